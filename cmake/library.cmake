@@ -1,0 +1,81 @@
+# One function declares a library from its folder, so that a new file needs no edit here.
+#
+#   library(NAME LINKS other libraries… PRIVATE_INCLUDES dirs… HIDDEN outside libraries…)
+#
+# makes lib/lib<NAME>.so from all sources below the folder, <NAME>_tests from tests/, <NAME>_bench from bench/, and
+# puts the files of resources/ where the program finds them.
+
+# A library links only what stands on an earlier line, or earlier on its own line.
+set(LINK_ORDER
+  system solver movies
+  NumKit features geometry naming scripting knowledge products
+  commands panels scene tree window
+  PartFacets PartVerbs PartKernel FrameSet
+  neighbours
+  PartPrefs PartScript DeskScript PartDesk BondDesk FrameSetDesk ShiftDesk TolSurf
+  FinishModel FinishView FinishControl FinishShop ProjectOps RevolveOps TagCore TagLink
+  SceneModel SceneHandle SceneCore SceneMotion KinBar LinkageSim ForeignPrefs CellImport ReelCore FrameGrab PipeComm
+  host)
+set(MODEL_SIDE system solver movies NumKit features geometry naming scripting knowledge products
+  PartFacets PartKernel FrameSet)
+set(INTERACTIVE_SIDE commands panels scene tree window)
+
+function(library NAME)
+  cmake_parse_arguments(ARG "" "" "LINKS;HIDDEN;PRIVATE_INCLUDES" ${ARGN})
+  set(here ${CMAKE_CURRENT_SOURCE_DIR})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${here}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "^${here}/(.*/)?(tests|bench)/")
+  add_library(${NAME} SHARED ${sources})
+  target_include_directories(${NAME} PUBLIC ${PROJECT_SOURCE_DIR}/platform ${PROJECT_SOURCE_DIR}/modules ${PROJECT_SOURCE_DIR})
+  target_include_directories(${NAME} SYSTEM PRIVATE ${ARG_PRIVATE_INCLUDES})
+  target_link_libraries(${NAME} PUBLIC ${ARG_LINKS} PRIVATE ${ARG_HIDDEN} Threads::Threads ${CMAKE_DL_LIBS})
+  set_property(GLOBAL APPEND PROPERTY DECLARED ${NAME})
+  set_property(GLOBAL PROPERTY LINKS_OF_${NAME} "${ARG_LINKS}")
+  add_resources(${here})
+  add_checks(${NAME} tests GTest::gtest_main GTest::gmock)
+  add_checks(${NAME} bench benchmark::benchmark_main)
+  if(TARGET ${NAME}_tests)
+    add_test(NAME ${NAME} COMMAND ${NAME}_tests)
+    set_tests_properties(${NAME} PROPERTIES TIMEOUT 600)
+  endif()
+endfunction()
+
+# A program of a library: its tests or its benchmarks.
+function(add_checks NAME KIND)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${KIND}/*.cpp)
+  list(FILTER files EXCLUDE REGEX "/plugins/")
+  if(files)
+    add_executable(${NAME}_${KIND} ${files})
+    target_link_libraries(${NAME}_${KIND} PRIVATE ${NAME} ${ARGN} Threads::Threads)
+  endif()
+endfunction()
+
+function(add_resources FOLDER)
+  file(GLOB texts CONFIGURE_DEPENDS ${FOLDER}/resources/*)
+  file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/resources)
+  foreach(file ${texts})
+    get_filename_component(name ${file} NAME)
+    file(CREATE_LINK ${file} ${CMAKE_BINARY_DIR}/resources/${name} SYMBOLIC)
+  endforeach()
+endfunction()
+
+# Links go one way: from a later library to an earlier one, and never from the model to the interactive side.
+function(check_links)
+  get_property(declared GLOBAL PROPERTY DECLARED)
+  foreach(name ${declared})
+    list(FIND LINK_ORDER ${name} place)
+    if(place EQUAL -1)
+      message(FATAL_ERROR "${name} has no place in LINK_ORDER (cmake/library.cmake)")
+    endif()
+    get_property(links GLOBAL PROPERTY LINKS_OF_${name})
+    foreach(used ${links})
+      list(FIND LINK_ORDER ${used} used_place)
+      if(NOT used_place LESS place)
+        message(FATAL_ERROR "${name} may not link ${used}: it comes later in LINK_ORDER (cmake/library.cmake)")
+      endif()
+      if(name IN_LIST MODEL_SIDE AND used IN_LIST INTERACTIVE_SIDE)
+        message(FATAL_ERROR "${name} belongs to the model and may not link ${used}, which is interactive")
+      endif()
+    endforeach()
+  endforeach()
+endfunction()

@@ -1,0 +1,12 @@
+#pragma once
+// Reserved.
+#include "system/component.h"
+
+QOR_DECLARE(QORILinkableObject)
+
+class QORIPatternAccess : public QORBaseUnknown {
+  QOR_INTERFACE(QORIPatternAccess, QORBaseUnknown, "961e32e2-af80-11d2-8ae8-0008c719428c", "MecModInterfaces")
+  virtual int Reserved1(QORILinkableObject_var& object) = 0;
+  virtual int Reserved2() = 0;
+};
+QOR_HANDLE(QORIPatternAccess)

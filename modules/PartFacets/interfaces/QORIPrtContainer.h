@@ -1,0 +1,16 @@
+#pragma once
+// Feature container of a part document.
+#include "system/component.h"
+
+QOR_DECLARE(QORIContainer)
+QOR_DECLARE(QORISpecObject)
+
+class QORIPrtContainer : public QORBaseUnknown {
+  QOR_INTERFACE(QORIPrtContainer, QORBaseUnknown, "de9f90ea-1630-11d2-a1cb-00805fc71400", "MecModInterfaces")
+  virtual QORISpecObject_var GetPart() = 0;
+  virtual QORIContainer_var GetContainer() = 0;
+  virtual QORIContainer_var GetGeometryContainer() = 0;
+  virtual QORIContainer_var GetResultContainer() = 0;
+  virtual QORIContainer_var GetBRepContainer() = 0;
+};
+QOR_HANDLE(QORIPrtContainer)

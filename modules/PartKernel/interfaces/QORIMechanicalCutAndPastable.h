@@ -1,0 +1,26 @@
+#pragma once
+// Reserved.
+#include "system/component.h"
+
+class QORIMechanicalCutAndPastable : public QORBaseUnknown {
+  QOR_INTERFACE(QORIMechanicalCutAndPastable, QORBaseUnknown, "6cf27690-69a7-11d2-adee-00805f9ba2f6",
+                "RidadudovaZavuzaz")
+  virtual void Reserved1() = 0;
+  virtual void Reserved2() = 0;
+  virtual void Reserved3() = 0;
+  virtual void Reserved4() = 0;
+  virtual void Reserved5() = 0;
+  virtual void Reserved6() = 0;
+  virtual void Reserved7() = 0;
+  virtual void Reserved8() = 0;
+  virtual void Reserved9() = 0;
+  virtual void Reserved10() = 0;
+  virtual void Reserved11() = 0;
+  virtual void Reserved12() = 0;
+  virtual void Reserved13() = 0;
+  virtual void Reserved14() = 0;
+  virtual void Reserved15() = 0;
+  virtual void Reserved16() = 0;
+  virtual void Reserved17() = 0;
+};
+QOR_HANDLE(QORIMechanicalCutAndPastable)

@@ -1,0 +1,36 @@
+#pragma once
+// Names the topology that an update creates.
+#include "PartKernel/interfaces/NamingCodes.h"
+#include "system/component.h"
+#include "system/lists.h"
+
+QOR_DECLARE(QORBody)
+QOR_DECLARE(QORISpecObject)
+class QORProcReport;
+class QORZRKJournalList;
+
+class QORIMfProcReport : public QORBaseUnknown {
+  QOR_INTERFACE(QORIMfProcReport, QORBaseUnknown, "86e54385-835f-0000-0280-020cd6000000", "RidadudovaZavuzaz")
+  virtual void CreateProcReport() = 0;
+  // boolOper: 0 this feature, whose input body is an operand, 1 its result feature, 2 the feature given,
+  // 3 this feature. copyMode: 1 leaves the operands uncopied.
+  virtual void CreateProcReport(const QORListValQORBaseUnknown_var& objects,
+                                const QORListValQORUnicodeString& keys, int boolOper,
+                                const QORISpecObject_var& feature) = 0;
+  virtual void StoreProcReport(const QORBaseUnknown_var& result) = 0;
+  virtual void StoreProcReport(const QORBaseUnknown_var& result,
+                               const QORListValQORBaseUnknown_var& noCopyObjects,
+                               const QORListValQORUnicodeString& noCopyKeys, int boolOper,
+                               const QORISpecObject_var& feature) = 0;
+  virtual void StoreProcReport(const QORBaseUnknown_var& result, int copyMode, int boolOper,
+                               const QORISpecObject_var& feature) = 0;
+  virtual void StoreProcReport(const QORBaseUnknown_var& result, int copyMode, int boolOper) = 0;
+  virtual QORProcReport* GetCurrentProcReport() = 0;
+  virtual int DiscardProcReport() = 0;  // closes two blocs, answers how many stay open
+  virtual QORZRKJournalList* GetCurrentJournalList() = 0;
+  virtual void AppendJournal(QORZRKJournalList* journal) = 0;
+  virtual void SetNbProcReportBloc(int count) = 0;
+  virtual void CreateReport(QORISpecObject_var startPoint) = 0;
+  virtual void StoreReportInCopy(QORBody_var body, QORMfStoreProcReportNamingType naming) = 0;
+};
+QOR_HANDLE(QORIMfProcReport)

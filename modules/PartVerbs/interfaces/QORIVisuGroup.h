@@ -1,0 +1,8 @@
+#pragma once
+// Reserved.
+#include "system/component.h"
+
+class QORIVisuGroup : public QORBaseUnknown {
+  QOR_INTERFACE(QORIVisuGroup, QORBaseUnknown, "85202c4f-9b4a-0000-0280-020a79000000", "MechanicalCommands")
+};
+QOR_HANDLE(QORIVisuGroup)

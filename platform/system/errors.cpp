@@ -1,0 +1,77 @@
+#include "system/errors.h"
+
+#include <cstdio>
+
+QOR_REGISTER(QORError, Implementation, "SysKernel")
+QOR_REGISTER(QORInputError, Implementation, "SysKernel")
+QOR_REGISTER(QORInternalError, Implementation, "SysKernel")
+
+std::atomic<long> QORError::live = 0;
+
+// A copy has a count of its own: only what the error says is copied.
+QORError::QORError(const QORError& other) : qor::Object() {
+  ++live;
+  *this = other;
+}
+QORError& QORError::operator=(const QORError& other) {
+  id = other.id, key = other.key, catalog = other.catalog, file = other.file, line = other.line;
+  parameters = other.parameters, nlsParameters = other.nlsParameters;
+  return *this;
+}
+
+void QORError::Throw(const char* where, int at, int) {
+  if (file.empty()) Setup(where, at);
+  throw this;
+}
+QORError* QORError::Setup(const char* where, int at) {
+  file = where ? where : "";
+  line = at;
+  return this;
+}
+
+std::string QORError::Parameter(double value) {
+  char out[40];
+  std::snprintf(out, sizeof out, "%g", value);
+  return out;
+}
+
+void QORError::GetErrorTable(unsigned* count, const QORErrDsc** table) {
+  *count = 0;
+  *table = nullptr;
+}
+
+const QORErrDsc* QORError::Descriptor() const {
+  unsigned count = 0;
+  const QORErrDsc* table = nullptr;
+  const_cast<QORError*>(this)->GetErrorTable(&count, &table);
+  for (unsigned i = 0; i < count; ++i)
+    if (table[i].number == id) return &table[i];
+  return nullptr;
+}
+
+QORUnicodeString QORError::Compose(const QORErrTxt& text) const {
+  std::string out;
+  const char* literal = text.literal;
+  for (int i = 0; i < text.pieceCount; ++i) {
+    unsigned char piece = text.pieces[i];
+    if (piece & 0x80) {
+      out.append(literal, piece - 0x80);
+      literal += piece - 0x80;
+    } else if (size_t number = piece & 15; number >= 1 && number <= parameters.size()) {
+      out += parameters[number - 1];
+    }
+  }
+  return out;
+}
+QORUnicodeString QORError::GetTitleText() const {
+  auto* descriptor = Descriptor();
+  return descriptor ? Compose(descriptor->title) : QORUnicodeString(GetName());
+}
+QORUnicodeString QORError::GetMessageText() const {
+  auto* descriptor = Descriptor();
+  return descriptor ? Compose(descriptor->message) : QORUnicodeString(GetName());
+}
+
+void Flush(QORError* error) {
+  if (error) error->Release();
+}

@@ -1,0 +1,123 @@
+#pragma once
+// Errors are heap objects, thrown by pointer: throw with e->Throw(__FILE__, __LINE__, 0), catch with qor::Guard.
+#include <atomic>
+#include <new>
+#include <string>
+#include <vector>
+
+#include "system/component.h"
+#include "system/text.h"
+
+struct QORErrTxt {  // literal text and its pieces: 0x80 + length for a literal run, kind << 4 | number for a parameter
+  const char* literal;
+  int pieceCount;
+  unsigned char pieces[32];
+};
+struct QORErrDsc {
+  unsigned number;
+  const char* key;
+  QORErrTxt title, message;
+};
+
+class QORError : public qor::Object {
+  QOR_CLASS(QORError, QORBaseUnknown)
+
+ public:
+  explicit QORError(unsigned id = 0) : id(id) { ++live; }
+  QORError(unsigned id, const char* key, const char* catalog) : id(id), key(key), catalog(catalog) { ++live; }
+  QORError(const char* key, const char* catalog) : QORError(0, key, catalog) {}
+  QORError(const QORError&);
+  QORError& operator=(const QORError&);
+  ~QORError() override { --live; }
+
+  // Throws this object; the source position is kept when it was thrown before.
+  [[noreturn]] virtual void Throw(const char* file, int line, int code);
+  QORError* Setup(const char* file, int line);
+  const char* GetName() const { return IsA(); }
+  unsigned GetId() const { return id; }
+  const char* GetKey() const { return key.c_str(); }
+  const char* GetCatalog() const { return catalog.c_str(); }
+  const char* GetFile() const { return file.c_str(); }
+  int GetLine() const { return line; }
+
+  // Parameters of the descriptor texts: a count, then that many integers or texts.
+  template <class... Value>
+  void SetParameters(int, Value... values) {
+    parameters.clear();
+    (parameters.push_back(Parameter(values)), ...);
+  }
+  // Parameters of the catalog message: a count, then that many pointers to texts.
+  template <class... Text>
+  void SetNLSParameters(int, const Text*... texts) {
+    nlsParameters = {*texts...};
+  }
+  const std::vector<QORUnicodeString>& GetNLSParameters() const { return nlsParameters; }
+  int GetParameterCount() const { return int(parameters.size()); }
+
+  QORUnicodeString GetTitleText() const;    // first text of the descriptor
+  QORUnicodeString GetMessageText() const;  // second text of the descriptor
+  QORUnicodeString GetNLSMessage() const;   // text of the catalog, else GetMessageText; never empty
+
+  virtual QORError* CloneSelf() { return new QORError(*this); }
+  virtual void GetErrorTable(unsigned* count, const QORErrDsc** table);
+  static long LiveErrors() { return live; }
+
+ private:
+  static std::string Parameter(long value) { return std::to_string(value); }
+  static std::string Parameter(int value) { return std::to_string(value); }
+  static std::string Parameter(double value);
+  static std::string Parameter(const char* value) { return value ? value : ""; }
+  static std::string Parameter(const QORUnicodeString* value) { return value->ToUtf8(); }
+  const QORErrDsc* Descriptor() const;
+  QORUnicodeString Compose(const QORErrTxt&) const;
+
+  static std::atomic<long> live;
+  unsigned id;
+  std::string key, catalog, file;
+  int line = 0;
+  std::vector<std::string> parameters;
+  std::vector<QORUnicodeString> nlsParameters;
+};
+
+class QORInputError : public QORError {
+  QOR_CLASS(QORInputError, QORError)
+  using QORError::QORError;
+  QORError* CloneSelf() override { return new QORInputError(*this); }
+};
+class QORInternalError : public QORError {
+  QOR_CLASS(QORInternalError, QORError)
+  using QORError::QORError;
+  QORError* CloneSelf() override { return new QORInternalError(*this); }
+};
+
+// Ends an error that is not passed on.
+void Flush(QORError*);
+
+namespace qor {
+// Runs the work; answers the error that it threw, null when all went well. Other exceptions pass.
+template <class Work>
+QORError* Guard(Work&& work) {
+  try {
+    work();
+    return nullptr;
+  } catch (QORError* error) {
+    return error;
+  }
+}
+}  // namespace qor
+
+// What every error class has besides its constructors, from its own name, its base and its table:
+//   class E : public Base { QOR_ERROR(E, Base) … };        in the header
+//   QOR_ERROR_TABLE(E, "Framework", {0x20001, "Key", …})   in the source
+#define QOR_ERROR(E, BASE)                                                           \
+  QOR_CLASS(E, BASE)                                                                 \
+  static const QORErrDsc errorTable[];                                               \
+  static const unsigned errorTableLength;                                            \
+  E* Self() { return this; }                                                         \
+  E* Setup(const char* file, int line) { return QORError::Setup(file, line), this; } \
+  QORError* CloneSelf() override { return new (std::nothrow) E(*this); }             \
+  void GetErrorTable(unsigned* count, const QORErrDsc** table) override {            \
+    *count = errorTableLength;                                                       \
+    *table = errorTable;                                                             \
+  }                                                                                  \
+  static QORBaseUnknown* CreateItself() { return nullptr; }
