@@ -1,5 +1,6 @@
 #pragma once
 // Errors are heap objects, thrown by pointer: throw with e->Throw(__FILE__, __LINE__, 0), catch with qor::Guard.
+#include <algorithm>
 #include <atomic>
 #include <new>
 #include <string>
@@ -18,6 +19,44 @@ struct QORErrDsc {
   const char* key;
   QORErrTxt title, message;
 };
+
+namespace qor {
+template <int N>
+struct MarkedText {
+  char text[N];
+  consteval MarkedText(const char (&characters)[N]) { std::copy_n(characters, N, text); }
+};
+
+// The literal text and the pieces of a text with marks for its parameters: {i1} an integer, {r2} a real, {s3} a text.
+template <int N>
+struct ComposedText {
+  char literal[N] = {};
+  int count = 0;
+  unsigned char pieces[32] = {};
+
+  consteval explicit ComposedText(const MarkedText<N>& marked) {
+    const char* in = marked.text;
+    char* out = literal;
+    for (int run = 0; *in; run = 0) {
+      for (; *in && *in != '{' && run < 127; ++run) *out++ = *in++;
+      if (run) pieces[count++] = static_cast<unsigned char>(0x80 + run);
+      if (*in != '{') continue;
+      int kind = in[1] == 'i' ? 1 : in[1] == 'r' ? 2 : 3;
+      pieces[count++] = static_cast<unsigned char>(kind << 4 | (in[2] - '0'));
+      in += 4;
+    }
+  }
+};
+template <MarkedText Marked>
+inline constexpr ComposedText composed{Marked};
+
+template <MarkedText Marked>
+consteval QORErrTxt ErrorText() {
+  QORErrTxt out{composed<Marked>.literal, composed<Marked>.count, {}};
+  std::copy_n(composed<Marked>.pieces, 32, out.pieces);
+  return out;
+}
+}  // namespace qor
 
 class QORError : public qor::Object {
   QOR_CLASS(QORError, QORBaseUnknown)
@@ -108,7 +147,7 @@ QORError* Guard(Work&& work) {
 
 // What every error class has besides its constructors, from its own name, its base and its table:
 //   class E : public Base { QOR_ERROR(E, Base) … };        in the header
-//   QOR_ERROR_TABLE(E, "Framework", {0x20001, "Key", …})   in the source
+//   QOR_ERROR_TABLE(E, "Framework", QOR_ERROR_TEXT(0x20001, "Key", "Title", "Message of {s1}"), …)   in the source
 #define QOR_ERROR(E, BASE)                                                           \
   QOR_CLASS(E, BASE)                                                                 \
   static const QORErrDsc errorTable[];                                               \
@@ -121,3 +160,10 @@ QORError* Guard(Work&& work) {
     *table = errorTable;                                                             \
   }                                                                                  \
   static QORBaseUnknown* CreateItself() { return nullptr; }
+
+#define QOR_ERROR_TEXT(NUMBER, KEY, TITLE, MESSAGE) \
+  { NUMBER, KEY, qor::ErrorText<TITLE>(), qor::ErrorText<MESSAGE>() }
+#define QOR_ERROR_TABLE(E, FRAMEWORK, ...)                   \
+  QOR_REGISTER(E, Implementation, FRAMEWORK)                 \
+  constinit const QORErrDsc E::errorTable[] = {__VA_ARGS__}; \
+  const unsigned E::errorTableLength = std::size(errorTable);
