@@ -15,7 +15,8 @@ QORError::QORError(const QORError& other) : qor::Object() {
 }
 QORError& QORError::operator=(const QORError& other) {
   id = other.id, key = other.key, catalog = other.catalog, file = other.file, line = other.line;
-  parameters = other.parameters, nlsParameters = other.nlsParameters;
+  std::copy(std::begin(other.parameters), std::end(other.parameters), parameters);
+  nlsParameters = other.nlsParameters;
   return *this;
 }
 
@@ -29,10 +30,10 @@ QORError* QORError::Setup(const char* where, int at) {
   return this;
 }
 
-std::string QORError::Parameter(double value) {
+void QORError::AddParameter(double value) {
   char out[40];
   std::snprintf(out, sizeof out, "%g", value);
-  return out;
+  parameters[1].push_back(out);
 }
 
 void QORError::GetErrorTable(unsigned* count, const QORErrDsc** table) {
@@ -57,8 +58,11 @@ QORUnicodeString QORError::Compose(const QORErrTxt& text) const {
     if (piece & 0x80) {
       out.append(literal, piece - 0x80);
       literal += piece - 0x80;
-    } else if (size_t number = piece & 15; number >= 1 && number <= parameters.size()) {
-      out += parameters[number - 1];
+      continue;
+    }
+    auto& ofKind = parameters[(piece >> 4) - 1];
+    if (size_t number = piece & 15; number >= 1 && number <= ofKind.size()) {
+      out += ofKind[number - 1];
     }
   }
   return out;

@@ -82,8 +82,8 @@ class QORError : public qor::Object {
   // Parameters of the descriptor texts: a count, then that many integers or texts.
   template <class... Value>
   void SetParameters(int, Value... values) {
-    parameters.clear();
-    (parameters.push_back(Parameter(values)), ...);
+    for (auto& ofKind : parameters) ofKind.clear();
+    (AddParameter(values), ...);
   }
   // Parameters of the catalog message: a count, then that many pointers to texts.
   template <class... Text>
@@ -91,7 +91,7 @@ class QORError : public qor::Object {
     nlsParameters = {*texts...};
   }
   const std::vector<QORUnicodeString>& GetNLSParameters() const { return nlsParameters; }
-  int GetParameterCount() const { return int(parameters.size()); }
+  int GetParameterCount() const { return int(parameters[0].size() + parameters[1].size() + parameters[2].size()); }
 
   QORUnicodeString GetTitleText() const;    // first text of the descriptor
   QORUnicodeString GetMessageText() const;  // second text of the descriptor
@@ -102,11 +102,11 @@ class QORError : public qor::Object {
   static long LiveErrors() { return live; }
 
  private:
-  static std::string Parameter(long value) { return std::to_string(value); }
-  static std::string Parameter(int value) { return std::to_string(value); }
-  static std::string Parameter(double value);
-  static std::string Parameter(const char* value) { return value ? value : ""; }
-  static std::string Parameter(const QORUnicodeString* value) { return value->ToUtf8(); }
+  void AddParameter(long value) { parameters[0].push_back(std::to_string(value)); }
+  void AddParameter(int value) { AddParameter(long(value)); }
+  void AddParameter(double value);
+  void AddParameter(const char* value) { parameters[2].push_back(value ? value : ""); }
+  void AddParameter(const QORUnicodeString* value) { parameters[2].push_back(value->ToUtf8()); }
   const QORErrDsc* Descriptor() const;
   QORUnicodeString Compose(const QORErrTxt&) const;
 
@@ -114,7 +114,7 @@ class QORError : public qor::Object {
   unsigned id;
   std::string key, catalog, file;
   int line = 0;
-  std::vector<std::string> parameters;
+  std::vector<std::string> parameters[3];  // integers, reals, texts: each kind has numbers of its own
   std::vector<QORUnicodeString> nlsParameters;
 };
 
