@@ -5,8 +5,7 @@
 class _SEQUENCE_octet;
 
 class QORIAlgorithmConfiguration : public QORBaseUnknown {
-  QOR_INTERFACE(QORIAlgorithmConfiguration, QORBaseUnknown, "b0c0d0ba-f4e3-11d3-be04-0004ac9617e5",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIAlgorithmConfiguration, QORBaseUnknown, "b0c0d0ba-f4e3-11d3-be04-0004ac9617e5", "RidadudovaZavuzaz")
   virtual HRESULT CreateConfigurationData() = 0;
   virtual bool HasConfigurationData() = 0;
   virtual HRESULT IsCurrentConfiguration(bool& current) = 0;

@@ -20,8 +20,7 @@ using QORListPtrQORBrpObject = QORListPtr<QORBrpObject*>;
 using QORListPtrQORBrpScope = QORListPtr<QORBrpScope*>;
 
 class QORIBRepAccess : public virtual QORILinkableObject {
-  QOR_INTERFACE(QORIBRepAccess, QORILinkableObject, "a1ca4c74-91aa-11d1-a195-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIBRepAccess, QORILinkableObject, "a1ca4c74-91aa-11d1-a195-00805fc71400", "RidadudovaZavuzaz")
   virtual int Init(const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,
                    QORMfBRepAccessElementType type) = 0;
   virtual void Init() = 0;
@@ -72,10 +71,9 @@ class QORIBRepAccess : public virtual QORILinkableObject {
   virtual QORListValQORBaseUnknown_var ResolveNodeAccesses(const QORISpecObject_var& feature, int mode) = 0;
   virtual QORListValQORBaseUnknown_var ResolveNodeAccesses(QORBrpScope* scope, int mode) = 0;
   virtual QORListValQORBaseUnknown_var ResolveNodeAccesses() = 0;
-  virtual QORListValQORBaseUnknown_var ResolveAccessesOfDimension(QORBrpScope* scope, int dimension,
+  virtual QORListValQORBaseUnknown_var ResolveAccessesOfDimension(QORBrpScope* scope, int dimension, int mode) = 0;
+  virtual QORListValQORBaseUnknown_var ResolveAccessesOfDimension(const QORISpecObject_var& feature, int dimension,
                                                                   int mode) = 0;
-  virtual QORListValQORBaseUnknown_var ResolveAccessesOfDimension(const QORISpecObject_var& feature,
-                                                                  int dimension, int mode) = 0;
   virtual QORListValQORBaseUnknown_var ResolveAccessesOfDimension(int dimension) = 0;
   virtual QORListValQORBaseUnknown_var ResolveBRep(QORBrpScope* scope, int mode) = 0;
   virtual QORListValQORBaseUnknown_var ResolveBRep(const QORISpecObject_var& feature, int mode) = 0;
@@ -86,18 +84,16 @@ class QORIBRepAccess : public virtual QORILinkableObject {
   virtual QORMfConnexityType GetConnexity() = 0;
 
   virtual short GetCellDimension() = 0;
-  virtual QORListValQORBaseUnknown_var ResolveCellsOfDimension(QORBrpScope* scope, int dimension,
+  virtual QORListValQORBaseUnknown_var ResolveCellsOfDimension(QORBrpScope* scope, int dimension, int mode) = 0;
+  virtual QORListValQORBaseUnknown_var ResolveCellsOfDimension(const QORISpecObject_var& feature, int dimension,
                                                                int mode) = 0;
-  virtual QORListValQORBaseUnknown_var ResolveCellsOfDimension(const QORISpecObject_var& feature,
-                                                               int dimension, int mode) = 0;
   virtual QORListValQORBaseUnknown_var ResolveCellsOfDimension(int dimension) = 0;
   virtual QORListValQORBaseUnknown_var ResolveCells(const QORISpecObject_var& feature, int mode) = 0;
   virtual QORListValQORBaseUnknown_var ResolveCells(QORBrpScope* scope, int mode) = 0;
   virtual QORListValQORBaseUnknown_var ResolveCells() = 0;
-  virtual QORListValQORBaseUnknown_var ResolveSupportCells(QORBrpScope* scope, QORRawCollint& counts,
+  virtual QORListValQORBaseUnknown_var ResolveSupportCells(QORBrpScope* scope, QORRawCollint& counts, int mode) = 0;
+  virtual QORListValQORBaseUnknown_var ResolveSupportCells(const QORISpecObject_var& feature, QORRawCollint& counts,
                                                            int mode) = 0;
-  virtual QORListValQORBaseUnknown_var ResolveSupportCells(const QORISpecObject_var& feature,
-                                                           QORRawCollint& counts, int mode) = 0;
   virtual QORListValQORBaseUnknown_var ResolveSupportCells(QORRawCollint& counts) = 0;
 
   virtual QORListPtrQORIBRepAccess ListModificationAccesses() = 0;

@@ -14,9 +14,8 @@ class QORICstAnalyse : public QORBaseUnknown {
                                                      const QORBaseUnknown_var& element3,
                                                      QORListValQORICstData_var types) = 0;
   virtual int CanCreateDrivingCst(int type, const QORBaseUnknown_var& element1) = 0;
-  virtual int CanCreateDrivingCst(int type, const QORBaseUnknown_var& element1,
-                                  const QORBaseUnknown_var& element2) = 0;
-  virtual int CanCreateDrivingCst(int type, const QORBaseUnknown_var& element1,
-                                  const QORBaseUnknown_var& element2, const QORBaseUnknown_var& element3) = 0;
+  virtual int CanCreateDrivingCst(int type, const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2) = 0;
+  virtual int CanCreateDrivingCst(int type, const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
+                                  const QORBaseUnknown_var& element3) = 0;
 };
 QOR_HANDLE(QORICstAnalyse)

@@ -10,42 +10,30 @@ class QORMfPossibleCst;
 
 class QORICstFactory : public QORBaseUnknown {
   QOR_INTERFACE(QORICstFactory, QORBaseUnknown, "8100817c-ad87-0000-0280-030bf0000000", "RidadudovaZavuzaz")
-  virtual QORICst_var CreateConstraint(int type, const QORBaseUnknown_var& element1,
-                                       const QORBaseUnknown_var& element2, const QORICkeParm_var& value,
-                                       QORUnicodeString mode) = 0;
+  virtual QORICst_var CreateConstraint(int type, const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
+                                       const QORICkeParm_var& value, QORUnicodeString mode) = 0;
   virtual QORICst_var CreateStdConstraint(int type, const QORBaseUnknown_var& element1,
-                                          const QORBaseUnknown_var& element2,
-                                          const QORBaseUnknown_var& element3, double value,
-                                          QORUnicodeString mode) = 0;
+                                          const QORBaseUnknown_var& element2, const QORBaseUnknown_var& element3,
+                                          double value, QORUnicodeString mode) = 0;
   virtual QORICst_var CreateStdConstraint(int type, const QORBaseUnknown_var& element1,
-                                          const QORBaseUnknown_var& element2, double value,
-                                          QORUnicodeString mode) = 0;
+                                          const QORBaseUnknown_var& element2, double value, QORUnicodeString mode) = 0;
   virtual QORICst_var CreateStdConstraint(int type, const QORBaseUnknown_var& element1, double value,
                                           QORUnicodeString mode) = 0;
-  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType,
-                                           const QORBaseUnknown_var& element1,
-                                           const QORBaseUnknown_var& element2,
-                                           const QORBaseUnknown_var& element3, double value,
-                                           QORUnicodeString mode) = 0;
-  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType,
-                                           const QORBaseUnknown_var& element1,
-                                           const QORBaseUnknown_var& element2,
-                                           const QORBaseUnknown_var& element3, const QORICkeParm_var& value,
-                                           QORUnicodeString mode) = 0;
-  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType,
-                                           const QORBaseUnknown_var& element1,
-                                           const QORBaseUnknown_var& element2, double value,
-                                           QORUnicodeString mode) = 0;
-  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType,
-                                           const QORBaseUnknown_var& element1,
+  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType, const QORBaseUnknown_var& element1,
+                                           const QORBaseUnknown_var& element2, const QORBaseUnknown_var& element3,
+                                           double value, QORUnicodeString mode) = 0;
+  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType, const QORBaseUnknown_var& element1,
+                                           const QORBaseUnknown_var& element2, const QORBaseUnknown_var& element3,
+                                           const QORICkeParm_var& value, QORUnicodeString mode) = 0;
+  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType, const QORBaseUnknown_var& element1,
+                                           const QORBaseUnknown_var& element2, double value, QORUnicodeString mode) = 0;
+  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType, const QORBaseUnknown_var& element1,
                                            const QORBaseUnknown_var& element2, const QORICkeParm_var& value,
                                            QORUnicodeString mode) = 0;
-  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType,
-                                           const QORBaseUnknown_var& element1, double value,
-                                           QORUnicodeString mode) = 0;
-  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType,
-                                           const QORBaseUnknown_var& element1, const QORICkeParm_var& value,
-                                           QORUnicodeString mode) = 0;
+  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType, const QORBaseUnknown_var& element1,
+                                           double value, QORUnicodeString mode) = 0;
+  virtual QORICst_var CreateUserConstraint(const QORBaseUnknown_var& userType, const QORBaseUnknown_var& element1,
+                                           const QORICkeParm_var& value, QORUnicodeString mode) = 0;
   virtual QORICst_var CreatePossibleConstraint(const QORMfPossibleCst* possible, QORUnicodeString mode) = 0;
 
   virtual QORIBloc_var BuildBloc(QORBaseUnknown_var element) = 0;

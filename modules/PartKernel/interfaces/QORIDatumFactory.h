@@ -18,8 +18,7 @@ class QORIDatumFactory : public QORBaseUnknown {
   virtual QORISpecObject_var CreateDatumCopy(const QORINewDuplicate_var& element,
                                              const QORIContainer_var& container) = 0;
   // geometry may be null here and below
-  virtual QORISpecObject_var CreateNamedDatum(const QORUnicodeString& name,
-                                              QORListValQORBaseUnknown_var* geometry) = 0;
+  virtual QORISpecObject_var CreateNamedDatum(const QORUnicodeString& name, QORListValQORBaseUnknown_var* geometry) = 0;
   virtual QORISpecObject_var CreateDatum(QORListValQORBaseUnknown_var* geometry) = 0;
   virtual QORISpecObject_var CreateDatumPoint(QORListValQORBaseUnknown_var* geometry) = 0;
   virtual QORISpecObject_var CreateDatumLine(QORListValQORBaseUnknown_var* geometry) = 0;

@@ -13,8 +13,7 @@ class QORMathPoint;
 class QORMathTransformation;
 
 class QORIGeometricalElement : public QORBaseUnknown {
-  QOR_INTERFACE(QORIGeometricalElement, QORBaseUnknown, "52d0e3e4-1666-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIGeometricalElement, QORBaseUnknown, "52d0e3e4-1666-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual QORBrpScope* CreateScope(QORListValQORBaseUnknown_var* objects) = 0;
   virtual QORBrpScope* CreateScopeAndNodes(QORListValQORBaseUnknown_var* objects) = 0;
   virtual void DeleteScope() = 0;

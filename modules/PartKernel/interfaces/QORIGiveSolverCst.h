@@ -3,8 +3,7 @@
 #include "system/component.h"
 
 class QORIGiveSolverCst : public QORBaseUnknown {
-  QOR_INTERFACE(QORIGiveSolverCst, QORBaseUnknown, "810090e2-3f87-0000-0280-030bf0000000",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIGiveSolverCst, QORBaseUnknown, "810090e2-3f87-0000-0280-030bf0000000", "RidadudovaZavuzaz")
   virtual void GiveSolverCst() = 0;
 };
 QOR_HANDLE(QORIGiveSolverCst)

@@ -13,7 +13,7 @@ class QORIMMNotifier : public QORBaseUnknown {
   virtual int NotifyVisu(int* shown) = 0;
   virtual int NotifyUpdateError(int* set) = 0;
   virtual int NotifyChange(QORBaseUnknown* before, QORBaseUnknown* after) = 0;  // before may be null
-  virtual int NotifyNewFather(QORBaseUnknown* child) = 0;  // child added, told to its new father
-  virtual int NotifyOldFather(QORBaseUnknown* child) = 0;  // child removed, told to its old father
+  virtual int NotifyNewFather(QORBaseUnknown* child) = 0;                       // child added, told to its new father
+  virtual int NotifyOldFather(QORBaseUnknown* child) = 0;                       // child removed, told to its old father
 };
 QOR_HANDLE(QORIMMNotifier)

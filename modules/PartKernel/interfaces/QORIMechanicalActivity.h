@@ -3,8 +3,7 @@
 #include "system/component.h"
 
 class QORIMechanicalActivity : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMechanicalActivity, QORBaseUnknown, "72c502da-b5ed-11d2-99a8-0004ac9617e5",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMechanicalActivity, QORBaseUnknown, "72c502da-b5ed-11d2-99a8-0004ac9617e5", "RidadudovaZavuzaz")
   virtual int ApplyActivation() = 0;
   virtual int ApplyInactivation() = 0;
 };

@@ -9,8 +9,7 @@ QOR_DECLARE(QORISpecObject)
 class QORPathElement;
 
 class QORIMechanicalCCP : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMechanicalCCP, QORBaseUnknown, "99c60072-1666-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMechanicalCCP, QORBaseUnknown, "99c60072-1666-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual QORListValQORISpecObject_var GiveMeYourFavoriteSpecifications() const = 0;
   virtual int IsElementValidForPaste(QORPathElement* path) const = 0;
   virtual QORMathPoint GetAnchorPoint() const = 0;

@@ -9,8 +9,7 @@ class QORPathElement;
 class QORUnicodeString;
 
 class QORIMechanicalFeature : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMechanicalFeature, QORBaseUnknown, "d14c8476-1666-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMechanicalFeature, QORBaseUnknown, "d14c8476-1666-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual QORIMechanicalFeature_var GetNext() = 0;
   virtual QORIMechanicalFeature_var GetPrevious() = 0;
   virtual void InsertAfter(QORIMechanicalFeature_var target) = 0;

@@ -5,8 +5,7 @@
 QOR_DECLARE(QORISpecObject)
 
 class QORIMechanicalImport : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMechanicalImport, QORBaseUnknown, "4cb3c36c-9359-11d2-adf5-00805f9ba2f6",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMechanicalImport, QORBaseUnknown, "4cb3c36c-9359-11d2-adf5-00805f9ba2f6", "RidadudovaZavuzaz")
   virtual QORBaseUnknown_var GetRelayFeature() = 0;
   virtual QORISpecObject_var GetProductInWork() = 0;
   virtual QORISpecObject_var GetSourceProduct() = 0;

@@ -10,8 +10,7 @@ class QORIMechanicalImportFactory : public QORBaseUnknown {
                 "RidadudovaZavuzaz")
   virtual QORISpecObject_var CreateAssociativeImport(QORPathElement* selection, const char* wantedInterface,
                                                      QORPathElement* active) = 0;
-  virtual QORISpecObject_var CreateNonAssociativeImport(QORPathElement* selection,
-                                                        const char* wantedInterface,
+  virtual QORISpecObject_var CreateNonAssociativeImport(QORPathElement* selection, const char* wantedInterface,
                                                         QORPathElement* active) = 0;
 };
 QOR_HANDLE(QORIMechanicalImportFactory)

@@ -3,8 +3,7 @@
 #include "system/component.h"
 
 class QORIMechanicalProperties : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMechanicalProperties, QORBaseUnknown, "82ce9968-163b-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMechanicalProperties, QORBaseUnknown, "82ce9968-163b-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual int IsInactive() const = 0;
   virtual void Activate() = 0;
   virtual void InActivate() = 0;

@@ -3,8 +3,7 @@
 #include "system/component.h"
 
 class QORIMechanicalRoot : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMechanicalRoot, QORBaseUnknown, "95743cfc-163c-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMechanicalRoot, QORBaseUnknown, "95743cfc-163c-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual void Reserved1() = 0;
   virtual void Reserved2() = 0;
   virtual void Reserved3() = 0;

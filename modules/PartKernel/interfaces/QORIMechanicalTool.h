@@ -6,8 +6,7 @@ QOR_DECLARE(QORISpecAttribute)
 QOR_DECLARE(QORISpecObject)
 
 class QORIMechanicalTool : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMechanicalTool, QORBaseUnknown, "a1a7859e-1667-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMechanicalTool, QORBaseUnknown, "a1a7859e-1667-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual void ReservedOperation(int value) = 0;
   virtual int ReservedCheck() = 0;
   virtual QORISpecObject_var GetLastShapeFeature() = 0;

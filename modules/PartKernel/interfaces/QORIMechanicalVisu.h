@@ -3,8 +3,7 @@
 #include "system/component.h"
 
 class QORIMechanicalVisu : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMechanicalVisu, QORBaseUnknown, "d7cf8ff4-1667-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMechanicalVisu, QORBaseUnknown, "d7cf8ff4-1667-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual void SetVisuOnOff(int shown) = 0;
   virtual int GetVisuOnOff() = 0;
   virtual int GetHideOnOff() = 0;

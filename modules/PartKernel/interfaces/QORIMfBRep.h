@@ -72,8 +72,7 @@ class QORIMfBRep : public QORBaseUnknown {
   virtual void SetIntersectionEdge(const QORBaseUnknown_var& edge) = 0;
 
   virtual int GetCard() = 0;
-  virtual QORIGeometricalElement_var GetSupportGeometricalElement(
-      const QORIGeometricalElement_var& element) = 0;
+  virtual QORIGeometricalElement_var GetSupportGeometricalElement(const QORIGeometricalElement_var& element) = 0;
   virtual int IsSolvable(const QORIGeometricalElement_var& element) = 0;
   virtual QORMfConnexityType GetConnexity(const QORIGeometricalElement_var& element) = 0;
   virtual QORListValQORBaseUnknown_var ResolveBRep(const QORIGeometricalElement_var& element) = 0;

@@ -29,45 +29,36 @@ class QORNamingReference;
 class QORUnicodeString;
 
 class QORIMfBRepFactory : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMfBRepFactory, QORBaseUnknown, "8b1985e2-1668-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMfBRepFactory, QORBaseUnknown, "8b1985e2-1668-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual QORIMfFsur_var CreateFsur(const QORIBRepAccess_var& selection, unsigned long flags,
                                     const QORBaseUnknown_var& support) = 0;
   virtual QORIMfFsur_var CreateFsurFromLabel(const QORUnicodeString& label, const QORBaseUnknown_var& support,
                                              const QORIContainer_var& container) = 0;
-  virtual QORIMfFsur_var CreateFsurFromSyntax(const QORISpecObject_var& feature,
-                                              const QORUnicodeString& keyword, const QORUnicodeString& text,
-                                              const QORIContainer_var& container) = 0;
-  virtual QORIMfFsur_var CreateContextualFsurWithText(const QORISpecObject_var& feature,
-                                                      const QORIMfBRep_var& brep,
+  virtual QORIMfFsur_var CreateFsurFromSyntax(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
+                                              const QORUnicodeString& text, const QORIContainer_var& container) = 0;
+  virtual QORIMfFsur_var CreateContextualFsurWithText(const QORISpecObject_var& feature, const QORIMfBRep_var& brep,
                                                       const QORUnicodeString& text,
                                                       const QORIContainer_var& container) = 0;
-  virtual QORIMfFsur_var CreateContextualFaceFaceFsur(const QORISpecObject_var& feature,
-                                                      const QORIMfBRep_var& brep1,
+  virtual QORIMfFsur_var CreateContextualFaceFaceFsur(const QORISpecObject_var& feature, const QORIMfBRep_var& brep1,
                                                       const QORIMfBRep_var& brep2,
                                                       const QORIContainer_var& container) = 0;
   virtual QORIMfFsur_var CreateContextualFsur(const QORISpecObject_var& feature, const QORIMfBRep_var& brep,
                                               const QORIContainer_var& container) = 0;
-  virtual QORIMfFsur_var CreateFsurOnProfileElements(const QORISpecObject_var& feature,
-                                                     const QORUnicodeString& keyword,
+  virtual QORIMfFsur_var CreateFsurOnProfileElements(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
                                                      const QORISpecObject_var& element1,
                                                      const QORISpecObject_var& element2,
                                                      const QORIContainer_var& container) = 0;
-  virtual QORIMfFsur_var CreateFsurOnElement(const QORISpecObject_var& feature,
-                                             const QORUnicodeString& keyword,
-                                             const QORISpecObject_var& element,
-                                             const QORIContainer_var& container) = 0;
+  virtual QORIMfFsur_var CreateFsurOnElement(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
+                                             const QORISpecObject_var& element, const QORIContainer_var& container) = 0;
   virtual QORIMfFsur_var CreateExtrudedFromFsur(const QORISpecObject_var& profileElement,
                                                 const QORIContainer_var& container) = 0;
-  virtual QORIMfFsur_var CreateFsurOnKeyword(const QORISpecObject_var& feature,
-                                             const QORUnicodeString& keyword,
+  virtual QORIMfFsur_var CreateFsurOnKeyword(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
                                              const QORIContainer_var& container) = 0;
   virtual QORIMfFsur_var CreateFsur(const QORIBRepAccess_var& selection, unsigned long flags) = 0;
 
   virtual QORIMfRsur_var CreateRsur(const QORIBRepAccess_var& selection, unsigned long flags,
                                     const QORBaseUnknown_var& support) = 0;
-  virtual QORIMfBRepFeature_var CreateRsurFromLabel(const QORUnicodeString& label,
-                                                    const QORBaseUnknown_var& support,
+  virtual QORIMfBRepFeature_var CreateRsurFromLabel(const QORUnicodeString& label, const QORBaseUnknown_var& support,
                                                     const QORIContainer_var& container) = 0;
   virtual QORIMfBRepFeature_var CreateContextualRsurWithSupport(const QORISpecObject_var& feature,
                                                                 const QORIMfBRep_var& brep,
@@ -78,67 +69,51 @@ class QORIMfBRepFactory : public QORBaseUnknown {
                                                                const QORISpecObject_var& element,
                                                                const QORBaseUnknown_var& support,
                                                                const QORIContainer_var& container) = 0;
-  virtual QORIMfBRepFeature_var CreateContextualRsur(const QORISpecObject_var& feature,
-                                                     const QORIMfBRep_var& brep,
+  virtual QORIMfBRepFeature_var CreateContextualRsur(const QORISpecObject_var& feature, const QORIMfBRep_var& brep,
                                                      const QORIContainer_var& container) = 0;
-  virtual QORIMfBRepFeature_var CreateRsurOnElement(const QORISpecObject_var& feature,
-                                                    const QORUnicodeString& keyword,
+  virtual QORIMfBRepFeature_var CreateRsurOnElement(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
                                                     const QORISpecObject_var& element,
                                                     const QORIContainer_var& container) = 0;
   virtual QORIMfBRepFeature_var CreateExtrudedFromRsur(const QORISpecObject_var& profileElement,
                                                        const QORIContainer_var& container) = 0;
-  virtual QORIMfBRepFeature_var CreateRsurOnKeyword(const QORISpecObject_var& feature,
-                                                    const QORUnicodeString& keyword,
+  virtual QORIMfBRepFeature_var CreateRsurOnKeyword(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
                                                     const QORIContainer_var& container) = 0;
-  virtual QORIMfBRepFeature_var CreateRsur(const QORIBRepAccess_var& selection,
-                                           const QORBaseUnknown_var& support, unsigned long flags) = 0;
+  virtual QORIMfBRepFeature_var CreateRsur(const QORIBRepAccess_var& selection, const QORBaseUnknown_var& support,
+                                           unsigned long flags) = 0;
 
   virtual QORIMfFedge_var CreateFedge(const QORIBRepAccess_var& selection, unsigned long flags,
                                       const QORBaseUnknown_var& support) = 0;
-  virtual QORIMfFedge_var CreateFedgeFromLabel(const QORUnicodeString& label,
-                                               const QORBaseUnknown_var& support,
+  virtual QORIMfFedge_var CreateFedgeFromLabel(const QORUnicodeString& label, const QORBaseUnknown_var& support,
                                                const QORIContainer_var& container) = 0;
-  virtual QORIMfFedge_var CreateFedgeBetweenFaces(const QORISpecObject_var& feature1,
-                                                  const QORUnicodeString& keyword1,
+  virtual QORIMfFedge_var CreateFedgeBetweenFaces(const QORISpecObject_var& feature1, const QORUnicodeString& keyword1,
                                                   const QORISpecObject_var& element1,
-                                                  const QORISpecObject_var& feature2,
-                                                  const QORUnicodeString& keyword2,
+                                                  const QORISpecObject_var& feature2, const QORUnicodeString& keyword2,
                                                   const QORISpecObject_var& element2,
                                                   const QORIContainer_var& container) = 0;
   virtual QORIMfFedge_var CreateFedge(const QORIBRepAccess_var& selection, unsigned long flags) = 0;
 
   virtual QORIMfRedge_var CreateRedge(const QORIBRepAccess_var& selection, unsigned long flags,
                                       const QORBaseUnknown_var& support) = 0;
-  virtual QORIMfBRepFeature_var CreateRedgeFromLabel(const QORUnicodeString& label,
-                                                     const QORBaseUnknown_var& support,
+  virtual QORIMfBRepFeature_var CreateRedgeFromLabel(const QORUnicodeString& label, const QORBaseUnknown_var& support,
                                                      const QORIContainer_var& container) = 0;
-  virtual QORIMfBRepFeature_var CreateRedgeBetweenFacesWithSupport(const QORISpecObject_var& feature1,
-                                                                   const QORUnicodeString& keyword1,
-                                                                   const QORISpecObject_var& element1,
-                                                                   const QORISpecObject_var& feature2,
-                                                                   const QORUnicodeString& keyword2,
-                                                                   const QORISpecObject_var& element2,
-                                                                   const QORBaseUnknown_var& support,
-                                                                   const QORIContainer_var& container) = 0;
-  virtual QORIMfBRepFeature_var CreateRedgeBetweenFaces(const QORISpecObject_var& feature1,
-                                                        const QORUnicodeString& keyword1,
-                                                        const QORISpecObject_var& element1,
-                                                        const QORISpecObject_var& feature2,
-                                                        const QORUnicodeString& keyword2,
-                                                        const QORISpecObject_var& element2,
-                                                        const QORIContainer_var& container) = 0;
-  virtual QORIMfBRepFeature_var CreateRedge(const QORIBRepAccess_var& selection,
-                                            const QORBaseUnknown_var& support, unsigned long flags) = 0;
+  virtual QORIMfBRepFeature_var CreateRedgeBetweenFacesWithSupport(
+      const QORISpecObject_var& feature1, const QORUnicodeString& keyword1, const QORISpecObject_var& element1,
+      const QORISpecObject_var& feature2, const QORUnicodeString& keyword2, const QORISpecObject_var& element2,
+      const QORBaseUnknown_var& support, const QORIContainer_var& container) = 0;
+  virtual QORIMfBRepFeature_var CreateRedgeBetweenFaces(
+      const QORISpecObject_var& feature1, const QORUnicodeString& keyword1, const QORISpecObject_var& element1,
+      const QORISpecObject_var& feature2, const QORUnicodeString& keyword2, const QORISpecObject_var& element2,
+      const QORIContainer_var& container) = 0;
+  virtual QORIMfBRepFeature_var CreateRedge(const QORIBRepAccess_var& selection, const QORBaseUnknown_var& support,
+                                            unsigned long flags) = 0;
 
   virtual QORIMfFvertex_var CreateFvertex(const QORIBRepAccess_var& selection, unsigned long flags,
                                           const QORBaseUnknown_var& support) = 0;
-  virtual QORIMfFvertex_var CreateFvertexFromLabel(const QORUnicodeString& label,
-                                                   const QORBaseUnknown_var& support,
+  virtual QORIMfFvertex_var CreateFvertexFromLabel(const QORUnicodeString& label, const QORBaseUnknown_var& support,
                                                    const QORIContainer_var& container) = 0;
   virtual QORIMfFvertex_var CreateFvertex(const QORIBRepAccess_var& selection, unsigned long flags) = 0;
 
-  virtual QORIMfBorderFvertex_var CreateBorderFvertex(const QORIBRepAccess_var& selection,
-                                                      unsigned long flags,
+  virtual QORIMfBorderFvertex_var CreateBorderFvertex(const QORIBRepAccess_var& selection, unsigned long flags,
                                                       const QORBaseUnknown_var& support) = 0;
   virtual QORIMfBorderFvertex_var CreateBorderFvertexFromLabel(const QORUnicodeString& label,
                                                                const QORBaseUnknown_var& support,
@@ -162,8 +137,7 @@ class QORIMfBRepFactory : public QORBaseUnknown {
 
   virtual QORIMfWireRedge_var CreateWireRedge(const QORIBRepAccess_var& selection, unsigned long flags,
                                               const QORBaseUnknown_var& support) = 0;
-  virtual QORIMfWireRedge_var CreateWireRedgeFromLabel(const QORUnicodeString& label,
-                                                       const QORBaseUnknown_var& support,
+  virtual QORIMfWireRedge_var CreateWireRedgeFromLabel(const QORUnicodeString& label, const QORBaseUnknown_var& support,
                                                        const QORIContainer_var& container) = 0;
   virtual QORIMfWireRedge_var CreateWireRedge(const QORIBRepAccess_var& selection,
                                               const QORBaseUnknown_var& support) = 0;
@@ -186,12 +160,10 @@ class QORIMfBRepFactory : public QORBaseUnknown {
 
   virtual QORIMfExtremity_var CreateExtremityOnFsur(const QORIBRepAccess_var& selection, unsigned long flags,
                                                     const QORBaseUnknown_var& support) = 0;
-  virtual QORIMfExtremity_var CreateExtremityOnFsur(const QORIBRepAccess_var& selection,
-                                                    unsigned long flags) = 0;
+  virtual QORIMfExtremity_var CreateExtremityOnFsur(const QORIBRepAccess_var& selection, unsigned long flags) = 0;
   virtual QORIMfExtremity_var CreateExtremityOnRsur(const QORIBRepAccess_var& selection, unsigned long flags,
                                                     const QORBaseUnknown_var& support) = 0;
-  virtual QORIMfExtremity_var CreateExtremityOnRsur(const QORIBRepAccess_var& selection,
-                                                    unsigned long flags) = 0;
+  virtual QORIMfExtremity_var CreateExtremityOnRsur(const QORIBRepAccess_var& selection, unsigned long flags) = 0;
 
   virtual QORIMfPlanarSubElement_var CreatePlanarSubElementOnFsur(const QORIBRepAccess_var& selection,
                                                                   unsigned long flags,
@@ -207,11 +179,9 @@ class QORIMfBRepFactory : public QORBaseUnknown {
   virtual QORIMfBRep_var CreateBRepFromNamingReference(QORNamingReference* reference,
                                                        const QORBaseUnknown_var& support) = 0;
   virtual QORIMfFsur_var CreateFsurFromBRep(const QORIMfBRep_var& brep) = 0;
-  virtual QORIMfRsur_var CreateRsurFromBRep(const QORIMfBRep_var& brep,
-                                            const QORBaseUnknown_var& support) = 0;
+  virtual QORIMfRsur_var CreateRsurFromBRep(const QORIMfBRep_var& brep, const QORBaseUnknown_var& support) = 0;
   virtual QORIMfFedge_var CreateFedgeFromBRep(const QORIMfBRep_var& brep) = 0;
-  virtual QORIMfRedge_var CreateRedgeFromBRep(const QORIMfBRep_var& brep,
-                                              const QORBaseUnknown_var& support) = 0;
+  virtual QORIMfRedge_var CreateRedgeFromBRep(const QORIMfBRep_var& brep, const QORBaseUnknown_var& support) = 0;
   virtual QORIMfFvertex_var CreateFvertexFromBRep(const QORIMfBRep_var& brep) = 0;
   virtual QORIMfBorderRedge_var CreateBorderRedgeFromBRep(const QORIMfBRep_var& brep,
                                                           const QORBaseUnknown_var& support) = 0;
@@ -239,8 +209,7 @@ class QORIMfBRepFactory : public QORBaseUnknown {
                                                   const QORIContainer_var& container) = 0;
   virtual QORIMfPointOnEdge_var CreatePointOnEdge(const QORISpecObject_var& edge, double ratio,
                                                   const QORIContainer_var& container) = 0;
-  virtual QORIMfBoundingPlane_var CreateBoundingPlane(const QORISpecObject_var& feature,
-                                                      const QORUnicodeString& side,
+  virtual QORIMfBoundingPlane_var CreateBoundingPlane(const QORISpecObject_var& feature, const QORUnicodeString& side,
                                                       const QORIContainer_var& container) = 0;
 
   virtual QORIMfSuperBRepFeature_var CreateSuperBRepFeature(const QORIMfBRep_var& brep,

@@ -3,7 +3,6 @@
 #include "system/component.h"
 
 class QORIMfBiDimResult : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMfBiDimResult, QORBaseUnknown, "889feadd-817b-0000-0280-020b9c000000",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMfBiDimResult, QORBaseUnknown, "889feadd-817b-0000-0280-020b9c000000", "RidadudovaZavuzaz")
 };
 QOR_HANDLE(QORIMfBiDimResult)

@@ -6,8 +6,7 @@ QOR_DECLARE(QORIGeometricalElement)
 class QORUnicodeString;
 
 class QORIMfGeometryAccess : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMfGeometryAccess, QORBaseUnknown, "88b035fa-662c-0000-0280-020b9c000000",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMfGeometryAccess, QORBaseUnknown, "88b035fa-662c-0000-0280-020b9c000000", "RidadudovaZavuzaz")
   virtual int GetBReps(const QORUnicodeString& keyword, const QORBaseUnknown_var& reference1,
                        const QORBaseUnknown_var& reference2, const QORIGeometricalElement_var& viewer,
                        QORListValQORBaseUnknown_var& found) = 0;

@@ -17,8 +17,7 @@ class QORIMfInternalImportFactory : public QORBaseUnknown {
   virtual QORISpecObject_var CreateImportFromGeometry(QORPathElement* selection, int associative,
                                                       QORPathElement* active) = 0;
   virtual QORISpecObject_var CreateImportFromGeometricalElement(QORPathElement* selection, int associative,
-                                                                int withResult, QORPathElement* active,
-                                                                int insert) = 0;
+                                                                int withResult, QORPathElement* active, int insert) = 0;
   virtual QORISpecObject_var CreateImportFromTool(QORPathElement* selection, int associative, int unused,
                                                   QORPathElement* active) = 0;
   virtual QORISpecObject_var CreateImportFromReference(QORPathElement* selection, int associative,
@@ -26,15 +25,13 @@ class QORIMfInternalImportFactory : public QORBaseUnknown {
   virtual QORISpecObject_var CreateContextualLink(QORPathElement* selection, QORPathElement* active) = 0;
 
   virtual int AssociateResultToImportedElement(const QORISpecObject_var& reference,
-                                               QORMathTransformation* transformation,
-                                               QORISpecObject_var imported) = 0;
+                                               QORMathTransformation* transformation, QORISpecObject_var imported) = 0;
   virtual QORIProduct_var GetCommonProduct(QORPathElement* selection, QORPathElement* active) = 0;
   virtual QORIProduct_var GetContextProduct(QORPathElement* active) = 0;
   virtual QORIProduct_var GetSelectedProduct(QORPathElement* selection) = 0;
   virtual QORMathTransformation ComputePositioningMatrixFromProduct(QORPathElement* selection,
                                                                     QORIProduct_var product) = 0;
-  virtual QORMathTransformation ComputePositioningMatrix(QORPathElement* selection,
-                                                         QORPathElement* active) = 0;
+  virtual QORMathTransformation ComputePositioningMatrix(QORPathElement* selection, QORPathElement* active) = 0;
 
   virtual QORISpecObject_var GetMfInputStartUp(const QORIContainer_var& container) = 0;
   // refuses by throwing

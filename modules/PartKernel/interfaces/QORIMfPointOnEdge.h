@@ -11,8 +11,7 @@ class QORMathPoint;
 class QORNamingReference;
 
 class QORIMfPointOnEdge : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMfPointOnEdge, QORBaseUnknown, "9b429598-1669-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMfPointOnEdge, QORBaseUnknown, "9b429598-1669-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual QORISpecObject_var GetSupport() = 0;
   virtual double GetRatio() = 0;
   virtual void SetRatio(double ratio) = 0;

@@ -14,12 +14,10 @@ class QORIMfProcReport : public QORBaseUnknown {
   virtual void CreateProcReport() = 0;
   // boolOper: 0 this feature, whose input body is an operand, 1 its result feature, 2 the feature given,
   // 3 this feature. copyMode: 1 leaves the operands uncopied.
-  virtual void CreateProcReport(const QORListValQORBaseUnknown_var& objects,
-                                const QORListValQORUnicodeString& keys, int boolOper,
-                                const QORISpecObject_var& feature) = 0;
+  virtual void CreateProcReport(const QORListValQORBaseUnknown_var& objects, const QORListValQORUnicodeString& keys,
+                                int boolOper, const QORISpecObject_var& feature) = 0;
   virtual void StoreProcReport(const QORBaseUnknown_var& result) = 0;
-  virtual void StoreProcReport(const QORBaseUnknown_var& result,
-                               const QORListValQORBaseUnknown_var& noCopyObjects,
+  virtual void StoreProcReport(const QORBaseUnknown_var& result, const QORListValQORBaseUnknown_var& noCopyObjects,
                                const QORListValQORUnicodeString& noCopyKeys, int boolOper,
                                const QORISpecObject_var& feature) = 0;
   virtual void StoreProcReport(const QORBaseUnknown_var& result, int copyMode, int boolOper,

@@ -9,8 +9,7 @@ class QORIMfProcView : public QORBaseUnknown {
   virtual void PlugIns(const QORISpecObject_var& before) = 0;
   virtual void PlugOuts(const QORISpecObject_var& after) = 0;
   virtual void Aggregate(const QORISpecObject_var& father, const QORISpecObject_var& before,
-                         const QORISpecObject_var& after, const QORISpecObject_var& backup,
-                         int& position) = 0;
+                         const QORISpecObject_var& after, const QORISpecObject_var& backup, int& position) = 0;
   virtual HRESULT GetInsertionParameters(const QORISpecObject_var& destination, QORISpecObject_var& father,
                                          QORISpecObject_var& before, QORISpecObject_var& after,
                                          QORISpecObject_var& backup, int& position) = 0;

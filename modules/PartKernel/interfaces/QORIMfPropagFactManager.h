@@ -7,8 +7,7 @@ QOR_DECLARE(QORIMfPropagationFactory)
 class QORUnicodeString;
 
 class QORIMfPropagFactManager : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMfPropagFactManager, QORBaseUnknown, "894c3e9f-5dff-0000-0280-020b87000000",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMfPropagFactManager, QORBaseUnknown, "894c3e9f-5dff-0000-0280-020b87000000", "RidadudovaZavuzaz")
   virtual void AddFactory(const QORIMfPropagationFactory_var& factory) = 0;
   virtual void RemoveFactory(const QORIMfPropagationFactory_var& factory) = 0;
   virtual QORIMfPropagationFactory_var GetFactory(const QORUnicodeString& factoryType) = 0;

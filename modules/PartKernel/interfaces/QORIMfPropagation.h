@@ -11,8 +11,7 @@ class QORBrpScope;
 class QORNamingReference;
 
 class QORIMfPropagation : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMfPropagation, QORBaseUnknown, "872d37bb-82bd-0000-0280-020cd6000000",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMfPropagation, QORBaseUnknown, "872d37bb-82bd-0000-0280-020cd6000000", "RidadudovaZavuzaz")
   virtual void Init() = 0;
   virtual int GetNbInits() = 0;
   virtual int GetCells(int index, QORBrpScope* scope, QORListValQORBaseUnknown_var& cells) = 0;
@@ -24,8 +23,7 @@ class QORIMfPropagation : public QORBaseUnknown {
   virtual int IsSame(const QORIMfPropagation_var& other) = 0;
   virtual QORUnicodeString GetJournalingName() = 0;
   virtual int IsSolvable(QORBrpScope* scope, QORMfResolution resolution) = 0;
-  virtual void Resolve(QORBrpScope* scope, QORListValQORBaseUnknown_var& cells,
-                       QORMfResolution resolution) = 0;
+  virtual void Resolve(QORBrpScope* scope, QORListValQORBaseUnknown_var& cells, QORMfResolution resolution) = 0;
   virtual void ResolveSecours(QORBrpScope* scope, QORListValQORBaseUnknown_var& fallbackCells,
                               QORListValQORBaseUnknown_var& cells, QORMfResolution resolution) = 0;
 };

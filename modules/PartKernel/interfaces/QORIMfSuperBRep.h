@@ -35,14 +35,11 @@ class QORIMfSuperBRep : public QORBaseUnknown {
   virtual bool IsInit(const QORIBRepAccess_var& selection) = 0;
   virtual bool IsInit(const QORIMfBRep_var& brep) = 0;
 
-  virtual QORListValQORBaseUnknown_var ResolveBRep(QORMfResolution resolution,
-                                                   const QORBaseUnknown_var& element) = 0;
-  virtual QORListValQORBaseUnknown_var ResolveNodes(QORMfResolution resolution,
-                                                    const QORBaseUnknown_var& element) = 0;
-  virtual QORListValQORBaseUnknown_var ResolveNodes(QORMfResolution resolution,
-                                                    const QORBaseUnknown_var& element, int nodeOption) = 0;
+  virtual QORListValQORBaseUnknown_var ResolveBRep(QORMfResolution resolution, const QORBaseUnknown_var& element) = 0;
+  virtual QORListValQORBaseUnknown_var ResolveNodes(QORMfResolution resolution, const QORBaseUnknown_var& element) = 0;
+  virtual QORListValQORBaseUnknown_var ResolveNodes(QORMfResolution resolution, const QORBaseUnknown_var& element,
+                                                    int nodeOption) = 0;
   virtual QORListPtrQORCell ListCells(QORMfResolution resolution, const QORBaseUnknown_var& element) = 0;
-  virtual QORListPtrQORGeometry ListGeometries(QORMfResolution resolution,
-                                               const QORBaseUnknown_var& element) = 0;
+  virtual QORListPtrQORGeometry ListGeometries(QORMfResolution resolution, const QORBaseUnknown_var& element) = 0;
 };
 QOR_HANDLE(QORIMfSuperBRep)

@@ -17,8 +17,7 @@ class QORReportSelect;
 using QORListPtrQORReportSelect = QORListPtr<QORReportSelect*>;
 
 class QORIMfSuperBRepFeature : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMfSuperBRepFeature, QORBaseUnknown, "872d38df-b653-0000-0280-020cd6000000",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIMfSuperBRepFeature, QORBaseUnknown, "872d38df-b653-0000-0280-020cd6000000", "RidadudovaZavuzaz")
   virtual void Init(const QORIMfPropagation_var& propagation, unsigned long superBRepKind) = 0;
   virtual void Init(const QORIMfPropagation_var& propagation) = 0;
 
@@ -63,8 +62,8 @@ class QORIMfSuperBRepFeature : public QORBaseUnknown {
                            QORMfResolution resolution) = 0;
   virtual int ResolveCells(QORBrpScope* scope, QORListValQORBaseUnknown_var& cells, QORRawCollint& markers,
                            QORMfResolution resolution) = 0;
-  virtual int ResolveBRep(QORBrpScope* scope, QORListValQORBaseUnknown_var& selections,
-                          QORRawCollint& markers, QORMfResolution resolution) = 0;
+  virtual int ResolveBRep(QORBrpScope* scope, QORListValQORBaseUnknown_var& selections, QORRawCollint& markers,
+                          QORMfResolution resolution) = 0;
   virtual int ResolveNodes(QORBrpScope* scope, int nodeOption, QORListValQORBaseUnknown_var& nodes,
                            QORRawCollint& markers, QORMfResolution resolution) = 0;
   virtual int IsSame(const QORIMfSuperBRepFeature_var& other) = 0;
@@ -81,8 +80,7 @@ class QORIMfSuperBRepFeature : public QORBaseUnknown {
   virtual QORBody_var GetBodyOnError() = 0;
   virtual QORBody_var GetStoredBodyOnError() = 0;
   virtual QORListPtrQORCell ListCellsOnError() = 0;
-  virtual int ListCells(QORBrpScope* scope, QORListValQORBaseUnknown_var& cells,
-                        QORMfResolution resolution) = 0;
+  virtual int ListCells(QORBrpScope* scope, QORListValQORBaseUnknown_var& cells, QORMfResolution resolution) = 0;
   virtual int ListCells(const QORBaseUnknown_var& element, QORListValQORBaseUnknown_var& cells,
                         QORMfResolution resolution) = 0;
   virtual int ListCells(QORListValQORBaseUnknown_var& cells, QORMfResolution resolution) = 0;

@@ -7,14 +7,12 @@
 QOR_DECLARE(QORISpecObject)
 
 class QORINewDescendants : public QORBaseUnknown {
-  QOR_INTERFACE(QORINewDescendants, QORBaseUnknown, "5120fe94-4d5c-11d2-ade8-00805f9ba2f6",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORINewDescendants, QORBaseUnknown, "5120fe94-4d5c-11d2-ade8-00805f9ba2f6", "RidadudovaZavuzaz")
   virtual void AppendChildInFamily(const QORISpecObject_var& child, const QORUnicodeString& family) = 0;
   virtual void AppendChild(const QORISpecObject_var& child) = 0;
   virtual void PrependChildInFamily(const QORISpecObject_var& child, const QORUnicodeString& family) = 0;
   virtual void PrependChild(const QORISpecObject_var& child) = 0;
-  virtual void InsertChildInFamily(const QORISpecObject_var& child, int position,
-                                   const QORUnicodeString& family) = 0;
+  virtual void InsertChildInFamily(const QORISpecObject_var& child, int position, const QORUnicodeString& family) = 0;
   virtual void InsertChild(const QORISpecObject_var& child, int position) = 0;
   virtual void RemoveChild(const QORISpecObject_var& child) = 0;
 

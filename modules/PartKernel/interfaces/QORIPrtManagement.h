@@ -6,8 +6,7 @@ QOR_DECLARE(QORIBasicTool)
 QOR_DECLARE(QORISpecObject)
 
 class QORIPrtManagement : public QORBaseUnknown {
-  QOR_INTERFACE(QORIPrtManagement, QORBaseUnknown, "17130f14-1646-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIPrtManagement, QORBaseUnknown, "17130f14-1646-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual void SetCurrentFeature(const QORISpecObject_var& feature) = 0;
   virtual void SetMainTool(const QORIBasicTool_var& tool) = 0;
   virtual void SetCurrentTool(const QORIBasicTool_var& tool) = 0;

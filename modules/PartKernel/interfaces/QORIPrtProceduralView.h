@@ -5,8 +5,7 @@
 QOR_DECLARE(QORISpecObject)
 
 class QORIPrtProceduralView : public QORBaseUnknown {
-  QOR_INTERFACE(QORIPrtProceduralView, QORBaseUnknown, "f7c71604-1669-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIPrtProceduralView, QORBaseUnknown, "f7c71604-1669-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual void Reorder(const QORISpecObject_var& destination) = 0;
   virtual void GetLimitPositionsForReorder(QORListValQORISpecObject_var& features) = 0;
   virtual void ExtractFromProceduralView() = 0;

@@ -13,8 +13,8 @@ class QORIREdge : public virtual QORIREdgeAccess {
   virtual QORListPtrQOREdge ListEdgeCells() = 0;
   virtual QORIRSur_var GetSideRSur(int side) = 0;
   virtual QORIMfFedge_var FeaturizeFedge(const QORIPrtContainer_var& container, unsigned long flags) = 0;
-  virtual QORIMfBRepFeature_var FeaturizeRedge(const QORIPrtContainer_var& container,
-                                               const QORISpecObject_var& support, unsigned long flags) = 0;
+  virtual QORIMfBRepFeature_var FeaturizeRedge(const QORIPrtContainer_var& container, const QORISpecObject_var& support,
+                                               unsigned long flags) = 0;
   virtual QORMfSharpnessType IsSharp(const QORIGeometricalElement_var& element) = 0;
   virtual QORMfSharpnessType IsSharp(QORBrpScope* scope) = 0;
   virtual QORMfSharpnessType IsSharp() = 0;

@@ -9,8 +9,7 @@ QOR_DECLARE(QORISpecAttribute)
 QOR_DECLARE(QORISpecObject)
 
 class QORIShapeFeatureBody : public QORBaseUnknown {
-  QOR_INTERFACE(QORIShapeFeatureBody, QORBaseUnknown, "24209428-166a-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIShapeFeatureBody, QORBaseUnknown, "24209428-166a-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual QORISpecObject_var GetResultOUT() = 0;
   virtual QORListValQORISpecAttribute_var* GetBodyOUTAttributes() = 0;
   virtual QORListValQORBaseUnknown_var* GetBodyOUT(const char* type) = 0;

@@ -8,8 +8,7 @@
 QOR_DECLARE(QORISpecObject)
 
 class QORIShapeFeatureProperties : public QORBaseUnknown {
-  QOR_INTERFACE(QORIShapeFeatureProperties, QORBaseUnknown, "4f205d52-166a-11d2-a1cb-00805fc71400",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIShapeFeatureProperties, QORBaseUnknown, "4f205d52-166a-11d2-a1cb-00805fc71400", "RidadudovaZavuzaz")
   virtual int IsAContextualFeature() const = 0;
   virtual int IsAFreeFormFeature() const = 0;
   virtual QORUnicodeString GetPolarity() const = 0;

@@ -7,8 +7,7 @@ QOR_DECLARE(QORISpecAttribute)
 QOR_DECLARE(QORISpecObject)
 
 class QORIShapeInOutAccess : public QORBaseUnknown {
-  QOR_INTERFACE(QORIShapeInOutAccess, QORBaseUnknown, "9bb8db54-b14b-11d2-99a8-0004ac9617e5",
-                "RidadudovaZavuzaz")
+  QOR_INTERFACE(QORIShapeInOutAccess, QORBaseUnknown, "9bb8db54-b14b-11d2-99a8-0004ac9617e5", "RidadudovaZavuzaz")
   virtual int GetPreviousShapeFeature(QORISpecObject_var& feature) = 0;
   virtual int GetResultOUTFeature(QORBaseUnknown_var& result) = 0;
   virtual int GetBodyIN(QORBody_var& body) = 0;

@@ -9,7 +9,6 @@ class QORITTRSFactory : public QORBaseUnknown {
   // takes duplicates out of components
   virtual HRESULT CreateTTRS(QORListValQORBaseUnknown_var& components, QORITTRS_var& ttrs, int* existed) = 0;
   // takes duplicates out of components
-  virtual HRESULT CreateLightTTRS(QORListValQORBaseUnknown_var& components, QORITTRS_var& ttrs,
-                                  int* existed) = 0;
+  virtual HRESULT CreateLightTTRS(QORListValQORBaseUnknown_var& components, QORITTRS_var& ttrs, int* existed) = 0;
 };
 QOR_HANDLE(QORITTRSFactory)

@@ -13,8 +13,7 @@ class QORIUsrCstType : public QORBaseUnknown {
   virtual QorConstraintType GetIdlType() const = 0;
   virtual QORString GetResourceName() const = 0;
   virtual QORListValQORUnicodeString GetListOfAtributes(QORFeatureType kind1, QORFeatureType kind2) = 0;
-  virtual unsigned char ValidateSelectedElements(QORBaseUnknown_var element1,
-                                                 QORBaseUnknown_var element2) = 0;
+  virtual unsigned char ValidateSelectedElements(QORBaseUnknown_var element1, QORBaseUnknown_var element2) = 0;
   virtual unsigned char ValidatePossibleCst(QORMfPossibleCst*& possible) = 0;
   virtual void GetSpecAttributes(QORBaseUnknown_var element1, QORBaseUnknown_var element2,
                                  QORListValQORUnicodeString& names, QORListValQORUnicodeString& values) = 0;

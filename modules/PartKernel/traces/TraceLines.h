@@ -1,0 +1,29 @@
+#pragma once
+// Trace lines of one source file: composed from texts, numbers and features (by their full names) only while the
+// channel is on.
+#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "system/traces.h"
+
+class TraceLines {
+ public:
+  TraceLines(const char* name, const char* description) : channel(name, description, 0, "STDERR", 1024) {}
+
+  template <class... Piece>
+  void operator()(const Piece&... pieces) {
+    if (!channel.IsActive()) return;
+    QORUnicodeString line;
+    ((line += Text(pieces)), ...);
+    traput(channel, 2, (line + "\n").ConvertToChar());
+  }
+
+ private:
+  static QORUnicodeString Text(const char* text) { return text; }
+  static QORUnicodeString Text(const QORUnicodeString& text) { return text; }
+  static QORUnicodeString Text(int number) { return std::to_string(number); }
+  template <class I>
+  static QORUnicodeString Text(const qor::Var<I>& feature) {
+    return QORMfBRepDump::GetFeatureFullName(feature);
+  }
+
+  QORTrace channel;
+};
