@@ -1,0 +1,45 @@
+#pragma once
+// The naming graph of a part: how the result of each feature came about, from update to update.
+#include "naming/QORBrpScope.h"
+QOR_DECLARE(QORINamingContext)
+
+class QORBrpGraph : public qor::Object {
+  QOR_CLASS(QORBrpGraph, QORBaseUnknown)
+  static constexpr bool CreatedByName = false;
+
+ public:
+  // The context finds cells by their tags: that of the part's geometry container. It may be empty.
+  explicit QORBrpGraph(const QORINamingContext_var& context, QORINamingContext* = nullptr);
+  ~QORBrpGraph() override;
+
+  QORINamingContext_var GetNamingContext() const;
+  unsigned long GetBrpEle() const { return 0; }
+
+  // Scopes are known by the number of their feature; there is at most one active scope for each number.
+  QORBrpScope* CreateScope(int feature, int = 0);
+  QORBrpScope* FindScope(int feature) const;
+  void DeleteScope(QORBrpScope* scope);
+  int GetNbScopes() const;
+  QORBrpScope* GetScope(int position) const;  // active and passive ones, in order of creation
+  void SetCurrentScope(QORBrpScope* scope);
+
+  QORBrpScope* FindScopeAssociatedTo(const QORBaseUnknown_var& body) const;
+  // In order of creation, of one scope or of all.
+  QORListPtrQORBrpObject FindNodeAssociatedTo(const QORListValQORBaseUnknown_var& objects,
+                                              const QORBrpScope* scope = nullptr) const;
+
+  void Write(char*& block, int& length) const;  // the caller frees the block with delete[]
+  void Read(const char* block, int length);
+
+  int NewTransaction();
+  void CommitTransaction(int number);
+  void AbortTransaction(int number);  // takes back what was done in it, be it open or closed
+  void RedoTransaction(int number);
+  int IsEmptyTransaction(int number) const;
+
+  int CheckItAll() const;  // number of contradictions, each told in the trace of names
+
+ private:
+  struct Content;
+  std::unique_ptr<Content> content;
+};
