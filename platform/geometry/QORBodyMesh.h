@@ -1,0 +1,36 @@
+#pragma once
+// What is drawn of a body: triangles, lines and points, each with the cell it shows.
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "NumKit/QORMathDirection.h"
+#include "NumKit/QORMathPoint.h"
+#include "geometry/QORBody.h"
+#include "geometry/QOREdge.h"
+#include "geometry/QORFace.h"
+#include "geometry/QORVertex.h"
+
+struct QORBodyMesh {
+  struct Face {
+    QORFace_var cell;
+    std::vector<QORMathPoint> points;
+    std::vector<QORMathDirection> normals;      // one for each point, out of the material
+    std::vector<std::array<int, 3>> triangles;  // positions in points, from 0; counterclockwise seen from outside
+  };
+  struct Edge {
+    QOREdge_var cell;
+    std::vector<QORMathPoint> points;
+  };
+  struct Vertex {
+    QORVertex_var cell;
+    QORMathPoint point;
+  };
+  std::vector<Face> faces;
+  std::vector<Edge> edges;
+  std::vector<Vertex> vertices;
+};
+
+// sag: how far the triangles may lie off the body, in millimetres; angle: the most that neighbouring normals may
+// differ, in radians. The body keeps the last mesh.
+std::shared_ptr<const QORBodyMesh> GetBodyMesh(const QORBody_var& body, double sag, double angle);

@@ -1,0 +1,27 @@
+#pragma once
+#include "geometry/QORCrvParam.h"
+#include "geometry/QORGeometry.h"
+#include "geometry/QORSurParam.h"
+class QORMathBox2D;
+class QORMathPoint;
+class QORMathTransformation1D;
+class QORMathTransformation2D;
+QOR_DECLARE(QORSurface)
+QOR_DECLARE(QORPCurve)
+
+// A curve in the parameters of a surface.
+class QORPCurve : public virtual QORGeometry {
+  QOR_INTERFACE(QORPCurve, QORGeometry, "993c651d-139a-4289-b8d8-2d75c0fcacf8", "QORGeometricObjects")
+
+  virtual QORSurface_var surface() = 0;
+  virtual QORCrvLimits limits() = 0;
+  virtual QORSurParam pointUV(const QORCrvParam& parameter) = 0;
+  virtual QORMathPoint point(const QORCrvParam& parameter) = 0;  // in space
+  virtual QORMathBox2D box2D(const QORCrvLimits& range) = 0;
+  // The p-curve moved in its surface; the map turns parameters of this one into those of the new one.
+  virtual QORPCurve_var move(const QORMathTransformation2D& by, QORMathTransformation1D& map) = 0;
+  // The p-curve taken over to another surface, whose parameters the 2D map gives.
+  virtual QORPCurve_var transfer(const QORSurface_var& surface, const QORMathTransformation2D& by,
+                                 QORMathTransformation1D& map) = 0;
+};
+QOR_HANDLE(QORPCurve)
