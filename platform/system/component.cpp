@@ -32,6 +32,10 @@ QORMetaClass* fct_RetrieveMetaObject(const char* name, ENUMTypeOfClass kind, QOR
   }
   return m;
 }
+QORMetaClass* fct_FindMetaObject(const char* name) {
+  auto found = dict().classes.find(name);
+  return found == dict().classes.end() ? nullptr : found->second;
+}
 void QORMetaClass::SetExtensionOf(const char* type) { dict().extensions[type].push_back(this); }
 QORMetaClass* QORBaseUnknown::MetaObject() {
   static auto* m = fct_RetrieveMetaObject("QORBaseUnknown", Interface, nullptr, {}, "SysKernel");
@@ -113,6 +117,7 @@ unsigned long Object::Release() {
 }
 void Object::Drop() {
   dying = true;
+  DropEvents();
   while (!extensions.empty()) {
     delete extensions.back().second;
     extensions.pop_back();

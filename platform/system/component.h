@@ -28,10 +28,13 @@ consteval GUID operator""_id(const char* s, std::size_t) {
   return g;
 }
 class QORBaseUnknown;
+class QORCommand;
 namespace qor {
 class Object;
+struct Events;
 using Face = QORBaseUnknown* (*)(Object*);
 using Condition = int (*)(QORBaseUnknown*, const GUID*);
+using CommandFactory = QORCommand* (*)(void*);
 }  // namespace qor
 enum ENUMTypeOfClass { Implementation = 1, DataExtension = 2, CodeExtension = 3, Interface = 7 };
 struct QORMetaClass {
@@ -45,8 +48,14 @@ struct QORMetaClass {
 QORMetaClass* fct_RetrieveMetaObject(const char* name, ENUMTypeOfClass, QORMetaClass* base,
                                      std::vector<const char*> types, const char* framework, GUID = {},
                                      qor::Object* (*create)() = nullptr);
+QORMetaClass* fct_FindMetaObject(const char* name);  // null when no deliverable has it
 struct QORFillDictionary {
   QORFillDictionary(QORMetaClass* c, QORMetaClass* i, qor::Face, qor::Condition);
+  QORFillDictionary(const char* commandClass, qor::CommandFactory);
+};
+struct QORDelegatedInterface {  // a node of the chain that ListDelegatedInterface gives; holds no reference
+  QORBaseUnknown* object;
+  QORDelegatedInterface* next;
 };
 
 class QORBaseUnknown {  // no data; the sixteen operations in their order
@@ -71,14 +80,19 @@ class QORBaseUnknown {  // no data; the sixteen operations in their order
   virtual int IsEqual(const QORBaseUnknown*) const = 0;
   int AddDelegatedInterface(QORBaseUnknown*);  // 0 done, 1 refused
   int RemoveDelegatedInterface(QORBaseUnknown*, int);
+  QORDelegatedInterface* ListDelegatedInterface() const;  // a copy: the caller deletes every node
   static QORMetaClass* MetaObject();
 };
 
 namespace qor {
 class Object : public QORBaseUnknown {  // root of every concrete class
   friend QORBaseUnknown;
+  friend Events;
 
  public:
+  Object() = default;
+  Object(const Object&) : Object() {}  // a copy has its own count, extensions and subscribers
+  Object& operator=(const Object&) { return *this; }
   HRESULT QueryInterface(const GUID&, void**) override;
   QORBaseUnknown* QueryInterface(const char*) override;
   unsigned long AddRef() override { return impl ? impl->AddRef() : ++count; }
@@ -102,12 +116,14 @@ class Object : public QORBaseUnknown {  // root of every concrete class
  private:
   Object* Extension(QORMetaClass*);
   void Drop();
+  void DropEvents();
   static thread_local Object* extended;  // whose extension is being made: its constructor may already ask the object
   unsigned long count = 1;
   Object* impl = std::exchange(extended, nullptr);
   bool dying = false;
   std::vector<std::pair<QORMetaClass*, Object*>> extensions;
   std::vector<QORBaseUnknown*> sides, delegates;
+  Events* events = nullptr;  // made at the first subscription
 };
 #define QOR_IDENTITY(TO)                                                                       \
   HRESULT QueryInterface(const GUID& i, void** o) override { return TO QueryInterface(i, o); } \
@@ -147,13 +163,26 @@ class AnswersFor : public I {  // a side object, where names clash
  protected:
   C& self;
 };
+// Errors, notifications and others that nobody creates by name say "static constexpr bool CreatedByName = false;".
 template <class C>
 Object* Create() {
-  if constexpr (std::is_default_constructible_v<C>)
+  if constexpr (requires { requires !C::CreatedByName; })
+    return nullptr;
+  else if constexpr (std::is_default_constructible_v<C>)
     return new C;
   else
     return nullptr;
 }
+// A new object of a class or late type, null when there is none; the caller owns its reference.
+QORBaseUnknown* CreateByName(const char* type);
+// The function that makes a command of this class, null when there is none.
+CommandFactory FindCommandFactory(const char* commandClass);
+// A class that extends a late type, and the deliverable that still has to be loaded for it (else an empty text).
+struct Extender {
+  std::string className, library;
+};
+// All classes that extend the type with an interface derived from the one given; loads nothing.
+std::vector<Extender> FindExtenders(const char* type, const GUID& interfaceId);
 template <class T>
 QORBaseUnknown* Unknown(T* o) {
   if constexpr (std::is_convertible_v<T*, QORBaseUnknown*>)
@@ -261,13 +290,15 @@ using QORListValQORBaseUnknown_var = QORListVal<QORBaseUnknown_var>;
   static QORMetaClass* MetaObject();                        \
   static const GUID& ClassId() { return MetaObject()->id; } \
   static const char* ClassName() { return #C; }             \
+  static QORBaseUnknown* CreateItself();                    \
   QORMetaClass* GetMetaObject() const override { return MetaObject(); }
 #define QOR_REGISTER(C, KIND, FRAMEWORK, ...)                                                                \
   QORMetaClass* C::MetaObject() {                                                                            \
     static auto* m =                                                                                         \
         fct_RetrieveMetaObject(#C, KIND, Super::MetaObject(), {__VA_ARGS__}, FRAMEWORK, {}, qor::Create<C>); \
     return m;                                                                                                \
-  }
+  }                                                                                                          \
+  QORBaseUnknown* C::CreateItself() { return qor::Create<C>(); }
 #define QOR_PAIR(C, I, FACE, CONDITION)                                       \
   extern "C" QORBaseUnknown* CreateTIE##I##C(qor::Object* o) { return FACE; } \
   static const QORFillDictionary fill##I##C(C::MetaObject(), I::MetaObject(), CreateTIE##I##C, CONDITION);

@@ -60,6 +60,7 @@ consteval QORErrTxt ErrorText() {
 
 class QORError : public qor::Object {
   QOR_CLASS(QORError, QORBaseUnknown)
+  static constexpr bool CreatedByName = false;
 
  public:
   explicit QORError(unsigned id = 0) : id(id) { ++live; }
@@ -158,8 +159,7 @@ QORError* Guard(Work&& work) {
   void GetErrorTable(unsigned* count, const QORErrDsc** table) override {            \
     *count = errorTableLength;                                                       \
     *table = errorTable;                                                             \
-  }                                                                                  \
-  static QORBaseUnknown* CreateItself() { return nullptr; }
+  }
 
 #define QOR_ERROR_TEXT(NUMBER, KEY, TITLE, MESSAGE) \
   { NUMBER, KEY, qor::ErrorText<TITLE>(), qor::ErrorText<MESSAGE>() }
