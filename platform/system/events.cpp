@@ -82,6 +82,14 @@ static void EndSubscriptions(QORBaseUnknown* subscriber) {
     Subscription::End(events->made.back());
 }
 
+static int IsSubscribed(QORBaseUnknown* subscriber, QORBaseUnknown* publisher, const char* event) {
+  Object* object = Subscriber(subscriber);
+  Events* events = object ? Events::Existing(object) : nullptr;
+  QORCallbackManager* manager = events ? ManagerOf(publisher) : nullptr;
+  return manager && std::any_of(events->made.begin(), events->made.end(),
+                                [&](const auto& made) { return made->Is(object, manager) && made->event == event; });
+}
+
 // Ends those subscriptions of one subscriber on one publisher that fit.
 template <class Fits>
 static void Unsubscribe(QORBaseUnknown* subscriber, QORBaseUnknown* publisher, Fits&& fits) {
@@ -99,6 +107,9 @@ void RemoveCallback(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publis
 }
 void RemoveSubscriberCallbacks(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher) {
   qor::Unsubscribe(subscriber, publisher, [](const qor::Subscription&) { return true; });
+}
+int IsSubscribed(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher, const char* event) {
+  return qor::IsSubscribed(subscriber, publisher, event);
 }
 
 QORCallbackManager* GetDefaultCallbackManager(QORBaseUnknown* object) {

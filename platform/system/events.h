@@ -72,6 +72,7 @@ long AddCallback(const Subscriber& subscriber, const QORBaseUnknown_var& publish
 }
 void RemoveCallback(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher, long id);
 void RemoveSubscriberCallbacks(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher);
+int IsSubscribed(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher, const char* event);
 
 class QOREventSubscriber : public qor::Object {
   QOR_CLASS(QOREventSubscriber, QORBaseUnknown)
