@@ -2,6 +2,8 @@
 
 #include <cstdio>
 
+#include "system/catalogs.h"
+
 QOR_REGISTER(QORError, Implementation, "SysKernel")
 QOR_REGISTER(QORInputError, Implementation, "SysKernel")
 QOR_REGISTER(QORInternalError, Implementation, "SysKernel")
@@ -74,6 +76,14 @@ QORUnicodeString QORError::GetTitleText() const {
 QORUnicodeString QORError::GetMessageText() const {
   auto* descriptor = Descriptor();
   return descriptor ? Compose(descriptor->message) : QORUnicodeString(GetName());
+}
+
+// Fills error boxes, so it is never empty.
+QORUnicodeString QORError::GetNLSMessage() const {
+  QORUnicodeString text =
+      QORMsgCatalog::BuildMessage(GetCatalog(), GetKey(), nlsParameters.data(), int(nlsParameters.size()));
+  if (text.IsEmpty()) text = GetMessageText();
+  return text.IsEmpty() ? QORUnicodeString(GetName()) : text;
 }
 
 void Flush(QORError* error) {

@@ -1,0 +1,204 @@
+// Values are kept as texts, one line a key; numbers are written so that they read back exactly, in any locale.
+#include "system/settings.h"
+
+#include <charconv>
+#include <cstdio>
+#include <fstream>
+#include <map>
+#include <set>
+#include <vector>
+
+#include "system/environment.h"
+#include "system/places.h"
+
+QOR_REGISTER(QORSettingRepository, Implementation, "SysKernel")
+
+using Values = std::map<std::string, std::vector<std::string>>;
+
+struct qor::SettingValues {
+  std::string file;
+  Values now, saved;  // saved: what Rollback comes back to
+  std::set<std::string> locked, lockedByAdministrator;
+};
+
+// Tabulators separate values, so they and line ends are escaped inside one.
+static std::string Escape(const std::string& text) {
+  std::string out;
+  for (char c : text) {
+    const char* escaped = c == '\\' ? "\\\\" : c == '\t' ? "\\t" : c == '\n' ? "\\n" : c == '\r' ? "\\r" : nullptr;
+    if (escaped)
+      out += escaped;
+    else
+      out += c;
+  }
+  return out;
+}
+// Reads one escaped field and stops behind the tabulator that ends it.
+static std::string Field(const std::string& line, size_t& at) {
+  std::string out;
+  for (; at < line.size() && line[at] != '\t'; ++at) {
+    char c = line[at];
+    if (c == '\\' && at + 1 < line.size()) c = line[++at], c = c == 't' ? '\t' : c == 'n' ? '\n' : c == 'r' ? '\r' : c;
+    out += c;
+  }
+  ++at;
+  return out;
+}
+
+// A line is "key<tab>value<tab>value…"; the empty key lists the locked ones.
+static void Read(const std::string& path, Values& values, std::set<std::string>& locked) {
+  std::ifstream file(path);
+  for (std::string line; std::getline(file, line);) {
+    size_t at = 0;
+    std::string key = Field(line, at);
+    std::vector<std::string> fields;
+    while (at <= line.size()) fields.push_back(Field(line, at));
+    if (key.empty())
+      locked.insert(fields.begin(), fields.end());
+    else
+      values[key] = fields;
+  }
+}
+
+static std::string Name(const std::string& repository) {  // a repository never names a file elsewhere
+  std::string name = repository;
+  for (char& c : name)
+    if (c == '/' || c == '\\') c = '_';
+  return "/" + name + ".txt";
+}
+// The administrator's values: the folder in "QORAdminPath" holds files as users have them.
+static void ReadAdministrator(const std::string& file, Values& values, std::set<std::string>& locked) {
+  if (const char* folder = QORGetEnv("QORAdminPath")) Read(folder + file, values, locked);
+}
+
+static qor::SettingValues* Shared(const std::string& name) {
+  static auto* all = new std::map<std::string, qor::SettingValues*>;
+  auto& values = (*all)[name];
+  if (!values) {
+    values = new qor::SettingValues{Name(name), {}, {}, {}, {}};
+    ReadAdministrator(values->file, values->now, values->lockedByAdministrator);
+    Values own;
+    Read(qor::UserFolder("settings") + values->file, own, values->locked);
+    for (auto& [key, value] : own)
+      if (!values->lockedByAdministrator.count(key)) values->now[key] = value;
+    values->saved = values->now;
+  }
+  return values;
+}
+
+QORSettingRepository::QORSettingRepository(const char* name) : shared(Shared(name ? name : "")) {}
+
+QORSettingRepository* QORSettingRepository::GetRepository(const char* name) {
+  static auto* all = new std::map<std::string, QORSettingRepository*>;
+  auto& repository = (*all)[name ? name : ""];
+  if (!repository) repository = new QORSettingRepository(name);
+  return repository;
+}
+
+template <class Number>
+static bool Parse(const std::string& text, Number& value) {
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  return error == std::errc() && end == text.data() + text.size();
+}
+// The same 32 bits are read as int and as unsigned int.
+static bool Parse(const std::string& text, int& value) {
+  long long wide = 0;
+  if (!Parse(text, wide)) return false;
+  value = int(wide);
+  return true;
+}
+static bool Parse(const std::string& text, unsigned int& value) { return Parse(text, reinterpret_cast<int&>(value)); }
+static bool Parse(const std::string& text, QORUnicodeString& value) { return value = text, true; }
+static bool Parse(const std::string& text, QORString& value) { return value = text, true; }
+
+template <class Number>
+static std::string Text(Number value) {
+  char out[40];
+  return std::string(out, std::to_chars(out, out + sizeof out, value).ptr);
+}
+static std::string Text(const QORUnicodeString& value) { return value.ToUtf8(); }
+static std::string Text(const QORString& value) { return value.Characters(); }
+
+template <class Value>
+static int ReadValues(const Values& from, const char* key, Value* values, int count) {
+  auto found = from.find(key);
+  if (found == from.end()) return 0;
+  std::vector<Value> read;
+  for (const std::string& text : found->second) {
+    Value value{};
+    if (int(read.size()) == count || !Parse(text, value)) break;
+    read.push_back(value);
+  }
+  std::copy(read.begin(), read.end(), values);
+  return int(read.size());
+}
+
+template <class Value>
+static int WriteValues(qor::SettingValues& to, const char* key, const Value* values, int count) {
+  if (to.locked.count(key) || to.lockedByAdministrator.count(key)) return 0;
+  std::vector<std::string> texts;
+  for (int i = 0; i < count; ++i) texts.push_back(Text(values[i]));
+  to.now[key] = texts;
+  return 1;
+}
+
+#define QOR_SETTING(TYPE)                                                                  \
+  int QORSettingRepository::ReadSetting(const char* key, TYPE* values, int count) const {  \
+    return ReadValues(shared->now, key, values, count);                                    \
+  }                                                                                        \
+  int QORSettingRepository::WriteSetting(const char* key, const TYPE* values, int count) { \
+    return WriteValues(*shared, key, values, count);                                       \
+  }
+QOR_SETTING(int)
+QOR_SETTING(unsigned int)
+QOR_SETTING(float)
+QOR_SETTING(double)
+QOR_SETTING(QORUnicodeString)
+QOR_SETTING(QORString)
+
+// A file beside the old one takes its place when it is whole, so that a full disk loses nothing.
+int QORSettingRepository::SaveRepository() {
+  std::string path = qor::UserFolder("settings") + shared->file, whole = path + ".new";
+  std::ofstream file(whole);
+  for (auto& [key, values] : shared->now) {
+    file << Escape(key);
+    for (const std::string& value : values) file << '\t' << Escape(value);
+    file << '\n';
+  }
+  for (const std::string& key : shared->locked) file << '\t' << Escape(key) << '\n';
+  file.close();
+  if (!file || std::rename(whole.c_str(), path.c_str()) != 0) return 0;
+  Commit();
+  return 1;
+}
+void QORSettingRepository::Commit() { shared->saved = shared->now; }
+void QORSettingRepository::Rollback() { shared->now = shared->saved; }
+void QORSettingRepository::ResetToAdminValues() {
+  shared->now.clear();
+  shared->lockedByAdministrator.clear();
+  ReadAdministrator(shared->file, shared->now, shared->lockedByAdministrator);
+}
+
+int QORSettingRepository::GetLock(const char* key, char* state) const {
+  *state = shared->locked.count(key) || shared->lockedByAdministrator.count(key);
+  return 1;
+}
+int QORSettingRepository::Lock(const char* key) { return shared->locked.insert(key), 1; }
+int QORSettingRepository::Unlock(const char* key) {
+  shared->locked.erase(key);
+  return !shared->lockedByAdministrator.count(key);
+}
+
+static int Flag(const QORSettingRepository& settings, const char* key, int value) {
+  settings.ReadSetting(key, &value);
+  return value;
+}
+QORMMUpdateSettings::QORMMUpdateSettings() : QORSettingRepository("UpdateSettings") {}
+QORMMUpdateSettings* QORMMUpdateSettings::GetUpdateSettings() {
+  static auto* only = new QORMMUpdateSettings;
+  return only;
+}
+int QORMMUpdateSettings::GetAutomaticUpdate() const { return Flag(*this, "AutomaticUpdate", 1); }
+int QORMMUpdateSettings::GetProcessUpdate() const { return Flag(*this, "ProcessUpdate", 0); }
+void QORMMUpdateSettings::SetAutomaticUpdate(int on) { WriteSetting("AutomaticUpdate", &on); }
+void QORMMUpdateSettings::SetProcessUpdate(int on) { WriteSetting("ProcessUpdate", &on); }
