@@ -6,7 +6,7 @@
 class _SEQUENCE_octet;
 
 class QORINamingContext : public QORBaseUnknown {
-  QOR_INTERFACE(QORINamingContext, QORBaseUnknown, "ce4ab357-7b7b-5ced-8378-a62dc3a66305", "SysKernel")
+  QOR_INTERFACE(QORINamingContext, QORBaseUnknown, "ce4ab357-7b7b-5ced-8378-a62dc3a66305", "QORObjectModelerBase")
   virtual int GetContextKind() = 0;  // 0: an ordinary one
   // One reference for the caller; null when nothing has that identifier or the object lacks the interface.
   virtual QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet& identifier, int mode, const char* interfaceName) = 0;

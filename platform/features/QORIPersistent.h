@@ -5,7 +5,7 @@
 class _SEQUENCE_octet;
 
 class QORIPersistent : public QORBaseUnknown {
-  QOR_INTERFACE(QORIPersistent, QORBaseUnknown, "a6e1cb32-5222-54af-8db1-53c098c50b2b", "SysKernel")
+  QOR_INTERFACE(QORIPersistent, QORBaseUnknown, "a6e1cb32-5222-54af-8db1-53c098c50b2b", "QORObjectModelerBase")
   virtual int Dirty() = 0;
   virtual void Save() = 0;
   virtual void SaveAs(const char* path, unsigned char flag) = 0;

@@ -5,7 +5,7 @@
 #include "system/text.h"
 
 class QORIProjectFlag : public QORBaseUnknown {
-  QOR_INTERFACE(QORIProjectFlag, QORBaseUnknown, "452baa33-f897-51c7-af5d-dbf24e54724a", "SysKernel")
+  QOR_INTERFACE(QORIProjectFlag, QORBaseUnknown, "452baa33-f897-51c7-af5d-dbf24e54724a", "QORObjectModelerBase")
   virtual QORListValQORUnicodeString* GetFlagOnWriteEvent() = 0;
   virtual QORListValQORUnicodeString* GetFlagOnReadEvent() = 0;
 };

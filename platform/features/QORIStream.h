@@ -4,7 +4,7 @@
 #include "system/component.h"
 
 class QORIStream : public QORBaseUnknown {
-  QOR_INTERFACE(QORIStream, QORBaseUnknown, "d2e680fd-f238-5958-b7e4-c564a39a1ff2", "SysKernel")
+  QOR_INTERFACE(QORIStream, QORBaseUnknown, "d2e680fd-f238-5958-b7e4-c564a39a1ff2", "QORObjectModelerBase")
   virtual HRESULT Stream(QORStreamArea*& area) = 0;  // a new area for the caller
   virtual HRESULT UnStream(QORStreamArea* area) = 0;
 };

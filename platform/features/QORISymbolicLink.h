@@ -6,7 +6,7 @@
 class _SEQUENCE_octet;
 
 class QORISymbolicLink : public QORBaseUnknown {
-  QOR_INTERFACE(QORISymbolicLink, QORBaseUnknown, "50d06c0c-e424-56c9-9fb0-c3b5473a3ef7", "SysKernel")
+  QOR_INTERFACE(QORISymbolicLink, QORBaseUnknown, "50d06c0c-e424-56c9-9fb0-c3b5473a3ef7", "QORObjectModelerBase")
   virtual _SEQUENCE_octet GetName_B() = 0;  // document reference and identifier of the object
   // The features that hold an external link to the object, in the order in which the links were made.
   virtual QORListValQORBaseUnknown_var GetInverseLinks() = 0;

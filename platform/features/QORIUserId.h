@@ -4,7 +4,7 @@
 #include "system/text.h"
 
 class QORIUserId : public QORBaseUnknown {
-  QOR_INTERFACE(QORIUserId, QORBaseUnknown, "d649ea31-687f-5ed1-8cf6-408085173365", "SysKernel")
+  QOR_INTERFACE(QORIUserId, QORBaseUnknown, "d649ea31-687f-5ed1-8cf6-408085173365", "QORObjectModelerBase")
   virtual void SetUserId(const QORUnicodeString& identifier) = 0;
   virtual QORUnicodeString GetUserId() = 0;
 };

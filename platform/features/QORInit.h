@@ -3,7 +3,7 @@
 #include "system/component.h"
 
 class QORInit : public QORBaseUnknown {
-  QOR_INTERFACE(QORInit, QORBaseUnknown, "b0f993d5-7efa-54fa-a5f5-caf71f1bcf9d", "SysKernel")
+  QOR_INTERFACE(QORInit, QORBaseUnknown, "b0f993d5-7efa-54fa-a5f5-caf71f1bcf9d", "QORObjectModelerBase")
   virtual void Init(int flag) = 0;
   // One reference for the caller; null when there is none or it lacks the interface.
   virtual QORBaseUnknown* GetRootContainer(const char* interfaceName) = 0;
