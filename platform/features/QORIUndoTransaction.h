@@ -3,7 +3,7 @@
 #include "system/component.h"
 
 class QORIUndoTransaction : public QORBaseUnknown {
-  QOR_INTERFACE(QORIUndoTransaction, QORBaseUnknown, "b0f05fba-6967-539e-8028-80996f6d6ae4", "SysKernel")
+  QOR_INTERFACE(QORIUndoTransaction, QORBaseUnknown, "b0f05fba-6967-539e-8028-80996f6d6ae4", "QORObjectModelerBase")
   virtual int NewTransaction() = 0;               // its number, above 0
   virtual void AbortTransaction(int number) = 0;  // also undoes it later
   virtual void CommitTransaction(int number) = 0;

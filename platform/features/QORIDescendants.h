@@ -1,0 +1,18 @@
+#pragma once
+// Children of a feature in its list "_FtrList". Positions count from 1; listings extend the list they are given.
+#include "features/QORISpecObject.h"
+
+class QORIDescendants : public QORBaseUnknown {
+  QOR_INTERFACE(QORIDescendants, QORBaseUnknown, "089573fd-5632-502c-a219-e8836ddc9b23", "QORObjectSpecsModeler")
+  virtual void AppendChild(const QORISpecObject_var& child) = 0;
+  virtual void PrependChild(const QORISpecObject_var& child) = 0;
+  virtual void InsertChild(const QORISpecObject_var& child, int position) = 0;  // from 2 on; others change nothing
+  virtual void RemoveChild(const QORISpecObject_var& child) = 0;                // deletes it
+  virtual int GetPosition(const QORISpecObject_var& child) = 0;
+  virtual void MoveChild(const QORISpecObject_var& child, int position) = 0;
+  virtual QORISpecObject_var GetChild(int index) = 0;
+  virtual int GetNumberOfChildren() = 0;
+  virtual void GetDirectChildren(const char* interfaceName, QORListValQORISpecObject_var& children) = 0;
+  virtual void GetAllChildren(const char* interfaceName, QORListValQORISpecObject_var& children) = 0;  // deepest first
+};
+QOR_HANDLE(QORIDescendants)
