@@ -116,10 +116,9 @@ static bool Same(const VARIANT& a, const VARIANT& b) {
 
 bool operator==(const Variant& a, const Variant& b) { return Same(a, b); }
 
-VariantArray::VariantArray(std::initializer_list<Variant> items) {
+VariantArray::VariantArray(const std::vector<Variant>& items) {
   count = long(items.size());
   values = new VARIANT[items.size()];
-  long i = 0;
-  for (const Variant& item : items) CopyVariant(item, values[i++]);
+  for (long i = 0; i < count; ++i) CopyVariant(items[i], values[i]);
 }
 }  // namespace qor

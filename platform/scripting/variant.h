@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "system/component.h"
 #include "system/text.h"
@@ -105,7 +106,8 @@ class Variant : public VARIANT {
 class VariantArray : public SAFEARRAY {
  public:
   VariantArray() = default;
-  VariantArray(std::initializer_list<Variant> items);
+  VariantArray(std::initializer_list<Variant> items) : VariantArray(std::vector<Variant>(items)) {}
+  explicit VariantArray(const std::vector<Variant>& items);
   VariantArray(const SAFEARRAY& other) { BuildFromVariantArray(other.values, int(other.count), *this); }
   VariantArray(const VariantArray& other) : VariantArray(static_cast<const SAFEARRAY&>(other)) {}
   ~VariantArray() { ClearArray(*this); }

@@ -1,0 +1,118 @@
+#include "scripting/dispatch.h"
+
+#include <map>
+#include <memory>
+#include <sstream>
+#include <typeindex>
+
+#include "system/errors.h"
+
+namespace qor {
+namespace {
+struct Registry {  // tables come with the libraries that are loaded, in any order
+  std::vector<std::unique_ptr<OperationTable>> tables;
+  std::map<std::type_index, std::vector<const OperationTable*>> byClass;
+  long numbers = 0;
+};
+Registry& registry() {
+  static auto* made = new Registry;
+  return *made;
+}
+
+int Depth(const QORMetaClass* face) {
+  int depth = 0;
+  while ((face = face->base)) ++depth;
+  return depth;
+}
+
+// "&I::get_Name, &I::put_Name" holds the names of the methods in their order.
+void GiveNames(std::vector<Operation>& operations, const char* names) {
+  std::istringstream text(names);
+  for (Operation& operation : operations) {
+    std::string method;
+    std::getline(text, method, ',');
+    operation.name = method.substr(method.rfind(':') + 1);
+  }
+}
+}  // namespace
+
+void EnterOperations(QORMetaClass* face, const char* alias, bool (*answeredBy)(QORBaseDispatch*),
+                     std::vector<Operation> operations, const char* names) {
+  GiveNames(operations, names);
+  Registry& all = registry();
+  long first = all.numbers;
+  all.numbers += long(operations.size());
+  all.tables.emplace_back(new OperationTable{face, alias, answeredBy, std::move(operations), first});
+  all.byClass.clear();
+}
+
+const std::vector<const OperationTable*>& TablesOf(QORBaseDispatch* object) {
+  auto [place, isNew] = registry().byClass.try_emplace(typeid(*object));
+  auto& found = place->second;
+  if (isNew) {
+    for (auto& table : registry().tables)
+      if (table->answeredBy(object)) found.push_back(table.get());
+    std::stable_sort(found.begin(), found.end(), [](auto* a, auto* b) { return Depth(a->face) > Depth(b->face); });
+  }
+  return found;
+}
+
+const OperationTable* FindTable(long number) {
+  for (auto& table : registry().tables)
+    if (number >= table->firstNumber && number < table->firstNumber + long(table->operations.size()))
+      return table.get();
+  return nullptr;
+}
+}  // namespace qor
+
+HRESULT QORBaseDispatch::GetIDsOfNames(const GUID&, char16_t** names, unsigned count, unsigned, long* numbers) {
+  HRESULT status = S_OK;
+  for (unsigned i = 0; i < count; ++i) {
+    std::string name = QORUnicodeString(names[i]).ToUtf8();
+    numbers[i] = -1;
+    for (auto* table : qor::TablesOf(this)) {
+      auto& operations = table->operations;
+      auto found = std::find_if(operations.begin(), operations.end(), [&](auto& o) { return o.name == name; });
+      if (found == operations.end()) continue;
+      numbers[i] = table->firstNumber + (found - operations.begin());
+      break;
+    }
+    if (numbers[i] < 0) status = E_INVALIDARG;
+  }
+  return status;
+}
+
+HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned short, void* arguments, void* result,
+                                void*, unsigned* badArgument) {
+  static const qor::Arguments none;
+  auto& given = arguments ? *static_cast<const qor::Arguments*>(arguments) : none;
+  const qor::OperationTable* table = qor::FindTable(number);
+  if (!table || !table->answeredBy(this)) return E_INVALIDARG;
+  const qor::Operation& operation = table->operations[number - table->firstNumber];
+  unsigned bad = 0;
+  if (given.count != operation.InputCount()) return E_INVALIDARG;
+
+  std::vector<qor::Variant> outputs;
+  HRESULT status = E_FAIL;
+  QORError* error = qor::Guard([&] { status = operation.call(this, given.values, outputs, bad); });
+  if (error) Flush(error);
+  if (status == E_INVALIDARG && badArgument) *badArgument = bad;
+  if (status < 0 || !result) return status;
+  qor::Variant all;
+  if (outputs.size() == 1) all = outputs[0];
+  if (outputs.size() > 1) all = qor::Variant(qor::VariantArray(outputs));
+  CopyVariant(all, *static_cast<VARIANT*>(result));
+  return status;
+}
+
+namespace qor {
+HRESULT Call(QORBaseDispatch* object, const char* name, const std::vector<Variant>& inputs, Variant* result) {
+  std::u16string characters = QORUnicodeString(name).Characters();
+  char16_t* names[] = {characters.data()};
+  long number = -1;
+  if (object->GetIDsOfNames(GUID(), names, 1, 0, &number) != S_OK) return E_INVALIDARG;
+  std::vector<VARIANT> plain(inputs.begin(), inputs.end());
+  Arguments arguments{plain.data(), unsigned(plain.size())};
+  return object->Invoke(number, GUID(), 0, 0, &arguments, result ? &result->Out() : nullptr, nullptr, nullptr);
+}
+}  // namespace qor
