@@ -114,6 +114,7 @@ class Object : public QORBaseUnknown {  // root of every concrete class
   ~Object() override { Drop(); }
 
  private:
+  Object* Existing(QORMetaClass*);
   Object* Extension(QORMetaClass*);
   void Drop();
   void DropEvents();
@@ -139,6 +140,7 @@ class Object : public QORBaseUnknown {  // root of every concrete class
 template <class Base, class... I>
 class Answers : public Base, public virtual I... {  // many interfaces, one identity
  public:
+  using Base::AddDelegatedInterface, Base::RemoveDelegatedInterface, Base::ListDelegatedInterface, Base::IsA;
   using Base::Base;
   QOR_IDENTITY(Base::)
   template <class W>
@@ -290,7 +292,7 @@ using QORListValQORBaseUnknown_var = QORListVal<QORBaseUnknown_var>;
   static QORMetaClass* MetaObject();                        \
   static const GUID& ClassId() { return MetaObject()->id; } \
   static const char* ClassName() { return #C; }             \
-  static QORBaseUnknown* CreateItself();                    \
+  [[maybe_unused]] static QORBaseUnknown* CreateItself();   \
   QORMetaClass* GetMetaObject() const override { return MetaObject(); }
 #define QOR_REGISTER(C, KIND, FRAMEWORK, ...)                                                                \
   QORMetaClass* C::MetaObject() {                                                                            \

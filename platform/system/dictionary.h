@@ -1,0 +1,30 @@
+#pragma once
+// What the component model knows of classes: registered ones, and those of deliverables that are not loaded yet. Every
+// library has an index beside it, <Deliverable>.dic, written after its link.
+#include <memory>
+#include <vector>
+
+#include "system/component.h"
+
+namespace qor {
+struct Pair {
+  QORMetaClass* itf;
+  Face face;
+  Condition condition;
+};
+// A class that may answer an interface, in the order in which they are asked.
+struct Candidate {
+  QORMetaClass* extension;  // null: the object itself
+  const Pair* pair;
+  int step;  // of the walk through the types: a refusal ends the search behind its step
+};
+using Candidates = std::vector<Candidate>;
+
+// All that may answer the interface for an object of this type. Loads the deliverables that it takes. What is found is
+// kept until the next registration.
+const std::shared_ptr<const Candidates>& FindCandidates(QORMetaClass* type, const GUID& interfaceId);
+const GUID* FindInterface(const char* name);
+
+// Writes the index of a library, which gets loaded for that; answers whether it worked.
+bool WriteIndex(const char* library);
+}  // namespace qor
