@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstring>
 
+#include "features/CORBAAny.h"
+
 namespace {
 using Length = std::uint32_t;  // bytes of the text, in front of its first character
 constexpr std::size_t Front = sizeof(Length);
@@ -78,6 +80,37 @@ HRESULT BuildFromVariantArray(const VARIANT* values, int count, SAFEARRAY& array
 HRESULT ConvertSafeArrayVariant(const SAFEARRAY& array, VARIANT* values, int count) {
   if (!values || array.count != count) return E_INVALIDARG;
   std::copy_n(array.values, count, values);
+  return S_OK;
+}
+
+HRESULT BuildAnyFromVariant(const VARIANT& value, CORBAAny& any) {
+  switch (value.kind) {
+    case VARIANT::Empty:
+      return any = CORBAAny(), S_OK;
+    case VARIANT::Integer:
+      return any = CORBAAny(value.integer), S_OK;
+    case VARIANT::Real:
+      return any = CORBAAny(value.real), S_OK;
+    case VARIANT::Boolean:
+      return any = CORBAAny(value.boolean), S_OK;
+    case VARIANT::Text:
+      return any = CORBAAny(TextOf(value.text)), S_OK;
+    default:
+      return E_INVALIDARG;  // objects and arrays are no single values
+  }
+}
+
+HRESULT ConvertAnyToVariant(const CORBAAny& any, VARIANT& value) {
+  struct {
+    qor::Variant operator()(std::monostate) { return {}; }
+    qor::Variant operator()(const QORUnicodeString& text) { return text; }
+    qor::Variant operator()(double number) { return number; }
+    qor::Variant operator()(bool flag) { return flag; }
+    qor::Variant operator()(long number) { return number; }
+    qor::Variant operator()(short number) { return long(number); }
+    qor::Variant operator()(unsigned long number) { return long(number); }
+  } convert;
+  CopyVariant(std::visit(convert, any.AsVariant()), value);
   return S_OK;
 }
 
