@@ -1,0 +1,67 @@
+#pragma once
+// An agent waits for the user in a state of a state command and keeps what he gave.
+#include "commands/QORCommand.h"
+#include "features/QORPathElement.h"
+
+class QORDialogState;
+class QORStateCommand;
+
+class QORDialogAgent : public QORCommand {
+  QOR_CLASS(QORDialogAgent, QORCommand)
+
+  // Bits of the behaviour; all others are stored without effect.
+  static constexpr unsigned long long ShowValue = 0x800;     // in the highlighted set, until the next value or the end
+  static constexpr unsigned long long FollowMouse = 0x8000;  // moves count as input
+  static constexpr unsigned long long ManyValues = 0x40000;
+  static constexpr unsigned long long LeftPick = 0x800000;  // with preselection
+  static constexpr unsigned long long RightPick = 0x4000000;
+
+  explicit QORDialogAgent(const QORString& name = "", unsigned long long behavior = 0,
+                          QORCommandMode mode = QORCommandBeside);
+
+  // Listens from now on when that command (null: any) sends such a notification; may be called again and late.
+  void AcceptOnNotify(QORCommand* sender, QORNotification*);
+
+  // Makes the present value count as new input. On an agent of a busy command it does so when the command waits.
+  void SetValuation();
+  virtual void InitializeAcquisition();  // forgets the value; the highlighted set stays
+
+  void SetBehavior(unsigned long long given) { behavior = given; }
+  unsigned long long GetBehavior() const { return behavior; }
+  void SetRepeatMode(int on) { repeat = on; }  // a command in repeat mode starts over at its end
+  int GetRepeatMode() const { return repeat; }
+
+  enum State { Empty = 0, Followed = 2, Valued = 3 };
+  int GetValuationState() const { return value.state; }
+  virtual int IsFresh() const { return fresh; }  // given since the command last left a state that holds this agent
+
+  // Takes a notification that the agent accepted; 0 when it gives no value.
+  virtual int DecodeNotification(QORCommand* from, QORNotification*);
+
+ protected:
+  // Accepted without AcceptOnNotify, as picks are by the agents for them.
+  virtual int IsInput(const QORNotification*) const { return 0; }
+  virtual void ShowInHSO() {}
+  virtual void HideFromHSO() {}
+  void SetValue(int state);
+
+  // All that an undone step must bring back.
+  struct Value {
+    int state = Empty;
+    std::vector<QORPathElement_var> paths;
+    const QORMetaClass* notification = nullptr;  // class of what gave the value
+    int modifier = 0;
+    double point[3] = {};
+  } value;
+
+ private:
+  friend class QORStateCommand;
+  friend class QORAgentSet;
+  struct Accepted;
+
+  std::vector<std::shared_ptr<Accepted>> accepted;
+  unsigned long long behavior;
+  int repeat = 0;
+  bool fresh = false;
+};
+QOR_DECLARE(QORDialogAgent)

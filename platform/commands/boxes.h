@@ -1,0 +1,35 @@
+#pragma once
+// Boxes that stop everything until the user answers. Panels ask here; the host of a screen shows them, else the next
+// answer of the script counts.
+#include <deque>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "commands/QORCommand.h"
+
+namespace qor {
+// Answers 1 for OK and Yes, 2 for Cancel, No and closing.
+using BoxHost = std::function<int(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title)>;
+int AskUser(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title);
+void SetBoxHost(BoxHost);  // entered by the library that shows real windows
+
+struct ScriptedBoxes {
+  std::deque<int> answers;                   // for the next boxes; without one the answer is 1
+  std::vector<QORUnicodeString> unexpected;  // texts of boxes that nobody had an answer for
+  std::function<void(const std::string&)> log;
+};
+ScriptedBoxes& GetScriptedBoxes();
+
+// While it lives, input serves the box only: nothing starts and nothing is destroyed.
+class BlockingBox {
+ public:
+  BlockingBox() { ++open; }
+  ~BlockingBox() { --open; }
+  BlockingBox(const BlockingBox&) = delete;
+  static bool IsOpen() { return open > 0; }
+
+ private:
+  static int open;
+};
+}  // namespace qor
