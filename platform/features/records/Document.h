@@ -1,0 +1,16 @@
+#pragma once
+// What the engine needs of a document; QORDocument derives from it.
+#include "features/records/Container.h"
+
+namespace features {
+class Document : public qor::Object {
+ public:
+  Document();  // known to the session from here on
+  ~Document() override;
+
+  Ref<Container> compound;  // always there; the containers of the document are its members
+  bool changed = false;     // since it was last saved
+  bool undoable = true;     // false: changes are not recorded (clipboard)
+  bool closing = false, loading = false;
+};
+}  // namespace features

@@ -1,0 +1,27 @@
+#pragma once
+// What all documents share.
+#include <cstdint>
+#include <vector>
+
+namespace features {
+class Document;
+class Feature;
+
+struct Session {
+  static Session& Get();
+
+  std::vector<Document*> documents;  // open ones
+  std::uint64_t linkSerial = 0;      // of the newest link; loading raises it above all serials read
+  int stamp = 0;                     // of the newest build; loading raises it above all stamps read
+  std::uint64_t changes = 0;
+
+  // Changes made while one lives are not recorded, send no events and make nothing stale: for loading and closing.
+  class Quiet {
+   public:
+    Quiet() { ++Get().quiet; }
+    ~Quiet() { --Get().quiet; }
+    Quiet(const Quiet&) = delete;
+  };
+  int quiet = 0;
+};
+}  // namespace features
