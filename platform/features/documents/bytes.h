@@ -1,0 +1,76 @@
+#pragma once
+// How documents are written: little-endian numbers, texts behind their length, records that a reader can skip.
+#include <bit>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "system/errors.h"
+
+namespace features {
+static_assert(std::endian::native == std::endian::little);
+
+class ByteWriter {
+ public:
+  template <class T>
+  requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) void Put(T value) {
+    bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
+  }
+  void Put(std::string_view text) {
+    Put(std::uint32_t(text.size()));
+    bytes.append(text);
+  }
+  // Content that readers who do not know the tag pass over.
+  template <class Content>
+  void Record(std::uint16_t tag, Content&& content) {
+    Put(tag);
+    size_t at = bytes.size();
+    Put(std::uint32_t(0));
+    content();
+    std::uint32_t length = std::uint32_t(bytes.size() - at - sizeof length);
+    bytes.replace(at, sizeof length, reinterpret_cast<const char*>(&length), sizeof length);
+  }
+  std::string Take() { return std::move(bytes); }
+
+ private:
+  std::string bytes;
+};
+
+// Raises an error instead of reading behind the end: no length in a file is believed.
+class ByteReader {
+ public:
+  explicit ByteReader(std::string_view bytes) : rest(bytes) {}
+  bool AtEnd() const { return rest.empty(); }
+
+  template <class T>
+  requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) T Get() {
+    T value;
+    Take(sizeof value).copy(reinterpret_cast<char*>(&value), sizeof value);
+    return value;
+  }
+  std::string_view GetText() { return Take(Get<std::uint32_t>()); }
+  // A number of things to come, each of which takes at least one byte.
+  std::uint32_t GetCount() {
+    auto count = Get<std::uint32_t>();
+    if (count > rest.size()) Damaged();
+    return count;
+  }
+  // The next record; false at the end.
+  bool Next(std::uint16_t& tag, ByteReader& content) {
+    if (AtEnd()) return false;
+    tag = Get<std::uint16_t>();
+    content = ByteReader(GetText());
+    return true;
+  }
+  [[noreturn]] static void Damaged();
+
+ private:
+  std::string_view Take(size_t length) {
+    if (length > rest.size()) Damaged();
+    auto taken = rest.substr(0, length);
+    rest.remove_prefix(length);
+    return taken;
+  }
+  std::string_view rest;
+};
+}  // namespace features

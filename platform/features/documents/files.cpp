@@ -1,0 +1,115 @@
+#include "features/documents/files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <climits>
+#include <cstdlib>
+
+#include "features/documents/bytes.h"
+
+namespace features {
+static constexpr char Catalog[] = "QORDocuments";
+static constexpr std::string_view Mark = "\x89QORDOC\n";
+static constexpr std::uint32_t Version = 1;
+
+// Of all that follows the mark, itself left out. FNV-1a: no single changed byte escapes it.
+static std::uint64_t Checksum(std::uint32_t version, std::string_view content) {
+  std::uint64_t sum = 0xcbf29ce484222325 ^ version ^ std::uint64_t(content.size()) << 32;
+  for (unsigned char byte : content) sum = (sum ^ byte) * 0x100000001b3;
+  return sum;
+}
+
+// A qualified call: through the table of virtual functions the compiler would not believe that it never returns.
+void RefuseFile(const char* key, const std::string& path) {
+  auto* error = new QORInputError(key, Catalog);
+  QORUnicodeString name(path);
+  error->SetNLSParameters(1, &name);
+  error->QORError::Throw(__FILE__, __LINE__, 0);
+}
+void ByteReader::Damaged() { (new QORInputError("Damaged", Catalog))->QORError::Throw(__FILE__, __LINE__, 0); }
+
+namespace {
+// Gone unless it was put in place.
+struct NewFile {
+  explicit NewFile(const std::string& target) : name(target + ".XXXXXX"), descriptor(mkstemp(name.data())) {}
+  ~NewFile() {
+    if (descriptor >= 0) close(descriptor);
+    if (!placed) unlink(name.c_str());
+  }
+  bool Write(std::string_view bytes) {
+    while (!bytes.empty()) {
+      ssize_t written = write(descriptor, bytes.data(), bytes.size());
+      if (written < 0 && errno != EINTR) return false;
+      if (written > 0) bytes.remove_prefix(written);
+    }
+    return true;
+  }
+  bool Replace(const std::string& target) {
+    placed = fsync(descriptor) == 0 && rename(name.c_str(), target.c_str()) == 0;
+    return placed;
+  }
+  std::string name;
+  int descriptor;
+  bool placed = false;
+};
+
+mode_t ModeFor(const std::string& target) {
+  struct stat old;
+  if (stat(target.c_str(), &old) == 0) return old.st_mode & 07777;
+  mode_t mask = umask(0);
+  umask(mask);
+  return 0666 & ~mask;
+}
+
+// Through links, so that a replaced document stays where it really is.
+std::string RealPath(const std::string& path) {
+  char real[PATH_MAX];
+  return realpath(path.c_str(), real) ? real : path;
+}
+}  // namespace
+
+void WriteDocumentFile(const std::string& path, const std::string& content) {
+  ByteWriter head;
+  head.Put(Version);
+  head.Put(std::uint64_t(content.size()));
+  head.Put(Checksum(Version, content));
+  std::string target = RealPath(path);
+  NewFile file(target);
+  bool written = file.descriptor >= 0 && fchmod(file.descriptor, ModeFor(target)) == 0 && file.Write(Mark) &&
+                 file.Write(head.Take()) && file.Write(content) && file.Replace(target);
+  if (!written) RefuseFile("CannotWrite", path);
+}
+
+static std::string ReadAll(const std::string& path) {
+  int descriptor = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  struct stat about;
+  if (descriptor < 0 || fstat(descriptor, &about) != 0 || !S_ISREG(about.st_mode)) {
+    if (descriptor >= 0) close(descriptor);
+    RefuseFile("CannotRead", path);
+  }
+  std::string bytes(about.st_size, '\0');
+  size_t have = 0;
+  for (ssize_t got; have < bytes.size() && (got = read(descriptor, &bytes[have], bytes.size() - have)) > 0;)
+    have += got;
+  close(descriptor);
+  bytes.resize(have);
+  return bytes;
+}
+
+std::string ReadDocumentFile(const std::string& path) {
+  std::string bytes = ReadAll(path);
+  if (!bytes.starts_with(Mark)) RefuseFile("NotADocument", path);
+  constexpr size_t headLength = Mark.size() + sizeof(std::uint32_t) + 2 * sizeof(std::uint64_t);
+  if (bytes.size() < headLength) RefuseFile("Truncated", path);
+  ByteReader head(std::string_view(bytes).substr(Mark.size()));
+  auto version = head.Get<std::uint32_t>();
+  if (version > Version) RefuseFile("NewerVersion", path);
+  auto length = head.Get<std::uint64_t>(), sum = head.Get<std::uint64_t>();
+  bytes.erase(0, headLength);
+  if (bytes.size() < length) RefuseFile("Truncated", path);
+  if (bytes.size() != length || Checksum(version, bytes) != sum) RefuseFile("Damaged", path);
+  return bytes;
+}
+}  // namespace features
