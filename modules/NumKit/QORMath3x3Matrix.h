@@ -4,9 +4,9 @@
 
 class QORMath3x3Matrix {
  public:
-  constexpr QORMath3x3Matrix() = default;  // the identity
-  explicit QORMath3x3Matrix(double k);     // k times the identity
-  QORMath3x3Matrix(double a, double b, double c);
+  constexpr QORMath3x3Matrix() = default;          // the identity
+  explicit QORMath3x3Matrix(double k);             // k times the identity
+  QORMath3x3Matrix(double x, double y, double z);  // diagonal
   QORMath3x3Matrix(double a11, double a12, double a13, double a21, double a22, double a23, double a31, double a32,
                    double a33) {
     SetCoef(a11, a12, a13, a21, a22, a23, a31, a32, a33);
@@ -74,6 +74,7 @@ class QORMath3x3Matrix {
   QORMathVector Column(int j) const { return {a[0][j], a[1][j], a[2][j]}; }
   QORMathVector Row(int i) const { return QORMathVector(a[i]); }
   double Sarrus() const;
+  int EigenValues(double* values) const;
   int Classify() const;
   static int ScaledKind(int kind, double k);
 

@@ -58,6 +58,7 @@ class QORMathBox {
 
  private:
   void Require(const char* method) const;
+  bool IsCrossed(const QORMathPoint& origin, const QORMathVector& direction, double from, double to) const;
 
   QORMathPoint low, high;
   bool empty = true;

@@ -17,7 +17,7 @@ class QORMathBoxQuery {
  protected:
   int GetRange() const { return range; }
   void SetRange(int cellsAlongAxis);
-  void Purge() { cells.reset(); }
+  void Purge() { cells = std::make_shared<Cells>(range); }
   void Localize(const QORMathPoint&, int& i, int& j, int& k) const;
   int InternalQuery(const QORMathBox&, int max, int* indices);
 

@@ -43,7 +43,7 @@ class QORMathCircle : public QORMathCurve {
 
  private:
   QORMathPoint PointAt(double angle) const;
-  double FoldedParam(const QORMathPoint& p, double min, double max) const;
+  double ParamFrom(double min, const QORMathPoint& p) const;  // the first one from min on that looks at p
 
   QORMathVector u{1, 0, 0}, v{0, 1, 0};
   QORMathPoint centre;
