@@ -32,7 +32,7 @@ QORMfErrUpdate::~QORMfErrUpdate() {
   if (!associated) return;
   for (const char* name : {"__FormUpdateError", "__UpdateError"}) {
     QORISpecAttribute_var attribute = associated->GetAttribute(name);
-    if (attribute && attribute->GetPointer() == this) attribute->UnsetValue();
+    if (attribute && attribute->GetPointer() == this) attribute->ClearValue();
   }
 }
 

@@ -51,7 +51,7 @@ void QORMfUpdateError::SetUpdateError(QORMfErrUpdate* error) {
   if (store) {
     trace("  +++++ (QORMfUpdateError::SetUpdateError) : creation d une erreur d Update sur : ", self);
     QORISpecAttribute_var attribute = self->GetAttribute(attributeName);
-    if (!attribute) attribute = self->AddAttribute(attributeName, tk_pointer, 0);
+    if (!attribute) attribute = self->AddAttribute(attributeName, tk_pointer, sp_NEUTRAL);
     attribute->SetPointer(error);
     error->SetAssociatedFeature(self);
     Notify(1);
@@ -66,7 +66,7 @@ void QORMfUpdateError::UnsetUpdateError() {
   trace("+++++ (QORMfUpdateError::UnsetUpdateError) sur le feature : ", self);
   QORISpecAttribute_var attribute = self->GetAttribute(attributeName);
   if (!attribute) return;
-  attribute->UnsetValue();
+  attribute->ClearValue();
   self->RemoveAttribute(attribute);
   Notify(0);
 }

@@ -10,7 +10,7 @@ class QORMfTraceChannel : public QORMfTrace {
   void Unactivate() override { channel.Unactivate(); }
   int IsActive() override { return channel.IsActive(); }
   void Output(const char* text) override {
-    if (channel.IsActive()) traput(channel, 2, text);
+    if (channel.IsActive()) traput(channel.GetHandle(), 2, text);
   }
 
  private:

@@ -13,7 +13,7 @@ class TraceLines {
     if (!channel.IsActive()) return;
     QORUnicodeString line;
     ((line += Text(pieces)), ...);
-    traput(channel, 2, (line + "\n").ConvertToChar());
+    traput(channel.GetHandle(), 2, (line + "\n").ConvertToChar());
   }
 
  private:
