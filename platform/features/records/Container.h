@@ -23,7 +23,9 @@ class Container : public qor::Object {
   Document* document;  // null: a catalog
   Container* const parent;
   QORMetaClass* const type;
+  int id = 0;  // in its document; links from other documents name it
   QORUnicodeString userId;
+  std::vector<QORUnicodeString> projectFlags;  // read with it
   std::map<int, Ref<Feature>> features;  // the living
   std::vector<Ref<Container>> containers;
   std::vector<Ref<Container>> catalogs;  // opened here
