@@ -1,8 +1,9 @@
 #pragma once
-// Errors are heap objects, thrown by pointer: throw with e->Throw(__FILE__, __LINE__, 0), catch with qor::Guard.
+// Errors are heap objects, thrown by pointer: throw with qor::Raise, catch with qor::Guard.
 #include <algorithm>
 #include <atomic>
 #include <new>
+#include <source_location>
 #include <string>
 #include <vector>
 
@@ -134,6 +135,11 @@ class QORInternalError : public QORError {
 void Flush(QORError*);
 
 namespace qor {
+// Throws a new error from the place of the call: qor::Raise(new QORInputError("Key", "Catalog")).
+[[noreturn]] inline void Raise(QORError* error, std::source_location at = std::source_location::current()) {
+  error->Throw(at.file_name(), int(at.line()), 0);
+}
+
 // Runs the work; answers the error that it threw, null when all went well. Other exceptions pass.
 template <class Work>
 QORError* Guard(Work&& work) {
