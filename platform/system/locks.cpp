@@ -1,0 +1,90 @@
+#include "system/locks.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
+#include <string>
+
+static void (*trace)(const char* line) = nullptr;
+void qor::SetLockTrace(void (*write)(const char*)) { trace = write; }
+
+template <class... Value>
+static void Trace(const char* format, Value... values) {
+  if (!trace) return;
+  char line[200];
+  std::snprintf(line, sizeof line, format, values...);
+  trace(line);
+}
+
+enum Outcome { Done, HeldByOthers, Failed };
+
+static Outcome Lock(int descriptor, short type, int offset, int length, bool wait) {
+  struct flock range {};
+  range.l_type = type;
+  range.l_whence = SEEK_SET;
+  range.l_start = offset;
+  range.l_len = length;
+  int result;
+  do result = fcntl(descriptor, wait ? F_OFD_SETLKW : F_OFD_SETLK, &range);
+  while (result < 0 && errno == EINTR);
+  return result == 0 ? Done : errno == EAGAIN || errno == EACCES ? HeldByOthers : Failed;
+}
+
+static bool IsLockKind(const char* function, int kind) {
+  if (kind == 1 || kind == 2) return true;
+  Trace("%s: Invalid lock type specified\n", function);
+  return false;
+}
+
+int fcolockget(int descriptor, int offset, int length, int kind) {
+  if (!IsLockKind("fcolockget", kind)) return -1;
+  // A second opening of the file meets the locks of this descriptor like anybody else's.
+  int probe = open(("/proc/self/fd/" + std::to_string(descriptor)).c_str(), O_RDWR | O_CLOEXEC);
+  if (probe < 0) {
+    std::perror("fcolockget -> _get_osfhandle");
+    return -1;
+  }
+  Outcome outcome = Lock(probe, kind == 1 ? F_RDLCK : F_WRLCK, offset, length, false);
+  if (outcome == Failed) Trace("fcolockget -> LockFileEx: %d\n", errno);
+  close(probe);  // and with it the lock
+  return outcome == Failed ? -1 : outcome == HeldByOthers;
+}
+
+int fcolockset(int descriptor, int offset, int length, int kind, int wait) {
+  if (kind != 0 && !IsLockKind("fcolockset", kind)) return -1;
+  Outcome outcome = Lock(descriptor, kind == 0 ? F_UNLCK : kind == 1 ? F_RDLCK : F_WRLCK, offset, length, wait);
+  if (outcome == Failed) Trace("fcolockset -> %s: %d\n", kind == 0 ? "UnlockFileEx" : "LockFileEx", errno);
+  return outcome == Failed ? -1 : kind != 0;
+}
+
+static int Finish(bool done) {
+  errno = done ? 0 : EIO;
+  return done ? 0 : -1;
+}
+
+int slmfcntl(int descriptor, int command, slmflock* request) {
+  errno = 0;
+  int process = getpid(), start = request ? request->l_start : 0, length = request ? request->l_len : 0;
+  if (command == 5) {
+    int held = fcolockget(descriptor, start, length, 2);
+    Trace("[%5d]slmfcntl-GetLK: %3d, %d , %d , %d ->lockstat=%d\n", process, descriptor, start, length, 2, held);
+    Trace(held < 0 ? "[%5d]slmfcntl-GetLK: ->Error \n"
+          : held   ? "[%5d]slmfcntl-GetLK: ->Locked\n"
+                   : "[%5d]slmfcntl-GetLK: ->UnLocked\n",
+          process);
+    if (held == 1)
+      request->l_type = request->l_type == 1 ? 2 : request->l_type == 2 ? 1 : request->l_type;
+    else
+      request->l_type = 3;
+    return Finish(held >= 0);
+  }
+  if (command != 6 && command != 7) return -1;
+  int kind = request->l_type == 3 ? 0 : request->l_type == 1 || request->l_type == 2 ? request->l_type : -1;
+  int result = fcolockset(descriptor, start, length, kind, command == 7);
+  Trace(command == 7 ? "[%5d]slmfcntl-SetLK: %d %d %d %d Wait -> %d \n"
+                     : "[%5d]slmfcntl-SetLK: %d %d %d %d NoWait -> %d \n",
+        process, descriptor, start, length, kind, result);
+  return Finish(result >= 0);
+}

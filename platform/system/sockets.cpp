@@ -1,0 +1,85 @@
+#include "system/sockets.h"
+
+#include <arpa/inet.h>
+#include <netdb.h>
+#include <poll.h>
+#include <sys/ioctl.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <chrono>
+#include <cstring>
+
+namespace qor::sockets {
+static sockaddr_in Place(std::uint32_t address, int port) {
+  sockaddr_in place{};
+  place.sin_family = AF_INET;
+  place.sin_port = htons(std::uint16_t(port));
+  place.sin_addr.s_addr = address;
+  return place;
+}
+static sockaddr* Plain(sockaddr_in& place) { return reinterpret_cast<sockaddr*>(&place); }
+
+int Open() { return socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0); }
+int Close(int socket) { return close(socket); }
+int ReuseAddress(int socket) {
+  int on = 1;
+  return setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+}
+int Bind(int socket, int port) {
+  sockaddr_in place = Place(INADDR_ANY, port);
+  return bind(socket, Plain(place), sizeof place);
+}
+int Listen(int socket, int waiting) { return listen(socket, waiting); }
+int BoundPort(int socket) {
+  sockaddr_in place{};
+  socklen_t size = sizeof place;
+  return getsockname(socket, Plain(place), &size) == 0 ? ntohs(place.sin_port) : -1;
+}
+int Accept(int socket) { return accept4(socket, nullptr, nullptr, SOCK_CLOEXEC); }
+int Connect(int socket, std::uint32_t address, int port) {
+  sockaddr_in place = Place(address, port);
+  return connect(socket, Plain(place), sizeof place);
+}
+
+long Send(int socket, const void* data, std::size_t size) { return send(socket, data, size, MSG_NOSIGNAL); }
+long Receive(int socket, void* data, std::size_t size) { return recv(socket, data, size, 0); }
+int BytesWaiting(int socket) {
+  int count = 0;
+  return ioctl(socket, FIONREAD, &count) == 0 ? count : -1;
+}
+
+int FindHost(const char* name, std::uint32_t* address) {
+  addrinfo wanted{}, *found = nullptr;
+  wanted.ai_family = AF_INET;
+  wanted.ai_socktype = SOCK_STREAM;
+  if (getaddrinfo(name, nullptr, &wanted, &found) != 0) return -1;
+  *address = reinterpret_cast<sockaddr_in*>(found->ai_addr)->sin_addr.s_addr;
+  freeaddrinfo(found);
+  return 0;
+}
+int HostName(char* name, std::size_t size) { return gethostname(name, size); }
+int ServicePort(const char* service, const char* protocol) {
+  servent* found = getservbyname(service, protocol);
+  return found ? ntohs(std::uint16_t(found->s_port)) : -1;
+}
+
+std::vector<int> Wait(const std::vector<int>& sockets, For what, int seconds, bool* failed) {
+  using Clock = std::chrono::steady_clock;
+  std::vector<pollfd> polled;
+  for (int socket : sockets) polled.push_back({socket, short(what == For::Reading ? POLLIN : POLLOUT), 0});
+  auto end = Clock::now() + std::chrono::seconds(std::max(seconds, 0));
+  int count;
+  do {  // a signal does not make the wait longer
+    auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now()).count();
+    count = poll(polled.data(), polled.size(), seconds < 0 ? -1 : int(std::max<long>(left, 0)));
+  } while (count < 0 && errno == EINTR);
+  std::vector<int> ready;
+  for (const pollfd& one : polled)
+    if (one.revents) ready.push_back(one.fd);
+  if (failed) *failed = count < 0;
+  return count > 0 ? ready : std::vector<int>();
+}
+}  // namespace qor::sockets
