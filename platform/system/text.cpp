@@ -35,7 +35,7 @@ static std::string ToBytes(const std::u16string& text) {
       continue;
     }
     int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-    out += char((0xF00 >> more & 0xFF) | (code >> 6 * more));
+    out += char((0xF00 >> (more + 1) & 0xFF) | (code >> 6 * more));
     while (more--) out += char(0x80 | (code >> 6 * more & 0x3F));
   }
   return out;
