@@ -31,18 +31,18 @@ class QORICkeParm : public QORBaseUnknown {
 
   virtual QORUnicodeString Name() = 0;       // its own
   virtual QORUnicodeString ShownName() = 0;  // its own, or what the naming object shows
-  virtual QORUnicodeString RelativeName(
-      const QORIParmPublisher_var& publisher) = 0;  // path of names below the publisher
+  // Path of names below the publisher.
+  virtual QORUnicodeString RelativeName(const QORIParmPublisher_var& publisher) = 0;
   virtual void SetNaming(const QORICkeNaming_var& naming, QORCke::Boolean flag) = 0;  // empty: back to the own name
   virtual QORICkeNaming_var Naming() = 0;
 
   virtual QORICkeType_var Type() = 0;
-  virtual QORICkeMagnitude_var Magnitude() = 0;  // empty when the value is no number
+  virtual QORICkeMagnitude_var Magnitude() = 0;  // empty for objects and enumerations
 
   virtual QORICkeRelation_var Driver() = 0;  // the active relation that computes the value, or empty
-  virtual QORListValQORBaseUnknown_var Relations(
-      int kind) = 0;             // 1: that read it; 2: that write it, also inactive ones
-  virtual int IsReadOnly() = 0;  // an active relation drives it
+  virtual int IsReadOnly() = 0;              // there is a driver
+  // Kind 1: relations that read it; 2: relations that write it, inactive ones included.
+  virtual QORListValQORBaseUnknown_var Relations(int kind) = 0;
 
   virtual int UserAccess() = 0;  // 0 none, 1 read, 2 value, 3 value and formula, 4 also rename and delete
   virtual void SetUserAccess(int level) = 0;

@@ -29,13 +29,13 @@ class QORICkeParmFactory : public QORBaseUnknown {
   virtual QORICkeParm_var MakeEnum(const QORIEnumere_var& type, const QORUnicodeString& name) = 0;
   virtual QORCkeManipulator MakeRange(double step, double lower, double upper) = 0;  // both bounds on
 
-  // The body names its inputs a1, a2 … in the order of the list; without inputs it names parameters below the
-  // publisher.
+  // The body names its inputs a1, a2 … in the order of the list. Without inputs it uses the names of parameters and
+  // features below the publisher, in back-quotes when they have blanks or signs. Throws a QORCkeError when the body
+  // cannot be understood or does not suit the output.
   virtual QORICkeRelationExp_var MakeFormula(const QORUnicodeString& name, const QORUnicodeString& comment,
-                                             const QORUnicodeString& extra, const QORICkeParm_var& output,
-                                             const QORListValQORBaseUnknown_var& inputs, const QORUnicodeString& body,
-                                             const QORIParmPublisher_var& publisher, QORCke::Boolean flag) = 0;
-  virtual QORICkeSheet_var MakeSheet(const QORUnicodeString& name, int size) = 0;
+                                             const QORICkeParm_var& output, const QORListValQORBaseUnknown_var& inputs,
+                                             const QORUnicodeString& body, const QORIParmPublisher_var& publisher) = 0;
+  virtual QORICkeSheet_var MakeSheet(const QORUnicodeString& name, int rows) = 0;
   virtual QORICkeDesignTable_var MakeDesignTable(const QORUnicodeString& name, const QORUnicodeString& comment) = 0;
 };
 QOR_HANDLE(QORICkeParmFactory)
