@@ -8,55 +8,73 @@
 
 #include "features/records/Feature.h"
 
-class QORIUndoTransaction;
-
 namespace features {
+class Document;
+
 struct Change {
-  explicit Change(Feature& feature) : feature(&feature) {}
+  Change(Feature& feature, bool touches) : feature(&feature), touches(touches) {}
   virtual ~Change() = default;
   virtual void Turn() = 0;  // back, or forward again
   Ref<Feature> feature;
+  bool touches;  // false: only that the feature needs an update
 };
 
 class Journal {
  public:
   static Journal& Get();
 
-  int Begin();  // its number, above 0; commits the one still open
-  void Commit();
+  int Begin();                          // its number, above 0; commits the one still open
+  void Commit();                        // the open one
   void Abort();                         // turns the open one back and forgets it
   int Current() const { return open; }  // 0: none
   bool IsEmpty(int number) const;       // also asks the containers that undo their own content
-  // All transactions of the range, also those that updates opened by themselves right behind it.
+  // All transactions of the range, and those that updates opened by themselves right behind it.
   void Undo(int first, int last);
   void Redo(int first, int last);
   void Forget(int first, int last);  // they can't be undone any more
-  bool HasTransactions() const { return !transactions.empty(); }
+  void Forget(const Document&);      // it closes
 
   // Told before (true) and after an undo, redo or abort, with the features touched, each once, also fathers whose list
-  // of children changed. One pair for a whole range.
+  // of children changes. One pair for a whole range.
   std::function<void(bool before, const std::vector<Ref<Feature>>& touched)> onTurn;
 
   // The engine's side.
-  int BeginForUpdate();  // belongs to the step before it
+  // A transaction for an update that begins outside of any, when there are earlier ones: it belongs to the step before
+  // it, else undo would put old states on new results. 0: there is no need for one.
+  int BeginForUpdate();
+  void Join(Container&);  // a new container that undoes its own content takes part from now on
   template <class Work>
-  void Record(Feature& feature, Work work);  // work(feature) turns the change, every time it is called
+  void Record(Feature& feature, Work work,
+              bool touches = true);  // work(feature) turns the change, each time it is called
+
+  // Changes made while one lives are not recorded: turns themselves, and what features do while they are asked.
+  class Pause {
+   public:
+    Pause() { ++Get().paused; }
+    ~Pause() { --Get().paused; }
+    Pause(const Pause&) = delete;
+  };
 
  private:
   struct Transaction;
+  using Range = std::vector<Transaction*>;
   bool Records(const Feature&) const;
   void Enter(std::unique_ptr<Change>);
+  int Open(bool ofUpdate);
+  Transaction* Find(int number) const;
+  Range Between(int first, int last) const;
+  void Turn(const Range&, bool back);
   std::vector<std::unique_ptr<Transaction>> transactions;
-  int open = 0, last = 0;
+  int open = 0, newest = 0, paused = 0;
 };
 
 template <class Work>
-void Journal::Record(Feature& feature, Work work) {
+void Journal::Record(Feature& feature, Work work, bool touches) {
   struct Made : Change {
-    Made(Feature& feature, Work&& work) : Change(feature), work(std::move(work)) {}
+    Made(Feature& feature, bool touches, Work&& work) : Change(feature, touches), work(std::move(work)) {}
     void Turn() override { work(*feature); }
     Work work;
   };
-  if (Records(feature)) Enter(std::make_unique<Made>(feature, std::move(work)));
+  if (Records(feature)) Enter(std::make_unique<Made>(feature, touches, std::move(work)));
 }
 }  // namespace features

@@ -15,8 +15,15 @@ class Container : public qor::Object {
   Container(Document* document, Container* parent, QORMetaClass* type)
       : document(document), parent(parent), type(type) {}
   ~Container() override;
+  static QORMetaClass* MetaObject();  // "QORContainer", the root of all types of containers
   QORMetaClass* GetMetaObject() const override { return type; }
   int IsNull() const override { return closed; }
+
+  // The engine's side: members come and go, and the numbers in names like "Solid.3" are kept in view.
+  void Enter(Feature&);
+  void Leave(Feature&);
+  void CountName(const Feature&, int by);
+  int NextInNames(const QORUnicodeString& startUpName) const;  // above those in use
 
   void Close();  // breaks all links and lets go of all members; the last step when a document closes
 
@@ -26,14 +33,19 @@ class Container : public qor::Object {
   int id = 0;  // in its document; links from other documents name it
   QORUnicodeString userId;
   std::vector<QORUnicodeString> projectFlags;  // read with it
-  std::map<int, Ref<Feature>> features;  // the living
+  std::map<int, Ref<Feature>> features;        // the living
   std::vector<Ref<Container>> containers;
   std::vector<Ref<Container>> catalogs;  // opened here
   QORUnicodeString catalog;              // the file it stands for, when it is one
-  int lastNumber = 0;                    // numbers are never used again
+  std::vector<Feature*> startUps;
+  int lastNumber = 0;  // numbers are never used again
   bool closed = false;
+
+ private:
+  std::map<QORUnicodeString, std::map<int, int>> numbersInNames;  // by start-up, how many features bear each
 };
 
-// Registers a late type below its supertype (null: below none); one that exists keeps its place.
+// Registers a late type below its supertype; one that exists keeps its place. The roots are Feature::MetaObject() and
+// Container::MetaObject().
 QORMetaClass* LateType(const QORUnicodeString& type, QORMetaClass* supertype);
 }  // namespace features

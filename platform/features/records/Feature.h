@@ -9,12 +9,15 @@
 
 namespace features {
 class Container;
+struct Layout;
 
 class Feature : public qor::Object {
  public:
-  // Joins the container: as its member with that number, 0 for the next one.
-  Feature(Container& container, QORMetaClass* type, Feature* startUp, int number = 0);
+  enum Role { Instance, StartUp };
+  // Joins the container as its member with that number, 0 for the next one. A start-up names that of its supertype.
+  Feature(Container& container, QORMetaClass* type, Feature* startUp, Role role = Instance, int number = 0);
   ~Feature() override;
+  static QORMetaClass* MetaObject();  // "QORSpecObject", the root of all types of features
 
   QORMetaClass* GetMetaObject() const override { return type; }  // the late type
   int IsNull() const override;                                   // dead, or its father is
@@ -22,6 +25,7 @@ class Feature : public qor::Object {
   // Attributes. Position 1 is the first element of a list.
   const Declaration* Declared(Name) const;
   std::vector<Name> Attributes() const;  // as declared, supertypes first
+  size_t Rank(Name) const;               // place in that order
   const Slot* Own(Name) const;           // null: nothing was said about this attribute
   const Value& Read(Name) const;         // its value, else the default; one that refers elsewhere holds that link
   QORAttrInOut Quality(Name) const;
@@ -32,18 +36,21 @@ class Feature : public qor::Object {
   void Insert(Name, int position, Element);
   void Erase(Name, int position);
   void Move(Name, int from, int to);
-  void Declare(Declaration);
+  void LeaveFather();
+  void Declare(Declaration);  // an own one; in place of an earlier one of that name
   void Undeclare(Name);
   void SetQuality(Name, QORAttrInOut);
   void SetNames(const QORUnicodeString& name, bool automatic, const QORUnicodeString& displayName);
   void SetProperty(const QORUnicodeString& name, std::optional<CORBAAny> value);  // nothing: deletes it
   void SetState(bool clean, int stamp);
-  void Die(int closing);  // the last step of a removal
+  void Die();  // the last step of a removal
 
   // Read by everybody; written by the changes above, and by loading.
-  Container* const container;
+  const Ref<Container> container;
   QORMetaClass* const type;
-  const Ref<Feature> startUp;  // null: this is a start-up
+  const Ref<Feature>
+      startUp;  // what the instance was made from at the end of the chain; of a start-up: its supertype's
+  const Role role;
   const int number;
   QORUnicodeString name, displayName;
   bool automatic = true;  // the name was given by the modeler
@@ -58,18 +65,25 @@ class Feature : public qor::Object {
 
   // Of the update; never saved.
   bool updating = false;
-  bool refused = false;  // SetUpToDate(0) during the update
-  bool asking = false;
-  bool known = false, current = false, answer = false;  // what was found at the last question, until something changes
-  int updatedIn = 0;
+  bool refused = false;                // SetUpToDate(0) during the update
+  bool asking = false;                 // whether it is up to date
+  bool known = false, answer = false;  // what was answered, until something changes; its inputs are known too
+  bool searching = false;              // it added inputs beyond its attributes
+  int updatedIn = 0;                   // number of the last update that came by
 
  private:
   friend struct Link;
+  const Layout& Types() const;  // what the start-ups declare
   Slot& Get(Name);
-  void Stand(LinkPtr&, Name);   // enters the link in its target
-  static void Leave(LinkPtr&);  // takes it out again
+  void Stand(LinkPtr&, Name);
   void Exchange(Name, bool& written, Value&);
   void TurnElement(Name, int position, std::uint64_t serial, std::optional<Element>&);
+  void TurnMove(Name, std::uint64_t serial, int& from, int& to);
+  void TurnDeclaration(Name, size_t& place, std::optional<Declaration>&);
   void TurnLife();
+  void RecordLife();
+  mutable std::unique_ptr<Layout> layout;  // of a start-up
 };
+
+const char* DestructionEvent();  // published by a feature when it dies
 }  // namespace features

@@ -20,6 +20,7 @@ struct Link {
   explicit Link(Feature* target = nullptr, Name attribute = Itself);
   Link(const Link& other);  // to the same target, standing nowhere yet
   ~Link();
+  void Leave();          // its slot: the target forgets it
   Feature* Get() const;  // null when the target is dead or not loaded
 
   Feature* target;

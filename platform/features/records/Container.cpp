@@ -1,0 +1,74 @@
+#include "features/records/Container.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "features/records/Document.h"
+#include "features/records/Session.h"
+
+namespace features {
+QORMetaClass* Container::MetaObject() {
+  static auto* root =
+      fct_RetrieveMetaObject("QORContainer", Implementation, QORBaseUnknown::MetaObject(), {}, "QORObjectModelerBase");
+  return root;
+}
+QORMetaClass* LateType(const QORUnicodeString& type, QORMetaClass* supertype) {
+  return fct_RetrieveMetaObject(type, Implementation, supertype, {}, "QORObjectModelerBase");
+}
+Container::~Container() { Close(); }
+
+void Container::Enter(Feature& feature) {
+  features.emplace(feature.number, &feature);
+  lastNumber = std::max(lastNumber, feature.number);
+  if (feature.role == Feature::StartUp) startUps.push_back(&feature);
+  CountName(feature, 1);
+}
+void Container::Leave(Feature& feature) {
+  CountName(feature, -1);
+  std::erase(startUps, &feature);
+  features.erase(feature.number);  // may be its end
+}
+
+// "Solid.3" of a feature made from "Solid" uses number 3.
+void Container::CountName(const Feature& feature, int by) {
+  if (feature.role == Feature::StartUp || !feature.startUp) return;
+  std::string start = feature.startUp->name.ToUtf8() + ".", name = feature.name.ToUtf8();
+  int number = 0;
+  if (!name.starts_with(start)) return;
+  auto [end, error] = std::from_chars(name.data() + start.size(), name.data() + name.size(), number);
+  if (error != std::errc() || end != name.data() + name.size()) return;
+  auto& inUse = numbersInNames[feature.startUp->name];
+  if (!(inUse[number] += by)) inUse.erase(number);
+}
+int Container::NextInNames(const QORUnicodeString& startUpName) const {
+  auto at = numbersInNames.find(startUpName);
+  return at == numbersInNames.end() || at->second.empty() ? 1 : at->second.rbegin()->first + 1;
+}
+
+void Container::Close() {
+  if (closed) return;
+  closed = true;
+  Ref<Container> self(this);  // its features hold it
+  Session::Quiet quiet;
+  for (auto& member : std::exchange(containers, {})) member->Close();
+  auto members = std::exchange(features, {});
+  for (auto& [number, feature] : members) {
+    feature->dead = true;
+    feature->slots.clear();
+  }
+  startUps.clear();
+  catalogs.clear();
+  document = nullptr;
+}
+
+Document::Document() { Session::Get().documents.push_back(this); }
+Document::~Document() {
+  if (compound) compound->Close();
+  std::erase(Session::Get().documents, this);
+}
+
+Session& Session::Get() {
+  static auto* session = new Session;
+  return *session;
+}
+}  // namespace features

@@ -1,0 +1,460 @@
+#include "features/records/Feature.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "features/journal/Journal.h"
+#include "features/records/Container.h"
+#include "features/records/Document.h"
+#include "features/records/Session.h"
+#include "features/update/Spread.h"
+
+namespace features {
+// --- Links ---
+
+Link::Link(Feature* target, Name attribute) : target(target), attribute(attribute), kept(target) {}
+Link::Link(const Link& other) : Link(other.target, other.attribute) {
+  name = other.name;
+  silent = other.silent;
+  stampSeen = other.stampSeen;
+}
+Link::~Link() { Leave(); }
+Feature* Link::Get() const { return target && !target->IsNull() ? target : nullptr; }
+
+static auto PlaceOf(std::vector<Link*>& pointing, std::uint64_t serial) {
+  return std::lower_bound(pointing.begin(), pointing.end(), serial,
+                          [](const Link* link, std::uint64_t serial) { return link->serial < serial; });
+}
+void Link::Leave() {
+  if (!owner) return;
+  if (target) {
+    kept = target;
+    target->pointing.erase(std::find(PlaceOf(target->pointing, serial), target->pointing.end(), this));
+    if (component && target->father == owner) target->father = nullptr;
+  }
+  owner = nullptr;
+}
+void Feature::Stand(LinkPtr& link, Name slot) {
+  if (!link) link = std::make_unique<Link>();  // an empty place
+  link->owner = this;
+  link->slot = slot;
+  if (!link->serial) link->serial = ++Session::Get().linkSerial;
+  if (!link->target) return;
+  auto* declared = Declared(slot);
+  link->component = link->attribute == Itself && declared && declared->HoldsComponents();
+  auto& pointing = link->target->pointing;
+  pointing.insert(PlaceOf(pointing, link->serial), link.get());
+  if (link->component) link->target->father = this;
+  link->kept = nullptr;
+}
+
+template <class Visit>
+static void ForEachLink(Value& value, Visit&& visit) {
+  if (auto* single = std::get_if<LinkPtr>(&value)) visit(*single);
+  if (auto* list = std::get_if<Links>(&value))
+    for (LinkPtr& link : *list) visit(link);
+}
+
+// --- Types ---
+
+// The declarations of a start-up and those above it, in order. A name declared again keeps its place.
+struct Layout {
+  std::vector<Declaration> list;
+  std::unordered_map<Name, size_t> places;
+  int version;
+
+  void Add(const Declaration& declaration) {
+    auto [at, fresh] = places.emplace(declaration.name, list.size());
+    if (fresh)
+      list.push_back(declaration);
+    else
+      list[at->second] = declaration;
+  }
+};
+static int layoutVersion = 0;  // moves when any start-up declares something
+
+QORMetaClass* Feature::MetaObject() {
+  static auto* root = fct_RetrieveMetaObject("QORSpecObject", Implementation, QORBaseUnknown::MetaObject(), {},
+                                             "QORObjectSpecsModeler");
+  return root;
+}
+
+Feature::Feature(Container& container, QORMetaClass* type, Feature* startUp, Role role, int number)
+    : container(&container),
+      type(type),
+      startUp(startUp),
+      role(role),
+      number(number ? number : container.lastNumber + 1) {
+  container.Enter(*this);
+  RecordLife();
+}
+Feature::~Feature() {
+  for (Link* link : pointing) link->target = nullptr;
+}
+
+int Feature::IsNull() const {
+  for (auto* f = this; f; f = f->father)
+    if (f->dead) return 1;
+  return 0;
+}
+
+const Layout& Feature::Types() const {
+  static const Layout none{};
+  if (role == Instance) return startUp ? startUp->Types() : none;
+  if (!layout || layout->version != layoutVersion) {
+    layout = std::make_unique<Layout>(startUp ? startUp->Types() : none);
+    layout->version = layoutVersion;
+    for (const Declaration& own : declarations) layout->Add(own);
+  }
+  return *layout;
+}
+const Declaration* Feature::Declared(Name name) const {
+  if (role == Instance)
+    for (const Declaration& own : declarations)
+      if (own.name == name) return &own;
+  const Layout& types = Types();
+  auto at = types.places.find(name);
+  return at == types.places.end() ? nullptr : &types.list[at->second];
+}
+std::vector<Name> Feature::Attributes() const {
+  std::vector<Name> names;
+  for (const Declaration& inherited : Types().list) names.push_back(inherited.name);
+  if (role == Instance)
+    for (const Declaration& own : declarations) names.push_back(own.name);
+  return names;
+}
+size_t Feature::Rank(Name name) const {
+  const Layout& types = Types();
+  if (auto at = types.places.find(name); at != types.places.end()) return at->second;
+  auto own = std::find_if(declarations.begin(), declarations.end(), [&](auto& d) { return d.name == name; });
+  return types.list.size() + (own - declarations.begin()) + (own == declarations.end() ? name : 0);
+}
+
+// --- Values ---
+
+const Slot* Feature::Own(Name name) const {
+  for (const Slot& slot : slots)
+    if (slot.name == name) return &slot;
+  return nullptr;
+}
+Slot& Feature::Get(Name name) {
+  if (auto* slot = Own(name)) return const_cast<Slot&>(*slot);
+  return slots.emplace_back(Slot{name, {}, false, {}});
+}
+
+// Numbers and texts are inherited; what a start-up itself holds or points to stays with it, and addresses as well.
+static bool IsInherited(const Value& value) {
+  return !std::holds_alternative<LinkPtr>(value) && !std::holds_alternative<Links>(value) &&
+         !std::holds_alternative<void*>(value);
+}
+const Value& Feature::Read(Name name) const {
+  static const Value none;
+  for (auto* f = this; f; f = f->startUp)
+    if (auto* slot = f->Own(name); slot && slot->written)
+      return f == this || IsInherited(slot->value) ? slot->value : none;
+  return none;
+}
+QORAttrInOut Feature::Quality(Name name) const {
+  if (auto* slot = Own(name); slot && slot->quality) return *slot->quality;
+  if (name < FirstAttribute) return name == Reference ? sp_NEUTRAL : sp_IN;
+  auto* declared = Declared(name);
+  return declared ? declared->quality : sp_NEUTRAL;
+}
+int Feature::Place(Name name, const Feature* element) const {
+  auto* list = std::get_if<Links>(&Read(name));
+  if (!list || !element) return 0;
+  // The element knows who points to it, so that the list itself need not be followed.
+  auto first = list->end();
+  for (Link* link : element->pointing)
+    if (link->owner == this && link->slot == name && link->attribute == Itself)
+      first = std::min(first, std::find_if(list->begin(), first, [&](const LinkPtr& l) { return l.get() == link; }));
+  return first == list->end() ? 0 : int(first - list->begin()) + 1;
+}
+
+static bool SameLink(const LinkPtr& a, const LinkPtr& b) {
+  return a && b ? a->target == b->target && a->attribute == b->attribute && a->name == b->name : a == b;
+}
+static bool SameValue(const Value& a, const Value& b) {
+  if (a.index() != b.index()) return false;
+  return std::visit(
+      [&]<class T>(const T& held) {
+        auto& other = std::get<T>(b);
+        if constexpr (std::is_same_v<T, LinkPtr>)
+          return SameLink(held, other);
+        else if constexpr (std::is_same_v<T, Links>)
+          return std::equal(held.begin(), held.end(), other.begin(), other.end(), SameLink);
+        else
+          return held == other;
+      },
+      a);
+}
+
+// Swaps what the attribute holds with what is given.
+void Feature::Exchange(Name name, bool& written, Value& value) {
+  Slot& slot = Get(name);
+  ForEachLink(slot.value, [](LinkPtr& link) { link->Leave(); });
+  std::swap(slot.value, value);
+  std::swap(slot.written, written);
+  ForEachLink(slot.value, [&](LinkPtr& link) { Stand(link, name); });
+  Changed(*this, name);
+}
+void Feature::Write(Name name, Value value) {
+  auto* own = Own(name);
+  if (SameValue(own && own->written ? own->value : Read(name), value) && (own || value.index() == 0)) return;
+  bool written = true,
+       inMemory = std::holds_alternative<void*>(value) || (own && std::holds_alternative<void*>(own->value));
+  Exchange(name, written, value);
+  if (!inMemory)
+    Journal::Get().Record(
+        *this, [name, written, value = std::move(value)](Feature& f) mutable { f.Exchange(name, written, value); });
+  Rewritten(*this, name);
+}
+
+// --- Lists ---
+
+template <class T>
+inline constexpr bool isList = false;
+template <class T>
+inline constexpr bool isList<std::vector<T>> = true;
+
+static Value EmptyList(TCKind element) {
+  switch (element) {
+    case tk_double:
+      return Doubles();
+    case tk_string:
+      return Texts();
+    case tk_integer:
+    case tk_boolean:
+      return Integers();
+    default:
+      return Links();
+  }
+}
+
+// The place of an element that was once at that position: by its serial if it is a link, since lists also change
+// without the journal. The end of the list when it is gone.
+template <class Item>
+static size_t Find(const std::vector<Item>& list, int position, std::uint64_t serial) {
+  size_t at = position - 1;
+  if constexpr (std::is_same_v<Item, LinkPtr>) {
+    if (at < list.size() && list[at]->serial == serial) return at;
+    return std::find_if(list.begin(), list.end(), [&](const LinkPtr& l) { return l->serial == serial; }) - list.begin();
+  }
+  return std::min(at, list.size());
+}
+
+// Puts the element back into the list, or takes it out when there is none to put.
+void Feature::TurnElement(Name name, int position, std::uint64_t serial, std::optional<Element>& element) {
+  std::visit(
+      [&]<class T>(T& list) {
+        if constexpr (isList<T>) {
+          using Item = typename T::value_type;
+          if (!element) {
+            size_t at = Find(list, position, serial);
+            if (at == list.size()) return;
+            if constexpr (std::is_same_v<Item, LinkPtr>) list[at]->Leave();
+            element.emplace(std::move(list[at]));
+            list.erase(list.begin() + at);
+          } else if (auto* item = std::get_if<Item>(&*element)) {
+            if constexpr (std::is_same_v<Item, LinkPtr>) Stand(*item, name);
+            list.insert(list.begin() + std::min<size_t>(position - 1, list.size()), std::move(*item));
+            element.reset();
+          }
+        }
+      },
+      Get(name).value);
+  Changed(*this, name);
+}
+// Moves an element from one place to another, and exchanges the two for the way back.
+void Feature::TurnMove(Name name, std::uint64_t serial, int& from, int& to) {
+  std::visit(
+      [&]<class T>(T& list) {
+        if constexpr (isList<T>) {
+          size_t at = Find(list, from, serial), goal = std::min<size_t>(to - 1, list.size() - 1);
+          if (at == list.size()) return;
+          auto first = list.begin();
+          if (at < goal)
+            std::rotate(first + at, first + at + 1, first + goal + 1);
+          else
+            std::rotate(first + goal, first + at, first + at + 1);
+        }
+      },
+      Get(name).value);
+  std::swap(from, to);
+  Changed(*this, name);
+}
+
+static std::uint64_t SerialAt(const Value& value, int position) {
+  auto* links = std::get_if<Links>(&value);
+  return links ? (*links)[position - 1]->serial : 0;
+}
+
+void Feature::Insert(Name name, int position, Element element) {
+  if (Slot& slot = Get(name); slot.value.index() == 0) {
+    const Declaration* declared = Declared(name);
+    const Value& shown = Read(name);
+    Value list = EmptyList(declared ? declared->element : tk_specobject);
+    std::visit(
+        [&]<class T>(T& fresh) {  // the first edit starts from the default
+          if constexpr (isList<T> && !std::is_same_v<T, Links>)
+            if (auto* inherited = std::get_if<T>(&shown)) fresh = *inherited;
+        },
+        list);
+    slot.value = std::move(list);
+    slot.written = true;
+  }
+  std::optional<Element> moving(std::move(element));
+  TurnElement(name, position, 0, moving);
+  if (moving) return;  // of another kind than the list
+  std::uint64_t serial = SerialAt(Get(name).value, position);
+  Journal::Get().Record(*this, [name, position, serial, out = std::optional<Element>()](Feature& f) mutable {
+    f.TurnElement(name, position, serial, out);
+  });
+  Rewritten(*this, name);
+}
+void Feature::Erase(Name name, int position) {
+  std::uint64_t serial = SerialAt(Get(name).value, position);
+  std::optional<Element> out;
+  TurnElement(name, position, serial, out);
+  Journal::Get().Record(*this, [name, position, serial, out = std::move(out)](Feature& f) mutable {
+    f.TurnElement(name, position, serial, out);
+  });
+  Rewritten(*this, name);
+}
+void Feature::Move(Name name, int from, int to) {
+  if (from == to) return;
+  std::uint64_t serial = SerialAt(Get(name).value, from);
+  TurnMove(name, serial, from, to);
+  Journal::Get().Record(*this, [=](Feature& f) mutable { f.TurnMove(name, serial, from, to); });
+  Rewritten(*this, name);
+}
+void Feature::LeaveFather() {
+  if (!father) return;
+  auto held = std::find_if(pointing.begin(), pointing.end(), [](const Link* link) { return link->component; });
+  Feature& from = *father;
+  Name slot = (*held)->slot;
+  if (int position = from.Place(slot, this))
+    from.Erase(slot, position);
+  else
+    from.Write(slot, {});
+}
+
+// --- Declarations, names, properties, state ---
+
+static bool IsInMemory(const std::optional<Declaration>& declaration) {
+  return declaration && declaration->kind == tk_pointer;
+}
+void Feature::TurnDeclaration(Name name, size_t& place, std::optional<Declaration>& other) {
+  auto own = std::find_if(declarations.begin(), declarations.end(), [&](auto& d) { return d.name == name; });
+  std::optional<Declaration> old;
+  if (own != declarations.end()) {
+    old = *own;
+    place = own - declarations.begin();
+    declarations.erase(own);
+  }
+  // Attributes that live in memory are never brought back.
+  if (other && !IsInMemory(other))
+    declarations.insert(declarations.begin() + std::min(place, declarations.size()), *other);
+  other = old;
+  if (role == StartUp) ++layoutVersion;
+  Changed(*this, name);
+}
+void Feature::Declare(Declaration declaration) {
+  Name name = declaration.name;
+  if (declaration.kind == tk_pointer) {
+    declarations.push_back(declaration);
+    Journal::Get().Record(*this, [name](Feature& f) { f.Undeclare(name); });
+    return;
+  }
+  size_t place = declarations.size();
+  std::optional<Declaration> other(std::move(declaration));
+  TurnDeclaration(name, place, other);
+  Journal::Get().Record(*this, [name, place, other](Feature& f) mutable { f.TurnDeclaration(name, place, other); });
+}
+void Feature::Undeclare(Name name) {
+  size_t place = 0;
+  std::optional<Declaration> other;
+  TurnDeclaration(name, place, other);
+  if (!other) return;
+  if (IsInMemory(other)) {
+    std::erase_if(slots, [&](const Slot& slot) { return slot.name == name; });
+    return;
+  }
+  Journal::Get().Record(*this, [name, place, other](Feature& f) mutable { f.TurnDeclaration(name, place, other); });
+}
+
+void Feature::SetQuality(Name name, QORAttrInOut quality) {
+  if (Quality(name) == quality) return;
+  auto turn = [name, other = std::optional(quality)](Feature& f) mutable {
+    std::swap(f.Get(name).quality, other);
+    Changed(f, name);
+  };
+  turn(*this);
+  Journal::Get().Record(*this, std::move(turn));
+  if (quality == sp_IN && !std::holds_alternative<std::monostate>(Read(name))) MakeStale(*this);
+}
+void Feature::SetNames(const QORUnicodeString& newName, bool newAutomatic, const QORUnicodeString& newDisplayName) {
+  if (name == newName && automatic == newAutomatic && displayName == newDisplayName) return;
+  auto turn = [n = newName, a = newAutomatic, d = newDisplayName](Feature& f) mutable {
+    if (!f.dead) f.container->CountName(f, -1);
+    std::swap(f.name, n);
+    std::swap(f.automatic, a);
+    std::swap(f.displayName, d);
+    if (!f.dead) f.container->CountName(f, 1);
+    Changed(f);
+  };
+  turn(*this);
+  Journal::Get().Record(*this, std::move(turn));
+}
+void Feature::SetProperty(const QORUnicodeString& property, std::optional<CORBAAny> value) {
+  auto at = properties.find(property);
+  if (at == properties.end() ? !value : value == at->second) return;
+  auto turn = [property, other = std::move(value)](Feature& f) mutable {
+    auto old = f.properties.extract(property);
+    if (other) f.properties[property] = *other;
+    other = old ? std::optional(old.mapped()) : std::nullopt;
+    Changed(f);
+  };
+  turn(*this);
+  Journal::Get().Record(*this, std::move(turn));
+}
+void Feature::SetState(bool newClean, int newStamp) {
+  if (clean == newClean && stamp == newStamp) return;
+  bool built = stamp != newStamp;
+  auto turn = [c = newClean, s = newStamp](Feature& f) mutable {
+    std::swap(f.clean, c);
+    std::swap(f.stamp, s);
+    Changed(f);
+  };
+  turn(*this);
+  Journal::Get().Record(*this, std::move(turn), built);
+}
+
+// --- Life ---
+
+const char* DestructionEvent() { return "QORSpecObjectDestruction"; }
+
+void Feature::TurnLife() {
+  dead = !dead;
+  if (dead) {
+    container->Leave(*this);
+    std::vector<Name> inMemory;
+    for (const Declaration& own : declarations)
+      if (own.kind == tk_pointer) inMemory.push_back(own.name);
+    for (Name name : inMemory) Undeclare(name);  // what they point to may be gone when the feature comes back
+  } else {
+    container->Enter(*this);
+  }
+  Changed(*this);
+}
+void Feature::RecordLife() {
+  Journal::Get().Record(*this, [](Feature& f) {
+    if (!f.dead) Publish(f, DestructionEvent());
+    f.TurnLife();
+  });
+}
+void Feature::Die() {
+  RecordLife();
+  TurnLife();
+}
+}  // namespace features

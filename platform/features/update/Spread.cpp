@@ -1,0 +1,139 @@
+#include "features/update/Spread.h"
+
+#include <algorithm>
+
+#include "features/QORSpecRoot.h"
+#include "features/records/Container.h"
+#include "features/records/Document.h"
+#include "features/records/Session.h"
+#include "system/events.h"
+
+namespace features {
+static std::vector<Feature*> Held(const Value& value) {
+  std::vector<Feature*> held;
+  auto add = [&](const LinkPtr& link) {
+    Feature* target = link->attribute == Itself ? link->Get() : nullptr;
+    if (target) held.push_back(target);
+  };
+  if (auto* single = std::get_if<LinkPtr>(&value)) add(*single);
+  if (auto* list = std::get_if<Links>(&value)) std::for_each(list->begin(), list->end(), add);
+  return held;
+}
+
+// A component that one of its father's outputs holds, and none of the inputs.
+static bool IsResult(const Feature& feature) {
+  bool out = false;
+  for (const Link* link : feature.pointing)
+    if (link->owner == feature.father && link->attribute == Itself) {
+      QORAttrInOut quality = feature.father->Quality(link->slot);
+      if (quality == sp_IN) return false;
+      out |= quality == sp_OUT;
+    }
+  return out;
+}
+Feature* Producer(Feature& feature) {
+  Feature* producer = &feature;
+  while (producer->father && IsResult(*producer)) producer = producer->father;
+  return producer;
+}
+std::vector<Feature*> Results(const Feature& feature) {
+  std::vector<Feature*> results;
+  for (const Slot& slot : feature.slots)
+    if (feature.Quality(slot.name) == sp_OUT)
+      for (Feature* held : Held(slot.value))
+        if (held->father == &feature && IsResult(*held)) results.push_back(held);
+  return results;
+}
+
+// Follows the inputs backwards: from a feature or an attribute to whoever reads it. An input attribute leads to its
+// owner; one of any quality leads to the attributes that refer to it. "reach" is told every owner and says whether to
+// go on.
+template <class Reach>
+class Outward {
+ public:
+  explicit Outward(Reach reach) : reach(std::move(reach)) {}
+  void From(Feature& feature, Name name) {
+    pending.emplace_back(&feature, name);
+    while (!pending.empty()) {
+      auto [next, read] = pending.back();
+      pending.pop_back();
+      Readers(*next, read);
+    }
+  }
+
+ private:
+  void Readers(Feature& feature, Name read) {
+    for (Link* link : feature.pointing)
+      if (link->walk != number &&
+          (link->attribute == read || (read == Itself && IsEmptyOutput(feature, link->attribute)))) {
+        link->walk = number;
+        Feature& owner = *link->owner;
+        if (owner.dead) continue;
+        if (owner.Quality(link->slot) == sp_IN && reach(owner, link)) pending.emplace_back(&owner, Itself);
+        pending.emplace_back(&owner, link->slot);
+      }
+    if (read == Itself)
+      for (Feature* result : Results(feature))
+        if (reach(*result, nullptr)) pending.emplace_back(result, Itself);
+  }
+  // As long as an output holds nothing, whoever reads it waits for the feature itself.
+  static bool IsEmptyOutput(const Feature& feature, Name attribute) {
+    return attribute != Itself && feature.Quality(attribute) == sp_OUT && feature.Read(attribute).index() == 0;
+  }
+
+  static inline std::uint32_t last = 0;
+  std::uint32_t number = ++last;
+  Reach reach;
+  std::vector<std::pair<Feature*, Name>> pending;
+};
+
+static void SpreadStale(Feature& feature, Name name) {
+  std::vector<Ref<Feature>> gone;
+  Outward([&](Feature& reader, const Link* link) {
+    if (!reader.clean || (link && link->silent)) return false;
+    reader.SetState(false, reader.stamp);
+    gone.emplace_back(&reader);
+    return true;
+  }).From(feature, name);
+  for (auto& reader : gone) Publish(*reader, QORSpecRoot::UpdateStampEvent);
+}
+
+void Forget(Feature& feature) {
+  if (!std::exchange(feature.known, false)) return;
+  Outward([](Feature& reader, const Link*) { return std::exchange(reader.known, false); }).From(feature, Itself);
+}
+void Changed(Feature& feature, Name name) {
+  Session& session = Session::Get();
+  if (session.quiet) return;
+  ++session.changes;
+  if (auto* document = feature.container->document) document->changed = true;
+  Forget(feature);
+  if (name != Itself)
+    Outward([](Feature& reader, const Link*) { return std::exchange(reader.known, false); }).From(feature, name);
+}
+
+void Rewritten(Feature& feature, Name name) {
+  if (Session::Get().quiet) return;
+  if (feature.Quality(name) == sp_IN) MakeStale(feature);
+  SpreadStale(feature, name);
+}
+void MakeStale(Feature& feature, bool insist) {
+  if (Session::Get().quiet) return;
+  if (feature.updating) {
+    feature.refused |= insist;
+  } else {
+    if (!feature.clean) return;
+    feature.SetState(false, feature.stamp);
+    Publish(feature, QORSpecRoot::UpdateStampEvent);
+  }
+  SpreadStale(feature, Itself);
+}
+void MakeReadersStale(Feature& feature) {
+  if (!Session::Get().quiet) SpreadStale(feature, Itself);
+}
+
+void Publish(Feature& feature, const char* event) { GetDefaultCallbackManager(&feature)->DispatchCallbacks(event); }
+}  // namespace features
+
+const char* const QORSpecRoot::UpdateEvent = "QORSpecUpdate";
+const char* const QORSpecRoot::UpdateStampEvent = "QORSpecUpdateStamp";

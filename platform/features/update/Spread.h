@@ -1,0 +1,22 @@
+#pragma once
+// What a change means for other features.
+#include "features/records/Feature.h"
+
+namespace features {
+// Something about the feature is different, also after an undo: nobody relies on earlier answers any more.
+void Changed(Feature&, Name = Itself);
+// Somebody gave the attribute another value: the feature goes stale if it is an input, and so does who reads it.
+void Rewritten(Feature&, Name);
+// Marks the feature as not up to date, and all that depend on it. While it is being updated only the others go stale,
+// unless one insists.
+void MakeStale(Feature&, bool insist = false);
+// The features that depend on this one go stale.
+void MakeReadersStale(Feature&);
+void Forget(Feature&);
+
+void Publish(Feature&, const char* event);
+
+// Components that an output of their father holds, and no input, are its results: built with it.
+std::vector<Feature*> Results(const Feature&);
+Feature* Producer(Feature&);  // whose update makes the feature: itself, or the father whose result it is
+}  // namespace features

@@ -1,0 +1,212 @@
+#include "features/update/Update.h"
+
+#include <algorithm>
+
+#include "features/QORSpecCycleError.h"
+#include "features/QORSpecRoot.h"
+#include "features/journal/Journal.h"
+#include "features/records/Session.h"
+#include "features/update/Spread.h"
+
+namespace features {
+const Value& Attribute::Read() const {
+  static const Value none;
+  return owner ? owner->Read(name) : none;
+}
+Attribute Follow(Feature& feature, Name name) {
+  Attribute at{&feature, name}, slow = at;
+  for (bool step = false;; step = !step) {
+    auto* link = std::get_if<LinkPtr>(&at.Read());
+    if (!link || (*link)->attribute == Itself) return at;
+    at = {(*link)->Get(), (*link)->attribute};
+    if (!at.owner || !at.owner->Declared(at.name)) return {nullptr, Itself};
+    if (step) {  // half as fast: meets the first one in a loop
+      auto& next = std::get<LinkPtr>(slow.Read());
+      slow = {next->Get(), next->attribute};
+    }
+    if (slow.owner == at.owner && slow.name == at.name) return {nullptr, Itself};
+  }
+}
+
+namespace {
+struct {
+  int depth = 0;   // updates under way, one in the other
+  int number = 0;  // of the outermost one
+  int asking = 0;  // questions under way
+  std::vector<Ref<Feature>> searching;
+  std::uint64_t searched = 0;  // Session::changes by then
+} progress;
+
+template <class T>
+struct Scope {  // sets a value for the time of a block
+  Scope(T& place, T value) : place(place), old(std::exchange(place, value)) {}
+  ~Scope() { place = old; }
+  Scope(const Scope&) = delete;
+  T& place;
+  T old;
+};
+
+// What the link brings into the update of its owner.
+Feature* InputOf(const Link& link) {
+  if (link.attribute == Itself) return link.Get();
+  Feature* referred = link.Get();
+  if (!referred || !referred->Declared(link.attribute)) return nullptr;
+  Attribute end = Follow(*referred, link.attribute);
+  const Value& value = end.Read();
+  if (auto* held = std::get_if<LinkPtr>(&value))
+    if (Feature* target = (*held)->Get()) return target;
+  bool computed = end.owner && end.owner->Quality(end.name) == sp_OUT;
+  return computed ? end.owner : nullptr;
+}
+
+// Visits the inputs in the order of the attributes and of their lists, until told to stop.
+template <class Visit>  // bool Visit(Feature&, const Link&)
+void ForEachInput(const Feature& feature, Visit&& visit) {
+  auto visitLink = [&](const LinkPtr& link) {
+    Feature* input = InputOf(*link);
+    return !input || visit(*Producer(*input), *link);
+  };
+  std::vector<const Slot*> in;
+  for (const Slot& slot : feature.slots)
+    if ((std::holds_alternative<LinkPtr>(slot.value) || std::holds_alternative<Links>(slot.value)) &&
+        feature.Quality(slot.name) == sp_IN)
+      in.push_back(&slot);
+  if (in.size() > 1)
+    std::sort(in.begin(), in.end(), [&](auto* a, auto* b) { return feature.Rank(a->name) < feature.Rank(b->name); });
+  for (const Slot* slot : in) {
+    if (auto* single = std::get_if<LinkPtr>(&slot->value); single && !visitLink(*single)) return;
+    if (auto* list = std::get_if<Links>(&slot->value))
+      for (const LinkPtr& link : *list)
+        if (!visitLink(link)) return;
+  }
+}
+
+bool Ask(Feature& feature) {
+  if (feature.known) return feature.answer;
+  if (progress.depth && feature.clean && feature.updatedIn == progress.number) return true;
+  if (feature.asking) return false;  // a loop
+  QORISpecObject_var face(&feature);
+  bool answer = face->IsUpToDate(nullptr) != 0;
+  if (answer != feature.answer) feature.known = false;
+  return answer;
+}
+// Features that add inputs beyond their attributes look for them whenever they are asked: after any change, ask again.
+void AskAgain() {
+  Session& session = Session::Get();
+  if (progress.searched == session.changes) return;
+  for (auto& feature : progress.searching) Forget(*feature);
+  std::erase_if(progress.searching, [](auto& feature) { return feature->IsNull(); });
+  progress.searched = session.changes;
+}
+}  // namespace
+
+bool IsUpToDate(Feature& feature) {
+  if (!progress.depth && !progress.asking) AskAgain();
+  if (feature.known) return feature.answer;
+  if (feature.asking) return false;
+  Scope asking(feature.asking, true);
+  Scope question(progress.asking, progress.asking + 1);
+  Journal::Pause pause;
+
+  // Outside of an update every input is asked, whatever the answers: some look for their own inputs by that occasion.
+  bool answer = feature.clean, inUpdate = progress.depth != 0, known = !inUpdate;
+  if (inUpdate && !answer) return false;
+  ForEachInput(feature, [&](Feature& input, const Link& link) {
+    answer &= Ask(input);
+    if (link.slot == ExternalInputs) answer &= link.stampSeen == input.stamp;
+    known &= input.known || input.asking;
+    return answer || !inUpdate;
+  });
+  feature.known = known;
+  return feature.answer = answer;
+}
+
+// The end of an update: the results change their state with the feature.
+static void Settle(Feature& feature, bool clean, int stamp) {
+  feature.SetState(clean, stamp);
+  for (Feature* result : Results(feature)) {
+    bool changes = result->clean != clean;
+    Settle(*result, clean, stamp);
+    if (changes) Publish(*result, QORSpecRoot::UpdateStampEvent);
+  }
+}
+static const Links& ListOf(const Feature& feature, Name slot) {
+  static const Links none;
+  auto* list = std::get_if<Links>(&feature.Read(slot));
+  return list ? *list : none;
+}
+
+int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& domain) {
+  Ref<Feature> self(&feature);
+  if (feature.updating) (new QORSpecCycleError(&feature))->Throw(__FILE__, __LINE__, 0);
+  if (progress.depth ? IsUpToDate(feature) : extension.IsUpToDate(domain)) return 0;
+
+  struct OwnTransaction {
+    int number = Journal::Get().BeginForUpdate();
+    ~OwnTransaction() {
+      if (number && Journal::Get().Current() == number) Journal::Get().Commit();
+    }
+  } transaction;
+  if (!progress.depth) ++progress.number;
+  Scope depth(progress.depth, progress.depth + 1);
+  Scope updating(feature.updating, true);
+  feature.refused = false;
+
+  int result = 0;
+  bool built = false;
+  QORError* error = qor::Guard([&] {
+    std::vector<Ref<Feature>> inputs;
+    ForEachInput(feature, [&](Feature& input, const Link&) {
+      if (!input.known || !input.answer || input.searching) inputs.emplace_back(&input);
+      return true;
+    });
+    for (auto& input : inputs)
+      if (!input->IsNull()) QORISpecObject_var(&*input)->Update(domain);
+    if (extension.IsInactive()) return;
+    result = extension.Build();
+    built = !result;
+  });
+  if (error) {
+    if (auto* cycle = dynamic_cast<QORSpecCycleError*>(error)) cycle->Pass(&feature);
+    error->Throw(__FILE__, __LINE__, 0);
+  }
+  if (result) return result;
+
+  feature.updatedIn = progress.number;
+  for (auto& link : ListOf(feature, ExternalInputs))
+    if (Feature* input = link->Get()) link->stampSeen = input->stamp;
+  Settle(feature, !feature.refused, built ? ++Session::Get().stamp : feature.stamp);
+  Publish(feature, QORSpecRoot::UpdateEvent);
+  return 0;
+}
+
+void SetUpToDate(Feature& feature, bool upToDate) {
+  if (!upToDate) return MakeStale(feature, true);
+  feature.refused = false;
+  if (feature.clean) return;
+  feature.SetState(true, ++Session::Get().stamp);
+  Publish(feature, QORSpecRoot::UpdateStampEvent);
+}
+
+void AddInput(Feature& feature, Name slot, Feature& input) {
+  if (!std::exchange(feature.searching, true)) progress.searching.emplace_back(&feature);
+  if (feature.Place(slot, &input)) return;
+  {
+    Session::Quiet quiet;  // an input that is up to date changes nothing; and no undo takes the link away
+    auto link = std::make_unique<Link>(&input);
+    link->stampSeen = input.stamp;
+    feature.Insert(slot, int(ListOf(feature, slot).size()) + 1, std::move(link));
+  }
+  Changed(feature);
+  if (!input.clean) MakeStale(feature);
+}
+void RemoveInput(Feature& feature, Name slot, Feature& input) {
+  int position = feature.Place(slot, &input);
+  if (!position) return;
+  {
+    Session::Quiet quiet;
+    feature.Erase(slot, position);
+  }
+  Changed(feature);
+}
+}  // namespace features

@@ -1,0 +1,22 @@
+#pragma once
+// Updates in the order of inputs.
+#include "features/QORSpecObjectExt.h"
+#include "features/records/Feature.h"
+
+namespace features {
+bool IsUpToDate(Feature&);                                       // the feature itself, and all its inputs
+int Update(QORSpecObjectExt&, Feature&, const QORIDomain_var&);  // builds through the extension
+void SetUpToDate(Feature&, bool upToDate);
+
+// Inputs that no attribute holds: in the slot SessionInputs or ExternalInputs.
+void AddInput(Feature&, Name slot, Feature& input);
+void RemoveInput(Feature&, Name slot, Feature& input);
+
+// Where the attribute ends that this one refers to, and its owner; itself when it refers to none, null for a loop.
+struct Attribute {
+  Feature* owner;
+  Name name;
+  const Value& Read() const;
+};
+Attribute Follow(Feature&, Name);
+}  // namespace features
