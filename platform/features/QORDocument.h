@@ -49,9 +49,9 @@ class QORDocument : public features::Document {
  private:
   friend int QORLockDocument(QORDocument* document);
   friend int QORUnLockDocument(QORDocument* document);
-  explicit QORDocument(QORMetaClass* type) : type(type) {}
+  explicit QORDocument(QORMetaClass* type);
   std::string Write();
-  void Read(const std::string& content);
+  void Read(const std::string& path, const std::string& content);
 
   QORMetaClass* const type;
   QORUnicodeString storageName, displayName;

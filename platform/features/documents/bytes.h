@@ -5,7 +5,8 @@
 #include <string>
 #include <string_view>
 
-#include "system/errors.h"
+#include "features/CORBAAny.h"
+#include "system/text.h"
 
 namespace features {
 static_assert(std::endian::native == std::endian::little);
@@ -25,21 +26,32 @@ class ByteWriter {
   void Record(std::uint16_t tag, Content&& content) {
     Put(tag);
     size_t at = bytes.size();
-    Put(std::uint32_t(0));
+    Put(std::uint64_t(0));
     content();
-    std::uint32_t length = std::uint32_t(bytes.size() - at - sizeof length);
+    std::uint64_t length = bytes.size() - at - sizeof length;
     bytes.replace(at, sizeof length, reinterpret_cast<const char*>(&length), sizeof length);
   }
+  void Append(const std::string& written) { bytes += written; }
   std::string Take() { return std::move(bytes); }
 
  private:
   std::string bytes;
 };
 
-// Raises an error instead of reading behind the end: no length in a file is believed.
+inline std::string_view AsBytes(const _SEQUENCE_octet& octets) {
+  return {reinterpret_cast<const char*>(octets.data()), octets.size()};
+}
+
+// Why bytes could not be understood: a key of the catalog "QORDocuments" and what it is about.
+struct Unreadable {
+  const char* key = "Damaged";
+  QORUnicodeString detail = {};
+};
+
+// Throws Unreadable instead of reading behind the end: no length in a file is believed.
 class ByteReader {
  public:
-  explicit ByteReader(std::string_view bytes) : rest(bytes) {}
+  explicit ByteReader(std::string_view bytes = {}) : rest(bytes) {}
   bool AtEnd() const { return rest.empty(); }
 
   template <class T>
@@ -52,21 +64,20 @@ class ByteReader {
   // A number of things to come, each of which takes at least one byte.
   std::uint32_t GetCount() {
     auto count = Get<std::uint32_t>();
-    if (count > rest.size()) Damaged();
+    if (count > rest.size()) throw Unreadable();
     return count;
   }
   // The next record; false at the end.
   bool Next(std::uint16_t& tag, ByteReader& content) {
     if (AtEnd()) return false;
     tag = Get<std::uint16_t>();
-    content = ByteReader(GetText());
+    content = ByteReader(Take(Get<std::uint64_t>()));
     return true;
   }
-  [[noreturn]] static void Damaged();
 
  private:
-  std::string_view Take(size_t length) {
-    if (length > rest.size()) Damaged();
+  std::string_view Take(std::uint64_t length) {
+    if (length > rest.size()) throw Unreadable();
     auto taken = rest.substr(0, length);
     rest.remove_prefix(length);
     return taken;

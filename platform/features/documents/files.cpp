@@ -8,6 +8,7 @@
 #include <cstdlib>
 
 #include "features/documents/bytes.h"
+#include "system/errors.h"
 
 namespace features {
 static constexpr char Catalog[] = "QORDocuments";
@@ -22,13 +23,12 @@ static std::uint64_t Checksum(std::uint32_t version, std::string_view content) {
 }
 
 // A qualified call: through the table of virtual functions the compiler would not believe that it never returns.
-void RefuseFile(const char* key, const std::string& path) {
+void RefuseFile(const char* key, const std::string& path, const QORUnicodeString& detail) {
   auto* error = new QORInputError(key, Catalog);
   QORUnicodeString name(path);
-  error->SetNLSParameters(1, &name);
+  error->SetNLSParameters(2, &name, &detail);
   error->QORError::Throw(__FILE__, __LINE__, 0);
 }
-void ByteReader::Damaged() { (new QORInputError("Damaged", Catalog))->QORError::Throw(__FILE__, __LINE__, 0); }
 
 namespace {
 // Gone unless it was put in place.

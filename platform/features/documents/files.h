@@ -2,11 +2,13 @@
 // The file of a document: a mark, a version, a length and a checksum before the content.
 #include <string>
 
+#include "system/text.h"
+
 namespace features {
 // Writes beside the old file and replaces it in one step: whatever happens, one of both is there, and whole.
 void WriteDocumentFile(const std::string& path, const std::string& content);
 // The content, after the checks. Raises an error that says what is wrong with the file.
 std::string ReadDocumentFile(const std::string& path);
-// What the catalog "QORDocuments" says under the key, about this file.
-[[noreturn]] void RefuseFile(const char* key, const std::string& path);
+// Raises what the catalog "QORDocuments" says under the key, about this file.
+[[noreturn]] void RefuseFile(const char* key, const std::string& path, const QORUnicodeString& detail = {});
 }  // namespace features

@@ -1,0 +1,139 @@
+#include "features/QORDocument.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "features/LifeCycleObject.h"
+#include "features/QORISpecObject.h"
+#include "features/documents/files.h"
+#include "features/journal/Journal.h"
+#include "features/records/Session.h"
+#include "system/files.h"
+
+QOR_REGISTER(QORDocument, Implementation, "QORObjectModelerBase")
+QOR_PAIR(QORDocument, QORDocument, static_cast<QORDocument*>(o), nullptr)  // so that handles find it
+
+using features::Container;
+using features::Ref;
+
+// The session's references on its open documents.
+static std::vector<Ref<QORDocument>>& OpenDocuments() {
+  static auto* documents = new std::vector<Ref<QORDocument>>;
+  return *documents;
+}
+
+static QORUnicodeString Suffix(const QORUnicodeString& path) {
+  return std::filesystem::path(qor::NativePath(path)).extension().string().erase(0, 1);
+}
+static std::filesystem::path Absolute(const QORUnicodeString& path) {
+  std::error_code ignored;
+  return std::filesystem::weakly_canonical(qor::NativePath(path), ignored);
+}
+
+QORDocument::QORDocument(QORMetaClass* type) : type(type) {
+  compound = features::Own(new Container(this, nullptr, Container::MetaObject()));
+}
+QORDocument* QORDocument::Create(const QORUnicodeString& storageName, const QORUnicodeString& type) {
+  auto lateType = features::LateType(type.IsEmpty() ? Suffix(storageName) : type, MetaObject());
+  auto& document = OpenDocuments().emplace_back(features::Own(new QORDocument(lateType)));
+  document->storageName = storageName;
+  return document;
+}
+QORDocument* QORDocument::Of(const QORBaseUnknown_var& object) {
+  auto* implementation = object ? object->GetImpl() : nullptr;
+  if (auto* document = dynamic_cast<QORDocument*>(implementation)) return document;
+  auto* feature = dynamic_cast<features::Feature*>(implementation);
+  auto* container = feature ? static_cast<Container*>(feature->container) : dynamic_cast<Container*>(implementation);
+  return container ? static_cast<QORDocument*>(container->document) : nullptr;
+}
+
+long QORDocument::GetModificationTime() const {
+  std::error_code missing;
+  auto time = std::filesystem::last_write_time(qor::NativePath(storageName), missing);
+  if (missing) return 0;
+  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::file_clock::to_sys(time).time_since_epoch())
+      .count();
+}
+int QORDocument::IsReadOnly() const { return !QORFileAccess(storageName, 0) && QORFileAccess(storageName, 2); }
+
+QORBaseUnknown_var QORDocument::GetCompoundContainer() const { return static_cast<Container*>(compound); }
+QORBaseUnknown* QORDocument::GetRootContainer(const char* interfaceName) const {
+  return root ? root->QueryInterface(interfaceName) : nullptr;
+}
+Container& QORDocument::AddContainer(Container& parent, const QORUnicodeString& typeName,
+                                     const QORUnicodeString& supertype) {
+  auto* above = supertype.IsEmpty() ? Container::MetaObject() : features::LateType(supertype, Container::MetaObject());
+  Ref<Container> made = features::Own(new Container(this, &parent, features::LateType(typeName, above)));
+  made->id = ++lastContainer;
+  parent.containers.push_back(made);
+  changed = true;
+  features::Journal::Get().Join(*made);
+  return *made;
+}
+
+void QORDocument::SetDocumentToSave(QORDocument* other) {
+  if (other && other != this && std::find(toSave.begin(), toSave.end(), other) == toSave.end()) toSave.push_back(other);
+}
+
+void QORDocument::Save(const QORUnicodeString& name) {
+  if (saving) return;  // two documents that link to each other
+  struct Saving {
+    bool& flag;
+    explicit Saving(bool& flag) : flag(flag) { flag = true; }
+    ~Saving() { flag = false; }
+  } guard(saving);
+  for (auto& other : toSave)
+    if (other->changed && !other->IsNull()) other->Save(other->storageName);
+
+  QORUnicodeString old = std::exchange(storageName, name);  // links inside name the new place
+  try {
+    features::WriteDocumentFile(qor::NativePath(name), Write());
+  } catch (...) {
+    storageName = old;
+    throw;
+  }
+  changed = false;
+}
+void QORDocument::Load(const QORUnicodeString& name) {
+  std::string path = qor::NativePath(name);
+  Read(path, features::ReadDocumentFile(path));
+  storageName = name;
+  changed = false;
+}
+
+void QORDocument::Close() {
+  if (closed) return;
+  closeLater = locks > 0;
+  if (closeLater) return;
+  Ref<QORDocument> self(this);
+  features::Session::Quiet quiet;
+  closing = true;
+  for (auto& member : std::vector(compound->containers))
+    if (LifeCycleObject_var life = static_cast<Container*>(member)) life->remove(1);
+  features::Journal::Get().Forget(*this);
+  compound->Close();
+  closed = true;
+  toSave.clear();
+  root = nullptr;
+  std::erase(OpenDocuments(), this);
+}
+
+QORBaseUnknown_var ZALVOCreateRootContainer(QORDocument* document, const QORUnicodeString& type,
+                                            const char* interfaceName, const QORUnicodeString& supertype) {
+  Container& root = document->AddContainer(*document->compound, type, supertype);
+  document->SetRootContainer(&root);
+  return qor::Take(root.QueryInterface(interfaceName));
+}
+QORDocument* GetDocumentFromStorageName(const QORUnicodeString& storageName) {
+  for (auto& document : OpenDocuments())
+    if (Absolute(document->GetStorageName()) == Absolute(storageName)) return document;
+  return nullptr;
+}
+
+int QORLockDocument(QORDocument* document) { return document ? ++document->locks : 0; }
+int QORUnLockDocument(QORDocument* document) {
+  if (!document || !document->locks) return 0;
+  Ref<QORDocument> held(document);
+  if (--document->locks == 0 && document->closeLater) document->Close();
+  return document->locks;
+}

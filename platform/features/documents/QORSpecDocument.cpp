@@ -1,0 +1,61 @@
+#include "features/QORSpecDocument.h"
+
+#include "features/CORBAAny.h"
+#include "features/LifeCycleObject.h"
+#include "features/QORDocument.h"
+#include "features/QORIDocEvents.h"
+#include "features/documents/bytes.h"
+#include "features/journal/Journal.h"
+
+QOR_REGISTER(QORSpecDocument, DataExtension, "QORObjectModelerBase")
+QOR_REGISTER(QORSpecNotification, Implementation, "QORObjectModelerBase")
+
+static QORUnicodeString AsPath(const _SEQUENCE_octet& octets) { return std::string(features::AsBytes(octets)); }
+
+QORDocument& QORSpecDocument::Document() const { return dynamic_cast<QORDocument&>(*GetImpl()); }
+int QORSpecDocument::Dirty() { return Document().changed; }
+void QORSpecDocument::Save() { Document().Save(Document().GetStorageName()); }
+void QORSpecDocument::SaveAs(const char* path, unsigned char) { Document().Save(path); }
+void QORSpecDocument::SaveAs_B(_SEQUENCE_octet path, unsigned char flag) { SaveAs(AsPath(path), flag); }
+void QORSpecDocument::Load(const char* path, unsigned char) { Document().Load(path); }
+void QORSpecDocument::Load_B(_SEQUENCE_octet path, unsigned char flag) { Load(AsPath(path), flag); }
+
+// What documents answer whose own types say nothing else.
+class QORDefaultDocument : public qor::Answers<QORSpecDocument, LifeCycleObject, QORIDocEvents> {
+  QOR_CLASS(QORDefaultDocument, QORSpecDocument)
+  void remove(int) override { Document().Close(); }
+
+  const char* GetCutDeleteEvent() override { return "QORDocCutDeleteEvent"; }
+  const char* GetPasteEvent() override { return "QORDocPasteEvent"; }
+  const char* GetEditLinksEvent() override { return "QORDocEditLinksEvent"; }
+  const char* GetStateChangeEvent() override { return "QORDocStateChangeEvent"; }
+  const char* GetAfterUndoRedoEvent() override { return "QORDocAfterUndoRedoEvent"; }
+  const char* GetBeforeUndoRedoEvent() override { return "QORDocBeforeUndoRedoEvent"; }
+};
+QOR_REGISTER(QORDefaultDocument, CodeExtension, "QORObjectModelerBase", "QORDocument")
+QOR_ANSWERS(QORDefaultDocument, QORIPersistent)
+QOR_ANSWERS(QORDefaultDocument, LifeCycleObject)
+QOR_ANSWERS(QORDefaultDocument, QORIDocEvents)
+
+// Each document hears of its own features, in the order in which they were touched.
+static void TellDocuments(bool before, const std::vector<features::Ref<features::Feature>>& touched) {
+  std::vector<std::pair<features::Ref<QORDocument>, QORListValQORBaseUnknown_var>> paths;
+  for (auto& feature : touched) {
+    auto* document = static_cast<QORDocument*>(feature->container->document);
+    if (!document) continue;
+    auto of = std::find_if(paths.begin(), paths.end(), [&](auto& path) { return path.first == document; });
+    if (of == paths.end()) of = paths.insert(of, {document, {}});
+    of->second.Append(&*feature);
+  }
+  for (auto& [document, path] : paths) {
+    QORIDocEvents_var events(&*document);
+    if (!events) continue;
+    QORSpecNotification notification(path);
+    const char* event = before ? events->GetBeforeUndoRedoEvent() : events->GetAfterUndoRedoEvent();
+    GetDefaultCallbackManager(document)->DispatchCallbacks(event, &notification);
+  }
+}
+static const bool listening = [] {
+  features::Journal::Get().onTurn = TellDocuments;
+  return true;
+}();

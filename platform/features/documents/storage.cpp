@@ -1,0 +1,225 @@
+// What stands in the file of a document: its own properties, its containers, and what each of them writes about itself.
+#include <algorithm>
+#include <map>
+#include <memory>
+
+#include "features/QORDocument.h"
+#include "features/QORIProjectFlag.h"
+#include "features/QORSpecContStream.h"
+#include "features/documents/bytes.h"
+#include "features/documents/catalogs.h"
+#include "features/documents/featureStream.h"
+#include "features/documents/files.h"
+#include "features/records/Session.h"
+#include "system/errors.h"
+
+namespace features {
+namespace {
+enum Tag : std::uint16_t { DocumentEntry = 1, ContainerEntry, ContainerContent };
+
+// Fathers before their members, in order of creation.
+void Collect(const Container& container, std::vector<Container*>& all) {
+  for (auto& member : container.containers) {
+    all.push_back(member);
+    Collect(*member, all);
+  }
+}
+
+// Contents are read in this order: geometry refers to features, and the naming graph to both.
+int Rank(Container& container, const QORIStream_var& stream) {
+  static const std::map<std::string, int> ranks = {{"ZRKGeom", 1}, {"QORMFBRP", 3}};
+  if (dynamic_cast<QORSpecContStream*>(static_cast<QORIStream*>(stream))) return 0;
+  auto own = ranks.find(container.type->name);
+  return own == ranks.end() ? 2 : own->second;
+}
+
+void PutTexts(ByteWriter& out, const std::vector<QORUnicodeString>& texts) {
+  out.Put(std::uint32_t(texts.size()));
+  for (auto& text : texts) out.Put(text.ToUtf8());
+}
+std::vector<QORUnicodeString> GetTexts(ByteReader& in) {
+  std::vector<QORUnicodeString> texts(in.GetCount());
+  for (auto& text : texts) text = std::string(in.GetText());
+  return texts;
+}
+
+std::vector<QORUnicodeString> FlagsToWrite(Container& container) {
+  QORIProjectFlag_var flags(&container);
+  if (!flags) return {};
+  std::unique_ptr<QORListValQORUnicodeString> list(flags->GetFlagOnWriteEvent());
+  return list ? std::vector(list->begin(), list->end()) : std::vector<QORUnicodeString>();
+}
+
+void PutEntry(ByteWriter& out, Container& container, bool isRoot) {
+  std::vector<QORUnicodeString> types, catalogs;
+  for (auto* type = container.type; type && type != Container::MetaObject(); type = type->base)
+    types.push_back(type->name);
+  for (auto& catalog : container.catalogs) catalogs.push_back(catalog->catalog);
+  out.Put(container.id);
+  out.Put(container.parent->id);
+  out.Put(isRoot);
+  out.Put(container.lastNumber);
+  out.Put(container.userId.ToUtf8());
+  PutTexts(out, types);
+  PutTexts(out, catalogs);
+  PutTexts(out, FlagsToWrite(container));
+}
+
+std::string ContentOf(Container& container) {
+  QORIStream_var stream(&container);
+  QORStreamArea* written = nullptr;
+  if (stream && stream->Stream(written) != S_OK) throw Unreadable{"NotSaved", container.type->name};
+  std::unique_ptr<QORStreamArea> area(written);
+  return area ? std::string(area->GetBlock(), area->GetLength()) : std::string();
+}
+}  // namespace
+}  // namespace features
+
+using features::ByteReader;
+using features::ByteWriter;
+using features::Container;
+using features::Ref;
+using features::Unreadable;
+
+std::string QORDocument::Write() {
+  std::vector<Container*> containers;
+  features::Collect(*compound, containers);
+  ByteWriter out;
+  out.Record(features::DocumentEntry, [&] {
+    out.Put(type->name);
+    out.Put(lastContainer);
+  });
+  for (Container* container : containers)
+    out.Record(features::ContainerEntry, [&] { features::PutEntry(out, *container, container == root); });
+  for (Container* container : containers)
+    out.Record(features::ContainerContent, [&] {
+      out.Put(container->id);
+      out.Put(features::ContentOf(*container));
+    });
+  return out.Take();
+}
+
+namespace {
+// Makes room for the containers of a file. Unless all of them could be read, the former ones come back.
+class Replacement {
+ public:
+  Replacement(Container& compound, Ref<Container>& root, bool& loading)
+      : compound(compound), root(root), loading(loading), oldRoot(std::exchange(root, nullptr)) {
+    old.swap(compound.containers);
+    loading = true;
+  }
+  ~Replacement() {
+    if (!complete) {
+      old.swap(compound.containers);
+      root = oldRoot;
+    }
+    for (auto& container : old) container->Close();
+    loading = false;
+  }
+  void Complete() { complete = true; }
+
+ private:
+  Container& compound;
+  Ref<Container>& root;
+  bool& loading;
+  Ref<Container> oldRoot;
+  std::vector<Ref<Container>> old;
+  bool complete = false;
+};
+
+struct Content {
+  Container* container;
+  QORIStream_var stream;
+  std::string_view bytes;
+  int rank;
+};
+
+// The containers and what they will read, in that order.
+class Registration {
+ public:
+  explicit Registration(QORDocument& document) : document(document) { known[0] = document.compound; }
+
+  void Enter(ByteReader& in) {
+    int id = in.Get<int>(), parentId = in.Get<int>();
+    bool isRoot = in.Get<bool>();
+    int lastNumber = in.Get<int>();
+    QORUnicodeString userId = std::string(in.GetText());
+    auto parent = known.find(parentId);
+    if (parent == known.end() || known.contains(id)) throw Unreadable();
+
+    QORMetaClass* type = Container::MetaObject();
+    auto types = features::GetTexts(in);
+    for (auto name = types.rbegin(); name != types.rend(); ++name) type = features::LateType(*name, type);
+    Ref<Container> made = features::Own(new Container(&document, parent->second, type));
+    made->id = id;
+    made->lastNumber = lastNumber;
+    made->userId = userId;
+    for (auto& file : features::GetTexts(in)) catalogs.emplace_back(made, file);
+    made->projectFlags = features::GetTexts(in);
+    parent->second->containers.push_back(made);
+    known[id] = made;
+    if (isRoot) document.SetRootContainer(made);
+  }
+  void AddContent(ByteReader& in) {
+    auto container = known.find(in.Get<int>());
+    if (container == known.end()) throw Unreadable();
+    contents.push_back({container->second, {}, in.GetText(), 0});
+  }
+
+  void Read() {
+    for (auto& [container, file] : catalogs) features::OpenCatalog(*container, file);
+    for (Content& content : contents) {
+      content.stream = content.container;
+      content.rank = features::Rank(*content.container, content.stream);
+    }
+    std::ranges::stable_sort(contents, {}, &Content::rank);
+    auto ofFeatures =
+        std::ranges::subrange(contents.begin(), std::ranges::upper_bound(contents, 0, {}, &Content::rank));
+    MakeStartUps(ofFeatures);
+    for (Content& content : ofFeatures) features::ReadInstances(*content.container, content.bytes);
+    for (Content& content : contents) {
+      QORStreamArea area(content.bytes.data(), content.bytes.size());
+      if (content.stream && content.stream->UnStream(&area) != S_OK) throw Unreadable();
+    }
+  }
+
+ private:
+  // A start-up can stand below one of any other container.
+  template <class Contents>
+  static void MakeStartUps(Contents& contents) {
+    auto waits = [](Content& content) { return !features::ReadStartUps(*content.container, content.bytes); };
+    long before, waiting = std::ranges::distance(contents) + 1;
+    do {
+      before = std::exchange(waiting, std::ranges::count_if(contents, waits));
+    } while (waiting && waiting < before);
+    if (waiting) throw Unreadable();
+  }
+
+  QORDocument& document;
+  std::map<int, Container*> known;
+  std::vector<std::pair<Container*, QORUnicodeString>> catalogs;
+  std::vector<Content> contents;
+};
+}  // namespace
+
+void QORDocument::Read(const std::string& path, const std::string& content) {
+  features::Session::Quiet quiet;
+  Replacement replacement(*compound, root, loading);
+  try {
+    Registration registration(*this);
+    std::uint16_t tag;
+    for (ByteReader rest(content), record; rest.Next(tag, record);) {
+      if (tag == features::DocumentEntry) {
+        std::string saved(record.GetText());
+        if (saved != type->name) throw Unreadable{"WrongType", saved};
+        lastContainer = record.Get<int>();
+      }
+      if (tag == features::ContainerEntry) registration.Enter(record);
+      if (tag == features::ContainerContent) registration.AddContent(record);
+    }
+    registration.Read();
+  } catch (const Unreadable& why) {
+    features::RefuseFile(why.key, path, why.detail);
+  }
+  replacement.Complete();
+}
