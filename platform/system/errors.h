@@ -138,6 +138,7 @@ namespace qor {
 // Throws a new error from the place of the call: qor::Raise(new QORInputError("Key", "Catalog")).
 [[noreturn]] inline void Raise(QORError* error, std::source_location at = std::source_location::current()) {
   error->Throw(at.file_name(), int(at.line()), 0);
+  __builtin_unreachable();  // the compiler forgets that of a virtual call that it resolves itself
 }
 
 // Runs the work; answers the error that it threw, null when all went well. Other exceptions pass.
