@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "features/documents/bytes.h"
-#include "features/documents/catalogs.h"
 #include "features/documents/identifiers.h"
+#include "features/records/Catalogs.h"
 #include "features/records/Document.h"
 #include "features/records/Session.h"
 
@@ -278,9 +278,10 @@ Feature* Reader::FindStartUp(std::uint32_t position) {
   if (found) return found;
   const Origin& origin = origins[position - 1];
   if (origin.catalog.IsEmpty()) return found = FindFeature(origin.container, origin.number);
-  found = FindInCatalog(container, origin.catalog, origin.type, origin.name);
-  if (!found) throw Unreadable{"MissingStartUp", origin.type};
-  return found;
+  if (Container* catalog = OpenCatalog(container, origin.catalog))
+    for (Feature* startUp : catalog->startUps)
+      if (startUp->name == origin.name && origin.type == startUp->type->name.c_str()) return found = startUp;
+  throw Unreadable{"MissingStartUp", origin.type};
 }
 
 bool Reader::Make(Feature::Role role) {

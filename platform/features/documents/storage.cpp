@@ -7,9 +7,9 @@
 #include "features/QORIProjectFlag.h"
 #include "features/QORSpecContStream.h"
 #include "features/documents/bytes.h"
-#include "features/documents/catalogs.h"
 #include "features/documents/featureStream.h"
 #include "features/documents/files.h"
+#include "features/records/Catalogs.h"
 #include "features/records/Session.h"
 #include "system/errors.h"
 
