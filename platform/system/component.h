@@ -300,7 +300,8 @@ using QORListValQORBaseUnknown_var = QORListVal<QORBaseUnknown_var>;
         fct_RetrieveMetaObject(#C, KIND, Super::MetaObject(), {__VA_ARGS__}, FRAMEWORK, {}, qor::Create<C>); \
     return m;                                                                                                \
   }                                                                                                          \
-  QORBaseUnknown* C::CreateItself() { return qor::Create<C>(); }
+  QORBaseUnknown* C::CreateItself() { return qor::Create<C>(); }                                             \
+  [[maybe_unused]] static QORMetaClass* const registered##C = C::MetaObject();
 #define QOR_PAIR(C, I, FACE, CONDITION)                                       \
   extern "C" QORBaseUnknown* CreateTIE##I##C(qor::Object* o) { return FACE; } \
   static const QORFillDictionary fill##I##C(C::MetaObject(), I::MetaObject(), CreateTIE##I##C, CONDITION);

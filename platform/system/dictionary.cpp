@@ -147,12 +147,13 @@ QORMetaClass* fct_RetrieveMetaObject(const char* name, ENUMTypeOfClass kind, QOR
                                      std::vector<const char*> types, const char* framework, GUID id,
                                      qor::Object* (*create)()) {
   auto& m = dict().classes[name];
-  if (m) return m;
   if (std::uint64_t h[2] = {std::hash<std::string>{}(name), 1}; id == GUID{})
     std::memcpy(&id, h, sizeof id);  // classes have identifiers too
-  m = new QORMetaClass{name, framework, kind, base, id, create};
-  for (auto* type : types) m->SetExtensionOf(type);
-  return m;
+  if (!m) m = new QORMetaClass{name, framework, kind, base, id, create};
+  if (!m->create) m->create = create;  // a type may be known before the library that has its class
+  QORMetaClass* known = m;
+  for (auto* type : types) known->SetExtensionOf(type);
+  return known;
 }
 QORMetaClass* fct_FindMetaObject(const char* name) {
   auto& classes = dict().classes;

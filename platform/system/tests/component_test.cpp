@@ -3,6 +3,7 @@
 
 #include "system/errors.h"
 #include "system/lists.h"
+#include "system/processes.h"
 #include "system/tests/plugins/interfaces.h"
 
 namespace {
@@ -60,7 +61,7 @@ TEST(Component, CreationByName) {
   ASSERT_TRUE(made);
   EXPECT_STREQ(made->IsA(), "TestMade");
   EXPECT_EQ(made->Release(), 0u);
-  EXPECT_EQ(qor::CreateByName("QORInternalError"), nullptr);
+  EXPECT_EQ(qor::CreateByName("TestError"), nullptr);
   EXPECT_EQ(qor::CreateByName("no such class"), nullptr);
 
   int argument = 0;
@@ -159,11 +160,22 @@ class Selection : public qor::Answers<qor::Object, Orientation> {
   QOR_CLASS(Selection, QORBaseUnknown)
   int Side() override { return -1; }
 };
+class FixedPlane : public Plane {  // has no pairs of its own
+  QOR_CLASS(FixedPlane, Plane)
+  FixedPlane() : Plane(7) {}
+};
 QOR_REGISTER(Plane, Implementation, "SystemTests")
+QOR_REGISTER(FixedPlane, Implementation, "SystemTests")
 QOR_REGISTER(Selection, Implementation, "SystemTests")
 }  // namespace
 QOR_ANSWERS(Plane, QORITestSize)
 QOR_ANSWERS(Selection, Orientation)
+
+TEST(Component, AClassAnswersThroughItsBase) {
+  QORBaseUnknown_var plane = Owned(qor::CreateByName("FixedPlane"));
+  EXPECT_EQ(QORITestSize_var(plane)->Size(), 7);
+  EXPECT_FALSE(QORITestExactSize_var(plane));
+}
 
 // A plane reached through a selected face leads back to the face, yet equals the face's plane.
 TEST(Component, Delegation) {
@@ -210,17 +222,12 @@ TEST(Component, AnInvalidObjectCountsAsNull) {
   object->Release();
 }
 
-namespace {
-class TestError : public QORInternalError {
-  QOR_ERROR(TestError, QORInternalError)
-  using QORInternalError::QORInternalError;
-};
-}  // namespace
-QOR_ERROR_TABLE(TestError, "SystemTests", QOR_ERROR_TEXT(0x20001, "Key", "Title", "Feature {s1} failed"))
-
+// Thrown in one deliverable, caught in another.
 TEST(Errors, KeepObjectAndFirstPositionWhenThrownAgain) {
   long live = QORError::LiveErrors();
-  QORError* first = qor::Guard([] { (new TestError(0x20001, "Key", "NoSuchCatalog"))->Throw("first.cpp", 7, 0); });
+  auto raise = reinterpret_cast<void (*)()>(QORGetEntryPoint("SystemTestsSpecial", "RaiseTestError"));
+  ASSERT_TRUE(raise);
+  QORError* first = qor::Guard(raise);
   ASSERT_TRUE(first);
   EXPECT_TRUE(first->IsAKindOf(QORInternalError::ClassName()));
   QORError* again = qor::Guard([&] { first->Throw("second.cpp", 8, 0); });

@@ -98,6 +98,13 @@ TEST(Environment, TellsEmptyFromUnset) {
   EXPECT_FALSE(QORGetEnvValue("SystemTests"));
 }
 
+TEST(Environment, NamesTheLanguageByNumber) {
+  for (auto [language, number] : {std::pair("fr_FR.UTF-8", 0x040Cu), {"de", 0x0407u}, {"C", 0x0409u}}) {
+    setenv("LANG", language, 1);
+    EXPECT_EQ(qor::LocaleNumber(), number) << language;
+  }
+}
+
 TEST(Traces, ChannelsOfOneNameShareTheirSwitch) {
   setenv("QORTraces", "SystemTestsOn,Other", 1);
   std::string written;

@@ -1,5 +1,6 @@
-// Answers for "TestSubType", brings a type that only another class can make, and a command.
+// Answers for "TestSubType", brings a type that only another class can make, a command and an error.
 #include "system/QORICreateInstance.h"
+#include "system/errors.h"
 #include "system/tests/plugins/interfaces.h"
 
 class TestSpecial : public qor::Answers<qor::Object, QORITestName, QORITestExactSize> {
@@ -30,3 +31,10 @@ QOR_ANSWERS(TestMadeCreate, QORICreateInstance)
 
 extern "C" QORCommand* fctCreateTestCommand(void* argument) { return static_cast<QORCommand*>(argument); }
 static const QORFillDictionary command("TestCommand", fctCreateTestCommand);
+
+class TestError : public QORInternalError {
+  QOR_ERROR(TestError, QORInternalError)
+  using QORInternalError::QORInternalError;
+};
+QOR_ERROR_TABLE(TestError, "SystemTests", QOR_ERROR_TEXT(0x20001, "Key", "Title", "Feature {s1} failed"))
+extern "C" void RaiseTestError() { (new TestError(0x20001, "Key", "NoSuchCatalog"))->Throw("first.cpp", 7, 0); }
