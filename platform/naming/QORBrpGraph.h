@@ -3,6 +3,10 @@
 #include "naming/QORBrpScope.h"
 QOR_DECLARE(QORINamingContext)
 
+namespace qor::naming {
+class Recorder;
+}
+
 class QORBrpGraph : public qor::Object {
   QOR_CLASS(QORBrpGraph, QORBaseUnknown)
   static constexpr bool CreatedByName = false;
@@ -37,9 +41,27 @@ class QORBrpGraph : public qor::Object {
   void RedoTransaction(int number);
   int IsEmptyTransaction(int number) const;
 
-  int CheckItAll() const;  // number of contradictions, each told in the trace of names
+  int CheckItAll() const;  // number of active scopes that name their bodies wrongly, each told in the trace
+
+  // What the other sources of this library use:
+  QORBaseUnknown_var FindObject(int tag) const;  // in the geometry container
 
  private:
+  friend QORBrpRoot;
+  friend QORBrpScope;
+  friend QORBrpObject;
+  friend qor::naming::Recorder;
   struct Content;
+
+  QORBrpScope* NewScope(int feature);  // passive until Change
+  QORBrpObject* NewNode(QORBrpScope* creator);
+  void Change(QORBrpScope* scope, QORBrpScope::State to);
+  void SetState(QORBrpScope* scope, QORBrpScope::State to);
+  void Save(QORBrpScope* scope);
+  void Exchange(QORBrpScope* scope, QORBrpScope::Lists& lists);
+  void Associate(QORBrpRoot* root, const QORBaseUnknown_var& object);
+  std::vector<QORBrpRoot*> FindAssociatedTo(const QORBaseUnknown_var& object) const;
+  void Empty();
+
   std::unique_ptr<Content> content;
 };

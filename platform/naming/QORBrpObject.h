@@ -52,7 +52,7 @@ class QORBrpObject : public QORBrpRoot {
 
   void SetFather(const QORListPtrQORBrpObject& nodes);
   void SetModificationNode(int modification);  // 0 makes a generation
-  void SetAssociatedObjects(const QORListValQORBaseUnknown_var& objects);
+  void SetAssociatedObjects(const QORListValQORBaseUnknown_var& cells);
   QORBrpInfo* CreateInfo() { return &info; }  // stays with the node
 
   const QORString* GetLabel() const;                   // the short name, null when there is none and on modifications
@@ -68,7 +68,8 @@ class QORBrpObject : public QORBrpRoot {
   friend QORBrpGraph;
   friend QORBrpScope;
   friend QORBrpInfo;
-  QORBrpObject(QORBrpGraph* graph, unsigned long element, QORBrpScope* creator);
+  QORBrpObject(QORBrpGraph* graph, unsigned long element, QORBrpScope* creator, int tag);
+  void SetParents(std::vector<QORBrpObject*> nodes);
   void Use(int change);
   void Changed();
 
@@ -78,7 +79,8 @@ class QORBrpObject : public QORBrpRoot {
   bool named = false;
   QORString shortName;
   std::vector<QORBrpObject*> parents, children;
-  int uses = 0;  // scopes that list this node, and children that are in use themselves
+  int uses = 0;    // scopes that list this node, and children that are in use themselves
+  int active = 0;  // active scopes that list it
   mutable const qor::naming::Label* name = nullptr;
   mutable std::vector<const QORBrpObject*> origins;
   QORBrpInfo info{*this};

@@ -1,6 +1,7 @@
 #pragma once
 // A scope: one result of a feature, with a node for each cell that bears a name.
 #include <memory>
+#include <utility>
 
 #include "naming/QORBrpObject.h"
 class QORBrpScope;
@@ -8,7 +9,15 @@ using QORListPtrQORBrpScope = QORListPtr<QORBrpScope*>;
 
 namespace qor::naming {
 class ScopeIndex;
-}
+
+// An inner edge beside a face that was merged from several: the nodes that really meet there. Without them the face
+// would answer for one of its names with the edges of another.
+struct Joint {
+  Associated edge;
+  const QORBrpObject* side;  // the node on the first side of each pair
+  std::vector<std::pair<const QORBrpObject*, const QORBrpObject*>> pairs;
+};
+}  // namespace qor::naming
 
 class QORBrpScope : public QORBrpRoot {
   QOR_CLASS(QORBrpScope, QORBrpRoot)
@@ -35,15 +44,27 @@ class QORBrpScope : public QORBrpRoot {
 
   // What the other sources of this library use:
   const qor::naming::ScopeIndex& Index() const;
+  const std::vector<QORBrpObject*>& Nodes() const { return nodes; }
+  int Has(const QORBrpObject* node) const;
+  const std::vector<qor::naming::Joint>& Joints() const { return joints; }
 
  private:
   friend QORBrpGraph;
   friend QORBrpObject;
+  struct Lists {  // all that a scope holds
+    std::vector<QORBrpObject*> nodes;
+    std::vector<qor::naming::Joint> joints;
+    std::vector<qor::naming::Associated> objects;
+    void Swap(QORBrpScope& scope);
+  };
   QORBrpScope(QORBrpGraph* graph, unsigned long element, int feature);
+  QORBrpGraph& Edit();
 
   State state = Passive;
   int feature;
+  int savedIn = 0;  // the transaction that can restore it as it was before
   std::vector<QORBrpObject*> nodes;
+  std::vector<qor::naming::Joint> joints;
   mutable std::unique_ptr<qor::naming::ScopeIndex> index;  // made at the first resolution
 };
 

@@ -33,7 +33,7 @@ class QORReportSelect {
 
   // One for each cell that GetBrep found last: 1 for an edge that runs with the border of the first face, -1 against
   // it, 0 for other cells.
-  QORRawCollint* GetOrientations(const QORBrpScope* = nullptr);
+  QORRawCollint* GetOrientations(const QORBrpScope* = nullptr) const { return new QORRawCollint(orientations); }
   int GetConnexity() const { return connexity; }  // 1 what was found hangs together, 0 separate pieces, 2 nothing asked
 
   QORString* GetExtendedLabel() const;
@@ -47,10 +47,11 @@ class QORReportSelect {
 
  protected:
   explicit QORReportSelect(const qor::naming::Label* label) : label(label) {}
-  const qor::naming::Label* label;
+  const qor::naming::Label* label;  // null when it was made from a text that is none
 
  private:
-  QORListValQORBaseUnknown_var cells;
+  const qor::naming::Label& Readable() const;
+
   QORRawCollint orientations;
   int connexity = 2;
 };
@@ -64,6 +65,9 @@ class QORReportRsur : public QORReportSelect {
   const char* IsA() const override { return GetSelectType(); }
   QORString* GetName() const;
   QORListPtrQORString* GetFathers() const;
+
+ private:
+  const qor::naming::Label* Face() const;
 };
 // An edge between two faces; of a wire body a vertex between two edges.
 class QORReportIRedge : public QORReportSelect {

@@ -1,0 +1,34 @@
+#pragma once
+// What a naming graph holds, for the sources that implement it.
+#include <unordered_map>
+
+#include "features/QORINamingContext.h"
+#include "naming/QORBrpGraph.h"
+
+struct QORBrpGraph::Content {
+  // A scope changed as a whole: its state, or its lists as they were before they were edited.
+  struct Record {
+    QORBrpScope* scope;
+    QORBrpScope::State from, to;
+    std::unique_ptr<QORBrpScope::Lists> lists;
+  };
+  struct Transaction {
+    std::vector<Record> records;
+    bool isUndone = false;
+  };
+
+  QORINamingContext_var context;
+  std::vector<QORBrpScope*> scopes;  // both in order of creation, none ever leaves
+  std::vector<QORBrpObject*> nodes;
+  unsigned long next = 1;  // element number
+  QORBrpScope* current = nullptr;
+  std::unordered_map<int, QORBrpScope*> active;                 // by feature
+  std::unordered_map<int, std::vector<QORBrpRoot*>> standsFor;  // by the tag of a cell, body or geometry
+  std::vector<QORBrpScope*> listed;                             // those not deleted, made when asked for
+  std::vector<Transaction> transactions;                        // number 1 first
+  int open = 0;                                                 // number of the open one
+
+  Transaction* Find(int number) {
+    return number >= 1 && number <= int(transactions.size()) ? &transactions[std::size_t(number - 1)] : nullptr;
+  }
+};

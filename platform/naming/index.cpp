@@ -1,0 +1,108 @@
+#include "naming/index.h"
+
+#include <algorithm>
+
+#include "naming/QORBrpGraph.h"
+
+namespace qor::naming {
+namespace {
+void AddOnce(std::vector<int>& list, int value) {
+  if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
+}
+}  // namespace
+
+ScopeIndex::ScopeIndex(const QORBrpScope& scope) : body(scope.GetAssociatedObject(1)), names(scope.Nodes()) {
+  AddCells(scope);
+  for (int i = 0; i < int(cells.size()); ++i)
+    for (int bounding : cells[std::size_t(i)].boundary) cells[std::size_t(bounding)].bounded.push_back(i);
+  for (auto& cell : cells) cell.type = TypeOf(cell);
+  for (auto* node : scope.Nodes()) {
+    cellOfNode.push_back(-1);
+    for (int i = node->GetNbAssociatedObjects(); i >= 1; --i)
+      if (int at = Find(node->GetAssociatedObject(i)); at >= 0) {
+        cellOfNode.back() = at;
+        if (auto& known = cells[std::size_t(at)].node; !known) known = node;
+      }
+  }
+  for (auto& joint : scope.Joints())
+    if (int at = Find(joint.edge.object ? joint.edge.object : scope.GetGraph()->FindObject(joint.edge.tag)); at >= 0)
+      cells[std::size_t(at)].joint = &joint;
+}
+
+void ScopeIndex::AddCells(const QORBrpScope& scope) {
+  if (body) {
+    for (auto& cell : body->cells(-1))
+      if (cell->GetDimension() < 3) Add(cell);
+  } else {
+    for (auto* node : scope.Nodes())
+      for (int i = 1; i <= node->GetNbAssociatedObjects(); ++i)
+        if (QORCell_var cell = node->GetAssociatedObject(i)) Add(cell);
+  }
+  for (std::size_t i = 0; i < cells.size(); ++i)  // grows with what bounds the cells of a scope without body
+    for (auto& bounding : cells[i].cell->boundary()) {
+      int at = Add(bounding);
+      cells[i].boundary.push_back(at);
+    }
+}
+int ScopeIndex::Add(const QORCell_var& cell) {
+  auto [known, isNew] = positions.emplace(cell->GetImpl(), int(cells.size()));
+  if (isNew) {
+    cells.emplace_back();
+    cells.back().cell = cell;
+    cells.back().dimension = cell->GetDimension();
+  }
+  return known->second;
+}
+int ScopeIndex::Find(const QORBaseUnknown_var& cell) const {
+  auto found = cell ? positions.find(cell->GetImpl()) : positions.end();
+  return found == positions.end() ? -1 : found->second;
+}
+
+CellType ScopeIndex::TypeOf(const IndexedCell& cell) const {
+  if (cell.dimension == 2) return CellType::Face;
+  // An edge that begins and ends in the same vertex uses it twice.
+  int uses = int(cell.bounded.size());
+  if (uses == 1 && body) uses = cell.cell->bounded(body).Size();
+  if (cell.dimension == 1) {
+    return uses == 0 ? CellType::WireEdge : uses == 1 ? CellType::BorderEdge : CellType::InnerEdge;
+  }
+  if (uses <= 1) return CellType::BorderVertex;
+  bool isWire = std::all_of(cell.bounded.begin(), cell.bounded.end(),
+                            [&](int edge) { return cells[std::size_t(edge)].bounded.empty(); });
+  return isWire ? CellType::WireVertex : CellType::InnerVertex;
+}
+
+std::vector<const QORBrpObject*> ScopeIndex::NodesBeside(int face, int edge) const {
+  auto* node = cells[std::size_t(face)].node;
+  auto* joint = cells[std::size_t(edge)].joint;
+  if (!joint) return {node};
+  std::vector<const QORBrpObject*> nodes;
+  for (auto& [first, second] : joint->pairs) nodes.push_back(node == joint->side ? first : second);
+  return nodes;
+}
+std::vector<const QORBrpObject*> ScopeIndex::NodesAt(int face, int vertex) const {
+  std::vector<const QORBrpObject*> nodes;
+  for (int edge : cells[std::size_t(vertex)].bounded) {
+    auto& bounded = cells[std::size_t(edge)].bounded;
+    if (std::find(bounded.begin(), bounded.end(), face) == bounded.end()) continue;
+    for (auto* node : NodesBeside(face, edge))
+      if (std::find(nodes.begin(), nodes.end(), node) == nodes.end()) nodes.push_back(node);
+  }
+  if (nodes.empty()) nodes.push_back(cells[std::size_t(face)].node);
+  return nodes;
+}
+std::vector<int> ScopeIndex::FacesAround(int vertex) const {
+  std::vector<int> faces;
+  for (int edge : cells[std::size_t(vertex)].bounded)
+    for (int face : cells[std::size_t(edge)].bounded) AddOnce(faces, face);
+  return faces;
+}
+std::vector<int> ScopeIndex::Around(int cell) const {
+  auto& bounded = cells[std::size_t(cell)].bounded;
+  auto around = cells[std::size_t(cell)].dimension ? bounded : FacesAround(cell);
+  if (!cells[std::size_t(cell)].dimension)
+    std::copy_if(bounded.begin(), bounded.end(), std::back_inserter(around),
+                 [&](int edge) { return cells[std::size_t(edge)].HasName(); });
+  return around;
+}
+}  // namespace qor::naming

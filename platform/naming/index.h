@@ -1,0 +1,53 @@
+#pragma once
+// The cells of a scope's body with the nodes that name them: built at the first resolution, then only looked up in.
+#include <unordered_map>
+#include <vector>
+
+#include "geometry/QORBody.h"
+#include "geometry/QORCell.h"
+#include "naming/QORBrpScope.h"
+#include "naming/names.h"
+
+namespace qor::naming {
+// What a cell is in its body. Faces, borders and the edges of wires have a node, the others are named by those around.
+enum class CellType { Face, InnerEdge, InnerVertex, BorderEdge, BorderVertex, WireEdge, WireVertex };
+
+struct IndexedCell {
+  QORCell_var cell;
+  short dimension = 0;
+  CellType type = CellType::Face;
+  std::vector<int> boundary, bounded;  // positions of cells one dimension lower and higher
+  QORBrpObject* node = nullptr;
+  const Joint* joint = nullptr;
+
+  bool HasName() const { return type == CellType::Face || type == CellType::WireEdge || IsBorder(); }
+  bool IsBorder() const { return type == CellType::BorderEdge || type == CellType::BorderVertex; }
+};
+
+class ScopeIndex {
+ public:
+  explicit ScopeIndex(const QORBrpScope& scope);
+
+  QORBody_var body;  // empty for a scope that only lists cells
+  std::vector<IndexedCell> cells;
+  Names names;
+
+  int Find(const QORBaseUnknown_var& cell) const;  // its position, -1 when the scope does not hold it
+  int CellOfNode(int position) const { return cellOfNode[std::size_t(position)]; }  // -1 without a cell
+
+  // By which nodes a face is known beside one of its edges, or at one of its corners: a merged face bears several
+  // names, but not everywhere.
+  std::vector<const QORBrpObject*> NodesBeside(int face, int edge) const;
+  std::vector<const QORBrpObject*> NodesAt(int face, int vertex) const;
+  std::vector<int> FacesAround(int vertex) const;
+  std::vector<int> Around(int cell) const;  // all that has a name and meets there: what an edge or vertex is named by
+
+ private:
+  int Add(const QORCell_var& cell);
+  void AddCells(const QORBrpScope& scope);
+  CellType TypeOf(const IndexedCell& cell) const;
+
+  std::unordered_map<const QORBaseUnknown*, int> positions;
+  std::vector<int> cellOfNode;
+};
+}  // namespace qor::naming

@@ -1,0 +1,64 @@
+#pragma once
+// Labels: what names a face, edge or vertex, and the text that it travels in.
+//
+//   node     F(tag,name{,label})              name and labels may be empty
+//   piece    P(node;limit{,limit}[;#k/n])
+//   edge     E(node,node[;limits;limits][;#k/n])
+//   border   B(node[;limits][;#k/n])
+//   vertex   V(node,node{,node}[;#k/n])
+//
+// A node that comes again is written @i, the i-th "F(" of the text, else chains of dress-ups would double at each step.
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "system/text.h"
+
+namespace qor::naming {
+// Equal labels are one object that lives as long as the program: compare and keep pointers. They never change.
+struct Label {
+  enum Kind : char { Node = 'F', Piece = 'P', Edge = 'E', Border = 'B', Vertex = 'V' };
+  using List = std::vector<const Label*>;
+
+  Kind kind = Node;
+  int tag = 0;         // of a node: the feature that made it,
+  std::string name{};  // and which of its faces this is
+  List parts{};        // fathers of a node, where null stands for an empty one; else the nodes that meet
+  List limits[2]{};    // labels around a piece; an edge has a list for each of its sides
+  int rank = 0;        // which of several that are alike, from 1; 0 when no rank is needed
+  int count = 0;       // how many these were
+
+  bool operator==(const Label& other) const {
+    return kind == other.kind && tag == other.tag && name == other.name && parts == other.parts &&
+           limits[0] == other.limits[0] && limits[1] == other.limits[1] && rank == other.rank && count == other.count;
+  }
+
+  struct Known {  // what was asked about it before
+    QORString text;
+    const Label *sorted = nullptr, *head = nullptr;
+    int serial = 0;  // in order of appearance
+  };
+  mutable Known known{};
+};
+
+const Label* Intern(Label label);
+const Label* Parse(std::string_view text);  // null when it is no label
+const QORString& Text(const Label* label);
+
+// One form for all orders of fathers, sides, faces and limits: two labels mean the same when these are one object.
+const Label* Sorted(const Label* label);
+// A node without its fathers: only feature and short name.
+const Label* Head(const Label* node);
+// A lasting order of nodes: smaller tags first, then by text.
+bool ComesBefore(const Label* a, const Label* b);
+
+// All numbers of features in the order of the text, each once.
+std::vector<int> Tags(const Label* label);
+// The same label with other numbers; null when one of them turns into 0.
+const Label* WithTags(const Label* label, const std::function<int(int)>& change);
+
+bool IsPlainInName(char c);  // in a short name; other characters are written %XX
+std::string Escape(std::string_view text, const std::function<bool(char)>& plain);
+bool Unescape(std::string_view text, std::string& out);  // false for a % without two digits behind it
+}  // namespace qor::naming

@@ -1,0 +1,21 @@
+#pragma once
+// From labels to cells and back.
+#include <vector>
+
+#include "naming/index.h"
+#include "naming/label.h"
+
+namespace qor::naming {
+// A cell that a label names, with a node for each face, border or wire edge in the label.
+struct Match {
+  int cell;
+  std::vector<QORBrpObject*> nodes;
+};
+
+// What the label names in the scope; throws QORReportConnexityError when that is gone or cannot be decided.
+std::vector<Match> Resolve(const ScopeIndex& index, const Label* label);
+
+// The label of a cell. When it names other cells too, a piece gets what tells it from these; a vertex always does,
+// since it is no piece of anything larger.
+const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece);
+}  // namespace qor::naming
