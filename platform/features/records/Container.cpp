@@ -29,16 +29,25 @@ void Container::Leave(Feature& feature) {
   features.erase(feature.number);  // may be its end
 }
 
-// "Solid.3" of a feature made from "Solid" uses number 3.
-void Container::CountName(const Feature& feature, int by) {
-  if (feature.role == Feature::StartUp || !feature.startUp) return;
+// The number in "Solid.3" of a feature made from "Solid"; 0 for other names.
+static int NumberInName(const Feature& feature) {
+  if (feature.role == Feature::StartUp || !feature.startUp) return 0;
   std::string start = feature.startUp->name.ToUtf8() + ".", name = feature.name.ToUtf8();
+  if (!name.starts_with(start)) return 0;
   int number = 0;
-  if (!name.starts_with(start)) return;
   auto [end, error] = std::from_chars(name.data() + start.size(), name.data() + name.size(), number);
-  if (error != std::errc() || end != name.data() + name.size()) return;
+  return error == std::errc() && end == name.data() + name.size() ? number : 0;
+}
+void Container::CountName(const Feature& feature, int by) {
+  int number = NumberInName(feature);
+  if (!number) return;
   auto& inUse = numbersInNames[feature.startUp->name];
   if (!(inUse[number] += by)) inUse.erase(number);
+}
+bool Container::UsesNumberOf(const Feature& feature) const {
+  int number = NumberInName(feature);
+  auto at = number ? numbersInNames.find(feature.startUp->name) : numbersInNames.end();
+  return at != numbersInNames.end() && at->second.count(number);
 }
 int Container::NextInNames(const QORUnicodeString& startUpName) const {
   auto at = numbersInNames.find(startUpName);

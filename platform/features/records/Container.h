@@ -24,6 +24,7 @@ class Container : public qor::Object {
   void Leave(Feature&);
   void CountName(const Feature&, int by);
   int NextInNames(const QORUnicodeString& startUpName) const;  // above those in use
+  bool UsesNumberOf(const Feature&) const;                     // somebody here is named with the same number
 
   void Close();  // breaks all links and lets go of all members; the last step when a document closes
 

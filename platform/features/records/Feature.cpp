@@ -198,16 +198,23 @@ void Feature::Exchange(Name name, bool& written, Value& value) {
   ForEachLink(slot.value, [&](LinkPtr& link) { Stand(link, name); });
   Changed(*this, name);
 }
-void Feature::Write(Name name, Value value) {
-  auto* own = Own(name);
-  if (SameValue(own && own->written ? own->value : Read(name), value) && (own || value.index() == 0)) return;
-  bool written = true,
-       inMemory = std::holds_alternative<void*>(value) || (own && std::holds_alternative<void*>(own->value));
+void Feature::Put(Name name, bool written, Value value) {
+  auto inMemory = [](const Value& v) { return std::holds_alternative<void*>(v); };
+  bool recorded = !inMemory(value) && !inMemory(Read(name));
   Exchange(name, written, value);
-  if (!inMemory)
+  if (recorded)
     Journal::Get().Record(
         *this, [name, written, value = std::move(value)](Feature& f) mutable { f.Exchange(name, written, value); });
   Rewritten(*this, name);
+}
+void Feature::Write(Name name, Value value) {
+  auto* own = Own(name);
+  bool written = own && own->written;
+  if (written ? !SameValue(own->value, value) : value.index() != 0 || Read(name).index() != 0)
+    Put(name, true, std::move(value));
+}
+void Feature::Reset(Name name) {
+  if (auto* own = Own(name); own && own->written) Put(name, false, {});
 }
 
 // --- Lists ---
@@ -310,6 +317,20 @@ void Feature::Insert(Name name, int position, Element element) {
   Journal::Get().Record(*this, [name, position, serial, out = std::optional<Element>()](Feature& f) mutable {
     f.TurnElement(name, position, serial, out);
   });
+  Rewritten(*this, name);
+}
+void Feature::Replace(Name name, int position, Element element) {
+  auto turn = [=, serial = SerialAt(Get(name).value, position),
+               other = std::optional(std::move(element))](Feature& f) mutable {
+    std::optional<Element> old;
+    f.TurnElement(name, position, serial, old);
+    if (!old) return;  // gone without the journal's knowledge
+    f.TurnElement(name, position, 0, other);
+    serial = SerialAt(f.Get(name).value, position);
+    other = std::move(old);
+  };
+  turn(*this);
+  Journal::Get().Record(*this, std::move(turn));
   Rewritten(*this, name);
 }
 void Feature::Erase(Name name, int position) {

@@ -33,7 +33,9 @@ class Feature : public qor::Object {
 
   // Changes.
   void Write(Name, Value);
+  void Reset(Name);  // as if nothing had been written
   void Insert(Name, int position, Element);
+  void Replace(Name, int position, Element);
   void Erase(Name, int position);
   void Move(Name, int from, int to);
   void LeaveFather();
@@ -77,6 +79,7 @@ class Feature : public qor::Object {
   Slot& Get(Name);
   void Stand(LinkPtr&, Name);
   void Exchange(Name, bool& written, Value&);
+  void Put(Name, bool written, Value);
   void TurnElement(Name, int position, std::uint64_t serial, std::optional<Element>&);
   void TurnMove(Name, std::uint64_t serial, int& from, int& to);
   void TurnDeclaration(Name, size_t& place, std::optional<Declaration>&);

@@ -209,4 +209,9 @@ void RemoveInput(Feature& feature, Name slot, Feature& input) {
   }
   Changed(feature);
 }
+void Silence(Feature& feature, Name name, const Feature* other) {
+  if (!other) return;
+  for (Link* link : other->pointing)
+    if (link->owner == &feature && (name == Itself || link->slot == name)) link->silent = true;
+}
 }  // namespace features

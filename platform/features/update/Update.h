@@ -11,11 +11,14 @@ void SetUpToDate(Feature&, bool upToDate);
 // Inputs that no attribute holds: in the slot SessionInputs or ExternalInputs.
 void AddInput(Feature&, Name slot, Feature& input);
 void RemoveInput(Feature&, Name slot, Feature& input);
+// The changes of the other feature no longer make this one stale, as far as they come through the attribute (Itself:
+// any).
+void Silence(Feature&, Name, const Feature* other);
 
 // Where the attribute ends that this one refers to, and its owner; itself when it refers to none, null for a loop.
 struct Attribute {
-  Feature* owner;
-  Name name;
+  Feature* owner = nullptr;
+  Name name = Itself;
   const Value& Read() const;
 };
 Attribute Follow(Feature&, Name);
