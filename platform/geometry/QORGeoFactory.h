@@ -4,7 +4,6 @@
 #include "geometry/QORIZRKObject.h"
 #include "geometry/QORSurParam.h"
 class QORMathDirection;
-class QORMathNonLinearTransformation2D;
 class QORMathPlane;
 class QORMathPoint;
 class QORMathVector;
@@ -42,9 +41,6 @@ class QORGeoFactory : public QORBaseUnknown {
   virtual QORPLine_var createPLine(const QORSurface_var& surface, const QORSurParam& from, const QORSurParam& to) = 0;
   virtual QORPSpline_var createPSpline(const QORSurface_var& surface, const QORListVal<QORSurParam>& points,
                                        const QORSurParam& firstTangent, const QORSurParam& lastTangent) = 0;
-  virtual QORPCurve_var createNonLinearTransfoPCurve(const QORPCurve_var& source, double, double,
-                                                     const QORMathNonLinearTransformation2D& by,
-                                                     const QORSurface_var& surface) = 0;
 
   // An open body takes domains, an open domain takes cells; completing the body closes both.
   virtual QORBody_var createBody() = 0;

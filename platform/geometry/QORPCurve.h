@@ -17,11 +17,5 @@ class QORPCurve : public virtual QORGeometry {
   virtual QORCrvLimits limits() = 0;
   virtual QORSurParam pointUV(const QORCrvParam& parameter) = 0;
   virtual QORMathPoint point(const QORCrvParam& parameter) = 0;  // in space
-  virtual QORMathBox2D box2D(const QORCrvLimits& range) = 0;
-  // The p-curve moved in its surface; the map turns parameters of this one into those of the new one.
-  virtual QORPCurve_var move(const QORMathTransformation2D& by, QORMathTransformation1D& map) = 0;
-  // The p-curve taken over to another surface, whose parameters the 2D map gives.
-  virtual QORPCurve_var transfer(const QORSurface_var& surface, const QORMathTransformation2D& by,
-                                 QORMathTransformation1D& map) = 0;
 };
 QOR_HANDLE(QORPCurve)

@@ -1,6 +1,12 @@
 #pragma once
+#include <source_location>
+
 #include "system/errors.h"
 
+class QORGeometryInputError : public QORInputError {  // an argument that is missing or of the wrong kind
+  QOR_ERROR(QORGeometryInputError, QORInputError)
+  using QORInputError::QORInputError;
+};
 class QOROperatorError : public QORError {  // an operation on geometry that finds no sound result
   QOR_ERROR(QOROperatorError, QORError)
   using QORError::QORError;
@@ -11,7 +17,7 @@ class QORTopObjInternalError : public QORInternalError {  // a body was asked ab
 };
 
 namespace qor {
-[[noreturn]] void RaiseInput(const char* what, const char* file, int line);     // QORInputError
-[[noreturn]] void RaiseOperator(const char* what, const char* file, int line);  // QOROperatorError
-[[noreturn]] void RaiseForeignCell(const char* file, int line);                 // QORTopObjInternalError
+[[noreturn]] void RaiseInput(const char* what, std::source_location at = std::source_location::current());
+[[noreturn]] void RaiseOperator(const char* what, std::source_location at = std::source_location::current());
+[[noreturn]] void RaiseForeignCell(std::source_location at = std::source_location::current());
 }  // namespace qor

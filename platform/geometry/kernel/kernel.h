@@ -1,8 +1,10 @@
 #pragma once
 // The way between our objects and those of the modelling kernel. Only for source files of this library.
+#include <Bnd_Box.hxx>
 #include <Geom2d_Curve.hxx>
 #include <Geom_Curve.hxx>
 #include <Geom_Surface.hxx>
+#include <Precision.hxx>
 #include <Standard_Failure.hxx>
 #include <TopoDS_Shape.hxx>
 #include <gp_Ax2.hxx>
@@ -21,9 +23,12 @@
 #include "geometry/QORPCurve.h"
 #include "geometry/QORPoint.h"
 #include "geometry/QORSurface.h"
+#include "geometry/QORVertex.h"
 #include "geometry/errors.h"
 
 namespace qor::kernel {
+using qor::RaiseForeignCell, qor::RaiseInput, qor::RaiseOperator;
+
 // The kernel shape of a body or cell. Cells come in their own orientation. Raises QORInputError for anything else.
 TopoDS_Shape ShapeOf(const QORGeometry_var& bodyOrCell);
 // Of features and selections too, which answer a plane or a line without being of the kernel.
@@ -31,21 +36,26 @@ Handle(Geom_Surface) SurfaceOf(const QORSurface_var&);
 Handle(Geom_Curve) CurveOf(const QORCurve_var&);
 Handle(Geom2d_Curve) CurveOf(const QORPCurve_var&);
 
-// A completed body on the shape. Kernel cells, surfaces and curves that the container knows stay the objects they are;
-// so never hand over a shape with a location (copy when moving), else a moved cell is taken for its source.
+// A completed body on the shape. Kernel cells and surfaces that the container knows stay the objects they are. A shape
+// moved by a location counts as new cells; copy when moving all the same, so that its surfaces are its own.
 QORBody_var MakeBody(const QORGeoFactory_var&, const TopoDS_Shape&);
 
-// The objects of a kernel cell, surface or curve that stands in a completed body; empty when there is none. Seams,
-// degenerate edges and the vertices that only close an edge have objects too, but are in no body's table.
+// The object of a kernel cell or surface; empty when the container does not know it. Seams and degenerate edges have
+// none.
 QORCell_var CellOf(const QORGeoFactory_var&, const TopoDS_Shape&);
-QORSurface_var SurfaceObject(const QORGeoFactory_var&, const Handle(Geom_Surface) &);
-QORCurve_var CurveObject(const QORGeoFactory_var&, const Handle(Geom_Curve) &);
+QORSurface_var SurfaceOf(const QORGeoFactory_var&, const Handle(Geom_Surface) &);
 
-// New geometry in the container on a kernel surface, curve or p-curve, or the object that stands on it already.
+// The same, but made when there is none: cells for open bodies, and geometry that stands alone.
+QORCell_var MakeCell(const QORGeoFactory_var&, const TopoDS_Shape&);
 QORSurface_var MakeSurface(const QORGeoFactory_var&, const Handle(Geom_Surface) &);
-QORCurve_var MakeCurve(const QORGeoFactory_var&, const Handle(Geom_Curve) &);
-QORPCurve_var MakePCurve(const QORGeoFactory_var&, const QORSurface_var&, const Handle(Geom2d_Curve) &,
-                         const QORCrvLimits&);
+QORCurve_var MakeCurve(const QORGeoFactory_var&, const Handle(Geom_Curve) &, QORCrvLimits range = {});
+QORPCurve_var MakePCurve(const QORSurface_var&, const Handle(Geom2d_Curve) &, const QORCrvLimits& range);
+
+// Enters a point into the list that QORVertex::nextPoint walks.
+void AddPoint(const QORVertex_var&, const QORPoint_var&);
+
+inline constexpr double ModelSize = 100000, Resolution = 0.001;  // millimetres
+inline constexpr double SmoothAngle = 0.5 * QORDegreeToRadian;   // the most that tangent faces and edges may differ
 
 inline gp_Pnt Kernel(const QORMathPoint& p) { return {p.GetX(), p.GetY(), p.GetZ()}; }
 inline gp_Vec Kernel(const QORMathVector& v) { return {v.GetX(), v.GetY(), v.GetZ()}; }
@@ -55,6 +65,7 @@ gp_Trsf Kernel(const QORMathTransformation&);  // raises QORInputError when it i
 inline QORMathPoint Math(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
 inline QORMathVector Math(const gp_Vec& v) { return {v.X(), v.Y(), v.Z()}; }
 inline QORMathVector Math(const gp_Dir& v) { return {v.X(), v.Y(), v.Z()}; }
+QORMathBox Math(const Bnd_Box&);
 
 // Runs work on the kernel; whatever it throws leaves as QOROperatorError.
 template <class Work>
@@ -62,7 +73,7 @@ auto Run(Work&& work) {
   try {
     return work();
   } catch (const Standard_Failure& failure) {
-    RaiseOperator(failure.GetMessageString(), __FILE__, __LINE__);
+    RaiseOperator(failure.GetMessageString());
   }
 }
 }  // namespace qor::kernel

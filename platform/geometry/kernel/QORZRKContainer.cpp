@@ -1,0 +1,113 @@
+#include "geometry/kernel/QORZRKContainer.h"
+
+using namespace qor::kernel;
+
+QOR_REGISTER(QORZRKContainer, DataExtension, "QORGeometricObjects", "ZRKGeom")
+QOR_ANSWERS(QORZRKContainer, QORGeoFactory)
+QOR_ANSWERS(QORZRKContainer, QORIBasicBodyFactory)
+QOR_ANSWERS(QORZRKContainer, QORIStream)
+QOR_ANSWERS(QORZRKContainer, QORIUndoTransaction)
+
+QORGeoFactory_var qor::CreateGeoFactory() {
+  auto* container = new QORZRKContainer;
+  QORGeoFactory_var factory = HandleOf<QORGeoFactory>(container);
+  container->Release();
+  return factory;
+}
+
+// What handles still hold reads as empty from now on.
+void QORZRKContainer::Clear() {
+  for (auto* object : known) {
+    object->alive = false;
+    object->container = nullptr;
+  }
+  known.clear();
+  cells.Clear();
+  surfaces.clear();
+  transactions.clear();
+  open = 0;
+  living.clear();
+}
+QORZRKContainer::~QORZRKContainer() { Clear(); }
+
+void QORZRKContainer::Number(QORZRKObject& object) {
+  object.container = this;
+  known.insert(&object);
+  if (!object.number) object.number = ++lastTag;
+}
+
+void QORZRKContainer::Renumber(QORZRKObject& object, int tag) {
+  Ref<QORZRKObject> kept(&object);
+  living.erase(object.number);
+  object.number = tag;
+  living.insert_or_assign(tag, &object);
+}
+
+void QORZRKContainer::Enter(QORZRKObject& object) {
+  Number(object);
+  for (auto* used : object.Uses())
+    if (!used->alive) Enter(*used);  // a cell comes back with a shape that was kept
+  Place(object);
+  Note(object, true);
+}
+
+void QORZRKContainer::Remove(QORZRKObject& object) {
+  if (!object.alive || object.container != this) return;
+  Ref<QORZRKObject> kept(&object);
+  TakeOut(object);
+  Note(object, false);
+  for (auto* used : object.Uses())
+    if (!used->users) Remove(*used);
+}
+
+void QORZRKContainer::Place(QORZRKObject& object) {
+  object.alive = true;
+  living.insert_or_assign(object.number, &object);
+  for (auto* used : object.Uses()) ++used->users;
+}
+
+void QORZRKContainer::TakeOut(QORZRKObject& object) {
+  object.alive = false;
+  for (auto* used : object.Uses()) --used->users;
+  living.erase(object.number);
+}
+
+void QORZRKContainer::Forget(QORZRKObject& object) { known.erase(&object); }
+
+QORIZRKObject_var QORZRKContainer::find(int tag) {
+  auto found = living.find(tag);
+  return found == living.end() ? QORIZRKObject_var() : QORIZRKObject_var(+found->second);
+}
+
+void QORZRKContainer::remove(const QORIZRKObject_var& object, int) {
+  if (auto* own = Behind<QORZRKObject>(object)) Remove(*own);
+}
+
+std::vector<QORZRKContainer::Event>* QORZRKContainer::Log(int transaction) {
+  return transaction >= 1 && transaction <= int(transactions.size()) ? &transactions[transaction - 1] : nullptr;
+}
+void QORZRKContainer::Note(QORZRKObject& object, bool entered) {
+  if (auto* log = Log(open)) log->push_back({&object, entered});
+}
+
+int QORZRKContainer::NewTransaction() {
+  transactions.emplace_back();
+  return open = int(transactions.size());
+}
+void QORZRKContainer::CommitTransaction(int) { open = 0; }
+void QORZRKContainer::AbortTransaction(int number) {
+  if (open == number) open = 0;
+  auto* log = Log(number);
+  if (!log) return;
+  for (auto event = log->rbegin(); event != log->rend(); ++event)
+    event->entered ? TakeOut(*event->object) : Place(*event->object);
+}
+void QORZRKContainer::RedoTransaction(int number) {
+  auto* log = Log(number);
+  if (!log) return;
+  for (auto& event : *log) event.entered ? Place(*event.object) : TakeOut(*event.object);
+}
+int QORZRKContainer::IsEmptyTransaction(int number) {
+  auto* log = Log(number);
+  return !log || log->empty();
+}

@@ -1,0 +1,89 @@
+#pragma once
+#include <NCollection_DataMap.hxx>
+#include <TopTools_ShapeMapHasher.hxx>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "features/QORIStream.h"
+#include "features/QORIUndoTransaction.h"
+#include "geometry/QORIBasicBodyFactory.h"
+#include "geometry/kernel/bodies.h"
+
+// Owns the geometry of one document. Nothing in it changes once it is made, so undo only has to know what came and what
+// went.
+class QORZRKContainer
+    : public qor::Answers<qor::Object, QORGeoFactory, QORIBasicBodyFactory, QORIStream, QORIUndoTransaction> {
+  QOR_CLASS(QORZRKContainer, QORBaseUnknown)
+  ~QORZRKContainer() override;
+
+  double resolution(int) override;
+  double modelSize() override;
+  QORCartesianPoint_var createPoint(const QORMathPoint& point) override;
+  QORPointOnCurve_var createPointOnCurve(const QORCurve_var& curve, const QORCrvParam& parameter) override;
+  QORPointOnSurface_var createPointOnSurface(const QORSurface_var& surface, const QORSurParam& parameter) override;
+  QORPointOnSurface_var createPointOnSurface(const QORPointOnSurface_var& copied) override;
+  QORLine_var createLine(const QORMathPoint& origin, const QORMathDirection& direction) override;
+  QORLine_var createLine(const QORMathPoint& from, const QORMathPoint& to) override;
+  QORCircle_var createCircle(const QORMathPlane& plane, double radius, const QORCrvLimits& angles) override;
+  QORCurve_var createSpline(const QORListVal<QORMathPoint>& points) override;
+  QORPlane_var createPlane(const QORMathPlane& plane) override;
+  QORPLine_var createPLine(const QORSurface_var& surface, const QORSurParam& from, const QORSurParam& to) override;
+  QORPSpline_var createPSpline(const QORSurface_var& surface, const QORListVal<QORSurParam>& points,
+                               const QORSurParam& firstTangent, const QORSurParam& lastTangent) override;
+  QORBody_var createBody() override;
+  QORDomain_var createDomain(int dimension, int code) override;
+  void remove(const QORIZRKObject_var& object, int mode) override;
+  QORIZRKObject_var find(int tag) override;
+  QORBody_var createInfinitePlane(int, int, const QORBody_var& skin, double, int, int) override;
+
+  HRESULT Stream(QORStreamArea*& area) override;
+  HRESULT UnStream(QORStreamArea* area) override;
+
+  int NewTransaction() override;
+  void AbortTransaction(int number) override;
+  void CommitTransaction(int number) override;
+  void RedoTransaction(int number) override;
+  int IsEmptyTransaction(int number) override;
+
+  // Takes over the first reference of a new object.
+  template <class T>
+  T* Add(T* object) {
+    Enter(*object);
+    object->Release();
+    return object;
+  }
+  void Enter(QORZRKObject&);
+  void Number(QORZRKObject&);  // only a tag: for parts of an object that live and die with it
+  void Renumber(QORZRKObject&, int tag);
+  void Remove(QORZRKObject&);
+  // The object is going to be deleted.
+  void Forget(QORZRKObject&);
+  void ForgetCell(const TopoDS_Shape& cell) { cells.UnBind(cell); }
+  void ForgetSurface(const Handle(Geom_Surface) & surface) { surfaces.erase(surface.get()); }
+
+  // The object of a kernel cell or surface; made when there is none yet.
+  QORZRKCell* CellOn(const TopoDS_Shape&);
+  QORZRKSurface* SurfaceOn(const Handle(Geom_Surface) &);
+  QORZRKCell* FindCell(const TopoDS_Shape&) const;
+  QORZRKSurface* FindSurface(const Handle(Geom_Surface) &) const;
+  QORZRKBody* BodyOn(const TopoDS_Shape&);
+
+ private:
+  struct Event {
+    qor::kernel::Ref<QORZRKObject> object;
+    bool entered;
+  };
+  void Place(QORZRKObject&);
+  void TakeOut(QORZRKObject&);
+  void Note(QORZRKObject&, bool entered);
+  std::vector<Event>* Log(int transaction);
+  void Clear();
+
+  int lastTag = 0;
+  std::unordered_map<int, qor::kernel::Ref<QORZRKObject>> living;  // by tag
+  std::unordered_set<QORZRKObject*> known;                         // also the removed ones that a handle still holds
+  NCollection_DataMap<TopoDS_Shape, QORZRKCell*, TopTools_ShapeMapHasher> cells;
+  std::unordered_map<const Geom_Surface*, QORZRKSurface*> surfaces;
+  std::vector<std::vector<Event>> transactions;  // by number, from 1
+  int open = 0;
+};

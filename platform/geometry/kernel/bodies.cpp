@@ -1,0 +1,204 @@
+#include "geometry/kernel/bodies.h"
+
+#include <BRepLib.hxx>
+#include <BRep_Builder.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopTools_MapOfShape.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Compound.hxx>
+#include <TopoDS_Shell.hxx>
+#include <TopoDS_Wire.hxx>
+#include <unordered_set>
+
+#include "NumKit/QORMathBox.h"
+#include "geometry/kernel/QORZRKContainer.h"
+#include "geometry/kernel/kernel.h"
+
+using namespace qor::kernel;
+
+QOR_REGISTER(QORZRKBody, Implementation, "QORTopologicalObjects")
+QOR_ANSWERS(QORZRKBody, QORBody)
+
+QORZRKBody::~QORZRKBody() {
+  for (auto& face : table[2])
+    std::erase_if(static_cast<QORZRKFace*>(+face)->carrier->covers, [&](auto& cover) { return cover.body == this; });
+  for (auto& domain : domains) domain->body = nullptr;
+}
+
+void QORZRKBody::Complete(const TopoDS_Shape& with) {
+  shape = with;
+  BRepLib::BuildCurves3d(shape);
+  Senses senses;
+  FillTable(shape, senses);
+  ListUses();
+  if (domains.empty()) FindDomains(senses);
+  for (auto& domain : domains) {
+    domain->body = this;
+    domain->open = false;
+    ++domain->users;
+  }
+  CoverSurfaces();
+  open = false;
+}
+
+std::vector<TopoDS_Shape> qor::kernel::PartsOf(const TopoDS_Shape& shape, TopAbs_ShapeEnum kind,
+                                               TopAbs_ShapeEnum outside) {
+  std::vector<TopoDS_Shape> parts;
+  TopTools_MapOfShape met;
+  for (TopExp_Explorer walk(shape, kind, outside); walk.More(); walk.Next())
+    if (met.Add(walk.Current())) parts.push_back(walk.Current());
+  return parts;
+}
+static int SenseOf(const TopoDS_Shape& shape) { return shape.Orientation() == TopAbs_REVERSED ? -1 : 1; }
+
+// The kernel closes surfaces with seams and poles with degenerate edges. These are no cells, nor are vertices that only
+// such edges or one closed edge touch.
+void QORZRKBody::FillTable(const TopoDS_Shape& shape, Senses& senses) {
+  for (auto& solid : PartsOf(shape, TopAbs_SOLID)) table[3].push_back(container->CellOn(solid));
+
+  std::unordered_set<const QORZRKCell*> bordering;  // edges of faces without seams, and free edges
+  for (auto& face : PartsOf(shape, TopAbs_FACE)) {
+    auto* cell = container->CellOn(face);
+    table[2].push_back(cell);
+    senses.emplace(cell, SenseOf(face));
+    for (auto& border : cell->borders) bordering.insert(border.cell);
+  }
+
+  std::unordered_map<const QORZRKCell*, int>
+      touching;  // 2 for an open edge, 1 for a closed one, which alone is too little
+  for (auto& edge : PartsOf(shape, TopAbs_EDGE, TopAbs_FACE)) bordering.insert(container->CellOn(edge));
+  for (auto& edge : PartsOf(shape, TopAbs_EDGE)) {
+    auto* cell = container->FindCell(edge);
+    if (!bordering.count(cell)) continue;
+    table[1].push_back(cell);
+    senses.emplace(cell, SenseOf(edge));
+    auto* ends = static_cast<QORZRKEdge*>(cell)->ends;
+    bool closed = ends[0] == ends[1];
+    touching[ends[0]] += closed ? 1 : 2;
+    if (!closed) touching[ends[1]] += 2;
+  }
+
+  for (auto& vertex : PartsOf(shape, TopAbs_VERTEX, TopAbs_EDGE)) touching[container->CellOn(vertex)] += 2;
+  for (auto& vertex : PartsOf(shape, TopAbs_VERTEX))
+    if (auto* cell = container->FindCell(vertex); touching[cell] >= 2) table[0].push_back(cell);
+}
+
+void QORZRKBody::ListUses() {
+  auto hold = [&](const QORZRKCell* cell) { uses.push_back({cell, nullptr, 0}); };
+  for (auto& cells : table)
+    for (auto& cell : cells) hold(cell);
+  for (auto& edge : table[1]) {
+    auto* ends = static_cast<QORZRKEdge*>(+edge)->ends;
+    if (ends[0] == ends[1]) hold(ends[0]);  // perhaps in no table, but its edge answers it
+    uses.push_back({ends[0], edge, 1});
+    uses.push_back({ends[1], edge, -1});
+  }
+  for (int dimension : {2, 3})
+    for (auto& cell : table[dimension])
+      for (auto& border : cell->borders) uses.push_back({border.cell, cell, border.side});
+  // Holders first, then in the order of the tables.
+  std::stable_sort(uses.begin(), uses.end(), [](const Use& a, const Use& b) {
+    return a.cell != b.cell ? std::less<>()(a.cell, b.cell) : !a.by && b.by;
+  });
+}
+
+static auto EntriesOf(const std::vector<QORZRKBody::Use>& uses, const QORZRKCell* cell) {
+  return std::equal_range(uses.begin(), uses.end(), QORZRKBody::Use{cell, nullptr, 0},
+                          [](auto& a, auto& b) { return std::less<>()(a.cell, b.cell); });
+}
+bool QORZRKBody::Holds(const QORZRKCell* cell) const {
+  auto [first, last] = EntriesOf(uses, cell);
+  return first != last;
+}
+std::span<const QORZRKBody::Use> QORZRKBody::UsesOf(const QORZRKCell* cell) const {
+  auto [first, last] = EntriesOf(uses, cell);
+  if (first == last) RaiseForeignCell();
+  while (first != last && !first->by) ++first;
+  return {first, last};
+}
+
+void QORZRKBody::CoverSurfaces() {
+  for (auto& cell : table[2]) {
+    auto* face = static_cast<QORZRKFace*>(+cell);
+    if (!dynamic_cast<QORZRKCylinder*>(+face->carrier) && !dynamic_cast<QORZRKCone*>(+face->carrier)) continue;
+    auto& covers = face->carrier->covers;
+    QORSurLimits limits = face->limits();
+    if (covers.empty() || covers.back().body != this) covers.push_back({this, limits.low.v, limits.high.v});
+    covers.back().low = std::min(covers.back().low, limits.low.v);
+    covers.back().high = std::max(covers.back().high, limits.high.v);
+  }
+}
+
+QORDomain_var QORZRKBody::domain(int position) {
+  return position >= 1 && position <= GetNbDomains() ? HandleOf<QORDomain>(+domains[position - 1]) : QORDomain_var();
+}
+
+QORCellTable QORZRKBody::cells(int dimension) {
+  std::vector<QORCell_var> found;
+  for (int d : {2, 1, 0, 3})
+    if (dimension == d || dimension == -1)
+      for (auto& cell : table[d]) found.push_back(HandleOf<QORCell>(+cell));
+  return QORCellTable(std::move(found));
+}
+
+int QORZRKBody::dimension(int* valid) {
+  int common = domains.empty() ? -1 : domains[0]->dimension;
+  for (auto& domain : domains)
+    if (domain->dimension != common) common = -1;
+  if (valid) *valid = common >= 0;
+  return common;
+}
+
+void QORZRKBody::regroup(const QORListValQORCell_var& cells, QORListValQORCell_var& ordered, QORRawCollint& ends) {
+  std::unordered_set<const QORZRKCell*> done;
+  for (auto& domain : domains) {
+    int before = ordered.Size();
+    for (auto& cell : cells)
+      if (domain->contains(cell) && done.insert(Behind<QORZRKCell>(cell)).second) ordered.Append(cell);
+    if (ordered.Size() > before) ends.Append(ordered.Size());
+  }
+}
+
+std::vector<QORZRKObject*> QORZRKBody::Uses() const { return {domains.begin(), domains.end()}; }
+QORMathBox QORZRKBody::box() { return BoxOf(shape); }
+int QORZRKBody::check() { return shape.IsNull() ? 0 : CountErrors(shape); }
+
+QORListValQORGeometry_var QORZRKBody::geometries() {
+  QORListValQORGeometry_var all;
+  std::unordered_set<QORBaseUnknown*> done;
+  for (int dimension : {2, 1, 0})
+    for (auto& cell : table[dimension])
+      if (QORGeometry_var geometry = cell->geometry(); done.insert(geometry->GetImpl()).second) all.Append(geometry);
+  return all;
+}
+
+void QORZRKBody::addDomain(const QORDomain_var& handle) {
+  auto* domain = Behind<QORZRKDomain>(handle);
+  if (!open || !domain || !domain->open) RaiseInput("The body does not take this domain");
+  domains.push_back(domain);
+}
+
+static TopoDS_Shape ShapeOf(const QORZRKDomain& domain) {
+  BRep_Builder builder;
+  TopoDS_Shape shape;
+  if (domain.dimension == 1)
+    builder.MakeWire(static_cast<TopoDS_Wire&>(shape));
+  else if (domain.dimension == 2)
+    builder.MakeShell(static_cast<TopoDS_Shell&>(shape));
+  else
+    builder.MakeCompound(static_cast<TopoDS_Compound&>(shape));
+  for (auto& member : domain.members)
+    builder.Add(shape, member.cell->shape.Oriented(member.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
+  return shape;
+}
+
+void QORZRKBody::complete() {
+  if (!open) return;
+  TopoDS_Compound all;
+  BRep_Builder builder;
+  builder.MakeCompound(all);
+  for (auto& domain : domains) builder.Add(all, ::ShapeOf(*domain));
+  Complete(all);
+}
+
+void QORZRKBody::freeze(int, const char*) { complete(); }

@@ -1,0 +1,109 @@
+// What callers make in a container by hand.
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom2dAPI_Interpolate.hxx>
+#include <Geom2d_BSplineCurve.hxx>
+#include <Geom2d_Line.hxx>
+#include <GeomAPI_Interpolate.hxx>
+#include <Geom_BSplineCurve.hxx>
+#include <Geom_Circle.hxx>
+#include <Geom_Line.hxx>
+#include <Geom_Plane.hxx>
+#include <TColgp_HArray1OfPnt.hxx>
+#include <TColgp_HArray1OfPnt2d.hxx>
+#include <TopoDS_Face.hxx>
+
+#include "geometry/kernel/QORZRKContainer.h"
+#include "geometry/kernel/kernel.h"
+
+using namespace qor::kernel;
+
+// The object kept is the geometry itself, never the selection that it was asked from.
+template <class I>
+static qor::Var<I> Bare(const qor::Var<I>& handle) {
+  if (!handle) RaiseInput("No geometry to stand on");
+  return handle.operator->();
+}
+
+double QORZRKContainer::resolution(int) { return Resolution; }
+double QORZRKContainer::modelSize() { return ModelSize; }
+
+QORCartesianPoint_var QORZRKContainer::createPoint(const QORMathPoint& point) {
+  return HandleOf<QORCartesianPoint>(Add(new QORZRKPoint(point)));
+}
+QORPointOnCurve_var QORZRKContainer::createPointOnCurve(const QORCurve_var& curve, const QORCrvParam& parameter) {
+  return HandleOf<QORPointOnCurve>(Add(new QORZRKPointOnCurve(Bare(curve), parameter)));
+}
+QORPointOnSurface_var QORZRKContainer::createPointOnSurface(const QORSurface_var& surface,
+                                                            const QORSurParam& parameter) {
+  return HandleOf<QORPointOnSurface>(Add(new QORZRKPointOnSurface(Bare(surface), parameter)));
+}
+QORPointOnSurface_var QORZRKContainer::createPointOnSurface(const QORPointOnSurface_var& copied) {
+  return createPointOnSurface(Bare(copied)->surface(), copied->parameter());
+}
+
+QORLine_var QORZRKContainer::createLine(const QORMathPoint& origin, const QORMathDirection& direction) {
+  return QORLine_var(MakeCurve(HandleOf<QORGeoFactory>(this),
+                               new Geom_Line(Kernel(origin), gp_Dir(Kernel(QORMathVector(direction))))));
+}
+QORLine_var QORZRKContainer::createLine(const QORMathPoint& from, const QORMathPoint& to) {
+  if (from.DistanceTo(to) < Precision::Confusion()) RaiseInput("A line between equal points");
+  Handle(Geom_Line) line = new Geom_Line(Kernel(from), gp_Dir(Kernel(to - from)));
+  return QORLine_var(MakeCurve(HandleOf<QORGeoFactory>(this), line, {0, from.DistanceTo(to)}));
+}
+QORCircle_var QORZRKContainer::createCircle(const QORMathPlane& plane, double radius, const QORCrvLimits& angles) {
+  if (!(radius > 0)) RaiseInput("A circle without a radius");
+  Handle(Geom_Circle) circle = new Geom_Circle(Kernel(plane).Ax2(), radius);
+  return QORCircle_var(MakeCurve(HandleOf<QORGeoFactory>(this), circle, angles));
+}
+QORCurve_var QORZRKContainer::createSpline(const QORListVal<QORMathPoint>& points) {
+  return Run([&] {
+    Handle(TColgp_HArray1OfPnt) through = new TColgp_HArray1OfPnt(1, points.Size());
+    for (int i = 1; i <= points.Size(); ++i) through->SetValue(i, Kernel(points[i]));
+    GeomAPI_Interpolate spline(through, false, Precision::Confusion());
+    spline.Perform();
+    return MakeCurve(HandleOf<QORGeoFactory>(this), spline.Curve());
+  });
+}
+QORPlane_var QORZRKContainer::createPlane(const QORMathPlane& plane) {
+  return QORPlane_var(MakeSurface(HandleOf<QORGeoFactory>(this), new Geom_Plane(Kernel(plane))));
+}
+
+QORPLine_var QORZRKContainer::createPLine(const QORSurface_var& surface, const QORSurParam& from,
+                                          const QORSurParam& to) {
+  gp_Pnt2d start(from.u, from.v), end(to.u, to.v);
+  if (start.Distance(end) < Precision::PConfusion()) RaiseInput("A line between equal points");
+  Handle(Geom2d_Line) line = new Geom2d_Line(start, gp_Dir2d(gp_Vec2d(start, end)));
+  return QORPLine_var(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), line, {0, start.Distance(end)}))));
+}
+QORPSpline_var QORZRKContainer::createPSpline(const QORSurface_var& surface, const QORListVal<QORSurParam>& points,
+                                              const QORSurParam& firstTangent, const QORSurParam& lastTangent) {
+  return Run([&] {
+    Handle(TColgp_HArray1OfPnt2d) through = new TColgp_HArray1OfPnt2d(1, points.Size());
+    for (int i = 1; i <= points.Size(); ++i) through->SetValue(i, {points[i].u, points[i].v});
+    Geom2dAPI_Interpolate spline(through, false, Precision::PConfusion());
+    spline.Load({firstTangent.u, firstTangent.v}, {lastTangent.u, lastTangent.v});
+    spline.Perform();
+    Handle(Geom2d_BSplineCurve) curve = spline.Curve();
+    QORCrvLimits range(curve->FirstParameter(), curve->LastParameter());
+    return QORPSpline_var(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), curve, range))));
+  });
+}
+
+QORBody_var QORZRKContainer::createBody() { return HandleOf<QORBody>(Add(new QORZRKBody)); }
+QORDomain_var QORZRKContainer::createDomain(int dimension, int) {
+  if (dimension < 0 || dimension > 3) RaiseInput("No dimension of a domain");
+  auto* domain = new QORZRKDomain(dimension, {});
+  domain->open = true;
+  return HandleOf<QORDomain>(Add(domain));
+}
+
+QORBody_var QORZRKContainer::createInfinitePlane(int, int, const QORBody_var& skin, double, int, int) {
+  QORPlane_var plane = skin && skin->cells(2).Size() == 1 ? skin->cells(2).Next()->geometry() : QORGeometry_var();
+  if (!plane) RaiseInput("No skin on a plane");
+  return Run([&] {
+    BRepBuilderAPI_MakeFace face(qor::kernel::SurfaceOf(plane), -ModelSize, ModelSize, -ModelSize, ModelSize,
+                                 Precision::Confusion());
+    return HandleOf<QORBody>(BodyOn(face.Face()));
+  });
+}
