@@ -131,7 +131,7 @@ void QORMath3x3Matrix::Dump(std::ostream* stream) const {
   for (auto& row : a) qor::DumpRow(s, field, "| ", "  ", " |", {row[0], row[1], row[2]});
 }
 
-// Eigenvalues in increasing order. Those of an isometry are 1 and -1, and its trace tells which.
+// Real eigenvalues in increasing order. Those of an isometry are 1 and -1, and its trace tells which.
 int QORMath3x3Matrix::EigenValues(double* values) const {
   if (IsIsometry()) {
     values[0] = kind;
@@ -143,78 +143,77 @@ int QORMath3x3Matrix::EigenValues(double* values) const {
                   a[0][0] * a[1][1];
   long count;
   Solver(-1, Trace(), minors, Sarrus(), count, values);
-  double largest = 0;
-  for (int i = 0; i < count; ++i) largest = std::max(largest, std::abs(values[i]));
-  for (int i = 0; i < count; ++i)
-    if (std::abs(values[i] / largest) < QOREpsilon) values[i] = 0;
   std::sort(values, values + count);
   return int(count);
 }
 
-namespace {
-constexpr QORMathVector unitAxes[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
-
-// Solver takes roots for one that differ by some 1e-6: below this, rows and products of rows are what remains of that.
-constexpr double mergedRoots = 1e-5;
-
 // Vectors that the matrix with these rows sends to nothing: the given number, the last one again where they run out.
-void Kernel(const QORMathVector (&rows)[3], int number, QORMathVector* vectors) {
+static void Kernel(const QORMathVector (&rows)[3], int number, QORMathVector* vectors) {
   QORMathVector row, line;  // the longest row, and the longest product of two
   auto keep = [](QORMathVector& best, const QORMathVector& v) {
     if (v.SquareNorm() > std::max(best.SquareNorm(), QORSquareEpsilon)) best = v;
   };
   for (int i = 0; i < 3; ++i) keep(row, rows[i]), keep(line, rows[i] ^ rows[(i + 1) % 3]);
+  std::fill_n(vectors, number, line);
 
-  if (number == 3 && row.Norm() < mergedRoots) {
-    std::copy_n(unitAxes, 3, vectors);
-  } else if (number > 1 && line.Norm() < mergedRoots * row.Norm()) {
+  // Solver takes roots for one that differ by less than 1e-6. Such rows are parallel but for what remains of that.
+  if (number > 1 && line.Norm() < 1e-5 * row.Norm()) {
     double x = row.GetX(), y = row.GetY(), z = row.GetZ();
     vectors[0] = x * x + z * z > QORSquareEpsilon ? QORMathVector(z, 0, -x) : QORMathVector(0, z, -y);
     std::fill_n(vectors + 1, number - 1, row ^ vectors[0]);
-  } else {
-    std::fill_n(vectors, number, line);
   }
 }
-}  // namespace
+
+bool QORMath3x3Matrix::IsDiagonal() const {
+  double noise = QOREpsilon * InfiniteNorm();
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 3; ++j)
+      if (i != j && std::abs(a[i][j]) > noise) return false;
+  return true;
+}
 
 void QORMath3x3Matrix::EigenVectors(int& count, double* values, unsigned char* independent, QORMathVector* vectors,
                                     unsigned char& done) const {
+  static constexpr QORMathVector axes[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
   done = true;
   count = 3;
   std::fill_n(independent, 3, 1);
-  std::copy_n(unitAxes, 3, vectors);
-  double norm = IsIsometry() ? 1 : InfiniteNorm();
-  QORMath3x3Matrix w = norm == 0 ? *this : *this / norm;
-  bool diagonal = true;
-  for (int i = 0; i < 3; ++i)
-    for (int j = 0; j < 3; ++j) {
-      if (std::abs(w.a[i][j]) <= QOREpsilon) w.a[i][j] = 0;
-      diagonal &= i == j || w.a[i][j] == 0;
-    }
-  if (diagonal) {
+  std::copy_n(axes, 3, vectors);
+  if (IsDiagonal()) {
     int order[3] = {0, 1, 2};
     std::stable_sort(order, order + 3, [&](int i, int j) { return a[i][i] < a[j][j]; });
-    for (int i = 0; i < 3; ++i) values[i] = a[order[i]][order[i]], vectors[i] = unitAxes[order[i]];
+    for (int i = 0; i < 3; ++i) values[i] = a[order[i]][order[i]], vectors[i] = axes[order[i]];
     return;
   }
-  if (IsIsometry() && std::abs(Trace() - 3 * kind) < QOREpsg) {  // the identity or its opposite
+  if (IsIsometry() && std::abs(Trace() - 3 * kind) < QOREpsg) {  // turns by next to nothing
     std::fill_n(values, 3, kind);
     return;
   }
 
-  count = w.EigenValues(values);
+  // Without the mean of the eigenvalues, and at the scale of what remains, those that are near each other stay apart.
+  double mean = 0, scale = 1;
+  QORMath3x3Matrix rest = *this;
+  if (!IsIsometry()) {
+    mean = Trace() / 3;
+    rest = rest - QORMath3x3Matrix(mean);
+    scale = rest.InfiniteNorm();
+    rest = rest / scale;
+  }
+  count = rest.EigenValues(values);
   for (int k = 0, next; k < count; k = next) {
     for (next = k + 1; next < count && std::abs(values[next] - values[k]) <= std::abs(values[k]) * QOREpsg; ++next)
       values[next] = values[k];
     QORMathVector rows[3];
-    for (int i = 0; i < 3; ++i) rows[i] = w.Row(i) - values[k] * unitAxes[i];
+    for (int i = 0; i < 3; ++i) rows[i] = rest.Row(i) - values[k] * axes[i];
     Kernel(rows, next - k, vectors + k);
   }
+
+  double noise = QOREpsilon * std::max(InfiniteNorm(), 1.);
   for (int i = 0; i < 3; ++i) {
     independent[i] = i < count;
     if (i >= count) continue;
-    values[i] *= norm;
-    if (std::abs(values[i]) < QOREpsilon) values[i] = 0;
+    values[i] = mean + scale * values[i];
+    if (std::abs(values[i]) < noise) values[i] = 0;
     vectors[i].Normalize();
     for (int j = 0; j < i; ++j) independent[i] &= (vectors[i] ^ vectors[j]).Norm() >= QOREpsilon;
   }

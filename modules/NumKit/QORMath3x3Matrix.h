@@ -74,6 +74,7 @@ class QORMath3x3Matrix {
   QORMathVector Column(int j) const { return {a[0][j], a[1][j], a[2][j]}; }
   QORMathVector Row(int i) const { return QORMathVector(a[i]); }
   double Sarrus() const;
+  bool IsDiagonal() const;
   int EigenValues(double* values) const;
   int Classify() const;
   static int ScaledKind(int kind, double k);
