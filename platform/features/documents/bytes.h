@@ -56,9 +56,13 @@ class ByteReader {
 
   template <class T>
   requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) T Get() {
-    T value;
-    Take(sizeof value).copy(reinterpret_cast<char*>(&value), sizeof value);
-    return value;
+    if constexpr (std::is_same_v<T, bool>) {
+      return Get<std::uint8_t>() != 0;
+    } else {
+      T value;
+      Take(sizeof value).copy(reinterpret_cast<char*>(&value), sizeof value);
+      return value;
+    }
   }
   std::string_view GetText() { return Take(Get<std::uint32_t>()); }
   // A number of things to come, each of which takes at least one byte.

@@ -79,7 +79,7 @@ std::uint32_t Writer::StartUp(const Feature* startUp) {
 // Instances have the type of their start-up; the others name their own and all above it.
 void Writer::PutIdentity(const Feature& feature) {
   out.Put(feature.number);
-  out.Put(std::uint8_t(feature.role));
+  out.Put(feature.role == Feature::StartUp);
   out.Put(StartUp(feature.startUp));
   std::vector<QORUnicodeString> types;
   if (feature.role == Feature::StartUp || !feature.startUp)
@@ -235,9 +235,9 @@ Reader::Reader(Container& container, std::string_view bytes) : container(contain
     if (tag == TextTable)
       while (!record.AtEnd()) {
         auto text = record.GetText();
-        std::u16string characters(text.size() / 2, u'\0');
+        std::vector<char16_t> characters(text.size() / 2);
         text.copy(reinterpret_cast<char*>(characters.data()), 2 * characters.size());
-        texts.emplace_back(std::move(characters));
+        texts.push_back(QORUnicodeString(characters.data(), int(characters.size())));
       }
     if (tag == StartUpTable)
       while (!record.AtEnd()) {
@@ -288,7 +288,7 @@ bool Reader::Make(Feature::Role role) {
   bool all = true;
   for (ByteReader rest = table; !rest.AtEnd();) {
     int number = rest.Get<int>();
-    auto its = Feature::Role(rest.Get<std::uint8_t>());
+    auto its = rest.Get<bool>() ? Feature::StartUp : Feature::Instance;
     auto origin = rest.Get<std::uint32_t>();
     auto types = Get<std::vector<QORUnicodeString>>(rest);
     if (its != role || container.features.contains(number)) continue;
