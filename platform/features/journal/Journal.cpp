@@ -112,6 +112,7 @@ void Journal::Turn(const Range& range, bool back) {
       for (Participant& p : t->participants) p.Face()->RedoTransaction(p.number);
     }
   if (onTurn) onTurn(false, touched);
+  if (onTurned && !range.empty()) onTurned(range.front()->number, range.back()->number, back);
 }
 
 void Journal::Forget(int first, int last) {

@@ -37,6 +37,8 @@ class Journal {
   // Told before (true) and after an undo, redo or abort, with the features touched, each once, also fathers whose list
   // of children changes. One pair for a whole range.
   std::function<void(bool before, const std::vector<Ref<Feature>>& touched)> onTurn;
+  // Told afterwards which transactions were turned, for records kept beside the model.
+  std::function<void(int first, int last, bool back)> onTurned;
 
   // The engine's side.
   // A transaction for an update that begins outside of any, when there are earlier ones: it belongs to the step before
