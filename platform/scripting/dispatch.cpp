@@ -5,6 +5,7 @@
 #include <sstream>
 #include <typeindex>
 
+#include "scripting/ExecutionLog.h"
 #include "system/errors.h"
 
 namespace qor {
@@ -92,16 +93,18 @@ HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned sho
   unsigned bad = 0;
   if (given.count != operation.InputCount()) return E_INVALIDARG;
 
+  qor::LoggedCall logged(this, *table, operation, given.values);
   std::vector<qor::Variant> outputs;
   HRESULT status = E_FAIL;
   QORError* error = qor::Guard([&] { status = operation.call(this, given.values, outputs, bad); });
   if (error) Flush(error);
   if (status == E_INVALIDARG && badArgument) *badArgument = bad;
-  if (status < 0 || !result) return status;
-  qor::Variant all;
-  if (outputs.size() == 1) all = outputs[0];
-  if (outputs.size() > 1) all = qor::Variant(qor::VariantArray(outputs));
-  CopyVariant(all, *static_cast<VARIANT*>(result));
+
+  qor::Variant value;
+  if (outputs.size() == 1) value = outputs[0];
+  if (outputs.size() > 1) value = qor::Variant(qor::VariantArray(outputs));
+  logged.End(status, value);
+  if (status >= 0 && result) CopyVariant(value, *static_cast<VARIANT*>(result));
   return status;
 }
 

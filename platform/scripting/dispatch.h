@@ -101,11 +101,13 @@ Operation Callable(HRESULT (I::*method)(P...)) {
     std::tuple<Parameter<P>...> places;
     return std::apply(
         [&](auto&... place) {
-          unsigned next = 0;
-          auto read = [&](auto& one) { return one.isOutput || (bad = next, one.Read(inputs[next++])); };
+          [[maybe_unused]] unsigned next = 0;
+          [[maybe_unused]] auto read = [&](auto& one) {
+            return one.isOutput || (bad = next, one.Read(inputs[next++]));
+          };
           if (!(read(place) && ...)) return E_INVALIDARG;
           HRESULT status = (dynamic_cast<I*>(object)->*method)(place.value...);
-          auto take = [&](auto& one) {
+          [[maybe_unused]] auto take = [&](auto& one) {
             if (one.isOutput) outputs.push_back(one.Take());
           };
           if (status >= 0) (take(place), ...);

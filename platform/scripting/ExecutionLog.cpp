@@ -1,0 +1,416 @@
+#include "scripting/ExecutionLog.h"
+
+#include <charconv>
+#include <cstring>
+#include <deque>
+#include <map>
+#include <sstream>
+
+#include "features/QORILinkableObject.h"
+#include "features/QORISpecObject.h"
+#include "features/journal/Journal.h"
+#include "scripting/QORBaseObject.h"
+#include "scripting/QORIExecLogEnv.h"
+#include "scripting/QORIGenTrac.h"
+#include "scripting/ZALVODocument.h"
+#include "scripting/dispatch.h"
+#include "system/errors.h"
+
+namespace {
+
+// A call as its maker describes it.
+class CallRecord : public qor::Answers<qor::Object, QORICallTrac2> {
+  QOR_CLASS(CallRecord, QORBaseUnknown)
+  void SetMethod(const char* name, int place) override { method = name, resultPlace = place; }
+  void SetInterface(const char* name) override { face = name; }
+  void SetReceiver(QORBaseUnknown* object) override { receiver = object; }
+  void SetInteger(int place, long value) override { arguments[place] = value; }
+  void SetReal(int place, double value) override { arguments[place] = value; }
+  void SetBoolean(int place, bool value) override { arguments[place] = value; }
+  void SetText(int place, const QORUnicodeString& value) override { arguments[place] = value; }
+  void SetArray(int place, const SAFEARRAY& value) override { arguments[place] = value; }
+  void SetObject(int place, QORBaseUnknown* value, int) override { arguments[place] = value; }
+  bool IsFilled() const { return !method.empty() && receiver != nullptr; }
+
+  std::string method, face;
+  QORBaseUnknown_var receiver;
+  std::map<int, qor::Variant> arguments;  // by place, the result among them
+  int resultPlace = 0;
+};
+QOR_REGISTER(CallRecord, Implementation, "SysKernel")
+QOR_ANSWERS(CallRecord, QORICallTrac2)
+
+// A finished line.
+struct Entry {
+  long number = 0;
+  std::string call;
+  QORBaseUnknown_var result;  // held while recording
+  bool hasResult = false, failed = false;
+  int transaction = 0;
+  bool undone = false;
+
+  void SetResult(QORBaseUnknown* object) { result = object, hasResult = object != nullptr; }
+};
+
+struct Log {
+  std::deque<Entry> entries;
+  long lastNumber = 0;
+  bool recording = false;
+  int depth = 0;                  // of calls through Invoke
+  CallRecord* current = nullptr;  // what QueryActiveLog2 hands out
+};
+Log& log() {
+  static auto* made = new Log;
+  return *made;
+}
+
+long Insert(const CallRecord&);
+
+// Names of objects.
+
+std::string InQuotes(const QORUnicodeString& text) {
+  std::string quoted = "\"";
+  for (char c : text.ToUtf8()) {
+    if (c == '"' || c == '\\') quoted += '\\';
+    quoted += c == '\n' ? std::string("\\n") : std::string(1, c);
+  }
+  return quoted + "\"";
+}
+
+// The name of a child; brothers of the same name are told apart by their number.
+std::string ChildName(const QORISpecObject_var& father, const QORISpecObject_var& child) {
+  QORUnicodeString name = child->GetName();
+  int number = 1;
+  for (const QORISpecObject_var& brother : father->ListComponents()) {
+    if (brother == child) break;
+    if (brother->GetName() == name) ++number;
+  }
+  return InQuotes(name) + (number > 1 ? "#" + std::to_string(number) : "");
+}
+
+std::string PathOf(QORISpecObject_var feature) {
+  std::string path;
+  for (QORISpecObject_var father = feature->GetFather(); !!father; father = feature->GetFather()) {
+    path = "/" + ChildName(father, feature) + path;
+    feature = father;
+  }
+  return path.empty() ? "/" : path;
+}
+
+bool SameExtension(QORBaseUnknown* a, QORBaseUnknown* b) { return dynamic_cast<void*>(a) == dynamic_cast<void*>(b); }
+
+template <class Same>
+std::string NameOfResult(QORBaseUnknown* object, Same same) {
+  for (auto entry = log().entries.rbegin(); entry != log().entries.rend(); ++entry)
+    if (!entry->undone && entry->result != nullptr && same(entry->result, object))
+      return "$" + std::to_string(entry->number);
+  return "";
+}
+
+// Asks the object itself, then its owners, by which call a script gets it.
+std::string NameByTrace(QORBaseUnknown* object) {
+  QORISpecObject_var feature = object;
+  for (QORBaseUnknown_var asked = object; asked != nullptr; asked = feature) {
+    QORIGenTrac_var tracer = asked;
+    QORICallTrac2* given = nullptr;
+    if (QORError* error = qor::Guard([&] { given = !tracer ? nullptr : tracer->GiveTrace(object); })) Flush(error);
+    QORBaseUnknown_var held = qor::Take(static_cast<QORBaseUnknown*>(given));
+    auto* record = dynamic_cast<CallRecord*>(given);
+    if (record && record->IsFilled() && !SameExtension(record->receiver, object))
+      return "$" + std::to_string(Insert(*record));
+    feature = !feature ? nullptr : feature->GetFather();
+  }
+  return "";
+}
+
+std::string NameOf(QORBaseUnknown* object) {
+  if (!object) return "null";
+  if (std::string name = NameOfResult(object, SameExtension); !name.empty()) return name;
+  QORISpecObject_var feature = object;
+  bool isTop = !!feature && !feature->GetFather();
+  if (isTop && (object == object->GetImpl() || SameExtension(qor::ScriptingObject(feature), object))) return "/";
+  if (std::string name = NameByTrace(object); !name.empty()) return name;
+  auto sameObject = [](QORBaseUnknown* a, QORBaseUnknown* b) { return a->IsEqual(b) != 0; };
+  if (std::string name = NameOfResult(object, sameObject); !name.empty()) return name;
+  if (!!feature) return PathOf(feature);
+  return dynamic_cast<ZALVODocument*>(object) ? "document" : "unknown";
+}
+
+std::string Write(const VARIANT& value) {
+  switch (value.kind) {
+    case VARIANT::Empty:
+      return "empty";
+    case VARIANT::Integer:
+      return std::to_string(value.integer);
+    case VARIANT::Real: {
+      char text[40];
+      std::string number(text, std::to_chars(text, text + sizeof text, value.real).ptr);
+      return number.find_first_of(".en") == std::string::npos ? number + ".0" : number;
+    }
+    case VARIANT::Boolean:
+      return value.boolean ? "true" : "false";
+    case VARIANT::Text:
+      return InQuotes(TextOf(value.text));
+    case VARIANT::Object:
+      return NameOf(value.object);
+    case VARIANT::Array:
+      std::string items;
+      for (long i = 0; i < value.array->count; ++i) items += (i ? ", " : "") + Write(value.array->values[i]);
+      return "[" + items + "]";
+  }
+  return "";
+}
+
+// The object that a call gave; of several outputs the last one that is an object.
+QORBaseUnknown* ObjectIn(const VARIANT& result) {
+  if (result.kind == VARIANT::Object) return result.object;
+  if (result.kind == VARIANT::Array)
+    for (long i = result.array->count; i > 0; --i)
+      if (QORBaseUnknown* object = ObjectIn(result.array->values[i - 1])) return object;
+  return nullptr;
+}
+
+// The interface by which the receiver can be asked for again: the most derived one of its class that its object gives.
+std::string FaceOf(QORBaseDispatch* receiver, QORMetaClass* declaring) {
+  for (auto* table : qor::TablesOf(receiver)) {
+    auto* face = table->face;
+    while (face && face != declaring) face = face->base;
+    if (face && qor::Take(receiver->QueryInterface(table->face->name.c_str())) != nullptr) return table->face->name;
+  }
+  return declaring->name;
+}
+
+long Insert(const CallRecord& record) {
+  Entry entry;
+  std::string receiver = NameOf(record.receiver), arguments;
+  for (auto& [place, value] : record.arguments)
+    if (place != record.resultPlace) arguments += (arguments.empty() ? "" : ", ") + Write(value);
+  entry.call = receiver + " " + record.face + "." + record.method + "(" + arguments + ")";
+  auto result = record.arguments.find(record.resultPlace);
+  if (result != record.arguments.end()) entry.SetResult(ObjectIn(result->second));
+  entry.transaction = features::Journal::Get().Current();
+  entry.number = ++log().lastNumber;
+  log().entries.push_back(entry);
+  return entry.number;
+}
+
+// Reading a line.
+
+struct Problem {
+  std::string text;
+};
+
+class LineReader {
+ public:
+  LineReader(const std::string& line, const QORBaseUnknown_var& top, std::map<long, QORBaseUnknown_var>& results)
+      : line(line), top(top), results(results) {}
+
+  void Play() {
+    long number = 0;
+    std::size_t start = at;
+    if (Accept("$")) {
+      number = Number<long>();
+      if (!Accept(" = ")) number = 0, at = start;
+    }
+    QORBaseUnknown_var receiver = Object();
+    Demand(" ");
+    std::string face = Until("."), method = Until("(");
+    std::vector<qor::Variant> inputs = Values(")");
+    bool failed = Accept(" !");
+
+    QORBaseUnknown_var held;
+    qor::Variant result;
+    HRESULT status = qor::Call(Dispatch(receiver, face, held), method.c_str(), inputs, &result);
+    if ((status < 0) != failed) throw Problem{method + (failed ? " went well this time" : " failed")};
+    if (number) results[number] = ObjectIn(result);
+  }
+
+ private:
+  bool Accept(const std::string& text) {
+    bool found = line.compare(at, text.size(), text) == 0;
+    if (found) at += text.size();
+    return found;
+  }
+  void Demand(const std::string& text) {
+    if (!Accept(text)) throw Problem{"\"" + text + "\" is missing at \"" + line.substr(at) + "\""};
+  }
+  std::string Until(const std::string& end) {
+    std::size_t start = at;
+    at = std::min(line.find(end, at), line.size());
+    std::string text = line.substr(start, at - start);
+    Demand(end);
+    return text;
+  }
+  template <class T>
+  T Number() {
+    T number{};
+    auto read = std::from_chars(line.data() + at, line.data() + line.size(), number);
+    if (read.ec != std::errc()) throw Problem{"no value at \"" + line.substr(at) + "\""};
+    at = read.ptr - line.data();
+    return number;
+  }
+
+  std::string Text() {
+    std::string text;
+    for (Demand("\""); at < line.size() && line[at] != '"'; ++at) {
+      bool escaped = line[at] == '\\' && ++at < line.size();
+      text += escaped && line[at] == 'n' ? '\n' : line[at];
+    }
+    Demand("\"");
+    return text;
+  }
+
+  std::vector<qor::Variant> Values(const std::string& end) {
+    std::vector<qor::Variant> values;
+    while (!Accept(end)) {
+      if (!values.empty()) Demand(", ");
+      values.push_back(Value());
+    }
+    return values;
+  }
+
+  qor::Variant Value() {
+    if (at == line.size()) throw Problem{"the line ends too early"};
+    if (Accept("[")) return qor::VariantArray(Values("]"));
+    if (line[at] == '"') return qor::Variant(QORUnicodeString(Text()));
+    if (Accept("true")) return true;
+    if (Accept("false")) return false;
+    if (Accept("empty")) return {};
+    if (std::strchr("$/du", line[at]) || line.compare(at, 4, "null") == 0)
+      return static_cast<QORBaseUnknown*>(Object());
+    std::size_t end = line.find_first_of(",)]", at);
+    bool isReal = line.substr(at, end - at).find_first_of(".en") != std::string::npos;
+    return isReal ? qor::Variant(Number<double>()) : qor::Variant(Number<long>());
+  }
+
+  QORBaseUnknown_var Object() {
+    if (Accept("null")) return nullptr;
+    if (Accept("$")) {
+      auto found = results.find(Number<long>());
+      if (found == results.end()) throw Problem{"the line that gives an object is missing"};
+      return found->second;
+    }
+    if (Accept("document")) {
+      QORILinkableObject_var linkable = top;
+      return !linkable ? nullptr : linkable->GetDocument();
+    }
+    if (line.compare(at, 1, "/") != 0) throw Problem{"an object that has no name"};
+    QORISpecObject_var feature = top;
+    while (Accept("/"))
+      if (at < line.size() && line[at] == '"') feature = Child(feature);
+    return feature;
+  }
+
+  QORISpecObject_var Child(const QORISpecObject_var& father) {
+    QORUnicodeString name = Text();
+    int number = Accept("#") ? Number<int>() : 1;
+    if (!!father)
+      for (const QORISpecObject_var& child : father->ListComponents())
+        if (child->GetName() == name && --number == 0) return child;
+    throw Problem{"there is no \"" + name.ToUtf8() + "\""};
+  }
+
+  // The receiver as the interface that the line names. A pointer that has it itself is taken as it is.
+  QORBaseDispatch* Dispatch(const QORBaseUnknown_var& receiver, const std::string& face, QORBaseUnknown_var& held) {
+    QORBaseUnknown* object = receiver;
+    auto* own = dynamic_cast<QORBaseDispatch*>(object);
+    if (own)
+      for (auto* table : qor::TablesOf(own))
+        if (table->face->name == face) return own;
+    held = qor::Take(object ? object->QueryInterface(face.c_str()) : nullptr);
+    auto* queried = dynamic_cast<QORBaseDispatch*>(static_cast<QORBaseUnknown*>(held));
+    if (!queried) throw Problem{"the object is no " + face};
+    return queried;
+  }
+
+  const std::string& line;
+  const QORBaseUnknown_var& top;
+  std::map<long, QORBaseUnknown_var>& results;
+  std::size_t at = 0;
+};
+}  // namespace
+
+QORICallTrac2* GenTrac() { return (new CallRecord)->As<QORICallTrac2>(); }
+
+QORICallTrac2* QORIExecLogEnv::QueryActiveLog2() {
+  if (!log().recording || log().depth) return nullptr;
+  if (!log().current) log().current = new CallRecord;
+  return log().current->As<QORICallTrac2>();
+}
+
+void QORIExecLogEnv::InsertLogItem(QORICallTrac2* item) {
+  auto* record = dynamic_cast<CallRecord*>(item);
+  if (!record || !log().recording) return;
+  if (record->IsFilled()) Insert(*record);
+  if (record == log().current) std::exchange(log().current, nullptr)->Release();
+}
+
+namespace qor {
+void ExecutionLog::Start() {
+  Stop();
+  log().entries.clear();
+  log().lastNumber = 0;
+  log().recording = true;
+  // What undo takes back does not happen when the log is played.
+  features::Journal::Get().onTurned = [](int first, int last, bool back) {
+    for (Entry& entry : log().entries)
+      if (entry.transaction >= first && entry.transaction <= last) entry.undone = back;
+  };
+}
+
+void ExecutionLog::Stop() {
+  log().recording = false;
+  if (log().current) std::exchange(log().current, nullptr)->Release();
+  for (Entry& entry : log().entries) entry.result = nullptr;
+}
+
+bool ExecutionLog::IsRecording() { return log().recording; }
+
+std::string ExecutionLog::Text() {
+  std::string text;
+  for (const Entry& entry : log().entries) {
+    if (entry.undone) continue;
+    if (entry.hasResult) text += "$" + std::to_string(entry.number) + " = ";
+    text += entry.call + (entry.failed ? " !\n" : "\n");
+  }
+  return text;
+}
+
+std::string ExecutionLog::Replay(const std::string& text, const QORBaseUnknown_var& top) {
+  std::istringstream lines(text);
+  std::map<long, QORBaseUnknown_var> results;
+  int number = 0;
+  for (std::string line; std::getline(lines, line);) {
+    ++number;
+    try {
+      if (!line.empty()) LineReader(line, top, results).Play();
+    } catch (const Problem& problem) {
+      return "line " + std::to_string(number) + ": " + problem.text;
+    }
+  }
+  return "";
+}
+
+LoggedCall::LoggedCall(QORBaseDispatch* receiver, const OperationTable& table, const Operation& operation,
+                       const VARIANT* inputs) {
+  if (log().depth++ || !log().recording) return;
+  CallRecord record;
+  record.SetMethod(operation.name.c_str(), 0);
+  record.SetInterface(FaceOf(receiver, table.face).c_str());
+  record.SetReceiver(receiver);
+  for (int place = 1; place <= int(operation.outputs.size()); ++place)
+    if (!operation.outputs[place - 1]) record.arguments[place] = *inputs++;
+  entry = Insert(record);
+}
+
+void LoggedCall::End(HRESULT status, const Variant& result) {
+  if (!entry) return;
+  for (Entry& line : log().entries) {
+    if (line.number != entry) continue;
+    line.failed = status < 0;
+    line.SetResult(ObjectIn(result));
+  }
+}
+
+LoggedCall::~LoggedCall() { --log().depth; }
+}  // namespace qor

@@ -1,0 +1,43 @@
+#pragma once
+// The journal of what a person does: calls on scripting objects, one a line, which can be written and played again.
+//   $1 = / ZALVOPart.get_Constraints()
+//   $2 = $1 ZALVOConstraints.AddMonoEltCst(0, $3)
+//   /"Sketch.1" ZALVOSketch.put_Name("Outline")
+// $n is the result of an earlier line, / the top feature, /"A"/"B" a feature by the names below it, "document" their
+// document. A line that ends in " !" failed when it was recorded.
+#include <string>
+
+#include "scripting/QORBaseDispatch.h"
+#include "scripting/QORICallTrac2.h"
+
+namespace qor {
+
+class ExecutionLog {
+ public:
+  static void Start();  // with an empty log
+  static void Stop();
+  static bool IsRecording();
+  static std::string Text();
+
+  // Plays a text on the features below the top one. Answers what went wrong, with the number of the line: something the
+  // text names is missing, or a call succeeded or failed other than recorded. Empty: it all went as recorded.
+  static std::string Replay(const std::string& text, const QORBaseUnknown_var& top);
+};
+
+struct Operation;
+struct OperationTable;
+
+// One call through Invoke. Its objects are named before it runs, since it may rename or delete them; calls that it
+// makes itself are not logged.
+class LoggedCall {
+ public:
+  LoggedCall(QORBaseDispatch* receiver, const OperationTable&, const Operation&, const VARIANT* inputs);
+  LoggedCall(const LoggedCall&) = delete;
+  ~LoggedCall();
+  void End(HRESULT status, const Variant& result);
+
+ private:
+  long entry = 0;  // 0: not logged
+};
+
+}  // namespace qor

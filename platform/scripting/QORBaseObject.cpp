@@ -1,0 +1,119 @@
+#include "scripting/QORBaseObject.h"
+
+#include "features/QORIAlias.h"
+#include "features/QORISpecObject.h"
+#include "features/QORSession.h"
+#include "scripting/QORIBaseAccess.h"
+#include "scripting/dispatch.h"
+
+QOR_OPERATIONS(ZALVOBase, &I::get_Application, &I::get_Parent, &I::get_Name, &I::put_Name, &I::GetItem)
+QOR_OPERATIONS(ZALVOCollection, &I::get_Application, &I::get_Parent, &I::GetItem, &I::get_Name, &I::get_Count,
+               &I::get__NewEnum)
+
+QOR_REGISTER(QORBaseObject, DataExtension, "SysKernel")
+QOR_REGISTER(QORBaseCollection, DataExtension, "SysKernel")
+QOR_REGISTER(QOREnumDisp, Implementation, "SysKernel")
+QOR_ANSWERS(QOREnumDisp, IEnumVARIANT)
+
+namespace {
+HRESULT HandOut(const ZALVOBase_var& object, QORBaseDispatch*& out) {
+  out = nullptr;
+  if (!object) return E_FAIL;
+  out = static_cast<ZALVOBase*>(object);
+  out->AddRef();
+  return S_OK;
+}
+HRESULT GetApplication(QORBaseDispatch*& application) {
+  return HandOut(QORBaseUnknown_var(QORSession::GetPtrSession()), application);
+}
+}  // namespace
+
+ZALVOBase_var qor::ScriptingObject(const QORBaseUnknown_var& feature) {
+  QORIBaseAccess_var access = feature;
+  if (!access) return feature;
+  ZALVOBase* given = nullptr;
+  return access->GetZALVOBase(given) < 0 ? nullptr : qor::Take(given);
+}
+
+int qor::PositionOf(const QORListValQORBaseUnknown_var& elements, const VARIANT& index) {
+  if (index.kind == VARIANT::Integer) return index.integer >= 1 && index.integer <= elements.Size() ? index.integer : 0;
+  if (index.kind != VARIANT::Text) return 0;
+  QORUnicodeString name = TextOf(index.text);
+  for (int position = 1; position <= elements.Size(); ++position) {
+    QORISpecObject_var feature = elements[position];
+    if (!feature) continue;
+    QORIAlias_var alias = feature;
+    if (feature->GetName() == name || (!!alias && alias->GetAlias() == name)) return position;
+  }
+  return 0;
+}
+
+HRESULT QORBaseObject::get_Application(QORBaseDispatch*& application) { return GetApplication(application); }
+
+HRESULT QORBaseObject::get_Parent(QORBaseDispatch*& parent) {
+  QORISpecObject_var feature = GetImpl();
+  return HandOut(!feature ? ZALVOBase_var() : qor::ScriptingObject(feature->GetFather()), parent);
+}
+
+HRESULT QORBaseObject::get_Name(BSTR& name) {
+  QORISpecObject_var feature = GetImpl();
+  if (!feature) return E_FAIL;
+  name = AllocText(feature->GetName());
+  return S_OK;
+}
+
+HRESULT QORBaseObject::put_Name(BSTR name) {
+  QORISpecObject_var feature = GetImpl();
+  if (!feature) return E_FAIL;
+  feature->SetName(TextOf(name));
+  return S_OK;
+}
+
+HRESULT QORBaseObject::GetItem(BSTR, QORBaseDispatch*& item) { return item = nullptr, E_FAIL; }
+
+HRESULT QORBaseCollection::get_Application(QORBaseDispatch*& application) { return GetApplication(application); }
+HRESULT QORBaseCollection::get_Parent(QORBaseDispatch*& parent) {
+  return HandOut(qor::ScriptingObject(GetImpl()), parent);
+}
+HRESULT QORBaseCollection::GetItem(BSTR, QORBaseDispatch*& item) { return item = nullptr, E_FAIL; }
+
+HRESULT QORBaseCollection::get_Name(BSTR& name) {
+  for (auto* table : qor::TablesOf(this)) {
+    if (!table->alias) continue;
+    name = AllocText(QORUnicodeString(table->alias));
+    return S_OK;
+  }
+  return E_FAIL;
+}
+
+HRESULT QORBaseCollection::get_Count(long&) { return E_NOTIMPL; }
+HRESULT QORBaseCollection::get__NewEnum(IEnumVARIANT*&) { return E_NOTIMPL; }
+
+QOREnumDisp::QOREnumDisp(QORBaseUnknown* const* objects, const GUID& interfaceId, int count, int start)
+    : objects(objects, objects + count), interfaceId(interfaceId), next(start) {}
+
+HRESULT QOREnumDisp::Next(unsigned long count, VARIANT* values, unsigned long* fetched) {
+  unsigned long given = 0;
+  for (; given < count && next < objects.size(); ++next) {
+    void* face = nullptr;
+    if (objects[next]->QueryInterface(interfaceId, &face) != S_OK) continue;
+    values[given].kind = VARIANT::Object;
+    values[given++].object = static_cast<QORBaseUnknown*>(face);
+  }
+  if (fetched) *fetched = given;
+  return given == count ? S_OK : S_FALSE;
+}
+
+HRESULT QOREnumDisp::Skip(unsigned long count) {
+  std::size_t left = objects.size() - next;
+  next += std::min<std::size_t>(count, left);
+  return count <= left ? S_OK : S_FALSE;
+}
+
+HRESULT QOREnumDisp::Reset() { return next = 0, S_OK; }
+
+HRESULT QOREnumDisp::Clone(IEnumVARIANT*& copy) {
+  std::vector<QORBaseUnknown*> plain(objects.begin(), objects.end());
+  copy = new QOREnumDisp(plain.data(), interfaceId, int(plain.size()), int(next));
+  return S_OK;
+}
