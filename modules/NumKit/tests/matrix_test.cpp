@@ -87,7 +87,8 @@ TEST(Matrix, EigenVectorsOfRandomMatrices) {
     if (i % 3 == 2) m = QORMath3x3Matrix(5) + 1e-5 * (m + m.Transpose());  // nearly the same in all directions
     EigenSystem found(m);
     std::vector<double> expected;
-    for (auto value : Eigen::EigenSolver<Eigen::Matrix3d>(E(m)).eigenvalues())
+    const Eigen::Vector3cd all = Eigen::EigenSolver<Eigen::Matrix3d>(E(m)).eigenvalues();
+    for (auto value : all)
       if (value.imag() == 0) expected.push_back(value.real());
     std::sort(expected.begin(), expected.end());
     ASSERT_EQ(found.count, int(expected.size()));
