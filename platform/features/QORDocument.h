@@ -38,8 +38,8 @@ class QORDocument : public features::Document {
   // The other document holds what this one links to: it is saved with this one.
   void SetDocumentToSave(QORDocument* other);
 
-  void Save(const QORUnicodeString& storageName);
-  void Load(const QORUnicodeString& storageName);
+  void Save(QORUnicodeString storageName);
+  void Load(QORUnicodeString storageName);
   void Close();  // at once, or when the last lock is gone
 
   // A new container in the document or in one of its containers.

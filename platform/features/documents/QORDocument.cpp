@@ -75,7 +75,7 @@ void QORDocument::SetDocumentToSave(QORDocument* other) {
   if (other && other != this && std::find(toSave.begin(), toSave.end(), other) == toSave.end()) toSave.push_back(other);
 }
 
-void QORDocument::Save(const QORUnicodeString& name) {
+void QORDocument::Save(QORUnicodeString name) {
   if (saving) return;  // two documents that link to each other
   struct Saving {
     bool& flag;
@@ -94,7 +94,7 @@ void QORDocument::Save(const QORUnicodeString& name) {
   }
   changed = false;
 }
-void QORDocument::Load(const QORUnicodeString& name) {
+void QORDocument::Load(QORUnicodeString name) {
   std::string path = qor::NativePath(name);
   Read(path, features::ReadDocumentFile(path));
   storageName = name;

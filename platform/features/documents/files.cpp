@@ -70,15 +70,19 @@ std::string RealPath(const std::string& path) {
 }
 }  // namespace
 
-void WriteDocumentFile(const std::string& path, const std::string& content) {
+std::string PackDocument(const std::string& content) {
   ByteWriter head;
   head.Put(Version);
   head.Put(std::uint64_t(content.size()));
   head.Put(Checksum(Version, content));
+  return std::string(Mark) + head.Take() + content;
+}
+void WriteDocumentFile(const std::string& path, const std::string& content) {
+  if (path.empty()) RefuseFile("CannotWrite", path);
   std::string target = RealPath(path);
   NewFile file(target);
-  bool written = file.descriptor >= 0 && fchmod(file.descriptor, ModeFor(target)) == 0 && file.Write(Mark) &&
-                 file.Write(head.Take()) && file.Write(content) && file.Replace(target);
+  bool written = file.descriptor >= 0 && fchmod(file.descriptor, ModeFor(target)) == 0 &&
+                 file.Write(PackDocument(content)) && file.Replace(target);
   if (!written) RefuseFile("CannotWrite", path);
 }
 

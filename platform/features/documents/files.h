@@ -5,6 +5,8 @@
 #include "system/text.h"
 
 namespace features {
+// What stands in the file of that content.
+std::string PackDocument(const std::string& content);
 // Writes beside the old file and replaces it in one step: whatever happens, one of both is there, and whole.
 void WriteDocumentFile(const std::string& path, const std::string& content);
 // The content, after the checks. Raises an error that says what is wrong with the file.

@@ -1,0 +1,202 @@
+#include "features/tests/DocumentTest.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+#include <random>
+
+#include "features/QORElementAdhesion.h"
+#include "features/QORExtensionAdapter.h"
+#include "features/QORIProjectFlag.h"
+#include "features/QORIProperty.h"
+#include "features/QORIStoredProjectFlag.h"
+#include "features/QORIStream.h"
+#include "features/QORIUserId.h"
+#include "features/documents/files.h"
+
+static void MakePlan(const QORIContainer_var& catalog) {
+  auto shape = CreateStartUp("Shape", "Shape", "QORISpecObject", catalog, "", nullptr);
+  shape->AddAttribute("Size", tk_double, sp_IN)->SetDouble(1.5);
+  shape->AddAttribute("Note", tk_string, sp_NEUTRAL);
+  shape->AddAttribute("Next", tk_specobject, sp_NEUTRAL);
+  shape->AddAttribute("Near", tk_list, tk_specobject, sp_NEUTRAL);
+  shape->AddAttribute("Parts", tk_list, tk_component, sp_IN);
+  shape->AddAttribute("Steps", tk_list, tk_integer, sp_NEUTRAL);
+  shape->AddAttribute("Mark", tk_octet, sp_NEUTRAL);
+  shape->AddAttribute("Source", tk_external, sp_NEUTRAL);
+  CreateStartUp("Wall", "Wall", "QORISpecObject", catalog, "Shape", shape);
+}
+static const qor::CatalogBuilder plan("Plan.feat", MakePlan);
+
+void DocumentTest::SetUp() {
+  std::string pattern = (std::filesystem::temp_directory_path() / "documents.XXXXXX").string();
+  folder = mkdtemp(pattern.data());
+}
+void DocumentTest::TearDown() {
+  for (auto& document : documents) document->Close();
+  documents.clear();
+  std::filesystem::remove_all(folder);
+}
+std::string DocumentTest::Bytes(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+namespace {
+struct Flags : qor::Answers<qor::Object, QORIProjectFlag> {
+  QOR_CLASS(Flags, QORBaseUnknown)
+  QORListValQORUnicodeString* GetFlagOnWriteEvent() override {
+    return new QORListValQORUnicodeString{"First", "Übung"};
+  }
+  QORListValQORUnicodeString* GetFlagOnReadEvent() override { return GetFlagOnWriteEvent(); }
+};
+QOR_REGISTER(Flags, CodeExtension, "Test", "TestCont")
+QOR_ANSWERS(Flags, QORIProjectFlag)
+
+// Everything that must survive, in a document of two containers.
+void Fill(QORDocument* document) {
+  auto container = DocumentTest::Container(document);
+  auto house = DocumentTest::New(container, "Shape", "House"), wall = DocumentTest::New(container, "Wall"),
+       door = DocumentTest::New(container, "Wall", "Door"), gone = DocumentTest::New(container, "Wall");
+  wall->SetDisplayName("Wand");
+  wall->GetAttribute("Size")->SetDouble(0.1);
+  wall->GetAttribute("Note")->SetString("größer");
+  house->GetAttribute("Parts")->SetSpecObject(wall);
+  house->GetAttribute("Steps")->SetInteger(7);
+  house->GetAttribute("Mark")->SetOctets({0, 255, 3});
+  house->GetAttribute("Near")->SetSpecObject(door);
+  house->GetAttribute("Near")->SetSpecObject(gone);
+  house->GetAttribute("Near")->SetSpecObject(wall);
+  door->GetAttribute("Near")->SetQuality(sp_IN);
+  door->GetAttribute("Size")->Refer(wall->GetAttribute("Size"));
+  LifeCycleObject_var(gone)->remove(0);
+
+  house->AddAttribute("Own", tk_integer, sp_IN)->SetInteger(42);
+  house->AddAttribute("__UpdateError", tk_pointer, sp_NEUTRAL)->SetPointer(&house);
+  QORIProperty_var(door)->define_property("Flag", CORBAAny());
+  QORIProperty_var(door)->define_property("Look", 0x1234567890ul);
+
+  // A start-up of the document, and its instance in the other container; it pointed to the door before the wall did.
+  auto other = DocumentTest::AddContainer(document, "OtherCont");
+  QORIUserId_var(other)->SetUserId("Second");
+  auto startUp = CreateStartUp("Lamp", "Lamp", "QORISpecObject", container, "Shape",
+                               FindStartUp("QORISpecObject", "Shape", "", container));
+  startUp->AddAttribute("Watt", tk_integer, sp_IN)->SetInteger(60);
+  auto lamp = qor::Take(startUp->Instanciate("", other, 0));
+  lamp->GetAttribute("Next")->SetSpecObject(door);
+  wall->GetAttribute("Next")->SetSpecObject(door);
+  house->Update(nullptr);
+}
+}  // namespace
+
+TEST_F(DocumentTest, SavingLoadingAndSavingGivesTheSameBytes) {
+  auto* document = NewDocument("a.TestPlan");
+  Fill(document);
+  auto first = [](QORDocument* in) {  // the first attribute that points to the door
+    std::unique_ptr<QORListValQORISpecAttribute_var> pointing(
+        Find(Container(in), "Door")->InverseAttrLink("QORISpecObject", "Next"));
+    return (*pointing)[1]->GetOwner()->GetName();
+  };
+  EXPECT_EQ(first(document), "Lamp.1");
+  QORIPersistent_var(document)->Save();
+  EXPECT_FALSE(QORIPersistent_var(document)->Dirty());
+
+  auto* loaded = NewDocument();
+  QORIPersistent_var(loaded)->Load(Path("a.TestPlan").c_str(), 0);
+  EXPECT_FALSE(QORIPersistent_var(loaded)->Dirty());
+  QORIPersistent_var(loaded)->SaveAs(Path("b.TestPlan").c_str(), 0);
+  EXPECT_EQ(Bytes(Path("a.TestPlan")), Bytes(Path("b.TestPlan")));
+
+  auto container = Container(loaded);
+  auto house = Find(container, "House"), wall = Find(container, "Wall.1"), door = Find(container, "Door");
+  EXPECT_EQ(first(loaded), "Lamp.1");
+  EXPECT_EQ(wall->GetFather(), house);
+  EXPECT_EQ(wall->GetDisplayName(), "Wand");
+  EXPECT_TRUE(wall->IsSubTypeOf("Shape"));
+  EXPECT_EQ(wall->GetAttribute("Note")->GetString(), "größer");
+  EXPECT_EQ(door->GetAttribute("Size")->GetDouble(), 0.1);
+  EXPECT_EQ(door->GetAttribute("Near")->GetQuality(), sp_IN);
+  EXPECT_EQ(house->GetAttribute("Size")->GetDouble(), 1.5);
+  EXPECT_EQ(house->GetAttribute("Near")->Size(), 3);
+  EXPECT_FALSE(house->GetAttribute("Near")->GetSpecObject(2));
+  EXPECT_EQ(house->GetAttribute("Near")->GetSpecObject(3), wall);
+  EXPECT_EQ(house->GetAttribute("Mark")->GetOctets(), (_SEQUENCE_octet{0, 255, 3}));
+  EXPECT_EQ(house->GetAttribute("Own")->GetInteger(), 42);
+  EXPECT_FALSE(house->GetAttribute("__UpdateError"));
+  EXPECT_TRUE(house->IsUpToDate(nullptr));
+  EXPECT_EQ(QORIProperty_var(door)->get_property_value("Look").GetULong(), 0x1234567890ul);
+  EXPECT_EQ(QORIStoredProjectFlag_var(container)->GetStoredFlags()[2], "Übung");
+  auto second = Container(loaded, "Second");
+  EXPECT_STREQ(second->GetImpl()->IsA(), "OtherCont");
+  EXPECT_EQ(Find(second, "Lamp.1")->GetAttribute("Watt")->GetInteger(), 60);
+
+  // Numbers are never used again, not even that of a deleted feature.
+  _SEQUENCE_octet before, after;
+  QORILinkableObject_var(New(Container(document), "Wall"))->GetIdentifier(before);
+  QORILinkableObject_var(New(container, "Wall"))->GetIdentifier(after);
+  EXPECT_EQ(before, after);
+}
+
+// Truncated at every length and with every byte changed, and the same content under a checksum that fits.
+TEST_F(DocumentTest, DamagedFilesAreRefusedAndChangeNothing) {
+  auto* document = NewDocument("whole.TestPlan");
+  Fill(document);
+  QORIPersistent_var(document)->Save();
+  const std::string whole = Bytes(Path("whole.TestPlan")), bad = Path("bad.TestPlan");
+  auto* other = NewDocument();
+  auto kept = New(Container(other), "Wall", "Kept");
+  auto load = [&] { return ErrorOf([&] { QORIPersistent_var(other)->Load(bad.c_str(), 0); }); };
+  auto write = [&](const std::string& bytes) { std::ofstream(bad, std::ios::binary) << bytes; };
+
+  for (size_t length = 0; length < whole.size(); ++length) {
+    write(whole.substr(0, length));
+    ASSERT_EQ(load(), length < 8 ? "NotADocument" : "Truncated") << length;
+  }
+  for (size_t at = 0; at < whole.size(); ++at) {
+    std::string changed = whole;
+    changed[at] ^= char(1 << at % 8);
+    write(changed);
+    ASSERT_NE(load(), "") << at;
+  }
+  EXPECT_EQ(Find(Container(other), "Kept"), kept);
+
+  const std::string content = features::ReadDocumentFile(Path("whole.TestPlan"));
+  std::mt19937 random(1);
+  for (int i = 0; i < 3000; ++i) {
+    std::string changed = content;
+    for (int changes = 1 + i % 3; changes--;) changed[random() % changed.size()] = char(random());
+    if (i % 5 == 0) changed.resize(random() % changed.size());
+    write(features::PackDocument(changed));
+    if (std::string error = load(); error.empty())
+      QORIPersistent_var(other)->Load(Path("whole.TestPlan").c_str(), 0);
+    else
+      ASSERT_TRUE(Container(other)) << error;
+  }
+
+  write("Anything else");
+  EXPECT_EQ(load(), "NotADocument");
+  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(other)->Load(Path("none").c_str(), 0); }), "CannotRead");
+  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(other)->SaveAs(Path("no/such/folder").c_str(), 0); }), "CannotWrite");
+  auto* part = QORDocument::Create("", "TestOther");
+  documents.push_back(part);
+  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(part)->Load(Path("whole.TestPlan").c_str(), 0); }), "WrongType");
+}
+
+TEST_F(DocumentTest, AProgramKilledWhileSavingLeavesAWholeFile) {
+  auto* document = NewDocument("a.TestPlan");
+  for (int i = 0; i < 300; ++i) New(Container(document), "Wall")->GetAttribute("Note")->SetString("Some text");
+  QORIPersistent_var(document)->Save();
+  for (int i = 0; i < 20; ++i) {
+    pid_t child = fork();
+    if (child == 0)
+      for (;;) QORIPersistent_var(document)->Save();
+    usleep(1000 + 700 * i);
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    auto* loaded = NewDocument();
+    QORIPersistent_var(loaded)->Load(Path("a.TestPlan").c_str(), 0);
+    ASSERT_EQ(Container(loaded)->ListMembers("QORISpecObject").Size(), 300);
+  }
+}
