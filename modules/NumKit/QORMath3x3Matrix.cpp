@@ -209,9 +209,8 @@ void QORMath3x3Matrix::EigenVectors(int& count, double* values, unsigned char* i
   }
 
   double noise = QOREpsilon * std::max(InfiniteNorm(), 1.);
-  for (int i = 0; i < 3; ++i) {
-    independent[i] = i < count;
-    if (i >= count) continue;
+  std::fill(independent + count, independent + 3, 0);
+  for (int i = 0; i < count; ++i) {
     values[i] = mean + scale * values[i];
     if (std::abs(values[i]) < noise) values[i] = 0;
     vectors[i].Normalize();
