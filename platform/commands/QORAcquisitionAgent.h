@@ -8,7 +8,4 @@ class QORAcquisitionAgent : public QORDialogAgent {
   explicit QORAcquisitionAgent(const QORString& name = "", unsigned long long behavior = 0);
   int GetModifier() const { return value.modifier; }  // 0 replaces, above 0 toggles, below 0 adds
   int DecodeNotification(QORCommand* from, QORNotification*) override;
-
- protected:
-  int IsInput(const QORNotification*) const override;
 };

@@ -8,7 +8,7 @@ class QORAgentSet : public QORDialogAgent {
   void AddAgent(QORDialogAgent*);  // not owned
   std::vector<QORDialogAgent*> GetAgents() const;
   void InitializeAcquisition() override;
-  int IsFresh() const override;
+  int IsOutputSet() const override;
 
  private:
   std::vector<qor::Weak<QORDialogAgent>> members;

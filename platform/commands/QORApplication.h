@@ -66,6 +66,8 @@ class QORInteractiveApplication : public QORApplication {
     void* data;
     TimeOut call;
   };
+  struct Watched;
+  std::unique_ptr<Watched> watched;
   std::vector<IdleWork> idle;
   std::vector<Timer> timers;
   long now = 0;

@@ -33,17 +33,16 @@ class QORApplicationFrame : public QOREventSubscriber {
   const QORString& GetCurrentWorkshopName() const { return workshop; }
   QORCmdWorkshop* GetWorkshopAccesses() const { return workshops; }  // the first; others by GetNext
   QORCmdWorkshop* GetWorkshop(const QORString& name) const;          // null when it was not opened yet
-  // Opens the workshop (its headers are declared once per process) and makes it current; answers whether it exists.
-  // The object that names it is asked for add-ins.
-  int SetCurrentWorkshop(const QORString& name, const QORBaseUnknown_var& object = nullptr);
-  // The user goes to a workbench: a transition may do it in its own way.
+  // Opens the workshop (its headers are declared once per process) and makes it current; 0 when there is none.
+  int SetCurrentWorkshop(const QORString& name);
+  // The user goes to a workbench: the transition of either workshop may do it in its own way.
   int GoToWorkbench(const QORString& workshop, const QORString& workbench);
 
   void ShowPalette(const QORString& name, int shown) { palettes[name.Characters()] = shown; }
   int IsPaletteShown(const QORString& name) const;
 
  private:
-  QORCmdWorkshop* Open(const QORString& name, const QORBaseUnknown_var& object);
+  QORCmdWorkshop* Open(const QORString& name);
 
   QORDialog* mainWindow = nullptr;
   QORUnicodeString message, prompt;
@@ -53,3 +52,8 @@ class QORApplicationFrame : public QOREventSubscriber {
   std::map<std::string, int> palettes;
   int busy = 0;
 };
+
+namespace qor {
+// An object that only has a late type, for what extends it, such as the transition of a workshop.
+QORBaseUnknown_var ObjectOfType(const QORString& lateType);
+}  // namespace qor

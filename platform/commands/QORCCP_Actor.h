@@ -1,7 +1,5 @@
 #pragma once
 // Cuts, copies and pastes what is selected. Each step answers success; they are called in this order.
-#include <vector>
-
 #include "features/QORPathElement.h"
 #include "system/lists.h"
 
@@ -12,24 +10,27 @@ class QORCCP_Actor : public qor::Object {
   QOR_CLASS(QORCCP_Actor, QORBaseUnknown)
   enum { StandardClipboard = 0, DragClipboard = 1 };
 
-  explicit QORCCP_Actor(int clipboard = 0, QORFrmEditor* editor = nullptr);  // null: the current editor
+  explicit QORCCP_Actor(int clipboard = StandardClipboard, QORFrmEditor* editor = nullptr);  // null: the current one
 
   int Initialization();
   int ReadCSO(int flag);  // 1 leaves out what lies below another selected object, 0 takes all
   int CanCut();
-  int Cut();
+  int Cut();  // errors of the model leave it
   int CanCopy();
   int Copy();
   int CanPaste();
-  int Paste();       // on the object read from the selection
+  int Paste();       // below the object read from the selection, else the one worked in
   int UpgradeCSO();  // takes dead objects out of the selection, also after a failed Cut
 
-  const QORListValQORBaseUnknown_var& GetObjects() const { return objects; }
+  // Below the object that a path leads to. How the content came is told as QORSpecNotification::Transfer.
+  int PasteOn(const QORPathElement& target, int transfer);
+
+  const QORListValQORBaseUnknown_var& GetObjects() const { return objects; }  // as selected, mostly paths
   QORBaseUnknown* GetClipboard(QORFormat*);  // content under that format, one reference for the caller; or null
   void EndServerDrag(unsigned effect);       // the drag is over; its content goes
 
  private:
   int clipboard;
   QORFrmEditor* editor;
-  QORListValQORBaseUnknown_var paths, objects;
+  QORListValQORBaseUnknown_var objects;
 };

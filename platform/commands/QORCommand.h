@@ -14,7 +14,23 @@ enum QORCommandMode {
 };
 
 namespace qor {
+class Delivery;
 using CommandMethod = std::function<void(QORCommand*, QORNotification*, void*)>;
+
+// Which notifications are meant: all of a class and of those derived from it, told by its name or by any object of it.
+// A plain QORNotification stands for itself alone.
+class Kind {
+ public:
+  Kind(std::nullptr_t = nullptr) {}  // all
+  Kind(const char* className) : className(className) {}
+  Kind(const QORNotification*);
+  bool Fits(const QORNotification*) const;
+  bool operator==(const Kind&) const = default;
+
+ private:
+  std::string className;
+  const QORNotification* itself = nullptr;
+};
 
 // Knows whether a command still lives, without keeping it alive.
 template <class C>
@@ -59,23 +75,26 @@ class QORCommand : public QOREventSubscriber {
   // What a receiver does when neither a callback nor an agent took the notification; the base sends it to the father.
   virtual int AnalyseNotification(QORCommand* from, QORNotification*);
 
-  // Subscribes a method (command, notification, data) of this command to what another sends: a notification of the
-  // same class or a derived one. A plain QORNotification stands for itself alone.
+  // Subscribes a method (command, notification, data) of this command to what another sends.
   template <class T>
-  long AddAnalyseNotificationCB(QORCommand* sender, QORNotification* notification,
+  long AddAnalyseNotificationCB(QORCommand* sender, const qor::Kind& kind,
                                 void (T::*method)(QORCommand*, QORNotification*, void*), void* data = nullptr) {
     T* self = static_cast<T*>(this);
     return Hear(
-        sender, notification,
+        sender, kind,
         [self, method](QORCommand* from, QORNotification* sent, void* own) { (self->*method)(from, sent, own); }, data);
   }
-  long Hear(QORCommand* sender, QORNotification*, qor::CommandMethod, void* data = nullptr);
-  void RemoveAnalyseNotificationCB(QORCommand* sender, QORNotification* = nullptr);  // null: all of that sender
+  long Hear(QORCommand* sender, const qor::Kind&, qor::CommandMethod, void* data = nullptr);
+  void RemoveAnalyseNotificationCB(QORCommand* sender,
+                                   const qor::Kind& = nullptr);  // without a kind: all of that sender
   void RemoveAnalyseNotificationCB(long identifier);
 
   // The object of that class that goes with a notification of this command, such as the path under the mouse or the
   // transformation of a manipulator; one reference for the caller, or null.
   virtual QORBaseUnknown* SendCommandSpecificObject(const char* className, QORNotification*);
+
+  // A dialog shows itself while the state command that holds it in a state is in that state, and hides afterwards.
+  virtual void Present(int /*shown*/) {}
 
   // Name of the file that holds the texts of the class: level 0 the own one, above it those of the bases.
   virtual const char* GetResourceFilename(int level);
@@ -84,8 +103,10 @@ class QORCommand : public QOREventSubscriber {
   const std::shared_ptr<bool>& Life() const { return life; }
 
  private:
-  friend class QORDelivery;
+  friend class qor::Delivery;
   struct Heard;
+  template <class Fits>
+  void EndHearing(Fits&&);
 
   QORCommand* father = nullptr;
   QORString name;

@@ -23,6 +23,8 @@ class QORCommandHeader : public QOREventSubscriber {
   static QORCommandHeader* GetHeaderFromList(const char* identifier);  // null when absent
   static const std::vector<QORCommandHeader*>& GetHeaderList();        // in the order declared
 
+  static QORCommandHeader* FindHeaderOf(const QORCommand*);  // that started it; null when none did
+
   // The command, or null when the header is unavailable or its deliverable or class is missing.
   QORCommand* StartCommand();
   void StopCommand();  // ends the command and its repetition; legal inside the command's own actions
@@ -62,7 +64,6 @@ class QORCommandHeader : public QOREventSubscriber {
   virtual QORCommand* NewCommand();
 
  private:
-  friend class QORCommandStack;
   void SetAvailable(int on);
   QORUnicodeString GetText(const char* key);
 

@@ -10,4 +10,5 @@ class QORCommandHeaderWithCSO : public QORCommandHeader {
   QORCommandHeader* Clone() override { return new QORCommandHeaderWithCSO(*this); }
   // Called at each change of the selection or of the editor; null without an editor.
   virtual void CheckCSO(QORCSO*) {}
+  static void CheckAll();  // every header, with the current selection
 };

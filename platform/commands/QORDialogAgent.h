@@ -6,6 +6,11 @@
 class QORDialogState;
 class QORStateCommand;
 
+namespace qor {
+class Passage;
+class StateEngine;
+}  // namespace qor
+
 class QORDialogAgent : public QORCommand {
   QOR_CLASS(QORDialogAgent, QORCommand)
 
@@ -20,7 +25,7 @@ class QORDialogAgent : public QORCommand {
                           QORCommandMode mode = QORCommandBeside);
 
   // Listens from now on when that command (null: any) sends such a notification; may be called again and late.
-  void AcceptOnNotify(QORCommand* sender, QORNotification*);
+  void AcceptOnNotify(QORCommand* sender, const qor::Kind&);
 
   // Makes the present value count as new input. On an agent of a busy command it does so when the command waits.
   void SetValuation();
@@ -33,35 +38,47 @@ class QORDialogAgent : public QORCommand {
 
   enum State { Empty = 0, Followed = 2, Valued = 3 };
   int GetValuationState() const { return value.state; }
-  virtual int IsFresh() const { return fresh; }  // given since the command last left a state that holds this agent
+  int IsFresh() const { return fresh; }  // given since the command last left a state that holds this agent
+  virtual int IsOutputSet() const { return fresh && value.state == Valued; }
 
   // Takes a notification that the agent accepted; 0 when it gives no value.
   virtual int DecodeNotification(QORCommand* from, QORNotification*);
+  QORNotification* GetNotification() const { return notification; }  // the one being taken, else null
 
  protected:
-  // Accepted without AcceptOnNotify, as picks are by the agents for them.
+  // Listened to without AcceptOnNotify, as picks are by the agents for them.
   virtual int IsInput(const QORNotification*) const { return 0; }
   virtual void ShowInHSO() {}
   virtual void HideFromHSO() {}
-  void SetValue(int state);
+  void SetState(int state);  // of the value just taken, which is new input
 
-  // All that an undone step must bring back.
   struct Value {
     int state = Empty;
-    std::vector<QORPathElement_var> paths;
-    const QORMetaClass* notification = nullptr;  // class of what gave the value
+    std::vector<QORPathElement_var> picked, paths;  // as they came, and as the agent keeps them
     int modifier = 0;
     double point[3] = {};
-  } value;
+  };
+  Value value;
 
  private:
-  friend class QORStateCommand;
-  friend class QORAgentSet;
-  struct Accepted;
+  friend class qor::StateEngine;
+  struct Accepted {
+    bool any;  // sender
+    qor::Weak<QORCommand> sender;
+    qor::Kind kind;
+  };
+  struct Keep {  // what an undone step brings back
+    Value value;
+    bool fresh;
+  };
+  bool Accepts(const qor::Passage&, bool named) const;
+  Keep GetKeep() const { return {value, fresh}; }
+  void SetKeep(const Keep&);
 
-  std::vector<std::shared_ptr<Accepted>> accepted;
+  std::vector<Accepted> accepted;
   unsigned long long behavior;
   int repeat = 0;
   bool fresh = false;
+  QORNotification* notification = nullptr;
 };
 QOR_DECLARE(QORDialogAgent)

@@ -14,16 +14,22 @@ class QORDialogState : public qor::Object {
   const QORString& GetName() const { return name; }
   QORUnicodeString GetPrompt(QORStateCommand*) const;  // the command's message under the name, else the name itself
 
-  void AddDialogAgent(QORDialogAgent*);  // not owned; the state's command becomes its father
+  // An agent listens in the state; it is not owned, and the state's command becomes its father. A dialog is presented.
+  void AddDialogAgent(QORCommand*);
   std::vector<QORDialogAgent*> GetAgents() const;
+  std::vector<QORCommand*> GetPanels() const;                             // also those of panel acquisitions
   void SetEnterAction(const QORDialogAction& action) { enter = action; }  // not on a transition to the same state
   void SetLeaveAction(const QORDialogAction& action) { leave = action; }
 
  private:
   friend class QORStateCommand;
+  friend class qor::StateEngine;
+  void Adopt(QORDialogAgent*) const;
+
   QORString name;
   QORStateCommand* command = nullptr;
   std::vector<qor::Weak<QORDialogAgent>> agents;
+  std::vector<qor::Weak<QORCommand>> panels;
   QORDialogAction enter, leave;
 };
 

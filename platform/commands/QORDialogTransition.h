@@ -17,7 +17,7 @@ class QORDialogTransition : public qor::Object {
   void SetAction(const QORDialogAction& given) { action = given; }
 
  private:
-  friend class QORStateCommand;
+  friend class qor::StateEngine;
   QORDialogState *from, *to;
   QORDialogCondition condition;
   QORDialogAction action;

@@ -4,13 +4,13 @@
 #include <vector>
 
 #include "commands/QORCSO.h"
+#include "commands/QORCommand.h"
 #include "commands/QORDiaNoEngine.h"
 #include "commands/QORISO.h"
 #include "commands/QORPSO.h"
 
 class QORCCPDropSource;
 class QORCCPDropTarget;
-class QORCommand;
 class QORCommandSelector;
 class QORCommandStack;
 class QORDocument;
@@ -34,8 +34,10 @@ class QORFrmEditor : public qor::Object {
   ~QORFrmEditor() override;
 
   static QORFrmEditor* GetCurrentEditor();  // null when there is none
-  void Activate();                          // makes it the current one
-  void Close();                             // with its windows; the frame deletes it
+  // The editor and default window of a document, with its active object at work; null when it cannot be edited.
+  static QORFrmEditor* Open(QORDocument*);
+  void Activate();  // makes it the current one
+  void Close();     // with its windows; the frame deletes it
 
   QORDocument* GetDocument() const { return document; }
   // Not counted; the same objects for the editor's life.
@@ -55,6 +57,8 @@ class QORFrmEditor : public qor::Object {
 
   QORDiaNoEngine* GetNoEngine() { return &noEngine; }
   QORI3DCompass* GetCompass(int = 0);  // null without a display
+  using CompassMaker = QORI3DCompass* (*)(QORFrmEditor*);
+  static void SetCompassMaker(CompassMaker);  // entered at load by the library of displays
 
   void SetDropSource(QORCCPDropSource*);  // adds a reference
   void SetDropTarget(QORCCPDropTarget*);
@@ -68,9 +72,11 @@ class QORFrmEditor : public qor::Object {
   int GetWindowCount() const { return int(GetWindows().size()); }
 
   QORCommandStack& GetCommands() { return *commands; }
-  QORHistory& GetHistory() { return *history; }
+  QORHistory& GetHistory();
 
  private:
+  void ChangeUIActive(const QORPathElement&);
+
   QORDocument* document;
   QORHSO* hso;
   QORCSO* cso;
@@ -78,12 +84,13 @@ class QORFrmEditor : public qor::Object {
   QORISO* iso;
   QORPathElement uiActive, active;
   std::unique_ptr<QORMathAxis> axis;
+  std::unique_ptr<QORCommandStack> commands;
   QORDiaNoEngine noEngine;
   QORCCPDropSource* dropSource = nullptr;
   QORCCPDropTarget* dropTarget = nullptr;
-  QORCommandSelector* selector = nullptr;
-  std::unique_ptr<QORCommandStack> commands;
-  std::unique_ptr<QORHistory> history;
+  qor::Weak<QORCommand> selector;
+  QORI3DCompass* compass = nullptr;
+  bool closed = false;
 };
 QOR_DECLARE(QORFrmEditor)
 

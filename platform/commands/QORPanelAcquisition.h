@@ -7,7 +7,7 @@ class QORPanelAcquisition : public QORDialogAgent {
   explicit QORPanelAcquisition(const QORString& name = "", QORCommand* panel = nullptr);
   QORCommand* GetPanel() const { return panel; }
   // Listens to the panel itself.
-  void AcceptOnNotify(QORNotification* notification) { QORDialogAgent::AcceptOnNotify(panel, notification); }
+  void AcceptOnNotify(const qor::Kind& kind) { QORDialogAgent::AcceptOnNotify(panel, kind); }
   using QORDialogAgent::AcceptOnNotify;
 
  private:

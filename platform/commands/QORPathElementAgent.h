@@ -3,9 +3,7 @@
 #include <functional>
 
 #include "commands/QORAcquisitionFilter.h"
-#include "system/lists.h"
-
-class QORSO;
+#include "commands/QORSO.h"
 
 class QORPathElementAgent : public QORAcquisitionAgent {
   QOR_CLASS(QORPathElementAgent, QORAcquisitionAgent)
@@ -19,13 +17,13 @@ class QORPathElementAgent : public QORAcquisitionAgent {
   void SetElementType(const char* type);
   void AddElementType(const char* type);
   void SetOrderedTypeList(const std::vector<const char*>& types);
-  const QORString& GetElementType(int position) const;  // from 1; empty outside
+  QORString GetElementType(int position) const;  // from 1; empty outside
 
   void SetPrompt(const QORUnicodeString& given) { prompt = given; }
   const QORUnicodeString& GetPrompt() const { return prompt; }
 
   void SetFilter(QORAcquisitionFilter*);  // not owned
-  // A method (agent, data) of any object that outlives the agent's use.
+  // A method (agent, data) of an object that outlives the agent's use.
   template <class T, class R>
   void SetFilter(T* object, R (T::*method)(QORDialogAgent*, void*), void* data = nullptr) {
     filter = [=, this] { return bool((object->*method)(this, data)); };
@@ -35,7 +33,7 @@ class QORPathElementAgent : public QORAcquisitionAgent {
   QORPathElement* GetValue() const;                       // the path, null when empty
   virtual QORBaseUnknown* GetElementValue();              // what was picked, never what it delegates to
   QORSO* GetListOfValues();                               // the paths of an agent for many values
-  QORCommand* GetContextualMenu() const { return menu; }  // where a right pick may add items
+  QORCommand* GetContextualMenu() const { return menu; }  // of a right pick: items may be added
   void SetValue(const QORPathElement_var& path);
 
   void PutIntoHSO();
@@ -48,21 +46,25 @@ class QORPathElementAgent : public QORAcquisitionAgent {
   virtual QORPathElement* CheckPath(QORPathElement* path, int position) { return (void)position, path; }
   // The path that was kept: the result replaces it, null refuses it. The engine releases a new path.
   virtual QORPathElement* ProcessPath(QORPathElement* path, int position) { return (void)position, path; }
+  virtual QORBaseUnknown_var Answer(QORBaseUnknown* object, const char* type) const;  // as that type, or empty
 
+  int IsInput(const QORNotification*) const override;
   void ShowInHSO() override { PutIntoHSO(); }
   void HideFromHSO() override { RemoveFromHSO(); }
 
  private:
-  struct Match;
+  struct Match {
+    QORBaseUnknown* object = nullptr;
+    int position = 0;  // of the type; 0: nothing fits
+  };
   Match Find(QORPathElement*) const;
-  QORPathElement_var Accept(QORPathElement*);
+  bool Take(const QORPathElement_var& picked, int modifier, bool keep);
 
   std::vector<QORString> types;
   bool ordered = false;
   QORUnicodeString prompt;
   std::function<bool()> filter;
-  int matched = 0;  // the object of the value, as a step from the top
   qor::Weak<QORCommand> menu;
-  std::vector<QORPathElement_var> shown;  // in the highlighted set
-  QORSO* list = nullptr;
+  std::vector<QORPathElement_var> shown;  // that this agent put into the highlighted set
+  QORSO_var list;
 };

@@ -1,9 +1,12 @@
 #pragma once
-// Takes picked objects and also gives the geometry behind picked topology.
+// Takes picked objects and also the geometry behind picked faces, edges and vertices.
 #include "commands/QORPathElementAgent.h"
 
 class QORSelectPathAgent : public QORPathElementAgent {
   QOR_CLASS(QORSelectPathAgent, QORPathElementAgent)
   using QORPathElementAgent::QORPathElementAgent;
-  QORBaseUnknown_var DecodeValue();  // the value as the agent's element type, through the geometry of a face, edge …
+  QORBaseUnknown_var DecodeValue();  // the value as the type it was taken for; empty when there is none
+
+ protected:
+  QORBaseUnknown_var Answer(QORBaseUnknown* object, const char* type) const override;
 };

@@ -37,7 +37,7 @@ class QORStateCommand : public QORDialogAgent {
 
   // Conditions. The first two hold only while the agent's value is new input.
   static QORDialogCondition IsOutputSetCondition(QORDialogAgent*);
-  QORDialogCondition IsLastModifiedAgentCondition(QORDialogAgent*, QORNotification* = nullptr);
+  QORDialogCondition IsLastModifiedAgentCondition(QORDialogAgent*, const qor::Kind& = nullptr);
   static QORDialogCondition NotCondition(const QORDialogCondition&);
   static QORDialogCondition AndCondition(const QORDialogCondition&, const QORDialogCondition&);
   static QORDialogCondition OrCondition(const QORDialogCondition&, const QORDialogCondition&);
@@ -55,12 +55,12 @@ class QORStateCommand : public QORDialogAgent {
   static QORDialogAction SequenceAction(const QORDialogAction&, const QORDialogAction&);
 
   const char* GetResourceFilename(int level) override;
-  virtual const char* GetResourceClass(int level);  // prefix of the command's own texts in that file
+  virtual const char* GetResourceClass(int level);  // prefix of the command's texts in that file
+  virtual int IsOtherResourceFile(int level);       // 1 when the file serves others too
+
+  qor::StateEngine& GetEngine() const { return *engine; }  // for the frame
 
  private:
-  friend class QORCommandStack;
-  friend class QORDelivery;
-
   template <class T, class R>
   auto Bind(R (T::*method)(void*), void* data) {
     return [self = static_cast<T*>(this), method, data] { return (self->*method)(data); };
@@ -71,6 +71,5 @@ class QORStateCommand : public QORDialogAgent {
   }
   QORDialogAction::Step Step(std::nullptr_t, void*) { return nullptr; }
 
-  struct Engine;  // the run of the graph
-  std::unique_ptr<Engine> engine;
+  std::unique_ptr<qor::StateEngine> engine;
 };

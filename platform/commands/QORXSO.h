@@ -10,9 +10,6 @@ class QORXSOChangeNotification : public QORNotification {
 
 class QORXSO : public QORSO {
   QOR_CLASS(QORXSO, QORSO)
-  QORXSO();
-  ~QORXSO() override;
-
  protected:
   virtual QORNotification* NewChange() const { return new QORXSOChangeNotification; }
   void Tell() override;

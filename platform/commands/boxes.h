@@ -15,8 +15,8 @@ int AskUser(QORCommand* box, const QORUnicodeString& text, const QORUnicodeStrin
 void SetBoxHost(BoxHost);  // entered by the library that shows real windows
 
 struct ScriptedBoxes {
-  std::deque<int> answers;                   // for the next boxes; without one the answer is 1
-  std::vector<QORUnicodeString> unexpected;  // texts of boxes that nobody had an answer for
+  std::deque<int> answers;                          // for the next boxes; without one the answer is 1
+  std::vector<QORUnicodeString> shown, unexpected;  // texts of all boxes, and of those without an answer
   std::function<void(const std::string&)> log;
 };
 ScriptedBoxes& GetScriptedBoxes();

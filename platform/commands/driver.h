@@ -2,16 +2,13 @@
 // Plays scenarios: everything a user can do, as words of a script, with or without a screen.
 #include <functional>
 #include <iosfwd>
+#include <memory>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "commands/QORCommand.h"
 #include "features/QORPathElement.h"
-
-class QORFrmLayout;
-class QORApplicationFrame;
-class QORInteractiveApplication;
 
 namespace qor {
 // Tells what is wrong with a line; the driver adds where it stands.
@@ -30,35 +27,34 @@ class Driver {
   explicit Driver(std::ostream& log);
   ~Driver();
 
-  // Plays a script; 1 when every line was understood, everything expected held, and no box came unexpected.
+  // Plays a script to its end, whatever happens. 1 when every line was understood, all that was expected held, and no
+  // box came that no answer was given for.
   int Play(std::istream& script, const std::string& name);
   int Do(const std::string& line);  // one line; 0 when it failed, with the reason in the log
   void Log(const std::string& text);
 
-  // Libraries enter their words at load, "press" for example, and what "show" and "expect" can read.
+  // Libraries enter their words at load, "press" for example, and what "show" and "expect" read. The last one entered
+  // under a name counts.
   static void Enter(const char* word, const char* usage, Word);
   static void EnterReading(const char* subject, Reading);
-  // How a library finds a child by its name in a path, such as a face by its naming reference.
+  // How a child is found that is no feature, such as a face by its naming reference.
   static void EnterPathStep(PathStep);
 
-  // For the words. Paths are aliases joined by backslashes, from the root of the current document.
+  // For the words. A path is aliases joined by backslashes: from a root of the current document, or below the object
+  // that is worked in.
   QORPathElement_var ReadPath(const std::string& text);
   static double ReadNumber(const std::string& text);
 
  private:
-  struct Line;
-  void Run(const std::string& line);
-
   std::ostream& log;
-  std::string place;  // file and line played now
-  bool owner = false;
-  QORInteractiveApplication* application = nullptr;
-  QORApplicationFrame* frame = nullptr;
-  QORFrmLayout* layout = nullptr;
+  struct Program;  // application, frame and layout
+  std::unique_ptr<Program> program;
 };
 }  // namespace qor
 
-// Enters a word at load:   QOR_WORD(press, "dialog/widget", [](qor::Driver& driver, const qor::Driver::Words& words) {
-// … })
+// Enters a word at load: QOR_WORD(press, "dialog/widget", [](qor::Driver&, const qor::Driver::Words& words) { … })
 #define QOR_WORD(NAME, USAGE, ...) \
   [[maybe_unused]] static const bool entered_##NAME = (qor::Driver::Enter(#NAME, USAGE, __VA_ARGS__), true);
+// And a subject of "show" and "expect": QOR_READING(tree, [](qor::Driver&, const qor::Driver::Words&) { return …; })
+#define QOR_READING(NAME, ...) \
+  [[maybe_unused]] static const bool reading_##NAME = (qor::Driver::EnterReading(#NAME, __VA_ARGS__), true);

@@ -8,7 +8,10 @@
 #include "commands/QORCommand.h"
 
 namespace qor {
-// The argument is a pointer for pointer types, and points to the value for all others. Null when memory is exhausted.
+inline bool IsText(void* argument, const char* text) { return argument && *static_cast<QORString*>(argument) == text; }
+
+// The argument is a pointer for pointer types, and points to the value for all others. The text "NULL" stands for no
+// text. Null when memory is exhausted.
 template <class C, class... Argument>
 QORCommand* NewCommand([[maybe_unused]] void* argument) {
   try {
@@ -16,7 +19,9 @@ QORCommand* NewCommand([[maybe_unused]] void* argument) {
       return new C;
     else
       return [argument]<class A>(std::type_identity<A>) {
-        if constexpr (std::is_pointer_v<A>)
+        if constexpr (std::is_same_v<A, QORString*>)
+          return new C(IsText(argument, "NULL") ? nullptr : static_cast<A>(argument));
+        else if constexpr (std::is_pointer_v<A>)
           return new C(static_cast<A>(argument));
         else
           return new C(argument ? *static_cast<A*>(argument) : A());

@@ -1,0 +1,35 @@
+#include "commands/QORCommandSelector.h"
+
+#include "commands/QORCommandStack.h"
+#include "commands/delivery.h"
+#include "commands/turn.h"
+
+QOR_REGISTER(QORCommandSelector, Implementation, "CommandKit")
+
+static qor::Weak<QORCommandSelector> byDefault;
+
+QORCommandSelector::QORCommandSelector(const QORString& name, QORCommand* father) : QORCommand(father, name) {}
+
+QORCommandSelector::~QORCommandSelector() {
+  QORCommandSelector* heir = byDefault.Get() == this ? nullptr : byDefault.Get();
+  if (!heir) return;
+  auto children = GetChildren();
+  for (auto* child : children) child->SetFather(heir);
+}
+
+// There is always one, so that commands run without an editor too.
+QORCommandSelector* QORCommandSelector::GetDefaultCommandSelectorInstance() {
+  static auto* first = new QORCommandSelector("QORCommandSelector");
+  if (!byDefault) byDefault = first;
+  return byDefault;
+}
+void QORCommandSelector::SetDefaultCommandSelectorInstance(QORCommandSelector* selector) { byDefault = selector; }
+
+int QORCommandSelector::AnalyseNotification(QORCommand* from, QORNotification* notification) {
+  QORCommand* running = qor::CurrentCommands().GetRunning();
+  if (running && !qor::Delivery::Passed(running, notification))
+    qor::Delivery::HandOver(running, notification);
+  else
+    QORCommand::AnalyseNotification(from, notification);
+  return 0;
+}

@@ -1,0 +1,6 @@
+#include "commands/QORRecord.h"
+
+QORRecord* QORRecord::GetMain() {
+  static QORRecord record;
+  return &record;
+}

@@ -1,0 +1,68 @@
+#include "commands/mouse.h"
+
+#include "commands/QORCmdContainer.h"
+#include "commands/QORFrmEditor.h"
+#include "commands/QORIContextualSubMenu.h"
+#include "commands/QORIUIActivate.h"
+#include "commands/notifications.h"
+#include "commands/turn.h"
+
+namespace qor {
+static QORCommand& Mouse() {
+  static auto* mouse = new QORCommand(nullptr, "Mouse");
+  return *mouse;
+}
+static Weak<QORCommand> menu;
+static MenuMaker makeMenu = nullptr;
+
+template <class N>
+static void Tell(const Pointed& at, QORCommand* withMenu = nullptr) {
+  Turn::Get().Input([&] {
+    auto* notification = new N(at.path, -1);
+    notification->SetModifier(at.modifier);
+    if (at.placed) notification->SetPoint(at.point, at.sight);
+    if constexpr (std::is_same_v<N, QORContext>) notification->SetContextualMenu(withMenu);
+    Mouse().SendNotification(nullptr, notification);
+  });
+}
+
+void MoveMouse(const Pointed& at) { Tell<QORMove>(at); }
+void Click(const Pointed& at) {
+  if (at.path) Tell<QORPreactivate>(at);
+  Tell<QORActivate>(at);
+  if (at.path) Tell<QOREndPreactivate>(at);
+}
+void DoubleClick(const Pointed& at) {
+  Tell<QOREdition>(at);
+  Tell<QOREndEdition>(at);
+}
+void Trap(const std::vector<QORPathElement_var>& paths) {
+  Turn::Get().Input([&] { Mouse().SendNotification(nullptr, new QORMultiSel(paths)); });
+}
+
+void SetContextualMenuMaker(MenuMaker make) { makeMenu = make; }
+
+std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
+  std::vector<QORCmdAccess*> entries;
+  auto add = [&](QORCmdAccess* first) {
+    for (; first; first = first->GetNext()) entries.push_back(first);
+  };
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor) return entries;
+  if (makeMenu) menu = makeMenu();
+  Tell<QORContext>(at, menu);
+  if (QORIUIActivate_var active = QORBaseUnknown_var(editor->GetUIActiveObject().GetLeafElement()); active)
+    if (auto* container = active->GetContextualMenu()) add(container->GetChild());
+  QORBaseUnknown* found = at.path ? at.path->SearchObject(QORIContextualSubMenu::ClassName()) : nullptr;
+  QORIContextualSubMenu_var own = QORBaseUnknown_var(found);
+  if (found) found->Release();
+  if (own) add(own->GetContextualSubMenu());
+  return entries;
+}
+
+void CloseContextualMenu() {
+  Tell<QOREndContext>({});
+  if (menu) menu->RequestDelayedDestruction();
+  menu = nullptr;
+}
+}  // namespace qor
