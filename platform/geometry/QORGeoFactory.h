@@ -12,6 +12,7 @@ QOR_DECLARE(QORCartesianPoint)
 QOR_DECLARE(QORCircle)
 QOR_DECLARE(QORCurve)
 QOR_DECLARE(QORDomain)
+QOR_DECLARE(QOREdge)
 QOR_DECLARE(QORLine)
 QOR_DECLARE(QORPCurve)
 QOR_DECLARE(QORPLine)
@@ -20,6 +21,7 @@ QOR_DECLARE(QORPlane)
 QOR_DECLARE(QORPointOnCurve)
 QOR_DECLARE(QORPointOnSurface)
 QOR_DECLARE(QORSurface)
+QOR_DECLARE(QORVertex)
 QOR_DECLARE(QORGeoFactory)
 
 class QORGeoFactory : public QORBaseUnknown {
@@ -41,6 +43,12 @@ class QORGeoFactory : public QORBaseUnknown {
   virtual QORPLine_var createPLine(const QORSurface_var& surface, const QORSurParam& from, const QORSurParam& to) = 0;
   virtual QORPSpline_var createPSpline(const QORSurface_var& surface, const QORListVal<QORSurParam>& points,
                                        const QORSurParam& firstTangent, const QORSurParam& lastTangent) = 0;
+
+  // An edge along the curve between its limits. It ends in the given vertices, in new ones where none is given.
+  virtual QOREdge_var createEdge(const QORCurve_var& curve, const QORVertex_var& first = nullptr,
+                                 const QORVertex_var& last = nullptr) = 0;
+  virtual QOREdge_var createEdge(const QORPCurve_var& curve, const QORVertex_var& first = nullptr,
+                                 const QORVertex_var& last = nullptr) = 0;
 
   // An open body takes domains, an open domain takes cells; completing the body closes both.
   virtual QORBody_var createBody() = 0;

@@ -7,6 +7,7 @@ QOR_ANSWERS(QORZRKContainer, QORGeoFactory)
 QOR_ANSWERS(QORZRKContainer, QORIBasicBodyFactory)
 QOR_ANSWERS(QORZRKContainer, QORIStream)
 QOR_ANSWERS(QORZRKContainer, QORIUndoTransaction)
+QOR_ANSWERS(QORZRKContainer, QORINamingContext)
 
 QORGeoFactory_var qor::CreateGeoFactory() {
   auto* container = new QORZRKContainer;

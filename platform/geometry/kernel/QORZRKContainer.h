@@ -4,6 +4,8 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "features/CORBAAny.h"
+#include "features/QORINamingContext.h"
 #include "features/QORIStream.h"
 #include "features/QORIUndoTransaction.h"
 #include "geometry/QORIBasicBodyFactory.h"
@@ -11,8 +13,8 @@
 
 // Owns the geometry of one document. Nothing in it changes once it is made, so undo only has to know what came and what
 // went.
-class QORZRKContainer
-    : public qor::Answers<qor::Object, QORGeoFactory, QORIBasicBodyFactory, QORIStream, QORIUndoTransaction> {
+class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasicBodyFactory, QORIStream,
+                                            QORIUndoTransaction, QORINamingContext> {
   QOR_CLASS(QORZRKContainer, QORBaseUnknown)
   ~QORZRKContainer() override;
 
@@ -30,6 +32,8 @@ class QORZRKContainer
   QORPLine_var createPLine(const QORSurface_var& surface, const QORSurParam& from, const QORSurParam& to) override;
   QORPSpline_var createPSpline(const QORSurface_var& surface, const QORListVal<QORSurParam>& points,
                                const QORSurParam& firstTangent, const QORSurParam& lastTangent) override;
+  QOREdge_var createEdge(const QORCurve_var& curve, const QORVertex_var& first, const QORVertex_var& last) override;
+  QOREdge_var createEdge(const QORPCurve_var& curve, const QORVertex_var& first, const QORVertex_var& last) override;
   QORBody_var createBody() override;
   QORDomain_var createDomain(int dimension, int code) override;
   void remove(const QORIZRKObject_var& object, int mode) override;
@@ -44,6 +48,14 @@ class QORZRKContainer
   void CommitTransaction(int number) override;
   void RedoTransaction(int number) override;
   int IsEmptyTransaction(int number) override;
+
+  int GetContextKind() override { return 0; }
+  QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet& identifier, int, const char* interfaceName) override;
+  QORListValQORBaseUnknown_var ListConnectors() override;
+  int CountConnectors() override;
+  _SEQUENCE_octet GetContextName() override;
+  bool IsComplete() override { return true; }
+  bool IsReadable() override { return true; }
 
   // Takes over the first reference of a new object.
   template <class T>

@@ -1,6 +1,8 @@
 // What callers make in a container by hand.
+#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
-#include <BRep_Tool.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
+#include <BRepLib.hxx>
 #include <Geom2dAPI_Interpolate.hxx>
 #include <Geom2d_BSplineCurve.hxx>
 #include <Geom2d_Line.hxx>
@@ -11,6 +13,7 @@
 #include <Geom_Plane.hxx>
 #include <TColgp_HArray1OfPnt.hxx>
 #include <TColgp_HArray1OfPnt2d.hxx>
+#include <TopoDS.hxx>
 #include <TopoDS_Face.hxx>
 
 #include "geometry/kernel/QORZRKContainer.h"
@@ -87,6 +90,39 @@ QORPSpline_var QORZRKContainer::createPSpline(const QORSurface_var& surface, con
     Handle(Geom2d_BSplineCurve) curve = spline.Curve();
     QORCrvLimits range(curve->FirstParameter(), curve->LastParameter());
     return QORPSpline_var(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), curve, range))));
+  });
+}
+
+static TopoDS_Vertex EndAt(const QORVertex_var& given, const QORMathPoint& point) {
+  if (!given) return BRepBuilderAPI_MakeVertex(Kernel(point));
+  return TopoDS::Vertex(ShapeOf(QORGeometry_var(given)));
+}
+// Takes the curve as the kernel's edge builder wants it: on its own, or a p-curve with its surface.
+template <class Curve, class... Carrier>
+static TopoDS_Edge EdgeOn(const Curve& curve, const QORVertex_var& first, const QORVertex_var& last,
+                          const Carrier&... carrier) {
+  QORCrvLimits range = curve->limits();
+  QORMathPoint from = curve->point(range.low), to = curve->point(range.high);
+  TopoDS_Vertex start = EndAt(first, from);
+  bool closed = !first && !last && from.DistanceTo(to) < Precision::Confusion();
+  BRepBuilderAPI_MakeEdge edge(carrier..., start, closed ? start : EndAt(last, to), range.low, range.high);
+  if (!edge.IsDone()) RaiseOperator("The edge does not reach its ends");
+  return edge.Edge();
+}
+
+QOREdge_var QORZRKContainer::createEdge(const QORCurve_var& curve, const QORVertex_var& first,
+                                        const QORVertex_var& last) {
+  return Run([&] {
+    TopoDS_Edge edge = EdgeOn(Bare(curve), first, last, CurveOf(curve));
+    return HandleOf<QOREdge>(static_cast<QORZRKEdge*>(CellOn(edge)));
+  });
+}
+QOREdge_var QORZRKContainer::createEdge(const QORPCurve_var& curve, const QORVertex_var& first,
+                                        const QORVertex_var& last) {
+  return Run([&] {
+    TopoDS_Edge edge = EdgeOn(Bare(curve), first, last, CurveOf(curve), qor::kernel::SurfaceOf(curve->surface()));
+    BRepLib::BuildCurve3d(edge);
+    return HandleOf<QOREdge>(static_cast<QORZRKEdge*>(CellOn(edge)));
   });
 }
 

@@ -38,8 +38,9 @@ void QORZRKCurve::EvaluateKernel(int command, const QORCrvParam& parameter, QORC
   if (parameter.isRatio()) {  // a share of the length
     GeomAdaptor_Curve adaptor(curve);
     double first = parameter.GetFirst(), last = parameter.GetLast();
-    double length = GCPnts_AbscissaPoint::Length(adaptor, first, last) * (last < first ? -1 : 1);
-    t = GCPnts_AbscissaPoint(adaptor, parameter.GetRatio() * length, first).Parameter();
+    double length = GCPnts_AbscissaPoint::Length(adaptor, first, last, Precision::Confusion());
+    double share = parameter.GetRatio() * length * (last < first ? -1 : 1);
+    t = GCPnts_AbscissaPoint(Precision::Confusion(), adaptor, share, first).Parameter();
   }
   gp_Pnt point;
   gp_Vec first, second;
