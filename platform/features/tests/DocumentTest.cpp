@@ -148,7 +148,10 @@ TEST_F(DocumentTest, DamagedFilesAreRefusedAndChangeNothing) {
   auto* other = NewDocument();
   auto kept = New(Container(other), "Wall", "Kept");
   auto load = [&] { return ErrorOf([&] { QORIPersistent_var(other)->Load(bad.c_str(), 0); }); };
-  auto write = [&](const std::string& bytes) { std::ofstream(bad, std::ios::binary) << bytes; };
+  auto write = [&](const std::string& bytes) {
+    std::filesystem::remove(bad);  // a truncated file would go to the disk each time
+    std::ofstream(bad, std::ios::binary) << bytes;
+  };
 
   for (size_t length = 0; length < whole.size(); ++length) {
     write(whole.substr(0, length));
