@@ -1,0 +1,6 @@
+#include "PartKernel/catalog/FeatureNames.h"
+
+#define QOR_NAME(NAME, TEXT) const QORUnicodeString NAME = TEXT;
+QOR_FEATURE_TYPES(QOR_NAME)
+QOR_FEATURE_ATTRIBUTES(QOR_NAME)
+QOR_DIMENSION_ATTRIBUTES(QOR_NAME)
