@@ -101,7 +101,7 @@ class Object : public QORBaseUnknown {  // root of every concrete class
   int IsAKindOf(const char*) const override;
   QORBaseUnknown* GetImpl(int = 0) const override { return impl ? impl : const_cast<Object*>(this); }
   void SetImpl(QORBaseUnknown* o) override { impl = dynamic_cast<Object*>(o); }
-  int IsNull() const override { return 0; }
+  int IsNull() const override { return impl ? impl->IsNull() : 0; }
   int IsEqual(const QORBaseUnknown* o) const override { return o && o->GetImpl() == GetImpl(); }
   template <class S, class C>
   S* Side(C& c) {

@@ -111,6 +111,15 @@ TEST(Component, RefusalIsFinalUntilTheStateChanges) {
   EXPECT_EQ(Activity_var(object)->Active(), 2);
 }
 
+TEST(Component, AHandleOnAnExtensionIsNullWithItsObject) {
+  auto* slave = new Late(Type("TestSlave", Type("TestSolid")));
+  Activity_var activity = Owned(slave);
+  EXPECT_TRUE(activity);
+  slave->null = 1;  // as a removed feature
+  EXPECT_FALSE(activity);
+  EXPECT_TRUE(activity == nullptr);
+}
+
 TEST(Component, CountsBalance) {
   int before = Late::live;
   auto* object = new Late(Type("TestSlave", Type("TestSolid")));
