@@ -1,0 +1,38 @@
+#pragma once
+#include "NumKit/QORMathPoint.h"
+#include "geometry/QORCrvParam.h"
+#include "geometry/QORGeoOperator.h"
+#include "geometry/QORSurParam.h"
+
+// The shortest way between two objects, which are called 1 and 2: points, curves, surfaces, bodies or cells.
+class QORDistanceMin : public QORGeoOperator {
+ public:
+  QORDistanceMin(const QORGeometry_var& first, const QORGeometry_var& second) : sides{{first}, {second}} {}
+  void setLimits(int which, const QORCrvLimits& limits) { sides[which - 1].limits = limits; }  // of a curve, before Run
+
+  double distance() { return Run(), nearest; }
+  QORMathPoint point(int which) { return Reached(which).point; }
+  double curveParameter(int which) { return Reached(which).onCurve; }
+  QORSurParam surfaceParameter(int which) { return Reached(which).onSurface; }
+
+ protected:
+  struct Side {
+    QORGeometry_var geometry;
+    QORCrvLimits limits{};
+    QORMathPoint point{};
+    double onCurve = 0;
+    QORSurParam onSurface{};
+    QORCell_var cell{};
+  };
+  void perform() override;
+  const Side& Reached(int which) { return Run(), sides[which - 1]; }
+
+ private:
+  Side sides[2];
+  double nearest = 0;
+};
+
+QORDistanceMin* CreateDistanceMin(const QORGeoFactory_var& factory, const QORGeometry_var& first,
+                                  const QORGeometry_var& second, int = 1, int = 0);
+QORDistanceMin* QORDynCreateDistanceMin(const QORGeoFactory_var& factory, const QORGeometry_var& first,
+                                        const QORGeometry_var& second, int = 1);

@@ -1,0 +1,31 @@
+#pragma once
+#include <memory>
+
+#include "NumKit/QORMath3x3Matrix.h"
+#include "NumKit/QORMathPoint.h"
+#include "geometry/QORGeoOperator.h"
+
+struct QORMassValues {
+  double volume = 0, area = 0;  // mm³, mm²
+  QORMathPoint centre;
+  QORMath3x3Matrix inertia;  // about the centre, for density 1
+};
+
+// Of the solids in a body; a body without any has the centre and the inertia of its faces, and no volume.
+class QORMassProperties3D : public QORGeoOperator {
+ public:
+  explicit QORMassProperties3D(const QORBody_var& body) : body(body) {}
+  double volume() { return Run(), values->volume; }
+  double wetArea() { return Run(), values->area; }
+  QORMathPoint centreOfGravity() { return Run(), values->centre; }
+  QORMath3x3Matrix inertia() { return Run(), values->inertia; }
+
+ protected:
+  void perform() override;
+
+ private:
+  QORBody_var body;
+  std::shared_ptr<const QORMassValues> values;  // kept by the body
+};
+
+QORMassProperties3D* QORDynCreateMassProperties3D(const QORBody_var& body);

@@ -1,0 +1,34 @@
+#pragma once
+#include <optional>
+
+#include "NumKit/QORMathDirection.h"
+#include "NumKit/QORMathPoint.h"
+#include "geometry/QORGeoOperator.h"
+#include "geometry/QORPoint.h"
+#include "geometry/QORSurParam.h"
+
+// A point projected on a surface, along a direction or square to the surface.
+class QORProjection : public QORGeoOperator {
+ public:
+  struct Solution {
+    QORMathPoint point;
+    QORSurParam parameter;
+    double distance;
+  };
+
+  QORProjection(const QORPoint_var& point, const QORSurface_var& surface, const QORMathDirection* direction);
+  const QORListVal<Solution>& solutions() { return Run(), found; }  // the nearest first
+
+ protected:
+  void perform() override;
+
+ private:
+  QORPoint_var point;
+  QORSurface_var surface;
+  std::optional<QORMathDirection> direction;
+  QORListVal<Solution> found;
+};
+
+QORProjection* QORDynCreateProjection(const QORGeoFactory_var& factory, const QORPoint_var& point,
+                                      const QORSurface_var& surface, const QORMathDirection* direction = nullptr,
+                                      int = 0);
