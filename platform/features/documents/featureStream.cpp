@@ -81,11 +81,8 @@ void Writer::PutIdentity(const Feature& feature) {
   out.Put(feature.number);
   out.Put(feature.role == Feature::StartUp);
   out.Put(StartUp(feature.startUp));
-  std::vector<QORUnicodeString> types;
-  if (feature.role == Feature::StartUp || !feature.startUp)
-    for (auto* type = feature.type; type && type != Feature::MetaObject(); type = type->base)
-      types.push_back(type->name);
-  Put(types);
+  bool ownType = feature.role == Feature::StartUp || !feature.startUp;
+  Put(ownType ? NamesOfType(feature.type, Feature::MetaObject()) : std::vector<QORUnicodeString>());
 }
 
 // Attributes that live in memory and inputs of the session are gone after a load, and so are slots that say nothing.
@@ -301,13 +298,23 @@ bool Reader::Make(Feature::Role role) {
   return all;
 }
 void Reader::MakeFeature(Feature::Role role, int number, Feature* startUp, const std::vector<QORUnicodeString>& types) {
-  QORMetaClass* type = startUp && types.empty() ? startUp->type : Feature::MetaObject();
-  for (auto name = types.rbegin(); name != types.rend(); ++name) type = LateType(*name, type);
+  QORMetaClass* type = startUp && types.empty() ? startUp->type : TypeOfNames(types, Feature::MetaObject());
   Own(new Feature(container, type, startUp, role, number));
 }
 
 void Reader::ReadValues() {
   for (ByteReader& record : values) ReadFeature(record);
+}
+// No feature may hold one of its own fathers: whoever climbs from there would never arrive.
+static void CheckFathers(const Feature& owner, Name slot, const Value& value) {
+  auto* declared = owner.Declared(slot);
+  if (!declared || !declared->HoldsComponents()) return;
+  auto check = [&](const LinkPtr& link) {
+    for (auto* father = &owner; father; father = father->father)
+      if (father == link->target) throw Unreadable();
+  };
+  if (auto* single = std::get_if<LinkPtr>(&value)) check(*single);
+  if (auto* list = std::get_if<Links>(&value)) std::for_each(list->begin(), list->end(), check);
 }
 static CORBAAny AsAny(const CORBAAny::Value& value) {
   return std::visit(
@@ -343,7 +350,9 @@ void Reader::ReadFeature(ByteReader& in) {
     bool written = in.Get<bool>();
     auto value = Get<Value>(in);
     if (quality >= 0) feature->SetQuality(slot, QORAttrInOut(quality));
-    if (written) feature->Write(slot, std::move(value));
+    if (!written) continue;
+    CheckFathers(*feature, slot, value);
+    feature->Write(slot, std::move(value));
   }
   for (auto count = in.GetCount(); count--;) {
     auto property = Get<QORUnicodeString>(in);
@@ -377,6 +386,19 @@ void Reader::Get(ByteReader& in, LinkPtr& link) {
   Session::Get().linkSerial = std::max(Session::Get().linkSerial, serial);
 }
 }  // namespace
+
+std::vector<QORUnicodeString> NamesOfType(const QORMetaClass* type, const QORMetaClass* root) {
+  std::vector<QORUnicodeString> names;
+  for (; type && type != root; type = type->base) names.push_back(type->name);
+  return names;
+}
+QORMetaClass* TypeOfNames(const std::vector<QORUnicodeString>& names, QORMetaClass* root) {
+  QORMetaClass* type = root;
+  for (auto name = names.rbegin(); name != names.rend(); ++name) type = LateType(*name, type);
+  for (auto* above = type; above != root; above = above->base)
+    if (!above) throw Unreadable();  // the name of something else
+  return type;
+}
 
 std::string WriteFeatures(const Container& container) { return Writer(container).Write(); }
 bool ReadStartUps(Container& container, std::string_view bytes) {

@@ -3,10 +3,15 @@
 // read together: first the start-ups, then the other features, then what they hold.
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "features/records/Container.h"
 
 namespace features {
+// A late type as a file names it: itself and all types above it, up to the root.
+std::vector<QORUnicodeString> NamesOfType(const QORMetaClass* type, const QORMetaClass* root);
+QORMetaClass* TypeOfNames(const std::vector<QORUnicodeString>& names, QORMetaClass* root);
+
 std::string WriteFeatures(const Container&);
 bool ReadStartUps(Container&, std::string_view bytes);  // false when one waits for a start-up of another container
 void ReadInstances(Container&, std::string_view bytes);

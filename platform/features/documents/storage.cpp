@@ -51,16 +51,14 @@ std::vector<QORUnicodeString> FlagsToWrite(Container& container) {
 }
 
 void PutEntry(ByteWriter& out, Container& container, bool isRoot) {
-  std::vector<QORUnicodeString> types, catalogs;
-  for (auto* type = container.type; type && type != Container::MetaObject(); type = type->base)
-    types.push_back(type->name);
+  std::vector<QORUnicodeString> catalogs;
   for (auto& catalog : container.catalogs) catalogs.push_back(catalog->catalog);
   out.Put(container.id);
   out.Put(container.parent->id);
   out.Put(isRoot);
   out.Put(container.lastNumber);
   out.Put(container.userId.ToUtf8());
-  PutTexts(out, types);
+  PutTexts(out, NamesOfType(container.type, Container::MetaObject()));
   PutTexts(out, catalogs);
   PutTexts(out, FlagsToWrite(container));
 }
@@ -147,9 +145,7 @@ class Registration {
     auto parent = known.find(parentId);
     if (parent == known.end() || known.contains(id)) throw Unreadable();
 
-    QORMetaClass* type = Container::MetaObject();
-    auto types = features::GetTexts(in);
-    for (auto name = types.rbegin(); name != types.rend(); ++name) type = features::LateType(*name, type);
+    auto* type = features::TypeOfNames(features::GetTexts(in), Container::MetaObject());
     Ref<Container> made = features::Own(new Container(&document, parent->second, type));
     made->id = id;
     made->lastNumber = lastNumber;
