@@ -67,8 +67,8 @@ void QORHistory::GiveBack(const Transactions& changes) {
 }
 
 void QORHistory::Close() {
-  if (commands.HasStateCommands()) return;
   Gather();
+  if (commands.HasStateCommands()) return;
   while (joined && !done.empty() && done.back().back() >= joined) {
     GiveBack(done.back());
     done.pop_back();

@@ -1,9 +1,9 @@
 #pragma once
 // Takes a point shown with the mouse, on a plane or on the plane of the view.
+#include "NumKit/QORMathPoint.h"
 #include "commands/QORPathElementAgent.h"
 
 class QORMathPlane;
-class QORMathPoint;
 
 class QORIndicatePathElement : public QORPathElementAgent {
   QOR_CLASS(QORIndicatePathElement, QORPathElementAgent)

@@ -48,10 +48,10 @@ static void New(Driver&, const Words& words) {
   static int count = 0;
   std::string type = Needed(words, 0);
   std::string name = words.size() > 1 ? words[1] : "Document" + std::to_string(++count) + "." + type;
-  Input([&] { Edit(QORDocument::Create(name, type)); });
+  Turn::Get().Follow([&] { Edit(QORDocument::Create(name, type)); });  // its first content is no step
 }
 static void Open(Driver&, const Words& words) {
-  Input([&] {
+  Turn::Get().Follow([&] {
     QORDocument* document = QORDocument::Create(Needed(words, 0));
     QORIPersistent_var file = QORBaseUnknown_var(document);
     if (!file) throw ScriptError("documents of this kind cannot be loaded");

@@ -1,0 +1,39 @@
+// Scenarios as a user plays them.
+#include "commands/tests/Desk.h"
+
+TEST_F(Desk, SelectsAndActivates) {
+  Make("DeskPoint", "Point A");
+  Make("DeskSketch", "Sketch");
+  Play(R"(
+expect command SelectHeader
+expect active Part
+pick "Point A"
+expect selection "Part\Point A"
+pick Part\Sketch toggle
+expect selection "Part\Point A Part\Sketch"
+pick Part\Sketch toggle
+expect selection "Part\Point A"
+pick
+expect selection ""
+)");
+  // The new path first, then the old object's site and itself, then the new object and its site.
+  diary.Read();
+  Play("activate Sketch");
+  EXPECT_EQ(diary.Read(), "off:Sketch deactivate:Part activate:Sketch on");
+  Play("activate Part\\Sketch\nactivate Part");
+  EXPECT_EQ(diary.Read(), "off:Part deactivate:Sketch activate:Part on");
+}
+
+TEST_F(Desk, TellsWhatIsWrongAndGoesOn) {
+  Declare("Missing", "NoSuchCommand");
+  std::istringstream script(
+      "new TestDesk\nfly home\n\n# a remark\nstart Missing\nselect Nothing\nexpect command Select\n"
+      "pick Part\nexpect selection Part");
+  EXPECT_FALSE(driver->Play(script, "bad.txt"));
+  std::string told = log.str();
+  for (const char* part :
+       {"there is no word \"fly\"", "at bad.txt:2", "NoSuchCommand of commands_tests is missing", "at bad.txt:5",
+        "\"Nothing\" of the path", "at bad.txt:6", "expected \"Select\", found \"SelectHeader\"", "at bad.txt:7"})
+    EXPECT_NE(told.find(part), std::string::npos) << part << " in\n" << told;
+  EXPECT_EQ(told.find("bad.txt:8"), std::string::npos) << told;  // the session goes on
+}
