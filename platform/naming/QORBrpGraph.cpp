@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
-#include "geometry/QORGeoFactory.h"
+#include "geometry/QORIZRKObject.h"
 #include "naming/QORReportErrors.h"
 #include "naming/check.h"
 #include "naming/graph_content.h"
+#include "naming/identifiers.h"
 #include "naming/index.h"
 
 QOR_REGISTER(QORBrpGraph, Implementation, "QORGngGraph")
@@ -58,6 +59,23 @@ QORBrpObject* QORBrpGraph::NewNode(QORBrpScope* creator) {
   auto* node = new QORBrpObject(this, content->next++, creator, creator->feature);
   content->nodes.push_back(node);
   return node;
+}
+
+void QORBrpGraph::Discard(std::size_t scopesLeft, std::size_t nodesLeft) {
+  auto forget = [&](auto& all, std::size_t left) {
+    while (all.size() > left) {
+      auto* object = all.back();
+      for (auto& associated : object->objects) std::erase(content->standsFor[associated.tag], object);
+      content->next = object->element;
+      all.pop_back();
+      object->graph = nullptr;
+      object->Release();
+    }
+  };
+  for (std::size_t i = scopesLeft; i < content->scopes.size(); ++i) SetState(content->scopes[i], QORBrpScope::Deleted);
+  for (std::size_t i = nodesLeft; i < content->nodes.size(); ++i) content->nodes[i]->SetParents({});
+  forget(content->nodes, nodesLeft);
+  forget(content->scopes, scopesLeft);
 }
 
 QORBrpScope* QORBrpGraph::FindScope(int feature) const {
@@ -174,10 +192,7 @@ void QORBrpGraph::RedoTransaction(int number) {
 
 // Cells, bodies and geometry.
 
-QORBaseUnknown_var QORBrpGraph::FindObject(int tag) const {
-  QORGeoFactory_var factory = QORBaseUnknown_var(content->context);
-  return factory ? QORBaseUnknown_var(factory->find(tag)) : QORBaseUnknown_var();
-}
+QORBaseUnknown_var QORBrpGraph::FindObject(int tag) const { return qor::naming::FindGeometry(tag, content->context); }
 void QORBrpGraph::Associate(QORBrpRoot* root, const QORBaseUnknown_var& object) {
   QORIZRKObject_var geometric = object;
   int tag = geometric ? geometric->tag() : 0;
@@ -187,6 +202,7 @@ void QORBrpGraph::Associate(QORBrpRoot* root, const QORBaseUnknown_var& object) 
 
 std::vector<QORBrpRoot*> QORBrpGraph::FindAssociatedTo(const QORBaseUnknown_var& object) const {
   std::vector<QORBrpRoot*> found;
+  if (!object) return found;
   QORIZRKObject_var geometric = object;
   auto roots = content->standsFor.find(geometric ? geometric->tag() : 0);
   if (roots == content->standsFor.end()) return found;

@@ -3,10 +3,6 @@
 #include "naming/QORBrpScope.h"
 QOR_DECLARE(QORINamingContext)
 
-namespace qor::naming {
-class Recorder;
-}
-
 class QORBrpGraph : public qor::Object {
   QOR_CLASS(QORBrpGraph, QORBaseUnknown)
   static constexpr bool CreatedByName = false;
@@ -53,7 +49,8 @@ class QORBrpGraph : public qor::Object {
   friend qor::naming::Recorder;
   struct Content;
 
-  QORBrpScope* NewScope(int feature);  // passive until Change
+  QORBrpScope* NewScope(int feature);                           // passive until Change
+  void Discard(std::size_t scopesLeft, std::size_t nodesLeft);  // the newest ones, as if they had never been
   QORBrpObject* NewNode(QORBrpScope* creator);
   void Change(QORBrpScope* scope, QORBrpScope::State to);
   void SetState(QORBrpScope* scope, QORBrpScope::State to);

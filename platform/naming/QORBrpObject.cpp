@@ -84,11 +84,11 @@ const qor::naming::Label* QORBrpObject::Name() const {
   return name;
 }
 
-const std::vector<const QORBrpObject*>& QORBrpObject::Origins() const {
+const std::vector<QORBrpObject*>& QORBrpObject::Origins() const {
   if (origins.empty()) {
     if (kind == Modification)
       for (auto* parent : parents) origins.insert(origins.end(), parent->Origins().begin(), parent->Origins().end());
-    if (origins.empty()) origins.push_back(this);
+    if (origins.empty()) origins.push_back(const_cast<QORBrpObject*>(this));
     std::sort(origins.begin(), origins.end(), [](auto* a, auto* b) { return a->element < b->element; });
     origins.erase(std::unique(origins.begin(), origins.end()), origins.end());
   }

@@ -9,8 +9,9 @@ QOR_DECLARE(QORINamingContext)
 using QORListPtrQORBrpObject = QORListPtr<QORBrpObject*>;
 
 namespace qor::naming {
+class Recorder;
 struct Label;
-}
+}  // namespace qor::naming
 
 // Gives a node its short name: the number of a face in its feature, or the name of a sketch element.
 class QORBrpInfo {
@@ -61,13 +62,15 @@ class QORBrpObject : public QORBrpRoot {
 
   // What the other sources of this library use:
   Kind GetKind() const { return kind; }
-  const qor::naming::Label* Name() const;                   // of several names the one with the smallest tag, then text
-  const std::vector<const QORBrpObject*>& Origins() const;  // the generations and coverings whose names it bears
+  int GetTag() const { return tag; }
+  const qor::naming::Label* Name() const;             // of several names the one with the smallest tag, then text
+  const std::vector<QORBrpObject*>& Origins() const;  // the generations and coverings whose names it bears
 
  private:
   friend QORBrpGraph;
   friend QORBrpScope;
   friend QORBrpInfo;
+  friend qor::naming::Recorder;
   QORBrpObject(QORBrpGraph* graph, unsigned long element, QORBrpScope* creator, int tag);
   void SetParents(std::vector<QORBrpObject*> nodes);
   void Use(int change);
@@ -82,7 +85,7 @@ class QORBrpObject : public QORBrpRoot {
   int uses = 0;    // scopes that list this node, and children that are in use themselves
   int active = 0;  // active scopes that list it
   mutable const qor::naming::Label* name = nullptr;
-  mutable std::vector<const QORBrpObject*> origins;
+  mutable std::vector<QORBrpObject*> origins;
   QORBrpInfo info{*this};
   QORBrpLocation location{*this};
 };

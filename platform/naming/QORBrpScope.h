@@ -1,7 +1,7 @@
 #pragma once
 // A scope: one result of a feature, with a node for each cell that bears a name.
+#include <array>
 #include <memory>
-#include <utility>
 
 #include "naming/QORBrpObject.h"
 class QORBrpScope;
@@ -14,8 +14,8 @@ class ScopeIndex;
 // would answer for one of its names with the edges of another.
 struct Joint {
   Associated edge;
-  const QORBrpObject* side;  // the node on the first side of each pair
-  std::vector<std::pair<const QORBrpObject*, const QORBrpObject*>> pairs;
+  QORBrpObject* sides[2];  // the nodes of its faces
+  std::vector<std::array<QORBrpObject*, 2>> pairs;
 };
 }  // namespace qor::naming
 
@@ -51,6 +51,7 @@ class QORBrpScope : public QORBrpRoot {
  private:
   friend QORBrpGraph;
   friend QORBrpObject;
+  friend qor::naming::Recorder;
   struct Lists {  // all that a scope holds
     std::vector<QORBrpObject*> nodes;
     std::vector<qor::naming::Joint> joints;

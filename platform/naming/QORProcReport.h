@@ -6,6 +6,10 @@
 #include "naming/QORReportAppliElt.h"
 class QORZRKJournalList;
 
+namespace qor::naming {
+enum class Naming;
+}
+
 class QORProcReport {
  public:
   // Operands stay their owner's. Everything may be missing and follow later.
@@ -25,6 +29,9 @@ class QORProcReport {
   void StoreInCopy(QORReportAppliElt* result, QORBrpGraph* graph, int type);
 
  private:
+  void Record(QORReportAppliElt& result, QORBrpGraph* target, QORReportAppliElt** more, int count,
+              qor::naming::Naming naming);
+
   QORBrpGraph* graph;
   std::vector<QORReportAppliElt*> operands;
   std::unique_ptr<QORZRKJournalList> journal;

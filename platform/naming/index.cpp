@@ -11,11 +11,17 @@ void AddOnce(std::vector<int>& list, int value) {
 }
 }  // namespace
 
-ScopeIndex::ScopeIndex(const QORBrpScope& scope) : body(scope.GetAssociatedObject(1)), names(scope.Nodes()) {
+ScopeIndex::ScopeIndex(const QORBrpScope& scope) : body(scope.GetAssociatedObject(1)) {
   AddCells(scope);
   for (int i = 0; i < int(cells.size()); ++i)
     for (int bounding : cells[std::size_t(i)].boundary) cells[std::size_t(bounding)].bounded.push_back(i);
   for (auto& cell : cells) cell.type = TypeOf(cell);
+  Enter(scope);
+}
+
+void ScopeIndex::Enter(const QORBrpScope& scope) {
+  names = Names(scope.Nodes());
+  cellOfNode.clear();
   for (auto* node : scope.Nodes()) {
     cellOfNode.push_back(-1);
     for (int i = node->GetNbAssociatedObjects(); i >= 1; --i)
@@ -72,16 +78,16 @@ CellType ScopeIndex::TypeOf(const IndexedCell& cell) const {
   return isWire ? CellType::WireVertex : CellType::InnerVertex;
 }
 
-std::vector<const QORBrpObject*> ScopeIndex::NodesBeside(int face, int edge) const {
+std::vector<QORBrpObject*> ScopeIndex::NodesBeside(int face, int edge) const {
   auto* node = cells[std::size_t(face)].node;
   auto* joint = cells[std::size_t(edge)].joint;
   if (!joint) return {node};
-  std::vector<const QORBrpObject*> nodes;
-  for (auto& [first, second] : joint->pairs) nodes.push_back(node == joint->side ? first : second);
+  std::vector<QORBrpObject*> nodes;
+  for (auto& pair : joint->pairs) nodes.push_back(pair[node != joint->sides[0]]);
   return nodes;
 }
-std::vector<const QORBrpObject*> ScopeIndex::NodesAt(int face, int vertex) const {
-  std::vector<const QORBrpObject*> nodes;
+std::vector<QORBrpObject*> ScopeIndex::NodesAt(int face, int vertex) const {
+  std::vector<QORBrpObject*> nodes;
   for (int edge : cells[std::size_t(vertex)].bounded) {
     auto& bounded = cells[std::size_t(edge)].bounded;
     if (std::find(bounded.begin(), bounded.end(), face) == bounded.end()) continue;

@@ -27,6 +27,7 @@ struct IndexedCell {
 class ScopeIndex {
  public:
   explicit ScopeIndex(const QORBrpScope& scope);
+  void Enter(const QORBrpScope& scope);  // its nodes and joints, once they are all there
 
   QORBody_var body;  // empty for a scope that only lists cells
   std::vector<IndexedCell> cells;
@@ -37,8 +38,8 @@ class ScopeIndex {
 
   // By which nodes a face is known beside one of its edges, or at one of its corners: a merged face bears several
   // names, but not everywhere.
-  std::vector<const QORBrpObject*> NodesBeside(int face, int edge) const;
-  std::vector<const QORBrpObject*> NodesAt(int face, int vertex) const;
+  std::vector<QORBrpObject*> NodesBeside(int face, int edge) const;
+  std::vector<QORBrpObject*> NodesAt(int face, int vertex) const;
   std::vector<int> FacesAround(int vertex) const;
   std::vector<int> Around(int cell) const;  // all that has a name and meets there: what an edge or vertex is named by
 

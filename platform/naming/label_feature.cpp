@@ -11,7 +11,7 @@
 #include "features/startups.h"
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/QORReportErrors.h"
-#include "naming/feature_numbers.h"
+#include "naming/identifiers.h"
 
 namespace {
 constexpr const char *Catalog = "Naming.feat", *Type = "NamingLabel", *TextOfLabel = "Text", *Features = "Features";

@@ -7,7 +7,7 @@
 #include "features/QORIContainer.h"
 #include "features/QORINamingContext.h"
 #include "naming/QORIJournalingSpec.h"
-#include "naming/feature_numbers.h"
+#include "naming/identifiers.h"
 
 namespace qor::naming {
 namespace {

@@ -62,8 +62,8 @@ Names::Names(const std::vector<QORBrpObject*>& nodes) {
 }
 
 // With all that it was made from: a father may be asked for under any of its names.
-void Names::Add(const QORBrpObject* first) {
-  std::vector<const QORBrpObject*> open{first};
+void Names::Add(QORBrpObject* first) {
+  std::vector<QORBrpObject*> open{first};
   while (!open.empty()) {
     auto* origin = open.back();
     open.pop_back();

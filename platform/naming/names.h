@@ -9,7 +9,7 @@
 
 namespace qor::naming {
 // Generations and coverings, each with a name of its own; a face merged from several bears the names of several.
-using Origins = std::vector<const QORBrpObject*>;
+using Origins = std::vector<QORBrpObject*>;
 
 bool Bears(const QORBrpObject* node, const Origins& names);
 // A face made from one of these, as a fillet is from the faces that it joins.
@@ -19,6 +19,7 @@ bool FindPartners(int n, int m, const std::function<bool(int, int)>& fits, std::
 
 class Names {
  public:
+  Names() = default;
   explicit Names(const std::vector<QORBrpObject*>& nodes);
 
   // What the label means in the scope: those that bear it exactly; else, when only one of them names fathers, those of
@@ -39,7 +40,7 @@ class Names {
       return std::hash<const void*>{}(key.head) * 31 + std::hash<const void*>{}(key.father);
     }
   };
-  void Add(const QORBrpObject* origin);
+  void Add(QORBrpObject* origin);
   const Origins& FindExactly(const Label* label) const;
 
   std::unordered_map<Key, Origins, Hash> made;

@@ -10,7 +10,7 @@
 
 namespace qor::naming {
 namespace {
-using Nodes = std::vector<const QORBrpObject*>;
+using Nodes = std::vector<QORBrpObject*>;
 
 [[noreturn]] void NotThere(const QORBaseUnknown_var& cell = {}) {
   auto* error = new QORReportConnexityError;

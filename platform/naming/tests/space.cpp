@@ -7,9 +7,9 @@
 #include "features/CORBAAny.h"
 
 namespace {
-class Container : public qor::Answers<qor::Object, QORGeoFactory, QORINamingContext> {
+class Container : public qor::Answers<qor::Object, QORINamingContext> {
   QOR_CLASS(Container, QORBaseUnknown)
-  std::map<int, QORBaseUnknown*> objects;
+  std::map<int, QORBaseUnknown*> objects;  // by tag
   int Add(QORBaseUnknown* object) {
     object->AddRef();
     objects[int(objects.size()) + 1] = object;
@@ -18,41 +18,19 @@ class Container : public qor::Answers<qor::Object, QORGeoFactory, QORINamingCont
   ~Container() override {
     for (auto& [tag, object] : objects) object->Release();
   }
-  QORIZRKObject_var find(int tag) override {
-    auto found = objects.find(tag);
-    return found == objects.end() ? QORIZRKObject_var() : QORIZRKObject_var(found->second);
-  }
-
-  double resolution(int) override { return 0.001; }
-  double modelSize() override { return 100000; }
-  QORCartesianPoint_var createPoint(const QORMathPoint&) override { return {}; }
-  QORPointOnCurve_var createPointOnCurve(const QORCurve_var&, const QORCrvParam&) override { return {}; }
-  QORPointOnSurface_var createPointOnSurface(const QORSurface_var&, const QORSurParam&) override { return {}; }
-  QORPointOnSurface_var createPointOnSurface(const QORPointOnSurface_var&) override { return {}; }
-  QORLine_var createLine(const QORMathPoint&, const QORMathDirection&) override { return {}; }
-  QORLine_var createLine(const QORMathPoint&, const QORMathPoint&) override { return {}; }
-  QORCircle_var createCircle(const QORMathPlane&, double, const QORCrvLimits&) override { return {}; }
-  QORCurve_var createSpline(const QORListVal<QORMathPoint>&) override { return {}; }
-  QORPlane_var createPlane(const QORMathPlane&) override { return {}; }
-  QORPLine_var createPLine(const QORSurface_var&, const QORSurParam&, const QORSurParam&) override { return {}; }
-  QORPSpline_var createPSpline(const QORSurface_var&, const QORListVal<QORSurParam>&, const QORSurParam&,
-                               const QORSurParam&) override {
-    return {};
-  }
-  QORBody_var createBody() override { return {}; }
-  QORDomain_var createDomain(int, int) override { return {}; }
-  void remove(const QORIZRKObject_var&, int) override {}
 
   int GetContextKind() override { return 0; }
-  QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet&, int, const char*) override { return nullptr; }
+  QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet& identifier, int, const char* interfaceName) override {
+    auto found = objects.find(identifier[0] | identifier[1] << 8);
+    return found == objects.end() ? nullptr : found->second->QueryInterface(interfaceName);
+  }
   QORListValQORBaseUnknown_var ListConnectors() override { return {}; }
-  int CountConnectors() override { return 0; }
+  int CountConnectors() override { return int(objects.size()); }
   _SEQUENCE_octet GetContextName() override { return {}; }
   bool IsComplete() override { return true; }
   bool IsReadable() override { return true; }
 };
 QOR_REGISTER(Container, Implementation, "Tests")
-QOR_ANSWERS(Container, QORGeoFactory)
 QOR_ANSWERS(Container, QORINamingContext)
 
 class Cell : public qor::Answers<qor::Object, QORCell> {
