@@ -24,7 +24,8 @@ class QORDocument : public features::Document {
   int IsNull() const override { return closed; }
 
   const QORUnicodeString& GetStorageName() const { return storageName; }
-  void SetStorageName(const QORUnicodeString& name) { storageName = name; }
+  void SetStorageName(const QORUnicodeString& name);
+  const std::string& GetPlace() const { return place; }  // the absolute path of its file
   QORUnicodeString GetDisplayName() const { return displayName.IsEmpty() ? storageName : displayName; }
   void SetDisplayName(const QORUnicodeString& name) { displayName = name; }
   long GetModificationTime() const;  // of its file, in seconds; 0 without a file
@@ -55,6 +56,7 @@ class QORDocument : public features::Document {
 
   QORMetaClass* const type;
   QORUnicodeString storageName, displayName;
+  std::string place;
   features::Ref<features::Container> root;
   std::vector<features::Ref<QORDocument>> toSave;
   int lastContainer = 0, locks = 0;

@@ -6,6 +6,7 @@
 #include "features/LifeCycleObject.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/files.h"
+#include "features/documents/links.h"
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
 #include "system/files.h"
@@ -25,9 +26,10 @@ static std::vector<Ref<QORDocument>>& OpenDocuments() {
 static QORUnicodeString Suffix(const QORUnicodeString& path) {
   return std::filesystem::path(qor::NativePath(path)).extension().string().erase(0, 1);
 }
-static std::filesystem::path Absolute(const QORUnicodeString& path) {
+static std::string Absolute(const QORUnicodeString& path) {
+  if (path.IsEmpty()) return {};
   std::error_code ignored;
-  return std::filesystem::weakly_canonical(qor::NativePath(path), ignored);
+  return std::filesystem::weakly_canonical(qor::NativePath(path), ignored).string();
 }
 
 QORDocument::QORDocument(QORMetaClass* type) : type(type) {
@@ -36,7 +38,7 @@ QORDocument::QORDocument(QORMetaClass* type) : type(type) {
 QORDocument* QORDocument::Create(const QORUnicodeString& storageName, const QORUnicodeString& type) {
   auto lateType = features::LateType(type.IsEmpty() ? Suffix(storageName) : type, MetaObject());
   auto& document = OpenDocuments().emplace_back(features::Own(new QORDocument(lateType)));
-  document->storageName = storageName;
+  document->SetStorageName(storageName);
   return document;
 }
 QORDocument* QORDocument::Of(const QORBaseUnknown_var& object) {
@@ -47,6 +49,10 @@ QORDocument* QORDocument::Of(const QORBaseUnknown_var& object) {
   return container ? static_cast<QORDocument*>(container->document) : nullptr;
 }
 
+void QORDocument::SetStorageName(const QORUnicodeString& name) {
+  storageName = name;
+  place = Absolute(name);
+}
 long QORDocument::GetModificationTime() const {
   std::error_code missing;
   auto time = std::filesystem::last_write_time(qor::NativePath(storageName), missing);
@@ -85,11 +91,12 @@ void QORDocument::Save(QORUnicodeString name) {
   for (auto& other : toSave)
     if (other->changed && !other->IsNull()) other->Save(other->storageName);
 
-  QORUnicodeString old = std::exchange(storageName, name);  // links inside name the new place
+  QORUnicodeString old = storageName;
+  SetStorageName(name);
   try {
     features::WriteDocumentFile(qor::NativePath(name), Write());
   } catch (...) {
-    storageName = old;
+    SetStorageName(old);
     throw;
   }
   changed = false;
@@ -97,8 +104,9 @@ void QORDocument::Save(QORUnicodeString name) {
 void QORDocument::Load(QORUnicodeString name) {
   std::string path = qor::NativePath(name);
   Read(path, features::ReadDocumentFile(path));
-  storageName = name;
+  SetStorageName(name);
   changed = false;
+  features::ConnectLinks();
 }
 
 void QORDocument::Close() {
@@ -108,6 +116,7 @@ void QORDocument::Close() {
   Ref<QORDocument> self(this);
   features::Session::Quiet quiet;
   closing = true;
+  features::NameLinksFromOutside(*this);
   for (auto& member : std::vector(compound->containers))
     if (LifeCycleObject_var life = static_cast<Container*>(member)) life->remove(1);
   features::Journal::Get().Forget(*this);
@@ -125,8 +134,9 @@ QORBaseUnknown_var ZALVOCreateRootContainer(QORDocument* document, const QORUnic
   return qor::Take(root.QueryInterface(interfaceName));
 }
 QORDocument* GetDocumentFromStorageName(const QORUnicodeString& storageName) {
+  std::string place = Absolute(storageName);
   for (auto& document : OpenDocuments())
-    if (Absolute(document->GetStorageName()) == Absolute(storageName)) return document;
+    if (!place.empty() && document->GetPlace() == place) return document;
   return nullptr;
 }
 

@@ -11,7 +11,7 @@
 #include "features/QORIStoredProjectFlag.h"
 #include "features/QORIUserId.h"
 #include "features/QORSpecContStream.h"
-#include "features/documents/identifiers.h"
+#include "features/documents/links.h"
 #include "system/events.h"
 
 QOR_REGISTER(QORElementAdhesion, DataExtension, "QORObjectModelerBase")

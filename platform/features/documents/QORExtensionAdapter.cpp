@@ -2,7 +2,7 @@
 
 #include "features/QORISpecObject.h"
 #include "features/documents/bytes.h"
-#include "features/documents/identifiers.h"
+#include "features/documents/links.h"
 
 QOR_REGISTER(QORExtensionAdapter, DataExtension, "QORObjectModelerBase")
 QOR_REGISTER(QORImplementationAdapter, Implementation, "QORObjectModelerBase")

@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "features/documents/bytes.h"
-#include "features/documents/identifiers.h"
+#include "features/documents/links.h"
 #include "features/records/Catalogs.h"
 #include "features/records/Document.h"
 #include "features/records/Session.h"
@@ -383,6 +383,7 @@ void Reader::Get(ByteReader& in, LinkPtr& link) {
   link->silent = silent;
   link->stampSeen = stampSeen;
   link->name = std::move(name);
+  if (where == Target::OtherDocument && container.document) container.document->waiting = true;
   Session::Get().linkSerial = std::max(Session::Get().linkSerial, serial);
 }
 }  // namespace

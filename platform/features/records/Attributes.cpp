@@ -5,6 +5,7 @@
 
 #include "features/QORISpecEvents.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/links.h"
 #include "features/records/Catalogs.h"
 #include "features/update/Update.h"
 
@@ -131,6 +132,7 @@ static HRESULT Prepare(Feature& feature, Name name, const QORBaseUnknown_var& ta
   if (!declared || !declared->HoldsLinks() || (target && !record)) return E_FAIL;
   if (declared->HoldsComponents() && (!record || !TakeOver(feature, *record))) return E_FAIL;
   link = std::make_unique<Link>(record);
+  if (record && (declared->kind == tk_external || declared->element == tk_external)) link->name = ExternalName(*record);
   return S_OK;
 }
 HRESULT WriteLink(Feature& feature, Name name, const QORBaseUnknown_var& target, int position) {
@@ -163,6 +165,10 @@ Attribute Referred(const Feature& feature, Name name) {
   auto* link = std::get_if<LinkPtr>(&feature.Read(name));
   bool refers = link && (*link)->attribute != Itself && (*link)->Get();
   return refers ? Attribute{(*link)->target, (*link)->attribute} : Attribute{};
+}
+Feature* ReadExternal(Feature& feature, Name name, int position) {
+  auto* link = ItemAt<LinkPtr>(Follow(feature, name).Read(), position);
+  return link ? Resolve(**link) : nullptr;
 }
 _SEQUENCE_octet ExternalName(Feature& feature, Name name, int position) {
   auto* link = ItemAt<LinkPtr>(Follow(feature, name).Read(), position);
@@ -339,7 +345,7 @@ class QORSpecAttrAccess : public qor::Answers<qor::Object, QORISpecAttrAccess> {
     return Get<Feature*>(key, position);
   }
   QORBaseUnknown_var GetExternal(const QORISpecAttrKey* key, int position) override {
-    return Get<Feature*>(key, position);
+    return features::ReadExternal(Record(), Of(key), position);
   }
   _SEQUENCE_octet GetExternalName(const QORISpecAttrKey* key, int position) override {
     return features::ExternalName(Record(), Of(key), position);

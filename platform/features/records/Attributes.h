@@ -23,6 +23,7 @@ HRESULT WriteOctets(Feature&, Name, const _SEQUENCE_octet&);
 HRESULT WritePointer(Feature&, Name, void*);
 HRESULT Refer(Feature&, Name, Feature& other, Name otherName);
 Attribute Referred(const Feature&, Name);  // the first attribute on the way; without owner when there is none
+Feature* ReadExternal(Feature&, Name, int position);  // opens the other document when it is closed
 _SEQUENCE_octet ExternalName(Feature&, Name, int position);
 void Clear(Feature&, Name);
 

@@ -12,5 +12,6 @@ class Document : public qor::Object {
   bool changed = false;     // since it was last saved
   bool undoable = true;     // false: changes are not recorded (clipboard)
   bool closing = false, loading = false;
+  bool waiting = false;  // links in it lead to documents that are closed
 };
 }  // namespace features

@@ -1,0 +1,145 @@
+#include "features/documents/links.h"
+
+#include <algorithm>
+
+#include "features/QORDocument.h"
+#include "features/QORIPersistent.h"
+#include "features/QORInit.h"
+#include "features/documents/bytes.h"
+#include "features/journal/Journal.h"
+#include "features/records/Session.h"
+#include "features/update/Spread.h"
+#include "system/errors.h"
+#include "system/files.h"
+
+namespace features {
+static constexpr std::uint8_t FeatureMark = 9;
+
+static _SEQUENCE_octet AsOctets(const std::string& bytes) { return {bytes.begin(), bytes.end()}; }
+
+_SEQUENCE_octet Identifier(const Feature& feature) {
+  ByteWriter out;
+  out.Put(FeatureMark);
+  out.Put(feature.number);
+  return AsOctets(out.Take());
+}
+// Older readers leave the mark out.
+Feature* FindByIdentifier(const Container& container, const _SEQUENCE_octet& identifier) {
+  if (identifier.size() != 4 && identifier.size() != 5) return nullptr;
+  auto found = container.features.find(ByteReader(AsBytes(identifier).substr(identifier.size() - 4)).Get<int>());
+  return found == container.features.end() ? nullptr : static_cast<Feature*>(found->second);
+}
+
+_SEQUENCE_octet ExternalName(const Feature& feature) {
+  auto* document = static_cast<QORDocument*>(feature.container->document);
+  if (!document) return {};
+  ByteWriter out;
+  out.Put(document->GetPlace());
+  out.Put(feature.container->id);
+  out.Put(AsBytes(Identifier(feature)));
+  return AsOctets(out.Take());
+}
+
+// --- Links that lead to other documents ---
+
+namespace {
+struct ExternalPlace {
+  std::string document;
+  int container;
+  _SEQUENCE_octet identifier;
+
+  explicit ExternalPlace(const _SEQUENCE_octet& name) {
+    ByteReader in(AsBytes(name));
+    document = in.GetText();
+    container = in.Get<int>();
+    auto rest = in.GetText();
+    identifier.assign(rest.begin(), rest.end());
+  }
+};
+
+Container* FindContainer(const Container& parent, int id) {
+  for (auto& member : parent.containers) {
+    if (member->id == id) return member;
+    if (auto* inside = FindContainer(*member, id)) return inside;
+  }
+  return nullptr;
+}
+
+QORDocument* FindOpen(const std::string& place) {
+  for (Document* document : Session::Get().documents)
+    if (auto* open = static_cast<QORDocument*>(document); !place.empty() && open->GetPlace() == place) return open;
+  return nullptr;
+}
+// What the document does by that occasion is no part of what the user is doing.
+QORDocument* Open(const std::string& place) {
+  if (auto* open = FindOpen(place)) return open;
+  if (QORFileAccess(place.c_str(), 4)) return nullptr;
+  Journal::Pause pause;
+  auto* document = QORDocument::Create(place);
+  QORError* error = qor::Guard([&] {
+    QORIPersistent_var(document)->Load(place.c_str(), 0);
+    if (QORInit_var init = document) init->Init(0);
+  });
+  if (!error) return document;
+  Flush(error);
+  document->Close();
+  return nullptr;
+}
+
+// Leads a link that stands in its slot to the feature it names. False when that is not there.
+bool Connect(Link& link, QORDocument* (*find)(const std::string& place)) try {
+  ExternalPlace place(link.name);
+  auto* document = find(place.document);
+  auto* container = document ? FindContainer(*document->compound, place.container) : nullptr;
+  Feature* target = container ? FindByIdentifier(*container, place.identifier) : nullptr;
+  if (!target) return false;
+
+  Feature* owner = link.owner;
+  link.Leave();
+  link.kept = nullptr;
+  link.owner = owner;
+  link.target = target;
+  auto later = [](const Link* a, const Link* b) { return a->serial < b->serial; };
+  target->pointing.insert(std::ranges::upper_bound(target->pointing, &link, later), &link);
+  Forget(*owner);
+  return true;
+} catch (const Unreadable&) {
+  return false;
+}
+
+// Work answers false for a link that stays as it is.
+template <class Work>
+bool ForEachLink(const Container& container, Work&& work) {
+  bool all = true;
+  auto visit = [&](const LinkPtr& link) { all &= work(*link); };
+  for (auto& [number, feature] : container.features)
+    for (Slot& slot : feature->slots) {
+      if (auto* single = std::get_if<LinkPtr>(&slot.value)) visit(*single);
+      if (auto* list = std::get_if<Links>(&slot.value)) std::ranges::for_each(*list, visit);
+    }
+  for (auto& member : container.containers) all &= ForEachLink(*member, work);
+  return all;
+}
+}  // namespace
+
+Feature* Resolve(Link& link) {
+  if (Feature* target = link.Get()) return target;
+  return !link.name.empty() && !Session::Get().quiet && Connect(link, Open) ? link.Get() : nullptr;
+}
+void ConnectLinks() {
+  for (Document* document : Session::Get().documents)
+    if (document->waiting)
+      document->waiting = !ForEachLink(
+          *document->compound, [](Link& link) { return link.Get() || link.name.empty() || Connect(link, FindOpen); });
+}
+static void NameLinksFromOutside(const Container& container) {
+  for (auto& [number, feature] : container.features)
+    for (Link* link : feature->pointing)
+      if (auto* other = link->owner->container->document; other && other != container.document) {
+        link->name = ExternalName(*feature);
+        other->waiting = true;
+      }
+  for (auto& member : container.containers) NameLinksFromOutside(*member);
+}
+void NameLinksFromOutside(Document& document) { NameLinksFromOutside(*document.compound); }
+}  // namespace features

@@ -1,0 +1,16 @@
+#pragma once
+// How features are named: in their container by an identifier, for other documents by the place of their document, the
+// container and that identifier. Links between open documents are live; the others keep the name.
+#include "features/records/Container.h"
+#include "features/records/Document.h"
+
+namespace features {
+_SEQUENCE_octet Identifier(const Feature&);
+Feature* FindByIdentifier(const Container&, const _SEQUENCE_octet& identifier);
+_SEQUENCE_octet ExternalName(const Feature&);
+
+// The target of a link. Opens its document when that is closed; null when it cannot be had.
+Feature* Resolve(Link&);
+void ConnectLinks();                   // after a document was loaded
+void NameLinksFromOutside(Document&);  // before it closes
+}  // namespace features
