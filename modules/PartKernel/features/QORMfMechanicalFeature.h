@@ -62,6 +62,10 @@ class QORMfMechanicalFeature
   QORISpecObject_var GetPart() const override;
 
  protected:
+  // Stores the error of an update cycle on each member that users see and on this feature, and throws it.
+  [[noreturn]] void RaiseCycle(const QORListValQORISpecObject_var& cycle);
+
+ private:
   enum Choice { Last, First };
   QORListValQORISpecObject_var* GetACoupleOfChildren(Choice choice, const char* interfaceName,
                                                      const QORListValQORBaseUnknown_var& features);

@@ -1,0 +1,17 @@
+// A part is seen under the name of its product; without one under its own.
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "features/QORIAlias.h"
+#include "features/QORISpecObject.h"
+
+class QORMfPartAlias : public qor::Answers<qor::Object, QORIAlias> {
+  QOR_CLASS(QORMfPartAlias, QORBaseUnknown)
+  void SetAlias(const QORUnicodeString&) override {}  // the product is renamed instead
+  QORUnicodeString GetAlias() override {
+    QORIPrtPart_var part = GetImpl();
+    QORISpecObject_var product = part ? part->GetRootProduct() : nullptr;
+    if (product && qor::Take(product->QueryInterface("QORIProduct"))) return QORIAlias_var(product)->GetAlias();
+    return QORISpecObject_var(GetImpl())->GetName();
+  }
+};
+QOR_REGISTER(QORMfPartAlias, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
+QOR_ANSWERS(QORMfPartAlias, QORIAlias)
