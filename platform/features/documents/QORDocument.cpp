@@ -122,6 +122,7 @@ void QORDocument::Close() {
   features::Journal::Get().Forget(*this);
   compound->Close();
   closed = true;
+  place.clear();  // whoever looks for this file opens it again
   toSave.clear();
   root = nullptr;
   std::erase(OpenDocuments(), this);

@@ -57,7 +57,10 @@ _SEQUENCE_octet QORExtensionAdapter::GetLastModificationId() {
   std::string bytes = out.Take();
   return {bytes.begin(), bytes.end()};
 }
-int QORExtensionAdapter::ExternalBindPointedObjects() { return 0; }
+int QORExtensionAdapter::ExternalBindPointedObjects() {
+  if (auto* feature = dynamic_cast<Feature*>(GetImpl())) features::ResolveLinks(*feature);
+  return 0;
+}
 
 // What features, containers and documents answer whose own types say nothing else.
 class QORDefaultLinkable : public QORExtensionAdapter {

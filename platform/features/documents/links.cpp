@@ -109,14 +109,19 @@ bool Connect(Link& link, QORDocument* (*find)(const std::string& place)) try {
 
 // Work answers false for a link that stays as it is.
 template <class Work>
-bool ForEachLink(const Container& container, Work&& work) {
+bool ForEachLink(const Feature& feature, Work&& work) {
   bool all = true;
   auto visit = [&](const LinkPtr& link) { all &= work(*link); };
-  for (auto& [number, feature] : container.features)
-    for (Slot& slot : feature->slots) {
-      if (auto* single = std::get_if<LinkPtr>(&slot.value)) visit(*single);
-      if (auto* list = std::get_if<Links>(&slot.value)) std::ranges::for_each(*list, visit);
-    }
+  for (const Slot& slot : feature.slots) {
+    if (auto* single = std::get_if<LinkPtr>(&slot.value)) visit(*single);
+    if (auto* list = std::get_if<Links>(&slot.value)) std::ranges::for_each(*list, visit);
+  }
+  return all;
+}
+template <class Work>
+bool ForEachLink(const Container& container, Work&& work) {
+  bool all = true;
+  for (auto& [number, feature] : container.features) all &= ForEachLink(*feature, work);
   for (auto& member : container.containers) all &= ForEachLink(*member, work);
   return all;
 }
@@ -125,6 +130,9 @@ bool ForEachLink(const Container& container, Work&& work) {
 Feature* Resolve(Link& link) {
   if (Feature* target = link.Get()) return target;
   return !link.name.empty() && !Session::Get().quiet && Connect(link, Open) ? link.Get() : nullptr;
+}
+void ResolveLinks(Feature& feature) {
+  ForEachLink(feature, [](Link& link) { return Resolve(link) != nullptr; });
 }
 void ConnectLinks() {
   for (Document* document : Session::Get().documents)

@@ -11,6 +11,7 @@ _SEQUENCE_octet ExternalName(const Feature&);
 
 // The target of a link. Opens its document when that is closed; null when it cannot be had.
 Feature* Resolve(Link&);
+void ResolveLinks(Feature&);           // all that the feature holds
 void ConnectLinks();                   // after a document was loaded
 void NameLinksFromOutside(Document&);  // before it closes
 }  // namespace features

@@ -11,8 +11,10 @@
 #include "features/QORExtensionAdapter.h"
 #include "features/QORIProjectFlag.h"
 #include "features/QORIProperty.h"
+#include "features/QORISpecAttrAccess.h"
 #include "features/QORIStoredProjectFlag.h"
 #include "features/QORIStream.h"
+#include "features/QORISymbolicLink.h"
 #include "features/QORIUserId.h"
 #include "features/documents/files.h"
 
@@ -202,4 +204,97 @@ TEST_F(DocumentTest, AProgramKilledWhileSavingLeavesAWholeFile) {
     QORIPersistent_var(loaded)->Load(Path("a.TestPlan").c_str(), 0);
     ASSERT_EQ(Container(loaded)->ListMembers("QORISpecObject").Size(), 300);
   }
+}
+
+// --- Order of loading ---
+
+namespace {
+std::vector<std::string> loaded;  // containers with a content of their own, and what they found
+
+struct OwnContent : qor::Answers<QORElementAdhesion, QORIStream> {
+  QOR_CLASS(OwnContent, QORElementAdhesion)
+  HRESULT Stream(QORStreamArea*& area) override {
+    area = new QORStreamArea("graph", 5);
+    return S_OK;
+  }
+  HRESULT UnStream(QORStreamArea* area) override {
+    auto container = DocumentTest::Container(QORDocument::Of(GetImpl()));
+    auto wall = container ? DocumentTest::Find(container, "Wall.1") : nullptr;
+    loaded.push_back(std::string(GetImpl()->IsA()) + " " + std::string(area->GetBlock(), area->GetLength()) + " " +
+                     (wall ? wall->GetAttribute("Note")->GetString().ToUtf8() : "nothing"));
+    return S_OK;
+  }
+};
+QOR_REGISTER(OwnContent, DataExtension, "Test", "ZRKGeom", "QORMFBRP")
+QOR_ANSWERS(OwnContent, QORIStream)
+}  // namespace
+
+TEST_F(DocumentTest, ContainersAreAllThereBeforeAnyReadsAndNamesComeLast) {
+  auto* document = QORDocument::Create(Path("a.TestPlan"));
+  documents.push_back(document);
+  for (const char* type : {"QORMFBRP", "ZRKGeom", "TestCont"}) AddContainer(document, type);
+  New(Container(document), "Wall")->GetAttribute("Note")->SetString("ready");
+  QORIPersistent_var(document)->Save();
+  document->Close();
+
+  loaded.clear();
+  document = QORDocument::Create(Path("a.TestPlan"));
+  documents.push_back(document);
+  QORIPersistent_var(document)->Load(Path("a.TestPlan").c_str(), 0);
+  EXPECT_EQ(loaded, (std::vector<std::string>{"ZRKGeom graph ready", "QORMFBRP graph ready"}));
+  QORIContainer_var compound = document->GetCompoundContainer();
+  EXPECT_EQ(compound->ListMembers("QORIContainer").Size(), 3);
+  // Nobody opened the catalog this time.
+  EXPECT_TRUE(FindStartUp("QORISpecObject", "Shape", "", Container(document)));
+}
+
+// --- Links between documents ---
+
+TEST_F(DocumentTest, LinksToOtherDocumentsAreFoundAgainOrKeepTheirNames) {
+  auto* library = NewDocument("library.TestPlan");
+  auto* plan = NewDocument("plan.TestPlan");
+  auto oak = New(Container(library), "Shape", "Oak"), wall = New(Container(plan), "Wall", "Wall");
+  auto source = [](const QORISpecObject_var& feature) { return QORISpecAttrAccess_var(feature)->GetKey("Source"); };
+  EXPECT_FALSE(QORILinkableObject_var(oak)->GetSymbolicLink());
+  QORISpecAttrAccess_var(wall)->SetExternal(source(wall), oak);
+  EXPECT_EQ(QORILinkableObject_var(oak)->GetSymbolicLink()->GetInverseLinks()[1], wall);
+  QORIPersistent_var(library)->Save();
+  QORIPersistent_var(plan)->Save();
+
+  // A closed document is opened by reading the link, and the link is live in both directions.
+  plan->Close();
+  library->Close();
+  plan = NewDocument("plan.TestPlan");
+  QORIPersistent_var(plan)->Load(Path("plan.TestPlan").c_str(), 0);
+  EXPECT_FALSE(GetDocumentFromStorageName(Path("library.TestPlan")));
+  wall = Find(Container(plan), "Wall");
+  QORISpecAttrAccess_var access = wall;
+  oak = access->GetExternal(source(wall));
+  ASSERT_TRUE(oak);
+  EXPECT_EQ(oak->GetName(), "Oak");
+  library = GetDocumentFromStorageName(Path("library.TestPlan"));
+  ASSERT_TRUE(library);
+  EXPECT_EQ(QORILinkableObject_var(oak)->GetSymbolicLink()->GetInverseLinks().Size(), 1);
+
+  // A document that moved is found at its new place once the link is saved again.
+  QORIPersistent_var(library)->SaveAs(Path("moved.TestPlan").c_str(), 0);
+  QORIPersistent_var(plan)->Save();
+  std::filesystem::remove(Path("library.TestPlan"));
+  library->Close();
+  EXPECT_EQ(access->TestAttributeValue(source(wall)), 1);
+  oak = access->GetExternal(source(wall));
+  ASSERT_TRUE(oak);
+
+  // A deleted target leaves a broken link: valued, without object, still with its name, also after a load.
+  auto name = QORILinkableObject_var(oak)->GetName_B(3);
+  LifeCycleObject_var(oak)->remove(0);
+  for (int loaded = 0; loaded < 2; ++loaded) {
+    EXPECT_EQ(access->TestAttributeValue(source(wall)), 1);
+    EXPECT_FALSE(access->GetExternal(source(wall)));
+    EXPECT_EQ(access->GetExternalName(source(wall)), name);
+    QORIPersistent_var(plan)->Save();
+    QORIPersistent_var(plan)->Load(Path("plan.TestPlan").c_str(), 0);
+    access = wall = Find(Container(plan), "Wall");
+  }
+  GetDocumentFromStorageName(Path("moved.TestPlan"))->Close();
 }
