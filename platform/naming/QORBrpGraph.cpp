@@ -11,7 +11,10 @@
 
 QOR_REGISTER(QORBrpGraph, Implementation, "QORGngGraph")
 
-QORBrpGraph::QORBrpGraph(const QORINamingContext_var& context, QORINamingContext*) : content(new Content) {
+static unsigned long graphs = 0;
+
+QORBrpGraph::QORBrpGraph(const QORINamingContext_var& context, QORINamingContext*)
+    : number(++graphs), content(new Content) {
   content->context = context;
 }
 QORBrpGraph::~QORBrpGraph() { Empty(); }
@@ -111,6 +114,7 @@ void QORBrpGraph::SetCurrentScope(QORBrpScope* scope) { content->current = scope
 
 void QORBrpGraph::SetState(QORBrpScope* scope, QORBrpScope::State to) {
   auto from = std::exchange(scope->state, to);
+  if (to != QORBrpScope::Active) scope->index.reset();  // hardly ever asked again
   if (scope->feature && (from == QORBrpScope::Active || to == QORBrpScope::Active)) {
     auto& active = content->active[scope->feature];
     if (to != QORBrpScope::Active) {

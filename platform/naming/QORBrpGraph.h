@@ -13,7 +13,7 @@ class QORBrpGraph : public qor::Object {
   ~QORBrpGraph() override;
 
   QORINamingContext_var GetNamingContext() const;
-  unsigned long GetBrpEle() const { return 0; }
+  unsigned long GetBrpEle() const { return number; }  // in this session
 
   // Scopes are known by the number of their feature; there is at most one active scope for each number.
   QORBrpScope* CreateScope(int feature, int = 0);
@@ -60,5 +60,6 @@ class QORBrpGraph : public qor::Object {
   std::vector<QORBrpRoot*> FindAssociatedTo(const QORBaseUnknown_var& object) const;
   void Empty();
 
+  const unsigned long number;
   std::unique_ptr<Content> content;
 };

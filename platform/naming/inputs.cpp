@@ -10,15 +10,15 @@ namespace qor::naming {
 Inputs::Inputs(const QORBrpGraph& graph, std::vector<QORReportAppliElt*> all) : operands(std::move(all)) {
   std::erase(operands, nullptr);
   for (auto* operand : operands) {
-    const QORBrpScope* scope = operand->GetScope();
-    if (!scope) scope = graph.FindScope(operand->GetNumber());
-    if (!scope) scope = graph.FindScopeAssociatedTo(operand->GetObject());
-    if (!scope) {
-      for (auto* node : graph.FindNodeAssociatedTo({operand->GetObject()})) Enter(node);
-    } else if (!Has(scope)) {
+    const QORBrpScope* own = operand->GetScope() ? operand->GetScope() : graph.FindScope(operand->GetNumber());
+    const QORBrpScope* ofBody = graph.FindScopeAssociatedTo(operand->GetObject());
+    for (auto* scope : {own, ofBody}) {
+      if (!scope || Has(scope)) continue;
       scopes.push_back(scope);
       for (int i = 1; i <= scope->Size(); ++i) Enter(scope->GetNode(i));
     }
+    if (!own && !ofBody)
+      for (auto* node : graph.FindNodeAssociatedTo({operand->GetObject()})) Enter(node);
   }
 }
 void Inputs::Enter(QORBrpObject* node) {
