@@ -57,11 +57,17 @@ int ObjectCCP_SPEC::Remove(QORListValQORBaseUnknown_var& boundary, QORFormat* fo
   return QORICutAndPastable_var(&Home(GetImpl()))->Remove(boundary, format);
 }
 
+// Names that somebody gave are kept, those of the modeler are numbered anew.
+static void KeepName(const Feature& source, Feature& copy) {
+  if (!source.automatic) QORISpecObject_var(&copy)->SetName(source.name);
+}
 // Components were copied along; each refers to its source until the references are adopted.
 static void AssociateComponents(const Feature& copy, QORBaseUnknown_Associations& associations) {
   for (Feature* component : features::Components(copy)) {
-    if (Feature* source = features::ReferenceOf(*component); source && source->role == Feature::Instance)
+    if (Feature* source = features::ReferenceOf(*component); source && source->role == Feature::Instance) {
       associations.AddAssociation(source, component);
+      KeepName(*source, *component);
+    }
     AssociateComponents(*component, associations);
   }
 }
@@ -73,7 +79,7 @@ int ObjectCCP_SPEC::Create(QORBaseUnknown_Associations& associations, QORFormat*
   associations.AddAssociation(source, made);
   Feature* copy = FeatureOf(made);
   if (!copy) return 0;
-  if (!source->automatic) made->SetName(source->name);
+  KeepName(*source, *copy);
   AssociateComponents(*copy, associations);
   features::AdoptReferences(*copy);
   return 1;
@@ -114,7 +120,8 @@ using Ask = int (QORICutAndPastable::*)(QORListValQORBaseUnknown_var&, const QOR
 static int FindBoundary(QORBaseUnknown* container, Ask ask, QORListValQORBaseUnknown_var& boundary,
                         const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
   if (!format) format = OwnFormat(container);
-  auto features = ImplementationCCP_SPEC::SpecBoundaryConvert(objects ? *objects : boundary, container, format->GetName());
+  auto features =
+      ImplementationCCP_SPEC::SpecBoundaryConvert(objects ? *objects : boundary, container, format->GetName());
   for (auto& feature : features) AddOnce(boundary, feature);
   for (auto& feature : features)
     if (QORICutAndPastable_var own = feature) (own->*ask)(boundary, &features, format);

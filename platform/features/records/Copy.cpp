@@ -6,6 +6,7 @@
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
 #include "features/records/Catalogs.h"
+#include "features/records/Document.h"
 
 namespace features {
 Feature* ReferenceOf(const Feature& feature) {
@@ -126,15 +127,34 @@ void LeadToCopies(Feature& feature, const Copies& copies) {
 }
 }  // namespace
 
+static Feature* FindEqual(const Container& container, const Feature& startUp) {
+  for (Feature* own : container.startUps)
+    if (own->type == startUp.type && own->name == startUp.name) return own;
+  for (auto& member : container.containers)
+    if (Feature* own = FindEqual(*member, startUp)) return own;
+  return nullptr;
+}
+// Documents do not share the start-ups that they made themselves: a copy in another document brings its own along.
+static Feature* StartUpFor(Container& container, Feature* startUp) {
+  Document* home = startUp ? startUp->container->document : nullptr;
+  if (!home || !container.document || home == container.document) return startUp;
+  if (Feature* own = FindEqual(*container.document->compound, *startUp)) return own;
+  auto made = Own(new Feature(container, startUp->type, StartUpFor(container, startUp->startUp), Feature::StartUp));
+  made->SetNames(startUp->name, false, startUp->displayName);
+  CopyContent(*startUp, *made);
+  return made;
+}
+
 Ref<Feature> Instanciate(Feature& source, const QORUnicodeString& name, Container& container) {
-  Feature* startUp = source.role == Feature::StartUp ? &source : static_cast<Feature*>(source.startUp);
+  bool isStartUp = source.role == Feature::StartUp;
+  Feature* startUp = StartUpFor(container, isStartUp ? &source : static_cast<Feature*>(source.startUp));
   Ref<Feature> made = Own(new Feature(container, source.type, startUp));
   if (startUp && !startUp->container->catalog.IsEmpty()) OpenCatalog(container, startUp->container->catalog);
   if (name.IsEmpty())
     NameAutomatically(*made);
   else
     made->SetNames(name, false, {});
-  if (&source == startUp) return made;
+  if (isStartUp) return made;
 
   Copying own;
   struct Outermost {
@@ -152,7 +172,10 @@ Ref<Feature> Instanciate(Feature& source, const QORUnicodeString& name, Containe
 }
 
 void AdoptReferences(Feature& copy) {
-  if (Feature* source = ReferenceOf(copy)) ChangeReference(copy, ReferenceOf(*source));
+  if (Feature* source = ReferenceOf(copy)) {
+    Feature* above = ReferenceOf(*source);
+    ChangeReference(copy, above && above->role == Feature::StartUp ? static_cast<Feature*>(copy.startUp) : above);
+  }
   for (Feature* component : Components(copy)) AdoptReferences(*component);
 }
 
