@@ -35,7 +35,7 @@ class QORICkeParmFactory : public QORBaseUnknown {
   virtual QORICkeRelationExp_var MakeFormula(const QORUnicodeString& name, const QORUnicodeString& comment,
                                              const QORICkeParm_var& output, const QORListValQORBaseUnknown_var& inputs,
                                              const QORUnicodeString& body, const QORIParmPublisher_var& publisher) = 0;
-  virtual QORICkeSheet_var MakeSheet(const QORUnicodeString& name, int rows) = 0;
+  virtual QORICkeSheet_var MakeSheet() = 0;
   virtual QORICkeDesignTable_var MakeDesignTable(const QORUnicodeString& name, const QORUnicodeString& comment) = 0;
 };
 QOR_HANDLE(QORICkeParmFactory)

@@ -52,6 +52,7 @@ class QORParmDictionary {
   // Parameters below the publisher, fathers first; deep: of all levels.
   static QORListValQORICkeParm_var VisibleParms(const QORIParmPublisher_var& publisher, bool deep);
 
-  // Makes parameters that live as long as their handles: neither stored nor undone.
+  // Makes parameters that live as long as their handles: neither stored nor undone. Their late type is
+  // "VolatileLiteral": an extension meant for every parameter names it beside "Literal".
   static QORICkeParmFactory_var GetVolatileFactory();
 };

@@ -5,8 +5,7 @@
 
 class QORParmNotification : public QORNotification {
   QOR_CLASS(QORParmNotification, QORNotification)
-
- public:
+  static constexpr bool CreatedByName = false;
   explicit QORParmNotification(const QORICkeParm_var& parameter) : parameter(parameter) {}
   QORBaseUnknown_var GetInterfaceObject() const { return parameter; }
 

@@ -1,0 +1,9 @@
+#pragma once
+// A formula or a value that cannot be understood or computed.
+#include "system/errors.h"
+
+class QORCkeError : public QORInputError {
+  QOR_ERROR(QORCkeError, QORInputError)
+  using QORInputError::QORInputError;
+  [[noreturn]] static void Refuse(const std::string& reason);
+};

@@ -1,0 +1,96 @@
+#include "knowledge/QORCkeFormula.h"
+
+#include "features/QORISpecAttrAccess.h"
+#include "knowledge/QORCkeError.h"
+#include "knowledge/QORICkeFeature.h"
+#include "knowledge/QORIParmPublisher.h"
+#include "knowledge/literals.h"
+
+QOR_REGISTER(QORCkeFormula, DataExtension, "KnowledgeItf", "Formula")
+QOR_ANSWERS(QORCkeFormula, QORISpecObject)
+QOR_ANSWERS(QORCkeFormula, LifeCycleObject)
+QOR_ANSWERS(QORCkeFormula, QORICkeRelation)
+QOR_ANSWERS(QORCkeFormula, QORICkeRelationExp)
+
+namespace {
+cke::Inputs Plain(const QORListValQORBaseUnknown_var& list) { return cke::Inputs(list.begin(), list.end()); }
+
+// Finds what a name means among the parameters and features below the publisher: the path below it, the path below the
+// top feature, or the bare name when nothing else has it.
+QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& publisher) {
+  QORListValQORISpecObject_var below;
+  if (!!publisher) {
+    publisher->GetAllChildren(QORICkeParm::ClassName(), below);
+    publisher->GetAllChildren(QORICkeFeature::ClassName(), below);
+  }
+  // A name may have back-quotes of its own.
+  auto isMeant = [&](const QORUnicodeString& text) {
+    return text == name.c_str() || text == ("`" + name + "`").c_str();
+  };
+  QORBaseUnknown_var found;
+  int namesakes = 0;
+  for (const QORISpecObject_var& feature : below) {
+    if (isMeant(cke::PathBelow(feature, publisher)) || isMeant(cke::PathBelow(feature, nullptr))) return feature;
+    if (!isMeant(feature->GetName()) || found == feature) continue;
+    found = feature;
+    ++namesakes;
+  }
+  if (namesakes == 1) return found;
+  QORCkeError::Refuse("\"" + name + (found != nullptr ? "\" means several parameters" : "\" is unknown"));
+}
+}  // namespace
+
+QORCkeFormula::Definition QORCkeFormula::Define(const QORUnicodeString& body,
+                                                const QORListValQORBaseUnknown_var& inputs,
+                                                const QORIParmPublisher_var& publisher, const QORICkeParm_var& output) {
+  Definition made{body.ToUtf8(), inputs};
+  if (!inputs.Size())
+    made.body = cke::Rename(made.body, [&](const std::string& name) {
+      QORBaseUnknown_var input = Find(name, publisher);
+      if (!made.inputs.Locate(input)) made.inputs.Append(input);
+      return "a" + std::to_string(made.inputs.Locate(input));
+    });
+  if (!cke::Fits(cke::Parse(made.body, Plain(made.inputs)).type, output))
+    QORCkeError::Refuse("the result does not suit the parameter \"" + output->Name().ToUtf8() + "\"");
+  return made;
+}
+
+void QORCkeFormula::Keep(const Definition& definition) {
+  QORISpecAttrAccess_var access = GetImpl();
+  access->SetString(access->GetKey("Body"), definition.body);
+  SetInputs(definition.inputs);
+}
+
+std::string QORCkeFormula::StoredBody() {
+  QORISpecAttrAccess_var access = GetImpl();
+  return access->GetString(access->GetKey("Body")).ToUtf8();
+}
+
+QORUnicodeString QORCkeFormula::Body() {
+  QORListValQORBaseUnknown_var inputs = Inputs();
+  return cke::Rename(StoredBody(), [&](const std::string& placeholder) {
+    int number = std::stoi(placeholder.substr(1));
+    QORISpecObject_var input = number <= inputs.Size() ? inputs[number] : nullptr;
+    return !input ? placeholder : cke::Quoted(cke::PathBelow(input, nullptr).ToUtf8());
+  });
+}
+
+void QORCkeFormula::SetBody(const QORUnicodeString& body, const QORListValQORBaseUnknown_var& inputs,
+                            const QORIParmPublisher_var& publisher) {
+  Keep(Define(body, inputs, publisher, Outputs()[1]));
+  Evaluate();
+}
+
+void QORCkeFormula::Compute() {
+  cke::Inputs inputs = Plain(Inputs());
+  std::string body = StoredBody();
+  std::vector<const void*> identities;
+  for (auto& input : inputs) identities.push_back(!input ? nullptr : input->GetImpl());
+  if (!whole.evaluate || body != readBody || identities != readInputs) {
+    whole = cke::Parse(body, inputs);
+    readBody = body;
+    readInputs = identities;
+  }
+  cke::Value result = whole.evaluate(inputs);
+  for (QORICkeParm_var output : Outputs()) Put(output, result);
+}

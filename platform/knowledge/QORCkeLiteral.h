@@ -1,0 +1,100 @@
+#pragma once
+// A parameter: the extension of all features of type "Literal", and of parameters without feature, whose late type is
+// "VolatileLiteral". An extension meant for every parameter names both types.
+#include <memory>
+
+#include "features/QORIAlias.h"
+#include "features/QORSpecObjectExt.h"
+#include "knowledge/QORIEnumere.h"
+#include "knowledge/QORIParmAsStored.h"
+#include "knowledge/QORIParmEvents.h"
+#include "knowledge/QORIParmTolerance.h"
+#include "knowledge/literals.h"
+
+class QORCkeLiteral
+    : public qor::Answers<qor::Object, QORICkeParm, QORIParmAsStored, QORIParmEvents, QORIParmTolerance, QORIAlias> {
+  QOR_CLASS(QORCkeLiteral, QORBaseUnknown)
+  static QORCkeLiteral* Of(const QORICkeParm_var& parameter);  // null for an empty handle
+
+  QORICkeInst_var Value() override;
+  HRESULT PutReal(double value) override;
+  HRESULT PutBoolean(QORCke::Boolean value) override;
+  HRESULT PutText(const QORUnicodeString& value) override;
+  HRESULT PutObject(const QORBaseUnknown_var& value) override;
+  QORUnicodeString AsShown() override;
+
+  QORUnicodeString Name() override;
+  QORUnicodeString ShownName() override;
+  QORUnicodeString RelativeName(const QORIParmPublisher_var& publisher) override;
+  void SetNaming(const QORICkeNaming_var& naming, QORCke::Boolean flag) override;
+  QORICkeNaming_var Naming() override;
+  QORICkeType_var Type() override { return valueType().type; }
+  QORICkeMagnitude_var Magnitude() override { return valueType().magnitude; }
+
+  QORICkeRelation_var Driver() override;
+  int IsReadOnly() override { return !!Driver(); }
+  QORListValQORBaseUnknown_var Relations(int kind) override;
+
+  int UserAccess() override { return Whole(cke::Slot::Access); }
+  void SetUserAccess(int level) override { memory().Set(cke::Slot::Access, long(level)); }
+  int IsHidden() override { return Whole(cke::Slot::Hidden); }
+  void SetHidden(int hidden) override { memory().Set(cke::Slot::Hidden, long(hidden)); }
+  int Kind() override { return Whole(cke::Slot::Kind); }
+  void SetKind(int kind) override { memory().Set(cke::Slot::Kind, long(kind)); }
+  const QORCkeManipulator* Manipulator() override;
+  void SetManipulator(const QORCkeManipulator& manipulator) override;
+
+  // QORIParmAsStored
+  double Get() override;
+  HRESULT Set(double value) override;
+
+  // QORIParmEvents
+  const char* GetValueEventName() override { return "QORCkeValueChanged"; }
+  const char* GetDisplayEventName() override { return "QORCkeDisplayChanged"; }
+  const char* GetDeleteEventName() override { return "QORCkeDeleted"; }
+  void SendDisplayEvent() override { Send(GetDisplayEventName()); }
+
+  // QORIParmTolerance
+  int IsInForce() override { return Whole(cke::Slot::Toleranced); }
+  double Minimum() override { return Real(cke::Slot::Minimum); }
+  double Maximum() override { return Real(cke::Slot::Maximum); }
+  void SetMinimum(double value) override { SetTolerance(cke::Slot::Minimum, value); }
+  void SetMaximum(double value) override { SetTolerance(cke::Slot::Maximum, value); }
+  void Remove() override;
+
+  // QORIAlias
+  void SetAlias(const QORUnicodeString& alias) override;
+  QORUnicodeString GetAlias() override { return ShownName(); }
+
+  void Send(const char* event);
+  // Of the relations that write this parameter the last one made among the active ones computes it.
+  void ChooseDriver();
+  // The copy of a parameter still holds the relation of its model when that was not copied along.
+  void DropForeignRelation();
+  const cke::ValueType& valueType();
+
+ private:
+  cke::Memory& memory();
+  long Whole(cke::Slot slot) { return std::get<long>(memory().Get(slot)); }
+  double Real(cke::Slot slot) { return std::get<double>(memory().Get(slot)); }
+  HRESULT Change(cke::Slot slot, const cke::Value& value);
+  void SetTolerance(cke::Slot slot, double value);
+
+  std::unique_ptr<cke::Memory> own;
+  cke::ValueType kept;
+  QORCkeManipulator manipulator;
+};
+
+// The life of a parameter as a feature.
+class QORCkeLiteralLife : public QORSpecObjectExt {
+  QOR_CLASS(QORCkeLiteralLife, QORSpecObjectExt)
+  int IsUpToDate(QORIDomain_var domain) override;
+  void remove(int closing) override;
+};
+
+// The start-up of an enumeration, and its instances.
+class QORCkeEnumeration : public qor::Answers<qor::Object, QORIEnumere> {
+  QOR_CLASS(QORCkeEnumeration, QORBaseUnknown)
+  QORListValQORUnicodeString Values() override;
+  QORUnicodeString Default() override;
+};

@@ -1,0 +1,121 @@
+#include "knowledge/QORCkeRelation.h"
+
+#include "features/QORISpecAttrAccess.h"
+#include "knowledge/QORCkeLiteral.h"
+#include "knowledge/QORICkeInst.h"
+#include "system/errors.h"
+
+QOR_REGISTER(QORCkeRelation, DataExtension, "KnowledgeItf")
+
+QORCkeRelation* QORCkeRelation::Of(const QORICkeRelation_var& relation) {
+  return dynamic_cast<QORCkeRelation*>(static_cast<QORICkeRelation*>(relation));
+}
+
+static void ChooseDrivers(const QORListValQORBaseUnknown_var& outputs) {
+  for (auto& output : outputs)
+    if (auto* literal = QORCkeLiteral::Of(output)) literal->ChooseDriver();
+}
+
+// --- Inputs and outputs. A deleted one leaves an empty place: formulas count their inputs. ---
+
+QORListValQORBaseUnknown_var QORCkeRelation::List(const char* attribute) {
+  QORISpecAttrAccess_var access = GetImpl();
+  QORISpecAttrKey_var key = access->GetKey(attribute);
+  QORListValQORBaseUnknown_var list;
+  for (int i = 1; i <= access->Size(key); ++i) list.Append(access->GetSpecObject(key, i));
+  return list;
+}
+
+void QORCkeRelation::SetList(const char* attribute, const QORListValQORBaseUnknown_var& values) {
+  QORISpecAttrAccess_var access = GetImpl();
+  QORISpecAttrKey_var key = access->GetKey(attribute);
+  while (access->Size(key)) access->RemovePosition(key, access->Size(key));
+  for (auto& value : values) access->Append(key, value);
+}
+
+void QORCkeRelation::AddOutput(const QORICkeParm_var& output) {
+  QORISpecAttrAccess_var access = GetImpl();
+  access->Append(access->GetKey("Outputs"), output);
+  QORCkeLiteral::Of(output)->ChooseDriver();
+}
+
+void QORCkeRelation::ClearOutputs() {
+  QORListValQORBaseUnknown_var outputs = Outputs();
+  SetList("Outputs", {});
+  ChooseDrivers(outputs);
+}
+
+void QORCkeRelation::ReplaceInput(const QORICkeParm_var& input, const QORICkeParm_var& by) {
+  QORListValQORBaseUnknown_var inputs = Inputs();
+  for (auto& one : inputs)
+    if (one == input) one = by;
+  SetInputs(inputs);
+  Evaluate();
+}
+
+void QORCkeRelation::ReleaseOutput(const QORICkeParm_var& output) {
+  QORISpecAttrAccess_var access = GetImpl();
+  access->RemoveValue(access->GetKey("Outputs"), output);
+  if (auto* literal = QORCkeLiteral::Of(output)) literal->ChooseDriver();
+  for (auto& left : Outputs())
+    if (!!left) return;
+  LifeCycleObject_var(GetImpl())->remove(0);
+}
+
+// --- Activity ---
+
+QORICkeParm_var QORCkeRelation::Activity() {
+  QORISpecAttrAccess_var access = GetImpl();
+  return access->GetSpecObject(access->GetKey("Activity"));
+}
+
+int QORCkeRelation::IsActive() {
+  QORICkeParm_var activity = Activity();
+  return !activity || activity->Value()->AsBoolean() == QORCke::True;
+}
+
+void QORCkeRelation::Switch(QORCke::Boolean active) {
+  if (QORICkeParm_var activity = Activity(); !!activity) activity->PutBoolean(active);
+}
+
+void QORCkeRelation::ActivityChanged(const QORICkeParm_var& parameter) {
+  if (Activity() != parameter) return;
+  ChooseDrivers(Outputs());
+  if (IsActive()) Evaluate();
+}
+
+int QORCkeRelation::UserAccess() {
+  QORISpecAttrAccess_var access = GetImpl();
+  return access->GetInteger(access->GetKey("UserAccess"));
+}
+void QORCkeRelation::SetUserAccess(int level) {
+  QORISpecAttrAccess_var access = GetImpl();
+  access->SetInteger(access->GetKey("UserAccess"), level);
+}
+
+// --- Update ---
+
+int QORCkeRelation::IsInactive() const { return !const_cast<QORCkeRelation*>(this)->IsActive(); }
+
+int QORCkeRelation::Build() {
+  Compute();
+  for (QORISpecObject_var output : Outputs())
+    if (!!output && !output->ActiveUpdate()) output->SetUpToDate(1);
+  return 0;
+}
+
+void QORCkeRelation::Put(const QORICkeParm_var& output, const cke::Value& value) {
+  if (!output || output->Driver() != static_cast<QORICkeRelation*>(this)) return;
+  cke::Valuate(output, value);
+}
+
+void QORCkeRelation::Evaluate() {
+  QORISpecObject_var feature = GetImpl();
+  if (QORError* error = qor::Guard([&] { feature->Update(nullptr); })) Flush(error);
+}
+
+void QORCkeRelation::remove(int closing) {
+  QORListValQORBaseUnknown_var outputs = closing ? QORListValQORBaseUnknown_var() : Outputs();
+  QORSpecObjectExt::remove(closing);
+  ChooseDrivers(outputs);
+}

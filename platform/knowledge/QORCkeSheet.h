@@ -1,0 +1,22 @@
+#pragma once
+// Cells in memory, written to and read from tab-separated text.
+#include <string>
+#include <vector>
+
+#include "knowledge/QORICkeSheet.h"
+
+class QORCkeSheet : public qor::Answers<qor::Object, QORICkeSheet> {
+  QOR_CLASS(QORCkeSheet, QORBaseUnknown)
+  void SetFile(const QORUnicodeString& path) override { file = path; }
+  QORUnicodeString File() override { return file; }
+  int RowCount() override { return int(rows.size()); }
+  int ColumnCount() override { return rows.empty() ? 0 : int(rows[0].size()); }
+  QORUnicodeString Cell(int row, int column) override;
+  void SetCell(int row, int column, const QORUnicodeString& text) override;
+  HRESULT Load() override;
+  HRESULT Save() override;
+
+ private:
+  QORUnicodeString file;
+  std::vector<std::vector<std::string>> rows;
+};

@@ -1,0 +1,450 @@
+#include "knowledge/expression.h"
+
+#include <charconv>
+#include <cmath>
+#include <map>
+
+#include "NumKit/QORMathConstants.h"
+#include "knowledge/QORCkeError.h"
+#include "knowledge/QORICkeFeature.h"
+#include "knowledge/QORICkeInst.h"
+#include "knowledge/QORParmDictionary.h"
+#include "knowledge/literals.h"
+
+namespace cke {
+namespace {
+[[noreturn]] void Refuse(const std::string& reason) { QORCkeError::Refuse(reason); }
+
+struct Token {
+  enum Kind { End, Number, Text, Name, Quoted, Sign } kind = End;
+  std::string text;  // without quotes
+  double number = 0;
+  Dimension dimension;  // of a number with a unit
+  std::size_t start = 0, end = 0;
+
+  bool Is(const char* word) const { return (kind == Sign || kind == Name) && text == word; }
+};
+
+bool IsLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)) || c == '_' || (c & 0x80); }
+bool IsLetterOrDigit(char c) { return IsLetter(c) || std::isdigit(static_cast<unsigned char>(c)); }
+
+class Reader {
+ public:
+  explicit Reader(const std::string& text) : text(text) {}
+
+  Token Next() {
+    SkipBlanks();
+    Token token;
+    token.start = at;
+    if (at < text.size()) Read(token);
+    token.end = at;
+    return token;
+  }
+
+ private:
+  void SkipBlanks() {
+    while (at < text.size() && std::isspace(static_cast<unsigned char>(text[at]))) ++at;
+  }
+  std::string Word() {
+    std::size_t start = at;
+    while (at < text.size() && IsLetterOrDigit(text[at])) ++at;
+    return text.substr(start, at - start);
+  }
+
+  void Read(Token& token) {
+    char c = text[at];
+    if (std::isdigit(static_cast<unsigned char>(c)) || c == '.') {
+      ReadNumber(token);
+    } else if (c == '"' || c == '`') {
+      token.kind = c == '"' ? Token::Text : Token::Quoted;
+      token.text = ReadQuoted(c);
+    } else if (IsLetter(c)) {
+      token.kind = Token::Name;
+      token.text = Word();
+    } else {
+      token.kind = Token::Sign;
+      for (const char* sign : {"**", "==", "<>", "<=", ">="})
+        if (text.compare(at, 2, sign) == 0) token.text = sign;
+      if (token.text.empty()) token.text = std::string(1, c);
+      at += token.text.size();
+    }
+  }
+
+  void ReadNumber(Token& token) {
+    token.kind = Token::Number;
+    auto read = std::from_chars(text.data() + at, text.data() + text.size(), token.number);
+    if (read.ec != std::errc()) Refuse("\"" + text.substr(at) + "\" is no number");
+    at = read.ptr - text.data();
+    std::size_t behind = at;
+    SkipBlanks();
+    const UnitRecord* unit = at < text.size() && IsLetter(text[at]) ? FindUnit(Word()) : nullptr;
+    if (!unit) {
+      at = behind;
+      return;
+    }
+    token.number /= unit->perMKS;
+    token.dimension = RecordOf(unit->magnitude).dimension;
+  }
+
+  std::string ReadQuoted(char quote) {  // a doubled quote stands for one
+    std::string content;
+    for (++at; at < text.size(); ++at) {
+      if (text[at] != quote) {
+        content += text[at];
+      } else if (at + 1 < text.size() && text[at + 1] == quote) {
+        content += text[at++];
+      } else {
+        return ++at, content;
+      }
+    }
+    Refuse(std::string("a closing ") + quote + " is missing");
+  }
+
+  const std::string& text;
+  std::size_t at = 0;
+};
+
+double Number(const Value& value) { return std::get<double>(value); }
+
+using Evaluate = std::function<Value(const Inputs&)>;
+
+struct MathFunction {
+  enum Rule { Plain, Root, Same } rule;  // of the dimensions: none at all, their half, all alike
+  std::size_t count;                     // of arguments; 0: one or more
+  double (*compute)(const std::vector<double>&);
+};
+const std::map<std::string, MathFunction>& MathFunctions() {
+  using List = const std::vector<double>&;
+  static const std::map<std::string, MathFunction> all = {
+      {"sin", {MathFunction::Plain, 1, [](List x) { return std::sin(x[0]); }}},
+      {"cos", {MathFunction::Plain, 1, [](List x) { return std::cos(x[0]); }}},
+      {"tan", {MathFunction::Plain, 1, [](List x) { return std::tan(x[0]); }}},
+      {"asin", {MathFunction::Plain, 1, [](List x) { return std::asin(x[0]); }}},
+      {"acos", {MathFunction::Plain, 1, [](List x) { return std::acos(x[0]); }}},
+      {"atan", {MathFunction::Plain, 1, [](List x) { return std::atan(x[0]); }}},
+      {"exp", {MathFunction::Plain, 1, [](List x) { return std::exp(x[0]); }}},
+      {"ln", {MathFunction::Plain, 1, [](List x) { return std::log(x[0]); }}},
+      {"log", {MathFunction::Plain, 1, [](List x) { return std::log10(x[0]); }}},
+      {"round", {MathFunction::Plain, 1, [](List x) { return std::round(x[0]); }}},
+      {"floor", {MathFunction::Plain, 1, [](List x) { return std::floor(x[0]); }}},
+      {"ceil", {MathFunction::Plain, 1, [](List x) { return std::ceil(x[0]); }}},
+      {"sqrt", {MathFunction::Root, 1, [](List x) { return std::sqrt(x[0]); }}},
+      {"abs", {MathFunction::Same, 1, [](List x) { return std::fabs(x[0]); }}},
+      {"min", {MathFunction::Same, 0, [](List x) { return *std::min_element(x.begin(), x.end()); }}},
+      {"max", {MathFunction::Same, 0, [](List x) { return *std::max_element(x.begin(), x.end()); }}},
+  };
+  return all;
+}
+
+class Parser {
+ public:
+  Parser(const std::string& body, const Inputs& inputs) : reader(body), inputs(inputs) { Advance(); }
+
+  Node Whole() {
+    Node node = Expression();
+    if (token.kind != Token::End) Refuse("\"" + token.text + "\" is not expected here");
+    return node;
+  }
+
+ private:
+  void Advance() { token = reader.Next(); }
+  bool Accept(const char* word) {
+    bool found = token.Is(word);
+    if (found) Advance();
+    return found;
+  }
+  void Demand(const char* word) {
+    if (!Accept(word)) Refuse(std::string("\"") + word + "\" is missing");
+  }
+  std::string AcceptOneOf(std::initializer_list<const char*> words) {
+    for (const char* word : words)
+      if (Accept(word)) return word;
+    return "";
+  }
+
+  Node Expression() {
+    if (!Accept("if")) return Or();
+    Demand("(");
+    Node condition = Expression();
+    Want(condition, Type::Boolean);
+    Demand(")");
+    Node yes = Expression();
+    Demand("else");
+    Node no = Expression();
+    if (yes.type.kind != no.type.kind) Refuse("both branches of an \"if\" must be of one type");
+    Type type = yes.type.kind == Type::Number ? Common(yes, no) : yes.type;
+    return {type,
+            [c = condition.evaluate, y = yes.evaluate, n = no.evaluate](const Inputs& in) {
+              return std::get<bool>(c(in)) ? y(in) : n(in);
+            },
+            {}};
+  }
+
+  Node Or() {
+    Node left = And();
+    while (Accept("or")) {
+      Node right = And();
+      left = Logical(left, right, [a = left.evaluate, b = right.evaluate](const Inputs& in) -> Value {
+        return std::get<bool>(a(in)) || std::get<bool>(b(in));
+      });
+    }
+    return left;
+  }
+  Node And() {
+    Node left = Not();
+    while (Accept("and")) {
+      Node right = Not();
+      left = Logical(left, right, [a = left.evaluate, b = right.evaluate](const Inputs& in) -> Value {
+        return std::get<bool>(a(in)) && std::get<bool>(b(in));
+      });
+    }
+    return left;
+  }
+  Node Not() {
+    if (!Accept("not")) return Comparison();
+    Node operand = Not();
+    return Logical(operand, operand,
+                   [a = operand.evaluate](const Inputs& in) -> Value { return !std::get<bool>(a(in)); });
+  }
+  Node Logical(const Node& a, const Node& b, Evaluate evaluate) {
+    Want(a, Type::Boolean);
+    Want(b, Type::Boolean);
+    return {{Type::Boolean, {}}, std::move(evaluate), {}};
+  }
+
+  Node Comparison() {
+    Node left = Sum();
+    std::string sign = AcceptOneOf({"==", "<>", "<=", ">=", "<", ">"});
+    if (sign.empty()) return left;
+    Node right = Sum();
+    if (left.type.kind != right.type.kind) Refuse("\"" + sign + "\" compares two different types");
+    if (left.type.kind == Type::Number)
+      Common(left, right);
+    else if (sign != "==" && sign != "<>")
+      Refuse("only numbers can be compared with \"" + sign + "\"");
+    auto evaluate = [sign, a = left.evaluate, b = right.evaluate](const Inputs& in) -> Value {
+      Value x = a(in), y = b(in);
+      if (sign == "==") return x == y;
+      if (sign == "<>") return !(x == y);
+      if (sign == "<") return Number(x) < Number(y);
+      if (sign == ">") return Number(x) > Number(y);
+      return sign == "<=" ? Number(x) <= Number(y) : Number(x) >= Number(y);
+    };
+    return {{Type::Boolean, {}}, evaluate, {}};
+  }
+
+  Node Sum() {
+    Node left = Product();
+    for (std::string sign; !(sign = AcceptOneOf({"+", "-"})).empty();) {
+      Node right = Product();
+      Type type = Common(left, right);
+      left = sign == "+" ? Arithmetic(left, right, type, [](double x, double y) { return x + y; })
+                         : Arithmetic(left, right, type, [](double x, double y) { return x - y; });
+    }
+    return left;
+  }
+  Node Product() {
+    Node left = Signed();
+    for (std::string sign; !(sign = AcceptOneOf({"*", "/"})).empty();) {
+      Node right = Signed();
+      Want(left, Type::Number);
+      Want(right, Type::Number);
+      Dimension a = left.type.dimension, b = right.type.dimension;
+      left = sign == "*" ? Arithmetic(left, right, {Type::Number, a + b}, [](double x, double y) { return x * y; })
+                         : Arithmetic(left, right, {Type::Number, a + b.Times(-1)}, [](double x, double y) {
+                             if (y == 0) Refuse("a division by zero");
+                             return x / y;
+                           });
+    }
+    return left;
+  }
+  Node Signed() {
+    if (Accept("+")) return Want(Signed(), Type::Number);
+    if (!Accept("-")) return Power();
+    Node operand = Want(Signed(), Type::Number);
+    return Arithmetic(operand, operand, operand.type, [](double x, double) { return -x; });
+  }
+  Node Power() {
+    Node base = Primary();
+    if (!Accept("**")) return base;
+    Node exponent = Signed();
+    Want(base, Type::Number);
+    Want(exponent, Type::Number);
+    if (!exponent.type.dimension.IsNone()) Refuse("an exponent has no unit");
+    Type type = base.type;
+    if (!type.dimension.IsNone()) {
+      if (!exponent.constant) Refuse("a number with a unit needs a constant exponent");
+      type.dimension = type.dimension.Times(*exponent.constant);
+    }
+    return Arithmetic(base, exponent, type, [](double x, double y) { return std::pow(x, y); });
+  }
+
+  Node Primary() {
+    Token given = token;
+    Advance();
+    if (given.Is("(")) {
+      Node inner = Expression();
+      Demand(")");
+      return inner;
+    }
+    switch (given.kind) {
+      case Token::Number:
+        return Constant(given.number, given.dimension);
+      case Token::Text:
+        return {{Type::Text, {}}, [text = QORUnicodeString(given.text)](const Inputs&) -> Value { return text; }, {}};
+      case Token::Name:
+        if (token.Is("(")) return Call(given.text);
+        if (given.text == "PI") return Constant(QORPI, {});
+        if (given.text == "true" || given.text == "false")
+          return {{Type::Boolean, {}}, [yes = given.text == "true"](const Inputs&) -> Value { return yes; }, {}};
+        return Input(given.text);
+      case Token::End:
+        Refuse("something is missing at the end");
+      default:
+        Refuse("\"" + given.text + "\" is not expected here");
+    }
+  }
+
+  Node Input(const std::string& name) {
+    std::size_t number = 0;
+    const char* end = name.data() + name.size();
+    if (name[0] != 'a' || std::from_chars(name.data() + 1, end, number).ptr != end || !number || number > inputs.size())
+      Refuse("\"" + name + "\" is unknown");
+    Type type = TypeOf(inputs[number - 1]);
+    return {type, [type, number](const Inputs& in) { return Read(in[number - 1], type); }, {}};
+  }
+
+  static Value Read(const QORBaseUnknown_var& input, const Type& type) {
+    QORICkeParm_var parameter = input;
+    if (!parameter) return input;
+    QORICkeInst_var value = parameter->Value();
+    switch (type.kind) {
+      case Type::Boolean:
+        return value->AsBoolean() == QORCke::True;
+      case Type::Number:
+        return value->AsReal();
+      case Type::Text:
+        return value->AsText();
+      default:
+        return value->AsObject();
+    }
+  }
+
+  Node Call(const std::string& name) {
+    std::vector<Node> arguments;
+    Demand("(");
+    if (!Accept(")")) {
+      do arguments.push_back(Expression());
+      while (Accept(","));
+      Demand(")");
+    }
+    auto known = MathFunctions().find(name);
+    if (known != MathFunctions().end()) return CallMath(name, known->second, arguments);
+    const QORCkeFunction* function = QORParmDictionary::FindFunction(name);
+    if (!function) Refuse("the function \"" + name + "\" is unknown");
+    return CallDictionary(*function, arguments);
+  }
+
+  Node CallMath(const std::string& name, const MathFunction& function, const std::vector<Node>& arguments) {
+    if (arguments.empty() || (function.count && function.count != arguments.size()))
+      Refuse("\"" + name + "\" got a wrong number of arguments");
+    Type type = arguments[0].type;
+    for (const Node& argument : arguments) {
+      Want(argument, Type::Number);
+      if (function.rule == MathFunction::Same) type = Common({type, {}, {}}, argument);
+      if (function.rule == MathFunction::Plain && !type.dimension.IsNone()) Refuse("\"" + name + "\" takes no unit");
+    }
+    if (function.rule == MathFunction::Root) type.dimension = type.dimension.Times(0.5);
+    auto evaluate = [compute = function.compute, arguments, name](const Inputs& in) -> Value {
+      std::vector<double> numbers;
+      for (const Node& argument : arguments) numbers.push_back(Number(argument.evaluate(in)));
+      return Finite(compute(numbers));
+    };
+    return {type, evaluate, {}};
+  }
+
+  Node CallDictionary(const QORCkeFunction& function, const std::vector<Node>& arguments) {
+    QORListVal<QORICkeType_var> types;
+    for (const Node& argument : arguments) types.Append(KnowledgeType(argument));
+    if (!function.check(function, types)) Refuse("\"" + function.name.ToUtf8() + "\" does not take these arguments");
+    auto evaluate = [&function, arguments, types](const Inputs& in) -> Value {
+      QORListValQORICkeParm_var given;
+      for (int i = 1; i <= types.Size(); ++i) given.Append(MakeVolatile(types[i], arguments[i - 1].evaluate(in)));
+      QORICkeParm_var result = MakeVolatile(function.result, {});
+      function.evaluator(given, result);
+      return Read(result, TypeOf(result));
+    };
+    return {TypeOf(MakeVolatile(function.result, {})), evaluate, {}};
+  }
+
+  QORICkeType_var KnowledgeType(const Node& argument) {
+    if (argument.type.kind != Type::Object) return TypeFor(argument.type);
+    QORICkeFeature_var feature = std::get<QORBaseUnknown_var>(argument.evaluate(inputs));
+    return !feature ? QORICkeType_var() : feature->GetType();
+  }
+
+  static Node Constant(double number, Dimension dimension) {
+    std::optional<double> constant;
+    if (dimension.IsNone()) constant = number;
+    return {{Type::Number, dimension}, [number](const Inputs&) -> Value { return number; }, constant};
+  }
+  template <class Compute>
+  static Node Arithmetic(const Node& a, const Node& b, Type type, Compute compute) {
+    if (a.constant && b.constant) return Constant(Finite(compute(*a.constant, *b.constant)), {});
+    return {type,
+            [compute, x = a.evaluate, y = b.evaluate](const Inputs& in) -> Value {
+              return Finite(compute(Number(x(in)), Number(y(in))));
+            },
+            {}};
+  }
+  static double Finite(double result) {
+    if (!std::isfinite(result)) Refuse("the result is no number");
+    return result;
+  }
+
+  static const Node& Want(const Node& node, Type::Kind kind) {
+    static const char* const names[] = {"true or false", "a number", "a text", "an object"};
+    if (node.type.kind != kind) Refuse(std::string(names[kind]) + " is expected instead of " + names[node.type.kind]);
+    return node;
+  }
+  // Of a sum or comparison: one dimension, where a bare number counts as metres, radians or kilograms.
+  static Type Common(const Node& a, const Node& b) {
+    Want(a, Type::Number);
+    Want(b, Type::Number);
+    if (a.type.dimension.IsNone()) return b.type;
+    if (!b.type.dimension.IsNone() && !(a.type.dimension == b.type.dimension))
+      Refuse("numbers of different magnitudes cannot be combined");
+    return a.type;
+  }
+
+  Reader reader;
+  const Inputs& inputs;
+  Token token;
+};
+}  // namespace
+
+Node Parse(const std::string& body, const Inputs& inputs) { return Parser(body, inputs).Whole(); }
+
+std::string Rename(const std::string& body, const std::function<std::string(const std::string&)>& work) {
+  static const std::string words[] = {"if", "else", "and", "or", "not", "true", "false", "PI"};
+  Reader reader(body);
+  std::string renamed;
+  std::size_t copied = 0;
+  for (Token token = reader.Next(), next; token.kind != Token::End; token = next) {
+    next = reader.Next();
+    bool isWord = std::find(std::begin(words), std::end(words), token.text) != std::end(words);
+    if (token.kind != Token::Quoted && (token.kind != Token::Name || isWord || next.Is("("))) continue;
+    renamed += body.substr(copied, token.start - copied) + work(token.text);
+    copied = token.end;
+  }
+  return renamed + body.substr(copied);
+}
+
+std::string Quoted(const std::string& name) {
+  bool plain = !name.empty() && IsLetter(name[0]) && std::all_of(name.begin(), name.end(), IsLetterOrDigit);
+  if (plain) return name;
+  std::string quoted = "`";
+  for (char c : name) quoted += c == '`' ? "``" : std::string(1, c);
+  return quoted + "`";
+}
+}  // namespace cke

@@ -1,0 +1,287 @@
+#include <cmath>
+
+#include "features/LifeCycleObject.h"
+#include "features/QORSpecCycleError.h"
+#include "features/journal/Journal.h"
+#include "knowledge/QORCkeImportServices.h"
+#include "knowledge/QORCkeNaming.h"
+#include "knowledge/QORIAddLibrary.h"
+#include "knowledge/QORICkeDesignTable.h"
+#include "knowledge/QORICkeSheet.h"
+#include "knowledge/tests/Model.h"
+
+#include <fstream>
+
+namespace {
+
+TEST_F(Model, FormulasComputeAndCheckDimensions) {
+  QORICkeParm_var a = Length("a", 0.02), b = Length("Second length", 0.03),
+                  angle = Published(factory->MakeAngle("w", M_PI / 6)),
+                  mass = Published(factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude("MASS"), "m1", 3)),
+                  flag = Published(factory->MakeBoolean("on", QORCke::True)),
+                  text = Published(factory->MakeText("word", "x"));
+  struct {
+    const char* magnitude;
+    const char* body;
+    double result;
+  } good[] = {
+      {"Length", "a + `Second length`*2", 0.08},
+      {"Length", "a + 0.01", 0.03},  // a bare number counts as metres
+      {"Length", "-a + 5mm * 4 + 1 in", 0.0254},
+      {"Length", "a * w", 0.02 * M_PI / 6},  // an arc
+      {"Length", "sqrt(a**2 + 9e-4)", std::sqrt(13e-4)},
+      {"Length", "if (a > `Second length` or not on) a else max(a, 25 mm, 1cm)", 0.025},
+      {"Area", "a * `Second length`", 6e-4},
+      {"Density", "m1 / a**3", 3 / 8e-6},
+      {"Angle", "asin(a / 40mm)", M_PI / 6},
+      {"Angle", "90deg", M_PI / 2},
+      {"Real", "2 ** 3 ** 2 - 10 / 4 / 5", 511.5},
+      {"Real", "sin(w) + cos(PI)", -0.5},
+      {"Real", "if (word == \"x\" and a <> `Second length`) 1 else 2", 1},
+      {"Integer", "7 / 2", 4},
+  };
+  for (auto& [magnitude, body, result] : good) {
+    QORICkeParm_var output = factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude(magnitude), "out", 0);
+    ASSERT_FALSE(qor::Guard([&] { Formula(output, body); })) << body;
+    EXPECT_NEAR(Value(output), result, 1e-12 * (1 + std::fabs(result))) << body;
+  }
+
+  const char* const bad[] = {"a + m1", "a * a",        "sin(a)", "a ** w",          "a +",        "(a",  "a)", "b",
+                             "a > 1",  "\"x\"",        "on + 1", "if (a) a else a", "unknown(a)", "\"x", "a1", "3 a",
+                             "min()",  "word < \"y\"", "1e999"};
+  QORICkeParm_var output = Length("out", 7);
+  for (const char* body : bad) {
+    QORError* error = qor::Guard([&] { Formula(output, body); });
+    ASSERT_TRUE(error) << body;
+    EXPECT_TRUE(error->IsAKindOf("QORCkeError"));
+    Flush(error);
+  }
+  EXPECT_EQ(Value(output), 7);
+  EXPECT_FALSE(output->Driver()) << "a refused formula leaves nothing behind";
+}
+
+TEST_F(Model, RelationsFollowTheirInputs) {
+  QORICkeParm_var a = Length("a", 0.04), b = Length("b", 0), c = Length("c", 0), d = Length("d", 0);
+  // Made backwards, so that the order must come from the inputs.
+  Formula(d, "c + 1mm"), Formula(c, "b * 2");
+  QORICkeRelationExp_var half = factory->MakeFormula("", "", b, {a}, "a1/2", nullptr);
+  QORKweServices::AddToCurrentRelationSet(half, publisher);
+  EXPECT_EQ(Value(b), 0.02) << "computed at once";
+  Send();
+  EXPECT_NEAR(Value(d), 0.041, 1e-15);
+
+  QORISpecObject_var shape = Shape("S", d);
+  part->Update(nullptr);
+  a->PutReal(0.1);
+  EXPECT_FALSE(shape->IsUpToDate(nullptr));
+  EXPECT_EQ(Value(b), 0.02);
+  Send();
+  EXPECT_EQ(Value(b), 0.05);
+  EXPECT_NEAR(Value(d), 0.101, 1e-15);
+  part->Update(nullptr);
+  EXPECT_EQ(Builds(shape), 2);
+  EXPECT_TRUE(part->IsUpToDate(nullptr));
+
+  EXPECT_EQ(b->Driver(), half);
+  EXPECT_TRUE(b->IsReadOnly());
+  half->Deactivate();
+  a->PutReal(0.2);
+  Send();
+  EXPECT_EQ(Value(b), 0.05) << "an inactive formula leaves the value";
+  EXPECT_FALSE(b->Driver());
+  EXPECT_EQ(b->Relations(2).Locate(half), 1);
+  EXPECT_EQ(a->Relations(1).Locate(half), 1);
+  half->Activity()->PutBoolean(QORCke::True);
+  EXPECT_EQ(Value(b), 0.1) << "the activity parameter switches it, too";
+}
+
+TEST_F(Model, ALoopLeavesTheSolverAfterTheOthers) {
+  QORICkeParm_var a = Length("a", 0.01), b = Length("b", 0.02), c = Length("c", 0), d = Length("d", 0);
+  Formula(a, "b"), Formula(b, "a"), Formula(c, "d*2");
+  d->PutReal(0.005);
+  QORError* error = qor::Guard([&] { Send(); });
+  ASSERT_TRUE(error);
+  auto* cycle = dynamic_cast<QORSpecCycleError*>(error);
+  ASSERT_TRUE(cycle);
+  EXPECT_TRUE(cycle->IsLooped());
+  EXPECT_TRUE(cycle->GetCycle().Locate(a));
+  Flush(error);
+  EXPECT_EQ(Value(c), 0.01) << "the others ran";
+}
+
+TEST_F(Model, RelationsOfMeasuresWaitForGeometry) {
+  QORICkeParm_var length = Length("L", 0.01), measure = factory->MakeLength("M", 0), twice = Length("Twice", 0),
+                  plain = Length("Plain", 0);
+  QORISpecObject_var shape = Shape("S", length);
+  publisher->Append(measure);
+  Set(shape, "Measure", measure);
+  measure->SetNaming(shape, QORCke::True);
+  Formula(twice, "M * 2"), Formula(plain, "L * 2");
+  part->Update(nullptr);
+  EXPECT_EQ(Value(twice), 0.2);
+  length->PutReal(0.02);
+  Send();
+  EXPECT_EQ(Value(plain), 0.04);
+  EXPECT_EQ(Builds(shape), 1) << "the solver builds no geometry";
+  EXPECT_EQ(Value(twice), 0.2);
+  part->Update(nullptr);
+  EXPECT_EQ(Value(twice), 0.4);
+  EXPECT_EQ(Builds(shape), 2);
+}
+
+TEST_F(Model, FormulasSurviveNewNamesAndDeletedParameters) {
+  QORICkeParm_var a = Length("a2", 0.01), b = Length("b", 0), c = Length("c", 0.07);
+  QORICkeRelationExp_var formula = Formula(b, "a2 + a2*3");
+  EXPECT_EQ(formula->Inputs().Size(), 1);
+  QORISpecObject_var(a)->SetName("First length");
+  EXPECT_EQ(formula->Body(), "`First length` + `First length`*3");
+  a->PutReal(0.02);
+  Send();
+  EXPECT_EQ(Value(b), 0.08);
+  formula->ReplaceInput(a, c);
+  EXPECT_EQ(formula->Body(), "c + c*3");
+  EXPECT_NEAR(Value(b), 0.28, 1e-15);
+  formula->SetBody("c / 7", {}, publisher);
+  EXPECT_NEAR(Value(b), 0.01, 1e-15);
+
+  auto& journal = features::Journal::Get();
+  int removal = journal.Begin();
+  publisher->RemoveChild(c);
+  EXPECT_FALSE(formula->IsActive()) << "without its input";
+  EXPECT_NEAR(Value(b), 0.01, 1e-15);
+  EXPECT_FALSE(b->IsReadOnly());
+  journal.Undo(removal, removal);
+  EXPECT_EQ(b->Driver(), formula);
+  EXPECT_EQ(formula->Body(), "c / 7");
+
+  publisher->RemoveChild(b);
+  EXPECT_TRUE(formula->IsNull()) << "it goes with its last output";
+}
+
+TEST_F(Model, TheLastActiveRelationDrives) {
+  QORICkeParm_var a = Length("a", 0.01), b = Length("b", 0);
+  QORICkeRelationExp_var first = Formula(b, "a"), second = Formula(b, "a*2");
+  EXPECT_EQ(b->Driver(), second);
+  a->PutReal(0.02);
+  Send();
+  EXPECT_EQ(Value(b), 0.04);
+  second->Deactivate();
+  EXPECT_EQ(b->Driver(), first);
+  a->PutReal(0.03);
+  Send();
+  EXPECT_EQ(Value(b), 0.03);
+  second->Activate();
+  LifeCycleObject_var(second)->remove(0);
+  EXPECT_EQ(b->Driver(), first);
+}
+
+TEST_F(Model, ACopyIsNotDrivenByTheRelationOfItsModel) {
+  QORICkeParm_var a = Length("a", 0.01), b = Length("b", 0);
+  Formula(b, "a");
+  QORICkeParm_var copy = qor::Take(QORISpecObject_var(b)->Instanciate("copy", container, 0));
+  publisher->Append(copy);
+  EXPECT_FALSE(copy->Driver());
+  part->Update(nullptr);
+  QORISpecObject_var shape = Shape("S", copy);
+  part->Update(nullptr);
+  a->PutReal(0.05);
+  EXPECT_TRUE(shape->IsUpToDate(nullptr));
+  Send();
+  EXPECT_EQ(Value(copy), 0.01);
+}
+
+TEST_F(Model, ADesignTableWritesItsCurrentRow) {
+  QORICkeParm_var length = Length("L", 0.01), flag = Published(factory->MakeBoolean("On", QORCke::True));
+  QORICkeSheet_var sheet = factory->MakeSheet();
+  std::string path = testing::TempDir() + "knowledge_table.txt";
+  sheet->SetFile(path.c_str());
+  sheet->SetCell(1, 1, length->RelativeName(publisher));
+  sheet->SetCell(1, 2, flag->RelativeName(publisher));
+  QORICkeDesignTable_var table = factory->MakeDesignTable("Table", "kept values");
+  QORKweServices::AddToCurrentRelationSet(table, publisher);
+  table->SetSheet(sheet);
+  table->ResetColumns();
+  EXPECT_EQ(table->Associate("L", length), S_OK);
+  EXPECT_EQ(table->Associate("On", flag), S_OK);
+  EXPECT_EQ(table->Associate("Off", flag), E_INVALIDARG);
+
+  EXPECT_EQ(table->AddConfiguration(), 1);
+  length->PutReal(0.03), flag->PutBoolean(QORCke::False);
+  EXPECT_EQ(table->AddConfiguration(), 2);
+  std::ifstream file(path);
+  std::string text((std::istreambuf_iterator(file)), {});
+  EXPECT_EQ(text, "L\tOn\n0.01\ttrue\n0.03\tfalse\n");
+
+  EXPECT_EQ(table->SetCurrent(1), S_OK);
+  EXPECT_EQ(length->AsShown(), "10mm");
+  EXPECT_EQ(flag->AsShown(), "true");
+  EXPECT_EQ(length->Driver(), table);
+  EXPECT_EQ(table->Value(length, 2)->AsReal(), 0.03);
+  EXPECT_EQ(table->SetCurrent(3), E_INVALIDARG);
+  table->Deactivate();
+  EXPECT_EQ(table->SetCurrent(2), S_OK);
+  EXPECT_EQ(length->AsShown(), "10mm");
+  table->Activate();
+  EXPECT_EQ(length->AsShown(), "30mm");
+}
+
+TEST_F(Model, ImportsParametersFromAFile) {
+  std::string path = testing::TempDir() + "knowledge_import.txt";
+  std::ofstream(path) << "Width = 12.5mm\r\n"
+                         "Twice\t0mm\tWidth*2 + Later\n"
+                         "`PartNumber`=0815-10\n"
+                         "`a=b`\t1.10\n"
+                         "Later\t1in\n"
+                         "Count=12\nOn=true\nno parameter\n\nName=\"12mm\"\n";
+  QORISpecObject_var set = QORICkeRelationFactory_var(container)->MakeParameterSet("");
+  publisher->Append(set);
+  EXPECT_EQ(QORCkeImportServices::CreateParmAndFormulasFromFile(path.c_str(), set, 2), S_OK);
+  std::string read;
+  for (auto& parameter : QORParmDictionary::VisibleParms(set, false))
+    read += parameter->Name().ToUtf8() + ":" + parameter->AsShown().ToUtf8() + ":" +
+            parameter->Type()->Name().ToUtf8() + " ";
+  EXPECT_EQ(read,
+            "Width:12.5mm:Length Twice:50.4mm:Length `PartNumber`:0815-10:String `a=b`:1.10:String Later:25.4mm:Length "
+            "Count:12:Real On:true:Boolean Name:12mm:String ");
+  EXPECT_EQ(QORParmDictionary::VisibleParms(set, false)[1]->UserAccess(), 2);
+  EXPECT_EQ(QORCkeImportServices::CreateParmAndFormulasFromFile("/nowhere", set, 2), E_FAIL);
+}
+
+// A library that adds a type and a function, as the modeler does.
+class TestLibrary : public qor::Answers<qor::Object, QORIAddLibrary> {
+  QOR_CLASS(TestLibrary, QORBaseUnknown)
+  void AddLibrary() override {
+    QORICkeType_var shape = QORParmDictionary::CreateType("Shape", nullptr, "Shape");
+    QORCkeFunction& volume = QORParmDictionary::CreateFunction("volume", QORParmDictionary::FindMagnitude("VOLUME"),
+                                                               Sum, QORCkeStandardCheckMagnitude, 1);
+    volume.arguments.Append(QORParmDictionary::CreateArg("elem", shape, 1));
+    volume.category = QORCKE_SF_MEASURES;
+    volume.repeats = QORCke::True;
+  }
+  static void Sum(const QORListValQORICkeParm_var& arguments, const QORICkeParm_var& result) {
+    double total = 0;
+    for (auto& argument : arguments)
+      total += Model::Value(QORISpecObject_var(argument->Value()->AsObject())->GetAttribute("Length")->GetSpecObject());
+    result->PutReal(total);
+  }
+};
+class ShapeFeature : public QORCkeFeature {
+  QOR_CLASS(ShapeFeature, QORCkeFeature)
+  QORICkeType_var GetType() override { return QORParmDictionary::FindType("Shape"); }
+};
+QOR_REGISTER(TestLibrary, Implementation, "Test", "QORNull")
+QOR_ANSWERS(TestLibrary, QORIAddLibrary)
+QOR_REGISTER(ShapeFeature, DataExtension, "Test", "TestShape")
+QOR_ANSWERS(ShapeFeature, QORICkeFeature)
+
+TEST_F(Model, FormulasCallFunctionsOfLibraries) {
+  Shape("Pad.1", Length("a", 0.01)), Shape("Pad.2", Length("b", 0.02));
+  QORICkeParm_var volume = factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude("Volume"), "V", 0);
+  QORICkeRelationExp_var formula = Formula(volume, "2 * volume(`Pad.1`, `Pad.2`)");
+  EXPECT_NEAR(Value(volume), 0.06, 1e-15);
+  EXPECT_EQ(formula->Body(), "2 * volume(`Pad.1`, `Pad.2`)");
+  QORError* error = qor::Guard([&] { Formula(volume, "volume(a)"); });
+  ASSERT_TRUE(error);
+  Flush(error);
+}
+}  // namespace
