@@ -61,4 +61,5 @@ QOR_HANDLE(QORGeoFactory)
 
 namespace qor {
 QORGeoFactory_var CreateGeoFactory();  // a container outside of any document; it dies with the last handle on it
-}
+long LiveGeoFactories();               // containers that are still there
+}  // namespace qor

@@ -29,7 +29,14 @@ void QORZRKContainer::Clear() {
   open = 0;
   living.clear();
 }
-QORZRKContainer::~QORZRKContainer() { Clear(); }
+
+static long live = 0;
+long qor::LiveGeoFactories() { return live; }
+QORZRKContainer::QORZRKContainer() { ++live; }
+QORZRKContainer::~QORZRKContainer() {
+  Clear();
+  --live;
+}
 
 void QORZRKContainer::Number(QORZRKObject& object) {
   object.container = this;

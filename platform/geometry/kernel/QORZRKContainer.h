@@ -16,6 +16,7 @@
 class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasicBodyFactory, QORIStream,
                                             QORIUndoTransaction, QORINamingContext> {
   QOR_CLASS(QORZRKContainer, QORBaseUnknown)
+  QORZRKContainer();
   ~QORZRKContainer() override;
 
   double resolution(int) override;

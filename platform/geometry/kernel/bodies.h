@@ -77,8 +77,8 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
   std::vector<qor::kernel::Ref<QORZRKDomain>> domains;
   bool open = true;
 
-  std::shared_ptr<const QORBodyMesh> mesh;
-  double meshSag = 0, meshAngle = 0;
+  std::weak_ptr<const QORBodyMesh> mesh;  // as long as somebody shows it
+  qor::kernel::Fineness meshFineness;
 
  private:
   using Senses = std::unordered_map<const QORZRKCell*, int>;  // of the faces and edges in the shape

@@ -3,6 +3,7 @@
 #include <TopoDS_Face.hxx>
 #include <TopoDS_Solid.hxx>
 #include <TopoDS_Vertex.hxx>
+#include <array>
 
 #include "geometry/QORBody.h"
 #include "geometry/QORDomain.h"
@@ -12,6 +13,13 @@
 #include "geometry/kernel/curves.h"
 #include "geometry/kernel/points.h"
 #include "geometry/kernel/surfaces.h"
+
+namespace qor::kernel {
+struct Fineness {  // of what is drawn
+  double sag = 0, angle = 0;
+  bool operator==(const Fineness&) const = default;
+};
+}  // namespace qor::kernel
 
 class QORZRKCell : public qor::kernel::KernelObject<QORCell> {
   QOR_CLASS(QORZRKCell, QORZRKObject)
@@ -65,6 +73,10 @@ class QORZRKEdge : public qor::Answers<QORZRKCell, QOREdge> {
 
   const qor::kernel::Ref<QORZRKEdgeCurve> carrier;
   const qor::kernel::Ref<QORZRKVertex> ends[2];
+  struct {
+    qor::kernel::Fineness fineness;
+    std::vector<QORMathPoint> points;
+  } drawn;
 };
 
 class QORZRKFace : public qor::Answers<QORZRKCell, QORFace> {
@@ -83,6 +95,12 @@ class QORZRKFace : public qor::Answers<QORZRKCell, QORFace> {
   const std::vector<Border>& Borders() const { return QORZRKCell::borders; }
 
   const qor::kernel::Ref<QORZRKSurface> carrier;
+  struct {
+    qor::kernel::Fineness fineness;
+    std::vector<QORMathPoint> points;
+    std::vector<QORMathDirection> normals;  // of the surface
+    std::vector<std::array<int, 3>> triangles;
+  } drawn;
 };
 
 class QORZRKVolume : public QORZRKCell {

@@ -1,67 +1,104 @@
 #include <BRepMesh_IncrementalMesh.hxx>
 #include <BRepTools.hxx>
+#include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <GCPnts_TangentialDeflection.hxx>
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomLib.hxx>
 #include <Poly_PolygonOnTriangulation.hxx>
 #include <Poly_Triangulation.hxx>
+#include <TopoDS_Compound.hxx>
 
 #include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
 
 using namespace qor::kernel;
 
-// Normals and turning of the triangles follow the side on which the face has no material.
-static QORBodyMesh::Face MeshOf(QORZRKFace& face, int outwards) {
-  QORBodyMesh::Face mesh{HandleOf<QORFace>(&face), {}, {}, {}};
+static void Draw(QORZRKFace& face) {
   TopLoc_Location location;
   Handle(Poly_Triangulation) triangles = BRep_Tool::Triangulation(face.Shape(), location);
   if (triangles.IsNull()) RaiseOperator("A face that cannot be drawn");
+  auto& drawn = face.drawn;
   for (int i = 1; i <= triangles->NbNodes(); ++i) {
     gp_Dir normal;
     GeomLib::NormEstim(face.carrier->surface, triangles->UVNode(i), Precision::Confusion(), normal);
-    mesh.points.push_back(Math(triangles->Node(i).Transformed(location)));
-    mesh.normals.push_back(outwards * Math(normal));
+    drawn.points.push_back(Math(triangles->Node(i).Transformed(location)));
+    drawn.normals.push_back(Math(normal));
   }
   for (int i = 1; i <= triangles->NbTriangles(); ++i) {
     int a, b, c;
     triangles->Triangle(i).Get(a, b, c);
-    if (outwards < 0) std::swap(b, c);
-    mesh.triangles.push_back({a - 1, b - 1, c - 1});
+    drawn.triangles.push_back({a - 1, b - 1, c - 1});
   }
-  return mesh;
 }
 
 // An edge runs along the triangles of a face beside it, else it would sink into them.
-static QORBodyMesh::Edge MeshOf(QORZRKEdge& edge, double sag, double angle) {
-  QORBodyMesh::Edge mesh{HandleOf<QOREdge>(&edge), {}};
+static void Draw(QORZRKEdge& edge, const Fineness& fineness) {
   Handle(Poly_PolygonOnTriangulation) along;
   Handle(Poly_Triangulation) triangles;
   TopLoc_Location location;
   BRep_Tool::PolygonOnTriangulation(edge.Shape(), along, triangles, location);
+  auto& points = edge.drawn.points;
   if (!along.IsNull()) {
     for (int i = 1; i <= along->NbNodes(); ++i)
-      mesh.points.push_back(Math(triangles->Node(along->Node(i)).Transformed(location)));
-    return mesh;
+      points.push_back(Math(triangles->Node(along->Node(i)).Transformed(location)));
+    return;
   }
   auto& range = edge.carrier->range;
-  GCPnts_TangentialDeflection steps(GeomAdaptor_Curve(edge.carrier->curve), range.low, range.high, angle, sag, 2);
-  for (int i = 1; i <= steps.NbPoints(); ++i) mesh.points.push_back(Math(steps.Value(i)));
+  GeomAdaptor_Curve curve(edge.carrier->curve);
+  GCPnts_TangentialDeflection steps(curve, range.low, range.high, fineness.angle, fineness.sag, 2);
+  for (int i = 1; i <= steps.NbPoints(); ++i) points.push_back(Math(steps.Value(i)));
+}
+
+// Cells keep what was drawn of them, so a body that differs in a few faces from the former one is drawn quickly.
+template <class Cell>
+static std::vector<Cell*> Outdated(QORZRKBody& body, int dimension, const Fineness& fineness) {
+  std::vector<Cell*> cells;
+  for (auto& one : body.table[dimension]) {
+    auto* cell = static_cast<Cell*>(+one);
+    if (cell->drawn.fineness == fineness) continue;
+    cell->drawn = {};
+    cells.push_back(cell);
+  }
+  return cells;
+}
+
+static void DrawCells(QORZRKBody& body, const Fineness& fineness) {
+  auto faces = Outdated<QORZRKFace>(body, 2, fineness);
+  auto edges = Outdated<QORZRKEdge>(body, 1, fineness);
+  if (faces.empty() && edges.empty()) return;
+  TopoDS_Compound shape;
+  BRep_Builder builder;
+  builder.MakeCompound(shape);
+  for (auto* face : faces) builder.Add(shape, face->shape);
+  BRepMesh_IncrementalMesh(shape, fineness.sag, false, fineness.angle);
+  for (auto* face : faces) Draw(*face);
+  for (auto* edge : edges) Draw(*edge, fineness);
+  BRepTools::Clean(shape);  // the kernel keeps triangles in the faces: none may be left for another fineness
+  for (auto* face : faces) face->drawn.fineness = fineness;
+  for (auto* edge : edges) edge->drawn.fineness = fineness;
+}
+
+// Normals and turning of the triangles follow the side on which the face has no material.
+static QORBodyMesh::Face MeshOf(QORZRKFace& face, bool inwards) {
+  QORBodyMesh::Face mesh{HandleOf<QORFace>(&face), face.drawn.points, face.drawn.normals, face.drawn.triangles};
+  if (!inwards) return mesh;
+  for (auto& normal : mesh.normals) normal = -normal;
+  for (auto& triangle : mesh.triangles) std::swap(triangle[1], triangle[2]);
   return mesh;
 }
 
-static std::shared_ptr<const QORBodyMesh> MeshOf(QORZRKBody& body, double sag, double angle) {
+static std::shared_ptr<const QORBodyMesh> MeshOf(QORZRKBody& body, const Fineness& fineness) {
+  DrawCells(body, fineness);
   auto mesh = std::make_shared<QORBodyMesh>();
-  // The kernel keeps its triangles in the faces, which other bodies share: none may be left from or for another mesh.
-  BRepTools::Clean(body.shape);
-  BRepMesh_IncrementalMesh(body.shape, sag, false, angle);
   for (auto& cell : body.table[2]) {
     auto uses = body.UsesOf(cell);
-    mesh->faces.push_back(MeshOf(static_cast<QORZRKFace&>(*cell), !uses.empty() && uses[0].side == 1 ? -1 : 1));
+    mesh->faces.push_back(MeshOf(static_cast<QORZRKFace&>(*cell), !uses.empty() && uses[0].side == 1));
   }
-  for (auto& cell : body.table[1]) mesh->edges.push_back(MeshOf(static_cast<QORZRKEdge&>(*cell), sag, angle));
-  BRepTools::Clean(body.shape);
+  for (auto& cell : body.table[1]) {
+    auto& edge = static_cast<QORZRKEdge&>(*cell);
+    mesh->edges.push_back({HandleOf<QOREdge>(&edge), edge.drawn.points});
+  }
   for (auto& cell : body.table[0]) {
     auto& vertex = static_cast<QORZRKVertex&>(*cell);
     mesh->vertices.push_back({HandleOf<QORVertex>(&vertex), vertex.point->GetPoint()});
@@ -73,10 +110,12 @@ std::shared_ptr<const QORBodyMesh> GetBodyMesh(const QORBody_var& handle, double
   auto* body = Behind<QORZRKBody>(handle);
   if (!body || body->open) RaiseInput("No body to draw");
   if (!(sag > 0) || !(angle > 0)) RaiseInput("A mesh without a tolerance");
-  if (!body->mesh || body->meshSag != sag || body->meshAngle != angle) {
-    body->mesh = Run([&] { return MeshOf(*body, sag, angle); });
-    body->meshSag = sag;
-    body->meshAngle = angle;
+  Fineness fineness{sag, angle};
+  auto mesh = body->mesh.lock();
+  if (!mesh || body->meshFineness != fineness) {
+    mesh = Run([&] { return MeshOf(*body, fineness); });
+    body->mesh = mesh;
+    body->meshFineness = fineness;
   }
-  return body->mesh;
+  return mesh;
 }

@@ -135,8 +135,10 @@ TEST_F(Geometry, LinksFindGeometryByItsIdentifier) {
 
 TEST_F(Geometry, HandlesOutliveTheContainer) {
   QORFace_var face = box->cells(2).Next();
+  long factories = qor::LiveGeoFactories();
   box = nullptr;
   factory = nullptr;
+  EXPECT_EQ(qor::LiveGeoFactories(), factories - 1);
   EXPECT_FALSE(face);
   EXPECT_FALSE(face->factory());
 }
