@@ -1,5 +1,7 @@
 #include "geometry/kernel/QORZRKContainer.h"
 
+#include "features/QORElementAdhesion.h"
+
 using namespace qor::kernel;
 
 QOR_REGISTER(QORZRKContainer, DataExtension, "QORGeometricObjects", "ZRKGeom")
@@ -8,6 +10,18 @@ QOR_ANSWERS(QORZRKContainer, QORIBasicBodyFactory)
 QOR_ANSWERS(QORZRKContainer, QORIStream)
 QOR_ANSWERS(QORZRKContainer, QORIUndoTransaction)
 QOR_ANSWERS(QORZRKContainer, QORINamingContext)
+
+// When a document closes, its geometry reads as empty at once, whoever still holds the container.
+class QORZRKContainerRemoval : public QORElementAdhesion {
+  QOR_CLASS(QORZRKContainerRemoval, QORElementAdhesion)
+  void remove(int closing) override {
+    QORGeoFactory_var factory = GetImpl();
+    if (auto* geometry = dynamic_cast<QORZRKContainer*>(factory.operator->())) geometry->Clear();
+    QORElementAdhesion::remove(closing);
+  }
+};
+QOR_REGISTER(QORZRKContainerRemoval, DataExtension, "QORGeometricObjects", "ZRKGeom")
+QOR_ANSWERS(QORZRKContainerRemoval, LifeCycleObject)
 
 QORGeoFactory_var qor::CreateGeoFactory() {
   auto* container = new QORZRKContainer;

@@ -69,6 +69,7 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   void Number(QORZRKObject&);  // only a tag: for parts of an object that live and die with it
   void Renumber(QORZRKObject&, int tag);
   void Remove(QORZRKObject&);
+  void Clear();
   // The object is going to be deleted.
   void Forget(QORZRKObject&);
   void ForgetCell(const TopoDS_Shape& cell) { cells.UnBind(cell); }
@@ -90,7 +91,6 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   void TakeOut(QORZRKObject&);
   void Note(QORZRKObject&, bool entered);
   std::vector<Event>* Log(int transaction);
-  void Clear();
 
   int lastTag = 0;
   std::unordered_map<int, qor::kernel::Ref<QORZRKObject>> living;  // by tag
