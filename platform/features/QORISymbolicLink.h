@@ -12,3 +12,6 @@ class QORISymbolicLink : public QORBaseUnknown {
   virtual QORListValQORBaseUnknown_var GetInverseLinks() = 0;
 };
 QOR_HANDLE(QORISymbolicLink)
+
+// The object as that interface of its links; empty when no other document can point to it.
+QORBaseUnknown_var QORLink_BindInterface(const QORBaseUnknown_var& object, const char* interfaceName);

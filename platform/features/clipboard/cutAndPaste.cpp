@@ -142,8 +142,11 @@ int ImplementationCCP_SPEC::Remove(QORListValQORBaseUnknown_var& boundary, QORFo
 }
 
 // First all copies are made, then each new object puts itself in order. Answers the copies of the objects.
-static QORListValQORBaseUnknown_var Copy(const QORListValQORBaseUnknown_var& objects, Container& destination,
+static QORListValQORBaseUnknown_var Copy(const QORListValQORBaseUnknown_var& selected, Container& destination,
                                          QORListValQORBaseUnknown_var* targets, QORFormat* format) {
+  QORListValQORBaseUnknown_var objects;
+  for (auto& object : selected)  // start-ups come along with what was made from them
+    if (Feature* feature = FeatureOf(object); !feature || feature->role == Feature::Instance) objects.Append(object);
   QORBaseUnknown_Associations associations;
   std::unordered_set<Container*> sources;
   for (auto& object : objects)
@@ -173,9 +176,17 @@ static QORDocument& ClipboardDocument() {
   }();
   return *document;
 }
+// Removes the clipboards that nobody holds any more, except their own features, their document and this list.
+static void DropForgottenClipboards(QORDocument& document) {
+  for (auto& clipboard : std::vector(document.compound->containers)) {
+    clipboard->AddRef();
+    if (clipboard->Release() == clipboard->features.size() + 2) LifeCycleObject_var(&*clipboard)->remove(1);
+  }
+}
 QORBaseUnknown_var ImplementationCCP_SPEC::Extract(QORListValQORBaseUnknown_var& boundary, QORFormat* format) {
   Container& source = *ContainerOf(GetImpl());
   auto& document = ClipboardDocument();
+  DropForgottenClipboards(document);
   auto* supertype = source.type->base == Container::MetaObject() ? nullptr : source.type->base;
   Container& clipboard =
       document.AddContainer(*document.compound, source.type->name, supertype ? supertype->name : QORUnicodeString());

@@ -66,10 +66,17 @@ QORBaseUnknown_var QORDocument::GetCompoundContainer() const { return static_cas
 QORBaseUnknown* QORDocument::GetRootContainer(const char* interfaceName) const {
   return root ? root->QueryInterface(interfaceName) : nullptr;
 }
+// Types that others are put below, perhaps before one of them exists.
+static QORMetaClass* ContainerType(const QORUnicodeString& type, const QORUnicodeString& supertype) {
+  static auto* features = features::LateType("QORFeatCont", Container::MetaObject());
+  static auto* products = features::LateType("QORProdCont", features);
+  static auto* parts [[maybe_unused]] = features::LateType("QORPrtCont", products);
+  auto* root = Container::MetaObject();
+  return features::LateType(type, supertype.IsEmpty() ? root : features::LateType(supertype, root));
+}
 Container& QORDocument::AddContainer(Container& parent, const QORUnicodeString& typeName,
                                      const QORUnicodeString& supertype) {
-  auto* above = supertype.IsEmpty() ? Container::MetaObject() : features::LateType(supertype, Container::MetaObject());
-  Ref<Container> made = features::Own(new Container(this, &parent, features::LateType(typeName, above)));
+  Ref<Container> made = features::Own(new Container(this, &parent, ContainerType(typeName, supertype)));
   made->id = ++lastContainer;
   parent.containers.push_back(made);
   changed = true;

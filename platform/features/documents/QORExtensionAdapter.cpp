@@ -38,7 +38,7 @@ _SEQUENCE_octet QORExtensionAdapter::GetName_B(int kind) {
 }
 QORListValQORBaseUnknown_var QORExtensionAdapter::GetInverseLinks() { return PointingFromOutside(GetImpl()); }
 QORISymbolicLink_var QORExtensionAdapter::GetSymbolicLink() {
-  return GetInverseLinks().Size() ? QORISymbolicLink_var(GetImpl()) : QORISymbolicLink_var();
+  return GetInverseLinks().Size() ? QORLink_BindInterface(GetImpl(), QORISymbolicLink::ClassName()) : nullptr;
 }
 QORBaseUnknown_var QORExtensionAdapter::GetNamingContext(const char* interfaceName) {
   auto* feature = dynamic_cast<Feature*>(GetImpl());
@@ -79,3 +79,7 @@ class QORDefaultSymbolicLink : public qor::Answers<qor::Object, QORISymbolicLink
 };
 QOR_REGISTER(QORDefaultSymbolicLink, CodeExtension, "QORObjectModelerBase", "QORSpecObject")
 QOR_ANSWERS(QORDefaultSymbolicLink, QORISymbolicLink)
+
+QORBaseUnknown_var QORLink_BindInterface(const QORBaseUnknown_var& object, const char* interfaceName) {
+  return object ? qor::Take(object->QueryInterface(interfaceName)) : QORBaseUnknown_var();
+}

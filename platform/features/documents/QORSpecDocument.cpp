@@ -1,24 +1,21 @@
 #include "features/QORSpecDocument.h"
 
-#include "features/CORBAAny.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORDocument.h"
 #include "features/QORIDocEvents.h"
-#include "features/documents/bytes.h"
 #include "features/journal/Journal.h"
+#include "features/octets.h"
 
 QOR_REGISTER(QORSpecDocument, DataExtension, "QORObjectModelerBase")
 QOR_REGISTER(QORSpecNotification, Implementation, "QORObjectModelerBase")
-
-static QORUnicodeString AsPath(const _SEQUENCE_octet& octets) { return std::string(features::AsBytes(octets)); }
 
 QORDocument& QORSpecDocument::Document() const { return dynamic_cast<QORDocument&>(*GetImpl()); }
 int QORSpecDocument::Dirty() { return Document().changed; }
 void QORSpecDocument::Save() { Document().Save(Document().GetStorageName()); }
 void QORSpecDocument::SaveAs(const char* path, unsigned char) { Document().Save(path); }
-void QORSpecDocument::SaveAs_B(_SEQUENCE_octet path, unsigned char flag) { SaveAs(AsPath(path), flag); }
+void QORSpecDocument::SaveAs_B(_SEQUENCE_octet path, unsigned char flag) { SaveAs(SequenceToUnicode(path), flag); }
 void QORSpecDocument::Load(const char* path, unsigned char) { Document().Load(path); }
-void QORSpecDocument::Load_B(_SEQUENCE_octet path, unsigned char flag) { Load(AsPath(path), flag); }
+void QORSpecDocument::Load_B(_SEQUENCE_octet path, unsigned char flag) { Load(SequenceToUnicode(path), flag); }
 
 // What documents answer whose own types say nothing else.
 class QORDefaultDocument : public qor::Answers<QORSpecDocument, LifeCycleObject, QORIDocEvents> {

@@ -72,7 +72,9 @@ TEST_F(PasteTest, InnerLinksFollowTheCopiesAndOutsideLinksStay) {
   EXPECT_STREQ(clipboard->GetImpl()->IsA(), "TestCont");
   sourcePlane = Find(from, "Plane");
   updated.clear();
-  QORListValQORBaseUnknown_var clips{Find(clipboard, "House"), Find(clipboard, "Neighbour")};
+  QORListValQORBaseUnknown_var clips;
+  for (QORISpecObject_var member : clipboard->ListMembers("QORISpecObject"))
+    if (!member->GetFather()) clips.Append(member);
   auto pasted = destination->Paste(clips, nullptr, nullptr);
   ASSERT_EQ(pasted.Size(), 2);
 
@@ -93,8 +95,13 @@ TEST_F(PasteTest, InnerLinksFollowTheCopiesAndOutsideLinksStay) {
   EXPECT_EQ(destination->BoundaryRemove(removed, &pasted, nullptr), 2);
   destination->Remove(removed, nullptr);
   EXPECT_EQ(to->ListMembers("QORISpecObject").Size(), 2);  // the start-up and the plane
-  LifeCycleObject_var(clipboard)->remove(1);
   sourcePlane = nullptr;
+
+  // A clipboard that nobody holds goes with the next copy.
+  auto& clipboards = QORDocument::Of(clipboard)->compound->containers;
+  clips.RemoveAll();
+  for (int i = 0; i < 3; ++i) clipboard = source->Extract(boundary, nullptr);
+  EXPECT_EQ(clipboards.size(), 2);
 }
 
 TEST_F(PasteTest, APasteThatFailsHalfWayCanBeUndone) {
