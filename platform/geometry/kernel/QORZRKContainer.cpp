@@ -74,7 +74,7 @@ void QORZRKContainer::Enter(QORZRKObject& object) {
 }
 
 void QORZRKContainer::Remove(QORZRKObject& object) {
-  if (!object.alive || object.container != this) return;
+  if (object.container != this || !living.count(object.number)) return;  // gone, or a part that goes with its owner
   Ref<QORZRKObject> kept(&object);
   TakeOut(object);
   Note(object, false);

@@ -56,6 +56,18 @@ TEST_F(Geometry, ACellIsOneObjectFromEverywhere) {
   EXPECT_FALSE(qor::CreateBox(factory, {0, 0, 0}, {2, 4, 6})->cells(2).Next() == face);
 }
 
+// Imports number their cells by the order of the body.
+TEST_F(Geometry, RebuildingRepeatsTheOrder) {
+  auto places = [](const QORBody_var& body) {
+    std::vector<std::pair<int, QORMathPoint>> found;
+    for (auto& cell : body->cells(-1))
+      found.emplace_back(cell->GetDimension(), (cell->box().GetStartPoint() + cell->box().GetEndPoint()) / 2);
+    return found;
+  };
+  EXPECT_EQ(places(box), places(qor::CreateBox(factory, {0, 0, 0}, {2, 4, 6})));
+  EXPECT_EQ(places(Cylinder()), places(Cylinder()));
+}
+
 TEST_F(Geometry, SidesLeadOutOfTheMaterial) {
   // These bodies are convex: the way out leads away from their centre.
   for (auto& body : {box, Cylinder(), qor::CreateSphere(factory, QORMathOIJK, 5)}) {

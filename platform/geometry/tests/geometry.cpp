@@ -14,6 +14,7 @@
 #include "geometry/QORPointOnCurve.h"
 #include "geometry/QORRevolutionSurface.h"
 #include "geometry/QORSphere.h"
+#include "geometry/QORTabulatedCylinder.h"
 #include "geometry/QORTorus.h"
 #include "shapes.h"
 
@@ -88,6 +89,20 @@ TEST_F(Geometry, SurfacesOfSolids) {
     EXPECT_NEAR(cone->GetStartRadius(), std::min(low, high), 1e-9);
     EXPECT_NEAR(cone->semiAngle() + cone->complementAngle(), QORPIBY2, 1e-12);
   }
+}
+
+TEST_F(Geometry, SurfacesThatCurvesDraw) {
+  QORCurve_var spline = factory->createSpline({{0, 0, 0}, {1, 1, 0}, {2, 0, 0}, {3, 1, 0}});
+  QORTabulatedCylinder_var drawn = FirstOn<QORTabulatedCylinder>(qor::CreatePrism(factory, Wire(spline), {0, 0, 5}));
+  ASSERT_TRUE(drawn);
+  QORMathVector along = drawn->direction();
+  EXPECT_TRUE(along.IsParallel(QORMathK));
+  ExpectNear(drawn->point({0, 0}), {0, 0, 0});
+  EXPECT_FALSE(drawn->isA(qor::RunsRoundAxis));
+  QORCurve_var up = drawn->iso(2, 0);
+  EXPECT_TRUE(QORLine_var(up));
+  ExpectNear(up->point(3), QORMathO + 3 * along);
+  ExpectNear(drawn->iso(1, 2)->point(0), QORMathO + 2 * along);
 }
 
 // Callers classify geometry by asking one type after the other.
