@@ -35,9 +35,17 @@ static std::string Absolute(const QORUnicodeString& path) {
 QORDocument::QORDocument(QORMetaClass* type) : type(type) {
   compound = features::Own(new Container(this, nullptr, Container::MetaObject()));
 }
+// Files can have any suffix, also none or the name of something else.
+static QORMetaClass* DocumentType(const QORUnicodeString& name) {
+  auto* root = QORDocument::MetaObject();
+  auto* type = name.IsEmpty() ? root : features::LateType(name, root);
+  auto* above = type;
+  while (above && above != root) above = above->base;
+  return above ? type : root;
+}
 QORDocument* QORDocument::Create(const QORUnicodeString& storageName, const QORUnicodeString& type) {
-  auto lateType = features::LateType(type.IsEmpty() ? Suffix(storageName) : type, MetaObject());
-  auto& document = OpenDocuments().emplace_back(features::Own(new QORDocument(lateType)));
+  auto& document = OpenDocuments().emplace_back(
+      features::Own(new QORDocument(DocumentType(type.IsEmpty() ? Suffix(storageName) : type))));
   document->SetStorageName(storageName);
   return document;
 }
@@ -96,7 +104,7 @@ void QORDocument::Save(QORUnicodeString name) {
     ~Saving() { flag = false; }
   } guard(saving);
   for (auto& other : toSave)
-    if (other->changed && !other->IsNull()) other->Save(other->storageName);
+    if (other->changed && !other->IsNull() && !other->storageName.IsEmpty()) other->Save(other->storageName);
 
   QORUnicodeString old = storageName;
   SetStorageName(name);

@@ -9,6 +9,7 @@
 
 #include "features/QORElementAdhesion.h"
 #include "features/QORExtensionAdapter.h"
+#include "features/QORIDocEvents.h"
 #include "features/QORIProjectFlag.h"
 #include "features/QORIProperty.h"
 #include "features/QORISpecAttrAccess.h"
@@ -17,6 +18,7 @@
 #include "features/QORISymbolicLink.h"
 #include "features/QORIUserId.h"
 #include "features/documents/files.h"
+#include "features/journal/Journal.h"
 
 static void MakePlan(const QORIContainer_var& catalog) {
   auto shape = CreateStartUp("Shape", "Shape", "QORISpecObject", catalog, "", nullptr);
@@ -297,4 +299,64 @@ TEST_F(DocumentTest, LinksToOtherDocumentsAreFoundAgainOrKeepTheirNames) {
     access = wall = Find(Container(plan), "Wall");
   }
   GetDocumentFromStorageName(Path("moved.TestPlan"))->Close();
+}
+
+// --- Events, locks, documents that belong together ---
+
+namespace {
+struct Listener : qor::Object {
+  void Hear(const char* event, void*, QORNotification* notification, void*, long) {
+    std::string line = event;
+    for (QORISpecObject_var feature : dynamic_cast<QORSpecNotification*>(notification)->GivePath())
+      line += feature ? " " + feature->GetName().ToUtf8() : " -";
+    heard.push_back(line);
+  }
+  std::vector<std::string> heard;
+};
+}  // namespace
+
+TEST_F(DocumentTest, TellsWhatAnUndoTouches) {
+  auto *document = NewDocument(), *other = NewDocument();
+  auto wall = New(Container(document), "Wall", "Wall");
+  QORIDocEvents_var events = document;
+  Listener listener;
+  for (const char* event : {events->GetBeforeUndoRedoEvent(), events->GetAfterUndoRedoEvent()})
+    for (auto* publisher : {document, other}) AddCallback(&listener, publisher, event, &Listener::Hear);
+
+  auto& journal = features::Journal::Get();
+  int step = journal.Begin();
+  wall->GetAttribute("Note")->SetString("one");
+  wall->GetAttribute("Note")->SetString("two");
+  New(Container(document), "Wall", "New");
+  journal.Commit();
+  EXPECT_TRUE(listener.heard.empty());
+  journal.Undo(step, step);
+  std::string before = events->GetBeforeUndoRedoEvent(), after = events->GetAfterUndoRedoEvent();
+  EXPECT_EQ(listener.heard, (std::vector{before + " Wall New", after + " Wall -"}));
+}
+
+TEST_F(DocumentTest, LockedDocumentsStayAndLinkedOnesAreSavedAlong) {
+  auto *document = NewDocument("a.TestPlan"), *other = NewDocument("b.TestPlan");
+  document->SetDocumentToSave(other);
+  other->SetDocumentToSave(document);
+  QORIPersistent_var(document)->Save();
+  EXPECT_FALSE(QORIPersistent_var(other)->Dirty());
+  EXPECT_TRUE(std::filesystem::exists(Path("b.TestPlan")));
+  EXPECT_EQ(GetDocumentFromStorageName(Path("x/../b.TestPlan")), other);
+
+  QORLockDocument(document);
+  LifeCycleObject_var(document)->remove(0);
+  EXPECT_TRUE(Container(document));
+  EXPECT_EQ(QORUnLockDocument(document), 0);
+  EXPECT_TRUE(document->IsNull());
+  EXPECT_FALSE(GetDocumentFromStorageName(Path("a.TestPlan")));
+}
+
+TEST_F(DocumentTest, FilesOfOtherKindsAreDocumentsThatCannotBeLoaded) {
+  for (const char* name : {"name", "name.Wall", "name.QORIAlias", "name.txt"}) {
+    std::ofstream(Path(name)) << "text";
+    auto* document = QORDocument::Create(Path(name));
+    documents.push_back(document);
+    EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(document)->Load(Path(name).c_str(), 0); }), "NotADocument") << name;
+  }
 }
