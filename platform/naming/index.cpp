@@ -37,7 +37,10 @@ void ScopeIndex::Enter(const QORBrpScope& scope) {
 
 void ScopeIndex::AddCells(const QORBrpScope& scope) {
   if (body) {
-    for (auto& cell : body->cells(-1))
+    auto all = body->cells(-1);
+    cells.reserve(std::size_t(all.Size()));
+    positions.reserve(cells.capacity());
+    for (auto& cell : all)
       if (cell->GetDimension() < 3) Add(cell);
   } else {
     for (auto* node : scope.Nodes())

@@ -1,0 +1,210 @@
+// Names of real solids: the kernel makes the cells and tells what they come from.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <memory>
+
+#include "NumKit/QORMathBox.h"
+#include "NumKit/QORMathConstants.h"
+#include "NumKit/QORMathLine.h"
+#include "NumKit/QORMathVector.h"
+#include "features/QORINamingContext.h"
+#include "geometry/QORBodyOperations.h"
+#include "geometry/QORDomain.h"
+#include "geometry/QOREdge.h"
+#include "geometry/QORLine.h"
+#include "geometry/QORPrimitives.h"
+#include "geometry/QORTopCheckJournal.h"
+#include "geometry/QORVertex.h"
+#include "geometry/QORZRKJournalList.h"
+#include "naming/QORBrpGraph.h"
+#include "naming/QORProcReport.h"
+#include "naming/QORReportErrors.h"
+#include "naming/QORReportSelect.h"
+
+namespace {
+const std::string T = "F(57,2)", FR = "F(57,0,F(12,r1))", R = "F(57,0,F(12,r2))", BK = "F(57,0,F(12,r3))",
+                  L = "F(57,0,F(12,r4))";
+
+class Solids : public testing::Test {
+ protected:
+  using Operation = std::function<QORBody_var(QORZRKJournalList*)>;
+
+  // A wire of lines with the names r1, r2 …, each ending where the next one begins. Its free ends have names too.
+  QORBody_var Sketch(int number, const std::vector<QORMathPoint>& points, const char* name = "r", bool isOpen = false) {
+    std::vector<QORVertex_var> ends(points.size());
+    QORDomain_var wire = factory->createDomain(1);
+    std::vector<QOREdge_var> lines;
+    for (std::size_t i = 0, next = 1; i < points.size() - isOpen; ++i, next = (i + 1) % points.size()) {
+      auto line = factory->createEdge(QORCurve_var(factory->createLine(points[i], points[next])), ends[i], ends[next]);
+      ends[i] = line->vertex(1), ends[next] = line->vertex(2);
+      wire->addCell(line, 1);
+      lines.push_back(line);
+    }
+    QORBody_var body = factory->createBody();
+    body->addDomain(wire);
+    body->freeze();
+    auto* scope = graph.CreateScope(number);
+    scope->AddAssociatedObject(body);
+    auto add = [&](const QORCell_var& cell, const std::string& label) {
+      auto* node = scope->CreateNode();
+      node->SetAssociatedObjects({cell});
+      node->CreateInfo()->SetLabel(name + label);
+    };
+    for (std::size_t i = 0; i < lines.size(); ++i) add(lines[i], std::to_string(i + 1));
+    if (isOpen) {
+      add(ends.front(), "1.1");
+      add(ends.back(), std::to_string(lines.size()) + ".2");
+    }
+    ExpectRoundTrips(number);
+    return body;
+  }
+  QORBody_var Rectangle(int number, double x, double y, double width, double depth, double z = 0,
+                        const char* name = "r") {
+    return Sketch(number, {{x, y, z}, {x + width, y, z}, {x + width, y + depth, z}, {x, y + depth, z}}, name);
+  }
+
+  QORBody_var Store(int number, const std::vector<int>& operands, const Operation& operation) {
+    std::vector<std::unique_ptr<QORReportAppliElt>> owned;
+    std::vector<QORReportAppliElt*> elements;
+    for (int operand : operands) {
+      owned.push_back(std::make_unique<QORReportAppliElt>(operand, NULL_var, 0));
+      elements.push_back(owned.back().get());
+    }
+    QORProcReport report(&graph, elements.data(), int(elements.size()));
+    auto body = operation(report.GetZRKJournal());
+    QORReportAppliElt result(number, body, 0);
+    report.Store(&result);
+    result.Check(&graph);
+    ExpectRoundTrips(number);
+    return body;
+  }
+  QORBody_var Prism(int number, int sketch, const QORBody_var& profile, double height) {
+    return Store(number, {sketch}, [&](auto* journal) {
+      return qor::CreatePrism(factory, profile, {0, 0, height}, journal);
+    });
+  }
+
+  // Each cell comes back when it was selected, alone when only the piece was meant. No face goes without origin.
+  void ExpectRoundTrips(int feature) {
+    auto* scope = graph.FindScope(feature);
+    QORBody_var body = scope->GetAssociatedObject(1);
+    for (auto& cell : body->cells(-1))
+      for (int code : {1, 8}) {
+        if (cell->GetDimension() > 2) continue;
+        std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(scope, cell, code));
+        std::unique_ptr<QORString> label(selector->GetExtendedLabel());
+        EXPECT_EQ(label->FindPosition("x"), -1) << *label;
+        std::unique_ptr<QORReportSelect> copy(QORReportSelect::GetSelect(label.get()));
+        std::unique_ptr<QORListValQORBaseUnknown_var> found(copy->GetBrep(scope, &graph));
+        EXPECT_TRUE(found->Locate(cell) && (code > 1 || found->Size() == 1)) << Centre(cell) << " by " << *label;
+      }
+  }
+  static std::string Centre(const QORGeometry_var& cell) {
+    double low[3], high[3];
+    cell->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
+    std::string text;
+    for (int i = 0; i < 3; ++i) text += (i ? " " : "") + std::to_string(std::lround((low[i] + high[i]) / 2));
+    return text;
+  }
+  // The centres of the cells that a label names, sorted, or "lost".
+  std::string Find(int feature, const std::string& label) {
+    QORString text(label);
+    std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(&text));
+    std::vector<std::string> centres;
+    auto* error = qor::Guard([&] {
+      std::unique_ptr<QORListValQORBaseUnknown_var> cells(selector->GetBrep(graph.FindScope(feature), &graph));
+      for (auto& cell : *cells) centres.push_back(Centre(cell));
+    });
+    if (error) {
+      EXPECT_TRUE(error->IsAKindOf(QORReportConnexityError::ClassName())) << error->GetMessageText().ToUtf8();
+      Flush(error);
+      return "lost";
+    }
+    std::sort(centres.begin(), centres.end());
+    std::string all;
+    for (auto& centre : centres) all += (all.empty() ? "" : ", ") + centre;
+    return all;
+  }
+  QORListValQORCell_var FindCells(int feature, const std::string& label) {
+    QORString text(label);
+    std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(&text));
+    std::unique_ptr<QORListValQORBaseUnknown_var> cells(selector->GetBrep(graph.FindScope(feature), &graph));
+    QORListValQORCell_var found;
+    for (auto& cell : *cells) found.Append(cell);
+    return found;
+  }
+
+  QORGeoFactory_var factory = qor::CreateGeoFactory();
+  QORBrpGraph graph{QORINamingContext_var(factory)};
+};
+}  // namespace
+
+#if 0
+TEST_F(Solids, BoxWithAnEdgeCutAway) {
+  const std::string G = "F(91,," + FR + "," + R + ")";
+  for (double width : {100, 140}) {
+    auto box = Prism(57, 12, Rectangle(12, 0, 0, width, 60), 40);
+    Store(91, {57}, [&](auto* journal) {
+      return qor::ChamferEdges(factory, box, FindCells(57, "E(" + FR + "," + R + ")"), 10, journal);
+    });
+    auto at = [&](double x, const char* yz) { return std::to_string(std::lround(x)) + yz; };
+    struct {
+      std::string label, inBox, afterCut;
+    } const references[] = {{T, at(width / 2, " 30 40"), at(width / 2, " 30 40")},
+                            {"E(" + T + "," + FR + ")", at(width / 2, " 0 40"), at(width / 2 - 5, " 0 40")},
+                            {"V(" + T + "," + BK + "," + L + ")", "0 60 40", "0 60 40"},
+                            {"E(" + FR + "," + R + ")", at(width, " 0 20"), "lost"},
+                            {"V(" + T + "," + FR + "," + R + ")", at(width, " 0 40"), "lost"},
+                            {G, "lost", at(width - 5, " 5 20")},
+                            {"V(" + T + "," + FR + "," + G + ")", "lost", at(width - 10, " 0 40")}};
+    for (auto& [label, inBox, afterCut] : references) {
+      EXPECT_EQ(Find(57, label), inBox) << label;
+      EXPECT_EQ(Find(91, label), afterCut) << label;
+    }
+  }
+}
+
+#endif
+// A slot cuts the top in two, then a block beside the box ends level with it.
+TEST_F(Solids, BoxWithSlotHoleAndBlock) {
+  auto body = Prism(57, 12, Rectangle(12, 0, 0, 100, 60), 40);
+  auto combine = [&](int number, int before, int toolNumber, const QORBody_var& tool, qor::Combination how) {
+    body = Store(number, {before, toolNumber},
+                 [&](auto* journal) { return qor::CombineBodies(factory, how, body, tool, journal); });
+  };
+  combine(96, 57, 95, Prism(95, 94, Rectangle(94, 40, 0, 10, 60, 30, "s"), 10), qor::Combination::Remove);
+  EXPECT_EQ(Find(96, T), "20 30 40, 75 30 40");
+  const std::string W1 = "F(95,0,F(94,s4))", left = "P(" + T + ";" + L + "," + W1 + ")";
+  EXPECT_EQ(Find(96, left), "20 30 40");
+  EXPECT_EQ(Find(96, "E(" + T + "," + FR + ";" + L + "," + W1 + ";@3,@5)"), "20 0 40");
+
+  combine(61, 96, 60, Prism(60, 59, Rectangle(59, 100, 20, 30, 20, 0, "b"), 40), qor::Combination::Add);
+  EXPECT_EQ(Find(61, "F(60,2)"), "90 30 40");
+  EXPECT_EQ(Find(61, "E(" + R + "," + T + ")"), "100 10 40, 100 50 40");
+  EXPECT_EQ(Find(61, "E(" + R + ",F(60,2))"), "lost");
+  EXPECT_EQ(Find(61, left), "20 30 40");
+}
+
+TEST_F(Solids, SweptProfilesNameAllTheirCells) {
+  auto ring = Rectangle(12, 10, 0, 20, 30);
+  auto pin = Rectangle(13, 0, 0, 20, 30);  // one side lies on the axis
+  auto angle = Sketch(14, {{0, 0, 0}, {50, 0, 0}, {50, 50, 0}}, "r", true);
+  QORMathLine axis({0, 0, 0}, QORMathDirection(0, 1, 0));
+  auto turn = [&](int number, int sketch, const QORBody_var& profile, double by) {
+    Store(number, {sketch}, [&](auto* journal) { return qor::CreateRevolution(factory, profile, axis, by, journal); });
+    return graph.FindScope(number)->Size();
+  };
+  EXPECT_EQ(turn(20, 12, ring, QOR2PI), 4);
+  EXPECT_EQ(Find(20, "F(20,0,F(12,r1))"), "0 0 0");
+  EXPECT_EQ(turn(21, 12, ring, QORPI), 6);
+  EXPECT_EQ(Find(21, "F(21,1)"), "20 15 0");
+  EXPECT_EQ(turn(22, 13, pin, QOR2PI), 3);
+  EXPECT_EQ(turn(23, 13, pin, QORPI), 5);
+
+  Prism(30, 14, angle, 20);  // a sheet of two faces: its borders have nodes as well
+  EXPECT_EQ(graph.FindScope(30)->Size(), 8);
+  EXPECT_EQ(Find(30, "F(30,0,F(14,r1))"), "25 0 10");
+  EXPECT_EQ(Find(30, "B(F(30,2,F(14,r1)))"), "25 0 20");
+  EXPECT_EQ(Find(30, "B(F(30,0,F(14,r1.1)))"), "0 0 10");
+}
