@@ -6,10 +6,6 @@
 #include "scripting/QORIBaseAccess.h"
 #include "scripting/dispatch.h"
 
-QOR_OPERATIONS(ZALVOBase, &I::get_Application, &I::get_Parent, &I::get_Name, &I::put_Name, &I::GetItem)
-QOR_OPERATIONS(ZALVOCollection, &I::get_Application, &I::get_Parent, &I::GetItem, &I::get_Name, &I::get_Count,
-               &I::get__NewEnum)
-
 QOR_REGISTER(QORBaseObject, DataExtension, "SysKernel")
 QOR_REGISTER(QORBaseCollection, DataExtension, "SysKernel")
 QOR_REGISTER(QOREnumDisp, Implementation, "SysKernel")
