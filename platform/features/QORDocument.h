@@ -51,6 +51,7 @@ class QORDocument : public features::Document {
   friend int QORLockDocument(QORDocument* document);
   friend int QORUnLockDocument(QORDocument* document);
   explicit QORDocument(QORMetaClass* type);
+  void Discard(const std::vector<features::Ref<features::Container>>& containers);
   std::string Write();
   void Read(const std::string& path, const std::string& content);
 

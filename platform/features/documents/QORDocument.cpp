@@ -9,6 +9,7 @@
 #include "features/documents/links.h"
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
+#include "system/errors.h"
 #include "system/files.h"
 
 QOR_REGISTER(QORDocument, Implementation, "QORObjectModelerBase")
@@ -108,13 +109,13 @@ void QORDocument::Save(QORUnicodeString name) {
 
   QORUnicodeString old = storageName;
   SetStorageName(name);
-  try {
-    features::WriteDocumentFile(qor::NativePath(name), Write());
-  } catch (...) {
-    SetStorageName(old);
-    throw;
+  QORError* error = qor::Guard([&] { features::WriteDocumentFile(qor::NativePath(name), Write()); });
+  if (!error) {
+    changed = false;
+    return;
   }
-  changed = false;
+  SetStorageName(old);
+  error->Throw(__FILE__, __LINE__, 0);
 }
 void QORDocument::Load(QORUnicodeString name) {
   std::string path = qor::NativePath(name);
@@ -124,6 +125,16 @@ void QORDocument::Load(QORUnicodeString name) {
   features::ConnectLinks();
 }
 
+// Nothing that happens to a container on its way out keeps a document open.
+void QORDocument::Discard(const std::vector<Ref<Container>>& containers) {
+  features::Journal::Get().Forget(*this);
+  for (auto& container : containers) {
+    Flush(qor::Guard([&] {
+      if (LifeCycleObject_var life = static_cast<Container*>(container)) life->remove(1);
+    }));
+    container->Close();
+  }
+}
 void QORDocument::Close() {
   if (closed) return;
   closeLater = locks > 0;
@@ -132,9 +143,7 @@ void QORDocument::Close() {
   features::Session::Quiet quiet;
   closing = true;
   features::NameLinksFromOutside(*this);
-  for (auto& member : std::vector(compound->containers))
-    if (LifeCycleObject_var life = static_cast<Container*>(member)) life->remove(1);
-  features::Journal::Get().Forget(*this);
+  Discard(std::vector(compound->containers));
   compound->Close();
   closed = true;
   place.clear();  // whoever looks for this file opens it again

@@ -9,6 +9,7 @@
 #include "features/documents/bytes.h"
 #include "features/documents/featureStream.h"
 #include "features/documents/files.h"
+#include "features/documents/links.h"
 #include "features/records/Catalogs.h"
 #include "features/records/Session.h"
 #include "system/errors.h"
@@ -66,8 +67,9 @@ void PutEntry(ByteWriter& out, Container& container, bool isRoot) {
 std::string ContentOf(Container& container) {
   QORIStream_var stream(&container);
   QORStreamArea* written = nullptr;
-  if (stream && stream->Stream(written) != S_OK) throw Unreadable{"NotSaved", container.type->name};
+  HRESULT status = stream ? stream->Stream(written) : S_OK;
   std::unique_ptr<QORStreamArea> area(written);
+  if (status != S_OK) throw Unreadable{"NotSaved", container.type->name};
   return area ? std::string(area->GetBlock(), area->GetLength()) : std::string();
 }
 }  // namespace
@@ -79,7 +81,7 @@ using features::Container;
 using features::Ref;
 using features::Unreadable;
 
-std::string QORDocument::Write() {
+std::string QORDocument::Write() try {
   std::vector<Container*> containers;
   features::Collect(*compound, containers);
   ByteWriter out;
@@ -95,6 +97,8 @@ std::string QORDocument::Write() {
       out.Put(features::ContentOf(*container));
     });
   return out.Take();
+} catch (const Unreadable& why) {
+  features::RefuseFile(why.key, storageName.ToUtf8(), why.detail);
 }
 
 namespace {
@@ -107,14 +111,17 @@ class Replacement {
     loading = true;
   }
   ~Replacement() {
-    if (!complete) {
-      old.swap(compound.containers);
-      root = oldRoot;
-    }
-    for (auto& container : old) container->Close();
     loading = false;
+    if (complete) return;
+    old.swap(compound.containers);
+    root = oldRoot;
+    for (auto& unfinished : old) unfinished->Close();
   }
-  void Complete() { complete = true; }
+  // Answers the former ones.
+  const std::vector<Ref<Container>>& Complete() {
+    complete = true;
+    return old;
+  }
 
  private:
   Container& compound;
@@ -200,6 +207,7 @@ class Registration {
 
 void QORDocument::Read(const std::string& path, const std::string& content) {
   features::Session::Quiet quiet;
+  features::NameLinksFromOutside(*this);  // they will lead to the new containers
   Replacement replacement(*compound, root, loading);
   try {
     Registration registration(*this);
@@ -217,5 +225,5 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
   } catch (const Unreadable& why) {
     features::RefuseFile(why.key, path, why.detail);
   }
-  replacement.Complete();
+  Discard(replacement.Complete());
 }

@@ -183,7 +183,9 @@ TEST_F(DocumentTest, DamagedFilesAreRefusedAndChangeNothing) {
   }
 
   write("Anything else");
-  EXPECT_EQ(load(), "NotADocument");
+  QORError* error = qor::Guard([&] { QORIPersistent_var(other)->Load(bad.c_str(), 0); });
+  EXPECT_EQ(error->GetNLSMessage().ToUtf8(), "\"" + bad + "\" is not a document of this system.");
+  Flush(error);
   EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(other)->Load(Path("none").c_str(), 0); }), "CannotRead");
   EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(other)->SaveAs(Path("no/such/folder").c_str(), 0); }), "CannotWrite");
   auto* part = QORDocument::Create("", "TestOther");
@@ -212,12 +214,13 @@ TEST_F(DocumentTest, AProgramKilledWhileSavingLeavesAWholeFile) {
 
 namespace {
 std::vector<std::string> loaded;  // containers with a content of their own, and what they found
+HRESULT writing = S_OK;
 
 struct OwnContent : qor::Answers<QORElementAdhesion, QORIStream> {
   QOR_CLASS(OwnContent, QORElementAdhesion)
   HRESULT Stream(QORStreamArea*& area) override {
     area = new QORStreamArea("graph", 5);
-    return S_OK;
+    return writing;
   }
   HRESULT UnStream(QORStreamArea* area) override {
     auto container = DocumentTest::Container(QORDocument::Of(GetImpl()));
@@ -248,6 +251,15 @@ TEST_F(DocumentTest, ContainersAreAllThereBeforeAnyReadsAndNamesComeLast) {
   EXPECT_EQ(compound->ListMembers("QORIContainer").Size(), 3);
   // Nobody opened the catalog this time.
   EXPECT_TRUE(FindStartUp("QORISpecObject", "Shape", "", Container(document)));
+
+  // A container that cannot be saved is no reason to lose the file.
+  std::string saved = Bytes(Path("a.TestPlan"));
+  writing = E_FAIL;
+  New(Container(document), "Wall");
+  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(document)->Save(); }), "NotSaved");
+  writing = S_OK;
+  EXPECT_EQ(Bytes(Path("a.TestPlan")), saved);
+  EXPECT_TRUE(QORIPersistent_var(document)->Dirty());
 }
 
 // --- Links between documents ---
@@ -277,6 +289,12 @@ TEST_F(DocumentTest, LinksToOtherDocumentsAreFoundAgainOrKeepTheirNames) {
   library = GetDocumentFromStorageName(Path("library.TestPlan"));
   ASSERT_TRUE(library);
   EXPECT_EQ(QORILinkableObject_var(oak)->GetSymbolicLink()->GetInverseLinks().Size(), 1);
+
+  // Loaded once more, the document has other features, and the link leads to them.
+  QORIPersistent_var(library)->Load(Path("library.TestPlan").c_str(), 0);
+  EXPECT_FALSE(oak);
+  oak = Find(Container(library), "Oak");
+  EXPECT_EQ(access->GetExternal(source(wall)), oak);
 
   // A document that moved is found at its new place once the link is saved again.
   QORIPersistent_var(library)->SaveAs(Path("moved.TestPlan").c_str(), 0);
