@@ -24,10 +24,11 @@ class QORDistanceMin : public QORGeoOperator {
     QORSurParam onSurface{};
     QORCell_var cell{};
   };
-  void perform() override;
   const Side& Reached(int which) { return Run(), sides[which - 1]; }
 
  private:
+  void perform() override;
+
   Side sides[2];
   double nearest = 0;
 };

@@ -57,9 +57,12 @@ class QORWireOperator : public QORGeoToTopOperator {
   void perform() override;
 
  private:
-  QORListValQORCurve_var curves;
-  QORListVal<QORCrvLimits> limits;
-  QORRawCollint orientations;
+  struct Piece {
+    QORCurve_var curve;
+    QORCrvLimits limits;
+    int orientation;
+  };
+  std::vector<Piece> pieces;
 };
 
 class QORSkinOperator : public QORGeoToTopOperator {

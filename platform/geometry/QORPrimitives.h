@@ -1,17 +1,28 @@
 #pragma once
-// Simple solids.
+// Simple solids and swept profiles. The journal is told where each face comes from; null stands for the one set for all
+// operators.
 #include "geometry/QORBody.h"
 #include "geometry/QORGeoFactory.h"
 class QORMathAxis;
+class QORMathLine;
+class QORZRKJournalList;
 
 namespace qor {
-QORBody_var CreateBox(const QORGeoFactory_var&, const QORMathPoint& corner, const QORMathPoint& opposite);
+QORBody_var CreateBox(const QORGeoFactory_var&, const QORMathPoint& corner, const QORMathPoint& opposite,
+                      QORZRKJournalList* = nullptr);
 // These stand on the origin of the axis system; their axis is its third direction.
-QORBody_var CreateCylinder(const QORGeoFactory_var&, const QORMathAxis&, double radius, double height);
-QORBody_var CreateCone(const QORGeoFactory_var&, const QORMathAxis&, double lowRadius, double highRadius,
-                       double height);
-QORBody_var CreateSphere(const QORGeoFactory_var&, const QORMathAxis&, double radius);
-QORBody_var CreateTorus(const QORGeoFactory_var&, const QORMathAxis&, double majorRadius, double minorRadius);
-// The profile drawn along the vector: faces give solids, edges give sheets.
-QORBody_var CreatePrism(const QORGeoFactory_var&, const QORBody_var& profile, const QORMathVector& along);
+QORBody_var CreateCylinder(const QORGeoFactory_var&, const QORMathAxis&, double radius, double height,
+                           QORZRKJournalList* = nullptr);
+QORBody_var CreateCone(const QORGeoFactory_var&, const QORMathAxis&, double lowRadius, double highRadius, double height,
+                       QORZRKJournalList* = nullptr);
+QORBody_var CreateSphere(const QORGeoFactory_var&, const QORMathAxis&, double radius, QORZRKJournalList* = nullptr);
+QORBody_var CreateTorus(const QORGeoFactory_var&, const QORMathAxis&, double majorRadius, double minorRadius,
+                        QORZRKJournalList* = nullptr);
+
+// The profile drawn along the vector or turned about the axis, in radians. Faces and closed flat wires give solids,
+// with holes where one wire lies in another; open wires give sheets.
+QORBody_var CreatePrism(const QORGeoFactory_var&, const QORBody_var& profile, const QORMathVector& along,
+                        QORZRKJournalList* = nullptr);
+QORBody_var CreateRevolution(const QORGeoFactory_var&, const QORBody_var& profile, const QORMathLine& axis,
+                             double angle, QORZRKJournalList* = nullptr);
 }  // namespace qor

@@ -7,6 +7,7 @@
 #include "geometry/kernel/cells.h"
 
 class QORZRKBody;
+struct QORMassValues;
 
 class QORZRKDomain : public qor::kernel::KernelObject<QORDomain> {
   QOR_CLASS(QORZRKDomain, QORZRKObject)
@@ -79,6 +80,7 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
 
   std::weak_ptr<const QORBodyMesh> mesh;  // as long as somebody shows it
   qor::kernel::Fineness meshFineness;
+  std::shared_ptr<const QORMassValues> mass;
 
  private:
   using Senses = std::unordered_map<const QORZRKCell*, int>;  // of the faces and edges in the shape

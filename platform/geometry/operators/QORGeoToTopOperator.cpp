@@ -1,0 +1,96 @@
+#include "geometry/QORGeoToTopOperator.h"
+
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
+#include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
+
+#include "geometry/QORDomain.h"
+#include "geometry/QORVertex.h"
+#include "geometry/operators/origins.h"
+#include "geometry/operators/places.h"
+
+using namespace qor::kernel;
+
+void QORGeoToTopOperator::Finish(int dimension, const std::vector<Source>& sources) {
+  result = toComplete ? toComplete : factory->createBody();
+  QORDomain_var domain = factory->createDomain(dimension);
+  for (auto& source : sources) domain->addCell(source.cell, source.orientation);
+  result->addDomain(domain);
+  if (mode) result->complete();
+
+  auto* told = JournalOr(journal);
+  if (!told) return;
+  for (auto& source : sources) {
+    told->Report(JournalCreation, {source.geometry}, {source.cell});
+    if (!mode) continue;
+    QORZRKJournalInfo border(0);
+    for (auto& cell : source.cell->boundary()) {
+      ++border.number;
+      if (BearsName(OperandOf(result), *Behind<QORZRKCell>(cell)))
+        told->Report(JournalCreation, {source.geometry}, {cell}, &border);
+    }
+  }
+}
+
+void QORVertexOperator::perform() {
+  if (!factory || !point) RaiseInput("No point for a vertex");
+  QORVertex_var vertex = MakeCell(factory, BRepBuilderAPI_MakeVertex(Kernel(point->GetPoint())).Vertex());
+  AddPoint(vertex, point);
+  Finish(0, {{vertex, point, 1}});
+}
+
+QORWireOperator::QORWireOperator(const QORGeoFactory_var& factory, const QORCurve_var& curve,
+                                 const QORBody_var& toComplete, QORBodyFreezeMode mode, QORZRKJournalList* journal)
+    : QORWireOperator(factory, curve, QORCrvLimits(), 1, toComplete, mode, journal) {}
+QORWireOperator::QORWireOperator(const QORGeoFactory_var& factory, const QORCurve_var& curve,
+                                 const QORCrvLimits& limits, int orientation, const QORBody_var& toComplete,
+                                 QORBodyFreezeMode mode, QORZRKJournalList* journal)
+    : QORGeoToTopOperator(factory, toComplete, mode, journal), pieces{{curve, limits, orientation}} {}
+QORWireOperator::QORWireOperator(const QORGeoFactory_var& factory, const QORListValQORCurve_var& curves,
+                                 const QORListVal<QORCrvLimits>& limits, const QORRawCollint& orientations,
+                                 const QORBody_var& toComplete, QORBodyFreezeMode mode, QORZRKJournalList* journal)
+    : QORGeoToTopOperator(factory, toComplete, mode, journal) {
+  if (curves.Size() != limits.Size() || curves.Size() != orientations.Size()) RaiseInput("Lists that do not match");
+  for (int i = 1; i <= curves.Size(); ++i) pieces.push_back({curves[i], limits[i], orientations[i]});
+}
+
+// A vertex may lie a little off the curves that meet in it.
+static void Meet(const TopoDS_Vertex& vertex, const gp_Pnt& point) {
+  double gap = BRep_Tool::Pnt(vertex).Distance(point);
+  if (gap > Resolution) RaiseOperator("The curves do not follow each other");
+  BRep_Builder().UpdateVertex(vertex, gap + Precision::Confusion());
+}
+
+void QORWireOperator::perform() {
+  if (!factory || pieces.empty()) RaiseInput("No curve for a wire");
+  std::vector<Source> sources;
+  TopoDS_Vertex start, reached;
+  for (auto& [curve, limits, orientation] : pieces) {
+    if (!curve) RaiseInput("No curve for a wire");
+    QORCrvLimits range = limits.IsEmpty() ? RangeOf(curve) : limits;
+    Handle(Geom_Curve) along = CurveOf(curve);
+    gp_Pnt from = along->Value(range.low), to = along->Value(range.high);
+    if (orientation < 0) std::swap(from, to);
+
+    if (start.IsNull()) start = reached = BRepBuilderAPI_MakeVertex(from);
+    Meet(reached, from);
+    TopoDS_Vertex ends[] = {reached, start};
+    bool isLast = &curve == &pieces.back().curve;
+    if (isLast && BRep_Tool::Pnt(start).Distance(to) < Resolution)
+      Meet(start, to);
+    else
+      ends[1] = BRepBuilderAPI_MakeVertex(to);
+    reached = ends[1];
+    if (orientation < 0) std::swap(ends[0], ends[1]);
+    BRepBuilderAPI_MakeEdge edge(along, ends[0], ends[1], range.low, range.high);
+    if (!edge.IsDone()) RaiseOperator("The curve bears no edge");
+    sources.push_back({MakeCell(factory, edge.Edge()), curve, orientation < 0 ? -1 : 1});
+  }
+  Finish(1, sources);
+}
+
+void QORSkinOperator::perform() {
+  if (!factory || !surface) RaiseInput("No surface for a skin");
+  Finish(2, {{MakeCell(factory, FaceOn(surface)), surface, 1}});
+}

@@ -1,0 +1,45 @@
+// Rounding and cutting edges of bodies.
+#include <BRepFilletAPI_MakeChamfer.hxx>
+#include <BRepFilletAPI_MakeFillet.hxx>
+#include <TopoDS.hxx>
+
+#include "geometry/QORBodyOperations.h"
+#include "geometry/kernel/kernel.h"
+#include "geometry/operators/origins.h"
+
+namespace qor {
+using namespace kernel;
+
+template <class Maker>
+static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
+                         double size, QORZRKJournalList* journal) {
+  auto& operand = OperandOf(body);
+  if (!edges.Size() || !(size > 0)) RaiseInput("Nothing to round or to cut");
+  return Run([&] {
+    Maker maker(operand.shape);
+    for (auto& handle : edges) {
+      auto* edge = Behind<QORZRKEdge>(handle);
+      if (!edge || !operand.Holds(edge)) RaiseForeignCell();
+      if (!maker.Contour(edge->Shape())) maker.Add(size, edge->Shape());  // one that goes with another is there already
+    }
+    maker.Build();
+    if (!maker.IsDone()) RaiseOperator("The edges leave no room");
+    QORBody_var result = MakeBody(factory, maker.Shape());
+    if ((journal = JournalOr(journal))) {
+      Origins origins;
+      origins.Ask(maker, operand);
+      origins.Write(*journal, OperandOf(result));
+    }
+    return result;
+  });
+}
+
+QORBody_var FilletEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
+                        double radius, QORZRKJournalList* journal) {
+  return Dress<BRepFilletAPI_MakeFillet>(factory, body, edges, radius, journal);
+}
+QORBody_var ChamferEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
+                         double length, QORZRKJournalList* journal) {
+  return Dress<BRepFilletAPI_MakeChamfer>(factory, body, edges, length, journal);
+}
+}  // namespace qor

@@ -1,0 +1,53 @@
+#include <BRepGProp.hxx>
+#include <GCPnts_AbscissaPoint.hxx>
+#include <GProp_GProps.hxx>
+#include <GeomAdaptor_Curve.hxx>
+
+#include "geometry/QORMassProperties1D.h"
+#include "geometry/QORMassProperties3D.h"
+#include "geometry/kernel/kernel.h"
+#include "geometry/operators/origins.h"
+
+using namespace qor::kernel;
+
+static QORMassValues MassOf(const QORZRKBody& body) {
+  GProp_GProps solids, faces;
+  for (auto& solid : body.table[3]) {
+    GProp_GProps one;
+    BRepGProp::VolumeProperties(solid->shape, one);
+    solids.Add(one);
+  }
+  BRepGProp::SurfaceProperties(body.shape, faces);
+  if (!(faces.Mass() > 0)) RaiseOperator("The body has no faces");
+  auto& heavy = body.table[3].empty() ? faces : solids;
+  const gp_Mat inertia = heavy.MatrixOfInertia();
+  auto column = [&](int i) { return Math(gp_Vec(inertia.Column(i))); };
+  return {solids.Mass(), faces.Mass(), Math(heavy.CentreOfMass()), {column(1), column(2), column(3)}};
+}
+
+void QORMassProperties3D::perform() {
+  auto& operand = OperandOf(body);
+  if (!operand.mass)
+    operand.mass = qor::kernel::Run([&] { return std::make_shared<const QORMassValues>(MassOf(operand)); });
+  values = operand.mass;
+}
+QORMassProperties3D* QORDynCreateMassProperties3D(const QORBody_var& body) {
+  return body ? new QORMassProperties3D(body) : nullptr;
+}
+
+double QORMassProperties1D::GetLengthFromParams(double from, double to) {
+  return qor::kernel::Run([&] {
+    return GCPnts_AbscissaPoint::Length(GeomAdaptor_Curve(CurveOf(curve)), std::min(from, to), std::max(from, to),
+                                        Precision::Confusion());
+  });
+}
+double QORMassProperties1D::GetParamFromLength(double length, double start) {
+  return qor::kernel::Run([&] {
+    GCPnts_AbscissaPoint place(Precision::Confusion(), GeomAdaptor_Curve(CurveOf(curve)), length, start);
+    if (!place.IsDone()) RaiseOperator("The curve has no such length");
+    return place.Parameter();
+  });
+}
+QORMassProperties1D* QORDynCreateMassProperties1D(const QORCurve_var& curve) {
+  return curve ? new QORMassProperties1D(curve) : nullptr;
+}

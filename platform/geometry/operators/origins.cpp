@@ -1,0 +1,61 @@
+#include "geometry/operators/origins.h"
+
+#include <map>
+
+#include "geometry/errors.h"
+
+namespace qor::kernel {
+QORZRKBody& OperandOf(const QORBody_var& handle) {
+  auto* body = Behind<QORZRKBody>(handle);
+  if (!body || body->open) RaiseInput("No complete body");
+  return *body;
+}
+
+bool BearsName(const QORZRKBody& body, const QORZRKCell& cell) {
+  switch (cell.shape.ShapeType()) {
+    case TopAbs_FACE:
+      return true;
+    case TopAbs_EDGE:
+    case TopAbs_VERTEX:
+      return body.UsesOf(&cell).size() <= 1;
+    default:
+      return false;
+  }
+}
+
+void Origins::Tell(int type, QORZRKCell* source, const TopoDS_Shape& made, std::optional<int> info) {
+  if (source && type == JournalModification && made.IsSame(source->shape)) return;
+  if (!places.IsBound(made)) {
+    places.Bind(made, int(origins.size()));
+    origins.push_back({made, type, info, {}});
+  }
+  auto& origin = origins[std::size_t(places(made))];
+  if (type != origin.type) {  // where two faces meet along an edge that was there before, it is that edge
+    if (type != JournalModification) return;
+    origin.type = type;
+    origin.sources.clear();
+  }
+  auto& sources = origin.sources;
+  if (source && std::find(sources.begin(), sources.end(), source) == sources.end()) sources.push_back(source);
+}
+
+void Origins::Write(QORZRKJournalList& journal, const QORZRKBody& body, const Choice& isWanted) const {
+  // What has the same origin stands in one item.
+  std::map<std::tuple<int, std::optional<int>, std::vector<QORZRKCell*>>, std::size_t> known;
+  for (auto& [made, type, info, sources] : origins) {
+    QORZRKCell* cell = body.container->FindCell(made);
+    if (!cell || !body.Holds(cell) || !isWanted(*cell)) continue;
+    bool isInnerEdge = made.ShapeType() == TopAbs_EDGE && type == JournalModification;
+    if (!BearsName(body, *cell) && !isInnerEdge) continue;
+
+    auto [item, isNew] = known.try_emplace({type, info, sources}, journal.items.size());
+    if (isNew) {
+      QORListValQORGeometry_var before;
+      for (auto* source : sources) before.Append(HandleOf<QORGeometry>(static_cast<QORCell*>(source)));
+      QORZRKJournalInfo number(info.value_or(0));
+      journal.Report(type, before, {}, info ? &number : nullptr);
+    }
+    journal.items[item->second].after.Append(HandleOf<QORGeometry>(static_cast<QORCell*>(cell)));
+  }
+}
+}  // namespace qor::kernel

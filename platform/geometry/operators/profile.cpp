@@ -1,0 +1,116 @@
+#include "geometry/operators/profile.h"
+
+#include <BRepBndLib.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepClass_FaceClassifier.hxx>
+#include <BRepLib_FindSurface.hxx>
+#include <BRepTools.hxx>
+#include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom_Plane.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Compound.hxx>
+#include <TopoDS_Wire.hxx>
+#include <gp_Pln.hxx>
+
+#include "geometry/kernel/kernel.h"
+
+namespace qor::kernel {
+namespace {
+// A closed wire of the profile with the face that it would bound alone.
+struct Loop {
+  TopoDS_Face face;
+  Bnd_Box bounds;
+  gp_Pnt place;  // on the wire
+  int depth = 0;
+  const Loop* around = nullptr;  // the next loop outside of it
+
+  TopoDS_Wire Wire() const { return BRepTools::OuterWire(face); }
+  bool Holds(const Loop& other) const {
+    return !bounds.IsOut(other.place) &&
+           BRepClass_FaceClassifier(face, other.place, Precision::Confusion()).State() == TopAbs_IN;
+  }
+};
+
+class Loops {
+ public:
+  bool Add(const TopoDS_Wire& wire) {  // false when it is not flat
+    Handle(Geom_Surface) plane = PlaneOf(wire);
+    if (plane.IsNull()) return false;
+    BRepBuilderAPI_MakeFace face(plane, wire);
+    if (!face.IsDone()) RaiseOperator("The profile bounds no face");
+    Loop loop{face.Face(), {}, BRep_Tool::Pnt(TopoDS::Vertex(PartsOf(wire, TopAbs_VERTEX)[0]))};
+    BRepBndLib::Add(wire, loop.bounds);
+    loops.push_back(loop);
+    return true;
+  }
+
+  // A loop within another is a hole in it, a loop within a hole bounds a face again.
+  void AddFaces(TopoDS_Compound& all) {
+    for (auto& inner : loops)
+      for (auto& outer : loops)
+        if (&inner != &outer && outer.Holds(inner)) {
+          ++inner.depth;
+          if (!inner.around || inner.around->Holds(outer)) inner.around = &outer;
+        }
+    for (auto& outer : loops) {
+      if (outer.depth % 2) continue;
+      BRepBuilderAPI_MakeFace face(outer.face);
+      for (auto& inner : loops)
+        if (inner.around == &outer && inner.depth == outer.depth + 1) face.Add(TopoDS::Wire(inner.Wire().Reversed()));
+      BRep_Builder().Add(all, face.Face());
+    }
+  }
+
+ private:
+  // Loops in one plane share it, so that they run alike.
+  Handle(Geom_Surface) PlaneOf(const TopoDS_Wire& wire) {
+    BRepLib_FindSurface search(wire, -1, true);
+    if (!search.Found()) return {};
+    Handle(Geom_Plane) plane = Handle(Geom_Plane)::DownCast(search.Surface()->Transformed(search.Location()));
+    for (auto& known : planes)
+      if (known->Pln().Distance(plane->Location()) < Precision::Confusion() &&
+          known->Axis().IsParallel(plane->Axis(), Precision::Angular()))
+        return known;
+    planes.push_back(plane);
+    return plane;
+  }
+
+  std::vector<Loop> loops;
+  std::vector<Handle(Geom_Plane)> planes;
+};
+
+TopoDS_Wire WireOf(const QORZRKDomain& domain) {
+  TopoDS_Wire wire;
+  BRep_Builder builder;
+  builder.MakeWire(wire);
+  for (auto& member : domain.members)
+    builder.Add(wire, member.cell->shape.Oriented(member.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
+  return wire;
+}
+bool IsClosed(const QORZRKDomain& domain) {
+  auto end = [&](const QORZRKDomain::Member& member, bool last) {
+    return +static_cast<QORZRKEdge&>(*member.cell).ends[(member.orientation > 0) == last];
+  };
+  return end(domain.members.front(), false) == end(domain.members.back(), true);
+}
+}  // namespace
+
+TopoDS_Shape SweptShapeOf(const QORZRKBody& profile) {
+  TopoDS_Compound all;
+  BRep_Builder builder;
+  builder.MakeCompound(all);
+  Loops loops;
+  for (auto& domain : profile.domains) {
+    if (domain->dimension == 2)
+      for (auto& member : domain->members)
+        builder.Add(all, member.cell->shape.Oriented(member.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
+    else if (domain->dimension != 1)
+      RaiseInput("No profile to sweep");
+    else if (TopoDS_Wire wire = WireOf(*domain); !IsClosed(*domain) || !loops.Add(wire))
+      builder.Add(all, wire);
+  }
+  loops.AddFaces(all);
+  return all;
+}
+}  // namespace qor::kernel
