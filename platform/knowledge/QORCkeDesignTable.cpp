@@ -52,7 +52,7 @@ HRESULT QORCkeDesignTable::Associate(const QORUnicodeString& column, const QORIC
 int QORCkeDesignTable::ColumnOf(const QORBaseUnknown_var& parameter) {
   QORISpecAttrAccess_var access = GetImpl();
   QORICkeSheet_var cells = Sheet();
-  int place = Outputs().Locate(parameter);
+  int place = Places("Outputs").Locate(parameter);
   if (!place || !cells) return 0;
   QORUnicodeString name = access->GetString(access->GetKey("Columns"), place);
   for (int i = 1; i <= cells->ColumnCount(); ++i)
@@ -71,8 +71,7 @@ int QORCkeDesignTable::AddConfiguration() {
   QORICkeSheet_var cells = Sheet();
   if (!cells) return 0;
   int row = cells->RowCount() + 1;
-  for (QORICkeParm_var parameter : Outputs())
-    if (!!parameter) cells->SetCell(row, ColumnOf(parameter), cke::Written(parameter));
+  for (QORICkeParm_var parameter : Outputs()) cells->SetCell(row, ColumnOf(parameter), cke::Written(parameter));
   return cells->File().IsEmpty() || cells->Save() == S_OK ? row - 1 : 0;
 }
 
@@ -102,6 +101,6 @@ void QORCkeDesignTable::Compute() {
   if (configuration > ConfigurationCount())
     QORCkeError::Refuse("row " + std::to_string(configuration + 1) + " of the design table is missing");
   for (QORICkeParm_var parameter : Outputs())
-    if (int column = !parameter ? 0 : ColumnOf(parameter))
+    if (int column = ColumnOf(parameter))
       Put(parameter, cke::Read(Sheet()->Cell(configuration + 1, column), parameter));
 }

@@ -77,6 +77,7 @@ QORIEnumere_var QORCkeFactory::MakeEnumType(const QORUnicodeString& name, const 
 
 QORICkeParm_var QORCkeFactory::MakeEnum(const QORIEnumere_var& type, const QORUnicodeString& name) {
   QORISpecObject_var startUp = type;
+  if (!startUp) return nullptr;
   QORISpecObject_var feature = qor::Take(startUp->Instanciate(name, GetImpl(), 0));
   feature->SetUpToDate(1);
   return feature;

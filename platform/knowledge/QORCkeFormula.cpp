@@ -67,7 +67,7 @@ std::string QORCkeFormula::StoredBody() {
 }
 
 QORUnicodeString QORCkeFormula::Body() {
-  QORListValQORBaseUnknown_var inputs = Inputs();
+  QORListValQORBaseUnknown_var inputs = Places("Inputs");
   return cke::Rename(StoredBody(), [&](const std::string& placeholder) {
     int number = std::stoi(placeholder.substr(1));
     QORISpecObject_var input = number <= inputs.Size() ? inputs[number] : nullptr;
@@ -82,7 +82,7 @@ void QORCkeFormula::SetBody(const QORUnicodeString& body, const QORListValQORBas
 }
 
 void QORCkeFormula::Compute() {
-  cke::Inputs inputs = Plain(Inputs());
+  cke::Inputs inputs = Plain(Places("Inputs"));
   std::string body = StoredBody();
   std::vector<const void*> identities;
   for (auto& input : inputs) identities.push_back(!input ? nullptr : input->GetImpl());

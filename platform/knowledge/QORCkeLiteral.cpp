@@ -31,9 +31,9 @@ QORCkeLiteral* QORCkeLiteral::Of(const QORICkeParm_var& parameter) {
 }
 
 cke::Memory& QORCkeLiteral::memory() {
-  if (auto* inMemory = dynamic_cast<VolatileLiteral*>(GetImpl())) return *inMemory;
-  if (!own) own = std::make_unique<cke::FeatureMemory>(GetImpl());
-  return *own;
+  if (!state) state = dynamic_cast<VolatileLiteral*>(GetImpl());
+  if (!state) state = (own = std::make_unique<cke::FeatureMemory>(GetImpl())).get();
+  return *state;
 }
 
 const cke::ValueType& QORCkeLiteral::valueType() {

@@ -80,6 +80,7 @@ class QORCkeLiteral
   HRESULT Change(cke::Slot slot, const cke::Value& value);
   void SetTolerance(cke::Slot slot, double value);
 
+  cke::Memory* state = nullptr;  // found at the first use
   std::unique_ptr<cke::Memory> own;
   cke::ValueType kept;
   QORCkeManipulator manipulator;

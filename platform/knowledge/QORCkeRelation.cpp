@@ -1,9 +1,9 @@
 #include "knowledge/QORCkeRelation.h"
 
 #include "features/QORISpecAttrAccess.h"
+#include "knowledge/QORCkeError.h"
 #include "knowledge/QORCkeLiteral.h"
 #include "knowledge/QORICkeInst.h"
-#include "system/errors.h"
 
 QOR_REGISTER(QORCkeRelation, DataExtension, "KnowledgeItf")
 
@@ -16,9 +16,16 @@ static void ChooseDrivers(const QORListValQORBaseUnknown_var& outputs) {
     if (auto* literal = QORCkeLiteral::Of(output)) literal->ChooseDriver();
 }
 
-// --- Inputs and outputs. A deleted one leaves an empty place: formulas count their inputs. ---
+// --- Inputs and outputs ---
 
-QORListValQORBaseUnknown_var QORCkeRelation::List(const char* attribute) {
+QORListValQORBaseUnknown_var QORCkeRelation::Living(const QORListValQORBaseUnknown_var& places) {
+  QORListValQORBaseUnknown_var living;
+  for (auto& one : places)
+    if (!!one) living.Append(one);
+  return living;
+}
+
+QORListValQORBaseUnknown_var QORCkeRelation::Places(const char* attribute) {
   QORISpecAttrAccess_var access = GetImpl();
   QORISpecAttrKey_var key = access->GetKey(attribute);
   QORListValQORBaseUnknown_var list;
@@ -46,7 +53,7 @@ void QORCkeRelation::ClearOutputs() {
 }
 
 void QORCkeRelation::ReplaceInput(const QORICkeParm_var& input, const QORICkeParm_var& by) {
-  QORListValQORBaseUnknown_var inputs = Inputs();
+  QORListValQORBaseUnknown_var inputs = Places("Inputs");
   for (auto& one : inputs)
     if (one == input) one = by;
   SetInputs(inputs);
@@ -54,12 +61,12 @@ void QORCkeRelation::ReplaceInput(const QORICkeParm_var& input, const QORICkePar
 }
 
 void QORCkeRelation::ReleaseOutput(const QORICkeParm_var& output) {
-  QORISpecAttrAccess_var access = GetImpl();
-  access->RemoveValue(access->GetKey("Outputs"), output);
-  if (auto* literal = QORCkeLiteral::Of(output)) literal->ChooseDriver();
-  for (auto& left : Outputs())
-    if (!!left) return;
-  LifeCycleObject_var(GetImpl())->remove(0);
+  QORListValQORBaseUnknown_var outputs = Places("Outputs");
+  for (auto& one : outputs)
+    if (one == output) one = nullptr;
+  SetList("Outputs", outputs);
+  ChooseDrivers({output});
+  if (!Outputs().Size()) LifeCycleObject_var(GetImpl())->remove(0);
 }
 
 // --- Activity ---
@@ -100,13 +107,14 @@ int QORCkeRelation::IsInactive() const { return !const_cast<QORCkeRelation*>(thi
 int QORCkeRelation::Build() {
   Compute();
   for (QORISpecObject_var output : Outputs())
-    if (!!output && !output->ActiveUpdate()) output->SetUpToDate(1);
+    if (!output->ActiveUpdate()) output->SetUpToDate(1);
   return 0;
 }
 
 void QORCkeRelation::Put(const QORICkeParm_var& output, const cke::Value& value) {
-  if (!output || output->Driver() != static_cast<QORICkeRelation*>(this)) return;
-  cke::Valuate(output, value);
+  if (output->Driver() != static_cast<QORICkeRelation*>(this)) return;
+  if (cke::Valuate(output, value) != S_OK)
+    QORCkeError::Refuse("the result is no value of \"" + output->Name().ToUtf8() + "\"");
 }
 
 void QORCkeRelation::Evaluate() {

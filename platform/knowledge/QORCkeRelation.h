@@ -13,8 +13,8 @@ class QORCkeRelation : public qor::Answers<QORSpecObjectExt, QORICkeRelation> {
   void Activate() override { Switch(QORCke::True); }
   void Deactivate() override { Switch(QORCke::False); }
   QORICkeParm_var Activity() override;
-  QORListValQORBaseUnknown_var Inputs() override { return List("Inputs"); }
-  QORListValQORBaseUnknown_var Outputs() override { return List("Outputs"); }
+  QORListValQORBaseUnknown_var Inputs() override { return Living(Places("Inputs")); }
+  QORListValQORBaseUnknown_var Outputs() override { return Living(Places("Outputs")); }
   void ReplaceInput(const QORICkeParm_var& input, const QORICkeParm_var& by) override;
   void ReleaseOutput(const QORICkeParm_var& output) override;
   int UserAccess() override;
@@ -34,11 +34,14 @@ class QORCkeRelation : public qor::Answers<QORSpecObjectExt, QORICkeRelation> {
 
  protected:
   virtual void Compute() = 0;
+  // The list as it is kept: what was deleted or released leaves an empty place, since formulas count their inputs and
+  // tables their columns.
+  QORListValQORBaseUnknown_var Places(const char* attribute);
   // Writes into an output, unless another relation computes it.
   void Put(const QORICkeParm_var& output, const cke::Value& value);
 
  private:
   void Switch(QORCke::Boolean active);
-  QORListValQORBaseUnknown_var List(const char* attribute);
+  static QORListValQORBaseUnknown_var Living(const QORListValQORBaseUnknown_var& places);
   void SetList(const char* attribute, const QORListValQORBaseUnknown_var& values);
 };

@@ -9,14 +9,14 @@
 #include "system/errors.h"
 
 namespace {
-// Relations stand in the relation sets of the part, which may hold further sets.
+// Relations stand in the relation sets of the part and of its parameter sets.
 void ListRelations(const QORISpecObject_var& father, QORListValQORISpecObject_var& relations) {
   QORListValQORISpecObject_var children;
   if (QORIDescendants_var descendants = father; !!descendants)
     descendants->GetDirectChildren(QORISpecObject::ClassName(), children);
   for (const QORISpecObject_var& child : children) {
     if (child->IsSubTypeOf("Relation")) relations.Append(child);
-    if (child->IsSubTypeOf("RelationSet")) ListRelations(child, relations);
+    if (child->IsSubTypeOf("RelationSet") || child->IsSubTypeOf("ParameterSet")) ListRelations(child, relations);
   }
 }
 
@@ -36,6 +36,7 @@ bool WaitsForGeometry(const QORICkeRelation_var& relation, std::set<QORBaseUnkno
 }  // namespace
 
 void QORUpdateKnowledgeSolver::Send(const QORISpecObject_var& part) {
+  if (part->IsUpToDate(nullptr)) return;
   QORListValQORISpecObject_var relations;
   ListRelations(part, relations);
   QORError* first = nullptr;

@@ -4,6 +4,7 @@
 #include "features/QORIContainer.h"
 #include "features/startups.h"
 #include "knowledge/QORCkeSet.h"
+#include "knowledge/QORIEnumere.h"
 
 QOR_REGISTER(TestShape, DataExtension, "Test", "TestShape")
 QOR_ANSWERS(TestShape, QORISpecObject)
@@ -24,6 +25,11 @@ static const qor::CatalogBuilder types("TestTypes.feat", [](const QORIContainer_
   shape->AddAttribute("Length", tk_specobject, sp_IN);
   shape->AddAttribute("Measure", tk_specobject, sp_NEUTRAL);
   shape->AddAttribute("Builds", tk_integer, sp_NEUTRAL);
+
+  // A catalog has enumerations of its own, whose start-up carries the default.
+  QORIEnumere_var side = QORICkeParmFactory_var(container)->MakeEnumType("Side", {"Positive", "Negative", "Undefined"});
+  QORICkeParm_var(side)->PutText("Undefined");
+  QORICkeParm_var(side)->SetUserAccess(0);
   QORCkeSet::MetaObject()->SetExtensionOf("MechanicalPart");  // publishes as the modeler's parts do
 });
 

@@ -4,6 +4,7 @@
 #include "features/QORIDescendants.h"
 #include "features/QORISpecEvents.h"
 #include "features/journal/Journal.h"
+#include "features/startups.h"
 #include "knowledge/QORCkeNaming.h"
 #include "knowledge/QORIEnumere.h"
 #include "knowledge/QORParmNotification.h"
@@ -122,13 +123,8 @@ TEST_F(Model, EveryKindTakesItsOwnValues) {
 }
 
 TEST_F(Model, EnumerationsStartWithTheirDefault) {
-  QORIEnumere_var side = factory->MakeEnumType("Side", {"Positive", "Negative", "Undefined"});
-  EXPECT_EQ(factory->MakeEnum(side, "First")->Value()->AsText(), "Positive");
-  QORICkeParm_var startUp = side;
-  startUp->SetUserAccess(0);
-  EXPECT_EQ(startUp->PutText("Undefined"), S_OK);
+  QORIEnumere_var side = FindStartUp("QORISpecObject", "Side", "Side", container);
   EXPECT_EQ(side->Default(), "Undefined");
-
   QORICkeParm_var made = factory->MakeEnum(side, "side");
   EXPECT_EQ(made->AsShown(), "Undefined");
   EXPECT_EQ(made->UserAccess(), 0);
@@ -137,6 +133,9 @@ TEST_F(Model, EnumerationsStartWithTheirDefault) {
   EXPECT_EQ(made->PutText("Negative"), S_OK);
   EXPECT_EQ(made->Value()->AsText(), "Negative");
   EXPECT_EQ(QORIEnumere_var(made)->Values().Size(), 3);
+
+  QORIEnumere_var own = factory->MakeEnumType("Fit", {"Loose", "Tight"});
+  EXPECT_EQ(factory->MakeEnum(own, "fit")->Value()->AsText(), "Loose") << "the first value, unless one is chosen";
 }
 
 class Renamer : public QORCkeNaming {
@@ -179,6 +178,8 @@ TEST_F(Model, VolatileParametersLiveWithTheirHandles) {
 TEST_F(Model, ParametersComeBackFromTheFile) {
   QORICkeParm_var length = Length("L", 0.01), twice = Length("Twice", 0);
   QORICkeRelationExp_var formula = Formula(twice, "2*L");
+  QORICkeParm_var side = Published(factory->MakeEnum(FindStartUp("QORISpecObject", "Side", "", container), "side"));
+  side->PutText("Positive");
   length->SetKind(3);
   QORIParmTolerance_var(length)->SetMaximum(0.5);
   std::string path = testing::TempDir() + "knowledge_test.QORPart";
@@ -191,6 +192,9 @@ TEST_F(Model, ParametersComeBackFromTheFile) {
   QORListValQORBaseUnknown_var found = loaded->ListMembers(QORICkeParm::ClassName());
   QORICkeParmFactory_var(loaded)->RestoreAll();
   length = found[1], twice = found[2];
+  side = found[found.Size()];
+  EXPECT_EQ(side->AsShown(), "Positive");
+  EXPECT_EQ(side->PutText("Left"), E_INVALIDARG);
   EXPECT_EQ(length->AsShown(), "10mm");
   EXPECT_EQ(length->Kind(), 3);
   EXPECT_EQ(QORIParmTolerance_var(length)->Maximum(), 0.5);

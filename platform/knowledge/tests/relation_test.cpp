@@ -93,6 +93,15 @@ TEST_F(Model, RelationsFollowTheirInputs) {
   EXPECT_EQ(a->Relations(1).Locate(half), 1);
   half->Activity()->PutBoolean(QORCke::True);
   EXPECT_EQ(Value(b), 0.1) << "the activity parameter switches it, too";
+
+  Formula(half->Activity(), "a < 0.5");  // made after the formula that it switches
+  a->PutReal(1);
+  Send();
+  EXPECT_EQ(Value(b), 0.1);
+  EXPECT_FALSE(b->IsReadOnly());
+  a->PutReal(0.4);
+  Send();
+  EXPECT_EQ(Value(b), 0.2);
 }
 
 TEST_F(Model, ALoopLeavesTheSolverAfterTheOthers) {
@@ -223,6 +232,11 @@ TEST_F(Model, ADesignTableWritesItsCurrentRow) {
   EXPECT_EQ(length->AsShown(), "10mm");
   table->Activate();
   EXPECT_EQ(length->AsShown(), "30mm");
+
+  publisher->RemoveChild(length);
+  EXPECT_EQ(table->Parameters().Size(), 1);
+  table->SetCurrent(1);
+  EXPECT_EQ(flag->AsShown(), "true") << "the other column stays where it is";
 }
 
 TEST_F(Model, ImportsParametersFromAFile) {
@@ -244,6 +258,9 @@ TEST_F(Model, ImportsParametersFromAFile) {
             "Width:12.5mm:Length Twice:50.4mm:Length `PartNumber`:0815-10:String `a=b`:1.10:String Later:25.4mm:Length "
             "Count:12:Real On:true:Boolean Name:12mm:String ");
   EXPECT_EQ(QORParmDictionary::VisibleParms(set, false)[1]->UserAccess(), 2);
+  QORParmDictionary::VisibleParms(set, false)[1]->PutReal(0.01);
+  Send();
+  EXPECT_EQ(QORParmDictionary::VisibleParms(set, false)[2]->AsShown(), "45.4mm");
   EXPECT_EQ(QORCkeImportServices::CreateParmAndFormulasFromFile("/nowhere", set, 2), E_FAIL);
 }
 
