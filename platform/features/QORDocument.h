@@ -17,6 +17,7 @@ class QORDocument : public features::Document {
 
   // An empty document. The type is a late type, such as "QORPart"; when none is given, it is the suffix of the name.
   static QORDocument* Create(const QORUnicodeString& storageName, const QORUnicodeString& type = {});
+  static QORDocument* FindOpen(const std::string& place);  // by GetPlace, null when it is not open
   // The document in which an object lies, a document itself included; null when there is none.
   static QORDocument* Of(const QORBaseUnknown_var& object);
 

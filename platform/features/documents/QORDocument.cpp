@@ -58,6 +58,12 @@ QORDocument* QORDocument::Of(const QORBaseUnknown_var& object) {
   return container ? static_cast<QORDocument*>(container->document) : nullptr;
 }
 
+QORDocument* QORDocument::FindOpen(const std::string& place) {
+  for (auto& document : OpenDocuments())
+    if (!place.empty() && document->place == place) return document;
+  return nullptr;
+}
+
 void QORDocument::SetStorageName(const QORUnicodeString& name) {
   storageName = name;
   place = Absolute(name);
@@ -146,7 +152,6 @@ void QORDocument::Close() {
   Discard(std::vector(compound->containers));
   compound->Close();
   closed = true;
-  place.clear();  // whoever looks for this file opens it again
   toSave.clear();
   root = nullptr;
   std::erase(OpenDocuments(), this);
@@ -159,10 +164,7 @@ QORBaseUnknown_var ZALVOCreateRootContainer(QORDocument* document, const QORUnic
   return qor::Take(root.QueryInterface(interfaceName));
 }
 QORDocument* GetDocumentFromStorageName(const QORUnicodeString& storageName) {
-  std::string place = Absolute(storageName);
-  for (auto& document : OpenDocuments())
-    if (!place.empty() && document->GetPlace() == place) return document;
-  return nullptr;
+  return QORDocument::FindOpen(Absolute(storageName));
 }
 
 int QORLockDocument(QORDocument* document) { return document ? ++document->locks : 0; }

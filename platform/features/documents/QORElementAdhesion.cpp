@@ -22,13 +22,20 @@ using features::Ref;
 
 Container& QORElementAdhesion::Record() const { return dynamic_cast<Container&>(*GetImpl()); }
 
+// Asking a member for something, or removing it, may bring or take others: they are walked as they stand now.
+static std::vector<Ref<Feature>> FeaturesOf(const Container& container) {
+  std::vector<Ref<Feature>> features;
+  features.reserve(container.features.size());
+  for (auto& [number, feature] : container.features) features.push_back(feature);
+  return features;
+}
+
 QORListValQORBaseUnknown_var QORElementAdhesion::ListMembers(const char* interfaceName) {
   QORListValQORBaseUnknown_var members;
   auto add = [&](auto* member) {
     if (auto face = qor::Take(member->QueryInterface(interfaceName)); face) members.Append(face);
   };
-  // Asking a member may bring others.
-  for (auto& [number, feature] : std::map(Record().features)) add(&*feature);
+  for (auto& feature : FeaturesOf(Record())) add(&*feature);
   for (auto& container : std::vector(Record().containers)) add(&*container);
   return members;
 }
@@ -50,7 +57,7 @@ void QORElementAdhesion::remove(int closing) {
   GetDefaultCallbackManager(self)->DispatchCallbacks(QORSpecContStream::EvtRemoveContainer());
   for (auto& member : std::vector(self->containers) | std::views::reverse)
     if (LifeCycleObject_var life = &*member) life->remove(closing);
-  for (auto& [number, feature] : std::map(self->features) | std::views::reverse)
+  for (auto& feature : FeaturesOf(*self) | std::views::reverse)
     if (LifeCycleObject_var life = &*feature; life && !feature->father) life->remove(closing);
   if (self->parent) std::erase(self->parent->containers, self);
   if (self->document) self->document->changed = true;

@@ -23,7 +23,7 @@ _SEQUENCE_octet Identifier(const Feature& feature) {
   out.Put(feature.number);
   return AsOctets(out.Take());
 }
-// Older readers leave the mark out.
+// Some identifiers come without the mark.
 Feature* FindByIdentifier(const Container& container, const _SEQUENCE_octet& identifier) {
   if (identifier.size() != 4 && identifier.size() != 5) return nullptr;
   auto found = container.features.find(ByteReader(AsBytes(identifier).substr(identifier.size() - 4)).Get<int>());
@@ -65,14 +65,9 @@ Container* FindContainer(const Container& parent, int id) {
   return nullptr;
 }
 
-QORDocument* FindOpen(const std::string& place) {
-  for (Document* document : Session::Get().documents)
-    if (auto* open = static_cast<QORDocument*>(document); !place.empty() && open->GetPlace() == place) return open;
-  return nullptr;
-}
 // What the document does by that occasion is no part of what the user is doing.
 QORDocument* Open(const std::string& place) {
-  if (auto* open = FindOpen(place)) return open;
+  if (auto* open = QORDocument::FindOpen(place)) return open;
   if (QORFileAccess(place.c_str(), 4)) return nullptr;
   Journal::Pause pause;
   auto* document = QORDocument::Create(place);
@@ -137,8 +132,9 @@ void ResolveLinks(Feature& feature) {
 void ConnectLinks() {
   for (Document* document : Session::Get().documents)
     if (document->waiting)
-      document->waiting = !ForEachLink(
-          *document->compound, [](Link& link) { return link.Get() || link.name.empty() || Connect(link, FindOpen); });
+      document->waiting = !ForEachLink(*document->compound, [](Link& link) {
+        return link.Get() || link.name.empty() || Connect(link, QORDocument::FindOpen);
+      });
 }
 static void NameLinksFromOutside(const Container& container) {
   for (auto& [number, feature] : container.features)
