@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <ranges>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "features/QORIUndoTransaction.h"
+#include "features/QORSpecRoot.h"
 #include "features/records/Container.h"
 #include "features/records/Document.h"
 #include "features/records/Session.h"
+#include "features/update/Spread.h"
 
 namespace features {
 // A container that undoes its own content, with the number that it gave its part of the transaction.
@@ -19,6 +22,7 @@ struct Participant {
 struct Journal::Transaction {
   int number;
   bool ofUpdate;
+  bool undone = false;
   std::vector<std::unique_ptr<Change>> changes;
   std::vector<Participant> participants;
 };
@@ -35,11 +39,15 @@ bool Journal::Records(const Feature& feature) const {
 void Journal::Enter(std::unique_ptr<Change> change) { transactions.back()->changes.push_back(std::move(change)); }
 
 int Journal::Begin() { return Open(false); }
-int Journal::BeginForUpdate() { return open || transactions.empty() ? 0 : Open(true); }
+int Journal::BeginForUpdate() {
+  if (open) return 0;
+  std::erase_if(transactions, [](auto& t) { return t->undone; });  // they can't be done again on top of it
+  return transactions.empty() ? 0 : Open(true);
+}
 int Journal::Open(bool ofUpdate) {
   Commit();
   open = ++newest;
-  transactions.push_back(std::make_unique<Transaction>(Transaction{open, ofUpdate, {}, {}}));
+  transactions.push_back(std::make_unique<Transaction>(Transaction{open, ofUpdate, false, {}, {}}));
   for (Document* document : Session::Get().documents)
     if (document->compound) Join(*document->compound);
   return open;
@@ -58,10 +66,9 @@ void Journal::Commit() {
 }
 void Journal::Abort() {
   if (!open) return;
-  Transaction& dropped = *transactions.back();
-  open = 0;
-  Turn({&dropped}, true);
-  transactions.pop_back();
+  int dropped = std::exchange(open, 0);
+  Turn({transactions.back().get()}, true);
+  Forget(dropped, dropped);
 }
 
 Journal::Transaction* Journal::Find(int number) const {
@@ -74,43 +81,55 @@ bool Journal::IsEmpty(int number) const {
                       return p.Face()->IsEmptyTransaction(p.number) != 0;
                     }));
 }
-Journal::Range Journal::Between(int first, int last) const {
+// What can be turned in that direction.
+Journal::Range Journal::Between(int first, int last, bool back) const {
   Range range;
-  for (auto& t : transactions)
-    if (t->number >= first && (t->number <= last || t->ofUpdate))
-      range.push_back(t.get());
-    else if (t->number > last)
-      break;
+  for (auto& t : transactions) {
+    if (t->number > last && !t->ofUpdate) break;
+    if (t->number >= first && t->undone != back) range.push_back(t.get());
+  }
   return range;
 }
 
 void Journal::Undo(int first, int last) {
   Commit();
-  Turn(Between(first, last), true);
+  Turn(Between(first, last, true), true);
 }
 void Journal::Redo(int first, int last) {
   Commit();
-  Turn(Between(first, last), false);
+  Turn(Between(first, last, false), false);
 }
 void Journal::Turn(const Range& range, bool back) {
   std::vector<Ref<Feature>> touched;
-  std::unordered_set<Feature*> met;
+  std::unordered_set<Feature*> listed;
+  std::unordered_map<Feature*, bool> clean;
   for (Transaction* t : range)
-    for (auto& change : t->changes)
-      if (change->touches && met.insert(change->feature).second) touched.push_back(change->feature);
+    for (auto& change : t->changes) {
+      clean.emplace(change->feature, change->feature->clean);
+      if (change->touches && listed.insert(change->feature).second) touched.push_back(change->feature);
+    }
   if (onTurn) onTurn(true, touched);
 
-  Pause pause;
-  if (back)
-    for (Transaction* t : range | std::views::reverse) {
-      for (Participant& p : t->participants | std::views::reverse) p.Face()->AbortTransaction(p.number);
-      for (auto& change : t->changes | std::views::reverse) change->Turn();
-    }
-  else
-    for (Transaction* t : range) {
-      for (auto& change : t->changes) change->Turn();
-      for (Participant& p : t->participants) p.Face()->RedoTransaction(p.number);
-    }
+  {
+    Pause pause;
+    if (back)
+      for (Transaction* t : range | std::views::reverse) {
+        for (Participant& p : t->participants | std::views::reverse) p.Face()->AbortTransaction(p.number);
+        for (auto& change : t->changes | std::views::reverse) change->Turn();
+      }
+    else
+      for (Transaction* t : range) {
+        for (auto& change : t->changes) change->Turn();
+        for (Participant& p : t->participants) p.Face()->RedoTransaction(p.number);
+      }
+  }
+  for (Transaction* t : range) t->undone = back;
+
+  std::vector<Ref<Feature>> changed;
+  for (auto [feature, before] : clean)
+    if (feature->clean != before && !feature->IsNull()) changed.emplace_back(feature);
+  std::ranges::sort(changed, {}, [](auto& feature) { return feature->number; });  // the same order in every run
+  for (auto& feature : changed) Publish(*feature, QORSpecRoot::UpdateStampEvent);
   if (onTurn) onTurn(false, touched);
   if (onTurned && !range.empty()) onTurned(range.front()->number, range.back()->number, back);
 }

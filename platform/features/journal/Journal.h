@@ -28,7 +28,8 @@ class Journal {
   void Abort();                         // turns the open one back and forgets it
   int Current() const { return open; }  // 0: none
   bool IsEmpty(int number) const;       // also asks the containers that undo their own content
-  // All transactions of the range, and those that updates opened by themselves right behind it.
+  // All transactions of the range, and those that updates opened by themselves right behind it. An update that has to
+  // build after an undo ends the redo: the journal forgets what was undone.
   void Undo(int first, int last);
   void Redo(int first, int last);
   void Forget(int first, int last);  // they can't be undone any more
@@ -64,7 +65,7 @@ class Journal {
   void Enter(std::unique_ptr<Change>);
   int Open(bool ofUpdate);
   Transaction* Find(int number) const;
-  Range Between(int first, int last) const;
+  Range Between(int first, int last, bool back) const;
   void Turn(const Range&, bool back);
   std::vector<std::unique_ptr<Transaction>> transactions;
   int open = 0, newest = 0, paused = 0;

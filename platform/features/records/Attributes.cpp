@@ -186,8 +186,8 @@ QORListValQORISpecAttribute_var* Pointing(const Feature& feature, Name read, con
   std::set<std::pair<Feature*, Name>> met;
   for (Link* link : std::vector(feature.pointing))
     if (link->attribute == read && link->slot >= FirstAttribute && !link->owner->IsNull() &&
-        (name.IsEmpty() || TextOf(link->slot) == name) && met.emplace(link->owner, link->slot).second &&
-        qor::Take(link->owner->QueryInterface(interfaceName)))
+        (read != Itself || link->owner != &feature) && (name.IsEmpty() || TextOf(link->slot) == name) &&
+        met.emplace(link->owner, link->slot).second && qor::Take(link->owner->QueryInterface(interfaceName)))
       found->Append(Handle(*link->owner, link->slot));
   return found;
 }
@@ -224,7 +224,7 @@ QORISpecAttrKey_var features::KeyOf(Feature& feature, Name name) {
 
 void QORSpecGetCatalogKey(QORISpecAttrAccess*, const char* catalog, const char* attribute, QORISpecAttrKey** key) {
   *key = nullptr;
-  auto* container = features::GetCatalog(QORUnicodeString(catalog) + ".feat");
+  auto* container = features::FindCatalog(QORUnicodeString(catalog) + ".feat");
   Name name = features::NameOf(attribute);
   if (!container) return;
   for (Feature* startUp : container->startUps)
@@ -383,7 +383,8 @@ class QORSpecAttrAccess : public qor::Answers<qor::Object, QORISpecAttrAccess> {
     return features::InsertLink(Record(), Of(key), value, position);
   }
   int Locate(const QORISpecAttrKey* key, const QORBaseUnknown_var& value) override {
-    return Record().Place(Of(key), FeatureOf(value));
+    auto at = features::Follow(Record(), Of(key));
+    return at.owner ? at.owner->Place(at.name, FeatureOf(value)) : 0;
   }
   HRESULT RemoveValue(const QORISpecAttrKey* key, const QORBaseUnknown_var& value) override {
     return RemovePosition(key, Locate(key, value));
@@ -421,7 +422,8 @@ class QORSpecAttrAccess : public qor::Answers<qor::Object, QORISpecAttrAccess> {
   QORListValQORBaseUnknown_var* ListPointingFeatures(const char* interfaceName) override {
     auto* found = new QORListValQORBaseUnknown_var;
     for (features::Link* link : std::vector(Record().pointing))
-      if (link->slot >= features::FirstAttribute && !link->owner->IsNull()) Add(link->owner, interfaceName, *found);
+      if (link->attribute == features::Itself && link->slot >= features::FirstAttribute && !link->owner->IsNull())
+        Add(link->owner, interfaceName, *found);
     return found;
   }
 

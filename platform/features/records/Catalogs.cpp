@@ -21,6 +21,10 @@ static std::map<std::string, Catalog>& Catalogs() {
   return *catalogs;
 }
 
+Container* FindCatalog(const QORUnicodeString& file) {
+  auto at = Catalogs().find(file.ToUtf8());
+  return at == Catalogs().end() ? nullptr : static_cast<Container*>(at->second.container);
+}
 Container* GetCatalog(const QORUnicodeString& file) {
   auto at = Catalogs().find(file.ToUtf8());
   if (at == Catalogs().end()) return nullptr;

@@ -3,7 +3,9 @@
 #include "features/records/Container.h"
 
 namespace features {
-// The catalog of that file; null when no library registered how it is made.
+// The catalog of that file; null when nobody opened it yet.
+Container* FindCatalog(const QORUnicodeString& file);
+// The same, made if necessary; null when no library registered how.
 Container* GetCatalog(const QORUnicodeString& file);
 // From now on its start-ups are found in the container. Loading opens the catalogs that a container had again.
 Container* OpenCatalog(Container&, const QORUnicodeString& file);

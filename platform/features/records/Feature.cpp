@@ -404,6 +404,10 @@ void Feature::Undeclare(Name name) {
   Journal::Get().Record(*this, [name, place, other](Feature& f) mutable { f.TurnDeclaration(name, place, other); });
 }
 
+static bool IsFilled(const Value& value) {
+  auto* list = std::get_if<Links>(&value);
+  return list ? !list->empty() : value.index() != 0;
+}
 void Feature::SetQuality(Name name, QORAttrInOut quality) {
   if (Quality(name) == quality) return;
   auto turn = [name, other = std::optional(quality)](Feature& f) mutable {
@@ -412,7 +416,7 @@ void Feature::SetQuality(Name name, QORAttrInOut quality) {
   };
   turn(*this);
   Journal::Get().Record(*this, std::move(turn));
-  if (quality == sp_IN && !std::holds_alternative<std::monostate>(Read(name))) MakeStale(*this);
+  if (quality == sp_IN && IsFilled(Read(name))) MakeStale(*this);
 }
 void Feature::SetNames(const QORUnicodeString& newName, bool newAutomatic, const QORUnicodeString& newDisplayName) {
   if (name == newName && automatic == newAutomatic && displayName == newDisplayName) return;

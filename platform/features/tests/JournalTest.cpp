@@ -146,6 +146,20 @@ TEST(Journal, TurnsAnythingBackAndForward) {
   }
 }
 
+TEST(Journal, FindsElementsThatMovedWithoutIt) {
+  Part part;
+  Journal& journal = Journal::Get();
+  auto cst = part.Make("TestConstraint"), a = part.Make("TestFeature", "A"), b = part.Make("TestFeature", "B");
+  int step = journal.Begin();
+  Set(cst, "Elements", a);
+  journal.Commit();
+  At(cst)->InsertAt(Key("Elements"), b, 1);
+  journal.Undo(step, step);
+  EXPECT_EQ(At(cst)->Size(Key("Elements")), 1);
+  EXPECT_EQ(Get(cst, "Elements", 1), b);
+  journal.Forget(step, step);
+}
+
 TEST(Journal, WritesOutsideOfTransactionsDoNoHarm) {
   for (unsigned seed = 1; seed <= 40; ++seed) {
     std::mt19937 random(seed);

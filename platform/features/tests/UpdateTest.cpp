@@ -52,23 +52,27 @@ TEST(Update, AnOperandIsBuiltBeforeWhoeverConsumesItsBody) {
 
 TEST(Update, OnlyUsersThroughInputsGoStale) {
   TwoBodies part;
-  auto measure = part.Make("TestConstraint", "Measure"), mark = part.Make("TestConstraint", "Mark");
+  auto measure = part.Make("TestConstraint", "Measure"), mark = part.Make("TestConstraint", "Mark"),
+       early = part.Make("TestConstraint", "Early"), empty = part.AddBody("Empty");
   Refer(measure, "Measured", part.body, "ResultOUT");
+  Refer(early, "Measured", empty, "ResultOUT");  // without a result, the body itself counts
   Set(mark, "Elements", part.pad);
-  for (auto& f : {measure, mark}) f->Update(nullptr);
+  for (auto& f : {measure, mark, early, part.root}) f->Update(nullptr);
 
   int stamp = measure->GetUpdateStamp();
   auto& journal = features::Journal::Get();
   int step = journal.Begin();
   SetValue(part.length, 7);
-  EXPECT_EQ(Stale({part.peg, part.tool, part.pad, part.cut, measure, mark}), "Pad Cut Measure");
+  EXPECT_EQ(Stale({part.peg, part.tool, part.pad, part.cut, measure, mark, early}), "Pad Cut Measure");
+  empty->MarkForRebuild();
+  EXPECT_EQ(Stale({mark, early}), "Early");
   part.root->Update(nullptr);
   measure->Update(nullptr);
   journal.Commit();
   EXPECT_GT(measure->GetUpdateStamp(), stamp);
 
   journal.Undo(step, step);
-  EXPECT_EQ(Stale({part.peg, part.tool, part.pad, part.cut, part.body, part.root, measure, mark}), "");
+  EXPECT_EQ(Stale({part.peg, part.tool, part.pad, part.cut, part.body, part.root, measure, mark, early}), "");
   EXPECT_EQ(measure->GetUpdateStamp(), stamp);
   EXPECT_EQ(At(part.length)->GetDouble(Key("Value")), 1);
 }

@@ -136,10 +136,16 @@ static const Links& ListOf(const Feature& feature, Name slot) {
   return list ? *list : none;
 }
 
+// The outermost update asks the extension, which may look for inputs by that occasion.
+static bool AskFirst(QORSpecObjectExt& extension, const QORIDomain_var& domain) {
+  Journal::Pause pause;
+  return extension.IsUpToDate(domain) != 0;
+}
+
 int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& domain) {
   Ref<Feature> self(&feature);
   if (feature.updating) (new QORSpecCycleError(&feature))->Throw(__FILE__, __LINE__, 0);
-  if (progress.depth ? IsUpToDate(feature) : extension.IsUpToDate(domain)) return 0;
+  if (progress.depth ? IsUpToDate(feature) : AskFirst(extension, domain)) return 0;
 
   struct OwnTransaction {
     int number = Journal::Get().BeginForUpdate();
@@ -189,10 +195,11 @@ void SetUpToDate(Feature& feature, bool upToDate) {
 }
 
 void AddInput(Feature& feature, Name slot, Feature& input) {
+  Journal::Pause pause;  // whoever adds inputs remembers it where no undo reaches
   if (!std::exchange(feature.searching, true)) progress.searching.emplace_back(&feature);
   if (feature.Place(slot, &input)) return;
   {
-    Session::Quiet quiet;  // an input that is up to date changes nothing; and no undo takes the link away
+    Session::Quiet quiet;  // an input that is up to date changes nothing
     auto link = std::make_unique<Link>(&input);
     link->stampSeen = input.stamp;
     feature.Insert(slot, int(ListOf(feature, slot).size()) + 1, std::move(link));
