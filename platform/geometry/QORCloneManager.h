@@ -1,37 +1,34 @@
 #pragma once
 // Copies bodies, cells and geometry together: what they share is copied once.
 #include <memory>
+#include <unordered_map>
+#include <vector>
 
 #include "geometry/QORGeoFactory.h"
 #include "geometry/QORGeometry.h"
 class QORMathTransformation;
-class QORMathTransformation1D;
-class QORMathTransformation2D;
 class QORZRKJournalList;
+class QORZRKObject;
 QOR_DECLARE(QORCell)
 
 namespace qor::kernel {
-class Copies;
+class Copying;
 }
 
 class QORCloneManager {
  public:
-  // Types 0 and 1 always make new objects. Type 2 answers the object itself when that changes nothing.
+  // Types 0 and 1 always make new objects. Type 2 answers the object itself when nothing would change.
   explicit QORCloneManager(const QORGeoFactory_var& factory, int type = 0);
   QORCloneManager(const QORCloneManager&) = delete;
   virtual ~QORCloneManager();
 
-  // Before Run; adding twice is harmless. A ready image is used as it is.
+  // Before Run; adding twice is harmless. A given image is used as it is, also for faces that stand on the object.
   void Add(const QORGeometry_var& object, const QORGeometry_var& image = nullptr);
-  // How the parameters of a source turn into those of its ready image.
-  void SetTransfoUV(const QORSurface_var& surface, const QORMathTransformation2D& map);
-  void SetTransfoW(const QORPCurve_var& curve, const QORMathTransformation1D& map);
-
   void Run();                                                      // once
-  QORGeometry_var ReadImage(const QORGeometry_var& object) const;  // of all that was added or is part of it, else empty
+  QORGeometry_var ReadImage(const QORGeometry_var& object) const;  // of what was added or is a part of it, else empty
 
-  // Source and image of every face and every edge between faces; borders, which bear names of their own, are reported
-  // one by one.
+  // Source and image of every face and every edge between faces. Borders bear names of their own and are reported one
+  // by one, see QORTopBodyTools::GetDomainBoundingCells.
   void WriteReport(QORZRKJournalList* journal, int type, int = 1) const;
   void WriteReport(QORZRKJournalList* journal, const QORCell_var& cell, int type, int = 1) const;
 
@@ -39,5 +36,15 @@ class QORCloneManager {
   QORCloneManager(const QORMathTransformation& transformation, const QORGeoFactory_var& factory, int type);
 
  private:
-  std::unique_ptr<qor::kernel::Copies> copies;
+  void Associate(const QORGeometry_var& object, const QORGeometry_var& image);
+  void AssociateParts(const QORGeometry_var& object);
+  void Keep(QORZRKObject& object);
+  QORGeometry_var CopyOf(const QORGeometry_var& object);
+  QORGeometry_var MakeCopy(const QORGeometry_var& object);
+
+  QORGeoFactory_var factory;
+  std::unique_ptr<qor::kernel::Copying> copying;
+  std::vector<QORGeometry_var> added;
+  std::unordered_map<const QORBaseUnknown*, QORGeometry_var> images;
+  bool keepsObjects, done = false;
 };
