@@ -82,13 +82,16 @@ void QORZRKContainer::Remove(QORZRKObject& object) {
     if (!used->users) Remove(*used);
 }
 
+// Undo and redo meet objects that came or went outside of any transaction: these stay as they are.
 void QORZRKContainer::Place(QORZRKObject& object) {
+  if (living.count(object.number)) return;
   object.alive = true;
   living.insert_or_assign(object.number, &object);
   for (auto* used : object.Uses()) ++used->users;
 }
 
 void QORZRKContainer::TakeOut(QORZRKObject& object) {
+  if (!living.count(object.number)) return;
   object.alive = false;
   for (auto* used : object.Uses()) --used->users;
   living.erase(object.number);

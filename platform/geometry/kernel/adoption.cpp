@@ -123,18 +123,21 @@ static QORZRKCell* NewFace(const TopoDS_Face& face, QORZRKContainer& container) 
 
 static QORZRKCell* NewVolume(const TopoDS_Solid& solid, QORZRKContainer& container) {
   std::vector<QORZRKCell::Border> borders;
-  int loop = 0;
-  for (TopoDS_Iterator shell(solid); shell.More(); shell.Next(), ++loop)
+  std::unordered_map<QORZRKCell*, std::size_t> places;
+  int shells = 0;
+  for (TopoDS_Iterator shell(solid); shell.More(); shell.Next()) {
+    ++shells;
     for (TopExp_Explorer face(shell.Value(), TopAbs_FACE); face.More(); face.Next()) {
       auto orientation = face.Current().Orientation();
       short side = orientation == TopAbs_FORWARD ? -1 : orientation == TopAbs_REVERSED ? 1 : 2;
       auto* cell = container.CellOn(face.Current());
-      auto same = std::find_if(borders.begin(), borders.end(), [&](auto& border) { return border.cell == cell; });
-      if (same != borders.end())
-        same->side = 2;
+      auto [place, first] = places.emplace(cell, borders.size());
+      if (first)
+        borders.push_back({cell, side, shells});
       else
-        borders.push_back({cell, side, loop + 1});
+        borders[place->second].side = 2;  // material on both sides
     }
+  }
   return new QORZRKVolume(solid, std::move(borders));
 }
 

@@ -64,8 +64,8 @@ void QORZRKBody::FillTable(const TopoDS_Shape& shape, Senses& senses) {
     for (auto& border : cell->borders) bordering.insert(border.cell);
   }
 
-  std::unordered_map<const QORZRKCell*, int>
-      touching;  // 2 for an open edge, 1 for a closed one, which alone is too little
+  // An open edge counts 2 at its ends, a closed one 1: alone it is too little.
+  std::unordered_map<const QORZRKCell*, int> touching;
   for (auto& edge : PartsOf(shape, TopAbs_EDGE, TopAbs_FACE)) bordering.insert(container->CellOn(edge));
   for (auto& edge : PartsOf(shape, TopAbs_EDGE)) {
     auto* cell = container->FindCell(edge);

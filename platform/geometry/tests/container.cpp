@@ -115,8 +115,10 @@ TEST_F(Geometry, UndoAndRedoBringBackTheSameObjects) {
     EXPECT_TRUE(factory->find(face->tag()) == face);
     undo->RedoTransaction(number);
   }
-  // What only the removed body used went and came with it.
+  // What went by itself in between stays away, and takes nothing along that others use.
+  cylinder->remove(0);
   undo->AbortTransaction(number);
+  EXPECT_EQ(Describe(box), before);
   box->remove(0);
   EXPECT_FALSE(face->geometry());
 }
