@@ -14,8 +14,8 @@ static const qor::CatalogBuilder steps("TestSteps.feat", [](const QORIContainer_
 });
 
 static std::string built;
-class TestStep : public qor::Answers<QORMfMechanicalFeature, QORIMfPublicFeature> {
-  QOR_CLASS(TestStep, QORMfMechanicalFeature)
+class TestStepExt : public qor::Answers<QORMfMechanicalFeature, QORIMfPublicFeature> {
+  QOR_CLASS(TestStepExt, QORMfMechanicalFeature)
   int Build() override {
     built += (built.empty() ? "" : " ") + GetName().ToUtf8();
     if (GetName() == "Broken") {
@@ -30,9 +30,9 @@ class TestStep : public qor::Answers<QORMfMechanicalFeature, QORIMfPublicFeature
 static int IsPublic(QORBaseUnknown* feature, const GUID*) {
   return QORISpecObject_var(feature)->GetName().SearchSubString("Inner") != 0;
 }
-QOR_REGISTER(TestStep, DataExtension, "Test", "TestStep")
-QOR_ANSWERS(TestStep, QORISpecObject)
-QOR_ANSWERS_IF(TestStep, QORIMfPublicFeature, IsPublic)
+QOR_REGISTER(TestStepExt, DataExtension, "Test", "TestStep")
+QOR_ANSWERS(TestStepExt, QORISpecObject)
+QOR_ANSWERS_IF(TestStepExt, QORIMfPublicFeature, IsPublic)
 
 std::string Built() { return std::exchange(built, {}); }
 
