@@ -7,6 +7,7 @@
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/QORMathLine.h"
+#include "NumKit/QORMathTransformation.h"
 #include "NumKit/QORMathVector.h"
 #include "features/QORINamingContext.h"
 #include "geometry/QORBodyOperations.h"
@@ -14,7 +15,7 @@
 #include "geometry/QOREdge.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPrimitives.h"
-#include "geometry/QORTopCheckJournal.h"
+#include "geometry/QORTransfoManager.h"
 #include "geometry/QORVertex.h"
 #include "geometry/QORZRKJournalList.h"
 #include "naming/QORBrpGraph.h"
@@ -140,7 +141,6 @@ class Solids : public testing::Test {
 };
 }  // namespace
 
-#if 0
 TEST_F(Solids, BoxWithAnEdgeCutAway) {
   const std::string G = "F(91,," + FR + "," + R + ")";
   for (double width : {100, 140}) {
@@ -165,7 +165,6 @@ TEST_F(Solids, BoxWithAnEdgeCutAway) {
   }
 }
 
-#endif
 // A slot cuts the top in two, then a block beside the box ends level with it.
 TEST_F(Solids, BoxWithSlotHoleAndBlock) {
   auto body = Prism(57, 12, Rectangle(12, 0, 0, 100, 60), 40);
@@ -184,6 +183,25 @@ TEST_F(Solids, BoxWithSlotHoleAndBlock) {
   EXPECT_EQ(Find(61, "E(" + R + "," + T + ")"), "100 10 40, 100 50 40");
   EXPECT_EQ(Find(61, "E(" + R + ",F(60,2))"), "lost");
   EXPECT_EQ(Find(61, left), "20 30 40");
+
+  // A moved copy under a name of its own, and the body itself moved.
+  for (auto [number, type] : {std::pair{200, 0}, std::pair{61, 1}}) {
+    QORReportAppliElt source(61, NULL_var, 0);
+    QORReportAppliElt* operands[] = {&source};
+    QORProcReport report(&graph, operands, 1);
+    QORTransfoManager move(QORMathTransformation(QORMathVector(0, 1000, 0)), factory);
+    move.Add(body);
+    move.Run();
+    move.WriteReport(report.GetZRKJournal(), JournalCreation);
+    QORReportAppliElt result(number, move.ReadImage(body), 0);
+    report.StoreInCopy(&result, &graph, type);
+    result.Check(&graph);
+    ExpectRoundTrips(number);
+  }
+  EXPECT_EQ(Find(200, "E(F(200,," + R + "),F(200,," + T + "))"), "100 1010 40, 100 1050 40");
+  EXPECT_EQ(Find(200, "E(F(200,," + R + "),F(200,,F(60,2)))"), "lost");
+  EXPECT_EQ(Find(61, "E(" + R + "," + T + ")"), "100 1010 40, 100 1050 40");
+  EXPECT_EQ(Find(61, left), "20 1030 40");
 }
 
 TEST_F(Solids, SweptProfilesNameAllTheirCells) {
