@@ -1,5 +1,6 @@
 #pragma once
-// Adds types and functions to the dictionary of the knowledge language.
+// Adds types and functions to the dictionary of the knowledge language. Classes that answer this interface are found
+// when they are registered for the type "QORNull"; one object of each is made and called once.
 #include "system/component.h"
 
 class QORIAddLibrary : public QORBaseUnknown {
