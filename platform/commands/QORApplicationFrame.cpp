@@ -1,6 +1,6 @@
 #include "commands/QORApplicationFrame.h"
 
-#include "commands/QORCmdSeparator.h"
+#include "commands/QORApplication.h"
 #include "commands/QORCmdStarter.h"
 #include "commands/QORCmdStarterRep.h"
 #include "commands/QORCommandHeaderWithCSO.h"
@@ -9,6 +9,7 @@
 #include "commands/QORIWorkshop.h"
 #include "commands/frameHeaders.h"
 #include "commands/turn.h"
+#include "features/QORISpecObject.h"
 
 QOR_REGISTER(QORApplicationFrame, Implementation, "ApplicationFrame")
 QOR_REGISTER(QORCmdStarterRep, Implementation, "ApplicationFrame")
@@ -35,7 +36,7 @@ QORApplicationFrame* QORApplicationFrame::GetFrame() { return theFrame; }
 
 void QORApplicationFrame::SetMainWindowMaker(WindowMaker make) { makeWindow = make; }
 QORDialog* QORApplicationFrame::GetMainWindow() {
-  if (!mainWindow && makeWindow) mainWindow = makeWindow();
+  if (!mainWindow && makeWindow) mainWindow = makeWindow(QORApplication::MainApplication());
   return mainWindow;
 }
 
@@ -60,14 +61,8 @@ int QORApplicationFrame::SetCurrentWorkshop(const QORString& name) {
 // A new workshop object as that interface, from the factory that supports the name.
 static QORIWorkshop_var MakeWorkshop(const QORString& name) {
   for (const auto& extender : qor::FindExtenders("QORApplicationFrame", QORIGenericFactory::ClassId())) {
-    QORBaseUnknown* made = qor::CreateByName(extender.className.c_str());
-    QORIGenericFactory_var factory = QORBaseUnknown_var(made);
-    if (made) made->Release();
-    if (!factory || !factory->Support(QORUnicodeString(name.Characters()))) continue;
-    QORBaseUnknown* workshop = factory->Create(QORIWorkshop::ClassName());
-    QORIWorkshop_var answer = QORBaseUnknown_var(workshop);
-    if (workshop) workshop->Release();
-    return answer;
+    QORIGenericFactory_var factory = qor::Take(qor::CreateByName(extender.className.c_str()));
+    if (factory && factory->Support(name.Characters())) return qor::Take(factory->Create(QORIWorkshop::ClassName()));
   }
   return nullptr;
 }
@@ -124,10 +119,7 @@ struct Typed : Object {
 }  // namespace
 
 QORBaseUnknown_var ObjectOfType(const QORString& lateType) {
-  auto* object =
-      new Typed(fct_RetrieveMetaObject(lateType, Implementation, QORBaseUnknown::MetaObject(), {}, "ApplicationFrame"));
-  QORBaseUnknown_var answer(object);
-  object->Release();
-  return answer;
+  auto* type = fct_RetrieveMetaObject(lateType, Implementation, QORBaseUnknown::MetaObject(), {}, "ApplicationFrame");
+  return Take(static_cast<QORBaseUnknown*>(new Typed(type)));
 }
 }  // namespace qor

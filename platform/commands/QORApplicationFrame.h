@@ -20,7 +20,7 @@ class QORApplicationFrame : public QOREventSubscriber {
   QORDialog* GetMainWindow();
   QORDialog* GetDocumentWindow() { return GetMainWindow(); }
   // Entered at load by the library of panels.
-  using WindowMaker = QORDialog* (*)();
+  using WindowMaker = QORDialog* (*)(QORCommand* father);
   static void SetMainWindowMaker(WindowMaker);
 
   void SetBusyCursor(int busy = 1) { this->busy = busy; }

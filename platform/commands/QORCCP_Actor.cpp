@@ -28,11 +28,7 @@ std::vector<Content>& ContentOf(int clipboard) {
 
 QORISpecObject_var FeatureOf(const QORBaseUnknown_var& element) {
   auto* path = element ? dynamic_cast<QORPathElement*>(element->GetImpl()) : nullptr;
-  if (!path) return element;
-  QORBaseUnknown* found = path->Search(QORISpecObject::ClassId());
-  QORISpecObject_var feature = QORBaseUnknown_var(found);
-  if (found) found->Release();
-  return feature;
+  return path ? qor::Take(path->Search(QORISpecObject::ClassId())) : element;
 }
 
 // The objects by the container that holds them: each container cuts and copies its own.
@@ -155,15 +151,12 @@ int QORCCP_Actor::Paste() {
 
 // The first format that the container of the target likes and the clipboard has.
 int QORCCP_Actor::PasteOn(const QORPathElement& target, int transfer) {
-  QORPathElement_var path(new QORPathElement(target));
-  path->Release();
+  QORPathElement_var path = qor::Take(new QORPathElement(target));
   QORISpecObject_var below = FeatureOf(path);
   QORICutAndPastable_var container = below ? QORBaseUnknown_var(below->GetFeatContainer()) : nullptr;
   if (!container) return 0;
   for (QORFormat* format : container->ListPasteFormats()) {
-    QORBaseUnknown* content = GetClipboard(format);
-    QORIContainer_var source = QORBaseUnknown_var(content);
-    if (content) content->Release();
+    QORIContainer_var source = qor::Take(GetClipboard(format));
     if (!source) continue;
     QORListValQORBaseUnknown_var copied, targets{path};
     for (const auto& member : source->ListMembers(QORISpecObject::ClassName()))

@@ -11,8 +11,8 @@ static qor::Weak<QORCommandSelector> byDefault;
 QORCommandSelector::QORCommandSelector(const QORString& name, QORCommand* father) : QORCommand(father, name) {}
 
 QORCommandSelector::~QORCommandSelector() {
-  QORCommandSelector* heir = byDefault.Get() == this ? nullptr : byDefault.Get();
-  if (!heir) return;
+  if (byDefault.Get() == this) byDefault = nullptr;
+  QORCommandSelector* heir = GetDefaultCommandSelectorInstance();
   auto children = GetChildren();
   for (auto* child : children) child->SetFather(heir);
 }

@@ -6,6 +6,7 @@
 #include "commands/QORDialogTransition.h"
 #include "commands/QORPanelAcquisition.h"
 #include "commands/QORStateCommand.h"
+#include "commands/turn.h"
 #include "system/catalogs.h"
 
 QOR_REGISTER(QORDialogState, Implementation, "DialogEngine")
@@ -16,6 +17,7 @@ QOR_REGISTER(QORCustomizableTransition, Implementation, "DialogEngine")
 void QORDialogState::AddDialogAgent(QORCommand* given) {
   if (auto* agent = dynamic_cast<QORDialogAgent*>(given)) {
     agents.push_back(agent);
+    qor::Turn::Get().Take(agent);  // a command runs as the state says, no longer by itself
     Adopt(agent);
   } else if (given) {
     panels.push_back(given);

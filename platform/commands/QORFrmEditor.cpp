@@ -16,6 +16,7 @@
 #include "commands/turn.h"
 #include "features/QORDocument.h"
 #include "features/QORIDocRoots.h"
+#include "features/QORISpecObject.h"
 
 QOR_REGISTER(QORFrmEditor, Implementation, "ApplicationFrame")
 QOR_REGISTER(QORFrmObjectEditor, Implementation, "ApplicationFrame")
@@ -50,7 +51,7 @@ QORHistory& QORFrmEditor::GetHistory() { return commands->GetHistory(); }
 
 static void Publish(const char* event, QORFrmEditor* editor) {
   if (auto* layout = QORFrmLayout::GetCurrentLayout())
-    layout->GetCallbackManager()->DispatchCallbacks(event, nullptr, editor);
+    layout->GetCallbackManager()->DispatchCallbacks(event, nullptr, qor::Unknown(editor));
 }
 
 void QORFrmEditor::Activate() {
@@ -107,10 +108,7 @@ void QORFrmEditor::Close() {
 }
 
 static QORPathElement CutAtUIActive(const QORPathElement& path) {
-  QORPathElement* cut = path.GetSubPath(QORIUIActivate::ClassName());
-  QORPathElement copy(cut);
-  if (cut) cut->Release();
-  return copy;
+  return QORPathElement(qor::Take(path.GetSubPath(QORIUIActivate::ClassName())).operator->());
 }
 
 HRESULT QORFrmEditor::SetActivePath(const QORPathElement& path) {
@@ -134,7 +132,7 @@ void QORFrmEditor::ChangeUIActive(const QORPathElement& next) {
     if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetCurrentWorkshop(coming->GetWorkshop());
     commands->SetDefaultCommand(coming->GetDefaultCommand());
   }
-  GetDefaultCallbackManager(this)->DispatchCallbacks(UIACTIVEOBJECT_CHANGECOMPLETED, nullptr, this);
+  GetDefaultCallbackManager(this)->DispatchCallbacks(UIACTIVEOBJECT_CHANGECOMPLETED, nullptr, qor::Unknown(this));
 }
 
 void QORFrmEditor::SetCurrentLocalAxisSystem(const QORMathAxis& given) { *axis = given; }
@@ -165,9 +163,5 @@ std::vector<QORFrmWindow*> QORFrmEditor::GetWindows() const {
 }
 
 QORBaseUnknown_var QORAsmGetUIActivePrd() {
-  if (!current) return nullptr;
-  QORBaseUnknown* product = current->GetUIActiveObject().SearchObject("QORIProduct");
-  QORBaseUnknown_var answer(product);
-  if (product) product->Release();
-  return answer;
+  return current ? qor::Take(current->GetUIActiveObject().SearchObject("QORIProduct")) : nullptr;
 }

@@ -32,7 +32,7 @@ QORNavigBox* QORFrmWindow::GetNavigBox() { return Made(tree, GetMakers().tree, t
 void QORFrmWindow::SetViewer(QORViewer* given) {
   if (std::exchange(viewer, given) == given) return;
   auto* layout = QORFrmLayout::GetCurrentLayout();
-  if (given && layout) layout->GetCallbackManager()->DispatchCallbacks(VIEWER_ACTIVATED, nullptr, this);
+  if (given && layout) layout->GetCallbackManager()->DispatchCallbacks(VIEWER_ACTIVATED, nullptr, qor::Unknown(this));
 }
 void QORFrmWindow::SetViewerSelectable(QORViewer* given) {
   if (std::find(selectable.begin(), selectable.end(), given) == selectable.end()) selectable.push_back(given);
@@ -84,7 +84,7 @@ void QORFrmLayout::AddWindow(QORFrmWindow* window) {
 }
 void QORFrmLayout::RemoveWindow(QORFrmWindow* window) {
   if (!std::erase(windows, window)) return;
-  GetCallbackManager()->DispatchCallbacks(QORFrmWindow::WINDOW_CLOSED, nullptr, window);
+  GetCallbackManager()->DispatchCallbacks(QORFrmWindow::WINDOW_CLOSED, nullptr, qor::Unknown(window));
   if (current == window) SetCurrentWindow(windows.empty() ? nullptr : windows.back());
 }
 
@@ -92,12 +92,12 @@ void QORFrmLayout::SetCurrentWindow(QORFrmWindow* window) {
   if (window == current) return;
   if (current) {
     current->RemoveCommand();
-    GetCallbackManager()->DispatchCallbacks(QORFrmWindow::WINDOW_DEACTIVATED, nullptr, current);
+    GetCallbackManager()->DispatchCallbacks(QORFrmWindow::WINDOW_DEACTIVATED, nullptr, qor::Unknown(current));
   }
   current = window;
   if (!current) return;
   current->AddCommand();
   if (current->GetEditor()) current->GetEditor()->Activate();
-  GetCallbackManager()->DispatchCallbacks(QORFrmWindow::WINDOW_ACTIVATED, nullptr, current);
-  GetCallbackManager()->DispatchCallbacks(QORFrmWindow::VIEWER_ACTIVATED, nullptr, current);
+  GetCallbackManager()->DispatchCallbacks(QORFrmWindow::WINDOW_ACTIVATED, nullptr, qor::Unknown(current));
+  GetCallbackManager()->DispatchCallbacks(QORFrmWindow::VIEWER_ACTIVATED, nullptr, qor::Unknown(current));
 }

@@ -10,6 +10,7 @@
 #include "commands/turn.h"
 #include "features/QORDocument.h"
 #include "features/QORIPersistent.h"
+#include "features/QORISpecObject.h"
 #include "features/QORStreamArea.h"
 #include "scripting/QORIReferenceAccess.h"
 #include "scripting/ZALVOReference.h"
@@ -92,9 +93,7 @@ HRESULT QORIADocumentImpl::get_Selection(QORBaseDispatch*& selection) {
 
 HRESULT QORIADocumentImpl::CreateReferenceFromName(BSTR name, ZALVOReference*& reference) {
   reference = nullptr;
-  QORBaseUnknown* root = GetDocument()->GetRootContainer(QORIReferenceAccess::ClassName());
-  QORIReferenceAccess_var access = QORBaseUnknown_var(root);
-  if (root) root->Release();
+  QORIReferenceAccess_var access = qor::Take(GetDocument()->GetRootContainer(QORIReferenceAccess::ClassName()));
   ZALVOReference_var made = access ? access->CreateReferenceFromName(TextOf(name)) : nullptr;
   if (!made) return E_FAIL;
   reference = made;

@@ -8,7 +8,7 @@
 #include "commands/QORFrmEditor.h"
 #include "commands/QORIndicatePathElement.h"
 #include "commands/QORSelectPathAgent.h"
-#include "geometry/QORCell.h"
+#include "features/QORISpecObject.h"
 
 QOR_REGISTER(QORAcquisitionAgent, Implementation, "DialogEngine")
 QOR_REGISTER(QORPathElementAgent, Implementation, "DialogEngine")
@@ -55,10 +55,8 @@ QORBaseUnknown* QORPathElementAgent::GetElementValue() {
 }
 QORSO* QORPathElementAgent::GetListOfValues() {
   if (value.paths.empty()) return nullptr;
-  auto* made = new QORSO;
-  for (const auto& path : value.paths) made->AddElement(path);
-  list = made;
-  made->Release();
+  list = qor::Take(new QORSO);
+  for (const auto& path : value.paths) list->AddElement(path);
   return list;
 }
 void QORPathElementAgent::SetValue(const QORPathElement_var& path) {
@@ -84,11 +82,7 @@ void QORPathElementAgent::RemoveFromHSO() {
 // ---- what the user points at
 
 QORBaseUnknown_var QORPathElementAgent::Answer(QORBaseUnknown* object, const char* type) const {
-  if (object->IsAKindOf(type)) return object;
-  QORBaseUnknown* face = object->QueryInterface(type);
-  QORBaseUnknown_var answer(face);
-  if (face) face->Release();
-  return answer;
+  return object->IsAKindOf(type) ? QORBaseUnknown_var(object) : qor::Take(object->QueryInterface(type));
 }
 
 QORPathElementAgent::Match QORPathElementAgent::Find(QORPathElement* path) const {
@@ -198,10 +192,12 @@ int QORPathElementAgent::DecodeNotification(QORCommand*, QORNotification* notifi
 
 // ---- geometry
 
+static QORSelectPathAgent::GeometryReader geometryOf = nullptr;
+void QORSelectPathAgent::SetGeometryReader(GeometryReader reader) { geometryOf = reader; }
+
 QORBaseUnknown_var QORSelectPathAgent::Answer(QORBaseUnknown* object, const char* type) const {
   if (QORBaseUnknown_var direct = QORPathElementAgent::Answer(object, type)) return direct;
-  QORCell_var cell = QORBaseUnknown_var(object);
-  QORGeometry_var geometry = cell ? cell->geometry() : nullptr;
+  QORBaseUnknown_var geometry = geometryOf ? geometryOf(object) : nullptr;
   return geometry ? QORPathElementAgent::Answer(geometry, type) : nullptr;
 }
 QORBaseUnknown_var QORSelectPathAgent::DecodeValue() {

@@ -5,6 +5,7 @@
 #include "commands/QORCSO.h"
 #include "commands/QORISO.h"
 #include "commands/QORPSO.h"
+#include "features/QORISpecObject.h"
 
 #define REGISTER(N) QOR_REGISTER(N, Implementation, "VisualizationBase")
 REGISTER(QORSO)
@@ -28,10 +29,7 @@ QORBaseUnknown_var QORSO::Search(int position, const char* interfaceName) const 
   QORBaseUnknown* element = (*this)[position];
   if (!element) return nullptr;
   auto* path = dynamic_cast<QORPathElement*>(element->GetImpl());
-  QORBaseUnknown* found = path ? path->SearchObject(interfaceName) : element->QueryInterface(interfaceName);
-  QORBaseUnknown_var answer(found);
-  if (found) found->Release();
-  return answer;
+  return qor::Take(path ? path->SearchObject(interfaceName) : element->QueryInterface(interfaceName));
 }
 
 int QORSO::IsMember(QORBaseUnknown* element) const {
@@ -91,10 +89,21 @@ void QORSO::RemoveDeadElements() {
   if (!dead.empty()) Changed(1);
 }
 
+static std::vector<QORXSO*>& Sets() {
+  static std::vector<QORXSO*> sets;
+  return sets;
+}
+QORXSO::QORXSO() { Sets().push_back(this); }
+QORXSO::~QORXSO() { std::erase(Sets(), this); }
+void QORXSO::RemoveDeadFromAll() {
+  auto all = Sets();
+  for (auto* set : all)
+    if (std::find(Sets().begin(), Sets().end(), set) != Sets().end()) set->RemoveDeadElements();
+}
+
 void QORXSO::Tell() {
-  QORNotification* change = NewChange();
-  GetDefaultCallbackManager(this)->DispatchCallbacks(change->IsA(), change, this);
-  change->Release();
+  QORNotification_var change = qor::Take(NewChange());
+  GetDefaultCallbackManager(this)->DispatchCallbacks(change->IsA(), change, qor::Unknown(this));
 }
 
 void QORCSO::Mirror(QORBaseUnknown* element, int added, int notify) {

@@ -10,6 +10,10 @@ class QORXSOChangeNotification : public QORNotification {
 
 class QORXSO : public QORSO {
   QOR_CLASS(QORXSO, QORSO)
+  QORXSO();
+  ~QORXSO() override;
+  static void RemoveDeadFromAll();  // objects that were removed or undone leave every set by themselves
+
  protected:
   virtual QORNotification* NewChange() const { return new QORXSOChangeNotification; }
   void Tell() override;

@@ -169,8 +169,7 @@ static QORBaseUnknown_var RootOf(QORDocument* document, const std::string& name)
 QORPathElement_var Driver::ReadPath(const std::string& text) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   if (!editor) throw ScriptError("no document is being edited");
-  QORPathElement_var path(new QORPathElement);
-  path->Release();
+  QORPathElement_var path = Take(new QORPathElement);
   for (size_t start = 0; start <= text.size();) {
     size_t end = std::min(text.find('\\', start), text.size());
     std::string name = text.substr(start, end - start);

@@ -311,9 +311,7 @@ void StateEngine::Enter(QORDialogState* state) {
   for (auto* agent : Flat(state->GetAgents())) {
     FeedAgain(agent);
     auto* inner = dynamic_cast<QORStateCommand*>(agent);
-    if (same || !inner || inner->GetEngine().started) continue;
-    Turn::Get().Take(inner);
-    inner->GetEngine().Start(&command);
+    if (!same && inner && !inner->GetEngine().started) inner->GetEngine().Start(&command);
   }
 }
 

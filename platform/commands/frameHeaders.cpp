@@ -10,6 +10,7 @@
 #include "commands/factory.h"
 #include "commands/notifications.h"
 #include "commands/turn.h"
+#include "features/QORISpecObject.h"
 
 // The default command: what is picked gets selected, a double click edits it.
 class QORSelectCommand : public QORCommand {
@@ -118,12 +119,9 @@ void DeclareFrameHeaders() {
 QORCommand* EditObject(const QORPathElement& path) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   if (!editor) return nullptr;
-  QORPathElement_var kept(new QORPathElement(path));
-  kept->Release();
+  QORPathElement_var kept = Take(new QORPathElement(path));
   editor->SetActivePath(path);
-  QORBaseUnknown* found = kept->SearchObject(QORIEdit::ClassName());
-  QORIEdit_var edit = QORBaseUnknown_var(found);
-  if (found) found->Release();
+  QORIEdit_var edit = Take(kept->SearchObject(QORIEdit::ClassName()));
   if (!edit) return nullptr;
   QORCommand* command = Turn::Get().Build([&] { return edit->Activate(kept); });
   if (auto* extension = dynamic_cast<QORExtIEdit*>(edit.operator->()); command && extension)

@@ -6,6 +6,7 @@
 #include "commands/QORIUIActivate.h"
 #include "commands/notifications.h"
 #include "commands/turn.h"
+#include "features/QORISpecObject.h"
 
 namespace qor {
 static QORCommand& Mouse() {
@@ -53,9 +54,7 @@ std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
   Tell<QORContext>(at, menu);
   if (QORIUIActivate_var active = QORBaseUnknown_var(editor->GetUIActiveObject().GetLeafElement()); active)
     if (auto* container = active->GetContextualMenu()) add(container->GetChild());
-  QORBaseUnknown* found = at.path ? at.path->SearchObject(QORIContextualSubMenu::ClassName()) : nullptr;
-  QORIContextualSubMenu_var own = QORBaseUnknown_var(found);
-  if (found) found->Release();
+  QORIContextualSubMenu_var own = at.path ? Take(at.path->SearchObject(QORIContextualSubMenu::ClassName())) : nullptr;
   if (own) add(own->GetContextualSubMenu());
   return entries;
 }

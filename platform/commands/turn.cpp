@@ -97,6 +97,7 @@ void Turn::Settle() {
       more |= DeleteAsked();
       more |= TellFollowers();
     }
+    QORXSO::RemoveDeadFromAll();
     CurrentCommands().GetHistory().Close();
   } while (RestartOrResume());
   for (auto* object : std::exchange(leftovers, {})) object->Release();

@@ -10,6 +10,7 @@
 #include "commands/QORCommandHeader.h"
 #include "commands/QORCommandStack.h"
 #include "commands/QORFrmEditor.h"
+#include "commands/QORRecord.h"
 #include "commands/boxes.h"
 #include "commands/driver.h"
 #include "commands/engine.h"
@@ -195,7 +196,9 @@ static void Replay(Driver&, const Words& words) {
   std::stringstream text;
   text << file.rdbuf();
   std::string wrong;
+  QORRecord::GetMain()->SetReplay(1);
   Input([&] { wrong = ExecutionLog::Replay(text.str(), Editor().GetUIActiveObject().GetLeafElement()); });
+  QORRecord::GetMain()->SetReplay(0);
   if (!wrong.empty()) throw ScriptError(wrong);
 }
 QOR_WORD(record, "to begin; with a file, to end and write it", Record)

@@ -49,6 +49,7 @@ QOR_ANSWERS(DeskDocument, QORIDocRoots)
 // The part and its sketches can be worked in, and tell when.
 class DeskActivate : public QORExtIUIActivate {
   QOR_CLASS(DeskActivate, QORExtIUIActivate)
+  DeskActivate() { workshopName = "DeskWorkshop"; }
   int UIActivate(const QORPathElement& path) override { return Tell("activate"), QORExtIUIActivate::UIActivate(path); }
   int UIDeactivate() override { return Tell("deactivate"), QORExtIUIActivate::UIDeactivate(); }
   void Tell(const char* what) { diary(what + (":" + QORISpecObject_var(GetImpl())->GetName().ToUtf8())); }
