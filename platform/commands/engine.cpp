@@ -9,6 +9,7 @@
 #include "commands/QORFrmEditor.h"
 #include "commands/delivery.h"
 #include "commands/turn.h"
+#include "features/QORISpecObject.h"
 
 namespace qor {
 static std::vector<Weak<QORStateCommand>> running;
@@ -22,33 +23,36 @@ StateEngine::~StateEngine() {
 }
 
 // Members of agent sets count as agents of the state.
-std::vector<QORDialogAgent*> StateEngine::Flat(const std::vector<QORDialogAgent*>& agents) {
-  std::vector<QORDialogAgent*> flat;
+void StateEngine::AddFlat(const std::vector<QORDialogAgent*>& agents, Agents& all) {
   for (auto* agent : agents) {
-    flat.push_back(agent);
-    if (auto* set = dynamic_cast<QORAgentSet*>(agent))
-      for (auto* member : Flat(set->GetAgents())) flat.push_back(member);
+    if (std::any_of(all.begin(), all.end(), [&](const auto& one) { return one.Get() == agent; })) continue;
+    all.push_back(agent);
+    if (auto* set = dynamic_cast<QORAgentSet*>(agent)) AddFlat(set->GetAgents(), all);
   }
-  return flat;
 }
-std::vector<QORDialogAgent*> StateEngine::AllAgents() const {
-  std::vector<QORDialogAgent*> all;
-  auto add = [&](QORDialogAgent* agent) {
-    if (std::find(all.begin(), all.end(), agent) == all.end()) all.push_back(agent);
-  };
-  for (auto* state : states)
-    for (auto* agent : Flat(state->GetAgents())) add(agent);
+StateEngine::Agents StateEngine::Listening() const {
+  Agents agents;
+  if (current) AddFlat(current->GetAgents(), agents);
+  return agents;
+}
+StateEngine::Agents StateEngine::AllAgents() const {
+  Agents all;
+  for (auto* state : states) AddFlat(state->GetAgents(), all);
   for (const auto& client : clients)
-    if (client) add(client);
+    if (client) AddFlat({client}, all);
   return all;
 }
 
+std::vector<StateEngine*> StateEngine::RunningAgents() const {
+  std::vector<StateEngine*> engines;
+  for (const auto& agent : Listening())
+    if (auto* inner = dynamic_cast<QORStateCommand*>(agent.Get()); inner && inner->GetEngine().started)
+      engines.push_back(&inner->GetEngine());
+  return engines;
+}
 StateEngine* StateEngine::GetRunningAgent() const {
-  if (current)
-    for (auto* agent : Flat(current->GetAgents()))
-      if (auto* inner = dynamic_cast<QORStateCommand*>(agent); inner && inner->GetEngine().IsRunning())
-        return &inner->GetEngine();
-  return nullptr;
+  auto engines = RunningAgents();
+  return engines.empty() ? nullptr : engines.front();
 }
 
 void StateEngine::Start(QORStateCommand* runBy) {
@@ -56,7 +60,7 @@ void StateEngine::Start(QORStateCommand* runBy) {
   parent = runBy;
   home = &CurrentCommands();
   started = true;
-  suspended = undoAtEnd = waited = false;
+  suspended = undoAtEnd = waited = restarted = false;
   ending.reset();
   running.push_back(&command);
   bool first = !std::exchange(built, true);
@@ -81,9 +85,7 @@ void StateEngine::Suspend() {
   Guarded([&] { command.Desactivate(CurrentSelector(), nullptr); });
   for (const auto& panel : presented)
     if (panel) panel->Present(0);
-  if (current)
-    for (auto* agent : Flat(current->GetAgents()))
-      if (auto* inner = dynamic_cast<QORStateCommand*>(agent)) inner->GetEngine().Suspend();
+  for (auto* inner : RunningAgents()) inner->Suspend();
   suspended = true;
 }
 
@@ -95,9 +97,8 @@ void StateEngine::Resume() {
     Guarded([&] { command.Activate(CurrentSelector(), nullptr); });
     for (const auto& panel : presented)
       if (panel) panel->Present(1);
-    if (current)
-      for (auto* agent : Flat(current->GetAgents()))
-        if (auto* inner = dynamic_cast<QORStateCommand*>(agent)) inner->GetEngine().Resume();
+    for (auto* inner : RunningAgents()) inner->Resume();
+    ShowPrompt();
   }
   Advance();
 }
@@ -106,7 +107,6 @@ void StateEngine::End() {
   if (!started) return;
   int type = ending.value_or(1);
   ending = type;
-  Weak<QORStateCommand> alive(&command);
   {
     Busy busy(*this);
     EndAgents();
@@ -122,6 +122,7 @@ void StateEngine::End() {
   for (const auto& step : undone) QORHistory::Forget(step.changes);
   done.clear();
   undone.clear();
+  actions.clear();
   auto rest = history.Take();
   changes.insert(changes.end(), rest.begin(), rest.end());
   if (undoAtEnd)
@@ -129,9 +130,10 @@ void StateEngine::End() {
   else
     history.GiveBack(changes);
 
-  for (auto* agent : AllAgents()) agent->HideFromHSO();
+  for (const auto& agent : AllAgents()) agent->HideFromHSO();
   PresentPanels({});
   current = nullptr;
+  ShowPrompt();
   if (parent)
     parent->GetEngine().AgentEnded(&command, type);
   else
@@ -140,10 +142,7 @@ void StateEngine::End() {
 
 // Commands that run as agents of the present state end with it.
 void StateEngine::EndAgents() {
-  if (!current) return;
-  for (auto* agent : Flat(current->GetAgents()))
-    if (auto* inner = dynamic_cast<QORStateCommand*>(agent); inner && inner->GetEngine().started)
-      inner->GetEngine().End();
+  for (auto* inner : RunningAgents()) inner->End();
 }
 
 void StateEngine::AgentEnded(QORStateCommand* agent, int type) {
@@ -163,11 +162,7 @@ void StateEngine::Revalue(QORDialogAgent* agent) {
 
 static QORPathElement_var PathOf(QORBaseUnknown* element) {
   auto* path = dynamic_cast<QORPathElement*>(element->GetImpl());
-  if (path) return path;
-  path = new QORPathElement(element);
-  QORPathElement_var kept(path);
-  path->Release();
-  return kept;
+  return path ? QORPathElement_var(path) : Take(new QORPathElement(element));
 }
 
 void StateEngine::Feed() {
@@ -202,7 +197,7 @@ void StateEngine::FeedAgain(QORDialogAgent* agent) {
 }
 
 bool StateEngine::IsHeld(const QORPathElement* path) const {
-  for (auto* agent : AllAgents())
+  for (const auto& agent : AllAgents())
     for (const auto& value : agent->value.picked)
       if (value.operator->() == path) return true;
   return false;
@@ -235,10 +230,11 @@ bool StateEngine::Take(const Passage& passage, bool named) {
   bool listened = false, taken = false;
   {
     Busy busy(*this);
-    for (auto* agent : Flat(current->GetAgents())) {
-      if (auto* inner = dynamic_cast<QORStateCommand*>(agent); inner && !named && !passage.Left(inner))
-        listened |= inner->GetEngine().Take(passage, false);
-      if (!agent->Accepts(passage, named)) continue;
+    if (!named)
+      for (auto* inner : RunningAgents())
+        if (!passage.Left(&inner->GetCommand())) listened |= inner->Take(passage, false);
+    for (const auto& agent : Listening()) {
+      if (!agent || !agent->Accepts(passage, named)) continue;
       listened = true;
       taken |= Decode(agent, passage.sender, passage.notification);
     }
@@ -250,8 +246,8 @@ bool StateEngine::Take(const Passage& passage, bool named) {
 // ---- transitions
 
 bool StateEngine::CanMove() const {
-  auto agents = Flat(current->GetAgents());
-  return agents.empty() || std::any_of(agents.begin(), agents.end(), [](auto* agent) { return agent->IsFresh(); });
+  Agents agents = Listening();
+  return agents.empty() || std::any_of(agents.begin(), agents.end(), [](auto& agent) { return agent->IsFresh(); });
 }
 
 // Conditions may ask the user: none is tried without need.
@@ -270,6 +266,7 @@ void StateEngine::Advance() {
   if (!IsRunning() || IsBusy() || IsOver()) return;
   {
     Busy busy(*this);
+    restarted = false;
     while (current && CanMove()) {
       auto* transition = FindTransition();
       if (!transition || !Fire(transition)) break;
@@ -281,7 +278,7 @@ void StateEngine::Advance() {
 // False when the command ends, or when an error left it where it was.
 bool StateEngine::Fire(QORDialogTransition* transition) {
   QORDialogState *from = current, *to = transition->to;
-  for (auto* agent : Flat(from->GetAgents())) agent->fresh = false;
+  for (const auto& agent : Listening()) agent->fresh = false;
   if (to != from) {
     EndAgents();
     Guarded([&] { from->leave.Do(); });
@@ -295,7 +292,7 @@ bool StateEngine::Fire(QORDialogTransition* transition) {
   }
   actions.push_back(action);
   if (to && to == cancel) return Stop(1), false;
-  if (!to && !command.GetRepeatMode()) return Stop(0), false;
+  if (!to && (!command.GetRepeatMode() || std::exchange(restarted, true))) return Stop(0), false;  // it never waits
   Enter(to ? to : initial);
   return true;
 }
@@ -306,13 +303,18 @@ void StateEngine::Enter(QORDialogState* state) {
   if (!same) {
     PresentPanels(state->GetPanels());
     Guarded([&] { state->enter.Do(); });
-    if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetPrompt(state->GetPrompt(&command));
+    ShowPrompt();
   }
-  for (auto* agent : Flat(state->GetAgents())) {
-    FeedAgain(agent);
-    auto* inner = dynamic_cast<QORStateCommand*>(agent);
-    if (!same && inner && !inner->GetEngine().started) inner->GetEngine().Start(&command);
+  for (const auto& agent : Listening()) {
+    if (agent) FeedAgain(agent);
+    auto* inner = dynamic_cast<QORStateCommand*>(agent.Get());
+    if (!same && inner) inner->GetEngine().Start(&command);
   }
+}
+
+void StateEngine::ShowPrompt() const {
+  auto* frame = QORApplicationFrame::GetFrame();
+  if (frame) frame->SetPrompt(current ? current->GetPrompt(&command) : QORUnicodeString());
 }
 
 void StateEngine::PresentPanels(const std::vector<QORCommand*>& panels) {
@@ -330,7 +332,7 @@ void StateEngine::PresentPanels(const std::vector<QORCommand*>& panels) {
 
 StateEngine::Moment StateEngine::Present() const {
   Moment now{current, {}};
-  for (auto* agent : AllAgents()) now.agents.push_back({agent, agent->GetKeep()});
+  for (const auto& agent : AllAgents()) now.agents.push_back({agent, agent->GetKeep()});
   return now;
 }
 
@@ -338,9 +340,8 @@ void StateEngine::GoTo(const Moment& moment) {
   current = moment.state;
   for (const auto& [agent, keep] : moment.agents)
     if (agent) agent->SetKeep(keep);
-  if (!current) return;
-  PresentPanels(current->GetPanels());
-  if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetPrompt(current->GetPrompt(&command));
+  if (current) PresentPanels(current->GetPanels());
+  ShowPrompt();
 }
 
 // Mouse moves count for nothing, nor does a way back to the same state that changed no model.

@@ -22,7 +22,7 @@ class StateEngine {
   bool IsBusy() const { return busy > 0; }
   bool IsFinished() const { return ending.has_value(); }
 
-  StateEngine* GetRunningAgent() const;  // of a command that runs in the present state as agent
+  StateEngine* GetRunningAgent() const;  // of a command that runs in the present state as agent; or null
 
   void Start(QORStateCommand* parent = nullptr);
   void Suspend();
@@ -53,6 +53,7 @@ class StateEngine {
   bool undoAtEnd = false;
 
  private:
+  using Agents = std::vector<Weak<QORDialogAgent>>;  // they may go while others of the list are served
   struct Busy {
     explicit Busy(StateEngine& engine) : engine(engine) { ++engine.busy; }
     ~Busy() { --engine.busy; }
@@ -88,14 +89,17 @@ class StateEngine {
   void Enter(QORDialogState*);
   void AgentEnded(QORStateCommand* agent, int type);
   void EndAgents();
+  std::vector<StateEngine*> RunningAgents() const;
   void PresentPanels(const std::vector<QORCommand*>&);
+  void ShowPrompt() const;
 
   Moment Present() const;
   void GoTo(const Moment&);
   bool HasChanged();
   void Remember();
-  std::vector<QORDialogAgent*> AllAgents() const;
-  static std::vector<QORDialogAgent*> Flat(const std::vector<QORDialogAgent*>&);
+  Agents AllAgents() const;
+  Agents Listening() const;  // of the present state
+  static void AddFlat(const std::vector<QORDialogAgent*>&, Agents&);
 
   QORStateCommand& command;
   Weak<QORStateCommand> parent;
@@ -110,7 +114,7 @@ class StateEngine {
 
   QORCommandStack* home = nullptr;     // where it runs
   QORHistory::Transactions beginning;  // changes made before the command first waited: no step takes them back
-  bool waited = false;
+  bool waited = false, restarted = false;
   std::vector<Step> done, undone;
   Moment base;                              // where the step under way began
   std::vector<QORDialogAction> actions;     // passed since

@@ -106,7 +106,8 @@ void Turn::Settle() {
 // Never inside the call that ended them: the callback that did it may still run.
 bool Turn::EndFinished() {
   std::unique_ptr<KeepSelection> keep;  // who is about to start was built on it
-  if (!due.empty()) keep = std::make_unique<KeepSelection>();
+  auto takesOver = [](const Due& one) { return one.command && one.command->GetMode() != QORCommandBeside; };
+  if (std::any_of(due.begin(), due.end(), takesOver)) keep = std::make_unique<KeepSelection>();
   bool any = false;
   auto running = StateEngine::Running();
   for (auto one = running.rbegin(); one != running.rend(); ++one) {  // an agent before the command that runs it
