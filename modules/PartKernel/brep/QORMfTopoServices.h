@@ -1,0 +1,69 @@
+#pragma once
+// Questions about the cells of a body: what can be selected, what bears a name, what lies beside what.
+#include "PartKernel/interfaces/SelectionCodes.h"
+#include "system/component.h"
+#include "system/lists.h"
+
+QOR_DECLARE(QORBody)
+QOR_DECLARE(QORCell)
+QOR_DECLARE(QOREdge)
+QOR_DECLARE(QORFace)
+QOR_DECLARE(QORGeometry)
+QOR_DECLARE(QORIPrtContainer)
+QOR_DECLARE(QORVertex)
+class QORMathPoint;
+
+class QORMfTopoServices {
+ public:
+  using Cells = QORListValQORBaseUnknown_var;
+
+  // What a cell is in a body. Faces, border edges, wire edges and border vertices bear names.
+  static QORMfBRepAccessElementType GetBRepAccessElementType(const QORCell_var& cell, const QORBody_var& body);
+  static int IsAGNCell(const QORCell_var& cell, const QORBody_var& body, QORMfBRepAccessElementType& type);
+  static int IsABorderCell(const QORCell_var& cell, const QORBody_var& body);
+  static int IsABorderEdge(const QORCell_var& edge, const QORBody_var& body);
+  static int IsABorderVertex(const QORCell_var& vertex, const QORBody_var& body);
+  static int IsAWireEdge(const QORCell_var& edge, const QORBody_var& body);
+  static int IsAWireVertex(const QORCell_var& vertex, const QORBody_var& body);
+
+  // Appends the cells that bear names (mode 1) or all but the volumes (mode 2), with their types, and once the counts
+  // of faces, border edges, wire edges, border vertices, inner edges, inner vertices and wire vertices. Answers how
+  // many cells it listed, and adds the number of those with names to nbGN.
+  static int GetBodyGNCells(const QORBody_var& body, int mode, Cells& cells, QORRawCollint& types,
+                            QORRawCollint& counts, QORRawCollint& isGN, int& nbGN);
+  static int GetBodyGNCells(const QORBody_var& body, Cells& cells, QORRawCollint& types, QORRawCollint& counts);
+
+  static QORGeometry_var GetCellGeometry(const QORCell_var& cell);
+  // Of the first cell of a dimension, or of the lowest one in the first domain (-1); only of a single cell when unique.
+  static QORGeometry_var GetBodyGeometry(const QORBody_var& body, int unique, int dimension);
+  static QORGeometry_var GetBodyGeometry(const QORBody_var& body, int dimension);
+  // Whether the geometry is of the type named, such as "QORPlane", "QORCurve" or "QORPoint".
+  static int IsAValidCell(const QORCell_var& cell, const char* typeName);
+  static int IsAValidFace(const QORFace_var& face, const char* typeName);
+  static int IsAValidEdge(const QOREdge_var& edge, const char* typeName);
+  static void EstimateCenter(const QORCell_var& cell, QORMathPoint& center);  // only of faces
+
+  static QORMfSharpnessType GetSharpness(const QOREdge_var& edge, const QORFace_var& face1, const QORFace_var& face2);
+  static QORMfSharpnessType GetSharpness(const QOREdge_var& edge, const QORBody_var& body);
+  // 1 when the normal points out of the material, -1 when into it, 0 when that cannot be told.
+  static int GetFaceOrientation(const QORFace_var& face, const QORBody_var& body);
+  static QORVertex_var GetVertex(const QOREdge_var& edge, int which);  // 1 or 2
+  static void GetDomain(const QORCell_var& cell, const QORBody_var& body, Cells& domains);
+
+  // The lowest and highest dimension that all domains have in common, or those that hold the cells; else -1.
+  static short GetLowDimension(const QORBody_var& body);
+  static short GetLowDimension(const QORBody_var& body, const Cells& cells);
+  static short GetLowDimension(const QORCell_var& cell, const QORBody_var& body);
+  static short GetHighDimension(const QORBody_var& body);
+  static short GetHighDimension(const QORBody_var& body, const Cells& cells);
+  static short GetHighDimension(const QORCell_var& cell, const QORBody_var& body);
+  static bool IsAValidDimResult(const QORBaseUnknown_var& element, int dimension);
+
+  static QORCell_var GetCellIntersection(const QORCell_var& cell1, const QORCell_var& cell2);  // the first shared one
+  static QOREdge_var GetCommonEdge(const QORFace_var& face1, const QORFace_var& face2,
+                                   const QORIPrtContainer_var& container);
+  // On the boundaries of at least two of the cells; one reference each for the caller.
+  static QORListPtrQORCell GetCommonNeighbors(QORListPtrQORCell cells);
+  static Cells GetBoundaryCells(const Cells& cells);
+  static Cells GetBoundedCells(const Cells& cells, const QORBody_var& body);
+};
