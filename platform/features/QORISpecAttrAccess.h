@@ -51,6 +51,8 @@ class QORISpecAttrAccess : public QORBaseUnknown {
                         const QORBaseUnknown_var& other) = 0;
   // The first attribute on that way and its owner; both empty when the attribute holds a value of its own, or none.
   virtual QORISpecAttrKey_var GetReferred(const QORISpecAttrKey* key, QORISpecObject_var& owner) = 0;
+  // The last one on that way and its owner: this very attribute when it refers to none, both empty for a loop.
+  virtual QORISpecAttrKey_var GetFinal(const QORISpecAttrKey* key, QORISpecObject_var& owner) = 0;
 
   virtual QORAttrInOut GetQuality(const QORISpecAttrKey* key) = 0;
   virtual void SetQuality(const QORISpecAttrKey* key, QORAttrInOut quality) = 0;

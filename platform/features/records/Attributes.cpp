@@ -409,6 +409,11 @@ class QORSpecAttrAccess : public qor::Answers<qor::Object, QORISpecAttrAccess> {
     owner = other;
     return other ? features::KeyOf(*other, name) : nullptr;
   }
+  QORISpecAttrKey_var GetFinal(const QORISpecAttrKey* key, QORISpecObject_var& owner) override {
+    auto [last, name] = features::Follow(Record(), Of(key));
+    owner = last;
+    return last ? features::KeyOf(*last, name) : nullptr;
+  }
   QORAttrInOut GetQuality(const QORISpecAttrKey* key) override { return Record().Quality(Of(key)); }
   void SetQuality(const QORISpecAttrKey* key, QORAttrInOut quality) override {
     if (Record().Declared(Of(key))) Record().SetQuality(Of(key), quality);

@@ -44,8 +44,17 @@ void Feature::Stand(LinkPtr& link, Name slot) {
   link->component = link->attribute == Itself && declared && declared->HoldsComponents();
   auto& pointing = link->target->pointing;
   pointing.insert(PlaceOf(pointing, link->serial), link.get());
-  if (link->component) link->target->father = this;
+  if (link->component) link->component = TakeIn(*link->target);
   link->kept = nullptr;
+}
+// A feature has one father. Its former place only points to it from now on; and nobody is his own ancestor, which could
+// happen when changes return to a model that went on without the journal.
+bool Feature::TakeIn(Feature& child) {
+  for (auto* above = this; above; above = above->father)
+    if (above == &child) return false;
+  for (Link* link : child.pointing) link->component &= link->owner == this;
+  child.father = this;
+  return true;
 }
 
 template <class Visit>
@@ -189,6 +198,13 @@ static bool SameValue(const Value& a, const Value& b) {
       a);
 }
 
+// Makes a change and tells the journal how to turn it: every call turns it back or forward again.
+template <class Turn>
+void Feature::Do(Turn turn, bool touches) {
+  turn(*this);
+  Journal::Get().Record(*this, std::move(turn), touches);
+}
+
 // Swaps what the attribute holds with what is given.
 void Feature::Exchange(Name name, bool& written, Value& value) {
   Slot& slot = Get(name);
@@ -200,11 +216,10 @@ void Feature::Exchange(Name name, bool& written, Value& value) {
 }
 void Feature::Put(Name name, bool written, Value value) {
   auto inMemory = [](const Value& v) { return std::holds_alternative<void*>(v); };
-  bool recorded = !inMemory(value) && !inMemory(Read(name));
-  Exchange(name, written, value);
-  if (recorded)
-    Journal::Get().Record(
-        *this, [name, written, value = std::move(value)](Feature& f) mutable { f.Exchange(name, written, value); });
+  if (inMemory(value) || inMemory(Read(name)))
+    Exchange(name, written, value);
+  else
+    Do([name, written, value = std::move(value)](Feature& f) mutable { f.Exchange(name, written, value); });
   Rewritten(*this, name);
 }
 void Feature::Write(Name name, Value value) {
@@ -250,22 +265,24 @@ static size_t Find(const std::vector<Item>& list, int position, std::uint64_t se
   return std::min(at, list.size());
 }
 
-// Puts the element back into the list, or takes it out when there is none to put.
-void Feature::TurnElement(Name name, int position, std::uint64_t serial, std::optional<Element>& element) {
+// Puts the element into the list, or takes it out again when the edit has none.
+void Feature::TurnEdit(Name name, Edit& edit) {
   std::visit(
       [&]<class T>(T& list) {
         if constexpr (isList<T>) {
           using Item = typename T::value_type;
-          if (!element) {
-            size_t at = Find(list, position, serial);
+          constexpr bool links = std::is_same_v<Item, LinkPtr>;
+          if (!edit.element) {
+            size_t at = Find(list, edit.position, edit.serial);
             if (at == list.size()) return;
-            if constexpr (std::is_same_v<Item, LinkPtr>) list[at]->Leave();
-            element.emplace(std::move(list[at]));
+            if constexpr (links) list[at]->Leave();
+            edit.element.emplace(std::move(list[at]));
             list.erase(list.begin() + at);
-          } else if (auto* item = std::get_if<Item>(&*element)) {
-            if constexpr (std::is_same_v<Item, LinkPtr>) Stand(*item, name);
-            list.insert(list.begin() + std::min<size_t>(position - 1, list.size()), std::move(*item));
-            element.reset();
+          } else if (auto* item = std::get_if<Item>(&*edit.element)) {
+            if constexpr (links) Stand(*item, name);
+            if constexpr (links) edit.serial = (*item)->serial;
+            list.insert(list.begin() + std::min<size_t>(edit.position - 1, list.size()), std::move(*item));
+            edit.element.reset();
           }
         }
       },
@@ -310,43 +327,28 @@ void Feature::Insert(Name name, int position, Element element) {
     slot.value = std::move(list);
     slot.written = true;
   }
-  std::optional<Element> moving(std::move(element));
-  TurnElement(name, position, 0, moving);
-  if (moving) return;  // of another kind than the list
-  std::uint64_t serial = SerialAt(Get(name).value, position);
-  Journal::Get().Record(*this, [name, position, serial, out = std::optional<Element>()](Feature& f) mutable {
-    f.TurnElement(name, position, serial, out);
-  });
+  Do([name, edit = Edit{position, 0, std::move(element)}](Feature& f) mutable { f.TurnEdit(name, edit); });
   Rewritten(*this, name);
 }
 void Feature::Replace(Name name, int position, Element element) {
-  auto turn = [=, serial = SerialAt(Get(name).value, position),
-               other = std::optional(std::move(element))](Feature& f) mutable {
-    std::optional<Element> old;
-    f.TurnElement(name, position, serial, old);
-    if (!old) return;  // gone without the journal's knowledge
-    f.TurnElement(name, position, 0, other);
-    serial = SerialAt(f.Get(name).value, position);
-    other = std::move(old);
-  };
-  turn(*this);
-  Journal::Get().Record(*this, std::move(turn));
+  Do([name, out = Edit{position, SerialAt(Get(name).value, position), {}},
+      in = Edit{position, 0, std::move(element)}](Feature& f) mutable {
+    f.TurnEdit(name, out);
+    if (!out.element) return;  // gone without the journal's knowledge
+    f.TurnEdit(name, in);
+    std::swap(out, in);
+  });
   Rewritten(*this, name);
 }
 void Feature::Erase(Name name, int position) {
-  std::uint64_t serial = SerialAt(Get(name).value, position);
-  std::optional<Element> out;
-  TurnElement(name, position, serial, out);
-  Journal::Get().Record(*this, [name, position, serial, out = std::move(out)](Feature& f) mutable {
-    f.TurnElement(name, position, serial, out);
+  Do([name, edit = Edit{position, SerialAt(Get(name).value, position), {}}](Feature& f) mutable {
+    f.TurnEdit(name, edit);
   });
   Rewritten(*this, name);
 }
 void Feature::Move(Name name, int from, int to) {
   if (from == to) return;
-  std::uint64_t serial = SerialAt(Get(name).value, from);
-  TurnMove(name, serial, from, to);
-  Journal::Get().Record(*this, [=](Feature& f) mutable { f.TurnMove(name, serial, from, to); });
+  Do([=, serial = SerialAt(Get(name).value, from)](Feature& f) mutable { f.TurnMove(name, serial, from, to); });
   Rewritten(*this, name);
 }
 void Feature::LeaveFather() {
@@ -362,9 +364,6 @@ void Feature::LeaveFather() {
 
 // --- Declarations, names, properties, state ---
 
-static bool IsInMemory(const std::optional<Declaration>& declaration) {
-  return declaration && declaration->kind == tk_pointer;
-}
 void Feature::TurnDeclaration(Name name, size_t& place, std::optional<Declaration>& other) {
   auto own = std::find_if(declarations.begin(), declarations.end(), [&](auto& d) { return d.name == name; });
   std::optional<Declaration> old;
@@ -373,8 +372,7 @@ void Feature::TurnDeclaration(Name name, size_t& place, std::optional<Declaratio
     place = own - declarations.begin();
     declarations.erase(own);
   }
-  // Attributes that live in memory are never brought back.
-  if (other && !IsInMemory(other))
+  if (other && other->kind != tk_pointer)  // attributes that live in memory are never brought back
     declarations.insert(declarations.begin() + std::min(place, declarations.size()), *other);
   other = old;
   if (role == StartUp) ++layoutVersion;
@@ -387,21 +385,19 @@ void Feature::Declare(Declaration declaration) {
     Journal::Get().Record(*this, [name](Feature& f) { f.Undeclare(name); });
     return;
   }
-  size_t place = declarations.size();
-  std::optional<Declaration> other(std::move(declaration));
-  TurnDeclaration(name, place, other);
-  Journal::Get().Record(*this, [name, place, other](Feature& f) mutable { f.TurnDeclaration(name, place, other); });
+  Do([name, place = declarations.size(), other = std::optional(std::move(declaration))](Feature& f) mutable {
+    f.TurnDeclaration(name, place, other);
+  });
 }
 void Feature::Undeclare(Name name) {
-  size_t place = 0;
-  std::optional<Declaration> other;
-  TurnDeclaration(name, place, other);
-  if (!other) return;
-  if (IsInMemory(other)) {
-    std::erase_if(slots, [&](const Slot& slot) { return slot.name == name; });
-    return;
-  }
-  Journal::Get().Record(*this, [name, place, other](Feature& f) mutable { f.TurnDeclaration(name, place, other); });
+  auto own = std::find_if(declarations.begin(), declarations.end(), [&](auto& d) { return d.name == name; });
+  if (own == declarations.end()) return;
+  auto turn = [name, place = size_t(0), other = std::optional<Declaration>()](Feature& f) mutable {
+    f.TurnDeclaration(name, place, other);
+  };
+  if (own->kind != tk_pointer) return Do(turn);
+  turn(*this);
+  std::erase_if(slots, [&](const Slot& slot) { return slot.name == name; });
 }
 
 static bool IsFilled(const Value& value) {
@@ -410,49 +406,43 @@ static bool IsFilled(const Value& value) {
 }
 void Feature::SetQuality(Name name, QORAttrInOut quality) {
   if (Quality(name) == quality) return;
-  auto turn = [name, other = std::optional(quality)](Feature& f) mutable {
+  Do([name, other = std::optional(quality)](Feature& f) mutable {
     std::swap(f.Get(name).quality, other);
     Changed(f, name);
-  };
-  turn(*this);
-  Journal::Get().Record(*this, std::move(turn));
+  });
   if (quality == sp_IN && IsFilled(Read(name))) MakeStale(*this);
 }
 void Feature::SetNames(const QORUnicodeString& newName, bool newAutomatic, const QORUnicodeString& newDisplayName) {
   if (name == newName && automatic == newAutomatic && displayName == newDisplayName) return;
-  auto turn = [n = newName, a = newAutomatic, d = newDisplayName](Feature& f) mutable {
+  Do([n = newName, a = newAutomatic, d = newDisplayName](Feature& f) mutable {
     if (!f.dead) f.container->CountName(f, -1);
     std::swap(f.name, n);
     std::swap(f.automatic, a);
     std::swap(f.displayName, d);
     if (!f.dead) f.container->CountName(f, 1);
     Changed(f);
-  };
-  turn(*this);
-  Journal::Get().Record(*this, std::move(turn));
+  });
 }
 void Feature::SetProperty(const QORUnicodeString& property, std::optional<CORBAAny> value) {
   auto at = properties.find(property);
   if (at == properties.end() ? !value : value == at->second) return;
-  auto turn = [property, other = std::move(value)](Feature& f) mutable {
+  Do([property, other = std::move(value)](Feature& f) mutable {
     auto old = f.properties.extract(property);
     if (other) f.properties[property] = *other;
     other = old ? std::optional(old.mapped()) : std::nullopt;
     Changed(f);
-  };
-  turn(*this);
-  Journal::Get().Record(*this, std::move(turn));
+  });
 }
 void Feature::SetState(bool newClean, int newStamp) {
   if (clean == newClean && stamp == newStamp) return;
   bool built = stamp != newStamp;
-  auto turn = [c = newClean, s = newStamp](Feature& f) mutable {
-    std::swap(f.clean, c);
-    std::swap(f.stamp, s);
-    Changed(f);
-  };
-  turn(*this);
-  Journal::Get().Record(*this, std::move(turn), built);
+  Do(
+      [c = newClean, s = newStamp](Feature& f) mutable {
+        std::swap(f.clean, c);
+        std::swap(f.stamp, s);
+        Changed(f);
+      },
+      built);
 }
 
 // --- Life ---

@@ -78,9 +78,17 @@ class Feature : public qor::Object {
   const Layout& Types() const;  // what the start-ups declare
   Slot& Get(Name);
   void Stand(LinkPtr&, Name);
+  bool TakeIn(Feature& child);
+  template <class Turn>
+  void Do(Turn, bool touches = true);
   void Exchange(Name, bool& written, Value&);
   void Put(Name, bool written, Value);
-  void TurnElement(Name, int position, std::uint64_t serial, std::optional<Element>&);
+  struct Edit {  // of a list
+    int position;
+    std::uint64_t serial;  // of the link there
+    std::optional<Element> element;
+  };
+  void TurnEdit(Name, Edit&);
   void TurnMove(Name, std::uint64_t serial, int& from, int& to);
   void TurnDeclaration(Name, size_t& place, std::optional<Declaration>&);
   void TurnLife();

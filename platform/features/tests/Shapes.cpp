@@ -4,6 +4,7 @@
 
 #include "features/LifeCycleObject.h"
 #include "features/QORICatalogManager.h"
+#include "features/QORSpecCycleError.h"
 #include "features/QORSpecObjectExt.h"
 
 namespace shapes {
@@ -72,6 +73,15 @@ static const qor::CatalogBuilder catalog("TestShapes.feat", [](const QORIContain
 
 class FeatureExt : public QORSpecObjectExt {
   QOR_CLASS(FeatureExt, QORSpecObjectExt)
+  int Update(QORIDomain_var domain) override {  // as modelers do that turn a loop into an error of their own
+    int result = 0;
+    if (QORError* error = qor::Guard([&] { result = QORSpecObjectExt::Update(domain); })) {
+      auto* cycle = dynamic_cast<QORSpecCycleError*>(error);
+      if (cycle) built.push_back(GetName().ToUtf8() + (cycle->IsLooped() ? " closes," : " passes,"));
+      error->Throw(__FILE__, __LINE__, 0);
+    }
+    return result;
+  }
   int Build() override {
     built.push_back(GetName().ToUtf8());
     return 0;

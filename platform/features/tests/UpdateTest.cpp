@@ -96,8 +96,8 @@ TEST(Update, ALoopGivesOneErrorThatKnowsItsMembers) {
     EXPECT_EQ(cycle->GetCycle()[3], a);
     for (auto& f : {a, b, c, user}) EXPECT_FALSE(f->ActiveUpdate() || f->IsUpToDate(nullptr));
     Flush(error);
+    EXPECT_EQ(Built(), "A passes, C passes, B passes, A closes, User closes,");
   }
-  EXPECT_EQ(Built(), "");
 }
 
 TEST(Update, AnErrorStoredDuringTheBuildOutlastsIt) {
