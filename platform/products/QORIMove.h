@@ -1,13 +1,13 @@
 #pragma once
-// Answered by whatever can be moved as a whole: features, selections, positions of products.
+// Something that constraints move. What moves together with it is listed as its movable objects.
 #include "system/component.h"
 #include "system/lists.h"
 
 class QORMathTransformation;
 
 class QORIMove : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMove, QORBaseUnknown, "aba48931-71ac-445e-b87f-3cd2b8cf2738", "QORProductStructure1")
-  virtual void Move(const QORMathTransformation& move) = 0;
-  virtual QORListValQORBaseUnknown_var GetMovable() const = 0;  // what moves with it, itself included
+  QOR_INTERFACE(QORIMove, QORBaseUnknown, "005a349f-77f9-5727-b598-662767d1db8f", "QORProductStructure1")
+  virtual void Move(const QORMathTransformation& motion) = 0;
+  virtual QORListValQORBaseUnknown_var GetMovable() = 0;
 };
 QOR_HANDLE(QORIMove)

@@ -1,0 +1,34 @@
+#pragma once
+// Services of the product structure.
+#include "NumKit/QORMathTransformation.h"
+#include "products/QORIMovable.h"
+#include "products/QORIProduct.h"
+
+class QORPathElement;
+class _SEQUENCE_octet;
+QOR_DECLARE(QORIContainer)
+QOR_DECLARE(QORDocument)
+
+// Opens the catalogs that products need; a container that has them stays as it is.
+void PrdInitContainerForPrdStructure(const QORIContainer_var& container);
+
+// 1 when the reference is the product's, or holds it somewhere: a component of it below the product would never end.
+int PrdTestCycle(const QORIProduct_var& reference, const QORIProduct_var& product, int flag);
+
+// The place of the last product of the path, seen from its first.
+QORMathTransformation ComputeTransfo(const QORPathElement& path);
+QORMathTransformation ComputeTransfo(const QORPathElement* path);  // null: the identity
+
+// The same motion with an exact rotation in place of one that has drifted.
+QORMathTransformation PrdNormalizeMatrix(const QORMathTransformation& transformation);
+
+// Notes a motion in the log of what a person does.
+void SetMoveJournaling(const QORIMovable_var& movable, const QORMathTransformation& transformation);
+
+// Every place in the open documents where the reference of the product is shown as an instance.
+QORListValQORBaseUnknown_var QORProdListAllVisualizableInstances(const QORBaseUnknown_var& product);
+
+QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document);  // the first root; empty without products
+
+// How other documents name the product as which the part was edited in that context; empty without such a context.
+_SEQUENCE_octet PrdGetExternalContextName(const QORIProduct_var& product, int context);
