@@ -4,6 +4,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
 #include "PartKernel/features/CycleMark.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
@@ -29,10 +30,18 @@ QOR_ANSWERS(QORMfMechanicalFeature, QORIMfRestore)
 
 // --- Update ---
 
+static void Trace(const char* text, const QORISpecObject_var& feature) {
+  QORMfTrace::trace << text;
+  QORMfBRepDump::DumpFTR(feature, 1);
+  QORMfTrace::trace << endl;
+}
+
 int QORMfMechanicalFeature::Update(QORIDomain_var domain) {
+  QORISpecObject_var self = GetImpl();
+  bool traced = QORMfBRepDump::Debug(MFDebug_Update), wasUpToDate = traced && self->IsUpToDate(nullptr);
   int result = 0;
   QORError* error = qor::Guard([&] {
-    QORIUpdateError_var errors = GetImpl();
+    QORIUpdateError_var errors = self;
     QORMfErrUpdate* stored = errors && errors->TestExistingUpdateError() ? errors->GetUpdateError() : nullptr;
     if (stored && stored->IsAKindOf(QORMfErrUpdateCycle::ClassName())) errors->UnsetUpdateError();
     result = QORSpecObjectExt::Update(domain);
@@ -42,8 +51,12 @@ int QORMfMechanicalFeature::Update(QORIDomain_var domain) {
     Flush(cycle);
     RaiseCycle(members);
   }
-  if (error) error->Throw(__FILE__, __LINE__, 0);
+  if (error) {
+    if (traced) Trace("*** Update Error *** ", self);
+    error->Throw(__FILE__, __LINE__, 0);
+  }
   QORMfTrace::trace.Margin(0);
+  if (traced) Trace(wasUpToDate ? "--- UPDATED ---  " : result ? "*** UPDATE KO *** " : ">>> UPDATE OK <<< ", self);
   return result;
 }
 
@@ -59,6 +72,11 @@ void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycl
   }
   error->AddRef();  // for whoever catches it
   error->StoreOn(self);
+  if (QORMfBRepDump::Debug(MFDebug_Error)) {
+    QORMfTrace::trace << comError;
+    Trace(" UPDATE CYCLE *** ", self);
+    QORMfBRepDump::DumpFTRS("cycle", cycle);
+  }
   qor::Raise(error);
 }
 

@@ -59,6 +59,22 @@ TEST(MechanicalFeature, MarksTheMembersOfACycleUntilItIsGone) {
   for (auto& healed : {first, second}) EXPECT_FALSE(QORIUpdateError_var(healed)->TestExistingUpdateError());
 }
 
+TEST(MechanicalFeature, MarksOfACycleGoWithTheirFeatures) {
+  long errors = QORError::LiveErrors();
+  {
+    Model model;
+    auto looped = model.MakeStep("Looped"), deleted = model.MakeStep("Deleted");
+    for (auto& step : {looped, deleted}) {
+      At(step)->SetSpecObject(At(step)->GetKey("Inputs"), step);
+      Flush(qor::Guard([&] { step->Update(nullptr); }));
+      EXPECT_EQ(TextOn(step), cycleText);
+    }
+    LifeCycleObject_var(deleted)->remove(0);
+    EXPECT_EQ(QORError::LiveErrors(), errors + 1);
+  }
+  EXPECT_EQ(QORError::LiveErrors(), errors);
+}
+
 TEST(MechanicalFeature, KeepsTheErrorOfItsBuildAndMergesFurtherOnes) {
   Model model;
   auto broken = model.MakeStep("Broken"), user = model.MakeStep("User", {broken});
