@@ -28,13 +28,13 @@ class Reader {
   explicit Reader(std::string_view text) : text(text), rest(text) {}
 
   QORNamingReference* ReadAll() {
-    auto all = Read(0);
+    Arguments read{{Read(0)}};
     if (!rest.empty()) Refuse();
-    return all;
+    return std::exchange(read.list, {})[1];
   }
 
  private:
-  // An argument is taken over by its etiquette; until then it must not be lost when a later one is faulty.
+  // What was read is not lost when something faulty comes behind it.
   struct Arguments {
     QORListPtrQORNamingReference list;
     ~Arguments() {

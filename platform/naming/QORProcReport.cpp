@@ -18,8 +18,7 @@ QORReportAppliElt::QORReportAppliElt(QORBrpScope* scope, int)
 QORString* QORReportAppliElt::GetExternalName(const QORBaseUnknown_var& cell) {
   return new QORString(std::to_string(Recorder::PositionOf(cell)));
 }
-// The scope of a result is made as a whole, by its report.
-void QORReportAppliElt::CreateNodes(QORBrpGraph*) {}
+void QORReportAppliElt::CreateNodes(QORBrpGraph* graph) { QORProcReport(graph).Store(this); }
 void QORReportAppliElt::Check(QORBrpGraph* graph) {
   auto* named = scope ? scope : graph->FindScope(number);
   if (!named || named->IsDeleted()) qor::Raise(new QORReportGNGraphError);

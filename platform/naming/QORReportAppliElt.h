@@ -16,8 +16,8 @@ class QORReportAppliElt {
 
   // New name for a cell of the result that comes from nothing the graph knows: its position in the body.
   virtual QORString* GetExternalName(const QORBaseUnknown_var& object);
-  virtual void CreateNodes(QORBrpGraph* graph);
-  virtual void Check(QORBrpGraph* graph);  // throws when the scope does not name its body well
+  virtual void CreateNodes(QORBrpGraph* graph);  // a scope with these names, for a body that no operation made
+  virtual void Check(QORBrpGraph* graph);        // throws when the scope does not name its body well
 
  private:
   int number;

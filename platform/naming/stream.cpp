@@ -2,7 +2,7 @@
 // written again byte by byte. Numbers have 32 bits, low octets first; lists and texts begin with their length.
 #include <algorithm>
 #include <cstring>
-#include <map>
+#include <unordered_set>
 
 #include "naming/QORReportErrors.h"
 #include "naming/graph_content.h"
@@ -16,7 +16,8 @@ class Writer {
   std::string out;
 
   void Put(int number) {
-    for (int shift = 0; shift < 32; shift += 8) out += char(unsigned(number) >> shift);
+    auto bits = unsigned(number);
+    out.append({char(bits), char(bits >> 8), char(bits >> 16), char(bits >> 24)});
   }
   void Put(const std::string& text) {
     Put(int(text.size()));
@@ -70,11 +71,11 @@ bool ComesFirst(const QORBrpRoot* a, const QORBrpRoot* b) { return a->GetBrpEle(
 
 // Active scopes, and those that they need: nodes keep their ancestors, and these the scopes that made them.
 void QORBrpGraph::Write(char*& block, int& length) const {
-  std::map<const QORBrpRoot*, bool> known;
+  std::unordered_set<const QORBrpRoot*> known;
   std::vector<QORBrpScope*> scopes;
   std::vector<QORBrpObject*> nodes;
   auto add = [&](auto& list, auto* object) {
-    if (object && !object->IsDeleted() && !std::exchange(known[object], true)) list.push_back(object);
+    if (object && !object->IsDeleted() && known.insert(object).second) list.push_back(object);
   };
   for (auto* scope : content->scopes)
     if (scope->state == QORBrpScope::Active) add(scopes, scope);
@@ -140,20 +141,25 @@ void QORBrpGraph::Read(const char* block, int length) {
     if (from.Take() != Magic || from.Take() != Version) Reader::Refuse();
     int next = from.TakeNumber(), current = from.Take();
 
-    std::map<int, QORBrpScope*> scopes{{0, nullptr}};
-    std::map<int, QORBrpObject*> nodes;
+    auto& scopes = content->scopes;
+    auto& nodes = content->nodes;
     std::vector<QORBrpScope::State> states;
-    auto find = [](auto& all, int element) {
-      auto found = all.find(element);
-      if (found == all.end()) Reader::Refuse();
-      return found->second;
+    auto search = [](auto& all, int element) {
+      auto found = std::lower_bound(all.begin(), all.end(), element,
+                                    [](auto* object, int number) { return int(object->element) < number; });
+      return found == all.end() || int((*found)->element) != element ? nullptr : *found;
+    };
+    auto find = [&](auto& all, int element) {
+      auto* found = search(all, element);
+      if (!found) Reader::Refuse();
+      return found;
     };
     // Numbers grow, so none comes twice and parents are always there already.
-    auto takeElement = [&](int last) {
+    auto takeElement = [&](auto& all) {
       int element = from.TakeNumber();
-      if (element <= last || element >= next || scopes.count(element)) Reader::Refuse();
+      if (element >= next || search(scopes, element)) Reader::Refuse();
+      if (!all.empty() && element <= int(all.back()->element)) Reader::Refuse();
       content->next = unsigned(element);
-      return element;
     };
     auto takeObjects = [&](QORBrpRoot* root) {
       for (int i = from.TakeCount(4); i--;) {
@@ -163,31 +169,31 @@ void QORBrpGraph::Read(const char* block, int length) {
       }
     };
     for (int i = from.TakeCount(16); i--;) {
-      int element = takeElement(scopes.rbegin()->first);
-      auto* scope = scopes[element] = NewScope(from.Take());
+      takeElement(scopes);
+      auto* scope = NewScope(from.Take());
       int state = from.Take();
       if (state != QORBrpScope::Active && state != QORBrpScope::Passive) Reader::Refuse();
       states.push_back(QORBrpScope::State(state));
       takeObjects(scope);
     }
     for (int i = from.TakeCount(32); i--;) {
-      int element = takeElement(nodes.empty() ? 0 : nodes.rbegin()->first);
-      auto* creator = find(scopes, from.Take());
-      int tag = from.Take();
-      auto* node = new QORBrpObject(this, content->next, creator, tag);
-      content->nodes.push_back(node);
-      int kind = from.Take();
+      takeElement(nodes);
+      int creator = from.Take(), tag = from.Take(), kind = from.Take();
       if (kind < QORBrpObject::Modification || kind > QORBrpObject::Covering) Reader::Refuse();
-      node->kind = QORBrpObject::Kind(kind);
-      node->named = from.Take() != 0;
-      node->shortName = from.TakeText();
+      bool isNamed = from.Take() != 0;
+      auto name = from.TakeText();
       std::vector<QORBrpObject*> parents;
       for (int j = from.TakeCount(4); j--;) parents.push_back(find(nodes, from.Take()));
+
+      auto* node = new QORBrpObject(this, content->next, creator ? find(scopes, creator) : nullptr, tag);
+      nodes.push_back(node);
+      node->kind = QORBrpObject::Kind(kind);
+      node->named = isNamed;
+      node->shortName = name;
       node->SetParents(std::move(parents));
       takeObjects(node);
-      nodes[element] = node;
     }
-    for (auto* scope : content->scopes) {
+    for (auto* scope : scopes) {
       for (int i = from.TakeCount(4); i--;) scope->AddToScope(find(nodes, from.Take()), 0);
       for (int i = from.TakeCount(16); i--;) {
         auto& joint = scope->joints.emplace_back();
@@ -199,8 +205,8 @@ void QORBrpGraph::Read(const char* block, int length) {
       }
     }
     if (!from.IsAtEnd()) Reader::Refuse();
-    for (std::size_t i = 0; i < states.size(); ++i) SetState(content->scopes[i], states[i]);
-    content->current = find(scopes, current);
+    for (std::size_t i = 0; i < states.size(); ++i) SetState(scopes[i], states[i]);
+    content->current = current ? find(scopes, current) : nullptr;
     content->next = unsigned(next);
   } catch (...) {
     Empty();

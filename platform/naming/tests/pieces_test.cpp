@@ -1,4 +1,6 @@
 // Faces that are cut in pieces, and faces that merge.
+#include "geometry/QORZRKJournalList.h"
+#include "naming/QORReportNamingStructure.h"
 #include "part.h"
 
 namespace {
@@ -36,6 +38,22 @@ TEST_F(Pieces, AreToldApartByTheirNeighbours) {
   auto face = Select(96, "emoh", 1), edge = Select(96, "em", 2);
   EXPECT_EQ(face, "P(" + T + ";" + L + ",F(95,0,F(94,s4)))");
   EXPECT_EQ(Select(96, "emoh", 8), T);
+  struct {
+    std::string label;
+    int connexity;
+    QORRawCollint orientations;
+  } const whole[] = {{T, 0, {0, 0}},
+                     {FR, 1, {0}},
+                     {"E(" + T + "," + FR + ")", 0, {1, -1}},
+                     {"E(" + FR + "," + T + ")", 0, {-1, 1}},
+                     {"F(57,0)", 1, {0, 0, 0, 0}}};
+  for (auto& [label, connexity, orientations] : whole) {
+    QORString text(label);
+    std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(&text));
+    delete selector->GetBrep(graph->FindScope(96), graph.get());
+    EXPECT_EQ(selector->GetConnexity(), connexity) << label;
+    EXPECT_EQ(*std::unique_ptr<QORRawCollint>(selector->GetOrientations()), orientations) << label;
+  }
 
   // The edge to the left wall is rounded: the fillet touches both pieces in place of the wall.
   Store(98, {96}, {"abcd", "umov", "nfgp", "abfnrqmuw", "bcgf", "cdxvostpg", "dawx", "mosq", "nptr", "qstr", "uvxw"},
@@ -121,4 +139,36 @@ TEST_F(Pieces, OfMergedFacesKeepTheirOwnEdges) {
   Copy(61, 61, 1);  // moved: stored again over itself
   expect(*this, 61, true, [](auto label) { return label; });
   expect(*this, 61, true, [](auto label) { return label; });
+}
+
+// What no feature made is numbered; an operation that forgets where a face comes from must not look like a sweep.
+TEST_F(Pieces, OfUnknownOriginAreNumbered) {
+  const std::vector<std::string> faces{"ABCD", "EFGH", "ABFE", "BCGF", "CDHG", "DAEH"};
+  QORReportAppliElt import(70, space.Body(faces), 0);
+  import.CreateNodes(graph.get());
+  import.Check(graph.get());
+  EXPECT_EQ(Find(70, "F(70,1)"), "ABCD");
+  EXPECT_EQ(Find(70, "F(70,6)"), "DAEH");
+  Store(71, {57}, faces, {});
+  EXPECT_EQ(Find(71, "F(71,1)"), "lost");
+  EXPECT_EQ(Find(71, "F(71,x1)"), "ABCD");
+}
+
+// A prism up to a plane names its top as one of a given length does: the plane gives the role, but is no father.
+TEST_F(Pieces, MadeByRolesTakeTheirNames) {
+  struct Result : QORReportNamingStructure {
+    using QORReportNamingStructure::QORReportNamingStructure;
+    QORString GetReportName(QORUnicodeString key) override { return key == "Top" ? "2" : "0"; }
+  };
+  QORReportNamingStructure sketch(12, NULL_var, 0), plane(57, NULL_var, 0);
+  sketch.SetAssociatedObject("ExtrudedFrom", space("ab"));
+  plane.SetAssociatedObject("Top", space("efgh"));
+  QORReportAppliElt* operands[] = {&sketch, &plane};
+  QORProcReport report(graph.get(), operands, 2);
+  report.GetZRKJournal()->Report(21, {space("ab")}, {space("ABFE")});
+  report.GetZRKJournal()->Report(21, {space("efgh")}, {space("EFGH")});
+  Result result(80, space.Body({"ABFE", "EFGH"}), 0);
+  report.Store(&result);
+  EXPECT_EQ(Find(80, "F(80,2)"), "EFGH");
+  EXPECT_EQ(Find(80, "F(80,0,F(12,r1))"), "ABFE");
 }
