@@ -2,15 +2,15 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
+#include "products/QORIProduct.h"
 
 class QORMfPartAlias : public qor::Answers<qor::Object, QORIAlias> {
   QOR_CLASS(QORMfPartAlias, QORBaseUnknown)
   void SetAlias(const QORUnicodeString&) override {}  // the product is renamed instead
   QORUnicodeString GetAlias() override {
     QORIPrtPart_var part = GetImpl();
-    QORISpecObject_var product = part ? part->GetRootProduct() : nullptr;
-    if (product && qor::Take(product->QueryInterface("QORIProduct"))) return QORIAlias_var(product)->GetAlias();
-    return QORISpecObject_var(GetImpl())->GetName();
+    QORIProduct_var product = part ? part->GetRootProduct() : nullptr;
+    return product ? product->GetIdentifierText() : QORISpecObject_var(GetImpl())->GetName();
   }
 };
 QOR_REGISTER(QORMfPartAlias, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
