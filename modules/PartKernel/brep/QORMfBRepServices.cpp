@@ -1,0 +1,143 @@
+#include "PartKernel/brep/QORMfBRepServices.h"
+
+#include <memory>
+
+#include "PartKernel/brep/QORMfBrpContainerAdhesion.h"
+#include "PartKernel/brep/QORMfDelegServices.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIMfSuperBRepFeature.h"
+#include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
+#include "features/QORISpecAttrAccess.h"
+#include "features/QORISpecAttribute.h"
+#include "features/QORISpecObject.h"
+#include "naming/QORBrpAnalyseImpact.h"
+#include "naming/QORBrpGraph.h"
+#include "naming/identifiers.h"
+
+// --- Features and their numbers ---
+
+int QORMfGetDiezele(const QORISpecObject_var& feature) { return qor::naming::NumberOf(feature); }
+
+QORISpecObject_var QORMfFindSpecObject(int number, const QORINamingContext_var& context) {
+  if (!number) qor::Raise(new QORMfErrInternalError("cannot find Spec Object : diezele =  NULL"));
+  return qor::naming::FindFeature(number, context);
+}
+
+QORISpecObject_var QORMfFindFeature(const QORBrpScope* scope) {
+  auto need = [](auto found, const char* text) {
+    return found ? found : (qor::Raise(new QORMfErrInternalError(text)), found);
+  };
+  MfAssert(scope, "scope!=NULL");
+  int number = need(scope->GetAssociatedFeature(), "associated feature not found for this scope");
+  QORBrpGraph* graph = need(scope->GetGraph(), "graph not found ");
+  auto* container = need(QORMfBrpContainerAdhesion::FindContainerOfGraph(graph), "container not found");
+  QORINamingContext_var context = container->GetFeatureNamingContext();
+  return context ? QORMfFindSpecObject(number, context) : nullptr;
+}
+
+QORBrpGraph* QORMfFindBrpGraph(const QORIContainer_var& brepContainer) {
+  MfAssert(brepContainer, "BrepContainer != NULL_var");
+  QORIMfBrepContainer_var container = brepContainer;
+  return container ? container->GetBrpGraph() : nullptr;
+}
+
+int QORMfGetTag(const QORBaseUnknown_var& object) {
+  QORGeometry_var geometry = object;
+  return geometry ? geometry->tag() : 0;
+}
+
+QORListValQORBaseUnknown_var QORMfGetGNCells(const QORBody_var& body) {
+  QORListValQORBaseUnknown_var cells;
+  QORRawCollint types, counts;
+  QORMfTopoServices::GetBodyGNCells(body, cells, types, counts);
+  return cells;
+}
+
+// --- Elements that answer as their geometry ---
+
+static QORListValQORBaseUnknown_var ResultsOf(const QORIGeometricalElement_var& element) {
+  QORListValQORBaseUnknown_var results;
+  QORBrpScope* scope = element ? element->GetScope() : nullptr;
+  for (int i = 1; scope && i <= scope->GetNbAssociatedObjects(); ++i) results.Append(scope->GetAssociatedObject(i));
+  return results;
+}
+static QORBaseUnknown_var GeometryOf(const QORBaseUnknown_var& result, int dimension) {
+  QORBody_var body = result;
+  return body ? QORBaseUnknown_var(QORMfTopoServices::GetBodyGeometry(body, 1, dimension)) : result;
+}
+
+int QORMfRestoreDelegatedInterfaces(QORBaseUnknown* element) {
+  for (const QORBaseUnknown_var& result : ResultsOf(element))
+    QORMfDelegServices::RestoreDelegatedInterfaces(element, result);
+  return 0;
+}
+int QORMfRestoreDelegatedInterfacesHSX(QORBaseUnknown* element, int dimension) {
+  for (const QORBaseUnknown_var& result : ResultsOf(element))
+    QORMfDelegServices::RestoreDelegatedInterfaces(element, GeometryOf(result, dimension));
+  return 0;
+}
+int QORMfGetDelegatedGeometryHSX(const QORIGeometricalElement_var& element, QORListValQORBaseUnknown_var& geometries,
+                                 int dimension) {
+  MfAssert(element, "!!feature");
+  for (const QORBaseUnknown_var& result : ResultsOf(element)) geometries.Append(GeometryOf(result, dimension));
+  return 1;
+}
+
+// --- Impact ---
+
+static QORBaseUnknown_var InitialBRepOf(const QORBaseUnknown_var& feature) {
+  QORIMfSuperBRepFeature_var several = feature;
+  return several ? QORBaseUnknown_var(several->GetInitialBRep()) : QORBaseUnknown_var();
+}
+
+// People see the outermost B-Rep feature: of an aggregated one the father, of a selection of several its first.
+static QORBaseUnknown_var ImpactedBRep(const QORISpecObject_var& owner) {
+  if (!QORIMfBRep_var(owner)) return InitialBRepOf(owner);
+  QORISpecObject_var father = owner->GetFather();
+  return QORIMfBRep_var(father) ? father : owner;
+}
+
+static void AddOnce(QORListPtrQORBaseUnknown& impacted, const QORBaseUnknown_var& feature) {
+  for (QORBaseUnknown* known : impacted)
+    if (known->IsEqual(feature)) return;
+  feature->AddRef();
+  impacted.Append(feature);
+}
+
+void QORMfAddImpactBRep(QORListPtrQORBaseUnknown& impacted, const QORListValQORISpecAttribute_var* attributes) {
+  MfAssert(attributes, "Attributes");
+  for (const QORISpecAttribute_var& attribute : *attributes)
+    if (QORBaseUnknown_var brep = ImpactedBRep(attribute->GetOwner())) AddOnce(impacted, brep);
+}
+
+void QORMfBRepLabelAnalyseImpact(QORISpecAttrAccess* feature, QORListPtrQORBaseUnknown& impacted) {
+  MfAssert(feature, "spec");
+  QORListPtrQORISpecObject labelled;
+  QORBrpAnalyseImpact(feature, labelled);
+  for (QORISpecObject* labelledOwner : labelled) {
+    QORISpecObject_var owner = qor::Take(labelledOwner);
+    QORBaseUnknown_var initial = InitialBRepOf(owner);
+    AddOnce(impacted, initial ? initial : owner);
+  }
+}
+
+int QORMfBRepAnalyseImpact(QORISpecAttrAccess* feature, QORListPtrQORBaseUnknown& impacted) {
+  QORMfBRepLabelAnalyseImpact(feature, impacted);
+  auto addUsersOf = [&](const auto& target) {
+    std::unique_ptr<QORListValQORISpecAttribute_var> users(
+        target->InverseAttrLink(QORIMechanicalFeature::ClassName(), ""));
+    if (users) QORMfAddImpactBRep(impacted, users.get());
+  };
+  addUsersOf(QORISpecObject_var(feature));
+  if (QORIShapeInOutPlugs_var plugs = feature) {
+    QORListValQORISpecAttribute_var inputs, outputs;
+    plugs->GetPlugsINOUT(inputs, outputs);
+    for (const QORISpecAttribute_var& plug : inputs) addUsersOf(plug);
+    for (const QORISpecAttribute_var& plug : outputs) addUsersOf(plug);
+  }
+  return impacted.Size();
+}
