@@ -178,6 +178,32 @@ TEST_F(Modes, OneActionIsOneStep) {
   Play("undo");
 }
 
+// Works in two turns, like a dialog that stays open, and asks for one step.
+struct Rename : QORCommand {
+  Rename() : QORCommand(nullptr, "Rename", QORCommandExclusive) {}
+  int Activate(QORCommand*, QORNotification*) override {
+    transaction = Desk::Editor().GetNoEngine()->NewTransaction(0);
+    Desk::Make("DeskPoint", "Typed");
+    return 0;
+  }
+  void Finish() {
+    Desk::Make("DeskPoint", "Done");
+    QORUndoRequest().AddTransaction(transaction);
+    RequestDelayedDestruction();
+  }
+  int transaction = 0;
+};
+QOR_COMMAND(Rename)
+
+TEST_F(Modes, IntervalsSpanTurns) {
+  Declare("Rename", "Rename");
+  Play("start Rename\nidle\nexpect command Rename");
+  Input([] { static_cast<Rename*>(Desk::Editor().GetCommands().GetRunning())->Finish(); });
+  EXPECT_EQ(Children(), "P Typed Done");
+  Play("undo");
+  EXPECT_EQ(Children(), "P");
+}
+
 // "Quick": takes the preselected point, then ends at once by valuing its own agent while it is activated.
 struct Quick : QORStateCommand {
   Quick()

@@ -1,4 +1,5 @@
 // Commands with panels: what a panel tells reaches agents and callbacks, also from inside a call of the command.
+#include "commands/QORPanelAcquisition.h"
 #include "commands/boxes.h"
 #include "commands/factory.h"
 #include "commands/tests/Desk.h"
@@ -95,6 +96,46 @@ TEST_F(Desk, PanelLeadsThePicks) {
   Play("expect boxes \"Not orthogonal | Not orthogonal\"");
   command->right = true;
   Input([&] { command->panel->Press<PanelOK>(); });
+  Play("expect command SelectHeader");
+}
+
+// Starts over after each move until its panel is closed; each cycle begins by forgetting the picks.
+struct MoveCommand : QORStateCommand {
+  MoveCommand() : QORStateCommand("Move") {}
+  void BuildGraph() override {
+    component = new QORPathElementAgent("Component", "DeskPoint", 0x800800);
+    AddCSOClient(component);
+    buttons = new QORPanelAcquisition("Buttons", new Panel(this));
+    buttons->AcceptOnNotify(PanelOK::ClassName());
+    buttons->AcceptOnNotify(PanelCancel::ClassName());
+    auto *initial = GetInitialState("SelPart"), *select = AddDialogState("SelPart"), *move = AddDialogState("Manip");
+    for (auto* state : {select, move}) {
+      state->AddDialogAgent(buttons);
+      AddTransition(state, nullptr, IsLastModifiedAgentCondition(buttons, PanelCancel::ClassName()),
+                    Action(&MoveCommand::Exit));
+    }
+    select->AddDialogAgent(component);
+    AddTransition(initial, select, nullptr, Action(&MoveCommand::Forget));
+    AddTransition(select, move, IsOutputSetCondition(component));
+    AddTransition(move, nullptr, IsLastModifiedAgentCondition(buttons, PanelOK::ClassName()));
+    SetRepeatMode(1);
+  }
+  unsigned char Forget(void*) { return component->InitializeAcquisition(), 1; }
+  unsigned char Exit(void*) { return SetRepeatMode(0), 1; }
+  QORPathElementAgent* component = nullptr;
+  QORPanelAcquisition* buttons = nullptr;
+};
+QOR_COMMAND(MoveCommand)
+
+TEST_F(Desk, StartsOverUntilItsPanelCloses) {
+  Declare("Move", "MoveCommand");
+  Make("DeskPoint", "P");
+  Play("select P\nstart Move\nexpect state Manip");  // what was selected counts, although the agent was emptied since
+  auto* command = static_cast<MoveCommand*>(Editor().GetCommands().GetRunning());
+  auto* panel = static_cast<Panel*>(command->buttons->GetPanel());
+  Input([&] { panel->Press<PanelOK>(); });
+  Play("expect state SelPart\npick P\nexpect state Manip");  // but only once
+  Input([&] { panel->Press<PanelCancel>(); });
   Play("expect command SelectHeader");
 }
 
