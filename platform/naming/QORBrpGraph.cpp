@@ -198,6 +198,7 @@ void QORBrpGraph::RedoTransaction(int number) {
 
 QORBaseUnknown_var QORBrpGraph::FindObject(int tag) const { return qor::naming::FindGeometry(tag, content->context); }
 void QORBrpGraph::Associate(QORBrpRoot* root, const QORBaseUnknown_var& object) {
+  if (!object) return;
   QORIZRKObject_var geometric = object;
   int tag = geometric ? geometric->tag() : 0;
   root->objects.push_back({tag, object});

@@ -5,12 +5,6 @@
 #include "naming/QORBrpGraph.h"
 
 namespace qor::naming {
-namespace {
-void AddOnce(std::vector<int>& list, int value) {
-  if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
-}
-}  // namespace
-
 ScopeIndex::ScopeIndex(const QORBrpScope& scope) : body(scope.GetAssociatedObject(1)) {
   AddCells(scope);
   for (int i = 0; i < int(cells.size()); ++i)
@@ -94,8 +88,7 @@ std::vector<QORBrpObject*> ScopeIndex::NodesAt(int face, int vertex) const {
   for (int edge : cells[std::size_t(vertex)].bounded) {
     auto& bounded = cells[std::size_t(edge)].bounded;
     if (std::find(bounded.begin(), bounded.end(), face) == bounded.end()) continue;
-    for (auto* node : NodesBeside(face, edge))
-      if (std::find(nodes.begin(), nodes.end(), node) == nodes.end()) nodes.push_back(node);
+    for (auto* node : NodesBeside(face, edge)) AddOnce(nodes, node);
   }
   if (nodes.empty()) nodes.push_back(cells[std::size_t(face)].node);
   return nodes;

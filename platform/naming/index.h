@@ -1,5 +1,6 @@
 #pragma once
 // The cells of a scope's body with the nodes that name them: built at the first resolution, then only looked up in.
+#include <algorithm>
 #include <unordered_map>
 #include <vector>
 
@@ -9,6 +10,11 @@
 #include "naming/names.h"
 
 namespace qor::naming {
+template <class T>
+void AddOnce(std::vector<T>& list, const T& value) {
+  if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
+}
+
 // What a cell is in its body. Faces, borders and the edges of wires have a node, the others are named by those around.
 enum class CellType { Face, InnerEdge, InnerVertex, BorderEdge, BorderVertex, WireEdge, WireVertex };
 

@@ -12,12 +12,13 @@ namespace qor::naming {
 namespace {
 constexpr const char* ExtrudedFrom = "ExtrudedFrom";  // the one role whose players are fathers
 
-const ScopeIndex* recorded = nullptr;  // the body that GetNumFromTopo speaks of
+// The body that GetNumFromTopo speaks of, as long as it is being recorded.
+const ScopeIndex* recorded = nullptr;
+struct Recording {
+  explicit Recording(const ScopeIndex& index) { recorded = &index; }
+  ~Recording() { recorded = nullptr; }
+};
 
-template <class T>
-void AddOnce(std::vector<T>& list, const T& value) {
-  if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
-}
 bool Bounds(const QORCell_var& edge, const QORCell_var& face) { return face->boundary().Locate(edge) != 0; }
 bool IsWithin(const QORBrpObject* node, const QORBrpObject* face) {
   auto &names = node->Origins(), &all = face->Origins();
@@ -44,17 +45,15 @@ void Recorder::Record() {
   try {
     graph.Associate(scope, result.GetObject());
     index = std::make_unique<ScopeIndex>(*scope);
-    recorded = index.get();
+    Recording recording(*index);
     NameCells();
     index->Enter(*scope);
     NameJoints();
     if (!scope->joints.empty()) index->Enter(*scope);
   } catch (...) {
-    recorded = nullptr;
     graph.Discard(scopes, nodes);
     throw;
   }
-  recorded = nullptr;
   scope->index = std::move(index);
   if (auto* old = graph.FindScope(feature)) graph.Change(old, QORBrpScope::Passive);
   graph.Change(scope, QORBrpScope::Active);
@@ -69,8 +68,8 @@ void Recorder::NameCells() {
   for (auto& cell : index->cells) {
     if (!cell.HasName()) continue;
     // The journal goes first: the lower border of a sheet is the edge of the profile, which has a node of its own.
-    bool isMade = naming == Naming::Abroad || !journal.Making(cell.cell).empty();
-    auto* untouched = isMade ? nullptr : inputs.NodeOf(cell.cell);
+    auto* untouched = journal.Making(cell.cell).empty() ? inputs.NodeOf(cell.cell) : nullptr;
+    if (naming == Naming::Abroad) untouched = nullptr;
     listed.push_back(untouched);
     if (untouched) continue;
     sources.emplace_back(&cell.cell, NodesOf(SourcesOf(cell.cell)));
@@ -123,8 +122,7 @@ Recorder::Strands Recorder::Trace(const Object& object, std::vector<Object>& way
   auto& items = journal.Making(object);
   way.push_back(object);
   Strands strands;
-  auto isCreation = [&](auto* item) { return item->isCreation || naming == Naming::Abroad; };
-  if (std::any_of(items.begin(), items.end(), isCreation)) {
+  if (std::any_of(items.begin(), items.end(), [](auto* item) { return item->isCreation; })) {
     strands = MakeStrand(object, items, way);
   } else {
     for (auto* item : items)
@@ -147,31 +145,31 @@ Recorder::Strands Recorder::Reach(const Object& object, std::vector<Object>& way
   return isOnWay ? Strands() : Trace(object, way);
 }
 
-// Without strand when it was made from things that nobody knows.
+// Its short name is the number in the journal, else what an earlier step gave, else that of the role of its source. No
+// strand when it was made from things that nobody knows.
 Recorder::Strands Recorder::MakeStrand(const Object& object, const std::vector<const JournalItem*>& items,
                                        std::vector<Object>& way) const {
   Strand strand{.made = object->GetImpl()};
-  const QORUnicodeString* key = nullptr;
   bool isKnown = false;
+  std::optional<QORString> earlier, ofRole;
   for (auto* item : items) {
     if (item->info && !strand.name) strand.name = QORString(std::to_string(*item->info));
     isKnown |= item->before.empty();
-  }
-  std::optional<QORString> earlier;
-  for (auto* item : items)
     for (auto& before : item->before)
       for (auto& source : Reach(before, way)) {
         isKnown = true;
-        if (source.key) key = source.key;
         if (source.name) earlier = source.name;
+        if (source.key) ofRole = NameOfRole(*source.key);
         if (source.node && (!source.key || *source.key == ExtrudedFrom)) AddOnce(strand.fathers, source.node);
         for (auto* father : source.fathers) AddOnce(strand.fathers, father);
       }
-  if (!isKnown) return {};
-  if (!strand.name) strand.name = earlier;
+  }
+  if (!strand.name) strand.name = earlier ? earlier : ofRole;
+  return isKnown ? Strands{strand} : Strands();
+}
+std::optional<QORString> Recorder::NameOfRole(const QORUnicodeString& key) const {
   auto* structure = dynamic_cast<QORReportNamingStructure*>(&result);
-  if (!strand.name && key && structure) strand.name = structure->GetReportName(*key);
-  return {strand};
+  return structure ? std::optional(structure->GetReportName(key)) : std::nullopt;
 }
 
 Recorder::Nodes Recorder::NodesOf(const Strands& strands) {
@@ -183,7 +181,8 @@ Recorder::Nodes Recorder::NodesOf(const Strands& strands) {
 
 // What the operation made has no cell yet: it may still be cut or merged on the way to the result.
 Recorder::Nodes Recorder::NodesOf(const Strand& strand) {
-  if (!strand.made) return strand.node ? Nodes{strand.node} : Nodes();
+  if (!strand.made && !strand.node) return {};
+  if (!strand.made) return {naming == Naming::Abroad ? Carry(strand.node) : strand.node};
   auto known = made.find(strand.made);
   return known != made.end() ? known->second : made[strand.made] = MakeNodes(strand);
 }

@@ -45,6 +45,7 @@ class Recorder {
   Strands MakeStrand(const Object& object, const std::vector<const JournalItem*>& items,
                      std::vector<Object>& way) const;
   Strands SourcesOf(const Object& object) const;
+  std::optional<QORString> NameOfRole(const QORUnicodeString& key) const;
 
   Nodes NodesOf(const Strand& strand);
   Nodes MakeNodes(const Strand& strand);

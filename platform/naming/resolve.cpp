@@ -22,6 +22,12 @@ bool AnyBears(const Nodes& nodes, const Origins& names) {
   return std::any_of(nodes.begin(), nodes.end(), [&](auto* node) { return Bears(node, names); });
 }
 
+const Label* SmallestName(const Nodes& nodes) {
+  auto* name = nodes.front()->Name();
+  for (auto* node : nodes) name = std::min(name, node->Name(), ComesBefore);
+  return name;
+}
+
 class Search {
  public:
   Search(const ScopeIndex& index, const Label* label) : index(index), label(label) {
@@ -117,7 +123,7 @@ class Search {
         int cell = around[std::size_t(j)];
         bool isBorder = label->parts[std::size_t(i)]->kind == Label::Border;
         return At(cell).node && At(cell).IsBorder() == isBorder &&
-               AnyBears(NodesAtCorner(index, cell, vertex), names[std::size_t(i)]);
+               AnyBears(index.NodesAt(cell, vertex), names[std::size_t(i)]);
       };
       if (!FindPartners(int(names.size()), int(around.size()), fits, &partners)) continue;
       found.push_back({vertex, {}});
@@ -126,13 +132,6 @@ class Search {
     return found;
   }
 
- public:
-  static Nodes NodesAtCorner(const ScopeIndex& index, int cell, int vertex) {
-    if (index.cells[std::size_t(cell)].type == CellType::Face) return index.NodesAt(cell, vertex);
-    return {index.cells[std::size_t(cell)].node};
-  }
-
- private:
   const ScopeIndex& index;
   const Label* label;
   std::vector<Origins> names;  // for each part of the label
@@ -149,13 +148,11 @@ class Pieces {
   Label::List LimitsOf(std::size_t piece) const {
     Label::List limits;
     for (auto& neighbour : neighbours[piece]) {
-      auto* name = (*std::min_element(neighbour.begin(), neighbour.end(), [](auto* a, auto* b) {
-                     return ComesBefore(a->Name(), b->Name());
-                   }))->Name();
+      auto* name = SmallestName(neighbour);
       auto names = index.names.FindAnywhere(name);
-      bool tells = false;
-      for (std::size_t i = 0; i < all.size(); ++i) tells |= !Touches(i, names);
-      if (tells && std::find(limits.begin(), limits.end(), name) == limits.end()) limits.push_back(name);
+      bool isShared = true;
+      for (std::size_t i = 0; i < all.size(); ++i) isShared = isShared && Touches(i, names);
+      if (!isShared) AddOnce(limits, name);
     }
     std::sort(limits.begin(), limits.end(), ComesBefore);
     return limits;
@@ -239,12 +236,6 @@ class Pieces {
   std::vector<std::vector<Nodes>> neighbours;  // of each piece
 };
 
-const Label* SmallestName(const Nodes& nodes) {
-  auto* name = nodes.front()->Name();
-  for (auto* node : nodes) name = std::min(name, node->Name(), ComesBefore);
-  return name;
-}
-
 // The label of a cell by the nodes around it, whatever else it names.
 Label BareLabelOf(const ScopeIndex& index, int at) {
   auto& cell = index.cells[std::size_t(at)];
@@ -264,7 +255,7 @@ Label BareLabelOf(const ScopeIndex& index, int at) {
     label.kind = Label::Vertex;
     for (int other : index.Around(at)) {
       nodeOf(other);
-      auto* name = SmallestName(Search::NodesAtCorner(index, other, at));
+      auto* name = SmallestName(index.NodesAt(other, at));
       label.parts.push_back(index.cells[std::size_t(other)].IsBorder() ? border(name) : name);
     }
     std::sort(label.parts.begin(), label.parts.end(), [](auto* a, auto* b) { return Text(a) < Text(b); });

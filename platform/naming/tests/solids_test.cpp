@@ -3,6 +3,7 @@
 
 #include <cmath>
 #include <memory>
+#include <random>
 
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathConstants.h"
@@ -18,6 +19,7 @@
 #include "geometry/QORTransfoManager.h"
 #include "geometry/QORVertex.h"
 #include "geometry/QORZRKJournalList.h"
+#include "geometry/errors.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORProcReport.h"
 #include "naming/QORReportErrors.h"
@@ -86,6 +88,14 @@ class Solids : public testing::Test {
     });
   }
 
+  void SaveAndRead() {
+    char* block = nullptr;
+    int length = 0;
+    graph.Write(block, length);
+    graph.Read(block, length);
+    delete[] block;
+  }
+
   // Each cell comes back when it was selected, alone when only the piece was meant. No face goes without origin.
   void ExpectRoundTrips(int feature) {
     auto* scope = graph.FindScope(feature);
@@ -101,11 +111,11 @@ class Solids : public testing::Test {
         EXPECT_TRUE(found->Locate(cell) && (code > 1 || found->Size() == 1)) << Centre(cell) << " by " << *label;
       }
   }
-  static std::string Centre(const QORGeometry_var& cell) {
+  static std::string Centre(const QORGeometry_var& cell, double scale = 1) {
     double low[3], high[3];
     cell->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
     std::string text;
-    for (int i = 0; i < 3; ++i) text += (i ? " " : "") + std::to_string(std::lround((low[i] + high[i]) / 2));
+    for (int i = 0; i < 3; ++i) text += (i ? " " : "") + std::to_string(std::lround((low[i] + high[i]) / 2 / scale));
     return text;
   }
   // The centres of the cells that a label names, sorted, or "lost".
@@ -158,9 +168,12 @@ TEST_F(Solids, BoxWithAnEdgeCutAway) {
                             {"V(" + T + "," + FR + "," + R + ")", at(width, " 0 40"), "lost"},
                             {G, "lost", at(width - 5, " 5 20")},
                             {"V(" + T + "," + FR + "," + G + ")", "lost", at(width - 10, " 0 40")}};
-    for (auto& [label, inBox, afterCut] : references) {
-      EXPECT_EQ(Find(57, label), inBox) << label;
-      EXPECT_EQ(Find(91, label), afterCut) << label;
+    for (bool isRead : {false, true}) {
+      if (isRead) SaveAndRead();
+      for (auto& [label, inBox, afterCut] : references) {
+        EXPECT_EQ(Find(57, label), inBox) << label;
+        EXPECT_EQ(Find(91, label), afterCut) << label;
+      }
     }
   }
 }
@@ -225,4 +238,62 @@ TEST_F(Solids, SweptProfilesNameAllTheirCells) {
   EXPECT_EQ(Find(30, "F(30,0,F(14,r1))"), "25 0 10");
   EXPECT_EQ(Find(30, "B(F(30,2,F(14,r1)))"), "25 0 20");
   EXPECT_EQ(Find(30, "B(F(30,0,F(14,r1.1)))"), "0 0 10");
+}
+
+// Parts of random blocks, pockets, fillets and chamfers, made again a little larger: every face, edge and corner that
+// was selected is found where it belongs. Sizes in tens let many faces merge.
+TEST_F(Solids, SelectionsOfRandomPartsHold) {
+  struct Selection {
+    std::string label, place;
+  };
+  auto select = [&](int feature, const QORCell_var& cell, double scale) {
+    std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(graph.FindScope(feature), cell, 1));
+    std::unique_ptr<QORString> label(selector->GetExtendedLabel());
+    return Selection{label->Characters(), Centre(cell, scale)};
+  };
+  for (unsigned seed = 0; seed < 15; ++seed) {
+    std::vector<std::string> dressed;  // the edges that fillets and chamfers were put on
+    std::vector<Selection> selections;
+    for (double scale : {1.0, 1.03}) {
+      std::mt19937 random(seed);
+      auto size = [&](int low, int high) { return scale * 10 * (low + int(random() % unsigned(high - low + 1))); };
+      auto body = Prism(57, 12, Rectangle(12, 0, 0, 100 * scale, 60 * scale), 40 * scale);
+      int last = 57;
+      std::size_t dressUps = 0;
+      for (int step = 100; step < 150; step += 10) {
+        unsigned kind = random() % 4, edge = random();
+        double x = size(-2, 9), y = size(-2, 5), z = size(0, 3), width = size(1, 6), depth = size(1, 4),
+               height = size(1, 4);
+        auto* error = qor::Guard([&] {
+          if (kind < 2) {
+            auto tool = Prism(step + 1, step, Rectangle(step, x, y, width, depth, z, "s"), height);
+            body = Store(step + 2, {last, step + 1}, [&](auto* journal) {
+              auto how = kind ? qor::Combination::Add : qor::Combination::Remove;
+              return qor::CombineBodies(factory, how, body, tool, journal);
+            });
+          } else {
+            auto edges = body->cells(1);
+            if (scale == 1) dressed.push_back(select(last, *(edges.begin() + edge % unsigned(edges.Size())), 1).label);
+            auto chosen = FindCells(last, dressed[dressUps++]);
+            body = Store(step + 2, {last}, [&](auto* journal) {
+              return kind == 2 ? qor::FilletEdges(factory, body, chosen, 4 * scale, journal)
+                               : qor::ChamferEdges(factory, body, chosen, 4 * scale, journal);
+            });
+          }
+          last = step + 2;
+        });
+        EXPECT_TRUE(!error || error->IsAKindOf(QOROperatorError::ClassName())) << error->GetMessageText().ToUtf8();
+        Flush(error);  // the tool misses the body, or the edge leaves no room
+      }
+      if (scale == 1)
+        for (auto& cell : body->cells(-1))
+          if (cell->GetDimension() < 3) selections.push_back(select(last, cell, 1));
+      if (scale > 1)
+        for (auto& [label, place] : selections) {
+          auto found = FindCells(last, label);
+          EXPECT_EQ(found.Size(), 1) << label;
+          EXPECT_EQ(Centre(found[1], scale), place) << label;
+        }
+    }
+  }
 }
