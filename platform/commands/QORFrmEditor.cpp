@@ -17,6 +17,7 @@
 #include "features/QORDocument.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
+#include "products/QORIProduct.h"
 
 QOR_REGISTER(QORFrmEditor, Implementation, "ApplicationFrame")
 QOR_REGISTER(QORFrmObjectEditor, Implementation, "ApplicationFrame")
@@ -164,4 +165,8 @@ std::vector<QORFrmWindow*> QORFrmEditor::GetWindows() const {
 
 QORBaseUnknown_var QORAsmGetUIActivePrd() {
   return current ? qor::Take(current->GetUIActiveObject().SearchObject("QORIProduct")) : nullptr;
+}
+int qor::IsUIComponent(QORBaseUnknown* object) {
+  QORIProduct_var product = QORBaseUnknown_var(object), active = QORAsmGetUIActivePrd();
+  return product && active && product->FatherOf() == active;
 }

@@ -102,3 +102,7 @@ class QORFrmObjectEditor : public QORFrmEditor {
 
 // The product nearest the leaf of the current editor's UI-active path; empty when there is none.
 QORBaseUnknown_var QORAsmGetUIActivePrd();
+namespace qor {
+// Whether a product lies right below that one; for PrdSetUIComponentTest of the products.
+int IsUIComponent(QORBaseUnknown* product);
+}  // namespace qor

@@ -151,7 +151,8 @@ int QORHistory::Redo() {
 // ---- the no-engine
 
 int QORDiaNoEngine::NewTransaction(int) {
-  history.HasChanges();
+  QORHistory::KeepOpen();
+  history.HasChanges();  // what came before is nobody's but the step's
   current = Journal::Get().Begin();
   starts.push_back(current);
   return current;

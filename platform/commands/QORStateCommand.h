@@ -1,5 +1,13 @@
 #pragma once
-// A command written as a graph of states: agents value what the user does, transitions react to it.
+// A command written as a graph of states: agents take what the user does, transitions react to it.
+//
+//   void Hole::BuildGraph() {
+//     face = new QORPathElementAgent("Face", "QORPlane", 0x800800);
+//     AddCSOClient(face);                                  // a face selected before will do
+//     QORDialogState* pick = GetInitialState("PickFace");  // the name is the key of the prompt
+//     pick->AddDialogAgent(face);
+//     AddTransition(pick, nullptr, IsOutputSetCondition(face), Action(&Hole::Drill));
+//   }
 #include <memory>
 
 #include "commands/QORDialogTransition.h"

@@ -76,6 +76,14 @@ class DeskTransition : public qor::Answers<qor::Object, QORIWorkbenchTransition>
 QOR_REGISTER(DeskTransition, DataExtension, "Test", "DeskWorkshop_trans")
 QOR_ANSWERS(DeskTransition, QORIWorkbenchTransition)
 
+TEST_F(Desk, HeadersBringTheirTexts) {
+  EXPECT_EQ(QORCommandHeader::GetHeaderFromList("OpenProperty")->GetTitle(), "Properties");
+  EXPECT_EQ(QORCommandHeader::GetHeaderFromList("Cut")->GetAccelerator(), "Ctrl+X");
+  auto* unknown = Declare<LineHeader>("NoTexts", "None");
+  EXPECT_EQ(unknown->GetTitle(), "NoTexts");
+  unknown->BecomeUnavailable();
+}
+
 TEST_F(Desk, WorkshopsOpenWithTheirObject) {
   auto* frame = QORApplicationFrame::GetFrame();
   Play("expect headers LineOnly unavailable");  // the part became active when its document was opened
