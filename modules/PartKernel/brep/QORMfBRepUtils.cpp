@@ -3,6 +3,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfHiddenGeomElt.h"
@@ -51,6 +52,17 @@ QORBody_var QORMfBRepUtils::GetElementBody(const QORIGeometricalElement_var& ele
   MfAssert(element, "!!ScopeAccess");
   QORBrpScope* scope = element->GetScope();
   return scope ? GetBodyOfScope(scope) : nullptr;
+}
+
+QORIBRepAccess_var QORMfBRepUtils::GetNodeBRepAccess(QORBrpObject* node, QORBrpScope* scope,
+                                                     QORMfBRepAccessElementType type) {
+  if (type != 0 && type != 3 && type != 4 && type != 5) {
+    std::string number = scope ? std::to_string(scope->GetBrpEle()) : "NULL";
+    qor::Raise(new QORMfErrInternalError("Invalide BRep Element Type  (cell : NULL , scope : *" + number + ")"));
+  }
+  QORIBRepAccess_var access = node;
+  if (access) access->Init(nullptr, nullptr, scope, type);
+  return access;
 }
 
 // --- Who stands for whom ---

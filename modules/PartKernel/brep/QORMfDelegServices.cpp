@@ -8,8 +8,7 @@ int QORMfDelegServices::AddDelegatedGeometry(QORBaseUnknown* object, const QORGe
   return QORBody_var(geometry) ? 0 : object->AddDelegatedInterface(geometry);
 }
 
-// What the object delegates to, even when undo or an update took it out of its container: else it would hide its
-// successor.
+// Also when undo or an update took it out of its container: it may come back, and must not answer then.
 static QORGeometry* GeometryBehind(QORBaseUnknown* object) { return QORGeometry_var(object); }
 
 int QORMfDelegServices::RemoveDelegatedGeometry(QORBaseUnknown* object, const QORGeometry_var& geometry) {

@@ -2,6 +2,8 @@
 // Makes datums: features with a given geometry, without inputs and never updated.
 #include "PartKernel/interfaces/QORIDatumFactory.h"
 
+QOR_DECLARE(QORGeometry)
+
 class QORMfDatumFactory : public qor::Answers<qor::Object, QORIDatumFactory> {
   QOR_CLASS(QORMfDatumFactory, QORBaseUnknown)
   // Empty when the selection lies in the target's own product.
@@ -22,6 +24,10 @@ class QORMfDatumFactory : public qor::Answers<qor::Object, QORIDatumFactory> {
                                                  QORListValQORBaseUnknown_var* duplicated) override;
 
  private:
-  QORISpecObject_var Instanciate(const QORUnicodeString& type, const QORUnicodeString& name) const;
-  QORISpecObject_var PlaceInTool(const QORISpecObject_var& datum) const;
+  QORISpecObject_var Instanciate(const QORUnicodeString& type, const QORUnicodeString& name);
+  QORISpecObject_var CreateFor(const QORBaseUnknown_var& result, const QORUnicodeString& name);
+  QORISpecObject_var CreateOldSolid(const QORINewDuplicate_var& element, const QORIContainer_var& container,
+                                    QORListValQORBaseUnknown_var* duplicated);
+  QORISpecObject_var CreateOld(const QORINewDuplicate_var& element, const QORGeometry_var& geometry);
+  void PlaceInTool(const QORISpecObject_var& datum);
 };

@@ -16,7 +16,7 @@ class QORMfGeom : public qor::Answers<QORMfMechanicalFeature, QORIMfGeom, QORICo
   void SetConnectorElement(const QORILinkableObject_var&) override {}
   QORUnicodeString GiveConnectorType() override;
   QORListValQORBaseUnknown_var* ListConnections() override { return nullptr; }
-  QORListValQORUnicodeString* ListFamilies() override { return nullptr; }
+  QORListValQORBaseUnknown_var* ListFamilies() override { return nullptr; }
   QORMathTransformation* GiveContext() override;
   QORListValQORBaseUnknown_var Evaluate(const char* interfaceName, QORMathTransformation* place) override;
   QORILinkableObject_var GiveReferenceObject() override;

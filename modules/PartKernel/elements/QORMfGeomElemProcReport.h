@@ -1,8 +1,8 @@
 #pragma once
 // The procedural report: how a feature tells where the faces of its new result come from.
-//   CreateProcReport, the operation with the journal of GetCurrentJournalList, StoreProcReport
-// Each report has a bloc of its own. Features that compute one result inside of another need several at a time; without
-// room for a further one, the newest bloc starts anew.
+//   CreateProcReport; the operation, with the journal of GetCurrentJournalList; StoreProcReport
+// Each report has a bloc of its own. A feature that computes one result inside of another asks for room for several;
+// without room for a further one, the newest bloc starts anew.
 #include <memory>
 #include <vector>
 
@@ -36,22 +36,29 @@ class QORMfGeomElemProcReport : public qor::Answers<QORMfGeometricalElement, QOR
   void SetNbProcReportBloc(int count) override;
 
  private:
-  using Operands = std::vector<std::unique_ptr<QORReportAppliElt>>;
+  class Operands {
+   public:
+    ~Operands();
+    void Add(std::unique_ptr<QORReportAppliElt> operand);
+    QORReportAppliElt** Data() { return pointers.data(); }
+    int Size() const { return int(pointers.size()); }
+
+   private:
+    std::vector<QORReportAppliElt*> pointers;
+  };
   struct Bloc;
 
-  int OpenBloc();
-  int CloseBloc();
+  Bloc& OpenBloc();
+  void CloseBloc();
   Bloc& Current() const;
   void DumpBlocs(const char* title) const;
 
   std::unique_ptr<QORReportAppliElt> MakeOperand(const QORBaseUnknown_var& object, const QORUnicodeString& key,
                                                  const QORBaseUnknown_var& body, const QORISpecObject_var& feature);
-  Operands MakeOperands(const QORListValQORBaseUnknown_var& objects, const QORListValQORUnicodeString& keys,
-                        const QORBaseUnknown_var& body, const QORISpecObject_var& feature);
   QORISpecObject_var ReportFeature(int boolOper, const QORISpecObject_var& feature) const;
-  template <class Work>
-  void Record(const QORISpecObject_var& feature, Work&& store);
-  void Store(const QORBaseUnknown_var& result, const QORISpecObject_var& feature, const Operands& operands);
+  // Lets the report name the result for the feature, then closes the bloc.
+  template <class Naming>
+  void Store(const QORBaseUnknown_var& result, const QORISpecObject_var& feature, Naming&& name);
 
   std::vector<std::unique_ptr<Bloc>> blocs;
   int capacity = 1;

@@ -38,7 +38,7 @@ class QORMfGeometricalElement : public qor::Answers<QORMfGeom, QORIGeometricalEl
   void GetCharacteristicDirections(QORMathDirection&, QORMathDirection&, QORMathDirection&) override {}
 
   void Move(const QORMathTransformation& move) override;  // faces keep their very names
-  QORListValQORBaseUnknown_var GetMovable() const override;
+  QORListValQORBaseUnknown_var GetMovable() override;
   void GetFamily(QORListValQORISpecObject_var& family) override;  // and the selections on it
 
   // The feature answers as the geometry of its scope. The other forms are for open bodies: a body of one cell of the

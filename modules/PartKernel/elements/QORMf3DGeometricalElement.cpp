@@ -1,0 +1,145 @@
+#include "PartKernel/elements/QORMf3DGeometricalElement.h"
+
+#include <memory>
+
+#include "NumKit/QORMathBox.h"
+#include "NumKit/QORMathDirection.h"
+#include "NumKit/QORMathTransformation.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/elements/QORMf3DGeomEltProperties.h"
+#include "geometry/QORBody.h"
+#include "geometry/QORCurveToCanonic.h"
+#include "geometry/QORDomain.h"
+#include "geometry/QOREdge.h"
+#include "geometry/QORPlane.h"
+#include "geometry/QORVertex.h"
+
+QOR_REGISTER(QORMf3DGeometricalElement, DataExtension, "RidadudovaZavuzaz", "GeometricalElement3D")
+QOR_ANSWERS(QORMf3DGeometricalElement, QORISpecObject)
+QOR_ANSWERS(QORMf3DGeometricalElement, LifeCycleObject)
+QOR_ANSWERS(QORMf3DGeometricalElement, QORIGeometricalElement)
+QOR_ANSWERS(QORMf3DGeometricalElement, QORIMove)
+QOR_ANSWERS(QORMf3DGeometricalElement, QORI3DGeometricalElement)
+
+QOR_REGISTER(QORMf3DGeomEltProperties, DataExtension, "RidadudovaZavuzaz", "GeometricalElement3D")
+QOR_ANSWERS(QORMf3DGeomEltProperties, QORIMechanicalActivity)
+
+void QORMf3DGeometricalElement::remove(int inner) {
+  if (QORIMfScopeAccess_var self = inner ? nullptr : GetImpl()) self->DeleteScope();
+  QORMfGeometricalElement::remove(inner);
+}
+int QORMf3DGeometricalElement::IsUpToDate(QORIDomain_var) { return QORMfGeometricalElement::IsUpToDate(nullptr); }
+
+// --- Where it is ---
+
+void QORMf3DGeometricalElement::GetCharacteristicPoints(QORMathPoint& centre, QORMathPoint& low, QORMathPoint& high) {
+  QORISpecObject_var self = GetImpl();
+  std::unique_ptr<QORListValQORBaseUnknown_var> results(self->GetImplementationValue(QORGeometry::ClassName()));
+  if (!results || !results->Size()) return;
+  double x[2], y[2], z[2];
+  QORGeometry_var((*results)[1])->box().GetExtremities(x[0], x[1], y[0], y[1], z[0], z[1]);
+  low = QORMathPoint(x[0], y[0], z[0]);
+  high = QORMathPoint(x[1], y[1], z[1]);
+  centre = (low + high) / 2;
+  centre.Dump();
+}
+void QORMf3DGeometricalElement::GetCharacteristicDirections(QORMathDirection& first, QORMathDirection& second,
+                                                            QORMathDirection& third) {
+  first = QORMathDirection(1, 0, 0);
+  second = QORMathDirection(0, 1, 0);
+  third = QORMathDirection(0, 0, 1);
+}
+
+void QORMf3DGeometricalElement::Move(const QORMathTransformation& move) {
+  QORMfGeometricalElement::Move(move);
+  SetPositioningMatrix(move);
+}
+
+static constexpr const char* PositioningMatrix = "PositioningMatrix";
+static constexpr int Coefficients = 12;  // the columns of the matrix, then the translation
+
+int QORMf3DGeometricalElement::HasPositioningData() const {
+  QORISpecAttribute_var stored = GetAttribute(PositioningMatrix);
+  return stored && stored->TestValue();
+}
+QORMathTransformation QORMf3DGeometricalElement::GetPositioningMatrix() const {
+  QORISpecAttribute_var stored = GetAttribute(PositioningMatrix);
+  if (!stored || stored->Size() != Coefficients) return {};
+  double values[Coefficients];
+  for (int i = 0; i < Coefficients; ++i) values[i] = stored->GetDouble(i + 1);
+  return {values, Coefficients};
+}
+void QORMf3DGeometricalElement::SetPositioningMatrix(const QORMathTransformation& move) {
+  double values[Coefficients];
+  (move * GetPositioningMatrix()).GetCoef(values, Coefficients);
+  QORISpecAttribute_var stored = AddAttribute(PositioningMatrix, tk_list, tk_double, sp_NEUTRAL);
+  for (int i = 0; i < Coefficients; ++i) stored->SetDouble(values[i], i + 1);
+}
+
+// --- Masters and slaves ---
+
+// The first attribute through which a feature gives this one out, and whose owner is of the type, if any is named.
+static QORISpecAttribute_var OutputOf(const QORISpecObject_var& feature, const char* type = nullptr) {
+  std::unique_ptr<QORListValQORISpecAttribute_var> links(
+      feature->InverseAttrLink(QORIMechanicalFeature::ClassName(), ""));
+  for (const QORISpecAttribute_var& link : *links)
+    if (link->GetQuality() == sp_OUT && (!type || link->GetOwner()->IsSubTypeOf(type))) return link;
+  return nullptr;
+}
+int QORMf3DGeometricalElement::IsSlave() const { return bool(OutputOf(GetImpl())); }
+QORISpecObject_var QORMf3DGeometricalElement::IsSlaveTo() const {
+  QORISpecAttribute_var output = OutputOf(GetImpl());
+  return output ? output->GetOwner() : nullptr;
+}
+
+// --- What it presents itself as ---
+
+static QORBody_var BodyOf(QORBaseUnknown* feature) {
+  QORIGeometricalElement_var element = feature;
+  return element ? element->GetBodyResult() : nullptr;
+}
+template <class I>
+static int IsOnlyCell(QORBaseUnknown* feature, int dimension) {
+  QORBody_var body = BodyOf(feature);
+  return body && qor::Var<I>(QORMfTopoServices::GetBodyGeometry(body, 1, dimension));
+}
+
+// Also an edge that is straight without being a line, such as a flat spline.
+static int IsStraight(const QOREdge_var& edge) {
+  constexpr std::string_view Line = "QORMathLine";
+  QOREdgeCurve_var curve = edge->curve();
+  if (!curve) return 0;
+  if (curve->mathClass() == Line) return 1;
+  QORVertex_var start = edge->vertex(1), end = edge->vertex(2);
+  if (!start || !end || !curve->factory()) return 0;
+  std::unique_ptr<QORCurveToCanonic> conversion(
+      CreateCurveToCanonic(curve->factory(), curve, start->geometry(), end->geometry()));
+  QORCurve_var canonical = conversion ? conversion->GetResult() : nullptr;
+  if (!canonical) return 0;
+  int isLine = canonical->mathClass() == Line;
+  canonical->remove();
+  return isLine;
+}
+static int IsLine(QORBaseUnknown* feature) {
+  QORBody_var body = BodyOf(feature);
+  if (!body || body->GetNbDomains() != 1 || body->domain(1)->cellCount() != 1) return 0;
+  QORCellTable edges = body->cells(1);
+  return edges.Size() == 1 && IsStraight(edges.Next());
+}
+
+// The dictionary knows the conditions by these names.
+#define QOR_PRESENTS_ITSELF_AS(I, NAME, CONDITION)                                                            \
+  extern "C" int QORMf3DGeometricalElement##NAME##PreCond(QORBaseUnknown* feature, const GUID* interfaceId) { \
+    return *interfaceId == I::ClassId() && (CONDITION);                                                       \
+  }                                                                                                           \
+  QOR_ANSWERS_IF(QORMf3DGeometricalElement, I, QORMf3DGeometricalElement##NAME##PreCond)
+
+QOR_PRESENTS_ITSELF_AS(QORIMfTriDimResult, TriDimResult, QORMfTopoServices::IsAValidDimResult(feature, 3))
+QOR_PRESENTS_ITSELF_AS(QORIMfBiDimResult, BiDimResult, QORMfTopoServices::IsAValidDimResult(feature, 2))
+QOR_PRESENTS_ITSELF_AS(QORIMfMonoDimResult, MonoDimResult, QORMfTopoServices::IsAValidDimResult(feature, 1))
+QOR_PRESENTS_ITSELF_AS(QORIMfZeroDimResult, ZeroDimResult, QORMfTopoServices::IsAValidDimResult(feature, 0))
+QOR_PRESENTS_ITSELF_AS(QORIMfPlane, Plane, IsOnlyCell<QORPlane>(feature, 2))
+QOR_PRESENTS_ITSELF_AS(QORIMfPoint, Point, IsOnlyCell<QORPoint>(feature, 0))
+QOR_PRESENTS_ITSELF_AS(QORIMfLine, Line, IsLine(feature))
+QOR_PRESENTS_ITSELF_AS(QORISlaveGeometry, SlaveGeometry, bool(OutputOf(feature, MfGeom3D)))

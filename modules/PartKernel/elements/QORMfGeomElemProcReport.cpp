@@ -1,0 +1,411 @@
+#include "PartKernel/elements/QORMfGeomElemProcReport.h"
+
+#include <algorithm>
+
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/brep/QORMfReportNamingStructure.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/interfaces/QORIMMNotifier.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfBorderFvertex.h"
+#include "PartKernel/interfaces/QORIMfBorderRedge.h"
+#include "PartKernel/interfaces/QORIMfFedge.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIMfFvertex.h"
+#include "PartKernel/interfaces/QORIMfRedge.h"
+#include "PartKernel/interfaces/QORIMfRsur.h"
+#include "PartKernel/interfaces/QORIMfWireFvertex.h"
+#include "PartKernel/interfaces/QORIMfWireRedge.h"
+#include "PartKernel/interfaces/QORINamingPart.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "PartKernel/selection/FaceKeywords.h"
+#include "PartKernel/traces/QORMfTrace.h"
+#include "features/QORIContainer.h"
+#include "geometry/QORZRKJournalList.h"
+#include "knowledge/neighbours/QORI2DWFGeometry.h"
+#include "knowledge/neighbours/QORISketch.h"
+#include "naming/QORBrpGraph.h"
+#include "naming/QORProcReport.h"
+#include "system/environment.h"
+
+QOR_REGISTER(QORMfGeomElemProcReport, DataExtension, "RidadudovaZavuzaz", "GeometricalElement")
+QOR_ANSWERS(QORMfGeomElemProcReport, QORIMfProcReport)
+
+enum BoolOper { Itself = 0, ResultFeature = 1, GivenFeature = 2, ItselfWithoutInput = 3 };
+enum CopyMode { NoCopy = 1 };
+
+// --- Blocs ---
+
+QORMfGeomElemProcReport::Operands::~Operands() {
+  for (QORReportAppliElt* operand : pointers) delete operand;
+}
+void QORMfGeomElemProcReport::Operands::Add(std::unique_ptr<QORReportAppliElt> operand) {
+  if (!operand) return;
+  pointers.push_back(operand.get());
+  operand.release();
+}
+struct QORMfGeomElemProcReport::Bloc {
+  Operands operands;
+  std::unique_ptr<QORProcReport> report;  // speaks of the operands: goes first
+};
+
+QORMfGeomElemProcReport::QORMfGeomElemProcReport() = default;
+QORMfGeomElemProcReport::~QORMfGeomElemProcReport() = default;
+
+QORMfGeomElemProcReport::Bloc& QORMfGeomElemProcReport::OpenBloc() {
+  if (int(blocs.size()) >= capacity) blocs.pop_back();
+  blocs.push_back(std::make_unique<Bloc>());
+  return *blocs.back();
+}
+void QORMfGeomElemProcReport::CloseBloc() {
+  if (!blocs.empty()) blocs.pop_back();
+}
+QORMfGeomElemProcReport::Bloc& QORMfGeomElemProcReport::Current() const {
+  MfAssert(!blocs.empty(), "CurrentProcReportBloc_");
+  return *blocs.back();
+}
+void QORMfGeomElemProcReport::SetNbProcReportBloc(int count) {
+  MfAssert(count > 1, "nbBloc > 1");
+  capacity = count;
+}
+// The bloc of this report and that of the one around it.
+int QORMfGeomElemProcReport::DiscardProcReport() {
+  CloseBloc();
+  CloseBloc();
+  return int(blocs.size());
+}
+
+QORProcReport* QORMfGeomElemProcReport::GetCurrentProcReport() {
+  return blocs.empty() ? nullptr : blocs.back()->report.get();
+}
+QORZRKJournalList* QORMfGeomElemProcReport::GetCurrentJournalList() {
+  QORProcReport* report = GetCurrentProcReport();
+  MfAssert(report, "CurrentProcReport");
+  return report->GetZRKJournal();
+}
+void QORMfGeomElemProcReport::AppendJournal(QORZRKJournalList* journal) {
+  MfAssert(journal, "!!NewJournal");
+  GetCurrentJournalList()->InsertJournal(journal);
+}
+
+// --- Operands ---
+
+namespace {
+// How the report knows an object: by the number or scope of a feature, or by its cell, body or geometry. The players
+// take part in the role that the key names.
+struct Operand {
+  long number = 0;
+  QORBrpScope* scope = nullptr;
+  QORBaseUnknown_var object = {};
+  QORListValQORBaseUnknown_var players = {};
+};
+
+template <class... I>
+bool AnswersOneOf(const QORBaseUnknown_var& object) {
+  return (bool(qor::Var<I>(object)) || ...);
+}
+
+QORListValQORBaseUnknown_var ResultsOf(const QORISpecObject_var& feature, const char* interfaceName) {
+  std::unique_ptr<QORListValQORBaseUnknown_var> results(feature->GetImplementationValue(interfaceName));
+  return results ? *results : QORListValQORBaseUnknown_var();
+}
+template <class I>
+QORBaseUnknown_var FirstBody(QORListValQORBaseUnknown_var* (I::*list)(const char*), const qor::Var<I>& of) {
+  std::unique_ptr<QORListValQORBaseUnknown_var> found(((*of.operator->()).*list)(QORBody::ClassName()));
+  return found && found->Size() ? (*found)[1] : NULL_var;
+}
+
+bool UsesScopes() { return QORGetEnvValue("REPORT_SCOPE"); }
+Operand ByScope(const QORISpecObject_var& feature) {
+  QORIGeometricalElement_var element = feature;
+  MfAssert(element, "!!ScopeAccess");
+  return {.scope = element->GetScope()};
+}
+Operand ByFeature(const QORISpecObject_var& feature) {
+  return UsesScopes() ? ByScope(feature) : Operand{.number = QORMfGetDiezele(feature)};
+}
+
+QORISpecObject_var BodyAround(const QORIMechanicalFeature_var& feature) {
+  if (feature)
+    for (const QORISpecObject_var& father : feature->ListMechanicalFathers())
+      if (QORIMechanicalTool_var(father)) return father;
+  return nullptr;
+}
+bool LiesInOtherBody(const QORISpecObject_var& selection, const QORISpecObject_var& support) {
+  QORISpecObject_var own = BodyAround(selection), other = BodyAround(support);
+  return own && other && !(own == other);
+}
+
+// What works on the surfaces behind the selected cells names its faces after these cells all the same.
+Operand OfFunctionalBRep(const QORISpecObject_var& selection, const QORISpecObject_var& support,
+                         QORZRKJournalList& journal) {
+  Operand operand = UsesScopes() && LiesInOtherBody(selection, support) ? ByScope(support)
+                                                                        : Operand{.number = QORMfGetDiezele(support)};
+  operand.players = ResultsOf(selection, QORCell::ClassName());
+  MfAssert(operand.players.Size(), "Geometrys");
+  for (QORCell_var cell : operand.players) {
+    QORGeometry_var carrier = QORMfTopoServices::GetCellGeometry(cell);
+    journal.Report(JournalModification, {cell}, {carrier});
+    journal.ReportDeletion({carrier});
+  }
+  return operand;
+}
+Operand OfRelimitedBRep(const QORISpecObject_var& selection, const QORISpecObject_var& support,
+                        const QORBaseUnknown_var& body) {
+  Operand operand = UsesScopes() && LiesInOtherBody(selection, support) ? ByScope(support) : Operand{.object = body};
+  operand.players = ResultsOf(selection, QORGeometry::ClassName());
+  return operand;
+}
+
+Operand OfBody(const QORIMechanicalTool_var& body) {
+  QORISpecObject_var last = body->GetLastShapeFeature();
+  QORIShapeFeatureBody_var shape = last;
+  MfAssert(shape, "!!lastShapeTool");
+  QORIShapeInOutAccess_var access = last;
+  if (!access) return {.object = FirstBody(&QORIShapeFeatureBody::GetBodyOUT, shape)};
+  QORBody_var output;
+  access->GetBodyOUT(output);
+  return {.object = output};
+}
+
+// The only face of a body plays the role, or the only geometry.
+Operand OfElement(const QORISpecObject_var& feature, bool hasRole) {
+  Operand operand = ByFeature(feature);
+  QORListValQORBaseUnknown_var results =
+      hasRole ? ResultsOf(feature, QORGeometry::ClassName()) : QORListValQORBaseUnknown_var();
+  if (!results.Size()) return operand;
+  operand.object = results[1];
+  if (QORBody_var body = operand.object) {
+    QORCellTable faces = body->cells(2);
+    if (faces.Size() == 1) operand.players = {faces.Next()};
+  } else if (results.Size() == 1) {
+    operand.players = results;
+  }
+  return operand;
+}
+}  // namespace
+
+std::unique_ptr<QORReportAppliElt> QORMfGeomElemProcReport::MakeOperand(const QORBaseUnknown_var& object,
+                                                                        const QORUnicodeString& key,
+                                                                        const QORBaseUnknown_var& body,
+                                                                        const QORISpecObject_var& feature) {
+  bool hasRole = !(key == MfKeyNone);
+  QORISpecObject_var source = object;
+  QORIMfBRep_var selection = object;
+  QORISpecObject_var support = selection ? selection->GetSupport() : nullptr;
+  constexpr QORMfBRepBuildType PermanentBody = 1;
+
+  Operand operand;
+  if (QORCell_var(object))
+    operand = {.object = object, .players = {object}};
+  else if (!source)
+    return nullptr;
+  else if (AnswersOneOf<QORI2DWFGeometry, QORISketch>(source))
+    operand = ByFeature(source);
+  else if (selection && selection->GetBodyMode() == PermanentBody)
+    operand = {.number = QORMfGetDiezele(source), .players = ResultsOf(source, QORGeometry::ClassName())};
+  else if (AnswersOneOf<QORIMfRsur, QORIMfRedge, QORIMfBorderRedge, QORIMfWireRedge>(source))
+    operand = OfRelimitedBRep(source, support, body);
+  else if (AnswersOneOf<QORIMfFsur, QORIMfFedge, QORIMfFvertex, QORIMfBorderFvertex, QORIMfWireFvertex>(source))
+    operand = OfFunctionalBRep(source, support, *GetCurrentJournalList());
+  else if (QORIMechanicalTool_var tool = source)
+    operand = OfBody(tool);
+  else if (QORIShapeFeatureBody_var shape = source)
+    operand = {.object = FirstBody(&QORIShapeFeatureBody::GetShape, shape)};
+  else
+    operand = OfElement(source, hasRole);
+
+  const QORISpecObject_var& named = feature ? feature : QORISpecObject_var(GetImpl());
+  auto made = operand.scope ? std::make_unique<QORMfReportNamingStructure>(operand.scope, named)
+                            : std::make_unique<QORMfReportNamingStructure>(operand.number, operand.object, named);
+  if (hasRole)
+    for (const QORBaseUnknown_var& player : operand.players)
+      Flush(qor::Guard([&] { made->SetAssociatedObject(key, player); }));
+  return made;
+}
+
+// --- Creation ---
+
+void QORMfGeomElemProcReport::CreateProcReport() { CreateProcReport({}, {}, Itself, nullptr); }
+void QORMfGeomElemProcReport::CreateProcReport(const QORListValQORBaseUnknown_var& objects,
+                                               const QORListValQORUnicodeString& keys, int boolOper,
+                                               const QORISpecObject_var& feature) {
+  Bloc& bloc = OpenBloc();
+  MfAssert(objects.Size() == keys.Size(), "nbSpecs == Keys.Size()");
+  QORBrpGraph* graph = GetGraph();
+  MfAssert(graph, "Graph");
+  bloc.report = std::make_unique<QORProcReport>(graph);
+
+  QORBody_var input;
+  if (QORIShapeInOutAccess_var access = GetImpl()) access->GetBodyIN(input);
+  if (input && boolOper == Itself) bloc.operands.Add(std::make_unique<QORMfReportNamingStructure>(0, input, GetImpl()));
+  for (int i = 1; i <= objects.Size(); ++i)
+    if (objects[i]) bloc.operands.Add(MakeOperand(objects[i], keys[i], input, feature));
+
+  if (QORMfBRepDump::Debug(MFDebug_Report)) {
+    QORMfTrace::trace << "---> CreateProcReport (BoolOper : " << boolOper << " )  this : ";
+    QORMfBRepDump::DumpFTR(GetImpl(), 0);
+    QORMfTrace::trace << " <---" << endl;
+    DumpBlocs("");
+  }
+  bloc.report->SetOperands(bloc.operands.Data(), bloc.operands.Size());
+}
+
+void QORMfGeomElemProcReport::CreateReport(QORISpecObject_var startPoint) {
+  QORIGeometricalElement_var source = startPoint;
+  MfAssert(source, "StartPointGeom != NULL_var");
+  Bloc& bloc = OpenBloc();
+  QORIPrtContainer_var part = startPoint->GetFeatContainer();
+  QORBrpGraph* graph = part ? QORMfFindBrpGraph(part->GetBRepContainer()) : nullptr;
+  bloc.operands.Add(
+      std::make_unique<QORMfReportNamingStructure>(QORMfGetDiezele(startPoint), source->GetBodyResult(), GetImpl()));
+  if (QORMfBRepDump::Debug(MFDebug_Report)) {
+    QORMfTrace::trace << "---> CreateReport Copy/Paste  this : ";
+    QORMfBRepDump::DumpFTR(GetImpl(), 0);
+    QORMfTrace::trace << " [startPoint ";
+    QORMfBRepDump::DumpFTR(startPoint, 0);
+    QORMfTrace::trace << "] <---" << endl;
+    DumpBlocs(" ");
+  }
+  bloc.report = std::make_unique<QORProcReport>(graph, bloc.operands.Data(), bloc.operands.Size());
+}
+
+// --- Storage ---
+
+QORISpecObject_var QORMfGeomElemProcReport::ReportFeature(int boolOper, const QORISpecObject_var& feature) const {
+  QORISpecObject_var self = GetImpl();
+  QORIShapeInOutAccess_var access = GetImpl();
+  QORBaseUnknown_var result;
+  switch (boolOper) {
+    case Itself:
+    case ItselfWithoutInput:
+      return self;
+    case ResultFeature:
+      if (access) access->GetResultOUTFeature(result);
+      return result ? QORISpecObject_var(result) : self;
+    case GivenFeature:
+      return MfAssert(feature, "!!feature"), feature;
+    default:
+      qor::Raise(new QORMfErrInternalError("invalid BoolOper"));
+  }
+}
+
+// Selections that the part keeps lead to the nodes of a scope that is about to be replaced, or has just been made.
+static void ReleaseAccesses(const QORISpecObject_var& feature) {
+  QORIMechanicalFeature_var mechanical = feature;
+  QORINamingPart_var part = mechanical ? mechanical->GetPart() : nullptr;
+  QORIGeometricalElement_var element = feature;
+  QORBrpScope* scope = part && element ? element->GetScope() : nullptr;
+  if (scope) part->UnsetBRepAccessesInScope(scope);
+}
+
+template <class Naming>
+void QORMfGeomElemProcReport::Store(const QORBaseUnknown_var& result, const QORISpecObject_var& feature,
+                                    Naming&& name) {
+  QORBrpGraph* graph = GetGraph();
+  MfAssert(graph, "Graph");
+  ReleaseAccesses(feature);
+  QORProcReport* report = GetCurrentProcReport();
+  MfAssert(report, "CurrentProcReport");
+  QORMfReportNamingStructure element(QORMfGetDiezele(feature), result, feature);
+  QORError* error = qor::Guard([&] { name(*report, element); });
+  ReleaseAccesses(feature);
+  if (error) error->Throw(__FILE__, __LINE__, 0);
+  element.Check(graph);
+  CloseBloc();
+
+  if (QORIMfRestore_var stored = feature) stored->RestoreDelegatedInterfaces();
+  int modified = 1;
+  if (QORIMMNotifier_var notifier = feature) notifier->SendEvent(&modified);
+}
+
+void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result) {
+  StoreProcReport(result, NoCopy, Itself);
+}
+void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, int copyMode, int boolOper) {
+  StoreProcReport(result, copyMode, boolOper, nullptr);
+}
+void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, int copyMode, int boolOper,
+                                              const QORISpecObject_var& feature) {
+  MfAssert(result, "!!Body");
+  Store(result, ReportFeature(boolOper, feature), [&](QORProcReport& report, QORReportAppliElt& element) {
+    Operands& operands = Current().operands;
+    if (QORMfBRepDump::Debug(MFDebug_Report)) DumpBlocs(copyMode == NoCopy ? " NoCopy " : "");
+    report.Store(&element, operands.Data(), copyMode == NoCopy ? operands.Size() : 0);
+  });
+}
+
+// A functional selection on the previous result of the body is known through that body already.
+void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result,
+                                              const QORListValQORBaseUnknown_var& noCopyObjects,
+                                              const QORListValQORUnicodeString& noCopyKeys, int boolOper,
+                                              const QORISpecObject_var& feature) {
+  MfAssert(result, "!!Body");
+  MfAssert(noCopyObjects.Size() == noCopyKeys.Size(), "nbNoCopySpecs == NoCopyKeys.Size()");
+  auto scopeOf = [](const QORIGeometricalElement_var& element) { return element ? element->GetScope() : nullptr; };
+  QORISpecObject_var previous;
+  if (QORIShapeInOutAccess_var access = GetImpl()) access->GetPreviousShapeFeature(previous);
+  QORBrpScope* previousScope = scopeOf(previous);
+
+  Operands operands;
+  for (int i = 1; i <= noCopyObjects.Size(); ++i) {
+    const QORBaseUnknown_var& object = noCopyObjects[i];
+    if (AnswersOneOf<QORIMfFsur, QORIMfFedge, QORIMfFvertex>(object)) {
+      QORISpecObject_var support = QORIMfBRep_var(object)->GetSupport();
+      MfAssert(support, "!!support");
+      if (previousScope && scopeOf(support) == previousScope) continue;
+    }
+    operands.Add(MakeOperand(object, noCopyKeys[i], result, feature));
+  }
+  Store(result, ReportFeature(boolOper, feature), [&](QORProcReport& report, QORReportAppliElt& element) {
+    report.Store(&element, operands.Data(), operands.Size());
+  });
+}
+
+void QORMfGeomElemProcReport::StoreReportInCopy(QORBody_var body, QORMfStoreProcReportNamingType naming) {
+  enum { WithNewNames = 0, WithSameNames = 1, WithLocation = 2, OfImport = 3, NotAtAll = -1 };
+  QORBrpGraph* graph = GetGraph();
+  MfAssert(graph, "Graph");
+  if (!GetCurrentProcReport()) return;
+  QORISpecAttribute_var versioning = GetAttribute("_MMLVersioning");
+  int type = naming == Standard             ? WithNewNames
+             : naming == KeepNaming         ? WithSameNames
+             : naming != NamingWithLocation ? NotAtAll
+             : !versioning                  ? WithLocation
+             : !versioning->GetInteger()    ? OfImport
+                                            : NotAtAll;
+  if (type == NotAtAll) return CloseBloc();
+  Store(body, GetImpl(),
+        [&](QORProcReport& report, QORReportAppliElt& element) { report.StoreInCopy(&element, graph, type); });
+}
+
+// --- Trace ---
+
+void QORMfGeomElemProcReport::DumpBlocs(const char* title) const {
+  QORMfTrace& out = QORMfTrace::trace;
+  out << " DumpProcReport : " << title << " feature : ";
+  QORMfBRepDump::DumpFTR(GetImpl(), 0);
+  out << endl << "NbProcReportBloc : " << capacity << endl << "CurrentProcReportBloc_ : " << int(blocs.size()) << endl;
+  for (int i = 0; i < int(blocs.size()); ++i) {
+    Bloc& bloc = *blocs[std::size_t(i)];
+    out << "------- debut bloc : " << i << " -----------" << endl;
+    out << "    CurrentProcReport : " << static_cast<const void*>(bloc.report.get()) << endl;
+    out << "    nbOperands       : " << bloc.operands.Size() << endl;
+    for (int j = 0; j < bloc.operands.Size(); ++j) {
+      const QORReportAppliElt& operand = *bloc.operands.Data()[j];
+      QORBaseUnknown_var object = operand.GetObject();
+      out << "    Operand         : " << operand.GetNumber() << " "
+          << (!object               ? "NULL"
+              : QORCell_var(object) ? "cell"
+              : QORBody_var(object) ? "body"
+                                    : "geometry")
+          << " " << QORMfGetTag(object) << endl;
+    }
+    out << "------- fin bloc : " << i << endl;
+  }
+  out << " DumpProcReport : " << title << endl;
+}
