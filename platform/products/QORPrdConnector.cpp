@@ -1,0 +1,94 @@
+// Connectors of products, and the inputs of contexts that hold one.
+#include "features/QORIConnectable.h"
+#include "features/QORINamingContext.h"
+#include "features/QORISpecObject.h"
+#include "features/records/Attributes.h"
+#include "features/records/Catalogs.h"
+#include "geometry/QORGeometryTmp.h"
+#include "products/QORIConnector.h"
+#include "products/QORIMovable.h"
+#include "products/QORIMove.h"
+#include "products/QORIPrdContextInput.h"
+#include "products/QORIProduct.h"
+#include "products/model.h"
+
+using features::Feature, products::Attribute;
+
+class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove> {
+  QOR_CLASS(QORPrdConnector, QORBaseUnknown)
+  QORIConnectable_var GiveAssociatedConnectable() override { return Product(); }
+
+  // Features are linked. What a person picked on one is found again by its identifier in the content of the product.
+  void SetConnectorElement(const QORILinkableObject_var& element) override {
+    _SEQUENCE_octet identifier;
+    Feature* feature = dynamic_cast<Feature*>(element ? element->GetImpl() : nullptr);
+    features::WriteLink(Record(), Attribute().target, feature, 0);
+    if (feature)
+      identifier = element->GetName_B(3);
+    else if (element)
+      element->GetIdentifier(identifier);
+    features::WriteOctets(Record(), Attribute().shapeConnector, identifier);
+  }
+  QORILinkableObject_var GiveReferenceObject() override {
+    if (Feature* feature = features::ReadExternal(Record(), Attribute().target, 0)) return QORBaseUnknown_var(feature);
+    QORIProduct_var product = Product();
+    QORINamingContext_var names = product ? product->ContentOf(0) : nullptr;
+    if (!names) return nullptr;
+    auto identifier = features::Read<_SEQUENCE_octet>(Record(), Attribute().shapeConnector, 0);
+    return qor::Take(names->ResolveConnector(identifier, 0, QORILinkableObject::ClassName()));
+  }
+
+  QORUnicodeString GiveConnectorType() override { return {}; }
+  QORListValQORBaseUnknown_var* ListConnections() override { return nullptr; }
+  QORListValQORBaseUnknown_var* ListFamilies() override { return nullptr; }
+
+  QORMathTransformation* GiveContext() override {
+    Feature* product = products::ReadPath(Record());
+    return new QORMathTransformation(product ? products::WorldPlace(*product) : QORMathTransformation());
+  }
+  QORListValQORBaseUnknown_var Evaluate(const char* interfaceName, QORMathTransformation* transformation) override {
+    QORListValQORBaseUnknown_var found;
+    QORBaseUnknown_var object = GiveReferenceObject();
+    QORGeometry_var geometry = object;
+    QORBaseUnknown_var instance =
+        geometry && transformation ? qor::Take(qor::Unknown(GetInstance(geometry, *transformation))) : nullptr;
+    for (auto& source : {instance, object})
+      if (QORBaseUnknown_var face =
+              source && !found.Size() ? qor::Take(source->QueryInterface(interfaceName)) : nullptr)
+        found.Append(face);
+    return found;
+  }
+
+  // Constraints of an assembly move what stands right below its root.
+  void Move(const QORMathTransformation& motion) override {
+    int status = 0;
+    if (QORIMovable_var movable = Holder()) movable->MoveBy(motion, nullptr, status, 1);
+  }
+  QORListValQORBaseUnknown_var GetMovable() override {
+    return Holder() ? QORListValQORBaseUnknown_var{Holder()} : QORListValQORBaseUnknown_var();
+  }
+
+ private:
+  Feature& Record() const { return *static_cast<Feature*>(GetImpl()); }
+  QORBaseUnknown_var Product() const { return products::ReadPath(Record()); }
+  QORBaseUnknown_var Holder() const { return Record().father; }
+};
+QOR_REGISTER(QORPrdConnector, DataExtension, "QORProductStructure1", "CONNECTOR")
+QOR_ANSWERS(QORPrdConnector, QORIConnector)
+QOR_ANSWERS(QORPrdConnector, QORIMove)
+
+class QORPrdContextInput : public qor::Answers<qor::Object, QORIPrdContextInput> {
+  QOR_CLASS(QORPrdContextInput, QORBaseUnknown)
+  HRESULT GetConnector(QORIConnector_var& connector) override {
+    connector = QORBaseUnknown_var(features::ReadExternal(Record(), Attribute().connector, 0));
+    return connector ? S_OK : E_FAIL;
+  }
+  int LinkTo(const QORIConnector_var& connector) override {
+    return connector ? features::WriteLink(Record(), Attribute().connector, connector, 0) : E_FAIL;
+  }
+
+ private:
+  Feature& Record() const { return *static_cast<Feature*>(GetImpl()); }
+};
+QOR_REGISTER(QORPrdContextInput, DataExtension, "QORProductStructure1", "PRDCONTEXTINPUT")
+QOR_ANSWERS(QORPrdContextInput, QORIPrdContextInput)

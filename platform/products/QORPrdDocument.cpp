@@ -1,0 +1,62 @@
+// Documents of products.
+#include <filesystem>
+
+#include "features/QORDocument.h"
+#include "features/QORICompoundContainer.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDocRoots.h"
+#include "features/QORIProperty.h"
+#include "features/QORInit.h"
+#include "products/QORIAsmPiecesFactory.h"
+#include "products/QORIProduct.h"
+#include "products/services.h"
+#include "system/files.h"
+
+static const char Container[] = "QORProdCont", Root[] = "IsRoot";
+
+class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
+  QOR_CLASS(QORPrdDocument, QORBaseUnknown)
+  void Init(int) override {
+    QORIContainer_var container = Find();
+    bool isNew = !container;
+    if (isNew) container = ZALVOCreateRootContainer(&Document(), Container, "QORIContainer", "QORFeatCont");
+    PrdInitContainerForPrdStructure(container);
+    if (!isNew) return;
+    std::string name = std::filesystem::path(qor::NativePath(Document().GetDisplayName())).stem().string();
+    QORListValQORBaseUnknown_var roots{QORIAsmPiecesFactory_var(container)->CreateProduct(name, 1, nullptr)};
+    FeedDocRoots(&roots);
+  }
+  QORBaseUnknown* GetRootContainer(const char* interfaceName) override {
+    return Document().GetRootContainer(interfaceName);
+  }
+
+  QORListValQORBaseUnknown_var* GiveDocRoots() override {
+    auto* roots = new QORListValQORBaseUnknown_var;
+    for (auto& product : Products())
+      if (QORIProperty_var(product)->is_property_defined(Root)) roots->Append(product);
+    return roots;
+  }
+  void FeedDocRoots(QORListValQORBaseUnknown_var* roots) override {
+    for (auto& product : Products())
+      if (!roots || !roots->Locate(product)) QORIProperty_var(product)->delete_property(Root);
+    for (int i = 1; roots && i <= roots->Size(); ++i)
+      if (QORIProperty_var properties = (*roots)[i]) properties->define_property(Root, short(1));
+  }
+
+ private:
+  QORDocument& Document() const { return *static_cast<QORDocument*>(GetImpl()); }
+  QORIContainer_var Find() const {
+    return QORICompoundContainer_var(Document().GetCompoundContainer())->GetContainer(Container);
+  }
+  // References: the roots are among them.
+  QORListValQORBaseUnknown_var Products() const {
+    QORListValQORBaseUnknown_var references;
+    if (QORIContainer_var container = Find())
+      for (QORIProduct_var product : container->ListMembers("QORIProduct"))
+        if (product->ReferenceOf() == product) references.Append(product);
+    return references;
+  }
+};
+QOR_REGISTER(QORPrdDocument, DataExtension, "QORProductStructure1", "QORProduct", "QORProcess")
+QOR_ANSWERS(QORPrdDocument, QORInit)
+QOR_ANSWERS(QORPrdDocument, QORIDocRoots)

@@ -1,0 +1,69 @@
+#include "products/QORPrdTree.h"
+
+#include <algorithm>
+
+#include "features/QORIModelEvents.h"
+#include "features/QORPathElement.h"
+#include "features/notices.h"
+#include "features/records/Attributes.h"
+#include "features/records/Copy.h"
+#include "products/QORIProduct.h"
+#include "products/model.h"
+
+using products::Feature, products::RecordOf;
+
+static int (*uiComponentTest)(QORBaseUnknown*) = nullptr;
+void PrdSetUIComponentTest(int (*test)(QORBaseUnknown*)) { uiComponentTest = test; }
+static int IsUIComponent(QORBaseUnknown* product, const GUID*) { return uiComponentTest && uiComponentTest(product); }
+
+QOR_REGISTER(QORPrdTree, DataExtension, "QORProductStructure1", "ASMPRODUCT")
+QOR_ANSWERS(QORPrdTree, QORIAProduct)
+QOR_ANSWERS(QORPrdTree, QORIPathAccess)
+QOR_ANSWERS_IF(QORPrdTree, QORIUIComponent, IsUIComponent)
+
+QORPrdTree& QORPrdTree::Of(Feature& product) {
+  QORIAProduct_var face = QORBaseUnknown_var(&product);
+  return dynamic_cast<QORPrdTree&>(*static_cast<QORIAProduct*>(face));
+}
+
+QORIProduct_var QORPrdTree::AddNewProduct(const QORUnicodeString& name) {
+  Feature* made = products::MakeReference(*products::ReferenceOf(*RecordOf(GetImpl())).container, name);
+  return made ? AddComponent(QORBaseUnknown_var(made)) : QORIProduct_var();
+}
+
+// "Wheel.3", where no other component of the father has that name.
+static QORUnicodeString NameInstance(Feature& father, Feature& reference) {
+  auto siblings = products::ComponentsOf(father);
+  QORUnicodeString start = features::Read<QORUnicodeString>(reference, products::Attribute().partNumber, 0) + ".", name;
+  for (int number = 1; name.IsEmpty(); ++number) {
+    QORUnicodeString next = start + std::to_string(number).c_str();
+    if (std::ranges::none_of(siblings, [&](Feature* sibling) { return sibling->name == next; })) name = next;
+  }
+  return name;
+}
+
+QORIProduct_var QORPrdTree::AddComponent(const QORIProduct_var& product) {
+  Feature *given = RecordOf(product), &self = *RecordOf(GetImpl());
+  Feature &father = products::ReferenceOf(self), &reference = given ? products::ReferenceOf(*given) : father;
+  if (products::Holds(reference, father)) return nullptr;
+  auto component = features::Instanciate(products::StandIn(reference, *father.container),
+                                         NameInstance(father, reference), *father.container);
+  features::WriteLink(father, products::Attribute().components, &*component, 0);
+
+  Feature* shown = products::FindBelow(self, *component);
+  QORCreate notice(shown, &self);
+  QORIModelEvents_var(QORBaseUnknown_var(&self))->Dispatch(notice);
+  return QORBaseUnknown_var(shown);
+}
+
+QORListValQORBaseUnknown_var QORPrdTree::ListProducts() {
+  QORListValQORBaseUnknown_var list;
+  for (Feature* product : products::Below(*RecordOf(GetImpl()))) list.Append(product);
+  return list;
+}
+
+QORPathElement* QORPrdTree::GetPathElement() {
+  auto* path = new QORPathElement;
+  for (Feature* step = RecordOf(GetImpl()); step; step = products::FatherOf(*step)) path->AddFatherElement(step);
+  return path;
+}

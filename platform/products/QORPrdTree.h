@@ -1,0 +1,18 @@
+#pragma once
+// What stands below a product.
+#include "features/QORIPathAccess.h"
+#include "products/QORIAProduct.h"
+#include "products/QORIUIComponent.h"
+#include "products/occurrences.h"
+
+class QORPrdTree : public qor::Answers<qor::Object, QORIAProduct, QORIPathAccess, QORIUIComponent> {
+  QOR_CLASS(QORPrdTree, QORBaseUnknown)
+  static QORPrdTree& Of(products::Feature& product);
+
+  QORIProduct_var AddNewProduct(const QORUnicodeString& name) override;
+  QORIProduct_var AddComponent(const QORIProduct_var& reference) override;
+  QORListValQORBaseUnknown_var ListProducts() override;
+  QORPathElement* GetPathElement() override;
+
+  products::Occurrences below;
+};

@@ -1,0 +1,121 @@
+#include "products/model.h"
+
+#include <algorithm>
+
+#include "features/records/Attributes.h"
+#include "features/records/Catalogs.h"
+#include "products/QORPrdTree.h"
+
+namespace products {
+using features::Container, features::Read;
+
+const Names& Attribute() {
+  static const Names names;
+  return names;
+}
+
+// --- The tree ---
+
+Feature* RecordOf(const QORBaseUnknown_var& product) {
+  Feature* record = features::FeatureOf(product);
+  return record && record->IsAKindOf("ASMPRODUCT") ? record : nullptr;
+}
+static Occurrence* AsOccurrence(Feature& product) { return dynamic_cast<Occurrence*>(&product); }
+Feature& Behind(Feature& product) {
+  auto* occurrence = AsOccurrence(product);
+  return occurrence ? static_cast<Feature&>(*occurrence->component) : product;
+}
+bool IsReference(const Feature& product) { return product.role == Feature::StartUp; }
+Feature& ReferenceOf(Feature& product) {
+  Feature* reference = IsReference(product) ? &product : static_cast<Feature*>(product.startUp);
+  if (!reference || !reference->container->document) return product;  // made from the catalog itself
+  Feature* source = features::ReadExternal(*reference, Attribute().source, 0);
+  return source ? *source : *reference;
+}
+Feature* FatherOf(Feature& product) { return IsReference(product) ? nullptr : product.father; }
+Feature& RootOf(Feature& product) {
+  Feature* root = &product;
+  while (Feature* above = FatherOf(*root)) root = above;
+  return *root;
+}
+
+std::vector<Feature*> ComponentsOf(Feature& reference) {
+  std::vector<Feature*> components;
+  for (int i = 1, count = features::Size(reference, Attribute().components); i <= count; ++i)
+    if (Feature* component = Read<Feature*>(reference, Attribute().components, i)) components.push_back(component);
+  return components;
+}
+std::vector<Feature*> Below(Feature& product) {
+  auto components = ComponentsOf(ReferenceOf(product));
+  if (IsReference(product)) return components;
+  Occurrences& occurrences = QORPrdTree::Of(product).below;
+  for (Feature*& component : components) component = &occurrences.Get(product, *component);
+  return components;
+}
+Feature* FindBelow(Feature& product, const Feature& component) {
+  for (Feature* below : Below(product))
+    if (&Behind(*below) == &component) return below;
+  return nullptr;
+}
+bool Holds(Feature& reference, Feature& other) {
+  return &reference == &other || std::ranges::any_of(ComponentsOf(reference), [&](Feature* component) {
+    return Holds(ReferenceOf(*component), other);
+  });
+}
+
+// --- Paths ---
+
+void WritePath(Feature& owner, Feature& product) {
+  std::vector<Feature*> path;
+  for (Feature* step = &product; step; step = FatherOf(*step)) path.push_back(&Behind(*step));
+  features::Clear(owner, Attribute().path);
+  for (; !path.empty(); path.pop_back()) features::WriteLink(owner, Attribute().path, path.back(), 0);
+}
+Feature* ReadPath(Feature& owner) {
+  Feature* product = features::ReadExternal(owner, Attribute().path, 1);
+  for (int i = 2, count = features::Size(owner, Attribute().path); product && i <= count; ++i) {
+    Feature* component = features::ReadExternal(owner, Attribute().path, i);
+    product = component ? FindBelow(*product, *component) : nullptr;
+  }
+  return product;
+}
+
+// --- Places ---
+
+QORMathTransformation OwnPlace(Feature& product) {
+  if (IsReference(product)) return {};
+  auto* place = std::get_if<features::Doubles>(&Behind(product).Read(Attribute().place));
+  return place && place->size() == 12 ? QORMathTransformation(place->data(), 12) : QORMathTransformation();
+}
+QORMathTransformation WorldPlace(Feature& product) {
+  QORMathTransformation place = OwnPlace(product);
+  for (Feature* above = FatherOf(product); above; above = FatherOf(*above)) place = OwnPlace(*above) * place;
+  return place;
+}
+void SetOwnPlace(Feature& product, const QORMathTransformation& place) {
+  features::Doubles numbers(12);
+  place.GetCoef(numbers.data(), 12);
+  Behind(product).Write(Attribute().place, std::move(numbers));
+}
+
+// --- References ---
+
+Feature* MakeReference(Container& home, const QORUnicodeString& name) {
+  Feature* product = features::FindStartUp(home, "ASMPRODUCT", "ASMPRODUCT");
+  if (!product) return nullptr;
+  auto made = features::Own(new Feature(home, product->type, product, Feature::StartUp));
+  made->SetNames("ASMPRODUCT" + name, false, name);
+  made->Write(Attribute().partNumber, name);
+  return made;
+}
+
+Feature& StandIn(Feature& reference, Container& home) {
+  if (reference.container->document == home.document) return reference;
+  for (Feature* own : home.startUps)
+    if (Read<Feature*>(*own, Attribute().source, 0) == &reference) return *own;
+  auto made = features::Own(new Feature(home, reference.type, reference.startUp, Feature::StartUp));
+  made->SetNames(reference.name, false, reference.displayName);
+  features::WriteLink(*made, Attribute().source, &reference, 0);
+  return *made;
+}
+}  // namespace products

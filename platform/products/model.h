@@ -1,0 +1,51 @@
+#pragma once
+// Products as records of features. A reference is a start-up in the container of its document, its components are
+// instances of it. Below a component stand occurrences: records that live only in memory, one for each place in the
+// tree.
+#include <vector>
+
+#include "NumKit/QORMathTransformation.h"
+#include "features/records/Feature.h"
+
+namespace products {
+using features::Feature, features::Name, features::NameOf;
+
+struct Names {
+  // Of references. Never read from components, which would show them as defaults.
+  Name components = NameOf("Components"), partNumber = NameOf("PartNumber"), revision = NameOf("Revision"),
+       definition = NameOf("Definition"), nomenclature = NameOf("Nomenclature"), description = NameOf("DescriptionRef"),
+       shapeTypes = NameOf("ShapeTypes"), shapePaths = NameOf("ShapePaths"), shapeTexts = NameOf("ShapeTexts"),
+       content = NameOf("Content"), parameters = NameOf("Parameters"), contexts = NameOf("Contexts"),
+       source = NameOf("Source"), connectors = NameOf("Connectors");
+  // Of components.
+  Name place = NameOf("Place"), ownConnectors = NameOf("OwnConnectors");
+  // Of contexts, connectors and context inputs.
+  Name path = NameOf("Path"), inputs = NameOf("Inputs"), target = NameOf("Target"),
+       shapeConnector = NameOf("_ShapeConnector"), connector = NameOf("Connector");
+};
+const Names& Attribute();
+
+Feature* RecordOf(const QORBaseUnknown_var& product);  // null for other objects
+Feature& Behind(Feature& product);                     // the component of an occurrence, else the product itself
+bool IsReference(const Feature& product);
+Feature& ReferenceOf(Feature& product);
+Feature* FatherOf(Feature& product);  // in the tree, null for a root
+Feature& RootOf(Feature& product);
+std::vector<Feature*> ComponentsOf(Feature& reference);
+std::vector<Feature*> Below(Feature& product);  // its components as they stand there in the tree
+Feature* FindBelow(Feature& product, const Feature& component);
+bool Holds(Feature& reference, Feature& other);  // at any depth; also when they are the same
+
+// How a product is stored: its root, then the components down to it.
+void WritePath(Feature& owner, Feature& product);
+Feature* ReadPath(Feature& owner);  // null when a part of the way is gone
+
+QORMathTransformation OwnPlace(Feature& product);    // in its father
+QORMathTransformation WorldPlace(Feature& product);  // from the root down
+void SetOwnPlace(Feature& product, const QORMathTransformation&);
+
+// A reference named "ASMPRODUCT" + name, by which it is found as a start-up; null in a container without products.
+Feature* MakeReference(features::Container& home, const QORUnicodeString& name);
+// For a reference that lies in another document, one that stands for it in this container.
+Feature& StandIn(Feature& reference, features::Container& home);
+}  // namespace products
