@@ -5,7 +5,7 @@
 
 #include "naming/QORBrpGraph.h"
 #include "naming/index.h"
-#include "naming/label.h"
+#include "naming/label_reference.h"
 
 QOR_REGISTER(QORBrpObject, Implementation, "QORGngGraph")
 
@@ -69,6 +69,10 @@ void QORBrpInfo::SetLabel(const QORString& name) {
   node.shortName = name;
   node.named = true;
   node.Changed();
+}
+
+QORNamingReference* QORBrpLocation::GetNamingReference(const QORINamingContext_var& context) const {
+  return qor::naming::NewReference(node.Name(), context);
 }
 
 const qor::naming::Label* QORBrpObject::Name() const {

@@ -62,7 +62,6 @@ class QORBrpObject : public QORBrpRoot {
 
   // What the other sources of this library use:
   Kind GetKind() const { return kind; }
-  int GetTag() const { return tag; }
   const qor::naming::Label* Name() const;             // of several names the one with the smallest tag, then text
   const std::vector<QORBrpObject*>& Origins() const;  // the generations and coverings whose names it bears
 

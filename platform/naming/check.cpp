@@ -11,7 +11,7 @@ int level = 0;
 
 int ReportTrace(int newLevel) {
   if (newLevel == -1) return level;
-  if (newLevel) trace.Activate();
+  newLevel ? trace.Activate() : trace.Unactivate();
   return std::exchange(level, newLevel);
 }
 

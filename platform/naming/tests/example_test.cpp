@@ -1,4 +1,5 @@
 // A box with one edge cut away, followed through changes, undo and saving.
+#include "naming/QORNamingReference.h"
 #include "naming/QORReportErrors.h"
 #include "part.h"
 
@@ -33,6 +34,7 @@ class Example : public testing::Test, public Part {
                             {"E(" + FR + "," + R + ")", "bf", "lost"},
                             {"V(" + T + "," + FR + "," + R + ")", "f", "lost"},
                             {G, "lost", "ijlk"},
+                            {"F(91,," + R + "," + FR + ")", "lost", "ijlk"},
                             {"V(" + T + "," + FR + "," + G + ")", "lost", "k"},
                             {"F(57,0)", "abfe bcgf cdhg daeh", "aike jcgl cdhg daeh"},
                             {"F(57,2,F(7,))", "efgh", "eklgh"}};
@@ -62,6 +64,9 @@ TEST_F(Example, NamesOutliveChanges) {
   EXPECT_EQ(Node(91, "eklgh")->GetLabel(), nullptr);
   EXPECT_STREQ(*Node(57, "efgh")->GetLabel(), "2");
   EXPECT_STREQ(*Node(91, "ijlk")->GetEtiquette(), G.c_str());
+  auto* location = Node(91, "eklgh")->GetLocation()->GetNamingReference(space.Context());
+  EXPECT_STREQ(location->PrintableName().GetPrintable(), "Face(#57,2)");
+  location->Release();
   QORListPtrQORBrpObject traced;
   QORBrpTraceInScope(box, cut, traced);
   EXPECT_EQ(traced.Size(), 7);
