@@ -101,6 +101,38 @@ TEST_F(Modes, RepeatsUntilStopped) {
   header->SetRepeatability(0);
 }
 
+// Takes the place of the selector while something is wrong, whatever runs.
+struct ErrorSelector : QORCommandSelector {
+  ErrorSelector() : QORCommandSelector("ErrorSelector"), old(GetDefaultCommandSelectorInstance()) {
+    Exchange(this);
+    RequestStatusChange(1);
+  }
+  ~ErrorSelector() override { Restore(); }
+  int Activate(QORCommand*, QORNotification*) override { return diary("selector"), 0; }
+  void Restore() {
+    if (!old) return;
+    Exchange(std::exchange(old, nullptr));
+    RequestDelayedDestruction();
+  }
+  static void Exchange(QORCommandSelector* selector) {
+    Desk::Editor().SetCommandSelector(selector);
+    SetDefaultCommandSelectorInstance(selector);
+  }
+  QORCommandSelector* old;
+};
+
+TEST_F(Modes, SelectorsComeAndGoUnderARunningCommand) {
+  Play("start Ex");
+  ErrorSelector* selector = nullptr;
+  Input([&] { selector = new ErrorSelector; });
+  Play("start Sh\npick P\nexpect command Ex");
+  EXPECT_EQ(diary.Read(), "Ex:graph Ex:activate selector Ex:desactivate Sh:graph Sh:activate Sh:cancel0 Ex:activate");
+  Play("start Sh");  // below the selector that goes now
+  Input([&] { selector->Restore(); });
+  Play("expect command Sh\npick P\npick P\nexpect command SelectHeader");
+  EXPECT_EQ(Children(), "P Sh Sh Ex");
+}
+
 // Runs another command as the editing step of a feature.
 struct EditStep : QORStateCommand {
   explicit EditStep(QORStateCommand* inner) : QORStateCommand("EditStep"), inner(inner) {}

@@ -99,6 +99,63 @@ TEST_F(Desk, PanelLeadsThePicks) {
   Play("expect command SelectHeader");
 }
 
+// A panel whose OK leads to a check: when the model is in error, the panel comes back.
+struct PanelState : QORCustomizableState {
+  explicit PanelState(Panel* panel) : QORCustomizableState("Panel", "PanelCommand") {
+    for (auto* agent : {&ok, &cancel}) AddDialogAgent(*agent = new QORDialogAgent);
+    ok->AcceptOnNotify(panel, PanelOK::ClassName());
+    cancel->AcceptOnNotify(panel, PanelCancel::ClassName());
+    AddDialogAgent(panel);
+  }
+  ~PanelState() override {
+    for (auto* agent : {ok, cancel}) agent->RequestDelayedDestruction();
+    for (auto* transition : transitions) transition->Release();
+  }
+  QORDialogAgent *ok = nullptr, *cancel = nullptr;
+  std::vector<QORCustomizableTransition*> transitions;  // a reference each
+};
+struct PanelCommand : QORStateCommand {
+  PanelCommand() : QORStateCommand("Panel"), panel(new Panel(this)), update(AddDialogState("UpdateState")) {
+    AddTransition(update, nullptr, Condition(&PanelCommand::IsHealthy));
+  }
+  void BuildGraph() override {
+    auto* state = new PanelState(panel);
+    SetInitialState(state);
+    auto add = [&](auto* from, auto* to, const QORDialogCondition& condition) {
+      AddTransition(state->transitions.emplace_back(new QORCustomizableTransition(from, to, condition)));
+      return state->transitions.back();
+    };
+    add(state, update, IsLastModifiedAgentCondition(state->ok))->SetAction(Action(&PanelCommand::Ok));
+    add(state, GetCancelState(), IsOutputSetCondition(state->cancel));
+    add(update, state, NotCondition(Condition(&PanelCommand::IsHealthy)));
+  }
+  int Cancel(QORCommand* from, QORNotification* how) override {
+    diary("cancel" + std::to_string(dynamic_cast<QORStateCancelNotification*>(how)->GetCancelType()));
+    return QORStateCommand::Desactivate(from, how);
+  }
+  unsigned char Ok(void*) { return diary("ok"), 1; }
+  unsigned char IsHealthy(void*) { return healthy; }
+  Panel* panel;
+  QORDialogState* update;
+  bool healthy = false;
+};
+QOR_COMMAND(PanelCommand)
+
+TEST_F(Desk, PanelComesBackAfterAnError) {
+  Declare("Panel", "PanelCommand");
+  for (bool healthy : {true, false}) {
+    Play("start Panel\nexpect state Panel");
+    auto* command = static_cast<PanelCommand*>(Editor().GetCommands().GetRunning());
+    Input([&] { command->panel->Press<PanelOK>(); });
+    Play("expect state Panel");
+    EXPECT_EQ(command->panel->visible, 1);
+    command->healthy = healthy;
+    Input([&] { healthy ? command->panel->Press<PanelOK>() : command->panel->Press<PanelCancel>(); });
+    Play("expect command SelectHeader");
+    EXPECT_EQ(diary.Read(), healthy ? "ok ok cancel0" : "ok cancel1");
+  }
+}
+
 // Starts over after each move until its panel is closed; each cycle begins by forgetting the picks.
 struct MoveCommand : QORStateCommand {
   MoveCommand() : QORStateCommand("Move") {}
