@@ -50,6 +50,8 @@ class QORSpecObjectExt : public qor::Answers<qor::Object, QORISpecObject, LifeCy
   void ChangeFather(const QORUnicodeString& oldAttribute, const QORISpecObject_var& newFather,
                     const QORUnicodeString& newAttribute) override;
 
+  // An override may look for inputs and add them (AddINObject, QORSpecAddINExternal). Whoever did so is asked again
+  // after any change, others only when something about them or their inputs changed.
   int IsUpToDate(QORIDomain_var domain) override;
   int Update(QORIDomain_var domain) override;  // calls IsInactive and Build of this object
   int Build() override;                        // runs QORIBuild when the feature answers it

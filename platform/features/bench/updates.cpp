@@ -33,7 +33,7 @@ struct Part {
   }
   ~Part() {
     features::Journal::Get().Forget(0, features::Journal::Get().Begin());
-    features::Journal::Get().Commit();
+    features::Journal::Get().Abort();
     LifeCycleObject_var(document)->remove(1);
   }
   void Change() { QORISpecAttrAccess_var(last)->SetDouble(value, next += 1); }
@@ -56,6 +56,13 @@ void UpdateAfterOneChange(benchmark::State& state) {
     part.root->Update(nullptr);
   }
 }
+void UpdateOfEverything(benchmark::State& state) {
+  Part part(int(state.range(0)));
+  for (auto _ : state) {
+    for (auto& feature : part.container->ListMembers("QORISpecObject")) QORISpecObject_var(feature)->MarkForRebuild();
+    part.root->Update(nullptr);
+  }
+}
 void UndoAndRedoOneChange(benchmark::State& state) {
   Part part(int(state.range(0)));
   auto& journal = features::Journal::Get();
@@ -73,6 +80,7 @@ void MakeFeatures(benchmark::State& state) {
 }
 BENCHMARK(UpdateOfNothing)->Arg(10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(UpdateAfterOneChange)->Arg(1000)->Arg(10000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UpdateOfEverything)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK(UndoAndRedoOneChange)->Arg(1000)->Arg(10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(MakeFeatures)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);
 }  // namespace

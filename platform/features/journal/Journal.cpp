@@ -41,7 +41,8 @@ void Journal::Enter(std::unique_ptr<Change> change) { transactions.back()->chang
 int Journal::Begin() { return Open(false); }
 int Journal::BeginForUpdate() {
   if (open) return 0;
-  std::erase_if(transactions, [](auto& t) { return t->undone; });  // they can't be done again on top of it
+  if (undone) std::erase_if(transactions, [](auto& t) { return t->undone; });  // can't be done again on top of it
+  undone = false;
   return transactions.empty() ? 0 : Open(true);
 }
 int Journal::Open(bool ofUpdate) {
@@ -124,6 +125,7 @@ void Journal::Turn(const Range& range, bool back) {
       }
   }
   for (Transaction* t : range) t->undone = back;
+  undone |= back;
 
   std::vector<Ref<Feature>> changed;
   for (auto [feature, before] : clean)

@@ -69,6 +69,7 @@ class Journal {
   void Turn(const Range&, bool back);
   std::vector<std::unique_ptr<Transaction>> transactions;
   int open = 0, newest = 0, paused = 0;
+  bool undone = false;  // there may be transactions that were undone
 };
 
 template <class Work>

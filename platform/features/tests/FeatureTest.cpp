@@ -181,7 +181,7 @@ TEST(Copies, LeadAmongThemselvesAndKeepTheirOutsideInputs) {
   EXPECT_EQ(twin->GetReference(), second->GetStartUp());
   At(second)->SetString(Key("Note"), "new");
   second->SynchronizeAllInstances();
-  EXPECT_EQ(At(secondCopy)->GetString(Key("Note")) + At(twin)->GetString(Key("Note")), "new");
+  EXPECT_EQ(At(secondCopy)->GetString(Key("Note")) + At(twin)->GetString(Key("Note")), "new4");
 }
 
 TEST(Names, CountAboveThoseInUseUntilSomebodyGivesOne) {

@@ -160,6 +160,28 @@ TEST(Journal, FindsElementsThatMovedWithoutIt) {
   journal.Forget(step, step);
 }
 
+TEST(Journal, EveryFeatureKeepsOneFatherThatIsNotBelowIt) {
+  Part part;
+  Journal& journal = Journal::Get();
+  auto a = part.Make("TestFeature", "A"), b = part.Make("TestFeature", "B"), c = part.Make("TestFeature", "C");
+  int step = journal.Begin();
+  Set(a, "_FtrList", b);
+  journal.Undo(step, step);
+  Set(b, "_FtrList", a);
+  journal.Redo(step, step);
+  EXPECT_TRUE(a->GetFather() == b && !b->GetFather());
+
+  auto d = part.Make("TestFeature", "D");
+  int next = journal.Begin();
+  Set(c, "_FtrList", d);
+  journal.Undo(next, next);
+  Set(b, "_FtrList", d);
+  journal.Redo(next, next);
+  EXPECT_EQ(d->GetFather(), c);
+  EXPECT_EQ(b->ListComponents().Size(), 1);
+  journal.Forget(step, next);
+}
+
 TEST(Journal, WritesOutsideOfTransactionsDoNoHarm) {
   for (unsigned seed = 1; seed <= 40; ++seed) {
     std::mt19937 random(seed);

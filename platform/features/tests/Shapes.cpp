@@ -112,7 +112,10 @@ class ShapeExt : public FeatureExt {
       Set(self, "_FtrList", solid);
       Set(self, "ResultOUT", solid);
     }
+    if (auto length = At(Get(self, "Length")))  // what it computes
+      At(self)->SetString(Key("Note"), std::to_string(int(length->GetDouble(Key("Value")))));
     if (GetName() == "Refused") SetUpToDate(0);  // as if an error had been stored
+    if (GetName() == "Rewires") Set(self, "ResultIN", Get(self, "Length"));
     return FeatureExt::Build();
   }
 };

@@ -132,17 +132,29 @@ TEST(Update, InputsBeyondAttributesCountFromTheMomentTheyAreAdded) {
 
 TEST(Update, OneThatBeginsByItselfBelongsToTheStepBeforeIt) {
   TwoBodies part;
+  auto computed = [&] { return At(part.cut)->GetString(Key("Note")) + At(part.pad)->GetString(Key("Note")); };
   auto& journal = features::Journal::Get();
-  int step = journal.Begin();
+  int stamp = part.pad->GetUpdateStamp(), step = journal.Begin();
   SetValue(part.length, 9);
   journal.Commit();
   part.root->Update(nullptr);
-  EXPECT_EQ(Stale({part.root}), "");
-  int stamp = part.pad->GetUpdateStamp();
+  EXPECT_EQ(computed(), "29");
   journal.Undo(step, step);
-  EXPECT_EQ(Stale({part.root}), "");
-  EXPECT_LT(part.pad->GetUpdateStamp(), stamp);
-  journal.Redo(step, step);
+  EXPECT_EQ(computed() + Stale({part.root}), "21");
   EXPECT_EQ(part.pad->GetUpdateStamp(), stamp);
-  EXPECT_EQ(Stale({part.root}), "");
+  journal.Redo(step, step);
+  EXPECT_EQ(computed() + Stale({part.root}), "29");
+  journal.Forget(0, journal.Begin());
+  journal.Abort();
+}
+
+TEST(Update, WritesOfABuildReachWhoeverWasBuiltBefore) {
+  Part part;
+  auto shape = part.AddShape(part.AddBody("Body"), "Shape", part.MakeParameter(1));
+  auto reader = part.Make("TestConstraint", "Reader");
+  Refer(reader, "Measured", shape, "ResultIN");  // not what the shape computes, so nobody waits for it
+  reader->Update(nullptr);
+  shape->SetName("Rewires");
+  shape->Update(nullptr);
+  EXPECT_EQ(Stale({shape, reader}), "Reader");
 }
