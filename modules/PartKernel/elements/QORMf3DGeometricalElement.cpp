@@ -129,17 +129,21 @@ static int IsLine(QORBaseUnknown* feature) {
 }
 
 // The dictionary knows the conditions by these names.
-#define QOR_PRESENTS_ITSELF_AS(I, NAME, CONDITION)                                                            \
-  extern "C" int QORMf3DGeometricalElement##NAME##PreCond(QORBaseUnknown* feature, const GUID* interfaceId) { \
-    return *interfaceId == I::ClassId() && (CONDITION);                                                       \
-  }                                                                                                           \
-  QOR_ANSWERS_IF(QORMf3DGeometricalElement, I, QORMf3DGeometricalElement##NAME##PreCond)
+#define QOR_ANSWERS_WHEN(I, NAME, CONDITION)                              \
+  extern "C" int NAME(QORBaseUnknown* feature, const GUID* interfaceId) { \
+    return *interfaceId == I::ClassId() && (CONDITION);                   \
+  }                                                                       \
+  QOR_ANSWERS_IF(QORMf3DGeometricalElement, I, NAME)
 
-QOR_PRESENTS_ITSELF_AS(QORIMfTriDimResult, TriDimResult, QORMfTopoServices::IsAValidDimResult(feature, 3))
-QOR_PRESENTS_ITSELF_AS(QORIMfBiDimResult, BiDimResult, QORMfTopoServices::IsAValidDimResult(feature, 2))
-QOR_PRESENTS_ITSELF_AS(QORIMfMonoDimResult, MonoDimResult, QORMfTopoServices::IsAValidDimResult(feature, 1))
-QOR_PRESENTS_ITSELF_AS(QORIMfZeroDimResult, ZeroDimResult, QORMfTopoServices::IsAValidDimResult(feature, 0))
-QOR_PRESENTS_ITSELF_AS(QORIMfPlane, Plane, IsOnlyCell<QORPlane>(feature, 2))
-QOR_PRESENTS_ITSELF_AS(QORIMfPoint, Point, IsOnlyCell<QORPoint>(feature, 0))
-QOR_PRESENTS_ITSELF_AS(QORIMfLine, Line, IsLine(feature))
-QOR_PRESENTS_ITSELF_AS(QORISlaveGeometry, SlaveGeometry, bool(OutputOf(feature, MfGeom3D)))
+QOR_ANSWERS_WHEN(QORIMfTriDimResult, QORMf3DGeometricalElementTriDimResultPreCond,
+                 QORMfTopoServices::IsAValidDimResult(feature, 3))
+QOR_ANSWERS_WHEN(QORIMfBiDimResult, QORMf3DGeometricalElementBiDimResultPreCond,
+                 QORMfTopoServices::IsAValidDimResult(feature, 2))
+QOR_ANSWERS_WHEN(QORIMfMonoDimResult, QORMf3DGeometricalElementMonoDimResultPreCond,
+                 QORMfTopoServices::IsAValidDimResult(feature, 1))
+QOR_ANSWERS_WHEN(QORIMfZeroDimResult, QORMf3DGeometricalElementZeroDimResultPreCond,
+                 QORMfTopoServices::IsAValidDimResult(feature, 0))
+QOR_ANSWERS_WHEN(QORIMfPlane, QORMf3DGeometricalElementPlanePreCond, IsOnlyCell<QORPlane>(feature, 2))
+QOR_ANSWERS_WHEN(QORIMfPoint, QORMf3DGeometricalElementPointPreCond, IsOnlyCell<QORPoint>(feature, 0))
+QOR_ANSWERS_WHEN(QORIMfLine, QORMf3DGeometricalElementLinePreCond, IsLine(feature))
+QOR_ANSWERS_WHEN(QORISlaveGeometry, QORMf3DGeometricalElementSlaveGeometryPreCond, bool(OutputOf(feature, MfGeom3D)))

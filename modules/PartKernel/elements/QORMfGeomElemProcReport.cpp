@@ -38,6 +38,50 @@ QOR_ANSWERS(QORMfGeomElemProcReport, QORIMfProcReport)
 enum BoolOper { Itself = 0, ResultFeature = 1, GivenFeature = 2, ItselfWithoutInput = 3 };
 enum CopyMode { NoCopy = 1 };
 
+struct QORMfGeomElemProcReport::Bloc {
+  Operands operands;
+  std::unique_ptr<QORProcReport> report;  // speaks of the operands: goes first
+};
+
+// --- Trace ---
+
+// Numbers, texts and features side by side, while reports are traced.
+static void Write(const QORISpecObject_var& feature) { QORMfBRepDump::DumpFTR(feature, 0); }
+template <class Piece>
+static void Write(const Piece& piece) requires(!std::is_convertible_v<Piece, QORBaseUnknown_var>) {
+  QORMfTrace::trace << piece;
+}
+template <class... Piece>
+static bool Trace(const Piece&... pieces) {
+  if (!QORMfBRepDump::Debug(MFDebug_Report)) return false;
+  (Write(pieces), ...);
+  QORMfTrace::trace << endl;
+  return true;
+}
+static const char* KindOf(const QORBaseUnknown_var& object) {
+  return !object ? "NULL" : QORCell_var(object) ? "cell" : QORBody_var(object) ? "body" : "geometry";
+}
+
+void QORMfGeomElemProcReport::DumpBlocs(const char* title) const {
+  Trace(" DumpProcReport : ", title, " feature : ", QORISpecObject_var(GetImpl()));
+  Trace("NbProcReportBloc : ", capacity);
+  Trace("CurrentProcReportBloc_ : ", int(blocs.size()));
+  for (int i = 0; i < int(blocs.size()); ++i) {
+    Bloc& bloc = *blocs[std::size_t(i)];
+    Trace("------- debut bloc : ", i, " -----------");
+    Trace("    bloc             : ", static_cast<const void*>(&bloc));
+    Trace("    CurentProcReport : ", static_cast<const void*>(bloc.report.get()));
+    Trace("    nbOperands       : ", bloc.operands.Size());
+    for (int j = 0; j < bloc.operands.Size(); ++j) {
+      const QORReportAppliElt& operand = *bloc.operands.Data()[j];
+      Trace("    Operand         : ", operand.GetNumber(), " ", KindOf(operand.GetObject()), " ",
+            QORMfGetTag(operand.GetObject()));
+    }
+    Trace("------- fin bloc : ", i);
+  }
+  Trace(" DumpProcReport : ", title);
+}
+
 // --- Blocs ---
 
 QORMfGeomElemProcReport::Operands::~Operands() {
@@ -48,11 +92,6 @@ void QORMfGeomElemProcReport::Operands::Add(std::unique_ptr<QORReportAppliElt> o
   pointers.push_back(operand.get());
   operand.release();
 }
-struct QORMfGeomElemProcReport::Bloc {
-  Operands operands;
-  std::unique_ptr<QORProcReport> report;  // speaks of the operands: goes first
-};
-
 QORMfGeomElemProcReport::QORMfGeomElemProcReport() = default;
 QORMfGeomElemProcReport::~QORMfGeomElemProcReport() = default;
 
@@ -246,12 +285,8 @@ void QORMfGeomElemProcReport::CreateProcReport(const QORListValQORBaseUnknown_va
   for (int i = 1; i <= objects.Size(); ++i)
     if (objects[i]) bloc.operands.Add(MakeOperand(objects[i], keys[i], input, feature));
 
-  if (QORMfBRepDump::Debug(MFDebug_Report)) {
-    QORMfTrace::trace << "---> CreateProcReport (BoolOper : " << boolOper << " )  this : ";
-    QORMfBRepDump::DumpFTR(GetImpl(), 0);
-    QORMfTrace::trace << " <---" << endl;
+  if (Trace("---> CreateProcReport (BoolOper : ", boolOper, " )  this : ", QORISpecObject_var(GetImpl()), " <---"))
     DumpBlocs("");
-  }
   bloc.report->SetOperands(bloc.operands.Data(), bloc.operands.Size());
 }
 
@@ -263,14 +298,9 @@ void QORMfGeomElemProcReport::CreateReport(QORISpecObject_var startPoint) {
   QORBrpGraph* graph = part ? QORMfFindBrpGraph(part->GetBRepContainer()) : nullptr;
   bloc.operands.Add(
       std::make_unique<QORMfReportNamingStructure>(QORMfGetDiezele(startPoint), source->GetBodyResult(), GetImpl()));
-  if (QORMfBRepDump::Debug(MFDebug_Report)) {
-    QORMfTrace::trace << "---> CreateReport Copy/Paste  this : ";
-    QORMfBRepDump::DumpFTR(GetImpl(), 0);
-    QORMfTrace::trace << " [startPoint ";
-    QORMfBRepDump::DumpFTR(startPoint, 0);
-    QORMfTrace::trace << "] <---" << endl;
+  if (Trace("---> CreateReport Copy/Paste  this : ", QORISpecObject_var(GetImpl()), " [startPoint ", startPoint,
+            "] <---"))
     DumpBlocs(" ");
-  }
   bloc.report = std::make_unique<QORProcReport>(graph, bloc.operands.Data(), bloc.operands.Size());
 }
 
@@ -332,9 +362,12 @@ void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, 
 void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, int copyMode, int boolOper,
                                               const QORISpecObject_var& feature) {
   MfAssert(result, "!!Body");
-  Store(result, ReportFeature(boolOper, feature), [&](QORProcReport& report, QORReportAppliElt& element) {
+  QORISpecObject_var stored = ReportFeature(boolOper, feature);
+  Store(result, stored, [&](QORProcReport& report, QORReportAppliElt& element) {
     Operands& operands = Current().operands;
-    if (QORMfBRepDump::Debug(MFDebug_Report)) DumpBlocs(copyMode == NoCopy ? " NoCopy " : "");
+    if (Trace("---> StoreProcReport (BoolOper : ", boolOper, " )  this : ", QORISpecObject_var(GetImpl()), " [feature ",
+              stored, " , body ", QORMfGetTag(result), "]  <---"))
+      DumpBlocs(copyMode == NoCopy ? " NoCopy " : "");
     report.Store(&element, operands.Data(), copyMode == NoCopy ? operands.Size() : 0);
   });
 }
@@ -381,31 +414,4 @@ void QORMfGeomElemProcReport::StoreReportInCopy(QORBody_var body, QORMfStoreProc
   if (type == NotAtAll) return CloseBloc();
   Store(body, GetImpl(),
         [&](QORProcReport& report, QORReportAppliElt& element) { report.StoreInCopy(&element, graph, type); });
-}
-
-// --- Trace ---
-
-void QORMfGeomElemProcReport::DumpBlocs(const char* title) const {
-  QORMfTrace& out = QORMfTrace::trace;
-  out << " DumpProcReport : " << title << " feature : ";
-  QORMfBRepDump::DumpFTR(GetImpl(), 0);
-  out << endl << "NbProcReportBloc : " << capacity << endl << "CurrentProcReportBloc_ : " << int(blocs.size()) << endl;
-  for (int i = 0; i < int(blocs.size()); ++i) {
-    Bloc& bloc = *blocs[std::size_t(i)];
-    out << "------- debut bloc : " << i << " -----------" << endl;
-    out << "    CurrentProcReport : " << static_cast<const void*>(bloc.report.get()) << endl;
-    out << "    nbOperands       : " << bloc.operands.Size() << endl;
-    for (int j = 0; j < bloc.operands.Size(); ++j) {
-      const QORReportAppliElt& operand = *bloc.operands.Data()[j];
-      QORBaseUnknown_var object = operand.GetObject();
-      out << "    Operand         : " << operand.GetNumber() << " "
-          << (!object               ? "NULL"
-              : QORCell_var(object) ? "cell"
-              : QORBody_var(object) ? "body"
-                                    : "geometry")
-          << " " << QORMfGetTag(object) << endl;
-    }
-    out << "------- fin bloc : " << i << endl;
-  }
-  out << " DumpProcReport : " << title << endl;
 }

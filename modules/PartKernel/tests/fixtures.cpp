@@ -1,9 +1,18 @@
 #include "PartKernel/tests/fixtures.h"
 
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "PartFacets/interfaces/QORIContainerOfDocument.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/features/QORMfMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIDatumFactory.h"
+#include "PartKernel/interfaces/QORIMfBrepContainer.h"
 #include "PartKernel/interfaces/QORIMfPublicFeature.h"
 #include "features/QORICatalogManager.h"
+#include "features/QORICompoundContainer.h"
 #include "features/QORIFactoryOfContainers.h"
 
 static const qor::CatalogBuilder steps("TestSteps.feat", [](const QORIContainer_var& catalog) {
@@ -36,10 +45,15 @@ QOR_ANSWERS_IF(TestStepExt, QORIMfPublicFeature, IsPublic)
 
 std::string Built() { return std::exchange(built, {}); }
 
-Model::Model() : document(QORDocument::Create("", "TestModel")) {
-  built.clear();
+static QORIContainer_var AddContainer(QORDocument* document, const char* type, const char* supertype = "") {
   QORIFactoryOfContainers_var factory = document->GetCompoundContainer();
-  container = factory->CreateContainer("TestFeatures", "QORIContainer", "QORFeatCont");
+  return factory->CreateContainer(type, "QORIContainer", supertype);
+}
+
+Model::Model(const char* documentType, const char* containerType, const char* supertype)
+    : document(QORDocument::Create("", documentType)) {
+  built.clear();
+  container = AddContainer(document, containerType, supertype);
   for (const char* catalog : {"MechMod.feat", "TestSteps.feat"})
     QORICatalogManager_var(container)->OpenCatalog(catalog, "QORIContainer");
 }
@@ -65,4 +79,54 @@ std::string Children(const QORISpecObject_var& father) {
   QORListValQORISpecObject_var children;
   QORIDescendants_var(father)->GetDirectChildren("QORISpecObject", children);
   return Names(children);
+}
+
+// --- Part documents ---
+
+class TestPartDocument : public qor::Answers<qor::Object, QORIContainerOfDocument> {
+  QOR_CLASS(TestPartDocument, QORBaseUnknown)
+  HRESULT GetProductContainer(QORIContainer*& found) override { return Find("QORProdCont", found); }
+  HRESULT GetSpecContainer(QORIContainer*& found) override { return Find("QORPrtCont", found); }
+  HRESULT GetResultContainer(QORIContainer*& found) override { return Find("ZRKGeom", found); }
+  HRESULT GetBRepContainer(QORIContainer*& found) override { return Find("QORMFBRP", found); }
+
+ private:
+  HRESULT Find(const char* type, QORIContainer*& found) const {
+    QORICompoundContainer_var all = QORDocument::Of(GetImpl())->GetCompoundContainer();
+    QORIContainer_var container = all->GetContainer(type);
+    if (!container) return E_FAIL;
+    container->AddRef();
+    found = container;
+    return S_OK;
+  }
+};
+QOR_REGISTER(TestPartDocument, DataExtension, "Test", "TestPart")
+QOR_ANSWERS(TestPartDocument, QORIContainerOfDocument)
+
+PartModel::PartModel() : Model("TestPart", "QORPrtCont", "QORProdCont") {
+  AddContainer(document, "ZRKGeom");
+  AddContainer(document, "QORMFBRP");
+}
+QORGeoFactory_var PartModel::Geometry() const { return QORIPrtContainer_var(container)->GetGeometryContainer(); }
+QORBrpGraph* PartModel::Graph() const {
+  return QORIMfBrepContainer_var(QORIPrtContainer_var(container)->GetBRepContainer())->GetBrpGraph();
+}
+QORISpecObject_var PartModel::MakeDatum(const QORBody_var& body, const char* name) {
+  QORListValQORBaseUnknown_var geometry{body};
+  return QORIDatumFactory_var(container)->CreateNamedDatum(name, &geometry);
+}
+void PartModel::SaveAndLoad() {
+  auto path = std::filesystem::temp_directory_path() / ("model" + std::to_string(getpid()) + ".TestPart");
+  container = nullptr;
+  document->Save(path.c_str());
+  document->Close();
+  document = QORDocument::Create(path.c_str());
+  document->Load(path.c_str());
+  std::filesystem::remove(path);
+  container = QORICompoundContainer_var(document->GetCompoundContainer())->GetContainer("QORPrtCont");
+}
+QORISpecObject_var PartModel::Find(const char* name) const {
+  for (QORISpecObject_var feature : container->ListMembers("QORISpecObject"))
+    if (feature->GetName() == name) return feature;
+  return nullptr;
 }

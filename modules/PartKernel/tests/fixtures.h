@@ -8,12 +8,17 @@
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISpecObject.h"
 #include "features/startups.h"
+#include "geometry/QORBody.h"
+#include "geometry/QORGeoFactory.h"
 #include "system/errors.h"
+
+class QORBrpGraph;
 
 // An open document with one container that knows the mechanical features.
 class Model {
  public:
-  Model();
+  explicit Model(const char* documentType = "TestModel", const char* containerType = "TestFeatures",
+                 const char* supertype = "QORFeatCont");
   ~Model();
   QORISpecObject_var Make(const char* type, const char* name = "");
   // A feature that depends on others and writes down that it is built. Called "Broken" it fails; people don't see
@@ -23,6 +28,18 @@ class Model {
   QORDocument* document;
   QORIContainer_var container;
 };
+
+// An open part document: its containers for features, geometry and names.
+class PartModel : public Model {
+ public:
+  PartModel();
+  QORGeoFactory_var Geometry() const;
+  QORBrpGraph* Graph() const;
+  QORISpecObject_var MakeDatum(const QORBody_var& body, const char* name = "");
+  void SaveAndLoad();  // all features are other objects then
+  QORISpecObject_var Find(const char* name) const;
+};
+
 std::string Built();  // names in the order of building, and starts anew
 
 inline QORISpecAttrAccess_var At(const QORISpecObject_var& feature) { return feature; }
@@ -31,3 +48,13 @@ inline void Append(const QORISpecObject_var& father, const QORISpecObject_var& c
 }
 std::string Names(const QORListValQORISpecObject_var& features);
 std::string Children(const QORISpecObject_var& father);
+
+// The work raises an error of that class; answers its text.
+template <class Error, class Work>
+std::string TextOfError(Work&& work) {
+  QORError* error = qor::Guard(work);
+  auto* expected = dynamic_cast<Error*>(error);
+  std::string text = expected ? expected->ErrorString().ToUtf8() : error ? error->IsA() : "no error";
+  Flush(error);
+  return text;
+}
