@@ -275,11 +275,11 @@ class QORSpecAttribute : public qor::Answers<qor::Object, QORISpecAttribute, QOR
   }
   int Size() override { return features::Size(*owner, name); }
   void SetSetting(int value) override {
-    if (auto* declared = owner->Declared(name)) {
-      features::Declaration changed = *declared;
-      changed.setting = value;
-      owner->Declare(changed);
-    }
+    for (features::Declaration own : std::vector(owner->declarations))
+      if (own.name == name) {
+        own.setting = value;
+        owner->Declare(own);
+      }
   }
 
   HRESULT Refer(const QORISpecAttribute_var& other) override {

@@ -129,7 +129,8 @@ std::vector<Name> Feature::Attributes() const {
   std::vector<Name> names;
   for (const Declaration& inherited : Types().list) names.push_back(inherited.name);
   if (role == Instance)
-    for (const Declaration& own : declarations) names.push_back(own.name);
+    for (const Declaration& own : declarations)
+      if (!Types().places.count(own.name)) names.push_back(own.name);  // else the start-up learned of it later
   return names;
 }
 size_t Feature::Rank(Name name) const {
