@@ -54,8 +54,9 @@ class QORGeoFactory : public QORBaseUnknown {
   virtual QORBody_var createBody() = 0;
   virtual QORDomain_var createDomain(int dimension, int code = 0) = 0;
 
-  virtual void remove(const QORIZRKObject_var& object, int mode = 0) = 0;  // with what only it uses
-  virtual QORIZRKObject_var find(int tag) = 0;                             // empty when there is none
+  // With what only it uses; geometry that was created by itself above stays.
+  virtual void remove(const QORIZRKObject_var& object, int mode = 0) = 0;
+  virtual QORIZRKObject_var find(int tag) = 0;  // empty when there is none
 };
 QOR_HANDLE(QORGeoFactory)
 

@@ -2,10 +2,8 @@
 #include "geometry/QORCrvParam.h"
 #include "geometry/QORGeometry.h"
 #include "geometry/QORSurParam.h"
-class QORMathBox2D;
 class QORMathPoint;
 class QORMathTransformation1D;
-class QORMathTransformation2D;
 QOR_DECLARE(QORSurface)
 QOR_DECLARE(QORPCurve)
 
@@ -17,5 +15,13 @@ class QORPCurve : public virtual QORGeometry {
   virtual QORCrvLimits limits() = 0;
   virtual QORSurParam pointUV(const QORCrvParam& parameter) = 0;
   virtual QORMathPoint point(const QORCrvParam& parameter) = 0;  // in space
+  virtual QORSurLimits box2D(const QORCrvLimits& range) = 0;
+
+  // The p-curve taken over to another surface, in the container of this one. by turns the parameters of this surface
+  // into those of the other: first column, second column and translation, as the transformations of the plane give
+  // them. map turns parameters on this p-curve into those on the new one.
+  virtual QORPCurve_var transfer(const QORSurface_var& surface, const double (&by)[6],
+                                 QORMathTransformation1D& map) = 0;
+  QORPCurve_var move(const double (&by)[6], QORMathTransformation1D& map) { return transfer(surface(), by, map); }
 };
 QOR_HANDLE(QORPCurve)

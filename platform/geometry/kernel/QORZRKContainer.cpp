@@ -79,7 +79,7 @@ void QORZRKContainer::Remove(QORZRKObject& object) {
   TakeOut(object);
   Note(object, false);
   for (auto* used : object.Uses())
-    if (!used->users) Remove(*used);
+    if (!used->users && !used->kept) Remove(*used);
 }
 
 // Undo and redo meet objects that came or went outside of any transaction: these stay as they are.

@@ -24,6 +24,7 @@ class QORZRKObject : public qor::Object {
   QORZRKContainer* container = nullptr;
   int number = 0;     // its tag
   int users = 0;      // living objects that are built on it
+  bool kept = false;  // made on its own for a caller, so it stays when the last object that uses it goes
   bool alive = true;  // a removed object stays in memory for undo and for the handles on it, which read as empty
 };
 

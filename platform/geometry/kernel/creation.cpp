@@ -28,36 +28,43 @@ static qor::Var<I> Bare(const qor::Var<I>& handle) {
   return handle.operator->();
 }
 
+// Geometry that the caller asked for by itself.
+template <class I, class T>
+static qor::Var<I> Kept(const qor::Var<T>& made) {
+  Behind<QORZRKObject>(made)->kept = true;
+  return qor::Var<I>(made);
+}
+
 double QORZRKContainer::resolution(int) { return Resolution; }
 double QORZRKContainer::modelSize() { return ModelSize; }
 
 QORCartesianPoint_var QORZRKContainer::createPoint(const QORMathPoint& point) {
-  return HandleOf<QORCartesianPoint>(Add(new QORZRKPoint(point)));
+  return Kept<QORCartesianPoint>(HandleOf<QORCartesianPoint>(Add(new QORZRKPoint(point))));
 }
 QORPointOnCurve_var QORZRKContainer::createPointOnCurve(const QORCurve_var& curve, const QORCrvParam& parameter) {
-  return HandleOf<QORPointOnCurve>(Add(new QORZRKPointOnCurve(Bare(curve), parameter)));
+  return Kept<QORPointOnCurve>(HandleOf<QORPointOnCurve>(Add(new QORZRKPointOnCurve(Bare(curve), parameter))));
 }
 QORPointOnSurface_var QORZRKContainer::createPointOnSurface(const QORSurface_var& surface,
                                                             const QORSurParam& parameter) {
-  return HandleOf<QORPointOnSurface>(Add(new QORZRKPointOnSurface(Bare(surface), parameter)));
+  return Kept<QORPointOnSurface>(HandleOf<QORPointOnSurface>(Add(new QORZRKPointOnSurface(Bare(surface), parameter))));
 }
 QORPointOnSurface_var QORZRKContainer::createPointOnSurface(const QORPointOnSurface_var& copied) {
   return createPointOnSurface(Bare(copied)->surface(), copied->parameter());
 }
 
 QORLine_var QORZRKContainer::createLine(const QORMathPoint& origin, const QORMathDirection& direction) {
-  return QORLine_var(MakeCurve(HandleOf<QORGeoFactory>(this),
-                               new Geom_Line(Kernel(origin), gp_Dir(Kernel(QORMathVector(direction))))));
+  return Kept<QORLine>(MakeCurve(HandleOf<QORGeoFactory>(this),
+                                 new Geom_Line(Kernel(origin), gp_Dir(Kernel(QORMathVector(direction))))));
 }
 QORLine_var QORZRKContainer::createLine(const QORMathPoint& from, const QORMathPoint& to) {
   if (from.DistanceTo(to) < Precision::Confusion()) RaiseInput("A line between equal points");
   Handle(Geom_Line) line = new Geom_Line(Kernel(from), gp_Dir(Kernel(to - from)));
-  return QORLine_var(MakeCurve(HandleOf<QORGeoFactory>(this), line, {0, from.DistanceTo(to)}));
+  return Kept<QORLine>(MakeCurve(HandleOf<QORGeoFactory>(this), line, {0, from.DistanceTo(to)}));
 }
 QORCircle_var QORZRKContainer::createCircle(const QORMathPlane& plane, double radius, const QORCrvLimits& angles) {
   if (!(radius > 0)) RaiseInput("A circle without a radius");
   Handle(Geom_Circle) circle = new Geom_Circle(Kernel(plane).Ax2(), radius);
-  return QORCircle_var(MakeCurve(HandleOf<QORGeoFactory>(this), circle, angles));
+  return Kept<QORCircle>(MakeCurve(HandleOf<QORGeoFactory>(this), circle, angles));
 }
 QORCurve_var QORZRKContainer::createSpline(const QORListVal<QORMathPoint>& points) {
   return Run([&] {
@@ -65,11 +72,11 @@ QORCurve_var QORZRKContainer::createSpline(const QORListVal<QORMathPoint>& point
     for (int i = 1; i <= points.Size(); ++i) through->SetValue(i, Kernel(points[i]));
     GeomAPI_Interpolate spline(through, false, Precision::Confusion());
     spline.Perform();
-    return MakeCurve(HandleOf<QORGeoFactory>(this), spline.Curve());
+    return Kept<QORCurve>(MakeCurve(HandleOf<QORGeoFactory>(this), spline.Curve()));
   });
 }
 QORPlane_var QORZRKContainer::createPlane(const QORMathPlane& plane) {
-  return QORPlane_var(MakeSurface(HandleOf<QORGeoFactory>(this), new Geom_Plane(Kernel(plane))));
+  return Kept<QORPlane>(MakeSurface(HandleOf<QORGeoFactory>(this), new Geom_Plane(Kernel(plane))));
 }
 
 QORPLine_var QORZRKContainer::createPLine(const QORSurface_var& surface, const QORSurParam& from,
@@ -77,7 +84,7 @@ QORPLine_var QORZRKContainer::createPLine(const QORSurface_var& surface, const Q
   gp_Pnt2d start(from.u, from.v), end(to.u, to.v);
   if (start.Distance(end) < Precision::PConfusion()) RaiseInput("A line between equal points");
   Handle(Geom2d_Line) line = new Geom2d_Line(start, gp_Dir2d(gp_Vec2d(start, end)));
-  return QORPLine_var(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), line, {0, start.Distance(end)}))));
+  return Kept<QORPLine>(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), line, {0, start.Distance(end)}))));
 }
 QORPSpline_var QORZRKContainer::createPSpline(const QORSurface_var& surface, const QORListVal<QORSurParam>& points,
                                               const QORSurParam& firstTangent, const QORSurParam& lastTangent) {
@@ -89,7 +96,7 @@ QORPSpline_var QORZRKContainer::createPSpline(const QORSurface_var& surface, con
     spline.Perform();
     Handle(Geom2d_BSplineCurve) curve = spline.Curve();
     QORCrvLimits range(curve->FirstParameter(), curve->LastParameter());
-    return QORPSpline_var(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), curve, range))));
+    return Kept<QORPSpline>(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), curve, range))));
   });
 }
 

@@ -15,6 +15,8 @@ class QORZRKPCurve : public qor::kernel::KernelObject<QORPCurve> {
   QORCrvLimits limits() override { return range; }
   QORSurParam pointUV(const QORCrvParam& parameter) override;
   QORMathPoint point(const QORCrvParam& parameter) override;
+  QORSurLimits box2D(const QORCrvLimits& range) override;
+  QORPCurve_var transfer(const QORSurface_var& surface, const double (&by)[6], QORMathTransformation1D& map) override;
   QORMathBox box() override;
   std::vector<QORZRKObject*> Uses() const override;
   void Write(qor::kernel::Record&) const override;

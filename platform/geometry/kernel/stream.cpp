@@ -114,6 +114,7 @@ class Reader {
       auto* object = Make(record);
       if (!object) RaiseOperator("Damaged geometry");
       Give(object, record.tag);
+      object->kept = record.kept;
     }
     for (auto& record : records)  // points that vertices were made from come after the vertices
       if (record.kind == Kind::Vertex)
@@ -253,6 +254,7 @@ HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
   for (auto& [tag, object] : living) {
     Record record;
     record.tag = tag;
+    record.kept = object->kept;
     object->Write(record);
     if (record.kind != Kind::None) records.push_back(std::move(record));
   }
@@ -269,6 +271,7 @@ HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
   for (auto& record : records) {
     Put(stream, int(record.kind));
     Put(stream, record.tag);
+    Put(stream, int(record.kept));
     Put(stream, int(!record.shape.IsNull()));
     Put(stream, record.links);
     Put(stream, record.values);
@@ -287,6 +290,7 @@ static std::vector<Record> ReadRecords(std::istream& stream) {
   for (auto& record : records) {
     record.kind = Kind(Get<int>(stream));
     record.tag = Get<int>(stream);
+    record.kept = Get<int>(stream);
     shaped.push_back(Get<int>(stream));
     record.links = GetList<int>(stream);
     record.values = GetList<double>(stream);

@@ -25,6 +25,7 @@ enum class Kind {  // in the order of reading, for later ones refer to earlier o
 struct Record {
   Kind kind = Kind::None;
   int tag = 0;
+  bool kept = false;
   TopoDS_Shape shape;
   std::vector<int> links;  // tags
   std::vector<double> values;

@@ -82,15 +82,20 @@ TEST_F(Geometry, RemovedCellsReadAsEmpty) {
   EXPECT_TRUE(cylinder->cells(2).Next());
 }
 
+// A body takes along what was made for it, but not the plane of somebody else.
 TEST_F(Geometry, WhatOthersUseStays) {
-  QORPlane_var plane = factory->createPlane(QORMathOIJ);
   QORCurve_var line = Segment({0, 0, 0}, {1, 0, 0});
-  QORPoint_var first = factory->createPointOnCurve(line, 0.2), second = factory->createPointOnCurve(line, 0.8);
-  first->remove();
-  EXPECT_TRUE(line);
-  factory->remove(second);
-  EXPECT_FALSE(line);
-  EXPECT_TRUE(plane);
+  QORPoint_var point = factory->createPointOnCurve(line, 0.2);
+  QORBody_var wire = Wire(line);
+  QORCell_var edge = wire->cells(1).Next();
+  QORBody_var sheet = qor::CreatePrism(factory, wire, {0, 0, 1});
+  QORFace_var face = sheet->cells(2).Next();
+  QORGeometry_var plane = face->geometry();
+  wire->remove();
+  point->remove();
+  EXPECT_TRUE(line && !edge && face);
+  sheet->remove();
+  EXPECT_TRUE(!face && !plane);
 }
 
 TEST_F(Geometry, UndoAndRedoBringBackTheSameObjects) {

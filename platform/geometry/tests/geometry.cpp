@@ -1,4 +1,5 @@
 #include "NumKit/QORMathPlane.h"
+#include "NumKit/QORMathTransformation1D.h"
 #include "geometry/QORBSplineSurface.h"
 #include "geometry/QORCartesianPoint.h"
 #include "geometry/QORCircle.h"
@@ -139,6 +140,30 @@ TEST_F(Geometry, AnEdgeKnowsItsImagesOnTheFacesBeside) {
   ASSERT_TRUE(on);
   EXPECT_NEAR(on->pointUV(5).v, 4, 1e-9);
   EXPECT_FALSE(drawn->curve()->nextPCurve(factory->createPlane(QORMathOJK), nullptr));
+}
+
+TEST_F(Geometry, MovedPCurvesKeepTheirPoints) {
+  QORSurface_var plane = factory->createPlane(QORMathOIJ), other = factory->createPlane(QORMathOJK);
+  QOREdge_var rim = Cylinder()->cells(1).Next();
+  QORPCurve_var circle = rim->curve()->nextPCurve(factory->createPlane(QORMathPlane({0, 0, 10}, QORMathK)), nullptr);
+  const double turnedAndSkewed[][6] = {{0, 2, -2, 0, 5, 1}, {1, 0, 1, 3, 0, 0}};
+  for (auto& curve : {QORPCurve_var(factory->createPLine(plane, {0, 0}, {3, 4})), circle,
+                      QORPCurve_var(factory->createPSpline(plane, {{0, 0}, {1, 2}, {4, 0}}, {0, 1}, {1, 0}))})
+    for (auto& by : turnedAndSkewed) {
+      QORMathTransformation1D map;
+      QORPCurve_var moved = curve->transfer(other, by, map);
+      EXPECT_TRUE(moved->surface() == other);
+      for (double end : {curve->limits().low, curve->limits().high}) {
+        QORSurParam from = curve->pointUV(end), to = moved->pointUV(map.Apply(end));
+        EXPECT_NEAR(to.u, by[0] * from.u + by[2] * from.v + by[4], 1e-9);
+        EXPECT_NEAR(to.v, by[1] * from.u + by[3] * from.v + by[5], 1e-9);
+      }
+      moved->remove();
+      EXPECT_FALSE(moved);
+      EXPECT_TRUE(other);
+    }
+  QORSurLimits box = circle->box2D(circle->limits());
+  EXPECT_NEAR(box.high.u - box.low.u, 6, 1e-6);
 }
 
 TEST_F(Geometry, TheBodyOfAPlaneHasNoEnd) {
