@@ -14,7 +14,7 @@ class QORSpecDescendants : public qor::Answers<qor::Object, QORIDescendants, QOR
   void AppendChild(const QORISpecObject_var& child) override;
   void PrependChildInFamily(const QORISpecObject_var& child, const QORUnicodeString& family) override;
   void PrependChild(const QORISpecObject_var& child) override;
-  void InsertChildInFamily(const QORISpecObject_var& child, const QORUnicodeString& family, int position) override;
+  void InsertChildInFamily(const QORISpecObject_var& child, int position, const QORUnicodeString& family) override;
   void InsertChild(const QORISpecObject_var& child, int position) override;
   void RemoveChild(const QORISpecObject_var& child) override;
   int GetPositionInFamily(const QORISpecObject_var& child, const QORUnicodeString& family) override;
@@ -24,14 +24,14 @@ class QORSpecDescendants : public qor::Answers<qor::Object, QORIDescendants, QOR
   QORISpecObject_var GetChild(int index) override;
   int GetNumberOfChildrenInFamily(const QORUnicodeString& family) override;
   int GetNumberOfChildren() override;
-  void GetDirectChildrenInFamily(const char* interfaceName, const QORUnicodeString& family,
-                                 QORListValQORISpecObject_var& children) override;
+  void GetDirectChildrenInFamily(const char* interfaceName, QORListValQORISpecObject_var& children,
+                                 const QORUnicodeString& family) override;
   void GetDirectChildren(const char* interfaceName, QORListValQORISpecObject_var& children) override;
-  void GetAllChildrenInFamily(const char* interfaceName, const QORUnicodeString& family,
-                              QORListValQORISpecObject_var& children) override;
+  void GetAllChildrenInFamily(const char* interfaceName, QORListValQORISpecObject_var& children,
+                              const QORUnicodeString& family) override;
   void GetAllChildren(const char* interfaceName, QORListValQORISpecObject_var& children) override;
   QORUnicodeString GetFamilyOfChild(const QORISpecObject_var& child) override;
-  QORListValQORUnicodeString ListFamilies() override;
+  void ListFamilies(QORListValQORUnicodeString& families) override;
   void ChangeFamily(const QORISpecObject_var& child, const QORUnicodeString& family) override;
 
  protected:

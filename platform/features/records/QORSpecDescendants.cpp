@@ -61,11 +61,9 @@ QORUnicodeString QORSpecDescendants::GetFamilyOfChild(const QORISpecObject_var& 
   if (!role) Fail("Invalid role for the child ");
   return features::TextOf(role);
 }
-QORListValQORUnicodeString QORSpecDescendants::ListFamilies() {
-  QORListValQORUnicodeString families;
+void QORSpecDescendants::ListFamilies(QORListValQORUnicodeString& families) {
   for (Name name : Record().Attributes())
     if (Record().Declared(name)->HoldsComponents()) families.Append(features::TextOf(name));
-  return families;
 }
 
 // --- Coming, going and moving ---
@@ -92,8 +90,8 @@ void QORSpecDescendants::AppendChildInFamily(const QORISpecObject_var& child, co
 void QORSpecDescendants::PrependChildInFamily(const QORISpecObject_var& child, const QORUnicodeString& family) {
   Add(child, family, 1, "another child has already the unique role in ");
 }
-void QORSpecDescendants::InsertChildInFamily(const QORISpecObject_var& child, const QORUnicodeString& family,
-                                             int position) {
+void QORSpecDescendants::InsertChildInFamily(const QORISpecObject_var& child, int position,
+                                             const QORUnicodeString& family) {
   Name name = GetFamily(family);
   bool list = Record().Declared(name)->kind == tk_list;
   if (list && (position < 2 || position > features::Size(Record(), name) + 1)) return;
@@ -102,7 +100,7 @@ void QORSpecDescendants::InsertChildInFamily(const QORISpecObject_var& child, co
 void QORSpecDescendants::AppendChild(const QORISpecObject_var& child) { AppendChildInFamily(child, DefaultFamily()); }
 void QORSpecDescendants::PrependChild(const QORISpecObject_var& child) { PrependChildInFamily(child, DefaultFamily()); }
 void QORSpecDescendants::InsertChild(const QORISpecObject_var& child, int position) {
-  InsertChildInFamily(child, DefaultFamily(), position);
+  InsertChildInFamily(child, position, DefaultFamily());
 }
 void QORSpecDescendants::RemoveChild(const QORISpecObject_var& child) {
   Feature* record = FeatureOf(child);
@@ -147,13 +145,13 @@ static void AddAnswering(const QORISpecObject_var& child, const char* interfaceN
                          QORListValQORISpecObject_var& children) {
   if (child && qor::Take(child->QueryInterface(interfaceName))) children.Append(child);
 }
-void QORSpecDescendants::GetDirectChildrenInFamily(const char* interfaceName, const QORUnicodeString& family,
-                                                   QORListValQORISpecObject_var& children) {
+void QORSpecDescendants::GetDirectChildrenInFamily(const char* interfaceName, QORListValQORISpecObject_var& children,
+                                                   const QORUnicodeString& family) {
   for (int i = 1, size = GetNumberOfChildrenInFamily(family); i <= size; ++i)
     AddAnswering(GetChildInFamily(i, family), interfaceName, children);
 }
-void QORSpecDescendants::GetAllChildrenInFamily(const char* interfaceName, const QORUnicodeString& family,
-                                                QORListValQORISpecObject_var& children) {
+void QORSpecDescendants::GetAllChildrenInFamily(const char* interfaceName, QORListValQORISpecObject_var& children,
+                                                const QORUnicodeString& family) {
   for (int i = 1, size = GetNumberOfChildrenInFamily(family); i <= size; ++i) {
     QORISpecObject_var child = GetChildInFamily(i, family);
     if (QORIDescendants_var below = child) below->GetAllChildren(interfaceName, children);
@@ -161,8 +159,12 @@ void QORSpecDescendants::GetAllChildrenInFamily(const char* interfaceName, const
   }
 }
 void QORSpecDescendants::GetDirectChildren(const char* interfaceName, QORListValQORISpecObject_var& children) {
-  for (auto& family : ListFamilies()) GetDirectChildrenInFamily(interfaceName, family, children);
+  QORListValQORUnicodeString families;
+  ListFamilies(families);
+  for (auto& family : families) GetDirectChildrenInFamily(interfaceName, children, family);
 }
 void QORSpecDescendants::GetAllChildren(const char* interfaceName, QORListValQORISpecObject_var& children) {
-  for (auto& family : ListFamilies()) GetAllChildrenInFamily(interfaceName, family, children);
+  QORListValQORUnicodeString families;
+  ListFamilies(families);
+  for (auto& family : families) GetAllChildrenInFamily(interfaceName, children, family);
 }
