@@ -1,6 +1,4 @@
 #pragma once
-#include <memory>
-
 #include "NumKit/QORMath3x3Matrix.h"
 #include "NumKit/QORMathPoint.h"
 #include "geometry/QORGeoOperator.h"
@@ -15,17 +13,17 @@ struct QORMassValues {
 class QORMassProperties3D : public QORGeoOperator {
  public:
   explicit QORMassProperties3D(const QORBody_var& body) : body(body) {}
-  double volume() { return Run(), values->volume; }
-  double wetArea() { return Run(), values->area; }
-  QORMathPoint centreOfGravity() { return Run(), values->centre; }
-  QORMath3x3Matrix inertia() { return Run(), values->inertia; }
+  double volume() { return Run(), values.volume; }
+  double wetArea() { return Run(), values.area; }
+  QORMathPoint centreOfGravity() { return Run(), values.centre; }
+  QORMath3x3Matrix inertia() { return Run(), values.inertia; }
 
  protected:
   void perform() override;
 
  private:
   QORBody_var body;
-  std::shared_ptr<const QORMassValues> values;  // kept by the body
+  QORMassValues values;
 };
 
 QORMassProperties3D* QORDynCreateMassProperties3D(const QORBody_var& body);

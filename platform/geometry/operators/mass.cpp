@@ -4,19 +4,26 @@
 #include <GeomAdaptor_Curve.hxx>
 
 #include "geometry/QORMassProperties1D.h"
-#include "geometry/QORMassProperties3D.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
 
 using namespace qor::kernel;
 
-static QORMassValues MassOf(const QORZRKBody& body) {
-  GProp_GProps solids, faces;
-  for (auto& solid : body.table[3]) {
+namespace qor::kernel {
+static GProp_GProps SolidsOf(const TopoDS_Shape& shape) {
+  GProp_GProps all;
+  for (auto& solid : PartsOf(shape, TopAbs_SOLID)) {
     GProp_GProps one;
-    BRepGProp::VolumeProperties(solid->shape, one);
-    solids.Add(one);
+    BRepGProp::VolumeProperties(solid, one);
+    all.Add(one);
   }
+  return all;
+}
+double VolumeOf(const TopoDS_Shape& shape) { return SolidsOf(shape).Mass(); }
+
+static QORMassValues Measure(const QORZRKBody& body) {
+  GProp_GProps solids = SolidsOf(body.shape), faces;
   BRepGProp::SurfaceProperties(body.shape, faces);
   if (!(faces.Mass() > 0)) RaiseOperator("The body has no faces");
   auto& heavy = body.table[3].empty() ? faces : solids;
@@ -24,13 +31,13 @@ static QORMassValues MassOf(const QORZRKBody& body) {
   auto column = [&](int i) { return Math(gp_Vec(inertia.Column(i))); };
   return {solids.Mass(), faces.Mass(), Math(heavy.CentreOfMass()), {column(1), column(2), column(3)}};
 }
-
-void QORMassProperties3D::perform() {
-  auto& operand = OperandOf(body);
-  if (!operand.mass)
-    operand.mass = qor::kernel::Run([&] { return std::make_shared<const QORMassValues>(MassOf(operand)); });
-  values = operand.mass;
+const QORMassValues& MassOf(QORZRKBody& body) {
+  if (!body.mass) body.mass = Run([&] { return std::make_shared<const QORMassValues>(Measure(body)); });
+  return *body.mass;
 }
+}  // namespace qor::kernel
+
+void QORMassProperties3D::perform() { values = MassOf(OperandOf(body)); }
 QORMassProperties3D* QORDynCreateMassProperties3D(const QORBody_var& body) {
   return body ? new QORMassProperties3D(body) : nullptr;
 }
