@@ -31,6 +31,9 @@ class QORMfFeatureAnalysisExt
   int GetCycleDetectionMode() override { return cycleDetectionMode; }
 
  private:
+  struct Question;
+  void Ask(const Question& question, const char* interfaceName, QORListValQORBaseUnknown_var& found);
+
   QORISpecObject_ARH next, previous;
   int level = 3;
   bool levelComputed = false;

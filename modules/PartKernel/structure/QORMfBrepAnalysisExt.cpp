@@ -1,0 +1,32 @@
+// Selected faces, edges and vertices use what it takes to find them again, and serve the feature that holds them.
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/structure/AnalysisStep.h"
+#include "PartKernel/structure/QORMfFeatureAnalysisExt.h"
+#include "features/QORIProperty.h"
+#include "system/errors.h"
+
+class QORMfBrepAnalysisExt : public QORMfFeatureAnalysisExt {
+  QOR_CLASS(QORMfBrepAnalysisExt, QORMfFeatureAnalysisExt)
+  void Analyse(const char* interfaceName, QORListValQORBaseUnknown_var& found, int& toChildren,
+               int& directOnly) override {
+    QORISpecObject_var self = GetImpl();
+    AnalysisStep step(self, interfaceName, found, toChildren, directOnly);
+    if (!step.Begin()) return;
+    if (toChildren) {
+      step.Trace(" -> Traitement particuliers dans le cas de l analyse des enfants // pere geniteur  ");
+      QORISpecObject_var father = self->GetFather();
+      if (father && !QORIProperty_var(self)->is_property_defined("FeatureForColor")) step.Follow(father);
+      return;
+    }
+    step.Trace(
+        " -> Traitement particuliers dans le cas de l analyse des parents // features necessaires a la resolution du "
+        "Brep  ");
+    QORListValQORISpecObject_var necessary;
+    if (QORIMfBRep_var brep = self) Flush(qor::Guard([&] { necessary = brep->GetNecessaryFeatures(); }));
+    step.Trace(" nb de features necessaires :", necessary.Size());
+    for (const QORISpecObject_var& feature : necessary)
+      if (feature) step.Follow(feature);
+  }
+};
+QOR_REGISTER(QORMfBrepAnalysisExt, DataExtension, "RidadudovaZavuzaz", "GeometricalSubElement")
+QOR_ANSWERS(QORMfBrepAnalysisExt, QORIMfStructureAnalyse)
