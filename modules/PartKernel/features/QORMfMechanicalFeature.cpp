@@ -6,7 +6,7 @@
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
-#include "PartKernel/features/CycleMark.h"
+#include "PartKernel/features/KeptErrors.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfPublicFeature.h"
@@ -21,6 +21,7 @@
 #include "features/QORIStructureAnalyse.h"
 #include "features/QORPathElement.h"
 #include "features/QORSpecCycleError.h"
+#include "system/catalogs.h"
 
 QOR_REGISTER(QORMfMechanicalFeature, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature")
 QOR_ANSWERS(QORMfMechanicalFeature, QORISpecObject)
@@ -60,18 +61,28 @@ int QORMfMechanicalFeature::Update(QORIDomain_var domain) {
   return result;
 }
 
+static QORMfErrUpdateCycle* NewCycleError() {
+  auto* error = new QORMfErrUpdateCycle;
+  error->SetDiagnostic(1, QORMsgCatalog::BuildMessage("MechModError", "MfErrUpdateCycle"));
+  return error;
+}
+static void StoreAndKeep(QORMfErrUpdate* error, const QORISpecObject_var& feature) {
+  if (QORIUpdateError_var errors = feature) errors->SetUpdateError(error);
+  KeptErrors::Keep(error);
+}
+
 void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycle) {
   QORISpecObject_var self = GetImpl();
-  auto* error = new CycleMark;
+  auto* error = NewCycleError();
   QORListValQORISpecObject_var sick;
   for (const QORISpecObject_var& member : cycle)
     if (QORIMfPublicFeature_var(member) && !(member == self) && !sick.Locate(member)) sick.Append(member);
   for (const QORISpecObject_var& member : sick) {
     error->AddSickFeature(member);
-    (new CycleMark)->StoreOn(member);
+    StoreAndKeep(NewCycleError(), member);
   }
   error->AddRef();  // for whoever catches it
-  error->StoreOn(self);
+  StoreAndKeep(error, self);
   if (QORMfBRepDump::Debug(MFDebug_Error)) {
     QORMfTrace::trace << comError;
     Trace(" UPDATE CYCLE *** ", self);
@@ -86,9 +97,9 @@ void QORMfMechanicalFeature::SetUpdateError(QORMfErrUpdate* error) {
   QORMfUpdateError(GetImpl()).SetUpdateError(error);
 }
 void QORMfMechanicalFeature::UnsetUpdateError() {
-  auto* mark = dynamic_cast<CycleMark*>(GetUpdateError());
+  QORMfErrUpdate* error = GetUpdateError();
   QORMfUpdateError(GetImpl()).UnsetUpdateError();
-  if (mark) mark->LetGo();
+  KeptErrors::Drop(error);
 }
 QORMfErrUpdate* QORMfMechanicalFeature::GetUpdateError() { return QORMfUpdateError(GetImpl()).GetUpdateError(); }
 QORUnicodeString QORMfMechanicalFeature::GetFullDiagnostic(int indent) {

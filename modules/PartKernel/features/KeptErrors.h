@@ -1,0 +1,9 @@
+#pragma once
+// Update errors end with whoever catches them, and features forget them then. Those kept here stay as long as their
+// feature carries them: people look them up long after the update.
+#include "PartKernel/errors/QORMfErrUpdate.h"
+
+namespace KeptErrors {
+void Keep(QORMfErrUpdate* error);  // takes over the caller's reference; an error that no feature carries ends
+void Drop(QORMfErrUpdate* error);  // its feature no longer carries it; others, also null, are left alone
+}  // namespace KeptErrors

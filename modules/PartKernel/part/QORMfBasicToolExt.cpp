@@ -1,0 +1,46 @@
+// The update of bodies and geometrical sets, and what their features are and use.
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/part/QORMfRootAnalysisExt.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIExternalView.h"
+
+class QORMfBasicToolExt : public QORMfRootAnalysisExt {
+  QOR_CLASS(QORMfBasicToolExt, QORMfRootAnalysisExt)
+  int Update(QORIDomain_var domain) override;
+  void GetFamily(QORListValQORISpecObject_var& family) override;
+  void GetExternalSpecifications(QORListValQORISpecObject_var& family,
+                                 QORListValQORISpecObject_var& externals) override;
+};
+QOR_REGISTER(QORMfBasicToolExt, DataExtension, "RidadudovaZavuzaz", "MechanicalTool", "HSXTool")
+QOR_ANSWERS(QORMfBasicToolExt, QORISpecObject)
+
+int QORMfBasicToolExt::Update(QORIDomain_var domain) {
+  DependOnChildren();
+  UnsetUpdateError();
+  QORError* error = qor::Guard([&] { QORMfMechanicalFeature::Update(domain); });
+  if (auto* failure = dynamic_cast<QORMfErrUpdate*>(error); failure && !failure->IsCycleDetected()) PassOn(failure);
+  if (error) error->Throw(__FILE__, __LINE__, 0);
+  return 0;
+}
+
+void QORMfBasicToolExt::GetFamily(QORListValQORISpecObject_var& family) {
+  QORListValQORISpecObject_var children;
+  QORIDescendants_var(GetImpl())->GetDirectChildren(QORISpecObject::ClassName(), children);
+  family.Append(children);
+  for (const QORISpecObject_var& child : children)
+    if (QORIMechanicalFeature_var feature = child) feature->GetFamily(family);
+}
+
+void QORMfBasicToolExt::GetExternalSpecifications(QORListValQORISpecObject_var& family,
+                                                  QORListValQORISpecObject_var& externals) {
+  QORListValQORISpecObject_var own;
+  GetFamily(own);
+  family.Append(own);
+  for (const QORISpecObject_var& member : own) {
+    if (QORIExternalView_var view = member)
+      view->CollectExternalElements(family, externals);
+    else if (QORIMechanicalFeature_var feature = member)
+      feature->GetExternalSpecifications(family, externals);
+  }
+  externals.RemoveDuplicates();
+}

@@ -1,0 +1,126 @@
+// The update of a whole part: its relations, its constraints, then everything that it holds.
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfContextualPart.h"
+#include "PartKernel/interfaces/QORIMfPublicFeature.h"
+#include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
+#include "PartKernel/interfaces/QORINamingPart.h"
+#include "PartKernel/part/QORMfRootAnalysisExt.h"
+#include "PartKernel/traces/QORMfTrace.h"
+#include "features/QORIDescendants.h"
+#include "features/QORSpecCycleError.h"
+#include "knowledge/QORUpdateKnowledgeSolver.h"
+#include "system/environment.h"
+
+class QORMfPartExt : public QORMfRootAnalysisExt {
+  QOR_CLASS(QORMfPartExt, QORMfRootAnalysisExt)
+  int Update(QORIDomain_var domain) override;
+
+ private:
+  void Prepare();
+  void SolveConstraints(const QORIDomain_var& domain);
+  int UpdateFeatures(const QORIDomain_var& domain);
+  void ThrowFailure(QORError* error);  // of a feature
+  void UpdateResultsOfBodies();
+  void UpdateProduct(const QORIDomain_var& domain);
+  void Trace(const char* text);
+};
+QOR_REGISTER(QORMfPartExt, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
+QOR_ANSWERS(QORMfPartExt, QORISpecObject)
+
+int QORMfPartExt::Update(QORIDomain_var domain) {
+  bool traced = QORMfBRepDump::Debug(MFDebug_Update);
+  bool wasUpToDate = traced && QORISpecObject_var(GetImpl())->IsUpToDate(nullptr);
+  DependOnChildren();
+
+  // A step may ask to start anew, where that is allowed.
+  bool relaunches = QORGetEnvValue("RELAUNCH_UPDATE"), again = true;
+  int result = 0;
+  while (again) {
+    Prepare();
+    QORError* error = qor::Guard([&] {
+      SolveConstraints(domain);
+      result = UpdateFeatures(domain);
+    });
+    again = relaunches && error && error->IsAKindOf(QORMfErrRelaunchUpdate::ClassName());
+    if (again)
+      Flush(error);
+    else if (error)
+      error->Throw(__FILE__, __LINE__, 0);
+  }
+
+  UpdateResultsOfBodies();
+  UpdateProduct(domain);
+  QORMfTrace::trace.Margin(0);
+  if (traced) Trace(wasUpToDate ? "--- UPDATED ---  " : result ? "*** UPDATE KO *** " : ">>> UPDATE OK <<< ");
+  return 0;
+}
+
+void QORMfPartExt::Trace(const char* text) {
+  QORMfTrace::trace << text;
+  QORMfBRepDump::DumpFTR(GetImpl(), 1);
+  QORMfTrace::trace << endl;
+}
+
+void QORMfPartExt::Prepare() {
+  UnsetUpdateError();
+  if (QORIMfSynchroFailureReportMng_var failures = GetImpl()) failures->ResetReport();
+  if (QORINamingPart_var names = GetImpl()) names->UnsetBRepAccesses();
+  QORUpdateKnowledgeSolver::Send(GetImpl());
+}
+
+void QORMfPartExt::SolveConstraints(const QORIDomain_var& domain) {
+  QORIBloc_var bloc = GetImpl();
+  QORError* error = bloc ? qor::Guard([&] { bloc->Solve(domain); }) : nullptr;
+  if (!error) return;
+  if (auto* cycle = dynamic_cast<QORSpecCycleError*>(error)) {
+    QORListValQORISpecObject_var members = cycle->GetCycle();
+    Flush(cycle);
+    RaiseCycle(members);
+  }
+  if (auto* failure = dynamic_cast<QORMfErrUpdate*>(error)) {
+    if (QORMfBRepDump::Debug(MFDebug_Update)) Trace("*** Update Error *** ");
+    if (!(failure->GetAssociatedFeature() == GetImpl())) PassOn(failure);
+  }
+  error->Throw(__FILE__, __LINE__, 0);
+}
+
+int QORMfPartExt::UpdateFeatures(const QORIDomain_var& domain) {
+  int result = 0;
+  if (QORError* error = qor::Guard([&] { result = QORSpecObjectExt::Update(domain); })) ThrowFailure(error);
+  return result;
+}
+void QORMfPartExt::ThrowFailure(QORError* error) {
+  if (auto* cycle = dynamic_cast<QORSpecCycleError*>(error); cycle && cycle->IsLooped()) {
+    QORListValQORISpecObject_var members = cycle->GetCycle();
+    Flush(cycle);
+    RaiseCycle(members);
+  }
+  if (auto* failure = dynamic_cast<QORMfErrUpdate*>(error)) {
+    if (QORMfBRepDump::Debug(MFDebug_Update)) Trace("*** Update Error *** ");
+    if (!failure->IsCycleDetected()) PassOn(failure);
+    Flush(Repeat(*failure));  // a mere update error: the part is no member of the cycle
+  }
+  error->Throw(__FILE__, __LINE__, 0);
+}
+
+void QORMfPartExt::UpdateResultsOfBodies() {
+  QORListValQORISpecObject_var bodies;
+  QORIDescendants_var(GetImpl())->GetDirectChildren(QORIMechanicalTool::ClassName(), bodies);
+  for (const QORISpecObject_var& body : bodies) {
+    QORISpecAttribute_var result = body->GetAttribute(MaResultOUT);
+    if (result && !result->IsUpToDate(nullptr)) result->Update(nullptr);
+  }
+}
+
+// The product may be under way already: its update asked for that of the part.
+void QORMfPartExt::UpdateProduct(const QORIDomain_var& domain) {
+  QORISpecObject_var self = GetImpl();
+  if (!self->IsUpToDate(nullptr) || QORIMfContextualPart_var(self)) return;
+  QORISpecObject_var product = QORIPrtPart_var(self)->GetRootProduct();
+  if (product && !product->ActiveUpdate()) product->Update(domain);
+}

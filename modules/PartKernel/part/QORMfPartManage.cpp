@@ -1,0 +1,168 @@
+// What a part knows of itself: its bodies, current feature, reference planes and properties.
+#include <memory>
+
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/catalog/QORKeySetMechMod.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMMNotifier.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIPrtSolidManagement.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "features/QORDocument.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIDocRoots.h"
+#include "features/QORIProperty.h"
+#include "features/QORISpecAttrAccess.h"
+#include "products/QORIProduct.h"
+
+class QORMfPartManage : public qor::Answers<qor::Object, QORIPrtPart, QORIPrtManagement, QORIPrtSolidManagement> {
+  QOR_CLASS(QORMfPartManage, QORBaseUnknown)
+  QORBody_var GetMainToolBody() override;
+  QORISpecObject_var GetCurrentFeature() override { return Get(&Keys::GetKeyMechanicalPartCurrentFeature); }
+  QORIBasicTool_var GetMainTool() override { return Get(&Keys::GetKeyMechanicalPartMainTool); }
+  QORIBasicTool_var GetCurrentTool() override;
+  QORListValQORISpecObject_var GetReferencePlanes() override;
+  QORISpecObject_var GetMainToolResult() override;
+  QORISpecObject_var GetRootProduct() override;
+  QORListValQORISpecObject_var ListTools() override;
+  QORListValQORISpecObject_var ListImports() override;
+  QORListValQORISpecObject_var ListGeometricalElements() override;
+  QORISpecObject_var GetDefaultValuesObject() override { return Get(&Keys::GetKeyMechanicalPart_DefaultValuesObject); }
+  QORISpecObject_var GetPartProperties() override { return Get(&Keys::GetKeyMechanicalPart_PartProperties); }
+  QORISpecObject_var GetBodyForExternalReferences() override {
+    return Get(&Keys::GetKeyMechanicalPartBodyForExternalReferences);
+  }
+
+  void SetCurrentFeature(const QORISpecObject_var& feature) override;
+  void SetMainTool(const QORIBasicTool_var& tool) override;
+  void SetCurrentTool(const QORIBasicTool_var& tool) override { SetCurrentFeature(tool); }
+  int SetBodyForExternalReferences(const QORISpecObject_var& body) override;
+
+  QORISpecAttribute_var GetResultAttribute() override;
+
+ private:
+  using Keys = QORKeySetMechMod;
+  using Key = QORISpecAttrKey* (*)(QORISpecAttrAccess*);
+  QORISpecObject_var Get(Key key) const {
+    QORISpecAttrAccess_var part = GetImpl();
+    return part->GetSpecObject(key(part));
+  }
+  void Set(Key key, const QORBaseUnknown_var& feature) {
+    QORISpecAttrAccess_var part = GetImpl();
+    part->SetSpecObject(key(part), feature);
+  }
+  QORListValQORISpecObject_var ListChildren(const char* interfaceName) const {
+    QORListValQORISpecObject_var children;
+    QORIDescendants_var(GetImpl())->GetDirectChildren(interfaceName, children);
+    return children;
+  }
+
+  QORISpecObject_var rootProduct;  // once it was found
+};
+QOR_REGISTER(QORMfPartManage, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
+QOR_ANSWERS(QORMfPartManage, QORIPrtPart)
+QOR_ANSWERS(QORMfPartManage, QORIPrtManagement)
+QOR_ANSWERS(QORMfPartManage, QORIPrtSolidManagement)
+
+// --- Bodies and their results ---
+
+QORIBasicTool_var QORMfPartManage::GetCurrentTool() {
+  QORISpecObject_var current = GetCurrentFeature();
+  QORIBasicTool_var tool = current;
+  return tool || !current ? tool : QORIBasicTool_var(current->GetFather());
+}
+
+QORISpecObject_var QORMfPartManage::GetMainToolResult() {
+  QORIPrtSolidManagement_var tool = GetMainTool();
+  QORISpecAttribute_var result = tool ? tool->GetResultAttribute() : nullptr;
+  return result ? result->GetSpecObject() : nullptr;
+}
+QORBody_var QORMfPartManage::GetMainToolBody() {
+  QORISpecObject_var result = GetMainToolResult();
+  std::unique_ptr<QORListValQORBaseUnknown_var> bodies(result ? result->GetImplementationValue(QORBody::ClassName())
+                                                              : nullptr);
+  return bodies && bodies->Size() ? (*bodies)[1] : nullptr;
+}
+
+QORISpecAttribute_var QORMfPartManage::GetResultAttribute() {
+  QORISpecObject_var current = GetCurrentFeature();
+  if (!current) return nullptr;
+  QORIPrtSolidManagement_var body = current;
+  if (!QORIMechanicalTool_var(current)) {
+    std::unique_ptr<QORListValQORISpecAttribute_var> holders(
+        current->InverseAttrLink(QORISpecObject::ClassName(), MaFtrList));
+    body = holders && holders->Size() ? (*holders)[1]->GetOwner() : nullptr;
+  }
+  return body ? body->GetResultAttribute() : nullptr;
+}
+
+// Bodies that a boolean operation took in belong to that operation.
+QORListValQORISpecObject_var QORMfPartManage::ListTools() {
+  QORListValQORISpecObject_var tools;
+  for (const QORISpecObject_var& tool : ListChildren(QORIMechanicalTool::ClassName()))
+    if (!QORIMechanicalTool_var(tool)->GetBooleanOperation()) tools.Append(tool);
+  return tools;
+}
+
+QORListValQORISpecObject_var QORMfPartManage::ListImports() {
+  QORListValQORISpecObject_var imports;
+  QORIDescendants_var(GetImpl())->GetAllChildren(QORIMechanicalImport::ClassName(), imports);
+  return imports;
+}
+
+// Only what has names for its faces, edges and vertices.
+QORListValQORISpecObject_var QORMfPartManage::ListGeometricalElements() {
+  QORListValQORISpecObject_var candidates = ListChildren(QORIGeometricalElement::ClassName()), elements;
+  for (const QORISpecObject_var& tool : ListTools())
+    if (QORIShapeFeatureBody_var last = QORIMechanicalTool_var(tool)->GetLastShapeFeature())
+      candidates.Append(last->GetResultOUT());
+  for (const QORISpecObject_var& candidate : candidates) {
+    QORIGeometricalElement_var element = candidate;
+    if (element && element->GetScope()) elements.Append(candidate);
+  }
+  return elements;
+}
+
+// --- Around the part ---
+
+QORListValQORISpecObject_var QORMfPartManage::GetReferencePlanes() {
+  QORISpecAttrAccess_var part = GetImpl();
+  QORISpecAttrKey* key = Keys::GetKeyMechanicalPart_ReferencePlanes(part);
+  QORListValQORISpecObject_var planes;
+  for (int i = 1; i <= part->Size(key); ++i) planes.Append(part->GetSpecObject(key, i));
+  return planes;
+}
+
+QORISpecObject_var QORMfPartManage::GetRootProduct() {
+  if (rootProduct) return rootProduct;
+  QORIDocRoots_var document = QORDocument::Of(GetImpl());
+  std::unique_ptr<QORListValQORBaseUnknown_var> roots(document ? document->GiveDocRoots() : nullptr);
+  if (!roots || !roots->Size()) return nullptr;
+  QORIProperty_var properties = (*roots)[1];
+  if (QORIProduct_var((*roots)[1]) && properties && properties->is_property_defined("FromQORPart"))
+    rootProduct = (*roots)[1];
+  return rootProduct;
+}
+
+// --- Changes ---
+
+void QORMfPartManage::SetCurrentFeature(const QORISpecObject_var& feature) {
+  if (!feature) return;
+  QORISpecObject_var old = GetCurrentFeature();
+  Set(&Keys::GetKeyMechanicalPartCurrentFeature, feature);
+  if (QORIMMNotifier_var notifier = GetImpl()) notifier->NotifyChange(old, feature);
+}
+void QORMfPartManage::SetMainTool(const QORIBasicTool_var& tool) {
+  if (tool) Set(&Keys::GetKeyMechanicalPartMainTool, tool);
+}
+int QORMfPartManage::SetBodyForExternalReferences(const QORISpecObject_var& body) {
+  if (GetBodyForExternalReferences())
+    qor::Raise(new QORMfErrInternalError("Body for External References already exist "));
+  Set(&Keys::GetKeyMechanicalPartBodyForExternalReferences, body);
+  return 0;
+}
