@@ -1,0 +1,28 @@
+#include "PartKernel/shapes/Activity.h"
+
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/catalog/QORKeySetMechMod.h"
+#include "PartKernel/interfaces/QORIMMNotifier.h"
+#include "features/QORIContainer.h"
+#include "features/QORISpecAttrAccess.h"
+#include "knowledge/QORICkeParmFactory.h"
+
+QORICkeParm_var FindActivity(const QORISpecObject_var& feature) {
+  QORISpecAttrAccess_var attributes = feature;
+  return attributes ? attributes->GetSpecObject(QORKeySetMechMod::GetKeyMfSolidGeomActivity(attributes)) : nullptr;
+}
+
+QORICkeParm_var NeedActivity(const QORISpecObject_var& feature, QORCke::Boolean start) {
+  QORISpecAttribute_var held = feature->AddAttribute(MaActivity, tk_specobject, sp_IN);
+  if (held->TestValue()) return held->GetSpecObject();
+  QORICkeParmFactory_var factory = feature->GetFeatContainer();
+  if (!factory) return nullptr;
+  QORICkeParm_var parameter = factory->MakeBoolean(MaActivity, start);
+  feature->AddAttribute(MaFtrList, tk_list, tk_component, sp_NEUTRAL)->SetSpecObject(parameter);
+  held->SetSpecObject(parameter);
+  return parameter;
+}
+
+void NotifyActivity(QORBaseUnknown* feature, int active) {
+  if (QORIMMNotifier_var notifier = feature) notifier->NotifyActivity(&active);
+}

@@ -1,0 +1,11 @@
+#pragma once
+// What people switch a feature on and off by: its parameter "Activity", one of its components. A feature without the
+// parameter is active.
+#include "features/QORISpecObject.h"
+#include "knowledge/QORICkeParm.h"
+
+QORICkeParm_var FindActivity(const QORISpecObject_var& feature);
+// The one there is, else a new one with this value; empty where no parameters can be made.
+QORICkeParm_var NeedActivity(const QORISpecObject_var& feature, QORCke::Boolean start = QORCke::True);
+
+void NotifyActivity(QORBaseUnknown* feature, int active);  // tells display and tree
