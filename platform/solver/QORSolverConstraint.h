@@ -3,6 +3,9 @@
 #include <optional>
 
 class QORSolverNode;
+namespace solver {
+struct Wish;
+}
 
 enum QORSolverTypeConstraint : int {
   QORSolverDistance = 0,  // counted from surfaces
@@ -41,7 +44,7 @@ class QORSolverConstraint {
   int GivePossibleSetOfInformation(double* values, int* orientations, int* halfSpaces) const;
 
  private:
-  friend class QORSolverSet;
+  friend struct solver::Wish;
   void* const key;
   const int type;
   QORSolverNode *const first, *const second;

@@ -1,0 +1,23 @@
+#pragma once
+// A constraint as its session sees it at present.
+#include <optional>
+
+#include "solver/conditions.h"
+
+namespace solver {
+struct Wish {
+  // Asks the call-backs for what was never set.
+  explicit Wish(const QORSolverConstraint&);
+
+  const QORSolverConstraint& constraint;
+  QORSolverNode &first, &second;
+  QORSolverNode* hinge;
+  int priority;
+  std::optional<double> value;
+  Case solution;  // 0: open
+  bool measures;  // binds nothing
+
+  Condition ConditionAt(double size) const;  // with directions compared at that distance
+};
+Element<double> ElementOf(const QORSolverNode& leaf);
+}  // namespace solver

@@ -1,0 +1,281 @@
+// One evaluation of a set: who may move, what holds them, and what is told to the caller.
+#include <algorithm>
+#include <limits>
+#include <memory>
+#include <set>
+#include <utility>
+
+#include "solver/newton.h"
+#include "solver/session.h"
+
+namespace solver {
+namespace {
+constexpr double Still = 1e-10;  // smaller motions are none
+
+// A direct child of the evaluated set, with all that lies below it.
+struct Rigid {
+  QORSolverNode* node;
+  std::vector<QORSolverNode*> leaves;
+  std::vector<QORSolverSet*> movers;  // the topmost sets with keys: they are told where the body goes
+  int held = 0;                       // as IsFixed tells it
+};
+
+void Collect(QORSolverNode* node, bool told, Rigid& rigid) {
+  if (node->IsFixed() && (!rigid.held || node->IsFixed() < rigid.held)) rigid.held = node->IsFixed();
+  if (node->GetType() != QORSolverTypeSet) return rigid.leaves.push_back(node);
+  auto* set = static_cast<QORSolverSet*>(node);
+  if (set->GetKey() && !told) rigid.movers.push_back(set), told = true;
+  for (QORSolverNode* child : set->GetChildren()) Collect(child, told, rigid);
+}
+void CollectActive(const QORSolverSet& set, std::vector<QORSolverConstraint*>& found) {
+  found.insert(found.end(), set.GetActive().begin(), set.GetActive().end());
+  for (QORSolverNode* child : set.GetChildren())
+    if (child->GetType() == QORSolverTypeSet) CollectActive(static_cast<QORSolverSet&>(*child), found);
+}
+
+class Evaluation {
+ public:
+  explicit Evaluation(QORSolverSet& set) : set(set) {
+    for (QORSolverNode* child : set.GetChildren()) AddBody(child);
+    std::vector<QORSolverConstraint*> active;
+    CollectActive(set, active);
+    wishes.reserve(active.size());
+    for (QORSolverConstraint* constraint : active) AddTie(*constraint);
+    Measure();
+  }
+
+  void Solve() {
+    std::vector<int> all;
+    for (size_t i = 0; i < problem.ties.size(); ++i) all.push_back(int(i));
+    for (auto& group : Split(problem, all)) Settle(group);
+    Finish();
+  }
+
+  // The dragged bodies go first; the others follow as far as constraints tie them, and lead back where they must.
+  void Drag(const Session::Drag& drag) {
+    const double* m = drag.matrix;
+    Motion wanted{{m[0], m[1], m[2]}, {m[4], m[5], m[6]}, {m[8], m[9], m[10]}, {m[3], m[7], m[11]}};
+    std::set<int> dragged;
+    for (QORSolverNode* node : drag.nodes)
+      if (int body = BodyOf(node); body >= 0 && rigids[body].held != 1) dragged.insert(body);
+    for (int body : dragged) {
+      problem.bodies[body].moving = 0.01;
+      problem.bodies[body].motion = wanted;
+      order.erase(std::remove(order.begin(), order.end(), body), order.end());
+    }
+    std::vector<int> all;
+    for (size_t i = 0; i < problem.ties.size(); ++i) all.push_back(int(i));
+    for (auto& group : Split(problem, all)) {
+      auto concerns = [&](int tie) {
+        return std::ranges::any_of(problem.ties[tie].bodies, [&](int body) { return dragged.count(body) > 0; });
+      };
+      if (std::ranges::any_of(group, concerns)) Follow(group, dragged, wanted);
+    }
+    Finish();
+  }
+
+ private:
+  // --- What there is ---
+
+  void AddBody(QORSolverNode* node) {
+    Rigid& rigid = rigids.emplace_back(Rigid{node, {}, {}});
+    Collect(node, false, rigid);
+    bool keyed = std::ranges::any_of(rigid.leaves, [](auto* leaf) { return leaf->GetKey() != nullptr; });
+    if (keyed && rigid.movers.empty()) rigid.held = 1;  // nothing could follow its motion
+    Body& body = problem.bodies.emplace_back();
+    for (QORSolverNode* leaf : rigid.leaves) body.centre = body.centre + ElementOf(*leaf).point;
+    if (!rigid.leaves.empty()) body.centre = 1.0 / double(rigid.leaves.size()) * body.centre;
+    body.moving = rigid.held != 1;
+    if (rigid.held > 1) order.push_back(int(rigids.size()) - 1);
+  }
+  int BodyOf(const QORSolverNode* node) const {
+    while (node && node->GetFather() != &set) node = node->GetFather();
+    auto found = std::ranges::find(rigids, node, &Rigid::node);
+    return found == rigids.end() ? -1 : int(found - rigids.begin());
+  }
+  void AddTie(QORSolverConstraint& constraint) {
+    const Wish& wish = wishes.emplace_back(constraint);
+    if (!CanTreat(constraint.GetType(), wish.first.GetType(), wish.second.GetType()))
+      return ignored.push_back(constraint.GetKey());
+    if (wish.measures) return;
+    Element<double> hinge = ElementOf(wish.hinge ? *wish.hinge : wish.first);
+    problem.ties.push_back({&wish,
+                            ElementOf(wish.first),
+                            ElementOf(wish.second),
+                            hinge,
+                            {BodyOf(&wish.first), BodyOf(&wish.second), wish.hinge ? BodyOf(wish.hinge) : -1},
+                            false});
+  }
+  void Measure() {
+    // Softest first, then last loaded first: what was placed earlier stays.
+    std::ranges::stable_sort(order, [&](int a, int b) {
+      return rigids[a].held != rigids[b].held ? rigids[a].held > rigids[b].held : a > b;
+    });
+    for (size_t i = 0; i < rigids.size(); ++i)
+      for (QORSolverNode* leaf : rigids[i].leaves)
+        problem.size = std::max(problem.size, Length(ElementOf(*leaf).point - problem.bodies[i].centre));
+    for (Tie& tie : problem.ties) {
+      problem.size = std::max({problem.size, Length(tie.second.point - tie.first.point), tie.first.size,
+                               tie.second.size, tie.wish->value.value_or(0)});
+      tie.parallelAxes = std::ranges::any_of(wishes, [&](const Wish& other) {
+        return other.constraint.GetType() == QORSolverParallel && &other.first == &tie.wish->first &&
+               &other.second == &tie.wish->second;
+      });
+    }
+  }
+
+  // --- Solving ---
+
+  // Holds as many bodies as possible of those that are fixed if possible. False: even without them the ties cannot
+  // hold.
+  bool Place(const std::vector<int>& ties, std::vector<double>* errors = nullptr) {
+    std::vector<int> releasable;
+    for (int body : order)
+      if (std::ranges::any_of(ties, [&](int tie) { return std::ranges::count(problem.ties[tie].bodies, body) > 0; }))
+        releasable.push_back(body);
+    auto start = problem.bodies;
+    auto attempt = [&](size_t released, std::vector<double>* left) {
+      problem.bodies = start;
+      for (size_t i = 0; i < releasable.size(); ++i) problem.bodies[releasable[i]].moving = i < released;
+      return solver::Solve(problem, ties, left);
+    };
+    size_t fails = 0, works = releasable.size();
+    if (attempt(0, releasable.empty() ? errors : nullptr)) return true;
+    if (!works || !attempt(works, errors)) return problem.bodies = start, false;
+    for (auto best = problem.bodies; works - fails > 1;) {
+      size_t middle = (fails + works) / 2;
+      bool solved = attempt(middle, nullptr);
+      (solved ? works : fails) = middle;
+      if (solved) best = problem.bodies;
+      if (works - fails == 1) problem.bodies = best;
+    }
+    return true;
+  }
+
+  // Leaves out what cannot hold, softest first.
+  bool Settle(std::vector<int>& ties) {
+    bool whole = true;
+    for (std::vector<double> errors(problem.ties.size()); !Place(ties, &errors); whole = false) {
+      auto failing = Failing(ties, errors);
+      for (int tie : failing) Report(problem.ties[tie].wish->constraint.GetKey());
+      int worst = *std::ranges::max_element(failing, {},
+                                            [&](int tie) { return std::pair(problem.ties[tie].wish->priority, tie); });
+      void* key = problem.ties[worst].wish->constraint.GetKey();
+      std::erase_if(
+          ties, [&](int tie) { return tie == worst || (key && problem.ties[tie].wish->constraint.GetKey() == key); });
+    }
+    return whole;
+  }
+  std::vector<int> Failing(const std::vector<int>& ties, const std::vector<double>& errors) const {
+    std::vector<int> failing;
+    for (int tie : ties)
+      if (errors[tie] > 1e-6 * problem.size) failing.push_back(tie);
+    return failing.empty() ? ties : failing;
+  }
+
+  // Each round starts where the last one ended, except for the dragged bodies: so they come nearer to where they are
+  // wanted, until something holds them.
+  void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted) {
+    std::vector<Point> last;
+    for (int round = 0; round < 20 && Settle(ties); ++round) {
+      std::vector<Point> now;
+      for (int body : dragged) now.push_back(problem.bodies[body].motion(problem.bodies[body].centre));
+      double came = 0;
+      for (size_t i = 0; i < last.size(); ++i) came = std::max(came, Length(now[i] - last[i]));
+      if (!last.empty() && came < 1e-9 * problem.size) return;
+      last = now;
+      for (int body : dragged) problem.bodies[body].motion = wanted;
+    }
+  }
+
+  // --- Telling ---
+
+  void Report(void* key) {
+    if (key && std::ranges::find(failed, key) == failed.end()) failed.push_back(key);
+  }
+  void** NewArray(const std::vector<void*>& keys) const {
+    auto** array = new void*[keys.size()];
+    std::ranges::copy(keys, array);
+    return array;
+  }
+  // Nothing has moved yet when these functions throw.
+  void TellFailures() {
+    if (int count = int(ignored.size()); count && Current().ignored) {
+      void** keys = NewArray(ignored);
+      Current().ignored(set.GetKey(), count, keys);
+    }
+    if (failed.empty() || !Current().status) return;
+    int count = int(failed.size());
+    auto* statuses = new QOR_dim_status[count];
+    auto solution = problem.bodies;
+    for (int i = 0; i < count; ++i) statuses[i] = HoldsAlone(failed[i]) ? QOR_DIM_CONTRADICTS : QOR_DIM_IMPOSSIBLE;
+    problem.bodies = solution;
+    void** keys = NewArray(failed);
+    Current().status(set.GetKey(), count, keys, statuses);
+  }
+  bool HoldsAlone(void* key) {
+    std::vector<int> alone;
+    for (size_t i = 0; i < problem.ties.size(); ++i)
+      if (problem.ties[i].wish->constraint.GetKey() == key) alone.push_back(int(i));
+    for (Body& body : problem.bodies) body.motion = {};
+    return Place(alone);
+  }
+
+  static bool IsStill(const Body& body) {
+    const Motion& m = body.motion;
+    return Length(m(body.centre) - body.centre) < Still && Length(m.x - Point(1, 0, 0)) < Still &&
+           Length(m.y - Point(0, 1, 0)) < Still;
+  }
+  void Finish() {
+    TellFailures();
+    std::vector<size_t> moved;
+    for (size_t i = 0; i < rigids.size(); ++i)
+      if (!IsStill(problem.bodies[i])) moved.push_back(i);
+    for (size_t i : moved)
+      for (QORSolverNode* leaf : rigids[i].leaves) MoveLeaf(*leaf, problem.bodies[i].motion);
+    if (!Current().transform) return;
+    for (size_t i : moved) {
+      const Motion& m = problem.bodies[i].motion;
+      const double rows[3][4] = {
+          {m.x.x, m.x.y, m.x.z, m.shift.x}, {m.y.x, m.y.y, m.y.z, m.shift.y}, {m.z.x, m.z.y, m.z.z, m.shift.z}};
+      for (QORSolverSet* mover : rigids[i].movers) Current().transform(rows, mover->GetKey());
+    }
+  }
+  static void MoveLeaf(QORSolverNode& leaf, const Motion& motion) {
+    Element<double> e = ElementOf(leaf);
+    Point p = motion(e.point), d = motion.Turn(e.direction);
+    bool directed = HasDirection(leaf.GetType());
+    double numbers[7] = {p.x, p.y, p.z, directed ? d.x : e.size, d.y, d.z, e.size};
+    leaf.SetMath(numbers);
+  }
+
+  QORSolverSet& set;
+  std::vector<Rigid> rigids;
+  std::vector<Wish> wishes;
+  Problem problem;
+  std::vector<int> order;  // bodies fixed if possible, in the order of their release
+  std::vector<void*> ignored, failed;
+};
+
+// Marks of what was moved live as long as the evaluation.
+struct Running {
+  explicit Running(Session& session) : session(session), before(std::exchange(session.moved, &moved)) {}
+  ~Running() {
+    if (Session::Top() == &session) session.moved = before;
+  }
+  Session& session;
+  std::unordered_set<const void*> moved, *before;
+};
+}  // namespace
+}  // namespace solver
+
+int QORSolverSet::Evaluate(int mode) {
+  solver::Session& session = solver::Session::Needed();
+  solver::Running running(session);
+  solver::Evaluation evaluation(*this);
+  if (mode == 1 && session.drag && session.drag->set == this)
+    evaluation.Drag(*session.drag);
+  else
+    evaluation.Solve();
+  return 0;
+}

@@ -1,0 +1,33 @@
+#pragma once
+// Finds the positions of rigid bodies in which conditions hold.
+#include <vector>
+
+#include "solver/constraints.h"
+
+namespace solver {
+struct Body {
+  Point centre;       // about which it turns, at the start
+  double moving = 1;  // 0: held; a smaller one moves less than the others
+  Motion motion;      // from the start
+};
+// One constraint between two bodies.
+struct Tie {
+  const Wish* wish;
+  Element<double> first, second;  // at the start
+  Element<double> hinge;
+  int bodies[3];  // of the two elements and the hinge; -1: none, which never moves
+  bool parallelAxes;
+};
+struct Problem {
+  std::vector<Body> bodies;
+  std::vector<Tie> ties;
+  double size = 1;  // the largest lever arm or gap
+};
+
+// Groups of ties that have no moving body in common.
+std::vector<std::vector<int>> Split(const Problem&, const std::vector<int>& ties);
+
+// Moves the bodies as little as it takes, from where they are. False: not all ties can hold; the bodies stay, and
+// errors, by tie, tell how far each is off where they come closest.
+bool Solve(Problem&, const std::vector<int>& ties, std::vector<double>* errors = nullptr);
+}  // namespace solver

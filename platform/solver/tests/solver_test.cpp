@@ -1,0 +1,419 @@
+#include <gtest/gtest.h>
+
+#include "solver/constraints.h"
+#include "solver/tests/Trial.h"
+
+using solver::Motion, solver::Point;
+using trial::Read, trial::Session, trial::told;
+
+static constexpr double Degree = M_PI / 180;
+static const Point X(1, 0, 0), Y(0, 1, 0), Z(0, 0, 1);
+
+struct SolverTest : testing::Test {
+  Session session;
+  QORSolverSet *ground = session.NewBody(1), *body = session.NewBody();
+
+  Motion MoveOf(QORSolverSet* moved) {
+    auto& moves = told.moves[moved->GetKey()];
+    EXPECT_LE(moves.size(), 1u) << "told twice";
+    return moves.empty() ? Motion() : moves.back();
+  }
+  Point ShiftOf(QORSolverSet* moved) { return MoveOf(moved).shift; }
+  // The body's three lower planes onto those of the ground.
+  std::vector<QORSolverConstraint*> Seat(const Point& normal = Z) {
+    std::vector<QORSolverConstraint*> ties;
+    for (const Point& n : {X, Y, normal}) {
+      ties.push_back(session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, 0}, n),
+                                 session.AddPlane(body, {0, 0, 0}, n)));
+      ties.back()->SetAlign(1);
+    }
+    return ties;
+  }
+};
+static testing::AssertionResult Near(const Point& a, const Point& b, double tolerance = 1e-6) {
+  if (Length(a - b) <= tolerance) return testing::AssertionSuccess();
+  return testing::AssertionFailure() << "(" << a.x << ", " << a.y << ", " << a.z << ") is not (" << b.x << ", " << b.y
+                                     << ", " << b.z << ")";
+}
+
+// --- What the present position says, without any evaluation ---
+
+TEST_F(SolverTest, ReadsPlanes) {
+  auto *floor = session.AddPlane(ground, {0, 0, 0}, Z), *top = session.AddPlane(body, {5, 5, 12}, Z);
+  struct {
+    const char* name;
+    std::optional<double> value;
+    int side, align, invalid;
+  } cases[] = {
+      {"measured", {}, 0, 0, 0}, {"met", 12, 1, 1, 0},          {"other value", 10, 1, 1, 4},
+      {"below", 12, -1, 0, 3},   {"turned over", 12, 1, -1, 3},
+  };
+  for (auto& c : cases) {
+    auto* distance = session.Tie(QORSolverDistance, floor, top, c.value);
+    distance->SetHalfSpace(c.side, 1);
+    distance->SetAlign(c.align);
+    Read read(distance);
+    EXPECT_EQ(read.invalid, c.invalid) << c.name;
+    EXPECT_NEAR(read.current, 12, 1e-9) << c.name;
+    EXPECT_EQ(read.side, 1) << c.name;
+    EXPECT_EQ(read.orientation, 1) << c.name;
+  }
+  EXPECT_EQ(Read(session.Tie(QORSolverDistance, floor, session.AddPlane(body, {0, 0, 12}, {0, 1, 1}))).invalid, 1);
+  EXPECT_EQ(Read(session.Tie(QORSolverCoincidence, floor, top)).invalid, 1);
+  EXPECT_EQ(Read(session.Tie(QORSolverDistance, top, floor)).side, -1);
+}
+
+// --- Distances count from surfaces ---
+
+struct Shape {  // on the x axis; planes look along it, lines and cylinders stand upright
+  int type;
+  double x, radius = 0;
+  QORSolverNode* In(Session& session, QORSolverSet* body) const {
+    Point at(x, 0, 0);
+    switch (type) {
+      case QORSolverTypePoint:
+        return session.AddPoint(body, at);
+      case QORSolverTypeLine:
+        return session.AddLine(body, at, Z);
+      case QORSolverTypePlane:
+        return session.AddPlane(body, at, X);
+      case QORSolverTypeSphere:
+        return session.Add<QORSolverSphere>(body, at, {}, radius);
+      default:
+        return session.Add<QORSolverCylinder>(body, at, Z, radius);
+    }
+  }
+};
+
+TEST(Solver, SurfacesKeepTheirDistance) {
+  constexpr int Plane = QORSolverTypePlane, Ball = QORSolverTypeSphere, Tube = QORSolverTypeCylinder,
+                Dot = QORSolverTypePoint, Line = QORSolverTypeLine;
+  struct {
+    const char* name;
+    int type;
+    Shape fixed, moving;
+    double value;
+    int side, orientation;
+    double ends;
+  } cases[] = {
+      {"spheres face each other", 0, {Ball, 0, 20}, {Ball, 30, 5}, 4, 1, -1, 29},
+      {"one sphere inside the other", 0, {Ball, 0, 20}, {Ball, 30, 5}, 4, -1, 1, 11},
+      {"outside, to the far side", 0, {Ball, 0, 20}, {Ball, 30, 5}, 4, 1, 1, 19},
+      {"inside, to the far side", 0, {Ball, 0, 20}, {Ball, 30, 5}, 4, -1, -1, 21},
+      {"point in a cylinder", 0, {Tube, 0, 20}, {Dot, 30}, 3, -1, 0, 17},
+      {"point on a sphere", 1, {Ball, 0, 20}, {Dot, 30}, 0, 0, 0, 20},
+      {"line on a cylinder", 0, {Tube, 0, 20}, {Line, 30}, 0, 0, 0, 20},
+      {"cylinders", 0, {Tube, 0, 20}, {Tube, 30, 2}, 5, 1, -1, 27},
+      {"cylinders touch inside", 5, {Tube, 0, 20}, {Tube, 30, 2}, 0, 0, 1, 18},
+      {"cylinder on a plane", 5, {Plane, 0}, {Tube, 30, 2}, 0, 0, -1, 2},
+      {"sphere behind a plane", 0, {Plane, 0}, {Ball, 30, 5}, 4, -1, 1, -9},
+      {"plane beside a sphere", 0, {Ball, 0, 5}, {Plane, 30}, 4, 1, 1, 9},
+      {"points", 0, {Dot, 0}, {Dot, 30}, 7, 0, 0, 7},
+  };
+  for (auto& c : cases) {
+    Session session;
+    auto* moving = c.moving.In(session, session.NewBody());
+    auto* tie = session.Tie(c.type, c.fixed.In(session, session.NewBody(1)), moving);
+    if (!c.type) tie->SetValue(c.value);
+    tie->SetHalfSpace(c.side, 1);
+    tie->SetOrientation(c.orientation);
+    session.Solve();
+    EXPECT_NEAR(moving->GetMath()[0], c.ends, 1e-6) << c.name;
+    EXPECT_EQ(Read(tie).invalid, 0) << c.name;
+    EXPECT_NEAR(Read(tie).current, c.value, 1e-6) << c.name;
+  }
+}
+
+TEST(Solver, CirclesAndConesMeet) {
+  const double half = 30 * Degree;
+  Session session;
+  auto* ground = session.NewBody(1);
+  auto *cone = session.Add<QORSolverCone>(ground, {0, 0, 0}, Z, half),
+       *ball = session.Add<QORSolverSphere>(ground, {0, 0, 0}, {}, 5);
+  auto meet = [&](int type, QORSolverNode* fixed, auto make, int orientation) {
+    auto* moving = make(session.NewBody());
+    auto* tie = session.Tie(type, fixed, moving);
+    tie->SetOrientation(orientation);
+    session.Solve();
+    EXPECT_EQ(Read(tie).invalid, 0);
+    return solver::ElementOf(*moving);
+  };
+  auto circle = [&](QORSolverSet* body) { return session.Add<QORSolverCircle>(body, {7, 1, 9}, {1, 0, 1}, 4); };
+  auto onBall = meet(QORSolverCoincidence, ball, circle, 1);
+  EXPECT_TRUE(Near(onBall.point, 3.0 * onBall.direction));
+  auto onCone = meet(QORSolverCoincidence, cone, circle, -1);
+  EXPECT_TRUE(Near(onCone.point, 4 / std::tan(half) * Z));
+  EXPECT_TRUE(Near(onCone.direction, Z));
+
+  auto small = [&](QORSolverSet* body) { return session.Add<QORSolverSphere>(body, {7, 1, 9}, {}, 2); };
+  for (int orientation : {-1, 1}) {
+    Point c = meet(QORSolverTangency, cone, small, orientation).point;
+    double toSurface = std::hypot(c.x, c.y) * std::cos(half) - c.z * std::sin(half);
+    EXPECT_NEAR(toSurface, -orientation * 2, 1e-6);
+  }
+  auto narrow = [&](QORSolverSet* body) { return session.Add<QORSolverCone>(body, {7, 1, 9}, {1, 0, 1}, 20 * Degree); };
+  for (int orientation : {-1, 1}) {
+    auto other = meet(QORSolverTangency, cone, narrow, orientation);
+    EXPECT_NEAR(std::acos(other.direction.z), (30 - orientation * 20) * Degree, 1e-6);
+    EXPECT_NEAR(std::abs(solver::Unit(other.point).z), std::cos(half), 1e-6) << "the apex lies on the cone";
+  }
+  auto equal = [&](QORSolverSet* body) { return session.Add<QORSolverCone>(body, {7, 1, 9}, {1, 0, 1}, half); };
+  EXPECT_TRUE(Near(meet(QORSolverCoincidence, cone, equal, 0).point, {}));
+}
+
+// --- Bodies ---
+
+TEST_F(SolverTest, SeatsABoxFromAnywhere) {
+  Seat();
+  for (auto [angle, shift] : {std::pair(40.0, 120.0), {180.0, 0.0}, {170.0, -500.0}}) {
+    trial::Throw(body, Motion::Rotation(angle * Degree * solver::Unit({1, 2, 3}), {shift, 0, shift}));
+    session.Solve();
+    EXPECT_EQ(told.moves.size(), 1u) << "only sets with keys are told";
+    MoveOf(body);
+    for (QORSolverNode* plane : body->GetChildren()) {
+      auto e = solver::ElementOf(*plane);
+      EXPECT_NEAR(Dot(e.point, e.direction), 0, 1e-6);
+    }
+    session.Solve();
+    EXPECT_TRUE(told.moves.empty()) << "seated already";
+  }
+}
+
+TEST_F(SolverTest, FreeBodiesShareTheWay) {
+  auto* other = session.NewBody();
+  auto *a = session.AddPlane(body, {0, 0, 0}, Z), *b = session.AddPlane(other, {0, 0, 30}, Z);
+  session.Tie(QORSolverCoincidence, a, b);
+  session.Solve();
+  EXPECT_TRUE(Near(ShiftOf(body), {0, 0, 15}));
+  EXPECT_TRUE(Near(ShiftOf(other), {0, 0, -15}));
+}
+
+// A lever on an axis, 25 above the floor, opened by an angle.
+struct LeverTest : SolverTest {
+  QORSolverNode *axis = session.AddLine(ground, {0, 0, 0}, Z), *floor = session.AddPlane(ground, {0, 0, 0}, Z),
+                *wall = session.AddPlane(ground, {0, 0, 0}, X);
+  QORSolverNode *bore = session.AddLine(body, {80, 9, 3}, {0, 1, 4}),
+                *foot = session.AddPlane(body, {80, 9, 3}, {0, 1, 4}),
+                *side = session.AddPlane(body, {80, 9, 3}, {1, 0, 0});
+  std::vector<QORSolverConstraint*> ties = {session.Tie(QORSolverCoincidence, axis, bore),
+                                            session.Tie(QORSolverDistance, floor, foot, 25)};
+  // With the axis that the angle turns about in a body of its own, as callers load it.
+  QORSolverConstraint* Open(double angle) {
+    auto* hinge = new QORSolverLine(nullptr, std::array{0.0, 0.0, 0.0, 0.0, 0.0, 1.0}.data());
+    auto* holder = new QORSolverSet(nullptr);
+    session.root->AddNode(holder);
+    holder->AddNode(hinge);
+    ties.push_back(session.Tie(QORSolverAngle, wall, side, angle));
+    ties.back()->SetHinge(hinge);
+    for (auto* plane : {wall, side}) ties.push_back(session.Tie(QORSolverPerpendicular, hinge, plane));
+    return ties[2];
+  }
+};
+
+TEST_F(LeverTest, AnglesReadBackInAllSectors) {
+  auto* angle = Open(0);
+  for (double degrees : {30.0, 150.0, 210.0, 330.0, 0.0}) {
+    angle->SetValue(degrees * Degree);
+    session.Solve();
+    double off = std::remainder(Read(angle).current / Degree - degrees, 360);
+    EXPECT_NEAR(off, 0, 1e-6);
+    EXPECT_EQ(Read(angle).invalid, 0);
+    EXPECT_NEAR(Read(ties[1]).current, 25, 1e-6);
+    EXPECT_TRUE(Near(ShiftOf(ground), {}));
+  }
+}
+
+TEST_F(LeverTest, RedundancyIsSilentAndContradictionNamesTheClash) {
+  Open(30 * Degree);
+  ties.push_back(session.Tie(QORSolverParallel, axis, bore));
+  EXPECT_EQ(session.Clashes(ties), std::vector<int>());
+  double before = body->GetChildren()[0]->GetMath()[2];
+
+  ties.push_back(session.Tie(QORSolverDistance, floor, foot, 40));
+  EXPECT_EQ(session.Clashes(ties), (std::vector<int>{1, int(ties.size()) - 1}));
+  EXPECT_EQ(told.reports, 1);
+  EXPECT_EQ(told.statuses, (std::vector<int>{QOR_DIM_CONTRADICTS, QOR_DIM_CONTRADICTS}));
+  EXPECT_TRUE(told.moves.empty());
+  EXPECT_EQ(body->GetChildren()[0]->GetMath()[2], before);
+
+  // Whoever lets the report pass gets the rest solved: the softest goes first.
+  SetQORSolverConstraintStatus(nullptr);
+  ties[1]->SetPriority(3);
+  session.Solve();
+  EXPECT_NEAR(Read(ties.back()).current, 40, 1e-6);
+}
+
+TEST_F(SolverTest, MirroredCornerNamesAllThreeFaces) {
+  auto ties = Seat();
+  trial::Throw(body, Motion::Rotation({0.3, 0.2, 0.1}, {9, 9, 9}));
+  QORSolverNode* turned = body->GetChildren()[2];
+  auto e = solver::ElementOf(*turned);
+  turned->SetMath(std::array{e.point.x, e.point.y, e.point.z, -e.direction.x, -e.direction.y, -e.direction.z}.data());
+  EXPECT_EQ(session.Clashes(ties), (std::vector<int>{0, 1, 2}));
+
+  auto* impossible = session.Tie(QORSolverCoincidence, session.Add<QORSolverSphere>(ground, {0, 0, 0}, {}, 2),
+                                 session.Add<QORSolverCircle>(session.NewBody(), {0, 0, 0}, Z, 3));
+  for (auto* tie : ties) session.root->Activate(tie, 0);
+  EXPECT_EQ(session.Clashes({impossible}), std::vector<int>{0});
+  EXPECT_EQ(told.statuses, std::vector<int>{QOR_DIM_IMPOSSIBLE});
+}
+
+TEST_F(SolverTest, WhatCameFirstStays) {
+  // A stack, each floor 10 above the one below. Earlier floors hold harder, within a floor the second element gives
+  // way.
+  std::vector<QORSolverSet*> floors = {ground};
+  std::vector<QORSolverConstraint*> gaps;
+  for (int i = 1; i <= 20; ++i) {
+    floors.push_back(session.NewBody());
+    floors.back()->SetFixIfPossible(i / 4);
+    gaps.push_back(session.Tie(QORSolverDistance, session.AddPlane(floors[i - 1], {0, 0, 10.0 * (i - 1)}, Z),
+                               session.AddPlane(floors[i], {0, 0, 10.0 * i}, Z), 10));
+  }
+  session.Solve();
+  EXPECT_TRUE(told.moves.empty());
+  gaps.back()->SetValue(14);
+  session.Solve();
+  EXPECT_EQ(told.moves.size(), 1u);
+  EXPECT_TRUE(Near(ShiftOf(floors[20]), {0, 0, 4}));
+}
+
+// --- Dragging ---
+
+TEST_F(SolverTest, DraggedBodyComesBackOntoItsSupport) {
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, 0}, Z), session.AddPlane(body, {0, 0, 0}, Z));
+  auto *stranger = session.NewBody(), *other = session.NewBody();  // not seated, not concerned
+  session.Tie(QORSolverCoincidence, session.AddPoint(stranger, {0, 0, 0}), session.AddPoint(other, {5, 5, 5}));
+  QORSolverNode* node = body;
+  QORSolverSession::SetDragOn(session.root, &node, 1);
+  Motion tilt = Motion::Rotation(20 * Degree * X, {});
+  QORSolverSession::SetDragMatrix(std::array{tilt.x.x, tilt.x.y, tilt.x.z, 30.0, tilt.y.x, tilt.y.y, tilt.y.z, 0.0,
+                                             tilt.z.x, tilt.z.y, tilt.z.z, 8.0, 0.0, 0.0, 0.0, 1.0}
+                                      .data());
+  told = {};
+  session.root->Evaluate(1);
+  EXPECT_EQ(told.moves.size(), 1u);
+  auto plane = solver::ElementOf(*body->GetChildren()[0]);
+  EXPECT_NEAR(plane.point.z, 0, 1e-6);
+  EXPECT_NEAR(plane.point.x, 30, 1e-3);
+  EXPECT_TRUE(Near(plane.direction, Z));
+}
+
+TEST_F(SolverTest, CarrierFollowsWhatIsDragged) {
+  auto* carrier = session.NewBody();
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, 0}, Z), session.AddPlane(carrier, {0, 0, 0}, Z));
+  session.Tie(QORSolverCoincidence, session.AddLine(carrier, {10, 0, 0}, Z), session.AddLine(body, {10, 0, 0}, Z));
+  session.Tie(QORSolverCoincidence, session.AddPoint(carrier, {10, 0, 0}), session.AddPoint(body, {10, 0, 0}));
+  QORSolverNode* node = body;
+  QORSolverSession::SetDragOn(session.root, &node, 1);
+  QORSolverSession::SetDragMatrix(
+      std::array{1.0, 0.0, 0.0, 15.0, 0.0, 1.0, 0.0, 10.0, 0.0, 0.0, 1.0, 8.0, 0.0, 0.0, 0.0, 1.0}.data());
+  told = {};
+  session.root->Evaluate(1);
+  EXPECT_TRUE(Near(solver::ElementOf(*body->GetChildren()[1]).point, {25, 10, 0}, 1e-4));
+  EXPECT_EQ(told.moves.size(), 2u);
+}
+
+// --- Sessions ---
+
+TEST(SolverSession, NestsAndGivesEverythingBack) {
+  std::vector<std::unique_ptr<trial::Key>> keys;
+  {
+    Session drag;
+    auto *ground = drag.NewBody(1), *body = drag.NewBody();
+    auto* point = drag.AddPoint(body, {5, 0, 0});
+    auto* tie = drag.Tie(QORSolverCoincidence, drag.AddPoint(ground, {0, 0, 0}), point);
+    void* key = point->GetKey();
+    int count = 0;
+    EXPECT_EQ(QORSolverSession::AlreadyKnowsAsAPoint(key), point);
+    EXPECT_EQ(QORSolverSession::AlreadyKnowsAsALine(key), nullptr);
+    EXPECT_EQ(QORSolverSession::AlreadyKnowsAsANode(body->GetKey()), body);
+    EXPECT_EQ(QORSolverSession::AlreadyKnowsAsAConstraint(tie->GetKey(), count)[0], tie);
+    EXPECT_EQ(count, 1);
+    QORSolverNode* node = body;
+    QORSolverSession::SetDragOn(drag.root, &node, 1);
+    {
+      Session measuring;
+      SetQORSolverTransform(nullptr);
+      EXPECT_FALSE(QORSolverSession::DragIsActivated());
+      EXPECT_EQ(QORSolverSession::AlreadyKnowsAsAPoint(key), nullptr);
+    }
+    EXPECT_TRUE(QORSolverSession::DragIsActivated());
+    EXPECT_EQ(QORSolverSession::AlreadyKnowsAsAPoint(key), point);
+    told = {};
+    drag.root->Evaluate(1);
+    EXPECT_EQ(told.moves.size(), 1u) << "the functions of the drag are back";
+    QORSolverSession::SetDragOff();
+    QORSolverSession::Release();
+    for (auto& one : drag.keys) EXPECT_EQ(one->references, 0);
+  }  // a second release does no harm
+  int count = 1;
+  EXPECT_EQ(QORSolverSession::AlreadyKnowsAsAConstraint(&count, count), nullptr);
+  EXPECT_EQ(count, 0);
+}
+
+TEST(SolverSession, KnowsWhatMovesOnlyWhileItRuns) {
+  Session session;
+  static void* key;
+  auto *ground = session.NewBody(1), *body = session.NewBody(),
+       *inner = new QORSolverSet(trial::Hold(session.NewKey()));
+  key = body->GetKey();
+  body->AddNode(inner);
+  inner->AddNode(session.AddPoint(session.NewBody(), {5, 0, 0}));
+  session.Tie(QORSolverCoincidence, session.AddPoint(ground, {0, 0, 0}), inner->GetChildren()[0]);
+  SetQORSolverTransform([](const double(*m)[4], void* moved) {
+    EXPECT_FALSE(QORSolverSession::IsAlreadyCurrentlyTransformed(moved));
+    QORSolverSession::IsCurrentlyTransformed(moved);
+    EXPECT_TRUE(QORSolverSession::IsAlreadyCurrentlyTransformed(moved));
+    trial::HearMove(m, moved);
+  });
+  session.Solve();
+  EXPECT_EQ(told.moves.size(), 1u) << "not again for the set inside";
+  EXPECT_EQ(told.moves.count(key), 1u);
+  EXPECT_FALSE(QORSolverSession::IsAlreadyCurrentlyTransformed(key));
+}
+
+TEST(SolverSession, BodiesThatNobodyCanMoveStay) {
+  Session session;
+  auto *ground = session.NewBody(1), *keyless = new QORSolverSet(nullptr);
+  session.root->AddNode(keyless);
+  auto* tie =
+      session.Tie(QORSolverCoincidence, session.AddPoint(ground, {0, 0, 0}), session.AddPoint(keyless, {5, 0, 0}));
+  EXPECT_EQ(session.Clashes({tie}), std::vector<int>{0});
+
+  auto* merged = session.NewBody();
+  merged->Absorb(keyless);
+  EXPECT_EQ(keyless->GetFather(), nullptr);
+  EXPECT_EQ(merged->GetChildren().size(), 1u);
+  EXPECT_EQ(session.Clashes({tie}), std::vector<int>());
+}
+
+TEST(SolverSession, AsksForWhatWasLeftOpen) {
+  Session session;
+  auto *ground = session.NewBody(1), *body = session.NewBody();
+  auto *floor = session.AddPlane(ground, {0, 0, 0}, Z), *top = session.AddPlane(body, {0, 0, 3}, Z);
+  auto* distance = session.Tie(QORSolverDistance, floor, top, 10);
+  SetQORSolverConstraintAlignment([](void*) { return QOR_ALIGNED_OPPOSITE; });
+  SetQORSolverHalfSpace([](void*, void*) { return QOR_HALF_SPACE_NEGATIVE; });
+  session.Solve();
+  EXPECT_NEAR(top->GetMath()[2], -10, 1e-6);
+  EXPECT_NEAR(top->GetMath()[5], -1, 1e-9);
+  distance->SetAlign(0);
+  distance->SetHalfSpace(0, 1);
+  distance->SetValue(12);
+  session.Solve();
+  EXPECT_NEAR(top->GetMath()[2], -12, 1e-6) << "told that it is open: the nearest side";
+}
+
+TEST(Solver, SolvesNearlyAllRandomSystems) {
+  struct {
+    double degrees;
+    int least;
+  } starts[] = {{10, 99}, {90, 98}, {170, 97}};
+  for (auto& start : starts) {
+    int solved = 0;
+    for (unsigned seed = 0; seed < 1000; ++seed)
+      solved += trial::Puzzle(seed, 1 + int(seed % 4), start.degrees * Degree, 60).IsSolved();
+    EXPECT_GE(solved, 10 * start.least) << start.degrees;
+    RecordProperty("solved from " + std::to_string(int(start.degrees)), solved);
+  }
+}
