@@ -121,7 +121,8 @@ bool DerivesFrom(const QORMetaClass* m, const GUID& id) {
 }
 
 // The object's types from the most specific one to the root; at each the extensions registered on it, with their bases,
-// then the type's own class. A second round takes interfaces that derive from the one asked.
+// then the type's own class. What a class answers itself, perhaps on a condition, its bases do not answer for it. A
+// second round takes interfaces that derive from the one asked.
 qor::Candidates Search(QORMetaClass* object, const GUID& id) {
   auto& d = dict();
   qor::Candidates out;
@@ -129,14 +130,16 @@ qor::Candidates Search(QORMetaClass* object, const GUID& id) {
   for (bool exact : {true, false})
     for (auto* type = object; type; type = type->base, ++step) {
       auto add = [&](QORMetaClass* extension, QORMetaClass* from) {
+        auto before = out.size();
         if (auto pairs = d.pairs.find(from); pairs != d.pairs.end())
           for (auto& pair : pairs->second)
             if (exact ? pair.itf->id == id : pair.itf->id != id && DerivesFrom(pair.itf, id))
               out.push_back({extension, &pair, step});
+        return out.size() > before;
       };
       if (auto extensions = d.extensions.find(type->name); extensions != d.extensions.end())
         for (auto* extension : extensions->second)
-          for (auto* c = extension; c; c = c->base) add(extension, c);
+          for (auto* c = extension; c && !add(extension, c);) c = c->base;
       add(nullptr, type);
     }
   return out;

@@ -285,15 +285,15 @@ TEST_F(Elements, GeometryIsAnsweredAndMoved) {
 }
 
 TEST_F(Elements, OutputsAreSlaves) {
-  auto shape = part.Make("MechanicalShapeFeature", "Pad");
-  EXPECT_FALSE(QORISlaveGeometry_var(block));
-  At(shape)->SetSpecObject(At(shape)->GetKey("ResultOUT"), block);
-  QORISlaveGeometry_var slave = block;
+  auto shape = part.Make("MechanicalShapeFeature", "Pad"), skin = part.Make("Skin");
+  EXPECT_FALSE(QORISlaveGeometry_var(skin));
+  At(shape)->SetSpecObject(At(shape)->GetKey("ResultOUT"), skin);
+  QORISlaveGeometry_var slave = skin;
   ASSERT_TRUE(slave);
   EXPECT_TRUE(slave->IsSlave());
   EXPECT_TRUE(slave->IsSlaveTo() == shape);
   QORUnicodeString name;
-  EXPECT_EQ(QORIJournalingSpec_var(block)->GetJournalingName(name), S_OK);
+  EXPECT_EQ(QORIJournalingSpec_var(skin)->GetJournalingName(name), S_OK);
   EXPECT_TRUE(name.ToUtf8().starts_with("Pad_")) << name;
 }
 

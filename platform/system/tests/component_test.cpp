@@ -81,8 +81,8 @@ class AnyActivity : public qor::Answers<qor::Object, Activity> {
   QOR_CLASS(AnyActivity, QORBaseUnknown)
   int Active() override { return 1; }
 };
-class SlaveActivity : public qor::Answers<qor::Object, Activity, QORITestName> {
-  QOR_CLASS(SlaveActivity, QORBaseUnknown)
+class SlaveActivity : public qor::Answers<AnyActivity, QORITestName> {
+  QOR_CLASS(SlaveActivity, AnyActivity)
   int Active() override { return 2; }
   const char* Name() override { return "slave"; }
   ~SlaveActivity() override {  // as destructors of features do
@@ -106,7 +106,7 @@ TEST(Component, RefusalIsFinalUntilTheStateChanges) {
   QORBaseUnknown_var object = Owned(slave);
   EXPECT_EQ(Activity_var(object)->Active(), 2);
   slave->allowed = 0;
-  EXPECT_FALSE(Activity_var(object)) << "the supertype must not answer instead";
+  EXPECT_FALSE(Activity_var(object)) << "neither the supertype nor the base class must answer instead";
   slave->allowed = 1;
   EXPECT_EQ(Activity_var(object)->Active(), 2);
 }
