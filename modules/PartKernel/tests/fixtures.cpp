@@ -4,37 +4,57 @@
 
 #include <filesystem>
 
+#include "NumKit/QORMathPlane.h"
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/features/QORMfMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIDatumFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMfBrepContainer.h"
 #include "PartKernel/interfaces/QORIMfPublicFeature.h"
+#include "PartKernel/interfaces/QORIMfScopeAccess.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "PartKernel/shapes/QORMfFormFeatureExt.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORICompoundContainer.h"
+#include "features/QORIDocRoots.h"
 #include "features/QORIFactoryOfContainers.h"
+#include "features/QORIProperty.h"
+#include "geometry/QORBodyOperations.h"
+#include "geometry/QORPlane.h"
+#include "geometry/QORPrimitives.h"
+#include "knowledge/neighbours/QORIHSXFactory.h"
+#include "products/QORIProduct.h"
 
 static const qor::CatalogBuilder steps("TestSteps.feat", [](const QORIContainer_var& catalog) {
   QORIContainer_var mechMod = QORICatalogManager_var(catalog)->OpenCatalog("MechMod.feat", "QORIContainer");
   auto above = FindStartUp("QORISpecObject", "MechanicalFeature", "", mechMod);
   CreateStartUp("TestStep", "TestStep", "QORISpecObject", catalog, "MechanicalFeature", above)
       ->AddAttribute("Inputs", tk_list, tk_specobject, sp_IN);
+  above = FindStartUp("QORISpecObject", "MechanicalFormFeature", "", mechMod);
+  CreateStartUp("TestBlock", "TestBlock", "QORISpecObject", catalog, "MechanicalFormFeature", above)
+      ->AddAttribute("Corners", tk_list, tk_double, sp_IN);
+  CreateStartUp("BooleanOperation", "BooleanOperation", "QORISpecObject", catalog, "MechanicalFormFeature", above)
+      ->AddAttribute("SecondOperand", tk_specobject, sp_IN);
 });
 
 static std::string built;
+void BeginBuild(const QORISpecObject_var& feature) {
+  built += (built.empty() ? "" : " ") + feature->GetName().ToUtf8();
+  if (!(feature->GetName() == "Broken")) return;
+  auto* error = new QORMfErrUpdate;
+  error->SetDiagnostic(1, "it broke");
+  QORIUpdateError_var(feature)->SetUpdateError(error);
+  qor::Raise(error);
+}
 class TestStepExt : public qor::Answers<QORMfMechanicalFeature, QORIMfPublicFeature> {
   QOR_CLASS(TestStepExt, QORMfMechanicalFeature)
-  int Build() override {
-    built += (built.empty() ? "" : " ") + GetName().ToUtf8();
-    if (GetName() == "Broken") {
-      auto* error = new QORMfErrUpdate;
-      error->SetDiagnostic(1, "it broke");
-      SetUpdateError(error);
-      qor::Raise(error);
-    }
-    return 0;
-  }
+  int Build() override { return BeginBuild(GetImpl()), 0; }
 };
 static int IsPublic(QORBaseUnknown* feature, const GUID*) {
   return QORISpecObject_var(feature)->GetName().SearchSubString("Inner") != 0;
@@ -42,6 +62,34 @@ static int IsPublic(QORBaseUnknown* feature, const GUID*) {
 QOR_REGISTER(TestStepExt, DataExtension, "Test", "TestStep")
 QOR_ANSWERS(TestStepExt, QORISpecObject)
 QOR_ANSWERS_IF(TestStepExt, QORIMfPublicFeature, IsPublic)
+
+class TestShapeExt : public QORMfFormFeatureExt {
+  QOR_CLASS(TestShapeExt, QORMfFormFeatureExt)
+  int Build() override {
+    UnsetUpdateError();
+    BeginBuild(GetImpl());
+    QORGeoFactory_var geometry = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();
+    QORBody_var input, own = OwnBody(geometry);
+    QORIShapeInOutAccess_var(GetImpl())->GetBodyIN(input);
+    QORListValQORBaseUnknown_var result{input ? qor::CombineBodies(geometry, qor::Combination::Add, input, own) : own};
+    return QORIShapeFeatureBody_var(GetImpl())->SetBodyOUT(&result);
+  }
+
+ private:
+  QORBody_var OwnBody(const QORGeoFactory_var& geometry) {
+    if (QORISpecAttribute_var other = GetAttribute("SecondOperand")) {
+      std::unique_ptr<QORListValQORBaseUnknown_var> bodies(other->GetSpecObject()->GetImplementationValue("QORBody"));
+      return (*bodies)[1];
+    }
+    QORISpecAttribute_var corners = GetAttribute("Corners");
+    auto corner = [&](int at) {
+      return QORMathPoint(corners->GetDouble(at), corners->GetDouble(at + 1), corners->GetDouble(at + 2));
+    };
+    return qor::CreateBox(geometry, corner(1), corner(4));
+  }
+};
+QOR_REGISTER(TestShapeExt, DataExtension, "Test", "TestBlock", "BooleanOperation")
+QOR_ANSWERS(TestShapeExt, QORISpecObject)
 
 std::string Built() { return std::exchange(built, {}); }
 
@@ -54,7 +102,7 @@ Model::Model(const char* documentType, const char* containerType, const char* su
     : document(QORDocument::Create("", documentType)) {
   built.clear();
   container = AddContainer(document, containerType, supertype);
-  for (const char* catalog : {"MechMod.feat", "TestSteps.feat"})
+  for (const char* catalog : {"MechMod.feat", "TestSteps.feat", "TestForms.feat"})
     QORICatalogManager_var(container)->OpenCatalog(catalog, "QORIContainer");
 }
 Model::~Model() {
@@ -83,12 +131,22 @@ std::string Children(const QORISpecObject_var& father) {
 
 // --- Part documents ---
 
-class TestPartDocument : public qor::Answers<qor::Object, QORIContainerOfDocument> {
+class TestPartDocument : public qor::Answers<qor::Object, QORIContainerOfDocument, QORIDocRoots> {
   QOR_CLASS(TestPartDocument, QORBaseUnknown)
   HRESULT GetProductContainer(QORIContainer*& found) override { return Find("QORProdCont", found); }
   HRESULT GetSpecContainer(QORIContainer*& found) override { return Find("QORPrtCont", found); }
   HRESULT GetResultContainer(QORIContainer*& found) override { return Find("ZRKGeom", found); }
   HRESULT GetBRepContainer(QORIContainer*& found) override { return Find("QORMFBRP", found); }
+
+  QORListValQORBaseUnknown_var* GiveDocRoots() override {
+    auto* roots = new QORListValQORBaseUnknown_var;
+    QORIContainer* products = nullptr;
+    if (GetProductContainer(products) == S_OK)
+      for (auto& product : qor::Take(products)->ListMembers("QORIProduct"))
+        if (QORIProperty_var(product)->is_property_defined("FromQORPart")) roots->Append(product);
+    return roots;
+  }
+  void FeedDocRoots(QORListValQORBaseUnknown_var*) override {}
 
  private:
   HRESULT Find(const char* type, QORIContainer*& found) const {
@@ -102,8 +160,35 @@ class TestPartDocument : public qor::Answers<qor::Object, QORIContainerOfDocumen
 };
 QOR_REGISTER(TestPartDocument, DataExtension, "Test", "TestPart")
 QOR_ANSWERS(TestPartDocument, QORIContainerOfDocument)
+QOR_ANSWERS(TestPartDocument, QORIDocRoots)
+
+// Stands for the application next door that makes explicit elements.
+class TestElements : public qor::Answers<qor::Object, QORIHSXFactory> {
+  QOR_CLASS(TestElements, QORBaseUnknown)
+  QORISpecObject_var CreatePlane(const QORMathPlane& plane, const QORUnicodeString& name) override {
+    QORISpecObject_var made =
+        qor::Take(FindStartUp("QORISpecObject", "", "Plane", GetImpl())->Instanciate(name, GetImpl(), 0));
+    QORGeoFactory_var factory = QORIPrtContainer_var(GetImpl())->GetGeometryContainer();
+    QORListValQORBaseUnknown_var geometry{factory->createPlane(plane)};
+    QORIMfScopeAccess_var(made)->CreateScopeAndNodes(&geometry);
+    made->SetUpToDate(1);
+    return made;
+  }
+  QORISpecObject_var CreatePoint(const QORMathPoint&, const QORUnicodeString&) override { return nullptr; }
+  QORISpecObject_var CreateLine(const QORMathPoint&, const QORMathPoint&, const QORUnicodeString&) override {
+    return nullptr;
+  }
+  QORISpecObject_var CreateElement(int) override { return nullptr; }
+  QORISpecObject_var CreatePointFrom(const QORBaseUnknown_var&) override { return nullptr; }
+  QORISpecObject_var CreateLineFrom(const QORBaseUnknown_var&) override { return nullptr; }
+  QORISpecObject_var CreatePlaneFrom(const QORBaseUnknown_var&) override { return nullptr; }
+  QORISpecObject_var CreateElementFrom(int, const QORBaseUnknown_var&) override { return nullptr; }
+};
+QOR_REGISTER(TestElements, DataExtension, "Test", "QORPrtCont")
+QOR_ANSWERS(TestElements, QORIHSXFactory)
 
 PartModel::PartModel() : Model("TestPart", "QORPrtCont", "QORProdCont") {
+  AddContainer(document, "QORProdCont", "QORFeatCont");
   AddContainer(document, "ZRKGeom");
   AddContainer(document, "QORMFBRP");
 }
@@ -115,6 +200,29 @@ QORISpecObject_var PartModel::MakeDatum(const QORBody_var& body, const char* nam
   QORListValQORBaseUnknown_var geometry{body};
   return QORIDatumFactory_var(container)->CreateNamedDatum(name, &geometry);
 }
+
+QORISpecObject_var PartModel::MakePart(const char* name) {
+  return QORIMechanicalRootFactory_var(container)->CreatePart(name, 1, nullptr);
+}
+QORISpecObject_var PartModel::Insert(const QORISpecObject_var& shape, const QORISpecObject_var& body) {
+  QORIPrtManagement_var(QORIPrtContainer_var(container)->GetPart())->SetCurrentFeature(body);
+  QORIPrtProceduralView_var(shape)->InsertInProceduralView(nullptr);
+  return shape;
+}
+QORISpecObject_var PartModel::AddBlock(const QORISpecObject_var& body, const char* name, const QORMathPoint& low,
+                                       const QORMathPoint& high) {
+  QORISpecObject_var block = Make("TestBlock", name);
+  for (auto& corner : {low, high})
+    for (double value : {corner.GetX(), corner.GetY(), corner.GetZ()}) block->GetAttribute("Corners")->SetDouble(value);
+  return Insert(block, body);
+}
+QORISpecObject_var PartModel::AddUnion(const QORISpecObject_var& body, const char* name,
+                                       const QORISpecObject_var& other) {
+  QORISpecObject_var united = Make("BooleanOperation", name);
+  united->GetAttribute("SecondOperand")->Refer(other->GetAttribute("ResultOUT"));
+  return Insert(united, body);
+}
+
 void PartModel::SaveAndLoad() {
   auto path = std::filesystem::temp_directory_path() / ("model" + std::to_string(getpid()) + ".TestPart");
   container = nullptr;
