@@ -15,19 +15,12 @@
 #include "PartKernel/interfaces/QORIMfBrepContainer.h"
 #include "PartKernel/interfaces/QORIMfPublicFeature.h"
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
-#include "PartKernel/interfaces/QORIPrtManagement.h"
-#include "PartKernel/interfaces/QORIPrtProceduralView.h"
-#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
-#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
-#include "PartKernel/shapes/QORMfFormFeatureExt.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORIProperty.h"
-#include "geometry/QORBodyOperations.h"
 #include "geometry/QORPlane.h"
-#include "geometry/QORPrimitives.h"
 #include "knowledge/neighbours/QORIHSXFactory.h"
 #include "products/QORIProduct.h"
 
@@ -36,11 +29,6 @@ static const qor::CatalogBuilder steps("TestSteps.feat", [](const QORIContainer_
   auto above = FindStartUp("QORISpecObject", "MechanicalFeature", "", mechMod);
   CreateStartUp("TestStep", "TestStep", "QORISpecObject", catalog, "MechanicalFeature", above)
       ->AddAttribute("Inputs", tk_list, tk_specobject, sp_IN);
-  above = FindStartUp("QORISpecObject", "MechanicalFormFeature", "", mechMod);
-  CreateStartUp("TestBlock", "TestBlock", "QORISpecObject", catalog, "MechanicalFormFeature", above)
-      ->AddAttribute("Corners", tk_list, tk_double, sp_IN);
-  CreateStartUp("BooleanOperation", "BooleanOperation", "QORISpecObject", catalog, "MechanicalFormFeature", above)
-      ->AddAttribute("SecondOperand", tk_specobject, sp_IN);
 });
 
 static std::string built;
@@ -62,34 +50,6 @@ static int IsPublic(QORBaseUnknown* feature, const GUID*) {
 QOR_REGISTER(TestStepExt, DataExtension, "Test", "TestStep")
 QOR_ANSWERS(TestStepExt, QORISpecObject)
 QOR_ANSWERS_IF(TestStepExt, QORIMfPublicFeature, IsPublic)
-
-class TestShapeExt : public QORMfFormFeatureExt {
-  QOR_CLASS(TestShapeExt, QORMfFormFeatureExt)
-  int Build() override {
-    UnsetUpdateError();
-    BeginBuild(GetImpl());
-    QORGeoFactory_var geometry = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();
-    QORBody_var input, own = OwnBody(geometry);
-    QORIShapeInOutAccess_var(GetImpl())->GetBodyIN(input);
-    QORListValQORBaseUnknown_var result{input ? qor::CombineBodies(geometry, qor::Combination::Add, input, own) : own};
-    return QORIShapeFeatureBody_var(GetImpl())->SetBodyOUT(&result);
-  }
-
- private:
-  QORBody_var OwnBody(const QORGeoFactory_var& geometry) {
-    if (QORISpecAttribute_var other = GetAttribute("SecondOperand")) {
-      std::unique_ptr<QORListValQORBaseUnknown_var> bodies(other->GetSpecObject()->GetImplementationValue("QORBody"));
-      return (*bodies)[1];
-    }
-    QORISpecAttribute_var corners = GetAttribute("Corners");
-    auto corner = [&](int at) {
-      return QORMathPoint(corners->GetDouble(at), corners->GetDouble(at + 1), corners->GetDouble(at + 2));
-    };
-    return qor::CreateBox(geometry, corner(1), corner(4));
-  }
-};
-QOR_REGISTER(TestShapeExt, DataExtension, "Test", "TestBlock", "BooleanOperation")
-QOR_ANSWERS(TestShapeExt, QORISpecObject)
 
 std::string Built() { return std::exchange(built, {}); }
 
@@ -204,25 +164,6 @@ QORISpecObject_var PartModel::MakeDatum(const QORBody_var& body, const char* nam
 QORISpecObject_var PartModel::MakePart(const char* name) {
   return QORIMechanicalRootFactory_var(container)->CreatePart(name, 1, nullptr);
 }
-QORISpecObject_var PartModel::Insert(const QORISpecObject_var& shape, const QORISpecObject_var& body) {
-  QORIPrtManagement_var(QORIPrtContainer_var(container)->GetPart())->SetCurrentFeature(body);
-  QORIPrtProceduralView_var(shape)->InsertInProceduralView(nullptr);
-  return shape;
-}
-QORISpecObject_var PartModel::AddBlock(const QORISpecObject_var& body, const char* name, const QORMathPoint& low,
-                                       const QORMathPoint& high) {
-  QORISpecObject_var block = Make("TestBlock", name);
-  for (auto& corner : {low, high})
-    for (double value : {corner.GetX(), corner.GetY(), corner.GetZ()}) block->GetAttribute("Corners")->SetDouble(value);
-  return Insert(block, body);
-}
-QORISpecObject_var PartModel::AddUnion(const QORISpecObject_var& body, const char* name,
-                                       const QORISpecObject_var& other) {
-  QORISpecObject_var united = Make("BooleanOperation", name);
-  united->GetAttribute("SecondOperand")->Refer(other->GetAttribute("ResultOUT"));
-  return Insert(united, body);
-}
-
 void PartModel::SaveAndLoad() {
   auto path = std::filesystem::temp_directory_path() / ("model" + std::to_string(getpid()) + ".TestPart");
   container = nullptr;

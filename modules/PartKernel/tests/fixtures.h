@@ -38,17 +38,8 @@ class PartModel : public Model {
   QORISpecObject_var MakeDatum(const QORBody_var& body, const char* name = "");
 
   QORISpecObject_var MakePart(const char* name = "Part");  // as new documents have it
-  // Shape features at the end of a body, built like steps: one adds a box to what comes into it, the other one takes
-  // another body in.
-  QORISpecObject_var AddBlock(const QORISpecObject_var& body, const char* name, const QORMathPoint& low,
-                              const QORMathPoint& high);
-  QORISpecObject_var AddUnion(const QORISpecObject_var& body, const char* name, const QORISpecObject_var& other);
-
   void SaveAndLoad();  // all features are other objects then
   QORISpecObject_var Find(const char* name) const;
-
- private:
-  QORISpecObject_var Insert(const QORISpecObject_var& shape, const QORISpecObject_var& body);
 };
 
 std::string Built();  // names in the order of building, and starts anew
