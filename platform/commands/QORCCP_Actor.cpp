@@ -139,35 +139,46 @@ int QORCCP_Actor::Copy() {
 
 int QORCCP_Actor::CanPaste() { return editor && !ContentOf(clipboard).empty(); }
 
-int QORCCP_Actor::Paste() {
-  if (!CanPaste()) return 0;
-  QORPathElement target = editor->GetUIActiveObject();
-  if (objects.Size()) {
-    auto* path = dynamic_cast<QORPathElement*>(objects[1]->GetImpl());
-    target = path ? QORPathElement(*path) : QORPathElement(objects[1]);
-  }
-  return PasteOn(target, QORSpecNotification::CutCopyPaste);
+QORPathElement QORCCP_Actor::GetTarget() const {
+  if (!objects.Size()) return editor->GetUIActiveObject();
+  auto* path = dynamic_cast<QORPathElement*>(objects[1]->GetImpl());
+  return path ? QORPathElement(*path) : QORPathElement(objects[1]);
 }
 
-// The first format that the container of the target likes and the clipboard has.
-int QORCCP_Actor::PasteOn(const QORPathElement& target, int transfer) {
-  QORPathElement_var path = qor::Take(new QORPathElement(target));
+static QORICutAndPastable_var ContainerBelow(const QORPathElement_var& path) {
   QORISpecObject_var below = FeatureOf(path);
-  QORICutAndPastable_var container = below ? QORBaseUnknown_var(below->GetFeatContainer()) : nullptr;
-  if (!container) return 0;
-  for (QORFormat* format : container->ListPasteFormats()) {
-    QORIContainer_var source = qor::Take(GetClipboard(format));
-    if (!source) continue;
-    QORListValQORBaseUnknown_var copied, targets{path};
-    for (const auto& member : source->ListMembers(QORISpecObject::ClassName()))
-      if (QORISpecObject_var feature = member; !feature->GetFather()) copied.Append(member);
-    QORListValQORBaseUnknown_var pasted = container->Paste(copied, &targets, format), features;
-    for (const auto& one : pasted)
-      if (QORISpecObject_var feature = FeatureOf(one); feature) features.Append(feature);
-    Publish(features, &QORIDocEvents::GetPasteEvent, transfer);
-    return pasted.Size() > 0;
-  }
-  return 0;
+  return below ? QORBaseUnknown_var(below->GetFeatContainer()) : nullptr;
+}
+
+QORListPtrQORFormat QORCCP_Actor::ListFormatsFor(const QORPathElement& target) {
+  QORListPtrQORFormat formats;
+  if (QORICutAndPastable_var container = ContainerBelow(qor::Take(new QORPathElement(target))); container)
+    for (QORFormat* format : container->ListPasteFormats())
+      if (QORIContainer_var content = qor::Take(GetClipboard(format)); content) formats.Append(format);
+  return formats;
+}
+QORListPtrQORFormat QORCCP_Actor::ListPasteFormats() {
+  return CanPaste() ? ListFormatsFor(GetTarget()) : QORListPtrQORFormat();
+}
+
+int QORCCP_Actor::Paste(QORFormat* format) {
+  return CanPaste() && PasteOn(GetTarget(), QORSpecNotification::CutCopyPaste, format);
+}
+
+int QORCCP_Actor::PasteOn(const QORPathElement& target, int transfer, QORFormat* format) {
+  QORListPtrQORFormat formats = ListFormatsFor(target);
+  if (!format && formats.Size()) format = formats[1];
+  if (!formats.Locate(format)) return 0;
+  QORPathElement_var path = qor::Take(new QORPathElement(target));
+  QORIContainer_var source = qor::Take(GetClipboard(format));
+  QORListValQORBaseUnknown_var copied, targets{path};
+  for (const auto& member : source->ListMembers(QORISpecObject::ClassName()))
+    if (QORISpecObject_var feature = member; !feature->GetFather()) copied.Append(member);
+  QORListValQORBaseUnknown_var pasted = ContainerBelow(path)->Paste(copied, &targets, format), features;
+  for (const auto& one : pasted)
+    if (QORISpecObject_var feature = FeatureOf(one); feature) features.Append(feature);
+  Publish(features, &QORIDocEvents::GetPasteEvent, transfer);
+  return pasted.Size() > 0;
 }
 
 int QORCCP_Actor::UpgradeCSO() {

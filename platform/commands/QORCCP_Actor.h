@@ -1,9 +1,9 @@
 #pragma once
 // Cuts, copies and pastes what is selected. Each step answers success; they are called in this order.
+#include "features/QORFormat.h"
 #include "features/QORPathElement.h"
 #include "system/lists.h"
 
-class QORFormat;
 class QORFrmEditor;
 
 class QORCCP_Actor : public qor::Object {
@@ -19,17 +19,23 @@ class QORCCP_Actor : public qor::Object {
   int CanCopy();
   int Copy();
   int CanPaste();
-  int Paste();       // below the object read from the selection, else the one worked in
+  // Below the object read from the selection, else the one worked in. Without a format in the first of those that the
+  // clipboard has and the target takes.
+  int Paste(QORFormat* format = nullptr);
+  QORListPtrQORFormat ListPasteFormats();
   int UpgradeCSO();  // takes dead objects out of the selection, also after a failed Cut
 
   // Below the object that a path leads to. How the content came is told as QORSpecNotification::Transfer.
-  int PasteOn(const QORPathElement& target, int transfer);
+  int PasteOn(const QORPathElement& target, int transfer, QORFormat* format = nullptr);
 
   const QORListValQORBaseUnknown_var& GetObjects() const { return objects; }  // as selected, mostly paths
   QORBaseUnknown* GetClipboard(QORFormat*);  // content under that format, one reference for the caller; or null
   void EndServerDrag(unsigned effect);       // the drag is over; its content goes
 
  private:
+  QORPathElement GetTarget() const;
+  QORListPtrQORFormat ListFormatsFor(const QORPathElement& target);
+
   int clipboard;
   QORFrmEditor* editor;
   QORListValQORBaseUnknown_var objects;

@@ -33,7 +33,7 @@ QORCommand::~QORCommand() {
   while (!children.empty()) {
     QORCommand* child = children.back();
     child->SetFather(nullptr);
-    child->Release();
+    if (child->BelongsToFather()) child->Release();
   }
 }
 

@@ -99,6 +99,11 @@ class QORCommand : public QOREventSubscriber {
   // Name of the file that holds the texts of the class: level 0 the own one, above it those of the bases.
   virtual const char* GetResourceFilename(int level);
 
+  // Somebody listens from now on when this command sends such a notification.
+  virtual void Awaited(const qor::Kind&) {}
+  // 0: somebody else deletes it, as a panel its widgets, whatever their fathers.
+  virtual int BelongsToFather() const { return 1; }
+
   const std::vector<QORCommand*>& GetChildren() const { return children; }
   const std::shared_ptr<bool>& Life() const { return life; }
 

@@ -16,6 +16,7 @@ QORDialogAgent::QORDialogAgent(const QORString& name, unsigned long long behavio
 
 void QORDialogAgent::AcceptOnNotify(QORCommand* sender, const qor::Kind& kind) {
   accepted.push_back({!sender, sender, kind});
+  if (sender) sender->Awaited(kind);
 }
 
 bool QORDialogAgent::Accepts(const qor::Passage& passage, bool named) const {

@@ -157,6 +157,7 @@ long QORCommand::Hear(QORCommand* sender, const qor::Kind& kind, qor::CommandMet
   if (std::none_of(all.begin(), all.end(), [&](const auto& command) { return command.Get() == this; }))
     all.push_back(this);
   heard.push_back(std::make_shared<Heard>(Heard{++last, sender, kind, std::move(call), data}));
+  sender->Awaited(kind);
   return last;
 }
 

@@ -104,6 +104,7 @@ void DeclareFrameHeaders() {
   if (QORCommandHeader::GetHeaderFromList("SelectHeader")) return;
   new QORCommandHeader("SelectHeader", "commands", "QORSelectCommand");
   new QORCommandHeader("OpenProperty", "panels", "QORPropertiesCommand");
+  new QORCommandHeader("Options", "panels", "QOROptionsCommand");
   new QORCCPEditHeader("Cut", "commands", "QORClipboardCommand", Text("Cut"), QORCCPEditHeader::Cut);
   new QORCCPEditHeader("Copy", "commands", "QORClipboardCommand", Text("Copy"), QORCCPEditHeader::Copy);
   new QORCCPEditHeader("Paste", "commands", "QORClipboardCommand", Text("Paste"), QORCCPEditHeader::Paste);

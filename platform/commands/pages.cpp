@@ -49,10 +49,17 @@ std::vector<PropertyPage> FindPropertyPages(const QORListValQORBaseUnknown_var& 
   return pages;
 }
 
-std::vector<QORIUserSettings_var> FindOptionPages() {
-  std::vector<QORIUserSettings_var> pages;
+template <class Editor>
+static std::vector<Editor> FindEditors(const char* interfaceName) {
+  std::vector<Editor> editors;
   for (const auto& factory : Factories())
-    if (QORIUserSettings_var page = Take(factory->Create(QORIUserSettings::ClassName())); page) pages.push_back(page);
-  return pages;
+    if (Editor editor = Take(factory->Create(interfaceName)); editor) editors.push_back(editor);
+  return editors;
+}
+std::vector<QORIEditProperties_var> FindPropertyEditors() {
+  return FindEditors<QORIEditProperties_var>(QORIEditProperties::ClassName());
+}
+std::vector<QORIUserSettings_var> FindOptionPages() {
+  return FindEditors<QORIUserSettings_var>(QORIUserSettings::ClassName());
 }
 }  // namespace qor

@@ -14,6 +14,7 @@ struct PropertyPage {
 // In the order the selected object names them; editors that extract nothing are left out.
 std::vector<PropertyPage> FindPropertyPages(const QORListValQORBaseUnknown_var& selection);
 
-// All editors that answer QORIUserSettings.
+// New editors from all factories, by the interface that they answer.
+std::vector<QORIEditProperties_var> FindPropertyEditors();
 std::vector<QORIUserSettings_var> FindOptionPages();
 }  // namespace qor

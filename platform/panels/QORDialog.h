@@ -1,0 +1,158 @@
+#pragma once
+// A widget: dialog, frame, button, list or editor, and the parent of others. It is plain state in memory: programs set
+// it and notify nobody unless they say so; users act on it through the functions whose names begin with "User"; a
+// window on a screen only repaints it.
+#include <functional>
+#include <optional>
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "commands/QORCommand.h"
+#include "panels/notifications.h"
+
+// A place in the grid of the parent. Justification on two opposite sides stretches the widget.
+struct QORDlgCell {
+  enum Justification { Left = 2, Right = 4, Top = 8, Bottom = 16 };
+  int row = 0, column = 0, rowSpan = 1, columnSpan = 1, justification = Left | Top;
+  bool operator==(const QORDlgCell&) const = default;
+};
+
+class QORDialog : public QORCommand {
+ public:
+  // The parent is also its father among the commands, until it gets another one.
+  explicit QORDialog(QORDialog* parent, const QORString& name = "", unsigned long style = 0);
+  QORDialog(const QORDialog&);  // a sister without widgets of its own
+  QORDialog& operator=(const QORDialog&) { return *this; }
+  ~QORDialog() override;  // deletes its widgets, whatever their fathers
+
+  QORDialog* GetParent() const { return parent; }
+  const std::vector<QORDialog*>& GetWidgets() const { return widgets; }  // in the order built
+  static const std::vector<QORDialog*>& GetTopWidgets();                 // those without parent
+  unsigned long GetStyle() const { return style; }
+
+  // "A/C" or "A/B#2/C" below this widget: levels may be left out, #2 is the second of that name as built.
+  QORDialog* Find(const QORString& path) const;
+  std::vector<QORDialog*> FindAll(const QORString& path) const;
+
+  // The first title set counts, then the resources, then the name.
+  void SetTitle(const QORUnicodeString& given) { Change(title, given); }
+  QORUnicodeString GetTitle() const;
+  void SetIconName(const QORUnicodeString& given) { Change(iconName, given); }
+  QORUnicodeString GetIconName() const;
+  void SetShortHelp(const QORUnicodeString& given) { Change(shortHelp, given); }
+  QORUnicodeString GetShortHelp() const;
+
+  // Texts of this widget and of all below it are looked for in the catalog under "prefix.name.key", those of this
+  // widget also under "prefix.key". The widgets around come next; each brings the files that GetResourceFilename names,
+  // where the same keys stand without prefix.
+  void AddResourcePath(const QORString& catalog, const QORString& prefix);
+  QORUnicodeString GetResourceValueFromKey(const QORString& key, const QORUnicodeString& defaultText = "",
+                                           const QORUnicodeString* parameters = nullptr, int count = 0) const;
+  QORUnicodeString GetResourceFromKey(const QORString& key, const QORUnicodeString& defaultText = "") const {
+    return GetResourceValueFromKey(key, defaultText);
+  }
+
+  // Both hold for the widgets below as well, but not for windows that open from there.
+  enum { Sensitive = 8, Insensitive = 16, Shown = 2, Hidden = 4 };
+  void SetSensitivity(int given) { Change(sensitivity, given); }
+  int GetSensitivity() const { return sensitivity; }
+  void SetVisibility(int given) { Change(visibility, given); }
+  int GetVisibility() const { return visibility; }
+  bool IsShown() const;      // with all around it, up to its window
+  bool IsSensitive() const;  // the same
+
+  virtual bool IsWindow() const { return false; }
+  int BelongsToFather() const override { return !parent || IsWindow(); }
+
+  // What a person reads in it: its text, "1" when checked, the selected lines.
+  virtual QORUnicodeString GetShownValue() const { return GetTitle(); }
+
+  // What users do. Each is an input of its own, after which the widget may be gone. 1 when it was done; 0 when the
+  // widget is hidden, insensitive or of another kind.
+  int UserPress();                                // a click on a button or item, Enter, a double click, opening a menu
+  int UserType(const QORUnicodeString& text);     // the whole entry, once it ended
+  int UserCheck(int on);                          // leaves the widget in this state
+  int UserChoose(const std::vector<int>& lines);  // lines or a tab page
+
+  // ---- layout, for windows on a screen only
+
+  void SetCell(const QORDlgCell& given) { Change(cell, given); }
+  void SetRowResizable(int row, int on = 1);  // of the grid in this widget
+  void SetColumnResizable(int column, int on = 1);
+  const std::set<int>& GetResizableRows() const { return resizableRows; }
+  const std::set<int>& GetResizableColumns() const { return resizableColumns; }
+
+  // Attachments of widgets below this one. A horizontal tab is a line at one height, a vertical tab at one distance
+  // from the left. Side 1: the near side lies on it, 3 and 4: the far side, 5: the middle.
+  using Attached = std::vector<QORDialog*>;
+  void SetHorizontalAttachment(int tab, int side, const Attached& which) { Attach(true, tab, side, which); }
+  void SetVerticalAttachment(int tab, int side, const Attached& which) { Attach(false, tab, side, which); }
+  void RemoveHorizontalAttachment(int tab, const Attached& which) { Detach(true, tab, which); }
+  void RemoveVerticalAttachment(int tab, const Attached& which) { Detach(false, tab, which); }
+  void AttachFourSides(QORDialog* widget);
+
+  // All widgets that this one shows, and the grid cells that their cells and attachments come to.
+  std::vector<std::pair<QORDialog*, QORDlgCell>> GetLayout() const;
+
+  void SetRectPosition(int x, int y) { Change(position, std::pair(x, y)); }
+  void SetRectDimensions(int width, int height) { Change(size, std::pair(width, height)); }
+  std::pair<int, int> GetRectPosition() const { return position; }
+  std::pair<int, int> GetRectDimensions() const { return size; }  // 0: as needed
+  void SetDefaultOrientation(int given) { orientation = given; }
+  int GetDefaultOrientation() const { return orientation; }
+  void SetPowerInputLink(int) {}  // there is no such line
+
+  // Grows with each change of any widget; a window repaints those whose number is newer than its last look.
+  static long GetLastRevision() { return lastRevision; }
+  long GetRevision() const { return revision; }
+
+ protected:
+  // 1 when the widget is of a kind that takes this.
+  virtual int TakePress() { return 0; }
+  virtual int TakeText(const QORUnicodeString&) { return 0; }
+  virtual int TakeCheck(int) { return 0; }
+  virtual int TakeLines(const std::vector<int>&) { return 0; }
+
+  template <class N>
+  void Tell() {
+    SendNotification(this, new N);
+  }
+  void Touch() { revision = ++lastRevision; }
+  template <class T, class V>
+  void Change(T& value, const V& given) {
+    value = given;
+    Touch();
+  }
+
+ private:
+  struct ResourcePath {
+    QORString catalog, prefix;
+  };
+  struct Attachment {
+    bool horizontal;
+    int tab, side;
+    QORDialog* widget;
+  };
+  int Act(const std::function<int()>& take);
+  void AddAllBelow(const std::string& name, std::vector<QORDialog*>& found) const;
+  const QORUnicodeString* FindText(const std::string& key) const;
+  void Attach(bool horizontal, int tab, int side, const Attached&);
+  void Detach(bool horizontal, int tab, const Attached&);
+  std::optional<QORDlgCell> PlaceByTabs(const QORDialog* widget) const;
+
+  static long lastRevision;
+  long revision = 0;
+  QORDialog* parent;
+  std::vector<QORDialog*> widgets;
+  unsigned long style;
+  std::optional<QORUnicodeString> title, iconName, shortHelp;
+  std::vector<ResourcePath> paths;
+  int sensitivity = Sensitive, visibility = Shown;
+
+  std::optional<QORDlgCell> cell;
+  std::set<int> resizableRows, resizableColumns;
+  std::vector<Attachment> attachments;
+  std::pair<int, int> position{0, 0}, size{0, 0};
+  int orientation = 0;
+};

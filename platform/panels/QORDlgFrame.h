@@ -1,0 +1,9 @@
+#pragma once
+// Holds other widgets.
+#include "panels/QORDialog.h"
+#include "system/lists.h"
+
+class QORDlgFrame : public QORDialog {
+ public:
+  using QORDialog::QORDialog;
+};

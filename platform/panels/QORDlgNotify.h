@@ -1,0 +1,26 @@
+#pragma once
+// Tells or asks something. It stops everything until the user answers, or is shown like a dialog and notifies.
+#include "panels/QORDlgDialog.h"
+
+class QORDlgNotify : public QORDlgDialog {
+ public:
+  enum Kind { Question = 0x2000000, Information = 0x4000000, Warning = 0x8000000, Error = 0x10000000 };
+  enum Buttons { OKCancel = 0x200000, YesNo = 0x800000 };  // else OK alone
+  explicit QORDlgNotify(QORDialog* parent, const QORString& name = "", unsigned long style = 0);
+
+  void SetText(const QORUnicodeString& given) { Change(text, given); }
+  const QORUnicodeString& GetText() const { return text; }
+  QORUnicodeString GetShownValue() const override { return text; }
+
+  enum Answer { Agreed = 1, Refused = 2 };  // OK or Yes; Cancel, No or closed
+  int DisplayBlocked(const QORUnicodeString& text, const QORUnicodeString& title);
+
+  QORDlgPushButton* GetYesButton() const { return yes; }
+  QORDlgPushButton* GetNoButton() const { return no; }
+  QORNotification* GetYesNotification() { return QORDlgYesNotification::Example(); }
+  QORNotification* GetNoNotification() { return QORDlgNoNotification::Example(); }
+
+ private:
+  QORUnicodeString text;
+  QORDlgWindowButton *yes, *no;
+};

@@ -1,0 +1,11 @@
+#pragma once
+#include "panels/QORDlgControl.h"
+
+class QORDlgPushButton : public QORDlgControl {
+ public:
+  using QORDlgControl::QORDlgControl;
+  QORNotification* GetActivateNotification() { return QORDlgActivateNotification::Example(); }
+
+ protected:
+  int TakePress() override { return Tell<QORDlgActivateNotification>(), 1; }
+};

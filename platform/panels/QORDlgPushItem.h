@@ -1,0 +1,13 @@
+#pragma once
+// An entry of a menu.
+#include "panels/QORDlgContextualMenu.h"
+
+class QORDlgPushItem : public QORDialog {
+ public:
+  explicit QORDlgPushItem(QORDialog* menu, const QORString& name = "",
+                          unsigned long style = 0);  // style 16: unavailable
+  QORNotification* GetActivateNotification() { return QORDlgActivateNotification::Example(); }
+
+ protected:
+  int TakePress() override;
+};

@@ -1,0 +1,34 @@
+#pragma once
+// A number that the user types or moves by steps. The number is kept as it was given; the text shows it rounded. An
+// entry that is no number, or out of bounds, brings the old text back and notifies nobody.
+#include <limits>
+#include <optional>
+
+#include "panels/QORDlgEditor.h"
+
+class QORDlgSpinner : public QORDlgEditor {
+ public:
+  explicit QORDlgSpinner(QORDialog* parent, const QORString& name = "", unsigned long style = 0);
+
+  void SetValue(double given, int notify = 0);
+  double GetValue() const { return value; }
+  void SetRange(double from, double to);
+  void SetRange(double from, double to, int steps);  // from one end to the other
+  double GetMinimum() const { return minimum; }
+  double GetMaximum() const { return maximum; }
+  void SetStep(double given) { Change(step, given); }
+  double GetStep() const { return step; }  // 0: it has no arrows
+  // As for printing one real number, "%4.2f mm"; other signs stand for themselves.
+  void SetFormat(const QORString& given);
+
+ protected:
+  bool Accept(QORUnicodeString& entry) override;
+  virtual std::optional<double> Read(const QORUnicodeString& entry) const;
+  virtual QORUnicodeString Write(double number) const;
+  void ShowValue() { SetText(Write(value)); }
+
+ private:
+  double value = 0, step = 1;
+  double minimum = std::numeric_limits<double>::lowest(), maximum = std::numeric_limits<double>::max();
+  std::string format = "%g";
+};
