@@ -34,7 +34,8 @@ std::map<QORMfErrUpdate*, std::unique_ptr<Keeper>>& Keepers() {
 void KeptErrors::Keep(QORMfErrUpdate* error) {
   QORISpecObject_var feature = error->GetAssociatedFeature();
   QORIUpdateError_var errors = feature;
-  if (!errors || errors->GetUpdateError() != error || Keepers().count(error)) return Flush(error);
+  bool carried = errors && (errors->GetUpdateError() == error || errors->GetFormUpdateError() == error);
+  if (!carried || Keepers().count(error)) return Flush(error);
   Keepers()[error] = std::make_unique<Keeper>(error, feature);
 }
 void KeptErrors::Drop(QORMfErrUpdate* error) {

@@ -3,6 +3,7 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/errors/MfAssert.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/features/KeptErrors.h"
 #include "PartKernel/traces/TraceLines.h"
 
 static TraceLines trace("MMError", "QORMfStartup trace");
@@ -25,7 +26,9 @@ void QORMfFormFeatureExt::SetFormUpdateError(QORMfErrUpdate* error) {
 // Also what an error left behind that was deleted meanwhile.
 void QORMfFormFeatureExt::UnsetFormUpdateError() {
   trace("+++++ (QORMfFormFeatureExt::UnsetFormUpdateError) sur le feature : ", QORISpecObject_var(GetImpl()));
+  QORMfErrUpdate* error = GetFormUpdateError();
   if (QORISpecAttribute_var stored = GetAttribute(MaFormUpdateError)) RemoveAttribute(stored);
+  KeptErrors::Drop(error);
 }
 QORMfErrUpdate* QORMfFormFeatureExt::GetFormUpdateError() {
   QORISpecAttribute_var stored = GetAttribute(MaFormUpdateError);

@@ -7,7 +7,7 @@ class QORMfFormFeatureExt : public QORMfShapeFeature {
   QOR_CLASS(QORMfFormFeatureExt, QORMfShapeFeature)
   // An update error goes first: the other one is not stored beside it.
   void SetFormUpdateError(QORMfErrUpdate* error) override;
-  void UnsetFormUpdateError() override;  // the error itself stays
+  void UnsetFormUpdateError() override;
   QORMfErrUpdate* GetFormUpdateError() override;
 
   void SetScope(QORBrpScope*) override {}
