@@ -45,6 +45,7 @@ struct Hash {
 struct Dictionary {
   std::map<std::string, QORMetaClass*, std::less<>> classes;
   std::map<std::string, std::vector<QORMetaClass*>> extensions;  // by the type extended
+  std::map<GUID, QORMetaClass*> identifiers;
   std::map<QORMetaClass*, std::list<qor::Pair>> pairs;           // candidates point to them
   std::map<std::string, qor::CommandFactory> commands;
   std::unordered_map<Key, std::shared_ptr<const qor::Candidates>, Hash> found;
@@ -153,6 +154,10 @@ QORMetaClass* fct_RetrieveMetaObject(const char* name, ENUMTypeOfClass kind, QOR
   if (std::uint64_t h[2] = {std::hash<std::string>{}(name), 1}; id == GUID{})
     std::memcpy(&id, h, sizeof id);  // classes have identifiers too
   if (!m) m = new QORMetaClass{name, framework, kind, base, id, create};
+  if (auto* other = dict().identifiers.emplace(m->id, m).first->second; other != m) {
+    std::fprintf(stderr, "%s has the identifier of %s\n", name, other->name.c_str());
+    std::abort();  // one of the two would answer for the other; the build of the library fails here
+  }
   if (!m->create) m->create = create;  // a type may be known before the library that has its class
   QORMetaClass* known = m;
   for (auto* type : types) known->SetExtensionOf(type);
