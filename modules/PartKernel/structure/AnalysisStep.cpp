@@ -12,8 +12,6 @@
 
 TraceLines AnalysisStep::trace("MMAnalyse", "QORMfAnalyse trace");
 
-using Attributes = std::unique_ptr<QORListValQORISpecAttribute_var>;
-
 template <class Attribute>
 static bool Holds(TCKind kind, const Attribute& attribute) {
   TCKind held = attribute->GetType();
@@ -118,6 +116,10 @@ void AnalysisStep::FollowAttributes() {
   Trace(" Sortie => analyse des parents dans le feature : ", feature);
 }
 
+QORListValQORISpecAttribute_var AnalysisStep::LinksTo(const QORISpecObject_var& target, const QORUnicodeString& name) {
+  std::unique_ptr<QORListValQORISpecAttribute_var> links(target->InverseAttrLink(QORISpecObject::ClassName(), name));
+  return *links;
+}
 QORListValQORISpecObject_var AnalysisStep::Values(const QORISpecAttrAccess_var& attributes,
                                                   const QORISpecAttrKey_var& key) {
   std::unique_ptr<QORListValQORBaseUnknown_var> values(attributes->ListValues(key, QORISpecObject::ClassName()));
@@ -140,7 +142,7 @@ bool AnalysisStep::IsComponentToKeep(const QORISpecObject_var& component) const 
   QORAttrInOut wanted = toChildren ? sp_OUT : sp_IN;
   int links = 0;
   bool isHeldSo = false, isUsedSo = false;
-  for (const QORISpecAttribute_var& link : *Attributes(component->InverseAttrLink(QORISpecObject::ClassName(), ""))) {
+  for (const QORISpecAttribute_var& link : LinksTo(component)) {
     QORISpecObject_var owner = link->GetOwner();
     if (!(owner == feature) && !manager->IsRootDescendant(owner)) continue;
     ++links;
@@ -154,7 +156,7 @@ bool AnalysisStep::IsComponentToKeep(const QORISpecObject_var& component) const 
 void AnalysisStep::FollowPointing(Place place) {
   QORBaseUnknown_var root;
   manager->GetRootFeature(root);
-  for (const QORISpecAttribute_var& link : *Attributes(feature->InverseAttrLink(QORISpecObject::ClassName(), ""))) {
+  for (const QORISpecAttribute_var& link : LinksTo(feature)) {
     QORISpecObject_var owner = link->GetOwner();
     if (place == SameContainer && !(owner->GetFeatContainer() == feature->GetFeatContainer())) continue;
     if (owner == feature || owner == root || components.Locate(owner) || QORIFederate_var(owner)) continue;

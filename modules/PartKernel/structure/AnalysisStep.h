@@ -32,8 +32,9 @@ class AnalysisStep {
   bool IsComponentToKeep(
       const QORISpecObject_var& component) const;  // it uses (or gives out) something for the feature
 
-  // The features that an attribute refers to.
+  // The features that an attribute refers to, and the attributes (of a name) that refer to a feature.
   static QORListValQORISpecObject_var Values(const QORISpecAttrAccess_var& attributes, const QORISpecAttrKey_var& key);
+  static QORListValQORISpecAttribute_var LinksTo(const QORISpecObject_var& target, const QORUnicodeString& name = {});
 
   // A line of the trace, indented by the depth of the feature.
   template <class... Piece>

@@ -1,7 +1,5 @@
 // Planes, points, lines, solids, shape features: their attributes do not tell who selects their faces, constrains or
 // copies them, nor which sketches they show as their own.
-#include <memory>
-
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
@@ -30,10 +28,8 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
   using Features = QORListValQORISpecObject_var;
 
   static Features OwnersOf(const QORUnicodeString& attribute, const QORISpecObject_var& target) {
-    std::unique_ptr<QORListValQORISpecAttribute_var> links(
-        target->InverseAttrLink(QORISpecObject::ClassName(), attribute));
     Features owners;
-    for (const QORISpecAttribute_var& link : *links) owners.Append(link->GetOwner());
+    for (const QORISpecAttribute_var& link : AnalysisStep::LinksTo(target, attribute)) owners.Append(link->GetOwner());
     return owners;
   }
 
