@@ -26,7 +26,11 @@ QOR_REGISTER(QORMf3DGeomEltProperties, DataExtension, "RidadudovaZavuzaz", "Geom
 QOR_ANSWERS(QORMf3DGeomEltProperties, QORIMechanicalActivity)
 
 void QORMf3DGeometricalElement::remove(int inner) {
-  if (QORIMfScopeAccess_var self = inner ? nullptr : GetImpl()) self->DeleteScope();
+  if (!inner) {
+    FormerResults former(GetGraph(), GetImpl());
+    if (QORIMfScopeAccess_var self = GetImpl()) self->DeleteScope();
+    former.RemoveUnused();
+  }
   QORMfGeometricalElement::remove(inner);
 }
 int QORMf3DGeometricalElement::IsUpToDate(QORIDomain_var) { return QORMfGeometricalElement::IsUpToDate(nullptr); }

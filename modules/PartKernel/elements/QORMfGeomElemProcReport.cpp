@@ -342,11 +342,13 @@ void QORMfGeomElemProcReport::Store(const QORBaseUnknown_var& result, const QORI
   QORProcReport* report = GetCurrentProcReport();
   MfAssert(report, "CurrentProcReport");
   QORMfReportNamingStructure element(QORMfGetDiezele(feature), result, feature);
+  FormerResults former(graph, feature);
   QORError* error = qor::Guard([&] { name(*report, element); });
   ReleaseAccesses(feature);
   if (error) error->Throw(__FILE__, __LINE__, 0);
   element.Check(graph);
   CloseBloc();
+  former.RemoveUnused();
 
   if (QORIMfRestore_var stored = feature) stored->RestoreDelegatedInterfaces();
   int modified = 1;

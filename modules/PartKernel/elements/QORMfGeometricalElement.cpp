@@ -238,6 +238,16 @@ static qor::Var<I> FirstResult(const QORISpecObject_var& feature) {
 QORBody_var QORMfGeometricalElement::GetBodyResult() { return FirstResult<QORBody>(GetImpl()); }
 QORGeometry_var QORMfGeometricalElement::GetGeometryResult() { return FirstResult<QORGeometry>(GetImpl()); }
 
+QORMfGeometricalElement::FormerResults::FormerResults(QORBrpGraph* graph, const QORISpecObject_var& feature)
+    : graph(graph) {
+  QORBrpScope* scope = graph ? graph->FindScope(QORMfGetDiezele(feature)) : nullptr;
+  for (int i = 1; scope && i <= scope->GetNbAssociatedObjects(); ++i) results.Append(scope->GetAssociatedObject(i));
+}
+void QORMfGeometricalElement::FormerResults::RemoveUnused() const {
+  for (QORGeometry_var result : results)
+    if (result && !graph->FindScopeAssociatedTo(result)) result->remove();
+}
+
 // --- Copies and moves ---
 
 static QORGeoFactory_var GeometryOfPart(const QORIPrtContainer_var& container) {
@@ -276,16 +286,19 @@ void QORMfGeometricalElement::CopyBodyResultOf(const QORISpecObject_var& source,
     report->StoreReportInCopy(copy, naming);
 }
 
-static void ReplaceResult(const QORIGeometricalElement_var& element, const QORGeometry_var& geometry) {
+void QORMfGeometricalElement::ReplaceResult(const QORGeometry_var& geometry) {
+  QORIGeometricalElement_var self = GetImpl();
+  FormerResults former(GetGraph(), GetImpl());
   QORListValQORBaseUnknown_var results{geometry};
-  element->DeleteScope();
-  element->CreateScopeAndNodes(&results);
+  self->DeleteScope();
+  self->CreateScopeAndNodes(&results);
+  former.RemoveUnused();
 }
 void QORMfGeometricalElement::CopyGeometryResultOf(const QORISpecObject_var& source,
                                                    const QORMathTransformation& move) {
   QORIGeometricalElement_var original = source;
   QORGeometry_var geometry = original ? original->GetGeometryResult() : nullptr;
-  if (geometry) ReplaceResult(GetImpl(), Transform(geometry, move, GeometryOfPart(GetFeatContainer()), 0));
+  if (geometry) ReplaceResult(Transform(geometry, move, GeometryOfPart(GetFeatContainer()), 0));
 }
 
 void QORMfGeometricalElement::Move(const QORMathTransformation& move) {
@@ -296,7 +309,7 @@ void QORMfGeometricalElement::Move(const QORMathTransformation& move) {
   } else if (QORGeometry_var geometry = self->GetGeometryResult()) {
     constexpr int KeepsUnchanged = 2;
     QORGeometry_var moved = Transform(geometry, move, GeometryOfPart(GetFeatContainer()), KeepsUnchanged);
-    if (!(moved == geometry)) ReplaceResult(self, moved);
+    if (!(moved == geometry)) ReplaceResult(moved);
   }
   QORModify notice(GetImpl(), QORModify::ClassId());
   if (QORIModelEvents_var events = GetImpl()) events->Dispatch(notice);

@@ -53,4 +53,19 @@ class QORMfGeometricalElement : public qor::Answers<QORMfGeom, QORIGeometricalEl
 
  protected:
   QORBrpGraph& NeedGraph() const;
+
+  // The results that a feature has before it gets new ones, or goes. When no scope shows them afterwards they leave the
+  // geometry of the part, which would grow with every update; undo brings them back together with their scope.
+  class FormerResults {
+   public:
+    FormerResults(QORBrpGraph* graph, const QORISpecObject_var& feature);
+    void RemoveUnused() const;
+
+   private:
+    QORBrpGraph* graph;
+    QORListValQORBaseUnknown_var results;
+  };
+
+ private:
+  void ReplaceResult(const QORGeometry_var& geometry);
 };

@@ -20,6 +20,7 @@
 #include "features/LifeCycleObject.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIFactoryOfContainers.h"
+#include "features/QORINamingContext.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORCurve.h"
@@ -112,10 +113,13 @@ TEST_F(Elements, MovingKeepsTheVeryNames) {
   std::string top;
   for (auto& [name, centre] : NamesOf(block))
     if (centre == "10 20 60") top = name;
+  QORINamingContext_var geometry = part.Geometry();
+  int size = geometry->CountConnectors();
   for (int i = 1; i <= 2; ++i) {
     QORIMove_var(block)->Move(up);
     EXPECT_EQ(NamesOf(block)[top], "10 20 " + std::to_string(60 + 100 * i));
   }
+  EXPECT_EQ(geometry->CountConnectors(), size);  // the bodies before are gone
   EXPECT_EQ(NamesOf(block).size(), 6u);
   EXPECT_TRUE(NamesOf(block).begin()->first.starts_with("F(" + Number(block) + ",1"));
 
