@@ -1,0 +1,23 @@
+#pragma once
+// What lies under a pixel of a viewer.
+#include "NumKit/QORMathDirection.h"
+#include "NumKit/QORMathPoint.h"
+#include "scene/QORGraphicPathElement.h"
+#include "scene/QORRepPath.h"
+
+class QORCommand;
+
+namespace qor {
+struct Picked {
+  float x = 0, y = 0;                 // the pixel, from the lower left corner
+  QORViewpoint* viewpoint = nullptr;  // in which the rest is told
+  QORMathPoint eye;                   // the ray through the pixel
+  QORMathDirection sight{0, 0, -1};
+
+  QORRepPath_var reps;  // empty over empty space, as all that follows
+  QORGraphicPathElement_var path;
+  QORMathPoint point;            // where the ray meets what was picked
+  QORMathDirection normal;       // towards the viewer
+  QORCommand* father = nullptr;  // to whom its owner wants picks told
+};
+}  // namespace qor

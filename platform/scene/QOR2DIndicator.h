@@ -1,0 +1,16 @@
+#pragma once
+// Takes the mouse over empty space, or everywhere in front, in the coordinates of a plane.
+#include "scene/QORManipulator.h"
+
+class QOR2DViewpoint;
+
+class QOR2DIndicator : public QORManipulator {
+  QOR_CLASS(QOR2DIndicator, QORManipulator)
+  static constexpr bool CreatedByName = false;
+  QOR2DIndicator(QORCommand* father, const QORString& name, QOR2DViewpoint* viewpoint, int = 1, int = 1);
+  ~QOR2DIndicator() override;
+  QOR2DViewpoint* GetViewpoint() const { return viewpoint; }
+
+ private:
+  QOR2DViewpoint* viewpoint;
+};

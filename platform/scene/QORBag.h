@@ -1,0 +1,33 @@
+#pragma once
+// What bags of space and of a plane have in common: they hold children and move them.
+#include "scene/QOR4x4Matrix.h"
+#include "scene/QORRep.h"
+
+template <class Base>
+class QORBag : public Base {
+ public:
+  using Base::Base;
+  ~QORBag() override { RemoveAllChildren(); }
+
+  // Holds a reference. 1 when the bag changed: a child that is here already stays where it is.
+  int AddChild(QORRep* child);
+  int RemoveChild(QORRep* child);
+  void RemoveAllChildren();
+  std::vector<QORRep*> GetChildren() const;  // borrowed
+  int GetChildrenNumber() const { return int(children.size()); }
+  void ReplaceChild(QORRep& child, QORRep* by) override;
+
+  void SetMatrix(const QOR4x4Matrix& given);
+  const QOR4x4Matrix* GetMatrix() const override { return &matrix; }
+
+  void Destroy() override;  // with its children
+  void Draw(QORRender& render) override;
+
+ protected:
+  QORMathBox Measure() const override;
+
+  std::vector<QORRep_var> children;
+
+ private:
+  QOR4x4Matrix matrix;
+};

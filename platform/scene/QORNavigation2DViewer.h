@@ -1,0 +1,10 @@
+#pragma once
+// A viewer of a plane.
+#include "scene/QORViewer.h"
+
+class QORNavigation2DViewer : public QORViewer {
+  QOR_CLASS(QORNavigation2DViewer, QORViewer)
+  static constexpr bool CreatedByName = false;
+  QORNavigation2DViewer(QORDialog* parent, const QORString& name, unsigned long style = 0, int width = 640,
+                        int height = 480, int = 0);
+};

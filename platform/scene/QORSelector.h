@@ -1,0 +1,9 @@
+#pragma once
+// Picks in the displays that it was announced to by QORAddManipulator.
+#include "scene/QORManipulator.h"
+
+class QORSelector : public QORManipulator {
+  QOR_CLASS(QORSelector, QORManipulator)
+  static constexpr bool CreatedByName = false;
+  using QORManipulator::QORManipulator;
+};
