@@ -42,14 +42,15 @@ class QORVertexOperator : public QORGeoToTopOperator {
 
 class QORWireOperator : public QORGeoToTopOperator {
  public:
-  // One curve, or several that follow each other; each between its limits (empty: its own) and run in its orientation.
+  // One curve, or several that follow each other. Each is an edge between its limits, run in its orientation; empty
+  // limits and lists stand for the curve as it is.
   QORWireOperator(const QORGeoFactory_var& factory, const QORCurve_var& curve, const QORBody_var& toComplete = nullptr,
                   QORBodyFreezeMode mode = 1, QORZRKJournalList* journal = nullptr);
   QORWireOperator(const QORGeoFactory_var& factory, const QORCurve_var& curve, const QORCrvLimits& limits,
                   int orientation, const QORBody_var& toComplete = nullptr, QORBodyFreezeMode mode = 1,
                   QORZRKJournalList* journal = nullptr);
   QORWireOperator(const QORGeoFactory_var& factory, const QORListValQORCurve_var& curves,
-                  const QORListVal<QORCrvLimits>& limits, const QORRawCollint& orientations,
+                  const QORListVal<QORCrvLimits>& limits = {}, const QORRawCollint& orientations = {},
                   const QORBody_var& toComplete = nullptr, QORBodyFreezeMode mode = 1,
                   QORZRKJournalList* journal = nullptr);
 

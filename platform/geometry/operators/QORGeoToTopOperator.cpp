@@ -51,8 +51,11 @@ QORWireOperator::QORWireOperator(const QORGeoFactory_var& factory, const QORList
                                  const QORListVal<QORCrvLimits>& limits, const QORRawCollint& orientations,
                                  const QORBody_var& toComplete, QORBodyFreezeMode mode, QORZRKJournalList* journal)
     : QORGeoToTopOperator(factory, toComplete, mode, journal) {
-  if (curves.Size() != limits.Size() || curves.Size() != orientations.Size()) RaiseInput("Lists that do not match");
-  for (int i = 1; i <= curves.Size(); ++i) pieces.push_back({curves[i], limits[i], orientations[i]});
+  auto matches = [&](auto& list) { return !list.Size() || list.Size() == curves.Size(); };
+  if (!matches(limits) || !matches(orientations)) RaiseInput("Lists that do not match");
+  for (int i = 1; i <= curves.Size(); ++i)
+    pieces.push_back(
+        {curves[i], limits.Size() ? limits[i] : QORCrvLimits(), orientations.Size() ? orientations[i] : 1});
 }
 
 // A vertex may lie a little off the curves that meet in it.
