@@ -98,7 +98,7 @@ QORISpecAttribute_var QORMfPartManage::GetResultAttribute() {
         current->InverseAttrLink(QORISpecObject::ClassName(), MaFtrList));
     body = holders && holders->Size() ? (*holders)[1]->GetOwner() : nullptr;
   }
-  return body ? body->GetResultAttribute() : nullptr;
+  return body && !(body == GetImpl()) ? body->GetResultAttribute() : nullptr;  // the part would ask itself for ever
 }
 
 // Bodies that a boolean operation took in belong to that operation.
