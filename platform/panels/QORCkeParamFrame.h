@@ -1,8 +1,7 @@
 #pragma once
-// Edits a parameter: shows each change of its value, and writes what the user enters. It is insensitive while a
-// relation computes the parameter, or its user access allows no change.
+// Edits a parameter: shows each change of its value, and writes what the user enters. The value cannot be edited while
+// a relation computes it, or the user access of the parameter forbids it. Each entry is also told as a modification.
 #include "knowledge/QORICkeParm.h"
-#include "panels/QORDlgContextualMenu.h"
 #include "panels/QORDlgControl.h"
 #include "panels/QORDlgFrame.h"
 #include "panels/QORICkeParamFrame.h"
@@ -16,9 +15,12 @@ class QORCkeParamFrame : public QORDlgFrame {
   ~QORCkeParamFrame() override;
 
   const QORICkeParm_var& GetParameter() const { return parameter; }
+  int GetOptions() const { return options; }
   QORDlgControl* GetValueControl() const { return control; }
   void SetVisibleTextWidth(int characters) { control->SetVisibleTextWidth(characters); }
   QORUnicodeString GetShownValue() const override { return control->GetShownValue(); }
+  std::vector<QORUnicodeString> GetChoices() const override { return control->GetChoices(); }
+  QORNotification* GetModifyNotification() { return QORDlgModifyNotification::Example(); }
 
  protected:
   int TakeText(const QORUnicodeString& text) override { return control->UserType(text); }
@@ -26,16 +28,13 @@ class QORCkeParamFrame : public QORDlgFrame {
   int TakeCheck(int on) override { return control->UserCheck(on); }
 
  private:
-  void BuildControl(int options);
-  void ShowParameter();
   void OnParameter(const char*, void*, QORNotification*, void*, long);
   void OnControl(QORCommand*, QORNotification*, void*);
-  void OnMenu(QORCommand*, QORNotification*, void*);
   void OnFormula(QORCommand*, QORNotification*, void*);
 
+  const struct KindOfValue& kind;
   QORICkeParm_var parameter;
   QORIParmPublisher_var publisher;
-  QORDlgControl* control = nullptr;
-  QORDlgContextualMenu* menu = nullptr;
-  bool journaled;
+  int options;
+  QORDlgControl* control;
 };

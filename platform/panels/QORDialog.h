@@ -20,6 +20,8 @@ struct QORDlgCell {
 
 class QORDialog : public QORCommand {
  public:
+  using Widgets = std::vector<QORDialog*>;
+
   // The parent is also its father among the commands, until it gets another one.
   explicit QORDialog(QORDialog* parent, const QORString& name = "", unsigned long style = 0);
   QORDialog(const QORDialog&);  // a sister without widgets of its own
@@ -27,13 +29,15 @@ class QORDialog : public QORCommand {
   ~QORDialog() override;  // deletes its widgets, whatever their fathers
 
   QORDialog* GetParent() const { return parent; }
-  const std::vector<QORDialog*>& GetWidgets() const { return widgets; }  // in the order built
-  static const std::vector<QORDialog*>& GetTopWidgets();                 // those without parent
+  const Widgets& GetWidgets() const { return widgets; }  // in the order built
   unsigned long GetStyle() const { return style; }
 
-  // "A/C" or "A/B#2/C" below this widget: levels may be left out, #2 is the second of that name as built.
+  // "A/C" or "A/B#2/C" below this widget: levels may be left out, #2 is the second of that name as built. Null when
+  // there is none.
   QORDialog* Find(const QORString& path) const;
-  std::vector<QORDialog*> FindAll(const QORString& path) const;
+  // The same among all widgets there are; one that is shown comes first.
+  static QORDialog* FindAnywhere(const QORString& path);
+  static Widgets GetAll() { return WithAllBelow(TopWidgets()); }
 
   // The first title set counts, then the resources, then the name.
   void SetTitle(const QORUnicodeString& given) { Change(title, given); }
@@ -59,14 +63,17 @@ class QORDialog : public QORCommand {
   int GetSensitivity() const { return sensitivity; }
   void SetVisibility(int given) { Change(visibility, given); }
   int GetVisibility() const { return visibility; }
-  bool IsShown() const;      // with all around it, up to its window
-  bool IsSensitive() const;  // the same
+  virtual bool IsShown() const;  // with all around it, up to its window
+  virtual bool IsSensitive() const;
 
   virtual bool IsWindow() const { return false; }
+  virtual bool HasPlace() const { return !IsWindow(); }  // in the grid of its parent
   int BelongsToFather() const override { return !parent || IsWindow(); }
 
   // What a person reads in it: its text, "1" when checked, the selected lines.
   virtual QORUnicodeString GetShownValue() const { return GetTitle(); }
+  // Among which UserChoose chooses.
+  virtual std::vector<QORUnicodeString> GetChoices() const { return {}; }
 
   // What users do. Each is an input of its own, after which the widget may be gone. 1 when it was done; 0 when the
   // widget is hidden, insensitive or of another kind.
@@ -85,11 +92,10 @@ class QORDialog : public QORCommand {
 
   // Attachments of widgets below this one. A horizontal tab is a line at one height, a vertical tab at one distance
   // from the left. Side 1: the near side lies on it, 3 and 4: the far side, 5: the middle.
-  using Attached = std::vector<QORDialog*>;
-  void SetHorizontalAttachment(int tab, int side, const Attached& which) { Attach(true, tab, side, which); }
-  void SetVerticalAttachment(int tab, int side, const Attached& which) { Attach(false, tab, side, which); }
-  void RemoveHorizontalAttachment(int tab, const Attached& which) { Detach(true, tab, which); }
-  void RemoveVerticalAttachment(int tab, const Attached& which) { Detach(false, tab, which); }
+  void SetHorizontalAttachment(int tab, int side, const Widgets& which) { Attach(true, tab, side, which); }
+  void SetVerticalAttachment(int tab, int side, const Widgets& which) { Attach(false, tab, side, which); }
+  void RemoveHorizontalAttachment(int tab, const Widgets& which) { Detach(true, tab, which); }
+  void RemoveVerticalAttachment(int tab, const Widgets& which) { Detach(false, tab, which); }
   void AttachFourSides(QORDialog* widget);
 
   // All widgets that this one shows, and the grid cells that their cells and attachments come to.
@@ -134,17 +140,25 @@ class QORDialog : public QORCommand {
     int tab, side;
     QORDialog* widget;
   };
+  struct Message {
+    std::string catalog, key;
+  };
+  static Widgets& TopWidgets();                 // without parent
+  static Widgets WithAllBelow(const Widgets&);  // in the order built
+  static Widgets FindAmong(const Widgets&, const std::string& path);
+
   int Act(const std::function<int()>& take);
-  void AddAllBelow(const std::string& name, std::vector<QORDialog*>& found) const;
-  const QORUnicodeString* FindText(const std::string& key) const;
-  void Attach(bool horizontal, int tab, int side, const Attached&);
-  void Detach(bool horizontal, int tab, const Attached&);
+  std::optional<Message> FindMessage(const std::string& key) const;
+  QORUnicodeString GetText(const std::optional<QORUnicodeString>& own, const char* key) const;
+  void Attach(bool horizontal, int tab, int side, const Widgets&);
+  void Detach(bool horizontal, int tab, const Widgets&);
   std::optional<QORDlgCell> PlaceByTabs(const QORDialog* widget) const;
 
   static long lastRevision;
   long revision = 0;
+  const long built = lastRevision + 1;  // tells who came first
   QORDialog* parent;
-  std::vector<QORDialog*> widgets;
+  Widgets widgets;
   unsigned long style;
   std::optional<QORUnicodeString> title, iconName, shortHelp;
   std::vector<ResourcePath> paths;
@@ -152,7 +166,8 @@ class QORDialog : public QORCommand {
 
   std::optional<QORDlgCell> cell;
   std::set<int> resizableRows, resizableColumns;
-  std::vector<Attachment> attachments;
+  std::vector<Attachment> attachments;  // of widgets below
+  bool fourSides = false;
   std::pair<int, int> position{0, 0}, size{0, 0};
   int orientation = 0;
 };

@@ -8,6 +8,7 @@ class QORDlgContextualMenu : public QORDialog {
   using QORDialog::QORDialog;
   void SetOpen(int given) { Change(open, given); }
   int IsOpen() const { return open; }
+  bool HasPlace() const override { return false; }
   QORNotification* GetVisibilityNotification() { return QORDlgVisibilityNotification::Example(); }
 
  protected:

@@ -4,16 +4,22 @@
 #include "panels/QORDlgFrame.h"
 #include "panels/QORDlgPushButton.h"
 
+class QORDlgDialog;
+
 // A button that speaks for its window.
 class QORDlgWindowButton : public QORDlgPushButton {
  public:
   using Maker = QORNotification* (*)();
-  QORDlgWindowButton(QORDialog* window, const char* name, Maker make);
+  QORDlgWindowButton(QORDlgDialog* window, const char* name, QORNotification* example, Maker make, bool offered);
+  QORNotification* GetExample() const { return example; }  // of what it sends
+  bool HasPlace() const override { return false; }
 
  protected:
   int TakePress() override;
 
  private:
+  QORDlgDialog* window;
+  QORNotification* example;
   Maker make;
 };
 
@@ -25,11 +31,15 @@ class QORDlgDialog : public QORDialog {
   QORDlgDialog(const QORDlgDialog& other) : QORDlgDialog(other.GetParent(), other.GetName(), other.GetStyle()) {}
   QORDlgDialog& operator=(const QORDlgDialog&) { return *this; }
 
+  static std::vector<QORDlgDialog*> GetShownDialogs();  // in the order built
+
   // For titles and sensitivity.
-  QORDlgPushButton* GetOKButton() const { return ok; }
-  QORDlgPushButton* GetApplyButton() const { return apply; }
-  QORDlgPushButton* GetCancelButton() const { return cancel; }
-  QORDlgPushButton* GetCloseButton() const { return close; }
+  QORDlgWindowButton* GetOKButton() const { return ok; }
+  QORDlgWindowButton* GetApplyButton() const { return apply; }
+  QORDlgWindowButton* GetCancelButton() const { return cancel; }
+  QORDlgWindowButton* GetCloseButton() const { return close; }
+  // Counts as pressed when the window is closed.
+  virtual QORDlgWindowButton* GetClosingButton() const { return close; }
   void SetDefaultButton(int given) { defaultButton = given; }  // 0: none
   int GetDefaultButton() const { return defaultButton; }
   void SetBusyCursor(int busy = 1) { Change(busyCursor, busy); }

@@ -6,7 +6,7 @@
 
 class QORDlgLines : public QORDlgControl {
  public:
-  explicit QORDlgLines(QORDialog* parent, const QORString& name = "", unsigned long style = 0);
+  using QORDlgControl::QORDlgControl;
 
   enum Mode { Append = 64, Replace = 128 };
   int GetLineCount() const;
@@ -30,6 +30,7 @@ class QORDlgLines : public QORDlgControl {
   int GetFirstLine() const { return *firstLine; }
 
   QORUnicodeString GetShownValue() const override;  // the selected lines, with " | " between
+  std::vector<QORUnicodeString> GetChoices() const override;
   QORNotification* GetSelectNotification() { return QORDlgSelectNotification::Example(); }
 
  protected:

@@ -15,8 +15,9 @@ class QORDlgNotify : public QORDlgDialog {
   enum Answer { Agreed = 1, Refused = 2 };  // OK or Yes; Cancel, No or closed
   int DisplayBlocked(const QORUnicodeString& text, const QORUnicodeString& title);
 
-  QORDlgPushButton* GetYesButton() const { return yes; }
-  QORDlgPushButton* GetNoButton() const { return no; }
+  QORDlgWindowButton* GetYesButton() const { return yes; }
+  QORDlgWindowButton* GetNoButton() const { return no; }
+  QORDlgWindowButton* GetClosingButton() const override;  // Cancel or No, else OK
   QORNotification* GetYesNotification() { return QORDlgYesNotification::Example(); }
   QORNotification* GetNoNotification() { return QORDlgNoNotification::Example(); }
 

@@ -14,12 +14,14 @@ class QORDlgSpinner : public QORDlgEditor {
   double GetValue() const { return value; }
   void SetRange(double from, double to);
   void SetRange(double from, double to, int steps);  // from one end to the other
-  double GetMinimum() const { return minimum; }
-  double GetMaximum() const { return maximum; }
+  virtual double GetMinimum() const { return minimum; }
+  virtual double GetMaximum() const { return maximum; }
   void SetStep(double given) { Change(step, given); }
-  double GetStep() const { return step; }  // 0: it has no arrows
-  // As for printing one real number, "%4.2f mm"; other signs stand for themselves.
+  virtual double GetStep() const { return step; }  // 0: it has no arrows
+  // As for printing one real number, with text around it: "%4.2f mm".
   void SetFormat(const QORString& given);
+
+  int UserStep(int steps);  // up, or down below 0
 
  protected:
   bool Accept(QORUnicodeString& entry) override;
@@ -30,5 +32,5 @@ class QORDlgSpinner : public QORDlgEditor {
  private:
   double value = 0, step = 1;
   double minimum = std::numeric_limits<double>::lowest(), maximum = std::numeric_limits<double>::max();
-  std::string format = "%g";
+  std::string before, conversion = "%g", behind;  // the format
 };

@@ -7,4 +7,5 @@ class QORDlgTabContainer;
 class QORDlgTabPage : public QORDlgFrame {
  public:
   explicit QORDlgTabPage(QORDlgTabContainer* container, const QORString& name = "", unsigned long style = 0);
+  bool IsShown() const override;
 };

@@ -1,0 +1,52 @@
+#include "panels/DialogCommand.h"
+
+#include "commands/QORApplicationFrame.h"
+
+namespace qor {
+QORDialog* MainWindow() {
+  auto* frame = QORApplicationFrame::GetFrame();
+  return frame ? frame->GetMainWindow() : nullptr;
+}
+
+DialogCommand::DialogCommand(const QORString& name, QORCommandMode mode) : QORCommand(nullptr, name, mode) {
+  if (mode == QORCommandBeside) RequestStatusChange(1);
+}
+
+int DialogCommand::Activate(QORCommand*, QORNotification*) {
+  if (!dialog) {
+    dialog = Build();
+    if (!dialog) return RequestDelayedDestruction(), 0;
+    dialog->SetFather(this);
+    AddAnalyseNotificationCB(dialog, dialog->GetOKNotification(), &DialogCommand::OnOK);
+    if (HasApply()) AddAnalyseNotificationCB(dialog, dialog->GetApplyNotification(), &DialogCommand::OnApply);
+    for (auto* refusal : {dialog->GetCancelNotification(), dialog->GetWindowCloseNotification()})
+      AddAnalyseNotificationCB(dialog, refusal, &DialogCommand::OnRefusal);
+  }
+  dialog->SetVisibility(QORDialog::Shown);
+  return 0;
+}
+int DialogCommand::Desactivate(QORCommand*, QORNotification*) {
+  if (dialog) dialog->SetVisibility(QORDialog::Hidden);
+  return 0;
+}
+int DialogCommand::Cancel(QORCommand*, QORNotification*) {
+  if (!over) OnRefusal(nullptr, nullptr, nullptr);
+  return 0;
+}
+
+void DialogCommand::OnOK(QORCommand*, QORNotification*, void*) {
+  if (Commit()) End();
+}
+void DialogCommand::OnRefusal(QORCommand*, QORNotification*, void*) {
+  if (dialog) Refuse();
+  End();
+}
+void DialogCommand::End() {
+  over = true;
+  if (dialog) {
+    Closed();
+    dialog->SetVisibility(QORDialog::Hidden);
+  }
+  RequestDelayedDestruction();
+}
+}  // namespace qor

@@ -1,0 +1,31 @@
+#pragma once
+// A command that is one dialog, and ends with it.
+#include "panels/QORDlgDialog.h"
+
+namespace qor {
+class DialogCommand : public QORCommand {
+ public:
+  explicit DialogCommand(const QORString& name, QORCommandMode = QORCommandBeside);
+  int Activate(QORCommand*, QORNotification*) override;
+  int Desactivate(QORCommand*, QORNotification*) override;
+  int Cancel(QORCommand*, QORNotification*) override;  // another command takes over
+
+ protected:
+  virtual QORDlgDialog* Build() = 0;  // null: there is nothing to show
+  virtual bool Commit() = 0;          // OK and Apply; false: the dialog stays
+  virtual void Refuse() {}            // Cancel and closing
+  virtual bool HasApply() const { return false; }
+  virtual void Closed() {}  // last of all
+  QORDlgDialog* GetDialog() const { return dialog; }
+
+ private:
+  void OnOK(QORCommand*, QORNotification*, void*);
+  void OnApply(QORCommand*, QORNotification*, void*) { Commit(); }
+  void OnRefusal(QORCommand*, QORNotification*, void*);
+  void End();
+  Weak<QORDlgDialog> dialog;
+  bool over = false;
+};
+
+QORDialog* MainWindow();  // null in a program without a frame
+}  // namespace qor

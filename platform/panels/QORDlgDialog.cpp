@@ -1,0 +1,98 @@
+#include "panels/QORDlgDialog.h"
+
+#include "commands/boxes.h"
+#include "panels/QORDlgFile.h"
+#include "panels/QORFrmDialog.h"
+#include "panels/QORFrmNotify.h"
+#include "system/files.h"
+
+QOR_REGISTER(QORFrmDialog, Implementation, "ApplicationFrame")
+QOR_REGISTER(QORFrmNotify, Implementation, "ApplicationFrame")
+
+QORDlgWindowButton::QORDlgWindowButton(QORDlgDialog* window, const char* name, QORNotification* example, Maker make,
+                                       bool offered)
+    : QORDlgPushButton(window, name), window(window), example(example), make(make) {
+  SetVisibility(offered ? Shown : Hidden);
+}
+int QORDlgWindowButton::TakePress() {
+  QORDlgWindowButton* pressed = this == window->GetCloseButton() ? window->GetClosingButton() : this;
+  window->SendNotification(window, pressed->make());
+  return 1;
+}
+
+template <class N>
+static QORDlgWindowButton* Button(QORDlgDialog* window, const char* name, bool offered) {
+  return new QORDlgWindowButton(
+      window, name, N::Example(), []() -> QORNotification* { return new N; }, offered);
+}
+
+QORDlgDialog::QORDlgDialog(QORDialog* parent, const QORString& name, unsigned long style)
+    : QORDialog(parent, name, style),
+      ok(Button<QORDlgOKNotification>(this, "OK", style & WithOK)),
+      apply(Button<QORDlgApplyNotification>(this, "Apply", false)),
+      cancel(Button<QORDlgCancelNotification>(this, "Cancel", style & WithCancel)),
+      close(Button<QORDlgCloseNotification>(this, "Close", true)) {
+  SetVisibility(Hidden);
+}
+
+std::vector<QORDlgDialog*> QORDlgDialog::GetShownDialogs() {
+  std::vector<QORDlgDialog*> shown;
+  for (QORDialog* widget : GetAll())
+    if (auto* dialog = dynamic_cast<QORDlgDialog*>(widget); dialog && dialog->IsShown()) shown.push_back(dialog);
+  return shown;
+}
+
+void QORDlgDialog::Awaited(const qor::Kind& kind) {
+  if (kind == qor::Kind()) return;
+  for (QORDialog* widget : GetWidgets())
+    if (auto* button = dynamic_cast<QORDlgWindowButton*>(widget); button && kind.Fits(button->GetExample()))
+      button->SetVisibility(Shown);
+}
+
+// ---- boxes
+
+QORDlgNotify::QORDlgNotify(QORDialog* parent, const QORString& name, unsigned long style)
+    : QORDlgDialog(parent, name, style),
+      yes(Button<QORDlgYesNotification>(this, "Yes", style & YesNo)),
+      no(Button<QORDlgNoNotification>(this, "No", style & YesNo)) {
+  GetOKButton()->SetVisibility(style & YesNo ? Hidden : Shown);
+  GetCancelButton()->SetVisibility(style & OKCancel ? Shown : Hidden);
+}
+
+QORDlgWindowButton* QORDlgNotify::GetClosingButton() const {
+  for (QORDlgWindowButton* button : {GetCancelButton(), no, GetOKButton()})
+    if (button->GetVisibility() == Shown) return button;
+  return QORDlgDialog::GetClosingButton();
+}
+
+int QORDlgNotify::DisplayBlocked(const QORUnicodeString& given, const QORUnicodeString& title) {
+  SetText(given);
+  SetTitle(title);
+  return qor::AskUser(this, given, title);
+}
+
+// ---- files
+
+QORDlgFile::QORDlgFile(QORDialog* parent, const QORString& name, unsigned long style)
+    : QORDlgDialog(parent, name, style | WithOK | WithCancel) {}
+
+void QORDlgFile::AddFilter(const QORUnicodeString& text, const QORUnicodeString& given) {
+  filters.push_back({text, given});
+  Touch();
+}
+
+QORUnicodeString QORDlgFile::GetSelection() const {
+  if (directoryOnly || fileName.IsEmpty()) return directoryOnly ? directory : "";
+  QORString path;
+  QORMakePath(directory, fileName, path);
+  return path.Characters();
+}
+
+int QORDlgFile::TakeText(const QORUnicodeString& entry) {
+  if (directoryOnly) return SetDirectory(entry), 1;
+  QORString folder, name;
+  QORSplitPath(entry, folder, name);
+  if (!folder.IsNull()) SetDirectory(folder.Characters());
+  SetFileName(name.Characters());
+  return 1;
+}

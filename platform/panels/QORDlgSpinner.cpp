@@ -1,0 +1,75 @@
+#include "panels/QORDlgSpinner.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstdio>
+
+#include "system/processes.h"
+
+QORDlgSpinner::QORDlgSpinner(QORDialog* parent, const QORString& name, unsigned long style)
+    : QORDlgEditor(parent, name, style) {
+  SetText(QORDlgSpinner::Write(value));
+}
+
+void QORDlgSpinner::SetValue(double given, int notify) {
+  value = given;
+  SetText(Write(value), notify);
+}
+void QORDlgSpinner::SetRange(double from, double to) {
+  minimum = from;
+  maximum = to;
+  Touch();
+}
+void QORDlgSpinner::SetRange(double from, double to, int steps) {
+  SetRange(from, to);
+  if (steps > 0) SetStep((to - from) / steps);
+}
+
+int QORDlgSpinner::UserStep(int steps) {
+  return UserType(Write(std::clamp(value + steps * GetStep(), GetMinimum(), std::max(GetMinimum(), GetMaximum()))));
+}
+
+// Only a conversion of real numbers is ever handed to the C library.
+void QORDlgSpinner::SetFormat(const QORString& given) {
+  const std::string& text = given.Characters();
+  before = behind = "";
+  conversion = "%g";
+  bool found = false;
+  for (size_t i = 0; i < text.size(); ++i) {
+    size_t end = text[i] == '%' && !found ? text.find_first_not_of("+-0123456789.", i + 1) : text.npos;
+    if (end != text.npos && std::string_view("feg").find(text[end]) != std::string_view::npos) {
+      conversion = text.substr(i, end - i + 1);
+      found = true;
+      i = end;
+    } else if (text[i] != '%') {
+      (found ? behind : before) += text[i];
+    }
+  }
+  ShowValue();
+}
+
+QORUnicodeString QORDlgSpinner::Write(double number) const {
+  qor::EnglishNumbers decimalPoint;
+  char text[400];
+  std::snprintf(text, sizeof text, conversion.c_str(), number);
+  return QORUnicodeString(before + text + behind).Strip();
+}
+
+std::optional<double> QORDlgSpinner::Read(const QORUnicodeString& entry) const {
+  std::string text = entry.Strip().ToUtf8();
+  if (!before.empty() && text.starts_with(before)) text.erase(0, before.size());
+  double number = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  QORUnicodeString rest = QORUnicodeString(end).Strip();
+  bool whole = rest.IsEmpty() || rest == QORUnicodeString(behind).Strip();
+  return error == std::errc() && whole ? std::optional(number) : std::nullopt;
+}
+
+bool QORDlgSpinner::Accept(QORUnicodeString& entry) {
+  std::optional<double> number = Read(entry);
+  if (!number || !std::isfinite(*number) || *number < GetMinimum() || *number > GetMaximum()) return false;
+  entry = Write(*number);
+  if (!(entry == GetText())) value = *number;  // else only what the text had rounded off would change
+  return true;
+}

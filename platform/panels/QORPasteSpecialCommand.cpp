@@ -1,0 +1,37 @@
+// Pastes in the format that the user chooses.
+#include "commands/QORCCP_Actor.h"
+#include "commands/factory.h"
+#include "panels/DialogCommand.h"
+#include "panels/QORDlgSelectorList.h"
+#include "panels/QORFrmDialog.h"
+
+class QORPasteSpecialCommand : public qor::DialogCommand {
+ public:
+  QORPasteSpecialCommand() : DialogCommand("PasteSpecial", QORCommandExclusive) {
+    if (!actor.Initialization()) return;
+    actor.ReadCSO(1);
+    formats = actor.ListPasteFormats();
+  }
+
+ protected:
+  QORDlgDialog* Build() override {
+    if (!formats.Size()) return nullptr;
+    auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
+    dialog->AddResourcePath("QORPageDialogs", GetName());
+    list = new QORDlgSelectorList(dialog, "Formats");
+    for (QORFormat* format : formats)
+      list->SetLine(format->GetUserName().IsEmpty() ? QORUnicodeString(format->GetName()) : format->GetUserName());
+    list->SetSelect(0);
+    return dialog;
+  }
+  bool Commit() override {
+    if (list->GetSelectCount()) actor.Paste(formats[list->GetSelect() + 1]);
+    return true;
+  }
+
+ private:
+  QORCCP_Actor actor;
+  QORListPtrQORFormat formats;
+  QORDlgSelectorList* list = nullptr;
+};
+QOR_COMMAND(QORPasteSpecialCommand)

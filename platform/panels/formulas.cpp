@@ -1,0 +1,193 @@
+#include "panels/formulas.h"
+
+#include "commands/QORFrmEditor.h"
+#include "commands/factory.h"
+#include "commands/turn.h"
+#include "features/QORIAlias.h"
+#include "features/QORISpecObject.h"
+#include "knowledge/QORCkeError.h"
+#include "knowledge/QORICkeParmFactory.h"
+#include "knowledge/QORICkeRelationExp.h"
+#include "knowledge/QORIParmEvents.h"
+#include "knowledge/QORIParmPublisher.h"
+#include "knowledge/QORKweServices.h"
+#include "knowledge/QORParmDictionary.h"
+#include "panels/DialogCommand.h"
+#include "panels/QORCkeParamFrame.h"
+#include "panels/QORDlgEditor.h"
+#include "panels/QORDlgLabel.h"
+#include "panels/QORDlgMultiList.h"
+#include "panels/QORFrmDialog.h"
+#include "panels/QORFrmNotify.h"
+#include "system/catalogs.h"
+
+namespace qor {
+static constexpr char texts[] = "QORParameterDialogs";
+
+bool CanHaveFormula(const QORICkeParm_var& parameter) {
+  return !!QORISpecObject_var(parameter) && parameter->UserAccess() >= 3;
+}
+
+// The one that computes it, else one that is switched off.
+static QORICkeRelationExp_var FormulaOf(const QORICkeParm_var& parameter) {
+  QORICkeRelationExp_var formula = parameter->Driver();
+  if (!!formula) return formula;
+  for (const auto& relation : parameter->Relations(2))
+    if (formula = relation; !!formula) return formula;
+  return nullptr;
+}
+
+QORUnicodeString GetFormula(const QORICkeParm_var& parameter) {
+  QORICkeRelationExp_var formula = FormulaOf(parameter);
+  return !formula ? QORUnicodeString() : formula->Body();
+}
+
+void SetFormula(const QORICkeParm_var& parameter, const QORUnicodeString& given,
+                const QORIParmPublisher_var& publisher) {
+  QORUnicodeString text = given.Strip();
+  QORICkeRelationExp_var formula = FormulaOf(parameter);
+  if (text == GetFormula(parameter)) return;
+  if (text.IsEmpty()) {
+    formula->ReleaseOutput(parameter);
+  } else if (!!formula) {
+    formula->SetBody(text, {}, publisher);
+  } else {
+    QORICkeParmFactory_var factory = QORISpecObject_var(parameter)->GetFeatContainer();
+    QORKweServices::AddToCurrentRelationSet(factory->MakeFormula("", "", parameter, {}, text, publisher), publisher);
+  }
+  QORIParmEvents_var(parameter)->SendDisplayEvent();  // it may be editable now, or no more
+}
+
+// ---- what is meant when a command starts
+
+static QORICkeParm_var SelectedParameter(int access) {
+  auto* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor || !editor->GetCSO()->GetSize()) return nullptr;
+  QORBaseUnknown_var first = (*editor->GetCSO())[1];
+  auto* path = dynamic_cast<QORPathElement*>(first->GetImpl());
+  QORICkeParm_var parameter = path ? QORBaseUnknown_var(path->GetLeafElement()) : first;
+  return !!parameter && parameter->UserAccess() >= access ? parameter : QORICkeParm_var();
+}
+static QORIParmPublisher_var PublisherAtWork() {
+  auto* editor = QORFrmEditor::GetCurrentEditor();
+  return editor ? Take(editor->GetUIActiveObject().SearchObject(QORIParmPublisher::ClassName())) : nullptr;
+}
+
+// ---- dialogs
+
+class ParameterCommand : public DialogCommand {
+ public:
+  ParameterCommand(const char* name, const QORICkeParm_var& parameter) : DialogCommand(name), parameter(parameter) {}
+
+ protected:
+  // A dialog with the name of the parameter and a line to type in.
+  QORDlgDialog* Build() override {
+    if (!parameter) return TellUser(QORMsgCatalog::BuildMessage(texts, "NoParameter")), nullptr;
+    auto* dialog = new QORFrmDialog(MainWindow(), GetName());
+    dialog->AddResourcePath(texts, GetName());
+    auto* label = new QORDlgLabel(dialog, "Label");
+    label->SetTitle(label->GetResourceValueFromKey("Title", parameter->ShownName() + " ="));
+    label->SetCell({});
+    entry = new QORDlgEditor(dialog, "Entry");
+    entry->SetVisibleTextWidth(40);
+    entry->SetCell({.column = 1, .justification = QORDlgCell::Left | QORDlgCell::Right});
+    entry->SetText(GetPresent());
+    return dialog;
+  }
+  virtual QORUnicodeString GetPresent() = 0;
+
+  QORICkeParm_var parameter;
+  QORDlgEditor* entry = nullptr;
+};
+
+class FormulaCommand : public ParameterCommand {
+ public:
+  FormulaCommand(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher)
+      : ParameterCommand("EditFormula", parameter), publisher(publisher) {}
+
+ protected:
+  QORUnicodeString GetPresent() override { return GetFormula(parameter); }
+  bool Commit() override {
+    QORError* error = Guard([&] { SetFormula(parameter, entry->GetText(), publisher); });
+    if (!error) return true;
+    QORFrmNotify box(GetDialog(), "WrongFormula", QORDlgNotify::Error);
+    box.DisplayBlocked(error->GetNLSMessage(), GetDialog()->GetTitle());
+    Flush(error);
+    return false;
+  }
+
+ private:
+  QORIParmPublisher_var publisher;
+};
+
+void EditFormula(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher) {
+  new FormulaCommand(parameter, publisher);  // starts by itself, and ends with its dialog
+}
+}  // namespace qor
+
+class QOREquEditorCmd : public qor::FormulaCommand {
+ public:
+  QOREquEditorCmd() : FormulaCommand(qor::SelectedParameter(3), qor::PublisherAtWork()) {}
+};
+QOR_COMMAND(QOREquEditorCmd)
+
+class QORCkeRenameCmd : public qor::ParameterCommand {
+ public:
+  QORCkeRenameCmd() : ParameterCommand("RenameParm", qor::SelectedParameter(4)) {}
+
+ protected:
+  QORUnicodeString GetPresent() override { return parameter->ShownName(); }
+  bool Commit() override {
+    QORUnicodeString name = entry->GetText().Strip();
+    if (!name.IsEmpty()) QORIAlias_var(parameter)->SetAlias(name);
+    return true;
+  }
+};
+QOR_COMMAND(QORCkeRenameCmd)
+
+// All parameters of the object worked in; the selected one can be edited.
+class QORParamEditorCmd : public qor::DialogCommand {
+ public:
+  explicit QORParamEditorCmd(QORString* /*context*/) : DialogCommand("Parameters"), publisher(qor::PublisherAtWork()) {}
+
+ protected:
+  QORDlgDialog* Build() override {
+    if (!publisher) return nullptr;
+    for (const auto& parameter : QORParmDictionary::VisibleParms(publisher, true))
+      if (!parameter->IsHidden() && parameter->UserAccess() >= 1) parameters.push_back(parameter);
+    auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
+    dialog->AddResourcePath(qor::texts, GetName());
+    list = new QORDlgMultiList(dialog, "List");
+    int column = 0;
+    for (const char* title : {"Name", "Value", "Formula"})
+      list->SetColumnTitle(column++, dialog->GetResourceValueFromKey(title, title));
+    Fill();
+    AddAnalyseNotificationCB(list, list->GetSelectNotification(), &QORParamEditorCmd::OnSelect);
+    return dialog;
+  }
+  bool Commit() override { return true; }  // each entry was written at once
+
+ private:
+  void Fill() {
+    for (int line = 0; line < int(parameters.size()); ++line) {
+      const auto& parameter = parameters[line];
+      int column = 0;
+      for (const auto& text : {parameter->RelativeName(publisher), parameter->AsShown(), qor::GetFormula(parameter)})
+        list->SetColumnItem(column++, text, line, QORDlgMultiList::Replace);
+    }
+  }
+  void OnSelect(QORCommand*, QORNotification*, void*) {
+    if (editor) delete editor.Get();
+    if (!list->GetSelectCount()) return;
+    QORICkeParamFrame_var maker = parameters[list->GetSelect()];
+    editor = maker->BuildEditor(GetDialog(), publisher, 0, "Editor");
+    AddAnalyseNotificationCB(editor, editor->GetModifyNotification(), &QORParamEditorCmd::OnModify);
+  }
+  void OnModify(QORCommand*, QORNotification*, void*) { Fill(); }
+
+  QORIParmPublisher_var publisher;
+  std::vector<QORICkeParm_var> parameters;
+  QORDlgMultiList* list = nullptr;
+  qor::Weak<QORCkeParamFrame> editor;
+};
+QOR_COMMAND(QORParamEditorCmd, QORString*)

@@ -1,0 +1,15 @@
+#pragma once
+// Formulas of parameters, as the user writes them.
+#include "knowledge/QORICkeParm.h"
+
+namespace qor {
+// Only stored parameters have formulas, if their user access allows it.
+bool CanHaveFormula(const QORICkeParm_var& parameter);
+QORUnicodeString GetFormula(const QORICkeParm_var& parameter);  // empty when there is none
+// Names in the text are those below the publisher; an empty text removes the formula. Throws a QORCkeError that tells
+// what is wrong with the text.
+void SetFormula(const QORICkeParm_var& parameter, const QORUnicodeString& text, const QORIParmPublisher_var& publisher);
+
+// Asks the user for it, beside whatever command is running.
+void EditFormula(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher);
+}  // namespace qor
