@@ -13,6 +13,9 @@
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIDensity.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIHSXTool.h"
+#include "PartKernel/interfaces/QORIMMNotifier.h"
+#include "PartKernel/interfaces/QORIMechanicalCCP.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalPartProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -29,6 +32,7 @@
 #include "PartKernel/tests/forms.h"
 #include "features/QORINewDescendants.h"
 #include "features/QORIProperty.h"
+#include "features/QORPathElement.h"
 #include "features/QORSpecCycleError.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORBodyOperations.h"
@@ -168,6 +172,10 @@ TEST_F(WholePart, TakesInAnotherBodyWithoutACycle) {
   EXPECT_EQ(QORIMechanicalTool_var(tool)->GetBooleanOperation(), u);
   EXPECT_FALSE(QORIMechanicalTool_var(mainBody)->GetBooleanOperation());
 
+  QORListValQORISpecObject_var elements = Face()->ListGeometricalElements();
+  ASSERT_EQ(elements.Size(), 4);  // the planes and what the main body gives out
+  EXPECT_EQ(elements[4], mainBody->GetAttribute("ResultOUT")->GetSpecObject());
+
   auto e = AddCube(tool, "E", 12);  // the operation now depends on that one
   EXPECT_EQ(Update(), "E U D");
   EXPECT_EQ(Update(), "");
@@ -189,6 +197,10 @@ TEST_F(WholePart, TellsOfACycleOnAllItsMembersAndStaysUsable) {
     EXPECT_EQ(ErrorOn(part), text + ": Second");
     EXPECT_EQ(ErrorOn(inner), "none");
   }
+  At(inner)->SetSpecObject(inputs, part, 1);
+  EXPECT_EQ(Update(), " ! " + text);
+  EXPECT_EQ(ErrorOn(part), text + ": First Second");
+
   At(inner)->RemovePosition(inputs, 1);
   EXPECT_EQ(Update(), "Inner First Second");
   for (auto& feature : {part, first, second}) EXPECT_EQ(ErrorOn(feature), "none");
@@ -527,6 +539,12 @@ TEST_F(WholePart, GivesOutWhatItsCurrentFeatureMade) {
   a->SetName("Broken");
   Update();
   EXPECT_EQ(body->GetLastValidShapeFeature(), a);  // an invalid one rather than none
+
+  for (auto& [removed, left] : {std::pair{b, a}, {a, QORISpecObject_var()}}) {
+    QORIDescendants_var(mainBody)->RemoveChild(removed);
+    QORISpecAttribute_var output = mainBody->GetAttribute("ResultOUT")->GetReferred();
+    EXPECT_EQ(output ? output->GetOwner() : nullptr, left);
+  }
 }
 
 TEST_F(WholePart, IsSearched) {
@@ -548,4 +566,58 @@ TEST_F(WholePart, IsSearched) {
   QORIKWFactRetriever_var(mainBody)->RetrieveFacts([](const QORBaseUnknown_var&, void*) { return 1; }, nullptr, facts);
   ASSERT_EQ(facts.Size(), published.Size());
   for (int i = 1; i <= facts.Size(); ++i) EXPECT_TRUE(facts[i] == published[facts.Size() + 1 - i]) << i;
+}
+
+TEST_F(WholePart, KnowsTheEndsOfAConstruction) {
+  auto set = Factory()->InsertHSXTool("Set", part, 0);
+  auto point = model.Make("Point", "Point"), line = model.Make("Line", "Line"), alone = model.Make("Line", "Alone");
+  for (auto& element : {point, line, alone, model.MakeStep("Step")}) Append(set, element);
+  line->AddAttribute("Start", tk_specobject, sp_IN)->SetSpecObject(point);
+  QORListValQORISpecObject_var roots, leaves;
+  EXPECT_EQ(QORIHSXTool_var(set)->ListRootElements(roots) + QORIHSXTool_var(set)->ListLeafElements(leaves), 0);
+  EXPECT_EQ(Names(roots) + " | " + Names(leaves), "Point Alone | Line Alone");
+
+  QORIMechanicalCCP_var rules = set;
+  QORPathElement ofPart(part), ofBody(mainBody);
+  EXPECT_EQ(rules->IsElementValidForPaste(nullptr), 1);
+  EXPECT_EQ(rules->IsElementValidForPaste(&ofPart), 1);
+  EXPECT_EQ(rules->IsElementValidForPaste(&ofBody), 0);
+}
+
+// --- Notices ---
+
+class TestNotifierExt : public qor::Answers<qor::Object, QORIMMNotifier> {
+  QOR_CLASS(TestNotifierExt, QORBaseUnknown)
+  static std::string Name(QORBaseUnknown* feature) {
+    return feature ? QORISpecObject_var(feature)->GetName().ToUtf8() : "-";
+  }
+  int Tell(const std::string& what) { return told += what + ". ", 0; }
+  int NotifyCreate() override { return Tell("created"); }
+  int SendEvent(int* kind) override { return Tell("event " + std::to_string(*kind)); }
+  int NotifyDelete() override { return Tell("deleted"); }
+  int NotifyActivity(int*) override { return 0; }
+  int NotifyShow(int*) override { return 0; }
+  int NotifyVisu(int*) override { return 0; }
+  int NotifyUpdateError(int*) override { return 0; }
+  int NotifyChange(QORBaseUnknown* before, QORBaseUnknown* after) override {
+    return Tell("current " + Name(before) + " to " + Name(after));
+  }
+  int NotifyNewFather(QORBaseUnknown* child) override { return Tell("added " + Name(child)); }
+  int NotifyOldFather(QORBaseUnknown*) override { return Tell("removed one"); }
+  std::string told;
+};
+QOR_REGISTER(TestNotifierExt, Implementation, "Test")
+QOR_ANSWERS(TestNotifierExt, QORIMMNotifier)
+
+TEST_F(WholePart, TellsWhatChanges) {
+  auto* log = new TestNotifierExt;
+  QORBaseUnknown_var held = qor::Take(qor::Unknown(log));
+  part->AddDelegatedInterface(held);
+  auto body = AddBody("Body");
+  auto set = Factory()->InsertHSXTool("Set", part, 0);
+  QORIDescendants_var children = part;
+  children->MoveChild(set, 1);
+  children->RemoveChild(set);
+  EXPECT_EQ(log->told,
+            "added Body. current " + mainBody->GetName().ToUtf8() + " to Body. added Set. event 2. removed one. ");
 }
