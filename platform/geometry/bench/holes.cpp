@@ -56,7 +56,8 @@ void DrillOneMore(benchmark::State& state) {
 }
 
 void Holes(benchmark::internal::Benchmark* benchmark) {
-  benchmark->RangeMultiplier(2)->Range(125, 1000)->Complexity()->Unit(benchmark::kMillisecond);
+  for (int holes : {125, 250, 500, 1000}) benchmark->Arg(holes);
+  benchmark->Complexity()->Unit(benchmark::kMillisecond);
 }
 }  // namespace
 
