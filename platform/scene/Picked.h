@@ -14,8 +14,8 @@ struct Picked {
   QORMathPoint eye;                   // the ray through the pixel
   QORMathDirection sight{0, 0, -1};
 
-  QORRepPath_var reps;  // empty over empty space, as all that follows
-  QORGraphicPathElement_var path;
+  QORRepPath_var reps;           // empty over empty space, as all that follows
+  QORPathElement_var path;       // a QORGraphicPathElement
   QORMathPoint point;            // where the ray meets what was picked
   QORMathDirection normal;       // towards the viewer
   QORCommand* father = nullptr;  // to whom its owner wants picks told

@@ -16,7 +16,7 @@ class QOR3DAnnotationTextGP : public QORGraphicPrimitive {
   const QORMathPointf& GetPosition() const { return at; }
   int GetAnchor() const { return anchor; }
 
-  Kind GetKind() const override { return Text; }
+  Kind GetKind() const override { return Kind::Text; }
   void ImmediateDraw(QORRender& render, const QORViewpoint&) override {
     render.DrawText(at, text.Characters(), anchor, framed);
   }

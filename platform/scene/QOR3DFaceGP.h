@@ -1,5 +1,5 @@
 #pragma once
-// Triangles with a normal for each point.
+// Triangles with a normal for each point, or one for all.
 #include "scene/QORGraphicPrimitive.h"
 
 class QOR3DFaceGP : public QORGraphicPrimitive {
@@ -17,10 +17,13 @@ class QOR3DFaceGP : public QORGraphicPrimitive {
       : points(std::move(points)), normals(std::move(normals)), corners(std::move(corners)) {}
 
   const std::vector<QORMathPointf>& GetPoints() const { return points; }
-  const std::vector<QORMathVectorf>& GetNormals() const { return normals; }
+  const std::vector<QORMathVectorf>& GetNormals() const { return normals; }  // one for all when the face is flat
+  const QORMathVectorf& GetNormal(int point) const {
+    return normals.size() == points.size() ? normals[std::size_t(point)] : normals.front();
+  }
   const std::vector<int>& GetCorners() const { return corners; }
 
-  Kind GetKind() const override { return Face; }
+  Kind GetKind() const override { return Kind::Face; }
   void ImmediateDraw(QORRender& render, const QORViewpoint&) override {
     render.DrawTriangles(points, normals, corners);
   }

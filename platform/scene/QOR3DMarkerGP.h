@@ -9,7 +9,7 @@ class QOR3DMarkerGP : public QORGraphicPrimitive {
   QOR3DMarkerGP(const QORMathPointf& at, int symbol) : points{at}, symbol(symbol) {}
   QOR3DMarkerGP(const float* coordinates, int pointCount, int symbol);  // three numbers for each point
 
-  Kind GetKind() const override { return Point; }
+  Kind GetKind() const override { return Kind::Point; }
   void ImmediateDraw(QORRender& render, const QORViewpoint&) override {
     for (auto& point : points) render.DrawMarker(point, symbol);
   }

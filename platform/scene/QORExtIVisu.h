@@ -5,18 +5,11 @@
 //   QOR_DISPLAYS(PadVisu, QORI3DGeoVisu)
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/QORRep.h"
+#include "scene/QORVisProperties.h"
 #include "system/lists.h"
-
-enum QORVisPropertyType { QORVisMesh, QORVisEdge, QORVisLineic, QORVisPoint };
-struct QORVisPropertiesValues {
-  int red = 255, green = 255, blue = 255, opacity = 255;
-  int lineType = 1, thickness = 1, symbol = 1;
-  int shown = 1, pickable = 1;
-};
 
 class QORExtIVisu : public qor::Object {
   QOR_CLASS(QORExtIVisu, QORBaseUnknown)
-  static constexpr bool CreatedByName = false;
   ~QORExtIVisu() override;  // takes the representation out of all bags
 
   virtual void SetGraphicAttribut();  // those of the object, from whichever graphic properties it answers
@@ -47,10 +40,11 @@ class QORExtIVisu : public qor::Object {
   QORRep_var rep;
 
  private:
-  void Renew();
+  void Renew();  // a new representation takes the places of the old one
   void Connect(QORRep& child);
   int StepDown(QORPathElement& path, QORRepPath& reps, int (QORIVisu::*build)(QORPathElement&, QORRepPath&));
   GUID interfaceId = QORI3DGeoVisu::ClassId();
+  std::shared_ptr<QORExtIVisu*> life = std::make_shared<QORExtIVisu*>(this);
 };
 
 namespace qor {

@@ -16,4 +16,3 @@ class QORGraphicPathElement
   QORMathPoint GetIntersection() override;
   QORMathDirection GetNormale() override;
 };
-QOR_DECLARE(QORGraphicPathElement)

@@ -8,8 +8,8 @@ class QORGraphicPrimitive : public qor::Object {
   QOR_CLASS(QORGraphicPrimitive, QORBaseUnknown)
   static constexpr bool CreatedByName = false;
 
-  enum Kind { Face, Line, Point, Text };
-  virtual Kind GetKind() const { return Line; }
+  using Kind = QORRender::Kind;
+  virtual Kind GetKind() const { return Kind::Line; }
 
   void Draw(QORRender& render) { ImmediateDraw(render, render.GetViewpoint()); }
   virtual void ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) = 0;

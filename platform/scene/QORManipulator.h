@@ -29,9 +29,9 @@ class QORManipulator : public QORCommand {
   static QORNotification* GetQOREndPreDrop();
   static QORNotification* GetQORDrop();
 
-  // It takes the mouse over this representation, too. The displays of an object get one by QORAddManipulator.
-  void AttachTo(QORRep* rep);
-  void DetachFrom(QORRep* rep);
+  // It takes the mouse over this representation, or over all that shows the object. QORAddManipulator does so too.
+  void AttachTo(QORBaseUnknown* representationOrObject);
+  void DetachFrom(QORBaseUnknown* representationOrObject);
   static QORManipulator* Find(const qor::Picked&);       // of the innermost thing picked that has one
   static QORManipulator* Find(const std::string& name);  // the youngest of that name
 
@@ -54,4 +54,5 @@ class QORManipulator : public QORCommand {
 
  private:
   qor::Picked under;
+  std::vector<const QORBaseUnknown*> held;  // compared, never followed
 };

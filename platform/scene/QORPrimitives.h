@@ -17,6 +17,7 @@ class QORPrimitives : public Base {
   QORGraphicAttributeSet& GetGPAttributeSet(int number) { return this->Touch(), items[number - 1].set; }
   const QORGraphicAttributeSet& GetGPAttributeSet(int number) const { return items[number - 1].set; }
 
+  void ChangeAttributes(QORVisPropertyType type, int element, const QORRep::AttributeChange& change) override;
   void Draw(QORRender& render) override;
 
  protected:

@@ -10,6 +10,7 @@
 #include "scene/QOR3DBoundingSphere.h"
 #include "scene/QOR4x4Matrix.h"
 #include "scene/QORGraphicAttributeSet.h"
+#include "scene/View.h"
 
 class QOR3DViewpoint;
 class QORPixelImage;
@@ -19,6 +20,8 @@ class QORViewpoint;
 
 class QORRender {
  public:
+  enum class Kind { Face, Line, Point, Text };  // of what is drawn; images count as texts
+
   // Size of the picture in pixels.
   QORRender(const QORViewpoint& viewpoint, float width, float height);
   QORRender(const QORRender&) = delete;
@@ -46,7 +49,7 @@ class QORRender {
   // Primitives, in the frame of the representation.
   void DrawPolyline(std::span<const QORMathPointf> points, int closed = 0);
   void DrawSegments(std::span<const QORMathPointf> ends);  // two points for each
-  // Three positions in points for each triangle; a normal for each point.
+  // Three positions in points for each triangle; a normal for each point, or one for all.
   void DrawTriangles(std::span<const QORMathPointf> points, std::span<const QORMathVectorf> normals,
                      std::span<const int> corners);
   void DrawMarker(const QORMathPointf& at, int symbol);
@@ -58,7 +61,7 @@ class QORRender {
 
   // Representations: with all that they hold, unless they are hidden or out of sight.
   void DrawRep(QORRep& rep);
-  void DrawPath(const QORRepPath& path);  // what it leads to, highlighted
+  void DrawPath(const QORRepPath& path, int highlighted = 1);  // what it leads to
 
  protected:
   virtual void PutSegments(std::span<const QORMathPointf> ends) = 0;
@@ -69,20 +72,26 @@ class QORRender {
   virtual void PutImage(const QORMathPointf&, const QORPixelImage&, float /*right*/, float /*up*/, float /*width*/,
                         float /*height*/) {}
 
+  // False: nothing of this kind, or of this representation, is drawn.
+  virtual bool Takes(Kind) { return true; }
+  virtual bool Enters(const QORRep&) { return true; }
+
   // The current attributes, with what the representations around lay down for all that they hold.
   QORGraphicAttributeSet GetEffectiveAttribute() const;
   const std::vector<QORRep*>& GetReps() const { return reps; }  // being drawn, the outermost first
+  const qor::View& GetView() const { return view; }
 
  private:
   struct Inherited {  // which parts of the attributes are laid down
     int mode = 0;
     QORGraphicAttributeSet attribute;
   };
-  bool IsWanted() const;  // the next primitive
+  bool IsWanted(Kind);  // the next primitive
   std::span<const QORMathPointf> Place(std::span<const QORMathPointf>);
   Inherited With(const QORRep&) const;
 
   const QORViewpoint& viewpoint;
+  const qor::View view;
   float width, height;
   QORGraphicAttributeSet attribute;
   int subElement = 0, highlighting = 0;

@@ -14,6 +14,7 @@ class QORRepPath : public qor::Object {
   void AddRep(QORRep* rep, int subElement = 0);
   void RemoveRep(QORRep* rep);
   void Clear();
+  void CompleteToRoot();  // puts what holds the first one before it
   int GetSize() const { return int(reps.size()); }
   QORRep* GetLeafRep() const { return reps.empty() ? nullptr : (QORRep*)reps.back(); }
 

@@ -20,6 +20,7 @@ class QORSupport {
   static constexpr float MillimetresOfPixel = 0.25f;
 
  private:
+  friend QORSupport* createSupport(QORSupport*, QORPixelImage*);
   QORViewer& viewer;
   QORPixelImage* image;
   float background[3] = {0.5f, 0.5f, 0.5f};

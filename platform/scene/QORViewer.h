@@ -60,7 +60,7 @@ class QORViewer : public QORDlgControl {
 
   // Paints when something changed since the last time, and with force always.
   void Draw(int force = 1);
-  void Touch() { outdated = true; }
+  void Touch();
   bool IsOutdated() const { return outdated; }
   // Over the finished picture, without drawing the scene again; null ends it.
   void DrawFurtive(QORRepPath* path);
@@ -71,7 +71,7 @@ class QORViewer : public QORDlgControl {
 
  private:
   struct Pictures;
-  std::vector<std::pair<QORViewpoint*, QORRepPath*>> Layers() const;
+  std::vector<QORViewpoint*> GetLayers() const;  // the foremost last
 
   QORSupport support{*this};
   QORColormap colors;

@@ -13,7 +13,6 @@ class QORViewpoint : public qor::Object {
   static constexpr char VIEWPOINT_MODIFIED[] = "QORViewpointVIEWPOINT_MODIFIEDEvt";
 
   QORViewpoint(const QORViewpoint&) = delete;
-  ~QORViewpoint() override;
 
   virtual int AddRep(QORRep* rep) = 0;  // holds a reference; 1 when it was not there
   virtual int RemoveRep(QORRep* rep) = 0;
@@ -34,6 +33,7 @@ class QORViewpoint : public qor::Object {
 
  protected:
   QORViewpoint() = default;
+  void Leave();  // for destructors: the viewer, and all that was attached
   template <class T>
   void Change(T& value, const T& given) {
     if (value == given) return;

@@ -50,6 +50,11 @@ class QORVisManager : public QOREventSubscriber {
 
  private:
   QORVisManager();
+  int AttachSet(QORXSO* set, QORViewpoint* viewpoint, int highlighted);
+  int DetachSet(QORXSO* set, QORViewpoint* viewpoint);
+  void OnSet(const char*, void*, QORNotification*, void*, long);
+  void OnNotice(const char*, void*, QORNotification* notice, void*, long);
+  void OutdateOverlays();
   struct State;
   State& state;  // as long as the process
 };

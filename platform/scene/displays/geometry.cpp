@@ -1,0 +1,151 @@
+// The display of all kernel objects: bodies with their faces, edges and vertices, free points, curves and planes. What
+// is picked leads back to its cell.
+#include <map>
+#include <numbers>
+
+#include "NumKit/QORMathPlane.h"
+#include "commands/QORSelectPathAgent.h"
+#include "features/QORISpecObject.h"
+#include "features/QORPathElement.h"
+#include "geometry/QORBodyMesh.h"
+#include "geometry/QORCurve.h"
+#include "geometry/QORLine.h"
+#include "geometry/QORPlane.h"
+#include "geometry/QORPoint.h"
+#include "scene/QOR3DMarkerGP.h"
+#include "scene/QOR3DPlanarFaceGP.h"
+#include "scene/QOR3DPolylineGP.h"
+#include "scene/QORExtIVisu.h"
+#include "scene/QORRepPath.h"
+#include "scene/QORSurfacicRep.h"
+
+static constexpr double Sag = 0.2, Angle = std::numbers::pi / 12;  // of triangles
+static constexpr double LineReach = 100, PlaneReach = 15;          // shown of what has no end
+
+class QORGeometryVisu : public QORExtIVisu {
+  QOR_CLASS(QORGeometryVisu, QORExtIVisu)
+  QORRep* BuildRep() override;
+  int BuildRepPath(QORPathElement& path, QORRepPath& reps) override { return AddTo(path, reps); }
+  int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override { return AddTo(path, reps); }
+  int DecodeGraphic(QORRepPath& picked, QORPathElement& path) override;
+
+ protected:
+  std::vector<int> GetElementsOf(QORPathElement& path) override;
+
+ private:
+  void Add(QORSurfacicRep&, QORGraphicPrimitive*, QORBaseUnknown* cell = nullptr, unsigned color = 0xFD);
+  void BuildBody(QORSurfacicRep&, const QORBody_var&);
+  static std::vector<QORMathPointf> Follow(const QORCurve_var&);
+  int AddTo(QORPathElement& path, QORRepPath& reps);
+  int ElementOf(QORBaseUnknown* cell) const;
+
+  std::vector<QORBaseUnknown_var> cells;  // by sub-element
+  std::map<QORBaseUnknown*, int> elements;
+};
+QOR_REGISTER(QORGeometryVisu, DataExtension, "Visualization", "QORZRKBody", "QORZRKPoint", "QORZRKPointOnCurve",
+             "QORZRKPointOnSurface", "QORZRKMacroPoint", "QORZRKCurve", "QORZRKEdgeCurve", "QORZRKPlane")
+QOR_DISPLAYS(QORGeometryVisu, QORI3DGeoVisu)
+
+void QORGeometryVisu::Add(QORSurfacicRep& all, QORGraphicPrimitive* primitive, QORBaseUnknown* cell, unsigned color) {
+  QORGraphicAttributeSet set;
+  set.SetColor(color);
+  all.AddGP(primitive, set);
+  primitive->Release();
+  cells.push_back(cell ? cell->GetImpl() : nullptr);
+  if (cell) elements[cell->GetImpl()] = int(cells.size());
+}
+
+template <class Point, class Wide>
+static std::vector<Point> Narrow(const std::vector<Wide>& all) {
+  std::vector<Point> narrow;
+  for (auto& one : all) narrow.push_back(Point(one));
+  return narrow;
+}
+
+void QORGeometryVisu::BuildBody(QORSurfacicRep& all, const QORBody_var& body) {
+  auto mesh = GetBodyMesh(body, Sag, Angle);
+  for (auto& face : mesh->faces) {
+    std::vector<int> corners;
+    for (auto& triangle : face.triangles) corners.insert(corners.end(), triangle.begin(), triangle.end());
+    Add(all, new QOR3DFaceGP(Narrow<QORMathPointf>(face.points), Narrow<QORMathVectorf>(face.normals), corners),
+        face.cell);
+  }
+  // Edges are black beside faces; their ends are there to be picked, and only free points catch the eye.
+  unsigned lineColor = mesh->faces.empty() ? unsigned(QORGraphicAttributeSet::White) : 0;
+  for (auto& edge : mesh->edges)
+    Add(all, new QOR3DPolylineGP(Narrow<QORMathPointf>(edge.points)), edge.cell, lineColor);
+  for (auto& vertex : mesh->vertices)
+    Add(all, new QOR3DMarkerGP(QORMathPointf(vertex.point), mesh->edges.empty() ? 1 : 0), vertex.cell, lineColor);
+}
+
+std::vector<QORMathPointf> QORGeometryVisu::Follow(const QORCurve_var& curve) {
+  QORCrvLimits range = curve->limits();
+  bool straight = !!QORLine_var(curve);
+  if (range.IsEmpty()) range = straight ? QORCrvLimits(-LineReach, LineReach) : QORCrvLimits(0, 2 * std::numbers::pi);
+  int steps = straight ? 1 : 64;
+  std::vector<QORMathPointf> points;
+  for (int i = 0; i <= steps; ++i) {
+    double parameter = range.low + (range.high - range.low) * i / steps;
+    points.push_back(QORMathPointf(curve->point(parameter)));
+  }
+  return points;
+}
+
+QORRep* QORGeometryVisu::BuildRep() {
+  cells.clear();
+  elements.clear();
+  QORBaseUnknown_var object(GetImpl());
+  if (!object) return nullptr;
+  auto held = qor::Take(new QORSurfacicRep);
+  QORSurfacicRep& all = *held.operator->();
+  if (QORBody_var body(object); body) {
+    BuildBody(all, body);
+  } else if (QORPoint_var point(object); point) {
+    Add(all, new QOR3DMarkerGP(QORMathPointf(point->GetPoint()), 1));
+  } else if (QORCurve_var curve(object); curve) {
+    Add(all, new QOR3DPolylineGP(Follow(curve)));
+  } else if (QORPlane_var plane(object); plane) {
+    QORMathPlane math = plane->GetMathPlane();
+    std::vector<QORMathPointf> border;
+    for (auto [u, v] : {std::pair(-1, -1), {1, -1}, {1, 1}, {-1, 1}, {-1, -1}})
+      border.push_back(QORMathPointf(math.EvalPoint(u * PlaneReach, v * PlaneReach)));
+    Add(all, new QOR3DPolylineGP(border));
+  }
+  if (!all.GetGPNumber()) return nullptr;
+  all.AddRef();
+  return &all;
+}
+
+int QORGeometryVisu::ElementOf(QORBaseUnknown* cell) const {
+  auto found = cell ? elements.find(cell->GetImpl()) : elements.end();
+  return found == elements.end() ? 0 : found->second;
+}
+
+// The path may end in a cell; without one it means the whole.
+int QORGeometryVisu::AddTo(QORPathElement& path, QORRepPath& reps) {
+  reps.AddRep(GiveRep(), ElementOf(path.GetFollowingElement()));
+  return 0;
+}
+
+std::vector<int> QORGeometryVisu::GetElementsOf(QORPathElement& path) {
+  std::vector<int> found;
+  path.InitToTopElement();
+  while (QORBaseUnknown* object = path.NextChildElement())
+    if (int element = ElementOf(object)) found.push_back(element);
+  return found;
+}
+
+int QORGeometryVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
+  std::size_t element = std::size_t(picked.GetSubElement());
+  QORBaseUnknown* cell = element >= 1 && element <= cells.size() ? (QORBaseUnknown*)cells[element - 1] : nullptr;
+  path.AddChildElement(GetImpl());
+  path.AddChildElement(cell);
+  return 0;
+}
+
+// For agents that take points, lines and planes: what a picked cell lies on.
+static QORBaseUnknown_var GeometryOf(QORBaseUnknown* picked) {
+  QORCell_var cell(picked);
+  return cell ? QORBaseUnknown_var(cell->geometry()) : nullptr;
+}
+[[maybe_unused]] static const bool entered = (QORSelectPathAgent::SetGeometryReader(GeometryOf), true);

@@ -1,0 +1,30 @@
+#include "scene/images/png.h"
+
+#include <png.h>
+
+#include "scene/QORPixelImage.h"
+
+namespace qor {
+// Rows of files run downwards, those of images upwards: hence the negative length.
+static int Upwards(const QORPixelImage& image) { return -image.GetWidth() * image.GetBytesPerPixel(); }
+
+QORPixelImage* ReadPng(const std::vector<unsigned char>& file) {
+  png_image header{};
+  header.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_memory(&header, file.data(), file.size())) return nullptr;
+  header.format = PNG_FORMAT_RGBA;
+  auto* image = new QORPixelImage(int(header.width), int(header.height));
+  if (png_image_finish_read(&header, nullptr, image->GetPixels(), Upwards(*image), nullptr)) return image;
+  delete image;
+  return nullptr;
+}
+
+bool WritePng(const QORPixelImage& image, const char* path) {
+  png_image header{};
+  header.version = PNG_IMAGE_VERSION;
+  header.width = png_uint_32(image.GetWidth());
+  header.height = png_uint_32(image.GetHeight());
+  header.format = image.GetFormat() == QORPixelImage::RGBA ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
+  return png_image_write_to_file(&header, path, 0, image.GetPixels(), Upwards(image), nullptr);
+}
+}  // namespace qor

@@ -1,0 +1,273 @@
+#include "scene/render/PixelRender.h"
+
+#include "NumKit/QORMathDirectionf.h"
+#include "scene/render/font.h"
+
+namespace qor {
+// How much the depth changes over a slope of 45 degrees from one pixel to the next.
+float PixelRender::GetDepthOfPixel(float depth) const {
+  return (GetView().perspective ? std::abs(depth) : 1) / GetView().scale;
+}
+
+// ---- lines
+
+// What lies nearer to the eye than this, in perspective, is cut off.
+static constexpr float Nearest = 0.1f;
+static QORMathPointf CutAtNearest(const QORMathPointf& a, const QORMathPointf& b) {
+  return a + (Nearest - a.z) / (b.z - a.z) * (b - a);
+}
+
+// By type: which of 16 pixels in a row are drawn. Solid, dotted, dashed, dash and dot; others as dashed.
+static unsigned PatternOf(int lineType) {
+  static constexpr unsigned patterns[] = {0xFFFF, 0xFFFF, 0x9249, 0x3F3F, 0x3FC6};
+  return patterns[lineType >= 0 && lineType < 5 ? lineType : 3];
+}
+
+void PixelRender::PutSegments(std::span<const QORMathPointf> ends) {
+  unsigned pattern = PatternOf(lineType), step = 0;
+  for (std::size_t i = 0; i + 1 < ends.size(); i += 2) {
+    QORMathPointf a = GetView().ToEye(ends[i]), b = GetView().ToEye(ends[i + 1]);
+    if (GetView().perspective) {
+      if (a.z < Nearest && b.z < Nearest) continue;
+      if (a.z < Nearest) a = CutAtNearest(a, b);
+      if (b.z < Nearest) b = CutAtNearest(b, a);
+    }
+    raster.Line(
+        GetView().ToPicture(a), GetView().ToPicture(b), thickness, [&] { return pattern >> step++ % 16 & 1; },
+        [&](std::size_t place) { return Put(place, 1); });
+  }
+}
+
+// ---- faces
+
+// Light comes from above the left shoulder of the viewer; faces are lit on both sides.
+static float ShadeOf(const View& view, QORMathVectorf normal) {
+  static const QORMathVectorf light = QORMathDirectionf(-0.35f, 0.45f, -0.82f);
+  QORMathVectorf seen(normal * view.right, normal * view.up, normal * view.sight);
+  if (seen.z > 0) seen = -seen;
+  return 0.3f + 0.7f * std::max(0.f, seen * light);
+}
+
+void PixelRender::PutTriangles(std::span<const QORMathPointf> points, std::span<const QORMathVectorf> normals,
+                               std::span<const int> corners) {
+  const View& view = GetView();
+  std::vector<QORMathPointf> placed;
+  std::vector<float> shades;
+  for (auto& point : points) placed.push_back(view.ToEye(point));
+  for (auto& normal : normals) shades.push_back(ShadeOf(view, normal));
+  shades.resize(points.size(), shades.empty() ? 1 : shades[0]);
+
+  auto draw = [&](const QORMathPointf(&p)[3], const float(&values)[3]) {
+    const QORMathPointf pixels[] = {view.ToPicture(p[0]), view.ToPicture(p[1]), view.ToPicture(p[2])};
+    raster.Triangle(pixels, values, 4 * GetDepthOfPixel(pixels[0].z),
+                    [&](std::size_t place, float shade) { return Put(place, shade); });
+  };
+  for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
+    QORMathPointf kept[4];
+    float values[4];
+    int count = 0;
+    for (int side = 0; side < 3; ++side) {
+      int a = corners[i + std::size_t(side)], b = corners[i + std::size_t(side + 1) % 3];
+      const QORMathPointf &from = placed[std::size_t(a)], &to = placed[std::size_t(b)];
+      bool before = view.perspective && from.z < Nearest, after = view.perspective && to.z < Nearest;
+      if (!before) kept[count] = from, values[count++] = shades[std::size_t(a)];
+      if (before != after) kept[count] = CutAtNearest(from, to), values[count++] = shades[std::size_t(a)];
+    }
+    if (count >= 3) draw({kept[0], kept[1], kept[2]}, {values[0], values[1], values[2]});
+    if (count == 4) draw({kept[0], kept[2], kept[3]}, {values[0], values[2], values[3]});
+  }
+}
+
+// ---- what keeps its size
+
+bool PixelRender::Find(const QORMathPointf& at, float right, float up, Spot& spot) const {
+  QORMathPointf placed = GetView().ToEye(at);
+  if (GetView().perspective && placed.z < Nearest) return false;
+  QORMathPointf pixel = GetView().ToPicture(placed);
+  float x = pixel.x + right, y = pixel.y + up;
+  if (std::abs(x) > 1e6f || std::abs(y) > 1e6f) return false;
+  spot = {int(std::floor(x)), int(std::floor(y)), pixel.z - 6 * GetDepthOfPixel(pixel.z)};
+  return true;
+}
+
+static const char* PictureOf(int symbol) {
+  static constexpr const char* pictures[] = {
+      "....#...."
+      "....#...."
+      "....#...."
+      "....#...."
+      "#########"
+      "....#...."
+      "....#...."
+      "....#...."
+      "....#....",
+      "#.......#"
+      ".#.....#."
+      "..#...#.."
+      "...#.#..."
+      "....#...."
+      "...#.#..."
+      "..#...#.."
+      ".#.....#."
+      "#.......#",
+      "..#####.."
+      ".#.....#."
+      "#..###..#"
+      "#.#...#.#"
+      "#.#...#.#"
+      "#.#...#.#"
+      "#..###..#"
+      ".#.....#."
+      "..#####..",
+      "..#####.."
+      ".#.....#."
+      "#.......#"
+      "#.......#"
+      "#.......#"
+      "#.......#"
+      "#.......#"
+      ".#.....#."
+      "..#####..",
+      "........."
+      "...###..."
+      "..#####.."
+      ".#######."
+      ".#######."
+      ".#######."
+      "..#####.."
+      "...###..."
+      ".........",
+      "........."
+      ".#######."
+      ".#######."
+      ".#######."
+      ".#######."
+      ".#######."
+      ".#######."
+      ".#######."
+      ".........",
+      "....#...."
+      ".#..#..#."
+      "..#.#.#.."
+      "...###..."
+      "#########"
+      "...###..."
+      "..#.#.#.."
+      ".#..#..#."
+      "....#....",
+  };
+  return symbol >= 1 && symbol <= 7 ? pictures[symbol - 1] : nullptr;
+}
+
+void PixelRender::PutMarker(const QORMathPointf& at, int symbol) {
+  Spot spot;
+  if (!Find(at, 0, 0, spot)) return;
+  const char* picture = PictureOf(symbol);
+  int reach = picture ? 4 : IsHighlighting() ? 2 : 0;
+  for (int y = -reach; y <= reach; ++y)
+    for (int x = -reach; x <= reach; ++x)
+      if (!picture || picture[(4 - y) * 9 + 4 + x] == '#')
+        raster.Dot(spot.x + x, spot.y + y, spot.depth, [&](std::size_t place) { return Put(place, 1); });
+}
+
+void PixelRender::PutText(const QORMathPointf& at, const std::u16string& text, int anchor, int framed) {
+  Spot spot;
+  int width = LetterWidth * int(text.size());
+  if (!Find(at, -float(width * (anchor % 3)) / 2, -float(LetterHeight * (anchor / 3)) / 2, spot)) return;
+  int border = framed ? 2 : 0;
+  for (int y = -LetterDepth - border; y < LetterHeight + border; ++y)
+    for (int x = -border; x < width + border; ++x) {
+      bool onFrame = framed && (x == -border || x == width + border - 1 || y == -LetterDepth - border ||
+                                y == LetterHeight + border - 1);
+      if (fillsTexts || onFrame ||
+          (x >= 0 && x < width && IsInked(text[std::size_t(x / LetterWidth)], x % LetterWidth, y)))
+        raster.Dot(spot.x + x, spot.y + y, spot.depth, [&](std::size_t place) { return Put(place, 1); });
+    }
+}
+
+void PixelRender::PutImage(const QORMathPointf& at, const QORPixelImage& shown, float right, float up, float width,
+                           float height) {
+  Spot spot;
+  if (!Find(at, right - width / 2, up - height / 2, spot)) return;
+  for (int y = 0; y < int(height + 0.5f); ++y)
+    for (int x = 0; x < int(width + 0.5f); ++x) {
+      int column = std::min(int((float(x) + 0.5f) * shown.GetWidth() / width), shown.GetWidth() - 1);
+      int row = std::min(int((float(y) + 0.5f) * shown.GetHeight() / height), shown.GetHeight() - 1);
+      const unsigned char* from = shown.GetPixel(column, row);
+      const unsigned char pixel[] = {
+          from[0], from[1], from[2],
+          shown.GetFormat() == QORPixelImage::RGBA ? from[3] : static_cast<unsigned char>(255)};
+      if (pixel[3])
+        raster.Dot(spot.x + x, spot.y + y, spot.depth, [&](std::size_t place) { return Put(place, 1, pixel); });
+    }
+}
+
+// ---- pictures for people
+
+void PictureRender::Draw(const std::function<void()>& work) {
+  for (Pass each : {Faces, Lines, TransparentFaces}) {
+    pass = each;
+    if (pass != TransparentFaces || leftTransparent) work();
+  }
+}
+
+bool PictureRender::Takes(Kind kind) {
+  if ((kind == Kind::Face) == (pass == Lines)) return false;
+  QORGraphicAttributeSet set = GetEffectiveAttribute();
+  opacity = kind != Kind::Face ? 255 : faint ? 60 : IsHighlighting() ? 255 : set.GetOpacity();
+  leftTransparent |= opacity < 255;
+  if ((opacity < 255) != (pass == TransparentFaces)) return false;
+  int red, green, blue, alpha;
+  if (IsHighlighting())
+    colors.GetColor(QORColormap::Highlight, red, green, blue);
+  else if (set.GetColor() == QORGraphicAttributeSet::Explicit)
+    set.GetColorRGBA(red, green, blue, alpha);
+  else
+    colors.GetColor(int(set.GetColor()), red, green, blue);
+  color[0] = static_cast<unsigned char>(red), color[1] = static_cast<unsigned char>(green);
+  color[2] = static_cast<unsigned char>(blue);
+  thickness = std::max({set.GetThickness(), 1, 3 * IsHighlighting()});
+  lineType = set.GetLineType();
+  return true;
+}
+
+bool PictureRender::Put(std::size_t place, float shade, const unsigned char* pixel) {
+  unsigned char* to = image.GetPixels() + place * image.GetBytesPerPixel();
+  int cover = pixel ? pixel[3] : opacity;
+  for (int i = 0; i < 3; ++i) {
+    float wanted = pixel ? pixel[i] : shade * color[i];
+    to[i] = static_cast<unsigned char>((wanted * float(cover) + float(to[i]) * float(255 - cover)) / 255 + 0.5f);
+  }
+  return cover == 255;
+}
+
+// ---- what can be picked
+
+bool ItemRender::Takes(Kind kind) {
+  if (!GetCurrentAttribute().IsPickable()) return false;
+  if (known.empty() || known.back().subElement != GetSubElement() || known.back().kind != kind ||
+      known.back().reps != GetReps())
+    known.push_back({GetReps(), GetSubElement(), kind});
+  return true;
+}
+
+const ItemRender::Item* ItemRender::Find(int x, int y) const {
+  auto at = [&](int column, int row) -> const Item* {
+    std::size_t place = std::size_t(row) * std::size_t(width) + std::size_t(column);
+    if (column < 0 || row < 0 || column >= width || place >= items.size() || !items[place]) return nullptr;
+    return &known[std::size_t(items[place]) - 1];
+  };
+  // A person hits a point within three pixels, a line within two.
+  const std::pair<Kind, int> reaches[] = {{Kind::Point, 3}, {Kind::Line, 2}};
+  for (auto [kind, reach] : reaches) {
+    const Item* nearest = nullptr;
+    int least = reach * reach + 1;
+    for (int row = -reach; row <= reach; ++row)
+      for (int column = -reach; column <= reach; ++column)
+        if (int distance = row * row + column * column; distance < least)
+          if (const Item* item = at(x + column, y + row); item && item->kind == kind) nearest = item, least = distance;
+    if (nearest) return nearest;
+  }
+  return at(x, y);
+}
+}  // namespace qor

@@ -1,0 +1,89 @@
+#pragma once
+// Draws into pixels: pictures for people, and pictures of what can be picked.
+#include <functional>
+
+#include "scene/QORColormap.h"
+#include "scene/QORPixelImage.h"
+#include "scene/QORRender.h"
+#include "scene/QORRep.h"
+#include "scene/render/Raster.h"
+
+namespace qor {
+class PixelRender : public QORRender {
+ public:
+  PixelRender(const QORViewpoint& viewpoint, Raster& raster)
+      : QORRender(viewpoint, float(raster.width), float(raster.height)), raster(raster) {}
+
+ protected:
+  // Shade goes from 0 to 1; pixel, of an image, has its four bytes. False: what lies behind stays visible.
+  virtual bool Put(std::size_t place, float shade, const unsigned char* pixel = nullptr) = 0;
+
+  void PutSegments(std::span<const QORMathPointf> ends) override;
+  void PutTriangles(std::span<const QORMathPointf> points, std::span<const QORMathVectorf> normals,
+                    std::span<const int> corners) override;
+  void PutMarker(const QORMathPointf& at, int symbol) override;
+  void PutText(const QORMathPointf& at, const std::u16string& text, int anchor, int framed) override;
+  void PutImage(const QORMathPointf& at, const QORPixelImage& image, float right, float up, float width,
+                float height) override;
+
+  int thickness = 1, lineType = 1;  // of the next figure
+  bool fillsTexts = false;
+
+ private:
+  struct Spot {  // of something that keeps its size on the screen; it lies a little before its place
+    int x, y;
+    float depth;
+  };
+  bool Find(const QORMathPointf& at, float right, float up, Spot& spot) const;
+  float GetDepthOfPixel(float depth) const;
+  Raster& raster;
+};
+
+class PictureRender : public PixelRender {
+ public:
+  PictureRender(const QORViewpoint& viewpoint, Raster& raster, QORPixelImage& image, const QORColormap& colors)
+      : PixelRender(viewpoint, raster), image(image), colors(colors) {}
+  // Faces come first, so that lines on them are seen whatever the order of the representations, and transparent ones
+  // last.
+  void Draw(const std::function<void()>& work);
+  void SetFaint(bool given) { faint = given; }  // faces hardly cover what lies behind
+
+ protected:
+  bool Takes(Kind) override;
+  bool Put(std::size_t place, float shade, const unsigned char* pixel) override;
+
+ private:
+  QORPixelImage& image;
+  const QORColormap& colors;
+  unsigned char color[3] = {};
+  int opacity = 255;
+  enum Pass { Faces, Lines, TransparentFaces } pass = Faces;
+  bool leftTransparent = false, faint = false;
+};
+
+// Writes down, instead of colours, what is seen at each pixel.
+class ItemRender : public PixelRender {
+ public:
+  ItemRender(const QORViewpoint& viewpoint, Raster& raster)
+      : PixelRender(viewpoint, raster), items(std::size_t(raster.width) * raster.height), width(raster.width) {
+    fillsTexts = true;
+  }
+  struct Item {
+    std::vector<QORRep*> reps;  // the outermost first
+    int subElement = 0;
+    Kind kind = Kind::Face;
+  };
+  // Points and lines near the pixel go before the face at it; null: empty space.
+  const Item* Find(int x, int y) const;
+
+ protected:
+  bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }
+  bool Takes(Kind) override;
+  bool Put(std::size_t place, float, const unsigned char*) override { return items[place] = int(known.size()), true; }
+
+ private:
+  std::vector<int> items;  // numbers in known, from 1; 0: nothing
+  std::vector<Item> known;
+  int width;
+};
+}  // namespace qor

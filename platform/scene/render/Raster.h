@@ -1,0 +1,111 @@
+#pragma once
+// Turns figures that lie on a picture into pixels. Of several things at one pixel the nearest is seen.
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "NumKit/QORMathPointf.h"
+
+namespace qor {
+class Raster {
+ public:
+  Raster(int width, int height) : width(width), height(height) { Clear(); }
+  void Clear() {
+    depths.assign(std::size_t(width) * height, Farthest);
+    slacks.assign(depths.size(), 0);
+  }
+
+  const int width, height;
+
+  // Each function calls put(place of the pixel, share…) for what is seen of the figure, and keeps its depth.
+  template <class Put>
+  void Dot(int x, int y, float depth, Put&& put) {
+    if (x < 0 || y < 0 || x >= width || y >= height) return;
+    std::size_t place = std::size_t(y) * width + x;
+    if (depth > depths[place] + slacks[place] || !put(place)) return;
+    depths[place] = std::min(depth, depths[place]);
+  }
+
+  // Step is called for each pixel along the line and tells whether it belongs to it.
+  template <class Step, class Put>
+  void Line(QORMathPointf a, QORMathPointf b, int thickness, Step&& step, Put&& put) {
+    if (!Clip(a, b, float(thickness))) return;
+    int steps = std::max(1, int(std::ceil(std::max(std::abs(b.x - a.x), std::abs(b.y - a.y)))));
+    for (int i = 0; i <= steps; ++i) {
+      if (!step()) continue;
+      float share = float(i) / float(steps);
+      QORMathPointf p(a.x + share * (b.x - a.x), a.y + share * (b.y - a.y), a.z + share * (b.z - a.z));
+      int x = int(std::floor(p.x)) - (thickness - 1) / 2, y = int(std::floor(p.y)) - (thickness - 1) / 2;
+      for (int row = 0; row < thickness; ++row)
+        for (int column = 0; column < thickness; ++column) Dot(x + column, y + row, p.z, put);
+    }
+  }
+
+  // A value at each corner is told for each pixel, evenly spread. Lines along the face are seen: they may lie behind it
+  // by as much as its depth changes from one pixel to the next, at most by the limit.
+  template <class Put>
+  void Triangle(const QORMathPointf (&p)[3], const float (&values)[3], float limit, Put&& put) {
+    double ux = double(p[1].x) - p[0].x, uy = double(p[1].y) - p[0].y;
+    double vx = double(p[2].x) - p[0].x, vy = double(p[2].y) - p[0].y, area = ux * vy - uy * vx;
+    if (area == 0) return;
+    struct Slope {
+      double start, x, y;
+      double At(double dx, double dy) const { return start + x * dx + y * dy; }
+    };
+    auto slope = [&](double a, double b, double c) {
+      return Slope{a, ((b - a) * vy - (c - a) * uy) / area, ((c - a) * ux - (b - a) * vx) / area};
+    };
+    Slope depth = slope(p[0].z, p[1].z, p[2].z), value = slope(values[0], values[1], values[2]);
+    auto [nearest, farthest] = std::minmax({p[0].z, p[1].z, p[2].z});
+    float slack = std::min(float(std::abs(depth.x) + std::abs(depth.y)), limit) + limit / 8;
+    auto [least, most] = std::minmax({values[0], values[1], values[2]});
+
+    const QORMathPointf* order[3] = {&p[0], &p[1], &p[2]};
+    std::sort(order, order + 3, [](auto* a, auto* b) { return a->y < b->y; });
+    auto row = [&](float y) { return int(std::clamp(std::ceil(double(y) - 0.5), 0., double(height))); };
+    for (int y = row(order[0]->y), end = row(order[2]->y); y < end; ++y) {
+      bool upper = y + 0.5 >= order[1]->y;
+      double x1 = Cross(*order[0], *order[2], y + 0.5);
+      double x2 = upper ? Cross(*order[1], *order[2], y + 0.5) : Cross(*order[0], *order[1], y + 0.5);
+      auto column = [&](double x) { return int(std::clamp(std::ceil(x - 0.5), 0., double(width))); };
+      for (int x = column(std::min(x1, x2)), last = column(std::max(x1, x2)); x < last; ++x) {
+        double dx = x + 0.5 - p[0].x, dy = y + 0.5 - p[0].y;
+        float z = std::clamp(float(depth.At(dx, dy)), nearest, farthest);
+        std::size_t place = std::size_t(y) * width + x;
+        if (z > depths[place] || !put(place, std::clamp(float(value.At(dx, dy)), least, most))) continue;
+        depths[place] = z;
+        slacks[place] = slack;
+      }
+    }
+  }
+
+ private:
+  static constexpr float Farthest = 3e38f;
+
+  // Two triangles with a common side compute the same crossing, so no pixel between them is left out.
+  static double Cross(const QORMathPointf& low, const QORMathPointf& high, double y) {
+    double tall = double(high.y) - low.y;
+    return tall > 0 ? low.x + (y - low.y) / tall * (double(high.x) - low.x) : low.x;
+  }
+
+  bool Clip(QORMathPointf& a, QORMathPointf& b, float margin) const {
+    double from = 0, to = 1, dx = double(b.x) - a.x, dy = double(b.y) - a.y;
+    auto cut = [&](double along, double room) {  // along * share <= room
+      if (along > 0) to = std::min(to, room / along);
+      if (along < 0) from = std::max(from, room / along);
+      return along != 0 || room >= 0;
+    };
+    if (!cut(-dx, a.x + margin) || !cut(dx, width + margin - a.x) || !cut(-dy, a.y + margin) ||
+        !cut(dy, height + margin - a.y) || from > to)
+      return false;
+    auto at = [&](double share) {
+      return QORMathPointf(float(a.x + share * dx), float(a.y + share * dy), float(a.z + share * (double(b.z) - a.z)));
+    };
+    QORMathPointf begin = from > 0 ? at(from) : a, end = to < 1 ? at(to) : b;
+    a = begin, b = end;
+    return true;
+  }
+
+  std::vector<float> depths, slacks;
+};
+}  // namespace qor

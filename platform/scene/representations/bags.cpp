@@ -1,0 +1,108 @@
+// Representations that hold others.
+#include <algorithm>
+
+#include "scene/QOR2DBagRep.h"
+#include "scene/QOR3DBagRep.h"
+#include "scene/QOR3DLodRep.h"
+#include "scene/QORRender.h"
+
+QOR_REGISTER(QOR3DBagRep, Implementation, "Visualization")
+QOR_REGISTER(QOR2DBagRep, Implementation, "Visualization")
+QOR_REGISTER(QOR3DLodRep, Implementation, "Visualization")
+
+template <class Base>
+static auto Find(std::vector<Base>& children, const QORRep* child) {
+  return std::find_if(children.begin(), children.end(), [&](const auto& one) { return (QORRep*)one == child; });
+}
+
+template <class Base>
+int QORBag<Base>::AddChild(QORRep* child) {
+  if (!child || Find(children, child) != children.end()) return 0;
+  children.push_back(child);
+  child->Join(*this);
+  this->Resize();
+  return 1;
+}
+template <class Base>
+int QORBag<Base>::RemoveChild(QORRep* child) {
+  if (!child || Find(children, child) == children.end()) return 0;
+  ReplaceChild(*child, nullptr);
+  return 1;
+}
+template <class Base>
+void QORBag<Base>::RemoveAllChildren() {
+  auto former = std::exchange(children, {});
+  for (QORRep* child : former) child->Leave(*this);
+  if (!former.empty()) this->Resize();
+}
+template <class Base>
+void QORBag<Base>::ReplaceChild(QORRep& child, QORRep* by) {
+  auto place = Find(children, &child);
+  if (place == children.end() || by == &child) return;
+  QORRep_var kept(&child);
+  if (by && Find(children, by) == children.end()) {
+    *place = by;
+    by->Join(*this);
+  } else {
+    children.erase(place);
+  }
+  child.Leave(*this);
+  this->Resize();
+}
+
+template <class Base>
+void QORBag<Base>::SetMatrix(const QOR4x4Matrix& given) {
+  matrix = given;
+  this->Resize();
+}
+
+template <class Base>
+void QORBag<Base>::Destroy() {
+  if (this->IsDestroyed()) return;
+  QORRep_var kept(this);
+  Base::Destroy();
+  for (QORRep* child : GetChildren()) child->Destroy();
+}
+
+template <class Base>
+void QORBag<Base>::Draw(QORRender& render) {
+  for (QORRep* child : std::vector(children)) render.DrawRep(*child);
+}
+
+template <class Base>
+QORMathBox QORBag<Base>::Measure() const {
+  QORMathBox all;
+  const QOR4x4Matrix place = matrix.value_or(QOR4x4Matrix());
+  for (QORRep* child : children) {
+    const QORMathBox& box = child->GetBox();
+    if (box.IsEmpty()) continue;
+    for (int corner = 0; corner < 8; ++corner) {
+      auto pick = [&](int bit, double low, double high) { return float(corner & bit ? high : low); };
+      const QORMathPoint &low = box.GetStartPoint(), &high = box.GetEndPoint();
+      QORMathPoint there;
+      (place * QORMathPointf(pick(1, low.GetX(), high.GetX()), pick(2, low.GetY(), high.GetY()),
+                             pick(4, low.GetZ(), high.GetZ())))
+          .GetValue(there);
+      all.AddInside(there);
+    }
+  }
+  return all;
+}
+
+template class QORBag<QOR3DRep>;
+template class QORBag<QOR2DRep>;
+
+// ---- versions
+
+void QOR3DLodRep::AddLod(QORRep* child, float sag) {
+  if (AddChild(child)) sags[child] = sag;
+}
+void QOR3DLodRep::Draw(QORRender& render) {
+  float pixel = render.GetPixelFromModelRatio(GetBoundingElement().GetCenter());
+  QORRep* best = nullptr;
+  for (QORRep* child : children) {
+    bool fine = sags[child] <= pixel / 2, bestIsFine = best && sags[best] <= pixel / 2;
+    if (!best || (fine != bestIsFine ? fine : fine == (sags[child] > sags[best]))) best = child;
+  }
+  if (best) render.DrawRep(*best);
+}

@@ -1,0 +1,193 @@
+#include "scene/QORViewer.h"
+
+#include <algorithm>
+
+#include "commands/QORFrmLayout.h"
+#include "scene/Picked.h"
+#include "scene/QOR2DRep.h"
+#include "scene/QOR2DViewpoint.h"
+#include "scene/QOR3DViewpoint.h"
+#include "scene/QORNavigation2DViewer.h"
+#include "scene/QORNavigation3DViewer.h"
+#include "scene/QORVisManager.h"
+#include "scene/render/PixelRender.h"
+#include "scene/render/RayRender.h"
+
+QOR_REGISTER(QORViewer, Implementation, "Visualization")
+QOR_REGISTER(QORNavigation3DViewer, Implementation, "Visualization")
+QOR_REGISTER(QORNavigation2DViewer, Implementation, "Visualization")
+
+// What was drawn last. A picture is made when somebody looks: without a screen most changes are never drawn.
+struct QORViewer::Pictures {
+  QOR3DViewpoint space;
+  QOR2DViewpoint plane;
+  long changes = 1;  // since the beginning
+
+  std::unique_ptr<QORPixelImage> image;
+  long imageOf = 0;
+  struct Items {
+    QORViewpoint* viewpoint;
+    std::unique_ptr<qor::Raster> raster;
+    std::unique_ptr<qor::ItemRender> render;
+  };
+  std::vector<Items> items;  // the foremost first
+  long itemsOf = 0;
+  QORRepPath_var furtive;
+};
+
+QORViewer::QORViewer(QORDialog* parent, const QORString& name, unsigned long style, int width, int height)
+    : QORDlgControl(parent, name, style),
+      width(float(width)),
+      height(float(height)),
+      pictures(std::make_unique<Pictures>()),
+      main(&pictures->space) {
+  AddViewpoint(&pictures->space, Background);
+  AddViewpoint(&pictures->plane, Background);
+}
+QORViewer::~QORViewer() {
+  for (auto& placed : viewpoints)
+    for (QORViewpoint* one : std::vector(placed)) RemoveViewpoint(one);
+}
+QORNavigation2DViewer::QORNavigation2DViewer(QORDialog* parent, const QORString& name, unsigned long style, int width,
+                                             int height, int)
+    : QORViewer(parent, name, style, width, height) {
+  SetMainViewpoint(GetMain2DViewpoint());
+}
+
+QORViewer* QORViewer::GetCurrentViewer() {
+  auto* layout = QORFrmLayout::GetCurrentLayout();
+  QORFrmWindow* window = layout ? layout->GetCurrentWindow() : nullptr;
+  return window ? window->GetViewer() : nullptr;
+}
+
+void QORViewer::GetGraphicSize(float* w, float* h) const { *w = width, *h = height; }
+void QORViewer::SetGraphicSize(float w, float h) {
+  if (w == width && h == height) return;
+  width = w, height = h;
+  Touch();
+}
+void QORViewer::SetBackground(int red, int green, int blue) {
+  const int given[] = {red, green, blue};
+  std::copy_n(given, 3, background);
+  Touch();
+}
+
+// ---- viewpoints
+
+QOR3DViewpoint* QORViewer::GetMain3DViewpoint() const { return &pictures->space; }
+QOR2DViewpoint* QORViewer::GetMain2DViewpoint() const { return &pictures->plane; }
+void QORViewer::SetMain3DViewpoint(const QOR3DViewpoint& look) { pictures->space = look; }
+
+void QORViewer::AddViewpoint(QORViewpoint* one, int placement) {
+  if (!one || one->GetViewer() == this) return;
+  viewpoints[placement == Foreground].push_back(one);
+  one->SetViewer(this);
+  Touch();
+}
+void QORViewer::RemoveViewpoint(QORViewpoint* one) {
+  for (auto& placed : viewpoints) std::erase(placed, one);
+  if (one) one->SetViewer(nullptr);
+  if (main == one) main = nullptr;
+  Touch();
+}
+
+int QORViewer::AddRep(QORRep* rep) {
+  if (dynamic_cast<QOR2DRep*>(rep)) return pictures->plane.AddRep(rep);
+  return pictures->space.AddRep(rep);
+}
+int QORViewer::RemoveRep(QORRep* rep) { return pictures->plane.RemoveRep(rep) + pictures->space.RemoveRep(rep); }
+
+QOR2DIndicator* QORViewer::SetIndicator(QOR2DIndicator* indicator, int placement) {
+  return std::exchange(indicators[placement == Foreground], indicator);
+}
+
+void QORViewer::Reframe() {
+  QORVisManager::GetVisManager()->Commit();
+  pictures->space.Reframe(width, height);
+  if (pictures->plane.GetZoomType() == QOR2DViewpoint::Free) pictures->plane.Reframe(width, height);
+}
+void QORViewer::Reframe(const QORMathBox& box) { pictures->space.Reframe(box, width, height); }
+
+// ---- drawing
+
+void QORViewer::Touch() {
+  outdated = true;
+  ++pictures->changes;
+}
+
+void QORViewer::Draw(int force) {
+  QORVisManager::GetVisManager()->Commit();
+  if (!force && !outdated) return;
+  outdated = false;
+  QORDlgControl::Touch();  // a window repaints it
+  GetDefaultCallbackManager(this)->DispatchCallbacks(VIEWER_UPDATE, nullptr, qor::Unknown(this));
+}
+void QORViewer::DrawFurtive(QORRepPath* path) {
+  pictures->furtive = path;
+  Touch();
+}
+
+std::vector<QORViewpoint*> QORViewer::GetLayers() const {
+  std::vector<QORViewpoint*> all;
+  for (auto& placed : viewpoints) all.insert(all.end(), placed.begin(), placed.end());
+  return all;
+}
+
+// Each layer covers those behind it. What lies over the scene is seen through it: its lines clearly, its faces faintly.
+void QORViewer::DrawInto(QORPixelImage& image, const unsigned char (&behind)[3]) {
+  QORVisManager::GetVisManager()->Commit();
+  for (int y = 0; y < image.GetHeight(); ++y)
+    for (int x = 0; x < image.GetWidth(); ++x) {
+      unsigned char* pixel = image.GetPixel(x, y);
+      std::copy_n(behind, 3, pixel);
+      if (image.GetFormat() == QORPixelImage::RGBA) pixel[3] = 255;
+    }
+  qor::Raster raster(image.GetWidth(), image.GetHeight());
+  for (QORViewpoint* viewpoint : GetLayers()) {
+    raster.Clear();
+    qor::PictureRender render(*viewpoint, raster, image, colors);
+    render.Draw([&] { render.DrawRep(viewpoint->GetRoot()); });
+    qor::Raster empty(image.GetWidth(), image.GetHeight());
+    qor::PictureRender through(*viewpoint, empty, image, colors);
+    through.SetFaint(true);
+    for (qor::PictureRender* each : {&through, &render})
+      each->Draw([&] {
+        QORVisManager::GetVisManager()->ForEachOverlay(
+            viewpoint, [&](QORRepPath& path, int highlighted) { each->DrawPath(path, highlighted); });
+        if (QORRepPath* path = pictures->furtive; path && path->GetViewpoint() == viewpoint) each->DrawPath(*path, 0);
+      });
+  }
+}
+
+const QORPixelImage& QORViewer::GetImage() {
+  QORVisManager::GetVisManager()->Commit();
+  auto& image = pictures->image;
+  if (image && pictures->imageOf == pictures->changes && image->GetWidth() == int(width) &&
+      image->GetHeight() == int(height))
+    return *image;
+  image = std::make_unique<QORPixelImage>(int(width), int(height));
+  DrawInto(*image, background);
+  pictures->imageOf = pictures->changes;
+  return *image;
+}
+
+// ---- picking
+
+qor::Picked QORViewer::Pick(float x, float y) {
+  QORVisManager::GetVisManager()->Commit();
+  if (pictures->itemsOf != pictures->changes) {
+    pictures->items.clear();
+    std::vector<QORViewpoint*> layers = GetLayers();
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+      auto raster = std::make_unique<qor::Raster>(int(width), int(height));
+      auto render = std::make_unique<qor::ItemRender>(**layer, *raster);
+      render->DrawRep((*layer)->GetRoot());
+      pictures->items.push_back({*layer, std::move(raster), std::move(render)});
+    }
+    pictures->itemsOf = pictures->changes;
+  }
+  for (auto& [viewpoint, raster, render] : pictures->items)
+    if (auto* item = render->Find(int(std::floor(x)), int(std::floor(y))))
+      return qor::Meet(*this, x, y, viewpoint, item);
+  return qor::Meet(*this, x, y, main, nullptr);
+}
