@@ -65,6 +65,7 @@ std::string Read(Driver& driver, const Driver::Words& words) {
 }  // namespace
 
 void Driver::Enter(const char* word, const char* usage, Word run) { Entries()[word] = {usage, std::move(run)}; }
+Driver::Word Driver::GetWord(const char* word) { return Entries()[word].run; }
 void Driver::EnterReading(const char* subject, Reading reading) { Readings()[subject] = std::move(reading); }
 void Driver::EnterPathStep(PathStep step) { PathSteps().push_back(std::move(step)); }
 

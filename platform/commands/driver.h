@@ -36,6 +36,7 @@ class Driver {
   // Libraries enter their words at load, "press" for example, and what "show" and "expect" read. The last one entered
   // under a name counts.
   static void Enter(const char* word, const char* usage, Word);
+  static Word GetWord(const char* word);  // as entered so far, for one that builds on it
   static void EnterReading(const char* subject, Reading);
   // How a child is found that is no feature, such as a face by its naming reference.
   static void EnterPathStep(PathStep);

@@ -28,10 +28,12 @@ static void Tell(const Pointed& at, QORCommand* withMenu = nullptr) {
 }
 
 void MoveMouse(const Pointed& at) { Tell<QORMove>(at); }
+void EnterObject(const Pointed& at) { Tell<QORPreactivate>(at); }
+void LeaveObject(const Pointed& at) { Tell<QOREndPreactivate>(at); }
 void Click(const Pointed& at) {
-  if (at.path) Tell<QORPreactivate>(at);
+  if (at.path) EnterObject(at);
   Tell<QORActivate>(at);
-  if (at.path) Tell<QOREndPreactivate>(at);
+  if (at.path) LeaveObject(at);
 }
 void DoubleClick(const Pointed& at) {
   Tell<QOREdition>(at);

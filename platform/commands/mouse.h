@@ -16,6 +16,8 @@ struct Pointed {
   double point[3] = {}, sight[3] = {0, 0, -1};
 };
 void MoveMouse(const Pointed&);
+void EnterObject(const Pointed&);  // the mouse comes over it
+void LeaveObject(const Pointed&);
 void Click(const Pointed&);
 void DoubleClick(const Pointed&);
 void Trap(const std::vector<QORPathElement_var>&);  // several objects at once

@@ -22,8 +22,8 @@ class QOR3DManipulator : public QORManipulator {
   QORBaseUnknown* SendCommandSpecificObject(const char* className, QORNotification*) override;
   void Begin(const qor::Picked& at) override;
   void MoveTo(const qor::Picked& at) override;
-  void Move(const QORMathTransformation& step);    // tells the step
-  void Drag(const QORMathTransformation& motion);  // a whole drag in one step
+  virtual void Move(const QORMathTransformation& step);  // tells the step
+  void Drag(const QORMathTransformation& motion);        // a whole drag in one step
 
  private:
   QORMathPoint PlaceUnder(const qor::Picked&) const;  // on the line or plane of the motion

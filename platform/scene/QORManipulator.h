@@ -40,16 +40,18 @@ class QORManipulator : public QORCommand {
   // What the mouse does, for viewers and scripts.
   template <class N>
   void Tell(const qor::Picked& at) {
-    under = at;
-    auto* notification = new N(at.path, -1);
-    Send(notification);
+    if (&at != &under) under = at;
+    Send(new N(at.path, -1));
   }
+  virtual void Enter(const qor::Picked& at) { Tell<QORPreactivate>(at); }
+  virtual void Leave(const qor::Picked& at) { Tell<QOREndPreactivate>(at); }
   virtual void Begin(const qor::Picked& at) { Tell<QORBeginManipulate>(at); }
   virtual void MoveTo(const qor::Picked& at) { Tell<QORManipulate>(at); }
   virtual void End(const qor::Picked& at) { Tell<QOREndManipulate>(at); }
 
  protected:
   const qor::Picked& GetPicked() const { return under; }
+  void SetPicked(const qor::Picked& at) { under = at; }
   void Send(QORInteractiveNotification*);
 
  private:

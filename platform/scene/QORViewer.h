@@ -11,6 +11,7 @@
 class QOR2DIndicator;
 class QOR2DViewpoint;
 class QOR3DViewpoint;
+class QORManipulator;
 class QORMathBox;
 class QORRep;
 class QORRepPath;
@@ -18,7 +19,8 @@ class QORViewpoint;
 
 namespace qor {
 struct Picked;
-}
+struct Pointed;
+}  // namespace qor
 
 class QORViewer : public QORDlgControl {
   QOR_CLASS(QORViewer, QORCommand)
@@ -57,9 +59,11 @@ class QORViewer : public QORDlgControl {
 
   void Reframe();                       // all that is shown, in all main viewpoints
   void Reframe(const QORMathBox& box);  // in space
+  void ReframeOnOverlays();             // what is highlighted in space; all when nothing is
 
   // Paints when something changed since the last time, and with force always.
   void Draw(int force = 1);
+  static void DrawAll();  // all viewers, without force
   void Touch();
   bool IsOutdated() const { return outdated; }
   // Over the finished picture, without drawing the scene again; null ends it.
@@ -69,15 +73,31 @@ class QORViewer : public QORDlgControl {
   void DrawInto(QORPixelImage& image, const unsigned char (&background)[3]);
   qor::Picked Pick(float x, float y);  // pixels from the lower left corner
 
+  // What a person does with the mouse, at such pixels. The modifier is that of qor::Pointed.
+  void MovePointer(float x, float y);
+  void PressButton(float x, float y);
+  void ReleaseButton(float x, float y, int modifier = 0);
+  void DoubleClick(float x, float y);
+  void OpenMenu(float x, float y);
+  // And with the view: turns about its target, by radians; goes aside, by pixels; comes nearer.
+  void TurnView(float right, float up);
+  void ShiftView(float right, float up);
+  void ZoomView(float factor);
+
  private:
+  struct Mouse;
   struct Pictures;
   std::vector<QORViewpoint*> GetLayers() const;  // the foremost last
+  QORManipulator* FindTaker(qor::Picked& picked);
+  template <class N>
+  void TellAbout(const qor::Picked&, QORManipulator* taker, void (*otherwise)(const qor::Pointed&), int modifier = 0);
 
   QORSupport support{*this};
   QORColormap colors;
   float width, height;
   unsigned char background[3] = {128, 128, 128};
   std::unique_ptr<Pictures> pictures;
+  std::unique_ptr<Mouse> mouse;
   QORViewpoint* main;
   std::vector<QORViewpoint*> viewpoints[2];  // by placement
   QOR2DIndicator* indicators[2] = {};

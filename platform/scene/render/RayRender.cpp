@@ -4,6 +4,7 @@
 
 #include "features/QORISpecObject.h"
 #include "scene/QORViewer.h"
+#include "scene/QORViewpoint.h"
 #include "scene/QORVisManager.h"
 
 namespace qor {
@@ -14,6 +15,8 @@ bool RayRender::Take(const QORMathPointf& at, float distance, float depth) {
   besides = distance;
   along = depth;
   normal = -direction;
+  reps = GetReps();
+  subElement = GetSubElement();
   return true;
 }
 
@@ -40,7 +43,7 @@ void RayRender::PutTriangles(std::span<const QORMathPointf> points, std::span<co
     QORMathVectorf to = origin - points[a], q = to ^ u;
     float first = to * h / volume, second = direction * q / volume, depth = v * q / volume;
     constexpr float slack = 1e-4f;  // rays along a common side meet one of its triangles
-    if (first < -slack || second < -slack || first + second > 1 + slack) continue;
+    if (first < -slack || second < -slack || first + second > 1 + slack || (facesOnly && depth < 0)) continue;
     if (!Take(origin + depth * direction, 0, depth)) continue;
     if (normals.size() == points.size())
       normal = (1 - first - second) * normals[a] + first * normals[b] + second * normals[c];
@@ -49,6 +52,18 @@ void RayRender::PutTriangles(std::span<const QORMathPointf> points, std::span<co
     normal.Normalize();
     if (normal * direction > 0) normal = -normal;
   }
+}
+
+// What was met, as representations, then as objects.
+static void Tell(Picked& picked, const RayRender& ray, const std::vector<QORRep*>& all, int subElement) {
+  auto* reps = new QORRepPath(picked.viewpoint);
+  picked.reps = Take(reps);
+  for (QORRep* rep : all) reps->AddRep(rep);
+  reps->SetSubElement(subElement);
+  ray.point.GetValue(picked.point);
+  picked.normal = QORMathVector(ray.normal.x, ray.normal.y, ray.normal.z);
+  if (auto path = Take(QORVisManager::GetVisManager()->Decode(*reps, &picked.father)))
+    picked.path = Take<QORPathElement>(new QORGraphicPathElement(*path.operator->(), picked.point, picked.normal));
 }
 
 Picked Meet(QORViewer& viewer, float x, float y, QORViewpoint* viewpoint, const ItemRender::Item* item) {
@@ -62,16 +77,23 @@ Picked Meet(QORViewer& viewer, float x, float y, QORViewpoint* viewpoint, const 
   ray.origin.GetValue(picked.eye);
   picked.sight = QORMathVector(ray.direction.x, ray.direction.y, ray.direction.z);
   if (!item) return picked;
+  QORRepPath reps(viewpoint);
+  for (QORRep* rep : item->reps) reps.AddRep(rep);
+  reps.SetSubElement(item->subElement);
+  ray.DrawPath(reps);
+  Tell(picked, ray, item->reps, item->subElement);
+  return picked;
+}
 
-  auto* reps = new QORRepPath(viewpoint);
-  picked.reps = Take(reps);
-  for (QORRep* rep : item->reps) reps->AddRep(rep);
-  reps->SetSubElement(item->subElement);
-  ray.DrawPath(*reps);
-  ray.point.GetValue(picked.point);
-  picked.normal = QORMathVector(ray.normal.x, ray.normal.y, ray.normal.z);
-  if (auto path = Take(QORVisManager::GetVisManager()->Decode(*reps, &picked.father)))
-    picked.path = Take<QORPathElement>(new QORGraphicPathElement(*path.operator->(), picked.point, picked.normal));
+Picked MeetRay(QORViewpoint& viewpoint, const QORMathPoint& from, const QORMathVector& along) {
+  Picked picked;
+  picked.viewpoint = &viewpoint;
+  picked.eye = from;
+  picked.sight = along;
+  RayRender ray(viewpoint, QORMathPointf(from), QORMathVectorf(picked.sight));
+  ray.facesOnly = true;
+  ray.DrawRep(viewpoint.GetRoot());
+  if (ray.met) Tell(picked, ray, ray.reps, ray.subElement);
   return picked;
 }
 }  // namespace qor

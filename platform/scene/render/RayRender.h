@@ -12,14 +12,22 @@ class RayRender : public QORRender {
       : QORRender(viewpoint, width, height) {
     GetView().GetRay(x, y, origin, direction);
   }
+  RayRender(const QORViewpoint& viewpoint, const QORMathPointf& from, const QORMathVectorf& along)
+      : QORRender(viewpoint, 1, 1), origin(from), direction(along) {}
   QORMathPointf origin;
   QORMathVectorf direction;
 
+  bool facesOnly = false;
+
   bool met = false;
   QORMathPointf point;
-  QORMathVectorf normal;  // towards the viewer
+  QORMathVectorf normal;      // towards the viewer
+  std::vector<QORRep*> reps;  // that it belongs to, the outermost first
+  int subElement = 0;
 
  protected:
+  bool Takes(Kind kind) override { return !facesOnly || kind == Kind::Face; }
+  bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }
   void PutSegments(std::span<const QORMathPointf> ends) override;
   void PutTriangles(std::span<const QORMathPointf> points, std::span<const QORMathVectorf> normals,
                     std::span<const int> corners) override;
@@ -35,4 +43,6 @@ class RayRender : public QORRender {
 
 // What is told of a pick: the item of the picture of picks is met exactly.
 Picked Meet(QORViewer& viewer, float x, float y, QORViewpoint* viewpoint, const ItemRender::Item* item);
+// What a ray through space meets first; only faces count.
+Picked MeetRay(QORViewpoint& viewpoint, const QORMathPoint& from, const QORMathVector& along);
 }  // namespace qor

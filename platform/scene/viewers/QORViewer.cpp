@@ -10,8 +10,10 @@
 #include "scene/QORNavigation2DViewer.h"
 #include "scene/QORNavigation3DViewer.h"
 #include "scene/QORVisManager.h"
+#include "scene/render/BoxRender.h"
 #include "scene/render/PixelRender.h"
 #include "scene/render/RayRender.h"
+#include "scene/viewers/Mouse.h"
 
 QOR_REGISTER(QORViewer, Implementation, "Visualization")
 QOR_REGISTER(QORNavigation3DViewer, Implementation, "Visualization")
@@ -35,16 +37,24 @@ struct QORViewer::Pictures {
   QORRepPath_var furtive;
 };
 
+static std::vector<QORViewer*>& All() {
+  static std::vector<QORViewer*> all;
+  return all;
+}
+
 QORViewer::QORViewer(QORDialog* parent, const QORString& name, unsigned long style, int width, int height)
     : QORDlgControl(parent, name, style),
       width(float(width)),
       height(float(height)),
       pictures(std::make_unique<Pictures>()),
+      mouse(std::make_unique<Mouse>()),
       main(&pictures->space) {
+  All().push_back(this);
   AddViewpoint(&pictures->space, Background);
   AddViewpoint(&pictures->plane, Background);
 }
 QORViewer::~QORViewer() {
+  std::erase(All(), this);
   for (auto& placed : viewpoints)
     for (QORViewpoint* one : std::vector(placed)) RemoveViewpoint(one);
 }
@@ -106,6 +116,11 @@ void QORViewer::Reframe() {
   pictures->space.Reframe(width, height);
   if (pictures->plane.GetZoomType() == QOR2DViewpoint::Free) pictures->plane.Reframe(width, height);
 }
+void QORViewer::ReframeOnOverlays() {
+  qor::BoxRender room(pictures->space);
+  QORVisManager::GetVisManager()->ForEachOverlay(&pictures->space, [&](QORRepPath& path, int) { room.DrawPath(path); });
+  room.box.IsEmpty() ? Reframe() : Reframe(room.box);
+}
 void QORViewer::Reframe(const QORMathBox& box) { pictures->space.Reframe(box, width, height); }
 
 // ---- drawing
@@ -121,6 +136,10 @@ void QORViewer::Draw(int force) {
   outdated = false;
   QORDlgControl::Touch();  // a window repaints it
   GetDefaultCallbackManager(this)->DispatchCallbacks(VIEWER_UPDATE, nullptr, qor::Unknown(this));
+}
+void QORViewer::DrawAll() {
+  for (QORViewer* viewer : std::vector(All()))
+    if (std::count(All().begin(), All().end(), viewer)) viewer->Draw(0);
 }
 void QORViewer::DrawFurtive(QORRepPath* path) {
   pictures->furtive = path;

@@ -1,0 +1,64 @@
+// The display of every product: a bag at its place in the father, with what its content and its components show.
+#include "features/QORIDocEvents.h"
+#include "features/QORILinkableObject.h"
+#include "features/QORISpecObject.h"
+#include "features/notices.h"
+#include "products/QORIAProduct.h"
+#include "products/QORIMovable.h"
+#include "products/QORIProduct.h"
+#include "products/model.h"
+#include "scene/QOR3DBagRep.h"
+#include "scene/QORExtIVisu.h"
+
+class QORPrdVisu : public QORExtIVisu {
+  QOR_CLASS(QORPrdVisu, QORExtIVisu)
+  QORPrdVisu();
+  QORRep* BuildRep() override;
+  int ModifyRep(const QORNotification& notice) override;
+
+ private:
+  products::Feature& Record() const { return *products::RecordOf(GetImpl()); }
+  QOR4x4Matrix Place() const { return QOR4x4Matrix(products::OwnPlace(products::Behind(Record()))); }
+  void OnUndo(const char*, void*, QORNotification* notification, void*, long);
+};
+QOR_REGISTER(QORPrdVisu, DataExtension, "Visualization", "ASMPRODUCT")
+QOR_DISPLAYS(QORPrdVisu, QORI3DGeoVisu)
+
+QORPrdVisu::QORPrdVisu() {
+  QORILinkableObject_var linkable(GetImpl());
+  QORDocument_var document = linkable ? linkable->GetDocument() : nullptr;
+  if (QORIDocEvents_var events = document; events)
+    AddCallback(this, document, events->GetAfterUndoRedoEvent(), &QORPrdVisu::OnUndo);
+}
+
+QORRep* QORPrdVisu::BuildRep() {
+  auto* bag = new QOR3DBagRep;
+  if (products::FatherOf(Record())) bag->SetMatrix(Place());
+  auto add = [&](QORBaseUnknown* shown) {
+    if (QORIVisu* display = GetDisplayOf(shown)) bag->AddChild(display->GetRep());
+  };
+  add(QORIProduct_var(GetImpl())->ContentOf(0));
+  for (const auto& component : QORIAProduct_var(GetImpl())->ListProducts()) add(component);
+  return bag;
+}
+
+int QORPrdVisu::ModifyRep(const QORNotification& notice) {
+  auto* modification = dynamic_cast<const QORModify*>(&notice);
+  auto* bag = dynamic_cast<QOR3DBagRep*>(GiveRep());
+  if (!bag || !modification || modification->GetInterfaceIID() != IID_QORIMovable)
+    return QORExtIVisu::ModifyRep(notice);
+  bag->SetMatrix(Place());
+  return 1;
+}
+
+// Nobody tells of components that come back, leave or return to their places then.
+void QORPrdVisu::OnUndo(const char*, void*, QORNotification* notification, void*, long) {
+  auto* told = dynamic_cast<QORSpecNotification*>(notification);
+  if (!told || !GiveRep() || GetImpl()->IsNull()) return;
+  for (const auto& touched : told->GivePath())
+    if (touched->IsEqual(&products::Behind(Record())) || touched->IsEqual(&products::ReferenceOf(Record()))) {
+      QORModify change(GetImpl(), QORModify::ClassId());
+      ModifyRep(change);
+      return;
+    }
+}

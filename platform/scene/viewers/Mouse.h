@@ -1,0 +1,14 @@
+#pragma once
+#include "scene/Picked.h"
+#include "scene/QORManipulator.h"
+#include "scene/QORViewer.h"
+#include "scene/render/RayRender.h"
+
+// What a viewer remembers of the mouse from one event to the next.
+struct QORViewer::Mouse {
+  bool pressed = false, moved = false;
+  qor::Picked start;               // of the press
+  qor::Weak<QORManipulator> held;  // that is being dragged
+  qor::Weak<QORManipulator> over;  // under the mouse
+  QORPathElement_var path;         // the same, when no manipulator takes it
+};

@@ -1,0 +1,126 @@
+// The mouse in a viewer. Manipulators take it first, then the indicator of the place, then the running command.
+#include "commands/mouse.h"
+
+#include "commands/turn.h"
+#include "scene/Picked.h"
+#include "scene/QOR2DIndicator.h"
+#include "scene/QOR2DViewpoint.h"
+#include "scene/QOR3DViewpoint.h"
+#include "scene/viewers/Mouse.h"
+
+static qor::Pointed AsPointed(const qor::Picked& picked, int modifier = 0) {
+  qor::Pointed at;
+  at.path = picked.path;
+  at.modifier = modifier;
+  at.placed = true;
+  (picked.path ? picked.point : picked.eye).GetCoord(at.point);
+  picked.sight.GetCoord(at.sight);
+  return at;
+}
+
+// An indicator in front takes everything, one behind only empty space.
+QORManipulator* QORViewer::FindTaker(qor::Picked& picked) {
+  QOR2DIndicator *front = indicators[Foreground], *back = indicators[Background];
+  QORManipulator* own = front ? nullptr : QORManipulator::Find(picked);
+  QOR2DIndicator* indicator = front ? front : own || picked.reps ? nullptr : back;
+  if (!indicator) return own;
+  if (indicator->GetViewpoint()) picked = qor::Meet(*this, picked.x, picked.y, indicator->GetViewpoint(), nullptr);
+  return indicator;
+}
+
+template <class N>
+void QORViewer::TellAbout(const qor::Picked& picked, QORManipulator* taker, void (*otherwise)(const qor::Pointed&),
+                          int modifier) {
+  if (taker)
+    qor::Turn::Get().Input([&] { taker->Tell<N>(picked); });
+  else if (picked.father)  // who showed the object wants to hear of it
+    qor::Turn::Get().Input([&] { SendNotification(picked.father, new N(picked.path, -1)); });
+  else
+    otherwise(AsPointed(picked, modifier));
+}
+
+void QORViewer::MovePointer(float x, float y) {
+  qor::Picked picked = Pick(x, y);
+  if (mouse->pressed) {
+    mouse->moved |= std::abs(x - mouse->start.x) + std::abs(y - mouse->start.y) > 2;
+    if (QORManipulator* held = mouse->held; held && mouse->moved) {
+      if (auto* indicator = dynamic_cast<QOR2DIndicator*>(held); indicator && indicator->GetViewpoint())
+        picked = qor::Meet(*this, x, y, indicator->GetViewpoint(), nullptr);
+      qor::Turn::Get().Input([&] { held->MoveTo(picked); });
+    }
+    return;
+  }
+  QORManipulator* taker = FindTaker(picked);
+  bool same = taker == mouse->over.Get() && (!picked.path ? !mouse->path : mouse->path && mouse->path == picked.path);
+  if (!same && preselecting) {
+    if (QORManipulator* former = mouse->over)
+      qor::Turn::Get().Input([&] { former->Leave(picked); });
+    else if (mouse->path)
+      qor::LeaveObject({mouse->path});
+    if (taker)
+      qor::Turn::Get().Input([&] { taker->Enter(picked); });
+    else if (picked.path)
+      qor::EnterObject(AsPointed(picked));
+  }
+  mouse->over = taker;
+  mouse->path = picked.path;
+  TellAbout<QORMove>(picked, taker, qor::MoveMouse);
+}
+
+void QORViewer::PressButton(float x, float y) {
+  mouse->start = Pick(x, y);
+  mouse->pressed = true;
+  mouse->moved = false;
+  QORManipulator* taker = FindTaker(mouse->start);
+  mouse->held = taker;
+  if (taker) qor::Turn::Get().Input([&] { taker->Begin(mouse->start); });
+}
+
+// Without a move in between it is a click.
+void QORViewer::ReleaseButton(float x, float y, int modifier) {
+  if (!std::exchange(mouse->pressed, false)) return;
+  qor::Picked picked = mouse->moved ? Pick(x, y) : mouse->start;
+  QORManipulator* held = mouse->held;
+  if (held && mouse->moved)
+    if (auto* indicator = dynamic_cast<QOR2DIndicator*>(held); indicator && indicator->GetViewpoint())
+      picked = qor::Meet(*this, x, y, indicator->GetViewpoint(), nullptr);
+  if (!mouse->moved) TellAbout<QORActivate>(picked, held, qor::Click, modifier);
+  if (QORManipulator* still = mouse->held) qor::Turn::Get().Input([&] { still->End(picked); });
+  mouse->held = nullptr;
+}
+
+void QORViewer::DoubleClick(float x, float y) {
+  qor::Picked picked = Pick(x, y);
+  TellAbout<QOREdition>(picked, FindTaker(picked), qor::DoubleClick);
+}
+void QORViewer::OpenMenu(float x, float y) {
+  qor::Picked picked = Pick(x, y);
+  TellAbout<QORContext>(picked, FindTaker(picked), [](const qor::Pointed& at) { qor::OpenContextualMenu(at); });
+}
+
+// ---- the view
+
+void QORViewer::TurnView(float right, float up) {
+  auto* space = dynamic_cast<QOR3DViewpoint*>(main);
+  if (!space) return;
+  QORMathVectorf about = -right * space->GetVerticalDirection() + up * space->GetHorizontalDirection();
+  space->Multiply(QOR4x4Matrix(about, space->GetTarget()));
+}
+void QORViewer::ShiftView(float right, float up) {
+  if (!main) return;
+  qor::View view = main->GetView(width, height);
+  if (auto* space = dynamic_cast<QOR3DViewpoint*>(main)) {
+    float pixel = view.GetPixelSize(space->GetTarget());
+    space->Multiply(QOR4x4Matrix(-pixel * right * view.right - pixel * up * view.up));
+  } else if (auto* plane = dynamic_cast<QOR2DViewpoint*>(main)) {
+    plane->SetCenter({plane->GetCenter().x - right / view.scale, plane->GetCenter().y - up / view.scale});
+  }
+}
+void QORViewer::ZoomView(float factor) {
+  if (!(factor > 0)) return;
+  if (auto* plane = dynamic_cast<QOR2DViewpoint*>(main)) return plane->SetScale(plane->GetScale() * factor);
+  auto* space = dynamic_cast<QOR3DViewpoint*>(main);
+  if (!space) return;
+  if (space->GetProjectionType() == QOR3DViewpoint::Parallel) return space->SetZoom(space->GetZoom() * factor);
+  space->SetOrigin(space->GetTarget() + (space->GetOrigin() - space->GetTarget()) / factor);
+}
