@@ -13,10 +13,9 @@ struct QORLodGeometry {
   std::vector<int> fanLengths, fans;
 };
 
-// Makes one level for each ratio, the share of triangles to leave out; levels that leave out nothing more than the one
-// before are not made, except that there is always a first one for triangles that can be drawn. The sag is the largest
-// deviation allowed, a share of the size when relative is 1; 0: any. Count goes in with the number of ratios and comes
-// out with that of the levels. 1 when done.
+// Makes a level for each ratio, the share of triangles to leave out, as long as it is coarser than the one before and
+// lies within the sag: a length, or with relative 1 a share of the size; 0: any. Count goes in with the number of
+// ratios and comes out with that of the levels. 1 when done, 0 without triangles.
 int MakeLods(const QORLodGeometry& geometry, int* count, const float* ratios, float sag, int relative, float*& sags,
              QORLodGeometry*& levels);
 void ClearLods(int count, float*& sags, QORLodGeometry*& levels);

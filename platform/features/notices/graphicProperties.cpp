@@ -3,7 +3,9 @@
 #include "features/QORIProperty.h"
 
 QOR_REGISTER(QORMeshGraphicAttribut, Implementation, "SysKernel")
+QOR_ANSWERS(QORMeshGraphicAttribut, QORIMeshGraphicProperties)
 QOR_REGISTER(QORLineicGraphicAttribut, Implementation, "SysKernel")
+QOR_ANSWERS(QORLineicGraphicAttribut, QORILineicGraphicProperties)
 
 static const char MeshValues[] = "MeshVisuAttr", EdgeValues[] = "EdgeVisuAttr", LineicValues[] = "LineicVisuAttr",
                   PointValues[] = "PointVisuAttr", SurfacicValues[] = "SurfacicVisuAttr", ShowValue[] = "ShowAttribut";

@@ -61,7 +61,8 @@ void QORFrm3DCamera::TakeFrom(QORViewer* viewer) { Remember(*this, *viewer); }
 
 static const char Container[] = "QORCameraCont", Catalog[] = "Camera.feat", Type[] = "QORCamera3D";
 static const qor::CatalogBuilder catalog(Catalog, [](const QORIContainer_var& container) {
-  CreateStartUp(Type, Type, "QORISpecObject", container, "", nullptr)->AddAttribute("Look", tk_list, tk_double, sp_NEUTRAL);
+  CreateStartUp(Type, Type, "QORISpecObject", container, "", nullptr)
+      ->AddAttribute("Look", tk_list, tk_double, sp_NEUTRAL);
 });
 
 class QORCameraFeature : public qor::Answers<qor::Object, QORI3DCamera> {

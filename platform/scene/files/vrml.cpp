@@ -1,0 +1,179 @@
+#include <charconv>
+#include <fstream>
+
+#include "features/QORISpecObject.h"
+#include "scene/QOR3DBagRep.h"
+#include "scene/QOR3DFaceGP.h"
+#include "scene/QOR3DPolylineGP.h"
+#include "scene/QOR3DViewpoint.h"
+#include "scene/QORSurfacicRep.h"
+#include "scene/QORViewer.h"
+#include "scene/repFiles.h"
+#include "system/text.h"
+
+namespace {
+// Writes a shape for each figure, where it stands in space.
+class VrmlRender : public QORRender {
+ public:
+  VrmlRender(const QORViewpoint& viewpoint, const QORColormap& colors, std::ostream& out)
+      : QORRender(viewpoint, 1, 1), colors(colors), out(out) {}
+
+ protected:
+  void PutSegments(std::span<const QORMathPointf> ends) override {
+    Begin("emissiveColor");
+    out << "geometry IndexedLineSet {\n";
+    Write("coord Coordinate { point", ends);
+    out << "} coordIndex [";
+    for (std::size_t i = 0; i + 1 < ends.size(); i += 2) out << i << ' ' << i + 1 << " -1 ";
+    out << "] } }\n";
+  }
+  void PutTriangles(std::span<const QORMathPointf> points, std::span<const QORMathVectorf> normals,
+                    std::span<const int> corners) override {
+    Begin("diffuseColor");
+    out << "geometry IndexedFaceSet { solid FALSE\n";
+    Write("coord Coordinate { point", points);
+    out << "}\n";
+    if (normals.size() == points.size()) {
+      Write("normal Normal { vector", normals);
+      out << "}\n";
+    }
+    out << "coordIndex [";
+    for (std::size_t i = 0; i < corners.size(); ++i) out << corners[i] << (i % 3 == 2 ? " -1 " : " ");
+    out << "] } }\n";
+  }
+
+ private:
+  void Begin(const char* kind) {
+    QORGraphicAttributeSet set = GetEffectiveAttribute();
+    int red, green, blue, alpha;
+    if (set.GetColor() == QORGraphicAttributeSet::Explicit)
+      set.GetColorRGBA(red, green, blue, alpha);
+    else
+      colors.GetColor(int(set.GetColor()), red, green, blue);
+    out << "Shape { appearance Appearance { material Material { " << kind << ' ' << red / 255. << ' ' << green / 255.
+        << ' ' << blue / 255. << " transparency " << 1 - set.GetOpacity() / 255. << " } }\n";
+  }
+  void Write(const char* what, const auto& all) {
+    out << what << " [";
+    for (auto& one : all) out << one.x << ' ' << one.y << ' ' << one.z << ", ";
+    out << "] ";
+  }
+  const QORColormap& colors;
+  std::ostream& out;
+};
+
+// Finds the words and lists that the writer makes, wherever they stand.
+class VrmlReader {
+ public:
+  explicit VrmlReader(std::istream& in) : in(in) {}
+  QORRep_var Read();
+
+ private:
+  bool Next() {  // brackets and commas part words
+    word.clear();
+    for (char c; in.get(c);) {
+      if (c == '#')
+        while (in.get(c) && c != '\n') {
+        }
+      bool parts = std::isspace(static_cast<unsigned char>(c)) || c == ',' || c == '{' || c == '}';
+      bool alone = c == '[' || c == ']';
+      if (!parts && !alone) word += c;
+      if (alone && word.empty()) return word = c, true;
+      if (alone) in.unget();
+      if ((parts || alone) && !word.empty()) return true;
+    }
+    return !word.empty();
+  }
+  template <class T>
+  T Value() const {
+    T value = 0;
+    std::from_chars(word.data(), word.data() + word.size(), value);
+    return value;
+  }
+  float Number() { return Next() ? Value<float>() : 0; }
+  template <class T>
+  std::vector<T> Numbers() {
+    std::vector<T> all;
+    Next();  // [
+    while (Next() && word != "]") all.push_back(Value<T>());
+    return all;
+  }
+  void Close(QORSurfacicRep&, const std::vector<int>& indices);
+
+  std::istream& in;
+  std::string word;
+  bool faces = false;
+  QORGraphicAttributeSet set;
+  std::vector<float> points, normals;
+};
+
+QORRep_var VrmlReader::Read() {
+  if (std::string first; !std::getline(in, first) || first.rfind("#VRML V2.0", 0)) return nullptr;
+  auto* all = new QORSurfacicRep;
+  QORRep_var held = qor::Take<QORRep>(all);
+  while (Next()) {
+    if (word == "Shape") set = {}, points.clear(), normals.clear();
+    if (word == "diffuseColor" || word == "emissiveColor") {
+      int color[3];
+      for (int& part : color) part = int(Number() * 255 + 0.5f);
+      set.SetColorRGBA(color[0], color[1], color[2]);
+    }
+    if (word == "transparency") set.SetOpacity(int((1 - Number()) * 255 + 0.5f));
+    if (word == "IndexedFaceSet" || word == "IndexedLineSet") faces = word == "IndexedFaceSet";
+    if (word == "point") points = Numbers<float>();
+    if (word == "vector") normals = Numbers<float>();
+    if (word == "coordIndex") Close(*all, Numbers<int>());
+  }
+  return held;
+}
+
+// Polygons become fans; indices end each with -1.
+void VrmlReader::Close(QORSurfacicRep& all, const std::vector<int>& indices) {
+  std::vector<int> figure, triangles;
+  auto add = [&](QORGraphicPrimitive* made) {
+    all.AddGeomFace(made, set);
+    made->Release();
+  };
+  for (std::size_t i = 0; i <= indices.size(); ++i) {
+    if (i < indices.size() && indices[i] >= 0) {
+      if (std::size_t(indices[i]) < points.size() / 3) figure.push_back(3 * indices[i]);
+      continue;
+    }
+    for (std::size_t corner = 2; faces && corner < figure.size(); ++corner)
+      triangles.insert(triangles.end(), {figure[0], figure[corner - 1], figure[corner]});
+    if (!faces && figure.size() > 1) {
+      std::vector<QORMathPointf> line;
+      for (int place : figure) line.emplace_back(&points[std::size_t(place)]);
+      add(new QOR3DPolylineGP(line));
+    }
+    figure.clear();
+  }
+  if (triangles.empty()) return;
+  if (normals.size() != points.size()) {  // that of the first triangle
+    QORMathPointf a(&points[std::size_t(triangles[0])]), b(&points[std::size_t(triangles[1])]),
+        c(&points[std::size_t(triangles[2])]);
+    QORMathVectorf normal = (b - a) ^ (c - a);
+    normals = {normal.x, normal.y, normal.z};
+  }
+  add(new QOR3DFaceGP(points.data(), int(points.size()), normals.data(), int(normals.size()), triangles.data(),
+                      int(triangles.size() / 3)));
+}
+}  // namespace
+
+int QORWriteVrml(QORRep** reps, int count, QORViewer* viewer, const QORUnicodeString& path, int) {
+  if (!reps || !viewer) return E_INVALIDARG;
+  std::ofstream out(path.ToUtf8());
+  out << "#VRML V2.0 utf8\n";
+  VrmlRender render(*viewer->GetMain3DViewpoint(), *viewer->GetQORColormap(), out);
+  for (int i = 0; i < count; ++i)
+    if (reps[i]) render.DrawRep(*reps[i]);
+  return out.flush() ? S_OK : E_FAIL;
+}
+
+QORRep* QORReadVrml(const char* path) {
+  std::ifstream in(path ? path : "");
+  QORRep_var rep = VrmlReader(in).Read();
+  if (!rep) return nullptr;
+  rep->AddRef();
+  return rep;
+}

@@ -1,0 +1,7 @@
+#include "scene/screen.h"
+
+namespace qor {
+static Screen* current = nullptr;
+Screen* GetScreen() { return current; }
+void SetScreen(Screen* screen) { current = screen; }
+}  // namespace qor
