@@ -19,7 +19,9 @@
 #include "scripting/dispatch.h"
 
 namespace {
-bool IsEditable(const QORICkeParm_var& parameter) { return !parameter->IsReadOnly() && parameter->UserAccess() >= 2; }
+bool IsEditable(const QORICkeParm_var& parameter) {
+  return !!parameter && !parameter->IsReadOnly() && parameter->UserAccess() >= 2;  // it may be deleted by now
+}
 
 // Asks the parameter whenever it matters, so that nothing has to be told when relations come and go.
 template <class Control>
@@ -151,7 +153,8 @@ void QORCkeParamFrame::OnParameter(const char*, void*, QORNotification*, void*, 
 // The parameter may have rounded or refused the value: the control shows what there is now.
 void QORCkeParamFrame::OnControl(QORCommand*, QORNotification*, void*) {
   qor::Weak<QORCkeParamFrame> self(this);
-  kind.put(control, parameter, !(options & QORCkeNoJournaling));
+  QORICkeParm_var kept = parameter;  // who hears of the new value may close the panel
+  kind.put(control, kept, !(options & QORCkeNoJournaling));
   if (!self) return;
   kind.show(control, parameter);
   Tell<QORDlgModifyNotification>();

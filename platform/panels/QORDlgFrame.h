@@ -7,3 +7,4 @@ class QORDlgFrame : public QORDialog {
  public:
   using QORDialog::QORDialog;
 };
+using QORListPtrQORDlgFrame = QORListPtr<QORDlgFrame*>;

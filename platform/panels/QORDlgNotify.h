@@ -4,8 +4,14 @@
 
 class QORDlgNotify : public QORDlgDialog {
  public:
-  enum Kind { Question = 0x2000000, Information = 0x4000000, Warning = 0x8000000, Error = 0x10000000 };
-  enum Buttons { OKCancel = 0x200000, YesNo = 0x800000 };  // else OK alone
+  enum Style {
+    Question = 0x2000000,
+    Information = 0x4000000,
+    Warning = 0x8000000,
+    Error = 0x10000000,
+    OKCancel = 0x200000,  // buttons; else OK alone
+    YesNo = 0x800000
+  };
   explicit QORDlgNotify(QORDialog* parent, const QORString& name = "", unsigned long style = 0);
 
   void SetText(const QORUnicodeString& given) { Change(text, given); }

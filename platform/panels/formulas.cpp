@@ -6,6 +6,7 @@
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/QORCkeError.h"
+#include "knowledge/QORICkeNaming.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
 #include "knowledge/QORIParmEvents.h"
@@ -139,7 +140,10 @@ class QORCkeRenameCmd : public qor::ParameterCommand {
   QORUnicodeString GetPresent() override { return parameter->ShownName(); }
   bool Commit() override {
     QORUnicodeString name = entry->GetText().Strip();
-    if (!name.IsEmpty()) QORIAlias_var(parameter)->SetAlias(name);
+    if (name.IsEmpty()) return true;
+    if (QORICkeNaming_var naming = parameter->Naming(); !!naming) return naming->Rename(name), true;
+    if (QORISpecObject_var feature = parameter; !!feature) feature->SetName(name);  // by which formulas know it
+    QORIAlias_var(parameter)->SetAlias(name);
     return true;
   }
 };
