@@ -5,6 +5,7 @@
 #include <BRepCheck_Analyzer.hxx>
 #include <BRepTools.hxx>
 #include <BRepTopAdaptor_FClass2d.hxx>
+#include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <BndLib_Add3dCurve.hxx>
 #include <GeomAdaptor_Curve.hxx>
@@ -88,6 +89,23 @@ static std::vector<QORZRKCell::Border> EndsOf(QORZRKVertex* first, QORZRKVertex*
 
 QORZRKEdge::QORZRKEdge(const TopoDS_Edge& edge, QORZRKEdgeCurve* carrier, QORZRKVertex* first, QORZRKVertex* last)
     : Answers(edge, EndsOf(first, last)), carrier(carrier), ends{first, last} {}
+
+void QORZRKEdge::Replace(QORZRKVertex* end, QORZRKVertex* by) {
+  TopoDS_Shape edge = shape;
+  if (!edge.Free()) RaiseInput("The edge belongs to a complete body");
+  Ref<QORZRKVertex> kept(end);
+  for (auto* used : Uses()) --used->users;
+  for (int i : {0, 1}) {
+    if (ends[i] != end) continue;
+    auto orientation = i ? TopAbs_REVERSED : TopAbs_FORWARD;
+    BRep_Builder builder;
+    builder.Remove(edge, end->shape.Oriented(orientation));
+    builder.Add(edge, by->shape.Oriented(orientation));
+    ends[i] = by;
+  }
+  borders = EndsOf(ends[0], ends[1]);
+  for (auto* used : Uses()) ++used->users;
+}
 
 QORVertex_var QORZRKEdge::vertex(int which) {
   return which == 1 || which == 2 ? HandleOf<QORVertex>(+ends[which - 1]) : QORVertex_var();

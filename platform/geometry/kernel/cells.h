@@ -41,7 +41,7 @@ class QORZRKCell : public qor::kernel::KernelObject<QORCell> {
   std::vector<QORZRKObject*> Uses() const override;
 
   const TopoDS_Shape shape;  // in its own orientation
-  const std::vector<Border> borders;
+  std::vector<Border> borders;
 };
 
 class QORZRKVertex : public qor::Answers<QORZRKCell, QORVertex> {
@@ -68,11 +68,14 @@ class QORZRKEdge : public qor::Answers<QORZRKCell, QOREdge> {
   std::vector<QORZRKObject*> Uses() const override;
   void Write(qor::kernel::Record&) const override;
 
+  // Puts one vertex in the place of another; raises QORInputError once a complete body holds the edge.
+  void Replace(QORZRKVertex* end, QORZRKVertex* by);
+
   bool IsClosed() const { return ends[0] == ends[1]; }
   const TopoDS_Edge& Shape() const { return static_cast<const TopoDS_Edge&>(shape); }
 
   const qor::kernel::Ref<QORZRKEdgeCurve> carrier;
-  const qor::kernel::Ref<QORZRKVertex> ends[2];
+  qor::kernel::Ref<QORZRKVertex> ends[2];
   struct {
     qor::kernel::Fineness fineness;
     std::vector<QORMathPoint> points;

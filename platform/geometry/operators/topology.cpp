@@ -1,6 +1,7 @@
 // Small services on bodies, faces and edges.
 #include <BRepTopAdaptor_FClass2d.hxx>
 #include <BRep_Builder.hxx>
+#include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
 
 #include "geometry/QORTopBodyTools.h"
@@ -99,6 +100,20 @@ QORListValQORFace_var QORTopTools::GetBnddFacesOnShell(const QOREdge_var& edge, 
   for (auto& face : shell->cells(2))
     if (face->boundary().Locate(edge)) faces.Append(face);
   return faces;
+}
+
+void QORTopologicalOperator::MergeVertices(const QORVertex_var& kept, const QORVertex_var& merged) {
+  auto *first = Behind<QORZRKVertex>(kept), *second = Behind<QORZRKVertex>(merged);
+  if (!first || !second || first->container != second->container) RaiseInput("No two vertices to merge");
+  if (first == second) return;
+  double gap = first->point->GetPoint().DistanceTo(second->point->GetPoint());
+  if (gap > Resolution) RaiseOperator("The vertices lie apart");
+  BRep_Builder().UpdateVertex(TopoDS::Vertex(first->shape), gap + Precision::Confusion());
+  for (auto& object : first->container->ListConnectors())
+    if (auto* edge = Behind<QORZRKEdge>(object); edge && (edge->ends[0] == second || edge->ends[1] == second))
+      edge->Replace(second, first);
+  for (auto& point : second->point->points) first->point->Include(point);
+  first->container->Remove(*second);
 }
 
 int QORTopologicalOperator::CalculatePosition(const QORSurParam& parameter, const QORFace_var& handle) {

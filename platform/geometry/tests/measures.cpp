@@ -117,3 +117,26 @@ TEST_F(Operations, BodiesOnGivenCells) {
   EXPECT_EQ(QORTopologicalOperator::CalculatePosition({0.5, 1, limits}, face), 0);
   EXPECT_EQ(QORTopologicalOperator::CalculatePosition({0.5, 1.1, limits}, face), -1);
 }
+
+TEST_F(Operations, VerticesAreMergedBeforeABodyHoldsThem) {
+  QOREdge_var arc = factory->createEdge(QORCurve_var(factory->createCircle(QORMathPlane(), 1, {0, QORPI})));
+  QOREdge_var chord = factory->createEdge(QORCurve_var(Segment({-1, 0, 0}, {1, 0, 0})));
+  QORVertex_var gone = chord->vertex(1);
+  QORTopologicalOperator::MergeVertices(arc->vertex(2), gone);
+  QORTopologicalOperator::MergeVertices(arc->vertex(1), chord->vertex(2));
+  EXPECT_FALSE(gone);
+  EXPECT_TRUE(chord->vertex(1) == arc->vertex(2));
+
+  QORDomain_var wire = factory->createDomain(1);
+  for (auto& edge : {arc, chord}) wire->addCell(edge, 1);
+  QORBody_var loop = factory->createBody();
+  loop->addDomain(wire);
+  loop->complete();
+  EXPECT_EQ(loop->cells(0).Size(), 2);
+  EXPECT_EQ(qor::CreatePrism(factory, loop, {0, 0, 1})->cells(3).Size(), 1);
+  QOREdge_var other = factory->createEdge(QORCurve_var(Segment({1, 0, 0}, {2, 0, 0})));
+  ExpectError<QORInputError>([&] { QORTopologicalOperator::MergeVertices(other->vertex(1), arc->vertex(1)); });
+  ExpectError<QOROperatorError>([&] { QORTopologicalOperator::MergeVertices(arc->vertex(1), other->vertex(2)); });
+  loop->remove();
+  EXPECT_FALSE(arc);
+}
