@@ -27,6 +27,15 @@ AnalysisStep::AnalysisStep(QORBaseUnknown* feature, const char* interfaceName, Q
                            int& toChildren, int& directOnly)
     : feature(feature), interfaceName(interfaceName), found(found), toChildren(toChildren), directOnly(directOnly) {}
 
+void AnalysisStep::DumpList(const char* action, const QORISpecObject_var& feature,
+                            const QORListValQORBaseUnknown_var& list) {
+  trace(Indent(feature), action, feature, [&] {
+    QORUnicodeString lines = ": " + std::to_string(list.Size());
+    for (const QORISpecObject_var element : list) lines += "\n" + (element ? element->GetName() : "");
+    return lines;
+  });
+}
+
 bool AnalysisStep::Begin() {
   Trace(toChildren ? " Entree => analyse des enfants dans le feature : "
                    : " Entree => analyse des parents dans le feature : ",
@@ -165,6 +174,7 @@ void AnalysisStep::FollowPointing(Place place) {
     Trace(" appartenant a                        : ", owner);
     FollowUnlessBelowRoot(owner);
   }
+  DumpList(" -> apres exploitation des attributs inverses ", feature, found);
 }
 
 void AnalysisStep::FollowReferences(const QORListValQORISpecAttrKey_var& keys) {

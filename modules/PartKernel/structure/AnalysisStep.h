@@ -47,6 +47,7 @@ class AnalysisStep {
       return QORUnicodeString(std::string(path ? path->GetLevel() : 0, ' '));
     };
   }
+  static void DumpList(const char* action, const QORISpecObject_var& feature, const QORListValQORBaseUnknown_var& list);
   static TraceLines trace;
 
  private:

@@ -91,9 +91,12 @@ void QORMfFeatureAnalysisExt::Ask(const Question& question, const char* interfac
     int toChildren = question.toChildren, directOnly = question.directOnly;
     QORIMfStructureAnalyse_var(self)->Analyse(interfaceName, found, toChildren, directOnly);
   }
-  AnalysisStep::trace(question.label, " -> avant simplification de la liste ", found.Size());
+  auto dump = [&](const char* state) {
+    AnalysisStep::DumpList((std::string(question.label) + state).c_str(), self, found);
+  };
+  dump(" -> avant simplification de la liste ");
   KeepPublicFeatures(found, self);
-  AnalysisStep::trace(question.label, " -> apres simplification de la liste ", found.Size());
+  dump(" -> apres simplification de la liste ");
 }
 
 // --- The way ---
@@ -151,14 +154,15 @@ int QORMfFeatureAnalysisExt::DetectCycle() {
   AnalysisStep::trace(indent, " -> Attention : pour le feature :", self, " un cycle detecte");
   AnalysisStep::trace(indent, "  ++ Affichage du chemin ");
   AnalysisStep::trace(indent, " -- > ", [&] {
-    QORUnicodeString way;
-    do {
-      way += " -- " + at->GetName();
-      if (QORISpecObject_var father = at->GetFather()) way += " < " + father->GetName();
-      at = behind(at);
-    } while (!(at == self));
-    return way + " -- " + self->GetName();
+    auto place = [](const QORISpecObject_var& feature) {
+      QORISpecObject_var father = feature->GetFather();
+      return " -- " + feature->GetName() + (father ? " < " + father->GetName() : "");
+    };
+    QORUnicodeString way = place(self);
+    for (at = GetPathNext(); !(at == self); at = behind(at)) way += place(at);
+    return way + place(self);
   });
+  AnalysisStep::trace(" ");
   return 1;
 }
 

@@ -19,7 +19,7 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
     AnalysisStep step(self, interfaceName, found, toChildren, directOnly);
     if (!step.Begin()) return step.RefuseCycle();
     for (const QORISpecObject_var& feature : toChildren ? Users(self, step) : Sources(self, step))
-      step.FollowUnlessBelowRoot(feature);
+      if (feature) step.FollowUnlessBelowRoot(feature);
     step.Trace(" -> Appel de l implementation par defaut ");
     step.FollowAttributes();
   }
@@ -35,14 +35,16 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
 
   static Features Users(const QORISpecObject_var& self, const AnalysisStep& step) {
     Features users;
+    step.Trace(" -> Traitement particuliers dans le cas de l analyse des enfants // features brep ");
     QORListPtrQORBaseUnknown selections;
     QORMfBRepAnalyseImpact(QORISpecAttrAccess_var(self), selections);
     step.Trace("nb de features brep ;", selections.Size());
     for (QORBaseUnknown* selection : selections) users.Append(qor::Take(selection));
 
+    step.Trace(" -> Traitement particuliers dans le cas de l analyse des enfants // contraintes ");
     if (QORIBloc_var bloc = self) {
       QORListValQORBaseUnknown_var others, constraints = bloc->ListExternalCsts(others, nullptr);
-      step.Trace("nb de contraintes externes  ;", constraints.Size());
+      step.Trace("nb de constraintes externes  ;", constraints.Size());
       for (const QORBaseUnknown_var& constraint : constraints) users.Append(constraint);
     }
 
@@ -61,6 +63,7 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
     Features sources = FavoriteSketches(self);
     QORISpecAttrAccess_var attributes = self;
     if (QORIMechanicalImport_var(self)) {
+      step.Trace(" -> traitement particulier pour les imports ");
       QORISpecAttrAccess_var link =
           attributes->GetSpecObject(QORKeySetMechMod::GetKeyGeometricalElement3DFromExternalSpecification(attributes));
       QORISpecObject_var input = link ? link->GetSpecObject(QORKeySetMechMod::GetKeyMfInputPrdInput(link)) : nullptr;
@@ -75,7 +78,12 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
     // A solid that comes in belongs to the order in the body; an element of a set is something to work on.
     QORISpecAttrKey_var plug = attributes->GetKey(MaResultIN);
     QORISpecObject_var element = plug ? attributes->GetSpecObject(plug) : nullptr;
-    if (element && !element->IsSubTypeOf(MfSolidGeom)) sources.Append(element);
+    if (!element) {
+      step.Trace(" pas de valeur dans le ResultIN ");
+    } else if (!element->IsSubTypeOf(MfSolidGeom)) {
+      step.Trace(" -> n est pas un shape feature : config mixte HSX  ");
+      sources.Append(element);
+    }
     return sources;
   }
 };

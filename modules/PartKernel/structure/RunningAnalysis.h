@@ -15,6 +15,7 @@ class RunningAnalysis {
   ~RunningAnalysis() {
     if (!started) return;
     started->SetAnalysisCount(0);
+    started->SetRootFeature(nullptr);  // the container would keep it alive, and with it itself
     started->ClearAnalysis();
     started->ClearBRepFeatures();
   }

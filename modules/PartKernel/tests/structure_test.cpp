@@ -177,7 +177,8 @@ TEST_F(Structure, FindsNoCyclesWhereThatIsOff) {
   Link(a, "Uses", {b});
   auto ask = [&] {
     QORPutEnv("NO_CYCLE_DETECTION=1");
-    std::cerr << "parents " << Parents(a);
+    std::string parents = Parents(a);
+    std::cerr << "parents " << parents;
     std::exit(0);
   };
   EXPECT_EXIT(ask(), testing::ExitedWithCode(0), "parents B");
