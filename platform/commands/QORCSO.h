@@ -13,6 +13,7 @@ class QORCSO : public QORXSO {
  protected:
   QORNotification* NewChange() const override { return new QORCSOChangeNotification; }
   void Mirror(QORBaseUnknown*, int added, int notify) override;
+  void Tell() override;  // for both sets
 
  private:
   QORHSO_var highlighted;

@@ -106,6 +106,10 @@ void QORXSO::Tell() {
   GetDefaultCallbackManager(this)->DispatchCallbacks(change->IsA(), change, qor::Unknown(this));
 }
 
+void QORCSO::Tell() {
+  if (highlighted) highlighted->DispatchChange();
+  QORXSO::Tell();
+}
 void QORCSO::Mirror(QORBaseUnknown* element, int added, int notify) {
   if (!highlighted) return;
   if (added)

@@ -62,8 +62,7 @@ std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
 }
 
 void CloseContextualMenu() {
+  if (menu) menu->RequestDelayedDestruction();  // at the end of this turn
   Tell<QOREndContext>({});
-  if (menu) menu->RequestDelayedDestruction();
-  menu = nullptr;
 }
 }  // namespace qor

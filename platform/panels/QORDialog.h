@@ -39,7 +39,7 @@ class QORDialog : public QORCommand {
   static QORDialog* FindAnywhere(const QORString& path);
   static Widgets GetAll() { return WithAllBelow(TopWidgets()); }
 
-  // The first title set counts, then the resources, then the name.
+  // What was set counts; without it the resources, and for the title at last the name.
   void SetTitle(const QORUnicodeString& given) { Change(title, given); }
   QORUnicodeString GetTitle() const;
   void SetIconName(const QORUnicodeString& given) { Change(iconName, given); }
@@ -57,13 +57,13 @@ class QORDialog : public QORCommand {
     return GetResourceValueFromKey(key, defaultText);
   }
 
-  // Both hold for the widgets below as well, but not for windows that open from there.
+  // Both also hold for the widgets below, but not for windows that open from there: IsShown and IsSensitive tell.
   enum { Sensitive = 8, Insensitive = 16, Shown = 2, Hidden = 4 };
   void SetSensitivity(int given) { Change(sensitivity, given); }
   int GetSensitivity() const { return sensitivity; }
   void SetVisibility(int given) { Change(visibility, given); }
   int GetVisibility() const { return visibility; }
-  virtual bool IsShown() const;  // with all around it, up to its window
+  virtual bool IsShown() const;
   virtual bool IsSensitive() const;
 
   virtual bool IsWindow() const { return false; }

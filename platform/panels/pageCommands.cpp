@@ -4,8 +4,6 @@
 #include "commands/pages.h"
 #include "panels/PagesCommand.h"
 #include "panels/QOREditor.h"
-#include "panels/QOREditorFactory.h"
-#include "panels/QOREditorManager.h"
 
 // Shows and edits the properties of what is selected when it starts.
 class QORPropertiesCommand : public qor::PagesCommand {
@@ -64,28 +62,3 @@ class QOROptionsCommand : public qor::PagesCommand {
   std::vector<std::function<void()>> resets;  // for each page
 };
 QOR_COMMAND(QOROptionsCommand)
-
-// ---- editors
-
-QOR_REGISTER(QOREditor, Implementation, "ApplicationFrame")
-QOR_REGISTER(QOREditorFactory, DataExtension, "ApplicationFrame")
-
-QORBaseUnknown* QOREditorFactory::Create(const QORUnicodeString& interfaceName) const {
-  QORBaseUnknown* editor = qor::CreateByName(editorClass.c_str());
-  QORBaseUnknown* asked = editor ? editor->QueryInterface(interfaceName) : nullptr;
-  if (editor) editor->Release();
-  return asked;
-}
-
-QOREditorManager* QOREditorManager::GetEditorManager() {
-  static auto* manager = [] {
-    auto* made = new QOREditorManager;
-    made->SetNormalMode();
-    return made;
-  }();
-  return manager;
-}
-void QOREditorManager::SetNormalMode() { editors = qor::FindPropertyEditors(); }
-QORIEditProperties_var QOREditorManager::GetEditor(int number) const {
-  return number >= 1 && number <= GetEditorNbr() ? editors[number - 1] : QORIEditProperties_var();
-}

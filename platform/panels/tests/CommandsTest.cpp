@@ -1,6 +1,8 @@
 // Commands with panels, played as a user would: words of scenarios, pages of properties and options, paste special.
 #include "commands/QORApplicationFrame.h"
 #include "commands/QORCommandHeader.h"
+#include "commands/QORFrmLayout.h"
+#include "commands/QORFrmWindow.h"
 #include "commands/QORIRootProperties.h"
 #include "commands/QORStateCommand.h"
 #include "commands/factory.h"
@@ -10,6 +12,8 @@
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORDlgMultiList.h"
 #include "panels/QORDlgNotify.h"
+#include "panels/QORDlgPushItem.h"
+#include "panels/QORDlgToolBar.h"
 #include "panels/QOREditor.h"
 #include "panels/QOREditorFactory.h"
 #include "panels/QOREditorManager.h"
@@ -91,6 +95,31 @@ TEST_F(Commands, AScenarioDrivesAPanel) {
   Play("start Maker\npress MakerPanel/Close\nexpect command SelectHeader");
   for (const char* wrong : {"press MakerPanel/OK", "press", "line MainWindow 1", "set MainWindow"})
     EXPECT_FALSE(Try(wrong)) << wrong;
+}
+
+// Adds to the menu that the user opens on an object.
+struct MenuCommand : QORCommand {
+  MenuCommand() : QORCommand(nullptr, "Menu", QORCommandExclusive) {}
+  int AnalyseNotification(QORCommand*, QORNotification* notification) override {
+    if (auto* context = dynamic_cast<QORContext*>(notification)) {
+      auto* item = new QORDlgPushItem(dynamic_cast<QORDialog*>(context->GetContextualMenu()), "Finish");
+      AddAnalyseNotificationCB(item, item->GetActivateNotification(), &MenuCommand::Finish);
+    }
+    return 0;
+  }
+  void Finish(QORCommand*, QORNotification*, void*) { RequestDelayedDestruction(); }
+};
+QOR_COMMAND(MenuCommand)
+
+TEST_F(Commands, TheFrameHasItsWindowsAndMenus) {
+  if (!QORCommandHeader::GetHeaderFromList("Menu")) new QORCommandHeader("Menu", "panels_tests", "MenuCommand");
+  Play("start Menu\ncontext Part\npress ContextualMenu/Finish\ncontext\nexpect command SelectHeader");
+  EXPECT_FALSE(QORDialog::FindAnywhere("ContextualMenu"));
+  qor::Weak<QORDialog> frame = QORFrmLayout::GetCurrentLayout()->GetCurrentWindow()->GetViewerFrame();
+  ASSERT_TRUE(frame);
+  new QORDlgToolBar(frame, "Bar");
+  Play("expect panel Bar\nclose");
+  EXPECT_FALSE(frame);
 }
 
 // ---- pages
