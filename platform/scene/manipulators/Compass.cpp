@@ -24,7 +24,7 @@ QOR_ANSWERS(QORCompass, QORI3DMoveConfiguration)
 
 // ---- the picture
 
-// In its corner it lies before the scene; its size is the same at any zoom.
+// It lies before the scene, wherever it stands, and its size is the same at any zoom.
 class QORCompassRep : public QOR3DRep {
   QOR_CLASS(QORCompassRep, QOR3DRep)
   static constexpr bool CreatedByName = false;
@@ -40,12 +40,12 @@ QOR_REGISTER(QORCompassRep, Implementation, "Visualization")
 void QORCompassRep::Draw(QORRender& render) {
   qor::View view = render.GetViewpoint().GetView(render.GetWidth(), render.GetHeight());
   QORMathAxis place = compass.GetPosition();
-  QORMathPointf origin(place.GetOrigin());
-  if (compass.IsInDefaultState()) {
-    float depth = view.perspective ? 1 : -1e4f, pixel = (view.perspective ? depth : 1) / view.scale;
-    origin = view.eye + depth * view.sight + pixel * (render.GetWidth() / 2 - Margin) * view.right +
-             pixel * (render.GetHeight() / 2 - Margin) * view.up;
-  }
+  float depth = view.perspective ? 1 : -1e4f;
+  QORMathPointf seen((render.GetWidth() / 2 - Margin) / view.scale, (render.GetHeight() / 2 - Margin) / view.scale, 1);
+  if (!compass.IsInDefaultState()) seen = view.ToEye(QORMathPointf(place.GetOrigin()));
+  if (view.perspective && seen.z <= 0) return;
+  float shrink = view.perspective ? depth / seen.z : 1;
+  QORMathPointf origin = view.eye + (depth * view.sight + shrink * seen.x * view.right + shrink * seen.y * view.up);
   float size = Size * render.GetPixelFromModelRatio(origin);
   const QORMathVectorf axes[] = {size * QORMathVectorf(place.GetFirstDirection()),
                                  size * QORMathVectorf(place.GetSecondDirection()),
@@ -61,6 +61,7 @@ void QORCompassRep::Draw(QORRender& render) {
     const QORMathPointf arrow[] = {origin, origin + along, origin + 0.8f * along + 0.08f * u,
                                    origin + 0.8f * along - 0.08f * u, origin + along};
     render.DrawPolyline(arrow);
+    if (std::abs(along * view.sight) < 0.15f * size) continue;  // seen from the side, the rest would cover the arrows
     render.SetSubElement(QORCompassGlider::Corners + i);
     const QORMathPointf corner[] = {origin + 0.35f * u, origin + 0.35f * u + 0.35f * v, origin + 0.35f * v};
     render.DrawPolyline(corner);
