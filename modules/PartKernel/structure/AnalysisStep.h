@@ -29,8 +29,8 @@ class AnalysisStep {
   void FollowAttributes();
   enum Place { SameContainer, AnyContainer };
   void FollowPointing(Place place);
-  bool IsComponentToKeep(
-      const QORISpecObject_var& component) const;  // it uses (or gives out) something for the feature
+  // The component uses (for children: gives out) something for the feature.
+  bool IsComponentToKeep(const QORISpecObject_var& component) const;
 
   // The features that an attribute refers to, and the attributes (of a name) that refer to a feature.
   static QORListValQORISpecObject_var Values(const QORISpecAttrAccess_var& attributes, const QORISpecAttrKey_var& key);

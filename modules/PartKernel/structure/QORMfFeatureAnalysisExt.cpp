@@ -54,26 +54,26 @@ static void RemoveDuplicates(QORListValQORBaseUnknown_var& list) {
 static void KeepPublicFeatures(QORListValQORBaseUnknown_var& found, const QORISpecObject_var& root) {
   AnalysisStep::trace(" entree dans la Methode ClearList resultat");
   RemoveDuplicates(found);
-  for (int i = found.Size(); i >= 1; --i) {
-    QORISpecObject_var feature = found[i];
-    if (QORIMfPublicFeature_var(feature)) {
-      if (feature == root) found.RemovePosition(i);
+  QORListValQORBaseUnknown_var kept, outer;
+  for (const QORBaseUnknown_var& object : found) {
+    if (QORIMfPublicFeature_var(object)) {
+      if (!(object == root)) kept.Append(object);
       continue;
     }
-    found.RemovePosition(i);
-    QORIMfInternalFeature_var internal = feature;
+    QORIMfInternalFeature_var internal = object;
     if (!internal) continue;
-    QORISpecObject_var outer = internal->GetPublicFeature(root);
-    if (!outer) {
+    QORISpecObject_var feature = object, around = internal->GetPublicFeature(root);
+    AnalysisStep::trace(feature, "non public est supprime de la liste");
+    if (!around) {
       AnalysisStep::trace(
           " -* !! *- attention ; le feature n est aggrege par personne : config non supporte par MecMod ");
-      continue;
+    } else if (!(around == root)) {
+      AnalysisStep::trace(feature, "non public est remplace par ", around);
+      outer.Append(around);
     }
-    AnalysisStep::trace(feature, "non public est supprime de la liste");
-    if (outer == root) continue;
-    AnalysisStep::trace(feature, "non public est remplace par ", outer);
-    found.Append(outer);
   }
+  found = kept;
+  found.Append(outer);
   RemoveDuplicates(found);
   AnalysisStep::trace(" sortie de la Methode ClearList ");
 }

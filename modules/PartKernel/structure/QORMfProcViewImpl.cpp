@@ -1,6 +1,8 @@
 #include "PartKernel/structure/QORMfProcViewImpl.h"
 
+#include <algorithm>
 #include <memory>
+#include <utility>
 
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
@@ -143,6 +145,13 @@ HRESULT QORMfProcViewImpl::GetInsertionParameters(const QORISpecObject_var& give
     position = 0;
     qor::Raise(new QORMfErrInvalidDestination("Insert ShapeFeature is not allowed "));
   }
+
+  // An imported solid takes nothing in: it stays the first one.
+  if (after && !before && !Inputs(after).Size()) {
+    before = std::exchange(after, After(after));
+    position = PositionOf(before, father) + 1;
+    backup = nullptr;
+  }
   return S_OK;
 }
 
@@ -239,6 +248,7 @@ static void TakeOverInputs(const QORISpecObject_var& next, const QORISpecObject_
 void QORMfProcViewImpl::ExtractFromProceduralView() {
   QORISpecObject_var self = Self(), before = Before(self), after = After(self);
   QORIMfTool_var body = self->GetFather();
+  QORIMechanicalTool_var members = body;
   trace("extraction of ", self, " from between ", before, " and ", after);
   ShowInput(self);
 
@@ -247,7 +257,7 @@ void QORMfProcViewImpl::ExtractFromProceduralView() {
   else if (after)
     TakeOverInputs(after, self);
   if (body && after && !before) body->ConnectToolInputs(after);
-  if (body && before && !after) body->ConnectToolOutputs(before);
+  if (body && before && members->GetLastShapeFeature() == self) body->ConnectToolOutputs(before);
 
   for (const QORISpecAttribute_var& input : Inputs(self)) input->ClearValue();
   for (const QORISpecObject_var& member : {before, after}) UpdatePlugs(member);

@@ -1,6 +1,5 @@
 #pragma once
 // Constraints and selections of which everything is empty: a test overrides what its features are to answer.
-#include "NumKit/QORMathPoint.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 

@@ -336,9 +336,11 @@ TEST_F(BodyChain, StartsWithAnImportedSolid) {
   auto a = Insert("A"), b = Insert("B", solid);
   EXPECT_EQ(Tell(body), "Import B A: Import B A -> A");
   EXPECT_EQ(b->GetAttribute("ResultIN")->GetSpecObject(), solid);
+  Move(a, body);
+  EXPECT_EQ(Tell(body), "Import A B: Import A B -> B");
   EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { Move(solid, b); }), "Reorder an imported solid is not allowed ");
   QORIPrtProceduralView_var(solid)->ExtractFromProceduralView();
-  EXPECT_FALSE(QORIShapeFeatureBody_var(b)->GetPreviousShape());
+  EXPECT_FALSE(QORIShapeFeatureBody_var(a)->GetPreviousShape());
 }
 
 TEST_F(BodyChain, LetsFeaturesGoAndMove) {
