@@ -239,8 +239,8 @@ QORBody_var QORMfGeometricalElement::GetBodyResult() { return FirstResult<QORBod
 QORGeometry_var QORMfGeometricalElement::GetGeometryResult() { return FirstResult<QORGeometry>(GetImpl()); }
 
 QORMfGeometricalElement::FormerResults::FormerResults(QORBrpGraph* graph, const QORISpecObject_var& feature)
-    : graph(graph) {
-  QORBrpScope* scope = graph ? graph->FindScope(QORMfGetDiezele(feature)) : nullptr;
+    : FormerResults(graph ? graph->FindScope(QORMfGetDiezele(feature)) : nullptr) {}
+QORMfGeometricalElement::FormerResults::FormerResults(QORBrpScope* scope) : graph(scope ? scope->GetGraph() : nullptr) {
   for (int i = 1; scope && i <= scope->GetNbAssociatedObjects(); ++i) results.Append(scope->GetAssociatedObject(i));
 }
 void QORMfGeometricalElement::FormerResults::RemoveUnused() const {

@@ -51,13 +51,11 @@ class QORMfGeometricalElement : public qor::Answers<QORMfGeom, QORIGeometricalEl
   int AddDelegatedGeometry(const QORGeometry_var& geometry);
   int RemoveDelegatedGeometry(const QORGeometry_var& geometry);
 
- protected:
-  QORBrpGraph& NeedGraph() const;
-
   // The results that a feature has before it gets new ones, or goes. When no scope shows them afterwards they leave the
   // geometry of the part, which would grow with every update; undo brings them back together with their scope.
   class FormerResults {
    public:
+    explicit FormerResults(QORBrpScope* scope);  // may be null
     FormerResults(QORBrpGraph* graph, const QORISpecObject_var& feature);
     void RemoveUnused() const;
 
@@ -65,6 +63,9 @@ class QORMfGeometricalElement : public qor::Answers<QORMfGeom, QORIGeometricalEl
     QORBrpGraph* graph;
     QORListValQORBaseUnknown_var results;
   };
+
+ protected:
+  QORBrpGraph& NeedGraph() const;
 
  private:
   void ReplaceResult(const QORGeometry_var& geometry);

@@ -4,8 +4,9 @@
 // overrides Build:
 //   class PadExt : public QORMfFormFeatureExt { QOR_CLASS(PadExt, QORMfFormFeatureExt) int Build() override; };
 //   QOR_REGISTER(PadExt, DataExtension, "Framework", "Pad")
-// and says what it is by the operations of QORIShapeFeatureProperties and QORIMechanicalCCP. It reads its input through
-// QORIShapeInOutAccess and stores its result through QORIMfProcReport. All interfaces of the bases come along.
+// and says what it is by the operations of QORIShapeFeatureProperties and QORIMechanicalCCP. Its build takes the old
+// result away (ClearResult in ResultSolid.h), reads the input through QORIShapeInOutAccess and stores the new result
+// through QORIMfProcReport. All interfaces of the bases come along.
 #include "NumKit/QORMathDirection.h"
 #include "NumKit/QORMathPoint.h"
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"

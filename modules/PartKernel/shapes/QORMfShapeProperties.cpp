@@ -8,6 +8,7 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
 #include "PartKernel/shapes/Activity.h"
+#include "PartKernel/shapes/ResultSolid.h"
 #include "features/QORIDescendants.h"
 
 class QORMfShapeProperties : public QORMf3DGeomEltProperties {
@@ -57,7 +58,7 @@ int QORMfShapeProperties::ApplyInactivation() {
     for (const QORISpecObject_var& result : Held(output)) {
       QORIGeometricalElement_var element = result;
       if (!element) continue;
-      element->DeleteScope();
+      ClearResult(result);
       element->SetScope(nullptr);
       backup->SetSpecObject(result);
     }

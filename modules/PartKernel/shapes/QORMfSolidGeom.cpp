@@ -123,9 +123,10 @@ void QORMfSolidGeom::RespondingToChangeActivity(const char*, void*, QORNotificat
 
 // --- Names ---
 
-// The solid that the feature gives out, made without any input.
+// The solid that the feature gives out, made without any input; a solid that is switched off is none.
 static bool IsFirstResultOf(const QORISpecObject_var& solid, const QORISpecAttrAccess_var& shape) {
-  if (shape->GetSpecObject(shape->GetKey(MaResultIN))) return false;
+  QORISpecObject_var input = shape->GetSpecObject(shape->GetKey(MaResultIN));
+  if (input && !input->IsInactive()) return false;
   for (const QORISpecAttrKey_var& key : shape->ListKeys())
     if (key->GetQuality() == sp_OUT && key->GetType() == tk_specobject && shape->GetSpecObject(key) == solid)
       return true;

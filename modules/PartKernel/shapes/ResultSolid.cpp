@@ -1,6 +1,7 @@
 #include "PartKernel/shapes/ResultSolid.h"
 
 #include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/elements/QORMfGeometricalElement.h"
 #include "features/QORIContainer.h"
 #include "features/startups.h"
 
@@ -12,4 +13,12 @@ QORISpecObject_var MakeResultSolid(const QORISpecObject_var& shape) {
   shape->AddAttribute(MaFtrList, tk_list, tk_component, sp_NEUTRAL)->SetSpecObject(solid);
   if (QORISpecAttribute_var output = shape->GetAttribute(MaResultOUT)) output->SetSpecObject(solid);
   return solid;
+}
+
+void ClearResult(const QORISpecObject_var& result) {
+  QORIGeometricalElement_var element = result;
+  if (!element) return;
+  QORMfGeometricalElement::FormerResults former(element->GetScope());
+  element->DeleteScope();
+  former.RemoveUnused();
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <set>
 
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/errors/QORMfErrors.h"
@@ -14,8 +15,6 @@
 #include "features/QORIContainer.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecAttrAccess.h"
-
-#include "PartFacets/interfaces/QORIPrtContainer.h"
 
 static TraceLines trace("MMShape", "QORMfShape trace");
 

@@ -10,6 +10,7 @@
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/selection/FaceKeywords.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
+#include "PartKernel/shapes/ResultSolid.h"
 #include "features/QORICatalogManager.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORMassProperties3D.h"
@@ -58,7 +59,7 @@ int TestFormExt::Build() {
   QORBody_var before, form;
   plugs->GetResultOUTFeature(result);
   plugs->GetBodyIN(before);
-  QORIGeometricalElement_var(result)->DeleteScope();
+  ClearResult(result);
 
   Try(
       "no form", [this](QORMfErrUpdate* error) { SetFormUpdateError(error); },

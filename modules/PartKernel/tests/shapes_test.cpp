@@ -20,7 +20,11 @@
 #include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "PartKernel/shapes/QORMfSolidGeom.h"
+#include "PartKernel/tests/doubles.h"
 #include "PartKernel/tests/forms.h"
+#include "features/QORINamingContext.h"
+#include "features/QORINewDescendants.h"
 #include "features/QORIProperty.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
@@ -97,9 +101,16 @@ TEST_F(Shapes, InactiveOnesArePassedOver) {
   EXPECT_TRUE(activity->IsInactive());
   ExpectUpdate("", withoutPost);
 
-  activity->Activate();
-  ExpectUpdate("Post Hole", whole);
-  EXPECT_EQ(FaceNames(), names);
+  QORINamingContext_var geometry = model.Geometry();
+  int size = geometry->CountConnectors();
+  for (int i = 0; i < 2; ++i) {
+    activity->Activate();
+    ExpectUpdate("Post Hole", whole);
+    EXPECT_EQ(FaceNames(), names);
+    activity->InActivate();
+    ExpectUpdate("Hole", withoutPost);
+    EXPECT_EQ(geometry->CountConnectors(), size) << "old bodies must go";
+  }
 }
 
 TEST_F(Shapes, FollowTheirParameterWhoeverChangesIt) {
@@ -162,6 +173,32 @@ TEST_F(Shapes, SomeStayActive) {
   // Whatever its parameter says.
   QORICkeParm_var(inner->GetAttribute("Activity")->GetSpecObject())->PutBoolean(QORCke::False);
   EXPECT_FALSE(inner->IsInactive());
+}
+
+TEST_F(Shapes, StandOnImportedSolidsThatCanBeHidden) {
+  auto other = model.Make("MechanicalTool", "Other"),
+       import = model.MakeDatum(qor::CreateBox(model.Geometry(), {0, 0, 0}, {10, 10, 10}), "Import");
+  Append(model.part, other);
+  Append(other, import);
+  auto next = model.Make("Next", {20, 0, 0, 21, 1, 1}, "PrtAdd", import);
+  other->Update(nullptr);
+  EXPECT_NEAR(VolumeOf(ResultOf(next)), 1001, 1e-6);
+
+  auto* solid = dynamic_cast<QORMfSolidGeom*>(QORIMfActivityRestore_var(import).operator->());
+  QORICkeParm_var parameter, same;
+  solid->SetActivityParameter(parameter);
+  solid->SetActivityParameter(same);
+  EXPECT_TRUE(parameter && parameter == same);
+  QORBrpScope* scope = solid->GetScope();
+  solid->InActivate();
+  EXPECT_FALSE(solid->GetScope());
+  EXPECT_FALSE(next->IsUpToDate(nullptr));
+  other->Update(nullptr);
+  EXPECT_NEAR(VolumeOf(ResultOf(next)), 1, 1e-6);
+  solid->Activate();
+  EXPECT_EQ(solid->GetScope(), scope);
+  other->Update(nullptr);
+  EXPECT_NEAR(VolumeOf(ResultOf(next)), 1001, 1e-6);
 }
 
 TEST_F(Shapes, KeepTheErrorsOfTheirUpdateAndOfTheirForm) {
@@ -248,6 +285,27 @@ TEST_F(Shapes, OfferPlugsByTheirKind) {
     std::string found;
     for (auto& list : lists) found += (found.empty() ? "" : " ") + std::to_string(list.Size());
     EXPECT_EQ(found, counts) << feature->GetType();
+  }
+}
+
+class TestSelection : public EmptySelection {
+  QOR_CLASS(TestSelection, QORBaseUnknown)
+  int RetargetSupport() override { return ++told; }
+  int told = 0;
+};
+QOR_REGISTER(TestSelection, Implementation, "Test")
+QOR_ANSWERS(TestSelection, QORIMfBRep)
+
+TEST_F(Shapes, TellSelectionsThatTheyWereTakenIn) {
+  for (const char* type : {"MechanicalShapeFeature", "MechanicalInternalFeature", "OpenFeature", "Solid"}) {
+    auto father = model.Make(type);
+    auto* selection = new TestSelection;
+    QORBaseUnknown_var held = qor::Take(qor::Unknown(selection));
+    auto child = model.Make("TestStep"), other = model.Make("TestStep");
+    child->AddDelegatedInterface(held);
+    Append(father, other);
+    QORINewDescendants_var(father)->AppendChildInFamily(child, "Edges");
+    EXPECT_EQ(selection->told, 1) << type;
   }
 }
 
