@@ -44,6 +44,7 @@ class QORSolverSession {
   static int IsAlreadyCurrentlyTransformed(const void* key);
   static void IsCurrentlyTransformed(const void* key);
 
-  static void trace_indent(int by);
-  static FILE* trace_file;  // null: off
+  // What is solved, moves and cannot hold, a line each.
+  static void trace_indent(int by);  // of the lines that follow
+  static FILE* trace_file;           // null: off
 };

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <limits>
 #include <memory>
+#include <numeric>
 #include <set>
 #include <utility>
 
@@ -45,9 +46,7 @@ class Evaluation {
   }
 
   void Solve() {
-    std::vector<int> all;
-    for (size_t i = 0; i < problem.ties.size(); ++i) all.push_back(int(i));
-    for (auto& group : Split(problem, all)) Settle(group);
+    for (auto& group : Groups()) Settle(group);
     Finish();
   }
 
@@ -61,11 +60,9 @@ class Evaluation {
     for (int body : dragged) {
       problem.bodies[body].moving = 0.01;
       problem.bodies[body].motion = wanted;
-      order.erase(std::remove(order.begin(), order.end(), body), order.end());
+      std::erase(order, body);
     }
-    std::vector<int> all;
-    for (size_t i = 0; i < problem.ties.size(); ++i) all.push_back(int(i));
-    for (auto& group : Split(problem, all)) {
+    for (auto& group : Groups()) {
       auto concerns = [&](int tie) {
         return std::ranges::any_of(problem.ties[tie].bodies, [&](int body) { return dragged.count(body) > 0; });
       };
@@ -96,7 +93,7 @@ class Evaluation {
   void AddTie(QORSolverConstraint& constraint) {
     const Wish& wish = wishes.emplace_back(constraint);
     if (!CanTreat(constraint.GetType(), wish.first.GetType(), wish.second.GetType()))
-      return ignored.push_back(constraint.GetKey());
+      return constraint.GetKey() ? ignored.push_back(constraint.GetKey()) : void();
     if (wish.measures) return;
     Element<double> hinge = ElementOf(wish.hinge ? *wish.hinge : wish.first);
     problem.ties.push_back({&wish,
@@ -126,22 +123,28 @@ class Evaluation {
 
   // --- Solving ---
 
+  std::vector<std::vector<int>> Groups() const {
+    std::vector<int> all(problem.ties.size());
+    std::iota(all.begin(), all.end(), 0);
+    return Split(problem, all);
+  }
+
   // Holds as many bodies as possible of those that are fixed if possible. False: even without them the ties cannot
   // hold.
-  bool Place(const std::vector<int>& ties, std::vector<double>* errors = nullptr) {
+  bool Place(const std::vector<int>& ties, Miss* miss = nullptr) {
     std::vector<int> releasable;
     for (int body : order)
       if (std::ranges::any_of(ties, [&](int tie) { return std::ranges::count(problem.ties[tie].bodies, body) > 0; }))
         releasable.push_back(body);
     auto start = problem.bodies;
-    auto attempt = [&](size_t released, std::vector<double>* left) {
+    auto attempt = [&](size_t released, Miss* missed) {
       problem.bodies = start;
       for (size_t i = 0; i < releasable.size(); ++i) problem.bodies[releasable[i]].moving = i < released;
-      return solver::Solve(problem, ties, left);
+      return solver::Solve(problem, ties, missed);
     };
     size_t fails = 0, works = releasable.size();
-    if (attempt(0, releasable.empty() ? errors : nullptr)) return true;
-    if (!works || !attempt(works, errors)) return problem.bodies = start, false;
+    if (attempt(0, works ? nullptr : miss)) return true;
+    if (!works || !attempt(works, miss)) return problem.bodies = start, false;
     for (auto best = problem.bodies; works - fails > 1;) {
       size_t middle = (fails + works) / 2;
       bool solved = attempt(middle, nullptr);
@@ -155,22 +158,41 @@ class Evaluation {
   // Leaves out what cannot hold, softest first.
   bool Settle(std::vector<int>& ties) {
     bool whole = true;
-    for (std::vector<double> errors(problem.ties.size()); !Place(ties, &errors); whole = false) {
-      auto failing = Failing(ties, errors);
-      for (int tie : failing) Report(problem.ties[tie].wish->constraint.GetKey());
+    for (Miss miss(problem); !Place(ties, &miss); whole = false) {
+      auto failing = Clash(ties, miss);
+      for (int tie : failing) Report(KeyOf(tie));
       int worst = *std::ranges::max_element(failing, {},
                                             [&](int tie) { return std::pair(problem.ties[tie].wish->priority, tie); });
-      void* key = problem.ties[worst].wish->constraint.GetKey();
-      std::erase_if(
-          ties, [&](int tie) { return tie == worst || (key && problem.ties[tie].wish->constraint.GetKey() == key); });
+      ties = Without(ties, worst);
     }
     return whole;
   }
-  std::vector<int> Failing(const std::vector<int>& ties, const std::vector<double>& errors) const {
-    std::vector<int> failing;
+  // The others; what the caller made for one of his constraints goes together.
+  std::vector<int> Without(std::vector<int> ties, int gone) const {
+    void* key = KeyOf(gone);
+    std::erase_if(ties, [&](int tie) { return tie == gone || (key && KeyOf(tie) == key); });
+    return ties;
+  }
+  void* KeyOf(int tie) const { return problem.ties[tie].wish->constraint.GetKey(); }
+
+  // Of these the ones that clash with each other: without any of them the rest would hold. Where all come closest to
+  // holding, only those give way that clash or hang on to others that do; from there it is not far to a solution.
+  std::vector<int> Clash(const std::vector<int>& ties, const Miss& miss) {
+    std::vector<int> clash;
     for (int tie : ties)
-      if (errors[tie] > 1e-6 * problem.size) failing.push_back(tie);
-    return failing.empty() ? ties : failing;
+      if (miss.errors[tie] > 1e-6 * problem.size) clash.push_back(tie);
+    if (clash.empty()) return ties;
+    if (clash.size() > 24) return clash;  // each further look costs another solve
+    Problem whole = problem;
+    for (size_t i = 0; i < miss.motions.size(); ++i) problem.bodies[i].motion = miss.motions[i];
+    problem.starts = 2;
+    for (int tie : std::vector(clash)) {
+      auto rest = Without(clash, tie);
+      if (!rest.empty() && rest.size() < clash.size() && !Place(rest)) clash = rest;
+      for (size_t i = 0; i < miss.motions.size(); ++i) problem.bodies[i].motion = miss.motions[i];
+    }
+    problem = std::move(whole);
+    return clash;
   }
 
   // Each round starts where the last one ended, except for the dragged bodies: so they come nearer to where they are
@@ -191,7 +213,9 @@ class Evaluation {
   // --- Telling ---
 
   void Report(void* key) {
-    if (key && std::ranges::find(failed, key) == failed.end()) failed.push_back(key);
+    if (!key || std::ranges::find(failed, key) != failed.end()) return;
+    Trace("cannot hold ", key);
+    failed.push_back(key);
   }
   void** NewArray(const std::vector<void*>& keys) const {
     auto** array = new void*[keys.size()];
@@ -216,7 +240,7 @@ class Evaluation {
   bool HoldsAlone(void* key) {
     std::vector<int> alone;
     for (size_t i = 0; i < problem.ties.size(); ++i)
-      if (problem.ties[i].wish->constraint.GetKey() == key) alone.push_back(int(i));
+      if (KeyOf(int(i)) == key) alone.push_back(int(i));
     for (Body& body : problem.bodies) body.motion = {};
     return Place(alone);
   }
@@ -238,7 +262,10 @@ class Evaluation {
       const Motion& m = problem.bodies[i].motion;
       const double rows[3][4] = {
           {m.x.x, m.x.y, m.x.z, m.shift.x}, {m.y.x, m.y.y, m.y.z, m.shift.y}, {m.z.x, m.z.y, m.z.z, m.shift.z}};
-      for (QORSolverSet* mover : rigids[i].movers) Current().transform(rows, mover->GetKey());
+      for (QORSolverSet* mover : rigids[i].movers) {
+        Trace("moves ", mover->GetKey());
+        Current().transform(rows, mover->GetKey());
+      }
     }
   }
   static void MoveLeaf(QORSolverNode& leaf, const Motion& motion) {
@@ -272,6 +299,7 @@ struct Running {
 int QORSolverSet::Evaluate(int mode) {
   solver::Session& session = solver::Session::Needed();
   solver::Running running(session);
+  solver::Trace(mode == 1 ? "DRAG " : "SOLVE ", GetKey());
   solver::Evaluation evaluation(*this);
   if (mode == 1 && session.drag && session.drag->set == this)
     evaluation.Drag(*session.drag);

@@ -2,6 +2,7 @@
 
 #include <Eigen/Dense>
 #include <numeric>
+#include <utility>
 
 namespace solver {
 using Eigen::MatrixXd, Eigen::VectorXd;
@@ -57,9 +58,10 @@ class Run {
   }
 
   // Senses and sides that are open are chosen by the position; another one may lead further when this one does not.
-  bool Solve(std::vector<double>* errors) {
+  bool Solve(Miss* miss) {
     double least = std::numeric_limits<double>::infinity();
-    for (int attempt = 0; attempt <= 6; ++attempt) {
+    int starts = moving.size() > 20 ? std::min(problem.starts, 2) : problem.starts;  // seconds each, in the end
+    for (int attempt = 0; attempt < starts; ++attempt) {
       for (size_t i = 0; i < moving.size(); ++i) {
         Body& body = problem.bodies[moving[i]];
         body.motion = start[i];
@@ -68,10 +70,8 @@ class Run {
       Choose();
       double error = Descend();
       if (error <= Precision * problem.size) return true;
-      if (errors && error < least) {
-        least = error;
-        Tell(*errors);
-      }
+      if (miss && error < least) Tell(*miss);
+      least = std::min(least, error);
       if (moving.empty()) break;
     }
     for (size_t i = 0; i < moving.size(); ++i) problem.bodies[moving[i]].motion = start[i];
@@ -123,11 +123,12 @@ class Run {
     }
     return Eigen::Map<VectorXd>(rows.data(), rows.size());
   }
-  void Tell(std::vector<double>& errors) {
+  void Tell(Miss& miss) {
     for (size_t i = 0; i < ties.size(); ++i) {
       const Tie& tie = problem.ties[ties[i]];
-      errors[ties[i]] = ErrorOf(conditions[i], At(tie.first, tie.bodies[0]), At(tie.second, tie.bodies[1]));
+      miss.errors[ties[i]] = ErrorOf(conditions[i], At(tie.first, tie.bodies[0]), At(tie.second, tie.bodies[1]));
     }
+    for (int body : moving) miss.motions[body] = problem.bodies[body].motion;
   }
 
   // The element with its slopes: a small turn about the centre of its body, measured at the size, and a shift.
@@ -177,16 +178,16 @@ class Run {
     }
   }
 
-  // The smallest move that cancels the errors as far as they run straight. Damping shortens it where they don't.
-  static VectorXd StepAgainst(const VectorXd& errors, const MatrixXd& slopes, double damping) {
-    if (damping == 0) {
-      Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
-      decomposition.setThreshold(1e-9);
-      return decomposition.compute(slopes).solve(-errors);
-    }
-    MatrixXd square = slopes * slopes.transpose();
+  // The smallest move that cancels the errors as far as they run straight.
+  static VectorXd SmallestStep(const VectorXd& errors, const MatrixXd& slopes) {
+    Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
+    decomposition.setThreshold(1e-9);
+    return decomposition.compute(slopes).solve(-errors);
+  }
+  // Where they don't run straight, damping shortens it.
+  static VectorXd DampedStep(const VectorXd& errors, const MatrixXd& slopes, MatrixXd square, double damping) {
     square.diagonal().array() += damping * square.trace();
-    return slopes.transpose() * square.ldlt().solve(-errors);
+    return slopes.transpose() * square.llt().solve(-errors);
   }
   double TurnOf(const VectorXd& step) const {
     double turn = 0;
@@ -206,23 +207,29 @@ class Run {
       std::vector<Motion> from;
       for (int body : moving) from.push_back(problem.bodies[body].motion);
       VectorXd best, left = errors;
-      for (double damping : {0.0, 1e-8, 1e-6, 1e-5, 1e-4, 1e-3, 1e-2, 1e-1, 1.0}) {
-        VectorXd step = StepAgainst(errors, slopes, damping);
+      auto helps = [&](VectorXd step) {
         step *= std::min(1.0, 1 / std::max(TurnOf(step), 1e-9));  // farther than that, slopes say nothing
         Step(step, from);
         VectorXd next = Errors();
-        if (next.norm() < left.norm() * (1 - 1e-9)) {
-          best = step;
-          left = next;
-          if (left.norm() < 0.5 * errors.norm()) break;
-        } else if (best.size()) {
-          break;
+        if (!(next.norm() < left.norm() * (1 - 1e-9))) return false;
+        best = step;
+        left = next;
+        return true;
+      };
+      helps(SmallestStep(errors, slopes));
+      if (left.norm() > 0.5 * errors.norm()) {
+        MatrixXd square = slopes * slopes.transpose();
+        bool helped = false;
+        for (double damping : {1e-8, 1e-6, 1e-5, 1e-4, 1e-3, 1e-2, 1e-1, 1.0}) {
+          bool before = std::exchange(helped, helps(DampedStep(errors, slopes, square, damping)));
+          if (before && !helped) break;
         }
       }
       Step(best.size() ? best : VectorXd(VectorXd::Zero(slopes.cols())), from);
       if (!best.size()) return largest;
+      bool creeps = left.norm() > (1 - 1e-4) * errors.norm();
       errors = left;
-      if (best.norm() < 1e-10 * problem.size) break;
+      if (creeps) break;
     }
     return errors.lpNorm<Eigen::Infinity>();
   }
@@ -235,11 +242,11 @@ class Run {
 };
 }  // namespace
 
-bool Solve(Problem& problem, const std::vector<int>& ties, std::vector<double>* errors) {
+bool Solve(Problem& problem, const std::vector<int>& ties, Miss* miss) {
   std::vector<Motion> start;
   for (Body& body : problem.bodies) start.push_back(body.motion);
   bool solved = true;
-  for (auto& group : Split(problem, ties)) solved = Run(problem, group).Solve(errors) && solved;
+  for (auto& group : Split(problem, ties)) solved = Run(problem, group).Solve(miss) && solved;
   if (!solved)
     for (size_t i = 0; i < start.size(); ++i) problem.bodies[i].motion = start[i];
   return solved;

@@ -22,12 +22,20 @@ struct Problem {
   std::vector<Body> bodies;
   std::vector<Tie> ties;
   double size = 1;  // the largest lever arm or gap
+  int starts = 7;   // how many to try: where the bodies are, then turned
+};
+// Where ties that cannot hold come closest to it.
+struct Miss {
+  explicit Miss(const Problem& problem) : errors(problem.ties.size()) {
+    for (const Body& body : problem.bodies) motions.push_back(body.motion);
+  }
+  std::vector<double> errors;   // of the ties
+  std::vector<Motion> motions;  // of the bodies
 };
 
 // Groups of ties that have no moving body in common.
 std::vector<std::vector<int>> Split(const Problem&, const std::vector<int>& ties);
 
-// Moves the bodies as little as it takes, from where they are. False: not all ties can hold; the bodies stay, and
-// errors, by tie, tell how far each is off where they come closest.
-bool Solve(Problem&, const std::vector<int>& ties, std::vector<double>* errors = nullptr);
+// Moves the bodies as little as it takes, from where they are. False: not all ties can hold, and the bodies stay.
+bool Solve(Problem&, const std::vector<int>& ties, Miss* miss = nullptr);
 }  // namespace solver

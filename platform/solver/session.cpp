@@ -28,10 +28,13 @@ static Made* Known(QORSolverTypeNode type, const void* key) {
 using solver::Current, solver::Known, solver::Session, solver::sessions;
 
 FILE* QORSolverSession::trace_file = nullptr;
-void QORSolverSession::trace_indent(int by) {
-  static int depth = 0;
-  depth += by;
-  if (trace_file) fprintf(trace_file, "%*s", 2 * std::max(depth, 0), "");
+static int depth = 0;
+void QORSolverSession::trace_indent(int by) { depth += by; }
+void solver::Trace(const char* text, void* key) {
+  if (!QORSolverSession::trace_file) return;
+  char name[64] = {};
+  if (key && Current().name) Current().name(key, name);
+  fprintf(QORSolverSession::trace_file, "%*s%s%s\n", 2 * std::max(depth, 0), "", text, name);
 }
 
 void QORSolverSession::Reserve(double tolerance, double, int) {

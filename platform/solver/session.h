@@ -25,6 +25,7 @@ struct Callbacks {
   void (*freeLeaf)(void*) = nullptr;
 };
 Callbacks& Current();
+void Trace(const char* text, void* key);  // a line with the name of the key, when traces are on
 
 Element<double> ElementOf(const QORSolverNode& leaf);
 
