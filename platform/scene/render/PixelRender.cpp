@@ -234,6 +234,10 @@ bool PictureRender::Takes(Kind kind) {
 bool PictureRender::Put(std::size_t place, float shade, const unsigned char* pixel) {
   unsigned char* to = image.GetPixels() + place * image.GetBytesPerPixel();
   int cover = pixel ? pixel[3] : opacity;
+  if (!pixel && cover == 255) {
+    for (int i = 0; i < 3; ++i) to[i] = static_cast<unsigned char>(shade * color[i] + 0.5f);
+    return true;
+  }
   for (int i = 0; i < 3; ++i) {
     float wanted = pixel ? pixel[i] : shade * color[i];
     to[i] = static_cast<unsigned char>((wanted * float(cover) + float(to[i]) * float(255 - cover)) / 255 + 0.5f);
@@ -245,6 +249,7 @@ bool PictureRender::Put(std::size_t place, float shade, const unsigned char* pix
 
 bool ItemRender::Takes(Kind kind) {
   if (!GetCurrentAttribute().IsPickable()) return false;
+  items.resize(size);
   if (known.empty() || known.back().subElement != GetSubElement() || known.back().kind != kind ||
       known.back().reps != GetReps())
     known.push_back({GetReps(), GetSubElement(), kind});

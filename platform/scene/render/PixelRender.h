@@ -65,7 +65,7 @@ class PictureRender : public PixelRender {
 class ItemRender : public PixelRender {
  public:
   ItemRender(const QORViewpoint& viewpoint, Raster& raster)
-      : PixelRender(viewpoint, raster), items(std::size_t(raster.width) * raster.height), width(raster.width) {
+      : PixelRender(viewpoint, raster), width(raster.width), size(std::size_t(raster.width) * raster.height) {
     fillsTexts = true;
   }
   struct Item {
@@ -85,5 +85,6 @@ class ItemRender : public PixelRender {
   std::vector<int> items;  // numbers in known, from 1; 0: nothing
   std::vector<Item> known;
   int width;
+  std::size_t size;
 };
 }  // namespace qor

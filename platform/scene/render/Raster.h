@@ -2,6 +2,7 @@
 // Turns figures that lie on a picture into pixels. Of several things at one pixel the nearest is seen.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "NumKit/QORMathPointf.h"
@@ -9,10 +10,10 @@
 namespace qor {
 class Raster {
  public:
-  Raster(int width, int height) : width(width), height(height) { Clear(); }
+  Raster(int width, int height)
+      : width(width), height(height), depths(std::size_t(width) * height, Farthest), slacks(depths.size()) {}
   void Clear() {
-    depths.assign(std::size_t(width) * height, Farthest);
-    slacks.assign(depths.size(), 0);
+    if (std::exchange(used, false)) std::fill(depths.begin(), depths.end(), Farthest);
   }
 
   const int width, height;
@@ -24,6 +25,7 @@ class Raster {
     std::size_t place = std::size_t(y) * width + x;
     if (depth > depths[place] + slacks[place] || !put(place)) return;
     depths[place] = std::min(depth, depths[place]);
+    used = true;
   }
 
   // Step is called for each pixel along the line and tells whether it belongs to it.
@@ -48,6 +50,7 @@ class Raster {
     double ux = double(p[1].x) - p[0].x, uy = double(p[1].y) - p[0].y;
     double vx = double(p[2].x) - p[0].x, vy = double(p[2].y) - p[0].y, area = ux * vy - uy * vx;
     if (area == 0) return;
+    used = true;
     struct Slope {
       double start, x, y;
       double At(double dx, double dy) const { return start + x * dx + y * dy; }
@@ -68,11 +71,12 @@ class Raster {
       double x1 = Cross(*order[0], *order[2], y + 0.5);
       double x2 = upper ? Cross(*order[1], *order[2], y + 0.5) : Cross(*order[0], *order[1], y + 0.5);
       auto column = [&](double x) { return int(std::clamp(std::ceil(x - 0.5), 0., double(width))); };
-      for (int x = column(std::min(x1, x2)), last = column(std::max(x1, x2)); x < last; ++x) {
-        double dx = x + 0.5 - p[0].x, dy = y + 0.5 - p[0].y;
-        float z = std::clamp(float(depth.At(dx, dy)), nearest, farthest);
-        std::size_t place = std::size_t(y) * width + x;
-        if (z > depths[place] || !put(place, std::clamp(float(value.At(dx, dy)), least, most))) continue;
+      int x = column(std::min(x1, x2)), last = column(std::max(x1, x2));
+      double dx = x + 0.5 - p[0].x, dy = y + 0.5 - p[0].y, depthHere = depth.At(dx, dy), valueHere = value.At(dx, dy);
+      for (std::size_t place = std::size_t(y) * width + x; x < last; ++x, ++place) {
+        float z = std::clamp(float(depthHere), nearest, farthest), v = std::clamp(float(valueHere), least, most);
+        depthHere += depth.x, valueHere += value.x;
+        if (z > depths[place] || !put(place, v)) continue;
         depths[place] = z;
         slacks[place] = slack;
       }
@@ -107,5 +111,6 @@ class Raster {
   }
 
   std::vector<float> depths, slacks;
+  bool used = false;  // since it was clear
 };
 }  // namespace qor

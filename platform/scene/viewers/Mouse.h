@@ -7,8 +7,8 @@
 // What a viewer remembers of the mouse from one event to the next.
 struct QORViewer::Mouse {
   bool pressed = false, moved = false;
-  qor::Picked start;               // of the press
-  qor::Weak<QORManipulator> held;  // that is being dragged
-  qor::Weak<QORManipulator> over;  // under the mouse
-  QORPathElement_var path;         // the same, when no manipulator takes it
+  qor::Picked start;                // of the press
+  qor::Weak<QORManipulator> held;   // that is being dragged
+  qor::Weak<QORManipulator> taker;  // of what lies under the mouse
+  qor::Picked over;
 };

@@ -27,14 +27,18 @@ struct QORViewer::Pictures {
 
   std::unique_ptr<QORPixelImage> image;
   long imageOf = 0;
-  struct Items {
-    QORViewpoint* viewpoint;
-    std::unique_ptr<qor::Raster> raster;
-    std::unique_ptr<qor::ItemRender> render;
-  };
-  std::vector<Items> items;  // the foremost first
+  std::vector<std::pair<QORViewpoint*, std::unique_ptr<qor::ItemRender>>> items;  // the foremost first
   long itemsOf = 0;
   QORRepPath_var furtive;
+
+  // Kept from one drawing to the next.
+  std::unique_ptr<qor::Raster> rasters[2];
+  qor::Raster& GetRaster(int which, int width, int height) {
+    auto& raster = rasters[which];
+    if (!raster || raster->width != width || raster->height != height)
+      raster = std::make_unique<qor::Raster>(width, height);
+    return *raster;
+  }
 };
 
 static std::vector<QORViewer*>& All() {
@@ -155,19 +159,18 @@ std::vector<QORViewpoint*> QORViewer::GetLayers() const {
 // Each layer covers those behind it. What lies over the scene is seen through it: its lines clearly, its faces faintly.
 void QORViewer::DrawInto(QORPixelImage& image, const unsigned char (&behind)[3]) {
   QORVisManager::GetVisManager()->Commit();
-  for (int y = 0; y < image.GetHeight(); ++y)
-    for (int x = 0; x < image.GetWidth(); ++x) {
-      unsigned char* pixel = image.GetPixel(x, y);
-      std::copy_n(behind, 3, pixel);
-      if (image.GetFormat() == QORPixelImage::RGBA) pixel[3] = 255;
-    }
-  qor::Raster raster(image.GetWidth(), image.GetHeight());
+  int bytes = image.GetBytesPerPixel();
+  const unsigned char pixel[] = {behind[0], behind[1], behind[2], 255};
+  for (int x = 0; x < image.GetWidth(); ++x) std::copy_n(pixel, bytes, image.GetPixel(x, 0));
+  for (int y = 1; y < image.GetHeight(); ++y)
+    std::copy_n(image.GetPixel(0, 0), image.GetWidth() * bytes, image.GetPixel(0, y));
+
+  qor::Raster& scene = pictures->GetRaster(0, image.GetWidth(), image.GetHeight());
+  qor::Raster& empty = pictures->GetRaster(1, image.GetWidth(), image.GetHeight());
   for (QORViewpoint* viewpoint : GetLayers()) {
-    raster.Clear();
-    qor::PictureRender render(*viewpoint, raster, image, colors);
+    scene.Clear(), empty.Clear();
+    qor::PictureRender render(*viewpoint, scene, image, colors), through(*viewpoint, empty, image, colors);
     render.Draw([&] { render.DrawRep(viewpoint->GetRoot()); });
-    qor::Raster empty(image.GetWidth(), image.GetHeight());
-    qor::PictureRender through(*viewpoint, empty, image, colors);
     through.SetFaint(true);
     for (qor::PictureRender* each : {&through, &render})
       each->Draw([&] {
@@ -181,11 +184,11 @@ void QORViewer::DrawInto(QORPixelImage& image, const unsigned char (&behind)[3])
 const QORPixelImage& QORViewer::GetImage() {
   QORVisManager::GetVisManager()->Commit();
   auto& image = pictures->image;
-  if (image && pictures->imageOf == pictures->changes && image->GetWidth() == int(width) &&
-      image->GetHeight() == int(height))
-    return *image;
-  image = std::make_unique<QORPixelImage>(int(width), int(height));
-  DrawInto(*image, background);
+  if (!image || image->GetWidth() != int(width) || image->GetHeight() != int(height)) {
+    image = std::make_unique<QORPixelImage>(int(width), int(height));
+    pictures->imageOf = 0;
+  }
+  if (pictures->imageOf != pictures->changes) DrawInto(*image, background);
   pictures->imageOf = pictures->changes;
   return *image;
 }
@@ -197,15 +200,15 @@ qor::Picked QORViewer::Pick(float x, float y) {
   if (pictures->itemsOf != pictures->changes) {
     pictures->items.clear();
     std::vector<QORViewpoint*> layers = GetLayers();
+    qor::Raster& raster = pictures->GetRaster(0, int(width), int(height));
     for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
-      auto raster = std::make_unique<qor::Raster>(int(width), int(height));
-      auto render = std::make_unique<qor::ItemRender>(**layer, *raster);
+      raster.Clear();
+      auto& render = pictures->items.emplace_back(*layer, std::make_unique<qor::ItemRender>(**layer, raster)).second;
       render->DrawRep((*layer)->GetRoot());
-      pictures->items.push_back({*layer, std::move(raster), std::move(render)});
     }
     pictures->itemsOf = pictures->changes;
   }
-  for (auto& [viewpoint, raster, render] : pictures->items)
+  for (auto& [viewpoint, render] : pictures->items)
     if (auto* item = render->Find(int(std::floor(x)), int(std::floor(y))))
       return qor::Meet(*this, x, y, viewpoint, item);
   return qor::Meet(*this, x, y, main, nullptr);

@@ -51,19 +51,20 @@ void QORViewer::MovePointer(float x, float y) {
     return;
   }
   QORManipulator* taker = FindTaker(picked);
-  bool same = taker == mouse->over.Get() && (!picked.path ? !mouse->path : mouse->path && mouse->path == picked.path);
+  const QORPathElement_var &now = picked.path, &former = mouse->over.path;
+  bool same = taker == mouse->taker.Get() && (now && former ? now == former : !now && !former);
   if (!same && preselecting) {
-    if (QORManipulator* former = mouse->over)
-      qor::Turn::Get().Input([&] { former->Leave(picked); });
-    else if (mouse->path)
-      qor::LeaveObject({mouse->path});
+    if (QORManipulator* left = mouse->taker)
+      qor::Turn::Get().Input([&] { left->Leave(mouse->over); });
+    else if (former)
+      qor::LeaveObject(AsPointed(mouse->over));
     if (taker)
       qor::Turn::Get().Input([&] { taker->Enter(picked); });
-    else if (picked.path)
+    else if (now)
       qor::EnterObject(AsPointed(picked));
   }
-  mouse->over = taker;
-  mouse->path = picked.path;
+  mouse->taker = taker;
+  mouse->over = picked;
   TellAbout<QORMove>(picked, taker, qor::MoveMouse);
 }
 
