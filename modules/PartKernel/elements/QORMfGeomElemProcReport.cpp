@@ -25,6 +25,7 @@
 #include "PartKernel/selection/FaceKeywords.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIContainer.h"
+#include "features/QORSpecContStream.h"
 #include "geometry/QORZRKJournalList.h"
 #include "knowledge/neighbours/QORI2DWFGeometry.h"
 #include "knowledge/neighbours/QORISketch.h"
@@ -95,14 +96,22 @@ void QORMfGeomElemProcReport::Operands::Add(std::unique_ptr<QORReportAppliElt> o
 QORMfGeomElemProcReport::QORMfGeomElemProcReport() = default;
 QORMfGeomElemProcReport::~QORMfGeomElemProcReport() = default;
 
+// Operands hold their feature, and that holds this report: blocs that a failed build left open must go with the
+// document.
 QORMfGeomElemProcReport::Bloc& QORMfGeomElemProcReport::OpenBloc() {
+  if (blocs.empty())
+    AddCallback(this, GetFeatContainer(), QORSpecContStream::EvtRemoveContainer(),
+                &QORMfGeomElemProcReport::OnRemoveContainer);
   if (int(blocs.size()) >= capacity) blocs.pop_back();
   blocs.push_back(std::make_unique<Bloc>());
   return *blocs.back();
 }
 void QORMfGeomElemProcReport::CloseBloc() {
-  if (!blocs.empty()) blocs.pop_back();
+  if (blocs.empty()) return;
+  blocs.pop_back();
+  if (blocs.empty()) RemoveSubscriberCallbacks(qor::Unknown(this), GetFeatContainer());
 }
+void QORMfGeomElemProcReport::OnRemoveContainer(const char*, void*, QORNotification*, void*, long) { blocs.clear(); }
 QORMfGeomElemProcReport::Bloc& QORMfGeomElemProcReport::Current() const {
   MfAssert(!blocs.empty(), "CurrentProcReportBloc_");
   return *blocs.back();

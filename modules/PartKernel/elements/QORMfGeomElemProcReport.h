@@ -9,6 +9,7 @@
 #include "PartKernel/elements/QORMfGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfProcReport.h"
 
+class QORNotification;
 class QORReportAppliElt;
 
 class QORMfGeomElemProcReport : public qor::Answers<QORMfGeometricalElement, QORIMfProcReport> {
@@ -50,6 +51,7 @@ class QORMfGeomElemProcReport : public qor::Answers<QORMfGeometricalElement, QOR
 
   Bloc& OpenBloc();
   void CloseBloc();
+  void OnRemoveContainer(const char*, void*, QORNotification*, void*, long);
   Bloc& Current() const;
   void DumpBlocs(const char* title) const;
 

@@ -192,6 +192,14 @@ TEST_F(Elements, ReportsNestAsDeepAsAsked) {
   EXPECT_EQ(report->DiscardProcReport(), 1);
   EXPECT_EQ(report->GetCurrentProcReport(), first);
   EXPECT_EQ(TextOfError<QORMfErrAssertFailed>([&] { report->SetNbProcReportBloc(1); }), "nbBloc > 1");
+
+  // Its operands hold the feature: one that stays open must end with the document.
+  auto other = std::make_unique<PartModel>();
+  report = other->MakeDatum(qor::CreateBox(other->Geometry(), {0, 0, 0}, {1, 1, 1}));
+  report->CreateReport(report);
+  EXPECT_TRUE(report->GetCurrentProcReport());
+  other.reset();
+  EXPECT_FALSE(report->GetCurrentProcReport());
 }
 
 // --- What elements present themselves as ---
