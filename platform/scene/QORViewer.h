@@ -11,6 +11,7 @@
 class QOR2DIndicator;
 class QOR2DViewpoint;
 class QOR3DViewpoint;
+class QORCCPDropTarget;
 class QORManipulator;
 class QORMathBox;
 class QORRep;
@@ -79,6 +80,10 @@ class QORViewer : public QORDlgControl {
   void ReleaseButton(float x, float y, int modifier = 0);
   void DoubleClick(float x, float y);
   void OpenMenu(float x, float y);
+  // While something is dragged here from elsewhere; keys and effects are those of QORCCPDropTarget.
+  unsigned DragOver(float x, float y, unsigned keys, unsigned allowed);
+  void DragLeave();
+  unsigned Drop(float x, float y, unsigned keys, unsigned allowed);
   // And with the view: turns about its target, by radians; goes aside, by pixels; comes nearer.
   void TurnView(float right, float up);
   void ShiftView(float right, float up);
@@ -89,6 +94,8 @@ class QORViewer : public QORDlgControl {
   struct Pictures;
   std::vector<QORViewpoint*> GetLayers() const;  // the foremost last
   QORManipulator* FindTaker(qor::Picked& picked);
+  using DragStep = void (QORCCPDropTarget::*)(QORCommand*, unsigned, QORPathElement*, unsigned, unsigned&);
+  unsigned AskDropTarget(const qor::Picked&, DragStep overObject, unsigned keys, unsigned allowed);
   template <class N>
   void TellAbout(const qor::Picked&, QORManipulator* taker, void (*otherwise)(const qor::Pointed&), int modifier = 0);
 

@@ -6,6 +6,7 @@
 #include "Nodes.h"
 #include "NumKit/QORMathAxis.h"
 #include "commands/QORFrmEditor.h"
+#include "commands/QORFrmLayout.h"
 #include "commands/driver.h"
 #include "commands/turn.h"
 #include "features/QORDocument.h"
@@ -18,7 +19,10 @@
 #include "products/services.h"
 #include "scene/Picked.h"
 #include "scene/QOR3DViewpoint.h"
+#include "scene/QORFrm3DCamera.h"
+#include "scene/QORFrmCameraEvents.h"
 #include "scene/QORI3DCompass.h"
+#include "scene/QORIPersistentCamera.h"
 #include "scene/QORViewer.h"
 
 namespace {
@@ -146,4 +150,36 @@ TEST_F(AssemblyTest, ReframesOnWhatIsHighlighted) {
   QORFrmEditor::GetCurrentEditor()->GetCSO()->Empty();
   Play("start ReframeOnHSO");
   EXPECT_NEAR(viewer->GetMain3DViewpoint()->GetTarget().x, 30, 0.01);
+}
+
+// A camera that the document keeps shows the same view again.
+TEST_F(AssemblyTest, DocumentsKeepCameras) {
+  struct Listener : QOREventSubscriber {
+    void OnCamera(const char*, void* camera, QORNotification*, void*, long) {
+      created = static_cast<QORBaseUnknown*>(camera);
+    }
+    QORBaseUnknown_var created;
+  } listener;
+  listener.AddCallback(QORFrmLayout::GetCurrentLayout()->GetCallbackManager(), QORFrmCameraEvents::CAMERA_CREATED,
+                       &Listener::OnCamera);
+  QORDocument_var document = QORFrmEditor::GetCurrentEditor()->GetDocument();
+  QORIPersistentCamera_var cameras(document);
+  viewer->Reframe();
+  viewer->TurnView(0.5f, 0.2f);
+  auto before = *std::unique_ptr<QORPixelImage>(viewer->GetImage().Duplicate());
+  auto record = qor::Take(qor::Unknown(new QORFrm3DCamera("Side", {}, {}, {})));
+  QORICamera_var(record)->TakeFrom(viewer);
+  QORICamera_var camera;
+  qor::Turn::Get().Input([&] { camera = cameras->AddCamera(record); });
+  EXPECT_EQ(listener.created, camera);
+  EXPECT_EQ(camera->GetCameraName(), "Side");
+  EXPECT_EQ(cameras->GetCameras().Size(), 1);
+  viewer->ZoomView(3);
+  viewer->TurnView(1, 1);
+  camera->ApplyTo(viewer);
+  int size = before.GetWidth() * before.GetHeight() * before.GetBytesPerPixel();
+  EXPECT_TRUE(std::equal(before.GetPixels(), before.GetPixels() + size, viewer->GetImage().GetPixels()));
+  Play("undo");
+  EXPECT_EQ(cameras->GetCameras().Size(), 0);
+  listener.created = nullptr;
 }

@@ -65,9 +65,11 @@ struct PlaneTest : testing::Test {
     document->Close();
   }
   void Hear(QORManipulator& from) {
-    for (auto* kind : {QORManipulator::GetQORPreactivate(), QORManipulator::GetQOREndPreactivate(),
-                       QORManipulator::GetQORActivate(), QORManipulator::GetQORBeginManipulate(),
-                       QORManipulator::GetQORManipulate(), QORManipulator::GetQOREndManipulate()})
+    for (auto* kind :
+         {QORManipulator::GetQORBeginPreDrop(), QORManipulator::GetQORPreDrop(), QORManipulator::GetQOREndPreDrop(),
+          QORManipulator::GetQORDrop(), QORManipulator::GetQORPreactivate(), QORManipulator::GetQOREndPreactivate(),
+          QORManipulator::GetQORActivate(), QORManipulator::GetQORBeginManipulate(), QORManipulator::GetQORManipulate(),
+          QORManipulator::GetQOREndManipulate()})
       page.AddAnalyseNotificationCB(&from, kind, &Page::Note);
   }
   // Model coordinates: one unit is a pixel, the upper left corner is (0, 0).
@@ -115,6 +117,12 @@ TEST_F(PlaneTest, SelectorTakesTheIconsAndIndicatorTheRest) {
                                "QOREndManipulate"}));
   EXPECT_NEAR(page.last.x, 230, 0.01);
   EXPECT_NEAR(page.last.y, -280, 0.01);
+
+  viewer.DragOver(200, 100, 0, 1);
+  viewer.DragOver(80, 320, 0, 1);
+  viewer.Drop(80, 320, 0, 1);
+  EXPECT_EQ(page.Read(), (Told{"QORBeginPreDrop", "QORPreDrop", "QOREndPreDrop", "QORBeginPreDrop icon",
+                               "QORPreDrop icon", "QORDrop icon"}));
 
   QORRemoveManipulator remove(node, &selector, QORIDialogIconView::ClassId());
   events->Dispatch(remove);

@@ -11,4 +11,5 @@ struct QORViewer::Mouse {
   qor::Weak<QORManipulator> held;   // that is being dragged
   qor::Weak<QORManipulator> taker;  // of what lies under the mouse
   qor::Picked over;
+  qor::Weak<QORManipulator> dropTaker;  // over which something is dragged
 };

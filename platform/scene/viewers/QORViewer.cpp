@@ -94,13 +94,15 @@ void QORViewer::SetMain3DViewpoint(const QOR3DViewpoint& look) { pictures->space
 
 void QORViewer::AddViewpoint(QORViewpoint* one, int placement) {
   if (!one || one->GetViewer() == this) return;
+  if (one->GetViewer()) one->GetViewer()->RemoveViewpoint(one);
   viewpoints[placement == Foreground].push_back(one);
   one->SetViewer(this);
   Touch();
 }
 void QORViewer::RemoveViewpoint(QORViewpoint* one) {
+  if (!one || one->GetViewer() != this) return;
   for (auto& placed : viewpoints) std::erase(placed, one);
-  if (one) one->SetViewer(nullptr);
+  one->SetViewer(nullptr);
   if (main == one) main = nullptr;
   Touch();
 }

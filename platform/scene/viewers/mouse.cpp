@@ -1,6 +1,9 @@
 // The mouse in a viewer. Manipulators take it first, then the indicator of the place, then the running command.
 #include "commands/mouse.h"
 
+#include "commands/QORCCPDropSource.h"
+#include "commands/QORCCPDropTarget.h"
+#include "commands/QORFrmEditor.h"
 #include "commands/turn.h"
 #include "scene/Picked.h"
 #include "scene/QOR2DIndicator.h"
@@ -97,6 +100,42 @@ void QORViewer::DoubleClick(float x, float y) {
 void QORViewer::OpenMenu(float x, float y) {
   qor::Picked picked = Pick(x, y);
   TellAbout<QORContext>(picked, FindTaker(picked), [](const qor::Pointed& at) { qor::OpenContextualMenu(at); });
+}
+
+// ---- drag and drop
+
+// The drop target of the editor decides, unless a manipulator takes what is dragged.
+unsigned QORViewer::AskDropTarget(const qor::Picked& picked, DragStep overObject, unsigned keys, unsigned allowed) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORCCPDropTarget* target = editor ? editor->GetDropTarget() : nullptr;
+  unsigned effect = QORDropNone;
+  if (target) qor::Turn::Get().Input([&] { (target->*overObject)(this, keys, picked.path, allowed, effect); });
+  return effect;
+}
+
+unsigned QORViewer::DragOver(float x, float y, unsigned keys, unsigned allowed) {
+  qor::Picked picked = Pick(x, y);
+  QORManipulator *taker = FindTaker(picked), *former = mouse->dropTaker;
+  if (taker != former) DragLeave();
+  mouse->dropTaker = taker;
+  if (!taker) return AskDropTarget(picked, &QORCCPDropTarget::DragOverRep, keys, allowed);
+  qor::Turn::Get().Input([&] {
+    if (taker != former) taker->Tell<QORBeginPreDrop>(picked);
+    taker->Tell<QORPreDrop>(picked);
+  });
+  return allowed;
+}
+void QORViewer::DragLeave() {
+  if (QORManipulator* left = mouse->dropTaker) qor::Turn::Get().Input([&] { left->Tell<QOREndPreDrop>(mouse->over); });
+  mouse->dropTaker = nullptr;
+}
+unsigned QORViewer::Drop(float x, float y, unsigned keys, unsigned allowed) {
+  qor::Picked picked = Pick(x, y);
+  QORManipulator* taker = FindTaker(picked);
+  mouse->dropTaker = nullptr;
+  if (!taker) return AskDropTarget(picked, &QORCCPDropTarget::DropOverRep, keys, allowed);
+  qor::Turn::Get().Input([&] { taker->Tell<QORDrop>(picked); });
+  return allowed;
 }
 
 // ---- the view
