@@ -52,7 +52,14 @@ void QORInteractiveApplication::RemoveTimeOut(int milliseconds, QORCommand* comm
   std::erase_if(timers, [&](const Timer& one) { return one.period == milliseconds && one.command.Get() == command; });
 }
 
+static std::vector<std::function<void()>>& Painters() {
+  static std::vector<std::function<void()>> painters;
+  return painters;
+}
+void QORInteractiveApplication::EnterPainter(std::function<void()> paint) { Painters().push_back(std::move(paint)); }
+
 void QORInteractiveApplication::UpdateDisplay() {
+  for (const auto& paint : Painters()) qor::Guarded(paint);
   if (painter) qor::Guarded(painter);
 }
 

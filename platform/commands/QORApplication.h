@@ -52,6 +52,7 @@ class QORInteractiveApplication : public QORApplication {
   void Idle();                                    // when no input waits: idle subscribers, then the display
   void Advance(int milliseconds);                 // time passes; due time-outs run in their order
   void SetPainter(std::function<void()> paint) { painter = std::move(paint); }
+  static void EnterPainter(std::function<void()> paint);  // at load, by libraries that draw; these go first
 
  private:
   struct IdleWork {

@@ -29,7 +29,7 @@ class QORExtIVisu : public qor::Object {
   // The interface through which this display was asked last; it asks children through the same.
   const GUID& GetInterfaceId() const { return interfaceId; }
   void SetInterfaceId(const GUID& given) { interfaceId = given; }
-  QORIVisu* GetDisplayOf(QORBaseUnknown* child) const;  // borrowed: the child keeps it; null when it has none
+  QORIVisu* GetDisplayOf(QORBaseUnknown* child) const { return qor::FindDisplay(child, interfaceId); }
 
  protected:
   // Element 0: the whole representation. Children that answer these properties themselves keep their own.

@@ -22,3 +22,8 @@ class QORIVisu : public QORBaseUnknown {
   virtual int DecodeGraphic(QORRepPath& picked, QORPathElement& path) = 0;
 };
 QOR_HANDLE(QORIVisu)
+
+namespace qor {
+// Borrowed, since the object keeps it; null when a dead object, or one without such a display, is asked.
+QORIVisu* FindDisplay(QORBaseUnknown* object, const GUID& interfaceId);
+}  // namespace qor

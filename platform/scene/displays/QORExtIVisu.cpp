@@ -14,10 +14,10 @@ QORExtIVisu::~QORExtIVisu() {
   if (rep) rep->LeaveParents();
 }
 
-QORIVisu* QORExtIVisu::GetDisplayOf(QORBaseUnknown* child) const {
+QORIVisu* qor::FindDisplay(QORBaseUnknown* object, const GUID& interfaceId) {
   void* found = nullptr;
-  if (!child || child->IsNull() || child->QueryInterface(interfaceId, &found) != S_OK) return nullptr;
-  return dynamic_cast<QORIVisu*>(qor::Take(static_cast<QORBaseUnknown*>(found)).operator->());
+  if (!object || object->IsNull() || object->QueryInterface(interfaceId, &found) != S_OK) return nullptr;
+  return dynamic_cast<QORIVisu*>(Take(static_cast<QORBaseUnknown*>(found)).operator->());
 }
 
 // ---- the representation

@@ -10,6 +10,7 @@
 #include "features/QORPathElement.h"
 #include "features/notices.h"
 #include "scene/QORExtIVisu.h"
+#include "scene/QORI2DGeoVisu.h"
 #include "scene/QORManipulator.h"
 #include "scene/QORRepPath.h"
 #include "scene/QORViewer.h"
@@ -36,14 +37,9 @@ struct Overlay {
   bool outdated = true;
 };
 
-QORIVisu* DisplayOf(QORBaseUnknown* object, const GUID& interfaceId) {
-  void* found = nullptr;
-  if (!object || object->IsNull() || object->QueryInterface(interfaceId, &found) != S_OK) return nullptr;
-  return dynamic_cast<QORIVisu*>(qor::Take(static_cast<QORBaseUnknown*>(found)).operator->());  // its object keeps it
-}
 QORIVisu* DisplayOf(QORBaseUnknown* object, const QORVisManager::Interfaces& interfaces) {
   for (auto& interfaceId : interfaces)
-    if (QORIVisu* display = DisplayOf(object, interfaceId)) return display;
+    if (QORIVisu* display = qor::FindDisplay(object, interfaceId)) return display;
   return nullptr;
 }
 }  // namespace
@@ -65,7 +61,7 @@ struct QORVisManager::State {
   void Serve(const QORModelNotification&);
   void Ask(const std::function<void()>& work);
   void BuildLooks(Overlay&);
-  const Attachment* FindStart(QORPathElement& path, const QORViewpoint*) const;
+  QORIVisu* FindStart(QORPathElement& path, const QORViewpoint*) const;
 };
 
 QORVisManager::QORVisManager() : state(*new State) {}
@@ -189,7 +185,8 @@ void QORVisManager::State::Serve(const QORModelNotification& notice) {
   auto* creation = dynamic_cast<const QORCreate*>(about);
   QORBaseUnknown* changed = creation ? creation->GetFather() : about->GetObject();
   for (auto& interfaceId : AllInterfaces())
-    if (QORIVisu* display = DisplayOf(changed, interfaceId); display && display->GiveRep()) display->ModifyRep(notice);
+    if (QORIVisu* display = qor::FindDisplay(changed, interfaceId); display && display->GiveRep())
+      display->ModifyRep(notice);
 }
 
 // ---- commit
@@ -224,12 +221,12 @@ void QORVisManager::DrawViewpoint(QORViewpoint* viewpoint) {
 // ---- displays of others
 
 QORRep* QORVisManager::GetChildRep(QORBaseUnknown* child, const GUID& interfaceId) {
-  QORIVisu* display = DisplayOf(child, interfaceId);
+  QORIVisu* display = qor::FindDisplay(child, interfaceId);
   return display ? display->GetRep() : nullptr;
 }
 int QORVisManager::BuildChildHighlightLook(QORBaseUnknown* child, const GUID& interfaceId, QORPathElement& path,
                                            QORRepPath& reps) {
-  QORIVisu* display = DisplayOf(child, interfaceId);
+  QORIVisu* display = qor::FindDisplay(child, interfaceId);
   if (!display) return 0;
   path.FindElement(child);
   return display->BuildHighlightLook(path, reps);
@@ -237,17 +234,19 @@ int QORVisManager::BuildChildHighlightLook(QORBaseUnknown* child, const GUID& in
 
 // ---- what lies over the scene
 
-// Paths may begin above what the viewpoint shows, or below it.
-const Attachment* QORVisManager::State::FindStart(QORPathElement& path, const QORViewpoint* viewpoint) const {
-  const Attachment* any = nullptr;
+// The display that the look of a path starts from, with the cursor on its object. Paths may begin above what the
+// viewpoint shows, or somewhere below it.
+QORIVisu* QORVisManager::State::FindStart(QORPathElement& path, const QORViewpoint* viewpoint) const {
+  Interfaces interfaces;
   for (auto& attachment : attachments) {
     if (attachment.viewpoint != viewpoint) continue;
-    if (path.FindElement(attachment.Leaf())) return &attachment;
-    any = &attachment;
+    if (path.FindElement(attachment.Leaf())) return DisplayOf(attachment.Leaf(), attachment.interfaces);
+    interfaces.Append(attachment.interfaces);
   }
+  if (!interfaces.Size()) interfaces = {QORI3DGeoVisu::ClassId(), QORI2DGeoVisu::ClassId()};
   path.InitToTopElement();
-  while (any && path.NextChildElement())
-    if (DisplayOf(path.GetCurrentElement(), any->interfaces)) return any;
+  while (QORBaseUnknown* object = path.NextChildElement())
+    if (QORIVisu* display = DisplayOf(object, interfaces)) return display;
   return nullptr;
 }
 
@@ -257,8 +256,7 @@ void QORVisManager::State::BuildLooks(Overlay& overlay) {
     QORBaseUnknown* element = overlay.set->operator[](i);
     auto* given = dynamic_cast<QORPathElement*>(element->GetImpl());
     QORPathElement path = given ? QORPathElement(*given) : QORPathElement(element);
-    const Attachment* start = FindStart(path, overlay.viewpoint);
-    QORIVisu* display = start ? DisplayOf(path.GetCurrentElement(), start->interfaces) : nullptr;
+    QORIVisu* display = FindStart(path, overlay.viewpoint);
     if (!display) continue;
     QORRepPath* look = overlay.looks.emplace_back(qor::Take(new QORRepPath(overlay.viewpoint)));
     look->SetContext(1);
@@ -271,11 +269,7 @@ void QORVisManager::ForEachOverlay(const QORViewpoint* viewpoint,
                                    const std::function<void(QORRepPath&, int highlighted)>& work) {
   for (auto& overlay : state.overlays) {
     if (overlay.viewpoint != viewpoint) continue;
-    if (std::exchange(overlay.outdated, false)) {
-      ++state.inDisplays;
-      qor::Guarded([&] { state.BuildLooks(overlay); });
-      --state.inDisplays;
-    }
+    if (std::exchange(overlay.outdated, false)) state.Ask([&] { state.BuildLooks(overlay); });
     for (QORRepPath* look : overlay.looks) work(*look, overlay.highlighted);
   }
 }
@@ -289,13 +283,13 @@ QORPathElement* QORVisManager::Decode(QORRepPath& picked, QORCommand** father) {
       if (attachment.viewpoint != picked.GetViewpoint()) continue;
       QORIVisu* display = DisplayOf(attachment.Leaf(), attachment.interfaces);
       if (!display || display->GiveRep() != rep) continue;
-      auto* path = new QORPathElement((QORPathElement*)attachment.path);
-      path->InitToLeafElement();
-      path->NextFatherElement();
-      path->RemoveElement();
-      display->DecodeGraphic(picked, *path);
+      QORPathElement path((QORPathElement*)attachment.path);
+      path.InitToLeafElement();
+      path.NextFatherElement();
+      path.RemoveElement();
+      display->DecodeGraphic(picked, path);
       if (father) *father = attachment.father;
-      return path;
+      return new QORPathElement(path);
     }
   return nullptr;
 }

@@ -27,7 +27,6 @@ QORViewer* MakeViewer(QORFrmWindow* window) {
   if (frame) frame->AttachFourSides(viewer);
   if (!frame) viewer->SetFather(window);
   window->SetViewer(viewer);
-  if (auto* application = QORApplication::MainApplication()) application->SetPainter(QORViewer::DrawAll);
 
   QOR3DViewpoint* space = viewer->GetMain3DViewpoint();
   space->SetSightDirection({-0.577f, -0.577f, -0.577f});
@@ -51,7 +50,11 @@ QORViewer* MakeViewer(QORFrmWindow* window) {
     viewer->Reframe();
   return viewer;
 }
-[[maybe_unused]] const bool entered = (QORFrmWindow::GetMakers().viewer = MakeViewer, true);
+[[maybe_unused]] const bool entered = [] {
+  QORFrmWindow::GetMakers().viewer = MakeViewer;
+  QORInteractiveApplication::EnterPainter(QORViewer::DrawAll);
+  return true;
+}();
 
 QORViewer& Viewer() {
   if (QORViewer* viewer = QORViewer::GetCurrentViewer()) return *viewer;
