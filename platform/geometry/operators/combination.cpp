@@ -3,11 +3,14 @@
 #include <BRepAlgoAPI_BooleanOperation.hxx>
 #include <BRepCheck_Wire.hxx>
 #include <BRepTools_History.hxx>
+#include <BRepTools_ReShape.hxx>
 #include <Message_Report.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp.hxx>
+#include <TopExp_Explorer.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
+#include <TopoDS_Iterator.hxx>
 #include <unordered_set>
 
 #include "geometry/QORBodyOperations.h"
@@ -55,7 +58,32 @@ static bool IsPossible(Combination how, double body, double tool, double result)
   }
 }
 
-static void Combine(BRepAlgoAPI_BooleanOperation& operation, Combination how, QORZRKBody& body, QORZRKBody& tool) {
+namespace {
+// A result of the kernel and what it came from.
+struct Step {
+  TopoDS_Shape shape;
+  Handle(BRepTools_History) history = new BRepTools_History;
+};
+
+// Where a curved face only touches a flat one, the kernel leaves a line or a point in the flat one that bounds nothing.
+void RemoveTraces(Step& step) {
+  Handle(BRepTools_ReShape) removal = new BRepTools_ReShape;
+  bool hasTraces = false;
+  for (auto& face : PartsOf(step.shape, TopAbs_FACE))
+    for (TopoDS_Iterator part(face); part.More(); part.Next()) {
+      TopExp_Explorer border(part.Value(), TopAbs_EDGE);
+      while (border.More() && border.Current().Orientation() == TopAbs_INTERNAL) border.Next();
+      if (border.More()) continue;
+      removal->Remove(part.Value());
+      hasTraces = true;
+    }
+  if (!hasTraces) return;
+  step.shape = removal->Apply(step.shape);
+  step.history->Merge(removal->History());
+}
+
+Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
+  BRepAlgoAPI_BooleanOperation operation;
   TopTools_ListOfShape bodies, tools;
   bodies.Append(body.shape);
   tools.Append(tool.shape);
@@ -69,74 +97,69 @@ static void Combine(BRepAlgoAPI_BooleanOperation& operation, Combination how, QO
   bool areSolids = !body.table[3].empty() && !tool.table[3].empty();
   if (areSolids && !IsPossible(how, MassOf(body).volume, MassOf(tool).volume, VolumeOf(operation.Shape())))
     RaiseOperator("The bodies could not be combined");
+  Step step{operation.Shape()};
+  step.history->Merge(operation.History());
+  RemoveTraces(step);
+  return step;
+}
+
+bool IsSound(const TopoDS_Shape& before, const TopoDS_Shape& merged) {
+  double volume = VolumeOf(before);
+  if (std::abs(VolumeOf(merged) - volume) > 1e-3 * volume) return false;
+  TopTools_MapOfShape old;
+  TopExp::MapShapes(before, old);
+  for (auto& face : PartsOf(merged, TopAbs_FACE)) {
+    if (old.Contains(face)) continue;
+    TopoDS_Edge one, other;
+    for (auto& wire : PartsOf(face, TopAbs_WIRE))
+      if (BRepCheck_Wire(TopoDS::Wire(wire)).SelfIntersect(TopoDS::Face(face), one, other) != BRepCheck_NoError)
+        return false;
+  }
+  return true;
 }
 
 // Faces that continue each other become one. What the kernel spoils on the way stays unmerged.
-class Merging {
- public:
-  explicit Merging(const TopoDS_Shape& whole) : shape(whole) {
-    ShapeUpgrade_UnifySameDomain unification(whole);
-    unification.AllowInternalEdges(false);
-    try {
-      unification.Build();
-    } catch (const Standard_Failure&) {
-      return;
-    }
-    if (!unification.History()->HasModified() || !IsSound(whole, unification.Shape())) return;
-    shape = unification.Shape();
-    history = unification.History();
+Step Merge(const TopoDS_Shape& shape) {
+  ShapeUpgrade_UnifySameDomain merging(shape);
+  merging.AllowInternalEdges(false);
+  try {
+    merging.Build();
+    if (merging.History()->HasModified() && IsSound(shape, merging.Shape()))
+      return {merging.Shape(), merging.History()};
+  } catch (const Standard_Failure&) {
   }
-
-  TopoDS_Shape shape;
-  Handle(BRepTools_History) history;  // null when nothing was merged
-
- private:
-  static bool IsSound(const TopoDS_Shape& before, const TopoDS_Shape& after) {
-    double volume = VolumeOf(before);
-    if (std::abs(VolumeOf(after) - volume) > 1e-3 * volume) return false;
-    TopTools_MapOfShape old;
-    TopExp::MapShapes(before, old);
-    for (auto& face : PartsOf(after, TopAbs_FACE)) {
-      if (old.Contains(face)) continue;
-      TopoDS_Edge one, other;
-      for (auto& wire : PartsOf(face, TopAbs_WIRE))
-        if (BRepCheck_Wire(TopoDS::Wire(wire)).SelfIntersect(TopoDS::Face(face), one, other) != BRepCheck_NoError)
-          return false;
-    }
-    return true;
-  }
-};
+  return {shape};
+}
+}  // namespace
 
 QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, const QORBody_var& body,
                           const QORBody_var& tool, QORZRKJournalList* given) {
   auto &first = OperandOf(body), &second = OperandOf(tool);
   return Run([&] {
-    BRepAlgoAPI_BooleanOperation operation;
-    Combine(operation, how, first, second);
-    Merging merging(operation.Shape());
+    Step combined = Combine(how, first, second), merged = Merge(combined.shape);
     auto* journal = JournalOr(given);
-    if (!journal) return MakeBody(factory, merging.shape);
+    if (!journal) return MakeResult(factory, merged.shape);
 
-    Origins combined;
-    combined.Ask(operation, first);
-    combined.Ask(operation, second);
-    QORBody_var between = MakeBody(factory, operation.Shape());
-    if (merging.history.IsNull()) {
-      combined.Write(*journal, OperandOf(between));
+    Origins origins;
+    origins.Ask(*combined.history, first);
+    origins.Ask(*combined.history, second);
+    QORBody_var between = MakeResult(factory, combined.shape);
+    if (!merged.history->HasModified()) {
+      origins.Write(*journal, OperandOf(between));
       return between;
     }
 
-    QORBody_var result = MakeBody(factory, merging.shape);
+    QORBody_var result = MakeResult(factory, merged.shape);
     auto& last = OperandOf(result);
-    Origins merged;
-    merged.Ask(*merging.history, OperandOf(between));
+    Origins mergedOrigins;
+    mergedOrigins.Ask(*merged.history, OperandOf(between));
     QORZRKJournalList merges;
-    merged.Write(merges, last);
+    mergedOrigins.Write(merges, last);
     std::unordered_set<const QORBaseUnknown*> goingOn;
     for (auto& item : merges.items)
       for (auto& object : item.before) goingOn.insert(object->GetImpl());
-    combined.Write(*journal, OperandOf(between),
-                   [&](auto& cell) { return last.Holds(&cell) || goingOn.count(cell.GetImpl()); });
+    origins.Write(*journal, OperandOf(between),
+                  [&](auto& cell) { return last.Holds(&cell) || goingOn.count(cell.GetImpl()); });
     journal->InsertJournal(&merges);
     journal->keep(between);
     return result;

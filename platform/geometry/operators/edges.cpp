@@ -24,7 +24,7 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
     }
     maker.Build();
     if (!maker.IsDone()) RaiseOperator("The edges leave no room");
-    QORBody_var result = MakeBody(factory, maker.Shape());
+    QORBody_var result = MakeResult(factory, maker.Shape());
     if ((journal = JournalOr(journal))) {
       Origins origins;
       origins.Ask(maker, operand);

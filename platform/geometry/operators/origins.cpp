@@ -1,14 +1,34 @@
 #include "geometry/operators/origins.h"
 
 #include <map>
+#include <unordered_map>
 
-#include "geometry/errors.h"
+#include "geometry/kernel/kernel.h"
 
 namespace qor::kernel {
 QORZRKBody& OperandOf(const QORBody_var& handle) {
   auto* body = Behind<QORZRKBody>(handle);
   if (!body || body->open) RaiseInput("No complete body");
   return *body;
+}
+
+// The faces of a closed solid run along each edge as often one way as the other.
+static bool IsClosed(const QORZRKCell& solid) {
+  std::unordered_map<const QORZRKCell*, int> runs;
+  for (auto& face : solid.borders)
+    if (face.side != 2)
+      for (auto& edge : face.cell->borders) runs[edge.cell] += face.side * edge.side;
+  return std::all_of(runs.begin(), runs.end(), [](auto& run) { return run.second == 0; });
+}
+
+QORBody_var MakeResult(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
+  QORBody_var result = MakeBody(factory, shape);
+  for (auto& solid : OperandOf(result).table[3])
+    if (!IsClosed(*solid)) {
+      result->remove();
+      RaiseOperator("The result does not close");
+    }
+  return result;
 }
 
 bool BearsName(const QORZRKBody& body, const QORZRKCell& cell) {

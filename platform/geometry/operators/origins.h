@@ -13,6 +13,9 @@ inline QORZRKJournalList* JournalOr(QORZRKJournalList* own) { return own ? own :
 // A body that an operation can start from; raises QORInputError for anything else.
 QORZRKBody& OperandOf(const QORBody_var&);
 
+// The body on a result of the kernel. Raises QOROperatorError when a solid in it does not close.
+QORBody_var MakeResult(const QORGeoFactory_var&, const TopoDS_Shape&);
+
 // Faces, borders, free edges and free vertices bear names; edges and vertices between faces are named by these.
 bool BearsName(const QORZRKBody&, const QORZRKCell&);
 

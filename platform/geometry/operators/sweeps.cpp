@@ -44,7 +44,7 @@ void TellFlatSides(Origins& origins, BRepPrimAPI_MakeRevol& maker, const QORZRKB
 template <class Maker>
 QORBody_var Sweep(const QORGeoFactory_var& factory, Maker& maker, const TopoDS_Shape& swept, const QORZRKBody& profile,
                   bool hasEnds, QORZRKJournalList* journal) {
-  QORBody_var result = MakeBody(factory, maker.Shape());
+  QORBody_var result = MakeResult(factory, maker.Shape());
   if (!journal) return result;
   Origins origins;
   for (int dimension : {1, 0})
