@@ -1,12 +1,13 @@
 #include "geometry/operators/profile.h"
 
+#include <BRepAdaptor_Curve.hxx>
 #include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepCheck_Wire.hxx>
 #include <BRepClass_FaceClassifier.hxx>
 #include <BRepLib_FindSurface.hxx>
 #include <BRepTools.hxx>
 #include <BRep_Builder.hxx>
-#include <BRep_Tool.hxx>
 #include <Geom_Plane.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
@@ -21,14 +22,26 @@ namespace {
 struct Loop {
   TopoDS_Face face;
   Bnd_Box bounds;
-  gp_Pnt place;  // on the wire
+  std::vector<gp_Pnt> places;  // on the wire
   int depth = 0;
   const Loop* around = nullptr;  // the next loop outside of it
 
   TopoDS_Wire Wire() const { return BRepTools::OuterWire(face); }
   bool Holds(const Loop& other) const {
-    return !bounds.IsOut(other.place) &&
-           BRepClass_FaceClassifier(face, other.place, Precision::Confusion()).State() == TopAbs_IN;
+    if (bounds.IsOut(other.bounds) || IsWithin(bounds, other.bounds)) return false;
+    bool isIn = false, isOut = false;
+    for (auto& place : other.places) {
+      auto state = BRepClass_FaceClassifier(face, place, Precision::Confusion()).State();
+      isIn |= state == TopAbs_IN;
+      isOut |= state == TopAbs_OUT;
+    }
+    if (isIn && isOut) RaiseOperator("The wires of the profile cross each other");
+    return isIn;
+  }
+
+ private:
+  static bool IsWithin(const Bnd_Box& inner, const Bnd_Box& outer) {
+    return !outer.IsOut(inner.CornerMin()) && !outer.IsOut(inner.CornerMax());
   }
 };
 
@@ -38,9 +51,16 @@ class Loops {
     Handle(Geom_Surface) plane = PlaneOf(wire);
     if (plane.IsNull()) return false;
     BRepBuilderAPI_MakeFace face(plane, wire);
-    if (!face.IsDone()) RaiseOperator("The profile bounds no face");
-    Loop loop{face.Face(), {}, BRep_Tool::Pnt(TopoDS::Vertex(PartsOf(wire, TopAbs_VERTEX)[0]))};
+    TopoDS_Edge one, other;
+    if (!face.IsDone() || BRepCheck_Wire(wire).SelfIntersect(face.Face(), one, other) != BRepCheck_NoError)
+      RaiseOperator("The profile bounds no face");
+    Loop loop{face.Face(), {}, {}};
     BRepBndLib::Add(wire, loop.bounds);
+    for (auto& edge : PartsOf(wire, TopAbs_EDGE)) {
+      BRepAdaptor_Curve curve(TopoDS::Edge(edge));
+      double first = curve.FirstParameter(), length = curve.LastParameter() - first;
+      for (double share : {0., 0.25, 0.5, 0.75}) loop.places.push_back(curve.Value(first + share * length));
+    }
     loops.push_back(loop);
     return true;
   }

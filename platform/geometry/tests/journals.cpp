@@ -44,21 +44,26 @@ TEST_F(Operations, AnOpenProfileMakesASheetWithNamedBorders) {
 }
 
 TEST_F(Operations, WiresWithinWiresAreHoles) {
+  using Corners = std::vector<QORMathPoint>;
   auto square = [](double from, double to) {
-    return std::vector<QORMathPoint>{{from, from, 0}, {to, from, 0}, {to, to, 0}, {from, to, 0}};
+    return Corners{{from, from, 0}, {to, from, 0}, {to, to, 0}, {from, to, 0}};
   };
-  QORBody_var profile = factory->createBody();
-  for (auto& corners : {square(2, 3), square(0, 10), square(1, 5)}) {
-    QORBody_var loop = Polygon(corners);
-    QORDomain_var wire = factory->createDomain(1);
-    for (auto& edge : loop->cells(1)) wire->addCell(edge, 1);
-    profile->addDomain(wire);
-  }
-  profile->complete();
-  QORBody_var prism = qor::CreatePrism(factory, profile, {0, 0, 1}, &journal);
+  auto draw = [&](const std::vector<Corners>& loops) {
+    QORBody_var profile = factory->createBody();
+    for (auto& corners : loops) {
+      QORDomain_var wire = factory->createDomain(1);
+      for (auto& edge : Polygon(corners)->cells(1)) wire->addCell(edge, 1);
+      profile->addDomain(wire);
+    }
+    profile->complete();
+    return qor::CreatePrism(factory, profile, {0, 0, 1}, &journal);
+  };
+  QORBody_var prism = draw({square(2, 3), square(0, 10), square(1, 5)});
   EXPECT_EQ(prism->GetNbDomains(), 2);  // the frame and what stands in its hole
   EXPECT_EQ(prism->cells(2).Size(), 16);
   ExpectTold(prism, {});
+  ExpectError<QOROperatorError>([&] { draw({square(0, 10), square(9, 12)}); });
+  ExpectError<QOROperatorError>([&] { draw({{{0, 0, 0}, {4, 4, 0}, {4, 0, 0}, {0, 4, 0}}}); });
 }
 
 TEST_F(Operations, RevolutionsTellTheirFlatSides) {
