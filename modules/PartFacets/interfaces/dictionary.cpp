@@ -52,6 +52,7 @@
 #include "PartFacets/interfaces/ZALVOAxisSystems.h"
 #include "PartFacets/interfaces/ZALVOBodies.h"
 #include "PartFacets/interfaces/ZALVOBody.h"
+#include "PartFacets/interfaces/ZALVOConstRadEdgeFillet.h"
 #include "PartFacets/interfaces/ZALVOConstraint.h"
 #include "PartFacets/interfaces/ZALVOConstraints.h"
 #include "PartFacets/interfaces/ZALVOFactory.h"
@@ -124,6 +125,7 @@
     ZALVOAxisSystems::MetaObject(),
     ZALVOBodies::MetaObject(),
     ZALVOBody::MetaObject(),
+    ZALVOConstRadEdgeFillet::MetaObject(),
     ZALVOConstraint::MetaObject(),
     ZALVOConstraints::MetaObject(),
     ZALVOFactory::MetaObject(),

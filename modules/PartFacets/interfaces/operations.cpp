@@ -3,6 +3,7 @@
 #include "PartFacets/interfaces/ZALVOAxisSystems.h"
 #include "PartFacets/interfaces/ZALVOBodies.h"
 #include "PartFacets/interfaces/ZALVOBody.h"
+#include "PartFacets/interfaces/ZALVOConstRadEdgeFillet.h"
 #include "PartFacets/interfaces/ZALVOConstraint.h"
 #include "PartFacets/interfaces/ZALVOConstraints.h"
 #include "PartFacets/interfaces/ZALVOFactory.h"
@@ -41,6 +42,7 @@ QOR_OPERATIONS(ZALVOBodies, &I::Add, &I::Item)
 QOR_OPERATIONS(ZALVOBody, &I::get_Shapes, &I::get_Sketches, &I::get_HybridBodies)
 QOR_OPERATIONS(ZALVOShapes, &I::Item)
 QOR_OPERATIONS(ZALVOShape)
+QOR_OPERATIONS(ZALVOConstRadEdgeFillet)
 QOR_OPERATIONS(ZALVOSolidShape)
 QOR_OPERATIONS(ZALVOSketches)
 QOR_OPERATIONS(ZALVOHybridBodies, &I::Add, &I::Item)

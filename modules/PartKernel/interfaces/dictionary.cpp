@@ -1,4 +1,5 @@
 // Enters the interfaces of this folder into the dictionary at load, so that they are found by name.
+#include "PartKernel/interfaces/QORIAccessReferenceObject.h"
 #include "PartKernel/interfaces/QORIAlgorithmConfiguration.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
@@ -103,6 +104,7 @@
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "PartKernel/interfaces/QORIOutsideContext.h"
 #include "PartKernel/interfaces/QORIPartition.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtContCCPManagement.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
@@ -127,6 +129,7 @@
 #include "PartKernel/interfaces/QORIWireREdge.h"
 
 [[maybe_unused]] static QORMetaClass* const entered[] = {
+    QORIAccessReferenceObject::MetaObject(),
     QORIAlgorithmConfiguration::MetaObject(),
     QORIAncestry::MetaObject(),
     QORIBRepAccess::MetaObject(),
@@ -231,6 +234,7 @@
     QORINamingPart::MetaObject(),
     QORIOutsideContext::MetaObject(),
     QORIPartition::MetaObject(),
+    QORIPrtBooleanOperation::MetaObject(),
     QORIPrtContCCPManagement::MetaObject(),
     QORIPrtManagement::MetaObject(),
     QORIPrtProceduralView::MetaObject(),

@@ -1,0 +1,9 @@
+#pragma once
+// The feature catalog of this library. A container opens it before the first feature is made in it.
+#include "features/QORIContainer.h"
+#include "features/QORISpecObject.h"
+
+namespace neighbours {
+// A new feature without father, made from the start-up of that name.
+QORISpecObject_var Make(const char* startUp, const QORIContainer_var& container, const QORUnicodeString& name = "");
+}  // namespace neighbours
