@@ -1,4 +1,6 @@
 #include "NumKit/QORMathTransformation.h"
+#include "features/QORDocument.h"
+#include "features/QORIFactoryOfContainers.h"
 #include "geometry/QORBodyTransformation.h"
 #include "geometry/QORINewDuplicate.h"
 #include "geometry/QORPlane.h"
@@ -86,4 +88,12 @@ TEST_F(Operations, MovesAndDuplicatesAreJournaledWhole) {
   EXPECT_TRUE(copy->factory() == elsewhere);
   EXPECT_EQ(MadeFrom(sheet->cells(2).Next()), "21 face");
   ExpectTold(copy, {sheet});
+
+  // Any container of a document leads to its geometry.
+  QORDocument_var document = QORDocument::Create("copies.TestGeometry");
+  QORBaseUnknown_var containers = document->GetCompoundContainer();
+  QORIFactoryOfContainers_var(containers)->CreateContainer("ZRKGeom", "QORGeoFactory", "");
+  copies.reset(QORINewDuplicate_var(box)->Duplicate(containers));
+  EXPECT_EQ(QORDocument::Of(QORBody_var((*copies)[1])->factory()), document);
+  document->Close();
 }
