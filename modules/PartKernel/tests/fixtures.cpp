@@ -4,7 +4,6 @@
 
 #include <filesystem>
 
-#include "NumKit/QORMathPlane.h"
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -14,14 +13,11 @@
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMfBrepContainer.h"
 #include "PartKernel/interfaces/QORIMfPublicFeature.h"
-#include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORIProperty.h"
-#include "geometry/QORPlane.h"
-#include "knowledge/neighbours/QORIHSXFactory.h"
 #include "products/QORIProduct.h"
 
 static const qor::CatalogBuilder steps("TestSteps.feat", [](const QORIContainer_var& catalog) {
@@ -121,31 +117,6 @@ class TestPartDocument : public qor::Answers<qor::Object, QORIContainerOfDocumen
 QOR_REGISTER(TestPartDocument, DataExtension, "Test", "TestPart")
 QOR_ANSWERS(TestPartDocument, QORIContainerOfDocument)
 QOR_ANSWERS(TestPartDocument, QORIDocRoots)
-
-// Stands for the application next door that makes explicit elements.
-class TestElements : public qor::Answers<qor::Object, QORIHSXFactory> {
-  QOR_CLASS(TestElements, QORBaseUnknown)
-  QORISpecObject_var CreatePlane(const QORMathPlane& plane, const QORUnicodeString& name) override {
-    QORISpecObject_var made =
-        qor::Take(FindStartUp("QORISpecObject", "", "Plane", GetImpl())->Instanciate(name, GetImpl(), 0));
-    QORGeoFactory_var factory = QORIPrtContainer_var(GetImpl())->GetGeometryContainer();
-    QORListValQORBaseUnknown_var geometry{factory->createPlane(plane)};
-    QORIMfScopeAccess_var(made)->CreateScopeAndNodes(&geometry);
-    made->SetUpToDate(1);
-    return made;
-  }
-  QORISpecObject_var CreatePoint(const QORMathPoint&, const QORUnicodeString&) override { return nullptr; }
-  QORISpecObject_var CreateLine(const QORMathPoint&, const QORMathPoint&, const QORUnicodeString&) override {
-    return nullptr;
-  }
-  QORISpecObject_var CreateElement(int) override { return nullptr; }
-  QORISpecObject_var CreatePointFrom(const QORBaseUnknown_var&) override { return nullptr; }
-  QORISpecObject_var CreateLineFrom(const QORBaseUnknown_var&) override { return nullptr; }
-  QORISpecObject_var CreatePlaneFrom(const QORBaseUnknown_var&) override { return nullptr; }
-  QORISpecObject_var CreateElementFrom(int, const QORBaseUnknown_var&) override { return nullptr; }
-};
-QOR_REGISTER(TestElements, DataExtension, "Test", "QORPrtCont")
-QOR_ANSWERS(TestElements, QORIHSXFactory)
 
 PartModel::PartModel() : Model("TestPart", "QORPrtCont", "QORProdCont") {
   AddContainer(document, "QORProdCont", "QORFeatCont");
