@@ -1,0 +1,83 @@
+#include "tree/QORNavigBox.h"
+
+#include "commands/QORApplication.h"
+#include "commands/QORSO.h"
+#include "commands/turn.h"
+#include "panels/QORDlgContextualMenu.h"
+#include "tree/QORINavigElement.h"
+#include "tree/QORNavigViewer.h"
+
+QOR_REGISTER(QORNavigBox, Implementation, "Tree")
+QOR_REGISTER(QORNavigViewer, Implementation, "Tree")
+
+QORNavigBox::QORNavigBox(QORDialog* parent, const QORString& name, unsigned long style,
+                         const QORString& navigationIdentifier)
+    : QORDlgControl(parent, name, style), controller(new QORNavigController(navigationIdentifier, this)) {
+  if (auto* application = QORApplication::MainApplication())
+    application->Subscribe(1, this, [this] { controller->Read(); });
+}
+QORNavigBox::~QORNavigBox() {
+  controller->box = nullptr;
+  controller->RemoveAll();
+  controller->Release();
+}
+
+void QORNavigBox::Act(QORGraphNode& node, void (QORINavigElement::*process)()) {
+  QORGraphNode_var kept = &node;
+  qor::Turn::Get().Input([&] {
+    if (QORINavigElement_var behaviour = kept) (behaviour.operator->()->*process)();
+  });
+}
+void QORNavigBox::UserClick(QORGraphNode& node, int given) {
+  qor::Weak<QORNavigBox> self = this;  // a click may close the window
+  modifier = given;
+  Act(node, &QORINavigElement::ProcessAfterSelect);
+  if (self) modifier = 0;
+}
+void QORNavigBox::UserDoubleClick(QORGraphNode& node) { Act(node, &QORINavigElement::ProcessAfterAction); }
+void QORNavigBox::UserOpenMenu(QORGraphNode& node) {
+  GetContextualMenu()->UserPress();
+  Act(node, &QORINavigElement::ProcessAfterMethod);
+}
+void QORNavigBox::UserExpand(QORGraphNode& node, int open) {
+  node.SetClosed(!open);
+  Act(node, &QORINavigElement::ProcessAfterExpand);
+}
+
+QORDlgContextualMenu* QORNavigBox::GetContextualMenu() {
+  if (!menu) menu = new QORDlgContextualMenu(this, "ContextualMenu");
+  return menu;
+}
+
+void QORNavigBox::Center(QORGraphNode& node) {
+  for (QORNavigInstance* above = node.GetFather(); above; above = above->GetFather())
+    static_cast<QORGraphNode*>(above)->SetClosed(0);
+  center = &node;
+  Repaint();
+}
+
+QORGraphNode* QORNavigBox::GetCenter() const { return center && center->GetController() ? center : nullptr; }
+
+// An object that is shown at several places is selected where most of what the path holds lies above it.
+static QORGraphNode* FindPlace(QORNavigController& controller, QORPathElement& path) {
+  QORGraphNode* best = nullptr;
+  int most = -1;
+  for (const auto& element : controller.GetAssociatedElements(path.GetLeafElement())) {
+    auto* node = dynamic_cast<QORGraphNode*>((QORBaseUnknown*)element);
+    int above = 0;
+    for (QORNavigInstance* step = node->GetFather(); step; step = step->GetFather())
+      above += path.FindElement(step->GetReference()) != nullptr;
+    if (above > most) best = node, most = above;
+  }
+  return best;
+}
+void QORNavigBox::ShowSelection(QORSO& selection) {
+  controller->ClearSelection();
+  for (int i = 1; i <= selection.GetSize(); ++i) {
+    QORBaseUnknown* element = selection[i];
+    auto* given = dynamic_cast<QORPathElement*>(element->GetImpl());
+    QORPathElement path = given ? QORPathElement(*given) : QORPathElement(element);
+    if (QORINavigElement_var behaviour = QORBaseUnknown_var(FindPlace(*controller, path)))
+      behaviour->ProcessAfterExtSelect();
+  }
+}

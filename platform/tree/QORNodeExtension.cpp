@@ -1,0 +1,62 @@
+#include "tree/QORNodeExtension.h"
+
+#include "commands/mouse.h"
+#include "features/QORISpecObject.h"
+#include "tree/QORINavigateObjectModify.h"
+#include "tree/QORNavigBox.h"
+#include "tree/QORPoolPathElement.h"
+
+QOR_REGISTER(QORNodeExtension, DataExtension, "Tree")
+
+// What nodes answer whose own types say nothing else.
+class QORPlainNode : public QORNodeExtension {
+  QOR_CLASS(QORPlainNode, QORNodeExtension)
+};
+QOR_REGISTER(QORPlainNode, DataExtension, "Tree", "QORGraphNode")
+QOR_ANSWERS(QORPlainNode, QORINavigElement)
+QOR_ANSWERS(QORPlainNode, QORINavigModify)
+
+void QORNodeExtension::Update() {
+  if (QORNavigController* controller = GetController()) controller->Mark(Node());
+}
+void QORNodeExtension::Remove() {
+  if (QORNavigController* controller = GetController()) controller->Remove(Node());
+}
+void QORNodeExtension::UpdateElem(QORNavigInstance*) {
+  if (!Node().GetPixmap().IsEmpty() || Node().GetImage()) return;
+  Node().SetPixmap(QORUnicodeString("I_") + Node().GetReference()->IsA());
+}
+
+// ---- what the user does
+
+static QORPoolPathElement* acting = nullptr;
+QORPoolPathElement::QORPoolPathElement(const QORPathElement& path) : path(path), outer(acting) { acting = this; }
+QORPoolPathElement::~QORPoolPathElement() { acting = outer; }
+QORPathElement* QORPoolPathElement::GetCurrent() { return acting ? &acting->path : nullptr; }
+
+// What the node stands for, as if it had been picked in a viewer. Nodes that only gather others are no steps of a path.
+static bool Decode(QORGraphNode& node, qor::Pointed& at) {
+  QORPathElement all, path;
+  for (QORNavigInstance* step = &node; step; step = step->GetFather()) {
+    all.AddFatherElement(step->GetReference());
+    if (step == &node || !dynamic_cast<QORINavigateObject*>(step->GetReference()))
+      path.AddFatherElement(step->GetReference());
+  }
+  QORPoolPathElement pool(all);
+  int picks = 1;
+  if (QORINavigateObjectModify_var own = QORBaseUnknown_var(node.GetReference()))
+    at.path = qor::Take(own->DecodeSentCommand(picks));
+  if (!at.path) at.path = qor::Take(new QORPathElement(path));
+  QORNavigBox* box = node.GetController() ? node.GetController()->GetBox() : nullptr;
+  at.modifier = box ? box->GetModifier() : 0;
+  return picks;
+}
+void QORNodeExtension::ProcessAfterSelect() {
+  if (qor::Pointed at; Decode(Node(), at)) qor::Click(at);
+}
+void QORNodeExtension::ProcessAfterAction() {
+  if (qor::Pointed at; Decode(Node(), at)) qor::DoubleClick(at);
+}
+void QORNodeExtension::ProcessAfterMethod() {
+  if (qor::Pointed at; Decode(Node(), at)) qor::OpenContextualMenu(at);
+}

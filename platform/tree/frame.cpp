@@ -1,0 +1,95 @@
+// What the application frame needs of trees, entered when this library is loaded.
+#include "commands/QORFrmEditor.h"
+#include "commands/QORFrmLayout.h"
+#include "commands/driver.h"
+#include "commands/factory.h"
+#include "scene/QORPixelImage.h"
+#include "tree/QORNavigBox.h"
+
+namespace {
+QORNavigBox* MakeTree(QORFrmWindow* window) {
+  QORDialog* frame = window->GetViewerFrame();
+  auto* box = new QORNavigBox(frame, "tree");
+  if (!frame) box->SetFather(window);
+  if (auto* shows = dynamic_cast<QORFrmGraphAnd3DWindow*>(window))
+    box->GetContainer()->AddRoot(shows->GetShownObject());
+  if (QORFrmEditor* editor = window->GetEditor())
+    qor::Subscribe(
+        box, editor->GetCSO(), QORCSOChangeNotification::ClassName(),
+        [box, cso = editor->GetCSO()](const char*, void*, QORNotification*, void*, long) { box->ShowSelection(*cso); },
+        nullptr);
+  return box;
+}
+[[maybe_unused]] const bool entered = (QORFrmWindow::GetMakers().tree = MakeTree, true);
+
+QORNavigBox* CurrentTree() {
+  auto* layout = QORFrmLayout::GetCurrentLayout();
+  auto* window = layout ? layout->GetCurrentWindow() : nullptr;
+  return window ? window->GetNavigBox() : nullptr;
+}
+}  // namespace
+
+// Brings what is highlighted into the middle of the tree, or the object worked in when nothing is.
+class QORCenterGraphCommand : public QORCommand {
+ public:
+  QORCenterGraphCommand() : QORCommand(nullptr, "QORCenterGraphCommand") {
+    RequestDelayedDestruction();
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    QORNavigBox* tree = CurrentTree();
+    if (!editor || !tree) return;
+    auto* path =
+        editor->GetHSO()->GetSize() ? dynamic_cast<QORPathElement*>((*editor->GetHSO())[1]->GetImpl()) : nullptr;
+    if (QORGraphNode* node = tree->FindPlace(path ? *path : editor->GetUIActiveObject())) tree->Center(*node);
+  }
+};
+QOR_COMMAND(QORCenterGraphCommand)
+
+// ---- what scenarios read
+
+namespace qor {
+static std::string Join(const QORListValQORUnicodeString& texts, const char* separator) {
+  std::string all;
+  for (const auto& text : texts) all += (all.empty() ? "" : separator) + text.ToUtf8();
+  return all;
+}
+
+// A line for each node: icon, label, masks, marks.
+static std::string LineOf(QORGraphNode& node) {
+  std::string line = node.GetImage() ? "image" : node.GetPixmap().ToUtf8();
+  line += " " + Join(node.GetIdentificators(), " / ");
+  if (auto masks = node.GetMasks(); masks.Size()) line += " [" + Join(masks, ", ") + "]";
+  const std::pair<bool, std::string> marks[] = {
+      {node.GetCurrent(), "current"},
+      {node.GetEmphasis(), "emphasis " + std::to_string(node.GetColor())},
+      {node.IsSelected(), "selected"},
+      {node.IsMarked(), "marked"},
+      {node.HasChildren() && node.IsClosed(), "closed"},
+  };
+  QORListValQORUnicodeString set;
+  for (const auto& [on, name] : marks)
+    if (on) set.Append(name);
+  return set.Size() ? line + " (" + Join(set, ", ") + ")" : line;
+}
+
+// All that is shown, or the node of that label with what is shown below.
+static std::string TextOf(QORNavigBox* box, const std::string& label) {
+  if (!box) throw ScriptError("there is no tree");
+  std::string text;
+  int from = -1;
+  for (auto [node, level] : box->GetController()->GetRows()) {
+    if (from >= 0 && level <= from) break;
+    if (from < 0 && !label.empty()) {
+      if (Join(node->GetIdentificators(), " / ") != label) continue;
+      from = level;
+    }
+    text += (text.empty() ? "" : "\n") + std::string(2 * (level - std::max(from, 0)), ' ') + LineOf(*node);
+  }
+  if (from < 0 && !label.empty()) throw ScriptError("the tree shows no \"" + label + "\"");
+  return text;
+}
+QOR_READING(tree,
+            [](Driver&, const Driver::Words& words) { return TextOf(CurrentTree(), words.empty() ? "" : words[0]); })
+QOR_READING(graph, [](Driver&, const Driver::Words& words) {
+  return TextOf(dynamic_cast<QORNavigBox*>(QORDialog::FindAnywhere(words.empty() ? "" : words[0])), "");
+})
+}  // namespace qor

@@ -1,0 +1,63 @@
+// What trees show of features and products whose own types say nothing else, and how all objects ask for a redraw.
+#include "features/QORIAlias.h"
+#include "features/QORIDescendants.h"
+#include "features/QORILinkableObject.h"
+#include "features/QORIRedrawEvent.h"
+#include "products/QORIAProduct.h"
+#include "products/QORIProduct.h"
+#include "tree/QORINavigateObject.h"
+#include "tree/QORNavigController.h"
+#include "tree/redraw.h"
+
+class QORSpecNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
+  QOR_CLASS(QORSpecNavigate, QORBaseUnknown)
+  QORListValQORUnicodeString* GetIdentificators() override {
+    QORIAlias_var alias(GetImpl());
+    return new QORListValQORUnicodeString{alias ? alias->GetAlias() : QORISpecObject_var(GetImpl())->GetName()};
+  }
+  // Its children; of a feature that has none, what belongs to it.
+  QORListValQORBaseUnknown_var* GetChildren() override {
+    QORListValQORISpecObject_var below;
+    if (QORIDescendants_var children(GetImpl()); children)
+      children->GetDirectChildren(QORISpecObject::ClassName(), below);
+    if (!below.Size()) below = QORISpecObject_var(GetImpl())->ListComponents();
+    auto* all = new QORListValQORBaseUnknown_var;
+    for (const auto& one : below) all->Append(one);
+    return all;
+  }
+};
+QOR_REGISTER(QORSpecNavigate, CodeExtension, "Tree", "QORSpecObject")
+QOR_ANSWERS(QORSpecNavigate, QORINavigateObject)
+
+class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
+  QOR_CLASS(QORPrdNavigate, QORBaseUnknown)
+  QORListValQORUnicodeString* GetIdentificators() override {
+    QORIProduct_var product(GetImpl());
+    return new QORListValQORUnicodeString{product->FatherOf() ? product->GetInstanceName()
+                                                              : product->GetIdentifierText()};
+  }
+  QORListValQORBaseUnknown_var* GetChildren() override {
+    auto* all = new QORListValQORBaseUnknown_var;
+    if (QORILinkableObject_var content = QORIProduct_var(GetImpl())->ContentOf(0)) all->Append(content);
+    all->Append(QORIAProduct_var(GetImpl())->ListProducts());
+    return all;
+  }
+};
+QOR_REGISTER(QORPrdNavigate, CodeExtension, "Tree", "ASMPRODUCT")
+QOR_ANSWERS(QORPrdNavigate, QORINavigateObject)
+
+class QORTreeRedraw : public qor::Answers<qor::Object, QORIRedrawEvent> {
+  QOR_CLASS(QORTreeRedraw, QORBaseUnknown)
+  void Redraw() override {
+    for (QORNavigController* controller : QORNavigController::ControllerList()) controller->Redraw(GetImpl());
+  }
+};
+QOR_REGISTER(QORTreeRedraw, CodeExtension, "Tree", "QORBaseUnknown")
+
+static QORBaseUnknown* FaceOfRedraw(qor::Object* object) {
+  return static_cast<QORTreeRedraw*>(object)->As<QORIRedrawEvent>();
+}
+void qor::AnswerRedraws() {
+  static const QORFillDictionary pair(QORTreeRedraw::MetaObject(), QORIRedrawEvent::MetaObject(), FaceOfRedraw,
+                                      nullptr);
+}
