@@ -1,7 +1,5 @@
 #include "geometry/StaticGlobalRatio.h"
 
-#include <BRep_Tool.hxx>
-
 #include "geometry/QORCrvParam.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QORMassProperties1D.h"

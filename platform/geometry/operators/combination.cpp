@@ -21,16 +21,7 @@
 namespace qor {
 using namespace kernel;
 
-static BOPAlgo_Operation OperationFor(Combination how) {
-  switch (how) {
-    case Combination::Add:
-      return BOPAlgo_FUSE;
-    case Combination::Remove:
-      return BOPAlgo_CUT;
-    default:
-      return BOPAlgo_COMMON;
-  }
-}
+static constexpr BOPAlgo_Operation operations[] = {BOPAlgo_FUSE, BOPAlgo_CUT, BOPAlgo_COMMON};  // as in Combination
 
 // The kernel may fail to intersect two faces and answer the body uncut, with no more than a warning. Only these warn of
 // nothing bad.
@@ -89,7 +80,7 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
   tools.Append(tool.shape);
   operation.SetArguments(bodies);
   operation.SetTools(tools);
-  operation.SetOperation(OperationFor(how));
+  operation.SetOperation(operations[int(how)]);
   operation.SetNonDestructive(true);  // the cells of the operands stay as they are
   operation.Build();
   if (HasFailed(operation)) RaiseOperator("The bodies could not be combined");
@@ -130,38 +121,40 @@ Step Merge(const TopoDS_Shape& shape) {
   }
   return {shape};
 }
+
+// Cells that the merging changed again are told in two items, from the operands to the body in between and on.
+void WriteBoth(QORZRKJournalList& journal, const Origins& combined, const QORZRKBody& between, const Origins& merged,
+               const QORZRKBody& result) {
+  QORZRKJournalList merges;
+  merged.Write(merges, result);
+  std::unordered_set<const QORBaseUnknown*> goingOn;
+  for (auto& item : merges.items)
+    for (auto& object : item.before) goingOn.insert(object->GetImpl());
+  combined.Write(journal, between, [&](auto& cell) { return result.Holds(&cell) || goingOn.count(cell.GetImpl()); });
+  journal.InsertJournal(&merges);
+}
 }  // namespace
 
 QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, const QORBody_var& body,
                           const QORBody_var& tool, QORZRKJournalList* given) {
   auto &first = OperandOf(body), &second = OperandOf(tool);
   return Run([&] {
-    Step combined = Combine(how, first, second), merged = Merge(combined.shape);
+    Step combination = Combine(how, first, second), merging = Merge(combination.shape);
     auto* journal = JournalOr(given);
-    if (!journal) return MakeResult(factory, merged.shape);
+    if (!journal) return MakeResult(factory, merging.shape);
 
-    Origins origins;
-    origins.Ask(*combined.history, first);
-    origins.Ask(*combined.history, second);
-    QORBody_var between = MakeResult(factory, combined.shape);
-    if (!merged.history->HasModified()) {
-      origins.Write(*journal, OperandOf(between));
+    QORBody_var between = MakeResult(factory, combination.shape);
+    Origins combined, merged;
+    combined.Ask(*combination.history, first);
+    combined.Ask(*combination.history, second);
+    if (!merging.history->HasModified()) {
+      combined.Write(*journal, OperandOf(between));
       return between;
     }
-
-    QORBody_var result = MakeResult(factory, merged.shape);
-    auto& last = OperandOf(result);
-    Origins mergedOrigins;
-    mergedOrigins.Ask(*merged.history, OperandOf(between));
-    QORZRKJournalList merges;
-    mergedOrigins.Write(merges, last);
-    std::unordered_set<const QORBaseUnknown*> goingOn;
-    for (auto& item : merges.items)
-      for (auto& object : item.before) goingOn.insert(object->GetImpl());
-    origins.Write(*journal, OperandOf(between),
-                  [&](auto& cell) { return last.Holds(&cell) || goingOn.count(cell.GetImpl()); });
-    journal->InsertJournal(&merges);
     journal->keep(between);
+    merged.Ask(*merging.history, OperandOf(between));
+    QORBody_var result = MakeResult(factory, merging.shape);
+    WriteBoth(*journal, combined, OperandOf(between), merged, OperandOf(result));
     return result;
   });
 }

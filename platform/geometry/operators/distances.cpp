@@ -35,9 +35,9 @@ static QORCell_var CellAround(const QORZRKBody& body, const TopoDS_Shape& reache
 void QORDistanceMin::perform() {
   TopoDS_Shape shapes[2];
   for (int i : {0, 1}) {
-    auto& [geometry, limits, point, onCurve, onSurface, cell] = sides[i];
-    if (QORCurve_var curve = geometry; curve && limits.IsEmpty()) limits = RangeOf(curve);
-    shapes[i] = MeasuredShapeOf(geometry, limits);
+    auto& side = sides[i];
+    if (QORCurve_var curve = side.geometry; curve && side.limits.IsEmpty()) side.limits = RangeOf(curve);
+    shapes[i] = MeasuredShapeOf(side.geometry, side.limits);
   }
   BRepExtrema_DistShapeShape search(shapes[0], shapes[1]);
   if (!search.IsDone() || !search.NbSolution()) RaiseOperator("No shortest way");
@@ -47,11 +47,10 @@ void QORDistanceMin::perform() {
     auto& side = sides[i];
     const gp_Pnt point = i ? search.PointOnShape2(1) : search.PointOnShape1(1);
     side.point = Math(point);
-    QORGeometry_var carrier = side.geometry;
-    if (auto* body = Behind<QORZRKBody>(carrier)) {
+    side.cell = side.geometry;
+    if (auto* body = Behind<QORZRKBody>(side.geometry))
       side.cell = CellAround(*body, i ? search.SupportOnShape2(1) : search.SupportOnShape1(1));
-      carrier = side.cell->geometry();
-    }
+    QORGeometry_var carrier = side.cell ? side.cell->geometry() : side.geometry;
     if (QORCurve_var curve = carrier) {
       side.onCurve = ParameterAt(point, curve, side.limits.IsEmpty() ? RangeOf(curve) : side.limits);
     } else if (QORSurface_var surface = carrier) {
