@@ -235,6 +235,23 @@ TEST_F(CarTest, PlacesInTheTreeAreObjectsOfTheirOwnAndShareTheirComponent) {
   EXPECT_TRUE(left->IsNull());
 }
 
+TEST_F(CarTest, AddingIsUndoneAndReferencesAreFoundByName) {
+  QORIContainer_var container = QORISpecObject_var(car)->GetFeatContainer();
+  auto find = [&](const char* name) { return FindStartUp("QORIAProduct", name, "", container); };
+  EXPECT_EQ(find("ASMPRODUCTWheel"), left->ReferenceOf());
+
+  auto& journal = features::Journal::Get();
+  int step = journal.Begin();
+  QORIProduct_var engine = QORIAProduct_var(car)->AddNewProduct("Engine");
+  journal.Commit();
+  EXPECT_EQ(Below(car).Size(), 3);
+  journal.Undo(step, step);
+  EXPECT_EQ(Below(car).Size(), 2);
+  EXPECT_FALSE(find("ASMPRODUCTEngine"));
+  journal.Redo(step, step);
+  EXPECT_EQ(Below(car)[3], engine);
+}
+
 TEST_F(CarTest, MovesAreToldEverywhereAndTurnedBack) {
   struct Listener : QOREventSubscriber {
     void Hear(const char*, void*, QORNotification* notice, void*, long) {

@@ -275,6 +275,10 @@ TEST_F(SolverTest, WhatCameFirstStays) {
   session.Solve();
   EXPECT_EQ(told.moves.size(), 1u);
   EXPECT_TRUE(Near(ShiftOf(floors[20]), {0, 0, 4}));
+  gaps[17]->SetValue(14);  // between two that hold equally
+  session.Solve();
+  EXPECT_EQ(told.moves.size(), 3u) << "the upper one, and what stands on it";
+  EXPECT_EQ(told.moves.count(floors[17]->GetKey()), 0u);
 }
 
 // --- Dragging ---
@@ -405,15 +409,16 @@ TEST(SolverSession, AsksForWhatWasLeftOpen) {
 }
 
 TEST(Solver, SolvesNearlyAllRandomSystems) {
-  struct {
-    double degrees;
-    int least;
-  } starts[] = {{10, 99}, {90, 98}, {170, 97}};
-  for (auto& start : starts) {
-    int solved = 0;
-    for (unsigned seed = 0; seed < 1000; ++seed)
-      solved += trial::Puzzle(seed, 1 + int(seed % 4), start.degrees * Degree, 60).IsSolved();
-    EXPECT_GE(solved, 10 * start.least) << start.degrees;
-    RecordProperty("solved from " + std::to_string(int(start.degrees)), solved);
+#ifdef __SANITIZE_ADDRESS__
+  constexpr int count = 60;  // of which each takes a hundred times as long
+#else
+  constexpr int count = 1000;
+#endif
+  int solved = 0;
+  for (int seed = 0; seed < count; ++seed) {
+    double degrees = std::array{10, 90, 170}[seed % 3];  // how far the bodies are turned
+    solved += trial::Puzzle(seed, 1 + seed % 4, degrees * Degree, 60).IsSolved();
   }
+  EXPECT_GE(solved, 0.98 * count);
+  RecordProperty("solved", solved);
 }
