@@ -65,7 +65,8 @@ class QORViewer : public QORDlgControl {
   // Paints when something changed since the last time, and with force always.
   void Draw(int force = 1);
   static void DrawAll();  // all viewers, without force
-  void Touch();
+  void Touch();           // the scene changed
+  void TouchOverlays();   // only what lies over it: picks are as before
   bool IsOutdated() const { return outdated; }
   // Over the finished picture, without drawing the scene again; null ends it.
   void DrawFurtive(QORRepPath* path);

@@ -138,7 +138,7 @@ void QORVisManager::OnSet(const char*, void*, QORNotification*, void*, long) { O
 void QORVisManager::OutdateOverlays() {
   for (auto& overlay : state.overlays) {
     overlay.outdated = true;
-    overlay.viewpoint->Touch();
+    if (QORViewer* viewer = overlay.viewpoint->GetViewer()) viewer->TouchOverlays();
   }
 }
 

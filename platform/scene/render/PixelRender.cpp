@@ -4,6 +4,13 @@
 #include "scene/render/font.h"
 
 namespace qor {
+void PixelRender::Draw(const std::function<void()>& work) {
+  for (Pass each : {Faces, Lines, TransparentFaces}) {
+    pass = each;
+    if (pass != TransparentFaces || leftTransparent) work();
+  }
+}
+
 // How much the depth changes over a slope of 45 degrees from one pixel to the next.
 float PixelRender::GetDepthOfPixel(float depth) const {
   return (GetView().perspective ? std::abs(depth) : 1) / GetView().scale;
@@ -204,15 +211,8 @@ void PixelRender::PutImage(const QORMathPointf& at, const QORPixelImage& shown, 
 
 // ---- pictures for people
 
-void PictureRender::Draw(const std::function<void()>& work) {
-  for (Pass each : {Faces, Lines, TransparentFaces}) {
-    pass = each;
-    if (pass != TransparentFaces || leftTransparent) work();
-  }
-}
-
 bool PictureRender::Takes(Kind kind) {
-  if ((kind == Kind::Face) == (pass == Lines)) return false;
+  if (!PixelRender::Takes(kind)) return false;
   QORGraphicAttributeSet set = GetEffectiveAttribute();
   opacity = kind != Kind::Face ? 255 : faint ? 60 : IsHighlighting() ? 255 : set.GetOpacity();
   leftTransparent |= opacity < 255;
@@ -248,7 +248,7 @@ bool PictureRender::Put(std::size_t place, float shade, const unsigned char* pix
 // ---- what can be picked
 
 bool ItemRender::Takes(Kind kind) {
-  if (!GetCurrentAttribute().IsPickable()) return false;
+  if (!PixelRender::Takes(kind) || !GetCurrentAttribute().IsPickable()) return false;
   items.resize(size);
   if (known.empty() || known.back().subElement != GetSubElement() || known.back().kind != kind ||
       known.back().reps != GetReps())

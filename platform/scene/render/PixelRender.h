@@ -13,8 +13,14 @@ class PixelRender : public QORRender {
  public:
   PixelRender(const QORViewpoint& viewpoint, Raster& raster)
       : QORRender(viewpoint, float(raster.width), float(raster.height)), raster(raster) {}
+  // Faces come first, so that lines on them are seen whatever the order of the representations, and transparent ones
+  // last.
+  void Draw(const std::function<void()>& work);
 
  protected:
+  enum Pass { Faces, Lines, TransparentFaces } pass = Faces;
+  bool leftTransparent = false;
+  bool Takes(Kind kind) override { return (kind == Kind::Face) == (pass != Lines); }
   // Shade goes from 0 to 1; pixel, of an image, has its four bytes. False: what lies behind stays visible.
   virtual bool Put(std::size_t place, float shade, const unsigned char* pixel = nullptr) = 0;
 
@@ -43,9 +49,6 @@ class PictureRender : public PixelRender {
  public:
   PictureRender(const QORViewpoint& viewpoint, Raster& raster, QORPixelImage& image, const QORColormap& colors)
       : PixelRender(viewpoint, raster), image(image), colors(colors) {}
-  // Faces come first, so that lines on them are seen whatever the order of the representations, and transparent ones
-  // last.
-  void Draw(const std::function<void()>& work);
   void SetFaint(bool given) { faint = given; }  // faces hardly cover what lies behind
 
  protected:
@@ -57,8 +60,7 @@ class PictureRender : public PixelRender {
   const QORColormap& colors;
   unsigned char color[3] = {};
   int opacity = 255;
-  enum Pass { Faces, Lines, TransparentFaces } pass = Faces;
-  bool leftTransparent = false, faint = false;
+  bool faint = false;
 };
 
 // Writes down, instead of colours, what is seen at each pixel.

@@ -3,7 +3,6 @@
 
 #include <sstream>
 
-#include "Nodes.h"
 #include "NumKit/QORMathAxis.h"
 #include "commands/QORFrmEditor.h"
 #include "commands/QORFrmLayout.h"
@@ -24,6 +23,7 @@
 #include "scene/QORI3DCompass.h"
 #include "scene/QORIPersistentCamera.h"
 #include "scene/QORViewer.h"
+#include "scene/tests/Nodes.h"
 
 namespace {
 struct AssemblyTest : testing::Test {

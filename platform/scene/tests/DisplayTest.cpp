@@ -1,7 +1,6 @@
 // Displays follow the model: through notices, removals, undo, and in every place where an object is shown.
 #include <gtest/gtest.h>
 
-#include "Nodes.h"
 #include "features/QORDocument.h"
 #include "features/QORExtIModelEvents.h"
 #include "features/QORICompoundContainer.h"
@@ -15,6 +14,7 @@
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORViewer.h"
 #include "scene/QORVisManager.h"
+#include "scene/tests/Nodes.h"
 
 namespace {
 struct DisplayTest : testing::Test {

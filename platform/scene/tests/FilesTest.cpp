@@ -1,13 +1,13 @@
 // Pictures and representations come back from their files as they were.
 #include <fstream>
 
-#include "Solid.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/QORPrint3DRepImage.h"
 #include "scene/QORSurfacicRep.h"
 #include "scene/repFiles.h"
+#include "scene/tests/Solid.h"
 
 static bool SamePixels(const QORPixelImage& a, const QORPixelImage& b) {
   if (a.GetWidth() != b.GetWidth() || a.GetHeight() != b.GetHeight()) return false;

@@ -1,4 +1,4 @@
-#include "Nodes.h"
+#include "scene/tests/Nodes.h"
 
 #include "features/QORICatalogManager.h"
 #include "features/QORIContainer.h"

@@ -1,7 +1,6 @@
 // What is seen of a solid, and what is picked there.
 #include <cmath>
 
-#include "Solid.h"
 #include "commands/QORHSO.h"
 #include "features/graphicProperties.h"
 #include "features/notices.h"
@@ -12,6 +11,7 @@
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/QORVisManager.h"
+#include "scene/tests/Solid.h"
 
 namespace {
 using Pixel = std::pair<float, float>;

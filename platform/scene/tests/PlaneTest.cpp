@@ -1,7 +1,6 @@
 // A plane with icons, as pages of libraries have it: the mouse on them, between them, and in front of all.
 #include <gtest/gtest.h>
 
-#include "Nodes.h"
 #include "features/QORDocument.h"
 #include "features/QORIContainer.h"
 #include "features/QORIFactoryOfContainers.h"
@@ -19,6 +18,7 @@
 #include "scene/QORNavigation2DViewer.h"
 #include "scene/QORSelector.h"
 #include "scene/QORVisManager.h"
+#include "scene/tests/Nodes.h"
 
 namespace {
 // A red square of 70 pixels at (50, -110), with a blue upper half.

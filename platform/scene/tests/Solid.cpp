@@ -1,4 +1,4 @@
-#include "Solid.h"
+#include "scene/tests/Solid.h"
 
 #include "NumKit/QORMathAxis.h"
 #include "geometry/QORBodyOperations.h"

@@ -132,8 +132,12 @@ void QORViewer::Reframe(const QORMathBox& box) { pictures->space.Reframe(box, wi
 // ---- drawing
 
 void QORViewer::Touch() {
-  outdated = true;
+  TouchOverlays();
   ++pictures->changes;
+}
+void QORViewer::TouchOverlays() {
+  outdated = true;
+  pictures->imageOf = 0;
 }
 
 void QORViewer::Draw(int force) {
@@ -149,7 +153,7 @@ void QORViewer::DrawAll() {
 }
 void QORViewer::DrawFurtive(QORRepPath* path) {
   pictures->furtive = path;
-  Touch();
+  TouchOverlays();
 }
 
 std::vector<QORViewpoint*> QORViewer::GetLayers() const {
@@ -206,7 +210,7 @@ qor::Picked QORViewer::Pick(float x, float y) {
     for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
       raster.Clear();
       auto& render = pictures->items.emplace_back(*layer, std::make_unique<qor::ItemRender>(**layer, raster)).second;
-      render->DrawRep((*layer)->GetRoot());
+      render->Draw([&] { render->DrawRep((*layer)->GetRoot()); });
     }
     pictures->itemsOf = pictures->changes;
   }

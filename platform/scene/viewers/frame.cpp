@@ -124,4 +124,9 @@ static void Drag(Driver&, const Driver::Words& words) {
   Turn::Get().Input([&] { inSpace->Drag(QORMathTransformation(numbers, 12)); });
 }
 QOR_WORD(drag, "manipulator, then a translation or the columns of a rotation and a translation", Drag)
+
+QOR_WORD(image, "file, .png or .bmp", [](Driver&, const Driver::Words& words) {
+  if (words.empty()) throw ScriptError("the name of a file is missing");
+  if (!Viewer().GetImage().WriteToFile(words[0].c_str())) throw ScriptError("the file cannot be written");
+})
 }  // namespace qor
