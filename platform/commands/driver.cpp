@@ -1,5 +1,6 @@
 #include "commands/driver.h"
 
+#include <algorithm>
 #include <istream>
 #include <map>
 #include <ostream>
@@ -112,12 +113,24 @@ int Driver::Do(const std::string& line) {
   return 0;
 }
 
+// A line that ends with an opening quote goes on with a text of several lines, which ends with the closing quote.
+static int ReadText(std::istream& script, std::string& line) {
+  if (!line.ends_with(" \"") || std::count(line.begin(), line.end(), '"') % 2 == 0) return 0;
+  int count = 0;
+  for (std::string more; std::getline(script, more);) {
+    line += (count++ ? "\n" : "") + more;
+    if (more.ends_with('"')) break;
+  }
+  return count;
+}
+
 int Driver::Play(std::istream& script, const std::string& name) {
   int number = 0, held = 1;
   for (std::string line; std::getline(script, line);) {
-    ++number;
+    int begins = ++number;
+    number += ReadText(script, line);
     if (Do(line)) continue;
-    Log("  at " + name + ":" + std::to_string(number));
+    Log("  at " + name + ":" + std::to_string(begins));
     held = 0;
   }
   for (const auto& text : GetScriptedBoxes().unexpected) {

@@ -5,12 +5,11 @@
 #include <map>
 #include <memory>
 
+#include "features/records/Ref.h"
 #include "tree/QORIGraphNode.h"
 #include "tree/QORINavigNodeCtrl.h"
 #include "tree/QORINavigateObject.h"
 #include "tree/QORNavigInstance.h"
-
-QOR_DECLARE(QORGraphNode)
 
 class QORGraphNode : public qor::Answers<QORNavigInstance, QORIGraphNode, QORINavigNodeCtrl> {
  public:
@@ -58,7 +57,7 @@ class QORGraphNode : public qor::Answers<QORNavigInstance, QORIGraphNode, QORINa
 
   // For windows.
   int HasChildren() const { return !children.empty() || expects; }  // a closed node may not have made theirs yet
-  const std::vector<QORGraphNode_var>& GetChildren() const { return children; }
+  const std::vector<features::Ref<QORGraphNode>>& GetChildren() const { return children; }
   std::pair<int, int> GetMaskPlace(const QORUnicodeString& name) const { return masks.at(name); }
 
  private:
@@ -81,7 +80,7 @@ class QORGraphNode : public qor::Answers<QORNavigInstance, QORIGraphNode, QORINa
 
   // What the controller knows of it.
   QORINavigateObject_var standing;  // the object as its father listed it, when it is asked so
-  std::vector<QORGraphNode_var> children;
+  std::vector<features::Ref<QORGraphNode>> children;
   int depth;              // how far a new node is open
   int level = 0;          // below the root
   bool open = false;      // what lies below is shown

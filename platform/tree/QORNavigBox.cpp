@@ -23,9 +23,9 @@ QORNavigBox::~QORNavigBox() {
 }
 
 void QORNavigBox::Act(QORGraphNode& node, void (QORINavigElement::*process)()) {
-  QORGraphNode_var kept = &node;
+  features::Ref<QORGraphNode> kept = &node;
   qor::Turn::Get().Input([&] {
-    if (QORINavigElement_var behaviour = kept) (behaviour.operator->()->*process)();
+    if (QORINavigElement_var behaviour = QORBaseUnknown_var(&node)) (behaviour.operator->()->*process)();
   });
 }
 void QORNavigBox::UserClick(QORGraphNode& node, int given) {
@@ -59,10 +59,10 @@ void QORNavigBox::Center(QORGraphNode& node) {
 QORGraphNode* QORNavigBox::GetCenter() const { return center && center->GetController() ? center : nullptr; }
 
 // An object that is shown at several places is selected where most of what the path holds lies above it.
-static QORGraphNode* FindPlace(QORNavigController& controller, QORPathElement& path) {
+QORGraphNode* QORNavigBox::FindPlace(QORPathElement path) {
   QORGraphNode* best = nullptr;
   int most = -1;
-  for (const auto& element : controller.GetAssociatedElements(path.GetLeafElement())) {
+  for (const auto& element : controller->GetAssociatedElements(path.GetLeafElement())) {
     auto* node = dynamic_cast<QORGraphNode*>((QORBaseUnknown*)element);
     int above = 0;
     for (QORNavigInstance* step = node->GetFather(); step; step = step->GetFather())
@@ -77,7 +77,6 @@ void QORNavigBox::ShowSelection(QORSO& selection) {
     QORBaseUnknown* element = selection[i];
     auto* given = dynamic_cast<QORPathElement*>(element->GetImpl());
     QORPathElement path = given ? QORPathElement(*given) : QORPathElement(element);
-    if (QORINavigElement_var behaviour = QORBaseUnknown_var(FindPlace(*controller, path)))
-      behaviour->ProcessAfterExtSelect();
+    if (QORINavigElement_var behaviour = QORBaseUnknown_var(FindPlace(path))) behaviour->ProcessAfterExtSelect();
   }
 }

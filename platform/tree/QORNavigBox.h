@@ -1,5 +1,6 @@
 #pragma once
 // The widget that holds a tree. It is there without a screen too.
+#include "features/QORPathElement.h"
 #include "panels/QORDlgControl.h"
 #include "tree/QORNavigController.h"
 
@@ -29,6 +30,7 @@ class QORNavigBox : public QORDlgControl {
   void Center(QORGraphNode& node);
   QORGraphNode* GetCenter() const;  // null when there is none, or it left the tree
 
+  QORGraphNode* FindPlace(QORPathElement path);  // of its leaf; null when that is not shown
   // Nodes of selected objects are selected.
   void ShowSelection(QORSO& selection);
   void Repaint() { Touch(); }
@@ -37,6 +39,6 @@ class QORNavigBox : public QORDlgControl {
   void Act(QORGraphNode& node, void (QORINavigElement::*process)());
   QORNavigController* const controller;
   QORDlgContextualMenu* menu = nullptr;
-  QORGraphNode_var center;
+  features::Ref<QORGraphNode> center;
   int modifier = 0;
 };

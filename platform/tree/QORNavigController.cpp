@@ -50,7 +50,7 @@ QORNavigController::Node QORNavigController::FindOrMake(QORBaseUnknown* object, 
   QORMetaClass* type = NodeTypeOf(object->GetMetaObject());
   if (!identifier.IsNull())
     type = fct_RetrieveMetaObject(identifier + "_node", Implementation, QORGraphNode::MetaObject(), {}, "Tree");
-  Node node = qor::Take(new QORGraphNode(*this, object, type, open));
+  Node node = features::Own(new QORGraphNode(*this, object, type, open));
   shown.emplace(object, node);
   Follow(object);
   return node;
@@ -88,7 +88,7 @@ void QORNavigController::Remove(QORGraphNode& node) {
 
 void QORNavigController::ForgetChildren(QORGraphNode& node) {
   node.depth = 0;
-  for (const Node& child : std::exchange(node.children, {})) Unlink(node, *child.operator->());
+  for (const Node& child : std::exchange(node.children, {})) Unlink(node, *child);
 }
 
 void QORNavigController::Open(QORGraphNode& node, int levels) {
@@ -216,7 +216,7 @@ void QORNavigController::Read() {
     if (!std::exchange(node->outdated, false) || !node->controller) continue;
     int own = depth;
     reading = node;
-    qor::Guarded([&] { ReadNode(*node.operator->()); });
+    qor::Guarded([&] { ReadNode(*node); });
     reading = nullptr;
     depth = own;
   }
@@ -229,7 +229,7 @@ void QORNavigController::RemoveDead() {
   for (auto& [object, node] : shown)
     if (node->object->IsNull()) dead.push_back(node);
   for (const Node& node : dead)
-    if (node->controller) Remove(*node.operator->());
+    if (node->controller) Remove(*node);
 }
 
 void QORNavigController::ReadNode(QORGraphNode& node) {
@@ -272,7 +272,7 @@ void QORNavigController::Match(QORGraphNode& father, const QORListValQORBaseUnkn
     bool again = !child->known || (standing && child->level > father.level);
     if (again && !std::exchange(child->outdated, true)) outdated.emplace(child->level, child);
   }
-  for (auto& [object, child] : former) Unlink(father, *child.operator->());
+  for (auto& [object, child] : former) Unlink(father, *child);
 }
 
 // ---- the model
@@ -282,11 +282,13 @@ void QORNavigController::Follow(QORBaseUnknown* object) {
   QORIModelEvents_var events(object);
   const char* connexion = QORNotificationDispatcher::GetConnexion();
   if (QORNotificationDispatcher* dispatcher = events ? events->GetDispatcher() : nullptr)
-    if (!IsSubscribed(this, dispatcher, connexion)) AddCallback(dispatcher, connexion, &QORNavigController::OnNotice);
+    if (!IsSubscribed(qor::Unknown(this), dispatcher, connexion))
+      ::AddCallback(this, dispatcher, connexion, &QORNavigController::OnNotice);
   QORIDocEvents_var ofDocument = QORBaseUnknown_var(QORDocument::Of(object));
   if (!ofDocument) return;
   const char* undone = ofDocument->GetAfterUndoRedoEvent();
-  if (!IsSubscribed(this, ofDocument, undone)) AddCallback(ofDocument, undone, &QORNavigController::OnUndo);
+  if (!IsSubscribed(qor::Unknown(this), ofDocument, undone))
+    ::AddCallback(this, ofDocument, undone, &QORNavigController::OnUndo);
 }
 void QORNavigController::OnNotice(const char*, void*, QORNotification* notification, void*, long) {
   auto* creation = dynamic_cast<QORCreate*>(notification);

@@ -12,8 +12,8 @@
 
 class QORNavigBox;
 
-class QORNavigController : public qor::Answers<QOREventSubscriber, QORINavigContainer> {
-  QOR_CLASS(QORNavigController, QOREventSubscriber)
+class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> {
+  QOR_CLASS(QORNavigController, QORBaseUnknown)
   static constexpr bool CreatedByName = false;
   static const std::vector<QORNavigController*>& ControllerList();  // all there are
 
@@ -60,7 +60,7 @@ class QORNavigController : public qor::Answers<QOREventSubscriber, QORINavigCont
 
  private:
   friend QORNavigBox;
-  using Node = QORGraphNode_var;
+  using Node = features::Ref<QORGraphNode>;
   Node FindOrMake(QORBaseUnknown* object, int open);
   void ReadNode(QORGraphNode& node);
   void Match(QORGraphNode& father, const QORListValQORBaseUnknown_var& objects);

@@ -28,5 +28,5 @@ class QORNodeExtension : public qor::Answers<qor::Object, QORINavigElement, QORI
   int IsSelected() override { return Node().IsSelected(); }
 
  protected:
-  QORGraphNode& Node() const { return *static_cast<QORGraphNode*>(GetImpl()); }
+  QORGraphNode& Node() const { return static_cast<QORGraphNode&>(static_cast<qor::Object&>(*GetImpl())); }
 };

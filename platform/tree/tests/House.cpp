@@ -1,0 +1,74 @@
+#include "House.h"
+
+#include "commands/QORFrmWindow.h"
+#include "features/QORDocument.h"
+#include "features/QORICatalogManager.h"
+#include "features/QORICompoundContainer.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIDocRoots.h"
+#include "features/QORIFactoryOfContainers.h"
+#include "features/QORIRedrawEvent.h"
+#include "features/QORInit.h"
+#include "features/startups.h"
+
+static const qor::CatalogBuilder catalog("House.feat", [](const QORIContainer_var& container) {
+  for (const char* type : {"House", "Floor", "Room"})
+    CreateStartUp(type, type, "QORISpecObject", container, "", nullptr);
+  CreateStartUp("Kitchen", "Kitchen", "QORISpecObject", container, "Room", nullptr);
+});
+
+class HouseDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
+  QOR_CLASS(HouseDocument, QORBaseUnknown)
+  void Init(int) override {
+    QORIFactoryOfContainers_var factory = QORDocument::Of(GetImpl())->GetCompoundContainer();
+    QORIContainer_var container = factory->CreateContainer("Houses", "QORIContainer", "QORFeatCont");
+    QORICatalogManager_var(container)->OpenCatalog("House.feat", "QORIContainer");
+    qor::Take(FindStartUp("QORISpecObject", "House", "", container)->Instanciate("House", container, 0));
+  }
+  QORBaseUnknown* GetRootContainer(const char*) override { return nullptr; }
+  QORListValQORBaseUnknown_var* GiveDocRoots() override {
+    QORICompoundContainer_var compound = QORDocument::Of(GetImpl())->GetCompoundContainer();
+    return new QORListValQORBaseUnknown_var{compound->GetContainer("Houses")->ListMembers("QORISpecObject")[1]};
+  }
+  void FeedDocRoots(QORListValQORBaseUnknown_var*) override {}
+};
+QOR_REGISTER(HouseDocument, DataExtension, "Test", "TestHouse")
+QOR_ANSWERS(HouseDocument, QORInit)
+QOR_ANSWERS(HouseDocument, QORIDocRoots)
+
+House::House() {
+  Play("new TestHouse");
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  box = editor->GetWindows()[0]->GetNavigBox();
+  house = editor->GetActivePath().GetLeafElement();
+}
+House::~House() {
+  QORDocument_var document = QORFrmEditor::GetCurrentEditor()->GetDocument();
+  house = nullptr;
+  driver.reset();
+  EXPECT_TRUE(QORNavigController::ControllerList().empty()) << "a tree was left";
+  document->Close();
+}
+
+void House::Play(const std::string& script) {
+  std::istringstream lines(script);
+  EXPECT_TRUE(driver->Play(lines, "test")) << std::exchange(log, std::ostringstream()).str();
+}
+std::string House::Tree() {
+  log.str("");
+  driver->Do("show tree");
+  return log.str();
+}
+QORISpecObject_var House::Add(const char* type, const char* name, const QORISpecObject_var& father, int position) {
+  QORIContainer_var container = father->GetFeatContainer();
+  QORISpecObject_var made =
+      qor::Take(FindStartUp("QORISpecObject", type, "", container)->Instanciate(name, container, 0));
+  QORIDescendants_var children = father;
+  position ? children->InsertChild(made, position) : children->AppendChild(made);
+  return made;
+}
+QORGraphNode& House::Node(QORBaseUnknown* object) {
+  return *dynamic_cast<QORGraphNode*>((QORBaseUnknown*)box->GetController()->GetAssociatedElements(object)[1]);
+}
+void House::Redraw(const QORISpecObject_var& feature) { QORIRedrawEvent_var(feature)->Redraw(); }
