@@ -2,7 +2,9 @@
 // What selections of faces, edges and vertices have in common. A selection remembers the cell and the scope in which it
 // was picked and keeps what it resolved there, until its validity changes. Some cells have a naming node, which then
 // bears the selection (QORBRepAccessAdhesion); the others are named by the nodes that meet there (QORBRepAccessImpl).
+#include <exception>
 #include <memory>
+#include <source_location>
 #include <span>
 
 #include "PartKernel/features/AutoReleaseHandles.h"
@@ -10,7 +12,7 @@
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIBRepAccessPriv.h"
 #include "PartKernel/interfaces/QORIDump.h"
-#include "PartKernel/interfaces/QORIFeaturize.h"
+#include "PartKernel/selection/FeaturizeForms.h"
 #include "features/QORExtensionAdapter.h"
 #include "features/QORIPathAccess.h"
 #include "geometry/QORCell.h"
@@ -19,10 +21,11 @@
 #include "products/QORIMove.h"
 
 QOR_DECLARE(QORIMfBRepFactory)
+QOR_DECLARE(QORINamingContext)
 
-class BRepSelection
-    : public qor::Answers<QORImplementationAdapter, QORIBRepAccess, QORIBRepAccessPriv, QORIFeaturize, QORIConnector,
-                          QORIMove, QORIPathAccess, QORIAccessReferenceObject, QORIDump> {
+class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAccess, QORIBRepAccessPriv, QORIFeaturize,
+                                          QORIConnector, QORIMove, QORIPathAccess, QORIAccessReferenceObject, QORIDump>,
+                      public FeaturizeForms {
  public:
   // --- Identity and validity ---
   int IsNull() const override;  // handles of a selection that is not valid are empty
@@ -34,8 +37,6 @@ class BRepSelection
   int IsSameSelector(QORReportSelect* selector, int mode);
 
   // --- Selectors and what is written with them ---
-  QORReportSelect* BuildSelector(QORBrpScope* scope, int kind);
-  QORReportSelect* BuildSelector(const QORIGeometricalElement_var& support, int kind);
   QORReportSelect* GetSelector(int mode) override;
   QORReportSelect* GetSelector() override;
   void SetSelector(QORReportSelect* selector) override;
@@ -99,39 +100,20 @@ class BRepSelection
                                                    int mode) override;
   QORListValQORBaseUnknown_var ResolveSupportCells(QORRawCollint& counts) override;
 
-  // --- Features made from it. Forms that name a container ignore it: features are made where the selection is ---
-  QORISpecObject_var FeaturizeF(const QORIContainer_var&, const QORIContainer_var&) override { return FeaturizeF(); }
-  QORISpecObject_var FeaturizeF(unsigned long flags) override;
-  QORISpecObject_var FeaturizeF() override;
-  QORISpecObject_var FeaturizeR(const QORIContainer_var&, const QORISpecObject_var& support,
-                                const QORIContainer_var&) override {
-    return FeaturizeR(support);
+  // --- Features made from it ---
+  QORISpecObject_var FeaturizeF(unsigned long flags) override { return Featurize(Plain, nullptr, flags); }
+  QORISpecObject_var FeaturizeR(const QORISpecObject_var& support, unsigned long flags) override {
+    return Featurize(Relimited, support, flags);
   }
-  QORISpecObject_var FeaturizeR(const QORIContainer_var&) override { return FeaturizeR(); }
-  QORISpecObject_var FeaturizeR(const QORISpecObject_var& support, unsigned long flags) override;
-  QORISpecObject_var FeaturizeR(const QORISpecObject_var& support) override;
-  QORISpecObject_var FeaturizeR(unsigned long flags) override;
-  QORISpecObject_var FeaturizeR() override;
-  QORISpecObject_var FeaturizeBorder(const QORIContainer_var&, const QORISpecObject_var& support) override {
-    return FeaturizeBorder(support);
+  QORISpecObject_var FeaturizeBorder(const QORISpecObject_var& support, unsigned long flags) override {
+    return Featurize(Border, support, flags);
   }
-  QORISpecObject_var FeaturizeBorder(const QORIContainer_var&) override { return FeaturizeBorder(); }
-  QORISpecObject_var FeaturizeBorder(const QORISpecObject_var& support, unsigned long flags) override;
-  QORISpecObject_var FeaturizeBorder(const QORISpecObject_var& support) override;
-  QORISpecObject_var FeaturizeBorder(unsigned long flags) override;
-  QORISpecObject_var FeaturizeBorder() override;
-  QORISpecObject_var FeaturizeWire(const QORIContainer_var&, const QORISpecObject_var& support) override {
-    return FeaturizeWire(support);
+  QORISpecObject_var FeaturizeWire(const QORISpecObject_var& support, unsigned long flags) override {
+    return Featurize(Wire, support, flags);
   }
-  QORISpecObject_var FeaturizeWire(const QORIContainer_var&) override { return FeaturizeWire(); }
-  QORISpecObject_var FeaturizeWire(const QORISpecObject_var& support, unsigned long flags) override;
-  QORISpecObject_var FeaturizeWire(const QORISpecObject_var& support) override;
-  QORISpecObject_var FeaturizeWire(unsigned long flags) override;
-  QORISpecObject_var FeaturizeWire() override;
-  QORISpecObject_var FeaturizeIntersection(const QORISpecObject_var& support, unsigned long flags) override;
-  QORISpecObject_var FeaturizeIntersection(const QORISpecObject_var& support) override;
-  QORISpecObject_var FeaturizeIntersection(unsigned long flags) override;
-  QORISpecObject_var FeaturizeIntersection() override;
+  QORISpecObject_var FeaturizeIntersection(const QORISpecObject_var& support, unsigned long flags) override {
+    return Featurize(Intersection, support, flags);
+  }
 
   // --- An object among others: linked, connected, moved, shown ---
   QORUnicodeString GetName(int kind) override;
@@ -158,37 +140,60 @@ class BRepSelection
   void Dump(int kind) override;
 
  protected:
-  // A row says by which operation of the factory a kind of element becomes a feature of a family.
-  using Creation = QORISpecObject_var (*)(QORIMfBRepFactory& factory, const QORIBRepAccess_var& selection,
-                                          unsigned long flags, const QORISpecObject_var& support);
+  // By which operation of the factory a kind of element becomes a feature of a family.
+  enum Family { Plain, Relimited, Border, Wire, Intersection };
   struct Featurization {
-    int family;  // 0 plain, 1 relimited, 2 border, 3 wire, 4 intersection
+    Family family;
     QORMfBRepAccessElementType type;
-    Creation create;
+    QORISpecObject_var (*create)(QORIMfBRepFactory& factory, const QORIBRepAccess_var& selection, unsigned long flags,
+                                 const QORISpecObject_var& support);
   };
 
   explicit BRepSelection(QORMfBRepAccessElementType type) : type(type) {}
-  ~BRepSelection() override;
 
   QORIBRepAccess_var Self() { return QORIBRepAccess_var(static_cast<QORIBRepAccess*>(this)); }
   void NeedValid();          // raises an error when it is not
   QORBrpScope* NeedScope();  // the selecting scope, else an error
   void Forget();             // all that was resolved
-  void SetNodes(const QORListPtrQORBrpObject& found);
-  QORISpecObject_var Featurize(int family, const QORISpecObject_var& support, unsigned long flags);
+  QORReportSelect* BuildSelector(QORBrpScope* scope, int kind);
+  QORReportSelect* SelectorFor(QORBrpScope* scope, int mode);  // to find the selection in that scope
+  QORISpecObject_var Featurize(Family family, const QORISpecObject_var& support, unsigned long flags);
+  void Trace(const char* event, QORBrpScope* scope = nullptr);
 
   // In which the kinds of selections differ:
-  virtual QORBrpScope* GetHomeScope() = 0;               // which leads to the part
+  virtual QORBrpScope* GetHomeScope() = 0;               // leads to the part
   virtual QORISpecObject_var GetFeatureOfFactory() = 0;  // new features go where this one lies
   virtual std::span<const Featurization> Featurizations() = 0;
 
   bool valid = true;
   QORMfBRepAccessElementType type;
   QORBaseUnknown_ARH part;
-  std::unique_ptr<QORReportSelect> selector;  // of a face or an inner edge; the one kind that is kept
+  std::unique_ptr<QORReportSelect> selector;  // the very face or inner edge; selectors of other kinds are not kept
   QORBrpScope* selectingScope = nullptr;
   QORCell_var selectingCell;
   QORISpecObject_ARH initialFeature, lastFeature;
-  QORListPtrQORBrpObject nodes;        // to which it resolves in the selecting scope
+  QORListPtrQORBrpObject nodes;        // what it resolves to in the selecting scope
   QORListValQORBaseUnknown_var cells;  // the same
+
+ private:
+  QORReportSelect* SelectorIn(const QORIGeometricalElement_var& support, int mode);
+  QORINamingContext_var NeedFeatures();  // of the part
+};
+
+// A selector that a selection gives for a moment. It goes back whatever happens; errors that pass are told in the
+// trace.
+class LentSelector {
+ public:
+  LentSelector(QORIBRepAccess& owner, QORReportSelect* selector,
+               std::source_location at = std::source_location::current())
+      : owner(owner), selector(selector), at(at) {}
+  LentSelector(const LentSelector&) = delete;
+  ~LentSelector();
+  operator QORReportSelect*() const { return selector; }
+
+ private:
+  QORIBRepAccess& owner;
+  QORReportSelect* selector;
+  std::source_location at;
+  int errorsBefore = std::uncaught_exceptions();
 };
