@@ -1,0 +1,226 @@
+#pragma once
+// Features that stand for selected faces, edges and vertices. Such a feature keeps the name of what was selected and a
+// support, the feature in whose result the name is looked up. Each build resolves the name there and stores what it
+// found as a result of its own, with a scope and a body. What is lost is an update error of this feature.
+//
+// The kinds (QORMfFsur, QORMfRsur, QORMfFedge and so on) derive from this class. What is constant for a kind stands in
+// one table of QORMfBRep.cpp, beside flags, support and label; the rest goes by theme into BRepBuild.cpp,
+// BRepResults.cpp, BRepChanges.cpp and BRepLinks.cpp.
+#include <exception>
+#include <memory>
+#include <source_location>
+
+#include "PartKernel/elements/QORMfGeom.h"
+#include "PartKernel/interfaces/QORIDump.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIMfBRepPriv.h"
+#include "PartKernel/interfaces/QORIMfIntersectionBRep.h"
+#include "PartKernel/selection/FeaturizeForms.h"
+#include "naming/QORReportSelect.h"
+#include "products/QORIMove.h"
+
+QOR_DECLARE(QORIMfBRepFactory)
+QOR_DECLARE(QORIMfSuperBRepFeature)
+class QORError;
+class QORMfErrUpdate;
+
+// How a B-Rep feature is made; the feature keeps it as one number in its attribute "BRepType".
+struct BRepFlags {
+  QORMfBRepType type = 4;
+  QORMfBRepBuildType bodyMode = 0;
+  QORMfBRepBuildError withoutBuildError = 1;
+  unsigned long superBRepKind = MfSimpleBRep;
+  QORMfBRepSupportType supportMode = 3;
+
+  // The mode that stands for "default" is that of the kind.
+  unsigned long EncodeFlags(QORMfBRepSupportType defaultSupportMode) const;
+  // What the number does not tell stays as it is. Answers 1, and 2 for the short form of older documents.
+  int DecodeFlags(unsigned long flags);
+};
+
+class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QORIMfIntersectionBRep, QORIMove, QORIDump,
+                                      FeaturizeForms> {
+  QOR_CLASS(QORMfBRep, QORMfGeom)
+ public:
+  using Objects = QORListValQORBaseUnknown_var;
+
+  // --- What a kind says about itself ---
+  short GetDimension();  // of its cells; -1: no kind
+  QORUnicodeString GetBRepTypeName();
+  QORMfBRepSupportType GetDefaultFeatureSupportMode();
+
+  // --- Made from a label, a label feature or a selection ---
+  int Init(const QORUnicodeString& label, const QORBaseUnknown_var& support, QORMfBRepType type,
+           QORMfBRepBuildType bodyMode, QORMfBRepBuildError withoutBuildError,
+           QORMfBRepSupportType supportMode) override;
+  int Init(const QORISpecObject_var& label, const QORBaseUnknown_var& support, QORMfBRepType type,
+           QORMfBRepBuildType bodyMode, QORMfBRepBuildError withoutBuildError,
+           QORMfBRepSupportType supportMode) override;
+  int Init(const QORBaseUnknown_var& selection, const QORBaseUnknown_var& support, QORMfBRepType type,
+           QORMfBRepBuildType bodyMode, QORMfBRepBuildError withoutBuildError,
+           QORMfBRepSupportType supportMode) override;
+
+  // --- Flags ---
+  BRepFlags GetBRepFlags();  // a feature without flags gets those of its kind
+  void SetBRepFlags(const BRepFlags& flags);
+  QORMfBRepType GetBRepType() override { return GetBRepFlags().type; }
+  void SetBRepType(QORMfBRepType type);
+  int IsBRepType(QORMfBRepType type) override { return type == GetBRepType(); }
+  QORMfBRepBuildType GetBodyMode() override { return GetBRepFlags().bodyMode; }
+  void SetBodyMode(int bodyMode) override;
+  int GetBuildErrorMode() override { return GetBRepFlags().withoutBuildError; }
+  unsigned long GetSuperBRepType() override { return GetBRepFlags().superBRepKind; }
+  void SetSuperBRepType(unsigned long superBRepKind) override;
+  QORMfBRepSupportType GetFeatureSupportMode() { return GetBRepFlags().supportMode; }
+  unsigned long GetFeaturizationSupportFlag();
+  int IsSuperBRepType(unsigned long kind) override;
+  int IsIntersectionBRep() override { return (GetSuperBRepType() & MfIntersectionBRep) != 0; }
+  double GetBRepVersion() override;
+
+  // --- Support ---
+  QORISpecAttribute_var GetSupportAttribute();
+  QORISpecObject_var GetSupport() override;
+  QORISpecObject_var GetMasterSupport() override;
+  void SetSupport(const QORBaseUnknown_var& attribute) override;
+  void SetSupport(const QORISpecObject_var& feature) override;
+  void UnsetSupport() override;
+  QORISpecObject_var GetChainedSupport() override;
+  bool IsSupportChained() override;
+  int RetargetSupport(int mode) override;  // the one of these that goes with the kind:
+  int RetargetSupport() override { return RetargetSupport(0); }
+  int SupportToInitialFeature();       // to the feature that made the selected cells
+  int ReconnectSupport(int mode = 0);  // to the input of the shape feature that owns this one; 1: to its first input
+
+  // --- Label ---
+  QORISpecObject_var GetLabel() override;
+  void SetLabel(const QORBaseUnknown_var& label) override;
+  QORReportSelect* GetSelector() override;
+  void ReleaseSelector(QORReportSelect* selector) override;
+  QORUnicodeString GetExtendedLabel() override;
+  void SetExtendedLabel(const QORUnicodeString& label) override;
+
+  // --- Build ---
+  int Build() override;
+  void remove(int closing) override;
+  // Brings the feature up to date as far as its support is. An attribute, a feature, or empty: the support it has.
+  void UpdateFromSupport(const QORBaseUnknown_var& support);
+  bool HasUpdateError() override;
+  QORMfErrUpdate* SetBRepUpdateError(QORError* cause);  // the error that the feature has from now on
+
+  // --- The support's scope and its own ---
+  QORBrpGraph* GetBrpGraph() override;
+  QORIGeometricalElement_var GetSupportGeometricalElement(const QORIGeometricalElement_var& element) override;
+  QORBrpScope* GetSupportScope(const QORIGeometricalElement_var& element) override;
+  // Null when it does not go with the support's scope any more, unless that is not to be checked.
+  QORBrpScope* GetScope(QORBrpScope* supportScope = nullptr, int noCheck = 0) override;
+  int DeleteScope() override;
+
+  // --- Resolution. Lists are appended to; counts are answered ---
+  int ResolveCells(QORBrpScope* scope, Objects& cells, int noCache = 0);
+  int ResolveCells(const QORIGeometricalElement_var& element, Objects& cells, int noCache = 0);
+  Objects ResolveBRep(const QORIGeometricalElement_var& element) override;
+  Objects ResolveNodes(const QORIGeometricalElement_var& element, int selection = 0);
+  QORMfConnexityType GetConnexity(const QORIGeometricalElement_var& element) override;
+  int IsSolvableInScope(QORBrpScope* scope, int noCache = 0);
+  int IsSolvable(const QORIGeometricalElement_var& element) override;  // the one of these that goes with the kind:
+  int IsSolvableInSupport(const QORIGeometricalElement_var& element);
+  int IsShapeSolvable(const QORIGeometricalElement_var& element);  // also whether that shape sees the support at all
+
+  // --- Results ---
+  QORListValQORBaseUnknown_var* GetImplementationValue(const char* interfaceName) override;
+  QORListPtrQORCell ListCells(const QORIGeometricalElement_var& element) override;
+  QORListPtrQORGeometry ListGeometries(const QORIGeometricalElement_var& element) override;
+  short GetLowDimension() override;
+  short GetHighDimension() override;
+  QORBody_var GetBody(int buildMode) override;
+  QORBody_var GetBody() override;
+  QORBody_var GetBodyOnError() override;
+  QORBody_var GetStoredBodyOnError() override;
+  QORListPtrQORCell ListCellsOnError() override;
+
+  // --- What lies around the cells; kinds that are no cells of a solid have nothing there ---
+  int GetCard() override { return 0; }
+  QORListPtrQORIRSur ListRSurs(const QORIGeometricalElement_var&, int) override { return {}; }
+  QORListPtrQORIRSur ListRSurs(int side) override { return ListRSurs(nullptr, side); }
+  QORListPtrQORCell ListFaces(QORBrpScope*, int) override { return {}; }
+  QORListPtrQORCell ListFaces(const QORIGeometricalElement_var& element, int side) override;
+  QORListPtrQORCell ListFaces(int side) override { return ListFaces(QORIGeometricalElement_var(), side); }
+  QORListPtrQORCell ListEdges(const QORIGeometricalElement_var&) override { return {}; }
+  QORListValQORISpecObject_var ListFeatures() override { return {}; }
+
+  // --- The geometry of the first cell, as which the feature answers ---
+  int SetDelegation(const QORCell_var& cell);
+  int RemoveDelegation();
+  int RestoreDelegatedInterfaces() override;
+
+  // --- Another selection ---
+  int Modify(const QORBaseUnknown_var& selection, const QORISpecObject_var& support, int flags) override;
+  int Modify(const QORBaseUnknown_var& selection) override;
+  int IsCompatibleSelection(const QORBaseUnknown_var& selection) override;
+
+  // --- Comparison and dependencies ---
+  int IsSameSelector(const QORReportSelect* other);
+  int IsSameLabel(const QORUnicodeString& label) override;
+  int IsSameIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2);
+  int IsSameSelection(const QORBaseUnknown_var& selection, QORMfBRepType type);
+  int IsSameBRepFeature(const QORBaseUnknown_var& other);
+  int IsSameBRep(const QORBaseUnknown_var& other) override;
+  int IsImpactedBy(const QORISpecObject_var& feature) override;
+  QORListValQORISpecObject_var GetNecessaryFeatures() override;
+  void Move(const QORMathTransformation&) override {}
+  QORListValQORBaseUnknown_var GetMovable() override;
+
+  // --- Selections of several cells, and edges where two shapes intersect ---
+  void CreateSuperBRep(const QORIMfPropagation_var& propagation, unsigned long kind) override;
+  void CreateSuperBRep(const QORIMfPropagation_var& propagation) override;
+  void SetSuperBRep(const QORISpecObject_var& feature, unsigned long kind);
+  QORIMfSuperBRepFeature_var GetSuperBRep();
+  void UnsetSuperBRep();
+  void SetIntersectionShapes(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2) override;
+  void SetIntersectionEdge(const QORBaseUnknown_var& edge) override;
+  void GetIntersectionShapes(QORISpecObject_var& shape1, QORISpecObject_var& shape2) override;
+  void UnsetIntersectionShapes() override;
+  QORNamingReference* GetNamingReference() override;
+  void Dump(int level) override;
+
+  // --- The same cells as a feature of another kind; empty when there is none. Without support: this feature's own ---
+  virtual QORISpecObject_var GetFunctionalBRep(unsigned long) { return {}; }
+  virtual QORISpecObject_var GetRelimitedBRep(const QORISpecObject_var&, unsigned long) { return {}; }
+  virtual QORISpecObject_var GetBorderBRep(const QORISpecObject_var&, unsigned long) { return {}; }
+  virtual QORISpecObject_var GetWireBRep(const QORISpecObject_var&, unsigned long) { return {}; }
+  virtual QORISpecObject_var GetIntersectionBRep(const QORISpecObject_var&, unsigned long) { return {}; }
+  QORISpecObject_var FeaturizeF(unsigned long flags) override { return GetFunctionalBRep(flags); }
+  QORISpecObject_var FeaturizeR(const QORISpecObject_var& support, unsigned long flags) override {
+    return GetRelimitedBRep(support ? support : GetSupport(), flags);
+  }
+  QORISpecObject_var FeaturizeBorder(const QORISpecObject_var& support, unsigned long flags) override {
+    return GetBorderBRep(support ? support : GetSupport(), flags);
+  }
+  QORISpecObject_var FeaturizeWire(const QORISpecObject_var& support, unsigned long flags) override {
+    return GetWireBRep(support ? support : GetSupport(), flags);
+  }
+  QORISpecObject_var FeaturizeIntersection(const QORISpecObject_var& support, unsigned long flags) override {
+    return GetIntersectionBRep(support ? support : GetSupport(), flags);
+  }
+  using FeaturizeForms::FeaturizeBorder, FeaturizeForms::FeaturizeF, FeaturizeForms::FeaturizeIntersection,
+      FeaturizeForms::FeaturizeR, FeaturizeForms::FeaturizeWire;
+
+ protected:
+  // Some selector of this feature, given back however its use ends. Errors that leave meanwhile are traced.
+  class UsedSelector {
+   public:
+    explicit UsedSelector(QORMfBRep& feature, const QORBrpScope* scope = nullptr,
+                          std::source_location at = std::source_location::current());
+    UsedSelector(const UsedSelector&) = delete;
+    ~UsedSelector();
+    operator QORReportSelect*() const { return selector; }
+
+   private:
+    QORMfBRep& feature;
+    std::source_location at;
+    int errorsBefore = std::uncaught_exceptions();
+    QORReportSelect* selector;
+  };
+
+  QORIMfBRepFactory_var GetFactory() const;  // of the feature's container
+};
