@@ -1,8 +1,13 @@
 #pragma once
-// What developers see of questions to selectors: with MFDebug_ResolutionGN each question, and each one that failed.
+// What developers see of questions to selectors: with MFDebug_ResolutionGN each of them, else those that failed.
+#include "system/component.h"
+#include "system/lists.h"
 class QORBrpScope;
 class QORError;
 class QORReportSelect;
 
-void TraceResolution(const char* asked, QORReportSelect* selector, QORBrpScope* scope);  // "nodes", "cells" …
+// Before a selector is asked for "nodes", "cells" …, and when it has answered with a list of objects.
+void TraceResolution(const char* asked, QORReportSelect* selector, QORBrpScope* scope);
+void TraceResolved(const char* asked, const QORListValQORBaseUnknown_var& found);
+// When it raised an error that is not expected.
 void TraceFailedResolution(QORError* error, QORReportSelect* selector, QORBrpScope* scope);
