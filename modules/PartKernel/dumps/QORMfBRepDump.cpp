@@ -1,12 +1,8 @@
+// The switches. What is written stands by theme in the other sources of this folder.
 #include "PartKernel/dumps/QORMfBRepDump.h"
 
 #include "PartKernel/dumps/DebugSwitch.h"
 #include "PartKernel/traces/QORMfTrace.h"
-#include "features/QORIAlias.h"
-#include "features/QORISpecObject.h"
-#include "naming/QORIJournalingSpec.h"
-#include "naming/identifiers.h"
-#include "system/errors.h"
 
 // --- Switches ---
 
@@ -54,83 +50,3 @@ void QORMfBRepDump::DumpDebug() {
 void QORMfBRepDump::TraceActivate() { QORMfTrace::trace.Activate(); }
 void QORMfBRepDump::TraceUnactivate() { QORMfTrace::trace.Unactivate(); }
 int QORMfBRepDump::TraceIsActive() { return QORMfTrace::trace.IsActive(); }
-
-// --- Names of features ---
-
-static QORUnicodeString ShownName(const QORISpecObject_var& feature) {
-  QORUnicodeString name = feature->GetDisplayName();
-  return name.IsEmpty() ? feature->GetName() : name;
-}
-
-QORUnicodeString QORMfBRepDump::GetFeatureFullName(const QORISpecObject_var& feature) {
-  QORUnicodeString name;
-  if (!feature) return name;
-  Flush(qor::Guard([&] {
-    name = ShownName(feature);
-    for (QORISpecObject_var father = feature->GetFather(); father; father = father->GetFather())
-      name = ShownName(father) + "/" + name;
-  }));
-  return name;
-}
-QORUnicodeString QORMfBRepDump::GetDiezeleString(const QORISpecObject_var& feature) {
-  QORUnicodeString text;
-  text.BuildFromNum(qor::naming::NumberOf(feature), "%5i");
-  return text;
-}
-
-static QORUnicodeString JournalingName(const QORISpecObject_var& feature) {
-  QORUnicodeString name;
-  if (QORIJournalingSpec_var journal = feature) Flush(qor::Guard([&] { journal->GetJournalingName(name); }));
-  return name;
-}
-
-// A dump that fails says so and leaves the program alone.
-template <class Work>
-static void Attempt(const char* operation, Work&& work) {
-  QORError* error = qor::Guard(work);
-  if (error) QORMfTrace::trace << comError << operation << endl;
-  Flush(error);
-}
-
-// The name that people see, then the number and whatever other names differ from it.
-void QORMfBRepDump::DumpFTR0(const QORISpecObject_var& feature) {
-  Attempt("DumpFTR0 ", [&] {
-    QORIAlias_var aliased = feature;
-    QORUnicodeString display = feature->GetDisplayName(), name = feature->GetName(), journal = JournalingName(feature),
-                     alias = aliased ? aliased->GetAlias() : "";
-    bool hasAlias = !alias.IsEmpty() && !(alias == display);
-    QORMfTrace& out = QORMfTrace::trace;
-    out << (hasAlias ? alias : display) << " (#" << qor::naming::NumberOf(feature);
-    if (!journal.IsEmpty() && !(journal == name)) out << "," << journal;
-    if (hasAlias) out << "," << display;
-    if (!(display == name)) out << "," << name;
-    out << ") ";
-  });
-}
-void QORMfBRepDump::DumpCompletePathFTR(const QORISpecObject_var& feature) {
-  QORUnicodeString path = GetFeatureFullName(feature);
-  if (!path.IsEmpty()) QORMfTrace::trace << " ----------------------> " << path << " <---";
-}
-void QORMfBRepDump::DumpFTR(const QORISpecObject_var& feature, int flag) {
-  if (!feature) {
-    QORMfTrace::trace << "*** Null Pointer *** ";
-    return;
-  }
-  Attempt("DumpFTR ", [&] {
-    DumpFTR0(feature);
-    if (flag) DumpCompletePathFTR(feature);
-  });
-}
-void QORMfBRepDump::DumpFTRS(const char* caption, const QORListValQORISpecObject_var& features) {
-  QORMfTrace& out = QORMfTrace::trace;
-  if (!features.Size()) {
-    out << comment << caption << " : *** Empty ***" << endl;
-    return;
-  }
-  out << comment << caption << " : ( nb Elem : " << features.Size() << ")" << endl;
-  for (int i = 1; i <= features.Size(); ++i) {
-    out << comment << "   elem " << i << " : ";
-    DumpFTR(features[i], 0);
-    out << endl;
-  }
-}

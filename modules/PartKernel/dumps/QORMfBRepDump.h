@@ -6,6 +6,14 @@
 #include "system/text.h"
 
 QOR_DECLARE(QORISpecObject)
+class QORBrpObject;
+class QORBrpRoot;
+class QORBrpScope;
+class QORError;
+class QORNamingReference;
+using QORListPtrQORBaseUnknown = QORListPtr<QORBaseUnknown*>;
+using QORListPtrQORBrpObject = QORListPtr<QORBrpObject*>;
+using QORListPtrQORBrpScope = QORListPtr<QORBrpScope*>;
 
 inline constexpr unsigned long MFDebug_Actif = 0x1, MFDebug_GNLight = 0x2, MFDebug_GNNode = 0x4,
                                MFDebug_GNLocation = 0x8, MFDebug_FeatCont = 0x10, MFDebug_Error = 0x20,
@@ -31,10 +39,36 @@ class QORMfBRepDump {
   static QORUnicodeString GetFeatureFullName(const QORISpecObject_var& feature);
   static QORUnicodeString GetDiezeleString(const QORISpecObject_var& feature);  // its number, five characters wide
 
-  // Names the feature in the line being written; with a flag, its path too.
-  static void DumpFTR(const QORISpecObject_var& feature, int flag);
-  // A line for the list and one for each feature.
+  static void DumpAff(double value, QORString& text);  // eight characters wide, three decimals
+  static void DumpInt(int value, QORString& text);     // five characters wide
+  static void DumpInt(int value, QORUnicodeString& text) { DumpInt(value, "%5i", text); }
+  static void DumpInt(int value, const char* format, QORUnicodeString& text);
+
+  // --- Which object is meant, in the line being written ---
+  // A dump that fails says so in the trace and leaves the program alone.
+  static void DumpFTR(const QORISpecObject_var& feature, int withPath);
+  static void DumpOBJ(const QORBaseUnknown_var& object, int withPath);  // of any kind
+  static void DumpGEO(const QORBaseUnknown_var& geometry);
+  static void DumpGN(QORBrpRoot* node);  // or scope
+
+  // --- The same in a line of its own, behind a caption ---
+  static void DumpOBJ(const char* caption, const QORBaseUnknown_var& object);
+  static void DumpFTR(const char* caption, const QORBaseUnknown_var& feature);
+  static void DumpGEO(const char* caption, const QORBaseUnknown_var& geometry);
+  static void DumpGN(const char* caption, QORBrpRoot* node);
+  static void DumpJN(const char* caption, QORNamingReference* reference);
+  // An object and the geometry as which it answers.
+  static void DumpDeleg(const char* caption, const QORBaseUnknown_var& object, const QORBaseUnknown_var& geometry);
+  static void DumpScope(const char* caption, const QORBaseUnknown_var& feature, QORBrpScope* scope);
+  static void DumpERR(const char* caption, QORError* error);  // the message, and where it comes from
+
+  // --- A line for the list and one for each element ---
+  static void DumpOBJS(const char* caption, const QORListValQORBaseUnknown_var& objects);
+  static void DumpOBJPS(const char* caption, const QORListPtrQORBaseUnknown& objects);
   static void DumpFTRS(const char* caption, const QORListValQORISpecObject_var& features);
+  static void DumpINTS(const char* caption, const QORRawCollint& numbers);
+  static void DumpNODES(const char* caption, const QORListPtrQORBrpObject& nodes);
+  static void DumpSCOPES(const char* caption, const QORListPtrQORBrpScope& scopes);
 
  private:
   static void DumpFTR0(const QORISpecObject_var& feature);

@@ -1,5 +1,6 @@
 #include "PartKernel/errors/QORMfErrors.h"
 
+#include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/traces/QORMfTrace.h"
 
@@ -12,6 +13,7 @@ void QORMfError::Print() {
   QORError* unprintable = qor::Guard([&] {
     QORMfTrace::trace << comError << comment << GetName();
     if (!errorString.IsEmpty()) QORMfTrace::trace << " (" << errorString << ")" << endl;
+    QORMfBRepDump::DumpERR("", this);
   });
   if (unprintable) {
     QORMfTrace::trace << comError << " <unprintable> ";
