@@ -22,6 +22,7 @@
 
 QOR_DECLARE(QORIMfBRepFactory)
 QOR_DECLARE(QORINamingContext)
+class QORNamingPart;
 
 class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAccess, QORIBRepAccessPriv, QORIFeaturize,
                                           QORIConnector, QORIMove, QORIPathAccess, QORIAccessReferenceObject, QORIDump>,
@@ -159,6 +160,18 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
   QORReportSelect* SelectorFor(QORBrpScope* scope, int mode);  // to find the selection in that scope
   QORISpecObject_var Featurize(Family family, const QORISpecObject_var& support, unsigned long flags);
   void Trace(const char* event, QORBrpScope* scope = nullptr);
+  // The objects that answer as I, with a reference each for whoever gets the list.
+  template <class I>
+  static QORListPtr<I*> ListAs(const QORListValQORBaseUnknown_var& objects) {
+    QORListPtr<I*> list;
+    for (qor::Var<I> object : objects) {
+      if (!object) continue;
+      object->AddRef();
+      list.Append(object);
+    }
+    return list;
+  }
+  QORNamingPart* GetRegistry();  // of the part, once the part is known
 
   // In which the kinds of selections differ:
   virtual QORBrpScope* GetHomeScope() = 0;               // leads to the part
@@ -178,6 +191,8 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
  private:
   QORReportSelect* SelectorIn(const QORIGeometricalElement_var& support, int mode);
   QORINamingContext_var NeedFeatures();  // of the part
+  void DumpLine(int kind);
+  void DumpBlock(int kind);
 };
 
 // A selector that a selection gives for a moment. It goes back whatever happens; errors that pass are told in the

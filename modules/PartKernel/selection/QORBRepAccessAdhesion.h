@@ -66,5 +66,9 @@ class QORBRepAccessAdhesion
   std::span<const Featurization> Featurizations() override;
 
  private:
-  QORISpecObject_ARH selectingFeature;
+  QORBrpScope* ChooseScope();
+  QORListPtrQORIBRepAccess Select(const QORListPtrQORBrpObject& selected, QORBrpScope* scope);
+  QORFace_var FindFace(QORBody_var& body);  // without a body it is found, too
+
+  QORISpecObject_ARH selectingFeature;  // outlives its result, which gets a new scope at each update
 };

@@ -1,14 +1,19 @@
 #pragma once
 // The registry of a part's selections. They hold on to the naming graph, so they are made invalid before an update, and
 // before a scope that they depend on is deleted. Selections enter themselves and leave when they die.
+#include <vector>
+
+#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "features/QORINamingContext.h"
+#include "system/events.h"
 #include "system/hash.h"
 
 class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamingContext> {
   QOR_CLASS(QORNamingPart, QORBaseUnknown)
 
  public:
+  QORNamingPart();
   ~QORNamingPart() override;
 
   QORNamingPart* GetNamingPart() override { return this; }
@@ -17,13 +22,12 @@ class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamin
   void DeleteBRepAccesses() override;
   void DumpBRepAccesses() override;
 
-  // Null and unknown objects are ignored.
-  void AddAdhesion(QORBaseUnknown* selection) { Add(adhesions, selection); }
-  void RemoveAdhesion(QORBaseUnknown* selection) { Remove(adhesions, selection); }
-  void AddAccessImpl(QORBaseUnknown* selection) { Add(implementations, selection); }
-  void RemoveAccessImpl(QORBaseUnknown* selection) { Remove(implementations, selection); }
-  void AddSubElemImpl(QORBaseUnknown* selection) { Add(implementations, selection); }
-  void RemoveSubElemImpl(QORBaseUnknown* selection) { Remove(implementations, selection); }
+  void AddAdhesion(QORIBRepAccess* selection) { adhesions.Insert(selection); }
+  void RemoveAdhesion(QORIBRepAccess* selection) { adhesions.Remove(selection); }
+  void AddAccessImpl(QORIBRepAccess* selection) { implementations.Insert(selection); }
+  void RemoveAccessImpl(QORIBRepAccess* selection) { implementations.Remove(selection); }
+  void AddSubElemImpl(QORIBRepAccess* selection) { implementations.Insert(selection); }
+  void RemoveSubElemImpl(QORIBRepAccess* selection) { implementations.Remove(selection); }
 
   // Turns a stored selection (the number of a feature, then a label) into a selection again.
   QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet& identifier, int, const char*) override;
@@ -35,8 +39,9 @@ class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamin
   bool IsReadable() override { return true; }
 
  private:
-  static void Add(QORHashTable& table, QORBaseUnknown* selection);
-  static void Remove(QORHashTable& table, QORBaseUnknown* selection);
+  std::vector<QORIBRepAccess*> ListSelections() const;
+  QORIBRepAccess_var FindSelection(const _SEQUENCE_octet& identifier);
+  void OnDestroy(const char*, void*, QORNotification*, void*, long) { DeleteBRepAccesses(); }
 
   QORHashTable adhesions;        // borne by naming nodes
   QORHashTable implementations;  // objects of their own
