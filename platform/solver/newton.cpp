@@ -7,7 +7,9 @@
 namespace solver {
 using Eigen::MatrixXd, Eigen::VectorXd;
 
-static constexpr double Precision = 1e-11;  // of lengths, as parts of the size
+// Errors as parts of the size: where to stop, and what may be left when elements that nothing can move, or constraints
+// that say the same twice, are not exact themselves.
+static constexpr double Precision = 1e-11, Acceptable = 1e-8;
 
 // --- Groups ---
 
@@ -69,7 +71,7 @@ class Run {
       }
       Choose();
       double error = Descend();
-      if (error <= Precision * problem.size) return true;
+      if (error <= Acceptable * problem.size) return true;
       if (miss && error < least) Tell(*miss);
       least = std::min(least, error);
       if (moving.empty()) break;

@@ -223,6 +223,16 @@ TEST_F(LeverTest, AnglesReadBackInAllSectors) {
   }
 }
 
+TEST_F(SolverTest, ElementsNeedNotBeExact) {
+  auto ties = Seat();
+  auto* fixed = session.NewBody(1);
+  ties.push_back(
+      session.Tie(QORSolverCoincidence, session.AddPoint(ground, {40, 0, 0}), session.AddPoint(fixed, {40, 1e-7, 0})));
+  ties.push_back(session.Tie(QORSolverCoincidence, session.AddPlane(ground, {9, 9, 50}, Z),
+                             session.AddPlane(body, {9, 9, 50 + 1e-7}, Z)));
+  EXPECT_EQ(session.Clashes(ties), std::vector<int>());
+}
+
 TEST_F(LeverTest, RedundancyIsSilentAndContradictionNamesTheClash) {
   Open(30 * Degree);
   ties.push_back(session.Tie(QORSolverParallel, axis, bore));
