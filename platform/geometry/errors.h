@@ -7,6 +7,10 @@ class QORGeometryInputError : public QORInputError {  // an argument that is mis
   QOR_ERROR(QORGeometryInputError, QORInputError)
   using QORInputError::QORInputError;
 };
+class QORBasicTopInputError : public QORGeometryInputError {  // a body that an operation cannot start from
+  QOR_ERROR(QORBasicTopInputError, QORGeometryInputError)
+  using QORGeometryInputError::QORGeometryInputError;
+};
 class QOROperatorError : public QORError {  // an operation on geometry that finds no sound result
   QOR_ERROR(QOROperatorError, QORError)
   using QORError::QORError;
@@ -18,6 +22,7 @@ class QORTopObjInternalError : public QORInternalError {  // a body was asked ab
 
 namespace qor {
 [[noreturn]] void RaiseInput(const char* what, std::source_location at = std::source_location::current());
+[[noreturn]] void RaiseOperand(const char* what, std::source_location at = std::source_location::current());
 [[noreturn]] void RaiseOperator(const char* what, std::source_location at = std::source_location::current());
 [[noreturn]] void RaiseForeignCell(std::source_location at = std::source_location::current());
 }  // namespace qor

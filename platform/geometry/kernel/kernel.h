@@ -27,7 +27,7 @@
 #include "geometry/errors.h"
 
 namespace qor::kernel {
-using qor::RaiseForeignCell, qor::RaiseInput, qor::RaiseOperator;
+using qor::RaiseForeignCell, qor::RaiseInput, qor::RaiseOperand, qor::RaiseOperator;
 
 // The kernel shape of a body or cell. Cells come in their own orientation. Raises QORInputError for anything else.
 TopoDS_Shape ShapeOf(const QORGeometry_var& bodyOrCell);

@@ -19,7 +19,7 @@ struct Piece {
 struct Wire {
   explicit Wire(const QORBody_var& body) {
     if (!body || body->GetNbDomains() != 1 || body->domain(1)->GetLowDimension() != 1)
-      RaiseInput("No body of one wire");
+      RaiseOperand("No body of one wire");
     QORDomain_var wire = body->domain(1);
     for (int i = 1; i <= wire->cellCount(); ++i) {
       int orientation = 1;

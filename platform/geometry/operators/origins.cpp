@@ -8,7 +8,7 @@
 namespace qor::kernel {
 QORZRKBody& OperandOf(const QORBody_var& handle) {
   auto* body = Behind<QORZRKBody>(handle);
-  if (!body || body->open) RaiseInput("No complete body");
+  if (!body || body->open) RaiseOperand("No complete body");
   return *body;
 }
 

@@ -87,6 +87,8 @@ TEST_F(Operations, PlacesOnWiresAreSharesOfLength) {
   EXPECT_TRUE(edge->curve()->mathClass() == std::string("QORMathLine"));
   EXPECT_NEAR(local, 0.8, 1e-9);
 
+  ExpectError<QORBasicTopInputError>([&] { StaticGlobalRatio::QORMathPointFromGR(box, 0.5); });
+
   QORMassProperties1D length(arc);
   EXPECT_NEAR(length.GetLengthFromParams(QORPIBY2, 0), QOR2PI, 1e-9);
   EXPECT_NEAR(length.GetParamFromLength(-4, 1.5), 0.5, 1e-9);
