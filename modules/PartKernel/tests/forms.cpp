@@ -31,6 +31,8 @@ class TestFormExt : public QORMfFormFeatureExt {
 
  private:
   QORBody_var MakeForm(const QORGeoFactory_var& factory, QORZRKJournalList* journal) const;
+  QORBody_var Change(const QORGeoFactory_var& factory, const QORBody_var& before, const QORBody_var& form,
+                     QORZRKJournalList* journal) const;
 };
 QOR_REGISTER(TestFormExt, DataExtension, "Test", "TestForm")
 
@@ -46,7 +48,8 @@ static void Try(const char* failure, Store&& store, Work&& work) {
   qor::Raise(error);
 }
 
-// The form is named for the feature itself, what becomes of the body for the result. Without a body the form is both.
+// The form is named for the feature itself, what becomes of the body for the result. Without a body the form is both. A
+// chamfer has no form.
 int TestFormExt::Build() {
   enum { Combined = 0, OfResult = 1, FormAlone = 3 };
   UnsetUpdateError();
@@ -61,21 +64,24 @@ int TestFormExt::Build() {
   plugs->GetBodyIN(before);
   ClearResult(result);
 
-  Try(
-      "no form", [this](QORMfErrUpdate* error) { SetFormUpdateError(error); },
-      [&] {
-        report->CreateProcReport({}, {}, FormAlone, nullptr);
-        form = MakeForm(factory, report->GetCurrentJournalList());
-        report->StoreProcReport(form, 1, FormAlone);
-      });
+  bool isChamfer = GetAttribute("Form")->Size() == 2;
+  if (!isChamfer)
+    Try(
+        "no form", [this](QORMfErrUpdate* error) { SetFormUpdateError(error); },
+        [&] {
+          report->CreateProcReport({}, {}, FormAlone, nullptr);
+          form = MakeForm(factory, report->GetCurrentJournalList());
+          report->StoreProcReport(form, 1, FormAlone);
+        });
   if (!before) return 0;
   Try(
       "nothing left", [this](QORMfErrUpdate* error) { SetUpdateError(error); },
       [&] {
-        report->CreateProcReport({GetImpl()}, {MfKeyNone}, Combined, nullptr);
-        auto how = GetPolarity() == PrtAdd ? qor::Combination::Add : qor::Combination::Remove;
-        report->StoreProcReport(qor::CombineBodies(factory, how, before, form, report->GetCurrentJournalList()), 1,
-                                OfResult);
+        if (isChamfer)
+          report->CreateProcReport();
+        else
+          report->CreateProcReport({GetImpl()}, {MfKeyNone}, Combined, nullptr);
+        report->StoreProcReport(Change(factory, before, form, report->GetCurrentJournalList()), 1, OfResult);
       });
   return 0;
 }
@@ -86,6 +92,16 @@ QORBody_var TestFormExt::MakeForm(const QORGeoFactory_var& factory, QORZRKJourna
   QORMathPoint foot(at(1), at(2), at(3));
   if (form->Size() == 6) return qor::CreateBox(factory, foot, {at(4), at(5), at(6)}, journal);
   return qor::CreateCylinder(factory, {foot, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}, at(4), at(5), journal);
+}
+QORBody_var TestFormExt::Change(const QORGeoFactory_var& factory, const QORBody_var& before, const QORBody_var& form,
+                                QORZRKJournalList* journal) const {
+  if (form)
+    return qor::CombineBodies(factory, GetPolarity() == PrtAdd ? qor::Combination::Add : qor::Combination::Remove,
+                              before, form, journal);
+  QORISpecAttribute_var chamfer = GetAttribute("Form");
+  QORCellTable edges = before->cells(1);
+  return qor::ChamferEdges(factory, before, {edges.begin()[int(chamfer->GetDouble(1)) - 1]}, chamfer->GetDouble(2),
+                           journal);
 }
 
 // --- Models ---
