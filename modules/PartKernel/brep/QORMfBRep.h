@@ -5,7 +5,7 @@
 //
 // The kinds (QORMfFsur, QORMfRsur, QORMfFedge and so on) derive from this class. What is constant for a kind stands in
 // one table of QORMfBRep.cpp, beside flags, support and label; the rest goes by theme into BRepBuild.cpp,
-// BRepResults.cpp, BRepChanges.cpp and BRepLinks.cpp.
+// BRepResults.cpp, BRepChanges.cpp, BRepLinks.cpp and BRepDump.cpp.
 #include <exception>
 #include <memory>
 #include <source_location>
@@ -19,6 +19,7 @@
 #include "naming/QORReportSelect.h"
 #include "products/QORIMove.h"
 
+QOR_DECLARE(QORIBRepAccess)
 QOR_DECLARE(QORIMfBRepFactory)
 QOR_DECLARE(QORIMfSuperBRepFeature)
 class QORError;
@@ -89,7 +90,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   int RetargetSupport(int mode) override;  // the one of these that goes with the kind:
   int RetargetSupport() override { return RetargetSupport(0); }
   int SupportToInitialFeature();       // to the feature that made the selected cells
-  int ReconnectSupport(int mode = 0);  // to the input of the shape feature that owns this one; 1: to its first input
+  int ReconnectSupport(int mode = 0);  // to the input of the shape feature it belongs to; 1: the first, whatever it is
 
   // --- Label ---
   QORISpecObject_var GetLabel() override;
@@ -222,5 +223,62 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
     QORReportSelect* selector;
   };
 
-  QORIMfBRepFactory_var GetFactory() const;  // of the feature's container
+  // A selection is a label, several cells together, or the place where two shapes intersect (nowhere without both).
+  template <class OfLabel, class OfSeveral, class OfShapes>
+  void ByKindOfSelection(OfLabel&& ofLabel, OfSeveral&& ofSeveral, OfShapes&& ofShapes) {
+    QORISpecObject_var shape1, shape2;
+    if (IsSuperBRepType(MfSuperBRep))
+      ofSeveral(NeedSuperBRep());
+    else if (!IsIntersectionBRep())
+      ofLabel();
+    else if (GetIntersectionShapes(shape1, shape2); shape1 && shape2)
+      ofShapes(shape1, shape2);
+  }
+
+  QORListPtrQORIRSur ListNodeFaces(const QORIGeometricalElement_var& element, int selection);
+  static QORListPtrQORCell OwnedCells(const Objects& objects);  // as lists that are handed out hold them
+  QORIMfBRepFactory_var NeedFactory() const;                    // of the feature's container
+  QORISpecObject_var GetOwningShape() const;                    // the shape feature that this one belongs to, or empty
+  QORIMfSuperBRepFeature_var NeedSuperBRep();                   // raises an error when there is none
+  [[noreturn]] static void RaiseLost();                         // the selection is not there
+  void Trace(unsigned long mask, const char* text, std::source_location at = std::source_location::current()) const;
+
+ private:
+  struct Found;
+  void Connect(const QORUnicodeString& attribute, const QORISpecObject_var& feature);  // to its plug, if it has one
+  QORBrpScope* FindScope();
+  bool KeepsResultAlone();
+  void FindCells(QORBrpScope* scope, Found& found);
+  void FindLabel(Objects& cells);
+  void Store(QORBrpScope* support, Found& found);
+  void Fail(QORError* cause);
+  void ForgetSelector();
+  int ListStoredCells(Objects& cells, int noCheck);
+  void DumpBRepInfo();  // the flags
+  void DumpState();
+  void DumpLinks();
+  void DumpStored();
+  void DumpValue();
+  void BeginAnew(unsigned long superBRepKind);
+  QORNamingReference* GetBRepNamingReference();
+  void NeedAncestorInSupport(const QORIBRepAccess_var& selection);
+  void ChangeSupport(const QORIBRepAccess_var& selection, const QORISpecObject_var& given, int flags);
+  static bool IsCompatibleSupport(const QORISpecObject_var& before, const QORISpecObject_var& support);
+  bool IsInTrouble();
+  static QORBody_var GetBodyOf(const QORBrpScope* scope);  // empty when it has none
+  QORBody_var NeedBody();                                  // builds the feature when its body is missing
+  short GetDimensionAround(short (*ofCells)(const QORBody_var& body, const Objects& cells));
+
+  // Of the last build. Selectors are costly to make, and most questions concern the scope that was built from.
+  std::unique_ptr<QORReportSelect> usedSelector;
+  QORBrpScope* usedScope = nullptr;
 };
+
+// What the source of each kind registers.
+#define QOR_REGISTER_BREP(C, TYPE)                          \
+  QOR_REGISTER(C, DataExtension, "RidadudovaZavuzaz", TYPE) \
+  QOR_ANSWERS(C, QORISpecObject)                            \
+  QOR_ANSWERS(C, QORIMfBRep)                                \
+  QOR_ANSWERS(C, QORIFeaturize)                             \
+  QOR_ANSWERS(C, QORIMove)                                  \
+  QOR_ANSWERS(C, QORIDump)
