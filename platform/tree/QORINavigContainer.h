@@ -5,8 +5,8 @@
 class QORINavigContainer : public QORBaseUnknown {
   QOR_INTERFACE(QORINavigContainer, QORBaseUnknown, "1b013a35-8797-5344-913d-fe65221e766b", "Tree")
   virtual void Refresh() = 0;  // reads all nodes again, at once
-  virtual void AddRoot(QORBaseUnknown* object) = 0;
-  virtual void RemoveRoot(QORBaseUnknown* object) = 0;
+  virtual void AddRoot(const QORBaseUnknown_var& object) = 0;
+  virtual void RemoveRoot(const QORBaseUnknown_var& object) = 0;
   virtual void RemoveAll() = 0;
   virtual void LayOut() = 0;  // places the nodes anew when they are drawn next
   virtual void ClearSelection() = 0;

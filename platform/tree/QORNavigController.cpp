@@ -114,7 +114,7 @@ void QORNavigController::Refresh() {
   Read();
   LayOut();
 }
-void QORNavigController::AddRoot(QORBaseUnknown* object) {
+void QORNavigController::AddRoot(const QORBaseUnknown_var& object) {
   if (!object || object->IsNull()) return;
   Node node = FindOrMake(object->GetImpl(), depth);
   if (std::exchange(node->root, true)) return;
@@ -122,7 +122,7 @@ void QORNavigController::AddRoot(QORBaseUnknown* object) {
   Mark(*node);
   LayOut();
 }
-void QORNavigController::RemoveRoot(QORBaseUnknown* object) {
+void QORNavigController::RemoveRoot(const QORBaseUnknown_var& object) {
   auto found = std::ranges::find_if(roots, [&](auto& one) { return one->object->IsEqual(object); });
   if (found == roots.end()) return;
   Node node = *found;
@@ -166,7 +166,7 @@ std::vector<QORNavigController::Row> QORNavigController::GetRows() {
   return rows;
 }
 
-QORListValQORBaseUnknown_var QORNavigController::GetAssociatedElements(QORBaseUnknown* object) {
+QORListValQORBaseUnknown_var QORNavigController::GetAssociatedElements(const QORBaseUnknown_var& object) {
   QORListValQORBaseUnknown_var nodes;
   if (!object) return nodes;
   Read();
@@ -178,9 +178,9 @@ QORListValQORBaseUnknown_var QORNavigController::GetAssociatedElements(QORBaseUn
 // ---- reading
 
 void QORNavigController::Mark(QORGraphNode& node) {
-  // What a father lists as it is to be asked holds only until he is read again.
+  // In a tree, what a father lists as it is to be asked holds only until he is read again.
   QORGraphNode* first = &node;
-  while (first->standing && first->GetFather()) {
+  while (duplicates && first->standing && first->GetFather()) {
     if (first->GetFather() == reading) return;  // is read right after him
     first = static_cast<QORGraphNode*>(first->GetFather());
   }
@@ -269,7 +269,7 @@ void QORNavigController::Match(QORGraphNode& father, const QORListValQORBaseUnkn
     father.children.push_back(child);
     auto* standing = dynamic_cast<QORINavigateObject*>((QORBaseUnknown*)object);
     child->standing = standing;
-    bool again = !child->known || (standing && child->level > father.level);
+    bool again = !child->known || (duplicates && standing);
     if (again && !std::exchange(child->outdated, true)) outdated.emplace(child->level, child);
   }
   for (auto& [object, child] : former) Unlink(father, *child);

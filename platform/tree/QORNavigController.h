@@ -21,7 +21,7 @@ class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> 
   explicit QORNavigController(const QORString& navigationIdentifier = "", QORNavigBox* box = nullptr);
   ~QORNavigController() override;
 
-  QORListValQORBaseUnknown_var GetAssociatedElements(QORBaseUnknown* object);  // the nodes that show it
+  QORListValQORBaseUnknown_var GetAssociatedElements(const QORBaseUnknown_var& object);  // the nodes that show it
   QORINavigContainer* GetFatherContainer() { return this; }
   QORNavigBox* GetBox() const { return box; }  // null when it is gone
 
@@ -45,8 +45,8 @@ class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> 
   void ForgetChildren(QORGraphNode& node);
 
   void Refresh() override;
-  void AddRoot(QORBaseUnknown* object) override;
-  void RemoveRoot(QORBaseUnknown* object) override;
+  void AddRoot(const QORBaseUnknown_var& object) override;
+  void RemoveRoot(const QORBaseUnknown_var& object) override;
   void RemoveAll() override;
   void LayOut() override;
   void ClearSelection() override;

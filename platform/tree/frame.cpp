@@ -55,20 +55,21 @@ static std::string Join(const QORListValQORUnicodeString& texts, const char* sep
 
 // A line for each node: icon, label, masks, marks.
 static std::string LineOf(QORGraphNode& node) {
-  std::string line = node.GetImage() ? "image" : node.GetPixmap().ToUtf8();
-  line += " " + Join(node.GetIdentificators(), " / ");
-  if (auto masks = node.GetMasks(); masks.Size()) line += " [" + Join(masks, ", ") + "]";
-  const std::pair<bool, std::string> marks[] = {
+  const std::pair<bool, std::string> all[] = {
       {node.GetCurrent(), "current"},
       {node.GetEmphasis(), "emphasis " + std::to_string(node.GetColor())},
       {node.IsSelected(), "selected"},
       {node.IsMarked(), "marked"},
       {node.HasChildren() && node.IsClosed(), "closed"},
   };
-  QORListValQORUnicodeString set;
-  for (const auto& [on, name] : marks)
-    if (on) set.Append(name);
-  return set.Size() ? line + " (" + Join(set, ", ") + ")" : line;
+  QORListValQORUnicodeString marks;
+  for (const auto& [on, name] : all)
+    if (on) marks.Append(name);
+
+  std::string icon = node.GetImage() ? "image" : node.GetPixmap().ToUtf8();
+  std::string line = (icon.empty() ? "" : icon + " ") + Join(node.GetIdentificators(), " / ");
+  if (QORListValQORUnicodeString masks = node.GetMasks(); masks.Size()) line += " [" + Join(masks, ", ") + "]";
+  return marks.Size() ? line + " (" + Join(marks, ", ") + ")" : line;
 }
 
 // All that is shown, or the node of that label with what is shown below.

@@ -1,5 +1,6 @@
 #include "House.h"
 
+#include "commands/QORExtIUIActivate.h"
 #include "commands/QORFrmWindow.h"
 #include "features/QORDocument.h"
 #include "features/QORICatalogManager.h"
@@ -13,7 +14,7 @@
 #include "features/startups.h"
 
 static const qor::CatalogBuilder catalog("House.feat", [](const QORIContainer_var& container) {
-  for (const char* type : {"House", "Floor", "Room"})
+  for (const char* type : {"House", "Floor", "Room", "Garden", "Plant"})
     CreateStartUp(type, type, "QORISpecObject", container, "", nullptr);
   CreateStartUp("Kitchen", "Kitchen", "QORISpecObject", container, "Room", nullptr);
 });
@@ -37,6 +38,12 @@ QOR_REGISTER(HouseDocument, DataExtension, "Test", "TestHouse")
 QOR_ANSWERS(HouseDocument, QORInit)
 QOR_ANSWERS(HouseDocument, QORIDocRoots)
 
+class HouseActivate : public QORExtIUIActivate {
+  QOR_CLASS(HouseActivate, QORExtIUIActivate)
+};
+QOR_REGISTER(HouseActivate, DataExtension, "Test", "House")
+QOR_ANSWERS(HouseActivate, QORIUIActivate)
+
 House::House() {
   Play("new TestHouse");
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
@@ -55,9 +62,9 @@ void House::Play(const std::string& script) {
   std::istringstream lines(script);
   EXPECT_TRUE(driver->Play(lines, "test")) << std::exchange(log, std::ostringstream()).str();
 }
-std::string House::Tree() {
+std::string House::Tree(const char* label) {
   log.str("");
-  driver->Do("show tree");
+  driver->Do(std::string("show tree ") + label);
   return log.str();
 }
 QORISpecObject_var House::Add(const char* type, const char* name, const QORISpecObject_var& father, int position) {

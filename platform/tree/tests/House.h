@@ -15,8 +15,8 @@ struct House : testing::Test {
   House();
   ~House() override;
 
-  void Play(const std::string& script);  // a failure of the test tells the log
-  std::string Tree();                    // as it stands
+  void Play(const std::string& script);      // a failure of the test tells the log
+  std::string Tree(const char* label = "");  // as it stands, from the node of that label
   template <class Work>
   void Do(Work work) {  // one action of a user
     qor::Turn::Get().Input(work);
