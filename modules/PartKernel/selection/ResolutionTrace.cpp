@@ -1,11 +1,31 @@
 #include "PartKernel/selection/ResolutionTrace.h"
 
 #include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/traces/QORMfTrace.h"
+#include "system/errors.h"
 
-void TraceResolution(const char* asked, QORReportSelect*, QORBrpScope*) {
+static void DumpScope(QORBrpScope* scope) { QORMfBRepDump::DumpGN("scope", scope); }
+static void DumpSelector(QORReportSelect* selector) {
+  QORUnicodeString label = "unreadable";
+  Flush(qor::Guard([&] { label = QORMfBRepResolve::GetExtendedLabel(selector); }));
+  QORMfTrace::trace << "selector " << label << endl;
+}
+
+void TraceResolution(const char* asked, QORReportSelect* selector, QORBrpScope* scope) {
   if (!QORMfBRepDump::Debug(MFDebug_ResolutionGN)) return;
   QORMfTrace::trace << "*** Resolution GN *** (" << asked << ")" << endl;
+  DumpScope(scope);
+  DumpSelector(selector);
 }
-void TraceResolved(const char*, const QORListValQORBaseUnknown_var&) {}
-void TraceFailedResolution(QORError*, QORReportSelect*, QORBrpScope*) {}
+void TraceResolved(const char* asked, const QORListValQORBaseUnknown_var& found) {
+  if (QORMfBRepDump::Debug(MFDebug_ResolutionGN)) QORMfBRepDump::DumpOBJS(asked, found);
+}
+void TraceFailedResolution(QORError* error, QORReportSelect* selector, QORBrpScope* scope) {
+  if (!QORMfBRepDump::Debug(MFDebug_Error | MFDebug_ResolutionGN | MFDebug_ResolutionGNKO)) return;
+  QORMfBRepDump::DumpERR("Resolution BRep KO", error);
+  QORMfTrace::trace << comError;
+  DumpScope(scope);
+  QORMfTrace::trace << comError;
+  DumpSelector(selector);
+}

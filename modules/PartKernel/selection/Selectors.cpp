@@ -22,7 +22,7 @@ using Selector = std::unique_ptr<QORReportSelect>;
 [[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
 
 static void TraceSelectorError(QORError* error) {
-  if (QORMfBRepDump::Debug(MFDebug_Error)) (void)error;
+  if (QORMfBRepDump::Debug(MFDebug_Error)) QORMfBRepDump::DumpERR("Selector KO", error);
 }
 
 // --- Making selectors ---
