@@ -1,6 +1,6 @@
-// The feature catalog "WF3D.feat": explicit elements, sketches and what they consist of, shapes made from sketches, edges
-// cut or rounded, combined bodies. Documents store instances of these types, so names, kinds and qualities are a file
-// format.
+// The feature catalog "WF3D.feat": explicit elements, sketches and what they consist of, shapes made from sketches,
+// edges cut or rounded, combined bodies. Documents store instances of these types, so names, kinds and qualities are a
+// file format.
 #include "neighbours/catalog.h"
 
 #include <vector>
@@ -86,25 +86,28 @@ const std::vector<Type> types = {
      {{"SecondOperand", tk_specobject, sp_IN}, {"Operation", tk_string, sp_IN, {}, "Add"}}},
 };
 
-QORISpecObject_var Find(const char* startUp, const QORIContainer_var& container) {
-  return FindStartUp(QORISpecObject::ClassName(), startUp, "", container);
-}
 const qor::CatalogBuilder builder(Catalog, [](const QORIContainer_var& catalog) {
   QORICatalogManager_var(catalog)->OpenCatalog(Below, QORIContainer::ClassName());
   for (auto& [startUp, type, above, attributes] : types) {
-    auto made = CreateStartUp(startUp, type, QORISpecObject::ClassName(), catalog, "", Find(above, catalog));
+    auto made = CreateStartUp(startUp, type, QORISpecObject::ClassName(), catalog, "",
+                              FindStartUp(QORISpecObject::ClassName(), above, "", catalog));
     for (auto& [name, kind, quality, elements, start] : attributes) {
-      QORISpecAttribute_var attribute = kind == tk_list ? made->AddAttribute(name, kind, elements, quality)
-                                                        : made->AddAttribute(name, kind, quality);
+      QORISpecAttribute_var attribute =
+          kind == tk_list ? made->AddAttribute(name, kind, elements, quality) : made->AddAttribute(name, kind, quality);
       if (start) attribute->SetString(start);
     }
   }
 });
 }  // namespace
 
-// Looked for in this catalog alone: others have start-ups of these names too, "Plane" for example.
-QORISpecObject_var neighbours::Make(const char* startUp, const QORIContainer_var& container,
-                                    const QORUnicodeString& name) {
+namespace neighbours {
+// From this catalog on: the container's others have start-ups of these names too, "Plane" for example.
+QORISpecObject_var FindStartUp(const QORUnicodeString& name, const QORIContainer_var& container) {
   QORIContainer_var catalog = QORICatalogManager_var(container)->OpenCatalog(Catalog, QORIContainer::ClassName());
-  return qor::Take(Find(startUp, catalog)->Instanciate(name, container, 0));
+  return ::FindStartUp(QORISpecObject::ClassName(), name, "", catalog);
 }
+QORISpecObject_var Make(const QORUnicodeString& startUp, const QORIContainer_var& container,
+                        const QORUnicodeString& name) {
+  return qor::Take(FindStartUp(startUp, container)->Instanciate(name, container, 0));
+}
+}  // namespace neighbours

@@ -4,6 +4,9 @@
 #include "features/QORISpecObject.h"
 
 namespace neighbours {
+// A start-up of this catalog or of those that it stands on.
+QORISpecObject_var FindStartUp(const QORUnicodeString& name, const QORIContainer_var& container);
 // A new feature without father, made from the start-up of that name.
-QORISpecObject_var Make(const char* startUp, const QORIContainer_var& container, const QORUnicodeString& name = "");
+QORISpecObject_var Make(const QORUnicodeString& startUp, const QORIContainer_var& container,
+                        const QORUnicodeString& name = "");
 }  // namespace neighbours

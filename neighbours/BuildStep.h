@@ -1,0 +1,15 @@
+#pragma once
+// A step in the build of a feature. What goes wrong in it is stored on the feature, with a text that says what was
+// being done, and ends the update.
+#include <functional>
+
+#include "PartKernel/interfaces/QORIUpdateError.h"
+
+namespace neighbours {
+enum class ErrorOf { Update, Form };  // form features tell errors of their own form apart
+
+void BuildStep(const QORIUpdateError_var& feature, const QORUnicodeString& failure, const std::function<void()>& work,
+               ErrorOf kind = ErrorOf::Update);
+// Ends the step with the reason, in the user's words.
+[[noreturn]] void Refuse(const char* reason);
+}  // namespace neighbours

@@ -1,0 +1,54 @@
+#include "neighbours/making.h"
+
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "features/QORIDescendants.h"
+#include "knowledge/neighbours/QORISketch.h"
+#include "neighbours/BuildStep.h"
+#include "neighbours/catalog.h"
+
+namespace neighbours {
+static QORISpecObject_var MakeShape(const char* startUp, const QORISpecObject_var& beside) {
+  return Make(startUp, beside->GetFeatContainer());
+}
+static void PutLast(const QORISpecObject_var& shape) {
+  QORIPrtProceduralView_var(shape)->InsertInProceduralView(nullptr);
+}
+
+QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support) {
+  QORISpecObject_var sketch = MakeShape("Sketch", part);
+  if (support && QORISketch_var(sketch)->SetSupport(support)) Refuse("A sketch needs a plane.");
+  QORIDescendants_var(QORIPrtPart_var(part)->GetCurrentTool())->AppendChild(sketch);
+  return sketch;
+}
+
+QORISpecObject_var MakeSwept(const char* startUp, const QORISpecObject_var& sketch) {
+  QORISpecObject_var shape = MakeShape(startUp, sketch);
+  shape->GetAttribute("Profile")->SetSpecObject(sketch);
+  PutLast(shape);
+  if (!QORIShapeFeatureBody_var(sketch->GetFather())) QORIMechanicalFeature_var(sketch)->ChangeMechanicalFather(shape);
+  return shape;
+}
+
+QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* startUp,
+                               const QORListValQORISpecObject_var& edges) {
+  QORISpecObject_var shape = MakeShape(startUp, part);
+  for (const QORISpecObject_var& edge : edges) {
+    shape->GetAttribute("Edges")->SetSpecObject(edge);
+    QORIDescendants_var(shape)->AppendChild(edge);
+  }
+  PutLast(shape);
+  return shape;
+}
+
+QORISpecObject_var MakeCombination(const QORISpecObject_var& body, const char* operation) {
+  QORISpecObject_var shape = MakeShape("BooleanOperation", body);
+  shape->GetAttribute("SecondOperand")->Refer(body->GetAttribute("ResultOUT"));
+  shape->GetAttribute("Operation")->SetString(operation);
+  PutLast(shape);
+  return shape;
+}
+}  // namespace neighbours

@@ -1,0 +1,26 @@
+#pragma once
+// Makes sketches and shapes where people work: at the end of the part's current body. Nothing is built yet: that is
+// what an update does. Lengths are millimetres, angles radians.
+#include "features/QORISpecObject.h"
+
+QOR_DECLARE(QORISketch)
+
+namespace neighbours {
+// On a plane or a flat face, or free in space.
+QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support = nullptr);
+
+// From the start-up "Pad", "Pocket" or "Revolution". The sketch goes below the shape, unless another one has it.
+QORISpecObject_var MakeSwept(const char* startUp, const QORISpecObject_var& sketch);
+
+// From the start-up "Chamfer" or "Fillet". The selections are features that stand for edges; they go below the shape.
+QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* startUp,
+                               const QORListValQORISpecObject_var& edges);
+
+// "Add", "Remove" or "Intersect": the current body takes the other one in.
+QORISpecObject_var MakeCombination(const QORISpecObject_var& body, const char* operation);
+
+// Their parameters: "FirstLength" and "SecondLength" along the normal of the sketch and against it, "FirstAngle" and
+// "SecondAngle", "Length" of a chamfer, "Radius" of a fillet.
+double GetParameter(const QORISpecObject_var& shape, const char* name);
+void SetParameter(const QORISpecObject_var& shape, const char* name, double value);
+}  // namespace neighbours

@@ -1,0 +1,82 @@
+// Edges of the body that are cut or rounded, with the same size everywhere.
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/ZALVOConstRadEdgeFillet.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIREdge.h"
+#include "PartKernel/shapes/QORMfContextualFeatureExt.h"
+#include "features/QORPathElement.h"
+#include "geometry/QORBodyOperations.h"
+#include "geometry/QORCell.h"
+#include "neighbours/BuildStep.h"
+#include "neighbours/shapes/Parameters.h"
+#include "neighbours/shapes/ResolveEdges.h"
+#include "neighbours/shapes/ShapeBuild.h"
+#include "scripting/QORBaseObject.h"
+
+using neighbours::ShapeParameter;
+
+class QORShpDressUp : public QORMfContextualFeatureExt {
+  QOR_CLASS(QORShpDressUp, QORMfContextualFeatureExt)
+  QORISpecObject* Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) override;
+  int Build() override;
+
+  int IsAContextualFeature() const override { return 1; }
+  QORListValQORISpecObject_var GiveMeYourBRepSpecifications() const override;
+  QORListValQORISpecObject_var GiveMeYourFavoriteSpecifications() const override {
+    return GiveMeYourBRepSpecifications();
+  }
+  int IsElementValidForPaste(QORPathElement* path) const override;  // another edge, or the end of a body
+
+ private:
+  QORListValQORISpecObject_var Selections() const;
+};
+QOR_REGISTER(QORShpDressUp, DataExtension, "PartDesignInterfaces", "Chamfer", "Fillet")
+QOR_ANSWERS(QORShpDressUp, QORISpecObject)
+
+class QORShpFilletScriptObject : public qor::Answers<QORBaseObject, ZALVOConstRadEdgeFillet> {
+  QOR_CLASS(QORShpFilletScriptObject, QORBaseObject)
+};
+QOR_REGISTER(QORShpFilletScriptObject, DataExtension, "PartDesignInterfaces", "Fillet")
+QOR_ANSWERS(QORShpFilletScriptObject, ZALVOConstRadEdgeFillet)
+
+QORISpecObject* QORShpDressUp::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
+  QORISpecObject* made = QORMfContextualFeatureExt::Instanciate(name, container, flag);
+  neighbours::NeedParameters(made, {{"Length", ShapeParameter::Length, 1}, {"Radius", ShapeParameter::Length, 5}});
+  return made;
+}
+
+QORListValQORISpecObject_var QORShpDressUp::Selections() const {
+  QORListValQORISpecObject_var selections;
+  QORISpecAttribute_var stored = GetAttribute("Edges");
+  for (int i = 1; i <= stored->Size(); ++i)
+    if (QORISpecObject_var selection = stored->GetSpecObject(i)) selections.Append(selection);
+  return selections;
+}
+QORListValQORISpecObject_var QORShpDressUp::GiveMeYourBRepSpecifications() const {
+  QORListValQORISpecObject_var features;
+  for (const QORISpecObject_var& selection : Selections())
+    if (QORIMfBRep_var(selection)) features.Append(selection);
+  return features;
+}
+int QORShpDressUp::IsElementValidForPaste(QORPathElement* path) const {
+  if (!path) return 1;
+  for (const char* place : {QORIREdge::ClassName(), QORIBasicTool::ClassName()})
+    if (qor::Take(path->SearchObject(place))) return 1;
+  return 0;
+}
+
+int QORShpDressUp::Build() {
+  bool isFillet = IsSubTypeOf("Fillet");
+  neighbours::ShapeBuild build(GetImpl());
+  neighbours::BuildStep(GetImpl(), isFillet ? "The edges cannot be rounded." : "The edges cannot be cut.", [&] {
+    if (!build.Input()) neighbours::Refuse("The body is empty.");
+    QORListValQORCell_var edges;
+    for (const QORISpecObject_var& selection : Selections())
+      edges.Append(neighbours::ResolveEdges(selection, build.Input()));
+    edges.RemoveDuplicates();
+    double size = neighbours::GetParameter(GetImpl(), isFillet ? "Radius" : "Length");
+    auto* change = isFillet ? qor::FilletEdges : qor::ChamferEdges;
+    build.MakeResult({}, [&](auto* journal) { return change(build.Factory(), build.Input(), edges, size, journal); });
+  });
+  return 0;
+}

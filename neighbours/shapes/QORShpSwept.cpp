@@ -1,0 +1,145 @@
+// Shapes made from the profile of a sketch: prisms along the normal of the sketch, revolutions about its axis. They add
+// their form to the body or take it away.
+#include "NumKit/QORMathLine.h"
+#include "NumKit/QORMathTransformation.h"
+#include "NumKit/plane/QORMathDirection2D.h"
+#include "NumKit/plane/QORMathPoint2D.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartKernel/interfaces/QORIRSur.h"
+#include "PartKernel/shapes/QORMfFormFeatureExt.h"
+#include "features/QORPathElement.h"
+#include "geometry/QORBodyOperations.h"
+#include "geometry/QORPlane.h"
+#include "geometry/QORPrimitives.h"
+#include "geometry/QORTransfoManager.h"
+#include "geometry/QORZRKJournalList.h"
+#include "knowledge/neighbours/QORI2DLine.h"
+#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/neighbours/ZALVOSketchBasedShape.h"
+#include "neighbours/BuildStep.h"
+#include "neighbours/shapes/Parameters.h"
+#include "neighbours/shapes/ShapeBuild.h"
+#include "scripting/QORBaseObject.h"
+
+using neighbours::BuildStep, neighbours::GetParameter, neighbours::Refuse, neighbours::ShapeParameter;
+
+class QORShpSwept : public QORMfFormFeatureExt {
+  QOR_CLASS(QORShpSwept, QORMfFormFeatureExt)
+  QORISpecObject* Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) override;
+  int Build() override;
+
+  int IsAFreeFormFeature() const override { return 1; }
+  QORUnicodeString GetPolarity() const override { return GetAttribute("Polarity")->GetString(); }
+  QORListValQORISpecObject_var GiveMeYourFavoriteSketches() const override;
+  QORListValQORISpecObject_var GiveMeYourFavoriteSpecifications() const override {
+    return GiveMeYourFavoriteSketches();
+  }
+  QORListValQORBaseUnknown_var GetAncestry() const override;
+  int HasAnAxis() const override { return IsSubTypeOf("Revol"); }
+  int IsElementValidForPaste(QORPathElement* path) const override;  // another sketch, a plane, or the end of a body
+
+ private:
+  QORBody_var Sweep(const QORISketch_var& sketch, const QORGeoFactory_var& factory, QORZRKJournalList* journal) const;
+};
+QOR_REGISTER(QORShpSwept, DataExtension, "PartDesignInterfaces", "Prism", "Revol")
+QOR_ANSWERS(QORShpSwept, QORISpecObject)
+
+class QORShpSweptScriptObject : public qor::Answers<QORBaseObject, ZALVOSketchBasedShape> {
+  QOR_CLASS(QORShpSweptScriptObject, QORBaseObject)
+};
+QOR_REGISTER(QORShpSweptScriptObject, DataExtension, "PartDesignInterfaces", "Prism", "Revol")
+QOR_ANSWERS(QORShpSweptScriptObject, ZALVOSketchBasedShape)
+
+QORISpecObject* QORShpSwept::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
+  QORISpecObject* made = QORMfFormFeatureExt::Instanciate(name, container, flag);
+  neighbours::NeedParameters(made, {{"FirstLength", ShapeParameter::Length, 20},
+                                    {"SecondLength", ShapeParameter::Length, 0},
+                                    {"FirstAngle", ShapeParameter::Angle, QOR2PI},
+                                    {"SecondAngle", ShapeParameter::Angle, 0}});
+  return made;
+}
+
+QORListValQORISpecObject_var QORShpSwept::GiveMeYourFavoriteSketches() const {
+  QORISpecObject_var sketch = GetAttribute("Profile")->GetSpecObject();
+  return sketch ? QORListValQORISpecObject_var{sketch} : QORListValQORISpecObject_var();
+}
+QORListValQORBaseUnknown_var QORShpSwept::GetAncestry() const {
+  QORListValQORBaseUnknown_var sketches;
+  for (const QORISpecObject_var& sketch : GiveMeYourFavoriteSketches()) sketches.Append(sketch);
+  return sketches;
+}
+int QORShpSwept::IsElementValidForPaste(QORPathElement* path) const {
+  if (!path) return 1;
+  for (const char* place :
+       {QORISketch::ClassName(), QORPlane::ClassName(), QORIRSur::ClassName(), QORIBasicTool::ClassName()})
+    if (qor::Take(path->SearchObject(place))) return 1;
+  return 0;
+}
+
+// --- Build ---
+
+int QORShpSwept::Build() {
+  neighbours::ShapeBuild build(GetImpl());
+  QORISketch_var sketch = GetAttribute("Profile")->GetSpecObject();
+  QORBody_var form;
+  BuildStep(
+      GetImpl(), "The profile gives no solid.",
+      [&] {
+        if (!sketch) Refuse("There is no sketch.");
+        form = build.MakeForm({sketch}, [&](auto* journal) { return Sweep(sketch, build.Factory(), journal); });
+      },
+      neighbours::ErrorOf::Form);
+  if (!build.Input()) return 0;
+  BuildStep(GetImpl(), "The body cannot be changed by this shape.", [&] {
+    auto how = GetPolarity() == PrtAdd ? qor::Combination::Add : qor::Combination::Remove;
+    build.MakeResult({GetImpl()}, [&](auto* journal) {
+      return qor::CombineBodies(build.Factory(), how, build.Input(), form, journal);
+    });
+  });
+  return 0;
+}
+
+// The profile where the shape begins. Faces are still named after the elements of the sketch.
+static QORBody_var Displace(const QORBody_var& profile, const QORMathTransformation& displacement,
+                            const QORGeoFactory_var& factory, QORZRKJournalList* journal) {
+  if (displacement.IsIdentity()) return profile;
+  QORTransfoManager copies(displacement, factory);
+  copies.Add(profile);
+  copies.Run();
+  for (int dimension : {1, 0})
+    for (const QORCell_var& cell : profile->cells(dimension)) copies.WriteReport(journal, cell, JournalModification);
+  QORBody_var displaced = copies.ReadImage(profile);
+  journal->keep(displaced);
+  return displaced;
+}
+
+QORBody_var QORShpSwept::Sweep(const QORISketch_var& sketch, const QORGeoFactory_var& factory,
+                               QORZRKJournalList* journal) const {
+  QORBody_var profile = QORIGeometricalElement_var(sketch)->GetBodyResult(), form;
+  if (!profile) Refuse("The sketch is empty.");
+  QORMathPoint origin;
+  QORMathDirection h, v;
+  sketch->GetPosition(origin, h, v);
+  if (HasAnAxis()) {
+    double first = GetParameter(GetImpl(), "FirstAngle"), second = GetParameter(GetImpl(), "SecondAngle");
+    QORI2DLine_var drawn = sketch->GetRevolutionAxis();
+    if (!drawn) Refuse("The sketch has no axis.");
+    QORMathPoint2D start;
+    QORMathDirection2D along;
+    drawn->GetLine(start, along);
+    double x, y;
+    along.GetCoord(x, y);
+    QORMathLine axis(origin + (start.GetX() * h + start.GetY() * v), x * h + y * v);
+    profile = Displace(profile, QORMathTransformation(-second, axis), factory, journal);
+    form = qor::CreateRevolution(factory, profile, axis, first + second, journal);
+  } else {
+    double first = GetParameter(GetImpl(), "FirstLength"), second = GetParameter(GetImpl(), "SecondLength");
+    QORMathDirection normal = h ^ v;
+    if (!(first + second > 0)) Refuse("The lengths leave nothing between them.");
+    profile = Displace(profile, QORMathTransformation(-second * normal), factory, journal);
+    form = qor::CreatePrism(factory, profile, (first + second) * normal, journal);
+  }
+  constexpr int Solid = 3;
+  if (form->dimension() != Solid) Refuse("The profile is not closed.");
+  return form;
+}

@@ -1,0 +1,67 @@
+#include "neighbours/sketch/Drawn.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "NumKit/QORMathConstants.h"
+
+namespace neighbours {
+static constexpr const char* Numbers = "Numbers";
+
+// The angle under which one point sees the other, from 0 to a full turn.
+static double AngleOf(const QORMathPoint2D& from, const QORMathPoint2D& to) {
+  double angle = std::atan2(to.GetY() - from.GetY(), to.GetX() - from.GetX());
+  return angle < 0 ? angle + QOR2PI : angle;
+}
+
+QORCrvLimits Drawn::Limits() const {
+  if (shape == Line) return {0, At(0).DistanceTo(At(1))};
+  if (shape == Circle) return {0, QOR2PI};
+  double start = AngleOf(At(0), At(1)), end = AngleOf(At(0), At(2));
+  return {start, end > start ? end : end + QOR2PI};
+}
+QORMathPoint2D Drawn::Evaluate(double parameter) const {
+  if (shape == Line) return At(0) + parameter / At(0).DistanceTo(At(1)) * (At(1) - At(0));
+  return At(0) + Radius() * QORMathVector2D(std::cos(parameter), std::sin(parameter));
+}
+double Drawn::ParameterNear(const QORMathPoint2D& point) const {
+  QORCrvLimits limits = Limits();
+  if (shape == Line)
+    return std::clamp((point - At(0)) * (At(1) - At(0)) / At(0).DistanceTo(At(1)), limits.low, limits.high);
+  double angle = AngleOf(At(0), point);
+  if (angle < limits.low) angle += QOR2PI;
+  if (angle <= limits.high) return angle;
+  return point.DistanceTo(At(1)) < point.DistanceTo(At(2)) ? limits.low : limits.high;
+}
+
+static const struct {
+  const char* type;
+  Drawn drawn;
+} axis[] = {{"2DAxis_Origin", {Drawn::Point, {0, 0}}},
+            {"2DAxis_HDirection", {Drawn::Line, {0, 0, 1, 0}}},
+            {"2DAxis_VDirection", {Drawn::Line, {0, 0, 0, 1}}}};
+
+static const Drawn* FindAxisPart(const QORISpecObject_var& element) {
+  for (auto& [type, drawn] : axis)
+    if (element->GetType() == type) return &drawn;
+  return nullptr;
+}
+bool IsPartOfAxis(const QORISpecObject_var& element) { return FindAxisPart(element); }
+
+Drawn ReadDrawn(const QORISpecObject_var& element) {
+  if (!element) return {};
+  if (const Drawn* part = FindAxisPart(element)) return *part;
+  QORISpecAttribute_var stored = element->GetAttribute(Numbers);
+  if (!stored) return {};
+  Drawn drawn;
+  for (int i = 1; i <= stored->Size(); ++i) drawn.numbers.push_back(stored->GetDouble(i));
+  constexpr Drawn::Shape bySize[] = {Drawn::Nothing, Drawn::Nothing, Drawn::Point, Drawn::Circle,
+                                     Drawn::Line,    Drawn::Nothing, Drawn::Arc};
+  drawn.shape = bySize[std::min<std::size_t>(drawn.numbers.size(), 6)];
+  return drawn;
+}
+void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers) {
+  QORISpecAttribute_var stored = element->GetAttribute(Numbers);
+  for (std::size_t i = 0; i < numbers.size(); ++i) stored->SetDouble(numbers[i], int(i) + 1);
+}
+}  // namespace neighbours

@@ -1,0 +1,57 @@
+#include "neighbours/sketch/Position.h"
+
+#include "PartKernel/interfaces/QORIMfRestore.h"
+#include "geometry/QORPlane.h"
+#include "neighbours/BuildStep.h"
+
+namespace neighbours {
+static constexpr const char *Support = "GenerElts", *Place = "Position";
+static constexpr int Coefficients = 12;  // the columns of the matrix, then the translation
+
+QORPlane_var PlaneOf(const QORBaseUnknown_var& support) {
+  QORPlane_var plane = support;
+  QORIMfRestore_var loaded = plane ? nullptr : support;  // features forget in files what they answer as
+  if (loaded) loaded->RestoreDelegatedInterfaces();
+  return plane ? plane : QORPlane_var(support);
+}
+
+// Carries the plane z = 0 onto the support.
+static QORMathTransformation FrameOf(const QORISpecObject_var& support) {
+  if (!support) return {};
+  QORPlane_var plane = PlaneOf(support);
+  if (!plane) Refuse("What it stands on is no plane.");
+  QORMathPlane frame = plane->GetMathPlane();
+  return {QORMath3x3Matrix(frame.GetFirstDirection(), frame.GetSecondDirection(), frame.GetNormal()),
+          frame.GetOrigin() - QORMathO};
+}
+static QORMathTransformation PlaceOf(const QORISpecObject_var& axis) {
+  QORISpecAttribute_var stored = axis->GetAttribute(Place);
+  if (stored->Size() != Coefficients) return {};
+  double values[Coefficients];
+  for (int i = 0; i < Coefficients; ++i) values[i] = stored->GetDouble(i + 1);
+  return {values, Coefficients};
+}
+static void SetPlace(const QORISpecObject_var& axis, const QORMathTransformation& place) {
+  double values[Coefficients];
+  place.GetCoef(values, Coefficients);
+  for (int i = 0; i < Coefficients; ++i) axis->GetAttribute(Place)->SetDouble(values[i], i + 1);
+}
+static QORISpecObject_var SupportOf(const QORISpecObject_var& axis) {
+  return axis->GetAttribute(Support)->GetSpecObject();
+}
+
+QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) {
+  return FrameOf(SupportOf(axis)) * PlaceOf(axis) * QORMathPlane();
+}
+void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
+  QORMathTransformation frame = FrameOf(SupportOf(axis));
+  SetPlace(axis, frame.Inverse() * motion * frame * PlaceOf(axis));
+}
+void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support) {
+  SetPlace(axis, support ? QORMathTransformation() : FrameOf(SupportOf(axis)) * PlaceOf(axis));
+  if (support)
+    axis->GetAttribute(Support)->SetSpecObject(support);
+  else
+    axis->GetAttribute(Support)->ClearValue();
+}
+}  // namespace neighbours

@@ -1,0 +1,17 @@
+#pragma once
+// Where a sketch lies: its place relative to the plane that it stands on, which may be none.
+#include "NumKit/QORMathPlane.h"
+#include "NumKit/QORMathTransformation.h"
+#include "features/QORISpecObject.h"
+
+QOR_DECLARE(QORPlane)
+
+namespace neighbours {
+// The plane that a feature or a selection answers as; empty when it answers as none.
+QORPlane_var PlaneOf(const QORBaseUnknown_var& support);
+
+QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis);  // in space; raises an error when the support is no plane
+void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion);
+// The axis stands on that plane from now on, or free in space where it is.
+void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support);
+}  // namespace neighbours

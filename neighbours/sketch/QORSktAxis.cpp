@@ -1,0 +1,46 @@
+// The axis system of a sketch: a plane in space and the place of the sketch in it. Its result is the plane on which the
+// sketch is drawn.
+#include "NumKit/QORMathAxis.h"
+#include "NumKit/QORMathPlane.h"
+#include "NumKit/QORMathTransformation.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartKernel/elements/QORMfGeometricalElement.h"
+#include "PartKernel/shapes/ResultSolid.h"
+#include "features/QORIDescendants.h"
+#include "geometry/QORGeoFactory.h"
+#include "geometry/QORPlane.h"
+#include "knowledge/neighbours/QORI2DAxis.h"
+#include "neighbours/BuildStep.h"
+#include "neighbours/sketch/Position.h"
+
+class QORSktAxis : public qor::Answers<QORMfGeometricalElement, QORI2DAxis> {
+  QOR_CLASS(QORSktAxis, QORMfGeometricalElement)
+  QORBaseUnknown_var GetOrigin() override { return Child("2DAxis_Origin"); }
+  QORBaseUnknown_var GetHDirection() override { return Child("2DAxis_HDirection"); }
+  QORBaseUnknown_var GetVDirection() override { return Child("2DAxis_VDirection"); }
+  int Build() override;
+
+ private:
+  QORBaseUnknown_var Child(const char* type) const;
+};
+QOR_REGISTER(QORSktAxis, DataExtension, "SketcherInterfaces", "SketchSupport")
+QOR_ANSWERS(QORSktAxis, QORISpecObject)
+QOR_ANSWERS(QORSktAxis, QORI2DAxis)
+
+QORBaseUnknown_var QORSktAxis::Child(const char* type) const {
+  for (const QORISpecObject_var& child : ListComponents())
+    if (child->GetType() == type) return child;
+  return nullptr;
+}
+
+int QORSktAxis::Build() {
+  UnsetUpdateError();
+  neighbours::BuildStep(GetImpl(), "The sketch lies on no plane.", [this] {
+    QORMathPlane plane = neighbours::PlaneOfAxis(GetImpl());
+    ClearResult(GetImpl());
+    QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();
+    QORListValQORBaseUnknown_var results{factory->createPlane(plane)};
+    CreateScopeAndNodes(&results);
+  });
+  return 0;
+}

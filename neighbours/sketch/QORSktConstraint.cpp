@@ -1,0 +1,102 @@
+#include "neighbours/sketch/QORSktConstraint.h"
+
+#include "PartFacets/ConstraintVocabulary.h"
+#include "features/QORIDescendants.h"
+#include "knowledge/QORICkeInst.h"
+#include "knowledge/QORICkeParmFactory.h"
+#include "knowledge/QORIEnumere.h"
+#include "knowledge/neighbours/QORISketch.h"
+#include "neighbours/catalog.h"
+
+QOR_REGISTER(QORSktConstraint, DataExtension, "SketcherInterfaces", "ConstraintDYS")
+QOR_ANSWERS(QORSktConstraint, QORI2DConstraint)
+
+namespace neighbours {
+constexpr double MillimetresInMetre = 1000;
+static double ScaleOf(const Relation& relation) { return relation.value == Relation::Length ? MillimetresInMetre : 1; }
+
+double Constraint::GetValue() const { return parameter ? parameter->Value()->AsReal() * ScaleOf(*relation) : 0; }
+void Constraint::SetValue(double value) const { parameter->PutReal(value / ScaleOf(*relation)); }
+
+Constraint ReadConstraint(const QORISpecObject_var& feature) {
+  Constraint read;
+  QORISpecObject_var type = feature->GetAttribute("ftype")->GetSpecObject();
+  if (type) read.relation = FindRelation(type->GetType());
+  QORISpecAttribute_var elements = feature->GetAttribute("elts"), values = feature->GetAttribute("values");
+  for (int i = 1; i <= std::min(elements->Size(), 2); ++i)
+    read.elements[std::size_t(i) - 1] = elements->GetSpecObject(i);
+  if (values->Size()) read.parameter = values->GetSpecObject(1);
+  QORICkeParm_var mode = feature->GetAttribute("mode")->GetSpecObject();
+  read.drives = !mode || mode->Value()->AsText() == QORCstVal_Mode_Constrained;
+  return read;
+}
+
+QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constraint& made) {
+  QORIContainer_var container = sketch->GetFeatContainer();
+  QORICkeParmFactory_var parameters = container;
+  QORISpecObject_var feature = Make("ConstraintDYS", container);
+  auto hold = [&](const char* attribute, const QORICkeParm_var& parameter) {
+    QORIDescendants_var(feature)->AppendChild(parameter);
+    feature->GetAttribute(attribute)->SetSpecObject(parameter);
+  };
+  feature->GetAttribute("ftype")->SetSpecObject(FindStartUp(made.relation->name, container));
+  for (auto& element : made.elements)
+    if (element) feature->GetAttribute("elts")->SetSpecObject(element);
+
+  QORICkeParm_var mode = parameters->MakeEnum(FindStartUp(QORCstAttr_Mode, container), "mode");
+  mode->PutText(made.drives ? QORCstVal_Mode_Constrained : QORCstVal_Mode_Measured);
+  hold("mode", mode);
+  if (made.relation->value != Relation::None) {
+    bool isLength = made.relation->value == Relation::Length;
+    hold("values", isLength ? parameters->MakeLength("Length", 0) : parameters->MakeAngle("Angle", 0));
+    ReadConstraint(feature).SetValue(made.Measure()[0]);
+  }
+  // The values of a measuring constraint follow the sketch and must not make it anew.
+  if (!made.drives) feature->GetAttribute("_FtrList")->SetQuality(sp_NEUTRAL);
+  QORIDescendants_var(sketch)->AppendChild(feature);
+  return feature;
+}
+
+// The line that the constraint refers to and the element that can lie on either side of it.
+struct Sides {
+  QORISpecObject_var line, other;
+};
+static Sides FindSides(const Constraint& constraint) {
+  auto& [a, b] = constraint.elements;
+  int type = constraint.relation ? constraint.relation->type : 0;
+  if (type != QOR2DCstType_Distance && type != QOR2DCstType_Angle && type != QOR2DCstType_Tangent) return {};
+  for (auto& [line, other] : {Sides{a, b}, Sides{b, a}})
+    if (ReadDrawn(line).shape == Drawn::Line && other && !IsPartOfAxis(other)) return {line, other};
+  return {};
+}
+static Numbers Mirrored(const Drawn& drawn, const Drawn& line) {
+  QORMathVector2D along = (line.At(1) - line.At(0)) / line.At(0).DistanceTo(line.At(1));
+  Numbers mirrored = drawn.numbers;
+  auto mirror = [&](int from, int to) {
+    QORMathVector2D place = drawn.At(from) - line.At(0);
+    (line.At(0) + (2 * (place * along) * along - place)).GetCoord(&mirrored[std::size_t(2 * to)]);
+  };
+  mirror(0, 0);
+  bool isArc = drawn.shape == Drawn::Arc;  // it still runs counterclockwise
+  if (isArc || drawn.shape == Drawn::Line) mirror(1, isArc ? 2 : 1);
+  if (isArc) mirror(2, 1);
+  return mirrored;
+}
+}  // namespace neighbours
+
+QORISketch_var QORSktConstraint::GetSketch() {
+  QORISpecObject_var father = QORISpecObject_var(GetImpl())->GetFather();
+  while (father && !QORISketch_var(father)) father = father->GetFather();
+  return father;
+}
+int QORSktConstraint::GetType2D() {
+  auto* relation = neighbours::ReadConstraint(GetImpl()).relation;
+  return relation ? relation->type : 0;
+}
+int QORSktConstraint::CanSwap() { return bool(neighbours::FindSides(neighbours::ReadConstraint(GetImpl())).other); }
+HRESULT QORSktConstraint::Swap() {
+  auto [line, other] = neighbours::FindSides(neighbours::ReadConstraint(GetImpl()));
+  if (!other) return E_FAIL;
+  neighbours::WriteDrawn(other, neighbours::Mirrored(neighbours::ReadDrawn(other), neighbours::ReadDrawn(line)));
+  return S_OK;
+}

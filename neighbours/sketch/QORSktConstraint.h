@@ -1,0 +1,33 @@
+#pragma once
+// Constraints between elements of one sketch. They are features of the same making as those between elements in space.
+#include <array>
+
+#include "knowledge/QORICkeParm.h"
+#include "knowledge/neighbours/QORI2DConstraint.h"
+#include "neighbours/sketch/Relation.h"
+
+namespace neighbours {
+struct Constraint {
+  const Relation* relation = nullptr;  // null for kinds that sketches do not know
+  std::array<QORISpecObject_var, 2> elements;
+  QORICkeParm_var parameter;  // of kinds that have a value
+  bool drives = true;         // else it measures
+
+  Numbers Measure() const { return relation->measure(ReadDrawn(elements[0]), ReadDrawn(elements[1])); }
+  double GetValue() const;  // in millimetres or radians, 0 without a parameter
+  void SetValue(double value) const;
+};
+Constraint ReadConstraint(const QORISpecObject_var& feature);
+
+// A new constraint with the value that it measures now, as a child of the sketch.
+QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constraint& made);
+}  // namespace neighbours
+
+class QORSktConstraint : public qor::Answers<qor::Object, QORI2DConstraint> {
+  QOR_CLASS(QORSktConstraint, QORBaseUnknown)
+  QORISketch_var GetSketch() override;
+  // What lies beside a line, or at an angle to it, can lie on its other side as well.
+  int CanSwap() override;
+  HRESULT Swap() override;
+  int GetType2D() override;
+};

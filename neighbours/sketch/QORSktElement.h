@@ -1,0 +1,17 @@
+#pragma once
+// What lies in a sketch: points, lines, circles and arcs that people draw, and the axis system.
+#include "knowledge/neighbours/QORI2DProperties.h"
+#include "knowledge/neighbours/QORI2DWFGeometry.h"
+#include "knowledge/neighbours/QORISketchElement.h"
+#include "neighbours/sketch/Drawn.h"
+
+class QORSktElement : public qor::Answers<qor::Object, QORI2DWFGeometry, QORISketchElement, QORI2DProperties> {
+  QOR_CLASS(QORSktElement, QORBaseUnknown)
+  QORISketch_var GetSketch() override;
+  QORBaseUnknown_var GetSketch(const GUID& interfaceId) override;
+  int GetElementType() override;
+  HRESULT GetConstruction(int& construction) override;
+
+ protected:
+  neighbours::Drawn Read() const { return neighbours::ReadDrawn(GetImpl()); }
+};

@@ -1,0 +1,107 @@
+#include "neighbours/sketch/QORSktSketch.h"
+
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/shapes/ResultSolid.h"
+#include "features/QORIDescendants.h"
+#include "knowledge/neighbours/QORI2DAxis.h"
+#include "knowledge/neighbours/QORI2DGeomReport.h"
+#include "knowledge/neighbours/QORI2DLine.h"
+#include "knowledge/neighbours/QORI2DProperties.h"
+#include "neighbours/BuildStep.h"
+#include "neighbours/catalog.h"
+#include "neighbours/sketch/Position.h"
+#include "neighbours/sketch/Profile.h"
+#include "neighbours/sketch/SolveSketch.h"
+#include "system/errors.h"
+
+QOR_REGISTER(QORSktSketch, DataExtension, "SketcherInterfaces", "Sketch")
+QOR_ANSWERS(QORSktSketch, QORISpecObject)
+QOR_ANSWERS(QORSktSketch, QORISketch)
+QOR_ANSWERS(QORSktSketch, QORISlidingSketch)
+QOR_ANSWERS(QORSktSketch, QORIAncestry)
+
+using neighbours::BuildStep;
+
+static QORISpecObject_var AddChild(const QORISpecObject_var& father, const char* startUp, const char* name = "") {
+  QORISpecObject_var child = neighbours::Make(startUp, father->GetFeatContainer(), name);
+  QORIDescendants_var(father)->AppendChild(child);
+  return child;
+}
+QORISpecObject* QORSktSketch::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
+  QORISpecObject* made = QORMfGeometricalElement::Instanciate(name, container, flag);
+  QORISpecObject_var sketch = made;
+  QORISpecAttribute_var held = sketch ? sketch->GetAttribute("AbsoluteAxis") : nullptr;
+  if (!held || held->TestValue()) return made;  // copies have brought theirs along
+  QORISpecObject_var axis = AddChild(sketch, "SketchSupport", "AbsoluteAxis");
+  for (const char* part : {"2DAxis_Origin", "2DAxis_HDirection", "2DAxis_VDirection"}) AddChild(axis, part);
+  held->SetSpecObject(axis);
+  sketch->GetAttribute("SolveManager")->SetSpecObject(AddChild(sketch, "SolveManager"));
+  return made;
+}
+
+int QORSktSketch::Build() {
+  UnsetUpdateError();
+  ClearResult(GetImpl());
+  BuildStep(GetImpl(), "The constraints cannot all hold.", [this] { neighbours::SolveSketch(GetImpl()); });
+  BuildStep(GetImpl(), "The sketch gives no profile.", [this] {
+    QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();
+    auto profile = neighbours::MakeProfile(Elements(), neighbours::PlaneOfAxis(Axis()), factory);
+    if (profile.body) CreateScopeAndNodes(profile.cells, profile.names, profile.body);
+  });
+  return 0;
+}
+HRESULT QORSktSketch::Reevaluate() {
+  QORISpecObject_var self = GetImpl();
+  self->MarkForRebuild();
+  QORError* error = qor::Guard([&] { self->Update(nullptr); });
+  Flush(error);
+  return error ? E_FAIL : S_OK;
+}
+
+// --- What it consists of ---
+
+QORListValQORISpecObject_var QORSktSketch::Elements() const {
+  QORListValQORISpecObject_var elements;
+  QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
+  return elements;
+}
+int QORSktSketch::IsEmpty() { return !Elements().Size(); }
+void QORSktSketch::SearchByName(const QORUnicodeString& name, QORListValQORISpecObject_var& found) {
+  for (const QORISpecObject_var& element : Elements())
+    if (element->GetName() == name) found.Append(element);
+}
+QORI2DLine_var QORSktSketch::GetRevolutionAxis() {
+  for (const QORI2DProperties_var properties : Elements())
+    if (properties->GetElementType() & EltType_AXIS) return properties;
+  return nullptr;
+}
+QORI2DAxis_var QORSktSketch::GetAxis() { return Axis(); }
+QORIBloc_var QORSktSketch::GetBloc() { return GetImpl(); }
+
+// --- Its place ---
+
+QORBaseUnknown_var QORSktSketch::GetSupport() {
+  QORISpecObject_var axis = Axis(), support = axis->GetAttribute("GenerElts")->GetSpecObject();
+  if (!support) support = axis;
+  neighbours::PlaneOf(support);  // from now on it answers as one, also after loading
+  return support;
+}
+int QORSktSketch::SetSupport(const QORBaseUnknown_var& support) {
+  constexpr int Done = 0, Refused = 1;
+  if (support && !neighbours::PlaneOf(support)) return Refused;
+  neighbours::SupportAxis(Axis(), support);
+  return Done;
+}
+QORListValQORBaseUnknown_var QORSktSketch::GetAncestry() const {
+  QORISpecObject_var support = Axis()->GetAttribute("GenerElts")->GetSpecObject();
+  return support ? QORListValQORBaseUnknown_var{support} : QORListValQORBaseUnknown_var();
+}
+void QORSktSketch::GetPosition(QORMathPoint& origin, QORMathDirection& h, QORMathDirection& v) {
+  QORMathPlane plane = neighbours::PlaneOfAxis(Axis());
+  origin = plane.GetOrigin();
+  h = plane.GetFirstDirection();
+  v = plane.GetSecondDirection();
+}
+void QORSktSketch::Move(const QORMathTransformation& motion) { neighbours::MoveAxis(Axis(), motion); }
+QORListValQORBaseUnknown_var QORSktSketch::GetMovable() { return {qor::Unknown(this)}; }

@@ -1,0 +1,46 @@
+#pragma once
+// A sketch: what people draw on a plane. It consists of elements, constraints between them, an axis system that carries
+// its place in space, and a solve manager. Its result is the profile that shapes are drawn from.
+#include "PartFacets/interfaces/QORISlidingSketch.h"
+#include "PartKernel/elements/QORMfGeometricalElement.h"
+#include "PartKernel/interfaces/QORIAncestry.h"
+#include "knowledge/neighbours/QORISketch.h"
+
+class QORSktSketch : public qor::Answers<QORMfGeometricalElement, QORISketch, QORISlidingSketch, QORIAncestry> {
+  QOR_CLASS(QORSktSketch, QORMfGeometricalElement)
+  // With its axis system and solve manager.
+  QORISpecObject* Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) override;
+  int Build() override;
+  void SearchByName(const QORUnicodeString& name, QORListValQORISpecObject_var& found) override;  // its elements
+
+  void Open() override { open = 1; }
+  void Close(int) override { open = 0; }
+  int IsOpen() override { return open; }
+  void Refresh() override { QORISpecObject_var(GetImpl())->Update(nullptr); }
+  HRESULT Reevaluate() override;
+  void RecordEdition() override {}  // every change is a step of the document's history
+  int IsEmpty() override;
+
+  QORBaseUnknown_var GetSupport() override;
+  int SetSupport(const QORBaseUnknown_var& support) override;
+  HRESULT AttachToPlane(const QORBaseUnknown_var& plane) override { return SetSupport(plane) ? E_FAIL : S_OK; }
+  QORBaseUnknown_var GetSecondReference() override { return GetSupport(); }
+  QORListValQORBaseUnknown_var GetAncestry() const override;
+
+  QORI2DAxis_var GetAxis() override;
+  void GetPosition(QORMathPoint& origin, QORMathDirection& h, QORMathDirection& v) override;
+  QORI2DLine_var GetRevolutionAxis() override;
+  QORIBloc_var GetBloc() override;
+
+  // It moves relative to what it stands on, whether constraints announced it or not.
+  void Move(const QORMathTransformation& motion) override;
+  QORListValQORBaseUnknown_var GetMovable() override;
+  void BeginSliding() override {}
+  void EndSliding() override {}
+
+ private:
+  QORISpecObject_var Axis() const { return GetAttribute("AbsoluteAxis")->GetSpecObject(); }
+  QORListValQORISpecObject_var Elements() const;
+
+  int open = 0;
+};

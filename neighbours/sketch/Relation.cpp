@@ -1,0 +1,105 @@
+#include "neighbours/sketch/Relation.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "knowledge/neighbours/SketchCodes.h"
+
+namespace neighbours {
+namespace {
+constexpr auto Line = Drawn::Line;
+
+QORMathVector2D Along(const Drawn& line) {
+  QORMathVector2D along = line.At(1) - line.At(0);
+  return along / along.Norm();
+}
+double Off(const Drawn& line, const QORMathPoint2D& point) { return std::abs(Along(line) ^ (point - line.At(0))); }
+// A point, or the centre of a round curve.
+bool HasPlace(const Drawn& drawn) { return drawn && drawn.shape != Line; }
+bool AreLines(const Drawn& a, const Drawn& b) { return a.shape == Line && b.shape == Line; }
+// The line comes first.
+template <Numbers (*Measure)(const Drawn&, const Drawn&)>
+Numbers Either(const Drawn& a, const Drawn& b) {
+  return b.shape == Line && a.shape != Line ? Measure(b, a) : Measure(a, b);
+}
+
+Numbers Distance(const Drawn& a, const Drawn& b) {
+  if (AreLines(a, b)) return {Off(a, b.At(0)), Off(a, b.At(1))};
+  if (!HasPlace(b)) return {};
+  return {a.shape == Line ? Off(a, b.At(0)) : a.At(0).DistanceTo(b.At(0))};
+}
+Numbers LengthOf(const Drawn& a, const Drawn& b) {
+  return a.shape == Line && !b ? Numbers{a.At(0).DistanceTo(a.At(1))} : Numbers();
+}
+Numbers RadiusOf(const Drawn& a, const Drawn& b) { return a.IsRound() && !b ? Numbers{a.Radius()} : Numbers(); }
+Numbers AngleOf(const Drawn& a, const Drawn& b) {
+  if (!AreLines(a, b)) return {};
+  return {std::abs(std::atan2(Along(a) ^ Along(b), Along(a) * Along(b)))};
+}
+Numbers Coincidence(const Drawn& a, const Drawn& b) {
+  if (AreLines(a, b)) return {Off(a, b.At(0)), Off(a, b.At(1))};
+  if (a.shape == Line) return b.shape == Drawn::Point ? Numbers{Off(a, b.At(0))} : Numbers();
+  const Drawn &curve = a.IsRound() ? a : b, &point = a.IsRound() ? b : a;
+  if (point.shape != Drawn::Point || !curve.IsRound()) return {};
+  return {curve.At(0).DistanceTo(point.At(0)) - curve.Radius()};
+}
+Numbers SamePlace(const Drawn& a, const Drawn& b) {
+  if (!HasPlace(a) || !HasPlace(b)) return {};
+  QORMathVector2D apart = b.At(0) - a.At(0);
+  return {apart.GetX(), apart.GetY()};
+}
+Numbers Tangency(const Drawn& a, const Drawn& b) {
+  if (!b.IsRound()) return {};
+  if (a.shape == Line) return {Off(a, b.At(0)) - b.Radius()};
+  if (!a.IsRound()) return {};
+  double apart = a.At(0).DistanceTo(b.At(0)), outside = apart - (a.Radius() + b.Radius()),
+         inside = apart - std::abs(a.Radius() - b.Radius());
+  return {std::abs(inside) < std::abs(outside) ? inside : outside};
+}
+Numbers Parallelism(const Drawn& a, const Drawn& b) {
+  return AreLines(a, b) ? Numbers{Along(a) ^ Along(b)} : Numbers();
+}
+Numbers RightAngle(const Drawn& a, const Drawn& b) { return AreLines(a, b) ? Numbers{Along(a) * Along(b)} : Numbers(); }
+Numbers Rise(const Drawn& a, const Drawn& b) {
+  return a.shape == Line && !b ? Numbers{a.At(1).GetY() - a.At(0).GetY()} : Numbers();
+}
+Numbers Run(const Drawn& a, const Drawn& b) {
+  return a.shape == Line && !b ? Numbers{a.At(1).GetX() - a.At(0).GetX()} : Numbers();
+}
+}  // namespace
+
+const std::vector<Relation>& Relations() {
+  static const std::vector<Relation> all = {
+      {QOR2DCstType_Length, "CstType_Length", Relation::Length, LengthOf},
+      {QOR2DCstType_Radius, "CstType_Radius", Relation::Length, RadiusOf},
+      {QOR2DCstType_Distance, "CstType_Distance", Relation::Length, Either<Distance>},
+      {QOR2DCstType_Angle, "CstType_Angle", Relation::Angle, AngleOf},
+      {QOR2DCstType_On, "CstType_On", Relation::None, Either<Coincidence>},
+      {QOR2DCstType_Concentric, "CstType_Concentric", Relation::None, SamePlace},
+      {QOR2DCstType_Tangent, "CstType_Tangent", Relation::None, Either<Tangency>},
+      {QOR2DCstType_Parallel, "CstType_Parallel", Relation::None, Parallelism},
+      {QOR2DCstType_Perpend, "CstType_Perpend", Relation::None, RightAngle},
+      {QOR2DCstType_Horizontal, "CstType_Horizontal", Relation::None, Rise},
+      {QOR2DCstType_Vertical, "CstType_Vertical", Relation::None, Run},
+      {QOR2DCstType_Reference, "CstType_Reference", Relation::None, nullptr},
+  };
+  return all;
+}
+
+bool Relation::Suits(const Drawn& first, const Drawn& second) const {
+  return first && (Holds() ? !second : !measure(first, second).empty());
+}
+
+template <class Fits>
+static const Relation* Find(Fits&& fits) {
+  auto& all = Relations();
+  auto found = std::find_if(all.begin(), all.end(), fits);
+  return found == all.end() ? nullptr : &*found;
+}
+const Relation* FindRelation(int type) {
+  return Find([&](auto& relation) { return relation.type == type; });
+}
+const Relation* FindRelation(const QORUnicodeString& name) {
+  return Find([&](auto& relation) { return name == relation.name; });
+}
+}  // namespace neighbours

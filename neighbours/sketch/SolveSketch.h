@@ -1,0 +1,11 @@
+#pragma once
+#include "features/QORISpecObject.h"
+
+namespace neighbours {
+// Ends closer to each other than this are one place, in millimetres.
+inline constexpr double Joined = 1e-5;
+
+// Moves the elements until the constraints hold, as little as it takes; ends that lie on each other stay together.
+// Without driving constraints everything stays. Raises an error when the constraints contradict each other.
+void SolveSketch(const QORISpecObject_var& sketch);
+}  // namespace neighbours
