@@ -23,6 +23,7 @@
 #include "features/QORISpecObject.h"
 #include "features/QORInit.h"
 #include "scripting/ExecutionLog.h"
+#include "system/errors.h"
 
 namespace qor {
 using Words = Driver::Words;
@@ -40,6 +41,13 @@ static QORFrmEditor& Editor() {
 
 // ---- documents
 
+// An error fails the line; from within a turn the frame would only tell it to the user.
+static void Must(void (Turn::*as)(const std::function<void()>&), const std::function<void()>& work) {
+  QORError* error = nullptr;
+  (Turn::Get().*as)([&] { error = Guard(work); });
+  if (error) throw error;
+}
+
 static void Edit(QORDocument* document) {
   QORInit_var init = QORBaseUnknown_var(document);
   if (init) init->Init(0);
@@ -49,21 +57,24 @@ static void New(Driver&, const Words& words) {
   static int count = 0;
   std::string type = Needed(words, 0);
   std::string name = words.size() > 1 ? words[1] : "Document" + std::to_string(++count) + "." + type;
-  Turn::Get().Follow([&] { Edit(QORDocument::Create(name, type)); });  // its first content is no step
+  Must(&Turn::Follow, [&] { Edit(QORDocument::Create(name, type)); });  // its first content is no step
 }
 static void Open(Driver&, const Words& words) {
-  Turn::Get().Follow([&] {
+  Must(&Turn::Follow, [&] {
     QORDocument* document = QORDocument::Create(Needed(words, 0));
     QORIPersistent_var file = QORBaseUnknown_var(document);
     if (!file) throw ScriptError("documents of this kind cannot be loaded");
-    file->Load(words[0].c_str(), 1);
+    if (QORError* error = Guard([&] { file->Load(words[0].c_str(), 1); })) {
+      document->Close();
+      throw error;
+    }
     Edit(document);
   });
 }
 static void Save(Driver&, const Words& words) {
   QORIPersistent_var file = QORBaseUnknown_var(Editor().GetDocument());
   if (!file) throw ScriptError("documents of this kind cannot be saved");
-  Input([&] { words.empty() ? file->Save() : file->SaveAs(words[0].c_str(), 1); });
+  Must(&Turn::Input, [&] { words.empty() ? file->Save() : file->SaveAs(words[0].c_str(), 1); });
 }
 static void Close(Driver&, const Words&) {
   QORFrmEditor& editor = Editor();
