@@ -76,7 +76,7 @@ void QORMfBrpContainerAdhesion::OnRemoveContainer(const char*, void*, QORNotific
     Flush(qor::Guard([&] {
       QORIPrtContainer_var features = featureContext;
       QORINamingPart_var part = features ? features->GetPart() : nullptr;
-      if (part) part->UnsetBRepAccesses();
+      if (part) part->DeleteBRepAccesses();
     }));
     RemoveSubscriberCallbacks(qor::Unknown(this), featureContext->GetImpl());
   }

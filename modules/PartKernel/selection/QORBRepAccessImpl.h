@@ -22,12 +22,13 @@ class QORBRepAccessImpl : public BRepSelection {
   QORBrpScope* GetSelectingScope() override;
   void SetSelectingScope(QORBrpScope* scope) override;
   using BRepSelection::GetNecessaryFeatures, BRepSelection::GetSelector, BRepSelection::IsImpactedBy,
-      BRepSelection::ResolveBRep;
+      BRepSelection::ResolveBRep, BRepSelection::ResolveNodeAccesses;
   QORReportSelect* GetSelector(int mode) override;
   void SetSelector(QORReportSelect* selector) override;
   int IsImpactedBy(const QORISpecObject_var& feature, int mode) override;
   QORListValQORISpecObject_var GetNecessaryFeatures(int mode) override;
 
+  QORListValQORBaseUnknown_var ResolveNodeAccesses() override;
   QORListValQORBaseUnknown_var ResolveAccesses();  // the selections on its nodes, empty ones too
   QORListValQORBaseUnknown_var ResolveBRep(QORBrpScope* scope, int mode) override;
   QORISpecObject_var GetLastFeature() override;
