@@ -21,6 +21,12 @@ void TraceResolution(const char* asked, QORReportSelect* selector, QORBrpScope* 
 void TraceResolved(const char* asked, const QORListValQORBaseUnknown_var& found) {
   if (QORMfBRepDump::Debug(MFDebug_ResolutionGN)) QORMfBRepDump::DumpOBJS(asked, found);
 }
+void TraceResolved(const char* asked, const QORListPtrQORBrpObject& nodes) {
+  if (QORMfBRepDump::Debug(MFDebug_ResolutionGN)) QORMfBRepDump::DumpNODES(asked, nodes);
+}
+void TraceResolved(const char* asked, const QORRawCollint& numbers) {
+  if (QORMfBRepDump::Debug(MFDebug_ResolutionGN)) QORMfBRepDump::DumpINTS(asked, numbers);
+}
 void TraceFailedResolution(QORError* error, QORReportSelect* selector, QORBrpScope* scope) {
   if (!QORMfBRepDump::Debug(MFDebug_Error | MFDebug_ResolutionGN | MFDebug_ResolutionGNKO)) return;
   QORMfBRepDump::DumpERR("Resolution BRep KO", error);
@@ -28,4 +34,8 @@ void TraceFailedResolution(QORError* error, QORReportSelect* selector, QORBrpSco
   DumpScope(scope);
   QORMfTrace::trace << comError;
   DumpSelector(selector);
+}
+void FailResolution(QORError* error, QORReportSelect* selector, QORBrpScope* scope) {
+  TraceFailedResolution(error, selector, scope);
+  error->Throw(__FILE__, __LINE__, 0);
 }
