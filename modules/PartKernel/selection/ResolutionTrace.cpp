@@ -37,5 +37,5 @@ void TraceFailedResolution(QORError* error, QORReportSelect* selector, QORBrpSco
 }
 void FailResolution(QORError* error, QORReportSelect* selector, QORBrpScope* scope) {
   TraceFailedResolution(error, selector, scope);
-  error->Throw(__FILE__, __LINE__, 0);
+  qor::Raise(error);
 }

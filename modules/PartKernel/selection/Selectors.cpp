@@ -8,13 +8,12 @@
 #include "PartKernel/errors/MfAssert.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/ReferenceWords.h"
-#include "PartKernel/selection/ResolutionTrace.h"
+#include "PartKernel/selection/SelectorAnswers.h"
 #include "features/QORIContainer.h"
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORCell.h"
 #include "naming/QORReportAccess.h"
-#include "naming/QORReportErrors.h"
 
 using Resolve = QORMfBRepResolve;
 using Selector = std::unique_ptr<QORReportSelect>;
@@ -35,7 +34,7 @@ static QORReportSelect* Select(const Argument&... arguments) {
   if (error) {
     bool isExpected = sizeof...(Argument) == 3 && error->IsAKindOf(QORReportConnexityError::ClassName());
     if (!isExpected) TraceSelectorError(error);
-    error->Throw(__FILE__, __LINE__, 0);
+    qor::Raise(error);
   }
   if (!selector) Refuse("selector not found");
   return selector;
@@ -123,22 +122,19 @@ QORCell_var CellOf(QORBrpObject* node) {
   return node->GetAssociatedObject(1);
 }
 
-// The first cell that the selector finds in the scope.
-QORCell_var Ask(QORReportSelect* selector, QORBrpScope* scope) {
-  TraceResolution("cells", selector, scope);
+void FindFirst(QORReportSelect* selector, QORBrpScope* scope, QORCell_var& cell) {
   std::unique_ptr<QORListValQORBaseUnknown_var> cells(selector->GetBrep(scope, scope->GetGraph()));
-  if (cells) TraceResolved("cells", *cells);
-  return cells && cells->Size() ? (*cells)[1] : NULL_var;
+  if (!cells) return;
+  TraceResolved("cells", *cells);
+  if (cells->Size()) cell = (*cells)[1];
 }
-void CheckQuestion(QORReportSelect* selector, QORBrpScope* scope) {
-  MfAssert(selector, "Selector");
-  if (!scope || !scope->GetGraph()) Refuse("scope not in graph");
-}
-// Empty also when the selection is lost.
+// Empty when the selector finds nothing, for whatever reason.
 QORCell_var FirstCell(QORReportSelect* selector, QORBrpScope* scope) {
-  CheckQuestion(selector, scope);
+  MfAssert(selector, "Selector");
+  GraphOf(scope);
   QORCell_var cell;
-  QORError* error = qor::Guard([&] { cell = Ask(selector, scope); });
+  TraceResolution("cells", selector, scope);
+  QORError* error = qor::Guard([&] { FindFirst(selector, scope, cell); });
   if (error) TraceSelectorError(error);
   Flush(error);
   return cell;
@@ -185,13 +181,8 @@ void Resolve::GetBRepStrTypeJWR2(QORReportSelect* selector, QORBrpScope* scope, 
   word = "Unknown";
   QORCell_var cell;
   if (scope) {
-    CheckQuestion(selector, scope);
-    QORError* error = qor::Guard([&] { cell = Ask(selector, scope); });
-    if (error && !error->IsAKindOf(QORReportConnexityError::ClassName())) {
-      TraceFailedResolution(error, selector, scope);
-      error->Throw(__FILE__, __LINE__, 0);
-    }
-    Flush(error);
+    GraphOf(scope);
+    IsAnswered("cells", selector, scope, [&] { FindFirst(selector, scope, cell); });
   }
   if (const SelectorKind* kind = KindOf(selector)) word = *kind->words[cell ? DimensionOf(cell) : 2];
 }
