@@ -13,7 +13,10 @@ QORMathVector2D Along(const Drawn& line) {
   QORMathVector2D along = line.At(1) - line.At(0);
   return along / along.Norm();
 }
-double Off(const Drawn& line, const QORMathPoint2D& point) { return std::abs(Along(line) ^ (point - line.At(0))); }
+// Measures that are to become 0 have a sign, those that are compared with a value have none.
+double Side(const Drawn& line, const QORMathPoint2D& point) { return Along(line) ^ (point - line.At(0)); }
+double Off(const Drawn& line, const QORMathPoint2D& point) { return std::abs(Side(line, point)); }
+double Turn(const Drawn& a, const Drawn& b) { return std::atan2(Along(a) ^ Along(b), Along(a) * Along(b)); }
 // A point, or the centre of a round curve.
 bool HasPlace(const Drawn& drawn) { return drawn && drawn.shape != Line; }
 bool AreLines(const Drawn& a, const Drawn& b) { return a.shape == Line && b.shape == Line; }
@@ -32,13 +35,10 @@ Numbers LengthOf(const Drawn& a, const Drawn& b) {
   return a.shape == Line && !b ? Numbers{a.At(0).DistanceTo(a.At(1))} : Numbers();
 }
 Numbers RadiusOf(const Drawn& a, const Drawn& b) { return a.IsRound() && !b ? Numbers{a.Radius()} : Numbers(); }
-Numbers AngleOf(const Drawn& a, const Drawn& b) {
-  if (!AreLines(a, b)) return {};
-  return {std::abs(std::atan2(Along(a) ^ Along(b), Along(a) * Along(b)))};
-}
+Numbers AngleOf(const Drawn& a, const Drawn& b) { return AreLines(a, b) ? Numbers{std::abs(Turn(a, b))} : Numbers(); }
 Numbers Coincidence(const Drawn& a, const Drawn& b) {
-  if (AreLines(a, b)) return {Off(a, b.At(0)), Off(a, b.At(1))};
-  if (a.shape == Line) return b.shape == Drawn::Point ? Numbers{Off(a, b.At(0))} : Numbers();
+  if (AreLines(a, b)) return {Side(a, b.At(0)), Side(a, b.At(1))};
+  if (a.shape == Line) return b.shape == Drawn::Point ? Numbers{Side(a, b.At(0))} : Numbers();
   const Drawn &curve = a.IsRound() ? a : b, &point = a.IsRound() ? b : a;
   if (point.shape != Drawn::Point || !curve.IsRound()) return {};
   return {curve.At(0).DistanceTo(point.At(0)) - curve.Radius()};
@@ -56,10 +56,13 @@ Numbers Tangency(const Drawn& a, const Drawn& b) {
          inside = apart - std::abs(a.Radius() - b.Radius());
   return {std::abs(inside) < std::abs(outside) ? inside : outside};
 }
+// The lines may run either way. What is looked for lies in the middle of the range, where the angle changes evenly.
 Numbers Parallelism(const Drawn& a, const Drawn& b) {
-  return AreLines(a, b) ? Numbers{Along(a) ^ Along(b)} : Numbers();
+  return AreLines(a, b) ? Numbers{std::remainder(Turn(a, b), QORPI)} : Numbers();
 }
-Numbers RightAngle(const Drawn& a, const Drawn& b) { return AreLines(a, b) ? Numbers{Along(a) * Along(b)} : Numbers(); }
+Numbers RightAngle(const Drawn& a, const Drawn& b) {
+  return AreLines(a, b) ? Numbers{std::abs(Turn(a, b)) - QORPIBY2} : Numbers();
+}
 Numbers Rise(const Drawn& a, const Drawn& b) {
   return a.shape == Line && !b ? Numbers{a.At(1).GetY() - a.At(0).GetY()} : Numbers();
 }

@@ -12,10 +12,12 @@ static VectorXd Vector(const Numbers& numbers) { return VectorXd::Map(numbers.da
 // overshoots.
 bool Settle(Numbers& numbers, const std::vector<int>& free, const std::function<Numbers(const Numbers&)>& errors) {
   constexpr int Rounds = 100;
-  constexpr double Enough = 1e-10, Shift = 1e-7, SameDirection = 1e-5;  // above what the shifts leave unsharp
+  constexpr double Enough = 1e-10, BestPossible = 1e-7;  // some errors have a kink at 0
+  constexpr double Shift = 1e-7, SameDirection = 1e-5;   // above what the shifts leave unsharp
   VectorXd now = Vector(errors(numbers));
   for (int round = 0; round < Rounds; ++round) {
-    if (now.size() == 0 || now.lpNorm<Eigen::Infinity>() < Enough) return true;
+    double error = now.size() ? now.lpNorm<Eigen::Infinity>() : 0;
+    if (error < Enough) return true;
     if (free.empty()) return false;
     MatrixXd slopes(now.size(), Eigen::Index(free.size()));
     for (std::size_t i = 0; i < free.size(); ++i) {
@@ -35,7 +37,7 @@ bool Settle(Numbers& numbers, const std::vector<int>& free, const std::function<
       isNearer = then.norm() < now.norm();
       if (isNearer) numbers = moved, now = then;
     }
-    if (!isNearer) return false;
+    if (!isNearer) return error < BestPossible;
   }
   return false;
 }

@@ -1,37 +1,189 @@
-#include <gtest/gtest.h>
+// Shapes made from sketches, edges cut and rounded, combined bodies.
+#include <cmath>
 
-#include "NumKit/QORMathPlane.h"
-#include "NumKit/plane/QORMathPoint2D.h"
-#include "PartFacets/interfaces/QORIBasicTool.h"
-#include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/interfaces/QORIGeometricalElement.h"
-#include "PartKernel/interfaces/QORIUpdateError.h"
-#include "PartKernel/tests/fixtures.h"
-#include "geometry/QORMassProperties3D.h"
-#include "geometry/QORPlane.h"
-#include "knowledge/neighbours/QORI2DWFFactory.h"
-#include "knowledge/neighbours/QORISketch.h"
-#include "neighbours/making.h"
+#include "NumKit/QORMathTransformation.h"
+#include "PartKernel/interfaces/QORIMechanicalPartProperties.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "features/journal/Journal.h"
+#include "knowledge/neighbours/QORI2DGeomReport.h"
+#include "naming/QORReportSelect.h"
+#include "neighbours/tests/Workpiece.h"
+#include "products/QORIMove.h"
 
-struct Shapes : testing::Test {
-  QORISpecObject_var Rectangle(double width, double height) {
-    QORISpecObject_var sketch = neighbours::MakeSketch(part, QORIPrtPart_var(part)->GetReferencePlanes()[1]);
-    QORI2DWFFactory_var draw = sketch;
-    QORMathPoint2D corners[] = {{0, 0}, {width, 0}, {width, height}, {0, height}};
-    for (int i = 0; i < 4; ++i) draw->CreateLine(corners[i], corners[(i + 1) % 4]);
-    return sketch;
+TEST_F(Workpiece, FacesKeepTheirNamesWhenThePrismGrows) {
+  Feature sketch = Rectangle(0, 0, 100, 60), pad = Shape("Pad", sketch, 10);
+  EXPECT_EQ(Update(), "Sketch.1 Pad.1");
+  const char* sides[] = {"0 0 0 100 0 10", "100 0 0 100 60 10", "0 60 0 100 60 10", "0 0 0 0 60 10"};
+  QORListValQORISpecObject_var lines;
+  QORIDescendants_var(sketch)->GetDirectChildren("QORI2DGeomReport", lines);
+  ASSERT_EQ(lines.Size(), 4);
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(Where(FaceOf(pad, 0, lines[i + 1]), pad), sides[i]);
+  EXPECT_EQ(Where(FaceOf(pad, 1), pad), "0 0 0 100 60 0");
+  EXPECT_EQ(Where(FaceOf(pad, 2), pad), "0 0 10 100 60 10");
+
+  neighbours::SetParameter(pad, "FirstLength", 20);
+  EXPECT_EQ(Update(), "Pad.1");
+  EXPECT_EQ(Where(FaceOf(pad, 2), pad), "0 0 20 100 60 20");
+  neighbours::SetParameter(pad, "SecondLength", 5);  // the profile is drawn from another place
+  Update();
+  EXPECT_EQ(Where(FaceOf(pad, 1), pad), "0 0 -5 100 60 -5");
+  EXPECT_EQ(Where(FaceOf(pad, 0, lines[2]), pad), "100 0 -5 100 60 20");
+}
+
+TEST_F(Workpiece, ShapesFollowEachOtherInTheBody) {
+  Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20), pocket = Shape("Pocket", Circle(30, 30, 10), 20);
+  std::string top = FaceOf(pad, 2);
+  QORListValQORISpecObject_var lines;
+  QORIDescendants_var(pad)->GetAllChildren("QORI2DGeomReport", lines);
+  auto side = [&](int i) { return FaceOf(pad, 0, lines[i]); };
+  Feature chamfer = DressUp("Chamfer", EdgeOf(top, side(1)), 2),
+          fillet = DressUp("Fillet", EdgeOf(side(2), side(3)), 5);
+  EXPECT_EQ(Children(body), "Pad.1 Pocket.1 Chamfer.1 Fillet.1");
+  EXPECT_EQ(Update(), "Sketch.1 Pad.1 Sketch.2 Pocket.1 Chamfer.1 Fillet.1");
+  double cut = 100 * 2 * 2 / 2, rounded = 20 * 25 * (1 - M_PI / 4), hole = M_PI * 100 * 20;
+  EXPECT_NEAR(Volume(), 120000 - hole - cut - rounded, 1e-6);
+  EXPECT_EQ(Where(top, fillet), "0 2 20 100 60 20");
+  EXPECT_EQ(Where(EdgeOf(top, side(1)), fillet), "QORReportConnexityError");  // cut away
+
+  // Only what depends on a length is built anew.
+  neighbours::SetParameter(fillet, "Radius", 6);
+  EXPECT_EQ(Update(), "Fillet.1");
+  neighbours::SetParameter(pocket, "FirstLength", 10);
+  EXPECT_EQ(Update(), "Pocket.1 Chamfer.1 Fillet.1");
+  neighbours::SetParameter(pad, "FirstLength", 30);
+  EXPECT_EQ(Update(), "Pad.1 Pocket.1 Chamfer.1 Fillet.1");
+  EXPECT_EQ(Where(top, fillet), "0 2 30 100 60 30");
+  EXPECT_EQ(Update(), "");
+}
+
+TEST_F(Workpiece, TakesAnotherBodyIn) {
+  Shape("Pad", Rectangle(0, 0, 40, 40), 10);
+  Feature tool = QORIMechanicalRootFactory_var(model.container)->CreateTool("Tool");
+  Shape("Pad", Rectangle(20, 20, 60, 60), 10);
+  QORIPrtManagement_var(part)->SetCurrentFeature(body);
+  struct {
+    const char* operation;
+    double volume;
+  } cases[] = {{"Add", 28000}, {"Remove", 12000}, {"Intersect", 4000}};
+  Feature combined = neighbours::MakeCombination(tool, "Add");
+  EXPECT_EQ(Update(), "Sketch.1 Pad.1 Sketch.2 Pad.2 BooleanOperation.1");
+  for (auto& [operation, volume] : cases) {
+    combined->GetAttribute("Operation")->SetString(operation);
+    Update();
+    EXPECT_NEAR(Volume(), volume, 1e-6) << operation;
   }
-  PartModel model;
-  QORISpecObject_var part = model.MakePart("Plate"), body = QORIPrtPart_var(part)->GetMainTool();
-};
+  EXPECT_EQ(QORIPrtBooleanOperation_var(combined)->GetSecondOperand(), tool);
+  EXPECT_EQ(QORIMechanicalTool_var(tool)->GetBooleanOperation(), combined);
+  EXPECT_EQ(Names(Face()->ListTools()), body->GetName().ToUtf8());
+  QORIPrtManagement_var(part)->SetCurrentFeature(tool);
+  Shape("Pad", Rectangle(0, 50, 10, 60), 10);  // the operation depends on what the other body gives out
+  EXPECT_EQ(Update(), "Sketch.3 Pad.3 BooleanOperation.1");
+}
 
-TEST_F(Shapes, First) {
-  QORISpecObject_var sketch = Rectangle(100, 60);
-  auto pad = neighbours::MakeSwept("Pad", sketch);
-  QORError* error = qor::Guard([&] { part->Update(nullptr); });
-  if (error) std::puts(QORIUpdateError_var(part)->GetFullDiagnostic(0).ToUtf8().c_str());
-  if (error) std::puts(error->GetNLSMessage().ToUtf8().c_str());
-  ASSERT_FALSE(error);
-  QORMassProperties3D mass(QORIPrtPart_var(part)->GetMainToolBody());
-  EXPECT_NEAR(mass.volume(), 100 * 60 * 20, 1e-6);
+// A plate of 80 x 40 x 10 whose left end is a half disc, with a hole in its centre, against the formulas.
+TEST_F(Workpiece, HasTheMassOfItsDrawing) {
+  Feature sketch = NewSketch();
+  QORI2DWFFactory_var draw = sketch;
+  draw->CreateLine({0, -20}, {80, -20});
+  draw->CreateLine({80, -20}, {80, 20});
+  draw->CreateLine({80, 20}, {0, 20});
+  draw->CreateArc({0, 0}, 20, M_PI / 2, 3 * M_PI / 2);
+  draw->CreateCircle({0, 0}, 8);
+  Shape("Pad", sketch, 10);
+  Update();
+  // Rectangle, half disc, hole: area, distance of its centre, and moment of area about its centre along x and y.
+  double r = 20, c = 4 * r / (3 * M_PI);
+  struct {
+    double area, x, xx, yy;
+  } areas[] = {{3200, 40, 3200 * 80 * 80 / 12., 3200 * 40 * 40 / 12.},
+               {M_PI * r * r / 2, -c, M_PI * r * r * r * r / 8 - M_PI * r * r / 2 * c * c, M_PI * r * r * r * r / 8},
+               {-M_PI * 64, 0, -M_PI * 4096 / 4, -M_PI * 4096 / 4}};
+  double area = 0, x = 0, xx = 0, yy = 0;
+  for (auto& one : areas) area += one.area, x += one.area * one.x;
+  x /= area;
+  for (auto& one : areas) xx += one.xx + one.area * (one.x - x) * (one.x - x), yy += one.yy;
+
+  auto expectNear = [](double found, double expected) { EXPECT_NEAR(found / expected, 1, 1e-9); };
+  QORMassProperties3D mass(Face()->GetMainToolBody());
+  expectNear(mass.volume(), area * 10);
+  double place[3];
+  mass.centreOfGravity().GetCoord(place);
+  expectNear(place[0], x);
+  expectNear(place[2], 5);
+  double thickness = area * 10 * 100 / 12;
+  auto inertia = mass.inertia();
+  expectNear(inertia.GetFirstColumn().GetX(), yy * 10 + thickness);
+  expectNear(inertia.GetSecondColumn().GetY(), xx * 10 + thickness);
+  expectNear(inertia.GetThirdColumn().GetZ(), (xx + yy) * 10);
+}
+
+TEST_F(Workpiece, TellsWhatCannotBeMade) {
+  Feature pad = Shape("Pad", Rectangle(0, 0, 10, 10), 10), open = NewSketch();
+  QORI2DWFFactory_var(open)->CreateLine({0, 0}, {10, 0});
+  Feature sheet = Shape("Pad", open, 5);
+  Feature after = Shape("Pad", Rectangle(20, 0, 30, 10), 10);
+  const std::string failure = "The profile gives no solid. / The profile is not closed.";
+  EXPECT_EQ(Update(), "Sketch.1 Pad.1 Sketch.2 ! " + failure);
+  EXPECT_EQ(ErrorOn(sheet), failure);
+  EXPECT_TRUE(pad->IsUpToDate(nullptr));
+  EXPECT_FALSE(sheet->IsUpToDate(nullptr));
+  EXPECT_FALSE(after->IsUpToDate(nullptr));
+
+  QORI2DWFFactory_var(open)->CreateLine({10, 0}, {10, 10});
+  QORI2DWFFactory_var(open)->CreateLine({10, 10}, {0, 0});
+  EXPECT_EQ(Update(), "Sketch.2 Pad.2 Sketch.3 Pad.3");
+  EXPECT_EQ(ErrorOn(sheet), "");
+}
+
+TEST_F(Workpiece, ComesBackByUndoAndFromFiles) {
+  Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 10);
+  Update();
+  auto& journal = features::Journal::Get();
+  int step = journal.Begin();
+  neighbours::SetParameter(pad, "FirstLength", 20);
+  Shape("Pocket", Circle(30, 30, 10), 20);
+  Update();
+  journal.Commit();
+  double hole = M_PI * 100 * 20;
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_NEAR(Volume(), 120000 - hole, 1e-6);
+    journal.Undo(step, step);
+    EXPECT_EQ(Children(body), "Pad.1");
+    EXPECT_TRUE(part->IsUpToDate(nullptr));
+    EXPECT_NEAR(Volume(), 60000, 1e-6);
+    journal.Redo(step, step);
+    EXPECT_TRUE(part->IsUpToDate(nullptr));
+  }
+
+  model.SaveAndLoad();
+  part = model.Find("Part");
+  EXPECT_TRUE(part->IsUpToDate(nullptr));
+  EXPECT_NEAR(Volume(), 120000 - hole, 1e-6);
+  Update();
+  neighbours::SetParameter(model.Find("Pad.1"), "FirstLength", 30);
+  EXPECT_EQ(Update(), "Pad.1 Pocket.1");
+  EXPECT_NEAR(Volume(), 180000 - hole, 1e-6);
+  QORI2DWFFactory_var(model.Find("Sketch.1"))->CreateCircle({80, 30}, 10);  // on a plane that was loaded
+  EXPECT_EQ(Update(), "Sketch.1 Pad.1 Pocket.1");
+  EXPECT_NEAR(Volume(), 180000 - hole * 2.5, 1e-6);
+}
+
+TEST_F(Workpiece, CopiesHaveSketchesOfTheirOwn) {
+  Feature pad = Shape("Pad", Rectangle(0, 0, 10, 10), 10);
+  Update();
+  Feature copy = qor::Take(pad->Instanciate("", model.container, 0));
+  QORIPrtProceduralView_var(copy)->InsertInProceduralView(nullptr);
+  Feature sketch = copy->GetAttribute("Profile")->GetSpecObject();
+  ASSERT_TRUE(sketch->GetFather() == copy);
+  QORIMove_var(sketch)->Move(QORMathTransformation(QORMathVector(20, 0, 0)));
+  neighbours::SetParameter(copy, "FirstLength", 5);
+  EXPECT_EQ(Update(), "Sketch.2 Pad.2");
+  EXPECT_NEAR(Volume(), 1500, 1e-6);
+  QORListValQORISpecObject_var lines;
+  QORIDescendants_var(copy)->GetAllChildren("QORI2DGeomReport", lines);
+  EXPECT_EQ(Where(FaceOf(copy, 0, lines[2]), copy), "30 0 0 30 10 5");
 }

@@ -1,0 +1,233 @@
+// Sketches: their constraints, their place in space, and explicit elements.
+#include <cmath>
+
+#include "NumKit/QORMathPlane.h"
+#include "NumKit/QORMathTransformation.h"
+#include "NumKit/plane/QORMathDirection2D.h"
+#include "PartKernel/interfaces/QORIAncestry.h"
+#include "PartKernel/interfaces/QORIMfLine.h"
+#include "PartKernel/interfaces/QORIMfPlane.h"
+#include "PartKernel/interfaces/QORIMfPoint.h"
+#include "features/journal/Journal.h"
+#include "geometry/QORLine.h"
+#include "geometry/QORPlane.h"
+#include "geometry/QORPoint.h"
+#include "knowledge/QORIParmAsStored.h"
+#include "knowledge/neighbours/QORI2DAxis.h"
+#include "knowledge/neighbours/QORI2DCircle.h"
+#include "knowledge/neighbours/QORI2DConstraint.h"
+#include "knowledge/neighbours/QORI2DConstraintAnalysis.h"
+#include "knowledge/neighbours/QORI2DCurve.h"
+#include "knowledge/neighbours/QORI2DLine.h"
+#include "knowledge/neighbours/QORI2DPoint.h"
+#include "knowledge/neighbours/QORIHSXFactory.h"
+#include "neighbours/tests/Workpiece.h"
+#include "products/QORIMove.h"
+
+using Element = QORBaseUnknown_var;
+
+struct Sketching : Workpiece {
+  QORI2DConstraint_var Tie(int type, const Element& a, const Element& b = nullptr, bool measures = false) {
+    return Draw()->CreateConstraint(a, b, nullptr, type, measures, 0);
+  }
+  // Of a constraint, in millimetres or degrees.
+  static QORIParmAsStored_var Value(const QORI2DConstraint_var& constraint) {
+    return Feature(constraint)->GetAttribute("values")->GetSpecObject(1);
+  }
+  static QORMathPoint2D End(const Element& curve, bool last) {
+    QORMathPoint2D point;
+    last ? QORI2DCurve_var(curve)->GetEndPoint(point) : QORI2DCurve_var(curve)->GetStartPoint(point);
+    return point;
+  }
+  static QORMathPoint2D At(const Element& point) {
+    QORMathPoint2D at;
+    if (QORI2DPoint_var one = point)
+      one->GetPoint(at);
+    else
+      QORI2DCircle_var(point)->GetCenter(at);
+    return at;
+  }
+  static double Slope(const Element& line) {
+    QORMathVector2D along = End(line, true) - End(line, false);
+    return std::atan2(along.GetY(), along.GetX()) * QORRadianToDegree;
+  }
+  QORI2DWFFactory_var Draw() const { return sketch; }
+
+  Feature sketch = NewSketch();
+  Element line = Draw()->CreateLine({0, 0}, {10, 1}), other = Draw()->CreateLine({10, 1}, {12, 9}),
+          circle = Draw()->CreateCircle({30, 5}, 4), small = Draw()->CreateCircle({40, 5}, 2),
+          arc = Draw()->CreateArc({60, 0}, 5, 0, M_PI / 2), point = Draw()->CreatePoint({20, 20});
+};
+
+TEST_F(Sketching, StandsWithoutConstraints) {
+  EXPECT_EQ(Update(), "Sketch.1");
+  EXPECT_EQ(End(line, true).GetY(), 1);
+  EXPECT_EQ(At(point).GetX(), 20);
+}
+
+TEST_F(Sketching, ConstraintsHold) {
+  auto off = [&](const Element& from, const QORMathPoint2D& at) {
+    QORMathVector2D along = End(from, true) - End(from, false);
+    return std::abs(along ^ (at - End(from, false))) / along.Norm();
+  };
+  auto radius = [](const Element& of) { return QORI2DCircle_var(of)->GetRadius(); };
+  struct {
+    int type;
+    Element a, b;
+    double value;  // 0: it has none
+    std::function<double()> measure;
+    double expected;
+  } cases[] = {
+      {QOR2DCstType_Length, line, {}, 25, [&] { return End(line, false).DistanceTo(End(line, true)); }, 25},
+      {QOR2DCstType_Radius, circle, {}, 7, [&] { return radius(circle); }, 7},
+      {QOR2DCstType_Radius, arc, {}, 9, [&] { return End(arc, true).DistanceTo(At(arc)); }, 9},
+      {QOR2DCstType_Distance, point, circle, 50, [&] { return At(point).DistanceTo(At(circle)); }, 50},
+      {QOR2DCstType_Distance, point, line, 12, [&] { return off(line, At(point)); }, 12},
+      {QOR2DCstType_Angle, line, other, 90, [&] { return Slope(other) - Slope(line); }, 90},
+      {QOR2DCstType_On, point, circle, 0, [&] { return At(point).DistanceTo(At(circle)) - radius(circle); }, 0},
+      {QOR2DCstType_On, line, point, 0, [&] { return off(line, At(point)); }, 0},
+      {QOR2DCstType_Concentric, circle, small, 0, [&] { return At(circle).DistanceTo(At(small)); }, 0},
+      {QOR2DCstType_Concentric, point, arc, 0, [&] { return At(point).DistanceTo(At(arc)); }, 0},
+      {QOR2DCstType_Tangent, circle, line, 0, [&] { return off(line, At(circle)) - radius(circle); }, 0},
+      {QOR2DCstType_Tangent, circle, small, 0,
+       [&] { return At(circle).DistanceTo(At(small)) - radius(circle) - radius(small); }, 0},
+      {QOR2DCstType_Parallel, line, other, 0, [&] { return Slope(line) - Slope(other); }, 0},
+      {QOR2DCstType_Perpend, line, other, 0, [&] { return Slope(other) - Slope(line); }, 90},
+      {QOR2DCstType_Horizontal, line, {}, 0, [&] { return Slope(line); }, 0},
+      {QOR2DCstType_Vertical, other, {}, 0, [&] { return Slope(other); }, 90},
+  };
+  Update();
+  auto& journal = features::Journal::Get();
+  for (auto& [type, a, b, value, measure, expected] : cases) {
+    int step = journal.Begin();
+    std::string told = "type " + std::to_string(type) + " " + Feature(a)->GetName().ToUtf8();
+    QORI2DConstraint_var constraint = Tie(type, a, b);
+    ASSERT_TRUE(constraint) << told;
+    EXPECT_EQ(constraint->GetType2D(), type);
+    if (value) Value(constraint)->Set(value);
+    EXPECT_EQ(Update(), "Sketch.1") << told;
+    EXPECT_NEAR(measure(), expected, 1e-8) << told;
+    EXPECT_NEAR(End(line, true).DistanceTo(End(other, false)), 0, 1e-9) << told;  // what was joined stays joined
+    journal.Commit();
+    journal.Undo(step, step);
+  }
+  EXPECT_FALSE(Tie(QOR2DCstType_Radius, line));
+  EXPECT_FALSE(Tie(QOR2DCstType_Parallel, line));
+  EXPECT_FALSE(Tie(QOR2DCstType_Length, Workpiece::Circle(0, 0, 1)));
+}
+
+TEST_F(Sketching, ValuesDriveTheShape) {
+  Feature frame = Rectangle(0, 0, 10, 10);
+  sketch = frame;
+  QORListValQORISpecObject_var lines;
+  QORIDescendants_var(frame)->GetDirectChildren("QORI2DGeomReport", lines);
+  auto fixed = Tie(QOR2DCstType_Reference, Draw()->CreatePoint({0, 0}));
+  for (int i : {1, 3}) Tie(QOR2DCstType_Horizontal, lines[i]);
+  for (int i : {2, 4}) Tie(QOR2DCstType_Vertical, lines[i]);
+  auto width = Tie(QOR2DCstType_Length, lines[1]), height = Tie(QOR2DCstType_Length, lines[4]),
+       diagonal = Tie(QOR2DCstType_Distance, Draw()->CreatePoint({0, 0}), Draw()->CreatePoint({10, 10}), true);
+  Shape("Pad", frame, 10);
+  Update();
+  EXPECT_EQ(Value(width)->Get(), 10);
+  Value(width)->Set(30);
+  Value(height)->Set(40);
+  EXPECT_EQ(Update(), "Sketch.2 Pad.1");
+  EXPECT_EQ(Update(), "");
+  EXPECT_NEAR(Volume(), 12000, 1e-6);
+  EXPECT_NEAR(Value(diagonal)->Get(), 50, 1e-9);
+  EXPECT_NEAR(End(lines[1], false).DistanceTo({0, 0}), 0, 1e-9);
+
+  model.SaveAndLoad();
+  part = model.Find("Part");
+  sketch = model.Find("Sketch.2");
+  EXPECT_EQ(Update().find('!'), std::string::npos);
+  QORListValQORISpecObject_var constraints;
+  QORIDescendants_var(sketch)->GetDirectChildren("QORI2DConstraint", constraints);
+  ASSERT_EQ(constraints.Size(), 8);
+  Value(constraints[6])->Set(20);
+  EXPECT_EQ(Update(), "Sketch.2 Pad.1");
+  EXPECT_NEAR(Volume(), 8000, 1e-6);
+
+  auto other = Tie(QOR2DCstType_Length, QORIDescendants_var(sketch)->GetChild(5));  // the opposite side
+  Value(other)->Set(25);
+  const std::string failure = "The constraints cannot all hold. / They contradict each other.";
+  EXPECT_EQ(Update(), " ! " + failure);
+  EXPECT_EQ(ErrorOn(sketch), failure);
+  QORIDescendants_var(sketch)->RemoveChild(other);
+  EXPECT_EQ(Update(), "Sketch.2 Pad.1");
+}
+
+TEST_F(Sketching, TellsWhichConstraintsArePossible) {
+  QORI2DConstraintAnalysis_var analysis = sketch;
+  QORRawCollint types;
+  analysis->ListPossibleTypes(line, circle, nullptr, types);
+  EXPECT_EQ(types, (QORRawCollint{QOR2DCstType_Distance, QOR2DCstType_Tangent}));
+  int allowed = 0;
+  QORI2DConstraint_var existing, distance = Tie(QOR2DCstType_Distance, circle, line);
+  analysis->CheckDefinition(line, circle, nullptr, QOR2DCstType_Distance, allowed, existing);
+  EXPECT_EQ(allowed, 1);
+  EXPECT_EQ(existing, distance);
+  analysis->CheckDefinition(line, circle, nullptr, QOR2DCstType_Parallel, allowed, existing);
+  EXPECT_EQ(allowed, 0);
+  EXPECT_FALSE(existing);
+
+  // The other side of the line.
+  double before = At(circle).GetY();
+  ASSERT_EQ(distance->CanSwap(), 1);
+  distance->Swap();
+  EXPECT_LT(At(circle).GetY(), before);
+  EXPECT_EQ(distance->GetSketch()->Reevaluate(), S_OK);
+  EXPECT_LT(At(circle).GetY(), 4);
+}
+
+TEST_F(Sketching, LiesWhereItsPlaneLies) {
+  Feature plane = Face()->GetReferencePlanes()[2];
+  QORISketch_var face = sketch;
+  auto position = [&] {
+    QORMathPoint origin;
+    QORMathDirection h, v;
+    face->GetPosition(origin, h, v);
+    return origin + 100 * h + 10 * v;
+  };
+  auto expect = [&](const QORMathPoint& expected) { EXPECT_LT(position().DistanceTo(expected), 1e-9); };
+  EXPECT_EQ(face->SetSupport(Feature(circle)), 1);
+  EXPECT_EQ(face->SetSupport(plane), 0);
+  EXPECT_EQ(face->GetSupport(), plane);
+  EXPECT_EQ(QORIAncestry_var(sketch)->GetAncestry().Size(), 1);
+  expect({0, 100, 10});
+  QORIMove_var(plane)->Move(QORMathTransformation(QORMathVector(7, 0, 0)));
+  EXPECT_EQ(Update(), "Sketch.1");
+  expect({7, 100, 10});
+  QORIMove_var(sketch)->Move(QORMathTransformation(QORMathVector(0, 1, 2)));
+  expect({7, 101, 12});
+  EXPECT_EQ(Update(), "Sketch.1");
+
+  // Free, it stays where it is and stands on itself.
+  face->SetSupport(nullptr);
+  QORIMove_var(plane)->Move(QORMathTransformation(QORMathVector(7, 0, 0)));
+  EXPECT_EQ(Update(), "Sketch.1");
+  expect({7, 101, 12});
+  EXPECT_EQ(face->GetSupport(), face->GetAxis());
+  EXPECT_EQ(QORPlane_var(face->GetSupport())->GetMathPlane().GetNormal() * QORMathDirection(1, 0, 0), 1);
+}
+
+TEST_F(Workpiece, ExplicitElementsAnswerAsTheirGeometry) {
+  QORIHSXFactory_var factory = model.container;
+  QORMathTransformation up(QORMathVector(0, 0, 5));
+  Feature point = factory->CreatePoint({1, 2, 3}, "P"), line = factory->CreateLine({0, 0, 0}, {0, 10, 0}, "L"),
+          plane = factory->CreatePlane(QORMathPlane(QORMathPoint(0, 0, 1), QORMathI, QORMathJ), "E");
+  for (int round : {0, 1}) {
+    double z = 5 * round;
+    EXPECT_EQ(QORPoint_var(point)->GetPoint().GetZ(), 3 + z);
+    EXPECT_EQ(QORLine_var(line)->GetOrigin().GetZ(), z);
+    EXPECT_EQ(QORPlane_var(plane)->GetMathPlane().GetOrigin().GetZ(), 1 + z);
+    EXPECT_TRUE(QORIMfPoint_var(point) && QORIMfLine_var(line) && QORIMfPlane_var(plane));
+    EXPECT_FALSE(QORIMfPlane_var(point) || QORPlane_var(line));
+    for (auto& element : {point, line, plane}) {
+      EXPECT_TRUE(element->IsSubTypeOf("HSXGeom") && element->IsUpToDate(nullptr));
+      QORIMove_var(element)->Move(up);
+      element->Update(nullptr);
+    }
+  }
+  EXPECT_EQ(Feature(Face()->GetReferencePlanes()[1])->GetType(), "HSXPlane");
+}
