@@ -1,17 +1,28 @@
 #pragma once
-// What ties features to the naming graph of their part: the number of a feature is that of its scope.
+// What ties features to the naming graph of their part (the number of a feature is that of its scope), and features
+// made from cells. The words of stored naming references stand in selection/ReferenceWords.h.
 #include "system/component.h"
 #include "system/lists.h"
 
 QOR_DECLARE(QORBody)
+QOR_DECLARE(QORCell)
+QOR_DECLARE(QORFace)
+QOR_DECLARE(QORIBRepAccess)
 QOR_DECLARE(QORIContainer)
 QOR_DECLARE(QORIGeometricalElement)
+QOR_DECLARE(QORIMfFedge)
+QOR_DECLARE(QORIMfFsur)
 QOR_DECLARE(QORINamingContext)
+QOR_DECLARE(QORIPrtContainer)
+QOR_DECLARE(QORISketch)
 QOR_DECLARE(QORISpecAttrAccess)
 QOR_DECLARE(QORISpecAttribute)
 QOR_DECLARE(QORISpecObject)
 class QORBrpGraph;
+class QORBrpObject;
 class QORBrpScope;
+class QORMfMechanicalFeature;
+class QORProcReport;
 using QORListPtrQORBaseUnknown = QORListPtr<QORBaseUnknown*>;
 
 int QORMfGetDiezele(const QORISpecObject_var& feature);  // its number in its container, 0 when it has none
@@ -33,3 +44,36 @@ int QORMfGetDelegatedGeometryHSX(const QORIGeometricalElement_var& element, QORL
 int QORMfBRepAnalyseImpact(QORISpecAttrAccess* feature, QORListPtrQORBaseUnknown& impacted);
 void QORMfBRepLabelAnalyseImpact(QORISpecAttrAccess* feature, QORListPtrQORBaseUnknown& impacted);
 void QORMfAddImpactBRep(QORListPtrQORBaseUnknown& impacted, const QORListValQORISpecAttribute_var* attributes);
+
+// The element of the sketch that a naming node stands for, and the feature that a selection was made on, or the element
+// of it when it is a sketch.
+QORISpecObject_var QORMfGetSketchSubElem(const QORBrpObject* node, const QORISketch_var& sketch);
+QORISpecObject_var QORMfGetSpecFromBRepConnector(const QORIBRepAccess_var& selection, int withSketchElement);
+
+// The B-Rep feature of a cell: functional, or relimited to the result of an element. Empty when the cell has no name.
+QORISpecObject_var QORMfFeaturizeF(const QORCell_var& cell, const QORBody_var& body,
+                                   const QORIPrtContainer_var& partContainer, const QORIContainer_var& container);
+QORISpecObject_var QORMfFeaturizeF(const QORCell_var& cell, const QORBody_var& body,
+                                   const QORIPrtContainer_var& partContainer);
+QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& body,
+                                   const QORIPrtContainer_var& partContainer, const QORIContainer_var& selecting);
+QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& body,
+                                   const QORIPrtContainer_var& partContainer);
+// In the body that the face was last made for; the edge is the one that the faces share.
+QORIMfFsur_var QORMfFeaturizeFsur(const QORFace_var& face, const QORIPrtContainer_var& partContainer,
+                                  const QORIContainer_var& container);
+QORIMfFsur_var QORMfFeaturizeFsur(const QORFace_var& face, const QORIPrtContainer_var& partContainer);
+QORIMfFedge_var QORMfFeaturizeFedge(const QORFace_var& face1, const QORFace_var& face2,
+                                    const QORIPrtContainer_var& partContainer, const QORIContainer_var& container);
+
+// Former ways to scopes and reports. The first still works, the others say what has taken their place.
+void QORMfDeleteScope(QORIContainer*, QORBaseUnknown* feature);
+void QORMfDeleteScope(QORIContainer*, QORMfMechanicalFeature* feature);
+void QORMfCreateScope(QORIContainer*, QORBaseUnknown* feature, int, QORBody*);
+void QORMfCreateScope(QORIContainer*, QORMfMechanicalFeature* feature, int, QORBody*);
+void QORMfOpenReport();
+QORProcReport* QORMfGetProcReport();
+void QORMfCreateReport(QORIContainer*, QORBody*, int);
+void QORMfStoreReport(QORBaseUnknown*, QORBody*);
+void QORMfCloseReport();
+int QORMfNewFillBRep();

@@ -1,5 +1,6 @@
 #pragma once
-// Questions about the cells of a body: what can be selected, what bears a name, what lies beside what.
+// Questions about the cells of a body: what can be selected, what bears a name, what lies beside what. And what comes
+// with a geometry: its axis, its centre or apex, its plane, a body of its own.
 #include "PartKernel/interfaces/SelectionCodes.h"
 #include "system/component.h"
 #include "system/lists.h"
@@ -8,10 +9,16 @@ QOR_DECLARE(QORBody)
 QOR_DECLARE(QORCell)
 QOR_DECLARE(QOREdge)
 QOR_DECLARE(QORFace)
+QOR_DECLARE(QORGeoFactory)
 QOR_DECLARE(QORGeometry)
 QOR_DECLARE(QORIPrtContainer)
+QOR_DECLARE(QORPoint)
 QOR_DECLARE(QORVertex)
+class QORMathDirection;
+class QORMathLine;
+class QORMathPlane;
 class QORMathPoint;
+class QORMathVector;
 
 class QORMfTopoServices {
  public:
@@ -66,4 +73,34 @@ class QORMfTopoServices {
   static QORListPtrQORCell GetCommonNeighbors(QORListPtrQORCell cells);
   static Cells GetBoundaryCells(const Cells& cells);
   static Cells GetBoundedCells(const Cells& cells, const QORBody_var& body);
+
+  // --- What comes with a geometry (SubElements.cpp) ---
+  // Answer 1 when there is one. Start and end of an axis are written when it is limited.
+  static int GetMathAxis(const QORGeometry_var& geometry, int& limited, QORMathPoint& origin,
+                         QORMathDirection& direction, QORMathPoint& start, QORMathPoint& end);
+  static int GetMathExtremity(const QORGeometry_var& geometry, QORMathPoint& point, QORMathDirection&);
+  static int GetMathPlanarSubElem(const QORGeometry_var& geometry, QORMathPlane& plane);
+  // The same as a new line, point or plane; empty when there is none.
+  static QORGeometry_var CreateAxis(const QORGeoFactory_var& factory, const QORGeometry_var& geometry);
+  static QORGeometry_var CreateExtremity(const QORGeoFactory_var& factory, const QORGeometry_var& geometry);
+  static QORGeometry_var CreatePlanarSubElem(const QORGeoFactory_var& factory, const QORGeometry_var& geometry);
+
+  static QORMathPoint GetVertexPoint(const QORVertex_var& vertex);
+  static QORMathLine GetEdgeLine(const QOREdge_var& edge);
+  static QORMathPlane GetPlane(const QORFace_var& face);
+  // Normal and derivatives where the point is nearest to the face; answers the orientation of the face there, 0 when
+  // the point is too far away.
+  static int GetFaceProjection(const QORFace_var& face, const QORPoint_var& point, const QORBody_var& body,
+                               const QORGeoFactory_var& factory, QORMathDirection& normal,
+                               QORMathVector& firstDerivativeU, QORMathVector& firstDerivativeV);
+
+  // --- Bodies of their own (InternalBodies.cpp) ---
+  // On the given cells, which remain those of the source body; all are of one dimension. Without cells: empty.
+  static QORBody_var CreateInternalBody(const QORGeoFactory_var& factory, const QORBody_var& source, const Cells& cells,
+                                        const QORRawCollint& orientations, int& labelCode);
+  static QORBody_var CreateInternalBody(const QORGeoFactory_var& factory, const QORBody_var& source,
+                                        const Cells& cells);
+  static QORBody_var CreateInternalBody(const QORGeoFactory_var& factory, const QORGeometry_var& geometry);
+  static bool IsAxisSystem(const QORBody_var&) { return false; }  // no body counts as one
+  static int CreateValidBodyAxisSystem(const QORBody_var&, Cells&, QORBody_var&, QORCell_var&) { return 0; }
 };
