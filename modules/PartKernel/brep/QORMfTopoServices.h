@@ -74,7 +74,7 @@ class QORMfTopoServices {
   static Cells GetBoundaryCells(const Cells& cells);
   static Cells GetBoundedCells(const Cells& cells, const QORBody_var& body);
 
-  // --- What comes with a geometry (SubElements.cpp) ---
+  // --- What comes with a geometry (SubElementGeometry.cpp) ---
   // Answer 1 when there is one. Start and end of an axis are written when it is limited.
   static int GetMathAxis(const QORGeometry_var& geometry, int& limited, QORMathPoint& origin,
                          QORMathDirection& direction, QORMathPoint& start, QORMathPoint& end);
