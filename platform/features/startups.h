@@ -1,7 +1,5 @@
 #pragma once
 // Start-ups are the features that others are made from. Catalogs hold them; libraries register how a catalog is made.
-#include <functional>
-
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
 
@@ -22,8 +20,8 @@ void QORSpecRemoveINExternal(const QORISpecObject_var& feature, const QORBaseUnk
 
 namespace qor {
 // How a catalog is made, once in a process, when a container first opens it. A catalog can have several builders, which
-// run in the order of their ranks: 0 creates, 1 completes.
+// run in the order of their ranks: 0 creates, 1 completes. Opening a catalog loads the libraries that have builders.
 struct CatalogBuilder {
-  CatalogBuilder(const char* file, std::function<void(const QORIContainer_var&)> build, int rank = 0);
+  CatalogBuilder(const char* file, void (*build)(const QORIContainer_var&), int rank = 0);
 };
 }  // namespace qor

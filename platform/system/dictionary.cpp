@@ -27,6 +27,7 @@ struct Index {
   std::multimap<GUID, Promise> answers;
   std::map<std::string, GUID> interfaces;
   std::map<std::string, std::string> classes, commands;  // name -> library
+  std::multimap<std::string, std::string> catalogs;
 };
 
 struct Key {
@@ -46,8 +47,9 @@ struct Dictionary {
   std::map<std::string, QORMetaClass*, std::less<>> classes;
   std::map<std::string, std::vector<QORMetaClass*>> extensions;  // by the type extended
   std::map<GUID, QORMetaClass*> identifiers;
-  std::map<QORMetaClass*, std::list<qor::Pair>> pairs;           // candidates point to them
+  std::map<QORMetaClass*, std::list<qor::Pair>> pairs;  // candidates point to them
   std::map<std::string, qor::CommandFactory> commands;
+  std::multimap<std::string, const void*> catalogs;
   std::unordered_map<Key, std::shared_ptr<const qor::Candidates>, Hash> found;
 };
 // Made on first use and never destroyed: libraries register while they are loaded, in any order.
@@ -66,6 +68,7 @@ void ReadIndex(Index& index, const fs::path& file) {
     words >> kind >> name;
     if (kind == "class") index.classes.emplace(name, library);
     if (kind == "command") index.commands.emplace(name, library);
+    if (kind == "catalog") index.catalogs.emplace(name, library);
     if (kind != "answers") continue;
     GUID id{};
     unsigned byte = 0;
@@ -231,6 +234,11 @@ CommandFactory FindCommandFactory(const char* commandClass) {
   return found == commands.end() ? nullptr : found->second;
 }
 
+void EnterCatalog(const char* file, const void* function) { dict().catalogs.emplace(file, function); }
+void LoadCatalog(const std::string& file) {
+  while (auto entry = index().catalogs.extract(file)) Load(entry.mapped());
+}
+
 std::vector<Extender> FindExtenders(const char* type, const GUID& id) {
   std::vector<Extender> out;
   auto add = [&](const std::string& name, const std::string& library) {
@@ -253,8 +261,7 @@ bool WriteIndex(const char* path) {
   auto isHere = [file = fs::canonical(path)](auto* function) {
     Dl_info place{};
     std::error_code failed;
-    return function && dladdr(reinterpret_cast<void*>(function), &place) &&
-           fs::canonical(place.dli_fname, failed) == file;
+    return function && dladdr((const void*)function, &place) && fs::canonical(place.dli_fname, failed) == file;
   };
   std::set<std::string> lines;
   auto& d = dict();
@@ -262,6 +269,8 @@ bool WriteIndex(const char* path) {
     if (isHere(m->create)) lines.insert("class " + name);
   for (auto& [name, factory] : d.commands)
     if (isHere(factory)) lines.insert("command " + name);
+  for (auto& [file, function] : d.catalogs)
+    if (isHere(function)) lines.insert("catalog " + file);
   auto answers = [&](const QORMetaClass* i, const std::string& type, const std::string& className) {
     for (; i && i != QORBaseUnknown::MetaObject(); i = i->base) {
       std::string id;

@@ -25,6 +25,12 @@ using Candidates = std::vector<Candidate>;
 const std::shared_ptr<const Candidates>& FindCandidates(QORMetaClass* type, const GUID& interfaceId);
 const GUID* FindInterface(const char* name);
 
+// Catalogs are files of types that libraries make, several of them each a part perhaps. A library enters one of its
+// functions for each, so that the index lists it.
+void EnterCatalog(const char* file, const void* function);
+// Loads the libraries that have a part in the catalog.
+void LoadCatalog(const std::string& file);
+
 // Writes the index of a library, which gets loaded for that; answers whether it worked.
 bool WriteIndex(const char* library);
 }  // namespace qor

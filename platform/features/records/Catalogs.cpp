@@ -9,9 +9,10 @@
 #include "features/startups.h"
 #include "features/update/Spread.h"
 #include "features/update/Update.h"
+#include "system/dictionary.h"
 
 namespace features {
-using Build = std::function<void(const QORIContainer_var&)>;
+using Build = void (*)(const QORIContainer_var&);
 struct Catalog {
   std::multimap<int, Build> builders;  // by rank
   Ref<Container> container;
@@ -26,6 +27,7 @@ Container* FindCatalog(const QORUnicodeString& file) {
   return at == Catalogs().end() ? nullptr : static_cast<Container*>(at->second.container);
 }
 Container* GetCatalog(const QORUnicodeString& file) {
+  qor::LoadCatalog(file.ToUtf8());
   auto at = Catalogs().find(file.ToUtf8());
   if (at == Catalogs().end()) return nullptr;
   Catalog& catalog = at->second;
@@ -75,8 +77,9 @@ Container* ContainerOf(const QORBaseUnknown_var& object) {
 
 using features::ContainerOf, features::FeatureOf;
 
-qor::CatalogBuilder::CatalogBuilder(const char* file, std::function<void(const QORIContainer_var&)> build, int rank) {
-  features::Catalogs()[file].builders.emplace(rank, std::move(build));
+qor::CatalogBuilder::CatalogBuilder(const char* file, void (*build)(const QORIContainer_var&), int rank) {
+  features::Catalogs()[file].builders.emplace(rank, build);
+  EnterCatalog(file, (const void*)build);
 }
 
 QORISpecObject_var FindStartUp(const char* interfaceName, const QORUnicodeString& name, const QORUnicodeString& type,
