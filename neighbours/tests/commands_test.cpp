@@ -1,0 +1,76 @@
+// Commands that make shapes from a text, as scenarios play them.
+#include <cmath>
+#include <sstream>
+
+#include "commands/QORFrmEditor.h"
+#include "commands/driver.h"
+#include "commands/turn.h"
+#include "neighbours/tests/Workpiece.h"
+
+struct Scenario : Workpiece {
+  Scenario() {
+    qor::Turn::Get().Follow([&] { QORFrmEditor::Open(model.document); });
+  }
+  ~Scenario() override {
+    qor::Turn::Get().Input([] { QORFrmEditor::GetCurrentEditor()->Close(); });
+  }
+  // The lines are understood; else what the last one answers.
+  std::string Play(const std::string& lines) {
+    log.str("");
+    std::istringstream script(lines);
+    return driver.Play(script, "test") ? "" : log.str();
+  }
+  std::ostringstream log;
+  qor::Driver driver{log};
+};
+
+TEST_F(Scenario, MakesAPart) {
+  EXPECT_EQ(Play(R"(
+start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 20"
+start Sketch "XY circle 30 30 10"
+start Pocket "Sketch.2 20"
+start Chamfer "Pad.1:Top/r1 Pad.1:Top/r3 2"
+start Fillet "Pad.1:r2/r3 5"
+)"),
+            "");
+  double hole = M_PI * 100 * 20, cut = 100 * 2, rounded = 25 * (1 - M_PI / 4);
+  EXPECT_EQ(Children(body), "Pad.1 Pocket.1 Chamfer.1 Fillet.1");
+  EXPECT_NEAR(Volume(), 120000 - hole - 2 * cut - rounded * 20, 10);  // the fillet ends in a chamfer
+  EXPECT_TRUE(part->IsUpToDate(nullptr));
+  EXPECT_EQ(Play("undo\nundo"), "");
+  EXPECT_NEAR(Volume(), 120000 - hole, 1e-6);
+  EXPECT_EQ(Play("redo"), "");
+  EXPECT_NEAR(Volume(), 120000 - hole - 2 * cut, 1e-6);
+}
+
+TEST_F(Scenario, TurnsAndCombines) {
+  EXPECT_EQ(Play(R"(
+start Sketch "ZX rectangle 0 10 20 30 axis 0 0 1 0"
+start Revolution "Sketch.1 90 90"
+)"),
+            "");
+  EXPECT_NEAR(Volume(), M_PI * (900 - 100) * 20 / 2, 1e-6);
+}
+
+TEST_F(Scenario, TellsWhatIsWrong) {
+  EXPECT_EQ(Play("start Sketch \"XY rectangle 0 0 10 10\"\nstart Pad \"Sketch.1 10\""), "");
+  struct {
+    const char *line, *told;
+  } cases[] = {
+      {"start Sketch \"\"", "Sketch (plane drawn…): missing: plane"},
+      {"start Sketch \"XY oval 1 2\"", "a sketch has no \"oval\""},
+      {"start Sketch \"Pad.1 circle 0 0 1\"", "A sketch needs a plane."},
+      {"start Pad \"Sketch.9 10\"", "the part has no \"Sketch.9\""},
+      {"start Pad \"Sketch.1 ten\"", "\"ten\" is no length"},
+      {"start Pad \"Sketch.1 10 0 5\"", "\"5\" is too much"},
+      {"start Chamfer \"Pad.1:Top 2\"", "\"Pad.1:Top\" is no edge"},
+      {"start Chamfer \"Pad.1:Top/Start 2\"", "Keyword 'Start' is valid for revolute surface only"},
+      {"start Fillet \"Pad.1:Top/r1 50\"", "The edges cannot be rounded."},
+  };
+  for (auto& [line, told] : cases) {
+    EXPECT_EQ(Children(body), "Pad.1");
+    EXPECT_NE(Play(line).find(told), std::string::npos) << line << "\n" << log.str();
+  }
+  EXPECT_EQ(Children(body), "Pad.1 Fillet.1");  // it stays, to be mended
+}
