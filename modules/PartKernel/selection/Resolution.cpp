@@ -1,0 +1,100 @@
+// What a selector stands for in a scope.
+#include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/SelectorAnswers.h"
+#include "geometry/QORCell.h"
+#include "naming/QORBrpGraph.h"
+
+using Resolver = QORMfBRepResolve;
+
+[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
+
+// --- Nodes ---
+
+void Resolver::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, int selection, Nodes& nodes) {
+  constexpr int allOnce = -1;
+  MfAssert(selector, "Selector != NULL");
+  MfAssert(scope, "scope != NULL");
+  SelectedNodes found = AskForNodes(selector, scope);
+  if (!found.nodes) return;
+  const QORRawCollint& cards = found.Cards();
+
+  int first = 1, last = found.nodes->Size();
+  if (cards.Size() > 1 && selection != 0 && selection != allOnce) {
+    bool isEdge = cards.Size() == 2;
+    if (selection < 0 || selection > cards.Size())
+      qor::Raise(new QORMfErrOutOfRange(isEdge ? "numSur" : "nCard", selection, isEdge, cards.Size()));
+    for (int group = 1; group < selection; ++group) first += cards[group];
+    last = std::min(last, first + cards[selection] - 1);
+  }
+  for (int i = first; i <= last; ++i) {
+    QORBrpObject* node = (*found.nodes)[i];
+    if (node && !(selection == allOnce && nodes.Locate(node))) nodes.Append(node);
+  }
+}
+void Resolver::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, Nodes& nodes) {
+  ResolveBrpObject(selector, scope, 0, nodes);
+}
+void Resolver::ResolveUniqueBrpObject(QORReportSelect* selector, QORBrpScope* scope, Nodes& nodes) {
+  ResolveBrpObject(selector, scope, -1, nodes);
+}
+
+void Resolver::ResolveNodes(QORReportSelect* selector, QORBrpScope* scope, int selection, Objects& accesses) {
+  Nodes nodes;
+  ResolveBrpObject(selector, scope, selection, nodes);
+  for (QORBrpObject* node : nodes)
+    accesses.Append(QORMfBRepUtils::GetNodeBRepAccess(node, scope, GetBRepAccessElementType(node, selector)));
+}
+void Resolver::ResolveNodes(QORReportSelect* selector, QORBrpScope* scope, Objects& accesses) {
+  ResolveNodes(selector, scope, 0, accesses);
+}
+
+int Resolver::GetCard(QORReportSelect* selector, QORBrpScope* scope) {
+  MfAssert(selector, "Selector");
+  SelectedNodes found = AskForNodes(selector, scope);
+  if (!found.nodes) return 0;
+  if (!found.cards) Refuse("CardList doesn t exist");
+  return found.cards->Size();
+}
+
+// --- Cells ---
+
+void Resolver::Resolve(QORReportSelect* selector, QORBrpScope* scope, Objects& cells) {
+  MfAssert(selector, "Selector");
+  GraphOf(scope);
+  for (const QORBaseUnknown_var& cell : AskForCells(selector, scope))
+    if (cell) cells.Append(cell);
+}
+
+// What the selector gave, appended as it is.
+template <class List>
+static void AppendAll(const char* caption, const std::unique_ptr<List>& given, List& list) {
+  if (!given) return;
+  TraceResolved(caption, *given);
+  list.Append(*given);
+}
+void Resolver::Resolve(QORReportSelect* selector, QORBrpScope* scope, Objects& cells, Nodes& nodes,
+                       QORRawCollint& cards, QORRawCollint& orientations) {
+  MfAssert(selector, "Selector");
+  QORBrpGraph* graph = GraphOf(scope);
+  std::unique_ptr<Objects> foundCells;
+  std::unique_ptr<QORRawCollint> foundOrientations;
+  SelectedNodes found;
+  Ask("cells+orients+nodes", selector, scope, [&] {
+    foundCells.reset(selector->GetBrep(scope, graph));
+    foundOrientations.reset(selector->GetOrientations(nullptr));  // of the cells just found
+    found.Find(selector, scope);
+  });
+  AppendAll("cells", foundCells, cells);
+  AppendAll("orients", foundOrientations, orientations);
+  AppendAll("nodes", found.nodes, nodes);
+  if (found.cards) cards.Append(*found.cards);
+}
+
+int Resolver::IsSolvable(QORReportSelect* selector, QORBrpScope* scope) {
+  MfAssert(selector, "Selector");
+  QORBrpGraph* graph = GraphOf(scope);
+  return IsAnswered("cells", selector, scope, [&] { std::unique_ptr<Objects>(selector->GetBrep(scope, graph)); });
+}
