@@ -1,0 +1,110 @@
+#include "NumKit/sorting/QORMathPackedArray.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "NumKit/sorting/positions.h"
+
+static std::vector<float> Numbers(long type, long count, const void* values) {
+  if (!(type & 1)) return {static_cast<const float*>(values), static_cast<const float*>(values) + count};
+  auto* reals = static_cast<const double*>(values);
+  return {reals, reals + count};
+}
+
+QORMathPackedArray::QORMathPackedArray(long type, long width, long dimensions, const long* columns, long indexColumn,
+                                       const void* origins, const void* cellSizes)
+    : layout(type, width, dimensions, columns, indexColumn),
+      origins(Numbers(type, dimensions, origins)),
+      sizes(Numbers(type, dimensions, cellSizes)) {}
+
+// One rule for the sort and the search: a point on a border falls into the same cell in both.
+long QORMathPackedArray::CellAlong(size_t dimension, float value) const {
+  float place = (value - origins[dimension]) / sizes[dimension];
+  long last = cells[dimension] - 1;
+  return !(place >= 1) ? 0 : place >= float(last) ? last : long(place);
+}
+
+// Sorts the positions by one dimension, cuts them into slabs and goes on with the next dimension in each.
+template <class Key, class Swap>
+void QORMathPackedArray::Pack(long first, long last, size_t dimension, long cell, const Key& key, const Swap& swap,
+                              long* cellStart) {
+  if (dimension == strides.size()) {
+    cellStart[cell] = first;
+    return;
+  }
+  numkit::SortPositions(
+      first, last, [&](long i, long j) { return key(i, dimension) < key(j, dimension); }, swap);
+  while (first <= last) {
+    long slab = CellAlong(dimension, key(first, dimension)), end = first;
+    while (end < last && CellAlong(dimension, key(end + 1, dimension)) == slab) ++end;
+    Pack(first, end, dimension + 1, cell + slab * strides[dimension], key, swap, cellStart);
+    first = end + 1;
+  }
+}
+
+template <class Key, class Swap>
+void QORMathPackedArray::PackAll(long count, const long* cellsPerDimension, const Key& key, const Swap& swap,
+                                 long* cellStart) {
+  if (count < 2) return;
+  size_t dimensions = layout.GetCriteria().size();
+  cells.assign(cellsPerDimension, cellsPerDimension + dimensions);
+  strides.assign(dimensions, 1);
+  for (size_t i = dimensions - 1; i > 0; --i) strides[i - 1] = cells[i] * strides[i];
+  long total = cells[0] * strides[0];
+  std::fill_n(cellStart, total, -1);
+  Pack(0, count - 1, 0, 0, key, swap, cellStart);
+  for (long cell = total - 1, next = count; cell >= 0; next = cellStart[cell--])
+    if (cellStart[cell] < 0) cellStart[cell] = next;
+}
+
+void QORMathPackedArray::QORMathFloatDirPackSort(float* records, long count, const long* cellsPerDimension,
+                                                 long* cellStart) {
+  long width = layout.GetWidth();
+  PackAll(
+      count, cellsPerDimension, [&](long i, size_t d) { return records[i * width + layout.GetCriteria()[d]]; },
+      [&](long i, long j) { std::swap_ranges(records + i * width, records + (i + 1) * width, records + j * width); },
+      cellStart);
+}
+void QORMathPackedArray::QORMathFloatExtPackSort(const float* records, long count, const long* cellsPerDimension,
+                                                 long* index, long* cellStart) {
+  long width = layout.GetWidth();
+  PackAll(
+      count, cellsPerDimension, [&](long i, size_t d) { return records[index[i] * width + layout.GetCriteria()[d]]; },
+      [&](long i, long j) { std::swap(index[i], index[j]); }, cellStart);
+}
+
+long QORMathPackedArray::QORMathFloatDirPackSearch(const float* point) const {
+  long cell = 0;
+  for (size_t i = 0; i < strides.size(); ++i) cell += CellAlong(i, point[layout.GetCriteria()[i]]) * strides[i];
+  return cell;
+}
+
+void QORMathPackedArray::QORMathFloatExtIndApply(float* records, long count, const long* index, float*) const {
+  long width = layout.GetWidth();
+  std::vector<float> former(records, records + count * width);
+  for (long i = 0; i < count; ++i) std::copy_n(&former[index[i] * width], width, records + i * width);
+}
+void QORMathPackedArray::QORMathBitExtIndApply(std::uint32_t* bits, long count, const long* index) {
+  std::vector<std::uint32_t> former(bits, bits + (count + 31) / 32);
+  for (long i = 0; i < count; ++i) {
+    std::uint32_t mask = 1u << i % 32;
+    bool set = former[index[i] / 32] >> index[i] % 32 & 1;
+    bits[i / 32] = set ? bits[i / 32] | mask : bits[i / 32] & ~mask;
+  }
+}
+
+float QORMathRoundingFloat(const float* value, float* scale, const int* mode) {
+  static const std::vector<float> series[] = {{}, {1, 2, 5}, {1}, {1, 1.25f, 1.6f, 2, 2.5f, 3.2f, 4, 5, 6.25f, 8}};
+  if (*value == 0) {
+    *scale = 1e10f;
+    return *mode < 1 ? float(*mode) : 1;
+  }
+  double magnitude = std::fabs(double(*value)), factor = magnitude < 10 ? 10 : 0.1, total = 1;
+  while (std::isfinite(magnitude) && (magnitude < 1 || magnitude >= 10)) magnitude *= factor, total *= factor;
+  *scale = float(total);
+  if (*mode == 0) return std::floor(float(magnitude));
+  for (float member : series[std::clamp(*mode, 1, 3)])
+    if (member >= float(magnitude)) return member;
+  *scale = float(total * 0.1);
+  return 1;
+}

@@ -1,0 +1,188 @@
+#include "NumKit/sorting/QORMathSortedArray.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "NumKit/sorting/positions.h"
+
+QORMathSortedArray::QORMathSortedArray(long type, long width, long count, const long* columns, long indexColumn)
+    : type(type), width(width), indexColumn(indexColumn), criteria(columns, columns + count) {
+  if (count) currentCriterion = criteria.front();
+}
+
+// Less by the columns in their order.
+template <class T>
+static bool IsLess(const T* a, const T* b, const std::vector<long>& columns) {
+  for (long column : columns)
+    if (a[column] != b[column]) return a[column] < b[column];
+  return false;
+}
+
+template <class T>
+int& QORMathSortedArray::Slot(T* records, long position) const {
+  return reinterpret_cast<int*>(records + position * width)[indexColumn];
+}
+
+// ---- sorts
+
+template <class T>
+void QORMathSortedArray::SortInside(T* records, long count, long base, const std::vector<long>& columns) const {
+  auto record = [&](long position) { return records + (Slot(records, position) - base) * width; };
+  numkit::SortPositions(
+      0, count - 1, [&](long i, long j) { return IsLess(record(i), record(j), columns); },
+      [&](long i, long j) { std::swap(Slot(records, i), Slot(records, j)); });
+}
+template <class T>
+void QORMathSortedArray::SortRecords(T* records, long count, const std::vector<long>& columns) const {
+  numkit::SortPositions(
+      0, count - 1, [&](long i, long j) { return IsLess(records + i * width, records + j * width, columns); },
+      [&](long i, long j) { std::swap_ranges(records + i * width, records + (i + 1) * width, records + j * width); });
+}
+template <class T>
+void QORMathSortedArray::SortBeside(const T* records, long* index, long count, long base) const {
+  auto key = [&](long position) { return records[(index[position] - base) * width + currentCriterion]; };
+  numkit::SortPositions(
+      0, count - 1, [&](long i, long j) { return key(i) < key(j); },
+      [&](long i, long j) { std::swap(index[i], index[j]); });
+}
+
+void QORMathSortedArray::QORMathIntSort(int* records, long count, long base) const {
+  SortInside(records, count, base, {currentCriterion});
+}
+void QORMathSortedArray::QORMathDoubleSort(double* records, long count, long base) const {
+  SortInside(records, count, base, {currentCriterion});
+}
+void QORMathSortedArray::QORMathIntDirSort(int* records, long count, int*) const {
+  SortRecords(records, count, {currentCriterion});
+}
+void QORMathSortedArray::QORMathDoubleDirSort(double* records, long count, double*) const {
+  SortRecords(records, count, {currentCriterion});
+}
+void QORMathSortedArray::QORMathFloatDirSort(float* records, long count, float*) const {
+  SortRecords(records, count, {currentCriterion});
+}
+void QORMathSortedArray::QORMathDoubleExtSort(const double* records, long* index, long count, long base) const {
+  SortBeside(records, index, count, base);
+}
+void QORMathSortedArray::QORMathFloatExtSort(const float* records, long* index, long count, long base) const {
+  SortBeside(records, index, count, base);
+}
+void QORMathSortedArray::QORMathMultIntSort(int* records, long count, long base) const {
+  SortInside(records, count, base, criteria);
+}
+void QORMathSortedArray::QORMathMultIntDirSort(int* records, long count) const {
+  SortRecords(records, count, criteria);
+}
+
+// ---- searches
+
+// What is still taken for equal to the value.
+static int JustBelow(int value) { return value - 1; }
+static double JustBelow(double value) { return value - std::fabs(value) * 1e-15 - 1e-38; }
+static float JustBelow(float value) { return float(value - std::fabs(value) * 2.4e-7 - 1e-38); }
+
+template <class T, class RecordAt>
+long QORMathSortedArray::Search(long count, const T* target, const RecordAt& recordAt) const {
+  long low = -1, high = count - 1;
+  for (long column : criteria) {
+    auto key = [&](long position) { return recordAt(position)[column]; };
+    high = numkit::LastNotAbove(low, high, key, target[column]);
+    if (high < 0) return high;
+    low = numkit::LastNotAbove(low, high, key, JustBelow(target[column]));
+    if (low == high) break;
+  }
+  return high;
+}
+
+long QORMathSortedArray::QORMathIntSearch(const int* records, long count, const int* target, long base, long) const {
+  return Search(count, target, [&](long i) { return records + (Slot(const_cast<int*>(records), i) - base) * width; });
+}
+long QORMathSortedArray::QORMathDoubleSearch(const double* records, long count, const double* target, long base,
+                                             long) const {
+  return Search(count, target,
+                [&](long i) { return records + (Slot(const_cast<double*>(records), i) - base) * width; });
+}
+long QORMathSortedArray::QORMathIntDirSearch(const int* records, long count, const int* target, long) const {
+  return Search(count, target, [&](long i) { return records + i * width; });
+}
+long QORMathSortedArray::QORMathDoubleDirSearch(const double* records, long count, const double* target, long) const {
+  return Search(count, target, [&](long i) { return records + i * width; });
+}
+long QORMathSortedArray::QORMathFloatDirSearch(const float* records, long count, const float* target, long) const {
+  return Search(count, target, [&](long i) { return records + i * width; });
+}
+long QORMathSortedArray::QORMathFloatExtSearch(const float* records, const long* index, long count, const float* target,
+                                               long base, long) const {
+  return Search(count, target, [&](long i) { return records + (index[i] - base) * width; });
+}
+
+// ---- merges
+
+template <class T>
+int QORMathSortedArray::Compare(const T* a, const T* b) const {
+  return IsLess(a, b, criteria) ? -1 : IsLess(b, a, criteria) ? 1 : 0;
+}
+
+// Walks both runs in order and calls keep(fromB, place in its run) for every record that stays.
+template <class T, class A, class B, class Keep>
+static void Merge(long countA, long countB, long tieColumn, const A& recordA, const B& recordB, const auto& compare,
+                  const Keep& keep) {
+  long i = 0, j = 0;
+  while (i < countA && j < countB) {
+    const T *a = recordA(i), *b = recordB(j);
+    int order = compare(a, b);
+    if (order == 0 && tieColumn >= 0) {
+      bool second = b[tieColumn] > a[tieColumn];
+      keep(second, second ? j : i);
+      ++i, ++j;
+    } else if (order <= 0) {
+      keep(false, i++);
+    } else {
+      keep(true, j++);
+    }
+  }
+  while (i < countA) keep(false, i++);
+  while (j < countB) keep(true, j++);
+}
+
+long QORMathSortedArray::QORMathIntDirMerge(const int* a, const int* b, int* out, long countA, long countB,
+                                            long tieColumn) const {
+  int* end = out;
+  Merge<int>(
+      countA, countB, tieColumn, [&](long i) { return a + i * width; }, [&](long j) { return b + j * width; },
+      [&](const int* x, const int* y) { return Compare(x, y); },
+      [&](bool fromB, long place) { end = std::copy_n((fromB ? b : a) + place * width, width, end); });
+  return (end - out) / width;
+}
+
+template <class T>
+long QORMathSortedArray::MergeInside(T* records, long countA, long countB, long tieColumn, long base) const {
+  auto place = [&](long position) { return long(Slot(records, position)) - base; };
+  std::vector<long> order;  // places of the records that stay
+  std::vector<char> stays(countA + countB);
+  Merge<T>(
+      countA, countB, tieColumn, [&](long i) { return records + place(i) * width; },
+      [&](long j) { return records + place(countA + j) * width; },
+      [&](const T* x, const T* y) { return Compare(x, y); },
+      [&](bool fromB, long i) { stays[order.emplace_back(place(fromB ? countA + i : i))] = 1; });
+
+  // Records from behind fill the gaps in front.
+  long kept = long(order.size()), behind = kept;
+  std::vector<long> moved(countA + countB, -1);
+  for (long gap = 0; gap < kept; ++gap) {
+    if (stays[gap]) continue;
+    while (!stays[behind]) ++behind;
+    std::copy_n(records + behind * width, width, records + gap * width);
+    moved[behind++] = gap;
+  }
+  for (long i = 0; i < kept; ++i) Slot(records, i) = int(base + (moved[order[i]] >= 0 ? moved[order[i]] : order[i]));
+  return kept;
+}
+long QORMathSortedArray::QORMathIntMerge(int* records, long countA, long countB, long tieColumn, long base,
+                                         long) const {
+  return MergeInside(records, countA, countB, tieColumn, base);
+}
+long QORMathSortedArray::QORMathDoubleMerge(double* records, long countA, long countB, long tieColumn, long base,
+                                            long) const {
+  return MergeInside(records, countA, countB, tieColumn, base);
+}
