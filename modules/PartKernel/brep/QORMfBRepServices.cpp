@@ -2,18 +2,28 @@
 
 #include <memory>
 
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfBrpContainerAdhesion.h"
 #include "PartKernel/brep/QORMfDelegServices.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/features/QORMfMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIMfFedge.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIMfSuperBRepFeature.h"
+#include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
+#include "PartKernel/selection/BRepDecoding.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
+#include "geometry/QOREdge.h"
+#include "geometry/QORFace.h"
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/identifiers.h"
@@ -141,3 +151,79 @@ int QORMfBRepAnalyseImpact(QORISpecAttrAccess* feature, QORListPtrQORBaseUnknown
   }
   return impacted.Size();
 }
+
+// --- Features of cells ---
+
+static QORIFeaturize_var Select(const QORCell_var& cell, const QORBody_var& body,
+                                const QORIPrtContainer_var& partContainer) {
+  MfAssert(cell, "Cell != NULL_var");
+  MfAssert(body, "Body != NULL_var");
+  MfAssert(partContainer, "PrtCont != NULL_var");
+  QORIContainer_var brepContainer = partContainer->GetBRepContainer();
+  MfAssert(brepContainer, "BrepContainer != NULL_var");
+  return QORBRepDecode(brepContainer, cell, body);
+}
+QORISpecObject_var QORMfFeaturizeF(const QORCell_var& cell, const QORBody_var& body,
+                                   const QORIPrtContainer_var& partContainer, const QORIContainer_var& container) {
+  QORIFeaturize_var selection = Select(cell, body, partContainer);
+  return selection ? selection->FeaturizeF(QORIContainer_var(partContainer), container) : nullptr;
+}
+QORISpecObject_var QORMfFeaturizeF(const QORCell_var& cell, const QORBody_var& body,
+                                   const QORIPrtContainer_var& partContainer) {
+  return QORMfFeaturizeF(cell, body, partContainer, nullptr);
+}
+QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& body,
+                                   const QORIPrtContainer_var& partContainer, const QORIContainer_var& selecting) {
+  QORIFeaturize_var selection = Select(cell, body, partContainer);
+  QORIGeometricalElement_var element = selecting;
+  return selection ? selection->FeaturizeR(QORIContainer_var(partContainer), element, QORIContainer_var()) : nullptr;
+}
+QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& body,
+                                   const QORIPrtContainer_var& partContainer) {
+  return QORMfFeaturizeR(cell, body, partContainer, nullptr);
+}
+
+static QORBody_var FindBody(const QORFace_var& face, const QORIPrtContainer_var& partContainer) {
+  MfAssert(partContainer, "PrtCont != NULL_var");
+  QORIRSur_var selection = QORMfBRepUtils::DecodeRSurFromCell(face, partContainer->GetBRepContainer());
+  return selection ? selection->GetBody() : nullptr;
+}
+QORIMfFsur_var QORMfFeaturizeFsur(const QORFace_var& face, const QORIPrtContainer_var& partContainer,
+                                  const QORIContainer_var& container) {
+  return QORMfFeaturizeF(face, FindBody(face, partContainer), partContainer, container);
+}
+QORIMfFsur_var QORMfFeaturizeFsur(const QORFace_var& face, const QORIPrtContainer_var& partContainer) {
+  return QORMfFeaturizeFsur(face, partContainer, nullptr);
+}
+QORIMfFedge_var QORMfFeaturizeFedge(const QORFace_var& face1, const QORFace_var& face2,
+                                    const QORIPrtContainer_var& partContainer, const QORIContainer_var& container) {
+  QOREdge_var edge = QORMfTopoServices::GetCommonEdge(face1, face2, partContainer);
+  return edge ? QORMfFeaturizeF(edge, FindBody(face1, partContainer), partContainer, container) : nullptr;
+}
+
+// --- Former ways to scopes and reports ---
+
+[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
+
+void QORMfDeleteScope(QORIContainer*, QORBaseUnknown* feature) {
+  QORIGeometricalElement_var element = feature;
+  if (!element) Refuse(" the feature is not QORIGeometricalElement-interfaced");
+  element->DeleteScope();
+}
+void QORMfDeleteScope(QORIContainer* container, QORMfMechanicalFeature* feature) {
+  QORMfDeleteScope(container, qor::Unknown(feature));
+}
+void QORMfCreateScope(QORIContainer*, QORBaseUnknown*, int, QORBody*) {
+  Refuse("use CreateScope() (interface QORIGeometricalElement) ");
+}
+void QORMfCreateScope(QORIContainer*, QORMfMechanicalFeature*, int, QORBody*) {
+  Refuse("use CreateScope() (interface QORIGeometricalElement) ");
+}
+
+static constexpr const char* useCreateProcReport = "use CreateProcReport (interface QORIMfProcReport)";
+void QORMfOpenReport() { Refuse(useCreateProcReport); }
+QORProcReport* QORMfGetProcReport() { Refuse(useCreateProcReport); }
+void QORMfCreateReport(QORIContainer*, QORBody*, int) { Refuse(useCreateProcReport); }
+void QORMfStoreReport(QORBaseUnknown*, QORBody*) { Refuse("use StoreProcReport (interface QORIMfProcReport)"); }
+void QORMfCloseReport() {}
+int QORMfNewFillBRep() { return 1; }
