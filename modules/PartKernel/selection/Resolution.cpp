@@ -11,6 +11,33 @@ using Resolver = QORMfBRepResolve;
 
 [[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
 
+// --- Selections ---
+
+void Resolver::ResolveBRep(QORReportSelect* selector, QORBrpScope* scope, Objects& accesses) {
+  MfAssert(selector, "Selector != NULL");
+  GraphOf(scope);
+  SelectedNodes found = AskForNodes(selector, scope);
+  if (!found.nodes) return;
+  int count = found.CountElements();
+  if (found.Cards().Size() == 1) {
+    for (int i = 1; i <= count; ++i)
+      if (QORBrpObject* node = (*found.nodes)[i])
+        accesses.Append(QORMfBRepUtils::GetNodeBRepAccess(node, scope, GetBRepAccessElementType(node, selector)));
+    return;
+  }
+
+  Objects cells = AskForCells(selector, scope);
+  if (cells.Size() != count)
+    Refuse(found.Cards().Size() == 2 ? "invalid CardList for this edge" : "invalid CardList for this vertex");
+  for (int i = 1; i <= count; ++i) {
+    Nodes around = found.Around(i);
+    QORCell_var cell = cells[i];
+    if (cell && !around.Locate(nullptr))
+      accesses.Append(QORMfBRepUtils::GetBRepAccessFromNodes(cell, nullptr, around, scope,
+                                                             GetBRepAccessElementType(cell, selector)));
+  }
+}
+
 // --- Nodes ---
 
 void Resolver::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, int selection, Nodes& nodes) {
@@ -97,4 +124,41 @@ int Resolver::IsSolvable(QORReportSelect* selector, QORBrpScope* scope) {
   MfAssert(selector, "Selector");
   QORBrpGraph* graph = GraphOf(scope);
   return IsAnswered("cells", selector, scope, [&] { std::unique_ptr<Objects>(selector->GetBrep(scope, graph)); });
+}
+
+// --- Intersections of two shapes ---
+
+namespace {
+struct Intersection {
+  Intersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2, QORBrpScope* scope) {
+    Resolver::ResolveGNIntersection(shape1, shape2, scope, nodes1, nodes2);
+  }
+  Resolver::Nodes nodes1, nodes2;
+};
+}  // namespace
+
+void Resolver::ResolveIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                   QORBrpScope* scope, Objects& cells) {
+  Intersection found(shape1, shape2, scope);
+  GetCellsIntersection(found.nodes1, found.nodes2, cells);
+}
+void Resolver::ResolveNodesIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                        QORBrpScope* scope, int selection, Objects& accesses) {
+  Intersection found(shape1, shape2, scope);
+  GetNodesIntersection(found.nodes1, found.nodes2, scope, selection, accesses);
+}
+void Resolver::ResolveNodesIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                        QORBrpScope* scope, Objects& accesses) {
+  ResolveNodesIntersection(shape1, shape2, scope, 0, accesses);
+}
+void Resolver::ResolveBRepIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                       QORBrpScope* scope, Objects& accesses) {
+  Intersection found(shape1, shape2, scope);
+  GetBRepsIntersection(found.nodes1, found.nodes2, scope, accesses);
+}
+int Resolver::IsSolvableIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                     QORBrpScope* scope) {
+  Objects cells;
+  ResolveIntersection(shape1, shape2, scope, cells);  // what cannot be solved is an error
+  return 1;
 }
