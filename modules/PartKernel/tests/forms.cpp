@@ -100,8 +100,8 @@ QORBody_var TestFormExt::Change(const QORGeoFactory_var& factory, const QORBody_
                               before, form, journal);
   QORISpecAttribute_var chamfer = GetAttribute("Form");
   QORCellTable edges = before->cells(1);
-  return qor::ChamferEdges(factory, before, {edges.begin()[int(chamfer->GetDouble(1)) - 1]}, chamfer->GetDouble(2),
-                           journal);
+  auto dress = IsSubTypeOf("Fillet") ? qor::FilletEdges : qor::ChamferEdges;
+  return dress(factory, before, {edges.begin()[int(chamfer->GetDouble(1)) - 1]}, chamfer->GetDouble(2), journal);
 }
 
 // --- Models ---
