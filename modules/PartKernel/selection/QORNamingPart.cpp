@@ -1,0 +1,131 @@
+#include "PartKernel/selection/QORNamingPart.h"
+
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/interfaces/QORIDump.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/selection/BRepDecoding.h"
+#include "PartKernel/traces/QORMfTrace.h"
+#include "features/QORISpecEvents.h"
+#include "features/QORISpecObject.h"
+#include "features/octets.h"
+#include "naming/QORBrpScope.h"
+#include "system/errors.h"
+
+QOR_REGISTER(QORNamingPart, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
+QOR_ANSWERS(QORNamingPart, QORINamingPart)
+QOR_ANSWERS(QORNamingPart, QORINamingContext)
+
+// Selections forget the part when it is deleted. They leave the tables at the
+// same moment.
+QORNamingPart::QORNamingPart() {
+  if (QORISpecEvents_var events = GetImpl())
+    AddCallback(this, GetImpl(), events->GetDestructionEventName(), &QORNamingPart::OnDestroy);
+}
+QORNamingPart::~QORNamingPart() { DeleteBRepAccesses(); }
+
+// --- Invalidation ---
+
+std::vector<QORIBRepAccess*> QORNamingPart::ListSelections() const {
+  std::vector<QORIBRepAccess*> selections;
+  for (const QORHashTable* table : {&adhesions, &implementations})
+    for (int i = 1; i <= table->Size(); ++i) selections.push_back(static_cast<QORIBRepAccess*>((*table)[i]));
+  return selections;
+}
+
+// A selection that cannot be unset does not keep the others from it.
+template <class Work>
+static void Unset(const Work& work) {
+  QORError* error = qor::Guard(work);
+  if (error && QORMfBRepDump::Debug(MFDebug_InitSelect)) QORMfBRepDump::DumpERR("unset/delete brepAccess KO", error);
+  Flush(error);
+}
+
+static bool DependsOn(QORBrpScope* scope, QORBrpObject* node) {
+  return !node || node->IsNull() || node->GetCreatingScope() == scope || scope->Has(node);
+}
+void QORNamingPart::UnsetBRepAccessesInScope(QORBrpScope* scope) {
+  if (!scope) return;
+  for (QORIBRepAccess* selection : ListSelections()) {
+    if (!selection->IsValid()) continue;
+    Unset([&] {
+      QORListPtrQORBrpObject nodes = selection->ResolveBrpObjects();
+      if (QORBrpObject* own = selection->GetBrpObject()) nodes.Append(own);
+      for (QORBrpObject* node : nodes)
+        if (DependsOn(scope, node)) return selection->SetValid(0);
+    });
+  }
+}
+void QORNamingPart::UnsetBRepAccesses() {
+  for (QORIBRepAccess* selection : ListSelections()) Unset([&] { selection->SetValid(0); });
+}
+void QORNamingPart::DeleteBRepAccesses() {
+  UnsetBRepAccesses();
+  adhesions.RemoveAll();
+  implementations.RemoveAll();
+}
+
+void QORNamingPart::DumpBRepAccesses() {
+  auto& trace = QORMfTrace::trace;
+  int number = 0;
+  for (const QORHashTable* table : {&adhesions, &implementations}) {
+    ++number;
+    trace << enter << " ---Dump HashTableBRepAccess" << number << "--- " << endl;
+    trace << comment << " : ( nb Elem HashTableBRepAccess" << number << ": " << table->Size() << ")" << endl;
+    QORError* error = qor::Guard([&] {
+      for (int i = 1; i <= table->Size(); ++i) {
+        trace << i << " : ";
+        QORMfBRepDump::DumpOBJ(static_cast<QORIBRepAccess*>((*table)[i]), 0);
+        trace << endl;
+      }
+    });
+    if (error) trace << comError << endl;
+    Flush(error);
+    trace << leave << " ---Dump HashTableBRepAccess" << number << "--- " << endl;
+  }
+}
+
+// --- Stored selections ---
+
+_SEQUENCE_octet QORNamingPart::GetContextName() { return {}; }
+
+static const char* const caption = "---- Resolution Connecteur ----------------";
+template <class... Piece>
+static void Trace(const Piece&... pieces) {
+  if (QORMfBRepDump::Debug(MFDebug_Connector | MFDebug_Error | MFDebug_ResolutionGNKO))
+    (QORMfTrace::trace << ... << pieces) << endl;
+}
+
+// Without a number it is meant in the solid of the main body.
+QORIBRepAccess_var QORNamingPart::FindSelection(const _SEQUENCE_octet& identifier) {
+  int number = 0;
+  if (identifier.size() < sizeof number) return nullptr;
+  std::copy_n(identifier.begin(), sizeof number, reinterpret_cast<std::uint8_t*>(&number));
+  number = WindowsFormat(number);
+  QORISpecObject_var part = GetImpl();
+  QORIGeometricalElement_var element =
+      number ? QORMfFindSpecObject(number, part->GetFeatContainer()) : QORIPrtPart_var(part)->GetMainToolResult();
+  if (!element) return Trace(" feature (#", number, ") non retrouve dans le container ", number ? "" : " "), nullptr;
+  QORBrpScope* scope = element->GetScope();
+  if (!scope) return Trace(" pas de scope asscoie au feature (#", number, ")"), nullptr;
+
+  QORUnicodeString label = SequenceToUnicode({identifier.begin() + sizeof number, identifier.end()});
+  QORListValQORBaseUnknown_var found = QORBRepDecode(label, scope);
+  if (!found.Size()) return Trace(" Aucun node trouve lors de la resolution GenericNaming "), nullptr;
+  return found[1];
+}
+QORBaseUnknown* QORNamingPart::ResolveConnector(const _SEQUENCE_octet& identifier, int, const char*) {
+  bool traced = QORMfBRepDump::Debug(MFDebug_Connector);
+  if (traced) QORMfTrace::trace << enter << caption << endl;
+  QORIBRepAccess_var found;
+  if (QORError* error = qor::Guard([&] { found = FindSelection(identifier); })) {
+    if (traced) QORMfBRepDump::DumpERR("Resolution Connector  KO", error);
+    Flush(error);
+  }
+  if (QORIDump_var dump = traced ? found : nullptr) dump->Dump(1);
+  if (traced) QORMfTrace::trace << leave << caption << endl;
+  if (!found) return nullptr;
+  found->AddRef();
+  return found;
+}

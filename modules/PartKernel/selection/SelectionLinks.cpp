@@ -1,0 +1,96 @@
+// A selection among other objects: linked to, connected, moved, shown as a
+// path, and answering as the geometry of its cell.
+#include "NumKit/QORMathTransformation.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/brep/QORMfDelegServices.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/selection/BRepSelection.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
+#include "features/QORIConnectable.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORPathElement.h"
+#include "geometry/QORGeometryTmp.h"
+
+// --- Links ---
+
+QORUnicodeString BRepSelection::GetName(int kind) {
+  bool known = (kind >= 1 && kind <= 3) || kind == 100;
+  return known ? GetExtendedLabel() : QORUnicodeString();
+}
+_SEQUENCE_octet BRepSelection::GetName_B(int) { return {}; }
+_SEQUENCE_octet BRepSelection::GetLastModificationId() { return {}; }
+
+QORBaseUnknown_var BRepSelection::GetNamingContext(const char* interfaceName) {
+  if (!part)
+    if (QORBrpScope* scope = GetHomeScope()) part = QORBaseUnknown_var(QORMfBRepUtils::GetPartOfScope(scope));
+  const QORBaseUnknown_var& held = part;
+  return held ? qor::Take(held->QueryInterface(interfaceName)) : held;
+}
+void BRepSelection::GetIdentifier(_SEQUENCE_octet& identifier, unsigned char flag) {
+  QORMfBRepUtils::GetAccessIdentifier(Self(), identifier, flag);
+}
+QORDocument_var BRepSelection::GetDocument() {
+  QORILinkableObject_var linkable = GetNamingContext(QORILinkableObject::ClassName());
+  return linkable ? linkable->GetDocument() : nullptr;
+}
+
+// --- Connections ---
+
+QORIConnectable_var BRepSelection::GiveAssociatedConnectable() {
+  return GetNamingContext(QORIConnectable::ClassName());
+}
+QORMathTransformation* BRepSelection::GiveContext() { return new QORMathTransformation; }
+
+QORListValQORBaseUnknown_var BRepSelection::Evaluate(const char* interfaceName, QORMathTransformation* transformation) {
+  if (!transformation) qor::Raise(new QORMfErrInternalError("Matrice is Null"));
+  RestoreDelegation();
+  QORListValQORBaseUnknown_var answers;
+  QORBaseUnknown_var instance = qor::Take<QORBaseUnknown>(GetInstance(QORGeometry_var(GetImpl()), *transformation));
+  QORBaseUnknown_var answer = instance ? qor::Take(instance->QueryInterface(interfaceName)) : nullptr;
+  if (answer) answers.Append(answer);
+  return answers;
+}
+QORILinkableObject_var BRepSelection::GiveReferenceObject() {
+  CheckValidity();
+  RestoreDelegation();
+  return GetImpl();
+}
+
+QORListValQORBaseUnknown_var BRepSelection::GetMovable() {
+  QORListValQORBaseUnknown_var faces = ResolveNodeAccesses(), movables;
+  QORMfBRepResolve::GetMovable(nullptr, faces, movables);
+  return movables;
+}
+QORPathElement* BRepSelection::GetPathElement() {
+  QORIPathAccess_var feature = GetReferenceInitialFeature();
+  QORPathElement* path = feature ? feature->GetPathElement() : nullptr;
+  if (path) path->AddChildElement(GetImpl());
+  return path;
+}
+QORIModelEvents_var BRepSelection::GetReferenceObject() { return CheckValidity() ? GetSelectingFeature() : nullptr; }
+
+// --- The geometry of the cell ---
+
+static void TraceDelegation(const char* done, QORBaseUnknown* selection, const QORGeometry_var& geometry) {
+  if (QORMfBRepDump::Debug(MFDebug_Delegation)) QORMfBRepDump::DumpDeleg(done, selection, geometry);
+}
+int BRepSelection::AddDelegation(const QORCell_var& cell) {
+  QORGeometry_var geometry = cell ? QORMfTopoServices::GetCellGeometry(cell) : nullptr;
+  if (!geometry) return 0;
+  int refused = QORMfDelegServices::RestoreDelegatedInterfaces(GetImpl(), geometry);
+  TraceDelegation(refused ? "*** WARNING *** Add Delegation KO *** " : ">>> Add Delegation OK <<< ", GetImpl(),
+                  geometry);
+  return refused;
+}
+int BRepSelection::RestoreDelegation() { return QORGeometry_var(GetImpl()) ? 0 : AddDelegation(GetSelectingCell()); }
+int BRepSelection::RemoveDelegation() {
+  QORCell_var cell = GetSelectingCell();
+  QORGeometry_var geometry = cell ? QORMfTopoServices::GetCellGeometry(cell) : nullptr;
+  if (!geometry || !QORGeometry_var(GetImpl())) return 0;
+  int refused = QORMfDelegServices::RemoveDelegatedGeometry(GetImpl(), geometry);
+  TraceDelegation(refused ? "*** WARNING *** Remove Delegation KO *** " : ">>> Remove Delegation OK <<< ", GetImpl(),
+                  geometry);
+  return refused;
+}
