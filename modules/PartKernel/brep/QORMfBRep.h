@@ -116,7 +116,8 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   QORBrpScope* GetScope(QORBrpScope* supportScope = nullptr, int noCheck = 0) override;
   int DeleteScope() override;
 
-  // --- Resolution. Lists are appended to; counts are answered ---
+  // --- Resolution ---
+  // The list is emptied first; its size is answered.
   int ResolveCells(QORBrpScope* scope, Objects& cells, int noCache = 0);
   int ResolveCells(const QORIGeometricalElement_var& element, Objects& cells, int noCache = 0);
   Objects ResolveBRep(const QORIGeometricalElement_var& element) override;
@@ -248,6 +249,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   void Connect(const QORUnicodeString& attribute, const QORISpecObject_var& feature);  // to its plug, if it has one
   QORBrpScope* FindScope();
   bool KeepsResultAlone();
+  void BuildFrom(QORBrpScope* support);
   void FindCells(QORBrpScope* scope, Found& found);
   void FindLabel(Objects& cells);
   void Store(QORBrpScope* support, Found& found);
@@ -272,6 +274,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   // Of the last build. Selectors are costly to make, and most questions concern the scope that was built from.
   std::unique_ptr<QORReportSelect> usedSelector;
   QORBrpScope* usedScope = nullptr;
+  int usedLabel = 0;  // number of its feature: undo may bring another one back
 };
 
 // What the source of each kind registers.
