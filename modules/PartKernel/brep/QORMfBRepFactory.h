@@ -132,11 +132,24 @@ class QORMfBRepFactory : public qor::Answers<QORExtensionAdapter, QORIMfBRepFact
   static const Kind fsur, rsur, fedge, redge, fvertex, borderRedge, wireRedge, borderFvertex, wireFvertex;
 
   QORIContainer_var GetContainer() const;
-  QORISpecObject_var InstantiateFeature(Text type);
-  QORIMfBRep_var CreateBRepFromSelection(const Kind&, Selection, const BRepModes&, Support);
-  QORIMfBRep_var CreateBRepFromLabel(const Kind&, Text label, const BRepModes&, Support);
-  QORIMfBRep_var CreateSubElementFromSelection(Text type, const Kind& ofFace, Selection, const QORIRSur_var& face,
-                                               const BRepModes&, Support);
+  QORISpecObject_var Instantiate(Text type);
+
+  QORIMfBRep_var Create(const Kind&, Selection, Flags, Support);
+  QORIMfBRep_var CreateFromSelection(const Kind&, Selection, const BRepModes&, Support);
+  QORIMfBRep_var CreateFromLabel(const Kind&, Text label, Support);
+  QORIMfBRep_var CreateFromLabel(const Kind&, Text label, const BRepModes&, Support);
+
+  template <class Characteristic>
+  QORIMfBRep_var CreateSubElement(Text type, const Kind& ofFace, Selection, Flags, Support);
   QORIMfBRep_var CreateSubElementFromLabel(Text type, const Kind& ofFace, Text label, const BRepModes&, Support);
+  template <class CreateFace>
+  QORIMfPlanarSubElement_var CreatePlanarSubElement(Selection, CreateFace&&);
+  QORIMfSuperBRepFeature_var AddSuperBRepFeature(BRep);
   QORIMfPropagation_var CreatePropagation(Text type);
+  QORIMfBRep_var CopySeveral(BRep, Support);  // an edge selected with others
+
+  struct Decoded;
+  Decoded Decode(Reference, Support);
+  QORIMfBRep_var CreateIntersection(Reference);
+  QORIMfBRep_var CreateSeveral(Reference);
 };
