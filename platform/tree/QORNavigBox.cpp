@@ -1,7 +1,7 @@
 #include "tree/QORNavigBox.h"
 
 #include "commands/QORApplication.h"
-#include "commands/QORSO.h"
+#include "commands/QORCSO.h"
 #include "commands/turn.h"
 #include "panels/QORDlgContextualMenu.h"
 #include "tree/QORINavigElement.h"
@@ -13,13 +13,17 @@ QOR_REGISTER(QORNavigViewer, Implementation, "Tree")
 QORNavigBox::QORNavigBox(QORDialog* parent, const QORString& name, unsigned long style,
                          const QORString& navigationIdentifier)
     : QORDlgControl(parent, name, style), controller(new QORNavigController(navigationIdentifier, this)) {
-  if (auto* application = QORApplication::MainApplication())
-    application->Subscribe(1, this, [this] { controller->Read(); });
+  if (auto* application = QORApplication::MainApplication()) application->Subscribe(1, this, [this] { Update(); });
 }
 QORNavigBox::~QORNavigBox() {
   controller->box = nullptr;
   controller->RemoveAll();
   controller->Release();
+}
+
+void QORNavigBox::Update() {
+  controller->Read();
+  if (std::exchange(reselect, false)) ShowSelection();
 }
 
 void QORNavigBox::Act(QORGraphNode& node, void (QORINavigElement::*process)()) {
@@ -49,13 +53,18 @@ QORDlgContextualMenu* QORNavigBox::GetContextualMenu() {
   return menu;
 }
 
-void QORNavigBox::Center(QORGraphNode& node) {
-  for (QORNavigInstance* above = node.GetFather(); above; above = above->GetFather())
+void QORNavigBox::Center(QORPathElement path) {
+  QORGraphNode* node = nullptr;
+  while (path.Size() && !(node = FindPlace(path))) {
+    path.InitToLeafElement();
+    path.NextFatherElement();
+    path.RemoveElement();
+  }
+  for (QORNavigInstance* above = node ? node->GetFather() : nullptr; above; above = above->GetFather())
     static_cast<QORGraphNode*>(above)->SetClosed(0);
-  center = &node;
+  center = node;
   Repaint();
 }
-
 QORGraphNode* QORNavigBox::GetCenter() const { return center && center->GetController() ? center : nullptr; }
 
 // An object that is shown at several places is selected where most of what the path holds lies above it.
@@ -71,10 +80,16 @@ QORGraphNode* QORNavigBox::FindPlace(QORPathElement path) {
   }
   return best;
 }
-void QORNavigBox::ShowSelection(QORSO& selection) {
+
+void QORNavigBox::FollowSelection(QORCSO* set) {
+  selection = set;
+  AddCallback(set, QORCSOChangeNotification::ClassName(), &QORNavigBox::OnSelection);
+  reselect = true;
+}
+void QORNavigBox::ShowSelection() {
   controller->ClearSelection();
-  for (int i = 1; i <= selection.GetSize(); ++i) {
-    QORBaseUnknown* element = selection[i];
+  for (int i = 1; i <= selection->GetSize(); ++i) {
+    QORBaseUnknown* element = selection->operator[](i);
     auto* given = dynamic_cast<QORPathElement*>(element->GetImpl());
     QORPathElement path = given ? QORPathElement(*given) : QORPathElement(element);
     if (QORINavigElement_var behaviour = QORBaseUnknown_var(FindPlace(path))) behaviour->ProcessAfterExtSelect();

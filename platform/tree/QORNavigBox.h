@@ -1,12 +1,12 @@
 #pragma once
 // The widget that holds a tree. It is there without a screen too.
+#include "commands/QORCSO.h"
 #include "features/QORPathElement.h"
 #include "panels/QORDlgControl.h"
 #include "tree/QORNavigController.h"
 
 class QORDlgContextualMenu;
 class QORINavigElement;
-class QORSO;
 
 class QORNavigBox : public QORDlgControl {
   QOR_CLASS(QORNavigBox, QORCommand)
@@ -26,19 +26,24 @@ class QORNavigBox : public QORDlgControl {
 
   QORDlgContextualMenu* GetContextualMenu();  // of its nodes
 
-  // Opens all nodes above it, and windows bring it into the middle.
-  void Center(QORGraphNode& node);
+  // Opens all nodes above the one that shows the leaf, or the object nearest it, and windows bring it into the middle.
+  void Center(QORPathElement path);
   QORGraphNode* GetCenter() const;  // null when there is none, or it left the tree
 
   QORGraphNode* FindPlace(QORPathElement path);  // of its leaf; null when that is not shown
-  // Nodes of selected objects are selected.
-  void ShowSelection(QORSO& selection);
+  // From now on nodes of objects in the set are selected.
+  void FollowSelection(QORCSO* set);
+  void Update();  // after the model and the selection; done whenever no input waits
   void Repaint() { Touch(); }
 
  private:
+  void OnSelection(const char*, void*, QORNotification*, void*, long) { reselect = true; }
+  void ShowSelection();
   void Act(QORGraphNode& node, void (QORINavigElement::*process)());
   QORNavigController* const controller;
   QORDlgContextualMenu* menu = nullptr;
   features::Ref<QORGraphNode> center;
+  qor::Var<QORCSO> selection;
+  bool reselect = false;
   int modifier = 0;
 };

@@ -52,7 +52,7 @@ QORNavigController::Node QORNavigController::FindOrMake(QORBaseUnknown* object, 
     type = fct_RetrieveMetaObject(identifier + "_node", Implementation, QORGraphNode::MetaObject(), {}, "Tree");
   Node node = features::Own(new QORGraphNode(*this, object, type, open));
   shown.emplace(object, node);
-  Follow(object);
+  Follow(*node);
   return node;
 }
 
@@ -132,10 +132,15 @@ void QORNavigController::RemoveRoot(const QORBaseUnknown_var& object) {
   LayOut();
 }
 void QORNavigController::RemoveAll() {
-  for (const Node& node : std::exchange(roots, {})) {
-    node->root = false;
-    DropIfLost(node);
+  std::vector<Node> all;
+  for (auto& [object, node] : shown) all.emplace_back(node);
+  for (const Node& node : all) {  // also those that lead to each other
+    node->controller = nullptr;
+    node->fathers.clear();
+    node->children.clear();
   }
+  roots.clear();
+  shown.clear();
   outdated.clear();
   LayOut();
 }
@@ -153,8 +158,8 @@ std::vector<QORNavigController::Row> QORNavigController::GetRows() {
   auto add = [&](const std::vector<Node>& nodes, int level) {
     for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) next.push_back({*node, level});
   };
-  std::vector<Node> tops;
-  std::ranges::copy_if(roots, std::back_inserter(tops), [](const Node& root) { return root->fathers.empty(); });
+  std::vector<Node> tops = roots;  // a root below another one comes last, in case that one is below it too
+  std::ranges::stable_partition(tops, [](const Node& root) { return root->fathers.empty(); });
   add(tops, 0);
   while (!next.empty()) {
     Row row = next.back();
@@ -187,6 +192,16 @@ void QORNavigController::Mark(QORGraphNode& node) {
   if (!std::exchange(first->outdated, true)) outdated.emplace(first->level, first);
 }
 
+namespace {
+// Sets a value until the end of the block.
+template <class T>
+struct Restore {
+  Restore(T& place, T during) : place(place), before(std::exchange(place, during)) {}
+  ~Restore() { place = before; }
+  T &place, before;
+};
+}  // namespace
+
 // A product is shown as an occurrence; what changes is its component or its reference.
 static bool Concerns(QORBaseUnknown* changed, QORBaseUnknown* shown) {
   products::Feature* product = products::RecordOf(shown);
@@ -198,7 +213,8 @@ void QORNavigController::Redraw(QORBaseUnknown* object) {
   object = object->GetImpl();
   auto [first, last] = shown.equal_range(object);
   for (; first != last; ++first) Mark(*first->second);
-  if (!products::RecordOf(object)) return;
+  products::Feature* product = products::RecordOf(object);
+  if (!product || &products::Behind(*product) != product) return;
   for (auto& [other, node] : shown)
     if (Concerns(object, node->object)) Mark(*node);
 }
@@ -207,20 +223,17 @@ void QORNavigController::Redraw(QORBaseUnknown* object) {
 void QORNavigController::Read() {
   std::uint64_t changes = features::Session::Get().changes;
   if (busy || (outdated.empty() && seen == changes)) return;
-  busy = true;
+  Restore whenDone(busy, true);
   seen = changes;
   RemoveDead();
   while (!outdated.empty()) {
     Node node = outdated.begin()->second;
     outdated.erase(outdated.begin());
     if (!std::exchange(node->outdated, false) || !node->controller) continue;
-    int own = depth;
-    reading = node;
+    Restore afterNode(reading, (QORGraphNode*)node);
+    Restore afterLook(depth, node->depth);
     qor::Guarded([&] { ReadNode(*node); });
-    reading = nullptr;
-    depth = own;
   }
-  busy = false;
   LayOut();
 }
 
@@ -240,7 +253,6 @@ void QORNavigController::ReadNode(QORGraphNode& node) {
   node.SetIdentificators(lines ? *lines : QORListValQORUnicodeString());
   node.expects = objects && objects->Size();
 
-  depth = node.depth;
   if (QORINavigModify_var look = QORBaseUnknown_var(&node)) look->UpdateElem(&node);
   if (!std::exchange(node.known, true)) {
     node.depth = depth;
@@ -277,23 +289,23 @@ void QORNavigController::Match(QORGraphNode& father, const QORListValQORBaseUnkn
 
 // ---- the model
 
-// Notices climb from child to father, so the same one may come several times: marking once more does no harm.
-void QORNavigController::Follow(QORBaseUnknown* object) {
-  QORIModelEvents_var events(object);
-  const char* connexion = QORNotificationDispatcher::GetConnexion();
-  if (QORNotificationDispatcher* dispatcher = events ? events->GetDispatcher() : nullptr)
-    if (!IsSubscribed(qor::Unknown(this), dispatcher, connexion))
-      ::AddCallback(this, dispatcher, connexion, &QORNavigController::OnNotice);
-  QORIDocEvents_var ofDocument = QORBaseUnknown_var(QORDocument::Of(object));
+// Notices climb from child to father; a node minds those about its own object.
+void QORNavigController::Follow(QORGraphNode& node) {
+  QORIModelEvents_var events(node.object);
+  if (QORNotificationDispatcher* dispatcher = events ? events->GetDispatcher() : nullptr) {
+    auto hear = [&node](const char*, void*, QORNotification* notification, void*, long) {
+      auto* about = dynamic_cast<QORModelEntityNotification*>(notification);
+      auto* creation = dynamic_cast<QORCreate*>(notification);
+      QORBaseUnknown* changed = creation ? creation->GetFather() : about ? about->GetObject() : nullptr;
+      if (changed && changed->GetImpl() == node.object && node.controller) node.controller->Mark(node);
+    };
+    qor::Subscribe(qor::Unknown(&node), dispatcher, QORNotificationDispatcher::GetConnexion(), hear, nullptr);
+  }
+  QORIDocEvents_var ofDocument = QORBaseUnknown_var(QORDocument::Of(node.object));
   if (!ofDocument) return;
   const char* undone = ofDocument->GetAfterUndoRedoEvent();
   if (!IsSubscribed(qor::Unknown(this), ofDocument, undone))
-    ::AddCallback(this, ofDocument, undone, &QORNavigController::OnUndo);
-}
-void QORNavigController::OnNotice(const char*, void*, QORNotification* notification, void*, long) {
-  auto* creation = dynamic_cast<QORCreate*>(notification);
-  auto* about = dynamic_cast<QORModelEntityNotification*>(notification);
-  if (about) Redraw(creation ? creation->GetFather() : about->GetObject());
+    AddCallback(this, ofDocument, undone, &QORNavigController::OnUndo);
 }
 void QORNavigController::OnUndo(const char*, void*, QORNotification* notification, void*, long) {
   if (auto* told = dynamic_cast<QORSpecNotification*>(notification))

@@ -67,8 +67,7 @@ class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> 
   void Unlink(QORGraphNode& father, QORGraphNode& child);
   void DropIfLost(const Node& node);
   void RemoveDead();
-  void Follow(QORBaseUnknown* object);
-  void OnNotice(const char*, void*, QORNotification* notification, void*, long);
+  void Follow(QORGraphNode& node);
   void OnUndo(const char*, void*, QORNotification* notification, void*, long);
 
   const QORString identifier;

@@ -3,7 +3,6 @@
 #include "commands/QORFrmLayout.h"
 #include "commands/driver.h"
 #include "commands/factory.h"
-#include "scene/QORPixelImage.h"
 #include "tree/QORNavigBox.h"
 
 namespace {
@@ -13,11 +12,7 @@ QORNavigBox* MakeTree(QORFrmWindow* window) {
   if (!frame) box->SetFather(window);
   if (auto* shows = dynamic_cast<QORFrmGraphAnd3DWindow*>(window))
     box->GetContainer()->AddRoot(shows->GetShownObject());
-  if (QORFrmEditor* editor = window->GetEditor())
-    qor::Subscribe(
-        box, editor->GetCSO(), QORCSOChangeNotification::ClassName(),
-        [box, cso = editor->GetCSO()](const char*, void*, QORNotification*, void*, long) { box->ShowSelection(*cso); },
-        nullptr);
+  if (QORFrmEditor* editor = window->GetEditor()) box->FollowSelection(editor->GetCSO());
   return box;
 }
 [[maybe_unused]] const bool entered = (QORFrmWindow::GetMakers().tree = MakeTree, true);
@@ -37,9 +32,10 @@ class QORCenterGraphCommand : public QORCommand {
     QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
     QORNavigBox* tree = CurrentTree();
     if (!editor || !tree) return;
-    auto* path =
-        editor->GetHSO()->GetSize() ? dynamic_cast<QORPathElement*>((*editor->GetHSO())[1]->GetImpl()) : nullptr;
-    if (QORGraphNode* node = tree->FindPlace(path ? *path : editor->GetUIActiveObject())) tree->Center(*node);
+    QORPathElement path = editor->GetUIActiveObject();
+    if (editor->GetHSO()->GetSize())
+      if (auto* first = dynamic_cast<QORPathElement*>((*editor->GetHSO())[1]->GetImpl())) path = *first;
+    tree->Center(path);
   }
 };
 QOR_COMMAND(QORCenterGraphCommand)
@@ -75,6 +71,7 @@ static std::string LineOf(QORGraphNode& node) {
 // All that is shown, or the node of that label with what is shown below.
 static std::string TextOf(QORNavigBox* box, const std::string& label) {
   if (!box) throw ScriptError("there is no tree");
+  box->Update();
   std::string text;
   int from = -1;
   for (auto [node, level] : box->GetController()->GetRows()) {

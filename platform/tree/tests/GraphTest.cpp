@@ -71,6 +71,15 @@ TEST_F(GraphTest, DrawsEachObjectOnceWhateverLeadsThere) {
             "        I_Stop Beach (closed)\n"
             "    I_Stop Tower\n");
 
+  controller.RemoveRoot(&airport);
+  QORINavigNodeCtrl_var(controller.GetAssociatedElements(&beach)[1])->Dereference(1);
+  EXPECT_EQ(Graph(),
+            "I_Stop Home\n"
+            "  I_Stop Bridge\n"
+            "    I_Stop Harbour\n"
+            "      I_Stop Beach\n"
+            "  I_Stop Tower\n");
+
   // One way to the harbour goes, the other stays.
   bridge.next.clear();
   controller.Refresh();

@@ -4,7 +4,6 @@
 #include "commands/QORFrmWindow.h"
 #include "features/QORDocument.h"
 #include "features/QORICatalogManager.h"
-#include "features/QORICompoundContainer.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIDocRoots.h"
@@ -25,14 +24,12 @@ class HouseDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
     QORIFactoryOfContainers_var factory = QORDocument::Of(GetImpl())->GetCompoundContainer();
     QORIContainer_var container = factory->CreateContainer("Houses", "QORIContainer", "QORFeatCont");
     QORICatalogManager_var(container)->OpenCatalog("House.feat", "QORIContainer");
-    qor::Take(FindStartUp("QORISpecObject", "House", "", container)->Instanciate("House", container, 0));
+    root = qor::Take(FindStartUp("QORISpecObject", "House", "", container)->Instanciate("House", container, 0));
   }
   QORBaseUnknown* GetRootContainer(const char*) override { return nullptr; }
-  QORListValQORBaseUnknown_var* GiveDocRoots() override {
-    QORICompoundContainer_var compound = QORDocument::Of(GetImpl())->GetCompoundContainer();
-    return new QORListValQORBaseUnknown_var{compound->GetContainer("Houses")->ListMembers("QORISpecObject")[1]};
-  }
+  QORListValQORBaseUnknown_var* GiveDocRoots() override { return new QORListValQORBaseUnknown_var{root}; }
   void FeedDocRoots(QORListValQORBaseUnknown_var*) override {}
+  QORISpecObject_var root;
 };
 QOR_REGISTER(HouseDocument, DataExtension, "Test", "TestHouse")
 QOR_ANSWERS(HouseDocument, QORInit)

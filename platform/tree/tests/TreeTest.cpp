@@ -59,6 +59,7 @@ TEST_F(House, ShowsWhatIsSelectedAndBringsItIntoView) {
   box->UserClick(Node(floor), 1);
   Play("expect selection \"House\\Floor\\Bath House\\Floor\"");
   box->UserClick(Node(bath), 1);
+  Play("expect selection House\\Floor");
   EXPECT_EQ(Tree("Floor"), "I_Floor Floor (selected)\n  I_Door Bath\n  I_Door Bed\n");
 
   Play("select House\\Floor\\Bath");
