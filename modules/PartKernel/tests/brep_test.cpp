@@ -5,7 +5,8 @@
 #include <set>
 
 #include "NumKit/QORMathBox.h"
-#include "PartKernel/brep/QORMfRsur.h"
+#include "PartKernel/brep/QORMfBRep.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfRedge.h"
@@ -13,8 +14,10 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/tests/forms.h"
+#include "features/QORINamingContext.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
+#include "geometry/QORIOrientation.h"
 #include "naming/QORBrpScope.h"
 #include "naming/QORReportErrors.h"
 
@@ -32,7 +35,7 @@ Place PlaceOf(const QORCell_var& cell) {
   return {cell->GetDimension(), rounded(x1), rounded(x2), rounded(y1), rounded(y2), rounded(z1), rounded(z2)};
 }
 
-struct Selections : testing::Test {
+struct BRepFeatures : testing::Test {
   struct Selected {
     std::string name;
     Place place;
@@ -99,7 +102,7 @@ struct Selections : testing::Test {
 };
 }  // namespace
 
-TEST_F(Selections, FindTheirCellsAgain) {
+TEST_F(BRepFeatures, FindTheirCellsAgain) {
   model.body->Update(nullptr);
   SelectAll();
   EXPECT_EQ(selected.size(), 2u * 12 + 2u * 26 + 16);
@@ -134,7 +137,7 @@ TEST_F(Selections, FindTheirCellsAgain) {
   ExpectAll("after loading and a change", {{10000, 13000}});
 }
 
-TEST_F(Selections, ThatAreLostCarryAnError) {
+TEST_F(BRepFeatures, ThatAreLostCarryAnError) {
   model.body->Update(nullptr);
   QORIGeometricalElement_var solid = Result()->GetSpecObject();
   QORCell_var front = CellAt({1, 0, 0, 0, 0, 0, 4000}, solid),
@@ -174,7 +177,7 @@ TEST_F(Selections, ThatAreLostCarryAnError) {
   }
 }
 
-TEST_F(Selections, KeepHowTheyAreMade) {
+TEST_F(BRepFeatures, KeepHowTheyAreMade) {
   using Flags = std::tuple<int, int, int, unsigned long, int>;
   constexpr unsigned long Single = MfSimpleBRep | MfSBWithoutSecondaryInit;
   constexpr unsigned long Several = MfSuperBRep | MfSBWithMonoBody | MfSBWithoutSecondaryInit;
@@ -215,7 +218,7 @@ TEST_F(Selections, KeepHowTheyAreMade) {
 }
 
 // Features that belong to a shape feature: relimited ones follow what goes into it, others stay with what they select.
-TEST_F(Selections, FollowTheShapeTheyBelongTo) {
+TEST_F(BRepFeatures, FollowTheShapeTheyBelongTo) {
   auto owner = model.Cut("Owner", {90, 50, 30, 100, 60, 40});
   model.body->Update(nullptr);
   QORIGeometricalElement_var before = SolidOf(hole);
@@ -228,7 +231,7 @@ TEST_F(Selections, FollowTheShapeTheyBelongTo) {
   }
   EXPECT_TRUE(relimited->IsSupportChained());
   EXPECT_TRUE(relimited->GetChainedSupport() == owner);
-  EXPECT_TRUE(functional->GetSupport() == SolidOf(block));
+  EXPECT_TRUE(functional->GetSupport() == block);
   ExpectCell(relimited, side);
   ExpectCell(functional, side);
 
@@ -237,12 +240,12 @@ TEST_F(Selections, FollowTheShapeTheyBelongTo) {
   model.body->Update(nullptr);
   for (QORISpecObject_var feature : {relimited, functional}) EXPECT_EQ(feature->Update(nullptr), 0);
   EXPECT_TRUE(relimited->GetSupport() == SolidOf(bump));
-  EXPECT_TRUE(functional->GetSupport() == SolidOf(block));
+  EXPECT_TRUE(functional->GetSupport() == block);
   ExpectCell(functional, {2, 0, 0, 0, 6000, 0, 4500});
 }
 
 // The edge between the pocket and the top, and one of its corners.
-TEST_F(Selections, KnowWhatLiesAround) {
+TEST_F(BRepFeatures, KnowWhatLiesAround) {
   model.body->Update(nullptr);
   QORIGeometricalElement_var solid = Result()->GetSpecObject();
   Place rim{1, 2000, 5000, 2000, 2000, 4000, 4000}, top{2, 0, 10000, 0, 6000, 4000, 4000},
@@ -279,7 +282,7 @@ TEST_F(Selections, KnowWhatLiesAround) {
   EXPECT_NE(made(edge).find("Pocket"), std::string::npos);
 }
 
-TEST_F(Selections, AreComparedByWhatTheyName) {
+TEST_F(BRepFeatures, AreComparedByWhatTheyName) {
   model.body->Update(nullptr);
   QORIGeometricalElement_var solid = Result()->GetSpecObject();
   Place place{1, 0, 0, 0, 0, 0, 4000};
@@ -293,4 +296,63 @@ TEST_F(Selections, AreComparedByWhatTheyName) {
   EXPECT_TRUE(edge->IsImpactedBy(block));
   EXPECT_FALSE(edge->IsImpactedBy(pocket));
   EXPECT_EQ(Names(edge->GetNecessaryFeatures()), Names({block, solid, model.body}));
+}
+
+TEST_F(BRepFeatures, TakeAnotherCellWhenAsked) {
+  model.body->Update(nullptr);
+  QORIGeometricalElement_var solid = Result()->GetSpecObject();
+  Place left{1, 0, 0, 0, 0, 0, 4000}, right{1, 10000, 10000, 0, 0, 0, 4000}, top{2, 0, 10000, 0, 6000, 4000, 4000};
+  auto selectionOf = [&](const Place& place) {
+    QORCell_var cell = CellAt(place, solid);
+    return QORMfBRepUtils::GetBRepAccess(cell, solid->GetScope(), cell->GetDimension() == 2 ? 0 : 1);
+  };
+  auto edge = Select("FeatureREDGE", CellAt(left, solid), Result());
+  EXPECT_TRUE(edge->IsSameBRep(selectionOf(left)));
+  EXPECT_EQ(edge->Modify(selectionOf(left)), 0);
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { edge->Modify(selectionOf(top)); }),
+            "selected Object not compatible with BrepFeature to modify");
+
+  auto& journal = features::Journal::Get();
+  int modified = journal.Begin();
+  EXPECT_EQ(edge->Modify(selectionOf(right)), 1);
+  ExpectCell(edge, right);  // before the update, too
+  EXPECT_EQ(QORISpecObject_var(edge)->Update(nullptr), 0);
+  journal.Commit();
+  ExpectCell(edge, right);
+  EXPECT_TRUE(edge->IsSameBRep(selectionOf(right)));
+  journal.Undo(modified, modified);
+  ExpectCell(edge, left);
+  EXPECT_TRUE(edge->ResolveBRep(nullptr)[1] == selectionOf(left));
+
+  QORIMfBRep_var made = model.Make("FeatureFSUR");
+  made->Init(QORBaseUnknown_var(selectionOf(top)), block, Functional, Temporary, Stored, 0);
+  ExpectCell(made, top);
+  EXPECT_TRUE(made->GetSupport() == block);
+}
+
+TEST_F(BRepFeatures, HaveTheBodiesThatWereAskedFor) {
+  model.body->Update(nullptr);
+  QORIGeometricalElement_var solid = Result()->GetSpecObject();
+  QORCell_var top = CellAt({2, 0, 10000, 0, 6000, 4000, 4000}, solid);
+  auto bare = Select("FeatureRSUR", top, Result(), "", WithoutBody), face = Select("FeatureRSUR", top, Result());
+  EXPECT_FALSE(bare->GetBody());
+  EXPECT_FALSE(QORISpecObject_var(bare)->GetImplementationValue("QORBody"));
+  ASSERT_TRUE(face->GetBody());
+  EXPECT_EQ(face->GetBody()->cells(2).Size(), 1);
+  EXPECT_FALSE(face->GetBodyOnError());
+  EXPECT_EQ(face->GetBodyMode(), Temporary);
+  EXPECT_TRUE(face->GetBody(Permanent));
+  EXPECT_EQ(face->GetBodyMode(), Permanent);
+  ExpectCell(face, PlaceOf(top));
+  EXPECT_EQ(face->GetHighDimension(), 3);
+
+  // New results take the place of old ones.
+  QORINamingContext_var geometry = model.Geometry();
+  auto rebuild = [&](double height) {
+    SetForm(block, {0, 0, 0, 100, 60, height});
+    for (QORISpecObject_var feature : {face, bare}) feature->Update(nullptr);
+    return geometry->CountConnectors();
+  };
+  int size = rebuild(50);
+  for (double height : {60, 70, 80}) EXPECT_EQ(rebuild(height), size);
 }
