@@ -24,10 +24,9 @@
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
-#include "PartKernel/selection/FaceKeywords.h"
+#include "PartKernel/selection/BRepLabels.h"
 #include "commands/QORCommandHeader.h"
 #include "commands/QORFrmEditor.h"
 #include "commands/factory.h"
@@ -167,39 +166,38 @@ void MakeRevolution(Words& words) {
   neighbours::SetParameter(revolution, "SecondAngle", second);
 }
 
-QORString Owned(QORString* text) { return *std::unique_ptr<QORString>(text); }
-// The label of a face that the shape made.
-QORString FaceOf(const Feature& shape, const std::string& face) {
-  enum { Side = 0 };
+struct Side {
+  Feature shape;
+  QORUnicodeString keyword;
+  Feature element = {};  // of the sketch that it was made from
+};
+Side ReadSide(const Feature& shape, const std::string& face) {
   QORIShapeFeatureProperties_var properties = shape;
   if (!properties) Refuse("\"" + shape->GetName().ToUtf8() + "\" is no shape");
   for (const Feature& sketch : properties->GiveMeYourFavoriteSketches()) {
     QORListValQORISpecObject_var elements;
     QORIDescendants_var(sketch)->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
-    for (const Feature& element : elements) {
-      QORString name = QORI2DGeomReport_var(element)->GetReportName();
-      if (!(name == face.c_str())) continue;
-      return Owned(BuildFsurLabel(QORMfGetDiezele(shape), std::to_string(Side),
-                                  {Owned(BuildFsurLabel(QORMfGetDiezele(sketch), name))}));
-    }
+    for (const Feature& element : elements)
+      if (QORI2DGeomReport_var(element)->GetReportName() == face.c_str()) return {shape, MfKeyExtrudedFrom, element};
   }
-  return Owned(BuildFsurLabel(QORMfGetDiezele(shape), std::to_string(QORMfSyntaxeFsur(shape, face.c_str()))));
+  return {shape, face.c_str()};
 }
 // The label of the edge.
 QORString ReadEdge(const Words& words, const std::string& text) {
   std::istringstream faces(text);
-  QORListValQORString labels;
+  std::vector<Side> sides;
   Feature shape;
   for (std::string face; std::getline(faces, face, '/');) {
     if (size_t colon = face.find(':'); colon != face.npos) {
       shape = words.Named(face.substr(0, colon));
       face.erase(0, colon + 1);
     }
-    if (!shape) break;
-    labels.Append(FaceOf(shape, face));
+    if (shape) sides.push_back(ReadSide(shape, face));
   }
-  if (labels.Size() != 2) Refuse("\"" + text + "\" is no edge");
-  return Owned(BuildIRedgeLabel(labels[1], labels[2]));
+  if (sides.size() != 2) Refuse("\"" + text + "\" is no edge");
+  auto& [shape1, keyword1, element1] = sides[0];
+  auto& [shape2, keyword2, element2] = sides[1];
+  return QORMfCreateGNExtendedLabel(shape1, keyword1, element1, shape2, keyword2, element2);
 }
 
 template <const char* StartUp, const char* Size>
