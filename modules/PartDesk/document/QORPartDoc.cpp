@@ -135,6 +135,7 @@ void QORPartDoc::Init(int) {
   if (isNew) MakePart();
   QORInit_var restore = features;
   if (restore && (isNew || layout == RootContainer || !IsPartialLoad())) restore->Init(1);
+  Subscribe();
   if (QORIDimTest_var test = features) test->SetProvider(features);
 }
 

@@ -50,6 +50,16 @@ class QORPartDoc : public qor::Answers<qor::Object, QORInit, QORIDocRoots, QORIC
   void MakePart();
   void NameProduct(const QORUnicodeString& name);
 
+  // Reactions to events of the document.
+  void _BeforeUndoRedo(const char*, void*, QORNotification* information, void*, long);
+  void _AfterUndoRedo(const char*, void*, QORNotification* information, void*, long);
+  void _OnCutDelete(const char*, void*, QORNotification* information, void*, long);
+  void _OnPaste(const char*, void*, QORNotification* information, void*, long);
+  void _OnEditLinks(const char*, void*, QORNotification* information, void*, long);
+  void Subscribe();
+  QORIPrtPart_var GetPart() const;
+  QORIPrtPart_var GetPartAtWork() const;
+
   QORIPrtContainer_var features;
   QORIProduct_var product;
   Layout layout = Unknown;

@@ -1,13 +1,147 @@
-// Documents of parts: new ones, and what is left of them in their files.
+// Documents of parts: what new ones hold, what their files keep, how they follow undo, deletion and paste.
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <filesystem>
+#include <map>
+
+#include "NumKit/plane/QORMathPoint2D.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIContainerOfDocument.h"
+#include "PartFacets/interfaces/QORIPartDoc.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "features/QORDocument.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIDocEvents.h"
+#include "features/QORIDocRoots.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORIPersistent.h"
+#include "features/QORIProperty.h"
 #include "features/QORInit.h"
+#include "features/journal/Journal.h"
+#include "features/notices.h"
+#include "geometry/QORBody.h"
+#include "geometry/QORMassProperties3D.h"
+#include "knowledge/neighbours/QORI2DWFFactory.h"
+#include "knowledge/neighbours/QORISketch.h"
+#include "neighbours/making.h"
+#include "products/QORIProduct.h"
+#include "system/errors.h"
+#include "system/settings.h"
 
-TEST(PartDocument, New) {
-  QORDocument* document = QORDocument::Create("/somewhere/Lever.QORPart", "QORPart");
+namespace {
+std::string Types(const QORIContainer_var& holder) {
+  std::string types;
+  for (auto& member : holder->ListMembers("QORIContainer"))
+    types += (types.empty() ? "" : " ") + std::string(member->GetImpl()->IsA());
+  return types;
+}
+
+struct PartDocument : testing::Test {
+  QORDocument* Open(const char* name) {
+    if (document) document->Close();
+    document = QORDocument::Create(name, "QORPart");
+    QORInit_var(document)->Init(0);
+    return document;
+  }
+  ~PartDocument() override {
+    if (document) document->Close();
+  }
+  QORIPrtContainer_var Features() const {
+    QORIContainer* found = nullptr;
+    EXPECT_EQ(QORIContainerOfDocument_var(document)->GetSpecContainer(found), S_OK);
+    return qor::Take(found);
+  }
+  QORIPrtPart_var Part() const { return Features()->GetPart(); }
+  QORISpecObject_var Find(const char* name) const {
+    for (QORISpecObject_var feature : Features()->GetContainer()->ListMembers("QORISpecObject"))
+      if (feature->GetName() == name) return feature;
+    return nullptr;
+  }
+  // A pad of 20 × 10 × height.
+  QORISpecObject_var AddPad(double height) const {
+    QORISketch_var sketch = neighbours::MakeSketch(Part(), Part()->GetReferencePlanes()[1]);
+    QORMathPoint2D corners[] = {{0, 0}, {20, 0}, {20, 10}, {0, 10}};
+    for (int i = 0; i < 4; ++i) QORI2DWFFactory_var(sketch)->CreateLine(corners[i], corners[(i + 1) % 4]);
+    auto pad = neighbours::MakeSwept("Pad", sketch);
+    neighbours::SetParameter(pad, "FirstLength", height);
+    return pad;
+  }
+  double Volume() const { return QORMassProperties3D(Part()->GetMainToolBody()).volume(); }
+
+  QORDocument* document = nullptr;
+};
+}  // namespace
+
+TEST_F(PartDocument, IsMadeWithItsContainersPartAndProduct) {
+  Open("/drawings/old.parts/Lever.QORPart");
+  EXPECT_EQ(Types(document->GetCompoundContainer()),
+            "AppliCont QORProdCont QORPrtCont QORTTRSCont ZRKGeom QORMFBRP QORSeeBodyCont");
+  EXPECT_EQ(Types(Features()->GetContainer()), "QORTmpFeatCont");
+  QORIPartDoc_var state = document;
+  int kind = 0, count = 0;
+  EXPECT_EQ(state->IsCreatedNow(), S_OK);
+  EXPECT_EQ(state->GetStoredLevel(kind, count), S_OK);
+  EXPECT_EQ(std::pair(kind, count), std::pair(5, 3));
+
+  std::unique_ptr<QORListValQORBaseUnknown_var> roots(QORIDocRoots_var(document)->GiveDocRoots());
+  ASSERT_EQ(roots->Size(), 1);
+  QORIProduct_var product = (*roots)[1];
+  EXPECT_EQ(product->GetIdentifierText(), "Lever");
+  EXPECT_TRUE(product->ContentOf(0) == Part());
+
+  EXPECT_EQ(QORISpecObject_var(Part()->GetMainTool())->GetDisplayName(), "PartBody");
+  std::string planes;
+  for (auto& plane : Part()->GetReferencePlanes()) planes += plane->GetDisplayName().ToUtf8() + ".";
+  EXPECT_EQ(planes, "xy plane.yz plane.zx plane.");
+}
+
+TEST_F(PartDocument, NamesThePartAfterItsFile) {
+  const std::map<const char*, const char*> names = {{"C:\\parts\\old/new\\Lever.QORPart", "Lever"}, {"Axle", "Axle"}};
+  for (auto& [file, name] : names) {
+    Open(file);
+    EXPECT_EQ(QORISpecObject_var(Part())->GetName(), name);
+  }
+}
+
+// The process that made the file is another one.
+TEST_F(PartDocument, OpensUpToDateInAnotherProcess) {
+  testing::GTEST_FLAG(death_test_style) = "threadsafe";
+  auto own = std::filesystem::temp_directory_path() / ("Saved" + std::to_string(getpid()) + ".QORPart");
+  setenv("SAVED_PART", own.c_str(), 0);  // the other process inherits it
+  std::string file = getenv("SAVED_PART");
+  EXPECT_EXIT(
+      {
+        Open(file.c_str());
+        AddPad(5);
+        QORISpecObject_var(Part())->Update(nullptr);
+        QORIPersistent_var(document)->Save();
+        _exit(0);
+      },
+      testing::ExitedWithCode(0), "");
+
+  document = QORDocument::Create(file.c_str());
+  QORIPersistent_var(document)->Load(file.c_str(), 0);
   QORInit_var(document)->Init(0);
-  document->Close();
+  std::filesystem::remove(file);
+  EXPECT_EQ(QORIPartDoc_var(document)->IsCreatedNow(), E_FAIL);
+  int kind = 0, count = 0;
+  EXPECT_EQ(QORIPartDoc_var(document)->GetStoredLevel(kind, count), S_OK);
+  EXPECT_EQ(count, 3);
+  EXPECT_FALSE(QORIPersistent_var(document)->Dirty());
+
+  std::map<QORUnicodeString, int> stamps;
+  auto members = Features()->GetContainer()->ListMembers("QORISpecObject");
+  for (QORISpecObject_var feature : members) stamps[feature->GetName()] = feature->GetUpdateStamp();
+  EXPECT_TRUE(QORISpecObject_var(Part())->IsUpToDate(nullptr));
+  QORISpecObject_var(Part())->Update(nullptr);
+  for (QORISpecObject_var feature : members)
+    EXPECT_EQ(feature->GetUpdateStamp(), stamps[feature->GetName()]) << feature->GetName();
+  EXPECT_NEAR(Volume(), 1000, 1e-6);
+
+  neighbours::SetParameter(Find("Pad.1"), "FirstLength", 7);
+  QORISpecObject_var(Part())->Update(nullptr);
+  EXPECT_NEAR(Volume(), 1400, 1e-6);
 }

@@ -1,0 +1,186 @@
+// How the document of a part follows undo, redo, cut, deletion, paste and the edition of links: displays, trees and
+// selections renew what was touched, and the part is updated.
+#include "PartDesk/document/QORPartDoc.h"
+#include "PartDesk/document/opening.h"
+#include "PartDesk/interfaces/QORIMMUICmdHeaderManager.h"
+#include "PartDesk/interfaces/QORIMMUIRestore.h"
+#include "PartDesk/services/QORMMUIServices.h"
+#include "PartDesk/updates/QORMMUILinkStatusPanel.h"
+#include "PartFacets/interfaces/QORI3DGeometricalElement.h"
+#include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMMNotifier.h"
+#include "PartKernel/interfaces/QORINamingPart.h"
+#include "PartKernel/traces/TraceLines.h"
+#include "commands/QORApplicationFrame.h"
+#include "commands/QORFrmEditor.h"
+#include "commands/QORIUIActivate.h"
+#include "commands/turn.h"
+#include "features/QORDocument.h"
+#include "features/QORIDocEvents.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORIPersistStorage.h"
+#include "features/QORIProperty.h"
+#include "features/QORIRedrawEvent.h"
+#include "features/notices.h"
+#include "knowledge/QORICkeParm.h"
+#include "knowledge/QORIParmEvents.h"
+#include "knowledge/neighbours/QORISketch.h"
+#include "system/errors.h"
+#include "system/settings.h"
+
+static TraceLines trace("MMUIdoc", "Documents of parts");
+
+void QORPartDoc::Subscribe() {
+  QORIDocEvents_var events = GetImpl();
+  if (!events) return;
+  using Reaction = qor::Method<QORPartDoc>;
+  const std::pair<const char*, Reaction> reactions[] = {
+      {events->GetBeforeUndoRedoEvent(), &QORPartDoc::_BeforeUndoRedo},
+      {events->GetAfterUndoRedoEvent(), &QORPartDoc::_AfterUndoRedo},
+      {events->GetCutDeleteEvent(), &QORPartDoc::_OnCutDelete},
+      {events->GetPasteEvent(), &QORPartDoc::_OnPaste},
+      {events->GetEditLinksEvent(), &QORPartDoc::_OnEditLinks},
+  };
+  for (auto& [event, reaction] : reactions) AddCallback(this, GetImpl(), event, reaction);
+}
+
+// --- What they share ---
+
+QORIPrtPart_var QORPartDoc::GetPart() const { return features ? features->GetPart() : nullptr; }
+// Empty while the document is loaded or closed.
+QORIPrtPart_var QORPartDoc::GetPartAtWork() const {
+  QORIPersistStorage_var storage = features;
+  return storage && !storage->IsLoadingOrClosing() ? GetPart() : nullptr;
+}
+
+static QORListValQORBaseUnknown_var TouchedBy(QORNotification* information) {
+  auto* notification = dynamic_cast<QORSpecNotification*>(information);
+  return notification ? notification->GivePath() : QORListValQORBaseUnknown_var();
+}
+static void Redraw(const QORBaseUnknown_var& object) {
+  if (QORIRedrawEvent_var trees = object) trees->Redraw();
+}
+static void Dispatch(const QORIPrtPart_var& part, QORNotification&& notice) {
+  if (QORIModelEvents_var events = part) events->Dispatch(notice);
+}
+// Selections on cells of the object are looked up again when they are needed.
+static void ForgetSelectionsOn(const QORBaseUnknown_var& object, const QORIPrtPart_var& part) {
+  QORIGeometricalElement_var element = object;
+  QORBrpScope* scope = element ? element->GetScope() : nullptr;
+  QORINamingPart_var names = part;
+  if (scope && names) names->UnsetBRepAccessesInScope(scope);
+}
+
+// The object that the user works in.
+static QORBaseUnknown_var UIActive() {
+  return qor::Take(QORMMUIServices::UIActivePath().Search(QORIUIActivate::ClassId()));
+}
+static void FollowWithHeaders(const QORIPrtPart_var& part) {
+  QORIMMUICmdHeaderManager_var headers = QORBaseUnknown_var(QORMMUIServices::Editor());
+  if (headers) headers->SetPart(part);
+}
+
+static bool IsUpdateAutomatic() { return QORMMUpdateSettings::GetUpdateSettings()->GetAutomaticUpdate() == 1; }
+// What cannot be built carries its error; the user is told the first.
+static void Update(const QORISpecObject_var& feature) {
+  if (!feature || feature->IsUpToDate(nullptr)) return;
+  QORError* error = qor::Guard([&] { feature->Update(nullptr); });
+  if (error) qor::TellUser(error->GetNLSMessage());
+  Flush(error);
+}
+
+// --- Undo and redo ---
+
+// The current feature before the undo, kept until it is over.
+static QORISpecObject_var& FormerFeature() {
+  static auto* feature = new QORISpecObject_var;
+  return *feature;
+}
+
+void QORPartDoc::_BeforeUndoRedo(const char*, void*, QORNotification* information, void*, long) {
+  QORIPrtPart_var part = GetPartAtWork();
+  if (!part) return;
+  FormerFeature() = part->GetCurrentFeature();
+  for (auto& object : TouchedBy(information)) {
+    trace("before undo or redo: ", QORISpecObject_var(object));
+    Dispatch(part, QORDelete(object));
+    ForgetSelectionsOn(object, part);
+  }
+}
+
+static void Renew(const QORBaseUnknown_var& object, const QORIPrtPart_var& part) {
+  RestoreDelegatedInterfaces(object);
+  Redraw(object);
+  if (QORICkeParm_var parameter = object)
+    if (QORIParmEvents_var events = object) events->SendDisplayEvent();
+  ForgetSelectionsOn(object, part);
+  if (QORIMMUIRestore_var display = object) display->Restore();
+}
+
+void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information, void*, long) {
+  QORIPrtPart_var part = GetPartAtWork();
+  if (!part) return;
+  QORISpecObject_var former = std::exchange(FormerFeature(), nullptr), current = part->GetCurrentFeature();
+  if (former && current && !(former == current))
+    for (auto& feature : {former, current}) Redraw(feature);
+
+  auto touched = TouchedBy(information);
+  for (auto& object : touched) Renew(object, part);
+
+  QORBaseUnknown_var active = UIActive();
+  if (QORIPrtPart_var activePart = active) FollowWithHeaders(activePart);
+  if (QORISketch_var(active) || !touched.Size()) return;
+  QORIMMNotifier_var notifier = touched[1];
+  int modified = 1;
+  if (touched.Size() == 1 && notifier && QORI3DGeometricalElement_var(touched[1]))
+    notifier->SendEvent(&modified);
+  else
+    Dispatch(part, QORModifyUpdate(part, QORModifyUpdate::ClassId()));
+}
+
+// --- Cut, deletion, paste, links ---
+
+void QORPartDoc::_OnCutDelete(const char*, void*, QORNotification*, void*, long) {
+  QORIPrtPart_var part = GetPart();
+  if (!part) return;
+  if (!QORISketch_var(UIActive()) && IsUpdateAutomatic()) Update(part);
+  FollowWithHeaders(part);
+}
+
+// Elements from models of an older generation are complete as they come.
+static bool ComesFromOlderGeneration(const QORBaseUnknown_var& object) {
+  constexpr char Old[] = "FromGen7ToJW", OldForNow[] = "FromGen7ToJW_todelete";
+  QORIProperty_var properties = object;
+  if (!properties) return false;
+  bool forNow = properties->is_property_defined(OldForNow);
+  if (forNow) properties->delete_property(OldForNow);
+  return forNow || properties->is_property_defined(Old);
+}
+
+void QORPartDoc::_OnPaste(const char*, void*, QORNotification* information, void*, long) {
+  auto pasted = TouchedBy(information);
+  if (!pasted.Size()) return;
+  QORIPrtPart_var part = QORMMUIServices(pasted[1]).Part();
+  bool updates = true;
+  for (auto& object : pasted) updates &= !ComesFromOlderGeneration(object);
+  if (updates && IsUpdateAutomatic())
+    Update(part);
+  else if (updates)
+    for (QORISpecObject_var feature : pasted) Update(feature);
+
+  QORIPrtPart_var active = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
+  if (active && active == part) FollowWithHeaders(part);
+
+  int failures = 0;
+  QORIMfSynchroFailureReport_var report = part;
+  if (!QORApplicationFrame::GetFrame() || !report || report->GetNumberOfFailures(failures) != S_OK || !failures) return;
+  auto* panel = new QORMMUILinkStatusPanel;
+  panel->Build();
+  panel->AddObjects({part});
+}
+
+void QORPartDoc::_OnEditLinks(const char*, void*, QORNotification*, void*, long) {
+  if (QORIPrtPart_var part = GetPart())
+    for (auto& import : part->ListImports()) Redraw(import);
+}

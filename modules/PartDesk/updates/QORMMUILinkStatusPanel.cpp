@@ -1,0 +1,62 @@
+#include "PartDesk/updates/QORMMUILinkStatusPanel.h"
+
+#include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
+#include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
+#include "commands/QORApplicationFrame.h"
+#include "commands/QORCommandSelector.h"
+#include "features/QORIAlias.h"
+#include "panels/QORDlgMultiList.h"
+#include "system/catalogs.h"
+
+static constexpr char Name[] = "QORMMUILinkStatusPanel_";
+
+QORMMUILinkStatusPanel::QORMMUILinkStatusPanel()
+    : QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), Name, 0x1001800) {
+  SetFather(QORCommandSelector::GetDefaultCommandSelectorInstance());
+}
+QORMMUILinkStatusPanel::~QORMMUILinkStatusPanel() {
+  for (QORIMfSynchroFailureReportMng_var report : shown)
+    if (report) report->ResetReport();
+}
+
+void QORMMUILinkStatusPanel::Build() {
+  QORMsgCatalog texts;
+  auto text = [&](const char* key) { return texts.BuildMessage((QORString(Name) + "." + key).CastToCharPtr()); };
+  if (texts.LoadMsgCatalog("PartDesk")) {
+    AddResourcePath("PartDesk", Name);
+    GetCancelButton()->SetTitle(text("Close"));
+  }
+  auto* frame = new QORDlgFrame(this, "_ListFrame", 0x80000);
+  list = new QORDlgMultiList(frame, "_List", 0x40000);
+  list->SetVisibleTextHeight(5);
+  list->SetColumnTitle(0, text("Object"));
+  list->SetColumnTitle(1, text("Status"));
+  list->SetColumnTextWidth(0, 8);
+  list->SetColumnTextWidth(1, 20);
+  frame->AttachFourSides(list);
+  AttachFourSides(frame);
+  SetVisibility(Shown);
+  for (QORNotification* closing : {GetCancelNotification(), GetWindowCloseNotification()})
+    AddAnalyseNotificationCB(this, closing, &QORMMUILinkStatusPanel::End);
+}
+
+void QORMMUILinkStatusPanel::AddObject(const QORBaseUnknown_var& part) {
+  QORIMfSynchroFailureReport_var report = part;
+  int count = 0;
+  if (!report || report->GetNumberOfFailures(count) != S_OK || !count) return;
+  for (int i = 1; i <= count; ++i) {
+    QORISpecObject_var feature;
+    QORUnicodeString message;
+    report->GetFailure(i, feature, message);
+    QORIAlias_var named = feature;
+    list->SetColumnItem(0, named ? named->GetAlias() : "");
+    list->SetColumnItem(1, message);
+  }
+  shown.Append(part);
+}
+void QORMMUILinkStatusPanel::AddFeatures(const QORListValQORISpecObject_var& parts) {
+  for (auto& part : parts) AddObject(part);
+}
+void QORMMUILinkStatusPanel::AddObjects(const QORListValQORBaseUnknown_var& parts) {
+  for (auto& part : parts) AddObject(part);
+}
