@@ -330,9 +330,6 @@ TEST_F(Elements, NamesTakeNoOtherContainers) {
 
 TEST(FaceKeywords, BelongToKindsOfShapes) {
   PartModel part;
-  auto solid = FindStartUp("QORISpecObject", "Solid", "Solid", part.container);
-  for (const char* type : {"Prism", "Revol", "Shell"})
-    CreateStartUp(type, type, "QORISpecObject", part.container, "Solid", solid);
   struct {
     const char *type, *keyword;
     int number;

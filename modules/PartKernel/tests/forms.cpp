@@ -22,6 +22,9 @@ static const qor::CatalogBuilder forms("TestForms.feat", [](const QORIContainer_
   auto form = CreateStartUp("TestForm", "TestForm", "QORISpecObject", catalog, "MechanicalFormFeature", above);
   form->AddAttribute("Form", tk_list, tk_double, sp_IN);
   form->AddAttribute("Polarity", tk_string, sp_IN);
+  // Kinds of shapes that the modeler knows by name.
+  for (const char* type : {"Prism", "Revol", "Shell", "Fillet", "Chamfer", "Mirror", "Split", "Draft"})
+    CreateStartUp(type, type, "QORISpecObject", catalog, "TestForm", form);
 });
 
 class TestFormExt : public QORMfFormFeatureExt {

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <map>
 #include <memory>
 #include <set>
 
+#include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathVector.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
@@ -11,10 +13,12 @@
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/elements/QORMf3DGeometricalElement.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMfProcReport.h"
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/selection/BRepDecoding.h"
 #include "PartKernel/selection/BRepLabels.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
@@ -28,6 +32,7 @@
 #include "knowledge/neighbours/QORI2DAxis.h"
 #include "knowledge/neighbours/QORI2DGeomReport.h"
 #include "knowledge/neighbours/QORI2DLine.h"
+#include "knowledge/neighbours/QORI2DProperties.h"
 #include "knowledge/neighbours/QORI2DWFGeometry.h"
 #include "knowledge/neighbours/QORISketch.h"
 #include "naming/QORBrpGraph.h"
@@ -67,16 +72,19 @@ QOR_ANSWERS(SketchDouble, QORIMechanicalFeature)
 QOR_ANSWERS(SketchDouble, QORISketch)
 
 // People know it as "Line.1", names of faces as "r1".
-class LineDouble : public qor::Answers<qor::Object, QORI2DWFGeometry, QORI2DGeomReport> {
+class LineDouble : public qor::Answers<qor::Object, QORI2DWFGeometry, QORI2DGeomReport, QORI2DProperties> {
   QOR_CLASS(LineDouble, QORBaseUnknown)
   QORISketch_var GetSketch() override { return QORISpecObject_var(GetImpl())->GetFather(); }
   QORString GetReportName() override {
     return "r" + QORISpecObject_var(GetImpl())->GetName().ToUtf8().substr(sizeof "Line");
   }
+  int GetElementType() override { return 0; }
+  HRESULT GetConstruction(int& construction) override { return construction = 0, S_OK; }
 };
 QOR_REGISTER(LineDouble, DataExtension, "Test", "TestLine")
 QOR_ANSWERS(LineDouble, QORI2DWFGeometry)
 QOR_ANSWERS(LineDouble, QORI2DGeomReport)
+QOR_ANSWERS(LineDouble, QORI2DProperties)
 
 class PrismDouble : public QORMfFormFeatureExt {
   QOR_CLASS(PrismDouble, QORMfFormFeatureExt)
@@ -118,9 +126,7 @@ struct Labels : testing::Test {
   Labels() {
     NewType("TestSketch", "Geometrical3DWireFrame");
     NewType("TestLine", "MechanicalFeature");
-    NewType("Prism", "MechanicalFormFeature");
     NewType("TestPrism", "Prism")->AddAttribute("Profile", tk_specobject, sp_IN);
-    for (const char* type : {"Fillet", "Chamfer"}) NewType(type, "TestForm");
 
     sketch = part.Make("TestSketch", "Sketch");
     QORBody_var profile = WireOf(part.Geometry(), {{0, 0, 0}, {100, 0, 0}, {100, 60, 0}, {0, 60, 0}}, true);
@@ -175,6 +181,19 @@ struct Labels : testing::Test {
     return QORMfBRepUtils::GetBodyOfScope(QORMfBRepUtils::GetScope(shape));
   }
 
+  // A solid, two of its faces as a sheet, an open wire: they have cells of all kinds.
+  std::vector<std::pair<QORBody_var, QORBrpScope*>> Results() {
+    std::vector<std::pair<QORBody_var, QORBrpScope*>> results{{ResultOf(prism), QORMfBRepUtils::GetScope(prism)}};
+    QORBody_var sheet, wire = WireOf(part.Geometry(), {{0, 0, 0}, {1, 0, 0}, {1, 1, 0}}, false);
+    QORCellTable faces = ResultOf(prism)->cells(2);
+    QORTopBodyTools::BuildBody(part.Geometry(), {faces.begin()[0], faces.begin()[1]}, {0, 0}, sheet);
+    for (auto& body : {sheet, wire}) {
+      QORIMfScopeAccess_var element = part.Make("GeometricalElement3D");
+      results.emplace_back(body, element->CreateScopeAndNodes(body));
+    }
+    return results;
+  }
+
   BodyModel part;
   QORISpecObject_var sketch, prism, last;
 };
@@ -217,7 +236,6 @@ TEST_F(Labels, AreMadeFromFeaturesAndOtherLabels) {
     return text;
   };
   for (const char* type : {"Shell", "Mirror", "Split", "Draft"}) {
-    NewType(type, "TestForm");
     std::string name = std::string("My") + type;
     auto shape = Insert(part.Make(type, name.c_str()));
     QORIShapeFeatureBody_var(shape)->GetResultOUT()->SetName((name + "Result").c_str());
@@ -296,13 +314,7 @@ TEST_F(Labels, RefuseWhatDoesNotFit) {
 // What the selector says of a cell is what the cell is in its body.
 TEST_F(Labels, SelectorsKnowWhatTheySelect) {
   enum { Element, Piece, Border, Wire };
-  auto factory = part.Geometry();
-  QORBody_var sheet;
-  QORCellTable faces = ResultOf(prism)->cells(2);
-  QORTopBodyTools::BuildBody(factory, {faces.begin()[0], faces.begin()[1]}, {0, 0}, sheet);
-  for (QORBody_var body : {ResultOf(prism), sheet, WireOf(factory, {{0, 0, 0}, {1, 0, 0}, {1, 1, 0}}, false)}) {
-    QORBrpScope* scope = part.Graph()->FindScopeAssociatedTo(body);
-    if (!scope) scope = QORIMfScopeAccess_var(part.Make("GeometricalElement3D"))->CreateScopeAndNodes(body);
+  for (auto& [body, scope] : Results())
     for (QORCell_var cell : body->cells(-1)) {
       if (cell->GetDimension() > 2) continue;
       int type = QORMfTopoServices::GetBRepAccessElementType(cell, body);
@@ -321,8 +333,7 @@ TEST_F(Labels, SelectorsKnowWhatTheySelect) {
         EXPECT_TRUE(Find(*same, scope) == cell);
       }
     }
-  }
-  QORCell_var face = faces.Next();
+  QORCell_var face = ResultOf(prism)->cells(2).Next();
   EXPECT_EQ(
       TextOfError<QORMfErrInternalError>([&] { Resolve::GetSelector(QORMfBRepUtils::GetScope(prism), face, Border); }),
       "invalid Brep Type");
@@ -483,6 +494,73 @@ TEST_F(Labels, ReferencesOfSeveralCellsReadAsWritten) {
     Tree written(text[0] == 'I' ? rewriteIntersection(tree.root) : rewriteSeveral(tree.root));
     EXPECT_EQ(TextOf(written.root), text);
   }
+}
+
+// --- From cells, references and words to selections ---
+
+TEST_F(Labels, EveryCellIsFoundByTheTextOfItsReference) {
+  QORUnicodeString edges[2];
+  for (int i : {0, 1})
+    QORBuildREdgeEtiquette(QORMfCreateGNExtendedLabel(prism, MfKeyExtrudedFrom, Line(2 * i + 1)),
+                           QORMfCreateGNExtendedLabel(prism, MfKeyExtrudedFrom, Line(2 * i + 2)), edges[i]);
+  Dress("Chamfer", edges[0]);
+  Dress("Fillet", edges[1]);
+  QORIGeometricalElement_var result = QORMfBRepUtils::GetResultFeature(last);
+  int count = 0;
+  for (QORCell_var cell : ResultOf(last)->cells(-1)) {
+    if (cell->GetDimension() > 2) continue;
+    ++count;
+    QORIBRepAccess_var selection = QORBRepDecode(cell, result);
+    ASSERT_TRUE(selection);
+    EXPECT_TRUE(selection->GetSelectingCell() == cell);
+    // With the result that it was picked on it is found from the part, without it from that result.
+    Tree whole(TextOf(Tree(selection->GetNamingReference(5, 0)).root));
+    Tree bare(TextOf(Tree(selection->GetNamingReference()).root));
+    for (auto& found : {QORBRepDecode(whole.root, Context()), QORBRepDecode(bare.root, result),
+                        QORBRepDecode(selection->GetTypedExtendedLabel(result, 5), result->GetScope())}) {
+      ASSERT_EQ(found.Size(), 1) << TextOf(whole.root);
+      EXPECT_TRUE(QORIBRepAccess_var(found[1])->GetSelectingCell() == cell) << TextOf(whole.root);
+      EXPECT_TRUE(selection->IsSame(found[1])) << TextOf(whole.root);
+    }
+  }
+  EXPECT_EQ(count, 8 + 18 + 12);
+}
+
+// The type of the selection for each way of decoding: as what the cell is, of a wire, of a border, as a plain element,
+// in no way known. Where it is taken for what it is not, nothing is promised.
+TEST_F(Labels, CellsAreDecodedAsAsked) {
+  const char* expected[] = {"0-00-", "1-11-", "2*22-", "3*3--", "44---", "55*--", "66**-"};
+  for (auto& [body, scope] : Results())
+    for (QORCell_var cell : body->cells(-1)) {
+      if (cell->GetDimension() > 2) continue;
+      std::string types = expected[QORMfTopoServices::GetBRepAccessElementType(cell, body)];
+      for (int way = 0; way < 5; ++way) {
+        auto selection = QORBRepDecode(cell, scope, QORMfBRepDecodeType(way), QORMfBRepSelectExact);
+        char type = selection ? char('0' + selection->GetBRepElementType()) : '-';
+        EXPECT_TRUE(types[way] == '*' || types[way] == type) << types << " " << way << " " << type;
+      }
+    }
+}
+
+TEST_F(Labels, WordsAreDecodedIntoSelections) {
+  QORIGeometricalElement_var result = QORMfBRepUtils::GetResultFeature(prism);
+  auto tell = [](const QORListValQORBaseUnknown_var& found) {
+    std::string text;
+    for (QORIBRepAccess_var selection : found) {
+      double low[3], high[3];
+      selection->GetSelectingCell()->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
+      for (int i = 0; i < 3; ++i) text += std::to_string(std::lround((low[i] + high[i]) / 2)) + " ";
+    }
+    return text;
+  };
+  EXPECT_EQ(tell(QORBRepDecode(prism, MfKeyTop)), "50 30 40 ");
+  EXPECT_EQ(tell(QORBRepDecode(prism, MfKeyBottom, result)), "50 30 0 ");
+  EXPECT_EQ(tell(QORBRepDecode(prism, MfKeyExtrudedFrom, Line(1), result)), "50 0 20 ");
+  EXPECT_EQ(tell(QORBRepDecode(prism, MfKeyTop, nullptr, MfKeyExtrudedFrom, Line(1))), "50 0 40 ");
+  EXPECT_EQ(tell(QORBRepDecode({prism, prism, prism}, {MfKeyTop, MfKeyExtrudedFrom, MfKeyExtrudedFrom},
+                               {nullptr, Line(1), Line(2)}, result)),
+            "100 0 40 ");
+  EXPECT_EQ(tell(QORBRepDecode(Line(3))), "50 60 20 ");
 }
 
 // Texts come from scripts and old documents: whatever they hold, an error is all that may come of it.
