@@ -1,0 +1,175 @@
+// Features made from the cells of a solid, a sheet and a wire, and what is asked about features and their history.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "NumKit/QORMathPlane.h"
+#include "NumKit/QORMathVector.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIFeaturize.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfBRepPriv.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIMfScopeAccess.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "PartKernel/tests/forms.h"
+#include "geometry/QORDomain.h"
+#include "geometry/QORFace.h"
+#include "geometry/QORTopBodyTools.h"
+#include "naming/QORBrpScope.h"
+
+using Utils = QORMfBRepUtils;
+using Services = QORMfTopoServices;
+
+namespace {
+struct SelectedFeatures : testing::Test, BodyModel {
+  QORISpecObject_var block = Add("Block", {0, 0, 0, 100, 60, 40});
+  QORISpecObject_var pocket = Cut("Pocket", {30, -5, 20, 70, 30, 45});
+  SelectedFeatures() { part->Update(nullptr); }
+
+  QORISpecObject_var Result() { return QORIPrtPart_var(part)->GetMainToolResult(); }
+  QORIMfBRepFactory_var Factory() { return container; }
+  QORISpecObject_var MakeElement(int dimension, int count) {  // on the first cells of the solid
+    QORListPtrQORCell cells;
+    for (const QORCell_var& cell : Utils::GetElementBody(Result())->cells(dimension))
+      if (cells.Size() < count) cells.Append(cell);
+    QORBody_var body;
+    QORTopBodyTools::BuildBody(Geometry(), cells, {}, body);
+    QORISpecObject_var element = Make("GeometricalElement3D");
+    QORIMfScopeAccess_var(element)->CreateScopeAndNodes(body);
+    return element;
+  }
+  static std::vector<QORIBRepAccess_var> SelectAll(const QORISpecObject_var& element) {
+    std::vector<QORIBRepAccess_var> selections;
+    QORBrpScope* scope = Utils::GetScope(element);
+    QORBody_var body = Utils::GetBodyOfScope(scope);
+    for (const QORCell_var& cell : body->cells(-1))
+      if (cell->GetDimension() < 3)
+        selections.push_back(Utils::GetBRepAccess(cell, scope, Services::GetBRepAccessElementType(cell, body)));
+    return selections;
+  }
+};
+
+std::string TypeOf(const QORISpecObject_var& feature) { return feature ? feature->GetType().ToUtf8() : ""; }
+QORCell_var CellOf(const QORIMfBRep_var& brep) {
+  QORListPtrQORCell cells = brep->ListCells(nullptr);
+  return cells.Size() == 1 ? qor::Take(cells[1]) : nullptr;
+}
+}  // namespace
+
+TEST_F(SelectedFeatures, AreOfTheKindThatGoesWithTheCell) {
+  const struct {
+    const char *functional, *relimited, *border, *wire;
+  } kinds[] = {{"FeatureFSUR", "FeatureRSUR", "", ""},
+               {"FeatureFEDGE", "FeatureREDGE", "", ""},
+               {"FeatureFVERTEX", "FeatureFVERTEX", "", ""},
+               {"FeatureBORDERREDGE", "FeatureBORDERREDGE", "FeatureBORDERREDGE", ""},
+               {"FeatureBORDERFVERTEX", "FeatureBORDERFVERTEX", "FeatureBORDERFVERTEX", ""},
+               {"FeatureWIREREDGE", "FeatureWIREREDGE", "", "FeatureWIREREDGE"},
+               {"FeatureWIREFVERTEX", "FeatureWIREFVERTEX", "", "FeatureWIREFVERTEX"}};
+  std::set<int> types;
+  for (auto& element : {Result(), MakeElement(2, 2), MakeElement(1, 3)})
+    for (const QORIBRepAccess_var& selection : SelectAll(element)) {
+      ASSERT_TRUE(selection);
+      int type = selection->GetBRepElementType();
+      SCOPED_TRACE(type);
+      types.insert(type);
+      QORIFeaturize_var make = selection;
+      QORISpecObject_var made[] = {make->FeaturizeF(), make->FeaturizeR(), make->FeaturizeBorder(),
+                                   make->FeaturizeWire()};
+      const char* expected[] = {kinds[type].functional, kinds[type].relimited, kinds[type].border, kinds[type].wire};
+      for (int i = 0; i < 4; ++i) {
+        EXPECT_EQ(TypeOf(made[i]), expected[i]);
+        if (!made[i]) continue;
+        EXPECT_EQ(made[i]->Update(nullptr), 0);
+        QORIMfBRep_var brep = made[i];
+        EXPECT_TRUE(brep->IsSameBRep(selection)) << expected[i];
+        // A functional feature answers with the cell as it was made first.
+        bool isTrimmed = CellOf(brep) != selection->GetSelectingCell();
+        EXPECT_TRUE(!isTrimmed || (type < 3 && brep->GetBRepType() == 0)) << expected[i];
+      }
+
+      // A feature of that kind is there now; only on demand it becomes another one.
+      make = made[0];
+      EXPECT_TRUE(make->FeaturizeF() == made[0]);
+      QORISpecObject_var duplicate = make->FeaturizeF(MfDuplicateFeature);
+      EXPECT_TRUE(duplicate && duplicate != made[0]);
+      EXPECT_EQ(TypeOf(duplicate), expected[0]);
+      EXPECT_TRUE(CellOf(duplicate) == CellOf(made[0]));
+    }
+  EXPECT_EQ(types, (std::set{0, 1, 2, 3, 4, 5, 6}));
+}
+
+TEST_F(SelectedFeatures, AreMadeAsTheFlagsSay) {
+  QORIBRepAccess_var wall;
+  for (const QORIBRepAccess_var& selection : SelectAll(Result()))
+    if (selection->GetBRepElementType() == 0 && selection->GetReferenceInitialFeature() == pocket) wall = selection;
+  ASSERT_TRUE(wall);
+  auto initial = wall->GetInitialFeature();
+  const struct {
+    unsigned long flags;
+    int bodyMode, withoutBuildError;
+    QORISpecObject_var functionalSupport, relimitedSupport;
+  } cases[] = {{0, 0, 1, initial, Result()},
+               {MfPermanentBody | MfWithBuildError, 1, 0, initial, Result()},
+               {MfWithBuildError | MfWithoutBuildError | MfSelectingFeatureSupport, 0, 1, Result(), Result()},
+               {MfInitialFeatureSupport, 0, 1, initial, Utils::GetResultFeature(initial)}};
+  for (auto& [flags, bodyMode, withoutBuildError, functionalSupport, relimitedSupport] : cases) {
+    QORIMfBRep_var functional = Factory()->CreateFsur(wall, flags, nullptr),
+                   relimited = Factory()->CreateRsur(wall, flags, nullptr);
+    EXPECT_EQ(functional->GetBodyMode(), bodyMode) << flags;
+    EXPECT_EQ(QORIMfBRepPriv_var(functional)->GetBuildErrorMode(), withoutBuildError) << flags;
+    EXPECT_TRUE(functional->GetSupport() == functionalSupport) << flags;
+    EXPECT_TRUE(relimited->GetSupport() == relimitedSupport) << flags;
+  }
+  EXPECT_EQ(TextOfError<QORMfErrAssertFailed>([&] { Factory()->CreateFsur(nullptr, 0, nullptr); }), "!!brep");
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { Utils::GetRelimitedSupport(wall, Geometry(), 0); }),
+            "support not recognized ");
+}
+
+TEST_F(SelectedFeatures, KnowWhichSideTheirMaterialIsOn) {
+  int count = 0;
+  for (const QORIBRepAccess_var& selection : SelectAll(Result())) {
+    QORFace_var face = selection->GetSelectingCell();
+    if (!face) continue;
+    ++count;
+    QORISpecObject_var feature = Factory()->CreateRsur(selection, 0, nullptr);
+    int orientation = Utils::GetSurfaceOrientation(feature, nullptr);
+    QORMathPoint beside = Utils::GetSurfaceCenter(feature, nullptr) +
+                          QORMathVector(Services::GetPlane(face).GetNormal()) * (orientation * 0.1);
+    auto within = [&](QORMathPoint low, QORMathPoint high) {
+      return low.GetX() < beside.GetX() && beside.GetX() < high.GetX() && low.GetY() < beside.GetY() &&
+             beside.GetY() < high.GetY() && low.GetZ() < beside.GetZ() && beside.GetZ() < high.GetZ();
+    };
+    EXPECT_TRUE(!within({0, 0, 0}, {100, 60, 40}) || within({30, -5, 20}, {70, 30, 45}));
+    EXPECT_EQ(Utils::GetSurfaceOrientation(feature, Utils::GetElementBody(Result())), orientation);
+    EXPECT_TRUE(Utils::GetFaceOfFeature(feature) == face);
+  }
+  EXPECT_EQ(count, 10);
+}
+
+// A feature with a permanent body names that body's cells, so that they can be selected in turn.
+TEST_F(SelectedFeatures, HaveBodiesOfTheirOwn) {
+  for (const QORIBRepAccess_var& selection : SelectAll(Result())) {
+    QORISpecObject_var feature = QORIFeaturize_var(selection)->FeaturizeR(MfPermanentBody);
+    ASSERT_EQ(feature->Update(nullptr), 0);
+    QORBrpScope* scope = Utils::GetFeatureScope(feature, nullptr);
+    ASSERT_TRUE(scope);
+    EXPECT_EQ(Utils::GetBodyOfScope(scope)->cells(selection->GetCellDimension()).Size(), 1);
+    EXPECT_EQ(scope->Size(), QORMfGetGNCells(Utils::GetBodyOfScope(scope)).Size());
+    EXPECT_TRUE(QORMfFindFeature(scope) == feature);
+    for (int i = 1; i <= scope->Size(); ++i) {
+      QORCell_var cell = scope->GetNode(i)->GetAssociatedObject(1);
+      int type = Services::GetBRepAccessElementType(cell, Utils::GetBodyOfScope(scope));
+      EXPECT_TRUE(Utils::GetBRepAccess(cell, scope, type)) << type;
+    }
+  }
+}
