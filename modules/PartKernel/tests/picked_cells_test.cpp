@@ -1,6 +1,8 @@
 // Selections of faces, edges and vertices: of every cell of a block with a pocket and a chamfer, of a sheet and a wire.
 #include <gtest/gtest.h>
 
+#include <array>
+#include <map>
 #include <set>
 
 #include "NumKit/QORMathPoint.h"
@@ -64,7 +66,7 @@ TEST_F(PickedCells, KnowWhatTheyAre) {
   } kinds[] = {{"QORIRSur", "QORPlane", "Face", {0, 0, 1}},
                {"QORIREdge", "QORLine", "Edge", {2, 1, 2}},
                {"QORIFVertex", "QORPoint", "Vertex", {1, 3, 3}}};
-  std::map<std::string, int> made;
+  std::map<std::string, std::array<int, 3>> made;  // faces, edges and vertices by the feature that made them
   for (auto& cell : CellsOf(body)) {
     int type = Topology::GetBRepAccessElementType(cell, body);
     QORIBRepAccess_var selection = Select(cell, Scope());
@@ -74,7 +76,7 @@ TEST_F(PickedCells, KnowWhatTheyAre) {
     EXPECT_EQ(selection->ResolveCells(), Objects{cell});
     EXPECT_EQ(selection->GetSelectingFeature(), Result());
     EXPECT_EQ(selection->GetReferenceSelectingFeature(), chamfer);
-    ++made[selection->GetReferenceInitialFeature()->GetName().ToUtf8()];
+    ++made[selection->GetReferenceInitialFeature()->GetName().ToUtf8()][type];
 
     for (int other = 0; other < 3; ++other) {
       bool own = other == type;
@@ -96,6 +98,8 @@ TEST_F(PickedCells, KnowWhatTheyAre) {
     QORIOrientation_var face = selection;
     EXPECT_EQ(face ? face->GetOrientation(body) : 0, type == 0 ? Topology::GetFaceOrientation(cell, body) : 0);
   }
+  // The notch parts one edge of the block, the chamfer takes one away with its ends.
+  EXPECT_EQ(made, (decltype(made){{"Block", {6, 12, 6}}, {"Pocket", {4, 11, 8}}, {"Chamfer", {1, 4, 4}}}));
 }
 
 TEST_F(PickedCells, AreEqualOnTheSameCell) {
