@@ -123,7 +123,7 @@ TEST_F(Structure, TellsWhatFeaturesUseAndWhatUsesThem) {
   auto plane = Make("Plane", "Plane", part), axis = Make("Line", "Axis", part, {plane}),
        pad = Make("TestShape", "Pad", body), sketch = Make("MechanicalFeature", "Sketch", pad, {axis}),
        hole = Make("MechanicalShapeFeature", "Hole", body), depth = Make("Plane", "Depth", hole, {plane}),
-       fillet = Make("TestShape", "Fillet", body), edge = Make("FeatureREDGE", "Edge", fillet),
+       fillet = Make("TestShape", "Fillet", body), edge = Make("GeometricalSubElement", "Edge", fillet),
        point = Make("Point", "Point", part, {depth}), constraint = Make("ConstraintPRT", "Constraint", part);
   Link(pad, "Sketches", {sketch});
   Link(hole, "Limits", {depth});
@@ -404,7 +404,7 @@ TEST_F(BodyChain, TellsHowFarBackAFeatureCanGo) {
   auto limits = [&](const QORListValQORISpecObject_var& supports) {
     Turn turn;
     for (auto& support : supports) {
-      auto edge = Make("FeatureREDGE", "Edge", fillet);
+      auto edge = Make("GeometricalSubElement", "Edge", fillet);
       edge->GetAttribute("Support")->SetSpecObject(support);
       Link(fillet, "Selections", {edge});
     }
