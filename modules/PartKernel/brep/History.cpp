@@ -17,8 +17,6 @@ static void AddOnce(const Feature& feature, Utils::Features& features) {
   if (!features.Locate(feature)) features.Append(feature);
 }
 
-// --- Who made an edge or a vertex ---
-
 void Utils::ListLastFeaturesOfFaces(const QORIRSur_var& face1, const QORIRSur_var& face2, Features& features) {
   MfAssert(face1, "RSur1 != NULL_var");
   MfAssert(face2, "RSur2 != NULL_var");
@@ -30,68 +28,6 @@ void Utils::ListLastFeaturesOfFaces(const QORIRSur_var& face1, const QORIRSur_va
 void Utils::ListNextShapes(const Feature& feature, Features& shapes) {
   QORIShapeFeatureBody_var shape = feature;
   while (shape && (shape = shape->GetNextShape())) shapes.Append(shape);
-}
-static Utils::Features NextShapesOf(const Feature& feature) {
-  QORISlaveGeometry_var slave = feature;
-  Utils::Features shapes;
-  Utils::ListNextShapes(slave && slave->IsSlave() ? slave->IsSlaveTo() : feature, shapes);
-  return shapes;
-}
-static bool IsCombination(const Feature& feature) { return bool(QORIPrtBooleanOperation_var(feature)); }
-
-// Where two ways through the history first meet: in a shape or its result, or in an operation that combines bodies.
-static Feature FindMeeting(const Utils::Features& way1, const Utils::Features& way2) {
-  for (const Feature& shape1 : way1)
-    for (const Feature& shape2 : way2) {
-      Feature result = Utils::GetResultFeature(shape1);
-      if (shape1 == shape2 || result == Utils::GetResultFeature(shape2)) return result;
-      if (IsCombination(shape1)) return shape1;
-      if (IsCombination(shape2)) return shape2;
-    }
-  return nullptr;
-}
-// The same when the feature has no shapes behind it.
-static Feature FindOn(const Utils::Features& way, const Feature& feature) {
-  for (const Feature& shape : way) {
-    if (feature == shape) return Utils::GetResultFeature(feature);
-    if (feature == Utils::GetResultFeature(shape)) return feature;
-    if (IsCombination(shape)) return shape;
-  }
-  return nullptr;
-}
-Feature Utils::GetInitialFeatureOfFedge(const Feature& feature1, const Feature& feature2) {
-  if (feature1 == feature2) return feature1;
-  Features next1 = NextShapesOf(feature1), next2 = NextShapesOf(feature2);
-  Feature initial;
-  if (next1.Size() && next2.Size()) {
-    next1.InsertAt(1, feature1);
-    next2.InsertAt(1, feature2);
-    initial = FindMeeting(next1, next2);
-  } else {
-    initial = next1.Size() ? FindOn(next1, feature2) : FindOn(next2, feature1);
-  }
-  if (!initial) qor::Raise(new QORMfErrInternalError("initial feature not found for this Fedge"));
-  return initial;
-}
-
-// The feature that ends its body, when all others lead to it; else the first one.
-Feature Utils::GetInitialFeatureOfFvertex(const Features& features) {
-  MfAssert(features.Size() >= 1, "nbFeatures >= 1");
-  Feature initial = features[1], last;
-  if (std::ranges::any_of(features, [&](const Feature& feature) { return feature != initial; })) {
-    Features next;
-    int countOfLast = 0;
-    for (const Feature& feature : features) {
-      int before = next.Size();
-      ListNextShapes(feature, next);
-      if (next.Size() > before) continue;
-      last = feature;
-      ++countOfLast;
-    }
-    if (last && std::ranges::count(next, last) == features.Size() - countOfLast) initial = last;
-  }
-  if (!initial) qor::Raise(new QORMfErrInternalError("initial feature not found for this Fvertex"));
-  return initial;
 }
 
 // --- Order ---
@@ -139,18 +75,27 @@ std::vector<Place> PlacesOf(const Feature& feature) {
   }
   return places;
 }
+
+// The shapes that stand for two features in the innermost body that holds both, if there is one. Above 0: the first one
+// is earlier. An operation comes after all that it combines.
+struct Comparison {
+  Feature shape1, shape2;
+  int order = 0;
+};
+Comparison Compare(const Feature& feature1, const Feature& feature2) {
+  std::vector<Place> places1 = PlacesOf(feature1), places2 = PlacesOf(feature2);
+  for (const Place& place : places1) {
+    auto other = std::ranges::find(places2, place.tool, &Place::tool);
+    if (other == places2.end()) continue;
+    int order = other->Position() - place.Position();
+    return {place.shape, other->shape, order ? order : int(places1.size()) - int(places2.size())};
+  }
+  return {};
+}
 }  // namespace
 
-// In the innermost body that both belong to. There, an operation comes after all that it combines.
 int Utils::CompareFeatures(const Feature& feature1, const Feature& feature2) {
-  std::vector<Place> places1 = PlacesOf(feature1), places2 = PlacesOf(feature2);
-  for (const Place& place1 : places1)
-    for (const Place& place2 : places2) {
-      if (place1.tool != place2.tool) continue;
-      int order = place2.Position() - place1.Position();
-      return order ? order : int(places1.size()) - int(places2.size());
-    }
-  return 0;
+  return Compare(feature1, feature2).order;
 }
 
 // Features of separate bodies cannot be compared and keep their order.
@@ -172,4 +117,30 @@ int Utils::GetEarliestFeature(const Features& features, Feature& earliest) {
   Flush(error);
   earliest = !error && sorted.Size() ? sorted[1] : nullptr;
   return earliest ? features.Locate(earliest) : 0;
+}
+
+// --- Who made an edge or a vertex ---
+
+// The shape from which on the part has the faces of both features, or empty.
+static Feature FindMeeting(const Feature& feature1, const Feature& feature2) {
+  Comparison found = Compare(feature1, feature2);
+  return found.order > 0 ? found.shape2 : found.shape1;
+}
+Feature Utils::GetInitialFeatureOfFedge(const Feature& feature1, const Feature& feature2) {
+  if (feature1 == feature2) return feature1;
+  Feature shape = FindMeeting(feature1, feature2);
+  if (!shape) qor::Raise(new QORMfErrInternalError("initial feature not found for this Fedge"));
+  return QORIPrtBooleanOperation_var(shape) ? shape : GetResultFeature(shape);
+}
+// The first feature when its faces never meet the others.
+Feature Utils::GetInitialFeatureOfFvertex(const Features& features) {
+  MfAssert(features.Size() >= 1, "nbFeatures >= 1");
+  Feature shape = GetReferenceFeature(features[1]);
+  for (const Feature& feature : features)
+    if (shape) shape = FindMeeting(shape, feature);
+  auto standsThere = [&](const Feature& feature) { return GetReferenceFeature(feature) == shape; };
+  auto given = std::ranges::find_if(features, standsThere);
+  Feature initial = !shape ? features[1] : given == features.end() ? shape : *given;
+  if (!initial) qor::Raise(new QORMfErrInternalError("initial feature not found for this Fvertex"));
+  return initial;
 }
