@@ -46,6 +46,7 @@ const std::vector<Type> types = {
       {"AbsoluteAxis", tk_specobject, sp_IN},
       {"LastReportName", tk_integer}}},
     {"SolveManager", "SolveManager", "MechanicalFeature", {{"ImportedGeometries", tk_list, sp_IN, tk_specobject}}},
+    {"Projection", "Projection", "WireframeFeature", {{"ImportedGeometry", tk_specobject, sp_IN}}},
     {"SketchSupport",
      "SketchSupport",
      "Geometrical2DWireFrame",

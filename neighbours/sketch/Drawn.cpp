@@ -48,6 +48,13 @@ static const Drawn* FindAxisPart(const QORISpecObject_var& element) {
 }
 bool IsPartOfAxis(const QORISpecObject_var& element) { return FindAxisPart(element); }
 
+// Each shape has its count of numbers.
+Drawn::Shape ShapeOf(const std::vector<double>& numbers) {
+  constexpr Drawn::Shape shapes[] = {Drawn::Nothing, Drawn::Nothing, Drawn::Point, Drawn::Circle,
+                                     Drawn::Line,    Drawn::Nothing, Drawn::Arc};
+  return numbers.size() < std::size(shapes) ? shapes[numbers.size()] : Drawn::Nothing;
+}
+
 Drawn ReadDrawn(const QORISpecObject_var& element) {
   if (!element) return {};
   if (const Drawn* part = FindAxisPart(element)) return *part;
@@ -55,13 +62,12 @@ Drawn ReadDrawn(const QORISpecObject_var& element) {
   if (!stored) return {};
   Drawn drawn;
   for (int i = 1; i <= stored->Size(); ++i) drawn.numbers.push_back(stored->GetDouble(i));
-  constexpr Drawn::Shape bySize[] = {Drawn::Nothing, Drawn::Nothing, Drawn::Point, Drawn::Circle,
-                                     Drawn::Line,    Drawn::Nothing, Drawn::Arc};
-  drawn.shape = bySize[std::min<std::size_t>(drawn.numbers.size(), 6)];
+  drawn.shape = ShapeOf(drawn.numbers);
   return drawn;
 }
 void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers) {
   QORISpecAttribute_var stored = element->GetAttribute(Numbers);
+  if (stored->Size() != int(numbers.size())) stored->ClearValue();
   for (std::size_t i = 0; i < numbers.size(); ++i) stored->SetDouble(numbers[i], int(i) + 1);
 }
 }  // namespace neighbours

@@ -25,6 +25,7 @@ struct Drawn {
   double ParameterNear(const QORMathPoint2D& point) const;
 };
 
+Drawn::Shape ShapeOf(const std::vector<double>& numbers);
 Drawn ReadDrawn(const QORISpecObject_var& element);  // nothing for features that are no element of a sketch
 void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers);
 bool IsPartOfAxis(const QORISpecObject_var& element);  // the same in every sketch

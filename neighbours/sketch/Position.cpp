@@ -8,12 +8,11 @@ namespace neighbours {
 static constexpr const char *Support = "GenerElts", *Place = "Position";
 static constexpr int Coefficients = 12;  // the columns of the matrix, then the translation
 
-QORPlane_var PlaneOf(const QORBaseUnknown_var& support) {
-  QORPlane_var plane = support;
-  QORIMfRestore_var loaded = plane ? nullptr : support;  // features forget in files what they answer as
-  if (loaded) loaded->RestoreDelegatedInterfaces();
-  return plane ? plane : QORPlane_var(support);
+void RestoreGeometry(const QORBaseUnknown_var& feature) {
+  if (QORGeometry_var(feature)) return;
+  if (QORIMfRestore_var loaded = feature) loaded->RestoreDelegatedInterfaces();
 }
+QORPlane_var PlaneOf(const QORBaseUnknown_var& support) { return RestoreGeometry(support), support; }
 
 // Carries the plane z = 0 onto the support.
 static QORMathTransformation FrameOf(const QORISpecObject_var& support) {

@@ -7,8 +7,9 @@
 QOR_DECLARE(QORPlane)
 
 namespace neighbours {
-// The plane that a feature or a selection answers as; empty when it answers as none.
-QORPlane_var PlaneOf(const QORBaseUnknown_var& support);
+// Features answer as the geometry of their result. What comes from a file does so from now on.
+void RestoreGeometry(const QORBaseUnknown_var& feature);
+QORPlane_var PlaneOf(const QORBaseUnknown_var& support);  // empty when it answers as none
 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis);  // in space; raises an error when the support is no plane
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion);

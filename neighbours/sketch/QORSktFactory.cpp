@@ -5,6 +5,8 @@
 #include "knowledge/neighbours/QORI2DWFFactory.h"
 #include "knowledge/neighbours/QORISketch.h"
 #include "neighbours/catalog.h"
+#include "neighbours/sketch/Position.h"
+#include "neighbours/sketch/Projection.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 
 using neighbours::Constraint, neighbours::ReadDrawn;
@@ -22,8 +24,13 @@ class QORSktFactory
     return Draw("2DCircle", {center.GetX(), center.GetY(), radius});
   }
   Element CreateArc(const QORMathPoint2D& center, double radius, double from, double to) override;
-  Element ImportGeometry(const Element&) override { return nullptr; }  // sketches hold only what is drawn in them
-  int GetImportResult(const Element&) override { return -1; }
+  Element ImportGeometry(const Element& geometry) override {
+    return neighbours::MakeProjection(GetImpl(), geometry, Plane());
+  }
+  int GetImportResult(const Element& element) override {
+    enum { Nothing = -1, Follows = 0 };
+    return QORISpecObject_var(element) && !neighbours::Project(element, Plane()).empty() ? Follows : Nothing;
+  }
 
   // Elements lie near where they are going to be: it does not matter where they were picked.
   QORI2DConstraint_var CreateConstraint(const Element& element1, const double*, const Element& element2, const double*,
@@ -39,6 +46,9 @@ class QORSktFactory
                           int& allowed, QORI2DConstraint_var& existing) override;
 
  private:
+  QORMathPlane Plane() const {
+    return neighbours::PlaneOfAxis(QORISpecObject_var(GetImpl())->GetAttribute("AbsoluteAxis")->GetSpecObject());
+  }
   Element Draw(const char* startUp, const neighbours::Numbers& numbers);
   bool IsHere(const QORISpecObject_var& element) const;
   bool Suits(const neighbours::Relation& relation, const Element& first, const Element& second,

@@ -12,6 +12,7 @@
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/Position.h"
 #include "neighbours/sketch/Profile.h"
+#include "neighbours/sketch/Projection.h"
 #include "neighbours/sketch/SolveSketch.h"
 #include "system/errors.h"
 
@@ -43,7 +44,10 @@ QORISpecObject* QORSktSketch::Instanciate(const QORUnicodeString& name, const QO
 int QORSktSketch::Build() {
   UnsetUpdateError();
   ClearResult(GetImpl());
-  BuildStep(GetImpl(), "The constraints cannot all hold.", [this] { neighbours::SolveSketch(GetImpl()); });
+  BuildStep(GetImpl(), "The constraints cannot all hold.", [this] {
+    neighbours::FollowSources(GetImpl(), neighbours::PlaneOfAxis(Axis()));
+    neighbours::SolveSketch(GetImpl());
+  });
   BuildStep(GetImpl(), "The sketch gives no profile.", [this] {
     QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();
     auto profile = neighbours::MakeProfile(Elements(), neighbours::PlaneOfAxis(Axis()), factory);
@@ -84,7 +88,7 @@ QORIBloc_var QORSktSketch::GetBloc() { return GetImpl(); }
 QORBaseUnknown_var QORSktSketch::GetSupport() {
   QORISpecObject_var axis = Axis(), support = axis->GetAttribute("GenerElts")->GetSpecObject();
   if (!support) support = axis;
-  neighbours::PlaneOf(support);  // from now on it answers as one, also after loading
+  neighbours::RestoreGeometry(support);
   return support;
 }
 int QORSktSketch::SetSupport(const QORBaseUnknown_var& support) {

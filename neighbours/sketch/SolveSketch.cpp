@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "features/QORIDescendants.h"
+#include "knowledge/neighbours/QORI2DImportedGeometry.h"
 #include "neighbours/BuildStep.h"
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/Settle.h"
@@ -24,6 +25,7 @@ class Solving {
   };
   void Add(const QORISpecObject_var& feature);
   int PlaceOf(const QORMathPoint2D& point);
+  void Hold(const Element* element);
   const Element* Find(const QORISpecObject_var& feature) const;
   Drawn Present(const QORISpecObject_var& element, const Numbers& all) const;
   Numbers Errors(const Numbers& all) const;
@@ -47,8 +49,13 @@ Solving::Solving(const QORISpecObject_var& sketch) {
   std::erase_if(constraints, [](auto& constraint) { return !constraint.relation; });
   isHeld.resize(numbers.size());
   for (auto& constraint : constraints)
-    if (auto* held = constraint.relation->Holds() ? Find(constraint.elements[0]) : nullptr)
-      for (int place : held->places) isHeld[std::size_t(place)] = true;
+    if (constraint.relation->Holds()) Hold(Find(constraint.elements[0]));
+  for (auto& element : elements)
+    if (QORI2DImportedGeometry_var(element.feature)) Hold(&element);
+}
+void Solving::Hold(const Element* element) {
+  if (!element) return;
+  for (int place : element->places) isHeld[std::size_t(place)] = true;
 }
 const Solving::Element* Solving::Find(const QORISpecObject_var& feature) const {
   auto known = feature ? positions.find(feature->GetImpl()) : positions.end();

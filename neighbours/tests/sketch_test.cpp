@@ -5,6 +5,7 @@
 #include "NumKit/QORMathTransformation.h"
 #include "NumKit/plane/QORMathDirection2D.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfLine.h"
 #include "PartKernel/interfaces/QORIMfPlane.h"
 #include "PartKernel/interfaces/QORIMfPoint.h"
@@ -18,9 +19,12 @@
 #include "knowledge/neighbours/QORI2DConstraint.h"
 #include "knowledge/neighbours/QORI2DConstraintAnalysis.h"
 #include "knowledge/neighbours/QORI2DCurve.h"
+#include "knowledge/neighbours/QORI2DImportOperator.h"
+#include "knowledge/neighbours/QORI2DImportedGeometry.h"
 #include "knowledge/neighbours/QORI2DLine.h"
 #include "knowledge/neighbours/QORI2DPoint.h"
 #include "knowledge/neighbours/QORIHSXFactory.h"
+#include "neighbours/sketch/Drawn.h"
 #include "neighbours/tests/Workpiece.h"
 #include "products/QORIMove.h"
 
@@ -230,4 +234,43 @@ TEST_F(Workpiece, ExplicitElementsAnswerAsTheirGeometry) {
     }
   }
   EXPECT_EQ(Feature(Face()->GetReferencePlanes()[1])->GetType(), "HSXPlane");
+}
+
+TEST_F(Sketching, FollowsGeometryInSpace) {
+  QORIHSXFactory_var space = model.container;
+  QORMathPlane tilted(QORMathPoint(50, 0, 0), QORMathJ, QORMathK);
+  struct {
+    Feature source;
+    std::vector<double> numbers, moved;  // by 5 along x
+  } cases[] = {{space->CreatePoint({1, 2, 9}, ""), {1, 2}, {6, 2}},
+               {space->CreateLine({0, 0, 4}, {0, 30, 8}, ""), {0, 0, 0, 30}, {5, 0, 5, 30}},
+               {space->CreatePlane(tilted, ""), {50, 0, 50, 1}, {55, 0, 55, 1}}};
+  QORI2DConstraintAnalysis_var analysis = sketch;
+  std::vector<Feature> seen;
+  for (auto& [source, numbers, moved] : cases) {
+    Append(body, source);
+    EXPECT_EQ(analysis->GetImportResult(source), 0);
+    seen.push_back(Draw()->ImportGeometry(source));
+    ASSERT_TRUE(seen.back());
+    EXPECT_EQ(neighbours::ReadDrawn(seen.back()).numbers.size(), numbers.size());
+    EXPECT_EQ(QORI2DImportedGeometry_var(seen.back())->GetImportOperator()->GetInputs()[1], source);
+  }
+  EXPECT_EQ(analysis->GetImportResult(Face()->GetReferencePlanes()[1]), -1);  // parallel
+  EXPECT_FALSE(Draw()->ImportGeometry(Face()->GetReferencePlanes()[1]));
+  QORListValQORBaseUnknown_var parents;
+  QORIMechanicalFeature_var(sketch)->AnalyseDirectParents("QORIMechanicalFeature", parents);
+  EXPECT_TRUE(parents.Locate(cases[0].source));
+
+  auto distance = Tie(QOR2DCstType_Distance, seen[1], point);
+  Value(distance)->Set(20);
+  Update();
+  EXPECT_NEAR(At(point).GetX(), 20, 1e-9);
+  for (auto& one : cases) QORIMove_var(one.source)->Move(QORMathTransformation(QORMathVector(5, 0, 0)));
+  EXPECT_EQ(Update(), "Sketch.1");
+  for (int i = 0; i < 3; ++i) {
+    neighbours::Drawn drawn = neighbours::ReadDrawn(seen[size_t(i)]);
+    EXPECT_NEAR(drawn.At(0).GetX(), cases[i].moved[0], 1e-9) << i;
+  }
+  EXPECT_NEAR(At(point).GetX(), 25, 1e-9);
+  EXPECT_EQ(QORIGeometricalElement_var(sketch)->GetBodyResult()->cells(1).Size(), 5);  // only what was drawn
 }

@@ -1,0 +1,16 @@
+#pragma once
+// Geometry in space, seen in the plane of a sketch. Constraints can refer to it; it follows its source and is no part
+// of the profile.
+#include "NumKit/QORMathPlane.h"
+#include "neighbours/sketch/Relation.h"
+
+namespace neighbours {
+// The numbers of a point, a line, or a circle or arc that is parallel to the plane; of another plane those of the line
+// where it crosses. Nothing for other geometry.
+Numbers Project(const QORBaseUnknown_var& source, const QORMathPlane& plane);
+
+// The new element, or nothing when the feature gives none.
+QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORISpecObject_var& source,
+                                  const QORMathPlane& plane);
+void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);  // raises an error when one is lost
+}  // namespace neighbours
