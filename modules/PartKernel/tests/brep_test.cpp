@@ -356,3 +356,38 @@ TEST_F(BRepFeatures, HaveTheBodiesThatWereAskedFor) {
   int size = rebuild(50);
   for (double height : {60, 70, 80}) EXPECT_EQ(rebuild(height), size);
 }
+
+// "=" is the feature itself, "" nothing, all else the type of a new one.
+TEST_F(BRepFeatures, BecomeFeaturesOfOtherKinds) {
+  constexpr unsigned long New = MfDuplicateFeature, Same = MfNoDuplicateFeature;
+  model.body->Update(nullptr);
+  QORIGeometricalElement_var solid = Result()->GetSpecObject();
+  Place places[] = {{0, 0, 0, 0, 0, 0, 0}, {1, 0, 0, 0, 0, 0, 4000}, {2, 0, 10000, 0, 6000, 4000, 4000}};
+  struct {
+    const char* type;
+    int dimension;
+    const char *functional, *newFunctional, *relimited, *newRelimited;
+  } cases[] = {
+      {"FeatureFSUR", 2, "=", "FeatureFSUR", "FeatureRSUR", "FeatureRSUR"},
+      {"FeatureRSUR", 2, "FeatureFSUR", "FeatureFSUR", "=", "FeatureRSUR"},
+      {"FeatureFEDGE", 1, "=", "FeatureFEDGE", "FeatureREDGE", "FeatureREDGE"},
+      {"FeatureREDGE", 1, "FeatureFEDGE", "FeatureFEDGE", "=", "FeatureREDGE"},
+      {"FeatureFVERTEX", 0, "=", "FeatureFVERTEX", "", ""},
+  };
+  for (auto& [type, dimension, functional, newFunctional, relimited, newRelimited] : cases) {
+    SCOPED_TRACE(type);
+    Place place = places[dimension];
+    QORISpecObject_var feature = Select(type, CellAt(place, solid), Result());
+    auto tell = [&](const QORISpecObject_var& made) -> std::string {
+      if (!made || made == feature) return made ? "=" : "";
+      ExpectCell(made, place);
+      return made->GetType().ToUtf8();
+    };
+    QORIFeaturize_var conversion = feature;
+    EXPECT_EQ(tell(conversion->FeaturizeF()), functional);
+    EXPECT_EQ(tell(conversion->FeaturizeF(New | Same)), newFunctional);
+    EXPECT_EQ(tell(conversion->FeaturizeR()), relimited);
+    EXPECT_EQ(tell(conversion->FeaturizeR(solid, New)), newRelimited);
+    EXPECT_EQ(tell(conversion->FeaturizeBorder(New)) + tell(conversion->FeaturizeWire(New)), "");
+  }
+}
