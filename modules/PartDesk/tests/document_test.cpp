@@ -1,4 +1,5 @@
 // Documents of parts: what new ones hold, what their files keep, how they follow undo, deletion and paste.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -12,11 +13,10 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "features/QORDocument.h"
+#include "features/QORExtIModelEvents.h"
 #include "features/QORIContainer.h"
-#include "features/QORIDescendants.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIDocRoots.h"
-#include "features/QORIModelEvents.h"
 #include "features/QORIPersistent.h"
 #include "features/QORIProperty.h"
 #include "features/QORInit.h"
@@ -69,6 +69,13 @@ struct PartDocument : testing::Test {
     neighbours::SetParameter(pad, "FirstLength", height);
     return pad;
   }
+  void Update() const { QORISpecObject_var(Part())->Update(nullptr); }
+  // What the frame publishes after a deletion or a paste.
+  void Publish(const char* (QORIDocEvents::*event)(), const QORListValQORBaseUnknown_var& touched) const {
+    QORSpecNotification notification(touched);
+    const char* name = (*QORIDocEvents_var(document).operator->().*event)();
+    GetDefaultCallbackManager(document)->DispatchCallbacks(name, &notification);
+  }
   double Volume() const { return QORMassProperties3D(Part()->GetMainToolBody()).volume(); }
 
   QORDocument* document = nullptr;
@@ -116,7 +123,7 @@ TEST_F(PartDocument, OpensUpToDateInAnotherProcess) {
       {
         Open(file.c_str());
         AddPad(5);
-        QORISpecObject_var(Part())->Update(nullptr);
+        Update();
         QORIPersistent_var(document)->Save();
         _exit(0);
       },
@@ -136,12 +143,76 @@ TEST_F(PartDocument, OpensUpToDateInAnotherProcess) {
   auto members = Features()->GetContainer()->ListMembers("QORISpecObject");
   for (QORISpecObject_var feature : members) stamps[feature->GetName()] = feature->GetUpdateStamp();
   EXPECT_TRUE(QORISpecObject_var(Part())->IsUpToDate(nullptr));
-  QORISpecObject_var(Part())->Update(nullptr);
+  Update();
   for (QORISpecObject_var feature : members)
     EXPECT_EQ(feature->GetUpdateStamp(), stamps[feature->GetName()]) << feature->GetName();
   EXPECT_NEAR(Volume(), 1000, 1e-6);
 
   neighbours::SetParameter(Find("Pad.1"), "FirstLength", 7);
-  QORISpecObject_var(Part())->Update(nullptr);
+  Update();
   EXPECT_NEAR(Volume(), 1400, 1e-6);
+}
+
+// What a display of the part hears.
+struct Display : qor::Object {
+  explicit Display(const QORBaseUnknown_var& part) {
+    AddCallback(this, QORIModelEvents_var(part)->GetDispatcher(), QORNotificationDispatcher::GetConnexion(),
+                &Display::OnNotice);
+  }
+  void OnNotice(const char*, void*, QORNotification* notice, void*, long) {
+    auto* about = dynamic_cast<QORModelEntityNotification*>(notice);
+    QORISpecObject_var feature = about->GetObject();
+    heard += (heard.empty() ? "" : " ") + std::string(notice->IsA()) + ":" +
+             (feature ? feature->GetName().ToUtf8() : "gone");
+  }
+  std::string heard;
+};
+
+TEST_F(PartDocument, TellsDisplaysWhatAnUndoTouched) {
+  Open("Lever");
+  auto pad = AddPad(5);
+  Update();
+  auto& journal = features::Journal::Get();
+  int step = journal.Begin();
+  neighbours::SetParameter(pad, "FirstLength", 7);
+  Update();
+  journal.Commit();
+
+  Display display(Part());
+  journal.Undo(step, step);
+  EXPECT_THAT(display.heard, testing::AllOf(testing::HasSubstr("QORDelete:FirstLength QORDelete:Pad.1"),
+                                            testing::EndsWith("QORModifyUpdate:Lever")));
+  EXPECT_NEAR(Volume(), 1000, 1e-6);
+}
+
+TEST_F(PartDocument, UpdatesAfterDeletionAndPaste) {
+  auto* settings = QORMMUpdateSettings::GetUpdateSettings();
+  Open("Lever");
+  auto a = AddPad(5), b = AddPad(7);
+  struct {
+    const char* property;
+    int automatic;
+    bool updatesPasted, updatesOthers, keepsProperty;
+  } const pastes[] = {{"", 1, true, true, false},
+                      {"", 0, true, false, false},
+                      {"FromGen7ToJW", 1, false, false, true},
+                      {"FromGen7ToJW_todelete", 1, false, false, false}};
+  for (auto& [property, automatic, updatesPasted, updatesOthers, keepsProperty] : pastes) {
+    SCOPED_TRACE(property);
+    settings->SetAutomaticUpdate(automatic);
+    a->SetUpToDate(0);
+    b->SetUpToDate(0);
+    if (*property) QORIProperty_var(a)->define_property(property, short(1));
+    Publish(&QORIDocEvents::GetPasteEvent, {a});
+    EXPECT_EQ(a->IsUpToDate(nullptr), updatesPasted);
+    EXPECT_EQ(b->IsUpToDate(nullptr), updatesOthers);
+    EXPECT_EQ(QORIProperty_var(a)->is_property_defined(property), keepsProperty);
+    QORIProperty_var(a)->delete_property(property);
+  }
+  for (int automatic : {0, 1}) {
+    settings->SetAutomaticUpdate(automatic);
+    b->SetUpToDate(0);
+    Publish(&QORIDocEvents::GetCutDeleteEvent, {});
+    EXPECT_EQ(QORISpecObject_var(Part())->IsUpToDate(nullptr), automatic);
+  }
 }
