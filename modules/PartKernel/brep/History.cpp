@@ -7,7 +7,6 @@
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
-#include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "features/QORIDescendants.h"
 
 using Utils = QORMfBRepUtils;

@@ -5,6 +5,7 @@
 
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathVector.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
@@ -20,6 +21,8 @@
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/tests/forms.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QORFace.h"
@@ -172,4 +175,118 @@ TEST_F(SelectedFeatures, HaveBodiesOfTheirOwn) {
       EXPECT_TRUE(Utils::GetBRepAccess(cell, scope, type)) << type;
     }
   }
+}
+
+// --- History ---
+
+class UnionDouble : public qor::Answers<qor::Object, QORIPrtBooleanOperation> {
+  QOR_CLASS(UnionDouble, QORBaseUnknown)
+  QORIBasicTool_var GetSecondOperand() override {
+    return QORISpecObject_var(GetImpl())->GetAttribute("SecondOperand")->GetSpecObject()->GetFather();
+  }
+};
+QOR_REGISTER(UnionDouble, DataExtension, "Test", "BooleanOperation")
+QOR_ANSWERS(UnionDouble, QORIPrtBooleanOperation)
+
+namespace {
+// In the main body a block, a union with a body of two forms, and a pocket; another body stands alone.
+struct History : testing::Test, BodyModel {
+  QORISpecObject_var block = Add("Block", {0, 0, 0, 100, 60, 40});
+  QORISpecObject_var tool = MakeBody("Tool"), post = Add("Post", {20, 20, 30, 40, 40, 60}),
+                     notch = Cut("Notch", {20, 20, 50, 30, 40, 60});
+  QORISpecObject_var other = MakeBody("Other"), alone = Add("Alone", {200, 0, 0, 210, 10, 10});
+  QORISpecObject_var united = Unite(tool), pocket = Cut("Pocket", {60, 0, 20, 80, 60, 40});
+  History() { part->Update(nullptr); }
+
+  QORISpecObject_var MakeBody(const char* name) {
+    QORISpecObject_var made = Make("MechanicalTool", name);
+    Append(part, made);
+    QORIPrtManagement_var(part)->SetCurrentFeature(made);
+    return made;
+  }
+  QORISpecObject_var Unite(const QORISpecObject_var& second) {
+    QORIPrtManagement_var(part)->SetCurrentFeature(body);
+    QORISpecObject_var made = Make("BooleanOperation", "Union");
+    made->GetAttribute("SecondOperand")->Refer(second->GetAttribute("ResultOUT"));
+    QORIPrtProceduralView_var(made)->InsertInProceduralView(nullptr);
+    return made;
+  }
+};
+}  // namespace
+
+TEST_F(History, GoesThroughTheBodiesThatAreCombined) {
+  const struct {
+    QORISpecObject_var earlier, later;
+  } cases[] = {{block, united}, {block, pocket}, {post, notch},   {post, united},
+               {notch, united}, {block, notch},  {notch, pocket}, {block, Utils::GetResultFeature(pocket)}};
+  for (auto& [earlier, later] : cases) {
+    EXPECT_GT(Utils::CompareFeatures(earlier, later), 0) << Names({earlier, later});
+    EXPECT_LT(Utils::CompareFeatures(later, earlier), 0) << Names({earlier, later});
+    EXPECT_EQ(Utils::CompareFeatures(later, later), 0);
+  }
+  EXPECT_EQ(Utils::CompareFeatures(block, alone), 0);
+
+  Utils::Features sorted;
+  EXPECT_EQ(Utils::SortFeatures({alone, pocket, notch, united, block, post, pocket}, sorted), 6);
+  EXPECT_EQ(Names(sorted), Names({alone, block, post, notch, united, pocket}));
+  QORISpecObject_var earliest;
+  EXPECT_EQ(Utils::GetEarliestFeature({pocket, united, notch}, earliest), 3);
+  EXPECT_TRUE(earliest == notch);
+}
+
+TEST_F(History, TellsWhereFacesMeet) {
+  auto resultOf = [](const QORISpecObject_var& shape) { return Utils::GetResultFeature(shape); };
+  const struct {
+    Utils::Features makers;
+    QORISpecObject_var ofEdge, ofVertex;
+  } cases[] = {{{block, block}, block, block},
+               {{block, pocket}, resultOf(pocket), pocket},
+               {{pocket, block}, resultOf(pocket), pocket},
+               {{post, notch}, resultOf(notch), notch},
+               {{block, notch}, united, united}};
+  for (auto& [makers, ofEdge, ofVertex] : cases) {
+    EXPECT_TRUE(Utils::GetInitialFeatureOfFedge(makers[1], makers[2]) == ofEdge) << Names(makers);
+    EXPECT_TRUE(Utils::GetInitialFeatureOfFvertex(makers) == ofVertex) << Names(makers);
+  }
+  EXPECT_TRUE(Utils::GetInitialFeatureOfFvertex({post, block, pocket}) == pocket);
+  EXPECT_TRUE(Utils::GetInitialFeatureOfFvertex({alone, block}) == alone);
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { Utils::GetInitialFeatureOfFedge(block, alone); }),
+            "initial feature not found for this Fedge");
+}
+
+// Functional features stand where their cells were made, so later features may come and go.
+TEST_F(History, LeavesFunctionalFeaturesTheirCells) {
+  QORISpecObject_var result = QORIPrtPart_var(part)->GetMainToolResult();
+  QORBrpScope* scope = Utils::GetScope(result);
+  QORBody_var solid = Utils::GetBodyOfScope(scope);
+  std::vector<QORIMfBRep_var> made;
+  for (const QORCell_var& cell : solid->cells(-1)) {
+    if (cell->GetDimension() == 3) continue;
+    auto selection = Utils::GetBRepAccess(cell, scope, Services::GetBRepAccessElementType(cell, solid));
+    made.push_back(QORIFeaturize_var(selection)->FeaturizeF());
+    EXPECT_EQ(QORISpecObject_var(made.back())->Update(nullptr), 0);
+    EXPECT_TRUE(CellOf(made.back())) << Names({made.back()->GetSupport()});
+  }
+}
+
+// Selections on the pocket and the edges around it are lost with it, those on the block alone are not.
+TEST_F(History, TellsWhatADeletionHits) {
+  QORBrpScope* scope = Utils::GetScope(QORIPrtPart_var(part)->GetMainToolResult());
+  QORBody_var solid = Utils::GetBodyOfScope(scope);
+  std::set<QORBaseUnknown*> expected, found;
+  for (const QORCell_var& cell : solid->cells(-1)) {
+    if (cell->GetDimension() == 3) continue;
+    auto selection = Utils::GetBRepAccess(cell, scope, Services::GetBRepAccessElementType(cell, solid));
+    QORIMfBRep_var feature = QORIFeaturize_var(selection)->FeaturizeF();
+    if (feature->IsImpactedBy(pocket)) expected.insert(feature->GetImpl());
+  }
+  QORListPtrQORBaseUnknown impacted;
+  int count = QORMfBRepAnalyseImpact(QORISpecAttrAccess_var(pocket), impacted);
+  EXPECT_EQ(count, impacted.Size());
+  for (QORBaseUnknown* feature : impacted) {
+    EXPECT_TRUE(found.insert(feature->GetImpl()).second);
+    feature->Release();
+  }
+  EXPECT_GT(expected.size(), 10u);
+  EXPECT_EQ(found, expected);
 }
