@@ -112,7 +112,7 @@ void QORMfBRep::Dump(int level) {
     QORMfBRepDump::DumpFTR(GetImpl(), 0);
     Line(" ", type < 4 ? types[type] : "*** WARNING *** type BRep inconnu");
     if (isFull) DumpState();
-    DumpFeature("support  : ", " support  : NULL ", GetSupport());
+    DumpSupport();
     DumpBRepInfo();
     if (isFull) {
       DumpLinks();
@@ -134,8 +134,19 @@ void QORMfBRep::DumpState() {
   Line(IsSuperBRepType(MfSuperBRep) ? "--> Super Feature <-- "
        : IsIntersectionBRep()       ? "--> Feature Brep intersection <-- "
                                     : "--> Basic BRep <-- ");
-  DumpFeature("father : ", "   father : NULL  ", GetFather());
+  QORISpecObject_var father = GetFather();
+  DumpFeature("father : ", "   father : NULL  ", father);
+  if (QORISpecObject_var above = father ? father->GetFather() : nullptr) DumpFeature(" --> Granfather : ", "", above);
   Line("--- Attributs -------------------------");
+}
+void QORMfBRep::DumpSupport() {
+  QORISpecObject_var support = GetSupport();
+  if (!support) return Line(Warning, " support  : NULL ");
+  Write("support  : ");
+  QORMfBRepDump::DumpFTR(support, 0);
+  Write(" {master Support : ");
+  QORMfBRepDump::DumpFTR(GetMasterSupport(), 0);
+  Line(support->IsUpToDate(nullptr) ? " Updated}" : " NotUpdated}");
 }
 void QORMfBRep::DumpLinks() {
   if (IsSuperBRepType(MfSuperBRep)) {
@@ -157,10 +168,7 @@ void QORMfBRep::DumpStored() {
     bool isPermanent = GetBodyMode() == 1;
     Line("scope interne : *", own->GetBrpEle(), isPermanent ? " <Suivi> " : " <Stockage> ",
          "  nbnodes : ", own->Size());
-    if (!GetScope())
-      return Line(
-          "scope interne verrouille : cellules + body plus en phase "
-          "avec le body du support ");
+    if (!GetScope()) return Line("scope interne verrouille : cellules + body plus en phase avec le body du support ");
     Objects cells;
     ListStoredCells(cells, 0);
     DumpTags("cell internes (", cells);

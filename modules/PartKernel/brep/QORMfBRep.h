@@ -258,6 +258,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   int ListStoredCells(Objects& cells, int noCheck);
   void DumpBRepInfo();  // the flags
   void DumpState();
+  void DumpSupport();
   void DumpLinks();
   void DumpStored();
   void DumpValue();

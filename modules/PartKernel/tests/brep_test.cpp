@@ -14,6 +14,7 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/tests/forms.h"
+#include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORINamingContext.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
@@ -390,4 +391,22 @@ TEST_F(BRepFeatures, BecomeFeaturesOfOtherKinds) {
     EXPECT_EQ(tell(conversion->FeaturizeR(solid, New)), newRelimited);
     EXPECT_EQ(tell(conversion->FeaturizeBorder(New)) + tell(conversion->FeaturizeWire(New)), "");
   }
+}
+
+TEST_F(BRepFeatures, ShowDevelopersWhatTheyAre) {
+  struct Written : QORMfTrace {
+    void Output(const char* piece) override { text += piece; }
+    std::string text;
+  } written;
+  model.body->Update(nullptr);
+  QORIGeometricalElement_var solid = Result()->GetSpecObject();
+  QORISpecObject_var edge = Select("FeatureREDGE", CellAt({1, 0, 0, 0, 0, 0, 4000}, solid), Result(), "Edge");
+  edge->GetAttribute("BRepType")->SetInteger(0x2240);
+  QORMfTrace::s_tee = &written;
+  edge->Dump(0);
+  QORMfTrace::s_tee = nullptr;
+  for (const char* line : {"Edge (", " Relimited\n", "--> Basic BRep <-- \n", "{master Support : Hole",
+                           " MfBRepFlag :  Relimited  WithTemporaryBody  WithoutError  <JWR3.SP1> \n", " <Stockage> "})
+    EXPECT_NE(written.text.find(line), std::string::npos) << line << "\n" << written.text;
+  EXPECT_EQ(written.text.find("ERROR"), std::string::npos) << written.text;
 }
