@@ -5,6 +5,7 @@
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORCell.h"
 #include "naming/QORBrpGraph.h"
@@ -77,8 +78,13 @@ int QORMfGeomElemGeometryAccess::GetBReps(const Element& viewer, Objects& found)
   }
   return found.Size();
 }
-int QORMfGeomElemGeometryAccess::GetBReps(const Keyword&, const Object&, const Object&, const Element&, Objects&) {
-  qor::Raise(new QORMfErrNotYetImplemented("selections by keyword"));
+int QORMfGeomElemGeometryAccess::GetBReps(const Keyword& keyword, const Object& reference1, const Object& reference2,
+                                          const Element& viewer, Objects& found) {
+  constexpr QORMfNodeReportType anyDescent = 2;
+  QORISpecObject_var self = GetImpl();
+  QORBrpScope* scope = viewer ? QORMfBRepUtils::GetScope(viewer) : QORIGeometricalElement_var(self)->GetScope();
+  if (scope) QORMfBRepResolve::ResolveBRep(self, keyword, reference1, reference2, scope, found, anyDescent);
+  return found.Size();
 }
 
 // --- Cells ---

@@ -77,8 +77,10 @@ void Resolver::ResolveBRep(const QORISpecObject_var& feature1, const QORUnicodeS
 void Resolver::ResolveBRep(const Features& features, const QORListValQORUnicodeString& keywords,
                            const Features& elements, QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
   Features makers = features;
-  ResolveLabel(QORMfCreateGNExtendedLabel(features, keywords, elements),
-               QORMfBRepUtils::GetInitialFeatureOfFvertex(makers), scope, accesses, type);
+  makers.RemoveDuplicates();
+  QORISpecObject_var maker = QORMfBRepUtils::GetInitialFeatureOfFvertex(makers);
+  if (makers.Size() > 1) maker = QORMfBRepUtils::GetResultFeature(maker);  // only there do all the faces meet
+  ResolveLabel(QORMfCreateGNExtendedLabel(features, keywords, elements), maker, scope, accesses, type);
 }
 
 void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORIMfBRep_var& brep, QORBrpScope* scope,
@@ -137,9 +139,8 @@ static void ResolveExtension(const QORUnicodeString& extension, QORReportSelect*
 void Resolver::ResolveMechanicalExtendedLabel(const QORUnicodeString& mechanicalLabel, QORBrpScope* scope,
                                               Objects& accesses) {
   QORUnicodeString label, extension;
-  int isOther = QORMfDecodeMechanicalExtendedLabel(mechanicalLabel, label, extension);
-  Selector selector(GetSelector(label));
-  if (!isOther) ResolveExtension(extension, selector.get(), scope, accesses);
+  if (QORMfDecodeMechanicalExtendedLabel(mechanicalLabel, label, extension)) return;  // of another kind
+  ResolveExtension(extension, Selector(GetSelector(label)).get(), scope, accesses);
 }
 
 void Resolver::ResolveBRep(QORNamingReference* reference, const QORINamingContext_var& context, Objects& accesses) {

@@ -1,12 +1,19 @@
 #include <gtest/gtest.h>
 #include <stdlib.h>
 
+#include <functional>
 #include <regex>
 
+#include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/dumps/QORMfBRepCheck.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
-#include "PartKernel/tests/fixtures.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/tests/forms.h"
 #include "PartKernel/traces/QORMfTrace.h"
+#include "geometry/QORCell.h"
+#include "naming/QORBrpScope.h"
+#include "naming/QORNamingReference.h"
 
 // The variable is read once in a process, so each value has one of its own.
 TEST(DebugSwitch, ReadsWhatTheVariableChooses) {
@@ -43,12 +50,19 @@ TEST(DebugSwitch, TheProgramSetsOneBitAtATime) {
   QORMfBRepCheck::RazCheck();
 }
 
+// What goes into the trace while it lives, without numbers and addresses.
+struct Written : QORMfTrace {
+  Written() { s_tee = this; }
+  ~Written() override { s_tee = nullptr; }
+  void Output(const char* piece) override { text += piece; }
+  std::string Take() {
+    return std::regex_replace(std::exchange(text, ""), std::regex("((0x|[#*]|tag|> :) ?)[0-9a-f]+"), "$1");
+  }
+  std::string text;
+};
+
 TEST(UpdateTrace, SaysWhatBecameOfEachFeature) {
-  struct Written : QORMfTrace {
-    void Output(const char* piece) override { text += piece; }
-    std::string text;
-  } written;
-  QORMfTrace::s_tee = &written;
+  Written written;
   for (unsigned long mask : {MFDebug_Update, MFDebug_Error}) QORMfBRepDump::ForceDebug(mask);
   Model model;
   auto first = model.MakeStep("First"), second = model.MakeStep("Second", {first});
@@ -57,8 +71,7 @@ TEST(UpdateTrace, SaysWhatBecameOfEachFeature) {
   At(first)->SetSpecObject(At(first)->GetKey("Inputs"), second);
   Flush(qor::Guard([&] { second->Update(nullptr); }));
   QORMfBRepDump::RazDebug();
-  QORMfTrace::s_tee = nullptr;
-  EXPECT_EQ(std::regex_replace(written.text, std::regex("#\\d+"), "#"),
+  EXPECT_EQ(written.Take(),
             ">>> UPDATE OK <<< Shown (#,First)  ----------------------> Shown <---\n"
             ">>> UPDATE OK <<< Second (#)  ----------------------> Second <---\n"
             "--- UPDATED ---  Second (#)  ----------------------> Second <---\n"
@@ -68,4 +81,84 @@ TEST(UpdateTrace, SaysWhatBecameOfEachFeature) {
             ". cycle : ( nb Elem : 2)\n"
             ".    elem 1 : Shown (#,First) \n"
             ".    elem 2 : Second (#) \n");
+}
+
+TEST(Dumps, TellWhichObjectIsMeant) {
+  using Dump = QORMfBRepDump;
+  BodyModel model;
+  auto block = model.Add("Block", {0, 0, 0, 1, 1, 1});
+  model.body->Update(nullptr);
+  QORBrpScope* scope = QORMfBRepUtils::GetScope(block);
+  QORBody_var body = QORMfBRepUtils::GetBodyOfScope(scope);
+  QORCell_var edge = body->cells(1).Next();
+  QORIBRepAccess_var onNode = scope->GetNode(1), onEdge = QORMfBRepUtils::GetBRepAccess(edge, scope, 1),
+                     gone = QORMfBRepUtils::GetBRepAccess(edge, scope, 1);
+  gone->SetValid(0);
+  struct Orphan : qor::Object {
+    QORBaseUnknown* GetImpl(int) const override { return nullptr; }
+  };
+  QORBaseUnknown_var other = qor::Take(new qor::Object), orphan = qor::Take(new Orphan), nothing;
+  QORMfErrInternalError error("why");
+  error.Setup("Pad.cpp", 12);
+  auto reference = qor::Take(onNode->GetNamingReference());
+  struct {
+    std::function<void()> dump;
+    const char* expected;
+  } cases[] = {
+      {[&] { Dump::DumpFTR(nullptr, 1); }, "*** Null Pointer *** "},
+      {[&] { Dump::DumpFTR(block, 1); }, "Block (#)  ----------------------> Part/Body/Block <---"},
+      {[&] { Dump::DumpOBJ(nothing, 0); }, " : *** Null Pointer *** "},
+      {[&] { Dump::DumpOBJ(block, 0); }, "Block (#) "},
+      {[&] { Dump::DumpOBJ(onNode, 0); }, " (*,0x) "},
+      {[&] { Dump::DumpOBJ(onEdge, 0); }, " (QORREdgeImpl,0x) "},
+      {[&] { Dump::DumpOBJ(gone, 0); }, " ( <*** SelectObject Invalid ***> QORREdgeImpl,0x) "},
+      {[&] { Dump::DumpOBJ(edge, 0); }, " (tag ,QORZRKEdge,0x)"},
+      {[&] { Dump::DumpOBJ(other, 0); }, " ( 0x,QORBaseUnknown) "},
+      {[&] { Dump::DumpOBJ(orphan, 0); }, " ( 0x, *** Deleted Implementation *** ) "},
+      {[&] { Dump::DumpOBJ("It", nothing); }, ". It : *** Null Pointer *** \n"},
+      {[&] { Dump::DumpOBJ("It", block); }, ". It : Block (#) {TestForm,0x}\n"},
+      {[&] { Dump::DumpOBJ("It", onNode); }, ". It <0x> : *\n"},
+      {[&] { Dump::DumpOBJ("It", onEdge); }, ". It (SelectObject) :  <0x> : QORREdgeImpl\n"},
+      {[&] { Dump::DumpOBJ("It", gone); }, ". It <*** SelectObject Invalid ***> :  <0x> : QORREdgeImpl\n"},
+      {[&] { Dump::DumpOBJ("It", edge); }, ". It <0x> :  (QORZRKEdge)\n"},
+      {[&] { Dump::DumpOBJ("It", other); }, ". It :  <0x> : QORBaseUnknown\n"},
+      {[&] { Dump::DumpJN("It", reference); }, ". It <0x> : ->Face(Block,1)<-\n"},
+      {[&] { Dump::DumpDeleg("It", nothing, edge); },
+       ". It : [objet *** Null Pointer ***  , geometry *** Null Pointer *** ]\n"},
+      {[&] { Dump::DumpDeleg("It", block, edge); }, ". It : [Block (#)  , QORZRKEdge(tag ) ]\n"},
+      {[&] { Dump::DumpDeleg("It", block, nothing); }, ". It : [Block (#)  , geometry  *** Null Pointer *** \n"},
+      {[&] { Dump::DumpDeleg("It", onNode, edge); }, ". It : <0x> [select QORBrpObject (node *) , QORZRKEdge(tag) ]\n"},
+      {[&] { Dump::DumpDeleg("It", onEdge, nothing); },
+       ". It : <0x> [select QORREdgeImpl , geometry  *** Null Pointer *** ]\n"},
+      {[&] { Dump::DumpDeleg("It", other, edge); }, ""},
+      {[&] { Dump::DumpScope("It", nothing, scope); },
+       ". It : [objet *** Null Pointer ***  , scope *** Null Pointer *** ]\n"},
+      {[&] { Dump::DumpScope("It", block, scope); }, ". It : [Block (#)  , scope : *  ]\n"},
+      {[&] { Dump::DumpScope("It", block, nullptr); }, ". It : [Block (#)  , scope  *** Null Pointer *** ]\n"},
+      {[&] { Dump::DumpERR("It", &error); },
+       "*** ERROR *** . It (QORMfErrInternalError) : Internal Error in Mechanical Modeler.\n*** ERROR *** . (Pad.cpp "
+       "@12)\n"},
+      {[&] { error.Print(); },
+       "*** ERROR *** . QORMfErrInternalError (why)\n*** ERROR *** .  (QORMfErrInternalError) : Internal Error in "
+       "Mechanical Modeler.\n*** ERROR *** . (Pad.cpp @12)\n\n\n"},
+      {[&] { Dump::DumpINTS("All", {}); }, ". All : *** Empty ***\n"},
+      {[&] {
+         Dump::DumpINTS("All", {7, 5});
+       },
+       ". All : ( nb Elem : 2)\n.    elem 1 : 7\n.    elem 2 : 5\n"},
+      {[&] {
+         Dump::DumpOBJS("All", {edge, nothing});
+       },
+       ". All : ( nb Elem : 2)\n.    elem 1 :  (tag ,QORZRKEdge,0x)\n.    elem 2 :  : *** Null Pointer *** \n"},
+      {[&] { Dump::DumpNODES("All", {scope->GetNode(1)}); }, ". All : ( nb Elem : 1)\n.    elem 1 :  (*,0x) \n"},
+  };
+  Written written;
+  for (auto& [dump, expected] : cases) {
+    dump();
+    EXPECT_EQ(written.Take(), expected);
+  }
+  QORString number, length;
+  Dump::DumpInt(7, number);
+  Dump::DumpAff(-1.5, length);
+  EXPECT_EQ(number + length, "    7  -1.500");
 }
