@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "commands/QORFrmEditor.h"
 #include "commands/driver.h"
 
 static const char* const usage = R"(usage: host [--tree] [--image FILE.png] FILE…
@@ -55,6 +56,7 @@ int main(int count, char** arguments) {
   qor::Driver driver(std::cout);
   int held = 1;
   for (const std::string& file : options.files) held &= Run(driver, file);
+  if (!QORFrmEditor::GetCurrentEditor()) return held ? 0 : 1;  // nothing is open any more
   if (options.tree) held &= driver.Do("show tree");
   if (!options.image.empty()) held &= driver.Do("image \"" + options.image + "\"");
   return held ? 0 : 1;
