@@ -52,8 +52,9 @@ QORINamingContext_var ContextOf(const QORBaseUnknown_var& container) {
   return context;
 }
 
-// A functional feature stands on the one that made the cells, and on no other.
+// A functional feature stands on the one that made the cells, and on no other. The name of a border does not tell it.
 QORBaseUnknown_var FunctionalSupport(const QORISpecObject_var& initial, const QORISpecObject_var& given) {
+  if (!initial) return given;
   return !given || given == initial || Utils::GetResultFeature(given) == initial ? initial : nullptr;
 }
 }  // namespace

@@ -4,7 +4,6 @@
 #include "PartKernel/errors/MfAssert.h"
 #include "PartKernel/interfaces/QORIMfShapeAccess.h"
 #include "PartKernel/interfaces/QORIMfSolidBodyAccess.h"
-#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
@@ -125,21 +124,21 @@ static Feature FindMeeting(const Feature& feature1, const Feature& feature2) {
   Comparison found = Compare(feature1, feature2);
   return found.order > 0 ? found.shape2 : found.shape1;
 }
+// Features that differ make it together, so the place to look for it is a result.
 Feature Utils::GetInitialFeatureOfFedge(const Feature& feature1, const Feature& feature2) {
   if (feature1 == feature2) return feature1;
   Feature shape = FindMeeting(feature1, feature2);
   if (!shape) qor::Raise(new QORMfErrInternalError("initial feature not found for this Fedge"));
-  return QORIPrtBooleanOperation_var(shape) ? shape : GetResultFeature(shape);
+  return GetResultFeature(shape);
 }
 // The first feature when its faces never meet the others.
 Feature Utils::GetInitialFeatureOfFvertex(const Features& features) {
   MfAssert(features.Size() >= 1, "nbFeatures >= 1");
-  Feature shape = GetReferenceFeature(features[1]);
+  Feature initial = features[1], shape = initial;
+  bool haveOneMaker = std::ranges::all_of(features, [&](const Feature& feature) { return feature == initial; });
   for (const Feature& feature : features)
     if (shape) shape = FindMeeting(shape, feature);
-  auto standsThere = [&](const Feature& feature) { return GetReferenceFeature(feature) == shape; };
-  auto given = std::ranges::find_if(features, standsThere);
-  Feature initial = !shape ? features[1] : given == features.end() ? shape : *given;
+  if (shape && !haveOneMaker) initial = GetResultFeature(shape);
   if (!initial) qor::Raise(new QORMfErrInternalError("initial feature not found for this Fvertex"));
   return initial;
 }

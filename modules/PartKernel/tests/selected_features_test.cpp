@@ -5,7 +5,6 @@
 
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathVector.h"
-#include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
@@ -20,7 +19,6 @@
 #include "PartKernel/interfaces/QORIMfBRepPriv.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
-#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/tests/forms.h"
@@ -28,6 +26,7 @@
 #include "geometry/QORFace.h"
 #include "geometry/QORTopBodyTools.h"
 #include "naming/QORBrpScope.h"
+#include "naming/QORNamingReference.h"
 
 using Utils = QORMfBRepUtils;
 using Services = QORMfTopoServices;
@@ -177,16 +176,37 @@ TEST_F(SelectedFeatures, HaveBodiesOfTheirOwn) {
   }
 }
 
-// --- History ---
+TEST_F(SelectedFeatures, AreMadeAgainFromWhatJournalsKeep) {
+  for (auto& element : {Result(), MakeElement(2, 2), MakeElement(1, 3)})
+    for (const QORIBRepAccess_var& selection : SelectAll(element))
+      for (QORIMfBRep_var feature :
+           {QORIFeaturize_var(selection)->FeaturizeF(), QORIFeaturize_var(selection)->FeaturizeR()}) {
+        std::string type = TypeOf(feature);
+        auto* reference = feature->GetNamingReference();
+        ASSERT_TRUE(reference) << type;
+        QORIMfBRep_var again = Factory()->CreateBRepFromNamingReference(reference, feature->GetSupport());
+        reference->Release();
+        EXPECT_EQ(TypeOf(again), type);
+        EXPECT_TRUE(again != feature && again->IsSameBRep(feature)) << type;
+        EXPECT_TRUE(again->GetSupport() == feature->GetSupport()) << type;
+        EXPECT_TRUE(CellOf(again) == CellOf(feature)) << type;
+      }
+}
 
-class UnionDouble : public qor::Answers<qor::Object, QORIPrtBooleanOperation> {
-  QOR_CLASS(UnionDouble, QORBaseUnknown)
-  QORIBasicTool_var GetSecondOperand() override {
-    return QORISpecObject_var(GetImpl())->GetAttribute("SecondOperand")->GetSpecObject()->GetFather();
+TEST_F(SelectedFeatures, TurnIntoOthersForTheSameCells) {
+  for (const QORIBRepAccess_var& selection : SelectAll(Result())) {
+    QORISpecObject_var functional = QORIFeaturize_var(selection)->FeaturizeF(),
+                       relimited = QORIFeaturize_var(functional)->FeaturizeR(Result());
+    EXPECT_EQ(bool(relimited), selection->GetCellDimension() > 0);  // vertices stay what they are
+    if (!relimited) continue;
+    EXPECT_EQ(TypeOf(relimited), TypeOf(QORIFeaturize_var(selection)->FeaturizeR()));
+    QORISpecObject_var back = QORIFeaturize_var(relimited)->FeaturizeF();
+    EXPECT_EQ(TypeOf(back), TypeOf(functional));
+    EXPECT_TRUE(CellOf(back) == CellOf(functional)) << TypeOf(back);
   }
-};
-QOR_REGISTER(UnionDouble, DataExtension, "Test", "BooleanOperation")
-QOR_ANSWERS(UnionDouble, QORIPrtBooleanOperation)
+}
+
+// --- History ---
 
 namespace {
 // In the main body a block, a union with a body of two forms, and a pocket; another body stands alone.
@@ -238,17 +258,17 @@ TEST_F(History, TellsWhereFacesMeet) {
   auto resultOf = [](const QORISpecObject_var& shape) { return Utils::GetResultFeature(shape); };
   const struct {
     Utils::Features makers;
-    QORISpecObject_var ofEdge, ofVertex;
-  } cases[] = {{{block, block}, block, block},
-               {{block, pocket}, resultOf(pocket), pocket},
-               {{pocket, block}, resultOf(pocket), pocket},
-               {{post, notch}, resultOf(notch), notch},
-               {{block, notch}, united, united}};
-  for (auto& [makers, ofEdge, ofVertex] : cases) {
-    EXPECT_TRUE(Utils::GetInitialFeatureOfFedge(makers[1], makers[2]) == ofEdge) << Names(makers);
-    EXPECT_TRUE(Utils::GetInitialFeatureOfFvertex(makers) == ofVertex) << Names(makers);
+    QORISpecObject_var initial;
+  } cases[] = {{{block, block}, block},
+               {{block, pocket}, resultOf(pocket)},
+               {{pocket, block}, resultOf(pocket)},
+               {{post, notch}, resultOf(notch)},
+               {{block, notch}, resultOf(united)}};
+  for (auto& [makers, initial] : cases) {
+    EXPECT_TRUE(Utils::GetInitialFeatureOfFedge(makers[1], makers[2]) == initial) << Names(makers);
+    EXPECT_TRUE(Utils::GetInitialFeatureOfFvertex(makers) == initial) << Names(makers);
   }
-  EXPECT_TRUE(Utils::GetInitialFeatureOfFvertex({post, block, pocket}) == pocket);
+  EXPECT_TRUE(Utils::GetInitialFeatureOfFvertex({post, block, pocket}) == resultOf(pocket));
   EXPECT_TRUE(Utils::GetInitialFeatureOfFvertex({alone, block}) == alone);
   EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { Utils::GetInitialFeatureOfFedge(block, alone); }),
             "initial feature not found for this Fedge");
