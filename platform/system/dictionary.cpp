@@ -234,6 +234,8 @@ CommandFactory FindCommandFactory(const char* commandClass) {
   return found == commands.end() ? nullptr : found->second;
 }
 
+void ForgetIndexes() { index() = {}; }
+
 void EnterCatalog(const char* file, const void* function) { dict().catalogs.emplace(file, function); }
 void LoadCatalog(const std::string& file) {
   while (auto entry = index().catalogs.extract(file)) Load(entry.mapped());

@@ -31,6 +31,9 @@ void EnterCatalog(const char* file, const void* function);
 // Loads the libraries that have a part in the catalog.
 void LoadCatalog(const std::string& file);
 
+// From now on only the libraries that the program links answer. For tests: their types may bear the names of real ones.
+void ForgetIndexes();
+
 // Writes the index of a library, which gets loaded for that; answers whether it worked.
 bool WriteIndex(const char* library);
 }  // namespace qor
