@@ -5,6 +5,7 @@
 
 #include "NumKit/sorting/QORMathPackedArray.h"
 #include "NumKit/sorting/QORMathSortedArray.h"
+#include "NumKit/sorting/QORMathTreeDim.h"
 #include "NumKit/sorting/QORZRKCountHashTable.h"
 
 TEST(CountHashTable, CountsAndKeepsTheOrder) {
@@ -116,4 +117,29 @@ TEST(PackedArray, RoundsToNiceNumbers) {
     EXPECT_FLOAT_EQ(QORMathRoundingFloat(&value, &got, &mode), result) << value;
     EXPECT_FLOAT_EQ(got, scale) << value;
   }
+}
+
+TEST(TreeDim, FindsOverlapsInEachDimension) {
+  std::mt19937 random(2);
+  std::uniform_real_distribution<double> place(0, 20), length(0, 3);
+  constexpr long count = 200;
+  QORMathTreeDim tree(3, count);
+  std::vector<std::array<double, 6>> boxes(count);
+  for (auto& box : boxes) {
+    for (int d = 0; d < 3; ++d) box[2 * d] = place(random), box[2 * d + 1] = box[2 * d] + length(random);
+    tree.AddBox(box.data());
+  }
+  tree.BuildTree(0);
+  std::vector<long> found(count * count);
+  tree.BoolTree(found.data());
+  for (long i = 0; i < count; ++i)
+    for (long j = 0; j < count; ++j) {
+      long mask = 0;
+      for (int d = 0; d < 3; ++d)
+        mask |= long(boxes[i][2 * d] <= boxes[j][2 * d + 1] && boxes[j][2 * d] <= boxes[i][2 * d + 1]) << d;
+      ASSERT_EQ(found[i * count + j], mask);
+    }
+  double left[] = {-9, -8, -9, -8, -9, -8};
+  tree.BoolBox(left, found.data());
+  EXPECT_EQ(std::count(found.begin(), found.begin() + count, 0), count);
 }
