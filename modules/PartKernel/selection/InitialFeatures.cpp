@@ -89,16 +89,17 @@ QORISpecObject_var Resolver::GetInitialFeature(Objects& faces, QORReportSelect* 
   Features ancestorFeatures, makers;
   QORRawCollint counts;
   for (const QORIBRepAccess_var face : faces) {
+    MfAssert(face, "!!rsur");
     Nodes ancestors;
     nodes.Append(face->GetBrpObject());
     counts.Append(GetAllAncestors(selector, face->GetBrpObject(), ancestors));
-    QORISpecObject_var feature;
     for (int i = ancestors.Size(); i >= 1; --i) {  // from the oldest one on
       QORBrpScope* scope = ancestors[i]->GetCreatingScope();
       MfAssert(scope, "AncestorScope");
-      feature = QORMfFindFeature(scope);
+      QORISpecObject_var feature = QORMfFindFeature(scope);
+      bool isOldest = i == ancestors.Size();
+      if (isOldest && feature && !makers.Locate(feature)) makers.Append(feature);
       ancestorFeatures.Append(QORMfBRepUtils::GetResultFeature(feature));
-      if (i == ancestors.Size() && feature && !makers.Locate(feature)) makers.Append(feature);
     }
   }
   if (makers.Size() <= 1 && !counts.Locate(0)) return makers.Size() ? makers[1] : nullptr;
@@ -151,6 +152,7 @@ QORISpecObject_var Resolver::GetLastFeature(Objects& faces) {
   if (!faces.Size()) Refuse("empty rsurs list");
   Features lastFeatures;
   for (const QORIBRepAccess_var face : faces) {
+    MfAssert(face, "!!rsur");
     QORISpecObject_var last = face->GetLastFeature();
     MfAssert(last, "!!lastFeature");
     if (!lastFeatures.Locate(last)) lastFeatures.Append(last);

@@ -50,9 +50,9 @@ void Resolver::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, i
 
   int first = 1, last = found.nodes->Size();
   if (cards.Size() > 1 && selection != 0 && selection != allOnce) {
-    bool isEdge = cards.Size() == 2;
     if (selection < 0 || selection > cards.Size())
-      qor::Raise(new QORMfErrOutOfRange(isEdge ? "numSur" : "nCard", selection, isEdge, cards.Size()));
+      qor::Raise(cards.Size() == 2 ? new QORMfErrOutOfRange("numSur", selection, 1, 2)
+                                   : new QORMfErrOutOfRange("nCard", selection, 0, cards.Size()));
     for (int group = 1; group < selection; ++group) first += cards[group];
     last = std::min(last, first + cards[selection] - 1);
   }

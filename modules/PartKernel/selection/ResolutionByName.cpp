@@ -145,7 +145,7 @@ void Resolver::ResolveMechanicalExtendedLabel(const QORUnicodeString& mechanical
 
 void Resolver::ResolveBRep(QORNamingReference* reference, const QORINamingContext_var& context, Objects& accesses) {
   QORNamingReference *element = nullptr, *owner = nullptr;
-  QORUnicodeString kind = "Unknown", extension = "Unknown";
+  QORUnicodeString kind, extension;
   int isSubElement = 0;
   if (!DecodeMfNamingReference(reference, element, kind, isSubElement, extension, owner) || !element || !owner) return;
   QORIGeometricalElement_var feature = FindFeature(owner, context);
@@ -157,12 +157,12 @@ void Resolver::ResolveBRep(QORNamingReference* reference, const QORINamingContex
 void Resolver::ResolveBRep(QORNamingReference* reference, const QORINamingContext_var& context, QORBrpScope* scope,
                            Objects& accesses) {
   QORNamingReference* element = nullptr;
-  QORUnicodeString kind = "Unknown", extension = "Unknown";
+  QORUnicodeString kind, extension;
   int isSubElement = 0;
-  QORMfBRepBuildType buildType = 0;
-  QORMfBRepBuildError buildError = 1;
-  unsigned long superBRepType = 1;
-  QORMfBRepSupportType support = 3;
+  QORMfBRepBuildType buildType;  // these do not matter here
+  QORMfBRepBuildError buildError;
+  unsigned long superBRepType;
+  QORMfBRepSupportType support;
   DecodeMfNamingReference(reference, element, kind, isSubElement, extension, buildType, buildError, superBRepType,
                           support);
   if (!element) return;
@@ -179,6 +179,7 @@ struct Supports {
     for (const QORIBRepAccess_var selection : selections) Add(selection);
   }
   void Add(const QORIBRepAccess_var& selection) {
+    MfAssert(selection, "!!brep");
     if (!selection->GetBrpObject()) Refuse("node not found for this brep");
     if (scope && selection->GetSelectingScope() != scope) Refuse("not the same selecting scope for breps Appuis");
     scope = selection->GetSelectingScope();

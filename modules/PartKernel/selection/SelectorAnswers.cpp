@@ -44,7 +44,7 @@ int SelectedNodes::CountElements() const {
       Refuse(isEdge ? "CardList(1)!=CardList1(2) for this edge label"
                     : "CardList(i)!=CardList1(i+1) for this vertex label");
   if (!count && nodesOfEach > 1) Refuse(isEdge ? "no edge found for this label" : "no vertex found for this label");
-  if (nodes->Size() < count * nodesOfEach) Refuse("invalid CardList");
+  if (nodes->Size() != count * nodesOfEach) Refuse("invalid CardList");
   return count;
 }
 QORListPtrQORBrpObject SelectedNodes::Around(int element) const {
