@@ -22,10 +22,11 @@
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/tests/forms.h"
+#include "geometry/QORCartesianPoint.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QORFace.h"
 #include "geometry/QORTopBodyTools.h"
-#include "naming/QORBrpScope.h"
+#include "naming/QORBrpGraph.h"
 #include "naming/QORNamingReference.h"
 
 using Utils = QORMfBRepUtils;
@@ -204,6 +205,46 @@ TEST_F(SelectedFeatures, TurnIntoOthersForTheSameCells) {
     EXPECT_EQ(TypeOf(back), TypeOf(functional));
     EXPECT_TRUE(CellOf(back) == CellOf(functional)) << TypeOf(back);
   }
+}
+
+TEST_F(SelectedFeatures, StandBesideOthersWithAndWithoutScope) {
+  auto make = [&](const char* type, const char* above, const QORISpecObject_var& father = nullptr) {
+    if (!FindStartUp("QORISpecObject", "", type, container))
+      CreateStartUp(type, type, "QORISpecObject", container, above,
+                    FindStartUp("QORISpecObject", "", above, container));
+    QORISpecObject_var made = Make(type);
+    if (father) Append(father, made);
+    return made;
+  };
+  auto folded = make("FplRoot", "MechanicalFeature");
+  auto unused = make("GeometricalElement3D", "", folded), used = make("GeometricalElement3D", "", folded);
+  make("FplUser", "MechanicalFeature")->AddAttribute("ResultOUT_FplUMFP", tk_specobject, sp_IN)->SetSpecObject(used);
+  const struct {
+    const char* what;
+    QORISpecObject_var feature;
+    int expected;
+  } cases[] = {{"nothing", nullptr, 0},
+               {"datum", make("GeometricalElement3D", ""), 1},
+               {"result of a shape", Result(), 1},
+               {"contour", make("Contour", "GeometricalElement3D"), 0},
+               {"folded part", folded, 0},
+               {"unused result of a folded part", unused, 3},
+               {"used result of a folded part", used, 1},
+               {"constraint", make("Constraint", ""), 0}};
+  for (auto& [what, feature, expected] : cases) EXPECT_EQ(Utils::IsElemWithScope(feature), expected) << what;
+
+  QORBrpScope* scope = Utils::GetScope(block);
+  EXPECT_TRUE(QORISpecObject_var(Utils::GetPartOfScope(scope)) == part);
+  auto textOf = [](QORBrpScope* tested) {
+    return TextOfError<QORMfErrInternalError>([&] { Utils::GetBodyOfScope(tested); });
+  };
+  QORBrpScope* empty = Graph()->CreateScope(12345);
+  EXPECT_EQ(textOf(nullptr), "scope NULL");
+  EXPECT_EQ(textOf(empty), "no Solid Associated to scope");
+  empty->AddAssociatedObject(Geometry()->createPoint({}));
+  EXPECT_EQ(textOf(empty), "invalid Solid Associated to scope");
+  empty->AddAssociatedObject(Utils::GetBodyOfScope(scope));
+  EXPECT_EQ(textOf(empty), "too many Solid Associated to scope");
 }
 
 // --- History ---
