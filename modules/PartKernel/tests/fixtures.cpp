@@ -19,10 +19,6 @@
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORIProperty.h"
 #include "products/QORIProduct.h"
-#include "system/dictionary.h"
-
-// The shapes of these tests are of types that other libraries have shapes for, too.
-static const bool alone = (qor::ForgetIndexes(), true);
 
 static const qor::CatalogBuilder steps("TestSteps.feat", [](const QORIContainer_var& catalog) {
   QORIContainer_var mechMod = QORICatalogManager_var(catalog)->OpenCatalog("MechMod.feat", "QORIContainer");
