@@ -55,15 +55,10 @@ const Kind& FindKind(Type type, const QORCell_var& cell, QORBrpScope* scope) {
   RefuseType(cell, scope);
 }
 
-// The selection that the node bears. An update puts all selections out of use; this one counts again when its node
-// still does.
 QORIBRepAccess_var Select(QORBrpObject* node, const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,
                           Type type) {
   QORIBRepAccess_var access = Utils::AsBRepAccess(node);
-  if (QORIBRepAccess* selection = access) {
-    selection->CheckValidity();
-    selection->Init(cell, selector, scope, type);
-  }
+  if (access) access->Init(cell, selector, scope, type);
   return access;
 }
 

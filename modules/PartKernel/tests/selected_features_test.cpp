@@ -177,6 +177,49 @@ TEST_F(SelectedFeatures, HaveBodiesOfTheirOwn) {
   }
 }
 
+TEST_F(SelectedFeatures, AreMadeOfPlainCells) {
+  QORBody_var solid = Utils::GetElementBody(Result());
+  for (const QORCell_var& cell : solid->cells(-1)) {
+    if (cell->GetDimension() == 3) continue;
+    QORIMfBRep_var functional = QORMfFeaturizeF(cell, solid, container),
+                   relimited = QORMfFeaturizeR(cell, solid, container);
+    EXPECT_TRUE(functional && relimited);
+    if (cell->GetDimension()) {
+      EXPECT_TRUE(CellOf(relimited) == cell);
+    }
+  }
+  QORFace_var face = solid->cells(2).Next();
+  for (const QORCell_var& edge : face->boundary()) {
+    Services::Cells faces = Services::GetBoundedCells({edge}, solid);
+    QORIMfBRep_var between = QORMfFeaturizeFedge(faces[1], faces[2], container, nullptr);
+    EXPECT_TRUE(between && between->IsSameBRep(QORBaseUnknown_var(QORMfFeaturizeF(edge, solid, container))));
+  }
+  EXPECT_TRUE(
+      QORMfFeaturizeFsur(face, container)->IsSameBRep(QORBaseUnknown_var(QORMfFeaturizeF(face, solid, container))));
+  EXPECT_EQ(TextOfError<QORMfErrAssertFailed>([&] { QORMfFeaturizeF(face, nullptr, container); }), "Body != NULL_var");
+}
+
+// An edge can also stand for all places where two shapes intersect.
+TEST_F(SelectedFeatures, StandForIntersectionsOfShapes) {
+  constexpr int OnRim = 6;  // the pocket is open at the top and in front
+  int count = 0;
+  for (const QORIBRepAccess_var& selection : SelectAll(Result())) {
+    QORISpecObject_var made = QORIFeaturize_var(selection)->FeaturizeIntersection();
+    if (!made) continue;
+    ++count;
+    QORISpecObject_var duplicate = QORIFeaturize_var(made)->FeaturizeIntersection(MfDuplicateFeature);
+    for (const QORISpecObject_var& feature : {made, duplicate}) {
+      QORIMfBRep_var brep = feature;
+      EXPECT_TRUE(brep->IsIntersectionBRep());
+      ASSERT_EQ(feature->Update(nullptr), 0);
+      QORListPtrQORCell cells = brep->ListCells(nullptr);
+      EXPECT_EQ(cells.Size(), OnRim);
+      for (QORCell* cell : cells) cell->Release();
+    }
+  }
+  EXPECT_EQ(count, OnRim);
+}
+
 TEST_F(SelectedFeatures, AreMadeAgainFromWhatJournalsKeep) {
   for (auto& element : {Result(), MakeElement(2, 2), MakeElement(1, 3)})
     for (const QORIBRepAccess_var& selection : SelectAll(element))
