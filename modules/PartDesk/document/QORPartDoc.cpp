@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "PartDesk/document/opening.h"
+#include "PartDesk/services/QORMMUIInstanceCounter.h"
 #include "PartDesk/services/QORMMUITimer.h"
 #include "PartFacets/interfaces/QORIDimProvider.h"
 #include "PartFacets/interfaces/QORIDimTest.h"
@@ -25,6 +26,10 @@ QOR_ANSWERS(QORPartDoc, QORIContainerOfDocument)
 QOR_ANSWERS(QORPartDoc, QORIPartDoc)
 
 static TraceLines trace("MMUIdoc", "Documents of parts");
+
+static QORMMUIInstanceCounter counter("QORPartDoc");
+QORPartDoc::QORPartDoc() { counter.Add(qor::Unknown(this)); }
+QORPartDoc::~QORPartDoc() { counter.Remove(qor::Unknown(this)); }
 
 QORDocument* QORPartDoc::Document() const { return QORDocument::Of(GetImpl()); }
 

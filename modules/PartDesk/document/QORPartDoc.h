@@ -15,6 +15,8 @@ class QORNotification;
 
 class QORPartDoc : public qor::Answers<qor::Object, QORInit, QORIDocRoots, QORIContainerOfDocument, QORIPartDoc> {
   QOR_CLASS(QORPartDoc, QORBaseUnknown)
+  QORPartDoc();
+  ~QORPartDoc() override;
 
   void Init(int flag) override;
   QORBaseUnknown* GetRootContainer(const char* interfaceName) override;

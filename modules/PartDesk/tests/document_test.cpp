@@ -17,6 +17,7 @@
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIDocRoots.h"
+#include "features/QORIFactoryOfContainers.h"
 #include "features/QORIPersistent.h"
 #include "features/QORIProperty.h"
 #include "features/QORInit.h"
@@ -110,6 +111,29 @@ TEST_F(PartDocument, NamesThePartAfterItsFile) {
   for (auto& [file, name] : names) {
     Open(file);
     EXPECT_EQ(QORISpecObject_var(Part())->GetName(), name);
+  }
+}
+
+// Older levels of the software kept the containers of a part in its feature container, beside others or alone.
+TEST_F(PartDocument, FindsTheContainersOfOlderLayouts) {
+  for (bool alone : {true, false}) {
+    SCOPED_TRACE(alone);
+    QORDocument* old = QORDocument::Create("Old", "QORPart");
+    QORIFactoryOfContainers_var compound = old->GetCompoundContainer();
+    QORIFactoryOfContainers_var features =
+        alone ? ZALVOCreateRootContainer(old, "QORPrtCont", "QORIFactoryOfContainers", "QORProdCont")
+              : compound->CreateContainer("QORPrtCont", "QORIFactoryOfContainers", "QORProdCont");
+    QORIContainer_var geometry = features->CreateContainer("ZRKGeom", "QORIContainer", "");
+
+    QORIContainerOfDocument_var containers = old;
+    QORIContainer *products = nullptr, *results = nullptr, *names = nullptr;
+    EXPECT_EQ(QORIPartDoc_var(old)->IsCreatedNow(), E_FAIL);
+    EXPECT_EQ(containers->GetProductContainer(products), S_OK);
+    EXPECT_EQ(containers->GetResultContainer(results), S_OK);
+    EXPECT_EQ(containers->GetBRepContainer(names), E_FAIL);
+    EXPECT_TRUE(features == qor::Take(products));
+    EXPECT_TRUE(geometry == qor::Take(results));
+    old->Close();
   }
 }
 
