@@ -38,7 +38,7 @@ QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* start
   QORISpecObject_var shape = MakeShape(startUp, part);
   for (const QORISpecObject_var& edge : edges) {
     shape->GetAttribute("Edges")->SetSpecObject(edge);
-    QORIDescendants_var(shape)->AppendChild(edge);
+    QORIMechanicalFeature_var(edge)->ChangeMechanicalFather(shape);
   }
   PutLast(shape);
   return shape;

@@ -12,7 +12,7 @@ QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_v
 // From the start-up "Pad", "Pocket" or "Revolution". The sketch goes below the shape, unless another one has it.
 QORISpecObject_var MakeSwept(const char* startUp, const QORISpecObject_var& sketch);
 
-// From the start-up "Chamfer" or "Fillet". The selections are features that stand for edges; they go below the shape.
+// From the start-up "Chamfer" or "Fillet". The edges are B-Rep features, which go below the shape.
 QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* startUp,
                                const QORListValQORISpecObject_var& edges);
 

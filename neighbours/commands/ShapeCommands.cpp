@@ -13,6 +13,7 @@
 //   edge    shape:face/face, or shape:face/shape:face: the edge between two faces. A face is Top or Bottom of a prism,
 //           Start or End of a revolution, or the side made from an element of the sketch. These are called r1, r2 … in
 //           the order drawn; a rectangle has r1 from its first corner along the first side, then the others.
+#include <array>
 #include <cmath>
 #include <map>
 #include <memory>
@@ -25,13 +26,16 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
-#include "PartKernel/selection/BRepLabels.h"
+#include "PartKernel/selection/FaceKeywords.h"
 #include "commands/QORCommandHeader.h"
 #include "commands/QORFrmEditor.h"
 #include "commands/factory.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORDocument.h"
+#include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORPathElement.h"
@@ -39,7 +43,6 @@
 #include "knowledge/neighbours/QORI2DWFFactory.h"
 #include "knowledge/neighbours/QORISketch.h"
 #include "knowledge/neighbours/SketchCodes.h"
-#include "naming/QORReportSelect.h"
 #include "neighbours/making.h"
 
 namespace {
@@ -84,7 +87,7 @@ class Words {
     QORListValQORISpecObject_var all;
     QORIDescendants_var(part)->GetAllChildren(QORISpecObject::ClassName(), all);
     for (const Feature& feature : all)
-      if (feature->GetName() == name.c_str()) return feature;
+      if (feature->GetName() == name.c_str() || QORIAlias_var(feature)->GetAlias() == name.c_str()) return feature;
     Refuse("the part has no \"" + name + "\"");
   }
   Feature NextFeature(const char* wanted) { return Named(Next(wanted)); }
@@ -182,8 +185,7 @@ Side ReadSide(const Feature& shape, const std::string& face) {
   }
   return {shape, face.c_str()};
 }
-// The label of the edge.
-QORString ReadEdge(const Words& words, const std::string& text) {
+std::array<Side, 2> ReadEdge(const Words& words, const std::string& text) {
   std::istringstream faces(text);
   std::vector<Side> sides;
   Feature shape;
@@ -195,22 +197,20 @@ QORString ReadEdge(const Words& words, const std::string& text) {
     if (shape) sides.push_back(ReadSide(shape, face));
   }
   if (sides.size() != 2) Refuse("\"" + text + "\" is no edge");
-  auto& [shape1, keyword1, element1] = sides[0];
-  auto& [shape2, keyword2, element2] = sides[1];
-  return QORMfCreateGNExtendedLabel(shape1, keyword1, element1, shape2, keyword2, element2);
+  return {sides[0], sides[1]};
 }
 
 template <const char* StartUp, const char* Size>
 void MakeDressUp(Words& words) {
-  QORListValQORString labels;
+  std::vector<std::array<Side, 2>> chosen;
   std::string word = words.Next("edge");
-  for (; words.AreLeft(); word = words.Next(Size)) labels.Append(ReadEdge(words, word));
+  for (; words.AreLeft(); word = words.Next(Size)) chosen.push_back(ReadEdge(words, word));
   double size = Words(words.part, word).Number(Size);
   QORListValQORISpecObject_var edges;
-  for (const QORString& label : labels) {
-    std::unique_ptr<QORReportSelect> edge(QORReportSelect::GetSelect(&label));
-    edges.Append(edge->CreateSpecObject(words.part->GetFeatContainer()));
-  }
+  QORIContainer_var container = words.part->GetFeatContainer();
+  for (auto& [a, b] : chosen)
+    edges.Append(QORIMfBRepFactory_var(container)->CreateRedgeBetweenFaces(a.shape, a.keyword, a.element, b.shape,
+                                                                           b.keyword, b.element, container));
   Feature shape = neighbours::MakeDressUp(words.part, StartUp, edges);
   neighbours::SetParameter(shape, Size, size);
 }

@@ -1,7 +1,6 @@
 // Edges of the body that are cut or rounded, with the same size everywhere.
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/ZALVOConstRadEdgeFillet.h"
-#include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIREdge.h"
 #include "PartKernel/shapes/QORMfContextualFeatureExt.h"
 #include "features/QORPathElement.h"
@@ -26,9 +25,6 @@ class QORShpDressUp : public QORMfContextualFeatureExt {
     return GiveMeYourBRepSpecifications();
   }
   int IsElementValidForPaste(QORPathElement* path) const override;  // another edge, or the end of a body
-
- private:
-  QORListValQORISpecObject_var Selections() const;
 };
 QOR_REGISTER(QORShpDressUp, DataExtension, "PartDesignInterfaces", "Chamfer", "Fillet")
 QOR_ANSWERS(QORShpDressUp, QORISpecObject)
@@ -45,18 +41,12 @@ QORISpecObject* QORShpDressUp::Instanciate(const QORUnicodeString& name, const Q
   return made;
 }
 
-QORListValQORISpecObject_var QORShpDressUp::Selections() const {
+QORListValQORISpecObject_var QORShpDressUp::GiveMeYourBRepSpecifications() const {
   QORListValQORISpecObject_var selections;
   QORISpecAttribute_var stored = GetAttribute("Edges");
   for (int i = 1; i <= stored->Size(); ++i)
     if (QORISpecObject_var selection = stored->GetSpecObject(i)) selections.Append(selection);
   return selections;
-}
-QORListValQORISpecObject_var QORShpDressUp::GiveMeYourBRepSpecifications() const {
-  QORListValQORISpecObject_var features;
-  for (const QORISpecObject_var& selection : Selections())
-    if (QORIMfBRep_var(selection)) features.Append(selection);
-  return features;
 }
 int QORShpDressUp::IsElementValidForPaste(QORPathElement* path) const {
   if (!path) return 1;
@@ -71,8 +61,8 @@ int QORShpDressUp::Build() {
   neighbours::BuildStep(GetImpl(), isFillet ? "The edges cannot be rounded." : "The edges cannot be cut.", [&] {
     if (!build.Input()) neighbours::Refuse("The body is empty.");
     QORListValQORCell_var edges;
-    for (const QORISpecObject_var& selection : Selections())
-      edges.Append(neighbours::ResolveEdges(selection, build.Input()));
+    for (const QORISpecObject_var& selection : GiveMeYourBRepSpecifications())
+      edges.Append(neighbours::ResolveEdges(selection, GetAttribute("ResultIN")->GetSpecObject()));
     edges.RemoveDuplicates();
     double size = neighbours::GetParameter(GetImpl(), isFillet ? "Radius" : "Length");
     auto* change = isFillet ? qor::FilletEdges : qor::ChamferEdges;

@@ -1,8 +1,9 @@
 #pragma once
-#include "features/QORISpecObject.h"
-#include "geometry/QORBody.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
 
 namespace neighbours {
-// The edges of the body that a feature stands for which keeps a selection. Raises an error when they are gone.
-QORListValQORCell_var ResolveEdges(const QORISpecObject_var& selection, const QORBody_var& body);
+// The edges that a selection stands for in the result of a feature; of a face all around it. Raises an error when they
+// are gone.
+QORListValQORCell_var ResolveEdges(const QORIMfBRep_var& selection, const QORIGeometricalElement_var& result);
 }  // namespace neighbours

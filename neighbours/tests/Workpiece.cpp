@@ -5,6 +5,8 @@
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "geometry/QORPlane.h"
@@ -33,10 +35,9 @@ Feature Workpiece::Shape(const char* startUp, const Feature& sketch, double firs
   neighbours::SetParameter(shape, "SecondLength", second);
   return shape;
 }
-Feature Workpiece::DressUp(const char* startUp, const std::string& edge, double size) {
-  QORString label(edge);
-  std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(&label));
-  Feature shape = neighbours::MakeDressUp(part, startUp, {selector->CreateSpecObject(model.container)});
+Feature Workpiece::DressUp(const char* startUp, const Feature& on, const std::string& edge, double size) {
+  Feature selected = QORIMfBRepFactory_var(model.container)->CreateRedgeFromLabel(edge.c_str(), on, model.container),
+          shape = neighbours::MakeDressUp(part, startUp, {selected});
   neighbours::SetParameter(shape, startUp == std::string("Fillet") ? "Radius" : "Length", size);
   return shape;
 }

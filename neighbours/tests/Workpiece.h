@@ -19,7 +19,8 @@ struct Workpiece : testing::Test {
   Feature Rectangle(double x1, double y1, double x2, double y2);  // r1 to r4, from the lower side counterclockwise
   Feature Circle(double x, double y, double radius);
   Feature Shape(const char* startUp, const Feature& sketch, double first, double second = 0);
-  Feature DressUp(const char* startUp, const std::string& edge, double size);  // the edge by its label
+  // The edge by its label; the shape made it.
+  Feature DressUp(const char* startUp, const Feature& shape, const std::string& edge, double size);
 
   // The sketches and shapes that an update built, in that order, and the error that ended it.
   std::string Update();

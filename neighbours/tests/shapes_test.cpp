@@ -40,8 +40,8 @@ TEST_F(Workpiece, ShapesFollowEachOtherInTheBody) {
   QORListValQORISpecObject_var lines;
   QORIDescendants_var(pad)->GetAllChildren("QORI2DGeomReport", lines);
   auto side = [&](int i) { return FaceOf(pad, 0, lines[i]); };
-  Feature chamfer = DressUp("Chamfer", EdgeOf(top, side(1)), 2),
-          fillet = DressUp("Fillet", EdgeOf(side(2), side(3)), 5);
+  Feature chamfer = DressUp("Chamfer", pad, EdgeOf(top, side(1)), 2),
+          fillet = DressUp("Fillet", pad, EdgeOf(side(2), side(3)), 5);
   EXPECT_EQ(Children(body), "Pad.1 Pocket.1 Chamfer.1 Fillet.1");
   EXPECT_EQ(Update(), "Sketch.1 Pad.1 Sketch.2 Pocket.1 Chamfer.1 Fillet.1");
   double cut = 100 * 2 * 2 / 2, rounded = 20 * 25 * (1 - M_PI / 4), hole = M_PI * 100 * 20;
