@@ -233,6 +233,10 @@ TEST_F(Resolution, FollowsNodesThroughModificationsAndGenerations) {
     if (scope->GetNode(i)->GetCreatingScope() == scope && Resolver::GetReportType(scope->GetNode(i)) == Generation)
       cut = scope->GetNode(i);
   ASSERT_TRUE(cut);
+  QORISpecObject_var maker = QORMfBRepUtils::GetResultFeature(chamfer);
+  QORIBRepAccess_var selected = cut;
+  EXPECT_EQ(Names({selected->GetInitialFeature(), selected->GetLastFeature()}), Names({maker, maker}));
+
   struct {
     QORBrpObject *node, *ancestor;
     int inModes[3];
