@@ -206,7 +206,8 @@ static QORISpecObject_var Store(const Selector& selector, const QORIContainer_va
   return container ? selector->CreateSpecObject(container) : nullptr;
 }
 QORISpecObject_var Resolve::GetSpecLabel(const QORISpecObject_var& labelFeature) {
-  return Store(Selector(GetSelector(labelFeature)), labelFeature->GetFeatContainer());
+  Selector selector(GetSelector(labelFeature));
+  return Store(selector, labelFeature->GetFeatContainer());
 }
 QORISpecObject_var Resolve::GetSpecLabel(QORNamingReference* reference, const QORINamingContext_var& context) {
   return Store(Selector(GetSelector(reference, context)), context);
