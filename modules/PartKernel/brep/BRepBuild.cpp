@@ -192,6 +192,10 @@ void QORMfBRep::ForgetSelector() {
   usedScope = nullptr;
 }
 
+void QORMfBRep::TraceScope(const char* text, QORBrpScope* own) const {
+  Trace(MFDebug_Scope, text);
+  if (QORMfBRepDump::Debug(MFDebug_Scope)) QORMfBRepDump::DumpScope("Impl", GetImpl(), own);
+}
 void QORMfBRep::Store(QORBrpScope* support, Found& found) {
   if (!found.cells.Size()) {
     DeleteScope();
@@ -205,7 +209,7 @@ void QORMfBRep::Store(QORBrpScope* support, Found& found) {
   QORBrpGraph* graph = GetBrpGraph();
   if (!graph) qor::Raise(new QORMfErrInternalError("cannot get QORBrpGraph"));
   QORBrpScope* own = graph->CreateScope(QORMfGetDiezele(GetImpl()));
-  Trace(MFDebug_Scope, "*** Create Scope *** ");
+  TraceScope("*** Create Scope *** ", own);
   QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();
   QORCell_var first;
   QORMfBRepUtils::FillScope(factory, own, GetBodyMode(), GetDimension(), GetBRepVersion(), support, found.cells,
@@ -296,7 +300,7 @@ int QORMfBRep::DeleteScope() {
   QORBrpGraph* graph = GetBrpGraph();
   QORBrpScope* own = FindScope();
   if (!own) return graph != nullptr;
-  Trace(MFDebug_Scope, "*** Delete Scope *** ");
+  TraceScope("*** Delete Scope *** ", own);
   QORError* error = qor::Guard([&] {
     QORMfGeometricalElement::FormerResults former(own);
     if (QORINamingPart_var part = GetPart()) part->UnsetBRepAccessesInScope(own);

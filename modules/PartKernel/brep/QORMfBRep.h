@@ -248,6 +248,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   struct Found;
   void Connect(const QORUnicodeString& attribute, const QORISpecObject_var& feature);  // to its plug, if it has one
   QORBrpScope* FindScope();
+  void TraceScope(const char* text, QORBrpScope* own) const;
   bool KeepsResultAlone();
   void BuildFrom(QORBrpScope* support);
   void FindCells(QORBrpScope* scope, Found& found);
