@@ -6,9 +6,11 @@
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
+#include "geometry/QORPlane.h"
 #include "knowledge/neighbours/QORISketch.h"
 #include "neighbours/BuildStep.h"
 #include "neighbours/catalog.h"
+#include "neighbours/sketch/Position.h"
 
 namespace neighbours {
 static QORISpecObject_var MakeShape(const char* startUp, const QORISpecObject_var& beside) {
@@ -19,8 +21,9 @@ static void PutLast(const QORISpecObject_var& shape) {
 }
 
 QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support) {
+  if (support && !PlaneOf(support)) Refuse("A sketch needs a plane.");
   QORISpecObject_var sketch = MakeShape("Sketch", part);
-  if (support && QORISketch_var(sketch)->SetSupport(support)) Refuse("A sketch needs a plane.");
+  QORISketch_var(sketch)->SetSupport(support);
   QORIDescendants_var(QORIPrtPart_var(part)->GetCurrentTool())->AppendChild(sketch);
   return sketch;
 }

@@ -73,4 +73,5 @@ TEST_F(Scenario, TellsWhatIsWrong) {
     EXPECT_NE(Play(line).find(told), std::string::npos) << line << "\n" << log.str();
   }
   EXPECT_EQ(Children(body), "Pad.1 Fillet.1");  // it stays, to be mended
+  EXPECT_EQ(model.container->ListMembers("QORISketch").Size(), 1);
 }
