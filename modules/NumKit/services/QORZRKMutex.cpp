@@ -1,7 +1,15 @@
 #include "NumKit/services/QORZRKMutex.h"
 
 #include "NumKit/QORMathErrors.h"
+#include "NumKit/memory/QORCGAMEM.h"
 #include "NumKit/services/QORZRKOutput.h"
+
+static t_QORJWNewMetaBloc pool;
+static QORZRKMutex guard;
+void* QORZRKMutex::operator new(std::size_t size) noexcept {
+  return QORCGAMEM::New(pool, guard, size, 200, "QORZRKMutex");
+}
+void QORZRKMutex::operator delete(void* mutex) { QORCGAMEM::Delete(pool, guard, mutex); }
 
 void QORZRKMutex::CheckCount(bool locked) const {
   if ((count != 0) == locked) return;
