@@ -3,11 +3,11 @@
 #include "PartFacets/interfaces/ZALVOConstRadEdgeFillet.h"
 #include "PartKernel/interfaces/QORIREdge.h"
 #include "PartKernel/shapes/QORMfContextualFeatureExt.h"
-#include "features/QORPathElement.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORCell.h"
 #include "neighbours/BuildStep.h"
 #include "neighbours/shapes/Parameters.h"
+#include "neighbours/shapes/PastePlace.h"
 #include "neighbours/shapes/ResolveEdges.h"
 #include "neighbours/shapes/ShapeBuild.h"
 #include "scripting/QORBaseObject.h"
@@ -49,10 +49,7 @@ QORListValQORISpecObject_var QORShpDressUp::GiveMeYourBRepSpecifications() const
   return selections;
 }
 int QORShpDressUp::IsElementValidForPaste(QORPathElement* path) const {
-  if (!path) return 1;
-  for (const char* place : {QORIREdge::ClassName(), QORIBasicTool::ClassName()})
-    if (qor::Take(path->SearchObject(place))) return 1;
-  return 0;
+  return neighbours::HoldsOne(path, {QORIREdge::ClassName(), QORIBasicTool::ClassName()});
 }
 
 int QORShpDressUp::Build() {

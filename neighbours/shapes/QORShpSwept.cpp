@@ -7,7 +7,6 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
-#include "features/QORPathElement.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPrimitives.h"
@@ -18,6 +17,7 @@
 #include "knowledge/neighbours/ZALVOSketchBasedShape.h"
 #include "neighbours/BuildStep.h"
 #include "neighbours/shapes/Parameters.h"
+#include "neighbours/shapes/PastePlace.h"
 #include "neighbours/shapes/ShapeBuild.h"
 #include "scripting/QORBaseObject.h"
 
@@ -40,6 +40,10 @@ class QORShpSwept : public QORMfFormFeatureExt {
 
  private:
   QORBody_var Sweep(const QORISketch_var& sketch, const QORGeoFactory_var& factory, QORZRKJournalList* journal) const;
+  QORBody_var Draw(const QORBody_var& profile, const QORISketch_var& sketch, const QORGeoFactory_var& factory,
+                   QORZRKJournalList* journal) const;
+  QORBody_var Turn(const QORBody_var& profile, const QORISketch_var& sketch, const QORGeoFactory_var& factory,
+                   QORZRKJournalList* journal) const;
 };
 QOR_REGISTER(QORShpSwept, DataExtension, "PartDesignInterfaces", "Prism", "Revol")
 QOR_ANSWERS(QORShpSwept, QORISpecObject)
@@ -69,11 +73,8 @@ QORListValQORBaseUnknown_var QORShpSwept::GetAncestry() const {
   return sketches;
 }
 int QORShpSwept::IsElementValidForPaste(QORPathElement* path) const {
-  if (!path) return 1;
-  for (const char* place :
-       {QORISketch::ClassName(), QORPlane::ClassName(), QORIRSur::ClassName(), QORIBasicTool::ClassName()})
-    if (qor::Take(path->SearchObject(place))) return 1;
-  return 0;
+  return neighbours::HoldsOne(
+      path, {QORISketch::ClassName(), QORPlane::ClassName(), QORIRSur::ClassName(), QORIBasicTool::ClassName()});
 }
 
 // --- Build ---
@@ -115,31 +116,39 @@ static QORBody_var Displace(const QORBody_var& profile, const QORMathTransformat
 
 QORBody_var QORShpSwept::Sweep(const QORISketch_var& sketch, const QORGeoFactory_var& factory,
                                QORZRKJournalList* journal) const {
-  QORBody_var profile = QORIGeometricalElement_var(sketch)->GetBodyResult(), form;
+  QORBody_var profile = QORIGeometricalElement_var(sketch)->GetBodyResult();
   if (!profile) Refuse("The sketch is empty.");
+  QORBody_var form = HasAnAxis() ? Turn(profile, sketch, factory, journal) : Draw(profile, sketch, factory, journal);
+  constexpr int Solid = 3;
+  if (form->dimension() == Solid) return form;
+  form->remove();
+  Refuse("The profile is not closed.");
+}
+QORBody_var QORShpSwept::Draw(const QORBody_var& profile, const QORISketch_var& sketch,
+                              const QORGeoFactory_var& factory, QORZRKJournalList* journal) const {
+  double first = GetParameter(GetImpl(), "FirstLength"), second = GetParameter(GetImpl(), "SecondLength");
+  if (!(first + second > 0)) Refuse("The lengths leave nothing between them.");
   QORMathPoint origin;
   QORMathDirection h, v;
   sketch->GetPosition(origin, h, v);
-  if (HasAnAxis()) {
-    double first = GetParameter(GetImpl(), "FirstAngle"), second = GetParameter(GetImpl(), "SecondAngle");
-    QORI2DLine_var drawn = sketch->GetRevolutionAxis();
-    if (!drawn) Refuse("The sketch has no axis.");
-    QORMathPoint2D start;
-    QORMathDirection2D along;
-    drawn->GetLine(start, along);
-    double x, y;
-    along.GetCoord(x, y);
-    QORMathLine axis(origin + (start.GetX() * h + start.GetY() * v), x * h + y * v);
-    profile = Displace(profile, QORMathTransformation(-second, axis), factory, journal);
-    form = qor::CreateRevolution(factory, profile, axis, first + second, journal);
-  } else {
-    double first = GetParameter(GetImpl(), "FirstLength"), second = GetParameter(GetImpl(), "SecondLength");
-    QORMathDirection normal = h ^ v;
-    if (!(first + second > 0)) Refuse("The lengths leave nothing between them.");
-    profile = Displace(profile, QORMathTransformation(-second * normal), factory, journal);
-    form = qor::CreatePrism(factory, profile, (first + second) * normal, journal);
-  }
-  constexpr int Solid = 3;
-  if (form->dimension() != Solid) Refuse("The profile is not closed.");
-  return form;
+  QORMathVector normal = h ^ v;
+  return qor::CreatePrism(factory, Displace(profile, QORMathTransformation(-second * normal), factory, journal),
+                          (first + second) * normal, journal);
+}
+QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& sketch,
+                              const QORGeoFactory_var& factory, QORZRKJournalList* journal) const {
+  double first = GetParameter(GetImpl(), "FirstAngle"), second = GetParameter(GetImpl(), "SecondAngle");
+  QORI2DLine_var drawn = sketch->GetRevolutionAxis();
+  if (!drawn) Refuse("The sketch has no axis.");
+  QORMathPoint2D start;
+  QORMathDirection2D along;
+  drawn->GetLine(start, along);
+  double x, y;
+  along.GetCoord(x, y);
+  QORMathPoint origin;
+  QORMathDirection h, v;
+  sketch->GetPosition(origin, h, v);
+  QORMathLine axis(origin + (start.GetX() * h + start.GetY() * v), x * h + y * v);
+  return qor::CreateRevolution(factory, Displace(profile, QORMathTransformation(-second, axis), factory, journal), axis,
+                               first + second, journal);
 }

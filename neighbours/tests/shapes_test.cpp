@@ -8,6 +8,7 @@
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "features/QORINamingContext.h"
 #include "features/journal/Journal.h"
 #include "knowledge/neighbours/QORI2DGeomReport.h"
 #include "naming/QORReportSelect.h"
@@ -32,6 +33,14 @@ TEST_F(Workpiece, FacesKeepTheirNamesWhenThePrismGrows) {
   Update();
   EXPECT_EQ(Where(FaceOf(pad, 1), pad), "0 0 -5 100 60 -5");
   EXPECT_EQ(Where(FaceOf(pad, 0, lines[2]), pad), "100 0 -5 100 60 20");
+
+  // What an update replaces is gone.
+  QORINamingContext_var geometry = model.Geometry();
+  int size = geometry->CountConnectors();
+  neighbours::SetParameter(pad, "SecondLength", 6);
+  sketch->MarkForRebuild();
+  EXPECT_EQ(Update(), "Sketch.1 Pad.1");
+  EXPECT_EQ(geometry->CountConnectors(), size);
 }
 
 TEST_F(Workpiece, ShapesFollowEachOtherInTheBody) {

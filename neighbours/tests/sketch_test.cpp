@@ -10,6 +10,7 @@
 #include "PartKernel/interfaces/QORIMfPlane.h"
 #include "PartKernel/interfaces/QORIMfPoint.h"
 #include "features/journal/Journal.h"
+#include "geometry/QOREdge.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
@@ -67,6 +68,14 @@ TEST_F(Sketching, StandsWithoutConstraints) {
   EXPECT_EQ(Update(), "Sketch.1");
   EXPECT_EQ(End(line, true).GetY(), 1);
   EXPECT_EQ(At(point).GetX(), 20);
+
+  // Every edge can be measured on the plane of the sketch.
+  std::unique_ptr<QORListValQORBaseUnknown_var> planes(
+      Feature(QORISketch_var(sketch)->GetAxis())->GetImplementationValue("QORPlane"));
+  ASSERT_EQ(planes->Size(), 1);
+  QORCellTable edges = QORIGeometricalElement_var(sketch)->GetBodyResult()->cells(1);
+  EXPECT_EQ(edges.Size(), 5);
+  for (const QOREdge_var edge : edges) EXPECT_TRUE(edge->curve()->nextPCurve((*planes)[1], nullptr));
 }
 
 TEST_F(Sketching, ConstraintsHold) {

@@ -16,7 +16,7 @@ class QORIHSXFactory : public QORBaseUnknown {
   virtual QORISpecObject_var CreatePlane(const QORMathPlane& plane, const QORUnicodeString& name) = 0;
   virtual QORISpecObject_var CreateElement(int dimension) = 0;  // 0, 1 or 2; without geometry
 
-  // Without parameters: the result is taken from the source, a feature or a selection.
+  // For imports, of the kind of the source: whoever imports it gives them its geometry, moved to the right place.
   virtual QORISpecObject_var CreatePointFrom(const QORBaseUnknown_var& source) = 0;
   virtual QORISpecObject_var CreateLineFrom(const QORBaseUnknown_var& source) = 0;
   virtual QORISpecObject_var CreatePlaneFrom(const QORBaseUnknown_var& source) = 0;
