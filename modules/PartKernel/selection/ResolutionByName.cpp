@@ -76,11 +76,8 @@ void Resolver::ResolveBRep(const QORISpecObject_var& feature1, const QORUnicodeS
 }
 void Resolver::ResolveBRep(const Features& features, const QORListValQORUnicodeString& keywords,
                            const Features& elements, QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
-  Features makers = features;
-  makers.RemoveDuplicates();
-  QORISpecObject_var maker = QORMfBRepUtils::GetInitialFeatureOfFvertex(makers);
-  if (makers.Size() > 1) maker = QORMfBRepUtils::GetResultFeature(maker);  // only there do all the faces meet
-  ResolveLabel(QORMfCreateGNExtendedLabel(features, keywords, elements), maker, scope, accesses, type);
+  ResolveLabel(QORMfCreateGNExtendedLabel(features, keywords, elements),
+               QORMfBRepUtils::GetInitialFeatureOfFvertex(features), scope, accesses, type);
 }
 
 void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORIMfBRep_var& brep, QORBrpScope* scope,

@@ -135,8 +135,7 @@ TEST_F(Resolution, KnowsWhichFeaturesMadeAndChangedWhatIsSelected) {
     EXPECT_EQ(Names({selection->GetInitialFeature(), selection->GetLastFeature()}), Names({initial, last}));
     Selector selector(Resolver::GetSelector(QORMfCreateGNExtendedLabel(features, keywords, elements)));
     EXPECT_TRUE(Resolver::GetInitialFeature(selector.get(), ScopeOf(chamfer), Modification) == initial);
-    EXPECT_TRUE(solidOf(Resolver::GetInitialFeature(selector.get(), QORINamingContext_var(model.container))) ==
-                solidOf(initial));
+    EXPECT_TRUE(Resolver::GetInitialFeature(selector.get(), QORINamingContext_var(model.container)) == initial);
   }
 }
 
