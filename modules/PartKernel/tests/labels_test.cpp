@@ -220,7 +220,8 @@ TEST_F(Labels, OfCommandsAreThoseOfUpdates) {
           QORMfCreateGNExtendedLabelContextualFaceFace(dressed, side(line + 1), side(line))})
       EXPECT_TRUE(QORMfSameRSurEtiquette(label, made)) << type << ": " << label << " and " << made;
     EXPECT_TRUE(QORMfIsImpactedBy(made, sketch));
-    EXPECT_EQ(Names(QORMfGetNecessaryFeatures(made, Context())).substr(0, 5), "Solid");
+    EXPECT_EQ(QORMfGetNecessaryFeatures(made, Context()),
+              (QORListValQORISpecObject_var{QORMfBRepUtils::GetResultFeature(dressed), prism, sketch}));
     line += 2;
   }
 }
