@@ -17,6 +17,7 @@
 #include "features/QORDocument.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
+#include "features/localAxisSystem.h"
 #include "products/QORIProduct.h"
 
 QOR_REGISTER(QORFrmEditor, Implementation, "ApplicationFrame")
@@ -137,6 +138,10 @@ void QORFrmEditor::ChangeUIActive(const QORPathElement& next) {
 }
 
 void QORFrmEditor::SetCurrentLocalAxisSystem(const QORMathAxis& given) { *axis = given; }
+static void TellCurrentEditor(const QORMathAxis& given) {
+  if (current) current->SetCurrentLocalAxisSystem(given);
+}
+[[maybe_unused]] static const bool toldByModels = (qor::EnterLocalAxisSystem(TellCurrentEditor), true);
 
 void QORFrmEditor::SetCompassMaker(CompassMaker make) { makeCompass = make; }
 QORI3DCompass* QORFrmEditor::GetCompass(int) {

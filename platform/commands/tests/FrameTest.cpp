@@ -1,4 +1,5 @@
 // What the frame offers around commands: workshops, headers that follow the selection, menus, clipboard, pages.
+#include "NumKit/QORMathAxis.h"
 #include "commands/QORApplication.h"
 #include "commands/QORApplicationFrame.h"
 #include "commands/QORCmdSeparator.h"
@@ -15,6 +16,7 @@
 #include "features/QORDocument.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORSpecObjectExt.h"
+#include "features/localAxisSystem.h"
 
 // What factories answer: the new object as its interface of that name.
 static QORBaseUnknown* Hand(const QORUnicodeString& interfaceName, qor::Object* made) {
@@ -82,6 +84,13 @@ TEST_F(Desk, HeadersBringTheirTexts) {
   auto* unknown = Declare<LineHeader>("NoTexts", "None");
   EXPECT_EQ(unknown->GetTitle(), "NoTexts");
   unknown->BecomeUnavailable();
+}
+
+TEST_F(Desk, EditorsLearnTheFrameOfTheModel) {
+  QORMathAxis moved;
+  moved.SetOrigin({1, 2, 3});
+  qor::SetLocalAxisSystem(moved);
+  EXPECT_EQ(Editor().GetCurrentLocalAxisSystem().GetOrigin().GetZ(), 3);
 }
 
 TEST_F(Desk, WorkshopsOpenWithTheirObject) {
