@@ -112,6 +112,10 @@ const std::vector<Type> types = {
       {"InertiaMatrix", Doubles}}},
     {"DefaultValuesBag", "", {}},
     {"MfInput", "", {{"PrdInput", Feature, sp_IN}}},
+};
+
+// Stands in a catalog of its own, "AxisSystem.feat".
+const std::vector<Type> axisSystems = {
     {"AxisSystem",
      "GeometricalElement3D",
      {{"_Elts", Features, sp_IN}, {"_Coord", Features, sp_IN}, {"_Mode", Integer, sp_IN}}},
@@ -217,7 +221,7 @@ const Enumeration laterEnumerations[] = {
 // --- Finding, creating, completing ---
 
 const Type& TypeOf(const QORUnicodeString& name) {
-  for (auto* list : {&types, &constraintTypes})
+  for (auto* list : {&types, &axisSystems, &constraintTypes})
     for (auto& type : *list)
       if (type.type == name) return type;
   qor::Raise(new QORMfErrInternalError("no feature type " + name));

@@ -57,9 +57,9 @@ TEST(Catalog, TypesStandBelowTheirSupertypesWithAttributesInOrder) {
     EXPECT_EQ(startUp->GetSuperType(), above) << type;
     EXPECT_EQ(Attributes(startUp), attributes) << type;
   }
-  // 46 types, 30 of constraints, 9 enumerations, 8 types of the display.
+  // 45 types, 30 of constraints, 9 enumerations, 8 types of the display.
   auto catalog = StartUp(model.container, "MechanicalFeature")->GetFeatContainer();
-  EXPECT_EQ(catalog->ListMembers("QORISpecObject").Size(), 93);
+  EXPECT_EQ(catalog->ListMembers("QORISpecObject").Size(), 92);
   EXPECT_EQ(StartUp(model.container, "HSXTool")->GetName(), "Open_body");
 }
 
