@@ -105,23 +105,31 @@ static QORBaseUnknown_var ForCopy(const QORBaseUnknown_var& element) {
 
 HRESULT QORMf3DAxisSystemFactory::CreateAxisSystem(const QORIMf3DAxisSystem_var& source,
                                                    QORIMf3DAxisSystem_var& created) {
-  if (!source) return E_INVALIDARG;
+  QORIMf3DAxisSystem_var from = source;  // the caller may give one handle for both
+  created = nullptr;
+  if (!from) return E_INVALIDARG;
   QORMathAxis frame;
-  source->GetMathAxis(frame);
+  from->GetMathAxis(frame);
   if (HRESULT status = CreateAxisSystem(frame, created)) return status;
 
   int originType;
-  QORBaseUnknown_var element;
-  source->GetOriginType(originType);
-  source->GetOriginPoint(element);
+  from->GetOriginType(originType);
   if (HRESULT status = created->SetOriginType(originType)) return status;
-  if (HRESULT status = created->SetOriginPoint(ForCopy(element))) return status;
   for (int axis = 1; axis <= 3; ++axis) {
     QORAxisSystemDirectionType type;
-    source->GetAxisType(axis, type);
-    source->GetAxisDirection(axis, element);
+    from->GetAxisType(axis, type);
     if (HRESULT status = created->SetAxisType(axis, type)) return status;
-    if (HRESULT status = created->SetAxisDirection(axis, ForCopy(element))) return status;
+  }
+
+  constexpr int Origin = 0;
+  for (int number = Origin; number <= 3; ++number) {
+    QORBaseUnknown_var element;
+    number == Origin ? from->GetOriginPoint(element) : from->GetAxisDirection(number, element);
+    if (!element) continue;
+    QORBaseUnknown_var copy = ForCopy(element);
+    if (!copy) return E_FAIL;
+    HRESULT status = number == Origin ? created->SetOriginPoint(copy) : created->SetAxisDirection(number, copy);
+    if (status) return status;
   }
   return S_OK;
 }

@@ -9,9 +9,12 @@
 #include "NumKit/QORMathDirection.h"
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathPlane.h"
+#include "PartKernel/traces/TraceLines.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
+
+static TraceLines trace("AxisSystem", "Axis System Model");
 
 static QORMathVector Directed(const QORMathVector& vector, int type) {
   return type == QORAxisSystemOppositeDirection ? -vector : vector;
@@ -110,7 +113,7 @@ static void CompleteOne(Axis axes[3], int given, const QORMathVector reference[3
 static void CompleteTwo(Axis axes[3], int missing) {
   int after = (missing + 1) % 3, before = (missing + 2) % 3;
   Axis &first = axes[std::min(after, before)], &second = axes[std::max(after, before)];
-  if (IsNull(first.vector) || IsNull(second.vector)) return;
+  if (IsNull(first.vector) || IsNull(second.vector)) return trace("One input vector is null");
   QORMathVector along, across;
   second.vector.OrthoComponents(first.vector, along, across);
   if (IsNull(across)) return;

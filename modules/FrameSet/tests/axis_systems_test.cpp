@@ -231,7 +231,7 @@ TEST_F(AxisSystems, KeepTheirElementsInOrder) {
   EXPECT_EQ(system->SetAxisDirection(X, line), S_OK);
   EXPECT_EQ(Elements(system), names({line, plane, point}));
 
-  // An element has one role only; taking part() for a direction is refused, too.
+  // An element has one role only, and must be a point, a line or a plane.
   for (int axis : {0, 4}) EXPECT_EQ(system->SetAxisDirection(axis, other), E_INVALIDARG);
   EXPECT_EQ(system->SetAxisDirection(X, part), E_INVALIDARG);
   EXPECT_EQ(system->SetAxisDirection(Z, plane), E_INVALIDARG);
@@ -431,6 +431,13 @@ TEST_F(AxisSystems, UndoSaveAndLoad) {
   journal.Redo(made, changed);
   EXPECT_EQ(Rows(system), rows);
 
+  // An element that is gone leaves the others in their roles.
+  Feature line = Line({0, 0, 0}, {1, 0, 0});
+  system->SetAxisDirection(X, line);
+  LifeCycleObject_var(line)->remove(0);
+  EXPECT_EQ(Update(part), "");
+  mode = Mode(system);
+
   part = nullptr;
   std::string planeName = plane->GetName().ToUtf8();
   model.SaveAndLoad();
@@ -438,7 +445,9 @@ TEST_F(AxisSystems, UndoSaveAndLoad) {
   ASSERT_TRUE(system);
   EXPECT_EQ(Rows(system), rows);
   EXPECT_EQ(Mode(system), mode);
-  EXPECT_EQ(Elements(system), planeName);
+  QORBaseUnknown_var element;
+  system->GetAxisDirection(Z, element);
+  EXPECT_EQ(Feature(element)->GetName(), planeName.c_str());
   System current;
   Manager()->GetCurrentAxisSystem(current);
   EXPECT_TRUE(current == system);
