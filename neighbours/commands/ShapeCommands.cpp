@@ -7,7 +7,7 @@
 // Each works at the end of the body that people work in and updates the part. What it takes stands at its line at the
 // end of this file. Lengths are in millimetres, angles in degrees, features are told by name.
 //
-//   plane   XY, YZ, ZX or a feature that is a plane
+//   plane   XY, YZ, ZX, a feature that is a plane, or a flat face as shape:face
 //   drawn   rectangle x1 y1 x2 y2 | line x1 y1 x2 y2 | circle x y radius | arc x y radius from to | point x y |
 //           axis x1 y1 x2 y2, about which revolutions turn
 //   edge    shape:face/face, or shape:face/shape:face: the edge between two faces. A face is Top or Bottom of a prism,
@@ -28,6 +28,7 @@
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/selection/FaceKeywords.h"
 #include "commands/QORCommandHeader.h"
@@ -96,6 +97,30 @@ class Words {
   std::istringstream words;
 };
 
+// --- Faces ---
+
+struct Side {
+  Feature shape;
+  QORUnicodeString keyword;
+  Feature element = {};  // of the sketch that it was made from
+};
+Side ReadSide(const Feature& shape, const std::string& face) {
+  QORIShapeFeatureProperties_var properties = shape;
+  if (!properties) Refuse("\"" + shape->GetName().ToUtf8() + "\" is no shape");
+  for (const Feature& sketch : properties->GiveMeYourFavoriteSketches()) {
+    QORListValQORISpecObject_var elements;
+    QORIDescendants_var(sketch)->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
+    for (const Feature& element : elements)
+      if (QORI2DGeomReport_var(element)->GetReportName() == face.c_str()) return {shape, MfKeyExtrudedFrom, element};
+  }
+  return {shape, face.c_str()};
+}
+// From "Pad.1:Top".
+Side ReadSide(const Words& words, const std::string& text) {
+  size_t colon = text.find(':');
+  return ReadSide(words.Named(text.substr(0, colon)), text.substr(colon + 1));
+}
+
 // --- Sketches ---
 
 void DrawRectangle(const QORI2DWFFactory_var& sketch, Words& words) {
@@ -129,13 +154,17 @@ const std::map<std::string, void (*)(const QORI2DWFFactory_var&, Words&)> drawin
     {"rectangle", DrawRectangle}, {"line", DrawLine}, {"circle", DrawCircle}, {"arc", DrawArc},
     {"point", DrawPoint},         {"axis", DrawAxis}};
 
-void MakeSketch(Words& words) {
-  std::string name = words.Next("plane");
-  Feature plane;
+Feature ReadPlane(const Words& words, const std::string& text) {
   int position = 0;
   for (const char* reference : {"XY", "YZ", "ZX"})
-    if (++position; name == reference) plane = QORIPrtPart_var(words.part)->GetReferencePlanes()[position];
-  Feature sketch = neighbours::MakeSketch(words.part, plane ? plane : words.Named(name));
+    if (++position; text == reference) return QORIPrtPart_var(words.part)->GetReferencePlanes()[position];
+  if (text.find(':') == text.npos) return words.Named(text);
+  auto [shape, keyword, element] = ReadSide(words, text);
+  QORIContainer_var container = words.part->GetFeatContainer();
+  return QORIMfBRepFactory_var(container)->CreateFsurOnElement(shape, keyword, element, container);
+}
+void MakeSketch(Words& words) {
+  Feature sketch = neighbours::MakeSketch(words.part, ReadPlane(words, words.Next("plane")));
   QORError* error = qor::Guard([&] {
     while (words.AreLeft()) {
       std::string what = words.Next("");
@@ -169,22 +198,6 @@ void MakeRevolution(Words& words) {
   neighbours::SetParameter(revolution, "SecondAngle", second);
 }
 
-struct Side {
-  Feature shape;
-  QORUnicodeString keyword;
-  Feature element = {};  // of the sketch that it was made from
-};
-Side ReadSide(const Feature& shape, const std::string& face) {
-  QORIShapeFeatureProperties_var properties = shape;
-  if (!properties) Refuse("\"" + shape->GetName().ToUtf8() + "\" is no shape");
-  for (const Feature& sketch : properties->GiveMeYourFavoriteSketches()) {
-    QORListValQORISpecObject_var elements;
-    QORIDescendants_var(sketch)->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
-    for (const Feature& element : elements)
-      if (QORI2DGeomReport_var(element)->GetReportName() == face.c_str()) return {shape, MfKeyExtrudedFrom, element};
-  }
-  return {shape, face.c_str()};
-}
 std::array<Side, 2> ReadEdge(const Words& words, const std::string& text) {
   std::istringstream faces(text);
   std::vector<Side> sides;

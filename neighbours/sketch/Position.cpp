@@ -1,6 +1,8 @@
 #include "neighbours/sketch/Position.h"
 
 #include "PartKernel/interfaces/QORIMfRestore.h"
+#include "geometry/QORBody.h"
+#include "geometry/QORIOrientation.h"
 #include "geometry/QORPlane.h"
 #include "neighbours/BuildStep.h"
 
@@ -14,12 +16,15 @@ void RestoreGeometry(const QORBaseUnknown_var& feature) {
 }
 QORPlane_var PlaneOf(const QORBaseUnknown_var& support) { return RestoreGeometry(support), support; }
 
-// Carries the plane z = 0 onto the support.
+// Carries the plane z = 0 onto the support. On a face the third direction points out of the material.
 static QORMathTransformation FrameOf(const QORISpecObject_var& support) {
   if (!support) return {};
   QORPlane_var plane = PlaneOf(support);
   if (!plane) Refuse("What it stands on is no plane.");
   QORMathPlane frame = plane->GetMathPlane();
+  QORIOrientation_var face = support;
+  if (face && face->GetOrientation(nullptr) < 0)
+    frame.SetDirections(frame.GetSecondDirection(), frame.GetFirstDirection());
   return {QORMath3x3Matrix(frame.GetFirstDirection(), frame.GetSecondDirection(), frame.GetNormal()),
           frame.GetOrigin() - QORMathO};
 }

@@ -44,13 +44,15 @@ start Fillet "Pad.1:r2/r3 5"
   EXPECT_NEAR(Volume(), 120000 - hole - 2 * cut, 1e-6);
 }
 
-TEST_F(Scenario, TurnsAndCombines) {
+TEST_F(Scenario, TurnsAndBuildsOnFaces) {
   EXPECT_EQ(Play(R"(
 start Sketch "ZX rectangle 0 10 20 30 axis 0 0 1 0"
 start Revolution "Sketch.1 90 90"
+start Sketch "Revolution.1:Start circle 0 0 2"
+start Pad "Sketch.2 7"
 )"),
             "");
-  EXPECT_NEAR(Volume(), M_PI * (900 - 100) * 20 / 2, 1e-6);
+  EXPECT_NEAR(Volume(), M_PI * (900 - 100) * 20 / 2 + M_PI * 4 * 7, 1e-6);
 }
 
 TEST_F(Scenario, TellsWhatIsWrong) {

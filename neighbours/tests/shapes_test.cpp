@@ -5,6 +5,8 @@
 #include "PartKernel/interfaces/QORIMechanicalPartProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
@@ -67,6 +69,21 @@ TEST_F(Workpiece, ShapesFollowEachOtherInTheBody) {
   EXPECT_EQ(Update(), "Pad.1 Pocket.1 Chamfer.1 Fillet.1");
   EXPECT_EQ(Where(top, fillet), "0 2 30 100 60 30");
   EXPECT_EQ(Update(), "");
+}
+
+TEST_F(Workpiece, SketchesStandOnFaces) {
+  Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Update();
+  Feature top = QORIMfBRepFactory_var(model.container)->CreateFsurOnKeyword(pad, "Top", model.container),
+          sketch = neighbours::MakeSketch(part, top);
+  QORI2DWFFactory_var(sketch)->CreateCircle({0, 0}, 5);
+  Shape("Pad", sketch, 10);
+  EXPECT_EQ(Update(), "Sketch.2 Pad.2");
+  double boss = M_PI * 25 * 10;
+  EXPECT_NEAR(Volume(), 120000 + boss, 1e-6);
+  neighbours::SetParameter(pad, "FirstLength", 30);
+  EXPECT_EQ(Update(), "Pad.1 Sketch.2 Pad.2");
+  EXPECT_NEAR(Volume(), 180000 + boss, 1e-6);
 }
 
 TEST_F(Workpiece, TakesAnotherBodyIn) {
