@@ -1,0 +1,249 @@
+// What was selected on a part is still selected after the part has changed. Cells are compared by where they lie.
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "NumKit/QORMathBox.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIFeaturize.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfBRepFeature.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "features/journal/Journal.h"
+#include "geometry/QORCell.h"
+#include "knowledge/QORIParmAsStored.h"
+#include "knowledge/neighbours/QORI2DConstraint.h"
+#include "naming/QORNamingReference.h"
+#include "neighbours/tests/Workpiece.h"
+
+namespace {
+// Its dimension and the corners of its box, in hundredths: no two cells of the parts here have the same.
+using Place = std::array<long, 7>;
+Place PlaceOf(const QORCell_var& cell) {
+  double x1, x2, y1, y2, z1, z2;
+  cell->box().GetExtremities(x1, x2, y1, y2, z1, z2);
+  Place place{cell->GetDimension()};
+  int i = 0;
+  for (double value : {x1, y1, z1, x2, y2, z2}) place[++i] = std::lround(value * 100);
+  return place;
+}
+Place PlaceAt(short dimension, const std::array<long, 6>& box) {  // in millimetres
+  Place place{dimension};
+  std::ranges::transform(box, place.begin() + 1, [](long value) { return value * 100; });
+  return place;
+}
+using Places = std::vector<Place>;
+Places PlacesOf(const QORIMfBRep_var& feature, const QORIGeometricalElement_var& result) {
+  Places places;
+  for (QORCell* owned : feature->ListCells(result)) places.push_back(PlaceOf(qor::Take(owned)));
+  std::ranges::sort(places);
+  return places;
+}
+
+struct References : Workpiece {
+  Feature Result() const { return Face()->GetMainToolResult(); }
+  QORIBRepAccess_var Select(const QORCell_var& cell) const {
+    QORBody_var solid = Face()->GetMainToolBody();
+    return QORMfBRepUtils::GetBRepAccess(cell, QORMfBRepUtils::GetScope(Result()),
+                                         QORMfTopoServices::GetBRepAccessElementType(cell, solid));
+  }
+  QORIBRepAccess_var SelectAt(short dimension, const std::array<long, 6>& box) const {
+    Place place = PlaceAt(dimension, box);
+    for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(dimension))
+      if (PlaceOf(cell) == place) return Select(cell);
+    ADD_FAILURE() << "no such cell";
+    return nullptr;
+  }
+  Feature DressUp(const char* startUp, const QORIBRepAccess_var& edge, double size) {
+    Feature shape = neighbours::MakeDressUp(part, startUp, {QORIFeaturize_var(edge)->FeaturizeR()});
+    neighbours::SetParameter(shape, startUp == std::string("Fillet") ? "Radius" : "Length", size);
+    return shape;
+  }
+  Feature PocketAfter(const Feature& shape, double x1, double y1, double x2, double y2, double depth) {
+    QORIPrtManagement_var(part)->SetCurrentFeature(shape);
+    Feature pocket = Shape("Pocket", Rectangle(x1, y1, x2, y2), depth);
+    QORIPrtManagement_var(part)->SetCurrentFeature(body);
+    return pocket;
+  }
+  void Delete(const Feature& shape) {
+    QORIPrtProceduralView_var(shape)->ExtractFromProceduralView();
+    QORIDescendants_var(body)->RemoveChild(shape);
+  }
+};
+
+// A plate with a pocket from below, a through hole, a chamfer and a rounded corner that meets it.
+struct PlateReferences : References {
+  struct Kept {
+    std::string name, text;  // of a feature, and the reference that a script holds
+    Place place;
+  };
+
+  PlateReferences() {
+    Feature sketch = Rectangle(0, 0, 100, 60);
+    QORListValQORISpecObject_var lines;
+    QORIDescendants_var(sketch)->GetDirectChildren("QORI2DGeomReport", lines);
+    QORI2DWFFactory_var draw = sketch;
+    auto tie = [&](int type, const QORBaseUnknown_var& element) -> Feature {
+      return draw->CreateConstraint(element, nullptr, nullptr, type, 0, 0);
+    };
+    tie(QOR2DCstType_Reference, draw->CreatePoint({0, 0}));
+    for (int i : {1, 3}) tie(QOR2DCstType_Horizontal, lines[i]);
+    for (int i : {2, 4}) tie(QOR2DCstType_Vertical, lines[i]);
+    tie(QOR2DCstType_Length, lines[4]);
+    tie(QOR2DCstType_Length, lines[1])->SetName("Width");
+
+    pad = Shape("Pad", sketch, 20);
+    pocket = Shape("Pocket", Rectangle(20, 15, 45, 40), 12);
+    hole = Shape("Pocket", Circle(70, 30, 8), 20);
+    Update();
+    DressUp("Chamfer", SelectAt(1, {0, 0, 20, 100, 0, 20}), 2);
+    Update();
+    DressUp("Fillet", SelectAt(1, {100, 0, 0, 100, 0, 18}), 5);
+    Update();
+  }
+  void SetWidth(double width) {
+    QORIParmAsStored_var(model.Find("Width")->GetAttribute("values")->GetSpecObject(1))->Set(width);
+  }
+
+  static std::string TextOf(const QORIMfBRep_var& feature) {
+    QORNamingReference* reference = feature->GetNamingReference();
+    std::string text = reference->PrintableName().GetPrintable().ToUtf8();
+    reference->Release();
+    return text;
+  }
+  void KeepAll() {
+    for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(-1)) {
+      if (cell->GetDimension() == 3) continue;
+      QORIFeaturize_var selection = Select(cell);
+      for (const Feature& feature : {selection->FeaturizeF(), selection->FeaturizeR()}) {
+        std::string name = "Kept." + std::to_string(kept.size());
+        feature->SetName(name);
+        kept.push_back({name, TextOf(feature), PlaceOf(cell)});
+      }
+    }
+  }
+  void ExpectAll(const char* when, long wider = 0) {
+    SCOPED_TRACE(when);
+    EXPECT_EQ(Update().find('!'), std::string::npos);
+    QORIMfBRepFactory_var factory = model.container;
+    for (auto [name, text, place] : kept) {
+      SCOPED_TRACE(name + " " + text);
+      for (int x : {1, 4})
+        if (place[x] > 9000) place[x] += wider * 100;
+      Feature feature = model.Find(name.c_str());
+      EXPECT_EQ(feature->Update(nullptr), 0);
+      EXPECT_EQ(PlacesOf(feature, Result()), Places{place});
+      EXPECT_EQ(TextOf(feature), text);
+
+      QORNamingReference* reference = QORNamingPrintable(text).BuildReference();
+      QORIMfBRep_var read = factory->CreateBRepFromNamingReference(reference, QORIMfBRep_var(feature)->GetSupport());
+      reference->Release();
+      EXPECT_EQ(PlacesOf(read, Result()), Places{place});
+    }
+  }
+
+  Feature pad, pocket, hole;
+  std::vector<Kept> kept;
+};
+}  // namespace
+
+TEST_F(PlateReferences, LeadToTheSameCells) {
+  KeepAll();
+  EXPECT_EQ(kept.size(), 2u * (14 + 32 + 20));
+  ExpectAll("as selected");
+
+  auto& journal = features::Journal::Get();
+  int wider = journal.Begin();
+  SetWidth(120);
+  ExpectAll("in a wider plate", 20);
+  journal.Commit();
+  journal.Undo(wider, wider);
+  // ExpectAll("after undo");
+  journal.Redo(wider, wider);
+  ExpectAll("after redo", 20);
+
+  PocketAfter(pad, 50, 45, 60, 55, 5);
+  ExpectAll("behind another pocket", 20);
+  QORIPrtProceduralView_var(pocket)->Reorder(hole);
+  QORIPrtManagement_var(part)->SetCurrentFeature(body);  // the whole body is shown again
+  ExpectAll("in another order", 20);
+
+  model.SaveAndLoad();
+  part = model.Find("Part");
+  ExpectAll("after loading", 20);
+  SetWidth(130);
+  ExpectAll("in a loaded plate that grows", 30);
+}
+
+TEST_F(References, ThatAreLostStopWhatUsesThem) {
+  Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Feature other = QORIMechanicalRootFactory_var(model.container)->CreateTool("Other"),
+          apart = Shape("Pad", Rectangle(200, 0, 210, 10), 10);
+  QORIPrtManagement_var(part)->SetCurrentFeature(body);
+  Update();
+  for (const char* startUp : {"Fillet", "Chamfer"}) {
+    SCOPED_TRACE(startUp);
+    Feature shape = DressUp(startUp, SelectAt(1, {100, 0, 0, 100, 0, 20}), 5);
+    EXPECT_EQ(Update(), shape->GetName().ToUtf8());
+    double volume = Volume();
+
+    Feature corner = PocketAfter(pad, 90, -5, 105, 10, 20);
+    neighbours::SetParameter(apart, "FirstLength", neighbours::GetParameter(apart, "FirstLength") + 1);
+    EXPECT_NE(Update().find(" ! "), std::string::npos);
+    EXPECT_NE(ErrorOn(shape), "");
+    EXPECT_EQ(ErrorOn(pad) + ErrorOn(corner), "");
+    EXPECT_TRUE(pad->IsUpToDate(nullptr) && corner->IsUpToDate(nullptr));
+    EXPECT_EQ(other->Update(nullptr), 0);
+    EXPECT_TRUE(apart->IsUpToDate(nullptr));
+
+    // Without it, the part is whole; without what took the edge away, it is back.
+    QORIMechanicalProperties_var(shape)->InActivate();
+    EXPECT_EQ(Update().find(" ! "), std::string::npos);
+    EXPECT_TRUE(part->IsUpToDate(nullptr));
+    EXPECT_NEAR(Volume(), 120000 - 10 * 10 * 20, 1e-6);
+    QORIMechanicalProperties_var(shape)->Activate();
+    Delete(corner);
+    EXPECT_EQ(Update(), shape->GetName().ToUtf8());
+    EXPECT_EQ(ErrorOn(shape), "");
+    EXPECT_NEAR(Volume(), volume, 1e-6);
+    Delete(shape);
+  }
+}
+
+TEST_F(References, StandForAllPiecesOfWhatWasWhole) {
+  Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Update();
+  DressUp("Chamfer", SelectAt(1, {0, 0, 20, 100, 0, 20}), 2);
+  Update();
+  EXPECT_NEAR(Volume(), 120000 - 2 * 100, 1e-6);
+  PocketAfter(pad, 40, -5, 60, 10, 20);
+  Update();
+  EXPECT_NEAR(Volume(), 120000 - 20 * 10 * 20 - 2 * 80, 1e-6);
+}
+
+// A slot parts the lower face and its edges in front and behind. Then the ends of the left pieces are rounded.
+TEST_F(References, StayOnTheirPieceWhenItsNeighboursAreRounded) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Shape("Pocket", Rectangle(40, -5, 60, 65), 12);
+  Update();
+  struct {
+    short dimension;
+    std::array<long, 6> before, after;
+  } cases[] = {{2, {0, 0, 0, 40, 60, 0}, {4, 0, 0, 37, 60, 0}},
+               {2, {60, 0, 0, 100, 60, 0}, {60, 0, 0, 100, 60, 0}},
+               {1, {0, 0, 0, 40, 0, 0}, {4, 0, 0, 37, 0, 0}},
+               {1, {60, 60, 0, 100, 60, 0}, {60, 60, 0, 100, 60, 0}}};
+  std::vector<QORIMfBRep_var> pieces;
+  for (auto& one : cases) pieces.push_back(QORIFeaturize_var(SelectAt(one.dimension, one.before))->FeaturizeR());
+  DressUp("Fillet", SelectAt(1, {40, 0, 0, 40, 60, 0}), 3);
+  Update();
+  DressUp("Fillet", SelectAt(1, {0, 0, 0, 0, 60, 0}), 4);
+  Update();
+  for (size_t i = 0; i < pieces.size(); ++i)
+    EXPECT_EQ(PlacesOf(pieces[i], Result()), Places{PlaceAt(cases[i].dimension, cases[i].after)});
+}
