@@ -13,6 +13,8 @@
 //   edge    shape:face/face, or shape:face/shape:face: the edge between two faces. A face is Top or Bottom of a prism,
 //           Start or End of a revolution, or the side made from an element of the sketch. These are called r1, r2 … in
 //           the order drawn; a rectangle has r1 from its first corner along the first side, then the others.
+//   length  of a prism along the normal of the sketch, which points out of a face, then the one the other way: a pocket
+//           into the face that its sketch stands on takes "Sketch.2 0 20"
 #include <array>
 #include <cmath>
 #include <map>
