@@ -205,15 +205,9 @@ void QORMfBRep::Store(QORBrpScope* support, Found& found) {
   MfAssert(found.selectors.Size() == found.infos.Size(), "nbSelectors==nbInfos");
   if (IsSuperBRepType(MfSBWithMultiBody))
     NeedSuperBRep()->RebuildScope(support, found.cells, found.selectors, found.infos);
-  DeleteScope();
-  QORBrpGraph* graph = GetBrpGraph();
-  if (!graph) qor::Raise(new QORMfErrInternalError("cannot get QORBrpGraph"));
-  QORBrpScope* own = graph->CreateScope(QORMfGetDiezele(GetImpl()));
-  TraceScope("*** Create Scope *** ", own);
-  QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();
   QORCell_var first;
-  QORMfBRepUtils::FillScope(factory, own, GetBodyMode(), GetDimension(), GetBRepVersion(), support, found.cells,
-                            found.selectors, found.infos, first);
+  QORMfBRepUtils::FillScope(GetGeometry(), ReplaceScope(), GetBodyMode(), GetDimension(), GetBRepVersion(), support,
+                            found.cells, found.selectors, found.infos, first);
   if (first) SetDelegation(first);
 }
 
@@ -252,9 +246,20 @@ QORBrpGraph* QORMfBRep::GetBrpGraph() {
   QORIContainer_var names = features ? features->GetBRepContainer() : nullptr;
   return names ? QORMfFindBrpGraph(names) : nullptr;
 }
+QORGeoFactory_var QORMfBRep::GetGeometry() const {
+  return QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();
+}
 QORBrpScope* QORMfBRep::FindScope() {
   QORBrpGraph* graph = GetBrpGraph();
   return graph ? graph->FindScope(QORMfGetDiezele(GetImpl())) : nullptr;
+}
+QORBrpScope* QORMfBRep::ReplaceScope() {
+  DeleteScope();
+  QORBrpGraph* graph = GetBrpGraph();
+  if (!graph) qor::Raise(new QORMfErrInternalError("cannot get QORBrpGraph"));
+  QORBrpScope* own = graph->CreateScope(QORMfGetDiezele(GetImpl()));
+  TraceScope("*** Create Scope *** ", own);
+  return own;
 }
 
 // Empty for a shape feature that failed.

@@ -6,12 +6,15 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/interfaces/QORIMfAxis.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBorderFvertex.h"
 #include "PartKernel/interfaces/QORIMfBorderRedge.h"
+#include "PartKernel/interfaces/QORIMfExtremity.h"
 #include "PartKernel/interfaces/QORIMfFedge.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIMfFvertex.h"
+#include "PartKernel/interfaces/QORIMfPlanarSubElement.h"
 #include "PartKernel/interfaces/QORIMfRedge.h"
 #include "PartKernel/interfaces/QORIMfRsur.h"
 #include "PartKernel/interfaces/QORIMfWireFvertex.h"
@@ -62,6 +65,9 @@ const Kind* KindOf(QORBaseUnknown* feature) {
       {QORIMfFvertex::ClassName(), strMfFvertex, 0, Functional, InitialFeature},
       {QORIMfBorderFvertex::ClassName(), strMfBorderFvertex, 0, Border, InitialFeature},
       {QORIMfWireFvertex::ClassName(), strMfWireFvertex, 0, Wire, InitialFeature},
+      {QORIMfAxis::ClassName(), strMfAxis, 1, Functional, InitialFeature},
+      {QORIMfExtremity::ClassName(), strMfExtremity, 0, Functional, InitialFeature},
+      {QORIMfPlanarSubElement::ClassName(), strMfPlanarSubElement, 2, Functional, InitialFeature},
   };
   for (const Kind& kind : kinds)
     if (qor::Take(feature->QueryInterface(kind.interfaceName))) return &kind;

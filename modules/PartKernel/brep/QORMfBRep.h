@@ -3,7 +3,8 @@
 // support, the feature in whose result the name is looked up. Each build resolves the name there and stores what it
 // found as a result of its own, with a scope and a body. What is lost is an update error of this feature.
 //
-// The kinds (QORMfFsur, QORMfRsur, QORMfFedge and so on) derive from this class. What is constant for a kind stands in
+// The kinds (QORMfFsur, QORMfRsur, QORMfFedge and so on; QORMfBRepSubElem for what comes with a face) derive from this
+// class. What is constant for a kind stands in
 // one table of QORMfBRep.cpp, beside flags, support and label; the rest goes by theme into BRepBuild.cpp,
 // BRepResults.cpp, BRepChanges.cpp, BRepLinks.cpp and BRepDump.cpp.
 #include <exception>
@@ -19,6 +20,7 @@
 #include "naming/QORReportSelect.h"
 #include "products/QORIMove.h"
 
+QOR_DECLARE(QORGeoFactory)
 QOR_DECLARE(QORIBRepAccess)
 QOR_DECLARE(QORIMfBRepFactory)
 QOR_DECLARE(QORIMfSuperBRepFeature)
@@ -119,7 +121,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   // --- Resolution ---
   // The list is emptied first; its size is answered.
   int ResolveCells(QORBrpScope* scope, Objects& cells, int noCache = 0);
-  int ResolveCells(const QORIGeometricalElement_var& element, Objects& cells, int noCache = 0);
+  virtual int ResolveCells(const QORIGeometricalElement_var& element, Objects& cells, int noCache = 0);
   Objects ResolveBRep(const QORIGeometricalElement_var& element) override;
   Objects ResolveNodes(const QORIGeometricalElement_var& element, int selection = 0);
   QORMfConnexityType GetConnexity(const QORIGeometricalElement_var& element) override;
@@ -244,19 +246,25 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   [[noreturn]] static void RaiseLost();                         // the selection is not there
   void Trace(unsigned long mask, const char* text, std::source_location at = std::source_location::current()) const;
 
+  QORBrpScope* FindScope();
+  QORBrpScope* ReplaceScope();                             // by a new one
+  static QORBody_var GetBodyOf(const QORBrpScope* scope);  // empty when it has none
+  QORBody_var NeedBody();                                  // builds the feature when its body is missing
+  int ListStoredCells(Objects& cells, int noCheck);
+  virtual bool IsInTrouble();
+  void Fail(QORError* cause);
+  QORGeoFactory_var GetGeometry() const;  // the container
+
  private:
   struct Found;
   void Connect(const QORUnicodeString& attribute, const QORISpecObject_var& feature);  // to its plug, if it has one
-  QORBrpScope* FindScope();
   void TraceScope(const char* text, QORBrpScope* own) const;
   bool KeepsResultAlone();
   void BuildFrom(QORBrpScope* support);
   void FindCells(QORBrpScope* scope, Found& found);
   void FindLabel(Objects& cells);
   void Store(QORBrpScope* support, Found& found);
-  void Fail(QORError* cause);
   void ForgetSelector();
-  int ListStoredCells(Objects& cells, int noCheck);
   void DumpBRepInfo();  // the flags
   void DumpState();
   void DumpSupport();
@@ -268,9 +276,6 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   void NeedAncestorInSupport(const QORIBRepAccess_var& selection);
   void ChangeSupport(const QORIBRepAccess_var& selection, const QORISpecObject_var& given, int flags);
   static bool IsCompatibleSupport(const QORISpecObject_var& before, const QORISpecObject_var& support);
-  bool IsInTrouble();
-  static QORBody_var GetBodyOf(const QORBrpScope* scope);  // empty when it has none
-  QORBody_var NeedBody();                                  // builds the feature when its body is missing
   short GetDimensionAround(short (*ofCells)(const QORBody_var& body, const Objects& cells));
 
   // Of the last build. Selectors are costly to make, and most questions concern the scope that was built from.

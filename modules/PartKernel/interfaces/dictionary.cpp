@@ -1,6 +1,7 @@
 // Enters the interfaces of this folder into the dictionary at load, so that they are found by name.
 #include "PartKernel/interfaces/QORIAccessReferenceObject.h"
 #include "PartKernel/interfaces/QORIAlgorithmConfiguration.h"
+#include "PartKernel/interfaces/QORIAlternateSelection.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIBRepAccessPriv.h"
@@ -131,6 +132,7 @@
 [[maybe_unused]] static QORMetaClass* const entered[] = {
     QORIAccessReferenceObject::MetaObject(),
     QORIAlgorithmConfiguration::MetaObject(),
+    QORIAlternateSelection::MetaObject(),
     QORIAncestry::MetaObject(),
     QORIBRepAccess::MetaObject(),
     QORIBRepAccessPriv::MetaObject(),

@@ -93,8 +93,10 @@ QORBody_var TestFormExt::MakeForm(const QORGeoFactory_var& factory, QORZRKJourna
   QORISpecAttribute_var form = GetAttribute("Form");
   auto at = [&](int i) { return form->GetDouble(i); };
   QORMathPoint foot(at(1), at(2), at(3));
+  QORMathAxis upright(foot, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+  if (form->Size() == 4) return qor::CreateSphere(factory, upright, at(4), journal);
   if (form->Size() == 6) return qor::CreateBox(factory, foot, {at(4), at(5), at(6)}, journal);
-  return qor::CreateCylinder(factory, {foot, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}}, at(4), at(5), journal);
+  return qor::CreateCylinder(factory, upright, at(4), at(5), journal);
 }
 QORBody_var TestFormExt::Change(const QORGeoFactory_var& factory, const QORBody_var& before, const QORBody_var& form,
                                 QORZRKJournalList* journal) const {

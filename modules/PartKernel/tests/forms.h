@@ -1,6 +1,6 @@
 #pragma once
-// Shape features that really build solids: blocks and upright cylinders, added to the body or cut out of it, and
-// chamfers. The report names their faces.
+// Shape features that really build solids: blocks, upright cylinders and spheres, added to the body or cut out of it,
+// and chamfers. The report names their faces.
 #include "PartKernel/tests/fixtures.h"
 
 // A part with an empty main body.
@@ -8,8 +8,8 @@ class BodyModel : public PartModel {
  public:
   BodyModel();
   // At the end of the main body. Six numbers are two corners of a block; five the foot, the radius and the height of a
-  // cylinder; two the position of an edge in the body so far and the length of its chamfer. A radius below 0 spoils the
-  // form, a cut that leaves nothing the body.
+  // cylinder; four the centre and the radius of a sphere; two the position of an edge in the body so far and the length
+  // of its chamfer. A radius below 0 spoils the form, a cut that leaves nothing the body.
   QORISpecObject_var Add(const char* name, const std::vector<double>& form) { return Make(name, form, "PrtAdd"); }
   QORISpecObject_var Cut(const char* name, const std::vector<double>& form) { return Make(name, form, "PrtRemove"); }
   QORISpecObject_var Make(const char* name, const std::vector<double>& form, const char* polarity,

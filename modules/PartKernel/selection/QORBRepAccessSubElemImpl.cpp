@@ -1,0 +1,139 @@
+#include "PartKernel/selection/QORBRepAccessSubElemImpl.h"
+
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/QORNamingPart.h"
+#include "PartKernel/traces/QORMfTrace.h"
+#include "naming/QORBrpObject.h"
+
+QOR_REGISTER(QORBRepAccessSubElemImpl, Implementation, "RidadudovaZavuzaz")
+QOR_ANSWERS(QORBRepAccessSubElemImpl, QORIBRepAccess)
+QOR_ANSWERS(QORBRepAccessSubElemImpl, QORIBRepAccessPriv)
+QOR_ANSWERS(QORBRepAccessSubElemImpl, QORILinkableObject)
+QOR_ANSWERS(QORBRepAccessSubElemImpl, QORIFeaturize)
+QOR_ANSWERS(QORBRepAccessSubElemImpl, QORIMove)
+QOR_ANSWERS(QORBRepAccessSubElemImpl, QORIAccessReferenceObject)
+QOR_ANSWERS(QORBRepAccessSubElemImpl, QORIDump)
+QOR_ANSWERS(QORBRepAccessSubElemImpl, QORIAlternateSelection)
+
+static QORMfTrace& Out() { return QORMfTrace::trace; }
+
+// --- Life ---
+
+QORNamingPart* QORBRepAccessSubElemImpl::GetRegistry() const {
+  QORINamingPart_var registry = static_cast<const QORBaseUnknown_var&>(part);
+  return registry ? registry->GetNamingPart() : nullptr;
+}
+QORBRepAccessSubElemImpl::~QORBRepAccessSubElemImpl() {
+  if (QORNamingPart* registry = GetRegistry()) registry->RemoveSubElemImpl(this);
+}
+int QORBRepAccessSubElemImpl::Init(const QORCell_var&, QORReportSelect*, QORBrpScope*, QORMfBRepAccessElementType) {
+  qor::Raise(new QORMfErrImpossibleOperation("only for QORBRepAccessImpl "));
+}
+void QORBRepAccessSubElemImpl::Init() {
+  part = GetNamingContext(QORINamingPart::ClassName());
+  if (QORNamingPart* registry = GetRegistry()) registry->AddSubElemImpl(this);
+  if (QORMfBRepDump::Debug(MFDebug_InitSelect))
+    Dump(2);
+  else if (QORMfBRepDump::Debug(MFDebug_InitSelect2))
+    Dump(3);
+}
+
+void QORBRepAccessSubElemImpl::SetValid(int now) {
+  if (now == int(valid) || (now != 0 && now != 1)) return;
+  face->SetValid(now);
+  if (int(face->IsValid()) != now) return;
+  valid = now;
+  if (!QORMfBRepDump::Debug(MFDebug_InitSelect)) return;
+  Out() << " --> "
+        << "Swap Validity " << (now ? "TRUE" : "FALSE") << " : ";
+  QORMfBRepDump::DumpOBJ(Self(), 0);
+  Out() << endl;
+}
+
+// --- Identity and names ---
+
+int QORBRepAccessSubElemImpl::IsEqual(const QORBaseUnknown* other) const {
+  return other && const_cast<QORBRepAccessSubElemImpl*>(this)->IsSame(QORBaseUnknown_var(other->GetImpl()));
+}
+int QORBRepAccessSubElemImpl::IsSame(const QORBaseUnknown_var& other) {
+  QORIRSur_var theirs = GetKind().faceOf(other);
+  return theirs && face->IsSame(theirs);
+}
+int QORBRepAccessSubElemImpl::IsSame(const QORBaseUnknown_var& other, int mode) {
+  QORIRSur_var theirs = GetKind().faceOf(other);
+  return theirs && face->IsSame(theirs, mode);
+}
+
+QORUnicodeString QORBRepAccessSubElemImpl::GetTypedExtendedLabel(const Element& support, int mode) {
+  return GetKind().extension + face->GetExtendedLabel(support, mode);
+}
+QORNamingReference* QORBRepAccessSubElemImpl::GetNamingReference(int mode, int form) {
+  QORNamingReference* ofFace = face->GetNamingReference(mode, form);
+  return ofFace ? QORMfBRepResolve::GetBRepAccessSubElemNamingReference(ofFace, GetKind().extension) : nullptr;
+}
+void QORBRepAccessSubElemImpl::GetIdentifier(_SEQUENCE_octet& identifier, unsigned char flag) {
+  QORMfBRepUtils::GetAccessIdentifier(Self(), identifier, flag);
+}
+QORIModelEvents_var QORBRepAccessSubElemImpl::GetReferenceObject() {
+  return QORIAccessReferenceObject_var(face)->GetReferenceObject();
+}
+
+int QORBRepAccessSubElemImpl::AnswerByPosition(int position) const {
+  static constexpr std::string_view ofAllObjects = "xxxx.xxxxxnnnnnnnxxxnnnnxxxx";
+  int own = position - int(ofAllObjects.size());
+  std::string_view operations = own < 0 ? ofAllObjects : GetKind().operations;
+  std::size_t at = own < 0 ? position : own;
+  char answer = at < operations.size() ? operations[at] : '.';
+  if (answer == 'x') qor::Raise(new QORMfErrImpossibleOperation);
+  if (answer == 'n') qor::Raise(new QORMfErrNotYetImplemented);
+  return 0;
+}
+
+// --- Features ---
+
+QORIMfBRepFactory_var QORBRepAccessSubElemImpl::GetBRepFactory() {
+  QORISpecObject_var last = GetLastFeature();
+  return last ? last->GetFeatContainer() : nullptr;
+}
+QORISpecObject_var QORBRepAccessSubElemImpl::Featurize(unsigned long flags, const Feature& support) {
+  QORIMfBRepFactory_var factory = GetBRepFactory();
+  return factory ? GetKind().create(*factory.operator->(), Self(), flags, support) : nullptr;
+}
+QORISpecObject_var QORBRepAccessSubElemImpl::FeaturizeR(const Feature& support, unsigned long flags) {
+  constexpr unsigned long supports =
+      MfInitialFeatureSupport | MfLastFeatureSupport | MfSelectingFeatureSupport | MfNoFeatureSupport;
+  return Featurize((flags & ~supports) | MfDefaultFeatureSupport, support);
+}
+
+// --- What developers see of it ---
+
+void QORBRepAccessSubElemImpl::Dump(int mode) {
+  Out().Margin(0);
+  QORError* error = qor::Guard([&] { mode == 2 || mode == 3 ? DumpLine() : DumpBlock(mode); });
+  if (error) Out() << comError << "Dump Objet de selection Sous Element (Catchee)" << endl;
+  Flush(error);
+}
+void QORBRepAccessSubElemImpl::DumpLine() {
+  Out() << (valid ? " -> " : "*** WARNING ***  -> invalid ") << GetImpl()->IsA() << " Detected : ";
+  if (QORBrpObject* node = face->GetBrpObject())
+    Out() << "support node *" << node->GetBrpEle() << (valid ? "  selectingCell " : "  SelectingCell ")
+          << QORMfGetTag(GetSelectingCell()) << endl;
+  else
+    Out() << "<*** SelectObject support NullPointer ***>" << endl;
+}
+void QORBRepAccessSubElemImpl::DumpBlock(int mode) {
+  constexpr const char* title = "--- Dump Objet de selection Sous Element -----------";
+  auto address = [](QORBaseUnknown* object) { return static_cast<const void*>(object); };
+  Out() << enter << title << endl;
+  Out() << comment << "-> Sous Element  <" << GetImpl()->IsA() << "> {" << address(GetImpl()) << "}" << endl;
+  Out() << comment << "_valid : " << int(valid) << " , _rsur : " << address(face->GetImpl()) << endl;
+  if (QORIDump_var dump = face) dump->Dump(-1 - mode);
+  Out() << comment;
+  QORMfBRepDump::DumpGEO(QORBaseUnknown_var(GetImpl()));
+  Out() << endl << leave << title << endl;
+}
