@@ -164,6 +164,7 @@ QORISpecObject_var QORMfDatumFactory::CreateOldSolid(const QORINewDuplicate_var&
   PlaceInTool(datum);
   QORReportAppliDatum result(QORMfGetDiezele(datum), body);
   report.Store(&result);
+  datum->AddDelegatedInterface(body);
   return datum;
 }
 

@@ -12,6 +12,7 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/elements/QORMf3DGeometricalElement.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIDatumFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalActivity.h"
 #include "PartKernel/interfaces/QORIMfGeometryAccess.h"
 #include "PartKernel/interfaces/QORIMfProcReport.h"
@@ -27,6 +28,7 @@
 #include "geometry/QORDomain.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORGeometryTmp.h"
+#include "geometry/QORINewDuplicate.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORTopBodyTools.h"
 #include "geometry/QORZRKJournalList.h"
@@ -326,6 +328,35 @@ TEST_F(Elements, NamesTakeNoOtherContainers) {
   QORIFactoryOfContainers_var names = all->GetContainer("QORMFBRP");
   EXPECT_THAT(TextOfError<QORMfErrImpossibleOperation>([&] { names->CreateContainer("Any", "QORIContainer", ""); }),
               testing::StartsWith("Container Creation is forbidden"));
+}
+
+// --- Elements of older models ---
+
+class QORImplementationZALVO : public qor::Answers<qor::Object, QORINewDuplicate> {
+  QOR_CLASS(QORImplementationZALVO, QORBaseUnknown)
+  QORListValQORBaseUnknown_var* Duplicate(const QORBaseUnknown_var& container,
+                                          QORListValQORBaseUnknown_var* copies) override {
+    return QORINewDuplicate_var(shape)->Duplicate(container, copies);
+  }
+  QORBody_var shape;
+};
+QOR_REGISTER(QORImplementationZALVO, Implementation, "Test")
+class QOR_7_1 : public QORImplementationZALVO {
+  QOR_CLASS(QOR_7_1, QORImplementationZALVO)
+};
+QOR_REGISTER(QOR_7_1, Implementation, "Test")
+QOR_ANSWERS(QOR_7_1, QORINewDuplicate)
+
+TEST_F(Elements, SolidsOfOlderModelsBecomeDatums) {
+  auto* old = new QOR_7_1;
+  QORBaseUnknown_var held = qor::Take(qor::Unknown(old));
+  old->shape = Element(block)->GetBodyResult();
+  QORISpecObject_var datum = QORIDatumFactory_var(part.container)->CreateDatumCopy(held, part.container);
+  ASSERT_TRUE(datum && datum->IsSubTypeOf("Solid"));
+  EXPECT_EQ(NamesOf(datum).size(), 6u);
+  QORBody_var copy = Element(datum)->GetBodyResult();
+  EXPECT_TRUE(copy && !(copy == old->shape));
+  EXPECT_TRUE(QORBody_var(datum) == copy);
 }
 
 TEST(FaceKeywords, BelongToKindsOfShapes) {
