@@ -48,6 +48,7 @@ struct QORMfGeomElemProcReport::Bloc {
 
 // Numbers, texts and features side by side, while reports are traced.
 static void Write(const QORISpecObject_var& feature) { QORMfBRepDump::DumpFTR(feature, 0); }
+static void Write(QORBrpScope* scope) { QORMfBRepDump::DumpGN(scope); }
 template <class Piece>
 static void Write(const Piece& piece) requires(!std::is_convertible_v<Piece, QORBaseUnknown_var>) {
   QORMfTrace::trace << piece;
@@ -73,6 +74,7 @@ void QORMfGeomElemProcReport::DumpBlocs(const char* title) const {
     Trace("    bloc             : ", static_cast<const void*>(&bloc));
     Trace("    CurentProcReport : ", static_cast<const void*>(bloc.report.get()));
     Trace("    nbOperands       : ", bloc.operands.Size());
+    if (!bloc.operands.Size()) Trace("    Operands         : NULL");
     for (int j = 0; j < bloc.operands.Size(); ++j) {
       const QORReportAppliElt& operand = *bloc.operands.Data()[j];
       Trace("    Operand         : ", operand.GetNumber(), " ", KindOf(operand.GetObject()), " ",
@@ -342,6 +344,12 @@ static void ReleaseAccesses(const QORISpecObject_var& feature) {
   if (scope) part->UnsetBRepAccessesInScope(scope);
 }
 
+static void TellOfResult(const QORISpecObject_var& feature) {
+  if (QORIMfRestore_var stored = feature) stored->RestoreDelegatedInterfaces();
+  int modified = 1;
+  if (QORIMMNotifier_var notifier = feature) notifier->SendEvent(&modified);
+}
+
 template <class Naming>
 void QORMfGeomElemProcReport::Store(const QORBaseUnknown_var& result, const QORISpecObject_var& feature,
                                     Naming&& name) {
@@ -354,14 +362,14 @@ void QORMfGeomElemProcReport::Store(const QORBaseUnknown_var& result, const QORI
   FormerResults former(graph, feature);
   QORError* error = qor::Guard([&] { name(*report, element); });
   ReleaseAccesses(feature);
-  if (error) error->Throw(__FILE__, __LINE__, 0);
+  if (error) {
+    if (QORMfBRepDump::Debug(MFDebug_Error)) QORMfBRepDump::DumpERR("StoreProcReport", error);
+    error->Throw(__FILE__, __LINE__, 0);
+  }
   element.Check(graph);
   CloseBloc();
   former.RemoveUnused();
-
-  if (QORIMfRestore_var stored = feature) stored->RestoreDelegatedInterfaces();
-  int modified = 1;
-  if (QORIMMNotifier_var notifier = feature) notifier->SendEvent(&modified);
+  TellOfResult(feature);
 }
 
 void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result) {
@@ -376,8 +384,10 @@ void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, 
   QORISpecObject_var stored = ReportFeature(boolOper, feature);
   Store(result, stored, [&](QORProcReport& report, QORReportAppliElt& element) {
     Operands& operands = Current().operands;
+    QORIGeometricalElement_var owner = stored;
+    QORBrpScope* scope = owner ? owner->GetScope() : nullptr;
     if (Trace("---> StoreProcReport (BoolOper : ", boolOper, " )  this : ", QORISpecObject_var(GetImpl()), " [feature ",
-              stored, " , body ", QORMfGetTag(result), "]  <---"))
+              stored, " , scope ", scope, stored, " , body ", QORMfGetTag(result), "]  <---"))
       DumpBlocs(copyMode == NoCopy ? " NoCopy " : "");
     report.Store(&element, operands.Data(), copyMode == NoCopy ? operands.Size() : 0);
   });
@@ -422,7 +432,12 @@ void QORMfGeomElemProcReport::StoreReportInCopy(QORBody_var body, QORMfStoreProc
              : !versioning                  ? WithLocation
              : !versioning->GetInteger()    ? OfImport
                                             : NotAtAll;
-  if (type == NotAtAll) return CloseBloc();
+  Trace("---> StoreReportInCopy Copy/Paste  this : ", QORISpecObject_var(GetImpl()), " [duplicated_body ",
+        QORMfGetTag(body), " , NType ", int(naming), "] <---");
+  if (type == NotAtAll) {
+    CloseBloc();
+    return TellOfResult(GetImpl());
+  }
   Store(body, GetImpl(),
         [&](QORProcReport& report, QORReportAppliElt& element) { report.StoreInCopy(&element, graph, type); });
 }
