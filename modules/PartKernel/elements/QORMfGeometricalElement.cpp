@@ -9,11 +9,13 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfDelegServices.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/MfAssert.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfProcReport.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
+#include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORDocument.h"
 #include "features/QORIContainer.h"
 #include "features/QORILinkableObject.h"
@@ -56,6 +58,12 @@ QORBrpGraph& QORMfGeometricalElement::NeedGraph() const {
 QORBrpScope* QORMfGeometricalElement::GetScope() {
   QORBrpGraph* graph = GetGraph();
   return graph ? graph->FindScope(QORMfGetDiezele(GetImpl())) : nullptr;
+}
+
+static void Trace(const char* text, const QORISpecObject_var& feature, QORBrpScope* scope) {
+  if (!QORMfBRepDump::Debug(MFDebug_Scope)) return;
+  QORMfTrace::trace << text;
+  QORMfBRepDump::DumpScope("Impl", feature, scope);
 }
 
 QORBrpScope* QORMfGeometricalElement::CreateScope(QORListValQORBaseUnknown_var* results) {
@@ -150,6 +158,7 @@ QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(QORListValQORBaseUnkno
     }
   QORBrpScope* scope = CreateScope(results);
   CreateNodes(*scope, nodes);
+  Trace("*** Create Scope *** ", GetImpl(), scope);
   if (hasBody) QORIProperty_var(GetImpl())->define_property("FromArtToShape", CORBAAny(short(1)));
   return scope;
 }
@@ -178,6 +187,7 @@ QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(QORListValQORBaseUnkno
   QORListValQORBaseUnknown_var results{body};
   QORBrpScope* scope = CreateScope(&results);
   CreateNodes(*scope, nodes);
+  Trace("*** Create Scope *** ", GetImpl(), scope);
   return scope;
 }
 
@@ -192,6 +202,7 @@ void QORMfGeometricalElement::DeleteScope() {
       if (QORGeometry_var geometry = scope->GetAssociatedObject(i))
         QORMfDelegServices::RemoveDelegatedGeometry(GetImpl(), geometry);
     if (QORINamingPart_var part = GetPart()) part->UnsetBRepAccessesInScope(scope);
+    Trace("*** Delete Scope *** ", GetImpl(), scope);
     graph->DeleteScope(scope);
   }));
 }
