@@ -1,5 +1,7 @@
 #include "commands/mouse.h"
 
+#include <optional>
+
 #include "commands/QORCmdContainer.h"
 #include "commands/QORFrmEditor.h"
 #include "commands/QORIContextualSubMenu.h"
@@ -14,6 +16,7 @@ static QORCommand& Mouse() {
   return *mouse;
 }
 static Weak<QORCommand> menu;
+static std::optional<ContextualMenu> opened;
 static MenuMaker makeMenu = nullptr;
 
 template <class N>
@@ -58,10 +61,14 @@ std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
     if (auto* container = active->GetContextualMenu()) add(container->GetChild());
   QORIContextualSubMenu_var own = at.path ? Take(at.path->SearchObject(QORIContextualSubMenu::ClassName())) : nullptr;
   if (own) add(own->GetContextualSubMenu());
+  opened = {entries, menu};
   return entries;
 }
 
+const ContextualMenu* GetContextualMenu() { return opened ? &*opened : nullptr; }
+
 void CloseContextualMenu() {
+  opened.reset();
   if (menu) menu->RequestDelayedDestruction();  // at the end of this turn
   Tell<QOREndContext>({});
 }

@@ -3,10 +3,10 @@
 // running command takes it.
 #include <vector>
 
+#include "commands/QORCommand.h"
 #include "features/QORPathElement.h"
 
 class QORCmdAccess;
-class QORCommand;
 
 namespace qor {
 struct Pointed {
@@ -26,6 +26,12 @@ void Trap(const std::vector<QORPathElement_var>&);  // several objects at once
 // command may add items to the menu, which the library of panels makes.
 std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed&);
 void CloseContextualMenu();  // after what was chosen has run
+// What was opened last, for windows that show it; null when it has closed.
+struct ContextualMenu {
+  std::vector<QORCmdAccess*> entries;
+  Weak<QORCommand> items;  // the menu with those of commands
+};
+const ContextualMenu* GetContextualMenu();
 using MenuMaker = QORCommand* (*)();
 void SetContextualMenuMaker(MenuMaker);
 }  // namespace qor

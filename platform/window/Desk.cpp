@@ -1,0 +1,181 @@
+#include "window/Desk.h"
+
+#include <QApplication>
+#include <QElapsedTimer>
+#include <QMainWindow>
+#include <QMessageBox>
+#include <QPointer>
+#include <QTimer>
+#include <clocale>
+
+#include "commands/QORApplication.h"
+#include "commands/boxes.h"
+#include "panels/QORDlgNotify.h"
+#include "window/MainWindow.h"
+#include "window/screen.h"
+
+namespace qor {
+static Desk* current = nullptr;
+Desk* Desk::Get() { return current; }
+
+struct Desk::Clock {
+  QTimer beat, soon;
+  QElapsedTimer elapsed;
+};
+
+// There is one for the life of the process.
+static void StartToolkit() {
+  if (QCoreApplication::instance()) return;
+  static int count = 1;
+  static char name[] = "window", *arguments[] = {name, nullptr};
+  new QApplication(count, arguments);
+  QApplication::setQuitOnLastWindowClosed(false);
+  std::setlocale(LC_NUMERIC, "C");  // the toolkit takes the user's, but files and formulas have decimal points
+}
+
+Desk::Desk() {
+  StartToolkit();
+  current = this;
+  main = std::make_unique<MainWindow>();
+  clock = std::make_unique<Clock>();
+  clock->soon.setSingleShot(true);
+  for (QTimer* timer : {&clock->beat, &clock->soon}) QObject::connect(timer, &QTimer::timeout, [this] { Work(); });
+  QORApplication::MainApplication()->SetPainter([this] { Refresh(); });
+  SetScreen(&GetRealScreen());
+}
+
+Desk::~Desk() {
+  SetScreen(nullptr);
+  if (auto* application = QORApplication::MainApplication()) application->SetPainter(nullptr);
+  main.reset();  // with all views
+  current = nullptr;
+}
+
+// ---- the display
+
+QWidget* Desk::GetMainWindow() const { return main->Get(); }
+
+View* Desk::Find(const QORDialog* widget) const {
+  auto found = views.find(widget);
+  return found != views.end() && found->second->shown ? found->second : nullptr;
+}
+
+View& Desk::Show(QORDialog& widget, QWidget* parent) {
+  if (View* known = Find(&widget)) return *known;
+  auto* view = new View(widget);
+  MakeWidget(*view, parent);
+  QObject::connect(view->widget, &QObject::destroyed, [view] { delete view; });
+  return *(views[&widget] = view);
+}
+
+void Desk::Forget(View* view) {
+  if (typing == view) typing = nullptr;
+  std::erase_if(views, [view](const auto& one) { return one.second == view; });
+}
+
+void Desk::Refresh() {
+  if (std::exchange(painting, true)) return;
+  std::vector<View*> gone;
+  for (auto& [widget, view] : views)
+    if (!view->shown) gone.push_back(view);
+  for (View* view : gone) {
+    Forget(view);
+    view->widget->hide();
+    view->widget->deleteLater();  // one of its own events may have ended it
+  }
+
+  main->Paint();
+  if (listed != QORDialog::GetLastRevision()) {
+    listed = QORDialog::GetLastRevision();
+    for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs()) Show(*dialog, main->Get());
+  }
+  // Frames make the views of what they hold.
+  for (bool more = true; more;) {
+    std::vector<View*> outdated;
+    for (auto& [widget, view] : views)
+      if (view->IsOutdated()) outdated.push_back(view);
+    for (View* view : outdated) view->Repaint();
+    more = !outdated.empty();
+  }
+  painting = false;
+  if (acting) QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // long work shows how far it is
+}
+
+// ---- the user
+
+void Desk::EndEntry() {
+  View* view = std::exchange(typing, nullptr);
+  if (!view || !view->shown) return;
+  view->painted = -1;
+  view->shown->UserType(view->entry());
+}
+
+void Desk::Act(const std::function<void()>& action) {
+  ++acting;
+  EndEntry();
+  action();
+  --acting;
+  if (clock->beat.isActive()) clock->soon.start(0);
+}
+
+// ---- the loop
+
+// While somebody waits inside an action, for the answer to a box perhaps, nothing else goes on.
+void Desk::Work() {
+  if (acting || BlockingBox::IsOpen()) return Refresh();
+  ++acting;
+  auto* application = QORApplication::MainApplication();
+  application->Advance(int(clock->elapsed.restart()));
+  application->Idle();
+  --acting;
+}
+
+namespace {
+struct Box : QMessageBox {
+  using QMessageBox::QMessageBox;
+  void closeEvent(QCloseEvent* event) override {
+    closed = true;
+    QMessageBox::closeEvent(event);
+  }
+  bool closed = false;
+};
+
+struct BoxLook {
+  unsigned long style;
+  QMessageBox::Icon icon;
+} const boxLooks[] = {{QORDlgNotify::Question, QMessageBox::Question},
+                      {QORDlgNotify::Warning, QMessageBox::Warning},
+                      {QORDlgNotify::Error, QMessageBox::Critical},
+                      {0, QMessageBox::Information}};
+}  // namespace
+
+static int ShowBox(QORCommand* asking, const QORUnicodeString& text, const QORUnicodeString& title, QWidget* parent) {
+  auto* notify = dynamic_cast<QORDlgNotify*>(asking);
+  unsigned long style = notify ? notify->GetStyle() : 0;
+  auto* look = boxLooks;
+  while (look->style && !(style & look->style)) ++look;
+  auto buttons = style & QORDlgNotify::YesNo      ? QMessageBox::Yes | QMessageBox::No
+                 : style & QORDlgNotify::OKCancel ? QMessageBox::Ok | QMessageBox::Cancel
+                                                  : QMessageBox::StandardButtons(QMessageBox::Ok);
+  Box box(look->icon, ToScreen(title), ToScreen(text), buttons, parent);
+  int pressed = box.exec();
+  return !box.closed && (pressed == QMessageBox::Ok || pressed == QMessageBox::Yes) ? QORDlgNotify::Agreed
+                                                                                    : QORDlgNotify::Refused;
+}
+
+int Desk::Run() {
+  SetBoxHost([this](QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title) {
+    QWidget* above = QApplication::activeWindow();
+    return ShowBox(box, text, title, above ? above : main->Get());
+  });
+  clock->elapsed.start();
+  clock->beat.start(20);
+  Work();
+  main->Get()->show();
+  int code = QApplication::exec();
+  clock->beat.stop();
+  clock->soon.stop();
+  SetBoxHost(nullptr);
+  return code;
+}
+}  // namespace qor

@@ -1,0 +1,47 @@
+#pragma once
+// All that a person sees: the main window, dialogs, menus. Panels, viewers and trees are there without it; it paints
+// them whenever the application paints, and hands on what the user does. It decides nothing.
+#include <map>
+#include <memory>
+
+#include "panels/QORDialog.h"
+#include "window/View.h"
+
+namespace qor {
+class MainWindow;
+
+class Desk {
+ public:
+  Desk();  // the application and its frame exist already
+  ~Desk();
+  Desk(const Desk&) = delete;
+  static Desk* Get();
+
+  int Run();  // works for the user until he closes the main window; answers the exit code
+  void Refresh();
+
+  QWidget* GetMainWindow() const;
+  // The view of a widget, made when it is first asked for.
+  View& Show(QORDialog& widget, QWidget* parent);
+  View* Find(const QORDialog* widget) const;  // null when it was never shown
+
+  // Everything that the user does goes through here, after the text that he was typing.
+  void Act(const std::function<void()>& action);
+  void BeginEntry(View* view) { typing = view; }
+  void EndEntry();
+  bool IsTyping(const View* view) const { return typing == view; }
+  void Forget(View* view);
+
+ private:
+  void Work();  // time-outs, watched descriptors and idle work, then the display
+
+  std::map<const QORDialog*, View*> views;
+  std::unique_ptr<MainWindow> main;
+  View* typing = nullptr;
+  long listed = -1;  // the revision at which the open dialogs were looked for
+  int acting = 0;
+  bool painting = false;
+  struct Clock;
+  std::unique_ptr<Clock> clock;
+};
+}  // namespace qor

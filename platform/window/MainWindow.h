@@ -1,0 +1,30 @@
+#pragma once
+// The main window: menus and toolbars of the current workshop, a page for each window on a document, and the messages
+// of the frame.
+#include <string>
+
+#include "commands/QORFrmWindow.h"
+
+class QLabel;
+class QMainWindow;
+class QTabWidget;
+class QWidget;
+
+namespace qor {
+class MainWindow {
+ public:
+  MainWindow();
+  ~MainWindow();
+  QMainWindow* Get() const { return window; }
+  void Paint();
+
+ private:
+  void ShowPages();
+  void ShowAccesses();
+
+  QMainWindow* window;
+  QTabWidget* pages;
+  QLabel *message, *prompt;
+  std::string shownAccesses = "none yet";  // the workshop and workbench
+};
+}  // namespace qor

@@ -1,0 +1,107 @@
+#include "window/View.h"
+
+#include <QGuiApplication>
+#include <QSignalBlocker>
+#include <QStackedWidget>
+#include <QString>
+#include <QWidget>
+
+#include "panels/QORDlgCombo.h"
+#include "panels/QORDlgContextualMenu.h"
+#include "panels/QORDlgControl.h"
+#include "panels/QORDlgFile.h"
+#include "panels/QORDlgLabel.h"
+#include "panels/QORDlgMultiList.h"
+#include "panels/QORDlgProgress.h"
+#include "panels/QORDlgSeparator.h"
+#include "panels/QORDlgSpinner.h"
+#include "panels/QORDlgStateButton.h"
+#include "panels/QORDlgTabContainer.h"
+#include "scene/QORViewer.h"
+#include "tree/QORNavigBox.h"
+#include "window/Desk.h"
+#include "window/kinds/kinds.h"
+#include "window/menus.h"
+
+namespace qor {
+QString ToScreen(const QORUnicodeString& text) { return QString::fromStdU16String(text.Characters()); }
+QORUnicodeString FromScreen(const QString& text) { return QORUnicodeString(text.toStdU16String()); }
+
+int PressedModifier() {
+  Qt::KeyboardModifiers keys = QGuiApplication::keyboardModifiers();
+  return keys & Qt::ControlModifier ? 1 : keys & Qt::ShiftModifier ? -1 : 0;
+}
+
+// ---- kinds
+
+template <class W, QWidget* (*make)(W&, View&, QWidget*)>
+static QWidget* MakeIf(View& view, QWidget* parent) {
+  W* shown = dynamic_cast<W*>(view.shown.Get());
+  return shown ? make(*shown, view, parent) : nullptr;
+}
+
+// The first that fits: special kinds stand before those that they derive from.
+static QWidget* (*const kinds[])(View&, QWidget*) = {
+    MakeIf<QORViewer, MakeCanvas>,
+    MakeIf<QORNavigBox, MakeTree>,
+    MakeIf<QORDlgFile, MakeFileDialog>,
+    MakeIf<QORDlgDialog, MakeDialog>,
+    MakeIf<QORDlgTabContainer, MakeTabs>,
+    MakeIf<QORDlgSpinner, MakeSpinner>,
+    MakeIf<QORDlgEditor, MakeEditor>,
+    MakeIf<QORDlgCombo, MakeCombo>,
+    MakeIf<QORDlgSelectorList, MakeList>,
+    MakeIf<QORDlgStateButton, MakeStateButton>,
+    MakeIf<QORDlgPushButton, MakePushButton>,
+    MakeIf<QORDlgProgress, MakeProgress>,
+    MakeIf<QORDlgSeparator, MakeSeparator>,
+    MakeIf<QORDlgLabel, MakeLabel>,
+    MakeIf<QORDialog, MakeFrame>,
+};
+
+static QORDlgContextualMenu* MenuOf(const QORDialog& widget) {
+  for (QORDialog* below : widget.GetWidgets())
+    if (auto* menu = dynamic_cast<QORDlgContextualMenu*>(below)) return menu;
+  return nullptr;
+}
+
+void MakeWidget(View& view, QWidget* parent) {
+  for (auto* make : kinds)
+    if ((view.widget = make(view, parent))) break;
+  view.widget->setObjectName(QString::fromUtf8(view.shown->GetName().Characters()));
+  if (dynamic_cast<QORNavigBox*>(view.shown.Get())) return;  // a tree opens the menus of its nodes
+  QObject::connect(view.widget, &QWidget::customContextMenuRequested, [&view](const QPoint& at) {
+    if (QORDlgContextualMenu* menu = view.shown ? MenuOf(*view.shown) : nullptr)
+      OpenMenu(*menu, view.widget->mapToGlobal(at));
+  });
+}
+
+// ---- painting and acting
+
+View::~View() { Desk::Get()->Forget(this); }
+
+// What all kinds have in common. A dialog opens last, when it is complete.
+void View::Repaint() {
+  painted = shown->GetRevision();
+  QSignalBlocker silent(widget);
+  widget->setEnabled(shown->GetSensitivity() == QORDialog::Sensitive);
+  widget->setToolTip(ToScreen(shown->GetShortHelp()));
+  if (MenuOf(*shown)) widget->setContextMenuPolicy(Qt::CustomContextMenu);  // else it is up to the widgets around
+  auto* control = dynamic_cast<QORDlgControl*>(shown.Get());
+  QFontMetrics letters = widget->fontMetrics();
+  if (control && control->GetVisibleTextWidth())
+    widget->setMinimumWidth((control->GetVisibleTextWidth() + 2) * letters.averageCharWidth());
+  if (control && control->GetVisibleTextHeight() > 1)
+    widget->setMinimumHeight((control->GetVisibleTextHeight() + 1) * letters.lineSpacing());
+  paint();
+  if (!qobject_cast<QStackedWidget*>(widget->parentWidget()))  // that shows one page at a time
+    widget->setVisible(shown->GetVisibility() == QORDialog::Shown);
+}
+
+void View::Act(const std::function<void()>& action) {
+  Desk::Get()->Act([&] {
+    painted = -1;
+    if (shown) action();
+  });
+}
+}  // namespace qor

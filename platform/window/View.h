@@ -1,0 +1,46 @@
+#pragma once
+// One widget on the screen and the widget of a panel that it mirrors. It lives as long as the one on the screen.
+#include <functional>
+
+#include "panels/QORDialog.h"
+
+class QPoint;
+class QString;
+class QWidget;
+
+namespace qor {
+struct View {
+  explicit View(QORDialog& shown) : shown(&shown) {}
+  ~View();
+  View(const View&) = delete;
+
+  Weak<QORDialog> shown;
+  QWidget* widget = nullptr;
+  std::function<void()> paint;              // only while what it shows lives
+  std::function<QORUnicodeString()> entry;  // the text typed so far
+  std::function<bool()> stale;              // for what others may change without a new revision
+  long painted = -1;                        // the revision it shows
+
+  bool IsOutdated() const { return shown && (shown->GetRevision() > painted || (stale && stale())); }
+  void Repaint();
+
+  // What the user did. The program may refuse it, so the view is painted again in any case.
+  void Act(const std::function<void()>& action);
+  void Press() {
+    Act([this] { shown->UserPress(); });
+  }
+  void Choose(const std::vector<int>& lines) {
+    Act([&] { shown->UserChoose(lines); });
+  }
+};
+
+// Makes the widget for one kind of panel widget and tells the view how to paint it.
+void MakeWidget(View& view, QWidget* parent);
+
+// Puts the widgets of a frame into the grid of its mirror.
+void Arrange(QORDialog& frame, QWidget* mirror);
+
+QString ToScreen(const QORUnicodeString& text);
+QORUnicodeString FromScreen(const QString& text);
+int PressedModifier();  // of the keyboard, as that of qor::Pointed
+}  // namespace qor

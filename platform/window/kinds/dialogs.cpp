@@ -1,0 +1,136 @@
+// Windows of panels. None closes by itself: its command hides it.
+#include <QApplication>
+#include <QCloseEvent>
+#include <QDialog>
+#include <QFileDialog>
+#include <QLabel>
+#include <QPushButton>
+#include <QStyle>
+#include <QVBoxLayout>
+
+#include "panels/QORDlgFile.h"
+#include "panels/QORDlgNotify.h"
+#include "panels/QORDlgToolBar.h"
+#include "window/Desk.h"
+#include "window/kinds/kinds.h"
+
+namespace qor {
+namespace {
+struct Dialog : QDialog {
+  Dialog(QORDlgDialog& shown, View& view, QWidget* parent) : QDialog(parent), shown(shown), view(view) {}
+  void reject() override {  // Escape
+    view.Act([this] { shown.GetCloseButton()->UserPress(); });
+  }
+  void closeEvent(QCloseEvent* event) override {
+    event->ignore();
+    reject();
+  }
+  QORDlgDialog& shown;
+  View& view;
+};
+
+struct FileDialog : QFileDialog {
+  FileDialog(QORDlgFile& shown, View& view, QWidget* parent) : QFileDialog(parent), shown(shown), view(view) {}
+  void done(int accepted) override {
+    QString file = accepted ? selectedFiles().value(0) : QString();
+    view.Act([&] {
+      if (accepted) shown.UserType(FromScreen(file));
+      if (view.shown) (accepted ? shown.GetOKButton() : shown.GetCancelButton())->UserPress();
+    });
+  }
+  void closeEvent(QCloseEvent* event) override {
+    event->ignore();
+    done(0);
+  }
+  QORDlgFile& shown;
+  View& view;
+};
+}  // namespace
+
+static void PaintWindow(QWidget& window, const QORDlgDialog& shown) {
+  window.setWindowTitle(ToScreen(shown.GetTitle()));
+  shown.GetBusyCursor() ? window.setCursor(Qt::WaitCursor) : window.unsetCursor();
+  if (window.isVisible()) return;
+  if (auto [x, y] = shown.GetRectPosition(); x || y) window.move(x, y);
+  if (auto [width, height] = shown.GetRectDimensions(); width && height) window.resize(width, height);
+}
+
+static void PaintButtons(QORDlgDialog& shown, QWidget* row) {
+  for (QORDialog* widget : shown.GetWidgets()) {
+    auto* button = dynamic_cast<QORDlgWindowButton*>(widget);
+    if (!button || button == shown.GetCloseButton()) continue;
+    auto* mirror = static_cast<QPushButton*>(Desk::Get()->Show(*button, row).widget);
+    if (row->layout()->indexOf(mirror) < 0) row->layout()->addWidget(mirror);
+    mirror->setDefault(button == shown.GetOKButton() && shown.GetDefaultButton());
+  }
+}
+
+static QPixmap IconOf(const QORDlgNotify& box) {
+  static const std::pair<unsigned long, QStyle::StandardPixmap> icons[] = {
+      {QORDlgNotify::Question, QStyle::SP_MessageBoxQuestion},
+      {QORDlgNotify::Warning, QStyle::SP_MessageBoxWarning},
+      {QORDlgNotify::Error, QStyle::SP_MessageBoxCritical}};
+  auto name = QStyle::SP_MessageBoxInformation;
+  for (auto [style, icon] : icons)
+    if (box.GetStyle() & style) name = icon;
+  return QApplication::style()->standardIcon(name).pixmap(32);
+}
+
+// The buttons of a toolbar stand in a row.
+static void ArrangeRow(const QORDlgDialog& bar, QWidget* mirror) {
+  if (!mirror->layout()) new QHBoxLayout(mirror);
+  for (const auto& [widget, cell] : bar.GetLayout())
+    mirror->layout()->addWidget(Desk::Get()->Show(*widget, mirror).widget);
+}
+
+// From above: the text of a box, the widgets, the buttons.
+QWidget* MakeDialog(QORDlgDialog& shown, View& view, QWidget* parent) {
+  auto* dialog = new Dialog(shown, view, parent);
+  auto *icon = new QLabel, *text = new QLabel;
+  auto *content = new QWidget, *buttons = new QWidget;
+  auto* head = new QHBoxLayout;
+  head->addWidget(icon);
+  head->addWidget(text, 1);
+  auto* all = new QVBoxLayout(dialog);
+  all->addLayout(head);
+  all->addWidget(content, 1);
+  all->addWidget(buttons);
+  (new QHBoxLayout(buttons))->addStretch();
+  bool bar = dynamic_cast<QORDlgToolBar*>(&shown);
+  if (bar) dialog->setWindowFlag(Qt::Tool);
+
+  auto* box = dynamic_cast<QORDlgNotify*>(&shown);
+  icon->setVisible(box);
+  text->setVisible(box);
+  text->setTextFormat(Qt::PlainText);
+  if (box) icon->setPixmap(IconOf(*box));
+  view.paint = [=, &shown] {
+    if (box) text->setText(ToScreen(box->GetText()));
+    bar ? ArrangeRow(shown, content) : Arrange(shown, content);
+    PaintButtons(shown, buttons);
+    PaintWindow(*dialog, shown);
+  };
+  return dialog;
+}
+
+QWidget* MakeFileDialog(QORDlgFile& shown, View& view, QWidget* parent) {
+  auto* dialog = new FileDialog(shown, view, parent);
+  dialog->setOption(QFileDialog::DontUseNativeDialog);
+  dialog->setOption(QFileDialog::DontConfirmOverwrite);
+  view.paint = [dialog, &shown] {
+    dialog->setFileMode(shown.IsDirectoryOnly() ? QFileDialog::Directory : QFileDialog::AnyFile);
+    QStringList filters;
+    QString chosen;
+    for (const auto& filter : shown.GetFilters()) {
+      filters << ToScreen(filter.text + " (" + filter.pattern + ")");
+      if (filter.pattern == shown.GetFilterPattern()) chosen = filters.back();
+    }
+    dialog->setNameFilters(filters);
+    if (!chosen.isEmpty()) dialog->selectNameFilter(chosen);
+    if (!shown.GetDirectory().IsEmpty()) dialog->setDirectory(ToScreen(shown.GetDirectory()));
+    if (!shown.GetFileName().IsEmpty()) dialog->selectFile(ToScreen(shown.GetFileName()));
+    PaintWindow(*dialog, shown);
+  };
+  return dialog;
+}
+}  // namespace qor

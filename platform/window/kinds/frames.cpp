@@ -1,0 +1,81 @@
+// What holds other widgets.
+#include <QGridLayout>
+#include <QGroupBox>
+#include <QSplitter>
+#include <QTabWidget>
+
+#include "commands/QORFrmWindow.h"
+#include "panels/QORDlgTabContainer.h"
+#include "tree/QORNavigBox.h"
+#include "window/Desk.h"
+#include "window/kinds/kinds.h"
+
+namespace qor {
+// A widget that does not stretch stays at its side of the cell.
+static Qt::Alignment AlignmentOf(int justification) {
+  auto side = [&](int near, int far, Qt::AlignmentFlag atNear, Qt::AlignmentFlag atFar) {
+    int given = justification & (near | far);
+    return given == (near | far) ? Qt::Alignment() : given == far ? atFar : atNear;
+  };
+  return side(QORDlgCell::Left, QORDlgCell::Right, Qt::AlignLeft, Qt::AlignRight) |
+         side(QORDlgCell::Top, QORDlgCell::Bottom, Qt::AlignTop, Qt::AlignBottom);
+}
+
+void Arrange(QORDialog& frame, QWidget* mirror) {
+  auto* grid = dynamic_cast<QGridLayout*>(mirror->layout());
+  if (!grid) grid = new QGridLayout(mirror);
+  while (QLayoutItem* item = grid->takeAt(0)) delete item;
+  for (const auto& [widget, cell] : frame.GetLayout())
+    grid->addWidget(Desk::Get()->Show(*widget, mirror).widget, cell.row, cell.column, cell.rowSpan, cell.columnSpan,
+                    AlignmentOf(cell.justification));
+  for (int row = 0; row < grid->rowCount(); ++row) grid->setRowStretch(row, int(frame.GetResizableRows().count(row)));
+  for (int column = 0; column < grid->columnCount(); ++column)
+    grid->setColumnStretch(column, int(frame.GetResizableColumns().count(column)));
+}
+
+// The parts of a window on a document stand side by side, the tree first.
+static QWidget* MakeWindowFrame(QORDialog& shown, View& view, QWidget* parent) {
+  auto* splitter = new QSplitter(parent);
+  view.paint = [splitter, &shown] {
+    for (const auto& [part, cell] : shown.GetLayout()) {
+      bool tree = dynamic_cast<QORNavigBox*>(part);
+      View& made = Desk::Get()->Show(*part, splitter);
+      if (splitter->indexOf(made.widget) != (tree ? 0 : splitter->indexOf(made.widget)))
+        splitter->insertWidget(0, made.widget);
+      splitter->setStretchFactor(splitter->indexOf(made.widget), !tree);
+    }
+  };
+  return splitter;
+}
+
+// Frames whose title is only their name have none for the user.
+QWidget* MakeFrame(QORDialog& shown, View& view, QWidget* parent) {
+  if (dynamic_cast<QORFrmWindow*>(shown.GetFather())) return MakeWindowFrame(shown, view, parent);
+  auto* box = new QGroupBox(parent);
+  view.paint = [box, &shown] {
+    bool titled = !shown.GetTitle().IsEmpty() && !(shown.GetTitle() == shown.GetName().Characters());
+    box->setTitle(titled ? ToScreen(shown.GetTitle()) : QString());
+    box->setFlat(!titled);
+    Arrange(shown, box);
+    box->layout()->setContentsMargins(titled ? QMargins(6, 6, 6, 6) : QMargins());
+  };
+  return box;
+}
+
+QWidget* MakeTabs(QORDlgTabContainer& shown, View& view, QWidget* parent) {
+  auto* tabs = new QTabWidget(parent);
+  QObject::connect(tabs, &QTabWidget::currentChanged, [&view](int page) { view.Choose({page}); });
+  view.paint = [tabs, &shown] {
+    auto pages = shown.GetPages();
+    for (int i = 0; i < int(pages.size()); ++i) {
+      QWidget* page = Desk::Get()->Show(*pages[i], tabs).widget;
+      if (tabs->indexOf(page) != i) tabs->insertTab(i, page, "");
+      tabs->setTabText(i, ToScreen(pages[i]->GetTitle()));
+      tabs->setTabVisible(i, pages[i]->GetVisibility() == QORDialog::Shown);
+      tabs->setTabEnabled(i, pages[i]->GetSensitivity() == QORDialog::Sensitive);
+      if (pages[i] == shown.GetSelectedPage()) tabs->setCurrentIndex(i);
+    }
+  };
+  return tabs;
+}
+}  // namespace qor

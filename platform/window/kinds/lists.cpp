@@ -1,0 +1,92 @@
+// Lists and combos. Lines are changed in place: a click must not take away what the second click of two would hit.
+#include <QComboBox>
+#include <QHeaderView>
+#include <QScrollBar>
+#include <QTreeWidget>
+#include <algorithm>
+
+#include "panels/QORDlgCombo.h"
+#include "panels/QORDlgMultiList.h"
+#include "window/Desk.h"
+#include "window/kinds/kinds.h"
+
+namespace qor {
+namespace {
+struct Combo : QComboBox {
+  Combo(QWidget* parent, View& view) : QComboBox(parent), view(view) {}
+  void showPopup() override {
+    view.Press();  // who listens may change the lines
+    if (view.IsOutdated()) view.Repaint();
+    QComboBox::showPopup();
+  }
+  View& view;
+};
+}  // namespace
+
+QWidget* MakeCombo(QORDlgCombo& shown, View& view, QWidget* parent) {
+  auto* combo = new Combo(parent, view);
+  QObject::connect(combo, &QComboBox::activated, [&view](int line) { view.Choose({line}); });
+  view.paint = [combo, &shown] {
+    while (combo->count() > shown.GetLineCount()) combo->removeItem(combo->count() - 1);
+    for (int line = 0; line < shown.GetLineCount(); ++line) {
+      QString text = ToScreen(shown.GetLine(line));
+      line < combo->count() ? combo->setItemText(line, text) : combo->addItem(text);
+    }
+    combo->setCurrentIndex(shown.GetSelect());
+  };
+  return combo;
+}
+
+// Those selected before keep their order, new ones follow.
+static std::vector<int> SelectedLines(const QTreeWidget& list, const std::vector<int>& before) {
+  std::vector<int> chosen, lines;
+  for (QTreeWidgetItem* item : list.selectedItems()) chosen.push_back(list.indexOfTopLevelItem(item));
+  auto isIn = [](const std::vector<int>& all) {
+    return [&all](int line) { return std::count(all.begin(), all.end(), line) > 0; };
+  };
+  std::copy_if(before.begin(), before.end(), std::back_inserter(lines), isIn(chosen));
+  std::remove_copy_if(chosen.begin(), chosen.end(), std::back_inserter(lines), isIn(before));
+  return lines;
+}
+
+static void PaintColumns(QTreeWidget& list, const QORDlgMultiList& shown) {
+  list.setColumnCount(std::max(shown.GetColumnCount(), 1));
+  for (int column = 0; column < shown.GetColumnCount(); ++column) {
+    list.headerItem()->setText(column, ToScreen(shown.GetColumnTitle(column)));
+    if (int characters = shown.GetColumnTextWidth(column))
+      list.setColumnWidth(column, (characters + 2) * list.fontMetrics().averageCharWidth());
+  }
+}
+
+QWidget* MakeList(QORDlgSelectorList& shown, View& view, QWidget* parent) {
+  auto* list = new QTreeWidget(parent);
+  auto* columns = dynamic_cast<QORDlgMultiList*>(&shown);
+  list->setRootIsDecorated(false);
+  list->setHeaderHidden(!columns);
+  list->setSelectionMode(QAbstractItemView::ExtendedSelection);
+  QObject::connect(list, &QTreeWidget::itemSelectionChanged, [list, &shown, &view] {
+    if (view.shown) view.Choose(SelectedLines(*list, shown.GetSelectedLines()));
+  });
+  QObject::connect(list, &QTreeWidget::itemDoubleClicked, [&view] { view.Press(); });
+  QObject::connect(list->verticalScrollBar(), &QScrollBar::valueChanged, [&shown, &view](int line) {
+    if (view.shown && !view.widget->signalsBlocked()) shown.SetFirstLine(line);
+  });
+  auto firstLine = std::make_shared<int>(0);  // synchronised lists move each other
+  view.stale = [firstLine, &shown] { return *firstLine != shown.GetFirstLine(); };
+  view.paint = [list, columns, firstLine, &shown] {
+    if (columns) PaintColumns(*list, *columns);
+    while (list->topLevelItemCount() > shown.GetLineCount())
+      delete list->takeTopLevelItem(list->topLevelItemCount() - 1);
+    while (list->topLevelItemCount() < shown.GetLineCount()) new QTreeWidgetItem(list);
+    for (int line = 0; line < shown.GetLineCount(); ++line) {
+      QTreeWidgetItem* item = list->topLevelItem(line);
+      for (int column = 0; column < list->columnCount(); ++column)
+        item->setText(column, ToScreen(columns ? columns->GetColumnItem(column, line) : shown.GetLine(line)));
+      const auto& selected = shown.GetSelectedLines();
+      item->setSelected(std::count(selected.begin(), selected.end(), line) > 0);
+    }
+    list->verticalScrollBar()->setValue(*firstLine = shown.GetFirstLine());
+  };
+  return list;
+}
+}  // namespace qor

@@ -1,0 +1,95 @@
+// A viewer: shows the picture that it has drawn, and forwards the mouse. The middle button shifts the view, the right
+// one turns it, the wheel comes nearer.
+#include <QImage>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QWheelEvent>
+#include <QWidget>
+#include <cmath>
+
+#include "commands/turn.h"
+#include "scene/QORViewer.h"
+#include "window/Desk.h"
+#include "window/kinds/kinds.h"
+#include "window/menus.h"
+
+namespace qor {
+namespace {
+class Canvas : public QWidget {
+ public:
+  Canvas(QORViewer& viewer, View& view, QWidget* parent) : QWidget(parent), viewer(viewer), view(view) {
+    setMouseTracking(true);
+    setFocusPolicy(Qt::ClickFocus);
+    setAttribute(Qt::WA_OpaquePaintEvent);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  }
+  QSize sizeHint() const override { return view.shown ? GraphicSize() : QSize(); }
+
+  void paintEvent(QPaintEvent*) override {
+    if (!view.shown) return;
+    Guarded([this] {
+      const QORPixelImage& image = viewer.GetImage();
+      QImage rows(image.GetPixels(), image.GetWidth(), image.GetHeight(), image.GetWidth() * image.GetBytesPerPixel(),
+                  image.GetFormat() == QORPixelImage::RGBA ? QImage::Format_RGBA8888 : QImage::Format_RGB888);
+      QPainter(this).drawImage(0, 0, rows.mirrored());  // from the bottom up
+    });
+  }
+  void resizeEvent(QResizeEvent*) override {
+    if (view.shown) viewer.SetGraphicSize(float(width()), float(height()));
+  }
+
+  void mousePressEvent(QMouseEvent* event) override {
+    start = last = event->position();
+    dragged = false;
+    if (event->button() == Qt::LeftButton) Tell(&QORViewer::PressButton, start);
+  }
+  void mouseMoveEvent(QMouseEvent* event) override {
+    QPointF now = event->position(), step = now - last;
+    last = now;
+    dragged |= (now - start).manhattanLength() > 2;
+    if (event->buttons() & Qt::MiddleButton)
+      view.Act([&] { viewer.ShiftView(float(step.x()), float(-step.y())); });
+    else if (event->buttons() & Qt::RightButton)
+      view.Act([&] { viewer.TurnView(float(step.x()) / 100, float(-step.y()) / 100); });
+    else
+      Tell(&QORViewer::MovePointer, now);
+  }
+  void mouseReleaseEvent(QMouseEvent* event) override {
+    QPointF at = event->position();
+    if (event->button() == Qt::LeftButton)
+      view.Act([&] { viewer.ReleaseButton(float(at.x()), Up(at), PressedModifier()); });
+    if (event->button() != Qt::RightButton || dragged) return;
+    Tell(&QORViewer::OpenMenu, at);
+    ShowFrameMenu(event->globalPosition().toPoint());
+  }
+  void mouseDoubleClickEvent(QMouseEvent* event) override {
+    if (event->button() == Qt::LeftButton) Tell(&QORViewer::DoubleClick, event->position());
+  }
+  void wheelEvent(QWheelEvent* event) override {
+    view.Act([&] { viewer.ZoomView(std::pow(1.2f, float(event->angleDelta().y()) / 120)); });
+  }
+
+ private:
+  QSize GraphicSize() const {
+    float w, h;
+    viewer.GetGraphicSize(&w, &h);
+    return {int(w), int(h)};
+  }
+  float Up(const QPointF& at) const { return float(height() - at.y()); }
+  void Tell(void (QORViewer::*what)(float, float), const QPointF& at) {
+    view.Act([&] { (viewer.*what)(float(at.x()), Up(at)); });
+  }
+
+  QORViewer& viewer;
+  View& view;
+  QPointF start, last;
+  bool dragged = false;
+};
+}  // namespace
+
+QWidget* MakeCanvas(QORViewer& shown, View& view, QWidget* parent) {
+  auto* canvas = new Canvas(shown, view, parent);
+  view.paint = [canvas] { canvas->update(); };
+  return canvas;
+}
+}  // namespace qor

@@ -1,0 +1,146 @@
+#include "window/menus.h"
+
+#include <QAction>
+#include <QMenu>
+#include <QPointer>
+#include <QTimer>
+
+#include "commands/QORApplication.h"
+#include "commands/QORCmdContainer.h"
+#include "commands/QORCmdSeparator.h"
+#include "commands/QORCmdStarter.h"
+#include "commands/QORCmdStarterRep.h"
+#include "commands/QORCommandHeader.h"
+#include "commands/mouse.h"
+#include "panels/QORDlgPushItem.h"
+#include "panels/QORDlgSeparatorItem.h"
+#include "window/Desk.h"
+
+namespace qor {
+static QString TitleOf(const QORCmdAccess& access) {
+  return ToScreen(access.GetTitle().IsEmpty() ? QORUnicodeString(access.GetName().Characters()) : access.GetTitle());
+}
+
+// ---- commands of the frame
+
+static QAction* AddSeparator(QWidget* menu) {
+  auto* line = new QAction(menu);
+  line->setSeparator(true);
+  menu->addAction(line);
+  return line;
+}
+
+static QAction* ActionOf(QORCommandHeader& header, const QORCmdStarter& starter, QWidget* mainWindow) {
+  QString name = "command " + QString::fromUtf8(header.GetIdentifier().Characters());
+  if (auto* known = mainWindow->findChild<QAction*>(name, Qt::FindDirectChildrenOnly)) return known;
+  auto* action = new QAction(mainWindow);
+  action->setObjectName(name);
+  action->setText(ToScreen(starter.GetTitle().IsEmpty() ? header.GetTitle() : starter.GetTitle()));
+  action->setToolTip(ToScreen(header.GetDialogShortHelp()));
+  action->setShortcut(QKeySequence(ToScreen(header.GetAccelerator())));
+  action->setEnabled(header.IsAvailable());
+  QObject::connect(action, &QAction::triggered, [&header] {
+    Desk::Get()->Act([&] { QORApplication::MainApplication()->Input([&] { header.StartCommand(); }); });
+  });
+  return action;
+}
+
+void UpdateActions(QWidget* mainWindow) {
+  for (QORCommandHeader* header : QORCommandHeader::GetHeaderList())
+    if (auto* action = mainWindow->findChild<QAction*>(
+            "command " + QString::fromUtf8(header->GetIdentifier().Characters()), Qt::FindDirectChildrenOnly))
+      action->setEnabled(header->IsAvailable());
+}
+
+void AddEntries(QWidget* menu, QORCmdAccess* first, QWidget* mainWindow) {
+  for (QORCmdAccess* access = first; access; access = access->GetNext()) {
+    if (auto* container = dynamic_cast<QORCmdContainer*>(access)) {
+      if (container->HasView()) continue;  // a toolbar of its own
+      auto* below = new QMenu(TitleOf(*access), menu);
+      AddEntries(below, container->GetChild(), mainWindow);
+      menu->addAction(below->menuAction());
+    } else if (auto* starter = dynamic_cast<QORCmdStarter*>(access)) {
+      if (QORCommandHeader* header = starter->GetHeader()) menu->addAction(ActionOf(*header, *starter, mainWindow));
+    } else {
+      AddSeparator(menu);
+    }
+  }
+}
+
+// ---- menus of panels
+
+static void AddItems(QMenu& menu, const QORDialog& from) {
+  for (QORDialog* item : from.GetWidgets()) {
+    if (dynamic_cast<QORDlgSeparatorItem*>(item)) {
+      AddSeparator(&menu);
+    } else if (!item->GetWidgets().empty()) {
+      AddItems(*menu.addMenu(ToScreen(item->GetTitle())), *item);
+    } else if (item->IsShown()) {
+      QAction* action = menu.addAction(ToScreen(item->GetTitle()));
+      action->setObjectName(QString::fromUtf8(item->GetName().Characters()));
+      action->setEnabled(item->IsSensitive());
+      QObject::connect(action, &QAction::triggered, [pressed = Weak<QORDialog>(item)] {
+        Desk::Get()->Act([&] {
+          if (pressed) pressed->UserPress();
+        });
+      });
+    }
+  }
+}
+
+// A menu hides before it tells what was chosen, so what follows waits for that.
+static void PopUp(QMenu* menu, const QPoint& at, const std::function<void()>& closed) {
+  menu->setAttribute(Qt::WA_DeleteOnClose);
+  QObject::connect(menu, &QMenu::aboutToHide, [closed] { QTimer::singleShot(0, closed); });
+  menu->popup(at);
+}
+
+void OpenMenu(QORDlgContextualMenu& menu, const QPoint& at) {
+  Weak<QORDlgContextualMenu> opened = &menu;
+  Desk::Get()->Act([&] { menu.UserPress(); });
+  if (!opened || !menu.IsOpen()) return;
+  auto* shown = new QMenu(Desk::Get()->GetMainWindow());
+  AddItems(*shown, menu);
+  PopUp(shown, at, [opened] {
+    if (opened) opened->SetOpen(0);
+  });
+}
+
+// Some headers make the items that stand for them.
+static void AddFrameEntries(QMenu* menu, const std::vector<QORCmdAccess*>& entries, QORDialog* items) {
+  for (QORCmdAccess* entry : entries) {
+    auto* starter = dynamic_cast<QORCmdStarter*>(entry);
+    QORCommandHeader* header = starter ? starter->GetHeader() : nullptr;
+    if (header && items) header->CreateCtxMenuRep(starter, items);
+    if (auto* own = starter ? dynamic_cast<QORCmdStarterRep*>(starter->GetRep()) : nullptr) {
+      own->Build();
+      continue;
+    }
+    QORCmdAccess* next = entry->GetNext();
+    entry->SetNext(nullptr);  // the others come by themselves
+    AddEntries(menu, entry, Desk::Get()->GetMainWindow());
+    entry->SetNext(next);
+  }
+}
+
+void ShowFrameMenu(const QPoint& at, QORDlgContextualMenu* more) {
+  const ContextualMenu* opened = GetContextualMenu();
+  if (!opened) return;
+  auto* shown = new QMenu(Desk::Get()->GetMainWindow());
+  auto* items = dynamic_cast<QORDialog*>(opened->items.Get());
+  std::vector<QORCmdAccess*> entries = opened->entries;
+  AddFrameEntries(shown, entries, items);
+  for (const QORDialog* from : std::initializer_list<const QORDialog*>{items, more})
+    if (from && !from->GetWidgets().empty()) {
+      if (!shown->isEmpty()) shown->addSeparator();
+      AddItems(*shown, *from);
+    }
+  PopUp(shown, at, [entries, more = Weak<QORDlgContextualMenu>(more)] {
+    for (QORCmdAccess* entry : entries)
+      if (auto* starter = dynamic_cast<QORCmdStarter*>(entry); starter && starter->GetRep())
+        if (QORCommandHeader* header = starter->GetHeader()) header->DestroyCtxMenuRep(starter);
+    if (more) more->SetOpen(0);
+    Desk::Get()->Act(CloseContextualMenu);
+  });
+}
+}  // namespace qor

@@ -1,0 +1,5 @@
+#include "window/run.h"
+
+#include "window/Desk.h"
+
+int RunWindows() { return qor::Desk().Run(); }
