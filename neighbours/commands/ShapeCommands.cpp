@@ -3,6 +3,7 @@
 //   start Sketch "XY rectangle 0 0 100 60 circle 30 30 10"
 //   start Pad "Sketch.1 40"
 //   start Chamfer "Pad.1:Top/r2 5"
+//   start Change "Pad.1 FirstLength 60"
 //
 // Each works at the end of the body that people work in and updates the part. What it takes stands at its line at the
 // end of this file. Lengths are in millimetres, angles in degrees, features are told by name.
@@ -240,6 +241,14 @@ void MakeCombination(Words& words) {
   neighbours::MakeCombination(body, operation.c_str());
 }
 
+void ChangeSize(Words& words) {
+  Feature shape = words.NextFeature("shape");
+  std::string name = words.Next("parameter");
+  double value = name.ends_with("Angle") ? words.Angle() : words.Number("length");
+  words.End();
+  neighbours::SetParameter(shape, name.c_str(), value);
+}
+
 // --- Commands ---
 
 // The part that people are in, else that of the document.
@@ -301,3 +310,4 @@ SHAPE_COMMAND(Revolution, "sketch [angle [angle the other way]]", MakeRevolution
 SHAPE_COMMAND(Chamfer, "edge… length", MakeDressUp<Chamfer, Length>)
 SHAPE_COMMAND(Fillet, "edge… radius", MakeDressUp<Fillet, Radius>)
 SHAPE_COMMAND(BooleanOperation, "body Add|Remove|Intersect", MakeCombination)
+SHAPE_COMMAND(Change, "shape parameter value", ChangeSize)
