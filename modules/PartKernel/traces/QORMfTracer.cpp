@@ -38,14 +38,9 @@ void QORMfTracer::Dump(const char* label, const QORBaseUnknown* object) const {
   out << pink << "<" << object->IsA() << "," << whole->IsA() << "> {" << static_cast<const void*>(whole) << "}" << endl;
 }
 void QORMfTracer::DumpStack() {
-  QORMfTrace::trace << endl
-                    << purple << "------ Begin DumpStack -------------------------------------------------------"
-                    << endl
-                    << endl
-                    << purple << "------ End DumpStack ---------------------------------------------------------"
-                    << endl
-                    << endl
-                    << endl;
+  static const char begin[] = "------ Begin DumpStack -------------------------------------------------------",
+                    end[] = "------ End DumpStack ---------------------------------------------------------";
+  QORMfTrace::trace << endl << purple << begin << endl << endl << purple << end << endl << endl << endl;
 }
 
 // --- The report ---
@@ -58,11 +53,9 @@ struct Coverage {
 
 void Write(QORMfTrace& out, const QORString& name, const Coverage& coverage, const QORString& times = "") {
   long percent = coverage.Percent();
-  out << name << ": test coverage " << coverage.calls << "/" << coverage.points
-      << (percent <= 50   ? pink
-          : percent <= 90 ? yellow
-                          : green)
-      << times << " (" << percent << "%)" << endl;
+  auto colour = percent > 90 ? green : percent > 50 ? yellow : pink;
+  out << name << ": test coverage " << coverage.calls << "/" << coverage.points << colour << times << " (" << percent
+      << "%)" << endl;
 }
 
 // Mean, standard deviation and sum, in seconds.
