@@ -1,6 +1,11 @@
 // How the document of a part follows undo, redo, cut, deletion, paste and the edition of links: displays, trees and
 // selections renew what was touched, and the part is updated.
 #include "PartDesk/document/QORPartDoc.h"
+
+#include <algorithm>
+
+#include "FrameSet/interfaces/QORIMf3DAxisSystemManager.h"
+#include "NumKit/QORMathAxis.h"
 #include "PartDesk/document/opening.h"
 #include "PartDesk/interfaces/QORIMMUICmdHeaderManager.h"
 #include "PartDesk/interfaces/QORIMMUIRestore.h"
@@ -118,6 +123,17 @@ static void Renew(const QORBaseUnknown_var& object, const QORIPrtPart_var& part)
   if (QORIMMUIRestore_var display = object) display->Restore();
 }
 
+// The editor works in the current axis system again, or in the absolute one when that is gone.
+static void FollowAxisSystem(const QORIMf3DAxisSystemManager_var& systems) {
+  QORFrmEditor* editor = QORMMUIServices::Editor();
+  QORIMf3DAxisSystem_var current;
+  if (!editor || !systems) return;
+  systems->GetCurrentAxisSystem(current);
+  QORMathAxis axis;
+  if (current) current->GetMathAxis(axis);
+  editor->SetCurrentLocalAxisSystem(axis);
+}
+
 void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information, void*, long) {
   QORIPrtPart_var part = GetPartAtWork();
   if (!part) return;
@@ -127,6 +143,8 @@ void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information
 
   auto touched = TouchedBy(information);
   for (auto& object : touched) Renew(object, part);
+  if (std::ranges::any_of(touched, [](auto& object) { return object->IsAKindOf("AxisSystem"); }))
+    FollowAxisSystem(features);
 
   QORBaseUnknown_var active = UIActive();
   if (QORIPrtPart_var activePart = active) FollowWithHeaders(activePart);

@@ -6,12 +6,16 @@
 #include <filesystem>
 #include <map>
 
+#include "FrameSet/interfaces/QORIMf3DAxisSystemFactory.h"
+#include "FrameSet/interfaces/QORIMf3DAxisSystemManager.h"
+#include "NumKit/QORMathAxis.h"
 #include "NumKit/plane/QORMathPoint2D.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartFacets/interfaces/QORIPartDoc.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "commands/QORFrmEditor.h"
 #include "features/QORDocument.h"
 #include "features/QORExtIModelEvents.h"
 #include "features/QORIContainer.h"
@@ -207,6 +211,25 @@ TEST_F(PartDocument, TellsDisplaysWhatAnUndoTouched) {
   EXPECT_THAT(display.heard, testing::AllOf(testing::HasSubstr("QORDelete:FirstLength QORDelete:Pad.1"),
                                             testing::EndsWith("QORModifyUpdate:Lever")));
   EXPECT_NEAR(Volume(), 1000, 1e-6);
+}
+
+TEST_F(PartDocument, EditorsFollowTheCurrentAxisSystem) {
+  Open("Lever");
+  QORFrmEditor& editor = *QORFrmEditor::Open(document);
+  auto& journal = features::Journal::Get();
+  int step = journal.Begin();
+  QORIMf3DAxisSystem_var system;
+  QORIMf3DAxisSystemFactory_var(Features())->CreateAxisSystem({5, 0, 0}, {0, 1, 0}, {0, 0, 1}, system);
+  QORIMf3DAxisSystemManager_var(Features())->SetCurrentAxisSystem(system);
+  journal.Commit();
+  auto origin = [&] { return editor.GetCurrentLocalAxisSystem().GetOrigin().GetX(); };
+  journal.Undo(step, step);
+  EXPECT_EQ(origin(), 0);
+  journal.Redo(step, step);
+  EXPECT_EQ(origin(), 5);
+  journal.Undo(step, step);
+  EXPECT_EQ(origin(), 0);
+  editor.Close();
 }
 
 TEST_F(PartDocument, UpdatesAfterDeletionAndPaste) {
