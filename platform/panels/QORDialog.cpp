@@ -15,6 +15,7 @@ QORDialog::Widgets& QORDialog::TopWidgets() {
 QORDialog::QORDialog(QORDialog* parent, const QORString& name, unsigned long style)
     : QORCommand(parent, name), parent(parent), style(style) {
   (parent ? parent->widgets : TopWidgets()).push_back(this);
+  if (parent) parent->Touch();
   Touch();
 }
 

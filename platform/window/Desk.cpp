@@ -47,7 +47,7 @@ Desk::Desk() {
 Desk::~Desk() {
   SetScreen(nullptr);
   if (auto* application = QORApplication::MainApplication()) application->SetPainter(nullptr);
-  main.reset();  // with all views
+  main.reset();  // with all mirrors
   current = nullptr;
 }
 
@@ -55,33 +55,33 @@ Desk::~Desk() {
 
 QWidget* Desk::GetMainWindow() const { return main->Get(); }
 
-View* Desk::Find(const QORDialog* widget) const {
-  auto found = views.find(widget);
-  return found != views.end() && found->second->shown ? found->second : nullptr;
+Mirror* Desk::Find(const QORDialog* widget) const {
+  auto found = mirrors.find(widget);
+  return found != mirrors.end() && found->second->shown ? found->second : nullptr;
 }
 
-View& Desk::Show(QORDialog& widget, QWidget* parent) {
-  if (View* known = Find(&widget)) return *known;
-  auto* view = new View(widget);
-  MakeWidget(*view, parent);
-  QObject::connect(view->widget, &QObject::destroyed, [view] { delete view; });
-  return *(views[&widget] = view);
+Mirror& Desk::Show(QORDialog& widget, QWidget* parent) {
+  if (Mirror* known = Find(&widget)) return *known;
+  auto* mirror = new Mirror(widget);
+  MakeWidget(*mirror, parent);
+  QObject::connect(mirror->widget, &QObject::destroyed, [mirror] { delete mirror; });
+  return *(mirrors[&widget] = mirror);
 }
 
-void Desk::Forget(View* view) {
-  if (typing == view) typing = nullptr;
-  std::erase_if(views, [view](const auto& one) { return one.second == view; });
+void Desk::Forget(Mirror* mirror) {
+  if (typing == mirror) typing = nullptr;
+  std::erase_if(mirrors, [mirror](const auto& one) { return one.second == mirror; });
 }
 
 void Desk::Refresh() {
   if (std::exchange(painting, true)) return;
-  std::vector<View*> gone;
-  for (auto& [widget, view] : views)
-    if (!view->shown) gone.push_back(view);
-  for (View* view : gone) {
-    Forget(view);
-    view->widget->hide();
-    view->widget->deleteLater();  // one of its own events may have ended it
+  std::vector<Mirror*> gone;
+  for (auto& [widget, mirror] : mirrors)
+    if (!mirror->shown) gone.push_back(mirror);
+  for (Mirror* mirror : gone) {
+    Forget(mirror);
+    mirror->widget->hide();
+    mirror->widget->deleteLater();  // one of its own events may have ended it
   }
 
   main->Paint();
@@ -89,12 +89,12 @@ void Desk::Refresh() {
     listed = QORDialog::GetLastRevision();
     for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs()) Show(*dialog, main->Get());
   }
-  // Frames make the views of what they hold.
+  // Frames make the mirrors of what they hold.
   for (bool more = true; more;) {
-    std::vector<View*> outdated;
-    for (auto& [widget, view] : views)
-      if (view->IsOutdated()) outdated.push_back(view);
-    for (View* view : outdated) view->Repaint();
+    std::vector<Mirror*> outdated;
+    for (auto& [widget, mirror] : mirrors)
+      if (mirror->IsOutdated()) outdated.push_back(mirror);
+    for (Mirror* mirror : outdated) mirror->Repaint();
     more = !outdated.empty();
   }
   painting = false;
@@ -104,10 +104,10 @@ void Desk::Refresh() {
 // ---- the user
 
 void Desk::EndEntry() {
-  View* view = std::exchange(typing, nullptr);
-  if (!view || !view->shown) return;
-  view->painted = -1;
-  view->shown->UserType(view->entry());
+  Mirror* mirror = std::exchange(typing, nullptr);
+  if (!mirror || !mirror->shown) return;
+  mirror->painted = -1;
+  mirror->shown->UserType(mirror->entry());
 }
 
 void Desk::Act(const std::function<void()>& action) {

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "panels/QORDialog.h"
-#include "window/View.h"
+#include "window/Mirror.h"
 
 namespace qor {
 class MainWindow;
@@ -21,23 +21,23 @@ class Desk {
   void Refresh();
 
   QWidget* GetMainWindow() const;
-  // The view of a widget, made when it is first asked for.
-  View& Show(QORDialog& widget, QWidget* parent);
-  View* Find(const QORDialog* widget) const;  // null when it was never shown
+  // The mirror of a widget, made when it is first asked for.
+  Mirror& Show(QORDialog& widget, QWidget* parent);
+  Mirror* Find(const QORDialog* widget) const;  // null when it was never shown
 
   // Everything that the user does goes through here, after the text that he was typing.
   void Act(const std::function<void()>& action);
-  void BeginEntry(View* view) { typing = view; }
+  void BeginEntry(Mirror* mirror) { typing = mirror; }
   void EndEntry();
-  bool IsTyping(const View* view) const { return typing == view; }
-  void Forget(View* view);
+  bool IsTyping(const Mirror* mirror) const { return typing == mirror; }
+  void Forget(Mirror* mirror);
 
  private:
   void Work();  // time-outs, watched descriptors and idle work, then the display
 
-  std::map<const QORDialog*, View*> views;
+  std::map<const QORDialog*, Mirror*> mirrors;
   std::unique_ptr<MainWindow> main;
-  View* typing = nullptr;
+  Mirror* typing = nullptr;
   long listed = -1;  // the revision at which the open dialogs were looked for
   int acting = 0;
   bool painting = false;

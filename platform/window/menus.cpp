@@ -140,7 +140,7 @@ void ShowFrameMenu(const QPoint& at, QORDlgContextualMenu* more) {
       if (auto* starter = dynamic_cast<QORCmdStarter*>(entry); starter && starter->GetRep())
         if (QORCommandHeader* header = starter->GetHeader()) header->DestroyCtxMenuRep(starter);
     if (more) more->SetOpen(0);
-    Desk::Get()->Act(CloseContextualMenu);
+    if (GetContextualMenu()) Desk::Get()->Act(CloseContextualMenu);
   });
 }
 }  // namespace qor

@@ -17,25 +17,25 @@
 namespace qor {
 namespace {
 struct Dialog : QDialog {
-  Dialog(QORDlgDialog& shown, View& view, QWidget* parent) : QDialog(parent), shown(shown), view(view) {}
+  Dialog(QORDlgDialog& shown, Mirror& mirror, QWidget* parent) : QDialog(parent), shown(shown), mirror(mirror) {}
   void reject() override {  // Escape
-    view.Act([this] { shown.GetCloseButton()->UserPress(); });
+    mirror.Act([this] { shown.GetCloseButton()->UserPress(); });
   }
   void closeEvent(QCloseEvent* event) override {
     event->ignore();
     reject();
   }
   QORDlgDialog& shown;
-  View& view;
+  Mirror& mirror;
 };
 
 struct FileDialog : QFileDialog {
-  FileDialog(QORDlgFile& shown, View& view, QWidget* parent) : QFileDialog(parent), shown(shown), view(view) {}
+  FileDialog(QORDlgFile& shown, Mirror& mirror, QWidget* parent) : QFileDialog(parent), shown(shown), mirror(mirror) {}
   void done(int accepted) override {
     QString file = accepted ? selectedFiles().value(0) : QString();
-    view.Act([&] {
+    mirror.Act([&] {
       if (accepted) shown.UserType(FromScreen(file));
-      if (view.shown) (accepted ? shown.GetOKButton() : shown.GetCancelButton())->UserPress();
+      if (mirror.shown) (accepted ? shown.GetOKButton() : shown.GetCancelButton())->UserPress();
     });
   }
   void closeEvent(QCloseEvent* event) override {
@@ -43,7 +43,7 @@ struct FileDialog : QFileDialog {
     done(0);
   }
   QORDlgFile& shown;
-  View& view;
+  Mirror& mirror;
 };
 }  // namespace
 
@@ -84,8 +84,8 @@ static void ArrangeRow(const QORDlgDialog& bar, QWidget* mirror) {
 }
 
 // From above: the text of a box, the widgets, the buttons.
-QWidget* MakeDialog(QORDlgDialog& shown, View& view, QWidget* parent) {
-  auto* dialog = new Dialog(shown, view, parent);
+QWidget* MakeDialog(QORDlgDialog& shown, Mirror& mirror, QWidget* parent) {
+  auto* dialog = new Dialog(shown, mirror, parent);
   auto *icon = new QLabel, *text = new QLabel;
   auto *content = new QWidget, *buttons = new QWidget;
   auto* head = new QHBoxLayout;
@@ -104,7 +104,7 @@ QWidget* MakeDialog(QORDlgDialog& shown, View& view, QWidget* parent) {
   text->setVisible(box);
   text->setTextFormat(Qt::PlainText);
   if (box) icon->setPixmap(IconOf(*box));
-  view.paint = [=, &shown] {
+  mirror.paint = [=, &shown] {
     if (box) text->setText(ToScreen(box->GetText()));
     bar ? ArrangeRow(shown, content) : Arrange(shown, content);
     PaintButtons(shown, buttons);
@@ -113,11 +113,11 @@ QWidget* MakeDialog(QORDlgDialog& shown, View& view, QWidget* parent) {
   return dialog;
 }
 
-QWidget* MakeFileDialog(QORDlgFile& shown, View& view, QWidget* parent) {
-  auto* dialog = new FileDialog(shown, view, parent);
+QWidget* MakeFileDialog(QORDlgFile& shown, Mirror& mirror, QWidget* parent) {
+  auto* dialog = new FileDialog(shown, mirror, parent);
   dialog->setOption(QFileDialog::DontUseNativeDialog);
   dialog->setOption(QFileDialog::DontConfirmOverwrite);
-  view.paint = [dialog, &shown] {
+  mirror.paint = [dialog, &shown] {
     dialog->setFileMode(shown.IsDirectoryOnly() ? QFileDialog::Directory : QFileDialog::AnyFile);
     QStringList filters;
     QString chosen;

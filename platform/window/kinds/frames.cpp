@@ -34,12 +34,12 @@ void Arrange(QORDialog& frame, QWidget* mirror) {
 }
 
 // The parts of a window on a document stand side by side, the tree first.
-static QWidget* MakeWindowFrame(QORDialog& shown, View& view, QWidget* parent) {
+static QWidget* MakeWindowFrame(QORDialog& shown, Mirror& mirror, QWidget* parent) {
   auto* splitter = new QSplitter(parent);
-  view.paint = [splitter, &shown] {
+  mirror.paint = [splitter, &shown] {
     for (const auto& [part, cell] : shown.GetLayout()) {
       bool tree = dynamic_cast<QORNavigBox*>(part);
-      View& made = Desk::Get()->Show(*part, splitter);
+      Mirror& made = Desk::Get()->Show(*part, splitter);
       if (splitter->indexOf(made.widget) != (tree ? 0 : splitter->indexOf(made.widget)))
         splitter->insertWidget(0, made.widget);
       splitter->setStretchFactor(splitter->indexOf(made.widget), !tree);
@@ -48,24 +48,33 @@ static QWidget* MakeWindowFrame(QORDialog& shown, View& view, QWidget* parent) {
   return splitter;
 }
 
+// A border without a title tells nothing.
+struct TitledBox : QGroupBox {
+  using QGroupBox::QGroupBox;
+  void paintEvent(QPaintEvent* event) override {
+    if (!title().isEmpty()) QGroupBox::paintEvent(event);
+  }
+};
+
 // Frames whose title is only their name have none for the user.
-QWidget* MakeFrame(QORDialog& shown, View& view, QWidget* parent) {
-  if (dynamic_cast<QORFrmWindow*>(shown.GetFather())) return MakeWindowFrame(shown, view, parent);
-  auto* box = new QGroupBox(parent);
-  view.paint = [box, &shown] {
+QWidget* MakeFrame(QORDialog& shown, Mirror& mirror, QWidget* parent) {
+  if (dynamic_cast<QORFrmWindow*>(shown.GetFather())) return MakeWindowFrame(shown, mirror, parent);
+  auto* box = new TitledBox(parent);
+  mirror.paint = [box, &shown] {
     bool titled = !shown.GetTitle().IsEmpty() && !(shown.GetTitle() == shown.GetName().Characters());
     box->setTitle(titled ? ToScreen(shown.GetTitle()) : QString());
-    box->setFlat(!titled);
     Arrange(shown, box);
-    box->layout()->setContentsMargins(titled ? QMargins(6, 6, 6, 6) : QMargins());
+    if (titled) return;
+    box->setContentsMargins({});
+    box->layout()->setContentsMargins({});
   };
   return box;
 }
 
-QWidget* MakeTabs(QORDlgTabContainer& shown, View& view, QWidget* parent) {
+QWidget* MakeTabs(QORDlgTabContainer& shown, Mirror& mirror, QWidget* parent) {
   auto* tabs = new QTabWidget(parent);
-  QObject::connect(tabs, &QTabWidget::currentChanged, [&view](int page) { view.Choose({page}); });
-  view.paint = [tabs, &shown] {
+  QObject::connect(tabs, &QTabWidget::currentChanged, [&mirror](int page) { mirror.Choose({page}); });
+  mirror.paint = [tabs, &shown] {
     auto pages = shown.GetPages();
     for (int i = 0; i < int(pages.size()); ++i) {
       QWidget* page = Desk::Get()->Show(*pages[i], tabs).widget;

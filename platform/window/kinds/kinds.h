@@ -1,6 +1,6 @@
 #pragma once
-// A function for each kind of widget: makes the one on the screen, connects it, and tells the view how to paint it.
-#include "window/View.h"
+// A function for each kind of widget: makes the one on the screen, connects it, and tells the mirror how to paint it.
+#include "window/Mirror.h"
 
 class QORDlgCombo;
 class QORDlgDialog;
@@ -19,19 +19,19 @@ class QORNavigBox;
 class QORViewer;
 
 namespace qor {
-QWidget* MakeLabel(QORDlgLabel&, View&, QWidget* parent);
-QWidget* MakeSeparator(QORDlgSeparator&, View&, QWidget* parent);
-QWidget* MakeProgress(QORDlgProgress&, View&, QWidget* parent);
-QWidget* MakePushButton(QORDlgPushButton&, View&, QWidget* parent);
-QWidget* MakeStateButton(QORDlgStateButton&, View&, QWidget* parent);
-QWidget* MakeEditor(QORDlgEditor&, View&, QWidget* parent);
-QWidget* MakeSpinner(QORDlgSpinner&, View&, QWidget* parent);
-QWidget* MakeCombo(QORDlgCombo&, View&, QWidget* parent);
-QWidget* MakeList(QORDlgSelectorList&, View&, QWidget* parent);
-QWidget* MakeTabs(QORDlgTabContainer&, View&, QWidget* parent);
-QWidget* MakeFrame(QORDialog&, View&, QWidget* parent);
-QWidget* MakeDialog(QORDlgDialog&, View&, QWidget* parent);
-QWidget* MakeFileDialog(QORDlgFile&, View&, QWidget* parent);
-QWidget* MakeCanvas(QORViewer&, View&, QWidget* parent);
-QWidget* MakeTree(QORNavigBox&, View&, QWidget* parent);
+QWidget* MakeLabel(QORDlgLabel&, Mirror&, QWidget* parent);
+QWidget* MakeSeparator(QORDlgSeparator&, Mirror&, QWidget* parent);
+QWidget* MakeProgress(QORDlgProgress&, Mirror&, QWidget* parent);
+QWidget* MakePushButton(QORDlgPushButton&, Mirror&, QWidget* parent);
+QWidget* MakeStateButton(QORDlgStateButton&, Mirror&, QWidget* parent);
+QWidget* MakeEditor(QORDlgEditor&, Mirror&, QWidget* parent);
+QWidget* MakeSpinner(QORDlgSpinner&, Mirror&, QWidget* parent);
+QWidget* MakeCombo(QORDlgCombo&, Mirror&, QWidget* parent);
+QWidget* MakeList(QORDlgSelectorList&, Mirror&, QWidget* parent);
+QWidget* MakeTabs(QORDlgTabContainer&, Mirror&, QWidget* parent);
+QWidget* MakeFrame(QORDialog&, Mirror&, QWidget* parent);
+QWidget* MakeDialog(QORDlgDialog&, Mirror&, QWidget* parent);
+QWidget* MakeFileDialog(QORDlgFile&, Mirror&, QWidget* parent);
+QWidget* MakeCanvas(QORViewer&, Mirror&, QWidget* parent);
+QWidget* MakeTree(QORNavigBox&, Mirror&, QWidget* parent);
 }  // namespace qor

@@ -13,20 +13,20 @@
 namespace qor {
 namespace {
 struct Combo : QComboBox {
-  Combo(QWidget* parent, View& view) : QComboBox(parent), view(view) {}
+  Combo(QWidget* parent, Mirror& mirror) : QComboBox(parent), mirror(mirror) {}
   void showPopup() override {
-    view.Press();  // who listens may change the lines
-    if (view.IsOutdated()) view.Repaint();
+    mirror.Press();  // who listens may change the lines
+    if (mirror.IsOutdated()) mirror.Repaint();
     QComboBox::showPopup();
   }
-  View& view;
+  Mirror& mirror;
 };
 }  // namespace
 
-QWidget* MakeCombo(QORDlgCombo& shown, View& view, QWidget* parent) {
-  auto* combo = new Combo(parent, view);
-  QObject::connect(combo, &QComboBox::activated, [&view](int line) { view.Choose({line}); });
-  view.paint = [combo, &shown] {
+QWidget* MakeCombo(QORDlgCombo& shown, Mirror& mirror, QWidget* parent) {
+  auto* combo = new Combo(parent, mirror);
+  QObject::connect(combo, &QComboBox::activated, [&mirror](int line) { mirror.Choose({line}); });
+  mirror.paint = [combo, &shown] {
     while (combo->count() > shown.GetLineCount()) combo->removeItem(combo->count() - 1);
     for (int line = 0; line < shown.GetLineCount(); ++line) {
       QString text = ToScreen(shown.GetLine(line));
@@ -58,22 +58,22 @@ static void PaintColumns(QTreeWidget& list, const QORDlgMultiList& shown) {
   }
 }
 
-QWidget* MakeList(QORDlgSelectorList& shown, View& view, QWidget* parent) {
+QWidget* MakeList(QORDlgSelectorList& shown, Mirror& mirror, QWidget* parent) {
   auto* list = new QTreeWidget(parent);
   auto* columns = dynamic_cast<QORDlgMultiList*>(&shown);
   list->setRootIsDecorated(false);
   list->setHeaderHidden(!columns);
   list->setSelectionMode(QAbstractItemView::ExtendedSelection);
-  QObject::connect(list, &QTreeWidget::itemSelectionChanged, [list, &shown, &view] {
-    if (view.shown) view.Choose(SelectedLines(*list, shown.GetSelectedLines()));
+  QObject::connect(list, &QTreeWidget::itemSelectionChanged, [list, &shown, &mirror] {
+    if (mirror.shown) mirror.Choose(SelectedLines(*list, shown.GetSelectedLines()));
   });
-  QObject::connect(list, &QTreeWidget::itemDoubleClicked, [&view] { view.Press(); });
-  QObject::connect(list->verticalScrollBar(), &QScrollBar::valueChanged, [&shown, &view](int line) {
-    if (view.shown && !view.widget->signalsBlocked()) shown.SetFirstLine(line);
+  QObject::connect(list, &QTreeWidget::itemDoubleClicked, [&mirror] { mirror.Press(); });
+  QObject::connect(list->verticalScrollBar(), &QScrollBar::valueChanged, [&shown, &mirror](int line) {
+    if (mirror.shown && !mirror.widget->signalsBlocked()) shown.SetFirstLine(line);
   });
   auto firstLine = std::make_shared<int>(0);  // synchronised lists move each other
-  view.stale = [firstLine, &shown] { return *firstLine != shown.GetFirstLine(); };
-  view.paint = [list, columns, firstLine, &shown] {
+  mirror.stale = [firstLine, &shown] { return *firstLine != shown.GetFirstLine(); };
+  mirror.paint = [list, columns, firstLine, &shown] {
     if (columns) PaintColumns(*list, *columns);
     while (list->topLevelItemCount() > shown.GetLineCount())
       delete list->takeTopLevelItem(list->topLevelItemCount() - 1);

@@ -1,8 +1,9 @@
 // Editors. What is typed goes to the panel whole: at Enter, or before whatever the user does next.
-#include <QAbstractSpinBox>
+#include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QToolButton>
 
 #include "panels/QORDlgSpinner.h"
 #include "window/Desk.h"
@@ -13,76 +14,80 @@ namespace {
 // Enter ends the entry and presses no button of the dialog.
 template <class Widget>
 struct Entry : Widget {
-  Entry(QWidget* parent, View& view) : Widget(parent), view(view) {}
+  Entry(QWidget* parent, Mirror& mirror) : Widget(parent), mirror(mirror) {}
   void keyPressEvent(QKeyEvent* event) override {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return Widget::keyPressEvent(event);
-    view.Press();
+    mirror.Press();
   }
   void focusOutEvent(QFocusEvent* event) override {
     Widget::focusOutEvent(event);
-    if (Desk::Get()->IsTyping(&view)) view.Act([] {});
+    if (Desk::Get()->IsTyping(&mirror)) mirror.Act([] {});
   }
-  View& view;
-};
-
-struct Spinner : Entry<QAbstractSpinBox> {
-  Spinner(QORDlgSpinner& shown, View& view, QWidget* parent) : Entry(parent, view), shown(shown) {}
-  QLineEdit* Line() const { return lineEdit(); }
-  void stepBy(int steps) override {
-    view.Act([&] { shown.UserStep(steps); });
-  }
-  StepEnabled stepEnabled() const override {
-    return view.shown && shown.GetStep() > 0 ? StepUpEnabled | StepDownEnabled : StepNone;
-  }
-  QORDlgSpinner& shown;
+  Mirror& mirror;
 };
 }  // namespace
 
-static void PaintLine(QLineEdit& line, const QORDlgEditor& shown, const View& view) {
+static void PaintLine(QLineEdit& line, const QORDlgEditor& shown, const Mirror& mirror) {
   line.setReadOnly(shown.IsReadOnly());
   if (shown.GetMaximumTextLength()) line.setMaxLength(shown.GetMaximumTextLength());
-  if (QString text = ToScreen(shown.GetText()); !Desk::Get()->IsTyping(&view) && line.text() != text)
+  if (QString text = ToScreen(shown.GetText()); !Desk::Get()->IsTyping(&mirror) && line.text() != text)
     line.setText(text);
 }
-static void ConnectLine(QLineEdit& line, View& view) {
-  QObject::connect(&line, &QLineEdit::textEdited, [&view] { Desk::Get()->BeginEntry(&view); });
-  view.entry = [&line] { return FromScreen(line.text()); };
+static void ConnectLine(QLineEdit& line, Mirror& mirror) {
+  QObject::connect(&line, &QLineEdit::textEdited, [&mirror] { Desk::Get()->BeginEntry(&mirror); });
+  mirror.entry = [&line] { return FromScreen(line.text()); };
 }
 
-static QWidget* MakeLongEditor(QORDlgEditor& shown, View& view, QWidget* parent) {
+static QWidget* MakeLongEditor(QORDlgEditor& shown, Mirror& mirror, QWidget* parent) {
   struct Long : QPlainTextEdit {
-    Long(QWidget* parent, View& view) : QPlainTextEdit(parent), view(view) {}
+    Long(QWidget* parent, Mirror& mirror) : QPlainTextEdit(parent), mirror(mirror) {}
     void focusOutEvent(QFocusEvent* event) override {
       QPlainTextEdit::focusOutEvent(event);
-      if (Desk::Get()->IsTyping(&view)) view.Act([] {});
+      if (Desk::Get()->IsTyping(&mirror)) mirror.Act([] {});
     }
-    View& view;
+    Mirror& mirror;
   };
-  auto* editor = new Long(parent, view);
-  QObject::connect(editor, &QPlainTextEdit::textChanged, [&view] { Desk::Get()->BeginEntry(&view); });
-  view.entry = [editor] { return FromScreen(editor->toPlainText()); };
-  view.paint = [editor, &shown, &view] {
+  auto* editor = new Long(parent, mirror);
+  QObject::connect(editor, &QPlainTextEdit::textChanged, [&mirror] { Desk::Get()->BeginEntry(&mirror); });
+  mirror.entry = [editor] { return FromScreen(editor->toPlainText()); };
+  mirror.paint = [editor, &shown, &mirror] {
     editor->setReadOnly(shown.IsReadOnly());
-    if (QString text = ToScreen(shown.GetText()); !Desk::Get()->IsTyping(&view) && editor->toPlainText() != text)
+    if (QString text = ToScreen(shown.GetText()); !Desk::Get()->IsTyping(&mirror) && editor->toPlainText() != text)
       editor->setPlainText(text);
   };
   return editor;
 }
 
-QWidget* MakeEditor(QORDlgEditor& shown, View& view, QWidget* parent) {
-  if (shown.GetVisibleTextHeight() > 1) return MakeLongEditor(shown, view, parent);
-  auto* line = new Entry<QLineEdit>(parent, view);
-  ConnectLine(*line, view);
-  view.paint = [line, &shown, &view] { PaintLine(*line, shown, view); };
+QWidget* MakeEditor(QORDlgEditor& shown, Mirror& mirror, QWidget* parent) {
+  if (shown.GetVisibleTextHeight() > 1) return MakeLongEditor(shown, mirror, parent);
+  auto* line = new Entry<QLineEdit>(parent, mirror);
+  ConnectLine(*line, mirror);
+  mirror.paint = [line, &shown, &mirror] { PaintLine(*line, shown, mirror); };
   return line;
 }
 
-QWidget* MakeSpinner(QORDlgSpinner& shown, View& view, QWidget* parent) {
-  auto* spinner = new Spinner(shown, view, parent);
-  ConnectLine(*spinner->Line(), view);
-  view.paint = [spinner, &shown, &view] {
-    spinner->setButtonSymbols(shown.GetStep() > 0 ? QAbstractSpinBox::UpDownArrows : QAbstractSpinBox::NoButtons);
-    PaintLine(*spinner->Line(), shown, view);
+// The line with an arrow up and one down.
+QWidget* MakeSpinner(QORDlgSpinner& shown, Mirror& mirror, QWidget* parent) {
+  auto* spinner = new QWidget(parent);
+  auto* row = new QHBoxLayout(spinner);
+  row->setContentsMargins({});
+  row->setSpacing(0);
+  auto* line = new Entry<QLineEdit>(spinner, mirror);
+  ConnectLine(*line, mirror);
+  spinner->setFocusProxy(line);
+  row->addWidget(line, 1);
+  std::vector<QToolButton*> arrows;
+  for (int step : {1, -1}) {
+    QToolButton* arrow = arrows.emplace_back(new QToolButton(spinner));
+    arrow->setArrowType(step > 0 ? Qt::UpArrow : Qt::DownArrow);
+    arrow->setAutoRepeat(true);
+    QObject::connect(arrow, &QToolButton::clicked,
+                     [step, &shown, &mirror] { mirror.Act([&] { shown.UserStep(step); }); });
+    row->addWidget(arrow);
+  }
+  mirror.paint = [line, arrows, &shown, &mirror] {
+    for (QToolButton* arrow : arrows) arrow->setVisible(shown.GetStep() > 0 && !shown.IsReadOnly());
+    PaintLine(*line, shown, mirror);
   };
   return spinner;
 }

@@ -66,15 +66,15 @@ static void PaintRows(QTreeWidget& tree, QORNavigBox& box) {
   if (center) tree.scrollToItem(center, QAbstractItemView::PositionAtCenter);
 }
 
-QWidget* MakeTree(QORNavigBox& shown, View& view, QWidget* parent) {
+QWidget* MakeTree(QORNavigBox& shown, Mirror& mirror, QWidget* parent) {
   auto* tree = new QTreeWidget(parent);
   tree->setHeaderHidden(true);
   tree->setExpandsOnDoubleClick(false);
   tree->setSelectionMode(QAbstractItemView::MultiSelection);  // as the program says
   tree->setContextMenuPolicy(Qt::CustomContextMenu);
-  auto act = [&view](QTreeWidgetItem* item, const std::function<void(QORGraphNode&)>& what) {
+  auto act = [&mirror](QTreeWidgetItem* item, const std::function<void(QORGraphNode&)>& what) {
     features::Ref<QORGraphNode> node = static_cast<Item*>(item)->node;
-    view.Act([&] {
+    mirror.Act([&] {
       if (node->GetController()) what(*node);
     });
   };
@@ -90,13 +90,13 @@ QWidget* MakeTree(QORNavigBox& shown, View& view, QWidget* parent) {
   QObject::connect(tree, &QTreeWidget::itemCollapsed, [act, &shown](QTreeWidgetItem* item) {
     act(item, [&](QORGraphNode& node) { shown.UserExpand(node, 0); });
   });
-  QObject::connect(tree, &QWidget::customContextMenuRequested, [act, tree, &shown, &view](const QPoint& at) {
+  QObject::connect(tree, &QWidget::customContextMenuRequested, [act, tree, &shown, &mirror](const QPoint& at) {
     QTreeWidgetItem* item = tree->itemAt(at);
     if (!item) return;
     act(item, [&](QORGraphNode& node) { shown.UserOpenMenu(node); });
-    if (view.shown) ShowFrameMenu(tree->viewport()->mapToGlobal(at), shown.GetContextualMenu());
+    if (mirror.shown) ShowFrameMenu(tree->viewport()->mapToGlobal(at), shown.GetContextualMenu());
   });
-  view.paint = [tree, &shown] { PaintRows(*tree, shown); };
+  mirror.paint = [tree, &shown] { PaintRows(*tree, shown); };
   return tree;
 }
 }  // namespace qor

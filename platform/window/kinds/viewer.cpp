@@ -17,16 +17,16 @@ namespace qor {
 namespace {
 class Canvas : public QWidget {
  public:
-  Canvas(QORViewer& viewer, View& view, QWidget* parent) : QWidget(parent), viewer(viewer), view(view) {
+  Canvas(QORViewer& viewer, Mirror& mirror, QWidget* parent) : QWidget(parent), viewer(viewer), mirror(mirror) {
     setMouseTracking(true);
     setFocusPolicy(Qt::ClickFocus);
     setAttribute(Qt::WA_OpaquePaintEvent);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
   }
-  QSize sizeHint() const override { return view.shown ? GraphicSize() : QSize(); }
+  QSize sizeHint() const override { return mirror.shown ? GraphicSize() : QSize(); }
 
   void paintEvent(QPaintEvent*) override {
-    if (!view.shown) return;
+    if (!mirror.shown) return;
     Guarded([this] {
       const QORPixelImage& image = viewer.GetImage();
       QImage rows(image.GetPixels(), image.GetWidth(), image.GetHeight(), image.GetWidth() * image.GetBytesPerPixel(),
@@ -35,7 +35,7 @@ class Canvas : public QWidget {
     });
   }
   void resizeEvent(QResizeEvent*) override {
-    if (view.shown) viewer.SetGraphicSize(float(width()), float(height()));
+    if (mirror.shown) viewer.SetGraphicSize(float(width()), float(height()));
   }
 
   void mousePressEvent(QMouseEvent* event) override {
@@ -48,16 +48,16 @@ class Canvas : public QWidget {
     last = now;
     dragged |= (now - start).manhattanLength() > 2;
     if (event->buttons() & Qt::MiddleButton)
-      view.Act([&] { viewer.ShiftView(float(step.x()), float(-step.y())); });
+      mirror.Act([&] { viewer.ShiftView(float(step.x()), float(-step.y())); });
     else if (event->buttons() & Qt::RightButton)
-      view.Act([&] { viewer.TurnView(float(step.x()) / 100, float(-step.y()) / 100); });
+      mirror.Act([&] { viewer.TurnView(float(step.x()) / 100, float(-step.y()) / 100); });
     else
       Tell(&QORViewer::MovePointer, now);
   }
   void mouseReleaseEvent(QMouseEvent* event) override {
     QPointF at = event->position();
     if (event->button() == Qt::LeftButton)
-      view.Act([&] { viewer.ReleaseButton(float(at.x()), Up(at), PressedModifier()); });
+      mirror.Act([&] { viewer.ReleaseButton(float(at.x()), Up(at), PressedModifier()); });
     if (event->button() != Qt::RightButton || dragged) return;
     Tell(&QORViewer::OpenMenu, at);
     ShowFrameMenu(event->globalPosition().toPoint());
@@ -66,7 +66,7 @@ class Canvas : public QWidget {
     if (event->button() == Qt::LeftButton) Tell(&QORViewer::DoubleClick, event->position());
   }
   void wheelEvent(QWheelEvent* event) override {
-    view.Act([&] { viewer.ZoomView(std::pow(1.2f, float(event->angleDelta().y()) / 120)); });
+    mirror.Act([&] { viewer.ZoomView(std::pow(1.2f, float(event->angleDelta().y()) / 120)); });
   }
 
  private:
@@ -77,19 +77,19 @@ class Canvas : public QWidget {
   }
   float Up(const QPointF& at) const { return float(height() - at.y()); }
   void Tell(void (QORViewer::*what)(float, float), const QPointF& at) {
-    view.Act([&] { (viewer.*what)(float(at.x()), Up(at)); });
+    mirror.Act([&] { (viewer.*what)(float(at.x()), Up(at)); });
   }
 
   QORViewer& viewer;
-  View& view;
+  Mirror& mirror;
   QPointF start, last;
   bool dragged = false;
 };
 }  // namespace
 
-QWidget* MakeCanvas(QORViewer& shown, View& view, QWidget* parent) {
-  auto* canvas = new Canvas(shown, view, parent);
-  view.paint = [canvas] { canvas->update(); };
+QWidget* MakeCanvas(QORViewer& shown, Mirror& mirror, QWidget* parent) {
+  auto* canvas = new Canvas(shown, mirror, parent);
+  mirror.paint = [canvas] { canvas->update(); };
   return canvas;
 }
 }  // namespace qor

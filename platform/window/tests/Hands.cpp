@@ -7,7 +7,7 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QContextMenuEvent>
-#include <QFileDialog>
+#include <QLineEdit>
 #include <QMenu>
 #include <QTabBar>
 #include <QTabWidget>
@@ -19,7 +19,9 @@
 #include "panels/QORCkeParamFrame.h"
 #include "panels/QORDlgContextualMenu.h"
 #include "panels/QORDlgDialog.h"
+#include "panels/QORDlgFile.h"
 #include "panels/QORDlgPushItem.h"
+#include "window/menus.h"
 
 static std::unique_ptr<qor::Desk> desk;
 
@@ -52,10 +54,10 @@ void Settle() {
 }
 
 QWidget& OnScreen(QORDialog& widget) {
-  qor::View* view = TheDesk().Find(&widget);
-  if (!view || !view->widget->isVisible()) throw qor::ScriptError("the widget is hidden");
-  if (!view->widget->isEnabled()) throw qor::ScriptError("the widget is insensitive");
-  return *view->widget;
+  qor::Mirror* mirror = TheDesk().Find(&widget);
+  if (!mirror || !mirror->widget->isVisible()) throw qor::ScriptError("the widget is hidden");
+  if (!mirror->widget->isEnabled()) throw qor::ScriptError("the widget is insensitive");
+  return *mirror->widget;
 }
 
 // ---- words
@@ -70,6 +72,8 @@ static QORDialog& Named(const Words& words) {
 }
 
 static void PressItem(const QORDialog& item) {
+  TheDesk();
+  if (!QApplication::activePopupWidget()) qor::ShowFrameMenu({});  // a word has opened it
   for (QWidget* menu : QApplication::topLevelWidgets())
     if (auto* action = menu->isVisible() && qobject_cast<QMenu*>(menu)
                            ? menu->findChild<QAction*>(item.GetName().Characters().c_str())
@@ -88,7 +92,9 @@ static void Press(qor::Driver&, const Words& words) {
   if (window && &named == window->GetCloseButton()) return (void)OnScreen(*window).close();
   if (dynamic_cast<QORDlgContextualMenu*>(&named)) {
     QContextMenuEvent ask(QContextMenuEvent::Mouse, {2, 2}, QPoint());
-    return (void)QApplication::sendEvent(&OnScreen(*named.GetParent()), &ask);
+    QWidget& around = OnScreen(*named.GetParent());
+    auto* area = qobject_cast<QAbstractScrollArea*>(&around);
+    return (void)QApplication::sendEvent(area ? area->viewport() : &around, &ask);
   }
   QWidget& widget = OnScreen(named);
   if (qobject_cast<QAbstractButton*>(&widget))
@@ -99,13 +105,20 @@ static void Press(qor::Driver&, const Words& words) {
 
 // Leaves the field with the Tab key.
 static void Set(qor::Driver&, const Words& words) {
-  QWidget& widget = OnScreen(Named(words));
-  widget.setFocus();
-  QTest::keyClick(&widget, Qt::Key_A, Qt::ControlModifier);
-  QTest::keyClick(&widget, Qt::Key_Delete);
-  QTest::keyClicks(&widget, words.at(1).c_str());
-  QTest::keyClick(&widget, Qt::Key_Tab);
+  QWidget& whole = OnScreen(Named(words));
+  auto* line = qobject_cast<QLineEdit*>(&whole);
+  if (!line) line = whole.findChild<QLineEdit*>();
+  if (!line) throw qor::ScriptError("the widget does not take this");
+  QString before = line->text();
+  line->setFocus();
+  QTest::keyClick(line, Qt::Key_A, Qt::ControlModifier);
+  QTest::keyClick(line, Qt::Key_Delete);
+  QTest::keyClicks(line, words.at(1).c_str());
+  QTest::keyClick(line, Qt::Key_Tab);
   TheDesk().EndEntry();  // there may be nothing else to go to
+  TheDesk();
+  if (OnScreen(Named(words)).isVisible() && line->text() == before && before != words[1].c_str())
+    throw qor::ScriptError("the old text came back");
 }
 
 static void Check(qor::Driver&, const Words& words) {
@@ -138,7 +151,20 @@ static void Line(qor::Driver&, const Words& words) {
   }
 }
 
-QOR_WORD(press, "dialog/button", Press)
-QOR_WORD(set, "dialog/editor value", Set)
-QOR_WORD(check, "dialog/button [1 | 0]", Check)
-QOR_WORD(line, "dialog/list [line …]", Line)
+static bool resting = false;
+RestingHands::RestingHands() { resting = true; }
+RestingHands::~RestingHands() { resting = false; }
+
+// A person names a file and presses OK in one, which no single word does.
+static bool IsFile(const Words& words) {
+  return !words.empty() && dynamic_cast<QORDlgFile*>(QORDialog::FindAnywhere(words[0].c_str()));
+}
+static qor::Driver::Word ByHand(const char* word, void (*hand)(qor::Driver&, const Words&)) {
+  return [hand, inMemory = qor::Driver::GetWord(word)](qor::Driver& driver, const Words& words) {
+    resting || IsFile(words) ? inMemory(driver, words) : hand(driver, words);
+  };
+}
+QOR_WORD(press, "dialog/button", ByHand("press", Press))
+QOR_WORD(set, "dialog/editor value", ByHand("set", Set))
+QOR_WORD(check, "dialog/button [1 | 0]", ByHand("check", Check))
+QOR_WORD(line, "dialog/list [line …]", ByHand("line", Line))

@@ -5,10 +5,13 @@
 
 #include "window/Desk.h"
 
-class QMouseEvent;
-
 // Made with the first of these words of a test, or here; gone after the test.
 qor::Desk& TheDesk();
 // The widget on the screen; an error when the user does not see it or cannot use it.
 QWidget& OnScreen(QORDialog& widget);
+// While it lives, these words act on panels in memory.
+struct RestingHands {
+  RestingHands();
+  ~RestingHands();
+};
 void Settle();  // idle work, then the display

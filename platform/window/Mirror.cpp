@@ -1,4 +1,4 @@
-#include "window/View.h"
+#include "window/Mirror.h"
 
 #include <QGuiApplication>
 #include <QSignalBlocker>
@@ -34,14 +34,14 @@ int PressedModifier() {
 
 // ---- kinds
 
-template <class W, QWidget* (*make)(W&, View&, QWidget*)>
-static QWidget* MakeIf(View& view, QWidget* parent) {
-  W* shown = dynamic_cast<W*>(view.shown.Get());
-  return shown ? make(*shown, view, parent) : nullptr;
+template <class W, QWidget* (*make)(W&, Mirror&, QWidget*)>
+static QWidget* MakeIf(Mirror& mirror, QWidget* parent) {
+  W* shown = dynamic_cast<W*>(mirror.shown.Get());
+  return shown ? make(*shown, mirror, parent) : nullptr;
 }
 
 // The first that fits: special kinds stand before those that they derive from.
-static QWidget* (*const kinds[])(View&, QWidget*) = {
+static QWidget* (*const kinds[])(Mirror&, QWidget*) = {
     MakeIf<QORViewer, MakeCanvas>,
     MakeIf<QORNavigBox, MakeTree>,
     MakeIf<QORDlgFile, MakeFileDialog>,
@@ -65,23 +65,23 @@ static QORDlgContextualMenu* MenuOf(const QORDialog& widget) {
   return nullptr;
 }
 
-void MakeWidget(View& view, QWidget* parent) {
+void MakeWidget(Mirror& mirror, QWidget* parent) {
   for (auto* make : kinds)
-    if ((view.widget = make(view, parent))) break;
-  view.widget->setObjectName(QString::fromUtf8(view.shown->GetName().Characters()));
-  if (dynamic_cast<QORNavigBox*>(view.shown.Get())) return;  // a tree opens the menus of its nodes
-  QObject::connect(view.widget, &QWidget::customContextMenuRequested, [&view](const QPoint& at) {
-    if (QORDlgContextualMenu* menu = view.shown ? MenuOf(*view.shown) : nullptr)
-      OpenMenu(*menu, view.widget->mapToGlobal(at));
+    if ((mirror.widget = make(mirror, parent))) break;
+  mirror.widget->setObjectName(QString::fromUtf8(mirror.shown->GetName().Characters()));
+  if (dynamic_cast<QORNavigBox*>(mirror.shown.Get())) return;  // a tree opens the menus of its nodes
+  QObject::connect(mirror.widget, &QWidget::customContextMenuRequested, [&mirror](const QPoint& at) {
+    if (QORDlgContextualMenu* menu = mirror.shown ? MenuOf(*mirror.shown) : nullptr)
+      OpenMenu(*menu, mirror.widget->mapToGlobal(at));
   });
 }
 
 // ---- painting and acting
 
-View::~View() { Desk::Get()->Forget(this); }
+Mirror::~Mirror() { Desk::Get()->Forget(this); }
 
 // What all kinds have in common. A dialog opens last, when it is complete.
-void View::Repaint() {
+void Mirror::Repaint() {
   painted = shown->GetRevision();
   QSignalBlocker silent(widget);
   widget->setEnabled(shown->GetSensitivity() == QORDialog::Sensitive);
@@ -98,7 +98,7 @@ void View::Repaint() {
     widget->setVisible(shown->GetVisibility() == QORDialog::Shown);
 }
 
-void View::Act(const std::function<void()>& action) {
+void Mirror::Act(const std::function<void()>& action) {
   Desk::Get()->Act([&] {
     painted = -1;
     if (shown) action();

@@ -9,10 +9,10 @@ class QString;
 class QWidget;
 
 namespace qor {
-struct View {
-  explicit View(QORDialog& shown) : shown(&shown) {}
-  ~View();
-  View(const View&) = delete;
+struct Mirror {
+  explicit Mirror(QORDialog& shown) : shown(&shown) {}
+  ~Mirror();
+  Mirror(const Mirror&) = delete;
 
   Weak<QORDialog> shown;
   QWidget* widget = nullptr;
@@ -24,7 +24,7 @@ struct View {
   bool IsOutdated() const { return shown && (shown->GetRevision() > painted || (stale && stale())); }
   void Repaint();
 
-  // What the user did. The program may refuse it, so the view is painted again in any case.
+  // What the user did. The program may refuse it, so the widget is painted again in any case.
   void Act(const std::function<void()>& action);
   void Press() {
     Act([this] { shown->UserPress(); });
@@ -34,8 +34,8 @@ struct View {
   }
 };
 
-// Makes the widget for one kind of panel widget and tells the view how to paint it.
-void MakeWidget(View& view, QWidget* parent);
+// Makes the widget for one kind of panel widget and tells the mirror how to paint it.
+void MakeWidget(Mirror& mirror, QWidget* parent);
 
 // Puts the widgets of a frame into the grid of its mirror.
 void Arrange(QORDialog& frame, QWidget* mirror);
