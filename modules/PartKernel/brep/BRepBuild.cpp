@@ -47,12 +47,11 @@ int QORMfBRep::Init(const QORUnicodeString& label, const QORBaseUnknown_var& sup
 int QORMfBRep::Init(const QORBaseUnknown_var& selection, const QORBaseUnknown_var& support, QORMfBRepType type,
                     QORMfBRepBuildType bodyMode, QORMfBRepBuildError withoutBuildError,
                     QORMfBRepSupportType supportMode) {
-  constexpr QORMfBRepAccessElementType Elsewhere = 10;
   QORIBRepAccess_var access = selection;
   if (!access) qor::Raise(new QORMfErrNullPointerAccess("BRep"));
   QORMfBRepAccessElementType element = QORMfBRepUtils::GetAccessElementType(access, type, support, 0);
   QORISpecObject_var label;
-  if (element == Elsewhere) {
+  if (element == ElementType::NoElement) {
     label = access->GetSpecLabel(type);
   } else {
     QORIGeometricalElement_var home = QORMfBRepUtils::GetSupportFeature(access, type, support, 0);

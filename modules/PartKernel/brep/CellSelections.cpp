@@ -20,10 +20,9 @@
 
 using Utils = QORMfBRepUtils;
 using Type = QORMfBRepAccessElementType;
+using namespace ElementType;
 
 namespace {
-enum ElementType : Type { Face, Edge, Vertex, BorderEdge, BorderVertex, WireEdge, WireVertex };
-
 // The others are named by several nodes, and their selections are objects of their own.
 bool HasNode(Type type) { return type == Face || type == BorderEdge || type == BorderVertex || type == WireEdge; }
 

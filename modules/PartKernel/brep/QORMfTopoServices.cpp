@@ -23,18 +23,11 @@
 #include "geometry/QORTorus.h"
 #include "geometry/QORVertex.h"
 
+using namespace ElementType;
+
 namespace {
-enum Type : QORMfBRepAccessElementType {
-  Face = 0,
-  InnerEdge = 1,
-  InnerVertex = 2,
-  BorderEdge = 3,
-  BorderVertex = 4,
-  WireEdge = 5,
-  WireVertex = 6,
-  None = 10
-};
-constexpr Type countedTypes[] = {Face, BorderEdge, WireEdge, BorderVertex, InnerEdge, InnerVertex, WireVertex};
+constexpr QORMfBRepAccessElementType countedTypes[] = {Face, BorderEdge, WireEdge,  BorderVertex,
+                                                       Edge, Vertex,     WireVertex};
 
 int IsOf(int dimension, const QORCell_var& cell) { return cell->GetDimension() == dimension; }
 
@@ -81,13 +74,13 @@ QORMfBRepAccessElementType QORMfTopoServices::GetBRepAccessElementType(const QOR
   MfAssert(body, "!!body");
   switch (cell->GetDimension()) {
     case 0:
-      return IsABorderVertex(cell, body) ? BorderVertex : IsAWireVertex(cell, body) ? WireVertex : InnerVertex;
+      return IsABorderVertex(cell, body) ? BorderVertex : IsAWireVertex(cell, body) ? WireVertex : Vertex;
     case 1:
-      return IsAWireEdge(cell, body) ? WireEdge : IsABorderEdge(cell, body) ? BorderEdge : InnerEdge;
+      return IsAWireEdge(cell, body) ? WireEdge : IsABorderEdge(cell, body) ? BorderEdge : Edge;
     case 2:
       return Face;
     default:
-      return None;
+      return NoElement;
   }
 }
 int QORMfTopoServices::IsAGNCell(const QORCell_var& cell, const QORBody_var& body, QORMfBRepAccessElementType& type) {
@@ -99,13 +92,13 @@ int QORMfTopoServices::GetBodyGNCells(const QORBody_var& body, int mode, Cells& 
                                       QORRawCollint& counts, QORRawCollint& isGN, int& nbGN) {
   enum { Named = 1, AllButVolumes = 2 };
   MfAssert(body, "!!body");
-  std::array<int, None + 1> ofType{};
+  std::array<int, NoElement + 1> ofType{};
   int listed = 0;
   for (const QORCell_var& cell : body->cells(-1)) {
     if (mode != Named && mode != AllButVolumes) qor::Raise(new QORMfErrInternalError("inlavlid mode"));
-    QORMfBRepAccessElementType type = None;
+    QORMfBRepAccessElementType type = NoElement;
     int isNamed = IsAGNCell(cell, body, type);
-    if (!isNamed && (mode == Named || type == None)) continue;
+    if (!isNamed && (mode == Named || type == NoElement)) continue;
     cells.Append(cell);
     types.Append(type);
     isGN.Append(isNamed);
@@ -113,7 +106,7 @@ int QORMfTopoServices::GetBodyGNCells(const QORBody_var& body, int mode, Cells& 
     ++ofType[std::size_t(type)];
     ++listed;
   }
-  for (Type type : countedTypes) counts.Append(ofType[type]);
+  for (QORMfBRepAccessElementType type : countedTypes) counts.Append(ofType[std::size_t(type)]);
   return listed;
 }
 int QORMfTopoServices::GetBodyGNCells(const QORBody_var& body, Cells& cells, QORRawCollint& types,

@@ -10,10 +10,10 @@
 #include "geometry/QORCell.h"
 
 using Utils = QORMfBRepUtils;
+using namespace ElementType;
 
 namespace {
 enum Type : QORMfBRepType { Functional, Relimited, Border, Wire, NoType };
-enum Element : QORMfBRepAccessElementType { BorderEdge = 3, WireEdge = 5, NoElement = 10 };
 
 struct Classified {
   QORMfBRepType type;  // the one that plain and border or wire elements go with

@@ -30,25 +30,24 @@ using Element = QORIGeometricalElement_var;
 using Feature = QORISpecObject_var;
 using Objects = QORListValQORBaseUnknown_var;
 using Resolve = QORMfBRepResolve;
+using namespace ElementType;
 
 // --- One cell ---
 
 namespace {
-enum Type { RSur, REdge, FVertex, BorderREdge, BorderFVertex, WireREdge, WireFVertex };
-
 struct Attempt {
-  Type type;
+  QORMfBRepAccessElementType type;
   enum When { Always, InWire, NotInWire } when = Always;  // what the cell is in its body
 };
 // What a cell is tried for, in this order: a vertex, an edge, a face.
 using Attempts = std::vector<Attempt>[3];
-const Attempts automatic = {{{BorderFVertex}, {WireFVertex, Attempt::InWire}, {FVertex, Attempt::NotInWire}},
-                            {{WireREdge, Attempt::InWire}, {BorderREdge, Attempt::NotInWire}, {REdge}},
-                            {{RSur}}};
-const Attempts wire = {{{BorderFVertex}, {WireFVertex}}, {{WireREdge}}, {}};
-const Attempts border = {{{FVertex}}, {{BorderREdge}, {REdge}}, {{RSur}}};
-const Attempts plain = {{{FVertex}}, {{REdge}}, {{RSur}}};
-const Attempts wireDomain = {{{BorderFVertex}}, {{WireREdge}}, {{RSur}}};
+const Attempts automatic = {{{BorderVertex}, {WireVertex, Attempt::InWire}, {Vertex, Attempt::NotInWire}},
+                            {{WireEdge, Attempt::InWire}, {BorderEdge, Attempt::NotInWire}, {Edge}},
+                            {{Face}}};
+const Attempts wire = {{{BorderVertex}, {WireVertex}}, {{WireEdge}}, {}};
+const Attempts border = {{{Vertex}}, {{BorderEdge}, {Edge}}, {{Face}}};
+const Attempts plain = {{{Vertex}}, {{Edge}}, {{Face}}};
+const Attempts wireDomain = {{{BorderVertex}}, {{WireEdge}}, {{Face}}};
 
 const Attempts* const byDecodeType[] = {&automatic, &wire, &border, &plain};
 const Attempts* const byDomain[] = {nullptr, &wireDomain, &border, &plain};  // by its dimension
@@ -63,7 +62,7 @@ Access Try(const std::vector<Attempt>& attempts, const QORCell_var& cell, QORBrp
            QORMfBRepSelectType selectType) {
   for (auto [type, when] : attempts) {
     if (when != Attempt::Always && IsInWire(cell, scope) != (when == Attempt::InWire)) continue;
-    bool hasFallback = type == REdge || type == FVertex || type == WireFVertex;
+    bool hasFallback = type == Edge || type == Vertex || type == WireVertex;
     Access access = QORMfBRepUtils::GetBRepAccess(cell, scope, type, hasFallback ? selectType : QORMfBRepSelectExact);
     if (access) return access;
   }
@@ -144,7 +143,7 @@ Access QORBRepDecode(const QORIContainer_var& brepContainer, const QORCell_var& 
 
 static QORIRSur_var FaceIn(const QORCell_var& cell, const Element& element) {
   QORBrpScope* scope = cell && cell->GetDimension() == 2 ? ScopeOf(element) : nullptr;
-  return scope ? QORMfBRepUtils::GetBRepAccess(cell, scope, RSur, QORMfBRepSelectExact) : nullptr;
+  return scope ? QORMfBRepUtils::GetBRepAccess(cell, scope, Face, QORMfBRepSelectExact) : nullptr;
 }
 
 Access QORBRepDecodeAxis(const QORIRSur_var& face) { return face ? QORMfBRepUtils::CreateAxisAccess(face) : nullptr; }

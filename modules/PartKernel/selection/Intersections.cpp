@@ -63,10 +63,9 @@ int Resolver::GetCellsIntersection(Nodes& nodes1, Nodes& nodes2, Objects& cells)
 }
 
 int Resolver::GetBRepsIntersection(QORBrpObject* node1, QORBrpObject* node2, QORBrpScope* scope, Objects& accesses) {
-  constexpr int Edge = 1;
   QORListValQORCell_var meetings = Meetings(node1, node2);
   if (!meetings.Size()) return 0;
-  accesses.Append(Utils::GetBRepAccessFromNodes(meetings[1], nullptr, {node1, node2}, scope, Edge));
+  accesses.Append(Utils::GetBRepAccessFromNodes(meetings[1], nullptr, {node1, node2}, scope, ElementType::Edge));
   return 1;
 }
 int Resolver::GetBRepsIntersection(Nodes& nodes1, Nodes& nodes2, QORBrpScope* scope, Objects& accesses) {
@@ -77,10 +76,9 @@ int Resolver::GetBRepsIntersection(Nodes& nodes1, Nodes& nodes2, QORBrpScope* sc
 // selection: 1 or 2 the face of that shape, 0 both
 int Resolver::GetNodesIntersection(QORBrpObject* node1, QORBrpObject* node2, QORBrpScope* scope, int selection,
                                    Objects& accesses) {
-  constexpr int Face = 0;
   if (selection < 0 || selection > 2 || !Meetings(node1, node2).Size()) return 0;
-  if (selection != 2) accesses.Append(Utils::GetNodeBRepAccess(node1, scope, Face));
-  if (selection != 1) accesses.Append(Utils::GetNodeBRepAccess(node2, scope, Face));
+  if (selection != 2) accesses.Append(Utils::GetNodeBRepAccess(node1, scope, ElementType::Face));
+  if (selection != 1) accesses.Append(Utils::GetNodeBRepAccess(node2, scope, ElementType::Face));
   return 1;
 }
 int Resolver::GetNodesIntersection(Nodes& nodes1, Nodes& nodes2, QORBrpScope* scope, int selection, Objects& accesses) {

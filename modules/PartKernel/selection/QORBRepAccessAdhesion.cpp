@@ -20,6 +20,7 @@
 using Services = QORMfBRepUtils;
 using Resolve = QORMfBRepResolve;
 using Topology = QORMfTopoServices;
+using namespace ElementType;
 
 QOR_REGISTER(QORBRepAccessAdhesion, DataExtension, "RidadudovaZavuzaz", "QORBrpObject")
 QOR_ANSWERS(QORBRepAccessAdhesion, QORIBRepAccess)
@@ -38,8 +39,6 @@ QOR_ANSWERS_IF(QORBRepAccessAdhesion, QORIWireREdge, QORBRepAccessPreCond)
 QOR_ANSWERS_IF(QORBRepAccessAdhesion, QORIREdgeAccess, QORBRepAccessPreCond)
 QOR_ANSWERS_IF(QORBRepAccessAdhesion, QORIBorderFVertex, QORBRepAccessPreCond)
 QOR_ANSWERS_IF(QORBRepAccessAdhesion, QORIFVertexAccess, QORBRepAccessPreCond)
-
-enum { Face = 0, BorderEdge = 3, BorderVertex = 4, WireEdge = 5, Undefined = 10 };
 
 int QORBRepAccessPreCond(QORBaseUnknown* object, const GUID* interfaceId) {
   static const struct {
@@ -64,7 +63,7 @@ int QORBRepAccessPreCond(QORBaseUnknown* object, const GUID* interfaceId) {
 
 // --- Life ---
 
-QORBRepAccessAdhesion::QORBRepAccessAdhesion() : Answers(Undefined) {}
+QORBRepAccessAdhesion::QORBRepAccessAdhesion() : Answers(NoElement) {}
 QORBRepAccessAdhesion::~QORBRepAccessAdhesion() {
   if (QORNamingPart* registry = GetRegistry()) registry->RemoveAdhesion(this);
 }
@@ -76,12 +75,12 @@ int QORBRepAccessAdhesion::Init(const QORCell_var& cell, QORReportSelect* given,
     Forget();
     selectingCell = nullptr;
     selectingFeature = nullptr;
-    type = Undefined;
+    type = NoElement;
   }
   if (given) SetSelector(given);
   if (cell) selectingCell = cell;
   if (scope) SetSelectingScope(scope);
-  if (knownType != Undefined) type = knownType;
+  if (knownType != NoElement) type = knownType;
   RestoreDelegation();
   GetNamingContext(QORINamingPart::ClassName());
   if (QORNamingPart* registry = GetRegistry()) registry->AddAdhesion(this);
@@ -109,12 +108,12 @@ int QORBRepAccessAdhesion::IsEqual(const QORBaseUnknown* other) const { return o
 QORMfBRepAccessElementType QORBRepAccessAdhesion::GetBRepElementType() {
   if (type == Face || type == BorderEdge || type == BorderVertex || type == WireEdge) return type;
   QORCell_var cell = GetSelectingCell();
-  QORMfBRepAccessElementType found = Undefined;
+  QORMfBRepAccessElementType found = NoElement;
   if (cell && cell->GetDimension() == 0) found = BorderVertex;
   if (cell && cell->GetDimension() == 2) found = Face;
   if (cell && cell->GetDimension() == 1)
     if (QORBody_var body = GetBody()) found = Topology::IsAWireEdge(cell, body) ? WireEdge : BorderEdge;
-  if (found != Undefined) type = found;
+  if (found != NoElement) type = found;
   return found;
 }
 

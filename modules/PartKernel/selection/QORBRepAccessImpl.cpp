@@ -10,6 +10,7 @@
 #include "naming/QORReportErrors.h"
 
 using Resolve = QORMfBRepResolve;
+using namespace ElementType;
 
 QOR_REGISTER(QORBRepAccessImpl, Implementation, "RidadudovaZavuzaz")
 QOR_ANSWERS(QORBRepAccessImpl, QORIBRepAccess)
@@ -21,8 +22,6 @@ QOR_ANSWERS(QORBRepAccessImpl, QORIMove)
 QOR_ANSWERS(QORBRepAccessImpl, QORIPathAccess)
 QOR_ANSWERS(QORBRepAccessImpl, QORIAccessReferenceObject)
 QOR_ANSWERS(QORBRepAccessImpl, QORIDump)
-
-enum { Edge = 1, Vertex = 2, WireVertex = 6, Undefined = 10 };
 
 // --- Life ---
 
@@ -69,12 +68,12 @@ int QORBRepAccessImpl::CheckValidity() {
 QORMfBRepAccessElementType QORBRepAccessImpl::GetBRepElementType() {
   if (type == Edge || type == Vertex || type == WireVertex) return type;
   MfAssert(selectingCell, "cell!=NULL_var");
-  QORMfBRepAccessElementType found = Undefined;
+  QORMfBRepAccessElementType found = NoElement;
   if (selectingCell->GetDimension() == 1) found = Edge;
   if (selectingCell->GetDimension() == 0)
     if (QORBody_var body = GetBody())
       found = QORMfTopoServices::IsAWireVertex(selectingCell, body) ? WireVertex : Vertex;
-  if (found != Undefined) type = found;
+  if (found != NoElement) type = found;
   return found;
 }
 

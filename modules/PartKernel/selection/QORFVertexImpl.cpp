@@ -7,7 +7,7 @@ QOR_ANSWERS(QORFVertexImpl, QORIFVertex)
 
 QORFVertexImpl::QORFVertexImpl(const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,
                                const QORListPtrQORBrpObject& nodes)
-    : Answers(cell, selector, scope, nodes, 2) {}
+    : Answers(cell, selector, scope, nodes, ElementType::Vertex) {}
 
 QORListPtrQORVertex QORFVertexImpl::ListVertices() { return ListAs<QORVertex>(ResolveCells()); }
 QORListPtrQORIBRepAccess QORFVertexImpl::ListRSurs() { return ListAs<QORIBRepAccess>(ResolveNodeAccesses()); }

@@ -12,7 +12,7 @@ QOR_ANSWERS(QORREdgeImpl, QORIREdge)
 
 QORREdgeImpl::QORREdgeImpl(const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,
                            const QORListPtrQORBrpObject& nodes)
-    : Answers(cell, selector, scope, nodes, 1) {}
+    : Answers(cell, selector, scope, nodes, ElementType::Edge) {}
 
 QORListValQORISpecObject_var QORREdgeImpl::ListModificationFeatures() {
   QORListValQORISpecObject_var features;

@@ -5,4 +5,4 @@ QOR_ANSWERS(QORWireFVertexImpl, QORIWireFVertex)
 
 QORWireFVertexImpl::QORWireFVertexImpl(const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,
                                        const QORListPtrQORBrpObject& nodes)
-    : Answers(cell, selector, scope, nodes, 6) {}
+    : Answers(cell, selector, scope, nodes, ElementType::WireVertex) {}

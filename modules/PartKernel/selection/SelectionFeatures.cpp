@@ -11,6 +11,7 @@
 #include "PartKernel/selection/QORWireFVertexImpl.h"
 
 using Factory = QORIMfBRepFactory;
+using namespace ElementType;
 
 namespace {
 template <class Feature>
@@ -36,7 +37,6 @@ constexpr auto wireFvertex = By<QORIMfWireFvertex_var, &Factory::CreateWireFvert
 // --- By family and kind of element; others become nothing ---
 
 std::span<const BRepSelection::Featurization> QORBRepAccessAdhesion::Featurizations() {
-  enum { Face = 0, BorderEdge = 3, BorderVertex = 4, WireEdge = 5 };
   static constexpr Featurization ways[] = {
       {Plain, Face, fsur},
       {Plain, BorderEdge, borderRedge},
@@ -53,7 +53,6 @@ std::span<const BRepSelection::Featurization> QORBRepAccessAdhesion::Featurizati
   return ways;
 }
 std::span<const BRepSelection::Featurization> QORBRepAccessImpl::Featurizations() {
-  enum { Edge = 1, Vertex = 2, WireVertex = 6 };
   static constexpr Featurization ways[] = {
       {Plain, Edge, fedge},
       {Plain, Vertex, fvertex},
@@ -78,7 +77,7 @@ QORISpecObject_var BRepSelection::Featurize(Family family, const QORISpecObject_
   // feature will stand.
   int familyOfBody = family == Intersection ? Relimited : family;
   int elementType = QORMfBRepUtils::GetAccessElementType(Self(), familyOfBody, support, flags);
-  if (elementType == 10) elementType = GetBRepElementType();
+  if (elementType == NoElement) elementType = GetBRepElementType();
 
   QORISpecObject_var neighbour = GetFeatureOfFactory();
   QORIMfBRepFactory_var answer = neighbour ? neighbour->GetFeatContainer() : nullptr;

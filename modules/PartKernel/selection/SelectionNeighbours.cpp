@@ -7,6 +7,7 @@
 
 using Objects = QORListValQORBaseUnknown_var;
 using Topology = QORMfTopoServices;
+using namespace ElementType;
 
 // --- The selection itself ---
 
@@ -36,7 +37,8 @@ Objects BRepSelection::ResolveCells(QORBrpScope* scope, int mode) {
 // Inner edges and vertices lie between faces, wire vertices between wire edges;
 // the others have a node themselves.
 static QORMfBRepAccessElementType TypeOfNodes(QORMfBRepAccessElementType type) {
-  static constexpr QORMfBRepAccessElementType types[] = {0, 0, 0, 3, 4, 5, 5};
+  static constexpr QORMfBRepAccessElementType types[] = {Face,         Face,     Face,    BorderEdge,
+                                                         BorderVertex, WireEdge, WireEdge};
   if (type < 0 || type > 6) qor::Raise(new QORMfErrInternalError("invalide Brep Element type"));
   return types[type];
 }
@@ -77,20 +79,19 @@ constexpr Way waysToCells[][3] = {
     {Itself, Bounded, Nothing},              // wire vertex
 };
 
-constexpr int none = 10;
 struct Selected {  // as what the cells are selected; without a type the
                    // selection answers with its own
   enum { No, Nodes, Self, Cells } from;
-  QORMfBRepAccessElementType type = none, otherwise = none;
+  QORMfBRepAccessElementType type = NoElement, otherwise = NoElement;
 };
 constexpr Selected waysToAccesses[][3] = {
-    {{Selected::Cells, 2}, {Selected::Cells, 3, 1}, {Selected::Nodes}},
-    {{Selected::Cells, 2}, {Selected::Self}, {Selected::Nodes}},
-    {{Selected::Self}, {Selected::Cells, 1}, {Selected::Nodes}},
-    {{Selected::Cells, 2}, {Selected::Self}, {Selected::Cells, 0}},
-    {{Selected::Self}, {Selected::Cells, 5}, {Selected::No}},
+    {{Selected::Cells, Vertex}, {Selected::Cells, BorderEdge, Edge}, {Selected::Nodes}},
+    {{Selected::Cells, Vertex}, {Selected::Self}, {Selected::Nodes}},
+    {{Selected::Self}, {Selected::Cells, Edge}, {Selected::Nodes}},
+    {{Selected::Cells, Vertex}, {Selected::Self}, {Selected::Cells, Face}},
+    {{Selected::Self}, {Selected::Cells, WireEdge}, {Selected::No}},
     {{Selected::No}, {Selected::No}, {Selected::No}},
-    {{Selected::Self}, {Selected::Cells, 5}, {Selected::No}},
+    {{Selected::Self}, {Selected::Cells, WireEdge}, {Selected::No}},
 };
 
 template <class Row>
@@ -133,7 +134,7 @@ Objects BRepSelection::ResolveAccessesOfDimension(QORBrpScope* scope, int dimens
   for (auto& cell : ResolveCellsOfDimension(scope, dimension, mode)) {
     auto select = [&](int type) { return QORMfBRepUtils::GetBRepAccess(cell, scope, type, 1); };
     QORIBRepAccess_var neighbour = select(way.type);
-    if (!neighbour && way.otherwise != none) neighbour = select(way.otherwise);
+    if (!neighbour && way.otherwise != NoElement) neighbour = select(way.otherwise);
     if (neighbour) found.Append(neighbour);
   }
   found.RemoveDuplicates();
@@ -143,10 +144,10 @@ Objects BRepSelection::ResolveAccessesOfDimension(QORBrpScope* scope, int dimens
 Objects BRepSelection::ResolveSupportCells(QORBrpScope* scope, QORRawCollint& counts, int mode) {
   Objects faces;
   QORMfBRepAccessElementType own = GetBRepElementType();
-  if (own == 0 || own == 3) {
+  if (own == Face || own == BorderEdge) {
     faces = ResolveCellsOfDimension(scope, 2, mode);
     counts.Append(faces.Size());
-  } else if (own == 1 || own == 2) {
+  } else if (own == Edge || own == Vertex) {
     LentSelector selector(*this, SelectorFor(scope, mode));
     QORMfBRepResolve::GetFacesToEdge(selector, scope, faces, counts);
   }

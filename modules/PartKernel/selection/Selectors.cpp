@@ -16,6 +16,7 @@
 #include "naming/QORReportAccess.h"
 
 using Resolve = QORMfBRepResolve;
+using namespace ElementType;
 using Selector = std::unique_ptr<QORReportSelect>;
 
 [[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
@@ -77,7 +78,6 @@ QORUnicodeString Resolve::GetExtendedLabel(QORReportSelect* selector) {
 // --- What kinds of selectors select ---
 
 namespace {
-enum Element { Face, Edge, Vertex, BorderEdge, BorderVertex, WireEdge, WireVertex, NoElement = 10 };
 enum Type { Functional, Border = 2, Wire, NoType };
 
 // By dimension of the cell. On a wire the selector of faces gives its edges, and that of edges its vertices.

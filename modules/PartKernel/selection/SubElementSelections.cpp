@@ -54,7 +54,7 @@ class QORAxisImpl : public SubElement<QORICharacteristicAxis, QORLine> {
 
  protected:
   const Kind& GetKind() const override {
-    static const Kind kind{7,
+    static const Kind kind{ElementType::Axis,
                            MfLabelAxisExtension,
                            strSelAxis,
                            FaceOf,
@@ -95,9 +95,12 @@ class QORExtremityImpl : public SubElement<QORICharacteristicExtremity, QORPoint
 
  protected:
   const Kind& GetKind() const override {
-    static const Kind kind{
-        8, MfLabelExtremityExtension, strSelExtremity, FaceOf, By<QORIMfExtremity_var, &Factory::CreateExtremityOnFsur>,
-        ""};
+    static const Kind kind{ElementType::Extremity,
+                           MfLabelExtremityExtension,
+                           strSelExtremity,
+                           FaceOf,
+                           By<QORIMfExtremity_var, &Factory::CreateExtremityOnFsur>,
+                           ""};
     return kind;
   }
 };
@@ -126,7 +129,7 @@ class QORPlanarSubElementImpl : public SubElement<QORICharacteristicPlanarSubEle
 
  protected:
   const Kind& GetKind() const override {
-    static const Kind kind{9,
+    static const Kind kind{ElementType::PlanarSubElement,
                            MfLabelPlanarSubElementExtension,
                            strSelPlanarSubElement,
                            FaceOf,
