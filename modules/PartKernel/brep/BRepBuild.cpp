@@ -378,13 +378,11 @@ int QORMfBRep::SetDelegation(const QORCell_var& cell) {
   MfAssert(cell, "cell != NULL_var");
   QORGeometry_var geometry = QORMfTopoServices::GetCellGeometry(cell);
   if (!geometry) qor::Raise(new QORMfErrInternalError("Geometry not found"));
-  int refused = QORMfDelegServices::RestoreDelegatedInterfaces(GetImpl(), geometry);
-  Trace(MFDebug_Delegation, refused ? "*** WARNING *** Add Delegation KO *** " : ">>> Add Delegation OK <<< ");
+  QORMfDelegServices::RestoreDelegatedInterfaces(GetImpl(), geometry);
   return 0;
 }
 int QORMfBRep::RemoveDelegation() {
-  int refused = QORMfDelegServices::RestoreDelegatedInterfaces(GetImpl(), nullptr);
-  Trace(MFDebug_Delegation, refused ? "*** WARNING *** Remove Delegation KO *** " : ">>> Remove Delegation OK <<< ");
+  QORMfDelegServices::RemoveDelegatedGeometry(GetImpl(), nullptr);
   return 0;
 }
 int QORMfBRep::RestoreDelegatedInterfaces() {

@@ -4,7 +4,6 @@
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfDelegServices.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
-#include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/selection/BRepSelection.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
@@ -73,24 +72,15 @@ QORIModelEvents_var BRepSelection::GetReferenceObject() { return CheckValidity()
 
 // --- The geometry of the cell ---
 
-static void TraceDelegation(const char* done, QORBaseUnknown* selection, const QORGeometry_var& geometry) {
-  if (QORMfBRepDump::Debug(MFDebug_Delegation)) QORMfBRepDump::DumpDeleg(done, selection, geometry);
+static QORGeometry_var GeometryOf(const QORCell_var& cell) {
+  return cell ? QORMfTopoServices::GetCellGeometry(cell) : nullptr;
 }
 int BRepSelection::AddDelegation(const QORCell_var& cell) {
-  QORGeometry_var geometry = cell ? QORMfTopoServices::GetCellGeometry(cell) : nullptr;
-  if (!geometry) return 0;
-  int refused = QORMfDelegServices::RestoreDelegatedInterfaces(GetImpl(), geometry);
-  TraceDelegation(refused ? "*** WARNING *** Add Delegation KO *** " : ">>> Add Delegation OK <<< ", GetImpl(),
-                  geometry);
-  return refused;
+  QORGeometry_var geometry = GeometryOf(cell);
+  return geometry ? QORMfDelegServices::RestoreDelegatedInterfaces(GetImpl(), geometry) : 0;
 }
 int BRepSelection::RestoreDelegation() { return QORGeometry_var(GetImpl()) ? 0 : AddDelegation(GetSelectingCell()); }
 int BRepSelection::RemoveDelegation() {
-  QORCell_var cell = GetSelectingCell();
-  QORGeometry_var geometry = cell ? QORMfTopoServices::GetCellGeometry(cell) : nullptr;
-  if (!geometry || !QORGeometry_var(GetImpl())) return 0;
-  int refused = QORMfDelegServices::RemoveDelegatedGeometry(GetImpl(), geometry);
-  TraceDelegation(refused ? "*** WARNING *** Remove Delegation KO *** " : ">>> Remove Delegation OK <<< ", GetImpl(),
-                  geometry);
-  return refused;
+  QORGeometry_var geometry = GeometryOf(GetSelectingCell());
+  return geometry ? QORMfDelegServices::RemoveDelegatedGeometry(GetImpl(), geometry) : 0;
 }

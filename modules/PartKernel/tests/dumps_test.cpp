@@ -83,6 +83,23 @@ TEST(UpdateTrace, SaysWhatBecameOfEachFeature) {
             ".    elem 2 : Second (#) \n");
 }
 
+TEST(DelegationTrace, TellsOnceWhichGeometryComesAndGoes) {
+  BodyModel model;
+  auto block = model.Add("Block", {0, 0, 0, 1, 1, 1});
+  model.body->Update(nullptr);
+  QORIBRepAccess_var face = QORMfBRepUtils::GetScope(block)->GetNode(1);
+  face->RestoreDelegation();
+  Written written;
+  QORMfBRepDump::ForceDebug(MFDebug_Delegation);
+  face->RemoveDelegation();
+  face->RestoreDelegation();
+  face->RestoreDelegation();
+  QORMfBRepDump::RazDebug();
+  EXPECT_EQ(written.Take(),
+            ". >>> Remove Delegation OK <<<  : <0x> [select QORBrpObject (node *) , QORZRKPlane(tag) ]\n"
+            ". >>> Add Delegation OK <<<  : <0x> [select QORBrpObject (node *) , QORZRKPlane(tag) ]\n");
+}
+
 TEST(Dumps, TellWhichObjectIsMeant) {
   using Dump = QORMfBRepDump;
   BodyModel model;
