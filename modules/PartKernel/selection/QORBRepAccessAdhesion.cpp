@@ -97,7 +97,7 @@ int QORBRepAccessAdhesion::CheckValidity() {
   QORBrpScope* scope = exists ? node->GetCreatingScope() : nullptr;
   bool current = scope && !scope->IsPassive() && !scope->IsDeleted();
   SetValid(valid ? exists : current);
-  return valid;
+  return exists && valid;
 }
 void QORBRepAccessAdhesion::SetValid(int now) {
   QORBrpObject* node = GetBrpObject();
