@@ -16,12 +16,15 @@ using Resolver = QORMfBRepResolve;
 
 // The features that made the faces around an edge or a vertex, as far as they still exist.
 static QORListValQORISpecObject_var MakersOfFaces(QORReportSelect& selector, const QORINamingContext_var& context) {
-  QORListValQORISpecObject_var makers;
+  QORRawCollint numbers;
   std::unique_ptr<QORListPtrQORString> labels(selector.GetSupportLabel());
   for (QORString* text : *labels) {
     std::unique_ptr<QORString> label(text);
-    if (auto maker = QORMfFindSpecObject(int(QORReportRsur(label.get()).GetIDScope()), context)) makers.Append(maker);
+    numbers.Append(int(QORReportRsur(label.get()).GetIDScope()));
   }
+  QORListValQORISpecObject_var makers;
+  for (int number : numbers)  // some may be refused, so the texts have gone before
+    if (auto maker = QORMfFindSpecObject(number, context)) makers.Append(maker);
   return makers;
 }
 QORISpecObject_var Resolver::GetInitialFeature(QORReportSelect* selector, const QORINamingContext_var& context) {
