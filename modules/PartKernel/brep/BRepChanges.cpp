@@ -9,7 +9,6 @@
 #include "PartKernel/interfaces/QORIREdge.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
-#include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "features/QORIContainer.h"
 #include "features/QORINamingContext.h"
@@ -19,11 +18,6 @@ using Resolve = QORMfBRepResolve;
 static const QORIGeometricalElement_var OwnSupport;
 
 [[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
-static QORISpecObject_var MasterOf(const QORISpecObject_var& feature) {
-  QORISlaveGeometry_var slave = feature;
-  return slave ? slave->IsSlaveTo() : feature;
-}
 
 // --- Another selection ---
 

@@ -8,7 +8,6 @@
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfSuperBRepFeature.h"
 #include "PartKernel/interfaces/QORIRSur.h"
-#include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "features/QORIDescendants.h"
 #include "geometry/QORCell.h"
@@ -151,10 +150,6 @@ int QORMfBRep::IsSolvableInSupport(const QORIGeometricalElement_var& element) {
   return scope ? IsSolvableInScope(scope) : 0;
 }
 
-static QORISpecObject_var MasterOf(const QORISpecObject_var& feature) {
-  QORISlaveGeometry_var slave = feature;
-  return slave ? slave->IsSlaveTo() : feature;
-}
 static QORISpecObject_var BodyOf(const QORISpecObject_var& shape) {
   for (const QORISpecObject_var& father : QORIMechanicalFeature_var(shape)->ListMechanicalFathers())
     if (QORIMechanicalTool_var(father)) return father;

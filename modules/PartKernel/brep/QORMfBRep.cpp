@@ -252,12 +252,13 @@ QORISpecObject_var QORMfBRep::GetSupport() {
   if (!support) Trace(MFDebug_Error, " Support Not Valuated *** ");
   return support;
 }
+QORISpecObject_var QORMfBRep::MasterOf(const QORISpecObject_var& feature) {
+  QORISlaveGeometry_var slave = feature;
+  return slave ? slave->IsSlaveTo() : feature;
+}
 QORISpecObject_var QORMfBRep::GetMasterSupport() {
-  QORISpecObject_var support = GetSupport();
-  QORISlaveGeometry_var slave = support;
-  if (!slave) return support;
-  QORISpecObject_var master = slave->IsSlaveTo();
-  if (!master) Refuse("father not found");
+  QORISpecObject_var support = GetSupport(), master = MasterOf(support);
+  if (support && !master) Refuse("father not found");
   return master;
 }
 

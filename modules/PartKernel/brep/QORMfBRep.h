@@ -4,9 +4,8 @@
 // found as a result of its own, with a scope and a body. What is lost is an update error of this feature.
 //
 // The kinds (QORMfFsur, QORMfRsur, QORMfFedge and so on; QORMfBRepSubElem for what comes with a face) derive from this
-// class. What is constant for a kind stands in
-// one table of QORMfBRep.cpp, beside flags, support and label; the rest goes by theme into BRepBuild.cpp,
-// BRepResults.cpp, BRepChanges.cpp, BRepLinks.cpp and BRepDump.cpp.
+// class. What is constant for a kind stands in one table of QORMfBRep.cpp, beside flags, support and label; the rest
+// goes by theme into BRepBuild.cpp, BRepResults.cpp, BRepChanges.cpp, BRepLinks.cpp and BRepDump.cpp.
 #include <exception>
 #include <memory>
 #include <source_location>
@@ -242,8 +241,9 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   static QORListPtrQORCell OwnedCells(const Objects& objects);  // as lists that are handed out hold them
   QORIMfBRepFactory_var NeedFactory() const;                    // of the feature's container
   QORISpecObject_var GetOwningShape() const;                    // the shape feature that this one belongs to, or empty
-  QORIMfSuperBRepFeature_var NeedSuperBRep();                   // raises an error when there is none
-  [[noreturn]] static void RaiseLost();                         // the selection is not there
+  static QORISpecObject_var MasterOf(const QORISpecObject_var& feature);  // of a result the shape feature that made it
+  QORIMfSuperBRepFeature_var NeedSuperBRep();                             // raises an error when there is none
+  [[noreturn]] static void RaiseLost();                                   // the selection is not there
   void Trace(unsigned long mask, const char* text, std::source_location at = std::source_location::current()) const;
 
   QORBrpScope* FindScope();
