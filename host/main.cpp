@@ -1,4 +1,4 @@
-// Opens documents and plays scenarios, without a screen.
+// Opens documents and plays scenarios; shows windows only when asked to, so that scripts start fast.
 #include <fstream>
 #include <iostream>
 #include <string>
@@ -6,18 +6,20 @@
 
 #include "commands/QORFrmEditor.h"
 #include "commands/driver.h"
+#include "system/processes.h"
 
-static const char* const usage = R"(usage: host [--tree] [--image FILE.png] FILE…
+static const char* const usage = R"(usage: host [--tree] [--image FILE.png] [--screen] FILE…
 
 Plays each FILE that ends in .scenario and opens any other as a document, in that order.
   --tree         prints the specification tree afterwards
   --image FILE   writes what the viewer shows afterwards
+  --screen       shows everything in windows at last, until you close them
 
 The exit code is 0 only when every line was understood and everything expected held.
 )";
 
 struct Options {
-  bool tree = false;
+  bool tree = false, screen = false;
   std::string image;
   std::vector<std::string> files;
 };
@@ -28,6 +30,8 @@ static bool Read(int count, char** arguments, Options& options) {
     std::string argument = arguments[i];
     if (argument == "--tree") {
       options.tree = true;
+    } else if (argument == "--screen") {
+      options.screen = true;
     } else if (argument == "--image" && i + 1 < count) {
       options.image = arguments[++i];
     } else if (argument.starts_with("-")) {
@@ -47,6 +51,13 @@ static int Run(qor::Driver& driver, const std::string& file) {
   return 0;
 }
 
+// The library of windows is loaded by name: this program does not need the toolkit.
+static int ShowWindows(qor::Driver& driver) {
+  if (auto* run = reinterpret_cast<int (*)()>(QORGetEntryPoint("window", "RunWindows"))) return run() == 0;
+  driver.Log("error: the library \"window\" is missing, so nothing can be shown on a screen");
+  return 0;
+}
+
 int main(int count, char** arguments) {
   Options options;
   if (!Read(count, arguments, options)) {
@@ -56,8 +67,10 @@ int main(int count, char** arguments) {
   qor::Driver driver(std::cout);
   int held = 1;
   for (const std::string& file : options.files) held &= Run(driver, file);
-  if (!QORFrmEditor::GetCurrentEditor()) return held ? 0 : 1;  // nothing is open any more
-  if (options.tree) held &= driver.Do("show tree");
-  if (!options.image.empty()) held &= driver.Do("image \"" + options.image + "\"");
+  if (QORFrmEditor::GetCurrentEditor()) {  // something is still open
+    if (options.tree) held &= driver.Do("show tree");
+    if (!options.image.empty()) held &= driver.Do("image \"" + options.image + "\"");
+  }
+  if (options.screen) held &= ShowWindows(driver);
   return held ? 0 : 1;
 }

@@ -63,6 +63,10 @@ TEST(HostTest, TellsWhatIsWrongAndGoesOn) {
     EXPECT_EQ(refused.code, 1);
     EXPECT_NE(refused.output.find("cannot be read"), std::string::npos) << refused.output;
   }
+  unsetenv("DISPLAY"), unsetenv("WAYLAND_DISPLAY"), unsetenv("QT_QPA_PLATFORM");
+  Result unseen = RunHost("--screen " SCENARIOS "crate.scenario");
+  EXPECT_EQ(unseen.code, 1);
+  EXPECT_NE(unseen.output.find("screen"), std::string::npos) << unseen.output;
   EXPECT_EQ(RunHost("").code, 2);
   EXPECT_EQ(RunHost("--nonsense x").code, 2);
 }
