@@ -61,6 +61,16 @@ QORGeometry_var QORMfBRepSubElem::ComputeGeometry(const Element& element) {
   return first ? GetKind().create(GetGeometry(), first) : nullptr;
 }
 
+// What the body stands on. Made by itself, it does not go with the body: each build would leave some.
+static QORListValQORIZRKObject_var BasesOf(const QORBody_var& body) {
+  QORListValQORIZRKObject_var bases;
+  for (const QORGeometry_var& geometry : body ? body->geometries() : QORListValQORGeometry_var()) {
+    bases.Append(geometry);
+    bases.Append(geometry->children());
+  }
+  return bases;
+}
+
 // With a permanent body all its cells can be selected in turn.
 void QORMfBRepSubElem::Store(const QORGeometry_var& geometry) {
   if (!geometry) {
@@ -70,6 +80,7 @@ void QORMfBRepSubElem::Store(const QORGeometry_var& geometry) {
   }
   QORBrpScope* scope = ReplaceScope();
   QORBody_var body = QORMfTopoServices::CreateInternalBody(GetGeometry(), geometry);
+  if (!BasesOf(body).Locate(geometry)) geometry->remove();  // the body has a copy
   Objects all, cells;
   QORRawCollint types, counts;
   QORMfTopoServices::GetBodyGNCells(body, all, types, counts);
@@ -91,12 +102,12 @@ QORBrpScope* QORMfBRepSubElem::GetScope(QORBrpScope*, int noCheck) {
   return noCheck || PrivateFace()->GetScope() ? FindScope() : nullptr;
 }
 
-// The body goes with its scope, but not the line, point or plane that it was made on.
 int QORMfBRepSubElem::DeleteScope() {
   QORBody_var body = GetBodyOf(FindScope());
-  QORGeometry_var geometry = body ? QORMfTopoServices::GetBodyGeometry(body, GetDimension()) : nullptr;
+  QORListValQORIZRKObject_var bases = BasesOf(body);
   int done = QORMfBRep::DeleteScope();
-  if (geometry && !body) geometry->remove();
+  for (const QORIZRKObject_var& base : bases)
+    if (!body && base) base->remove();
   return done;
 }
 

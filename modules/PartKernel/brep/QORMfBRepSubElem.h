@@ -44,7 +44,7 @@ class QORMfBRepSubElem : public qor::Answers<QORMfBRep, QORIMfBRepSubElem> {
   int Init(const Text& label, const Object& support, int type, int body, int error, int mode) override {
     return Face()->Init(label, support, type, body, error, mode);
   }
-  int Init(const Feature&, const Object&, int, int, int, int) override { return 0; }
+  int Init(const Feature&, const Object&, int, int, int, int) override { return NeedFace(), 0; }
   int Init(const Object& selection, const Object& support, int type, int body, int error, int mode) override {
     return Face()->Init(selection, support, type, body, error, mode);
   }

@@ -25,7 +25,9 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/BRepDecoding.h"
 #include "PartKernel/tests/forms.h"
+#include "features/LifeCycleObject.h"
 #include "features/QORINamingContext.h"
+#include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORCylinder.h"
 #include "geometry/QORGeoToTopOperator.h"
@@ -204,15 +206,22 @@ TEST_F(SubElements, BecomeFeaturesThatFollowTheFace) {
     EXPECT_TRUE(again && again != feature && again->IsSameBRep(feature));
   }
 
-  int former = QORGeometry_var(axis)->tag();
+  auto& journal = features::Journal::Get();
+  int changed = journal.Begin();
   SetForm(hole, {70, 30, 0, 10, 40});
   SetForm(bowl, {32, 30, 42, 12});
   QORIMove_var(wave)->Move(QORMathTransformation(QORMathVector(1, 2, 3)));
   part->Update(nullptr);
   expect("after a change", 70, {32, 30, 42}, {6, 2, 3});
-  EXPECT_FALSE(Geometry()->find(former));  // documents do not grow with each update
+  journal.Commit();
+  journal.Undo(changed, changed);
+  expect("after undo", 75, {30, 30, 45}, {5, 0, 0});
+  journal.Redo(changed, changed);
+  expect("after redo", 70, {32, 30, 42}, {6, 2, 3});
 
+  QORIBRepAccess_var picked = Axis();
   SaveAndLoad();
+  EXPECT_FALSE(picked);  // with the document
   part = Find("Part");
   hole = Find("Hole");
   axis = Find("Axis");
@@ -222,6 +231,11 @@ TEST_F(SubElements, BecomeFeaturesThatFollowTheFace) {
   SetForm(hole, {65, 30, 0, 10, 40});
   part->Update(nullptr);
   expect("after loading and a change", 65, {32, 30, 42}, {6, 2, 3});
+
+  QORGeometry_var line = axis;
+  QORISpecObject_var face = QORIMfAxis_var(axis)->GetSubElementSupport();
+  LifeCycleObject_var(axis)->remove(0);
+  EXPECT_FALSE(axis || face || line);
 }
 
 TEST_F(SubElements, CarryAnErrorWhenTheFaceIsGone) {
@@ -251,4 +265,26 @@ TEST_F(SubElements, CarryAnErrorWhenTheFaceIsGone) {
   QORError* error = qor::Guard([&] { raised->Update(nullptr); });
   EXPECT_TRUE(error && error->IsAKindOf(QORMfErrBRepUpdate::ClassName()));
   Flush(error);
+}
+// Documents do not grow with each update.
+TEST_F(SubElements, LeaveNoGeometryBehind) {
+  auto count = [&] {
+    int found = 0;
+    for (int tag = 1; tag < 2000; ++tag) found += bool(Geometry()->find(tag));
+    return found;
+  };
+  int before = count();
+  for (auto pick : {&SubElements::Axis, &SubElements::Centre, &SubElements::Plane}) {
+    QORISpecObject_var feature = QORIFeaturize_var((this->*pick)())->FeaturizeF();
+    int made = count();
+    EXPECT_GT(made, before);
+    SetForm(hole, {70, 30, 0, 10, 40});
+    SetForm(bowl, {32, 30, 42, 12});
+    QORIMove_var(wave)->Move(QORMathTransformation(QORMathVector(1, 2, 3)));
+    part->Update(nullptr);
+    feature->Update(nullptr);
+    EXPECT_EQ(count(), made);
+    LifeCycleObject_var(feature)->remove(0);
+    EXPECT_EQ(count(), before);
+  }
 }
