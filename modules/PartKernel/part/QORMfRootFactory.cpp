@@ -94,6 +94,7 @@ QORISpecObject_var QORMfRootFactory::MakeTool(const QORUnicodeString& type, cons
   QORIDescendants_var siblings = destination;
   if (!siblings) Refuse("Destination can t aggregate new tool");
   QORISpecObject_var tool = Make(type, name);
+  if (!tool) Refuse("No feature type for the new tool");
   if (position)
     siblings->InsertChild(tool, position + 1);
   else
