@@ -62,7 +62,7 @@ QORBrpScope* QORMfGeometricalElement::GetScope() {
 
 static void Trace(const char* text, const QORISpecObject_var& feature, QORBrpScope* scope) {
   if (!QORMfBRepDump::Debug(MFDebug_Scope)) return;
-  QORMfTrace::trace << text;
+  QORMfTrace::trace << text << endl;
   QORMfBRepDump::DumpScope("Impl", feature, scope);
 }
 
