@@ -18,7 +18,7 @@
 #include "panels/QORDlgStateButton.h"
 #include "panels/QORDlgTabContainer.h"
 #include "scene/QORViewer.h"
-#include "tree/QORNavigBox.h"
+#include "tree/QORNavigViewer.h"
 #include "window/Desk.h"
 #include "window/kinds/kinds.h"
 #include "window/menus.h"
@@ -43,6 +43,7 @@ static QWidget* MakeIf(Mirror& mirror, QWidget* parent) {
 // The first that fits: special kinds stand before those that they derive from.
 static QWidget* (*const kinds[])(Mirror&, QWidget*) = {
     MakeIf<QORViewer, MakeCanvas>,
+    MakeIf<QORNavigViewer, MakeGraph>,
     MakeIf<QORNavigBox, MakeTree>,
     MakeIf<QORDlgFile, MakeFileDialog>,
     MakeIf<QORDlgDialog, MakeDialog>,

@@ -16,6 +16,7 @@ class QORDlgSpinner;
 class QORDlgStateButton;
 class QORDlgTabContainer;
 class QORNavigBox;
+class QORNavigViewer;
 class QORViewer;
 
 namespace qor {
@@ -33,5 +34,6 @@ QWidget* MakeFrame(QORDialog&, Mirror&, QWidget* parent);
 QWidget* MakeDialog(QORDlgDialog&, Mirror&, QWidget* parent);
 QWidget* MakeFileDialog(QORDlgFile&, Mirror&, QWidget* parent);
 QWidget* MakeCanvas(QORViewer&, Mirror&, QWidget* parent);
+QWidget* MakeGraph(QORNavigViewer&, Mirror&, QWidget* parent);
 QWidget* MakeTree(QORNavigBox&, Mirror&, QWidget* parent);
 }  // namespace qor

@@ -1,31 +1,20 @@
 // The specification tree. Items are changed in place, so that the place where the user looks stays.
 #include <QTreeWidget>
 
-#include "scene/QORColormap.h"
 #include "scene/QORPixelImage.h"
-#include "tree/QORNavigBox.h"
-#include "window/Desk.h"
 #include "window/kinds/kinds.h"
-#include "window/menus.h"
+#include "window/kinds/nodes.h"
 
 namespace qor {
 namespace {
 struct Item : QTreeWidgetItem {
-  features::Ref<QORGraphNode> node;
+  const QORGraphNode* node = nullptr;
 };
 }  // namespace
 
-static QColor ColorOf(int index) {
-  static const QORColormap colors;
-  const auto& color = colors.GetColor(index);
-  return {color.red, color.green, color.blue};
-}
-
 static void PaintItem(Item& item, QORGraphNode& node) {
   item.node = &node;
-  QStringList lines;
-  for (const auto& line : node.GetIdentificators()) lines << ToScreen(line);
-  item.setText(0, lines.join('\n'));
+  item.setText(0, TextOf(node));
   if (const QORPixelImage* image = node.GetImage()) {
     QORPixelImage copy(*image);
     copy.ChangeFormat(QORPixelImage::RGBA);
@@ -36,8 +25,9 @@ static void PaintItem(Item& item, QORGraphNode& node) {
   font.setBold(node.GetCurrent());
   font.setUnderline(node.IsMarked());
   item.setFont(0, font);
-  item.setBackground(0, node.GetEmphasis() ? QBrush(ColorOf(node.GetColor())) : QBrush());
-  item.setForeground(0, node.GetEmphasis() ? QBrush(Qt::white) : QBrush());
+  QColor ground = GroundOf(node);
+  item.setBackground(0, ground.isValid() ? QBrush(ground) : QBrush());
+  item.setForeground(0, ground.isValid() ? QBrush(Qt::white) : QBrush());
   item.setChildIndicatorPolicy(node.HasChildren() ? QTreeWidgetItem::ShowIndicator
                                                   : QTreeWidgetItem::DontShowIndicator);
   item.setExpanded(!node.IsClosed());
@@ -72,29 +62,20 @@ QWidget* MakeTree(QORNavigBox& shown, Mirror& mirror, QWidget* parent) {
   tree->setExpandsOnDoubleClick(false);
   tree->setSelectionMode(QAbstractItemView::MultiSelection);  // as the program says
   tree->setContextMenuPolicy(Qt::CustomContextMenu);
-  auto act = [&mirror](QTreeWidgetItem* item, const std::function<void(QORGraphNode&)>& what) {
-    features::Ref<QORGraphNode> node = static_cast<Item*>(item)->node;
-    mirror.Act([&] {
-      if (node->GetController()) what(*node);
+  using Action = void (*)(QORNavigBox&, QORGraphNode&);
+  auto connect = [tree, &mirror](auto signal, Action action) {
+    QObject::connect(tree, signal, [&mirror, action](QTreeWidgetItem* item) {
+      ActOn(mirror, static_cast<Item*>(item)->node, action);
     });
   };
-  QObject::connect(tree, &QTreeWidget::itemClicked, [act, &shown](QTreeWidgetItem* item) {
-    act(item, [&](QORGraphNode& node) { shown.UserClick(node, PressedModifier()); });
-  });
-  QObject::connect(tree, &QTreeWidget::itemDoubleClicked, [act, &shown](QTreeWidgetItem* item) {
-    act(item, [&](QORGraphNode& node) { shown.UserDoubleClick(node); });
-  });
-  QObject::connect(tree, &QTreeWidget::itemExpanded, [act, &shown](QTreeWidgetItem* item) {
-    act(item, [&](QORGraphNode& node) { shown.UserExpand(node, 1); });
-  });
-  QObject::connect(tree, &QTreeWidget::itemCollapsed, [act, &shown](QTreeWidgetItem* item) {
-    act(item, [&](QORGraphNode& node) { shown.UserExpand(node, 0); });
-  });
-  QObject::connect(tree, &QWidget::customContextMenuRequested, [act, tree, &shown, &mirror](const QPoint& at) {
-    QTreeWidgetItem* item = tree->itemAt(at);
-    if (!item) return;
-    act(item, [&](QORGraphNode& node) { shown.UserOpenMenu(node); });
-    if (mirror.shown) ShowFrameMenu(tree->viewport()->mapToGlobal(at), shown.GetContextualMenu());
+  connect(&QTreeWidget::itemClicked,
+          [](QORNavigBox& box, QORGraphNode& node) { box.UserClick(node, PressedModifier()); });
+  connect(&QTreeWidget::itemDoubleClicked, [](QORNavigBox& box, QORGraphNode& node) { box.UserDoubleClick(node); });
+  connect(&QTreeWidget::itemExpanded, [](QORNavigBox& box, QORGraphNode& node) { box.UserExpand(node, 1); });
+  connect(&QTreeWidget::itemCollapsed, [](QORNavigBox& box, QORGraphNode& node) { box.UserExpand(node, 0); });
+  QObject::connect(tree, &QWidget::customContextMenuRequested, [tree, &mirror](const QPoint& at) {
+    if (QTreeWidgetItem* item = tree->itemAt(at))
+      OpenNodeMenu(mirror, static_cast<Item*>(item)->node, tree->viewport()->mapToGlobal(at));
   });
   mirror.paint = [tree, &shown] { PaintRows(*tree, shown); };
   return tree;

@@ -1,0 +1,16 @@
+#pragma once
+// How nodes of trees and graphs look, and what the user does with them.
+#include "tree/QORNavigBox.h"
+#include "window/Mirror.h"
+
+class QColor;
+class QPoint;
+
+namespace qor {
+QString TextOf(QORGraphNode& node);
+QColor GroundOf(QORGraphNode& node);  // invalid without emphasis
+
+// The picture of a node keeps no hold on it: the node, and what it stands for, may be gone before it is painted again.
+void ActOn(Mirror& mirror, const QORGraphNode* drawn, const std::function<void(QORNavigBox&, QORGraphNode&)>& action);
+void OpenNodeMenu(Mirror& mirror, const QORGraphNode* drawn, const QPoint& at);
+}  // namespace qor
