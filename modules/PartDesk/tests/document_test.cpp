@@ -230,6 +230,7 @@ TEST_F(PartDocument, EditorsFollowTheCurrentAxisSystem) {
   journal.Undo(step, step);
   EXPECT_EQ(origin(), 0);
   editor.Close();
+  editor.Release();  // there is no frame that would
 }
 
 TEST_F(PartDocument, UpdatesAfterDeletionAndPaste) {
