@@ -25,7 +25,9 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/BRepDecoding.h"
 #include "PartKernel/tests/forms.h"
+#include "PartKernel/traces/QORMfTrace.h"
 #include "features/LifeCycleObject.h"
+#include "features/QORIAlias.h"
 #include "features/QORINamingContext.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
@@ -41,6 +43,7 @@
 #include "naming/QORNamingReference.h"
 #include "naming/QORReportErrors.h"
 #include "products/QORIMove.h"
+#include "system/catalogs.h"
 
 namespace {
 struct SubElements : testing::Test, BodyModel {
@@ -121,11 +124,11 @@ TEST_F(SubElements, AreSelectionsOnTheFace) {
   const struct {
     QORIBRepAccess_var selection, again;
     int type;
-    const char *letter, *word;
-  } cases[] = {{Axis(), Axis(), 7, "A", "Axis"},
-               {Centre(), Centre(), 8, "X", "Extremity"},
-               {Plane(), Plane(), 9, "T", "PlanarSubElement"}};
-  for (auto& [selection, again, type, letter, word] : cases) {
+    const char *letter, *word, *lateType;
+  } cases[] = {{Axis(), Axis(), 7, "A", "Axis", "FeatureAXIS"},
+               {Centre(), Centre(), 8, "X", "Extremity", "FeatureEXTREMITY"},
+               {Plane(), Plane(), 9, "T", "PlanarSubElement", "FeaturePLANARSUBELEMENT"}};
+  for (auto& [selection, again, type, letter, word, lateType] : cases) {
     SCOPED_TRACE(word);
     EXPECT_EQ(selection->GetBRepElementType(), type);
     EXPECT_TRUE(selection->IsBRepElementType(type) && !selection->IsBRepElementType(10));
@@ -133,6 +136,8 @@ TEST_F(SubElements, AreSelectionsOnTheFace) {
     EXPECT_FALSE(selection->IsSame(selection->ResolveBRep()[1]));
     std::unique_ptr<QORListValQORUnicodeString> types(QORIAlternateSelection_var(selection)->ListAlternateTypes());
     EXPECT_EQ(types->Size() == 1 ? (*types)[1] : "", word);
+
+    EXPECT_TRUE(QORIAlias_var(selection)->GetAlias() == QORMsgCatalog::BuildMessage("MechModNLS", lateType));
 
     QORIGeometricalElement_var picked = selection->GetSelectingFeature();
     QORUnicodeString label = selection->GetTypedExtendedLabel(picked, 0);
@@ -154,7 +159,7 @@ TEST_F(SubElements, AreSelectionsOnTheFace) {
   }
 
   // The selection and its face are valid together.
-  auto& [axis, again, type, letter, word] = cases[0];
+  QORIBRepAccess_var axis = cases[0].selection, again = cases[0].again;
   QORIRSur_var face = QORICharacteristicAxis_var(axis)->GetSupportRSur();
   axis->SetValid(0);
   EXPECT_FALSE(axis || face->IsValid());
@@ -199,6 +204,12 @@ TEST_F(SubElements, BecomeFeaturesThatFollowTheFace) {
   QORISpecObject_var duplicate = QORIFeaturize_var(axis)->FeaturizeF(MfDuplicateFeature);
   EXPECT_TRUE(duplicate && duplicate != axis && brep->IsSameBRep(duplicate));
   EXPECT_FALSE(QORIFeaturize_var(axis)->FeaturizeR());
+  // It takes another face as its own face feature does. A flat one leaves it without an axis.
+  for (const QORIRSur_var& face : {Face<QORPlane>(Result()), Face<QORCylinder>(Result())}) {
+    EXPECT_EQ(brep->Modify(face), 1);
+    EXPECT_EQ(axis->Update(nullptr), 0);
+    EXPECT_EQ(bool(QORLine_var(axis)), bool(QORCylinder_var(face)));
+  }
   for (QORIMfBRep_var feature : {axis, centre, plane}) {
     QORNamingReference* reference = feature->GetNamingReference();
     QORIMfBRep_var again = QORIMfBRepFactory_var(container)->CreateBRepFromNamingReference(reference, nullptr);
@@ -287,4 +298,21 @@ TEST_F(SubElements, LeaveNoGeometryBehind) {
     LifeCycleObject_var(feature)->remove(0);
     EXPECT_EQ(count(), before);
   }
+}
+
+TEST_F(SubElements, AreShownToDevelopers) {
+  struct Written : QORMfTrace {
+    void Output(const char* piece) override { text += piece; }
+    std::string text;
+  } written;
+  QORIBRepAccess_var axis = Axis();
+  QORISpecObject_var feature = QORIFeaturize_var(axis)->FeaturizeF();
+  QORMfTrace::s_tee = &written;
+  for (int mode : {0, 2}) QORIDump_var(axis)->Dump(mode);
+  QORIDump_var(feature)->Dump(0);
+  QORMfTrace::s_tee = nullptr;
+  for (const char* expected : {" -> QORAxisImpl Detected : support node *", "_valid : 1", "--- Dump MfAxis ---",
+                               "Updated", "scope interne : *", "body interne : "})
+    EXPECT_NE(written.text.find(expected), std::string::npos) << expected;
+  EXPECT_EQ(written.text.find("Catchee"), std::string::npos) << written.text;
 }
