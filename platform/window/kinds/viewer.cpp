@@ -41,7 +41,7 @@ class Canvas : public QWidget {
   void mousePressEvent(QMouseEvent* event) override {
     start = last = event->position();
     dragged = false;
-    if (event->button() == Qt::LeftButton) Tell(&QORViewer::PressButton, start);
+    if (event->button() == Qt::LeftButton) Tell<&QORViewer::PressButton>(start);
   }
   void mouseMoveEvent(QMouseEvent* event) override {
     QPointF now = event->position(), step = now - last;
@@ -52,18 +52,18 @@ class Canvas : public QWidget {
     else if (event->buttons() & Qt::RightButton)
       mirror.Act([&] { viewer.TurnView(float(step.x()) / 100, float(-step.y()) / 100); });
     else
-      Tell(&QORViewer::MovePointer, now);
+      Tell<&QORViewer::MovePointer>(now);
   }
   void mouseReleaseEvent(QMouseEvent* event) override {
     QPointF at = event->position();
     if (event->button() == Qt::LeftButton)
       mirror.Act([&] { viewer.ReleaseButton(float(at.x()), Up(at), PressedModifier()); });
     if (event->button() != Qt::RightButton || dragged) return;
-    Tell(&QORViewer::OpenMenu, at);
+    Tell<&QORViewer::OpenMenu>(at);
     ShowFrameMenu(event->globalPosition().toPoint());
   }
   void mouseDoubleClickEvent(QMouseEvent* event) override {
-    if (event->button() == Qt::LeftButton) Tell(&QORViewer::DoubleClick, event->position());
+    if (event->button() == Qt::LeftButton) Tell<&QORViewer::DoubleClick>(event->position());
   }
   void wheelEvent(QWheelEvent* event) override {
     mirror.Act([&] { viewer.ZoomView(std::pow(1.2f, float(event->angleDelta().y()) / 120)); });
@@ -76,7 +76,8 @@ class Canvas : public QWidget {
     return {int(w), int(h)};
   }
   float Up(const QPointF& at) const { return float(height() - at.y()); }
-  void Tell(void (QORViewer::*what)(float, float), const QPointF& at) {
+  template <void (QORViewer::*what)(float, float)>
+  void Tell(const QPointF& at) {
     mirror.Act([&] { (viewer.*what)(float(at.x()), Up(at)); });
   }
 

@@ -128,6 +128,5 @@ TEST_F(FrameTest, GraphsShowEachNodeOnceAndTakeClicks) {
   for (auto [node, level] : viewer->GetController()->GetRows())
     if (node->IsSelected()) selected += node->GetIdentificators()[1].ToUtf8();
   EXPECT_EQ(selected, "Home");
-  graph->grab().save("/tmp/window/graph.png");
   delete panel;
 }

@@ -27,8 +27,9 @@ static std::unique_ptr<qor::Desk> desk;
 
 // The platform without a screen cannot do all that windows ask for, and says so each time.
 static void DropWarnings(QtMsgType type, const QMessageLogContext&, const QString& text) {
-  if (type != QtWarningMsg || !text.contains("This plugin does not support"))
-    std::fprintf(stderr, "%s\n", qPrintable(text));
+  if (type == QtWarningMsg && (text.contains("This plugin does not support") || text.contains("XDG_RUNTIME_DIR")))
+    return;
+  std::fprintf(stderr, "%s\n", qPrintable(text));
 }
 
 struct EachTest : testing::EmptyTestEventListener {

@@ -153,8 +153,6 @@ TEST_F(WindowTest, PicturesOfTheScreenStandUpright) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(grabbed->GetPixel(top.x(), y)[i], drawn.GetPixel(top.x(), y)[i]) << y;
   auto rectangle = screen->GetRectangle(screen->GetWindowAt(corner.x(), corner.y()));
   EXPECT_EQ(rectangle.right - rectangle.left, TheDesk().GetMainWindow()->frameGeometry().width());
-  TheDesk().GetMainWindow()->grab().save("/tmp/window/main.png");
-  OnScreen(*QORDialog::FindAnywhere("Crate")).grab().save("/tmp/window/panel.png");
 }
 
 TEST_F(WindowTest, FilesAreChosen) {
