@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
@@ -131,11 +132,14 @@ struct PlateReferences : References {
     SCOPED_TRACE(when);
     EXPECT_EQ(Update().find('!'), std::string::npos);
     QORIMfBRepFactory_var factory = model.container;
+    std::map<std::string, Feature> features;
+    for (const Feature feature : model.container->ListMembers("QORIMfBRep"))
+      features[feature->GetName().ToUtf8()] = feature;
     for (auto [name, text, place] : kept) {
       SCOPED_TRACE(name + " " + text);
       for (int x : {1, 4})
         if (place[x] > 9000) place[x] += wider * 100;
-      Feature feature = model.Find(name.c_str());
+      Feature feature = features[name];
       EXPECT_EQ(feature->Update(nullptr), 0);
       EXPECT_EQ(PlacesOf(feature, Result()), Places{place});
       EXPECT_EQ(TextOf(feature), text);
@@ -163,9 +167,11 @@ TEST_F(PlateReferences, LeadToTheSameCells) {
   ExpectAll("in a wider plate", 20);
   journal.Commit();
   journal.Undo(wider, wider);
-  // ExpectAll("after undo");
   journal.Redo(wider, wider);
   ExpectAll("after redo", 20);
+  journal.Undo(wider, wider);
+  ExpectAll("after undo");  // builds features, which ends the redo
+  SetWidth(120);
 
   PocketAfter(pad, 50, 45, 60, 55, 5);
   ExpectAll("behind another pocket", 20);
