@@ -3,6 +3,7 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
@@ -25,6 +26,8 @@ QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_v
   QORISpecObject_var sketch = MakeShape("Sketch", part);
   QORISketch_var(sketch)->SetSupport(support);
   QORIDescendants_var(QORIPrtPart_var(part)->GetCurrentTool())->AppendChild(sketch);
+  if (QORISpecObject_var cell = QORIMfBRep_var(support); cell && !cell->GetFather())
+    QORIMechanicalFeature_var(cell)->ChangeMechanicalFather(sketch);
   return sketch;
 }
 

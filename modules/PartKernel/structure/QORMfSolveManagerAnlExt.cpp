@@ -1,4 +1,4 @@
-// A solve manager serves the sketch that holds it.
+// A solve manager and an axis serve the sketch that holds them. Its own links to them say only that it holds them.
 #include "PartKernel/structure/AnalysisStep.h"
 #include "PartKernel/structure/QORMfFeatureAnalysisExt.h"
 
@@ -14,7 +14,7 @@ class QORMfSolveManagerAnlExt : public QORMfFeatureAnalysisExt {
     if (QORISpecObject_var sketch = toChildren ? self->GetFather() : nullptr) step.Follow(sketch);
   }
 };
-QOR_REGISTER(QORMfSolveManagerAnlExt, DataExtension, "RidadudovaZavuzaz", "SolveManager")
+QOR_REGISTER(QORMfSolveManagerAnlExt, DataExtension, "RidadudovaZavuzaz", "SolveManager", "SketchSupport")
 QOR_ANSWERS(QORMfSolveManagerAnlExt, QORIStructureAnalyse)
 QOR_ANSWERS(QORMfSolveManagerAnlExt, QORIMfStructureAnalyse)
 QOR_ANSWERS(QORMfSolveManagerAnlExt, QORIMfInOutCycle)
