@@ -15,6 +15,7 @@
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "features/LifeCycleObject.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
 #include "knowledge/QORIParmAsStored.h"
@@ -148,6 +149,7 @@ struct PlateReferences : References {
       QORIMfBRep_var read = factory->CreateBRepFromNamingReference(reference, QORIMfBRep_var(feature)->GetSupport());
       reference->Release();
       EXPECT_EQ(PlacesOf(read, Result()), Places{place});
+      LifeCycleObject_var(read)->remove(0);
     }
   }
 

@@ -1,0 +1,140 @@
+// What a large part costs: so many features, in bodies of ten prisms. And what it costs to select a face, an edge or a
+// corner and to find it again, in solids of different size.
+#include <benchmark/benchmark.h>
+
+#include <cmath>
+#include <filesystem>
+#include <map>
+
+#include "NumKit/QORMathConstants.h"
+#include "NumKit/plane/QORMathPoint2D.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIFeaturize.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/tests/fixtures.h"
+#include "features/QORIPersistent.h"
+#include "features/journal/Journal.h"
+#include "geometry/QORCell.h"
+#include "knowledge/neighbours/QORI2DWFFactory.h"
+#include "knowledge/neighbours/QORISketch.h"
+#include "neighbours/making.h"
+
+namespace {
+using Feature = QORISpecObject_var;
+
+struct Part : PartModel {
+  QORIPrtPart_var Face() const { return part; }
+  Feature Prism(const std::vector<QORMathPoint2D>& corners) {
+    QORISketch_var sketch = neighbours::MakeSketch(part, Face()->GetReferencePlanes()[1]);
+    QORI2DWFFactory_var draw = sketch;
+    for (size_t i = 0; i < corners.size(); ++i) draw->CreateLine(corners[i], corners[(i + 1) % corners.size()]);
+    return neighbours::MakeSwept("Pad", sketch);
+  }
+  Feature part = MakePart();
+};
+
+// Made once for each size: most of the time goes into its solids.
+struct LargePart : Part {
+  static LargePart& Of(benchmark::State& state) {
+    static auto& made = *new std::map<int, LargePart>;
+    return made.try_emplace(int(state.range(0)), int(state.range(0))).first->second;
+  }
+  explicit LargePart(int features) {
+    for (double y = 0; container->ListMembers("QORISpecObject").Size() < features; y += 20) {
+      QORIMechanicalRootFactory_var(container)->CreateTool("");
+      prisms.clear();
+      for (double x = 0; x < 80; x += 8) prisms.push_back(Prism({{x, y}, {x + 10, y}, {x + 10, y + 10}, {x, y + 10}}));
+    }
+    part->Update(nullptr);
+  }
+  // The prisms behind it in its body depend on it.
+  void Change(int followers) {
+    neighbours::SetParameter(prisms[prisms.size() - 1 - size_t(followers)], "FirstLength", length += 0.01);
+    part->Update(nullptr);
+  }
+  std::vector<Feature> prisms;  // of the last body
+  double length = 20;
+};
+
+void UpdateOfNothing(benchmark::State& state) {
+  auto& model = LargePart::Of(state);
+  for (auto _ : state) model.part->Update(nullptr);
+}
+void UpdateAfterOneChange(benchmark::State& state) {
+  auto& model = LargePart::Of(state);
+  for (auto _ : state) model.Change(int(state.range(1)));
+}
+void UndoAndRedoOneChange(benchmark::State& state) {
+  auto& model = LargePart::Of(state);
+  auto& journal = features::Journal::Get();
+  int step = journal.Begin();
+  model.Change(0);
+  journal.Commit();
+  for (auto _ : state) {
+    journal.Undo(step, step);
+    journal.Redo(step, step);
+  }
+  journal.Forget(step, step);
+}
+
+const std::string path = std::filesystem::temp_directory_path() / "bench.TestPart";
+void SavePart(benchmark::State& state) {
+  auto& model = LargePart::Of(state);
+  for (auto _ : state) model.document->Save(path.c_str());
+  std::filesystem::remove(path);
+}
+void LoadPart(benchmark::State& state) {
+  LargePart::Of(state).document->Save(path.c_str());
+  for (auto _ : state) {
+    auto* document = QORDocument::Create(path.c_str());
+    document->Load(path.c_str());
+    state.PauseTiming();
+    document->Close();
+    state.ResumeTiming();
+  }
+  std::filesystem::remove(path);
+}
+
+// A prism with so many faces, and one of its faces, edges or corners.
+struct Selected : Part {
+  Selected(benchmark::State& state) {
+    std::vector<QORMathPoint2D> corners;
+    for (int i = 0, sides = int(state.range(0)) - 2; i < sides; ++i)
+      corners.emplace_back(1000 * std::cos(QOR2PI * i / sides), 1000 * std::sin(QOR2PI * i / sides));
+    Prism(corners);
+    part->Update(nullptr);
+    solid = Face()->GetMainToolBody();
+    cell = solid->cells(short(state.range(1))).Next();
+  }
+  QORIBRepAccess_var Select() const {
+    return QORMfBRepUtils::GetBRepAccess(cell, QORMfBRepUtils::GetScope(Face()->GetMainToolResult()),
+                                         QORMfTopoServices::GetBRepAccessElementType(cell, solid));
+  }
+  QORBody_var solid;
+  QORCell_var cell;
+};
+void Select(benchmark::State& state) {
+  Selected model(state);
+  for (auto _ : state) model.Select();
+}
+void Resolve(benchmark::State& state) {
+  Selected model(state);
+  Feature reference = QORIFeaturize_var(model.Select())->FeaturizeR();
+  for (auto _ : state) {
+    reference->MarkForRebuild();
+    reference->Update(nullptr);
+  }
+}
+}  // namespace
+
+BENCHMARK(UpdateOfNothing)->Arg(10000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UpdateAfterOneChange)->ArgsProduct({{1000, 10000}, {0, 9}})->Unit(benchmark::kMillisecond);
+BENCHMARK(UndoAndRedoOneChange)->Arg(1000)->Arg(10000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SavePart)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadPart)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK(Select)->ArgsProduct({{10, 1000}, {2, 1, 0}})->Unit(benchmark::kMicrosecond);
+BENCHMARK(Resolve)->ArgsProduct({{10, 1000}, {2, 1, 0}})->Unit(benchmark::kMicrosecond);
