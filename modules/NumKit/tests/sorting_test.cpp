@@ -38,8 +38,8 @@ TEST(SortedArray, SortsInAllForms) {
     auto expected = records;
     std::sort(expected.begin(), expected.end());
     auto direct = records, inside = records;
-    sorted.QORMathMultIntDirSort(direct.data()->data(), count);
-    sorted.QORMathMultIntSort(inside.data()->data(), count, 0);
+    sorted.QORMathMultIntDirSort(reinterpret_cast<int*>(direct.data()), count);
+    sorted.QORMathMultIntSort(reinterpret_cast<int*>(inside.data()), count, 0);
     for (int i = 0; i < count; ++i) {
       EXPECT_TRUE(std::equal(&expected[i][0], &expected[i][2], &direct[i][0]));
       EXPECT_TRUE(std::equal(&expected[i][0], &expected[i][2], &inside[inside[i][2]][0]));
