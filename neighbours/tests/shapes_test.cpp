@@ -134,17 +134,19 @@ TEST_F(Workpiece, HasTheMassOfItsDrawing) {
   for (auto& one : areas) xx += one.xx + one.area * (one.x - x) * (one.x - x), yy += one.yy;
 
   auto expectNear = [](double found, double expected) { EXPECT_NEAR(found / expected, 1, 1e-9); };
-  QORMassProperties3D mass(Face()->GetMainToolBody());
-  expectNear(mass.volume(), area * 10);
+  QORIMechanicalPartProperties_var properties = Face()->GetPartProperties();  // in metres
+  expectNear(properties->GetVolume(), area * 10 * 1e-9);
   double place[3];
-  mass.centreOfGravity().GetCoord(place);
-  expectNear(place[0], x);
-  expectNear(place[2], 5);
+  properties->GetCenterOfGravity(&place[0], &place[1], &place[2]);
+  expectNear(place[0], x * 1e-3);
+  EXPECT_NEAR(place[1], 0, 1e-12);
+  expectNear(place[2], 5e-3);
   double thickness = area * 10 * 100 / 12;
-  auto inertia = mass.inertia();
-  expectNear(inertia.GetFirstColumn().GetX(), yy * 10 + thickness);
-  expectNear(inertia.GetSecondColumn().GetY(), xx * 10 + thickness);
-  expectNear(inertia.GetThirdColumn().GetZ(), (xx + yy) * 10);
+  std::unique_ptr<QORRawColldouble> inertia(properties->GetInertiaMatrix());
+  ASSERT_EQ(inertia->Size(), 9);
+  expectNear((*inertia)[1], (yy * 10 + thickness) * 1e-15);
+  expectNear((*inertia)[5], (xx * 10 + thickness) * 1e-15);
+  expectNear((*inertia)[9], (xx + yy) * 10 * 1e-15);
 }
 
 TEST_F(Workpiece, TellsWhatCannotBeMade) {
