@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+#include <regex>
+
 #include "PartFacets/ConstraintVocabulary.h"
 #include "PartFacets/ScriptReferences.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
@@ -14,6 +18,16 @@ TEST(Interfaces, AreInTheDictionary) {
   ASSERT_TRUE(found);
   EXPECT_EQ(found->id, "de9f90ea-1630-11d2-a1cb-00805fc71400"_id);
   EXPECT_EQ(found->framework, "MecModInterfaces");
+
+  int declared = 0;
+  const std::regex declaration(R"(QOR_INTERFACE\(\s*(\w+))");
+  for (auto& header : std::filesystem::directory_iterator(INTERFACES)) {
+    std::ifstream file(header.path());
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    for (std::sregex_iterator one(text.begin(), text.end(), declaration), end; one != end; ++one, ++declared)
+      EXPECT_TRUE(fct_FindMetaObject((*one)[1].str().c_str())) << (*one)[1];
+  }
+  EXPECT_GT(declared, 50);
 }
 
 TEST(ConstraintVocabulary, ModesHaveTwoNames) {

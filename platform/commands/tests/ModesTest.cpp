@@ -17,6 +17,10 @@ struct Waiting : QORStateCommand {
     state->AddDialogAgent(pick);
     state->AddDialogAgent(panel.Get());
     AddTransition(state, nullptr, IsOutputSetCondition(pick), Action(&Waiting::Work));
+    StopIf("graph");
+  }
+  void StopIf(const std::string& here) {
+    if (here == stopsIn) QORCommandHeader::GetHeaderFromList(GetName())->StopCommand();
   }
   int Activate(QORCommand*, QORNotification*) override { return diary(GetName().Characters() + ":activate"), 0; }
   int Desactivate(QORCommand*, QORNotification*) override { return diary(GetName().Characters() + ":desactivate"), 0; }
@@ -29,9 +33,11 @@ struct Waiting : QORStateCommand {
   }
   virtual unsigned char Work(void*) {
     Desk::Make("DeskPoint", GetName());
+    StopIf("action");
     return 1;
   }
   qor::Weak<Panel> panel;
+  static inline std::string stopsIn;  // where it stops itself by its header
 };
 struct Exclusive : Waiting {
   Exclusive() : Waiting("Ex", QORCommandExclusive) {
@@ -98,6 +104,15 @@ TEST_F(Modes, RepeatsUntilStopped) {
   EXPECT_EQ(diary.Read(), "Ex:cancel1");
   Play("undo");  // each run is a step of its own
   EXPECT_EQ(Children(), "P Ex");
+
+  for (auto [where, script, told] : {std::array{"action", "start Ex\npick P", "Ex:graph Ex:activate Ex:cancel1"},
+                                     {"graph", "start Ex", "Ex:graph Ex:cancel1"}}) {
+    Waiting::stopsIn = where;
+    Play(script);
+    Play("expect command SelectHeader");
+    EXPECT_EQ(diary.Read(), told);
+  }
+  Waiting::stopsIn = "";
   header->SetRepeatability(0);
 }
 

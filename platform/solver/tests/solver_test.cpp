@@ -198,28 +198,34 @@ struct LeverTest : SolverTest {
   std::vector<QORSolverConstraint*> ties = {session.Tie(QORSolverCoincidence, axis, bore),
                                             session.Tie(QORSolverDistance, floor, foot, 25)};
   // With the axis that the angle turns about in a body of its own, as callers load it.
-  QORSolverConstraint* Open(double angle) {
+  QORSolverConstraint* Open(double angle) { return Open(angle, wall, side); }
+  QORSolverConstraint* Open(double angle, QORSolverNode* from, QORSolverNode* to) {
     auto* hinge = new QORSolverLine(nullptr, std::array{0.0, 0.0, 0.0, 0.0, 0.0, 1.0}.data());
     auto* holder = new QORSolverSet(nullptr);
     session.root->AddNode(holder);
     holder->AddNode(hinge);
-    ties.push_back(session.Tie(QORSolverAngle, wall, side, angle));
-    ties.back()->SetHinge(hinge);
-    for (auto* plane : {wall, side}) ties.push_back(session.Tie(QORSolverPerpendicular, hinge, plane));
-    return ties[2];
+    auto* opened = session.Tie(QORSolverAngle, from, to, angle);
+    opened->SetHinge(hinge);
+    ties.push_back(opened);
+    for (auto* arm : {from, to}) ties.push_back(session.Tie(QORSolverPerpendicular, hinge, arm));
+    return opened;
   }
 };
 
 TEST_F(LeverTest, AnglesReadBackInAllSectors) {
-  auto* angle = Open(0);
-  for (double degrees : {30.0, 150.0, 210.0, 330.0, 0.0}) {
-    angle->SetValue(degrees * Degree);
-    session.Solve();
-    double off = std::remainder(Read(angle).current / Degree - degrees, 360);
-    EXPECT_NEAR(off, 0, 1e-6);
-    EXPECT_EQ(Read(angle).invalid, 0);
-    EXPECT_NEAR(Read(ties[1]).current, 25, 1e-6);
-    EXPECT_TRUE(Near(ShiftOf(ground), {}));
+  QORSolverNode *beam = session.AddLine(ground, {0, 0, 0}, X), *arm = session.AddLine(body, {80, 9, 3}, {1, 0, 0});
+  for (auto [from, to] : {std::pair(wall, side), {beam, arm}, {beam, side}}) {
+    auto* angle = Open(0, from, to);
+    for (double degrees : {30.0, 150.0, 210.0, 330.0, 0.0}) {
+      angle->SetValue(degrees * Degree);
+      session.Solve();
+      double off = std::remainder(Read(angle).current / Degree - degrees, 360);
+      EXPECT_NEAR(off, 0, 1e-6);
+      EXPECT_EQ(Read(angle).invalid, 0);
+      EXPECT_NEAR(Read(ties[1]).current, 25, 1e-6);
+      EXPECT_TRUE(Near(ShiftOf(ground), {}));
+    }
+    session.root->Activate(angle, 0);
   }
 }
 
