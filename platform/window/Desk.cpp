@@ -10,12 +10,20 @@
 
 #include "commands/QORApplication.h"
 #include "commands/boxes.h"
+#include "commands/turn.h"
 #include "panels/QORDlgNotify.h"
 #include "window/MainWindow.h"
 #include "window/screen.h"
 
 namespace qor {
 static Desk* current = nullptr;
+
+// Counts how deep the program is in something, also when an error leaves it.
+struct Inside {
+  explicit Inside(int& depth) : depth(depth) { ++depth; }
+  ~Inside() { --depth; }
+  int& depth;
+};
 Desk* Desk::Get() { return current; }
 
 struct Desk::Clock {
@@ -74,7 +82,14 @@ void Desk::Forget(Mirror* mirror) {
 }
 
 void Desk::Refresh() {
-  if (std::exchange(painting, true)) return;
+  if (painting) return;
+  PaintAll();
+  if (acting && !idling)
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // long work shows how far it is
+}
+
+void Desk::PaintAll() {
+  Inside all(painting);
   std::vector<Mirror*> gone;
   for (auto& [widget, mirror] : mirrors)
     if (!mirror->shown) gone.push_back(mirror);
@@ -97,8 +112,6 @@ void Desk::Refresh() {
     for (Mirror* mirror : outdated) mirror->Repaint();
     more = !outdated.empty();
   }
-  painting = false;
-  if (acting) QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);  // long work shows how far it is
 }
 
 // ---- the user
@@ -111,10 +124,11 @@ void Desk::EndEntry() {
 }
 
 void Desk::Act(const std::function<void()>& action) {
-  ++acting;
-  EndEntry();
-  action();
-  --acting;
+  {
+    Inside one(acting);
+    EndEntry();
+    action();
+  }
   if (clock->beat.isActive()) clock->soon.start(0);
 }
 
@@ -122,12 +136,12 @@ void Desk::Act(const std::function<void()>& action) {
 
 // While somebody waits inside an action, for the answer to a box perhaps, nothing else goes on.
 void Desk::Work() {
-  if (acting || BlockingBox::IsOpen()) return Refresh();
-  ++acting;
+  if (acting || BlockingBox::IsOpen()) return (void)Guarded([this] { Refresh(); });
+  Inside one(acting);
   auto* application = QORApplication::MainApplication();
   application->Advance(int(clock->elapsed.restart()));
+  Inside rest(idling);
   application->Idle();
-  --acting;
 }
 
 namespace {

@@ -9,11 +9,12 @@
 #include <QTabWidget>
 #include <QToolBar>
 
-#include "commands/QORApplication.h"
 #include "commands/QORApplicationFrame.h"
 #include "commands/QORCmdSeparator.h"
 #include "commands/QORCmdStarter.h"
+#include "commands/QORCommandStack.h"
 #include "commands/QORFrmLayout.h"
+#include "commands/turn.h"
 #include "panels/QORDialog.h"
 #include "window/Desk.h"
 #include "window/menus.h"
@@ -22,6 +23,14 @@ namespace qor {
 namespace {
 struct Window : QMainWindow {
   void closeEvent(QCloseEvent*) override { QApplication::quit(); }
+  void keyPressEvent(QKeyEvent* event) override {
+    if (event->key() != Qt::Key_Escape) return QMainWindow::keyPressEvent(event);
+    Desk::Get()->Act([] {
+      Turn::Get().Input([] {
+        if (QORCommand* running = CurrentCommands().GetRunning()) CurrentCommands().Escape(running);
+      });
+    });
+  }
 };
 }  // namespace
 
@@ -32,12 +41,11 @@ MainWindow::MainWindow() : window(new Window), pages(new QTabWidget), message(ne
   window->setCentralWidget(pages);
   window->statusBar()->addWidget(prompt, 1);
   window->statusBar()->addWidget(message, 1);
-  QObject::connect(pages, &QTabWidget::currentChanged, [](int page) {
+  QObject::connect(pages, &QTabWidget::currentChanged, [this](int page) {
     auto* layout = QORFrmLayout::GetCurrentLayout();
-    auto windows = layout->GetWindows();
-    if (page < 0 || page >= int(windows.size())) return;
-    Desk::Get()->Act(
-        [&] { QORApplication::MainApplication()->Input([&] { layout->SetCurrentWindow(windows[page]); }); });
+    for (QORFrmWindow* one : layout->GetWindows())
+      if (Mirror* mirror = Desk::Get()->Find(one->GetViewerFrame()); mirror && mirror->widget == pages->widget(page))
+        return Desk::Get()->Act([&] { Turn::Get().Input([&] { layout->SetCurrentWindow(one); }); });
   });
 }
 MainWindow::~MainWindow() { delete window; }
@@ -49,27 +57,28 @@ void MainWindow::Paint() {
   auto* frame = QORApplicationFrame::GetFrame();
   prompt->setText(ToScreen(frame->GetPrompt()));
   message->setText(ToScreen(frame->GetMessage()));
-  frame->GetBusyCursor() ? window->setCursor(Qt::WaitCursor) : window->unsetCursor();
+  bool busy = window->testAttribute(Qt::WA_SetCursor);
+  if (frame->GetBusyCursor() && !busy) window->setCursor(Qt::WaitCursor);
+  if (!frame->GetBusyCursor() && busy) window->unsetCursor();
 }
 
-// One for each window, in their order.
+// One for each window. This runs many times a second, so it changes only what differs.
 void MainWindow::ShowPages() {
   QSignalBlocker silent(pages);
   auto* layout = QORFrmLayout::GetCurrentLayout();
-  auto windows = layout->GetWindows();
-  for (int i = 0; i < int(windows.size()); ++i) {
-    QORDialog* frame = windows[i]->GetViewerFrame();
-    windows[i]->GetViewer();  // both are made when somebody looks
-    windows[i]->GetNavigBox();
+  for (QORFrmWindow* one : layout->GetWindows()) {
+    QORDialog* frame = one->GetViewerFrame();
+    one->GetViewer();  // both are made when somebody looks
+    one->GetNavigBox();
     QWidget* page = Desk::Get()->Show(*frame, pages).widget;
-    QORUnicodeString name = windows[i]->GetBaseName();
-    QString title = ToScreen(name.IsEmpty() ? QORUnicodeString(windows[i]->GetName().Characters()) : name);
-    if (pages->indexOf(page) != i) pages->insertTab(i, page, title);
-    pages->setTabText(i, title);
-    if (windows[i] == layout->GetCurrentWindow()) {
-      pages->setCurrentIndex(i);
-      window->setWindowTitle(title);
-    }
+    QORUnicodeString name = one->GetBaseName();
+    QString title = ToScreen(name.IsEmpty() ? QORUnicodeString(one->GetName().Characters()) : name);
+    int place = pages->indexOf(page);
+    if (place < 0) place = pages->addTab(page, title);
+    if (pages->tabText(place) != title) pages->setTabText(place, title);
+    if (one != layout->GetCurrentWindow()) continue;
+    pages->setCurrentIndex(place);
+    window->setWindowTitle(title);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "window/Mirror.h"
 
+#include <QAbstractScrollArea>
 #include <QGuiApplication>
 #include <QSignalBlocker>
 #include <QStackedWidget>
@@ -92,7 +93,7 @@ void Mirror::Repaint() {
   QFontMetrics letters = widget->fontMetrics();
   if (control && control->GetVisibleTextWidth())
     widget->setMinimumWidth((control->GetVisibleTextWidth() + 2) * letters.averageCharWidth());
-  if (control && control->GetVisibleTextHeight() > 1)
+  if (control && control->GetVisibleTextHeight() > 1 && qobject_cast<QAbstractScrollArea*>(widget))
     widget->setMinimumHeight((control->GetVisibleTextHeight() + 1) * letters.lineSpacing());
   paint();
   if (!qobject_cast<QStackedWidget*>(widget->parentWidget()))  // that shows one page at a time

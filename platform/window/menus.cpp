@@ -31,10 +31,11 @@ static QAction* AddSeparator(QWidget* menu) {
 }
 
 static QAction* ActionOf(QORCommandHeader& header, const QORCmdStarter& starter, QWidget* mainWindow) {
-  QString name = "command " + QString::fromUtf8(header.GetIdentifier().Characters());
-  if (auto* known = mainWindow->findChild<QAction*>(name, Qt::FindDirectChildrenOnly)) return known;
+  auto own = QVariant::fromValue<void*>(&header);
+  for (QAction* known : mainWindow->findChildren<QAction*>(QString(), Qt::FindDirectChildrenOnly))
+    if (known->data() == own) return known;
   auto* action = new QAction(mainWindow);
-  action->setObjectName(name);
+  action->setData(own);
   action->setText(ToScreen(starter.GetTitle().IsEmpty() ? header.GetTitle() : starter.GetTitle()));
   action->setToolTip(ToScreen(header.GetDialogShortHelp()));
   action->setShortcut(QKeySequence(ToScreen(header.GetAccelerator())));
@@ -46,9 +47,8 @@ static QAction* ActionOf(QORCommandHeader& header, const QORCmdStarter& starter,
 }
 
 void UpdateActions(QWidget* mainWindow) {
-  for (QORCommandHeader* header : QORCommandHeader::GetHeaderList())
-    if (auto* action = mainWindow->findChild<QAction*>(
-            "command " + QString::fromUtf8(header->GetIdentifier().Characters()), Qt::FindDirectChildrenOnly))
+  for (QAction* action : mainWindow->findChildren<QAction*>(QString(), Qt::FindDirectChildrenOnly))
+    if (auto* header = static_cast<QORCommandHeader*>(action->data().value<void*>()))
       action->setEnabled(header->IsAvailable());
 }
 

@@ -13,10 +13,15 @@
 #include "window/kinds/kinds.h"
 
 namespace qor {
+// There are no icons yet: their names stand for them.
+static QString CaptionOf(const QORDialog& shown) {
+  return ToScreen(shown.GetTitle().IsEmpty() ? shown.GetIconName() : shown.GetTitle());
+}
+
 QWidget* MakeLabel(QORDlgLabel& shown, Mirror& mirror, QWidget* parent) {
   auto* label = new QLabel(parent);
   label->setTextFormat(Qt::PlainText);
-  mirror.paint = [label, &shown] { label->setText(ToScreen(shown.GetTitle())); };
+  mirror.paint = [label, &shown] { label->setText(CaptionOf(shown)); };
   return label;
 }
 
@@ -40,7 +45,7 @@ QWidget* MakePushButton(QORDlgPushButton& shown, Mirror& mirror, QWidget* parent
   auto* button = new QPushButton(parent);
   button->setAutoDefault(false);
   QObject::connect(button, &QPushButton::clicked, [&mirror] { mirror.Press(); });
-  mirror.paint = [button, &shown] { button->setText(ToScreen(shown.GetTitle())); };
+  mirror.paint = [button, &shown] { button->setText(CaptionOf(shown)); };
   return button;
 }
 
@@ -51,7 +56,7 @@ QWidget* MakeStateButton(QORDlgStateButton& shown, Mirror& mirror, QWidget* pare
   button->setAutoExclusive(false);
   QObject::connect(button, &QAbstractButton::clicked, [&mirror] { mirror.Press(); });
   mirror.paint = [button, &shown] {
-    button->setText(ToScreen(shown.GetTitle()));
+    button->setText(CaptionOf(shown));
     button->setChecked(shown.IsOn());
   };
   return button;

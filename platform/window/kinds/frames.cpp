@@ -73,16 +73,21 @@ QWidget* MakeFrame(QORDialog& shown, Mirror& mirror, QWidget* parent) {
 
 QWidget* MakeTabs(QORDlgTabContainer& shown, Mirror& mirror, QWidget* parent) {
   auto* tabs = new QTabWidget(parent);
-  QObject::connect(tabs, &QTabWidget::currentChanged, [&mirror](int page) { mirror.Choose({page}); });
+  QObject::connect(tabs, &QTabWidget::currentChanged, [tabs, &shown, &mirror](int tab) {
+    auto pages = mirror.shown ? shown.GetPages() : std::vector<QORDlgTabPage*>();
+    for (int i = 0; i < int(pages.size()); ++i)
+      if (Mirror* page = Desk::Get()->Find(pages[i]); page && page->widget == tabs->widget(tab))
+        return mirror.Choose({i});
+  });
   mirror.paint = [tabs, &shown] {
-    auto pages = shown.GetPages();
-    for (int i = 0; i < int(pages.size()); ++i) {
-      QWidget* page = Desk::Get()->Show(*pages[i], tabs).widget;
-      if (tabs->indexOf(page) != i) tabs->insertTab(i, page, "");
-      tabs->setTabText(i, ToScreen(pages[i]->GetTitle()));
-      tabs->setTabVisible(i, pages[i]->GetVisibility() == QORDialog::Shown);
-      tabs->setTabEnabled(i, pages[i]->GetSensitivity() == QORDialog::Sensitive);
-      if (pages[i] == shown.GetSelectedPage()) tabs->setCurrentIndex(i);
+    for (QORDlgTabPage* one : shown.GetPages()) {
+      QWidget* page = Desk::Get()->Show(*one, tabs).widget;
+      int tab = tabs->indexOf(page);
+      if (tab < 0) tab = tabs->addTab(page, "");
+      tabs->setTabText(tab, ToScreen(one->GetTitle()));
+      tabs->setTabVisible(tab, one->GetVisibility() == QORDialog::Shown);
+      tabs->setTabEnabled(tab, one->GetSensitivity() == QORDialog::Sensitive);
+      if (one == shown.GetSelectedPage()) tabs->setCurrentIndex(tab);
     }
   };
   return tabs;

@@ -11,6 +11,8 @@
 #include <QMenu>
 #include <QMessageBox>
 #include <QMouseEvent>
+#include <QTabBar>
+#include <QTabWidget>
 #include <QTest>
 #include <QTimer>
 #include <QToolBar>
@@ -136,6 +138,23 @@ TEST_F(WindowTest, TheMouseReachesTheModel) {
   QTest::mouseRelease(canvas, Qt::RightButton, {}, aside.toPoint());
   EXPECT_FALSE(QApplication::activePopupWidget());
   EXPECT_LT(before * viewer->GetMain3DViewpoint()->GetSightDirection(), 0.95) << "the view turned";
+}
+
+TEST_F(WindowTest, EachWindowHasItsPage) {
+  OpenCrate();
+  auto* layout = QORFrmLayout::GetCurrentLayout();
+  QORFrmWindow* first = layout->GetCurrentWindow();
+  Play("new TestCrate");
+  QCoreApplication::processEvents();
+  auto* pages = TheDesk().GetMainWindow()->findChild<QTabWidget*>();
+  ASSERT_EQ(pages->count(), 2);
+  EXPECT_EQ(pages->currentIndex(), 1);
+  QTest::mouseClick(pages->tabBar(), Qt::LeftButton, {}, pages->tabBar()->tabRect(0).center());
+  EXPECT_EQ(layout->GetCurrentWindow(), first);
+  Play("close");
+  QTest::qWait(1);
+  EXPECT_EQ(pages->count(), 1);
+  EXPECT_NE(layout->GetCurrentWindow(), first);
 }
 
 TEST_F(WindowTest, PicturesOfTheScreenStandUpright) {
