@@ -118,6 +118,26 @@ TEST_F(Chain, TellsOfBodiesThatNeedEachOther) {
   EXPECT_EQ(ErrorOn(first) + ErrorOn(part), "");
 }
 
+// With every kind of shape, a sketch on a face and a body that was taken in.
+TEST_F(Chain, IsNotBuiltAgainAfterLoading) {
+  Feature face = QORIMfBRepFactory_var(model.container)->CreateFsurOnKeyword(plate, "Top", model.container),
+          onFace = neighbours::MakeSketch(part, face);
+  QORI2DWFFactory_var(onFace)->CreateCircle({30, 0}, 5);
+  Shape("Pad", onFace, 10);
+  DressUp("Chamfer", plate, EdgeOf(top, front), 2);
+  neighbours::MakeCombination(other, "Remove");
+  EXPECT_EQ(Update(), "Sketch.5 Pad.4 Chamfer.1 BooleanOperation.1");
+  double volume = Volume();
+  model.SaveAndLoad();
+  part = model.Find("Part");
+  EXPECT_TRUE(part->IsUpToDate(nullptr));
+  EXPECT_EQ(Update(), "");
+  EXPECT_NEAR(Volume(), volume, 1e-6);
+  neighbours::SetParameter(model.Find("Pad.3"), "FirstLength", 5);
+  EXPECT_EQ(Update(), "Pad.3 BooleanOperation.1");
+  EXPECT_NEAR(Volume(), volume + 500, 1e-6);
+}
+
 // What people see: direct parents < all parents | direct children < all children.
 TEST_F(Workpiece, KnowsWhatUsesWhat) {
   Feature base = Rectangle(0, 0, 100, 60);
