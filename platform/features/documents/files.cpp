@@ -70,19 +70,20 @@ std::string RealPath(const std::string& path) {
 }
 }  // namespace
 
-std::string PackDocument(const std::string& content) {
+static std::string HeadOf(const std::string& content) {
   ByteWriter head;
   head.Put(Version);
   head.Put(std::uint64_t(content.size()));
   head.Put(Checksum(Version, content));
-  return std::string(Mark) + head.Take() + content;
+  return std::string(Mark) + head.Take();
 }
+std::string PackDocument(const std::string& content) { return HeadOf(content) + content; }
 void WriteDocumentFile(const std::string& path, const std::string& content) {
   if (path.empty()) RefuseFile("CannotWrite", path);
   std::string target = RealPath(path);
   NewFile file(target);
-  bool written = file.descriptor >= 0 && fchmod(file.descriptor, ModeFor(target)) == 0 &&
-                 file.Write(PackDocument(content)) && file.Replace(target);
+  bool written = file.descriptor >= 0 && fchmod(file.descriptor, ModeFor(target)) == 0 && file.Write(HeadOf(content)) &&
+                 file.Write(content) && file.Replace(target);
   if (!written) RefuseFile("CannotWrite", path);
 }
 

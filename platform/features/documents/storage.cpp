@@ -64,13 +64,13 @@ void PutEntry(ByteWriter& out, Container& container, bool isRoot) {
   PutTexts(out, FlagsToWrite(container));
 }
 
-std::string ContentOf(Container& container) {
+void PutContent(ByteWriter& out, Container& container) {
   QORIStream_var stream(&container);
   QORStreamArea* written = nullptr;
   HRESULT status = stream ? stream->Stream(written) : S_OK;
   std::unique_ptr<QORStreamArea> area(written);
   if (status != S_OK) throw Unreadable{"NotSaved", container.type->name};
-  return area ? std::string(area->GetBlock(), area->GetLength()) : std::string();
+  out.Put(area ? std::string_view(area->GetBlock(), area->GetLength()) : std::string_view());
 }
 }  // namespace
 }  // namespace features
@@ -94,7 +94,7 @@ std::string QORDocument::Write() try {
   for (Container* container : containers)
     out.Record(features::ContainerContent, [&] {
       out.Put(container->id);
-      out.Put(features::ContentOf(*container));
+      features::PutContent(out, *container);
     });
   return out.Take();
 } catch (const Unreadable& why) {

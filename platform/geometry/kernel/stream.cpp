@@ -251,6 +251,7 @@ std::vector<Number> GetList(std::istream& stream) {
 // The mark, the records without their shapes, then one compound of all shapes in the order of the records.
 HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
   std::vector<Record> records;
+  records.reserve(living.size());
   for (auto& [tag, object] : living) {
     Record record;
     record.tag = tag;
@@ -280,7 +281,7 @@ HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
   QORError* error =
       qor::Guard([&] { Run([&] { BinTools::Write(shapes, stream, false, false, BinTools_FormatVersion_CURRENT); }); });
   if (error) return Flush(error), E_FAIL;
-  area = new QORStreamArea(stream.str());
+  area = new QORStreamArea(std::move(stream).str());
   return S_OK;
 }
 
