@@ -21,7 +21,7 @@ BENCHMARK(Transform);
 
 static void TransformWithEigen(benchmark::State& state) {
   Eigen::Affine3d t = Eigen::Translation3d(1, 2, 3) * Eigen::AngleAxisd(0.3, Eigen::Vector3d(1, 1, 0).normalized());
-  std::vector<Eigen::Vector3d> points(count, Eigen::Vector3d(1, 2, 3)), images(count);
+  std::vector<Eigen::Vector3d> points(count, Eigen::Vector3d(1, 2, 3)), images(points);  // no pages to fetch later
   for (auto _ : state) {
     for (int i = 0; i < count; ++i) images[i] = t * points[i];
     benchmark::DoNotOptimize(images.data());
@@ -33,7 +33,7 @@ BENCHMARK(TransformWithEigen);
 // All points as one matrix, the fastest way that Eigen offers.
 static void TransformWithEigenAtOnce(benchmark::State& state) {
   Eigen::Affine3d t = Eigen::Translation3d(1, 2, 3) * Eigen::AngleAxisd(0.3, Eigen::Vector3d(1, 1, 0).normalized());
-  Eigen::Matrix3Xd points = Eigen::Matrix3Xd::Constant(3, count, 2), images(3, count);
+  Eigen::Matrix3Xd points = Eigen::Matrix3Xd::Constant(3, count, 2), images = points;
   for (auto _ : state) {
     images.noalias() = t.linear() * points;
     images.colwise() += t.translation();
