@@ -4,7 +4,6 @@
 #include <QElapsedTimer>
 #include <QMainWindow>
 #include <QMessageBox>
-#include <QPointer>
 #include <QTimer>
 #include <clocale>
 

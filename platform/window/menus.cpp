@@ -2,12 +2,10 @@
 
 #include <QAction>
 #include <QMenu>
-#include <QPointer>
 #include <QTimer>
 
 #include "commands/QORApplication.h"
 #include "commands/QORCmdContainer.h"
-#include "commands/QORCmdSeparator.h"
 #include "commands/QORCmdStarter.h"
 #include "commands/QORCmdStarterRep.h"
 #include "commands/QORCommandHeader.h"
@@ -106,14 +104,17 @@ void OpenMenu(QORDlgContextualMenu& menu, const QPoint& at) {
   });
 }
 
-// Some headers make the items that stand for them.
-static void AddFrameEntries(QMenu* menu, const std::vector<QORCmdAccess*>& entries, QORDialog* items) {
+// Some headers make the items that stand for them: answers the starters of those.
+static std::vector<QORCmdStarter*> AddFrameEntries(QMenu* menu, const std::vector<QORCmdAccess*>& entries,
+                                                   QORDialog* items) {
+  std::vector<QORCmdStarter*> represented;
   for (QORCmdAccess* entry : entries) {
     auto* starter = dynamic_cast<QORCmdStarter*>(entry);
     QORCommandHeader* header = starter ? starter->GetHeader() : nullptr;
     if (header && items) header->CreateCtxMenuRep(starter, items);
     if (auto* own = starter ? dynamic_cast<QORCmdStarterRep*>(starter->GetRep()) : nullptr) {
       own->Build();
+      represented.push_back(starter);
       continue;
     }
     QORCmdAccess* next = entry->GetNext();
@@ -121,6 +122,7 @@ static void AddFrameEntries(QMenu* menu, const std::vector<QORCmdAccess*>& entri
     AddEntries(menu, entry, Desk::Get()->GetMainWindow());
     entry->SetNext(next);
   }
+  return represented;
 }
 
 void ShowFrameMenu(const QPoint& at, QORDlgContextualMenu* more) {
@@ -128,17 +130,14 @@ void ShowFrameMenu(const QPoint& at, QORDlgContextualMenu* more) {
   if (!opened) return;
   auto* shown = new QMenu(Desk::Get()->GetMainWindow());
   auto* items = dynamic_cast<QORDialog*>(opened->items.Get());
-  std::vector<QORCmdAccess*> entries = opened->entries;
-  AddFrameEntries(shown, entries, items);
+  auto represented = AddFrameEntries(shown, opened->entries, items);
   for (const QORDialog* from : std::initializer_list<const QORDialog*>{items, more})
     if (from && !from->GetWidgets().empty()) {
       if (!shown->isEmpty()) shown->addSeparator();
       AddItems(*shown, *from);
     }
-  PopUp(shown, at, [entries, more = Weak<QORDlgContextualMenu>(more)] {
-    for (QORCmdAccess* entry : entries)
-      if (auto* starter = dynamic_cast<QORCmdStarter*>(entry); starter && starter->GetRep())
-        if (QORCommandHeader* header = starter->GetHeader()) header->DestroyCtxMenuRep(starter);
+  PopUp(shown, at, [represented, more = Weak<QORDlgContextualMenu>(more)] {
+    for (QORCmdStarter* starter : represented) starter->GetHeader()->DestroyCtxMenuRep(starter);
     if (more) more->SetOpen(0);
     if (GetContextualMenu()) Desk::Get()->Act(CloseContextualMenu);
   });

@@ -13,7 +13,6 @@
 #include <QWindow>
 #include <map>
 #include <memory>
-#include <optional>
 #include <tuple>
 
 namespace qor {

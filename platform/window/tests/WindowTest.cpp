@@ -171,6 +171,14 @@ TEST_F(WindowTest, PicturesOfTheScreenStandUpright) {
   for (int y : {5, drawn.GetHeight() - 1 - top.y()})
     for (int i = 0; i < 3; ++i) EXPECT_EQ(grabbed->GetPixel(top.x(), y)[i], drawn.GetPixel(top.x(), y)[i]) << y;
   auto rectangle = screen->GetRectangle(screen->GetWindowAt(corner.x(), corner.y()));
+  int x, y;
+  std::unique_ptr<QORPixelImage> cursor(screen->GrabCursor(x, y));
+  ASSERT_TRUE(cursor);
+  EXPECT_EQ(cursor->GetPixel(1, cursor->GetHeight() - 5)[3], 255) << "the arrow points up";
+  QTimer::singleShot(1, [] { QTest::mousePress(QWidget::mouseGrabber(), Qt::RightButton, {}, {7, 9}); });
+  qor::ScreenMouse mouse = screen->WaitForMouse();
+  EXPECT_EQ(mouse.kind, qor::ScreenMouse::RightDown);
+  EXPECT_EQ(std::pair(mouse.x, mouse.y), std::pair(7, 9));
   EXPECT_EQ(rectangle.right - rectangle.left, TheDesk().GetMainWindow()->frameGeometry().width());
 }
 
