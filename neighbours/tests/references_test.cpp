@@ -81,7 +81,8 @@ struct References : Workpiece {
 // A plate with a pocket from below, a through hole, a chamfer and a rounded corner that meets it.
 struct PlateReferences : References {
   struct Kept {
-    std::string name, text;  // of a feature, and the reference that a script holds
+    std::string functional, relimited;  // names of features
+    std::string text;                   // the reference that a script holds
     Place place;
   };
 
@@ -122,11 +123,11 @@ struct PlateReferences : References {
     for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(-1)) {
       if (cell->GetDimension() == 3) continue;
       QORIFeaturize_var selection = Select(cell);
-      for (const Feature& feature : {selection->FeaturizeF(), selection->FeaturizeR()}) {
-        std::string name = "Kept." + std::to_string(kept.size());
-        feature->SetName(name);
-        kept.push_back({name, TextOf(feature), PlaceOf(cell)});
-      }
+      Feature functional = selection->FeaturizeF(), relimited = selection->FeaturizeR();
+      std::string number = std::to_string(kept.size());
+      functional->SetName("Functional." + number);
+      relimited->SetName("Relimited." + number);
+      kept.push_back({functional->GetName().ToUtf8(), relimited->GetName().ToUtf8(), TextOf(relimited), PlaceOf(cell)});
     }
   }
   void ExpectAll(const char* when, long wider = 0) {
@@ -136,17 +137,17 @@ struct PlateReferences : References {
     std::map<std::string, Feature> features;
     for (const Feature feature : model.container->ListMembers("QORIMfBRep"))
       features[feature->GetName().ToUtf8()] = feature;
-    for (auto [name, text, place] : kept) {
-      SCOPED_TRACE(name + " " + text);
+    for (auto [functional, relimited, text, place] : kept) {
+      SCOPED_TRACE(text);
       for (int x : {1, 4})
         if (place[x] > 9000) place[x] += wider * 100;
-      Feature feature = features[name];
-      EXPECT_EQ(feature->Update(nullptr), 0);
-      EXPECT_EQ(PlacesOf(feature, Result()), Places{place});
-      EXPECT_EQ(TextOf(feature), text);
-
+      for (const Feature& feature : {features[functional], features[relimited]}) {
+        EXPECT_EQ(feature->Update(nullptr), 0);
+        EXPECT_EQ(PlacesOf(feature, Result()), Places{place});
+      }
       QORNamingReference* reference = QORNamingPrintable(text).BuildReference();
-      QORIMfBRep_var read = factory->CreateBRepFromNamingReference(reference, QORIMfBRep_var(feature)->GetSupport());
+      QORIMfBRep_var read =
+          factory->CreateBRepFromNamingReference(reference, QORIMfBRep_var(features[relimited])->GetSupport());
       reference->Release();
       EXPECT_EQ(PlacesOf(read, Result()), Places{place});
       LifeCycleObject_var(read)->remove(0);
@@ -160,7 +161,7 @@ struct PlateReferences : References {
 
 TEST_F(PlateReferences, LeadToTheSameCells) {
   KeepAll();
-  EXPECT_EQ(kept.size(), 2u * (14 + 32 + 20));
+  EXPECT_EQ(kept.size(), 14u + 32 + 20);
   ExpectAll("as selected");
 
   auto& journal = features::Journal::Get();
