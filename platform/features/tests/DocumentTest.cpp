@@ -143,6 +143,31 @@ TEST_F(DocumentTest, SavingLoadingAndSavingGivesTheSameBytes) {
   EXPECT_EQ(before, after);
 }
 
+// Ten thousand features in chains of a hundred, each built from the one before.
+TEST_F(DocumentTest, LargeOnesComeBackWhole) {
+  auto* document = NewDocument("a.TestPlan");
+  QORISpecObject_var last = New(Container(document), "Wall");
+  for (int i = 1; i < 10000; ++i) {
+    QORISpecObject_var next = New(Container(document), "Wall");
+    next->GetAttribute("Next")->SetQuality(sp_IN);
+    if (i % 100) next->GetAttribute("Next")->SetSpecObject(last);
+    last = next;
+  }
+  for (const QORISpecObject_var feature : Container(document)->ListMembers("QORISpecObject")) feature->Update(nullptr);
+  QORIPersistent_var(document)->Save();
+
+  auto* loaded = NewDocument();
+  QORIPersistent_var(loaded)->Load(Path("a.TestPlan").c_str(), 0);
+  QORIPersistent_var(loaded)->SaveAs(Path("b.TestPlan").c_str(), 0);
+  EXPECT_TRUE(Bytes(Path("a.TestPlan")) == Bytes(Path("b.TestPlan")));
+  last = Find(Container(loaded), "Wall.10000");
+  EXPECT_TRUE(last->IsUpToDate(nullptr));
+  Find(Container(loaded), "Wall.9901")->GetAttribute("Size")->SetDouble(7);
+  EXPECT_FALSE(last->IsUpToDate(nullptr));
+  EXPECT_EQ(last->Update(nullptr), 0);
+  EXPECT_TRUE(last->IsUpToDate(nullptr));
+}
+
 // Truncated at every length and with every byte changed, and the same content under a checksum that fits.
 TEST_F(DocumentTest, DamagedFilesAreRefusedAndChangeNothing) {
   auto* document = NewDocument("whole.TestPlan");
