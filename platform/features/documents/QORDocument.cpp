@@ -30,7 +30,8 @@ static QORUnicodeString Suffix(const QORUnicodeString& path) {
 static std::string Absolute(const QORUnicodeString& path) {
   if (path.IsEmpty()) return {};
   std::error_code ignored;
-  return std::filesystem::weakly_canonical(qor::NativePath(path), ignored).string();
+  auto whole = std::filesystem::absolute(qor::NativePath(path), ignored);  // else the name of a new file stays as it is
+  return std::filesystem::weakly_canonical(whole, ignored).string();
 }
 
 QORDocument::QORDocument(QORMetaClass* type) : type(type) {
