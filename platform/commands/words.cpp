@@ -10,6 +10,7 @@
 #include "commands/QORCommandHeader.h"
 #include "commands/QORCommandStack.h"
 #include "commands/QORFrmEditor.h"
+#include "commands/QORFrmLayout.h"
 #include "commands/QORRecord.h"
 #include "commands/boxes.h"
 #include "commands/driver.h"
@@ -43,9 +44,15 @@ static QORFrmEditor& Editor() {
 
 // An error fails the line; from within a turn the frame would only tell it to the user.
 static void Must(void (Turn::*as)(const std::function<void()>&), const std::function<void()>& work) {
-  QORError* error = nullptr;
-  (Turn::Get().*as)([&] { error = Guard(work); });
-  if (error) throw error;
+  std::exception_ptr error;
+  (Turn::Get().*as)([&] {
+    try {
+      work();
+    } catch (...) {
+      error = std::current_exception();
+    }
+  });
+  if (error) std::rethrow_exception(error);
 }
 
 static void Edit(QORDocument* document) {
@@ -57,10 +64,27 @@ static void New(Driver&, const Words& words) {
   static int count = 0;
   std::string type = Needed(words, 0);
   std::string name = words.size() > 1 ? words[1] : "Document" + std::to_string(++count) + "." + type;
-  Must(&Turn::Follow, [&] { Edit(QORDocument::Create(name, type)); });  // its first content is no step
+  Must(&Turn::Follow, [&] {  // its first content is no step
+    QORDocument* document = QORDocument::Create(name, type);
+    if (QORInit_var(QORBaseUnknown_var(document))) return Edit(document);
+    document->Close();
+    throw ScriptError("nobody makes documents of the type \"" + type + "\"");
+  });
+}
+
+// Two copies of a document would overwrite each other's changes: one that is open already comes to the front.
+static bool Return(QORDocument* document) {
+  for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows()) {
+    QORFrmEditor* editor = window->GetEditor();
+    if (!editor || editor->GetDocument() != document) continue;
+    QORFrmLayout::GetCurrentLayout()->SetCurrentWindow(window);
+    return true;
+  }
+  return QORFrmEditor::Open(document) != nullptr;  // it was there for others that need it
 }
 static void Open(Driver&, const Words& words) {
   Must(&Turn::Follow, [&] {
+    if (QORDocument* open = GetDocumentFromStorageName(Needed(words, 0)); open && Return(open)) return;
     QORDocument* document = QORDocument::Create(Needed(words, 0));
     QORIPersistent_var file = QORBaseUnknown_var(document);
     if (!file) throw ScriptError("documents of this kind cannot be loaded");

@@ -37,3 +37,11 @@ TEST_F(Desk, TellsWhatIsWrongAndGoesOn) {
     EXPECT_NE(told.find(part), std::string::npos) << part << " in\n" << told;
   EXPECT_EQ(told.find("bad.txt:8"), std::string::npos) << told;  // the session goes on
 }
+
+// A second copy would overwrite the changes of the first.
+TEST_F(Desk, OpensADocumentOnce) {
+  Play("new TestDesk Once.TestDesk");
+  QORFrmEditor* editor = &Editor();
+  Play("new TestDesk\nopen ./Once.TestDesk");
+  EXPECT_EQ(&Editor(), editor);
+}
