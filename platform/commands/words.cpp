@@ -1,5 +1,6 @@
 // The words of a scenario that need neither panels nor displays.
 #include <algorithm>
+#include <climits>
 #include <fstream>
 #include <sstream>
 
@@ -192,8 +193,11 @@ static void Start(Driver&, const Words& words) {
   static std::vector<std::unique_ptr<QORString>> arguments;  // headers keep the pointer
   if (words.size() > 1) header->SetArgument(arguments.emplace_back(new QORString(words[1])).get());
   bool started = false;
+  auto* frame = QORApplicationFrame::GetFrame();
+  frame->SetMessage("");  // what is there afterwards tells why
   Input([&] { started = header->StartCommand() != nullptr; });
-  if (!started) throw ScriptError(QORApplicationFrame::GetFrame()->GetMessage().ToUtf8());
+  if (!started)
+    throw ScriptError(frame->GetMessage().IsEmpty() ? "the command does not start" : frame->GetMessage().ToUtf8());
 }
 static void Escape(Driver&, const Words&) {
   Input([] {
@@ -215,14 +219,19 @@ QOR_WORD(undo, "", [](Driver&, const Words&) { TurnHistory(&QORHistory::Undo); }
 QOR_WORD(redo, "", [](Driver&, const Words&) { TurnHistory(&QORHistory::Redo); })
 QOR_WORD(idle, "", [](Driver&, const Words&) { QORApplication::MainApplication()->Idle(); })
 QOR_WORD(wait, "milliseconds", [](Driver&, const Words& words) {
-  QORApplication::MainApplication()->Advance(int(Driver::ReadNumber(Needed(words, 0))));
+  double time = Driver::ReadNumber(Needed(words, 0));
+  if (!(time >= 0 && time <= INT_MAX)) throw ScriptError("nobody can wait that long");
+  QORApplication::MainApplication()->Advance(int(time));
 })
 
 // ---- the journal of calls
 
 static void Record(Driver&, const Words& words) {
-  if (words.empty() || !ExecutionLog::IsRecording()) return ExecutionLog::Start();
-  std::ofstream(words[0]) << ExecutionLog::Text();
+  if (words.empty()) return ExecutionLog::Start();
+  if (!ExecutionLog::IsRecording()) throw ScriptError("nothing is being recorded");
+  std::ofstream file(words[0]);
+  file << ExecutionLog::Text();
+  if (!file.flush()) throw ScriptError("the file cannot be written");
   ExecutionLog::Stop();
 }
 static void Replay(Driver&, const Words& words) {

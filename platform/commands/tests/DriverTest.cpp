@@ -45,3 +45,9 @@ TEST_F(Desk, OpensADocumentOnce) {
   Play("new TestDesk\nopen ./Once.TestDesk");
   EXPECT_EQ(&Editor(), editor);
 }
+
+TEST_F(Desk, ReportsNoSuccessOfWhatWasNotDone) {
+  Play("record");
+  for (const char* line : {"new Nothing", "record nowhere/journal", "wait -1"}) EXPECT_FALSE(driver->Do(line)) << line;
+  Play("expect active Part");
+}
