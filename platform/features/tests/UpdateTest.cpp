@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "features/LifeCycleObject.h"
 #include "features/QORSpecCycleError.h"
 #include "features/tests/Shapes.h"
 
@@ -75,6 +76,15 @@ TEST(Update, OnlyUsersThroughInputsGoStale) {
   EXPECT_EQ(Stale({part.peg, part.tool, part.pad, part.cut, part.body, part.root, measure, mark, early}), "");
   EXPECT_EQ(measure->GetUpdateStamp(), stamp);
   EXPECT_EQ(At(part.length)->GetDouble(Key("Value")), 1);
+}
+
+TEST(Update, WhoeverReadsAnAttributeGoesStaleWhenItsFeatureIsRemoved) {
+  TwoBodies part;
+  auto measure = part.Make("TestConstraint", "Measure");
+  Refer(measure, "Measured", part.hole, "ResultOUT");  // that of an inactive shape is no component of its own
+  measure->Update(nullptr);
+  LifeCycleObject_var(part.hole)->remove(0);
+  EXPECT_EQ(Stale({part.pad, measure, part.cut}), "Measure Cut");
 }
 
 TEST(Update, ALoopGivesOneErrorThatKnowsItsMembers) {

@@ -65,7 +65,7 @@ class Outward {
   void Readers(Feature& feature, Name read) {
     for (Link* link : feature.pointing)
       if (link->walk != number &&
-          (link->attribute == read || (read == Itself && IsEmptyOutput(feature, link->attribute)))) {
+          (link->attribute == read || (read == Itself && StandsFor(feature, link->attribute)))) {
         link->walk = number;
         Feature& owner = *link->owner;
         if (owner.dead) continue;
@@ -76,9 +76,10 @@ class Outward {
       for (Feature* result : Results(feature))
         if (reach(*result, nullptr)) pending.emplace_back(result, Itself);
   }
-  // As long as an output holds nothing, whoever reads it waits for the feature itself.
-  static bool IsEmptyOutput(const Feature& feature, Name attribute) {
-    return attribute != Itself && feature.Quality(attribute) == sp_OUT && feature.Read(attribute).index() == 0;
+  // As long as an output holds nothing, whoever reads it waits for the feature itself; all attributes die with it.
+  static bool StandsFor(const Feature& feature, Name attribute) {
+    if (attribute == Itself || feature.dead) return true;
+    return feature.Quality(attribute) == sp_OUT && feature.Read(attribute).index() == 0;
   }
 
   static inline std::uint32_t last = 0;
