@@ -84,7 +84,7 @@ class FeatureExt : public QORSpecObjectExt {
   }
   int Build() override {
     built.push_back(GetName().ToUtf8());
-    return 0;
+    return GetName() == "Fails";
   }
 };
 QOR_REGISTER(FeatureExt, DataExtension, "Test", "TestFeature")

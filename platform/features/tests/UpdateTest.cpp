@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "features/LifeCycleObject.h"
+#include "features/QORISpecEvents.h"
 #include "features/QORSpecCycleError.h"
 #include "features/tests/Shapes.h"
 
@@ -119,6 +120,18 @@ TEST(Update, AnErrorStoredDuringTheBuildOutlastsIt) {
   shape->SetName("Accepted");
   shape->Update(nullptr);
   EXPECT_TRUE(shape->IsUpToDate(nullptr));
+}
+
+TEST(Update, AFailedBuildLeavesTheFeatureStale) {
+  TwoBodies part;
+  auto user = part.Make("TestConstraint", "User");
+  Set(user, "Measured", part.pad);
+  user->Update(nullptr);
+  QORISpecEvents_var(user)->TakeEventsOf(part.pad);  // from now on only the question tells that the input is stale
+  part.pad->MarkForRebuild();
+  user->SetName("Fails");
+  EXPECT_NE(user->Update(nullptr), 0);
+  EXPECT_EQ(Stale({part.pad, user}), "Fails");
 }
 
 TEST(Update, InputsBeyondAttributesCountFromTheMomentTheyAreAdded) {

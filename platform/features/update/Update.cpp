@@ -172,6 +172,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
     result = extension.Build();
     built = !result;
   });
+  if (error || result) feature.SetState(false, feature.stamp);  // perhaps only an input was out of date before
   if (error) {
     if (auto* cycle = dynamic_cast<QORSpecCycleError*>(error)) cycle->Pass(&feature);
     error->Throw(__FILE__, __LINE__, 0);
