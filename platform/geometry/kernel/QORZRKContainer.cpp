@@ -99,10 +99,11 @@ void QORZRKContainer::TakeOut(QORZRKObject& object) {
 
 void QORZRKContainer::Forget(QORZRKObject& object) { known.erase(&object); }
 
-QORIZRKObject_var QORZRKContainer::find(int tag) {
+QORZRKObject* QORZRKContainer::Find(int tag) const {
   auto found = living.find(tag);
-  return found == living.end() ? QORIZRKObject_var() : QORIZRKObject_var(+found->second);
+  return found == living.end() ? nullptr : +found->second;
 }
+QORIZRKObject_var QORZRKContainer::find(int tag) { return QORIZRKObject_var(Find(tag)); }
 
 void QORZRKContainer::remove(const QORIZRKObject_var& object, int) {
   if (auto* own = Behind<QORZRKObject>(object)) Remove(*own);

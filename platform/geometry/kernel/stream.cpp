@@ -113,7 +113,7 @@ class Reader {
     for (auto& record : records) {
       auto* object = Make(record);
       if (!object) RaiseOperator("Damaged geometry");
-      Give(object, record.tag);
+      container.Renumber(*object, record.tag);
       object->kept = record.kept;
     }
     for (auto& record : records)  // points that vertices were made from come after the vertices
@@ -123,14 +123,9 @@ class Reader {
   }
 
  private:
-  void Give(QORZRKObject* object, int tag) {
-    container.Renumber(*object, tag);
-    objects[tag] = object;
-  }
   template <class T>
   T* Find(int tag) const {
-    auto found = objects.find(tag);
-    return found == objects.end() ? nullptr : dynamic_cast<T*>(found->second);
+    return dynamic_cast<T*>(container.Find(tag));
   }
   template <class I>
   qor::Var<I> HandleOn(int tag) const {
@@ -172,7 +167,7 @@ class Reader {
   template <class Cell, class Carrier>
   QORZRKObject* MakeCell(const Record& record, Carrier carrier) {
     auto* cell = dynamic_cast<Cell*>(container.CellOn(record.shape));
-    if (cell) Give(carrier(*cell), record.links.at(0));
+    if (cell) container.Renumber(*carrier(*cell), record.links.at(0));
     return cell;
   }
   QORZRKObject* MakeCurve(const Record& record) {
@@ -220,7 +215,6 @@ class Reader {
   }
 
   QORZRKContainer& container;
-  std::unordered_map<int, QORZRKObject*> objects;
 };
 
 constexpr char Mark[] = "ZRKGeom 1\n";
