@@ -13,11 +13,13 @@ static qor::StateEngine* EngineOf(QORCommand* command) {
   return state ? &state->GetEngine() : nullptr;
 }
 
-QORCommand* QORCommandStack::GetRunning() const {
+const QORCommandStack::Entry& QORCommandStack::GetRunningEntry() const {
   for (auto entry = commands.rbegin(); entry != commands.rend(); ++entry)
-    if (entry->command) return entry->command;
-  return resident.command;
+    if (entry->command) return *entry;
+  return resident;
 }
+QORCommand* QORCommandStack::GetRunning() const { return GetRunningEntry().command; }
+QORCommandHeader* QORCommandStack::GetRunningHeader() const { return GetRunningEntry().header; }
 
 qor::StateEngine* QORCommandStack::GetRunningEngine() const {
   qor::StateEngine* engine = EngineOf(GetRunning());

@@ -18,6 +18,7 @@ class QORCommandStack {
 
   QORHistory& GetHistory() { return history; }
   QORCommand* GetRunning() const;              // takes what the user does; the default command when no other runs
+  QORCommandHeader* GetRunningHeader() const;  // that started the running one; null when none did
   qor::StateEngine* GetRunningEngine() const;  // of the innermost state command, null when none runs
   bool HasStateCommands() const;               // running or suspended
 
@@ -42,6 +43,7 @@ class QORCommandStack {
     int turn;  // that started it
     bool suspended = false;
   };
+  const Entry& GetRunningEntry() const;
   void Launch(QORCommand*);
   void Suspend(Entry&);
   void Wake(Entry&);

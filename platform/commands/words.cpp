@@ -264,7 +264,7 @@ static std::string TextOf(const QORPathElement& path) {
 }
 static std::string Command(Driver&, const Words&) {
   QORCommand* running = CurrentCommands().GetRunning();
-  QORCommandHeader* header = running ? QORCommandHeader::FindHeaderOf(running) : nullptr;
+  QORCommandHeader* header = CurrentCommands().GetRunningHeader();
   return header ? header->GetIdentifier().Characters() : running ? running->GetName().Characters() : "";
 }
 static std::string State(Driver&, const Words&) {

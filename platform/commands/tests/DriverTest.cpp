@@ -42,7 +42,7 @@ TEST_F(Desk, TellsWhatIsWrongAndGoesOn) {
 TEST_F(Desk, OpensADocumentOnce) {
   Play("new TestDesk Once.TestDesk");
   QORFrmEditor* editor = &Editor();
-  Play("new TestDesk\nopen ./Once.TestDesk");
+  Play("new TestDesk\nopen ./Once.TestDesk\nexpect command SelectHeader");
   EXPECT_EQ(&Editor(), editor);
 }
 
