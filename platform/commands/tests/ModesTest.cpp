@@ -3,6 +3,7 @@
 #include "commands/QORCommandSelector.h"
 #include "commands/QORExtIEdit.h"
 #include "commands/QORUndoCommand.h"
+#include "commands/engine.h"
 #include "commands/factory.h"
 #include "commands/tests/Desk.h"
 #include "features/QORSpecObjectExt.h"
@@ -178,7 +179,10 @@ QOR_ANSWERS(PointEdit, QORIEdit)
 TEST_F(Modes, CommandsRunAsAgents) {
   Play("edit P\nexpect active Part\\P\npick P\nexpect command SelectHeader\nexpect active Part");
   EXPECT_EQ(diary.Read(), "Ex:graph Ex:activate Ex:cancel0 edit:cancel0");
-  Play("edit P\nselect P\nstart Sh\npick P");
+  Play("edit P");
+  Input(
+      [] { Desk::Editor().GetCommands().GetRunningEngine()->GetCommand().RequestStatusChange(1); });  // it runs already
+  Play("select P\nstart Sh\npick P");
   EXPECT_EQ(diary.Read(), "Ex:graph Ex:activate Ex:desactivate Sh:graph Sh:activate Sh:cancel0 Ex:activate");
   Play("select P\nstart Ex\nexpect selection Part\\P\nescape");
   EXPECT_EQ(diary.Read(), "Ex:cancel1 edit:cancel1 Ex:graph Ex:activate Ex:cancel1");
