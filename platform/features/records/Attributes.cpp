@@ -86,6 +86,10 @@ static size_t ElementOf(TCKind kind) {
       return 0;
   }
 }
+// A list that refers to another attribute shows the content of that one, and is not edited itself.
+static bool IsOwnList(const Feature& feature, Name name) {
+  return DeclarationOf(feature, name).kind == tk_list && !std::holds_alternative<LinkPtr>(feature.Read(name));
+}
 static Value AsValue(Element element) {
   return std::visit([](auto& held) { return Value(std::move(held)); }, element);
 }
@@ -100,7 +104,7 @@ HRESULT Write(Feature& feature, Name name, Element element, int position) {
   }
   int size = Size(feature, name);
   if (position == 0) position = size + 1;
-  if (position < 0 || position > size + 1) return E_FAIL;
+  if (!IsOwnList(feature, name) || position < 0 || position > size + 1) return E_FAIL;
   if (position <= size)
     feature.Replace(name, position, std::move(element));
   else
@@ -149,8 +153,7 @@ HRESULT WriteLink(Feature& feature, Name name, const QORBaseUnknown_var& target,
   return Write(feature, name, std::move(link), position);
 }
 HRESULT InsertLink(Feature& feature, Name name, const QORBaseUnknown_var& target, int position) {
-  auto* declared = feature.Declared(name);
-  if (!declared || declared->kind != tk_list || position < 1 || position > Size(feature, name) + 1) return E_FAIL;
+  if (!IsOwnList(feature, name) || position < 1 || position > Size(feature, name) + 1) return E_FAIL;
   LinkPtr link;
   if (HRESULT failed = Prepare(feature, name, target, link)) return failed;
   feature.Insert(name, std::min(position, Size(feature, name) + 1), std::move(link));
@@ -390,13 +393,12 @@ class QORSpecAttrAccess : public qor::Answers<qor::Object, QORISpecAttrAccess> {
     return RemovePosition(key, Locate(key, value));
   }
   HRESULT RemovePosition(const QORISpecAttrKey* key, int position) override {
-    if (features::DeclarationOf(Record(), Of(key)).kind != tk_list || position < 1 || position > Size(key))
-      return E_FAIL;
+    if (!features::IsOwnList(Record(), Of(key)) || position < 1 || position > Size(key)) return E_FAIL;
     return Record().Erase(Of(key), position), S_OK;
   }
   HRESULT MoveToPosition(const QORISpecAttrKey* key, const QORBaseUnknown_var& value, int position) override {
     int from = Locate(key, value);
-    if (!from || position < 1 || position > Size(key)) return E_FAIL;
+    if (!features::IsOwnList(Record(), Of(key)) || !from || position < 1 || position > Size(key)) return E_FAIL;
     return Record().Move(Of(key), from, position), S_OK;
   }
 

@@ -144,6 +144,16 @@ TEST(Links, AnAttributeReadsThroughThoseItRefersTo) {
   ASSERT_EQ(users->Size(), 1);
   EXPECT_EQ((*users)[1], second->GetAttribute("ResultIN"));
 
+  // A list shows the elements of another one, which alone can be edited.
+  auto some = part.Make("TestConstraint", "Some"), same = part.Make("TestConstraint", "Same");
+  for (auto& f : {first, second}) Set(some, "Elements", f);
+  Refer(same, "Elements", some, "Elements");
+  EXPECT_EQ(At(same)->Append(Key("Elements"), body), E_FAIL);
+  EXPECT_EQ(At(same)->SetSpecObject(Key("Elements"), body), E_FAIL);
+  EXPECT_EQ(At(same)->RemoveValue(Key("Elements"), first), E_FAIL);
+  EXPECT_EQ(At(same)->MoveToPosition(Key("Elements"), first, 2), E_FAIL);
+  EXPECT_EQ(Get(same, "Elements", 1), first);
+
   Refer(first, "ResultOUT", second, "ResultOUT");  // a loop reads as empty
   Refer(second, "ResultOUT", first, "ResultOUT");
   EXPECT_FALSE(Get(body, "ResultOUT"));
