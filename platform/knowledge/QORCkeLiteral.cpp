@@ -218,7 +218,8 @@ void QORCkeLiteral::Remove() {
 const QORCkeManipulator* QORCkeLiteral::Manipulator() {
   manipulator = {Real(Slot::Step), Real(Slot::Lower), Real(Slot::Upper), Whole(Slot::LowerOn) != 0,
                  Whole(Slot::UpperOn) != 0};
-  return manipulator.step ? &manipulator : nullptr;
+  bool isSet = manipulator.step || manipulator.lowerOn || manipulator.upperOn;
+  return isSet ? &manipulator : nullptr;
 }
 void QORCkeLiteral::SetManipulator(const QORCkeManipulator& range) {
   memory().Set(Slot::Step, range.step);

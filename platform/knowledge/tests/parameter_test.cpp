@@ -166,6 +166,8 @@ TEST_F(Model, VolatileParametersLiveWithTheirHandles) {
   EXPECT_EQ(diameter->Manipulator(), nullptr);
   diameter->SetManipulator(factory->MakeRange(1, 0, 50));
   EXPECT_EQ(diameter->Manipulator()->upper, 50);
+  diameter->SetManipulator({.step = 0, .lower = 0, .upper = 60, .lowerOn = false, .upperOn = true});
+  ASSERT_TRUE(diameter->Manipulator()) << "bounds without a step";
   Listener listener;
   listener.To(diameter, QORIParmEvents_var(diameter)->GetValueEventName());
   QORIParmAsStored_var(diameter)->Set(80);
