@@ -154,10 +154,10 @@ void QORCkeParamFrame::OnParameter(const char*, void*, QORNotification*, void*, 
 void QORCkeParamFrame::OnControl(QORCommand*, QORNotification*, void*) {
   qor::Weak<QORCkeParamFrame> self(this);
   QORICkeParm_var kept = parameter;  // who hears of the new value may close the panel
-  kind.put(control, kept, !(options & QORCkeNoJournaling));
+  HRESULT status = kind.put(control, kept, !(options & QORCkeNoJournaling));
   if (!self) return;
   kind.show(control, parameter);
-  Tell<QORDlgModifyNotification>();
+  if (status >= 0) Tell<QORDlgModifyNotification>();
 }
 
 void QORCkeParamFrame::OnFormula(QORCommand*, QORNotification*, void*) { qor::EditFormula(parameter, publisher); }
