@@ -44,7 +44,10 @@ static bool Read(int count, char** arguments, Options& options) {
 }
 
 static int Run(qor::Driver& driver, const std::string& file) {
-  if (!file.ends_with(".scenario")) return driver.Do("open \"" + file + "\"");
+  if (!file.ends_with(".scenario")) {
+    int opened = driver.Do("open \"" + file + "\"");
+    return driver.AllBoxesAnswered() && opened;
+  }
   std::ifstream script(file);
   if (script) return driver.Play(script, file);
   driver.Log("error: " + file + " cannot be read");

@@ -133,12 +133,13 @@ int Driver::Play(std::istream& script, const std::string& name) {
     Log("  at " + name + ":" + std::to_string(begins));
     held = 0;
   }
-  for (const auto& text : GetScriptedBoxes().unexpected) {
-    Log("error: a box came that no answer was given for: " + text.ToUtf8());
-    held = 0;
-  }
-  GetScriptedBoxes().unexpected.clear();
-  return held;
+  return AllBoxesAnswered() && held;
+}
+
+int Driver::AllBoxesAnswered() {
+  auto unexpected = std::exchange(GetScriptedBoxes().unexpected, {});
+  for (const auto& text : unexpected) Log("error: a box came that no answer was given for: " + text.ToUtf8());
+  return unexpected.empty();
 }
 
 double Driver::ReadNumber(const std::string& text) {

@@ -31,6 +31,7 @@ class Driver {
   // box came that no answer was given for.
   int Play(std::istream& script, const std::string& name);
   int Do(const std::string& line);  // one line; 0 when it failed, with the reason in the log
+  int AllBoxesAnswered();           // since it was last asked; else the log tells which were not
   void Log(const std::string& text);
 
   // Libraries enter their words at load, "press" for example, and what "show" and "expect" read. The last one entered
