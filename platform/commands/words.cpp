@@ -239,9 +239,14 @@ static void Replay(Driver&, const Words& words) {
   if (!file) throw ScriptError("the file cannot be read");
   std::stringstream text;
   text << file.rdbuf();
+  QORBaseUnknown_var top = Editor().GetUIActiveObject().GetLeafElement();
   std::string wrong;
   QORRecord::GetMain()->SetReplay(1);
-  Input([&] { wrong = ExecutionLog::Replay(text.str(), Editor().GetUIActiveObject().GetLeafElement()); });
+  Input([&] {
+    QORError* error = Guard([&] { wrong = ExecutionLog::Replay(text.str(), top); });
+    if (error) wrong = error->GetNLSMessage().ToUtf8();
+    Flush(error);
+  });
   QORRecord::GetMain()->SetReplay(0);
   if (!wrong.empty()) throw ScriptError(wrong);
 }
