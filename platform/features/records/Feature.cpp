@@ -314,24 +314,27 @@ static std::uint64_t SerialAt(const Value& value, int position) {
   return links ? (*links)[position - 1]->serial : 0;
 }
 
+// The first edit of a list starts from the default.
+static void StartList(Slot& slot, const Declaration* declared, const Value& shown) {
+  if (slot.value.index() != 0) return;
+  Value list = EmptyList(declared ? declared->element : tk_specobject);
+  std::visit(
+      [&]<class T>(T& fresh) {
+        if constexpr (isList<T> && !std::is_same_v<T, Links>)
+          if (auto* inherited = std::get_if<T>(&shown)) fresh = *inherited;
+      },
+      list);
+  slot.value = std::move(list);
+  slot.written = true;
+}
+
 void Feature::Insert(Name name, int position, Element element) {
-  if (Slot& slot = Get(name); slot.value.index() == 0) {
-    const Declaration* declared = Declared(name);
-    const Value& shown = Read(name);
-    Value list = EmptyList(declared ? declared->element : tk_specobject);
-    std::visit(
-        [&]<class T>(T& fresh) {  // the first edit starts from the default
-          if constexpr (isList<T> && !std::is_same_v<T, Links>)
-            if (auto* inherited = std::get_if<T>(&shown)) fresh = *inherited;
-        },
-        list);
-    slot.value = std::move(list);
-    slot.written = true;
-  }
+  StartList(Get(name), Declared(name), Read(name));
   Do([name, edit = Edit{position, 0, std::move(element)}](Feature& f) mutable { f.TurnEdit(name, edit); });
   Rewritten(*this, name);
 }
 void Feature::Replace(Name name, int position, Element element) {
+  StartList(Get(name), Declared(name), Read(name));
   Do([name, out = Edit{position, SerialAt(Get(name).value, position), {}},
       in = Edit{position, 0, std::move(element)}](Feature& f) mutable {
     f.TurnEdit(name, out);
@@ -342,6 +345,7 @@ void Feature::Replace(Name name, int position, Element element) {
   Rewritten(*this, name);
 }
 void Feature::Erase(Name name, int position) {
+  StartList(Get(name), Declared(name), Read(name));
   Do([name, edit = Edit{position, SerialAt(Get(name).value, position), {}}](Feature& f) mutable {
     f.TurnEdit(name, edit);
   });

@@ -51,7 +51,7 @@ TEST(Attributes, AKeyServesEveryFeatureForGood) {
 
 TEST(Attributes, DefaultsShowUntilSomethingIsWritten) {
   Part part;
-  auto shape = part.Make("TestShape");
+  auto shape = part.Make("TestShape"), other = part.Make("TestShape");
   auto* active = Key("Active");
   EXPECT_TRUE(At(shape)->GetBoolean(active) && !At(shape)->TestAttributeValue(active));
   At(shape)->SetBoolean(active, 0);
@@ -67,6 +67,15 @@ TEST(Attributes, DefaultsShowUntilSomethingIsWritten) {
   EXPECT_EQ(At(shape)->SetDouble(late, 5, 2), S_OK);
   EXPECT_EQ(At(shape)->SetDouble(late, 5, 5), E_FAIL);
   EXPECT_EQ(At(shape)->GetDouble(late, 2) + At(shape)->GetDouble(late, 3), 8);
+
+  // The first edit of an inherited list starts from what it shows, whatever the edit.
+  auto row = shape->GetStartUp()->AddAttribute("Row", tk_list, tk_double, sp_NEUTRAL);
+  for (double value : {1., 2., 3.}) row->SetDouble(value);
+  auto key = At(shape)->GetKey("Row");
+  EXPECT_EQ(At(shape)->SetDouble(key, 7, 2), S_OK);
+  EXPECT_EQ(At(shape)->GetDouble(key, 1) + At(shape)->GetDouble(key, 2), 8);
+  EXPECT_EQ(At(other)->RemovePosition(key, 1), S_OK);
+  EXPECT_EQ(At(other)->Size(key), 2);
 }
 
 // Behaviour comes from the most specific type, also of one that was made at run time.
