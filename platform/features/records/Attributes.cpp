@@ -90,6 +90,14 @@ static size_t ElementOf(TCKind kind) {
 static bool IsOwnList(const Feature& feature, Name name) {
   return DeclarationOf(feature, name).kind == tk_list && !std::holds_alternative<LinkPtr>(feature.Read(name));
 }
+static bool IsAt(const Value& list, int position, const Element& element) {
+  return std::visit(
+      [&]<class T>(const T& given) {
+        auto* held = ItemAt<T>(list, position);
+        return held && *held == given;
+      },
+      element);
+}
 static Value AsValue(Element element) {
   return std::visit([](auto& held) { return Value(std::move(held)); }, element);
 }
@@ -105,6 +113,7 @@ HRESULT Write(Feature& feature, Name name, Element element, int position) {
   int size = Size(feature, name);
   if (position == 0) position = size + 1;
   if (!IsOwnList(feature, name) || position < 0 || position > size + 1) return E_FAIL;
+  if (IsAt(feature.Read(name), position, element)) return S_OK;  // no change
   if (position <= size)
     feature.Replace(name, position, std::move(element));
   else

@@ -79,6 +79,20 @@ TEST(Update, OnlyUsersThroughInputsGoStale) {
   EXPECT_EQ(At(part.length)->GetDouble(Key("Value")), 1);
 }
 
+TEST(Update, WritingWhatIsThereChangesNothing) {
+  Part part;
+  auto user = part.Make("TestConstraint", "User");
+  auto numbers = user->AddAttribute("Numbers", tk_list, tk_double, sp_IN);
+  numbers->SetDouble(1);
+  numbers->SetDouble(1);
+  EXPECT_EQ(numbers->Size(), 2);
+  user->Update(nullptr);
+  numbers->SetDouble(1, 2);
+  EXPECT_EQ(Stale({user}), "");
+  numbers->SetDouble(3, 2);
+  EXPECT_EQ(Stale({user}), "User");
+}
+
 TEST(Update, WhoeverReadsAnAttributeGoesStaleWhenItsFeatureIsRemoved) {
   TwoBodies part;
   auto measure = part.Make("TestConstraint", "Measure");
