@@ -3,6 +3,7 @@
 #include "commands/QORFrmLayout.h"
 #include "commands/driver.h"
 #include "commands/factory.h"
+#include "tree/QORINavigateObject.h"
 #include "tree/QORNavigBox.h"
 
 namespace {
@@ -85,6 +86,22 @@ static std::string TextOf(QORNavigBox* box, const std::string& label) {
   if (from < 0 && !label.empty()) throw ScriptError("the tree shows no \"" + label + "\"");
   return text;
 }
+
+// What the tree shows below an object can be named by its label in paths, such as the part in a product. Nodes that
+// only gather others are no steps of a path.
+static QORBaseUnknown_var FindBelow(QORBaseUnknown* father, const std::string& name) {
+  QORINavigateObject_var shown = QORBaseUnknown_var(father);
+  std::unique_ptr<QORListValQORBaseUnknown_var> children(shown ? shown->GetChildren() : nullptr);
+  for (const auto& child : children ? *children : QORListValQORBaseUnknown_var()) {
+    if (!child || dynamic_cast<QORINavigateObject*>((QORBaseUnknown*)child)) continue;
+    QORINavigateObject_var own = child;
+    std::unique_ptr<QORListValQORUnicodeString> label(own ? own->GetIdentificators() : nullptr);
+    if (label && label->Size() && (*label)[1].ToUtf8() == name) return child->GetImpl();
+  }
+  return nullptr;
+}
+[[maybe_unused]] static const bool namedInPaths = (Driver::EnterPathStep(FindBelow), true);
+
 QOR_READING(tree,
             [](Driver&, const Driver::Words& words) { return TextOf(CurrentTree(), words.empty() ? "" : words[0]); })
 QOR_READING(graph, [](Driver&, const Driver::Words& words) {
