@@ -16,7 +16,10 @@ QORFormat* QORFormat::GetRegisteredFormat(const char* name) {
   return nullptr;
 }
 QORFormat* SpecBindNativeFormat(const char* name, const char* userName) {
-  if (auto* known = QORFormat::GetRegisteredFormat(name)) return known;
+  if (auto* known = QORFormat::GetRegisteredFormat(name)) {
+    if (known->userName.IsEmpty()) known->userName = userName;  // a container may have needed the format before
+    return known;
+  }
   return Formats().emplace_back(new QORFormat(name, userName)).get();
 }
 QORFormat* ZALVOBindNativeFormat(const char* name) { return SpecBindNativeFormat(name, nullptr); }

@@ -124,7 +124,8 @@ TEST_F(PasteTest, APasteThatFailsHalfWayCanBeUndone) {
 TEST(Formats, KeepTheirFirstUserName) {
   EXPECT_EQ(QORFormat::OpenSession(), 1);
   EXPECT_FALSE(QORFormat::GetRegisteredFormat("TestFormat"));
-  auto* format = SpecBindNativeFormat("TestFormat", "As specified");
+  auto* format = ZALVOBindNativeFormat("TestFormat");
+  EXPECT_EQ(SpecBindNativeFormat("TestFormat", "As specified"), format);
   EXPECT_EQ(SpecBindNativeFormat("TestFormat", "Otherwise"), format);
   EXPECT_EQ(QORFormat::GetRegisteredFormat("TestFormat"), format);
   EXPECT_EQ(format->GetUserName(), "As specified");
