@@ -1,12 +1,15 @@
 #include "geometry/kernel/pcurves.h"
 
+#include <Adaptor3d_CurveOnSurface.hxx>
 #include <BndLib_Add2dCurve.hxx>
+#include <BndLib_Add3dCurve.hxx>
 #include <Bnd_Box2d.hxx>
 #include <Geom2dAdaptor_Curve.hxx>
 #include <Geom2dConvert.hxx>
 #include <Geom2d_BSplineCurve.hxx>
 #include <Geom2d_Line.hxx>
 #include <Geom2d_TrimmedCurve.hxx>
+#include <GeomAdaptor_Surface.hxx>
 #include <gp_Circ2d.hxx>
 #include <gp_Lin2d.hxx>
 #include <gp_Mat2d.hxx>
@@ -35,10 +38,11 @@ QORSurParam QORZRKPCurve::pointUV(const QORCrvParam& parameter) {
 QORMathPoint QORZRKPCurve::point(const QORCrvParam& parameter) { return carrier->point(pointUV(parameter)); }
 
 QORMathBox QORZRKPCurve::box() {
-  constexpr int steps = 64;
-  QORMathBox box;
-  for (int i = 0; i <= steps; ++i) box.AddInside(point({double(i) / steps, range}));
-  return box;
+  Adaptor3d_CurveOnSurface along(new Geom2dAdaptor_Curve(curve, range.low, range.high),
+                                 new GeomAdaptor_Surface(qor::kernel::SurfaceOf(carrier)));
+  Bnd_Box bounds;
+  BndLib_Add3dCurve::AddOptimal(along, range.low, range.high, 0, bounds);
+  return Math(bounds);
 }
 std::vector<QORZRKObject*> QORZRKPCurve::Uses() const { return Used(carrier); }
 

@@ -140,6 +140,9 @@ TEST_F(Geometry, AnEdgeKnowsItsImagesOnTheFacesBeside) {
   ASSERT_TRUE(on);
   EXPECT_NEAR(on->pointUV(5).v, 4, 1e-9);
   EXPECT_FALSE(drawn->curve()->nextPCurve(factory->createPlane(QORMathOJK), nullptr));
+  QOREdge_var arc = factory->createEdge(QORCurve_var(factory->createCircle(QORMathOIJ, 100, {0.03, 0.03 + QORPI})));
+  QORPCurve_var bow = arc->curve()->nextPCurve(factory->createPlane(QORMathOIJ), nullptr);
+  EXPECT_NEAR(bow->box().GetEndPoint().GetY(), 100, 1e-6);
 }
 
 TEST_F(Geometry, MovedPCurvesKeepTheirPoints) {
