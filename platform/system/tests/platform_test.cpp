@@ -110,9 +110,10 @@ TEST(Threads, EveryWorkerSeesEveryBroadcast) {
     std::atomic<bool> end = false;
     explicit Worker(QORWaitingPoint& shared) : shared(shared) {}
     long Begin(void*) override {
-      while (!end) {
+      for (bool last = false; !last;) {
         shared.Wait();
         shared.Reset();
+        last = end;  // before the answer: the next batch sets it
         ++batches;
         done.Broadcast();
       }
