@@ -23,9 +23,6 @@ using Type = QORMfBRepAccessElementType;
 using namespace ElementType;
 
 namespace {
-// The others are named by several nodes, and their selections are objects of their own.
-bool HasNode(Type type) { return type == Face || type == BorderEdge || type == BorderVertex || type == WireEdge; }
-
 template <class Implementation>
 QORIBRepAccess_var New(const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,
                        const Utils::Nodes& nodes) {
@@ -69,6 +66,10 @@ QORIBRepAccess_var SelectBeside(const QORCell_var& cell, QORBrpScope* scope, con
   return nullptr;
 }
 }  // namespace
+
+bool Utils::HasNode(Type type) {
+  return type == Face || type == BorderEdge || type == BorderVertex || type == WireEdge;
+}
 
 QORIBRepAccess_var Utils::AsBRepAccess(const QORBaseUnknown_var& object) {
   return object ? QORIBRepAccess_var(object) : nullptr;

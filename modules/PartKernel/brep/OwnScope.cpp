@@ -81,6 +81,7 @@ void NameCells(const QORBody_var& body, int dimension, const Selected& selected,
     QORCell_var cell = named[i];
     MfAssert(cell, "!!cell");
     if (!first && cell->GetDimension() == dimension) first = cell;
+    if (!Utils::HasNode(types[i])) qor::Raise(new QORMfErrInternalError("type element de selection invalide"));
     NameCell(cell, types[i], selected, scope);
   }
 }
@@ -100,6 +101,7 @@ void Utils::FillScope(const QORGeoFactory_var& factory, QORBrpScope* newScope, Q
   if (bodyMode == WithoutBody) return;
 
   Selected selected{supportScope, GetBodyOfScope(supportScope), cells, selectors};
+  if (bodyMode == PermanentBody) MfAssert(selected.body, "!!MasterBody");
   QORRawCollint orientations;
   int labelCode;
   if (version >= MFBRepVersion_JWR3) ComputeEdgeOrientations(supportScope, cells, selectors, orientations);

@@ -58,6 +58,9 @@ class QORMfBRepUtils {
 
   // The nodes that name a cell, unless there are some in the list already; answers how many there are then.
   static int ResolveCellNodes(const QORCell_var& cell, QORReportSelect* selector, Nodes& nodes, QORBrpScope* scope);
+  // Whether such cells have a node of their own. The others are named by several nodes, and their selections are
+  // objects of their own.
+  static bool HasNode(QORMfBRepAccessElementType type);
   static QORBrpObject* GetFirstAssociatedNode(const QORBaseUnknown_var& object, QORBrpScope* scope);
 
   // --- The feature that supports a selection (SelectionSupport.cpp) ---
