@@ -5,7 +5,9 @@
 #include "system/lists.h"
 #include "system/text.h"
 
+QOR_DECLARE(QORISpecAttribute)
 QOR_DECLARE(QORISpecObject)
+class QORISpecAttrKey;
 class QORBrpObject;
 class QORBrpRoot;
 class QORBrpScope;
@@ -61,6 +63,11 @@ class QORMfBRepDump {
   static void DumpDeleg(const char* caption, const QORBaseUnknown_var& object, const QORBaseUnknown_var& geometry);
   static void DumpScope(const char* caption, const QORBaseUnknown_var& feature, QORBrpScope* scope);
   static void DumpERR(const char* caption, QORError* error);  // the message, and where it comes from
+
+  // --- Everything about one feature: state, masters, scopes, results, inputs and outputs ---
+  static void DumpFeature(QORISpecObject_var feature, int = 0);
+  static void DumpAttr(const QORISpecAttribute_var& attribute);  // and what it leads to
+  static void DumpAttr(QORISpecAttrKey* key, const QORISpecObject_var& owner);
 
   // --- A line for the list and one for each element ---
   static void DumpOBJS(const char* caption, const QORListValQORBaseUnknown_var& objects);

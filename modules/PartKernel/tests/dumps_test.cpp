@@ -9,6 +9,7 @@
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/tests/forms.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "geometry/QORCell.h"
@@ -56,7 +57,7 @@ struct Written : QORMfTrace {
   ~Written() override { s_tee = nullptr; }
   void Output(const char* piece) override { text += piece; }
   std::string Take() {
-    return std::regex_replace(std::exchange(text, ""), std::regex("((0x|[#*]|tag|> :) ?)[0-9a-f]+"), "$1");
+    return std::regex_replace(std::exchange(text, ""), std::regex("((0x|[#*]|tag|> :|:\\[) ?)[0-9a-f]+"), "$1");
   }
   std::string text;
 };
@@ -98,6 +99,38 @@ TEST(DelegationTrace, TellsOnceWhichGeometryComesAndGoes) {
   EXPECT_EQ(written.Take(),
             ". >>> Remove Delegation OK <<<  : <0x> [select QORBrpObject (node *) , QORZRKPlane(tag) ]\n"
             ". >>> Add Delegation OK <<<  : <0x> [select QORBrpObject (node *) , QORZRKPlane(tag) ]\n");
+}
+
+TEST(Dumps, TellEverythingAboutAFeature) {
+  BodyModel model;
+  model.Add("Block", {0, 0, 0, 1, 1, 1});
+  auto second = model.Add("Second", {2, 0, 0, 1, 1, 1});
+  model.body->Update(nullptr);
+  Written written;
+  QORIDump_var dump = second;
+  ASSERT_TRUE(!!dump);
+  dump->Dump(0);
+  EXPECT_EQ(written.Take(),
+            "\n+ --- Dump Feature --------------------------------\n"
+            ". Second (#)  <Actived>  <Updated>  {TestFormExt,0x}\n"
+            ". father   : PartBody (#,Body) \n"
+            ".  Associated Tool : PartBody (#,Body) \n"
+            ".  (*,0x) \n"
+            ". --- Implementation value ----------------------\n"
+            ". implementation value (1 ) :[]\n"
+            ". --- Attributs IN_OUT -----------------------------\n"
+            ". Feat IN : Block (#) . Feat OUT : Solid.2 (#,Second_ResultOUT) \n"
+            ". Attributs IN :\n"
+            ".    --> ResultIN [Second (#) ] ---> ResultOUT [Block (#) ]\n"
+            ". Attributs OUT :\n"
+            ".    --> ResultOUT [Second (#) ] ---> : Solid.2 (#,Second_ResultOUT) \n"
+            ". --- Properties --------------------------------\n"
+            ". isAContextualFeature : 0 IsAFreeFormFeature : 0 Polarity : PrtAdd\n"
+            ".  FavoriteSkecthes    : *** Empty ***\n"
+            ".  BRepSpecifications  : *** Empty ***\n"
+            "- --- Dump Feature --------------------------------\n\n");
+  QORMfBRepDump::DumpFeature(nullptr, 0);
+  EXPECT_NE(written.Take().find(". *** Null Pointer *** - --- Dump"), std::string::npos);
 }
 
 TEST(Dumps, TellWhichObjectIsMeant) {
