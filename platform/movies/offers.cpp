@@ -1,0 +1,3 @@
+#include "movies/offers.h"
+
+int ZALVODR4() { return 1; }
