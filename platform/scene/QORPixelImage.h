@@ -15,7 +15,7 @@ class QORPixelImage {
   QORPixelImage(const QORPixelImage&);  // with bytes of its own
   QORPixelImage& operator=(const QORPixelImage&) = delete;
 
-  // Null when the file is no image that can be read.
+  // BMP, PNG or JPEG. Null when the file is no image that can be read.
   static QORPixelImage* CreateFromFile(const char* path, int readOnly = 1);
   int WriteToFile(const char* path) const;  // ".bmp" or ".png"; 1 when done
 
@@ -46,3 +46,6 @@ class QORPixelImage {
   unsigned char* bytes;
   float pixelWidth = 1, pixelHeight = 1;
 };
+
+// 1 when done. A quality outside of 1 to 100 means the usual one; the last argument has no effect.
+int WriteJPEGPixelImage(const QORPixelImage* image, const char* path, int quality, int);

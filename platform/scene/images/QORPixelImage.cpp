@@ -4,7 +4,9 @@
 #include <cstring>
 #include <fstream>
 
+#include "movies/jpeg.h"
 #include "scene/images/png.h"
+#include "system/files.h"
 
 using Bytes = std::vector<unsigned char>;
 
@@ -62,7 +64,8 @@ static_assert(sizeof(BmpHeader) == HeadersSize - 2);
 std::size_t RowSize(std::size_t width, int bits) { return (width * std::size_t(bits) + 31) / 32 * 4; }
 
 Bytes ReadFile(const char* path) {
-  std::ifstream file(path, std::ios::binary);
+  if (qor::FileSize(path) < 0) return {};
+  std::ifstream file(qor::NativePath(path), std::ios::binary);
   return Bytes(std::istreambuf_iterator<char>(file), {});
 }
 
@@ -117,15 +120,33 @@ bool WriteBmp(const QORPixelImage& image, const char* path) {
   file.write(reinterpret_cast<const char*>(data.data()), std::streamsize(data.size()));
   return bool(file.flush());
 }
+
+QORPixelImage* ReadJpeg(const Bytes& file) {
+  auto picture = qor::DecodeJpeg(file, qor::PixelLayout::RGB);
+  if (!picture) return nullptr;
+  return QORPixelImage(picture->width, picture->height, QORPixelImage::RGB, picture->pixels.data()).Duplicate();
+}
 }  // namespace
 
 QORPixelImage* QORPixelImage::CreateFromFile(const char* path, int) {
   Bytes file = path ? ReadFile(path) : Bytes();
-  QORPixelImage* image = ReadBmp(file);
-  return image ? image : qor::ReadPng(file);
+  for (auto* read : {ReadBmp, qor::ReadPng, ReadJpeg})
+    if (QORPixelImage* image = read(file)) return image;
+  return nullptr;
 }
 int QORPixelImage::WriteToFile(const char* path) const {
   std::string name = path ? path : "";
   if (name.ends_with(".bmp")) return WriteBmp(*this, path);
   return name.ends_with(".png") && qor::WritePng(*this, path);
+}
+
+int WriteJPEGPixelImage(const QORPixelImage* image, const char* path, int quality, int) {
+  if (!image) return 0;
+  auto layout = image->GetFormat() == QORPixelImage::RGBA ? qor::PixelLayout::RGBA : qor::PixelLayout::RGB;
+  Bytes jpeg = qor::EncodeJpeg(image->GetPixels(), image->GetWidth(), image->GetHeight(), layout, quality);
+  if (jpeg.empty()) return 0;
+  std::ofstream file(qor::NativePath(path), std::ios::binary);
+  file.write(reinterpret_cast<const char*>(jpeg.data()), std::streamsize(jpeg.size()));
+  file.close();
+  return bool(file);
 }
