@@ -9,13 +9,24 @@
 #include "commands/QORCommand.h"
 
 namespace qor {
-// Answers 1 for OK and Yes, 2 for Cancel, No and closing.
-using BoxHost = std::function<int(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title)>;
-int AskUser(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title);
+// Lines that a box offers below its text, and the one that is chosen, from 0.
+struct BoxChoice {
+  std::vector<std::string> lines;
+  int chosen = 0;
+};
+
+// Answers 1 for OK and Yes, 2 for Cancel, No and closing. Most boxes offer no choice.
+using BoxHost =
+    std::function<int(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice*)>;
+int AskUser(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice* = nullptr);
 void SetBoxHost(BoxHost);  // entered by the library that shows real windows
 
 struct ScriptedBoxes {
-  std::deque<int> answers;                          // for the next boxes; without one the answer is 1
+  struct Answer {
+    int button = 1;
+    std::string line = {};  // to choose; none leaves the choice as it is
+  };
+  std::deque<Answer> answers;                       // for the next boxes; without one the answer is 1
   std::vector<QORUnicodeString> shown, unexpected;  // texts of all boxes, and of those without an answer
   std::function<void(const std::string&)> log;
 };

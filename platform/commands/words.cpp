@@ -205,7 +205,7 @@ static void Escape(Driver&, const Words&) {
   });
 }
 static void Answer(Driver&, const Words& words) {
-  GetScriptedBoxes().answers.push_back(int(Driver::ReadNumber(Needed(words, 0))));
+  GetScriptedBoxes().answers.push_back({int(Driver::ReadNumber(Needed(words, 0))), words.size() > 1 ? words[1] : ""});
 }
 static void TurnHistory(int (QORHistory::*turn)()) {
   int done = 0;
@@ -214,7 +214,7 @@ static void TurnHistory(int (QORHistory::*turn)()) {
 }
 QOR_WORD(start, "header [argument]", Start)
 QOR_WORD(escape, "", Escape)
-QOR_WORD(answer, "1 for OK and Yes, 2 for Cancel and No", Answer)
+QOR_WORD(answer, "1 for OK and Yes, 2 for Cancel and No [line to choose]", Answer)
 QOR_WORD(undo, "", [](Driver&, const Words&) { TurnHistory(&QORHistory::Undo); })
 QOR_WORD(redo, "", [](Driver&, const Words&) { TurnHistory(&QORHistory::Redo); })
 QOR_WORD(idle, "", [](Driver&, const Words&) { QORApplication::MainApplication()->Idle(); })

@@ -65,10 +65,10 @@ QORDlgWindowButton* QORDlgNotify::GetClosingButton() const {
   return QORDlgDialog::GetClosingButton();
 }
 
-int QORDlgNotify::DisplayBlocked(const QORUnicodeString& given, const QORUnicodeString& title) {
+int QORDlgNotify::DisplayBlocked(const QORUnicodeString& given, const QORUnicodeString& title, qor::BoxChoice* choice) {
   SetText(given);
   SetTitle(title);
-  return qor::AskUser(this, given, title);
+  return qor::AskUser(this, given, title, choice);
 }
 
 // ---- files

@@ -2,6 +2,10 @@
 // Tells or asks something. It stops everything until the user answers, or is shown like a dialog and notifies.
 #include "panels/QORDlgDialog.h"
 
+namespace qor {
+struct BoxChoice;
+}
+
 class QORDlgNotify : public QORDlgDialog {
  public:
   enum Style {
@@ -19,7 +23,7 @@ class QORDlgNotify : public QORDlgDialog {
   QORUnicodeString GetShownValue() const override { return text; }
 
   enum Answer { Agreed = 1, Refused = 2 };  // OK or Yes; Cancel, No or closed
-  int DisplayBlocked(const QORUnicodeString& text, const QORUnicodeString& title);
+  int DisplayBlocked(const QORUnicodeString& text, const QORUnicodeString& title, qor::BoxChoice* = nullptr);
 
   QORDlgWindowButton* GetYesButton() const { return yes; }
   QORDlgWindowButton* GetNoButton() const { return no; }

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QElapsedTimer>
+#include <QInputDialog>
 #include <QMainWindow>
 #include <QMessageBox>
 #include <QTimer>
@@ -176,10 +177,21 @@ static int ShowBox(QORCommand* asking, const QORUnicodeString& text, const QORUn
                                                                                     : QORDlgNotify::Refused;
 }
 
+static int ShowChoice(BoxChoice& choice, const QORUnicodeString& text, const QORUnicodeString& title, QWidget* parent) {
+  QStringList lines;
+  for (const std::string& line : choice.lines) lines << ToScreen(line);
+  bool agreed = false;
+  QString line = QInputDialog::getItem(parent, ToScreen(title), ToScreen(text), lines, choice.chosen, false, &agreed);
+  if (!agreed) return QORDlgNotify::Refused;
+  choice.chosen = int(lines.indexOf(line));
+  return QORDlgNotify::Agreed;
+}
+
 int Desk::Run() {
-  SetBoxHost([this](QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title) {
+  SetBoxHost([this](QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice* choice) {
     QWidget* above = QApplication::activeWindow();
-    return ShowBox(box, text, title, above ? above : main->Get());
+    if (!above) above = main->Get();
+    return choice ? ShowChoice(*choice, text, title, above) : ShowBox(box, text, title, above);
   });
   clock->elapsed.start();
   clock->beat.start(20);

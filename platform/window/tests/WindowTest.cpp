@@ -6,6 +6,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QFileDialog>
+#include <QInputDialog>
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QMenu>
@@ -22,6 +23,7 @@
 #include "commands/QORApplication.h"
 #include "commands/QORApplicationFrame.h"
 #include "commands/QORFrmLayout.h"
+#include "movies/vfw.h"
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORDlgFile.h"
 #include "panels/QORDlgNotify.h"
@@ -197,6 +199,31 @@ TEST_F(WindowTest, FilesAreChosen) {
   EXPECT_TRUE(dialog.isVisible()) << "its command hides it";
   dialog.close();
   EXPECT_EQ(ear.Read(), "Files:Cancel");
+}
+
+TEST_F(WindowTest, APersonChoosesTheCompressor) {
+  Ear key;
+  TheDesk();
+  QTimer person;
+  std::vector<std::uint32_t> handlers;
+  QObject::connect(&person, &QTimer::timeout, [&] {
+    auto* box = qobject_cast<QInputDialog*>(QApplication::activeModalWidget());
+    if (!box) return;
+    EXPECT_EQ(box->windowTitle(), "Which?");
+    box->setTextValue("Motion JPEG");
+    handlers.empty() ? box->reject() : box->accept();
+  });
+  person.start(5);
+  QORApplication::MainApplication()->AddTimeOut(30, &key, nullptr, [&](QORCommand*, int, void*) {
+    for (int result : {qor::MovieCancelled, qor::MovieDone}) {
+      qor::CompressorVariables variables;
+      EXPECT_EQ(ICCompressorChoose(window, 0, nullptr, nullptr, &variables, "Which?"), result);
+      handlers.push_back(variables.handler);
+    }
+    TheDesk().GetMainWindow()->close();
+  });
+  TheDesk().Run();
+  EXPECT_EQ(handlers, std::vector({0u, qor::FourCC("MJPG")}));
 }
 
 // Time-outs, boxes and watched descriptors, until the main window closes.

@@ -1,0 +1,17 @@
+// The box in which the user chooses how movies are compressed, entered when this library is loaded.
+#include "commands/boxes.h"
+#include "movies/vfw.h"
+#include "panels/QORDlgNotify.h"
+
+namespace {
+bool ChooseCompressor(QORBaseUnknown* owner, const char* title, const std::vector<std::string>& names, int& chosen) {
+  QORDlgNotify box(dynamic_cast<QORDialog*>(owner), "Compressor", QORDlgNotify::Question | QORDlgNotify::OKCancel);
+  box.AddResourcePath("QORMovieDialogs", "Compressor");
+  qor::BoxChoice choice{names, chosen};
+  if (box.DisplayBlocked(box.GetResourceValueFromKey("Text"), title, &choice) != QORDlgNotify::Agreed) return false;
+  chosen = choice.chosen;
+  return true;
+}
+
+[[maybe_unused]] const bool entered = (qor::SetCompressorChooser(ChooseCompressor), true);
+}  // namespace
