@@ -1,0 +1,14 @@
+#pragma once
+// Frames as all writers take them: images with red, green, blue and alpha.
+#include <memory>
+
+#include "scene/QORPixelImage.h"
+
+namespace reel {
+using Frame = std::unique_ptr<QORPixelImage>;
+
+// Over the caller's pixels when they have four bytes, a copy when they have three; else, or without a size, null.
+Frame MakeFrame(const unsigned char* pixels, int width, int height, int bytesPerPixel);
+// All frames of a movie have one size, whatever became of the viewer meanwhile: others are zoomed to it.
+Frame Fit(Frame, int width, int height);
+}  // namespace reel
