@@ -5,10 +5,17 @@ packages=(g++ cmake ninja-build ccache libgtest-dev libgmock-dev libbenchmark-de
   libocct-foundation-dev libocct-modeling-data-dev libocct-modeling-algorithms-dev libocct-visualization-dev
   libjpeg62-turbo-dev libpng-dev qt6-base-dev locales)
 
+is_installed() { dpkg-query -W -f='${Status}' "$1" 2>/dev/null | grep -q 'ok installed'; }
+
+install_packages() {
+  echo "Installing $*"
+  apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "$@" >/dev/null
+}
+
 install_missing() {
   local missing=()
   for package in "${packages[@]}"; do
-    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+    is_installed "$package" || missing+=("$package")
   done
   [ ${#missing[@]} -eq 0 ] && return
   if [ "$(id -u)" -ne 0 ]; then
@@ -16,9 +23,15 @@ install_missing() {
     echo "  sudo apt-get update && sudo apt-get install --no-install-recommends ${missing[*]}" >&2
     exit 1
   fi
-  echo "Installing ${missing[*]}"
-  apt-get update -qq
-  DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+  install_packages "${missing[@]}"
+}
+
+# Tests show their movies to an independent player. Without it those tests are skipped, and all others run.
+install_player() {
+  command -v ffmpeg >/dev/null && return
+  [ "$(id -u)" -eq 0 ] && install_packages ffmpeg && return
+  echo "ffmpeg is missing, so the tests that play movies are skipped. To have them:" >&2
+  echo "  sudo apt-get update && sudo apt-get install --no-install-recommends ffmpeg" >&2
 }
 
 # build FOLDER [cmake options…] [-- targets…]
