@@ -5,8 +5,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <clocale>
+#include <map>
 #include <thread>
 #include <vector>
 
@@ -19,10 +21,22 @@ static int WaitFor(pid_t process, int* status) {
   return ended;
 }
 
-// Nobody waits for these: each start collects those that have ended meanwhile.
+static int ExitStatus(int status) { return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status); }
+
+static std::map<pid_t, int>& Ended() {
+  static auto* ended = new std::map<pid_t, int>;
+  return *ended;
+}
+
+// Nobody waits for these: each look at them collects those that have ended meanwhile.
 static std::vector<pid_t>& Running() {
   static auto* running = new std::vector<pid_t>;
-  std::erase_if(*running, [](pid_t process) { return waitpid(process, nullptr, WNOHANG) != 0; });
+  std::erase_if(*running, [](pid_t process) {
+    int status = 0;
+    pid_t ended = waitpid(process, &status, WNOHANG);
+    if (ended > 0) Ended()[process] = ExitStatus(status);
+    return ended != 0;
+  });
   return *running;
 }
 
@@ -36,21 +50,37 @@ QORLibStatus QORStartProcess(const char* program, char* const* arguments, int wa
   posix_spawn_file_actions_destroy(&actions);
   if (failed) return QORLibError;
   if (process) *process = started;
+  Ended().erase(started);  // numbers of processes come again
   if (!wait) return running.push_back(started), QORLibSuccess;
   int status = 0;
   if (WaitFor(started, &status) < 0) return QORLibError;
-  if (exitStatus) *exitStatus = WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
+  if (exitStatus) *exitStatus = ExitStatus(status);
   return QORLibSuccess;
 }
 
-void* QORGetEntryPoint(const char* library, const char* entry, const char* path, int, int) {
-  std::string name = library;
+int qor::ProcessNumber() { return getpid(); }
+
+std::optional<int> qor::TakeExitStatus(int process, int milliseconds) {
+  while (std::ranges::count(Running(), process) && milliseconds-- > 0) QORSleep(1);
+  auto ended = Ended().extract(process);
+  return ended ? std::optional(ended.mapped()) : std::nullopt;
+}
+
+static void* Load(std::string name, const std::string& folder, int flags) {
   if (name.ends_with(".dll")) name.resize(name.size() - 4);
-  std::string folder = path && *path ? path : qor::LibraryFolder();
   for (const std::string& file : {folder + "/lib" + name + ".so", folder + "/" + name + ".so", "lib" + name + ".so",
                                   name + ".so"})  // the last two where the system looks
-    if (void* found = dlopen(file.c_str(), RTLD_NOW | RTLD_GLOBAL | RTLD_NODELETE)) return dlsym(found, entry);
+    if (void* found = dlopen(file.c_str(), RTLD_NOW | flags)) return found;
   return nullptr;
+}
+
+void* qor::OpenLibrary(const char* library) { return Load(library, LibraryFolder(), RTLD_LOCAL); }
+void* qor::FindEntry(void* library, const char* entry) { return dlsym(library, entry); }
+int qor::CloseLibrary(void* library) { return dlclose(library); }
+
+void* QORGetEntryPoint(const char* library, const char* entry, const char* path, int, int) {
+  void* found = Load(library, path && *path ? path : qor::LibraryFolder(), RTLD_GLOBAL | RTLD_NODELETE);
+  return found ? qor::FindEntry(found, entry) : nullptr;
 }
 
 void QORSleep(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }

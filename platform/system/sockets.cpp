@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <netdb.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/ioctl.h>
 #include <sys/socket.h>
@@ -22,14 +23,24 @@ static sockaddr_in Place(std::uint32_t address, int port) {
 }
 static sockaddr* Plain(sockaddr_in& place) { return reinterpret_cast<sockaddr*>(&place); }
 
+template <class Call>
+static auto Uninterrupted(Call call) {
+  for (;;)
+    if (auto result = call(); result >= 0 || errno != EINTR) return result;
+}
+
 int Open() { return socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0); }
 int Close(int socket) { return close(socket); }
 int ReuseAddress(int socket) {
   int on = 1;
   return setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
 }
-int Bind(int socket, int port) {
-  sockaddr_in place = Place(INADDR_ANY, port);
+int SendAtOnce(int socket) {
+  int on = 1;
+  return setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+}
+int Bind(int socket, int port, std::uint32_t address) {
+  sockaddr_in place = Place(address, port);
   return bind(socket, Plain(place), sizeof place);
 }
 int Listen(int socket, int waiting) { return listen(socket, waiting); }
@@ -38,17 +49,57 @@ int BoundPort(int socket) {
   socklen_t size = sizeof place;
   return getsockname(socket, Plain(place), &size) == 0 ? ntohs(place.sin_port) : -1;
 }
-int Accept(int socket) { return accept4(socket, nullptr, nullptr, SOCK_CLOEXEC); }
+int Accept(int socket) {
+  return Uninterrupted([&] { return accept4(socket, nullptr, nullptr, SOCK_CLOEXEC); });
+}
 int Connect(int socket, std::uint32_t address, int port) {
   sockaddr_in place = Place(address, port);
-  return connect(socket, Plain(place), sizeof place);
+  return Uninterrupted([&] { return connect(socket, Plain(place), sizeof place); });
 }
+bool IsFromThisHost(int socket) {
+  sockaddr_in own{}, other{};
+  socklen_t size = sizeof own;
+  if (getsockname(socket, Plain(own), &size) != 0) return false;
+  auto isLoopback = [](const sockaddr_in& place) { return ntohl(place.sin_addr.s_addr) >> 24 == IN_LOOPBACKNET; };
+  if (isLoopback(own)) return true;  // which no other host reaches; a peer that has gone has no address any more
+  if (getpeername(socket, Plain(other), &size) != 0) return false;
+  return isLoopback(other) || other.sin_addr.s_addr == own.sin_addr.s_addr;
+}
+bool AreEnds(int socket, int other) {
+  auto leadsTo = [](int from, int to) {
+    sockaddr_in far{}, near{};
+    socklen_t size = sizeof far;
+    return getpeername(from, Plain(far), &size) == 0 && getsockname(to, Plain(near), &size) == 0 &&
+           far.sin_port == near.sin_port && far.sin_addr.s_addr == near.sin_addr.s_addr;
+  };
+  return leadsTo(socket, other) && leadsTo(other, socket);
+}
+int Shutdown(int socket) { return shutdown(socket, SHUT_RDWR); }
 
-long Send(int socket, const void* data, std::size_t size) { return send(socket, data, size, MSG_NOSIGNAL); }
-long Receive(int socket, void* data, std::size_t size) { return recv(socket, data, size, 0); }
+static int Flags(When when) { return when == When::AtOnce ? MSG_DONTWAIT : 0; }
+
+long Send(int socket, const void* data, std::size_t size) {
+  return Uninterrupted([&] { return send(socket, data, size, MSG_NOSIGNAL); });
+}
+long Send(int socket, std::span<const std::string_view> parts, When when) {
+  iovec vectors[MostParts];
+  msghdr message{};
+  message.msg_iov = vectors;
+  for (std::string_view part : parts.first(std::min(parts.size(), MostParts)))
+    vectors[message.msg_iovlen++] = {const_cast<char*>(part.data()), part.size()};
+  return Uninterrupted([&] { return sendmsg(socket, &message, MSG_NOSIGNAL | Flags(when)); });
+}
+long Receive(int socket, void* data, std::size_t size, When when) {
+  static char dropped[1 << 16];  // never written, but checkers of memory want a place
+  if (data) return Uninterrupted([&] { return recv(socket, data, size, Flags(when)); });
+  return Uninterrupted([&] { return recv(socket, dropped, std::min(size, sizeof dropped), MSG_TRUNC | Flags(when)); });
+}
+long Peek(int socket, void* data, std::size_t size, When when) {
+  return Uninterrupted([&] { return recv(socket, data, size, MSG_PEEK | Flags(when)); });
+}
 int BytesWaiting(int socket) {
   int count = 0;
-  return ioctl(socket, FIONREAD, &count) == 0 ? count : -1;
+  return ioctl(socket, FIONREAD, &count) == 0 ? count : errno == EINVAL ? 0 : -1;  // a listening socket has none
 }
 
 int FindHost(const char* name, std::uint32_t* address) {

@@ -3,6 +3,7 @@
 static qor::WatchLoop* loop = nullptr;
 
 void qor::SetWatchLoop(WatchLoop* running) { loop = running; }
+bool qor::CanWatch() { return loop; }
 int qor::Watch(int descriptor, std::function<void()> readable) {
   if (!loop) return 0;
   loop->Watch(descriptor, std::move(readable));

@@ -4,6 +4,7 @@
 #include <functional>
 
 namespace qor {
+bool CanWatch();
 int Watch(int descriptor, std::function<void()> readable);  // 1 when the loop watches it
 void Unwatch(int descriptor);
 
