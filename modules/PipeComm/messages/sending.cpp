@@ -1,0 +1,82 @@
+// Sends messages, and waits for the answer to a synchronous one.
+#include "PipeComm/events/Event.h"
+#include "PipeComm/events/dispatch.h"
+#include "PipeComm/messages/messages.h"
+#include "PipeComm/messages/wire.h"
+#include "PipeComm/traces.h"
+
+namespace qor::xco {
+enum { Gone = 1, BadLength = -1, NoAnswer = -4, Unknown = -6, AnswerUnread = -7, NoSense = -8, Rejected = -10 };
+
+static bool IsSegment(std::string_view data) { return !data.empty() && data.size() <= LongestSegment; }
+
+static int Send(const Link& link, const Header& header, std::string_view data, bool continued) {
+  int status = SendSegment(link, header, data, continued);
+  return status == -1 ? Gone : status;
+}
+
+static int GiveUp(const Link& link, int failure) {
+  Abandon(link, failure);
+  if (failure == WrongLength || failure == WrongContent || failure == EmptyPiece) return NoSense;
+  return failure == ReceiveFailed ? failure : NoAnswer;
+}
+
+// Before the answer may come the peer's own messages, and its answers to earlier ones.
+static int AwaitAnswer(const Link& link, const Name& operation) {
+  Reservation reservation(link);
+  auto earlier = link->unanswered.find(operation);
+  int before = earlier == link->unanswered.end() ? 0 : earlier->second;
+  if (link->self && !xco_wait(link)) return ++link->unanswered[operation], NoSense;
+  Header header;
+  for (;; Deliver(link, header)) {
+    if (int failure = ReadHeader(link, header, Forever)) return GiveUp(link, failure);
+    if (header.IsRequest()) continue;
+    if (header.operation == operation ? before-- == 0 : !link->unanswered.contains(header.operation)) break;
+  }
+  if (header.kind == XcoRejection) return Rejected;
+  int length = 0;
+  if (int failure = ReadDataLength(link, length)) return GiveUp(link, failure);
+  link->SetPending(length);
+  return 0;
+}
+
+int SendAndWait(const Name& application, const Name& operation, std::string_view data) {
+  Link link = FindInterlocutor(application);
+  if (!link) return Unknown;
+  if (link->IsReserved()) return AnswerUnread;
+  int status = Send(link, {XcoMessage, operation}, data, false);
+  return status != 0 ? status : AwaitAnswer(link, operation);
+}
+
+int zcosnd(const Name& application, const Name& operation, std::string_view data, int mode, bool continued) {
+  if (!IsSegment(data)) return BadLength;
+  if (mode == XcoSynchronous && !Event::IsRunning()) {
+    if (std::ranges::any_of(Interlocutors(), [](const Link& link) { return link->pending > 0; })) return AnswerUnread;
+    if (!continued) return SendAndWait(application, operation, data);
+  }
+  Link link = FindInterlocutor(application);
+  if (!link) return Unknown;
+  bool notice = mode == XcoAsNotice;
+  int status = Send(link, {notice ? XcoNotice : XcoMessage, operation}, data, continued);
+  if (status == 0 && !continued) link->unanswered[operation] += !notice;
+  return status;
+}
+
+static int Answer(Event& event, std::string_view data, bool continued) {
+  if (event.link && event.link->ending) return Gone;
+  if (!IsSegment(data)) return BadLength;
+  if (!(event.xco_contexte & Event::MayAnswer) || event.answered) return -99;
+  event.answered = !continued;
+  int status = Send(event.link, {XcoAnswer, event.operation}, data, continued);
+  if (status != 0) xco_demande_fin(event.link);
+  return status;
+}
+
+int zcowri(std::string_view data, bool continued) {
+  static constexpr StatusText texts[] = {
+      {0, "    -> execution OK        \n"},         {1, "    -> Connexion closed  \n"},
+      {-99, "    -> invalid execution contexte\n"}, {-3, "    -> error sending data \n"},
+      {-2, "    -> error sending size of data \n"}, {-1, "    -> invalid data length \n"}};
+  return Traced("[%5d]  zcowri : ier = %d ", Answer(Event::Current(), data, continued), texts);
+}
+}  // namespace qor::xco
