@@ -32,7 +32,8 @@ class Name {
   std::array<char, Size + 1> bytes{};
 };
 
-inline constexpr Name ParentName = "XCO_0000";  // by which a started program knows its starter
+inline constexpr Name ParentName = "XCO_0000";     // by which a started program knows its starter
+inline constexpr Name DirectoryName = "XC0XC0X0";  // of the program that searches on another host
 
 // The text in a field of fixed size, which need not hold a NUL.
 inline std::string_view TextIn(const char* field, std::size_t size) {

@@ -114,7 +114,8 @@ int xcorcv(const char* application, const char* operation, const int* size, void
 // The message of this callback. 1 closed, -1 to -3 not received, -5 bad end, -6 another operation, -99 none to read.
 int xcorea(const int* size, void* buffer, int* length, int* ier);
 
-// Answers the message of this callback, which else is rejected. 1 closed, -1 bad length, -2 and -3 not sent, -99 none.
+// Answers the message of this callback, which else is rejected. Leave notices unanswered: their sender would take that
+// for the answer to its next message of the operation. 1 closed, -1 bad length, -2 and -3 not sent, -99 none.
 int xcowri(const void* data, const int* length, const int* continued, int* ier);
 
 // ---- starting programs
@@ -199,9 +200,10 @@ int xt0gmsg(const int* kind, const char* application, const char* operation, int
 
 #define XCO_TWINS(TWIN)                                                                                              \
   TWIN(ini)                                                                                                          \
-  TWIN(dec) TWIN(gdec) TWIN(call) TWIN(ucou) TWIN(find) TWIN(clo) TWIN(nfat) TWIN(opr) TWIN(ans) TWIN(why) TWIN(snd) \
-      TWIN(rcv) TWIN(rea) TWIN(wri) TWIN(ret) TWIN(frk) TWIN(exe) TWIN(rfrk) TWIN(next) TWIN(dis) TWIN(loop)         \
-          TWIN(fdes) TWIN(lock)
+  TWIN(dec)                                                                                                          \
+  TWIN(gdec) TWIN(call) TWIN(ucou) TWIN(find) TWIN(clo) TWIN(nfat) TWIN(opr) TWIN(ans) TWIN(why) TWIN(snd) TWIN(rcv) \
+      TWIN(rea) TWIN(wri) TWIN(ret) TWIN(frk) TWIN(exe) TWIN(rfrk) TWIN(next) TWIN(dis) TWIN(loop) TWIN(fdes)        \
+          TWIN(lock)
 #define XCO_DECLARE_TWIN(name) decltype(xco##name) xc0##name;
 XCO_TWINS(XCO_DECLARE_TWIN)
 }

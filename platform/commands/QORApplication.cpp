@@ -19,16 +19,20 @@ struct QORInteractiveApplication::Watched : qor::WatchLoop {
   void Watch(int descriptor, std::function<void()> readable) override { calls[descriptor] = std::move(readable); }
   void Unwatch(int descriptor) override { calls.erase(descriptor); }
   void Poll() {
+    if (calling) return;
     std::vector<pollfd> asked;
     for (const auto& [descriptor, call] : calls) asked.push_back({descriptor, POLLIN, 0});
     if (asked.empty() || poll(asked.data(), asked.size(), 0) <= 0) return;
     for (const pollfd& one : asked)
       if (auto found = calls.find(one.fd); one.revents && found != calls.end()) {
         auto call = found->second;  // may end the watch
+        calling = true;
         qor::Turn::Get().Input(call);
+        calling = false;
       }
   }
   std::map<int, std::function<void()>> calls;
+  bool calling = false;
 };
 
 QORInteractiveApplication::QORInteractiveApplication()

@@ -5,7 +5,6 @@
 
 #include <cerrno>
 #include <cstdio>
-#include <string>
 
 static void (*trace)(const char* line) = nullptr;
 void qor::SetLockTrace(void (*write)(const char*)) { trace = write; }
@@ -20,12 +19,17 @@ static void Trace(const char* format, Value... values) {
 
 enum Outcome { Done, HeldByOthers, Failed };
 
-static Outcome Lock(int descriptor, short type, int offset, int length, bool wait) {
+static struct flock Range(short type, int offset, int length) {
   struct flock range {};
   range.l_type = type;
   range.l_whence = SEEK_SET;
   range.l_start = offset;
   range.l_len = length;
+  return range;
+}
+
+static Outcome Lock(int descriptor, short type, int offset, int length, bool wait) {
+  struct flock range = Range(type, offset, length);
   int result;
   do result = fcntl(descriptor, wait ? F_OFD_SETLKW : F_OFD_SETLK, &range);
   while (result < 0 && errno == EINTR);
@@ -40,16 +44,14 @@ static bool IsLockKind(const char* function, int kind) {
 
 int fcolockget(int descriptor, int offset, int length, int kind) {
   if (!IsLockKind("fcolockget", kind)) return -1;
-  // A second opening of the file meets the locks of this descriptor like anybody else's.
-  int probe = open(("/proc/self/fd/" + std::to_string(descriptor)).c_str(), O_RDWR | O_CLOEXEC);
-  if (probe < 0) {
+  // Asked on behalf of the process, not of the descriptor, so that its own locks count like anybody else's.
+  struct flock range = Range(kind == 1 ? F_RDLCK : F_WRLCK, offset, length);
+  if (fcntl(descriptor, F_GETLK, &range) == 0) return range.l_type != F_UNLCK;
+  if (errno == EBADF)
     std::perror("fcolockget -> _get_osfhandle");
-    return -1;
-  }
-  Outcome outcome = Lock(probe, kind == 1 ? F_RDLCK : F_WRLCK, offset, length, false);
-  if (outcome == Failed) Trace("fcolockget -> LockFileEx: %d\n", errno);
-  close(probe);  // and with it the lock
-  return outcome == Failed ? -1 : outcome == HeldByOthers;
+  else
+    Trace("fcolockget -> LockFileEx: %d\n", errno);
+  return -1;
 }
 
 int fcolockset(int descriptor, int offset, int length, int kind, int wait) {

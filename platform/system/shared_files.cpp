@@ -9,18 +9,27 @@
 #include "system/files.h"
 
 namespace qor::shared_files {
-static mode_t RightsOfOthers(const char* path) {
-  QORString folder, name;
+// Rights and group can only be set for one's own file; that of another user has them already.
+static void OpenToUsersOfFolder(int descriptor, const char* path) {
+  QORString name, folder;
   QORSplitPath(path, folder, name);
   struct stat info;
-  if (stat(folder == "" ? "." : NativePath(folder).c_str(), &info) != 0) return 0;
-  return (info.st_mode & S_IWGRP ? 0060 : 0) | (info.st_mode & S_IWOTH ? 0006 : 0);
+  if (stat(folder == "" ? "." : NativePath(folder).c_str(), &info) != 0) return;
+  bool toOthers = info.st_mode & S_IWOTH;
+  bool toGroup = toOthers || (info.st_mode & S_IWGRP && fchown(descriptor, -1, info.st_gid) == 0);
+  fchmod(descriptor, 0700 | (toGroup ? 0060 : 0) | (toOthers ? 0006 : 0));
 }
 
 int Open(const char* path, For whom) {
-  int descriptor = open(NativePath(path).c_str(), O_RDWR | O_CREAT | O_NOFOLLOW | O_CLOEXEC, 0600);
-  // Fails for the file of another user, which then has its rights already.
-  if (descriptor >= 0) fchmod(descriptor, 0700 | (whom == For::Owner ? 0 : RightsOfOthers(path)));
+  constexpr int How = O_RDWR | O_NOFOLLOW | O_CLOEXEC;
+  std::string native = NativePath(path);
+  int descriptor = open(native.c_str(), How);  // public folders may refuse O_CREAT for the file of another user
+  if (descriptor < 0 && errno == ENOENT) descriptor = open(native.c_str(), How | O_CREAT, 0600);
+  if (descriptor < 0) return -1;
+  if (whom == For::Owner)
+    fchmod(descriptor, 0700);
+  else
+    OpenToUsersOfFolder(descriptor, path);
   return descriptor;
 }
 int Close(int descriptor) { return close(descriptor); }

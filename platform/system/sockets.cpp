@@ -43,14 +43,27 @@ int Bind(int socket, int port, std::uint32_t address) {
   sockaddr_in place = Place(address, port);
   return bind(socket, Plain(place), sizeof place);
 }
-int Listen(int socket, int waiting) { return listen(socket, waiting); }
+
+// Without a descriptor a caller cannot even be turned away, and the listening socket would be readable for ever.
+static int spare = -1;
+int Listen(int socket, int waiting) {
+  if (spare < 0) spare = Open();
+  return listen(socket, waiting);
+}
 int BoundPort(int socket) {
   sockaddr_in place{};
   socklen_t size = sizeof place;
   return getsockname(socket, Plain(place), &size) == 0 ? ntohs(place.sin_port) : -1;
 }
 int Accept(int socket) {
-  return Uninterrupted([&] { return accept4(socket, nullptr, nullptr, SOCK_CLOEXEC); });
+  auto accept = [&] { return Uninterrupted([&] { return accept4(socket, nullptr, nullptr, SOCK_CLOEXEC); }); };
+  int accepted = accept(), reason = errno;
+  if (accepted >= 0 || (reason != EMFILE && reason != ENFILE) || Wait({socket}, For::Reading, 0).empty())
+    return accepted;
+  close(spare);
+  close(accept());
+  spare = Open();
+  return errno = reason, -1;
 }
 int Connect(int socket, std::uint32_t address, int port) {
   sockaddr_in place = Place(address, port);

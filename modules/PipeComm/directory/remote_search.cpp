@@ -29,7 +29,7 @@ struct SearchAnswer {
 };
 static_assert(sizeof(SearchRequest) == XcoSearchSize && sizeof(SearchAnswer) == XcoFoundSize);
 
-constexpr Name Directory = "XC0XC0X0", SearchOperation = "XCOFCOLI";
+constexpr Name SearchOperation = "XCOFCOLI";
 
 std::string HostIn(const HostBlock& block) { return std::string(TextIn(block, sizeof block)); }
 
@@ -52,18 +52,18 @@ bool StartDirectory(const std::string& path) {
   std::string_view user = Me().user.Bytes();
   Program program{path, {"QK9XYCOM", std::string(user.substr(0, user.find(' ')))}};
   if (environment) program.arguments.push_back(std::string("ENV=") + environment);
-  Name name = Directory;
+  Name name = DirectoryName;
   zcoclo(name);  // one that answers no more
   return zcoexe(host ? host : LocalHost, program, 40, name, {}) == 0;
 }
 
 std::optional<Place> Ask(const SearchRequest& request) {
   const char* program = QORGetEnv("zalvo_xc0_rem_disp");
-  auto send = [&] { return SendAndWait(Directory, SearchOperation, BytesOf(request)) == 0; };
+  auto send = [&] { return SendAndWait(DirectoryName, SearchOperation, BytesOf(request)) == 0; };
   if (!program || !(send() || (StartDirectory(program) && send()))) return {};
   SearchAnswer answer;
-  int length = 0, status = zcorcv(Directory, {reinterpret_cast<char*>(&answer), sizeof answer}, length);
-  if (status != 0 || length != sizeof answer) return zcoclo(Directory), std::nullopt;
+  int length = 0, status = zcorcv(DirectoryName, {reinterpret_cast<char*>(&answer), sizeof answer}, length);
+  if (status != 0 || length != sizeof answer) return zcoclo(DirectoryName), std::nullopt;
   if (answer.status != 0) return {};
   return Place{HostIn(answer.host), answer.port};
 }

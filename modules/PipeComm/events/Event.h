@@ -32,6 +32,14 @@ class Event {
     return innermost ? *innermost : *none;
   }
 
+  // The running one that has yet to answer such a message.
+  static Event* FindUnanswered(const Link& link, const Name& operation) {
+    for (Event* event = innermost; event; event = event->outer)
+      if (event->reason == XcoMessage && !event->answered && event->link == link && event->operation == operation)
+        return event;
+    return nullptr;
+  }
+
   void EndData() {
     dataRead = true;
     unread.reset();
@@ -43,7 +51,7 @@ class Event {
   const Context xco_contexte = Idle;
   const Link link;
 
-  std::optional<Reservation> unread;
+  std::optional<Reservation> unread, nextMessage;
   int pending = 0;  // for its message, what Interlocutor::pending is for an answer
   bool dataRead = false, answered = false;
 

@@ -44,6 +44,15 @@ static void TellExternalTraffic(const Link& link) {
   Call(link->handler, Event(XcoExternal, link, link->handler.operation, Event::InMessage), handOver);
 }
 
+// Answers of one operation are told apart by their order alone, so a loop inside a callback must not overtake it.
+static bool Postpone(const Link& link, const Header& header) {
+  Event* earlier = header.kind == XcoMessage ? Event::FindUnanswered(link, header.operation) : nullptr;
+  if (!earlier) return false;
+  link->postponed = header.operation;
+  earlier->nextMessage.emplace(link);
+  return true;
+}
+
 void Deliver(const Link& link, const Header& header) {
   bool request = header.IsRequest();
   Event event(header.kind, link, header.operation, request ? Event::InMessage : Event::InAnswer);
@@ -61,18 +70,18 @@ static int AwaitData(const Link& link, const Header& header) {
   return waiting > 0 ? 0 : waiting == NothingCame ? TimedOut : ReceiveFailed;
 }
 
-bool xcobak(const Link& link) {
+Treatment xcobak(const Link& link) {
   int waiting = Waiting(link->handle, 0);
-  if (waiting == NothingCame) return true;
-  if (waiting <= 0) return TellClosure(link), waiting == 0;
-  if (link->kind == Interlocutor::External) return TellExternalTraffic(link), true;
+  if (waiting == NothingCame) return NothingToTreat;
+  if (waiting <= 0) return TellClosure(link), waiting == 0 ? Treated : SocketFailed;
+  if (link->kind == Interlocutor::External) return TellExternalTraffic(link), Treated;
   Header header;
   int failure = ReadHeader(link, header, 0);
   if (!failure) failure = AwaitData(link, header);
-  if (!failure) return Deliver(link, header), true;
-  Abandon(link, failure);
-  TellClosure(link);
-  return true;
+  if (failure) return Abandon(link, failure), TellClosure(link), Treated;
+  if (Postpone(link, header)) return NothingToTreat;
+  Deliver(link, header);
+  return Treated;
 }
 
 // ---- listening sockets
@@ -125,7 +134,7 @@ bool xco_wait(const Link& sender) {
   while (!OtherEnd(sender) && server && Waiting(server->handle, 0) == 0) xcosrv(*server);
   Link other = OtherEnd(sender);
   if (!other || other->IsReserved() || Waiting(other->handle, patience.trailer) <= 0) return false;
-  while (Waiting(other->handle, 0) > 0) xcobak(other);
+  while (!other->IsReserved() && Waiting(other->handle, 0) > 0) xcobak(other);
   return true;
 }
 }  // namespace qor::xco

@@ -3,7 +3,8 @@
 #include "PipeComm/messages/wire.h"
 
 namespace qor::xco {
-bool xcobak(const Link&);                  // a connection is readable; false when its socket failed
+enum Treatment { Treated = 0, NothingToTreat = -1, SocketFailed = -2 };
+Treatment xcobak(const Link&);             // a connection is readable
 void Deliver(const Link&, const Header&);  // the same once the header is read
 void xcosrv(Server);                       // a listening socket is readable
 

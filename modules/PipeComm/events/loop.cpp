@@ -46,9 +46,9 @@ int zconext(int seconds) { return std::max<int>(Choose(seconds), NoEvent); }
 
 int zcodis() {
   int socket = std::exchange(chosen, NoEvent);
-  if (Link link = InterlocutorOn(socket)) return !IsFree(link) ? -1 : xcobak(link) ? 0 : -2;
+  if (Link link = InterlocutorOn(socket)) return IsFree(link) ? xcobak(link) : NothingToTreat;
   auto server = std::ranges::find(Servers(), socket, &Server::socket);
-  return server == Servers().end() ? -1 : (xcosrv(*server), 0);
+  return server == Servers().end() ? NothingToTreat : (xcosrv(*server), Treated);
 }
 
 static void TraceFailedWait() {
@@ -67,7 +67,7 @@ int zcoloop(int seconds, int limit) {
     int event = Choose(limit == 0 && treated > 0 ? 0 : seconds);
     if (event == CannotWait) return TraceFailedWait(), -1;
     if (event == NoEvent) break;
-    if (zcodis() != -1) ++treated;
+    if (zcodis() != NothingToTreat) ++treated;
   }
   return treated;
 }

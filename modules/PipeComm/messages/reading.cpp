@@ -55,7 +55,7 @@ int ReadAnswer(const Link& link, Buffer buffer, int& length) {
   if (ofEvent && event.dataRead) return event.reason == XcoRejection ? Rejected : BadEnd;
   bool announced = ofEvent ? link->pending > 0 : link->pending != Interlocutor::NextSegment;
   int status = announced ? 0 : AnnounceAnswer(link);
-  if (status == 0 && IsBroken(link->handle)) status = NoneAnnounced;
+  if (status == 0 && IsBroken(link->handle)) link->pending = 0, status = NoneAnnounced;
   if (status == 0) status = ReadData(link, link->pending, buffer, length, BadEnd);
   if (ofEvent && link->pending == 0) event.EndData();
   link->UpdateNotification();

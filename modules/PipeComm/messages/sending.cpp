@@ -12,6 +12,7 @@ static bool IsSegment(std::string_view data) { return !data.empty() && data.size
 
 static int Send(const Link& link, const Header& header, std::string_view data, bool continued) {
   int status = SendSegment(link, header, data, continued);
+  if (status != 0 && IsBroken(link->handle)) link->SetPending(0);  // no answer can be read any more
   return status == -1 ? Gone : status;
 }
 
@@ -24,15 +25,15 @@ static int GiveUp(const Link& link, int failure) {
 // Before the answer may come the peer's own messages, and its answers to earlier ones.
 static int AwaitAnswer(const Link& link, const Name& operation) {
   Reservation reservation(link);
-  auto earlier = link->unanswered.find(operation);
-  int before = earlier == link->unanswered.end() ? 0 : earlier->second;
-  if (link->self && !xco_wait(link)) return ++link->unanswered[operation], NoSense;
+  int before = link->unanswered[operation]++;  // where the wait ends otherwise, the answer comes as an event
+  if (link->self && !xco_wait(link)) return NoSense;
   Header header;
   for (;; Deliver(link, header)) {
     if (int failure = ReadHeader(link, header, Forever)) return GiveUp(link, failure);
     if (header.IsRequest()) continue;
     if (header.operation == operation ? before-- == 0 : !link->unanswered.contains(header.operation)) break;
   }
+  --link->unanswered[operation];
   if (header.kind == XcoRejection) return Rejected;
   int length = 0;
   if (int failure = ReadDataLength(link, length)) return GiveUp(link, failure);
@@ -66,7 +67,7 @@ static int Answer(Event& event, std::string_view data, bool continued) {
   if (event.link && event.link->ending) return Gone;
   if (!IsSegment(data)) return BadLength;
   if (!(event.xco_contexte & Event::MayAnswer) || event.answered) return -99;
-  event.answered = !continued;
+  if ((event.answered = !continued)) event.nextMessage.reset();
   int status = Send(event.link, {XcoAnswer, event.operation}, data, continued);
   if (status != 0) xco_demande_fin(event.link);
   return status;

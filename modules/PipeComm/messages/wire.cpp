@@ -35,6 +35,7 @@ int ReadOperation(const Link& link, Name& operation) {
 }
 
 int ReadHeader(const Link& link, Header& header, int seconds) {
+  if (auto postponed = std::exchange(link->postponed, std::nullopt)) return header = {XcoMessage, *postponed}, 0;
   int failure = ReadKind(link, header.kind, seconds);
   return failure ? failure : ReadOperation(link, header.operation);
 }

@@ -16,11 +16,12 @@ void Initialise() {
   if (Pass pass; pass.IsOpen()) fcoclnr(1);
 }
 
-// A client makes itself known by name to the server that accepted it.
+// A client makes itself known by name to the server that accepted it. It cannot pose as one whom the library trusts.
 static void TakeAlias(int* reason, const char*, const char*, std::intptr_t) {
   char alias[Name::Size];
   int length = 0;
-  if (*reason == XcoMessage && zcorea(alias, length) == 0) xco_alias(Event::Current().link, alias);
+  if (*reason != XcoMessage || zcorea(alias, length) != 0) return;
+  if (alias != ParentName && alias != DirectoryName) xco_alias(Event::Current().link, alias);
 }
 
 int zcoini(int* mode) {

@@ -3,6 +3,7 @@
 #include <list>
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "PipeComm/registry/operations.h"
 
@@ -21,7 +22,8 @@ struct Interlocutor {
 
   int socket = -1;
   int pending = 0;                   // length of an answer that waits to be read, or NextSegment
-  std::map<Name, int> unanswered{};  // of each operation that was ever sent without waiting
+  std::map<Name, int> unanswered{};  // of each operation that was ever sent
+  std::optional<Name> postponed{};   // operation of a message of which only the header was read
   int readers = 0;                   // see Reservation
   bool attached = false;             // to the event window
   bool ending = false;               // it is gone, or will be when the running callback returns

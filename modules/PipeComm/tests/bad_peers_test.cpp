@@ -10,6 +10,7 @@
 
 #include "PipeComm/tests/Site.h"
 #include "PipeComm/transport/limits.h"
+#include "system/processes.h"
 #include "system/sockets.h"
 
 using qor::xco::patience;
@@ -148,9 +149,49 @@ SITE_TEST(BadPeers, ThatReadNoAnswersHoldNobodyUpForEver) {
   ExpectServed(honest);
   EXPECT_TRUE(deaf.IsClosed());
 
+  Wire answering = Wire::Called("PEER    ");
+  On("HANDLER ", [&] {
+    int none = 0, length = 0;
+    Status(xcorcv, "PEER    ", "WORK    ", &none, nullptr, &length);
+    EXPECT_EQ(Send("PEER    ", "FLOOD   ", flood, XcoAsNotice), -3);
+  });
+  Status(xcoans, "PEER    ", "WORK    ", "HANDLER ");
+  answering.Send(Segment("AN", "WORK    ", "announced and never read"));
+  EXPECT_EQ(Loop(), 2) << "the answer and the closure";
+
   char me[9] = "";
   Status(xcofind, "SERVER  ", nullptr, nullptr, me);
   EXPECT_EQ(Send(me, "FLOOD   ", flood, XcoAsNotice), -3) << "this process cannot read while it sends";
+}
+
+SITE_TEST(BadPeers, ThatDripTheirBytesRunOutOfTime) {
+  patience.piece = 1;
+  Wire honest = ServeWithHonestPeer(), slow = Wire::Accepted("SERVER  ");
+  Process dripping([&] {
+    slow.Send(Segment("NT", "UNKNOWN ", std::string(1000, 'x')).substr(0, 30));
+    for (;;) slow.Send("x"), QORSleep(200);
+  });
+  EXPECT_EQ(Loop(30, 2), 2);
+  EXPECT_EQ(TakeEvents(), Texts{"5 XCO_0002 WATCH   "});
+  dripping.Kill();
+}
+
+SITE_TEST(BadPeers, ThatUseUpAllDescriptorsCostNoDeclaration) {
+  Wire honest = ServeWithHonestPeer(), tooMany = Wire::To(PortOf("SERVER  "));
+  rlimit before, none;
+  getrlimit(RLIMIT_NOFILE, &before);
+  int lowestFree = qor::sockets::Open();
+  qor::sockets::Close(lowestFree);
+  setrlimit(RLIMIT_NOFILE, &(none = {rlim_t(lowestFree), before.rlim_max}));
+  int noWait = 0, limit = 100, treated = 0, ier = 0;
+  char name[8];
+  xcoloop(&noWait, &limit, &treated);
+  xcofind("SERVER  ", nullptr, nullptr, name, &ier);
+  setrlimit(RLIMIT_NOFILE, &before);
+  EXPECT_EQ(std::pair(treated, ier), std::pair(1, -2));
+  EXPECT_TRUE(tooMany.IsClosed());
+  EXPECT_EQ(Status(xcofind, "SERVER  ", nullptr, nullptr, name), 0);
+  ExpectServed(honest);
 }
 
 static long PeakMegabytes() {

@@ -1,6 +1,7 @@
 // The applications files, and who finds whom through them.
 #include <fcntl.h>
 #include <gmock/gmock.h>
+#include <grp.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -153,11 +154,32 @@ SITE_TEST(ApplicationsFile, ThatCannotBeOpenedLocksNobodyOut) {
 }
 
 SITE_TEST(ApplicationsFile, ForAllUsersIsOpenToThoseOfItsFolder) {
-  fs::create_directory("team");
-  chmod("team", 0770);
-  setenv("zalvo_xc0_multi", "team/shared", 1);
-  Declare("SERVER  ", XcoLocalShared);
-  EXPECT_EQ(fs::status("team/shared").permissions(), fs::perms(0760));
+  constexpr gid_t Team = 5000;
+  if (chown(".", 0, Team) != 0) GTEST_SKIP() << "only root can act as two users";
+  chmod(".", 0770);
+  setenv("zalvo_xc0_multi", "shared", 1);
+  auto become = [&](uid_t user) {
+    setenv("zalvo_xc0_appli", std::to_string(user).c_str(), 1);
+    ASSERT_EQ(setgroups(1, &Team) || setgid(user) || setuid(user), 0);
+  };
+  Signal declared, leave;
+  Process owner([&] {
+    become(5001);
+    EXPECT_EQ(Declare("SHARED  ", XcoGlobalShared) | Declare("PRIVATE "), 0);
+    declared.Give(), leave.Await();
+    _exit(testing::Test::HasFailure());  // checkers of memory cannot look into a process that changed its user
+  });
+  declared.Await();
+  EXPECT_EQ(fs::status("shared").permissions(), fs::perms(0760));
+  Process([&] {
+    become(5002);
+    int where = 0;
+    EXPECT_EQ(Call("SHARED  ", XcoGlobalShared, &where), 0);
+    EXPECT_EQ(where, XcoOtherUserHere);
+    EXPECT_EQ(Call("PRIVATE ", XcoGlobalShared), -1);
+    _exit(testing::Test::HasFailure());
+  }).Join();
+  leave.Give();
 }
 
 SITE_TEST(Callers, ReachWhatScopeAndRightsAllow) {

@@ -149,6 +149,12 @@ SITE_TEST(SynchronousAnswers, AreToldFromWhatCrossesThem) {
   EXPECT_EQ(Ask("PEER    ", "WORK    ", "later"), "to the later");
   EXPECT_EQ(TakeEvents(), (Texts{"9 PEER     WORK    ", "1 PEER     CROSSING"}));
   EXPECT_TRUE(peer.Waiting().ends_with(Segment("AN", "CROSSING", "mine")));
+
+  On("CROSSING", [] { throw 7; });
+  peer.Send(Segment("NT", "CROSSING", "x") + Segment("AN", "WORK    ", "to the earlier") +
+            Segment("AN", "WORK    ", "to the later"));
+  EXPECT_THROW(Ask("PEER    ", "WORK    ", "earlier"), int);
+  EXPECT_EQ(Ask("PEER    ", "WORK    ", "later"), "to the later");
 }
 
 SITE_TEST(AsynchronousAnswers, FollowTheirRoutes) {
@@ -211,6 +217,19 @@ SITE_TEST(Callbacks, MayUseTheLibrary) {
   EXPECT_TRUE(first.IsClosed());
 }
 
+SITE_TEST(Callbacks, KeepTheOrderOfAnswersWhenTheyLoop) {
+  Wire peer = Wire::Called("PEER    ");
+  On("OTHER   ");
+  On("WORK    ", [] {
+    std::string data = Read().second;
+    EXPECT_EQ(Loop(), data == "first");
+    Answer(data);
+  });
+  peer.Send(Segment("MS", "WORK    ", "first") + Segment("NT", "OTHER   ", "x") + Segment("MS", "WORK    ", "second"));
+  EXPECT_EQ(Loop(), 2);
+  EXPECT_EQ(peer.Waiting(), Segment("AN", "WORK    ", "first") + Segment("AN", "WORK    ", "second"));
+}
+
 SITE_TEST(Callbacks, AreRegisteredAskedForAndRemoved) {
   static std::intptr_t given;
   XcoCallback callback = [](int*, const char*, const char*, std::intptr_t value) { given = value; };
@@ -238,8 +257,8 @@ SITE_TEST(Connections, TakeAliasesAndTellOfTheirEnd) {
   EXPECT_EQ(first.Waiting(), Segment("NO", "XC0ALIAS", ""));
   Wire second = Wire::Accepted("SERVER  ");
   second.Send(Segment("MS", "XC0ALIAS", "ALICE   ") + Segment("NT", "XC0ALIAS", "BOB     ") +
-              Segment("MS", "XC0ALIAS", "TOO LONG!"));
-  EXPECT_EQ(Loop(), 3);
+              Segment("MS", "XC0ALIAS", "TOO LONG!") + Segment("MS", "XC0ALIAS", "XCO_0000"));
+  EXPECT_EQ(Loop(), 4);
   second.Close();
   EXPECT_EQ(Loop(), 1);
   EXPECT_EQ(TakeEvents(), Texts{"5 XCO_0002 WATCH   "});

@@ -5,7 +5,9 @@
 #include <filesystem>
 
 #include "PipeComm/tests/Site.h"
+#include "PipeComm/transport/connections.h"
 #include "system/processes.h"
+#include "system/sockets.h"
 
 static const char* const plain[] = {"child", nullptr};
 static const int asList = -1, seconds = 30, dontWait = XcoDontWait;
@@ -101,6 +103,8 @@ static void ServeStart(const Listener& service, const std::string& outcome) {
 }
 
 SITE_TEST(Programs, AreStartedOnOtherHostsByAService) {
+  if (std::uint32_t address = 0; qor::sockets::FindHost(qor::xco::HostName().c_str(), &address) != 0)
+    GTEST_SKIP() << "the name of this host has no address";
   Listener service;
   servicePort = service.port;
   Process host([&] {

@@ -27,12 +27,16 @@ int attsel(int socket, int seconds) {
 }
 
 int gucrcvall(int socket, char* buffer, int count) {
-  while (count > 0) {
+  constexpr int Progress = 4096;  // bytes that earn the peer new time, so that dripping ones hold nobody up
+  QORTimer stalled;
+  for (long leftAtStart = long(count) + Progress; count > 0;) {
     long received = sockets::Receive(socket, buffer, count, When::AtOnce);
     if (received == 0) return PeerClosed;
     if (received < 0) {
       if (errno != EAGAIN) return errno;
-      if (sockets::Wait({socket}, sockets::For::Reading, patience.piece).empty()) return ETIMEDOUT;
+      if (leftAtStart - count >= Progress) stalled.Start(), leftAtStart = count;
+      int seconds = patience.piece - int(stalled.GetElapsedTime() / 1000);
+      if (sockets::Wait({socket}, sockets::For::Reading, std::max(seconds, 0)).empty()) return ETIMEDOUT;
       continue;
     }
     count -= int(received);
