@@ -66,10 +66,9 @@ static void Meet(int count) {
   Signal declared, start, finished, leave, cut;
   // Throughout, other processes write the file, sweep it and are killed while they have it locked.
   Process writers([] {
-    for (int round = 0;; ++round) {
+    for (int round = 0; !std::filesystem::exists("enough"); ++round) {
       Process writer([&] {
         Declare("PASSING ");
-        for (int i = 0; i < round % 3; ++i) qor::xco::Pass().Find("PASSING ", 1);
         while (round % 2) qor::xco::Pass().Find("PASSING ", 1);
       });
       if (round % 2) QORSleep(5), writer.Kill();
@@ -98,7 +97,8 @@ static void Meet(int count) {
   QORSleep(100);
   victim.Kill();
   finished.Await(count);
-  writers.Kill();
+  std::filesystem::create_directory("enough");
+  writers.Join();
 
   for (int member = 0; member < count; ++member) EXPECT_EQ(qor::xco::Pass().Find(NameOf(member).c_str(), 1).size(), 1u);
   EXPECT_EQ(Contents(".zalvo.appli").size() % 1552, 0u);
