@@ -6,9 +6,11 @@
 namespace {
 struct OwnUser {
   char folder[24] = "/tmp/test-user-XXXXXX";
+
   OwnUser() {
     if (mkdtemp(folder)) setenv("QORUserPath", folder, 1);
   }
+
   ~OwnUser() {
     std::error_code ignored;
     std::filesystem::remove_all(folder, ignored);

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "commands/QORFrmEditor.h"
-#include "commands/driver.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/scenarios/driver.h"
 #include "system/processes.h"
 
 static const char* const usage = R"(usage: host [--tree] [--image FILE.png] [--screen] FILE…

@@ -18,6 +18,7 @@ struct Attribute {
   TCKind elements = {};
   const char* start = nullptr;  // text that new instances have
 };
+
 struct Type {
   const char *startUp, *type, *above;  // above: the start-up that it inherits from
   std::vector<Attribute> attributes = {};
@@ -107,6 +108,7 @@ QORISpecObject_var FindStartUp(const QORUnicodeString& name, const QORIContainer
   QORIContainer_var catalog = QORICatalogManager_var(container)->OpenCatalog(Catalog, QORIContainer::ClassName());
   return ::FindStartUp(QORISpecObject::ClassName(), name, "", catalog);
 }
+
 QORISpecObject_var Make(const QORUnicodeString& startUp, const QORIContainer_var& container,
                         const QORUnicodeString& name) {
   return qor::Take(FindStartUp(startUp, container)->Instanciate(name, container, 0));

@@ -8,15 +8,16 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
 #include "geometry/QORPlane.h"
-#include "knowledge/neighbours/QORISketch.h"
-#include "neighbours/BuildStep.h"
+#include "knowledge/outside/QORISketch.h"
+#include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
-#include "neighbours/sketch/Position.h"
+#include "neighbours/sketch/position.h"
 
 namespace neighbours {
 static QORISpecObject_var MakeShape(const char* startUp, const QORISpecObject_var& beside) {
   return Make(startUp, beside->GetFeatContainer());
 }
+
 static void PutLast(const QORISpecObject_var& shape) {
   QORIPrtProceduralView_var(shape)->InsertInProceduralView(nullptr);
 }

@@ -10,7 +10,7 @@
 #include "NumKit/QORMath3x3Matrix.h"
 #include "NumKit/QORMathAxis.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
-#include "PartKernel/features/KeptErrors.h"
+#include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/traces/TraceLines.h"
@@ -18,8 +18,8 @@
 #include "features/QORIModelEvents.h"
 #include "features/QORINewDescendants.h"
 #include "features/QORISpecAttrAccess.h"
-#include "features/localAxisSystem.h"
-#include "features/notices.h"
+#include "features/notices/local_axis_system.h"
+#include "features/notices/notices.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
@@ -37,6 +37,7 @@ static constexpr HRESULT E_UNEXPECTED = HRESULT(0x8000FFFF);
 
 // Bits of "_Mode". Those from HasElement on belong to the element or axis of a number.
 enum Bit { Current = 0, OriginByCoordinates = 1, HasElement = 1, IsOpposite = 5, AxisByCoordinates = 8 };
+
 static constexpr int Axes = 3, OriginPoint = 4, Elements = 4;
 
 // --- Coordinates ---
@@ -49,6 +50,7 @@ HRESULT QORMf3DAxisSystem::SetParm(const QORICkeParm_var parameters[4][3]) {
     access->Append(key, parameters[i / frames::Columns][i % frames::Columns]);
   return S_OK;
 }
+
 HRESULT QORMf3DAxisSystem::GetParm(QORICkeParm_var parameters[4][3]) {
   QORISpecAttrAccess_var access = GetImpl();
   auto* key = QORKeySetAxisSystem::GetKeyAxisSystem_Coord(access);
@@ -69,6 +71,7 @@ HRESULT QORMf3DAxisSystem::SetOrigin(const QORMathPoint& origin) {
   frames::Write(parameters[0], origin);
   return SetOriginType(QORAxisSystemCoordinatesPoint);
 }
+
 HRESULT QORMf3DAxisSystem::GetOrigin(QORMathPoint& origin) {
   QORICkeParm_var parameters[4][3];
   GetParm(parameters);
@@ -87,6 +90,7 @@ HRESULT QORMf3DAxisSystem::SetVectors(const QORMathVector& x, const QORMathVecto
   frames::Write(parameters[3], z);
   return SetAllTypesToCoordinates();
 }
+
 HRESULT QORMf3DAxisSystem::GetVectors(QORMathVector& x, QORMathVector& y) {
   QORICkeParm_var parameters[4][3];
   GetParm(parameters);
@@ -102,6 +106,7 @@ HRESULT QORMf3DAxisSystem::SetMathAxis(const QORMathAxis& axis) {
   HRESULT status = SetAllTypesToCoordinates();
   return status ? status : SetOriginType(QORAxisSystemCoordinatesPoint);
 }
+
 HRESULT QORMf3DAxisSystem::GetMathAxis(QORMathAxis& axis) {
   QORICkeParm_var parameters[4][3];
   GetParm(parameters);
@@ -130,11 +135,13 @@ HRESULT QORMf3DAxisSystem::SetMode(int bit, int value) {
   access->SetInteger(key, (access->GetInteger(key) & ~(1 << bit)) + value * (1 << bit));
   return S_OK;
 }
+
 HRESULT QORMf3DAxisSystem::GetMode(int bit, int& value) {
   QORISpecAttrAccess_var access = GetImpl();
   value = access->GetInteger(QORKeySetAxisSystem::GetKeyAxisSystem_Mode(access)) >> bit & 1;
   return S_OK;
 }
+
 bool QORMf3DAxisSystem::Has(int bit) {
   int value;
   GetMode(bit, value);
@@ -146,6 +153,7 @@ HRESULT QORMf3DAxisSystem::SetOriginType(int type) {
   SetMode(OriginByCoordinates, byCoordinates);
   return byCoordinates ? SetDefinitionElement(OriginPoint, nullptr) : S_OK;
 }
+
 HRESULT QORMf3DAxisSystem::GetOriginType(int& type) {
   type = Has(OriginByCoordinates) ? QORAxisSystemCoordinatesPoint : QORAxisSystemElementPoint;
   return S_OK;
@@ -159,6 +167,7 @@ HRESULT QORMf3DAxisSystem::SetAxisType(int axis, QORAxisSystemDirectionType type
   SetMode(AxisByCoordinates + axis, type == QORAxisSystemCoordinatesDirection);
   return type == QORAxisSystemCoordinatesDirection ? SetDefinitionElement(axis, nullptr) : S_OK;
 }
+
 HRESULT QORMf3DAxisSystem::GetAxisType(int axis, QORAxisSystemDirectionType& type) {
   if (HRESULT status = CheckAxisNumber(axis)) return status;
   type = Has(AxisByCoordinates + axis) ? QORAxisSystemCoordinatesDirection
@@ -176,6 +185,7 @@ HRESULT QORMf3DAxisSystem::DefEltsBeforeElt(int number, int& count) {
   for (int other = 1; other < number; ++other) count += Has(HasElement + other);
   return S_OK;
 }
+
 HRESULT QORMf3DAxisSystem::GetDefinitionElement(int number, QORBaseUnknown_var& element) {
   element = nullptr;
   int before = 0;
@@ -190,6 +200,7 @@ HRESULT QORMf3DAxisSystem::GetDefinitionElement(int number, QORBaseUnknown_var& 
 void QORMf3DAxisSystem::Own(const QORBaseUnknown_var& element) {
   if (QORIMfBRep_var(element)) QORINewDescendants_var(GetImpl())->AppendChild(element);
 }
+
 void QORMf3DAxisSystem::Discard(const QORBaseUnknown_var& element) {
   if (QORIMfBRep_var(element)) QORINewDescendants_var(GetImpl())->RemoveChild(element);
 }
@@ -228,14 +239,17 @@ HRESULT QORMf3DAxisSystem::SetOriginPoint(const QORBaseUnknown_var& point) {
   HRESULT status = SetDefinitionElement(OriginPoint, point);
   return point && !status ? SetOriginType(QORAxisSystemElementPoint) : status;
 }
+
 HRESULT QORMf3DAxisSystem::GetOriginPoint(QORBaseUnknown_var& point) {
   return GetDefinitionElement(OriginPoint, point);
 }
+
 HRESULT QORMf3DAxisSystem::SetAxisDirection(int axis, const QORBaseUnknown_var& element) {
   if (HRESULT status = CheckAxisNumber(axis)) return status;
   if (element && !QORPlane_var(element) && !QORLine_var(element) && !QORPoint_var(element)) return E_INVALIDARG;
   return SetDefinitionElement(axis, element);
 }
+
 HRESULT QORMf3DAxisSystem::GetAxisDirection(int axis, QORBaseUnknown_var& element) {
   element = nullptr;
   HRESULT status = CheckAxisNumber(axis);
@@ -248,11 +262,13 @@ HRESULT QORMf3DAxisSystem::GetOriginPointBRepAccess(QORIBRepAccess_var& selectio
   selection = nullptr;
   return S_OK;
 }
+
 HRESULT QORMf3DAxisSystem::GetAxisBRepAccess(int axis, QORIBRepAccess_var& selection) {
   if (HRESULT status = CheckAxisNumber(axis)) return status;
   selection = nullptr;
   return S_OK;
 }
+
 HRESULT QORMf3DAxisSystem::GetPlaneBRepAccess(int axis, QORIBRepAccess_var& selection) {
   selection = nullptr;
   return CheckAxisNumber(axis);
@@ -277,6 +293,7 @@ HRESULT QORMf3DAxisSystem::IsCurrent(bool& current) {
   current = Has(Current);
   return S_OK;
 }
+
 HRESULT QORMf3DAxisSystem::SetCurrent(bool current) {
   constexpr int Solid = 1, Dashed = 3;
   if (QORILineicGraphicProperties_var lines = GetImpl()) lines->SetLineType(current ? Solid : Dashed);

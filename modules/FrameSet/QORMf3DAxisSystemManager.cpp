@@ -62,6 +62,7 @@ HRESULT QORMf3DAxisSystemManager::CreateTransformation(const QORMathAxis& frame,
       iAbsoluteToCurrent ? QORMathTransformation(frame, QORMathOIJK) : QORMathTransformation(QORMathOIJK, frame);
   return S_OK;
 }
+
 HRESULT QORMf3DAxisSystemManager::ConvertPointCoordinates(const QORMathAxis& frame, bool iAbsoluteToCurrent,
                                                           const QORMathPoint& point, QORMathPoint& converted) {
   QORMathTransformation transformation;
@@ -69,6 +70,7 @@ HRESULT QORMf3DAxisSystemManager::ConvertPointCoordinates(const QORMathAxis& fra
   converted = transformation * point;
   return S_OK;
 }
+
 HRESULT QORMf3DAxisSystemManager::ConvertVectorCoordinates(const QORMathAxis& frame, bool iAbsoluteToCurrent,
                                                            const QORMathVector& vector, QORMathVector& converted) {
   QORMathTransformation transformation;

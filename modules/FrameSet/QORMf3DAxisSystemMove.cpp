@@ -4,7 +4,7 @@
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathTransformation.h"
 #include "features/QORISpecObject.h"
-#include "features/localAxisSystem.h"
+#include "features/notices/local_axis_system.h"
 
 QOR_REGISTER(QORMf3DAxisSystemMove, DataExtension, "RidadudovaZavuzaz", "AxisSystem")
 QOR_ANSWERS(QORMf3DAxisSystemMove, QORIMove)
@@ -20,4 +20,5 @@ void QORMf3DAxisSystemMove::Move(const QORMathTransformation& motion) {
   system->IsCurrent(current);
   if (current) qor::SetLocalAxisSystem(axis);
 }
+
 QORListValQORBaseUnknown_var QORMf3DAxisSystemMove::GetMovable() { return {QORISpecObject_var(GetImpl())}; }

@@ -83,7 +83,9 @@ HRESULT QORMf3DAxisSystemUpdater::BuildImplicitOrigin(const int types[4], const 
 // --- Axes ---
 
 static constexpr double NullVector = 1e-5;
+
 static bool IsNull(const QORMathVector& vector) { return vector.Norm() < NullVector; }
+
 static QORMathVector Normalized(QORMathVector vector) {
   vector.Normalize();
   return vector;

@@ -14,6 +14,8 @@ QORMathVector Read(const QORICkeParm_var row[Columns]);
 void Write(const QORICkeParm_var row[Columns], const QORMathVector& values);
 
 inline QORMathPoint ReadPoint(const QORICkeParm_var row[Columns]) { return QORMathO + Read(row); }
+
 inline void Write(const QORICkeParm_var row[Columns], const QORMathPoint& point) { Write(row, point - QORMathO); }
+
 void Write(const QORICkeParm_var parameters[Rows][Columns], const QORMathAxis& axis);
 }  // namespace frames

@@ -9,6 +9,7 @@
 
 class QORMf3DAxisSystemAncestry : public qor::Answers<qor::Object, QORIAncestry> {
   QOR_CLASS(QORMf3DAxisSystemAncestry, QORBaseUnknown)
+
   QORListValQORBaseUnknown_var GetAncestry() const override {
     QORListValQORBaseUnknown_var ancestors;
     QORISpecAttrAccess_var access = GetImpl();
@@ -29,6 +30,7 @@ QOR_ANSWERS(QORMf3DAxisSystemAncestry, QORIAncestry)
 
 class QORMf3DAxisSystemIsolate : public qor::Answers<qor::Object, QORIIsolate> {
   QOR_CLASS(QORMf3DAxisSystemIsolate, QORBaseUnknown)
+
   HRESULT Isolate() override {
     QORIMf3DAxisSystem_var system = GetImpl();
     if (HRESULT status = system->SetOriginType(QORAxisSystemCoordinatesPoint)) return status;

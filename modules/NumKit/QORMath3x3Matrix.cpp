@@ -7,13 +7,16 @@
 #include "NumKit/dump.h"
 
 QORMath3x3Matrix::QORMath3x3Matrix(double k) { *this = k * QORMath3x3Matrix(); }
+
 QORMath3x3Matrix::QORMath3x3Matrix(double x, double y, double z) {
   a[0][0] = x, a[1][1] = y, a[2][2] = z;
   kind = x == y && y == z ? ScaledKind(Rotation, x) : General;
 }
+
 QORMath3x3Matrix::QORMath3x3Matrix(const QORMathVector& u, const QORMathVector& v) {
   SetMatrix(v.GetX() * u, v.GetY() * u, v.GetZ() * u);
 }
+
 QORMath3x3Matrix::QORMath3x3Matrix(const QORMathVector& axis, const double& angle) {
   QORMathVector unit = axis;
   unit.Normalize();
@@ -23,6 +26,7 @@ QORMath3x3Matrix::QORMath3x3Matrix(const QORMathVector& axis, const double& angl
                        {(1 - c) * x * z - s * y, (1 - c) * y * z + s * x, z * z + c * (x * x + y * y)}};
   std::copy_n(&rows[0][0], 9, &a[0][0]);
 }
+
 QORMath3x3Matrix::QORMath3x3Matrix(const QORMathVector& normal) {
   QORMathVector unit = normal;
   unit.Normalize();
@@ -36,12 +40,14 @@ void QORMath3x3Matrix::SetCoef(double a11, double a12, double a13, double a21, d
   std::copy_n(rows, 9, &a[0][0]);
   kind = Classify();
 }
+
 void QORMath3x3Matrix::GetCoef(double& a11, double& a12, double& a13, double& a21, double& a22, double& a23,
                                double& a31, double& a32, double& a33) const {
   a11 = a[0][0], a12 = a[0][1], a13 = a[0][2];
   a21 = a[1][0], a22 = a[1][1], a23 = a[1][2];
   a31 = a[2][0], a32 = a[2][1], a33 = a[2][2];
 }
+
 void QORMath3x3Matrix::SetMatrix(const QORMathVector& c1, const QORMathVector& c2, const QORMathVector& c3) {
   SetCoef(c1.GetX(), c2.GetX(), c3.GetX(), c1.GetY(), c2.GetY(), c3.GetY(), c1.GetZ(), c2.GetZ(), c3.GetZ());
 }
@@ -59,6 +65,7 @@ int QORMath3x3Matrix::Classify() const {
     return sign * Similitude;
   return General;
 }
+
 int QORMath3x3Matrix::ScaledKind(int kind, double k) {
   if (k == 1 || kind == General) return kind;
   if (k == -1) return -kind;
@@ -70,7 +77,9 @@ double QORMath3x3Matrix::Sarrus() const {
   return a[0][0] * a[1][1] * a[2][2] + a[0][1] * a[1][2] * a[2][0] + a[0][2] * a[1][0] * a[2][1] -
          a[0][2] * a[1][1] * a[2][0] - a[0][1] * a[1][0] * a[2][2] - a[0][0] * a[1][2] * a[2][1];
 }
+
 double QORMath3x3Matrix::Determinant() const { return IsIsometry() ? kind : Sarrus(); }
+
 double QORMath3x3Matrix::InfiniteNorm() const {
   double norm = 0;
   for (auto& row : a)
@@ -79,6 +88,7 @@ double QORMath3x3Matrix::InfiniteNorm() const {
 }
 
 QORMath3x3Matrix QORMath3x3Matrix::Transpose() const { return {Row(0), Row(1), Row(2)}; }
+
 bool QORMath3x3Matrix::Inverse(QORMath3x3Matrix& inverse) const {
   if (IsIsometry()) return inverse = Transpose(), true;
   double determinant = Determinant();
@@ -91,6 +101,7 @@ bool QORMath3x3Matrix::Inverse(QORMath3x3Matrix& inverse) const {
   }
   return true;
 }
+
 QORMath3x3Matrix QORMath3x3Matrix::Inverse() const {
   QORMath3x3Matrix inverse;
   if (!Inverse(inverse)) (new QORMathInputError(QORMathInputError::NulDeterminant))->Throw(__FILE__, __LINE__, 0);
@@ -100,9 +111,11 @@ QORMath3x3Matrix QORMath3x3Matrix::Inverse() const {
 QORMath3x3Matrix operator+(const QORMath3x3Matrix& m, const QORMath3x3Matrix& n) {
   return {m.Column(0) + n.Column(0), m.Column(1) + n.Column(1), m.Column(2) + n.Column(2)};
 }
+
 QORMath3x3Matrix operator-(const QORMath3x3Matrix& m, const QORMath3x3Matrix& n) {
   return {m.Column(0) - n.Column(0), m.Column(1) - n.Column(1), m.Column(2) - n.Column(2)};
 }
+
 QORMath3x3Matrix operator*(const QORMath3x3Matrix& m, const QORMath3x3Matrix& n) {
   QORMath3x3Matrix product;
   for (int i = 0; i < 3; ++i)
@@ -110,6 +123,7 @@ QORMath3x3Matrix operator*(const QORMath3x3Matrix& m, const QORMath3x3Matrix& n)
   product.kind = std::clamp(m.kind * n.kind, -2, 2);
   return product;
 }
+
 QORMath3x3Matrix operator*(double k, const QORMath3x3Matrix& m) {
   QORMath3x3Matrix product = m;
   for (auto& row : product.a)
@@ -117,6 +131,7 @@ QORMath3x3Matrix operator*(double k, const QORMath3x3Matrix& m) {
   product.kind = QORMath3x3Matrix::ScaledKind(m.kind, k);
   return product;
 }
+
 QORMath3x3Matrix operator/(const QORMath3x3Matrix& m, double k) {
   QORMath3x3Matrix quotient = m;
   for (auto& row : quotient.a)
@@ -217,6 +232,7 @@ void QORMath3x3Matrix::EigenVectors(int& count, double* values, unsigned char* i
     for (int j = 0; j < i; ++j) independent[i] &= (vectors[i] ^ vectors[j]).Norm() >= QOREpsilon;
   }
 }
+
 void QORMath3x3Matrix::EigenVectors(long& count, double* values, QORMathVector* vectors) const {
   int found;
   unsigned char independent[3], done;

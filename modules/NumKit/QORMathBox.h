@@ -10,16 +10,21 @@ class QORMathBox {
   QORMathBox() = default;  // empty
   // With sort the corners may be any two opposite ones.
   QORMathBox(const QORMathPoint& p1, const QORMathPoint& p2, unsigned char sort);
+
   QORMathBox(double xmin, double xmax, double ymin, double ymax, double zmin, double zmax) {
     SetExtremities(xmin, xmax, ymin, ymax, zmin, zmax);
   }
+
   QORMathBox(const QORMathBox& other) {  // the coordinates of an empty box are not carried on
     if (!other.empty) *this = other;
   }
+
   QORMathBox& operator=(const QORMathBox&) = default;
 
   bool IsEmpty() const { return empty; }
+
   void SetToEmpty() { empty = true; }
+
   void SetExtremities(double xmin, double xmax, double ymin, double ymax, double zmin, double zmax);
 
   // These raise GetLimitEmptyBox.
@@ -41,13 +46,18 @@ class QORMathBox {
 
   double Volume() const;
   double SquareDistanceTo(const QORMathPoint&) const;  // 0 inside
+
   double DistanceTo(const QORMathPoint& p) const { return std::sqrt(SquareDistanceTo(p)); }
+
   double DistanceToPoint(const QORMathPoint& p) const { return DistanceTo(p); }
+
   double SquareDistanceToPoint(const QORMathPoint& p) const { return SquareDistanceTo(p); }
 
   bool IsContaining(const QORMathPoint&, double tolerance) const;
   bool IsContaining(const QORMathBox&) const;
+
   int ContainsPoint(const QORMathPoint& p) const { return IsContaining(p, 0); }
+
   bool IsIntersecting(const QORMathBox&, double tolerance) const;
   bool IsIntersecting(const QORMathPoint& p1, const QORMathPoint& p2) const;  // the segment between them
   bool IsIntersecting(const QORMathLine&) const;                              // raises GetLimitEmptyBox

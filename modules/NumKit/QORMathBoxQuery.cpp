@@ -43,6 +43,7 @@ static int Cell(double place, double low, double high, int range, const char* re
   QORZRKOutput::_std_err << report << cell << "\n";  // not a number
   return 0;
 }
+
 void QORMathBoxQuery::Localize(const QORMathPoint& p, int& i, int& j, int& k) const {
   i = Cell(p.GetX(), low.GetX(), high.GetX(), range, "Erreur i=");
   j = Cell(p.GetY(), low.GetY(), high.GetY(), range, "Erreur j=");

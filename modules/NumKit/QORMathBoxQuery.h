@@ -11,13 +11,17 @@ class QORMathBoxQuery {
   QORMathBoxQuery(QORMathBox* boxes, int count);
 
   int NbBoxIntersected(const QORMathBox& box) { return InternalQuery(box, 0, nullptr); }
+
   // How many boxes meet the given one; the indices, from 0, of at most `max` of them are written.
   int BoxesIntersected(const QORMathBox& box, int max, int* indices) { return InternalQuery(box, max, indices); }
 
  protected:
   int GetRange() const { return range; }
+
   void SetRange(int cellsAlongAxis);
+
   void Purge() { cells = std::make_shared<Cells>(range); }
+
   void Localize(const QORMathPoint&, int& i, int& j, int& k) const;
   int InternalQuery(const QORMathBox&, int max, int* indices);
 

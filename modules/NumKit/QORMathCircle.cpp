@@ -23,6 +23,7 @@ static double Fold(double t, double min, double turn) {
   if (t < min) t = std::max(min, t + turn * std::ceil((min - t) / turn));
   return t;
 }
+
 double QORMathCircle::ParamFrom(double min, const QORMathPoint& p) const {
   double angle = std::atan2((p - centre) * v, (p - centre) * u);
   return Fold((angle - shift) / scale, min, std::abs(QOR2PI / scale));
@@ -35,6 +36,7 @@ bool QORMathCircle::Project(const QORMathPoint& p, double& t) const {
   t = ((angle < 0 ? angle + QOR2PI : angle) - shift) / scale;
   return true;
 }
+
 bool QORMathCircle::Project(const QORMathPoint& p, QORMathPoint& projection) const {
   double x = (p - centre) * u, y = (p - centre) * v, zero = QOREpsilon * p.DistanceTo(centre);
   if (std::abs(x) <= zero && std::abs(y) <= zero) return false;
@@ -144,6 +146,7 @@ int Intersect(const QORMathLine& line, const QORMathCircle& circle, double lineM
               double circleMax, double tolerance, double* lineParams, double* circleParams) {
   return circle.Intersect(line, lineMin, lineMax, circleMin, circleMax, tolerance, lineParams, circleParams);
 }
+
 int Intersect(const QORMathCircle& c1, const QORMathCircle& c2, double c1Min, double c1Max, double c2Min, double c2Max,
               double tolerance, double* c1Params, double* c2Params) {
   return c2.Intersect(c1, c1Min, c1Max, c2Min, c2Max, tolerance, c1Params, c2Params);

@@ -11,19 +11,29 @@ class QORMathCircle : public QORMathCurve {
   // Directions that are null or not orthogonal leave directions, centre and radius null.
   QORMathCircle(const QORMathPoint& centre, const QORMathVector& u, const QORMathVector& v, double radius, double scale,
                 double shift);
+
   const char* IsA() const override { return "QORMathCircle"; }
 
   void GetDirections(QORMathVector& first, QORMathVector& second) const { first = u, second = v; }
+
   void GetCenter(QORMathPoint& out) const { out = centre; }
+
   double GetRadius() const { return radius; }
+
   double GetScale() const { return scale; }
+
   double GetShift() const { return shift; }
+
   void SetScale(double value) { scale = value; }
+
   void SetShift(double value) { shift = value; }
+
   void ReverseDirection() { v = -v; }
 
   double ConvertParamToAngle(double t) const { return scale * t + shift; }
+
   QORMathPoint EvalPoint(double t) const { return PointAt(ConvertParamToAngle(t)); }
+
   void EvalPoint(double t, QORMathPoint& out) const { out = EvalPoint(t); }
 
   // False for a point on the axis of the circle, which is equally far from all its points.

@@ -1,4 +1,5 @@
 #pragma once
+
 // What the parametrised curves of space have in common.
 
 class QORMathCurve {

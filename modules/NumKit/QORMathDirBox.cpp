@@ -5,6 +5,7 @@
 #include "NumKit/dump.h"
 
 void QORMathDirBox::SetPosition(const QORMathDirection& d) { *this = QORMathDirBox(d, empty ? 0 : halfAngle); }
+
 void QORMathDirBox::SetSize(double angle) {
   *this = QORMathDirBox(empty ? QORMathK : axis, std::clamp(angle, 0., QORPI));
 }
@@ -38,9 +39,11 @@ void QORMathDirBox::SetToUnion(const QORMathDirBox& a, const QORMathDirBox& b) {
 bool QORMathDirBox::IsIntersecting(const QORMathDirBox& other) const {
   return !empty && !other.empty && axis.GetAngleTo(other.axis) < halfAngle + other.halfAngle + QOREpsg;
 }
+
 bool QORMathDirBox::IsContaining(const QORMathDirection& d) const {
   return !empty && d * axis > std::cos(halfAngle) - QOREpsg;
 }
+
 bool QORMathDirBox::IsContaining(const QORMathDirBox& other) const {
   double farthest = std::min(axis.GetAngleTo(other.axis) + other.halfAngle, QORPI);
   return !empty && std::cos(farthest) > std::cos(halfAngle) - QOREpsg;
@@ -55,6 +58,7 @@ void QORMathDirBox::Dump(std::ostream* stream) const {
   s << "Direction  = ", axis.Dump(&s);
   s << "Half angle = " << halfAngle << " radians\n";
 }
+
 std::ostream& operator<<(std::ostream& s, const QORMathDirBox& cone) {
   if (cone.empty) return s << "(QORMathDirBox is empty)";
   return s << "{ QORMathDirection Dir / Dir*" << cone.axis << " > cos(" << cone.halfAngle << ") }";

@@ -5,18 +5,27 @@
 class QORMathDirBox {
  public:
   QORMathDirBox() = default;  // empty
+
   QORMathDirBox(const QORMathDirection& axis, double halfAngle) : axis(axis), halfAngle(halfAngle), empty(false) {}
+
   QORMathDirBox(const QORMathDirBox& other) {  // the values of an empty cone are not carried on
     if (!other.empty) *this = other;
   }
+
   QORMathDirBox& operator=(const QORMathDirBox&) = default;
 
   bool IsEmpty() const { return empty; }
+
   void SetToEmpty() { empty = true; }
+
   QORMathDirection GetPosition() const { return axis; }
+
   void GetPosition(QORMathDirection& out) const { out = axis; }
+
   void SetPosition(const QORMathDirection&);
+
   double GetSize() const { return halfAngle; }
+
   void SetSize(double angle);  // kept within 0 and pi
 
   void AddInside(const QORMathDirection&);

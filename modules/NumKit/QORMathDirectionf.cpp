@@ -5,4 +5,5 @@ void QORMathDirectionf::Normalize() {
   v.Normalize();
   x = v.x, y = v.y, z = v.z;
 }
+
 void QORMathDirectionf::Dump(std::ostream* stream) const { QORMathVectorf(*this).Dump(stream); }

@@ -5,6 +5,7 @@
 class QORMathInputError : public QORInputError {
   QOR_ERROR(QORMathInputError, QORInputError)
   using QORInputError::QORInputError;
+
   enum Number : unsigned {
     NulDeterminant = 0x20001,
     BadTransformationType,
@@ -26,6 +27,7 @@ class QORMathInputError : public QORInputError {
 class QORMathInternalError : public QORInternalError {
   QOR_ERROR(QORMathInternalError, QORInternalError)
   using QORInternalError::QORInternalError;
+
   enum Number : unsigned { GetLimitEmptyBox = 0x20001, GetAffineSpace, EigenVectors };
 };
 
@@ -34,6 +36,7 @@ class QORMathInError : public QORInputError {
   QOR_ERROR(QORMathInError, QORInputError)
   using QORInputError::QORInputError;
 };
+
 class QORMathIntError : public QORInternalError {
   QOR_ERROR(QORMathIntError, QORInternalError)
   using QORInternalError::QORInternalError;

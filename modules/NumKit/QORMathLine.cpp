@@ -21,12 +21,14 @@ bool QORMathLine::SetDirection(const QORMathVector& value) {
   scale = length;
   return true;
 }
+
 bool QORMathLine::SetScale(double value) {
   if (!(std::abs(value) > QOREpsilon)) RaiseNulValue(__LINE__);
   if (value < 0) direction = -direction;
   scale = std::abs(value);
   return true;
 }
+
 void QORMathLine::ReverseDirection() {
   origin = EvalPoint(1);
   direction = -direction;
@@ -47,6 +49,7 @@ struct Closest {
     on1 = (between ^ d2) * normal / square;
     on2 = (between ^ d1) * normal / square;
   }
+
   QORMathVector normal, between;
   double square, on1, on2;
 };
@@ -75,6 +78,7 @@ int QORMathLine::Intersect(const QORMathLine& other, double otherMin, double oth
   tOther = o, tThis = t;
   return 1;
 }
+
 int QORMathLine::Cross(const QORMathBox& box) const { return box.IsIntersecting(*this); }
 
 void QORMathLine::Dump(std::ostream* stream) const {
@@ -84,18 +88,22 @@ void QORMathLine::Dump(std::ostream* stream) const {
 }
 
 double Distance(const QORMathPoint& p, const QORMathLine& line) { return line.DistanceTo(p); }
+
 double Distance(const QORMathLine& l1, const QORMathLine& l2, double& t1, double& t2, long& diagnostic) {
   int found;
   double distance = l2.DistanceTo(l1, t1, t2, found);
   diagnostic = found;
   return distance;
 }
+
 QORMathPoint Projection(const QORMathPoint& p, const QORMathLine& line) {
   QORMathPoint projection;
   line.Project(p, projection);
   return projection;
 }
+
 void Projection(const QORMathPoint& p, const QORMathLine& line, double& t) { line.Project(p, t); }
+
 int Intersect(const QORMathLine& l1, const QORMathLine& l2, double l1Min, double l1Max, double l2Min, double l2Max,
               double tolerance, double& t1, double& t2) {
   return l2.Intersect(l1, l1Min, l1Max, l2Min, l2Max, tolerance, t1, t2);

@@ -10,34 +10,50 @@ class QORMathLine : public QORMathCurve {
  public:
   QORMathLine() = default;                                     // the x axis
   QORMathLine(const QORMathPoint& p, const QORMathVector& v);  // P(1) = p + v. Raises NulValue
+
   QORMathLine(const QORMathPoint& p, const QORMathPoint& q) : QORMathLine(p, q - p) {}
+
   const char* IsA() const override { return "QORMathLine"; }
 
   QORMathPoint GetOrigin() const { return origin; }
+
   void GetOrigin(QORMathPoint& out) const { out = origin; }
+
   QORMathDirection GetDirection() const { return direction; }
+
   void GetDirection(QORMathVector& out) const { out = direction; }
+
   double GetScale() const { return scale; }
+
   double GetLength() const { return scale; }
+
   QORMathPoint EvalPoint(double t) const { return origin + t * scale * direction; }
+
   void EvalPoint(double t, QORMathPoint& out) const { out = EvalPoint(t); }
 
   void SetOrigin(const QORMathPoint& value) { origin = value; }
+
   void SetDirection(const QORMathDirection& value) { direction = value; }  // keeps the scale
+
   // These three raise NulValue, else they answer true.
   bool SetDirection(const QORMathVector& value);  // its length becomes the scale
   bool SetScale(double value);                    // a negative one reverses the direction
+
   bool SetLength(double value) { return SetScale(value); }
+
   void ReverseDirection();  // runs from P(1) to P(0)
 
   void Project(const QORMathPoint& p, QORMathPoint& projection) const {
     projection = origin + (p - origin) * direction * direction;
   }
+
   void Project(const QORMathPoint& p, double& t) const { t = (p - origin) * direction / scale; }
+
   // Parameter of the point of the range nearest to p; answers whether p is there, 1 or 0.
   int GetParam(const QORMathPoint& p, double* t, double tolerance, double tmin, double tmax) const;
 
   double DistanceTo(const QORMathPoint& p) const { return (direction ^ (origin - p)).Norm(); }
+
   // Parameters of the closest points. The diagnostic is 1, for parallel lines 0, for the same line 2.
   double DistanceTo(const QORMathLine& other, double& tOther, double& tThis, int& diagnostic) const;
   // 1 when the lines come closer than the tolerance within both ranges, else 0, as for parallel lines.

@@ -14,6 +14,7 @@ QORMathPlane::QORMathPlane(const QORMathPoint& o, const QORMathVector& normal) :
   first = second ^ n;
   first.Normalize();
 }
+
 QORMathPlane::QORMathPlane(const QORMathPoint& p1, const QORMathPoint& p2, const QORMathPoint& p3) : origin(p1) {
   SetDirections(QORMathDirection(p2 - p1), QORMathDirection(p3 - p1));
 }
@@ -56,6 +57,7 @@ int QORMathPlane::Intersect(const QORMathPlane& other, QORMathLine& line) const 
   line.SetDirection(QORMathDirection(along));
   return 1;
 }
+
 int QORMathPlane::Cross(const QORMathBox& box) const { return box.IsIntersecting(*this); }
 
 void QORMathPlane::Dump(std::ostream* stream) const {
@@ -64,6 +66,7 @@ void QORMathPlane::Dump(std::ostream* stream) const {
   s << "FirstDir  = ", first.Dump(&s);
   s << "SecondDir = ", second.Dump(&s);
 }
+
 std::ostream& operator<<(std::ostream& s, const QORMathPlane& plane) {
   QORMathVector first, second;
   plane.GetDirections(first, second);
@@ -71,16 +74,21 @@ std::ostream& operator<<(std::ostream& s, const QORMathPlane& plane) {
 }
 
 double Distance(const QORMathPoint& p, const QORMathPlane& plane) { return plane.DistanceTo(p); }
+
 QORMathPoint Projection(const QORMathPoint& p, const QORMathPlane& plane) {
   QORMathPoint projection;
   plane.Project(p, projection);
   return projection;
 }
+
 void Projection(const QORMathPoint& p, const QORMathPlane& plane, double& u, double& v) { plane.Project(p, u, v); }
+
 int Intersect(const QORMathLine& line, const QORMathPlane& plane, double& t, double& u, double& v) {
   return plane.Intersect(line, t, u, v);
 }
+
 int Intersect(const QORMathPlane& plane, const QORMathLine& line, double& u, double& v, double& t) {
   return plane.Intersect(line, t, u, v);
 }
+
 int Intersect(const QORMathPlane& p1, const QORMathPlane& p2, QORMathLine& line) { return p1.Intersect(p2, line); }

@@ -9,6 +9,7 @@ class QORMathLine;
 class QORMathPlane {
  public:
   constexpr QORMathPlane() = default;  // the plane z = 0
+
   // Orthogonal directions are kept, otherwise the second one is turned. Raises ColinearDirections.
   constexpr QORMathPlane(const QORMathPoint& o, const QORMathVector& u, const QORMathVector& v)
       : first(u), second(v), origin(o) {
@@ -16,28 +17,42 @@ class QORMathPlane {
     second.Normalize();
     if (!(std::abs(first * second) < QOREpsilon)) SetDirections(u, v);
   }
+
   QORMathPlane(const QORMathPoint& o, const QORMathVector& normal);
   QORMathPlane(const QORMathPoint& p1, const QORMathPoint& p2, const QORMathPoint& p3);  // raises ColinearDirections
 
   QORMathPoint GetOrigin() const { return origin; }
+
   void GetOrigin(QORMathPoint& out) const { out = origin; }
+
   void SetOrigin(const QORMathPoint& value) { origin = value; }
+
   QORMathDirection GetFirstDirection() const { return first; }
+
   QORMathDirection GetSecondDirection() const { return second; }
+
   void GetFirstDirection(QORMathVector& out) const { out = first; }
+
   void GetSecondDirection(QORMathVector& out) const { out = second; }
+
   void GetDirections(QORMathVector& u, QORMathVector& v) const { u = first, v = second; }
+
   bool SetDirections(const QORMathVector& u, const QORMathVector& v);  // raises ColinearDirections, else true
+
   QORMathDirection GetNormal() const { return first ^ second; }
+
   void GetNormal(QORMathVector& out) const { out = first ^ second; }
 
   QORMathPoint EvalPoint(double u, double v) const { return origin + (u * first + v * second); }
+
   void EvalPoint(double u, double v, QORMathPoint& out) const { out = EvalPoint(u, v); }
 
   double DistanceTo(const QORMathPoint& p) const { return std::abs((p - origin) * (first ^ second)); }
+
   void Project(const QORMathPoint& p, double& u, double& v) const {
     u = (p - origin) * first, v = (p - origin) * second;
   }
+
   void Project(const QORMathPoint& p, QORMathPoint& projection) const {
     projection = EvalPoint((p - origin) * first, (p - origin) * second);
   }

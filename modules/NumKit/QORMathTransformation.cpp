@@ -13,21 +13,28 @@ static QORMathTransformation Around(const QORMathPoint& fixed, const QORMath3x3M
   QORMathVector place = fixed - QORMathO;
   return {matrix, place - matrix * place};
 }
+
 // Distances to the plane through the point are multiplied; the normal has unit length.
 static QORMathTransformation Stretch(const QORMathPoint& point, const QORMathVector& normal, double ratio) {
   return {QORMath3x3Matrix() + (ratio - 1) * (normal % normal), (1 - ratio) * ((point - QORMathO) * normal) * normal};
 }
+
 static QORMathVector Unit(QORMathVector v) { return v.Normalize(), v; }
 
 QORMathTransformation::QORMathTransformation(const QORMathPoint& centre, double ratio)
     : matrix(ratio), vector((1 - ratio) * (centre - QORMathO)) {}
+
 QORMathTransformation::QORMathTransformation(const QORMathPoint& point, const QORMathVector& normal)
     : QORMathTransformation(Stretch(point, Unit(normal), -1)) {}
+
 QORMathTransformation::QORMathTransformation(const QORMathPlane& mirror) : QORMathTransformation(mirror, -1) {}
+
 QORMathTransformation::QORMathTransformation(const QORMathPlane& plane, double ratio)
     : QORMathTransformation(Stretch(plane.GetOrigin(), plane.GetNormal(), ratio)) {}
+
 QORMathTransformation::QORMathTransformation(const double& radians, const QORMathLine& axis)
     : QORMathTransformation(Around(axis.GetOrigin(), QORMath3x3Matrix(axis.GetDirection(), radians))) {}
+
 QORMathTransformation::QORMathTransformation(const QORMathLine& axis, const double& degrees)
     : QORMathTransformation(degrees * QORDegreeToRadian, axis) {}
 
@@ -37,6 +44,7 @@ QORMathTransformation::QORMathTransformation(const QORMathAxis& axis, const doub
   QORMath3x3Matrix frame(u, v, w);
   *this = Around(axis.GetOrigin(), frame * QORMath3x3Matrix(ratios[0], ratios[1], ratios[2]) * frame.Transpose());
 }
+
 QORMathTransformation::QORMathTransformation(const QORMathAxis& from, const QORMathAxis& to) {
   QORMathDirection u = from.GetFirstDirection(), v = from.GetSecondDirection(), w = from.GetThirdDirection();
   auto column = [&](const QORMathDirection& d) { return QORMathVector(u * d, v * d, w * d); };
@@ -63,6 +71,7 @@ static QORMath3x3Matrix ShareOfRotation(double share, const QORMath3x3Matrix& ro
   double angle = u.GetAngleTo(rotation * u, vectors[axis]);
   return {vectors[axis], share * (angle > QORPI ? angle - QOR2PI : angle)};
 }
+
 QORMathTransformation::QORMathTransformation(double s, const QORMathTransformation& first,
                                              const QORMathTransformation& second) {
   if (!first.IsIsometry() || !second.IsIsometry())
@@ -82,6 +91,7 @@ static long Stride(long count) {
   }
   return count / 4;
 }
+
 void QORMathTransformation::GetCoef(double* coefs, long count) const {
   long stride = Stride(count);
   QORMathVector columns[4] = {matrix.GetFirstColumn(), matrix.GetSecondColumn(), matrix.GetThirdColumn(), vector};
@@ -90,6 +100,7 @@ void QORMathTransformation::GetCoef(double* coefs, long count) const {
     if (stride == 4) coefs[i * stride + 3] = i == 3;
   }
 }
+
 void QORMathTransformation::SetCoef(const double* coefs, long count) {
   long stride = Stride(count);
   auto column = [=](int i) { return QORMathVector(coefs + i * stride); };
@@ -102,10 +113,12 @@ bool QORMathTransformation::IsIdentity() const {
   return (matrix - QORMath3x3Matrix()).InfiniteNorm() <= (matrix.InfiniteNorm() + 1) * QOREpsg &&
          std::max({x, y, z}) <= (vector.Norm() + 1) * QOREpsg;
 }
+
 bool QORMathTransformation::IsSimilitude(double& ratio) const {
   if (IsSimilitude()) ratio = std::cbrt(matrix.Determinant());
   return IsSimilitude();
 }
+
 bool QORMathTransformation::IsScaling(QORMathPoint& centre, double& ratio) const {
   if (!IsSimilitude(ratio)) return false;
   if (std::abs(matrix.Trace() - 3 * ratio) > QOREpsg * std::max(1., std::abs(ratio))) return false;
@@ -147,6 +160,7 @@ bool QORMathTransformation::IsRotation(double& radians, QORMathLine& axis, doubl
   axis = QORMathLine(QORMathO + (h - cotangent * g) / 2 * u + (g + cotangent * h) / 2 * w, direction);
   return true;
 }
+
 bool QORMathTransformation::IsRotation(QORMathLine& axis, double& degrees) const {
   double radians;
   if (!IsRotation(radians, axis, QOREpsg)) return false;
@@ -160,6 +174,7 @@ bool QORMathTransformation::Inverse(QORMathTransformation& inverse) const {
   inverse = {back, -(back * vector)};
   return true;
 }
+
 QORMathTransformation QORMathTransformation::Inverse() const {
   QORMath3x3Matrix back = matrix.Inverse();
   return {back, -(back * vector)};
@@ -174,11 +189,13 @@ void QORMathTransformation::Dump(std::ostream* stream) const {
 QORMathLine operator*(const QORMathTransformation& t, const QORMathLine& line) {
   return {t * line.GetOrigin(), t * line.GetDirection()};
 }
+
 QORMathPlane operator*(const QORMathTransformation& t, const QORMathPlane& plane) {
   QORMathVector first, second;
   plane.GetDirections(first, second);
   return {t * plane.GetOrigin(), t * first, t * second};
 }
+
 QORMathAxis operator*(const QORMathTransformation& t, const QORMathAxis& axis) {
   QORMathVector u, v, w;
   axis.GetDirections(u, v, w);

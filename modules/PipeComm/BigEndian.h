@@ -7,8 +7,10 @@ namespace qor::xco {
 class BigEndian {
  public:
   BigEndian() = default;
+
   constexpr BigEndian(std::int32_t value)
       : bytes{char(value >> 24), char(value >> 16), char(value >> 8), char(value)} {}
+
   constexpr operator std::int32_t() const {
     std::uint32_t value = 0;
     for (unsigned char byte : bytes) value = value << 8 | byte;

@@ -11,9 +11,11 @@ class Name {
   static constexpr int Size = 8;
 
   constexpr Name() { std::fill_n(bytes.begin(), Size, ' '); }
+
   constexpr Name(const char* eightBytes) : Name() {  // null is blank
     if (eightBytes) std::copy_n(eightBytes, Size, bytes.begin());
   }
+
   // From a text that may end sooner, or later.
   static constexpr Name Padded(const char* text) {
     Name name;
@@ -22,8 +24,11 @@ class Name {
   }
 
   constexpr const char* Text() const { return bytes.data(); }  // a NUL follows the eight bytes
+
   constexpr std::string_view Bytes() const { return {bytes.data(), Size}; }
+
   void CopyTo(char* eightBytes) const { std::copy_n(bytes.begin(), Size, eightBytes); }
+
   bool IsBlank() const { return Bytes().find_first_not_of({" \0", 2}) == std::string_view::npos; }
 
   auto operator<=>(const Name&) const = default;

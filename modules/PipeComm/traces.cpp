@@ -31,11 +31,14 @@ void StartTraces() {
   file = OpenFile("xco_traces.out", "a");
   SetTracing(true);
 }
+
 bool IsTracing() { return tracing; }
+
 void SetTracing(bool on) {
   tracing = on;
   SetLockTrace(on ? Write : nullptr);
 }
+
 void RedirectTraces(int (*takeLine)(const char*)) { redirected = takeLine; }
 
 void Trace(const char* format, ...) {
@@ -65,9 +68,11 @@ bool TellsSystemErrors() {
   }();
   return on;
 }
+
 void SystemError(const std::string& what) {
   if (TellsSystemErrors()) SystemErrorAlways(what);
 }
+
 void SystemErrorAlways(const std::string& what) {
   int reason = errno;
   std::perror(what.c_str());

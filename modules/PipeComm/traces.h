@@ -18,6 +18,7 @@ struct StatusText {
   int status;
   const char* text;
 };
+
 int Traced(const char* heading, int status, std::span<const StatusText>);
 
 bool TellsSystemErrors();

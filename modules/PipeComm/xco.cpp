@@ -18,6 +18,7 @@ static int Tell(int* out, int value) { return *out = value, 0; }
 static std::string_view Data(const void* data, int length) {
   return {static_cast<const char*>(data), std::size_t(std::max(length, 0))};
 }
+
 static std::span<char> Room(void* buffer, int size) {
   return {static_cast<char*>(buffer), std::size_t(std::max(size, 0))};
 }
@@ -34,17 +35,21 @@ static int Naming(char* bytes, Name name, int* ier, Operation operation) {
 // ---- starting the library
 
 int xcoini(int* mode, int* ier) { return Tell(ier, zcoini(mode)); }
+
 int xconfat(const char* name, int* ier) { return Tell(ier, xco_alias(FindInterlocutor(ParentName), name)); }
 
 // ---- declaring
 
 int xcodec(const char* name, XcoCallback callback, int* ier) { return Tell(ier, zcodec(name, callback)); }
+
 int xcogdec(const char* name, const int* scope, const char* operation, int* ier) {
   return Tell(ier, zcogdec(name, *scope, operation));
 }
+
 int xc0dport(const char* name, const char* operation, const int* port, const int* record, const int* scope, int* ier) {
   return (*ier = zcodport(name, operation, *port, *record, *scope)) < 0;
 }
+
 int xc0gport(const char* name, int* port, int* ier) {
   const Server* server = FindServer(name);
   *ier = server ? 0 : -1;
@@ -56,15 +61,19 @@ int xc0gport(const char* name, int* port, int* ier) {
 int xcocall(const char* name, const int* scope, int* where, int* ier) {
   return Tell(ier, zcocall(name, *scope, *where));
 }
+
 int xcoucou(const char* name, int* ier) {
   int where = 0;
   return Tell(ier, zcocall(name, XcoGlobal, where));
 }
+
 int xcofind(const char* name, const char* host, const char* user, char* knownAs, int* ier) {
   Wanted wanted{std::string(TextIn(host, sizeof(HostBlock))), Name::Padded(user)};
   return Naming(knownAs, {}, ier, [&](Name& given) { return zcofind(name, wanted, given); });
 }
+
 int xc0cport(const char* host, int port, const char* name, int* ier) { return Tell(ier, zcocport(host, port, name)); }
+
 int xcoclo(const char* name) { return zcoclo(Name::Padded(name)), 0; }
 
 // ---- callbacks
@@ -77,13 +86,16 @@ XcoCallback xcodcb(const char* operation, XcoCallback callback, std::intptr_t us
   *ier = 0;
   return before.callback;
 }
+
 XcoCallback xcoopr(const char* operation, XcoCallback callback, int* ier) {
   return xcodcb(operation, callback, /* kept by one who only asks */ reinterpret_cast<std::intptr_t>(callback) == 1,
                 ier);
 }
+
 int xc0dcb(const char* operation, XcoCallback callback, std::intptr_t userValue, int* ier) {
   return xcodcb(operation, callback, userValue, ier), 0;
 }
+
 int xcoans(const char* peer, const char* operation, const char* handler, int* ier) {
   RouteAnswers(peer, operation, handler);
   return Tell(ier, 0);
@@ -104,12 +116,14 @@ static int MakeExternal(const Link& link, const Handler& handler) {
   HandOver(link->handle);
   return 0;
 }
+
 static int MakeExternal(Server* server, const Handler& handler) {
   if (!server) return -1;
   server->external = true;
   server->handler = handler;
   return 0;
 }
+
 int xc0extrn(const int* flag, const char* name, const char* operation, int* ier) {
   Handler handler = HandlerOf(operation);
   return Tell(ier, *flag ? MakeExternal(FindServer(name), handler) : MakeExternal(FindInterlocutor(name), handler));
@@ -123,10 +137,12 @@ int xcowhy(int* reason, int* tooltalk, char* peer, char* operation, int* ier) {
   told.operation.CopyTo(operation);
   return Tell(ier, told.reason == -1 ? -1 : 0);
 }
+
 int xcotwhy(int flag, int reason, int tooltalk, const char* const* peer, const char* const* operation) {
   Event::Current().told = flag ? EventInformation{reason, tooltalk, *peer, *operation} : EventInformation();
   return 0;
 }
+
 int xcocle() { return Event::Current().xco_contexte; }
 
 int xcoret(int* status, int* ier) {
@@ -138,6 +154,7 @@ int xcoret(int* status, int* ier) {
   if (*ier == 0) *status = word;
   return word;
 }
+
 int xco_dump(int kind) { return DumpTable(kind), 0; }
 
 // ---- messages
@@ -146,12 +163,15 @@ int xcosnd(const char* application, const char* operation, const void* data, con
            const int* continued, int* ier) {
   return Tell(ier, zcosnd(application, operation, Data(data, *length), *mode, *continued));
 }
+
 int xcorcv(const char* application, const char*, const int* size, void* buffer, int* length, int* ier) {
   return Tell(ier, zcorcv(application, Room(buffer, *size), *length));
 }
+
 int xcorea(const int* size, void* buffer, int* length, int* ier) {
   return Tell(ier, zcorea(Room(buffer, *size), *length));
 }
+
 int xcowri(const void* data, const int* length, const int* continued, int* ier) {
   return Tell(ier, zcowri(Data(data, *length), *continued));
 }
@@ -163,16 +183,19 @@ int xcofrk(const char* program, const void* arguments, const int* count, const i
   Program parsed = ProgramOf(program, arguments, *count);
   return Naming(name, {}, ier, [&](Name& given) { return zcofrk(parsed, *mode, given, callback); });
 }
+
 int xcoexe(const char* node, const char* program, const void* arguments, const int* count, const int* mode, char* name,
            const char* operation, int* ier) {
   Program parsed = ProgramOf(program, arguments, *count);
   return Naming(name, name, ier, [&](Name& given) { return zcoexe(NodeOf(node), parsed, *mode, given, operation); });
 }
+
 int xcorfrk(const char* node, const char* program, const void* arguments, const int* count, const int* mode, char* name,
             const char* operation, int* ier) {
   Program parsed = ProgramOf(program, arguments, *count);
   return Naming(name, {}, ier, [&](Name& given) { return zcorfrk(NodeOf(node), parsed, *mode, given, operation); });
 }
+
 int xcorun(char* application, const int* scope, const char* node, const char* program, const void* arguments,
            const int* count, const int* mode, const char* operation, int* ier) {
   Program parsed = ProgramOf(program, arguments, *count);
@@ -193,6 +216,7 @@ int xcosub(const char* application, void* userOfSelection, void* userOfEach, con
   *statuses = last->statuses.data();
   return Tell(nodeCount, int(last->statuses.size()));
 }
+
 int xcodnfrd(const char* application, const int* kind, XcoExit function) {
   if (application && function)
     xco_declare_nodex(application, *kind, {function});
@@ -200,6 +224,7 @@ int xcodnfrd(const char* application, const int* kind, XcoExit function) {
     ActivateDefaultExit();
   return 0;
 }
+
 int xcodnfrl(const char* application, const int* kind, const char* name1, const char* name2) {
   return xco_declare_nodex(application, *kind, {nullptr, name1, name2}), 0;
 }
@@ -207,8 +232,11 @@ int xcodnfrl(const char* application, const int* kind, const char* name1, const 
 // ---- the loop
 
 int xcoloop(const int* timeOut, const int* limit, int* treated) { return Tell(treated, zcoloop(*timeOut, *limit)); }
+
 int xconext(const int* timeOut, int* event) { return Tell(event, zconext(*timeOut)); }
+
 int xcodis(const int* event, int* ier) { return Tell(ier, *event == -1 ? zcodis() : -1); }
+
 fd_set* xcofdes(int* highest) { return xco_find_fdes(*highest); }
 
 int xcogfd(const char* name, int* socket, int* ier) {
@@ -217,18 +245,23 @@ int xcogfd(const char* name, int* socket, int* ier) {
   *socket = link ? link->socket : -1;
   return Tell(ier, link ? 0 : -1);
 }
+
 int xcogap(const int* socket, char* name, int* ier) {
   Link link = InterlocutorOn(*socket);
   if (link) link->peer.CopyTo(name);
   return Tell(ier, link ? 0 : -1);
 }
+
 int xc0axi(const void*, const void*, const void*, int* ier) { return Tell(ier, -4); }
+
 int xc0rxi(int, int* ier) { return Tell(ier, -1); }
 
 // ---- for a host that dispatches commands itself
 
 int xcolock(const int*, const char*, const void*, const void*) { return 0; }  // there are no commands to filter
+
 int xcoexc(const int*) { return -2; }
+
 int xcoinf(int kind, const int* event, const char* name, int* handle, int* flag, int* index) {
   *index = -1;
   auto found = std::ranges::find_if(Interlocutors(), [&](const Link& link) {
@@ -238,7 +271,9 @@ int xcoinf(int kind, const int* event, const char* name, int* handle, int* flag,
   *handle = (*found)->handle;
   return Tell(flag, -1);
 }
+
 int xcocal(void*, void*, void*, void*, void*, void*, void*, int* ier) { return Tell(ier, 0); }
+
 int xcocheck(void*, void*, void*, void*, void*, void*, void*, int* ier) { return Tell(ier, -99); }
 
 #define XCO_DEFINE_TWIN(name) [[gnu::alias("xco" #name)]] decltype(xco##name) xc0##name;

@@ -21,8 +21,11 @@ enum XcoScope {
   XcoLocalShared,  // any user on this host; needs the file that "zalvo_xc0_multi" names
   XcoGlobalShared  // any user on any host; the same
 };
+
 enum XcoWhere { XcoElsewhere, XcoHere, XcoThisProcess, XcoOtherUserHere, XcoOtherUserElsewhere };
+
 enum XcoSendMode { XcoSynchronous = 1, XcoAsynchronous = 2, XcoAsNotice = 4 };
+
 enum XcoReason {
   XcoMessage = 1,
   XcoNotice = 3,
@@ -32,8 +35,11 @@ enum XcoReason {
   XcoAnswer = 9,
   XcoExternal = 12
 };
+
 enum XcoType { XcoChar = 1, XcoInt, XcoRaw };
+
 enum XcoExitKind { XcoSelectNodes = 1, XcoEachNode };  // "SELNODEX" and "NODEX"
+
 enum {
   XcoDontWait = -2,   // as the mode of a start, which else is the seconds to wait, -1 for ever
   XcoNodeSize = 257,  // of each text in a list of nodes
@@ -198,12 +204,13 @@ int xt0gmsg(const int* kind, const char* application, const char* operation, int
 
 // ---- these have a second name, with "xc0" for "xco"
 
-#define XCO_TWINS(TWIN)                                                                                              \
-  TWIN(ini)                                                                                                          \
-  TWIN(dec)                                                                                                          \
-  TWIN(gdec) TWIN(call) TWIN(ucou) TWIN(find) TWIN(clo) TWIN(nfat) TWIN(opr) TWIN(ans) TWIN(why) TWIN(snd) TWIN(rcv) \
-      TWIN(rea) TWIN(wri) TWIN(ret) TWIN(frk) TWIN(exe) TWIN(rfrk) TWIN(next) TWIN(dis) TWIN(loop) TWIN(fdes)        \
-          TWIN(lock)
+#define XCO_TWINS(TWIN)                                                                                            \
+  TWIN(ini)                                                                                                        \
+  TWIN(dec)                                                                                                        \
+  TWIN(gdec)                                                                                                       \
+  TWIN(call)                                                                                                       \
+  TWIN(ucou) TWIN(find) TWIN(clo) TWIN(nfat) TWIN(opr) TWIN(ans) TWIN(why) TWIN(snd) TWIN(rcv) TWIN(rea) TWIN(wri) \
+      TWIN(ret) TWIN(frk) TWIN(exe) TWIN(rfrk) TWIN(next) TWIN(dis) TWIN(loop) TWIN(fdes) TWIN(lock)
 #define XCO_DECLARE_TWIN(name) decltype(xco##name) xc0##name;
 XCO_TWINS(XCO_DECLARE_TWIN)
 }

@@ -7,7 +7,9 @@
 
 // Numbers that are only handed on.
 enum QORMovieImageOrientation : std::int32_t {};
+
 enum QORMovieImageCompScheme : std::int32_t {};
+
 enum QORMovieImagePacking : std::int32_t {};
 
 // The record in which default parameters travel.
@@ -19,22 +21,33 @@ struct QORM_PARAMS {
   QORMovieImageOrientation orientation;
   std::int32_t valid;  // 1: to be applied
 };
+
 static_assert(sizeof(QORM_PARAMS) == 32);
 
 class FrameGrabParameters : public qor::Object {
  public:
   void GetSize(int& w, int& h) const { w = width, h = height; }
+
   void SetSize(int w, int h) { width = w, height = h; }
+
   float GetRate() const { return rate; }  // frames in a second
+
   void SetRate(float given) { rate = given; }
+
   const QORUnicodeString& GetMovieIdent() const { return movieIdent; }
+
   void SetMovieIdent(const QORUnicodeString& given) { movieIdent = given; }
 
   QORMovieImagePacking GetImagePacking() const { return packing; }
+
   void SetImagePacking(QORMovieImagePacking given) { packing = given; }
+
   QORMovieImageCompScheme GetImageCompScheme() const { return compScheme; }
+
   void SetImageCompScheme(QORMovieImageCompScheme given) { compScheme = given; }
+
   QORMovieImageOrientation GetImageOrientation() const { return orientation; }
+
   void SetImageOrientation(QORMovieImageOrientation given) { orientation = given; }
 
  private:

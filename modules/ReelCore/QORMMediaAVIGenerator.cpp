@@ -8,6 +8,7 @@
 using namespace reel;
 
 QORMMediaAVIGenerator::QORMMediaAVIGenerator() : frameCodec(new rgb24) {}
+
 QORMMediaAVIGenerator::~QORMMediaAVIGenerator() { CloseMovie(); }
 
 void QORMMediaAVIGenerator::SetRate(double given) {

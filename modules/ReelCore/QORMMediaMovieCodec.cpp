@@ -140,7 +140,9 @@ static std::pair<int, int> SizeOf(const FrameGrabParameters* track) {
   if (track) track->GetSize(size.first, size.second);
   return size;
 }
+
 int Codec::GetImageWidth(const void*) { return SizeOf(stillTrack.get()).first; }
+
 int Codec::GetImageHeight(const void*) { return SizeOf(stillTrack.get()).second; }
 
 QORMovieImageOrientation Codec::GetImageOrientation(const void*) {

@@ -9,6 +9,7 @@
 
 class QORDialog;
 class QORMMediaAVIGenerator;
+
 namespace qor {
 struct CompressOptions;
 }
@@ -19,6 +20,7 @@ enum { QORMovieSuccess = 0, QORMovieFailure = 1999 };
 class QORMMediaMovieCodec : public qor::Object {
  public:
   enum Kind { VideoForWindows = 1, OwnAvi = 98, Stills = 99 };
+
   enum Error {
     LibraryTooOld = 1001,
     NotCreated = 1003,
@@ -35,22 +37,37 @@ class QORMMediaMovieCodec : public qor::Object {
 
   // Where a movie is asked for, null means the current one.
   virtual int GetLastErrorNumber() { return errorCode; }
+
   virtual const char* GetLastErrorMsg() { return nullptr; }
+
   virtual void* CreateMovieFile(const QORString& path, int formatIndex);  // closes the movie before; null: failed
   virtual int OpenMovie(const QORString& path);                           // likewise
   virtual int CloseMovie(const void* movie);                              // fails while an error is set, but closes
+
   virtual void SetCurrentMovie(void* given) { movie = given; }
+
   virtual void* GetCurrentMovie() { return movie; }
+
   virtual const char* GetMovieComment() { return " "; }
+
   virtual void SetMovieComment(const char*) {}
+
   virtual const char* GetMovieTitle() { return " "; }
+
   virtual void SetMovieTitle(const char*) {}
+
   virtual const char* GetMovieFormat() { return GetKind() == Stills ? "Still Image Format" : nullptr; }
+
   virtual int AddImageTrack(FrameGrabParameters*);
+
   virtual int RemoveTrack(void*, const void*) { return IsOwnKind() ? QORMovieSuccess : QORMovieFailure; }
+
   virtual void SetCurrentImageTrack(void* given) { imageTrack = given; }
+
   virtual void* GetCurrentImageTrack(const void*) { return imageTrack; }
+
   virtual int SetOptionsDialog(QORDialog*) { return QORMovieFailure; }
+
   virtual void SetImageRate(double rate);
   virtual double GetImageRate(const void*);
   virtual int GetImageWidth(const void*);
@@ -61,10 +78,12 @@ class QORMMediaMovieCodec : public qor::Object {
   // Four bytes for a pixel, in the size of the movie; the caller frees them with delete[]. Null without such a frame.
   virtual unsigned char* GetImageFrame(const void* movie, int index, int mode);
   virtual void CreateListOfAvailableMovieFormats();
+
   virtual void SetError(int code, int) { errorCode = code; }
 
   // For the next movie and for the options: one that is open keeps its kind.
   void SetMovieFormat(int index) { currentFormat = index; }
+
   int GetMovieFromIndex(int index) const;   // a kind, or the index itself
   QORUnicodeString GetStillSeries() const;  // the name of the current movie when it is one; else empty
 
@@ -74,7 +93,9 @@ class QORMMediaMovieCodec : public qor::Object {
 
  protected:
   int GetKind() const { return openKind.value_or(GetMovieFromIndex(currentFormat)); }
+
   static bool IsOwnKind(int kind) { return kind == OwnAvi || kind == Stills; }
+
   bool IsOwnKind() const { return IsOwnKind(GetKind()); }
 
   static constexpr const char* AviSuffix = ".avi";

@@ -27,6 +27,7 @@ constexpr qor::CompressOptions DefaultOptions{
     .interleaveEvery = 1};
 
 qor::AviFile* AsFile(const void* movie) { return static_cast<qor::AviFile*>(const_cast<void*>(movie)); }
+
 qor::AviStream* AsStream(void* track) { return static_cast<qor::AviStream*>(track); }
 
 std::pair<int, int> SizeOf(void* track) {  // 0 without a track
@@ -121,7 +122,9 @@ int CoreLib::OpenMovie(const QORString& path) {
 }
 
 const char* CoreLib::GetMovieComment() { return !errorCode && IsOwnKind() ? Codec::GetMovieComment() : nullptr; }
+
 const char* CoreLib::GetMovieTitle() { return !errorCode && IsOwnKind() ? Codec::GetMovieTitle() : nullptr; }
+
 const char* CoreLib::GetMovieFormat() {
   if (errorCode) return nullptr;
   return IsOwnKind() ? Codec::GetMovieFormat() : FormatLabel;
@@ -173,6 +176,7 @@ int CoreLib::GetImageWidth(const void* given) {
   if (errorCode) return 0;
   return IsOwnKind() ? Codec::GetImageWidth(given) : SizeOf(GetCurrentImageTrack(given)).first;
 }
+
 int CoreLib::GetImageHeight(const void* given) {
   if (errorCode) return 0;
   return IsOwnKind() ? Codec::GetImageHeight(given) : SizeOf(GetCurrentImageTrack(given)).second;

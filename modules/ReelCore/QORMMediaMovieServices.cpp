@@ -1,6 +1,6 @@
 #include "ReelCore/QORMMediaMovieServices.h"
 
-#include "scene/QORPixelImage.h"
+#include "scene/images/QORPixelImage.h"
 
 using Services = QORMMediaMovieServices;
 
@@ -27,7 +27,9 @@ QORUnicodeString Services::GetLastErrorMsg() const {
 // ---- formats
 
 QORListValQORUnicodeString* Services::GetAvailableFormats() const { return core ? core->_listOfFormats : nullptr; }
+
 QORListValQORUnicodeString* Services::GetAvailableSuffixes() const { return core ? core->_listOfSuffixes : nullptr; }
+
 void Services::GetAvailableVideoFormats(QORListValQORUnicodeString*& formats,
                                         QORListValQORUnicodeString*& suffixes) const {
   formats = GetAvailableFormats();
@@ -63,8 +65,11 @@ int Services::OpenMovieFile(const QORString& path) {
 int Services::CloseMovieFile(const void* movie) { return Report(core && core->CloseMovie(movie) == QORMovieSuccess); }
 
 void* Services::GetCurrentMovie() { return core ? core->GetCurrentMovie() : nullptr; }
+
 double Services::GetMovieRate(const void* movie) { return core ? core->GetImageRate(movie) : -1.0; }
+
 int Services::GetMovieWidth(const void* movie) { return core ? core->GetImageWidth(movie) : 0; }
+
 int Services::GetMovieHeight(const void* movie) { return core ? core->GetImageHeight(movie) : 0; }
 
 // ---- frames

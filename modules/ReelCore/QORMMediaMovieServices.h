@@ -38,6 +38,7 @@ class QORMMediaMovieServices : public qor::Object {
 
  private:
   enum { NoCoreLib = -1 };
+
   int Report(bool done);
 
   std::unique_ptr<QORMMediaMovieCoreLib> core;

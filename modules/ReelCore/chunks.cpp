@@ -3,7 +3,7 @@
 #include <iostream>
 
 #include "ReelCore/pixels.h"
-#include "scene/QORPixelImage.h"
+#include "scene/images/QORPixelImage.h"
 
 namespace reel {
 using qor::FourCC;
@@ -19,6 +19,7 @@ int chunkstream::Close() {
 void chunkstream::Write(const void* bytes, std::size_t count) {
   if (!result) result = file.Append(bytes, count);
 }
+
 void chunkstream::Patch(std::uint64_t at, Dword value) {
   if (!result) result = file.Write(at, &value, sizeof value);
 }
@@ -134,6 +135,7 @@ void avihChunk::WriteOwn() {
       {1000000 / headers.rate, 0, 0, 0, /* frames */ 0, 0, /* streams */ 1, 0, headers.width, headers.height});
   stream->Write({/* scale */ 1, headers.rate, /* start */ 0, /* length */ 0});
 }
+
 // Players take a length as a number of frames, whatever the rate.
 void avihChunk::PatchFrameCount(Dword count) {
   for (int number : {4, 13}) stream->Patch(Place(sizePosition, number), count);
@@ -143,5 +145,6 @@ void strhChunk::WriteOwn() {
   stream->Write({FourCC("strh"), 0, FourCC("vids"), headers.frameCodec.GetHandler(), 0, 0, 0});
   stream->Write({/* scale */ 1, headers.rate, /* start */ 0, /* length */ 0, 0, /* quality */ 0xFFFFFFFF, 0});
 }
+
 void strhChunk::PatchFrameCount(Dword count) { stream->Patch(Place(sizePosition, 8), count); }
 }  // namespace reel

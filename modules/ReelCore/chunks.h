@@ -22,30 +22,42 @@ class chunkstream {
  public:
   chunkstream();
   ~chunkstream();
+
   int Create(const char* path) { return file.Create(path); }
-  int Close();                              // as GetResult
+
+  int Close();  // as GetResult
+
   int GetResult() const { return result; }  // a qor::MovieResult
 
   std::uint64_t Position() const { return file.Size(); }
+
   void Write(const void* bytes, std::size_t count);
+
   void Write(std::initializer_list<Dword> values) { Write(values.begin(), values.size() * sizeof(Dword)); }
+
   void Patch(std::uint64_t at, Dword value);
 
   enum Link { AsChild, AsSibling };  // of the chunk made last
+
   template <class Kind, class... Arguments>
   Kind* Make(Link link, std::string label, Arguments&&... arguments) {
     auto made = std::make_unique<Kind>(std::forward<Arguments>(arguments)...);
     return static_cast<Kind*>(Enter(std::move(made), link, std::move(label)));
   }
+
   chunk* GetRoot() const { return chunks.empty() ? nullptr : chunks.front().get(); }
+
   chunk* GetLast() const { return last; }
+
   void SetLast(chunk* given) { last = given; }
 
   struct Mark {
     std::uint64_t position;
     std::size_t chunks;
   };
+
   Mark GetMark() const { return {Position(), chunks.size()}; }
+
   void BackTo(const Mark&);  // file and tree are as they were then
 
  private:
@@ -68,6 +80,7 @@ class chunk {
 
  protected:
   virtual void WriteOwn() = 0;  // the name, a size of 0, and its own bytes
+
   virtual void WriteInside() {}
 
   chunkstream* stream = nullptr;
@@ -78,6 +91,7 @@ class chunk {
   void Tell(const char* step) const;
 
   enum { New, Written, Done } state = New;
+
   std::uint64_t totalSize = 0;  // with its 8 first bytes and all in it
   chunk *next = nullptr, *child = nullptr;
   chunk* anchor = nullptr;  // made before it, and links to it
@@ -90,6 +104,7 @@ class riffChunk : public chunk {
 
  private:
   void WriteOwn() override { stream->Write({qor::FourCC("RIFF"), 0, type}); }
+
   Dword type;
 };
 
@@ -99,6 +114,7 @@ class listChunk : public chunk {
 
  private:
   void WriteOwn() override { stream->Write({qor::FourCC("LIST"), 0, type}); }
+
   Dword type;
 };
 
@@ -138,10 +154,15 @@ class codec {
 class rgb24 : public codec {
  public:
   void Init(chunkstream* given, int w, int h, int) override { stream = given, width = w, height = h; }
+
   bool WriteFrame(const QORPixelImage&, int number) override;
+
   void Finish() override {}
+
   chunk* MakeFormatChunk() override;
+
   chunk* MakeExtraChunk() override { return nullptr; }
+
   Dword GetHandler() const override { return qor::FourCC("rgb "); }
 
  private:
@@ -172,6 +193,7 @@ class hdrlListChunk : public listChunk {
 class avihChunk : public chunk {
  public:
   explicit avihChunk(const hdrlListChunk& headers) : headers(headers) {}
+
   void PatchFrameCount(Dword count);
 
  private:
@@ -182,6 +204,7 @@ class avihChunk : public chunk {
 class strhChunk : public chunk {
  public:
   explicit strhChunk(const hdrlListChunk& headers) : headers(headers) {}
+
   void PatchFrameCount(Dword count);
 
  private:

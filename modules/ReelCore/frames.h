@@ -2,7 +2,7 @@
 // Frames as all writers take them: images with red, green, blue and alpha.
 #include <memory>
 
-#include "scene/QORPixelImage.h"
+#include "scene/images/QORPixelImage.h"
 
 namespace reel {
 using Frame = std::unique_ptr<QORPixelImage>;

@@ -9,8 +9,10 @@ namespace {
 struct Layout {
   int size, red, green, blue, alpha;  // bytes of a pixel, and places in it; -1: none
   bool padded;
+
   std::size_t RowSize(int width) const { return padded ? qor::PaddedRowSize(width) : std::size_t(width) * size; }
 };
+
 constexpr Layout RGBA{4, 0, 1, 2, 3, false}, ABGR{4, 3, 2, 1, 0, false}, RGB{3, 0, 1, 2, -1, false};
 constexpr Layout PaddedBGR{3, 2, 1, 0, -1, true}, PaddedRGB{3, 0, 1, 2, -1, true};
 constexpr int KeptAlpha = -1;
@@ -44,21 +46,27 @@ unsigned char* ConvertToNew(const unsigned char* source, int width, int height) 
 unsigned char* RGBA2BGR(const unsigned char* pixels, int width, int height) {
   return ConvertToNew<RGBA, PaddedBGR>(pixels, width, height);
 }
+
 unsigned char* BGR2RGBA(const unsigned char* pixels, int width, int height) {
   return ConvertToNew<PaddedBGR, RGBA>(pixels, width, height);
 }
+
 unsigned char* BGR2RGB(const unsigned char* pixels, int width, int height) {
   return ConvertToNew<PaddedBGR, RGB>(pixels, width, height);
 }
+
 unsigned char* RGBA2ABGR(const unsigned char* pixels, int width, int height) {
   return ConvertToNew<RGBA, ABGR, 255>(pixels, width, height);
 }
+
 unsigned char* RGBA2ABGRbis(unsigned char* pixels, int width, int height) {
   return Convert<RGBA, ABGR>(pixels, pixels, width, height);
 }
+
 unsigned char* ABGR2RGBA(unsigned char* pixels, int width, int height) {
   return Convert<ABGR, RGBA, KeptAlpha>(pixels, pixels, width, height);
 }
+
 unsigned char* ABGR2RGB(unsigned char* pixels, int width, int height) {
   return Convert<ABGR, PaddedRGB>(pixels, pixels, width, height);
 }

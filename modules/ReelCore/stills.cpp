@@ -10,6 +10,7 @@ namespace {
 // What stands before and behind the number.
 struct Series {
   std::string head, extension;
+
   std::string Name(const std::string& number) const { return head + number + extension; }
 };
 

@@ -19,8 +19,8 @@
 #include "features/QORIPersistent.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
-#include "knowledge/neighbours/QORI2DWFFactory.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORI2DWFFactory.h"
+#include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
 
 namespace {
@@ -28,12 +28,14 @@ using Feature = QORISpecObject_var;
 
 struct Part : PartModel {
   QORIPrtPart_var Face() const { return part; }
+
   Feature Prism(const std::vector<QORMathPoint2D>& corners) {
     QORISketch_var sketch = neighbours::MakeSketch(part, Face()->GetReferencePlanes()[1]);
     QORI2DWFFactory_var draw = sketch;
     for (size_t i = 0; i < corners.size(); ++i) draw->CreateLine(corners[i], corners[(i + 1) % corners.size()]);
     return neighbours::MakeSwept("Pad", sketch);
   }
+
   Feature part = MakePart();
 };
 
@@ -43,6 +45,7 @@ struct LargePart : Part {
     static auto& made = *new std::map<int, LargePart>;
     return made.try_emplace(int(state.range(0)), int(state.range(0))).first->second;
   }
+
   explicit LargePart(int features) {
     for (double y = 0; container->ListMembers("QORISpecObject").Size() < features; y += 20) {
       QORIMechanicalRootFactory_var(container)->CreateTool("");
@@ -51,11 +54,13 @@ struct LargePart : Part {
     }
     part->Update(nullptr);
   }
+
   // The prisms behind it in its body depend on it.
   void Change(int followers) {
     neighbours::SetParameter(prisms[prisms.size() - 1 - size_t(followers)], "FirstLength", length += 0.01);
     part->Update(nullptr);
   }
+
   std::vector<Feature> prisms;  // of the last body
   double length = 20;
 };
@@ -64,10 +69,12 @@ void UpdateOfNothing(benchmark::State& state) {
   auto& model = LargePart::Of(state);
   for (auto _ : state) model.part->Update(nullptr);
 }
+
 void UpdateAfterOneChange(benchmark::State& state) {
   auto& model = LargePart::Of(state);
   for (auto _ : state) model.Change(int(state.range(1)));
 }
+
 void UndoAndRedoOneChange(benchmark::State& state) {
   auto& model = LargePart::Of(state);
   auto& journal = features::Journal::Get();
@@ -82,11 +89,13 @@ void UndoAndRedoOneChange(benchmark::State& state) {
 }
 
 const std::string path = std::filesystem::temp_directory_path() / "bench.TestPart";
+
 void SavePart(benchmark::State& state) {
   auto& model = LargePart::Of(state);
   for (auto _ : state) model.document->Save(path.c_str());
   std::filesystem::remove(path);
 }
+
 void LoadPart(benchmark::State& state) {
   LargePart::Of(state).document->Save(path.c_str());
   for (auto _ : state) {
@@ -110,17 +119,21 @@ struct Selected : Part {
     solid = Face()->GetMainToolBody();
     cell = solid->cells(short(state.range(1))).Next();
   }
+
   QORIBRepAccess_var Select() const {
     return QORMfBRepUtils::GetBRepAccess(cell, QORMfBRepUtils::GetScope(Face()->GetMainToolResult()),
                                          QORMfTopoServices::GetBRepAccessElementType(cell, solid));
   }
+
   QORBody_var solid;
   QORCell_var cell;
 };
+
 void Select(benchmark::State& state) {
   Selected model(state);
   for (auto _ : state) model.Select();
 }
+
 void Resolve(benchmark::State& state) {
   Selected model(state);
   Feature reference = QORIFeaturize_var(model.Select())->FeaturizeR();

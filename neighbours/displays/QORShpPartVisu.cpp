@@ -7,15 +7,17 @@
 #include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
 #include "features/QORSpecRoot.h"
-#include "features/notices.h"
+#include "features/notices/notices.h"
 #include "geometry/QORBody.h"
 #include "scene/QOR3DBagRep.h"
-#include "scene/QORExtIVisu.h"
+#include "scene/displays/QORExtIVisu.h"
 #include "system/events.h"
 
 class QORShpPartVisu : public QORExtIVisu {
   QOR_CLASS(QORShpPartVisu, QORExtIVisu)
+
   QORShpPartVisu() { AddCallback(this, GetImpl(), QORSpecRoot::UpdateEvent, &QORShpPartVisu::OnUpdate); }
+
   QORRep* BuildRep() override;
 
  private:

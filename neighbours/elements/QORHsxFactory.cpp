@@ -4,11 +4,11 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "geometry/QORCartesianPoint.h"
 #include "geometry/QORGeoFactory.h"
-#include "geometry/QORGeoToTopOperator.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
-#include "knowledge/neighbours/QORI3DWFFactory.h"
-#include "knowledge/neighbours/QORIHSXFactory.h"
+#include "geometry/operators/QORGeoToTopOperator.h"
+#include "knowledge/outside/QORI3DWFFactory.h"
+#include "knowledge/outside/QORIHSXFactory.h"
 #include "neighbours/catalog.h"
 
 class QORHsxFactory : public qor::Answers<qor::Object, QORIHSXFactory, QORI3DWFFactory> {
@@ -20,27 +20,37 @@ class QORHsxFactory : public qor::Answers<qor::Object, QORIHSXFactory, QORI3DWFF
   Feature CreatePoint(const QORMathPoint& point, const Name& name) override {
     return MakeFrom("Point", name, QORVertexOperator(Geometry(), Geometry()->createPoint(point)));
   }
+
   Feature CreateLine(const QORMathPoint& start, const QORMathPoint& end, const Name& name) override {
     return MakeFrom("Line", name, QORWireOperator(Geometry(), Geometry()->createLine(start, end)));
   }
+
   Feature CreatePlane(const QORMathPlane& plane, const Name& name) override {
     return MakeFrom("Plane", name, QORSkinOperator(Geometry(), Geometry()->createPlane(plane)));
   }
+
   Feature CreatePoint(const Name& name, const QORMathPoint& point) override { return CreatePoint(point, name); }
+
   Feature CreateLine(const Name& name, const QORMathPoint& start, const QORMathPoint& end) override {
     return CreateLine(start, end, name);
   }
+
   Feature CreatePlane(const Name& name, const QORMathPlane& plane) override { return CreatePlane(plane, name); }
 
   // Without a result yet. That of an import is the geometry of its source, which the importer moves into the part.
   Feature CreateElement(int) override { return neighbours::Make("HSXGeom", GetImpl()); }
+
   Feature CreatePointFrom(const Source&) override { return neighbours::Make("Point", GetImpl()); }
+
   Feature CreateLineFrom(const Source&) override { return neighbours::Make("Line", GetImpl()); }
+
   Feature CreatePlaneFrom(const Source&) override { return neighbours::Make("Plane", GetImpl()); }
+
   Feature CreateElementFrom(int dimension, const Source&) override { return CreateElement(dimension); }
 
  private:
   QORGeoFactory_var Geometry() const { return QORIPrtContainer_var(GetImpl())->GetGeometryContainer(); }
+
   Feature MakeFrom(const char* startUp, const Name& name, QORTopOperator&& body);
 };
 QOR_REGISTER(QORHsxFactory, DataExtension, "ShapeInterfaces", "QORPrtCont")

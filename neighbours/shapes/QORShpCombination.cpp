@@ -3,13 +3,14 @@
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/shapes/QORMfContextualFeatureExt.h"
 #include "geometry/QORBodyOperations.h"
-#include "neighbours/BuildStep.h"
+#include "neighbours/build_step.h"
 #include "neighbours/shapes/ShapeBuild.h"
 
 class QORShpCombination : public qor::Answers<QORMfContextualFeatureExt, QORIPrtBooleanOperation> {
   QOR_CLASS(QORShpCombination, QORMfContextualFeatureExt)
   QORIBasicTool_var GetSecondOperand() override;
   int Build() override;
+
   int IsAContextualFeature() const override { return 1; }
 };
 QOR_REGISTER(QORShpCombination, DataExtension, "PartDesignInterfaces", "BooleanOperation")
@@ -18,6 +19,7 @@ QOR_ANSWERS(QORShpCombination, QORIPrtBooleanOperation)
 
 // The attribute follows what the other body gives out.
 static constexpr const char* SecondOperand = "SecondOperand";
+
 QORIBasicTool_var QORShpCombination::GetSecondOperand() {
   QORISpecAttribute_var output = GetAttribute(SecondOperand)->GetReferred();
   return output ? output->GetOwner() : nullptr;
@@ -28,6 +30,7 @@ static qor::Combination CombinationFor(const QORUnicodeString& operation) {
   if (operation == "Remove") return qor::Combination::Remove;
   return qor::Combination::Intersect;
 }
+
 int QORShpCombination::Build() {
   neighbours::ShapeBuild build(GetImpl());
   neighbours::BuildStep(GetImpl(), "The bodies cannot be combined.", [&] {

@@ -5,11 +5,11 @@
 #include "PartKernel/shapes/QORMfContextualFeatureExt.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORCell.h"
-#include "neighbours/BuildStep.h"
-#include "neighbours/shapes/Parameters.h"
-#include "neighbours/shapes/PastePlace.h"
-#include "neighbours/shapes/ResolveEdges.h"
+#include "neighbours/build_step.h"
 #include "neighbours/shapes/ShapeBuild.h"
+#include "neighbours/shapes/parameters.h"
+#include "neighbours/shapes/paste_place.h"
+#include "neighbours/shapes/resolve_edges.h"
 #include "scripting/QORBaseObject.h"
 
 using neighbours::ShapeParameter;
@@ -20,10 +20,13 @@ class QORShpDressUp : public QORMfContextualFeatureExt {
   int Build() override;
 
   int IsAContextualFeature() const override { return 1; }
+
   QORListValQORISpecObject_var GiveMeYourBRepSpecifications() const override;
+
   QORListValQORISpecObject_var GiveMeYourFavoriteSpecifications() const override {
     return GiveMeYourBRepSpecifications();
   }
+
   int IsElementValidForPaste(QORPathElement* path) const override;  // another edge, or the end of a body
 };
 QOR_REGISTER(QORShpDressUp, DataExtension, "PartDesignInterfaces", "Chamfer", "Fillet")
@@ -48,6 +51,7 @@ QORListValQORISpecObject_var QORShpDressUp::GiveMeYourBRepSpecifications() const
     if (QORISpecObject_var selection = stored->GetSpecObject(i)) selections.Append(selection);
   return selections;
 }
+
 int QORShpDressUp::IsElementValidForPaste(QORPathElement* path) const {
   return neighbours::HoldsOne(path, {QORIREdge::ClassName(), QORIBasicTool::ClassName()});
 }

@@ -11,14 +11,14 @@
 #include "geometry/QORPlane.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORTransfoManager.h"
-#include "geometry/QORZRKJournalList.h"
-#include "knowledge/neighbours/QORI2DLine.h"
-#include "knowledge/neighbours/QORISketch.h"
-#include "knowledge/neighbours/ZALVOSketchBasedShape.h"
-#include "neighbours/BuildStep.h"
-#include "neighbours/shapes/Parameters.h"
-#include "neighbours/shapes/PastePlace.h"
+#include "geometry/operators/QORZRKJournalList.h"
+#include "knowledge/outside/QORI2DLine.h"
+#include "knowledge/outside/QORISketch.h"
+#include "knowledge/outside/ZALVOSketchBasedShape.h"
+#include "neighbours/build_step.h"
 #include "neighbours/shapes/ShapeBuild.h"
+#include "neighbours/shapes/parameters.h"
+#include "neighbours/shapes/paste_place.h"
 #include "scripting/QORBaseObject.h"
 
 using neighbours::BuildStep, neighbours::GetParameter, neighbours::Refuse, neighbours::ShapeParameter;
@@ -29,13 +29,19 @@ class QORShpSwept : public QORMfFormFeatureExt {
   int Build() override;
 
   int IsAFreeFormFeature() const override { return 1; }
+
   QORUnicodeString GetPolarity() const override { return GetAttribute("Polarity")->GetString(); }
+
   QORListValQORISpecObject_var GiveMeYourFavoriteSketches() const override;
+
   QORListValQORISpecObject_var GiveMeYourFavoriteSpecifications() const override {
     return GiveMeYourFavoriteSketches();
   }
+
   QORListValQORBaseUnknown_var GetAncestry() const override;
+
   int HasAnAxis() const override { return IsSubTypeOf("Revol"); }
+
   int IsElementValidForPaste(QORPathElement* path) const override;  // another sketch, a plane, or the end of a body
 
  private:
@@ -67,11 +73,13 @@ QORListValQORISpecObject_var QORShpSwept::GiveMeYourFavoriteSketches() const {
   QORISpecObject_var sketch = GetAttribute("Profile")->GetSpecObject();
   return sketch ? QORListValQORISpecObject_var{sketch} : QORListValQORISpecObject_var();
 }
+
 QORListValQORBaseUnknown_var QORShpSwept::GetAncestry() const {
   QORListValQORBaseUnknown_var sketches;
   for (const QORISpecObject_var& sketch : GiveMeYourFavoriteSketches()) sketches.Append(sketch);
   return sketches;
 }
+
 int QORShpSwept::IsElementValidForPaste(QORPathElement* path) const {
   return neighbours::HoldsOne(
       path, {QORISketch::ClassName(), QORPlane::ClassName(), QORIRSur::ClassName(), QORIBasicTool::ClassName()});
@@ -124,6 +132,7 @@ QORBody_var QORShpSwept::Sweep(const QORISketch_var& sketch, const QORGeoFactory
   form->remove();
   Refuse("The profile is not closed.");
 }
+
 QORBody_var QORShpSwept::Draw(const QORBody_var& profile, const QORISketch_var& sketch,
                               const QORGeoFactory_var& factory, QORZRKJournalList* journal) const {
   double first = GetParameter(GetImpl(), "FirstLength"), second = GetParameter(GetImpl(), "SecondLength");
@@ -135,6 +144,7 @@ QORBody_var QORShpSwept::Draw(const QORBody_var& profile, const QORISketch_var& 
   return qor::CreatePrism(factory, Displace(profile, QORMathTransformation(-second * normal), factory, journal),
                           (first + second) * normal, journal);
 }
+
 QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& sketch,
                               const QORGeoFactory_var& factory, QORZRKJournalList* journal) const {
   double first = GetParameter(GetImpl(), "FirstAngle"), second = GetParameter(GetImpl(), "SecondAngle");

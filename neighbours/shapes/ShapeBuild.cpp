@@ -3,8 +3,8 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
-#include "PartKernel/selection/FaceKeywords.h"
-#include "PartKernel/shapes/ResultSolid.h"
+#include "PartKernel/selection/face_keywords.h"
+#include "PartKernel/shapes/result_solid.h"
 
 namespace neighbours {
 ShapeBuild::ShapeBuild(const QORISpecObject_var& shape)
@@ -25,9 +25,11 @@ enum { ItselfWithInput = 0, ItsResult = 1, ItselfAlone = 3 };
 QORBody_var ShapeBuild::MakeForm(const QORListValQORBaseUnknown_var& sources, const Operation& operation) {
   return Make(sources, operation, ItselfAlone, ItselfAlone);
 }
+
 void ShapeBuild::MakeResult(const QORListValQORBaseUnknown_var& sources, const Operation& operation) {
   Make(sources, operation, ItselfWithInput, ItsResult);
 }
+
 QORBody_var ShapeBuild::Make(const QORListValQORBaseUnknown_var& sources, const Operation& operation, int uses,
                              int names) {
   QORListValQORUnicodeString roles;

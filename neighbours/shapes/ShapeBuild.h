@@ -16,7 +16,9 @@ class ShapeBuild {
   using Operation = std::function<QORBody_var(QORZRKJournalList*)>;
 
   explicit ShapeBuild(const QORISpecObject_var& shape);
+
   const QORBody_var& Input() const { return input; }  // empty at the start of a body
+
   const QORGeoFactory_var& Factory() const { return factory; }
 
   // The features are sources whose cells the operation uses; the input is one of them for the result.

@@ -20,10 +20,12 @@ QORCrvLimits Drawn::Limits() const {
   double start = AngleOf(At(0), At(1)), end = AngleOf(At(0), At(2));
   return {start, end > start ? end : end + QOR2PI};
 }
+
 QORMathPoint2D Drawn::Evaluate(double parameter) const {
   if (shape == Line) return At(0) + parameter / At(0).DistanceTo(At(1)) * (At(1) - At(0));
   return At(0) + Radius() * QORMathVector2D(std::cos(parameter), std::sin(parameter));
 }
+
 double Drawn::ParameterNear(const QORMathPoint2D& point) const {
   QORCrvLimits limits = Limits();
   if (shape == Line)
@@ -46,6 +48,7 @@ static const Drawn* FindAxisPart(const QORISpecObject_var& element) {
     if (element->GetType() == type) return &drawn;
   return nullptr;
 }
+
 bool IsPartOfAxis(const QORISpecObject_var& element) { return FindAxisPart(element); }
 
 // Each shape has its count of numbers.
@@ -65,6 +68,7 @@ Drawn ReadDrawn(const QORISpecObject_var& element) {
   drawn.shape = ShapeOf(drawn.numbers);
   return drawn;
 }
+
 void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers) {
   QORISpecAttribute_var stored = element->GetAttribute(Numbers);
   if (stored->Size() != int(numbers.size())) stored->ClearValue();

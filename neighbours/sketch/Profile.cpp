@@ -5,10 +5,10 @@
 #include "geometry/QORLine.h"
 #include "geometry/QORTopBodyTools.h"
 #include "geometry/QORVertex.h"
-#include "knowledge/neighbours/QORI2DGeomReport.h"
-#include "knowledge/neighbours/QORI2DProperties.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DProperties.h"
 #include "neighbours/sketch/Drawn.h"
-#include "neighbours/sketch/SolveSketch.h"
+#include "neighbours/sketch/solve_sketch.h"
 
 namespace neighbours {
 namespace {
@@ -31,6 +31,7 @@ class Edges {
 
  private:
   QORMathPoint InSpace(const QORMathPoint2D& point) const { return plane.EvalPoint(point.GetX(), point.GetY()); }
+
   QOREdge_var Between(const QORCurve_var& curve, const QORMathPoint (&ends)[2]) {
     QOREdge_var edge = factory->createEdge(curve, Find(ends[0]), Find(ends[1]));
     curve->remove();
@@ -38,6 +39,7 @@ class Edges {
       if (!Find(ends[i])) vertices.emplace_back(ends[i], edge->vertex(i + 1));
     return edge;
   }
+
   QORVertex_var Find(const QORMathPoint& point) const {
     for (auto& [place, vertex] : vertices)
       if (place.DistanceTo(point) < Joined) return vertex;

@@ -11,6 +11,7 @@ struct Profile {
   QORListValQORBaseUnknown_var cells = {};  // its edges and free ends,
   QORListValQORUnicodeString names = {};  // and how faces drawn from them are named: r1, and r1.1 and r1.2 at its ends
 };
+
 Profile MakeProfile(const QORListValQORISpecObject_var& elements, const QORMathPlane& plane,
                     const QORGeoFactory_var& factory);
 }  // namespace neighbours

@@ -5,19 +5,23 @@
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/elements/QORMfGeometricalElement.h"
-#include "PartKernel/shapes/ResultSolid.h"
+#include "PartKernel/shapes/result_solid.h"
 #include "features/QORIDescendants.h"
 #include "geometry/QORGeoFactory.h"
 #include "geometry/QORPlane.h"
-#include "knowledge/neighbours/QORI2DAxis.h"
-#include "neighbours/BuildStep.h"
-#include "neighbours/sketch/Position.h"
+#include "knowledge/outside/QORI2DAxis.h"
+#include "neighbours/build_step.h"
+#include "neighbours/sketch/position.h"
 
 class QORSktAxis : public qor::Answers<QORMfGeometricalElement, QORI2DAxis> {
   QOR_CLASS(QORSktAxis, QORMfGeometricalElement)
+
   QORBaseUnknown_var GetOrigin() override { return Child("2DAxis_Origin"); }
+
   QORBaseUnknown_var GetHDirection() override { return Child("2DAxis_HDirection"); }
+
   QORBaseUnknown_var GetVDirection() override { return Child("2DAxis_VDirection"); }
+
   int Build() override;
 
  private:

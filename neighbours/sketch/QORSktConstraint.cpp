@@ -1,11 +1,11 @@
 #include "neighbours/sketch/QORSktConstraint.h"
 
-#include "PartFacets/ConstraintVocabulary.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORIEnumere.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORISketch.h"
 #include "neighbours/catalog.h"
 
 QOR_REGISTER(QORSktConstraint, DataExtension, "SketcherInterfaces", "ConstraintDYS")
@@ -13,9 +13,11 @@ QOR_ANSWERS(QORSktConstraint, QORI2DConstraint)
 
 namespace neighbours {
 constexpr double MillimetresInMetre = 1000;
+
 static double ScaleOf(const Relation& relation) { return relation.value == Relation::Length ? MillimetresInMetre : 1; }
 
 double Constraint::GetValue() const { return parameter ? parameter->Value()->AsReal() * ScaleOf(*relation) : 0; }
+
 void Constraint::SetValue(double value) const { parameter->PutReal(value / ScaleOf(*relation)); }
 
 Constraint ReadConstraint(const QORISpecObject_var& feature) {
@@ -61,6 +63,7 @@ QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constr
 struct Sides {
   QORISpecObject_var line, other;
 };
+
 static Sides FindSides(const Constraint& constraint) {
   auto& [a, b] = constraint.elements;
   int type = constraint.relation ? constraint.relation->type : 0;
@@ -69,6 +72,7 @@ static Sides FindSides(const Constraint& constraint) {
     if (ReadDrawn(line).shape == Drawn::Line && other && !IsPartOfAxis(other)) return {line, other};
   return {};
 }
+
 static Numbers Mirrored(const Drawn& drawn, const Drawn& line) {
   QORMathVector2D along = (line.At(1) - line.At(0)) / line.At(0).DistanceTo(line.At(1));
   Numbers mirrored = drawn.numbers;
@@ -89,11 +93,14 @@ QORISketch_var QORSktConstraint::GetSketch() {
   while (father && !QORISketch_var(father)) father = father->GetFather();
   return father;
 }
+
 int QORSktConstraint::GetType2D() {
   auto* relation = neighbours::ReadConstraint(GetImpl()).relation;
   return relation ? relation->type : 0;
 }
+
 int QORSktConstraint::CanSwap() { return bool(neighbours::FindSides(neighbours::ReadConstraint(GetImpl())).other); }
+
 HRESULT QORSktConstraint::Swap() {
   auto [line, other] = neighbours::FindSides(neighbours::ReadConstraint(GetImpl()));
   if (!other) return E_FAIL;

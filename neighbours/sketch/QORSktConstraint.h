@@ -3,7 +3,7 @@
 #include <array>
 
 #include "knowledge/QORICkeParm.h"
-#include "knowledge/neighbours/QORI2DConstraint.h"
+#include "knowledge/outside/QORI2DConstraint.h"
 #include "neighbours/sketch/Relation.h"
 
 namespace neighbours {
@@ -14,9 +14,11 @@ struct Constraint {
   bool drives = true;         // else it measures
 
   Numbers Measure() const { return relation->measure(ReadDrawn(elements[0]), ReadDrawn(elements[1])); }
+
   double GetValue() const;  // in millimetres or radians, 0 without a parameter
   void SetValue(double value) const;
 };
+
 Constraint ReadConstraint(const QORISpecObject_var& feature);
 
 // A new constraint with the value that it measures now, as a child of the sketch.

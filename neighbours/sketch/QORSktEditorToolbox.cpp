@@ -1,9 +1,9 @@
 #include "neighbours/sketch/QORSktEditorToolbox.h"
 
-#include "commands/QORFrmEditor.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "features/QORISpecObject.h"
-#include "features/QORPathElement.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "features/paths/QORPathElement.h"
+#include "knowledge/outside/QORISketch.h"
 
 static HRESULT Find(const GUID& pathInterface, const GUID& interfaceId, QORBaseUnknown_var& object) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
@@ -13,9 +13,11 @@ static HRESULT Find(const GUID& pathInterface, const GUID& interfaceId, QORBaseU
   object = qor::Take(static_cast<QORBaseUnknown*>(face));
   return face ? S_OK : E_FAIL;
 }
+
 HRESULT QORSktEditorToolbox::GetActiveSketchForm(const GUID& interfaceId, QORBaseUnknown_var& sketch) {
   return Find(QORISketch::ClassId(), interfaceId, sketch);
 }
+
 HRESULT QORSktEditorToolbox::GetUIActiveObject(const GUID& interfaceId, QORBaseUnknown_var& object) {
   return Find(interfaceId, interfaceId, object);
 }

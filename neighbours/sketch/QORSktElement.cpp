@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "NumKit/plane/QORMathDirection2D.h"
-#include "knowledge/neighbours/QORI2DCircle.h"
-#include "knowledge/neighbours/QORI2DCurve.h"
-#include "knowledge/neighbours/QORI2DGeomReport.h"
-#include "knowledge/neighbours/QORI2DLine.h"
-#include "knowledge/neighbours/QORI2DPoint.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORI2DCircle.h"
+#include "knowledge/outside/QORI2DCurve.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DLine.h"
+#include "knowledge/outside/QORI2DPoint.h"
+#include "knowledge/outside/QORISketch.h"
 
 QOR_REGISTER(QORSktElement, DataExtension, "SketcherInterfaces", "SketchSupport")
 QOR_ANSWERS(QORSktElement, QORI2DWFGeometry)
@@ -20,6 +20,7 @@ QORISketch_var QORSktElement::GetSketch() {
   while (father && !QORISketch_var(father)) father = father->GetFather();
   return father;
 }
+
 QORBaseUnknown_var QORSktElement::GetSketch(const GUID& interfaceId) {
   QORISketch_var sketch = GetSketch();
   void* found = nullptr;
@@ -29,10 +30,12 @@ QORBaseUnknown_var QORSktElement::GetSketch(const GUID& interfaceId) {
 
 // The axis system belongs to the sketch, not to what is drawn in it.
 static bool IsDrawn(QORBaseUnknown* element) { return bool(QORI2DGeomReport_var(element)); }
+
 int QORSktElement::GetElementType() {
   return IsDrawn(GetImpl()) ? QORISpecObject_var(GetImpl())->GetAttribute("ElementType")->GetInteger()
                             : EltType_NOMODIFY;
 }
+
 HRESULT QORSktElement::GetConstruction(int& construction) {
   construction = IsDrawn(GetImpl()) ? QORISpecObject_var(GetImpl())->GetAttribute("Construction")->GetInteger() : 1;
   return S_OK;
@@ -40,7 +43,9 @@ HRESULT QORSktElement::GetConstruction(int& construction) {
 
 class QORSktPoint : public qor::Answers<QORSktElement, QORI2DPoint> {
   QOR_CLASS(QORSktPoint, QORSktElement)
+
   void GetPoint(QORMathPoint2D& point) override { point = Read().At(0); }
+
   HRESULT SetPoint(const QORMathPoint2D& point) override {
     if (!IsDrawn(GetImpl())) return E_FAIL;
     neighbours::WriteDrawn(GetImpl(), {point.GetX(), point.GetY()});
@@ -52,19 +57,28 @@ QOR_ANSWERS(QORSktPoint, QORI2DPoint)
 
 class QORSktCurve : public qor::Answers<QORSktElement, QORI2DCurve> {
   QOR_CLASS(QORSktCurve, QORSktElement)
+
   HRESULT GetStartPoint(QORMathPoint2D& point) override { return Evaluate(Read().Limits().low, point); }
+
   HRESULT GetEndPoint(QORMathPoint2D& point) override { return Evaluate(Read().Limits().high, point); }
+
   void GetLimits(double& start, double& end) override {
     QORCrvLimits limits = Read().Limits();
     start = limits.low, end = limits.high;
   }
+
   HRESULT Evaluate(double parameter, QORMathPoint2D& point) override {
     return point = Read().Evaluate(parameter), S_OK;
   }
+
   double GetParameter(const QORMathPoint2D& point) override { return Read().ParameterNear(point); }
+
   void Tessellate(double from, double to, double sag, QORListVal<QORMathPoint2D>& points) override;
+
   int IsClosed() override { return Read().shape == neighbours::Drawn::Circle; }
+
   double GetPeriod() override { return IsClosed() ? QOR2PI : 0; }
+
   int IsBounded() override { return IsDrawn(GetImpl()); }
 };
 QOR_REGISTER(QORSktCurve, DataExtension, "SketcherInterfaces")
@@ -82,6 +96,7 @@ void QORSktCurve::Tessellate(double from, double to, double sag, QORListVal<QORM
 
 class QORSktLine : public qor::Answers<QORSktCurve, QORI2DLine> {
   QOR_CLASS(QORSktLine, QORSktCurve)
+
   void GetLine(QORMathPoint2D& origin, QORMathDirection2D& direction) override {
     neighbours::Drawn drawn = Read();
     origin = drawn.At(0);
@@ -93,7 +108,9 @@ QOR_ANSWERS(QORSktLine, QORI2DLine)
 
 class QORSktCircle : public qor::Answers<QORSktCurve, QORI2DCircle> {
   QOR_CLASS(QORSktCircle, QORSktCurve)
+
   void GetCenter(QORMathPoint2D& center) override { center = Read().At(0); }
+
   double GetRadius() override { return Read().Radius(); }
 };
 QOR_REGISTER(QORSktCircle, DataExtension, "SketcherInterfaces", "2DCircle")
@@ -102,6 +119,7 @@ QOR_ANSWERS(QORSktCircle, QORI2DCircle)
 // Faces drawn from an element bear its name, which copies of the sketch keep.
 class QORSktReport : public qor::Answers<qor::Object, QORI2DGeomReport> {
   QOR_CLASS(QORSktReport, QORBaseUnknown)
+
   QORString GetReportName() override { return QORISpecObject_var(GetImpl())->GetAttribute("ReportName")->GetString(); }
 };
 QOR_REGISTER(QORSktReport, DataExtension, "SketcherInterfaces", "2DPoint", "2DLine", "2DCircle")

@@ -1,8 +1,8 @@
 #pragma once
 // What lies in a sketch: points, lines, circles and arcs that people draw, and the axis system.
-#include "knowledge/neighbours/QORI2DProperties.h"
-#include "knowledge/neighbours/QORI2DWFGeometry.h"
-#include "knowledge/neighbours/QORISketchElement.h"
+#include "knowledge/outside/QORI2DProperties.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
+#include "knowledge/outside/QORISketchElement.h"
 #include "neighbours/sketch/Drawn.h"
 
 class QORSktElement : public qor::Answers<qor::Object, QORI2DWFGeometry, QORISketchElement, QORI2DProperties> {

@@ -1,13 +1,13 @@
 // Draws in a sketch, and ties what is drawn.
 #include "features/QORIDescendants.h"
-#include "knowledge/neighbours/QORI2DConstraintAnalysis.h"
-#include "knowledge/neighbours/QORI2DConstraintFactory.h"
-#include "knowledge/neighbours/QORI2DWFFactory.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORI2DConstraintAnalysis.h"
+#include "knowledge/outside/QORI2DConstraintFactory.h"
+#include "knowledge/outside/QORI2DWFFactory.h"
+#include "knowledge/outside/QORISketch.h"
 #include "neighbours/catalog.h"
-#include "neighbours/sketch/Position.h"
-#include "neighbours/sketch/Projection.h"
 #include "neighbours/sketch/QORSktConstraint.h"
+#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/projection.h"
 
 using neighbours::Constraint, neighbours::ReadDrawn;
 
@@ -17,18 +17,24 @@ class QORSktFactory
   using Element = QORBaseUnknown_var;
 
   Element CreatePoint(const QORMathPoint2D& point) override { return Draw("2DPoint", {point.GetX(), point.GetY()}); }
+
   Element CreateLine(const QORMathPoint2D& start, const QORMathPoint2D& end) override {
     return Draw("2DLine", {start.GetX(), start.GetY(), end.GetX(), end.GetY()});
   }
+
   Element CreateCircle(const QORMathPoint2D& center, double radius) override {
     return Draw("2DCircle", {center.GetX(), center.GetY(), radius});
   }
+
   Element CreateArc(const QORMathPoint2D& center, double radius, double from, double to) override;
+
   Element ImportGeometry(const Element& geometry) override {
     return neighbours::MakeProjection(GetImpl(), geometry, Plane());
   }
+
   int GetImportResult(const Element& element) override {
     enum { Nothing = -1, Follows = 0 };
+
     return QORISpecObject_var(element) && !neighbours::Project(element, Plane()).empty() ? Follows : Nothing;
   }
 
@@ -38,6 +44,7 @@ class QORSktFactory
                                         int flag) override {
     return CreateConstraint(element1, element2, element3, type, reference, flag);
   }
+
   QORI2DConstraint_var CreateConstraint(const Element& element1, const Element& element2, const Element& element3,
                                         int type, int reference, int flag) override;
   void ListPossibleTypes(const Element& element1, const Element& element2, const Element& element3,
@@ -49,6 +56,7 @@ class QORSktFactory
   QORMathPlane Plane() const {
     return neighbours::PlaneOfAxis(QORISpecObject_var(GetImpl())->GetAttribute("AbsoluteAxis")->GetSpecObject());
   }
+
   Element Draw(const char* startUp, const neighbours::Numbers& numbers);
   bool IsHere(const QORISpecObject_var& element) const;
   bool Suits(const neighbours::Relation& relation, const Element& first, const Element& second,
@@ -69,6 +77,7 @@ QORBaseUnknown_var QORSktFactory::Draw(const char* startUp, const neighbours::Nu
   QORIDescendants_var(sketch)->AppendChild(element);
   return element;
 }
+
 QORBaseUnknown_var QORSktFactory::CreateArc(const QORMathPoint2D& center, double radius, double from, double to) {
   neighbours::Numbers numbers{center.GetX(), center.GetY()};
   for (double angle : {from, to}) {
@@ -85,6 +94,7 @@ bool QORSktFactory::IsHere(const QORISpecObject_var& element) const {
   while (father && !QORISketch_var(father)) father = father->GetFather();
   return father == GetImpl();
 }
+
 bool QORSktFactory::Suits(const neighbours::Relation& relation, const Element& first, const Element& second,
                           const Element& third) const {
   return !third && IsHere(first) && (!second || IsHere(second)) && relation.Suits(ReadDrawn(first), ReadDrawn(second));
@@ -99,11 +109,13 @@ QORI2DConstraint_var QORSktFactory::CreateConstraint(const Element& element1, co
   if (flag) QORISketch_var(GetImpl())->Reevaluate();
   return made;
 }
+
 void QORSktFactory::ListPossibleTypes(const Element& element1, const Element& element2, const Element& element3,
                                       QORRawCollint& types) {
   for (auto& relation : neighbours::Relations())
     if (Suits(relation, element1, element2, element3)) types.Append(relation.type);
 }
+
 HRESULT QORSktFactory::CheckDefinition(const Element& element1, const Element& element2, const Element& element3,
                                        int type, int& allowed, QORI2DConstraint_var& existing) {
   auto* relation = neighbours::FindRelation(type);

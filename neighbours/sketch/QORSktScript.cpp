@@ -2,9 +2,9 @@
 #include "PartFacets/interfaces/ZALVOConstraints.h"
 #include "PartFacets/interfaces/ZALVOSketches.h"
 #include "features/QORIDescendants.h"
-#include "knowledge/neighbours/QORISketch.h"
-#include "knowledge/neighbours/ZALVOSketch.h"
-#include "knowledge/neighbours/ZALVOSketchBasedShape.h"
+#include "knowledge/outside/QORISketch.h"
+#include "knowledge/outside/ZALVOSketch.h"
+#include "knowledge/outside/ZALVOSketchBasedShape.h"
 #include "scripting/QORBaseObject.h"
 #include "scripting/dispatch.h"
 
@@ -13,6 +13,7 @@ QOR_OPERATIONS(ZALVOSketchBasedShape)
 
 class QORSktScriptObject : public qor::Answers<QORBaseObject, ZALVOSketch> {
   QOR_CLASS(QORSktScriptObject, QORBaseObject)
+
   HRESULT get_Constraints(ZALVOConstraints*& constraints) override {
     ZALVOConstraints_var own = GetImpl();
     if (own) own->AddRef();
@@ -25,7 +26,9 @@ QOR_ANSWERS(QORSktScriptObject, ZALVOSketch)
 
 class QORSktSketches : public qor::Answers<QORBaseCollection, ZALVOSketches> {
   QOR_CLASS(QORSktSketches, QORBaseCollection)
+
   HRESULT get_Count(long& count) override { return count = Sketches().Size(), S_OK; }
+
   HRESULT GetItem(BSTR name, QORBaseDispatch*& item) override;
   HRESULT get__NewEnum(IEnumVARIANT*& enumerator) override;
 
@@ -42,6 +45,7 @@ QORListValQORBaseUnknown_var QORSktSketches::Sketches() const {
   for (const QORISpecObject_var& sketch : found) sketches.Append(sketch);
   return sketches;
 }
+
 HRESULT QORSktSketches::GetItem(BSTR name, QORBaseDispatch*& item) {
   item = nullptr;
   for (const QORISpecObject_var sketch : Sketches()) {
@@ -53,6 +57,7 @@ HRESULT QORSktSketches::GetItem(BSTR name, QORBaseDispatch*& item) {
   }
   return E_FAIL;
 }
+
 HRESULT QORSktSketches::get__NewEnum(IEnumVARIANT*& enumerator) {
   std::vector<QORBaseUnknown*> sketches;
   QORListValQORBaseUnknown_var all = Sketches();

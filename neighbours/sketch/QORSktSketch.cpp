@@ -2,18 +2,18 @@
 
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORIBloc.h"
-#include "PartKernel/shapes/ResultSolid.h"
+#include "PartKernel/shapes/result_solid.h"
 #include "features/QORIDescendants.h"
-#include "knowledge/neighbours/QORI2DAxis.h"
-#include "knowledge/neighbours/QORI2DGeomReport.h"
-#include "knowledge/neighbours/QORI2DLine.h"
-#include "knowledge/neighbours/QORI2DProperties.h"
-#include "neighbours/BuildStep.h"
+#include "knowledge/outside/QORI2DAxis.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DLine.h"
+#include "knowledge/outside/QORI2DProperties.h"
+#include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
-#include "neighbours/sketch/Position.h"
 #include "neighbours/sketch/Profile.h"
-#include "neighbours/sketch/Projection.h"
-#include "neighbours/sketch/SolveSketch.h"
+#include "neighbours/sketch/position.h"
+#include "neighbours/sketch/projection.h"
+#include "neighbours/sketch/solve_sketch.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QORSktSketch, DataExtension, "SketcherInterfaces", "Sketch")
@@ -29,6 +29,7 @@ static QORISpecObject_var AddChild(const QORISpecObject_var& father, const char*
   QORIDescendants_var(father)->AppendChild(child);
   return child;
 }
+
 QORISpecObject* QORSktSketch::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
   QORISpecObject* made = QORMfGeometricalElement::Instanciate(name, container, flag);
   QORISpecObject_var sketch = made;
@@ -55,6 +56,7 @@ int QORSktSketch::Build() {
   });
   return 0;
 }
+
 HRESULT QORSktSketch::Reevaluate() {
   QORISpecObject_var self = GetImpl();
   self->MarkForRebuild();
@@ -70,17 +72,22 @@ QORListValQORISpecObject_var QORSktSketch::Elements() const {
   QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
   return elements;
 }
+
 int QORSktSketch::IsEmpty() { return !Elements().Size(); }
+
 void QORSktSketch::SearchByName(const QORUnicodeString& name, QORListValQORISpecObject_var& found) {
   for (const QORISpecObject_var& element : Elements())
     if (element->GetName() == name) found.Append(element);
 }
+
 QORI2DLine_var QORSktSketch::GetRevolutionAxis() {
   for (const QORI2DProperties_var properties : Elements())
     if (properties->GetElementType() & EltType_AXIS) return properties;
   return nullptr;
 }
+
 QORI2DAxis_var QORSktSketch::GetAxis() { return Axis(); }
+
 QORIBloc_var QORSktSketch::GetBloc() { return GetImpl(); }
 
 // --- Its place ---
@@ -91,21 +98,26 @@ QORBaseUnknown_var QORSktSketch::GetSupport() {
   neighbours::RestoreGeometry(support);
   return support;
 }
+
 int QORSktSketch::SetSupport(const QORBaseUnknown_var& support) {
   constexpr int Done = 0, Refused = 1;
   if (support && !neighbours::PlaneOf(support)) return Refused;
   neighbours::SupportAxis(Axis(), support);
   return Done;
 }
+
 QORListValQORBaseUnknown_var QORSktSketch::GetAncestry() const {
   QORISpecObject_var support = Axis()->GetAttribute("GenerElts")->GetSpecObject();
   return support ? QORListValQORBaseUnknown_var{support} : QORListValQORBaseUnknown_var();
 }
+
 void QORSktSketch::GetPosition(QORMathPoint& origin, QORMathDirection& h, QORMathDirection& v) {
   QORMathPlane plane = neighbours::PlaneOfAxis(Axis());
   origin = plane.GetOrigin();
   h = plane.GetFirstDirection();
   v = plane.GetSecondDirection();
 }
+
 void QORSktSketch::Move(const QORMathTransformation& motion) { neighbours::MoveAxis(Axis(), motion); }
+
 QORListValQORBaseUnknown_var QORSktSketch::GetMovable() { return {qor::Unknown(this)}; }

@@ -4,7 +4,7 @@
 #include "PartFacets/interfaces/QORISlidingSketch.h"
 #include "PartKernel/elements/QORMfGeometricalElement.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORISketch.h"
 
 class QORSktSketch : public qor::Answers<QORMfGeometricalElement, QORISketch, QORISlidingSketch, QORIAncestry> {
   QOR_CLASS(QORSktSketch, QORMfGeometricalElement)
@@ -14,17 +14,26 @@ class QORSktSketch : public qor::Answers<QORMfGeometricalElement, QORISketch, QO
   void SearchByName(const QORUnicodeString& name, QORListValQORISpecObject_var& found) override;  // its elements
 
   void Open() override { open = 1; }
+
   void Close(int) override { open = 0; }
+
   int IsOpen() override { return open; }
+
   void Refresh() override { QORISpecObject_var(GetImpl())->Update(nullptr); }
+
   HRESULT Reevaluate() override;
+
   void RecordEdition() override {}  // every change is a step of the document's history
+
   int IsEmpty() override;
 
   QORBaseUnknown_var GetSupport() override;
   int SetSupport(const QORBaseUnknown_var& support) override;
+
   HRESULT AttachToPlane(const QORBaseUnknown_var& plane) override { return SetSupport(plane) ? E_FAIL : S_OK; }
+
   QORBaseUnknown_var GetSecondReference() override { return GetSupport(); }
+
   QORListValQORBaseUnknown_var GetAncestry() const override;
 
   QORI2DAxis_var GetAxis() override;
@@ -35,11 +44,14 @@ class QORSktSketch : public qor::Answers<QORMfGeometricalElement, QORISketch, QO
   // It moves relative to what it stands on, whether constraints announced it or not.
   void Move(const QORMathTransformation& motion) override;
   QORListValQORBaseUnknown_var GetMovable() override;
+
   void BeginSliding() override {}
+
   void EndSliding() override {}
 
  private:
   QORISpecObject_var Axis() const { return GetAttribute("AbsoluteAxis")->GetSpecObject(); }
+
   QORListValQORISpecObject_var Elements() const;
 
   int open = 0;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "knowledge/neighbours/SketchCodes.h"
+#include "knowledge/outside/sketch_codes.h"
 
 namespace neighbours {
 namespace {
@@ -13,13 +13,19 @@ QORMathVector2D Along(const Drawn& line) {
   QORMathVector2D along = line.At(1) - line.At(0);
   return along / along.Norm();
 }
+
 // Measures that are to become 0 have a sign, those that are compared with a value have none.
 double Side(const Drawn& line, const QORMathPoint2D& point) { return Along(line) ^ (point - line.At(0)); }
+
 double Off(const Drawn& line, const QORMathPoint2D& point) { return std::abs(Side(line, point)); }
+
 double Turn(const Drawn& a, const Drawn& b) { return std::atan2(Along(a) ^ Along(b), Along(a) * Along(b)); }
+
 // A point, or the centre of a round curve.
 bool HasPlace(const Drawn& drawn) { return drawn && drawn.shape != Line; }
+
 bool AreLines(const Drawn& a, const Drawn& b) { return a.shape == Line && b.shape == Line; }
+
 // The line comes first.
 template <Numbers (*Measure)(const Drawn&, const Drawn&)>
 Numbers Either(const Drawn& a, const Drawn& b) {
@@ -31,11 +37,15 @@ Numbers Distance(const Drawn& a, const Drawn& b) {
   if (!HasPlace(b)) return {};
   return {a.shape == Line ? Off(a, b.At(0)) : a.At(0).DistanceTo(b.At(0))};
 }
+
 Numbers LengthOf(const Drawn& a, const Drawn& b) {
   return a.shape == Line && !b ? Numbers{a.At(0).DistanceTo(a.At(1))} : Numbers();
 }
+
 Numbers RadiusOf(const Drawn& a, const Drawn& b) { return a.IsRound() && !b ? Numbers{a.Radius()} : Numbers(); }
+
 Numbers AngleOf(const Drawn& a, const Drawn& b) { return AreLines(a, b) ? Numbers{std::abs(Turn(a, b))} : Numbers(); }
+
 Numbers Coincidence(const Drawn& a, const Drawn& b) {
   if (AreLines(a, b)) return {Side(a, b.At(0)), Side(a, b.At(1))};
   if (a.shape == Line) return b.shape == Drawn::Point ? Numbers{Side(a, b.At(0))} : Numbers();
@@ -43,11 +53,13 @@ Numbers Coincidence(const Drawn& a, const Drawn& b) {
   if (point.shape != Drawn::Point || !curve.IsRound()) return {};
   return {curve.At(0).DistanceTo(point.At(0)) - curve.Radius()};
 }
+
 Numbers SamePlace(const Drawn& a, const Drawn& b) {
   if (!HasPlace(a) || !HasPlace(b)) return {};
   QORMathVector2D apart = b.At(0) - a.At(0);
   return {apart.GetX(), apart.GetY()};
 }
+
 Numbers Tangency(const Drawn& a, const Drawn& b) {
   if (!b.IsRound()) return {};
   if (a.shape == Line) return {Off(a, b.At(0)) - b.Radius()};
@@ -56,16 +68,20 @@ Numbers Tangency(const Drawn& a, const Drawn& b) {
          inside = apart - std::abs(a.Radius() - b.Radius());
   return {std::abs(inside) < std::abs(outside) ? inside : outside};
 }
+
 // The lines may run either way. What is looked for lies in the middle of the range, where the angle changes evenly.
 Numbers Parallelism(const Drawn& a, const Drawn& b) {
   return AreLines(a, b) ? Numbers{std::remainder(Turn(a, b), QORPI)} : Numbers();
 }
+
 Numbers RightAngle(const Drawn& a, const Drawn& b) {
   return AreLines(a, b) ? Numbers{std::abs(Turn(a, b)) - QORPIBY2} : Numbers();
 }
+
 Numbers Rise(const Drawn& a, const Drawn& b) {
   return a.shape == Line && !b ? Numbers{a.At(1).GetY() - a.At(0).GetY()} : Numbers();
 }
+
 Numbers Run(const Drawn& a, const Drawn& b) {
   return a.shape == Line && !b ? Numbers{a.At(1).GetX() - a.At(0).GetX()} : Numbers();
 }
@@ -99,9 +115,11 @@ static const Relation* Find(Fits&& fits) {
   auto found = std::find_if(all.begin(), all.end(), fits);
   return found == all.end() ? nullptr : &*found;
 }
+
 const Relation* FindRelation(int type) {
   return Find([&](auto& relation) { return relation.type == type; });
 }
+
 const Relation* FindRelation(const QORUnicodeString& name) {
   return Find([&](auto& relation) { return name == relation.name; });
 }

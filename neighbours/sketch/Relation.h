@@ -8,13 +8,16 @@ using Numbers = std::vector<double>;
 struct Relation {
   int type;          // a QOR2DCstType
   const char* name;  // late type of its start-up in the feature catalog
+
   enum Value { None, Length, Angle } value;
+
   // The constraint holds when each of these is equal to its value, or 0 when it has none. Nothing: the elements cannot
   // be related in this way. The second element may be missing.
   Numbers (*measure)(const Drawn& first, const Drawn& second);
 
   // The element stays where it is; that is no matter of measures.
   bool Holds() const { return !measure; }
+
   bool Suits(const Drawn& first, const Drawn& second) const;
 };
 

@@ -10,8 +10,8 @@
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "geometry/QORPlane.h"
-#include "knowledge/neighbours/QORI2DGeomReport.h"
-#include "knowledge/neighbours/QORI2DWFGeometry.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORReportSelect.h"
 
@@ -24,17 +24,20 @@ Feature Workpiece::Rectangle(double x1, double y1, double x2, double y2) {
   for (int i = 0; i < 4; ++i) draw->CreateLine(corners[i], corners[(i + 1) % 4]);
   return sketch;
 }
+
 Feature Workpiece::Circle(double x, double y, double radius) {
   Feature sketch = NewSketch();
   QORI2DWFFactory_var(sketch)->CreateCircle({x, y}, radius);
   return sketch;
 }
+
 Feature Workpiece::Shape(const char* startUp, const Feature& sketch, double first, double second) {
   Feature shape = neighbours::MakeSwept(startUp, sketch);
   neighbours::SetParameter(shape, "FirstLength", first);
   neighbours::SetParameter(shape, "SecondLength", second);
   return shape;
 }
+
 Feature Workpiece::DressUp(const char* startUp, const Feature& on, const std::string& edge, double size) {
   Feature selected = QORIMfBRepFactory_var(model.container)->CreateRedgeFromLabel(edge.c_str(), on, model.container),
           shape = neighbours::MakeDressUp(part, startUp, {selected});
@@ -58,6 +61,7 @@ std::string Workpiece::Update() {
   Flush(error);
   return text;
 }
+
 std::string Workpiece::ErrorOn(const Feature& feature) const {
   QORIUpdateError_var errors = feature;
   for (auto* error : {errors->GetUpdateError(), errors->GetFormUpdateError()})
@@ -72,6 +76,7 @@ std::string Workpiece::FaceOf(const Feature& shape, int number, const Feature& e
   return label + ",F(" + std::to_string(QORMfGetDiezele(sketch)) + "," +
          QORI2DGeomReport_var(element)->GetReportName().Characters() + "))";
 }
+
 std::string Workpiece::Where(const std::string& label, const Feature& shape) const {
   QORString text(label);
   std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(&text));

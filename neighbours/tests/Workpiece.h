@@ -8,14 +8,15 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/tests/fixtures.h"
 #include "geometry/QORMassProperties3D.h"
-#include "knowledge/neighbours/QORI2DWFFactory.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORI2DWFFactory.h"
+#include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
 
 struct Workpiece : testing::Test {
   using Feature = QORISpecObject_var;
 
   Feature NewSketch() { return neighbours::MakeSketch(part, Face()->GetReferencePlanes()[1]); }
+
   Feature Rectangle(double x1, double y1, double x2, double y2);  // r1 to r4, from the lower side counterclockwise
   Feature Circle(double x, double y, double radius);
   Feature Shape(const char* startUp, const Feature& sketch, double first, double second = 0);
@@ -28,13 +29,16 @@ struct Workpiece : testing::Test {
 
   // Labels of faces. The number is that of the face in its shape.
   static std::string FaceOf(const Feature& shape, int number, const Feature& element = nullptr);
+
   static std::string EdgeOf(const std::string& face1, const std::string& face2) {
     return "E(" + face1 + "," + face2 + ")";
   }
+
   // The box of the one cell that the label stands for in the result of a shape: "0 0 10 100 60 10".
   std::string Where(const std::string& label, const Feature& shape) const;
 
   QORIPrtPart_var Face() const { return part; }
+
   double Volume() const { return QORMassProperties3D(Face()->GetMainToolBody()).volume(); }
 
   PartModel model;

@@ -22,7 +22,9 @@ TEST_F(Workpiece, CarriesAxisSystems) {
 
   QORIMf3DAxisSystem_var system;
   QORIMf3DAxisSystemFactory_var(model.container)->CreateAxisSystem(QORMathAxis(), system);
+
   enum { X = 1, Y, Z };
+
   for (int axis : {X, Y, Z}) system->SetAxisType(axis, QORAxisSystemElementDirection);
   system->SetOriginType(QORAxisSystemElementPoint);
   auto place = [&] {  // origin, x, y

@@ -2,24 +2,27 @@
 #include <cmath>
 #include <sstream>
 
-#include "commands/QORFrmEditor.h"
-#include "commands/driver.h"
-#include "commands/turn.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
+#include "commands/scenarios/driver.h"
 #include "neighbours/tests/Workpiece.h"
 
 struct Scenario : Workpiece {
   Scenario() {
     qor::Turn::Get().Follow([&] { QORFrmEditor::Open(model.document); });
   }
+
   ~Scenario() override {
     qor::Turn::Get().Input([] { QORFrmEditor::GetCurrentEditor()->Close(); });
   }
+
   // The lines are understood; else what the last one answers.
   std::string Play(const std::string& lines) {
     log.str("");
     std::istringstream script(lines);
     return driver.Play(script, "test") ? "" : log.str();
   }
+
   std::ostringstream log;
   qor::Driver driver{log};
 };
@@ -57,6 +60,7 @@ start Pad "Sketch.2 7"
 
 TEST_F(Scenario, TellsWhatIsWrong) {
   EXPECT_EQ(Play("start Sketch \"XY rectangle 0 0 10 10\"\nstart Pad \"Sketch.1 10\""), "");
+
   struct {
     const char *line, *told;
   } cases[] = {
@@ -70,6 +74,7 @@ TEST_F(Scenario, TellsWhatIsWrong) {
       {"start Chamfer \"Pad.1:Top/Start 2\"", "Keyword 'Start' is valid for revolute surface only"},
       {"start Fillet \"Pad.1:Top/r1 50\"", "The edges cannot be rounded."},
   };
+
   for (auto& [line, told] : cases) {
     EXPECT_EQ(Children(body), "Pad.1");
     EXPECT_NE(Play(line).find(told), std::string::npos) << line << "\n" << log.str();

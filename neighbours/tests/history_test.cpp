@@ -13,7 +13,7 @@
 #include "PartKernel/structure/QORIMfInternalFeature.h"
 #include "features/LifeCycleObject.h"
 #include "features/journal/Journal.h"
-#include "knowledge/neighbours/QORI2DConstraint.h"
+#include "knowledge/outside/QORI2DConstraint.h"
 #include "neighbours/tests/Workpiece.h"
 
 // A plate with a pocket whose corner a block fills again: their order shows in the volume.
@@ -25,7 +25,9 @@ struct Chain : Workpiece {
     SetCurrent(body);
     Update();
   }
+
   void SetCurrent(const Feature& feature) { QORIPrtManagement_var(part)->SetCurrentFeature(feature); }
+
   void Move(const Feature& shape, const Feature& destination) {
     QORIPrtProceduralView_var(shape)->Reorder(destination);
     SetCurrent(body);
@@ -62,6 +64,7 @@ TEST_F(Chain, IsRightAfterEveryChangeAndItsUndo) {
   const std::string whole = "0 0 20 100 60 20 | 0 0 0 100 0 20",
                     start = "Pad.1 Pocket.1 Pad.2 114000 | Pad.3 1000 | " + whole;
   ASSERT_EQ(Tell(), start);
+
   struct {
     const char* name;
     std::function<void()> change;
@@ -83,6 +86,7 @@ TEST_F(Chain, IsRightAfterEveryChangeAndItsUndo) {
       {"move to another body", [&] { Move(block, cube); }, "Pad.2",
        "Pad.1 Pocket.1 112000 | Pad.3 Pad.2 8000 | " + whole},
   };
+
   auto& journal = features::Journal::Get();
   for (auto& [name, change, built, after] : cases) {
     SCOPED_TRACE(name);
@@ -164,6 +168,7 @@ TEST_F(Workpiece, KnowsWhatUsesWhat) {
     for (auto& name : names) text += name + " ";
     return text;
   };
+
   struct {
     Feature feature;
     const char *relatives, *seen;
@@ -180,6 +185,7 @@ TEST_F(Workpiece, KnowsWhatUsesWhat) {
       {edge, "Pad.1 Sketch.1 < Pad.1 Sketch.1 xy-plane | Chamfer.1 < Chamfer.1 ", "Chamfer.1"},
       {chamfer, "Pad.1 Sketch.1 < Pad.1 Sketch.1 xy-plane | < ", "Chamfer.1"},
   };
+
   for (auto& [feature, relatives, seen] : cases) {
     EXPECT_EQ(ask(feature, &QORIMechanicalFeature::AnalyseDirectParents) + "< " +
                   ask(feature, &QORIMechanicalFeature::AnalyseParents) + "| " +

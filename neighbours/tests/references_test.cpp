@@ -19,13 +19,14 @@
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
 #include "knowledge/QORIParmAsStored.h"
-#include "knowledge/neighbours/QORI2DConstraint.h"
+#include "knowledge/outside/QORI2DConstraint.h"
 #include "naming/QORNamingReference.h"
 #include "neighbours/tests/Workpiece.h"
 
 namespace {
 // Its dimension and the corners of its box, in hundredths: no two cells of the parts here have the same.
 using Place = std::array<long, 7>;
+
 Place PlaceOf(const QORCell_var& cell) {
   double x1, x2, y1, y2, z1, z2;
   cell->box().GetExtremities(x1, x2, y1, y2, z1, z2);
@@ -34,12 +35,15 @@ Place PlaceOf(const QORCell_var& cell) {
   for (double value : {x1, y1, z1, x2, y2, z2}) place[++i] = std::lround(value * 100);
   return place;
 }
+
 Place PlaceAt(short dimension, const std::array<long, 6>& box) {  // in millimetres
   Place place{dimension};
   std::ranges::transform(box, place.begin() + 1, [](long value) { return value * 100; });
   return place;
 }
+
 using Places = std::vector<Place>;
+
 Places PlacesOf(const QORIMfBRep_var& feature, const QORIGeometricalElement_var& result) {
   Places places;
   for (QORCell* owned : feature->ListCells(result)) places.push_back(PlaceOf(qor::Take(owned)));
@@ -49,11 +53,13 @@ Places PlacesOf(const QORIMfBRep_var& feature, const QORIGeometricalElement_var&
 
 struct References : Workpiece {
   Feature Result() const { return Face()->GetMainToolResult(); }
+
   QORIBRepAccess_var Select(const QORCell_var& cell) const {
     QORBody_var solid = Face()->GetMainToolBody();
     return QORMfBRepUtils::GetBRepAccess(cell, QORMfBRepUtils::GetScope(Result()),
                                          QORMfTopoServices::GetBRepAccessElementType(cell, solid));
   }
+
   QORIBRepAccess_var SelectAt(short dimension, const std::array<long, 6>& box) const {
     Place place = PlaceAt(dimension, box);
     for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(dimension))
@@ -61,17 +67,20 @@ struct References : Workpiece {
     ADD_FAILURE() << "no such cell";
     return nullptr;
   }
+
   Feature DressUp(const char* startUp, const QORIBRepAccess_var& edge, double size) {
     Feature shape = neighbours::MakeDressUp(part, startUp, {QORIFeaturize_var(edge)->FeaturizeR()});
     neighbours::SetParameter(shape, startUp == std::string("Fillet") ? "Radius" : "Length", size);
     return shape;
   }
+
   Feature PocketAfter(const Feature& shape, double x1, double y1, double x2, double y2, double depth) {
     QORIPrtManagement_var(part)->SetCurrentFeature(shape);
     Feature pocket = Shape("Pocket", Rectangle(x1, y1, x2, y2), depth);
     QORIPrtManagement_var(part)->SetCurrentFeature(body);
     return pocket;
   }
+
   void Delete(const Feature& shape) {
     QORIPrtProceduralView_var(shape)->ExtractFromProceduralView();
     QORIDescendants_var(body)->RemoveChild(shape);
@@ -109,6 +118,7 @@ struct PlateReferences : References {
     DressUp("Fillet", SelectAt(1, {100, 0, 0, 100, 0, 18}), 5);
     Update();
   }
+
   void SetWidth(double width) {
     QORIParmAsStored_var(model.Find("Width")->GetAttribute("values")->GetSpecObject(1))->Set(width);
   }
@@ -119,6 +129,7 @@ struct PlateReferences : References {
     reference->Release();
     return text;
   }
+
   void KeepAll() {
     for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(-1)) {
       if (cell->GetDimension() == 3) continue;
@@ -130,6 +141,7 @@ struct PlateReferences : References {
       kept.push_back({functional->GetName().ToUtf8(), relimited->GetName().ToUtf8(), TextOf(relimited), PlaceOf(cell)});
     }
   }
+
   void ExpectAll(const char* when, long wider = 0) {
     SCOPED_TRACE(when);
     EXPECT_EQ(Update().find('!'), std::string::npos);
@@ -240,6 +252,7 @@ TEST_F(References, StayOnTheirPieceWhenItsNeighboursAreRounded) {
   Shape("Pad", Rectangle(0, 0, 100, 60), 20);
   Shape("Pocket", Rectangle(40, -5, 60, 65), 12);
   Update();
+
   struct {
     short dimension;
     std::array<long, 6> before, after;
@@ -247,6 +260,7 @@ TEST_F(References, StayOnTheirPieceWhenItsNeighboursAreRounded) {
                {2, {60, 0, 0, 100, 60, 0}, {60, 0, 0, 100, 60, 0}},
                {1, {0, 0, 0, 40, 0, 0}, {4, 0, 0, 37, 0, 0}},
                {1, {60, 60, 0, 100, 60, 0}, {60, 60, 0, 100, 60, 0}}};
+
   std::vector<QORIMfBRep_var> pieces;
   for (auto& one : cases) pieces.push_back(QORIFeaturize_var(SelectAt(one.dimension, one.before))->FeaturizeR());
   DressUp("Fillet", SelectAt(1, {40, 0, 0, 40, 60, 0}), 3);

@@ -12,7 +12,7 @@
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "features/QORINamingContext.h"
 #include "features/journal/Journal.h"
-#include "knowledge/neighbours/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
 #include "naming/QORReportSelect.h"
 #include "neighbours/tests/Workpiece.h"
 #include "products/QORIMove.h"
@@ -91,10 +91,12 @@ TEST_F(Workpiece, TakesAnotherBodyIn) {
   Feature tool = QORIMechanicalRootFactory_var(model.container)->CreateTool("Tool");
   Shape("Pad", Rectangle(20, 20, 60, 60), 10);
   QORIPrtManagement_var(part)->SetCurrentFeature(body);
+
   struct {
     const char* operation;
     double volume;
   } cases[] = {{"Add", 28000}, {"Remove", 12000}, {"Intersect", 4000}};
+
   Feature combined = neighbours::MakeCombination(tool, "Add");
   EXPECT_EQ(Update(), "Sketch.1 Pad.1 Sketch.2 Pad.2 BooleanOperation.1");
   for (auto& [operation, volume] : cases) {
@@ -123,11 +125,13 @@ TEST_F(Workpiece, HasTheMassOfItsDrawing) {
   Update();
   // Rectangle, half disc, hole: area, distance of its centre, and moment of area about its centre along x and y.
   double r = 20, c = 4 * r / (3 * M_PI);
+
   struct {
     double area, x, xx, yy;
   } areas[] = {{3200, 40, 3200 * 80 * 80 / 12., 3200 * 40 * 40 / 12.},
                {M_PI * r * r / 2, -c, M_PI * r * r * r * r / 8 - M_PI * r * r / 2 * c * c, M_PI * r * r * r * r / 8},
                {-M_PI * 64, 0, -M_PI * 4096 / 4, -M_PI * 4096 / 4}};
+
   double area = 0, x = 0, xx = 0, yy = 0;
   for (auto& one : areas) area += one.area, x += one.area * one.x;
   x /= area;

@@ -15,16 +15,16 @@
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
 #include "knowledge/QORIParmAsStored.h"
-#include "knowledge/neighbours/QORI2DAxis.h"
-#include "knowledge/neighbours/QORI2DCircle.h"
-#include "knowledge/neighbours/QORI2DConstraint.h"
-#include "knowledge/neighbours/QORI2DConstraintAnalysis.h"
-#include "knowledge/neighbours/QORI2DCurve.h"
-#include "knowledge/neighbours/QORI2DImportOperator.h"
-#include "knowledge/neighbours/QORI2DImportedGeometry.h"
-#include "knowledge/neighbours/QORI2DLine.h"
-#include "knowledge/neighbours/QORI2DPoint.h"
-#include "knowledge/neighbours/QORIHSXFactory.h"
+#include "knowledge/outside/QORI2DAxis.h"
+#include "knowledge/outside/QORI2DCircle.h"
+#include "knowledge/outside/QORI2DConstraint.h"
+#include "knowledge/outside/QORI2DConstraintAnalysis.h"
+#include "knowledge/outside/QORI2DCurve.h"
+#include "knowledge/outside/QORI2DImportOperator.h"
+#include "knowledge/outside/QORI2DImportedGeometry.h"
+#include "knowledge/outside/QORI2DLine.h"
+#include "knowledge/outside/QORI2DPoint.h"
+#include "knowledge/outside/QORIHSXFactory.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/tests/Workpiece.h"
 #include "products/QORIMove.h"
@@ -35,15 +35,18 @@ struct Sketching : Workpiece {
   QORI2DConstraint_var Tie(int type, const Element& a, const Element& b = nullptr, bool measures = false) {
     return Draw()->CreateConstraint(a, b, nullptr, type, measures, 0);
   }
+
   // Of a constraint, in millimetres or degrees.
   static QORIParmAsStored_var Value(const QORI2DConstraint_var& constraint) {
     return Feature(constraint)->GetAttribute("values")->GetSpecObject(1);
   }
+
   static QORMathPoint2D End(const Element& curve, bool last) {
     QORMathPoint2D point;
     last ? QORI2DCurve_var(curve)->GetEndPoint(point) : QORI2DCurve_var(curve)->GetStartPoint(point);
     return point;
   }
+
   static QORMathPoint2D At(const Element& point) {
     QORMathPoint2D at;
     if (QORI2DPoint_var one = point)
@@ -52,10 +55,12 @@ struct Sketching : Workpiece {
       QORI2DCircle_var(point)->GetCenter(at);
     return at;
   }
+
   static double Slope(const Element& line) {
     QORMathVector2D along = End(line, true) - End(line, false);
     return std::atan2(along.GetY(), along.GetX()) * QORRadianToDegree;
   }
+
   QORI2DWFFactory_var Draw() const { return sketch; }
 
   Feature sketch = NewSketch();
@@ -84,6 +89,7 @@ TEST_F(Sketching, ConstraintsHold) {
     return std::abs(along ^ (at - End(from, false))) / along.Norm();
   };
   auto radius = [](const Element& of) { return QORI2DCircle_var(of)->GetRadius(); };
+
   struct {
     int type;
     Element a, b;
@@ -109,6 +115,7 @@ TEST_F(Sketching, ConstraintsHold) {
       {QOR2DCstType_Horizontal, line, {}, 0, [&] { return Slope(line); }, 0},
       {QOR2DCstType_Vertical, other, {}, 0, [&] { return Slope(other); }, 90},
   };
+
   Update();
   auto& journal = features::Journal::Get();
   for (auto& [type, a, b, value, measure, expected] : cases) {
@@ -248,12 +255,14 @@ TEST_F(Workpiece, ExplicitElementsAnswerAsTheirGeometry) {
 TEST_F(Sketching, FollowsGeometryInSpace) {
   QORIHSXFactory_var space = model.container;
   QORMathPlane tilted(QORMathPoint(50, 0, 0), QORMathJ, QORMathK);
+
   struct {
     Feature source;
     std::vector<double> numbers, moved;  // by 5 along x
   } cases[] = {{space->CreatePoint({1, 2, 9}, ""), {1, 2}, {6, 2}},
                {space->CreateLine({0, 0, 4}, {0, 30, 8}, ""), {0, 0, 0, 30}, {5, 0, 5, 30}},
                {space->CreatePlane(tilted, ""), {50, 0, 50, 1}, {55, 0, 55, 1}}};
+
   QORI2DConstraintAnalysis_var analysis = sketch;
   std::vector<Feature> seen;
   for (auto& [source, numbers, moved] : cases) {

@@ -1,8 +1,8 @@
 #pragma once
 // Cut, copy and paste of features and containers.
 // Lists of objects that must not be null are references. Formats may be null: the container's own.
-#include "features/QORBaseUnknown_Associations.h"
-#include "features/QORFormat.h"
+#include "features/clipboard/QORBaseUnknown_Associations.h"
+#include "features/clipboard/QORFormat.h"
 
 class QORICutAndPastable : public QORBaseUnknown {
   QOR_INTERFACE(QORICutAndPastable, QORBaseUnknown, "b7b97abd-26a9-5fc2-bfa9-17b348008e9c", "QORObjectModelerBase")

@@ -18,12 +18,15 @@ QOR_HANDLE(QORIDocEvents)
 class QORSpecNotification : public QORNotification {
   QOR_CLASS(QORSpecNotification, QORNotification)
   static constexpr bool CreatedByName = false;
+
   // How pasted objects came here.
   enum Transfer { Moved, Copied, Linked, CutCopyPaste };
 
   explicit QORSpecNotification(QORListValQORBaseUnknown_var path, Transfer transfer = CutCopyPaste)
       : path(std::move(path)), transfer(transfer) {}
+
   const QORListValQORBaseUnknown_var& GivePath() const { return path; }
+
   Transfer GetTransfer() const { return transfer; }
 
  private:

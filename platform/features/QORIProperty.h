@@ -9,6 +9,7 @@ struct QORProperty {
   CORBAAny value;
   bool operator==(const QORProperty&) const = default;
 };
+
 using QORListValQORProperty = QORListVal<QORProperty>;
 
 class QORIProperty : public QORBaseUnknown {

@@ -1,7 +1,7 @@
 #pragma once
 // The name of an attribute, ready for quick access. It serves every feature of every document, for the life of the
 // process; two keys are equal when their names are.
-#include "features/FeatureCodes.h"
+#include "features/feature_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 #include "system/text.h"

@@ -1,8 +1,8 @@
 #pragma once
 // One attribute of one feature. Position 0 is the single value, elements of lists count from 1.
 #include "features/CORBAAny.h"
-#include "features/FeatureCodes.h"
 #include "features/QORIDomain.h"
+#include "features/feature_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 #include "system/text.h"

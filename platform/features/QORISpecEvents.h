@@ -17,7 +17,9 @@ QOR_HANDLE(QORISpecEvents)
 // Something about an object changed.
 class QORModifNotification : public QORNotification {
   QOR_CLASS(QORModifNotification, QORNotification)
+
   explicit QORModifNotification(QORBaseUnknown* object = nullptr) : object(object) {}
+
   QORBaseUnknown* GetObject() const { return object; }
 
  private:

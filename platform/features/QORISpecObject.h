@@ -1,8 +1,8 @@
 #pragma once
 // A feature. A type of features may replace any operation by an extension derived from QORSpecObjectExt.
-#include "features/FeatureCodes.h"
 #include "features/QORIDomain.h"
 #include "features/QORISpecAttribute.h"
+#include "features/feature_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 #include "system/text.h"
@@ -94,6 +94,7 @@ Var<I> Take(I* owned) {
   if (owned) owned->Release();
   return held;
 }
+
 inline QORBaseUnknown_var Take(QORBaseUnknown* owned) {
   QORBaseUnknown_var held(owned);
   if (owned) owned->Release();

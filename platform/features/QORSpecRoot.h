@@ -1,4 +1,5 @@
 #pragma once
+
 // Events that the implementation of a feature publishes.
 class QORSpecRoot {
  public:

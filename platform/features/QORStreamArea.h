@@ -7,12 +7,17 @@
 class QORStreamArea {
  public:
   QORStreamArea() = default;
+
   QORStreamArea(const void* block, long length) : block(static_cast<const char*>(block), length) {}
+
   explicit QORStreamArea(std::string bytes) : block(std::move(bytes)) {}
+
   explicit QORStreamArea(const QORUnicodeString& text) : block(text.ToUtf8()) {}
 
   const char* GetBlock() const { return block.data(); }
+
   long GetLength() const { return long(block.size()); }
+
   QORUnicodeString Get() const { return block; }
 
  private:

@@ -10,6 +10,7 @@ inline _SEQUENCE_octet UnicodeToSequence(const QORUnicodeString& text) {
   std::string bytes = text.ToUtf8();
   return {bytes.begin(), bytes.end()};
 }
+
 inline QORUnicodeString SequenceToUnicode(const _SEQUENCE_octet& octets) {
   return std::string(octets.begin(), octets.end());
 }

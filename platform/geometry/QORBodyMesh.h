@@ -18,14 +18,17 @@ struct QORBodyMesh {
     std::vector<QORMathDirection> normals;      // one for each point, out of the material
     std::vector<std::array<int, 3>> triangles;  // positions in points, from 0; counterclockwise seen from outside
   };
+
   struct Edge {
     QOREdge_var cell;
     std::vector<QORMathPoint> points;
   };
+
   struct Vertex {
     QORVertex_var cell;
     QORMathPoint point;
   };
+
   std::vector<Face> faces;
   std::vector<Edge> edges;
   std::vector<Vertex> vertices;

@@ -8,11 +8,15 @@ QOR_DECLARE(QORCell)
 class QORCellTable {
  public:
   QORCellTable() = default;
+
   explicit QORCellTable(std::vector<QORCell_var> cells) : cells(std::move(cells)) {}
 
   int Size() const { return int(cells.size()); }
+
   QORCell_var Next() { return position < cells.size() ? cells[position++] : QORCell_var(); }  // empty after the last
+
   auto begin() const { return cells.begin(); }
+
   auto end() const { return cells.end(); }
 
  private:

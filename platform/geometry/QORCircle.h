@@ -9,9 +9,13 @@ class QORCircle : public virtual QORCurve {
 
   virtual QORMathPlane plane() = 0;  // its origin is the centre
   virtual double radius() = 0;
+
   virtual double startAngle() { return limits().low; }
+
   virtual double endAngle() { return limits().high; }
+
   void evaluate(int command, const QORCrvParam& parameter, QORCrvEvalLocal& local) override;
+
   const char* mathClass() override { return "QORMathCircle"; }
 };
 QOR_HANDLE(QORCircle)

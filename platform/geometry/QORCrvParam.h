@@ -5,7 +5,9 @@
 class QORCrvLimits {  // empty when made without values
  public:
   QORCrvLimits() = default;
+
   QORCrvLimits(double a, double b) : low(std::min(a, b)), high(std::max(a, b)), empty(false) {}
+
   bool IsEmpty() const { return empty; }
 
   double low = 0, high = 0;
@@ -19,13 +21,19 @@ class QORCrvLimits {  // empty when made without values
 class QORCrvParam {
  public:
   QORCrvParam(double value = 0) : first(value), last(value) {}
+
   QORCrvParam(double ratio, double first, double last) : ratio(ratio), first(first), last(last), shared(true) {}
+
   QORCrvParam(double ratio, const QORCrvLimits& limits) : QORCrvParam(ratio, limits.low, limits.high) {}
 
   double value() const { return shared ? first + ratio * (last - first) : first; }
+
   bool isRatio() const { return shared; }
+
   double GetRatio() const { return ratio; }
+
   double GetFirst() const { return first; }
+
   double GetLast() const { return last; }
 
  private:

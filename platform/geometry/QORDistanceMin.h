@@ -1,18 +1,22 @@
 #pragma once
 #include "NumKit/QORMathPoint.h"
 #include "geometry/QORCrvParam.h"
-#include "geometry/QORGeoOperator.h"
 #include "geometry/QORSurParam.h"
+#include "geometry/operators/QORGeoOperator.h"
 
 // The shortest way between two objects, which are called 1 and 2: points, curves, surfaces, bodies or cells.
 class QORDistanceMin : public QORGeoOperator {
  public:
   QORDistanceMin(const QORGeometry_var& first, const QORGeometry_var& second) : sides{{first}, {second}} {}
+
   void setLimits(int which, const QORCrvLimits& limits) { sides[which - 1].limits = limits; }  // of a curve, before Run
 
   double distance() { return Run(), nearest; }
+
   QORMathPoint point(int which) { return Reached(which).point; }
+
   double curveParameter(int which) { return Reached(which).onCurve; }
+
   QORSurParam surfaceParameter(int which) { return Reached(which).onSurface; }
 
  protected:
@@ -24,6 +28,7 @@ class QORDistanceMin : public QORGeoOperator {
     QORSurParam onSurface{};
     QORCell_var cell{};
   };
+
   const Side& Reached(int which) { return Run(), sides[which - 1]; }
 
  private:

@@ -5,6 +5,7 @@
 class QORDistanceMinTopo : public QORDistanceMin {
  public:
   using QORDistanceMin::QORDistanceMin;
+
   QORCell_var cell(int which) { return Reached(which).cell; }
 };
 

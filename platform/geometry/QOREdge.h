@@ -10,7 +10,9 @@ class QOREdge : public virtual QORCell {
 
   virtual QORVertex_var vertex(int which) = 0;  // 1 or 2; a closed edge answers the same one for both, else empty
   virtual QOREdgeCurve_var curve() = 0;
+
   virtual int orientationOnCurve() { return 1; }
+
   virtual double parameter(int which) = 0;  // of vertex 1 or 2 on the edge's curve
   // 1 when the faces meet at an angle somewhere along the edge, 0 when they are tangent.
   virtual int sharpness(const QORFace_var& face1, const QORFace_var& face2, int = 0, int = 0) = 0;

@@ -39,6 +39,7 @@ template <class Kind, class Instance>
 static QORGeometry* InstanceAs(const QORGeometry_var& geometry, const QORMathTransformation& transformation) {
   return qor::Var<Kind>(geometry) ? new Instance(geometry, transformation) : nullptr;
 }
+
 static constexpr decltype(&InstanceAs<QORPlane, QORPlaneTmp>) instances[] = {
     InstanceAs<QORPlane, QORPlaneTmp>,
     InstanceAs<QORCylinder, QORCylinderTmp>,
@@ -86,12 +87,14 @@ template <class I>
 QORMathPoint SurfaceInstance<I>::point(const QORSurParam& parameter) {
   return this->matrix * this->source->point(parameter);
 }
+
 template <class I>
 void SurfaceInstance<I>::derivatives(const QORSurParam& parameter, QORMathVector& alongU, QORMathVector& alongV) {
   this->source->derivatives(parameter, alongU, alongV);
   alongU = this->matrix * alongU;
   alongV = this->matrix * alongV;
 }
+
 template <class I>
 int SurfaceInstance<I>::invert(const QORMathPoint& point, QORSurParam& parameter) {
   return this->source->invert(this->matrix.Inverse() * point, parameter);
@@ -101,35 +104,50 @@ int SurfaceInstance<I>::invert(const QORMathPoint& point, QORSurParam& parameter
 QORMathPoint QORCartesianPointTmp::GetPoint() { return matrix * source->GetPoint(); }
 
 QORMathPoint QORLineTmp::GetOrigin() { return matrix * source->GetOrigin(); }
+
 QORMathDirection QORLineTmp::GetDirection() { return matrix * source->GetDirection(); }
+
 QORCrvLimits QORLineTmp::limits() {
   QORCrvLimits limits = source->limits();
   return limits.IsEmpty() ? limits : QORCrvLimits(limits.low * Scale(), limits.high * Scale());
 }
 
 QORMathPlane QORCircleTmp::plane() { return matrix * source->plane(); }
+
 double QORCircleTmp::radius() { return Scale() * source->radius(); }
 
 QORMathPlane QORPlaneTmp::GetMathPlane() { return matrix * source->GetMathPlane(); }
 
 QORMathAxis QORCylinderTmp::GetAxis() { return matrix * source->GetAxis(); }
+
 double QORCylinderTmp::radius() { return Scale() * source->radius(); }
+
 double QORCylinderTmp::start() { return Scale() * source->start(); }
+
 double QORCylinderTmp::end() { return Scale() * source->end(); }
 
 QORMathAxis QORConeTmp::GetAxis() { return matrix * source->GetAxis(); }
+
 QORMathPoint QORConeTmp::apex() { return matrix * source->apex(); }
+
 double QORConeTmp::GetStartRadius() { return Scale() * source->GetStartRadius(); }
+
 double QORConeTmp::reference() { return Scale() * source->reference(); }
+
 double QORConeTmp::start() { return Scale() * source->start(); }
+
 double QORConeTmp::end() { return Scale() * source->end(); }
 
 QORMathAxis QORSphereTmp::GetAxis() { return matrix * source->GetAxis(); }
+
 double QORSphereTmp::radius() { return Scale() * source->radius(); }
 
 QORMathAxis QORTorusTmp::GetAxis() { return matrix * source->GetAxis(); }
+
 double QORTorusTmp::radius() { return Scale() * source->radius(); }
+
 double QORTorusTmp::majorRadius() { return Scale() * source->majorRadius(); }
 
 QORMathAxis QORRevolutionSurfaceTmp::GetAxis() { return matrix * source->GetAxis(); }
+
 QORMathDirection QORTabulatedCylinderTmp::direction() { return matrix * source->direction(); }

@@ -24,11 +24,13 @@ class QORGeometryTmp : public qor::Object {
 
   // The handle that the instance was made from: it still leads back to the selection that was asked for it.
   QORGeometry_var GetReference() const { return reference; }
+
   QORMathTransformation GetMatrix() const { return matrix; }
 
  protected:
   QORGeometryTmp(const QORGeometry_var& reference, const QORMathTransformation& matrix)
       : reference(reference), matrix(matrix) {}
+
   double Scale() const;  // what the transformation makes of a length
 
   QORGeometry_var reference;
@@ -41,6 +43,7 @@ class InstanceOf : public Answers<QORGeometryTmp, I> {
  public:
   InstanceOf(const QORGeometry_var& reference, const QORMathTransformation& matrix)
       : Answers<QORGeometryTmp, I>(reference, matrix), source(reference) {}
+
   QORMathBox box() override;
 
  protected:
@@ -51,8 +54,11 @@ template <class I>
 class CurveInstance : public InstanceOf<I> {
  public:
   using InstanceOf<I>::InstanceOf;
+
   QORCrvLimits limits() override { return this->source->limits(); }
+
   void evaluate(int command, const QORCrvParam& parameter, QORCrvEvalLocal& local) override;
+
   int isClosed() override { return this->source->isClosed(); }
 };
 
@@ -60,11 +66,16 @@ template <class I>
 class SurfaceInstance : public InstanceOf<I> {
  public:
   using InstanceOf<I>::InstanceOf;
+
   QORSurLimits limits() override { return this->source->limits(); }
+
   QORMathPoint point(const QORSurParam& parameter) override;
   void derivatives(const QORSurParam& parameter, QORMathVector& alongU, QORMathVector& alongV) override;
+
   int invertsPoints() override { return this->source->invertsPoints(); }
+
   int invert(const QORMathPoint& point, QORSurParam& parameter) override;
+
   int isA(int type) override { return this->source->isA(type); }
 };
 }  // namespace qor
@@ -73,6 +84,7 @@ class QORCartesianPointTmp : public qor::InstanceOf<QORPoint> {
   QOR_CLASS(QORCartesianPointTmp, QORGeometryTmp)
   using InstanceOf::InstanceOf;
   QORMathPoint GetPoint() override;
+
   QORMathPoint GetMathPoint() { return GetPoint(); }
 };
 
@@ -89,7 +101,9 @@ class QORCircleTmp : public qor::InstanceOf<QORCircle> {
   using InstanceOf::InstanceOf;
   QORMathPlane plane() override;
   double radius() override;
+
   QORCrvLimits limits() override { return source->limits(); }
+
   int isClosed() override { return source->isClosed(); }
 };
 
@@ -102,7 +116,9 @@ class QORPlaneTmp : public qor::InstanceOf<QORPlane> {
   QOR_CLASS(QORPlaneTmp, QORGeometryTmp)
   using InstanceOf::InstanceOf;
   QORMathPlane GetMathPlane() override;
+
   QORMathPlane GetAxis() { return GetMathPlane(); }
+
   QORSurLimits limits() override { return source->limits(); }
 };
 
@@ -120,8 +136,11 @@ class QORConeTmp : public qor::SurfaceInstance<QORCone> {
   using SurfaceInstance::SurfaceInstance;
   QORMathAxis GetAxis() override;
   QORMathPoint apex() override;
+
   double semiAngle() override { return source->semiAngle(); }
+
   double complementAngle() override { return source->complementAngle(); }
+
   double GetStartRadius() override;
   double reference() override;
   double start() override;

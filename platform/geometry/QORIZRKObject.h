@@ -12,12 +12,15 @@ QOR_DECLARE(QORGeoFactory)
 class QORIZRKObject : public QORBaseUnknown {
   QOR_INTERFACE(QORIZRKObject, QORBaseUnknown, "0da7157f-119f-4555-a43c-051fc3857576", "QORGeometricObjects")
 
-  virtual int tag() { return 0; }                  // above 0 and never reused in its container; 0 outside of any
+  virtual int tag() { return 0; }  // above 0 and never reused in its container; 0 outside of any
+
   virtual QORGeoFactory_var factory();             // the container, empty outside of any
   virtual int isA(int type);                       // 1 when the object is of the numbered kind, see qor::RunsRoundAxis
   virtual QORListValQORIZRKObject_var children();  // what it is built on
-  virtual int check() { return 0; }                // number of errors
-  virtual void dump(std::ostream&);                // one line with tag, kind and values
+
+  virtual int check() { return 0; }  // number of errors
+
+  virtual void dump(std::ostream&);   // one line with tag, kind and values
   virtual void remove(int mode = 0);  // takes it out of its container: handles on it read as empty from then on
   // Operations that callers know only by their position. Implementers that refuse some of them answer from a table.
   virtual int genericOperation(int position);

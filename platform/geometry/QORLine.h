@@ -13,6 +13,7 @@ class QORLine : public virtual QORCurve {
   virtual QORMathDirection GetDirection() = 0;          // 81
   virtual void GetDirection(QORMathVector& direction);  // 82
   void evaluate(int command, const QORCrvParam& parameter, QORCrvEvalLocal& local) override;
+
   const char* mathClass() override { return "QORMathLine"; }
 };
 QOR_HANDLE(QORLine)

@@ -1,7 +1,7 @@
 #pragma once
 #include "NumKit/QORMath3x3Matrix.h"
 #include "NumKit/QORMathPoint.h"
-#include "geometry/QORGeoOperator.h"
+#include "geometry/operators/QORGeoOperator.h"
 
 struct QORMassValues {
   double volume = 0, area = 0;  // mm³, mm²
@@ -13,9 +13,13 @@ struct QORMassValues {
 class QORMassProperties3D : public QORGeoOperator {
  public:
   explicit QORMassProperties3D(const QORBody_var& body) : body(body) {}
+
   double volume() { return Run(), values.volume; }
+
   double wetArea() { return Run(), values.area; }
+
   QORMathPoint centreOfGravity() { return Run(), values.centre; }
+
   QORMath3x3Matrix inertia() { return Run(), values.inertia; }
 
  protected:

@@ -22,6 +22,7 @@ class QORPCurve : public virtual QORGeometry {
   // them. map turns parameters on this p-curve into those on the new one.
   virtual QORPCurve_var transfer(const QORSurface_var& surface, const double (&by)[6],
                                  QORMathTransformation1D& map) = 0;
+
   QORPCurve_var move(const double (&by)[6], QORMathTransformation1D& map) { return transfer(surface(), by, map); }
 };
 QOR_HANDLE(QORPCurve)

@@ -12,7 +12,9 @@ class QORPlane : public virtual QORSurface {
   virtual void originAndNormal(QORMathPoint& origin, QORMathVector& normal);              // 97
   QORMathPoint point(const QORSurParam& parameter) override;
   void derivatives(const QORSurParam& parameter, QORMathVector& alongU, QORMathVector& alongV) override;
+
   int invertsPoints() override { return 1; }
+
   int invert(const QORMathPoint& point, QORSurParam& parameter) override;
 };
 QOR_HANDLE(QORPlane)

@@ -3,9 +3,9 @@
 
 #include "NumKit/QORMathDirection.h"
 #include "NumKit/QORMathPoint.h"
-#include "geometry/QORGeoOperator.h"
 #include "geometry/QORPoint.h"
 #include "geometry/QORSurParam.h"
+#include "geometry/operators/QORGeoOperator.h"
 
 // A point projected on a surface, along a direction or square to the surface.
 class QORProjection : public QORGeoOperator {
@@ -17,6 +17,7 @@ class QORProjection : public QORGeoOperator {
   };
 
   QORProjection(const QORPoint_var& point, const QORSurface_var& surface, const QORMathDirection* direction);
+
   const QORListVal<Solution>& solutions() { return Run(), found; }  // the nearest first
 
  protected:

@@ -5,6 +5,7 @@ struct QORSurLimits;
 
 struct QORSurParam {
   QORSurParam(double u = 0, double v = 0) : u(u), v(v) {}
+
   QORSurParam(double a, double b, const QORSurLimits& limits);  // at the fractions a and b of the limits
 
   double u, v;
@@ -12,7 +13,9 @@ struct QORSurParam {
 
 struct QORSurLimits {  // two opposite corners; empty when made without them
   QORSurLimits() = default;
+
   QORSurLimits(QORSurParam low, QORSurParam high) : low(low), high(high), empty(false) {}
+
   bool IsEmpty() const { return empty; }
 
   QORSurParam low, high;

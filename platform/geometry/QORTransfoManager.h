@@ -1,5 +1,5 @@
 #pragma once
-#include "geometry/QORCloneManager.h"
+#include "geometry/operators/QORCloneManager.h"
 
 // Copies and moves in one go.
 class QORTransfoManager : public QORCloneManager {

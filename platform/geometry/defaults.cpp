@@ -13,19 +13,29 @@
 #include "geometry/QORPoint.h"
 
 QORGeoFactory_var QORIZRKObject::factory() { return {}; }
+
 int QORIZRKObject::isA(int) { return 0; }
+
 QORListValQORIZRKObject_var QORIZRKObject::children() { return {}; }
+
 void QORIZRKObject::dump(std::ostream& stream) { stream << IsA() << "\n"; }
+
 void QORIZRKObject::remove(int) {}
+
 int QORIZRKObject::genericOperation(int) { return 0; }
 
 QORMathBox QORGeometry::box() { return {}; }
+
 QORListValQORGeometry_var QORGeometry::geometries() { return {}; }
 
 void QORPoint::GetCoord(double& x, double& y, double& z) { GetPoint().GetCoord(x, y, z); }
+
 double QORPoint::GetX() { return GetPoint().GetX(); }
+
 double QORPoint::GetY() { return GetPoint().GetY(); }
+
 double QORPoint::GetZ() { return GetPoint().GetZ(); }
+
 void QORPoint::GetPoint(QORMathPoint& point) { point = GetPoint(); }
 
 QORMathPoint QORCurve::point(const QORCrvParam& parameter) {
@@ -35,7 +45,9 @@ QORMathPoint QORCurve::point(const QORCrvParam& parameter) {
 }
 
 void QORLine::GetOrigin(QORMathPoint& origin) { origin = GetOrigin(); }
+
 void QORLine::GetDirection(QORMathVector& direction) { direction = GetDirection(); }
+
 void QORLine::evaluate(int, const QORCrvParam& parameter, QORCrvEvalLocal& local) {
   local.firstDerivative = GetDirection();
   local.secondDerivative = QORMathVector();
@@ -57,27 +69,35 @@ QORMathDirection QORSurface::normal(const QORSurParam& parameter) {
   derivatives(parameter, u, v);
   return u ^ v;
 }
+
 int QORSurface::invert(const QORMathPoint&, QORSurParam&) { return 0; }
+
 QORCurve_var QORSurface::iso(int, double) { return {}; }
+
 QORSurface_var QORSurface::underlying() { return {}; }
 
 void QORPlane::GetMathPlane(QORMathPlane& plane) { plane = GetMathPlane(); }
+
 void QORPlane::frame(QORMathPoint& origin, QORMathVector& first, QORMathVector& second) {
   QORMathPlane plane = GetMathPlane();
   plane.GetOrigin(origin);
   plane.GetDirections(first, second);
 }
+
 void QORPlane::originAndNormal(QORMathPoint& origin, QORMathVector& normal) {
   QORMathPlane plane = GetMathPlane();
   plane.GetOrigin(origin);
   plane.GetNormal(normal);
 }
+
 QORMathPoint QORPlane::point(const QORSurParam& parameter) {
   return GetMathPlane().EvalPoint(parameter.u, parameter.v);
 }
+
 void QORPlane::derivatives(const QORSurParam&, QORMathVector& alongU, QORMathVector& alongV) {
   GetMathPlane().GetDirections(alongU, alongV);
 }
+
 int QORPlane::invert(const QORMathPoint& point, QORSurParam& parameter) {
   GetMathPlane().Project(point, parameter.u, parameter.v);
   return 1;

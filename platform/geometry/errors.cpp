@@ -16,8 +16,12 @@ template <class Error>
   error->SetParameters(1, what);
   Raise(error, at);
 }
+
 void RaiseInput(const char* what, std::source_location at) { RaiseWith<QORGeometryInputError>(what, at); }
+
 void RaiseOperand(const char* what, std::source_location at) { RaiseWith<QORBasicTopInputError>(what, at); }
+
 void RaiseOperator(const char* what, std::source_location at) { RaiseWith<QOROperatorError>(what, at); }
+
 void RaiseForeignCell(std::source_location at) { Raise(new QORTopObjInternalError(0x20001), at); }
 }  // namespace qor

@@ -7,14 +7,17 @@ class QORGeometryInputError : public QORInputError {  // an argument that is mis
   QOR_ERROR(QORGeometryInputError, QORInputError)
   using QORInputError::QORInputError;
 };
+
 class QORBasicTopInputError : public QORGeometryInputError {  // a body that an operation cannot start from
   QOR_ERROR(QORBasicTopInputError, QORGeometryInputError)
   using QORGeometryInputError::QORGeometryInputError;
 };
+
 class QOROperatorError : public QORError {  // an operation on geometry that finds no sound result
   QOR_ERROR(QOROperatorError, QORError)
   using QORError::QORError;
 };
+
 class QORTopObjInternalError : public QORInternalError {  // a body was asked about a cell that it does not hold
   QOR_ERROR(QORTopObjInternalError, QORInternalError)
   using QORInternalError::QORInternalError;

@@ -1,4 +1,5 @@
 #pragma once
+
 // Truth in the knowledge language. Undecided: a rule that could not be evaluated.
 
 struct QORCke {

@@ -9,7 +9,9 @@ class QORCkeDesignTable : public qor::Answers<QORCkeRelation, QORICkeDesignTable
   QORICkeSheet_var Sheet() override;
   void ResetColumns() override;
   HRESULT Associate(const QORUnicodeString& column, const QORICkeParm_var& parameter) override;
+
   QORListValQORBaseUnknown_var Parameters() override { return Outputs(); }
+
   int ConfigurationCount() override;
   int AddConfiguration() override;
   int Current() override;

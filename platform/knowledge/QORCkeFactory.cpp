@@ -25,12 +25,15 @@ QORICkeSheet_var QORCkeParmMaker::MakeSheet() { return qor::Take((new QORCkeShee
 QORIEnumere_var QORCkeParmMaker::MakeEnumType(const QORUnicodeString&, const QORListValQORUnicodeString&) {
   return nullptr;
 }
+
 QORICkeParm_var QORCkeParmMaker::MakeEnum(const QORIEnumere_var&, const QORUnicodeString&) { return nullptr; }
+
 QORICkeRelationExp_var QORCkeParmMaker::MakeFormula(const QORUnicodeString&, const QORUnicodeString&,
                                                     const QORICkeParm_var&, const QORListValQORBaseUnknown_var&,
                                                     const QORUnicodeString&, const QORIParmPublisher_var&) {
   return nullptr;
 }
+
 QORICkeDesignTable_var QORCkeParmMaker::MakeDesignTable(const QORUnicodeString&, const QORUnicodeString&) {
   return nullptr;
 }

@@ -8,30 +8,40 @@
 // What differs between parameters with and without feature is how one is made.
 class QORCkeParmMaker : public qor::Answers<qor::Object, QORICkeParmFactory> {
   QOR_CLASS(QORCkeParmMaker, QORBaseUnknown)
+
   void Prepare() override {}
+
   void RestoreAll() override {}
 
   QORICkeParm_var MakeLength(const QORUnicodeString& name, double value) override {
     return Make("Length", name, value);
   }
+
   QORICkeParm_var MakeAngle(const QORUnicodeString& name, double value) override { return Make("Angle", name, value); }
+
   QORICkeParm_var MakeReal(const QORUnicodeString& name, double value) override { return Make("Real", name, value); }
+
   QORICkeParm_var MakeInteger(const QORUnicodeString& name, long value) override {
     return Make("Integer", name, value);
   }
+
   QORICkeParm_var MakeBoolean(const QORUnicodeString& name, QORCke::Boolean value) override {
     return Make("Boolean", name, value == QORCke::True);
   }
+
   QORICkeParm_var MakeText(const QORUnicodeString& name, const QORUnicodeString& value) override {
     return Make("String", name, value);
   }
+
   QORICkeParm_var MakeOfMagnitude(const QORICkeMagnitude_var& magnitude, const QORUnicodeString& name,
                                   double value) override {
     return Make(magnitude->Name(), name, value);
   }
+
   QORCkeManipulator MakeRange(double step, double lower, double upper) override {
     return {step, lower, upper, true, true};
   }
+
   QORICkeSheet_var MakeSheet() override;
 
   // Only containers have these.
@@ -65,6 +75,7 @@ class QORCkeFactory : public qor::Answers<QORCkeParmMaker, QORICkeRelationFactor
   QORICkeDesignTable_var MakeDesignTable(const QORUnicodeString& name, const QORUnicodeString& comment) override;
 
   QORISpecObject_var MakeRelationSet(const QORUnicodeString& name) override { return Instance("RelationSet", name); }
+
   QORISpecObject_var MakeParameterSet(const QORUnicodeString& name) override { return Instance("ParameterSet", name); }
 
  protected:

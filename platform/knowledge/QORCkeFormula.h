@@ -15,6 +15,7 @@ class QORCkeFormula : public qor::Answers<QORCkeRelation, QORICkeRelationExp> {
     std::string body;
     QORListValQORBaseUnknown_var inputs;
   };
+
   static Definition Define(const QORUnicodeString& body, const QORListValQORBaseUnknown_var& inputs,
                            const QORIParmPublisher_var& publisher, const QORICkeParm_var& output);
   void Keep(const Definition&);

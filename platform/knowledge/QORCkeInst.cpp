@@ -13,6 +13,7 @@ double QORCkeInst::AsReal() {
   auto* flag = std::get_if<bool>(&value);
   return flag && *flag;
 }
+
 long QORCkeInst::AsInteger() { return std::lround(AsReal()); }
 
 QORCke::Boolean QORCkeInst::AsBoolean() {

@@ -5,7 +5,9 @@
 class QORCkeInst : public qor::Answers<qor::Object, QORICkeInst> {
   QOR_CLASS(QORCkeInst, QORBaseUnknown)
   static constexpr bool CreatedByName = false;
+
   explicit QORCkeInst(cke::Value value) : value(std::move(value)) {}
+
   double AsReal() override;
   long AsInteger() override;
   QORCke::Boolean AsBoolean() override;

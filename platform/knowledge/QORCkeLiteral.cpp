@@ -117,6 +117,7 @@ QORUnicodeString QORCkeLiteral::AsShown() {
 }
 
 double QORCkeLiteral::Get() { return valueType().magnitude->Unit()->FromMKS(Real(Slot::Number)); }
+
 HRESULT QORCkeLiteral::Set(double value) { return PutReal(valueType().magnitude->Unit()->ToMKS(value)); }
 
 // --- Events ---
@@ -210,6 +211,7 @@ void QORCkeLiteral::SetTolerance(Slot slot, double value) {
   memory().Set(Slot::Toleranced, 1L);
   SendDisplayEvent();
 }
+
 void QORCkeLiteral::Remove() {
   memory().Set(Slot::Toleranced, 0L);
   SendDisplayEvent();
@@ -221,6 +223,7 @@ const QORCkeManipulator* QORCkeLiteral::Manipulator() {
   bool isSet = manipulator.step || manipulator.lowerOn || manipulator.upperOn;
   return isSet ? &manipulator : nullptr;
 }
+
 void QORCkeLiteral::SetManipulator(const QORCkeManipulator& range) {
   memory().Set(Slot::Step, range.step);
   memory().Set(Slot::Lower, range.lower);

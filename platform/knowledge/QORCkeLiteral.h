@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "features/QORIAlias.h"
-#include "features/QORSpecObjectExt.h"
+#include "features/records/QORSpecObjectExt.h"
 #include "knowledge/QORIEnumere.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/QORIParmEvents.h"
@@ -28,19 +28,29 @@ class QORCkeLiteral
   QORUnicodeString RelativeName(const QORIParmPublisher_var& publisher) override;
   void SetNaming(const QORICkeNaming_var& naming, QORCke::Boolean flag) override;
   QORICkeNaming_var Naming() override;
+
   QORICkeType_var Type() override { return valueType().type; }
+
   QORICkeMagnitude_var Magnitude() override { return valueType().magnitude; }
 
   QORICkeRelation_var Driver() override;
+
   int IsReadOnly() override { return !!Driver(); }
+
   QORListValQORBaseUnknown_var Relations(int kind) override;
 
   int UserAccess() override { return Whole(cke::Slot::Access); }
+
   void SetUserAccess(int level) override { memory().Set(cke::Slot::Access, long(level)); }
+
   int IsHidden() override { return Whole(cke::Slot::Hidden); }
+
   void SetHidden(int hidden) override { memory().Set(cke::Slot::Hidden, long(hidden)); }
+
   int Kind() override { return Whole(cke::Slot::Kind); }
+
   void SetKind(int kind) override { memory().Set(cke::Slot::Kind, long(kind)); }
+
   const QORCkeManipulator* Manipulator() override;
   void SetManipulator(const QORCkeManipulator& manipulator) override;
 
@@ -50,20 +60,29 @@ class QORCkeLiteral
 
   // QORIParmEvents
   const char* GetValueEventName() override { return "QORCkeValueChanged"; }
+
   const char* GetDisplayEventName() override { return "QORCkeDisplayChanged"; }
+
   const char* GetDeleteEventName() override { return "QORCkeDeleted"; }
+
   void SendDisplayEvent() override { Send(GetDisplayEventName()); }
 
   // QORIParmTolerance
   int IsInForce() override { return Whole(cke::Slot::Toleranced); }
+
   double Minimum() override { return Real(cke::Slot::Minimum); }
+
   double Maximum() override { return Real(cke::Slot::Maximum); }
+
   void SetMinimum(double value) override { SetTolerance(cke::Slot::Minimum, value); }
+
   void SetMaximum(double value) override { SetTolerance(cke::Slot::Maximum, value); }
+
   void Remove() override;
 
   // QORIAlias
   void SetAlias(const QORUnicodeString& alias) override;
+
   QORUnicodeString GetAlias() override { return ShownName(); }
 
   void Send(const char* event);
@@ -75,8 +94,11 @@ class QORCkeLiteral
 
  private:
   cke::Memory& memory();
+
   long Whole(cke::Slot slot) { return std::get<long>(memory().Get(slot)); }
+
   double Real(cke::Slot slot) { return std::get<double>(memory().Get(slot)); }
+
   HRESULT Change(cke::Slot slot, const cke::Value& value);
   void SetTolerance(cke::Slot slot, double value);
 

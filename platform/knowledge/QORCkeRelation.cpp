@@ -95,6 +95,7 @@ int QORCkeRelation::UserAccess() {
   QORISpecAttrAccess_var access = GetImpl();
   return access->GetInteger(access->GetKey("UserAccess"));
 }
+
 void QORCkeRelation::SetUserAccess(int level) {
   QORISpecAttrAccess_var access = GetImpl();
   access->SetInteger(access->GetKey("UserAccess"), level);

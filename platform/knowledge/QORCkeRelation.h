@@ -1,6 +1,6 @@
 #pragma once
 // What formulas and design tables share: the extension of features below the type "Relation".
-#include "features/QORSpecObjectExt.h"
+#include "features/records/QORSpecObjectExt.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORICkeRelation.h"
 #include "knowledge/literals.h"
@@ -10,11 +10,17 @@ class QORCkeRelation : public qor::Answers<QORSpecObjectExt, QORICkeRelation> {
   static QORCkeRelation* Of(const QORICkeRelation_var& relation);  // null for relations of other kinds
 
   int IsActive() override;
+
   void Activate() override { Switch(QORCke::True); }
+
   void Deactivate() override { Switch(QORCke::False); }
+
   QORICkeParm_var Activity() override;
+
   QORListValQORBaseUnknown_var Inputs() override { return Living(Places("Inputs")); }
+
   QORListValQORBaseUnknown_var Outputs() override { return Living(Places("Outputs")); }
+
   void ReplaceInput(const QORICkeParm_var& input, const QORICkeParm_var& by) override;
   void ReleaseOutput(const QORICkeParm_var& output) override;
   int UserAccess() override;
@@ -26,7 +32,9 @@ class QORCkeRelation : public qor::Answers<QORSpecObjectExt, QORICkeRelation> {
   void remove(int closing) override;
 
   void ActivityChanged(const QORICkeParm_var& parameter);  // when it is the activity of this relation
+
   void SetInputs(const QORListValQORBaseUnknown_var& inputs) { SetList("Inputs", inputs); }
+
   void AddOutput(const QORICkeParm_var& output);
   void ClearOutputs();
   // Once outside of an update, so that a driven parameter has a sound value at once. An error shows at the next update.

@@ -25,9 +25,13 @@ int When(QORBaseUnknown* object, const GUID*) {
   QORICkeMagnitude_var magnitude = !parameter ? QORICkeMagnitude_var() : parameter->Magnitude();
   return !!magnitude && !!QORIParmAsStored_var(object) && Wanted(magnitude);
 }
+
 int IsNumber(const QORICkeMagnitude_var&) { return 1; }
+
 int HasUnit(const QORICkeMagnitude_var& magnitude) { return !magnitude->Unit()->Symbol().IsEmpty(); }
+
 int IsLength(const QORICkeMagnitude_var& magnitude) { return magnitude->Name() == "Length"; }
+
 int IsAngle(const QORICkeMagnitude_var& magnitude) { return magnitude->Name() == "Angle"; }
 }  // namespace
 
@@ -39,6 +43,7 @@ QOR_ANSWERS_IF(QORCkeParmScript, ZALVOLength, When<IsLength>)
 QOR_ANSWERS_IF(QORCkeParmScript, ZALVOAngle, When<IsAngle>)
 
 HRESULT QORCkeParmScript::get_Name(BSTR& name) { return name = AllocText(QORIAlias_var(GetImpl())->GetAlias()), S_OK; }
+
 HRESULT QORCkeParmScript::put_Name(BSTR name) { return QORIAlias_var(GetImpl())->SetAlias(TextOf(name)), S_OK; }
 
 HRESULT QORCkeParmScript::get_Value(double& value) {
@@ -47,6 +52,7 @@ HRESULT QORCkeParmScript::get_Value(double& value) {
   value = number->Get();
   return S_OK;
 }
+
 HRESULT QORCkeParmScript::put_Value(double value) {
   QORIParmAsStored_var number = GetImpl();
   return !number ? E_FAIL : number->Set(value);
@@ -63,6 +69,7 @@ QOR_REGISTER(QORCkeRelations, DataExtension, "KnowledgeItf", "MechanicalPart")
 QOR_ANSWERS(QORCkeRelations, ZALVORelations)
 
 const char* QORCkeParameters::ElementInterface() const { return QORICkeParm::ClassName(); }
+
 const char* QORCkeRelations::ElementInterface() const { return QORICkeRelation::ClassName(); }
 
 template <class Collection>

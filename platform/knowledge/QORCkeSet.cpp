@@ -6,7 +6,9 @@ QOR_REGISTER(QORCkeSet, DataExtension, "KnowledgeItf", "ParameterSet", "Relation
 QOR_ANSWERS(QORCkeSet, QORIParmPublisher)
 
 void QORCkeSet::Append(const QORISpecObject_var& child) { QORIDescendants_var(GetImpl())->AppendChild(child); }
+
 void QORCkeSet::RemoveChild(const QORISpecObject_var& child) { QORIDescendants_var(GetImpl())->RemoveChild(child); }
+
 void QORCkeSet::GetDirectChildren(const char* interfaceName, QORListValQORISpecObject_var& children) {
   QORIDescendants_var(GetImpl())->GetDirectChildren(interfaceName, children);
 }

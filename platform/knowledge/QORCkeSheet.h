@@ -7,10 +7,15 @@
 
 class QORCkeSheet : public qor::Answers<qor::Object, QORICkeSheet> {
   QOR_CLASS(QORCkeSheet, QORBaseUnknown)
+
   void SetFile(const QORUnicodeString& path) override { file = path; }
+
   QORUnicodeString File() override { return file; }
+
   int RowCount() override { return int(rows.size()); }
+
   int ColumnCount() override { return rows.empty() ? 0 : int(rows[0].size()); }
+
   QORUnicodeString Cell(int row, int column) override;
   void SetCell(int row, int column, const QORUnicodeString& text) override;
   HRESULT Load() override;

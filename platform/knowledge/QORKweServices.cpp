@@ -28,6 +28,7 @@ HRESULT QORKweServices::AddToCurrentRelationSet(const QORICkeRelation_var& relat
 double QORKweServices::MKSToModel(double value, const QORICkeMagnitude_var& magnitude) {
   return !magnitude ? value : magnitude->Unit()->FromMKS(value);
 }
+
 double QORKweServices::ModelToMKS(double value, const QORICkeMagnitude_var& magnitude) {
   return !magnitude ? value : magnitude->Unit()->ToMKS(value);
 }

@@ -6,7 +6,9 @@
 class QORParmNotification : public QORNotification {
   QOR_CLASS(QORParmNotification, QORNotification)
   static constexpr bool CreatedByName = false;
+
   explicit QORParmNotification(const QORICkeParm_var& parameter) : parameter(parameter) {}
+
   QORBaseUnknown_var GetInterfaceObject() const { return parameter; }
 
  private:

@@ -9,7 +9,9 @@ class VolatileLiteral : public qor::Object, public cke::Memory {
   static constexpr bool CreatedByName = false;
 
   VolatileLiteral(const QORUnicodeString& name, const QORUnicodeString& type);
+
   cke::Value Get(cke::Slot slot) override { return state[int(slot)]; }
+
   void Set(cke::Slot slot, const cke::Value& value) override { state[int(slot)] = value; }
 
   QORUnicodeString name;

@@ -8,6 +8,7 @@ struct Declaration {
   TCKind kind, elements;
   QORAttrInOut quality;
 };
+
 constexpr TCKind single = TCKind(0);
 constexpr int everything = 4;  // what a user may do with a new parameter or relation
 
@@ -45,5 +46,6 @@ void CreateLiterals(const QORIContainer_var& container) {
   for (const char* set : {"ParameterSet", "RelationSet"})
     Create(set, nullptr, container, {{"_FtrList", tk_list, tk_component, sp_IN}});
 }
+
 const qor::CatalogBuilder literals("Literals.feat", CreateLiterals);
 }  // namespace

@@ -17,6 +17,7 @@ namespace {
 
 struct Token {
   enum Kind { End, Number, Text, Name, Quoted, Sign } kind = End;
+
   std::string text;  // without quotes
   double number = 0;
   Dimension dimension;  // of a number with a unit
@@ -26,6 +27,7 @@ struct Token {
 };
 
 bool IsLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)) || c == '_' || (c & 0x80); }
+
 bool IsLetterOrDigit(char c) { return IsLetter(c) || std::isdigit(static_cast<unsigned char>(c)); }
 
 class Reader {
@@ -45,6 +47,7 @@ class Reader {
   void SkipBlanks() {
     while (at < text.size() && std::isspace(static_cast<unsigned char>(text[at]))) ++at;
   }
+
   std::string Word() {
     std::size_t start = at;
     while (at < text.size() && IsLetterOrDigit(text[at])) ++at;
@@ -110,9 +113,11 @@ using Evaluate = std::function<Value(const Inputs&)>;
 
 struct MathFunction {
   enum Rule { Plain, Root, Same } rule;  // of the dimensions: none at all, their half, all alike
-  std::size_t count;                     // of arguments; 0: one or more
+
+  std::size_t count;  // of arguments; 0: one or more
   double (*compute)(const std::vector<double>&);
 };
+
 const std::map<std::string, MathFunction>& MathFunctions() {
   using List = const std::vector<double>&;
   static const std::map<std::string, MathFunction> all = {
@@ -148,14 +153,17 @@ class Parser {
 
  private:
   void Advance() { token = reader.Next(); }
+
   bool Accept(const char* word) {
     bool found = token.Is(word);
     if (found) Advance();
     return found;
   }
+
   void Demand(const char* word) {
     if (!Accept(word)) Refuse(std::string("\"") + word + "\" is missing");
   }
+
   std::string AcceptOneOf(std::initializer_list<const char*> words) {
     for (const char* word : words)
       if (Accept(word)) return word;
@@ -190,6 +198,7 @@ class Parser {
     }
     return left;
   }
+
   Node And() {
     Node left = Not();
     while (Accept("and")) {
@@ -200,12 +209,14 @@ class Parser {
     }
     return left;
   }
+
   Node Not() {
     if (!Accept("not")) return Comparison();
     Node operand = Not();
     return Logical(operand, operand,
                    [a = operand.evaluate](const Inputs& in) -> Value { return !std::get<bool>(a(in)); });
   }
+
   Node Logical(const Node& a, const Node& b, Evaluate evaluate) {
     Want(a, Type::Boolean);
     Want(b, Type::Boolean);
@@ -243,6 +254,7 @@ class Parser {
     }
     return left;
   }
+
   Node Product() {
     Node left = Signed();
     for (std::string sign; !(sign = AcceptOneOf({"*", "/"})).empty();) {
@@ -258,12 +270,14 @@ class Parser {
     }
     return left;
   }
+
   Node Signed() {
     if (Accept("+")) return Want(Signed(), Type::Number);
     if (!Accept("-")) return Power();
     Node operand = Want(Signed(), Type::Number);
     return Arithmetic(operand, operand, operand.type, [](double x, double) { return -x; });
   }
+
   Node Power() {
     Node base = Primary();
     if (!Accept("**")) return base;
@@ -388,6 +402,7 @@ class Parser {
     if (dimension.IsNone()) constant = number;
     return {{Type::Number, dimension}, [number](const Inputs&) -> Value { return number; }, constant};
   }
+
   template <class Compute>
   static Node Arithmetic(const Node& a, const Node& b, Type type, Compute compute) {
     if (a.constant && b.constant) return Constant(Finite(compute(*a.constant, *b.constant)), {});
@@ -397,6 +412,7 @@ class Parser {
             },
             {}};
   }
+
   static double Finite(double result) {
     if (!std::isfinite(result)) Refuse("the result is no number");
     return result;
@@ -407,6 +423,7 @@ class Parser {
     if (node.type.kind != kind) Refuse(std::string(names[kind]) + " is expected instead of " + names[node.type.kind]);
     return node;
   }
+
   // Of a sum or comparison: one dimension, where a bare number counts as metres, radians or kilograms.
   static Type Common(const Node& a, const Node& b) {
     Want(a, Type::Number);

@@ -17,6 +17,7 @@ using Value = std::variant<std::monostate, bool, long, double, QORUnicodeString,
 
 struct Type {
   enum Kind { Boolean, Number, Text, Object } kind = Number;
+
   Dimension dimension;  // of a number
 };
 

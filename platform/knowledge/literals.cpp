@@ -102,13 +102,20 @@ QORICkeParm_var MakeVolatile(const QORICkeType_var& type, const Value& value, co
 HRESULT Valuate(const QORICkeParm_var& parameter, const Value& value) {
   struct {
     const QORICkeParm_var& parameter;
+
     HRESULT operator()(std::monostate) { return S_OK; }
+
     HRESULT operator()(bool flag) { return parameter->PutBoolean(flag ? QORCke::True : QORCke::False); }
+
     HRESULT operator()(long number) { return parameter->PutReal(double(number)); }
+
     HRESULT operator()(double number) { return parameter->PutReal(number); }
+
     HRESULT operator()(const QORUnicodeString& text) { return parameter->PutText(text); }
+
     HRESULT operator()(const QORBaseUnknown_var& object) { return parameter->PutObject(object); }
   } put{parameter};
+
   return std::visit(put, value);
 }
 

@@ -27,11 +27,13 @@ enum class Slot {
   UpperOn,
   Count
 };
+
 struct SlotRecord {
   const char* name;
   TCKind kind;
   QORAttrInOut quality;
 };
+
 const SlotRecord& RecordOf(Slot);
 
 // Integers are kept as numbers.
@@ -46,6 +48,7 @@ class Memory {
 class FeatureMemory : public Memory {
  public:
   explicit FeatureMemory(QORBaseUnknown* feature) : feature(feature) {}
+
   Value Get(Slot) override;
   void Set(Slot, const Value&) override;
 
@@ -61,6 +64,7 @@ struct ValueType {
   const MagnitudeRecord* record = nullptr;
   Kind kind = Kind::Object;
 };
+
 ValueType FindValueType(const QORUnicodeString& name);
 
 // Names from below the publisher down to the feature, with a backslash between; without publisher from below the top

@@ -123,5 +123,7 @@ QORCkeMagnitude::QORCkeMagnitude(const cke::MagnitudeRecord& record)
       displayUnit(MakeUnit(record.displayUnit)) {}
 
 QORICkeMagnitude_var QORParmDictionary::FindMagnitude(const QORUnicodeString& name) { return FindType(name); }
+
 QORICkeType_var QORParmDictionary::LengthType() { return FindType("Length"); }
+
 QORICkeType_var QORParmDictionary::AngleType() { return FindType("Angle"); }

@@ -14,8 +14,11 @@ namespace cke {
 struct Dimension {
   double length = 0, mass = 0;
   bool operator==(const Dimension&) const = default;
+
   bool IsNone() const { return *this == Dimension(); }
+
   Dimension Times(double power) const { return {length * power, mass * power}; }
+
   friend Dimension operator+(Dimension a, Dimension b) { return {a.length + b.length, a.mass + b.mass}; }
 };
 
@@ -27,6 +30,7 @@ struct UnitRecord {
   const char* magnitude;
   double perMKS;  // how many make one metre, radian, kilogram …
 };
+
 struct MagnitudeRecord {
   const char* name;
   Kind kind;
@@ -43,6 +47,7 @@ struct Quantity {
   double inMKS;
   const UnitRecord* unit;  // the one without symbol when there is none
 };
+
 std::optional<Quantity> ReadQuantity(const std::string& text);
 
 // All types by name in small letters, made on first use and kept for the life of the process.
@@ -56,9 +61,13 @@ std::string Shown(double value);
 
 class QORCkeUnit : public qor::Answers<qor::Object, QORICkeUnit> {
   QOR_CLASS(QORCkeUnit, QORBaseUnknown)
+
   explicit QORCkeUnit(const cke::UnitRecord& record) : record(record) {}
+
   QORUnicodeString Symbol() override { return record.symbol; }
+
   double FromMKS(double value) override { return value * record.perMKS; }
+
   double ToMKS(double value) override { return value / record.perMKS; }
 
   const cke::UnitRecord& record;
@@ -66,11 +75,16 @@ class QORCkeUnit : public qor::Answers<qor::Object, QORICkeUnit> {
 
 class QORCkeType : public qor::Answers<qor::Object, QORICkeType> {
   QOR_CLASS(QORCkeType, QORBaseUnknown)
+
   QORCkeType(const QORUnicodeString& name, const QORICkeType_var& superType, const QORUnicodeString& userName)
       : name(name), userName(userName), superType(superType) {}
+
   QORUnicodeString Name() override { return name; }
+
   QORUnicodeString UserName() override { return userName; }
+
   QORICkeType_var SuperType() override { return superType; }
+
   int IsKindOf(const QORICkeType_var& type) override;
 
  private:
@@ -81,7 +95,9 @@ class QORCkeType : public qor::Answers<qor::Object, QORICkeType> {
 class QORCkeMagnitude : public qor::Answers<QORCkeType, QORICkeMagnitude> {
   QOR_CLASS(QORCkeMagnitude, QORCkeType)
   explicit QORCkeMagnitude(const cke::MagnitudeRecord& record);
+
   QORICkeUnit_var Unit() override { return modelUnit; }
+
   QORICkeUnit_var DisplayUnit() override { return displayUnit; }
 
   const cke::MagnitudeRecord& record;

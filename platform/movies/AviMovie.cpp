@@ -14,12 +14,14 @@ struct MainHeader {
   Dword microsecondsPerFrame, bytesPerSecond, granularity, flags, frames, initialFrames, streams, bufferSize;
   Dword width, height, reserved[4];
 };
+
 constexpr Dword HasIndex = 0x10;
 
 struct StreamHeader {
   Dword type, handler, flags, priority, initialFrames, scale, rate, start, length, bufferSize, quality, sampleSize;
   std::int16_t left, top, right, bottom;  // some writers end before these
 };
+
 constexpr std::size_t ShortStreamHeader = offsetof(StreamHeader, left);
 
 // All that we write before the first frame.
@@ -35,12 +37,14 @@ struct Headers {
   BitmapHeader format;
   Dword frameList = List, framesSize = 0, framesType = FourCC("movi");
 };
+
 static_assert(sizeof(Headers) == 224);
 constexpr Dword FramesStart = offsetof(Headers, framesType);
 
 struct IndexEntry {
   Dword name, flags, at, size;  // the chunk's place counts from FramesStart
 };
+
 constexpr Dword KeyFrame = 0x10;
 }  // namespace
 

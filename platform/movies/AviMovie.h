@@ -27,6 +27,7 @@ class AviMovie {
   int Close();  // a written file gets its index and the number of its frames
 
   bool HasStream() const { return stream.has_value(); }
+
   StreamInfo GetInfo() const;
   int ReadFrame(int index, Bytes& rows) const;
 
@@ -37,8 +38,11 @@ class AviMovie {
   struct Chunk;
 
   bool IsJpeg() const { return format.compression == MotionJpeg; }
+
   int Height() const { return format.height < 0 ? -format.height : format.height; }
+
   std::size_t FrameSize() const { return PaddedRowSize(format.width) * std::size_t(Height()); }
+
   std::uint32_t FrameName() const { return IsJpeg() ? FourCC("00dc") : FourCC("00db"); }
 
   template <class Visit>

@@ -12,6 +12,7 @@ class RiffFile {
   RiffFile() = default;
   RiffFile(const RiffFile&) = delete;
   RiffFile& operator=(const RiffFile&) = delete;
+
   ~RiffFile() { Close(); }
 
   int Open(const char* path);    // to read; a regular file only
@@ -19,9 +20,12 @@ class RiffFile {
   int Close();
 
   std::uint64_t Size() const { return size; }
+
   int Read(std::uint64_t at, void* bytes, std::size_t count) const;
   int Write(std::uint64_t at, const void* bytes, std::size_t count);
+
   int Append(const void* bytes, std::size_t count) { return Write(size, bytes, count); }
+
   int CutTo(std::uint64_t size);  // takes back what was appended in part
 
  private:

@@ -15,6 +15,7 @@ struct Rows {
   int components;
   std::size_t size;
 };
+
 Rows RowsOf(PixelLayout layout, int width) {
   if (layout == PixelLayout::PaddedBGR) return {JCS_EXT_BGR, 3, PaddedRowSize(width)};
   if (layout == PixelLayout::RGBA) return {JCS_EXT_RGBA, 4, 4 * std::size_t(width)};
@@ -31,11 +32,13 @@ struct Errors : jpeg_error_mgr {
       if (level < 0) state->err->error_exit(state);
     };
   }
+
   template <class Work>
   bool Try(Work work) {
     if (setjmp(way)) return false;
     return work();
   }
+
   std::jmp_buf way;
 };
 
@@ -47,13 +50,16 @@ struct Output : jpeg_destination_mgr {
       Of(state).bytes.resize(Of(state).bytes.size() - state->dest->free_in_buffer);
     };
   }
+
   static Output& Of(j_compress_ptr state) { return *static_cast<Output*>(state->dest); }
+
   void Grow() {
     std::size_t full = bytes.size();
     bytes.resize(2 * full + 4096);
     next_output_byte = &bytes[full];
     free_in_buffer = bytes.size() - full;
   }
+
   Bytes bytes;
 };
 }  // namespace

@@ -44,12 +44,14 @@ struct BitmapHeader {
   std::int32_t perMetreX = 0, perMetreY = 0;
   std::uint32_t colors = 0, importantColors = 0;
 };
+
 static_assert(sizeof(BitmapHeader) == 40);
 
 struct StreamInfo {
   std::uint32_t type = 0, handler = 0, flags = 0;
   std::uint32_t scale = 0, rate = 0;  // rate / scale frames in a second
   std::uint32_t length = 0, suggestedBufferSize = 0;
+
   struct {
     int left = 0, top = 0, right = 0, bottom = 0;
   } frame = {};

@@ -53,6 +53,7 @@ int Give(AviStream& stream, AviStream** given) {
 }  // namespace
 
 std::uint32_t VideoLibraryVersion() { return 0x010A0000; }
+
 void SetCompressorChooser(CompressorChooser chooser) { Chooser() = std::move(chooser); }
 }  // namespace qor
 
@@ -61,6 +62,7 @@ using namespace qor;
 // ---- files
 
 void AVIFileInit() { ++users; }
+
 void AVIFileExit() { users = std::max(users - 1, 0); }
 
 int AVIFileOpenW(AviFile** file, const char16_t* path, int mode) {
@@ -127,7 +129,9 @@ int AVIStreamInfoW(AviStream* stream, StreamInfo* info) {
   *info = stream->file->movie.GetInfo();
   return MovieDone;
 }
+
 int AVIStreamStart(AviStream* stream) { return stream ? 0 : -1; }
+
 int AVIStreamLength(AviStream* stream) { return stream ? int(stream->file->movie.GetInfo().length) : -1; }
 
 // ---- frames

@@ -20,16 +20,19 @@ enum AviMode { AviRead = 0, AviWrite = 1, AviCreate = 0x1000 };
 
 struct CompressOptions {
   enum Flags { Interleave = 1, KeyFrames = 4, Valid = 8 };
+
   std::uint32_t type = 0, handler = 0;  // no handler: uncompressed
   std::uint32_t keyFrameEvery = 0;      // both compressors make key frames only
   std::uint32_t quality = 0;            // 100 to 10000; else the usual one
   std::uint32_t bytesPerSecond = 0, flags = 0, unused[4] = {}, interleaveEvery = 0;
 };
+
 static_assert(sizeof(CompressOptions) == 44);
 
 struct CompressorVariables {
   std::uint32_t size = 64, type = 0, handler = 0, unused[13] = {};
 };
+
 static_assert(sizeof(CompressorVariables) == 64);
 
 std::uint32_t VideoLibraryVersion();  // main number and revision in the two upper bytes

@@ -17,6 +17,7 @@ QORBrpGraph::QORBrpGraph(const QORINamingContext_var& context, QORINamingContext
     : number(++graphs), content(new Content) {
   content->context = context;
 }
+
 QORBrpGraph::~QORBrpGraph() { Empty(); }
 
 // Somebody may still hold a handle on a node: it stays behind, deleted and without graph.
@@ -51,6 +52,7 @@ QORBrpScope* QORBrpGraph::CreateScope(int feature, int) {
   Change(scope, QORBrpScope::Active);
   return scope;
 }
+
 QORBrpScope* QORBrpGraph::NewScope(int feature) {
   auto* scope = new QORBrpScope(this, content->next++, feature);
   scope->savedIn = content->open;
@@ -58,6 +60,7 @@ QORBrpScope* QORBrpGraph::NewScope(int feature) {
   content->listed.clear();
   return scope;
 }
+
 QORBrpObject* QORBrpGraph::NewNode(QORBrpScope* creator) {
   auto* node = new QORBrpObject(this, content->next++, creator, creator->feature);
   content->nodes.push_back(node);
@@ -105,9 +108,11 @@ int QORBrpGraph::GetNbScopes() const {
                  [](auto* scope) { return !scope->IsDeleted(); });
   return int(content->listed.size());
 }
+
 QORBrpScope* QORBrpGraph::GetScope(int position) const {
   return position >= 1 && position <= GetNbScopes() ? content->listed[std::size_t(position - 1)] : nullptr;
 }
+
 void QORBrpGraph::SetCurrentScope(QORBrpScope* scope) { content->current = scope; }
 
 // States.
@@ -163,9 +168,11 @@ int QORBrpGraph::NewTransaction() {
   content->transactions.emplace_back();
   return content->open = int(content->transactions.size());
 }
+
 void QORBrpGraph::CommitTransaction(int number) {
   if (content->open == number) content->open = 0;
 }
+
 int QORBrpGraph::IsEmptyTransaction(int number) const {
   auto* transaction = content->Find(number);
   return !transaction || transaction->records.empty();
@@ -183,6 +190,7 @@ void QORBrpGraph::AbortTransaction(int number) {
       SetState(record->scope, record->from);
   }
 }
+
 void QORBrpGraph::RedoTransaction(int number) {
   auto* transaction = content->Find(number);
   if (!transaction || !std::exchange(transaction->isUndone, false)) return;
@@ -197,6 +205,7 @@ void QORBrpGraph::RedoTransaction(int number) {
 // Cells, bodies and geometry.
 
 QORBaseUnknown_var QORBrpGraph::FindObject(int tag) const { return qor::naming::FindGeometry(tag, content->context); }
+
 void QORBrpGraph::Associate(QORBrpRoot* root, const QORBaseUnknown_var& object) {
   if (!object) return;
   QORIZRKObject_var geometric = object;
@@ -219,11 +228,13 @@ std::vector<QORBrpRoot*> QORBrpGraph::FindAssociatedTo(const QORBaseUnknown_var&
       }
   return found;
 }
+
 QORBrpScope* QORBrpGraph::FindScopeAssociatedTo(const QORBaseUnknown_var& body) const {
   for (auto* root : FindAssociatedTo(body))
     if (auto* scope = dynamic_cast<QORBrpScope*>(root); scope && scope->state == QORBrpScope::Active) return scope;
   return nullptr;
 }
+
 QORListPtrQORBrpObject QORBrpGraph::FindNodeAssociatedTo(const QORListValQORBaseUnknown_var& objects,
                                                          const QORBrpScope* scope) const {
   std::vector<QORBrpObject*> found;

@@ -13,6 +13,7 @@ class QORBrpGraph : public qor::Object {
   ~QORBrpGraph() override;
 
   QORINamingContext_var GetNamingContext() const;
+
   unsigned long GetBrpEle() const { return number; }  // in this session
 
   // Scopes are known by the number of their feature; there is at most one active scope for each number.

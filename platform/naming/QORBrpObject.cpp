@@ -15,6 +15,7 @@ QORBrpObject::QORBrpObject(QORBrpGraph* graph, unsigned long element, QORBrpScop
 int QORBrpObject::GetNbChildren() const {
   return int(std::count_if(children.begin(), children.end(), [](auto* child) { return !child->IsDeleted(); }));
 }
+
 QORBrpObject* QORBrpObject::GetChild(int position) const {
   for (auto* child : children)
     if (!child->IsDeleted() && !--position) return child;
@@ -40,6 +41,7 @@ void QORBrpObject::SetFather(const QORListPtrQORBrpObject& nodes) {
   SetParents({nodes.begin(), nodes.end()});
   Changed();
 }
+
 void QORBrpObject::SetParents(std::vector<QORBrpObject*> nodes) {
   for (auto* parent : parents) {
     std::erase(parent->children, this);
@@ -56,6 +58,7 @@ void QORBrpObject::SetModificationNode(int modification) {
   kind = modification ? Modification : Generation;
   Changed();
 }
+
 void QORBrpObject::SetAssociatedObjects(const QORListValQORBaseUnknown_var& cells) {
   objects.clear();
   for (auto& object : cells) graph->Associate(this, object);
@@ -63,6 +66,7 @@ void QORBrpObject::SetAssociatedObjects(const QORListValQORBaseUnknown_var& cell
 }
 
 const QORString* QORBrpObject::GetLabel() const { return named && kind != Modification ? &shortName : nullptr; }
+
 const QORString* QORBrpObject::GetEtiquette() const { return IsDeleted() ? nullptr : &Text(Name()); }
 
 void QORBrpInfo::SetLabel(const QORString& name) {

@@ -17,6 +17,7 @@ struct Label;
 class QORBrpInfo {
  public:
   explicit QORBrpInfo(QORBrpObject& node) : node(node) {}
+
   void SetLabel(const QORString& name);
 
  private:
@@ -27,7 +28,9 @@ class QORBrpInfo {
 class QORBrpLocation {
  public:
   explicit QORBrpLocation(QORBrpObject& node) : node(node) {}
+
   QORBrpObject* GetNode() const { return &node; }
+
   QORNamingReference* GetNamingReference(const QORINamingContext_var& context) const;  // new
 
  private:
@@ -45,8 +48,11 @@ class QORBrpObject : public QORBrpRoot {
   int IsDeleted() const override { return !uses; }  // no scope lists this node nor one made from it
 
   QORBrpScope* GetCreatingScope() const { return creator; }
+
   int GetNbParents() const { return int(parents.size()); }
+
   QORBrpObject* GetParent(int position) const { return parents[position - 1]; }
+
   int GetNbChildren() const;
   QORBrpObject* GetChild(int position) const;
   int IsDescendantOf(const QORBrpObject* ancestor) const;  // along any chain of parents
@@ -54,14 +60,17 @@ class QORBrpObject : public QORBrpRoot {
   void SetFather(const QORListPtrQORBrpObject& nodes);
   void SetModificationNode(int modification);  // 0 makes a generation
   void SetAssociatedObjects(const QORListValQORBaseUnknown_var& cells);
+
   QORBrpInfo* CreateInfo() { return &info; }  // stays with the node
 
-  const QORString* GetLabel() const;                   // the short name, null when there is none and on modifications
-  const QORString* GetEtiquette() const;               // the label that names the node, null when it is deleted
+  const QORString* GetLabel() const;      // the short name, null when there is none and on modifications
+  const QORString* GetEtiquette() const;  // the label that names the node, null when it is deleted
+
   QORBrpLocation* GetLocation() { return &location; }  // stays with the node
 
   // What the other sources of this library use:
   Kind GetKind() const { return kind; }
+
   const qor::naming::Label* Name() const;             // of several names the one with the smallest tag, then text
   const std::vector<QORBrpObject*>& Origins() const;  // the generations and coverings whose names it bears
 

@@ -15,16 +15,21 @@ class QORBrpRoot : public qor::Object {
 
  public:
   QORBrpGraph* GetGraph() const { return IsDeleted() ? nullptr : graph; }
+
   unsigned long GetBrpEle() const { return element; }  // unique in the graph and never used again
+
   virtual int IsDeleted() const = 0;
+
   int IsNull() const override { return IsDeleted(); }
 
   int GetNbAssociatedObjects() const { return IsDeleted() ? 0 : int(objects.size()); }
+
   // The body or geometry of a scope; of a node its cell first. Empty when its container does not hold it any more.
   QORBaseUnknown_var GetAssociatedObject(int position) const;
 
  protected:
   friend QORBrpGraph;
+
   QORBrpRoot(QORBrpGraph* graph, unsigned long element) : graph(graph), element(element) {}
 
   QORBrpGraph* graph;  // null once the graph is dead

@@ -11,6 +11,7 @@ QOR_REGISTER(QORBrpScope, Implementation, "QORGngGraph")
 
 QORBrpScope::QORBrpScope(QORBrpGraph* graph, unsigned long element, int feature)
     : QORBrpRoot(graph, element), feature(feature) {}
+
 QORBrpScope::~QORBrpScope() = default;
 
 void QORBrpScope::Lists::Swap(QORBrpScope& scope) {
@@ -31,11 +32,13 @@ QORBrpGraph& QORBrpScope::Edit() {
   index.reset();
   return *graph;
 }
+
 QORBrpObject* QORBrpScope::CreateNode() {
   auto* node = Edit().NewNode(this);
   AddToScope(node, 0);
   return node;
 }
+
 void QORBrpScope::AddToScope(QORBrpObject* node, int checkDuplicates) {
   if (checkDuplicates && Has(node)) return;
   Edit();
@@ -43,6 +46,7 @@ void QORBrpScope::AddToScope(QORBrpObject* node, int checkDuplicates) {
   node->Use(1);
   node->active += state == Active;
 }
+
 void QORBrpScope::AddAssociatedObject(const QORBaseUnknown_var& object) { Edit().Associate(this, object); }
 
 void QORBrpScope::FindNodesAssociatedToObject(const QORBaseUnknown_var& object, QORListPtrQORBrpObject& found) const {

@@ -27,11 +27,15 @@ class QORBrpScope : public QORBrpRoot {
   enum State : char { Passive, Active, Deleted };
 
   int IsDeleted() const override { return state == Deleted; }
+
   int IsPassive() const { return state == Passive; }
+
   int GetAssociatedFeature() const { return IsDeleted() ? 0 : feature; }  // its number, 0 when there is none
 
   int Size() const { return IsDeleted() ? 0 : int(nodes.size()); }  // in the order of the body
+
   int GetNbNodes() const { return Size(); }
+
   QORBrpObject* GetNode(int position) const { return nodes[position - 1]; }
 
   QORBrpObject* CreateNode();  // a generation, listed here
@@ -44,20 +48,25 @@ class QORBrpScope : public QORBrpRoot {
 
   // What the other sources of this library use:
   const qor::naming::ScopeIndex& Index() const;
+
   const std::vector<QORBrpObject*>& Nodes() const { return nodes; }
+
   int Has(const QORBrpObject* node) const;
+
   const std::vector<qor::naming::Joint>& Joints() const { return joints; }
 
  private:
   friend QORBrpGraph;
   friend QORBrpObject;
   friend qor::naming::Recorder;
+
   struct Lists {  // all that a scope holds
     std::vector<QORBrpObject*> nodes;
     std::vector<qor::naming::Joint> joints;
     std::vector<qor::naming::Associated> objects;
     void Swap(QORBrpScope& scope);
   };
+
   QORBrpScope(QORBrpGraph* graph, unsigned long element, int feature);
   QORBrpGraph& Edit();
 

@@ -37,6 +37,7 @@ class Reader {
   // What was read is not lost when something faulty comes behind it.
   struct Arguments {
     QORListPtrQORNamingReference list;
+
     ~Arguments() {
       for (auto* argument : list) argument->Release();
     }
@@ -45,6 +46,7 @@ class Reader {
   [[noreturn]] void Refuse() const {
     qor::Raise(new QORReportInternalError(("no naming reference: " + std::string(text)).c_str()));
   }
+
   bool Take(char mark) {
     if (rest.empty() || rest.front() != mark) return false;
     rest.remove_prefix(1);
@@ -77,6 +79,7 @@ QORNamingReference* QORNamingPrintable::BuildReference() const {
 
 QORNamingEtiquette::QORNamingEtiquette(const QORNamingPrintable& keyword, const QORListPtrQORNamingReference& arguments)
     : type(new QORNamingAtom(keyword.GetPrintable())), arguments(arguments) {}
+
 QORNamingEtiquette::~QORNamingEtiquette() {
   type->Release();
   for (auto* argument : arguments) argument->Release();

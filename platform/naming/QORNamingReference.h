@@ -13,7 +13,9 @@ using QORListPtrQORNamingReference = QORListPtr<QORNamingReference*>;
 class QORNamingPrintable {
  public:
   explicit QORNamingPrintable(const QORUnicodeString& text) : text(text) {}
+
   const QORUnicodeString& GetPrintable() const { return text; }
+
   QORNamingReference* BuildReference() const;  // new; a text without parentheses gives an atom, a faulty one throws
 
  private:
@@ -35,6 +37,7 @@ class QORNamingAtom : public QORNamingReference {
 
  public:
   explicit QORNamingAtom(const QORUnicodeString& text) : text(text) {}
+
   QORNamingPrintable PrintableName() const override { return QORNamingPrintable(text); }
 
  private:
@@ -50,7 +53,9 @@ class QORNamingEtiquette : public QORNamingReference {
   ~QORNamingEtiquette() override;
 
   QORNamingReference* GetType() const { return type; }  // the keyword as an atom; it and the arguments stay in the tree
+
   const QORListPtrQORNamingReference& GetArgument() const { return arguments; }
+
   QORNamingPrintable PrintableName() const override;
 
  private:

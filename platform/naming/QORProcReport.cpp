@@ -1,6 +1,6 @@
 #include "naming/QORProcReport.h"
 
-#include "geometry/QORZRKJournalList.h"
+#include "geometry/operators/QORZRKJournalList.h"
 #include "naming/QORReportErrors.h"
 #include "naming/QORReportNamingStructure.h"
 #include "naming/check.h"
@@ -10,6 +10,7 @@ using qor::naming::Naming, qor::naming::Recorder;
 
 QORReportAppliElt::QORReportAppliElt(long number, const QORBaseUnknown_var& object, int)
     : number(int(number)), object(object), scope(nullptr) {}
+
 QORReportAppliElt::QORReportAppliElt(QORBrpScope* scope, int)
     : number(scope ? scope->GetAssociatedFeature() : 0),
       object(scope ? scope->GetAssociatedObject(1) : NULL_var),
@@ -18,7 +19,9 @@ QORReportAppliElt::QORReportAppliElt(QORBrpScope* scope, int)
 QORString* QORReportAppliElt::GetExternalName(const QORBaseUnknown_var& cell) {
   return new QORString(std::to_string(Recorder::PositionOf(cell)));
 }
+
 void QORReportAppliElt::CreateNodes(QORBrpGraph* graph) { QORProcReport(graph).Store(this); }
+
 void QORReportAppliElt::Check(QORBrpGraph* graph) {
   auto* named = scope ? scope : graph->FindScope(number);
   if (!named || named->IsDeleted()) qor::Raise(new QORReportGNGraphError);
@@ -31,7 +34,9 @@ void QORReportAppliElt::Check(QORBrpGraph* graph) {
 void QORReportNamingStructure::SetAssociatedObject(const QORUnicodeString& key, const QORBaseUnknown_var& cell) {
   roles.emplace_back(key, cell);
 }
+
 QORString QORReportNamingStructure::GetReportName(QORUnicodeString key) { return QORString(key); }
+
 const QORUnicodeString* QORReportNamingStructure::FindKey(const QORBaseUnknown_var& cell) const {
   for (auto& [key, player] : roles)
     if (player == cell) return &key;
@@ -40,9 +45,11 @@ const QORUnicodeString* QORReportNamingStructure::FindKey(const QORBaseUnknown_v
 
 QORProcReport::QORProcReport(QORBrpGraph* graph, QORReportAppliElt** operands, int count)
     : graph(graph), operands(operands, operands + count), journal(new QORZRKJournalList) {}
+
 QORProcReport::~QORProcReport() = default;
 
 void QORProcReport::SetGraph(QORBrpGraph* newGraph) { graph = newGraph; }
+
 void QORProcReport::SetOperands(QORReportAppliElt** newOperands, int count) {
   operands.assign(newOperands, newOperands + count);
 }
@@ -56,9 +63,11 @@ void QORProcReport::Record(QORReportAppliElt& result, QORBrpGraph* target, QORRe
   qor::naming::Journal items(*journal);
   Recorder(*target, result, inputs, items, naming).Record();
 }
+
 void QORProcReport::Store(QORReportAppliElt* result, QORReportAppliElt** more, int count) {
   Record(*result, graph, more, count, Naming::AsMade);
 }
+
 void QORProcReport::StoreInCopy(QORReportAppliElt* result, QORBrpGraph* copyGraph, int type) {
   constexpr int KeepNames = 1;
   bool isAbroad = graph && graph != copyGraph;

@@ -20,6 +20,7 @@ class QORProcReport {
 
   void SetGraph(QORBrpGraph* graph);
   void SetOperands(QORReportAppliElt** operands, int count);
+
   QORZRKJournalList* GetZRKJournal() const { return journal.get(); }  // stays with the report, never null
 
   // Names the result and makes its scope the active one of its feature. When it throws, the graph is as before.

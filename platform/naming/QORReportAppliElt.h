@@ -11,7 +11,9 @@ class QORReportAppliElt {
   virtual ~QORReportAppliElt() = default;
 
   int GetNumber() const { return number; }
+
   QORBaseUnknown_var GetObject() const { return object; }
+
   QORBrpScope* GetScope() const { return scope; }
 
   // New name for a cell of the result that comes from nothing the graph knows: its position in the body.

@@ -10,6 +10,7 @@ inline constexpr const char* nlsGenericNamingErrorCatalog = "nlsGenericNamingErr
 // The selection is not there any more, or names more than one thing. The one failure that callers expect.
 class QORReportConnexityError : public QORError {
   QOR_ERROR(QORReportConnexityError, QORError)
+
   explicit QORReportConnexityError(unsigned id = 0x20002, const char* key = nlsReportConnexityError,
                                    const char* catalog = nlsGenericNamingErrorCatalog)
       : QORError(id, key, catalog) {}
@@ -18,6 +19,7 @@ class QORReportConnexityError : public QORError {
     list = concerned;
     return this;
   }
+
   const QORListValQORBaseUnknown_var& GetList() const { return list; }  // cells or nodes, may be empty
 
  private:
@@ -27,6 +29,7 @@ class QORReportConnexityError : public QORError {
 // A scope that was deleted, or that belongs to no graph.
 class QORReportGNGraphError : public QORError {
   QOR_ERROR(QORReportGNGraphError, QORError)
+
   explicit QORReportGNGraphError(unsigned id = 0x20003, const char* key = "nlsReportGNGraphError",
                                  const char* catalog = nlsGenericNamingErrorCatalog)
       : QORError(id, key, catalog) {}
@@ -35,5 +38,6 @@ class QORReportGNGraphError : public QORError {
 // A contradiction in labels, lists or stored data.
 class QORReportInternalError : public QORError {
   QOR_ERROR(QORReportInternalError, QORError)
+
   explicit QORReportInternalError(const char* text = "") : QORError(0x20004) { SetParameters(1, text); }
 };

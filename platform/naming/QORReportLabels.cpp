@@ -11,11 +11,13 @@ const Label* Read(const QORString& text) {
   if (!label) qor::Raise(new QORReportInternalError(("no label: " + text.Characters()).c_str()));
   return label;
 }
+
 Label::List Read(const QORListValQORString& texts) {
   Label::List labels;
   for (auto& text : texts) labels.push_back(Read(text));
   return labels;
 }
+
 // What was put together must be readable again, else the parts do not fit.
 QORString* Checked(Label label) {
   auto& text = Text(Intern(std::move(label)));
@@ -29,14 +31,17 @@ QORString* BuildFsurLabel(long tag, const QORString& name, const QORListValQORSt
   for (auto& father : fathers) label.parts.push_back(father.IsNull() ? nullptr : Read(father));
   return Checked(std::move(label));
 }
+
 QORString* BuildRsurLabel(const QORString& face, const QORListValQORString& limits, QORReportPartition::FlagType) {
   if (!limits.Size()) return new QORString(face);
   return Checked({.kind = Label::Piece, .parts = {Read(face)}, .limits = {Read(limits), {}}});
 }
+
 QORString* BuildIRedgeLabel(const QORString& face1, const QORString& face2, const QORListValQORString& limits1,
                             const QORListValQORString& limits2, QORReportPartition::FlagType) {
   return Checked({.kind = Label::Edge, .parts = {Read(face1), Read(face2)}, .limits = {Read(limits1), Read(limits2)}});
 }
+
 QORString* BuildVertexLabel(const QORListValQORString& faces) {
   return Checked({.kind = Label::Vertex, .parts = Read(faces)});
 }

@@ -24,6 +24,7 @@ QORReportSelect* NewSelector(const Label* label) {
       return new QORReportRsur(label);
   }
 }
+
 const Label* Read(const QORString* text) { return text ? qor::naming::Parse(text->Characters()) : nullptr; }
 
 QORListPtrQORString* NewTexts(const Label::List& labels) {
@@ -71,10 +72,13 @@ QORReportSelect* QORReportSelect::GetSelect(QORBrpScope* scope, const QORCell_va
   selector->connexity = 1;
   return selector;
 }
+
 QORReportSelect* QORReportSelect::GetSelect(const QORString* label) { return NewSelector(Read(label)); }
+
 QORReportSelect* QORReportSelect::GetSelect(const QORISpecObject_var& feature) {
   return NewSelector(qor::naming::ReadLabelFeature(feature));
 }
+
 QORReportSelect* QORReportSelect::GetSelect(const QORNamingReference* reference, const QORINamingContext_var& context) {
   return NewSelector(qor::naming::ReadReference(reference, context));
 }
@@ -97,6 +101,7 @@ QORListPtrQORBrpObject* QORReportSelect::GetRsurNodes(const QORBrpScope* scope, 
   }
   return nodes;
 }
+
 QORListValQORBaseUnknown_var* QORReportSelect::GetRsurBrep(const QORBrpScope* scope, QORRawCollint*& cards) {
   std::unique_ptr<QORListPtrQORBrpObject> nodes(GetRsurNodes(scope, cards));
   if (!nodes) return nullptr;
@@ -121,30 +126,37 @@ QORListValQORBaseUnknown_var* QORReportSelect::GetBrep(const QORBrpScope* scope,
 }
 
 QORString* QORReportSelect::GetExtendedLabel() const { return new QORString(Text(&Readable())); }
+
 QORNamingReference* QORReportSelect::GetNamingReference(const QORINamingContext_var& context) const {
   return qor::naming::NewReference(&Readable(), context);
 }
+
 QORISpecObject_var QORReportSelect::CreateSpecObject(const QORIContainer_var& container) const {
   return qor::naming::CreateLabelFeature(&Readable(), container);
 }
+
 QORListPtrQORString* QORReportSelect::GetSupportLabel() const {
   if (!label) return nullptr;
   return NewTexts(label->kind == Label::Node ? Label::List{label} : label->parts);
 }
+
 long QORReportSelect::GetIDScope() const {
   auto* node = label;
   while (node && node->kind != Label::Node) node = node->parts.front();
   return node ? node->tag : 0;
 }
+
 QORRawCollint* QORReportSelect::GetNecessarySpec() const {
   auto* tags = new QORRawCollint;
   for (int tag : qor::naming::Tags(label)) tags->Append(tag);
   return tags;
 }
+
 int QORReportSelect::IsImpactedBy(long feature) const {
   auto tags = qor::naming::Tags(label);
   return std::find(tags.begin(), tags.end(), feature) != tags.end();
 }
+
 int QORReportSelect::IsEqual(const QORReportSelect* other) const {
   return other && IsA() == other->IsA() && Sorted(label) == Sorted(other->label);
 }
@@ -162,5 +174,7 @@ SELECTOR_KIND(QORReportVertex)
 
 // Of a piece the name and fathers of the face that it belongs to.
 const Label* QORReportRsur::Face() const { return label && label->kind != Label::Node ? label->parts.front() : label; }
+
 QORString* QORReportRsur::GetName() const { return new QORString(Face() ? Face()->name : std::string()); }
+
 QORListPtrQORString* QORReportRsur::GetFathers() const { return NewTexts(Face() ? Face()->parts : Label::List()); }

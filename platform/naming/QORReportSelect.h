@@ -34,6 +34,7 @@ class QORReportSelect {
   // One for each cell that GetBrep found last: 1 for an edge that runs with the border of the first face, -1 against
   // it, 0 for other cells.
   QORRawCollint* GetOrientations(const QORBrpScope* = nullptr) const { return new QORRawCollint(orientations); }
+
   int GetConnexity() const { return connexity; }  // 1 what was found hangs together, 0 separate pieces, 2 nothing asked
 
   QORString* GetExtendedLabel() const;
@@ -47,6 +48,7 @@ class QORReportSelect {
 
  protected:
   explicit QORReportSelect(const qor::naming::Label* label) : label(label) {}
+
   const qor::naming::Label* label;  // null when it was made from a text that is none
 
  private:
@@ -60,36 +62,52 @@ class QORReportSelect {
 class QORReportRsur : public QORReportSelect {
  public:
   explicit QORReportRsur(const QORString* label);
+
   explicit QORReportRsur(const qor::naming::Label* label) : QORReportSelect(label) {}
+
   static const char* GetSelectType();
+
   const char* IsA() const override { return GetSelectType(); }
+
   QORString* GetName() const;
   QORListPtrQORString* GetFathers() const;
 
  private:
   const qor::naming::Label* Face() const;
 };
+
 // An edge between two faces; of a wire body a vertex between two edges.
 class QORReportIRedge : public QORReportSelect {
  public:
   explicit QORReportIRedge(const QORString* label);
+
   explicit QORReportIRedge(const qor::naming::Label* label) : QORReportSelect(label) {}
+
   static const char* GetSelectType();
+
   const char* IsA() const override { return GetSelectType(); }
 };
+
 // A border edge or border vertex.
 class QORReportBRedge : public QORReportSelect {
  public:
   explicit QORReportBRedge(const QORString* label);
+
   explicit QORReportBRedge(const qor::naming::Label* label) : QORReportSelect(label) {}
+
   static const char* GetSelectType();
+
   const char* IsA() const override { return GetSelectType(); }
 };
+
 // A vertex where faces meet.
 class QORReportVertex : public QORReportSelect {
  public:
   explicit QORReportVertex(const QORString* label);
+
   explicit QORReportVertex(const qor::naming::Label* label) : QORReportSelect(label) {}
+
   static const char* GetSelectType();
+
   const char* IsA() const override { return GetSelectType(); }
 };

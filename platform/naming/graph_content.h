@@ -12,6 +12,7 @@ struct QORBrpGraph::Content {
     QORBrpScope::State from, to;
     std::unique_ptr<QORBrpScope::Lists> lists;
   };
+
   struct Transaction {
     std::vector<Record> records;
     bool isUndone = false;

@@ -30,6 +30,7 @@ int NumberOf(const QORBaseUnknown_var& feature) {
 QORISpecObject_var FindFeature(int number, const QORINamingContext_var& context) {
   return Find({9}, number, context, QORISpecObject::ClassName());
 }
+
 QORBaseUnknown_var FindGeometry(int tag, const QORINamingContext_var& context) {
   return Find({}, tag, context, QORIZRKObject::ClassName());
 }

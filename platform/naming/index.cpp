@@ -47,6 +47,7 @@ void ScopeIndex::AddCells(const QORBrpScope& scope) {
       cells[i].boundary.push_back(at);
     }
 }
+
 int ScopeIndex::Add(const QORCell_var& cell) {
   auto [known, isNew] = positions.emplace(cell->GetImpl(), int(cells.size()));
   if (isNew) {
@@ -56,6 +57,7 @@ int ScopeIndex::Add(const QORCell_var& cell) {
   }
   return known->second;
 }
+
 int ScopeIndex::Find(const QORBaseUnknown_var& cell) const {
   auto found = cell ? positions.find(cell->GetImpl()) : positions.end();
   return found == positions.end() ? -1 : found->second;
@@ -83,6 +85,7 @@ std::vector<QORBrpObject*> ScopeIndex::NodesBeside(int face, int edge) const {
   for (auto& pair : joint->pairs) nodes.push_back(pair[node != joint->sides[0]]);
   return nodes;
 }
+
 std::vector<QORBrpObject*> ScopeIndex::NodesAt(int face, int vertex) const {
   std::vector<QORBrpObject*> nodes;
   for (int edge : cells[std::size_t(vertex)].bounded) {
@@ -93,12 +96,14 @@ std::vector<QORBrpObject*> ScopeIndex::NodesAt(int face, int vertex) const {
   if (nodes.empty()) nodes.push_back(cells[std::size_t(face)].node);
   return nodes;
 }
+
 std::vector<int> ScopeIndex::FacesAround(int vertex) const {
   std::vector<int> faces;
   for (int edge : cells[std::size_t(vertex)].bounded)
     for (int face : cells[std::size_t(edge)].bounded) AddOnce(faces, face);
   return faces;
 }
+
 std::vector<int> ScopeIndex::Around(int cell) const {
   auto& bounded = cells[std::size_t(cell)].bounded;
   auto around = cells[std::size_t(cell)].dimension ? bounded : FacesAround(cell);

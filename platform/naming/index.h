@@ -27,6 +27,7 @@ struct IndexedCell {
   const Joint* joint = nullptr;
 
   bool HasName() const { return type == CellType::Face || type == CellType::WireEdge || IsBorder(); }
+
   bool IsBorder() const { return type == CellType::BorderEdge || type == CellType::BorderVertex; }
 };
 
@@ -40,6 +41,7 @@ class ScopeIndex {
   Names names;
 
   int Find(const QORBaseUnknown_var& cell) const;  // its position, -1 when the scope does not hold it
+
   int CellOfNode(int position) const { return cellOfNode[std::size_t(position)]; }  // -1 without a cell
 
   // By which nodes a face is known beside one of its edges, or at one of its corners: a merged face bears several

@@ -21,6 +21,7 @@ Inputs::Inputs(const QORBrpGraph& graph, std::vector<QORReportAppliElt*> all) : 
       for (auto* node : graph.FindNodeAssociatedTo({operand->GetObject()})) Enter(node);
   }
 }
+
 void Inputs::Enter(QORBrpObject* node) {
   for (int i = 1; i <= node->GetNbAssociatedObjects(); ++i)
     if (auto object = node->GetAssociatedObject(i)) nodes.emplace(object->GetImpl(), node);
@@ -29,6 +30,7 @@ void Inputs::Enter(QORBrpObject* node) {
 bool Inputs::Has(const QORBrpScope* scope) const {
   return std::find(scopes.begin(), scopes.end(), scope) != scopes.end();
 }
+
 QORBrpObject* Inputs::NodeOf(const Object& object) const {
   auto found = nodes.find(object->GetImpl());
   return found == nodes.end() ? nullptr : found->second;
@@ -61,6 +63,7 @@ Inputs::Pairs Inputs::PairsOf(const Object& edge) const {
   }
   return {};
 }
+
 Inputs::Pairs Inputs::PairsBetween(const QORBrpObject* first, const QORBrpObject* second) const {
   Pairs pairs;
   for (auto* scope : scopes)

@@ -16,6 +16,7 @@ class Inputs {
   Inputs(const QORBrpGraph& graph, std::vector<QORReportAppliElt*> operands);
 
   bool AreKnown() const { return !scopes.empty() || !nodes.empty(); }
+
   bool Has(const QORBrpScope* scope) const;
   QORBrpObject* NodeOf(const Object& object) const;  // null when it has none
   // What names an inner edge or vertex of an operand: the nodes around it.

@@ -1,6 +1,6 @@
 #include "naming/journal.h"
 
-#include "geometry/QORZRKJournalList.h"
+#include "geometry/operators/QORZRKJournalList.h"
 
 namespace qor::naming {
 Journal::Journal(const QORZRKJournalList& journal) {

@@ -20,6 +20,7 @@ struct Hash {
     return h;
   }
 };
+
 std::unordered_set<Label, Hash>& table() {
   static auto* labels = new std::unordered_set<Label, Hash>;  // pointers to labels outlive all static objects
   return *labels;
@@ -63,6 +64,7 @@ class Writer {
       Write(list[i]);
     }
   }
+
   std::map<const Label*, int> nodes;
 };
 
@@ -82,12 +84,14 @@ class Reader {
     rest.remove_prefix(1);
     return true;
   }
+
   bool Take(int& number) {
     auto [end, error] = std::from_chars(rest.data(), rest.data() + rest.size(), number);
     if (error != std::errc()) return false;
     rest.remove_prefix(std::size_t(end - rest.data()));
     return true;
   }
+
   bool Take(std::string& name) {
     auto length = std::find_if_not(rest.begin(), rest.end(), [](char c) { return IsPlainInName(c) || c == '%'; });
     auto written = rest.substr(0, std::size_t(length - rest.begin()));
@@ -108,6 +112,7 @@ class Reader {
       }
     return nullptr;
   }
+
   const Label* Close(const Label& label) {
     auto* known = Intern(label);
     if (label.kind == Label::Node) {
@@ -128,6 +133,7 @@ class Reader {
     }
     return true;
   }
+
   bool ReadOther(Label& label, int depth) {
     if (!ReadList(label.parts, depth)) return false;
     int lists = 0;
@@ -153,6 +159,7 @@ class Reader {
         return label.parts.size() >= 2 && !lists;
     }
   }
+
   bool ReadList(Label::List& list, int depth) {
     do {
       list.push_back(Read(depth + 1));

@@ -19,6 +19,7 @@ namespace qor::naming {
 // Equal labels are one object that lives as long as the program: compare and keep pointers. They never change.
 struct Label {
   enum Kind : char { Node = 'F', Piece = 'P', Edge = 'E', Border = 'B', Vertex = 'V' };
+
   using List = std::vector<const Label*>;
 
   Kind kind = Node;
@@ -39,6 +40,7 @@ struct Label {
     const Label *sorted = nullptr, *head = nullptr;
     int serial = 0;  // in order of appearance
   };
+
   mutable Known known{};
 };
 

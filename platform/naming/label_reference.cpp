@@ -15,6 +15,7 @@ struct Keyword {
   Label::Kind kind;
   const char* text;
 };
+
 constexpr Keyword keywords[] = {{Label::Node, "Face"},
                                 {Label::Piece, "Piece"},
                                 {Label::Edge, "Edge"},
@@ -88,6 +89,7 @@ class Writer {
 
  private:
   static QORNamingReference* Atom(const std::string& text) { return new QORNamingAtom(text); }
+
   QORNamingReference* WriteList(const char* keyword, const Label::List& labels) {
     QORListPtrQORNamingReference arguments;
     for (auto* label : labels) arguments.Append(Write(label));
@@ -119,6 +121,7 @@ class Reader {
     start += std::to_string(number) + ',' + Escape(Read(arguments[2]), IsPlainInName);
     return start + (arguments.Size() > 2 ? "," : "") + Join(arguments, 3) + ')';
   }
+
   bool isComplete = true;  // all features are still there
 
  private:
@@ -131,6 +134,7 @@ class Reader {
     }
     return joined;
   }
+
   FeatureNames features;
 };
 }  // namespace
@@ -138,6 +142,7 @@ class Reader {
 QORNamingReference* NewReference(const Label* label, const QORINamingContext_var& context) {
   return Writer(context).Write(label);
 }
+
 const Label* ReadReference(const QORNamingReference* reference, const QORINamingContext_var& context) {
   if (!reference) return nullptr;
   Reader reader(context);

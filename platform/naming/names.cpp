@@ -117,6 +117,7 @@ Origins Names::Find(const Label* label) const {
                [](auto* origin) { return !origin->GetNbParents(); });
   return found.size() == 1 ? found : Origins();
 }
+
 Origins Names::FindAnywhere(const Label* label) const {
   auto here = Find(label);
   return here.empty() ? FindExactly(label) : here;

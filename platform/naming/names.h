@@ -35,11 +35,13 @@ class Names {
     const QORBrpObject* father;  // one of the names of one of its fathers, null when it has none
     bool operator==(const Key&) const = default;
   };
+
   struct Hash {
     std::size_t operator()(const Key& key) const {
       return std::hash<const void*>{}(key.head) * 31 + std::hash<const void*>{}(key.father);
     }
   };
+
   void Add(QORBrpObject* origin);
   const Origins& FindExactly(const Label* label) const;
 

@@ -14,12 +14,15 @@ constexpr const char* ExtrudedFrom = "ExtrudedFrom";  // the one role whose play
 
 // The body that GetNumFromTopo speaks of, as long as it is being recorded.
 const ScopeIndex* recorded = nullptr;
+
 struct Recording {
   explicit Recording(const ScopeIndex& index) { recorded = &index; }
+
   ~Recording() { recorded = nullptr; }
 };
 
 bool Bounds(const QORCell_var& edge, const QORCell_var& face) { return face->boundary().Locate(edge) != 0; }
+
 bool IsWithin(const QORBrpObject* node, const QORBrpObject* face) {
   auto &names = node->Origins(), &all = face->Origins();
   return std::all_of(names.begin(), names.end(),
@@ -167,6 +170,7 @@ Recorder::Strands Recorder::MakeStrand(const Object& object, const std::vector<c
   if (!strand.name) strand.name = earlier ? earlier : ofRole;
   return isKnown ? Strands{strand} : Strands();
 }
+
 std::optional<QORString> Recorder::NameOfRole(const QORUnicodeString& key) const {
   auto* structure = dynamic_cast<QORReportNamingStructure*>(&result);
   return structure ? std::optional(structure->GetReportName(key)) : std::nullopt;
@@ -186,6 +190,7 @@ Recorder::Nodes Recorder::NodesOf(const Strand& strand) {
   auto known = made.find(strand.made);
   return known != made.end() ? known->second : made[strand.made] = MakeNodes(strand);
 }
+
 Recorder::Nodes Recorder::MakeNodes(const Strand& strand) {
   auto* source = strand.fathers.size() == 1 ? strand.fathers[0] : nullptr;
   if (source && naming == Naming::AsBefore) return {Renew(source)};
@@ -202,6 +207,7 @@ Recorder::Nodes Recorder::MakeNodes(const Strand& strand) {
   }
   return nodes;
 }
+
 QORBrpObject* Recorder::MakeNode(Nodes fathers, const std::optional<QORString>& name) {
   if (naming == Naming::AsMade) return NewNode(QORBrpObject::Generation, fathers, name);
   bool isImage = fathers.size() == 1;

@@ -29,6 +29,7 @@ class Recorder {
 
  private:
   using Nodes = std::vector<QORBrpObject*>;
+
   // One of the things that a cell comes from: a node of an operand, or something made in this operation.
   struct Strand {
     QORBrpObject* node = nullptr;
@@ -37,6 +38,7 @@ class Recorder {
     std::optional<QORString> name{};        // its short name
     Nodes fathers{};                        // and what it was made from
   };
+
   using Strands = std::vector<Strand>;
 
   void NameCells();

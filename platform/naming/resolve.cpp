@@ -54,6 +54,7 @@ class Search {
 
  private:
   const IndexedCell& At(int cell) const { return index.cells[std::size_t(cell)]; }
+
   std::vector<int> CellsOf(const Origins& ofName) const {
     std::vector<int> cells;
     for (int position : index.names.Bearers(ofName))
@@ -83,6 +84,7 @@ class Search {
     }
     return BoundsOf(fewest);
   }
+
   std::vector<int> BoundsOf(const std::vector<int>& cells) const {
     std::vector<int> bounds;
     for (int cell : cells) bounds.insert(bounds.end(), At(cell).boundary.begin(), At(cell).boundary.end());
@@ -98,12 +100,14 @@ class Search {
       if (auto match = MeetAt(cell)) found.push_back(*match);
     return found;
   }
+
   std::optional<Match> MeetAt(int cell) const {
     for (int first : At(cell).bounded)
       for (int second : At(cell).bounded)
         if (first != second && Meet(cell, first, second)) return Match{cell, {At(first).node, At(second).node}};
     return std::nullopt;
   }
+
   bool Meet(int cell, int first, int second) const {
     if (!At(first).node || !At(second).node) return false;
     auto atFirst = index.NodesBeside(first, cell), atSecond = index.NodesBeside(second, cell);
@@ -203,6 +207,7 @@ class Pieces {
     }
     return found;
   }
+
   // What was made from a limit, such as its fillet, touches in its place.
   bool Touches(std::size_t piece, const Origins& limit) const {
     auto stands = [&](auto* node) { return Bears(node, limit) || IsMadeFrom(node, limit); };

@@ -19,12 +19,16 @@ class Writer {
     auto bits = unsigned(number);
     out.append({char(bits), char(bits >> 8), char(bits >> 16), char(bits >> 24)});
   }
+
   void Put(const std::string& text) {
     Put(int(text.size()));
     out += text;
   }
+
   void Put(const QORBrpRoot* object) { Put(object ? int(object->GetBrpEle()) : 0); }
+
   void Put(const qor::naming::Associated& associated) { Put(associated.tag); }
+
   template <class T>
   void Put(const std::vector<T>& list) {
     Put(int(list.size()));
@@ -38,7 +42,9 @@ class Reader {
   Reader(const char* block, int length) : at(block), end(block + std::max(length, 0)) {}
 
   [[noreturn]] static void Refuse() { qor::Raise(new QORReportInternalError("damaged naming graph")); }
+
   bool IsAtEnd() const { return at == end; }
+
   int Take() {
     if (end - at < 4) Refuse();
     unsigned number = 0;
@@ -46,16 +52,19 @@ class Reader {
     at += 4;
     return int(number);
   }
+
   int TakeNumber() {  // above 0
     int number = Take();
     if (number < 1) Refuse();
     return number;
   }
+
   int TakeCount(int size) {  // of things that take at least so many bytes each
     int count = Take();
     if (count < 0 || count > (end - at) / size) Refuse();
     return count;
   }
+
   std::string TakeText() {
     int length = TakeCount(1);
     at += length;

@@ -1,6 +1,6 @@
 #include "panels/DialogCommand.h"
 
-#include "commands/QORApplicationFrame.h"
+#include "commands/frame/QORApplicationFrame.h"
 
 namespace qor {
 QORDialog* MainWindow() {
@@ -25,10 +25,12 @@ int DialogCommand::Activate(QORCommand*, QORNotification*) {
   dialog->SetVisibility(QORDialog::Shown);
   return 0;
 }
+
 int DialogCommand::Desactivate(QORCommand*, QORNotification*) {
   if (dialog) dialog->SetVisibility(QORDialog::Hidden);
   return 0;
 }
+
 int DialogCommand::Cancel(QORCommand*, QORNotification*) {
   if (!over) OnRefusal(nullptr, nullptr, nullptr);
   return 0;
@@ -37,10 +39,12 @@ int DialogCommand::Cancel(QORCommand*, QORNotification*) {
 void DialogCommand::OnOK(QORCommand*, QORNotification*, void*) {
   if (Commit()) End();
 }
+
 void DialogCommand::OnRefusal(QORCommand*, QORNotification*, void*) {
   if (dialog) Refuse();
   End();
 }
+
 void DialogCommand::End() {
   over = true;
   if (dialog) {

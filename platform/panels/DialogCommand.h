@@ -13,14 +13,20 @@ class DialogCommand : public QORCommand {
  protected:
   virtual QORDlgDialog* Build() = 0;  // null: there is nothing to show
   virtual bool Commit() = 0;          // OK and Apply; false: the dialog stays
-  virtual void Refuse() {}            // Cancel and closing
+
+  virtual void Refuse() {}  // Cancel and closing
+
   virtual bool HasApply() const { return false; }
+
   virtual void Closed() {}  // last of all
+
   QORDlgDialog* GetDialog() const { return dialog; }
 
  private:
   void OnOK(QORCommand*, QORNotification*, void*);
+
   void OnApply(QORCommand*, QORNotification*, void*) { Commit(); }
+
   void OnRefusal(QORCommand*, QORNotification*, void*);
   void End();
   Weak<QORDlgDialog> dialog;

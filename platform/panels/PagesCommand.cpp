@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "commands/turn.h"
+#include "commands/history/turn.h"
 #include "panels/QORFrmDialog.h"
 #include "system/catalogs.h"
 

@@ -15,13 +15,18 @@ class PagesCommand : public DialogCommand {
     std::function<void()> commit, cancel, close;
     QOREditorPage* frame = nullptr;
   };
+
   using DialogCommand::DialogCommand;
 
  protected:
   QORDlgDialog* Build() override;  // null without pages
+
   bool Commit() override { return ForBuilt(&Page::commit), true; }
+
   void Refuse() override { ForBuilt(&Page::cancel); }
+
   void Closed() override { ForBuilt(&Page::close); }
+
   bool HasApply() const override { return true; }
 
   std::vector<Page> pages;

@@ -29,7 +29,9 @@ struct Bound : Control {
   template <class... Argument>
   explicit Bound(QORCkeParamFrame* frame, Argument... arguments)
       : Control(frame, "Value", arguments...), parameter(frame->GetParameter()) {}
+
   bool IsSensitive() const override { return IsEditable(parameter) && Control::IsSensitive(); }
+
   QORICkeParm_var parameter;
 };
 
@@ -37,19 +39,24 @@ struct Bound : Control {
 struct Quantity : Bound<QORCkeQuantityEditor> {
   explicit Quantity(QORCkeParamFrame* frame)
       : Bound(frame, frame->GetParameter()->Magnitude()), spinner(frame->GetOptions() & QORCkeWithSpinner) {}
+
   double GetMinimum() const override {
     auto* range = parameter->Manipulator();
     return range && range->lowerOn ? FromModel(range->lower) : Bound::GetMinimum();
   }
+
   double GetMaximum() const override {
     auto* range = parameter->Manipulator();
     return range && range->upperOn ? FromModel(range->upper) : Bound::GetMaximum();
   }
+
   double GetStep() const override {
     auto* range = parameter->Manipulator();
     return spinner ? FromModel(range ? range->step : 1) : 0;
   }
+
   double FromModel(double value) const { return QORKweServices::ModelToMKS(value, parameter->Magnitude()); }
+
   bool spinner;
 };
 
@@ -146,6 +153,7 @@ QORCkeParamFrame::QORCkeParamFrame(QORDialog* parent, const QORICkeParm_var& par
   for (const char* event : {events->GetValueEventName(), events->GetDisplayEventName()})
     AddCallback(parameter, event, &QORCkeParamFrame::OnParameter);
 }
+
 QORCkeParamFrame::~QORCkeParamFrame() { RemoveSubscriberCallbacks(parameter); }
 
 void QORCkeParamFrame::OnParameter(const char*, void*, QORNotification*, void*, long) { kind.show(control, parameter); }
@@ -165,6 +173,7 @@ void QORCkeParamFrame::OnFormula(QORCommand*, QORNotification*, void*) { qor::Ed
 // Any number of editors may show the same parameter.
 class QORCkeParamFrameMaker : public qor::Answers<qor::Object, QORICkeParamFrame> {
   QOR_CLASS(QORCkeParamFrameMaker, QORBaseUnknown)
+
   QORCkeParamFrame* BuildEditor(QORDialog* parent, const QORIParmPublisher_var& publisher, int options,
                                 const QORUnicodeString& label) override {
     return new QORCkeParamFrame(parent, GetImpl(), publisher, options, label);

@@ -15,16 +15,24 @@ class QORCkeParamFrame : public QORDlgFrame {
   ~QORCkeParamFrame() override;
 
   const QORICkeParm_var& GetParameter() const { return parameter; }
+
   int GetOptions() const { return options; }
+
   QORDlgControl* GetValueControl() const { return control; }
+
   void SetVisibleTextWidth(int characters) { control->SetVisibleTextWidth(characters); }
+
   QORUnicodeString GetShownValue() const override { return control->GetShownValue(); }
+
   std::vector<QORUnicodeString> GetChoices() const override { return control->GetChoices(); }
+
   QORNotification* GetModifyNotification() { return QORDlgModifyNotification::Example(); }
 
  protected:
   int TakeText(const QORUnicodeString& text) override { return control->UserType(text); }
+
   int TakeLines(const std::vector<int>& lines) override { return control->UserChoose(lines); }
+
   int TakeCheck(int on) override { return control->UserCheck(on); }
 
  private:

@@ -16,6 +16,7 @@ void QORCkeQuantityEditor::Set(const QORICkeMagnitude_var& given, double value) 
   magnitude = given;
   SetValue(value);
 }
+
 void QORCkeQuantityEditor::SetPrecision(int digits) {
   precision = digits;
   ShowValue();

@@ -11,7 +11,9 @@ class QORCkeQuantityEditor : public QORDlgSpinner {
   QORCkeQuantityEditor(QORDialog* parent, const QORString& name, const QORICkeMagnitude_var& magnitude,
                        unsigned long style = 0);
   void Set(const QORICkeMagnitude_var& magnitude, double value);
+
   const QORICkeMagnitude_var& GetMagnitude() const { return magnitude; }
+
   void SetPrecision(int digits);  // all digits together; 9 at first
 
  protected:

@@ -10,17 +10,26 @@ class QORCkeUnitFrame : public QORDlgFrame {
   QORCkeUnitFrame(const QORCkeUnitFrame&) = delete;
 
   double GetValue() const { return editor->GetValue(); }
+
   void SetValue(double value, int notify = 0) { editor->SetValue(value, notify); }
+
   void Set(const QORICkeMagnitude_var& magnitude, double value) { editor->Set(magnitude, value); }
+
   void SetPrecision(int digits) { editor->SetPrecision(digits); }
+
   void SetVisibleTextWidth(int characters) { editor->SetVisibleTextWidth(characters); }
+
   void SetMaximumTextLength(int characters) { editor->SetMaximumTextLength(characters); }
+
   QORCkeQuantityEditor* GetEditor() const { return editor; }  // for bounds
+
   QORNotification* GetModifyNotification() { return QORDlgModifyNotification::Example(); }
+
   QORUnicodeString GetShownValue() const override { return editor->GetText(); }
 
  protected:
   int TakeText(const QORUnicodeString& text) override { return editor->UserType(text); }
+
   int TakePress() override { return editor->UserPress(); }
 
  private:

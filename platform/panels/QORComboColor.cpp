@@ -13,6 +13,7 @@ QORComboColor::QORComboColor(QORDialog* parent, const QORString& name, unsigned 
       {"Orange", {255, 128, 0}},  {"Yellow", {255, 255, 0}},  {"Green", {0, 255, 0}},    {"Cyan", {0, 255, 255}},
       {"Blue", {0, 0, 255}},      {"Magenta", {255, 0, 255}},
   };
+
   for (const auto& one : usual) {
     SetLine(GetResourceValueFromKey(one.name, one.name));
     colors.push_back(one.color);

@@ -8,6 +8,7 @@ class QORComboColor : public QORDlgCombo {
   QORComboColor(QORDialog* parent, const QORString& name, unsigned long style, int red, int green, int blue, int = 0);
   void SetSelectedColor(int red, int green, int blue, int notify = 0);
   void GetSelectedColor(int& red, int& green, int& blue) const;
+
   QORDlgCombo* GetCombo() { return this; }
 
  private:
@@ -15,5 +16,6 @@ class QORComboColor : public QORDlgCombo {
     int red, green, blue;
     bool operator==(const Color&) const = default;
   };
+
   std::vector<Color> colors;  // one for each line
 };

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "commands/turn.h"
+#include "commands/history/turn.h"
 #include "system/catalogs.h"
 
 long QORDialog::lastRevision = 0;
@@ -122,15 +122,19 @@ QORUnicodeString QORDialog::GetResourceValueFromKey(const QORString& key, const 
 QORUnicodeString QORDialog::GetText(const std::optional<QORUnicodeString>& own, const char* key) const {
   return own ? *own : GetResourceValueFromKey(key);
 }
+
 QORUnicodeString QORDialog::GetTitle() const {
   return title ? *title : GetResourceValueFromKey("Title", GetName().Characters());
 }
+
 QORUnicodeString QORDialog::GetIconName() const { return GetText(iconName, "Icon"); }
+
 QORUnicodeString QORDialog::GetShortHelp() const { return GetText(shortHelp, "ShortHelp"); }
 
 // ---- what users do
 
 bool QORDialog::IsShown() const { return visibility == Shown && (IsWindow() || !parent || parent->IsShown()); }
+
 bool QORDialog::IsSensitive() const {
   return sensitivity == Sensitive && (IsWindow() || !parent || parent->IsSensitive());
 }
@@ -141,15 +145,19 @@ int QORDialog::Act(const std::function<int()>& take) {
   qor::Turn::Get().Input([&] { taken = take(); });
   return taken;
 }
+
 int QORDialog::UserPress() {
   return Act([this] { return TakePress(); });
 }
+
 int QORDialog::UserType(const QORUnicodeString& text) {
   return Act([&] { return TakeText(text); });
 }
+
 int QORDialog::UserCheck(int on) {
   return Act([&] { return TakeCheck(on); });
 }
+
 int QORDialog::UserChoose(const std::vector<int>& lines) {
   return Act([&] { return TakeLines(lines); });
 }

@@ -6,11 +6,15 @@
 class QORDlgCombo : public QORDlgLines {
  public:
   using QORDlgLines::QORDlgLines;
+
   QORNotification* GetModifyNotification() { return QORDlgModifyNotification::Example(); }
+
   QORNotification* GetDropNotification() { return QORDlgDropNotification::Example(); }
 
  protected:
   int TakePress() override { return Tell<QORDlgDropNotification>(), 1; }
+
   int TakeLines(const std::vector<int>& lines) override { return lines.size() == 1 && QORDlgLines::TakeLines(lines); }
+
   void TellSelect() override;
 };

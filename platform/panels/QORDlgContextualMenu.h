@@ -6,9 +6,13 @@
 class QORDlgContextualMenu : public QORDialog {
  public:
   using QORDialog::QORDialog;
+
   void SetOpen(int given) { Change(open, given); }
+
   int IsOpen() const { return open; }
+
   bool HasPlace() const override { return false; }
+
   QORNotification* GetVisibilityNotification() { return QORDlgVisibilityNotification::Example(); }
 
  protected:

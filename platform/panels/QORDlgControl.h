@@ -8,8 +8,11 @@ class QORDlgControl : public QORDialog {
 
   // In characters and lines; 0: as needed.
   void SetVisibleTextWidth(int given) { Change(textWidth, given); }
+
   int GetVisibleTextWidth() const { return textWidth; }
+
   void SetVisibleTextHeight(int given) { Change(textHeight, given); }
+
   int GetVisibleTextHeight() const { return textHeight; }
 
  private:

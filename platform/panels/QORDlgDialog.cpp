@@ -1,6 +1,6 @@
 #include "panels/QORDlgDialog.h"
 
-#include "commands/boxes.h"
+#include "commands/frame/boxes.h"
 #include "panels/QORDlgFile.h"
 #include "panels/QORFrmDialog.h"
 #include "panels/QORFrmNotify.h"
@@ -14,6 +14,7 @@ QORDlgWindowButton::QORDlgWindowButton(QORDlgDialog* window, const char* name, Q
     : QORDlgPushButton(window, name), window(window), example(example), make(make) {
   SetVisibility(offered ? Shown : Hidden);
 }
+
 int QORDlgWindowButton::TakePress() {
   QORDlgWindowButton* pressed = this == window->GetCloseButton() ? window->GetClosingButton() : this;
   window->SendNotification(window, pressed->make());

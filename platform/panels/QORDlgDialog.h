@@ -11,7 +11,9 @@ class QORDlgWindowButton : public QORDlgPushButton {
  public:
   using Maker = QORNotification* (*)();
   QORDlgWindowButton(QORDlgDialog* window, const char* name, QORNotification* example, Maker make, bool offered);
+
   QORNotification* GetExample() const { return example; }  // of what it sends
+
   bool HasPlace() const override { return false; }
 
  protected:
@@ -27,31 +29,47 @@ class QORDlgDialog : public QORDialog {
  public:
   // Styles; a button is also there as soon as somebody subscribes to its notification.
   enum { WithOK = 0x400, WithCancel = 0x800 };
+
   explicit QORDlgDialog(QORDialog* parent, const QORString& name = "", unsigned long style = 0);
+
   QORDlgDialog(const QORDlgDialog& other) : QORDlgDialog(other.GetParent(), other.GetName(), other.GetStyle()) {}
+
   QORDlgDialog& operator=(const QORDlgDialog&) { return *this; }
 
   static std::vector<QORDlgDialog*> GetShownDialogs();  // in the order built
 
   // For titles and sensitivity.
   QORDlgWindowButton* GetOKButton() const { return ok; }
+
   QORDlgWindowButton* GetApplyButton() const { return apply; }
+
   QORDlgWindowButton* GetCancelButton() const { return cancel; }
+
   QORDlgWindowButton* GetCloseButton() const { return close; }
+
   // Counts as pressed when the window is closed.
   virtual QORDlgWindowButton* GetClosingButton() const { return close; }
+
   void SetDefaultButton(int given) { defaultButton = given; }  // 0: none
+
   int GetDefaultButton() const { return defaultButton; }
+
   void SetBusyCursor(int busy = 1) { Change(busyCursor, busy); }
+
   int GetBusyCursor() const { return busyCursor; }
 
   QORNotification* GetOKNotification() { return QORDlgOKNotification::Example(); }
+
   QORNotification* GetApplyNotification() { return QORDlgApplyNotification::Example(); }
+
   QORNotification* GetCancelNotification() { return QORDlgCancelNotification::Example(); }
+
   QORNotification* GetWindowCloseNotification() { return QORDlgCloseNotification::Example(); }
 
   bool IsWindow() const override { return true; }
+
   void Present(int shown) override { SetVisibility(shown ? Shown : Hidden); }
+
   void Awaited(const qor::Kind&) override;
 
  private:

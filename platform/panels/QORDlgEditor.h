@@ -8,18 +8,25 @@ class QORDlgEditor : public QORDlgControl {
   static constexpr unsigned long ReadOnly = 0x4000000;  // style
 
   void SetText(const QORUnicodeString& given, int notify = 0);
+
   const QORUnicodeString& GetText() const { return text; }
+
   void SetMaximumTextLength(int given) { Change(maximum, given); }  // longer entries are refused; 0: any
+
   int GetMaximumTextLength() const { return maximum; }
+
   bool IsReadOnly() const { return GetStyle() & ReadOnly; }
+
   QORUnicodeString GetShownValue() const override { return text; }
 
   QORNotification* GetModifyNotification() { return QORDlgModifyNotification::Example(); }
+
   QORNotification* GetActivateNotification() { return QORDlgActivateNotification::Example(); }  // Enter
 
  protected:
   int TakePress() override;
   int TakeText(const QORUnicodeString&) override;
+
   // Looks at an entry and may write it anew; false brings the old text back.
   virtual bool Accept(QORUnicodeString& /*entry*/) { return true; }
 

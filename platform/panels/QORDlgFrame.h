@@ -7,4 +7,5 @@ class QORDlgFrame : public QORDialog {
  public:
   using QORDialog::QORDialog;
 };
+
 using QORListPtrQORDlgFrame = QORListPtr<QORDlgFrame*>;

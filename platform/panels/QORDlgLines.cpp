@@ -18,6 +18,7 @@ void QORDlgLines::SetItem(int column, const QORUnicodeString& text, int line, in
   if (at >= cells.size()) cells.resize(at + 1);
   Change(cells[at], text);
 }
+
 QORUnicodeString QORDlgLines::GetItem(int line, int column) const {
   bool known = line >= 0 && column >= 0 && size_t(column) < columns.size() && size_t(line) < columns[column].size();
   return known ? columns[column][line] : QORUnicodeString();
@@ -28,6 +29,7 @@ void QORDlgLines::SetLineIcon(int line, const QORUnicodeString& icon) {
   if (size_t(line) >= icons.size()) icons.resize(line + 1);
   Change(icons[line], icon);
 }
+
 QORUnicodeString QORDlgLines::GetLineIcon(int line) const {
   return line >= 0 && size_t(line) < icons.size() ? icons[line] : QORUnicodeString();
 }
@@ -43,6 +45,7 @@ void QORDlgLines::DeleteLine(int line) {
   for (int& one : selected) one -= one > line;
   Touch();
 }
+
 void QORDlgLines::ClearLines() {
   for (auto& column : columns) column.clear();
   icons.clear();
@@ -70,6 +73,7 @@ std::vector<QORUnicodeString> QORDlgLines::GetChoices() const {
   for (int line = 0; line < GetLineCount(); ++line) choices.push_back(GetLine(line));
   return choices;
 }
+
 QORUnicodeString QORDlgLines::GetShownValue() const {
   QORUnicodeString text;
   for (int line : selected) text += (text.IsEmpty() ? "" : " | ") + GetLine(line);

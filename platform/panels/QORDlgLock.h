@@ -5,11 +5,13 @@
 class QORDlgLock : public QORDlgStateButton {
  public:
   using QORDlgStateButton::QORDlgStateButton;
+
   // The state as a repository of settings tells it, 1 when locked; answers the sensitivity that the guarded widget
   // gets.
   int ViewLock(char locked) {
     SetState(locked ? On : Off);
     return locked ? Insensitive : Sensitive;
   }
+
   QORNotification* GetToggleNotification() { return GetModifyNotification(); }
 };

@@ -16,19 +16,27 @@ class QORDlgNotify : public QORDlgDialog {
     OKCancel = 0x200000,  // buttons; else OK alone
     YesNo = 0x800000
   };
+
   explicit QORDlgNotify(QORDialog* parent, const QORString& name = "", unsigned long style = 0);
 
   void SetText(const QORUnicodeString& given) { Change(text, given); }
+
   const QORUnicodeString& GetText() const { return text; }
+
   QORUnicodeString GetShownValue() const override { return text; }
 
   enum Answer { Agreed = 1, Refused = 2 };  // OK or Yes; Cancel, No or closed
+
   int DisplayBlocked(const QORUnicodeString& text, const QORUnicodeString& title, qor::BoxChoice* = nullptr);
 
   QORDlgWindowButton* GetYesButton() const { return yes; }
+
   QORDlgWindowButton* GetNoButton() const { return no; }
+
   QORDlgWindowButton* GetClosingButton() const override;  // Cancel or No, else OK
+
   QORNotification* GetYesNotification() { return QORDlgYesNotification::Example(); }
+
   QORNotification* GetNoNotification() { return QORDlgNoNotification::Example(); }
 
  private:

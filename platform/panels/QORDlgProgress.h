@@ -12,11 +12,17 @@ class QORDlgProgress : public QORDlgControl {
     Change(range, std::pair(from, to));
     SetPosition(from);
   }
+
   std::pair<int, int> GetRange() const { return range; }
+
   void SetStep(int given) { step = given; }
+
   void SetPosition(int given) { Change(position, std::clamp(given, range.first, std::max(range.first, range.second))); }
+
   int GetPosition() const { return position; }
+
   void StepIt() { SetPosition(position + step); }
+
   QORUnicodeString GetShownValue() const override { return std::to_string(position); }
 
  private:

@@ -4,6 +4,7 @@
 class QORDlgPushButton : public QORDlgControl {
  public:
   using QORDlgControl::QORDlgControl;
+
   QORNotification* GetActivateNotification() { return QORDlgActivateNotification::Example(); }
 
  protected:

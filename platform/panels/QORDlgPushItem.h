@@ -6,6 +6,7 @@ class QORDlgPushItem : public QORDialog {
  public:
   explicit QORDlgPushItem(QORDialog* menu, const QORString& name = "",
                           unsigned long style = 0);  // style 16: unavailable
+
   QORNotification* GetActivateNotification() { return QORDlgActivateNotification::Example(); }
 
  protected:

@@ -10,5 +10,6 @@ class QORDlgRadioButton : public QORDlgStateButton {
 
  protected:
   int TakePress() override { return TakeCheck(1); }
+
   int TakeCheck(int on) override { return on ? QORDlgStateButton::TakeCheck(1) : 0; }
 };

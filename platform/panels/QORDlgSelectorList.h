@@ -5,6 +5,7 @@
 class QORDlgSelectorList : public QORDlgLines {
  public:
   using QORDlgLines::QORDlgLines;
+
   QORNotification* GetActivateNotification() { return QORDlgActivateNotification::Example(); }
 
  protected:

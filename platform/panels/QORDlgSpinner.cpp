@@ -16,11 +16,13 @@ void QORDlgSpinner::SetValue(double given, int notify) {
   value = given;
   SetText(Write(value), notify);
 }
+
 void QORDlgSpinner::SetRange(double from, double to) {
   minimum = from;
   maximum = to;
   Touch();
 }
+
 void QORDlgSpinner::SetRange(double from, double to, int steps) {
   SetRange(from, to);
   if (steps > 0) SetStep((to - from) / steps);

@@ -11,13 +11,20 @@ class QORDlgSpinner : public QORDlgEditor {
   explicit QORDlgSpinner(QORDialog* parent, const QORString& name = "", unsigned long style = 0);
 
   void SetValue(double given, int notify = 0);
+
   double GetValue() const { return value; }
+
   void SetRange(double from, double to);
   void SetRange(double from, double to, int steps);  // from one end to the other
+
   virtual double GetMinimum() const { return minimum; }
+
   virtual double GetMaximum() const { return maximum; }
+
   void SetStep(double given) { Change(step, given); }
+
   virtual double GetStep() const { return step; }  // 0: it has no arrows
+
   // As for printing one real number, with text around it: "%4.2f mm".
   void SetFormat(const QORString& given);
 
@@ -27,6 +34,7 @@ class QORDlgSpinner : public QORDlgEditor {
   bool Accept(QORUnicodeString& entry) override;
   virtual std::optional<double> Read(const QORUnicodeString& entry) const;
   virtual QORUnicodeString Write(double number) const;
+
   void ShowValue() { SetText(Write(value)); }
 
  private:

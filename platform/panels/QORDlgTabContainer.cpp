@@ -22,6 +22,7 @@ void QORDlgTabContainer::SetSelectedPage(QORDlgTabPage* page, int notify) {
   Touch();
   if (notify) Tell<QORDlgSelectNotification>();
 }
+
 QORDlgTabPage* QORDlgTabContainer::GetSelectedPage() const {
   if (selected) return selected;
   auto pages = GetPages();
@@ -40,6 +41,7 @@ std::vector<QORUnicodeString> QORDlgTabContainer::GetChoices() const {
   for (auto* page : GetPages()) titles.push_back(page->GetTitle());
   return titles;
 }
+
 QORUnicodeString QORDlgTabContainer::GetShownValue() const {
   auto* page = GetSelectedPage();
   return page ? page->GetTitle() : "";

@@ -10,6 +10,7 @@ class QORDlgTabContainer : public QORDialog {
   QORDlgTabPage* GetSelectedPage() const;  // null without pages
   QORUnicodeString GetShownValue() const override;
   std::vector<QORUnicodeString> GetChoices() const override;
+
   QORNotification* GetTabSelectNotification() { return QORDlgSelectNotification::Example(); }
 
  protected:

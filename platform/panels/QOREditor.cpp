@@ -1,6 +1,6 @@
 #include "panels/QOREditor.h"
 
-#include "commands/pages.h"
+#include "commands/frame/pages.h"
 #include "panels/QOREditorFactory.h"
 #include "panels/QOREditorManager.h"
 
@@ -22,7 +22,9 @@ QOREditorManager* QOREditorManager::GetEditorManager() {
   }();
   return manager;
 }
+
 void QOREditorManager::SetNormalMode() { editors = qor::FindPropertyEditors(); }
+
 QORIEditProperties_var QOREditorManager::GetEditor(int number) const {
   return number >= 1 && number <= GetEditorNbr() ? editors[number - 1] : QORIEditProperties_var();
 }

@@ -5,9 +5,13 @@
 class QOREditorPage : public QORDlgFrame {
  public:
   using QORDlgFrame::QORDlgFrame;
+
   int IsBuilt() const { return built; }
+
   void SetBuilt(int given = 1) { built = given; }
+
   void SetPageModification(int given) { modified = given; }
+
   int GetPageModification() const { return modified; }
 
  private:

@@ -1,6 +1,6 @@
 // Pastes in the format that the user chooses.
-#include "commands/QORCCP_Actor.h"
-#include "commands/factory.h"
+#include "commands/clipboard/QORCCP_Actor.h"
+#include "commands/workshops/factory.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgSelectorList.h"
 #include "panels/QORFrmDialog.h"
@@ -24,6 +24,7 @@ class QORPasteSpecialCommand : public qor::DialogCommand {
     list->SetSelect(0);
     return dialog;
   }
+
   bool Commit() override {
     if (list->GetSelectCount()) actor.Paste(formats[list->GetSelect() + 1]);
     return true;

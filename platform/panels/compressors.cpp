@@ -1,5 +1,5 @@
 // The box in which the user chooses how movies are compressed, entered when this library is loaded.
-#include "commands/boxes.h"
+#include "commands/frame/boxes.h"
 #include "movies/vfw.h"
 #include "panels/QORDlgNotify.h"
 

@@ -1,8 +1,8 @@
 #include "panels/formulas.h"
 
-#include "commands/QORFrmEditor.h"
-#include "commands/factory.h"
-#include "commands/turn.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
+#include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/QORCkeError.h"
@@ -69,6 +69,7 @@ static QORICkeParm_var SelectedParameter(int access) {
   QORICkeParm_var parameter = path ? QORBaseUnknown_var(path->GetLeafElement()) : first;
   return !!parameter && parameter->UserAccess() >= access ? parameter : QORICkeParm_var();
 }
+
 static QORIParmPublisher_var PublisherAtWork() {
   auto* editor = QORFrmEditor::GetCurrentEditor();
   return editor ? Take(editor->GetUIActiveObject().SearchObject(QORIParmPublisher::ClassName())) : nullptr;
@@ -95,6 +96,7 @@ class ParameterCommand : public DialogCommand {
     entry->SetText(GetPresent());
     return dialog;
   }
+
   virtual QORUnicodeString GetPresent() = 0;
 
   QORICkeParm_var parameter;
@@ -108,6 +110,7 @@ class FormulaCommand : public ParameterCommand {
 
  protected:
   QORUnicodeString GetPresent() override { return GetFormula(parameter); }
+
   bool Commit() override {
     QORError* error = Guard([&] { SetFormula(parameter, entry->GetText(), publisher); });
     if (!error) return true;
@@ -138,6 +141,7 @@ class QORCkeRenameCmd : public qor::ParameterCommand {
 
  protected:
   QORUnicodeString GetPresent() override { return parameter->ShownName(); }
+
   bool Commit() override {
     QORUnicodeString name = entry->GetText().Strip();
     if (name.IsEmpty()) return true;
@@ -169,6 +173,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
     AddAnalyseNotificationCB(list, list->GetSelectNotification(), &QORParamEditorCmd::OnSelect);
     return dialog;
   }
+
   bool Commit() override { return true; }  // each entry was written at once
 
  private:
@@ -180,6 +185,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
         list->SetColumnItem(column++, text, line, QORDlgMultiList::Replace);
     }
   }
+
   void OnSelect(QORCommand*, QORNotification*, void*) {
     if (editor) delete editor.Get();
     if (!list->GetSelectCount()) return;
@@ -187,6 +193,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
     editor = maker->BuildEditor(GetDialog(), publisher, 0, "Editor");
     AddAnalyseNotificationCB(editor, editor->GetModifyNotification(), &QORParamEditorCmd::OnModify);
   }
+
   void OnModify(QORCommand*, QORNotification*, void*) { Fill(); }
 
   QORIParmPublisher_var publisher;

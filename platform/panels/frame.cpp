@@ -1,7 +1,7 @@
 // What the application frame needs of panels, entered when this library is loaded.
-#include "commands/QORApplicationFrame.h"
-#include "commands/QORFrmWindow.h"
-#include "commands/mouse.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmWindow.h"
+#include "commands/scenarios/mouse.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgContextualMenu.h"
 
@@ -12,12 +12,14 @@ QORDialog* MakeMainWindow(QORCommand* father) {
   window->SetFather(father);
   return window;
 }
+
 // Parent of what a window on a document shows.
 QORDialog* MakeWindowFrame(QORFrmWindow* window) {
   auto* frame = new QORDlgFrame(nullptr, window->GetName());
   frame->SetFather(window);
   return frame;
 }
+
 QORCommand* MakeContextualMenu() {
   auto* menu = new QORDlgContextualMenu(qor::MainWindow(), "ContextualMenu");
   menu->SetOpen(1);

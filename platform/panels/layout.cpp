@@ -7,6 +7,7 @@ void QORDialog::SetRowResizable(int row, int on) {
   on ? (void)resizableRows.insert(row) : (void)resizableRows.erase(row);
   Touch();
 }
+
 void QORDialog::SetColumnResizable(int column, int on) {
   on ? (void)resizableColumns.insert(column) : (void)resizableColumns.erase(column);
   Touch();
@@ -16,6 +17,7 @@ void QORDialog::Attach(bool horizontal, int tab, int side, const Widgets& which)
   for (QORDialog* widget : which) attachments.push_back({horizontal, tab, side, widget});
   Touch();
 }
+
 void QORDialog::Detach(bool horizontal, int tab, const Widgets& which) {
   std::erase_if(attachments, [&](const Attachment& one) {
     return one.horizontal == horizontal && one.tab == tab &&
@@ -23,6 +25,7 @@ void QORDialog::Detach(bool horizontal, int tab, const Widgets& which) {
   });
   Touch();
 }
+
 void QORDialog::AttachFourSides(QORDialog* widget) { widget->Change(widget->fourSides, true); }
 
 // Tabs, in their order, are the lines between the cells. Who hangs on one tab alone stands behind it.

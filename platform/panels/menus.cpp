@@ -1,5 +1,5 @@
-#include "commands/QORApplicationFrame.h"
-#include "commands/mouse.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/scenarios/mouse.h"
 #include "panels/QORDlgPushItem.h"
 
 int QORDlgContextualMenu::TakePress() {

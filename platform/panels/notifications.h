@@ -1,7 +1,7 @@
 #pragma once
 // What users do with widgets, one class for each kind of event. Who subscribes names the class, or asks the widget for
 // its notification.
-#include "commands/notifications.h"
+#include "commands/dialogs/notifications.h"
 
 #define QOR_WIDGET_EVENT(N, BASE)                                     \
   class N : public BASE {                                             \

@@ -1,7 +1,7 @@
 // The words of a scenario for panels. Widgets are found by their names, "dialog/widget".
 #include <algorithm>
 
-#include "commands/driver.h"
+#include "commands/scenarios/driver.h"
 #include "panels/QORDlgDialog.h"
 
 namespace qor {
@@ -13,6 +13,7 @@ QORDialog& Find(const Words& words) {
   if (QORDialog* widget = QORDialog::FindAnywhere(words[0].c_str())) return *widget;
   throw ScriptError("there is no widget \"" + words[0] + "\"");
 }
+
 const std::string& Value(const Words& words) {
   if (words.size() < 2) throw ScriptError("the value is missing");
   return words[1];
@@ -29,14 +30,17 @@ void Press(Driver&, const Words& words) {
   QORDialog& widget = Find(words);
   Do(widget, [&] { return widget.UserPress(); });
 }
+
 void Set(Driver&, const Words& words) {
   QORDialog& widget = Find(words);
   Do(widget, [&] { return widget.UserType(Value(words)); });
 }
+
 void Check(Driver&, const Words& words) {
   QORDialog& widget = Find(words);
   Do(widget, [&] { return widget.UserCheck(words.size() < 2 || Driver::ReadNumber(words[1]) != 0); });
 }
+
 // Lines are told by their texts, or by their numbers from 0.
 void Line(Driver&, const Words& words) {
   QORDialog& widget = Find(words);

@@ -5,6 +5,7 @@
 QORAsmCout::QORAsmCout(const char* trace, const char* operation) : trace(trace), operation(operation) {
   *this << "-> " << operation << "\n";
 }
+
 QORAsmCout::~QORAsmCout() { *this << "<- " << operation << "\n"; }
 
 QORAsmCout& QORAsmCout::operator<<(const QORMathTransformation& transformation) {

@@ -24,7 +24,9 @@ class QORAsmCout {
     trace.Put(text.str().c_str());
     return *this;
   }
+
   QORAsmCout& operator<<(const QORUnicodeString& text) { return *this << text.ToUtf8(); }
+
   QORAsmCout& operator<<(const QORMathTransformation& transformation);
 
  private:

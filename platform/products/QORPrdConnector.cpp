@@ -2,8 +2,8 @@
 #include "features/QORIConnectable.h"
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
-#include "features/records/Attributes.h"
-#include "features/records/Catalogs.h"
+#include "features/records/attributes.h"
+#include "features/records/catalogs.h"
 #include "geometry/QORGeometryTmp.h"
 #include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
@@ -16,6 +16,7 @@ using features::Feature, products::Attribute;
 
 class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove> {
   QOR_CLASS(QORPrdConnector, QORBaseUnknown)
+
   QORIConnectable_var GiveAssociatedConnectable() override { return Product(); }
 
   // Features are linked. What a person picked on one is found again by its identifier in the content of the product.
@@ -29,6 +30,7 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
       element->GetIdentifier(identifier);
     features::WriteOctets(Record(), Attribute().shapeConnector, identifier);
   }
+
   QORILinkableObject_var GiveReferenceObject() override {
     if (Feature* feature = features::ReadExternal(Record(), Attribute().target, 0)) return QORBaseUnknown_var(feature);
     QORIProduct_var product = Product();
@@ -39,13 +41,16 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
   }
 
   QORUnicodeString GiveConnectorType() override { return {}; }
+
   QORListValQORBaseUnknown_var* ListConnections() override { return nullptr; }
+
   QORListValQORBaseUnknown_var* ListFamilies() override { return nullptr; }
 
   QORMathTransformation* GiveContext() override {
     Feature* product = products::ReadPath(Record());
     return new QORMathTransformation(product ? products::WorldPlace(*product) : QORMathTransformation());
   }
+
   QORListValQORBaseUnknown_var Evaluate(const char* interfaceName, QORMathTransformation* transformation) override {
     QORListValQORBaseUnknown_var found;
     QORBaseUnknown_var object = GiveReferenceObject();
@@ -64,13 +69,16 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
     int status = 0;
     if (QORIMovable_var movable = Holder()) movable->MoveBy(motion, nullptr, status, 1);
   }
+
   QORListValQORBaseUnknown_var GetMovable() override {
     return Holder() ? QORListValQORBaseUnknown_var{Holder()} : QORListValQORBaseUnknown_var();
   }
 
  private:
   Feature& Record() const { return *static_cast<Feature*>(GetImpl()); }
+
   QORBaseUnknown_var Product() const { return products::ReadPath(Record()); }
+
   QORBaseUnknown_var Holder() const { return Record().father; }
 };
 QOR_REGISTER(QORPrdConnector, DataExtension, "QORProductStructure1", "CONNECTOR")
@@ -79,10 +87,12 @@ QOR_ANSWERS(QORPrdConnector, QORIMove)
 
 class QORPrdContextInput : public qor::Answers<qor::Object, QORIPrdContextInput> {
   QOR_CLASS(QORPrdContextInput, QORBaseUnknown)
+
   HRESULT GetConnector(QORIConnector_var& connector) override {
     connector = QORBaseUnknown_var(features::ReadExternal(Record(), Attribute().connector, 0));
     return connector ? S_OK : E_FAIL;
   }
+
   int LinkTo(const QORIConnector_var& connector) override {
     return connector ? features::WriteLink(Record(), Attribute().connector, connector, 0) : E_FAIL;
   }

@@ -1,12 +1,12 @@
 // Documents of products.
 #include <filesystem>
 
-#include "features/QORDocument.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIProperty.h"
 #include "features/QORInit.h"
+#include "features/documents/QORDocument.h"
 #include "products/QORIAsmPiecesFactory.h"
 #include "products/QORIProduct.h"
 #include "products/services.h"
@@ -16,6 +16,7 @@ static const char Container[] = "QORProdCont", Root[] = "IsRoot";
 
 class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
   QOR_CLASS(QORPrdDocument, QORBaseUnknown)
+
   void Init(int) override {
     QORIContainer_var container = Find();
     bool isNew = !container;
@@ -26,6 +27,7 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
     QORListValQORBaseUnknown_var roots{QORIAsmPiecesFactory_var(container)->CreateProduct(name, 1, nullptr)};
     FeedDocRoots(&roots);
   }
+
   QORBaseUnknown* GetRootContainer(const char* interfaceName) override {
     return Document().GetRootContainer(interfaceName);
   }
@@ -36,6 +38,7 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
       if (QORIProperty_var(product)->is_property_defined(Root)) roots->Append(product);
     return roots;
   }
+
   void FeedDocRoots(QORListValQORBaseUnknown_var* roots) override {
     for (auto& product : Products())
       if (!roots || !roots->Locate(product)) QORIProperty_var(product)->delete_property(Root);
@@ -45,9 +48,11 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
 
  private:
   QORDocument& Document() const { return *static_cast<QORDocument*>(GetImpl()); }
+
   QORIContainer_var Find() const {
     return QORICompoundContainer_var(Document().GetCompoundContainer())->GetContainer(Container);
   }
+
   // References: the roots are among them.
   QORListValQORBaseUnknown_var Products() const {
     QORListValQORBaseUnknown_var references;

@@ -6,16 +6,20 @@
 class QORPrdDragNotification : public QORNotification {
   QOR_CLASS(QORPrdDragNotification, QORNotification)
   static constexpr bool CreatedByName = false;
+
   explicit QORPrdDragNotification(const QORIProduct_var& product) : product(product) {}
+
   QORIProduct_var GetProduct() const { return product; }
 
  private:
   QORIProduct_var product;
 };
+
 class QORPrdBeginDragNotification : public QORPrdDragNotification {
   QOR_CLASS(QORPrdBeginDragNotification, QORPrdDragNotification)
   using QORPrdDragNotification::QORPrdDragNotification;
 };
+
 class QORPrdEndDragNotification : public QORPrdDragNotification {
   QOR_CLASS(QORPrdEndDragNotification, QORPrdDragNotification)
   using QORPrdDragNotification::QORPrdDragNotification;

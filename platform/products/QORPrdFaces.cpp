@@ -1,8 +1,8 @@
 // What products answer beside their own interfaces: properties, links, scripts.
-#include "features/QORExtensionAdapter.h"
 #include "features/QORIConnectable.h"
 #include "features/QORIProperty.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORExtensionAdapter.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIMovable.h"
 #include "products/ZALVOProduct.h"
@@ -15,17 +15,23 @@ using products::Feature;
 // A product and its instances share their properties, except for how each of them looks.
 class QORPrdPropertyAccess : public qor::Answers<qor::Object, QORIProperty> {
   QOR_CLASS(QORPrdPropertyAccess, QORBaseUnknown)
+
   void define_property(const char* name, const CORBAAny& value) override { Owner(name).SetProperty(name, value); }
+
   void define_properties(const QORListValQORProperty& properties) override {
     for (auto& [name, value] : properties) define_property(name, value);
   }
+
   int is_property_defined(const char* name) override { return int(Owner(name).properties.count(name)); }
+
   CORBAAny get_property_value(const char* name) override {
     auto& properties = Owner(name).properties;
     auto at = properties.find(name);
     return at == properties.end() ? CORBAAny() : at->second;
   }
+
   void delete_property(const char* name) override { Owner(name).SetProperty(name, {}); }
+
   QORListValQORProperty get_all_properties() override {
     QORListValQORProperty all;
     Feature &reference = products::ReferenceOf(Record()), &component = products::Behind(Record());
@@ -38,7 +44,9 @@ class QORPrdPropertyAccess : public qor::Answers<qor::Object, QORIProperty> {
 
  private:
   static bool IsLook(const std::string& name) { return name.ends_with("VisuAttr") || name == "ShowAttribut"; }
+
   Feature& Record() const { return *static_cast<Feature*>(GetImpl()); }
+
   Feature& Owner(const char* name) const {
     return IsLook(name) ? products::Behind(Record()) : products::ReferenceOf(Record());
   }
@@ -49,6 +57,7 @@ QOR_ANSWERS(QORPrdPropertyAccess, QORIProperty)
 // Connectors lead through products; what they connect to below one are its components.
 class QORPrdConnectable : public qor::Answers<QORLinkableSpecObject, QORIConnectable> {
   QOR_CLASS(QORPrdConnectable, QORLinkableSpecObject)
+
   QORListValQORBaseUnknown_var* ListConnectables(const QORListValQORUnicodeString& types) override {
     auto* connectables = new QORListValQORBaseUnknown_var;
     for (auto& product : QORIAProduct_var(GetImpl())->ListProducts())
@@ -56,6 +65,7 @@ class QORPrdConnectable : public qor::Answers<QORLinkableSpecObject, QORIConnect
         connectables->Append(product);
     return connectables;
   }
+
   QORListValQORBaseUnknown_var* ListConnectablesOfTypes(const QORListValQORUnicodeString& types) override {
     return ListConnectables(types);
   }
@@ -65,6 +75,7 @@ QOR_ANSWERS(QORPrdConnectable, QORIConnectable)
 
 class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct> {
   QOR_CLASS(QORPrdScript, QORBaseObject)
+
   HRESULT Move(const SAFEARRAY& motion) override {
     double numbers[12];
     if (motion.count != 12) return E_INVALIDARG;

@@ -1,7 +1,7 @@
 // Makes products and the inputs of their contexts.
 #include "features/QORIContainer.h"
-#include "features/records/Catalogs.h"
-#include "features/records/Copy.h"
+#include "features/records/catalogs.h"
+#include "features/records/copy.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIAsmPiecesFactory.h"
 #include "products/QORIPrdContextInput.h"
@@ -18,12 +18,14 @@ void PrdInitContainerForPrdStructure(const QORIContainer_var& container) {
 
 class QORPrdFactory : public qor::Answers<qor::Object, QORIAsmPiecesFactory> {
   QOR_CLASS(QORPrdFactory, QORBaseUnknown)
+
   QORIProduct_var CreateProduct(const QORUnicodeString& name, int, const QORIProduct_var& father) override {
     Feature* made = products::MakeReference(Record(), name);
     QORIProduct_var reference = QORBaseUnknown_var(made);
     QORIAProduct_var above = father;
     return above && reference ? above->AddComponent(reference) : reference;
   }
+
   int CreateProductInput(QORIPrdContextInput_var& input) override {
     Feature* startUp = features::FindStartUp(Record(), "PRDCONTEXTINPUT", "PRDCONTEXTINPUT");
     input = startUp ? QORBaseUnknown_var(&*features::Instanciate(*startUp, "", Record())) : QORBaseUnknown_var();

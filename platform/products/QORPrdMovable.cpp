@@ -1,6 +1,6 @@
 // The places of products.
 #include "features/QORIModelEvents.h"
-#include "features/notices.h"
+#include "features/notices/notices.h"
 #include "products/QORIMovable.h"
 #include "products/model.h"
 #include "products/occurrences.h"
@@ -10,15 +10,18 @@ using products::Feature;
 
 class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
   QOR_CLASS(QORPrdMovable, QORBaseUnknown)
+
   QORMathTransformation WorldPlace() override { return products::WorldPlace(Record()); }
 
   QORMathTransformation PlaceIn(const QORIMovable_var& context, int& status, int) override {
     status = 0;
     return context ? context->WorldPlace().Inverse() * WorldPlace() : WorldPlace();
   }
+
   int PutAt(const QORMathTransformation& place, const QORIMovable_var& context, int) override {
     return Put(context ? context->WorldPlace() * place : place);
   }
+
   void MoveBy(const QORMathTransformation& motion, const QORIMovable_var& context, int& status, int) override {
     if (!context) return void(status = Put(motion * WorldPlace()));
     QORMathTransformation frame = context->WorldPlace();
@@ -37,6 +40,7 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
     for (auto* occurrence : products::Occurrence::Of(component)) Tell(*occurrence);
     return S_OK;
   }
+
   static void Tell(Feature& moved) {
     QORModify notice(&moved, IID_QORIMovable);
     QORIModelEvents_var(QORBaseUnknown_var(&moved))->Dispatch(notice);

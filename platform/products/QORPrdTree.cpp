@@ -3,17 +3,19 @@
 #include <algorithm>
 
 #include "features/QORIModelEvents.h"
-#include "features/QORPathElement.h"
-#include "features/notices.h"
-#include "features/records/Attributes.h"
-#include "features/records/Copy.h"
+#include "features/notices/notices.h"
+#include "features/paths/QORPathElement.h"
+#include "features/records/attributes.h"
+#include "features/records/copy.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
 
 using products::Feature, products::RecordOf;
 
 static int (*uiComponentTest)(QORBaseUnknown*) = nullptr;
+
 void PrdSetUIComponentTest(int (*test)(QORBaseUnknown*)) { uiComponentTest = test; }
+
 static int IsUIComponent(QORBaseUnknown* product, const GUID*) { return uiComponentTest && uiComponentTest(product); }
 
 QOR_REGISTER(QORPrdTree, DataExtension, "QORProductStructure1", "ASMPRODUCT")

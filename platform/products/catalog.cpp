@@ -7,10 +7,12 @@ struct Declared {
   TCKind kind, element = {};
   QORAttrInOut quality = sp_NEUTRAL;
 };
+
 struct Type {
   const char* name;
   std::vector<Declared> attributes;
 };
+
 const Type types[] = {
     {"ASMPRODUCT",
      {{"Components", tk_list, tk_component},
@@ -43,5 +45,6 @@ void CreateTypes(const QORIContainer_var& container) {
                                 : startUp->AddAttribute(attribute.name, attribute.kind, attribute.quality);
   }
 }
+
 const qor::CatalogBuilder products("ProductModel.feat", CreateTypes);
 }  // namespace

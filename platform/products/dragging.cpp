@@ -13,6 +13,7 @@ class Watch : public QOREventSubscriber {
     AddCallback(dispatcher, QORPrdBeginDragNotification::ClassName(), &Watch::Begin);
     AddCallback(dispatcher, QORPrdEndDragNotification::ClassName(), &Watch::End);
   }
+
   QORListValQORIProduct_var dragged;
 
  private:
@@ -20,15 +21,19 @@ class Watch : public QOREventSubscriber {
     auto* drag = dynamic_cast<QORPrdDragNotification*>(notice);
     return drag ? drag->GetProduct() : nullptr;
   }
+
   void Begin(const char*, void*, QORNotification* notice, void*, long) {
     if (auto product = ProductOf(notice)) dragged.Append(product);
   }
+
   void End(const char*, void*, QORNotification* notice, void*, long) { dragged.RemoveValue(ProductOf(notice)); }
 };
+
 struct Dispatcher {  // as long as the process
   QORCallbackManager events;
   Watch watch{&events};
 };
+
 Dispatcher& Get() {
   static auto* dispatcher = new Dispatcher;
   return *dispatcher;

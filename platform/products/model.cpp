@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "features/records/Attributes.h"
-#include "features/records/Catalogs.h"
+#include "features/records/attributes.h"
+#include "features/records/catalogs.h"
 #include "products/QORPrdTree.h"
 
 namespace products {
@@ -20,19 +20,25 @@ Feature* RecordOf(const QORBaseUnknown_var& product) {
   Feature* record = features::FeatureOf(product);
   return record && record->IsAKindOf("ASMPRODUCT") ? record : nullptr;
 }
+
 static Occurrence* AsOccurrence(Feature& product) { return dynamic_cast<Occurrence*>(&product); }
+
 Feature& Behind(Feature& product) {
   auto* occurrence = AsOccurrence(product);
   return occurrence ? static_cast<Feature&>(*occurrence->component) : product;
 }
+
 bool IsReference(const Feature& product) { return product.role == Feature::StartUp; }
+
 Feature& ReferenceOf(Feature& product) {
   Feature* reference = IsReference(product) ? &product : static_cast<Feature*>(product.startUp);
   if (!reference || !reference->container->document) return product;  // made from the catalog itself
   Feature* source = features::ReadExternal(*reference, Attribute().source, 0);
   return source ? *source : *reference;
 }
+
 Feature* FatherOf(Feature& product) { return IsReference(product) ? nullptr : product.father; }
+
 Feature& RootOf(Feature& product) {
   Feature* root = &product;
   while (Feature* above = FatherOf(*root)) root = above;
@@ -45,6 +51,7 @@ std::vector<Feature*> ComponentsOf(Feature& reference) {
     if (Feature* component = Read<Feature*>(reference, Attribute().components, i)) components.push_back(component);
   return components;
 }
+
 std::vector<Feature*> Below(Feature& product) {
   auto components = ComponentsOf(ReferenceOf(product));
   if (IsReference(product)) return components;
@@ -52,11 +59,13 @@ std::vector<Feature*> Below(Feature& product) {
   for (Feature*& component : components) component = &occurrences.Get(product, *component);
   return components;
 }
+
 Feature* FindBelow(Feature& product, const Feature& component) {
   for (Feature* below : Below(product))
     if (&Behind(*below) == &component) return below;
   return nullptr;
 }
+
 bool Holds(Feature& reference, Feature& other) {
   return &reference == &other || std::ranges::any_of(ComponentsOf(reference), [&](Feature* component) {
     return Holds(ReferenceOf(*component), other);
@@ -71,6 +80,7 @@ void WritePath(Feature& owner, Feature& product) {
   features::Clear(owner, Attribute().path);
   for (; !path.empty(); path.pop_back()) features::WriteLink(owner, Attribute().path, path.back(), 0);
 }
+
 Feature* ReadPath(Feature& owner) {
   Feature* product = features::ReadExternal(owner, Attribute().path, 1);
   for (int i = 2, count = features::Size(owner, Attribute().path); product && i <= count; ++i) {
@@ -87,11 +97,13 @@ QORMathTransformation OwnPlace(Feature& product) {
   auto* place = std::get_if<features::Doubles>(&Behind(product).Read(Attribute().place));
   return place && place->size() == 12 ? QORMathTransformation(place->data(), 12) : QORMathTransformation();
 }
+
 QORMathTransformation WorldPlace(Feature& product) {
   QORMathTransformation place = OwnPlace(product);
   for (Feature* above = FatherOf(product); above; above = FatherOf(*above)) place = OwnPlace(*above) * place;
   return place;
 }
+
 void SetOwnPlace(Feature& product, const QORMathTransformation& place) {
   features::Doubles numbers(12);
   place.GetCoef(numbers.data(), 12);

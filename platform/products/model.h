@@ -23,6 +23,7 @@ struct Names {
   Name path = NameOf("Path"), inputs = NameOf("Inputs"), target = NameOf("Target"),
        shapeConnector = NameOf("_ShapeConnector"), connector = NameOf("Connector");
 };
+
 const Names& Attribute();
 
 Feature* RecordOf(const QORBaseUnknown_var& product);  // null for other objects

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <map>
 
-#include "features/QORDocument.h"
-#include "features/QORExtensionAdapter.h"
-#include "features/QORSpecObjectExt.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/QORExtensionAdapter.h"
 #include "features/records/Container.h"
+#include "features/records/QORSpecObjectExt.h"
 #include "features/records/Session.h"
 
 namespace products {
@@ -21,10 +21,12 @@ static Container& Home() {
   }();
   return *home;
 }
+
 static QORMetaClass* Type(Feature& component) {
   static auto* type = features::LateType("ASMOCCURRENCE", component.type);
   return type;
 }
+
 static std::multimap<const Feature*, Occurrence*>& Shown() {
   static auto* shown = new std::multimap<const Feature*, Occurrence*>;
   return *shown;
@@ -35,16 +37,20 @@ Occurrence::Occurrence(Feature& above, Feature& component)
   father = &above;
   Shown().emplace(&component, this);
 }
+
 Occurrence::~Occurrence() {
   std::erase_if(Shown(), [this](auto& shown) { return shown.second == this; });
 }
+
 int Occurrence::IsNull() const { return !father || component->IsNull() || Feature::IsNull(); }
+
 void Occurrence::Leave() {
   father = nullptr;
   if (std::exchange(dead, true)) return;
   features::Session::Quiet quiet;
   container->Leave(*this);
 }
+
 std::vector<Occurrence*> Occurrence::Of(const Feature& component) {
   std::vector<Occurrence*> found;
   auto [first, last] = Shown().equal_range(&component);
@@ -56,6 +62,7 @@ std::vector<Occurrence*> Occurrence::Of(const Feature& component) {
 Occurrences::~Occurrences() {
   for (auto& occurrence : made) occurrence->Leave();
 }
+
 Feature& Occurrences::Get(Feature& father, Feature& component) {
   auto found = std::ranges::find_if(made, [&](auto& one) { return one->component == &component; });
   if (found != made.end()) return **found;
@@ -70,15 +77,25 @@ QORBaseUnknown_var ComponentOf(QORBaseUnknown* occurrence) {
 // Name and life are those of the component.
 class QORPrdOccurrence : public QORSpecObjectExt {
   QOR_CLASS(QORPrdOccurrence, QORSpecObjectExt)
+
   QORUnicodeString GetName() const override { return Component()->GetName(); }
+
   void SetName(const QORUnicodeString& name) override { Component()->SetName(name); }
+
   QORUnicodeString GetDisplayName() const override { return Component()->GetDisplayName(); }
+
   void SetDisplayName(const QORUnicodeString& name) override { Component()->SetDisplayName(name); }
+
   QORUnicodeString GetAlias() override { return Component()->GetAlias(); }
+
   void SetAlias(const QORUnicodeString& alias) override { Component()->SetAlias(alias); }
+
   QORIContainer_var GetFeatContainer() const override { return Component()->GetFeatContainer(); }
+
   int IsUpToDate(QORIDomain_var domain) override { return Component()->IsUpToDate(domain); }
+
   int Update(QORIDomain_var domain) override { return Component()->Update(domain); }
+
   void remove(int closing) override { LifeCycleObject_var(ComponentOf(GetImpl()))->remove(closing); }
 
  private:
@@ -90,13 +107,17 @@ QOR_ANSWERS(QORPrdOccurrence, LifeCycleObject)
 
 class QORPrdOccurrenceLinks : public QORExtensionAdapter {
   QOR_CLASS(QORPrdOccurrenceLinks, QORExtensionAdapter)
+
   _SEQUENCE_octet GetName_B(int kind) override { return Component()->GetName_B(kind); }
+
   QORBaseUnknown_var GetNamingContext(const char* interfaceName) override {
     return Component()->GetNamingContext(interfaceName);
   }
+
   void GetIdentifier(_SEQUENCE_octet& identifier, unsigned char flag) override {
     Component()->GetIdentifier(identifier, flag);
   }
+
   QORDocument_var GetDocument() override { return Component()->GetDocument(); }
 
  private:

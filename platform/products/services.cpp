@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "features/QORDocument.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORILinkableObject.h"
-#include "features/QORPathElement.h"
+#include "features/documents/QORDocument.h"
+#include "features/paths/QORPathElement.h"
 #include "features/records/Session.h"
 #include "products/ZALVOProduct.h"
 #include "products/model.h"
@@ -29,6 +29,7 @@ QORMathTransformation ComputeTransfo(const QORPathElement& path) {
     if (Feature* product = RecordOf(step)) place = place * products::OwnPlace(*product);
   return place;
 }
+
 QORMathTransformation ComputeTransfo(const QORPathElement* path) {
   return path ? ComputeTransfo(*path) : QORMathTransformation();
 }
@@ -59,6 +60,7 @@ static std::unique_ptr<QORListValQORBaseUnknown_var> RootsOf(const QORBaseUnknow
   QORIDocRoots_var roots = document;
   return std::unique_ptr<QORListValQORBaseUnknown_var>(roots ? roots->GiveDocRoots() : nullptr);
 }
+
 QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document) {
   if (auto roots = RootsOf(document))
     for (QORIProduct_var product : *roots)
@@ -72,6 +74,7 @@ static void AddInstances(Feature& product, const Feature& reference, QORListValQ
     AddInstances(*below, reference, found);
   }
 }
+
 QORListValQORBaseUnknown_var QORProdListAllVisualizableInstances(const QORBaseUnknown_var& product) {
   QORListValQORBaseUnknown_var found;
   Feature* record = RecordOf(product);

@@ -2,8 +2,8 @@
 // What lies under a pixel of a viewer.
 #include "NumKit/QORMathDirection.h"
 #include "NumKit/QORMathPoint.h"
-#include "scene/QORGraphicPathElement.h"
-#include "scene/QORRepPath.h"
+#include "scene/displays/QORGraphicPathElement.h"
+#include "scene/displays/QORRepPath.h"
 
 class QORCommand;
 

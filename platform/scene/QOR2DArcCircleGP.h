@@ -6,6 +6,7 @@
 class QOR2DArcCircleGP : public QOR3DArcEllipseGP {
   QOR_CLASS(QOR2DArcCircleGP, QOR3DArcEllipseGP)
   static constexpr bool CreatedByName = false;
+
   QOR2DArcCircleGP(const QORMathPoint2Df& center, float radius, float start, float end, int = 0, int = 1)
       : QOR3DArcEllipseGP({center.x, center.y}, {radius, 0, 0}, {0, radius, 0}, start, end) {}
 };

@@ -7,14 +7,19 @@
 class QOR2DBoundingBox {
  public:
   QOR2DBoundingBox() = default;  // empty
+
   QOR2DBoundingBox(float xmin, float xmax, float ymin, float ymax) : low(xmin, ymin), high(xmax, ymax) {}
+
   static QOR2DBoundingBox Infinite() { return {-Far, Far, -Far, Far}; }
 
   bool IsEmpty() const { return low.x > high.x; }
+
   bool IsInfinite() const { return high.x >= Far; }
+
   void SetInfinite() { *this = Infinite(); }
 
   const QORMathPoint2Df& GetLow() const { return low; }
+
   const QORMathPoint2Df& GetHigh() const { return high; }
 
   friend QOR2DBoundingBox operator+(const QOR2DBoundingBox& a, const QOR2DBoundingBox& b) {

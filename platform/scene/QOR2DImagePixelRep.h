@@ -1,7 +1,7 @@
 #pragma once
 // An image whose lower left corner lies at a point of a plane.
 #include "scene/QOR2DRep.h"
-#include "scene/QORPixelImage.h"
+#include "scene/images/QORPixelImage.h"
 
 class QOR2DImagePixelRep : public QOR2DRep {
   QOR_CLASS(QOR2DImagePixelRep, QOR2DRep)

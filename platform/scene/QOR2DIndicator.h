@@ -1,6 +1,6 @@
 #pragma once
 // Takes the mouse over empty space, or everywhere in front, in the coordinates of a plane.
-#include "scene/QORManipulator.h"
+#include "scene/manipulators/QORManipulator.h"
 
 class QOR2DViewpoint;
 
@@ -9,6 +9,7 @@ class QOR2DIndicator : public QORManipulator {
   static constexpr bool CreatedByName = false;
   QOR2DIndicator(QORCommand* father, const QORString& name, QOR2DViewpoint* viewpoint, int = 1, int = 1);
   ~QOR2DIndicator() override;
+
   QOR2DViewpoint* GetViewpoint() const { return viewpoint; }
 
  private:

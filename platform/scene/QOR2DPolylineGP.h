@@ -10,7 +10,9 @@ class QOR2DPolylineGP : public QORGraphicPrimitive {
   explicit QOR2DPolylineGP(const std::vector<QORMathPoint2Df>& given, int closed = 0);
 
   const std::vector<QORMathPointf>& GetPoints() const { return points; }
+
   void ImmediateDraw(QORRender& render, const QORViewpoint&) override { render.DrawPolyline(points, closed); }
+
   QORMathBox GetBox() const override;
 
  protected:

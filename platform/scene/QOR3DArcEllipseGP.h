@@ -5,12 +5,15 @@
 class QOR3DArcEllipseGP : public QORGraphicPrimitive {
   QOR_CLASS(QOR3DArcEllipseGP, QORGraphicPrimitive)
   static constexpr bool CreatedByName = false;
+
   QOR3DArcEllipseGP(const QORMathPointf& center, const QORMathVectorf& first, const QORMathVectorf& second, float start,
                     float end)
       : center(center), first(first), second(second), start(start), end(end) {}
 
   std::vector<QORMathPointf> GetPoints() const;
+
   void ImmediateDraw(QORRender& render, const QORViewpoint&) override { render.DrawPolyline(GetPoints()); }
+
   QORMathBox GetBox() const override;
 
  private:

@@ -1,13 +1,15 @@
 #pragma once
 // Three arrows from an origin. Lengths are in millimetres of screen, so an axis system is as large at any zoom.
 #include "scene/QOR3DRep.h"
-#include "scene/QOR4x4Matrix.h"
+#include "scene/representations/QOR4x4Matrix.h"
 
 class QOR3DAxisRep : public QOR3DRep {
   QOR_CLASS(QOR3DAxisRep, QOR3DRep)
   static constexpr bool CreatedByName = false;
+
   explicit QOR3DAxisRep(const QOR4x4Matrix& place, int length = 20, int head = 5)
       : place(place), length(length), head(head) {}
+
   void Draw(QORRender& render) override;
 
  protected:

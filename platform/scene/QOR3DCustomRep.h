@@ -6,6 +6,7 @@ class QOR3DCustomRep : public QORPrimitives<QOR3DRep> {
   QOR_CLASS(QOR3DCustomRep, QOR3DRep)
   static constexpr bool CreatedByName = false;
   using QORPrimitives::QORPrimitives;
+
   explicit QOR3DCustomRep(QORGraphicPrimitive* primitive, const QORGraphicAttributeSet& set = {}) {
     AddGP(primitive, set);
   }

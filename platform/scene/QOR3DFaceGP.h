@@ -12,21 +12,27 @@ class QOR3DFaceGP : public QORGraphicPrimitive {
               int triangleCount, const int* strips = nullptr, int stripCount = 0, const int* stripLengths = nullptr,
               const int* fans = nullptr, int fanCount = 0, const int* fanLengths = nullptr,
               const float* texture = nullptr, int = 3, char = 5);
+
   // Three positions in points for each triangle.
   QOR3DFaceGP(std::vector<QORMathPointf> points, std::vector<QORMathVectorf> normals, std::vector<int> corners)
       : points(std::move(points)), normals(std::move(normals)), corners(std::move(corners)) {}
 
   const std::vector<QORMathPointf>& GetPoints() const { return points; }
+
   const std::vector<QORMathVectorf>& GetNormals() const { return normals; }  // one for all when the face is flat
+
   const QORMathVectorf& GetNormal(int point) const {
     return normals.size() == points.size() ? normals[std::size_t(point)] : normals.front();
   }
+
   const std::vector<int>& GetCorners() const { return corners; }
 
   Kind GetKind() const override { return Kind::Face; }
+
   void ImmediateDraw(QORRender& render, const QORViewpoint&) override {
     render.DrawTriangles(points, normals, corners);
   }
+
   QORMathBox GetBox() const override;
 
  private:

@@ -6,8 +6,10 @@
 class QOR3DFixedArrowGP : public QORDynamicGP {
   QOR_CLASS(QOR3DFixedArrowGP, QORDynamicGP)
   static constexpr bool CreatedByName = false;
+
   QOR3DFixedArrowGP(const QORMathPointf& from, const QORMathDirectionf& direction, float pixels)
       : from(from), direction(direction), pixels(pixels) {}
+
   void ImmediateDraw(QORRender&, const QORViewpoint&) override;
 
  private:

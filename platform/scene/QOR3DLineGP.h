@@ -5,11 +5,15 @@
 class QOR3DLineGP : public QORGraphicPrimitive {
   QOR_CLASS(QOR3DLineGP, QORGraphicPrimitive)
   static constexpr bool CreatedByName = false;
+
   QOR3DLineGP(const QORMathPointf& from, const QORMathPointf& to) : points{from, to} {}
+
   QOR3DLineGP(const float* coordinates, int pointCount, int = 1, int = 0);  // three numbers for each point
 
   const std::vector<QORMathPointf>& GetPoints() const { return points; }
+
   void ImmediateDraw(QORRender& render, const QORViewpoint&) override { render.DrawSegments(points); }
+
   QORMathBox GetBox() const override;
 
  protected:

@@ -4,7 +4,9 @@
 class QOR3DLineRep : public QOR3DRep {
   QOR_CLASS(QOR3DLineRep, QOR3DRep)
   static constexpr bool CreatedByName = false;
+
   QOR3DLineRep(const QORMathPointf& from, const QORMathPointf& to) : ends{from, to} {}
+
   explicit QOR3DLineRep(const float* data) : ends{QORMathPointf(data), QORMathPointf(data + 3)} {}  // two points
 
   void Draw(QORRender& render) override;

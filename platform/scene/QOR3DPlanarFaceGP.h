@@ -5,6 +5,7 @@
 class QOR3DPlanarFaceGP : public QOR3DFaceGP {
   QOR_CLASS(QOR3DPlanarFaceGP, QOR3DFaceGP)
   static constexpr bool CreatedByName = false;
+
   QOR3DPlanarFaceGP(const float* vertices, int vertexFloats, const float* normal, const int* triangles,
                     int triangleCount, const int* strips = nullptr, int stripCount = 0,
                     const int* stripLengths = nullptr, const int* fans = nullptr, int fanCount = 0,

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "scene/QOR3DBoundingSphere.h"
-#include "scene/QORRep.h"
+#include "scene/representations/QORRep.h"
 
 class QOR3DRep : public QORRep {
   QOR_CLASS(QOR3DRep, QORRep)
@@ -15,6 +15,7 @@ class QOR3DRep : public QORRep {
 
  protected:
   QORMathBox Measure() const override;  // as far as the bounding element tells
+
   void ForgetBounds() override { given.reset(); }
 
  private:

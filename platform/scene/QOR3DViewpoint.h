@@ -13,6 +13,7 @@ class QORI3DCamera;
 
 class QOR3DViewpoint : public QORViewpoint {
   QOR_CLASS(QOR3DViewpoint, QORViewpoint)
+
   enum Projection { Perspective = 0, Parallel = 1 };
 
   QOR3DViewpoint();
@@ -24,20 +25,32 @@ class QOR3DViewpoint : public QORViewpoint {
 
   // The point and the directions are independent of each other; the target is what a person turns about.
   QORMathPointf GetOrigin() const { return Point(look.origin); }
+
   QORMathPointf GetTarget() const { return Point(look.target); }
+
   QORMathDirectionf GetSight() const { return Direction(look.sight); }
+
   QORMathDirectionf GetUpDirection() const { return Direction(look.up); }
+
   void SetOrigin(const QORMathPointf& p) { Set(&Look::origin, p); }
+
   void SetTarget(const QORMathPointf& p) { Set(&Look::target, p); }
+
   void SetSightDirection(const QORMathDirectionf& d) { Set(&Look::sight, d); }
+
   void SetUpDirection(const QORMathDirectionf& d) { Set(&Look::up, d); }
 
   void SetProjectionType(int projection) { Set(&Look::projection, int(projection == Parallel)); }
+
   int GetProjectionType() const { return look.projection; }
+
   // Parallel: millimetres of screen for one of the model. Perspective: the angle seen from bottom to top, in radians.
   void SetZoom(float zoom) { Set(&Look::zoom, zoom); }
+
   float GetZoom() const { return look.zoom; }
+
   void SetAngle(float angle) { Set(&Look::angle, angle); }
+
   float GetAngle() const { return look.angle; }
 
   void Multiply(const QOR4x4Matrix& motion);  // moves the viewer and the target
@@ -51,20 +64,25 @@ class QOR3DViewpoint : public QORViewpoint {
 
  private:
   using Triple = std::array<float, 3>;
+
   struct Look {
     Triple origin{0, 0, 500}, target{0, 0, 0}, sight{0, 0, -1}, up{0, 1, 0};
     int projection = Parallel;
     float zoom = 1, angle = 0.5236f;
     bool operator==(const Look&) const = default;
   };
+
   static QORMathPointf Point(const Triple& t) { return QORMathPointf(t.data()); }
+
   static QORMathDirectionf Direction(const Triple& t) { return QORMathDirectionf(t.data()); }
+
   template <class T>
   void Set(Triple Look::*part, const T& given) {
     Look changed = look;
     changed.*part = {given.x, given.y, given.z};
     Change(look, changed);
   }
+
   template <class T>
   void Set(T Look::*part, T given) {
     Look changed = look;

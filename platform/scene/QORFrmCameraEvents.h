@@ -1,4 +1,5 @@
 #pragma once
+
 // Published on the current layout, with the camera as data.
 
 struct QORFrmCameraEvents {

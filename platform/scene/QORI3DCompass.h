@@ -2,7 +2,7 @@
 // The compass of an editor: it stands on an object and moves it. The glider publishes QORGliderPreactivate and
 // QORGliderEndPreactivate when the mouse comes over it and leaves it; the compass itself sends QORManipulate and
 // QOREndManipulate from the glider as it moves.
-#include "commands/notifications.h"
+#include "commands/dialogs/notifications.h"
 
 class QORMathAxis;
 class QORMathTransformation;

@@ -6,6 +6,7 @@
 class QORModelIdentificator {
  public:
   QORModelIdentificator(QORBaseUnknown* object = nullptr) : object(object ? object->GetImpl() : nullptr) {}
+
   QORBaseUnknown* GetObject() const { return object; }  // borrowed, always the implementation
 
  private:

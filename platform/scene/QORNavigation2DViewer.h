@@ -1,6 +1,6 @@
 #pragma once
 // A viewer of a plane.
-#include "scene/QORViewer.h"
+#include "scene/viewers/QORViewer.h"
 
 class QORNavigation2DViewer : public QORViewer {
   QOR_CLASS(QORNavigation2DViewer, QORViewer)

@@ -1,12 +1,14 @@
 #pragma once
 // A viewer in which a person moves through space.
-#include "scene/QORViewer.h"
+#include "scene/viewers/QORViewer.h"
 
 class QORNavigation3DViewer : public QORViewer {
   QOR_CLASS(QORNavigation3DViewer, QORViewer)
   static constexpr bool CreatedByName = false;
   using QORViewer::QORViewer;
+
   void SetAxisPickable(int pickable) { axisPickable = pickable; }  // whether the compass takes picks
+
   int IsAxisPickable() const { return axisPickable; }
 
  private:

@@ -1,6 +1,6 @@
 #pragma once
 // Picks in the displays that it was announced to by QORAddManipulator.
-#include "scene/QORManipulator.h"
+#include "scene/manipulators/QORManipulator.h"
 
 class QORSelector : public QORManipulator {
   QOR_CLASS(QORSelector, QORManipulator)

@@ -2,7 +2,7 @@
 // Faces, with what belongs to them.
 #include "scene/QOR3DRep.h"
 #include "scene/QORPrimitives.h"
-#include "scene/lods.h"
+#include "scene/files/lods.h"
 
 class QORSurfacicRep : public QORPrimitives<QOR3DRep> {
   QOR_CLASS(QORSurfacicRep, QOR3DRep)
@@ -11,10 +11,14 @@ class QORSurfacicRep : public QORPrimitives<QOR3DRep> {
   ~QORSurfacicRep() override;
 
   void AddGeomFace(QORGraphicPrimitive* face, const QORGraphicAttributeSet& set = {}) { AddGP(face, set); }
+
   // A coarser version of all faces.
   void AddLOD(QORGraphicPrimitive* face, const QORGraphicAttributeSet& set, float sag);
+
   int GetLODNumber() const { return int(levels.size()); }
+
   void SetGeomSag(float given) { sag = given; }
+
   float GetGeomSag() const { return sag; }
 
   QORLodGeometry GroupFaces() const;                 // the triangles of all faces together
@@ -28,6 +32,7 @@ class QORSurfacicRep : public QORPrimitives<QOR3DRep> {
     QORGraphicAttributeSet set;
     float sag;
   };
+
   std::vector<Level> levels;
   float sag = 0;
 };

@@ -6,7 +6,9 @@
 class QORTransformationNotification : public QORNotification {
   QOR_CLASS(QORTransformationNotification, QORNotification)
   static constexpr bool CreatedByName = false;
+
   explicit QORTransformationNotification(const QORMathTransformation& motion = {}) : motion(motion) {}
+
   const QORMathTransformation& GetTransformation() const { return motion; }
 
  private:

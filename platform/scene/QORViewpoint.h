@@ -1,7 +1,7 @@
 #pragma once
 // From where a viewer shows what it holds.
-#include "scene/QORRep.h"
 #include "scene/View.h"
+#include "scene/representations/QORRep.h"
 #include "system/events.h"
 
 class QORViewer;
@@ -19,8 +19,11 @@ class QORViewpoint : public qor::Object {
   virtual QORRep& GetRoot() = 0;  // the bag that holds them
 
   virtual qor::View GetView(float width, float height) const = 0;  // for a picture of that size in pixels
+
   QORMathVectorf GetHorizontalDirection() const { return GetView(1, 1).right; }
+
   QORMathVectorf GetVerticalDirection() const { return GetView(1, 1).up; }
+
   QORMathVectorf GetSightDirection() const { return GetView(1, 1).sight; }
 
   // Changes in between are told once, at the end.
@@ -28,12 +31,15 @@ class QORViewpoint : public qor::Object {
   void EndModification(int = 0);
 
   QORViewer* GetViewer() const { return viewer; }  // that shows it, or null
+
   void SetViewer(QORViewer* given) { viewer = given; }
+
   void Touch();  // its picture is outdated
 
  protected:
   QORViewpoint() = default;
   void Leave();  // for destructors: the viewer, and all that was attached
+
   template <class T>
   void Change(T& value, const T& given) {
     if (value == given) return;

@@ -1,4 +1,5 @@
 #pragma once
+
 // Graphic properties as displays apply them.
 
 // Of faces, of the edges around faces, of free lines, and of free points.

@@ -1,4 +1,5 @@
 #pragma once
+
 // Whether coarser levels stand for what looks small: 1 yes, 0 no.
 
 class QORVisuController {
@@ -6,4 +7,5 @@ class QORVisuController {
   static void SetLODUsageMode(int mode);
   static int GetLODUsageMode();
 };
+
 void QORVisSetLODMode(int mode);  // the same switch

@@ -16,11 +16,13 @@ struct View {
     QORMathVectorf v = p - eye;
     return {v * right, v * up, v * sight};
   }
+
   // Pixels, and a depth that grows away from the viewer and changes evenly over a flat face.
   QORMathPointf ToPicture(const QORMathPointf& inEye) const {
     float zoom = perspective ? scale / inEye.z : scale;
     return {centerX + inEye.x * zoom, centerY + inEye.y * zoom, perspective ? -1 / inEye.z : inEye.z};
   }
+
   float GetPixelSize(const QORMathPointf& at) const;  // model units for one pixel there
   // What lies behind a pixel: a point and the direction away from the viewer.
   void GetRay(float x, float y, QORMathPointf& origin, QORMathVectorf& direction) const;

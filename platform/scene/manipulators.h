@@ -1,6 +1,6 @@
 #pragma once
 // What manipulators tell besides the notifications of the mouse.
-#include "commands/notifications.h"
+#include "commands/dialogs/notifications.h"
 
 #define QOR_MANIPULATION(N) QOR_INTERACTIVE(N, QORInteractiveNotification)
 QOR_MANIPULATION(QORBeginManipulate)  // the drag begins

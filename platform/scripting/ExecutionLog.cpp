@@ -21,15 +21,25 @@ namespace {
 // A call as its maker describes it.
 class CallRecord : public qor::Answers<qor::Object, QORICallTrac2> {
   QOR_CLASS(CallRecord, QORBaseUnknown)
+
   void SetMethod(const char* name, int place) override { method = name, resultPlace = place; }
+
   void SetInterface(const char* name) override { face = name; }
+
   void SetReceiver(QORBaseUnknown* object) override { receiver = object; }
+
   void SetInteger(int place, long value) override { arguments[place] = value; }
+
   void SetReal(int place, double value) override { arguments[place] = value; }
+
   void SetBoolean(int place, bool value) override { arguments[place] = value; }
+
   void SetText(int place, const QORUnicodeString& value) override { arguments[place] = value; }
+
   void SetArray(int place, const SAFEARRAY& value) override { arguments[place] = value; }
+
   void SetObject(int place, QORBaseUnknown* value, int) override { arguments[place] = value; }
+
   bool IsFilled() const { return !method.empty() && receiver != nullptr; }
 
   std::string method, face;
@@ -59,6 +69,7 @@ struct Log {
   int depth = 0;                  // of calls through Invoke
   CallRecord* current = nullptr;  // what QueryActiveLog2 hands out
 };
+
 Log& log() {
   static auto* made = new Log;
   return *made;
@@ -231,9 +242,11 @@ class LineReader {
     if (found) at += text.size();
     return found;
   }
+
   void Demand(const std::string& text) {
     if (!Accept(text)) throw Problem{"\"" + text + "\" is missing at \"" + line.substr(at) + "\""};
   }
+
   std::string Until(const std::string& end) {
     std::size_t start = at;
     at = std::min(line.find(end, at), line.size());
@@ -241,6 +254,7 @@ class LineReader {
     Demand(end);
     return text;
   }
+
   template <class T>
   T Number() {
     T number{};

@@ -2,7 +2,7 @@
 
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
-#include "features/QORSession.h"
+#include "features/documents/QORSession.h"
 #include "scripting/QORIBaseAccess.h"
 #include "scripting/dispatch.h"
 
@@ -19,6 +19,7 @@ HRESULT HandOut(const ZALVOBase_var& object, QORBaseDispatch*& out) {
   out->AddRef();
   return S_OK;
 }
+
 HRESULT GetApplication(QORBaseDispatch*& application) {
   return HandOut(QORBaseUnknown_var(QORSession::GetPtrSession()), application);
 }
@@ -68,9 +69,11 @@ HRESULT QORBaseObject::put_Name(BSTR name) {
 HRESULT QORBaseObject::GetItem(BSTR, QORBaseDispatch*& item) { return item = nullptr, E_FAIL; }
 
 HRESULT QORBaseCollection::get_Application(QORBaseDispatch*& application) { return GetApplication(application); }
+
 HRESULT QORBaseCollection::get_Parent(QORBaseDispatch*& parent) {
   return HandOut(qor::ScriptingObject(GetImpl()), parent);
 }
+
 HRESULT QORBaseCollection::GetItem(BSTR, QORBaseDispatch*& item) { return item = nullptr, E_FAIL; }
 
 HRESULT QORBaseCollection::get_Name(BSTR& name) {
@@ -83,6 +86,7 @@ HRESULT QORBaseCollection::get_Name(BSTR& name) {
 }
 
 HRESULT QORBaseCollection::get_Count(long&) { return E_NOTIMPL; }
+
 HRESULT QORBaseCollection::get__NewEnum(IEnumVARIANT*&) { return E_NOTIMPL; }
 
 QOREnumDisp::QOREnumDisp(QORBaseUnknown* const* objects, const GUID& interfaceId, int count, int start)

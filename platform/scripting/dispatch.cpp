@@ -15,6 +15,7 @@ struct Registry {  // tables come with the libraries that are loaded, in any ord
   std::map<std::type_index, std::vector<const OperationTable*>> byClass;
   long numbers = 0;
 };
+
 Registry& registry() {
   static auto* made = new Registry;
   return *made;

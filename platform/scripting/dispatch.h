@@ -82,6 +82,7 @@ class Parameter {
     unknown->Release();
     return Down<Face>(unknown);
   }
+
   QORBaseUnknown_var queried;
 };
 
@@ -126,6 +127,7 @@ struct OperationTable {
   std::vector<Operation> operations;
   long firstNumber;
 };
+
 void EnterOperations(QORMetaClass* face, const char* alias, bool (*answeredBy)(QORBaseDispatch*),
                      std::vector<Operation> operations, const char* names);
 

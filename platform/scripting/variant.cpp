@@ -103,13 +103,20 @@ HRESULT BuildAnyFromVariant(const VARIANT& value, CORBAAny& any) {
 HRESULT ConvertAnyToVariant(const CORBAAny& any, VARIANT& value) {
   struct {
     qor::Variant operator()(std::monostate) { return {}; }
+
     qor::Variant operator()(const QORUnicodeString& text) { return text; }
+
     qor::Variant operator()(double number) { return number; }
+
     qor::Variant operator()(bool flag) { return flag; }
+
     qor::Variant operator()(long number) { return number; }
+
     qor::Variant operator()(short number) { return long(number); }
+
     qor::Variant operator()(unsigned long number) { return long(number); }
   } convert;
+
   CopyVariant(std::visit(convert, any.AsVariant()), value);
   return S_OK;
 }

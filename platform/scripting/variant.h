@@ -16,7 +16,9 @@ class CORBAAny;
 // A kind is kept exactly as it was given: 5 is never 5.0, and true is never 1.
 struct VARIANT {
   enum Kind : unsigned short { Empty, Integer, Real, Boolean, Text, Object, Array };
+
   Kind kind = Empty;
+
   union {
     long integer = 0;
     double real;
@@ -64,13 +66,21 @@ namespace qor {
 class ScriptText {
  public:
   ScriptText() = default;
+
   ScriptText(const QORUnicodeString& characters) : text(AllocText(characters)) {}
+
   ScriptText(const char* utf8) : ScriptText(QORUnicodeString(utf8)) {}
+
   ScriptText(ScriptText&& other) noexcept : text(std::exchange(other.text, nullptr)) {}
+
   ScriptText& operator=(ScriptText&& other) noexcept { return std::swap(text, other.text), *this; }
+
   ~ScriptText() { FreeText(text); }
+
   operator BSTR() const { return text; }
+
   BSTR& Out() { return FreeText(std::exchange(text, nullptr)), text; }
+
   QORUnicodeString Get() const { return TextOf(text); }
 
  private:
@@ -81,21 +91,36 @@ class ScriptText {
 class Variant : public VARIANT {
  public:
   Variant() = default;
+
   Variant(const VARIANT& other) { CopyVariant(other, *this); }
+
   Variant(const Variant& other) : Variant(static_cast<const VARIANT&>(other)) {}
+
   Variant(Variant&& other) noexcept { Swap(other); }
+
   Variant(int value) : Variant(long(value)) {}
+
   Variant(long value) { kind = Integer, integer = value; }
+
   Variant(double value) { kind = Real, real = value; }
+
   Variant(std::same_as<bool> auto value) { kind = Boolean, boolean = value; }
+
   Variant(const QORUnicodeString& value) { kind = Text, text = AllocText(value); }
+
   Variant(const char* value) : Variant(QORUnicodeString(value)) {}
+
   Variant(QORBaseUnknown* value);
   Variant(const SAFEARRAY& value);
+
   ~Variant() { ClearVariant(*this); }
+
   Variant& operator=(Variant other) noexcept { return Swap(other), *this; }
+
   VARIANT& Out() { return ClearVariant(*this), *this; }
+
   QORUnicodeString GetText() const { return kind == Text ? TextOf(text) : QORUnicodeString(); }
+
   friend bool operator==(const Variant&, const Variant&);  // the same kind and value; texts and arrays by content
 
  private:
@@ -106,15 +131,23 @@ class Variant : public VARIANT {
 class VariantArray : public SAFEARRAY {
  public:
   VariantArray() = default;
+
   VariantArray(std::initializer_list<Variant> items) : VariantArray(std::vector<Variant>(items)) {}
+
   explicit VariantArray(const std::vector<Variant>& items);
+
   VariantArray(const SAFEARRAY& other) { BuildFromVariantArray(other.values, int(other.count), *this); }
+
   VariantArray(const VariantArray& other) : VariantArray(static_cast<const SAFEARRAY&>(other)) {}
+
   ~VariantArray() { ClearArray(*this); }
+
   VariantArray& operator=(VariantArray other) noexcept {
     return std::swap(static_cast<SAFEARRAY&>(*this), static_cast<SAFEARRAY&>(other)), *this;
   }
+
   SAFEARRAY& Out() { return ClearArray(*this), *this; }
+
   const VARIANT& operator[](long place) const { return values[place - 1]; }  // places count from 1
 };
 }  // namespace qor

@@ -3,6 +3,7 @@
 #include <optional>
 
 class QORSolverNode;
+
 namespace solver {
 struct Wish;
 }
@@ -24,16 +25,21 @@ class QORSolverConstraint {
   QORSolverConstraint(const QORSolverConstraint&) = delete;
 
   void* GetKey() const { return key; }
+
   int GetType() const { return type; }
 
   // Without a value a distance or angle only measures.
   void SetValue(double newValue) { value = newValue; }
-  void SetHinge(QORSolverNode* line) { hinge = line; }           // the axis about which the angle turns
+
+  void SetHinge(QORSolverNode* line) { hinge = line; }  // the axis about which the angle turns
+
   void SetPriority(int newPriority) { priority = newPriority; }  // a smaller one holds harder; 2 when never set
 
   // Wishes: 0 leaves it open. What was never set is asked of the call-backs.
   void SetHalfSpace(int side, int element) { halfSpace[element == 2] = side; }  // of that element, where the other lies
-  void SetAlign(int sense) { align = sense; }                                   // 1 same directions, -1 opposite
+
+  void SetAlign(int sense) { align = sense; }  // 1 same directions, -1 opposite
+
   void SetOrientation(int sense) { orientation = sense; }  // of the outward normals where both come closest
 
   // Reads the present position, evaluated or not. Invalid: 0 holds, 1 does not, 3 holds but for sense or side, 4 has

@@ -24,21 +24,28 @@ class QORSolverNode {
   virtual ~QORSolverNode();
 
   int GetType() const { return type; }
+
   void* GetKey() const { return key; }
+
   QORSolverSet* GetFather() const { return father; }  // null at the top
 
   // Seven numbers, present values: point and direction, then radius or half-angle.
   const double* GetMath() const { return math; }
+
   void SetMath(const double* numbers);  // in the order of the constructors; a cone keeps its half-angle
 
   // The last call wins.
   void SetFix(int fixed) { held = fixed ? Fixed : Free; }
+
   void SetAbsolutlyFix(int fixed = 1) { SetFix(fixed); }
+
   void SetFixIfPossible(int priority) { held = IfPossible + priority; }  // a smaller one holds harder
-  int IsFixed() const { return held; }                                   // 0 free, 1 fixed, 2 + priority
+
+  int IsFixed() const { return held; }  // 0 free, 1 fixed, 2 + priority
 
  protected:
   enum { Free = 0, Fixed = 1, IfPossible = 2 };
+
   QORSolverNode(void* key, QORSolverTypeNode type, const double* numbers);
 
  private:
@@ -56,9 +63,11 @@ class QORSolverSet : public QORSolverNode {
 
   void AddNode(QORSolverNode* node);  // from where it is; one that stands somewhere below stays there
   void Absorb(QORSolverSet* set);     // takes over its children; the set leaves its father
+
   const std::vector<QORSolverNode*>& GetChildren() const { return children; }
 
   void Activate(QORSolverConstraint* constraint, int active);  // new constraints are not active
+
   const std::vector<QORSolverConstraint*>& GetActive() const { return active; }
 
   // Moves the bodies until all active constraints below the set hold (2), or by one step of the drag (1). Answers 0.
@@ -75,23 +84,29 @@ class QORSolverSet : public QORSolverNode {
 struct QORSolverPoint : QORSolverNode {
   QORSolverPoint(void* key, const double* point) : QORSolverNode(key, QORSolverTypePoint, point) {}
 };
+
 struct QORSolverLine : QORSolverNode {
   QORSolverLine(void* key, const double* pointDirection) : QORSolverNode(key, QORSolverTypeLine, pointDirection) {}
 };
+
 struct QORSolverPlane : QORSolverNode {
   QORSolverPlane(void* key, const double* pointNormal) : QORSolverNode(key, QORSolverTypePlane, pointNormal) {}
 };
+
 struct QORSolverCircle : QORSolverNode {
   QORSolverCircle(void* key, const double* centreNormalRadius)
       : QORSolverNode(key, QORSolverTypeCircle, centreNormalRadius) {}
 };
+
 struct QORSolverSphere : QORSolverNode {
   QORSolverSphere(void* key, const double* centreRadius) : QORSolverNode(key, QORSolverTypeSphere, centreRadius) {}
 };
+
 struct QORSolverCylinder : QORSolverNode {
   QORSolverCylinder(void* key, const double* pointAxisRadius)
       : QORSolverNode(key, QORSolverTypeCylinder, pointAxisRadius) {}
 };
+
 struct QORSolverCone : QORSolverNode {
   QORSolverCone(void* key, const double* apexAxisAngle) : QORSolverNode(key, QORSolverTypeCone, apexAxisAngle) {}
 };

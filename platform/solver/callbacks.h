@@ -1,11 +1,16 @@
 #pragma once
+
 // What the solver asks and tells. Each setter takes a function or null; Release of a session brings back the functions
 // that were set when it was reserved. Keys are those of the sets, leaves and constraints.
 
 enum QOR_ALIGNED : int { QOR_ALIGNED_UNSPECIFIED = 0, QOR_ALIGNED_SAME = 1, QOR_ALIGNED_OPPOSITE = 2 };
+
 enum QOR_orientation_cst : int { QOR_ORIENTATION_OPPOSITE = -1, QOR_ORIENTATION_SAME = 1 };
+
 enum QOR_HALF_SPACE : int { QOR_HALF_SPACE_NEGATIVE = -1, QOR_HALF_SPACE_UNSPECIFIED = 0, QOR_HALF_SPACE_POSITIVE = 1 };
+
 enum QOR_dim_status : int { QOR_DIM_IMPOSSIBLE = 0, QOR_DIM_CONTRADICTS = 1, QOR_DIM_INVOLVED = 2 };
+
 enum QOR_CONTINUE_SOLVE : int { QOR_CONTINUE = 0 };
 
 // Names for traces: at most 63 characters and a zero.

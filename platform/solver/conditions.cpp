@@ -5,15 +5,18 @@
 
 namespace solver {
 using Kinds = std::set<int>;
+
 bool CanTreat(int type, int first, int second) {
   static const Kinds plain = {QORSolverTypePoint, QORSolverTypeLine, QORSolverTypePlane};
   static const Kinds round = {QORSolverTypeSphere, QORSolverTypeCylinder};
   static const Kinds all = {QORSolverTypePoint, QORSolverTypeLine, QORSolverTypePlane, QORSolverTypeSphere,
                             QORSolverTypeCylinder};
+
   struct Pairs {
     int type;
     Kinds one, other;
   };
+
   static const Pairs table[] = {
       {QORSolverDistance, all, all},
       {QORSolverCoincidence, plain, plain},

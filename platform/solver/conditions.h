@@ -15,8 +15,11 @@ struct Element {
 };
 
 inline bool HasDirection(int kind) { return kind != QORSolverTypePoint && kind != QORSolverTypeSphere; }
+
 inline bool HasAxis(int kind) { return kind == QORSolverTypeLine || kind == QORSolverTypeCylinder; }
+
 inline bool IsRound(int kind) { return kind == QORSolverTypeSphere || kind == QORSolverTypeCylinder; }
+
 inline bool IsSurface(int kind) { return IsRound(kind) || kind == QORSolverTypePlane; }
 
 // Which of several solutions is meant. Distances count from surfaces: the second element lies on the positive or
@@ -27,6 +30,7 @@ struct Case {
   int side = 1;
   int orientation = -1;
 };
+
 // The offset from centre or axis to centre or axis; from a plane, along its normal.
 inline double Offset(double firstRadius, double secondRadius, double value, const Case& c) {
   return firstRadius + c.side * value - c.orientation * secondRadius;
@@ -46,6 +50,7 @@ bool CanTreat(int type, int first, int second);
 
 // A length also has a slope where it is zero: along any direction.
 inline double Norm(const Point& a) { return Length(a); }
+
 inline Dual Norm(const Vector<Dual>& a) {
   if (Length(ValueOf(a)) > 1e-12) return Root(Dot(a, a));
   return Dot(a, Vector<Dual>(0.36, 0.48, 0.8));
@@ -55,6 +60,7 @@ template <class T>
 Vector<T> Across(const Vector<T>& v, const Vector<T>& axis) {
   return v - Dot(v, axis) * axis;
 }
+
 // The way from centre or axis to centre or axis, at right angles to the axes.
 template <class T>
 Vector<T> Between(const Element<T>& a, const Element<T>& b, bool parallelAxes) {
@@ -92,7 +98,9 @@ class Equations {
 
  private:
   void All(const V& v) { write(v.x), write(v.y), write(v.z); }
+
   void Same(const V& a, const V& b, double sense) { All(T(c.size) * (a - T(sense) * b)); }
+
   static double Radius(const E& e) { return IsRound(e.kind) ? e.size : 0; }
 
   void Distance(const E& a, const E& b, double value, Case solution) {
@@ -124,6 +132,7 @@ class Equations {
     Distance(a, b, 0, c.solution);
     if (a.kind == QORSolverTypeLine && b.kind == QORSolverTypeLine) Same(a.direction, b.direction, c.solution.sense);
   }
+
   void OnSphere(const E& circle, const E& sphere) {
     V gap = circle.point - sphere.point;
     double height = std::sqrt(std::max(sphere.size * sphere.size - circle.size * circle.size, 0.0));
@@ -131,6 +140,7 @@ class Equations {
     write(Dot(gap, circle.direction) - c.solution.orientation * height);
     write(std::max(circle.size - sphere.size, 0.0));  // too wide
   }
+
   // The axis of a cone looks inwards.
   void OnCone(const E& circle, const E& cone) {
     V gap = circle.point - cone.point;
@@ -151,6 +161,7 @@ class Equations {
     All(Cross(gap, T(1 / sine) * (T(std::sin(a.size)) * b.direction -
                                   T(c.solution.orientation * std::sin(b.size)) * a.direction)));
   }
+
   // Distance of a point, as seen from the apex, to the surface of a cone; negative inside.
   static T FromCone(const E& cone, const V& point) {
     return std::cos(cone.size) * Norm(Across(point, cone.direction)) - std::sin(cone.size) * Dot(point, cone.direction);

@@ -104,13 +104,16 @@ static std::vector<Reading> Distances(const Element<double>& a, const Element<do
 }
 
 static bool Fits(int wish, int present) { return !wish || !present || wish == present; }
+
 static bool Fits(const Wish& wish, const Reading& reading) {
   return Fits(wish.solution.side, reading.side) && Fits(wish.solution.orientation, reading.orientation);
 }
+
 static int SenseOf(const Element<double>& a, const Element<double>& b) {
   double cosine = HasDirection(a.kind) && HasDirection(b.kind) ? Dot(a.direction, b.direction) : 0;
   return cosine > 1e-9 ? 1 : cosine < -1e-9 ? -1 : 0;
 }
+
 // One sign serves the normals of two surfaces and the directions of their axes. Between two cylinders that face each
 // other along equal axes it would turn one of them over, so it stays open: facing is what holds without a wish.
 static int SignOf(int orientation, const Element<double>& a, const Element<double>& b) {

@@ -19,5 +19,6 @@ struct Wish {
 
   Condition ConditionAt(double size) const;  // with directions compared at that distance
 };
+
 Element<double> ElementOf(const QORSolverNode& leaf);
 }  // namespace solver

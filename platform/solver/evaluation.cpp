@@ -28,6 +28,7 @@ void Collect(QORSolverNode* node, bool told, Rigid& rigid) {
   if (set->GetKey() && !told) rigid.movers.push_back(set), told = true;
   for (QORSolverNode* child : set->GetChildren()) Collect(child, told, rigid);
 }
+
 void CollectActive(const QORSolverSet& set, std::vector<QORSolverConstraint*>& found) {
   found.insert(found.end(), set.GetActive().begin(), set.GetActive().end());
   for (QORSolverNode* child : set.GetChildren())
@@ -85,11 +86,13 @@ class Evaluation {
     body.moving = rigid.held != 1;
     if (rigid.held > 1) order.push_back(int(rigids.size()) - 1);
   }
+
   int BodyOf(const QORSolverNode* node) const {
     while (node && node->GetFather() != &set) node = node->GetFather();
     auto found = std::ranges::find(rigids, node, &Rigid::node);
     return found == rigids.end() ? -1 : int(found - rigids.begin());
   }
+
   void AddTie(QORSolverConstraint& constraint) {
     const Wish& wish = wishes.emplace_back(constraint);
     if (!CanTreat(constraint.GetType(), wish.first.GetType(), wish.second.GetType()))
@@ -103,6 +106,7 @@ class Evaluation {
                             {BodyOf(&wish.first), BodyOf(&wish.second), wish.hinge ? BodyOf(wish.hinge) : -1},
                             false});
   }
+
   void Measure() {
     // Softest first, then last loaded first: what was placed earlier stays.
     std::ranges::stable_sort(order, [&](int a, int b) {
@@ -167,12 +171,14 @@ class Evaluation {
     }
     return whole;
   }
+
   // The others; what the caller made for one of his constraints goes together.
   std::vector<int> Without(std::vector<int> ties, int gone) const {
     void* key = KeyOf(gone);
     std::erase_if(ties, [&](int tie) { return tie == gone || (key && KeyOf(tie) == key); });
     return ties;
   }
+
   void* KeyOf(int tie) const { return problem.ties[tie].wish->constraint.GetKey(); }
 
   // Of these the ones that clash with each other: without any of them the rest would hold. Where all come closest to
@@ -217,11 +223,13 @@ class Evaluation {
     Trace("cannot hold ", key);
     failed.push_back(key);
   }
+
   void** NewArray(const std::vector<void*>& keys) const {
     auto** array = new void*[keys.size()];
     std::ranges::copy(keys, array);
     return array;
   }
+
   // Nothing has moved yet when these functions throw.
   void TellFailures() {
     if (int count = int(ignored.size()); count && Current().ignored) {
@@ -237,6 +245,7 @@ class Evaluation {
     void** keys = NewArray(failed);
     Current().status(set.GetKey(), count, keys, statuses);
   }
+
   bool HoldsAlone(void* key) {
     std::vector<int> alone;
     for (size_t i = 0; i < problem.ties.size(); ++i)
@@ -250,6 +259,7 @@ class Evaluation {
     return Length(m(body.centre) - body.centre) < Still && Length(m.x - Point(1, 0, 0)) < Still &&
            Length(m.y - Point(0, 1, 0)) < Still;
   }
+
   void Finish() {
     TellFailures();
     std::vector<size_t> moved;
@@ -268,6 +278,7 @@ class Evaluation {
       }
     }
   }
+
   static void MoveLeaf(QORSolverNode& leaf, const Motion& motion) {
     Element<double> e = ElementOf(leaf);
     Point p = motion(e.point), d = motion.Turn(e.direction);
@@ -287,9 +298,11 @@ class Evaluation {
 // Marks of what was moved live as long as the evaluation.
 struct Running {
   explicit Running(Session& session) : session(session), before(std::exchange(session.moved, &moved)) {}
+
   ~Running() {
     if (Session::Top() == &session) session.moved = before;
   }
+
   Session& session;
   std::unordered_set<const void*> moved, *before;
 };

@@ -93,12 +93,14 @@ class Run {
     const Motion& motion = problem.bodies[body].motion;
     return {element.kind, motion(element.point), motion.Turn(element.direction), element.size};
   }
+
   Condition ConditionOf(const Tie& tie) const {
     Condition condition = tie.wish->ConditionAt(problem.size);
     condition.parallelAxes |= tie.parallelAxes;
     if (tie.wish->hinge) condition.hinge = At(tie.hinge, tie.bodies[2]).direction;
     return condition;
   }
+
   void Choose() {
     conditions.clear();
     for (int i : ties) {
@@ -108,6 +110,7 @@ class Run {
           Nearest(condition, tie.wish->solution, At(tie.first, tie.bodies[0]), At(tie.second, tie.bodies[1]));
     }
   }
+
   void Follow() {  // the hinges
     for (size_t i = 0; i < ties.size(); ++i) {
       const Tie& tie = problem.ties[ties[i]];
@@ -125,6 +128,7 @@ class Run {
     }
     return Eigen::Map<VectorXd>(rows.data(), rows.size());
   }
+
   void Tell(Miss& miss) {
     for (size_t i = 0; i < ties.size(); ++i) {
       const Tie& tie = problem.ties[ties[i]];
@@ -150,6 +154,7 @@ class Run {
     sloped.point.x.slopes[offset + 3] = sloped.point.y.slopes[offset + 4] = sloped.point.z.slopes[offset + 5] = 1;
     return sloped;
   }
+
   MatrixXd Slopes(int rows) const {
     MatrixXd slopes = MatrixXd::Zero(rows, 6 * moving.size());
     int row = 0;
@@ -186,11 +191,13 @@ class Run {
     decomposition.setThreshold(1e-9);
     return decomposition.compute(slopes).solve(-errors);
   }
+
   // Where they don't run straight, damping shortens it.
   static VectorXd DampedStep(const VectorXd& errors, const MatrixXd& slopes, MatrixXd square, double damping) {
     square.diagonal().array() += damping * square.trace();
     return slopes.transpose() * square.llt().solve(-errors);
   }
+
   double TurnOf(const VectorXd& step) const {
     double turn = 0;
     for (size_t i = 0; i < moving.size(); ++i)

@@ -10,6 +10,7 @@ struct Body {
   double moving = 1;  // 0: held; a smaller one moves less than the others
   Motion motion;      // from the start
 };
+
 // One constraint between two bodies.
 struct Tie {
   const Wish* wish;
@@ -18,17 +19,20 @@ struct Tie {
   int bodies[3];  // of the two elements and the hinge; -1: none, which never moves
   bool parallelAxes;
 };
+
 struct Problem {
   std::vector<Body> bodies;
   std::vector<Tie> ties;
   double size = 1;  // the largest lever arm or gap
   int starts = 7;   // how many to try: where the bodies are, then turned
 };
+
 // Where ties that cannot hold come closest to it.
 struct Miss {
   explicit Miss(const Problem& problem) : errors(problem.ties.size()) {
     for (const Body& body : problem.bodies) motions.push_back(body.motion);
   }
+
   std::vector<double> errors;   // of the ties
   std::vector<Motion> motions;  // of the bodies
 };

@@ -10,6 +10,7 @@ using solver::Session;
 struct Layout {
   int count, direction;
 };
+
 static Layout LayoutOf(int type) {
   static const Layout layouts[] = {{3, 0}, {6, 3}, {6, 3}, {0, 0}, {4, 0}, {7, 3}, {7, 3}, {7, 3}};
   return layouts[type];
@@ -23,6 +24,7 @@ QORSolverNode::QORSolverNode(void* key, QORSolverTypeNode type, const double* nu
   if (type == QORSolverTypeCone) math[6] = numbers[6];
   SetMath(numbers);
 }
+
 QORSolverNode::~QORSolverNode() = default;
 
 void QORSolverNode::SetMath(const double* numbers) {
@@ -39,12 +41,14 @@ static bool IsBelow(const QORSolverNode* node, const QORSolverNode* above) {
   while (node && node != above) node = node->GetFather();
   return node != nullptr;
 }
+
 void QORSolverSet::AddNode(QORSolverNode* node) {
   if (!node || IsBelow(node, this) || IsBelow(this, node)) return;
   if (node->father) std::erase(node->father->children, node);
   node->father = this;
   children.push_back(node);
 }
+
 void QORSolverSet::Absorb(QORSolverSet* set) {
   if (!set || set == this) return;
   for (QORSolverNode* child : std::vector(set->children)) {

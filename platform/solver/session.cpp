@@ -10,7 +10,9 @@ Callbacks& Current() {
   static Callbacks callbacks;
   return callbacks;
 }
+
 Session* Session::Top() { return sessions.empty() ? nullptr : sessions.back().get(); }
+
 Session& Session::Needed() {
   if (sessions.empty()) QORSolverSession::Reserve(0.001, 1000, 1);
   return *sessions.back();
@@ -29,7 +31,9 @@ using solver::Current, solver::Known, solver::Session, solver::sessions;
 
 FILE* QORSolverSession::trace_file = nullptr;
 static int depth = 0;
+
 void QORSolverSession::trace_indent(int by) { depth += by; }
+
 void solver::Trace(const char* text, void* key) {
   if (!QORSolverSession::trace_file) return;
   char name[64] = {};
@@ -71,33 +75,42 @@ void QORSolverSession::Release() {
 QORSolverPoint* QORSolverSession::AlreadyKnowsAsAPoint(const void* key) {
   return Known<QORSolverPoint>(QORSolverTypePoint, key);
 }
+
 QORSolverLine* QORSolverSession::AlreadyKnowsAsALine(const void* key) {
   return Known<QORSolverLine>(QORSolverTypeLine, key);
 }
+
 QORSolverPlane* QORSolverSession::AlreadyKnowsAsAPlane(const void* key) {
   return Known<QORSolverPlane>(QORSolverTypePlane, key);
 }
+
 QORSolverCircle* QORSolverSession::AlreadyKnowsAsACircle(const void* key) {
   return Known<QORSolverCircle>(QORSolverTypeCircle, key);
 }
+
 QORSolverSphere* QORSolverSession::AlreadyKnowsAsASphere(const void* key) {
   return Known<QORSolverSphere>(QORSolverTypeSphere, key);
 }
+
 QORSolverCylinder* QORSolverSession::AlreadyKnowsAsACylinder(const void* key) {
   return Known<QORSolverCylinder>(QORSolverTypeCylinder, key);
 }
+
 QORSolverCone* QORSolverSession::AlreadyKnowsAsACone(const void* key) {
   return Known<QORSolverCone>(QORSolverTypeCone, key);
 }
+
 QORSolverSet* QORSolverSession::AlreadyKnowsAsASet(const void* key) {
   return Known<QORSolverSet>(QORSolverTypeSet, key);
 }
+
 QORSolverNode* QORSolverSession::AlreadyKnowsAsANode(const void* key) {
   if (auto* set = AlreadyKnowsAsASet(key)) return set;
   for (int type = 0; type < QORSolverTypeAny; ++type)
     if (auto* leaf = Known<QORSolverNode>(QORSolverTypeNode(type), key)) return leaf;
   return nullptr;
 }
+
 QORSolverConstraint** QORSolverSession::AlreadyKnowsAsAConstraint(const void* key, int& count) {
   count = 0;
   Session* session = key ? Session::Top() : nullptr;
@@ -116,10 +129,13 @@ void QORSolverSession::SetDragOn(QORSolverSet* set, QORSolverNode* const* nodes,
   session.drag->set = set;
   session.drag->nodes.assign(nodes, nodes + count);
 }
+
 void QORSolverSession::SetDragMatrix(const double* matrix) {
   if (DragIsActivated()) std::copy_n(matrix, 16, Session::Top()->drag->matrix);
 }
+
 int QORSolverSession::DragIsActivated() { return Session::Top() && Session::Top()->drag; }
+
 void QORSolverSession::SetDragOff() {
   if (DragIsActivated()) Session::Top()->drag = nullptr;
 }
@@ -127,6 +143,7 @@ void QORSolverSession::SetDragOff() {
 int QORSolverSession::IsAlreadyCurrentlyTransformed(const void* key) {
   return Session::Top() && Session::Top()->moved ? int(Session::Top()->moved->count(key)) : 0;
 }
+
 void QORSolverSession::IsCurrentlyTransformed(const void* key) {
   if (Session::Top() && Session::Top()->moved) Session::Top()->moved->insert(key);
 }
@@ -134,18 +151,31 @@ void QORSolverSession::IsCurrentlyTransformed(const void* key) {
 // --- Call-backs ---
 
 void SetQORSolverName(void (*f)(void*, char*)) { Current().name = f; }
+
 void SetQORSolverTransform(void (*f)(const double (*)[4], void*)) { Current().transform = f; }
+
 void SetQORSolverConstraintAlignment(QOR_ALIGNED (*f)(void*)) { Current().alignment = f; }
+
 void SetQORSolverConstraintOrientation(QOR_orientation_cst (*f)(void*)) { Current().orientation = f; }
+
 void SetQORSolverTangencyLevel(int (*f)(void*)) { Current().tangencyLevel = f; }
+
 void SetQORSolverHalfSpace(QOR_HALF_SPACE (*f)(void*, void*)) { Current().halfSpace = f; }
+
 void SetQORSolverConstraintStatus(QOR_CONTINUE_SOLVE (*f)(void*, int&, void**&, QOR_dim_status*&)) {
   Current().status = f;
 }
+
 void SetQORSolverIgnoredDim(QOR_CONTINUE_SOLVE (*f)(void*, int&, void**&)) { Current().ignored = f; }
+
 void SetQORSolverReserveConstraint(void (*f)(void*)) { Current().reserveConstraint = f; }
+
 void SetQORSolverFreeConstraint(void (*f)(void*)) { Current().freeConstraint = f; }
+
 void SetQORSolverFreeNode(void (*f)(void*)) { Current().freeNode = f; }
+
 void SetQORSolverFreeLeaf(void (*f)(void*)) { Current().freeLeaf = f; }
+
 void SetQORSolverExternalSolver(void*) {}
+
 void SetQORSolverReadLocation(void*) {}

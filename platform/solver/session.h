@@ -24,6 +24,7 @@ struct Callbacks {
   void (*freeNode)(void*) = nullptr;
   void (*freeLeaf)(void*) = nullptr;
 };
+
 Callbacks& Current();
 void Trace(const char* text, void* key);  // a line with the name of the key, when traces are on
 
@@ -46,6 +47,7 @@ struct Session {
     std::vector<QORSolverNode*> nodes;
     double matrix[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
   };
+
   std::unique_ptr<Drag> drag;
 
   std::unordered_set<const void*>* moved = nullptr;  // of the running evaluation

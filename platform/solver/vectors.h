@@ -11,6 +11,7 @@ struct Dual {
   std::array<double, 12> slopes{};
 
   Dual(double value = 0) : value(value) {}
+
   // What becomes of this number when its argument runs through a function of that value and slope.
   Dual Through(double result, double slope) const {
     Dual r(result);
@@ -18,24 +19,35 @@ struct Dual {
     return r;
   }
 };
+
 inline Dual Combine(double value, const Dual& a, double slopeA, const Dual& b, double slopeB) {
   Dual r(value);
   for (int i = 0; i < 12; ++i) r.slopes[i] = slopeA * a.slopes[i] + slopeB * b.slopes[i];
   return r;
 }
+
 inline Dual operator+(const Dual& a, const Dual& b) { return Combine(a.value + b.value, a, 1, b, 1); }
+
 inline Dual operator-(const Dual& a, const Dual& b) { return Combine(a.value - b.value, a, 1, b, -1); }
+
 inline Dual operator*(const Dual& a, const Dual& b) { return Combine(a.value * b.value, a, b.value, b, a.value); }
+
 inline Dual operator/(const Dual& a, const Dual& b) {
   return Combine(a.value / b.value, a, 1 / b.value, b, -a.value / (b.value * b.value));
 }
+
 inline Dual operator-(const Dual& a) { return a.Through(-a.value, -1); }
 
 inline double ValueOf(double x) { return x; }
+
 inline double ValueOf(const Dual& x) { return x.value; }
+
 inline double Root(double x) { return std::sqrt(x); }
+
 inline Dual Root(const Dual& x) { return x.Through(std::sqrt(x.value), 0.5 / std::sqrt(x.value)); }
+
 inline double Angle(double y, double x) { return std::atan2(y, x); }
+
 inline Dual Angle(const Dual& y, const Dual& x) {
   double square = std::max(x.value * x.value + y.value * y.value, 1e-300);
   return Combine(std::atan2(y.value, x.value), y, x.value / square, x, -y.value / square);
@@ -45,26 +57,36 @@ template <class T>
 struct Vector {
   T x{}, y{}, z{};
   Vector() = default;
+
   Vector(const T& x, const T& y, const T& z) : x(x), y(y), z(z) {}
+
   template <class U>
   explicit Vector(const Vector<U>& other) : x(other.x), y(other.y), z(other.z) {}
 
   friend Vector operator+(const Vector& a, const Vector& b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
+
   friend Vector operator-(const Vector& a, const Vector& b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
+
   friend Vector operator*(const T& k, const Vector& a) { return {k * a.x, k * a.y, k * a.z}; }
+
   friend T Dot(const Vector& a, const Vector& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+
   friend Vector Cross(const Vector& a, const Vector& b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
   }
 };
+
 using Point = Vector<double>;
 
 inline double Length(const Point& a) { return std::sqrt(Dot(a, a)); }
+
 inline Point Unit(const Point& a) {
   double length = Length(a);
   return length > 0 ? 1 / length * a : Point(0, 0, 1);
 }
+
 inline Point ValueOf(const Vector<Dual>& a) { return {a.x.value, a.y.value, a.z.value}; }
+
 inline Point ValueOf(const Point& a) { return a; }
 
 // A rotation and a translation.
@@ -73,17 +95,21 @@ struct Motion {
   Point shift;
 
   Point Turn(const Point& v) const { return {Dot(x, v), Dot(y, v), Dot(z, v)}; }
+
   Point operator()(const Point& p) const { return Turn(p) + shift; }
+
   // The second one comes first.
   friend Motion operator*(const Motion& a, const Motion& b) {
     Motion columns{{b.x.x, b.y.x, b.z.x}, {b.x.y, b.y.y, b.z.y}, {b.x.z, b.y.z, b.z.z}, {}};
     return {columns.Turn(a.x), columns.Turn(a.y), columns.Turn(a.z), a(b.shift)};
   }
+
   Motion Back() const {
     Motion back{{x.x, y.x, z.x}, {x.y, y.y, z.y}, {x.z, y.z, z.z}, {}};
     back.shift = -1.0 * back.Turn(shift);
     return back;
   }
+
   // By the length of the vector, in radians, about that axis through the centre.
   static Motion Rotation(const Point& rotation, const Point& centre) {
     double angle = Length(rotation), c = std::cos(angle), s = std::sin(angle);

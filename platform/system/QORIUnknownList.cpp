@@ -7,6 +7,7 @@ HRESULT QORIUnknownListImpl::Count(unsigned int* count) {
   *count = items.Size();
   return S_OK;
 }
+
 HRESULT QORIUnknownListImpl::Item(unsigned int position, QORBaseUnknown** item) {
   *item = nullptr;
   if (position >= unsigned(items.Size())) return E_INVALIDARG;
@@ -14,6 +15,7 @@ HRESULT QORIUnknownListImpl::Item(unsigned int position, QORBaseUnknown** item) 
   if (*item) (*item)->AddRef();
   return S_OK;
 }
+
 HRESULT QORIUnknownListImpl::Add(unsigned int position, QORBaseUnknown* item) {
   if (position > unsigned(items.Size())) return E_INVALIDARG;
   items.InsertAt(position + 1, item);

@@ -63,10 +63,12 @@ QORUnicodeString QORMsgCatalog::BuildMessage(const char* catalog, const char* ke
   const QORUnicodeString* message = qor::FindMessage(catalog, key);
   return message ? Insert(message->ToUtf8(), parameters, parameters ? count : 0) : QORUnicodeString(defaultText);
 }
+
 int QORMsgCatalog::LoadMsgCatalog(const char* name) {
   catalog = name;
   return Catalog(catalog.Characters()) != nullptr;
 }
+
 QORUnicodeString QORMsgCatalog::BuildMessage(const char* key, const QORUnicodeString* parameters, int count,
                                              const char* defaultText) const {
   return BuildMessage(catalog, key, parameters, count, defaultText);

@@ -34,23 +34,28 @@ HRESULT Object::QueryInterface(const GUID& id, void** out) {
       if (!o->IsNull() && o->QueryInterface(id, out) == S_OK) return S_OK;
   return *out = nullptr, E_NOINTERFACE;
 }
+
 QORBaseUnknown* Object::QueryInterface(const char* name) {
   void* p = nullptr;
   if (const GUID* id = FindInterface(name)) QueryInterface(*id, &p);
   return static_cast<QORBaseUnknown*>(p);
 }
+
 int Object::IsAKindOf(const char* n) const {  // of an extension: its own class, then its object's
   for (auto* m = GetMetaObject(); m; m = m->base)
     if (m->name == n) return 1;
   return impl && impl->IsAKindOf(n);
 }
+
 thread_local Object* Object::extended = nullptr;
+
 Object* Object::Existing(QORMetaClass* m) {
   if (!m) return this;
   for (auto& [k, e] : extensions)
     if (k == m) return e;
   return nullptr;
 }
+
 Object* Object::Extension(QORMetaClass* m) {
   if (Object* existing = Existing(m)) return existing;
   if (dying || !m->create) return nullptr;
@@ -60,6 +65,7 @@ Object* Object::Extension(QORMetaClass* m) {
   if (e) extensions.emplace_back(m, e);
   return e;
 }
+
 unsigned long Object::Release() {
   if (impl) return impl->Release();
   if (--count) return count;
@@ -68,6 +74,7 @@ unsigned long Object::Release() {
   delete this;
   return 0;  // handles taken while dying do no harm
 }
+
 void Object::Drop() {
   dying = true;
   DropEvents();
@@ -79,6 +86,7 @@ void Object::Drop() {
   for (auto* o : std::exchange(delegates, {})) o->Release();
 }
 }  // namespace qor
+
 int QORBaseUnknown::AddDelegatedInterface(QORBaseUnknown* o) {
   auto* me = dynamic_cast<qor::Object*>(GetImpl());
   o = o ? o->GetImpl() : nullptr;
@@ -87,12 +95,14 @@ int QORBaseUnknown::AddDelegatedInterface(QORBaseUnknown* o) {
   me->delegates.push_back(o);
   return 0;
 }
+
 int QORBaseUnknown::RemoveDelegatedInterface(QORBaseUnknown* o, int) {
   auto* me = dynamic_cast<qor::Object*>(GetImpl());
   if (!me || !o || !std::erase(me->delegates, o->GetImpl())) return 1;
   o->Release();
   return 0;
 }
+
 QORDelegatedInterface* QORBaseUnknown::ListDelegatedInterface() const {
   auto* me = dynamic_cast<qor::Object*>(GetImpl());
   QORDelegatedInterface* first = nullptr;

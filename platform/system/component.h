@@ -11,12 +11,14 @@ using BSTR = char16_t*;
 struct VARIANT;
 struct SAFEARRAY;
 class QORBaseDispatch;
+
 struct GUID {
   std::uint32_t a;
   std::uint16_t b, c;
   std::uint8_t d[8];
   auto operator<=>(const GUID&) const = default;
 };
+
 consteval GUID operator""_id(const char* s, std::size_t) {
   auto hex = [&](int at, int n) {
     std::uint32_t v = 0;
@@ -29,6 +31,7 @@ consteval GUID operator""_id(const char* s, std::size_t) {
 }
 class QORBaseUnknown;
 class QORCommand;
+
 namespace qor {
 class Object;
 struct Events;
@@ -36,7 +39,9 @@ using Face = QORBaseUnknown* (*)(Object*);
 using Condition = int (*)(QORBaseUnknown*, const GUID*);
 using CommandFactory = QORCommand* (*)(void*);
 }  // namespace qor
+
 enum ENUMTypeOfClass { Implementation = 1, DataExtension = 2, CodeExtension = 3, Interface = 7 };
+
 struct QORMetaClass {
   std::string name, framework;
   ENUMTypeOfClass kind;
@@ -45,14 +50,17 @@ struct QORMetaClass {
   qor::Object* (*create)();
   void SetExtensionOf(const char* type);
 };
+
 QORMetaClass* fct_RetrieveMetaObject(const char* name, ENUMTypeOfClass, QORMetaClass* base,
                                      std::vector<const char*> types, const char* framework, GUID = {},
                                      qor::Object* (*create)() = nullptr);
 QORMetaClass* fct_FindMetaObject(const char* name);  // null when no deliverable has it
+
 struct QORFillDictionary {
   QORFillDictionary(QORMetaClass* c, QORMetaClass* i, qor::Face, qor::Condition);
   QORFillDictionary(const char* commandClass, qor::CommandFactory);
 };
+
 struct QORDelegatedInterface {  // a node of the chain that ListDelegatedInterface gives; holds no reference
   QORBaseUnknown* object;
   QORDelegatedInterface* next;
@@ -63,16 +71,23 @@ class QORBaseUnknown {  // no data; the sixteen operations in their order
   virtual HRESULT QueryInterface(const GUID&, void**) = 0;
   virtual unsigned long AddRef() = 0;
   virtual unsigned long Release() = 0;
+
   virtual HRESULT GetTypeInfoCount(unsigned*) { return E_NOTIMPL; }
+
   virtual HRESULT GetTypeInfo(unsigned, unsigned, void**) { return E_NOTIMPL; }
+
   virtual HRESULT GetIDsOfNames(const GUID&, char16_t**, unsigned, unsigned, long*) { return E_NOTIMPL; }
+
   virtual HRESULT Invoke(long, const GUID&, unsigned, unsigned short, void*, void*, void*, unsigned*) {
     return E_NOTIMPL;
   }
+
   virtual QORBaseUnknown* QueryInterface(const char* name) = 0;
   virtual ~QORBaseUnknown() = default;
   virtual QORMetaClass* GetMetaObject() const = 0;
+
   virtual const char* IsA() const { return GetMetaObject()->name.c_str(); }
+
   virtual int IsAKindOf(const char*) const = 0;
   virtual QORBaseUnknown* GetImpl(int = 0) const = 0;
   virtual void SetImpl(QORBaseUnknown*) = 0;
@@ -91,18 +106,30 @@ class Object : public QORBaseUnknown {  // root of every concrete class
 
  public:
   Object() = default;
+
   Object(const Object&) : Object() {}  // a copy has its own count, extensions and subscribers
+
   Object& operator=(const Object&) { return *this; }
+
   HRESULT QueryInterface(const GUID&, void**) override;
   QORBaseUnknown* QueryInterface(const char*) override;
+
   unsigned long AddRef() override { return impl ? impl->AddRef() : ++count; }
+
   unsigned long Release() override;
+
   QORMetaClass* GetMetaObject() const override { return MetaObject(); }  // a feature answers its late type
+
   int IsAKindOf(const char*) const override;
+
   QORBaseUnknown* GetImpl(int = 0) const override { return impl ? impl : const_cast<Object*>(this); }
+
   void SetImpl(QORBaseUnknown* o) override { impl = dynamic_cast<Object*>(o); }
+
   int IsNull() const override { return impl ? impl->IsNull() : 0; }
+
   int IsEqual(const QORBaseUnknown* o) const override { return o && o->GetImpl() == GetImpl(); }
+
   template <class S, class C>
   S* Side(C& c) {
     for (auto* s : sides)
@@ -111,6 +138,7 @@ class Object : public QORBaseUnknown {  // root of every concrete class
     sides.push_back(s);
     return s;
   }
+
   ~Object() override { Drop(); }
 
  private:
@@ -126,6 +154,7 @@ class Object : public QORBaseUnknown {  // root of every concrete class
   std::vector<QORBaseUnknown*> sides, delegates;
   Events* events = nullptr;  // made at the first subscription
 };
+
 #define QOR_IDENTITY(TO)                                                                       \
   HRESULT QueryInterface(const GUID& i, void** o) override { return TO QueryInterface(i, o); } \
   QORBaseUnknown* QueryInterface(const char* n) override { return TO QueryInterface(n); }      \
@@ -137,12 +166,14 @@ class Object : public QORBaseUnknown {  // root of every concrete class
   void SetImpl(QORBaseUnknown* o) override { TO SetImpl(o); }                                  \
   int IsNull() const override { return TO IsNull(); }                                          \
   int IsEqual(const QORBaseUnknown* o) const override { return TO IsEqual(o); }
+
 template <class Base, class... I>
 class Answers : public Base, public virtual I... {  // many interfaces, one identity
  public:
   using Base::AddDelegatedInterface, Base::RemoveDelegatedInterface, Base::ListDelegatedInterface, Base::IsA;
   using Base::Base;
   QOR_IDENTITY(Base::)
+
   template <class W>
   W* As() {  // W may be the common base of several I
     W* w = nullptr;
@@ -157,6 +188,7 @@ class Answers : public Base, public virtual I... {  // many interfaces, one iden
     return w;
   }
 };
+
 template <class I, class C>
 class AnswersFor : public I {  // a side object, where names clash
  public:
@@ -165,6 +197,7 @@ class AnswersFor : public I {  // a side object, where names clash
  protected:
   C& self;
 };
+
 // Errors, notifications and others that nobody creates by name say "static constexpr bool CreatedByName = false;".
 template <class C>
 Object* Create() {
@@ -175,16 +208,20 @@ Object* Create() {
   else
     return nullptr;
 }
+
 // A new object of a class or late type, null when there is none; the caller owns its reference.
 QORBaseUnknown* CreateByName(const char* type);
 // The function that makes a command of this class, null when there is none.
 CommandFactory FindCommandFactory(const char* commandClass);
+
 // A class that extends a late type, and the deliverable that still has to be loaded for it (else an empty text).
 struct Extender {
   std::string className, library;
 };
+
 // All classes that extend the type with an interface derived from the one given; loads nothing.
 std::vector<Extender> FindExtenders(const char* type, const GUID& interfaceId);
+
 template <class T>
 QORBaseUnknown* Unknown(T* o) {
   if constexpr (std::is_convertible_v<T*, QORBaseUnknown*>)
@@ -198,24 +235,35 @@ class QORBaseUnknown_var {
  public:
   QORBaseUnknown_var(std::nullptr_t = nullptr) {}
   template <class T>
+
   requires(!std::is_fundamental_v<T>) QORBaseUnknown_var(T* o) { Hold(qor::Unknown(o), nullptr); }
+
   QORBaseUnknown_var(const QORBaseUnknown_var& o) { Hold(o.p, o.from); }
+
   QORBaseUnknown_var& operator=(const QORBaseUnknown_var& o) {
     Hold(o.p, o.from);
     return *this;
   }
+
   ~QORBaseUnknown_var() { Hold(nullptr, nullptr); }
+
   QORBaseUnknown* operator->() const { return p; }
+
   operator QORBaseUnknown*() const { return p; }
+
   int operator!() const { return !p || p->IsNull(); }
+
   explicit operator bool() const { return !!*this; }
+
   friend bool operator==(const QORBaseUnknown_var& a, const QORBaseUnknown_var& b) {
     return !a ? !b : a.p->IsEqual(b.p);
   }
+
   template <class T>
   friend bool operator==(const QORBaseUnknown_var& a, T* b) {
     return a == QORBaseUnknown_var(b);
   }
+
   friend bool operator==(const QORBaseUnknown_var& a, std::nullptr_t) { return !a; }
 
  protected:
@@ -226,6 +274,7 @@ class QORBaseUnknown_var {
     for (auto* x : {std::exchange(p, o), std::exchange(from, f)})
       if (x) x->Release();
   }
+
   void CastTo(const QORBaseUnknown_var& o, const GUID& id) {
     auto ask = [&](QORBaseUnknown* x) {
       void* q = nullptr;
@@ -242,10 +291,13 @@ class QORBaseUnknown_var {
     Hold(r, r && !own ? asked : nullptr);
     if (r) r->Release();
   }
+
   QORBaseUnknown *p = nullptr, *from = nullptr;  // from: the object that delegated to p; later queries ask it first
   mutable void* typed = nullptr;                 // p as the handle's own interface, found at the first use
 };
+
 inline const QORBaseUnknown_var NULL_var;
+
 namespace qor {
 template <class I>
 I* Down(QORBaseUnknown* p) {  // from a virtual base there is no static way down
@@ -254,18 +306,25 @@ I* Down(QORBaseUnknown* p) {  // from a virtual base there is no static way down
   else
     return dynamic_cast<I*>(p);
 }
+
 template <class I>
 class Var : public QORBaseUnknown_var {
  public:
   Var(std::nullptr_t = nullptr) {}
+
   Var(I* i) { Hold(i, nullptr); }  // held without a query
   template <class T>
+
   requires(!std::is_fundamental_v<T>) Var(T* o) { CastTo(o, I::ClassId()); }
+
   Var(const QORBaseUnknown_var& o) { CastTo(o, I::ClassId()); }
+
   I* operator->() const { return static_cast<I*>(typed || !p ? typed : typed = Down<I>(p)); }
+
   operator I*() const { return operator->(); }
 };
 }  // namespace qor
+
 #define QOR_INTERFACE(I, BASE, ID, FRAMEWORK)                                                      \
  public:                                                                                           \
   static constexpr GUID Id = ID##_id;                                                              \

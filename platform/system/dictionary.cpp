@@ -23,6 +23,7 @@ namespace {
 struct Promise {
   std::string type, className, library;
 };
+
 struct Index {
   std::multimap<GUID, Promise> answers;
   std::map<std::string, GUID> interfaces;
@@ -35,6 +36,7 @@ struct Key {
   GUID id;
   bool operator==(const Key&) const = default;
 };
+
 struct Hash {
   size_t operator()(const Key& key) const {
     std::uint64_t half;
@@ -52,6 +54,7 @@ struct Dictionary {
   std::multimap<std::string, const void*> catalogs;
   std::unordered_map<Key, std::shared_ptr<const qor::Candidates>, Hash> found;
 };
+
 // Made on first use and never destroyed: libraries register while they are loaded, in any order.
 Dictionary& dict() {
   static auto* d = new Dictionary;
@@ -79,6 +82,7 @@ void ReadIndex(Index& index, const fs::path& file) {
     index.answers.emplace(id, Promise{type, className, library});
   }
 }
+
 Index& index() {
   static auto* all = [] {
     auto* made = new Index;
@@ -94,6 +98,7 @@ Index& index() {
 void Load(const std::string& library) {
   if (!dlopen(library.c_str(), RTLD_NOW | RTLD_GLOBAL | RTLD_NODELETE)) std::fprintf(stderr, "%s\n", dlerror());
 }
+
 // Takes the library that a name stands for out of a table of the index and loads it.
 bool LoadFor(std::map<std::string, std::string>& table, const std::string& name) {
   auto entry = table.find(name);
@@ -103,6 +108,7 @@ bool LoadFor(std::map<std::string, std::string>& table, const std::string& name)
   Load(library);
   return true;
 }
+
 // Every library that could answer is loaded before the choice: one that is there already may only know a general class.
 template <class Concerns>
 void LoadAnswers(const GUID& id, Concerns&& concerns) {
@@ -166,26 +172,31 @@ QORMetaClass* fct_RetrieveMetaObject(const char* name, ENUMTypeOfClass kind, QOR
   for (auto* type : types) known->SetExtensionOf(type);
   return known;
 }
+
 QORMetaClass* fct_FindMetaObject(const char* name) {
   auto& classes = dict().classes;
   auto found = classes.find(std::string_view(name));
   if (found == classes.end() && LoadFor(index().classes, name)) found = classes.find(std::string_view(name));
   return found == classes.end() ? nullptr : found->second;
 }
+
 void QORMetaClass::SetExtensionOf(const char* type) {
   auto& extensions = dict().extensions[type];
   if (std::count(extensions.begin(), extensions.end(), this)) return;
   extensions.push_back(this);
   dict().found.clear();
 }
+
 QORMetaClass* QORBaseUnknown::MetaObject() {
   static auto* m = fct_RetrieveMetaObject("QORBaseUnknown", Interface, nullptr, {}, "SysKernel");
   return m;
 }
+
 QORFillDictionary::QORFillDictionary(QORMetaClass* c, QORMetaClass* i, qor::Face f, qor::Condition k) {
   dict().pairs[c].push_back({i, f, k});
   dict().found.clear();
 }
+
 QORFillDictionary::QORFillDictionary(const char* commandClass, qor::CommandFactory factory) {
   dict().commands[commandClass] = factory;
 }
@@ -237,6 +248,7 @@ CommandFactory FindCommandFactory(const char* commandClass) {
 void ForgetIndexes() { index() = {}; }
 
 void EnterCatalog(const char* file, const void* function) { dict().catalogs.emplace(file, function); }
+
 void LoadCatalog(const std::string& file) {
   while (auto entry = index().catalogs.extract(file)) Load(entry.mapped());
 }

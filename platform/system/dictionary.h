@@ -12,12 +12,14 @@ struct Pair {
   Face face;
   Condition condition;
 };
+
 // A class that may answer an interface, in the order in which they are asked.
 struct Candidate {
   QORMetaClass* extension;  // null: the object itself
   const Pair* pair;
   int step;  // of the walk through the types: a refusal ends the search behind its step
 };
+
 using Candidates = std::vector<Candidate>;
 
 // All that may answer the interface for an object of this type. Loads the deliverables that it takes. What is found is

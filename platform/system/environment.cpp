@@ -37,6 +37,7 @@ unsigned int qor::LocaleNumber() {
       {"hu", 0x040E},    {"it", 0x0410},    {"ja", 0x0411}, {"ko", 0x0412}, {"nl", 0x0413}, {"pl", 0x0415},
       {"pt", 0x0816},    {"ru", 0x0419},    {"sv", 0x041D}, {"tr", 0x041F}, {"zh", 0x0804},
   };
+
   const char* set = QORGetEnv("LANG");
   for (auto& [language, number] : numbers)
     if (std::string_view(set ? set : "").starts_with(language)) return number;

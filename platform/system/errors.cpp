@@ -15,6 +15,7 @@ QORError::QORError(const QORError& other) : qor::Object() {
   ++live;
   *this = other;
 }
+
 QORError& QORError::operator=(const QORError& other) {
   id = other.id, key = other.key, catalog = other.catalog, file = other.file, line = other.line;
   std::copy(std::begin(other.parameters), std::end(other.parameters), parameters);
@@ -26,6 +27,7 @@ void QORError::Throw(const char* where, int at, int) {
   if (file.empty()) Setup(where, at);
   throw this;
 }
+
 QORError* QORError::Setup(const char* where, int at) {
   file = where ? where : "";
   line = at;
@@ -69,10 +71,12 @@ QORUnicodeString QORError::Compose(const QORErrTxt& text) const {
   }
   return out;
 }
+
 QORUnicodeString QORError::GetTitleText() const {
   auto* descriptor = Descriptor();
   return descriptor ? Compose(descriptor->title) : QORUnicodeString(GetName());
 }
+
 QORUnicodeString QORError::GetMessageText() const {
   auto* descriptor = Descriptor();
   return descriptor ? Compose(descriptor->message) : QORUnicodeString(GetName());

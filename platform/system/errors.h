@@ -15,6 +15,7 @@ struct QORErrTxt {  // literal text and its pieces: 0x80 + length for a literal 
   int pieceCount;
   unsigned char pieces[32];
 };
+
 struct QORErrDsc {
   unsigned number;
   const char* key;
@@ -25,6 +26,7 @@ namespace qor {
 template <int N>
 struct MarkedText {
   char text[N];
+
   consteval MarkedText(const char (&characters)[N]) { std::copy_n(characters, N, text); }
 };
 
@@ -48,6 +50,7 @@ struct ComposedText {
     }
   }
 };
+
 template <MarkedText Marked>
 inline constexpr ComposedText composed{Marked};
 
@@ -65,20 +68,30 @@ class QORError : public qor::Object {
 
  public:
   explicit QORError(unsigned id = 0) : id(id) { ++live; }
+
   QORError(unsigned id, const char* key, const char* catalog) : id(id), key(key), catalog(catalog) { ++live; }
+
   QORError(const char* key, const char* catalog) : QORError(0, key, catalog) {}
+
   QORError(const QORError&);
   QORError& operator=(const QORError&);
+
   ~QORError() override { --live; }
 
   // Throws this object; the source position is kept when it was thrown before.
   [[noreturn]] virtual void Throw(const char* file, int line, int code);
   QORError* Setup(const char* file, int line);
+
   const char* GetName() const { return IsA(); }
+
   unsigned GetId() const { return id; }
+
   const char* GetKey() const { return key.c_str(); }
+
   const char* GetCatalog() const { return catalog.c_str(); }
+
   const char* GetFile() const { return file.c_str(); }
+
   int GetLine() const { return line; }
 
   // Parameters of the descriptor texts: a count, then that many integers or texts.
@@ -87,12 +100,15 @@ class QORError : public qor::Object {
     for (auto& ofKind : parameters) ofKind.clear();
     (AddParameter(values), ...);
   }
+
   // Parameters of the catalog message: a count, then that many pointers to texts.
   template <class... Text>
   void SetNLSParameters(int, const Text*... texts) {
     nlsParameters = {*texts...};
   }
+
   const std::vector<QORUnicodeString>& GetNLSParameters() const { return nlsParameters; }
+
   int GetParameterCount() const { return int(parameters[0].size() + parameters[1].size() + parameters[2].size()); }
 
   QORUnicodeString GetTitleText() const;    // first text of the descriptor
@@ -100,15 +116,22 @@ class QORError : public qor::Object {
   QORUnicodeString GetNLSMessage() const;   // text of the catalog, else GetMessageText; never empty
 
   virtual QORError* CloneSelf() { return new QORError(*this); }
+
   virtual void GetErrorTable(unsigned* count, const QORErrDsc** table);
+
   static long LiveErrors() { return live; }
 
  private:
   void AddParameter(long value) { parameters[0].push_back(std::to_string(value)); }
+
   void AddParameter(int value) { AddParameter(long(value)); }
+
   void AddParameter(double value);
+
   void AddParameter(const char* value) { parameters[2].push_back(value ? value : ""); }
+
   void AddParameter(const QORUnicodeString* value) { parameters[2].push_back(value->ToUtf8()); }
+
   const QORErrDsc* Descriptor() const;
   QORUnicodeString Compose(const QORErrTxt&) const;
 
@@ -123,11 +146,14 @@ class QORError : public qor::Object {
 class QORInputError : public QORError {
   QOR_CLASS(QORInputError, QORError)
   using QORError::QORError;
+
   QORError* CloneSelf() override { return new QORInputError(*this); }
 };
+
 class QORInternalError : public QORError {
   QOR_CLASS(QORInternalError, QORError)
   using QORError::QORError;
+
   QORError* CloneSelf() override { return new QORInternalError(*this); }
 };
 

@@ -19,6 +19,7 @@ struct Subscription {
   static long Begin(Object* subscriber, QORCallbackManager* manager, const char* event, Callback call, void* data);
   // Unknown to both sides from here on; a dispatch under way passes it over.
   static void End(std::shared_ptr<Subscription> gone);
+
   bool Is(const Object* who, const QORCallbackManager* where) const { return subscriber == who && manager == where; }
 };
 
@@ -27,7 +28,9 @@ struct Events {  // what an object needs once it sends or receives events
   Subscriptions made;  // on whatever publisher
 
   static Events& Of(Object* o) { return *(o->events ? o->events : o->events = new Events); }
+
   static Events* Existing(const Object* o) { return o->events; }
+
   ~Events() {
     while (!made.empty()) Subscription::End(made.back());
   }
@@ -41,6 +44,7 @@ long Subscription::Begin(Object* subscriber, QORCallbackManager* manager, const 
   manager->clients[event].push_back(made);
   return made->id;
 }
+
 void Subscription::End(std::shared_ptr<Subscription> gone) {
   if (!gone->subscriber) return;
   auto& listed = gone->manager->clients;
@@ -105,9 +109,11 @@ static void Unsubscribe(QORBaseUnknown* subscriber, QORBaseUnknown* publisher, F
 void RemoveCallback(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher, long id) {
   qor::Unsubscribe(subscriber, publisher, [id](const qor::Subscription& made) { return made.id == id; });
 }
+
 void RemoveSubscriberCallbacks(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher) {
   qor::Unsubscribe(subscriber, publisher, [](const qor::Subscription&) { return true; });
 }
+
 int IsSubscribed(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher, const char* event) {
   return qor::IsSubscribed(subscriber, publisher, event);
 }
@@ -129,9 +135,11 @@ void QORCallbackManager::DispatchCallbacks(const char* event, QORNotification* n
   for (const auto& made : qor::Subscriptions(of->second))
     if (made->subscriber) made->call(event, data, notification, made->data, made->id);
 }
+
 int QORCallbackManager::HasClients(const char* event) const { return clients.count(std::string_view(event)) != 0; }
 
 void QORNotification::AddToTrail(const QORBaseUnknown* passed) { trail.push_back(passed->GetImpl()); }
+
 int QORNotification::IsOnTrail(const QORBaseUnknown* sender) const {
   return sender && std::count(trail.begin(), trail.end(), sender->GetImpl()) != 0;
 }
@@ -140,10 +148,13 @@ long QORInterfaceEvents::AddSubscription(QORBaseUnknown* publisher, const char* 
                                          void* data) {
   return qor::Subscribe(this, publisher, event, callback, data);
 }
+
 void QORInterfaceEvents::RemoveSubscriptionsOn(QORBaseUnknown* publisher) {
   RemoveSubscriberCallbacks(this, publisher);
 }
+
 void QORInterfaceEvents::RemoveInterfaceSubscriptions() { qor::EndSubscriptions(this); }
+
 QORCallbackManager* QORInterfaceEvents::GetCallbackManager() { return GetDefaultCallbackManager(this); }
 
 // Answers for every object whose own classes do not.

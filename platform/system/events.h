@@ -16,7 +16,9 @@ class QORNotification : public qor::Object {
 
   // -1: whoever delivers the notification deletes it; 0: the sender does.
   explicit QORNotification(int automaticDelete = 0) : automaticDelete(automaticDelete) {}
+
   int GetAutomaticDelete() const { return automaticDelete; }
+
   void SetAutomaticDelete(int who) { automaticDelete = who; }
 
   // The sender and every command that the notification left on its way. They are compared, never followed.
@@ -37,8 +39,11 @@ using Subscriptions = std::vector<std::shared_ptr<Subscription>>;
 class QORCallbackManager : public qor::Object {
   QOR_CLASS(QORCallbackManager, QORBaseUnknown)
   QORCallbackManager() = default;
+
   QORCallbackManager(const QORCallbackManager&) : qor::Object() {}
+
   QORCallbackManager& operator=(const QORCallbackManager&) { return *this; }
+
   ~QORCallbackManager() override;
 
   void DispatchCallbacks(const char* event, QORNotification* notification = nullptr, void* data = nullptr);
@@ -70,6 +75,7 @@ long AddCallback(const Subscriber& subscriber, const QORBaseUnknown_var& publish
   };
   return qor::Subscribe(qor::Unknown(target), publisher, event, call, data);
 }
+
 void RemoveCallback(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher, long id);
 void RemoveSubscriberCallbacks(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher);
 int IsSubscribed(QORBaseUnknown* subscriber, const QORBaseUnknown_var& publisher, const char* event);
@@ -82,6 +88,8 @@ class QOREventSubscriber : public qor::Object {
                    void* data = nullptr) {
     return ::AddCallback(static_cast<T*>(this), publisher, event, method, data);
   }
+
   void RemoveCallback(const QORBaseUnknown_var& publisher, long id) { ::RemoveCallback(this, publisher, id); }
+
   void RemoveSubscriberCallbacks(const QORBaseUnknown_var& publisher) { ::RemoveSubscriberCallbacks(this, publisher); }
 };

@@ -17,17 +17,21 @@ std::string qor::NativePath(const char* path) {
   std::replace(out.begin(), out.end(), '\\', '/');
   return out;
 }
+
 std::FILE* qor::OpenFile(const char* path, const char* mode) {
   return std::fopen(NativePath(path).c_str(), (std::string(mode) + "e").c_str());
 }
+
 long qor::FileSize(const char* path) {
   struct stat info;
   return stat(NativePath(path).c_str(), &info) == 0 && S_ISREG(info.st_mode) ? long(info.st_size) : -1;
 }
+
 int qor::IsDirectory(const char* path) {
   std::error_code failed;
   return fs::is_directory(NativePath(path), failed);
 }
+
 std::vector<std::string> qor::ListDirectory(const char* path) {
   std::vector<std::string> names;
   std::error_code failed;
@@ -45,6 +49,7 @@ int QORMakePath(const char* directory, const char* name, QORString& path) {
   path = joined + name;
   return 0;
 }
+
 int QORSplitPath(const char* path, QORString& directory, QORString& name) {
   if (!path) return -1;
   std::string whole = path;
@@ -53,6 +58,7 @@ int QORSplitPath(const char* path, QORString& directory, QORString& name) {
   name = last == whole.npos ? whole : whole.substr(last + 1);
   return 0;
 }
+
 int QORFindPath(const char* name, const char* directories, QORString& found) {
   if (!name || !directories) return -1;
   std::string wanted = name, list = directories;
@@ -65,6 +71,7 @@ int QORFindPath(const char* name, const char* directories, QORString& found) {
   }
   return -1;
 }
+
 int QORGetTempDirectory(QORString& directory) {
   std::error_code failed;
   directory = fs::temp_directory_path(failed).string();
@@ -72,16 +79,21 @@ int QORGetTempDirectory(QORString& directory) {
 }
 
 int QORCreateDirectory(const char* path) { return mkdir(qor::NativePath(path).c_str(), 0777); }
+
 int QORDeleteDirectory(const char* path) { return rmdir(qor::NativePath(path).c_str()); }
+
 int QORDeleteFile(const char* path) { return unlink(qor::NativePath(path).c_str()); }
+
 int QORRenameFile(const char* from, const char* to) {
   return std::rename(qor::NativePath(from).c_str(), qor::NativePath(to).c_str());
 }
+
 int QORFileAccess(const char* path, int mode) { return access(qor::NativePath(path).c_str(), mode); }
 
 // The name of a cached file: "<source>-<state>.<suffix>", both parts hashed. Empty when there is no source.
 struct Cached {
   std::string source, state;
+
   explicit Cached(const char* path) {
     struct stat info;
     std::error_code failed;
@@ -92,6 +104,7 @@ struct Cached {
     state = hash(std::to_string(info.st_size) + " " + std::to_string(info.st_mtim.tv_sec) + " " +
                  std::to_string(info.st_mtim.tv_nsec));
   }
+
   std::string Path(const char* suffix) const { return qor::UserFolder("cache") + "/" + source + state + "." + suffix; }
 };
 
@@ -103,6 +116,7 @@ int OpenToReadInCache(const char* source, const char* suffix, QORString& path, i
   found = qor::FileSize(path) >= 0;
   return 0;
 }
+
 int OpenToWriteInCache(const char* source, const char* suffix, QORString& path) {
   Cached cached(source);
   if (cached.source.empty()) return -1;
@@ -112,6 +126,7 @@ int OpenToWriteInCache(const char* source, const char* suffix, QORString& path) 
     if (name.starts_with(cached.source) && name.ends_with(ending)) QORDeleteFile((folder + "/" + name).c_str());
   return 0;
 }
+
 int QORCacheManager::SaveCache(const char* suffix, int) {
   std::string folder = qor::UserFolder("cache"), ending = std::string(".") + suffix;
   for (const std::string& name : qor::ListDirectory(folder.c_str())) {

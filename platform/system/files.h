@@ -32,6 +32,7 @@ int QORFileAccess(const char* path, int mode);  // mode 0 exists, 2 writable, 4 
 // One file for each source and suffix, in the user's cache. A source that has changed is not found any more.
 int OpenToReadInCache(const char* source, const char* suffix, QORString& cached, int& found);
 int OpenToWriteInCache(const char* source, const char* suffix, QORString& cached);
+
 class QORCacheManager {
  public:
   // What was written for the suffix is on the disk when this returns.

@@ -16,8 +16,11 @@ class QORHashTable {
   QORHashTable(Hash, Compare, int size = 0);
 
   int Size() const { return int(items.size()); }
+
   void* operator[](int position) const { return items[position - 1].second; }
+
   void* Get(int position) const { return operator[](position); }
+
   int Insert(void* element);          // 0 when an equal one is there already, which stays
   void* Locate(void* element) const;  // the equal element of the table, else null
   void* Remove(void* element);        // the one removed, else null
@@ -28,6 +31,7 @@ class QORHashTable {
     unsigned long serial;
     void* element;
   };
+
   using Entries = std::unordered_multimap<std::uintptr_t, Entry>;
   Entries::const_iterator Find(void* element) const;
 
@@ -42,13 +46,18 @@ class QORHashTable {
 class QORHashDico {
  public:
   explicit QORHashDico(int size = 0);
+
   ~QORHashDico() { RemoveAll(); }
+
   QORHashDico(const QORHashDico&) = delete;
   QORHashDico& operator=(const QORHashDico&) = delete;
 
   int Size() const { return names.Size(); }
+
   void* operator[](int position) const { return At(position)->second; }
+
   const char* GetName(int position) const { return At(position)->first.c_str(); }
+
   int Insert(const char* name, void* element);  // 0 when the name is taken; its element stays
   void* Locate(const char* name) const;
   void* Remove(const char* name);
@@ -56,6 +65,8 @@ class QORHashDico {
 
  private:
   using Named = std::pair<std::string, void*>;
+
   Named* At(int position) const { return static_cast<Named*>(names[position]); }
+
   QORHashTable names;
 };

@@ -10,22 +10,33 @@ template <class T>
 class QORListVal {
  public:
   QORListVal() = default;
+
   QORListVal(std::initializer_list<T> values) : items(values) {}
 
   int Size() const { return int(items.size()); }
+
   T& operator[](int position) { return items[position - 1]; }
+
   const T& operator[](int position) const { return items[position - 1]; }
+
   auto begin() { return items.begin(); }
+
   auto end() { return items.end(); }
+
   auto begin() const { return items.begin(); }
+
   auto end() const { return items.end(); }
 
   void Append(const T& value) { items.push_back(value); }
+
   void Append(const QORListVal& other) {
     for (int i = 0, n = other.Size(); i < n; ++i) items.push_back(other.items[i]);  // other may be this list
   }
+
   void InsertAt(int position, const T& value) { items.insert(items.begin() + position - 1, value); }
+
   void InsertAfter(int position, const T& value) { items.insert(items.begin() + position, value); }
+
   void Replace(int position, const T& value) { items[position - 1] = value; }
 
   // Position of the first equal value at or behind start, 0 when there is none.
@@ -40,11 +51,14 @@ class QORListVal {
     if (position) RemovePosition(position);
     return position;
   }
+
   void RemovePosition(int position) { items.erase(items.begin() + position - 1); }
+
   void Remove(const QORListVal& values) {
     QORListVal gone = values;
     std::erase_if(items, [&](const T& item) { return gone.Locate(item) != 0; });
   }
+
   void RemoveAll() { items.clear(); }
 
   // Keeps the first of equal values, answers how many went; those go into removed.
@@ -67,8 +81,10 @@ class QORListVal {
   void Apply(Work&& work) {
     for (T& item : items) work(item);
   }
+
   // 0 when both hold equal values in the same order.
   int Compare(const QORListVal& other) const { return *this == other ? 0 : 1; }
+
   bool operator==(const QORListVal& other) const {
     return Size() == other.Size() &&
            std::equal(begin(), end(), other.begin(), [](const T& a, const T& b) { return bool(a == b); });
@@ -92,6 +108,7 @@ class QORListPtr : public QORListVal<T> {
  public:
   using QORListVal<T>::QORListVal;
 };
+
 template <class T>
 class QORRawColl : public QORListVal<T> {
  public:

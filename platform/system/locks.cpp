@@ -7,6 +7,7 @@
 #include <cstdio>
 
 static void (*trace)(const char* line) = nullptr;
+
 void qor::SetLockTrace(void (*write)(const char*)) { trace = write; }
 
 template <class... Value>
@@ -21,6 +22,7 @@ enum Outcome { Done, HeldByOthers, Failed };
 
 static struct flock Range(short type, int offset, int length) {
   struct flock range {};
+
   range.l_type = type;
   range.l_whence = SEEK_SET;
   range.l_start = offset;

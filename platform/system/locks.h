@@ -1,4 +1,5 @@
 #pragma once
+
 // Locks on ranges of a file, held by the descriptor that took them: other openings of the file see them, those of the
 // same process too, and closing another descriptor of the file does not drop them.
 

@@ -75,7 +75,9 @@ static void* Load(std::string name, const std::string& folder, int flags) {
 }
 
 void* qor::OpenLibrary(const char* library) { return Load(library, LibraryFolder(), RTLD_LOCAL); }
+
 void* qor::FindEntry(void* library, const char* entry) { return dlsym(library, entry); }
+
 int qor::CloseLibrary(void* library) { return dlclose(library); }
 
 void* QORGetEntryPoint(const char* library, const char* entry, const char* path, int, int) {
@@ -89,13 +91,16 @@ void QORTimer::Start() {
   start = Clock::now();
   running = true;
 }
+
 void QORTimer::Stop() {
   end = Clock::now();
   running = false;
 }
+
 double QORTimer::GetElapsedTime() const {
   return std::chrono::duration<double, std::milli>((running ? Clock::now() : end) - start).count();
 }
 
 qor::EnglishNumbers::EnglishNumbers() : before(std::setlocale(LC_NUMERIC, nullptr)) { std::setlocale(LC_NUMERIC, "C"); }
+
 qor::EnglishNumbers::~EnglishNumbers() { std::setlocale(LC_NUMERIC, before.c_str()); }

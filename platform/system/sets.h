@@ -7,6 +7,7 @@ template <class T>
 class QORSetVal {
  public:
   QORSetVal() = default;
+
   QORSetVal(std::initializer_list<T> values) {
     for (const T& value : values) Add(value);
   }
@@ -14,12 +15,19 @@ class QORSetVal {
   void Add(const T& value) {
     if (!items.Locate(value)) items.Append(value);
   }
+
   void RemoveAll() { items.RemoveAll(); }
+
   int Locate(const T& value) const { return items.Locate(value); }
+
   int Size() const { return items.Size(); }
+
   const T& operator[](int position) const { return items[position]; }
+
   auto begin() const { return items.begin(); }
+
   auto end() const { return items.end(); }
+
   bool operator==(const QORSetVal&) const = default;
 
  private:

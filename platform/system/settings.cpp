@@ -33,6 +33,7 @@ static std::string Escape(const std::string& text) {
   }
   return out;
 }
+
 // Reads one escaped field and stops behind the tabulator that ends it.
 static std::string Field(const std::string& line, size_t& at) {
   std::string out;
@@ -66,6 +67,7 @@ static std::string Name(const std::string& repository) {  // a repository never 
     if (c == '/' || c == '\\') c = '_';
   return "/" + name + ".txt";
 }
+
 // The administrator's values: the folder in "QORAdminPath" holds files as users have them.
 static void ReadAdministrator(const std::string& file, Values& values, std::set<std::string>& locked) {
   if (const char* folder = QORGetEnv("QORAdminPath")) Read(folder + file, values, locked);
@@ -100,6 +102,7 @@ static bool Parse(const std::string& text, Number& value) {
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   return error == std::errc() && end == text.data() + text.size();
 }
+
 // The same 32 bits are read as int and as unsigned int.
 static bool Parse(const std::string& text, int& value) {
   long long wide = 0;
@@ -107,8 +110,11 @@ static bool Parse(const std::string& text, int& value) {
   value = int(wide);
   return true;
 }
+
 static bool Parse(const std::string& text, unsigned int& value) { return Parse(text, reinterpret_cast<int&>(value)); }
+
 static bool Parse(const std::string& text, QORUnicodeString& value) { return value = text, true; }
+
 static bool Parse(const std::string& text, QORString& value) { return value = text, true; }
 
 template <class Number>
@@ -116,7 +122,9 @@ static std::string Text(Number value) {
   char out[40];
   return std::string(out, std::to_chars(out, out + sizeof out, value).ptr);
 }
+
 static std::string Text(const QORUnicodeString& value) { return value.ToUtf8(); }
+
 static std::string Text(const QORString& value) { return value.Characters(); }
 
 template <class Value>
@@ -171,8 +179,11 @@ int QORSettingRepository::SaveRepository() {
   Commit();
   return 1;
 }
+
 void QORSettingRepository::Commit() { shared->saved = shared->now; }
+
 void QORSettingRepository::Rollback() { shared->now = shared->saved; }
+
 void QORSettingRepository::ResetToAdminValues() {
   shared->now.clear();
   shared->lockedByAdministrator.clear();
@@ -183,7 +194,9 @@ int QORSettingRepository::GetLock(const char* key, char* state) const {
   *state = shared->locked.count(key) || shared->lockedByAdministrator.count(key);
   return 1;
 }
+
 int QORSettingRepository::Lock(const char* key) { return shared->locked.insert(key), 1; }
+
 int QORSettingRepository::Unlock(const char* key) {
   shared->locked.erase(key);
   return !shared->lockedByAdministrator.count(key);
@@ -193,12 +206,18 @@ static int Flag(const QORSettingRepository& settings, const char* key, int value
   settings.ReadSetting(key, &value);
   return value;
 }
+
 QORMMUpdateSettings::QORMMUpdateSettings() : QORSettingRepository("UpdateSettings") {}
+
 QORMMUpdateSettings* QORMMUpdateSettings::GetUpdateSettings() {
   static auto* only = new QORMMUpdateSettings;
   return only;
 }
+
 int QORMMUpdateSettings::GetAutomaticUpdate() const { return Flag(*this, "AutomaticUpdate", 1); }
+
 int QORMMUpdateSettings::GetProcessUpdate() const { return Flag(*this, "ProcessUpdate", 0); }
+
 void QORMMUpdateSettings::SetAutomaticUpdate(int on) { WriteSetting("AutomaticUpdate", &on); }
+
 void QORMMUpdateSettings::SetProcessUpdate(int on) { WriteSetting("ProcessUpdate", &on); }

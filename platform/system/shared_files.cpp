@@ -32,6 +32,7 @@ int Open(const char* path, For whom) {
     OpenToUsersOfFolder(descriptor, path);
   return descriptor;
 }
+
 int Close(int descriptor) { return close(descriptor); }
 
 bool IsAt(int descriptor, const char* path) {
@@ -57,6 +58,7 @@ long Read(int descriptor, long offset, void* data, std::size_t size) {
   auto* bytes = static_cast<char*>(data);
   return Transfer(size, [&](std::size_t done) { return pread(descriptor, bytes + done, size - done, offset + done); });
 }
+
 int Write(int descriptor, long offset, const void* data, std::size_t size) {
   auto* bytes = static_cast<const char*>(data);
   auto write = [&](std::size_t done) { return pwrite(descriptor, bytes + done, size - done, offset + done); };

@@ -21,6 +21,7 @@ static sockaddr_in Place(std::uint32_t address, int port) {
   place.sin_addr.s_addr = address;
   return place;
 }
+
 static sockaddr* Plain(sockaddr_in& place) { return reinterpret_cast<sockaddr*>(&place); }
 
 template <class Call>
@@ -30,15 +31,19 @@ static auto Uninterrupted(Call call) {
 }
 
 int Open() { return socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0); }
+
 int Close(int socket) { return close(socket); }
+
 int ReuseAddress(int socket) {
   int on = 1;
   return setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
 }
+
 int SendAtOnce(int socket) {
   int on = 1;
   return setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
 }
+
 int Bind(int socket, int port, std::uint32_t address) {
   sockaddr_in place = Place(address, port);
   return bind(socket, Plain(place), sizeof place);
@@ -46,15 +51,18 @@ int Bind(int socket, int port, std::uint32_t address) {
 
 // Without a descriptor a caller cannot even be turned away, and the listening socket would be readable for ever.
 static int spare = -1;
+
 int Listen(int socket, int waiting) {
   if (spare < 0) spare = Open();
   return listen(socket, waiting);
 }
+
 int BoundPort(int socket) {
   sockaddr_in place{};
   socklen_t size = sizeof place;
   return getsockname(socket, Plain(place), &size) == 0 ? ntohs(place.sin_port) : -1;
 }
+
 int Accept(int socket) {
   auto accept = [&] { return Uninterrupted([&] { return accept4(socket, nullptr, nullptr, SOCK_CLOEXEC); }); };
   int accepted = accept(), reason = errno;
@@ -65,10 +73,12 @@ int Accept(int socket) {
   spare = Open();
   return errno = reason, -1;
 }
+
 int Connect(int socket, std::uint32_t address, int port) {
   sockaddr_in place = Place(address, port);
   return Uninterrupted([&] { return connect(socket, Plain(place), sizeof place); });
 }
+
 bool IsFromThisHost(int socket) {
   sockaddr_in own{}, other{};
   socklen_t size = sizeof own;
@@ -78,6 +88,7 @@ bool IsFromThisHost(int socket) {
   if (getpeername(socket, Plain(other), &size) != 0) return false;
   return isLoopback(other) || other.sin_addr.s_addr == own.sin_addr.s_addr;
 }
+
 bool AreEnds(int socket, int other) {
   auto leadsTo = [](int from, int to) {
     sockaddr_in far{}, near{};
@@ -87,6 +98,7 @@ bool AreEnds(int socket, int other) {
   };
   return leadsTo(socket, other) && leadsTo(other, socket);
 }
+
 int Shutdown(int socket) { return shutdown(socket, SHUT_RDWR); }
 
 static int Flags(When when) { return when == When::AtOnce ? MSG_DONTWAIT : 0; }
@@ -94,6 +106,7 @@ static int Flags(When when) { return when == When::AtOnce ? MSG_DONTWAIT : 0; }
 long Send(int socket, const void* data, std::size_t size) {
   return Uninterrupted([&] { return send(socket, data, size, MSG_NOSIGNAL); });
 }
+
 long Send(int socket, std::span<const std::string_view> parts, When when) {
   iovec vectors[MostParts];
   msghdr message{};
@@ -102,14 +115,17 @@ long Send(int socket, std::span<const std::string_view> parts, When when) {
     vectors[message.msg_iovlen++] = {const_cast<char*>(part.data()), part.size()};
   return Uninterrupted([&] { return sendmsg(socket, &message, MSG_NOSIGNAL | Flags(when)); });
 }
+
 long Receive(int socket, void* data, std::size_t size, When when) {
   static char dropped[1 << 16];  // never written, but checkers of memory want a place
   if (data) return Uninterrupted([&] { return recv(socket, data, size, Flags(when)); });
   return Uninterrupted([&] { return recv(socket, dropped, std::min(size, sizeof dropped), MSG_TRUNC | Flags(when)); });
 }
+
 long Peek(int socket, void* data, std::size_t size, When when) {
   return Uninterrupted([&] { return recv(socket, data, size, MSG_PEEK | Flags(when)); });
 }
+
 int BytesWaiting(int socket) {
   int count = 0;
   return ioctl(socket, FIONREAD, &count) == 0 ? count : errno == EINVAL ? 0 : -1;  // a listening socket has none
@@ -124,7 +140,9 @@ int FindHost(const char* name, std::uint32_t* address) {
   freeaddrinfo(found);
   return 0;
 }
+
 int HostName(char* name, std::size_t size) { return gethostname(name, size); }
+
 int ServicePort(const char* service, const char* protocol) {
   servent* found = getservbyname(service, protocol);
   return found ? ntohs(std::uint16_t(found->s_port)) : -1;

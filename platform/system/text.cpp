@@ -59,7 +59,9 @@ static int ReplaceAll(Text& text, const Text& part, const Text& by) {
 }
 
 QORUnicodeString::QORUnicodeString(const char* bytes) : text(FromUtf8(bytes ? bytes : "")) {}
+
 QORUnicodeString::QORUnicodeString(const std::string& bytes) : text(FromUtf8(bytes)) {}
+
 QORUnicodeString::QORUnicodeString(const char16_t* characters, int length) {
   if (characters) text = length < 0 ? std::u16string(characters) : std::u16string(characters, length);
 }
@@ -68,10 +70,13 @@ const char* QORUnicodeString::ConvertToChar() const {
   utf8 = ToBytes(text);
   return utf8.c_str();
 }
+
 std::string QORUnicodeString::ToUtf8() const { return ToBytes(text); }
 
 void QORUnicodeString::BuildFromNum(int value, const char* format) { *this = Format(format, value); }
+
 void QORUnicodeString::BuildFromNum(long value, const char* format) { *this = Format(format, value); }
+
 void QORUnicodeString::BuildFromNum(double value, const char* format) { *this = Format(format, value); }
 
 int QORUnicodeString::ConvertToNum(int* value) const {
@@ -82,6 +87,7 @@ int QORUnicodeString::ConvertToNum(int* value) const {
   *value = int(number);
   return 1;
 }
+
 int QORUnicodeString::ConvertToNum(double* value) const {
   std::string bytes = ToUtf8();
   char* end = nullptr;
@@ -94,28 +100,36 @@ int QORUnicodeString::ConvertToNum(double* value) const {
 int QORUnicodeString::SearchSubString(const QORUnicodeString& part, int start) const {
   return int(text.find(part.text, start));
 }
+
 int QORUnicodeString::SearchSubStringFromEnd(const QORUnicodeString& part) const { return int(text.rfind(part.text)); }
+
 QORUnicodeString QORUnicodeString::SubString(int start, int length) const {
   return start < GetLengthInChar() ? QORUnicodeString(text.substr(start, length)) : QORUnicodeString();
 }
+
 int QORUnicodeString::ReplaceSubString(const QORUnicodeString& part, const QORUnicodeString& by) {
   return ReplaceAll(text, part.text, by.text);
 }
+
 void QORUnicodeString::ToUpper() {
   for (char16_t& c : text)
     if (c >= 'a' && c <= 'z') c -= 32;
 }
+
 void QORUnicodeString::ToLower() {
   for (char16_t& c : text)
     if (c >= 'A' && c <= 'Z') c += 32;
 }
+
 QORUnicodeString QORUnicodeString::Strip() const {
   size_t first = text.find_first_not_of(u" \t\r\n"), last = text.find_last_not_of(u" \t\r\n");
   return first == text.npos ? QORUnicodeString() : QORUnicodeString(text.substr(first, last - first + 1));
 }
 
 int QORString::FindPosition(const QORString& part, int start) const { return int(text.find(part.text, start)); }
+
 QORString QORString::SubString(int start, int length) const {
   return start < GetLength() ? QORString(text.substr(start, length)) : QORString();
 }
+
 int QORString::Replace(const QORString& part, const QORString& by) { return ReplaceAll(text, part.text, by.text); }

@@ -9,20 +9,28 @@ class QORUnicodeString {
   QORUnicodeString() = default;
   QORUnicodeString(const char* utf8);
   QORUnicodeString(const std::string& utf8);
+
   explicit QORUnicodeString(std::u16string text) : text(std::move(text)) {}
+
   explicit QORUnicodeString(const char16_t* characters, int length = -1);
+
   explicit QORUnicodeString(char character) : text(1, char16_t(static_cast<unsigned char>(character))) {}
 
   int GetLengthInChar() const { return int(text.size()); }
+
   bool IsEmpty() const { return text.empty(); }
+
   const std::u16string& Characters() const { return text; }
 
   // The text in UTF-8; the pointer lives until the next change of this object.
   const char* ConvertToChar() const;
+
   operator const char*() const { return ConvertToChar(); }
+
   std::string ToUtf8() const;
 
   void BuildFromChar(const char* utf8) { *this = QORUnicodeString(utf8); }
+
   void BuildFromNum(int value, const char* format = "%d");
   void BuildFromNum(long value, const char* format = "%ld");
   void BuildFromNum(double value, const char* format = "%g");
@@ -30,13 +38,19 @@ class QORUnicodeString {
   int ConvertToNum(double* value) const;  // 1 when the whole text is a number
 
   void Append(const QORUnicodeString& other) { text += other.text; }
+
   QORUnicodeString& operator+=(const QORUnicodeString& other) { return text += other.text, *this; }
+
   friend QORUnicodeString operator+(QORUnicodeString a, const QORUnicodeString& b) { return a += b; }
+
   friend QORUnicodeString operator+(QORUnicodeString a, const char* b) { return a += QORUnicodeString(b); }
+
   friend QORUnicodeString operator+(const char* a, const QORUnicodeString& b) { return QORUnicodeString(a) += b; }
 
   friend bool operator==(const QORUnicodeString& a, const QORUnicodeString& b) { return a.text == b.text; }
+
   friend bool operator==(const QORUnicodeString& a, const char* b) { return a == QORUnicodeString(b); }
+
   friend std::strong_ordering operator<=>(const QORUnicodeString& a, const QORUnicodeString& b) {
     return a.text <=> b.text;
   }
@@ -45,11 +59,17 @@ class QORUnicodeString {
   int SearchSubString(const QORUnicodeString& part, int start = 0) const;
   int SearchSubStringFromEnd(const QORUnicodeString& part) const;
   QORUnicodeString SubString(int start, int length) const;
+
   char16_t operator[](int position) const { return text[position]; }
+
   void Insert(int position, const QORUnicodeString& part) { text.insert(position, part.text); }
+
   void Remove(int start, int length) { text.erase(start, length); }
+
   int ReplaceSubString(const QORUnicodeString& part, const QORUnicodeString& by);  // how many were replaced
+
   void ReplaceSubString(int start, int length, const QORUnicodeString& by) { text.replace(start, length, by.text); }
+
   void ToUpper();
   void ToLower();
   QORUnicodeString Strip() const;  // without blanks at both ends
@@ -62,21 +82,33 @@ class QORUnicodeString {
 class QORString {
  public:
   QORString() = default;
+
   QORString(const char* characters) : text(characters ? characters : "") {}
+
   QORString(const std::string& characters) : text(characters) {}
+
   QORString(const QORUnicodeString& other) : text(other.ToUtf8()) {}
 
   int GetLength() const { return int(text.size()); }
+
   int IsNull() const { return text.empty(); }  // no characters
+
   const char* CastToCharPtr() const { return text.c_str(); }
+
   operator const char*() const { return text.c_str(); }
+
   const std::string& Characters() const { return text; }
 
   QORString& operator+=(const QORString& other) { return text += other.text, *this; }
+
   friend QORString operator+(QORString a, const QORString& b) { return a += b; }
+
   friend QORString operator+(QORString a, const char* b) { return a += QORString(b); }
+
   friend bool operator==(const QORString& a, const QORString& b) { return a.text == b.text; }
+
   friend bool operator==(const QORString& a, const char* b) { return a == QORString(b); }
+
   friend std::strong_ordering operator<=>(const QORString& a, const QORString& b) { return a.text <=> b.text; }
 
   int FindPosition(const QORString& part, int start = 0) const;  // -1 when nothing is found

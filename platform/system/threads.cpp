@@ -23,18 +23,22 @@ int QORWaitingPoint::Wait(int milliseconds) {
   changed.wait(lock, woken);
   return 0;
 }
+
 void QORWaitingPoint::Broadcast() {
   std::lock_guard lock(mutex);
   last = ++broadcasts;
   changed.notify_all();
 }
+
 void QORWaitingPoint::Reset() {
   std::lock_guard lock(mutex);
   atReset[this] = last;
 }
 
 QORThreads::QORThreads(const char*, void* argument, int, int, int) : argument(argument) {}
+
 QORThreads::~QORThreads() { Join(); }
+
 int QORThreads::Run() {
   try {
     thread = std::thread([this, before = broadcasts.load()] {
@@ -46,8 +50,11 @@ int QORThreads::Run() {
     return -1;
   }
 }
+
 void QORThreads::Join() {
   if (thread.joinable()) thread.join();
 }
+
 unsigned long QORThreads::GetCurrentThreadId() { return pthread_self(); }
+
 int QORThreads::GetProcessorsNumber() { return std::max(1u, std::thread::hardware_concurrency()); }

@@ -7,7 +7,9 @@
 class QORMutex {
  public:
   explicit QORMutex(int = 0) {}
+
   void Lock() { mutex.lock(); }
+
   void Unlock() { mutex.unlock(); }
 
  private:
@@ -19,6 +21,7 @@ class QORMutex {
 class QORWaitingPoint {
  public:
   explicit QORWaitingPoint(int = 0, int = -1) {}
+
   int Wait(int milliseconds = -1);  // 0 woken, 1 after that time; -1 waits for ever
   void Broadcast();
   void Reset();

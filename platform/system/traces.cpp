@@ -12,12 +12,14 @@ struct Channel {
   std::string name, output;
   int* active;
 };
+
 struct Channels {
   std::deque<Channel> opened;           // by handle
   std::map<std::string, int> switches;  // by name: nodes never move, so their addresses hold
   std::map<std::string, FILE*> files;
   qor::TraceSink sink;
 };
+
 // Made on first use and never destroyed: other libraries trace while they are loaded and unloaded.
 Channels& All() {
   static auto* all = new Channels;
@@ -60,6 +62,7 @@ void traput(int handle, int, const char* text) {
 
 QORTrace::QORTrace(const char* name, const char* description, int mode, const char* output, int)
     : handle(traopen(name, mode, &active, output, mode, description)), level(mode) {}
+
 void QORTrace::Put(const char* text) {
   if (*active) traput(handle, level, text);
 }

@@ -16,14 +16,20 @@ class QORTrace {
  public:
   QORTrace(const char* name, const char* description = "", int mode = 0, const char* output = "STDERR",
            int size = 1024);
+
   int IsActive() const { return *active; }
+
   void Activate() { *active = 1; }
+
   void Unactivate() { *active = 0; }
+
   void Put(const char* text);  // writes when the channel is on
 
   // What traput takes and what copies of the channel share.
   int GetHandle() const { return handle; }
+
   int GetLevel() const { return level; }
+
   int* GetActivationFlag() const { return active; }
 
  protected:

@@ -13,5 +13,6 @@ struct WatchLoop {
   virtual void Watch(int descriptor, std::function<void()> readable) = 0;
   virtual void Unwatch(int descriptor) = 0;
 };
+
 void SetWatchLoop(WatchLoop*);  // null when the loop ends
 }  // namespace qor

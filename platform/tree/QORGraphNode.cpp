@@ -1,7 +1,7 @@
 #include "tree/QORGraphNode.h"
 
 #include "panels/QORDlgContextualMenu.h"
-#include "scene/QORPixelImage.h"
+#include "scene/images/QORPixelImage.h"
 #include "tree/QORNavigBox.h"
 
 QOR_REGISTER(QORNavigInstance, Implementation, "Tree")
@@ -11,6 +11,7 @@ QOR_ANSWERS(QORGraphNode, QORINavigNodeCtrl)
 
 QORGraphNode::QORGraphNode(QORNavigController& controller, QORBaseUnknown* object, QORMetaClass* type, int depth)
     : Answers(controller, object), type(type), depth(depth) {}
+
 QORGraphNode::~QORGraphNode() = default;
 
 // Until there are icons, every name that could be one of theirs is taken.
@@ -28,30 +29,36 @@ void QORGraphNode::SetPixmap(const QORUnicodeString& name) {
   image.reset();
   Change(pixmap, name);
 }
+
 void QORGraphNode::SetImage(const QORPixelImage& given) {
   image = std::make_unique<QORPixelImage>(given);
   pixmap = "";
   Repaint();
 }
+
 void QORGraphNode::AddMask(const QORUnicodeString& name, int x, int y) {
   masks[name] = {x, y};
   Repaint();
 }
+
 void QORGraphNode::RemoveMasks() {
   masks.clear();
   Repaint();
 }
+
 QORListValQORUnicodeString QORGraphNode::GetMasks() {
   QORListValQORUnicodeString names;
   for (const auto& [name, place] : masks) names.Append(name);
   return names;
 }
+
 void QORGraphNode::ResetDecoration() {
   RemoveMasks();
   SetEmphasis(0);
 }
 
 QORINavigContainer* QORGraphNode::GetGraphContainer() { return controller; }
+
 QORDlgContextualMenu* QORGraphNode::GetContextualMenu() {
   return controller && controller->GetBox() ? controller->GetBox()->GetContextualMenu() : nullptr;
 }
@@ -64,10 +71,12 @@ void QORGraphNode::SetClosed(int closed) {
   else if (!open)
     Dereference(1);
 }
+
 void QORGraphNode::Undereference() {
   if (controller) controller->ForgetChildren(*this);
   SetClosed(1);
 }
+
 void QORGraphNode::Dereference(int levels) {
   if (controller && levels) controller->Open(*this, levels);
 }

@@ -15,60 +15,87 @@ class QORGraphNode : public qor::Answers<QORNavigInstance, QORIGraphNode, QORINa
  public:
   using Super = QORNavigInstance;
   static QORMetaClass* MetaObject();
+
   static const GUID& ClassId() { return MetaObject()->id; }
+
   static const char* ClassName() { return "QORGraphNode"; }
+
   static QORBaseUnknown* CreateItself();
   static constexpr bool CreatedByName = false;
   ~QORGraphNode() override;
+
   QORMetaClass* GetMetaObject() const override { return type; }
 
   // The name under which the icon is found; empty when there is none.
   static QORUnicodeString isPixmapNameValid(const QORUnicodeString& name);
 
   void SetPixmap(const QORUnicodeString& name) override;
+
   QORUnicodeString GetPixmap() override { return pixmap; }
+
   void SetImage(const QORPixelImage& image) override;
+
   const QORPixelImage* GetImage() override { return image.get(); }
+
   void AddMask(const QORUnicodeString& name, int x = 0, int y = 0) override;
   void RemoveMasks() override;
   QORListValQORUnicodeString GetMasks() override;
+
   void SetCurrent(int given) override { Change(current, given); }
+
   int GetCurrent() override { return current; }
+
   void SetEmphasis(int given) override { Change(emphasis, given); }
+
   int GetEmphasis() override { return emphasis; }
+
   void SetColor(int given) override { Change(color, given); }
+
   int GetColor() override { return color; }
+
   void ResetDecoration() override;
+
   void SetIdentificators(const QORListValQORUnicodeString& given) override { Change(lines, given); }
+
   QORListValQORUnicodeString GetIdentificators() override { return lines; }
+
   QORDlgContextualMenu* GetContextualMenu() override;
   QORINavigContainer* GetGraphContainer() override;
+
   int IsLocked() override { return 0; }
 
   void SetClosed(int closed) override;
   void Undereference() override;
   void Dereference(int depth) override;
+
   int IsClosed() override { return !open; }
 
   void SetSelected(int given) { Change(selected, given); }
+
   int IsSelected() const { return selected; }
+
   void SetMarked(int given) { Change(marked, given); }
+
   int IsMarked() const { return marked; }
 
   // For windows.
   int HasChildren() const { return !children.empty() || expects; }  // a closed node may not have made theirs yet
+
   const std::vector<features::Ref<QORGraphNode>>& GetChildren() const { return children; }
+
   std::pair<int, int> GetMaskPlace(const QORUnicodeString& name) const { return masks.at(name); }
 
  private:
   friend QORNavigController;
   QORGraphNode(QORNavigController& controller, QORBaseUnknown* object, QORMetaClass* type, int depth);
+
   template <class T>
   void Change(T& value, const T& given) {
     if (value == given) return;
     value = given;
     Repaint();
   }
+
   void Repaint();
 
   QORMetaClass* const type;

@@ -1,8 +1,8 @@
 #include "tree/QORNavigBox.h"
 
-#include "commands/QORApplication.h"
-#include "commands/QORCSO.h"
-#include "commands/turn.h"
+#include "commands/frame/QORApplication.h"
+#include "commands/history/turn.h"
+#include "commands/selection/QORCSO.h"
 #include "panels/QORDlgContextualMenu.h"
 #include "tree/QORINavigElement.h"
 #include "tree/QORNavigViewer.h"
@@ -15,6 +15,7 @@ QORNavigBox::QORNavigBox(QORDialog* parent, const QORString& name, unsigned long
     : QORDlgControl(parent, name, style), controller(new QORNavigController(navigationIdentifier, this)) {
   if (auto* application = QORApplication::MainApplication()) application->Subscribe(1, this, [this] { Update(); });
 }
+
 QORNavigBox::~QORNavigBox() {
   controller->box = nullptr;
   controller->RemoveAll();
@@ -32,17 +33,21 @@ void QORNavigBox::Act(QORGraphNode& node, void (QORINavigElement::*process)()) {
     if (QORINavigElement_var behaviour = QORBaseUnknown_var(&node)) (behaviour.operator->()->*process)();
   });
 }
+
 void QORNavigBox::UserClick(QORGraphNode& node, int given) {
   qor::Weak<QORNavigBox> self = this;  // a click may close the window
   modifier = given;
   Act(node, &QORINavigElement::ProcessAfterSelect);
   if (self) modifier = 0;
 }
+
 void QORNavigBox::UserDoubleClick(QORGraphNode& node) { Act(node, &QORINavigElement::ProcessAfterAction); }
+
 void QORNavigBox::UserOpenMenu(QORGraphNode& node) {
   GetContextualMenu()->UserPress();
   Act(node, &QORINavigElement::ProcessAfterMethod);
 }
+
 void QORNavigBox::UserExpand(QORGraphNode& node, int open) {
   node.SetClosed(!open);
   Act(node, &QORINavigElement::ProcessAfterExpand);
@@ -65,6 +70,7 @@ void QORNavigBox::Center(QORPathElement path) {
   center = node;
   Repaint();
 }
+
 QORGraphNode* QORNavigBox::GetCenter() const { return center && center->GetController() ? center : nullptr; }
 
 // An object that is shown at several places is selected where most of what the path holds lies above it.
@@ -86,6 +92,7 @@ void QORNavigBox::FollowSelection(QORCSO* set) {
   AddCallback(set, QORCSOChangeNotification::ClassName(), &QORNavigBox::OnSelection);
   reselect = true;
 }
+
 void QORNavigBox::ShowSelection() {
   controller->ClearSelection();
   for (int i = 1; i <= selection->GetSize(); ++i) {

@@ -1,7 +1,7 @@
 #pragma once
 // The widget that holds a tree. It is there without a screen too.
-#include "commands/QORCSO.h"
-#include "features/QORPathElement.h"
+#include "commands/selection/QORCSO.h"
+#include "features/paths/QORPathElement.h"
 #include "panels/QORDlgControl.h"
 #include "tree/QORNavigController.h"
 
@@ -14,7 +14,9 @@ class QORNavigBox : public QORDlgControl {
   explicit QORNavigBox(QORDialog* parent, const QORString& name = "", unsigned long style = 0,
                        const QORString& navigationIdentifier = "");
   ~QORNavigBox() override;
+
   QORNavigController* GetController() const { return controller; }
+
   QORINavigContainer* GetContainer() const { return controller; }
 
   // What a user does with a node. The modifier is that of qor::Pointed.
@@ -22,6 +24,7 @@ class QORNavigBox : public QORDlgControl {
   void UserDoubleClick(QORGraphNode& node);
   void UserOpenMenu(QORGraphNode& node);
   void UserExpand(QORGraphNode& node, int open);
+
   int GetModifier() const { return modifier; }  // of the click that is being seen to
 
   QORDlgContextualMenu* GetContextualMenu();  // of its nodes
@@ -34,10 +37,12 @@ class QORNavigBox : public QORDlgControl {
   // From now on nodes of objects in the set are selected.
   void FollowSelection(QORCSO* set);
   void Update();  // after the model and the selection; done whenever no input waits
+
   void Repaint() { Touch(); }
 
  private:
   void OnSelection(const char*, void*, QORNotification*, void*, long) { reselect = true; }
+
   void ShowSelection();
   void Act(QORGraphNode& node, void (QORINavigElement::*process)());
   QORNavigController* const controller;

@@ -2,11 +2,11 @@
 
 #include <unordered_set>
 
-#include "commands/turn.h"
-#include "features/QORDocument.h"
-#include "features/QORExtIModelEvents.h"
+#include "commands/history/turn.h"
 #include "features/QORIDocEvents.h"
-#include "features/notices.h"
+#include "features/documents/QORDocument.h"
+#include "features/notices/QORExtIModelEvents.h"
+#include "features/notices/notices.h"
 #include "features/records/Session.h"
 #include "products/model.h"
 #include "tree/QORINavigModify.h"
@@ -20,6 +20,7 @@ static std::vector<QORNavigController*>& Controllers() {
   static std::vector<QORNavigController*> all;
   return all;
 }
+
 const std::vector<QORNavigController*>& QORNavigController::ControllerList() { return Controllers(); }
 
 QORNavigController::QORNavigController(const QORString& navigationIdentifier, QORNavigBox* box)
@@ -27,6 +28,7 @@ QORNavigController::QORNavigController(const QORString& navigationIdentifier, QO
   qor::AnswerRedraws();
   Controllers().push_back(this);
 }
+
 QORNavigController::~QORNavigController() {
   box = nullptr;
   RemoveAll();
@@ -114,6 +116,7 @@ void QORNavigController::Refresh() {
   Read();
   LayOut();
 }
+
 void QORNavigController::AddRoot(const QORBaseUnknown_var& object) {
   if (!object || object->IsNull()) return;
   Node node = FindOrMake(object->GetImpl(), depth);
@@ -122,6 +125,7 @@ void QORNavigController::AddRoot(const QORBaseUnknown_var& object) {
   Mark(*node);
   LayOut();
 }
+
 void QORNavigController::RemoveRoot(const QORBaseUnknown_var& object) {
   auto found = std::ranges::find_if(roots, [&](auto& one) { return one->object->IsEqual(object); });
   if (found == roots.end()) return;
@@ -131,6 +135,7 @@ void QORNavigController::RemoveRoot(const QORBaseUnknown_var& object) {
   DropIfLost(node);
   LayOut();
 }
+
 void QORNavigController::RemoveAll() {
   std::vector<Node> all;
   for (auto& [object, node] : shown) all.emplace_back(node);
@@ -144,9 +149,11 @@ void QORNavigController::RemoveAll() {
   outdated.clear();
   LayOut();
 }
+
 void QORNavigController::LayOut() {
   if (box) box->Repaint();
 }
+
 void QORNavigController::ClearSelection() {
   for (auto& [object, node] : shown) node->SetSelected(0);
 }
@@ -197,7 +204,9 @@ namespace {
 template <class T>
 struct Restore {
   Restore(T& place, T during) : place(place), before(std::exchange(place, during)) {}
+
   ~Restore() { place = before; }
+
   T &place, before;
 };
 }  // namespace
@@ -307,6 +316,7 @@ void QORNavigController::Follow(QORGraphNode& node) {
   if (!IsSubscribed(qor::Unknown(this), ofDocument, undone))
     AddCallback(this, ofDocument, undone, &QORNavigController::OnUndo);
 }
+
 void QORNavigController::OnUndo(const char*, void*, QORNotification* notification, void*, long) {
   if (auto* told = dynamic_cast<QORSpecNotification*>(notification))
     for (const auto& touched : told->GivePath()) Redraw(touched);

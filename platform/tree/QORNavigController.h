@@ -22,19 +22,28 @@ class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> 
   ~QORNavigController() override;
 
   QORListValQORBaseUnknown_var GetAssociatedElements(const QORBaseUnknown_var& object);  // the nodes that show it
+
   QORINavigContainer* GetFatherContainer() { return this; }
+
   QORNavigBox* GetBox() const { return box; }  // null when it is gone
 
   // How many levels below a new node are open: all for -1, none for 0. UpdateElem sets it for its node.
   void SetDepth(int given) { depth = given; }
+
   int GetDepth() const { return depth; }
+
   // 0: an object has one node, to which several fathers may lead.
   void SetDuplicates(int given) { duplicates = given; }
+
   int GetDuplicates() const { return duplicates; }
+
   // How windows let the user open nodes.
   void SetActivatorVisibility(int given) { activatorVisibility = given; }
+
   int GetActivatorVisibility() const { return activatorVisibility; }
+
   void SetExtensionMode(int given) { extensionMode = given; }
+
   int GetExtensionMode() const { return extensionMode; }
 
   void Redraw(QORBaseUnknown* object);  // marks its nodes
@@ -56,6 +65,7 @@ class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> 
     QORGraphNode* node;
     int level;
   };
+
   std::vector<Row> GetRows();
 
  private:

@@ -13,8 +13,10 @@ class QORNavigInstance : public qor::Object {
   static constexpr bool CreatedByName = false;
 
   QORBaseUnknown* GetReference() const { return object; }  // what is shown; borrowed
+
   // Borrowed, null for a root; of several in a graph the first.
   QORNavigInstance* GetFather() const { return fathers.empty() ? nullptr : fathers.front(); }
+
   QORNavigController* GetController() const { return controller; }  // null once it has left the tree
 
   QORNavigInstance(QORNavigController& controller, QORBaseUnknown* object) : object(object), controller(&controller) {}

@@ -12,11 +12,13 @@ struct QORGraph {
 class QORNavigViewer : public QORNavigBox {
   QOR_CLASS(QORNavigViewer, QORNavigBox)
   static constexpr bool CreatedByName = false;
+
   QORNavigViewer(QORDialog* parent, const QORString& name, unsigned long style, int width, int height,
                  const QORString& navigationIdentifier)
       : QORNavigBox(parent, name, style, navigationIdentifier) {
     SetRectDimensions(width, height);
   }
+
   QORGraph& GetGraph() { return graph; }
 
  private:

@@ -1,6 +1,6 @@
 #include "tree/QORNodeExtension.h"
 
-#include "commands/mouse.h"
+#include "commands/scenarios/mouse.h"
 #include "features/QORISpecObject.h"
 #include "tree/QORINavigateObjectModify.h"
 #include "tree/QORNavigBox.h"
@@ -19,9 +19,11 @@ QOR_ANSWERS(QORPlainNode, QORINavigModify)
 void QORNodeExtension::Update() {
   if (QORNavigController* controller = GetController()) controller->Mark(Node());
 }
+
 void QORNodeExtension::Remove() {
   if (QORNavigController* controller = GetController()) controller->Remove(Node());
 }
+
 void QORNodeExtension::UpdateElem(QORNavigInstance*) {
   if (!Node().GetPixmap().IsEmpty() || Node().GetImage()) return;
   Node().SetPixmap(QORUnicodeString("I_") + Node().GetReference()->IsA());
@@ -30,8 +32,11 @@ void QORNodeExtension::UpdateElem(QORNavigInstance*) {
 // ---- what the user does
 
 static QORPoolPathElement* acting = nullptr;
+
 QORPoolPathElement::QORPoolPathElement(const QORPathElement& path) : path(path), outer(acting) { acting = this; }
+
 QORPoolPathElement::~QORPoolPathElement() { acting = outer; }
+
 QORPathElement* QORPoolPathElement::GetCurrent() { return acting ? &acting->path : nullptr; }
 
 // What the node stands for, as if it had been picked in a viewer. Nodes that only gather others are no steps of a path.
@@ -51,12 +56,15 @@ static bool Decode(QORGraphNode& node, qor::Pointed& at) {
   at.modifier = box ? box->GetModifier() : 0;
   return picks;
 }
+
 void QORNodeExtension::ProcessAfterSelect() {
   if (qor::Pointed at; Decode(Node(), at)) qor::Click(at);
 }
+
 void QORNodeExtension::ProcessAfterAction() {
   if (qor::Pointed at; Decode(Node(), at)) qor::DoubleClick(at);
 }
+
 void QORNodeExtension::ProcessAfterMethod() {
   if (qor::Pointed at; Decode(Node(), at)) qor::OpenContextualMenu(at);
 }

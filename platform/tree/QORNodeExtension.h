@@ -12,19 +12,31 @@ class QORNodeExtension : public qor::Answers<qor::Object, QORINavigElement, QORI
   QOR_CLASS(QORNodeExtension, QORBaseUnknown)
   void Update() override;
   void Remove() override;
+
   QORINavigContainer* GetFatherContainer() override { return Node().GetGraphContainer(); }
+
   QORNavigController* GetController() override { return Node().GetController(); }
+
   void ProcessAfterSelect() override;  // picks the object, as a click in the viewer does
+
   void ProcessAfterExtSelect() override { Select(1); }
+
   void ProcessAfterAction() override;  // edits it
+
   void ProcessAfterExpand() override {}
+
   void ProcessAfterMethod() override;  // opens the contextual menu of the object
+
   QORNavigInstance* GetAssociatedInstance() override { return &Node(); }
+
   void SetMarked(int marked) override { Node().SetMarked(marked); }
+
   int GetMarked() override { return Node().IsMarked(); }
 
   void UpdateElem(QORNavigInstance* instance) override;  // the icon of the object's type, unless there is one
+
   void Select(int selected) override { Node().SetSelected(selected); }
+
   int IsSelected() override { return Node().IsSelected(); }
 
  protected:

@@ -1,6 +1,6 @@
 #pragma once
 // The place in the tree of the node that the user is acting on, from the root down to it.
-#include "features/QORPathElement.h"
+#include "features/paths/QORPathElement.h"
 
 class QORPoolPathElement {
  public:

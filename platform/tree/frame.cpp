@@ -1,8 +1,8 @@
 // What the application frame needs of trees, entered when this library is loaded.
-#include "commands/QORFrmEditor.h"
-#include "commands/QORFrmLayout.h"
-#include "commands/driver.h"
-#include "commands/factory.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/scenarios/driver.h"
+#include "commands/workshops/factory.h"
 #include "tree/QORINavigateObject.h"
 #include "tree/QORNavigBox.h"
 
@@ -16,6 +16,7 @@ QORNavigBox* MakeTree(QORFrmWindow* window) {
   if (QORFrmEditor* editor = window->GetEditor()) box->FollowSelection(editor->GetCSO());
   return box;
 }
+
 [[maybe_unused]] const bool entered = (QORFrmWindow::GetMakers().tree = MakeTree, true);
 
 QORNavigBox* CurrentTree() {
@@ -100,6 +101,7 @@ static QORBaseUnknown_var FindBelow(QORBaseUnknown* father, const std::string& n
   }
   return nullptr;
 }
+
 [[maybe_unused]] static const bool namedInPaths = (Driver::EnterPathStep(FindBelow), true);
 
 QOR_READING(tree,

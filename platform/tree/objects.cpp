@@ -11,10 +11,12 @@
 
 class QORSpecNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
   QOR_CLASS(QORSpecNavigate, QORBaseUnknown)
+
   QORListValQORUnicodeString* GetIdentificators() override {
     QORIAlias_var alias(GetImpl());
     return new QORListValQORUnicodeString{alias ? alias->GetAlias() : QORISpecObject_var(GetImpl())->GetName()};
   }
+
   // Its children; of a feature that has none, what belongs to it.
   QORListValQORBaseUnknown_var* GetChildren() override {
     QORListValQORISpecObject_var below;
@@ -31,11 +33,13 @@ QOR_ANSWERS(QORSpecNavigate, QORINavigateObject)
 
 class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
   QOR_CLASS(QORPrdNavigate, QORBaseUnknown)
+
   QORListValQORUnicodeString* GetIdentificators() override {
     QORIProduct_var product(GetImpl());
     return new QORListValQORUnicodeString{product->FatherOf() ? product->GetInstanceName()
                                                               : product->GetIdentifierText()};
   }
+
   QORListValQORBaseUnknown_var* GetChildren() override {
     auto* all = new QORListValQORBaseUnknown_var;
     if (QORILinkableObject_var content = QORIProduct_var(GetImpl())->ContentOf(0)) all->Append(content);
@@ -48,6 +52,7 @@ QOR_ANSWERS(QORPrdNavigate, QORINavigateObject)
 
 class QORTreeRedraw : public qor::Answers<qor::Object, QORIRedrawEvent> {
   QOR_CLASS(QORTreeRedraw, QORBaseUnknown)
+
   void Redraw() override {
     for (QORNavigController* controller : QORNavigController::ControllerList()) controller->Redraw(GetImpl());
   }
@@ -57,6 +62,7 @@ QOR_REGISTER(QORTreeRedraw, CodeExtension, "Tree", "QORBaseUnknown")
 static QORBaseUnknown* FaceOfRedraw(qor::Object* object) {
   return static_cast<QORTreeRedraw*>(object)->As<QORIRedrawEvent>();
 }
+
 void qor::AnswerRedraws() {
   static const QORFillDictionary pair(QORTreeRedraw::MetaObject(), QORIRedrawEvent::MetaObject(), FaceOfRedraw,
                                       nullptr);

@@ -1,4 +1,5 @@
 #pragma once
+
 namespace qor {
 // From the first tree on every object answers QORIRedrawEvent: programs without trees neither load nor ask this
 // library.

@@ -8,9 +8,9 @@
 #include <QTimer>
 #include <clocale>
 
-#include "commands/QORApplication.h"
-#include "commands/boxes.h"
-#include "commands/turn.h"
+#include "commands/frame/QORApplication.h"
+#include "commands/frame/boxes.h"
+#include "commands/history/turn.h"
 #include "panels/QORDlgNotify.h"
 #include "window/MainWindow.h"
 #include "window/screen.h"
@@ -21,9 +21,12 @@ static Desk* current = nullptr;
 // Counts how deep the program is in something, also when an error leaves it.
 struct Inside {
   explicit Inside(int& depth) : depth(depth) { ++depth; }
+
   ~Inside() { --depth; }
+
   int& depth;
 };
+
 Desk* Desk::Get() { return current; }
 
 struct Desk::Clock {
@@ -147,10 +150,12 @@ void Desk::Work() {
 namespace {
 struct Box : QMessageBox {
   using QMessageBox::QMessageBox;
+
   void closeEvent(QCloseEvent* event) override {
     closed = true;
     QMessageBox::closeEvent(event);
   }
+
   bool closed = false;
 };
 

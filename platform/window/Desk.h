@@ -27,9 +27,13 @@ class Desk {
 
   // Everything that the user does goes through here, after the text that he was typing.
   void Act(const std::function<void()>& action);
+
   void BeginEntry(Mirror* mirror) { typing = mirror; }
+
   void EndEntry();
+
   bool IsTyping(const Mirror* mirror) const { return typing == mirror; }
+
   void Forget(Mirror* mirror);
 
  private:

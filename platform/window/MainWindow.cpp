@@ -9,12 +9,12 @@
 #include <QTabWidget>
 #include <QToolBar>
 
-#include "commands/QORApplicationFrame.h"
-#include "commands/QORCmdSeparator.h"
-#include "commands/QORCmdStarter.h"
-#include "commands/QORCommandStack.h"
-#include "commands/QORFrmLayout.h"
-#include "commands/turn.h"
+#include "commands/dialogs/QORCommandStack.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/headers/QORCmdSeparator.h"
+#include "commands/headers/QORCmdStarter.h"
+#include "commands/history/turn.h"
 #include "panels/QORDialog.h"
 #include "window/Desk.h"
 #include "window/menus.h"
@@ -23,6 +23,7 @@ namespace qor {
 namespace {
 struct Window : QMainWindow {
   void closeEvent(QCloseEvent*) override { QApplication::quit(); }
+
   void keyPressEvent(QKeyEvent* event) override {
     if (event->key() != Qt::Key_Escape) return QMainWindow::keyPressEvent(event);
     Desk::Get()->Act([] {
@@ -48,6 +49,7 @@ MainWindow::MainWindow() : window(new Window), pages(new QTabWidget), message(ne
         return Desk::Get()->Act([&] { Turn::Get().Input([&] { layout->SetCurrentWindow(one); }); });
   });
 }
+
 MainWindow::~MainWindow() { delete window; }
 
 void MainWindow::Paint() {

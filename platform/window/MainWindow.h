@@ -3,7 +3,7 @@
 // of the frame.
 #include <string>
 
-#include "commands/QORFrmWindow.h"
+#include "commands/frame/QORFrmWindow.h"
 
 class QLabel;
 class QMainWindow;
@@ -15,7 +15,9 @@ class MainWindow {
  public:
   MainWindow();
   ~MainWindow();
+
   QMainWindow* Get() const { return window; }
+
   void Paint();
 
  private:

@@ -18,7 +18,7 @@
 #include "panels/QORDlgSpinner.h"
 #include "panels/QORDlgStateButton.h"
 #include "panels/QORDlgTabContainer.h"
-#include "scene/QORViewer.h"
+#include "scene/viewers/QORViewer.h"
 #include "tree/QORNavigViewer.h"
 #include "window/Desk.h"
 #include "window/kinds/kinds.h"
@@ -26,6 +26,7 @@
 
 namespace qor {
 QString ToScreen(const QORUnicodeString& text) { return QString::fromStdU16String(text.Characters()); }
+
 QORUnicodeString FromScreen(const QString& text) { return QORUnicodeString(text.toStdU16String()); }
 
 int PressedModifier() {

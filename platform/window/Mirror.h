@@ -11,6 +11,7 @@ class QWidget;
 namespace qor {
 struct Mirror {
   explicit Mirror(QORDialog& shown) : shown(&shown) {}
+
   ~Mirror();
   Mirror(const Mirror&) = delete;
 
@@ -22,13 +23,16 @@ struct Mirror {
   long painted = -1;                        // the revision it shows
 
   bool IsOutdated() const { return shown && (shown->GetRevision() > painted || (stale && stale())); }
+
   void Repaint();
 
   // What the user did. The program may refuse it, so the widget is painted again in any case.
   void Act(const std::function<void()>& action);
+
   void Press() {
     Act([this] { shown->UserPress(); });
   }
+
   void Choose(const std::vector<int>& lines) {
     Act([&] { shown->UserChoose(lines); });
   }

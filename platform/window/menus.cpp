@@ -4,12 +4,12 @@
 #include <QMenu>
 #include <QTimer>
 
-#include "commands/QORApplication.h"
-#include "commands/QORCmdContainer.h"
-#include "commands/QORCmdStarter.h"
-#include "commands/QORCmdStarterRep.h"
-#include "commands/QORCommandHeader.h"
-#include "commands/mouse.h"
+#include "commands/frame/QORApplication.h"
+#include "commands/headers/QORCmdContainer.h"
+#include "commands/headers/QORCmdStarter.h"
+#include "commands/headers/QORCmdStarterRep.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "commands/scenarios/mouse.h"
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgSeparatorItem.h"
 #include "window/Desk.h"

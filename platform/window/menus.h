@@ -2,7 +2,7 @@
 // Menus and toolbars, from the entries that the frame offers and from menus of panels.
 #include <vector>
 
-#include "commands/QORCmdAccess.h"
+#include "commands/headers/QORCmdAccess.h"
 
 class QORDlgContextualMenu;
 class QPoint;

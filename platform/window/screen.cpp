@@ -20,6 +20,7 @@ namespace {
 ScreenRectangle FromToolkit(const QRect& area) {
   return {area.left(), area.top(), area.left() + area.width(), area.top() + area.height()};
 }
+
 QRect ToToolkit(const ScreenRectangle& area) {
   return {area.left, area.top, area.right - area.left, area.bottom - area.top};
 }
@@ -42,7 +43,9 @@ struct MouseWaiter : QWidget {
     show();
     grabMouse(Qt::CrossCursor);
   }
+
   ~MouseWaiter() override { releaseMouse(); }
+
   bool event(QEvent* event) override {
     static const std::map<std::pair<QEvent::Type, Qt::MouseButton>, ScreenMouse::Kind> kinds{
         {{QEvent::MouseMove, Qt::NoButton}, ScreenMouse::Moved},
@@ -58,6 +61,7 @@ struct MouseWaiter : QWidget {
     loop.quit();
     return true;
   }
+
   ScreenMouse did;
   QEventLoop loop;
 };
@@ -70,16 +74,21 @@ struct RealScreen : Screen {
   }
 
   ScreenRectangle GetSize() override { return FromToolkit(QGuiApplication::primaryScreen()->geometry()); }
+
   Window GetFrontWindow() override { return QGuiApplication::focusWindow(); }
+
   Window GetWindowAt(int x, int y) override { return QGuiApplication::topLevelAt({x, y}); }
+
   Window GetOwner(Window window) override {
     QWindow* found = Find(window);
     return found ? found->transientParent() : nullptr;
   }
+
   ScreenRectangle GetRectangle(Window window) override {
     QWindow* found = Find(window);
     return found ? FromToolkit(found->frameGeometry()) : ScreenRectangle();
   }
+
   void RaiseWindow(Window window) override {
     QWindow* found = Find(window);
     if (!found) return;
@@ -127,6 +136,7 @@ struct RealScreen : Screen {
     band->setGeometry(ToToolkit(area));
     band->show();
   }
+
   std::map<std::tuple<int, int, int, int>, std::unique_ptr<QRubberBand>> bands;
 };
 }  // namespace

@@ -1,5 +1,5 @@
 #pragma once
-#include "scene/screen.h"
+#include "scene/images/screen.h"
 
 namespace qor {
 Screen& GetRealScreen();  // the one that the user looks at

@@ -13,6 +13,7 @@ class QORMathVector;
 
 // Of an origin; other ones follow their point, or are computed by the update.
 inline constexpr int QORAxisSystemElementPoint = 0, QORAxisSystemCoordinatesPoint = 1;
+
 // Along an element of the part, by coordinates, or opposite to the element.
 enum QORAxisSystemDirectionType : int {
   QORAxisSystemElementDirection,

@@ -25,7 +25,7 @@
 #include "PartKernel/tests/fixtures.h"
 #include "features/LifeCycleObject.h"
 #include "features/journal/Journal.h"
-#include "features/localAxisSystem.h"
+#include "features/notices/local_axis_system.h"
 #include "geometry/QORPrimitives.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
@@ -37,6 +37,7 @@ using Feature = QORISpecObject_var;
 using Type = QORAxisSystemDirectionType;
 constexpr Type Along = QORAxisSystemElementDirection, ByCoordinates = QORAxisSystemCoordinatesDirection,
                Opposite = QORAxisSystemOppositeDirection;
+
 enum { X = 1, Y, Z };
 
 static std::optional<QORMathAxis> told;  // what the editor shows
@@ -55,12 +56,15 @@ struct AxisSystems : testing::Test {
     element->SetUpToDate(1);
     return element;
   }
+
   Feature Point(double x, double y, double z) {
     return Element("Point", model.Geometry()->createPoint(QORMathPoint(x, y, z)));
   }
+
   Feature Line(const QORMathPoint& origin, const QORMathVector& direction) {
     return Element("Line", model.Geometry()->createLine(origin, QORMathDirection(direction)));
   }
+
   Feature Plane(const QORMathPoint& origin, const QORMathVector& normal) {
     return Element("Plane", model.Geometry()->createPlane(QORMathPlane(origin, normal)));
   }
@@ -70,6 +74,7 @@ struct AxisSystems : testing::Test {
     EXPECT_EQ(QORIMf3DAxisSystemFactory_var(model.container)->CreateAxisSystem(axis, made), S_OK);
     return made;
   }
+
   QORIMf3DAxisSystemManager_var Manager() { return model.container; }
 
   // "origin | x | y | z", as stored.
@@ -86,7 +91,9 @@ struct AxisSystems : testing::Test {
     }
     return text.str();
   }
+
   static int Mode(const System& system) { return At(system)->GetInteger(At(system)->GetKey("_Mode")); }
+
   static std::string Elements(const System& system) {
     std::string names;
     auto key = At(system)->GetKey("_Elts");
@@ -94,6 +101,7 @@ struct AxisSystems : testing::Test {
       names += (i > 1 ? " " : "") + At(system)->GetSpecObject(key, i)->GetName().ToUtf8();
     return names;
   }
+
   // "" or the diagnostic of the error that the update ends with.
   static std::string Update(const Feature& feature) {
     QORError* error = qor::Guard([&] { feature->Update(nullptr); });
@@ -135,6 +143,7 @@ TEST_F(AxisSystems, NewOnesAreGivenByCoordinates) {
 TEST_F(AxisSystems, BecomeOrthogonal) {
   using Vector = std::optional<QORMathVector>;
   constexpr std::nullopt_t None = std::nullopt;
+
   const struct {
     Vector x, y, z;
     const char* rows;  // empty: refused
@@ -156,6 +165,7 @@ TEST_F(AxisSystems, BecomeOrthogonal) {
       {{{1, 2, 3}}, {{2, 4, 6}}, None, "", 2},
       {{{0, 0, 0}}, {{0, 1, 0}}, None, "", 2},
   };
+
   System system = Make();
   QORICkeParm_var parameters[4][3];
   system->GetParm(parameters);
@@ -186,6 +196,7 @@ TEST_F(AxisSystems, FollowTheirElements) {
   Feature point = Point(1, 0, 0), far = Point(4, 0, 0), line = Line({0, 0, 7}, {0, 1, 0}),
           crossing = Line({9, 2, 0}, {1, 0, 0}), level = Plane({0, 0, 5}, {0, 0, 1}),
           wall = Plane({2, 0, 0}, {1, 0, 0}), front = Plane({0, 3, 0}, {0, 1, 0});
+
   const struct {
     const char* what;
     Feature origin, x, y, z;
@@ -202,6 +213,7 @@ TEST_F(AxisSystems, FollowTheirElements) {
       {"planes", nullptr, wall, nullptr, level, Along, "2 0 5 | 1 0 0 | 0 1 0 | 0 0 1"},
       {"three planes", nullptr, wall, front, level, Opposite, "2 3 5 | -1 0 0 | 0 1 0 | 0 0 1"},
   };
+
   for (auto& [what, origin, x, y, z, typeOfX, rows] : cases) {
     SCOPED_TRACE(what);
     System system = Make();

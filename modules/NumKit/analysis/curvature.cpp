@@ -8,20 +8,25 @@ static double NotNull(double length) {
   if (!(length > 0)) qor::Raise(new QORMathInputError(QORMathInputError::SingularPoint));
   return length;
 }
+
 static QORMathVector Unit(const QORMathVector& v) { return 1 / NotNull(v.Norm()) * v; }
 
 // ---- curves
 
 QORMathVector Binormal(const QORMathVector& V1, const QORMathVector& V2) { return Unit(V1 ^ V2); }
+
 QORMathVector MainNormal(const QORMathVector& V1, const QORMathVector& V2) { return Binormal(V1, V2) ^ Unit(V1); }
+
 double Curvature(const QORMathVector& V1, const QORMathVector& V2) {
   double speed = NotNull(V1.Norm());
   return (V1 ^ V2).Norm() / (speed * speed * speed);
 }
+
 double Curvature(const QORMathVector2D& V1, const QORMathVector2D& V2) {
   double square = NotNull(V1.SquareNorm());
   return (V1 ^ V2) / (square * std::sqrt(square));
 }
+
 double Torsion(const QORMathVector& V1, const QORMathVector& V2, const QORMathVector& V3) {
   QORMathVector binormal = V1 ^ V2;
   return binormal * V3 / NotNull(binormal.SquareNorm());
@@ -33,16 +38,20 @@ namespace {
 // A quadratic form of directions in the plane of the parameters.
 struct Form {
   double uu, uv, vv;
+
   double operator()(double u, double v) const { return uu * u * u + 2 * uv * u * v + vv * v * v; }
 };
+
 struct Forms {
   Form first, second;
+
   Forms(const QORMathVector& Su, const QORMathVector& Sv, const QORMathVector& Suu, const QORMathVector& Suv,
         const QORMathVector& Svv) {
     FirstFundamentalForm(Su, Sv, first.uu, first.uv, first.vv);
     SecondFundamentalForm(Su, Sv, Suu, Suv, Svv, second.uu, second.uv, second.vv);
   }
 };
+
 struct Candidate {
   QORMathDirection2D direction;
   double curvature;
@@ -50,10 +59,13 @@ struct Candidate {
 }  // namespace
 
 QORMathVector SurfaceNormal(const QORMathVector& Su, const QORMathVector& Sv) { return Unit(Su ^ Sv); }
+
 long IsARegularParam(const QORMathVector& Su, const QORMathVector& Sv) { return (Su ^ Sv).SquareNorm() != 0; }
+
 void FirstFundamentalForm(const QORMathVector& Su, const QORMathVector& Sv, double& E, double& F, double& G) {
   E = Su * Su, F = Su * Sv, G = Sv * Sv;
 }
+
 void SecondFundamentalForm(const QORMathVector& Su, const QORMathVector& Sv, const QORMathVector& Suu,
                            const QORMathVector& Suv, const QORMathVector& Svv, double& L, double& M, double& N) {
   QORMathVector normal = SurfaceNormal(Su, Sv);
@@ -65,11 +77,13 @@ double GaussianCurvature(const QORMathVector& Su, const QORMathVector& Sv, const
   Form second = Forms(Su, Sv, Suu, Suv, Svv).second;
   return (second.uu * second.vv - second.uv * second.uv) / (Su ^ Sv).SquareNorm();
 }
+
 double MeanCurvature(const QORMathVector& Su, const QORMathVector& Sv, const QORMathVector& Suu,
                      const QORMathVector& Suv, const QORMathVector& Svv) {
   auto [first, second] = Forms(Su, Sv, Suu, Suv, Svv);
   return (first.uu * second.vv - 2 * first.uv * second.uv + first.vv * second.uu) / (2 * (Su ^ Sv).SquareNorm());
 }
+
 unsigned char NormalCurvature(const QORMathVector& Su, const QORMathVector& Sv, const QORMathVector& Suu,
                               const QORMathVector& Suv, const QORMathVector& Svv, const QORMathVector2D& d,
                               double& curvature) {

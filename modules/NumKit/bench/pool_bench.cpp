@@ -10,6 +10,7 @@ struct Pooled {
   double values[4];
 };
 QOR_POOL(Pooled)
+
 struct Plain {
   double values[4];
 };
@@ -22,5 +23,6 @@ static void MakeMillion(benchmark::State& state) {
     for (auto* object : objects) delete object;
   }
 }
+
 BENCHMARK(MakeMillion<Pooled>);
 BENCHMARK(MakeMillion<Plain>);

@@ -17,6 +17,7 @@ static void Transform(benchmark::State& state) {
     benchmark::ClobberMemory();
   }
 }
+
 BENCHMARK(Transform);
 
 static void TransformWithEigen(benchmark::State& state) {
@@ -28,6 +29,7 @@ static void TransformWithEigen(benchmark::State& state) {
     benchmark::ClobberMemory();
   }
 }
+
 BENCHMARK(TransformWithEigen);
 
 // All points as one matrix, the fastest way that Eigen offers.
@@ -41,4 +43,5 @@ static void TransformWithEigenAtOnce(benchmark::State& state) {
     benchmark::ClobberMemory();
   }
 }
+
 BENCHMARK(TransformWithEigenAtOnce);

@@ -29,7 +29,9 @@ std::int64_t QORCGAMEM::QORJW_QUOTA64bits = 0, QORCGAMEM::cumulatedBytes64bits =
              QORCGAMEM::workingset_atmax = 0;
 
 extern "C" void qorjwquota() {}
+
 extern "C" void qorjwfollow() {}
+
 extern "C" void qorjwdel() {
   if (QORGetEnv("TSR_LOG_NAME")) std::_Exit(33);
 }
@@ -38,9 +40,11 @@ extern "C" void qorjwdel() {
 static int HeaderWords() {
   return (QORCGAMEM::ShowObjectByNumberInClass ? 1 : 0) + (QORCGAMEM::strategy == QORMemoryKept ? 2 : 0);
 }
+
 static int WordsOf(const t_QORJWNewMetaBloc& pool) {
   return pool.blockWords + HeaderWords() + (QORCGAMEM::strategy == QORMemoryPooled ? 1 : 0);
 }
+
 static int& NumberOf(double* object) { return *reinterpret_cast<int*>(object - HeaderWords()); }
 
 namespace {
@@ -48,7 +52,9 @@ struct Kept {  // in front of a deleted object that is kept
   double* next;
   t_QORJWNewMetaBloc* pool;
 };
+
 Kept& KeptAt(double* object) { return *reinterpret_cast<Kept*>(object - 2); }
+
 double*& LinkOf(const t_QORJWNewMetaBloc& pool, double* block) {
   return *reinterpret_cast<double**>(block + pool.blockWords);
 }
@@ -115,9 +121,11 @@ void QORCGAMEM::desallocate(t_QORJWNewMetaBloc* pool, double* blockOrObject) {
 namespace {
 struct Lock {
   QORZRKMutex* mutex;
+
   explicit Lock(QORZRKMutex& guard) : mutex(QORZRKThreadManager::GetMode() ? &guard : nullptr) {
     if (mutex) mutex->Lock();
   }
+
   ~Lock() {
     if (mutex) mutex->Unlock();
   }
@@ -171,6 +179,7 @@ void QORCGAMEM::lognew(double* object, t_QORJWNewMetaBloc* pool) {
   if (ShowObjectByNumberInClass) NumberOf(object) = pool->created;
   Follow(object, *pool, pool->created);
 }
+
 void QORCGAMEM::logdel(double* object, t_QORJWNewMetaBloc* pool) {
   ReadSettings();
   if (DetectUseCountStillUsedAtDelete && !std::strcmp(pool->className, "QORIZRKObject") &&

@@ -38,6 +38,7 @@ enum QORMemoryStrategy {
 class QORCGAMEM_INIT {
  public:
   QORCGAMEM_INIT() { TheMemoryManagement = this; }
+
   virtual void configure(QORMemoryStrategy* strategy, int* allocationByNew, int* initAndExitValue, int* needfollow,
                          int* arrayOnPage, int* detectUseCountStillUsedAtDelete, int* showObjectByNumberInClass,
                          int* workingSetStatistics, int* executionUnderPurify, int* initialValue, int* finalValue) = 0;
@@ -67,6 +68,7 @@ class QORCGAMEM {
     if (pool.cursor) return TakeNext(pool);
     return pool.freeList ? TakeDeleted(pool) : Create(pool, guard, bytes, perBlock, name);
   }
+
   static void Delete(t_QORJWNewMetaBloc& pool, QORZRKMutex& guard, void* object) {
     if (QORZRKThreadManager::GetMode() || needfollow || strategy != QORMemoryPooled)
       return Destroy(pool, guard, object);
@@ -91,6 +93,7 @@ class QORCGAMEM {
     std::uint32_t mark;
     double* next;
   };
+
   static constexpr std::uint32_t deletedMark = 0xFACADE17;
 
  private:
@@ -100,18 +103,21 @@ class QORCGAMEM {
     ++pool.created;
     return object;
   }
+
   static void* TakeDeleted(t_QORJWNewMetaBloc& pool) {
     double* object = pool.freeList;
     pool.freeList = reinterpret_cast<Deleted*>(object)->next;
     ++pool.created;
     return object;
   }
+
   static void GiveBack(t_QORJWNewMetaBloc& pool, void* object) {
     if (pool.created - pool.deleted > pool.peakAlive) pool.peakAlive = pool.created - pool.deleted;
     ++pool.deleted;
     *static_cast<Deleted*>(object) = {deletedMark, pool.freeList};
     pool.freeList = static_cast<double*>(object);
   }
+
   static void* Create(t_QORJWNewMetaBloc&, QORZRKMutex&, std::size_t bytes, int perBlock, const char* name);
   static void Destroy(t_QORJWNewMetaBloc&, QORZRKMutex&, void* object);
 };
@@ -148,6 +154,7 @@ struct QORCGAMEMStats {
   std::uint32_t objectBytes, blockCount, blockBytes, allocatedBytes, usedBytes, freeBytes;
   double usedPercent;
 };
+
 void QORCGAMEMPrintStats(QORZRKOutput& output);
 // The array belongs to the caller, who frees it with delete[].
 void QORCGAMEMGetStats(unsigned long& poolCount, QORCGAMEMStats*& pools, unsigned long& usedBytes,

@@ -12,6 +12,7 @@ struct Use {
   int count;
   const void *pointed, *pointing;  // interfaces
 };
+
 std::map<std::pair<const void*, const void*>, Use> uses;  // by pointed and pointing object
 std::map<const void*, int> interfaces;                    // uses in which they take part
 
@@ -19,6 +20,7 @@ void Complain(const char* what) {
   std::cout << "**qorjwdel** " << what << " " << std::endl;
   qorjwdel();
 }
+
 void Leave(const void* anInterface, const char* complaint) {
   auto found = interfaces.find(anInterface);
   if (found == interfaces.end()) return Complain(complaint);
@@ -33,6 +35,7 @@ int ZRKDebugLife::GetDebugStatus() {
   }
   return _DebugUseCountStatus;
 }
+
 bool ZRKDebugLife::IsInterfaceUsed(const void* address) { return interfaces.count(address) != 0; }
 
 void ZRKDebugLife::AddReference(QORZRKObject* pointed, QORIZRKObject* pointedInterface, QORZRKObject* pointing,

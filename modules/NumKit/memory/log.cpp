@@ -47,6 +47,7 @@ static std::vector<t_QORJWNewMetaBloc*> SortPools() {
 static void WriteBytes(std::FILE* file, long bytes) {
   std::fprintf(file, "%4ld MB %4ld KB %4ld B |\n", bytes >> 20, bytes >> 10 & 1023, bytes & 1023);
 }
+
 static std::string Grouped(long number) {
   std::string text = std::to_string(number);
   for (int at = int(text.size()) - 3; at > 0; at -= 3) text.insert(at, 1, ' ');

@@ -16,14 +16,17 @@
 
 namespace {
 using Functions = std::vector<int (*)()>;
+
 Functions& BeforeExit() {
   static auto* functions = new Functions;  // read after the statics of this library are gone
   return *functions;
 }
+
 Functions& AtExit() {
   static auto* functions = new Functions;
   return *functions;
 }
+
 void Register(Functions& functions, int (*function)()) {
   if (functions.size() < 20) functions.push_back(function);
 }
@@ -32,10 +35,12 @@ int returnCode = 0;
 bool returnCodeGiven = false, reported = false;
 
 constexpr int leaks = 77, openFactory = 84;
+
 struct Code {
   int code;
   const char *line, *banner;
 };
+
 constexpr Code codes[] = {
     {leaks, "<** RC=77 : MemoryLeaks Regression (funny ZRK watchdog PAMPERS)\n",
      "*   ZRK-Objetcs LEAK REGRESSION on ZRK-objects, PAMPERS control exit with RC=77.              *"},
@@ -45,6 +50,7 @@ constexpr Code codes[] = {
      "* Test scenario failed with 85 as returned Value.(Lacking at least One QORGeoFactory Release).*"},
     {86, "<** RC=86 : Remaining Opened QORZRKJournalList (delete QORZRKJournalList ?)\n",
      "* Test scenario failed with 86 as returned Value.(Lacking at least QORZRKJournalList deletion).*"}};
+
 const Code* Find(int code) {
   auto* found = std::find_if(std::begin(codes), std::end(codes), [&](const Code& c) { return c.code == code; });
   return found == std::end(codes) ? nullptr : found;
@@ -97,6 +103,7 @@ struct Total {
   int classes = 0, leaking = 0, lost = 0;
   long born = 0, kilobytes = 0, held = 0;
 };
+
 Total ListLeaks(int allowed) {
   Total total;
   bool show = (QORCGAMEM::AvailableLog && allowed >= 0) || QORCGAMEM::ShowObjectByNumberInClass;
@@ -191,16 +198,20 @@ void QORCGAMEM::exit() {
 }
 
 void QORCGAMEM_BeforeExit(int (*function)()) { Register(BeforeExit(), function); }
+
 void QORCGAMEM_AtExit(int (*check)()) { Register(AtExit(), check); }
+
 void QORCGAMEM_RC(int code) {
   returnCode = code;
   returnCodeGiven = true;
 }
+
 void QORCGAMEM_BEGIN() {
   QORCGAMEM::ReadSettings();
   reported = true;
   if (!QORCGAMEM::AvailableLog) QORCGAMEM::AvailableLog = QORCGAMEM::MemoryLog;
 }
+
 void QORCGAMEM_END(int code) {
   reported = false;
   QORCGAMEM_RC(code);

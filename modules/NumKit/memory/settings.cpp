@@ -88,10 +88,12 @@ void QORCGAMEM::ReadSettings() {
   } else {
     ReadEnvironment(output);
   }
+
   static struct AtUnload {
     ~AtUnload() { QORCGAMEM::exit(); }
   } atUnload;
 }
+
 int QORCGAMEM::IsExecutedUnderPurify() {
   ReadSettings();
   return ExecutionUnderPurify;

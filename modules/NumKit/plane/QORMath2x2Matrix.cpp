@@ -14,7 +14,9 @@ QORMath2x2Matrix::QORMath2x2Matrix(double value, QORMathTransfoType type) {
     a12 = -(a21 = std::sin(value));
   }
 }
+
 QORMath2x2Matrix::QORMath2x2Matrix(double a, double b) : a11(a), a22(b), kind(a == b ? KindOfScaling(a) : 0) {}
+
 QORMath2x2Matrix::QORMath2x2Matrix(const QORMathVector2D& u, const QORMathVector2D& v, short outer) {
   if (outer) {
     SetMatrix(u * v.GetX(), u * v.GetY());
@@ -22,6 +24,7 @@ QORMath2x2Matrix::QORMath2x2Matrix(const QORMathVector2D& u, const QORMathVector
     SetMatrix(u, v);
   }
 }
+
 QORMath2x2Matrix::QORMath2x2Matrix(const QORMathVector2D& axis) {
   QORMathVector2D n = axis;
   n.Normalize();
@@ -64,6 +67,7 @@ int QORMath2x2Matrix::Inverse(QORMath2x2Matrix& out) const {
   out = {a22 / d, -a12 / d, -a21 / d, a11 / d};
   return 1;
 }
+
 QORMath2x2Matrix QORMath2x2Matrix::Inverse() const {
   QORMath2x2Matrix inverse;
   if (!Inverse(inverse)) qor::Raise(new QORMathInputError(QORMathInputError::NulDeterminant));
@@ -77,6 +81,7 @@ QORMath2x2Matrix operator*(double k, const QORMath2x2Matrix& m) {
   if (KindOfScaling(k) != 1 && m.kind) out.kind = k == 0 ? 0 : m.kind > 0 ? 2 : -2;
   return out;
 }
+
 QORMath2x2Matrix operator*(const QORMath2x2Matrix& a, const QORMath2x2Matrix& b) {
   QORMath2x2Matrix out(a * b.GetFirstColumn(), a * b.GetSecondColumn(), 0);
   int kind = a.kind * b.kind;

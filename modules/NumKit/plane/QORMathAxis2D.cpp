@@ -6,6 +6,7 @@ QORMathAxis2D::QORMathAxis2D(const QORMathPoint2D& origin, const QORMathVector2D
     : origin(origin) {
   if (!SetDirections(one, two)) first = second = QORMathVector2D();
 }
+
 int QORMathAxis2D::SetDirections(const QORMathVector2D& one, const QORMathVector2D& two) {
   QORMathVector2D u = one, v = two;
   u.Normalize();
@@ -16,6 +17,7 @@ int QORMathAxis2D::SetDirections(const QORMathVector2D& one, const QORMathVector
   second = side > 0 ? QORMathVector2D(-u.GetY(), u.GetX()) : QORMathVector2D(u.GetY(), -u.GetX());
   return 1;
 }
+
 void QORMathAxis2D::Dump(std::ostream* stream) const {
   std::ostream& out = qor::StreamOrOutput(stream);
   origin.Dump(&(out << "Origin    = "));

@@ -10,13 +10,21 @@ class QORMathAxis2D {
   QORMathAxis2D(const QORMathPoint2D& origin, const QORMathVector2D& first, const QORMathVector2D& second);
 
   QORMathPoint2D GetOrigin() const { return origin; }
+
   QORMathDirection2D GetFirstDirection() const { return QORMathDirection2D(first); }
+
   QORMathDirection2D GetSecondDirection() const { return QORMathDirection2D(second); }
+
   void GetOrigin(QORMathPoint2D& out) const { out = origin; }
+
   void GetFirstDirection(QORMathVector2D& out) const { out = first; }
+
   void GetSecondDirection(QORMathVector2D& out) const { out = second; }
+
   void GetDirections(QORMathVector2D& one, QORMathVector2D& two) const { one = first, two = second; }
+
   void SetOrigin(const QORMathPoint2D& point) { origin = point; }
+
   int SetDirections(const QORMathVector2D& one, const QORMathVector2D& two);  // 0: parallel, nothing changed
   void Dump(std::ostream* stream = nullptr) const;
 

@@ -7,16 +7,24 @@ class QORMathBox2D {
   constexpr QORMathBox2D() = default;  // empty
   // With sort the corners may be any two opposite ones.
   QORMathBox2D(const QORMathPoint2D& p1, const QORMathPoint2D& p2, unsigned char sort);
+
   QORMathBox2D(double xmin, double xmax, double ymin, double ymax) { SetExtremities(xmin, xmax, ymin, ymax); }
 
   bool IsEmpty() const { return empty; }
+
   void SetToEmpty() { empty = 1; }
+
   void SetExtremities(double xmin, double xmax, double ymin, double ymax);
   void GetExtremities(double& xmin, double& xmax, double& ymin, double& ymax) const;
+
   QORMathPoint2D GetLow() const { return low; }
+
   QORMathPoint2D GetHigh() const { return high; }
+
   void GetLow(QORMathPoint2D& out) const { out = low; }
+
   void GetHigh(QORMathPoint2D& out) const { out = high; }
+
   // An empty box becomes the point.
   void SetLow(const QORMathPoint2D&);
   void SetHigh(const QORMathPoint2D&);
@@ -38,4 +46,5 @@ class QORMathBox2D {
   QORMathPoint2D low, high;
   unsigned char empty = 1;
 };
+
 std::ostream& operator<<(std::ostream&, const QORMathBox2D&);

@@ -7,6 +7,7 @@ static QORMathBox Flat(const QORMathBox2D& box) {
   box.GetExtremities(xmin, xmax, ymin, ymax);
   return {xmin, xmax, ymin, ymax, 0, 0};
 }
+
 static std::vector<QORMathBox> Flat(const QORMathBox2D* boxes, int count) {
   std::vector<QORMathBox> flat(std::max(count, 0));
   std::transform(boxes, boxes + flat.size(), flat.begin(), [](const QORMathBox2D& box) { return Flat(box); });

@@ -12,6 +12,7 @@ class QORMathBox2DQuery {
   QORMathBox2DQuery& operator=(const QORMathBox2DQuery&) = delete;
 
   int NbBoxIntersected(const QORMathBox2D& box) { return BoxesIntersected(box, 0, nullptr, 0); }
+
   // How many boxes meet the given one; the indices, from 0, of at most `max` of them are written.
   int BoxesIntersected(const QORMathBox2D& box, int max, int* indices, double tolerance);
 

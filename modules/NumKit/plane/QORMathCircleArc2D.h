@@ -9,10 +9,15 @@ class QORMathCircleArc2D {
   QORMathCircleArc2D(const QORMathPoint2D& first, const QORMathPoint2D& second, const QORMathPoint2D& third);
 
   short IsEmpty() const { return empty; }
+
   QORMathPoint2D GetCenter() const { return center; }
+
   void GetCenter(QORMathPoint2D& out) const { out = center; }
+
   double GetRadius() const { return radius; }
+
   double GetStartAngle() const { return startAngle; }
+
   double GetEndAngle() const { return endAngle; }
 
  private:
@@ -20,6 +25,7 @@ class QORMathCircleArc2D {
   double radius = 0, startAngle = 0, endAngle = 0;
   short empty = 1;
 };
+
 std::ostream& operator<<(std::ostream&, const QORMathCircleArc2D&);
 
 // Angles of the arc that starts in the first direction, passes the second and ends in the third, seen from its centre.

@@ -7,9 +7,11 @@
 
 QORMathLine2D::QORMathLine2D(const QORMathPoint2D& origin, const QORMathDirection2D& unit)
     : direction(1 * unit), origin(origin) {}
+
 QORMathLine2D::QORMathLine2D(const QORMathPoint2D& origin, const QORMathVector2D& vector) : origin(origin) {
   SetDirection(vector);
 }
+
 QORMathLine2D::QORMathLine2D(const QORMathPoint2D& from, const QORMathPoint2D& to) : QORMathLine2D(from, to - from) {}
 
 int QORMathLine2D::SetDirection(const QORMathVector2D& vector) {
@@ -19,12 +21,14 @@ int QORMathLine2D::SetDirection(const QORMathVector2D& vector) {
   scale = length;
   return 1;
 }
+
 int QORMathLine2D::SetScale(double value) {
   if (!(std::abs(value) > QOREpsilon)) return 0;
   if (value < 0) direction = -direction;
   scale = std::abs(value);
   return 1;
 }
+
 int QORMathLine2D::SetLength(double value) {
   if (!SetScale(value)) qor::Raise(new QORMathInputError(QORMathInputError::NulValue));
   return 1;
@@ -43,9 +47,11 @@ int QORMathLine2D::Intersect(const QORMathLine2D& other, double& onOther, double
   onThis = (between ^ other.direction) * other.scale / height;
   return 1;
 }
+
 int Intersect(const QORMathLine2D& first, const QORMathLine2D& second, double& onFirst, double& onSecond) {
   return second.Intersect(first, onFirst, onSecond);
 }
+
 QORMathPoint2D Projection(const QORMathPoint2D& point, const QORMathLine2D& line) {
   double t = 0;
   line.Project(point, t);

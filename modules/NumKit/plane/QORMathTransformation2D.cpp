@@ -11,8 +11,10 @@ QORMathTransformation2D::QORMathTransformation2D(double value, const QORMathPoin
   matrix = QORMath2x2Matrix(value, type);
   vector = FromOrigin(center) - matrix * FromOrigin(center);
 }
+
 QORMathTransformation2D::QORMathTransformation2D(const QORMathPoint2D& center, double value, QORMathTransfoType type)
     : QORMathTransformation2D(type == QORMathTransfoRotation ? value * QORDegreeToRadian : value, center, type) {}
+
 QORMathTransformation2D::QORMathTransformation2D(const QORMathLine2D& mirror) {
   QORMathVector2D direction;
   mirror.GetDirection(direction);
@@ -20,6 +22,7 @@ QORMathTransformation2D::QORMathTransformation2D(const QORMathLine2D& mirror) {
   matrix = QORMath2x2Matrix() - 2 * normal % normal;
   vector = 2 * (FromOrigin(mirror.GetOrigin()) * normal) * normal;
 }
+
 QORMathTransformation2D::QORMathTransformation2D(const QORMathAxis2D& from, const QORMathAxis2D& to) {
   auto turned = [&](const QORMathDirection2D& d) {
     return QORMathVector2D(1 * from.GetFirstDirection() * (1 * d), 1 * from.GetSecondDirection() * (1 * d));
@@ -27,6 +30,7 @@ QORMathTransformation2D::QORMathTransformation2D(const QORMathAxis2D& from, cons
   matrix.SetMatrix(turned(to.GetFirstDirection()), turned(to.GetSecondDirection()));
   vector = FromOrigin(to.GetOrigin()) - matrix * FromOrigin(from.GetOrigin());
 }
+
 QORMathTransformation2D::QORMathTransformation2D(const double* p, const double* q) {
   QORMath3x3Matrix inverse = QORMath3x3Matrix(p[0], p[1], 1, p[2], p[3], 1, p[4], p[5], 1).Inverse();
   QORMathVector x = inverse * QORMathVector(q[0], q[2], q[4]), y = inverse * QORMathVector(q[1], q[3], q[5]);
@@ -38,6 +42,7 @@ void QORMathTransformation2D::SetCoef(const double* coefs) {
   matrix.SetCoef(coefs[0], coefs[2], coefs[1], coefs[3]);
   vector.SetCoord(coefs + 4);
 }
+
 void QORMathTransformation2D::GetCoef(double* coefs) const {
   matrix.GetCoef(coefs[0], coefs[2], coefs[1], coefs[3]);
   vector.GetCoord(coefs + 4);
@@ -48,6 +53,7 @@ bool QORMathTransformation2D::IsSimilitude(double& ratio) const {
   if (IsSimilitude()) ratio = std::copysign(std::sqrt(std::abs(determinant)), determinant);
   return IsSimilitude();
 }
+
 bool QORMathTransformation2D::IsScaling(QORMathPoint2D& center, double& ratio) const {
   if (!IsSimilitude(ratio)) return false;
   if (ratio > 0 && matrix.Trace() < 0) ratio = -ratio;  // a half turn is a scaling by a negative ratio
@@ -56,6 +62,7 @@ bool QORMathTransformation2D::IsScaling(QORMathPoint2D& center, double& ratio) c
   center = ratio == 1 ? QORMathO2D : QORMathO2D + vector / (1 - ratio);
   return true;
 }
+
 bool QORMathTransformation2D::IsRotation(double& radians, QORMathPoint2D& center) const {
   if (matrix.GetKind() != 1) return false;
   double cosine, sine, unused;
@@ -70,6 +77,7 @@ bool QORMathTransformation2D::IsRotation(double& radians, QORMathPoint2D& center
   center = {(x + y * sine / (cosine - 1)) / 2, (x * sine / (1 - cosine) + y) / 2};
   return true;
 }
+
 bool QORMathTransformation2D::IsRotation(QORMathPoint2D& center, double& degrees) const {
   double radians = 0;
   if (!IsRotation(radians, center)) return false;
@@ -83,6 +91,7 @@ int QORMathTransformation2D::Inverse(QORMathTransformation2D& out) const {
   out = {inverse, -(inverse * vector)};
   return 1;
 }
+
 QORMathTransformation2D QORMathTransformation2D::Inverse() const {
   QORMath2x2Matrix inverse = matrix.Inverse();
   return {inverse, -(inverse * vector)};
@@ -97,13 +106,17 @@ void QORMathTransformation2D::Dump(std::ostream* stream) const {
 QORMathTransformation2D operator*(const QORMathTransformation2D& a, const QORMathTransformation2D& b) {
   return {a.GetMatrix() * b.GetMatrix(), a.GetMatrix() * b.GetVector() + a.GetVector()};
 }
+
 QORMathPoint2D operator*(const QORMathTransformation2D& t, const QORMathPoint2D& p) {
   return QORMathO2D + t.GetMatrix() * FromOrigin(p) + t.GetVector();
 }
+
 QORMathVector2D operator*(const QORMathTransformation2D& t, const QORMathVector2D& v) { return t.GetMatrix() * v; }
+
 QORMathLine2D operator*(const QORMathTransformation2D& t, const QORMathLine2D& line) {
   return {t * line.GetOrigin(), t * (1 * line.GetDirection())};
 }
+
 QORMathAxis2D operator*(const QORMathTransformation2D& t, const QORMathAxis2D& axis) {
   QORMathVector2D first, second;
   axis.GetDirections(first, second);

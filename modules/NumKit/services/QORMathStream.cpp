@@ -13,10 +13,15 @@ static void Turn(T& value) {
   char* bytes = reinterpret_cast<char*>(&value);
   std::reverse(bytes, bytes + sizeof value);
 }
+
 void QORMathStream::ConvertDouble(double& value) { Turn(value); }
+
 void QORMathStream::ConvertFloat(float& value) { Turn(value); }
+
 void QORMathStream::ConvertLong(std::int32_t& value) { Turn(value); }
+
 void QORMathStream::ConvertULong(std::uint32_t& value) { Turn(value); }
+
 void QORMathStream::ConvertShort(std::int16_t& value) { Turn(value); }
 
 // ---- life
@@ -24,6 +29,7 @@ void QORMathStream::ConvertShort(std::int16_t& value) { Turn(value); }
 QORMathStream::QORMathStream(unsigned size) : owned(new char[size]), buffer(owned.get()), capacity(size) {
   if (_ZRKStreamTracesOn) new QORMathStreamTrace(this);
 }
+
 QORMathStream::QORMathStream(void* data, unsigned bytes, int copy)
     : buffer(static_cast<char*>(data)), length(bytes), capacity(bytes) {
   if (copy) {
@@ -32,7 +38,9 @@ QORMathStream::QORMathStream(void* data, unsigned bytes, int copy)
   }
   if (_ZRKStreamTracesOn) new QORMathStreamTrace(this);
 }
+
 QORMathStream::QORMathStream(const QORMathStream& other) : QORMathStream(other.capacity) { *this = other; }
+
 QORMathStream& QORMathStream::operator=(const QORMathStream& other) {
   if (this == &other) return *this;
   owned.reset(new char[other.capacity]);
@@ -42,6 +50,7 @@ QORMathStream& QORMathStream::operator=(const QORMathStream& other) {
   linkCount = other.linkCount, linkMode = other.linkMode, version = other.version;
   return *this;
 }
+
 QORMathStream::~QORMathStream() { delete QORMathStreamTrace::Get(this); }
 
 // Grows by whole steps; bytes of the caller are left behind as they are.
@@ -62,12 +71,15 @@ int QORMathStream::TemporaryCheckLinks(int on) {
   checkLinks = on != 0;
   return before;
 }
+
 void QORMathStream::CheckLinksWritten() {
   if (linkCount && linkMode != 2 && checkLinks) CheckLinksWrittenError();
 }
+
 void QORMathStream::CheckLinksRead() {
   if (linkCount && linkMode != 2 && checkLinks) CheckLinksReadError();
 }
+
 void QORMathStream::Trace(const char* type, long count, bool single) const {
   QORZRKOutput* file = QORMathStreamTrace::GetFile(this);
   if (!file) return;
@@ -91,26 +103,37 @@ void QORMathStream::Put(const char* type, const T* values, long count, bool sing
 }
 
 void QORMathStream::WriteUChar(unsigned char value) { CheckLinksWritten(), Put("uchar", &value, 1, true); }
+
 void QORMathStream::WriteShort(std::int16_t value) { CheckLinksWritten(), Put("short", &value, 1, true); }
+
 void QORMathStream::WriteLong(std::int32_t value) { CheckLinksWritten(), Put("long", &value, 1, true); }
+
 void QORMathStream::WriteULong(std::uint32_t value) { Put("ulong", &value, 1, true); }  // links are written with it
+
 void QORMathStream::WriteDouble(double value) { CheckLinksWritten(), Put("double", &value, 1, true); }
+
 void QORMathStream::WriteFloat(float value) { CheckLinksWritten(), Put("float", &value, 1, true); }
+
 void QORMathStream::WriteUChar(const unsigned char* values, long count) {
   CheckLinksWritten(), Put("uchar", values, count, false);
 }
+
 void QORMathStream::WriteShort(const std::int16_t* values, long count) {
   CheckLinksWritten(), Put("short", values, count, false);
 }
+
 void QORMathStream::WriteLong(const std::int32_t* values, long count) {
   CheckLinksWritten(), Put("long", values, count, false);
 }
+
 void QORMathStream::WriteULong(const std::uint32_t* values, long count) {
   CheckLinksWritten(), Put("ulong", values, count, false);
 }
+
 void QORMathStream::WriteDouble(const double* values, long count) {
   CheckLinksWritten(), Put("double", values, count, false);
 }
+
 void QORMathStream::WriteFloat(const float* values, long count) {
   CheckLinksWritten(), Put("float", values, count, false);
 }
@@ -168,23 +191,35 @@ void QORMathStream::Take(const char* type, const char* error, T* values, long co
 }
 
 void QORMathStream::ReadUChar(unsigned char& value) { Take("uchar", "ReadUChar ERROR", &value, 1, true); }
+
 void QORMathStream::ReadShort(std::int16_t& value) { Take("short", "ReadInt ERROR", &value, 1, true); }
+
 void QORMathStream::ReadUShort(std::uint16_t& value) { Take("ushort", "ReadInt ERROR", &value, 1, true); }
+
 void QORMathStream::ReadLong(std::int32_t& value) { Take("long", "ReadInt ERROR", &value, 1, true); }
+
 void QORMathStream::ReadULong(std::uint32_t& value) { Take("ulong", "ReadULong ERROR", &value, 1, true); }
+
 void QORMathStream::ReadDouble(double& value) { Take("double", "ReaDouble ERROR", &value, 1, true); }
+
 void QORMathStream::ReadFloat(float& value) { Take("float", "ReaFloat ERROR", &value, 1, true); }
+
 void QORMathStream::ReadUChar(unsigned char* values, long count) {
   Take("uchar", "ReadUChar (Table) ERROR", values, count, false);
 }
+
 void QORMathStream::ReadShort(std::int16_t* values, long count) {
   Take("short", "ReadShort ERROR", values, count, false);
 }
+
 void QORMathStream::ReadLong(std::int32_t* values, long count) { Take("long", "ReadLong ERROR", values, count, false); }
+
 void QORMathStream::ReadULong(std::uint32_t* values, long count) {
   Take("ulong", "ReadUlong ERROR", values, count, false);
 }
+
 void QORMathStream::ReadDouble(double* values, long count) { Take("double", "ReaDouble ERROR", values, count, false); }
+
 void QORMathStream::ReadFloat(float* values, long count) { Take("float", "ReadFloat ERROR", values, count, false); }
 
 void QORMathStream::ReadString(char*& text) {

@@ -17,15 +17,25 @@ class QORMathStream {
   virtual ~QORMathStream();
 
   void Reset() { position = 0; }
+
   void Advance(unsigned bytes) { position += bytes; }
+
   unsigned GetCurrentPosition() const { return position; }
+
   const char* GetBuffer() const { return buffer; }
+
   unsigned GetLength() const { return length; }
+
   unsigned GetCapacity() const { return capacity; }
+
   void SetConversion(unsigned char on) { conversion = on; }
+
   unsigned char GetConversion() const { return conversion; }
+
   void SetVersionNumber(int number) { version = number; }
+
   int IsOlderThanJWR4GAFormat() const { return 1; }
+
   int TemporaryCheckLinks(int on);  // 1 when they were checked before
 
   void WriteUChar(unsigned char value);
@@ -72,7 +82,9 @@ class QORMathStream {
  protected:
   // Of derived streams, which keep links between objects.
   virtual void CheckLinksWrittenError() {}
+
   virtual void CheckLinksReadError() {}
+
   void CheckLinksWritten();
   void CheckLinksRead();
   void WriteULongAt(unsigned offset, std::uint32_t value);  // over bytes that are written already

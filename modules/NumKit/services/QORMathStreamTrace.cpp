@@ -6,6 +6,7 @@ static const char* Prefix() {
   const char* value = QORGetEnv("ZRKStreamTrace");
   return value ? (new std::string(value))->c_str() : nullptr;  // for the life of the process
 }
+
 const char* const _ZRKStreamTracesOn = Prefix();
 QORMathStreamTrace* QORMathStreamTrace::_first = nullptr;
 int QORMathStreamTrace::_counter = 0;
@@ -17,6 +18,7 @@ QORMathStreamTrace::QORMathStreamTrace(const QORMathStream* stream)
   if (next) next->previous = this;
   _first = this;
 }
+
 QORMathStreamTrace::~QORMathStreamTrace() {
   (previous ? previous->next : _first) = next;
   if (next) next->previous = previous;
@@ -27,6 +29,7 @@ QORMathStreamTrace* QORMathStreamTrace::Get(const QORMathStream* stream) {
   while (trace && trace->stream != stream) trace = trace->next;
   return trace;
 }
+
 QORZRKOutput* QORMathStreamTrace::GetFile(const QORMathStream* stream) {
   QORMathStreamTrace* trace = Get(stream);
   return trace ? &trace->file : nullptr;

@@ -12,6 +12,7 @@ struct Tag {
   const char* name;
   int depth;
 };
+
 // By number. Those behind have neither name nor depth.
 constexpr Tag tags[30] = {{"Gen7Gen8Migration", 1},
                           {"References", 2},
@@ -49,18 +50,23 @@ struct Record {
 class Log : public QORProcessingLog {
  public:
   explicit Log(const std::string& path) : file(path), out(file ? static_cast<std::ostream&>(file) : std::cout) {}
+
   ~Log() override { PrintLast(); }
 
   void OpenTag(int tag, const char* text) override { BeginRecord(tag, false, text); }
+
   void CloseTag(int tag, const char* text) override { BeginRecord(tag, true, text); }
+
   void WriteElement(int tag, const QORString& message) override {
     OpenTag(tag, nullptr);
     AddMessage(message);
     CloseTag(tag, nullptr);
   }
+
   void AddMessage(const QORString& message) override {
     if (!records.empty()) records.back().lines.push_back(message.Characters());
   }
+
   void PrintAll() override {
     for (const Record& record : records) Print(record), out << std::endl;
     out << std::endl;
@@ -73,9 +79,11 @@ class Log : public QORProcessingLog {
     records.push_back({tag, closing, {}});
     if (text) records.back().lines.push_back(text);
   }
+
   void PrintLast() {
     if (!records.empty()) Print(records.back());
   }
+
   void Print(const Record& record) {
     const Tag& tag = tags[record.tag];
     std::string indent(4 * std::max(tag.depth, 1), ' ');
@@ -103,5 +111,7 @@ QORProcessingLog* CreateProcessingLog(const char*, const char* fileName) {
   Current() = std::make_unique<Log>((folder ? folder + std::string("/") : "") + (fileName ? fileName : ""));
   return GetProcessingLog();
 }
+
 QORProcessingLog* GetProcessingLog() { return Current().get(); }
+
 void RemoveProcessingLog() { Current().reset(); }

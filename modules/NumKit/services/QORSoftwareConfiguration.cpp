@@ -14,6 +14,7 @@ QORSoftwareModification::QORSoftwareModification(const GUID& identifier, short c
   if (!Modifications().emplace(identifier, this).second)
     std::cout << " QORSoftwareModification Constructor : INVALID MODIFICATION ID" << std::endl;
 }
+
 const QORSoftwareModification* QORSoftwareModification::GetModification(const GUID& identifier) {
   auto at = Modifications().find(identifier);
   return at == Modifications().end() ? nullptr : at->second;
@@ -31,6 +32,7 @@ static Number Read(const char* bytes, bool little) {
     number = Number(number | Number(static_cast<unsigned char>(bytes[i])) << 8 * (little ? i : sizeof(Number) - 1 - i));
   return number;
 }
+
 template <class Number>
 static void Write(Number number, char* bytes) {
   for (size_t i = 0; i < sizeof(Number); ++i) bytes[i] = char(number >> 8 * i);
@@ -48,6 +50,7 @@ QORSoftwareConfiguration::QORSoftwareConfiguration(const char* data, int length,
     records.push_back({id, short(Read<std::uint16_t>(bytes + 16, little))});
   }
 }
+
 void QORSoftwareConfiguration::Stream(char*& data, int& length, int) const {
   length = records.empty() ? 0 : 1 + recordSize * GetModificationNb();
   data = length ? new char[length]() : nullptr;
@@ -70,15 +73,18 @@ const QORSoftwareConfiguration::Record* QORSoftwareConfiguration::Find(const GUI
   auto at = std::ranges::find(records, identifier, &Record::identifier);
   return at == records.end() ? nullptr : &*at;
 }
+
 void QORSoftwareConfiguration::AddModification(const QORSoftwareModification& modification) {
   if (current && !Find(*modification.GetModificationId()))
     records.push_back({*modification.GetModificationId(), modification.GetCurrentLevel()});
 }
+
 short QORSoftwareConfiguration::GetModificationLevel(const QORSoftwareModification& modification) const {
   if (current) return modification.GetCurrentLevel();
   const Record* record = Find(*modification.GetModificationId());
   return record ? record->level : 0;
 }
+
 int QORSoftwareConfiguration::IsSupported() const {
   return std::ranges::all_of(records, [](const Record& record) {
     auto* known = QORSoftwareModification::GetModification(record.identifier);
@@ -87,10 +93,13 @@ int QORSoftwareConfiguration::IsSupported() const {
 }
 
 static const QORSoftwareModification kernel("dde6260b-e55d-11d3-a787-0004ac5bfa4c"_id, 1);
+
 const QORSoftwareModification* GetZRKSoftwareModification() { return &kernel; }
+
 void QORZRKUpdateConfiguration(QORSoftwareConfiguration* configuration, char*) {
   configuration->AddModification(kernel);
 }
+
 short GetZRKLevel(QORSoftwareConfiguration* configuration, char*) {
   return configuration->GetModificationLevel(kernel);
 }

@@ -10,7 +10,9 @@ class QORSoftwareModification {
  public:
   QORSoftwareModification(const GUID& identifier, short currentLevel);
   static const QORSoftwareModification* GetModification(const GUID& identifier);  // null when it is not known
+
   const GUID* GetModificationId() const { return &identifier; }
+
   short GetCurrentLevel() const { return currentLevel; }
 
  private:
@@ -24,7 +26,9 @@ class QORSoftwareConfiguration {
   QORSoftwareConfiguration(const char* data, int length, int);  // a stored one
 
   void AddModification(const QORSoftwareModification& modification);  // a stored one stays as it is
+
   int GetModificationNb() const { return int(records.size()); }
+
   short GetModificationLevel(const QORSoftwareModification& modification) const;  // 0 when it was not known
   int IsSupported() const;                           // this software knows all of it, at that level or a later one
   void Stream(char*& data, int& length, int) const;  // a new array for the caller, null when there are no modifications
@@ -34,6 +38,7 @@ class QORSoftwareConfiguration {
     GUID identifier;
     short level;
   };
+
   const Record* Find(const GUID& identifier) const;
 
   bool current = true;

@@ -17,6 +17,7 @@ static bool Bind(Function& function, const char* name) {
                            << "\n";
   return function;
 }
+
 int QORZRKActivateDebug::InitPtrFunc() {
   return Bind(_Create, "ZRKCreateActivateDebug") && Bind(_CheckPoint, "ZRKCheckPointActivateDebug") &&
          Bind(_SwapVisibleMode, "ZRKSwapVisibleMode") && Bind(_ColorVisibleMode, "ZRKColorVisibleMode");
@@ -25,18 +26,22 @@ int QORZRKActivateDebug::InitPtrFunc() {
 QORZRKActivateDebug::QORZRKActivateDebug(char* name) {
   if (IsOn()) viewer = _Create(name);
 }
+
 int QORZRKActivateDebug::CheckPoint(char* name, QORCommand* command) {
   if (!IsOn()) return 0;
   static char standard[] = "ZRKDebug";
   if (!viewer) viewer = _Create(standard);
   return _CheckPoint(viewer, name, command);
 }
+
 void QORZRKActivateDebug::Show(void* object, int highlight) {
   if (IsOn()) _SwapVisibleMode(viewer, object, highlight ? 2 : 1);
 }
+
 void QORZRKActivateDebug::NoShow(void* object) {
   if (IsOn()) _SwapVisibleMode(viewer, object, 0);
 }
+
 void QORZRKActivateDebug::PutColor(void* object, int red, int green, int blue) {
   if (IsOn()) _ColorVisibleMode(viewer, object, red, green, blue);
 }

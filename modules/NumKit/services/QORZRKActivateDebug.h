@@ -9,6 +9,7 @@ class QORZRKActivateDebug {
   explicit QORZRKActivateDebug(char* name);
 
   static int SetDebugMode(int mode) { return _DebugMode = mode; }
+
   static int GetDebugMode() { return _DebugMode; }
 
   int CheckPoint(char* name, QORCommand* command);  // 0 while debugging is off
@@ -18,6 +19,7 @@ class QORZRKActivateDebug {
 
  private:
   static int InitPtrFunc();  // 0: the viewer lacks a function
+
   static bool IsOn() { return _DebugMode && InitPtrFunc(); }
 
   QORActivateDebug* viewer = nullptr;

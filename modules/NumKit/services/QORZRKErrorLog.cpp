@@ -7,11 +7,13 @@ QORZRKErrorLog* QORZRKErrorLog::_Log = nullptr;
 void QORZRKErrorLog::Open() {
   if (!_Log) _Log = new QORZRKErrorLog;
 }
+
 void QORZRKErrorLog::Close() { delete std::exchange(_Log, nullptr); }
 
 QORZRKErrorLog::~QORZRKErrorLog() {
   for (Entry& entry : entries) Flush(entry.error);
 }
+
 void QORZRKErrorLog::Log(const char* name, QORError* error) {
   entries.push_back({name ? name : "", error ? error->CloneSelf() : nullptr});
 }

@@ -11,6 +11,7 @@ class QORZRKErrorLog {
  public:
   static void Open();
   static void Close();
+
   static QORZRKErrorLog* Get() { return _Log; }  // null while there is none
 
   virtual ~QORZRKErrorLog();
@@ -22,6 +23,7 @@ class QORZRKErrorLog {
     std::string name;
     QORError* error;
   };
+
   std::vector<Entry> entries;
   static QORZRKErrorLog* _Log;
 };

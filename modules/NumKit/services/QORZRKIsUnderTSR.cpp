@@ -21,14 +21,17 @@ void QORZRKIsUnderTSR::InitIfNecessary() {
     _OutputName = strdup((std::string(folder) + "\\" + name + ".").c_str());
   _QORJW_SOON = QORGetEnv("QORJW_SOON") != nullptr;
 }
+
 const char* QORZRKIsUnderTSR::GetOutput() {
   InitIfNecessary();
   return _OutputName;
 }
+
 int QORZRKIsUnderTSR::QORJW_SOON() {
   InitIfNecessary();
   return _QORJW_SOON;
 }
+
 void QORZRKIsUnderTSR::CleanAtExitIfNecessary() {
   free(_OutputName);
   _OutputName = nullptr;

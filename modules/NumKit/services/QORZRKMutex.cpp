@@ -6,9 +6,11 @@
 
 static t_QORJWNewMetaBloc pool;
 static QORZRKMutex guard;
+
 void* QORZRKMutex::operator new(std::size_t size) noexcept {
   return QORCGAMEM::New(pool, guard, size, 200, "QORZRKMutex");
 }
+
 void QORZRKMutex::operator delete(void* mutex) { QORCGAMEM::Delete(pool, guard, mutex); }
 
 void QORZRKMutex::CheckCount(bool locked) const {

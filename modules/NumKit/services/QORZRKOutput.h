@@ -12,39 +12,50 @@
 struct ZRKMANIP {
   int width;
 };
+
 inline ZRKMANIP zrksetw(int width) { return {width}; }
 
 class QORZRKOutput {
  public:
   enum Mode { StandardOutput, StandardError, File, Memory, Format };
+
   enum FileOpen { Create, Append = 2 };
 
   explicit QORZRKOutput(std::ostream* stream) : stream(stream) {}  // null: silent
+
   explicit QORZRKOutput(Mode mode, const char* fileName = nullptr, FileOpen = Create);
+
   // Only a stream that nobody owns is shared; the copy of a file or a text is silent.
   QORZRKOutput(const QORZRKOutput& other) { *this = other; }
+
   QORZRKOutput& operator=(const QORZRKOutput&);
   virtual ~QORZRKOutput() = default;
 
   operator std::ostream*() const { return stream; }
+
   void precision(int digits);
   void close();
   void flush();
   const char* str();  // the text in memory, until the next call; null for other outputs
+
   // These take the text out of the memory.
   void Get(QORUnicodeString& out) { out = QORUnicodeString(Take()); }
+
   void Get(QORString& out) { out = QORString(Take()); }
 
   QORZRKOutput& operator<<(const char* text);
   // Numbers, standard manipulators and every value with a text form of its own.
   template <class Value>
+
   requires(!std::convertible_to<Value, const char*> &&
            requires(std::ostream & s, const Value& v) { s << v; }) QORZRKOutput&
   operator<<(const Value& value) {
     if (stream) *stream << value;
     return *this;
   }
+
   QORZRKOutput& operator<<(ZRKMANIP manipulator) { return SetSetwFormat(manipulator.width), *this; }
+
   QORZRKOutput& operator<<(const QORZRKOutput& format);  // takes the width of a format
   void SetSetwFormat(int width);
 

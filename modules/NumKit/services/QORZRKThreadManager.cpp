@@ -12,6 +12,7 @@ QORZRKMultiThreadRunner::~QORZRKMultiThreadRunner() {
   shared->Broadcast();
   Join();
 }
+
 void QORZRKMultiThreadRunner::EndRunner() {
   job = nullptr;
   ended = 1;
@@ -46,6 +47,7 @@ int QORZRKMultiThreadRunner::DoIt() {
 void QORZRKThreadManager::Begin() {
   if (!_TheOne) _TheOne = new QORZRKThreadManager;
 }
+
 void QORZRKThreadManager::End() {
   delete std::exchange(_TheOne, nullptr);
   _mode = 0;
@@ -87,10 +89,13 @@ void QORZRKThreadManager::Run(QORZRKThread** jobs, unsigned long count, unsigned
 void QORZRKThreadManager::MultiRun(QORZRKThread** jobs, unsigned long count, unsigned long threads) {
   if (!count || (threads && threads < count)) return;
   Begin();
+
   struct Mode {
     int before = _mode.exchange(1);
+
     ~Mode() { _mode = before; }
   } mode;
+
   unsigned long workers = threads ? threads : QORThreads::GetProcessorsNumber();
   _TheOne->Run(jobs, count, std::max(workers, count));
 }

@@ -20,16 +20,24 @@ enum QORZRKState { QORZRKIdle, QORZRKBusy };
 class QORZRKMultiThreadRunner : public QORThreads {
  public:
   QORZRKMultiThreadRunner(QORWaitingPoint* shared, QORZRKThread* job) : shared(shared), job(job) {}
+
   ~QORZRKMultiThreadRunner() override;
   long Begin(void*) override;
 
   void EndRunner();  // no further job; the thread ends when it is woken
+
   void SetThread(QORZRKThread* next) { job = next; }
+
   bool HasThread() const { return job; }
+
   int DoIt();  // runs the job, if any; 1 when the thread is to end
+
   void Wait(int timeout) { own.Wait(timeout); }
+
   void WPReset() { own.Reset(); }
+
   QORZRKState GetState() const { return state; }
+
   std::exception_ptr TakeFailure() { return std::exchange(failure, nullptr); }  // what the last job threw
 
  private:
@@ -45,6 +53,7 @@ class QORZRKThreadManager {
  public:
   static void Begin();
   static void End();
+
   static int GetMode() { return _mode; }  // 1 while a batch runs: what jobs share must be locked
 
   // Runs the jobs, one a worker, and waits for all. As many workers as wished (0: as there are processors), at least

@@ -7,7 +7,9 @@ class QORMathTransformation;
 class QORMathExtendableSet {
  public:
   QORMathExtendableSet() = default;
+
   explicit QORMathExtendableSet(long doubles) { SetSize(doubles); }
+
   virtual ~QORMathExtendableSet() = default;
   virtual void Compress();
 

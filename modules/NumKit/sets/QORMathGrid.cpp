@@ -15,6 +15,7 @@ QORMathGrid::QORMathGrid(const QORMathGrid& other, long row0, long row1, long co
     std::copy_n(other.Elements<QORMathPoint>() + (row0 + row) * other.columns + column0, columns,
                 Elements<QORMathPoint>() + row * columns);
 }
+
 QORMathGrid::QORMathGrid(const QORMathSetOf3DObjects& set, long rows, long columns) : QORMathGrid(rows, columns) {
   std::copy_n(set.data.begin(), std::min(set.inUse, inUse), data.begin());
 }
@@ -23,6 +24,7 @@ void QORMathGrid::SetNumberOfElements(long newRows, long newColumns) {
   SetSize(3 * newRows * newColumns);
   rows = newRows, columns = newColumns;
 }
+
 void QORMathGrid::ResizeGrid(long newRows, long newColumns) {
   SetNumberOfElements(newRows, newColumns);
   Compress();
@@ -46,10 +48,12 @@ void QORMathGrid::TransposeGrid() {
       Elements<QORMathPoint>()[column * rows + row] = former[row * columns + column];
   std::swap(rows, columns);
 }
+
 void QORMathGrid::ReverseColumnsOfGrid() {
   for (auto *row = Elements<QORMathPoint>(), *end = row + rows * columns; row != end; row += columns)
     std::reverse(row, row + columns);
 }
+
 void QORMathGrid::ReverseRowsOfGrid() {
   std::reverse(Elements<QORMathPoint>(), Elements<QORMathPoint>() + rows * columns);
   ReverseColumnsOfGrid();
@@ -76,6 +80,7 @@ double QORMathGridOfPoints::SquareDistanceTo(const QORMathPoint& point, long& ro
   if (index >= 0) Place(index, GetNumberOfColumns(), row, column);
   return distance;
 }
+
 double QORMathGridOfPoints::SquareDistanceTo(const QORMathSetOfPoints& set, long& row, long& column,
                                              long& setIndex) const {
   long index = -1;
@@ -84,6 +89,7 @@ double QORMathGridOfPoints::SquareDistanceTo(const QORMathSetOfPoints& set, long
   if (index >= 0) Place(index, GetNumberOfColumns(), row, column);
   return distance;
 }
+
 double QORMathGridOfPoints::SquareDistanceTo(const QORMathGridOfPoints& other, long& row, long& column, long& otherRow,
                                              long& otherColumn) const {
   long index = -1, otherIndex = -1;

@@ -8,6 +8,7 @@ void QORMathSetOf3DObjects::SetNumberOfElements(long number) {
   SetSize(3 * number);
   count = number;
 }
+
 void QORMathSetOf3DObjects::Dump(int detail, std::ostream* stream) const {
   std::ostream& out = qor::StreamOrOutput(stream);
   out << " Number of objects : " << count << std::endl;
@@ -24,6 +25,7 @@ double numkit::SquareDistanceToNearest(const QORMathPoint* points, long count, c
   index = nearest - points;
   return nearest->SquareDistanceTo(point);
 }
+
 double numkit::SquareDistanceToNearest(const QORMathPoint* points, long count, const QORMathPoint* others,
                                        long otherCount, long& index, long& otherIndex) {
   double least = -1;
@@ -34,9 +36,11 @@ double numkit::SquareDistanceToNearest(const QORMathPoint* points, long count, c
   }
   return std::max(least, 0.);
 }
+
 double QORMathSetOfPoints::SquareDistanceTo(const QORMathPoint& point, long& index) const {
   return numkit::SquareDistanceToNearest(GetPoints(), GetNumberOfPoints(), point, index);
 }
+
 double QORMathSetOfPoints::SquareDistanceTo(const QORMathSetOfPoints& other, long& index, long& otherIndex) const {
   return numkit::SquareDistanceToNearest(GetPoints(), GetNumberOfPoints(), other.GetPoints(), other.GetNumberOfPoints(),
                                          index, otherIndex);

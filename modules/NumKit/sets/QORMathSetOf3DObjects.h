@@ -9,11 +9,14 @@
 class QORMathSetOf3DObjects : public QORMathExtendableSet {
  public:
   virtual void SetNumberOfElements(long number);
+
   long GetNumberOfElements() const { return count; }
+
   virtual void Dump(int detail, std::ostream* stream = nullptr) const;
 
  protected:
   QORMathSetOf3DObjects() = default;
+
   explicit QORMathSetOf3DObjects(long number) { QORMathSetOf3DObjects::SetNumberOfElements(number); }
   friend class QORMathGrid;
 
@@ -21,6 +24,7 @@ class QORMathSetOf3DObjects : public QORMathExtendableSet {
   Element* Elements() const {
     return reinterpret_cast<Element*>(const_cast<double*>(data.data()));
   }
+
   template <class Element>
   QORMathSetOf3DObjects(long number, const Element* elements) : QORMathSetOf3DObjects(number) {
     std::copy_n(elements, number, Elements<Element>());
@@ -35,21 +39,31 @@ class QORMathSetOfPoints : public QORMathSetOf3DObjects {
   enum AffineSpace { AffinePoint, AffineLine, AffinePlane, AffineVolume };
 
   QORMathSetOfPoints() = default;
+
   explicit QORMathSetOfPoints(long number) : QORMathSetOf3DObjects(number) {}
+
   QORMathSetOfPoints(long number, const QORMathPoint* points) : QORMathSetOf3DObjects(number, points) {}
 
   long GetNumberOfPoints() const { return GetNumberOfElements(); }
+
   void SetNumberOfPoints(long number) { SetNumberOfElements(number); }
+
   QORMathPoint* GetPoints() const { return Elements<QORMathPoint>(); }
+
   QORMathPoint GetPoint(long index) const { return GetPoints()[index]; }
+
   void GetPoint(long index, QORMathPoint& out) const { out = GetPoint(index); }
+
   void SetPoint(const QORMathPoint& point, long index) { GetPoints()[index] = point; }
+
   void SetPoint(double x, double y, double z, long index) { SetPoint(QORMathPoint(x, y, z), index); }
 
   // The nearest elements: the first of equal distances. Without elements 0, and no index is written.
   double SquareDistanceTo(const QORMathPoint& point, long& index) const;
   double SquareDistanceTo(const QORMathSetOfPoints& other, long& index, long& otherIndex) const;
+
   double DistanceTo(const QORMathPoint& point, long& index) const { return std::sqrt(SquareDistanceTo(point, index)); }
+
   double DistanceTo(const QORMathSetOfPoints& other, long& index, long& otherIndex) const {
     return std::sqrt(SquareDistanceTo(other, index, otherIndex));
   }
@@ -61,15 +75,23 @@ class QORMathSetOfPoints : public QORMathSetOf3DObjects {
 class QORMathSetOfVectors : public QORMathSetOf3DObjects {
  public:
   QORMathSetOfVectors() = default;
+
   explicit QORMathSetOfVectors(long number) : QORMathSetOf3DObjects(number) {}
+
   QORMathSetOfVectors(long number, const QORMathVector* vectors) : QORMathSetOf3DObjects(number, vectors) {}
 
   long GetNumberOfVectors() const { return GetNumberOfElements(); }
+
   void SetNumberOfVectors(long number) { SetNumberOfElements(number); }
+
   QORMathVector* GetVectors() const { return Elements<QORMathVector>(); }
+
   QORMathVector GetVector(long index) const { return GetVectors()[index]; }
+
   void GetVector(long index, QORMathVector& out) const { out = GetVector(index); }
+
   void SetVector(const QORMathVector& vector, long index) { GetVectors()[index] = vector; }
+
   void SetVector(double x, double y, double z, long index) { SetVector(QORMathVector(x, y, z), index); }
 };
 

@@ -11,7 +11,9 @@
 }
 
 QORMathSetOfLongs::QORMathSetOfLongs(long capacity) : elements(std::max(capacity, 0L)) {}
+
 QORMathSetOfLongs::QORMathSetOfLongs(long count, const long* values) : count(count), elements(values, values + count) {}
+
 QORMathSetOfLongs& QORMathSetOfLongs::operator=(const QORMathSetOfLongs& other) {
   if (this == &other) return *this;
   if (elements.size() < other.elements.size()) elements = std::vector<long>(other.count);
@@ -24,16 +26,20 @@ long& QORMathSetOfLongs::AtCursor(const char* operation) const {
   if (cursor < 1 || cursor > count) Raise(QORMathInputError::InvalidGetUse, "Next", operation);
   return const_cast<long&>(elements[cursor - 1]);
 }
+
 long QORMathSetOfLongs::GetElement() const { return AtCursor("GetPoint"); }
+
 void QORMathSetOfLongs::SetElement(long value) { AtCursor("ReplacePoint") = value; }
 
 long QORMathSetOfLongs::GetElement(long index) const {
   if (index < 0 || index >= count) Raise(QORMathInputError::InvalidIndex, "Wrong Index", "GetElement");
   return elements[index];
 }
+
 void QORMathSetOfLongs::SetElement(long value, long index) {
   if (index >= 0 && index < count) elements[index] = value;
 }
+
 long* QORMathSetOfLongs::GetElements() const {
   if (!count) return nullptr;
   long* copy = new long[count];
@@ -44,7 +50,9 @@ long* QORMathSetOfLongs::GetElements() const {
 void QORMathSetOfLongs::MakeRoom() {
   if (count == GetMaxNumberOfElements()) elements.resize(std::max(1L, 2 * count));
 }
+
 void QORMathSetOfLongs::AddElement(long value) { InsertElement(value, count); }
+
 void QORMathSetOfLongs::InsertElement(long value, long index) {
   if (index < 0 || index > count)
     Raise(QORMathInputError::InvalidFunctionCall, "QORMathSetOfLongs::InsertElement",
@@ -54,6 +62,7 @@ void QORMathSetOfLongs::InsertElement(long value, long index) {
   elements[index] = value;
   ++count;
 }
+
 void QORMathSetOfLongs::AddSet(const QORMathSetOfLongs& other, unsigned char skipFirst) {
   long first = skipFirst ? 1 : 0, added = other.count - first;
   if (added <= 0) return;
@@ -61,7 +70,9 @@ void QORMathSetOfLongs::AddSet(const QORMathSetOfLongs& other, unsigned char ski
   std::copy_n(other.elements.begin() + first, added, elements.begin() + count);
   count += added;
 }
+
 void QORMathSetOfLongs::AutoInvert() { std::reverse(elements.begin(), elements.begin() + count); }
+
 int QORMathSetOfLongs::Find(long value) const {
   return std::find(elements.begin(), elements.begin() + count, value) != elements.begin() + count;
 }

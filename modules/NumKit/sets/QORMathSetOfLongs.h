@@ -10,11 +10,14 @@ class QORMathSetOfLongs {
   QORMathSetOfLongs& operator=(const QORMathSetOfLongs&);
 
   long GetNumberOfElements() const { return count; }
+
   long GetMaxNumberOfElements() const { return long(elements.size()); }
 
   // for (set.Beginning(); set.Next();) … set.GetElement() …
   void Beginning() { cursor = 0; }
+
   int Next() { return cursor <= count && ++cursor <= count; }
+
   long GetElement() const;
   void SetElement(long value);
 
@@ -26,6 +29,7 @@ class QORMathSetOfLongs {
   void AddSet(const QORMathSetOfLongs& other, unsigned char skipFirst = 0);
   void AutoInvert();
   int Find(long value) const;
+
   void Reset() { count = cursor = 0; }
 
  private:

@@ -65,6 +65,7 @@ void QORMathPackedArray::QORMathFloatDirPackSort(float* records, long count, con
       [&](long i, long j) { std::swap_ranges(records + i * width, records + (i + 1) * width, records + j * width); },
       cellStart);
 }
+
 void QORMathPackedArray::QORMathFloatExtPackSort(const float* records, long count, const long* cellsPerDimension,
                                                  long* index, long* cellStart) {
   long width = layout.GetWidth();
@@ -84,6 +85,7 @@ void QORMathPackedArray::QORMathFloatExtIndApply(float* records, long count, con
   std::vector<float> former(records, records + count * width);
   for (long i = 0; i < count; ++i) std::copy_n(&former[index[i] * width], width, records + i * width);
 }
+
 void QORMathPackedArray::QORMathBitExtIndApply(std::uint32_t* bits, long count, const long* index) {
   std::vector<std::uint32_t> former(bits, bits + (count + 31) / 32);
   for (long i = 0; i < count; ++i) {

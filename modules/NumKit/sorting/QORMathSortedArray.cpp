@@ -32,12 +32,14 @@ void QORMathSortedArray::SortInside(T* records, long count, long base, const std
       0, count - 1, [&](long i, long j) { return IsLess(record(i), record(j), columns); },
       [&](long i, long j) { std::swap(Slot(records, i), Slot(records, j)); });
 }
+
 template <class T>
 void QORMathSortedArray::SortRecords(T* records, long count, const std::vector<long>& columns) const {
   numkit::SortPositions(
       0, count - 1, [&](long i, long j) { return IsLess(records + i * width, records + j * width, columns); },
       [&](long i, long j) { std::swap_ranges(records + i * width, records + (i + 1) * width, records + j * width); });
 }
+
 template <class T>
 void QORMathSortedArray::SortBeside(const T* records, long* index, long count, long base) const {
   auto key = [&](long position) { return records[(index[position] - base) * width + currentCriterion]; };
@@ -49,27 +51,35 @@ void QORMathSortedArray::SortBeside(const T* records, long* index, long count, l
 void QORMathSortedArray::QORMathIntSort(int* records, long count, long base) const {
   SortInside(records, count, base, {currentCriterion});
 }
+
 void QORMathSortedArray::QORMathDoubleSort(double* records, long count, long base) const {
   SortInside(records, count, base, {currentCriterion});
 }
+
 void QORMathSortedArray::QORMathIntDirSort(int* records, long count, int*) const {
   SortRecords(records, count, {currentCriterion});
 }
+
 void QORMathSortedArray::QORMathDoubleDirSort(double* records, long count, double*) const {
   SortRecords(records, count, {currentCriterion});
 }
+
 void QORMathSortedArray::QORMathFloatDirSort(float* records, long count, float*) const {
   SortRecords(records, count, {currentCriterion});
 }
+
 void QORMathSortedArray::QORMathDoubleExtSort(const double* records, long* index, long count, long base) const {
   SortBeside(records, index, count, base);
 }
+
 void QORMathSortedArray::QORMathFloatExtSort(const float* records, long* index, long count, long base) const {
   SortBeside(records, index, count, base);
 }
+
 void QORMathSortedArray::QORMathMultIntSort(int* records, long count, long base) const {
   SortInside(records, count, base, criteria);
 }
+
 void QORMathSortedArray::QORMathMultIntDirSort(int* records, long count) const {
   SortRecords(records, count, criteria);
 }
@@ -78,7 +88,9 @@ void QORMathSortedArray::QORMathMultIntDirSort(int* records, long count) const {
 
 // What is still taken for equal to the value.
 static int JustBelow(int value) { return value - 1; }
+
 static double JustBelow(double value) { return value - std::fabs(value) * 1e-15 - 1e-38; }
+
 static float JustBelow(float value) { return float(value - std::fabs(value) * 2.4e-7 - 1e-38); }
 
 template <class T, class RecordAt>
@@ -97,20 +109,25 @@ long QORMathSortedArray::Search(long count, const T* target, const RecordAt& rec
 long QORMathSortedArray::QORMathIntSearch(const int* records, long count, const int* target, long base, long) const {
   return Search(count, target, [&](long i) { return records + (Slot(const_cast<int*>(records), i) - base) * width; });
 }
+
 long QORMathSortedArray::QORMathDoubleSearch(const double* records, long count, const double* target, long base,
                                              long) const {
   return Search(count, target,
                 [&](long i) { return records + (Slot(const_cast<double*>(records), i) - base) * width; });
 }
+
 long QORMathSortedArray::QORMathIntDirSearch(const int* records, long count, const int* target, long) const {
   return Search(count, target, [&](long i) { return records + i * width; });
 }
+
 long QORMathSortedArray::QORMathDoubleDirSearch(const double* records, long count, const double* target, long) const {
   return Search(count, target, [&](long i) { return records + i * width; });
 }
+
 long QORMathSortedArray::QORMathFloatDirSearch(const float* records, long count, const float* target, long) const {
   return Search(count, target, [&](long i) { return records + i * width; });
 }
+
 long QORMathSortedArray::QORMathFloatExtSearch(const float* records, const long* index, long count, const float* target,
                                                long base, long) const {
   return Search(count, target, [&](long i) { return records + (index[i] - base) * width; });
@@ -178,10 +195,12 @@ long QORMathSortedArray::MergeInside(T* records, long countA, long countB, long 
   for (long i = 0; i < kept; ++i) Slot(records, i) = int(base + (moved[order[i]] >= 0 ? moved[order[i]] : order[i]));
   return kept;
 }
+
 long QORMathSortedArray::QORMathIntMerge(int* records, long countA, long countB, long tieColumn, long base,
                                          long) const {
   return MergeInside(records, countA, countB, tieColumn, base);
 }
+
 long QORMathSortedArray::QORMathDoubleMerge(double* records, long countA, long countB, long tieColumn, long base,
                                             long) const {
   return MergeInside(records, countA, countB, tieColumn, base);

@@ -12,7 +12,9 @@ class QORMathSortedArray {
   QORMathSortedArray() = default;
   // Type bit 0: doubles. The index column counts in 32-bit units.
   QORMathSortedArray(long type, long width, long criteriaCount, const long* criteria, long indexColumn);
+
   void SetCurCrit(long column) { currentCriterion = column; }  // for sorts by one column
+
   void SetIndir(long column) { indexColumn = column; }
 
   void QORMathIntSort(int* records, long count, long base) const;
@@ -43,6 +45,7 @@ class QORMathSortedArray {
   long QORMathDoubleMerge(double* records, long countA, long countB, long tieColumn, long base, long workColumn) const;
 
   long GetWidth() const { return width; }
+
   const std::vector<long>& GetCriteria() const { return criteria; }
 
  private:

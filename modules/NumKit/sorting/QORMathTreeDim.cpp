@@ -11,6 +11,7 @@ void QORMathTreeDim::AddBox(const double* box) {
   ends.insert(ends.end(), box, box + 2 * trees.size());
   ++count;
 }
+
 void QORMathTreeDim::GetBox(double* box, long index) const {
   std::copy_n(&ends[2 * trees.size() * index], 2 * trees.size(), box);
 }
@@ -55,6 +56,7 @@ void QORMathTreeDim::BoolBox(const double* box, long* result) const {
     Find(trees[d], 0, count - 1, box[2 * d] - tolerance, box[2 * d + 1] + tolerance,
          [&](long found) { result[found] |= 1L << d; });
 }
+
 void QORMathTreeDim::BoolTree(long* matrix) const {
   for (long box = 0; box < count; ++box) BoolBox(&ends[2 * trees.size() * box], matrix + box * count);
 }

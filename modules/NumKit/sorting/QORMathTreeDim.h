@@ -20,6 +20,7 @@ class QORMathTreeDim {
     long box;
     double highest;  // greatest upper end of the subtree, whose root stands in the middle of its range
   };
+
   static double Arrange(std::vector<Interval>& tree, long first, long last);
   template <class Found>
   static void Find(const std::vector<Interval>& tree, long first, long last, double lower, double upper,

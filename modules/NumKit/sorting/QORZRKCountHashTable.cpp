@@ -53,14 +53,18 @@ void* QORZRKCountHashTable::Next(void* key) {
   Entry* entry = Locate(key);
   return entry ? Get(int(entry - entries.data()) + 1) : nullptr;
 }
+
 void* QORZRKCountHashTable::Get(int index) const { return index >= 0 && index < Size() ? entries[index].key : nullptr; }
+
 int* QORZRKCountHashTable::GetCount(int index) {
   return index >= 0 && index < Size() ? &entries[index].count : nullptr;
 }
+
 int* QORZRKCountHashTable::GetCount(void* key) {
   Entry* entry = Locate(key);
   return entry ? &entry->count : nullptr;
 }
+
 QORZRKCountHashTable::Entry* QORZRKCountHashTable::SetCount(void* key, int count) {
   Entry* entry = Locate(key);
   if (entry) entry->count = count;

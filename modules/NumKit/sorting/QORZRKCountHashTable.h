@@ -19,8 +19,11 @@ class QORZRKCountHashTable {
   int* GetCount(int index);
   int* GetCount(void* key);
   Entry* SetCount(void* key, int count);
+
   int Size() const { return int(entries.size()); }
+
   int GetBucketCount() const { return int(buckets.size()); }
+
   void ReAllocate(int size);  // 0: three times as many buckets
 
   // The smallest number from m on that no small prime below it divides.

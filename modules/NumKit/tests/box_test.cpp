@@ -17,6 +17,7 @@ TEST(Box, EmptyBoxHasNoLimits) {
   QORMathPoint p;
   double e[6];
   EXPECT_TRUE(empty.IsEmpty() && empty.Volume() == 0 && !empty.IsContaining(QORMathO, 1));
+
   struct {
     const char* method;
     std::function<void()> work;
@@ -29,6 +30,7 @@ TEST(Box, EmptyBoxHasNoLimits) {
       {"GetExtremities", [&] { QORMathLine().Cross(empty); }},
       {"GetExtremities", [&] { QORMathOIJ.Cross(empty); }},
   };
+
   for (auto& c : cases) {
     QORError* error = qor::Guard(c.work);
     ASSERT_TRUE(error);
@@ -72,6 +74,7 @@ TEST(Box, Building) {
       {[](auto& b) { b.LocalScale(0); }, " ( QORMathBox is empty ) "},
       {[](auto& b) { b.Inflate(1); }, " (-1<x<2,-1<y<2,-1<z<2) "},
   };
+
   for (auto& c : cases) {
     QORMathBox box = unit;
     c.change(box);
@@ -103,6 +106,7 @@ TEST(Box, CrossedByLinesAndPlanes) {
     hits += nearest == 0;
   }
   EXPECT_GT(hits, 50);
+
   struct {
     bool crosses, expected;
   } cases[] = {
@@ -116,6 +120,7 @@ TEST(Box, CrossedByLinesAndPlanes) {
       {unit.IsIntersecting(QORMathPlane({5, 5, 1.5}, QORMathK)), false},
       {unit.IsIntersecting(QORMathPlane({0.5, 0.5, 0.5}, QORMathVector(1, 1, 1))), true},
   };
+
   for (auto& c : cases) EXPECT_EQ(c.crosses, c.expected) << &c - cases;
 }
 

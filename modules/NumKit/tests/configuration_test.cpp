@@ -11,6 +11,7 @@ static std::string Stored(const QORSoftwareConfiguration& configuration) {
   std::unique_ptr<char[]> owned(data);
   return std::string(data ? data : "", length);
 }
+
 static QORSoftwareConfiguration Restored(const std::string& data) { return {data.data(), int(data.size()), 0}; }
 
 TEST(SoftwareConfiguration, IsStoredByteForByteAndReadInBothOrders) {
@@ -34,10 +35,12 @@ TEST(SoftwareConfiguration, IsSupportedUpToTheLevelsOfThisSoftware) {
   QORSoftwareConfiguration current;
   current.AddModification(modification);
   std::string data = Stored(current);
+
   struct {
     char lastByte, level;
     int supported;
   } cases[] = {{'\xcd', 3, 1}, {'\xcd', 4, 0}, {'\xcd', 1, 1}, {'\x01', 0, 1}, {'\x01', 1, 0}};
+
   for (auto& [lastByte, level, supported] : cases) {
     data[16] = lastByte;
     data[17] = level;

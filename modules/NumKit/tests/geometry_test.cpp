@@ -74,6 +74,7 @@ TEST(Line, ClosestPoints) {
 
 TEST(Plane, Directions) {
   const QORMathPoint o(1, 2, 3);
+
   struct {
     QORMathPlane plane;
     QORMathVector first, second;
@@ -82,6 +83,7 @@ TEST(Plane, Directions) {
       {{o, o + 2 * y, o + x}, y, x}, {{o, o, o + z}, x, z},  // of two equal points comes the first axis
       {{o, null, y}, null, y},       {QORMathOJK, y, z},        {QORMathOKI, z, x},
   };
+
   for (auto& c : cases) {
     SCOPED_TRACE(&c - cases);
     QORMathVector first, second;
@@ -139,6 +141,7 @@ TEST(Axis, Directions) {
       {x, x + y, -z, x, y, -z},
       {x, x + y, z + x + y, x, y, z},
   };
+
   for (auto& c : cases) {
     SCOPED_TRACE(&c - cases);
     QORMathVector u, v, w;

@@ -13,11 +13,13 @@ struct EigenSystem {
     m.EigenVectors(count, values, independent, vectors, done);
     EXPECT_TRUE(done);
   }
+
   int count;
   double values[3];
   unsigned char independent[3];
   QORMathVector vectors[3];
 };
+
 const QORMathVector x(1, 0, 0), y(0, 1, 0), z(0, 0, 1);
 }  // namespace
 
@@ -39,6 +41,7 @@ TEST(Matrix, AgreesWithEigen) {
 // The remembered kind shows in the tests and in the exact determinant.
 TEST(Matrix, Kinds) {
   const QORMath3x3Matrix general(1, 2, 3, 4, 5, 6, 7, 8, 10), turn(z, 0.3), mirror(z);
+
   struct {
     QORMath3x3Matrix matrix;
     bool scaling, isometry;
@@ -62,6 +65,7 @@ TEST(Matrix, Kinds) {
       {general - general, false, false, 0},
       {turn.Transpose(), true, true, 1},
   };
+
   for (auto& c : cases) {
     SCOPED_TRACE(&c - cases);
     EXPECT_EQ(c.matrix.IsScaling(), c.scaling);
@@ -136,6 +140,7 @@ TEST(Matrix, EigenVectorsOfSimpleMatrices) {
       {QORMath3x3Matrix(z, 1e-8), {1, 1, 1}, {x, y, z}},
       {-1 * QORMath3x3Matrix(z, 0.5), {-1}, {z}},
   };
+
   for (auto& c : cases) {
     SCOPED_TRACE(&c - cases);
     EigenSystem found(c.matrix);

@@ -17,6 +17,7 @@ struct Small {
   double values[5];
 };
 QOR_POOL(Small)
+
 struct Page {
   QOR_POOLED(Page, 10)
   double values[3];
@@ -88,7 +89,9 @@ struct TestRun : testing::Test {
     variables = {"TSR_LOG_NAME=Run1", "BXL_TSR_OUT=" + folder, "BXL_TSR_IN=" + folder, "HOME=" + folder, "USERNAME=me"};
     std::ofstream(folder + "/autorised.QORJW_MEMORY") << "other 9\nrun1 3\n";
   }
+
   ~TestRun() override { std::filesystem::remove_all(folder); }
+
   int Leak(int count, int code = 0) {
     return InProcess(variables, [&] {
       QORCGAMEM_BEGIN();
@@ -96,6 +99,7 @@ struct TestRun : testing::Test {
       QORCGAMEM_END(code);
     });
   }
+
   std::string folder = testing::TempDir() + "test-run-" + std::to_string(getpid());
   std::vector<std::string> variables;
 };
@@ -118,6 +122,7 @@ TEST_F(TestRun, TakesTheWorstCheck) {
                {[] { return 84; }, [] { return 86; }, 84},
                {[] { return 85; }, [] { return 86; }, 86},
                {[] { return 85; }, [] { return 0; }, 85}};
+
   for (auto& c : cases)
     EXPECT_EQ(InProcess(variables,
                         [&] {

@@ -9,6 +9,7 @@
 #include "NumKit/plane/QORMathTransformation2D.h"
 
 static void ExpectNear(const QORMathPoint2D& a, const QORMathPoint2D& b) { EXPECT_LT(a.DistanceTo(b), 1e-12); }
+
 template <class Work>
 static unsigned NumberOf(Work&& work) {
   QORError* error = qor::Guard(work);
@@ -51,6 +52,7 @@ TEST(Matrix2x2, KnowsItsKind) {
     double a11, a12, a21, a22;
     int kind;
   } cases[] = {{0, -1, 1, 0, 1}, {2, 0, 0, 3, 0}, {0, 2, 2, 0, -2}, {1, 0, 0, -1, -1}, {1, 1, 0, 1, 0}};
+
   for (auto& c : cases) EXPECT_EQ(QORMath2x2Matrix(c.a11, c.a12, c.a21, c.a22).GetKind(), c.kind);
   QORMath2x2Matrix turn(0.3, QORMathTransfoRotation);
   EXPECT_EQ((-1 * turn).GetKind(), 1);
@@ -93,11 +95,13 @@ TEST(Box2D, MeetsBoxesAndSegments) {
   EXPECT_GT(common.GetLow().GetX(), common.GetHigh().GetX());
   common.SetToUnion(QORMathBox2D(), box);
   EXPECT_EQ(common.GetHigh().GetX(), 1);
+
   const struct {
     QORMathPoint2D from, to;
     bool meets;
   } segments[] = {
       {{-1, 0.5}, {2, 0.5}, true}, {{-1, -1}, {2, 2}, true}, {{-1, 0.5}, {0.5, 3}, false}, {{2, 2}, {3, 3}, false}};
+
   for (auto& s : segments) EXPECT_EQ(box.IsIntersecting(s.from, s.to), s.meets);
   QORMathPoint2D outside(5, 5);
   EXPECT_EQ(box.Project(outside), 1);

@@ -28,6 +28,7 @@ static void Write(QORMathStream& stream) {
   stream.WriteBox(QORMathBox());
   stream.WriteBox(QORMathBox(0, 1, 0, 2, 0, 3));
 }
+
 static void ExpectAll(QORMathStream& stream) {
   unsigned char byte = 0;
   std::int16_t small = 0;
@@ -103,6 +104,7 @@ struct Job : QORZRKThread {
     ++runs;
     if (fails) throw std::runtime_error("broken");
   }
+
   std::atomic<int> runs = 0;
   bool fails = false;
 };

@@ -9,11 +9,13 @@ static std::vector<int> Numbers(const QORMathGridOfPoints& grid) {
   for (long i = 0; i < grid.GetNumberOfPoints(); ++i) numbers.push_back(int(grid.GetPoint(i).GetX()));
   return numbers;
 }
+
 static QORMathGridOfPoints Numbered(long rows, long columns) {
   QORMathGridOfPoints grid(rows, columns);
   for (long i = 0; i < rows * columns; ++i) grid.SetPoint(double(i), 0, 0, i);
   return grid;
 }
+
 template <class Work>
 static unsigned NumberOf(Work&& work) {
   QORError* error = qor::Guard(work);
@@ -44,6 +46,7 @@ TEST(Grid, IsTurnedAndCopied) {
 
 TEST(SetOfPoints, TellsWhatItFills) {
   const QORMathPoint cube[] = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}, {0, 0, 1}, {1, 0, 1}, {0, 1, 1}, {1, 1, 1}};
+
   const struct {
     std::vector<QORMathPoint> points;
     QORMathSetOfPoints::AffineSpace space;
@@ -51,6 +54,7 @@ TEST(SetOfPoints, TellsWhatItFills) {
                {{{0, 0, 0}, {1, 2, 3}, {3, 6, 9}}, QORMathSetOfPoints::AffineLine},
                {{cube[0], cube[1], cube[2], cube[3]}, QORMathSetOfPoints::AffinePlane},
                {{cube, cube + 8}, QORMathSetOfPoints::AffineVolume}};
+
   for (auto& [points, space] : cases) {
     QORMathPoint origin;
     QORMathVector v1, v2, v3;

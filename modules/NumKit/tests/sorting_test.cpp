@@ -112,6 +112,7 @@ TEST(PackedArray, RoundsToNiceNumbers) {
     float result, scale;
   } cases[] = {{0.37f, 1, 5, 10},  {7, 1, 1, 0.1f},  {2.6f, 3, 3.2f, 1},
                {2.5f, 3, 2.5f, 1}, {0, 0, 0, 1e10f}, {42, 0, 4, 0.1f}};
+
   for (auto& [value, mode, result, scale] : cases) {
     float got = 0;
     EXPECT_FLOAT_EQ(QORMathRoundingFloat(&value, &got, &mode), result) << value;

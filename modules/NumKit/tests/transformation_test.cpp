@@ -13,6 +13,7 @@ using T = QORMathTransformation;
 static Eigen::Affine3d E(const T& t) {
   return Eigen::Translation3d(E(t.GetVector())) * Eigen::Affine3d(E(t.GetMatrix()));
 }
+
 static void ExpectNear(const T& t, const T& expected, double tolerance = 1e-12) {
   EXPECT_TRUE((E(t).matrix() - E(expected).matrix()).norm() < tolerance) << E(t).matrix() << "\ninstead of\n"
                                                                          << E(expected).matrix();

@@ -29,7 +29,9 @@ static_assert(IsPlain<QORMathPoint2Df, float, 2> && IsPlain<QORMathVector2Df, fl
 static_assert(sizeof(QORMathDirectionf) == 3 * sizeof(float) && sizeof(QORMathDirection2Df) == 2 * sizeof(float));
 
 static std::vector<double> Coords(const QORMathVector& v) { return {v.GetX(), v.GetY(), v.GetZ()}; }
+
 static std::vector<double> Coords(const QORMathVectorf& v) { return {v.x, v.y, v.z}; }
+
 using Numbers = std::vector<double>;
 
 TEST(Direction, StaysAtUnitLength) {
@@ -56,6 +58,7 @@ TEST(Vector, AnglesAndComponents) {
   EXPECT_EQ(x.AngleTo(y), 90);
   EXPECT_EQ(x.AngleTo(y, -z), 270);
   EXPECT_EQ(x.GetAngleTo(null) + null.GetAngleTo(x, z), 0);
+
   struct {
     QORMathVector u, v;
     bool parallel, orthogonal;
@@ -68,6 +71,7 @@ TEST(Vector, AnglesAndComponents) {
       {x, {1e-7, 1, 0}, false, false},
       {x, {1e-16, 1e-16, 0}, true, true},
   };
+
   for (auto& c : cases) {
     SCOPED_TRACE(&c - cases);
     EXPECT_EQ(c.u.IsParallel(c.v), c.parallel);
@@ -191,6 +195,7 @@ TEST(Errors, Descriptors) {
       {new QORMathInError(1), 0, "QORMathInError", "QORInputError", "QORMathInError"},
       {new QORMathIntError("Key", "NumKit"), 0, "QORMathIntError", "QORInternalError", "QORMathIntError"},
   };
+
   for (auto& c : cases) {
     c.error->SetParameters(3, "1", "2", "3");
     QORError* clone = c.error->CloneSelf();

@@ -6,6 +6,7 @@ QORMMUIEditMode* QORMMUIEditMode::Get() {
   if (!current) current = new QORMMUIEditMode;
   return current;
 }
+
 void QORMMUIEditMode::SetCurrent(int mode) {
   if (current) current->SetMode(mode);
 }

@@ -11,12 +11,12 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/traces/TraceLines.h"
-#include "features/QORDocument.h"
-#include "features/QORFormat.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORIProperty.h"
 #include "features/QORIStoredProjectFlag.h"
+#include "features/clipboard/QORFormat.h"
+#include "features/documents/QORDocument.h"
 #include "products/services.h"
 
 QOR_REGISTER(QORPartDoc, DataExtension, "RidadudovaZavuzazUI", "QORPart")
@@ -28,7 +28,9 @@ QOR_ANSWERS(QORPartDoc, QORIPartDoc)
 static TraceLines trace("MMUIdoc", "Documents of parts");
 
 static QORMMUIInstanceCounter counter("QORPartDoc");
+
 QORPartDoc::QORPartDoc() { counter.Add(qor::Unknown(this)); }
+
 QORPartDoc::~QORPartDoc() { counter.Remove(qor::Unknown(this)); }
 
 QORDocument* QORPartDoc::Document() const { return QORDocument::Of(GetImpl()); }
@@ -89,21 +91,27 @@ QORIContainer_var QORPartDoc::Holder() {
   if (layout == RootContainer || layout == FeatureContainer) return features;
   return Document()->GetCompoundContainer();
 }
+
 static HRESULT Give(const QORIContainer_var& found, QORIContainer*& container) {
   if (!found) return E_FAIL;
   found->AddRef();
   container = found;
   return S_OK;
 }
+
 HRESULT QORPartDoc::GiveMember(const char* type, QORIContainer*& container) {
   return Give(FindMember(Holder(), type), container);
 }
+
 HRESULT QORPartDoc::GetProductContainer(QORIContainer*& container) {
   QORIContainer_var holder = Holder();
   return holder == features ? Give(holder, container) : GiveMember("QORProdCont", container);
 }
+
 HRESULT QORPartDoc::GetSpecContainer(QORIContainer*& container) { return Give(GetContainer(), container); }
+
 HRESULT QORPartDoc::GetResultContainer(QORIContainer*& container) { return GiveMember("ZRKGeom", container); }
+
 HRESULT QORPartDoc::GetBRepContainer(QORIContainer*& container) { return GiveMember("QORMFBRP", container); }
 
 QORBaseUnknown* QORPartDoc::GetRootContainer(const char* interfaceName) {
@@ -115,6 +123,7 @@ HRESULT QORPartDoc::IsCreatedNow() {
   GetContainer();
   return layout == New ? S_OK : E_FAIL;
 }
+
 HRESULT QORPartDoc::GetStoredLevel(int& kind, int& count) {
   constexpr int ofParts = 5, current = 3;
   int levels = current;
@@ -152,6 +161,7 @@ static QORUnicodeString NameOfPart(QORUnicodeString name) {
   name.Remove(0, separator + 1);
   return name;
 }
+
 void QORPartDoc::MakePart() {
   QORIMechanicalRootFactory_var factory = features;
   if (!factory) return;
@@ -159,6 +169,7 @@ void QORPartDoc::MakePart() {
   factory->CreatePart(name, 1, nullptr);
   NameProduct(name);
 }
+
 void QORPartDoc::NameProduct(const QORUnicodeString& name) {
   std::unique_ptr<QORListValQORBaseUnknown_var> roots(GiveDocRoots());
   if (roots->Size() != 1) return;

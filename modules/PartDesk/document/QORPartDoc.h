@@ -22,6 +22,7 @@ class QORPartDoc : public qor::Answers<qor::Object, QORInit, QORIDocRoots, QORIC
   QORBaseUnknown* GetRootContainer(const char* interfaceName) override;
 
   QORListValQORBaseUnknown_var* GiveDocRoots() override;
+
   void FeedDocRoots(QORListValQORBaseUnknown_var*) override {}
 
   HRESULT GetProductContainer(QORIContainer*& container) override;
@@ -43,6 +44,7 @@ class QORPartDoc : public qor::Answers<qor::Object, QORInit, QORIDocRoots, QORIC
     Compound,          // the document holds them all
     New                // as above, made just now
   };
+
   Layout FindContainer();
   void CreateContainers();
   QORDocument* Document() const;

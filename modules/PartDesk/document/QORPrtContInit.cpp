@@ -11,9 +11,9 @@
 #include "PartFacets/interfaces/QORIUpgrade.h"
 #include "PartFacets/interfaces/QORIWF3DUpgrade.h"
 #include "PartKernel/interfaces/QORIMfActivityRestore.h"
-#include "features/QORDocument.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORInit.h"
+#include "features/documents/QORDocument.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORIParmRestore.h"
 #include "system/catalogs.h"
@@ -23,6 +23,7 @@
 class QORPrtContInit : public qor::Answers<qor::Object, QORInit> {
   QOR_CLASS(QORPrtContInit, QORBaseUnknown)
   void Init(int) override;
+
   QORBaseUnknown* GetRootContainer(const char* interfaceName) override {
     return GetImpl()->QueryInterface(interfaceName);
   }
@@ -52,6 +53,7 @@ static void Step(const char* name, Work&& work) {
   QORMMUITimer timer(name);
   work();
 }
+
 // Asks the operation of all members that have it.
 template <class I, class R>
 static void AskAll(const Members& members, R (I::*operation)()) {
@@ -71,6 +73,7 @@ static void Name(const QORISpecObject_var& feature, const char* key) {
   QORUnicodeString text = QORMsgCatalog::BuildMessage("MechModNLS", key);
   if (feature && !text.IsEmpty() && !(feature->GetDisplayName() == text)) feature->SetDisplayName(text);
 }
+
 static void NameInUsersLanguage(const QORIPrtPart_var& part) {
   Name(part->GetMainTool(), "PartBody");
   Name(part->GetBodyForExternalReferences(), "ExternalReferences");

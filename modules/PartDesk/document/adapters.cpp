@@ -4,15 +4,19 @@
 #include "PartFacets/interfaces/QORIMmGeneralSettings.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartPrefs/QORMMSelectSettings.h"
-#include "commands/QORExtInPlaceSite.h"
+#include "commands/frame/QORExtInPlaceSite.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
 
 class QORPartSettings : public qor::Answers<qor::Object, QORIMmGeneralSettings> {
   QOR_CLASS(QORPartSettings, QORBaseUnknown)
+
   int GetSelectLink() override { return Settings().GetSelectLink(); }
+
   int GetSynchroUpdateMode() override { return Settings().GetSynchroUpdateMode(); }
+
   int GetDeleteSketchMode() override { return Settings().GetDeleteSketchMode(); }
+
   int GetImportsVisualizationMode() override { return Settings().GetImportsVisualizationMode(); }
 
  private:
@@ -23,6 +27,7 @@ QOR_ANSWERS(QORPartSettings, QORIMmGeneralSettings)
 
 class QORPartMmuInit : public qor::Answers<qor::Object, QORIMmuInit> {
   QOR_CLASS(QORPartMmuInit, QORBaseUnknown)
+
   int Init() override {
     QORIContainerOfDocument_var document = GetImpl();
     QORIContainer* found = nullptr;

@@ -17,20 +17,20 @@
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "PartKernel/traces/TraceLines.h"
-#include "commands/QORApplicationFrame.h"
-#include "commands/QORFrmEditor.h"
-#include "commands/QORIUIActivate.h"
-#include "commands/turn.h"
-#include "features/QORDocument.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
+#include "commands/workshops/QORIUIActivate.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIPersistStorage.h"
 #include "features/QORIProperty.h"
 #include "features/QORIRedrawEvent.h"
-#include "features/notices.h"
+#include "features/documents/QORDocument.h"
+#include "features/notices/notices.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORIParmEvents.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORISketch.h"
 #include "system/errors.h"
 #include "system/settings.h"
 
@@ -53,6 +53,7 @@ void QORPartDoc::Subscribe() {
 // --- What they share ---
 
 QORIPrtPart_var QORPartDoc::GetPart() const { return features ? features->GetPart() : nullptr; }
+
 // Empty while the document is loaded or closed.
 QORIPrtPart_var QORPartDoc::GetPartAtWork() const {
   QORIPersistStorage_var storage = features;
@@ -63,12 +64,15 @@ static QORListValQORBaseUnknown_var TouchedBy(QORNotification* information) {
   auto* notification = dynamic_cast<QORSpecNotification*>(information);
   return notification ? notification->GivePath() : QORListValQORBaseUnknown_var();
 }
+
 static void Redraw(const QORBaseUnknown_var& object) {
   if (QORIRedrawEvent_var trees = object) trees->Redraw();
 }
+
 static void Dispatch(const QORIPrtPart_var& part, QORNotification&& notice) {
   if (QORIModelEvents_var events = part) events->Dispatch(notice);
 }
+
 // Selections on cells of the object are looked up again when they are needed.
 static void ForgetSelectionsOn(const QORBaseUnknown_var& object, const QORIPrtPart_var& part) {
   QORIGeometricalElement_var element = object;
@@ -81,12 +85,14 @@ static void ForgetSelectionsOn(const QORBaseUnknown_var& object, const QORIPrtPa
 static QORBaseUnknown_var UIActive() {
   return qor::Take(QORMMUIServices::UIActivePath().Search(QORIUIActivate::ClassId()));
 }
+
 static void FollowWithHeaders(const QORIPrtPart_var& part) {
   QORIMMUICmdHeaderManager_var headers = QORBaseUnknown_var(QORMMUIServices::Editor());
   if (headers) headers->SetPart(part);
 }
 
 static bool IsUpdateAutomatic() { return QORMMUpdateSettings::GetUpdateSettings()->GetAutomaticUpdate() == 1; }
+
 // What cannot be built carries its error; the user is told the first.
 static void Update(const QORISpecObject_var& feature) {
   if (!feature || feature->IsUpToDate(nullptr)) return;

@@ -6,12 +6,15 @@ static QORTrace& Trace() {  // counters report when the process ends
   static auto* trace = new QORTrace("MMUIcount", "Objects of the part workbench");
   return *trace;
 }
+
 static void Write(const std::string& line) { Trace().Put((line + "\n").c_str()); }
+
 static int counters = 0;  // objects may go after them
 
 QORMMUIInstanceCounter::QORMMUIInstanceCounter(const QORString& className) : className(className) { ++counters; }
 
 void QORMMUIInstanceCounter::Add(QORBaseUnknown* instance) { alive[instance] = ++total; }
+
 void QORMMUIInstanceCounter::Remove(QORBaseUnknown* instance) {
   if (counters)
     alive.erase(instance);

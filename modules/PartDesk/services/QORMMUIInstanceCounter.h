@@ -12,7 +12,9 @@ class QORMMUIInstanceCounter {
   QORMMUIInstanceCounter(const QORMMUIInstanceCounter&) = delete;
   void Add(QORBaseUnknown* instance);
   void Remove(QORBaseUnknown* instance);
+
   int GetLiveCount() const { return int(alive.size()); }
+
   int GetTotalCount() const { return total; }
 
  private:

@@ -4,29 +4,34 @@
 
 #include "PartFacets/interfaces/QORIVisuHierarchy.h"
 #include "PartFacets/interfaces/QORVisuIterator.h"
-#include "commands/QORFrmEditor.h"
-#include "features/QORDocument.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIPathAccess.h"
+#include "features/documents/QORDocument.h"
 
 QORMMUIServices::QORMMUIServices(QORBaseUnknown* object) : feature(QORBaseUnknown_var(object)) {}
 
 // --- The part around ---
 
 QORDocument_var QORMMUIServices::Document() const { return QORILinkableObject_var(feature)->GetDocument(); }
+
 QORIPrtContainer_var QORMMUIServices::Container() const { return feature ? feature->GetFeatContainer() : nullptr; }
+
 QORIPrtPart_var QORMMUIServices::Part() const {
   QORIPrtContainer_var container = Container();
   return container ? container->GetPart() : nullptr;
 }
+
 QORISpecObject_var QORMMUIServices::CurrentFeature() const {
   QORIPrtPart_var part = Part();
   return part ? part->GetCurrentFeature() : nullptr;
 }
+
 QORIBasicTool_var QORMMUIServices::CurrentTool() const {
   QORIBasicTool_var tool = CurrentFeature();
   return tool ? tool : Father(QORIBasicTool::ClassId());
 }
+
 QORIBasicTool_var QORMMUIServices::MainTool() const {
   QORIPrtPart_var part = Part();
   return part ? part->GetMainTool() : nullptr;
@@ -35,6 +40,7 @@ QORIBasicTool_var QORMMUIServices::MainTool() const {
 // --- Fathers ---
 
 static QORISpecObject_var FatherOf(const QORISpecObject_var& feature) { return feature->GetFather(); }
+
 static QORISpecObject_var VisuFatherOf(const QORISpecObject_var& feature) {
   QORVisuIterator* found = nullptr;
   QORIVisuHierarchy_var hierarchy = feature;
@@ -43,6 +49,7 @@ static QORISpecObject_var VisuFatherOf(const QORISpecObject_var& feature) {
   QORISpecObject_var father = fathers ? fathers->Next() : nullptr;
   return father ? father : FatherOf(feature);
 }
+
 template <class Step>
 static QORBaseUnknown_var Climb(const QORISpecObject_var& from, const GUID& interfaceId, Step&& fatherOf) {
   for (QORISpecObject_var father = from; father && (father = fatherOf(father));) {
@@ -51,12 +58,15 @@ static QORBaseUnknown_var Climb(const QORISpecObject_var& from, const GUID& inte
   }
   return nullptr;
 }
+
 QORBaseUnknown_var QORMMUIServices::Father(const GUID& interfaceId) const {
   return Climb(feature, interfaceId, FatherOf);
 }
+
 QORBaseUnknown_var QORMMUIServices::VisuFather(const GUID& interfaceId) const {
   return Climb(feature, interfaceId, VisuFatherOf);
 }
+
 QORISpecObject_var QORMMUIServices::SonAndParentOfCurrent() const {
   QORISpecObject_var son = CurrentFeature();
   while (son) {
@@ -70,10 +80,15 @@ QORISpecObject_var QORMMUIServices::SonAndParentOfCurrent() const {
 // --- The editor ---
 
 QORFrmEditor* QORMMUIServices::Editor() { return QORFrmEditor::GetCurrentEditor(); }
+
 QORPathElement QORMMUIServices::ActivePath() { return Editor() ? Editor()->GetActivePath() : QORPathElement(); }
+
 QORBaseUnknown* QORMMUIServices::ActiveObject() { return ActivePath().GetLeafElement(); }
+
 QORPathElement QORMMUIServices::UIActivePath() { return Editor() ? Editor()->GetUIActiveObject() : QORPathElement(); }
+
 QORBaseUnknown* QORMMUIServices::UIActiveObject() { return UIActivePath().GetLeafElement(); }
+
 void QORMMUIServices::EmptySO() {
   for (QORSO* set : std::initializer_list<QORSO*>{Editor()->GetHSO(), Editor()->GetPSO(), Editor()->GetCSO()})
     if (set) set->Empty();
@@ -96,6 +111,7 @@ QORPathElement* QORMMUIServices::MakePathElement(QORBaseUnknown* object) const {
   if (object) path->AddChildElement(object);
   return path.release();
 }
+
 void QORMMUIServices::PutIntoCSO(QORBaseUnknown* object) {
   QORPathElement_var path = qor::Take(QORMMUIServices(object).MakePathElement(nullptr));
   Editor()->GetCSO()->AddElement(path, 1);

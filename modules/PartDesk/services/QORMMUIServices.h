@@ -4,7 +4,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "features/QORISpecObject.h"
-#include "features/QORPathElement.h"
+#include "features/paths/QORPathElement.h"
 
 QOR_DECLARE(QORDocument)
 class QORFrmEditor;
@@ -12,7 +12,9 @@ class QORFrmEditor;
 class QORMMUIServices {
  public:
   explicit QORMMUIServices(QORBaseUnknown* object);
+
   operator QORISpecObject*() const { return feature; }
+
   QORISpecObject* operator->() const { return feature; }
 
   // Empty where there is none.

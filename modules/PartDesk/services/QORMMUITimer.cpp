@@ -17,6 +17,7 @@ QORMMUITimer::QORMMUITimer(const QORString& name, const QORString& text) : name(
   timer->Start();
   Write("-->", name, text, "");
 }
+
 QORMMUITimer::~QORMMUITimer() {
   if (timer) Write("<--", name, text, " " + std::to_string(timer->GetElapsedTime()) + "ms");
   --depth;

@@ -15,9 +15,7 @@
 #include "PartFacets/interfaces/QORIPartDoc.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "commands/QORFrmEditor.h"
-#include "features/QORDocument.h"
-#include "features/QORExtIModelEvents.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIDocRoots.h"
@@ -25,12 +23,14 @@
 #include "features/QORIPersistent.h"
 #include "features/QORIProperty.h"
 #include "features/QORInit.h"
+#include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
-#include "features/notices.h"
+#include "features/notices/QORExtIModelEvents.h"
+#include "features/notices/notices.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORMassProperties3D.h"
-#include "knowledge/neighbours/QORI2DWFFactory.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORI2DWFFactory.h"
+#include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
 #include "products/QORIProduct.h"
 #include "system/errors.h"
@@ -51,20 +51,25 @@ struct PartDocument : testing::Test {
     QORInit_var(document)->Init(0);
     return document;
   }
+
   ~PartDocument() override {
     if (document) document->Close();
   }
+
   QORIPrtContainer_var Features() const {
     QORIContainer* found = nullptr;
     EXPECT_EQ(QORIContainerOfDocument_var(document)->GetSpecContainer(found), S_OK);
     return qor::Take(found);
   }
+
   QORIPrtPart_var Part() const { return Features()->GetPart(); }
+
   QORISpecObject_var Find(const char* name) const {
     for (QORISpecObject_var feature : Features()->GetContainer()->ListMembers("QORISpecObject"))
       if (feature->GetName() == name) return feature;
     return nullptr;
   }
+
   // A pad of 20 × 10 × height.
   QORISpecObject_var AddPad(double height) const {
     QORISketch_var sketch = neighbours::MakeSketch(Part(), Part()->GetReferencePlanes()[1]);
@@ -74,13 +79,16 @@ struct PartDocument : testing::Test {
     neighbours::SetParameter(pad, "FirstLength", height);
     return pad;
   }
+
   void Update() const { QORISpecObject_var(Part())->Update(nullptr); }
+
   // What the frame publishes after a deletion or a paste.
   void Publish(const char* (QORIDocEvents::*event)(), const QORListValQORBaseUnknown_var& touched) const {
     QORSpecNotification notification(touched);
     const char* name = (*QORIDocEvents_var(document).operator->().*event)();
     GetDefaultCallbackManager(document)->DispatchCallbacks(name, &notification);
   }
+
   double Volume() const { return QORMassProperties3D(Part()->GetMainToolBody()).volume(); }
 
   QORDocument* document = nullptr;
@@ -187,12 +195,14 @@ struct Display : qor::Object {
     AddCallback(this, QORIModelEvents_var(part)->GetDispatcher(), QORNotificationDispatcher::GetConnexion(),
                 &Display::OnNotice);
   }
+
   void OnNotice(const char*, void*, QORNotification* notice, void*, long) {
     auto* about = dynamic_cast<QORModelEntityNotification*>(notice);
     QORISpecObject_var feature = about->GetObject();
     heard += (heard.empty() ? "" : " ") + std::string(notice->IsA()) + ":" +
              (feature ? feature->GetName().ToUtf8() : "gone");
   }
+
   std::string heard;
 };
 
@@ -237,6 +247,7 @@ TEST_F(PartDocument, UpdatesAfterDeletionAndPaste) {
   auto* settings = QORMMUpdateSettings::GetUpdateSettings();
   Open("Lever");
   auto a = AddPad(5), b = AddPad(7);
+
   struct {
     const char* property;
     int automatic;
@@ -245,6 +256,7 @@ TEST_F(PartDocument, UpdatesAfterDeletionAndPaste) {
                       {"", 0, true, false, false},
                       {"FromGen7ToJW", 1, false, false, true},
                       {"FromGen7ToJW_todelete", 1, false, false, false}};
+
   for (auto& [property, automatic, updatesPasted, updatesOthers, keepsProperty] : pastes) {
     SCOPED_TRACE(property);
     settings->SetAutomaticUpdate(automatic);

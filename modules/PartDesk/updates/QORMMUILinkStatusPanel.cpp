@@ -2,8 +2,8 @@
 
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
 #include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
-#include "commands/QORApplicationFrame.h"
-#include "commands/QORCommandSelector.h"
+#include "commands/dialogs/QORCommandSelector.h"
+#include "commands/frame/QORApplicationFrame.h"
 #include "features/QORIAlias.h"
 #include "panels/QORDlgMultiList.h"
 #include "system/catalogs.h"
@@ -14,6 +14,7 @@ QORMMUILinkStatusPanel::QORMMUILinkStatusPanel()
     : QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), Name, 0x1001800) {
   SetFather(QORCommandSelector::GetDefaultCommandSelectorInstance());
 }
+
 QORMMUILinkStatusPanel::~QORMMUILinkStatusPanel() {
   for (QORIMfSynchroFailureReportMng_var report : shown)
     if (report) report->ResetReport();
@@ -54,9 +55,11 @@ void QORMMUILinkStatusPanel::AddObject(const QORBaseUnknown_var& part) {
   }
   shown.Append(part);
 }
+
 void QORMMUILinkStatusPanel::AddFeatures(const QORListValQORISpecObject_var& parts) {
   for (auto& part : parts) AddObject(part);
 }
+
 void QORMMUILinkStatusPanel::AddObjects(const QORListValQORBaseUnknown_var& parts) {
   for (auto& part : parts) AddObject(part);
 }

@@ -16,6 +16,7 @@ class QORMMUILinkStatusPanel : public QORFrmDialog {
 
  private:
   void End(QORCommand*, QORNotification*, void*) { RequestDelayedDestruction(); }
+
   QORDlgMultiList* list = nullptr;
   QORListValQORBaseUnknown_var shown;
 };

@@ -1,4 +1,5 @@
 #pragma once
+
 // What a dimension provider hands out between Do and Done.
 
 class QORDimFeatHook {};

@@ -13,8 +13,7 @@ class QORMathDirection;
 class QORMathPoint;
 
 class QORIDimCst : public virtual QORIDimGraphicalAnnotation {
-  QOR_INTERFACE(QORIDimCst, QORIDimGraphicalAnnotation, "81df198c-a27b-1020-8679-08006909900e",
-                "MecModInterfaces")
+  QOR_INTERFACE(QORIDimCst, QORIDimGraphicalAnnotation, "81df198c-a27b-1020-8679-08006909900e", "MecModInterfaces")
   virtual int GetCstType() = 0;
   virtual QORUnicodeString GetCstMode() = 0;
   virtual QORICkeParm_var GetValue() = 0;

@@ -7,8 +7,7 @@ QOR_DECLARE(QORIDimLineStyle)
 QOR_DECLARE(QORIDimTextStyle)
 
 class QORIDimDimensionStyle : public virtual QORIDimStyle {
-  QOR_INTERFACE(QORIDimDimensionStyle, QORIDimStyle, "81df198e-a27b-1020-8679-08006909900e",
-                "MecModInterfaces")
+  QOR_INTERFACE(QORIDimDimensionStyle, QORIDimStyle, "81df198e-a27b-1020-8679-08006909900e", "MecModInterfaces")
   virtual QORIDimLineStyle_var GetLineStyle() = 0;
   virtual QORIDimLineStyle_var GetSecondLineStyle() = 0;
   virtual QORIDimLineStyle_var GetThirdLineStyle() = 0;

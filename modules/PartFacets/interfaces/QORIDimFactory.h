@@ -15,7 +15,6 @@ class QORIDimFactory : public QORBaseUnknown {
   virtual QORIDimDimensionStyle_var CreateDimensionStyle() = 0;
   virtual QORIDimDimensionStyle_var CreateIconicStyle(const QORIDimCst_var& dimension, int, int) = 0;
   virtual QORISpecObject_var GetIconPlug(const QORBaseUnknown_var& element) = 0;
-  virtual QORISpecObject_var CreateIconPlug(const QORBaseUnknown_var& father,
-                                            const QORISpecObject_var& element) = 0;
+  virtual QORISpecObject_var CreateIconPlug(const QORBaseUnknown_var& father, const QORISpecObject_var& element) = 0;
 };
 QOR_HANDLE(QORIDimFactory)

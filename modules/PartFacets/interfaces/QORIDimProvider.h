@@ -22,7 +22,6 @@ class QORIDimProvider : public QORBaseUnknown {
   virtual QORIDimDimensionStyle_var CreateStyle(int kind) = 0;
   virtual QORIDimCst_var InternalCreateParameter(QORISpecObject_var& feature, QORICkeParm_var& parameter) = 0;
   virtual void RemoveParameter(QORISpecObject_var& feature, QORICkeParm_var& parameter) = 0;
-  virtual QORIDimCst_var LocateParameter(const QORISpecObject_var& feature,
-                                         const QORICkeParm_var& parameter) = 0;
+  virtual QORIDimCst_var LocateParameter(const QORISpecObject_var& feature, const QORICkeParm_var& parameter) = 0;
 };
 QOR_HANDLE(QORIDimProvider)

@@ -9,11 +9,10 @@ QOR_DECLARE(QORIDimCst)
 class QORDimMath;
 
 class QORIDimRepresentation : public QORBaseUnknown {
-  QOR_INTERFACE(QORIDimRepresentation, QORBaseUnknown, "81df1997-a27b-1020-8679-08006909900e",
-                "MecModInterfaces")
+  QOR_INTERFACE(QORIDimRepresentation, QORBaseUnknown, "81df1997-a27b-1020-8679-08006909900e", "MecModInterfaces")
   virtual QORIDimCst_var GetDimCst() = 0;
-  virtual int GetElements(QORIContainer_var container, QORBaseUnknown_var& element1,
-                          QORBaseUnknown_var& element2, QORBaseUnknown_var& element3) = 0;
+  virtual int GetElements(QORIContainer_var container, QORBaseUnknown_var& element1, QORBaseUnknown_var& element2,
+                          QORBaseUnknown_var& element3) = 0;
   virtual QORUnicodeString GetCstMode() = 0;
   virtual int GetCstType() = 0;
   virtual int ReadStatus() = 0;

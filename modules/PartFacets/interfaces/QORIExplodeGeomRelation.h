@@ -5,8 +5,7 @@
 QOR_DECLARE(ZALVOBase)
 
 class QORIExplodeGeomRelation : public QORBaseUnknown {
-  QOR_INTERFACE(QORIExplodeGeomRelation, QORBaseUnknown, "9112ae5f-51ec-0000-0280-020c35000000",
-                "MecModInterfaces")
+  QOR_INTERFACE(QORIExplodeGeomRelation, QORBaseUnknown, "9112ae5f-51ec-0000-0280-020c35000000", "MecModInterfaces")
   virtual int Reserved1(ZALVOBase_var& object) = 0;
 };
 QOR_HANDLE(QORIExplodeGeomRelation)

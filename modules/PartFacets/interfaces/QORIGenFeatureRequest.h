@@ -6,8 +6,7 @@ class QORMathLine;
 using QORListPtrQORMathLine = QORListPtr<QORMathLine*>;
 
 class QORIGenFeatureRequest : public QORBaseUnknown {
-  QOR_INTERFACE(QORIGenFeatureRequest, QORBaseUnknown, "7cd59c6e-d0bc-11d2-99b2-0004ac9617e5",
-                "MecModInterfaces")
+  QOR_INTERFACE(QORIGenFeatureRequest, QORBaseUnknown, "7cd59c6e-d0bc-11d2-99b2-0004ac9617e5", "MecModInterfaces")
   virtual int GetLines(int kind, QORListPtrQORMathLine& lines) = 0;
 };
 QOR_HANDLE(QORIGenFeatureRequest)

@@ -6,8 +6,7 @@ QOR_DECLARE(QORISpecObject)
 class QORUnicodeString;
 
 class QORIMfSynchroFailureReport : public QORBaseUnknown {
-  QOR_INTERFACE(QORIMfSynchroFailureReport, QORBaseUnknown, "a5a4c7bc-d622-11d2-99bd-0004ac9617e5",
-                "MecModInterfaces")
+  QOR_INTERFACE(QORIMfSynchroFailureReport, QORBaseUnknown, "a5a4c7bc-d622-11d2-99bd-0004ac9617e5", "MecModInterfaces")
   virtual HRESULT GetNumberOfFailures(int& count) = 0;
   // index from 1
   virtual HRESULT GetFailure(int index, QORISpecObject_var& feature, QORUnicodeString& message) = 0;

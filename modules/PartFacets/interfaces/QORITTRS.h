@@ -1,6 +1,6 @@
 #pragma once
 // A tolerancing surface.
-#include "PartFacets/interfaces/TolerancingCodes.h"
+#include "PartFacets/interfaces/tolerancing_codes.h"
 #include "system/component.h"
 
 QOR_DECLARE(QORIRGE)

@@ -2,6 +2,7 @@
 // Walks display children or fathers.
 
 class QORBaseUnknown;
+
 class QORVisuIterator {
  public:
   virtual ~QORVisuIterator() = default;

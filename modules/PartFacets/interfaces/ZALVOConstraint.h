@@ -1,6 +1,6 @@
 #pragma once
 // One constraint.
-#include "PartFacets/interfaces/ConstraintScriptCodes.h"
+#include "PartFacets/interfaces/constraint_script_codes.h"
 #include "scripting/ZALVOBase.h"
 
 QOR_DECLARE(ZALVODimension)

@@ -1,6 +1,6 @@
 #pragma once
 // Constraints of a part or sketch.
-#include "PartFacets/interfaces/ConstraintScriptCodes.h"
+#include "PartFacets/interfaces/constraint_script_codes.h"
 #include "scripting/ZALVOCollection.h"
 
 QOR_DECLARE(ZALVOConstraint)
@@ -11,8 +11,7 @@ class ZALVOConstraints : public virtual ZALVOCollection {
   static constexpr const char* Alias = "Constraints";  // its name in scripts
   virtual HRESULT get_BrokenConstraintsCount(long& count) = 0;
   virtual HRESULT get_UnUpdatedConstraintsCount(long& count) = 0;
-  virtual HRESULT AddMonoEltCst(QorConstraintType type, ZALVOReference* element,
-                                ZALVOConstraint*& constraint) = 0;
+  virtual HRESULT AddMonoEltCst(QorConstraintType type, ZALVOReference* element, ZALVOConstraint*& constraint) = 0;
   virtual HRESULT AddBiEltCst(QorConstraintType type, ZALVOReference* first, ZALVOReference* second,
                               ZALVOConstraint*& constraint) = 0;
   virtual HRESULT AddTriEltCst(QorConstraintType type, ZALVOReference* first, ZALVOReference* second,

@@ -19,10 +19,12 @@ QORListValQORBaseUnknown_var BRepEdge<Interface>::ListOrientedEdges(const QORIGe
   if (!element && cells.Size()) this->SetDelegation(cells[1]);
   return cells;
 }
+
 template <class Interface>
 QORListValQORBaseUnknown_var BRepEdge<Interface>::ListOrientedEdges(QORRawCollint& orientations) {
   return ListOrientedEdges(nullptr, orientations);
 }
+
 template <class Interface>
 QORMfSharpnessType BRepEdge<Interface>::IsSharp(const QORIGeometricalElement_var& element) {
   constexpr QORMfSharpnessType NotKnown = 2;
@@ -34,6 +36,7 @@ template <class Interface>
 QORListPtrQORIRSur BRepEdge<Interface>::ListRSurs(const QORIGeometricalElement_var& element, int side) {
   return this->ListNodeFaces(element, side);
 }
+
 template <class Interface>
 QORListValQORISpecObject_var BRepEdge<Interface>::ListFeatures() {
   QORIRSur_var sides[2];
@@ -48,12 +51,14 @@ QORListValQORISpecObject_var BRepEdge<Interface>::ListFeatures() {
       if (face) features = face->ListModificationFeatures();
   return features;
 }
+
 template <class Interface>
 QORListPtrQORCell BRepEdge<Interface>::ListFaces(QORBrpScope* scope, int side) {
   QORListValQORBaseUnknown_var faces;
   Resolve::GetFacesToEdge(typename QORMfBRep::UsedSelector(*this, scope), scope, side, faces);
   return this->OwnedCells(faces);
 }
+
 template <class Interface>
 QORListPtrQORCell BRepEdge<Interface>::ListEdges(const QORIGeometricalElement_var& element) {
   return this->ListCells(element);

@@ -13,6 +13,7 @@ class BRepEdge : public qor::Answers<QORMfBRep, Interface> {
   QORMfSharpnessType IsSharp(const QORIGeometricalElement_var& element) override;
 
   int GetCard() override { return 2; }
+
   QORListValQORISpecObject_var ListFeatures() override;  // that made the faces on both sides what they are
   QORListPtrQORIRSur ListRSurs(const QORIGeometricalElement_var& element, int side) override;
   QORListPtrQORCell ListFaces(QORBrpScope* scope, int side) override;

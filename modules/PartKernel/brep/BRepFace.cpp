@@ -24,21 +24,25 @@ QORIRSur_var BRepFace<Interface>::GetRSur() {
     if (QORIRSur_var face = qor::Take(owned); !first) first = face;
   return first;
 }
+
 template <class Interface>
 QORListValQORISpecObject_var BRepFace<Interface>::ListFeatures() {
   QORIRSur_var face = GetRSur();
   return face ? face->ListModificationFeatures() : QORListValQORISpecObject_var();
 }
+
 template <class Interface>
 QORListPtrQORIRSur BRepFace<Interface>::ListRSurs(const QORIGeometricalElement_var& element, int) {
   return this->ListNodeFaces(element, 0);
 }
+
 template <class Interface>
 QORListPtrQORCell BRepFace<Interface>::ListFaces(QORBrpScope* scope, int) {
   QORListValQORBaseUnknown_var cells;
   this->ResolveCells(scope, cells);
   return this->OwnedCells(cells);
 }
+
 template <class Interface>
 QORListPtrQORCell BRepFace<Interface>::ListEdges(const QORIGeometricalElement_var& element) {
   QORListValQORBaseUnknown_var faces;
@@ -52,6 +56,7 @@ template <class Interface>
 int BRepFace<Interface>::GetOrientation(const QORBody_var& body) {
   return QORMfBRepUtils::GetSurfaceOrientation(this->GetImpl(), body);
 }
+
 template <class Interface>
 QORMathPoint BRepFace<Interface>::GetCenter(const QORBody_var& body) {
   return QORMfBRepUtils::GetSurfaceCenter(this->GetImpl(), body);

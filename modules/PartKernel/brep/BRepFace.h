@@ -9,6 +9,7 @@ class BRepFace : public qor::Answers<QORMfBRep, Interface, QORIOrientation> {
   QORListValQORBaseUnknown_var ListSketchElements() override;  // which the label names
 
   int GetCard() override { return 1; }
+
   QORListValQORISpecObject_var ListFeatures() override;  // that made the face what it is
   QORIRSur_var GetRSur();                                // the first selection, or empty
   QORListPtrQORIRSur ListRSurs(const QORIGeometricalElement_var& element, int) override;

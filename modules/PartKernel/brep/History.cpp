@@ -1,7 +1,7 @@
 // Which feature made an edge or a vertex, and which of several features comes first in the history of the part. Bodies
 // hold chains of shapes; a boolean operation in one body consumes another one with all its history.
 #include "PartKernel/brep/QORMfBRepUtils.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIMfShapeAccess.h"
 #include "PartKernel/interfaces/QORIMfSolidBodyAccess.h"
 #include "PartKernel/interfaces/QORIRSur.h"
@@ -37,6 +37,7 @@ static bool FindBody(const Feature& shape, Feature& body) {
   if (found) body = found;
   return bool(access);
 }
+
 void Utils::GetToolContext(const Feature& feature, Feature& shape, Feature& tool, Feature& usingShape,
                            Feature& usingTool) {
   if (!shape) shape = GetReferenceFeature(feature);
@@ -59,8 +60,10 @@ namespace {
 // A feature stands in a body, the operation that consumes that body in another one, and so on.
 struct Place {
   Feature tool, shape;
+
   int Position() const { return QORIDescendants_var(tool)->GetPosition(shape); }
 };
+
 std::vector<Place> PlacesOf(const Feature& feature) {
   std::vector<Place> places;
   for (Feature current = feature; current;) {
@@ -80,6 +83,7 @@ struct Comparison {
   Feature shape1, shape2;
   int order = 0;
 };
+
 Comparison Compare(const Feature& feature1, const Feature& feature2) {
   std::vector<Place> places1 = PlacesOf(feature1), places2 = PlacesOf(feature2);
   for (const Place& place : places1) {
@@ -108,6 +112,7 @@ int Utils::SortFeatures(const Features& features, Features& sorted) {
   for (const Feature& feature : order) sorted.Append(feature);
   return distinct.Size();
 }
+
 int Utils::GetEarliestFeature(const Features& features, Feature& earliest) {
   Features sorted;
   QORError* error = qor::Guard([&] { SortFeatures(features, sorted); });
@@ -124,6 +129,7 @@ static Feature FindMeeting(const Feature& feature1, const Feature& feature2) {
   Comparison found = Compare(feature1, feature2);
   return found.order > 0 ? found.shape2 : found.shape1;
 }
+
 // Features that differ make it together, so the place to look for it is a result.
 Feature Utils::GetInitialFeatureOfFedge(const Feature& feature1, const Feature& feature2) {
   if (feature1 == feature2) return feature1;
@@ -131,6 +137,7 @@ Feature Utils::GetInitialFeatureOfFedge(const Feature& feature1, const Feature& 
   if (!shape) qor::Raise(new QORMfErrInternalError("initial feature not found for this Fedge"));
   return GetResultFeature(shape);
 }
+
 // The first feature when its faces never meet the others.
 Feature Utils::GetInitialFeatureOfFvertex(const Features& features) {
   MfAssert(features.Size() >= 1, "nbFeatures >= 1");

@@ -5,7 +5,7 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIMfAxis.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBorderFvertex.h"
@@ -24,7 +24,7 @@
 #include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
-#include "PartKernel/selection/ReferenceWords.h"
+#include "PartKernel/selection/reference_words.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIContainer.h"
 
@@ -44,6 +44,7 @@ QOR_ANSWERS_IF(QORMfBRep, QORIMfIntersectionBRep, QORMfBRepIntersectionBRepPreCo
 
 namespace {
 enum Type { Functional, Relimited, Border, Wire };
+
 enum SupportMode { InitialFeature = 0, SelectingFeature = 2, ByKind = 3 };
 
 struct Kind {
@@ -53,6 +54,7 @@ struct Kind {
   QORMfBRepType type;
   QORMfBRepSupportType support;
 };
+
 // Null for a feature of none.
 const Kind* KindOf(QORBaseUnknown* feature) {
   static const Kind kinds[] = {
@@ -73,6 +75,7 @@ const Kind* KindOf(QORBaseUnknown* feature) {
     if (qor::Take(feature->QueryInterface(kind.interfaceName))) return &kind;
   return nullptr;
 }
+
 const Kind& NeedKind(QORBaseUnknown* feature) {
   const Kind* kind = KindOf(feature);
   if (!kind) qor::Raise(new QORMfErrImpossibleOperation("not alowed for base class"));
@@ -84,10 +87,12 @@ short QORMfBRep::GetDimension() {
   const Kind* kind = KindOf(GetImpl());
   return kind ? kind->dimension : -1;
 }
+
 QORUnicodeString QORMfBRep::GetBRepTypeName() {
   const Kind* kind = KindOf(GetImpl());
   return kind ? kind->word : QORUnicodeString();
 }
+
 QORMfBRepSupportType QORMfBRep::GetDefaultFeatureSupportMode() {
   const Kind* kind = KindOf(GetImpl());
   return kind ? kind->support : ByKind;
@@ -97,6 +102,7 @@ QORMfBRepSupportType QORMfBRep::GetDefaultFeatureSupportMode() {
 int QORMfBRep::RetargetSupport(int mode) {
   return NeedKind(GetImpl()).type == Relimited ? ReconnectSupport(mode) : SupportToInitialFeature();
 }
+
 int QORMfBRep::IsSolvable(const QORIGeometricalElement_var& element) {
   return NeedKind(GetImpl()).type == Relimited ? IsSolvableInSupport(element) : IsShapeSolvable(element);
 }
@@ -107,6 +113,7 @@ namespace {
 struct Flag {
   unsigned long value, flag;
 };
+
 // When several flags of a group are set the first one counts; a value that is none means the last one.
 constexpr Flag types[] = {{Wire, MfBRepFlag_Wire},
                           {Border, MfBRepFlag_Border},
@@ -127,6 +134,7 @@ unsigned long FlagOf(const Flag (&group)[N], int value) {
     if (int(row.value) == value) return row.flag;
   return group[N - 1].flag;
 }
+
 template <std::size_t N>
 bool Read(const Flag (&group)[N], unsigned long flags, int& value) {
   for (const Flag& row : group)
@@ -152,6 +160,7 @@ unsigned long StructureFlags(unsigned long kind) {
     if (kind & structure.value) return others | structure.flag;
   return others | (fallbacks ? MfBRepFlag_SBWithMonoBody : 0);
 }
+
 unsigned long StructureOf(unsigned long flags) {
   if (flags & MfBRepFlag_SBWithMonoBody) return MfSuperBRep | MfSBWithMonoBody;
   if (flags & MfBRepFlag_SBWithMultiBody) return MfSuperBRep | MfSBWithMultiBody;
@@ -202,19 +211,23 @@ BRepFlags QORMfBRep::GetBRepFlags() {
   flags.DecodeFlags(stored->GetInteger());
   return flags;
 }
+
 void QORMfBRep::SetBRepFlags(const BRepFlags& flags) {
   GetAttribute(MaBRepType)->SetInteger(int(flags.EncodeFlags(GetDefaultFeatureSupportMode())));
 }
+
 void QORMfBRep::SetBRepType(QORMfBRepType type) {
   BRepFlags flags = GetBRepFlags();
   flags.type = type;
   SetBRepFlags(flags);
 }
+
 void QORMfBRep::SetBodyMode(int bodyMode) {
   BRepFlags flags = GetBRepFlags();
   flags.bodyMode = bodyMode;
   SetBRepFlags(flags);
 }
+
 void QORMfBRep::SetSuperBRepType(unsigned long superBRepKind) {
   BRepFlags flags = GetBRepFlags();
   flags.superBRepKind = superBRepKind;
@@ -226,12 +239,14 @@ unsigned long QORMfBRep::GetFeaturizationSupportFlag() {
                                      MfDefaultFeatureSupport, MfNoFeatureSupport};
   return flags[GetFeatureSupportMode()];
 }
+
 int QORMfBRep::IsSuperBRepType(unsigned long kind) {
   if (kind & (MfSimpleBRep | MfIntersectionBRep)) return 0;
   unsigned long own = GetSuperBRepType();
   if (kind & MfSuperBRep) return (own & (MfSBWithMonoBody | MfSBWithMultiBody)) != 0;
   return (own & kind) == kind;
 }
+
 double QORMfBRep::GetBRepVersion() {
   QORISpecAttribute_var stored = GetAttribute(MaBRepType);
   bool isShort = stored->TestValue() && BRepFlags().DecodeFlags(stored->GetInteger()) == 2;
@@ -247,15 +262,18 @@ QORISpecAttribute_var QORMfBRep::GetSupportAttribute() {
   if (support->GetType() != tk_specobject) Refuse("Support not tk_specobject attribute");
   return support;
 }
+
 QORISpecObject_var QORMfBRep::GetSupport() {
   QORISpecObject_var support = GetAttribute(MaSupport)->GetSpecObject();
   if (!support) Trace(MFDebug_Error, " Support Not Valuated *** ");
   return support;
 }
+
 QORISpecObject_var QORMfBRep::MasterOf(const QORISpecObject_var& feature) {
   QORISlaveGeometry_var slave = feature;
   return slave ? slave->IsSlaveTo() : feature;
 }
+
 QORISpecObject_var QORMfBRep::GetMasterSupport() {
   QORISpecObject_var support = GetSupport(), master = MasterOf(support);
   if (support && !master) Refuse("father not found");
@@ -266,10 +284,12 @@ void QORMfBRep::SetSupport(const QORBaseUnknown_var& attribute) {
   MfAssert(attribute, "support != NULL_var");
   GetAttribute(MaSupport)->Refer(attribute);
 }
+
 void QORMfBRep::SetSupport(const QORISpecObject_var& feature) {
   Connect(MaSupport, feature);
   RetargetSupport();
 }
+
 void QORMfBRep::UnsetSupport() { GetAttribute(MaSupport)->ClearValue(); }
 
 // The output through which a shape feature gives out its result.
@@ -284,6 +304,7 @@ static QORISpecAttribute_var PlugOf(const QORISpecObject_var& result) {
     if (output->GetSpecObject() == result) return output;
   return nullptr;
 }
+
 void QORMfBRep::Connect(const QORUnicodeString& name, const QORISpecObject_var& feature) {
   QORISpecAttribute_var attribute = GetAttribute(name);
   if (!attribute) Refuse(("atribut Ma" + name + " not found").ConvertToChar());
@@ -305,6 +326,7 @@ QORISpecObject_var QORMfBRep::GetOwningShape() const {
     father = father->GetFather();
   return father;
 }
+
 bool QORMfBRep::IsSupportChained() {
   QORISpecAttribute_var source = GetAttribute(MaSupport)->GetReferred(), input;
   if (QORIShapeInOutAccess_var shape = GetOwningShape()) shape->GetResultINAttribute(input);
@@ -320,6 +342,7 @@ QORISpecObject_var QORMfBRep::GetLabel() {
   if (!feature) Refuse("attribute Label not valuated");
   return feature;
 }
+
 void QORMfBRep::SetLabel(const QORBaseUnknown_var& label) {
   if (!label) Refuse("feature Label is NULL");
   QORISpecAttribute_var attribute = GetAttribute(MaLabel);
@@ -330,21 +353,25 @@ void QORMfBRep::SetLabel(const QORBaseUnknown_var& label) {
 }
 
 QORReportSelect* QORMfBRep::GetSelector() { return QORMfBRepResolve::GetSelector(GetLabel()); }
+
 void QORMfBRep::ReleaseSelector(QORReportSelect* selector) {
   if (selector != usedSelector.get()) delete selector;
 }
+
 QORMfBRep::UsedSelector::UsedSelector(QORMfBRep& feature, const QORBrpScope* scope, std::source_location at)
     : feature(feature), at(at) {
   bool isKept =
       feature.usedSelector && scope == feature.usedScope && QORMfGetDiezele(feature.GetLabel()) == feature.usedLabel;
   selector = isKept ? feature.usedSelector.get() : feature.GetSelector();
 }
+
 QORMfBRep::UsedSelector::~UsedSelector() {
   feature.ReleaseSelector(selector);
   if (std::uncaught_exceptions() > errorsBefore) feature.Trace(MFDebug_Error, "*** ERROR *** ", at);
 }
 
 QORUnicodeString QORMfBRep::GetExtendedLabel() { return QORMfBRepResolve::GetExtendedLabel(UsedSelector(*this)); }
+
 void QORMfBRep::SetExtendedLabel(const QORUnicodeString& label) {
   std::unique_ptr<QORReportSelect> selector(QORMfBRepResolve::GetSelector(label));
   SetLabel(QORMfBRepResolve::GetSpecLabel(selector.get(), GetFeatContainer()));

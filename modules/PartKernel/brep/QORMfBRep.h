@@ -65,18 +65,30 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   // --- Flags ---
   BRepFlags GetBRepFlags();  // a feature without flags gets those of its kind
   void SetBRepFlags(const BRepFlags& flags);
+
   QORMfBRepType GetBRepType() override { return GetBRepFlags().type; }
+
   void SetBRepType(QORMfBRepType type);
+
   int IsBRepType(QORMfBRepType type) override { return type == GetBRepType(); }
+
   QORMfBRepBuildType GetBodyMode() override { return GetBRepFlags().bodyMode; }
+
   void SetBodyMode(int bodyMode) override;
+
   int GetBuildErrorMode() override { return GetBRepFlags().withoutBuildError; }
+
   unsigned long GetSuperBRepType() override { return GetBRepFlags().superBRepKind; }
+
   void SetSuperBRepType(unsigned long superBRepKind) override;
+
   QORMfBRepSupportType GetFeatureSupportMode() { return GetBRepFlags().supportMode; }
+
   unsigned long GetFeaturizationSupportFlag();
   int IsSuperBRepType(unsigned long kind) override;
+
   int IsIntersectionBRep() override { return (GetSuperBRepType() & MfIntersectionBRep) != 0; }
+
   double GetBRepVersion() override;
 
   // --- Support ---
@@ -89,7 +101,9 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   QORISpecObject_var GetChainedSupport() override;
   bool IsSupportChained() override;
   int RetargetSupport(int mode) override;  // the one of these that goes with the kind:
+
   int RetargetSupport() override { return RetargetSupport(0); }
+
   int SupportToInitialFeature();       // to the feature that made the selected cells
   int ReconnectSupport(int mode = 0);  // to the input of the shape feature it belongs to; 1: the first, whatever it is
 
@@ -143,12 +157,19 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
 
   // --- What lies around the cells; kinds that are no cells of a solid have nothing there ---
   int GetCard() override { return 0; }
+
   QORListPtrQORIRSur ListRSurs(const QORIGeometricalElement_var&, int) override { return {}; }
+
   QORListPtrQORIRSur ListRSurs(int side) override { return ListRSurs(nullptr, side); }
+
   QORListPtrQORCell ListFaces(QORBrpScope*, int) override { return {}; }
+
   QORListPtrQORCell ListFaces(const QORIGeometricalElement_var& element, int side) override;
+
   QORListPtrQORCell ListFaces(int side) override { return ListFaces(QORIGeometricalElement_var(), side); }
+
   QORListPtrQORCell ListEdges(const QORIGeometricalElement_var&) override { return {}; }
+
   QORListValQORISpecObject_var ListFeatures() override { return {}; }
 
   // --- The geometry of the first cell, as which the feature answers ---
@@ -170,7 +191,9 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   int IsSameBRep(const QORBaseUnknown_var& other) override;
   int IsImpactedBy(const QORISpecObject_var& feature) override;
   QORListValQORISpecObject_var GetNecessaryFeatures() override;
+
   void Move(const QORMathTransformation&) override {}
+
   QORListValQORBaseUnknown_var GetMovable() override;
 
   // --- Selections of several cells, and edges where two shapes intersect ---
@@ -188,23 +211,33 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
 
   // --- The same cells as a feature of another kind; empty when there is none. Without support: this feature's own ---
   virtual QORISpecObject_var GetFunctionalBRep(unsigned long) { return {}; }
+
   virtual QORISpecObject_var GetRelimitedBRep(const QORISpecObject_var&, unsigned long) { return {}; }
+
   virtual QORISpecObject_var GetBorderBRep(const QORISpecObject_var&, unsigned long) { return {}; }
+
   virtual QORISpecObject_var GetWireBRep(const QORISpecObject_var&, unsigned long) { return {}; }
+
   virtual QORISpecObject_var GetIntersectionBRep(const QORISpecObject_var&, unsigned long) { return {}; }
+
   QORISpecObject_var FeaturizeF(unsigned long flags) override { return GetFunctionalBRep(flags); }
+
   QORISpecObject_var FeaturizeR(const QORISpecObject_var& support, unsigned long flags) override {
     return GetRelimitedBRep(support ? support : GetSupport(), flags);
   }
+
   QORISpecObject_var FeaturizeBorder(const QORISpecObject_var& support, unsigned long flags) override {
     return GetBorderBRep(support ? support : GetSupport(), flags);
   }
+
   QORISpecObject_var FeaturizeWire(const QORISpecObject_var& support, unsigned long flags) override {
     return GetWireBRep(support ? support : GetSupport(), flags);
   }
+
   QORISpecObject_var FeaturizeIntersection(const QORISpecObject_var& support, unsigned long flags) override {
     return GetIntersectionBRep(support ? support : GetSupport(), flags);
   }
+
   using FeaturizeForms::FeaturizeBorder, FeaturizeForms::FeaturizeF, FeaturizeForms::FeaturizeIntersection,
       FeaturizeForms::FeaturizeR, FeaturizeForms::FeaturizeWire;
 
@@ -216,6 +249,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
                           std::source_location at = std::source_location::current());
     UsedSelector(const UsedSelector&) = delete;
     ~UsedSelector();
+
     operator QORReportSelect*() const { return selector; }
 
    private:

@@ -1,7 +1,7 @@
 #include "PartKernel/brep/QORMfBRepFactory.h"
 
-#include "PartKernel/brep/BRepKinds.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/brep/brep_kinds.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORICharacteristicAxis.h"
 #include "PartKernel/interfaces/QORICharacteristicExtremity.h"
 #include "PartKernel/interfaces/QORICharacteristicPlanarSubElement.h"
@@ -47,11 +47,13 @@ const Factory::Kind Factory::fsur{"FeatureFSUR", Kind::Functional, Utils::GetFun
 
 BRepModes BRepModes::FromFlags(unsigned long flags) {
   constexpr int Default = 3;
+
   constexpr struct {
     unsigned long flag;
     QORMfBRepSupportType mode;
   } supports[] = {
       {MfSelectingFeatureSupport, 2}, {MfLastFeatureSupport, 1}, {MfInitialFeatureSupport, 0}, {MfNoFeatureSupport, 4}};
+
   auto* support = std::ranges::find_if(supports, [&](auto& support) { return flags & support.flag; });
   return {.bodyMode = (flags & MfPermanentBody) != 0,
           .withoutBuildError = (flags & MfWithoutBuildError) || !(flags & MfWithBuildError),
@@ -65,6 +67,7 @@ using MakeStartUp = QORISpecObject_var (QORIMechanicalStartUpsFactory::*)(QORICo
 static QORISpecObject_var FindStartUp(const QORUnicodeString& type, const QORIContainer_var& container) {
   return FindStartUp(QORISpecObject::ClassName(), type, type, container);
 }
+
 // Older documents lack those of later kinds.
 static QORISpecObject_var FindStartUp(const QORUnicodeString& type, const QORIContainer_var& container,
                                       MakeStartUp make) {
@@ -72,11 +75,13 @@ static QORISpecObject_var FindStartUp(const QORUnicodeString& type, const QORICo
   QORIMechanicalStartUpsFactory_var factory = startUp ? nullptr : container;
   return factory ? (factory.operator->()->*make)(container) : startUp;
 }
+
 static QORISpecObject_var InstantiateIn(const QORIContainer_var& container, const QORISpecObject_var& startUp) {
   return qor::Take(startUp->Instanciate("", container, 0));
 }
 
 QORIContainer_var Factory::GetContainer() const { return GetImpl(); }
+
 QORISpecObject_var Factory::Instantiate(Text type) {
   QORISpecObject_var startUp = FindStartUp(type, GetContainer());
   MfAssert(startUp, "!!StartUp");
@@ -86,6 +91,7 @@ QORISpecObject_var Factory::Instantiate(Text type) {
 static void NeedValid(const QORIBRepAccess_var& selection, const char* text) {
   if (!selection->CheckValidity()) qor::Raise(new QORMfErrInvalidBRepObject(text));
 }
+
 // Whether there is one at all: handles of a selection that is not valid look empty, too.
 static bool IsGiven(const QORIBRepAccess_var& selection) { return selection.operator->(); }
 
@@ -99,6 +105,7 @@ QORIMfBRep_var Factory::CreateFromSelection(const Kind& kind, Selection selectio
              modes.supportMode);
   return brep;
 }
+
 QORIMfBRep_var Factory::CreateFromLabel(const Kind& kind, Text label, const BRepModes& modes, Support support) {
   QORIMfBRep_var brep = Instantiate(kind.lateType);
   MfAssert(brep, "!!MfBRep");
@@ -113,33 +120,43 @@ QORIMfBRep_var Factory::CreateFromLabel(const Kind& kind, Text label, const BRep
 QORIMfBRep_var Factory::Create(const Kind& kind, Selection selection, Flags flags, Support support) {
   return CreateFromSelection(kind, selection, BRepModes::FromFlags(flags), kind.findSupport(selection, support, flags));
 }
+
 QORIMfFsur_var Factory::CreateFsur(Selection selection, Flags flags, Support support) {
   return Create(fsur, selection, flags, support);
 }
+
 QORIMfRsur_var Factory::CreateRsur(Selection selection, Flags flags, Support support) {
   return Create(rsur, selection, flags, support);
 }
+
 QORIMfFedge_var Factory::CreateFedge(Selection selection, Flags flags, Support support) {
   return Create(fedge, selection, flags, support);
 }
+
 QORIMfRedge_var Factory::CreateRedge(Selection selection, Flags flags, Support support) {
   return Create(redge, selection, flags, support);
 }
+
 QORIMfFvertex_var Factory::CreateFvertex(Selection selection, Flags flags, Support support) {
   return Create(fvertex, selection, flags, support);
 }
+
 QORIMfBorderRedge_var Factory::CreateBorderRedge(Selection selection, Flags flags, Support support) {
   return Create(borderRedge, selection, flags, support);
 }
+
 QORIMfWireRedge_var Factory::CreateWireRedge(Selection selection, Flags flags, Support support) {
   return Create(wireRedge, selection, flags, support);
 }
+
 QORIMfBorderFvertex_var Factory::CreateBorderFvertex(Selection selection, Flags flags, Support support) {
   return Create(borderFvertex, selection, flags, support);
 }
+
 QORIMfWireFvertex_var Factory::CreateWireFvertex(Selection selection, Flags flags, Support support) {
   return Create(wireFvertex, selection, flags, support);
 }
+
 // The edge stays where the shapes of its two faces intersect, whatever faces that is between.
 QORIMfRedge_var Factory::CreateIntersectionRedge(Selection selection, Flags flags, Support support) {
   QORIREdge_var edge = selection;
@@ -150,26 +167,35 @@ QORIMfRedge_var Factory::CreateIntersectionRedge(Selection selection, Flags flag
 }
 
 QORIMfFsur_var Factory::CreateFsur(Selection selection, Flags) { return CreateFsur(selection, 0, nullptr); }
+
 QORIMfFedge_var Factory::CreateFedge(Selection selection, Flags) { return CreateFedge(selection, 0, nullptr); }
+
 QORIMfFvertex_var Factory::CreateFvertex(Selection selection, Flags) { return CreateFvertex(selection, 0, nullptr); }
+
 QORIMfBorderFvertex_var Factory::CreateBorderFvertex(Selection selection) {
   return CreateBorderFvertex(selection, 0, nullptr);
 }
+
 QORIMfWireFvertex_var Factory::CreateWireFvertex(Selection selection) {
   return CreateWireFvertex(selection, 0, nullptr);
 }
+
 QORIMfBRepFeature_var Factory::CreateRsur(Selection selection, Support support, Flags) {
   return CreateRsur(selection, 0, support);
 }
+
 QORIMfBRepFeature_var Factory::CreateRedge(Selection selection, Support support, Flags) {
   return CreateRedge(selection, 0, support);
 }
+
 QORIMfBorderRedge_var Factory::CreateBorderRedge(Selection selection, Support support) {
   return CreateBorderRedge(selection, 0, support);
 }
+
 QORIMfWireRedge_var Factory::CreateWireRedge(Selection selection, Support support) {
   return CreateWireRedge(selection, 0, support);
 }
+
 QORIMfRedge_var Factory::CreateIntersectionRedge(Selection selection, Support support) {
   return CreateIntersectionRedge(selection, 0, support);
 }
@@ -181,6 +207,7 @@ static void PutOn(const QORISpecObject_var& subElement, const QORISpecObject_var
   MfAssert(carried, "!!SubElem");
   carried->SetSubElementSupport(face);
 }
+
 static QORIMfBRep_var AsBRep(const QORISpecObject_var& subElement) {
   QORIMfBRep_var brep = subElement;
   MfAssert(brep, "!!MfBRepSubElem");
@@ -201,6 +228,7 @@ QORIMfBRep_var Factory::CreateSubElement(Text type, const Kind& ofFace, Selectio
   PutOn(feature, CreateFromSelection(ofFace, face, BRepModes::FromFlags(flags), ownSupport));
   return AsBRep(feature);
 }
+
 QORIMfBRep_var Factory::CreateSubElementFromLabel(Text type, const Kind& ofFace, Text label, const BRepModes& modes,
                                                   Support support) {
   QORISpecObject_var feature = Instantiate(type);
@@ -211,12 +239,15 @@ QORIMfBRep_var Factory::CreateSubElementFromLabel(Text type, const Kind& ofFace,
 QORIMfAxis_var Factory::CreateAxisOnFsur(Selection selection, Flags flags, Support support) {
   return CreateSubElement<QORICharacteristicAxis>("FeatureAXIS", fsur, selection, flags, support);
 }
+
 QORIMfAxis_var Factory::CreateAxisOnRsur(Selection selection, Flags flags, Support support) {
   return CreateSubElement<QORICharacteristicAxis>("FeatureAXIS", rsur, selection, flags, support);
 }
+
 QORIMfExtremity_var Factory::CreateExtremityOnFsur(Selection selection, Flags flags, Support support) {
   return CreateSubElement<QORICharacteristicExtremity>("FeatureEXTREMITY", fsur, selection, flags, support);
 }
+
 QORIMfExtremity_var Factory::CreateExtremityOnRsur(Selection selection, Flags flags, Support support) {
   return CreateSubElement<QORICharacteristicExtremity>("FeatureEXTREMITY", rsur, selection, flags, support);
 }
@@ -234,24 +265,31 @@ QORIMfPlanarSubElement_var Factory::CreatePlanarSubElement(Selection selection, 
   MfAssert(plane, "!!MfPlanarSubElement");
   return plane;
 }
+
 QORIMfPlanarSubElement_var Factory::CreatePlanarSubElementOnFsur(Selection selection, Flags flags, Support support) {
   return CreatePlanarSubElement(selection, [&](const QORIRSur_var& face) { return CreateFsur(face, flags, support); });
 }
+
 QORIMfPlanarSubElement_var Factory::CreatePlanarSubElementOnRsur(Selection selection, Flags flags, Support support) {
   return CreatePlanarSubElement(selection, [&](const QORIRSur_var& face) { return CreateRsur(face, flags, support); });
 }
 
 QORIMfAxis_var Factory::CreateAxisOnFsur(Selection selection, Flags) { return CreateAxisOnFsur(selection, 0, nullptr); }
+
 QORIMfAxis_var Factory::CreateAxisOnRsur(Selection selection, Flags) { return CreateAxisOnRsur(selection, 0, nullptr); }
+
 QORIMfExtremity_var Factory::CreateExtremityOnFsur(Selection selection, Flags) {
   return CreateExtremityOnFsur(selection, 0, nullptr);
 }
+
 QORIMfExtremity_var Factory::CreateExtremityOnRsur(Selection selection, Flags) {
   return CreateExtremityOnRsur(selection, 0, nullptr);
 }
+
 QORIMfPlanarSubElement_var Factory::CreatePlanarSubElementOnFsur(Selection selection, Flags) {
   return CreatePlanarSubElementOnFsur(selection, 0, nullptr);
 }
+
 QORIMfPlanarSubElement_var Factory::CreatePlanarSubElementOnRsur(Selection selection, Flags) {
   return CreatePlanarSubElementOnRsur(selection, 0, nullptr);
 }
@@ -265,12 +303,14 @@ static QORISpecObject_var InstantiateOrRefuse(const QORUnicodeString& type, cons
   if (!feature) qor::Raise(new QORMfErrInternalError("Instanciate failed"));
   return feature;
 }
+
 QORIMfPointOnEdge_var Factory::CreatePointOnEdge(Feature edge, double ratio, Container container) {
   QORIMfPointOnEdge_var point = InstantiateOrRefuse("FeaturePOINTONEDGE", container ? container : GetContainer());
   MfAssert(point, "!!MfPointOnEdge");
   point->Init(edge, ratio);
   return point;
 }
+
 // The ratio can be asked for only once there is a feature on the edge.
 QORIMfPointOnEdge_var Factory::CreatePointOnEdge(Feature edge, const QORMathPoint& place, Container container) {
   QORIMfPointOnEdge_var point = CreatePointOnEdge(edge, 0.5, container);
@@ -278,6 +318,7 @@ QORIMfPointOnEdge_var Factory::CreatePointOnEdge(Feature edge, const QORMathPoin
   point->SetRatio(point->ComputeRatio(place));
   return point;
 }
+
 QORIMfBoundingPlane_var Factory::CreateBoundingPlane(Feature feature, Text side, Container container) {
   QORIMfBoundingPlane_var plane = InstantiateOrRefuse("FeatureBoundingPlane", container ? container : GetContainer());
   MfAssert(plane, "!!MfBoundingPlane");
@@ -297,17 +338,20 @@ QORIMfSuperBRepFeature_var Factory::AddSuperBRepFeature(BRep brep) {
   if (QORIDescendants_var descendants = brep) descendants->AppendChild(several);
   return several;
 }
+
 QORIMfSuperBRepFeature_var Factory::CreateSuperBRepFeature(BRep brep, const QORIMfPropagation_var& propagation,
                                                            unsigned long kind) {
   QORIMfSuperBRepFeature_var several = AddSuperBRepFeature(brep);
   several->Init(propagation, kind);
   return several;
 }
+
 QORIMfSuperBRepFeature_var Factory::CreateSuperBRepFeature(BRep brep, const QORIMfPropagation_var& propagation) {
   QORIMfSuperBRepFeature_var several = AddSuperBRepFeature(brep);
   several->Init(propagation);
   return several;
 }
+
 QORIMfPropagation_var Factory::CreatePropagation(Text type) {
   QORIMfPropagFactManager_var manager = GetImpl();
   MfAssert(manager, "!!PropagationFactoryManager");

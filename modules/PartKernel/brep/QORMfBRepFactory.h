@@ -1,9 +1,9 @@
 #pragma once
 // Makes all features that stand for selected faces, edges and vertices, and what goes with them. Each call makes new
 // features in the container that the factory extends; it never looks for one that is there already.
-#include "PartKernel/interfaces/BRepFeatureCodes.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
-#include "features/QORExtensionAdapter.h"
+#include "PartKernel/interfaces/brep_feature_codes.h"
+#include "features/documents/QORExtensionAdapter.h"
 
 QOR_DECLARE(QORINamingContext)
 QOR_DECLARE(QORIRSur)

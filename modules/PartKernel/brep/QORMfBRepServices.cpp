@@ -7,7 +7,7 @@
 #include "PartKernel/brep/QORMfBrpContainerAdhesion.h"
 #include "PartKernel/brep/QORMfDelegServices.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/features/QORMfMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
@@ -18,7 +18,7 @@
 #include "PartKernel/interfaces/QORIMfSuperBRepFeature.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
-#include "PartKernel/selection/BRepDecoding.h"
+#include "PartKernel/selection/brep_decoding.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
@@ -75,6 +75,7 @@ static QORListValQORBaseUnknown_var ResultsOf(const QORIGeometricalElement_var& 
   for (int i = 1; scope && i <= scope->GetNbAssociatedObjects(); ++i) results.Append(scope->GetAssociatedObject(i));
   return results;
 }
+
 static QORBaseUnknown_var GeometryOf(const QORBaseUnknown_var& result, int dimension) {
   QORBody_var body = result;
   return body ? QORBaseUnknown_var(QORMfTopoServices::GetBodyGeometry(body, 1, dimension)) : result;
@@ -85,11 +86,13 @@ int QORMfRestoreDelegatedInterfaces(QORBaseUnknown* element) {
     QORMfDelegServices::RestoreDelegatedInterfaces(element, result);
   return 0;
 }
+
 int QORMfRestoreDelegatedInterfacesHSX(QORBaseUnknown* element, int dimension) {
   for (const QORBaseUnknown_var& result : ResultsOf(element))
     QORMfDelegServices::RestoreDelegatedInterfaces(element, GeometryOf(result, dimension));
   return 0;
 }
+
 int QORMfGetDelegatedGeometryHSX(const QORIGeometricalElement_var& element, QORListValQORBaseUnknown_var& geometries,
                                  int dimension) {
   MfAssert(element, "!!feature");
@@ -163,21 +166,25 @@ static QORIFeaturize_var Select(const QORCell_var& cell, const QORBody_var& body
   MfAssert(brepContainer, "BrepContainer != NULL_var");
   return QORBRepDecode(brepContainer, cell, body);
 }
+
 QORISpecObject_var QORMfFeaturizeF(const QORCell_var& cell, const QORBody_var& body,
                                    const QORIPrtContainer_var& partContainer, const QORIContainer_var& container) {
   QORIFeaturize_var selection = Select(cell, body, partContainer);
   return selection ? selection->FeaturizeF(QORIContainer_var(partContainer), container) : nullptr;
 }
+
 QORISpecObject_var QORMfFeaturizeF(const QORCell_var& cell, const QORBody_var& body,
                                    const QORIPrtContainer_var& partContainer) {
   return QORMfFeaturizeF(cell, body, partContainer, nullptr);
 }
+
 QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& body,
                                    const QORIPrtContainer_var& partContainer, const QORIContainer_var& selecting) {
   QORIFeaturize_var selection = Select(cell, body, partContainer);
   QORIGeometricalElement_var element = selecting;
   return selection ? selection->FeaturizeR(QORIContainer_var(partContainer), element, QORIContainer_var()) : nullptr;
 }
+
 QORISpecObject_var QORMfFeaturizeR(const QORCell_var& cell, const QORBody_var& body,
                                    const QORIPrtContainer_var& partContainer) {
   return QORMfFeaturizeR(cell, body, partContainer, nullptr);
@@ -188,13 +195,16 @@ static QORBody_var FindBody(const QORFace_var& face, const QORIPrtContainer_var&
   QORIRSur_var selection = QORMfBRepUtils::DecodeRSurFromCell(face, partContainer->GetBRepContainer());
   return selection ? selection->GetBody() : nullptr;
 }
+
 QORIMfFsur_var QORMfFeaturizeFsur(const QORFace_var& face, const QORIPrtContainer_var& partContainer,
                                   const QORIContainer_var& container) {
   return QORMfFeaturizeF(face, FindBody(face, partContainer), partContainer, container);
 }
+
 QORIMfFsur_var QORMfFeaturizeFsur(const QORFace_var& face, const QORIPrtContainer_var& partContainer) {
   return QORMfFeaturizeFsur(face, partContainer, nullptr);
 }
+
 QORIMfFedge_var QORMfFeaturizeFedge(const QORFace_var& face1, const QORFace_var& face2,
                                     const QORIPrtContainer_var& partContainer, const QORIContainer_var& container) {
   QOREdge_var edge = QORMfTopoServices::GetCommonEdge(face1, face2, partContainer);
@@ -210,20 +220,29 @@ void QORMfDeleteScope(QORIContainer*, QORBaseUnknown* feature) {
   if (!element) Refuse(" the feature is not QORIGeometricalElement-interfaced");
   element->DeleteScope();
 }
+
 void QORMfDeleteScope(QORIContainer* container, QORMfMechanicalFeature* feature) {
   QORMfDeleteScope(container, qor::Unknown(feature));
 }
+
 void QORMfCreateScope(QORIContainer*, QORBaseUnknown*, int, QORBody*) {
   Refuse("use CreateScope() (interface QORIGeometricalElement) ");
 }
+
 void QORMfCreateScope(QORIContainer*, QORMfMechanicalFeature*, int, QORBody*) {
   Refuse("use CreateScope() (interface QORIGeometricalElement) ");
 }
 
 static constexpr const char* useCreateProcReport = "use CreateProcReport (interface QORIMfProcReport)";
+
 void QORMfOpenReport() { Refuse(useCreateProcReport); }
+
 QORProcReport* QORMfGetProcReport() { Refuse(useCreateProcReport); }
+
 void QORMfCreateReport(QORIContainer*, QORBody*, int) { Refuse(useCreateProcReport); }
+
 void QORMfStoreReport(QORBaseUnknown*, QORBody*) { Refuse("use StoreProcReport (interface QORIMfProcReport)"); }
+
 void QORMfCloseReport() {}
+
 int QORMfNewFillBRep() { return 1; }

@@ -6,12 +6,12 @@
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIRSur.h"
-#include "PartKernel/selection/BRepLabels.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/brep_labels.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIDescendants.h"
 #include "geometry/QORBody.h"
@@ -31,6 +31,7 @@ QORISpecObject_var QORMfBRepSubElem::NeedFace() const {
   if (!face) qor::Raise(new QORMfErrInternalError("attribute Support not valuated"));
   return face;
 }
+
 // A face that is not up to date is taken as it is: an update would build it, too.
 void QORMfBRepSubElem::SetSubElementSupport(const Feature& face) {
   MfAssert(face, "!!FeatSupport");
@@ -123,10 +124,12 @@ int QORMfBRepSubElem::ResolveCells(const Element& element, Objects& cells, int n
     QORMfDelegServices::RestoreDelegatedInterfaces(GetImpl(), geometry);
   return 0;
 }
+
 QORMfBRepSubElem::Objects* QORMfBRepSubElem::GetImplementationValue(const char* interfaceName) {
   bool isLostBody = interfaceName == std::string_view(QORBody::ClassName()) && HasUpdateError();
   return isLostBody ? nullptr : QORMfBRep::GetImplementationValue(interfaceName);
 }
+
 QORBody_var QORMfBRepSubElem::GetBody(int buildMode) {
   if (HasUpdateError()) return nullptr;
   if (buildMode == Permanent && GetBodyMode() != Permanent) {
@@ -135,6 +138,7 @@ QORBody_var QORMfBRepSubElem::GetBody(int buildMode) {
   }
   return NeedBody();
 }
+
 int QORMfBRepSubElem::RestoreDelegatedInterfaces() {
   Build();
   return 1;
@@ -143,21 +147,26 @@ int QORMfBRepSubElem::RestoreDelegatedInterfaces() {
 // --- The selection ---
 
 int QORMfBRepSubElem::IsSameLabel(const Text& label) { return QORMfSameRSurEtiquette(GetExtendedLabel(), label); }
+
 int QORMfBRepSubElem::IsSameBRep(const Object& other) {
   Object face = GetKind().faceOf(other);
   return face && Face()->IsSameBRep(face);
 }
+
 QORNamingReference* QORMfBRepSubElem::GetNamingReference() {
   QORNamingReference* ofFace = Face()->GetNamingReference();
   return ofFace ? QORMfBRepResolve::GetBRepSubElemNamingReference(ofFace, GetKind().extension) : nullptr;
 }
+
 QORISpecObject_var QORMfBRepSubElem::GetFunctionalBRep(unsigned long flags) {
   if (!(flags & MfDuplicateFeature)) return GetImpl();
   Objects faces = Face()->ResolveBRep(nullptr);
   QORIFeaturize_var selection = faces.Size() ? GetKind().select(faces[1]) : nullptr;
   return selection ? selection->FeaturizeF(flags & ~MfDuplicateFeature) : nullptr;
 }
+
 void QORMfBRepSubElem::Move(const QORMathTransformation&) { qor::Raise(new QORMfErrImpossibleOperation); }
+
 QORMfBRepSubElem::Objects QORMfBRepSubElem::GetMovable() { return QORIMove_var(NeedFace())->GetMovable(); }
 
 // --- What developers see of it ---
@@ -171,6 +180,7 @@ void QORMfBRepSubElem::Dump(int) {
   Flush(error);
   Out() << leave << GetKind().title << endl;
 }
+
 void QORMfBRepSubElem::DumpAll() {
   auto feature = [](const char* caption, const Feature& shown) {
     Out() << caption;

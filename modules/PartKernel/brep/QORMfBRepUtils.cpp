@@ -8,9 +8,9 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
-#include "PartKernel/brep/SketchElements.h"
+#include "PartKernel/brep/sketch_elements.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
@@ -24,9 +24,9 @@
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORFace.h"
-#include "knowledge/neighbours/QORI2DGeomReport.h"
-#include "knowledge/neighbours/QORI2DImportedGeometrySet.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DImportedGeometrySet.h"
+#include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORReportErrors.h"
 
@@ -39,6 +39,7 @@ QORISpecObject_var Utils::GetResultFeature(const QORISpecObject_var& feature) {
   if (QORIShapeFeatureBody_var shape = feature; shape && !result) result = shape->GetResultOUT();
   return result ? QORISpecObject_var(result) : feature;
 }
+
 QORBrpScope* Utils::GetScope(const QORISpecObject_var& feature) {
   QORIGeometricalElement_var element = GetResultFeature(feature);
   return element ? element->GetScope() : nullptr;
@@ -49,6 +50,7 @@ static QORBrpGraph* GraphOfPart(const QORISpecObject_var& feature) {
   QORIContainer_var brepContainer = features ? features->GetBRepContainer() : nullptr;
   return brepContainer ? QORMfFindBrpGraph(brepContainer) : nullptr;
 }
+
 QORBrpScope* Utils::GetFeatureScope(const QORISpecObject_var& feature, QORBrpGraph* graph) {
   MfAssert(feature, "!!iFeature");
   if (QORIGeometricalElement_var element = feature) return element->GetScope();
@@ -67,6 +69,7 @@ QORBody_var Utils::GetBodyOfScope(const QORBrpScope* scope) {
   if (!body) refuse("invalid Solid Associated to scope");
   return body;
 }
+
 QORBody_var Utils::GetElementBody(const QORIGeometricalElement_var& element) {
   MfAssert(element, "!!ScopeAccess");
   QORBrpScope* scope = element->GetScope();
@@ -89,6 +92,7 @@ QORIPrtPart_var Utils::GetPartOfScope(const QORBrpScope* scope) {
   MfAssert(container, "!!prtcont");
   return container->GetPart();
 }
+
 QORBrpScope* Utils::FindScopeOfBody(const QORISpecObject_var& feature, const QORBody_var& body) {
   QORIMfBRep_var brep = feature;
   QORIGeometricalElement_var support = brep ? brep->GetSupport() : nullptr;
@@ -116,6 +120,7 @@ static QORISpecObject_var VisibleOwner(const QORISpecObject_var& feature) {
   if (hidden) hidden->GetVisibleElement(visible);
   return visible;
 }
+
 QORISpecObject_var Utils::GetReferenceFeature(const QORISpecObject_var& feature) {
   QORISlaveGeometry_var slave = feature;
   if (slave) return slave->IsSlave() ? VisibleOwner(slave->IsSlaveTo()) : feature;
@@ -134,8 +139,10 @@ static bool IsUsedAsFoldedResult(const QORISpecObject_var& feature) {
            return std::ranges::any_of(results, [&](const char* result) { return user->GetName() == result; });
          });
 }
+
 static int AnswerElemWithScope(const QORISpecObject_var& feature) {
   enum { WithoutScope, OwnScope, ScopeOfOwner, NotUsed };
+
   auto isOneOf = [](const QORISpecObject_var& tested, std::initializer_list<const char*> types) {
     return tested && std::ranges::any_of(types, [&](const char* type) { return tested->IsSubTypeOf(type); });
   };
@@ -149,6 +156,7 @@ static int AnswerElemWithScope(const QORISpecObject_var& feature) {
     return IsUsedAsFoldedResult(feature) ? OwnScope : NotUsed;
   return QORIGeometricalElement_var(feature) ? OwnScope : WithoutScope;
 }
+
 int Utils::IsElemWithScope(const QORISpecObject_var& feature) {
   int answer = 0;
   QORError* error = qor::Guard([&] { answer = AnswerElemWithScope(feature); });
@@ -170,6 +178,7 @@ QORFace_var Utils::GetFaceOfFeature(const QORISpecObject_var& feature) {
   MfAssert(face, "Face != NULL_var");
   return face;
 }
+
 QORFace_var Utils::GetFaceInScope(const QORISpecObject_var& feature, QORBrpScope* scope) {
   MfAssert(scope, "scope != NULL");
   MfAssert(feature, "Sur != NULL_var");
@@ -180,6 +189,7 @@ QORFace_var Utils::GetFaceInScope(const QORISpecObject_var& feature, QORBrpScope
   for (QORCell* cell : cells) cell->Release();
   return face;
 }
+
 QORFace_var Utils::GetFaceInElement(const QORISpecObject_var& feature, const QORIGeometricalElement_var& element) {
   MfAssert(element, "scopeAccess != NULL_var");
   MfAssert(feature, "Sur != NULL_var");
@@ -197,11 +207,13 @@ static QORFace_var FindFace(const QORISpecObject_var& feature, QORBody_var& body
   body = Utils::GetElementBody(element);
   return Utils::GetFaceInElement(feature, element);
 }
+
 int Utils::GetSurfaceOrientation(const QORISpecObject_var& feature, const QORBody_var& given) {
   QORBody_var body = given;
   QORFace_var face = FindFace(feature, body);
   return face && body ? QORMfTopoServices::GetFaceOrientation(face, body) : 0;
 }
+
 QORMathPoint Utils::GetSurfaceCenter(const QORISpecObject_var& feature, const QORBody_var& given) {
   QORBody_var body = given;
   QORFace_var face = FindFace(feature, body);

@@ -2,8 +2,8 @@
 // What B-Rep features and selections share: selections made from cells and naming nodes, the feature that supports a
 // selection, the scope of a B-Rep feature, the way from features to what bears their results, and their history.
 // Lists are appended to.
-#include "PartKernel/interfaces/BRepFeatureCodes.h"
-#include "PartKernel/interfaces/SelectionCodes.h"
+#include "PartKernel/interfaces/brep_feature_codes.h"
+#include "PartKernel/interfaces/selection_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 

@@ -9,10 +9,10 @@
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "PartKernel/traces/QORMfTrace.h"
-#include "features/QORDocument.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecObject.h"
-#include "features/QORSpecContStream.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/QORSpecContStream.h"
 #include "naming/QORBrpGraph.h"
 
 QOR_REGISTER(QORMfBrpContainerAdhesion, DataExtension, "RidadudovaZavuzaz", "QORMFBRP")
@@ -30,11 +30,14 @@ static std::vector<QORMfBrpContainerAdhesion*>& LiveContainers() {
   static std::vector<QORMfBrpContainerAdhesion*> live;
   return live;
 }
+
 QORMfBrpContainerAdhesion::QORMfBrpContainerAdhesion() { LiveContainers().push_back(this); }
+
 QORMfBrpContainerAdhesion::~QORMfBrpContainerAdhesion() {
   std::erase(LiveContainers(), this);
   DeleteBrpGraph();
 }
+
 QORMfBrpContainerAdhesion* QORMfBrpContainerAdhesion::FindContainerOfGraph(const QORBrpGraph* graph) {
   auto found = std::ranges::find(LiveContainers(), graph, &QORMfBrpContainerAdhesion::graph);
   return graph && found != LiveContainers().end() ? *found : nullptr;
@@ -62,10 +65,12 @@ void QORMfBrpContainerAdhesion::InitNamingContexts() {
   AddCallback(this, featureContainer->GetImpl(), QORSpecContStream::EvtRemoveContainer(),
               &QORMfBrpContainerAdhesion::OnRemoveContainer);
 }
+
 QORINamingContext_var QORMfBrpContainerAdhesion::GetGeometryNamingContext() {
   InitNamingContexts();
   return geometryContext;
 }
+
 QORINamingContext_var QORMfBrpContainerAdhesion::GetFeatureNamingContext() {
   InitNamingContexts();
   return featureContext;
@@ -92,6 +97,7 @@ QORBrpGraph* QORMfBrpContainerAdhesion::GetBrpGraph() {
   }
   return graph;
 }
+
 void QORMfBrpContainerAdhesion::DeleteBrpGraph() {
   if (graph) std::exchange(graph, nullptr)->Release();
 }
@@ -106,6 +112,7 @@ static HRESULT StatusOf(QORError* error) {
   Flush(error);
   return error ? E_FAIL : S_OK;
 }
+
 HRESULT QORMfBrpContainerAdhesion::Stream(QORStreamArea*& area) {
   return StatusOf(qor::Guard([&] {
     GetBrpGraph()->SetCurrentScope(ScopeOfSolid(GetFeatureNamingContext()));
@@ -116,6 +123,7 @@ HRESULT QORMfBrpContainerAdhesion::Stream(QORStreamArea*& area) {
     area = new QORStreamArea(block.get(), std::size_t(length));
   }));
 }
+
 HRESULT QORMfBrpContainerAdhesion::UnStream(QORStreamArea* area) {
   return StatusOf(qor::Guard([&] {
     if (!area) return;
@@ -128,9 +136,13 @@ HRESULT QORMfBrpContainerAdhesion::UnStream(QORStreamArea* area) {
 }
 
 int QORMfBrpContainerAdhesion::NewTransaction() { return GetBrpGraph()->NewTransaction(); }
+
 void QORMfBrpContainerAdhesion::AbortTransaction(int number) { GetBrpGraph()->AbortTransaction(number); }
+
 void QORMfBrpContainerAdhesion::CommitTransaction(int number) { GetBrpGraph()->CommitTransaction(number); }
+
 void QORMfBrpContainerAdhesion::RedoTransaction(int number) { GetBrpGraph()->RedoTransaction(number); }
+
 int QORMfBrpContainerAdhesion::IsEmptyTransaction(int number) { return GetBrpGraph()->IsEmptyTransaction(number); }
 
 // --- The container ---
@@ -140,6 +152,7 @@ QORBaseUnknown_var QORMfBrpContainerAdhesion::CreateContainer(const QORUnicodeSt
   qor::Raise(new QORMfErrImpossibleOperation(
       "Container Creation is forbidden in QORMFBRP containers (Mechanical Feature B-Rep graph)"));
 }
+
 void QORMfBrpContainerAdhesion::remove(int closing) {
   OnRemoveContainer(nullptr, nullptr, nullptr, nullptr, 0);
   DeleteBrpGraph();

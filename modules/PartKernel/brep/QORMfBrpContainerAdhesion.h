@@ -1,11 +1,11 @@
 #pragma once
 // The container "QORMFBRP" of a part document: it holds the naming graph of the part, saves it and undoes it.
 #include "PartKernel/interfaces/QORIMfBrepContainer.h"
-#include "features/QORElementAdhesion.h"
 #include "features/QORINamingContext.h"
 #include "features/QORIStream.h"
 #include "features/QORIUndoTransaction.h"
 #include "features/QORInit.h"
+#include "features/documents/QORElementAdhesion.h"
 #include "system/events.h"
 
 class QORMfBrpContainerAdhesion
@@ -29,10 +29,12 @@ class QORMfBrpContainerAdhesion
   int IsEmptyTransaction(int number) override;
 
   void Init(int) override {}
+
   QORBaseUnknown* GetRootContainer(const char*) override { return nullptr; }
 
   // It has no members and takes none.
   QORListValQORBaseUnknown_var ListMembers(const char*) override { return {}; }
+
   QORBaseUnknown_var CreateContainer(const QORUnicodeString&, const char*, const QORUnicodeString&) override;
   void remove(int closing) override;
 

@@ -9,6 +9,7 @@ namespace {
 struct Captions {
   const char *done, *refused;
 };
+
 constexpr Captions adding{">>> Add Delegation OK <<< ", "*** WARNING *** Add Delegation KO *** "},
     removing{">>> Remove Delegation OK <<< ", "*** WARNING *** Remove Delegation KO *** "};
 
@@ -17,6 +18,7 @@ int Traced(int refused, const Captions& captions, QORBaseUnknown* object, const 
     QORMfBRepDump::DumpDeleg(refused ? captions.refused : captions.done, object, geometry);
   return refused;
 }
+
 int Remove(QORBaseUnknown* object, const QORBaseUnknown_var& geometry) {
   return Traced(object->RemoveDelegatedInterface(geometry, 0), removing, object, geometry);
 }

@@ -10,6 +10,7 @@ QORISpecObject_var QORMfFedge::GetFunctionalBRep(unsigned long flags) {
   if (flags & MfDuplicateFeature) return NeedFactory()->CreateFedgeFromBRep(GetImpl());
   return GetImpl();
 }
+
 QORISpecObject_var QORMfFedge::GetRelimitedBRep(const QORISpecObject_var& support, unsigned long) {
   return NeedFactory()->CreateRedgeFromBRep(GetImpl(), support);
 }

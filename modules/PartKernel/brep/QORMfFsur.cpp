@@ -11,6 +11,7 @@ QORISpecObject_var QORMfFsur::GetFunctionalBRep(unsigned long flags) {
   if (flags & MfDuplicateFeature) return NeedFactory()->CreateFsurFromBRep(GetImpl());
   return GetImpl();
 }
+
 QORISpecObject_var QORMfFsur::GetRelimitedBRep(const QORISpecObject_var& support, unsigned long) {
   return NeedFactory()->CreateRsurFromBRep(GetImpl(), support);
 }

@@ -22,11 +22,13 @@ int QORMfFvertex::GetCard() {
 QORListPtrQORIRSur QORMfFvertex::ListRSurs(const QORIGeometricalElement_var& element, int group) {
   return ListNodeFaces(element, group);
 }
+
 QORListPtrQORCell QORMfFvertex::ListFaces(QORBrpScope* scope, int group) {
   Objects faces;
   QORMfBRepResolve::GetFacesToVertex(UsedSelector(*this, scope), scope, group, faces);
   return OwnedCells(faces);
 }
+
 QORListPtrQORCell QORMfFvertex::ListEdges(const QORIGeometricalElement_var& element) {
   Objects held;
   QORListPtrQORCell faces = ListFaces(element, 0);

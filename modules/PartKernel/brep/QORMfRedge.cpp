@@ -14,12 +14,15 @@ enum Type { Relimited = 1, Border, Wire };
 static int IsOfType(QORBaseUnknown* feature, const GUID* asked, const GUID& expected, Type type) {
   return *asked == expected && QORIMfBRep_var(feature)->IsBRepType(type);
 }
+
 extern "C" int QORMfRedgePreCond(QORBaseUnknown* feature, const GUID* interfaceId) {
   return IsOfType(feature, interfaceId, QORIMfRedge::ClassId(), Relimited);
 }
+
 extern "C" int QORMfBorderRedgePreCond(QORBaseUnknown* feature, const GUID* interfaceId) {
   return IsOfType(feature, interfaceId, QORIMfBorderRedge::ClassId(), Border);
 }
+
 extern "C" int QORMfWireRedgePreCond(QORBaseUnknown* feature, const GUID* interfaceId) {
   return IsOfType(feature, interfaceId, QORIMfWireRedge::ClassId(), Wire);
 }
@@ -28,22 +31,26 @@ QORISpecObject_var QORMfRedge::GetFunctionalBRep(unsigned long) {
   if (!IsBRepType(Relimited)) return nullptr;
   return NeedFactory()->CreateFedgeFromBRep(GetImpl());
 }
+
 QORISpecObject_var QORMfRedge::GetRelimitedBRep(const QORISpecObject_var& support, unsigned long flags) {
   if (!IsBRepType(Relimited)) return nullptr;
   if (flags & MfDuplicateFeature) return NeedFactory()->CreateRedgeFromBRep(GetImpl(), support);
   return GetImpl();
 }
+
 // The only one that takes the flags as a whole.
 QORISpecObject_var QORMfRedge::GetBorderBRep(const QORISpecObject_var& support, unsigned long flags) {
   if (!IsBRepType(Border)) return nullptr;
   if (flags == MfDuplicateFeature) return NeedFactory()->CreateBorderRedgeFromBRep(GetImpl(), support);
   return GetImpl();
 }
+
 QORISpecObject_var QORMfRedge::GetWireBRep(const QORISpecObject_var& support, unsigned long flags) {
   if (!IsBRepType(Wire)) return nullptr;
   if (flags & MfDuplicateFeature) return NeedFactory()->CreateWireRedgeFromBRep(GetImpl(), support);
   return GetImpl();
 }
+
 QORISpecObject_var QORMfRedge::GetIntersectionBRep(const QORISpecObject_var& support, unsigned long flags) {
   if (!IsBRepType(Relimited)) return nullptr;
   if (flags & MfDuplicateFeature) return NeedFactory()->CreateIntersectionRedgeFromBRep(GetImpl(), support);

@@ -1,6 +1,6 @@
 #pragma once
 // What a feature hands to the report of its result.
-#include "PartKernel/features/AutoReleaseHandles.h"
+#include "PartKernel/features/auto_release_handles.h"
 #include "naming/QORReportNamingStructure.h"
 
 class QORMfReportNamingStructure : public QORReportNamingStructure {
@@ -17,6 +17,7 @@ class QORMfReportNamingStructure : public QORReportNamingStructure {
 class QORReportAppliDatum : public QORReportAppliElt {
  public:
   QORReportAppliDatum(long number, const QORBaseUnknown_var& object) : QORReportAppliElt(number, object, 0) {}
+
   QORString* GetExternalName(const QORBaseUnknown_var& object) override;
   void CreateNodes(QORBrpGraph* graph) override;  // refuses
 };

@@ -6,7 +6,7 @@
 
 #include "NumKit/QORMathPoint.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORCircle.h"
@@ -45,21 +45,25 @@ int QORMfTopoServices::IsABorderCell(const QORCell_var& cell, const QORBody_var&
   int count = cell->bounded(body).Size();
   return count ? count == 1 : IsOf(0, cell);
 }
+
 int QORMfTopoServices::IsABorderEdge(const QORCell_var& edge, const QORBody_var& body) {
   MfAssert(edge, "!!edge");
   MfAssert(body, "!!body");
   return IsOf(1, edge) && IsABorderCell(edge, body);
 }
+
 int QORMfTopoServices::IsABorderVertex(const QORCell_var& vertex, const QORBody_var& body) {
   MfAssert(vertex, "!!vertex");
   MfAssert(body, "!!body");
   return IsOf(0, vertex) && IsABorderCell(vertex, body);
 }
+
 int QORMfTopoServices::IsAWireEdge(const QORCell_var& edge, const QORBody_var& body) {
   MfAssert(edge, "!!edge");
   MfAssert(body, "!!body");
   return !edge->bounded(body).Size();
 }
+
 int QORMfTopoServices::IsAWireVertex(const QORCell_var& vertex, const QORBody_var& body) {
   MfAssert(vertex, "!!vertex");
   MfAssert(body, "!!body");
@@ -83,6 +87,7 @@ QORMfBRepAccessElementType QORMfTopoServices::GetBRepAccessElementType(const QOR
       return NoElement;
   }
 }
+
 int QORMfTopoServices::IsAGNCell(const QORCell_var& cell, const QORBody_var& body, QORMfBRepAccessElementType& type) {
   type = GetBRepAccessElementType(cell, body);
   return type == Face || type == BorderEdge || type == BorderVertex || type == WireEdge;
@@ -91,6 +96,7 @@ int QORMfTopoServices::IsAGNCell(const QORCell_var& cell, const QORBody_var& bod
 int QORMfTopoServices::GetBodyGNCells(const QORBody_var& body, int mode, Cells& cells, QORRawCollint& types,
                                       QORRawCollint& counts, QORRawCollint& isGN, int& nbGN) {
   enum { Named = 1, AllButVolumes = 2 };
+
   MfAssert(body, "!!body");
   std::array<int, NoElement + 1> ofType{};
   int listed = 0;
@@ -109,6 +115,7 @@ int QORMfTopoServices::GetBodyGNCells(const QORBody_var& body, int mode, Cells& 
   for (QORMfBRepAccessElementType type : countedTypes) counts.Append(ofType[std::size_t(type)]);
   return listed;
 }
+
 int QORMfTopoServices::GetBodyGNCells(const QORBody_var& body, Cells& cells, QORRawCollint& types,
                                       QORRawCollint& counts) {
   QORRawCollint isGN;
@@ -133,6 +140,7 @@ QORGeometry_var QORMfTopoServices::GetBodyGeometry(const QORBody_var& body, int 
   bool isThere = unique ? cells.Size() == 1 : cells.Size() > 0;
   return isThere ? GetCellGeometry(cells.Next()) : nullptr;
 }
+
 QORGeometry_var QORMfTopoServices::GetBodyGeometry(const QORBody_var& body, int dimension) {
   return GetBodyGeometry(body, 0, dimension);
 }
@@ -141,10 +149,12 @@ template <class I>
 static bool Is(const QORGeometry_var& geometry) {
   return bool(qor::Var<I>(geometry));
 }
+
 struct NamedType {
   const char* name;
   bool (*matches)(const QORGeometry_var&);
 };
+
 static constexpr NamedType surfaceTypes[] = {{"QORPlane", Is<QORPlane>},
                                              {"QORCylinder", Is<QORCylinder>},
                                              {"QORCone", Is<QORCone>},
@@ -155,12 +165,14 @@ static constexpr NamedType surfaceTypes[] = {{"QORPlane", Is<QORPlane>},
                                              {"QORSurface", Is<QORSurface>}},
                            curveTypes[] = {
                                {"QORLine", Is<QORLine>}, {"QORCircle", Is<QORCircle>}, {"QORCurve", Is<QORCurve>}};
+
 template <std::size_t Count>
 static const NamedType* Find(const NamedType (&types)[Count], const char* name) {
   for (const NamedType& type : types)
     if (!std::strcmp(type.name, name)) return &type;
   return nullptr;
 }
+
 template <std::size_t Count>
 static int Matches(const NamedType (&types)[Count], const char* name, const QORCell_var& cell) {
   const NamedType* type = Find(types, name);
@@ -172,10 +184,12 @@ int QORMfTopoServices::IsAValidFace(const QORFace_var& face, const char* typeNam
   MfAssert(face, "face != NULL_var");
   return Matches(surfaceTypes, typeName, face);
 }
+
 int QORMfTopoServices::IsAValidEdge(const QOREdge_var& edge, const char* typeName) {
   MfAssert(edge, "edge != NULL_var");
   return Matches(curveTypes, typeName, edge);
 }
+
 int QORMfTopoServices::IsAValidCell(const QORCell_var& cell, const char* typeName) {
   if (Find(surfaceTypes, typeName)) return QORFace_var(cell) && IsAValidFace(cell, typeName);
   if (Find(curveTypes, typeName)) return QOREdge_var(cell) && IsAValidEdge(cell, typeName);
@@ -199,6 +213,7 @@ QORMfSharpnessType QORMfTopoServices::GetSharpness(const QOREdge_var& edge, cons
   MfAssert(face2, "!!face2");
   return edge->sharpness(face1, face2) == 1;
 }
+
 QORMfSharpnessType QORMfTopoServices::GetSharpness(const QOREdge_var& edge, const QORBody_var& body) {
   MfAssert(edge, "!!edge");
   MfAssert(body, "!!body");
@@ -254,23 +269,29 @@ static short CommonDimension(const QORBody_var& body, const QORListValQORBaseUnk
   }
   return common;
 }
+
 static const QORCell_var& Given(const QORCell_var& cell) { return MfAssert(cell, "!!cell"), cell; }
 
 short QORMfTopoServices::GetLowDimension(const QORBody_var& body) {
   return CommonDimension(body, nullptr, &QORDomain::GetLowDimension);
 }
+
 short QORMfTopoServices::GetLowDimension(const QORBody_var& body, const Cells& cells) {
   return CommonDimension(body, &cells, &QORDomain::GetLowDimension);
 }
+
 short QORMfTopoServices::GetLowDimension(const QORCell_var& cell, const QORBody_var& body) {
   return GetLowDimension(body, {Given(cell)});
 }
+
 short QORMfTopoServices::GetHighDimension(const QORBody_var& body) {
   return CommonDimension(body, nullptr, &QORDomain::GetHighDimension);
 }
+
 short QORMfTopoServices::GetHighDimension(const QORBody_var& body, const Cells& cells) {
   return CommonDimension(body, &cells, &QORDomain::GetHighDimension);
 }
+
 short QORMfTopoServices::GetHighDimension(const QORCell_var& cell, const QORBody_var& body) {
   return GetHighDimension(body, {Given(cell)});
 }
@@ -293,6 +314,7 @@ QORCell_var QORMfTopoServices::GetCellIntersection(const QORCell_var& cell1, con
     if (others.Locate(cell)) return cell;
   return nullptr;
 }
+
 QOREdge_var QORMfTopoServices::GetCommonEdge(const QORFace_var& face1, const QORFace_var& face2,
                                              const QORIPrtContainer_var&) {
   return GetCellIntersection(face1, face2);
@@ -321,6 +343,7 @@ QORListValQORBaseUnknown_var QORMfTopoServices::GetBoundaryCells(const Cells& ce
     for (const QORCell_var& other : cell->boundary()) AddOnce(boundary, other);
   return boundary;
 }
+
 QORListValQORBaseUnknown_var QORMfTopoServices::GetBoundedCells(const Cells& cells, const QORBody_var& body) {
   Cells bounded;
   for (QORCell_var cell : cells)

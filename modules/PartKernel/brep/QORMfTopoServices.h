@@ -1,7 +1,7 @@
 #pragma once
 // Questions about the cells of a body: what can be selected, what bears a name, what lies beside what. And what comes
 // with a geometry: its axis, its centre or apex, its plane, a body of its own.
-#include "PartKernel/interfaces/SelectionCodes.h"
+#include "PartKernel/interfaces/selection_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 
@@ -101,6 +101,8 @@ class QORMfTopoServices {
   static QORBody_var CreateInternalBody(const QORGeoFactory_var& factory, const QORBody_var& source,
                                         const Cells& cells);
   static QORBody_var CreateInternalBody(const QORGeoFactory_var& factory, const QORGeometry_var& geometry);
+
   static bool IsAxisSystem(const QORBody_var&) { return false; }  // no body counts as one
+
   static int CreateValidBodyAxisSystem(const QORBody_var&, Cells&, QORBody_var&, QORCell_var&) { return 0; }
 };

@@ -8,6 +8,7 @@ struct DisplayType {
   const char *name, *above;
   std::vector<QORCstSpecDefsTable> attributes;
 };
+
 // In the order of QORCstSpecDefs::Type.
 static const DisplayType types[] = {
     {"style3d", "MechanicalFeature", {}},
@@ -70,6 +71,7 @@ void QORCstSpecDefs::CreateAllStartup(QORBaseUnknown* object) {
 QORISpecObject_var QORCstSpecDefs::FindStartUp(const QORUnicodeString& name) const {
   return ::FindStartUp(QORISpecObject::ClassName(), name, name, container);
 }
+
 QORISpecObject_var QORCstSpecDefs::Instanciate(Type type, const QORIContainer_var& in) const {
   return startUps[type] ? qor::Take(startUps[type]->Instanciate("", in, 0)) : nullptr;
 }

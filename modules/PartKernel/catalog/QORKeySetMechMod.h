@@ -89,6 +89,7 @@ class QORISpecAttrAccess;
   KEY(GetKeyMfSuperBRepFeatureSecours,                     "Secours") \
   KEY(GetKeyMfSuperBRepFeatureInits,                       "Inits") \
   KEY(GetKeyMfSolidGeomActivity,                           "Activity")
+
 // clang-format on
 
 class QORKeySetMechMod {

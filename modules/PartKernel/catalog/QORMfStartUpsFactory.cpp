@@ -2,11 +2,11 @@
 // Documents store instances of these types, so names, kinds, qualities and orders are a file format.
 #include <map>
 
-#include "PartFacets/ConstraintVocabulary.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/catalog/QORCstSpecDefs.h"
 #include "PartKernel/errors/QORMfErrors.h"
-#include "PartKernel/interfaces/ConstraintCodes.h"
 #include "PartKernel/interfaces/QORIMechanicalStartUpsFactory.h"
+#include "PartKernel/interfaces/constraint_codes.h"
 #include "features/startups.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORIEnumere.h"
@@ -15,6 +15,7 @@ namespace {
 struct Kind {
   TCKind kind, elements = {};
 };
+
 constexpr Kind Integer{tk_integer}, Double{tk_double}, Text{tk_string}, Feature{tk_specobject}, Component{tk_component},
     Doubles{tk_list, tk_double}, Texts{tk_list, tk_string}, Features{tk_list, tk_specobject},
     Components{tk_list, tk_component};
@@ -27,6 +28,7 @@ struct Attribute {
   const char* requiredType = nullptr;
   int setting = 0;
 };
+
 using Attributes = std::vector<Attribute>;
 
 struct Type {
@@ -226,6 +228,7 @@ const Type& TypeOf(const QORUnicodeString& name) {
       if (type.type == name) return type;
   qor::Raise(new QORMfErrInternalError("no feature type " + name));
 }
+
 QORISpecObject_var Find(const Type& type, const QORIContainer_var& catalog) {
   return FindStartUp(QORISpecObject::ClassName(), type.startUp, type.type, catalog);
 }
@@ -249,6 +252,7 @@ QORISpecObject_var Create(const Type& type, const QORIContainer_var& catalog) {
   Declare(startUp, type.attributes);
   return startUp;
 }
+
 QORISpecObject_var Complete(const QORUnicodeString& type, const QORIContainer_var& catalog) {
   QORISpecObject_var existing = Find(TypeOf(type), catalog);
   if (existing) Declare(existing, additions.at(type));
@@ -273,6 +277,7 @@ QORISpecObject_var CreateConstraints(const QORIContainer_var& catalog) {
   Create(enumerations, catalog);
   return Find(constraint, catalog);
 }
+
 QORISpecObject_var CompleteConstraintTypes(const QORIContainer_var& catalog) {
   QORISpecObject_var existing = Find(TypeOf("ConstraintType"), catalog);
   if (!existing) return nullptr;
@@ -356,10 +361,13 @@ class QORMfStartUpsFactory : public qor::Answers<qor::Object, QORIMechanicalStar
   QOR_CREATES(OpenFeature)
   QOR_CREATES(MfInput)
   QOR_CREATES(AxisSystem)
+
   QORISpecObject_var CreateStartUpConstraint(QORIContainer_var catalog) override { return CreateConstraints(catalog); }
+
   QORISpecObject_var UpgradeStartUpConstraintType(QORIContainer_var catalog) override {
     return CompleteConstraintTypes(catalog);
   }
+
   QORISpecObject_var UpgradeStartUpConstraint(QORIContainer_var catalog) override {
     QORISpecObject_var distance = Find(TypeOf(QORCstVal_Type_Distance), catalog), radius;
     if (distance) radius = Create(cylinderRadius, catalog);

@@ -8,8 +8,8 @@
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "geometry/QORGeoFactory.h"
-#include "knowledge/neighbours/QORIDftGenContext.h"
-#include "knowledge/neighbours/QORIDftGenRequest.h"
+#include "knowledge/outside/QORIDftGenContext.h"
+#include "knowledge/outside/QORIDftGenRequest.h"
 #include "system/QORIUnknownList.h"
 
 static TraceLines trace("MMRequest", "QORMfRoot trace");
@@ -19,10 +19,15 @@ using Objects = QORListValQORBaseUnknown_var;
 class QORMfDftGenUtilities : public qor::Answers<qor::Object, QORIDftGenRequest> {
  public:
   HRESULT GetToolRequests(QORIDftGenContext*, QORDftToolRequest*&, int&) override { return E_NOTIMPL; }
+
   HRESULT GetBodyRecords(QORIDftGenContext*, QORDftBodyRecord*&, int&) override { return E_NOTIMPL; }
+
   HRESULT Reserved3(void*, void*, void*) override { return E_NOTIMPL; }
+
   HRESULT Reserved4(void*, void*, void*, void*, void*) override { return E_NOTIMPL; }
+
   HRESULT Reserved5() override { return E_NOTIMPL; }
+
   HRESULT ListGeneratedItems(void*, void*, void*, QORIUnknownList**) override { return E_NOTIMPL; }
 
   // 1 when the object is hidden.
@@ -31,6 +36,7 @@ class QORMfDftGenUtilities : public qor::Answers<qor::Object, QORIDftGenRequest>
     trace("+++++ (QORMfDftGenUtilities::IsShown) Le feature n est pas visualise : ", object);
     return 1;
   }
+
   void KeepShownObjectsInList(Objects& objects) const {
     RemoveWhere(objects, [&](const QORISpecObject_var& object) {
       if (!IsShown(object)) return false;
@@ -38,12 +44,14 @@ class QORMfDftGenUtilities : public qor::Answers<qor::Object, QORIDftGenRequest>
       return true;
     });
   }
+
   void KeepShownDftGenRequestFeatures(QORListValQORISpecObject_var& features) const;
 
   static int HasOption(const char* option, QORIDftGenContext* context) {
     QORListValQORUnicodeString options;
     return context->GetOptions(options) == S_OK && options.Locate(option);
   }
+
   static QORUnicodeString GetRequestMode(QORIDftGenContext* context) {
     return HasOption(MfUnfolded, context) ? MfUnfolded : "";
   }
@@ -65,6 +73,7 @@ void QORMfDftGenUtilities::KeepShownDftGenRequestFeatures(QORListValQORISpecObje
 
 class QORMfDftGenRequestPartExt : public QORMfDftGenUtilities {
   QOR_CLASS(QORMfDftGenRequestPartExt, QORBaseUnknown)
+
   HRESULT GetToolRequests(QORIDftGenContext* context, QORDftToolRequest*& requests, int& count) override {
     if (!context) return E_FAIL;
     QORUnicodeString mode = GetRequestMode(context);

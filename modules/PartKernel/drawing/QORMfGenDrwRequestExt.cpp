@@ -4,8 +4,8 @@
 #include "PartFacets/interfaces/QORIPartRequest.h"
 #include "PartKernel/drawing/shown.h"
 #include "features/QORIDescendants.h"
-#include "knowledge/neighbours/QORIGenBodyRequest.h"
-#include "knowledge/neighbours/QORIGenPartRequest.h"
+#include "knowledge/outside/QORIGenBodyRequest.h"
+#include "knowledge/outside/QORIGenPartRequest.h"
 
 static TraceLines trace("MMRequest", "QORMfRoot trace");
 
@@ -14,15 +14,19 @@ using Objects = QORListValQORBaseUnknown_var;
 
 class QORMfGenDrwRequestExt : public qor::Answers<qor::Object, QORIGenPartRequest> {
   QOR_CLASS(QORMfGenDrwRequestExt, QORBaseUnknown)
+
   int GetMainBody(const Mode& mode, QORBaseUnknown_var& body) override { return Part()->GetMainBody(mode, body); }
+
   int GetSolidBodies(const Mode& mode, Objects& bodies) override {
     Part()->GetSolidBodies(mode, bodies);
     return KeepShownTools(bodies);
   }
+
   int GetGeometricalSets(const Mode& mode, Objects& sets) override {
     Part()->GetGeometricalSets(mode, sets);
     return KeepShownTools(sets);
   }
+
   int GetAllBodies(const Mode& mode, Objects& bodies) override {
     Part()->GetAllBodies(mode, bodies);
     return KeepShownTools(bodies);
@@ -34,6 +38,7 @@ class QORMfGenDrwRequestExt : public qor::Answers<qor::Object, QORIGenPartReques
     trace("+++++ (QORMfGenDrwRequestExt::IsShown) Le tool n est pas visualise : ", object);
     return 1;
   }
+
   int KeepShownTools(Objects& tools) const {
     RemoveWhere(tools, [&](const QORISpecObject_var& tool) {
       if (!IsShown(tool)) return false;
@@ -58,6 +63,7 @@ class QORMfGenDrwBodyRequestExt : public qor::Answers<qor::Object, QORIGenBodyRe
     QORIBodyRequest_var(GetImpl())->GetResults(mode, results);
     return ListShownBodies(results, bodies);
   }
+
   int GetLines(int request, QORListPtrQORMathLine& lines) override {
     QORListValQORISpecObject_var children;
     QORIDescendants_var(GetImpl())->GetDirectChildren(QORIGenFeatureRequest::ClassName(), children);
@@ -75,6 +81,7 @@ class QORMfGenDrwBodyRequestExt : public qor::Answers<qor::Object, QORIGenBodyRe
     trace("+++++ (QORMfGenDrwBodyRequestExt::IsShown) Le feature n est pas visualise : ", object);
     return 1;
   }
+
   int ListShownBodies(const Objects& results, QORListValQORBody_var& bodies) const {
     for (auto& result : results)
       if (!IsShown(result)) bodies.Append(BodiesOf(result));

@@ -17,12 +17,16 @@ using Objects = QORListValQORBaseUnknown_var;
 
 class QORMfPartRequest : public qor::Answers<qor::Object, QORIPartRequest> {
   QOR_CLASS(QORMfPartRequest, QORBaseUnknown)
+
   HRESULT GetMainBody(const Mode&, QORBaseUnknown_var& body) override {
     body = QORIPrtPart_var(GetImpl())->GetMainTool();
     return S_OK;
   }
+
   HRESULT GetSolidBodies(const Mode& mode, Objects& bodies) override { return Append(mode, Bodies(), bodies); }
+
   HRESULT GetGeometricalSets(const Mode& mode, Objects& sets) override { return Append(mode, Sets(), sets); }
+
   HRESULT GetAllBodies(const Mode& mode, Objects& bodies) override {
     Objects all;
     Append(mode, Bodies(), all);
@@ -33,6 +37,7 @@ class QORMfPartRequest : public qor::Answers<qor::Object, QORIPartRequest> {
     }
     return S_OK;
   }
+
   void KeepUnfoldedTools(const Mode& mode, QORListValQORISpecObject_var& tools) const;
 
  private:
@@ -41,11 +46,13 @@ class QORMfPartRequest : public qor::Answers<qor::Object, QORIPartRequest> {
     QORIDescendants_var(GetImpl())->GetDirectChildren(QORIMechanicalTool::ClassName(), bodies);
     return bodies;
   }
+
   QORListValQORISpecObject_var Sets() const {
     QORListValQORISpecObject_var sets;
     QORIDescendants_var(GetImpl())->GetAllChildren(QORIHSXTool::ClassName(), sets);
     return sets;
   }
+
   HRESULT Append(const Mode& mode, QORListValQORISpecObject_var tools, Objects& drawn) const;
 };
 QOR_REGISTER(QORMfPartRequest, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
@@ -58,6 +65,7 @@ void QORMfPartRequest::KeepUnfoldedTools(const Mode& mode, QORListValQORISpecObj
     return !flat || !flat->TestValue();
   });
 }
+
 // A body that another one has taken in is no longer drawn.
 HRESULT QORMfPartRequest::Append(const Mode& mode, QORListValQORISpecObject_var tools, Objects& drawn) const {
   KeepUnfoldedTools(mode, tools);
@@ -70,6 +78,7 @@ HRESULT QORMfPartRequest::Append(const Mode& mode, QORListValQORISpecObject_var 
 
 class QORMfPrtToolRequest : public qor::Answers<qor::Object, QORIBodyRequest> {
   QOR_CLASS(QORMfPrtToolRequest, QORBaseUnknown)
+
   HRESULT GetResults(const Mode& mode, Objects& results) override {
     QORISpecObject_var body = GetImpl();
     QORISpecAttribute_var attribute = body->GetAttribute(mode == MfUnfolded ? MaResultOUTFlat : MaResultOUT);
@@ -82,6 +91,7 @@ QOR_ANSWERS(QORMfPrtToolRequest, QORIBodyRequest)
 
 class QORMfHsxToolRequest : public qor::Answers<qor::Object, QORIBodyRequest> {
   QOR_CLASS(QORMfHsxToolRequest, QORBaseUnknown)
+
   HRESULT GetResults(const Mode& mode, Objects& results) override {
     if (mode == MfUnfolded) return S_OK;
     QORListValQORISpecObject_var elements;

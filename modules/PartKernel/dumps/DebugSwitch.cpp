@@ -31,6 +31,7 @@ int DebugSwitch::Test(unsigned long mask) {
     if (*value == choice.value) return (mask & choice.bits) != 0;
   return 0;
 }
+
 unsigned long DebugSwitch::Get() {
   if (word & Forced || !Variable()) return word;
   if (*Variable() == all) word |= everything;
@@ -38,6 +39,7 @@ unsigned long DebugSwitch::Get() {
     if (choice.group && *Variable() == choice.value) word |= choice.bits | Forced;
   return word;
 }
+
 void DebugSwitch::Set(unsigned long mask, bool on) {
   word |= Forced;
   for (unsigned long bit : settable) {
@@ -46,4 +48,5 @@ void DebugSwitch::Set(unsigned long mask, bool on) {
     return;
   }
 }
+
 int DebugSwitch::CountOf(unsigned long bits) const { return std::popcount(word & bits); }

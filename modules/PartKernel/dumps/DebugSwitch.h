@@ -7,17 +7,21 @@
 class DebugSwitch {
  public:
   static constexpr unsigned long Forced = 1;  // the program set the word: the variable no longer counts
-  struct Choice {                             // what a value of the variable switches on
+
+  struct Choice {  // what a value of the variable switches on
     const char* value;
     unsigned long bits;
     bool group = true;  // only these stay when the word is asked for
   };
+
   DebugSwitch(const char* variable, unsigned long counted, std::vector<Choice> choices, unsigned long everything,
               std::vector<unsigned long> settable);
 
   int Test(unsigned long mask);
   unsigned long Get();  // from here on the word counts when the variable chose a group
+
   void Clear() { word = Forced; }
+
   void Set(unsigned long mask, bool on);  // the first settable bit of the mask
   int CountOf(unsigned long bits) const;  // how many of them are set
 

@@ -12,10 +12,15 @@ static DebugSwitch& Checks() {
 }
 
 int QORMfBRepCheck::Check(unsigned long mask) { return Checks().Test(mask); }
+
 void QORMfBRepCheck::RazCheck() { Checks().Clear(); }
+
 void QORMfBRepCheck::RazCheck(unsigned long mask) { Checks().Set(mask, false); }
+
 void QORMfBRepCheck::ForceCheck(unsigned long mask) { Checks().Set(mask, true); }
+
 unsigned long QORMfBRepCheck::GetCheck() { return Checks().Get(); }
+
 void QORMfBRepCheck::DebugCheck() {
   QORMfTrace::trace << "*** Check ***";
   for (int i = Checks().CountOf(0xF); i > 0; --i) QORMfTrace::trace << "+##Actif";

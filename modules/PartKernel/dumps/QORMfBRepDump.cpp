@@ -38,15 +38,23 @@ static DebugSwitch& Traces() {
 }
 
 int QORMfBRepDump::Debug(unsigned long mask) { return Traces().Test(mask); }
+
 void QORMfBRepDump::RazDebug() { Traces().Clear(); }
+
 void QORMfBRepDump::RazDebug(unsigned long mask) { Traces().Set(mask, false); }
+
 void QORMfBRepDump::ForceDebug(unsigned long mask) { Traces().Set(mask, true); }
+
 unsigned long QORMfBRepDump::GetDebug() { return Traces().Get(); }
+
 void QORMfBRepDump::DumpDebug() {
   QORMfTrace::trace << "*** Debug ***";
   for (int i = Traces().CountOf(~MFDebug_GNNode); i > 0; --i) QORMfTrace::trace << "+##Actif";
   QORMfTrace::trace << endl;
 }
+
 void QORMfBRepDump::TraceActivate() { QORMfTrace::trace.Activate(); }
+
 void QORMfBRepDump::TraceUnactivate() { QORMfTrace::trace.Unactivate(); }
+
 int QORMfBRepDump::TraceIsActive() { return QORMfTrace::trace.IsActive(); }

@@ -43,7 +43,9 @@ class QORMfBRepDump {
 
   static void DumpAff(double value, QORString& text);  // eight characters wide, three decimals
   static void DumpInt(int value, QORString& text);     // five characters wide
+
   static void DumpInt(int value, QORUnicodeString& text) { DumpInt(value, "%5i", text); }
+
   static void DumpInt(int value, const char* format, QORUnicodeString& text);
 
   // --- Which object is meant, in the line being written ---

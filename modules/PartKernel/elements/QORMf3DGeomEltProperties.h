@@ -4,6 +4,8 @@
 
 class QORMf3DGeomEltProperties : public qor::Answers<qor::Object, QORIMechanicalActivity> {
   QOR_CLASS(QORMf3DGeomEltProperties, QORBaseUnknown)
+
   int ApplyActivation() override { return 0; }
+
   int ApplyInactivation() override { return 0; }
 };

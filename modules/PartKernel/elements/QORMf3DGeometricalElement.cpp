@@ -9,11 +9,11 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/elements/QORMf3DGeomEltProperties.h"
 #include "geometry/QORBody.h"
-#include "geometry/QORCurveToCanonic.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORVertex.h"
+#include "geometry/operators/QORCurveToCanonic.h"
 
 QOR_REGISTER(QORMf3DGeometricalElement, DataExtension, "RidadudovaZavuzaz", "GeometricalElement3D")
 QOR_ANSWERS(QORMf3DGeometricalElement, QORISpecObject)
@@ -33,6 +33,7 @@ void QORMf3DGeometricalElement::remove(int inner) {
   }
   QORMfGeometricalElement::remove(inner);
 }
+
 int QORMf3DGeometricalElement::IsUpToDate(QORIDomain_var) { return QORMfGeometricalElement::IsUpToDate(nullptr); }
 
 // --- Where it is ---
@@ -48,6 +49,7 @@ void QORMf3DGeometricalElement::GetCharacteristicPoints(QORMathPoint& centre, QO
   centre = (low + high) / 2;
   centre.Dump();
 }
+
 void QORMf3DGeometricalElement::GetCharacteristicDirections(QORMathDirection& first, QORMathDirection& second,
                                                             QORMathDirection& third) {
   first = QORMathDirection(1, 0, 0);
@@ -67,6 +69,7 @@ int QORMf3DGeometricalElement::HasPositioningData() const {
   QORISpecAttribute_var stored = GetAttribute(PositioningMatrix);
   return stored && stored->TestValue();
 }
+
 QORMathTransformation QORMf3DGeometricalElement::GetPositioningMatrix() const {
   QORISpecAttribute_var stored = GetAttribute(PositioningMatrix);
   if (!stored || stored->Size() != Coefficients) return {};
@@ -74,6 +77,7 @@ QORMathTransformation QORMf3DGeometricalElement::GetPositioningMatrix() const {
   for (int i = 0; i < Coefficients; ++i) values[i] = stored->GetDouble(i + 1);
   return {values, Coefficients};
 }
+
 void QORMf3DGeometricalElement::SetPositioningMatrix(const QORMathTransformation& move) {
   double values[Coefficients];
   (move * GetPositioningMatrix()).GetCoef(values, Coefficients);
@@ -91,7 +95,9 @@ static QORISpecAttribute_var OutputOf(const QORISpecObject_var& feature, const c
     if (link->GetQuality() == sp_OUT && (!type || link->GetOwner()->IsSubTypeOf(type))) return link;
   return nullptr;
 }
+
 int QORMf3DGeometricalElement::IsSlave() const { return bool(OutputOf(GetImpl())); }
+
 QORISpecObject_var QORMf3DGeometricalElement::IsSlaveTo() const {
   QORISpecAttribute_var output = OutputOf(GetImpl());
   return output ? output->GetOwner() : nullptr;
@@ -103,6 +109,7 @@ static QORBody_var BodyOf(QORBaseUnknown* feature) {
   QORIGeometricalElement_var element = feature;
   return element ? element->GetBodyResult() : nullptr;
 }
+
 template <class I>
 static int IsOnlyCell(QORBaseUnknown* feature, int dimension) {
   QORBody_var body = BodyOf(feature);
@@ -125,6 +132,7 @@ static int IsStraight(const QOREdge_var& edge) {
   canonical->remove();
   return isLine;
 }
+
 static int IsLine(QORBaseUnknown* feature) {
   QORBody_var body = BodyOf(feature);
   if (!body || body->GetNbDomains() != 1 || body->domain(1)->cellCount() != 1) return 0;

@@ -15,17 +15,17 @@
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalImportFactory.h"
 #include "PartKernel/interfaces/QORIPrtContCCPManagement.h"
-#include "features/QORDocument.h"
-#include "features/QORPathElement.h"
-#include "features/graphicProperties.h"
+#include "features/documents/QORDocument.h"
+#include "features/notices/graphic_properties.h"
+#include "features/paths/QORPathElement.h"
 #include "features/startups.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORINewDuplicate.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
-#include "geometry/QORZRKJournalList.h"
-#include "knowledge/neighbours/QORIHSXFactory.h"
+#include "geometry/operators/QORZRKJournalList.h"
+#include "knowledge/outside/QORIHSXFactory.h"
 #include "naming/QORProcReport.h"
 #include "products/QORIProduct.h"
 
@@ -37,11 +37,13 @@ QOR_ANSWERS(QORMfDatumFactory, QORIDatumFactory)
 static QORBaseUnknown_var FirstOf(const QORListValQORBaseUnknown_var* geometry) {
   return geometry && geometry->Size() ? (*geometry)[1] : QORBaseUnknown_var();
 }
+
 QORISpecObject_var QORMfDatumFactory::CreateDatumPoint(QORListValQORBaseUnknown_var* geometry) {
   QORIHSXFactory_var factory = GetImpl();
   QORPoint_var point = FirstOf(geometry);
   return factory && point ? factory->CreatePoint(point->GetPoint(), "") : nullptr;
 }
+
 QORISpecObject_var QORMfDatumFactory::CreateDatumLine(QORListValQORBaseUnknown_var* geometry) {
   QORIHSXFactory_var factory = GetImpl();
   QORLine_var line = FirstOf(geometry);
@@ -50,6 +52,7 @@ QORISpecObject_var QORMfDatumFactory::CreateDatumLine(QORListValQORBaseUnknown_v
   if (ends.IsEmpty()) ends = {0, 1};  // any two points tell an endless line
   return factory->CreateLine(line->point(ends.low), line->point(ends.high), "");
 }
+
 QORISpecObject_var QORMfDatumFactory::CreateDatumPlane(QORListValQORBaseUnknown_var* geometry) {
   QORIHSXFactory_var factory = GetImpl();
   QORPlane_var plane = FirstOf(geometry);
@@ -62,6 +65,7 @@ QORISpecObject_var QORMfDatumFactory::Instanciate(const QORUnicodeString& type, 
   QORISpecObject_var startUp = FindStartUp(QORISpecObject::ClassName(), type, type, GetImpl());
   return startUp ? qor::Take(startUp->Instanciate(name, GetImpl(), 0)) : nullptr;
 }
+
 void QORMfDatumFactory::PlaceInTool(const QORISpecObject_var& datum) {
   if (QORIPrtContCCPManagement_var tools = GetImpl()) tools->AddFeatureInTool(datum);
 }
@@ -80,6 +84,7 @@ QORISpecObject_var QORMfDatumFactory::CreateFor(const QORBaseUnknown_var& result
 QORISpecObject_var QORMfDatumFactory::CreateDatum(QORListValQORBaseUnknown_var* geometry) {
   return CreateNamedDatum("", geometry);
 }
+
 QORISpecObject_var QORMfDatumFactory::CreateNamedDatum(const QORUnicodeString& name,
                                                        QORListValQORBaseUnknown_var* geometry) {
   QORBaseUnknown_var first = FirstOf(geometry);
@@ -122,6 +127,7 @@ static bool Copy(const QORBaseUnknown_var& from, const QORBaseUnknown_var& to) {
   if (source && target) target->SetValue(source);
   return bool(source);
 }
+
 // The colour and visibility of lines are good for the edges and faces of a body, too.
 template <class I>
 static void CopyLook(const QORILineicGraphicProperties_var& lines, const qor::Var<I>& target) {
@@ -131,6 +137,7 @@ static void CopyLook(const QORILineicGraphicProperties_var& lines, const qor::Va
   target->SetShowMode(lines->GetShowMode());
   target->SetPickMode(lines->GetPickMode());
 }
+
 static void CarryLook(const QORBaseUnknown_var& from, const QORISpecObject_var& to, bool isBody) {
   if (Copy<QORIMeshGraphicProperties>(from, to) || Copy<QORIEdgeGraphicProperties>(from, to) ||
       Copy<QORIPointGraphicProperties>(from, to) || !Copy<QORILineicGraphicProperties>(from, to) || !isBody)
@@ -146,7 +153,9 @@ static void CarryLook(const QORBaseUnknown_var& from, const QORISpecObject_var& 
 
 namespace {
 struct CurrentJournal {  // for operations without one of their own
+
   explicit CurrentJournal(QORZRKJournalList* journal) { QORZRKJournalList::SetJournal(journal); }
+
   ~CurrentJournal() { QORZRKJournalList::SetJournal(nullptr); }
 };
 }  // namespace
@@ -175,6 +184,7 @@ QORISpecObject_var QORMfDatumFactory::CreateOld(const QORINewDuplicate_var& elem
   } kinds[] = {{"QOR_1_1", &QORMfDatumFactory::CreateDatumPoint},
                {"QOR_2_1", &QORMfDatumFactory::CreateDatumLine},
                {"QOR_4_1", &QORMfDatumFactory::CreateDatumPlane}};
+
   QORListValQORBaseUnknown_var list{geometry};
   for (auto& [kind, create] : kinds) {
     if (!IsOneOf({kind}, element)) continue;
@@ -210,6 +220,7 @@ QORListValQORISpecObject_var QORMfDatumFactory::CreateDatumCopies(const QORINewD
   }
   return datums;
 }
+
 QORISpecObject_var QORMfDatumFactory::CreateDatumCopy(const QORINewDuplicate_var& element,
                                                       const QORIContainer_var& container) {
   QORListValQORISpecObject_var datums = CreateDatumCopies(element, container, nullptr);
@@ -229,6 +240,7 @@ QORISpecObject_var QORMfDatumFactory::ImportSelection(QORPathElement* target, QO
                        : FindOn<QORI3DGeometricalElement>(selection) ? QORI3DGeometricalElement::ClassName()
                                                                      : QORGeometry::ClassName());
 }
+
 QORISpecObject_var QORMfDatumFactory::ImportElement(QORPathElement* target, QORPathElement* selection,
                                                     const char* interfaceName) {
   QORIProduct_var product = FindOn<QORIProduct>(selection);

@@ -4,7 +4,7 @@
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORIConnectable.h"
 #include "geometry/QORBody.h"
@@ -52,6 +52,7 @@ void QORMfGeom::GetQORGeometry(QORListValQORBaseUnknown_var* geometries) {
     geometries->Append(geometry);
   }
 }
+
 QORGeometry_var QORMfGeom::GetQORGeometry() {
   QORListValQORBaseUnknown_var geometries;
   QORIMfGeom_var(GetImpl())->GetQORGeometry(&geometries);
@@ -61,7 +62,9 @@ QORGeometry_var QORMfGeom::GetQORGeometry() {
 // --- As a connector ---
 
 QORIConnectable_var QORMfGeom::GiveAssociatedConnectable() { return GetFather(); }
+
 QORUnicodeString QORMfGeom::GiveConnectorType() { return GetType(); }
+
 QORMathTransformation* QORMfGeom::GiveContext() { return new QORMathTransformation; }
 
 QORListValQORBaseUnknown_var QORMfGeom::Evaluate(const char* interfaceName, QORMathTransformation* place) {

@@ -13,10 +13,15 @@ class QORMfGeom : public qor::Answers<QORMfMechanicalFeature, QORIMfGeom, QORICo
   QORGeometry_var GetQORGeometry() override;  // the first
 
   QORIConnectable_var GiveAssociatedConnectable() override;  // the father
+
   void SetConnectorElement(const QORILinkableObject_var&) override {}
+
   QORUnicodeString GiveConnectorType() override;
+
   QORListValQORBaseUnknown_var* ListConnections() override { return nullptr; }
+
   QORListValQORBaseUnknown_var* ListFamilies() override { return nullptr; }
+
   QORMathTransformation* GiveContext() override;
   QORListValQORBaseUnknown_var Evaluate(const char* interfaceName, QORMathTransformation* place) override;
   QORILinkableObject_var GiveReferenceObject() override;

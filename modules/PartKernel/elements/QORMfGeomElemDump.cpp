@@ -5,6 +5,7 @@
 
 class QORMfGeomElemDump : public qor::Answers<QORMfGeometricalElement, QORIDump> {
   QOR_CLASS(QORMfGeomElemDump, QORMfGeometricalElement)
+
   void Dump(int level) override { QORMfBRepDump::DumpFeature(GetImpl(), level); }
 };
 QOR_REGISTER(QORMfGeomElemDump, DataExtension, "RidadudovaZavuzaz", "GeometricalElement")

@@ -78,6 +78,7 @@ int QORMfGeomElemGeometryAccess::GetBReps(const Element& viewer, Objects& found)
   }
   return found.Size();
 }
+
 int QORMfGeomElemGeometryAccess::GetBReps(const Keyword& keyword, const Object& reference1, const Object& reference2,
                                           const Element& viewer, Objects& found) {
   constexpr QORMfNodeReportType anyDescent = 2;
@@ -98,6 +99,7 @@ int QORMfGeomElemGeometryAccess::GetCells(const Element& viewer, Objects& found)
       if (QORCell_var cell = node->GetAssociatedObject(i)) found.Append(cell);
   return found.Size();
 }
+
 int QORMfGeomElemGeometryAccess::GetCells(const Keyword& keyword, const Object& reference1, const Object& reference2,
                                           const Element& viewer, Objects& found) {
   Objects selections;

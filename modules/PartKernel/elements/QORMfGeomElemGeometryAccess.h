@@ -28,30 +28,41 @@ class QORMfGeomElemGeometryAccess : public qor::Answers<QORMfGeometricalElement,
 
   // What is not given is empty.
   int GetBReps(Objects& found) override { return GetBReps(Element(), found); }
+
   int GetBReps(const Keyword& keyword, Objects& found) override { return GetBReps(keyword, {}, {}, {}, found); }
+
   int GetBReps(const Keyword& keyword, const Element& viewer, Objects& found) override {
     return GetBReps(keyword, {}, {}, viewer, found);
   }
+
   int GetBReps(const Keyword& keyword, const Object& reference, Objects& found) override {
     return GetBReps(keyword, reference, {}, {}, found);
   }
+
   int GetBReps(const Keyword& keyword, const Object& reference, const Element& viewer, Objects& found) override {
     return GetBReps(keyword, reference, {}, viewer, found);
   }
+
   int GetBReps(const Keyword& keyword, const Object& reference1, const Object& reference2, Objects& found) override {
     return GetBReps(keyword, reference1, reference2, {}, found);
   }
+
   int GetCells(Objects& found) override { return GetCells(Element(), found); }
+
   int GetCells(const Keyword& keyword, Objects& found) override { return GetCells(keyword, {}, {}, {}, found); }
+
   int GetCells(const Keyword& keyword, const Element& viewer, Objects& found) override {
     return GetCells(keyword, {}, {}, viewer, found);
   }
+
   int GetCells(const Keyword& keyword, const Object& reference, Objects& found) override {
     return GetCells(keyword, reference, {}, {}, found);
   }
+
   int GetCells(const Keyword& keyword, const Object& reference, const Element& viewer, Objects& found) override {
     return GetCells(keyword, reference, {}, viewer, found);
   }
+
   int GetCells(const Keyword& keyword, const Object& reference1, const Object& reference2, Objects& found) override {
     return GetCells(keyword, reference1, reference2, {}, found);
   }

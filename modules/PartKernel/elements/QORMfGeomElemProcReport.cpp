@@ -7,7 +7,7 @@
 #include "PartKernel/brep/QORMfReportNamingStructure.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBorderFvertex.h"
@@ -22,13 +22,13 @@
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
-#include "PartKernel/selection/FaceKeywords.h"
+#include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIContainer.h"
-#include "features/QORSpecContStream.h"
-#include "geometry/QORZRKJournalList.h"
-#include "knowledge/neighbours/QORI2DWFGeometry.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "features/documents/QORSpecContStream.h"
+#include "geometry/operators/QORZRKJournalList.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
+#include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORProcReport.h"
 #include "system/environment.h"
@@ -37,6 +37,7 @@ QOR_REGISTER(QORMfGeomElemProcReport, DataExtension, "RidadudovaZavuzaz", "Geome
 QOR_ANSWERS(QORMfGeomElemProcReport, QORIMfProcReport)
 
 enum BoolOper { Itself = 0, ResultFeature = 1, GivenFeature = 2, ItselfWithoutInput = 3 };
+
 enum CopyMode { NoCopy = 1 };
 
 struct QORMfGeomElemProcReport::Bloc {
@@ -48,11 +49,14 @@ struct QORMfGeomElemProcReport::Bloc {
 
 // Numbers, texts and features side by side, while reports are traced.
 static void Write(const QORISpecObject_var& feature) { QORMfBRepDump::DumpFTR(feature, 0); }
+
 static void Write(QORBrpScope* scope) { QORMfBRepDump::DumpGN(scope); }
+
 template <class Piece>
 static void Write(const Piece& piece) requires(!std::is_convertible_v<Piece, QORBaseUnknown_var>) {
   QORMfTrace::trace << piece;
 }
+
 template <class... Piece>
 static bool Trace(const Piece&... pieces) {
   if (!QORMfBRepDump::Debug(MFDebug_Report)) return false;
@@ -60,6 +64,7 @@ static bool Trace(const Piece&... pieces) {
   QORMfTrace::trace << endl;
   return true;
 }
+
 static const char* KindOf(const QORBaseUnknown_var& object) {
   return !object ? "NULL" : QORCell_var(object) ? "cell" : QORBody_var(object) ? "body" : "geometry";
 }
@@ -90,11 +95,13 @@ void QORMfGeomElemProcReport::DumpBlocs(const char* title) const {
 QORMfGeomElemProcReport::Operands::~Operands() {
   for (QORReportAppliElt* operand : pointers) delete operand;
 }
+
 void QORMfGeomElemProcReport::Operands::Add(std::unique_ptr<QORReportAppliElt> operand) {
   if (!operand) return;
   pointers.push_back(operand.get());
   operand.release();
 }
+
 QORMfGeomElemProcReport::QORMfGeomElemProcReport() = default;
 QORMfGeomElemProcReport::~QORMfGeomElemProcReport() = default;
 
@@ -108,20 +115,25 @@ QORMfGeomElemProcReport::Bloc& QORMfGeomElemProcReport::OpenBloc() {
   blocs.push_back(std::make_unique<Bloc>());
   return *blocs.back();
 }
+
 void QORMfGeomElemProcReport::CloseBloc() {
   if (blocs.empty()) return;
   blocs.pop_back();
   if (blocs.empty()) RemoveSubscriberCallbacks(qor::Unknown(this), GetFeatContainer());
 }
+
 void QORMfGeomElemProcReport::OnRemoveContainer(const char*, void*, QORNotification*, void*, long) { blocs.clear(); }
+
 QORMfGeomElemProcReport::Bloc& QORMfGeomElemProcReport::Current() const {
   MfAssert(!blocs.empty(), "CurrentProcReportBloc_");
   return *blocs.back();
 }
+
 void QORMfGeomElemProcReport::SetNbProcReportBloc(int count) {
   MfAssert(count > 1, "nbBloc > 1");
   capacity = count;
 }
+
 // The bloc of this report and that of the one around it.
 int QORMfGeomElemProcReport::DiscardProcReport() {
   CloseBloc();
@@ -132,11 +144,13 @@ int QORMfGeomElemProcReport::DiscardProcReport() {
 QORProcReport* QORMfGeomElemProcReport::GetCurrentProcReport() {
   return blocs.empty() ? nullptr : blocs.back()->report.get();
 }
+
 QORZRKJournalList* QORMfGeomElemProcReport::GetCurrentJournalList() {
   QORProcReport* report = GetCurrentProcReport();
   MfAssert(report, "CurrentProcReport");
   return report->GetZRKJournal();
 }
+
 void QORMfGeomElemProcReport::AppendJournal(QORZRKJournalList* journal) {
   MfAssert(journal, "!!NewJournal");
   GetCurrentJournalList()->InsertJournal(journal);
@@ -163,6 +177,7 @@ QORListValQORBaseUnknown_var ResultsOf(const QORISpecObject_var& feature, const 
   std::unique_ptr<QORListValQORBaseUnknown_var> results(feature->GetImplementationValue(interfaceName));
   return results ? *results : QORListValQORBaseUnknown_var();
 }
+
 template <class I>
 QORBaseUnknown_var FirstBody(QORListValQORBaseUnknown_var* (I::*list)(const char*), const qor::Var<I>& of) {
   std::unique_ptr<QORListValQORBaseUnknown_var> found(((*of.operator->()).*list)(QORBody::ClassName()));
@@ -170,11 +185,13 @@ QORBaseUnknown_var FirstBody(QORListValQORBaseUnknown_var* (I::*list)(const char
 }
 
 bool UsesScopes() { return QORGetEnvValue("REPORT_SCOPE"); }
+
 Operand ByScope(const QORISpecObject_var& feature) {
   QORIGeometricalElement_var element = feature;
   MfAssert(element, "!!ScopeAccess");
   return {.scope = element->GetScope()};
 }
+
 Operand ByFeature(const QORISpecObject_var& feature) {
   return UsesScopes() ? ByScope(feature) : Operand{.number = QORMfGetDiezele(feature)};
 }
@@ -185,6 +202,7 @@ QORISpecObject_var BodyAround(const QORIMechanicalFeature_var& feature) {
       if (QORIMechanicalTool_var(father)) return father;
   return nullptr;
 }
+
 bool LiesInOtherBody(const QORISpecObject_var& selection, const QORISpecObject_var& support) {
   QORISpecObject_var own = BodyAround(selection), other = BodyAround(support);
   return own && other && !(own == other);
@@ -204,6 +222,7 @@ Operand OfFunctionalBRep(const QORISpecObject_var& selection, const QORISpecObje
   }
   return operand;
 }
+
 Operand OfRelimitedBRep(const QORISpecObject_var& selection, const QORISpecObject_var& support,
                         const QORBaseUnknown_var& body) {
   Operand operand = UsesScopes() && LiesInOtherBody(selection, support) ? ByScope(support) : Operand{.object = body};
@@ -281,6 +300,7 @@ std::unique_ptr<QORReportAppliElt> QORMfGeomElemProcReport::MakeOperand(const QO
 // --- Creation ---
 
 void QORMfGeomElemProcReport::CreateProcReport() { CreateProcReport({}, {}, Itself, nullptr); }
+
 void QORMfGeomElemProcReport::CreateProcReport(const QORListValQORBaseUnknown_var& objects,
                                                const QORListValQORUnicodeString& keys, int boolOper,
                                                const QORISpecObject_var& feature) {
@@ -375,9 +395,11 @@ void QORMfGeomElemProcReport::Store(const QORBaseUnknown_var& result, const QORI
 void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result) {
   StoreProcReport(result, NoCopy, Itself);
 }
+
 void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, int copyMode, int boolOper) {
   StoreProcReport(result, copyMode, boolOper, nullptr);
 }
+
 void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, int copyMode, int boolOper,
                                               const QORISpecObject_var& feature) {
   MfAssert(result, "!!Body");
@@ -422,6 +444,7 @@ void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result,
 
 void QORMfGeomElemProcReport::StoreReportInCopy(QORBody_var body, QORMfStoreProcReportNamingType naming) {
   enum { WithNewNames = 0, WithSameNames = 1, WithLocation = 2, OfImport = 3, NotAtAll = -1 };
+
   QORBrpGraph* graph = GetGraph();
   MfAssert(graph, "Graph");
   if (!GetCurrentProcReport()) return;

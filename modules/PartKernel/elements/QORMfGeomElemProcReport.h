@@ -41,7 +41,9 @@ class QORMfGeomElemProcReport : public qor::Answers<QORMfGeometricalElement, QOR
    public:
     ~Operands();
     void Add(std::unique_ptr<QORReportAppliElt> operand);
+
     QORReportAppliElt** Data() { return pointers.data(); }
+
     int Size() const { return int(pointers.size()); }
 
    private:

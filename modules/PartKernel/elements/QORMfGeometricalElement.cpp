@@ -10,23 +10,23 @@
 #include "PartKernel/brep/QORMfDelegServices.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfProcReport.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "PartKernel/traces/QORMfTrace.h"
-#include "features/QORDocument.h"
 #include "features/QORIContainer.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
 #include "features/QORISpecAttrAccess.h"
-#include "features/notices.h"
+#include "features/documents/QORDocument.h"
+#include "features/notices/notices.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QORTopBodyTools.h"
 #include "geometry/QORTransfoManager.h"
-#include "geometry/QORZRKJournalList.h"
+#include "geometry/operators/QORZRKJournalList.h"
 #include "naming/QORBrpGraph.h"
 
 QOR_REGISTER(QORMfGeometricalElement, DataExtension, "RidadudovaZavuzaz", "GeometricalElement")
@@ -50,11 +50,13 @@ QORBrpGraph* QORMfGeometricalElement::GetGraph() const {
   }
   return brepContainer ? QORMfFindBrpGraph(brepContainer) : nullptr;
 }
+
 QORBrpGraph& QORMfGeometricalElement::NeedGraph() const {
   QORBrpGraph* graph = GetGraph();
   if (!graph) qor::Raise(new QORMfErrInternalError("cannot get QORBrpGraph"));
   return *graph;
 }
+
 QORBrpScope* QORMfGeometricalElement::GetScope() {
   QORBrpGraph* graph = GetGraph();
   return graph ? graph->FindScope(QORMfGetDiezele(GetImpl())) : nullptr;
@@ -98,13 +100,16 @@ class CellNames {
       before += count;
     }
   }
+
   void Keep(const QORString& name) { taken.insert(name); }  // for a cell that has it already
+
   QORString Next(int type) {
     QORString name;
     do name = std::to_string(++kinds[type].last);
     while (!taken.insert(name).second);
     return name;
   }
+
   bool IsAlone(int type) const { return kinds[type].count == 1; }
 
   QORListValQORBaseUnknown_var cells;
@@ -114,6 +119,7 @@ class CellNames {
   struct {
     int count, last;
   } kinds[6] = {};
+
   std::set<QORString> taken;
 };
 
@@ -162,6 +168,7 @@ QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(QORListValQORBaseUnkno
   if (hasBody) QORIProperty_var(GetImpl())->define_property("FromArtToShape", CORBAAny(short(1)));
   return scope;
 }
+
 QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(const QORBody_var& body) {
   QORListValQORBaseUnknown_var results{body};
   return CreateScopeAndNodes(&results);
@@ -218,6 +225,7 @@ QORListValQORISpecObject_var QORMfGeometricalElement::GetBRepFeatures(const char
   }
   return found;
 }
+
 void QORMfGeometricalElement::GetFamily(QORListValQORISpecObject_var& family) {
   QORMfGeom::GetFamily(family);
   family.Append(GetBRepFeatures(QORIMfBRep::ClassName()));
@@ -236,6 +244,7 @@ QORListValQORBaseUnknown_var* QORMfGeometricalElement::GetImplementationValue(co
   }
   return results;
 }
+
 int QORMfGeometricalElement::SetImplementationValue(QORListValQORBaseUnknown_var*) {
   MarkForRebuild();
   return 0;
@@ -246,14 +255,18 @@ static qor::Var<I> FirstResult(const QORISpecObject_var& feature) {
   std::unique_ptr<QORListValQORBaseUnknown_var> results(feature->GetImplementationValue(I::ClassName()));
   return results && results->Size() ? (*results)[1] : NULL_var;
 }
+
 QORBody_var QORMfGeometricalElement::GetBodyResult() { return FirstResult<QORBody>(GetImpl()); }
+
 QORGeometry_var QORMfGeometricalElement::GetGeometryResult() { return FirstResult<QORGeometry>(GetImpl()); }
 
 QORMfGeometricalElement::FormerResults::FormerResults(QORBrpGraph* graph, const QORISpecObject_var& feature)
     : FormerResults(graph ? graph->FindScope(QORMfGetDiezele(feature)) : nullptr) {}
+
 QORMfGeometricalElement::FormerResults::FormerResults(QORBrpScope* scope) : graph(scope ? scope->GetGraph() : nullptr) {
   for (int i = 1; scope && i <= scope->GetNbAssociatedObjects(); ++i) results.Append(scope->GetAssociatedObject(i));
 }
+
 void QORMfGeometricalElement::FormerResults::RemoveUnused() const {
   for (QORGeometry_var result : results)
     if (result && !graph->FindScopeAssociatedTo(result)) result->remove();
@@ -264,6 +277,7 @@ void QORMfGeometricalElement::FormerResults::RemoveUnused() const {
 static QORGeoFactory_var GeometryOfPart(const QORIPrtContainer_var& container) {
   return container ? container->GetGeometryContainer() : nullptr;
 }
+
 static QORGeometry_var Transform(const QORGeometry_var& geometry, const QORMathTransformation& move,
                                  const QORGeoFactory_var& factory, int type) {
   QORTransfoManager copies(move, factory, type);
@@ -305,6 +319,7 @@ void QORMfGeometricalElement::ReplaceResult(const QORGeometry_var& geometry) {
   self->CreateScopeAndNodes(&results);
   former.RemoveUnused();
 }
+
 void QORMfGeometricalElement::CopyGeometryResultOf(const QORISpecObject_var& source,
                                                    const QORMathTransformation& move) {
   QORIGeometricalElement_var original = source;
@@ -325,20 +340,26 @@ void QORMfGeometricalElement::Move(const QORMathTransformation& move) {
   QORModify notice(GetImpl(), QORModify::ClassId());
   if (QORIModelEvents_var events = GetImpl()) events->Dispatch(notice);
 }
+
 QORListValQORBaseUnknown_var QORMfGeometricalElement::GetMovable() { return {qor::Unknown(this)}; }
 
 // --- Geometry that the feature answers as ---
 
 int QORMfGeometricalElement::RestoreDelegatedInterfaces() { return QORMfRestoreDelegatedInterfaces(GetImpl()); }
+
 int QORMfGeometricalElement::RestoreDelegatedInterfacesHSX(int dimension) {
   return QORMfRestoreDelegatedInterfacesHSX(GetImpl(), dimension);
 }
+
 int QORMfGeometricalElement::GetDelegatedGeometryHSX(QORListValQORBaseUnknown_var* geometries, int dimension) {
   MfAssert(geometries, "geometries");
   return QORMfGetDelegatedGeometryHSX(GetImpl(), *geometries, dimension);
 }
 
 [[noreturn]] static int Refuse() { qor::Raise(new QORMfErrImpossibleOperation("not allowed in GeometricalElement")); }
+
 int QORMfGeometricalElement::RestoreDelegatedInterfaces(const QORGeometry_var&) { Refuse(); }
+
 int QORMfGeometricalElement::AddDelegatedGeometry(const QORGeometry_var&) { Refuse(); }
+
 int QORMfGeometricalElement::RemoveDelegatedGeometry(const QORGeometry_var&) { Refuse(); }

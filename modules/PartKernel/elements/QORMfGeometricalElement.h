@@ -13,7 +13,9 @@ class QORMfGeometricalElement : public qor::Answers<QORMfGeom, QORIGeometricalEl
   // Scope and nodes.
   QORBrpGraph* GetGraph() const;  // of the part, null outside of any
   QORBrpScope* GetScope() override;
+
   void SetScope(QORBrpScope*) override {}
+
   QORBrpScope* CreateScope(QORListValQORBaseUnknown_var* results) override;  // without nodes
   // Names each cell by its number in its body. A scope that is there already stays as it is.
   QORBrpScope* CreateScopeAndNodes(QORListValQORBaseUnknown_var* results) override;
@@ -26,15 +28,20 @@ class QORMfGeometricalElement : public qor::Answers<QORMfGeom, QORIGeometricalEl
 
   // Results.
   int GetGeometricalType() override { return 0; }
+
   QORListValQORBaseUnknown_var* GetImplementationValue(const char* interfaceName) override;
   int SetImplementationValue(QORListValQORBaseUnknown_var*) override;  // only asks for a new build
+
   int UnsetImplementationValue() override { return 0; }
+
   QORBody_var GetBodyResult() override;
   QORGeometry_var GetGeometryResult() override;
   void CopyBodyResultOf(const QORISpecObject_var& source, const QORMathTransformation& move,
                         QORMfStoreProcReportNamingType naming) override;
   void CopyGeometryResultOf(const QORISpecObject_var& source, const QORMathTransformation& move) override;
+
   void GetCharacteristicPoints(QORMathPoint&, QORMathPoint&, QORMathPoint&) override {}
+
   void GetCharacteristicDirections(QORMathDirection&, QORMathDirection&, QORMathDirection&) override {}
 
   void Move(const QORMathTransformation& move) override;  // faces keep their very names

@@ -10,18 +10,23 @@ static TraceLines trace("MMError", "QORMfError trace");
 QORMfErrUpdate::QORMfErrUpdate() : QORMfError(0x20001, "MfErrUpdate", "MechModError") {
   trace("+++++ (QORMfErrUpdate::QORMfErrUpdate) constructeur sans argument");
 }
+
 QORMfErrUpdate::QORMfErrUpdate(const QORUnicodeString& text) : QORMfError(0x20001, "MfErrUpdate", "MechModError") {
   trace("+++++ (QORMfErrUpdate::QORMfErrUpdate) constructeur avec chaine de debug : ", text);
   SetErrorString(text);
 }
+
 QORMfErrUpdate::QORMfErrUpdate(const QORListValQORISpecObject_var& features)
     : QORMfError(0x20001, "MfErrUpdate", "MechModError"), sick(features) {
   trace("+++++ (QORMfErrUpdate::QORMfErrUpdate) constructeur avec liste de features sicks");
   for (int i = 1; i <= sick.Size(); ++i)
     trace("  +++++ (QORMfErrUpdate::QORMfErrUpdate) feature sick ", i, " : ", sick[i]);
 }
+
 QORMfErrUpdate::QORMfErrUpdate(unsigned id) : QORMfError(id) {}
+
 QORMfErrUpdate::QORMfErrUpdate(unsigned id, const char* key, const char* catalog) : QORMfError(id, key, catalog) {}
+
 QORMfErrUpdate::QORMfErrUpdate(const QORMfErrUpdate&) = default;
 QORMfErrUpdate& QORMfErrUpdate::operator=(const QORMfErrUpdate&) = default;
 
@@ -37,6 +42,7 @@ QORMfErrUpdate::~QORMfErrUpdate() {
 }
 
 QORISpecObject_var QORMfErrUpdate::GetAssociatedFeature() const { return associated; }
+
 void QORMfErrUpdate::SetAssociatedFeature(const QORISpecObject_var& feature) {
   if (!feature) {
     trace("+++++ (QORMfErrUpdate::SetAssociatedFeature) : feature specifie NULL_var");
@@ -53,6 +59,7 @@ static QORMfErrUpdate* ErrorOf(const QORISpecObject_var& feature) {
 }
 
 QORListValQORISpecObject_var QORMfErrUpdate::GetSickFeatures() const { return sick; }
+
 QORListValQORISpecObject_var QORMfErrUpdate::GetAllSickFeatures() const {
   QORListValQORISpecObject_var all = sick;
   for (const QORISpecObject_var& feature : sick)
@@ -81,6 +88,7 @@ void QORMfErrUpdate::AddSickFeature(const QORISpecObject_var& feature) {
   sick.RemoveValue(feature);
   trace("  +++++ (QORMfErrUpdate::AddSickFeature) on retire : ", feature, refusal);
 }
+
 void QORMfErrUpdate::RemoveSickFeature(const QORISpecObject_var& feature) {
   trace("+++++ (QORMfErrUpdate::RemoveSickFeature) on retire : ", feature);
   sick.RemoveValue(feature);
@@ -95,6 +103,7 @@ QORUnicodeString QORMfErrUpdate::GetDiagnostic() const {
   }
   return text;
 }
+
 QORUnicodeString QORMfErrUpdate::GetFullDiagnostic(int indent) const {
   QORUnicodeString text = "\n" + std::string(std::max(indent, 0), '\t');
   for (const QORISpecObject_var& feature : sick)

@@ -31,6 +31,7 @@ class QORMfErrUpdate : public QORMfError {
   void SetDiagnostic(int, const Text&... lines) {
     (diagnostic.Append(QORUnicodeString(lines)), ...);
   }
+
   QORUnicodeString GetDiagnostic() const;
   QORUnicodeString GetFullDiagnostic(int indent) const;
 
@@ -44,13 +45,17 @@ class QORMfErrUpdate : public QORMfError {
 
 class QORMfErrUpdateCycle : public QORMfErrUpdate {
   QOR_MF_ERROR(QORMfErrUpdateCycle, QORMfErrUpdate)
+
   int IsCycleDetected() const override { return 1; }
 };
 
 class QORMfErrBRepUpdate : public QORMfErrUpdate {
   QOR_MF_ERROR(QORMfErrBRepUpdate, QORMfErrUpdate)
+
   explicit QORMfErrBRepUpdate(const QORBody_var& body) : QORMfErrBRepUpdate() { associatedBody = body; }
+
   explicit QORMfErrBRepUpdate(const QORListValQORISpecObject_var& sickFeatures);
+
   QORBody_var GetAssociatedBody() const { return associatedBody; }
 
  private:

@@ -27,8 +27,10 @@ static QORUnicodeString OutOfRange(const QORUnicodeString& name, const char* for
   std::snprintf(text, sizeof text, format, value, low, high);
   return name + text;
 }
+
 QORMfErrOutOfRange::QORMfErrOutOfRange(const QORUnicodeString& name, int value, int low, int high)
     : QORMfErrOutOfRange(OutOfRange(name, " = %d not in [%d...%d]", value, low, high)) {}
+
 QORMfErrOutOfRange::QORMfErrOutOfRange(const QORUnicodeString& name, double value, double low, double high)
     : QORMfErrOutOfRange(OutOfRange(name, " = %g not in [%g...%g]", value, low, high)) {}
 
@@ -36,6 +38,7 @@ QORMfErrQorgeoError::QORMfErrQorgeoError(int code)
     : QORMfErrQorgeoError(QORUnicodeString(" QORGEO Error " + std::to_string(code))) {
   SetParameters(1, code);
 }
+
 QORMfErrQorgeoError::QORMfErrQorgeoError(int code, const QORUnicodeString& context)
     : QORMfErrQorgeoError(QORUnicodeString(" QORGEO Error " + std::to_string(code) + " in ") + context) {
   SetParameters(1, code);
@@ -46,6 +49,7 @@ QORMfErrSynchroMissingReference::QORMfErrSynchroMissingReference(const QORUnicod
     : QORMfErrSynchroMissingReference(text) {
   SetNLSParameters(1, &reference);
 }
+
 QORMfErrSynchroNonUpdatableReference::QORMfErrSynchroNonUpdatableReference(const QORUnicodeString& text,
                                                                            QORUnicodeString reference,
                                                                            QORUnicodeString import)

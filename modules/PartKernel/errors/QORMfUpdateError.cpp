@@ -76,10 +76,12 @@ QORMfErrUpdate* QORMfUpdateError::GetUpdateError() {
   QORISpecAttribute_var attribute = self ? self->GetAttribute(attributeName) : nullptr;
   return attribute ? static_cast<QORMfErrUpdate*>(attribute->GetPointer()) : nullptr;
 }
+
 int QORMfUpdateError::TestExistingUpdateError() {
   QORISpecObject_var self = feature;
   return self && self->GetAttribute(attributeName) ? 1 : 0;
 }
+
 QORUnicodeString QORMfUpdateError::GetFullDiagnostic(int indent) {
   QORMfErrUpdate* error = GetUpdateError();
   return error ? error->GetFullDiagnostic(indent) : QORUnicodeString();

@@ -15,9 +15,13 @@ class QORMfUpdateError : public qor::Answers<qor::Object, QORIUpdateError> {
 
   // Form features have errors of their own; others do not.
   void SetFormUpdateError(QORMfErrUpdate*) override {}
+
   void UnsetFormUpdateError() override {}
+
   QORMfErrUpdate* GetFormUpdateError() override { return nullptr; }
+
   void BuildErrorRep() override {}
+
   void UnreferenceErrorRep() override {}
 
  private:

@@ -5,6 +5,7 @@
 class QORMechanicalNotification : public QORNotification {
  public:
   explicit QORMechanicalNotification(QORBaseUnknown_var object) : object(object) {}
+
   QORBaseUnknown_var GetInterfaceObject() const { return object; }
 
  private:

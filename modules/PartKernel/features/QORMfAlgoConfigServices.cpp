@@ -12,6 +12,7 @@ HRESULT QORMfAlgoConfigServices::CreateConfigurationData(const QORISpecObject_va
   stored->CreateConfigurationData();
   return S_OK;
 }
+
 HRESULT QORMfAlgoConfigServices::CreateCurrentConfiguration(QORSoftwareConfiguration*& configuration) {
   configuration = new QORSoftwareConfiguration;
   return S_OK;

@@ -1,15 +1,17 @@
 // Tells the knowledge tools where the parameters of a part are listed.
 #include "PartFacets/interfaces/QORIPrtContainer.h"
-#include "features/QORExtensionAdapter.h"
 #include "features/QORIDescendants.h"
+#include "features/documents/QORExtensionAdapter.h"
 #include "knowledge/QORILiteralsRoot.h"
 
 class QORMfFx : public qor::Answers<QORExtensionAdapter, QORILiteralsRoot> {
   QOR_CLASS(QORMfFx, QORExtensionAdapter)
+
   QORIDescendants_var GetLiteralsRoot() override {
     QORIPrtContainer_var container = GetImpl();
     return container ? container->GetPart() : nullptr;
   }
+
   QORString GetContextName() override { return "PartContext"; }
 };
 QOR_REGISTER(QORMfFx, DataExtension, "RidadudovaZavuzaz", "QORPrtCont")

@@ -6,7 +6,7 @@
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
-#include "PartKernel/features/KeptErrors.h"
+#include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfPublicFeature.h"
@@ -19,8 +19,8 @@
 #include "features/QORIPathAccess.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORIStructureAnalyse.h"
-#include "features/QORPathElement.h"
-#include "features/QORSpecCycleError.h"
+#include "features/paths/QORPathElement.h"
+#include "features/update/QORSpecCycleError.h"
 #include "system/catalogs.h"
 
 QOR_REGISTER(QORMfMechanicalFeature, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature")
@@ -66,6 +66,7 @@ static QORMfErrUpdateCycle* NewCycleError() {
   error->SetDiagnostic(1, QORMsgCatalog::BuildMessage("MechModError", "MfErrUpdateCycle"));
   return error;
 }
+
 static void StoreAndKeep(QORMfErrUpdate* error, const QORISpecObject_var& feature) {
   if (QORIUpdateError_var errors = feature) errors->SetUpdateError(error);
   KeptErrors::Keep(error);
@@ -96,15 +97,19 @@ void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycl
 void QORMfMechanicalFeature::SetUpdateError(QORMfErrUpdate* error) {
   QORMfUpdateError(GetImpl()).SetUpdateError(error);
 }
+
 void QORMfMechanicalFeature::UnsetUpdateError() {
   QORMfErrUpdate* error = GetUpdateError();
   QORMfUpdateError(GetImpl()).UnsetUpdateError();
   KeptErrors::Drop(error);
 }
+
 QORMfErrUpdate* QORMfMechanicalFeature::GetUpdateError() { return QORMfUpdateError(GetImpl()).GetUpdateError(); }
+
 QORUnicodeString QORMfMechanicalFeature::GetFullDiagnostic(int indent) {
   return QORMfUpdateError(GetImpl()).GetFullDiagnostic(indent);
 }
+
 int QORMfMechanicalFeature::TestExistingUpdateError() { return QORMfUpdateError(GetImpl()).TestExistingUpdateError(); }
 
 // --- Neighbours and fathers ---
@@ -116,7 +121,9 @@ static QORIMechanicalFeature_var Neighbour(const QORISpecObject_var& feature, in
   int position = father->Locate(children, feature), there = position + step;
   return position && there >= 1 && there <= father->Size(children) ? father->GetSpecObject(children, there) : nullptr;
 }
+
 QORIMechanicalFeature_var QORMfMechanicalFeature::GetNext() { return Neighbour(GetImpl(), 1); }
+
 QORIMechanicalFeature_var QORMfMechanicalFeature::GetPrevious() { return Neighbour(GetImpl(), -1); }
 
 // The first and the last member of a body are tied to what comes into the body and what leaves it.
@@ -146,6 +153,7 @@ void QORMfMechanicalFeature::InsertAfter(QORIMechanicalFeature_var target) {
 }
 
 QORIMechanicalFeature_var QORMfMechanicalFeature::GetMechanicalFather() { return GetFather(); }
+
 QORListValQORISpecObject_var QORMfMechanicalFeature::ListMechanicalFathers() {
   QORListValQORISpecObject_var fathers;
   if (QORIMechanicalFeature_var father = GetMechanicalFather()) {
@@ -170,20 +178,25 @@ void QORMfMechanicalFeature::ChangeMechanicalFather(QORIMechanicalFeature_var fa
 // --- Parents and children ---
 
 using Analysis = void (QORIStructureAnalyse::*)(const char*, QORListValQORBaseUnknown_var&);
+
 static void Ask(QORIStructureAnalyse_var structure, Analysis question, const char* interfaceName,
                 QORListValQORBaseUnknown_var& found) {
   QORMfTrace::trace << " Warning : please use the new interface QORIStructureAnalyse " << endl;
   if (structure) (structure->*question)(interfaceName, found);
 }
+
 void QORMfMechanicalFeature::AnalyseParents(const char* interfaceName, QORListValQORBaseUnknown_var& found) {
   Ask(GetImpl(), &QORIStructureAnalyse::AnalyseParents, interfaceName, found);
 }
+
 void QORMfMechanicalFeature::AnalyseChildren(const char* interfaceName, QORListValQORBaseUnknown_var& found) {
   Ask(GetImpl(), &QORIStructureAnalyse::AnalyseChildren, interfaceName, found);
 }
+
 void QORMfMechanicalFeature::AnalyseDirectParents(const char* interfaceName, QORListValQORBaseUnknown_var& found) {
   Ask(GetImpl(), &QORIStructureAnalyse::AnalyseDirectParents, interfaceName, found);
 }
+
 void QORMfMechanicalFeature::AnalyseDirectChildren(const char* interfaceName, QORListValQORBaseUnknown_var& found) {
   Ask(GetImpl(), &QORIStructureAnalyse::AnalyseDirectChildren, interfaceName, found);
 }
@@ -193,11 +206,13 @@ static QORListValQORISpecObject_var Features(const QORListValQORBaseUnknown_var&
   for (const QORBaseUnknown_var& object : objects) features.Append(object);
   return features;
 }
+
 QORListValQORISpecObject_var QORMfMechanicalFeature::ListParents() {
   QORListValQORBaseUnknown_var parents;
   AnalyseParents(QORISpecObject::ClassName(), parents);
   return Features(parents);
 }
+
 QORListValQORISpecObject_var QORMfMechanicalFeature::ListChildren() {
   QORListValQORBaseUnknown_var children;
   AnalyseChildren(QORISpecObject::ClassName(), children);
@@ -208,6 +223,7 @@ static int PositionIn(const QORISpecObject_var& father, const QORISpecObject_var
   QORIDescendants_var children = father;
   return children ? children->GetPosition(child) : 0;
 }
+
 // The ancestor that stands directly below the part.
 static QORISpecObject_var TopOf(const QORISpecObject_var& feature) {
   QORISpecObject_var top;
@@ -246,10 +262,12 @@ QORListValQORISpecObject_var* QORMfMechanicalFeature::GetACoupleOfChildren(Choic
   }
   return chosen;
 }
+
 QORListValQORISpecObject_var* QORMfMechanicalFeature::GetLastParents(const char* interfaceName,
                                                                      const QORListValQORBaseUnknown_var& features) {
   return GetACoupleOfChildren(Last, interfaceName, features);
 }
+
 QORListValQORISpecObject_var* QORMfMechanicalFeature::GetFirstChildren(const char* interfaceName,
                                                                        const QORListValQORBaseUnknown_var& features) {
   return GetACoupleOfChildren(First, interfaceName, features);

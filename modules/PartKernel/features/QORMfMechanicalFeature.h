@@ -4,7 +4,7 @@
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfRestore.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
-#include "features/QORSpecObjectExt.h"
+#include "features/records/QORSpecObjectExt.h"
 
 class QORMfMechanicalFeature
     : public qor::Answers<QORSpecObjectExt, QORIMechanicalFeature, QORIUpdateError, QORIMfRestore> {
@@ -12,6 +12,7 @@ class QORMfMechanicalFeature
   // Clears an old cycle error first. The loop's last member turns the cycle into errors on all its public members;
   // every other error passes unchanged and is stored nowhere.
   int Update(QORIDomain_var domain) override;
+
   int RestoreDelegatedInterfaces() override { return 0; }
 
   // Neighbours in the father's list of features.
@@ -24,8 +25,11 @@ class QORMfMechanicalFeature
   void ChangeMechanicalFather(QORIMechanicalFeature_var father) override;
 
   void SearchByName(const QORUnicodeString&, QORListValQORISpecObject_var&) override {}  // geometry and parts search
+
   void Analyse(const char*, QORListValQORBaseUnknown_var&, int, int) override {}
+
   void Analyse(const char*, QORListValQORBaseUnknown_var&, int) override {}
+
   // Through the structure analysis, which new code asks itself.
   void AnalyseParents(const char* interfaceName, QORListValQORBaseUnknown_var& found) override;
   void AnalyseChildren(const char* interfaceName, QORListValQORBaseUnknown_var& found) override;
@@ -41,21 +45,31 @@ class QORMfMechanicalFeature
   void SetUpdateError(QORMfErrUpdate* error) override;
   void UnsetUpdateError() override;
   QORMfErrUpdate* GetUpdateError() override;
+
   void SetFormUpdateError(QORMfErrUpdate*) override {}  // form features have errors of their form, too
+
   void UnsetFormUpdateError() override {}
+
   QORMfErrUpdate* GetFormUpdateError() override { return nullptr; }
+
   QORUnicodeString GetFullDiagnostic(int indent) override;
   int TestExistingUpdateError() override;
+
   void BuildErrorRep() override {}
+
   void UnreferenceErrorRep() override {}
 
   void GetFamily(QORListValQORISpecObject_var& family) override;  // all descendants, each after its own
+
   // What the feature uses from outside of its family; resetting deletes that.
   void GetExternalSpecifications(QORListValQORISpecObject_var&, QORListValQORISpecObject_var&) override {}
+
   void ResetAllExternalSpecifications(QORListValQORISpecObject_var& family) override;
 
   int UnsetImplementationValue() override { return 0; }
+
   int TestImplementationValue() { return 1; }
+
   // The path from the part down to this feature, with the context's objects above the part and the leaf below; a new
   // one for the caller, or null.
   QORPathElement* BuildPathElement(QORPathElement* context, QORBaseUnknown* leaf) override;
@@ -67,6 +81,7 @@ class QORMfMechanicalFeature
 
  private:
   enum Choice { Last, First };
+
   QORListValQORISpecObject_var* GetACoupleOfChildren(Choice choice, const char* interfaceName,
                                                      const QORListValQORBaseUnknown_var& features);
 };

@@ -6,7 +6,9 @@
 
 class QORMfPartAlias : public qor::Answers<qor::Object, QORIAlias> {
   QOR_CLASS(QORMfPartAlias, QORBaseUnknown)
+
   void SetAlias(const QORUnicodeString&) override {}  // the product is renamed instead
+
   QORUnicodeString GetAlias() override {
     QORIPrtPart_var part = GetImpl();
     QORIProduct_var product = part ? part->GetRootProduct() : nullptr;

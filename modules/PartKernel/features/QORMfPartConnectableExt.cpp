@@ -1,10 +1,11 @@
 // What others may connect to in a part: its direct children of the types they ask for.
-#include "features/QORExtensionAdapter.h"
 #include "features/QORIConnectable.h"
 #include "features/QORIDescendants.h"
+#include "features/documents/QORExtensionAdapter.h"
 
 class QORMfPartConnectableExt : public qor::Answers<QORLinkableSpecObject, QORIConnectable> {
   QOR_CLASS(QORMfPartConnectableExt, QORLinkableSpecObject)
+
   QORListValQORBaseUnknown_var* ListConnectables(const QORListValQORUnicodeString& types) override {
     auto* connectables = new QORListValQORBaseUnknown_var;
     QORListValQORISpecObject_var children;
@@ -14,6 +15,7 @@ class QORMfPartConnectableExt : public qor::Answers<QORLinkableSpecObject, QORIC
         if (child->GetType() == type) connectables->Append(child);
     return connectables;
   }
+
   QORListValQORBaseUnknown_var* ListConnectablesOfTypes(const QORListValQORUnicodeString& types) override {
     return ListConnectables(types);
   }

@@ -1,4 +1,5 @@
 #pragma once
+
 // Switches of the environment, read once for the process: 1 when the variable of that name is set.
 class QORMmLevelManager {
  public:

@@ -1,6 +1,6 @@
 #pragma once
 // A set that moves as one.
-#include "PartKernel/interfaces/ConstraintCodes.h"
+#include "PartKernel/interfaces/constraint_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // A constraint.
 // Elements, blocs and values count from 1; real values are in millimetres and degrees.
-#include "PartKernel/interfaces/ConstraintCodes.h"
+#include "PartKernel/interfaces/constraint_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 #include "system/text.h"

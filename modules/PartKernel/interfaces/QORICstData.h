@@ -1,6 +1,6 @@
 #pragma once
 // What one constraint type is made of.
-#include "PartKernel/interfaces/ConstraintCodes.h"
+#include "PartKernel/interfaces/constraint_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 // Tells whether an element may carry a constraint.
-#include "PartKernel/interfaces/ConstraintCodes.h"
+#include "PartKernel/interfaces/constraint_codes.h"
 #include "system/component.h"
 
 class QORICstElement : public QORBaseUnknown {

@@ -1,6 +1,6 @@
 #pragma once
 // Naming scope and results of a geometrical element.
-#include "PartKernel/interfaces/NamingCodes.h"
+#include "PartKernel/interfaces/naming_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 

@@ -2,8 +2,8 @@
 // Persistent selection of a face, edge or vertex.
 // element: the geometrical element whose result is asked; empty: the feature's support.
 // Selectors go back through ReleaseSelector; naming references belong to the caller.
-#include "PartKernel/interfaces/BRepFeatureCodes.h"
-#include "PartKernel/interfaces/SelectionCodes.h"
+#include "PartKernel/interfaces/brep_feature_codes.h"
+#include "PartKernel/interfaces/selection_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 #include "system/text.h"

@@ -1,6 +1,6 @@
 #pragma once
 // Names the topology that an update creates.
-#include "PartKernel/interfaces/NamingCodes.h"
+#include "PartKernel/interfaces/naming_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 

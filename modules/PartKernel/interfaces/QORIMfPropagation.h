@@ -1,6 +1,6 @@
 #pragma once
 // Rule that extends the selected cells.
-#include "PartKernel/interfaces/BRepFeatureCodes.h"
+#include "PartKernel/interfaces/brep_feature_codes.h"
 #include "system/component.h"
 #include "system/text.h"
 

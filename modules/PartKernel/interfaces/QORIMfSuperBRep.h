@@ -1,6 +1,6 @@
 #pragma once
 // A B-Rep feature's view of its multi-cell selection.
-#include "PartKernel/interfaces/BRepFeatureCodes.h"
+#include "PartKernel/interfaces/brep_feature_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 // Multi-cell selection: propagation, initial and fallback cells.
-#include "PartKernel/interfaces/BRepFeatureCodes.h"
+#include "PartKernel/interfaces/brep_feature_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 

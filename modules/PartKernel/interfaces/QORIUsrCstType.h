@@ -1,7 +1,7 @@
 #pragma once
 // What the interactive side needs of a type.
-#include "PartFacets/interfaces/ConstraintScriptCodes.h"
-#include "PartKernel/interfaces/ConstraintCodes.h"
+#include "PartFacets/interfaces/constraint_script_codes.h"
+#include "PartKernel/interfaces/constraint_codes.h"
 #include "system/component.h"
 #include "system/lists.h"
 #include "system/text.h"

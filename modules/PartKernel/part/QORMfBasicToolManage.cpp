@@ -4,26 +4,34 @@
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIExternalView.h"
-#include "features/QORPathElement.h"
+#include "features/paths/QORPathElement.h"
 
 class QORMfBasicToolManage : public qor::Answers<qor::Object, QORIBasicTool, QORIMechanicalCCP, QORIExternalView> {
   QOR_CLASS(QORMfBasicToolManage, QORBaseUnknown)
+
   HRESULT ListBasicTools(QORListValQORISpecObject_var& tools) override {
     QORIDescendants_var(GetImpl())->GetDirectChildren(QORIBasicTool::ClassName(), tools);
     return S_OK;
   }
 
   QORListValQORISpecObject_var GiveMeYourFavoriteSpecifications() const override { return {}; }
+
   int IsElementValidForPaste(QORPathElement* path) const override {
     return !path || QORIPrtPart_var(path->GetLeafElement());  // bodies stand below a part
   }
+
   QORMathPoint GetAnchorPoint() const override { return QORMathPoint(0, 0, 0); }
+
   QORMathDirection GetReferenceNormal() const override { return QORMathDirection(); }
+
   int CanBeDeleted(QORListValQORISpecObject_var) const override { return 1; }
+
   int CanBeCopied() const override { return 1; }
 
   void CollectExternalElements(QORListValQORISpecObject_var& family, QORListValQORISpecObject_var& externals) override;
+
   QORListValQORISpecObject_var ListExternalElements() override { return {}; }
+
   int HasExternalElements() override { return 0; }
 };
 QOR_REGISTER(QORMfBasicToolManage, DataExtension, "RidadudovaZavuzaz", "MechanicalTool", "HSXTool")

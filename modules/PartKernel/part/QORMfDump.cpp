@@ -2,9 +2,9 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/traces/QORMfTrace.h"
-#include "features/QORExtensionAdapter.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORExtensionAdapter.h"
 
 class QORMfDump : public qor::Answers<QORExtensionAdapter, QORIDump> {
   QOR_CLASS(QORMfDump, QORExtensionAdapter)

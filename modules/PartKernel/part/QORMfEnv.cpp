@@ -4,9 +4,9 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIMechanicalStartUpsFactory.h"
-#include "features/QORDocument.h"
-#include "features/QORSpecContStream.h"
-#include "features/cutAndPaste.h"
+#include "features/clipboard/cut_and_paste.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/QORSpecContStream.h"
 #include "features/startups.h"
 
 QOR_REGISTER(QORMfEnv, DataExtension, "RidadudovaZavuzaz", "QORPrtCont")
@@ -16,6 +16,7 @@ QOR_ANSWERS(QORMfEnv, QORIPrtStartUps)
 QORMfEnv::QORMfEnv() {
   AddCallback(this, GetImpl(), QORSpecContStream::EvtRemoveContainer(), &QORMfEnv::OnRemoveContainer);
 }
+
 void QORMfEnv::OnRemoveContainer(const char*, void*, QORNotification*, void*, long) {
   RemoveSubscriberCallbacks(qor::Unknown(this), GetImpl());
   removed = true;
@@ -38,17 +39,20 @@ QORISpecObject_var QORMfEnv::GetPart() {
 QORIContainer_var QORMfEnv::GetContainer() { return GetImpl(); }
 
 using Question = HRESULT (QORIContainerOfDocument::*)(QORIContainer*&);
+
 static QORIContainer_var Ask(QORILinkableObject& container, Question question) {
   QORIContainerOfDocument_var document = container.GetDocument();
   QORIContainer* found = nullptr;
   if (document && ((*document.operator->()).*question)(found) < 0) return nullptr;
   return qor::Take(found);
 }
+
 QORIContainer_var QORMfEnv::GetGeometryContainer() {
   if (geometryContainer) return geometryContainer;
   QORIContainer_var found = Ask(*this, &QORIContainerOfDocument::GetResultContainer);
   return removed ? found : geometryContainer = found;
 }
+
 QORIContainer_var QORMfEnv::GetBRepContainer() {
   if (brepContainer) return brepContainer;
   QORIContainer_var found = Ask(*this, &QORIContainerOfDocument::GetBRepContainer);
@@ -60,6 +64,7 @@ QORIContainer_var QORMfEnv::GetBRepContainer() {
 QORISpecObject_var QORMfEnv::FindStartUp(const QORUnicodeString& name) {
   return ::FindStartUp(QORISpecObject::ClassName(), name, name, GetContainer());
 }
+
 QORListValQORISpecObject_var* QORMfEnv::ListStartUps() {
   auto* startUps = new QORListValQORISpecObject_var;
   for (QORISpecObject_var member : GetContainer()->ListMembers(QORISpecObject::ClassName()))

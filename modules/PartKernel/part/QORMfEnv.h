@@ -1,9 +1,9 @@
 #pragma once
 // The way from the feature container of a part to everything around it: the part, the other containers, the start-ups.
 #include "PartFacets/interfaces/QORIPrtContainer.h"
-#include "PartKernel/features/AutoReleaseHandles.h"
+#include "PartKernel/features/auto_release_handles.h"
 #include "PartKernel/interfaces/QORIPrtStartUps.h"
-#include "features/QORExtensionAdapter.h"
+#include "features/documents/QORExtensionAdapter.h"
 
 class QORMfEnv : public qor::Answers<QORExtensionAdapter, QORIPrtContainer, QORIPrtStartUps> {
   QOR_CLASS(QORMfEnv, QORExtensionAdapter)
@@ -12,7 +12,9 @@ class QORMfEnv : public qor::Answers<QORExtensionAdapter, QORIPrtContainer, QORI
   QORISpecObject_var GetPart() override;
   QORIContainer_var GetContainer() override;
   QORIContainer_var GetGeometryContainer() override;
+
   QORIContainer_var GetResultContainer() override { return GetGeometryContainer(); }
+
   QORIContainer_var GetBRepContainer() override;
 
   QORISpecObject_var FindStartUp(const QORUnicodeString& name) override;

@@ -6,15 +6,18 @@
 
 class QORMfHSXToolManage : public qor::Answers<qor::Object, QORIHSXTool> {
   QOR_CLASS(QORMfHSXToolManage, QORBaseUnknown)
+
   int ListRootElements(QORListValQORISpecObject_var& elements) override {
     return ListWithout(&QORIStructureAnalyse::AnalyseDirectParents, elements);
   }
+
   int ListLeafElements(QORListValQORISpecObject_var& elements) override {
     return ListWithout(&QORIStructureAnalyse::AnalyseDirectChildren, elements);
   }
 
  private:
   using Analysis = void (QORIStructureAnalyse::*)(const char*, QORListValQORBaseUnknown_var&);
+
   int ListWithout(Analysis relatives, QORListValQORISpecObject_var& elements) {
     QORListValQORISpecObject_var children;
     QORIDescendants_var(GetImpl())->GetDirectChildren(QORI3DGeometricalElement::ClassName(), children);

@@ -12,7 +12,7 @@
 #include "PartKernel/part/QORMfRootAnalysisExt.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIDescendants.h"
-#include "features/QORSpecCycleError.h"
+#include "features/update/QORSpecCycleError.h"
 #include "knowledge/QORUpdateKnowledgeSolver.h"
 #include "system/environment.h"
 
@@ -94,6 +94,7 @@ int QORMfPartExt::UpdateFeatures(const QORIDomain_var& domain) {
   if (QORError* error = qor::Guard([&] { result = QORSpecObjectExt::Update(domain); })) ThrowFailure(error);
   return result;
 }
+
 void QORMfPartExt::ThrowFailure(QORError* error) {
   if (auto* cycle = dynamic_cast<QORSpecCycleError*>(error); cycle && cycle->IsLooped()) {
     QORListValQORISpecObject_var members = cycle->GetCycle();

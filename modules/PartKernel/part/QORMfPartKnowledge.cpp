@@ -17,11 +17,15 @@ static QORListValQORISpecObject_var ChildrenOf(const QORIDescendants_var& featur
 
 class QORMfPartParmPublisherExt : public qor::Answers<qor::Object, QORIParmPublisher> {
   QOR_CLASS(QORMfPartParmPublisherExt, QORBaseUnknown)
+
   void Append(const QORISpecObject_var& child) override { QORIDescendants_var(GetImpl())->AppendChild(child); }
+
   void RemoveChild(const QORISpecObject_var& child) override { QORIDescendants_var(GetImpl())->RemoveChild(child); }
+
   void GetDirectChildren(const char* interfaceName, QORListValQORISpecObject_var& children) override {
     QORIDescendants_var(GetImpl())->GetDirectChildren(interfaceName, children);
   }
+
   void GetAllChildren(const char* interfaceName, QORListValQORISpecObject_var& children) override {
     for (const QORISpecObject_var& child : ChildrenOf(GetImpl())) {
       if (qor::Take(child->QueryInterface(interfaceName))) children.Append(child);
@@ -34,6 +38,7 @@ QOR_ANSWERS(QORMfPartParmPublisherExt, QORIParmPublisher)
 
 class QORMfPartKWFactRetriever : public qor::Answers<qor::Object, QORIKWFactRetriever> {
   QOR_CLASS(QORMfPartKWFactRetriever, QORBaseUnknown)
+
   void RetrieveFacts(QORKWFactFilter filter, void* data, QORListValQORBaseUnknown_var& facts) override {
     for (const QORISpecObject_var& child : ChildrenOf(GetImpl())) {
       if (filter(child, data)) facts.InsertAt(1, child);

@@ -13,18 +13,21 @@
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
-#include "features/QORDocument.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIProperty.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/documents/QORDocument.h"
 #include "products/QORIProduct.h"
 
 class QORMfPartManage : public qor::Answers<qor::Object, QORIPrtPart, QORIPrtManagement, QORIPrtSolidManagement> {
   QOR_CLASS(QORMfPartManage, QORBaseUnknown)
   QORBody_var GetMainToolBody() override;
+
   QORISpecObject_var GetCurrentFeature() override { return Get(&Keys::GetKeyMechanicalPartCurrentFeature); }
+
   QORIBasicTool_var GetMainTool() override { return Get(&Keys::GetKeyMechanicalPartMainTool); }
+
   QORIBasicTool_var GetCurrentTool() override;
   QORListValQORISpecObject_var GetReferencePlanes() override;
   QORISpecObject_var GetMainToolResult() override;
@@ -32,15 +35,20 @@ class QORMfPartManage : public qor::Answers<qor::Object, QORIPrtPart, QORIPrtMan
   QORListValQORISpecObject_var ListTools() override;
   QORListValQORISpecObject_var ListImports() override;
   QORListValQORISpecObject_var ListGeometricalElements() override;
+
   QORISpecObject_var GetDefaultValuesObject() override { return Get(&Keys::GetKeyMechanicalPart_DefaultValuesObject); }
+
   QORISpecObject_var GetPartProperties() override { return Get(&Keys::GetKeyMechanicalPart_PartProperties); }
+
   QORISpecObject_var GetBodyForExternalReferences() override {
     return Get(&Keys::GetKeyMechanicalPartBodyForExternalReferences);
   }
 
   void SetCurrentFeature(const QORISpecObject_var& feature) override;
   void SetMainTool(const QORIBasicTool_var& tool) override;
+
   void SetCurrentTool(const QORIBasicTool_var& tool) override { SetCurrentFeature(tool); }
+
   int SetBodyForExternalReferences(const QORISpecObject_var& body) override;
 
   QORISpecAttribute_var GetResultAttribute() override;
@@ -48,14 +56,17 @@ class QORMfPartManage : public qor::Answers<qor::Object, QORIPrtPart, QORIPrtMan
  private:
   using Keys = QORKeySetMechMod;
   using Key = QORISpecAttrKey* (*)(QORISpecAttrAccess*);
+
   QORISpecObject_var Get(Key key) const {
     QORISpecAttrAccess_var part = GetImpl();
     return part->GetSpecObject(key(part));
   }
+
   void Set(Key key, const QORBaseUnknown_var& feature) {
     QORISpecAttrAccess_var part = GetImpl();
     part->SetSpecObject(key(part), feature);
   }
+
   QORListValQORISpecObject_var ListChildren(const char* interfaceName) const {
     QORListValQORISpecObject_var children;
     QORIDescendants_var(GetImpl())->GetDirectChildren(interfaceName, children);
@@ -82,6 +93,7 @@ QORISpecObject_var QORMfPartManage::GetMainToolResult() {
   QORISpecAttribute_var result = tool ? tool->GetResultAttribute() : nullptr;
   return result ? result->GetSpecObject() : nullptr;
 }
+
 QORBody_var QORMfPartManage::GetMainToolBody() {
   QORISpecObject_var result = GetMainToolResult();
   std::unique_ptr<QORListValQORBaseUnknown_var> bodies(result ? result->GetImplementationValue(QORBody::ClassName())
@@ -157,9 +169,11 @@ void QORMfPartManage::SetCurrentFeature(const QORISpecObject_var& feature) {
   Set(&Keys::GetKeyMechanicalPartCurrentFeature, feature);
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->NotifyChange(old, feature);
 }
+
 void QORMfPartManage::SetMainTool(const QORIBasicTool_var& tool) {
   if (tool) Set(&Keys::GetKeyMechanicalPartMainTool, tool);
 }
+
 int QORMfPartManage::SetBodyForExternalReferences(const QORISpecObject_var& body) {
   if (GetBodyForExternalReferences())
     qor::Raise(new QORMfErrInternalError("Body for External References already exist "));

@@ -15,30 +15,46 @@ using Keys = QORKeySetMechMod;
 
 class QORMfPartPropertiesObject : public qor::Answers<QORMfMechanicalFeature, QORIMechanicalPartProperties> {
   QOR_CLASS(QORMfPartPropertiesObject, QORMfMechanicalFeature)
+
   int Build() override { return 0; }  // nothing before somebody asks
 
   void ComputeProperties(double& density, double& volume, double& mass, double& wetArea,
                          QORRawColldouble& centerOfGravity, QORRawColldouble& inertia) override;
 
   double GetDensity() override;
+
   void SetDensity(double) override {}  // that of the part's material
+
   double GetDensityValue() override { return GetDensity(); }
+
   QORIParmAsStored_var GetDensityParameter() override { return nullptr; }
+
   void SetDensityValue(double) override {}
 
   double GetVolume() override { return Value(GetVolumeParameter()); }
+
   QORIParmAsStored_var GetVolumeParameter() override { return Refreshed(volumeKey); }
+
   void SetVolume(double volume) override { Valuate(volumeKey, volume); }
+
   double GetMass() override { return Value(GetMassParameter()); }
+
   QORIParmAsStored_var GetMassParameter() override { return Refreshed(massKey); }
+
   void SetMass(double mass) override { Valuate(massKey, mass); }
+
   double GetWetArea() override { return Value(GetWetAreaParameter()); }
+
   QORIParmAsStored_var GetWetAreaParameter() override { return Refreshed(wetAreaKey); }
+
   void SetWetArea(double area) override { Valuate(wetAreaKey, area); }
 
   void SetCenterOfGravity(double x, double y, double z) override { Store(centerKey, {x, y, z}); }
+
   void GetCenterOfGravity(double* x, double* y, double* z) override;
+
   void SetInertiaMatrix(QORRawColldouble* values) override { Store(inertiaKey, *values); }
+
   QORRawColldouble* GetInertiaMatrix() override;
 
  private:
@@ -50,13 +66,19 @@ class QORMfPartPropertiesObject : public qor::Answers<QORMfMechanicalFeature, QO
                        inertiaKey = &Keys::GetKeyMechanicalPartPropertiesInertiaMatrix;
 
   QORISpecAttrAccess_var Self() const { return GetImpl(); }
+
   QORIParmAsStored_var Parameter(Key key) const { return Self()->GetSpecObject(key(Self())); }
+
   static double Value(const QORIParmAsStored_var& parameter) { return parameter ? parameter->Get() : 0; }
+
   void Valuate(Key key, double value) {
     if (QORIParmAsStored_var parameter = Parameter(key)) parameter->Set(value);
   }
+
   void Refresh();
+
   QORIParmAsStored_var Refreshed(Key key) { return Refresh(), Parameter(key); }
+
   void Store(Key key, const QORRawColldouble& values);
   QORRawColldouble Stored(Key key) const;
 };
@@ -69,6 +91,7 @@ void QORMfPartPropertiesObject::Store(Key key, const QORRawColldouble& values) {
   for (int i = 1; i <= values.Size(); ++i) self->SetDouble(key(self), values[i], i);
   while (self->Size(key(self)) > values.Size()) self->RemovePosition(key(self), values.Size() + 1);
 }
+
 QORRawColldouble QORMfPartPropertiesObject::Stored(Key key) const {
   QORISpecAttrAccess_var self = Self();
   QORRawColldouble values;
@@ -82,11 +105,13 @@ void QORMfPartPropertiesObject::Refresh() {
   ComputeProperties(density, volume, mass, wetArea, centre, inertia);
   SetUpToDate(1);
 }
+
 void QORMfPartPropertiesObject::GetCenterOfGravity(double* x, double* y, double* z) {
   Refresh();
   QORRawColldouble centre = Stored(centerKey);
   if (centre.Size() == 3) *x = centre[1], *y = centre[2], *z = centre[3];
 }
+
 QORRawColldouble* QORMfPartPropertiesObject::GetInertiaMatrix() {
   Refresh();
   return new QORRawColldouble(Stored(inertiaKey));

@@ -1,7 +1,7 @@
 #include "PartKernel/part/QORMfRootAnalysisExt.h"
 
 #include "PartKernel/catalog/QORKeySetMechMod.h"
-#include "PartKernel/features/KeptErrors.h"
+#include "PartKernel/features/kept_errors.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecAttrAccess.h"
 
@@ -32,6 +32,7 @@ QORMfErrUpdate* QORMfRootAnalysisExt::Repeat(const QORMfErrUpdate& cause) {
   KeptErrors::Keep(error);
   return error;
 }
+
 void QORMfRootAnalysisExt::PassOn(QORMfErrUpdate* cause) {
   QORMfErrUpdate* error = Repeat(*cause);
   KeptErrors::Keep(cause);

@@ -4,9 +4,9 @@
 
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
-#include "features/QORDocument.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIProperty.h"
+#include "features/documents/QORDocument.h"
 #include "products/QORIProduct.h"
 
 QOR_REGISTER(QORMfRootDescendants, DataExtension, "RidadudovaZavuzaz", "MechanicalRoot", "Bloc", "Constraint",
@@ -31,11 +31,14 @@ QORBaseUnknown_var QORMfRootDescendants::GetNamingFather() {
 void QORMfRootDescendants::OnAdded(const QORISpecObject_var& child) {
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->NotifyNewFather(child);
 }
+
 void QORMfRootDescendants::OnRemoved(const QORISpecObject_var& child) {
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->NotifyOldFather(child);
 }
+
 void QORMfRootDescendants::OnMoved(const QORISpecObject_var&) {
   int childrenReordered = 2;
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->SendEvent(&childrenReordered);
 }
+
 void QORMfRootDescendants::Fail(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }

@@ -1,8 +1,8 @@
 #pragma once
 // Children of mechanical features: the common rules, and display and tree are told what came, went and moved. Types
 // whose children need more derive from this class and override OnAdded, after which they call this one's.
-#include "PartKernel/features/AutoReleaseHandles.h"
-#include "features/QORSpecDescendants.h"
+#include "PartKernel/features/auto_release_handles.h"
+#include "features/records/QORSpecDescendants.h"
 
 class QORMfRootDescendants : public QORSpecDescendants {
   QOR_CLASS(QORMfRootDescendants, QORSpecDescendants)

@@ -22,8 +22,8 @@
 #include "knowledge/QORICkeMagnitude.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORParmDictionary.h"
-#include "knowledge/neighbours/QORI3DWFFactory.h"
-#include "knowledge/neighbours/QORIHSXFactory.h"
+#include "knowledge/outside/QORI3DWFFactory.h"
+#include "knowledge/outside/QORIHSXFactory.h"
 #include "products/QORIAsmPiecesFactory.h"
 #include "products/QORIProduct.h"
 #include "products/QORIProductInSession.h"
@@ -33,24 +33,30 @@ class QORMfRootFactory : public qor::Answers<qor::Object, QORIMechanicalRootFact
   QOR_CLASS(QORMfRootFactory, QORBaseUnknown)
   QORIMechanicalTool_var CreateTool(const QORUnicodeString& name) override;
   QORIPrtPart_var CreatePart(const QORUnicodeString& name, int option, const QORIProduct_var& father) override;
+
   QORISpecObject_var InsertHSXTool(const QORUnicodeString& name, QORISpecObject_var destination,
                                    int position) override {
     return MakeTool(MfHSXTool, name, destination, position);
   }
+
   QORISpecObject_var CreateHSXToolAfter(const QORUnicodeString& name, QORISpecObject_var destination) override {
     return MakeToolAfter(MfHSXTool, name, destination);
   }
+
   QORISpecObject_var InsertTool(const QORUnicodeString& name, QORISpecObject_var destination, int position) override {
     return MadeCurrent(MakeTool(MfTool, name, destination, position));
   }
+
   QORISpecObject_var CreateToolAfter(const QORUnicodeString& name, QORISpecObject_var destination) override {
     return MadeCurrent(MakeToolAfter(MfTool, name, destination));
   }
+
   QORISpecObject_var CreateOpenFeature(const QORUnicodeString& name, const QORBaseUnknown_var& destination,
                                        QORISpecObject_var position) override;
 
  private:
   QORIContainer_var Container() const { return GetImpl(); }
+
   QORISpecObject_var GetPart() const;
   QORISpecObject_var Make(const QORUnicodeString& type, const QORUnicodeString& name) const;
   QORISpecObject_var MakeTool(const QORUnicodeString& type, const QORUnicodeString& name,
@@ -68,9 +74,11 @@ QOR_ANSWERS(QORMfRootFactory, QORIMechanicalRootFactory)
 
 using Keys = QORKeySetMechMod;
 using Key = QORISpecAttrKey* (*)(QORISpecAttrAccess*);
+
 static void Store(const QORISpecAttrAccess_var& feature, Key key, const QORBaseUnknown_var& value) {
   feature->SetSpecObject(key(feature), value);
 }
+
 [[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
 
 // Empty when the catalogs of the container lack the type.
@@ -81,6 +89,7 @@ QORISpecObject_var QORMfRootFactory::Make(const QORUnicodeString& type, const QO
     startUp = QORIMechanicalStartUpsFactory_var(GetImpl())->CreateStartUpHSXTool(Container());
   return startUp ? qor::Take(startUp->Instanciate(name, Container(), 0)) : nullptr;
 }
+
 QORISpecObject_var QORMfRootFactory::GetPart() const {
   QORIPrtContainer_var container = GetImpl();
   return container ? container->GetPart() : nullptr;
@@ -120,6 +129,7 @@ QORISpecObject_var QORMfRootFactory::MadeCurrent(const QORISpecObject_var& tool)
   if (QORIPrtManagement_var part = GetPart()) part->SetCurrentTool(tool);
   return tool;
 }
+
 QORIMechanicalTool_var QORMfRootFactory::CreateTool(const QORUnicodeString& name) {
   return MadeCurrent(MakeTool(MfTool, name, GetPart(), 0));
 }
@@ -154,6 +164,7 @@ QORIPrtPart_var QORMfRootFactory::CreatePart(const QORUnicodeString& name, int o
 // The planes are features of another application: without it the part has none.
 void QORMfRootFactory::MakeReferencePlanes(const QORISpecObject_var& part) const {
   const QORMathDirection x(1, 0, 0), y(0, 1, 0), z(0, 0, 1);
+
   struct {
     const char* name;
     QORMathDirection first, second;
@@ -193,12 +204,14 @@ void QORMfRootFactory::MakeProduct(const QORISpecObject_var& part, int option, c
 void QORMfRootFactory::MakeProperties(const QORISpecObject_var& part) const {
   QORISpecAttrAccess_var properties = Make(MfPartProperties, MfPartProperties);
   if (!properties) return;
+
   struct {
     const char *name, *magnitude;
     Key key;
   } const parameters[] = {{"Volume", "VOLUME", &Keys::GetKeyMechanicalPartPropertiesVolume},
                           {"Mass", "MASS", &Keys::GetKeyMechanicalPartPropertiesMass},
                           {"WetArea", "AREA", &Keys::GetKeyMechanicalPartPropertiesWetArea}};
+
   QORICkeParmFactory_var factory = GetImpl();
   for (auto& [name, magnitude, key] : parameters) {
     QORICkeParm_var parameter = factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude(magnitude), name, 0);

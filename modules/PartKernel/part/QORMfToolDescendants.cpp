@@ -19,6 +19,7 @@ class QORMfToolDescendants : public qor::Answers<QORMfRootDescendants, QORIMfToo
 
  private:
   QORISpecObject_var Self() const { return GetImpl(); }
+
   bool IsLastShape(const QORISpecObject_var& child);
   void UpdateToolOutputs();
 };
@@ -29,6 +30,7 @@ QOR_ANSWERS(QORMfToolDescendants, QORIMfTool)
 
 // Plugs that the feature lacks are listed as empty ones.
 using Plugs = int (QORIShapeInOutPlugs::*)(QORListValQORISpecAttribute_var&);
+
 static QORListValQORISpecAttribute_var ListPlugs(const QORISpecObject_var& feature, Plugs which) {
   QORListValQORISpecAttribute_var all, plugs;
   if (QORIShapeInOutPlugs_var face = feature) (face->*which)(all);
@@ -48,6 +50,7 @@ void QORMfToolDescendants::ConnectToolOutputs(const QORISpecObject_var& child) {
     output->Refer(plugs[i]);
   }
 }
+
 void QORMfToolDescendants::ConnectToolInputs(const QORISpecObject_var& child) {
   if (!QORIShapeFeatureBody_var(child)) return;
   for (const QORISpecAttribute_var& plug : ListPlugs(child, &QORIShapeInOutPlugs::GetPlugsIN))
@@ -63,6 +66,7 @@ bool QORMfToolDescendants::IsLastShape(const QORISpecObject_var& child) {
   }
   return false;
 }
+
 void QORMfToolDescendants::OnAdded(const QORISpecObject_var& child) {
   QORMfRootDescendants::OnAdded(child);
   QORIShapeFeatureBody_var shape = child;
@@ -79,10 +83,12 @@ void QORMfToolDescendants::UpdateToolOutputs() {
   else
     Self()->GetAttribute(MaResultOUT)->ClearValue();
 }
+
 void QORMfToolDescendants::OnRemoved(const QORISpecObject_var& child) {
   QORMfRootDescendants::OnRemoved(child);
   UpdateToolOutputs();
 }
+
 void QORMfToolDescendants::OnMoved(const QORISpecObject_var& child) {
   QORMfRootDescendants::OnMoved(child);
   UpdateToolOutputs();

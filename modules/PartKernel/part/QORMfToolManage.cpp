@@ -17,8 +17,11 @@
 class QORMfToolManage
     : public qor::Answers<qor::Object, QORIMechanicalTool, QORIPrtSolidManagement, QORIShapeFeatureProperties> {
   QOR_CLASS(QORMfToolManage, QORBaseUnknown)
+
   void ReservedOperation(int) override {}
+
   int ReservedCheck() override { return 1; }
+
   QORISpecObject_var GetLastShapeFeature() override;
   QORISpecObject_var GetFirstShapeFeature() override;
   QORISpecObject_var GetLastValidShapeFeature() override;
@@ -28,13 +31,21 @@ class QORMfToolManage
   QORISpecAttribute_var GetResultAttribute() override { return GetCurrentResultAttribute(); }
 
   int IsAContextualFeature() const override { return 0; }
+
   int IsAFreeFormFeature() const override { return 0; }
+
   QORUnicodeString GetPolarity() const override;
+
   QORListValQORISpecObject_var GiveMeYourFavoriteSketches() const override { return {}; }
+
   QORListValQORISpecObject_var GiveMeYourBRepSpecifications() const override { return {}; }
+
   int HasAnAxis(QORBaseUnknown_var) const override { return 0; }
+
   int HasAnAxis() const override { return 0; }
+
   QORMathPlane GetBoundingPlane(QORUnicodeString&) const override;
+
   int CanBePatterned() const override { return 1; }
 };
 QOR_REGISTER(QORMfToolManage, DataExtension, "RidadudovaZavuzaz", "MechanicalTool")
@@ -52,9 +63,11 @@ static QORISpecObject_var FindShape(const QORISpecAttrAccess_var& body, bool fro
   }
   return nullptr;
 }
+
 QORISpecObject_var QORMfToolManage::GetLastShapeFeature() {
   return FindShape(GetImpl(), true, [](auto&) { return true; });
 }
+
 QORISpecObject_var QORMfToolManage::GetFirstShapeFeature() {
   return FindShape(GetImpl(), false, [](const QORISpecObject_var& feature) {
     QORIProperty_var properties = feature;
@@ -66,6 +79,7 @@ static bool IsActive(const QORISpecObject_var& feature) {
   QORIMechanicalProperties_var activity = feature;
   return !activity || !activity->IsInactive();
 }
+
 QORISpecObject_var QORMfToolManage::GetLastValidShapeFeature() {
   QORISpecObject_var feature = GetLastShapeFeature();
   while (feature && (feature->GetAttribute(MaUpdateError) || !IsActive(feature))) {
@@ -106,6 +120,7 @@ QORUnicodeString QORMfToolManage::GetPolarity() const {
     if (IsActive(child)) return QORIShapeFeatureProperties_var(child)->GetPolarity();
   return {};
 }
+
 QORMathPlane QORMfToolManage::GetBoundingPlane(QORUnicodeString&) const {
   return QORMathPlane(QORMathPoint(0, 0, 0), QORMathDirection(0, 0, 1));
 }

@@ -42,10 +42,12 @@ static void Sum(const QORListValQORICkeParm_var& arguments, const QORICkeParm_va
   }
   result->PutReal(total);
 }
+
 // The geometry works in millimetres, parameters in metres.
 static void EvaluateVolume(const QORListValQORICkeParm_var& arguments, const QORICkeParm_var& result) {
   Sum(arguments, result, [](QORMassProperties3D& properties) { return properties.volume() * 1e-9; });
 }
+
 static void EvaluateWetArea(const QORListValQORICkeParm_var& arguments, const QORICkeParm_var& result) {
   Sum(arguments, result, [](QORMassProperties3D& properties) { return properties.wetArea() * 1e-6; });
 }
@@ -65,10 +67,12 @@ void QORPartCkeLibrary::AddLibrary() {
   texts.LoadMsgCatalog("QORLifMeasures");
   QORICkeType_var body = QORParmDictionary::CreateType("Body", nullptr, texts.BuildMessage("Body"));
   QORICkeType_var solid = QORParmDictionary::CreateType("Solid", body, texts.BuildMessage("Solid"));
+
   const struct {
     const char *name, *magnitude;
     QORCkeEvaluator evaluator;
   } functions[] = {{"volume", "VOLUME", EvaluateVolume}, {"wetarea", "AREA", EvaluateWetArea}};
+
   for (auto& [name, magnitude, evaluator] : functions) {
     QORCkeFunction& function = QORParmDictionary::CreateFunction(name, QORParmDictionary::FindMagnitude(magnitude),
                                                                  evaluator, QORCkeStandardCheckMagnitude, 1);
@@ -80,6 +84,7 @@ void QORPartCkeLibrary::AddLibrary() {
 
 class QORPartCkeFact : public qor::Answers<qor::Object, QORICreateInstance> {
   QOR_CLASS(QORPartCkeFact, QORBaseUnknown)
+
   HRESULT CreateInstance(void** object) override {
     *object = qor::Unknown(new QORPartCkeLibrary);
     return S_OK;
@@ -92,6 +97,7 @@ QOR_ANSWERS(QORPartCkeFact, QORICreateInstance)
 
 class QORPartCkeFeature : public QORCkeFeature {
   QOR_CLASS(QORPartCkeFeature, QORCkeFeature)
+
   QORICkeType_var GetType() override {
     if (!type) type = QORParmDictionary::FindType("Solid");
     return type;

@@ -5,11 +5,11 @@
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/QORNamingPart.h"
-#include "PartKernel/selection/ReferenceWords.h"
+#include "PartKernel/selection/reference_words.h"
 #include "PartKernel/traces/QORMfTrace.h"
 
 using Services = QORMfBRepUtils;
@@ -32,6 +32,7 @@ int BRepSelection::IsNull() const { return !const_cast<BRepSelection*>(this)->Ch
 void BRepSelection::NeedValid() {
   if (!CheckValidity()) qor::Raise(new QORMfErrInvalidBRepObject("Selecting Object is Invalid"));
 }
+
 QORBrpScope* BRepSelection::NeedScope() {
   QORBrpScope* scope = GetSelectingScope();
   if (!scope) qor::Raise(new QORMfErrInvalidBRepObject("Selecting Object is Invalid"));
@@ -45,6 +46,7 @@ void BRepSelection::Forget() {
   nodes.RemoveAll();
   cells.RemoveAll();
 }
+
 // A scope that somebody gave to an invalid selection is what makes it valid
 // again: it stays.
 void BRepSelection::SetValid(int now) {
@@ -81,11 +83,13 @@ int BRepSelection::IsSame(const QORBaseUnknown_var& other) { return other && Che
 static QORReportSelect* SelectorOf(QORIBRepAccess& selection, int mode) {
   return mode == 5 ? selection.GetSelector() : selection.GetSelector(mode);
 }
+
 int BRepSelection::IsSameSelector(QORReportSelect* other, int mode) {
   if (!other || !CheckValidity()) return 0;
   LentSelector own(*this, SelectorOf(*this, mode));
   return own && static_cast<QORReportSelect*>(own)->IsEqual(other);
 }
+
 int BRepSelection::IsSame(const QORBaseUnknown_var& other, int mode) {
   if (!other || !CheckValidity()) return 0;
   if (other->GetImpl() == GetImpl()) return 1;
@@ -106,6 +110,7 @@ QORReportSelect* BRepSelection::BuildSelector(QORBrpScope* scope, int kind) {
   MfAssert(scope, "Scope");
   return QORMfBRepResolve::GetSelector(scope, GetSelectingCell(), kind);
 }
+
 QORReportSelect* BRepSelection::GetSelector(int mode) {
   int kind = Services::GetSelectionKind(GetBRepElementType(), mode);
   QORBrpScope* scope = GetSelectingScope();
@@ -113,6 +118,7 @@ QORReportSelect* BRepSelection::GetSelector(int mode) {
   if (!selector) selector.reset(BuildSelector(scope, kind));
   return selector.get();
 }
+
 QORReportSelect* BRepSelection::GetSelector() { return GetSelector(5); }
 
 // With null the old one belongs to whoever still has it.
@@ -121,6 +127,7 @@ void BRepSelection::SetSelector(QORReportSelect* next) {
   if (!next) return (void)selector.release();
   selector.reset(next);
 }
+
 void BRepSelection::ReleaseSelector(QORReportSelect* given) {
   if (given != selector.get()) delete given;
 }
@@ -146,8 +153,11 @@ QORUnicodeString BRepSelection::GetExtendedLabel(const QORIGeometricalElement_va
   LentSelector selector(*this, SelectorIn(support, mode));
   return selector ? QORMfBRepResolve::GetExtendedLabel(selector) : QORUnicodeString();
 }
+
 QORUnicodeString BRepSelection::GetExtendedLabel(int mode) { return GetExtendedLabel(GetSelectingFeature(), mode); }
+
 QORUnicodeString BRepSelection::GetExtendedLabel() { return GetExtendedLabel(5); }
+
 QORUnicodeString BRepSelection::GetTypedExtendedLabel(const QORIGeometricalElement_var& support, int mode) {
   return MfLabelBRepExtension + GetExtendedLabel(support, mode);
 }
@@ -157,7 +167,9 @@ QORISpecObject_var BRepSelection::GetSpecLabel(const QORIGeometricalElement_var&
   if (!selector) return nullptr;
   return QORMfBRepResolve::GetSpecLabel(selector, QORISpecObject_var(support)->GetFeatContainer());
 }
+
 QORISpecObject_var BRepSelection::GetSpecLabel(int mode) { return GetSpecLabel(GetSelectingFeature(), mode); }
+
 QORISpecObject_var BRepSelection::GetSpecLabel() { return GetSpecLabel(5); }
 
 QORINamingContext_var BRepSelection::NeedFeatures() {
@@ -165,11 +177,14 @@ QORINamingContext_var BRepSelection::NeedFeatures() {
   MfAssert(root, "!!part");
   return root->GetFeatContainer();
 }
+
 int BRepSelection::IsImpactedBy(const QORISpecObject_var& feature, int mode) {
   LentSelector selector(*this, GetSelector(mode));
   return selector ? QORMfBRepResolve::IsImpactedBy(selector, feature) : 0;
 }
+
 int BRepSelection::IsImpactedBy(const QORISpecObject_var& feature) { return IsImpactedBy(feature, 5); }
+
 QORListValQORISpecObject_var BRepSelection::GetNecessaryFeatures(int mode) {
   QORINamingContext_var context = NeedFeatures();
   QORListValQORISpecObject_var features;
@@ -177,6 +192,7 @@ QORListValQORISpecObject_var BRepSelection::GetNecessaryFeatures(int mode) {
   if (selector) QORMfBRepResolve::GetNecessaryFeatures(selector, context, features);
   return features;
 }
+
 QORListValQORISpecObject_var BRepSelection::GetNecessaryFeatures() { return GetNecessaryFeatures(5); }
 
 QORNamingReference* BRepSelection::GetNamingReference(int mode, int form) {
@@ -186,6 +202,7 @@ QORNamingReference* BRepSelection::GetNamingReference(int mode, int form) {
   if (!reference || form == 1) return reference;
   return QORMfBRepResolve::GetBRepAccessNamingReference(reference, GetBRepElementType(), GetSelectingFeature());
 }
+
 QORNamingReference* BRepSelection::GetNamingReference() { return GetNamingReference(1, 1); }
 
 // --- Where it was picked ---
@@ -194,18 +211,24 @@ QORISpecObject_var BRepSelection::GetSelectingFeature() {
   QORBrpScope* scope = GetSelectingScope();
   return scope ? QORMfFindFeature(scope) : nullptr;
 }
+
 static QORISpecObject_var Reference(const QORISpecObject_var& feature) {
   return feature ? Services::GetReferenceFeature(feature) : nullptr;
 }
+
 QORISpecObject_var BRepSelection::GetReferenceSelectingFeature() { return Reference(GetSelectingFeature()); }
+
 QORISpecObject_var BRepSelection::GetReferenceInitialFeature() { return Reference(GetInitialFeature()); }
 
 QORBody_var BRepSelection::GetBody() {
   QORBrpScope* scope = GetSelectingScope();
   return scope ? Services::GetBodyOfScope(scope) : nullptr;
 }
+
 short BRepSelection::GetLowDimension() { return QORMfTopoServices::GetLowDimension(GetSelectingCell(), GetBody()); }
+
 short BRepSelection::GetHighDimension() { return QORMfTopoServices::GetHighDimension(GetSelectingCell(), GetBody()); }
+
 int BRepSelection::IsInScopeOf(const QORIGeometricalElement_var& support) {
   QORBrpScope* scope = support ? support->GetScope() : nullptr;
   return scope ? IsInScope(scope) : 0;

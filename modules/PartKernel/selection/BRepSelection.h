@@ -7,14 +7,14 @@
 #include <source_location>
 #include <span>
 
-#include "PartKernel/features/AutoReleaseHandles.h"
+#include "PartKernel/features/auto_release_handles.h"
 #include "PartKernel/interfaces/QORIAccessReferenceObject.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIBRepAccessPriv.h"
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/selection/FeaturizeForms.h"
-#include "features/QORExtensionAdapter.h"
 #include "features/QORIPathAccess.h"
+#include "features/documents/QORExtensionAdapter.h"
 #include "geometry/QORCell.h"
 #include "naming/QORReportSelect.h"
 #include "products/QORIConnector.h"
@@ -30,9 +30,13 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
  public:
   // --- Identity and validity ---
   int IsNull() const override;  // handles of a selection that is not valid are empty
+
   bool IsValid() override { return valid; }
+
   void SetValid(int valid) override;
+
   int IsBRepElementType(QORMfBRepAccessElementType type) override { return GetBRepElementType() == type; }
+
   int IsSame(const QORBaseUnknown_var& other) override;
   int IsSame(const QORBaseUnknown_var& other, int mode) override;
   int IsSameSelector(QORReportSelect* selector, int mode);
@@ -62,7 +66,9 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
   QORISpecObject_var GetSelectingFeature() override;
   QORISpecObject_var GetReferenceSelectingFeature() override;
   QORISpecObject_var GetReferenceInitialFeature() override;
+
   QORCell_var GetSelectingCell() override { return selectingCell; }
+
   QORBody_var GetBody() override;
   short GetLowDimension() override;
   short GetHighDimension() override;
@@ -103,15 +109,19 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
 
   // --- Features made from it ---
   QORISpecObject_var FeaturizeF(unsigned long flags) override { return Featurize(Plain, nullptr, flags); }
+
   QORISpecObject_var FeaturizeR(const QORISpecObject_var& support, unsigned long flags) override {
     return Featurize(Relimited, support, flags);
   }
+
   QORISpecObject_var FeaturizeBorder(const QORISpecObject_var& support, unsigned long flags) override {
     return Featurize(Border, support, flags);
   }
+
   QORISpecObject_var FeaturizeWire(const QORISpecObject_var& support, unsigned long flags) override {
     return Featurize(Wire, support, flags);
   }
+
   QORISpecObject_var FeaturizeIntersection(const QORISpecObject_var& support, unsigned long flags) override {
     return Featurize(Intersection, support, flags);
   }
@@ -125,15 +135,21 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
   _SEQUENCE_octet GetLastModificationId() override;
 
   QORIConnectable_var GiveAssociatedConnectable() override;
+
   void SetConnectorElement(const QORILinkableObject_var&) override {}
+
   QORUnicodeString GiveConnectorType() override { return {}; }
+
   QORListValQORBaseUnknown_var* ListConnections() override { return nullptr; }
+
   QORListValQORBaseUnknown_var* ListFamilies() override { return nullptr; }
+
   QORMathTransformation* GiveContext() override;
   QORListValQORBaseUnknown_var Evaluate(const char* interfaceName, QORMathTransformation* transformation) override;
   QORILinkableObject_var GiveReferenceObject() override;
 
   void Move(const QORMathTransformation&) override {}
+
   QORListValQORBaseUnknown_var GetMovable() override;
   QORPathElement* GetPathElement() override;
   QORIModelEvents_var GetReferenceObject() override;
@@ -143,6 +159,7 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
  protected:
   // By which operation of the factory a kind of element becomes a feature of a family.
   enum Family { Plain, Relimited, Border, Wire, Intersection };
+
   struct Featurization {
     Family family;
     QORMfBRepAccessElementType type;
@@ -153,6 +170,7 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
   explicit BRepSelection(QORMfBRepAccessElementType type) : type(type) {}
 
   QORIBRepAccess_var Self() { return QORIBRepAccess_var(static_cast<QORIBRepAccess*>(this)); }
+
   void NeedValid();          // raises an error when it is not
   QORBrpScope* NeedScope();  // the selecting scope, else an error
   void Forget();             // all that was resolved
@@ -160,6 +178,7 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
   QORReportSelect* SelectorFor(QORBrpScope* scope, int mode);  // to find the selection in that scope
   QORISpecObject_var Featurize(Family family, const QORISpecObject_var& support, unsigned long flags);
   void Trace(const char* event, QORBrpScope* scope = nullptr);
+
   // The objects that answer as I, with a reference each for whoever gets the list.
   template <class I>
   static QORListPtr<I*> ListAs(const QORListValQORBaseUnknown_var& objects) {
@@ -171,6 +190,7 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
     }
     return list;
   }
+
   QORNamingPart* GetRegistry();  // of the part, once the part is known
 
   // In which the kinds of selections differ:
@@ -202,8 +222,10 @@ class LentSelector {
   LentSelector(QORIBRepAccess& owner, QORReportSelect* selector,
                std::source_location at = std::source_location::current())
       : owner(owner), selector(selector), at(at) {}
+
   LentSelector(const LentSelector&) = delete;
   ~LentSelector();
+
   operator QORReportSelect*() const { return selector; }
 
  private:

@@ -8,7 +8,7 @@
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
@@ -54,6 +54,7 @@ int QORBRepAccessPreCond(QORBaseUnknown* object, const GUID* interfaceId) {
       {QORIBorderFVertex::Id, BorderVertex},
       {QORIFVertexAccess::Id, BorderVertex},
   };
+
   QORIBRepAccess_var selection = object;
   QORIBRepAccess* asked = selection;  // of whatever validity
   for (auto& row : answered)
@@ -64,6 +65,7 @@ int QORBRepAccessPreCond(QORBaseUnknown* object, const GUID* interfaceId) {
 // --- Life ---
 
 QORBRepAccessAdhesion::QORBRepAccessAdhesion() : Answers(NoElement) {}
+
 QORBRepAccessAdhesion::~QORBRepAccessAdhesion() {
   if (QORNamingPart* registry = GetRegistry()) registry->RemoveAdhesion(this);
 }
@@ -99,10 +101,12 @@ int QORBRepAccessAdhesion::CheckValidity() {
   SetValid(valid ? exists : current);
   return exists && valid;
 }
+
 void QORBRepAccessAdhesion::SetValid(int now) {
   QORBrpObject* node = GetBrpObject();
   if (node && !(now == 1 && node->IsNull())) BRepSelection::SetValid(now);
 }
+
 int QORBRepAccessAdhesion::IsEqual(const QORBaseUnknown* other) const { return other && other->GetImpl() == GetImpl(); }
 
 QORMfBRepAccessElementType QORBRepAccessAdhesion::GetBRepElementType() {
@@ -120,10 +124,12 @@ QORMfBRepAccessElementType QORBRepAccessAdhesion::GetBRepElementType() {
 // --- The node and its scopes ---
 
 QORBrpObject* QORBRepAccessAdhesion::GetBrpObject() { return dynamic_cast<QORBrpObject*>(GetImpl()); }
+
 QORBrpScope* QORBRepAccessAdhesion::GetCreatingScope() {
   QORBrpObject* node = GetBrpObject();
   return node ? node->GetCreatingScope() : nullptr;
 }
+
 QORListPtrQORBrpScope QORBRepAccessAdhesion::ListCreatingScopes() { return {GetCreatingScope()}; }
 
 static int PositionIn(const QORBrpScope& scope, const QORBrpObject* node) {
@@ -131,6 +137,7 @@ static int PositionIn(const QORBrpScope& scope, const QORBrpObject* node) {
   auto found = std::ranges::find(nodes, node);
   return !scope.IsDeleted() && found != nodes.end() ? int(found - nodes.begin()) + 1 : 0;
 }
+
 int QORBRepAccessAdhesion::IsInScope(QORBrpScope* scope) {
   MfAssert(scope, "scope");
   return PositionIn(*scope, GetBrpObject());
@@ -141,6 +148,7 @@ QORCell_var QORBRepAccessAdhesion::GetSelectingCell() {
   if (selectingCell || !node || !node->GetNbAssociatedObjects()) return selectingCell;
   return node->GetAssociatedObject(1);
 }
+
 QORReportSelect* QORBRepAccessAdhesion::GetSelector(int mode) {
   MfAssert(GetSelectingScope(), "Scope");
   return BRepSelection::GetSelector(mode);
@@ -241,6 +249,7 @@ class Frontier {
     for (int i = 1; through && i <= node->GetNbParents(); ++i) Ascend(node->GetParent(i));
     if (!through) nodes.Append(node);
   }
+
   void Descend(QORBrpObject* node) {
     if (!seen.insert(node).second) return;
     for (QORBrpObject* child : Children(node, type)) Descend(child);
@@ -259,6 +268,7 @@ QORListPtrQORBrpObject Parents(QORBrpObject* node) {
   for (int i = 1; i <= node->GetNbParents(); ++i) parents.Append(node->GetParent(i));
   return parents;
 }
+
 // The features whose results the nodes were made in, each once.
 QORListValQORISpecObject_var FeaturesOf(const QORListPtrQORBrpObject& nodes, const char* condition = "scope") {
   QORListValQORISpecObject_var features;
@@ -285,11 +295,13 @@ QORISpecObject_var QORBRepAccessAdhesion::GetInitialFeature(QORMfNodeReportType 
   if (features.Size() > 1) Services::GetEarliestFeature(features, earliest);
   return earliest ? earliest : features[1];
 }
+
 QORISpecObject_var QORBRepAccessAdhesion::GetInitialFeature() {
   if (!CheckValidity()) return nullptr;
   if (!initialFeature) initialFeature = GetInitialFeature(0);
   return initialFeature;
 }
+
 QORISpecObject_var QORBRepAccessAdhesion::GetLastFeature() {
   if (!lastFeature && GetBrpObject()) {
     QORListPtrQORBrpObject resolved = ResolveBrpObjects();
@@ -302,6 +314,7 @@ QORISpecObject_var QORBRepAccessAdhesion::GetLastFeature() {
 static bool Descends(QORBrpObject* node, QORBrpObject* ancestor, QORMfNodeReportType type) {
   return type == 2 ? node->IsDescendantOf(ancestor) : Resolve::IsDescendantOf(node, ancestor, type);
 }
+
 static QORListPtrQORBrpObject DescendantsIn(QORBrpScope& scope, QORBrpObject* ancestor, QORMfNodeReportType type) {
   QORListPtrQORBrpObject found;
   for (QORBrpObject* node : scope.Nodes())
@@ -335,6 +348,7 @@ QORListPtrQORIBRepAccess QORBRepAccessAdhesion::ListDescendantAccesses(const QOR
   found.RemoveDuplicates();
   return Select(found, nullptr);
 }
+
 QORListPtrQORIBRepAccess QORBRepAccessAdhesion::ListAncestorAccesses(const QORIGeometricalElement_var& support,
                                                                      QORMfNodeReportType reportType) {
   NeedValid();
@@ -366,6 +380,7 @@ QORListPtrQORIBRepAccess QORBRepAccessAdhesion::ListModificationAccesses() {
   if (!states.Locate(node)) states.Append(node);
   return Select(states, nullptr);
 }
+
 QORListValQORISpecObject_var QORBRepAccessAdhesion::ListModificationFeatures() {
   QORListValQORISpecObject_var features;
   for (QORIBRepAccess* listed : ListModificationAccesses()) {
@@ -401,11 +416,13 @@ QORFace_var QORBRepAccessAdhesion::FindFace(QORBody_var& body) {
   }
   return node && node->GetNbAssociatedObjects() ? node->GetAssociatedObject(1) : nullptr;
 }
+
 int QORBRepAccessAdhesion::GetOrientation(const QORBody_var& given) {
   QORBody_var body = given;
   QORFace_var face = FindFace(body);
   return face && body ? Topology::GetFaceOrientation(face, body) : 0;
 }
+
 QORMathPoint QORBRepAccessAdhesion::GetCenter(const QORBody_var& given) {
   QORBody_var body = given;
   QORMathPoint center;

@@ -21,7 +21,9 @@ class QORBRepAccessAdhesion
 
   int Init(const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,
            QORMfBRepAccessElementType type) override;
+
   void Init() override {}
+
   int CheckValidity() override;
   void SetValid(int valid) override;
   int IsEqual(const QORBaseUnknown* other) const override;
@@ -62,6 +64,7 @@ class QORBRepAccessAdhesion
 
  protected:
   QORBrpScope* GetHomeScope() override { return GetCreatingScope(); }
+
   QORISpecObject_var GetFeatureOfFactory() override;
   std::span<const Featurization> Featurizations() override;
 

@@ -4,7 +4,7 @@
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/QORNamingPart.h"
 #include "naming/QORReportErrors.h"
@@ -33,6 +33,7 @@ QORBRepAccessImpl::QORBRepAccessImpl(const QORCell_var& cell, QORReportSelect* g
   selectingCell = cell;
   nodes = known;
 }
+
 QORBRepAccessImpl::~QORBRepAccessImpl() {
   if (QORNamingPart* registry = GetRegistry()) registry->RemoveAccessImpl(this);
 }
@@ -40,6 +41,7 @@ QORBRepAccessImpl::~QORBRepAccessImpl() {
 int QORBRepAccessImpl::Init(const QORCell_var&, QORReportSelect*, QORBrpScope*, QORMfBRepAccessElementType) {
   qor::Raise(new QORMfErrImpossibleOperation("only for QORBRepAccessAdhesion "));
 }
+
 void QORBRepAccessImpl::Init() {
   RestoreDelegation();
   GetNamingContext(QORINamingPart::ClassName());
@@ -51,10 +53,12 @@ void QORBRepAccessImpl::Init() {
 }
 
 static bool Exists(QORBrpObject* node) { return node && !node->IsNull(); }
+
 static bool IsCurrent(QORBrpObject* node) {
   QORBrpScope* scope = Exists(node) ? node->GetCreatingScope() : nullptr;
   return scope && !scope->IsPassive();
 }
+
 int QORBRepAccessImpl::CheckValidity() {
   bool current = false;
   Flush(qor::Guard([&] {
@@ -82,6 +86,7 @@ QORMfBRepAccessElementType QORBRepAccessImpl::GetBRepElementType() {
 static bool Includes(const QORListPtrQORBrpObject& all, const QORListPtrQORBrpObject& some) {
   return std::ranges::all_of(some, [&](QORBrpObject* node) { return node && all.Locate(node); });
 }
+
 // Selections of the same cell between the same nodes. The cells count, too: a
 // notch leaves two edges between two faces.
 int QORBRepAccessImpl::IsEqual(const QORBaseUnknown* object) const {
@@ -110,24 +115,29 @@ QORBrpScope* QORBRepAccessImpl::GetSelectingScope() {
   bool current = selectingScope && !selectingScope->IsPassive() && !selectingScope->IsDeleted();
   return current ? selectingScope : nullptr;
 }
+
 void QORBRepAccessImpl::SetSelectingScope(QORBrpScope* scope) {
   if (scope && !scope->IsPassive() && !scope->IsDeleted()) selectingScope = scope;
 }
+
 QORListPtrQORBrpScope QORBRepAccessImpl::ListCreatingScopes() {
   QORListPtrQORBrpScope scopes;
   for (QORBrpObject* node : ResolveBrpObjects())
     if (Exists(node) && !scopes.Locate(node->GetCreatingScope())) scopes.Append(node->GetCreatingScope());
   return scopes;
 }
+
 int QORBRepAccessImpl::IsInScope(QORBrpScope* scope) {
   MfAssert(scope, "scope");
   QORListPtrQORBrpObject resolved = ResolveBrpObjects();
   return resolved.Size() &&
          std::ranges::all_of(resolved, [&](QORBrpObject* node) { return !Exists(node) || scope->Has(node); });
 }
+
 QORListValQORBaseUnknown_var QORBRepAccessImpl::ResolveNodeAccesses() {
   return GetSelectingScope() ? BRepSelection::ResolveNodeAccesses() : QORListValQORBaseUnknown_var();
 }
+
 QORListValQORBaseUnknown_var QORBRepAccessImpl::ResolveAccesses() {
   QORListValQORBaseUnknown_var accesses;
   for (QORBrpObject* node : ResolveBrpObjects()) accesses.Append(QORIBRepAccess_var(Exists(node) ? node : nullptr));
@@ -139,18 +149,22 @@ QORListValQORBaseUnknown_var QORBRepAccessImpl::ResolveAccesses() {
 QORReportSelect* QORBRepAccessImpl::GetSelector(int mode) {
   return GetSelectingScope() ? BRepSelection::GetSelector(mode) : nullptr;
 }
+
 void QORBRepAccessImpl::SetSelector(QORReportSelect* given) {
   NeedValid();
   BRepSelection::SetSelector(given);
 }
+
 int QORBRepAccessImpl::IsImpactedBy(const QORISpecObject_var& feature, int mode) {
   NeedValid();
   return BRepSelection::IsImpactedBy(feature, mode);
 }
+
 QORListValQORISpecObject_var QORBRepAccessImpl::GetNecessaryFeatures(int mode) {
   NeedValid();
   return BRepSelection::GetNecessaryFeatures(mode);
 }
+
 QORListValQORBaseUnknown_var QORBRepAccessImpl::ResolveBRep(QORBrpScope* scope, int) {
   QORListValQORBaseUnknown_var accesses;
   LentSelector own(*this, SelectorFor(scope, 5));
@@ -167,11 +181,13 @@ QORISpecObject_var QORBRepAccessImpl::GetInitialFeature(QORMfNodeReportType repo
   LentSelector whole(*this, GetSelector(0));
   return whole ? Resolve::GetInitialFeature(accesses, whole, reportType) : nullptr;
 }
+
 QORISpecObject_var QORBRepAccessImpl::GetInitialFeature() {
   if (!valid) return nullptr;
   if (!initialFeature) initialFeature = GetInitialFeature(0);
   return initialFeature;
 }
+
 QORISpecObject_var QORBRepAccessImpl::GetLastFeature() {
   if (!lastFeature) {
     QORListValQORBaseUnknown_var accesses = ResolveAccesses();
@@ -195,19 +211,23 @@ static QORListPtrQORIBRepAccess ListRelated(const QORListPtrQORBrpObject& nodes,
   }
   return accesses;
 }
+
 QORListPtrQORIBRepAccess QORBRepAccessImpl::ListDescendantAccesses(const QORISpecObject_var& feature,
                                                                    QORMfNodeReportType reportType) {
   if (!feature) qor::Raise(new QORMfErrNotYetImplemented);
   return ListRelated(ResolveBrpObjects(), ResolveBRep(feature, 5),
                      [&](auto* theirs, auto* own) { return Resolve::IsDescendantOf(theirs, own, reportType); });
 }
+
 QORListPtrQORIBRepAccess QORBRepAccessImpl::ListAncestorAccesses(const QORIGeometricalElement_var& support,
                                                                  QORMfNodeReportType reportType) {
   if (!support) qor::Raise(new QORMfErrNotYetImplemented);
   return ListRelated(ResolveBrpObjects(), ResolveBRep(QORISpecObject_var(support), 5),
                      [&](auto* theirs, auto* own) { return Resolve::IsDescendantOf(own, theirs, reportType); });
 }
+
 QORListPtrQORIBRepAccess QORBRepAccessImpl::ListModificationAccesses() { qor::Raise(new QORMfErrImpossibleOperation); }
+
 QORListValQORISpecObject_var QORBRepAccessImpl::ListModificationFeatures() {
   qor::Raise(new QORMfErrNotYetImplemented);
 }

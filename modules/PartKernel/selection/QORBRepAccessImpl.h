@@ -16,7 +16,9 @@ class QORBRepAccessImpl : public BRepSelection {
   QORMfBRepAccessElementType GetBRepElementType() override;
 
   QORBrpObject* GetBrpObject() override { return nullptr; }
+
   QORBrpScope* GetCreatingScope() override { return nullptr; }
+
   QORListPtrQORBrpScope ListCreatingScopes() override;
   int IsInScope(QORBrpScope* scope) override;
   QORBrpScope* GetSelectingScope() override;
@@ -48,6 +50,8 @@ class QORBRepAccessImpl : public BRepSelection {
   ~QORBRepAccessImpl() override;
 
   QORBrpScope* GetHomeScope() override { return GetSelectingScope(); }
+
   QORISpecObject_var GetFeatureOfFactory() override { return GetLastFeature(); }
+
   std::span<const Featurization> Featurizations() override;
 };

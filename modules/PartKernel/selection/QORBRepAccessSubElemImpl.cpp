@@ -28,12 +28,15 @@ QORNamingPart* QORBRepAccessSubElemImpl::GetRegistry() const {
   QORINamingPart_var registry = static_cast<const QORBaseUnknown_var&>(part);
   return registry ? registry->GetNamingPart() : nullptr;
 }
+
 QORBRepAccessSubElemImpl::~QORBRepAccessSubElemImpl() {
   if (QORNamingPart* registry = GetRegistry()) registry->RemoveSubElemImpl(this);
 }
+
 int QORBRepAccessSubElemImpl::Init(const QORCell_var&, QORReportSelect*, QORBrpScope*, QORMfBRepAccessElementType) {
   qor::Raise(new QORMfErrImpossibleOperation("only for QORBRepAccessImpl "));
 }
+
 void QORBRepAccessSubElemImpl::Init() {
   part = GetNamingContext(QORINamingPart::ClassName());
   if (QORNamingPart* registry = GetRegistry()) registry->AddSubElemImpl(this);
@@ -60,10 +63,12 @@ void QORBRepAccessSubElemImpl::SetValid(int now) {
 int QORBRepAccessSubElemImpl::IsEqual(const QORBaseUnknown* other) const {
   return other && const_cast<QORBRepAccessSubElemImpl*>(this)->IsSame(QORBaseUnknown_var(other->GetImpl()));
 }
+
 int QORBRepAccessSubElemImpl::IsSame(const QORBaseUnknown_var& other) {
   QORIRSur_var theirs = GetKind().faceOf(other);
   return theirs && face->IsSame(theirs);
 }
+
 int QORBRepAccessSubElemImpl::IsSame(const QORBaseUnknown_var& other, int mode) {
   QORIRSur_var theirs = GetKind().faceOf(other);
   return theirs && face->IsSame(theirs, mode);
@@ -72,13 +77,16 @@ int QORBRepAccessSubElemImpl::IsSame(const QORBaseUnknown_var& other, int mode) 
 QORUnicodeString QORBRepAccessSubElemImpl::GetTypedExtendedLabel(const Element& support, int mode) {
   return GetKind().extension + face->GetExtendedLabel(support, mode);
 }
+
 QORNamingReference* QORBRepAccessSubElemImpl::GetNamingReference(int mode, int form) {
   QORNamingReference* ofFace = face->GetNamingReference(mode, form);
   return ofFace ? QORMfBRepResolve::GetBRepAccessSubElemNamingReference(ofFace, GetKind().extension) : nullptr;
 }
+
 void QORBRepAccessSubElemImpl::GetIdentifier(_SEQUENCE_octet& identifier, unsigned char flag) {
   QORMfBRepUtils::GetAccessIdentifier(Self(), identifier, flag);
 }
+
 QORIModelEvents_var QORBRepAccessSubElemImpl::GetReferenceObject() {
   return QORIAccessReferenceObject_var(face)->GetReferenceObject();
 }
@@ -100,10 +108,12 @@ QORIMfBRepFactory_var QORBRepAccessSubElemImpl::GetBRepFactory() {
   QORISpecObject_var last = GetLastFeature();
   return last ? last->GetFeatContainer() : nullptr;
 }
+
 QORISpecObject_var QORBRepAccessSubElemImpl::Featurize(unsigned long flags, const Feature& support) {
   QORIMfBRepFactory_var factory = GetBRepFactory();
   return factory ? GetKind().create(*factory.operator->(), Self(), flags, support) : nullptr;
 }
+
 QORISpecObject_var QORBRepAccessSubElemImpl::FeaturizeR(const Feature& support, unsigned long flags) {
   constexpr unsigned long supports =
       MfInitialFeatureSupport | MfLastFeatureSupport | MfSelectingFeatureSupport | MfNoFeatureSupport;
@@ -118,6 +128,7 @@ void QORBRepAccessSubElemImpl::Dump(int mode) {
   if (error) Out() << comError << "Dump Objet de selection Sous Element (Catchee)" << endl;
   Flush(error);
 }
+
 void QORBRepAccessSubElemImpl::DumpLine() {
   Out() << (valid ? " -> " : "*** WARNING ***  -> invalid ") << GetImpl()->IsA() << " Detected : ";
   if (QORBrpObject* node = face->GetBrpObject())
@@ -126,6 +137,7 @@ void QORBRepAccessSubElemImpl::DumpLine() {
   else
     Out() << "<*** SelectObject support NullPointer ***>" << endl;
 }
+
 void QORBRepAccessSubElemImpl::DumpBlock(int mode) {
   constexpr const char* title = "--- Dump Objet de selection Sous Element -----------";
   auto address = [](QORBaseUnknown* object) { return static_cast<const void*>(object); };

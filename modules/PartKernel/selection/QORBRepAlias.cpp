@@ -11,7 +11,9 @@
 
 class QORBRepAlias : public qor::Answers<qor::Object, QORIAlias> {
   QOR_CLASS(QORBRepAlias, QORBaseUnknown)
+
   void SetAlias(const QORUnicodeString&) override {}
+
   QORUnicodeString GetAlias() override;
 };
 QOR_REGISTER(QORBRepAlias, CodeExtension, "RidadudovaZavuzaz", "QORBrpObject", "QORBRepAccessImpl",
@@ -29,6 +31,7 @@ QORUnicodeString QORBRepAlias::GetAlias() {
       {QORICharacteristicAxis::ClassName(), "FeatureAXIS"},
       {QORICharacteristicPlanarSubElement::ClassName(), "FeaturePLANARSUBELEMENT"},
   };
+
   for (auto& kind : kinds)
     if (QORBaseUnknown* answer = GetImpl()->QueryInterface(kind.interfaceName)) {
       answer->Release();

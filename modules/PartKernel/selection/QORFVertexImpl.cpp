@@ -10,4 +10,5 @@ QORFVertexImpl::QORFVertexImpl(const QORCell_var& cell, QORReportSelect* selecto
     : Answers(cell, selector, scope, nodes, ElementType::Vertex) {}
 
 QORListPtrQORVertex QORFVertexImpl::ListVertices() { return ListAs<QORVertex>(ResolveCells()); }
+
 QORListPtrQORIBRepAccess QORFVertexImpl::ListRSurs() { return ListAs<QORIBRepAccess>(ResolveNodeAccesses()); }

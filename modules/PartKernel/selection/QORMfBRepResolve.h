@@ -2,8 +2,8 @@
 // Selections by name: making selectors and naming references, reading them, and finding again what they stand for.
 // Everything new that is returned (selectors, references, label features) belongs to the caller; selectors are deleted,
 // references released. Lists are appended to and never emptied.
-#include "PartKernel/interfaces/BRepFeatureCodes.h"
-#include "PartKernel/interfaces/SelectionCodes.h"
+#include "PartKernel/interfaces/brep_feature_codes.h"
+#include "PartKernel/interfaces/selection_codes.h"
 #include "naming/QORNamingReference.h"
 #include "naming/QORReportSelect.h"
 

@@ -5,7 +5,7 @@
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
-#include "PartKernel/selection/BRepDecoding.h"
+#include "PartKernel/selection/brep_decoding.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORISpecEvents.h"
 #include "features/QORISpecObject.h"
@@ -23,6 +23,7 @@ QORNamingPart::QORNamingPart() {
   if (QORISpecEvents_var events = GetImpl())
     AddCallback(this, GetImpl(), events->GetDestructionEventName(), &QORNamingPart::OnDestroy);
 }
+
 QORNamingPart::~QORNamingPart() { DeleteBRepAccesses(); }
 
 // --- Invalidation ---
@@ -45,6 +46,7 @@ static void Unset(const Work& work) {
 static bool DependsOn(QORBrpScope* scope, QORBrpObject* node) {
   return !node || node->IsNull() || node->GetCreatingScope() == scope || scope->Has(node);
 }
+
 void QORNamingPart::UnsetBRepAccessesInScope(QORBrpScope* scope) {
   if (!scope) return;
   for (QORIBRepAccess* selection : ListSelections()) {
@@ -57,9 +59,11 @@ void QORNamingPart::UnsetBRepAccessesInScope(QORBrpScope* scope) {
     });
   }
 }
+
 void QORNamingPart::UnsetBRepAccesses() {
   for (QORIBRepAccess* selection : ListSelections()) Unset([&] { selection->SetValid(0); });
 }
+
 void QORNamingPart::DeleteBRepAccesses() {
   UnsetBRepAccesses();
   adhesions.RemoveAll();
@@ -91,6 +95,7 @@ void QORNamingPart::DumpBRepAccesses() {
 _SEQUENCE_octet QORNamingPart::GetContextName() { return {}; }
 
 static const char* const caption = "---- Resolution Connecteur ----------------";
+
 template <class... Piece>
 static void Trace(const Piece&... pieces) {
   if (QORMfBRepDump::Debug(MFDebug_Connector | MFDebug_Error | MFDebug_ResolutionGNKO))
@@ -115,6 +120,7 @@ QORIBRepAccess_var QORNamingPart::FindSelection(const _SEQUENCE_octet& identifie
   if (!found.Size()) return Trace(" Aucun node trouve lors de la resolution GenericNaming "), nullptr;
   return found[1];
 }
+
 QORBaseUnknown* QORNamingPart::ResolveConnector(const _SEQUENCE_octet& identifier, int, const char*) {
   bool traced = QORMfBRepDump::Debug(MFDebug_Connector);
   if (traced) QORMfTrace::trace << enter << caption << endl;

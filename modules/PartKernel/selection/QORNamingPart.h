@@ -17,30 +17,43 @@ class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamin
   ~QORNamingPart() override;
 
   QORNamingPart* GetNamingPart() override { return this; }
+
   void UnsetBRepAccessesInScope(QORBrpScope* scope) override;
   void UnsetBRepAccesses() override;
   void DeleteBRepAccesses() override;
   void DumpBRepAccesses() override;
 
   void AddAdhesion(QORIBRepAccess* selection) { adhesions.Insert(selection); }
+
   void RemoveAdhesion(QORIBRepAccess* selection) { adhesions.Remove(selection); }
+
   void AddAccessImpl(QORIBRepAccess* selection) { implementations.Insert(selection); }
+
   void RemoveAccessImpl(QORIBRepAccess* selection) { implementations.Remove(selection); }
+
   void AddSubElemImpl(QORIBRepAccess* selection) { implementations.Insert(selection); }
+
   void RemoveSubElemImpl(QORIBRepAccess* selection) { implementations.Remove(selection); }
 
   // Turns a stored selection (the number of a feature, then a label) into a selection again.
   QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet& identifier, int, const char*) override;
+
   int GetContextKind() override { return 0; }
+
   QORListValQORBaseUnknown_var ListConnectors() override { return {}; }
+
   int CountConnectors() override { return 0; }
+
   _SEQUENCE_octet GetContextName() override;
+
   bool IsComplete() override { return true; }
+
   bool IsReadable() override { return true; }
 
  private:
   std::vector<QORIBRepAccess*> ListSelections() const;
   QORIBRepAccess_var FindSelection(const _SEQUENCE_octet& identifier);
+
   void OnDestroy(const char*, void*, QORNotification*, void*, long) { DeleteBRepAccesses(); }
 
   QORHashTable adhesions;        // borne by naming nodes

@@ -22,6 +22,7 @@ QORListValQORISpecObject_var QORREdgeImpl::ListModificationFeatures() {
 }
 
 QORListPtrQOREdge QORREdgeImpl::ListEdgeCells() { return ListAs<QOREdge>(ResolveCells()); }
+
 QORIRSur_var QORREdgeImpl::GetSideRSur(int side) {
   if (side != 1 && side != 2) qor::Raise(new QORMfErrOutOfRange("Value", side, 1, 2));
   QORListValQORBaseUnknown_var faces = ResolveAccesses();
@@ -32,10 +33,12 @@ QORMfSharpnessType QORREdgeImpl::IsSharp(const QORIGeometricalElement_var& eleme
   QORBrpScope* scope = element ? element->GetScope() : nullptr;
   return scope ? IsSharp(scope) : 2;
 }
+
 QORMfSharpnessType QORREdgeImpl::IsSharp(QORBrpScope* scope) {
   LentSelector selector(*this, SelectorFor(scope, 5));
   return QORMfBRepResolve::IsSharp(selector, scope);
 }
+
 QORMfSharpnessType QORREdgeImpl::IsSharp() { return IsSharp(NeedScope()); }
 
 bool QORREdgeImpl::HasTwoFeatures() {
@@ -43,6 +46,7 @@ bool QORREdgeImpl::HasTwoFeatures() {
   GetTwoFeatures(feature1, feature2);
   return feature1 && feature2;
 }
+
 void QORREdgeImpl::GetTwoFeatures(QORISpecObject_var& feature1, QORISpecObject_var& feature2) {
   QORIRSur_var face1 = GetSideRSur(1), face2 = GetSideRSur(2);
   if (!face1 || !face2) return;

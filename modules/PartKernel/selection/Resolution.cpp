@@ -1,9 +1,9 @@
 // What a selector stands for in a scope.
 #include "PartKernel/brep/QORMfBRepUtils.h"
-#include "PartKernel/errors/MfAssert.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
-#include "PartKernel/selection/SelectorAnswers.h"
+#include "PartKernel/selection/selector_answers.h"
 #include "geometry/QORCell.h"
 #include "naming/QORBrpGraph.h"
 
@@ -61,9 +61,11 @@ void Resolver::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, i
     if (node && !(selection == allOnce && nodes.Locate(node))) nodes.Append(node);
   }
 }
+
 void Resolver::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, Nodes& nodes) {
   ResolveBrpObject(selector, scope, 0, nodes);
 }
+
 void Resolver::ResolveUniqueBrpObject(QORReportSelect* selector, QORBrpScope* scope, Nodes& nodes) {
   ResolveBrpObject(selector, scope, -1, nodes);
 }
@@ -74,6 +76,7 @@ void Resolver::ResolveNodes(QORReportSelect* selector, QORBrpScope* scope, int s
   for (QORBrpObject* node : nodes)
     accesses.Append(QORMfBRepUtils::GetNodeBRepAccess(node, scope, GetBRepAccessElementType(node, selector)));
 }
+
 void Resolver::ResolveNodes(QORReportSelect* selector, QORBrpScope* scope, Objects& accesses) {
   ResolveNodes(selector, scope, 0, accesses);
 }
@@ -102,6 +105,7 @@ static void AppendAll(const char* caption, const std::unique_ptr<List>& given, L
   TraceResolved(caption, *given);
   list.Append(*given);
 }
+
 void Resolver::Resolve(QORReportSelect* selector, QORBrpScope* scope, Objects& cells, Nodes& nodes,
                        QORRawCollint& cards, QORRawCollint& orientations) {
   MfAssert(selector, "Selector");
@@ -133,6 +137,7 @@ struct Intersection {
   Intersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2, QORBrpScope* scope) {
     Resolver::ResolveGNIntersection(shape1, shape2, scope, nodes1, nodes2);
   }
+
   Resolver::Nodes nodes1, nodes2;
 };
 }  // namespace
@@ -142,20 +147,24 @@ void Resolver::ResolveIntersection(const QORISpecObject_var& shape1, const QORIS
   Intersection found(shape1, shape2, scope);
   GetCellsIntersection(found.nodes1, found.nodes2, cells);
 }
+
 void Resolver::ResolveNodesIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
                                         QORBrpScope* scope, int selection, Objects& accesses) {
   Intersection found(shape1, shape2, scope);
   GetNodesIntersection(found.nodes1, found.nodes2, scope, selection, accesses);
 }
+
 void Resolver::ResolveNodesIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
                                         QORBrpScope* scope, Objects& accesses) {
   ResolveNodesIntersection(shape1, shape2, scope, 0, accesses);
 }
+
 void Resolver::ResolveBRepIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
                                        QORBrpScope* scope, Objects& accesses) {
   Intersection found(shape1, shape2, scope);
   GetBRepsIntersection(found.nodes1, found.nodes2, scope, accesses);
 }
+
 int Resolver::IsSolvableIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
                                      QORBrpScope* scope) {
   Objects cells;

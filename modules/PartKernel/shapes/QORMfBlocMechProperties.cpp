@@ -12,6 +12,7 @@ static int IsOff(const QORISpecObject_var& feature) {
   QORICkeParm_var parameter = FindActivity(feature);
   return parameter && parameter->Value()->AsBoolean() == QORCke::False;
 }
+
 static void Switch(const QORISpecObject_var& feature, QORCke::Boolean active) {
   if (QORICkeParm_var parameter = NeedActivity(feature, active)) parameter->PutBoolean(active);
 }
@@ -20,10 +21,12 @@ QOR_REGISTER(QORMfBlocMechProperties, DataExtension, "RidadudovaZavuzaz", "Bloc"
 QOR_ANSWERS(QORMfBlocMechProperties, QORIMechanicalProperties)
 
 int QORMfBlocMechProperties::IsInactive() const { return IsOff(GetImpl()); }
+
 void QORMfBlocMechProperties::Activate() {
   Switch(GetImpl(), QORCke::True);
   NotifyActivity(GetImpl(), 1);
 }
+
 void QORMfBlocMechProperties::InActivate() {
   Switch(GetImpl(), QORCke::False);
   NotifyActivity(GetImpl(), 0);
@@ -31,8 +34,11 @@ void QORMfBlocMechProperties::InActivate() {
 
 class QORMfCstMechProperties : public qor::Answers<qor::Object, QORIMechanicalProperties> {
   QOR_CLASS(QORMfCstMechProperties, QORBaseUnknown)
+
   int IsInactive() const override { return IsOff(GetImpl()); }
+
   void Activate() override { Change(QORCke::True); }
+
   void InActivate() override { Change(QORCke::False); }
 
  private:

@@ -6,5 +6,6 @@
 class QORMfContextualFeatureExt : public QORMfShapeFeature {
   QOR_CLASS(QORMfContextualFeatureExt, QORMfShapeFeature)
   QORBrpScope* GetScope() override;
+
   void SetScope(QORBrpScope*) override {}
 };

@@ -1,9 +1,9 @@
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
 
 #include "PartKernel/catalog/FeatureNames.h"
-#include "PartKernel/errors/MfAssert.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
-#include "PartKernel/features/KeptErrors.h"
+#include "PartKernel/errors/mf_assert.h"
+#include "PartKernel/features/kept_errors.h"
 #include "PartKernel/traces/TraceLines.h"
 
 static TraceLines trace("MMError", "QORMfStartup trace");
@@ -30,6 +30,7 @@ void QORMfFormFeatureExt::UnsetFormUpdateError() {
   if (QORISpecAttribute_var stored = GetAttribute(MaFormUpdateError)) RemoveAttribute(stored);
   KeptErrors::Drop(error);
 }
+
 QORMfErrUpdate* QORMfFormFeatureExt::GetFormUpdateError() {
   QORISpecAttribute_var stored = GetAttribute(MaFormUpdateError);
   return stored ? static_cast<QORMfErrUpdate*>(stored->GetPointer()) : nullptr;

@@ -8,6 +8,7 @@ class QORMfOrientableGeoTmpExt : public qor::Answers<qor::Object, QORIOrientatio
   QOR_CLASS(QORMfOrientableGeoTmpExt, QORBaseUnknown)
   QORMfOrientableGeoTmpExt();
   int GetOrientation(const QORBody_var& body) override;
+
   QORMathPoint GetCenter(const QORBody_var& body) override {
     return reference ? matrix * reference->GetCenter(body) : point;
   }
@@ -24,6 +25,7 @@ QOR_ANSWERS(QORMfOrientableGeoTmpExt, QORIOrientation)
 static QORMathPoint Beside(const QORMathAxis& axis, double radius, QORMathDirection direction) {
   return axis.GetOrigin() + radius * direction;
 }
+
 static QORMathPoint PointOf(QORBaseUnknown* geometry) {
   if (auto* plane = dynamic_cast<QORPlaneTmp*>(geometry)) return plane->GetAxis().GetOrigin();
   if (auto* sphere = dynamic_cast<QORSphereTmp*>(geometry))

@@ -5,8 +5,8 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/shapes/Activity.h"
-#include "PartKernel/shapes/ResultSolid.h"
 #include "PartKernel/shapes/SketchPlace.h"
+#include "PartKernel/shapes/result_solid.h"
 
 QOR_REGISTER(QORMfShapeFeature, DataExtension, "RidadudovaZavuzaz", "MechanicalShapeFeature")
 QOR_ANSWERS(QORMfShapeFeature, QORIMechanicalFeature)
@@ -46,16 +46,21 @@ QORISpecObject* QORMfShapeFeature::Instanciate(const QORUnicodeString& name, con
 static QORListValQORISpecObject_var SelectionsOf(QORBaseUnknown* shape) {
   return QORIShapeFeatureProperties_var(shape)->GiveMeYourBRepSpecifications();
 }
+
 void QORMfShapeFeature::GetFamily(QORListValQORISpecObject_var& family) {
   QORMfSolidGeom::GetFamily(family);
   family.Remove(SelectionsOf(GetImpl()));
 }
+
 void QORMfShapeFeature::GetExternalSpecifications(QORListValQORISpecObject_var&,
                                                   QORListValQORISpecObject_var& externals) {
   externals.Append(SelectionsOf(GetImpl()));
 }
 
 QORListValQORBaseUnknown_var QORMfShapeFeature::GetAncestry() const { return {}; }
+
 QORListValQORISpecObject_var QORMfShapeFeature::GiveMeYourFavoriteSpecifications() const { return {}; }
+
 QORMathPoint QORMfShapeFeature::GetAnchorPoint() const { return SketchPlace(GetImpl()).origin; }
+
 QORMathDirection QORMfShapeFeature::GetReferenceNormal() const { return SketchPlace(GetImpl()).normal; }

@@ -16,6 +16,7 @@ class QORMfShapeFeature : public qor::Answers<QORMfSolidGeom, QORIMechanicalCCP>
   QOR_CLASS(QORMfShapeFeature, QORMfSolidGeom)
   // With the solid that it gives out and the parameter that switches it off.
   QORISpecObject* Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) override;
+
   int Build() override { return 0; }
 
   // The selections that it works on belong to the feature, though not to its family.
@@ -24,14 +25,20 @@ class QORMfShapeFeature : public qor::Answers<QORMfSolidGeom, QORIMechanicalCCP>
                                  QORListValQORISpecObject_var& externals) override;
 
   QORBrpScope* GetScope() override { return QORMfGeometricalElement::GetScope(); }  // its own, also when inactive
-  QORListValQORBaseUnknown_var GetAncestry() const override;                        // none
+
+  QORListValQORBaseUnknown_var GetAncestry() const override;  // none
+
   QORUnicodeString GetPolarity() const override { return "None"; }
 
   // Copy and paste.
   QORListValQORISpecObject_var GiveMeYourFavoriteSpecifications() const override;
+
   int IsElementValidForPaste(QORPathElement*) const override { return 0; }
+
   QORMathPoint GetAnchorPoint() const override;          // where its first sketch lies
   QORMathDirection GetReferenceNormal() const override;  // and the normal there
+
   int CanBeDeleted(QORListValQORISpecObject_var) const override { return 1; }
+
   int CanBeCopied() const override { return 1; }
 };

@@ -8,7 +8,7 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
 #include "PartKernel/shapes/Activity.h"
-#include "PartKernel/shapes/ResultSolid.h"
+#include "PartKernel/shapes/result_solid.h"
 #include "features/QORIDescendants.h"
 
 class QORMfShapeProperties : public QORMf3DGeomEltProperties {
@@ -20,6 +20,7 @@ class QORMfShapeProperties : public QORMf3DGeomEltProperties {
   struct Plugs {
     QORListValQORISpecAttribute_var inputs, outputs;  // in pairs
   };
+
   Plugs GetPlugs() const;
   QORISpecObject_var FindResult() const;
 };
@@ -29,6 +30,7 @@ QOR_ANSWERS(QORMfShapeProperties, QORIMechanicalActivity)
 static QORUnicodeString BackupName(const QORISpecAttribute_var& output) {
   return "_MechModInactive" + output->GetName();
 }
+
 static QORListValQORISpecObject_var Held(const QORISpecAttribute_var& attribute) {
   bool list = attribute->GetType() == tk_list;
   QORListValQORISpecObject_var held;

@@ -53,7 +53,9 @@ class InProgress {
   InProgress(QORBaseUnknown* feature, const char* name) : properties(feature), name(name) {
     properties->define_property(name, CORBAAny(short(1)));
   }
+
   ~InProgress() { properties->delete_property(name); }
+
   InProgress(const InProgress&) = delete;
 
  private:
@@ -82,6 +84,7 @@ void QORMfSolidGeom::Activate() {
   }
   NotifyActivity(GetImpl(), 1);
 }
+
 void QORMfSolidGeom::InActivate() {
   {
     InProgress mark(GetImpl(), InactivationInProgress);
@@ -96,6 +99,7 @@ long QORMfSolidGeom::GetActivityParameter(QORICkeParm_var& parameter) {
   if (QORICkeParm_var found = FindActivity(GetImpl())) parameter = found;
   return 0;
 }
+
 long QORMfSolidGeom::SetActivityParameter(QORICkeParm_var& parameter) {
   if (QORICkeParm_var found = NeedActivity(GetImpl())) parameter = found;
   QORIMfActivityRestore_var(GetImpl())->RestoreActivitySubscription();
@@ -110,6 +114,7 @@ void QORMfSolidGeom::RestoreActivitySubscription() {
   if (events && !IsSubscribed(qor::Unknown(this), events, events->GetValueEventName()))
     AddCallback(this, events, events->GetValueEventName(), &QORMfSolidGeom::RespondingToChangeActivity);
 }
+
 void QORMfSolidGeom::RespondingToChangeActivity(const char*, void*, QORNotification* change, void*, long) {
   auto* notification = dynamic_cast<QORParmNotification*>(change);
   QORICkeParm_var parameter = notification ? notification->GetInterfaceObject() : nullptr;
@@ -146,11 +151,13 @@ QORBrpScope* QORMfSolidGeom::GetScope() {
 // --- Relations ---
 
 int QORMfSolidGeom::IsSlave() const { return bool(ShapeAbove(GetImpl())); }
+
 QORISpecObject_var QORMfSolidGeom::IsSlaveTo() const {
   QORISpecObject_var master;
   for (auto shape = ShapeAbove(GetImpl()); shape; shape = ShapeAbove(shape)) master = shape;
   return master;
 }
+
 QORListValQORBaseUnknown_var QORMfSolidGeom::GetAncestry() const {
   QORListValQORBaseUnknown_var ancestry;
   QORISpecObject_var father = GetFather();
@@ -162,7 +169,9 @@ QORListValQORBaseUnknown_var QORMfSolidGeom::GetAncestry() const {
 }
 
 QORListValQORISpecObject_var QORMfSolidGeom::GiveMeYourFavoriteSketches() const { return {}; }
+
 QORListValQORISpecObject_var QORMfSolidGeom::GiveMeYourBRepSpecifications() const { return {}; }
+
 QORMathPlane QORMfSolidGeom::GetBoundingPlane(QORUnicodeString&) const {
   return {QORMathPoint(0, 0, 0), QORMathDirection(0, 0, 1)};
 }

@@ -26,7 +26,9 @@ class QORMfSolidGeom : public qor::Answers<QORMf3DGeometricalElement, QORIMechan
 
   // Inactive solids show no scope. The result of the first form feature in a body shows that of the feature.
   QORBrpScope* GetScope() override;
+
   void SetScope(QORBrpScope*) override { MarkForRebuild(); }
+
   int GetGeometricalType() override { return 17; }
 
   // The result of a shape feature is its slave; the master is the topmost shape feature above it.
@@ -35,12 +37,19 @@ class QORMfSolidGeom : public qor::Answers<QORMf3DGeometricalElement, QORIMechan
   QORListValQORBaseUnknown_var GetAncestry() const override;  // the father and what the father was made on
 
   int IsAContextualFeature() const override { return 0; }
+
   int IsAFreeFormFeature() const override { return 0; }
+
   QORUnicodeString GetPolarity() const override { return PrtAdd; }
+
   QORListValQORISpecObject_var GiveMeYourFavoriteSketches() const override;
   QORListValQORISpecObject_var GiveMeYourBRepSpecifications() const override;
+
   int HasAnAxis(QORBaseUnknown_var) const override { return HasAnAxis(); }
+
   int HasAnAxis() const override { return 0; }
+
   QORMathPlane GetBoundingPlane(QORUnicodeString& side) const override;
+
   int CanBePatterned() const override { return 1; }
 };

@@ -5,7 +5,9 @@
 
 class QORMfSolidGeomProperties : public QORMf3DGeomEltProperties {
   QOR_CLASS(QORMfSolidGeomProperties, QORMf3DGeomEltProperties)
+
   int ApplyActivation() override { return RebuildNext(); }
+
   int ApplyInactivation() override { return RebuildNext(); }
 
  private:

@@ -3,7 +3,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORPlane.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORISketch.h"
 
 SketchPlace::SketchPlace(QORBaseUnknown* shape) {
   QORIShapeFeatureProperties_var properties = shape;

@@ -4,10 +4,10 @@
 
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
-#include "PartKernel/structure/FavoriteSketches.h"
 #include "PartKernel/structure/QORIMfStructureAnalyse.h"
 #include "PartKernel/structure/QORIMfStructureHide.h"
 #include "PartKernel/structure/RunningAnalysis.h"
+#include "PartKernel/structure/favorite_sketches.h"
 #include "features/QORIFederate.h"
 
 TraceLines AnalysisStep::trace("MMAnalyse", "QORMfAnalyse trace");
@@ -72,10 +72,12 @@ class Way {
     from->SetPathPrevious(to);
     if (this->to && from->GetCycleDetectionMode()) this->to->SetCycleDetectionMode(1);
   }
+
   ~Way() {
     if (to) to->UnsetCycleDetectionMode();
     from->SetPathPrevious(nullptr);
   }
+
   Way(const Way&) = delete;
 
  private:
@@ -105,6 +107,7 @@ void AnalysisStep::Follow(const QORISpecObject_var& target) {
   if (!directOnly) Descend(target);
   Append(target);
 }
+
 void AnalysisStep::FollowUnlessBelowRoot(const QORISpecObject_var& target) {
   if (!directOnly) Descend(target);
   if (!manager->IsRootDescendant(target)) Append(target);
@@ -129,6 +132,7 @@ QORListValQORISpecAttribute_var AnalysisStep::LinksTo(const QORISpecObject_var& 
   std::unique_ptr<QORListValQORISpecAttribute_var> links(target->InverseAttrLink(QORISpecObject::ClassName(), name));
   return *links;
 }
+
 QORListValQORISpecObject_var AnalysisStep::Values(const QORISpecAttrAccess_var& attributes,
                                                   const QORISpecAttrKey_var& key) {
   std::unique_ptr<QORListValQORBaseUnknown_var> values(attributes->ListValues(key, QORISpecObject::ClassName()));

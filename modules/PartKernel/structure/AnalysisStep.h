@@ -27,7 +27,9 @@ class AnalysisStep {
 
   // All that the attributes tell: components, and what is referred to; for children also what points here.
   void FollowAttributes();
+
   enum Place { SameContainer, AnyContainer };
+
   void FollowPointing(Place place);
   // The component uses (for children: gives out) something for the feature.
   bool IsComponentToKeep(const QORISpecObject_var& component) const;
@@ -41,12 +43,14 @@ class AnalysisStep {
   void Trace(const Piece&... pieces) const {
     trace(Indent(feature), pieces...);
   }
+
   static auto Indent(const QORISpecObject_var& feature) {
     return [&feature] {
       QORIMfInOutCycle_var path = feature;
       return QORUnicodeString(std::string(path ? path->GetLevel() : 0, ' '));
     };
   }
+
   static void DumpList(const char* action, const QORISpecObject_var& feature, const QORListValQORBaseUnknown_var& list);
   static TraceLines trace;
 

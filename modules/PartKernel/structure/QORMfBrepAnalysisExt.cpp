@@ -7,6 +7,7 @@
 
 class QORMfBrepAnalysisExt : public QORMfFeatureAnalysisExt {
   QOR_CLASS(QORMfBrepAnalysisExt, QORMfFeatureAnalysisExt)
+
   void Analyse(const char* interfaceName, QORListValQORBaseUnknown_var& found, int& toChildren,
                int& directOnly) override {
     QORISpecObject_var self = GetImpl();

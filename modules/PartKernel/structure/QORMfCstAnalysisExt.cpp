@@ -5,6 +5,7 @@
 
 class QORMfCstAnalysisExt : public QORMfFeatureAnalysisExt {
   QOR_CLASS(QORMfCstAnalysisExt, QORMfFeatureAnalysisExt)
+
   void Analyse(const char* interfaceName, QORListValQORBaseUnknown_var& found, int& toChildren,
                int& directOnly) override {
     QORISpecObject_var self = GetImpl();

@@ -32,12 +32,15 @@ struct QORMfFeatureAnalysisExt::Question {
 void QORMfFeatureAnalysisExt::AnalyseParents(const char* interfaceName, QORListValQORBaseUnknown_var& found) {
   Ask({" Analyse parents :", "Parents", 0, 0}, interfaceName, found);
 }
+
 void QORMfFeatureAnalysisExt::AnalyseDirectParents(const char* interfaceName, QORListValQORBaseUnknown_var& found) {
   Ask({" Analyse direct parents :", " Direct Parents ", 0, 1}, interfaceName, found);
 }
+
 void QORMfFeatureAnalysisExt::AnalyseChildren(const char* interfaceName, QORListValQORBaseUnknown_var& found) {
   Ask({" Analyse children :", " Children ", 1, 0}, interfaceName, found);
 }
+
 void QORMfFeatureAnalysisExt::AnalyseDirectChildren(const char* interfaceName, QORListValQORBaseUnknown_var& found) {
   Ask({" Analyse direct children :", " Direct children ", 1, 1}, interfaceName, found);
 }
@@ -126,6 +129,7 @@ void QORMfFeatureAnalysisExt::ComputeLevel() {
   level = from ? from->GetLevel() + 3 : 3;
   levelComputed = true;
 }
+
 void QORMfFeatureAnalysisExt::ResetLevel() {
   level = 3;
   levelComputed = false;

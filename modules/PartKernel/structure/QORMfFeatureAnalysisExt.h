@@ -1,7 +1,7 @@
 #pragma once
 // Finds the parents and the children of a feature. The four questions run the most specific Analyse of each feature
 // that they meet: types whose attributes do not tell everything derive from this class and override it.
-#include "PartKernel/features/AutoReleaseHandles.h"
+#include "PartKernel/features/auto_release_handles.h"
 #include "PartKernel/structure/QORIMfAnalysisManager.h"
 #include "PartKernel/structure/QORIMfInOutCycle.h"
 #include "PartKernel/structure/QORIMfStructureAnalyse.h"
@@ -19,15 +19,23 @@ class QORMfFeatureAnalysisExt
                int& directOnly) override;
 
   int DetectCycle() override;
+
   QORISpecObject_var GetPathNext() override { return next; }
+
   void SetPathNext(const QORISpecObject_var& feature) override { next = feature; }
+
   QORISpecObject_var GetPathPrevious() override { return previous; }
+
   void SetPathPrevious(const QORISpecObject_var& feature) override;
+
   int GetLevel() override { return level; }
+
   void ComputeLevel() override;
   void ResetLevel() override;
   void SetCycleDetectionMode(int mode) override;
+
   void UnsetCycleDetectionMode() override { cycleDetectionMode = 0; }
+
   int GetCycleDetectionMode() override { return cycleDetectionMode; }
 
  private:

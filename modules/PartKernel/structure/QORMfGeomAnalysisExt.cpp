@@ -7,12 +7,13 @@
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/structure/AnalysisStep.h"
-#include "PartKernel/structure/FavoriteSketches.h"
 #include "PartKernel/structure/QORMfFeatureAnalysisExt.h"
+#include "PartKernel/structure/favorite_sketches.h"
 #include "products/QORIPrdContextInput.h"
 
 class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
   QOR_CLASS(QORMfGeomAnalysisExt, QORMfFeatureAnalysisExt)
+
   void Analyse(const char* interfaceName, QORListValQORBaseUnknown_var& found, int& toChildren,
                int& directOnly) override {
     QORISpecObject_var self = GetImpl();

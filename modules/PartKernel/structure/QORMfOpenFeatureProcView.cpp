@@ -5,6 +5,7 @@
 
 class QORMfOpenFeatureProcView : public QORMfProcViewImpl {
   QOR_CLASS(QORMfOpenFeatureProcView, QORBaseUnknown)
+
   // The faces, edges and vertices that its elements are made on.
   HRESULT GetImpactedSpecifications(QORListValQORISpecObject_var& features) override {
     QORListValQORISpecObject_var children;

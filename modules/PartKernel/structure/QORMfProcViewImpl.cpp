@@ -24,7 +24,7 @@
 #include "features/QORIDescendants.h"
 #include "features/QORIGraphicProperties.h"
 #include "features/QORIProperty.h"
-#include "knowledge/neighbours/QORIFplCaution.h"
+#include "knowledge/outside/QORIFplCaution.h"
 
 static TraceLines trace("MMShape", "QORMfShape trace");
 
@@ -42,6 +42,7 @@ static QORISpecObject_var Before(const QORISpecObject_var& feature) {
   QORIShapeFeatureBody_var member = feature;
   return member ? member->GetPreviousShape() : nullptr;
 }
+
 static QORISpecObject_var After(const QORISpecObject_var& feature) {
   QORIShapeFeatureBody_var member = feature;
   return member ? member->GetNextShape() : nullptr;
@@ -55,6 +56,7 @@ static Attributes ListPlugs(const QORISpecObject_var& feature, int (QORIShapeInO
     if (plug) plugs.Append(plug);
   return plugs;
 }
+
 static Attributes Inputs(const QORISpecObject_var& feature) {
   return ListPlugs(feature, &QORIShapeInOutPlugs::GetPlugsIN);
 }
@@ -178,6 +180,7 @@ void QORMfProcViewImpl::PlugIns(const QORISpecObject_var& before) {
   else if (QORI3DGeometricalElement_var(before))
     Self()->GetAttribute(MaResultIN)->SetSpecObject(before);
 }
+
 void QORMfProcViewImpl::PlugOuts(const QORISpecObject_var& after) {
   if (after) Join(Self(), after);
 }
@@ -268,7 +271,9 @@ void QORMfProcViewImpl::ExtractFromProceduralView() {
 void QORMfProcViewImpl::Reorder(const QORISpecObject_var& destination) {
   struct Mark {
     explicit Mark(QORBaseUnknown* feature) : properties(feature) { properties->define_property(ReorderInProgress, {}); }
+
     ~Mark() { properties->delete_property(ReorderInProgress); }
+
     QORIProperty_var properties;
   } mark(GetImpl());
 
@@ -295,6 +300,7 @@ class Limits {
     else if (QORIMfBRep_var selection = input)
       AddSelection(selection);
   }
+
   const Features& Get() const { return limits; }
 
  private:
@@ -318,9 +324,11 @@ class Limits {
     }
     limits.Append(feature->GetFather());
   }
+
   static bool Holds(const QORISpecObject_var& set, const Features& features) {
     return std::any_of(features.begin(), features.end(), [&](auto& one) { return one && one->GetFather() == set; });
   }
+
   void AddFrom(QORISpecObject_var member) {
     while (irrelevant.Locate(member)) member = After(member);
     limits.Append(member);

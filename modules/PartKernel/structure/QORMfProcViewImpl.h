@@ -11,6 +11,7 @@ class QORMfProcViewImpl : public qor::Answers<qor::Object, QORIPrtProceduralView
   void Reorder(const QORISpecObject_var& destination) override;
   // The features that this one may not go before, because of what it works on.
   void GetLimitPositionsForReorder(QORListValQORISpecObject_var& features) override;
+
   virtual HRESULT GetImpactedSpecifications(QORListValQORISpecObject_var&) { return S_OK; }
 
   // The feature stays where it is among the children of its father.
@@ -29,5 +30,6 @@ class QORMfProcViewImpl : public qor::Answers<qor::Object, QORIPrtProceduralView
 
  protected:
   QORISpecObject_var Self() const { return GetImpl(); }
+
   QORISpecObject_var GetPart() const;  // empty outside of any
 };

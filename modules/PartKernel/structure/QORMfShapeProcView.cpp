@@ -3,14 +3,15 @@
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
-#include "PartKernel/structure/FavoriteSketches.h"
 #include "PartKernel/structure/QORMfProcViewImpl.h"
+#include "PartKernel/structure/favorite_sketches.h"
 #include "features/QORIExternalView.h"
 #include "features/QORISpecAttrAccess.h"
 #include "knowledge/QORICkeParm.h"
 
 class QORMfShapeProcView : public QORMfProcViewImpl {
   QOR_CLASS(QORMfShapeProcView, QORBaseUnknown)
+
   // What the feature uses from outside, and what its sketches use.
   HRESULT GetImpactedSpecifications(QORListValQORISpecObject_var& features) override {
     QORISpecObject_var self = Self();

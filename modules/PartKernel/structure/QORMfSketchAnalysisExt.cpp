@@ -17,6 +17,7 @@ static QORListValQORISpecObject_var Along(const QORISpecObject_var& start, std::
 
 class QORMfSketchAnalysisExt : public QORMfFeatureAnalysisExt {
   QOR_CLASS(QORMfSketchAnalysisExt, QORMfFeatureAnalysisExt)
+
   void Analyse(const char* interfaceName, QORListValQORBaseUnknown_var& found, int& toChildren,
                int& directOnly) override {
     QORISpecObject_var self = GetImpl();

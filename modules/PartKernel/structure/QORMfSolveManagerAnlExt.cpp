@@ -4,6 +4,7 @@
 
 class QORMfSolveManagerAnlExt : public QORMfFeatureAnalysisExt {
   QOR_CLASS(QORMfSolveManagerAnlExt, QORMfFeatureAnalysisExt)
+
   void Analyse(const char* interfaceName, QORListValQORBaseUnknown_var& found, int& toChildren,
                int& directOnly) override {
     QORISpecObject_var self = GetImpl();

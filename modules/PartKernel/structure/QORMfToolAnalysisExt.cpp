@@ -4,6 +4,7 @@
 
 class QORMfToolAnalysisExt : public QORMfFeatureAnalysisExt {
   QOR_CLASS(QORMfToolAnalysisExt, QORMfFeatureAnalysisExt)
+
   void Analyse(const char* interfaceName, QORListValQORBaseUnknown_var& found, int& toChildren,
                int& directOnly) override {
     AnalysisStep(GetImpl(), interfaceName, found, toChildren, directOnly).Begin();

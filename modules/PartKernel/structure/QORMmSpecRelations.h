@@ -9,6 +9,7 @@ inline constexpr QORMmLinkType MmInputLinks = 1, MmOutputLinks = 2, MmNeutralLin
 class QORMmSpecRelations {
  public:
   explicit QORMmSpecRelations(QORISpecObject* feature) : feature(feature) {}  // null finds nothing
+
   // Those that answer the interface, each once, in a new list for the caller; null when there are none.
   QORListValQORBaseUnknown_var* GetPointingElements(const GUID& interfaceId, QORMmLinkType links) const;
 

@@ -12,6 +12,7 @@ class RunningAnalysis {
     started->SetAnalysisCount(1);
     started->ClearAnalysis();
   }
+
   ~RunningAnalysis() {
     if (!started) return;
     started->SetAnalysisCount(0);
@@ -19,6 +20,7 @@ class RunningAnalysis {
     started->ClearAnalysis();
     started->ClearBRepFeatures();
   }
+
   RunningAnalysis(const RunningAnalysis&) = delete;
 
  private:

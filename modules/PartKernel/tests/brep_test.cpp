@@ -24,11 +24,14 @@
 
 namespace {
 enum Type { Functional, Relimited };
+
 enum BodyMode { Temporary, Permanent, WithoutBody };
+
 enum BuildError { Raised, Stored };
 
 // The corners of its box: no two cells of the test part have the same, but for a face and its round border.
 using Place = std::array<long, 7>;
+
 Place PlaceOf(const QORCell_var& cell) {
   double x1, x2, y1, y2, z1, z2;
   cell->box().GetExtremities(x1, x2, y1, y2, z1, z2);
@@ -41,12 +44,15 @@ struct BRepFeatures : testing::Test {
     std::string name;
     Place place;
   };
+
   using Moves = std::map<long, long>;  // of walls along x
 
   QORISpecAttribute_var Result() { return model.body->GetAttribute("ResultOUT"); }
+
   static QORIGeometricalElement_var SolidOf(const QORISpecObject_var& shape) {
     return shape->GetAttribute("ResultOUT")->GetSpecObject();
   }
+
   QORCell_var CellAt(const Place& place, const QORIGeometricalElement_var& solid) {
     for (const QORCell_var& cell : solid->GetBodyResult()->cells(short(place[0])))
       if (PlaceOf(cell) == place) return cell;
@@ -64,6 +70,7 @@ struct BRepFeatures : testing::Test {
     brep->Init(QORMfBRepResolve::GetExtendedLabel(selector.get()), support, kind, body, error, 3);
     return brep;
   }
+
   void SelectAll() {
     const std::vector<const char*> kinds[] = {
         {"FeatureFVERTEX"}, {"FeatureFEDGE", "FeatureREDGE"}, {"FeatureFSUR", "FeatureRSUR"}};
@@ -76,6 +83,7 @@ struct BRepFeatures : testing::Test {
           selected.push_back({name, PlaceOf(cell)});
         }
   }
+
   void ExpectAll(const char* when, const Moves& moves = {}) {
     SCOPED_TRACE(when);
     ASSERT_EQ(model.body->Update(nullptr), 0);
@@ -87,6 +95,7 @@ struct BRepFeatures : testing::Test {
       ExpectCell(feature, place);
     }
   }
+
   static void ExpectCell(const QORIMfBRep_var& brep, const Place& place) {
     SCOPED_TRACE(QORISpecObject_var(brep)->GetName().ToUtf8());
     QORListPtrQORCell cells = brep->ListCells(nullptr);
@@ -185,6 +194,7 @@ TEST_F(BRepFeatures, KeepHowTheyAreMade) {
   auto all = [](const BRepFlags& flags) {
     return Flags(flags.type, flags.bodyMode, flags.withoutBuildError, flags.superBRepKind, flags.supportMode);
   };
+
   struct {
     BRepFlags made;
     unsigned long word;
@@ -198,6 +208,7 @@ TEST_F(BRepFeatures, KeepHowTheyAreMade) {
        0x4c2220,
        {0, 0, 1, MfIntersectionBRep | MfSBWithSecondaryInits, 1}},
   };
+
   for (auto& [made, word, read] : cases) {
     EXPECT_EQ(made.EncodeFlags(2), word) << std::hex << made.EncodeFlags(2);
     BRepFlags flags;
@@ -364,6 +375,7 @@ TEST_F(BRepFeatures, BecomeFeaturesOfOtherKinds) {
   model.body->Update(nullptr);
   QORIGeometricalElement_var solid = Result()->GetSpecObject();
   Place places[] = {{0, 0, 0, 0, 0, 0, 0}, {1, 0, 0, 0, 0, 0, 4000}, {2, 0, 10000, 0, 6000, 4000, 4000}};
+
   struct {
     const char* type;
     int dimension;
@@ -375,6 +387,7 @@ TEST_F(BRepFeatures, BecomeFeaturesOfOtherKinds) {
       {"FeatureREDGE", 1, "FeatureFEDGE", "FeatureFEDGE", "=", "FeatureREDGE"},
       {"FeatureFVERTEX", 0, "=", "FeatureFVERTEX", "", ""},
   };
+
   for (auto& [type, dimension, functional, newFunctional, relimited, newRelimited] : cases) {
     SCOPED_TRACE(type);
     Place place = places[dimension];
@@ -396,8 +409,10 @@ TEST_F(BRepFeatures, BecomeFeaturesOfOtherKinds) {
 TEST_F(BRepFeatures, ShowDevelopersWhatTheyAre) {
   struct Written : QORMfTrace {
     void Output(const char* piece) override { text += piece; }
+
     std::string text;
   } written;
+
   model.body->Update(nullptr);
   QORIGeometricalElement_var solid = Result()->GetSpecObject();
   QORISpecObject_var edge = Select("FeatureREDGE", CellAt({1, 0, 0, 0, 0, 0, 4000}, solid), Result(), "Edge");

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "PartFacets/ConstraintVocabulary.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORCstSpecDefs.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
@@ -14,6 +14,7 @@
 static QORISpecObject_var StartUp(const QORIContainer_var& container, const QORUnicodeString& type) {
   return FindStartUp("QORISpecObject", "", type, container);
 }
+
 // "name:kind/facet", for lists "name:25.element kind/facet"; the attributes of the supertype are left out.
 static std::string Attributes(const QORISpecObject_var& startUp) {
   std::string text;
@@ -31,6 +32,7 @@ static std::string Attributes(const QORISpecObject_var& startUp) {
 
 TEST(Catalog, TypesStandBelowTheirSupertypesWithAttributesInOrder) {
   Model model;
+
   struct {
     const char *type, *above, *attributes;
   } cases[] = {
@@ -51,6 +53,7 @@ TEST(Catalog, TypesStandBelowTheirSupertypesWithAttributesInOrder) {
       {"CstType_CylinderRadius", "CstType_Distance", ""},
       {"MFiconsPlug", "MFstaticConstraint", "elt:23/0 coords:25.7/0 count:28/0"},
   };
+
   for (auto& [type, above, attributes] : cases) {
     auto startUp = StartUp(model.container, type);
     ASSERT_TRUE(startUp) << type;
@@ -87,6 +90,7 @@ TEST(Catalog, KeysServeEveryFeatureAndAreFoundOnce) {
 TEST(Catalog, ConstraintAttributesStartUndecided) {
   Model model;
   QORICkeParmFactory_var parameters = model.container;
+
   struct {
     const QORUnicodeString &attribute, &start;
     int values;
@@ -98,6 +102,7 @@ TEST(Catalog, ConstraintAttributesStartUndecided) {
       {QORCstAttr_Dimension, QORCstVal_Dimension_x2, 2},
       {QORCstAttr_Direction, QORCstVal_Direction_None, 4},
   };
+
   for (auto& [attribute, start, values] : cases) {
     QORIEnumere_var type = StartUp(model.container, attribute);
     ASSERT_TRUE(type) << attribute.ToUtf8();
@@ -112,11 +117,13 @@ struct StartUps : testing::Test {
   QORIContainer_var container = QORIFactoryOfContainers_var(document->GetCompoundContainer())
                                     ->CreateContainer("TestCatalog", "QORIContainer", "QORFeatCont");
   QORIMechanicalStartUpsFactory_var factory = container;
+
   std::string Members() {
     QORListValQORISpecObject_var members;
     for (auto& member : container->ListMembers("QORISpecObject")) members.Append(member);
     return Names(members);
   }
+
   void TearDown() override { document->Close(); }
 };
 

@@ -12,18 +12,19 @@
 #include "geometry/QORDomain.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORFace.h"
-#include "geometry/QORGeoToTopOperator.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORSurface.h"
 #include "geometry/QORTopBodyTools.h"
+#include "geometry/operators/QORGeoToTopOperator.h"
 
 using Services = QORMfTopoServices;
 
 struct Cells : testing::Test {
   QORGeoFactory_var factory = qor::CreateGeoFactory();
   QORBody_var box = qor::CreateBox(factory, {0, 0, 0}, {2, 4, 6});
+
   QORBody_var Part(int dimension, int count) {
     QORCellTable cells = box->cells(dimension);
     QORListPtrQORCell taken;
@@ -43,6 +44,7 @@ TEST_F(Cells, AreCountedByKind) {
                {Part(2, 1), {1, 4, 0, 0, 0, 4, 0}, 2},
                {Part(1, 1), {0, 0, 1, 2, 0, 0, 0}, 1},
                {qor::CreateSphere(factory, QORMathOIJK, 1), {1, 0, 0, 0, 0, 0, 0}, 3}};
+
   for (auto& [body, expected, dimension] : cases) {
     Services::Cells cells;
     QORRawCollint types, counts, isNamed;
@@ -88,8 +90,10 @@ TEST_F(Cells, KnowTheirNeighbours) {
 
 TEST_F(Cells, ComeWithAxesCentresAndPlanes) {
   enum { Unlimited, Limited, None };
+
   QORCurve_var curve = factory->createSpline({{5, 0, 0}, {7, 0, 4}, {5, 0, 9}, {6, 0, 12}});
   QORBody_var wave = QORWireOperator(factory, curve).GetResult();
+
   const struct {
     const char* what;
     QORBody_var body;  // its first face that is not flat counts
@@ -121,6 +125,7 @@ TEST_F(Cells, ComeWithAxesCentresAndPlanes) {
        false,
        {}},
       {"drawn", qor::CreatePrism(factory, wave, {0, 8, 0}), Unlimited, {5, 0, 0}, {}, {}, true, true, {}}};
+
   for (auto& [what, body, axis, origin, start, end, hasCentre, hasPlane, centre] : cases) {
     SCOPED_TRACE(what);
     QORGeometry_var surface;

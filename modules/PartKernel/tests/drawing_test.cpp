@@ -26,32 +26,40 @@
 #include "knowledge/QORICkeType.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/QORParmDictionary.h"
-#include "knowledge/neighbours/QORIDftGenContext.h"
-#include "knowledge/neighbours/QORIDftGenRequest.h"
-#include "knowledge/neighbours/QORIGenBodyRequest.h"
-#include "knowledge/neighbours/QORIGenPartRequest.h"
-#include "knowledge/neighbours/QORISpecNavigator.h"
+#include "knowledge/outside/QORIDftGenContext.h"
+#include "knowledge/outside/QORIDftGenRequest.h"
+#include "knowledge/outside/QORIGenBodyRequest.h"
+#include "knowledge/outside/QORIGenPartRequest.h"
+#include "knowledge/outside/QORISpecNavigator.h"
 #include "system/QORIUnknownList.h"
 
 namespace {
 // A shape with an axis, and itself as the one item it generates.
 class DrawnForm : public qor::Answers<qor::Object, QORIDftGenRequest, QORIGenFeatureRequest> {
   QOR_CLASS(DrawnForm, QORBaseUnknown)
+
   HRESULT GetToolRequests(QORIDftGenContext*, QORDftToolRequest*&, int&) override { return E_NOTIMPL; }
+
   HRESULT GetBodyRecords(QORIDftGenContext*, QORDftBodyRecord*&, int&) override { return E_NOTIMPL; }
+
   HRESULT Reserved3(void*, void*, void*) override { return E_NOTIMPL; }
+
   HRESULT Reserved4(void*, void*, void*, void*, void*) override { return E_NOTIMPL; }
+
   HRESULT Reserved5() override { return E_NOTIMPL; }
+
   HRESULT ListGeneratedItems(void*, void*, void*, QORIUnknownList** items) override {
     auto* list = new QORIUnknownListImpl;
     list->Add(0, GetImpl());
     *items = list->As<QORIUnknownList>();
     return S_OK;
   }
+
   int GetLines(int, QORListPtrQORMathLine& lines) override {
     lines.Append(&axis);
     return 0;
   }
+
   QORMathLine axis;
 };
 QOR_REGISTER(DrawnForm, DataExtension, "Test", "Mirror")
@@ -60,7 +68,9 @@ QOR_ANSWERS(DrawnForm, QORIGenFeatureRequest)
 
 struct Context : qor::Answers<qor::Object, QORIDftGenContext> {
   explicit Context(QORListValQORUnicodeString options) : options(std::move(options)) {}
+
   HRESULT GetOptions(QORListValQORUnicodeString& all) override { return all = options, S_OK; }
+
   QORListValQORUnicodeString options;
 };
 
@@ -69,6 +79,7 @@ std::string Names(const QORListValQORBaseUnknown_var& objects) {
   for (auto& object : objects) features.Append(object);
   return Names(features);
 }
+
 void Hide(const QORISpecObject_var& feature, int hidden = 1) {
   QORIGraphicProperties_var(feature)->SetShowAttribut(!hidden);
 }
@@ -76,17 +87,22 @@ void Hide(const QORISpecObject_var& feature, int hidden = 1) {
 // The body "Main" has taken in "Tool"; "Other" stands alone. "Outer" holds the datum "Wire" and the set "Inner".
 struct Drawing : testing::Test {
   using Feature = QORISpecObject_var;
+
   Feature AddBlock(const Feature& body, const char* name, double size) {
     QORIPrtManagement_var(part)->SetCurrentFeature(body);
     return model.Make(name, {0, 0, 0, size, size, size}, "PrtAdd");
   }
+
   Feature AddSet(const char* name, const Feature& father) { return Factory()->InsertHSXTool(name, father, 0); }
+
   QORIMechanicalRootFactory_var Factory() { return model.container; }
+
   Feature Datum(const char* name, double size, const Feature& father) {
     auto datum = model.MakeDatum(qor::CreateBox(model.Geometry(), {0, 0, 0}, {size, size, size}), name);
     if (!datum->GetFather()) Append(father, datum);
     return datum;
   }
+
   Feature Skin(const char* name, const Feature& source) {
     auto skin = model.Make("Skin", name);
     if (source) skin->AddAttribute("Source", tk_specobject, sp_IN)->SetSpecObject(source);
@@ -190,6 +206,7 @@ TEST_F(Drawing, GathersLinesAndItemsOfShapes) {
 
 TEST_F(Drawing, NavigatesToNeighboursAndResults) {
   Feature first = Skin("First", nullptr), second = Skin("Second", first), third = Skin("Third", second);
+
   const struct {
     Feature from;
     const char *mode, *parents, *children, *node, *result;
@@ -199,6 +216,7 @@ TEST_F(Drawing, NavigatesToNeighboursAndResults) {
               {c, "Unfolded", "", "", "Taken", "kept"},
               {first, "", "", "Second", "Third", "third"},
               {second, "Unfolded", "First", "Third", "Third", ""}};
+
   for (auto& [from, mode, parents, children, node, result] : rows) {
     SCOPED_TRACE(from->GetName().ToUtf8() + mode);
     QORISpecNavigator_var navigator = from;
@@ -251,6 +269,7 @@ TEST_F(Drawing, MeasuresBodiesInFormulas) {
   EXPECT_EQ(QORParmDictionary::FindType("Solid")->SuperType()->UserName(), "Body");
 
   QORICkeParmFactory_var factory = model.container;
+
   const struct {
     const char *magnitude, *body;
     double value;
@@ -258,6 +277,7 @@ TEST_F(Drawing, MeasuresBodiesInFormulas) {
                   {"AREA", "wetarea(Body)", 6},
                   {"VOLUME", "volume(Other)", 0},
                   {"VOLUME", "volume(Body, Tool)", 1 + 125e-9}};
+
   for (auto& [magnitude, body, value] : formulas) {
     SCOPED_TRACE(body);
     QORICkeParm_var output = factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude(magnitude), "Result", 0);

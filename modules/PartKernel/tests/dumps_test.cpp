@@ -19,6 +19,7 @@
 // The variable is read once in a process, so each value has one of its own.
 TEST(DebugSwitch, ReadsWhatTheVariableChooses) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
+
   struct {
     const char* value;
     int nothing, active, error, update;
@@ -28,6 +29,7 @@ TEST(DebugSwitch, ReadsWhatTheVariableChooses) {
                {"104", 0, 1, 1, 0, 0, 0},
                {"3", 0, 1, 0, 1, 0x40401, 1},
                {"5", 1, 1, 1, 1, 0xFFFFB, 1}};
+
   for (auto& c : cases) {
     auto holds = [&] {
       setenv("QORMfDebug", c.value, 1);
@@ -54,11 +56,15 @@ TEST(DebugSwitch, TheProgramSetsOneBitAtATime) {
 // What goes into the trace while it lives, without numbers and addresses.
 struct Written : QORMfTrace {
   Written() { s_tee = this; }
+
   ~Written() override { s_tee = nullptr; }
+
   void Output(const char* piece) override { text += piece; }
+
   std::string Take() {
     return std::regex_replace(std::exchange(text, ""), std::regex("((0x|[#*]|tag|> :|:\\[) ?)[0-9a-f]+"), "$1");
   }
+
   std::string text;
 };
 
@@ -144,13 +150,16 @@ TEST(Dumps, TellWhichObjectIsMeant) {
   QORIBRepAccess_var onNode = scope->GetNode(1), onEdge = QORMfBRepUtils::GetBRepAccess(edge, scope, 1),
                      gone = QORMfBRepUtils::GetBRepAccess(edge, scope, 1);
   gone->SetValid(0);
+
   struct Orphan : qor::Object {
     QORBaseUnknown* GetImpl(int) const override { return nullptr; }
   };
+
   QORBaseUnknown_var other = qor::Take(new qor::Object), orphan = qor::Take(new Orphan), nothing;
   QORMfErrInternalError error("why");
   error.Setup("Pad.cpp", 12);
   auto reference = qor::Take(onNode->GetNamingReference());
+
   struct {
     std::function<void()> dump;
     const char* expected;
@@ -202,6 +211,7 @@ TEST(Dumps, TellWhichObjectIsMeant) {
        ". All : ( nb Elem : 2)\n.    elem 1 :  (tag ,QORZRKEdge,0x)\n.    elem 2 :  : *** Null Pointer *** \n"},
       {[&] { Dump::DumpNODES("All", {scope->GetNode(1)}); }, ". All : ( nb Elem : 1)\n.    elem 1 :  (*,0x) \n"},
   };
+
   Written written;
   for (auto& [dump, expected] : cases) {
     dump();

@@ -16,7 +16,7 @@
 #include "PartKernel/interfaces/QORIMechanicalActivity.h"
 #include "PartKernel/interfaces/QORIMfGeometryAccess.h"
 #include "PartKernel/interfaces/QORIMfProcReport.h"
-#include "PartKernel/selection/FaceKeywords.h"
+#include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/tests/fixtures.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORICompoundContainer.h"
@@ -31,7 +31,7 @@
 #include "geometry/QORINewDuplicate.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORTopBodyTools.h"
-#include "geometry/QORZRKJournalList.h"
+#include "geometry/operators/QORZRKJournalList.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORIJournalingSpec.h"
 #include "naming/QORReportAppliElt.h"
@@ -45,7 +45,9 @@ static std::string Centre(const QORGeometry_var& cell) {
   for (int i = 0; i < 3; ++i) text += (i ? " " : "") + std::to_string(std::lround((low[i] + high[i]) / 2));
   return text;
 }
+
 static QORIGeometricalElement_var Element(const QORISpecObject_var& feature) { return feature; }
+
 static FaceNames NamesOf(const QORISpecObject_var& feature) {
   FaceNames names;
   QORBrpScope* scope = Element(feature)->GetScope();
@@ -55,7 +57,9 @@ static FaceNames NamesOf(const QORISpecObject_var& feature) {
     names[scope->GetNode(i)->GetEtiquette()->Characters()] = Centre(scope->GetNode(i)->GetAssociatedObject(1));
   return names;
 }
+
 static std::string Number(const QORISpecObject_var& feature) { return std::to_string(QORMfGetDiezele(feature)); }
+
 // Each name as the one father of another.
 static FaceNames Below(const std::string& feature, const FaceNames& names) {
   FaceNames below;
@@ -222,6 +226,7 @@ TEST_F(Elements, AnswerAsWhatTheirBodyIs) {
     return body;
   };
   QORBody_var ball = qor::CreateSphere(factory, QORMathOIJK, 5);
+
   struct {
     QORBody_var body;
     std::string names, presents;
@@ -233,6 +238,7 @@ TEST_F(Elements, AnswerAsWhatTheirBodyIs) {
       {wire(factory->createSpline({{0, 0, 0}, {1, 0, 0}, {3, 0, 0}})), "- 2 3", "1 line"},
       {wire(factory->createSpline({{0, 0, 0}, {1, 1, 0}, {3, 0, 0}})), "- 2 3", "1"},
   };
+
   for (auto& c : cases) {
     auto element = part.Make("GeometricalElement3D");
     QORBrpScope* scope = QORIMfScopeAccess_var(element)->CreateScopeAndNodes(c.body);
@@ -334,13 +340,16 @@ TEST_F(Elements, NamesTakeNoOtherContainers) {
 
 class QORImplementationZALVO : public qor::Answers<qor::Object, QORINewDuplicate> {
   QOR_CLASS(QORImplementationZALVO, QORBaseUnknown)
+
   QORListValQORBaseUnknown_var* Duplicate(const QORBaseUnknown_var& container,
                                           QORListValQORBaseUnknown_var* copies) override {
     return QORINewDuplicate_var(shape)->Duplicate(container, copies);
   }
+
   QORBody_var shape;
 };
 QOR_REGISTER(QORImplementationZALVO, Implementation, "Test")
+
 class QOR_7_1 : public QORImplementationZALVO {
   QOR_CLASS(QOR_7_1, QORImplementationZALVO)
 };
@@ -361,17 +370,20 @@ TEST_F(Elements, SolidsOfOlderModelsBecomeDatums) {
 
 TEST(FaceKeywords, BelongToKindsOfShapes) {
   PartModel part;
+
   struct {
     const char *type, *keyword;
     int number;
   } faces[] = {{"Prism", "Bottom", 1},          {"Prism", "Top", 2}, {"Prism", "ExtrudedFrom", 0},
                {"Revol", "Start", 1},           {"Revol", "End", 2}, {"Revol", "ExtrudedFrom", 0},
                {"Shell", "InsideThickness", 1}, {"Solid", "12", 12}, {"Shell", "OutsideThickness", 2}};
+
   for (auto& [type, keyword, number] : faces) {
     auto feature = part.Make(type);
     EXPECT_EQ(QORMfSyntaxeFsur(feature, keyword), number);
     EXPECT_EQ(QORMfSyntaxeFsur(feature, number), keyword);
   }
+
   struct {
     const char *type, *keyword, *refusal;
   } faults[] = {
@@ -380,6 +392,7 @@ TEST(FaceKeywords, BelongToKindsOfShapes) {
       {"Prism", "3", "Keyword '3' is unknown for basic primitive"},
       {"Solid", "Lid", "Keyword 'Lid' is unknown "},
   };
+
   for (auto& [type, keyword, refusal] : faults)
     EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { QORMfSyntaxeFsur(part.Make(type), keyword); }), refusal);
 }

@@ -4,8 +4,8 @@
 
 #include "NumKit/services/QORSoftwareConfiguration.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
-#include "PartKernel/features/AutoReleaseHandles.h"
 #include "PartKernel/features/QORMfAlgoConfigServices.h"
+#include "PartKernel/features/auto_release_handles.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/tests/fixtures.h"
@@ -13,15 +13,17 @@
 #include "features/QORIAlias.h"
 #include "features/QORIConnectable.h"
 #include "features/QORIProperty.h"
-#include "features/QORPathElement.h"
+#include "features/paths/QORPathElement.h"
 
 static QORMfErrUpdate* ErrorOn(const QORISpecObject_var& feature) {
   return QORIUpdateError_var(feature)->GetUpdateError();
 }
+
 static std::string TextOn(const QORISpecObject_var& feature) {
   QORMfErrUpdate* error = ErrorOn(feature);
   return error ? error->GetDiagnostic().ToUtf8() : "none";
 }
+
 static const char* const cycleText = "The feature takes part in an update cycle.";
 
 TEST(MechanicalFeature, IsUpdatedAfterItsInputs) {
@@ -119,6 +121,7 @@ TEST(MechanicalFeature, KnowsItsPlaceAndChangesIt) {
     int moved, target;
     const char* order;
   } moves[] = {{0, 1, "B A C D"}, {0, 3, "B C D A"}, {0, 1, "B A C D"}, {3, 1, "B D A C"}};
+
   for (auto& [moved, target, order] : moves) {
     face(steps[moved])->InsertAfter(steps[target]);
     EXPECT_EQ(Children(body), order);

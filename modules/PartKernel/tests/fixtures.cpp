@@ -28,6 +28,7 @@ static const qor::CatalogBuilder steps("TestSteps.feat", [](const QORIContainer_
 });
 
 static std::string built;
+
 void BeginBuild(const QORISpecObject_var& feature) {
   built += (built.empty() ? "" : " ") + feature->GetName().ToUtf8();
   if (!(feature->GetName() == "Broken")) return;
@@ -36,10 +37,13 @@ void BeginBuild(const QORISpecObject_var& feature) {
   QORIUpdateError_var(feature)->SetUpdateError(error);
   qor::Raise(error);
 }
+
 class TestStepExt : public qor::Answers<QORMfMechanicalFeature, QORIMfPublicFeature> {
   QOR_CLASS(TestStepExt, QORMfMechanicalFeature)
+
   int Build() override { return BeginBuild(GetImpl()), 0; }
 };
+
 static int IsPublic(QORBaseUnknown* feature, const GUID*) {
   return QORISpecObject_var(feature)->GetName().SearchSubString("Inner") != 0;
 }
@@ -61,13 +65,16 @@ Model::Model(const char* documentType, const char* containerType, const char* su
   for (const char* catalog : {"MechMod.feat", "TestSteps.feat", "TestForms.feat"})
     QORICatalogManager_var(container)->OpenCatalog(catalog, "QORIContainer");
 }
+
 Model::~Model() {
   container = nullptr;
   document->Close();
 }
+
 QORISpecObject_var Model::Make(const char* type, const char* name) {
   return qor::Take(FindStartUp("QORISpecObject", "", type, container)->Instanciate(name, container, 0));
 }
+
 QORISpecObject_var Model::MakeStep(const char* name, const QORListValQORISpecObject_var& inputs) {
   auto step = Make("TestStep", name);
   for (auto& input : inputs) At(step)->SetSpecObject(At(step)->GetKey("Inputs"), input);
@@ -79,6 +86,7 @@ std::string Names(const QORListValQORISpecObject_var& features) {
   for (auto& feature : features) names += (names.empty() ? "" : " ") + feature->GetName().ToUtf8();
   return names;
 }
+
 std::string Children(const QORISpecObject_var& father) {
   QORListValQORISpecObject_var children;
   QORIDescendants_var(father)->GetDirectChildren("QORISpecObject", children);
@@ -89,9 +97,13 @@ std::string Children(const QORISpecObject_var& father) {
 
 class TestPartDocument : public qor::Answers<qor::Object, QORIContainerOfDocument, QORIDocRoots> {
   QOR_CLASS(TestPartDocument, QORBaseUnknown)
+
   HRESULT GetProductContainer(QORIContainer*& found) override { return Find("QORProdCont", found); }
+
   HRESULT GetSpecContainer(QORIContainer*& found) override { return Find("QORPrtCont", found); }
+
   HRESULT GetResultContainer(QORIContainer*& found) override { return Find("ZRKGeom", found); }
+
   HRESULT GetBRepContainer(QORIContainer*& found) override { return Find("QORMFBRP", found); }
 
   QORListValQORBaseUnknown_var* GiveDocRoots() override {
@@ -102,6 +114,7 @@ class TestPartDocument : public qor::Answers<qor::Object, QORIContainerOfDocumen
         if (QORIProperty_var(product)->is_property_defined("FromQORPart")) roots->Append(product);
     return roots;
   }
+
   void FeedDocRoots(QORListValQORBaseUnknown_var*) override {}
 
  private:
@@ -123,10 +136,13 @@ PartModel::PartModel() : Model("TestPart", "QORPrtCont", "QORProdCont") {
   AddContainer(document, "ZRKGeom");
   AddContainer(document, "QORMFBRP");
 }
+
 QORGeoFactory_var PartModel::Geometry() const { return QORIPrtContainer_var(container)->GetGeometryContainer(); }
+
 QORBrpGraph* PartModel::Graph() const {
   return QORIMfBrepContainer_var(QORIPrtContainer_var(container)->GetBRepContainer())->GetBrpGraph();
 }
+
 QORISpecObject_var PartModel::MakeDatum(const QORBody_var& body, const char* name) {
   QORListValQORBaseUnknown_var geometry{body};
   return QORIDatumFactory_var(container)->CreateNamedDatum(name, &geometry);
@@ -135,6 +151,7 @@ QORISpecObject_var PartModel::MakeDatum(const QORBody_var& body, const char* nam
 QORISpecObject_var PartModel::MakePart(const char* name) {
   return QORIMechanicalRootFactory_var(container)->CreatePart(name, 1, nullptr);
 }
+
 void PartModel::SaveAndLoad() {
   auto path = std::filesystem::temp_directory_path() / ("model" + std::to_string(getpid()) + ".TestPart");
   container = nullptr;
@@ -145,6 +162,7 @@ void PartModel::SaveAndLoad() {
   std::filesystem::remove(path);
   container = QORICompoundContainer_var(document->GetCompoundContainer())->GetContainer("QORPrtCont");
 }
+
 QORISpecObject_var PartModel::Find(const char* name) const {
   for (QORISpecObject_var feature : container->ListMembers("QORISpecObject"))
     if (feature->GetName() == name) return feature;

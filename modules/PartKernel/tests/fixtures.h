@@ -2,11 +2,11 @@
 // What tests of the part modeler start from.
 #include <string>
 
-#include "features/QORDocument.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
 #include "features/startups.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORGeoFactory.h"
@@ -38,17 +38,19 @@ class PartModel : public Model {
   QORISpecObject_var MakeDatum(const QORBody_var& body, const char* name = "");
 
   QORISpecObject_var MakePart(const char* name = "Part");  // as new documents have it
-  void SaveAndLoad();  // all features are other objects then
+  void SaveAndLoad();                                      // all features are other objects then
   QORISpecObject_var Find(const char* name) const;
 };
 
-std::string Built();  // names in the order of building, and starts anew
+std::string Built();                                 // names in the order of building, and starts anew
 void BeginBuild(const QORISpecObject_var& feature);  // for types of features that tests make: writes the name down
 
 inline QORISpecAttrAccess_var At(const QORISpecObject_var& feature) { return feature; }
+
 inline void Append(const QORISpecObject_var& father, const QORISpecObject_var& child) {
   QORIDescendants_var(father)->AppendChild(child);
 }
+
 std::string Names(const QORListValQORISpecObject_var& features);
 std::string Children(const QORISpecObject_var& father);
 

@@ -8,9 +8,9 @@
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
-#include "PartKernel/selection/FaceKeywords.h"
+#include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
-#include "PartKernel/shapes/ResultSolid.h"
+#include "PartKernel/shapes/result_solid.h"
 #include "features/QORICatalogManager.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORMassProperties3D.h"
@@ -29,7 +29,9 @@ static const qor::CatalogBuilder forms("TestForms.feat", [](const QORIContainer_
 
 class TestFormExt : public QORMfFormFeatureExt {
   QOR_CLASS(TestFormExt, QORMfFormFeatureExt)
+
   QORUnicodeString GetPolarity() const override { return GetAttribute("Polarity")->GetString(); }
+
   int Build() override;
 
  private:
@@ -55,6 +57,7 @@ static void Try(const char* failure, Store&& store, Work&& work) {
 // chamfer has no form.
 int TestFormExt::Build() {
   enum { Combined = 0, OfResult = 1, FormAlone = 3 };
+
   UnsetUpdateError();
   UnsetFormUpdateError();
   BeginBuild(GetImpl());
@@ -98,6 +101,7 @@ QORBody_var TestFormExt::MakeForm(const QORGeoFactory_var& factory, QORZRKJourna
   if (form->Size() == 6) return qor::CreateBox(factory, foot, {at(4), at(5), at(6)}, journal);
   return qor::CreateCylinder(factory, upright, at(4), at(5), journal);
 }
+
 QORBody_var TestFormExt::Change(const QORGeoFactory_var& factory, const QORBody_var& before, const QORBody_var& form,
                                 QORZRKJournalList* journal) const {
   if (form)
@@ -117,6 +121,7 @@ BodyModel::BodyModel() : part(Make("MechanicalPart", "Part")), body(Make("Mechan
   management->SetMainTool(body);
   management->SetCurrentFeature(body);
 }
+
 QORISpecObject_var BodyModel::Make(const char* name, const std::vector<double>& form, const char* polarity,
                                    const QORISpecObject_var& destination) {
   auto shape = Make("TestForm", name);
@@ -125,6 +130,7 @@ QORISpecObject_var BodyModel::Make(const char* name, const std::vector<double>& 
   QORIPrtProceduralView_var(shape)->InsertInProceduralView(destination);
   return shape;
 }
+
 void SetForm(const QORISpecObject_var& shape, const std::vector<double>& form) {
   for (int i = 0; i < int(form.size()); ++i) shape->GetAttribute("Form")->SetDouble(form[i], i + 1);
 }

@@ -7,11 +7,14 @@
 class BodyModel : public PartModel {
  public:
   BodyModel();
+
   // At the end of the main body. Six numbers are two corners of a block; five the foot, the radius and the height of a
   // cylinder; four the centre and the radius of a sphere; two the position of an edge in the body so far and the length
   // of its chamfer. A radius below 0 spoils the form, a cut that leaves nothing the body.
   QORISpecObject_var Add(const char* name, const std::vector<double>& form) { return Make(name, form, "PrtAdd"); }
+
   QORISpecObject_var Cut(const char* name, const std::vector<double>& form) { return Make(name, form, "PrtRemove"); }
+
   QORISpecObject_var Make(const char* name, const std::vector<double>& form, const char* polarity,
                           const QORISpecObject_var& body = nullptr);
   using PartModel::Make;

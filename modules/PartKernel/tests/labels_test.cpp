@@ -18,9 +18,9 @@
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
-#include "PartKernel/selection/BRepDecoding.h"
-#include "PartKernel/selection/BRepLabels.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/brep_decoding.h"
+#include "PartKernel/selection/brep_labels.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
 #include "PartKernel/tests/forms.h"
 #include "features/QORINamingContext.h"
@@ -29,12 +29,12 @@
 #include "geometry/QORLine.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORTopBodyTools.h"
-#include "knowledge/neighbours/QORI2DAxis.h"
-#include "knowledge/neighbours/QORI2DGeomReport.h"
-#include "knowledge/neighbours/QORI2DLine.h"
-#include "knowledge/neighbours/QORI2DProperties.h"
-#include "knowledge/neighbours/QORI2DWFGeometry.h"
-#include "knowledge/neighbours/QORISketch.h"
+#include "knowledge/outside/QORI2DAxis.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DLine.h"
+#include "knowledge/outside/QORI2DProperties.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
+#include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpGraph.h"
 
 using Resolve = QORMfBRepResolve;
@@ -44,6 +44,7 @@ using Selector = std::unique_ptr<QORReportSelect>;
 
 class SketchDouble : public qor::Answers<QORMf3DGeometricalElement, QORISketch> {
   QOR_CLASS(SketchDouble, QORMf3DGeometricalElement)
+
   void SearchByName(const QORUnicodeString& name, QORListValQORISpecObject_var& found) override {
     QORListValQORISpecObject_var lines;
     QORIDescendants_var(GetImpl())->GetDirectChildren(QORISpecObject::ClassName(), lines);
@@ -52,19 +53,33 @@ class SketchDouble : public qor::Answers<QORMf3DGeometricalElement, QORISketch> 
   }
 
   void Open() override {}
+
   void Close(int) override {}
+
   int IsOpen() override { return 0; }
+
   void Refresh() override {}
+
   HRESULT Reevaluate() override { return S_OK; }
+
   void RecordEdition() override {}
+
   int IsEmpty() override { return 0; }
+
   QORBaseUnknown_var GetSupport() override { return {}; }
+
   int SetSupport(const QORBaseUnknown_var&) override { return 0; }
+
   HRESULT AttachToPlane(const QORBaseUnknown_var&) override { return S_OK; }
+
   QORBaseUnknown_var GetSecondReference() override { return {}; }
+
   QORI2DAxis_var GetAxis() override { return {}; }
+
   void GetPosition(QORMathPoint&, QORMathDirection&, QORMathDirection&) override {}
+
   QORI2DLine_var GetRevolutionAxis() override { return {}; }
+
   QORIBloc_var GetBloc() override { return {}; }
 };
 QOR_REGISTER(SketchDouble, DataExtension, "Test", "TestSketch")
@@ -74,11 +89,15 @@ QOR_ANSWERS(SketchDouble, QORISketch)
 // People know it as "Line.1", names of faces as "r1".
 class LineDouble : public qor::Answers<qor::Object, QORI2DWFGeometry, QORI2DGeomReport, QORI2DProperties> {
   QOR_CLASS(LineDouble, QORBaseUnknown)
+
   QORISketch_var GetSketch() override { return QORISpecObject_var(GetImpl())->GetFather(); }
+
   QORString GetReportName() override {
     return "r" + QORISpecObject_var(GetImpl())->GetName().ToUtf8().substr(sizeof "Line");
   }
+
   int GetElementType() override { return 0; }
+
   HRESULT GetConstruction(int& construction) override { return construction = 0, S_OK; }
 };
 QOR_REGISTER(LineDouble, DataExtension, "Test", "TestLine")
@@ -88,9 +107,11 @@ QOR_ANSWERS(LineDouble, QORI2DProperties)
 
 class PrismDouble : public QORMfFormFeatureExt {
   QOR_CLASS(PrismDouble, QORMfFormFeatureExt)
+
   QORListValQORISpecObject_var GiveMeYourFavoriteSketches() const override {
     return {GetAttribute("Profile")->GetSpecObject()};
   }
+
   int Build() override {
     constexpr int FormAlone = 3;
     QORISpecObject_var sketch = GetAttribute("Profile")->GetSpecObject();
@@ -145,15 +166,19 @@ struct Labels : testing::Test {
     prism->Update(nullptr);
     last = prism;
   }
+
   QORISpecObject_var NewType(const char* type, const char* above) {
     auto startUp = FindStartUp("QORISpecObject", "", above, part.container);
     return CreateStartUp(type, type, "QORISpecObject", part.container, above, startUp);
   }
+
   static QORISpecObject_var Insert(const QORISpecObject_var& shape) {
     QORIPrtProceduralView_var(shape)->InsertInProceduralView(nullptr);
     return shape;
   }
+
   QORISpecObject_var Line(int position) const { return QORIDescendants_var(sketch)->GetChild(position); }
+
   QORINamingContext_var Context() const { return part.container; }
 
   static std::set<std::string> Recorded(const QORISpecObject_var& feature) {
@@ -162,6 +187,7 @@ struct Labels : testing::Test {
     for (int i = 1; scope && i <= scope->Size(); ++i) labels.insert(scope->GetNode(i)->GetEtiquette()->Characters());
     return labels;
   }
+
   static QORCell_var Find(const Selector& selector, QORBrpScope* scope) {
     std::unique_ptr<QORListValQORBaseUnknown_var> cells(selector->GetBrep(scope, scope->GetGraph()));
     return cells && cells->Size() == 1 ? (*cells)[1] : NULL_var;
@@ -177,6 +203,7 @@ struct Labels : testing::Test {
     Insert(dressed)->Update(nullptr);
     return last = dressed;
   }
+
   static QORBody_var ResultOf(const QORISpecObject_var& shape) {
     return QORMfBRepUtils::GetBodyOfScope(QORMfBRepUtils::GetScope(shape));
   }
@@ -248,6 +275,7 @@ TEST_F(Labels, AreMadeFromFeaturesAndOtherLabels) {
   QORBuildSketchEtiquette(prism, "Line.2", found);
   QORBuildRsurEtiquette(top, {datum, subElement}, piece);
   QORBuildSweepEtiquette(prism, 11, datum, {}, sweep);
+
   struct {
     QORUnicodeString label;
     const char* expected;
@@ -267,6 +295,7 @@ TEST_F(Labels, AreMadeFromFeaturesAndOtherLabels) {
       {QORMfCreateGNExtendedLabelContextual(shape("MySplit"), top), "F(#MySplitResult,,F(#Pad,2))"},
       {QORMfCreateGNExtendedLabelContextual(shape("MyDraft"), top), "F(#Pad,2)"},
   };
+
   for (auto& [label, expected] : cases) EXPECT_EQ(label.ToUtf8(), written(expected));
 
   long number = 1;
@@ -286,6 +315,7 @@ TEST_F(Labels, AreMadeFromFeaturesAndOtherLabels) {
 TEST_F(Labels, RefuseWhatDoesNotFit) {
   QORUnicodeString top = QORMfCreateGNExtendedLabel(prism, MfKeyTop), label, other;
   QORUnicodeString vertex = "V(" + top + "," + top + "," + top + ")";
+
   struct {
     std::function<void()> work;
     const char* refusal;
@@ -305,6 +335,7 @@ TEST_F(Labels, RefuseWhatDoesNotFit) {
       {[&] { QORMfCreateGNExtendedLabelContextual(sketch, top); }, "Feature type does not match"},
       {[&] { QORMfSameRSurEtiquette(top, "F(1"); }, "selector not found"},
   };
+
   for (auto& [work, refusal] : cases) EXPECT_EQ(TextOfError<QORMfErrInternalError>(work), refusal);
   EXPECT_EQ(TextOfError<QORMfErrNotYetImplemented>([&] { QORBuildREdgeEtiquette(top, top, {top}, {}, label); }),
             "new brep");
@@ -315,6 +346,7 @@ TEST_F(Labels, RefuseWhatDoesNotFit) {
 // What the selector says of a cell is what the cell is in its body.
 TEST_F(Labels, SelectorsKnowWhatTheySelect) {
   enum { Element, Piece, Border, Wire };
+
   for (auto& [body, scope] : Results())
     for (QORCell_var cell : body->cells(-1)) {
       if (cell->GetDimension() > 2) continue;
@@ -344,28 +376,38 @@ TEST_F(Labels, SelectorsKnowWhatTheySelect) {
 
 namespace {
 struct Tree {  // holds a reference as long as it is looked at
+
   explicit Tree(QORNamingReference* root) : root(root) {}
+
   explicit Tree(const std::string& text) : root(QORNamingPrintable(text).BuildReference()) {}
+
   Tree(const Tree&) = delete;
+
   ~Tree() { root->Release(); }
+
   QORNamingReference* root;
 };
+
 std::string TextOf(QORNamingReference* reference) {
   return reference ? reference->PrintableName().GetPrintable().ToUtf8() : "-";
 }
+
 QORNamingReference* CopyOf(QORNamingReference* reference) { return reference->PrintableName().BuildReference(); }
 
 struct Decoded {  // of a B-Rep feature
+
   explicit Decoded(const Tree& tree)
       : tree(tree),
         result(Resolve::DecodeMfNamingReference(tree.root, element, kind, isSubElement, extension, buildType,
                                                 buildError, superBRep, support)) {}
+
   std::string Tell() const {
     std::string text = std::to_string(result) + " " + TextOf(element) + " " + kind.ToUtf8() + " " + extension.ToUtf8();
     for (int number : {isSubElement, buildType, buildError, int(superBRep), support})
       text += " " + std::to_string(number);
     return text;
   }
+
   QORNamingReference* Write(const QORINamingContext_var& context) const {
     QORUnicodeString ratio;
     if (extension == MfLabelPointOnEdgeExtension)
@@ -421,6 +463,7 @@ TEST_F(Labels, ReferencesOfFeaturesReadAsWritten) {
       {"SuperBRep(A,B,C,D)", "1 - SuperBRep S 1 0 1 1 3", false},
       {"IntersectionBRep(A,B,C)", "1 - IntersectionBRep I 1 0 1 1 3", false},
   };
+
   for (auto& [text, expected, isWritten] : cases) {
     Tree tree(text);
     Decoded decoded(tree);
@@ -582,6 +625,7 @@ TEST_F(Labels, FaultyReferencesAreErrors) {
     EXPECT_TRUE(error) << text.substr(0, 60);
     Flush(error);
   }
+
   struct {
     const char *text, *refusal;
     std::function<void(QORNamingReference*)> read;
@@ -599,6 +643,7 @@ TEST_F(Labels, FaultyReferencesAreErrors) {
          Resolve::DecodePropagationNamingReference(reference, kind);
        }},
   };
+
   for (auto& [text, refusal, read] : cases) {
     Tree tree{std::string(text)};
     EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { read(tree.root); }), refusal);

@@ -27,14 +27,14 @@
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
-#include "PartKernel/selection/FaceKeywords.h"
+#include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
 #include "PartKernel/tests/forms.h"
 #include "features/QORINewDescendants.h"
 #include "features/QORIProperty.h"
-#include "features/QORPathElement.h"
-#include "features/QORSpecCycleError.h"
 #include "features/journal/Journal.h"
+#include "features/paths/QORPathElement.h"
+#include "features/update/QORSpecCycleError.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORMassProperties3D.h"
 #include "geometry/QORPlane.h"
@@ -49,8 +49,10 @@
 // A shape feature that takes another body in.
 class TestUnionExt : public QORMfFormFeatureExt {
   QOR_CLASS(TestUnionExt, QORMfFormFeatureExt)
+
   int Build() override {
     enum { Combined, OfResult };
+
     BeginBuild(GetImpl());
     QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();
     QORISpecObject_var tool = GetAttribute("SecondOperand")->GetSpecObject();
@@ -85,28 +87,35 @@ static std::string ErrorOn(const QORISpecObject_var& feature) {
 
 struct WholePart : testing::Test {
   QORIMechanicalRootFactory_var Factory() { return model.container; }
+
   QORISpecObject_var AddBody(const char* name) { return Factory()->CreateTool(name); }
+
   // At the end of a body.
   QORISpecObject_var Insert(const QORISpecObject_var& body, const QORISpecObject_var& shape) {
     QORIPrtManagement_var(part)->SetCurrentFeature(body);
     QORIPrtProceduralView_var(shape)->InsertInProceduralView(nullptr);
     return shape;
   }
+
   QORISpecObject_var AddBlock(const QORISpecObject_var& body, const char* name, const std::vector<double>& corners) {
     auto block = model.Make("TestForm", name);
     SetForm(block, corners);
     block->GetAttribute("Polarity")->SetString("PrtAdd");
     return Insert(body, block);
   }
+
   QORISpecObject_var AddCube(const QORISpecObject_var& body, const char* name, double at = 0) {
     return AddBlock(body, name, {at, 0, 0, at + 10, 10, 10});
   }
+
   QORISpecObject_var AddUnion(const QORISpecObject_var& body, const char* name, const QORISpecObject_var& tool) {
     auto united = model.Make("BooleanOperation", name);
     united->GetAttribute("SecondOperand")->Refer(tool->GetAttribute("ResultOUT"));
     return Insert(body, united);
   }
+
   QORIPrtPart_var Face() { return part; }
+
   // What an update does: the features that were built, and the error that came out.
   std::string Update() {
     Built();
@@ -238,31 +247,54 @@ TEST_F(WholePart, TellsOfAFailureUpToTheTop) {
 // A part whose constraints are solved by the test.
 class TestBlocExt : public qor::Answers<qor::Object, QORIBloc> {
   QOR_CLASS(TestBlocExt, QORBaseUnknown)
+
   int Solve(QORIDomain_var) override { return solve(), 0; }
+
   static inline std::function<void()> solve;
 
  private:
   using Objects = QORListValQORBaseUnknown_var;
+
   void AddCst(QORICst_var) override {}
+
   Objects ListCsts() override { return {}; }
+
   Objects ListInternalCsts() override { return {}; }
+
   Objects ListExternalCsts(Objects&, QORBaseUnknown_var) override { return {}; }
+
   QORBlocFix IsFixed() override { return Unfixed; }
+
   void SetFixed(QORBlocFix) override {}
+
   QORBlocRigid IsRigid() override { return QORBlocRigid_NotRigid; }
+
   void SetRigid(QORBlocRigid) override {}
+
   void AddBloc(QORIBloc_var) override {}
+
   Objects ListBlocs() override { return {}; }
+
   Objects ListInternalBlocs() override { return {}; }
+
   QORIBloc_var GetFatherBloc() override { return nullptr; }
+
   Objects ListFatherBlocs() override { return {}; }
+
   void UnsetFatherBloc() override {}
+
   int Solve(QORListValQORICst_var&, QORIDomain_var) override { return 0; }
+
   void ListConnectedCsts(Objects&, Objects&) const override {}
+
   void ListConnectedDrivingCsts(Objects&, Objects&) const override {}
+
   Objects GetCstsOnElement(Objects&, const QORBaseUnknown_var&) override { return {}; }
+
   Objects GetCstsOnElement(int, Objects&, const QORBaseUnknown_var&) override { return {}; }
+
   Objects GetCstsOnElement(const QORUnicodeString&, Objects&, const QORBaseUnknown_var&) override { return {}; }
+
   Objects GetCstsOnElement(const QORUnicodeString&, int, Objects&, const QORBaseUnknown_var&) override { return {}; }
 };
 QOR_REGISTER(TestBlocExt, DataExtension, "Test", "TestBlocPart")
@@ -291,6 +323,7 @@ TEST(PartUpdate, ExplainsFailuresOfItsConstraints) {
     for (auto& member : {inner, second, first}) error->Pass(member);
     return error;
   };
+
   struct {
     std::function<QORError*()> raise;
     const char *error, *onPart, *onFirst;
@@ -302,6 +335,7 @@ TEST(PartUpdate, ExplainsFailuresOfItsConstraints) {
       {[&] { return new QORMfErrOutOfRange("far"); }, "QORMfErrOutOfRange", "none",
        "The feature takes part in an update cycle.: "},
   };
+
   for (auto& [raise, text, onPart, onFirst] : cases) {
     TestBlocExt::solve = [&] { qor::Raise(raise()); };
     QORError* error = qor::Guard([&] { part->Update(nullptr); });
@@ -334,6 +368,7 @@ TEST(PartUpdate, ExplainsFailuresOfItsConstraints) {
 
 class TestSteel : public qor::Answers<qor::Object, QORIDensity> {
   QOR_CLASS(TestSteel, QORBaseUnknown)
+
   double GetDensity() override { return 7800; }
 };
 QOR_REGISTER(TestSteel, Implementation, "Test")
@@ -344,6 +379,7 @@ TEST_F(WholePart, KnowsItsMass) {
   struct Block {
     double low[3], size[3];
   } blocks[] = {{{0, 0, 0}, {20, 40, 60}}, {{20, 0, 0}, {30, 10, 10}}};
+
   double volume = 0, centre[3] = {}, inertia[3][3] = {};
   for (auto& [low, size] : blocks) {
     double own = size[0] * size[1] * size[2] * 1e-9;
@@ -461,6 +497,7 @@ TEST_F(WholePart, PlacesBodiesAndSets) {
 
   QORIPrtManagement_var management = part;
   management->SetBodyForExternalReferences(next);
+
   struct {
     const char* text;
     std::function<void()> work;
@@ -473,6 +510,7 @@ TEST_F(WholePart, PlacesBodiesAndSets) {
       {"Destination undefined", [&] { Factory()->CreateOpenFeature("", set, nullptr); }},
       {"Body for External References already exist ", [&] { management->SetBodyForExternalReferences(body); }},
   };
+
   for (auto& [text, work] : refusals) EXPECT_EQ(TextOfError<QORMfErrInternalError>(work), text);
   EXPECT_EQ(Face()->GetBodyForExternalReferences(), next);
 }
@@ -515,6 +553,7 @@ TEST_F(WholePart, GivesOutWhatItsCurrentFeatureMade) {
   QORIDescendants_var(mainBody)->InsertChild(sketch, 2);
   QORIPrtManagement_var management = part;
   QORIPrtSolidManagement_var solid = part;
+
   struct {
     QORISpecObject_var current, tool, owner;
   } cases[] = {{a, mainBody, a},
@@ -522,6 +561,7 @@ TEST_F(WholePart, GivesOutWhatItsCurrentFeatureMade) {
                {sketch, mainBody, b},
                {mainBody, mainBody, b},
                {Face()->GetReferencePlanes()[1], nullptr, nullptr}};
+
   for (auto& [current, tool, owner] : cases) {
     management->SetCurrentFeature(current);
     EXPECT_EQ(Face()->GetCurrentTool(), tool) << current->GetName();
@@ -588,22 +628,35 @@ TEST_F(WholePart, KnowsTheEndsOfAConstruction) {
 
 class TestNotifierExt : public qor::Answers<qor::Object, QORIMMNotifier> {
   QOR_CLASS(TestNotifierExt, QORBaseUnknown)
+
   static std::string Name(QORBaseUnknown* feature) {
     return feature ? QORISpecObject_var(feature)->GetName().ToUtf8() : "-";
   }
+
   int Tell(const std::string& what) { return told += what + ". ", 0; }
+
   int NotifyCreate() override { return Tell("created"); }
+
   int SendEvent(int* kind) override { return Tell("event " + std::to_string(*kind)); }
+
   int NotifyDelete() override { return Tell("deleted"); }
+
   int NotifyActivity(int*) override { return 0; }
+
   int NotifyShow(int*) override { return 0; }
+
   int NotifyVisu(int*) override { return 0; }
+
   int NotifyUpdateError(int*) override { return 0; }
+
   int NotifyChange(QORBaseUnknown* before, QORBaseUnknown* after) override {
     return Tell("current " + Name(before) + " to " + Name(after));
   }
+
   int NotifyNewFather(QORBaseUnknown* child) override { return Tell("added " + Name(child)); }
+
   int NotifyOldFather(QORBaseUnknown*) override { return Tell("removed one"); }
+
   std::string told;
 };
 QOR_REGISTER(TestNotifierExt, Implementation, "Test")

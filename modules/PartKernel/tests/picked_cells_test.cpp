@@ -38,6 +38,7 @@ static std::vector<QORCell_var> CellsOf(const QORBody_var& body) {
     for (auto& cell : body->cells(dimension)) cells.push_back(cell);
   return cells;
 }
+
 static QORIBRepAccess_var Select(const QORCell_var& cell, QORBrpScope* scope) {
   QORBody_var body = QORMfBRepUtils::GetBodyOfScope(scope);
   return QORMfBRepUtils::GetBRepAccess(cell, scope, Topology::GetBRepAccessElementType(cell, body), 1);
@@ -47,10 +48,13 @@ struct PickedCells : testing::Test, BodyModel {
   QORISpecObject_var block = Add("Block", {0, 0, 0, 100, 60, 40});
   QORISpecObject_var pocket = Cut("Pocket", {30, -5, 20, 70, 30, 45});  // splits the edge between top and front
   QORISpecObject_var chamfer = Add("Chamfer", {1, 5});
+
   PickedCells() { part->Update(nullptr); }
 
   QORISpecObject_var Result() { return QORIPrtPart_var(part)->GetMainToolResult(); }
+
   QORBrpScope* Scope() { return QORMfBRepUtils::GetScope(Result()); }
+
   std::vector<QORIBRepAccess_var> SelectAll() {
     std::vector<QORIBRepAccess_var> selections;
     for (auto& cell : CellsOf(QORMfBRepUtils::GetBodyOfScope(Scope()))) selections.push_back(Select(cell, Scope()));
@@ -60,12 +64,14 @@ struct PickedCells : testing::Test, BodyModel {
 
 TEST_F(PickedCells, KnowWhatTheyAre) {
   QORBody_var body = QORMfBRepUtils::GetBodyOfScope(Scope());
+
   static const struct {
     const char *interfaceName, *geometry, *name;
     int neighbours[3];  // vertices, edges, faces; 0 where that depends on the cell
   } kinds[] = {{"QORIRSur", "QORPlane", "Face", {0, 0, 1}},
                {"QORIREdge", "QORLine", "Edge", {2, 1, 2}},
                {"QORIFVertex", "QORPoint", "Vertex", {1, 3, 3}}};
+
   std::map<std::string, std::array<int, 3>> made;  // faces, edges and vertices by the feature that made them
   for (auto& cell : CellsOf(body)) {
     int type = Topology::GetBRepAccessElementType(cell, body);
@@ -197,9 +203,11 @@ TEST_F(PickedCells, KnowBordersAndWires) {
 
 TEST(PickedCell, OutlivesItsDocument) {
   std::vector<QORIBRepAccess_var> left;
+
   struct Part : PickedCells {
     void TestBody() override {}
   };
+
   left = Part().SelectAll();
   for (QORIBRepAccess* selection : left) EXPECT_TRUE(selection->IsNull());
 }
@@ -207,10 +215,12 @@ TEST(PickedCell, OutlivesItsDocument) {
 TEST_F(PickedCells, BecomeFeaturesThatFollowThem) {
   static const char* const types[][2] = {
       {"FeatureFVERTEX", "FeatureFVERTEX"}, {"FeatureFEDGE", "FeatureREDGE"}, {"FeatureFSUR", "FeatureRSUR"}};
+
   struct Made {
     QORIMfBRep_var feature;
     short dimension;
   };
+
   std::vector<Made> made;
   for (auto& selection : SelectAll()) {
     short dimension = selection->GetCellDimension();

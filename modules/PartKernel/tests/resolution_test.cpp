@@ -9,8 +9,8 @@
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfGeometryAccess.h"
-#include "PartKernel/selection/BRepLabels.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/brep_labels.h"
 #include "PartKernel/tests/forms.h"
 #include "features/QORINamingContext.h"
 #include "geometry/QORCell.h"
@@ -26,11 +26,14 @@ namespace {
 enum Report { Modification, Generation, Covering };
 
 QORBrpScope* ScopeOf(const QORISpecObject_var& form) { return QORMfBRepUtils::GetScope(form); }
+
 QORBody_var BodyOf(const QORISpecObject_var& form) { return QORMfBRepUtils::GetBodyOfScope(ScopeOf(form)); }
+
 Selector Select(const QORISpecObject_var& form, const QORCell_var& cell) {
   constexpr QORMfBRepType functional = 0;
   return Selector(Resolver::GetSelector(ScopeOf(form), cell, functional));
 }
+
 template <class Work>
 bool IsLost(Work&& work) {
   QORError* error = qor::Guard(work);
@@ -53,6 +56,7 @@ struct Resolution : testing::Test {
     chamfer = model.Add("Chamfer", {double(position), 5});
     model.body->Update(nullptr);
   }
+
   // The face that a form made, seen in the result of a later one.
   static QORIBRepAccess_var Face(const QORISpecObject_var& form, const char* number, const QORISpecObject_var& viewer) {
     Objects found;
@@ -106,6 +110,7 @@ TEST_F(Resolution, FindsEveryCellInLaterResults) {
 
 TEST_F(Resolution, KnowsWhichFeaturesMadeAndChangedWhatIsSelected) {
   auto solidOf = [](const QORISpecObject_var& form) { return QORMfBRepUtils::GetResultFeature(form); };
+
   struct {
     const char* what;
     std::vector<std::pair<QORISpecObject_var, const char*>> faces;
@@ -119,6 +124,7 @@ TEST_F(Resolution, KnowsWhichFeaturesMadeAndChangedWhatIsSelected) {
       {"corner of the block", {{block, "1"}, {block, "4"}, {block, "6"}}, block, solidOf(chamfer)},
       {"corner of the pocket", {{block, "6"}, {pocket, "1"}, {pocket, "3"}}, solidOf(pocket), solidOf(chamfer)},
   };
+
   for (auto& [what, faces, initial, last] : cases) {
     SCOPED_TRACE(what);
     Resolver::Features features, elements;
@@ -240,6 +246,7 @@ TEST_F(Resolution, FollowsNodesThroughModificationsAndGenerations) {
     QORBrpObject *node, *ancestor;
     int inModes[3];
   } cases[] = {{top, top, {1, 1, 1}}, {trimmed, top, {1, 1, 1}}, {top, trimmed, {0, 0, 0}}, {cut, side, {0, 1, 1}}};
+
   for (auto& [node, ancestor, inModes] : cases)
     for (int mode : {Modification, Generation, Covering})
       EXPECT_EQ(Resolver::IsDescendantOf(node, ancestor, mode), inModes[mode]);

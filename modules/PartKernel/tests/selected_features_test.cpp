@@ -36,10 +36,13 @@ namespace {
 struct SelectedFeatures : testing::Test, BodyModel {
   QORISpecObject_var block = Add("Block", {0, 0, 0, 100, 60, 40});
   QORISpecObject_var pocket = Cut("Pocket", {30, -5, 20, 70, 30, 45});
+
   SelectedFeatures() { part->Update(nullptr); }
 
   QORISpecObject_var Result() { return QORIPrtPart_var(part)->GetMainToolResult(); }
+
   QORIMfBRepFactory_var Factory() { return container; }
+
   QORISpecObject_var MakeElement(int dimension, int count) {  // on the first cells of the solid
     QORListPtrQORCell cells;
     for (const QORCell_var& cell : Utils::GetElementBody(Result())->cells(dimension))
@@ -50,6 +53,7 @@ struct SelectedFeatures : testing::Test, BodyModel {
     QORIMfScopeAccess_var(element)->CreateScopeAndNodes(body);
     return element;
   }
+
   static std::vector<QORIBRepAccess_var> SelectAll(const QORISpecObject_var& element) {
     std::vector<QORIBRepAccess_var> selections;
     QORBrpScope* scope = Utils::GetScope(element);
@@ -62,6 +66,7 @@ struct SelectedFeatures : testing::Test, BodyModel {
 };
 
 std::string TypeOf(const QORISpecObject_var& feature) { return feature ? feature->GetType().ToUtf8() : ""; }
+
 QORCell_var CellOf(const QORIMfBRep_var& brep) {
   QORListPtrQORCell cells = brep->ListCells(nullptr);
   return cells.Size() == 1 ? qor::Take(cells[1]) : nullptr;
@@ -78,6 +83,7 @@ TEST_F(SelectedFeatures, AreOfTheKindThatGoesWithTheCell) {
                {"FeatureBORDERFVERTEX", "FeatureBORDERFVERTEX", "FeatureBORDERFVERTEX", ""},
                {"FeatureWIREREDGE", "FeatureWIREREDGE", "", "FeatureWIREREDGE"},
                {"FeatureWIREFVERTEX", "FeatureWIREFVERTEX", "", "FeatureWIREFVERTEX"}};
+
   std::set<int> types;
   for (auto& element : {Result(), MakeElement(2, 2), MakeElement(1, 3)})
     for (const QORIBRepAccess_var& selection : SelectAll(element)) {
@@ -117,6 +123,7 @@ TEST_F(SelectedFeatures, AreMadeAsTheFlagsSay) {
     if (selection->GetBRepElementType() == 0 && selection->GetReferenceInitialFeature() == pocket) wall = selection;
   ASSERT_TRUE(wall);
   auto initial = wall->GetInitialFeature();
+
   const struct {
     unsigned long flags;
     int bodyMode, withoutBuildError;
@@ -125,6 +132,7 @@ TEST_F(SelectedFeatures, AreMadeAsTheFlagsSay) {
                {MfPermanentBody | MfWithBuildError, 1, 0, initial, Result()},
                {MfWithBuildError | MfWithoutBuildError | MfSelectingFeatureSupport, 0, 1, Result(), Result()},
                {MfInitialFeatureSupport, 0, 1, initial, Utils::GetResultFeature(initial)}};
+
   for (auto& [flags, bodyMode, withoutBuildError, functionalSupport, relimitedSupport] : cases) {
     QORIMfBRep_var functional = Factory()->CreateFsur(wall, flags, nullptr),
                    relimited = Factory()->CreateRsur(wall, flags, nullptr);
@@ -262,6 +270,7 @@ TEST_F(SelectedFeatures, StandBesideOthersWithAndWithoutScope) {
   auto folded = make("FplRoot", "MechanicalFeature");
   auto unused = make("GeometricalElement3D", "", folded), used = make("GeometricalElement3D", "", folded);
   make("FplUser", "MechanicalFeature")->AddAttribute("ResultOUT_FplUMFP", tk_specobject, sp_IN)->SetSpecObject(used);
+
   const struct {
     const char* what;
     QORISpecObject_var feature;
@@ -274,6 +283,7 @@ TEST_F(SelectedFeatures, StandBesideOthersWithAndWithoutScope) {
                {"unused result of a folded part", unused, 3},
                {"used result of a folded part", used, 1},
                {"constraint", make("Constraint", ""), 0}};
+
   for (auto& [what, feature, expected] : cases) EXPECT_EQ(Utils::IsElemWithScope(feature), expected) << what;
 
   QORBrpScope* scope = Utils::GetScope(block);
@@ -300,6 +310,7 @@ struct History : testing::Test, BodyModel {
                      notch = Cut("Notch", {20, 20, 50, 30, 40, 60});
   QORISpecObject_var other = MakeBody("Other"), alone = Add("Alone", {200, 0, 0, 210, 10, 10});
   QORISpecObject_var united = Unite(tool), pocket = Cut("Pocket", {60, 0, 20, 80, 60, 40});
+
   History() { part->Update(nullptr); }
 
   QORISpecObject_var MakeBody(const char* name) {
@@ -308,6 +319,7 @@ struct History : testing::Test, BodyModel {
     QORIPrtManagement_var(part)->SetCurrentFeature(made);
     return made;
   }
+
   QORISpecObject_var Unite(const QORISpecObject_var& second) {
     QORIPrtManagement_var(part)->SetCurrentFeature(body);
     QORISpecObject_var made = Make("BooleanOperation", "Union");
@@ -323,6 +335,7 @@ TEST_F(History, GoesThroughTheBodiesThatAreCombined) {
     QORISpecObject_var earlier, later;
   } cases[] = {{block, united}, {block, pocket}, {post, notch},   {post, united},
                {notch, united}, {block, notch},  {notch, pocket}, {block, Utils::GetResultFeature(pocket)}};
+
   for (auto& [earlier, later] : cases) {
     EXPECT_GT(Utils::CompareFeatures(earlier, later), 0) << Names({earlier, later});
     EXPECT_LT(Utils::CompareFeatures(later, earlier), 0) << Names({earlier, later});
@@ -340,6 +353,7 @@ TEST_F(History, GoesThroughTheBodiesThatAreCombined) {
 
 TEST_F(History, TellsWhereFacesMeet) {
   auto resultOf = [](const QORISpecObject_var& shape) { return Utils::GetResultFeature(shape); };
+
   const struct {
     Utils::Features makers;
     QORISpecObject_var initial;
@@ -348,6 +362,7 @@ TEST_F(History, TellsWhereFacesMeet) {
                {{pocket, block}, resultOf(pocket)},
                {{post, notch}, resultOf(notch)},
                {{block, notch}, resultOf(united)}};
+
   for (auto& [makers, initial] : cases) {
     EXPECT_TRUE(Utils::GetInitialFeatureOfFedge(makers[1], makers[2]) == initial) << Names(makers);
     EXPECT_TRUE(Utils::GetInitialFeatureOfFvertex(makers) == initial) << Names(makers);

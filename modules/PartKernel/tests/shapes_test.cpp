@@ -48,6 +48,7 @@ struct Shapes : testing::Test {
     EXPECT_EQ(Built(), built);
     EXPECT_NEAR(VolumeOf(ResultOf(model.body)), volume, 1e-3);
   }
+
   std::string FaceNames() const {
     std::string names;
     QORBrpScope* scope = QORIGeometricalElement_var(ResultOf(model.body))->GetScope();
@@ -55,9 +56,11 @@ struct Shapes : testing::Test {
     for (int i = 1; i <= scope->Size(); ++i) names += scope->GetNode(i)->GetEtiquette()->Characters() + "\n";
     return names;
   }
+
   // What happens while it lives is one step.
   struct Step {
     int number = features::Journal::Get().Begin();
+
     ~Step() { features::Journal::Get().Commit(); }
   };
 
@@ -152,6 +155,7 @@ TEST_F(Shapes, SomeStayActive) {
   Append(first, inner);
   auto import = model.MakeDatum(qor::CreateBox(model.Geometry(), {0, 0, 0}, {1, 1, 1}), "Import");
   Append(other, import);
+
   struct {
     QORISpecObject_var feature;
     bool canBeSwitched;
@@ -163,6 +167,7 @@ TEST_F(Shapes, SomeStayActive) {
                {ResultOf(post), false, post},
                {ResultOf(inner), false, first},
                {import, true}};
+
   for (auto& [feature, canBeSwitched, master] : cases) {
     std::string name = feature->GetName().ToUtf8();
     EXPECT_EQ(bool(QORIMechanicalProperties_var(feature)), canBeSwitched) << name;
@@ -205,12 +210,14 @@ TEST_F(Shapes, KeepTheErrorsOfTheirUpdateAndOfTheirForm) {
   ExpectUpdate("Block Post Hole", whole);
   auto& journal = features::Journal::Get();
   auto textOf = [](QORMfErrUpdate* error) { return error ? error->GetDiagnostic().ToUtf8() : ""; };
+
   struct {
     QORISpecObject_var shape;
     std::vector<double> good, bad;
     const char *updateError, *formError;
   } cases[] = {{post, {10, 10, 0, 4, 30}, {10, 10, 0, -4, 30}, "", "no form"},
                {hole, {10, 10, 0, 2, 30}, {10, 10, 0, 90, 30}, "nothing left", ""}};
+
   for (auto& [shape, good, bad, updateError, formError] : cases) {
     QORIUpdateError_var errors = shape;
     int step = journal.Begin();
@@ -290,7 +297,9 @@ TEST_F(Shapes, OfferPlugsByTheirKind) {
 
 class TestSelection : public EmptySelection {
   QOR_CLASS(TestSelection, QORBaseUnknown)
+
   int RetargetSupport() override { return ++told; }
+
   int told = 0;
 };
 QOR_REGISTER(TestSelection, Implementation, "Test")
@@ -324,6 +333,7 @@ TEST_F(Shapes, AndElementsKnowWhereTheyStand) {
   QORIProperty_var(post)->define_property("FromGen7ToJW", short(1));
   Append(model.body, import);
   model.body->Update(nullptr);
+
   struct {
     const char* what;
     QORISpecObject_var feature;
@@ -336,6 +346,7 @@ TEST_F(Shapes, AndElementsKnowWhereTheyStand) {
                {"result", ResultOf(post), false, false, false, model.body},
                {"import", import, true, false, true, model.body},
                {"lost solid", model.Make("Solid"), false, false, true}};
+
   auto yes = [](HRESULT answer) { return answer == S_OK; };
   for (auto& [what, feature, inBody, inSet, isDatum, body] : cases) {
     QORIMf3DBehavior_var behavior = feature;
@@ -359,8 +370,10 @@ TEST(Activity, OfBlocsAndConstraints) {
     void OnModify(const char*, void*, QORNotification* change, void*, long) {
       modified.Append(dynamic_cast<QORMechanicalNotification*>(change)->GetInterfaceObject());
     }
+
     QORListValQORBaseUnknown_var modified;
   } listener;
+
   Model model("TestModel", "TestProducts", "QORProdCont");
   QORIMechanicalEvents_var events = model.container;
   ASSERT_TRUE(events);
@@ -385,10 +398,12 @@ TEST(Activity, OfBlocsAndConstraints) {
 
 class TestFace : public qor::Answers<qor::Object, QORIOrientation> {
   QOR_CLASS(TestFace, QORBaseUnknown)
+
   int GetOrientation(const QORBody_var& body) override {
     if (body) qor::Raise(new QORInputError);
     return -1;
   }
+
   QORMathPoint GetCenter(const QORBody_var&) override { return {1, 0, 0}; }
 };
 QOR_REGISTER(TestFace, Implementation, "Test")

@@ -27,7 +27,9 @@
 // Constraints between the features of their list "elts".
 class ConstraintDouble : public EmptyConstraint {
   QOR_CLASS(ConstraintDouble, QORBaseUnknown)
+
   QORBaseUnknown_var GetElement1() const override { return Element(1); }
+
   QORBaseUnknown_var GetElement2() const override { return Element(2); }
 
  private:
@@ -37,10 +39,13 @@ class ConstraintDouble : public EmptyConstraint {
 };
 QOR_REGISTER(ConstraintDouble, DataExtension, "Test", "ConstraintPRT")
 QOR_ANSWERS(ConstraintDouble, QORICst)
+
 // Selections that are found on the shape feature "Support" and on those behind it.
 class SelectionDouble : public EmptySelection {
   QOR_CLASS(SelectionDouble, QORBaseUnknown)
+
   QORListValQORISpecObject_var GetNecessaryFeatures() override { return {Support()}; }
+
   int IsSolvable(const QORIGeometricalElement_var& element) override {
     QORIShapeFeatureBody_var member = element;
     return element == Support() || member->ListPreviousShapeFeatures().Locate(Support());
@@ -55,7 +60,9 @@ QOR_ANSWERS(SelectionDouble, QORIMfBRep)
 // Shape features that name their sketches and selections.
 class ShapeDouble : public QORMfShapeFeature {
   QOR_CLASS(ShapeDouble, QORMfShapeFeature)
+
   QORListValQORISpecObject_var GiveMeYourFavoriteSketches() const override { return Values("Sketches"); }
+
   QORListValQORISpecObject_var GiveMeYourBRepSpecifications() const override { return Values("Selections"); }
 
  private:
@@ -78,10 +85,12 @@ class Structure : public testing::Test {
     for (const char* type : {"Sketch", "SolveManager"}) NewType(type, "MechanicalFeature");
     Append(part, body);
   }
+
   QORISpecObject_var NewType(const char* type, const char* above) {
     auto startUp = FindStartUp("QORISpecObject", above, "", model.container);
     return CreateStartUp(type, type, "QORISpecObject", model.container, above, startUp);
   }
+
   QORISpecObject_var Make(const char* type, const char* name, const QORISpecObject_var& father,
                           const QORListValQORISpecObject_var& used = {}) {
     auto feature = model.Make(type, name);
@@ -89,6 +98,7 @@ class Structure : public testing::Test {
     if (used.Size()) Link(feature, "Uses", used);
     return feature;
   }
+
   static void Link(const QORISpecObject_var& feature, const char* attribute, const QORListValQORISpecObject_var& others,
                    QORAttrInOut quality = sp_IN) {
     auto list = feature->AddAttribute(attribute, tk_list, tk_specobject, quality);
@@ -96,6 +106,7 @@ class Structure : public testing::Test {
   }
 
   using Question = void (QORIStructureAnalyse::*)(const char*, QORListValQORBaseUnknown_var&);
+
   static std::string Ask(const QORISpecObject_var& feature, Question question) {
     QORListValQORBaseUnknown_var found;
     (*QORIStructureAnalyse_var(feature).operator->().*question)(QORISpecObject::ClassName(), found);
@@ -105,9 +116,11 @@ class Structure : public testing::Test {
     for (auto& name : names) all += (all.empty() ? "" : " ") + name;
     return all;
   }
+
   static std::string Parents(const QORISpecObject_var& feature) {
     return Ask(feature, &QORIStructureAnalyse::AnalyseParents);
   }
+
   static std::string Tell(const QORISpecObject_var& feature) {
     return Ask(feature, &QORIStructureAnalyse::AnalyseDirectParents) + " < " + Parents(feature) + " | " +
            Ask(feature, &QORIStructureAnalyse::AnalyseDirectChildren) + " < " +
@@ -131,6 +144,7 @@ TEST_F(Structure, TellsWhatFeaturesUseAndWhatUsesThem) {
   Link(point, "Notes", {sketch}, sp_NEUTRAL);  // says nothing about what uses what
   edge->GetAttribute("Support")->SetSpecObject(pad);
   for (auto& element : {axis, point}) At(constraint)->Append(At(constraint)->GetKey("elts"), element);
+
   struct {
     QORISpecObject_var feature;
     const char* relatives;
@@ -147,6 +161,7 @@ TEST_F(Structure, TellsWhatFeaturesUseAndWhatUsesThem) {
       {constraint, "Axis Point < Axis Hole Plane Point |  < "},
       {body, " <  |  < "},
   };
+
   for (auto& [feature, relatives] : cases) EXPECT_EQ(Tell(feature), relatives) << feature->GetName().ToUtf8();
 }
 
@@ -189,11 +204,13 @@ TEST_F(Structure, KnowsWhatPeopleSee) {
        other = Make("MechanicalFeature", "Other", pad), inner = Make("Point", "Inner", other),
        lonely = model.Make("Point", "Lonely");
   Link(pad, "Sketches", {sketch});
+
   struct {
     QORISpecObject_var feature, stop;
     const char* seen;
   } cases[] = {{part, nullptr, "Part"}, {body, nullptr, "Body"}, {pad, nullptr, "Pad"},   {sketch, nullptr, "Sketch"},
                {other, nullptr, "Pad"}, {inner, nullptr, "Pad"}, {inner, other, "Other"}, {lonely, nullptr, ""}};
+
   for (auto& [feature, stop, seen] : cases) {
     QORISpecObject_var found = QORIMfInternalFeature_var(feature)->GetPublicFeature(stop);
     EXPECT_EQ(found ? found->GetName() : "", seen);
@@ -245,7 +262,9 @@ class BodyChain : public Structure {
     QORIPrtManagement_var(part)->SetMainTool(body);
     SetCurrent(body);
   }
+
   void SetCurrent(const QORISpecObject_var& feature) { QORIPrtManagement_var(part)->SetCurrentFeature(feature); }
+
   QORISpecObject_var Insert(const char* name, const QORISpecObject_var& destination = nullptr,
                             const char* type = "TestShape") {
     QORISpecObject_var shape = model.Make(type, name);
@@ -253,6 +272,7 @@ class BodyChain : public Structure {
     EXPECT_EQ(QORIPrtPart_var(part)->GetCurrentFeature(), shape);
     return shape;
   }
+
   void Move(const QORISpecObject_var& feature, const QORISpecObject_var& destination) {
     QORIPrtProceduralView_var(feature)->Reorder(destination);
     EXPECT_FALSE(QORIProperty_var(feature)->is_property_defined("ReorderInProgress"));
@@ -271,11 +291,13 @@ class BodyChain : public Structure {
     return text + " -> " +
            (result ? (result->GetFather() == tool ? result : result->GetFather())->GetName().ToUtf8() : "");
   }
+
   std::string Tell() const { return Tell(body) + " | " + Tell(other); }
 
   // What happens while it lives is undone.
   struct Turn {
     int step = features::Journal::Get().Begin();
+
     ~Turn() {
       features::Journal::Get().Commit();
       features::Journal::Get().Undo(step, step);
@@ -347,6 +369,7 @@ TEST_F(BodyChain, LetsFeaturesGoAndMove) {
   auto a = Insert("A"), b = Insert("B"), c = Insert("C"), x = Insert("X", other);
   auto set = model.Make("HSXTool", "Set");
   Append(body, set);
+
   struct {
     QORISpecObject_var moved, destination;
     const char* order;
@@ -356,6 +379,7 @@ TEST_F(BodyChain, LetsFeaturesGoAndMove) {
       {a, set, "C B A Set: C B A -> A | X: X -> X"},   {x, b, "C B X A Set: C B X A -> A | : -> "},
       {c, other, "B X A Set: B X A -> A | C: C -> C"}, {a, c, "B X Set: B X -> X | C A: C A -> A"},
   };
+
   std::vector<std::string> states{Tell()};
   std::vector<int> steps;
   auto& journal = features::Journal::Get();
@@ -380,10 +404,12 @@ TEST_F(BodyChain, RefusesWhatIsNoPlaceForAFeature) {
        input = model.Make("MfInput", "Input");
   for (auto& child : {set, step}) Append(part, child);
   const char *notAllowed = "Insert ShapeFeature is not allowed ", *notValid = "Destination is not valid ";
+
   struct {
     QORISpecObject_var destination;
     const char* text;
   } places[] = {{set, notAllowed}, {step, notAllowed}, {input, notAllowed}, {b, notValid}, {nullptr, notValid}};
+
   std::string before = Tell();
   for (auto& [destination, text] : places) {
     auto refused = [&](auto&& work) { return TextOfError<QORMfErrInvalidDestination>(work); };

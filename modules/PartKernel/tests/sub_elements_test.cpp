@@ -23,7 +23,7 @@
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
-#include "PartKernel/selection/BRepDecoding.h"
+#include "PartKernel/selection/brep_decoding.h"
 #include "PartKernel/tests/forms.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/LifeCycleObject.h"
@@ -32,13 +32,13 @@
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORCylinder.h"
-#include "geometry/QORGeoToTopOperator.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORSphere.h"
 #include "geometry/QORTabulatedCylinder.h"
+#include "geometry/operators/QORGeoToTopOperator.h"
 #include "naming/QORBrpScope.h"
 #include "naming/QORNamingReference.h"
 #include "naming/QORReportErrors.h"
@@ -49,13 +49,16 @@ namespace {
 struct SubElements : testing::Test, BodyModel {
   QORISpecObject_var block = Add("Block", {0, 0, 0, 100, 60, 40}), hole = Cut("Hole", {75, 30, 0, 8, 40}),
                      bowl = Cut("Bowl", {30, 30, 45, 15}), wave = Make("GeometricalElement3D", "Wave");
+
   SubElements() {
     QORCurve_var curve = Geometry()->createSpline({{5, 0, 0}, {7, 0, 4}, {5, 0, 9}, {6, 0, 12}});
     QORBody_var wire = QORWireOperator(Geometry(), curve).GetResult();
     QORIMfScopeAccess_var(wave)->CreateScopeAndNodes(qor::CreatePrism(Geometry(), wire, {0, 8, 0}));
     part->Update(nullptr);
   }
+
   QORISpecObject_var Result() { return QORIPrtPart_var(part)->GetMainToolResult(); }
+
   template <class Surface>
   QORIRSur_var Face(const QORISpecObject_var& element) {
     QORBrpScope* scope = QORMfBRepUtils::GetScope(element);
@@ -63,8 +66,11 @@ struct SubElements : testing::Test, BodyModel {
       if (QORIRSur_var face = QORMfBRepUtils::GetBRepAccess(cell, scope, 0); qor::Var<Surface>(face)) return face;
     return nullptr;
   }
+
   QORIBRepAccess_var Axis() { return QORBRepDecodeAxis(Face<QORCylinder>(Result())); }
+
   QORIBRepAccess_var Centre() { return QORBRepDecodeExtremity(Face<QORSphere>(Result())); }
+
   QORIBRepAccess_var Plane() { return QORBRepDecodePlanarSubElement(Face<QORTabulatedCylinder>(wave)); }
 };
 
@@ -76,10 +82,12 @@ void ExpectAxis(const QORLine_var& line, double x, double y) {
   EXPECT_NEAR(origin.GetY(), y, 1e-6);
   EXPECT_NEAR(std::fabs(line->GetDirection().GetZ()), 1, 1e-9);
 }
+
 void ExpectCentre(const QORPoint_var& point, const QORMathPoint& centre) {
   ASSERT_TRUE(point);
   EXPECT_LT(point->GetPoint().DistanceTo(centre), 1e-6);
 }
+
 void ExpectPlane(const QORPlane_var& plane, const QORMathPoint& corner) {
   ASSERT_TRUE(plane);
   EXPECT_LT(plane->GetMathPlane().GetOrigin().DistanceTo(corner), 1e-6);
@@ -121,6 +129,7 @@ TEST_F(SubElements, AreReadFromTheSurface) {
 
 TEST_F(SubElements, AreSelectionsOnTheFace) {
   QORINamingPart_var registry = part;
+
   const struct {
     QORIBRepAccess_var selection, again;
     int type;
@@ -128,6 +137,7 @@ TEST_F(SubElements, AreSelectionsOnTheFace) {
   } cases[] = {{Axis(), Axis(), 7, "A", "Axis", "FeatureAXIS"},
                {Centre(), Centre(), 8, "X", "Extremity", "FeatureEXTREMITY"},
                {Plane(), Plane(), 9, "T", "PlanarSubElement", "FeaturePLANARSUBELEMENT"}};
+
   for (auto& [selection, again, type, letter, word, lateType] : cases) {
     SCOPED_TRACE(word);
     EXPECT_EQ(selection->GetBRepElementType(), type);
@@ -277,6 +287,7 @@ TEST_F(SubElements, CarryAnErrorWhenTheFaceIsGone) {
   EXPECT_TRUE(error && error->IsAKindOf(QORMfErrBRepUpdate::ClassName()));
   Flush(error);
 }
+
 // Documents do not grow with each update.
 TEST_F(SubElements, LeaveNoGeometryBehind) {
   auto count = [&] {
@@ -303,8 +314,10 @@ TEST_F(SubElements, LeaveNoGeometryBehind) {
 TEST_F(SubElements, AreShownToDevelopers) {
   struct Written : QORMfTrace {
     void Output(const char* piece) override { text += piece; }
+
     std::string text;
   } written;
+
   QORIBRepAccess_var axis = Axis();
   QORISpecObject_var feature = QORIFeaturize_var(axis)->FeaturizeF();
   QORMfTrace::s_tee = &written;

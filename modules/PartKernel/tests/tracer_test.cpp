@@ -40,6 +40,7 @@ struct Tracer : testing::Test {
     for (auto* name : {"Symbols", "source"}) std::filesystem::create_directories(folder / name);
     std::ofstream(folder / "source/Pad.cpp") << SOURCE;
   }
+
   ~Tracer() override {
     for (auto* name : VARIABLES) unsetenv(name);
     std::filesystem::remove_all(folder);
@@ -62,6 +63,7 @@ TEST_F(Tracer, WritesLinesOfTheCallsThatAreSelected) {
                 "  - Pad.cpp@4\n - void Pad::Build(int depth) \n"},
                {"elsewhere/", 0, ""},
                {"1", 0, ""}};
+
   for (auto& c : cases) {
     setenv("QORMfTracer", c.choice, 1);
     auto play = [&] {

@@ -6,9 +6,13 @@
 class QORMfTraceChannel : public QORMfTrace {
  public:
   explicit QORMfTraceChannel(QORTrace& channel) : channel(channel) {}
+
   void Activate() override { channel.Activate(); }
+
   void Unactivate() override { channel.Unactivate(); }
+
   int IsActive() override { return channel.IsActive(); }
+
   void Output(const char* text) override {
     if (channel.IsActive()) traput(channel.GetHandle(), 2, text);
   }
@@ -28,6 +32,7 @@ QORMfTrace& QORMfTrace::operator<<(char character) {
   if (character == '\n') atLineStart = 1;
   return *this;
 }
+
 QORMfTrace& QORMfTrace::operator<<(const char* text) {
   while (*text) *this << *text++;
   return *this;
@@ -41,9 +46,13 @@ QORMfTrace& QORMfTrace::Format(const char* format, Number value) {
   Write(text);
   return *this;
 }
+
 QORMfTrace& QORMfTrace::operator<<(long value) { return Format("%ld", value); }
+
 QORMfTrace& QORMfTrace::operator<<(unsigned long value) { return Format("%lu", value); }
+
 QORMfTrace& QORMfTrace::operator<<(double value) { return Format("%g", value); }
+
 QORMfTrace& QORMfTrace::operator<<(const void* pointer) {
   return Format("0x%lx", reinterpret_cast<unsigned long>(pointer));
 }
@@ -55,10 +64,12 @@ void QORMfTrace::Indent() {
   static const char spaces[] = "                               ";  // 31: deeper lines begin again at the left
   if (indent % 32) Write(spaces + 31 - indent % 32);
 }
+
 void QORMfTrace::Write(const char* text) {
   if (s_tee) s_tee->Output(text);
   Output(text);
 }
+
 void QORMfTrace::WriteChar(char character) {
   char text[] = {character, 0};
   Write(text);
@@ -68,6 +79,7 @@ void QORMfTrace::SetColor(const char* code) {
   colourActive = *code != 0;
   *this << code;
 }
+
 void QORMfTrace::Endl() {
   if (colourActive) *this << white;
   *this << '\n';
@@ -77,6 +89,7 @@ void QORMfTrace::Endl() {
 QORMfTracerFileTrace::~QORMfTracerFileTrace() {
   if (file) std::fclose(file);
 }
+
 void QORMfTracerFileTrace::Output(const char* text) { std::fputs(text, file); }
 
 QORMfTrace& endl(QORMfTrace& out) {
@@ -89,17 +102,29 @@ static QORMfTrace& Colour(QORMfTrace& out) {
   out.SetColor("");
   return out;
 }
+
 QORMfTrace& black(QORMfTrace& out) { return Colour(out); }
+
 QORMfTrace& red(QORMfTrace& out) { return Colour(out); }
+
 QORMfTrace& green(QORMfTrace& out) { return Colour(out); }
+
 QORMfTrace& yellow(QORMfTrace& out) { return Colour(out); }
+
 QORMfTrace& purple(QORMfTrace& out) { return Colour(out); }
+
 QORMfTrace& pink(QORMfTrace& out) { return Colour(out); }
+
 QORMfTrace& blue(QORMfTrace& out) { return Colour(out); }
+
 QORMfTrace& white(QORMfTrace& out) { return Colour(out); }
 
 QORMfTrace& enter(QORMfTrace& out) { return out << yellow << "+ " << white; }
+
 QORMfTrace& leave(QORMfTrace& out) { return out << green << "- " << white; }
+
 QORMfTrace& comment(QORMfTrace& out) { return out << purple << ". " << white; }
+
 QORMfTrace& comError(QORMfTrace& out) { return out << red << "*** ERROR *** " << white; }
+
 QORMfTrace& comWarning(QORMfTrace& out) { return out << yellow << "*** WARNING *** " << white; }

@@ -11,31 +11,51 @@ class QORMfTrace {
   static QORMfTrace* s_tee;  // receives a copy of everything written to any stream
 
   virtual ~QORMfTrace() = default;
+
   virtual void Activate() {}
+
   virtual void Unactivate() {}
+
   virtual int IsActive() { return 0; }
+
   virtual void Output(const char* text) = 0;  // indented and formatted already
 
   QORMfTrace& operator<<(char character);
   QORMfTrace& operator<<(const char* text);
+
   QORMfTrace& operator<<(const QORUnicodeString& text) { return *this << text.ConvertToChar(); }
+
   QORMfTrace& operator<<(char16_t character) { return *this << char(character); }
+
   QORMfTrace& operator<<(long value);
+
   QORMfTrace& operator<<(int value) { return *this << long(value); }
+
   QORMfTrace& operator<<(short value) { return *this << long(value); }
+
   QORMfTrace& operator<<(unsigned long value);
+
   QORMfTrace& operator<<(unsigned value) { return *this << static_cast<unsigned long>(value); }
+
   QORMfTrace& operator<<(double value);
+
   QORMfTrace& operator<<(float value) { return *this << double(value); }
+
   QORMfTrace& operator<<(const void* pointer);
+
   QORMfTrace& operator<<(QORMfTrace&) { return *this; }
+
   QORMfTrace& operator<<(QORMfTrace& (*manipulator)(QORMfTrace&)) { return manipulator(*this); }
 
   int GetIndent() const { return indent; }
+
   void Indent(int spaces) { indent += spaces; }
+
   void Margin(int spaces) { indent = spaces; }
+
   void SetColor(const char* code);
   void Endl();
+
   void flush() {}
 
  protected:
@@ -56,6 +76,7 @@ class QORMfTrace {
 class QORMfTracerFileTrace : public QORMfTrace {
  public:
   explicit QORMfTracerFileTrace(FILE* file) : file(file) {}
+
   QORMfTracerFileTrace(const QORMfTracerFileTrace&) = delete;
   ~QORMfTracerFileTrace() override;
   void Output(const char* text) override;

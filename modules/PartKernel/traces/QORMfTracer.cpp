@@ -8,6 +8,7 @@
 #include "system/errors.h"
 
 QORMfTracerRootTable* QORMfTracer::FileContext::set() { return root = QORMfTracerFileFacade::Load(name); }
+
 QORMfTracer::MethodFacade* QORMfTracer::Context::set() {
   facade = (file->get() ? file->get() : file->set())->PointAt(id);
   facade->SetHolder(this);
@@ -20,13 +21,16 @@ QORMfTracer::QORMfTracer(Context& context) : context(&context), depth(QORMfTrace
 }
 
 void QORMfTracer::Dump(const char* label) { QORMfTrace::trace << comment << label << endl; }
+
 void QORMfTracer::Dump(const char* label, const char* text) {
   QORMfTrace::trace << comment << label << ": " << text << endl;
 }
+
 void QORMfTracer::Dump(const char* label, const QORError* error) {
   Dump(label, error->GetNLSMessage().ConvertToChar());
   DumpStack();
 }
+
 void QORMfTracer::Dump(const char* label, const QORBaseUnknown* object) const {
   if (!IsEnabled()) return;
   QORMfTrace& out = QORMfTrace::trace << comment << label << ": ";
@@ -37,6 +41,7 @@ void QORMfTracer::Dump(const char* label, const QORBaseUnknown* object) const {
   const QORBaseUnknown* whole = object->GetImpl(0);
   out << pink << "<" << object->IsA() << "," << whole->IsA() << "> {" << static_cast<const void*>(whole) << "}" << endl;
 }
+
 void QORMfTracer::DumpStack() {
   static const char begin[] = "------ Begin DumpStack -------------------------------------------------------",
                     end[] = "------ End DumpStack ---------------------------------------------------------";
@@ -48,6 +53,7 @@ void QORMfTracer::DumpStack() {
 namespace {
 struct Coverage {
   int calls = 0, points = 0;
+
   long Percent() const { return points ? calls * 100L / points : 0; }  // above 100 when points ran repeatedly
 };
 

@@ -33,14 +33,19 @@ class QORMfTracer : QORMfBRepDump {
   struct FileContext {
     const char* name;
     QORMfTracerRootTable* root = nullptr;
+
     QORMfTracerRootTable* get() const { return root; }
+
     QORMfTracerRootTable* set();  // reads the source
   };
+
   struct Context {
     FileContext* file;
     int id;  // the line
     MethodFacade* facade = nullptr;
+
     MethodFacade* get() const { return facade; }
+
     MethodFacade* set();  // finds the trace point
   };
 
@@ -57,24 +62,36 @@ class QORMfTracer : QORMfBRepDump {
 
   explicit QORMfTracer(Context& context);
   QORMfTracer(const QORMfTracer&) = delete;
+
   ~QORMfTracer() { context->facade->Leave(this); }
 
   void SetThis(const QORBaseUnknown* object) { context->facade->SetThis(object); }
+
   void SetCatchDepth() { context->facade->SetCatchDepth(this); }
+
   void SaveRaiseContext() { context->facade->SaveRaiseContext(this); }
+
   const char* Method() const { return context->facade->GetName(); }
+
   int Counter() const { return context->facade->GetCounter(); }
+
   unsigned char IsEnabled() const { return state == AllLines; }
+
   unsigned char Enabled(TraceStat mask) const { return state & mask; }
+
   int GetDepth() const { return depth; }
+
   void SetDepth(int indent) { depth = indent; }
+
   Context& GetContext() const { return *context; }
 
   static void Dump(const char* label);
   static void Dump(const char* label, const char* text);
   template <class Number>
   requires std::is_arithmetic_v<Number>
+
   static void Dump(const char* label, Number value) { QORMfTrace::trace << comment << label << ": " << value << endl; }
+
   static void Dump(const char* label, const QORError* error);
   void Dump(const char* label, const QORBaseUnknown* object) const;  // only while the trace point is enabled
   static void DumpStack();

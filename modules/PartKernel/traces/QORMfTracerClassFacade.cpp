@@ -92,6 +92,7 @@ static std::vector<QORMfTracerFileFacade*>& Files() {
   static auto* files = new std::vector<QORMfTracerFileFacade*>;
   return *files;
 }
+
 const std::vector<QORMfTracerFileFacade*>& QORMfTracerFileFacade::Loaded() { return Files(); }
 
 QORMfTracerFileFacade* QORMfTracerFileFacade::Load(const char* name) {
@@ -108,7 +109,9 @@ QORMfTracerClassFacade* QORMfTracerClassFacade::LocateFile(const char* name) {
     if (file->GetName() == name) return file;
   return QORMfTracerFileFacade::Load(name);
 }
+
 int QORMfTracerClassFacade::GetNumberOfLoadedFiles() { return int(Files().size()); }
+
 QORMfTracerClassFacade* QORMfTracerClassFacade::GetLoadedFileAt(int position) {
   return position >= 0 && position < GetNumberOfLoadedFiles() ? Files()[position] : nullptr;
 }
@@ -121,14 +124,17 @@ int QORMfTracerFileFacade::GetCounter() {
   GetStatistics(&calls, &sum, &squares);
   return calls;
 }
+
 void QORMfTracerFileFacade::SetMode(int mode) {
   for (auto* point : points) point->Current()->SetMode(mode);
 }
+
 void QORMfTracerFileFacade::ApplyPattern(const QORString& pattern) {
   if (pattern.Characters().find_first_of("/\\") != std::string::npos)
     return SetMode(fullName.FindPosition(pattern) >= 0 ? QORMfTracer::AllLines : QORMfTracer::Counted);
   for (auto* point : points) point->Current()->ApplyPattern(pattern);
 }
+
 void QORMfTracerFileFacade::GetStatistics(int* calls, int* timeSum, long* timeSquares) {
   *calls = *timeSum = 0;
   *timeSquares = 0;
@@ -141,15 +147,18 @@ void QORMfTracerFileFacade::GetStatistics(int* calls, int* timeSum, long* timeSq
     *timeSquares += squares;
   }
 }
+
 QORMfTracer::MethodFacade* QORMfTracerFileFacade::GetMethodAt(int position) {
   if (position < 0 || position >= GetNumberOfMethods()) return nullptr;
   return points[position] = points[position]->Current();
 }
+
 QORMfTracer::MethodFacade* QORMfTracerFileFacade::PointAt(int line) {
   for (auto* point : points)
     if (point->GetLine() == line) return point;
   return QORMfTracerMethodFacadeBase::Make(QORMfTracerSettings::Get().mode, shortName, line);
 }
+
 void QORMfTracerFileFacade::WriteLines(QORMfTrace& symbols) const {
   for (auto* point : points) point->Current()->WriteLine(symbols);
 }

@@ -24,15 +24,23 @@ class QORMfTracerFileFacade : public QORMfTracerClassFacade {
   static const std::vector<QORMfTracerFileFacade*>& Loaded();
 
   const QORString& GetName() const override { return shortName; }
+
   int GetLine() const override { return 0; }
+
   int GetCounter() override;
   void SetMode(int mode) override;
+
   int GetActiveMode() const override { return 0; }
+
   void ApplyPattern(const QORString& pattern) override;  // with a slash: part of the path, else of each name
   void GetStatistics(int* calls, int* timeSum, long* timeSquares) override;
+
   QORString GetFullName() const override { return fullName; }
+
   QORString GetLabel() const override { return ""; }
+
   int GetNumberOfMethods() const override { return int(points.size()); }
+
   QORMfTracer::MethodFacade* GetMethodAt(int position) override;
 
   QORMfTracer::MethodFacade* PointAt(int line);  // one of its own when the source shows none there

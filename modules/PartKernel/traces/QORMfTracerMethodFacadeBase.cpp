@@ -54,6 +54,7 @@ void QORMfTracerMethodFacadeBase::WriteFields(QORMfTrace& symbols) const {
   static const char* const directives[] = {"-", "enter", "leave", "enable", "-"};
   symbols << directives[mode] << ";" << line << ";" << name << ";" << counter;
 }
+
 void QORMfTracerMethodFacadeBase::WriteLine(QORMfTrace& symbols) {
   WriteFields(symbols);
   symbols << endl;
@@ -66,6 +67,7 @@ int QORMfTracerTraceFacade::Enter(QORMfTracer* tracer) {
   if (mode & QORMfTracer::EnterLines) QORMfTrace::trace << enter << name << yellow << " @" << line << endl;
   return mode;
 }
+
 void QORMfTracerTraceFacade::Leave(QORMfTracer* tracer) {
   int depth = tracer->GetDepth();
   if (*channel && mode & QORMfTracer::LeaveLines) {
@@ -83,17 +85,20 @@ int QORMfTracerProfileFacade::Enter(QORMfTracer*) {
   ++counter;
   return QORMfTracer::Counted;
 }
+
 void QORMfTracerProfileFacade::Leave(QORMfTracer*) {
   if (!nesting || --nesting) return;  // none: the call began before profiling
   int time = Milliseconds() - start;
   timeSum += time;
   timeSquares += long(time) * time;
 }
+
 void QORMfTracerProfileFacade::GetStatistics(int* calls, int* sum, long* squares) {
   *calls = counter;
   *sum = timeSum;
   *squares = timeSquares;
 }
+
 void QORMfTracerProfileFacade::WriteLine(QORMfTrace& symbols) {
   if (!counter) return;
   WriteFields(symbols);

@@ -8,21 +8,31 @@ class QORMfTracerMethodFacadeBase : public QORMfTracer::MethodFacade {
   static QORMfTracerMethodFacadeBase* Make(int mode, const QORString& name, int line);
 
   const QORString& GetName() const override { return name; }
+
   int GetLine() const override { return line; }
+
   int GetCounter() override { return counter; }
+
   void SetMode(int mode) override;
+
   int GetActiveMode() const override { return *channel ? mode : 0; }
+
   void ApplyPattern(const QORString& pattern) override;  // part of the name
   void GetStatistics(int* calls, int* timeSum, long* timeSquares) override;
+
   void SetThis(const QORBaseUnknown*) override {}
+
   void SetCatchDepth(QORMfTracer*) override {}
+
   void SaveRaiseContext(QORMfTracer*) override {}
+
   void SetHolder(QORMfTracer::Context* context) override { holder = context; }
 
   virtual void Set(const QORString& name, int line);
   virtual void WriteLine(QORMfTrace& symbols);
   virtual QORMfTracerMethodFacadeBase* Clone() const = 0;  // of the same kind, without a name
   virtual QORMfTracerMethodFacadeBase* Current();          // what took its place when the mode changed, else itself
+
   void SetChannel(const int* activation) { channel = activation; }
 
  protected:
@@ -42,6 +52,7 @@ class QORMfTracerTraceFacade : public QORMfTracerMethodFacadeBase {
  public:
   int Enter(QORMfTracer*) override;
   void Leave(QORMfTracer*) override;
+
   QORMfTracerMethodFacadeBase* Clone() const override { return new QORMfTracerTraceFacade; }
 };
 
@@ -52,6 +63,7 @@ class QORMfTracerProfileFacade : public QORMfTracerMethodFacadeBase {
   void Leave(QORMfTracer*) override;
   void GetStatistics(int* calls, int* timeSum, long* timeSquares) override;
   void WriteLine(QORMfTrace& symbols) override;
+
   QORMfTracerMethodFacadeBase* Clone() const override { return new QORMfTracerProfileFacade; }
 
  private:

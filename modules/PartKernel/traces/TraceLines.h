@@ -20,12 +20,16 @@ class TraceLines {
 
  private:
   static QORUnicodeString Text(const char* text) { return text; }
+
   static QORUnicodeString Text(const QORUnicodeString& text) { return text; }
+
   static QORUnicodeString Text(int number) { return std::to_string(number); }
+
   template <std::invocable Piece>
   static QORUnicodeString Text(const Piece& piece) {  // a piece that takes some work is given as a function
     return piece();
   }
+
   template <class I>
   static QORUnicodeString Text(const qor::Var<I>& feature) {
     return QORMfBRepDump::GetFeatureFullName(feature);

@@ -4,8 +4,7 @@
 #include "system/lists.h"
 
 class QORIReplaceInverse : public QORBaseUnknown {
-  QOR_INTERFACE(QORIReplaceInverse, QORBaseUnknown, "6ec64434-03f6-11d4-b11d-006094eb3062",
-                "MechanicalCommands")
+  QOR_INTERFACE(QORIReplaceInverse, QORBaseUnknown, "6ec64434-03f6-11d4-b11d-006094eb3062", "MechanicalCommands")
   virtual HRESULT GetPointingElements(QORListValQORUnicodeString& attributeNames,
                                       QORListValQORBaseUnknown_var& elements) = 0;
 };

@@ -6,10 +6,9 @@ class QORPathElement;
 class QORUnicodeString;
 
 class QORIReplaceSelect : public QORBaseUnknown {
-  QOR_INTERFACE(QORIReplaceSelect, QORBaseUnknown, "f7da8d54-1d6d-11d3-b101-006094eb3062",
-                "MechanicalCommands")
+  QOR_INTERFACE(QORIReplaceSelect, QORBaseUnknown, "f7da8d54-1d6d-11d3-b101-006094eb3062", "MechanicalCommands")
   virtual HRESULT GetReplacingElement(const QORUnicodeString& attributeName, QORBaseUnknown* element,
-                                      QORBaseUnknown* picked, QORPathElement* pickedPath,
-                                      QORPathElement* elementPath, QORBaseUnknown*& replacing) = 0;
+                                      QORBaseUnknown* picked, QORPathElement* pickedPath, QORPathElement* elementPath,
+                                      QORBaseUnknown*& replacing) = 0;
 };
 QOR_HANDLE(QORIReplaceSelect)

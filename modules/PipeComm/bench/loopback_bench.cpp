@@ -16,6 +16,7 @@ namespace sockets = qor::sockets;
 // Both send the data from the same place in a whole segment: how fast a processor copies depends on the addresses.
 static std::string segment;
 static char* data;
+
 static void MakeSegment(std::size_t size) {
   constexpr int Before = 26, After = 8;
   segment.assign(Before + size + After, 'x');
@@ -88,6 +89,7 @@ static void Plain(benchmark::State& state, int mode) {
 static void Sizes(benchmark::internal::Benchmark* benchmark) {
   benchmark->Arg(64)->Arg(1'000'000)->UseRealTime()->MinTime(0.3)->Repetitions(7)->ReportAggregatesOnly();
 }
+
 BENCHMARK_CAPTURE(Library, Stream, XcoAsNotice)->Apply(Sizes);
 BENCHMARK_CAPTURE(Plain, Stream, XcoAsNotice)->Apply(Sizes);
 BENCHMARK_CAPTURE(Library, Exchange, XcoSynchronous)->Apply(Sizes);

@@ -17,10 +17,13 @@ struct LiveRecord {
 class Pass {
  public:
   explicit Pass(Generation = Generation::Current);
+
   ~Pass() { End(); }
+
   Pass(const Pass&) = delete;
 
   bool IsOpen() const { return open; }
+
   std::vector<LiveRecord> Find(const Name&, int which);  // in the order of the files
   bool Write(int which, const NameBlock&, const std::string& host, int port, int mark);
   void Erase(int which, int port, const std::string& host);

@@ -24,7 +24,9 @@ bool StoredRecord::HasName(const char* name) const {
   if (layout.namesSize == Name::Size) return Name(name) == Name(bytes.data());
   return TextIn(name, Name::Size) == TextIn(bytes.data(), Name::Size);
 }
+
 void StoredRecord::CopyNames(NameBlock& names) const { std::memcpy(&names, bytes.data(), layout.namesSize); }
+
 std::string StoredRecord::Host() const { return std::string(TextIn(&bytes[layout.hostAt], sizeof(HostBlock))); }
 
 int StoredRecord::Port() const {
@@ -36,6 +38,7 @@ int StoredRecord::Port() const {
 }
 
 enum LockType : short { Shared = 1, Exclusive = 2, Unlocked = 3 };
+
 enum LockCommand { Test = 5, Set = 6, SetWaiting = 7 };
 
 static bool LockByte(int descriptor, LockCommand command, LockType type, int offset) {

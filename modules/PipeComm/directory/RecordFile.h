@@ -16,11 +16,15 @@ struct RecordLayout {
 class StoredRecord {
  public:
   explicit StoredRecord(const RecordLayout& layout) : layout(layout) {}  // free
+
   StoredRecord(const RecordLayout&, const NameBlock&, const std::string& host, int port);
 
   bool IsFree() const { return bytes == decltype(bytes){}; }
+
   bool HasName(const char* name) const;
+
   bool IsOn(const std::string& host) const { return host.empty() || host == Host(); }
+
   void CopyNames(NameBlock&) const;  // as much as it has
   std::string Host() const;
   int Port() const;
@@ -38,13 +42,17 @@ class RecordFile {
     shared_files::For users;
     bool sharedMarks;
   };
+
   RecordFile(std::string path, const Kind& kind, std::FILE* lockLog) : path(path), kind(kind), lockLog(lockLog) {}
 
   const std::string& Path() const { return path; }
+
   const RecordLayout& Layout() const { return kind.layout; }
+
   bool IsOpen() const { return descriptor >= 0; }
 
   enum Locking { Locked = 0, NotOpened = -2, NotLocked = -3 };
+
   Locking OpenAndLock();
   bool Unlock();
   bool Close();
@@ -52,6 +60,7 @@ class RecordFile {
 
   // Slots count from 0. A record that its writer did not finish is the end of the file, and gets overwritten.
   enum Reading { Failed, End, Found };
+
   Reading Read(int slot, StoredRecord&) const;
   bool Write(int slot, const StoredRecord&);
 
@@ -61,6 +70,7 @@ class RecordFile {
 
  private:
   int MarkAt(int slot, int mark) const { return slot * kind.layout.size + 2 * mark; }
+
   void Log(const char* format) const;
 
   std::string path;

@@ -38,6 +38,7 @@ class FilePair {
   bool Takes(int which) const {
     return files[0].IsOpen() && which >= UserFile && which <= BothFiles && (which != SharedFile || files.size() == 2);
   }
+
   // Their numbers, from 1.
   std::vector<int> OpenFiles(int which) const {
     std::vector<int> chosen;
@@ -45,9 +46,11 @@ class FilePair {
       if (which & number && files[number - 1].IsOpen()) chosen.push_back(number);
     return chosen;
   }
+
   std::string Message(const std::string& operation, const char* call) const {
     return operation + suffix + (operation == "fcoclnr" ? "-> " : " -> ") + call + "()";
   }
+
   int Fail(const char* operation, const char* call, int code) {
     SystemError(Message(operation, call));
     Close(AndClose);
@@ -166,6 +169,7 @@ int FilePair::SweepFile(int number, bool deleteEmpty) {
   } textsOfFiles[] = {
       {nullptr, "Locked line \n", nullptr, "fcoclnr : please unlink %s! \n"},
       {"Already erased line \n", "Locked line ..\n", "Retour fcoclnr= -4\n", "fcoclnr : please unlink %s ! \n"}};
+
   const auto& texts = textsOfFiles[number - 1];
   RecordFile& file = files[number - 1];
   auto isUsed = [&](const StoredRecord& record) { return record.Port() != 0 || (Tell(texts.erased), false); };
@@ -208,23 +212,32 @@ FilePair& OlderFiles() {
 }  // namespace
 
 int fcoopn(int& count) { return Files().Open(count); }
+
 int fcoclo(int mode) { return Files().Close(mode); }
+
 int fcoli(int& which, NameBlock& names, std::string& host, int next, int& mark) {
   return Files().Find(which, names, host, next, mark);
 }
+
 int fcowri(int which, const NameBlock& names, const std::string& host, int port, int mark) {
   return Files().Write(which, names, host, port, mark);
 }
+
 int fcocln(int which, int port, const std::string& host) { return Files().Clean(which, port, host); }
+
 int fcoclnr(int deleteEmpty) { return Files().Sweep(deleteEmpty == 1); }
 
 int fcoopn_416(int& count) { return OlderFiles().Open(count); }
+
 int fcoclo_416(int mode) { return OlderFiles().Close(mode); }
+
 int fcoli_416(int& which, NameBlock& names, std::string& host, int next, int& mark) {
   return OlderFiles().Find(which, names, host, next, mark);
 }
+
 int fcowri_416(int which, const NameBlock& names, const std::string& host, int port, int mark) {
   return OlderFiles().Write(which, names, host, port, mark);
 }
+
 int fcocln_416(int which, int port, const std::string& host) { return OlderFiles().Clean(which, port, host); }
 }  // namespace qor::xco

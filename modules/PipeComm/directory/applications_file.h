@@ -16,6 +16,7 @@ int fcoopn(int& count);
 
 // Unlocks. Whoever holds marks keeps the files open. -2 not unlocked, -3 not closed.
 enum { KeepOpen = 0, AndClose = 1 };
+
 int fcoclo(int mode);
 
 // Finds the first record of a name, or with "next" 1 the one after the last found; an empty host is any. Answers the

@@ -16,7 +16,9 @@ Compatibility GetCompatibility() {
 }
 
 static std::string HostFor(int scope) { return std::string(scope == XcoLocalShared ? ThisHostOnly : "") + Me().host; }
+
 static int FileFor(int scope) { return IsShared(scope) ? SharedFile : UserFile; }
+
 static bool IsHere(const LiveRecord& record) {
   return record.host == Me().host || record.host == HostFor(XcoLocalShared);
 }

@@ -14,6 +14,7 @@ struct NameBlock {
   char version[4];
   char blanks[228];
 };
+
 using HostBlock = char[256];  // ends at a NUL
 
 struct fcorec {
@@ -23,6 +24,7 @@ struct fcorec {
   BigEndian port;
   char moreZeros[12];
 };
+
 static_assert(sizeof(NameBlock) == 256 && sizeof(fcorec) == 1552);
 
 // Of the older generation, whose shared file holds fcorec. In both its files the port is little-endian.
@@ -31,5 +33,6 @@ struct fcorec_416 {
   HostBlock host;
   char port[4];
 };
+
 static_assert(sizeof(fcorec_416) == 268);
 }  // namespace qor::xco

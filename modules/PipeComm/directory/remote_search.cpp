@@ -27,6 +27,7 @@ struct SearchAnswer {
   HostBlock host;
   char zeros[8];
 };
+
 static_assert(sizeof(SearchRequest) == XcoSearchSize && sizeof(SearchAnswer) == XcoFoundSize);
 
 constexpr Name SearchOperation = "XCOFCOLI";

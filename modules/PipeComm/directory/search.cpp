@@ -24,6 +24,7 @@ struct Relation {
     return scope != XcoUnlisted && (sameUser || IsShared(scope)) && (sameHost || !IsLocal(scope));
   }
 };
+
 constexpr Relation relations[] = {{true, true, &NameBlock::LU, XcoHere},
                                   {true, false, &NameBlock::GU, XcoElsewhere},
                                   {false, true, &NameBlock::LO, XcoOtherUserHere},

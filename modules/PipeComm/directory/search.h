@@ -7,13 +7,16 @@
 
 namespace qor::xco {
 inline bool IsScope(int scope) { return scope >= XcoGlobal && scope <= XcoGlobalShared; }
+
 inline bool IsLocal(int scope) { return scope == XcoLocal || scope == XcoLocalShared; }
+
 inline bool IsShared(int scope) { return scope == XcoLocalShared || scope == XcoGlobalShared; }
 
 struct Identity {
   Name user;
   std::string host;
 };
+
 const Identity& Me();
 
 struct Place {
@@ -22,6 +25,7 @@ struct Place {
   int file = BothFiles;  // that tells of it
   int where = XcoElsewhere;
 };
+
 XcoWhere Where(bool sameUser, bool sameHost);
 
 struct Wanted {

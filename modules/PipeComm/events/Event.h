@@ -23,10 +23,13 @@ class Event {
         xco_contexte(context),
         link(std::move(link)),
         outer(std::exchange(innermost, this)) {}
+
   ~Event() { innermost = outer; }
+
   Event(const Event&) = delete;
 
   static bool IsRunning() { return innermost; }
+
   static Event& Current() {
     static auto* none = new Event;
     return innermost ? *innermost : *none;

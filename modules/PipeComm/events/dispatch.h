@@ -4,6 +4,7 @@
 
 namespace qor::xco {
 enum Treatment { Treated = 0, NothingToTreat = -1, SocketFailed = -2 };
+
 Treatment xcobak(const Link&);             // a connection is readable
 void Deliver(const Link&, const Header&);  // the same once the header is read
 void xcosrv(Server);                       // a listening socket is readable

@@ -16,6 +16,7 @@ static std::deque<int>& ReadySockets() {
   static auto* ready = new std::deque<int>;
   return *ready;
 }
+
 static int chosen = NoEvent;
 
 static bool IsFree(const Link& link) { return !link->ending && !link->IsReserved(); }

@@ -15,6 +15,7 @@ struct Heading {
   int number, length, type;
   char nature[Name::Size];
 };
+
 constexpr int HeadingSize = sizeof(Heading);
 }  // namespace
 

@@ -13,6 +13,7 @@ struct Buffer {
   char* bytes;
   int size;
 };
+
 constexpr Buffer Nowhere{nullptr, LongestSegment};
 
 int Failed(const Link& link, int failure, int status) {

@@ -13,7 +13,9 @@ using namespace qor::xco;
 
 namespace {
 enum { Absent = -1, TooSmall = -4, Malformed = -5, NoKind = -20, NoMemory = -21 };
+
 enum { OfCallback = 1, Synchronous, Asynchronous };
+
 constexpr int FileNumber = -1, OtherTransport = 2;
 
 struct Tables {
@@ -21,6 +23,7 @@ struct Tables {
   std::unique_ptr<char[]> received;
   TypedMessage incoming;
 };
+
 Tables& GetTables() {
   static auto* tables = new Tables;
   return *tables;
@@ -78,15 +81,21 @@ int Receive(int kind, const char* application, int& highest) {
 }  // namespace
 
 int xt0ttk(const int* mode) { return *mode == OtherTransport ? -1 : 0; }
+
 int xt0ini(int* windowMode, const int* mode, int* ier) {
   int starter = 0;  // with or without one, the library runs
   *ier = xt0ttk(mode);
   return *ier == 0 ? xcoini(windowMode, &starter) : 0;
 }
+
 int xt0end(int* ier) { return *ier = 0; }
+
 int xt0adec(const char* name, XcoCallback callback, int* ier) { return xcodec(name, callback, ier); }
+
 int xt0ddec(const void*, int* ier) { return *ier = 0; }
+
 int xt0opr(const char* operation, XcoCallback callback, int* ier) { return xcoopr(operation, callback, ier), 0; }
+
 int xt0ans(const char* peer, const char* operation, const char* handler, int* ier) {
   return xcoans(peer, operation, handler, ier);
 }
@@ -96,13 +105,16 @@ int xt0apui(const char* application, const char* operation, int number, int type
   int integer = int(reinterpret_cast<std::intptr_t>(value));
   return Put(application, operation, number, type, nature, type == XcoInt ? &integer : value, size);
 }
+
 int xt0aput(const char* application, const char* operation, const int* number, const int* type, const int*,
             const char* nature, const void* value, const int* size, int* ier) {
   return *ier = Put(application, operation, *number, *type, nature, value, *size), 0;
 }
+
 int xt0fpui(const char* application, const char* operation, const void* data, int size) {
   return Put(application, operation, FileNumber, XcoChar, "FILEFILE", data, size);
 }
+
 int xt0fput(const char* application, const char* operation, const void* data, const int* size, int* ier) {
   return *ier = xt0fpui(application, operation, data, *size), 0;
 }
@@ -118,6 +130,7 @@ int xt0agei(const char* application, const char* operation, int number, int* typ
   *size = int(argument->value.size());
   return 0;
 }
+
 int xt0aget(const char* application, const char* operation, const int* number, int* type, const void*, char* nature,
             const int* bufferSize, void* buffer, int* size, int* ier) {
   const void* value = nullptr;
@@ -128,9 +141,11 @@ int xt0aget(const char* application, const char* operation, const int* number, i
   std::copy_n(static_cast<const char*>(value), *size, static_cast<char*>(buffer));
   return 0;
 }
+
 int xt0fgei(const char* application, const char* operation, const void** value, int* size) {
   return xt0agei(application, operation, FileNumber, nullptr, nullptr, nullptr, value, size);
 }
+
 int xt0fget(const char* application, const char* operation, const int* bufferSize, void* buffer, int* size, int* ier) {
   return xt0aget(application, operation, &FileNumber, nullptr, nullptr, nullptr, bufferSize, buffer, size, ier);
 }
@@ -138,6 +153,7 @@ int xt0fget(const char* application, const char* operation, const int* bufferSiz
 int xt0msg(const int* kind, const char* application, const char* operation, int* ier) {
   return *ier = Send(*kind, application, operation), 0;
 }
+
 int xt0gmsg(const int* kind, const char* application, const char*, int* highest, int* ier) {
   return *ier = Receive(*kind, application, *highest), 0;
 }

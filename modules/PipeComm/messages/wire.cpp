@@ -8,6 +8,7 @@ static constexpr struct HeaderText {
   XcoReason kind;
   std::string_view text;
 } headers[] = {{XcoMessage, "V001MS"}, {XcoNotice, "V001NT"}, {XcoAnswer, "V001AN"}, {XcoRejection, "V001NO"}};
+
 static constexpr int VersionSize = 4;
 static constexpr std::string_view More = "CONT", Last = "FINM";
 
@@ -83,6 +84,7 @@ void Abandon(const Link& link, int failure) {
                 {WrongLength, "a piece has a wrong length"},
                 {EmptyPiece, "a piece is empty"},
                 {WrongContent, "a piece makes no sense"}};
+
   for (const auto& cause : causes)
     if (cause.failure == failure)
       Trace("[%5d]  error from %.8s : %s\n", ProcessNumber(), link->peer.Text(), cause.text);

@@ -10,6 +10,7 @@ inline constexpr std::string_view GreetingOfOthers = "EXTERNE     ", GreetingOfS
 
 // Readers answer 0, a failure of gucrcvln or one of these.
 enum { WrongLength = -6, WrongContent = -7, EmptyPiece = -8 };
+
 int ReadPiece(int handle, std::span<char> whole, int seconds);
 
 struct Header {
@@ -18,6 +19,7 @@ struct Header {
 
   bool IsRequest() const { return kind == XcoMessage || kind == XcoNotice; }
 };
+
 int ReadKind(const Link&, XcoReason& kind, int seconds);
 int ReadOperation(const Link&, Name& operation);
 int ReadHeader(const Link&, Header&, int seconds);  // both

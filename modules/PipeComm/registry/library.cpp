@@ -4,7 +4,7 @@
 
 #include "PipeComm/directory/calling.h"
 #include "PipeComm/events/Event.h"
-#include "PipeComm/events/EventWindow.h"
+#include "PipeComm/events/event_window.h"
 #include "PipeComm/messages/messages.h"
 #include "PipeComm/traces.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+
 // The start of the library in a process.
 
 namespace qor::xco {

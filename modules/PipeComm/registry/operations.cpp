@@ -8,6 +8,7 @@ struct Operation {
   XcoCallback callback = nullptr;
   std::intptr_t userValue = 0;
 };
+
 struct Tables {
   std::map<Name, Operation> operations;
   std::map<std::pair<Name, Name>, Name> routes;

@@ -11,6 +11,7 @@ struct Handler {
 
   std::intptr_t UserValue() const;  // that the operation has for this callback now
 };
+
 Handler HandlerOf(const Name& operation);  // without a callback when it is unknown
 
 void SetCallback(const Name& operation, XcoCallback, std::intptr_t userValue);  // null removes it

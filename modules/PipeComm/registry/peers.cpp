@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "PipeComm/events/EventWindow.h"
+#include "PipeComm/events/event_window.h"
 #include "PipeComm/transport/connections.h"
 
 namespace qor::xco {
@@ -10,11 +10,14 @@ static std::list<Link>& AllInterlocutors() {
   static auto* all = new std::list<Link>;
   return *all;
 }
+
 static std::list<Server>& AllServers() {
   static auto* all = new std::list<Server>;
   return *all;
 }
+
 const std::list<Link>& Interlocutors() { return AllInterlocutors(); }
+
 const std::list<Server>& Servers() { return AllServers(); }
 
 // ---- interlocutors
@@ -36,6 +39,7 @@ Reservation::Reservation(Link given) : link(std::move(given)) {
   ++link->readers;
   link->UpdateNotification();
 }
+
 Reservation::~Reservation() {
   --link->readers;
   link->UpdateNotification();

@@ -10,6 +10,7 @@
 namespace qor::xco {
 struct Interlocutor {
   enum Kind { Client = 1, Accepted, External };
+
   static constexpr int NextSegment = -999;
 
   int handle;
@@ -30,9 +31,11 @@ struct Interlocutor {
 
   // What comes next belongs to somebody: no loop may take it for the start of a message.
   bool IsReserved() const { return readers > 0 || pending != 0; }
+
   void SetPending(int length);
   bool UpdateNotification();  // false when the event window should watch it and cannot
 };
+
 // Callbacks may close the connection that they are called for.
 using Link = std::shared_ptr<Interlocutor>;
 
@@ -69,6 +72,7 @@ struct Server {
   bool external = false;  // its callers do not greet
   int socket = -1;
 };
+
 const std::list<Server>& Servers();
 Server* FindServer(const Name& declared);
 void xco_ajoute_srv(Server);

@@ -11,6 +11,7 @@ struct NodeExit {
   XcoExit function = nullptr;
   Name name1{}, name2{};  // of an exit that a host would run
 };
+
 void xco_declare_nodex(const Name& application, int kind, const NodeExit&);
 const NodeExit* xco_trouve_nodex(const Name& application, int kind);
 void ActivateDefaultExit();
@@ -24,9 +25,11 @@ struct Submission {
   int mode;
   Name operation;
 };
+
 struct SubmittedNodes {
   std::string nodes, applications;  // fields of XcoNodeSize and Name::Size bytes
   std::vector<int> statuses;        // 1 it answered, else as of a start
 };
+
 int zcosub(const Submission&, SubmittedNodes&);  // -2 no nodes could be selected
 }  // namespace qor::xco

@@ -8,7 +8,7 @@
 
 #include <random>
 
-#include "PipeComm/tests/Site.h"
+#include "PipeComm/tests/site.h"
 #include "PipeComm/transport/limits.h"
 #include "system/processes.h"
 #include "system/sockets.h"
@@ -33,6 +33,7 @@ static Wire ServeWithHonestPeer() {
 
 SITE_TEST(BadPeers, AreClosedAndReported) {
   constexpr int NotCalled = 99;
+
   const struct {
     std::string bytes;
     int status;  // that the callback gets when it reads
@@ -54,6 +55,7 @@ SITE_TEST(BadPeers, AreClosedAndReported) {
                {Segment("MS", "WORK    ", "data", "CONT"), -1, "did not come"},
                {Segment("MS", "WORK    ", "data", "CONT") + Segment("AN", "WORK    ", "data"), -1, "no sense"},
                {Segment("MS", "WORK    ", "data", "CONT") + Segment("MS", "OTHER   ", "data"), -6, "no sense"}};
+
   patience = {0, 0, 0, 0, 0};  // all that will come is there at once
   EnableTraces();
   Wire honest = ServeWithHonestPeer();
@@ -116,6 +118,7 @@ SITE_TEST(BadPeers, OnOtherHostsDoNotReachLocalNames) {
 
 SITE_TEST(BadPeers, FailTheExchangeThatWaitsForThem) {
   const std::string answer = Piece("V001AN") + Piece("WORK    ");
+
   const struct {
     std::string bytes;
     int sent, received;
@@ -125,6 +128,7 @@ SITE_TEST(BadPeers, FailTheExchangeThatWaitsForThem) {
                {answer + "\x7f\xff\xff\xff", -8, -1},
                {answer + Piece("data").substr(0, 6), 0, -3},
                {answer + Piece("data") + Piece("STOP"), 0, -6}};
+
   patience = {0, 0, 0, 0, 0};
   On("WATCH   ");
   for (const auto& [bytes, sent, received] : cases) {

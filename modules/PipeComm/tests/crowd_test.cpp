@@ -5,7 +5,7 @@
 #include <map>
 
 #include "PipeComm/directory/Pass.h"
-#include "PipeComm/tests/Site.h"
+#include "PipeComm/tests/site.h"
 #include "system/processes.h"
 
 static std::string NameOf(int member) { return "APP " + std::to_string(1000 + member); }
@@ -23,6 +23,7 @@ static int TakeNumber(int kind, const std::string& application) {
   Status(xt0aget, "", "", &first, nullptr, nullptr, nullptr, &room, &number, &room);
   return number;
 }
+
 static int SendNumber(int kind, const std::string& application, std::intptr_t number) {
   xt0apui("", "", 1, XcoInt, 0, "NUMBER  ", reinterpret_cast<void*>(number), 0);
   return Status(xt0msg, &kind, application.c_str(), "TYPED   ");
@@ -109,6 +110,7 @@ static void Meet(int count) {
 }
 
 SITE_TEST(Applications, TwoMeet) { Meet(2); }
+
 SITE_TEST(Applications, FiftyMeet) { Meet(50); }
 
 SITE_TEST(Applications, OnlyOneOfManyGetsAName) {

@@ -9,7 +9,7 @@
 #include <fstream>
 
 #include "PipeComm/directory/search.h"
-#include "PipeComm/tests/Site.h"
+#include "PipeComm/tests/site.h"
 #include "system/locks.h"
 #include "system/processes.h"
 
@@ -26,6 +26,7 @@ static std::string RecordBytes(const std::string& name, const std::string& flags
                                const std::string& port) {
   return Filled(name + Me().user.Text() + flags + "V001", 256, ' ') + Filled(host, 1280) + Filled(port, 16);
 }
+
 static std::string PortBytes(const char* name) { return Piece(std::string(PortOf(name), 0)).substr(0, 4); }
 
 // A live record of somebody else.
@@ -37,6 +38,7 @@ static void Plant(const char* name, int scope, const char* user, const std::stri
 
 SITE_TEST(ApplicationsFile, HoldsTheseBytes) {
   setenv("zalvo_xc0_multi", "shared", 1);
+
   const struct {
     const char* name;
     int scope;
@@ -46,6 +48,7 @@ SITE_TEST(ApplicationsFile, HoldsTheseBytes) {
                       {"UNLISTED", 2, nullptr},
                       {"LOCAL MU", 3, "LM  XX  "},
                       {"GLOBALMU", 4, "GMXXXX  "}};
+
   std::string ofUser, shared;
   for (const auto& [name, scope, flags] : declarations) {
     EXPECT_EQ(Declare(name, scope), 0);
@@ -185,6 +188,7 @@ SITE_TEST(ApplicationsFile, ForAllUsersIsOpenToThoseOfItsFolder) {
 SITE_TEST(Callers, ReachWhatScopeAndRightsAllow) {
   setenv("zalvo_xc0_multi", "shared", 1);
   const char* names[] = {"SCOPE 0 ", "SCOPE 1 ", "SCOPE 2 ", "SCOPE 3 ", "SCOPE 4 "};
+
   const struct {
     Identity caller;
     const char* where[5];  // for each scope of the call, of each name; "-" when it is not found
@@ -193,6 +197,7 @@ SITE_TEST(Callers, ReachWhatScopeAndRightsAllow) {
                  {{"GUEST   ", "away"}, {"-----", "-----", "-----", "-----", "----4"}, "----+"},
                  {{"OWNER   ", "home"}, {"11-11", "11-11", "-----", "11-11", "11-11"}, "++-++"},
                  {{"OWNER   ", "away"}, {"0---0", "-----", "-----", "-----", "0---0"}, "+---+"}};
+
   for (int scope : {3, 4}) Plant(names[scope], scope, "OWNER   ", "home", 100 + scope, SharedFile);
   for (const auto& [caller, where, found] : callers) {
     if (caller.user == "OWNER   ")  // the guests, who come first, have a file of their own without these
@@ -218,6 +223,7 @@ SITE_TEST(Callers, ReachWhatScopeAndRightsAllow) {
 SITE_TEST(Declarations, GetTheRightsThatAreLeft) {
   setenv("zalvo_xc0_multi", "shared", 1);
   const std::string here = Me().host, me = Me().user.Text();
+
   const struct {
     const char* name;
     std::string user, host;
@@ -227,6 +233,7 @@ SITE_TEST(Declarations, GetTheRightsThatAreLeft) {
                {"C       ", me, here, 1, 0, "GmX   "},         {"D       ", me, "far", 0, 0, "Gm  X "},
                {"E       ", "GUEST   ", here, 3, 3, "LM  X "}, {"F       ", "GUEST   ", "far", 4, 4, "GMX XX"},
                {"G       ", me, here, 4, 4, nullptr}};
+
   Declare("FIRST   ");
   for (const auto& [name, user, host, rivalScope, scope, flags] : cases) {
     if (IsShared(rivalScope)) Plant(name, rivalScope, user.c_str(), host, 1, SharedFile);
@@ -340,6 +347,7 @@ SITE_TEST(OlderFiles, AreUsedAsTheModeSays) {
                {"exclusive", "ONLY    ", "-++-"},
                {"on", "BOTH    ", "++++"},
                {"client", "CLIENT  ", "++++"}};
+
   Signal declared, leave;
   std::vector<Process> servers;
   for (const auto& server : modes)

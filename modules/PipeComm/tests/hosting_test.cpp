@@ -6,11 +6,11 @@
 
 #include "PipeComm/drivers/QORXcoMultiRep.h"
 #include "PipeComm/drivers/drivers.h"
-#include "PipeComm/tests/Site.h"
+#include "PipeComm/tests/site.h"
 #include "PipeComm/traces.h"
 #include "PipeComm/transport/connections.h"
 #include "PipeComm/transport/side_services.h"
-#include "commands/QORApplication.h"
+#include "commands/frame/QORApplication.h"
 #include "panels/QORDlgDialog.h"
 
 using namespace qor::xco;
@@ -75,6 +75,7 @@ TEST(Hooks, GoToTheLastObjectMadeAnew) {
   struct Counting : QORXcoMultiRep {
     long AddInput(void*, int descriptor, void*, void (*)(), void*) override { return descriptor; }
   };
+
   auto add = [] { return AddInput(nullptr, 7, nullptr, nullptr, nullptr); };
   {
     QORXcoMultiRep first;

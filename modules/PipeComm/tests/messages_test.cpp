@@ -1,7 +1,7 @@
 // The protocol, with the test as the other end of the wire.
 #include <thread>
 
-#include "PipeComm/tests/Site.h"
+#include "PipeComm/tests/site.h"
 #include "system/sockets.h"
 
 SITE_TEST(Wire, CarriesTheseBytesOfMessages) {
@@ -28,6 +28,7 @@ SITE_TEST(Wire, CarriesTheseBytesOfMessages) {
                    "\0\0\0\10DRAW    "
                    "\0\1\2\3"s +
                        std::string(66051, 'x') + "\0\0\0\4CONT"s}};
+
   Wire peer = Wire::Called("PEER    ");
   for (const auto& [mode, continued, data, bytes] : messages) {
     EXPECT_EQ(Send("PEER    ", "DRAW    ", data, mode, continued), 0);
@@ -68,6 +69,7 @@ SITE_TEST(Wire, CarriesTheseBytesOfAnswers) {
                 "\0\0\0\6V001NO"
                 "\0\0\0\10WORK    "s},
                {"NT", [] {}, ""}};
+
   Declare("SERVER  ");
   Wire peer = Wire::Accepted("SERVER  ");
   for (const auto& [kind, callback, bytes] : cases) {

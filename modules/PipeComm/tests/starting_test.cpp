@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-#include "PipeComm/tests/Site.h"
+#include "PipeComm/tests/site.h"
 #include "PipeComm/transport/connections.h"
 #include "system/processes.h"
 #include "system/sockets.h"
@@ -24,6 +24,7 @@ SITE_TEST(Programs, GetTheirArguments) {
   std::filesystem::create_symlink(child, "here");
   const char* list[] = {"name", "two words", nullptr};
   const std::string fields = std::string(80, 'a') + "b\0"s + std::string(78, ' ');
+
   const struct {
     const char* program;
     const void* arguments;
@@ -32,6 +33,7 @@ SITE_TEST(Programs, GetTheirArguments) {
   } starts[] = {{CHILD, list, -1, "XCO_0001", "[name][two words]"},
                 {"PipeCommChild and more", nullptr, 0, "XCO_0002", "[PipeCommChild]"},
                 {"here ", fields.data(), 2, "XCO_0003", "[" + std::string(80, 'a') + "][b]"}};
+
   for (const auto& start : starts) {
     char name[9] = "";
     ASSERT_EQ(Status(xcofrk, start.program, start.arguments, &start.count, &seconds, name, nullptr), 0);
@@ -79,6 +81,7 @@ SITE_TEST(Programs, ThatDoNotStartOrCallFail) {
 
 // The start service of the tests, in place of the system's list of services.
 static int servicePort = 0;
+
 extern "C" servent* getservbyname(const char* name, const char* protocol) {
   static servent service{};
   service.s_port = htons(servicePort);

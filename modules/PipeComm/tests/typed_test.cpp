@@ -1,4 +1,4 @@
-#include "PipeComm/tests/Site.h"
+#include "PipeComm/tests/site.h"
 
 static void Put(int number, XcoType type, const char* nature, const std::string& value) {
   EXPECT_EQ(xt0apui("PEER    ", "WORK    ", number, type, 0, nature, value.data(), int(value.size())), 0);

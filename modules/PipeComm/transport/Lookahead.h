@@ -1,4 +1,5 @@
 #pragma once
+
 // Reads the many small pieces of a message with two system calls. It looks at the bytes that wait in a socket and takes
 // them out only when the last of them was read. So the socket is readable exactly while something is unread, and any
 // loop may wait on it, which a plain buffer would not allow.

@@ -114,6 +114,7 @@ int gucopn() {
   sockets::Close(socket);
   return -2;
 }
+
 int ParentConnection() { return parentConnection; }
 
 int gucacc(int listening) {
@@ -242,6 +243,7 @@ int gucsock(int handle) {
   gucdesc* descriptor = FindDescriptor(handle);
   return descriptor ? descriptor->socket : -1;
 }
+
 int gucpsock(int handle) {
   gucdesc* descriptor = FindDescriptor(handle);
   return descriptor ? descriptor->psock : -1;

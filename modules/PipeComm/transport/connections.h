@@ -25,6 +25,7 @@ struct gucdesc {
   bool broken = false;
   Lookahead ahead{};
 };
+
 int AddDescriptor(gucdesc);  // the process is this one unless it names another
 gucdesc* FindDescriptor(int handle);
 
@@ -58,6 +59,7 @@ void HandOver(int handle);             // to somebody who reads the socket itsel
 int gucsnd(int handle, std::initializer_list<std::string_view> pieces, int seconds = Forever);
 
 enum { BodyPending = -2, Closed = -3, TimedOut = -4, ReceiveFailed = -5 };
+
 int gucrcvln(int handle, int seconds);   // the length of the next piece, or one of those; negative lengths fail
 int gucrcvdt(int handle, char* buffer);  // its body, dropped without a buffer; -2 no length was read, -3 failure
 
@@ -65,7 +67,9 @@ int gucrcvdt(int handle, char* buffer);  // its body, dropped without a buffer; 
 
 int gucsock(int handle);
 int gucpsock(int handle);
+
 enum { NoDescriptor = 256, NoProgram = 257, StillRunning = 258 };
+
 int gucstat(int handle, int milliseconds = 0);  // one of those, or the exit status of a program that ends in time
 void gucdmp(const gucdesc&);
 }  // namespace qor::xco

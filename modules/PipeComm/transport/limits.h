@@ -1,4 +1,5 @@
 #pragma once
+
 // How much a peer may send, and how long it may keep this process waiting.
 
 namespace qor::xco {
@@ -12,5 +13,6 @@ struct Patience {  // in seconds
   int nextSegment = 60;  // of a message
   int fullSocket = 60;   // inside a callback, where all other peers wait meanwhile
 };
+
 inline Patience patience;
 }  // namespace qor::xco

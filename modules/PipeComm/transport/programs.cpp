@@ -17,6 +17,7 @@ VariableForChild::VariableForChild(const std::string& name, const std::string& v
   restoration = name + "=" + (before ? before : afterwardsIfUnset);
   set = QORPutEnv((name + "=" + value).c_str()) == 0;
 }
+
 VariableForChild::~VariableForChild() { QORPutEnv(restoration.c_str()); }
 
 // ---- finding the program
@@ -52,6 +53,7 @@ struct Listener {
 // Names the operation in messages. Those of gucexec are shown whatever the switch says.
 struct Operation {
   std::string name;
+
   void Failed(const char* call) const {
     if (name == "gucexec")
       std::fprintf(stderr, "gucexec -> %s() %d\n", call, errno);

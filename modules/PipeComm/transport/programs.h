@@ -23,6 +23,7 @@ struct StartService {
   std::string host;
   const char *name, *protocol;
 };
+
 int gucrexe(const StartService&, const Program&, int seconds);
 int gucrexed(const StartService&, const Program&);
 
@@ -38,6 +39,7 @@ class VariableForChild {
   VariableForChild(const std::string& name, const std::string& value, const char* afterwardsIfUnset = "");
   ~VariableForChild();
   VariableForChild(const VariableForChild&) = delete;
+
   bool IsSet() const { return set; }
 
  private:

@@ -17,10 +17,12 @@ static std::string HostIn(const char* field) {
 
 int FindDirectoryServer(char* host, int& port) {
   constexpr int seconds = 30;
+
   static struct {
     char host[300];
     int port;
   } place{};
+
   if (place.port && gucclo(gucopr(HostIn(place.host), place.port)) == 0) return 3;
   int server = gucexec({"QK9DSR", {"QK9DSR"}}, seconds);
   bool told = gucrcvln(server, seconds) == sizeof place && gucrcvdt(server, reinterpret_cast<char*>(&place)) == 0;
@@ -50,6 +52,7 @@ static constexpr int Monitor = 0;  // no connection
 int ReportData(const std::array<int, 6>& heading, std::string_view data) {
   return gucsnd(Monitor, {BytesOf(heading), data});
 }
+
 int ReportText(std::string_view text) {
   std::string piece = "*msg*" + std::string(text);
   piece.resize(256);

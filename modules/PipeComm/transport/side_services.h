@@ -14,6 +14,7 @@ struct OpenConnection {
   std::string host;
   int port;
 };
+
 // Connects to the host, whose name ends at a blank, and appends the connection to the list. 0 done, 4 no connection.
 int AddOpenConnection(const char* host, int port, int& socket);
 
@@ -22,6 +23,7 @@ struct Remembered {
   int value = 0;
   std::array<int, 2> pair{};
 };
+
 Remembered& GetRemembered();
 
 // Reports to a monitor. Nothing here connects one, so both answer -1.

@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "movies/tests/Studio.h"
-#include "scene/QORPixelImage.h"
+#include "scene/images/QORPixelImage.h"
 
 struct Reels : Studio {
   ~Reels() override { std::cout.rdbuf(screen); }

@@ -6,14 +6,14 @@
 #include <memory>
 #include <sstream>
 
-#include "commands/QORCommandHeader.h"
-#include "commands/QORCommandStack.h"
-#include "commands/QORFrmEditor.h"
-#include "commands/QORPathElementAgent.h"
-#include "commands/QORStateCommand.h"
-#include "commands/driver.h"
-#include "commands/mouse.h"
-#include "commands/turn.h"
+#include "commands/agents/QORPathElementAgent.h"
+#include "commands/dialogs/QORCommandStack.h"
+#include "commands/dialogs/QORStateCommand.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "commands/history/turn.h"
+#include "commands/scenarios/driver.h"
+#include "commands/scenarios/mouse.h"
 #include "features/QORISpecObject.h"
 
 struct Desk : testing::Test {
@@ -27,6 +27,7 @@ struct Desk : testing::Test {
   static QORISpecObject_var Part();
   static QORISpecObject_var Make(const char* type, const char* name);  // below the part
   static std::string Children();                                       // names, in order
+
   static QORFrmEditor& Editor() { return *QORFrmEditor::GetCurrentEditor(); }
 
   std::ostringstream log;
@@ -38,30 +39,41 @@ inline void Input(const std::function<void()>& work) { qor::Turn::Get().Input(wo
 // What a test writes down, as one text; reading it starts a new one.
 struct Diary {
   void operator()(const std::string& entry) { text += (text.empty() ? "" : " ") + entry; }
+
   std::string Read() { return std::exchange(text, {}); }
+
   std::string text;
 };
+
 extern Diary diary;
 
 // A dialog in memory: its buttons and the lines of a list tell themselves.
 struct PanelOK : QORWindowNotification {
   QOR_CLASS(PanelOK, QORWindowNotification)
 };
+
 struct PanelCancel : QORWindowNotification {
   QOR_CLASS(PanelCancel, QORWindowNotification)
 };
+
 struct LineSelected : QORNotification {
   QOR_CLASS(LineSelected, QORNotification)
+
   LineSelected() : QORNotification(-1) {}
 };
+
 struct Panel : QORCommand {
   explicit Panel(QORCommand* father = nullptr, const char* name = "Panel") : QORCommand(father, name) { ++count; }
+
   ~Panel() override { --count; }
+
   void Present(int shown) override { visible = shown; }
+
   template <class N>
   void Press() {
     SendNotification(this, new N);
   }
+
   static int count;
   int visible = 0;
 };

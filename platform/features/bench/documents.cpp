@@ -3,12 +3,12 @@
 
 #include <filesystem>
 
-#include "features/QORDocument.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORIPersistent.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
 #include "features/startups.h"
 
 static const qor::CatalogBuilder catalog("Bench.feat", [](const QORIContainer_var& container) {
@@ -38,10 +38,13 @@ struct Saved {
     }
     QORIPersistent_var(document)->SaveAs(path.c_str(), 0);
   }
+
   ~Saved() { std::filesystem::remove(path); }
+
   std::string path = std::filesystem::temp_directory_path() / "bench.BenchPlan";
   QORDocument* document = QORDocument::Create("", "BenchPlan");
 };
+
 Saved& Document() {
   static Saved saved;
   return saved;
@@ -52,6 +55,7 @@ static void SaveDocument(benchmark::State& state) {
   QORIPersistent_var document = Document().document;
   for (auto _ : state) document->Save();
 }
+
 static void LoadDocument(benchmark::State& state) {
   const char* path = Document().path.c_str();
   for (auto _ : state) {
@@ -62,5 +66,6 @@ static void LoadDocument(benchmark::State& state) {
     state.ResumeTiming();
   }
 }
+
 BENCHMARK(SaveDocument)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadDocument)->Unit(benchmark::kMillisecond);

@@ -2,9 +2,9 @@
 #include <benchmark/benchmark.h>
 
 #include "features/LifeCycleObject.h"
-#include "features/QORDocument.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "features/startups.h"
 
@@ -31,11 +31,13 @@ struct Part {
     }
     root->Update(nullptr);
   }
+
   ~Part() {
     features::Journal::Get().Forget(0, features::Journal::Get().Begin());
     features::Journal::Get().Abort();
     LifeCycleObject_var(document)->remove(1);
   }
+
   void Change() { QORISpecAttrAccess_var(last)->SetDouble(value, next += 1); }
 
   QORDocument* document = QORDocument::Create("", "BenchDocument");
@@ -49,6 +51,7 @@ void UpdateOfNothing(benchmark::State& state) {
   Part part(int(state.range(0)));
   for (auto _ : state) part.root->Update(nullptr);
 }
+
 void UpdateAfterOneChange(benchmark::State& state) {
   Part part(int(state.range(0)));
   for (auto _ : state) {
@@ -56,6 +59,7 @@ void UpdateAfterOneChange(benchmark::State& state) {
     part.root->Update(nullptr);
   }
 }
+
 void UpdateOfEverything(benchmark::State& state) {
   Part part(int(state.range(0)));
   for (auto _ : state) {
@@ -63,6 +67,7 @@ void UpdateOfEverything(benchmark::State& state) {
     part.root->Update(nullptr);
   }
 }
+
 void UndoAndRedoOneChange(benchmark::State& state) {
   Part part(int(state.range(0)));
   auto& journal = features::Journal::Get();
@@ -75,9 +80,11 @@ void UndoAndRedoOneChange(benchmark::State& state) {
     journal.Redo(step, step);
   }
 }
+
 void MakeFeatures(benchmark::State& state) {
   for (auto _ : state) Part part(int(state.range(0)));
 }
+
 BENCHMARK(UpdateOfNothing)->Arg(10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(UpdateAfterOneChange)->Arg(1000)->Arg(10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(UpdateOfEverything)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond);

@@ -1,4 +1,4 @@
-#include "features/QORBaseUnknown_Associations.h"
+#include "features/clipboard/QORBaseUnknown_Associations.h"
 
 void QORBaseUnknown_Associations::AddAssociation(const QORBaseUnknown_var& source, const QORBaseUnknown_var& copy) {
   sources.Append(source);
@@ -12,9 +12,11 @@ static QORBaseUnknown_var Partner(const std::unordered_map<const QORBaseUnknown*
   auto found = object ? positions.find(object->GetImpl()) : positions.end();
   return found != positions.end() ? partners[found->second] : QORBaseUnknown_var();
 }
+
 QORBaseUnknown_var QORBaseUnknown_Associations::IsAssociatedTo(const QORBaseUnknown_var& source) const {
   return Partner(bySource, made, source);
 }
+
 QORBaseUnknown_var QORBaseUnknown_Associations::WasAssociatedTo(const QORBaseUnknown_var& copy) const {
   return Partner(byMade, sources, copy);
 }

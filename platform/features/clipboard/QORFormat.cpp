@@ -1,4 +1,4 @@
-#include "features/QORFormat.h"
+#include "features/clipboard/QORFormat.h"
 
 #include <memory>
 #include <vector>
@@ -10,11 +10,13 @@ static std::vector<std::unique_ptr<QORFormat>>& Formats() {
 }
 
 int QORFormat::OpenSession() { return 1; }
+
 QORFormat* QORFormat::GetRegisteredFormat(const char* name) {
   for (auto& format : Formats())
     if (format->IsNamed(name)) return format.get();
   return nullptr;
 }
+
 QORFormat* SpecBindNativeFormat(const char* name, const char* userName) {
   if (auto* known = QORFormat::GetRegisteredFormat(name)) {
     if (known->userName.IsEmpty()) known->userName = userName;  // a container may have needed the format before
@@ -22,4 +24,5 @@ QORFormat* SpecBindNativeFormat(const char* name, const char* userName) {
   }
   return Formats().emplace_back(new QORFormat(name, userName)).get();
 }
+
 QORFormat* ZALVOBindNativeFormat(const char* name) { return SpecBindNativeFormat(name, nullptr); }

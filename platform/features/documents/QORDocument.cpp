@@ -1,4 +1,4 @@
-#include "features/QORDocument.h"
+#include "features/documents/QORDocument.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -27,6 +27,7 @@ static std::vector<Ref<QORDocument>>& OpenDocuments() {
 static QORUnicodeString Suffix(const QORUnicodeString& path) {
   return std::filesystem::path(qor::NativePath(path)).extension().string().erase(0, 1);
 }
+
 static std::string Absolute(const QORUnicodeString& path) {
   if (path.IsEmpty()) return {};
   std::error_code ignored;
@@ -37,6 +38,7 @@ static std::string Absolute(const QORUnicodeString& path) {
 QORDocument::QORDocument(QORMetaClass* type) : type(type) {
   compound = features::Own(new Container(this, nullptr, Container::MetaObject()));
 }
+
 // Files can have any suffix, also none or the name of something else.
 static QORMetaClass* DocumentType(const QORUnicodeString& name) {
   auto* root = QORDocument::MetaObject();
@@ -45,12 +47,14 @@ static QORMetaClass* DocumentType(const QORUnicodeString& name) {
   while (above && above != root) above = above->base;
   return above ? type : root;
 }
+
 QORDocument* QORDocument::Create(const QORUnicodeString& storageName, const QORUnicodeString& type) {
   auto& document = OpenDocuments().emplace_back(
       features::Own(new QORDocument(DocumentType(type.IsEmpty() ? Suffix(storageName) : type))));
   document->SetStorageName(storageName);
   return document;
 }
+
 QORDocument* QORDocument::Of(const QORBaseUnknown_var& object) {
   auto* implementation = object ? object->GetImpl() : nullptr;
   if (auto* document = dynamic_cast<QORDocument*>(implementation)) return document;
@@ -69,6 +73,7 @@ void QORDocument::SetStorageName(const QORUnicodeString& name) {
   storageName = name;
   place = Absolute(name);
 }
+
 long QORDocument::GetModificationTime() const {
   std::error_code missing;
   auto time = std::filesystem::last_write_time(qor::NativePath(storageName), missing);
@@ -76,12 +81,15 @@ long QORDocument::GetModificationTime() const {
   return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::file_clock::to_sys(time).time_since_epoch())
       .count();
 }
+
 int QORDocument::IsReadOnly() const { return !QORFileAccess(storageName, 0) && QORFileAccess(storageName, 2); }
 
 QORBaseUnknown_var QORDocument::GetCompoundContainer() const { return static_cast<Container*>(compound); }
+
 QORBaseUnknown* QORDocument::GetRootContainer(const char* interfaceName) const {
   return root ? root->QueryInterface(interfaceName) : nullptr;
 }
+
 // Types that others are put below, perhaps before one of them exists.
 static QORMetaClass* ContainerType(const QORUnicodeString& type, const QORUnicodeString& supertype) {
   static auto* features = features::LateType("QORFeatCont", Container::MetaObject());
@@ -90,6 +98,7 @@ static QORMetaClass* ContainerType(const QORUnicodeString& type, const QORUnicod
   auto* root = Container::MetaObject();
   return features::LateType(type, supertype.IsEmpty() ? root : features::LateType(supertype, root));
 }
+
 Container& QORDocument::AddContainer(Container& parent, const QORUnicodeString& typeName,
                                      const QORUnicodeString& supertype) {
   Ref<Container> made = features::Own(new Container(this, &parent, ContainerType(typeName, supertype)));
@@ -106,11 +115,15 @@ void QORDocument::SetDocumentToSave(QORDocument* other) {
 
 void QORDocument::Save(QORUnicodeString name) {
   if (saving) return;  // two documents that link to each other
+
   struct Saving {
     bool& flag;
+
     explicit Saving(bool& flag) : flag(flag) { flag = true; }
+
     ~Saving() { flag = false; }
   } guard(saving);
+
   for (auto& other : toSave)
     if (other->changed && !other->IsNull() && !other->storageName.IsEmpty()) other->Save(other->storageName);
 
@@ -124,6 +137,7 @@ void QORDocument::Save(QORUnicodeString name) {
   SetStorageName(old);
   error->Throw(__FILE__, __LINE__, 0);
 }
+
 void QORDocument::Load(QORUnicodeString name) {
   std::string path = qor::NativePath(name);
   Read(path, features::ReadDocumentFile(path));
@@ -142,6 +156,7 @@ void QORDocument::Discard(const std::vector<Ref<Container>>& containers) {
     container->Close();
   }
 }
+
 void QORDocument::Close() {
   if (closed) return;
   closeLater = locks > 0;
@@ -164,11 +179,13 @@ QORBaseUnknown_var ZALVOCreateRootContainer(QORDocument* document, const QORUnic
   document->SetRootContainer(&root);
   return qor::Take(root.QueryInterface(interfaceName));
 }
+
 QORDocument* GetDocumentFromStorageName(const QORUnicodeString& storageName) {
   return QORDocument::FindOpen(Absolute(storageName));
 }
 
 int QORLockDocument(QORDocument* document) { return document ? ++document->locks : 0; }
+
 int QORUnLockDocument(QORDocument* document) {
   if (!document || !document->locks) return 0;
   Ref<QORDocument> held(document);

@@ -1,16 +1,16 @@
-#include "features/QORElementAdhesion.h"
+#include "features/documents/QORElementAdhesion.h"
 
 #include <algorithm>
 #include <ranges>
 
-#include "features/QORDocument.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORINamingContext.h"
 #include "features/QORIPersistStorage.h"
 #include "features/QORISpecObject.h"
 #include "features/QORIStoredProjectFlag.h"
 #include "features/QORIUserId.h"
-#include "features/QORSpecContStream.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/QORSpecContStream.h"
 #include "features/documents/links.h"
 #include "system/events.h"
 
@@ -39,10 +39,12 @@ QORListValQORBaseUnknown_var QORElementAdhesion::ListMembers(const char* interfa
   for (auto& container : std::vector(Record().containers)) add(&*container);
   return members;
 }
+
 HRESULT QORElementAdhesion::ListMembersHere(const char* interfaceName, QORListValQORBaseUnknown_var& members) {
   members = ListMembers(interfaceName);
   return S_OK;
 }
+
 QORBaseUnknown_var QORElementAdhesion::CreateContainer(const QORUnicodeString& type, const char* interfaceName,
                                                        const QORUnicodeString& supertype) {
   auto* document = static_cast<QORDocument*>(Record().document);
@@ -81,6 +83,7 @@ class QORDefaultContainer : public qor::Answers<QORElementAdhesion, QORICompound
     Record().userId = identifier;
     if (Record().document) Record().document->changed = true;
   }
+
   QORUnicodeString GetUserId() override { return Record().userId; }
 
   QORListValQORUnicodeString GetStoredFlags() override {
@@ -95,14 +98,20 @@ class QORDefaultContainer : public qor::Answers<QORElementAdhesion, QORICompound
   }
 
   int GetContextKind() override { return 0; }
+
   QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet& identifier, int, const char* interfaceName) override {
     Feature* feature = features::FindByIdentifier(Record(), identifier);
     return feature ? feature->QueryInterface(interfaceName) : nullptr;
   }
+
   QORListValQORBaseUnknown_var ListConnectors() override { return ListMembers("QORISpecObject"); }
+
   int CountConnectors() override { return int(Record().features.size()); }
+
   _SEQUENCE_octet GetContextName() override { return {}; }
+
   bool IsComplete() override { return true; }
+
   bool IsReadable() override { return true; }
 };
 QOR_REGISTER(QORDefaultContainer, CodeExtension, "QORObjectModelerBase", "QORContainer")

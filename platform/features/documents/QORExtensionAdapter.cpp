@@ -1,4 +1,4 @@
-#include "features/QORExtensionAdapter.h"
+#include "features/documents/QORExtensionAdapter.h"
 
 #include "features/QORISpecObject.h"
 #include "features/documents/bytes.h"
@@ -16,6 +16,7 @@ static bool IsExternal(const features::Link& link) {
   auto* declared = link.owner ? link.owner->Declared(link.slot) : nullptr;
   return declared && (declared->kind == tk_external || declared->element == tk_external);
 }
+
 static QORListValQORBaseUnknown_var PointingFromOutside(QORBaseUnknown* object) {
   QORListValQORBaseUnknown_var owners;
   if (auto* feature = dynamic_cast<Feature*>(object))
@@ -30,25 +31,32 @@ QORUnicodeString QORExtensionAdapter::GetName(int kind) {
   if (auto* document = dynamic_cast<QORDocument*>(GetImpl())) return document->GetStorageName();
   return GetImpl()->IsA();
 }
+
 // Kind 3 is understood by other documents, any other kind in the container only.
 _SEQUENCE_octet QORExtensionAdapter::GetName_B(int kind) {
   auto* feature = dynamic_cast<Feature*>(GetImpl());
   if (!feature) return {};
   return kind == 3 ? features::ExternalName(*feature) : features::Identifier(*feature);
 }
+
 QORListValQORBaseUnknown_var QORExtensionAdapter::GetInverseLinks() { return PointingFromOutside(GetImpl()); }
+
 QORISymbolicLink_var QORExtensionAdapter::GetSymbolicLink() {
   return GetInverseLinks().Size() ? QORLink_BindInterface(GetImpl(), QORISymbolicLink::ClassName()) : nullptr;
 }
+
 QORBaseUnknown_var QORExtensionAdapter::GetNamingContext(const char* interfaceName) {
   auto* feature = dynamic_cast<Feature*>(GetImpl());
   return feature ? qor::Take(feature->container->QueryInterface(interfaceName)) : QORBaseUnknown_var();
 }
+
 void QORExtensionAdapter::GetIdentifier(_SEQUENCE_octet& identifier, unsigned char) {
   auto* feature = dynamic_cast<Feature*>(GetImpl());
   identifier = feature ? features::Identifier(*feature) : _SEQUENCE_octet();
 }
+
 QORDocument_var QORExtensionAdapter::GetDocument() { return QORDocument::Of(GetImpl()); }
+
 _SEQUENCE_octet QORExtensionAdapter::GetLastModificationId() {
   auto* feature = dynamic_cast<Feature*>(GetImpl());
   if (!feature) return {};
@@ -57,6 +65,7 @@ _SEQUENCE_octet QORExtensionAdapter::GetLastModificationId() {
   std::string bytes = out.Take();
   return {bytes.begin(), bytes.end()};
 }
+
 int QORExtensionAdapter::ExternalBindPointedObjects() {
   if (auto* feature = dynamic_cast<Feature*>(GetImpl())) features::ResolveLinks(*feature);
   return 0;
@@ -71,10 +80,12 @@ QOR_ANSWERS(QORDefaultLinkable, QORILinkableObject)
 
 class QORDefaultSymbolicLink : public qor::Answers<qor::Object, QORISymbolicLink> {
   QOR_CLASS(QORDefaultSymbolicLink, QORBaseUnknown)
+
   _SEQUENCE_octet GetName_B() override {
     auto* feature = dynamic_cast<Feature*>(GetImpl());
     return feature ? features::ExternalName(*feature) : _SEQUENCE_octet();
   }
+
   QORListValQORBaseUnknown_var GetInverseLinks() override { return PointingFromOutside(GetImpl()); }
 };
 QOR_REGISTER(QORDefaultSymbolicLink, CodeExtension, "QORObjectModelerBase", "QORSpecObject")

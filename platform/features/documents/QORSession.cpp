@@ -1,4 +1,4 @@
-#include "features/QORSession.h"
+#include "features/documents/QORSession.h"
 
 QOR_REGISTER(QORSession, Implementation, "QORObjectModelerBase")
 

@@ -1,6 +1,6 @@
-#include "features/QORSpecContStream.h"
+#include "features/documents/QORSpecContStream.h"
 
-#include "features/documents/featureStream.h"
+#include "features/documents/feature_stream.h"
 #include "features/records/Document.h"
 #include "features/records/Session.h"
 
@@ -14,6 +14,7 @@ HRESULT QORSpecContStream::Stream(QORStreamArea*& area) {
   area = new QORStreamArea(features::WriteFeatures(dynamic_cast<Container&>(*GetImpl())));
   return S_OK;
 }
+
 HRESULT QORSpecContStream::UnStream(QORStreamArea* area) {
   auto& container = dynamic_cast<Container&>(*GetImpl());
   if (!area) return S_OK;

@@ -1,8 +1,8 @@
-#include "features/QORSpecDocument.h"
+#include "features/documents/QORSpecDocument.h"
 
 #include "features/LifeCycleObject.h"
-#include "features/QORDocument.h"
 #include "features/QORIDocEvents.h"
+#include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "features/octets.h"
 
@@ -10,23 +10,35 @@ QOR_REGISTER(QORSpecDocument, DataExtension, "QORObjectModelerBase")
 QOR_REGISTER(QORSpecNotification, Implementation, "QORObjectModelerBase")
 
 QORDocument& QORSpecDocument::Document() const { return dynamic_cast<QORDocument&>(*GetImpl()); }
+
 int QORSpecDocument::Dirty() { return Document().changed; }
+
 void QORSpecDocument::Save() { Document().Save(Document().GetStorageName()); }
+
 void QORSpecDocument::SaveAs(const char* path, unsigned char) { Document().Save(path); }
+
 void QORSpecDocument::SaveAs_B(_SEQUENCE_octet path, unsigned char flag) { SaveAs(SequenceToUnicode(path), flag); }
+
 void QORSpecDocument::Load(const char* path, unsigned char) { Document().Load(path); }
+
 void QORSpecDocument::Load_B(_SEQUENCE_octet path, unsigned char flag) { Load(SequenceToUnicode(path), flag); }
 
 // What documents answer whose own types say nothing else.
 class QORDefaultDocument : public qor::Answers<QORSpecDocument, LifeCycleObject, QORIDocEvents> {
   QOR_CLASS(QORDefaultDocument, QORSpecDocument)
+
   void remove(int) override { Document().Close(); }
 
   const char* GetCutDeleteEvent() override { return "QORDocCutDeleteEvent"; }
+
   const char* GetPasteEvent() override { return "QORDocPasteEvent"; }
+
   const char* GetEditLinksEvent() override { return "QORDocEditLinksEvent"; }
+
   const char* GetStateChangeEvent() override { return "QORDocStateChangeEvent"; }
+
   const char* GetAfterUndoRedoEvent() override { return "QORDocAfterUndoRedoEvent"; }
+
   const char* GetBeforeUndoRedoEvent() override { return "QORDocBeforeUndoRedoEvent"; }
 };
 QOR_REGISTER(QORDefaultDocument, CodeExtension, "QORObjectModelerBase", "QORDocument")
@@ -52,6 +64,7 @@ static void TellDocuments(bool before, const std::vector<features::Ref<features:
     GetDefaultCallbackManager(document)->DispatchCallbacks(event, &notification);
   }
 }
+
 static const bool listening = [] {
   features::Journal::Get().onTurn = TellDocuments;
   return true;

@@ -14,13 +14,16 @@ static_assert(std::endian::native == std::endian::little);
 class ByteWriter {
  public:
   template <class T>
+
   requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) void Put(T value) {
     bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
   }
+
   void Put(std::string_view text) {
     Put(std::uint32_t(text.size()));
     bytes.append(text);
   }
+
   // Content that readers who do not know the tag pass over.
   template <class Content>
   void Record(std::uint16_t tag, Content&& content) {
@@ -31,7 +34,9 @@ class ByteWriter {
     std::uint64_t length = bytes.size() - at - sizeof length;
     bytes.replace(at, sizeof length, reinterpret_cast<const char*>(&length), sizeof length);
   }
+
   void Append(const std::string& written) { bytes += written; }
+
   std::string Take() { return std::move(bytes); }
 
  private:
@@ -52,9 +57,11 @@ struct Unreadable {
 class ByteReader {
  public:
   explicit ByteReader(std::string_view bytes = {}) : rest(bytes) {}
+
   bool AtEnd() const { return rest.empty(); }
 
   template <class T>
+
   requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) T Get() {
     if constexpr (std::is_same_v<T, bool>) {
       return Get<std::uint8_t>() != 0;
@@ -64,13 +71,16 @@ class ByteReader {
       return value;
     }
   }
+
   std::string_view GetText() { return Take(Get<std::uint32_t>()); }
+
   // A number of things to come, each of which takes at least one byte.
   std::uint32_t GetCount() {
     auto count = Get<std::uint32_t>();
     if (count > rest.size()) throw Unreadable();
     return count;
   }
+
   // The next record; false at the end.
   bool Next(std::uint16_t& tag, ByteReader& content) {
     if (AtEnd()) return false;
@@ -86,6 +96,7 @@ class ByteReader {
     rest.remove_prefix(length);
     return taken;
   }
+
   std::string_view rest;
 };
 }  // namespace features

@@ -34,10 +34,12 @@ namespace {
 // Gone unless it was put in place.
 struct NewFile {
   explicit NewFile(const std::string& target) : name(target + ".XXXXXX"), descriptor(mkstemp(name.data())) {}
+
   ~NewFile() {
     if (descriptor >= 0) close(descriptor);
     if (!placed) unlink(name.c_str());
   }
+
   bool Write(std::string_view bytes) {
     while (!bytes.empty()) {
       ssize_t written = write(descriptor, bytes.data(), bytes.size());
@@ -46,10 +48,12 @@ struct NewFile {
     }
     return true;
   }
+
   bool Replace(const std::string& target) {
     placed = fsync(descriptor) == 0 && rename(name.c_str(), target.c_str()) == 0;
     return placed;
   }
+
   std::string name;
   int descriptor;
   bool placed = false;
@@ -77,7 +81,9 @@ static std::string HeadOf(const std::string& content) {
   head.Put(Checksum(Version, content));
   return std::string(Mark) + head.Take();
 }
+
 std::string PackDocument(const std::string& content) { return HeadOf(content) + content; }
+
 void WriteDocumentFile(const std::string& path, const std::string& content) {
   if (path.empty()) RefuseFile("CannotWrite", path);
   std::string target = RealPath(path);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "features/QORDocument.h"
 #include "features/QORIPersistent.h"
 #include "features/QORInit.h"
+#include "features/documents/QORDocument.h"
 #include "features/documents/bytes.h"
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
@@ -23,6 +23,7 @@ _SEQUENCE_octet Identifier(const Feature& feature) {
   out.Put(feature.number);
   return AsOctets(out.Take());
 }
+
 // Some identifiers come without the mark.
 Feature* FindByIdentifier(const Container& container, const _SEQUENCE_octet& identifier) {
   if (identifier.size() != 4 && identifier.size() != 5) return nullptr;
@@ -98,6 +99,7 @@ bool Connect(Link& link, QORDocument* (*find)(const std::string& place)) try {
   target->pointing.insert(std::ranges::upper_bound(target->pointing, &link, later), &link);
   Forget(*owner);
   return true;
+
 } catch (const Unreadable&) {
   return false;
 }
@@ -113,6 +115,7 @@ bool ForEachLink(const Feature& feature, Work&& work) {
   }
   return all;
 }
+
 template <class Work>
 bool ForEachLink(const Container& container, Work&& work) {
   bool all = true;
@@ -126,9 +129,11 @@ Feature* Resolve(Link& link) {
   if (Feature* target = link.Get()) return target;
   return !link.name.empty() && !Session::Get().quiet && Connect(link, Open) ? link.Get() : nullptr;
 }
+
 void ResolveLinks(Feature& feature) {
   ForEachLink(feature, [](Link& link) { return Resolve(link) != nullptr; });
 }
+
 void ConnectLinks() {
   for (Document* document : Session::Get().documents)
     if (document->waiting)
@@ -136,6 +141,7 @@ void ConnectLinks() {
         return link.Get() || link.name.empty() || Connect(link, QORDocument::FindOpen);
       });
 }
+
 static void NameLinksFromOutside(const Container& container) {
   for (auto& [number, feature] : container.features)
     for (Link* link : feature->pointing)
@@ -145,5 +151,6 @@ static void NameLinksFromOutside(const Container& container) {
       }
   for (auto& member : container.containers) NameLinksFromOutside(*member);
 }
+
 void NameLinksFromOutside(Document& document) { NameLinksFromOutside(*document.compound); }
 }  // namespace features

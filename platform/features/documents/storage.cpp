@@ -3,15 +3,15 @@
 #include <map>
 #include <memory>
 
-#include "features/QORDocument.h"
 #include "features/QORIProjectFlag.h"
-#include "features/QORSpecContStream.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/QORSpecContStream.h"
 #include "features/documents/bytes.h"
-#include "features/documents/featureStream.h"
+#include "features/documents/feature_stream.h"
 #include "features/documents/files.h"
 #include "features/documents/links.h"
-#include "features/records/Catalogs.h"
 #include "features/records/Session.h"
+#include "features/records/catalogs.h"
 #include "system/errors.h"
 
 namespace features {
@@ -38,6 +38,7 @@ void PutTexts(ByteWriter& out, const std::vector<QORUnicodeString>& texts) {
   out.Put(std::uint32_t(texts.size()));
   for (auto& text : texts) out.Put(text.ToUtf8());
 }
+
 std::vector<QORUnicodeString> GetTexts(ByteReader& in) {
   std::vector<QORUnicodeString> texts(in.GetCount());
   for (auto& text : texts) text = std::string(in.GetText());
@@ -97,6 +98,7 @@ std::string QORDocument::Write() try {
       features::PutContent(out, *container);
     });
   return out.Take();
+
 } catch (const Unreadable& why) {
   features::RefuseFile(why.key, storageName.ToUtf8(), why.detail);
 }
@@ -110,6 +112,7 @@ class Replacement {
     old.swap(compound.containers);
     loading = true;
   }
+
   ~Replacement() {
     loading = false;
     if (complete) return;
@@ -117,6 +120,7 @@ class Replacement {
     root = oldRoot;
     for (auto& unfinished : old) unfinished->Close();
   }
+
   // Answers the former ones.
   const std::vector<Ref<Container>>& Complete() {
     complete = true;
@@ -163,6 +167,7 @@ class Registration {
     known[id] = made;
     if (isRoot) document.SetRootContainer(made);
   }
+
   void AddContent(ByteReader& in) {
     auto container = known.find(in.Get<int>());
     if (container == known.end()) throw Unreadable();

@@ -17,8 +17,10 @@ namespace features {
 struct Participant {
   Ref<Container> container;
   int number;
+
   QORIUndoTransaction_var Face() const { return static_cast<Container*>(container); }
 };
+
 struct Journal::Transaction {
   int number;
   bool ofUpdate;
@@ -36,15 +38,18 @@ bool Journal::Records(const Feature& feature) const {
   auto* document = feature.container->document;
   return open && !paused && !Session::Get().quiet && document && document->undoable;
 }
+
 void Journal::Enter(std::unique_ptr<Change> change) { transactions.back()->changes.push_back(std::move(change)); }
 
 int Journal::Begin() { return Open(false); }
+
 int Journal::BeginForUpdate() {
   if (open) return 0;
   if (undone) std::erase_if(transactions, [](auto& t) { return t->undone; });  // can't be done again on top of it
   undone = false;
   return transactions.empty() ? 0 : Open(true);
 }
+
 int Journal::Open(bool ofUpdate) {
   Commit();
   open = ++newest;
@@ -53,18 +58,21 @@ int Journal::Open(bool ofUpdate) {
     if (document->compound) Join(*document->compound);
   return open;
 }
+
 void Journal::Join(Container& container) {
   if (!open || !container.document || !container.document->undoable) return;
   if (QORIUndoTransaction_var face = &container)
     transactions.back()->participants.push_back({&container, face->NewTransaction()});
   for (auto& member : std::vector(container.containers)) Join(*member);
 }
+
 void Journal::Commit() {
   if (!open) return;
   Transaction& done = *transactions.back();
   for (Participant& p : done.participants) p.Face()->CommitTransaction(p.number);
   open = 0;
 }
+
 void Journal::Abort() {
   if (!open) return;
   int dropped = std::exchange(open, 0);
@@ -76,12 +84,14 @@ Journal::Transaction* Journal::Find(int number) const {
   auto at = std::ranges::lower_bound(transactions, number, {}, [](auto& t) { return t->number; });
   return at != transactions.end() && (*at)->number == number ? at->get() : nullptr;
 }
+
 bool Journal::IsEmpty(int number) const {
   Transaction* asked = Find(number);
   return !asked || (asked->changes.empty() && std::ranges::all_of(asked->participants, [](const Participant& p) {
                       return p.Face()->IsEmptyTransaction(p.number) != 0;
                     }));
 }
+
 // What can be turned in that direction.
 Journal::Range Journal::Between(int first, int last, bool back) const {
   Range range;
@@ -96,10 +106,12 @@ void Journal::Undo(int first, int last) {
   Commit();
   Turn(Between(first, last, true), true);
 }
+
 void Journal::Redo(int first, int last) {
   Commit();
   Turn(Between(first, last, false), false);
 }
+
 void Journal::Turn(const Range& range, bool back) {
   std::vector<Ref<Feature>> touched;
   std::unordered_set<Feature*> listed;
@@ -139,6 +151,7 @@ void Journal::Turn(const Range& range, bool back) {
 void Journal::Forget(int first, int last) {
   std::erase_if(transactions, [&](auto& t) { return t->number != open && t->number >= first && t->number <= last; });
 }
+
 void Journal::Forget(const Document& document) {
   for (auto& t : transactions) {
     std::erase_if(t->changes, [&](auto& change) { return change->feature->container->document == &document; });

@@ -13,6 +13,7 @@ class Document;
 
 struct Change {
   Change(Feature& feature, bool touches) : feature(&feature), touches(touches) {}
+
   virtual ~Change() = default;
   virtual void Turn() = 0;  // back, or forward again
   Ref<Feature> feature;
@@ -23,11 +24,13 @@ class Journal {
  public:
   static Journal& Get();
 
-  int Begin();                          // its number, above 0; commits the one still open
-  void Commit();                        // the open one
-  void Abort();                         // turns the open one back and forgets it
+  int Begin();    // its number, above 0; commits the one still open
+  void Commit();  // the open one
+  void Abort();   // turns the open one back and forgets it
+
   int Current() const { return open; }  // 0: none
-  bool IsEmpty(int number) const;       // also asks the containers that undo their own content
+
+  bool IsEmpty(int number) const;  // also asks the containers that undo their own content
   // All transactions of the range, and those that updates opened by themselves right behind it. An update that has to
   // build after an undo ends the redo: the journal forgets what was undone.
   void Undo(int first, int last);
@@ -54,7 +57,9 @@ class Journal {
   class Pause {
    public:
     Pause() { ++Get().paused; }
+
     ~Pause() { --Get().paused; }
+
     Pause(const Pause&) = delete;
   };
 
@@ -76,9 +81,12 @@ template <class Work>
 void Journal::Record(Feature& feature, Work work, bool touches) {
   struct Made : Change {
     Made(Feature& feature, bool touches, Work&& work) : Change(feature, touches), work(std::move(work)) {}
+
     void Turn() override { work(*feature); }
+
     Work work;
   };
+
   if (Records(feature)) Enter(std::make_unique<Made>(feature, touches, std::move(work)));
 }
 }  // namespace features

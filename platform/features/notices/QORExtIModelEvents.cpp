@@ -1,4 +1,4 @@
-#include "features/QORExtIModelEvents.h"
+#include "features/notices/QORExtIModelEvents.h"
 
 QOR_REGISTER(QORNotificationDispatcher, Implementation, "SysKernel")
 QOR_REGISTER(QORExtIModelEvents, DataExtension, "SysKernel")

@@ -1,4 +1,4 @@
-#include "features/notices.h"
+#include "features/notices/notices.h"
 
 QOR_REGISTER(QORModelNotification, Implementation, "SysKernel")
 QOR_REGISTER(QORModelEntityNotification, Implementation, "SysKernel")

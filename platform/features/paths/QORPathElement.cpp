@@ -1,4 +1,4 @@
-#include "features/QORPathElement.h"
+#include "features/paths/QORPathElement.h"
 
 #include <algorithm>
 
@@ -7,6 +7,7 @@ QOR_REGISTER(QORPathElement, Implementation, "SysKernel")
 namespace {
 struct PathSearch : qor::AnswersFor<QORISearchObject, QORPathElement> {
   using AnswersFor::AnswersFor;
+
   QORBaseUnknown* SearchObject(const char* interfaceName) override { return self.SearchObject(interfaceName); }
 };
 }  // namespace
@@ -14,6 +15,7 @@ QOR_ANSWERS_BY(QORPathElement, QORISearchObject, PathSearch)
 QOR_PAIR(QORPathElement, QORPathElement, static_cast<QORPathElement*>(o), nullptr)  // so that handles find it
 
 QORPathElement::QORPathElement(QORBaseUnknown* object) { AddChildElement(object); }
+
 QORPathElement::QORPathElement(const QORPathElement* other) {
   if (other) *this = *other;
 }
@@ -21,10 +23,12 @@ QORPathElement::QORPathElement(const QORPathElement* other) {
 QORBaseUnknown* QORPathElement::At(int position) const {
   return position >= 0 && position < Size() ? static_cast<QORBaseUnknown*>(elements[position].object) : nullptr;
 }
+
 QORBaseUnknown* QORPathElement::NextFatherElement() {
   if (cursor >= 0) --cursor;
   return GetCurrentElement();
 }
+
 QORBaseUnknown* QORPathElement::NextChildElement() {
   if (cursor < Size()) ++cursor;
   return GetCurrentElement();
@@ -35,6 +39,7 @@ QORBaseUnknown* QORPathElement::FindElement(const QORBaseUnknown* object) {
     if (elements[i].object->IsEqual(object)) return At(cursor = i);
   return nullptr;
 }
+
 QORBaseUnknown* QORPathElement::FindElement(const GUID& interfaceId) {
   for (int i = Size(); i--;)
     if (void* answer = nullptr; elements[i].object->QueryInterface(interfaceId, &answer) == S_OK) {
@@ -53,10 +58,12 @@ QORBaseUnknown* QORPathElement::Search(const GUID& interfaceId) const {
       if (brother->QueryInterface(interfaceId, &answer) == S_OK) return static_cast<QORBaseUnknown*>(answer);
   return nullptr;
 }
+
 QORBaseUnknown* QORPathElement::SearchObject(const char* interfaceName) const {
   auto* interface = fct_FindMetaObject(interfaceName);
   return interface ? Search(interface->id) : nullptr;
 }
+
 QORPathElement* QORPathElement::GetSubPath(const char* interfaceName) const {
   auto* interface = fct_FindMetaObject(interfaceName);
   auto* path = new QORPathElement(*this);
@@ -74,21 +81,26 @@ void QORPathElement::AddChildElement(QORBaseUnknown* object, QORBaseUnknown* bro
   elements.push_back({object->GetImpl(), {}});
   if (brother) elements.back().brothers.push_back(brother->GetImpl());
 }
+
 void QORPathElement::AddFatherElement(QORBaseUnknown* object) {
   if (!object) return;
   if (cursor >= 0) ++cursor;
   elements.insert(elements.begin(), Element{object->GetImpl(), {}});
 }
+
 void QORPathElement::AddBrotherElement(QORBaseUnknown* object) {
   if (object && GetCurrentElement()) elements[cursor].brothers.push_back(object->GetImpl());
 }
+
 void QORPathElement::RemoveElement() {
   if (GetCurrentElement()) elements.erase(elements.begin() + cursor);
 }
+
 void QORPathElement::RemoveAll() {
   elements.clear();
   cursor = -1;
 }
+
 void QORPathElement::Reverse() {
   std::reverse(elements.begin(), elements.end());
   cursor = Size() - 1 - cursor;
@@ -98,6 +110,7 @@ bool QORPathElement::operator==(const QORPathElement& other) const {
   return std::equal(elements.begin(), elements.end(), other.elements.begin(), other.elements.end(),
                     [](const Element& a, const Element& b) { return a.object->IsEqual(b.object); });
 }
+
 int QORPathElement::IsEqual(const QORBaseUnknown* object) const {
   auto* other = dynamic_cast<const QORPathElement*>(object ? object->GetImpl() : nullptr);
   return other && *this == *other;

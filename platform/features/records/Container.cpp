@@ -12,9 +12,11 @@ QORMetaClass* Container::MetaObject() {
       fct_RetrieveMetaObject("QORContainer", Implementation, QORBaseUnknown::MetaObject(), {}, "QORObjectModelerBase");
   return root;
 }
+
 QORMetaClass* LateType(const QORUnicodeString& type, QORMetaClass* supertype) {
   return fct_RetrieveMetaObject(type, Implementation, supertype, {}, "QORObjectModelerBase");
 }
+
 Container::~Container() { Close(); }
 
 void Container::Enter(Feature& feature) {
@@ -23,6 +25,7 @@ void Container::Enter(Feature& feature) {
   if (feature.role == Feature::StartUp) startUps.push_back(&feature);
   CountName(feature, 1);
 }
+
 void Container::Leave(Feature& feature) {
   CountName(feature, -1);
   std::erase(startUps, &feature);
@@ -38,17 +41,20 @@ static int NumberInName(const Feature& feature) {
   auto [end, error] = std::from_chars(name.data() + start.size(), name.data() + name.size(), number);
   return error == std::errc() && end == name.data() + name.size() ? number : 0;
 }
+
 void Container::CountName(const Feature& feature, int by) {
   int number = NumberInName(feature);
   if (!number) return;
   auto& inUse = numbersInNames[feature.startUp->name];
   if (!(inUse[number] += by)) inUse.erase(number);
 }
+
 bool Container::UsesNumberOf(const Feature& feature) const {
   int number = NumberInName(feature);
   auto at = number ? numbersInNames.find(feature.startUp->name) : numbersInNames.end();
   return at != numbersInNames.end() && at->second.count(number);
 }
+
 int Container::NextInNames(const QORUnicodeString& startUpName) const {
   auto at = numbersInNames.find(startUpName);
   return at == numbersInNames.end() || at->second.empty() ? 1 : at->second.rbegin()->first + 1;
@@ -71,6 +77,7 @@ void Container::Close() {
 }
 
 Document::Document() { Session::Get().documents.push_back(this); }
+
 Document::~Document() {
   if (compound) compound->Close();
   std::erase(Session::Get().documents, this);

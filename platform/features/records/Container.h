@@ -14,9 +14,12 @@ class Container : public qor::Object {
   // A member container of the parent, if given. The type comes below the supertype; without one it stands alone.
   Container(Document* document, Container* parent, QORMetaClass* type)
       : document(document), parent(parent), type(type) {}
+
   ~Container() override;
   static QORMetaClass* MetaObject();  // "QORContainer", the root of all types of containers
+
   QORMetaClass* GetMetaObject() const override { return type; }
+
   int IsNull() const override { return closed; }
 
   // The engine's side: members come and go, and the numbers in names like "Solid.3" are kept in view.

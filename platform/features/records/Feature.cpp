@@ -13,18 +13,22 @@ namespace features {
 // --- Links ---
 
 Link::Link(Feature* target, Name attribute) : target(target), attribute(attribute), kept(target) {}
+
 Link::Link(const Link& other) : Link(other.target, other.attribute) {
   name = other.name;
   silent = other.silent;
   stampSeen = other.stampSeen;
 }
+
 Link::~Link() { Leave(); }
+
 Feature* Link::Get() const { return target && !target->IsNull() ? target : nullptr; }
 
 static auto PlaceOf(std::vector<Link*>& pointing, std::uint64_t serial) {
   return std::lower_bound(pointing.begin(), pointing.end(), serial,
                           [](const Link* link, std::uint64_t serial) { return link->serial < serial; });
 }
+
 void Link::Leave() {
   if (!owner) return;
   if (target) {
@@ -34,6 +38,7 @@ void Link::Leave() {
   }
   owner = nullptr;
 }
+
 void Feature::Stand(LinkPtr& link, Name slot) {
   if (!link) link = std::make_unique<Link>();  // an empty place
   link->owner = this;
@@ -47,6 +52,7 @@ void Feature::Stand(LinkPtr& link, Name slot) {
   if (link->component) link->component = TakeIn(*link->target);
   link->kept = nullptr;
 }
+
 // A feature has one father. Its former place only points to it from now on; and nobody is his own ancestor, which could
 // happen when changes return to a model that went on without the journal.
 bool Feature::TakeIn(Feature& child) {
@@ -80,6 +86,7 @@ struct Layout {
       list[at->second] = declaration;
   }
 };
+
 static int layoutVersion = 0;  // moves when any start-up declares something
 
 QORMetaClass* Feature::MetaObject() {
@@ -97,6 +104,7 @@ Feature::Feature(Container& container, QORMetaClass* type, Feature* startUp, Rol
   container.Enter(*this);
   RecordLife();
 }
+
 Feature::~Feature() {
   for (Link* link : pointing) link->target = nullptr;
 }
@@ -117,6 +125,7 @@ const Layout& Feature::Types() const {
   }
   return *layout;
 }
+
 const Declaration* Feature::Declared(Name name) const {
   if (role == Instance)
     for (const Declaration& own : declarations)
@@ -125,6 +134,7 @@ const Declaration* Feature::Declared(Name name) const {
   auto at = types.places.find(name);
   return at == types.places.end() ? nullptr : &types.list[at->second];
 }
+
 std::vector<Name> Feature::Attributes() const {
   std::vector<Name> names;
   for (const Declaration& inherited : Types().list) names.push_back(inherited.name);
@@ -133,6 +143,7 @@ std::vector<Name> Feature::Attributes() const {
       if (!Types().places.count(own.name)) names.push_back(own.name);  // else the start-up learned of it later
   return names;
 }
+
 size_t Feature::Rank(Name name) const {
   const Layout& types = Types();
   if (auto at = types.places.find(name); at != types.places.end()) return at->second;
@@ -147,6 +158,7 @@ const Slot* Feature::Own(Name name) const {
     if (slot.name == name) return &slot;
   return nullptr;
 }
+
 Slot& Feature::Get(Name name) {
   if (auto* slot = Own(name)) return const_cast<Slot&>(*slot);
   return slots.emplace_back(Slot{name, {}, false, {}});
@@ -157,6 +169,7 @@ static bool IsInherited(const Value& value) {
   return !std::holds_alternative<LinkPtr>(value) && !std::holds_alternative<Links>(value) &&
          !std::holds_alternative<void*>(value);
 }
+
 const Value& Feature::Read(Name name) const {
   static const Value none;
   for (auto* f = this; f; f = f->startUp)
@@ -164,12 +177,14 @@ const Value& Feature::Read(Name name) const {
       return f == this || IsInherited(slot->value) ? slot->value : none;
   return none;
 }
+
 QORAttrInOut Feature::Quality(Name name) const {
   if (auto* slot = Own(name); slot && slot->quality) return *slot->quality;
   if (name < FirstAttribute) return name == Reference ? sp_NEUTRAL : sp_IN;
   auto* declared = Declared(name);
   return declared ? declared->quality : sp_NEUTRAL;
 }
+
 int Feature::Place(Name name, const Feature* element) const {
   auto* list = std::get_if<Links>(&Read(name));
   if (!list || !element) return 0;
@@ -184,6 +199,7 @@ int Feature::Place(Name name, const Feature* element) const {
 static bool SameLink(const LinkPtr& a, const LinkPtr& b) {
   return a && b ? a->target == b->target && a->attribute == b->attribute && a->name == b->name : a == b;
 }
+
 static bool SameValue(const Value& a, const Value& b) {
   if (a.index() != b.index()) return false;
   return std::visit(
@@ -215,6 +231,7 @@ void Feature::Exchange(Name name, bool& written, Value& value) {
   ForEachLink(slot.value, [&](LinkPtr& link) { Stand(link, name); });
   Changed(*this, name);
 }
+
 void Feature::Put(Name name, bool written, Value value) {
   auto inMemory = [](const Value& v) { return std::holds_alternative<void*>(v); };
   if (inMemory(value) || inMemory(Read(name)))
@@ -223,12 +240,14 @@ void Feature::Put(Name name, bool written, Value value) {
     Do([name, written, value = std::move(value)](Feature& f) mutable { f.Exchange(name, written, value); });
   Rewritten(*this, name);
 }
+
 void Feature::Write(Name name, Value value) {
   auto* own = Own(name);
   bool written = own && own->written;
   if (written ? !SameValue(own->value, value) : value.index() != 0 || Read(name).index() != 0)
     Put(name, true, std::move(value));
 }
+
 void Feature::Reset(Name name) {
   if (auto* own = Own(name); own && own->written) Put(name, false, {});
 }
@@ -290,6 +309,7 @@ void Feature::TurnEdit(Name name, Edit& edit) {
       Get(name).value);
   Changed(*this, name);
 }
+
 // Moves an element from one place to another, and exchanges the two for the way back.
 void Feature::TurnMove(Name name, std::uint64_t serial, int& from, int& to) {
   std::visit(
@@ -333,6 +353,7 @@ void Feature::Insert(Name name, int position, Element element) {
   Do([name, edit = Edit{position, 0, std::move(element)}](Feature& f) mutable { f.TurnEdit(name, edit); });
   Rewritten(*this, name);
 }
+
 void Feature::Replace(Name name, int position, Element element) {
   StartList(Get(name), Declared(name), Read(name));
   Do([name, out = Edit{position, SerialAt(Get(name).value, position), {}},
@@ -344,6 +365,7 @@ void Feature::Replace(Name name, int position, Element element) {
   });
   Rewritten(*this, name);
 }
+
 void Feature::Erase(Name name, int position) {
   StartList(Get(name), Declared(name), Read(name));
   Do([name, edit = Edit{position, SerialAt(Get(name).value, position), {}}](Feature& f) mutable {
@@ -351,11 +373,13 @@ void Feature::Erase(Name name, int position) {
   });
   Rewritten(*this, name);
 }
+
 void Feature::Move(Name name, int from, int to) {
   if (from == to) return;
   Do([=, serial = SerialAt(Get(name).value, from)](Feature& f) mutable { f.TurnMove(name, serial, from, to); });
   Rewritten(*this, name);
 }
+
 void Feature::LeaveFather() {
   if (!father) return;
   auto held = std::find_if(pointing.begin(), pointing.end(), [](const Link* link) { return link->component; });
@@ -383,6 +407,7 @@ void Feature::TurnDeclaration(Name name, size_t& place, std::optional<Declaratio
   if (role == StartUp) ++layoutVersion;
   Changed(*this, name);
 }
+
 void Feature::Declare(Declaration declaration) {
   Name name = declaration.name;
   if (declaration.kind == tk_pointer) {
@@ -394,6 +419,7 @@ void Feature::Declare(Declaration declaration) {
     f.TurnDeclaration(name, place, other);
   });
 }
+
 void Feature::Undeclare(Name name) {
   auto own = std::find_if(declarations.begin(), declarations.end(), [&](auto& d) { return d.name == name; });
   if (own == declarations.end()) return;
@@ -409,6 +435,7 @@ static bool IsFilled(const Value& value) {
   auto* list = std::get_if<Links>(&value);
   return list ? !list->empty() : value.index() != 0;
 }
+
 void Feature::SetQuality(Name name, QORAttrInOut quality) {
   if (Quality(name) == quality) return;
   Do([name, other = std::optional(quality)](Feature& f) mutable {
@@ -417,6 +444,7 @@ void Feature::SetQuality(Name name, QORAttrInOut quality) {
   });
   if (quality == sp_IN && IsFilled(Read(name))) MakeStale(*this);
 }
+
 void Feature::SetNames(const QORUnicodeString& newName, bool newAutomatic, const QORUnicodeString& newDisplayName) {
   if (name == newName && automatic == newAutomatic && displayName == newDisplayName) return;
   Do([n = newName, a = newAutomatic, d = newDisplayName](Feature& f) mutable {
@@ -428,6 +456,7 @@ void Feature::SetNames(const QORUnicodeString& newName, bool newAutomatic, const
     Changed(f);
   });
 }
+
 void Feature::SetProperty(const QORUnicodeString& property, std::optional<CORBAAny> value) {
   auto at = properties.find(property);
   if (at == properties.end() ? !value : value == at->second) return;
@@ -438,6 +467,7 @@ void Feature::SetProperty(const QORUnicodeString& property, std::optional<CORBAA
     Changed(f);
   });
 }
+
 void Feature::SetState(bool newClean, int newStamp) {
   if (clean == newClean && stamp == newStamp) return;
   bool built = stamp != newStamp;
@@ -467,12 +497,14 @@ void Feature::TurnLife() {
   }
   Changed(*this);
 }
+
 void Feature::RecordLife() {
   Journal::Get().Record(*this, [](Feature& f) {
     if (!f.dead) Publish(f, DestructionEvent());
     f.TurnLife();
   });
 }
+
 void Feature::Die() {
   RecordLife();
   TurnLife();

@@ -14,13 +14,15 @@ struct Layout;
 class Feature : public qor::Object {
  public:
   enum Role { Instance, StartUp };
+
   // Joins the container as its member with that number, 0 for the next one. A start-up names that of its supertype.
   Feature(Container& container, QORMetaClass* type, Feature* startUp, Role role = Instance, int number = 0);
   ~Feature() override;
   static QORMetaClass* MetaObject();  // "QORSpecObject", the root of all types of features
 
   QORMetaClass* GetMetaObject() const override { return type; }  // the late type
-  int IsNull() const override;                                   // dead, or its father is
+
+  int IsNull() const override;  // dead, or its father is
 
   // Attributes. Position 1 is the first element of a list.
   const Declaration* Declared(Name) const;
@@ -83,11 +85,13 @@ class Feature : public qor::Object {
   void Do(Turn, bool touches = true);
   void Exchange(Name, bool& written, Value&);
   void Put(Name, bool written, Value);
+
   struct Edit {  // of a list
     int position;
     std::uint64_t serial;  // of the link there
     std::optional<Element> element;
   };
+
   void TurnEdit(Name, Edit&);
   void TurnMove(Name, std::uint64_t serial, int& from, int& to);
   void TurnDeclaration(Name, size_t& place, std::optional<Declaration>&);

@@ -4,6 +4,7 @@
 
 namespace features {
 using Name = int;
+
 // Links that are no attributes stand in slots of their own, without a declaration.
 enum : Name {
   Itself = 0,          // in a link: to the feature, not to an attribute of it
@@ -12,6 +13,7 @@ enum : Name {
   ExternalInputs = 3,  // inputs added for good; links hold the stamp last seen
   FirstAttribute = 4,
 };
+
 Name NameOf(const QORUnicodeString& text);
 const QORUnicodeString& TextOf(Name);
 }  // namespace features

@@ -1,13 +1,13 @@
-#include "features/QORSpecObjectExt.h"
+#include "features/records/QORSpecObjectExt.h"
 
 #include <algorithm>
 
 #include "features/QORIBuild.h"
 #include "features/QORIContainer.h"
 #include "features/QORILinkableObject.h"
-#include "features/records/Attributes.h"
-#include "features/records/Catalogs.h"
-#include "features/records/Copy.h"
+#include "features/records/attributes.h"
+#include "features/records/catalogs.h"
+#include "features/records/copy.h"
 #include "features/update/Spread.h"
 #include "features/update/Update.h"
 #include "system/traces.h"
@@ -23,14 +23,19 @@ Feature& QORSpecObjectExt::Record() const { return *static_cast<Feature*>(GetImp
 // --- Names ---
 
 QORUnicodeString QORSpecObjectExt::GetName() const { return Record().name; }
+
 void QORSpecObjectExt::SetName(const QORUnicodeString& name) { Record().SetNames(name, false, Record().displayName); }
+
 QORUnicodeString QORSpecObjectExt::GetDisplayName() const {
   return Record().displayName.IsEmpty() ? Record().name : Record().displayName;
 }
+
 void QORSpecObjectExt::SetDisplayName(const QORUnicodeString& name) {
   Record().SetNames(Record().name, Record().automatic, name);
 }
+
 QORUnicodeString QORSpecObjectExt::GetAlias() { return QORSpecObjectExt::GetDisplayName(); }
+
 void QORSpecObjectExt::SetAlias(const QORUnicodeString& alias) { QORSpecObjectExt::SetDisplayName(alias); }
 
 // Names are numbered in the container of the feature. A father elsewhere counts the names of its own container as well.
@@ -43,20 +48,25 @@ void QORSpecObjectExt::SetAutoNameFather(const QORBaseUnknown_var& father) {
 // --- Types ---
 
 QORUnicodeString QORSpecObjectExt::GetType() const { return Record().type->name; }
+
 QORUnicodeString QORSpecObjectExt::GetSuperType() const {
   auto* above = Record().type->base;
   return above && above != Feature::MetaObject() ? above->name : "";
 }
+
 int QORSpecObjectExt::IsSubTypeOf(const char* type) const {
   for (auto* t = Record().type; t; t = t->base)
     if (t->name == type) return 1;
   return 0;
 }
+
 QORISpecObject_var QORSpecObjectExt::GetStartUp() const {
   Feature& feature = Record();
   return feature.role == Feature::StartUp ? &feature : static_cast<Feature*>(feature.startUp);
 }
+
 QORISpecObject_var QORSpecObjectExt::GetReference() const { return features::ReferenceOf(Record()); }
+
 _SEQUENCE_octet QORSpecObjectExt::GetSequenceReference() const {
   Feature& feature = Record();
   Feature* reference = features::ReferenceOf(feature);
@@ -72,6 +82,7 @@ _SEQUENCE_octet QORSpecObjectExt::GetSequenceReference() const {
 // --- Place ---
 
 QORISpecObject_var QORSpecObjectExt::GetFather() const { return Record().father; }
+
 QORIContainer_var QORSpecObjectExt::GetFeatContainer() const {
   return static_cast<features::Container*>(Record().container);
 }
@@ -82,6 +93,7 @@ QORISpecAttribute_var QORSpecObjectExt::GetAttribute(const QORUnicodeString& nam
   Name number = NameOf(name);
   return Record().Declared(number) ? features::Handle(Record(), number) : nullptr;
 }
+
 static QORISpecAttribute_var Add(Feature& feature, const features::Declaration& declaration) {
   auto* existing = feature.Declared(declaration.name);
   bool own = std::any_of(feature.declarations.begin(), feature.declarations.end(),
@@ -89,28 +101,34 @@ static QORISpecAttribute_var Add(Feature& feature, const features::Declaration& 
   if (!existing || (feature.role == Feature::StartUp && !own)) feature.Declare(declaration);
   return features::Handle(feature, declaration.name);
 }
+
 QORISpecAttribute_var QORSpecObjectExt::AddAttribute(const QORUnicodeString& name, TCKind kind, QORAttrInOut quality) {
   return Add(Record(), {NameOf(name), kind, TCKind(0), quality, {}});
 }
+
 QORISpecAttribute_var QORSpecObjectExt::AddAttribute(const QORUnicodeString& name, TCKind kind,
                                                      const char* requiredType, QORAttrInOut quality) {
   return Add(Record(), {NameOf(name), kind, TCKind(0), quality, requiredType});
 }
+
 QORISpecAttribute_var QORSpecObjectExt::AddAttribute(const QORUnicodeString& name, TCKind list, TCKind elements,
                                                      QORAttrInOut quality) {
   return Add(Record(), {NameOf(name), list, elements, quality, {}});
 }
+
 void QORSpecObjectExt::RemoveAttribute(const QORISpecAttribute_var& attribute) {
   if (!attribute || FeatureOf(attribute->GetOwner()) != &Record()) return;
   Name name = NameOf(attribute->GetName());
   features::Clear(Record(), name);
   Record().Undeclare(name);
 }
+
 QORListValQORISpecAttribute_var QORSpecObjectExt::ListAttributes() const {
   QORListValQORISpecAttribute_var attributes;
   for (Name name : Record().Attributes()) attributes.Append(features::Handle(Record(), name));
   return attributes;
 }
+
 QORListValQORISpecAttribute_var* QORSpecObjectExt::InverseAttrLink(const char* interfaceName,
                                                                    const QORUnicodeString& name) const {
   return features::Pointing(Record(), features::Itself, interfaceName, name);
@@ -123,15 +141,18 @@ QORListValQORISpecObject_var QORSpecObjectExt::ListComponents() const {
   for (Feature* component : features::Components(Record())) components.Append(component);
   return components;
 }
+
 void QORSpecObjectExt::Remove(const QORISpecObject_var& child) {
   Feature* record = FeatureOf(child);
   if (!record || record->father != &Record()) return;
   if (LifeCycleObject_var life = record) life->remove(0);
 }
+
 void QORSpecObjectExt::ChangeFather(const QORUnicodeString&, const QORISpecObject_var& newFather,
                                     const QORUnicodeString& newAttribute) {
   if (Feature* father = FeatureOf(newFather)) features::WriteLink(*father, NameOf(newAttribute), &Record(), 0);
 }
+
 void QORSpecObjectExt::remove(int closing) {
   features::Ref<Feature> feature(&Record());
   if (feature->dead) return;
@@ -152,30 +173,43 @@ void QORSpecObjectExt::remove(int closing) {
 // --- Update ---
 
 int QORSpecObjectExt::IsUpToDate(QORIDomain_var) { return features::IsUpToDate(Record()); }
+
 int QORSpecObjectExt::Update(QORIDomain_var domain) { return features::Update(*this, Record(), domain); }
+
 int QORSpecObjectExt::Build() {
   QORIBuild_var build = &Record();
   return build ? build->Build() != 0 : 0;
 }
+
 void QORSpecObjectExt::SetUpToDate(int upToDate) { features::SetUpToDate(Record(), upToDate != 0); }
+
 void QORSpecObjectExt::MarkForRebuild() { features::MakeStale(Record()); }
+
 int QORSpecObjectExt::IsInactive() const { return 0; }
+
 void QORSpecObjectExt::Activate() { features::MakeStale(Record()); }
+
 int QORSpecObjectExt::ActiveUpdate() const { return Record().updating; }
+
 int QORSpecObjectExt::GetUpdateStamp() const { return Record().stamp; }
+
 int QORSpecObjectExt::IsOlderThan(const QORISpecObject_var& other) const {
   Feature* record = FeatureOf(other);
   return record && Record().stamp < record->stamp;
 }
+
 void QORSpecObjectExt::AddINObject(const QORBaseUnknown_var& object) {
   if (Feature* input = FeatureOf(object)) features::AddInput(Record(), features::SessionInputs, *input);
 }
+
 void QORSpecObjectExt::RemoveINObject(const QORBaseUnknown_var& object) {
   if (Feature* input = FeatureOf(object)) features::RemoveInput(Record(), features::SessionInputs, *input);
 }
 
 QORListValQORBaseUnknown_var* QORSpecObjectExt::GetImplementationValue(const char*) { return nullptr; }
+
 int QORSpecObjectExt::SetImplementationValue(QORListValQORBaseUnknown_var*) { return 0; }
+
 int QORSpecObjectExt::SetImplementationValue(int) { return 0; }
 
 // --- Copies ---
@@ -188,6 +222,7 @@ QORISpecObject* QORSpecObjectExt::Instanciate(const QORUnicodeString& name, cons
   made->QueryInterface(QORISpecObject::ClassId(), &face);
   return qor::Down<QORISpecObject>(static_cast<QORBaseUnknown*>(face));
 }
+
 QORBaseUnknown_var QORSpecObjectExt::InstanciateForCopy(const QORUnicodeString& name,
                                                         const QORIContainer_var& container, const char* interfaceName) {
   auto* destination =
@@ -197,6 +232,7 @@ QORBaseUnknown_var QORSpecObjectExt::InstanciateForCopy(const QORUnicodeString& 
   features::AdoptReferences(*FeatureOf(copy));
   return qor::Take(copy->QueryInterface(interfaceName));
 }
+
 void QORSpecObjectExt::Synchronize(const QORListValQORISpecAttribute_var* attributes) {
   std::vector<Name> names;
   if (attributes)
@@ -204,6 +240,7 @@ void QORSpecObjectExt::Synchronize(const QORListValQORISpecAttribute_var* attrib
   features::Synchronize(Record(), attributes ? &names : nullptr);
   features::SetUpToDate(Record(), true);
 }
+
 void QORSpecObjectExt::SynchronizeAllInstances() {
   for (features::Link* link : std::vector(Record().pointing))
     if (link->slot == features::Reference && !link->owner->IsNull())

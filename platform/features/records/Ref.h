@@ -9,17 +9,24 @@ class Ref {
   Ref(T* object = nullptr) : object(object) {
     if (object) object->AddRef();
   }
+
   Ref(const Ref& other) : Ref(other.object) {}
+
   Ref(Ref&& other) noexcept : object(std::exchange(other.object, nullptr)) {}
+
   Ref& operator=(Ref other) noexcept {
     std::swap(object, other.object);
     return *this;
   }
+
   ~Ref() {
     if (object) object->Release();
   }
+
   T* operator->() const { return object; }
+
   T& operator*() const { return *object; }
+
   operator T*() const { return object; }
 
  private:

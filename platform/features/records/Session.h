@@ -19,9 +19,12 @@ struct Session {
   class Quiet {
    public:
     Quiet() { ++Get().quiet; }
+
     ~Quiet() { --Get().quiet; }
+
     Quiet(const Quiet&) = delete;
   };
+
   int quiet = 0;
 };
 }  // namespace features

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "features/CORBAAny.h"
-#include "features/FeatureCodes.h"
+#include "features/feature_codes.h"
 #include "features/records/Names.h"
 #include "features/records/Ref.h"
 
@@ -35,6 +35,7 @@ struct Link {
   std::uint32_t walk = 0;  // last walk that came by
   Ref<Feature> kept;       // the target, while the link waits in the journal
 };
+
 using LinkPtr = std::unique_ptr<Link>;
 
 using Integers = std::vector<int>;
@@ -53,8 +54,11 @@ struct Declaration {
   QORAttrInOut quality = sp_NEUTRAL;
   QORUnicodeString requiredType;
   int setting = 0;
+
   bool HoldsLinks() const { return LinkKind(kind) || LinkKind(element); }
+
   bool HoldsComponents() const { return kind == tk_component || element == tk_component; }
+
   static bool LinkKind(TCKind k) { return k == tk_specobject || k == tk_component || k == tk_external; }
 };
 

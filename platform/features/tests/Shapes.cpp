@@ -4,11 +4,12 @@
 
 #include "features/LifeCycleObject.h"
 #include "features/QORICatalogManager.h"
-#include "features/QORSpecCycleError.h"
-#include "features/QORSpecObjectExt.h"
+#include "features/records/QORSpecObjectExt.h"
+#include "features/update/QORSpecCycleError.h"
 
 namespace shapes {
 std::vector<std::string> built;
+
 std::string Built() {
   std::string text;
   for (auto& name : std::exchange(built, {})) text += (text.empty() ? "" : " ") + name;
@@ -21,12 +22,15 @@ QORISpecAttrKey* Key(const char* attribute) {
   if (!key) QORSpecGetCatalogKey(nullptr, "TestShapes", attribute, &key);
   return key;
 }
+
 QORISpecObject_var Get(const QORISpecObject_var& feature, const char* attribute, int position) {
   return At(feature)->GetSpecObject(Key(attribute), position);
 }
+
 void Set(const QORISpecObject_var& feature, const char* attribute, const QORISpecObject_var& value, int position) {
   At(feature)->SetSpecObject(Key(attribute), value, position);
 }
+
 void Refer(const QORISpecObject_var& feature, const char* attribute, const QORISpecObject_var& other,
            const char* otherAttribute) {
   At(feature)->Refer(Key(attribute), Key(otherAttribute), other);
@@ -37,10 +41,12 @@ struct Declared {
   TCKind kind, element;
   QORAttrInOut quality;
 };
+
 struct Type {
   const char *name, *above;
   std::vector<Declared> attributes;
 };
+
 static const Type types[] = {
     {"TestFeature", "", {{"_FtrList", tk_list, tk_component, sp_NEUTRAL}, {"Note", tk_string, {}, sp_NEUTRAL}}},
     {"TestParameter", "", {{"Value", tk_double, {}, sp_IN}}},
@@ -73,6 +79,7 @@ static const qor::CatalogBuilder catalog("TestShapes.feat", [](const QORIContain
 
 class FeatureExt : public QORSpecObjectExt {
   QOR_CLASS(FeatureExt, QORSpecObjectExt)
+
   int Update(QORIDomain_var domain) override {  // as modelers do that turn a loop into an error of their own
     int result = 0;
     if (QORError* error = qor::Guard([&] { result = QORSpecObjectExt::Update(domain); })) {
@@ -82,6 +89,7 @@ class FeatureExt : public QORSpecObjectExt {
     }
     return result;
   }
+
   int Build() override {
     built.push_back(GetName().ToUtf8());
     return GetName() == "Fails";
@@ -93,6 +101,7 @@ QOR_ANSWERS(FeatureExt, QORISpecObject)
 // Holds its features as inputs, except while it is edited for the first time.
 class ToolExt : public FeatureExt {
   QOR_CLASS(ToolExt, FeatureExt)
+
   int Update(QORIDomain_var domain) override {
     if (!ActiveUpdate()) QORISpecAttrAccess_var(GetImpl())->SetQuality(Key("_FtrList"), sp_IN);
     return FeatureExt::Update(domain);
@@ -103,7 +112,9 @@ QOR_ANSWERS(ToolExt, QORISpecObject)
 
 class ShapeExt : public FeatureExt {
   QOR_CLASS(ShapeExt, FeatureExt)
+
   int IsInactive() const override { return !QORISpecAttrAccess_var(GetImpl())->GetBoolean(Key("Active")); }
+
   int Build() override {
     QORISpecObject_var self = GetImpl();
     if (!Get(self, "ResultOUT")) {
@@ -129,28 +140,34 @@ Part::Part() : document(QORDocument::Create("", "TestDocument")) {
   QORICatalogManager_var(container)->OpenCatalog("TestShapes.feat", "QORIContainer");
   root = Make("TestPart", "Part");
 }
+
 Part::~Part() {
   root = nullptr;
   container = nullptr;
   LifeCycleObject_var(document)->remove(1);
 }
+
 QORISpecObject_var Part::Make(const char* startUp, const char* name) {
   return qor::Take(FindStartUp("QORISpecObject", startUp, "", container)->Instanciate(name, container, 0));
 }
+
 QORISpecObject_var Part::MakeParameter(double value, const char* name) {
   auto parameter = Make("TestParameter", name);
   SetValue(parameter, value);
   return parameter;
 }
+
 void SetValue(const QORISpecObject_var& parameter, double value) {
   At(parameter)->SetDouble(Key("Value"), value);
   parameter->SetUpToDate(1);  // nothing to compute
 }
+
 QORISpecObject_var Part::AddBody(const char* name) {
   auto body = Make("TestBody", name);
   Set(root, "_FtrList", body);
   return body;
 }
+
 QORISpecObject_var Part::AddShape(const QORISpecObject_var& body, const char* name, const QORISpecObject_var& length) {
   auto shape = Make("TestShape", name);
   Set(shape, "Length", length);
@@ -163,6 +180,7 @@ QORISpecObject_var Part::AddShape(const QORISpecObject_var& body, const char* na
   Refer(body, "ResultOUT", shape, "ResultOUT");
   return shape;
 }
+
 // The output of an inactive shape is its input; an active one makes a new result.
 void SetActive(const QORISpecObject_var& shape, bool active) {
   At(shape)->SetBoolean(Key("Active"), active);

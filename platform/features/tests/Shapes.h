@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
-#include "features/QORDocument.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "features/startups.h"
 
@@ -18,6 +18,7 @@ extern std::vector<std::string> built;  // names, in order
 std::string Built();                    // as one text, and starts a new list
 
 QORISpecAttrKey* Key(const char* attribute);  // of the catalog "TestShapes"
+
 inline QORISpecAttrAccess_var At(const QORISpecObject_var& feature) { return feature; }
 
 class Part {  // a document with one container of features

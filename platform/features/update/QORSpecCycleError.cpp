@@ -1,4 +1,4 @@
-#include "features/QORSpecCycleError.h"
+#include "features/update/QORSpecCycleError.h"
 
 QOR_REGISTER(QORSpecCycleError, Implementation, "QORObjectSpecsModeler")
 

@@ -31,11 +31,13 @@ static bool IsResult(const Feature& feature) {
     }
   return out;
 }
+
 Feature* Producer(Feature& feature) {
   Feature* producer = &feature;
   while (producer->father && IsResult(*producer)) producer = producer->father;
   return producer;
 }
+
 std::vector<Feature*> Results(const Feature& feature) {
   std::vector<Feature*> results;
   for (const Slot& slot : feature.slots)
@@ -52,6 +54,7 @@ template <class Reach>
 class Outward {
  public:
   explicit Outward(Reach reach) : reach(std::move(reach)) {}
+
   void From(Feature& feature, Name name) {
     pending.emplace_back(&feature, name);
     while (!pending.empty()) {
@@ -76,6 +79,7 @@ class Outward {
       for (Feature* result : Results(feature))
         if (reach(*result, nullptr)) pending.emplace_back(result, Itself);
   }
+
   // As long as an output holds nothing, whoever reads it waits for the feature itself; all attributes die with it.
   static bool StandsFor(const Feature& feature, Name attribute) {
     if (attribute == Itself || feature.dead) return true;
@@ -103,6 +107,7 @@ void Forget(Feature& feature) {
   if (!std::exchange(feature.known, false)) return;
   Outward([](Feature& reader, const Link*) { return std::exchange(reader.known, false); }).From(feature, Itself);
 }
+
 void Changed(Feature& feature, Name name) {
   Session& session = Session::Get();
   if (session.quiet) return;
@@ -118,6 +123,7 @@ void Rewritten(Feature& feature, Name name) {
   if (feature.Quality(name) == sp_IN) MakeStale(feature);
   SpreadStale(feature, name);
 }
+
 void MakeStale(Feature& feature, bool insist) {
   if (Session::Get().quiet) return;
   if (feature.updating) {
@@ -129,6 +135,7 @@ void MakeStale(Feature& feature, bool insist) {
   }
   SpreadStale(feature, Itself);
 }
+
 void MakeReadersStale(Feature& feature) {
   if (!Session::Get().quiet) SpreadStale(feature, Itself);
 }

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "features/QORSpecCycleError.h"
 #include "features/QORSpecRoot.h"
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
+#include "features/update/QORSpecCycleError.h"
 #include "features/update/Spread.h"
 
 namespace features {
@@ -13,6 +13,7 @@ const Value& Attribute::Read() const {
   static const Value none;
   return owner ? owner->Read(name) : none;
 }
+
 Attribute Follow(Feature& feature, Name name) {
   Attribute at{&feature, name}, slow = at;
   for (bool step = false;; step = !step) {
@@ -39,8 +40,11 @@ struct {
 
 template <class T>
 struct Scope {  // sets a value for the time of a block
+
   Scope(T& place, T value) : place(place), old(std::exchange(place, value)) {}
+
   ~Scope() { place = old; }
+
   Scope(const Scope&) = delete;
   T& place;
   T old;
@@ -90,6 +94,7 @@ bool Ask(Feature& feature) {
   if (answer != feature.answer) feature.known = false;
   return answer;
 }
+
 // Features that add inputs beyond their attributes look for them whenever they are asked: after any change, ask again.
 void AskAgain() {
   Session& session = Session::Get();
@@ -130,6 +135,7 @@ static void Settle(Feature& feature, bool clean, int stamp) {
     if (changes) Publish(*result, QORSpecRoot::UpdateStampEvent);
   }
 }
+
 static const Links& ListOf(const Feature& feature, Name slot) {
   static const Links none;
   auto* list = std::get_if<Links>(&feature.Read(slot));
@@ -149,10 +155,12 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
 
   struct OwnTransaction {
     int number = Journal::Get().BeginForUpdate();
+
     ~OwnTransaction() {
       if (number && Journal::Get().Current() == number) Journal::Get().Commit();
     }
   } transaction;
+
   if (!progress.depth) ++progress.number;
   Scope depth(progress.depth, progress.depth + 1);
   Scope updating(feature.updating, true);
@@ -208,6 +216,7 @@ void AddInput(Feature& feature, Name slot, Feature& input) {
   Changed(feature);
   if (!input.clean) MakeStale(feature);
 }
+
 void RemoveInput(Feature& feature, Name slot, Feature& input) {
   int position = feature.Place(slot, &input);
   if (!position) return;
@@ -217,6 +226,7 @@ void RemoveInput(Feature& feature, Name slot, Feature& input) {
   }
   Changed(feature);
 }
+
 void Silence(Feature& feature, Name name, const Feature* other) {
   if (!other) return;
   for (Link* link : other->pointing)

@@ -1,7 +1,7 @@
 #pragma once
 // Updates in the order of inputs.
-#include "features/QORSpecObjectExt.h"
 #include "features/records/Feature.h"
+#include "features/records/QORSpecObjectExt.h"
 
 namespace features {
 bool IsUpToDate(Feature&);                                       // the feature itself, and all its inputs
@@ -21,5 +21,6 @@ struct Attribute {
   Name name = Itself;
   const Value& Read() const;
 };
+
 Attribute Follow(Feature&, Name);
 }  // namespace features

@@ -9,7 +9,7 @@
 #include "geometry/QORDomain.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORPrimitives.h"
-#include "geometry/QORZRKJournalList.h"
+#include "geometry/operators/QORZRKJournalList.h"
 
 namespace {
 struct Plate {
@@ -26,6 +26,7 @@ struct Plate {
     drills = qor::CreatePrism(factory, circles, {0, 0, 7});
     drill = qor::CreateCylinder(factory, QORMathAxis({3. * side, 0, -1}, QORMathI, QORMathJ, QORMathK), 1, 7);
   }
+
   QORBody_var Drill(const QORBody_var& body, const QORBody_var& tool, QORZRKJournalList* journal) const {
     return qor::CombineBodies(factory, qor::Combination::Remove, body, tool, journal);
   }
@@ -44,6 +45,7 @@ void DrillAll(benchmark::State& state) {
   }
   state.SetComplexityN(state.range(0));
 }
+
 template <bool hasJournal>
 void DrillOneMore(benchmark::State& state) {
   Plate plate(int(state.range(0)));

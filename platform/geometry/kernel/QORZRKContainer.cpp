@@ -1,6 +1,6 @@
 #include "geometry/kernel/QORZRKContainer.h"
 
-#include "features/QORElementAdhesion.h"
+#include "features/documents/QORElementAdhesion.h"
 
 using namespace qor::kernel;
 
@@ -14,6 +14,7 @@ QOR_ANSWERS(QORZRKContainer, QORINamingContext)
 // When a document closes, its geometry reads as empty at once, whoever still holds the container.
 class QORZRKContainerRemoval : public QORElementAdhesion {
   QOR_CLASS(QORZRKContainerRemoval, QORElementAdhesion)
+
   void remove(int closing) override {
     QORGeoFactory_var factory = GetImpl();
     if (auto* geometry = dynamic_cast<QORZRKContainer*>(factory.operator->())) geometry->Clear();
@@ -45,8 +46,11 @@ void QORZRKContainer::Clear() {
 }
 
 static long live = 0;
+
 long qor::LiveGeoFactories() { return live; }
+
 QORZRKContainer::QORZRKContainer() { ++live; }
+
 QORZRKContainer::~QORZRKContainer() {
   Clear();
   --live;
@@ -103,6 +107,7 @@ QORZRKObject* QORZRKContainer::Find(int tag) const {
   auto found = living.find(tag);
   return found == living.end() ? nullptr : +found->second;
 }
+
 QORIZRKObject_var QORZRKContainer::find(int tag) { return QORIZRKObject_var(Find(tag)); }
 
 void QORZRKContainer::remove(const QORIZRKObject_var& object, int) {
@@ -112,6 +117,7 @@ void QORZRKContainer::remove(const QORIZRKObject_var& object, int) {
 std::vector<QORZRKContainer::Event>* QORZRKContainer::Log(int transaction) {
   return transaction >= 1 && transaction <= int(transactions.size()) ? &transactions[transaction - 1] : nullptr;
 }
+
 void QORZRKContainer::Note(QORZRKObject& object, bool entered) {
   if (auto* log = Log(open)) log->push_back({&object, entered});
 }
@@ -120,7 +126,9 @@ int QORZRKContainer::NewTransaction() {
   transactions.emplace_back();
   return open = int(transactions.size());
 }
+
 void QORZRKContainer::CommitTransaction(int) { open = 0; }
+
 void QORZRKContainer::AbortTransaction(int number) {
   if (open == number) open = 0;
   auto* log = Log(number);
@@ -128,11 +136,13 @@ void QORZRKContainer::AbortTransaction(int number) {
   for (auto event = log->rbegin(); event != log->rend(); ++event)
     event->entered ? TakeOut(*event->object) : Place(*event->object);
 }
+
 void QORZRKContainer::RedoTransaction(int number) {
   auto* log = Log(number);
   if (!log) return;
   for (auto& event : *log) event.entered ? Place(*event.object) : TakeOut(*event.object);
 }
+
 int QORZRKContainer::IsEmptyTransaction(int number) {
   auto* log = Log(number);
   return !log || log->empty();

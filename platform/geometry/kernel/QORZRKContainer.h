@@ -51,11 +51,14 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   int IsEmptyTransaction(int number) override;
 
   int GetContextKind() override { return 0; }
+
   QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet& identifier, int, const char* interfaceName) override;
   QORListValQORBaseUnknown_var ListConnectors() override;
   int CountConnectors() override;
   _SEQUENCE_octet GetContextName() override;
+
   bool IsComplete() override { return true; }
+
   bool IsReadable() override { return true; }
 
   // Takes over the first reference of a new object.
@@ -65,6 +68,7 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
     object->Release();
     return object;
   }
+
   void Enter(QORZRKObject&);
   void Number(QORZRKObject&);  // only a tag: for parts of an object that live and die with it
   void Renumber(QORZRKObject&, int tag);
@@ -72,7 +76,9 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   void Clear();
   // The object is going to be deleted.
   void Forget(QORZRKObject&);
+
   void ForgetCell(const TopoDS_Shape& cell) { cells.UnBind(cell); }
+
   void ForgetSurface(const Handle(Geom_Surface) & surface) { surfaces.erase(surface.get()); }
 
   QORZRKObject* Find(int tag) const;  // null when there is none
@@ -88,6 +94,7 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
     qor::kernel::Ref<QORZRKObject> object;
     bool entered;
   };
+
   void Place(QORZRKObject&);
   void TakeOut(QORZRKObject&);
   void Note(QORZRKObject&, bool entered);

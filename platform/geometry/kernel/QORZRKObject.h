@@ -8,6 +8,7 @@
 #include "geometry/QORGeometry.h"
 
 class QORZRKContainer;
+
 namespace qor::kernel {
 struct Record;
 }
@@ -17,8 +18,10 @@ class QORZRKObject : public qor::Object {
   ~QORZRKObject() override;
 
   int IsNull() const override { return !alive; }
+
   // What the object is built on. It holds a reference on each of them and is held by none of them.
   virtual std::vector<QORZRKObject*> Uses() const { return {}; }
+
   virtual void Write(qor::kernel::Record&) const {}
 
   QORZRKContainer* container = nullptr;
@@ -34,15 +37,21 @@ template <class T>
 class Ref {
  public:
   Ref() = default;
+
   Ref(T* object) : object(object) {
     if (object) object->AddRef();
   }
+
   Ref(const Ref& other) : Ref(other.object) {}
+
   Ref& operator=(Ref other) { return std::swap(object, other.object), *this; }
+
   ~Ref() {
     if (object) object->Release();
   }
+
   T* operator->() const { return object; }
+
   operator T*() const { return object; }
 
  private:
@@ -85,9 +94,13 @@ template <class... I>
 class KernelObject : public Answers<QORZRKObject, I...> {
  public:
   int tag() override { return this->number; }
+
   QORGeoFactory_var factory() override { return FactoryOf(*this); }
+
   QORListValQORIZRKObject_var children() override { return HandlesOf(this->Uses()); }
+
   void dump(std::ostream& stream) override { Describe(*this, stream); }
+
   void remove(int = 0) override { Remove(*this); }
 };
 }  // namespace qor::kernel

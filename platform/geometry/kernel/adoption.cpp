@@ -19,6 +19,7 @@ QORZRKCell* QORZRKContainer::FindCell(const TopoDS_Shape& shape) const {
   auto* found = cells.Seek(shape);
   return found ? *found : nullptr;
 }
+
 QORZRKSurface* QORZRKContainer::FindSurface(const Handle(Geom_Surface) & surface) const {
   auto found = surfaces.find(surface.get());
   return found == surfaces.end() ? nullptr : found->second;

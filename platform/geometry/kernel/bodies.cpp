@@ -49,6 +49,7 @@ std::vector<TopoDS_Shape> qor::kernel::PartsOf(const TopoDS_Shape& shape, TopAbs
     if (met.Add(walk.Current())) parts.push_back(walk.Current());
   return parts;
 }
+
 static int SenseOf(const TopoDS_Shape& shape) { return shape.Orientation() == TopAbs_REVERSED ? -1 : 1; }
 
 // The kernel closes surfaces with seams and poles with degenerate edges. These are no cells, nor are vertices that only
@@ -106,10 +107,12 @@ static auto EntriesOf(const std::vector<QORZRKBody::Use>& uses, const QORZRKCell
   return std::equal_range(uses.begin(), uses.end(), QORZRKBody::Use{cell, nullptr, 0},
                           [](auto& a, auto& b) { return std::less<>()(a.cell, b.cell); });
 }
+
 bool QORZRKBody::Holds(const QORZRKCell* cell) const {
   auto [first, last] = EntriesOf(uses, cell);
   return first != last;
 }
+
 std::span<const QORZRKBody::Use> QORZRKBody::UsesOf(const QORZRKCell* cell) const {
   auto [first, last] = EntriesOf(uses, cell);
   if (first == last) RaiseForeignCell();
@@ -160,7 +163,9 @@ void QORZRKBody::regroup(const QORListValQORCell_var& cells, QORListValQORCell_v
 }
 
 std::vector<QORZRKObject*> QORZRKBody::Uses() const { return {domains.begin(), domains.end()}; }
+
 QORMathBox QORZRKBody::box() { return BoxOf(shape); }
+
 int QORZRKBody::check() { return shape.IsNull() ? 0 : CountErrors(shape); }
 
 QORListValQORGeometry_var QORZRKBody::geometries() {

@@ -11,15 +11,20 @@ struct QORMassValues;
 
 class QORZRKDomain : public qor::kernel::KernelObject<QORDomain> {
   QOR_CLASS(QORZRKDomain, QORZRKObject)
+
   struct Member {
     qor::kernel::Ref<QORZRKCell> cell;
     int orientation;
   };
 
   QORZRKDomain(int dimension, std::vector<Member> members);
+
   short GetLowDimension() override { return dimension; }
+
   short GetHighDimension() override { return dimension; }
+
   int cellCount() override { return int(members.size()); }
+
   QORCell_var cell(int position, int* orientation) override;
   int orientationOf(const QORCell_var& cell) override;
   int contains(const QORCell_var& cell) override;
@@ -46,6 +51,7 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
   ~QORZRKBody() override;
 
   int GetNbDomains() override { return int(domains.size()); }
+
   QORDomain_var domain(int position) override;
   QORCellTable cells(int dimension) override;
   int dimension(int* valid) override;
@@ -70,6 +76,7 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
     QORZRKCell* by;  // null in the first entry of each cell, which only says that the body holds it
     short side;
   };
+
   std::span<const Use> UsesOf(const QORZRKCell*) const;  // raises QORTopObjInternalError for a foreign cell
   bool Holds(const QORZRKCell*) const;
 

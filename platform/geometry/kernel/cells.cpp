@@ -68,6 +68,7 @@ QORListValQORDomain_var QORZRKCell::boundingDomains() {
 }
 
 QORMathBox QORZRKCell::box() { return BoxOf(shape); }
+
 int QORZRKCell::check() { return CountErrors(shape); }
 
 QORPoint_var QORZRKVertex::nextPoint(const QORPoint_var& previous) {
@@ -132,6 +133,7 @@ class Flank {
     image = BRep_Tool::CurveOnSurface(TopoDS::Edge(edge.shape.Oriented(orientation)), face->Shape(), first, last);
     if (image.IsNull()) RaiseOperator("An edge without a curve on its face");
   }
+
   gp_Vec NormalAt(double share) const {
     gp_Dir normal;
     GeomLib::NormEstim(surface, image->Value(first + share * (last - first)), Precision::Confusion(), normal);

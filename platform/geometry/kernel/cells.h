@@ -23,6 +23,7 @@ struct Fineness {  // of what is drawn
 
 class QORZRKCell : public qor::kernel::KernelObject<QORCell> {
   QOR_CLASS(QORZRKCell, QORZRKObject)
+
   // One use of a cell on the border of this one: 1 in its sense, -1 against it; for the sides of a volume see
   // QORBoundedCell. Uses with one number belong to one closed border.
   struct Border {
@@ -32,6 +33,7 @@ class QORZRKCell : public qor::kernel::KernelObject<QORCell> {
   };
 
   QORZRKCell(const TopoDS_Shape& shape, std::vector<Border> borders) : shape(shape), borders(std::move(borders)) {}
+
   ~QORZRKCell() override;
   QORListValQORCell_var boundary() override;
   QORListVal<QORBoundedCell> bounded(const QORBody_var& body) override;
@@ -46,11 +48,17 @@ class QORZRKCell : public qor::kernel::KernelObject<QORCell> {
 
 class QORZRKVertex : public qor::Answers<QORZRKCell, QORVertex> {
   QOR_CLASS(QORZRKVertex, QORZRKCell)
+
   QORZRKVertex(const TopoDS_Vertex& vertex, QORZRKMacroPoint* point) : Answers(vertex, {}), point(point) {}
+
   short GetDimension() override { return 0; }
+
   QORGeometry_var geometry() override { return qor::kernel::HandleOf<QORGeometry>(+point); }
+
   QORPoint_var nextPoint(const QORPoint_var& previous) override;
+
   std::vector<QORZRKObject*> Uses() const override { return {point}; }
+
   void Write(qor::kernel::Record&) const override;
 
   const qor::kernel::Ref<QORZRKMacroPoint> point;
@@ -59,11 +67,17 @@ class QORZRKVertex : public qor::Answers<QORZRKCell, QORVertex> {
 class QORZRKEdge : public qor::Answers<QORZRKCell, QOREdge> {
   QOR_CLASS(QORZRKEdge, QORZRKCell)
   QORZRKEdge(const TopoDS_Edge& edge, QORZRKEdgeCurve* carrier, QORZRKVertex* first, QORZRKVertex* last);
+
   short GetDimension() override { return 1; }
+
   QORGeometry_var geometry() override { return qor::kernel::HandleOf<QORGeometry>(+carrier); }
+
   QORVertex_var vertex(int which) override;
+
   QOREdgeCurve_var curve() override { return qor::kernel::HandleOf<QOREdgeCurve>(+carrier); }
+
   double parameter(int which) override { return which == 1 ? carrier->range.low : carrier->range.high; }
+
   int sharpness(const QORFace_var& face1, const QORFace_var& face2, int, int) override;
   std::vector<QORZRKObject*> Uses() const override;
   void Write(qor::kernel::Record&) const override;
@@ -72,10 +86,12 @@ class QORZRKEdge : public qor::Answers<QORZRKCell, QOREdge> {
   void Replace(QORZRKVertex* end, QORZRKVertex* by);
 
   bool IsClosed() const { return ends[0] == ends[1]; }
+
   const TopoDS_Edge& Shape() const { return static_cast<const TopoDS_Edge&>(shape); }
 
   const qor::kernel::Ref<QORZRKEdgeCurve> carrier;
   qor::kernel::Ref<QORZRKVertex> ends[2];
+
   struct {
     qor::kernel::Fineness fineness;
     std::vector<QORMathPoint> points;
@@ -84,10 +100,14 @@ class QORZRKEdge : public qor::Answers<QORZRKCell, QOREdge> {
 
 class QORZRKFace : public qor::Answers<QORZRKCell, QORFace> {
   QOR_CLASS(QORZRKFace, QORZRKCell)
+
   QORZRKFace(const TopoDS_Face& face, QORZRKSurface* carrier, std::vector<Border> borders)
       : Answers(face, std::move(borders)), carrier(carrier) {}
+
   short GetDimension() override { return 2; }
+
   QORGeometry_var geometry() override { return qor::kernel::HandleOf<QORGeometry>(+carrier); }
+
   QORMathPoint centre() override;
   QORSurLimits limits() override;
   QORListVal<QORFaceBorder> borders() override;
@@ -95,9 +115,11 @@ class QORZRKFace : public qor::Answers<QORZRKCell, QORFace> {
   void Write(qor::kernel::Record&) const override;
 
   const TopoDS_Face& Shape() const { return static_cast<const TopoDS_Face&>(shape); }
+
   const std::vector<Border>& Borders() const { return QORZRKCell::borders; }
 
   const qor::kernel::Ref<QORZRKSurface> carrier;
+
   struct {
     qor::kernel::Fineness fineness;
     std::vector<QORMathPoint> points;
@@ -109,7 +131,10 @@ class QORZRKFace : public qor::Answers<QORZRKCell, QORFace> {
 class QORZRKVolume : public QORZRKCell {
   QOR_CLASS(QORZRKVolume, QORZRKCell)
   using QORZRKCell::QORZRKCell;
+
   short GetDimension() override { return 3; }
+
   void Write(qor::kernel::Record&) const override;
+
   QORGeometry_var geometry() override { return {}; }
 };

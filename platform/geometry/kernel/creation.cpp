@@ -36,18 +36,22 @@ static qor::Var<I> Kept(const qor::Var<T>& made) {
 }
 
 double QORZRKContainer::resolution(int) { return Resolution; }
+
 double QORZRKContainer::modelSize() { return ModelSize; }
 
 QORCartesianPoint_var QORZRKContainer::createPoint(const QORMathPoint& point) {
   return Kept<QORCartesianPoint>(HandleOf<QORCartesianPoint>(Add(new QORZRKPoint(point))));
 }
+
 QORPointOnCurve_var QORZRKContainer::createPointOnCurve(const QORCurve_var& curve, const QORCrvParam& parameter) {
   return Kept<QORPointOnCurve>(HandleOf<QORPointOnCurve>(Add(new QORZRKPointOnCurve(Bare(curve), parameter))));
 }
+
 QORPointOnSurface_var QORZRKContainer::createPointOnSurface(const QORSurface_var& surface,
                                                             const QORSurParam& parameter) {
   return Kept<QORPointOnSurface>(HandleOf<QORPointOnSurface>(Add(new QORZRKPointOnSurface(Bare(surface), parameter))));
 }
+
 QORPointOnSurface_var QORZRKContainer::createPointOnSurface(const QORPointOnSurface_var& copied) {
   return createPointOnSurface(Bare(copied)->surface(), copied->parameter());
 }
@@ -56,16 +60,19 @@ QORLine_var QORZRKContainer::createLine(const QORMathPoint& origin, const QORMat
   return Kept<QORLine>(MakeCurve(HandleOf<QORGeoFactory>(this),
                                  new Geom_Line(Kernel(origin), gp_Dir(Kernel(QORMathVector(direction))))));
 }
+
 QORLine_var QORZRKContainer::createLine(const QORMathPoint& from, const QORMathPoint& to) {
   if (from.DistanceTo(to) < Precision::Confusion()) RaiseInput("A line between equal points");
   Handle(Geom_Line) line = new Geom_Line(Kernel(from), gp_Dir(Kernel(to - from)));
   return Kept<QORLine>(MakeCurve(HandleOf<QORGeoFactory>(this), line, {0, from.DistanceTo(to)}));
 }
+
 QORCircle_var QORZRKContainer::createCircle(const QORMathPlane& plane, double radius, const QORCrvLimits& angles) {
   if (!(radius > 0)) RaiseInput("A circle without a radius");
   Handle(Geom_Circle) circle = new Geom_Circle(Kernel(plane).Ax2(), radius);
   return Kept<QORCircle>(MakeCurve(HandleOf<QORGeoFactory>(this), circle, angles));
 }
+
 QORCurve_var QORZRKContainer::createSpline(const QORListVal<QORMathPoint>& points) {
   return Run([&] {
     Handle(TColgp_HArray1OfPnt) through = new TColgp_HArray1OfPnt(1, points.Size());
@@ -75,6 +82,7 @@ QORCurve_var QORZRKContainer::createSpline(const QORListVal<QORMathPoint>& point
     return Kept<QORCurve>(MakeCurve(HandleOf<QORGeoFactory>(this), spline.Curve()));
   });
 }
+
 QORPlane_var QORZRKContainer::createPlane(const QORMathPlane& plane) {
   return Kept<QORPlane>(MakeSurface(HandleOf<QORGeoFactory>(this), new Geom_Plane(Kernel(plane))));
 }
@@ -86,6 +94,7 @@ QORPLine_var QORZRKContainer::createPLine(const QORSurface_var& surface, const Q
   Handle(Geom2d_Line) line = new Geom2d_Line(start, gp_Dir2d(gp_Vec2d(start, end)));
   return Kept<QORPLine>(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), line, {0, start.Distance(end)}))));
 }
+
 QORPSpline_var QORZRKContainer::createPSpline(const QORSurface_var& surface, const QORListVal<QORSurParam>& points,
                                               const QORSurParam& firstTangent, const QORSurParam& lastTangent) {
   return Run([&] {
@@ -104,6 +113,7 @@ static TopoDS_Vertex EndAt(const QORVertex_var& given, const QORMathPoint& point
   if (!given) return BRepBuilderAPI_MakeVertex(Kernel(point));
   return TopoDS::Vertex(ShapeOf(QORGeometry_var(given)));
 }
+
 // Takes the curve as the kernel's edge builder wants it: on its own, or a p-curve with its surface.
 template <class Curve, class... Carrier>
 static TopoDS_Edge EdgeOn(const Curve& curve, const QORVertex_var& first, const QORVertex_var& last,
@@ -124,6 +134,7 @@ QOREdge_var QORZRKContainer::createEdge(const QORCurve_var& curve, const QORVert
     return HandleOf<QOREdge>(static_cast<QORZRKEdge*>(CellOn(edge)));
   });
 }
+
 QOREdge_var QORZRKContainer::createEdge(const QORPCurve_var& curve, const QORVertex_var& first,
                                         const QORVertex_var& last) {
   return Run([&] {
@@ -134,6 +145,7 @@ QOREdge_var QORZRKContainer::createEdge(const QORPCurve_var& curve, const QORVer
 }
 
 QORBody_var QORZRKContainer::createBody() { return HandleOf<QORBody>(Add(new QORZRKBody)); }
+
 QORDomain_var QORZRKContainer::createDomain(int dimension, int) {
   if (dimension < 0 || dimension > 3) RaiseInput("No dimension of a domain");
   auto* domain = new QORZRKDomain(dimension, {});

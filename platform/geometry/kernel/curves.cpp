@@ -126,15 +126,18 @@ template <class Base>
 QORMathPoint LineOn<Base>::GetOrigin() {
   return Math(GeomAdaptor_Curve(this->curve).Line().Location());
 }
+
 template <class Base>
 QORMathDirection LineOn<Base>::GetDirection() {
   return Math(GeomAdaptor_Curve(this->curve).Line().Direction());
 }
+
 template <class Base>
 QORMathPlane CircleOn<Base>::plane() {
   const gp_Ax2 frame = GeomAdaptor_Curve(this->curve).Circle().Position();
   return {Math(frame.Location()), Math(frame.XDirection()), Math(frame.YDirection())};
 }
+
 template <class Base>
 double CircleOn<Base>::radius() {
   return GeomAdaptor_Curve(this->curve).Circle().Radius();
@@ -151,9 +154,11 @@ static Result* NewByKind(const Handle(Geom_Curve) & curve, const Argument&... ar
       return new Free(curve, argument...);
   }
 }
+
 QORZRKCurve* NewCurve(const Handle(Geom_Curve) & curve, const QORCrvLimits& range) {
   return NewByKind<QORZRKLine, QORZRKCircle, QORZRKFreeCurve, QORZRKCurve>(curve, range);
 }
+
 QORZRKEdgeCurve* NewEdgeCurve(const TopoDS_Edge& edge) {
   double first, last;
   Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, first, last);

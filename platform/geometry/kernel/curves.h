@@ -14,8 +14,11 @@
 // What all curves of the kernel share; how they are evaluated is told below.
 class QORZRKCurve : public qor::kernel::KernelObject<QORCurve> {
   QOR_CLASS(QORZRKCurve, QORZRKObject)
+
   QORZRKCurve(const Handle(Geom_Curve) & curve, const QORCrvLimits& range) : curve(curve), range(range) {}
+
   QORCrvLimits limits() override { return range; }
+
   int isClosed() override;
   QORMathBox box() override;
   void Write(qor::kernel::Record&) const override;
@@ -29,11 +32,16 @@ class QORZRKCurve : public qor::kernel::KernelObject<QORCurve> {
 
 class QORZRKEdgeCurve : public qor::Answers<QORZRKCurve, QOREdgeCurve> {
   QOR_CLASS(QORZRKEdgeCurve, QORZRKCurve)
+
   QORZRKEdgeCurve(const Handle(Geom_Curve) & curve, const QORCrvLimits& range, const TopoDS_Edge& edge)
       : Answers(curve, range), edge(edge) {}
+
   QORListValQORGeometry_var curves() override;
+
   QORCrvParam toReference(const QORCrvParam& parameter) override { return parameter; }
+
   void Write(qor::kernel::Record&) const override {}  // with its edge
+
   QORPCurve_var nextPCurve(const QORSurface_var& surface, const QORPCurve_var& previous) override;
   // The p-curve that is this very curve of the kernel, else the first one on the surface.
   QORPCurve_var ImageOn(const QORSurface_var& surface, const Handle(Geom2d_Curve) &);
@@ -56,6 +64,7 @@ class LineOn : public Answers<Base, QORLine> {
   QORMathPoint GetOrigin() override;
   QORMathDirection GetDirection() override;
 };
+
 template <class Base>
 class CircleOn : public Answers<Base, QORCircle> {
  public:
@@ -63,10 +72,12 @@ class CircleOn : public Answers<Base, QORCircle> {
   QORMathPlane plane() override;
   double radius() override;
 };
+
 template <class Base>
 class FreeOn : public Base {
  public:
   using Base::Base;
+
   void evaluate(int command, const QORCrvParam& parameter, QORCrvEvalLocal& local) override {
     this->EvaluateKernel(command, parameter, local);
   }
@@ -77,22 +88,27 @@ class QORZRKLine : public qor::kernel::LineOn<QORZRKCurve> {
   QOR_CLASS(QORZRKLine, QORZRKCurve)
   using LineOn::LineOn;
 };
+
 class QORZRKCircle : public qor::kernel::CircleOn<QORZRKCurve> {
   QOR_CLASS(QORZRKCircle, QORZRKCurve)
   using CircleOn::CircleOn;
 };
+
 class QORZRKFreeCurve : public qor::kernel::FreeOn<QORZRKCurve> {
   QOR_CLASS(QORZRKFreeCurve, QORZRKCurve)
   using FreeOn::FreeOn;
 };
+
 class QORZRKEdgeLine : public qor::kernel::LineOn<QORZRKEdgeCurve> {
   QOR_CLASS(QORZRKEdgeLine, QORZRKEdgeCurve)
   using LineOn::LineOn;
 };
+
 class QORZRKEdgeCircle : public qor::kernel::CircleOn<QORZRKEdgeCurve> {
   QOR_CLASS(QORZRKEdgeCircle, QORZRKEdgeCurve)
   using CircleOn::CircleOn;
 };
+
 class QORZRKFreeEdgeCurve : public qor::kernel::FreeOn<QORZRKEdgeCurve> {
   QOR_CLASS(QORZRKFreeEdgeCurve, QORZRKEdgeCurve)
   using FreeOn::FreeOn;

@@ -32,6 +32,7 @@ bool QORZRKDomain::Reaches(const QORZRKCell* cell) const {
     if (Reaches(use.by)) return true;
   return false;
 }
+
 static bool Bounds(const QORZRKCell* cell, const QORZRKCell* other) {
   if (cell == other) return true;
   for (auto& border : other->borders)

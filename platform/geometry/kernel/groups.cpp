@@ -13,6 +13,7 @@ class Groups {
     for (auto& cell : body.table[dimension])
       if (body.UsesOf(cell).empty()) free.push_back(cell);
   }
+
   // The next group, empty after the last.
   std::vector<QORZRKCell*> Next() {
     std::vector<QORZRKCell*> group;
@@ -30,6 +31,7 @@ class Groups {
   void Take(QORZRKCell* cell, std::vector<QORZRKCell*>& group) {
     if (done.insert(cell).second) group.push_back(cell);
   }
+
   std::vector<const QORZRKCell*> BordersOf(QORZRKCell* cell) const {
     if (dimension == 0) return {};
     if (dimension == 1) return {static_cast<QORZRKEdge*>(cell)->ends[0], static_cast<QORZRKEdge*>(cell)->ends[1]};
@@ -56,6 +58,7 @@ class Chain {
     }
     while (!left.empty()) Append(0, 1);  // branches
   }
+
   std::vector<QORZRKDomain::Member> members;
 
  private:
@@ -63,10 +66,12 @@ class Chain {
     auto* edge = static_cast<QORZRKEdge*>(+member.cell);
     return edge->ends[(member.orientation > 0) == last];
   }
+
   void Append(std::size_t at, int sense) {
     members.push_back({left[at], sense});
     left.erase(left.begin() + at);
   }
+
   bool Extend(bool forward) {
     const QORZRKVertex* end = forward ? EndOf(members.back(), true) : EndOf(members.front(), false);
     for (std::size_t i = 0; i < left.size(); ++i)

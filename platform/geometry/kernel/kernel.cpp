@@ -44,23 +44,29 @@ Handle(Geom2d_Curve) CurveOf(const QORPCurve_var& curve) {
 QORBody_var MakeBody(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
   return HandleOf<QORBody>(ContainerOf(factory).BodyOn(shape));
 }
+
 QORCell_var CellOf(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
   return HandleOf<QORCell>(ContainerOf(factory).FindCell(shape));
 }
+
 QORSurface_var SurfaceOf(const QORGeoFactory_var& factory, const Handle(Geom_Surface) & surface) {
   return HandleOf<QORSurface>(ContainerOf(factory).FindSurface(surface));
 }
+
 QORCell_var MakeCell(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
   return HandleOf<QORCell>(ContainerOf(factory).CellOn(shape));
 }
+
 QORSurface_var MakeSurface(const QORGeoFactory_var& factory, const Handle(Geom_Surface) & surface) {
   return HandleOf<QORSurface>(ContainerOf(factory).SurfaceOn(surface));
 }
+
 QORCurve_var MakeCurve(const QORGeoFactory_var& factory, const Handle(Geom_Curve) & curve, QORCrvLimits range) {
   if (range.IsEmpty())
     range = {std::max(curve->FirstParameter(), -ModelSize), std::min(curve->LastParameter(), ModelSize)};
   return HandleOf<QORCurve>(ContainerOf(factory).Add(NewCurve(curve, range)));
 }
+
 QORPCurve_var MakePCurve(const QORSurface_var& surface, const Handle(Geom2d_Curve) & curve, const QORCrvLimits& range) {
   return HandleOf<QORPCurve>(ContainerOf(surface->factory()).Add(NewPCurve(surface, curve, range)));
 }
@@ -77,9 +83,11 @@ gp_Ax3 Kernel(const QORMathAxis& axis) {
   if (gp_Vec(frame.YDirection()) * Kernel(axis.GetSecondDirection()) < 0) frame.YReverse();
   return frame;
 }
+
 gp_Ax3 Kernel(const QORMathPlane& plane) {
   return {Kernel(plane.GetOrigin()), gp_Dir(Kernel(plane.GetNormal())), gp_Dir(Kernel(plane.GetFirstDirection()))};
 }
+
 gp_Trsf Kernel(const QORMathTransformation& transformation) {
   if (!transformation.IsSimilitude()) RaiseInput("The transformation changes angles");
   double c[12];

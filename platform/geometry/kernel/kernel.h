@@ -58,13 +58,19 @@ inline constexpr double ModelSize = 100000, Resolution = 0.001;  // millimetres
 inline constexpr double SmoothAngle = 0.5 * QORDegreeToRadian;   // the most that tangent faces and edges may differ
 
 inline gp_Pnt Kernel(const QORMathPoint& p) { return {p.GetX(), p.GetY(), p.GetZ()}; }
+
 inline gp_Vec Kernel(const QORMathVector& v) { return {v.GetX(), v.GetY(), v.GetZ()}; }
+
 gp_Ax3 Kernel(const QORMathAxis&);
 gp_Ax3 Kernel(const QORMathPlane&);
 gp_Trsf Kernel(const QORMathTransformation&);  // raises QORInputError when it is no similitude
+
 inline QORMathPoint Math(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
+
 inline QORMathVector Math(const gp_Vec& v) { return {v.X(), v.Y(), v.Z()}; }
+
 inline QORMathVector Math(const gp_Dir& v) { return {v.X(), v.Y(), v.Z()}; }
+
 QORMathBox Math(const Bnd_Box&);
 
 // Runs work on the kernel; whatever it throws leaves as QOROperatorError.

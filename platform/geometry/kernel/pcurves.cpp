@@ -35,6 +35,7 @@ QORSurParam QORZRKPCurve::pointUV(const QORCrvParam& parameter) {
   gp_Pnt2d point = curve->Value(parameter.value());
   return {point.X(), point.Y()};
 }
+
 QORMathPoint QORZRKPCurve::point(const QORCrvParam& parameter) { return carrier->point(pointUV(parameter)); }
 
 QORMathBox QORZRKPCurve::box() {
@@ -44,6 +45,7 @@ QORMathBox QORZRKPCurve::box() {
   BndLib_Add3dCurve::AddOptimal(along, range.low, range.high, 0, bounds);
   return Math(bounds);
 }
+
 std::vector<QORZRKObject*> QORZRKPCurve::Uses() const { return Used(carrier); }
 
 QORSurLimits QORZRKPCurve::box2D(const QORCrvLimits& part) {
@@ -103,6 +105,7 @@ QORSurParam QORZRKPCircle::centre() {
   gp_Pnt2d centre = Geom2dAdaptor_Curve(curve).Circle().Location();
   return {centre.X(), centre.Y()};
 }
+
 double QORZRKPCircle::radius() { return Geom2dAdaptor_Curve(curve).Circle().Radius(); }
 
 namespace qor::kernel {

@@ -9,10 +9,14 @@
 
 class QORZRKPCurve : public qor::kernel::KernelObject<QORPCurve> {
   QOR_CLASS(QORZRKPCurve, QORZRKObject)
+
   QORZRKPCurve(const QORSurface_var& carrier, const Handle(Geom2d_Curve) & curve, const QORCrvLimits& range)
       : carrier(carrier), curve(curve), range(range) {}
+
   QORSurface_var surface() override { return carrier; }
+
   QORCrvLimits limits() override { return range; }
+
   QORSurParam pointUV(const QORCrvParam& parameter) override;
   QORMathPoint point(const QORCrvParam& parameter) override;
   QORSurLimits box2D(const QORCrvLimits& range) override;
@@ -30,12 +34,14 @@ class QORZRKPLine : public qor::Answers<QORZRKPCurve, QORPLine> {
   QOR_CLASS(QORZRKPLine, QORZRKPCurve)
   using Answers::Answers;
 };
+
 class QORZRKPCircle : public qor::Answers<QORZRKPCurve, QORPCircle> {
   QOR_CLASS(QORZRKPCircle, QORZRKPCurve)
   using Answers::Answers;
   QORSurParam centre() override;
   double radius() override;
 };
+
 class QORZRKPSpline : public qor::Answers<QORZRKPCurve, QORPSpline> {
   QOR_CLASS(QORZRKPSpline, QORZRKPCurve)
   using Answers::Answers;

@@ -14,13 +14,19 @@ QOR_REGISTER(QORZRKMacroPoint, Implementation, "QORGeometricObjects")
 QOR_ANSWERS(QORZRKMacroPoint, QORPoint)
 
 static QORMathBox BoxAt(const QORMathPoint& point) { return {point, point, 0}; }
+
 QORMathBox QORZRKPoint::box() { return BoxAt(point); }
+
 QORMathBox QORZRKPointOnCurve::box() { return BoxAt(GetPoint()); }
+
 QORMathBox QORZRKPointOnSurface::box() { return BoxAt(GetPoint()); }
+
 QORMathBox QORZRKMacroPoint::box() { return BoxAt(point); }
 
 std::vector<QORZRKObject*> QORZRKPointOnCurve::Uses() const { return qor::kernel::Used(carrier); }
+
 std::vector<QORZRKObject*> QORZRKPointOnSurface::Uses() const { return qor::kernel::Used(carrier); }
+
 std::vector<QORZRKObject*> QORZRKMacroPoint::Uses() const {
   std::vector<QORZRKObject*> used;
   for (auto& made : points)

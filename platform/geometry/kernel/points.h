@@ -9,8 +9,11 @@
 
 class QORZRKPoint : public qor::kernel::KernelObject<QORCartesianPoint> {
   QOR_CLASS(QORZRKPoint, QORZRKObject)
+
   explicit QORZRKPoint(const QORMathPoint& point) : point(point) {}
+
   QORMathPoint GetPoint() override { return point; }
+
   QORMathBox box() override;
   void Write(qor::kernel::Record&) const override;
 
@@ -20,10 +23,15 @@ class QORZRKPoint : public qor::kernel::KernelObject<QORCartesianPoint> {
 
 class QORZRKPointOnCurve : public qor::kernel::KernelObject<QORPointOnCurve> {
   QOR_CLASS(QORZRKPointOnCurve, QORZRKObject)
+
   QORZRKPointOnCurve(const QORCurve_var& carrier, const QORCrvParam& place) : carrier(carrier), place(place) {}
+
   QORMathPoint GetPoint() override { return carrier->point(place); }
+
   QORCurve_var curve() override { return carrier; }
+
   QORCrvParam parameter() override { return place; }
+
   QORMathBox box() override;
   std::vector<QORZRKObject*> Uses() const override;
   void Write(qor::kernel::Record&) const override;
@@ -35,10 +43,15 @@ class QORZRKPointOnCurve : public qor::kernel::KernelObject<QORPointOnCurve> {
 
 class QORZRKPointOnSurface : public qor::kernel::KernelObject<QORPointOnSurface> {
   QOR_CLASS(QORZRKPointOnSurface, QORZRKObject)
+
   QORZRKPointOnSurface(const QORSurface_var& carrier, const QORSurParam& place) : carrier(carrier), place(place) {}
+
   QORMathPoint GetPoint() override { return carrier->point(place); }
+
   QORSurface_var surface() override { return carrier; }
+
   QORSurParam parameter() override { return place; }
+
   QORMathBox box() override;
   std::vector<QORZRKObject*> Uses() const override;
   void Write(qor::kernel::Record&) const override;
@@ -51,8 +64,11 @@ class QORZRKPointOnSurface : public qor::kernel::KernelObject<QORPointOnSurface>
 // The point of a vertex, with the points that it was made from.
 class QORZRKMacroPoint : public qor::kernel::KernelObject<QORPoint> {
   QOR_CLASS(QORZRKMacroPoint, QORZRKObject)
+
   explicit QORZRKMacroPoint(const QORMathPoint& point) : point(point) {}
+
   QORMathPoint GetPoint() override { return point; }
+
   QORMathBox box() override;
   std::vector<QORZRKObject*> Uses() const override;
 

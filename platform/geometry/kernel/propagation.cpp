@@ -23,6 +23,7 @@ class Spread {
       if (auto* face = dynamic_cast<QORZRKFace*>(found[i])) Continue(*face);
     }
   }
+
   std::vector<QORZRKCell*> found;
 
  private:
@@ -38,6 +39,7 @@ class Spread {
     edge.carrier->curve->D1(end ? range.high : range.low, point, tangent);
     return end ? -tangent : tangent;
   }
+
   void Continue(QORZRKEdge& edge) {
     for (int end : {0, 1}) {
       std::vector<QORZRKCell*> smooth;

@@ -24,11 +24,13 @@ static TopoDS_Shape Carry(const Handle(Geom_Surface) & surface) {
   BRep_Builder().MakeFace(face, surface, Precision::Confusion());
   return face;
 }
+
 static TopoDS_Shape Carry(const Handle(Geom_Curve) & curve) {
   TopoDS_Edge edge;
   BRep_Builder().MakeEdge(edge, curve, Precision::Confusion());
   return edge;
 }
+
 static TopoDS_Shape Carry(const Handle(Geom2d_Curve) & curve, const Handle(Geom_Surface) & surface) {
   TopoDS_Edge edge;
   BRep_Builder builder;
@@ -41,52 +43,63 @@ static void WritePoint(Record& record, const QORMathPoint& point) {
   record.kind = Kind::Point;
   record.values = {point.GetX(), point.GetY(), point.GetZ()};
 }
+
 void QORZRKPoint::Write(Record& record) const { WritePoint(record, point); }
+
 void QORZRKPointOnCurve::Write(Record& record) const {
   record.kind = Kind::PointOnCurve;
   record.links = {TagOf(carrier)};
   record.values = {double(place.isRatio()), place.GetRatio(), place.GetFirst(), place.GetLast()};
 }
+
 void QORZRKPointOnSurface::Write(Record& record) const {
   record.kind = Kind::PointOnSurface;
   record.links = {TagOf(carrier)};
   record.values = {place.u, place.v};
 }
+
 void QORZRKCurve::Write(Record& record) const {
   record.kind = Kind::Curve;
   record.shape = Carry(curve);
   record.values = {range.low, range.high};
 }
+
 void QORZRKPCurve::Write(Record& record) const {
   record.kind = Kind::PCurve;
   record.shape = Carry(curve, qor::kernel::SurfaceOf(carrier));
   record.links = {TagOf(carrier)};
   record.values = {range.low, range.high};
 }
+
 void QORZRKSurface::Write(Record& record) const {
   record.kind = Kind::Surface;
   record.shape = Carry(surface);
 }
+
 void QORZRKVertex::Write(Record& record) const {
   record.kind = Kind::Vertex;
   record.shape = shape;
   record.links = {point->number};
   for (auto& made : point->points) record.links.push_back(TagOf(made));
 }
+
 void QORZRKEdge::Write(Record& record) const {
   record.kind = Kind::Edge;
   record.shape = shape;
   record.links = {carrier->number};
 }
+
 void QORZRKFace::Write(Record& record) const {
   record.kind = Kind::Face;
   record.shape = shape;
   record.links = {carrier->number};
 }
+
 void QORZRKVolume::Write(Record& record) const {
   record.kind = Kind::Volume;
   record.shape = shape;
 }
+
 void QORZRKDomain::Write(Record& record) const {
   if (open) return;
   record.kind = Kind::Domain;
@@ -96,6 +109,7 @@ void QORZRKDomain::Write(Record& record) const {
     record.values.push_back(member.orientation);
   }
 }
+
 void QORZRKBody::Write(Record& record) const {
   if (open) return;
   record.kind = Kind::Body;
@@ -127,6 +141,7 @@ class Reader {
   T* Find(int tag) const {
     return dynamic_cast<T*>(container.Find(tag));
   }
+
   template <class I>
   qor::Var<I> HandleOn(int tag) const {
     return qor::Var<I>(Find<QORZRKObject>(tag));
@@ -170,11 +185,13 @@ class Reader {
     if (cell) container.Renumber(*carrier(*cell), record.links.at(0));
     return cell;
   }
+
   QORZRKObject* MakeCurve(const Record& record) {
     double first, last;
     Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(record.shape), first, last);
     return container.Add(NewCurve(curve, {record.values.at(0), record.values.at(1)}));
   }
+
   QORZRKObject* MakeDomain(const Record& record) {
     std::vector<QORZRKDomain::Member> members;
     for (std::size_t i = 0; i < record.links.size(); ++i) {
@@ -184,6 +201,7 @@ class Reader {
     }
     return container.Add(new QORZRKDomain(int(record.values.at(0)), std::move(members)));
   }
+
   QORZRKObject* MakeBody(const Record& record) {
     auto* body = container.Add(new QORZRKBody);
     for (int link : record.links) {
@@ -194,6 +212,7 @@ class Reader {
     body->Complete(record.shape);
     return body;
   }
+
   QORZRKObject* MakePointOnCurve(const Record& record) {
     auto& values = record.values;
     QORCrvParam place(values.at(2));
@@ -201,11 +220,13 @@ class Reader {
     auto curve = HandleOn<QORCurve>(record.links.at(0));
     return curve ? container.Add(new QORZRKPointOnCurve(curve, place)) : nullptr;
   }
+
   QORZRKObject* MakePointOnSurface(const Record& record) {
     auto surface = HandleOn<QORSurface>(record.links.at(0));
     QORSurParam place(record.values.at(0), record.values.at(1));
     return surface ? container.Add(new QORZRKPointOnSurface(surface, place)) : nullptr;
   }
+
   QORZRKObject* MakePCurve(const Record& record) {
     auto surface = HandleOn<QORSurface>(record.links.at(0));
     auto& images = static_cast<BRep_TEdge&>(*TopoDS::Edge(record.shape).TShape()).Curves();
@@ -223,17 +244,20 @@ template <class Number>
 void Put(std::ostream& stream, Number number) {
   stream.write(reinterpret_cast<const char*>(&number), sizeof number);
 }
+
 template <class Number>
 void Put(std::ostream& stream, const std::vector<Number>& numbers) {
   Put(stream, int(numbers.size()));
   for (Number number : numbers) Put(stream, number);
 }
+
 template <class Number>
 Number Get(std::istream& stream) {
   Number number{};
   if (!stream.read(reinterpret_cast<char*>(&number), sizeof number)) RaiseOperator("Damaged geometry");
   return number;
 }
+
 template <class Number>
 std::vector<Number> GetList(std::istream& stream) {
   std::vector<Number> numbers;

@@ -90,6 +90,7 @@ QORZRKSurface::Cover QORZRKSurface::Covered() const {
 QORMathPoint QORZRKFreeSurface::point(const QORSurParam& parameter) {
   return Math(surface->Value(parameter.u, parameter.v));
 }
+
 void QORZRKFreeSurface::derivatives(const QORSurParam& parameter, QORMathVector& alongU, QORMathVector& alongV) {
   gp_Pnt point;
   gp_Vec u, v;
@@ -97,12 +98,15 @@ void QORZRKFreeSurface::derivatives(const QORSurParam& parameter, QORMathVector&
   alongU = Math(u);
   alongV = Math(v);
 }
+
 QORMathDirection QORZRKFreeSurface::normal(const QORSurParam& parameter) {
   gp_Dir normal;
   GeomLib::NormEstim(surface, {parameter.u, parameter.v}, Precision::Confusion(), normal);  // also at poles
   return Math(normal);
 }
+
 int QORZRKFreeSurface::invertsPoints() { return surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface)); }
+
 int QORZRKFreeSurface::invert(const QORMathPoint& point, QORSurParam& parameter) {
   GeomAPI_ProjectPointOnSurf projection(Kernel(point), surface);
   if (!projection.NbPoints()) return 0;
@@ -120,6 +124,7 @@ QORMathPlane QORZRKPlane::GetMathPlane() {
 }
 
 QORMathAxis QORZRKCylinder::GetAxis() { return AxisOf(GeomAdaptor_Surface(surface).Cylinder().Position()); }
+
 double QORZRKCylinder::radius() { return GeomAdaptor_Surface(surface).Cylinder().Radius(); }
 
 QORCrvLimits QORZRKCone::Heights() const {
@@ -128,6 +133,7 @@ QORCrvLimits QORZRKCone::Heights() const {
   Cover cover = Covered();
   return {(cover.low - apex) * slope, (cover.high - apex) * slope};
 }
+
 // The kernel's cone may begin anywhere and point away from its used half.
 QORMathAxis QORZRKCone::GetAxis() {
   const gp_Cone cone = GeomAdaptor_Surface(surface).Cone();
@@ -137,20 +143,30 @@ QORMathAxis QORZRKCone::GetAxis() {
   frame.SetLocation(cone.Apex());
   return AxisOf(frame);
 }
+
 double QORZRKCone::semiAngle() { return std::abs(GeomAdaptor_Surface(surface).Cone().SemiAngle()); }
+
 double QORZRKCone::complementAngle() { return QORPIBY2 - semiAngle(); }
+
 double QORZRKCone::GetStartRadius() { return start() * std::tan(semiAngle()); }
+
 double QORZRKCone::start() { return std::min(std::abs(Heights().low), std::abs(Heights().high)); }
+
 double QORZRKCone::end() { return std::max(std::abs(Heights().low), std::abs(Heights().high)); }
 
 QORMathAxis QORZRKSphere::GetAxis() { return AxisOf(GeomAdaptor_Surface(surface).Sphere().Position()); }
+
 double QORZRKSphere::radius() { return GeomAdaptor_Surface(surface).Sphere().Radius(); }
+
 QORMathAxis QORZRKTorus::GetAxis() { return AxisOf(GeomAdaptor_Surface(surface).Torus().Position()); }
+
 double QORZRKTorus::radius() { return GeomAdaptor_Surface(surface).Torus().MinorRadius(); }
+
 double QORZRKTorus::majorRadius() { return GeomAdaptor_Surface(surface).Torus().MajorRadius(); }
 
 QORMathAxis QORZRKRevolutionSurface::GetAxis() {
   const gp_Ax1 axis = GeomAdaptor_Surface(surface).AxeOfRevolution();
   return AxisOf(gp_Ax3(axis.Location(), axis.Direction()));
 }
+
 QORMathDirection QORZRKTabulatedCylinder::direction() { return Math(GeomAdaptor_Surface(surface).Direction()); }

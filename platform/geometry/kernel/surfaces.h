@@ -17,7 +17,9 @@
 // What all surfaces of the kernel share.
 class QORZRKSurface : public qor::kernel::KernelObject<QORSurface> {
   QOR_CLASS(QORZRKSurface, QORZRKObject)
+
   explicit QORZRKSurface(const Handle(Geom_Surface) & surface) : surface(surface) {}
+
   ~QORZRKSurface() override;
   QORSurLimits limits() override;
   QORCurve_var iso(int direction, double parameter) override;
@@ -31,6 +33,7 @@ class QORZRKSurface : public qor::kernel::KernelObject<QORSurface> {
     const QORZRKObject* body;
     double low, high;
   };
+
   Cover Covered() const;
 
   const Handle(Geom_Surface) surface;
@@ -59,7 +62,9 @@ class QORZRKCylinder : public qor::Answers<QORZRKFreeSurface, QORCylinder> {
   using Answers::Answers;
   QORMathAxis GetAxis() override;
   double radius() override;
+
   double start() override { return Covered().low; }
+
   double end() override { return Covered().high; }
 };
 
@@ -67,11 +72,15 @@ class QORZRKCone : public qor::Answers<QORZRKFreeSurface, QORCone> {
   QOR_CLASS(QORZRKCone, QORZRKFreeSurface)
   using Answers::Answers;
   QORMathAxis GetAxis() override;
+
   QORMathPoint apex() override { return GetAxis().GetOrigin(); }
+
   double semiAngle() override;
   double complementAngle() override;
   double GetStartRadius() override;
+
   double reference() override { return (start() + end()) / 2; }
+
   double start() override;
   double end() override;
 
@@ -113,8 +122,11 @@ class QORZRKBSplineSurface : public qor::Answers<QORZRKFreeSurface, QORBSplineSu
 
 class QORZRKBoundedSurface : public qor::Answers<QORZRKFreeSurface, QORBoundedSurface> {
   QOR_CLASS(QORZRKBoundedSurface, QORZRKFreeSurface)
+
   QORZRKBoundedSurface(const Handle(Geom_Surface) & surface, QORZRKSurface* whole) : Answers(surface), whole(whole) {}
+
   QORSurface_var underlying() override { return qor::kernel::HandleOf<QORSurface>(+whole); }
+
   std::vector<QORZRKObject*> Uses() const override { return {whole}; }
 
  private:

@@ -1,4 +1,4 @@
-#include "geometry/QORCloneManager.h"
+#include "geometry/operators/QORCloneManager.h"
 
 #include <BRepTools_Modifier.hxx>
 #include <BRepTools_TrsfModification.hxx>
@@ -26,21 +26,27 @@ class Copying {
   explicit Copying(const gp_Trsf& move) : rules(new Rules(move)) {}
 
   const gp_Trsf& Move() const { return rules->Trsf(); }
+
   Handle(Geom_Surface) ImageOf(const Handle(Geom_Surface) & surface) { return rules->ImageOf(surface); }
+
   void SetImage(const Handle(Geom_Surface) & surface, const Handle(Geom_Surface) & image) {
     rules->images[surface] = image;
   }
+
   void Run(const TopoDS_Shape& all) { modifier.Init(all), modifier.Perform(rules); }
+
   TopoDS_Shape ImageOf(const TopoDS_Shape& shape) const { return modifier.ModifiedShape(shape); }
 
  private:
   struct Rules : BRepTools_TrsfModification {
     using BRepTools_TrsfModification::BRepTools_TrsfModification;
+
     Handle(Geom_Surface) ImageOf(const Handle(Geom_Surface) & surface) {
       auto& image = images[surface];
       if (image.IsNull()) image = Handle(Geom_Surface)::DownCast(surface->Transformed(Trsf()));
       return image;
     }
+
     Standard_Boolean NewSurface(const TopoDS_Face& face, Handle(Geom_Surface) & surface, TopLoc_Location& location,
                                 Standard_Real& tolerance, Standard_Boolean& reversesWires,
                                 Standard_Boolean& reversesFace) override {
@@ -49,8 +55,10 @@ class Copying {
       surface = ImageOf(BRep_Tool::Surface(face));
       return true;
     }
+
     std::map<Handle(Geom_Surface), Handle(Geom_Surface)> images;
   };
+
   Handle(Rules) rules;
   BRepTools_Modifier modifier;
 };
@@ -58,6 +66,7 @@ class Copying {
 
 QORCloneManager::QORCloneManager(const QORGeoFactory_var& factory, int type)
     : QORCloneManager(QORMathTransformation(), factory, type) {}
+
 QORCloneManager::QORCloneManager(const QORMathTransformation& transformation, const QORGeoFactory_var& factory,
                                  int type)
     : factory(factory),
@@ -65,6 +74,7 @@ QORCloneManager::QORCloneManager(const QORMathTransformation& transformation, co
       keepsObjects(type == 2 && transformation.IsIdentity()) {
   if (!factory) RaiseInput("No container for the copies");
 }
+
 QORCloneManager::~QORCloneManager() = default;
 
 // The geometry itself, never the selection that it was asked from.
@@ -194,6 +204,7 @@ void QORCloneManager::WriteReport(QORZRKJournalList* journal, int type, int mode
         if (dimension == 2 || !BearsName(*body, *cell)) WriteReport(journal, QORCell_var(+cell), type, mode);
   }
 }
+
 void QORCloneManager::WriteReport(QORZRKJournalList* journal, const QORCell_var& cell, int type, int) const {
   QORGeometry_var image = ReadImage(cell);
   if (journal && image && !(image == cell)) journal->Report(type, {cell}, {image});

@@ -1,4 +1,4 @@
-#include "geometry/QORCurveToCanonic.h"
+#include "geometry/operators/QORCurveToCanonic.h"
 
 #include <gce_MakeCirc.hxx>
 #include <gp_Circ.hxx>

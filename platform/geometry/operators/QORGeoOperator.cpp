@@ -1,4 +1,4 @@
-#include "geometry/QORGeoOperator.h"
+#include "geometry/operators/QORGeoOperator.h"
 
 #include "geometry/kernel/kernel.h"
 

@@ -1,4 +1,4 @@
-#include "geometry/QORGeoToTopOperator.h"
+#include "geometry/operators/QORGeoToTopOperator.h"
 
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
@@ -43,10 +43,12 @@ void QORVertexOperator::perform() {
 QORWireOperator::QORWireOperator(const QORGeoFactory_var& factory, const QORCurve_var& curve,
                                  const QORBody_var& toComplete, QORBodyFreezeMode mode, QORZRKJournalList* journal)
     : QORWireOperator(factory, curve, QORCrvLimits(), 1, toComplete, mode, journal) {}
+
 QORWireOperator::QORWireOperator(const QORGeoFactory_var& factory, const QORCurve_var& curve,
                                  const QORCrvLimits& limits, int orientation, const QORBody_var& toComplete,
                                  QORBodyFreezeMode mode, QORZRKJournalList* journal)
     : QORGeoToTopOperator(factory, toComplete, mode, journal), pieces{{curve, limits, orientation}} {}
+
 QORWireOperator::QORWireOperator(const QORGeoFactory_var& factory, const QORListValQORCurve_var& curves,
                                  const QORListVal<QORCrvLimits>& limits, const QORRawCollint& orientations,
                                  const QORBody_var& toComplete, QORBodyFreezeMode mode, QORZRKJournalList* journal)

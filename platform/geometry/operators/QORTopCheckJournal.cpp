@@ -1,4 +1,4 @@
-#include "geometry/QORTopCheckJournal.h"
+#include "geometry/operators/QORTopCheckJournal.h"
 
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/origins.h"
@@ -9,6 +9,7 @@ void QORTopCheckJournal::AddInputBody(const QORBody_var& body, int kind) {
   if (!body) RaiseInput("No body that went into the operation");
   for (auto& cell : body->cells(-1)) AddInputObject(cell, kind);
 }
+
 void QORTopCheckJournal::AddInputObject(const QORGeometry_var& object, int) {
   if (!object) RaiseInput("No object that went into the operation");
   inputs.insert(object->GetImpl());

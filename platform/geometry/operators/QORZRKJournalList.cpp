@@ -1,4 +1,4 @@
-#include "geometry/QORZRKJournalList.h"
+#include "geometry/operators/QORZRKJournalList.h"
 
 #include <algorithm>
 #include <ostream>
@@ -14,12 +14,14 @@ QORZRKJournalList::~QORZRKJournalList() {
 }
 
 QORZRKJournalList* QORZRKJournalList::SetJournal(QORZRKJournalList* journal) { return std::exchange(current, journal); }
+
 QORZRKJournalList* QORZRKJournalList::currentJournal() { return current; }
 
 void QORZRKJournalList::Report(int type, const QORListValQORGeometry_var& before,
                                const QORListValQORGeometry_var& after, const QORZRKJournalInfo* info) {
   items.push_back({type, before, after, info ? std::optional(*info) : std::nullopt});
 }
+
 void QORZRKJournalList::ReportDeletion(const QORListValQORGeometry_var& gone) { Report(JournalDeletion, gone, {}); }
 
 void QORZRKJournalList::InsertJournal(const QORZRKJournalList* other) {

@@ -1,4 +1,4 @@
-#include "geometry/StaticGlobalRatio.h"
+#include "geometry/operators/StaticGlobalRatio.h"
 
 #include "geometry/QORCrvParam.h"
 #include "geometry/QORDomain.h"
@@ -16,6 +16,7 @@ struct Piece {
   // Shares of the edge's length, from its first vertex on and as the wire runs.
   double Turned(double share) const { return orientation < 0 ? 1 - share : share; }
 };
+
 struct Wire {
   explicit Wire(const QORBody_var& body) {
     if (!body || body->GetNbDomains() != 1 || body->domain(1)->GetLowDimension() != 1)
@@ -29,11 +30,13 @@ struct Wire {
       length += part;
     }
   }
+
   const Piece& At(double place) const {
     for (auto& piece : pieces)
       if (place <= piece.before + piece.length) return piece;
     return pieces.back();
   }
+
   std::vector<Piece> pieces;
   double length = 0;
 };

@@ -64,14 +64,17 @@ template <class Operator>
 static Operator* Between(const QORGeometry_var& first, const QORGeometry_var& second) {
   return first && second ? new Operator(first, second) : nullptr;
 }
+
 QORDistanceMin* CreateDistanceMin(const QORGeoFactory_var&, const QORGeometry_var& first, const QORGeometry_var& second,
                                   int, int) {
   return Between<QORDistanceMin>(first, second);
 }
+
 QORDistanceMin* QORDynCreateDistanceMin(const QORGeoFactory_var&, const QORGeometry_var& first,
                                         const QORGeometry_var& second, int) {
   return Between<QORDistanceMin>(first, second);
 }
+
 QORDistanceMinTopo* CreateDistanceMinTopo(const QORGeoFactory_var&, const QORBody_var& first, const QORBody_var& second,
                                           int) {
   return Between<QORDistanceMinTopo>(first, second);

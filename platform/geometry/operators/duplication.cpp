@@ -1,7 +1,7 @@
 // Moved copies of bodies, and copies in other documents.
-#include "features/QORDocument.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIContainer.h"
+#include "features/documents/QORDocument.h"
 #include "geometry/QORBodyTransformation.h"
 #include "geometry/QORINewDuplicate.h"
 #include "geometry/QORTopBodyTools.h"
@@ -27,6 +27,7 @@ void QORBodyTransformation::perform() {
   result = manager.ReadImage(body);
   ReportCopy(manager, body, JournalOr(journal), JournalModification);
 }
+
 QORBodyTransformation* QORDynCreateTransformation(const QORGeoFactory_var& factory, const QORBody_var& body,
                                                   QORZRKJournalList* journal) {
   return factory && body ? new QORBodyTransformation(factory, body, journal) : nullptr;

@@ -38,6 +38,7 @@ QORBody_var FilletEdges(const QORGeoFactory_var& factory, const QORBody_var& bod
                         double radius, QORZRKJournalList* journal) {
   return Dress<BRepFilletAPI_MakeFillet>(factory, body, edges, radius, journal);
 }
+
 QORBody_var ChamferEdges(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
                          double length, QORZRKJournalList* journal) {
   return Dress<BRepFilletAPI_MakeChamfer>(factory, body, edges, length, journal);

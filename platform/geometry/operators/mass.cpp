@@ -20,6 +20,7 @@ static GProp_GProps SolidsOf(const TopoDS_Shape& shape) {
   }
   return all;
 }
+
 double VolumeOf(const TopoDS_Shape& shape) { return SolidsOf(shape).Mass(); }
 
 static QORMassValues Measure(const QORZRKBody& body) {
@@ -31,6 +32,7 @@ static QORMassValues Measure(const QORZRKBody& body) {
   auto column = [&](int i) { return Math(gp_Vec(inertia.Column(i))); };
   return {solids.Mass(), faces.Mass(), Math(heavy.CentreOfMass()), {column(1), column(2), column(3)}};
 }
+
 const QORMassValues& MassOf(QORZRKBody& body) {
   if (!body.mass) body.mass = Run([&] { return std::make_shared<const QORMassValues>(Measure(body)); });
   return *body.mass;
@@ -38,6 +40,7 @@ const QORMassValues& MassOf(QORZRKBody& body) {
 }  // namespace qor::kernel
 
 void QORMassProperties3D::perform() { values = MassOf(OperandOf(body)); }
+
 QORMassProperties3D* QORDynCreateMassProperties3D(const QORBody_var& body) {
   return body ? new QORMassProperties3D(body) : nullptr;
 }
@@ -48,6 +51,7 @@ double QORMassProperties1D::GetLengthFromParams(double from, double to) {
                                         Precision::Confusion());
   });
 }
+
 double QORMassProperties1D::GetParamFromLength(double length, double start) {
   return qor::kernel::Run([&] {
     GCPnts_AbscissaPoint place(Precision::Confusion(), GeomAdaptor_Curve(CurveOf(curve)), length, start);
@@ -55,6 +59,7 @@ double QORMassProperties1D::GetParamFromLength(double length, double start) {
     return place.Parameter();
   });
 }
+
 QORMassProperties1D* QORDynCreateMassProperties1D(const QORCurve_var& curve) {
   return curve ? new QORMassProperties1D(curve) : nullptr;
 }

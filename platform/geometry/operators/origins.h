@@ -3,8 +3,8 @@
 #include <functional>
 #include <optional>
 
-#include "geometry/QORZRKJournalList.h"
 #include "geometry/kernel/QORZRKContainer.h"
+#include "geometry/operators/QORZRKJournalList.h"
 
 namespace qor::kernel {
 // The journal that an operation writes: its own, else the one set for all operators; null when there is none.
@@ -46,6 +46,7 @@ class Origins {
     std::optional<int> info;
     std::vector<QORZRKCell*> sources;
   };
+
   std::vector<Origin> origins;
   NCollection_DataMap<TopoDS_Shape, int, TopTools_ShapeMapHasher> places;  // in origins, by what was made
 };

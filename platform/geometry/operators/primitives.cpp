@@ -28,18 +28,22 @@ QORBody_var CreateBox(const QORGeoFactory_var& factory, const QORMathPoint& corn
                       QORZRKJournalList* journal) {
   return Create<BRepPrimAPI_MakeBox>(factory, journal, Kernel(corner), Kernel(opposite));
 }
+
 QORBody_var CreateCylinder(const QORGeoFactory_var& factory, const QORMathAxis& axis, double radius, double height,
                            QORZRKJournalList* journal) {
   return Create<BRepPrimAPI_MakeCylinder>(factory, journal, Kernel(axis).Ax2(), radius, height);
 }
+
 QORBody_var CreateCone(const QORGeoFactory_var& factory, const QORMathAxis& axis, double lowRadius, double highRadius,
                        double height, QORZRKJournalList* journal) {
   return Create<BRepPrimAPI_MakeCone>(factory, journal, Kernel(axis).Ax2(), lowRadius, highRadius, height);
 }
+
 QORBody_var CreateSphere(const QORGeoFactory_var& factory, const QORMathAxis& axis, double radius,
                          QORZRKJournalList* journal) {
   return Create<BRepPrimAPI_MakeSphere>(factory, journal, Kernel(axis).Ax2(), radius);
 }
+
 QORBody_var CreateTorus(const QORGeoFactory_var& factory, const QORMathAxis& axis, double majorRadius,
                         double minorRadius, QORZRKJournalList* journal) {
   return Create<BRepPrimAPI_MakeTorus>(factory, journal, Kernel(axis).Ax2(), majorRadius, minorRadius);

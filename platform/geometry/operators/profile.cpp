@@ -27,6 +27,7 @@ struct Loop {
   const Loop* around = nullptr;  // the next loop outside of it
 
   TopoDS_Wire Wire() const { return BRepTools::OuterWire(face); }
+
   bool Holds(const Loop& other) const {
     if (bounds.IsOut(other.bounds) || IsWithin(bounds, other.bounds)) return false;
     bool isIn = false, isOut = false;
@@ -108,6 +109,7 @@ TopoDS_Wire WireOf(const QORZRKDomain& domain) {
     builder.Add(wire, member.cell->shape.Oriented(member.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
   return wire;
 }
+
 bool IsClosed(const QORZRKDomain& domain) {
   auto end = [&](const QORZRKDomain::Member& member, bool last) {
     return +static_cast<QORZRKEdge&>(*member.cell).ends[(member.orientation > 0) == last];

@@ -29,6 +29,7 @@ class Turning {
         Spread();
       }
   }
+
   int operator[](std::size_t i) const { return orientations[i]; }
 
  private:
@@ -36,10 +37,12 @@ class Turning {
     std::size_t face;
     int side;
   };
+
   void Turn(std::size_t face, int orientation) {
     orientations[face] = orientation;
     next.push_back(face);
   }
+
   void Spread() {
     while (!next.empty()) {
       std::size_t face = next.back();
@@ -95,6 +98,7 @@ QORListValQOREdge_var QORTopTools::GetAllEdges(const QORFace_var& face) {
   for (auto& cell : face->boundary()) edges.Append(cell);
   return edges;
 }
+
 QORListValQORFace_var QORTopTools::GetBnddFacesOnShell(const QOREdge_var& edge, const QORDomain_var& shell) {
   QORListValQORFace_var faces;
   for (auto& face : shell->cells(2))

@@ -3,9 +3,9 @@
 #include "NumKit/QORMathPlane.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORFace.h"
-#include "geometry/QORGeoToTopOperator.h"
-#include "geometry/QORTopCheckJournal.h"
-#include "geometry/QORZRKJournalList.h"
+#include "geometry/operators/QORGeoToTopOperator.h"
+#include "geometry/operators/QORTopCheckJournal.h"
+#include "geometry/operators/QORZRKJournalList.h"
 #include "shapes.h"
 
 struct Operations : Geometry {
@@ -15,6 +15,7 @@ struct Operations : Geometry {
       lines.Append(QORCurve_var(Segment(corners[i], corners[(i + 1) % corners.size()])));
     return QORWireOperator(factory, lines).GetResult();
   }
+
   // The edges whose middles lie at these places.
   static QORListValQORCell_var EdgesAt(const QORBody_var& body, const std::vector<QORMathPoint>& middles) {
     QORListValQORCell_var found;
@@ -32,6 +33,7 @@ struct Operations : Geometry {
     EXPECT_EQ(check.Check(), 0) << check.faults();
     EXPECT_EQ(result->check(), 0);
   }
+
   // Infos and kinds of what was made from an object, such as "21(0) face".
   std::string MadeFrom(const QORGeometry_var& source) const {
     std::string made;

@@ -18,6 +18,7 @@ struct Geometry : testing::Test {
   QORBody_var box = qor::CreateBox(factory, {0, 0, 0}, {2, 4, 6});
 
   QORLine_var Segment(const QORMathPoint& from, const QORMathPoint& to) { return factory->createLine(from, to); }
+
   // A wire of one edge.
   QORBody_var Wire(const QORCurve_var& curve) {
     QORDomain_var wire = factory->createDomain(1);
@@ -27,6 +28,7 @@ struct Geometry : testing::Test {
     body->freeze();
     return body;
   }
+
   QORBody_var Cylinder(double radius = 3, double height = 10) {
     return qor::CreateCylinder(factory, QORMathOIJK, radius, height);
   }
@@ -35,6 +37,7 @@ struct Geometry : testing::Test {
 inline void ExpectNear(const QORMathPoint& a, const QORMathPoint& b, double tolerance = 1e-9) {
   EXPECT_LE(a.DistanceTo(b), tolerance) << a << " is not" << b;
 }
+
 inline void ExpectNear(const QORMathVector& a, const QORMathVector& b, double tolerance = 1e-9) {
   EXPECT_LE((a - b).Norm(), tolerance) << a << " is not" << b;
 }

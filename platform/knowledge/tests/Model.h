@@ -3,10 +3,10 @@
 // measure.
 #include <gtest/gtest.h>
 
-#include "features/QORDocument.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecAttrAccess.h"
-#include "features/QORSpecObjectExt.h"
+#include "features/documents/QORDocument.h"
+#include "features/records/QORSpecObjectExt.h"
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeMagnitude.h"
@@ -31,18 +31,24 @@ class TestShape : public QORSpecObjectExt {
 
 struct Model : testing::Test {
   Model();
+
   ~Model() override { document->Close(); }
 
   QORISpecObject_var Instance(const char* type, const char* name);
   QORISpecObject_var Shape(const char* name, const QORICkeParm_var& length = nullptr);
   static void Set(const QORISpecObject_var& feature, const char* attribute, const QORBaseUnknown_var& value);
+
   static int Builds(const QORISpecObject_var& shape) { return shape->GetAttribute("Builds")->GetInteger(); }
 
   QORICkeParm_var Length(const char* name, double value) { return Published(factory->MakeLength(name, value)); }
+
   QORICkeParm_var Published(const QORICkeParm_var& parameter) { return publisher->Append(parameter), parameter; }
+
   // A formula of the part, written with names.
   QORICkeRelationExp_var Formula(const QORICkeParm_var& output, const char* body);
+
   void Send() { QORUpdateKnowledgeSolver::Send(part); }
+
   static double Value(const QORICkeParm_var& parameter) { return parameter->Value()->AsReal(); }
 
   QORDocument* document = QORDocument::Create("knowledge", "QORPart");

@@ -22,6 +22,7 @@ TEST_F(Model, NumbersHaveTheUnitsOfTheirReaders) {
       {"Volume", 1e-6, 1e-6, "1e-06m3"},    {"Mass", 2.5, 2.5, "2.5kg"},         {"Real", 0.1 + 0.2, 0.1 + 0.2, "0.3"},
       {"Density", 1000, 1000, "1000kg_m3"}, {"InertiaMatrix", 3, 3, "3kgxm2"},   {"Integer", 4, 4, "4"},
   };
+
   for (auto& [name, mks, stored, shown] : cases) {
     QORICkeMagnitude_var magnitude = QORParmDictionary::FindMagnitude(name);
     QORICkeParm_var parameter = factory->MakeOfMagnitude(magnitude, "P", mks);
@@ -44,9 +45,11 @@ struct Listener : QOREventSubscriber {
     last = parameter->AsShown().ToUtf8();
     if (leaves) RemoveSubscriberCallbacks(parameter);
   }
+
   long To(const QORICkeParm_var& parameter, const char* event) {
     return AddCallback(parameter, event, &Listener::Hear);
   }
+
   int heard = 0;
   std::string last;
   bool leaves = false;
@@ -140,6 +143,7 @@ TEST_F(Model, EnumerationsStartWithTheirDefault) {
 
 class Renamer : public QORCkeNaming {
   QOR_CLASS(Renamer, QORCkeNaming)
+
   QORUnicodeString Show() override { return "MeasuredBy " + Name(); }
 };
 QOR_REGISTER(Renamer, DataExtension, "Test", "TestShape")

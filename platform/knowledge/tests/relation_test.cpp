@@ -1,8 +1,8 @@
 #include <cmath>
 
 #include "features/LifeCycleObject.h"
-#include "features/QORSpecCycleError.h"
 #include "features/journal/Journal.h"
+#include "features/update/QORSpecCycleError.h"
 #include "knowledge/QORCkeImportServices.h"
 #include "knowledge/QORCkeNaming.h"
 #include "knowledge/QORIAddLibrary.h"
@@ -20,6 +20,7 @@ TEST_F(Model, FormulasComputeAndCheckDimensions) {
                   mass = Published(factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude("MASS"), "m1", 3)),
                   flag = Published(factory->MakeBoolean("on", QORCke::True)),
                   text = Published(factory->MakeText("word", "x"));
+
   struct {
     const char* magnitude;
     const char* body;
@@ -40,6 +41,7 @@ TEST_F(Model, FormulasComputeAndCheckDimensions) {
       {"Real", "if (word == \"x\" and a <> `Second length`) 1 else 2", 1},
       {"Integer", "7 / 2", 4},
   };
+
   for (auto& [magnitude, body, result] : good) {
     QORICkeParm_var output = factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude(magnitude), "out", 0);
     ASSERT_FALSE(qor::Guard([&] { Formula(output, body); })) << body;
@@ -267,6 +269,7 @@ TEST_F(Model, ImportsParametersFromAFile) {
 // A library that adds a type and a function, as the modeler does.
 class TestLibrary : public qor::Answers<qor::Object, QORIAddLibrary> {
   QOR_CLASS(TestLibrary, QORBaseUnknown)
+
   void AddLibrary() override {
     QORICkeType_var shape = QORParmDictionary::CreateType("Shape", nullptr, "Shape");
     QORCkeFunction& volume = QORParmDictionary::CreateFunction("volume", QORParmDictionary::FindMagnitude("VOLUME"),
@@ -275,6 +278,7 @@ class TestLibrary : public qor::Answers<qor::Object, QORIAddLibrary> {
     volume.category = QORCKE_SF_MEASURES;
     volume.repeats = QORCke::True;
   }
+
   static void Sum(const QORListValQORICkeParm_var& arguments, const QORICkeParm_var& result) {
     double total = 0;
     for (auto& argument : arguments)
@@ -282,8 +286,10 @@ class TestLibrary : public qor::Answers<qor::Object, QORIAddLibrary> {
     result->PutReal(total);
   }
 };
+
 class ShapeFeature : public QORCkeFeature {
   QOR_CLASS(ShapeFeature, QORCkeFeature)
+
   QORICkeType_var GetType() override { return QORParmDictionary::FindType("Shape"); }
 };
 QOR_REGISTER(TestLibrary, Implementation, "Test", "QORNull")

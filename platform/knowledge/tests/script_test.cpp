@@ -16,6 +16,7 @@ struct Scripts : Model {
     status = qor::Call(dynamic_cast<QORBaseDispatch*>(object), name, inputs, &result);
     return result;
   }
+
   HRESULT status = S_OK;
 };
 

@@ -18,8 +18,11 @@ struct Studio : testing::Test {
   static constexpr int JpegTolerance = 12;       // less than one frame differs from the next
 
   Studio() { EXPECT_TRUE(mkdtemp(folder.data())); }
+
   ~Studio() override { std::filesystem::remove_all(folder); }
+
   std::string Path(const std::string& name) const { return folder + "/" + name; }
+
   std::string Link(const std::string& name, const char* device) const {
     std::filesystem::create_symlink(device, Path(name));
     return Path(name);
@@ -29,9 +32,11 @@ struct Studio : testing::Test {
     std::ifstream file(path, std::ios::binary);
     return Bytes(std::istreambuf_iterator<char>(file), {});
   }
+
   static void Save(const std::string& path, const Bytes& bytes) {
     std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(bytes.data()), long(bytes.size()));
   }
+
   static std::uint32_t DwordAt(const Bytes& bytes, std::size_t at) {
     return bytes.at(at) | bytes.at(at + 1) << 8 | bytes.at(at + 2) << 16 | std::uint32_t(bytes.at(at + 3)) << 24;
   }
@@ -44,6 +49,7 @@ struct Studio : testing::Test {
         for (int value : {40 + 120 * x / width, 60 + 90 * y / height, 20 + number * 37 % 211}) pixels.push_back(value);
     return pixels;
   }
+
   // The largest of any byte.
   static int Difference(std::span<const unsigned char> a, std::span<const unsigned char> b) {
     if (a.size() != b.size()) return 256;
@@ -59,10 +65,12 @@ struct Studio : testing::Test {
       rlimit limit{size, before.rlim_max};
       setrlimit(RLIMIT_FSIZE, &limit);
     }
+
     ~SmallDisk() {
       setrlimit(RLIMIT_FSIZE, &before);
       std::signal(SIGXFSZ, handler);
     }
+
     rlimit before;
     void (*handler)(int) = std::signal(SIGXFSZ, SIG_IGN);
   };
@@ -75,6 +83,7 @@ struct Studio : testing::Test {
     EXPECT_EQ(pclose(pipe), 0) << command;
     return output;
   }
+
   static bool HasPlayer() { return std::system("ffmpeg -version >/dev/null 2>&1") == 0; }
 
   std::string folder = testing::TempDir() + "movies-XXXXXX";

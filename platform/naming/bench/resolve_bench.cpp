@@ -13,7 +13,7 @@
 #include "geometry/QORLine.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORVertex.h"
-#include "geometry/QORZRKJournalList.h"
+#include "geometry/operators/QORZRKJournalList.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORProcReport.h"
 #include "naming/QORReportSelect.h"
@@ -45,6 +45,7 @@ class Prism {
     profile->freeze();
     Record();
   }
+
   void Record() {
     QORReportAppliElt operand(12, NULL_var, 0);
     QORReportAppliElt* operands[] = {&operand};
@@ -68,12 +69,14 @@ void Resolve(benchmark::State& state, const char* label) {
   auto* scope = prism.graph.FindScope(57);
   for (auto _ : state) delete selector->GetBrep(scope, &prism.graph);
 }
+
 void Select(benchmark::State& state) {
   Prism prism(int(state.range(0)));
   auto* scope = prism.graph.FindScope(57);
   QORCell_var edge = prism.body->cells(1).Next();
   for (auto _ : state) delete QORReportSelect::GetSelect(scope, edge, 2);
 }
+
 void Record(benchmark::State& state) {  // for each face
   Prism prism(int(state.range(0)));
   for (auto _ : state) prism.Record();

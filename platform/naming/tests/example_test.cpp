@@ -15,6 +15,7 @@ class Example : public testing::Test, public Part {
     Sketch(12, "abcd");
     Prism(57, 12, "abcdefgh");
   }
+
   void CutEdge() {
     ASSERT_EQ(Find(57, "E(" + FR + "," + R + ")"), "bf");
     Store(91, {57}, {"aijcd", "eklgh", "aike", "jcgl", "cdhg", "daeh", "ijlk"},
@@ -25,6 +26,7 @@ class Example : public testing::Test, public Part {
            {23, {"bcgf"}, {"jcgl"}},
            {23, {"cdhg"}, {"cdhg"}}});
   }
+
   void ExpectNames() {
     struct {
       std::string label, inBox, afterCut;
@@ -38,6 +40,7 @@ class Example : public testing::Test, public Part {
                             {"V(" + T + "," + FR + "," + G + ")", "lost", "k"},
                             {"F(57,0)", "abfe bcgf cdhg daeh", "aike jcgl cdhg daeh"},
                             {"F(57,2,F(7,))", "efgh", "eklgh"}};
+
     for (auto& [label, inBox, afterCut] : references) {
       EXPECT_EQ(Find(57, label), inBox) << label;
       EXPECT_EQ(Find(91, label), afterCut) << label;
@@ -45,6 +48,7 @@ class Example : public testing::Test, public Part {
     ExpectRoundTrips(57);
     ExpectRoundTrips(91);
   }
+
   QORBrpObject* Node(int feature, const char* cell) {
     return graph->FindNodeAssociatedTo({space(cell)}, graph->FindScope(feature))[1];
   }

@@ -4,12 +4,12 @@
 #include <memory>
 
 #include "features/LifeCycleObject.h"
-#include "features/QORDocument.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORINamingContext.h"
+#include "features/documents/QORDocument.h"
 #include "features/startups.h"
 #include "naming/QORBrpAnalyseImpact.h"
 #include "naming/QORNamingReference.h"
@@ -26,6 +26,7 @@ const qor::CatalogBuilder steps("Steps.feat", [](const QORIContainer_var& catalo
 struct Released {
   void operator()(QORBaseUnknown* object) const { object->Release(); }
 };
+
 using Reference = std::unique_ptr<QORNamingReference, Released>;
 using Selector = std::unique_ptr<QORReportSelect>;
 using Text = std::unique_ptr<QORString>;
@@ -36,23 +37,29 @@ struct Features : testing::Test {
   QORISpecObject_var sketch = New("Sketch.1"), pad = New("Pad.1");
 
   ~Features() override { document->Close(); }
+
   QORIContainer_var AddContainer() {
     QORIFactoryOfContainers_var factory = document->GetCompoundContainer();
     QORIContainer_var added = factory->CreateContainer("TestCont", "QORIContainer", "QORFeatCont");
     QORICatalogManager_var(added)->OpenCatalog("Steps.feat", "QORIContainer");
     return added;
   }
+
   QORISpecObject_var New(const char* name) {
     return qor::Take(FindStartUp("QORISpecObject", "Step", "Step", container)->Instanciate(name, container, 0));
   }
+
   static std::string Number(const QORISpecObject_var& feature) {
     return std::to_string(qor::naming::NumberOf(feature));
   }
+
   static Selector Read(const std::string& label) {
     QORString text(label);
     return Selector(QORReportSelect::GetSelect(&text));
   }
+
   std::string Front() const { return "F(" + Number(pad) + ",0,F(" + Number(sketch) + ",r1))"; }
+
   std::string Edge() const { return "E(F(" + Number(pad) + ",2)," + Front() + ")"; }
 };
 }  // namespace

@@ -39,6 +39,7 @@ TEST(Labels, TextsAreReadAndWritten) {
                      {"V(F(57,1))", false},
                      {"P(F(57,2);#3/2)", false},
                      {"Q(F(57,2))", false}};
+
   for (auto& [text, isLabel] : cases) {
     QORString label(text);
     std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(&label));
@@ -91,6 +92,7 @@ TEST(Labels, OrderDoesNotMatter) {
                      {"V(F(57,1),F(57,2),F(57,3))", "V(F(57,3),F(57,1),F(57,2))", true},
                      {"F(57,1)", "F(57,2)", false},
                      {"B(F(57,1))", "F(57,1)", false}};
+
   for (auto& [one, other, areEqual] : cases) {
     QORString texts[] = {one, other};
     std::unique_ptr<QORReportSelect> a(QORReportSelect::GetSelect(&texts[0])), b(QORReportSelect::GetSelect(&texts[1]));

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "geometry/QORZRKJournalList.h"
+#include "geometry/operators/QORZRKJournalList.h"
 #include "naming/QORReportErrors.h"
 
 void Part::Sketch(int number, const std::string& points, const char* names) {
@@ -59,6 +59,7 @@ std::string Part::Capitals(std::string text) {
   for (char& c : text) c = char(std::toupper(c));
   return text;
 }
+
 void Part::Copy(int source, int number, int type, Part* to) {
   if (!to) to = this;
   QORReportAppliElt original(source, NULL_var, 0);
@@ -112,6 +113,7 @@ std::string Part::Write() const {
   std::unique_ptr<char[]> owned(block);
   return {block, block + length};
 }
+
 void Part::Read(const std::string& block) {
   graph = std::make_unique<QORBrpGraph>(space.Context());
   graph->Read(block.data(), int(block.size()));

@@ -1,5 +1,5 @@
 // Faces that are cut in pieces, and faces that merge.
-#include "geometry/QORZRKJournalList.h"
+#include "geometry/operators/QORZRKJournalList.h"
 #include "naming/QORReportNamingStructure.h"
 #include "part.h"
 
@@ -12,6 +12,7 @@ struct Pieces : testing::Test, Part {
     Sketch(12, "abcd");
     Prism(57, 12, "abcdefgh");
   }
+
   std::string Select(int feature, const char* cell, int code) {
     std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(graph->FindScope(feature), space(cell), code));
     std::unique_ptr<QORString> label(selector->GetExtendedLabel());
@@ -38,6 +39,7 @@ TEST_F(Pieces, AreToldApartByTheirNeighbours) {
   auto face = Select(96, "emoh", 1), edge = Select(96, "em", 2);
   EXPECT_EQ(face, "P(" + T + ";" + L + ",F(95,0,F(94,s4)))");
   EXPECT_EQ(Select(96, "emoh", 8), T);
+
   struct {
     std::string label;
     int connexity;
@@ -47,6 +49,7 @@ TEST_F(Pieces, AreToldApartByTheirNeighbours) {
                      {"E(" + T + "," + FR + ")", 0, {1, -1}},
                      {"E(" + FR + "," + T + ")", 0, {-1, 1}},
                      {"F(57,0)", 1, {0, 0, 0, 0}}};
+
   for (auto& [label, connexity, orientations] : whole) {
     QORString text(label);
     std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(&text));
@@ -105,6 +108,7 @@ TEST_F(Pieces, OfMergedFacesKeepTheirOwnEdges) {
                           {"E(" + T + "," + S + ")", "lost"},
                           {"V(" + T + "," + FR + "," + R + ")", "f"},
                           {"V(" + T6 + "," + FR + "," + R + ")", "lost"}};
+
   auto expect = [&](Part& part, int feature, bool isCopy, const std::function<std::string(std::string)>& rename) {
     for (auto& [label, cells] : references) {
       bool isThere = cells != "lost";
@@ -158,8 +162,10 @@ TEST_F(Pieces, OfUnknownOriginAreNumbered) {
 TEST_F(Pieces, MadeByRolesTakeTheirNames) {
   struct Result : QORReportNamingStructure {
     using QORReportNamingStructure::QORReportNamingStructure;
+
     QORString GetReportName(QORUnicodeString key) override { return key == "Top" ? "2" : "0"; }
   };
+
   QORReportNamingStructure sketch(12, NULL_var, 0), plane(57, NULL_var, 0);
   sketch.SetAssociatedObject("ExtrudedFrom", space("ab"));
   plane.SetAssociatedObject("Top", space("efgh"));

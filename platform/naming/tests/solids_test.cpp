@@ -18,8 +18,8 @@
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORTransfoManager.h"
 #include "geometry/QORVertex.h"
-#include "geometry/QORZRKJournalList.h"
 #include "geometry/errors.h"
+#include "geometry/operators/QORZRKJournalList.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORProcReport.h"
 #include "naming/QORReportErrors.h"
@@ -62,6 +62,7 @@ class Solids : public testing::Test {
     ExpectRoundTrips(number);
     return body;
   }
+
   QORBody_var Rectangle(int number, double x, double y, double width, double depth, double z = 0,
                         const char* name = "r") {
     return Sketch(number, {{x, y, z}, {x + width, y, z}, {x + width, y + depth, z}, {x, y + depth, z}}, name);
@@ -82,6 +83,7 @@ class Solids : public testing::Test {
     ExpectRoundTrips(number);
     return body;
   }
+
   QORBody_var Prism(int number, int sketch, const QORBody_var& profile, double height) {
     return Store(number, {sketch}, [&](auto* journal) {
       return qor::CreatePrism(factory, profile, {0, 0, height}, journal);
@@ -111,6 +113,7 @@ class Solids : public testing::Test {
         EXPECT_TRUE(found->Locate(cell) && (code > 1 || found->Size() == 1)) << Centre(cell) << " by " << *label;
       }
   }
+
   static std::string Centre(const QORGeometry_var& cell, double scale = 1) {
     double low[3], high[3];
     cell->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
@@ -118,6 +121,7 @@ class Solids : public testing::Test {
     for (int i = 0; i < 3; ++i) text += (i ? " " : "") + std::to_string(std::lround((low[i] + high[i]) / 2 / scale));
     return text;
   }
+
   // The centres of the cells that a label names, sorted, or "lost".
   std::string Find(int feature, const std::string& label) {
     QORString text(label);
@@ -137,6 +141,7 @@ class Solids : public testing::Test {
     for (auto& centre : centres) all += (all.empty() ? "" : ", ") + centre;
     return all;
   }
+
   QORListValQORCell_var FindCells(int feature, const std::string& label) {
     QORString text(label);
     std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(&text));
@@ -159,6 +164,7 @@ TEST_F(Solids, BoxWithAnEdgeCutAway) {
       return qor::ChamferEdges(factory, box, FindCells(57, "E(" + FR + "," + R + ")"), 10, journal);
     });
     auto at = [&](double x, const char* yz) { return std::to_string(std::lround(x)) + yz; };
+
     struct {
       std::string label, inBox, afterCut;
     } const references[] = {{T, at(width / 2, " 30 40"), at(width / 2, " 30 40")},
@@ -168,6 +174,7 @@ TEST_F(Solids, BoxWithAnEdgeCutAway) {
                             {"V(" + T + "," + FR + "," + R + ")", at(width, " 0 40"), "lost"},
                             {G, "lost", at(width - 5, " 5 20")},
                             {"V(" + T + "," + FR + "," + G + ")", "lost", at(width - 10, " 0 40")}};
+
     for (bool isRead : {false, true}) {
       if (isRead) SaveAndRead();
       for (auto& [label, inBox, afterCut] : references) {
@@ -246,6 +253,7 @@ TEST_F(Solids, SelectionsOfRandomPartsHold) {
   struct Selection {
     std::string label, place;
   };
+
   auto select = [&](int feature, const QORCell_var& cell, double scale) {
     std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(graph.FindScope(feature), cell, 1));
     std::unique_ptr<QORString> label(selector->GetExtendedLabel());

@@ -20,7 +20,9 @@ class Space {
   QORBody_var Body(const std::vector<std::string>& cells);  // with all that bounds these cells
   QORINamingContext_var Context() const;                    // finds all of them by their tags
   std::map<char, QORMathPoint> points;                      // where they lie, if it matters
+
   const std::map<std::string, QORCell_var>& All() const { return cells; }
+
   void Renew() { cells.clear(); }  // from now on all cells are new ones
 
   std::map<std::string, QORCell_var> cells;  // those made so far: cleared, all cells are new ones

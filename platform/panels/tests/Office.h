@@ -6,8 +6,8 @@
 #include <memory>
 #include <sstream>
 
-#include "commands/QORFrmEditor.h"
-#include "commands/driver.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/scenarios/driver.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORIParmPublisher.h"
@@ -24,6 +24,7 @@ struct Office : testing::Test {
   void Open();  // a new document
   QORISpecObject_var Part();
   QORICkeParm_var Publish(const QORICkeParm_var& parameter);
+
   QORICkeParmFactory_var Factory() { return Part()->GetFeatContainer(); }
 
   std::ostringstream log;
@@ -34,7 +35,10 @@ struct Office : testing::Test {
 // Writes down what widgets tell, as "name:event".
 struct Ear : QORCommand {
   void To(QORDialog* widget) { AddAnalyseNotificationCB(widget, nullptr, &Ear::Hear); }
+
   void Hear(QORCommand* from, QORNotification* notification, void*);
+
   std::string Read() { return std::exchange(heard, {}); }
+
   std::string heard;
 };

@@ -4,9 +4,6 @@
 #include <memory>
 
 #include "features/LifeCycleObject.h"
-#include "features/QORDocument.h"
-#include "features/QORExtIModelEvents.h"
-#include "features/QORExtensionAdapter.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIConnectable.h"
@@ -18,9 +15,12 @@
 #include "features/QORIProperty.h"
 #include "features/QORISpecObject.h"
 #include "features/QORInit.h"
-#include "features/QORPathElement.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/QORExtensionAdapter.h"
 #include "features/journal/Journal.h"
-#include "features/notices.h"
+#include "features/notices/QORExtIModelEvents.h"
+#include "features/notices/notices.h"
+#include "features/paths/QORPathElement.h"
 #include "features/startups.h"
 #include "geometry/QORPoint.h"
 #include "knowledge/QORICkeParmFactory.h"
@@ -42,27 +42,40 @@ namespace {
 const qor::CatalogBuilder parts("ProductTest.feat", [](const QORIContainer_var& catalog) {
   CreateStartUp("TestPart", "TestPart", "QORISpecObject", catalog, "", nullptr);
 });
+
 class TestFace : public QORExtensionAdapter {
   QOR_CLASS(TestFace, QORExtensionAdapter)
+
   void GetIdentifier(_SEQUENCE_octet& identifier, unsigned char) override { identifier = {7}; }
 };
 QOR_REGISTER(TestFace, Implementation, "Test")
 QOR_ANSWERS(TestFace, QORILinkableObject)
 
 int contextsLost = 0;
+
 class PartExt : public qor::Answers<qor::Object, QORPoint, QORINamingContext, QORIPrdCtxShape> {
   QOR_CLASS(PartExt, QORBaseUnknown)
+
   QORMathPoint GetPoint() override { return {1, 0, 0}; }
+
   int GetContextKind() override { return 0; }
+
   QORBaseUnknown* ResolveConnector(const _SEQUENCE_octet& identifier, int, const char* interfaceName) override {
     return identifier == _SEQUENCE_octet{7} ? face->QueryInterface(interfaceName) : nullptr;
   }
+
   QORListValQORBaseUnknown_var ListConnectors() override { return {}; }
+
   int CountConnectors() override { return 1; }
+
   _SEQUENCE_octet GetContextName() override { return {}; }
+
   bool IsComplete() override { return true; }
+
   bool IsReadable() override { return true; }
+
   int RemoveContext() override { return ++contextsLost, 0; }
+
   QORBaseUnknown_var face = qor::Take(qor::Unknown(new TestFace));
 };
 QOR_REGISTER(PartExt, DataExtension, "Test", "TestPart")
@@ -73,7 +86,9 @@ QOR_ANSWERS(PartExt, QORIPrdCtxShape)
 QORMathTransformation Shift(double x, double y = 0, double z = 0) {
   return QORMathTransformation(QORMathVector(x, y, z));
 }
+
 QORMathTransformation Turn(double radians) { return {QORMath3x3Matrix(QORMathVector(0, 0, 1), radians), {}}; }
+
 testing::AssertionResult Near(const QORMathTransformation& a, const QORMathTransformation& b) {
   double x[12], y[12];
   a.GetCoef(x, 12);
@@ -92,6 +107,7 @@ struct ProductTest : testing::Test {
     QORInit_var(document)->Init(0);
     return VMKGiveDocRootProduct(document);
   }
+
   // One that holds a part and its product, as the modeler makes it.
   QORIProduct_var NewPart(const std::string& name) {
     auto* document = QORDocument::Create((folder / (name + ".TestPartDoc")).string(), "TestPartDoc");
@@ -110,6 +126,7 @@ struct ProductTest : testing::Test {
     product->SetInstanceName(name);
     return product;
   }
+
   QORIProduct_var Reload(const QORIProduct_var& product) {
     QORDocument_var document = QORILinkableObject_var(product)->GetDocument();
     std::string path = document->GetStorageName().ToUtf8(), type = document->IsA();
@@ -130,23 +147,29 @@ struct ProductTest : testing::Test {
     std::string pattern = (std::filesystem::temp_directory_path() / "products.XXXXXX").string();
     folder = mkdtemp(pattern.data());
   }
+
   void TearDown() override {
     for (auto& document : documents) document->Close();
     documents.clear();
     std::filesystem::remove_all(folder);
   }
+
   std::filesystem::path folder;
   std::vector<QORDocument_var> documents;
 };
 
 QORListValQORBaseUnknown_var Below(const QORIProduct_var& product) { return QORIAProduct_var(product)->ListProducts(); }
+
 QORIProduct_var Add(const QORIProduct_var& father, const QORIProduct_var& reference) {
   return QORIAProduct_var(father)->AddComponent(reference);
 }
+
 void Put(const QORIProduct_var& product, const QORMathTransformation& place) {
   EXPECT_EQ(QORIMovable_var(product)->PutAt(place, nullptr, 1), 0);
 }
+
 QORMathTransformation PlaceOf(const QORIProduct_var& product) { return QORIMovable_var(product)->WorldPlace(); }
+
 QORMathTransformation PlaceIn(const QORIProduct_var& product, const QORIProduct_var& context) {
   int status = -1;
   auto place = QORIMovable_var(product)->PlaceIn(context, status, 1);
@@ -199,6 +222,7 @@ struct CarTest : ProductTest {
     Put(rear, Turn(M_PI));
     Put(left, Shift(2000, 700));
   }
+
   QORIProduct_var car, front, rear, left, right;
 };
 
@@ -257,8 +281,10 @@ TEST_F(CarTest, MovesAreToldEverywhereAndTurnedBack) {
     void Hear(const char*, void*, QORNotification* notice, void*, long) {
       if (auto* change = dynamic_cast<QORModify*>(notice)) moved.Append(change->GetObject());
     }
+
     QORListValQORBaseUnknown_var moved;
   } listener;
+
   QORIProduct_var rearLeft = Below(rear)[1];
   for (auto& product : {left, rearLeft})
     listener.AddCallback(QORIModelEvents_var(product)->GetDispatcher(), QORNotificationDispatcher::GetConnexion(),

@@ -1,14 +1,14 @@
 #include <benchmark/benchmark.h>
 
 #include "NumKit/QORMathAxis.h"
-#include "features/QORPathElement.h"
+#include "features/paths/QORPathElement.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORPrimitives.h"
 #include "scene/Picked.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
-#include "scene/QORViewer.h"
-#include "scene/QORVisManager.h"
+#include "scene/displays/QORVisManager.h"
+#include "scene/viewers/QORViewer.h"
 
 // A block with a hole, shaded and with its edges, in 640 × 480 pixels.
 struct Solid {
@@ -23,6 +23,7 @@ struct Solid {
     QORVisManager::GetVisManager()->AttachTo(&path, space, {QORI3DGeoVisu::ClassId()});
     viewer.Reframe();
   }
+
   QORGeoFactory_var factory = qor::CreateGeoFactory();
   QORBody_var solid;
   QORViewer viewer{nullptr, "viewer"};
@@ -35,6 +36,7 @@ static void DrawSolid(benchmark::State& state) {
     benchmark::DoNotOptimize(scene.viewer.GetImage().GetPixels());
   }
 }
+
 BENCHMARK(DrawSolid)->Unit(benchmark::kMillisecond);
 
 static void PickAfterAChange(benchmark::State& state) {
@@ -44,4 +46,5 @@ static void PickAfterAChange(benchmark::State& state) {
     benchmark::DoNotOptimize(scene.viewer.Pick(320, 240).point);
   }
 }
+
 BENCHMARK(PickAfterAChange)->Unit(benchmark::kMillisecond);

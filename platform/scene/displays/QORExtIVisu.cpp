@@ -1,11 +1,11 @@
-#include "scene/QORExtIVisu.h"
+#include "scene/displays/QORExtIVisu.h"
 
-#include "features/QORExtIModelEvents.h"
 #include "features/QORISpecObject.h"
-#include "features/QORPathElement.h"
-#include "features/graphicProperties.h"
-#include "features/notices.h"
-#include "scene/QORRepPath.h"
+#include "features/notices/QORExtIModelEvents.h"
+#include "features/notices/graphic_properties.h"
+#include "features/notices/notices.h"
+#include "features/paths/QORPathElement.h"
+#include "scene/displays/QORRepPath.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QORExtIVisu, Implementation, "Visualization")
@@ -33,6 +33,7 @@ QORRep* QORExtIVisu::GetRep() {
   SetGraphicAttribut();
   return rep;
 }
+
 void QORExtIVisu::UnreferenceRep() { rep = nullptr; }
 
 // Notices climb from child to father. Mechanical features find the way up by themselves; for all others the display,
@@ -76,6 +77,7 @@ struct Property {
   const GUID& id;
   bool (*read)(const QORBaseUnknown_var& source, QORVisPropertiesValues&);
 };
+
 template <class I>
 bool ReadAs(const QORBaseUnknown_var& source, QORVisPropertiesValues& values) {
   qor::Var<I> properties(source);
@@ -83,12 +85,14 @@ bool ReadAs(const QORBaseUnknown_var& source, QORVisPropertiesValues& values) {
   values = Read(properties);
   return true;
 }
+
 const Property properties[] = {
     {QORVisMesh, IID_QORIMeshGraphicProperties, ReadAs<QORIMeshGraphicProperties>},
     {QORVisEdge, IID_QORIEdgeGraphicProperties, ReadAs<QORIEdgeGraphicProperties>},
     {QORVisLineic, IID_QORILineicGraphicProperties, ReadAs<QORILineicGraphicProperties>},
     {QORVisPoint, IID_QORIPointGraphicProperties, ReadAs<QORIPointGraphicProperties>},
 };
+
 const Property* FindProperty(const GUID& id) {
   for (auto& property : properties)
     if (property.id == id) return &property;
@@ -172,9 +176,11 @@ int QORExtIVisu::StepDown(QORPathElement& path, QORRepPath& reps,
     if (QORIVisu* display = GetDisplayOf(next)) return (display->*build)(path, reps);
   return 0;
 }
+
 int QORExtIVisu::BuildRepPath(QORPathElement& path, QORRepPath& reps) {
   return StepDown(path, reps, &QORIVisu::BuildRepPath);
 }
+
 int QORExtIVisu::BuildHighlightLook(QORPathElement& path, QORRepPath& reps) {
   return StepDown(path, reps, &QORIVisu::BuildHighlightLook);
 }

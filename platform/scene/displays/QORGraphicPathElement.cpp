@@ -1,4 +1,4 @@
-#include "scene/QORGraphicPathElement.h"
+#include "scene/displays/QORGraphicPathElement.h"
 
 #include "features/QORISpecObject.h"
 
@@ -10,8 +10,11 @@ QOR_ANSWERS(QORGraphicPathElement, QORGraphicElementNormale)
 class QORPickedPlace : public qor::Answers<qor::Object, QORGraphicElementIntersection, QORGraphicElementNormale> {
   QOR_CLASS(QORPickedPlace, QORBaseUnknown)
   static constexpr bool CreatedByName = false;
+
   QORPickedPlace(const QORMathPoint& point, const QORMathDirection& normal) : point(point), normal(normal) {}
+
   QORMathPoint GetIntersection() override { return point; }
+
   QORMathDirection GetNormale() override { return normal; }
 
  private:
@@ -34,6 +37,7 @@ QORMathPoint QORGraphicPathElement::GetIntersection() {
   QORGraphicElementIntersection_var place = qor::Take(Search(QORGraphicElementIntersection::ClassId()));
   return place ? place->GetIntersection() : QORMathPoint();
 }
+
 QORMathDirection QORGraphicPathElement::GetNormale() {
   QORGraphicElementNormale_var place = qor::Take(Search(QORGraphicElementNormale::ClassId()));
   return place ? place->GetNormale() : QORMathDirection(0, 0, 1);

@@ -1,4 +1,4 @@
-#include "scene/QORRepPath.h"
+#include "scene/displays/QORRepPath.h"
 
 QOR_REGISTER(QORRepPath, Implementation, "Visualization")
 
@@ -14,18 +14,22 @@ void QORRepPath::AddRep(QORRep* rep, int subElement) {
     subElements.insert(subElement);
   }
 }
+
 void QORRepPath::RemoveRep(QORRep* rep) {
   if (GetLeafRep() == rep) subElements.clear();
   std::erase_if(reps, [&](const QORRep_var& one) { return (QORRep*)one == rep; });
 }
+
 void QORRepPath::Clear() {
   reps.clear();
   subElements.clear();
   cursor = -1;
 }
+
 void QORRepPath::CompleteToRoot() {
   while (!reps.empty() && !reps.front()->GetParents().empty()) reps.insert(reps.begin(), reps.front()->GetParents()[0]);
 }
+
 void QORRepPath::SetSubElement(int number) {
   subElements.clear();
   if (number) subElements.insert(number);
@@ -35,6 +39,7 @@ QORRep* QORRepPath::NextChildRep() {
   if (cursor < GetSize()) ++cursor;
   return At(cursor);
 }
+
 QORRep* QORRepPath::NextFatherRep() {
   if (cursor >= 0) --cursor;
   return At(cursor);

@@ -1,20 +1,20 @@
-#include "scene/QORVisManager.h"
+#include "scene/displays/QORVisManager.h"
 
 #include <algorithm>
 #include <deque>
 
-#include "commands/QORXSO.h"
-#include "commands/turn.h"
-#include "features/QORExtIModelEvents.h"
+#include "commands/history/turn.h"
+#include "commands/selection/QORXSO.h"
 #include "features/QORISpecObject.h"
-#include "features/QORPathElement.h"
-#include "features/notices.h"
-#include "scene/QORExtIVisu.h"
+#include "features/notices/QORExtIModelEvents.h"
+#include "features/notices/notices.h"
+#include "features/paths/QORPathElement.h"
 #include "scene/QORI2DGeoVisu.h"
-#include "scene/QORManipulator.h"
-#include "scene/QORRepPath.h"
-#include "scene/QORViewer.h"
 #include "scene/QORViewpoint.h"
+#include "scene/displays/QORExtIVisu.h"
+#include "scene/displays/QORRepPath.h"
+#include "scene/manipulators/QORManipulator.h"
+#include "scene/viewers/QORViewer.h"
 
 QOR_REGISTER(QORVisManager, Implementation, "Visualization")
 
@@ -26,8 +26,10 @@ struct Attachment {
   qor::Weak<QORCommand> father;
 
   QORBaseUnknown* Leaf() const { return path->GetLeafElement(); }
+
   bool Is(const QORPathElement_var& other, QORViewpoint* there) const { return viewpoint == there && path == other; }
 };
+
 // What a set lays over a viewpoint; made anew when something changed and it is to be drawn.
 struct Overlay {
   qor::Var<QORXSO> set;
@@ -58,6 +60,7 @@ struct QORVisManager::State {
     all.RemoveDuplicates();
     return all;
   }
+
   void Serve(const QORModelNotification&);
   void Ask(const std::function<void()>& work);
   void BuildLooks(Overlay&);
@@ -65,6 +68,7 @@ struct QORVisManager::State {
 };
 
 QORVisManager::QORVisManager() : state(*new State) {}
+
 QORVisManager* QORVisManager::GetVisManager() {
   static auto* manager = new QORVisManager;
   return manager;
@@ -105,6 +109,7 @@ int QORVisManager::DetachFrom(QORPathElement* path, QORViewpoint* viewpoint, con
       RemoveSubscriberCallbacks(events->GetDispatcher());
   return 1;
 }
+
 int QORVisManager::DetachFrom(QORViewpoint* viewpoint) {
   int count = 0;
   for (auto& one : std::vector(state.attachments))
@@ -121,20 +126,28 @@ int QORVisManager::AttachSet(QORXSO* set, QORViewpoint* viewpoint, int highlight
   viewpoint->Touch();
   return 1;
 }
+
 int QORVisManager::DetachSet(QORXSO* set, QORViewpoint* viewpoint) {
   auto gone =
       std::erase_if(state.overlays, [&](auto& one) { return (QORXSO*)one.set == set && one.viewpoint == viewpoint; });
   if (gone) viewpoint->Touch();
   return gone > 0;
 }
+
 int QORVisManager::AttachHSOTo(QORXSO* set, QORViewpoint* viewpoint) { return AttachSet(set, viewpoint, 1); }
+
 int QORVisManager::AttachPSOTo(QORXSO* set, QORViewpoint* viewpoint) { return AttachSet(set, viewpoint, 1); }
+
 int QORVisManager::AttachISOTo(QORXSO* set, QORViewpoint* viewpoint) { return AttachSet(set, viewpoint, 0); }
+
 int QORVisManager::DetachHSOFrom(QORXSO* set, QORViewpoint* viewpoint) { return DetachSet(set, viewpoint); }
+
 int QORVisManager::DetachPSOFrom(QORXSO* set, QORViewpoint* viewpoint) { return DetachSet(set, viewpoint); }
+
 int QORVisManager::DetachISOFrom(QORXSO* set, QORViewpoint* viewpoint) { return DetachSet(set, viewpoint); }
 
 void QORVisManager::OnSet(const char*, void*, QORNotification*, void*, long) { OutdateOverlays(); }
+
 void QORVisManager::OutdateOverlays() {
   for (auto& overlay : state.overlays) {
     overlay.outdated = true;
@@ -161,9 +174,12 @@ void QORVisManager::Receive(QORNotification& received) {
 void QORVisManager::State::Ask(const std::function<void()>& work) {
   struct Inside {
     explicit Inside(int& depth) : depth(depth) { ++depth; }
+
     ~Inside() { --depth; }
+
     int& depth;
   } inside(inDisplays);
+
   qor::Guarded(work);
   while (inDisplays == 1 && !waiting.empty()) {
     auto next = waiting.front();
@@ -224,6 +240,7 @@ QORRep* QORVisManager::GetChildRep(QORBaseUnknown* child, const GUID& interfaceI
   QORIVisu* display = qor::FindDisplay(child, interfaceId);
   return display ? display->GetRep() : nullptr;
 }
+
 int QORVisManager::BuildChildHighlightLook(QORBaseUnknown* child, const GUID& interfaceId, QORPathElement& path,
                                            QORRepPath& reps) {
   QORIVisu* display = qor::FindDisplay(child, interfaceId);

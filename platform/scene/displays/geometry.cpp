@@ -4,9 +4,9 @@
 #include <numbers>
 
 #include "NumKit/QORMathPlane.h"
-#include "commands/QORSelectPathAgent.h"
+#include "commands/agents/QORSelectPathAgent.h"
 #include "features/QORISpecObject.h"
-#include "features/QORPathElement.h"
+#include "features/paths/QORPathElement.h"
 #include "geometry/QORBodyMesh.h"
 #include "geometry/QORCurve.h"
 #include "geometry/QORLine.h"
@@ -15,9 +15,9 @@
 #include "scene/QOR3DMarkerGP.h"
 #include "scene/QOR3DPlanarFaceGP.h"
 #include "scene/QOR3DPolylineGP.h"
-#include "scene/QORExtIVisu.h"
-#include "scene/QORRepPath.h"
 #include "scene/QORSurfacicRep.h"
+#include "scene/displays/QORExtIVisu.h"
+#include "scene/displays/QORRepPath.h"
 
 static constexpr double Sag = 0.2, Angle = std::numbers::pi / 12;  // of triangles
 static constexpr double LineReach = 100, PlaneReach = 15;          // shown of what has no end
@@ -25,8 +25,11 @@ static constexpr double LineReach = 100, PlaneReach = 15;          // shown of w
 class QORGeometryVisu : public QORExtIVisu {
   QOR_CLASS(QORGeometryVisu, QORExtIVisu)
   QORRep* BuildRep() override;
+
   int BuildRepPath(QORPathElement& path, QORRepPath& reps) override { return AddTo(path, reps); }
+
   int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override { return AddTo(path, reps); }
+
   int DecodeGraphic(QORRepPath& picked, QORPathElement& path) override;
 
  protected:
@@ -148,4 +151,5 @@ static QORBaseUnknown_var GeometryOf(QORBaseUnknown* picked) {
   QORCell_var cell(picked);
   return cell ? QORBaseUnknown_var(cell->geometry()) : nullptr;
 }
+
 [[maybe_unused]] static const bool entered = (QORSelectPathAgent::SetGeometryReader(GeometryOf), true);

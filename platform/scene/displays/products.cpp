@@ -2,13 +2,13 @@
 #include "features/QORIDocEvents.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecObject.h"
-#include "features/notices.h"
+#include "features/notices/notices.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIMovable.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
 #include "scene/QOR3DBagRep.h"
-#include "scene/QORExtIVisu.h"
+#include "scene/displays/QORExtIVisu.h"
 
 class QORPrdVisu : public QORExtIVisu {
   QOR_CLASS(QORPrdVisu, QORExtIVisu)
@@ -18,7 +18,9 @@ class QORPrdVisu : public QORExtIVisu {
 
  private:
   products::Feature& Record() const { return *products::RecordOf(GetImpl()); }
+
   QOR4x4Matrix Place() const { return QOR4x4Matrix(products::OwnPlace(products::Behind(Record()))); }
+
   void OnUndo(const char*, void*, QORNotification* notification, void*, long);
 };
 QOR_REGISTER(QORPrdVisu, DataExtension, "Visualization", "ASMPRODUCT")

@@ -9,11 +9,13 @@
 #include "scene/QOR3DMarkerGP.h"
 #include "scene/QOR3DPolylineGP.h"
 #include "scene/QORSurfacicRep.h"
-#include "scene/repFiles.h"
+#include "scene/rep_files.h"
 
 static constexpr std::uint32_t Mark = 0x31524746;  // "FGR1"
+
 namespace {
 enum Node : std::uint32_t { Bag, Faces, Figures };
+
 enum Figure : std::uint32_t { Triangles, Segments, Polyline };
 
 class Writer {
@@ -23,13 +25,16 @@ class Writer {
     const char* bytes = reinterpret_cast<const char*>(&value);
     data.insert(data.end(), bytes, bytes + sizeof value);
   }
+
   template <class T>
   void Put(const std::vector<T>& all) {
     Put(std::uint32_t(all.size()));
     const char* bytes = reinterpret_cast<const char*>(all.data());
     data.insert(data.end(), bytes, bytes + all.size() * sizeof(T));
   }
+
   void Put(const QORGraphicAttributeSet& set) { Put(set.first), Put(set.second); }
+
   void Put(const QORRep& rep);
   std::vector<char> data;
 
@@ -67,15 +72,18 @@ void Writer::Put(const QORPrimitives<QOR3DRep>& rep) {
 }
 
 struct Damaged {};
+
 class Reader {
  public:
   explicit Reader(std::vector<char> data) : data(std::move(data)) {}
+
   template <class T>
   T Get() {
     T value;
     std::memcpy(&value, Take(sizeof value), sizeof value);
     return value;
   }
+
   template <class T>
   std::vector<T> GetAll() {
     std::size_t count = Get<std::uint32_t>();
@@ -84,6 +92,7 @@ class Reader {
     if (count) std::memcpy(static_cast<void*>(all.data()), bytes, count * sizeof(T));
     return all;
   }
+
   QORRep_var GetRep(int depth = 0);
 
  private:
@@ -91,10 +100,12 @@ class Reader {
     if (size > data.size() - at) throw Damaged();
     return data.data() + std::exchange(at, at + size);
   }
+
   QORGraphicAttributeSet GetSet() {
     auto first = Get<std::uint32_t>();
     return {first, Get<std::uint32_t>()};
   }
+
   void Fill(QORPrimitives<QOR3DRep>& rep);
   std::vector<char> data;
   std::size_t at = 0;

@@ -1,4 +1,4 @@
-#include "scene/lods.h"
+#include "scene/files/lods.h"
 
 #include <algorithm>
 #include <array>
@@ -10,6 +10,7 @@ namespace {
 struct Box {
   float low[3], size = 0;  // of its longest side
 };
+
 Box Measure(const QORLodGeometry& geometry) {
   Box box;
   for (int axis = 0; axis < 3; ++axis) {

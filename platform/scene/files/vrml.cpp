@@ -7,8 +7,8 @@
 #include "scene/QOR3DPolylineGP.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORSurfacicRep.h"
-#include "scene/QORViewer.h"
-#include "scene/repFiles.h"
+#include "scene/rep_files.h"
+#include "scene/viewers/QORViewer.h"
 #include "system/text.h"
 
 namespace {
@@ -27,6 +27,7 @@ class VrmlRender : public QORRender {
     for (std::size_t i = 0; i + 1 < ends.size(); i += 2) out << i << ' ' << i + 1 << " -1 ";
     out << "] } }\n";
   }
+
   void PutTriangles(std::span<const QORMathPointf> points, std::span<const QORMathVectorf> normals,
                     std::span<const int> corners) override {
     Begin("diffuseColor");
@@ -53,11 +54,13 @@ class VrmlRender : public QORRender {
     out << "Shape { appearance Appearance { material Material { " << kind << ' ' << red / 255. << ' ' << green / 255.
         << ' ' << blue / 255. << " transparency " << 1 - set.GetOpacity() / 255. << " } }\n";
   }
+
   void Write(const char* what, const auto& all) {
     out << what << " [";
     for (auto& one : all) out << one.x << ' ' << one.y << ' ' << one.z << ", ";
     out << "] ";
   }
+
   const QORColormap& colors;
   std::ostream& out;
 };
@@ -66,6 +69,7 @@ class VrmlRender : public QORRender {
 class VrmlReader {
  public:
   explicit VrmlReader(std::istream& in) : in(in) {}
+
   QORRep_var Read();
 
  private:
@@ -84,13 +88,16 @@ class VrmlReader {
     }
     return !word.empty();
   }
+
   template <class T>
   T Value() const {
     T value = 0;
     std::from_chars(word.data(), word.data() + word.size(), value);
     return value;
   }
+
   float Number() { return Next() ? Value<float>() : 0; }
+
   template <class T>
   std::vector<T> Numbers() {
     std::vector<T> all;
@@ -98,6 +105,7 @@ class VrmlReader {
     while (Next() && word != "]") all.push_back(Value<T>());
     return all;
   }
+
   void Close(QORSurfacicRep&, const std::vector<int>& indices);
 
   std::istream& in;

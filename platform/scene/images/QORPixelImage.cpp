@@ -1,4 +1,4 @@
-#include "scene/QORPixelImage.h"
+#include "scene/images/QORPixelImage.h"
 
 #include <algorithm>
 #include <cstring>
@@ -16,8 +16,10 @@ QORPixelImage::QORPixelImage(int width, int height, Format format)
       format(format),
       own(std::size_t(this->width) * std::size_t(this->height) * format),
       bytes(own.data()) {}
+
 QORPixelImage::QORPixelImage(int width, int height, Format format, unsigned char* foreign)
     : width(width), height(height), format(format), bytes(foreign) {}
+
 QORPixelImage::QORPixelImage(const QORPixelImage& other) : QORPixelImage(other.width, other.height, other.format) {
   std::copy_n(other.bytes, own.size(), bytes);
   SetPixelSize(other.pixelWidth, other.pixelHeight);
@@ -39,6 +41,7 @@ QORPixelImage* QORPixelImage::Zoom(int w, int h) const {
     for (int x = 0; x < w; ++x) std::copy_n(GetPixel(x * width / w, y * height / h), format, zoomed->GetPixel(x, y));
   return zoomed;
 }
+
 QORPixelImage* QORPixelImage::Extract(int left, int bottom, int w, int h) const {
   auto* part = new QORPixelImage(w, h, format);
   int from = std::max(left, 0), to = std::min(left + w, width);
@@ -58,6 +61,7 @@ struct BmpHeader {  // all numbers of both headers that matter, after "BM"
   std::int32_t perMetreX, perMetreY;
   std::uint32_t colors, important;
 };
+
 constexpr std::uint32_t HeadersSize = 54;
 static_assert(sizeof(BmpHeader) == HeadersSize - 2);
 
@@ -134,6 +138,7 @@ QORPixelImage* QORPixelImage::CreateFromFile(const char* path, int) {
     if (QORPixelImage* image = read(file)) return image;
   return nullptr;
 }
+
 int QORPixelImage::WriteToFile(const char* path) const {
   std::string name = path ? path : "";
   if (name.ends_with(".bmp")) return WriteBmp(*this, path);

@@ -2,7 +2,7 @@
 
 #include <png.h>
 
-#include "scene/QORPixelImage.h"
+#include "scene/images/QORPixelImage.h"
 
 namespace qor {
 // Rows of files run downwards, those of images upwards: hence the negative length.

@@ -1,7 +1,9 @@
-#include "scene/screen.h"
+#include "scene/images/screen.h"
 
 namespace qor {
 static Screen* current = nullptr;
+
 Screen* GetScreen() { return current; }
+
 void SetScreen(Screen* screen) { current = screen; }
 }  // namespace qor

@@ -1,4 +1,4 @@
-#include "scene/QOR3DManipulator.h"
+#include "scene/manipulators/QOR3DManipulator.h"
 
 #include "scene/QORTransformationNotification.h"
 
@@ -9,7 +9,9 @@ QOR3DManipulator::QOR3DManipulator(QORCommand* father, const QORString& name, in
     : QORManipulator(father, name), kind(kind) {}
 
 void QOR3DManipulator::SetTranslationDirection(const QORMathDirection& d) { kind = Translation, direction = d; }
+
 void QOR3DManipulator::SetTranslationPlane(const QORMathPlane& p) { kind = PlaneTranslation, plane = p; }
+
 void QOR3DManipulator::SetRotationLine(const QORMathLine& l) { kind = Rotation, line = l; }
 
 static QORMathPoint OnPlane(const QORMathPoint& origin, const QORMathVector& normal, const qor::Picked& at) {
@@ -54,6 +56,7 @@ void QOR3DManipulator::Move(const QORMathTransformation& motion) {
   position = motion * position;
   Tell<QORManipulate>(GetPicked());
 }
+
 void QOR3DManipulator::Drag(const QORMathTransformation& motion) {
   Begin(GetPicked());
   Move(motion);

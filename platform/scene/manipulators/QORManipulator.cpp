@@ -1,4 +1,4 @@
-#include "scene/QORManipulator.h"
+#include "scene/manipulators/QORManipulator.h"
 
 #include <algorithm>
 
@@ -6,7 +6,7 @@
 #include "scene/QOR2DIndicator.h"
 #include "scene/QOR2DViewpoint.h"
 #include "scene/QORSelector.h"
-#include "scene/QORViewer.h"
+#include "scene/viewers/QORViewer.h"
 
 QOR_REGISTER(QORManipulator, Implementation, "Visualization")
 QOR_REGISTER(QORSelector, Implementation, "Visualization")
@@ -41,14 +41,17 @@ static std::vector<QORManipulator*>& All() {
   static std::vector<QORManipulator*> all;
   return all;
 }
+
 QORManipulator::QORManipulator(QORCommand* father, const QORString& name) : QORCommand(father, name) {
   All().push_back(this);
 }
+
 QORManipulator::~QORManipulator() { std::erase(All(), this); }
 
 void QORManipulator::AttachTo(QORBaseUnknown* one) {
   if (one && !std::count(held.begin(), held.end(), one->GetImpl())) held.push_back(one->GetImpl());
 }
+
 void QORManipulator::DetachFrom(QORBaseUnknown* one) {
   if (one) std::erase(held, one->GetImpl());
 }
@@ -57,6 +60,7 @@ QORManipulator* QORManipulator::Find(const std::string& name) {
   auto found = std::find_if(All().rbegin(), All().rend(), [&](auto* one) { return one->GetName() == name.c_str(); });
   return found == All().rend() ? nullptr : *found;
 }
+
 QORManipulator* QORManipulator::Find(const qor::Picked& picked) {
   if (!picked.reps) return nullptr;
   QORRepPath reps(*picked.reps.operator->());
@@ -95,6 +99,7 @@ void QORManipulator::Send(QORInteractiveNotification* notification) {
 
 QOR2DIndicator::QOR2DIndicator(QORCommand* father, const QORString& name, QOR2DViewpoint* viewpoint, int, int)
     : QORManipulator(father, name), viewpoint(viewpoint) {}
+
 QOR2DIndicator::~QOR2DIndicator() {
   QORViewer* viewer = viewpoint ? viewpoint->GetViewer() : nullptr;
   for (int placement : {QORViewer::Background, QORViewer::Foreground})

@@ -37,6 +37,7 @@ static std::vector<Point> Read(const float* coordinates, int floats) {
   for (int i = 0; i + 2 < floats; i += 3) all.emplace_back(coordinates + i);
   return all;
 }
+
 static QORMathBox BoxOf(const std::vector<QORMathPointf>& points) {
   if (points.empty()) return {};
   QORMathPointf low = points[0], high = points[0];
@@ -46,10 +47,12 @@ static QORMathBox BoxOf(const std::vector<QORMathPointf>& points) {
 
 QOR3DLineGP::QOR3DLineGP(const float* coordinates, int pointCount, int, int)
     : points(Read<QORMathPointf>(coordinates, 3 * pointCount)) {}
+
 QORMathBox QOR3DLineGP::GetBox() const { return BoxOf(points); }
 
 QOR3DMarkerGP::QOR3DMarkerGP(const float* coordinates, int pointCount, int symbol)
     : points(Read<QORMathPointf>(coordinates, 3 * pointCount)), symbol(symbol) {}
+
 QORMathBox QOR3DMarkerGP::GetBox() const { return BoxOf(points); }
 
 QORMathBox QOR3DAnnotationTextGP::GetBox() const { return BoxOf({at}); }
@@ -64,6 +67,7 @@ std::vector<QORMathPointf> QOR3DArcEllipseGP::GetPoints() const {
   }
   return points;
 }
+
 QORMathBox QOR3DArcEllipseGP::GetBox() const { return BoxOf(GetPoints()); }
 
 void QOR3DFixedArrowGP::ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) {
@@ -89,6 +93,7 @@ QOR3DFaceGP::QOR3DFaceGP(const float* vertices, int vertexFloats, const float* d
   for (int fan = 0; fan < fanCount; fans += fanLengths[fan++])
     for (int i = 2; i < fanLengths[fan]; ++i) add(fans[0], fans[i - 1], fans[i]);
 }
+
 QORMathBox QOR3DFaceGP::GetBox() const { return BoxOf(points); }
 
 // ---- in a plane
@@ -96,7 +101,9 @@ QORMathBox QOR3DFaceGP::GetBox() const { return BoxOf(points); }
 QOR2DPolylineGP::QOR2DPolylineGP(const float* coordinates, int pointCount, int) {
   for (int i = 0; i < pointCount; ++i) points.emplace_back(coordinates[2 * i], coordinates[2 * i + 1]);
 }
+
 QOR2DPolylineGP::QOR2DPolylineGP(const std::vector<QORMathPoint2Df>& given, int closed) : closed(closed) {
   for (auto& p : given) points.emplace_back(p.x, p.y);
 }
+
 QORMathBox QOR2DPolylineGP::GetBox() const { return BoxOf(points); }

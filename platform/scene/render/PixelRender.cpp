@@ -20,6 +20,7 @@ float PixelRender::GetDepthOfPixel(float depth) const {
 
 // What lies nearer to the eye than this, in perspective, is cut off.
 static constexpr float Nearest = 0.1f;
+
 static QORMathPointf CutAtNearest(const QORMathPointf& a, const QORMathPointf& b) {
   return a + (Nearest - a.z) / (b.z - a.z) * (b - a);
 }

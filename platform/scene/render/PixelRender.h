@@ -2,25 +2,29 @@
 // Draws into pixels: pictures for people, and pictures of what can be picked.
 #include <functional>
 
-#include "scene/QORColormap.h"
-#include "scene/QORPixelImage.h"
-#include "scene/QORRender.h"
-#include "scene/QORRep.h"
+#include "scene/images/QORPixelImage.h"
+#include "scene/render/QORRender.h"
 #include "scene/render/Raster.h"
+#include "scene/representations/QORColormap.h"
+#include "scene/representations/QORRep.h"
 
 namespace qor {
 class PixelRender : public QORRender {
  public:
   PixelRender(const QORViewpoint& viewpoint, Raster& raster)
       : QORRender(viewpoint, float(raster.width), float(raster.height)), raster(raster) {}
+
   // Faces come first, so that lines on them are seen whatever the order of the representations, and transparent ones
   // last.
   void Draw(const std::function<void()>& work);
 
  protected:
   enum Pass { Faces, Lines, TransparentFaces } pass = Faces;
+
   bool leftTransparent = false;
+
   bool Takes(Kind kind) override { return (kind == Kind::Face) == (pass != Lines); }
+
   // Shade goes from 0 to 1; pixel, of an image, has its four bytes. False: what lies behind stays visible.
   virtual bool Put(std::size_t place, float shade, const unsigned char* pixel = nullptr) = 0;
 
@@ -40,6 +44,7 @@ class PixelRender : public QORRender {
     int x, y;
     float depth;
   };
+
   bool Find(const QORMathPointf& at, float right, float up, Spot& spot) const;
   float GetDepthOfPixel(float depth) const;
   Raster& raster;
@@ -49,6 +54,7 @@ class PictureRender : public PixelRender {
  public:
   PictureRender(const QORViewpoint& viewpoint, Raster& raster, QORPixelImage& image, const QORColormap& colors)
       : PixelRender(viewpoint, raster), image(image), colors(colors) {}
+
   void SetFaint(bool given) { faint = given; }  // faces hardly cover what lies behind
 
  protected:
@@ -70,17 +76,21 @@ class ItemRender : public PixelRender {
       : PixelRender(viewpoint, raster), width(raster.width), size(std::size_t(raster.width) * raster.height) {
     fillsTexts = true;
   }
+
   struct Item {
     std::vector<QORRep*> reps;  // the outermost first
     int subElement = 0;
     Kind kind = Kind::Face;
   };
+
   // Points and lines near the pixel go before the face at it; null: empty space.
   const Item* Find(int x, int y) const;
 
  protected:
   bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }
+
   bool Takes(Kind) override;
+
   bool Put(std::size_t place, float, const unsigned char*) override { return items[place] = int(known.size()), true; }
 
  private:

@@ -1,18 +1,19 @@
-#include "scene/QORRender.h"
+#include "scene/render/QORRender.h"
 
 #include <cmath>
 #include <tuple>
 #include <utility>
 
 #include "scene/QOR3DViewpoint.h"
-#include "scene/QORPixelImage.h"
-#include "scene/QORRepPath.h"
-#include "scene/QORSupport.h"
+#include "scene/displays/QORRepPath.h"
+#include "scene/images/QORPixelImage.h"
+#include "scene/viewers/QORSupport.h"
 
 namespace qor {
 float View::GetPixelSize(const QORMathPointf& at) const {
   return perspective ? std::abs(ToEye(at).z) / scale : 1 / scale;
 }
+
 void View::GetRay(float x, float y, QORMathPointf& origin, QORMathVectorf& direction) const {
   QORMathVectorf aside = (x - centerX) / scale * right + (y - centerY) / scale * up;
   origin = perspective ? eye : eye + aside;
@@ -27,6 +28,7 @@ QORRender::QORRender(const QORViewpoint& viewpoint, float width, float height)
 const QOR3DViewpoint* QORRender::Get3DViewpoint() const { return dynamic_cast<const QOR3DViewpoint*>(&viewpoint); }
 
 float QORRender::GetPixelFromModelRatio(const QORMathPointf& at) const { return view.GetPixelSize(matrix * at); }
+
 float QORRender::GetMMFromModelRatio(const QORMathPointf& at) const {
   return GetPixelFromModelRatio(at) / QORSupport::MillimetresOfPixel;
 }
@@ -62,9 +64,11 @@ void QORRender::DrawPolyline(std::span<const QORMathPointf> given, int closed) {
   if (closed) ends.insert(ends.end(), {given.back(), given.front()});
   DrawSegments(ends);
 }
+
 void QORRender::DrawSegments(std::span<const QORMathPointf> ends) {
   if (IsWanted(Kind::Line)) PutSegments(Place(ends).first(ends.size() / 2 * 2));
 }
+
 void QORRender::DrawTriangles(std::span<const QORMathPointf> given, std::span<const QORMathVectorf> directions,
                               std::span<const int> corners) {
   if (given.empty() || !IsWanted(Kind::Face)) return;
@@ -76,12 +80,15 @@ void QORRender::DrawTriangles(std::span<const QORMathPointf> given, std::span<co
   }
   PutTriangles(Place(given), turned, corners);
 }
+
 void QORRender::DrawMarker(const QORMathPointf& at, int symbol) {
   if (IsWanted(Kind::Point)) PutMarker(matrix * at, symbol);
 }
+
 void QORRender::DrawText(const QORMathPointf& at, const std::u16string& text, int anchor, int framed) {
   if (!text.empty() && IsWanted(Kind::Text)) PutText(matrix * at, text, anchor, framed);
 }
+
 void QORRender::DrawImage(const QORMathPointf& at, const QORPixelImage& image, float right, float up, float w,
                           float h) {
   if (IsWanted(Kind::Text))

@@ -12,6 +12,7 @@ class Raster {
  public:
   Raster(int width, int height)
       : width(width), height(height), depths(std::size_t(width) * height, Farthest), slacks(depths.size()) {}
+
   void Clear() {
     if (std::exchange(used, false)) std::fill(depths.begin(), depths.end(), Farthest);
   }
@@ -51,10 +52,13 @@ class Raster {
     double vx = double(p[2].x) - p[0].x, vy = double(p[2].y) - p[0].y, area = ux * vy - uy * vx;
     if (area == 0) return;
     used = true;
+
     struct Slope {
       double start, x, y;
+
       double At(double dx, double dy) const { return start + x * dx + y * dy; }
     };
+
     auto slope = [&](double a, double b, double c) {
       return Slope{a, ((b - a) * vy - (c - a) * uy) / area, ((c - a) * ux - (b - a) * vx) / area};
     };

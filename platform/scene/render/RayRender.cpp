@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "features/QORISpecObject.h"
-#include "scene/QORViewer.h"
 #include "scene/QORViewpoint.h"
-#include "scene/QORVisManager.h"
+#include "scene/displays/QORVisManager.h"
+#include "scene/viewers/QORViewer.h"
 
 namespace qor {
 bool RayRender::Take(const QORMathPointf& at, float distance, float depth) {

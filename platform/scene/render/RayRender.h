@@ -12,8 +12,10 @@ class RayRender : public QORRender {
       : QORRender(viewpoint, width, height) {
     GetView().GetRay(x, y, origin, direction);
   }
+
   RayRender(const QORViewpoint& viewpoint, const QORMathPointf& from, const QORMathVectorf& along)
       : QORRender(viewpoint, 1, 1), origin(from), direction(along) {}
+
   QORMathPointf origin;
   QORMathVectorf direction;
 
@@ -27,12 +29,17 @@ class RayRender : public QORRender {
 
  protected:
   bool Takes(Kind kind) override { return !facesOnly || kind == Kind::Face; }
+
   bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }
+
   void PutSegments(std::span<const QORMathPointf> ends) override;
   void PutTriangles(std::span<const QORMathPointf> points, std::span<const QORMathVectorf> normals,
                     std::span<const int> corners) override;
+
   void PutMarker(const QORMathPointf& at, int) override { Take(at, 0, 0); }
+
   void PutText(const QORMathPointf& at, const std::u16string&, int, int) override { Take(at, 0, 0); }
+
   void PutImage(const QORMathPointf& at, const QORPixelImage&, float, float, float, float) override { Take(at, 0, 0); }
 
  private:

@@ -197,6 +197,7 @@ static constexpr char glyphs[][46] = {
     "0000000000800800800bc0c20820820c20bc080080080",
     "00000004804800008408408408408408c074004084078",
 };
+
 // clang-format on
 
 // Letters without a picture show as question marks.

@@ -1,4 +1,4 @@
-#include "scene/QOR4x4Matrix.h"
+#include "scene/representations/QOR4x4Matrix.h"
 
 #include <cmath>
 
@@ -14,8 +14,10 @@ QOR4x4Matrix::QOR4x4Matrix(const QORMathVectorf& rotation, const QORMathPointf& 
   }
   origin = center - multiply(center - QORMathOf);
 }
+
 QOR4x4Matrix::QOR4x4Matrix(const float* rows)
     : axes{QORMathVectorf(rows), QORMathVectorf(rows + 4), QORMathVectorf(rows + 8)}, origin(rows + 12) {}
+
 QOR4x4Matrix::QOR4x4Matrix(const QORMathTransformation& t)
     : axes{QORMathVectorf(t * QORMathVector(1, 0, 0)), QORMathVectorf(t * QORMathVector(0, 1, 0)),
            QORMathVectorf(t * QORMathVector(0, 0, 1))},

@@ -1,4 +1,4 @@
-#include "scene/QORColormap.h"
+#include "scene/representations/QORColormap.h"
 
 QORColormap::QORColormap() {
   // The colours that are not listed are black.
@@ -8,6 +8,7 @@ QORColormap::QORColormap() {
   } known[] = {
       {OutOfDate, {255, 0, 0}},        {Trouble, {255, 0, 0}},   {ActivePart, {0, 0, 255}}, {Highlight, {255, 115, 0}},
       {InactivePart, {192, 192, 192}}, {White, {255, 255, 255}}, {Text, {255, 255, 255}},   {Axis, {0, 255, 0}}};
+
   for (auto& [index, color] : known) colors[std::size_t(index)] = color;
 }
 

@@ -1,11 +1,11 @@
-#include "scene/QORRep.h"
+#include "scene/representations/QORRep.h"
 
 #include <algorithm>
 #include <utility>
 
 #include "scene/QOR2DRep.h"
 #include "scene/QOR3DRep.h"
-#include "scene/QORExtIVisu.h"
+#include "scene/displays/QORExtIVisu.h"
 
 QOR_REGISTER(QORRep, Implementation, "Visualization")
 QOR_REGISTER(QOR3DRep, Implementation, "Visualization")
@@ -16,6 +16,7 @@ static std::vector<QORRep_var>& Destroyed() {
   static auto* all = new std::vector<QORRep_var>;
   return *all;
 }
+
 std::vector<QORRep_var> QORRep::TakeDestroyed() { return std::exchange(Destroyed(), {}); }
 
 QORExtIVisu* QORRep::GetDisplay() const {
@@ -53,6 +54,7 @@ void QORRep::LeaveParents(QORRep* successor) {
   QORRep_var kept(this);
   for (QORRep* parent : std::vector(parents)) parent->ReplaceChild(*this, successor);
 }
+
 void QORRep::Leave(QORRep& parent) {
   auto found = std::find(parents.begin(), parents.end(), &parent);
   if (found != parents.end()) parents.erase(found);
@@ -62,6 +64,7 @@ void QORRep::Touch() {
   OnTouch();
   for (QORRep* parent : parents) parent->Touch();
 }
+
 void QORRep::Resize() {
   measured = false;
   OnTouch();
@@ -77,10 +80,12 @@ QOR3DBoundingSphere QOR3DRep::GetBoundingElement() const {
   QORMathPoint center = (box.GetStartPoint() + box.GetEndPoint()) / 2;
   return {QORMathPointf(center), float(center.DistanceTo(box.GetEndPoint()))};
 }
+
 void QOR3DRep::SetBoundingElement(const QOR3DBoundingSphere& sphere) {
   given = sphere;
   Resize();
 }
+
 QORMathBox QOR3DRep::Measure() const {
   if (!given || given->IsEmpty() || given->IsInfinite()) return {};
   QORMathVectorf half(given->GetRadius(), given->GetRadius(), given->GetRadius());
@@ -97,10 +102,12 @@ QOR2DBoundingBox QOR2DRep::GetBoundingElement() const {
   const QORMathPoint &low = box.GetStartPoint(), &high = box.GetEndPoint();
   return {float(low.GetX()), float(high.GetX()), float(low.GetY()), float(high.GetY())};
 }
+
 void QOR2DRep::SetBoundingElement(const QOR2DBoundingBox& box) {
   given = box;
   Resize();
 }
+
 QORMathBox QOR2DRep::Measure() const {
   if (!given || given->IsEmpty() || given->IsInfinite()) return {};
   return {given->GetLow().x, given->GetHigh().x, given->GetLow().y, given->GetHigh().y, 0, 0};

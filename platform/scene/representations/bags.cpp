@@ -4,7 +4,7 @@
 #include "scene/QOR2DBagRep.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DLodRep.h"
-#include "scene/QORRender.h"
+#include "scene/render/QORRender.h"
 
 QOR_REGISTER(QOR3DBagRep, Implementation, "Visualization")
 QOR_REGISTER(QOR2DBagRep, Implementation, "Visualization")
@@ -23,18 +23,21 @@ int QORBag<Base>::AddChild(QORRep* child) {
   this->Resize();
   return 1;
 }
+
 template <class Base>
 int QORBag<Base>::RemoveChild(QORRep* child) {
   if (!child || Find(children, child) == children.end()) return 0;
   ReplaceChild(*child, nullptr);
   return 1;
 }
+
 template <class Base>
 void QORBag<Base>::RemoveAllChildren() {
   auto former = std::exchange(children, {});
   for (QORRep* child : former) child->Leave(*this);
   if (!former.empty()) this->Resize();
 }
+
 template <class Base>
 void QORBag<Base>::ReplaceChild(QORRep& child, QORRep* by) {
   auto place = Find(children, &child);
@@ -97,6 +100,7 @@ template class QORBag<QOR2DRep>;
 void QOR3DLodRep::AddLod(QORRep* child, float sag) {
   if (AddChild(child)) sags[child] = sag;
 }
+
 void QOR3DLodRep::Draw(QORRender& render) {
   float pixel = render.GetPixelFromModelRatio(GetBoundingElement().GetCenter());
   QORRep* best = nullptr;

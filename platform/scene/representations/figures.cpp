@@ -3,7 +3,7 @@
 #include "scene/QOR3DAxisRep.h"
 #include "scene/QOR3DLineRep.h"
 #include "scene/QOR3DPointRep.h"
-#include "scene/QORRender.h"
+#include "scene/render/QORRender.h"
 
 QOR_REGISTER(QOR3DPointRep, Implementation, "Visualization")
 QOR_REGISTER(QOR3DLineRep, Implementation, "Visualization")
@@ -13,9 +13,11 @@ QOR_REGISTER(QOR2DImagePixelRep, Implementation, "Visualization")
 static QORMathPoint Wide(const QORMathPointf& p) { return {p.x, p.y, p.z}; }
 
 void QOR3DPointRep::Draw(QORRender& render) { render.DrawMarker(point, symbol); }
+
 QORMathBox QOR3DPointRep::Measure() const { return {Wide(point), Wide(point), 0}; }
 
 void QOR3DLineRep::Draw(QORRender& render) { render.DrawSegments(ends); }
+
 QORMathBox QOR3DLineRep::Measure() const { return {Wide(ends[0]), Wide(ends[1]), 1}; }
 
 void QOR3DAxisRep::Draw(QORRender& render) {
@@ -29,6 +31,7 @@ void QOR3DAxisRep::Draw(QORRender& render) {
     render.DrawPolyline(arrow);
   }
 }
+
 QORMathBox QOR3DAxisRep::Measure() const { return {Wide(place.GetOrigin()), Wide(place.GetOrigin()), 0}; }
 
 QOR2DImagePixelRep::QOR2DImagePixelRep(const QORPixelImage& given, const QORMathPoint2Df& corner, int, int, int, int)
@@ -40,6 +43,7 @@ void QOR2DImagePixelRep::Draw(QORRender& render) {
   float height = image.GetHeight() * image.GetPixelHeight() / pixel;
   render.DrawImage({corner.x, corner.y}, image, width / 2, height / 2, width, height);
 }
+
 QORMathBox QOR2DImagePixelRep::Measure() const {
   return {corner.x, corner.x + image.GetWidth() * image.GetPixelWidth(),
           corner.y, corner.y + image.GetHeight() * image.GetPixelHeight(),

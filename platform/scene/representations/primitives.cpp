@@ -18,6 +18,7 @@ void QORPrimitives<Base>::AddGP(QORGraphicPrimitive* primitive, const QORGraphic
   items.push_back({primitive, set});
   this->Resize();
 }
+
 template <class Base>
 void QORPrimitives<Base>::RemoveGP(QORGraphicPrimitive* primitive) {
   auto found = std::find_if(items.begin(), items.end(), [&](auto& item) { return item.primitive == primitive; });
@@ -26,6 +27,7 @@ void QORPrimitives<Base>::RemoveGP(QORGraphicPrimitive* primitive) {
   primitive->Release();
   this->Resize();
 }
+
 template <class Base>
 void QORPrimitives<Base>::RemoveAllGP() {
   auto former = std::exchange(items, {});
@@ -70,13 +72,17 @@ template class QORPrimitives<QOR2DRep>;
 // ---- faces
 
 static int lodUsage = 0;
+
 void QORVisuController::SetLODUsageMode(int mode) { lodUsage = mode; }
+
 int QORVisuController::GetLODUsageMode() { return lodUsage; }
+
 void QORVisSetLODMode(int mode) { lodUsage = mode; }
 
 QORSurfacicRep::~QORSurfacicRep() {
   for (auto& level : levels) level.face->Release();
 }
+
 void QORSurfacicRep::AddLOD(QORGraphicPrimitive* face, const QORGraphicAttributeSet& set, float deviation) {
   if (!face) return;
   face->AddRef();

@@ -22,6 +22,7 @@ QORRep* NodeVisu::BuildRep() {
     if (QORIVisu* display = GetDisplayOf(child)) bag->AddChild(display->GetRep());
   return bag;
 }
+
 int NodeVisu::ModifyRep(const QORNotification& notice) {
   ++modified;
   if (whileModified) whileModified();

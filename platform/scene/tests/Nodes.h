@@ -4,7 +4,7 @@
 
 #include "features/QORISpecObject.h"
 #include "geometry/QORBody.h"
-#include "scene/QORExtIVisu.h"
+#include "scene/displays/QORExtIVisu.h"
 
 class NodeVisu : public QORExtIVisu {
   QOR_CLASS(NodeVisu, QORExtIVisu)

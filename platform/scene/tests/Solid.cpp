@@ -5,7 +5,7 @@
 #include "geometry/QORPrimitives.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
-#include "scene/QORVisManager.h"
+#include "scene/displays/QORVisManager.h"
 
 SolidTest::SolidTest() : factory(qor::CreateGeoFactory()) {
   QORMathAxis axis({30, 20, -5}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});

@@ -4,7 +4,7 @@
 
 #include "features/QORISpecObject.h"
 #include "geometry/QORBody.h"
-#include "scene/QORViewer.h"
+#include "scene/viewers/QORViewer.h"
 
 struct SolidTest : testing::Test {
   SolidTest();

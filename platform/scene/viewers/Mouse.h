@@ -1,8 +1,8 @@
 #pragma once
 #include "scene/Picked.h"
-#include "scene/QORManipulator.h"
-#include "scene/QORViewer.h"
+#include "scene/manipulators/QORManipulator.h"
 #include "scene/render/RayRender.h"
+#include "scene/viewers/QORViewer.h"
 
 // What a viewer remembers of the mouse from one event to the next.
 struct QORViewer::Mouse {

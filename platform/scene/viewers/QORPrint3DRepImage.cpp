@@ -1,4 +1,4 @@
-#include "scene/QORPrint3DRepImage.h"
+#include "scene/viewers/QORPrint3DRepImage.h"
 
 #include "scene/render/PixelRender.h"
 

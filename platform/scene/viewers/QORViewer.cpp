@@ -1,15 +1,15 @@
-#include "scene/QORViewer.h"
+#include "scene/viewers/QORViewer.h"
 
 #include <algorithm>
 
-#include "commands/QORFrmLayout.h"
+#include "commands/frame/QORFrmLayout.h"
 #include "scene/Picked.h"
 #include "scene/QOR2DRep.h"
 #include "scene/QOR2DViewpoint.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORNavigation2DViewer.h"
 #include "scene/QORNavigation3DViewer.h"
-#include "scene/QORVisManager.h"
+#include "scene/displays/QORVisManager.h"
 #include "scene/render/BoxRender.h"
 #include "scene/render/PixelRender.h"
 #include "scene/render/RayRender.h"
@@ -33,6 +33,7 @@ struct QORViewer::Pictures {
 
   // Kept from one drawing to the next.
   std::unique_ptr<qor::Raster> rasters[2];
+
   qor::Raster& GetRaster(int which, int width, int height) {
     auto& raster = rasters[which];
     if (!raster || raster->width != width || raster->height != height)
@@ -57,11 +58,13 @@ QORViewer::QORViewer(QORDialog* parent, const QORString& name, unsigned long sty
   AddViewpoint(&pictures->space, Background);
   AddViewpoint(&pictures->plane, Background);
 }
+
 QORViewer::~QORViewer() {
   std::erase(All(), this);
   for (auto& placed : viewpoints)
     for (QORViewpoint* one : std::vector(placed)) RemoveViewpoint(one);
 }
+
 QORNavigation2DViewer::QORNavigation2DViewer(QORDialog* parent, const QORString& name, unsigned long style, int width,
                                              int height, int)
     : QORViewer(parent, name, style, width, height) {
@@ -75,11 +78,13 @@ QORViewer* QORViewer::GetCurrentViewer() {
 }
 
 void QORViewer::GetGraphicSize(float* w, float* h) const { *w = width, *h = height; }
+
 void QORViewer::SetGraphicSize(float w, float h) {
   if (w == width && h == height) return;
   width = w, height = h;
   Touch();
 }
+
 void QORViewer::SetBackground(int red, int green, int blue) {
   const int given[] = {red, green, blue};
   std::copy_n(given, 3, background);
@@ -89,7 +94,9 @@ void QORViewer::SetBackground(int red, int green, int blue) {
 // ---- viewpoints
 
 QOR3DViewpoint* QORViewer::GetMain3DViewpoint() const { return &pictures->space; }
+
 QOR2DViewpoint* QORViewer::GetMain2DViewpoint() const { return &pictures->plane; }
+
 void QORViewer::SetMain3DViewpoint(const QOR3DViewpoint& look) { pictures->space = look; }
 
 void QORViewer::AddViewpoint(QORViewpoint* one, int placement) {
@@ -99,6 +106,7 @@ void QORViewer::AddViewpoint(QORViewpoint* one, int placement) {
   one->SetViewer(this);
   Touch();
 }
+
 void QORViewer::RemoveViewpoint(QORViewpoint* one) {
   if (!one || one->GetViewer() != this) return;
   for (auto& placed : viewpoints) std::erase(placed, one);
@@ -111,6 +119,7 @@ int QORViewer::AddRep(QORRep* rep) {
   if (dynamic_cast<QOR2DRep*>(rep)) return pictures->plane.AddRep(rep);
   return pictures->space.AddRep(rep);
 }
+
 int QORViewer::RemoveRep(QORRep* rep) { return pictures->plane.RemoveRep(rep) + pictures->space.RemoveRep(rep); }
 
 QOR2DIndicator* QORViewer::SetIndicator(QOR2DIndicator* indicator, int placement) {
@@ -122,11 +131,13 @@ void QORViewer::Reframe() {
   pictures->space.Reframe(width, height);
   if (pictures->plane.GetZoomType() == QOR2DViewpoint::Free) pictures->plane.Reframe(width, height);
 }
+
 void QORViewer::ReframeOnOverlays() {
   qor::BoxRender room(pictures->space);
   QORVisManager::GetVisManager()->ForEachOverlay(&pictures->space, [&](QORRepPath& path, int) { room.DrawPath(path); });
   room.box.IsEmpty() ? Reframe() : Reframe(room.box);
 }
+
 void QORViewer::Reframe(const QORMathBox& box) { pictures->space.Reframe(box, width, height); }
 
 // ---- drawing
@@ -135,6 +146,7 @@ void QORViewer::Touch() {
   TouchOverlays();
   ++pictures->changes;
 }
+
 void QORViewer::TouchOverlays() {
   outdated = true;
   pictures->imageOf = 0;
@@ -147,10 +159,12 @@ void QORViewer::Draw(int force) {
   QORDlgControl::Touch();  // a window repaints it
   GetDefaultCallbackManager(this)->DispatchCallbacks(VIEWER_UPDATE, nullptr, qor::Unknown(this));
 }
+
 void QORViewer::DrawAll() {
   for (QORViewer* viewer : std::vector(All()))
     if (std::count(All().begin(), All().end(), viewer)) viewer->Draw(0);
 }
+
 void QORViewer::DrawFurtive(QORRepPath* path) {
   pictures->furtive = path;
   TouchOverlays();

@@ -1,17 +1,17 @@
 // Cameras: records of views, and those that a document keeps as features.
-#include "commands/QORFrmLayout.h"
+#include "commands/frame/QORFrmLayout.h"
 #include "features/LifeCycleObject.h"
-#include "features/QORDocument.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIFactoryOfContainers.h"
+#include "features/documents/QORDocument.h"
 #include "features/records/Feature.h"
 #include "features/startups.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORFrm3DCamera.h"
 #include "scene/QORFrmCameraEvents.h"
 #include "scene/QORIPersistentCamera.h"
-#include "scene/QORViewer.h"
+#include "scene/viewers/QORViewer.h"
 
 QOR_REGISTER(QORFrm3DCamera, Implementation, "Visualization")
 QOR_ANSWERS(QORFrm3DCamera, QORI3DCamera)
@@ -22,6 +22,7 @@ static QORMathDirection Wide(const QORMathDirectionf& d) {
   d.GetValue(wide);
   return wide;
 }
+
 static QORMathPoint Wide(const QORMathPointf& p) {
   QORMathPoint wide;
   p.GetValue(wide);
@@ -40,6 +41,7 @@ static void Show(QORI3DCamera& camera, QORViewer& viewer) {
   view.SetUpDirection(QORMathDirectionf(camera.GetUpDirection()));
   view.EndModification();
 }
+
 static void Remember(QORI3DCamera& camera, QORViewer& viewer) {
   const QOR3DViewpoint& view = *viewer.GetMain3DViewpoint();
   camera.SetCameraType(view.GetProjectionType() == QOR3DViewpoint::Perspective);
@@ -55,6 +57,7 @@ void QORFrm3DCamera::ApplyTo(QORViewer* viewer) {
   Show(*this, *viewer);
   if (reframing) viewer->Reframe();
 }
+
 void QORFrm3DCamera::TakeFrom(QORViewer* viewer) { Remember(*this, *viewer); }
 
 // ---- kept by documents
@@ -67,34 +70,55 @@ static const qor::CatalogBuilder catalog(Catalog, [](const QORIContainer_var& co
 
 class QORCameraFeature : public qor::Answers<qor::Object, QORI3DCamera> {
   QOR_CLASS(QORCameraFeature, QORBaseUnknown)
+
   QORUnicodeString GetCameraName() override { return QORISpecObject_var(GetImpl())->GetName(); }
+
   void SetCameraName(const QORUnicodeString& name) override { QORISpecObject_var(GetImpl())->SetName(name); }
+
   int GetCameraType() override { return int(Read(Projection)[0]); }
+
   void SetCameraType(int type) override { Write(Projection, {double(type)}); }
+
   void ApplyTo(QORViewer* viewer) override { Show(*this, *viewer); }
+
   void TakeFrom(QORViewer* viewer) override { Remember(*this, *viewer); }
+
   QORMathPoint GetOrigin() override { return QORMathPoint(&Read(Origin)[0]); }
+
   QORMathDirection GetSightDirection() override { return QORMathVector(&Read(Sight)[0]); }
+
   QORMathDirection GetUpDirection() override { return QORMathVector(&Read(Up)[0]); }
+
   QORMathPoint GetTarget() override { return QORMathPoint(&Read(Target)[0]); }
+
   void SetOrigin(const QORMathPoint& p) override { Write(Origin, {p.GetX(), p.GetY(), p.GetZ()}); }
+
   void SetSightDirection(const QORMathDirection& d) override { Write(Sight, {d.GetX(), d.GetY(), d.GetZ()}); }
+
   void SetUpDirection(const QORMathDirection& d) override { Write(Up, {d.GetX(), d.GetY(), d.GetZ()}); }
+
   void SetTarget(const QORMathPoint& p) override { Write(Target, {p.GetX(), p.GetY(), p.GetZ()}); }
+
   double GetZoom() override { return Read(Zoom)[0]; }
+
   void SetZoom(double zoom) override { Write(Zoom, {zoom}); }
+
   double GetViewAngle() override { return Read(Angle)[0]; }
+
   void SetViewAngle(double angle) override { Write(Angle, {angle}); }
 
  private:
   enum Part { Projection, Zoom, Angle, Origin, Sight = 6, Up = 9, Target = 12, All = 15 };  // places in the list
+
   features::Feature& Record() const { return *static_cast<features::Feature*>(GetImpl()); }
+
   features::Doubles Read(Part from) const {
     auto* look = std::get_if<features::Doubles>(&Record().Read(features::NameOf("Look")));
     features::Doubles all = look ? *look : features::Doubles();
     all.resize(All);
     return {all.begin() + from, all.end()};
   }
+
   void Write(Part from, const features::Doubles& values) {
     features::Doubles all = Read(Projection);
     std::copy(values.begin(), values.end(), all.begin() + from);
@@ -111,7 +135,9 @@ static void Publish(const char* event, const QORICamera_var& camera) {
 
 class QORDocumentCameras : public qor::Answers<qor::Object, QORIPersistentCamera> {
   QOR_CLASS(QORDocumentCameras, QORBaseUnknown)
+
   QORICamera_var GetCamera() override { return ofWindows; }
+
   void SetCamera(const QORICamera_var& camera) override { ofWindows = camera; }
 
   QORListValQORICamera_var GetCameras() override {
@@ -120,6 +146,7 @@ class QORDocumentCameras : public qor::Answers<qor::Object, QORIPersistentCamera
       for (const auto& camera : container->ListMembers(QORICamera::ClassName())) all.Append(camera);
     return all;
   }
+
   QORICamera_var AddCamera(const QORICamera_var& camera) override {
     QORI3DCamera_var from = camera;
     if (!from) return nullptr;
@@ -140,6 +167,7 @@ class QORDocumentCameras : public qor::Answers<qor::Object, QORIPersistentCamera
     Publish(QORFrmCameraEvents::CAMERA_CREATED, made);
     return made;
   }
+
   void RemoveCamera(const QORICamera_var& camera) override {
     QORISpecObject_var feature = camera;
     if (!feature) return;
@@ -149,9 +177,11 @@ class QORDocumentCameras : public qor::Answers<qor::Object, QORIPersistentCamera
 
  private:
   QORDocument& Document() const { return *static_cast<QORDocument*>(GetImpl()); }
+
   QORIContainer_var Find() const {
     return QORICompoundContainer_var(Document().GetCompoundContainer())->GetContainer(Container);
   }
+
   QORICamera_var ofWindows;
 };
 QOR_REGISTER(QORDocumentCameras, DataExtension, "Visualization", "QORDocument")

@@ -1,22 +1,22 @@
 // What the application frame needs of displays, entered when this library is loaded.
-#include "commands/QORApplication.h"
-#include "commands/QORFrmEditor.h"
-#include "commands/QORFrmLayout.h"
-#include "commands/driver.h"
-#include "commands/factory.h"
-#include "commands/mouse.h"
-#include "commands/turn.h"
-#include "features/QORDocument.h"
+#include "commands/frame/QORApplication.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/history/turn.h"
+#include "commands/scenarios/driver.h"
+#include "commands/scenarios/mouse.h"
+#include "commands/workshops/factory.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
 #include "panels/QORDialog.h"
-#include "scene/QOR3DManipulator.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DCompass.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/QORIPersistentCamera.h"
 #include "scene/QORNavigation3DViewer.h"
-#include "scene/QORVisManager.h"
-#include "scene/manipulators/Compass.h"
+#include "scene/displays/QORVisManager.h"
+#include "scene/manipulators/QOR3DManipulator.h"
+#include "scene/manipulators/compass.h"
 #include "scene/render/RayRender.h"
 
 namespace {
@@ -50,6 +50,7 @@ QORViewer* MakeViewer(QORFrmWindow* window) {
     viewer->Reframe();
   return viewer;
 }
+
 [[maybe_unused]] const bool entered = [] {
   QORFrmWindow::GetMakers().viewer = MakeViewer;
   QORInteractiveApplication::EnterPainter(QORViewer::DrawAll);
@@ -98,6 +99,7 @@ static void ReadNumbers(const Driver::Words& words, std::size_t from, std::span<
 
 // "pick through x y z dx dy dz" takes what a ray from that point meets first; all else is as the frame has it.
 static const Driver::Word pickPath = Driver::GetWord("pick");
+
 static void Pick(Driver& driver, const Driver::Words& words) {
   if (words.empty() || words[0] != "through") return pickPath(driver, words);
   double ray[6];

@@ -1,10 +1,10 @@
 // The mouse in a viewer. Manipulators take it first, then the indicator of the place, then the running command.
-#include "commands/mouse.h"
+#include "commands/scenarios/mouse.h"
 
-#include "commands/QORCCPDropSource.h"
-#include "commands/QORCCPDropTarget.h"
-#include "commands/QORFrmEditor.h"
-#include "commands/turn.h"
+#include "commands/clipboard/QORCCPDropSource.h"
+#include "commands/clipboard/QORCCPDropTarget.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
 #include "scene/Picked.h"
 #include "scene/QOR2DIndicator.h"
 #include "scene/QOR2DViewpoint.h"
@@ -97,6 +97,7 @@ void QORViewer::DoubleClick(float x, float y) {
   qor::Picked picked = Pick(x, y);
   TellAbout<QOREdition>(picked, FindTaker(picked), qor::DoubleClick);
 }
+
 void QORViewer::OpenMenu(float x, float y) {
   qor::Picked picked = Pick(x, y);
   TellAbout<QORContext>(picked, FindTaker(picked), [](const qor::Pointed& at) { qor::OpenContextualMenu(at); });
@@ -125,10 +126,12 @@ unsigned QORViewer::DragOver(float x, float y, unsigned keys, unsigned allowed) 
   });
   return allowed;
 }
+
 void QORViewer::DragLeave() {
   if (QORManipulator* left = mouse->dropTaker) qor::Turn::Get().Input([&] { left->Tell<QOREndPreDrop>(mouse->over); });
   mouse->dropTaker = nullptr;
 }
+
 unsigned QORViewer::Drop(float x, float y, unsigned keys, unsigned allowed) {
   qor::Picked picked = Pick(x, y);
   QORManipulator* taker = FindTaker(picked);
@@ -146,6 +149,7 @@ void QORViewer::TurnView(float right, float up) {
   QORMathVectorf about = -right * space->GetVerticalDirection() + up * space->GetHorizontalDirection();
   space->Multiply(QOR4x4Matrix(about, space->GetTarget()));
 }
+
 void QORViewer::ShiftView(float right, float up) {
   if (!main) return;
   qor::View view = main->GetView(width, height);
@@ -156,6 +160,7 @@ void QORViewer::ShiftView(float right, float up) {
     plane->SetCenter({plane->GetCenter().x - right / view.scale, plane->GetCenter().y - up / view.scale});
   }
 }
+
 void QORViewer::ZoomView(float factor) {
   if (!(factor > 0)) return;
   if (auto* plane = dynamic_cast<QOR2DViewpoint*>(main)) return plane->SetScale(plane->GetScale() * factor);

@@ -3,9 +3,9 @@
 #include "scene/QOR2DViewpoint.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DViewpoint.h"
-#include "scene/QORSupport.h"
-#include "scene/QORViewer.h"
-#include "scene/QORVisManager.h"
+#include "scene/displays/QORVisManager.h"
+#include "scene/viewers/QORSupport.h"
+#include "scene/viewers/QORViewer.h"
 
 QOR_REGISTER(QORViewpoint, Implementation, "Visualization")
 QOR_REGISTER(QOR3DViewpoint, Implementation, "Visualization")
@@ -16,6 +16,7 @@ template <class Bag>
 class Root : public Bag {
  public:
   explicit Root(QORViewpoint* viewpoint) : viewpoint(viewpoint) {}
+
   static void Close(Bag* root) {
     static_cast<Root*>(root)->viewpoint = nullptr;
     root->RemoveAllChildren();
@@ -39,7 +40,9 @@ void QORViewpoint::Leave() {
 void QORViewpoint::Touch() {
   if (viewer) viewer->Touch();
 }
+
 void QORViewpoint::BeginModification() { ++depth; }
+
 void QORViewpoint::EndModification(int) {
   if (--depth || !std::exchange(changed, false)) return;
   Touch();
@@ -49,6 +52,7 @@ void QORViewpoint::EndModification(int) {
 // ---- space
 
 QOR3DViewpoint::QOR3DViewpoint() : root(new Root<QOR3DBagRep>(this)) {}
+
 QOR3DViewpoint::QOR3DViewpoint(const QORMathPointf& origin, const QORMathDirectionf& sight, const QORMathDirectionf& up,
                                float, float, int projection)
     : QOR3DViewpoint() {
@@ -57,13 +61,16 @@ QOR3DViewpoint::QOR3DViewpoint(const QORMathPointf& origin, const QORMathDirecti
   look.up = {up.x, up.y, up.z};
   look.projection = projection == Parallel;
 }
+
 QOR3DViewpoint::~QOR3DViewpoint() {
   Leave();
   Root<QOR3DBagRep>::Close(root);
 }
 
 QORRep& QOR3DViewpoint::GetRoot() { return *root; }
+
 int QOR3DViewpoint::AddRep(QORRep* rep) { return root->AddChild(rep); }
+
 int QOR3DViewpoint::RemoveRep(QORRep* rep) { return root->RemoveChild(rep); }
 
 qor::View QOR3DViewpoint::GetView(float width, float height) const {
@@ -129,13 +136,16 @@ QOR3DViewpoint& QOR3DViewpoint::operator=(const QOR3DViewpoint& other) {
 // ---- a plane
 
 QOR2DViewpoint::QOR2DViewpoint(int zoomType) : zoomType(zoomType), root(new Root<QOR2DBagRep>(this)) {}
+
 QOR2DViewpoint::~QOR2DViewpoint() {
   Leave();
   Root<QOR2DBagRep>::Close(root);
 }
 
 QORRep& QOR2DViewpoint::GetRoot() { return *root; }
+
 int QOR2DViewpoint::AddRep(QORRep* rep) { return root->AddChild(rep); }
+
 int QOR2DViewpoint::RemoveRep(QORRep* rep) { return root->RemoveChild(rep); }
 
 qor::View QOR2DViewpoint::GetView(float width, float height) const {
@@ -150,6 +160,7 @@ qor::View QOR2DViewpoint::GetView(float width, float height) const {
 void QOR2DViewpoint::Reframe(float width, float height, float, float) {
   Reframe(root->GetBoundingElement(), width, height);
 }
+
 void QOR2DViewpoint::Reframe(const QOR2DBoundingBox& box, float width, float height) {
   if (box.IsEmpty() || box.IsInfinite()) return;
   const QORMathPoint2Df &low = box.GetLow(), &high = box.GetHigh();

@@ -42,26 +42,34 @@ QOR_REGISTER(ProbeHost, Implementation, "Test")
 
 class Probe : public qor::Answers<qor::Object, ZALVOProbe> {
   QOR_CLASS(Probe, QORBaseUnknown)
+
   HRESULT Numbers(long whole, double real, unsigned char flag, Colour colour, double& sum) override {
     return sum = double(whole) + real + flag * 100 + colour * 1000, S_OK;
   }
+
   HRESULT get_Name(BSTR& name) override { return name = AllocText(text), S_OK; }
+
   HRESULT put_Name(BSTR name) override { return text = TextOf(name), S_OK; }
+
   HRESULT Reverse(const SAFEARRAY& values, SAFEARRAY& reversed) override {
     std::vector<qor::Variant> items(std::reverse_iterator(values.values + values.count),
                                     std::reverse_iterator(values.values));
     return BuildFromVariantArray(qor::VariantArray(items).values, int(values.count), reversed);
   }
+
   HRESULT KindOf(const VARIANT& index, long& kind) override { return kind = index.kind, S_OK; }
+
   HRESULT Same(ZALVOProbe* other, unsigned char& same, ZALVOProbe*& self) override {
     same = other == static_cast<ZALVOProbe*>(this);
     self = this, self->AddRef();
     return S_OK;
   }
+
   HRESULT Fail(long how) override {
     if (how == 0) return E_NOTIMPL;
     throw new QORInternalError(1);
   }
+
   QORUnicodeString text = "probe";
 };
 QOR_REGISTER(Probe, DataExtension, "Test", "ProbeHost")
@@ -69,6 +77,7 @@ QOR_ANSWERS(Probe, ZALVOProbe)
 
 class Other : public qor::Answers<qor::Object, ZALVOOther> {
   QOR_CLASS(Other, QORBaseUnknown)
+
   HRESULT get_Name(BSTR& name) override { return name = AllocText(u"other"), S_OK; }
 };
 QOR_REGISTER(Other, DataExtension, "Test", "ProbeHost")
@@ -80,11 +89,13 @@ using qor::VariantArray;
 
 struct Dispatch : testing::Test {
   Dispatch() { host->Release(); }
+
   Variant Call(const char* name, const std::vector<Variant>& inputs = {}) {
     Variant result;
     status = qor::Call(probe, name, inputs, &result);
     return result;
   }
+
   QORBaseUnknown_var host = new ProbeHost;
   ZALVOProbe_var probe = host;
   HRESULT status = S_OK;

@@ -1,10 +1,10 @@
 // Recording calls, writing them as text, and playing the text on another tree of features.
 #include <gtest/gtest.h>
 
-#include "features/QORDocument.h"
 #include "features/QORIAlias.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORIDescendants.h"
+#include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "features/startups.h"
 #include "scripting/ExecutionLog.h"
@@ -45,7 +45,9 @@ HRESULT HandOut(const QORBaseUnknown_var& object, I*& out) {
 
 class BoxScript : public qor::Answers<QORBaseObject, ZALVOBox, QORIGenTrac> {
   QOR_CLASS(BoxScript, QORBaseObject)
+
   QORISpecObject_var Self() { return GetImpl(); }
+
   HRESULT AddBox(BSTR name, double size, ZALVOBox*& box) override {
     if (size < 0) return E_FAIL;
     QORISpecObject_var made = qor::Take(Self()->GetStartUp()->Instanciate(TextOf(name), Self()->GetFeatContainer(), 0));
@@ -53,15 +55,21 @@ class BoxScript : public qor::Answers<QORBaseObject, ZALVOBox, QORIGenTrac> {
     made->GetAttribute("Size")->SetDouble(size);
     return HandOut(made, box);
   }
+
   HRESULT get_Size(double& size) override { return size = Self()->GetAttribute("Size")->GetDouble(), S_OK; }
+
   HRESULT put_Size(double size) override { return Self()->GetAttribute("Size")->SetDouble(size); }
+
   HRESULT CopySize(ZALVOBox* from) override {
     qor::Variant size;
     qor::Call(from, "get_Size", {}, &size);  // a nested call
     return put_Size(size.real);
   }
+
   HRESULT Delete() override { return Self()->GetFather()->Remove(Self()), S_OK; }
+
   HRESULT get_Inside(ZALVOCollection*& inside) override { return HandOut(GetImpl(), inside); }
+
   QORICallTrac2* GiveTrace(QORBaseUnknown* object) override {
     if (!dynamic_cast<ZALVOInside*>(object)) return nullptr;
     QORICallTrac2* record = GenTrac();
@@ -78,18 +86,22 @@ QOR_ANSWERS(BoxScript, QORIGenTrac)
 
 class InsideScript : public qor::Answers<QORBaseCollection, ZALVOInside> {
   QOR_CLASS(InsideScript, QORBaseCollection)
+
   QORListValQORBaseUnknown_var Boxes() {
     QORListValQORBaseUnknown_var boxes;
     for (auto& box : QORISpecObject_var(GetImpl())->ListComponents()) boxes.Append(box);
     return boxes;
   }
+
   HRESULT get_Count(long& count) override { return count = Boxes().Size(), S_OK; }
+
   HRESULT get__NewEnum(IEnumVARIANT*& enumerator) override {
     QORListValQORBaseUnknown_var boxes = Boxes();
     std::vector<QORBaseUnknown*> plain(boxes.begin(), boxes.end());
     enumerator = (new QOREnumDisp(plain.data(), ZALVOBox::ClassId(), int(plain.size()), 0))->As<IEnumVARIANT>();
     return S_OK;
   }
+
   HRESULT Item(const VARIANT& index, ZALVOBox*& box) override {
     QORListValQORBaseUnknown_var boxes = Boxes();
     int position = qor::PositionOf(boxes, index);
@@ -117,13 +129,17 @@ struct Tree {
     QORISpecObject_var startUp = FindStartUp("QORISpecObject", "TestBox", "TestBox", container);
     top = qor::Take(startUp->Instanciate("Top", container, 0));
   }
+
   ~Tree() { document->Close(); }
+
   std::string Dump() { return Dump(top); }
+
   static std::string Dump(const QORISpecObject_var& box) {
     std::string text = box->GetName().ToUtf8() + "=" + std::to_string(int(box->GetAttribute("Size")->GetDouble()));
     for (auto& child : box->ListComponents()) text += "(" + Dump(child) + ")";
     return text;
   }
+
   QORDocument* document = QORDocument::Create("test");
   QORBaseUnknown_var container;
   QORISpecObject_var top;
@@ -131,14 +147,17 @@ struct Tree {
 
 struct Log : testing::Test {
   ~Log() override { ExecutionLog::Stop(); }
+
   Variant Call(QORBaseDispatch* object, const char* name, const std::vector<Variant>& inputs = {}) {
     Variant result;
     status = qor::Call(object, name, inputs, &result);
     return result;
   }
+
   ZALVOBox_var Add(const ZALVOBox_var& to, const char* name, double size) {
     return Call(to, "AddBox", {name, size}).object;
   }
+
   Tree tree;
   ZALVOBox_var top = tree.top;
   HRESULT status = S_OK;

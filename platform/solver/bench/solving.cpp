@@ -1,7 +1,7 @@
 // How long typical systems take. Each is loaded anew: most solves of the modeler see their constraints once.
 #include <benchmark/benchmark.h>
 
-#include "solver/tests/Trial.h"
+#include "solver/tests/trial.h"
 
 using solver::Motion, solver::Point;
 using trial::Session;
@@ -26,6 +26,7 @@ static void SeatBox(benchmark::State& state) {
   double angle = double(state.range(0)) * M_PI / 180;
   Time(state, session, {body}, Motion::Rotation(angle * solver::Unit({1, 2, 3}), {120, 0, 0}));
 }
+
 BENCHMARK(SeatBox)->Arg(40)->Arg(180);
 
 // Each link turns on the one before it; the whole chain is thrown about.
@@ -50,6 +51,7 @@ static void HingedChain(benchmark::State& state) {
     session.Solve();
   }
 }
+
 BENCHMARK(HingedChain)->Arg(10)->Arg(30)->Arg(60)->Unit(benchmark::kMillisecond);
 
 // Twenty floors, all fixed if possible; the last one has to rise.
@@ -70,6 +72,7 @@ static void Stack(benchmark::State& state) {
     session.Solve();
   }
 }
+
 BENCHMARK(Stack)->Unit(benchmark::kMillisecond);
 
 static void RandomSystems(benchmark::State& state) {
@@ -85,4 +88,5 @@ static void RandomSystems(benchmark::State& state) {
     state.ResumeTiming();
   }
 }
+
 BENCHMARK(RandomSystems)->Arg(10)->Arg(90)->Arg(170)->Unit(benchmark::kMillisecond);

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "solver/constraints.h"
-#include "solver/tests/Trial.h"
+#include "solver/tests/trial.h"
 
 using solver::Motion, solver::Point;
 using trial::Read, trial::Session, trial::told;
@@ -18,7 +18,9 @@ struct SolverTest : testing::Test {
     EXPECT_LE(moves.size(), 1u) << "told twice";
     return moves.empty() ? Motion() : moves.back();
   }
+
   Point ShiftOf(QORSolverSet* moved) { return MoveOf(moved).shift; }
+
   // The body's three lower planes onto those of the ground.
   std::vector<QORSolverConstraint*> Seat(const Point& normal = Z) {
     std::vector<QORSolverConstraint*> ties;
@@ -30,6 +32,7 @@ struct SolverTest : testing::Test {
     return ties;
   }
 };
+
 static testing::AssertionResult Near(const Point& a, const Point& b, double tolerance = 1e-6) {
   if (Length(a - b) <= tolerance) return testing::AssertionSuccess();
   return testing::AssertionFailure() << "(" << a.x << ", " << a.y << ", " << a.z << ") is not (" << b.x << ", " << b.y
@@ -40,6 +43,7 @@ static testing::AssertionResult Near(const Point& a, const Point& b, double tole
 
 TEST_F(SolverTest, ReadsPlanes) {
   auto *floor = session.AddPlane(ground, {0, 0, 0}, Z), *top = session.AddPlane(body, {5, 5, 12}, Z);
+
   struct {
     const char* name;
     std::optional<double> value;
@@ -48,6 +52,7 @@ TEST_F(SolverTest, ReadsPlanes) {
       {"measured", {}, 0, 0, 0}, {"met", 12, 1, 1, 0},          {"other value", 10, 1, 1, 4},
       {"below", 12, -1, 0, 3},   {"turned over", 12, 1, -1, 3},
   };
+
   for (auto& c : cases) {
     auto* distance = session.Tie(QORSolverDistance, floor, top, c.value);
     distance->SetHalfSpace(c.side, 1);
@@ -68,6 +73,7 @@ TEST_F(SolverTest, ReadsPlanes) {
 struct Shape {  // on the x axis; planes look along it, lines and cylinders stand upright
   int type;
   double x, radius = 0;
+
   QORSolverNode* In(Session& session, QORSolverSet* body) const {
     Point at(x, 0, 0);
     switch (type) {
@@ -88,6 +94,7 @@ struct Shape {  // on the x axis; planes look along it, lines and cylinders stan
 TEST(Solver, SurfacesKeepTheirDistance) {
   constexpr int Plane = QORSolverTypePlane, Ball = QORSolverTypeSphere, Tube = QORSolverTypeCylinder,
                 Dot = QORSolverTypePoint, Line = QORSolverTypeLine;
+
   struct {
     const char* name;
     int type;
@@ -110,6 +117,7 @@ TEST(Solver, SurfacesKeepTheirDistance) {
       {"plane beside a sphere", 0, {Ball, 0, 5}, {Plane, 30}, 4, 1, 1, 9},
       {"points", 0, {Dot, 0}, {Dot, 30}, 7, 0, 0, 7},
   };
+
   for (auto& c : cases) {
     Session session;
     auto* moving = c.moving.In(session, session.NewBody());
@@ -197,8 +205,10 @@ struct LeverTest : SolverTest {
                 *side = session.AddPlane(body, {80, 9, 3}, {1, 0, 0});
   std::vector<QORSolverConstraint*> ties = {session.Tie(QORSolverCoincidence, axis, bore),
                                             session.Tie(QORSolverDistance, floor, foot, 25)};
+
   // With the axis that the angle turns about in a body of its own, as callers load it.
   QORSolverConstraint* Open(double angle) { return Open(angle, wall, side); }
+
   QORSolverConstraint* Open(double angle, QORSolverNode* from, QORSolverNode* to) {
     auto* hinge = new QORSolverLine(nullptr, std::array{0.0, 0.0, 0.0, 0.0, 0.0, 1.0}.data());
     auto* holder = new QORSolverSet(nullptr);

@@ -7,9 +7,12 @@
 namespace {
 class Both : public qor::Answers<qor::Object, QORITestName, QORITestSize> {
   QOR_CLASS(Both, QORBaseUnknown)
+
   const char* Name() override { return "both"; }
+
   int Size() override { return 3; }
 };
+
 class Typed : public qor::Object {
  public:
   QORMetaClass* GetMetaObject() const override {
@@ -30,6 +33,7 @@ static void DynamicCast(benchmark::State& state) {
     benchmark::DoNotOptimize(dynamic_cast<QORITestSize*>(from)->Size());
   }
 }
+
 BENCHMARK(DynamicCast);
 
 static void QueryThroughHandle(benchmark::State& state) {
@@ -39,6 +43,7 @@ static void QueryThroughHandle(benchmark::State& state) {
     benchmark::DoNotOptimize(size->Size());
   }
 }
+
 BENCHMARK(QueryThroughHandle);
 
 static void TraceOff(benchmark::State& state) {
@@ -46,4 +51,5 @@ static void TraceOff(benchmark::State& state) {
   for (auto _ : state)
     if (trace.IsActive()) trace.Put("never");
 }
+
 BENCHMARK(TraceOff);

@@ -11,23 +11,31 @@ namespace {
 class Late : public qor::Object {
  public:
   static inline int live = 0;
+
   explicit Late(QORMetaClass* type) : type(type) { ++live; }
+
   ~Late() override { --live; }
+
   QORMetaClass* GetMetaObject() const override { return type; }
+
   int IsNull() const override { return null; }
+
   int null = 0, allowed = 1;
 
  private:
   QORMetaClass* type;
 };
+
 QORMetaClass* Type(const char* name, QORMetaClass* base = QORBaseUnknown::MetaObject()) {
   return fct_RetrieveMetaObject(name, Implementation, base, {}, "SystemTests");
 }
+
 QORBaseUnknown_var Owned(QORBaseUnknown* made) {  // the handle holds the only reference
   QORBaseUnknown_var handle = made;
   made->Release();
   return handle;
 }
+
 unsigned long Count(QORBaseUnknown* o) {
   o->AddRef();
   return o->Release();
@@ -77,19 +85,26 @@ class Activity : public QORBaseUnknown {
 };
 QOR_HANDLE(Activity)
 int activityQueriesAtDeath = 0;
+
 class AnyActivity : public qor::Answers<qor::Object, Activity> {
   QOR_CLASS(AnyActivity, QORBaseUnknown)
+
   int Active() override { return 1; }
 };
+
 class SlaveActivity : public qor::Answers<AnyActivity, QORITestName> {
   QOR_CLASS(SlaveActivity, AnyActivity)
+
   int Active() override { return 2; }
+
   const char* Name() override { return "slave"; }
+
   ~SlaveActivity() override {  // as destructors of features do
     if (QORBaseUnknown_var(GetImpl())) ++activityQueriesAtDeath;
     if (QORITestSize_var(GetImpl())) ++activityQueriesAtDeath;
   }
 };
+
 int IfAllowed(QORBaseUnknown* object, const GUID* id) {
   EXPECT_EQ(*id, Activity::Id);
   return dynamic_cast<Late*>(object)->allowed;
@@ -158,19 +173,28 @@ class Orientation : public QORBaseUnknown {
   virtual int Side() = 0;
 };
 QOR_HANDLE(Orientation)
+
 class Plane : public qor::Answers<qor::Object, QORITestSize> {
   QOR_CLASS(Plane, QORBaseUnknown)
+
   explicit Plane(int size) : size(size) {}
+
   int Size() override { return size; }
+
   int IsNull() const override { return size < 0; }
+
   int size;
 };
+
 class Selection : public qor::Answers<qor::Object, Orientation> {
   QOR_CLASS(Selection, QORBaseUnknown)
+
   int Side() override { return -1; }
 };
+
 class FixedPlane : public Plane {  // has no pairs of its own
   QOR_CLASS(FixedPlane, Plane)
+
   FixedPlane() : Plane(7) {}
 };
 QOR_REGISTER(Plane, Implementation, "SystemTests")

@@ -10,11 +10,13 @@ class Listener : public QOREventSubscriber {
  public:
   std::vector<std::string> heard;
   std::function<void()> then;
+
   void On(const char* event, void* data, QORNotification*, void* own, long) {
     heard.push_back(std::string(event) + (data ? "+" : "-") + (own ? "+" : "-"));
     if (then) then();
   }
 };
+
 using Heard = std::vector<std::string>;
 }  // namespace
 
@@ -44,6 +46,7 @@ TEST(Events, SurviveWhatCallbacksDo) {
     std::function<void(Publisher*& publisher, Listener* (&all)[3], long (&ids)[3])> act;
     int heard[3];  // after two dispatches
   };
+
   const Case cases[] = {
       {"removes itself", [](auto& p, auto& all, auto& ids) { all[0]->RemoveCallback(p, ids[0]); }, {1, 2, 2}},
       {"removes the next", [](auto& p, auto& all, auto&) { all[1]->RemoveSubscriberCallbacks(p); }, {2, 0, 2}},

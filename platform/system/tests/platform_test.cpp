@@ -108,7 +108,9 @@ TEST(Threads, EveryWorkerSeesEveryBroadcast) {
     QORWaitingPoint done;
     std::atomic<int> batches = 0;
     std::atomic<bool> end = false;
+
     explicit Worker(QORWaitingPoint& shared) : shared(shared) {}
+
     long Begin(void*) override {
       for (bool last = false; !last;) {
         shared.Wait();
@@ -120,6 +122,7 @@ TEST(Threads, EveryWorkerSeesEveryBroadcast) {
       return 0;
     }
   };
+
   QORWaitingPoint shared;
   std::vector<std::unique_ptr<Worker>> workers;
   for (int i = 0; i < 6; ++i) workers.push_back(std::make_unique<Worker>(shared));

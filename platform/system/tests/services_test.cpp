@@ -15,10 +15,12 @@ namespace {
 struct SelectSettings : QORSettingRepository {
   SelectSettings() : QORSettingRepository("SelectSettings") {}
 };
+
 int Read(QORSettingRepository* settings, const char* key, int value = -1) {
   settings->ReadSetting(key, &value);
   return value;
 }
+
 void Write(const std::string& path, const char* text) { std::ofstream(path) << text; }
 }  // namespace
 

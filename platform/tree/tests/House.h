@@ -5,9 +5,9 @@
 #include <memory>
 #include <sstream>
 
-#include "commands/QORFrmEditor.h"
-#include "commands/driver.h"
-#include "commands/turn.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
+#include "commands/scenarios/driver.h"
 #include "features/QORISpecObject.h"
 #include "tree/QORNavigBox.h"
 
@@ -17,6 +17,7 @@ struct House : testing::Test {
 
   void Play(const std::string& script);      // a failure of the test tells the log
   std::string Tree(const char* label = "");  // as it stands, from the node of that label
+
   template <class Work>
   void Do(Work work) {  // one action of a user
     qor::Turn::Get().Input(work);

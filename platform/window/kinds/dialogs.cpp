@@ -18,19 +18,23 @@ namespace qor {
 namespace {
 struct Dialog : QDialog {
   Dialog(QORDlgDialog& shown, Mirror& mirror, QWidget* parent) : QDialog(parent), shown(shown), mirror(mirror) {}
+
   void reject() override {  // Escape
     mirror.Act([this] { shown.GetCloseButton()->UserPress(); });
   }
+
   void closeEvent(QCloseEvent* event) override {
     event->ignore();
     reject();
   }
+
   QORDlgDialog& shown;
   Mirror& mirror;
 };
 
 struct FileDialog : QFileDialog {
   FileDialog(QORDlgFile& shown, Mirror& mirror, QWidget* parent) : QFileDialog(parent), shown(shown), mirror(mirror) {}
+
   void done(int accepted) override {
     QString file = accepted ? selectedFiles().value(0) : QString();
     mirror.Act([&] {
@@ -38,10 +42,12 @@ struct FileDialog : QFileDialog {
       if (mirror.shown) (accepted ? shown.GetOKButton() : shown.GetCancelButton())->UserPress();
     });
   }
+
   void closeEvent(QCloseEvent* event) override {
     event->ignore();
     done(0);
   }
+
   QORDlgFile& shown;
   Mirror& mirror;
 };

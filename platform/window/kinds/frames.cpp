@@ -4,7 +4,7 @@
 #include <QSplitter>
 #include <QTabWidget>
 
-#include "commands/QORFrmWindow.h"
+#include "commands/frame/QORFrmWindow.h"
 #include "panels/QORDlgTabContainer.h"
 #include "tree/QORNavigBox.h"
 #include "window/Desk.h"
@@ -51,6 +51,7 @@ static QWidget* MakeWindowFrame(QORDialog& shown, Mirror& mirror, QWidget* paren
 // A border without a title tells nothing.
 struct TitledBox : QGroupBox {
   using QGroupBox::QGroupBox;
+
   void paintEvent(QPaintEvent* event) override {
     if (!title().isEmpty()) QGroupBox::paintEvent(event);
   }

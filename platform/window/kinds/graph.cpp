@@ -24,20 +24,26 @@ struct Place {
 class Graph : public QWidget {
  public:
   explicit Graph(Mirror& mirror) : mirror(mirror) {}
+
   void LayOut(QORNavigViewer& shown);
+
   QPoint PlaceOf(const QORGraphNode* node) const {
     auto found = std::ranges::find(places, node, &Place::node);
     return found == places.end() ? QPoint() : found->box.center();
   }
+
   void paintEvent(QPaintEvent*) override;
+
   void mousePressEvent(QMouseEvent* event) override {
     if (event->button() == Qt::LeftButton)
       ActOn(mirror, Find(event->pos()),
             [](QORNavigBox& box, QORGraphNode& node) { box.UserClick(node, PressedModifier()); });
   }
+
   void mouseDoubleClickEvent(QMouseEvent* event) override {
     ActOn(mirror, Find(event->pos()), [](QORNavigBox& box, QORGraphNode& node) { box.UserDoubleClick(node); });
   }
+
   void contextMenuEvent(QContextMenuEvent* event) override {
     if (auto* node = Find(event->pos())) OpenNodeMenu(mirror, node, event->globalPos());
   }
@@ -46,10 +52,12 @@ class Graph : public QWidget {
   void ReadNodes(QORNavigController& controller);
   void PlaceLines();
   void PlaceBoxes();
+
   const QORGraphNode* Find(const QPoint& at) const {
     auto found = std::ranges::find_if(places, [&](const Place& place) { return place.box.contains(at); });
     return found == places.end() ? nullptr : found->node;
   }
+
   Mirror& mirror;
   QORGraph look;
   std::vector<Place> places;  // a father before what lies below him

@@ -14,11 +14,13 @@ namespace qor {
 namespace {
 struct Combo : QComboBox {
   Combo(QWidget* parent, Mirror& mirror) : QComboBox(parent), mirror(mirror) {}
+
   void showPopup() override {
     mirror.Press();  // who listens may change the lines
     if (mirror.IsOutdated()) mirror.Repaint();
     QComboBox::showPopup();
   }
+
   Mirror& mirror;
 };
 }  // namespace

@@ -3,7 +3,7 @@
 #include <QColor>
 #include <QStringList>
 
-#include "scene/QORColormap.h"
+#include "scene/representations/QORColormap.h"
 #include "window/menus.h"
 
 namespace qor {

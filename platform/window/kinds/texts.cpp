@@ -15,14 +15,17 @@ namespace {
 template <class Widget>
 struct Entry : Widget {
   Entry(QWidget* parent, Mirror& mirror) : Widget(parent), mirror(mirror) {}
+
   void keyPressEvent(QKeyEvent* event) override {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return Widget::keyPressEvent(event);
     mirror.Press();
   }
+
   void focusOutEvent(QFocusEvent* event) override {
     Widget::focusOutEvent(event);
     if (Desk::Get()->IsTyping(&mirror)) mirror.Act([] {});
   }
+
   Mirror& mirror;
 };
 }  // namespace
@@ -33,6 +36,7 @@ static void PaintLine(QLineEdit& line, const QORDlgEditor& shown, const Mirror& 
   if (QString text = ToScreen(shown.GetText()); !Desk::Get()->IsTyping(&mirror) && line.text() != text)
     line.setText(text);
 }
+
 static void ConnectLine(QLineEdit& line, Mirror& mirror) {
   QObject::connect(&line, &QLineEdit::textEdited, [&mirror] { Desk::Get()->BeginEntry(&mirror); });
   mirror.entry = [&line] { return FromScreen(line.text()); };
@@ -41,12 +45,15 @@ static void ConnectLine(QLineEdit& line, Mirror& mirror) {
 static QWidget* MakeLongEditor(QORDlgEditor& shown, Mirror& mirror, QWidget* parent) {
   struct Long : QPlainTextEdit {
     Long(QWidget* parent, Mirror& mirror) : QPlainTextEdit(parent), mirror(mirror) {}
+
     void focusOutEvent(QFocusEvent* event) override {
       QPlainTextEdit::focusOutEvent(event);
       if (Desk::Get()->IsTyping(&mirror)) mirror.Act([] {});
     }
+
     Mirror& mirror;
   };
+
   auto* editor = new Long(parent, mirror);
   QObject::connect(editor, &QPlainTextEdit::textChanged, [&mirror] { Desk::Get()->BeginEntry(&mirror); });
   mirror.entry = [editor] { return FromScreen(editor->toPlainText()); };

@@ -1,7 +1,7 @@
 // The specification tree. Items are changed in place, so that the place where the user looks stays.
 #include <QTreeWidget>
 
-#include "scene/QORPixelImage.h"
+#include "scene/images/QORPixelImage.h"
 #include "window/kinds/kinds.h"
 #include "window/kinds/nodes.h"
 

@@ -7,8 +7,8 @@
 #include <QWidget>
 #include <cmath>
 
-#include "commands/turn.h"
-#include "scene/QORViewer.h"
+#include "commands/history/turn.h"
+#include "scene/viewers/QORViewer.h"
 #include "window/Desk.h"
 #include "window/kinds/kinds.h"
 #include "window/menus.h"
@@ -23,6 +23,7 @@ class Canvas : public QWidget {
     setAttribute(Qt::WA_OpaquePaintEvent);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
   }
+
   QSize sizeHint() const override { return mirror.shown ? GraphicSize() : QSize(); }
 
   void paintEvent(QPaintEvent*) override {
@@ -34,6 +35,7 @@ class Canvas : public QWidget {
       QPainter(this).drawImage(0, 0, rows.mirrored());  // from the bottom up
     });
   }
+
   void resizeEvent(QResizeEvent*) override {
     if (mirror.shown) viewer.SetGraphicSize(float(width()), float(height()));
   }
@@ -43,6 +45,7 @@ class Canvas : public QWidget {
     dragged = false;
     if (event->button() == Qt::LeftButton) Tell<&QORViewer::PressButton>(start);
   }
+
   void mouseMoveEvent(QMouseEvent* event) override {
     QPointF now = event->position(), step = now - last;
     last = now;
@@ -54,6 +57,7 @@ class Canvas : public QWidget {
     else
       Tell<&QORViewer::MovePointer>(now);
   }
+
   void mouseReleaseEvent(QMouseEvent* event) override {
     QPointF at = event->position();
     if (event->button() == Qt::LeftButton)
@@ -62,9 +66,11 @@ class Canvas : public QWidget {
     Tell<&QORViewer::OpenMenu>(at);
     ShowFrameMenu(event->globalPosition().toPoint());
   }
+
   void mouseDoubleClickEvent(QMouseEvent* event) override {
     if (event->button() == Qt::LeftButton) Tell<&QORViewer::DoubleClick>(event->position());
   }
+
   void wheelEvent(QWheelEvent* event) override {
     mirror.Act([&] { viewer.ZoomView(std::pow(1.2f, float(event->angleDelta().y()) / 120)); });
   }
@@ -75,7 +81,9 @@ class Canvas : public QWidget {
     viewer.GetGraphicSize(&w, &h);
     return {int(w), int(h)};
   }
+
   float Up(const QPointF& at) const { return float(height() - at.y()); }
+
   template <void (QORViewer::*what)(float, float)>
   void Tell(const QPointF& at) {
     mirror.Act([&] { (viewer.*what)(float(at.x()), Up(at)); });

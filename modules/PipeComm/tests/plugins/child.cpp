@@ -19,7 +19,9 @@ static void Answer(const std::string& data) {
 }
 
 static void Describe(int*, const char*, const char*, std::intptr_t) { Answer(description); }
+
 static void End(int*, const char*, const char*, std::intptr_t) { std::exit(std::stoi(Read())); }
+
 static void Search(int*, const char*, const char*, std::intptr_t) {
   std::string found(XcoFoundSize, 0);
   zcoFindAppl(Read().data(), found.data());

@@ -1,0 +1,76 @@
+// The program as a user runs it: what it says of good and bad scripts and files.
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <cstdio>
+#include <fstream>
+
+namespace {
+struct Result {
+  int code;
+  std::string output;
+};
+
+Result RunHost(const std::string& arguments) {
+  Result result{-1, ""};
+  FILE* program = popen((HOST " " + arguments + " 2>&1").c_str(), "r");
+  for (int c; (c = std::fgetc(program)) != EOF;) result.output += char(c);
+  int status = pclose(program);
+  if (WIFEXITED(status)) result.code = WEXITSTATUS(status);
+  return result;
+}
+
+struct File {
+  File(const char* name, const std::string& text) : path(testing::TempDir() + name) { std::ofstream(path) << text; }
+
+  ~File() { std::remove(path.c_str()); }
+
+  std::string path;
+};
+}  // namespace
+
+TEST(HostTest, PlaysScenariosWithDeliverablesFoundOnDemand) {
+  File picture("crate.png", "");
+  Result played = RunHost("--tree --image " + picture.path + " " SCENARIOS "crate.scenario");
+  EXPECT_EQ(played.output, "I_Crate Crate / 80 mm\n");
+  EXPECT_EQ(played.code, 0);
+  std::string head(8, 0);
+  std::ifstream(picture.path).read(head.data(), 8);
+  EXPECT_EQ(head, "\x89PNG\r\n\x1a\n");
+}
+
+// What is wrong is told with its line, and the rest goes on.
+TEST(HostTest, TellsWhatIsWrongAndGoesOn) {
+  File script("wrong.scenario",
+              "new TestCrate\n"
+              "start PaintCrate\n"
+              "jump\n"
+              "expect tree \"\nCrate\n of 1 mm\"\n"
+              "open nowhere.QORPart\n"
+              "show tree\n");
+  Result played = RunHost(script.path);
+  EXPECT_EQ(played.code, 1);
+  size_t at = 0;
+  for (const std::string& expected : {
+           "PaintCrate of Brushes is missing.\n  at " + script.path + ":2\n",
+           std::string("there is no word \"jump\"; there are activate, "),
+           "  at " + script.path + ":3\n",
+           "found \"I_Crate Crate / 60 mm\"\n  at " + script.path + ":4\n",
+           "\"nowhere.QORPart\" cannot be read.\n  at " + script.path + ":7\n" + "I_Crate Crate / 60 mm\n",
+       }) {
+    at = played.output.find(expected, at);
+    ASSERT_NE(at, std::string::npos) << expected << "is not in\n" << played.output;
+  }
+
+  for (const char* missing : {"nowhere.scenario", "nowhere.QORPart"}) {
+    Result refused = RunHost(missing);
+    EXPECT_EQ(refused.code, 1);
+    EXPECT_NE(refused.output.find("cannot be read"), std::string::npos) << refused.output;
+  }
+  unsetenv("DISPLAY"), unsetenv("WAYLAND_DISPLAY"), unsetenv("QT_QPA_PLATFORM");
+  Result unseen = RunHost("--screen " SCENARIOS "crate.scenario");
+  EXPECT_EQ(unseen.code, 1);
+  EXPECT_NE(unseen.output.find("screen"), std::string::npos) << unseen.output;
+  EXPECT_EQ(RunHost("").code, 2);
+  EXPECT_EQ(RunHost("--nonsense x").code, 2);
+}

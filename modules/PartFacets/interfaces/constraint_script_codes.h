@@ -1,0 +1,77 @@
+#pragma once
+
+// Values of constraints in scripts.
+
+enum QorConstraintType : int {
+  QorConstraintType_Reference = 0,
+  QorConstraintType_Distance = 1,
+  QorConstraintType_On = 2,
+  QorConstraintType_Concentric = 3,
+  QorConstraintType_Tangent = 4,
+  QorConstraintType_Length = 5,
+  QorConstraintType_Angle = 6,
+  QorConstraintType_AnglePlanar = 7,
+  QorConstraintType_Parallel = 8,
+  QorConstraintType_ParallelAxis = 9,
+  QorConstraintType_Horizontal = 10,
+  QorConstraintType_Perpend = 11,
+  QorConstraintType_PerpendAxis = 12,
+  QorConstraintType_Vertical = 13,
+  QorConstraintType_Radius = 14,
+  QorConstraintType_Symmetry = 15,
+  QorConstraintType_MiddlePoint = 16,
+  QorConstraintType_Equidistant = 17,
+  QorConstraintType_Chamfer = 23,
+  QorConstraintType_ChamferPerpend = 24,
+  QorConstraintType_SketchRadius = 26
+};
+
+enum QorConstraintMode : int { QorConstraintMode_Constrained = 0, QorConstraintMode_Measured = 1 };
+
+enum QorConstraintStatus : int {
+  QorConstraintStatus_True = 0,
+  QorConstraintStatus_False = 1,
+  QorConstraintStatus_False_Attr = 2,
+  QorConstraintStatus_False_Value = 3,
+  QorConstraintStatus_False_Usr = 4,
+  QorConstraintStatus_False_Broken = 5
+};
+
+enum QorConstraintSide : int {
+  QorConstraintSide_Positive = 0,
+  QorConstraintSide_Negative = 1,
+  QorConstraintSide_Signed_FromValue = 2,
+  QorConstraintSide_Signed_FromOppositeValue = 3,
+  QorConstraintSide_Undefined = 4
+};
+
+enum QorConstraintOrientation : int {
+  QorConstraintOrientation_Same = 0,
+  QorConstraintOrientation_Opposite = 1,
+  QorConstraintOrientation_Undefined = 2
+};
+
+enum QorConstraintDistConfig : int {
+  QorConstraintDistConfig_NoParallel = 0,
+  QorConstraintDistConfig_Parallel = 1,
+  QorConstraintDistConfig_Same = 2,
+  QorConstraintDistConfig_Opposite = 3
+};
+
+enum QorConstraintDistDirection : int {
+  QorConstraintDistDirection_None = 0,
+  QorConstraintDistDirection_1 = 1,
+  QorConstraintDistDirection_2 = 2,
+  QorConstraintDistDirection_3 = 3
+};
+
+enum QorConstraintAngleSector : int {
+  QorConstraintAngleSector_1 = 0,
+  QorConstraintAngleSector_2 = 1,
+  QorConstraintAngleSector_3 = 2,
+  QorConstraintAngleSector_4 = 3
+};
+
+enum QorConstraintRefAxis : int { QorConstraintRefAxis_1 = 0, QorConstraintRefAxis_2 = 1, QorConstraintRefAxis_3 = 2 };
+
+enum QorConstraintRefType : int { QorConstraintRefType_Relative = 0, QorConstraintRefType_Absolute = 1 };

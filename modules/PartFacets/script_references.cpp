@@ -1,0 +1,157 @@
+#include "PartFacets/script_references.h"
+
+#include <cstdio>
+
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/ZALVOPart.h"
+#include "features/QORIContainer.h"
+#include "features/QORISpecObject.h"
+#include "scripting/QORBaseObject.h"
+#include "scripting/QORIBaseAccess.h"
+#include "scripting/QORIReference.h"
+#include "scripting/ZALVOGeometricElement.h"
+#include "scripting/ZALVOReference.h"
+
+// Never destroyed: objects that end after this library's statics still write to it.
+QORTrace& QORMmItfTrace = *new QORTrace("QORMmItfTrace", "Journaling for MecModInterfaces", 1, "STDERR", 1024);
+
+static HRESULT Refuse(const char* reason, HRESULT result = E_FAIL) {
+  QORMmItfTrace.Put(reason);
+  return result;
+}
+
+static HRESULT FindPosition(const QORListValQORBaseUnknown_var& list, const VARIANT& index, long& position) {
+  if (index.kind != VARIANT::Integer && index.kind != VARIANT::Text) return Refuse("Unknown type found");
+  int found = qor::PositionOf(list, index);
+  if (!found) return E_FAIL;
+  QORMmItfTrace.Put(("Final search at " + std::to_string(found)).c_str());
+  position = found;
+  return S_OK;
+}
+
+HRESULT GetSpecObjectByVariantIndex(const QORListValQORISpecObject_var* list, VARIANT index, long& position) {
+  position = -1;
+  QORMmItfTrace.Put("-->GetSpecObjectByVariantIndex : Spec");
+  if (!list) return Refuse("Invalid Parameters : list", E_INVALIDARG);
+  if (index.kind == VARIANT::Empty) return Refuse("Invalid Parameters : index", E_INVALIDARG);
+  QORListValQORBaseUnknown_var objects;
+  for (const QORISpecObject_var& feature : *list) objects.Append(feature);
+  HRESULT result = FindPosition(objects, index, position);
+  QORMmItfTrace.Put("<--GetSpecObjectByVariantIndex");
+  return result;
+}
+
+HRESULT GetSpecObjectByVariantIndex(const QORListValQORBaseUnknown_var* list, VARIANT index, long& position) {
+  position = -1;
+  QORMmItfTrace.Put("-->GetSpecObjectByVariantIndex : BaseUnknown");
+  if (!list || index.kind == VARIANT::Empty) return Refuse("Invalid Parameters", E_INVALIDARG);
+  HRESULT result = FindPosition(*list, index, position);
+  QORMmItfTrace.Put("<--GetSpecObjectByVariantIndex");
+  return result;
+}
+
+// The scripting object of the part that holds the feature.
+static ZALVOPart_var PartOf(const QORISpecObject_var& feature) {
+  QORIPrtContainer_var container = feature->GetFeatContainer();
+  return container ? ZALVOPart_var(container->GetPart()) : ZALVOPart_var();
+}
+
+// An object's own reference, when it is one.
+static bool IsReference(const QORBaseUnknown_var& object, ZALVOReference*& reference) {
+  ZALVOReference_var own = object;
+  if (!own) return false;
+  own->AddRef();
+  reference = own;
+  return true;
+}
+
+HRESULT GetReferenceFromSpec(const QORISpecObject_var& feature, ZALVOReference*& reference) {
+  reference = nullptr;
+  if (!feature) return E_INVALIDARG;
+  if (IsReference(feature, reference)) return S_OK;
+  ZALVOPart_var part = PartOf(feature);
+  if (!part) return Refuse("Cannot retrieve part container from spec");
+
+  ZALVOBase* given = nullptr;
+  GetZALVOBaseAccessFromSpec(feature, &given);
+  ZALVOBase_var object = qor::Take(given);
+  ZALVOGeometricElement_var element = feature;
+  if (feature->GetType() == "HSXGeom") {
+    std::puts("Tst Je decode un objet HSX .... ");
+    if (ZALVOGeometricElement_var shown = object) {
+      std::puts("OK Je decode un objet HSX .... ");
+      return part->CreateReferenceFromGeometry(shown, reference);
+    }
+  }
+  if (element) {
+    QORMmItfTrace.Put("OK : Ref on a ZALVOGeometricElement");
+    return part->CreateReferenceFromGeometry(element, reference);
+  }
+  if (object) {
+    QORMmItfTrace.Put("OK : Ref on a ZALVOBase");
+    return part->CreateReferenceFromObject(object, reference);
+  }
+  return Refuse("Element is neither a ZALVOGeometricElement nor a ZALVOBase !");
+}
+
+HRESULT GetReferenceFromObject(const QORBaseUnknown_var& object, ZALVOReference*& reference) {
+  reference = nullptr;
+  if (!object) return E_INVALIDARG;
+  if (IsReference(object, reference)) return S_OK;
+  ZALVOGeometricElement_var element = object;
+  if (!element) return Refuse("Cannot retrieve ZALVOGeometricElement on given Object", E_NOINTERFACE);
+  QORISpecObject_var feature = object;
+  if (!feature) return Refuse("Cannot retrieve Spec Object from Object");
+  ZALVOPart_var part = PartOf(feature);
+  if (!part) return Refuse("Cannot retrieve part container from Object");
+  return part->CreateReferenceFromGeometry(element, reference);
+}
+
+HRESULT GetNullReference(const ZALVOPart_var& part, ZALVOReference*& reference) {
+  reference = nullptr;
+  return part ? part->CreateReferenceFromName(qor::ScriptText(""), reference) : E_INVALIDARG;
+}
+
+HRESULT GetSpecFromReference(ZALVOReference* reference, QORISpecObject_var& feature) {
+  feature = nullptr;
+  if (!reference) return E_INVALIDARG;
+  QORIReference_var model = reference;
+  if (!model) return E_FAIL;
+  feature = model->Bind();
+  return feature ? S_OK : Refuse("Bind de la reference a echoue!!!!!!!!!!!!!!!!!!!!!!!!!");
+}
+
+HRESULT GetObjectFromReference(ZALVOReference* reference, QORBaseUnknown_var& object) {
+  object = nullptr;
+  if (!reference) return E_INVALIDARG;
+  QORIReference_var model = reference;
+  if (!model) return Refuse("n adhere pas a QORIReference");
+  object = model->Bind();
+  if (!object)
+    return Refuse(
+        "Bind de la reference en Object (feature Brep ou objet de selection a echoue!!!!!!!!!!!!!!!!!!!!!!!!!");
+  QORMmItfTrace.Put("Bind de la reference en Object OK");
+  return S_OK;
+}
+
+HRESULT GetZALVOBaseAccessFromSpec(const QORISpecObject_var& feature, ZALVOBase** object) {
+  *object = nullptr;
+  if (!feature) return E_INVALIDARG;
+  if (QORIBaseAccess_var access = feature) {
+    QORMmItfTrace.Put("  GetZALVOBaseAccessFromSpec : Adehsion a QORIBaseAccess --> delegation recherche ZALVOBase");
+    return access->GetZALVOBase(*object);
+  }
+  QORMmItfTrace.Put("  GetZALVOBaseAccessFromSpec : Query direct ZALVOBase (preq : mono-Adhesion ZALVOBase");
+  ZALVOBase_var own = feature;
+  if (!own) return E_NOINTERFACE;
+  own->AddRef();
+  *object = own;
+  return S_OK;
+}
+
+HRESULT GetZALVOBaseAccessFromSpec(const QORISpecObject_var& feature, QORBaseDispatch** object) {
+  ZALVOBase* found = nullptr;
+  HRESULT result = GetZALVOBaseAccessFromSpec(feature, &found);
+  *object = found;
+  return result;
+}

@@ -1,0 +1,12 @@
+#pragma once
+// Kinds of features for faces, edges and vertices, as their factory makes them.
+#include "PartKernel/brep/QORMfBRepFactory.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
+
+struct QORMfBRepFactory::Kind {
+  enum : QORMfBRepType { Functional, Relimited, Border, Wire };
+
+  const char* lateType;
+  QORMfBRepType type;
+  decltype(&QORMfBRepUtils::GetFunctionalSupport) findSupport;
+};

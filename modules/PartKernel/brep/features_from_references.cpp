@@ -1,0 +1,176 @@
+// Features from the naming references that journals and scripts keep of them.
+#include <memory>
+
+#include "PartKernel/brep/brep_kinds.h"
+#include "PartKernel/errors/mf_assert.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIMfPointOnEdge.h"
+#include "PartKernel/interfaces/QORIMfPropagation.h"
+#include "PartKernel/interfaces/QORIMfSuperBRep.h"
+#include "PartKernel/interfaces/QORIMfSuperBRepFeature.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/reference_words.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
+#include "features/QORINamingContext.h"
+
+using Factory = QORMfBRepFactory;
+using Utils = QORMfBRepUtils;
+using Resolve = QORMfBRepResolve;
+using Selector = std::unique_ptr<QORReportSelect>;
+
+[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
+
+struct Factory::Decoded {
+  const Kind* kind = nullptr;  // of the feature, or of the one for the face that it comes with
+  QORUnicodeString label, extension;
+  BRepModes modes;
+  QORBaseUnknown_var support;
+};
+
+namespace {
+// What a reference says in its own words.
+struct Words {
+  enum { Unreadable, Complete, Older };
+
+  explicit Words(QORNamingReference* reference) {
+    int isSubElement;
+    unsigned long superBRepType;
+    form = Resolve::DecodeMfNamingReference(reference, element, kind, isSubElement, extension, modes.bodyMode,
+                                            modes.withoutBuildError, superBRepType, modes.supportMode);
+    if (form == Unreadable) Refuse("decodage chaine journaling impossible");
+  }
+
+  int form;
+  QORNamingReference* element = nullptr;  // names the cells; missing when the reference is made of others
+  QORUnicodeString kind, extension;
+  BRepModes modes;
+};
+
+QORINamingContext_var ContextOf(const QORBaseUnknown_var& container) {
+  QORINamingContext_var context = container;
+  MfAssert(context, "!!namingContext");
+  return context;
+}
+
+// A functional feature stands on the one that made the cells, and on no other. The name of a border does not tell it.
+QORBaseUnknown_var FunctionalSupport(const QORISpecObject_var& initial, const QORISpecObject_var& given) {
+  if (!initial) return given;
+  return !given || given == initial || Utils::GetResultFeature(given) == initial ? initial : nullptr;
+}
+}  // namespace
+
+Factory::Decoded Factory::Decode(Reference reference, Support anySupport) {
+  // Relimited faces and edges lose what limits them when nobody says where they were.
+  static const struct {
+    const QORUnicodeString& word;
+    const Kind &withSupport, &withoutSupport;
+  } kinds[] = {{strMfFsur, fsur, fsur},
+               {strMfRsur, rsur, fsur},
+               {strMfFedge, fedge, fedge},
+               {strMfRedge, redge, fedge},
+               {strMfBorderRedge, borderRedge, borderRedge},
+               {strMfWireRedge, wireRedge, wireRedge},
+               {strMfFvertex, fvertex, fvertex},
+               {strMfBorderFvertex, borderFvertex, borderFvertex},
+               {strMfWireFvertex, wireFvertex, wireFvertex}};
+
+  QORINamingContext_var context = ContextOf(GetImpl());
+  Words words(reference);
+  Decoded decoded;
+  decoded.extension = words.extension;
+  decoded.modes = words.modes;
+  Selector selector(words.element ? Resolve::GetSelector(words.element, context) : nullptr);
+  if (!selector) return decoded;
+
+  QORISpecObject_var givenFeature = anySupport;
+  QORBaseUnknown_var given = QORISpecAttribute_var(anySupport) ? anySupport : QORBaseUnknown_var(givenFeature);
+  if (words.form == Words::Older) {
+    decoded.support = Resolve::GetInitialFeature(selector.get(), context);
+    MfAssert(decoded.support, "!!validSupport");
+    QORIGeometricalElement_var element = decoded.support;
+    Resolve::GetBRepStrTypeJWR2(selector.get(), element ? element->GetScope() : nullptr, words.kind);
+  }
+  auto* row = std::ranges::find_if(kinds, [&](auto& row) { return row.word == words.kind; });
+  if (row == std::end(kinds)) Refuse("Invalid BRep Journaling String");
+  decoded.kind = given ? &row->withSupport : &row->withoutSupport;
+
+  bool isFunctional = decoded.kind->findSupport == Utils::GetFunctionalSupport;
+  if (!decoded.support && isFunctional) {
+    QORISpecObject_var initial = Resolve::GetInitialFeature(selector.get(), context);
+    decoded.support = given && !givenFeature ? nullptr : FunctionalSupport(initial, givenFeature);
+  } else if (!decoded.support) {
+    if (!given) Refuse("Invalid support for Relimited BRep Feature");
+    decoded.support = givenFeature ? QORBaseUnknown_var(Utils::GetResultFeature(givenFeature)) : given;
+  }
+  if (!decoded.support) Refuse("Support not found");
+  decoded.label = Resolve::GetExtendedLabel(selector.get());
+  return decoded;
+}
+
+QORIMfBRep_var Factory::CreateBRepFromNamingReference(Reference reference, Support given) {
+  MfAssert(reference, "MfNamingReference");
+  Decoded decoded = Decode(reference, given);
+  auto& [kind, label, extension, modes, support] = decoded;
+  if (extension == MfLabelIntersectionBRepExtension) return CreateIntersection(reference);
+  if (extension == MfLabelSuperBRepExtension) return CreateSeveral(reference);
+  if (!kind) return nullptr;
+  if (extension == MfLabelBRepExtension) return CreateFromLabel(*kind, label, modes, support);
+
+  const struct {
+    const QORUnicodeString& extension;
+    const char* type;
+  } subElements[] = {{MfLabelAxisExtension, "FeatureAXIS"},
+                     {MfLabelExtremityExtension, "FeatureEXTREMITY"},
+                     {MfLabelPlanarSubElementExtension, "FeaturePLANARSUBELEMENT"}};
+
+  for (auto& known : subElements)
+    if (extension == known.extension) return CreateSubElementFromLabel(known.type, *kind, label, modes, support);
+  return nullptr;  // a point on an edge
+}
+
+QORIMfBRep_var Factory::CreateIntersection(Reference reference) {
+  QORINamingContext_var context = ContextOf(GetImpl());
+  QORNamingReference* initial;
+  QORISpecObject_var shape1, shape2;
+  if (!Resolve::DecodeInterBRepNamingReference(reference, context, initial, shape1, shape2)) return nullptr;
+  Words words(initial);
+  Selector selector(words.element ? Resolve::GetSelector(words.element, context) : nullptr);
+  MfAssert(selector.get(), "Selector");
+  QORIMfBRep_var edge = CreateBRepFromNamingReference(initial, Resolve::GetInitialFeature(selector.get(), context));
+  MfAssert(edge, "!!redge");
+  edge->SetIntersectionShapes(shape1, shape2);
+  return edge;
+}
+
+QORIMfBRep_var Factory::CreateSeveral(Reference reference) {
+  QORNamingReference *initial, *propagation, *inits, *secours;
+  if (!Resolve::DecodeSuperBRepNamingReference(reference, initial, propagation, inits, secours))
+    Refuse("decodage impossibe de la superRedge");
+  QORIMfBRep_var brep = CreateBRepFromNamingReference(initial, nullptr);
+  MfAssert(brep, "!!brep");
+  QORUnicodeString kindOfPropagation;
+  if (!Resolve::DecodePropagationNamingReference(propagation, kindOfPropagation)) Refuse("propagation non decodee");
+  brep->CreateSuperBRep(CreatePropagation(kindOfPropagation));
+  if (!inits) return brep;
+  QORIMfSuperBRep_var view = brep;
+  MfAssert(view, "!!superbrep");
+  view->GetSuperBRep()->SetInits(inits);
+  view->GetSuperBRep()->SetSecours(secours);
+  return brep;
+}
+
+// The point owns its edge.
+QORIMfPointOnEdge_var Factory::CreatePointOnEdgeFromNamingReference(Reference reference, Support given) {
+  Decoded decoded = Decode(reference, given);
+  double ratio = Resolve::GetRatioFromNamingReference(reference);
+  QORISpecObject_var edge = CreateFromLabel(redge, decoded.label, decoded.modes, decoded.support);
+  if (!edge) Refuse("Edge for PointOnEdge creation failed");
+  QORIMfPointOnEdge_var point = CreatePointOnEdge(edge, ratio, nullptr);
+  if (!point) Refuse("PointOnEdge creation failed");
+  QORIDescendants_var descendants = point;
+  if (!descendants) Refuse("PointOnEdge feature cannot catch edge");
+  descendants->AppendChild(edge);
+  return point;
+}

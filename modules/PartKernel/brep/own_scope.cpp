@@ -1,0 +1,141 @@
+// The scope of a B-Rep feature: the cells that it stands for, named by the nodes that they have in the scope of its
+// support, and a body of its own on them.
+#include <memory>
+
+#include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/errors/mf_assert.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
+#include "geometry/QORBody.h"
+#include "geometry/QORCell.h"
+#include "geometry/QOREdge.h"
+#include "geometry/QORGeoFactory.h"
+#include "naming/QORBrpGraph.h"
+
+using Utils = QORMfBRepUtils;
+
+// --- Nodes ---
+
+QORBrpObject* Utils::CreateChildScopeNode(const Objects& objects, QORBrpScope* scope, const Nodes& fathers) {
+  QORBrpObject* node = scope->CreateNode();
+  if (fathers.Size()) node->SetFather(fathers);
+  node->SetModificationNode(0);
+  node->SetAssociatedObjects(objects);
+  return node;
+}
+
+QORBrpObject* Utils::CreateScopeNode(QORBrpScope* scope, const Objects& objects) {
+  return CreateChildScopeNode(objects, scope, {});
+}
+
+namespace {
+struct Names {
+  QORBrpObject* own = nullptr;  // the node of the cell itself
+  Utils::Nodes around;          // else those of the cells that meet there
+};
+
+// What was selected, and where.
+struct Selected {
+  QORBrpScope* scope;
+  QORBody_var body;
+  const Utils::Objects& cells;
+  const Utils::Selectors& selectors;
+
+  QORReportSelect* SelectorOf(const QORCell_var& cell) const {
+    int position = cells.Locate(cell);
+    return position && position <= selectors.Size() ? selectors[position] : nullptr;
+  }
+
+  Names NamesOf(const QORCell_var& cell) const {
+    Names names;
+    if (QORReportSelect* selector = SelectorOf(cell))
+      QORMfBRepResolve::ResolveUniqueBrpObject(selector, scope, names.around);
+    if (names.around.Size() == 1) names.own = names.around[1];
+    Utils::Objects domains;
+    QORMfTopoServices::GetDomain(cell, body, domains);
+    if (names.around.Size() || !domains.Size()) return names;
+    names.own = Utils::GetFirstAssociatedNode(cell, scope);
+    if (!names.own) Utils::ResolveCellNodes(cell, nullptr, names.around, scope);
+    return names;
+  }
+};
+
+// The cell's own node stands for it here, too. A cell that several nodes name gets a new one, which bears a selection
+// like all others.
+void NameCell(const QORCell_var& cell, QORMfBRepAccessElementType type, const Selected& selected, QORBrpScope* scope) {
+  Names names = selected.NamesOf(cell);
+  if (!names.own && !names.around.Size()) return;
+  QORBrpObject* node = names.own ? names.own : Utils::CreateChildScopeNode({cell}, scope, names.around);
+  if (names.own) scope->AddToScope(node, 1);
+  QORIBRepAccess* access = Utils::AsBRepAccess(node);
+  if (!access) qor::Raise(new QORMfErrInternalError("Invalid BrepAccess"));
+  if (!names.own) access->Init(cell, nullptr, scope, type);
+}
+
+void NameCells(const QORBody_var& body, int dimension, const Selected& selected, QORBrpScope* scope,
+               QORCell_var& first) {
+  Utils::Objects named;
+  QORRawCollint types, counts;
+  QORMfTopoServices::GetBodyGNCells(body, named, types, counts);
+  for (int i = 1; i <= named.Size(); ++i) {
+    QORCell_var cell = named[i];
+    MfAssert(cell, "!!cell");
+    if (!first && cell->GetDimension() == dimension) first = cell;
+    if (!Utils::HasNode(types[i])) qor::Raise(new QORMfErrInternalError("type element de selection invalide"));
+    NameCell(cell, types[i], selected, scope);
+  }
+}
+}  // namespace
+
+void Utils::FillScope(const QORGeoFactory_var& factory, QORBrpScope* newScope, QORMfBRepBuildType bodyMode,
+                      int dimension, double version, QORBrpScope* supportScope, const Objects& cells,
+                      const Selectors& selectors, const QORRawCollint&, QORCell_var& firstCell) {
+  enum { TemporaryBody, PermanentBody, WithoutBody };
+
+  MfAssert(newScope, "newScope");
+  MfAssert(supportScope, "scopeSupport");
+  if (!cells.Size()) return;
+  if (bodyMode != PermanentBody) {
+    CreateScopeNode(newScope, cells);
+    firstCell = cells[1];
+  }
+  if (bodyMode == WithoutBody) return;
+
+  Selected selected{supportScope, GetBodyOfScope(supportScope), cells, selectors};
+  if (bodyMode == PermanentBody) MfAssert(selected.body, "!!MasterBody");
+  QORRawCollint orientations;
+  int labelCode;
+  if (version >= MFBRepVersion_JWR3) ComputeEdgeOrientations(supportScope, cells, selectors, orientations);
+  QORBody_var body = QORMfTopoServices::CreateInternalBody(factory, selected.body, cells, orientations, labelCode);
+  if (bodyMode == PermanentBody) NameCells(body, dimension, selected, newScope, firstCell);
+  if (body) newScope->AddAssociatedObject(body);
+}
+
+static int OrientationOf(const QORCell_var& edge, QORReportSelect& selector, QORBrpScope* scope) {
+  std::unique_ptr<Utils::Objects> found(selector.GetBrep(scope, scope->GetGraph()));
+  std::unique_ptr<QORRawCollint> orientations(selector.GetOrientations(nullptr));
+  int position = found && orientations && found->Size() == orientations->Size() ? found->Locate(edge) : 0;
+  return position ? (*orientations)[position] : 0;
+}
+
+void Utils::ComputeEdgeOrientations(QORBrpScope* scope, const Objects& cells, const Selectors& selectors,
+                                    QORRawCollint& orientations) {
+  MfAssert(scope, "scope");
+  MfAssert(scope->GetGraph(), "!!graph");
+  for (int i = 1; i <= cells.Size(); ++i) {
+    QOREdge_var edge = cells[i];
+    QORReportSelect* selector = selectors.Size() == cells.Size() ? selectors[i] : nullptr;
+    int orientation = 0;
+    QORError* error = qor::Guard([&] {
+      if (edge && selector) orientation = OrientationOf(edge, *selector, scope);
+    });
+    if (error) {
+      if (QORMfBRepDump::Debug(MFDebug_Error))
+        QORMfBRepDump::DumpERR("erreur dans calcul orientation edges pour BuildBody Topologique", error);
+      qor::Raise(error);
+    }
+    orientations.Append(orientation);
+  }
+}

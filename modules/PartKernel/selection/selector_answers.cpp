@@ -1,0 +1,57 @@
+#include "PartKernel/selection/selector_answers.h"
+
+#include "PartKernel/errors/QORMfErrors.h"
+#include "naming/QORBrpGraph.h"
+
+[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
+
+QORBrpGraph* GraphOf(QORBrpScope* scope) {
+  QORBrpGraph* graph = scope ? scope->GetGraph() : nullptr;
+  if (!graph) Refuse("scope not in graph");
+  return graph;
+}
+
+QORListValQORBaseUnknown_var AskForCells(QORReportSelect* selector, QORBrpScope* scope) {
+  std::unique_ptr<QORListValQORBaseUnknown_var> cells;
+  Ask("cells", selector, scope, [&] { cells.reset(selector->GetBrep(scope, scope->GetGraph())); });
+  if (!cells) return {};
+  TraceResolved("cells", *cells);
+  return *cells;
+}
+
+void SelectedNodes::Find(QORReportSelect* selector, QORBrpScope* scope) {
+  QORRawCollint* groups = nullptr;
+  nodes.reset(selector->GetRsurNodes(scope, groups));
+  cards.reset(groups);
+}
+
+SelectedNodes AskForNodes(QORReportSelect* selector, QORBrpScope* scope) {
+  SelectedNodes found;
+  Ask("nodes", selector, scope, [&] { found.Find(selector, scope); });
+  if (found.nodes) TraceResolved("nodes", *found.nodes);
+  return found;
+}
+
+const QORRawCollint& SelectedNodes::Cards() const {
+  if (!cards) Refuse("CardList doesn t exist");
+  if (!cards->Size()) Refuse("invalid CardList");
+  return *cards;
+}
+
+int SelectedNodes::CountElements() const {
+  int count = Cards()[1], nodesOfEach = Cards().Size();
+  bool isEdge = nodesOfEach == 2;
+  for (int other : *cards)
+    if (other != count)
+      Refuse(isEdge ? "CardList(1)!=CardList1(2) for this edge label"
+                    : "CardList(i)!=CardList1(i+1) for this vertex label");
+  if (!count && nodesOfEach > 1) Refuse(isEdge ? "no edge found for this label" : "no vertex found for this label");
+  if (nodes->Size() != count * nodesOfEach) Refuse("invalid CardList");
+  return count;
+}
+
+QORListPtrQORBrpObject SelectedNodes::Around(int element) const {
+  QORListPtrQORBrpObject around;
+  for (int i = element; i <= nodes->Size(); i += (*cards)[1]) around.Append((*nodes)[i]);
+  return around;
+}

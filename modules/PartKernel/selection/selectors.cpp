@@ -1,0 +1,244 @@
+// Selectors, and small questions about what they select.
+#include <memory>
+
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/errors/mf_assert.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/reference_words.h"
+#include "PartKernel/selection/selector_answers.h"
+#include "features/QORIContainer.h"
+#include "features/QORINamingContext.h"
+#include "features/QORISpecObject.h"
+#include "geometry/QORCell.h"
+#include "naming/QORReportAccess.h"
+
+using Resolve = QORMfBRepResolve;
+using namespace ElementType;
+using Selector = std::unique_ptr<QORReportSelect>;
+
+[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
+
+static void TraceSelectorError(QORError* error) {
+  if (QORMfBRepDump::Debug(MFDebug_Error)) QORMfBRepDump::DumpERR("Selector KO", error);
+}
+
+// --- Making selectors ---
+
+// A cell that cannot be named is nothing that developers need to see.
+template <class... Argument>
+static QORReportSelect* Select(const Argument&... arguments) {
+  QORReportSelect* selector = nullptr;
+  QORError* error = qor::Guard([&] { selector = QORReportSelect::GetSelect(arguments...); });
+  if (error) {
+    bool isExpected = sizeof...(Argument) == 3 && error->IsAKindOf(QORReportConnexityError::ClassName());
+    if (!isExpected) TraceSelectorError(error);
+    qor::Raise(error);
+  }
+  if (!selector) Refuse("selector not found");
+  return selector;
+}
+
+// The kind of selector by dimension of the cell and type; 0: there is none.
+static int SelectionCode(int dimension, QORMfBRepType type) {
+  constexpr int codes[3][4] = {{9, 9, 3, 9}, {7, 2, 3, 1}, {8, 1, 0, 0}};
+  if (dimension < 0 || dimension > 2) Refuse("not a valid cell");
+  int code = type < 0 || type > 3 ? 0 : codes[dimension][type];
+  if (!code) Refuse("invalid Brep Type");
+  return code;
+}
+
+QORReportSelect* Resolve::GetSelector(QORBrpScope* scope, const QORCell_var& cell, QORMfBRepType type) {
+  MfAssert(scope, "scope != NULL");
+  MfAssert(cell, "Cell != NULL_var");
+  return Select(scope, cell, SelectionCode(cell->GetDimension(), type));
+}
+
+QORReportSelect* Resolve::GetSelector(const QORUnicodeString& label) {
+  QORString text = label;
+  return Select(&text);
+}
+
+QORReportSelect* Resolve::GetSelector(const QORISpecObject_var& labelFeature) {
+  MfAssert(labelFeature, "!!SpecGNExtendedLabel");
+  return Select(labelFeature);
+}
+
+QORReportSelect* Resolve::GetSelector(QORNamingReference* reference, const QORINamingContext_var& context) {
+  MfAssert(reference, "GNNamingReference");
+  MfAssert(context, "!!namingContext");
+  return Select(reference, context);
+}
+
+QORReportSelect* Resolve::GetSelector(QORReportSelect* selector) { return GetSelector(GetExtendedLabel(selector)); }
+
+QORUnicodeString Resolve::GetExtendedLabel(QORReportSelect* selector) {
+  MfAssert(selector, "Selector");
+  std::unique_ptr<QORString> label(selector->GetExtendedLabel());
+  return label->Characters();
+}
+
+// --- What kinds of selectors select ---
+
+namespace {
+enum Type { Functional, Border = 2, Wire, NoType };
+
+// By dimension of the cell. On a wire the selector of faces gives its edges, and that of edges its vertices.
+struct SelectorKind {
+  const char* (*id)();
+  QORMfBRepAccessElementType elements[3];
+  QORMfBRepType types[3];
+  const QORUnicodeString* words[3];  // in references of old documents
+};
+
+const SelectorKind kinds[] = {
+    {QORReportRsur::GetSelectType,
+     {NoElement, WireEdge, Face},
+     {NoType, Wire, Functional},
+     {&strMfFsur, &strMfWireRedge, &strMfFsur}},
+    {QORReportIRedge::GetSelectType,
+     {WireVertex, Edge, Face},
+     {Wire, Functional, Functional},
+     {&strMfWireFvertex, &strMfFedge, &strMfFedge}},
+    {QORReportBRedge::GetSelectType,
+     {BorderVertex, BorderEdge, Face},
+     {Border, Border, NoType},
+     {&strMfBorderFvertex, &strMfBorderRedge, &strMfBorderRedge}},
+    {QORReportVertex::GetSelectType,
+     {Vertex, NoElement, Face},
+     {Functional, NoType, Functional},
+     {&strMfFvertex, &strMfFvertex, &strMfFvertex}},
+};
+
+const SelectorKind* KindOf(QORReportSelect* selector) {
+  for (const SelectorKind& kind : kinds)
+    if (selector && selector->IsA() == kind.id()) return &kind;
+  return nullptr;
+}
+
+int DimensionOf(const QORCell_var& cell) {
+  int dimension = cell->GetDimension();
+  if (dimension < 0 || dimension > 2) Refuse("not a valid cell");
+  return dimension;
+}
+
+QORCell_var CellOf(QORBrpObject* node) {
+  MfAssert(node, "!!node");
+  if (!node->GetNbAssociatedObjects()) Refuse("no cell associated to node");
+  return node->GetAssociatedObject(1);
+}
+
+void FindFirst(QORReportSelect* selector, QORBrpScope* scope, QORCell_var& cell) {
+  std::unique_ptr<QORListValQORBaseUnknown_var> cells(selector->GetBrep(scope, scope->GetGraph()));
+  if (!cells) return;
+  TraceResolved("cells", *cells);
+  if (cells->Size()) cell = (*cells)[1];
+}
+
+// Empty when the selector finds nothing, for whatever reason.
+QORCell_var FirstCell(QORReportSelect* selector, QORBrpScope* scope) {
+  MfAssert(selector, "Selector");
+  GraphOf(scope);
+  QORCell_var cell;
+  TraceResolution("cells", selector, scope);
+  QORError* error = qor::Guard([&] { FindFirst(selector, scope, cell); });
+  if (error) TraceSelectorError(error);
+  Flush(error);
+  return cell;
+}
+}  // namespace
+
+QORMfBRepAccessElementType Resolve::GetBRepAccessElementType(const QORCell_var& cell, QORReportSelect* selector) {
+  MfAssert(cell, "!!Cell");
+  int dimension = DimensionOf(cell);
+  const SelectorKind* kind = KindOf(selector);
+  return dimension == 2 ? Face : kind ? kind->elements[dimension] : NoElement;
+}
+
+QORMfBRepAccessElementType Resolve::GetBRepAccessElementType(QORBrpObject* node, QORReportSelect* selector) {
+  return GetBRepAccessElementType(CellOf(node), selector);
+}
+
+QORMfBRepAccessElementType Resolve::GetBRepAccessElementType(QORReportSelect* selector, QORBrpScope* scope) {
+  QORCell_var cell = FirstCell(selector, scope);
+  return cell ? GetBRepAccessElementType(cell, selector) : NoElement;
+}
+
+QORMfBRepAccessElementType Resolve::GetBRepAccessElementType(QORBrpObject* node, QORBrpScope* scope) {
+  MfAssert(node, "node");
+  QORCell_var cell = node->GetAssociatedObject(1);
+  QORBody_var body = QORMfBRepUtils::GetBodyOfScope(scope);
+  return cell && body ? QORMfTopoServices::GetBRepAccessElementType(cell, body) : NoElement;
+}
+
+QORMfBRepType Resolve::GetBRepType(const QORCell_var& cell, QORReportSelect* selector) {
+  MfAssert(cell, "!!Cell");
+  MfAssert(selector, "!!Selector");
+  int dimension = DimensionOf(cell);
+  const SelectorKind* kind = KindOf(selector);
+  return kind ? kind->types[dimension] : NoType;
+}
+
+QORMfBRepType Resolve::GetBRepType(QORBrpObject* node, QORReportSelect* selector) {
+  return GetBRepType(CellOf(node), selector);
+}
+
+QORMfBRepType Resolve::GetBRepType(QORReportSelect* selector, QORBrpScope* scope) {
+  QORCell_var cell = FirstCell(selector, scope);
+  return cell ? GetBRepType(cell, selector) : NoType;
+}
+
+void Resolve::GetBRepStrTypeJWR2(QORReportSelect* selector, QORBrpScope* scope, QORUnicodeString& word) {
+  MfAssert(selector, "Selector");
+  word = "Unknown";
+  QORCell_var cell;
+  if (scope) {
+    GraphOf(scope);
+    IsAnswered("cells", selector, scope, [&] { FindFirst(selector, scope, cell); });
+  }
+  if (const SelectorKind* kind = KindOf(selector)) word = *kind->words[cell ? DimensionOf(cell) : 2];
+}
+
+int Resolve::GetCellDimension(QORBrpObject* node) { return CellOf(node)->GetDimension(); }
+
+QORMfNodeReportType Resolve::GetReportType(QORBrpObject* node) {
+  MfAssert(node, "!!node");
+  constexpr QORMfNodeReportType types[] = {0, 1, 2, 0};  // a covering that looks like a modification counts as one
+  int type = QORReportGNAccess::GetNodeType(node);
+  return type < 0 || type > 3 ? 3 : types[type];
+}
+
+// --- Features that store labels ---
+
+QORISpecObject_var Resolve::GetSpecLabel(QORReportSelect* selector, const QORIContainer_var& container) {
+  MfAssert(selector, "Selector");
+  if (!KindOf(selector)) Refuse("invalid selector type");
+  return selector->CreateSpecObject(container);
+}
+
+static QORISpecObject_var Store(const Selector& selector, const QORIContainer_var& container) {
+  return container ? selector->CreateSpecObject(container) : nullptr;
+}
+
+QORISpecObject_var Resolve::GetSpecLabel(const QORISpecObject_var& labelFeature) {
+  Selector selector(GetSelector(labelFeature));
+  return Store(selector, labelFeature->GetFeatContainer());
+}
+
+QORISpecObject_var Resolve::GetSpecLabel(QORNamingReference* reference, const QORINamingContext_var& context) {
+  return Store(Selector(GetSelector(reference, context)), context);
+}
+
+int Resolve::IsImpactedBy(QORReportSelect* selector, const QORISpecObject_var& feature) {
+  MfAssert(selector, "Selector");
+  return selector->IsImpactedBy(QORMfGetDiezele(feature));
+}
+
+void Resolve::GetNecessaryFeatures(QORReportSelect* selector, const QORINamingContext_var& context,
+                                   Features& features) {
+  MfAssert(selector, "Selector");
+  std::unique_ptr<QORRawCollint> numbers(selector->GetNecessarySpec());
+  for (int number : *numbers) features.Append(QORMfFindSpecObject(number, context));
+}

@@ -1,0 +1,24 @@
+#include "neighbours/build_step.h"
+
+#include "PartKernel/errors/QORMfErrUpdate.h"
+
+static QORUnicodeString ReasonOf(const QORError& cause) {
+  auto* told = dynamic_cast<const QORMfError*>(&cause);
+  return told && !told->ErrorString().IsEmpty() ? told->ErrorString() : cause.GetNLSMessage();
+}
+
+void neighbours::BuildStep(const QORIUpdateError_var& feature, const QORUnicodeString& failure,
+                           const std::function<void()>& work, ErrorOf kind) {
+  QORError* cause = qor::Guard(work);
+  if (!cause) return;
+  auto* error = new QORMfErrUpdate;
+  error->SetDiagnostic(2, failure, ReasonOf(*cause));
+  Flush(cause);
+  if (kind == ErrorOf::Form)
+    feature->SetFormUpdateError(error);
+  else
+    feature->SetUpdateError(error);
+  qor::Raise(error);
+}
+
+void neighbours::Refuse(const char* reason) { qor::Raise(new QORMfErrImpossibleOperation(reason)); }

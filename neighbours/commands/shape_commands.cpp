@@ -1,0 +1,332 @@
+// Commands that make sketches and shapes from a text, for scenarios:
+//
+//   start Sketch "XY rectangle 0 0 100 60 circle 30 30 10"
+//   start Pad "Sketch.1 40"
+//   start Chamfer "Pad.1:Top/r2 5"
+//   start Change "Pad.1 FirstLength 60"
+//
+// Each works at the end of the body that people work in and updates the part. What it takes stands at its line at the
+// end of this file. Lengths are in millimetres, angles in degrees, features are told by name.
+//
+//   plane   XY, YZ, ZX, a feature that is a plane, or a flat face as shape:face
+//   drawn   rectangle x1 y1 x2 y2 | line x1 y1 x2 y2 | circle x y radius | arc x y radius from to | point x y |
+//           axis x1 y1 x2 y2, about which revolutions turn
+//   edge    shape:face/face, or shape:face/shape:face: the edge between two faces. A face is Top or Bottom of a prism,
+//           Start or End of a revolution, or the side made from an element of the sketch. These are called r1, r2 … in
+//           the order drawn; a rectangle has r1 from its first corner along the first side, then the others.
+//   length  of a prism along the normal of the sketch, which points out of a face, then the one the other way: a pocket
+//           into the face that its sketch stands on takes "Sketch.2 0 20"
+#include <array>
+#include <cmath>
+#include <map>
+#include <memory>
+#include <sstream>
+
+#include "NumKit/QORMathConstants.h"
+#include "NumKit/plane/QORMathPoint2D.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIContainerOfDocument.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfBRepFeature.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
+#include "PartKernel/selection/face_keywords.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "commands/workshops/factory.h"
+#include "features/LifeCycleObject.h"
+#include "features/QORIAlias.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
+#include "features/documents/QORDocument.h"
+#include "features/paths/QORPathElement.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DWFFactory.h"
+#include "knowledge/outside/QORISketch.h"
+#include "knowledge/outside/sketch_codes.h"
+#include "neighbours/making.h"
+
+namespace {
+using Feature = QORISpecObject_var;
+
+[[noreturn]] void Refuse(const std::string& why) {
+  QORUnicodeString text(why.c_str());
+  auto* error = new QORInputError("Refused", "ShapeCommands");
+  error->SetNLSParameters(1, &text);
+  qor::Raise(error);
+}
+
+// --- What the text says ---
+
+class Words {
+ public:
+  Words(const Feature& part, const std::string& text) : part(part), words(text) {}
+
+  const Feature part;
+
+  bool AreLeft() { return bool(words >> std::ws) && words.peek() != EOF; }
+
+  void End() {
+    if (AreLeft()) Refuse("\"" + Next("") + "\" is too much");
+  }
+
+  std::string Next(const char* wanted) {
+    std::string word;
+    if (!(words >> word)) Refuse(std::string("missing: ") + wanted);
+    return word;
+  }
+
+  double Number(const char* wanted) {
+    std::string word = Next(wanted);
+    char* end = nullptr;
+    double number = std::strtod(word.c_str(), &end);
+    if (*end || !std::isfinite(number)) Refuse("\"" + word + "\" is no " + wanted);
+    return number;
+  }
+
+  double Angle() { return Number("angle") * QORDegreeToRadian; }
+
+  QORMathPoint2D Point() {
+    double x = Number("x"), y = Number("y");
+    return {x, y};
+  }
+
+  Feature Named(const std::string& name) const {
+    QORListValQORISpecObject_var all;
+    QORIDescendants_var(part)->GetAllChildren(QORISpecObject::ClassName(), all);
+    for (const Feature& feature : all)
+      if (feature->GetName() == name.c_str() || QORIAlias_var(feature)->GetAlias() == name.c_str()) return feature;
+    Refuse("the part has no \"" + name + "\"");
+  }
+
+  Feature NextFeature(const char* wanted) { return Named(Next(wanted)); }
+
+ private:
+  std::istringstream words;
+};
+
+// --- Faces ---
+
+struct Side {
+  Feature shape;
+  QORUnicodeString keyword;
+  Feature element = {};  // of the sketch that it was made from
+};
+
+Side ReadSide(const Feature& shape, const std::string& face) {
+  QORIShapeFeatureProperties_var properties = shape;
+  if (!properties) Refuse("\"" + shape->GetName().ToUtf8() + "\" is no shape");
+  for (const Feature& sketch : properties->GiveMeYourFavoriteSketches()) {
+    QORListValQORISpecObject_var elements;
+    QORIDescendants_var(sketch)->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
+    for (const Feature& element : elements)
+      if (QORI2DGeomReport_var(element)->GetReportName() == face.c_str()) return {shape, MfKeyExtrudedFrom, element};
+  }
+  return {shape, face.c_str()};
+}
+
+// From "Pad.1:Top".
+Side ReadSide(const Words& words, const std::string& text) {
+  size_t colon = text.find(':');
+  return ReadSide(words.Named(text.substr(0, colon)), text.substr(colon + 1));
+}
+
+// --- Sketches ---
+
+void DrawRectangle(const QORI2DWFFactory_var& sketch, Words& words) {
+  QORMathPoint2D a = words.Point(), c = words.Point(), b(c.GetX(), a.GetY()), d(a.GetX(), c.GetY());
+  sketch->CreateLine(a, b);
+  sketch->CreateLine(b, c);
+  sketch->CreateLine(c, d);
+  sketch->CreateLine(d, a);
+}
+
+void DrawLine(const QORI2DWFFactory_var& sketch, Words& words) {
+  QORMathPoint2D start = words.Point(), end = words.Point();
+  sketch->CreateLine(start, end);
+}
+
+void DrawCircle(const QORI2DWFFactory_var& sketch, Words& words) {
+  QORMathPoint2D centre = words.Point();
+  sketch->CreateCircle(centre, words.Number("radius"));
+}
+
+void DrawArc(const QORI2DWFFactory_var& sketch, Words& words) {
+  QORMathPoint2D centre = words.Point();
+  double radius = words.Number("radius"), from = words.Angle(), to = words.Angle();
+  sketch->CreateArc(centre, radius, from, to);
+}
+
+void DrawPoint(const QORI2DWFFactory_var& sketch, Words& words) { sketch->CreatePoint(words.Point()); }
+
+void DrawAxis(const QORI2DWFFactory_var& sketch, Words& words) {
+  QORMathPoint2D start = words.Point(), end = words.Point();
+  Feature axis = sketch->CreateLine(start, end);
+  axis->GetAttribute("ElementType")->SetInteger(EltType_AXIS);
+  axis->GetAttribute("Construction")->SetInteger(1);
+}
+
+const std::map<std::string, void (*)(const QORI2DWFFactory_var&, Words&)> drawing = {
+    {"rectangle", DrawRectangle}, {"line", DrawLine}, {"circle", DrawCircle}, {"arc", DrawArc},
+    {"point", DrawPoint},         {"axis", DrawAxis}};
+
+Feature ReadPlane(const Words& words, const std::string& text) {
+  int position = 0;
+  for (const char* reference : {"XY", "YZ", "ZX"})
+    if (++position; text == reference) return QORIPrtPart_var(words.part)->GetReferencePlanes()[position];
+  if (text.find(':') == text.npos) return words.Named(text);
+  auto [shape, keyword, element] = ReadSide(words, text);
+  QORIContainer_var container = words.part->GetFeatContainer();
+  return QORIMfBRepFactory_var(container)->CreateFsurOnElement(shape, keyword, element, container);
+}
+
+void MakeSketch(Words& words) {
+  Feature sketch = neighbours::MakeSketch(words.part, ReadPlane(words, words.Next("plane")));
+  QORError* error = qor::Guard([&] {
+    while (words.AreLeft()) {
+      std::string what = words.Next("");
+      auto draw = drawing.find(what);
+      if (draw == drawing.end()) Refuse("a sketch has no \"" + what + "\"");
+      draw->second(sketch, words);
+    }
+  });
+  if (!error) return;
+  LifeCycleObject_var(sketch)->remove(0);
+  error->Throw(__FILE__, __LINE__, 0);
+}
+
+// --- Shapes ---
+
+template <const char* StartUp>
+void MakePrism(Words& words) {
+  Feature sketch = words.NextFeature("sketch");
+  double first = words.Number("length"), second = words.AreLeft() ? words.Number("length") : 0;
+  words.End();
+  Feature prism = neighbours::MakeSwept(StartUp, sketch);
+  neighbours::SetParameter(prism, "FirstLength", first);
+  neighbours::SetParameter(prism, "SecondLength", second);
+}
+
+void MakeRevolution(Words& words) {
+  Feature sketch = words.NextFeature("sketch");
+  double first = words.AreLeft() ? words.Angle() : QOR2PI, second = words.AreLeft() ? words.Angle() : 0;
+  words.End();
+  Feature revolution = neighbours::MakeSwept("Revolution", sketch);
+  neighbours::SetParameter(revolution, "FirstAngle", first);
+  neighbours::SetParameter(revolution, "SecondAngle", second);
+}
+
+std::array<Side, 2> ReadEdge(const Words& words, const std::string& text) {
+  std::istringstream faces(text);
+  std::vector<Side> sides;
+  Feature shape;
+  for (std::string face; std::getline(faces, face, '/');) {
+    if (size_t colon = face.find(':'); colon != face.npos) {
+      shape = words.Named(face.substr(0, colon));
+      face.erase(0, colon + 1);
+    }
+    if (shape) sides.push_back(ReadSide(shape, face));
+  }
+  if (sides.size() != 2) Refuse("\"" + text + "\" is no edge");
+  return {sides[0], sides[1]};
+}
+
+template <const char* StartUp, const char* Size>
+void MakeDressUp(Words& words) {
+  std::vector<std::array<Side, 2>> chosen;
+  std::string word = words.Next("edge");
+  for (; words.AreLeft(); word = words.Next(Size)) chosen.push_back(ReadEdge(words, word));
+  double size = Words(words.part, word).Number(Size);
+  QORListValQORISpecObject_var edges;
+  QORIContainer_var container = words.part->GetFeatContainer();
+  for (auto& [a, b] : chosen)
+    edges.Append(QORIMfBRepFactory_var(container)->CreateRedgeBetweenFaces(a.shape, a.keyword, a.element, b.shape,
+                                                                           b.keyword, b.element, container));
+  Feature shape = neighbours::MakeDressUp(words.part, StartUp, edges);
+  neighbours::SetParameter(shape, Size, size);
+}
+
+void MakeCombination(Words& words) {
+  Feature body = words.NextFeature("body");
+  std::string operation = words.Next("operation");
+  words.End();
+  if (!QORIBasicTool_var(body)) Refuse("\"" + body->GetName().ToUtf8() + "\" is no body");
+  if (operation != "Add" && operation != "Remove" && operation != "Intersect")
+    Refuse("\"" + operation + "\" is no operation");
+  neighbours::MakeCombination(body, operation.c_str());
+}
+
+void ChangeSize(Words& words) {
+  Feature shape = words.NextFeature("shape");
+  std::string name = words.Next("parameter");
+  double value = name.ends_with("Angle") ? words.Angle() : words.Number("length");
+  words.End();
+  neighbours::SetParameter(shape, name.c_str(), value);
+}
+
+// --- Commands ---
+
+// The part that people are in, else that of the document.
+Feature PartAtWork() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor) return nullptr;
+  QORPathElement path(editor->GetActivePath());
+  if (Feature part = qor::Take(path.SearchObject(QORIPrtPart::ClassName()))) return part;
+  QORIContainerOfDocument_var document = QORBaseUnknown_var(editor->GetDocument());
+  QORIContainer* found = nullptr;
+  if (!document || document->GetSpecContainer(found) != S_OK) return nullptr;
+  QORIPrtContainer_var container = qor::Take(found);
+  return container ? container->GetPart() : nullptr;
+}
+
+QORUnicodeString TextOf(QORError& error) {
+  if (auto* update = dynamic_cast<QORMfErrUpdate*>(&error)) return update->GetDiagnostic();
+  auto* told = dynamic_cast<QORMfError*>(&error);
+  return told && !told->ErrorString().IsEmpty() ? told->ErrorString() : error.GetNLSMessage();
+}
+
+// Its construction is all its work, beside whatever command runs.
+class ShapeCommand : public QORCommand {
+ public:
+  ShapeCommand(const char* name, const char* usage, void (*work)(Words&), const QORString* argument)
+      : QORCommand(nullptr, name) {
+    RequestDelayedDestruction();
+    QORError* error = qor::Guard([&] {
+      Feature part = PartAtWork();
+      if (!part) Refuse("no part is being edited");
+      Words words(part, argument ? argument->Characters() : "");
+      work(words);
+      part->Update(nullptr);
+    });
+    if (!error) return;
+    std::string told = std::string(name) + " (" + usage + "): " + TextOf(*error).ToUtf8();
+    Flush(error);
+    Refuse(told);
+  }
+};
+}  // namespace
+
+// The header is there as soon as this library is: a part has planes of this library before anybody edits it.
+#define SHAPE_COMMAND(NAME, USAGE, ...)                                                                     \
+  class QOR##NAME##Command : public ShapeCommand {                                                          \
+   public:                                                                                                  \
+    explicit QOR##NAME##Command(QORString* argument) : ShapeCommand(#NAME, USAGE, __VA_ARGS__, argument) {} \
+  };                                                                                                        \
+  QOR_COMMAND(QOR##NAME##Command, QORString*)                                                               \
+  [[maybe_unused]] static const auto* const header##NAME =                                                  \
+      new QORCommandHeader(#NAME, "neighbours", "QOR" #NAME "Command");
+
+static constexpr char Pad[] = "Pad", Pocket[] = "Pocket", Chamfer[] = "Chamfer", Fillet[] = "Fillet",
+                      Length[] = "Length", Radius[] = "Radius";
+
+SHAPE_COMMAND(Sketch, "plane drawn…", MakeSketch)
+SHAPE_COMMAND(Pad, "sketch length [length the other way]", MakePrism<Pad>)
+SHAPE_COMMAND(Pocket, "sketch length [length the other way]", MakePrism<Pocket>)
+SHAPE_COMMAND(Revolution, "sketch [angle [angle the other way]]", MakeRevolution)
+SHAPE_COMMAND(Chamfer, "edge… length", MakeDressUp<Chamfer, Length>)
+SHAPE_COMMAND(Fillet, "edge… radius", MakeDressUp<Fillet, Radius>)
+SHAPE_COMMAND(BooleanOperation, "body Add|Remove|Intersect", MakeCombination)
+SHAPE_COMMAND(Change, "shape parameter value", ChangeSize)

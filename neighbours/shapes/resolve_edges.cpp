@@ -1,0 +1,17 @@
+#include "neighbours/shapes/resolve_edges.h"
+
+#include "features/QORISpecObject.h"
+#include "geometry/QORCell.h"
+
+QORListValQORCell_var neighbours::ResolveEdges(const QORIMfBRep_var& selection,
+                                               const QORIGeometricalElement_var& result) {
+  QORListValQORCell_var edges;
+  for (QORCell* owned : selection->ListCells(result)) {
+    QORCell_var cell = qor::Take(owned);
+    if (cell->GetDimension() == 1)
+      edges.Append(cell);
+    else
+      edges.Append(cell->boundary());
+  }
+  return edges;
+}

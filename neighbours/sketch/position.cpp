@@ -1,0 +1,67 @@
+#include "neighbours/sketch/position.h"
+
+#include "PartKernel/interfaces/QORIMfRestore.h"
+#include "geometry/QORBody.h"
+#include "geometry/QORIOrientation.h"
+#include "geometry/QORPlane.h"
+#include "neighbours/build_step.h"
+
+namespace neighbours {
+static constexpr const char *Support = "GenerElts", *Place = "Position";
+static constexpr int Coefficients = 12;  // the columns of the matrix, then the translation
+
+void RestoreGeometry(const QORBaseUnknown_var& feature) {
+  if (QORGeometry_var(feature)) return;
+  if (QORIMfRestore_var loaded = feature) loaded->RestoreDelegatedInterfaces();
+}
+
+QORPlane_var PlaneOf(const QORBaseUnknown_var& support) { return RestoreGeometry(support), support; }
+
+// Carries the plane z = 0 onto the support. On a face the third direction points out of the material.
+static QORMathTransformation FrameOf(const QORISpecObject_var& support) {
+  if (!support) return {};
+  QORPlane_var plane = PlaneOf(support);
+  if (!plane) Refuse("What it stands on is no plane.");
+  QORMathPlane frame = plane->GetMathPlane();
+  QORIOrientation_var face = support;
+  if (face && face->GetOrientation(nullptr) < 0)
+    frame.SetDirections(frame.GetSecondDirection(), frame.GetFirstDirection());
+  return {QORMath3x3Matrix(frame.GetFirstDirection(), frame.GetSecondDirection(), frame.GetNormal()),
+          frame.GetOrigin() - QORMathO};
+}
+
+static QORMathTransformation PlaceOf(const QORISpecObject_var& axis) {
+  QORISpecAttribute_var stored = axis->GetAttribute(Place);
+  if (stored->Size() != Coefficients) return {};
+  double values[Coefficients];
+  for (int i = 0; i < Coefficients; ++i) values[i] = stored->GetDouble(i + 1);
+  return {values, Coefficients};
+}
+
+static void SetPlace(const QORISpecObject_var& axis, const QORMathTransformation& place) {
+  double values[Coefficients];
+  place.GetCoef(values, Coefficients);
+  for (int i = 0; i < Coefficients; ++i) axis->GetAttribute(Place)->SetDouble(values[i], i + 1);
+}
+
+static QORISpecObject_var SupportOf(const QORISpecObject_var& axis) {
+  return axis->GetAttribute(Support)->GetSpecObject();
+}
+
+QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) {
+  return FrameOf(SupportOf(axis)) * PlaceOf(axis) * QORMathPlane();
+}
+
+void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
+  QORMathTransformation frame = FrameOf(SupportOf(axis));
+  SetPlace(axis, frame.Inverse() * motion * frame * PlaceOf(axis));
+}
+
+void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support) {
+  SetPlace(axis, support ? QORMathTransformation() : FrameOf(SupportOf(axis)) * PlaceOf(axis));
+  if (support)
+    axis->GetAttribute(Support)->SetSpecObject(support);
+  else
+    axis->GetAttribute(Support)->ClearValue();
+}
+}  // namespace neighbours

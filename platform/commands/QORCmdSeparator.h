@@ -1,8 +1,0 @@
-#pragma once
-// A line between two entries.
-#include "commands/QORCmdAccess.h"
-
-class QORCmdSeparator : public QORCmdAccess {
- public:
-  using QORCmdAccess::QORCmdAccess;
-};

@@ -1,8 +1,0 @@
-#pragma once
-// The highlighted objects.
-#include "commands/QORXSO.h"
-
-class QORHSO : public QORXSO {
-  QOR_CLASS(QORHSO, QORXSO)
-};
-QOR_DECLARE(QORHSO)

@@ -1,8 +1,0 @@
-#pragma once
-// The preselected objects, under the mouse.
-#include "commands/QORXSO.h"
-
-class QORPSO : public QORXSO {
-  QOR_CLASS(QORPSO, QORXSO)
-};
-QOR_DECLARE(QORPSO)

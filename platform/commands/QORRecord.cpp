@@ -1,6 +1,0 @@
-#include "commands/QORRecord.h"
-
-QORRecord* QORRecord::GetMain() {
-  static QORRecord record;
-  return &record;
-}

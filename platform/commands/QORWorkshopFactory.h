@@ -1,7 +1,0 @@
-#pragma once
-// Base of factories of workshops.
-#include "commands/QORIGenericFactory.h"
-
-class QORWorkshopFactory : public qor::Object {
-  QOR_CLASS(QORWorkshopFactory, QORBaseUnknown)
-};

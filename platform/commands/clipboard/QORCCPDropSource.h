@@ -1,0 +1,25 @@
+#pragma once
+// What an editor does while the user drags something out of it.
+#include "commands/clipboard/QORCCP_Actor.h"
+
+// Effects of a drop, as bits.
+enum QORDropEffect : unsigned { QORDropNone = 0, QORDropCopy = 1, QORDropMove = 2, QORDropLink = 4 };
+
+class QORCCPDropSource : public qor::Object {
+  QOR_CLASS(QORCCPDropSource, QORBaseUnknown)
+
+  explicit QORCCPDropSource(QORFrmEditor* editor = nullptr) : editor(editor) {}
+
+  ~QORCCPDropSource() override;
+
+  virtual int StartDrag();                // copies the selection into the drag; 0 when nothing can be dragged
+  virtual void EndDrop(unsigned effect);  // a move cuts what was dragged
+  virtual void CancelDrag();
+
+  virtual int IsDragged() { return actor != nullptr; }
+
+ protected:
+  QORFrmEditor* editor;
+  QORCCP_Actor* actor = nullptr;  // while a drag is under way
+};
+QOR_DECLARE(QORCCPDropSource)

@@ -1,0 +1,268 @@
+#include "commands/clipboard/QORCCP_Actor.h"
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "commands/clipboard/QORCCPDropTarget.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "features/QORIContainer.h"
+#include "features/QORICutAndPastable.h"
+#include "features/QORIDocEvents.h"
+#include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
+
+QOR_REGISTER(QORCCP_Actor, Implementation, "ApplicationFrame")
+QOR_REGISTER(QORCCPDropSource, Implementation, "ApplicationFrame")
+QOR_REGISTER(QORCCPDropTarget, Implementation, "ApplicationFrame")
+
+namespace {
+struct Content {
+  QORFormat* format;
+  QORBaseUnknown_var object;
+};
+
+std::vector<Content>& ContentOf(int clipboard) {
+  static std::vector<Content> contents[2];
+  return contents[clipboard == QORCCP_Actor::DragClipboard];
+}
+
+QORISpecObject_var FeatureOf(const QORBaseUnknown_var& element) {
+  auto* path = element ? dynamic_cast<QORPathElement*>(element->GetImpl()) : nullptr;
+  return path ? qor::Take(path->Search(QORISpecObject::ClassId())) : element;
+}
+
+// The objects by the container that holds them: each container cuts and copies its own.
+struct Group {
+  QORICutAndPastable_var container;
+  QORListValQORBaseUnknown_var objects;
+};
+
+std::vector<Group> ByContainer(const QORListValQORBaseUnknown_var& objects) {
+  std::vector<Group> groups;
+  for (const auto& object : objects) {
+    QORISpecObject_var feature = FeatureOf(object);
+    QORICutAndPastable_var container = feature ? QORBaseUnknown_var(feature->GetFeatContainer()) : nullptr;
+    if (!container) continue;
+    auto group = std::find_if(groups.begin(), groups.end(), [&](Group& g) { return g.container == container; });
+    if (group == groups.end()) group = groups.insert(groups.end(), Group{container, {}});
+    group->objects.Append(object);
+  }
+  return groups;
+}
+
+using EventName = const char* (QORIDocEvents::*)();
+
+// Once for each document that the features lie in.
+void Publish(const QORListValQORBaseUnknown_var& features, EventName name, int transfer) {
+  struct Told {
+    QORDocument* document;
+    QORListValQORBaseUnknown_var features;
+  };
+
+  std::vector<Told> documents;
+  for (const auto& feature : features) {
+    QORDocument* document = QORDocument::Of(feature);
+    if (!document) continue;
+    auto told = std::find_if(documents.begin(), documents.end(), [&](Told& t) { return t.document == document; });
+    if (told == documents.end()) told = documents.insert(documents.end(), Told{document, {}});
+    told->features.Append(feature);
+  }
+  for (const Told& told : documents) {
+    QORIDocEvents_var events = QORBaseUnknown_var(told.document);
+    QORSpecNotification notification(told.features, QORSpecNotification::Transfer(transfer));
+    if (events) GetDefaultCallbackManager(told.document)->DispatchCallbacks((events->*name)(), &notification, nullptr);
+  }
+}
+}  // namespace
+
+QORCCP_Actor::QORCCP_Actor(int clipboard, QORFrmEditor* editor) : clipboard(clipboard), editor(editor) {}
+
+int QORCCP_Actor::Initialization() {
+  if (!editor) editor = QORFrmEditor::GetCurrentEditor();
+  objects.RemoveAll();
+  return editor != nullptr;
+}
+
+static bool IsBelow(const QORPathElement& path, const QORPathElement& other) {
+  QORPathElement a(path), b(other);
+  if (b.Size() >= a.Size()) return false;
+  a.InitToTopElement();
+  b.InitToTopElement();
+  while (QORBaseUnknown* object = b.NextChildElement())
+    if (!object->IsEqual(a.NextChildElement())) return false;
+  return true;
+}
+
+int QORCCP_Actor::ReadCSO(int flag) {
+  objects.RemoveAll();
+  if (!editor) return 0;
+  QORCSO& cso = *editor->GetCSO();
+  auto pathAt = [&](int i) { return dynamic_cast<QORPathElement*>(cso[i]->GetImpl()); };
+  for (int i = 1; i <= cso.GetSize(); ++i) {
+    bool below = false;
+    for (int j = 1; flag && !below && j <= cso.GetSize(); ++j)
+      below = pathAt(i) && pathAt(j) && IsBelow(*pathAt(i), *pathAt(j));
+    if (!below) objects.Append(cso[i]);
+  }
+  return objects.Size() > 0;
+}
+
+int QORCCP_Actor::CanCut() { return !ByContainer(objects).empty(); }
+
+int QORCCP_Actor::CanCopy() { return CanCut(); }
+
+int QORCCP_Actor::Cut() {
+  QORListValQORBaseUnknown_var touched;
+  bool done = false;
+  for (Group& group : ByContainer(objects)) {
+    QORListValQORBaseUnknown_var boundary;
+    if (!group.container->BoundaryRemove(boundary, &group.objects, nullptr)) continue;
+    for (const auto& gone : boundary) {
+      touched.Append(gone);
+      QORISpecObject_var feature = gone;
+      if (QORISpecObject_var father = feature ? feature->GetFather() : nullptr; father) touched.Append(father);
+    }
+    done |= group.container->Remove(boundary, nullptr) != 0;
+  }
+  touched.RemoveDuplicates();
+  if (done) Publish(touched, &QORIDocEvents::GetCutDeleteEvent, QORSpecNotification::CutCopyPaste);
+  return done;
+}
+
+int QORCCP_Actor::Copy() {
+  auto& content = ContentOf(clipboard);
+  content.clear();
+  for (Group& group : ByContainer(objects))
+    for (QORFormat* format : group.container->ListExtractFormats()) {
+      QORListValQORBaseUnknown_var boundary;
+      if (!group.container->BoundaryExtract(boundary, &group.objects, format)) continue;
+      if (QORBaseUnknown_var copy = group.container->Extract(boundary, format); copy) content.push_back({format, copy});
+    }
+  return !content.empty();
+}
+
+int QORCCP_Actor::CanPaste() { return editor && !ContentOf(clipboard).empty(); }
+
+QORPathElement QORCCP_Actor::GetTarget() const {
+  if (!objects.Size()) return editor->GetUIActiveObject();
+  auto* path = dynamic_cast<QORPathElement*>(objects[1]->GetImpl());
+  return path ? QORPathElement(*path) : QORPathElement(objects[1]);
+}
+
+static QORICutAndPastable_var ContainerBelow(const QORPathElement_var& path) {
+  QORISpecObject_var below = FeatureOf(path);
+  return below ? QORBaseUnknown_var(below->GetFeatContainer()) : nullptr;
+}
+
+QORListPtrQORFormat QORCCP_Actor::ListFormatsFor(const QORPathElement& target) {
+  QORListPtrQORFormat formats;
+  if (QORICutAndPastable_var container = ContainerBelow(qor::Take(new QORPathElement(target))); container)
+    for (QORFormat* format : container->ListPasteFormats())
+      if (QORIContainer_var content = qor::Take(GetClipboard(format)); content) formats.Append(format);
+  return formats;
+}
+
+QORListPtrQORFormat QORCCP_Actor::ListPasteFormats() {
+  return CanPaste() ? ListFormatsFor(GetTarget()) : QORListPtrQORFormat();
+}
+
+int QORCCP_Actor::Paste(QORFormat* format) {
+  return CanPaste() && PasteOn(GetTarget(), QORSpecNotification::CutCopyPaste, format);
+}
+
+int QORCCP_Actor::PasteOn(const QORPathElement& target, int transfer, QORFormat* format) {
+  QORListPtrQORFormat formats = ListFormatsFor(target);
+  if (!format && formats.Size()) format = formats[1];
+  if (!formats.Locate(format)) return 0;
+  QORPathElement_var path = qor::Take(new QORPathElement(target));
+  QORIContainer_var source = qor::Take(GetClipboard(format));
+  QORListValQORBaseUnknown_var copied, targets{path};
+  for (const auto& member : source->ListMembers(QORISpecObject::ClassName()))
+    if (QORISpecObject_var feature = member; !feature->GetFather()) copied.Append(member);
+  QORListValQORBaseUnknown_var pasted = ContainerBelow(path)->Paste(copied, &targets, format), features;
+  for (const auto& one : pasted)
+    if (QORISpecObject_var feature = FeatureOf(one); feature) features.Append(feature);
+  Publish(features, &QORIDocEvents::GetPasteEvent, transfer);
+  return pasted.Size() > 0;
+}
+
+int QORCCP_Actor::UpgradeCSO() {
+  if (!editor) return 0;
+  for (QORSO* set : {static_cast<QORSO*>(editor->GetCSO()), static_cast<QORSO*>(editor->GetHSO()),
+                     static_cast<QORSO*>(editor->GetPSO())})
+    set->RemoveDeadElements();
+  return 1;
+}
+
+QORBaseUnknown* QORCCP_Actor::GetClipboard(QORFormat* format) {
+  for (const Content& one : ContentOf(clipboard))
+    if (one.format == format) {
+      one.object->AddRef();
+      return one.object;
+    }
+  return nullptr;
+}
+
+void QORCCP_Actor::EndServerDrag(unsigned) { ContentOf(DragClipboard).clear(); }
+
+// ---- drag and drop
+
+QORCCPDropSource::~QORCCPDropSource() {
+  if (actor) actor->Release();
+}
+
+int QORCCPDropSource::StartDrag() {
+  CancelDrag();
+  actor = new QORCCP_Actor(QORCCP_Actor::DragClipboard, editor);
+  if (actor->Initialization() && actor->ReadCSO(1) && actor->CanCopy() && actor->Copy()) return 1;
+  CancelDrag();
+  return 0;
+}
+
+void QORCCPDropSource::EndDrop(unsigned effect) {
+  if (!actor) return;
+  if (effect == QORDropMove) {
+    actor->Cut();
+    actor->UpgradeCSO();
+  }
+  actor->EndServerDrag(effect);
+  std::exchange(actor, nullptr)->Release();
+}
+
+void QORCCPDropSource::CancelDrag() { EndDrop(QORDropNone); }
+
+// What was asked for, if it is allowed; else the first that is.
+static unsigned Allowed(unsigned allowed, unsigned effect) {
+  for (unsigned one : {effect, unsigned(QORDropMove), unsigned(QORDropCopy), unsigned(QORDropLink)})
+    if (one & allowed) return one;
+  return QORDropNone;
+}
+
+void QORCCPDropTarget::DragEnter(QORCommand*, unsigned, const Point&, unsigned allowed, unsigned& effect) {
+  effect = Allowed(allowed, effect);
+}
+
+void QORCCPDropTarget::DragOver(QORCommand*, unsigned, const Point&, unsigned allowed, unsigned& effect) {
+  effect = Allowed(allowed, effect);
+}
+
+void QORCCPDropTarget::Drop(QORCommand*, unsigned, const Point&, unsigned allowed, unsigned& effect) {
+  effect = Allowed(allowed, effect);
+}
+
+void QORCCPDropTarget::DragLeave(QORCommand*) {}
+
+void QORCCPDropTarget::DragOverRep(QORCommand*, unsigned, QORPathElement* path, unsigned allowed, unsigned& effect) {
+  effect = path ? Allowed(allowed, effect) : unsigned(QORDropNone);
+}
+
+void QORCCPDropTarget::DropOverRep(QORCommand*, unsigned, QORPathElement* path, unsigned allowed, unsigned& effect) {
+  effect = path ? Allowed(allowed, effect) : unsigned(QORDropNone);
+  if (effect == QORDropNone) return;
+  int transfer = effect == QORDropMove   ? QORSpecNotification::Moved
+                 : effect == QORDropLink ? QORSpecNotification::Linked
+                                         : QORSpecNotification::Copied;
+  QORCCP_Actor actor(QORCCP_Actor::DragClipboard, editor);
+  if (!actor.Initialization() || !actor.PasteOn(*path, transfer)) effect = QORDropNone;
+}

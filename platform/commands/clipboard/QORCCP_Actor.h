@@ -1,0 +1,44 @@
+#pragma once
+// Cuts, copies and pastes what is selected. Each step answers success; they are called in this order.
+#include "features/clipboard/QORFormat.h"
+#include "features/paths/QORPathElement.h"
+#include "system/lists.h"
+
+class QORFrmEditor;
+
+class QORCCP_Actor : public qor::Object {
+  QOR_CLASS(QORCCP_Actor, QORBaseUnknown)
+
+  enum { StandardClipboard = 0, DragClipboard = 1 };
+
+  explicit QORCCP_Actor(int clipboard = StandardClipboard, QORFrmEditor* editor = nullptr);  // null: the current one
+
+  int Initialization();
+  int ReadCSO(int flag);  // 1 leaves out what lies below another selected object, 0 takes all
+  int CanCut();
+  int Cut();  // errors of the model leave it
+  int CanCopy();
+  int Copy();
+  int CanPaste();
+  // Below the object read from the selection, else the one worked in. Without a format in the first of those that the
+  // clipboard has and the target takes.
+  int Paste(QORFormat* format = nullptr);
+  QORListPtrQORFormat ListPasteFormats();
+  int UpgradeCSO();  // takes dead objects out of the selection, also after a failed Cut
+
+  // Below the object that a path leads to. How the content came is told as QORSpecNotification::Transfer.
+  int PasteOn(const QORPathElement& target, int transfer, QORFormat* format = nullptr);
+
+  const QORListValQORBaseUnknown_var& GetObjects() const { return objects; }  // as selected, mostly paths
+
+  QORBaseUnknown* GetClipboard(QORFormat*);  // content under that format, one reference for the caller; or null
+  void EndServerDrag(unsigned effect);       // the drag is over; its content goes
+
+ private:
+  QORPathElement GetTarget() const;
+  QORListPtrQORFormat ListFormatsFor(const QORPathElement& target);
+
+  int clipboard;
+  QORFrmEditor* editor;
+  QORListValQORBaseUnknown_var objects;
+};

@@ -1,0 +1,110 @@
+#include "commands/frame/QORApplication.h"
+
+#include <poll.h>
+
+#include <algorithm>
+#include <map>
+
+#include "commands/history/turn.h"
+#include "system/watch.h"
+
+QOR_REGISTER(QORInteractiveApplication, Implementation, "CommandKit")
+
+static qor::Weak<QORInteractiveApplication> mainApplication;
+
+QORInteractiveApplication* QORApplication::MainApplication() { return mainApplication; }
+
+// Descriptors that others wait for are looked at whenever the application is idle.
+struct QORInteractiveApplication::Watched : qor::WatchLoop {
+  void Watch(int descriptor, std::function<void()> readable) override { calls[descriptor] = std::move(readable); }
+
+  void Unwatch(int descriptor) override { calls.erase(descriptor); }
+
+  void Poll() {
+    if (calling) return;
+    std::vector<pollfd> asked;
+    for (const auto& [descriptor, call] : calls) asked.push_back({descriptor, POLLIN, 0});
+    if (asked.empty() || poll(asked.data(), asked.size(), 0) <= 0) return;
+    for (const pollfd& one : asked)
+      if (auto found = calls.find(one.fd); one.revents && found != calls.end()) {
+        auto call = found->second;  // may end the watch
+        calling = true;
+        qor::Turn::Get().Input(call);
+        calling = false;
+      }
+  }
+
+  std::map<int, std::function<void()>> calls;
+  bool calling = false;
+};
+
+QORInteractiveApplication::QORInteractiveApplication()
+    : QORApplication(nullptr, "QORInteractiveApplication"), watched(std::make_unique<Watched>()) {
+  mainApplication = this;
+  qor::SetWatchLoop(watched.get());
+}
+
+QORInteractiveApplication::~QORInteractiveApplication() { qor::SetWatchLoop(nullptr); }
+
+void QORInteractiveApplication::Subscribe(int event, QORCommand* key, std::function<void()> work) {
+  idle.push_back({event, key, std::move(work)});
+}
+
+void QORInteractiveApplication::Unsubscribe(int event, QORCommand* key) {
+  std::erase_if(idle, [&](const IdleWork& one) { return one.event == event && one.key.Get() == key; });
+}
+
+void QORInteractiveApplication::AddTimeOut(int milliseconds, QORCommand* command, void* data, TimeOut call) {
+  timers.push_back({now + std::max(milliseconds, 0), milliseconds, command, data, std::move(call)});
+}
+
+void QORInteractiveApplication::RemoveTimeOut(int milliseconds, QORCommand* command) {
+  std::erase_if(timers, [&](const Timer& one) { return one.period == milliseconds && one.command.Get() == command; });
+}
+
+static std::vector<std::function<void()>>& Painters() {
+  static std::vector<std::function<void()>> painters;
+  return painters;
+}
+
+void QORInteractiveApplication::EnterPainter(std::function<void()> paint) { Painters().push_back(std::move(paint)); }
+
+void QORInteractiveApplication::UpdateDisplay() {
+  for (const auto& paint : Painters()) qor::Guarded(paint);
+  if (painter) qor::Guarded(painter);
+}
+
+void QORInteractiveApplication::GetDragState(QORCommand*& source, QORCommand*& target, int& x, int& y,
+                                             unsigned& keys) const {
+  source = drag.source;
+  target = drag.target;
+  x = drag.x;
+  y = drag.y;
+  keys = drag.keys;
+}
+
+void QORInteractiveApplication::Input(const std::function<void()>& work) { qor::Turn::Get().Input(work); }
+
+void QORInteractiveApplication::Idle() {
+  watched->Poll();
+  std::erase_if(idle, [](const IdleWork& one) { return !one.key; });
+  auto all = idle;
+  for (const IdleWork& one : all)
+    if (one.event == 1 && one.key) qor::Turn::Get().Follow(one.work);
+  UpdateDisplay();
+}
+
+void QORInteractiveApplication::Advance(int milliseconds) {
+  long until = now + milliseconds;
+  for (;;) {
+    std::erase_if(timers, [](const Timer& one) { return !one.command; });
+    auto next =
+        std::min_element(timers.begin(), timers.end(), [](const Timer& a, const Timer& b) { return a.due < b.due; });
+    if (next == timers.end() || next->due > until) break;
+    Timer timer = *next;
+    timers.erase(next);
+    now = std::max(now, timer.due);
+    Input([&] { timer.call(timer.command, 1, timer.data); });
+  }
+  now = until;
+}

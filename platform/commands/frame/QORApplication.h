@@ -1,0 +1,82 @@
+#pragma once
+// The application: turns of the frame, idle work and time-outs. There is none in a program without a user.
+#include <functional>
+#include <vector>
+
+#include "commands/dialogs/QORCommand.h"
+
+class QORInteractiveApplication;
+
+class QORApplication : public QORCommand {
+ public:
+  static QORInteractiveApplication* MainApplication();  // null in batch use
+
+ protected:
+  using QORCommand::QORCommand;
+};
+
+struct QORDragState {
+  QORCommand *source = nullptr, *target = nullptr;  // dialog objects
+  int x = 0, y = 0;
+  unsigned keys = 0;
+};
+
+class QORInteractiveApplication : public QORApplication {
+  QOR_CLASS(QORInteractiveApplication, QORCommand)
+  static constexpr bool CreatedByName = false;
+
+  // Called back once after the period, with the command, the state 1 and the data.
+  using TimeOut = std::function<void(QORCommand*, int state, void* data)>;
+
+  QORInteractiveApplication();  // becomes the main application
+  ~QORInteractiveApplication() override;
+
+  // Event 1: no input waits. The method takes the data given here.
+  template <class T, class R>
+  void Subscribe(int event, QORCommand* key, T* object, R (T::*method)(void*), void* data = nullptr) {
+    Subscribe(event, key, [=] { (object->*method)(data); });
+  }
+
+  void Subscribe(int event, QORCommand* key, std::function<void()>);
+  void Unsubscribe(int event, QORCommand* key);
+
+  void AddTimeOut(int milliseconds, QORCommand*, void* data, TimeOut);
+  void RemoveTimeOut(int milliseconds, QORCommand*);
+
+  void UpdateDisplay();  // paints, takes no input
+
+  QORDragState& DragState() { return drag; }
+
+  void GetDragState(QORCommand*& source, QORCommand*& target, int& x, int& y, unsigned& keys) const;
+
+  // For the loop of a host and for scripts.
+  void Input(const std::function<void()>& work);  // one input, then all that follows from it
+  void Idle();                                    // when no input waits: idle subscribers, then the display
+  void Advance(int milliseconds);                 // time passes; due time-outs run in their order
+
+  void SetPainter(std::function<void()> paint) { painter = std::move(paint); }
+
+  static void EnterPainter(std::function<void()> paint);  // at load, by libraries that draw; these go first
+
+ private:
+  struct IdleWork {
+    int event;
+    qor::Weak<QORCommand> key;
+    std::function<void()> work;
+  };
+
+  struct Timer {
+    long due;
+    int period;
+    qor::Weak<QORCommand> command;
+    void* data;
+    TimeOut call;
+  };
+  struct Watched;
+  std::unique_ptr<Watched> watched;
+  std::vector<IdleWork> idle;
+  std::vector<Timer> timers;
+  long now = 0;
+  QORDragState drag;
+  std::function<void()> painter;
+};

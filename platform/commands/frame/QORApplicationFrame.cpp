@@ -1,0 +1,131 @@
+#include "commands/frame/QORApplicationFrame.h"
+
+#include "commands/frame/QORApplication.h"
+#include "commands/headers/QORCmdStarter.h"
+#include "commands/headers/QORCmdStarterRep.h"
+#include "commands/headers/QORCommandHeaderWithCSO.h"
+#include "commands/headers/frame_headers.h"
+#include "commands/history/turn.h"
+#include "commands/workshops/QORIGenericFactory.h"
+#include "commands/workshops/QORIWorkbenchTransition.h"
+#include "commands/workshops/QORIWorkshop.h"
+#include "features/QORISpecObject.h"
+
+QOR_REGISTER(QORApplicationFrame, Implementation, "ApplicationFrame")
+QOR_REGISTER(QORCmdStarterRep, Implementation, "ApplicationFrame")
+
+QORCmdStarterRep::QORCmdStarterRep(QORCmdStarter* starter, QORDialog* dialog, QORCommandHeader* header)
+    : QORCommand(nullptr, "QORCmdStarterRep"), starter(starter), dialog(dialog), header(header) {}
+
+static QORApplicationFrame* theFrame = nullptr;
+static QORApplicationFrame::WindowMaker makeWindow = nullptr;
+
+QORApplicationFrame::QORApplicationFrame() {
+  theFrame = this;
+  qor::DeclareFrameHeaders();
+}
+
+QORApplicationFrame::~QORApplicationFrame() {
+  if (theFrame == this) theFrame = nullptr;
+  while (workshops) {
+    auto* next = workshops->GetNext();
+    delete workshops;
+    workshops = static_cast<QORCmdWorkshop*>(next);
+  }
+}
+
+QORApplicationFrame* QORApplicationFrame::GetFrame() { return theFrame; }
+
+void QORApplicationFrame::SetMainWindowMaker(WindowMaker make) { makeWindow = make; }
+
+QORDialog* QORApplicationFrame::GetMainWindow() {
+  if (!mainWindow && makeWindow) mainWindow = makeWindow(QORApplication::MainApplication());
+  return mainWindow;
+}
+
+void QORApplicationFrame::SetMessage(const QORUnicodeString& text, int) { message = text; }
+
+int QORApplicationFrame::IsPaletteShown(const QORString& name) const {
+  auto found = palettes.find(name.Characters());
+  return found != palettes.end() && found->second;
+}
+
+QORCmdWorkshop* QORApplicationFrame::GetWorkshop(const QORString& name) const {
+  QORCmdAccess* access = workshops;
+  while (access && !(access->GetName() == name)) access = access->GetNext();
+  return static_cast<QORCmdWorkshop*>(access);
+}
+
+int QORApplicationFrame::SetCurrentWorkshop(const QORString& name) {
+  if (name.IsNull() || !(GetWorkshop(name) || Open(name))) return 0;
+  workshop = name;
+  return 1;
+}
+
+// A new workshop object as that interface, from the factory that supports the name.
+static QORIWorkshop_var MakeWorkshop(const QORString& name) {
+  for (const auto& extender : qor::FindExtenders("QORApplicationFrame", QORIGenericFactory::ClassId())) {
+    QORIGenericFactory_var factory = qor::Take(qor::CreateByName(extender.className.c_str()));
+    if (factory && factory->Support(name.Characters())) return qor::Take(factory->Create(QORIWorkshop::ClassName()));
+  }
+  return nullptr;
+}
+
+// Nobody delivers workbenches: each workshop gets one of its own, which offers all that it declares.
+static QORString WorkbenchOf(const QORString& workshop) {
+  return workshop == "PrtWks" ? QORString("PrtCfg") : workshop;
+}
+
+QORCmdWorkshop* QORApplicationFrame::Open(const QORString& name) {
+  QORIWorkshop_var made = MakeWorkshop(name);
+  if (!made) return nullptr;
+  size_t known = QORCommandHeader::GetHeaderList().size();
+  QORCmdWorkshop* access = nullptr;
+  if (!qor::Guarded([&] { made->CreateCommands(), access = made->CreateWorkshop(); }) || !access) return nullptr;
+  opened.push_back(made);
+
+  auto* workbench = new QORCmdWorkbench(WorkbenchOf(name));
+  const auto& headers = QORCommandHeader::GetHeaderList();
+  for (size_t i = known; i < headers.size(); ++i) {
+    auto* starter = new QORCmdStarter(headers[i]->GetIdentifier());
+    starter->SetCommand(headers[i]->GetIdentifier());
+    workbench->AddChild(starter);
+  }
+  access->AddWorkbench(workbench);
+  access->SetCurrentWorkbench(workbench);
+  access->SetNext(workshops);
+  workshops = access;
+  QORCommandHeaderWithCSO::CheckAll();
+  return access;
+}
+
+int QORApplicationFrame::GoToWorkbench(const QORString& toWorkshop, const QORString& toWorkbench) {
+  QORCmdWorkshop* from = GetWorkshop(workshop);
+  QORString fromWorkbench = from && from->GetCurrentWorkbench() ? from->GetCurrentWorkbench()->GetName() : QORString();
+  for (const QORString& side : {toWorkshop, workshop}) {
+    QORIWorkbenchTransition_var transition = qor::ObjectOfType(side + "_trans");
+    if (transition && transition->DoTransition(workshop, fromWorkbench, toWorkshop, toWorkbench)) return 1;
+    if (toWorkshop == workshop) break;
+  }
+  if (!SetCurrentWorkshop(toWorkshop)) return 0;
+  QORCmdWorkshop* to = GetWorkshop(toWorkshop);
+  if (QORCmdWorkbench* workbench = to->GetWorkbench(toWorkbench)) return to->SetCurrentWorkbench(workbench), 1;
+  return toWorkbench.IsNull();
+}
+
+namespace qor {
+namespace {
+struct Typed : Object {
+  explicit Typed(QORMetaClass* type) : type(type) {}
+
+  QORMetaClass* GetMetaObject() const override { return type; }
+
+  QORMetaClass* type;
+};
+}  // namespace
+
+QORBaseUnknown_var ObjectOfType(const QORString& lateType) {
+  auto* type = fct_RetrieveMetaObject(lateType, Implementation, QORBaseUnknown::MetaObject(), {}, "ApplicationFrame");
+  return Take(static_cast<QORBaseUnknown*>(new Typed(type)));
+}
+}  // namespace qor

@@ -1,0 +1,69 @@
+#pragma once
+// The frame around all editors: the main window, messages, workshops. There is none in a program without a user.
+#include <functional>
+#include <map>
+
+#include "commands/dialogs/QORCommand.h"
+#include "commands/headers/QORCmdWorkshop.h"
+
+class QORDialog;
+
+class QORApplicationFrame : public QOREventSubscriber {
+  QOR_CLASS(QORApplicationFrame, QOREventSubscriber)
+  static constexpr bool CreatedByName = false;
+
+  QORApplicationFrame();  // becomes the frame
+  ~QORApplicationFrame() override;
+  static QORApplicationFrame* GetFrame();  // null in batch use
+
+  // Parent of all panels; it exists without a screen too. Null only when no library of panels is loaded.
+  QORDialog* GetMainWindow();
+
+  QORDialog* GetDocumentWindow() { return GetMainWindow(); }
+
+  // Entered at load by the library of panels.
+  using WindowMaker = QORDialog* (*)(QORCommand* father);
+  static void SetMainWindowMaker(WindowMaker);
+
+  void SetBusyCursor(int busy = 1) { this->busy = busy; }
+
+  int GetBusyCursor() const { return busy; }
+
+  void SetMessage(const QORUnicodeString& text, int type = 0);  // in the message area
+
+  const QORUnicodeString& GetMessage() const { return message; }
+
+  void SetPrompt(const QORUnicodeString& text) { prompt = text; }  // what the running command waits for
+
+  const QORUnicodeString& GetPrompt() const { return prompt; }
+
+  const QORString& GetCurrentWorkshopName() const { return workshop; }
+
+  QORCmdWorkshop* GetWorkshopAccesses() const { return workshops; }  // the first; others by GetNext
+
+  QORCmdWorkshop* GetWorkshop(const QORString& name) const;  // null when it was not opened yet
+  // Opens the workshop (its headers are declared once per process) and makes it current; 0 when there is none.
+  int SetCurrentWorkshop(const QORString& name);
+  // The user goes to a workbench: the transition of either workshop may do it in its own way.
+  int GoToWorkbench(const QORString& workshop, const QORString& workbench);
+
+  void ShowPalette(const QORString& name, int shown) { palettes[name.Characters()] = shown; }
+
+  int IsPaletteShown(const QORString& name) const;
+
+ private:
+  QORCmdWorkshop* Open(const QORString& name);
+
+  QORDialog* mainWindow = nullptr;
+  QORUnicodeString message, prompt;
+  QORString workshop;
+  QORCmdWorkshop* workshops = nullptr;
+  std::vector<QORBaseUnknown_var> opened;  // workshop objects may listen to events
+  std::map<std::string, int> palettes;
+  int busy = 0;
+};
+
+namespace qor {
+// An object that only has a late type, for what extends it, such as the transition of a workshop.
+QORBaseUnknown_var ObjectOfType(const QORString& lateType);
+}  // namespace qor

@@ -1,0 +1,8 @@
+#pragma once
+// A line between two entries.
+#include "commands/headers/QORCmdAccess.h"
+
+class QORCmdSeparator : public QORCmdAccess {
+ public:
+  using QORCmdAccess::QORCmdAccess;
+};

@@ -1,0 +1,139 @@
+#include "commands/headers/QORCommandHeader.h"
+
+#include <algorithm>
+
+#include "commands/clipboard/QORCCPEditHeader.h"
+#include "commands/dialogs/QORCommandStack.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/QOREditTranslateHeader.h"
+#include "commands/headers/QORICmdAvailabilityMng.h"
+#include "commands/history/turn.h"
+#include "commands/workshops/QORIUIActivate.h"
+#include "system/catalogs.h"
+#include "system/processes.h"
+
+QOR_REGISTER(QORCommandHeader, Implementation, "ApplicationFrame")
+QOR_REGISTER(QORCommandHeaderWithCSO, Implementation, "ApplicationFrame")
+QOR_REGISTER(QORCCPEditHeader, Implementation, "ApplicationFrame")
+QOR_REGISTER(QOREditTranslateHeader, Implementation, "ApplicationFrame")
+
+static std::vector<QORCommandHeader*>& Headers() {
+  static auto* headers = new std::vector<QORCommandHeader*>;
+  return *headers;
+}
+
+QORCommandHeader::QORCommandHeader(const QORString& identifier, const QORString& deliverable,
+                                   const QORString& commandClass, void* argument, int state)
+    : identifier(identifier),
+      deliverable(deliverable),
+      commandClass(commandClass),
+      argument(argument),
+      available(state) {
+  Headers().push_back(this);
+}
+
+QORCommandHeader::QORCommandHeader(const QORString& identifier, int state)
+    : QORCommandHeader(identifier, "", "", nullptr, state) {}
+
+QORCommandHeader::QORCommandHeader(const QORCommandHeader& other)
+    : QORCommandHeader(other.identifier, other.deliverable, other.commandClass, other.argument, other.available) {
+  repeatable = other.repeatable;
+}
+
+QORCommandHeader::~QORCommandHeader() { std::erase(Headers(), this); }
+
+const std::vector<QORCommandHeader*>& QORCommandHeader::GetHeaderList() { return Headers(); }
+
+QORCommandHeader* QORCommandHeader::GetHeaderFromList(const char* identifier) {
+  auto found = std::find_if(Headers().begin(), Headers().end(), [&](auto* h) { return h->identifier == identifier; });
+  return found == Headers().end() ? nullptr : *found;
+}
+
+QORCommandHeader* QORCommandHeader::FindHeaderOf(const QORCommand* command) {
+  auto found = std::find_if(Headers().begin(), Headers().end(), [&](auto* h) { return h->command.Get() == command; });
+  return found == Headers().end() ? nullptr : *found;
+}
+
+QORCommand* QORCommandHeader::StartCommand() {
+  if (!available || broken) return nullptr;
+  QORCommand* started = qor::Turn::Get().Build([&] { return NewCommand(); });
+  command = started;
+  return started;
+}
+
+QORCommand* QORCommandHeader::NewCommand() {
+  qor::CommandFactory make = qor::FindCommandFactory(commandClass);
+  if (!make)
+    make = reinterpret_cast<qor::CommandFactory>(
+        QORGetEntryPoint(deliverable, ("fctCreate" + commandClass.Characters()).c_str()));
+  if (make) return make(argument);
+  broken = true;
+  qor::TellUser("The command " + identifier.Characters() + " cannot be started: " + commandClass.Characters() + " of " +
+                deliverable.Characters() + " is missing.");
+  return nullptr;
+}
+
+void QORCommandHeader::StopCommand() {
+  if (command) qor::Turn::Get().Stop(command);
+}
+
+void QORCommandHeader::HoldCommand() {
+  if (command) qor::CurrentCommands().Hold(command);
+}
+
+void QORCommandHeader::SetAvailable(int on) { available = on; }
+
+QORString QORCommandHeader::GetResourceFile(int level) {
+  auto* type = GetMetaObject();
+  while (level-- > 0 && type->base && type != QORCommandHeader::MetaObject()) type = type->base;
+  return type->name;
+}
+
+QORString QORCommandHeader::GetFW() { return GetMetaObject()->framework; }
+
+// "Class.identifier.Title" in the file of the class, or of one of its bases.
+QORUnicodeString QORCommandHeader::GetText(const char* key) {
+  QORString above;
+  for (int level = 0;; ++level) {
+    QORString file = GetResourceFile(level);
+    if (file == above) break;
+    std::string full = file.Characters() + "." + identifier.Characters() + "." + key;
+    if (auto* text = qor::FindMessage(file, full.c_str())) return *text;
+    above = file;
+  }
+  return std::string_view(key) == "Title" ? QORUnicodeString(identifier.Characters()) : QORUnicodeString();
+}
+
+void QORCommandHeaderWithCSO::CheckAll() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  auto headers = Headers();
+  for (auto* header : headers)
+    if (auto* checking = dynamic_cast<QORCommandHeaderWithCSO*>(header))
+      qor::Guarded([&] { checking->CheckCSO(editor ? editor->GetCSO() : nullptr); });
+}
+
+QORCCPEditHeader::QORCCPEditHeader(const QORString& identifier, const QORString& deliverable,
+                                   const QORString& commandClass, void* argument, int mode)
+    : QORCommandHeaderWithCSO(identifier, deliverable, commandClass, argument, 0), mode(mode) {}
+
+// Whoever has an opinion must agree: the object worked in, and each selected object.
+void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  bool pastes = mode == Paste || mode == PasteSpecial;
+  bool allowed = editor && cso && (pastes || cso->GetSize() > 0);
+  auto ask = [&](QORBaseUnknown* whom, QORBaseUnknown* object) {
+    QORICmdAvailabilityMng_var manager = QORBaseUnknown_var(whom);
+    if (manager && !manager->IsAvailable(GetIdentifier(), object)) allowed = false;
+  };
+  for (int i = 1; allowed && i <= cso->GetSize(); ++i) {
+    auto* path = dynamic_cast<QORPathElement*>((*cso)[i]->GetImpl());
+    QORBaseUnknown* object = path ? path->GetLeafElement() : (*cso)[i];
+    ask(object, object);
+    ask(editor->GetUIActiveObject().GetLeafElement(), object);
+  }
+  if (allowed)
+    BecomeAvailable();
+  else
+    BecomeUnavailable();
+}

@@ -1,0 +1,137 @@
+#include "commands/headers/frame_headers.h"
+
+#include "commands/clipboard/QORCCPEditHeader.h"
+#include "commands/clipboard/QORCCP_Actor.h"
+#include "commands/dialogs/QORCommandStack.h"
+#include "commands/dialogs/notifications.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/headers/QOREditTranslateHeader.h"
+#include "commands/history/turn.h"
+#include "commands/workshops/QORExtIEdit.h"
+#include "commands/workshops/factory.h"
+#include "features/QORISpecObject.h"
+
+// The default command: what is picked gets selected, a double click edits it.
+class QORSelectCommand : public QORCommand {
+  QOR_CLASS(QORSelectCommand, QORCommand)
+
+  QORSelectCommand() : QORCommand(nullptr, "QORSelectCommand", QORCommandExclusive) {}
+
+  int AnalyseNotification(QORCommand* from, QORNotification*) override;
+
+ private:
+  static void Select(QORCSO&, const QORInteractiveNotification&);
+};
+QOR_REGISTER(QORSelectCommand, Implementation, "ApplicationFrame")
+QOR_COMMAND(QORSelectCommand)
+
+int QORSelectCommand::AnalyseNotification(QORCommand* from, QORNotification* notification) {
+  auto* input = dynamic_cast<QORInteractiveNotification*>(notification);
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!input || !editor) return QORCommand::AnalyseNotification(from, notification);
+  auto is = [&](const char* kind) { return input->IsAKindOf(kind) != 0; };
+  if (is(QORPreactivate::ClassName()) || is(QOREndPreactivate::ClassName())) {
+    editor->GetPSO()->Empty(0);
+    if (is(QORPreactivate::ClassName())) editor->GetPSO()->AddElement(input->GetPath(), 0);
+    editor->GetPSO()->DispatchChange();
+  } else if (auto* several = dynamic_cast<QORMultiSel*>(input)) {
+    editor->GetCSO()->Empty(0);
+    for (const auto& path : several->GetPaths()) editor->GetCSO()->AddElement(path, 0);
+    editor->GetCSO()->DispatchChange();
+  } else if (is(QORActivate::ClassName()) || is(QORContext::ClassName())) {
+    Select(*editor->GetCSO(), *input);
+  } else if (is(QOREdition::ClassName()) && input->GetPath()) {
+    Select(*editor->GetCSO(), *input);
+    qor::EditObject(*input->GetPath());
+  }
+  return 0;
+}
+
+// A click on empty space empties the selection, unless it would have added to it.
+void QORSelectCommand::Select(QORCSO& cso, const QORInteractiveNotification& input) {
+  QORPathElement* path = input.GetPath();
+  bool selected = path && cso.IsMember(path);
+  if (!input.GetModifier()) cso.Empty(0);
+  if (selected && input.GetModifier() > 0)
+    cso.RemoveElement(path, 0);
+  else
+    cso.AddElement(path, 0);
+  cso.DispatchChange();
+}
+
+// Cut, Copy and Paste, by the argument of their headers.
+class QORClipboardCommand : public QORCommand {
+ public:
+  explicit QORClipboardCommand(QORString* what) : QORCommand(nullptr, *what, QORCommandExclusive) {}
+
+  int Activate(QORCommand*, QORNotification*) override {
+    RequestDelayedDestruction();
+    QORCCP_Actor actor;
+    if (!actor.Initialization()) return 0;
+    bool selected = actor.ReadCSO(1) != 0;
+    if (GetName() == "Paste") return actor.Paste(), 0;
+    if (!selected || !actor.CanCopy() || !actor.Copy() || GetName() == "Copy" || !actor.CanCut()) return 0;
+    actor.Cut();
+    actor.UpgradeCSO();
+    return 0;
+  }
+};
+QOR_COMMAND(QORClipboardCommand, QORString*)
+
+class QORNewWindowCommand : public QORCommand {
+ public:
+  QORNewWindowCommand() : QORCommand(nullptr, "QORNewWindowCommand") {
+    RequestDelayedDestruction();
+    auto* layout = QORFrmLayout::GetCurrentLayout();
+    if (layout && layout->GetCurrentWindow()) layout->AddWindow(layout->GetCurrentWindow()->DuplicateWindow());
+  }
+};
+QOR_COMMAND(QORNewWindowCommand)
+
+// Works beside the running command, whose steps it may take back.
+class QORUndoRedoCommand : public QORCommand {
+ public:
+  explicit QORUndoRedoCommand(QORString* what) : QORCommand(nullptr, *what) {
+    RequestDelayedDestruction();
+    QORHistory& history = qor::CurrentCommands().GetHistory();
+    *what == "Undo" ? history.Undo() : history.Redo();
+  }
+};
+QOR_COMMAND(QORUndoRedoCommand, QORString*)
+
+namespace qor {
+static void* Text(const char* text) { return new QORString(text); }  // kept as long as the headers
+
+void DeclareFrameHeaders() {
+  if (QORCommandHeader::GetHeaderFromList("SelectHeader")) return;
+  new QORCommandHeader("SelectHeader", "commands", "QORSelectCommand");
+  new QORCommandHeader("OpenProperty", "panels", "QORPropertiesCommand");
+  new QORCommandHeader("Options", "panels", "QOROptionsCommand");
+  new QORCCPEditHeader("Cut", "commands", "QORClipboardCommand", Text("Cut"), QORCCPEditHeader::Cut);
+  new QORCCPEditHeader("Copy", "commands", "QORClipboardCommand", Text("Copy"), QORCCPEditHeader::Copy);
+  new QORCCPEditHeader("Paste", "commands", "QORClipboardCommand", Text("Paste"), QORCCPEditHeader::Paste);
+  new QORCCPEditHeader("PasteSpecial", "panels", "QORPasteSpecialCommand", nullptr, QORCCPEditHeader::PasteSpecial);
+  new QORCommandHeader("CenterGraph", "tree", "QORCenterGraphCommand");
+  new QORCommandHeader("ReframeOnHSO", "scene", "QORReframeOnHSOCommand");
+  new QOREditTranslateHeader("EditTranslation", "scene", "QOREditTranslationCommand");
+  new QORCommandHeader("NewWindow", "commands", "QORNewWindowCommand");
+  new QORCommandHeader("Undo", "commands", "QORUndoRedoCommand", Text("Undo"));
+  new QORCommandHeader("Redo", "commands", "QORUndoRedoCommand", Text("Redo"));
+}
+
+QORCommand* EditObject(const QORPathElement& path) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor) return nullptr;
+  QORPathElement_var kept = Take(new QORPathElement(path));
+  editor->SetActivePath(path);
+  QORIEdit_var edit = Take(kept->SearchObject(QORIEdit::ClassName()));
+  if (!edit) return nullptr;
+  QORCommand* command = Turn::Get().Build([&] { return edit->Activate(kept); });
+  if (auto* extension = dynamic_cast<QORExtIEdit*>(edit.operator->()); command && extension)
+    extension->DeactivateOnEnd(command);
+  else
+    editor->SetActivePath(QORPathElement(editor->GetUIActiveObject()));
+  return command;
+}
+}  // namespace qor

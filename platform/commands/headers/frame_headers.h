@@ -1,0 +1,11 @@
+#pragma once
+// The commands that the frame itself offers: selection, clipboard, windows, undo.
+#include "commands/agents/QORPathElementAgent.h"
+
+namespace qor {
+// Enters their headers, and those of the frame's commands in other libraries; once per process.
+void DeclareFrameHeaders();
+
+// Double click: makes the object the one worked in and starts the command that edits it, null when it has none.
+QORCommand* EditObject(const QORPathElement& path);
+}  // namespace qor

@@ -1,0 +1,86 @@
+#pragma once
+// The turn: everything that follows from one input. Windows and scripts go through it alike.
+#include <functional>
+#include <vector>
+
+#include "commands/dialogs/QORCommand.h"
+#include "commands/history/QORHistory.h"
+#include "system/component.h"
+#include "system/lists.h"
+
+class QORCommandHeader;
+class QORCommandSelector;
+class QORCommandStack;
+
+namespace qor {
+// The selector and the commands of the current editor; without one, those of the program.
+QORCommandSelector* CurrentSelector();
+QORCommandStack& CurrentCommands();
+
+// Runs work that others wrote: an error is told to the user and ended, and the frame goes on. False after an error.
+bool Guarded(const std::function<void()>& work);
+
+// In the message area of the frame and the trace of this library.
+void TellUser(const QORUnicodeString& text);
+
+// Puts the current selection back as it was.
+class KeepSelection {
+ public:
+  KeepSelection();
+  ~KeepSelection();
+  KeepSelection(const KeepSelection&) = delete;
+
+ private:
+  QORListValQORBaseUnknown_var kept;
+};
+
+class Turn {
+ public:
+  static Turn& Get();
+
+  void Input(const std::function<void()>& work);
+  void Follow(const std::function<void()>& work);  // as an input that no undo takes back
+
+  int Number() const { return number; }
+
+  // Makes a command, or lets others make it, and remembers what that changed.
+  QORCommand* Build(const std::function<QORCommand*()>& make);
+
+  void Built(QORCommand*);      // starts by itself, unless somebody takes it
+  void Requested(QORCommand*);  // asked for its activation
+  void Take(QORCommand*);       // somebody else runs it
+  void Stop(QORCommand*);       // ends as a cancelled command, once nothing of it runs any more
+  bool IsStopped(const QORCommand*) const;
+  void Destroy(QORCommand*);
+  bool IsDestroyed(const QORCommand*) const;               // asked for it
+  void Restart(QORCommandHeader*);                         // once this turn is over
+  void WhenGone(QORCommand*, std::function<void()> work);  // the command was destroyed
+  void DeleteLater(QORBaseUnknown*);                       // releases the reference then
+
+ private:
+  void Settle();
+  bool EndFinished();
+  bool StartDue();
+  bool DeleteAsked();
+  bool TellFollowers();
+  bool RestartOrResume();
+
+  struct Due {
+    Weak<QORCommand> command;
+    QORHistory::Transactions changes;  // by its construction
+  };
+
+  std::vector<Due> due;  // oldest first
+
+  struct Follower {
+    Weak<QORCommand> command;
+    std::function<void()> work;
+  };
+
+  std::vector<Follower> followers;
+  std::vector<Weak<QORCommand>> stopped, doomed;
+  std::vector<QORCommandHeader*> restarts;
+  std::vector<QORBaseUnknown*> leftovers;
+  int depth = 0, number = 0;
+};
+}  // namespace qor

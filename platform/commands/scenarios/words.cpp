@@ -1,0 +1,329 @@
+// The words of a scenario that need neither panels nor displays.
+#include <algorithm>
+#include <climits>
+#include <fstream>
+#include <sstream>
+
+#include "commands/dialogs/QORCommandStack.h"
+#include "commands/dialogs/engine.h"
+#include "commands/frame/QORApplication.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/frame/boxes.h"
+#include "commands/headers/QORCmdAccess.h"
+#include "commands/headers/QORCmdStarter.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "commands/headers/frame_headers.h"
+#include "commands/history/QORRecord.h"
+#include "commands/history/turn.h"
+#include "commands/scenarios/driver.h"
+#include "commands/scenarios/mouse.h"
+#include "features/QORIAlias.h"
+#include "features/QORIPersistent.h"
+#include "features/QORISpecObject.h"
+#include "features/QORInit.h"
+#include "features/documents/QORDocument.h"
+#include "scripting/ExecutionLog.h"
+#include "system/errors.h"
+
+namespace qor {
+using Words = Driver::Words;
+
+static void Input(const std::function<void()>& work) { Turn::Get().Input(work); }
+
+static const std::string& Needed(const Words& words, size_t position) {
+  if (position >= words.size()) throw ScriptError("a word is missing");
+  return words[position];
+}
+
+static QORFrmEditor& Editor() {
+  if (auto* editor = QORFrmEditor::GetCurrentEditor()) return *editor;
+  throw ScriptError("no document is being edited");
+}
+
+// ---- documents
+
+// An error fails the line; from within a turn the frame would only tell it to the user.
+static void Must(void (Turn::*as)(const std::function<void()>&), const std::function<void()>& work) {
+  std::exception_ptr error;
+  (Turn::Get().*as)([&] {
+    try {
+      work();
+    } catch (...) {
+      error = std::current_exception();
+    }
+  });
+  if (error) std::rethrow_exception(error);
+}
+
+static void Edit(QORDocument* document) {
+  QORInit_var init = QORBaseUnknown_var(document);
+  if (init) init->Init(0);
+  if (!QORFrmEditor::Open(document)) throw ScriptError("the document cannot be edited");
+}
+
+static void New(Driver&, const Words& words) {
+  static int count = 0;
+  std::string type = Needed(words, 0);
+  std::string name = words.size() > 1 ? words[1] : "Document" + std::to_string(++count) + "." + type;
+  Must(&Turn::Follow, [&] {  // its first content is no step
+    QORDocument* document = QORDocument::Create(name, type);
+    if (QORInit_var(QORBaseUnknown_var(document))) return Edit(document);
+    document->Close();
+    throw ScriptError("nobody makes documents of the type \"" + type + "\"");
+  });
+}
+
+// Two copies of a document would overwrite each other's changes: one that is open already comes to the front.
+static bool Return(QORDocument* document) {
+  for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows()) {
+    QORFrmEditor* editor = window->GetEditor();
+    if (!editor || editor->GetDocument() != document) continue;
+    QORFrmLayout::GetCurrentLayout()->SetCurrentWindow(window);
+    return true;
+  }
+  return QORFrmEditor::Open(document) != nullptr;  // it was there for others that need it
+}
+
+static void Open(Driver&, const Words& words) {
+  Must(&Turn::Follow, [&] {
+    if (QORDocument* open = GetDocumentFromStorageName(Needed(words, 0)); open && Return(open)) return;
+    QORDocument* document = QORDocument::Create(Needed(words, 0));
+    QORIPersistent_var file = QORBaseUnknown_var(document);
+    if (!file) throw ScriptError("documents of this kind cannot be loaded");
+    if (QORError* error = Guard([&] { file->Load(words[0].c_str(), 1); })) {
+      document->Close();
+      throw error;
+    }
+    Edit(document);
+  });
+}
+
+static void Save(Driver&, const Words& words) {
+  QORIPersistent_var file = QORBaseUnknown_var(Editor().GetDocument());
+  if (!file) throw ScriptError("documents of this kind cannot be saved");
+  Must(&Turn::Input, [&] { words.empty() ? file->Save() : file->SaveAs(words[0].c_str(), 1); });
+}
+
+static void Close(Driver&, const Words&) {
+  QORFrmEditor& editor = Editor();
+  QORDocument* document = editor.GetDocument();
+  Input([&] { editor.Close(); });
+  if (document) document->Close();
+}
+QOR_WORD(new, "type [name]", New)
+QOR_WORD(open, "file", Open)
+QOR_WORD(save, "[file]", Save)
+QOR_WORD(close, "", Close)
+
+// ---- objects
+
+static void Select(Driver& driver, const Words& words) {
+  std::vector<QORPathElement_var> paths;
+  for (const auto& text : words) paths.push_back(driver.ReadPath(text));
+  Input([&] {
+    QORCSO& cso = *Editor().GetCSO();
+    cso.Empty(0);
+    for (const auto& path : paths) cso.AddElement(path, 0);
+    cso.DispatchChange();
+  });
+}
+
+static void Activate(Driver& driver, const Words& words) {
+  QORPathElement_var path = driver.ReadPath(Needed(words, 0));
+  Input([&] { Editor().SetActivePath(*path.operator->()); });
+}
+
+static void EditObjects(Driver& driver, const Words& words) { DoubleClick({driver.ReadPath(Needed(words, 0))}); }
+QOR_WORD(select, "path …", Select)
+QOR_WORD(activate, "path", Activate)
+QOR_WORD(edit, "path", EditObjects)
+
+static void ReadPoint(const Words& words, size_t from, double (&point)[3]) {
+  for (size_t i = 0; i < 3; ++i) point[i] = Driver::ReadNumber(Needed(words, from + i));
+}
+
+static void Pick(Driver& driver, const Words& words) {
+  Pointed at;
+  size_t next = 0;
+  if (!words.empty() && words[0] != "at") at.path = driver.ReadPath(words[next++]);
+  while (next < words.size()) {
+    const std::string& word = words[next++];
+    if (word == "add") {
+      at.modifier = -1;
+    } else if (word == "toggle") {
+      at.modifier = 1;
+    } else if (word == "at") {
+      ReadPoint(words, next, at.point);
+      at.placed = true;
+      next += 3;
+    } else if (word == "normal") {  // looked at from the front
+      ReadPoint(words, next, at.sight);
+      for (double& one : at.sight) one = -one;
+      next += 3;
+    } else {
+      throw ScriptError("\"" + word + "\" means nothing here");
+    }
+  }
+  Click(at);
+}
+
+static void Move(Driver&, const Words& words) {
+  Pointed at;
+  ReadPoint(words, 0, at.point);
+  at.placed = true;
+  MoveMouse(at);
+}
+
+// The menu closes with the next "context" without a path, so that what commands add to it can be pressed before.
+static void Context(Driver& driver, const Words& words) {
+  if (words.empty()) return CloseContextualMenu();
+  auto entries = OpenContextualMenu({driver.ReadPath(words[0])});
+  std::string names;
+  for (auto* entry : entries) names += " " + entry->GetName().Characters();
+  driver.Log("menu:" + names);
+  if (words.size() == 1) return;
+  auto chosen = std::find_if(entries.begin(), entries.end(), [&](auto* entry) { return entry->GetName() == words[1]; });
+  auto* starter = chosen == entries.end() ? nullptr : dynamic_cast<QORCmdStarter*>(*chosen);
+  if (!starter || !starter->GetHeader()) throw ScriptError("the menu has no command \"" + words[1] + "\"");
+  Input([&] { starter->GetHeader()->StartCommand(); });
+  CloseContextualMenu();
+}
+QOR_WORD(pick, "[path] [at x y z] [normal x y z] [add | toggle]", Pick)
+QOR_WORD(move, "x y z", Move)
+QOR_WORD(context, "[path [entry]]", Context)
+
+// ---- commands
+
+static void Start(Driver&, const Words& words) {
+  auto* header = QORCommandHeader::GetHeaderFromList(Needed(words, 0).c_str());
+  if (!header) throw ScriptError("there is no header \"" + words[0] + "\"");
+  if (!header->IsAvailable()) throw ScriptError("the header is not available");
+  static std::vector<std::unique_ptr<QORString>> arguments;  // headers keep the pointer
+  if (words.size() > 1) header->SetArgument(arguments.emplace_back(new QORString(words[1])).get());
+  bool started = false;
+  auto* frame = QORApplicationFrame::GetFrame();
+  frame->SetMessage("");  // what is there afterwards tells why
+  Input([&] { started = header->StartCommand() != nullptr; });
+  if (!started)
+    throw ScriptError(frame->GetMessage().IsEmpty() ? "the command does not start" : frame->GetMessage().ToUtf8());
+}
+
+static void Escape(Driver&, const Words&) {
+  Input([] {
+    if (auto* command = CurrentCommands().GetRunning()) CurrentCommands().Escape(command);
+  });
+}
+
+static void Answer(Driver&, const Words& words) {
+  GetScriptedBoxes().answers.push_back({int(Driver::ReadNumber(Needed(words, 0))), words.size() > 1 ? words[1] : ""});
+}
+
+static void TurnHistory(int (QORHistory::*turn)()) {
+  int done = 0;
+  Input([&] { done = (CurrentCommands().GetHistory().*turn)(); });
+  if (!done) throw ScriptError("there is nothing that can be taken back or done again now");
+}
+QOR_WORD(start, "header [argument]", Start)
+QOR_WORD(escape, "", Escape)
+QOR_WORD(answer, "1 for OK and Yes, 2 for Cancel and No [line to choose]", Answer)
+QOR_WORD(undo, "", [](Driver&, const Words&) { TurnHistory(&QORHistory::Undo); })
+QOR_WORD(redo, "", [](Driver&, const Words&) { TurnHistory(&QORHistory::Redo); })
+QOR_WORD(idle, "", [](Driver&, const Words&) { QORApplication::MainApplication()->Idle(); })
+QOR_WORD(wait, "milliseconds", [](Driver&, const Words& words) {
+  double time = Driver::ReadNumber(Needed(words, 0));
+  if (!(time >= 0 && time <= INT_MAX)) throw ScriptError("nobody can wait that long");
+  QORApplication::MainApplication()->Advance(int(time));
+})
+
+// ---- the journal of calls
+
+static void Record(Driver&, const Words& words) {
+  if (words.empty()) return ExecutionLog::Start();
+  if (!ExecutionLog::IsRecording()) throw ScriptError("nothing is being recorded");
+  std::ofstream file(words[0]);
+  file << ExecutionLog::Text();
+  if (!file.flush()) throw ScriptError("the file cannot be written");
+  ExecutionLog::Stop();
+}
+
+static void Replay(Driver&, const Words& words) {
+  std::ifstream file(Needed(words, 0));
+  if (!file) throw ScriptError("the file cannot be read");
+  std::stringstream text;
+  text << file.rdbuf();
+  QORBaseUnknown_var top = Editor().GetUIActiveObject().GetLeafElement();
+  std::string wrong;
+  QORRecord::GetMain()->SetReplay(1);
+  Input([&] {
+    QORError* error = Guard([&] { wrong = ExecutionLog::Replay(text.str(), top); });
+    if (error) wrong = error->GetNLSMessage().ToUtf8();
+    Flush(error);
+  });
+  QORRecord::GetMain()->SetReplay(0);
+  if (!wrong.empty()) throw ScriptError(wrong);
+}
+QOR_WORD(record, "to begin; with a file, to end and write it", Record)
+QOR_WORD(replay, "file", Replay)
+
+// ---- what can be read
+
+static std::string NameOf(QORBaseUnknown* object) {
+  if (QORIAlias_var alias = QORBaseUnknown_var(object); alias) return alias->GetAlias().ToUtf8();
+  QORISpecObject_var feature = QORBaseUnknown_var(object);
+  return feature ? feature->GetName().ToUtf8() : object->GetImpl()->IsA();
+}
+
+static std::string TextOf(const QORPathElement& path) {
+  std::string text;
+  QORPathElement walk(path);
+  walk.InitToTopElement();
+  while (QORBaseUnknown* object = walk.NextChildElement()) text += (text.empty() ? "" : "\\") + NameOf(object);
+  return text;
+}
+
+static std::string Command(Driver&, const Words&) {
+  QORCommand* running = CurrentCommands().GetRunning();
+  QORCommandHeader* header = CurrentCommands().GetRunningHeader();
+  return header ? header->GetIdentifier().Characters() : running ? running->GetName().Characters() : "";
+}
+
+static std::string State(Driver&, const Words&) {
+  StateEngine* engine = CurrentCommands().GetRunningEngine();
+  return engine && engine->current ? engine->current->GetName().Characters() : "";
+}
+
+static std::string Selection(Driver&, const Words&) {
+  std::string text;
+  QORCSO& cso = *Editor().GetCSO();
+  for (int i = 1; i <= cso.GetSize(); ++i) {
+    auto* path = dynamic_cast<QORPathElement*>(cso[i]->GetImpl());
+    text += (i > 1 ? " " : "") + (path ? TextOf(*path) : NameOf(cso[i]));
+  }
+  return text;
+}
+
+static std::string HeadersReading(Driver&, const Words& words) {
+  if (!words.empty()) {
+    auto* header = QORCommandHeader::GetHeaderFromList(words[0].c_str());
+    return header ? header->IsAvailable() ? "available" : "unavailable" : "unknown";
+  }
+  std::string text;
+  for (auto* header : QORCommandHeader::GetHeaderList())
+    if (header->IsAvailable()) text += (text.empty() ? "" : " ") + header->GetIdentifier().Characters();
+  return text;
+}
+QOR_READING(command, Command)
+QOR_READING(state, State)
+QOR_READING(selection, Selection)
+QOR_READING(headers, HeadersReading)
+QOR_READING(active, [](Driver&, const Words&) { return TextOf(Editor().GetActivePath()); })
+QOR_READING(prompt, [](Driver&, const Words&) { return QORApplicationFrame::GetFrame()->GetPrompt().ToUtf8(); })
+QOR_READING(message, [](Driver&, const Words&) { return QORApplicationFrame::GetFrame()->GetMessage().ToUtf8(); })
+QOR_READING(boxes, [](Driver&, const Words&) {
+  std::string text;
+  for (const auto& box : GetScriptedBoxes().shown) text += (text.empty() ? "" : " | ") + box.ToUtf8();
+  return text;
+})
+}  // namespace qor

@@ -1,0 +1,35 @@
+#pragma once
+// An ordered set of objects, mostly paths, each once. Positions count from 1.
+#include <vector>
+
+#include "features/paths/QORPathElement.h"
+
+class QORSO : public qor::Object {
+  QOR_CLASS(QORSO, QORBaseUnknown)
+
+  int GetSize() const { return int(elements.size()); }
+
+  QORBaseUnknown* operator[](int position) const;  // borrowed; null outside
+  // The object nearest the leaf of the element at that position that answers the interface; empty when none does.
+  QORBaseUnknown_var Search(int position, const char* interfaceName) const;
+
+  // 1 when the set changed. With notify 0 the change is told later, by DispatchChange.
+  int AddElement(QORBaseUnknown* element, int notify = 1);
+  int RemoveElement(QORBaseUnknown* element, int notify = 1);
+  void Empty(int notify = 1);
+  int IsMember(QORBaseUnknown* element) const;  // paths are compared by their objects
+
+  void DispatchChange();  // tells the changes collected
+  void RemoveDeadElements();
+
+ protected:
+  virtual void Tell() {}
+
+  virtual void Mirror(QORBaseUnknown*, int /*added*/, int /*notify*/) {}
+
+ private:
+  int Changed(int notify);
+  std::vector<QORBaseUnknown_var> elements;
+  bool changed = false;
+};
+QOR_DECLARE(QORSO)

@@ -1,0 +1,68 @@
+#pragma once
+// How features and their containers are cut, copied and pasted unless their types say otherwise. Classes that derive
+// from these bases say themselves that they answer QORICutAndPastable.
+#include "features/QORICutAndPastable.h"
+
+QOR_DECLARE(QORIContainer)
+
+// Of a feature.
+class ObjectCCP_SPEC : public qor::Answers<qor::Object, QORICutAndPastable> {
+  QOR_CLASS(ObjectCCP_SPEC, QORBaseUnknown)
+  QORListPtrQORFormat ListExtractFormats() override;
+  int BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
+                      QORFormat* format) override;
+  QORBaseUnknown_var Extract(QORListValQORBaseUnknown_var& boundary, QORFormat* format) override;
+  QORListPtrQORFormat ListPasteFormats() override;
+  QORListValQORBaseUnknown_var Paste(const QORListValQORBaseUnknown_var& objects, QORListValQORBaseUnknown_var* targets,
+                                     QORFormat* format) override;
+  int Create(QORBaseUnknown_Associations& associations, QORFormat* format) override;
+  int Update(QORBaseUnknown_Associations& associations, QORFormat* format,
+             QORListValQORBaseUnknown_var* targets) override;
+
+  QORListPtrQORFormat ListLinkFormats() override { return {}; }
+
+  QORListValQORBaseUnknown_var Link(const QORListValQORBaseUnknown_var&, QORListValQORBaseUnknown_var*,
+                                    QORFormat*) override {
+    return {};
+  }
+
+  QORListPtrQORFormat ListRemoveFormats() override;
+  int BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
+                     QORFormat* format) override;
+  int Remove(QORListValQORBaseUnknown_var& boundary, QORFormat* format) override;
+};
+
+// Of a container: drives the operations of its features.
+class ImplementationCCP_SPEC : public qor::Answers<qor::Object, QORICutAndPastable> {
+  QOR_CLASS(ImplementationCCP_SPEC, QORBaseUnknown)
+  QORListPtrQORFormat ListExtractFormats() override;
+  int BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
+                      QORFormat* format) override;
+  QORBaseUnknown_var Extract(QORListValQORBaseUnknown_var& boundary, QORFormat* format) override;
+  QORListPtrQORFormat ListPasteFormats() override;
+  QORListValQORBaseUnknown_var Paste(const QORListValQORBaseUnknown_var& objects, QORListValQORBaseUnknown_var* targets,
+                                     QORFormat* format) override;
+
+  int Create(QORBaseUnknown_Associations&, QORFormat*) override { return 0; }
+
+  int Update(QORBaseUnknown_Associations&, QORFormat*, QORListValQORBaseUnknown_var*) override { return 0; }
+
+  QORListPtrQORFormat ListLinkFormats() override { return {}; }
+
+  QORListValQORBaseUnknown_var Link(const QORListValQORBaseUnknown_var&, QORListValQORBaseUnknown_var*,
+                                    QORFormat*) override {
+    return {};
+  }
+
+  QORListPtrQORFormat ListRemoveFormats() override;
+  int BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
+                     QORFormat* format) override;
+  int Remove(QORListValQORBaseUnknown_var& boundary, QORFormat* format) override;
+
+  // The features of the container that are meant by a selection: objects themselves, or paths that lead to them.
+  static QORListValQORBaseUnknown_var SpecBoundaryConvert(const QORListValQORBaseUnknown_var& objects,
+                                                          const QORIContainer_var& container, const char* format);
+};
+
+// 1 for the containers of the clipboard.
+int QORSpecIsClipSource(const QORBaseUnknown_var& container);

@@ -1,0 +1,85 @@
+#pragma once
+// A document: containers under the name of a file. Open documents belong to the session until they are removed.
+// New: Create, then QORInit::Init. Stored: Create, QORIPersistent::Load, then QORInit::Init.
+#include "features/records/Document.h"
+#include "system/lists.h"
+
+QOR_DECLARE(QORDocument)
+
+class QORDocument : public features::Document {
+ public:
+  using Super = QORBaseUnknown;
+  static QORMetaClass* MetaObject();
+
+  static const GUID& ClassId() { return MetaObject()->id; }
+
+  static const char* ClassName() { return "QORDocument"; }
+
+  static QORBaseUnknown* CreateItself();
+  static constexpr bool CreatedByName = false;
+
+  // An empty document. The type is a late type, such as "QORPart"; when none is given, it is the suffix of the name.
+  static QORDocument* Create(const QORUnicodeString& storageName, const QORUnicodeString& type = {});
+  static QORDocument* FindOpen(const std::string& place);  // by GetPlace, null when it is not open
+  // The document in which an object lies, a document itself included; null when there is none.
+  static QORDocument* Of(const QORBaseUnknown_var& object);
+
+  QORMetaClass* GetMetaObject() const override { return type; }
+
+  int IsNull() const override { return closed; }
+
+  const QORUnicodeString& GetStorageName() const { return storageName; }
+
+  void SetStorageName(const QORUnicodeString& name);
+
+  const std::string& GetPlace() const { return place; }  // the absolute path of its file
+
+  QORUnicodeString GetDisplayName() const { return displayName.IsEmpty() ? storageName : displayName; }
+
+  void SetDisplayName(const QORUnicodeString& name) { displayName = name; }
+
+  long GetModificationTime() const;  // of its file, in seconds; 0 without a file
+  int IsReadOnly() const;            // its file cannot be written
+
+  QORBaseUnknown_var GetCompoundContainer() const;
+  // The container marked as root, as that interface: one reference for the caller; null when there is none.
+  QORBaseUnknown* GetRootContainer(const char* interfaceName) const;
+
+  void SetRootContainer(features::Container* container) { root = container; }
+
+  // The other document holds what this one links to: it is saved with this one.
+  void SetDocumentToSave(QORDocument* other);
+
+  void Save(QORUnicodeString storageName);
+  void Load(QORUnicodeString storageName);
+  void Close();  // at once, or when the last lock is gone
+
+  // A new container in the document or in one of its containers.
+  features::Container& AddContainer(features::Container& parent, const QORUnicodeString& type,
+                                    const QORUnicodeString& supertype);
+
+ private:
+  friend int QORLockDocument(QORDocument* document);
+  friend int QORUnLockDocument(QORDocument* document);
+  explicit QORDocument(QORMetaClass* type);
+  void Discard(const std::vector<features::Ref<features::Container>>& containers);
+  std::string Write();
+  void Read(const std::string& path, const std::string& content);
+
+  QORMetaClass* const type;
+  QORUnicodeString storageName, displayName;
+  std::string place;
+  features::Ref<features::Container> root;
+  std::vector<features::Ref<QORDocument>> toSave;
+  int lastContainer = 0, locks = 0;
+  bool closed = false, closeLater = false, saving = false;
+};
+
+// A container of the document that is its root from now on.
+QORBaseUnknown_var ZALVOCreateRootContainer(QORDocument* document, const QORUnicodeString& type,
+                                            const char* interfaceName, const QORUnicodeString& supertype);
+QORDocument* GetDocumentFromStorageName(const QORUnicodeString& storageName);  // null when it is not open
+
+// A locked document does not close. Each answers the number of locks.
+int QORLockDocument(QORDocument* document);
+int QORUnLockDocument(QORDocument* document);

@@ -1,8 +1,0 @@
-#include "features/localAxisSystem.h"
-
-static void (*tellEditor)(const QORMathAxis&) = nullptr;
-
-void qor::EnterLocalAxisSystem(void (*tell)(const QORMathAxis&)) { tellEditor = tell; }
-void qor::SetLocalAxisSystem(const QORMathAxis& axis) {
-  if (tellEditor) tellEditor(axis);
-}

@@ -1,0 +1,413 @@
+#include "features/tests/DocumentTest.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+#include <random>
+
+#include "features/QORIDocEvents.h"
+#include "features/QORIProjectFlag.h"
+#include "features/QORIProperty.h"
+#include "features/QORISpecAttrAccess.h"
+#include "features/QORIStoredProjectFlag.h"
+#include "features/QORIStream.h"
+#include "features/QORISymbolicLink.h"
+#include "features/QORIUserId.h"
+#include "features/documents/QORElementAdhesion.h"
+#include "features/documents/QORExtensionAdapter.h"
+#include "features/documents/files.h"
+#include "features/journal/Journal.h"
+
+static void MakePlan(const QORIContainer_var& catalog) {
+  auto shape = CreateStartUp("Shape", "Shape", "QORISpecObject", catalog, "", nullptr);
+  shape->AddAttribute("Size", tk_double, sp_IN)->SetDouble(1.5);
+  shape->AddAttribute("Note", tk_string, sp_NEUTRAL);
+  shape->AddAttribute("Next", tk_specobject, sp_NEUTRAL);
+  shape->AddAttribute("Near", tk_list, tk_specobject, sp_NEUTRAL);
+  shape->AddAttribute("Parts", tk_list, tk_component, sp_IN);
+  shape->AddAttribute("Steps", tk_list, tk_integer, sp_NEUTRAL);
+  shape->AddAttribute("Mark", tk_octet, sp_NEUTRAL);
+  shape->AddAttribute("Source", tk_external, sp_NEUTRAL);
+  CreateStartUp("Wall", "Wall", "QORISpecObject", catalog, "Shape", shape);
+}
+
+static const qor::CatalogBuilder plan("Plan.feat", MakePlan);
+
+void DocumentTest::SetUp() {
+  std::string pattern = (std::filesystem::temp_directory_path() / "documents.XXXXXX").string();
+  folder = mkdtemp(pattern.data());
+}
+
+void DocumentTest::TearDown() {
+  for (auto& document : documents) document->Close();
+  documents.clear();
+  std::filesystem::remove_all(folder);
+}
+
+std::string DocumentTest::Bytes(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+namespace {
+struct Flags : qor::Answers<qor::Object, QORIProjectFlag> {
+  QOR_CLASS(Flags, QORBaseUnknown)
+
+  QORListValQORUnicodeString* GetFlagOnWriteEvent() override {
+    return new QORListValQORUnicodeString{"First", "Übung"};
+  }
+
+  QORListValQORUnicodeString* GetFlagOnReadEvent() override { return GetFlagOnWriteEvent(); }
+};
+QOR_REGISTER(Flags, CodeExtension, "Test", "TestCont")
+QOR_ANSWERS(Flags, QORIProjectFlag)
+
+// Everything that must survive, in a document of two containers.
+void Fill(QORDocument* document) {
+  auto container = DocumentTest::Container(document);
+  auto house = DocumentTest::New(container, "Shape", "House"), wall = DocumentTest::New(container, "Wall"),
+       door = DocumentTest::New(container, "Wall", "Door"), gone = DocumentTest::New(container, "Wall");
+  wall->SetDisplayName("Wand");
+  wall->GetAttribute("Size")->SetDouble(0.1);
+  wall->GetAttribute("Note")->SetString("größer");
+  house->GetAttribute("Parts")->SetSpecObject(wall);
+  house->GetAttribute("Steps")->SetInteger(7);
+  house->GetAttribute("Mark")->SetOctets({0, 255, 3});
+  house->GetAttribute("Near")->SetSpecObject(door);
+  house->GetAttribute("Near")->SetSpecObject(gone);
+  house->GetAttribute("Near")->SetSpecObject(wall);
+  door->GetAttribute("Near")->SetQuality(sp_IN);
+  door->GetAttribute("Size")->Refer(wall->GetAttribute("Size"));
+  LifeCycleObject_var(gone)->remove(0);
+
+  house->AddAttribute("Own", tk_integer, sp_IN)->SetInteger(42);
+  house->AddAttribute("__UpdateError", tk_pointer, sp_NEUTRAL)->SetPointer(&house);
+  QORIProperty_var(door)->define_property("Flag", CORBAAny());
+  QORIProperty_var(door)->define_property("Look", 0x1234567890ul);
+
+  // A start-up of the document, and its instance in the other container; it pointed to the door before the wall did.
+  auto other = DocumentTest::AddContainer(document, "OtherCont");
+  QORIUserId_var(other)->SetUserId("Second");
+  auto startUp = CreateStartUp("Lamp", "Lamp", "QORISpecObject", container, "Shape",
+                               FindStartUp("QORISpecObject", "Shape", "", container));
+  startUp->AddAttribute("Watt", tk_integer, sp_IN)->SetInteger(60);
+  auto lamp = qor::Take(startUp->Instanciate("", other, 0));
+  lamp->GetAttribute("Next")->SetSpecObject(door);
+  wall->GetAttribute("Next")->SetSpecObject(door);
+  house->Update(nullptr);
+}
+}  // namespace
+
+TEST_F(DocumentTest, SavingLoadingAndSavingGivesTheSameBytes) {
+  auto* document = NewDocument("a.TestPlan");
+  Fill(document);
+  auto first = [](QORDocument* in) {  // the first attribute that points to the door
+    std::unique_ptr<QORListValQORISpecAttribute_var> pointing(
+        Find(Container(in), "Door")->InverseAttrLink("QORISpecObject", "Next"));
+    return (*pointing)[1]->GetOwner()->GetName();
+  };
+  EXPECT_EQ(first(document), "Lamp.1");
+  QORIPersistent_var(document)->Save();
+  EXPECT_FALSE(QORIPersistent_var(document)->Dirty());
+
+  auto* loaded = NewDocument();
+  QORIPersistent_var(loaded)->Load(Path("a.TestPlan").c_str(), 0);
+  EXPECT_FALSE(QORIPersistent_var(loaded)->Dirty());
+  QORIPersistent_var(loaded)->SaveAs(Path("b.TestPlan").c_str(), 0);
+  EXPECT_EQ(Bytes(Path("a.TestPlan")), Bytes(Path("b.TestPlan")));
+
+  auto container = Container(loaded);
+  auto house = Find(container, "House"), wall = Find(container, "Wall.1"), door = Find(container, "Door");
+  EXPECT_EQ(first(loaded), "Lamp.1");
+  EXPECT_EQ(wall->GetFather(), house);
+  EXPECT_EQ(wall->GetDisplayName(), "Wand");
+  EXPECT_TRUE(wall->IsSubTypeOf("Shape"));
+  EXPECT_EQ(wall->GetAttribute("Note")->GetString(), "größer");
+  EXPECT_EQ(door->GetAttribute("Size")->GetDouble(), 0.1);
+  EXPECT_EQ(door->GetAttribute("Near")->GetQuality(), sp_IN);
+  EXPECT_EQ(house->GetAttribute("Size")->GetDouble(), 1.5);
+  EXPECT_EQ(house->GetAttribute("Near")->Size(), 3);
+  EXPECT_FALSE(house->GetAttribute("Near")->GetSpecObject(2));
+  EXPECT_EQ(house->GetAttribute("Near")->GetSpecObject(3), wall);
+  EXPECT_EQ(house->GetAttribute("Mark")->GetOctets(), (_SEQUENCE_octet{0, 255, 3}));
+  EXPECT_EQ(house->GetAttribute("Own")->GetInteger(), 42);
+  EXPECT_FALSE(house->GetAttribute("__UpdateError"));
+  EXPECT_TRUE(house->IsUpToDate(nullptr));
+  EXPECT_EQ(QORIProperty_var(door)->get_property_value("Look").GetULong(), 0x1234567890ul);
+  EXPECT_EQ(QORIStoredProjectFlag_var(container)->GetStoredFlags()[2], "Übung");
+  auto second = Container(loaded, "Second");
+  EXPECT_STREQ(second->GetImpl()->IsA(), "OtherCont");
+  EXPECT_EQ(Find(second, "Lamp.1")->GetAttribute("Watt")->GetInteger(), 60);
+
+  // Numbers are never used again, not even that of a deleted feature.
+  _SEQUENCE_octet before, after;
+  QORILinkableObject_var(New(Container(document), "Wall"))->GetIdentifier(before);
+  QORILinkableObject_var(New(container, "Wall"))->GetIdentifier(after);
+  EXPECT_EQ(before, after);
+}
+
+// Ten thousand features in chains of a hundred, each built from the one before.
+TEST_F(DocumentTest, LargeOnesComeBackWhole) {
+  auto* document = NewDocument("a.TestPlan");
+  QORISpecObject_var last = New(Container(document), "Wall");
+  for (int i = 1; i < 10000; ++i) {
+    QORISpecObject_var next = New(Container(document), "Wall");
+    next->GetAttribute("Next")->SetQuality(sp_IN);
+    if (i % 100) next->GetAttribute("Next")->SetSpecObject(last);
+    last = next;
+  }
+  for (const QORISpecObject_var feature : Container(document)->ListMembers("QORISpecObject")) feature->Update(nullptr);
+  QORIPersistent_var(document)->Save();
+
+  auto* loaded = NewDocument();
+  QORIPersistent_var(loaded)->Load(Path("a.TestPlan").c_str(), 0);
+  QORIPersistent_var(loaded)->SaveAs(Path("b.TestPlan").c_str(), 0);
+  EXPECT_TRUE(Bytes(Path("a.TestPlan")) == Bytes(Path("b.TestPlan")));
+  last = Find(Container(loaded), "Wall.10000");
+  EXPECT_TRUE(last->IsUpToDate(nullptr));
+  Find(Container(loaded), "Wall.9901")->GetAttribute("Size")->SetDouble(7);
+  EXPECT_FALSE(last->IsUpToDate(nullptr));
+  EXPECT_EQ(last->Update(nullptr), 0);
+  EXPECT_TRUE(last->IsUpToDate(nullptr));
+}
+
+// Truncated at every length and with every byte changed, and the same content under a checksum that fits.
+TEST_F(DocumentTest, DamagedFilesAreRefusedAndChangeNothing) {
+  auto* document = NewDocument("whole.TestPlan");
+  Fill(document);
+  QORIPersistent_var(document)->Save();
+  const std::string whole = Bytes(Path("whole.TestPlan")), bad = Path("bad.TestPlan");
+  auto* other = NewDocument();
+  auto kept = New(Container(other), "Wall", "Kept");
+  auto load = [&] { return ErrorOf([&] { QORIPersistent_var(other)->Load(bad.c_str(), 0); }); };
+  auto write = [&](const std::string& bytes) {
+    std::filesystem::remove(bad);  // a truncated file would go to the disk each time
+    std::ofstream(bad, std::ios::binary) << bytes;
+  };
+
+  for (size_t length = 0; length < whole.size(); ++length) {
+    write(whole.substr(0, length));
+    ASSERT_EQ(load(), length < 8 ? "NotADocument" : "Truncated") << length;
+  }
+  for (size_t at = 0; at < whole.size(); ++at) {
+    std::string changed = whole;
+    changed[at] ^= char(1 << at % 8);
+    write(changed);
+    ASSERT_NE(load(), "") << at;
+  }
+  EXPECT_EQ(Find(Container(other), "Kept"), kept);
+
+  const std::string content = features::ReadDocumentFile(Path("whole.TestPlan"));
+  std::mt19937 random(1);
+  for (int i = 0; i < 3000; ++i) {
+    std::string changed = content;
+    for (int changes = 1 + i % 3; changes--;) changed[random() % changed.size()] = char(random());
+    if (i % 5 == 0) changed.resize(random() % changed.size());
+    write(features::PackDocument(changed));
+    if (std::string error = load(); error.empty())
+      QORIPersistent_var(other)->Load(Path("whole.TestPlan").c_str(), 0);
+    else
+      ASSERT_TRUE(Container(other)) << error;
+  }
+
+  write("Anything else");
+  QORError* error = qor::Guard([&] { QORIPersistent_var(other)->Load(bad.c_str(), 0); });
+  EXPECT_EQ(error->GetNLSMessage().ToUtf8(), "\"" + bad + "\" is not a document of this system.");
+  Flush(error);
+  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(other)->Load(Path("none").c_str(), 0); }), "CannotRead");
+  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(other)->SaveAs(Path("no/such/folder").c_str(), 0); }), "CannotWrite");
+  auto* part = QORDocument::Create("", "TestOther");
+  documents.push_back(part);
+  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(part)->Load(Path("whole.TestPlan").c_str(), 0); }), "WrongType");
+}
+
+TEST_F(DocumentTest, AProgramKilledWhileSavingLeavesAWholeFile) {
+  auto* document = NewDocument("a.TestPlan");
+  for (int i = 0; i < 300; ++i) New(Container(document), "Wall")->GetAttribute("Note")->SetString("Some text");
+  QORIPersistent_var(document)->Save();
+  for (int i = 0; i < 20; ++i) {
+    pid_t child = fork();
+    if (child == 0)
+      for (;;) QORIPersistent_var(document)->Save();
+    usleep(1000 + 700 * i);
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    auto* loaded = NewDocument();
+    QORIPersistent_var(loaded)->Load(Path("a.TestPlan").c_str(), 0);
+    ASSERT_EQ(Container(loaded)->ListMembers("QORISpecObject").Size(), 300);
+  }
+}
+
+// --- Order of loading ---
+
+namespace {
+std::vector<std::string> loaded;  // containers with a content of their own, and what they found
+HRESULT writing = S_OK;
+
+struct OwnContent : qor::Answers<QORElementAdhesion, QORIStream> {
+  QOR_CLASS(OwnContent, QORElementAdhesion)
+
+  HRESULT Stream(QORStreamArea*& area) override {
+    area = new QORStreamArea("graph", 5);
+    return writing;
+  }
+
+  HRESULT UnStream(QORStreamArea* area) override {
+    auto container = DocumentTest::Container(QORDocument::Of(GetImpl()));
+    auto wall = container ? DocumentTest::Find(container, "Wall.1") : nullptr;
+    loaded.push_back(std::string(GetImpl()->IsA()) + " " + std::string(area->GetBlock(), area->GetLength()) + " " +
+                     (wall ? wall->GetAttribute("Note")->GetString().ToUtf8() : "nothing"));
+    return S_OK;
+  }
+};
+QOR_REGISTER(OwnContent, DataExtension, "Test", "ZRKGeom", "QORMFBRP")
+QOR_ANSWERS(OwnContent, QORIStream)
+}  // namespace
+
+TEST_F(DocumentTest, ContainersAreAllThereBeforeAnyReadsAndNamesComeLast) {
+  auto* document = QORDocument::Create(Path("a.TestPlan"));
+  documents.push_back(document);
+  for (const char* type : {"QORMFBRP", "ZRKGeom", "TestCont"}) AddContainer(document, type);
+  New(Container(document), "Wall")->GetAttribute("Note")->SetString("ready");
+  QORIPersistent_var(document)->Save();
+  document->Close();
+
+  loaded.clear();
+  document = QORDocument::Create(Path("a.TestPlan"));
+  documents.push_back(document);
+  QORIPersistent_var(document)->Load(Path("a.TestPlan").c_str(), 0);
+  EXPECT_EQ(loaded, (std::vector<std::string>{"ZRKGeom graph ready", "QORMFBRP graph ready"}));
+  QORIContainer_var compound = document->GetCompoundContainer();
+  EXPECT_EQ(compound->ListMembers("QORIContainer").Size(), 3);
+  // Nobody opened the catalog this time.
+  EXPECT_TRUE(FindStartUp("QORISpecObject", "Shape", "", Container(document)));
+
+  // A container that cannot be saved is no reason to lose the file.
+  std::string saved = Bytes(Path("a.TestPlan"));
+  writing = E_FAIL;
+  New(Container(document), "Wall");
+  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(document)->Save(); }), "NotSaved");
+  writing = S_OK;
+  EXPECT_EQ(Bytes(Path("a.TestPlan")), saved);
+  EXPECT_TRUE(QORIPersistent_var(document)->Dirty());
+}
+
+// --- Links between documents ---
+
+TEST_F(DocumentTest, LinksToOtherDocumentsAreFoundAgainOrKeepTheirNames) {
+  auto* library = NewDocument("library.TestPlan");
+  auto* plan = NewDocument("plan.TestPlan");
+  auto oak = New(Container(library), "Shape", "Oak"), wall = New(Container(plan), "Wall", "Wall");
+  auto source = [](const QORISpecObject_var& feature) { return QORISpecAttrAccess_var(feature)->GetKey("Source"); };
+  EXPECT_FALSE(QORILinkableObject_var(oak)->GetSymbolicLink());
+  QORISpecAttrAccess_var(wall)->SetExternal(source(wall), oak);
+  EXPECT_EQ(QORILinkableObject_var(oak)->GetSymbolicLink()->GetInverseLinks()[1], wall);
+  QORIPersistent_var(library)->Save();
+  QORIPersistent_var(plan)->Save();
+
+  // A closed document is opened by reading the link, and the link is live in both directions.
+  plan->Close();
+  library->Close();
+  plan = NewDocument("plan.TestPlan");
+  QORIPersistent_var(plan)->Load(Path("plan.TestPlan").c_str(), 0);
+  EXPECT_FALSE(GetDocumentFromStorageName(Path("library.TestPlan")));
+  wall = Find(Container(plan), "Wall");
+  QORISpecAttrAccess_var access = wall;
+  oak = access->GetExternal(source(wall));
+  ASSERT_TRUE(oak);
+  EXPECT_EQ(oak->GetName(), "Oak");
+  library = GetDocumentFromStorageName(Path("library.TestPlan"));
+  ASSERT_TRUE(library);
+  EXPECT_EQ(QORILinkableObject_var(oak)->GetSymbolicLink()->GetInverseLinks().Size(), 1);
+
+  // Loaded once more, the document has other features, and the link leads to them.
+  QORIPersistent_var(library)->Load(Path("library.TestPlan").c_str(), 0);
+  EXPECT_FALSE(oak);
+  oak = Find(Container(library), "Oak");
+  EXPECT_EQ(access->GetExternal(source(wall)), oak);
+
+  // A document that moved is found at its new place once the link is saved again.
+  QORIPersistent_var(library)->SaveAs(Path("moved.TestPlan").c_str(), 0);
+  QORIPersistent_var(plan)->Save();
+  std::filesystem::remove(Path("library.TestPlan"));
+  library->Close();
+  EXPECT_EQ(access->TestAttributeValue(source(wall)), 1);
+  oak = access->GetExternal(source(wall));
+  ASSERT_TRUE(oak);
+
+  // A deleted target leaves a broken link: valued, without object, still with its name, also after a load.
+  auto name = QORILinkableObject_var(oak)->GetName_B(3);
+  LifeCycleObject_var(oak)->remove(0);
+  for (int loaded = 0; loaded < 2; ++loaded) {
+    EXPECT_EQ(access->TestAttributeValue(source(wall)), 1);
+    EXPECT_FALSE(access->GetExternal(source(wall)));
+    EXPECT_EQ(access->GetExternalName(source(wall)), name);
+    QORIPersistent_var(plan)->Save();
+    QORIPersistent_var(plan)->Load(Path("plan.TestPlan").c_str(), 0);
+    access = wall = Find(Container(plan), "Wall");
+  }
+  GetDocumentFromStorageName(Path("moved.TestPlan"))->Close();
+}
+
+// --- Events, locks, documents that belong together ---
+
+namespace {
+struct Listener : qor::Object {
+  void Hear(const char* event, void*, QORNotification* notification, void*, long) {
+    std::string line = event;
+    for (QORISpecObject_var feature : dynamic_cast<QORSpecNotification*>(notification)->GivePath())
+      line += feature ? " " + feature->GetName().ToUtf8() : " -";
+    heard.push_back(line);
+  }
+
+  std::vector<std::string> heard;
+};
+}  // namespace
+
+TEST_F(DocumentTest, TellsWhatAnUndoTouches) {
+  auto *document = NewDocument(), *other = NewDocument();
+  auto wall = New(Container(document), "Wall", "Wall");
+  QORIDocEvents_var events = document;
+  Listener listener;
+  for (const char* event : {events->GetBeforeUndoRedoEvent(), events->GetAfterUndoRedoEvent()})
+    for (auto* publisher : {document, other}) AddCallback(&listener, publisher, event, &Listener::Hear);
+
+  auto& journal = features::Journal::Get();
+  int step = journal.Begin();
+  wall->GetAttribute("Note")->SetString("one");
+  wall->GetAttribute("Note")->SetString("two");
+  New(Container(document), "Wall", "New");
+  journal.Commit();
+  EXPECT_TRUE(listener.heard.empty());
+  journal.Undo(step, step);
+  std::string before = events->GetBeforeUndoRedoEvent(), after = events->GetAfterUndoRedoEvent();
+  EXPECT_EQ(listener.heard, (std::vector{before + " Wall New", after + " Wall -"}));
+}
+
+TEST_F(DocumentTest, LockedDocumentsStayAndLinkedOnesAreSavedAlong) {
+  auto *document = NewDocument("a.TestPlan"), *other = NewDocument("b.TestPlan");
+  document->SetDocumentToSave(other);
+  other->SetDocumentToSave(document);
+  QORIPersistent_var(document)->Save();
+  EXPECT_FALSE(QORIPersistent_var(other)->Dirty());
+  EXPECT_TRUE(std::filesystem::exists(Path("b.TestPlan")));
+  EXPECT_EQ(GetDocumentFromStorageName(Path("x/../b.TestPlan")), other);
+
+  QORLockDocument(document);
+  LifeCycleObject_var(document)->remove(0);
+  EXPECT_TRUE(Container(document));
+  EXPECT_EQ(QORUnLockDocument(document), 0);
+  EXPECT_TRUE(document->IsNull());
+  EXPECT_FALSE(GetDocumentFromStorageName(Path("a.TestPlan")));
+}
+
+TEST_F(DocumentTest, FilesOfOtherKindsAreDocumentsThatCannotBeLoaded) {
+  for (const char* name : {"name", "name.Wall", "name.QORIAlias", "name.txt"}) {
+    std::ofstream(Path(name)) << "text";
+    auto* document = QORDocument::Create(Path(name));
+    documents.push_back(document);
+    EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(document)->Load(Path(name).c_str(), 0); }), "NotADocument") << name;
+  }
+}

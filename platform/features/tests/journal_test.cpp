@@ -1,0 +1,257 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <random>
+#include <sstream>
+
+#include "features/LifeCycleObject.h"
+#include "features/QORIProperty.h"
+#include "features/QORIUndoTransaction.h"
+#include "features/records/catalogs.h"
+#include "features/tests/Shapes.h"
+#include "system/errors.h"
+
+using namespace shapes;
+using features::Journal;
+
+// Everything that undo brings back, with the identity of the records.
+static std::string Picture(Part& part) {
+  std::ostringstream out;
+  for (auto& [number, feature] : features::ContainerOf(part.container)->features) {
+    if (feature->IsNull()) continue;
+    out << number << " " << static_cast<features::Feature*>(feature) << " " << feature->name
+        << (feature->automatic ? "*" : "") << " clean " << feature->clean << " stamp " << feature->stamp;
+    for (auto& [name, value] : feature->properties) out << " " << name << "=" << value.GetText();
+    for (auto name : feature->Attributes()) {
+      out << "\n  " << features::TextOf(name) << " " << feature->Quality(name);
+      auto link = [&](const features::LinkPtr& l) {
+        auto* target = l->Get();
+        out << " >" << (target ? target->number : 0) << "." << l->attribute;
+      };
+      auto& value = feature->Read(name);
+      if (auto* single = std::get_if<features::LinkPtr>(&value); single && (*single)->Get()) link(*single);
+      if (auto* list = std::get_if<features::Links>(&value)) std::for_each(list->begin(), list->end(), link);
+      if (auto* text = std::get_if<QORUnicodeString>(&value)) out << " " << *text;
+      if (auto* real = std::get_if<double>(&value)) out << " " << *real;
+    }
+    out << "\n  from";
+    for (auto* l : feature->pointing)
+      if (!l->owner->IsNull()) out << " " << l->owner->number << "." << l->slot;
+    out << "\n";
+  }
+  return out.str();
+}
+
+static features::Feature* Record(const QORISpecObject_var& feature) { return features::FeatureOf(feature); }
+
+static void Fill(Part& part) {
+  auto length = part.MakeParameter(1);
+  for (int i = 0; i < 12; ++i) {
+    part.Make("TestConstraint");
+    part.AddShape(part.root, "", length);
+  }
+}
+
+// Without loops, features point to earlier ones only.
+static void EditAtRandom(Part& part, std::mt19937& random, bool loops) {
+  auto& features = features::ContainerOf(part.container)->features;
+  if (features.size() < 5 && part.root) Fill(part);
+  if (features.empty()) return;
+  auto any = [&]() -> QORISpecObject_var {
+    return static_cast<features::Feature*>(std::next(features.begin(), random() % features.size())->second);
+  };
+  QORISpecObject_var one = any(), two = any();
+  if (!one || !two) return;
+  if (!loops) {
+    if (Record(one)->number < Record(two)->number) std::swap(one, two);
+    if (one == two || two == part.root || one->GetStartUp()->GetName() == "TestSolid") return;
+  }
+  static const char *lists[] = {"_FtrList", "Elements"}, *singles[] = {"Measured", "ResultIN", "Length"};
+  auto *list = Key(lists[random() % 2]), *single = Key(singles[random() % 3]);
+  auto place = [&] { return int(random() % (At(one)->Size(list) + 1)) + 1; };
+  const std::function<void()> edits[] = {
+      [&] { part.Make("TestConstraint"); },
+      [&] {
+        if (part.root) part.AddShape(part.root, "", two);
+      },
+      [&] {
+        if (one != part.root) LifeCycleObject_var(one)->remove(0);
+      },
+      [&] { At(one)->InsertAt(list, two, place()); },
+      [&] { At(one)->RemovePosition(list, place()); },
+      [&] { At(one)->SetSpecObject(list, two, place()); },
+      [&] { At(one)->MoveToPosition(list, two, place()); },
+      [&] { At(one)->SetSpecObject(single, two); },
+      [&] { At(one)->Refer(single, Key("ResultOUT"), two); },
+      [&] { At(one)->Unset(random() % 2 ? single : list); },
+      [&] { At(one)->SetQuality(Key("Elements"), QORAttrInOut(random() % 3)); },
+      [&] { one->SetName(std::to_string(random() % 100)); },
+      [&] { QORIProperty_var(one)->define_property("Mark", std::to_string(random() % 9).c_str()); },
+      [&] { one->AddAttribute("Own" + std::to_string(random() % 3), tk_specobject, sp_IN)->SetSpecObject(two); },
+      [&] {
+        if (QORError* error = qor::Guard([&] { one->Update(nullptr); })) Flush(error);
+      },
+      [&] {
+        if (QORError* error = qor::Guard([&] { two->Update(nullptr); })) Flush(error);
+      },
+      [&] { one->IsUpToDate(nullptr); },
+  };
+  edits[random() % std::size(edits)]();
+}
+
+// The state of each feature says by itself whether all its inputs are up to date, and what was remembered still holds.
+static void ExpectSoundStates(Part& part, const std::string& where) {
+  auto& features = features::ContainerOf(part.container)->features;
+  std::map<int, bool> remembered;
+  for (auto& [number, feature] : features)
+    if (!feature->IsNull()) remembered[number] = QORISpecObject_var(&*feature)->IsUpToDate(nullptr);
+  for (auto& [number, feature] : features) feature->known = false;
+  for (auto& [number, answer] : remembered) {
+    QORISpecObject_var feature = &*features.at(number);
+    ASSERT_EQ(feature->IsUpToDate(nullptr), answer) << number << where;
+    ASSERT_EQ(Record(feature)->clean, answer) << number << where;
+  }
+}
+
+TEST(Journal, TurnsAnythingBackAndForward) {
+  for (unsigned seed = 1; seed <= 40; ++seed) {
+    std::mt19937 random(seed);
+    Part part;
+    Fill(part);
+    for (int i = 0; i < 60; ++i) EditAtRandom(part, random, false);
+    Journal& journal = Journal::Get();
+    std::vector<std::string> pictures{Picture(part)};
+    std::vector<int> steps;
+    for (int step = 0; step < 8; ++step) {
+      steps.push_back(journal.Begin());
+      for (int i = 0; i < 12; ++i) EditAtRandom(part, random, false);
+      journal.Commit();
+      ExpectSoundStates(part, " after step " + std::to_string(step) + " of " + std::to_string(seed));
+      pictures.push_back(Picture(part));
+    }
+    for (int i = 7; i >= 0; --i) {
+      journal.Undo(steps[i], steps[i]);
+      ASSERT_EQ(Picture(part), pictures[i]) << "undo " << i << " of " << seed;
+      ExpectSoundStates(part, " after undo " + std::to_string(i) + " of " + std::to_string(seed));
+    }
+    journal.Redo(steps[0], steps[4]);
+    ASSERT_EQ(Picture(part), pictures[5]) << seed;
+    journal.Undo(steps[2], steps[4]);
+    ASSERT_EQ(Picture(part), pictures[2]) << seed;
+
+    journal.Begin();
+    for (int i = 0; i < 12; ++i) EditAtRandom(part, random, false);
+    journal.Abort();
+    ASSERT_EQ(Picture(part), pictures[2]) << seed;
+    journal.Forget(0, steps[7]);
+  }
+}
+
+TEST(Journal, FindsElementsThatMovedWithoutIt) {
+  Part part;
+  Journal& journal = Journal::Get();
+  auto cst = part.Make("TestConstraint"), a = part.Make("TestFeature", "A"), b = part.Make("TestFeature", "B");
+  int step = journal.Begin();
+  Set(cst, "Elements", a);
+  journal.Commit();
+  At(cst)->InsertAt(Key("Elements"), b, 1);
+  journal.Undo(step, step);
+  EXPECT_EQ(At(cst)->Size(Key("Elements")), 1);
+  EXPECT_EQ(Get(cst, "Elements", 1), b);
+  journal.Forget(step, step);
+}
+
+TEST(Journal, EveryFeatureKeepsOneFatherThatIsNotBelowIt) {
+  Part part;
+  Journal& journal = Journal::Get();
+  auto a = part.Make("TestFeature", "A"), b = part.Make("TestFeature", "B"), c = part.Make("TestFeature", "C");
+  int step = journal.Begin();
+  Set(a, "_FtrList", b);
+  journal.Undo(step, step);
+  Set(b, "_FtrList", a);
+  journal.Redo(step, step);
+  EXPECT_TRUE(a->GetFather() == b && !b->GetFather());
+
+  auto d = part.Make("TestFeature", "D");
+  int next = journal.Begin();
+  Set(c, "_FtrList", d);
+  journal.Undo(next, next);
+  Set(b, "_FtrList", d);
+  journal.Redo(next, next);
+  EXPECT_EQ(d->GetFather(), c);
+  EXPECT_EQ(b->ListComponents().Size(), 1);
+  journal.Forget(step, next);
+}
+
+TEST(Journal, WritesOutsideOfTransactionsDoNoHarm) {
+  for (unsigned seed = 1; seed <= 40; ++seed) {
+    std::mt19937 random(seed);
+    Part part;
+    Fill(part);
+    Journal& journal = Journal::Get();
+    std::vector<int> steps;
+    for (int i = 0; i < 200; ++i) {
+      if (i % 20 == 0) steps.push_back(journal.Begin());
+      if (i % 20 == 10) journal.Commit();
+      EditAtRandom(part, random, true);
+    }
+    for (int round = 0; round < 2; ++round) {
+      journal.Undo(steps[0], steps.back());
+      Picture(part);
+      journal.Redo(steps[0], steps.back());
+      Picture(part);
+    }
+    journal.Forget(0, steps.back());
+  }
+}
+
+TEST(Journal, AddressesAreNeverBroughtBack) {
+  Part part;
+  Journal& journal = Journal::Get();
+  int error = 0, step = journal.Begin();
+  part.root->AddAttribute("__Error", tk_pointer, sp_NEUTRAL)->SetPointer(&error);
+  EXPECT_EQ(part.root->GetAttribute("__Error")->GetPointer(), &error);
+  journal.Undo(step, step);
+  EXPECT_FALSE(part.root->GetAttribute("__Error"));
+  journal.Redo(step, step);
+  EXPECT_FALSE(part.root->GetAttribute("__Error"));
+  journal.Forget(step, step);
+}
+
+// A container with a content of its own, which it undoes itself.
+struct GraphExt : qor::Answers<qor::Object, QORIUndoTransaction> {
+  QOR_CLASS(GraphExt, QORBaseUnknown)
+  static inline int changes = 0;
+  static inline std::string calls;
+
+  int NewTransaction() override { return changes = 0, calls += "new ", 5; }
+
+  void AbortTransaction(int number) override { calls += "back " + std::to_string(number) + " "; }
+
+  void CommitTransaction(int) override { calls += "commit "; }
+
+  void RedoTransaction(int number) override { calls += "again " + std::to_string(number) + " "; }
+
+  int IsEmptyTransaction(int) override { return changes == 0; }
+};
+QOR_REGISTER(GraphExt, DataExtension, "Test", "TestGraph")
+QOR_ANSWERS(GraphExt, QORIUndoTransaction)
+
+TEST(Journal, AsksContainersWithAContentOfTheirOwn) {
+  Part part;
+  Journal& journal = Journal::Get();
+  int told = 0;
+  auto before = std::exchange(journal.onTurn, [&](bool, const auto& touched) { told += 10 + int(touched.size()); });
+  QORIFactoryOfContainers_var(part.document->GetCompoundContainer())->CreateContainer("TestGraph", "QORIContainer", "");
+  int step = journal.Begin();
+  journal.Commit();
+  EXPECT_TRUE(journal.IsEmpty(step));
+  GraphExt::changes = 1;
+  EXPECT_FALSE(journal.IsEmpty(step));
+  journal.Undo(step, step);
+  journal.Redo(step, step);
+  EXPECT_EQ(GraphExt::calls, "new commit back 5 again 5 ");
+  EXPECT_EQ(told, 40);
+  journal.onTurn = before;
+  journal.Forget(step, step);
+}

@@ -1,0 +1,141 @@
+#include <map>
+
+#include "NumKit/QORMathPlane.h"
+#include "geometry/QORDomain.h"
+#include "geometry/QOREdge.h"
+#include "geometry/QORFace.h"
+#include "geometry/QORPlane.h"
+#include "shapes.h"
+
+namespace {
+// How many cells of the dimension bound how many others in the body.
+std::map<int, int> Uses(const QORBody_var& body, int dimension) {
+  std::map<int, int> counts;
+  for (auto& cell : body->cells(dimension)) ++counts[cell->bounded(body).Size()];
+  return counts;
+}
+
+using Counts = std::map<int, int>;
+}  // namespace
+
+TEST_F(Geometry, SolidsHaveNoSeamsAndNoBorderEdges) {
+  struct Case {
+    const char* name;
+    QORBody_var body;
+    int faces;
+    Counts edgesByFaces, verticesByEdges;
+  };
+
+  QORMathAxis axis({5, 6, 7}, {0, 1, 0}, {0, 0, 1}, {1, 0, 0});
+  for (auto& [name, body, faces, edges, vertices] : {
+           Case{"box", box, 6, {{2, 12}}, {{3, 8}}},
+           Case{"cylinder", qor::CreateCylinder(factory, axis, 3, 10), 3, {{2, 2}}, {}},
+           Case{"pointed cone", qor::CreateCone(factory, axis, 3, 0, 10), 2, {{2, 1}}, {}},
+           Case{"sphere", qor::CreateSphere(factory, axis, 3), 1, {}, {}},
+           Case{"torus", qor::CreateTorus(factory, axis, 5, 1), 1, {}, {}},
+       }) {
+    SCOPED_TRACE(name);
+    EXPECT_EQ(body->cells(2).Size(), faces);
+    EXPECT_EQ(Uses(body, 1), edges);
+    EXPECT_EQ(Uses(body, 0), vertices);
+    EXPECT_EQ(Uses(body, 2), (Counts{{1, faces}}));
+    ASSERT_EQ(body->GetNbDomains(), 1);
+    EXPECT_EQ(body->domain(1)->GetLowDimension(), 3);
+    EXPECT_EQ(body->domain(1)->cellCount(), 1);
+    EXPECT_EQ(body->check(), 0);
+  }
+}
+
+TEST_F(Geometry, ACellIsOneObjectFromEverywhere) {
+  QORFace_var face = box->cells(2).Next();
+  QORCell_var edge = face->boundary()[1];
+  auto beside = edge->bounded(box);
+  EXPECT_TRUE(beside[1].cell == face || beside[2].cell == face);
+  EXPECT_TRUE(box->domain(1)->contains(face));
+  EXPECT_TRUE(box->domain(1)->cells(2).Next() == face);
+  EXPECT_TRUE(factory->find(face->tag()) == face);
+  EXPECT_EQ(face->GetImpl(), factory->find(face->tag())->GetImpl());
+  EXPECT_FALSE(qor::CreateBox(factory, {0, 0, 0}, {2, 4, 6})->cells(2).Next() == face);
+}
+
+// Imports number their cells by the order of the body.
+TEST_F(Geometry, RebuildingRepeatsTheOrder) {
+  auto places = [](const QORBody_var& body) {
+    std::vector<std::pair<int, QORMathPoint>> found;
+    for (auto& cell : body->cells(-1))
+      found.emplace_back(cell->GetDimension(), (cell->box().GetStartPoint() + cell->box().GetEndPoint()) / 2);
+    return found;
+  };
+  EXPECT_EQ(places(box), places(qor::CreateBox(factory, {0, 0, 0}, {2, 4, 6})));
+  EXPECT_EQ(places(Cylinder()), places(Cylinder()));
+}
+
+TEST_F(Geometry, SidesLeadOutOfTheMaterial) {
+  // These bodies are convex: the way out leads away from their centre.
+  for (auto& body : {box, Cylinder(), qor::CreateSphere(factory, QORMathOIJK, 5)}) {
+    QORMathBox bounds = body->box();
+    QORMathPoint centre = (bounds.GetStartPoint() + bounds.GetEndPoint()) / 2;
+    for (auto& cell : body->cells(2)) {
+      QORFace_var face = cell;
+      QORSurface_var surface = face->geometry();
+      QORSurParam middle(0.5, 0.5, face->limits());
+      int outwards = -face->orientation() * face->bounded(body)[1].side;
+      EXPECT_GT(outwards * surface->normal(middle) * (surface->point(middle) - centre), 0) << face->tag();
+    }
+  }
+}
+
+TEST_F(Geometry, AFaceRunsAroundItsMaterial) {
+  for (auto& cell : box->cells(2)) {
+    QORFace_var face = cell;
+    QORPlane_var plane = face->geometry();
+    QORMathVector around;  // twice the area, along the normal, when the loop turns counterclockwise
+    auto borders = face->borders();
+    ASSERT_EQ(borders.Size(), 4);
+    for (auto& border : borders) {
+      EXPECT_EQ(border.loop, 1);
+      QORMathPoint from = border.curve->point(border.start), to = border.curve->point(border.end);
+      ExpectNear(from, border.edge->curve()->point(border.edge->parameter(1)));
+      if (border.orientation < 0) std::swap(from, to);
+      around = around + ((from - face->centre()) ^ (to - face->centre()));
+    }
+    EXPECT_GT(around * plane->GetMathPlane().GetNormal(), 0);
+  }
+  // Without its seam the lateral face of a cylinder has two loops.
+  QORFace_var lateral = Cylinder()->cells(2).Next();
+  EXPECT_EQ(lateral->borders()[2].loop, 2);
+  EXPECT_EQ(lateral->boundingDomains().Size(), 2);
+}
+
+TEST_F(Geometry, PropagationStopsAtBends) {
+  // A line that runs smoothly into a quarter of a circle, then a corner: drawn along Z, two of three faces go together.
+  QOREdge_var line = factory->createEdge(QORCurve_var(Segment({-5, 1, 0}, {0, 1, 0})));
+  QORMathPlane plane(QORMathO, QORMathJ, QORMathI);
+  QOREdge_var arc = factory->createEdge(QORCurve_var(factory->createCircle(plane, 1, {0, QORPIBY2})), line->vertex(2));
+  QOREdge_var corner = factory->createEdge(QORCurve_var(Segment({1, 0, 0}, {5, 0, 0})), arc->vertex(2));
+  QORDomain_var wire = factory->createDomain(1);
+  for (auto& edge : {line, arc, corner}) wire->addCell(edge, 1);
+  QORBody_var profile = factory->createBody();
+  profile->addDomain(wire);
+  profile->complete();
+  EXPECT_EQ(Uses(profile, 0), (Counts{{1, 2}, {2, 2}}));
+  QORListValQORCell_var chain = profile->propagateCells({arc});
+  ASSERT_EQ(chain.Size(), 2);
+  EXPECT_TRUE(chain[1] == arc && chain[2] == line);
+
+  QORBody_var sheet = qor::CreatePrism(factory, profile, {0, 0, 3});
+  EXPECT_EQ(sheet->domain(1)->GetLowDimension(), 2);
+  EXPECT_EQ(Uses(sheet, 1), (Counts{{1, 8}, {2, 2}}));
+  QORCellTable faces = sheet->cells(2);
+  int neighbours = 0;
+  for (auto& face : faces) neighbours += sheet->propagateFaces({QORFace_var(face)}).Size();
+  EXPECT_EQ(neighbours, 2);
+}
+
+TEST_F(Geometry, AForeignCellIsAnError) {
+  QORBody_var other = Cylinder();
+  QORCell_var face = box->cells(2).Next();
+  ExpectError<QORTopObjInternalError>([&] { face->bounded(other); });
+  ExpectError<QORInputError>([&] { face->bounded(QORBody_var()); });
+  EXPECT_FALSE(other->domain(1)->contains(face));
+}

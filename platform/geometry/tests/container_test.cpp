@@ -1,0 +1,152 @@
+#include <sstream>
+
+#include "NumKit/QORMathPlane.h"
+#include "features/QORINamingContext.h"
+#include "features/QORIStream.h"
+#include "features/QORIUndoTransaction.h"
+#include "features/documents/QORExtensionAdapter.h"
+#include "geometry/QORCylinder.h"
+#include "geometry/QORFace.h"
+#include "geometry/QORPlane.h"
+#include "geometry/QORPointOnCurve.h"
+#include "shapes.h"
+
+namespace {
+// Kind, tag and place of every cell, in the order of the body.
+std::string Describe(const QORBody_var& body) {
+  std::ostringstream text;
+  for (auto& cell : body->cells(-1)) {
+    text << cell->GetDimension() << " " << cell->tag();
+    if (auto geometry = cell->geometry()) text << " " << geometry->tag() << " " << geometry->IsA();
+    text << cell->box() << "\n";
+  }
+  for (int i = 1; i <= body->GetNbDomains(); ++i) text << body->domain(i)->tag() << " " << body->domain(i)->cellCount();
+  return text.str();
+}
+
+std::string Save(const QORGeoFactory_var& factory) {
+  QORStreamArea* area = nullptr;
+  EXPECT_EQ(QORIStream_var(factory)->Stream(area), S_OK);
+  std::string bytes(area->GetBlock(), area->GetLength());
+  delete area;
+  return bytes;
+}
+
+HRESULT Load(const QORGeoFactory_var& factory, const std::string& bytes) {
+  QORStreamArea area(bytes);
+  return QORIStream_var(factory)->UnStream(&area);
+}
+}  // namespace
+
+TEST_F(Geometry, SavedGeometryComesBackAsItWas) {
+  QORBody_var cylinder = Cylinder();
+  QORCurve_var line = Segment({0, 0, 0}, {1, 0, 0});
+  QORBody_var sheet = qor::CreatePrism(factory, Wire(line), {0, 1, 0});
+  QORPointOnCurve_var middle = factory->createPointOnCurve(line, {0.5, line->limits()});
+  QORPlane_var plane = factory->createPlane(QORMathPlane({1, 2, 3}, QORMathVector(1, 1, 0)));
+  std::string bytes = Save(factory);
+
+  QORGeoFactory_var other = qor::CreateGeoFactory();
+  ASSERT_EQ(Load(other, bytes), S_OK);
+  for (auto& body : {box, cylinder, sheet}) EXPECT_EQ(Describe(QORBody_var(other->find(body->tag()))), Describe(body));
+  QORPointOnCurve_var point = other->find(middle->tag());
+  ExpectNear(point->GetPoint(), {0.5, 0, 0});
+  EXPECT_TRUE(point->curve() == other->find(line->tag()));
+  ExpectNear(QORPlane_var(other->find(plane->tag()))->GetMathPlane().GetOrigin(), {1, 2, 3});
+  EXPECT_EQ(other->createPoint({0, 0, 0})->tag(), factory->createPoint({0, 0, 0})->tag());
+  EXPECT_EQ(Load(other, Save(other)), S_OK);
+  EXPECT_EQ(Describe(QORBody_var(other->find(box->tag()))), Describe(box));
+}
+
+TEST_F(Geometry, DamagedGeometryIsRefused) {
+  std::string bytes = Save(factory);
+  QORGeoFactory_var other = qor::CreateGeoFactory();
+  EXPECT_EQ(Load(other, ""), E_FAIL);
+  EXPECT_EQ(Load(other, "something else"), E_FAIL);
+  for (std::size_t length : {std::size_t(20), bytes.size() / 4, bytes.size() / 2, bytes.size() - 20})
+    EXPECT_EQ(Load(other, bytes.substr(0, length)), E_FAIL) << length;
+  EXPECT_FALSE(other->find(box->tag()));
+  EXPECT_EQ(QORIStream_var(other)->UnStream(nullptr), S_OK);
+}
+
+TEST_F(Geometry, RemovedCellsReadAsEmpty) {
+  QORBody_var cylinder = Cylinder();
+  QORListValQORCell_var held;
+  for (auto& cell : box->cells(-1)) held.Append(cell);
+  QORGeometry_var surface = held[1]->geometry();
+  int tag = held[1]->tag();
+  box->remove(0);
+  EXPECT_FALSE(box);
+  for (auto& cell : held) EXPECT_FALSE(cell);
+  EXPECT_FALSE(surface);
+  EXPECT_FALSE(factory->find(tag));
+  EXPECT_TRUE(cylinder->cells(2).Next());
+}
+
+// A body takes along what was made for it, but not the plane of somebody else.
+TEST_F(Geometry, WhatOthersUseStays) {
+  QORCurve_var line = Segment({0, 0, 0}, {1, 0, 0});
+  QORPoint_var point = factory->createPointOnCurve(line, 0.2);
+  QORBody_var wire = Wire(line);
+  QORCell_var edge = wire->cells(1).Next();
+  QORBody_var sheet = qor::CreatePrism(factory, wire, {0, 0, 1});
+  QORFace_var face = sheet->cells(2).Next();
+  QORGeometry_var plane = face->geometry();
+  wire->remove();
+  point->remove();
+  EXPECT_TRUE(line && !edge && face);
+  sheet->remove();
+  EXPECT_TRUE(!face && !plane);
+}
+
+TEST_F(Geometry, UndoAndRedoBringBackTheSameObjects) {
+  QORIUndoTransaction_var undo = factory;
+  std::string before = Describe(box);
+  int none = undo->NewTransaction();
+  undo->CommitTransaction(none);
+  EXPECT_TRUE(undo->IsEmptyTransaction(none));
+
+  int number = undo->NewTransaction();
+  QORCell_var face = box->cells(2).Next();
+  box->remove(0);
+  QORBody_var cylinder = Cylinder();
+  undo->CommitTransaction(number);
+  EXPECT_FALSE(undo->IsEmptyTransaction(number));
+
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_TRUE(!face && cylinder);
+    undo->AbortTransaction(number);
+    EXPECT_TRUE(face && !cylinder);
+    EXPECT_EQ(Describe(box), before);
+    EXPECT_TRUE(factory->find(face->tag()) == face);
+    undo->RedoTransaction(number);
+  }
+  // What went by itself in between stays away, and takes nothing along that others use.
+  cylinder->remove(0);
+  undo->AbortTransaction(number);
+  EXPECT_EQ(Describe(box), before);
+  box->remove(0);
+  EXPECT_FALSE(face->geometry());
+}
+
+TEST_F(Geometry, LinksFindGeometryByItsIdentifier) {
+  QORCell_var face = box->cells(2).Next();
+  QORILinkableObject_var link = face;
+  _SEQUENCE_octet identifier;
+  link->GetIdentifier(identifier);
+  QORINamingContext_var context = link->GetNamingContext(QORINamingContext::ClassName());
+  QORBaseUnknown* found = context->ResolveConnector(identifier, 0, QORFace::ClassName());
+  EXPECT_TRUE(QORFace_var(found) == face);
+  if (found) found->Release();
+  EXPECT_FALSE(context->ResolveConnector(identifier, 0, QORPlane::ClassName()));
+}
+
+TEST_F(Geometry, HandlesOutliveTheContainer) {
+  QORFace_var face = box->cells(2).Next();
+  long factories = qor::LiveGeoFactories();
+  box = nullptr;
+  factory = nullptr;
+  EXPECT_EQ(qor::LiveGeoFactories(), factories - 1);
+  EXPECT_FALSE(face);
+  EXPECT_FALSE(face->factory());
+}

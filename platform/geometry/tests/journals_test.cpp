@@ -1,0 +1,231 @@
+#include <sstream>
+
+#include "geometry/QORPlane.h"
+#include "operations.h"
+
+namespace {
+// The cells of the first body that the second one holds too, by dimension.
+std::array<int, 3> Common(const QORBody_var& first, const QORBody_var& second) {
+  std::array<int, 3> common{};
+  for (int dimension : {0, 1, 2})
+    for (auto& cell : first->cells(dimension))
+      for (auto& other : second->cells(dimension)) common[dimension] += cell->GetImpl() == other->GetImpl();
+  return common;
+}
+
+using Cells = std::array<int, 3>;
+}  // namespace
+
+TEST_F(Operations, EachEdgeOfAProfileMakesOneSide) {
+  QORBody_var profile = Polygon({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}});
+  for (double height : {5., -5.}) {
+    journal.items.clear();
+    QORBody_var prism = qor::CreatePrism(factory, profile, {0, 0, height}, &journal);
+    EXPECT_EQ(MadeFrom({}), "21(1) face, 21(2) face");
+    for (auto& item : journal.items) {
+      if (!item.before.Size()) continue;
+      EXPECT_EQ(MadeFrom(item.before[1]), "21(0) face");
+      QORMathBox side = item.before[1]->box();
+      side.AddInside(side.GetStartPoint() + QORMathVector(0, 0, height));
+      ExpectNear(item.after[1]->box().GetStartPoint(), side.GetStartPoint());
+      ExpectNear(item.after[1]->box().GetEndPoint(), side.GetEndPoint());
+    }
+    ExpectTold(prism, {});
+  }
+}
+
+TEST_F(Operations, AnOpenProfileMakesASheetWithNamedBorders) {
+  QORBody_var profile = Polygon({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}}, false);
+  QORBody_var sheet = qor::CreatePrism(factory, profile, {0, 0, 5}, &journal);
+  for (auto& edge : profile->cells(1)) EXPECT_EQ(MadeFrom(edge), "21(0) face, 21(1) edge, 21(2) edge");
+  int borders = 0;
+  for (auto& vertex : profile->cells(0)) borders += MadeFrom(vertex) == "21(0) edge";
+  EXPECT_EQ(borders, 2);
+  ExpectTold(sheet, {});
+}
+
+TEST_F(Operations, WiresWithinWiresAreHoles) {
+  using Corners = std::vector<QORMathPoint>;
+  auto square = [](double from, double to) {
+    return Corners{{from, from, 0}, {to, from, 0}, {to, to, 0}, {from, to, 0}};
+  };
+  auto draw = [&](const std::vector<Corners>& loops) {
+    QORBody_var profile = factory->createBody();
+    for (auto& corners : loops) {
+      QORDomain_var wire = factory->createDomain(1);
+      for (auto& edge : Polygon(corners)->cells(1)) wire->addCell(edge, 1);
+      profile->addDomain(wire);
+    }
+    profile->complete();
+    return qor::CreatePrism(factory, profile, {0, 0, 1}, &journal);
+  };
+  QORBody_var prism = draw({square(2, 3), square(0, 10), square(1, 5)});
+  EXPECT_EQ(prism->GetNbDomains(), 2);  // the frame and what stands in its hole
+  EXPECT_EQ(prism->cells(2).Size(), 16);
+  ExpectTold(prism, {});
+  ExpectError<QOROperatorError>([&] { draw({square(0, 10), square(9, 12)}); });
+  ExpectError<QOROperatorError>([&] { draw({{{0, 0, 0}, {4, 4, 0}, {4, 0, 0}, {0, 4, 0}}}); });
+}
+
+TEST_F(Operations, RevolutionsTellTheirFlatSides) {
+  QORMathLine axis({0, 0, 0}, QORMathDirection(0, 0, 1));
+  QORBody_var ring = Polygon({{2, 0, 0}, {5, 0, 0}, {5, 0, 3}, {2, 0, 3}});
+  QORBody_var cone = Polygon({{0, 0, 0}, {5, 0, 0}, {0, 0, 3}});  // one edge lies on the axis
+
+  struct Case {
+    QORBody_var profile;
+    double angle;
+    std::string ends;
+    int sides;
+  };
+
+  for (auto& [profile, angle, ends, sides] : {Case{ring, QOR2PI, "", 4}, Case{ring, -1, "21(1) face, 21(2) face", 4},
+                                              Case{cone, QOR2PI, "", 2}, Case{cone, 1, "21(1) face, 21(2) face", 2}}) {
+    journal.items.clear();
+    QORBody_var body = qor::CreateRevolution(factory, profile, axis, angle, &journal);
+    EXPECT_EQ(MadeFrom({}), ends);
+    int found = 0;
+    for (auto& edge : profile->cells(1)) found += MadeFrom(edge) == "21(0) face";
+    EXPECT_EQ(found, sides);
+    EXPECT_EQ(body->cells(2).Size(), sides + (ends.empty() ? 0 : 2));
+    ExpectTold(body, {});
+  }
+}
+
+TEST_F(Operations, CuttingLeavesTheRestAlone) {
+  QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {20, 30, 40});
+  QORBody_var drill = qor::CreateCylinder(factory, QORMathAxis({10, 10, -5}, QORMathI, QORMathJ, QORMathK), 3, 60);
+  QORCell_var untouched = block->cells(2).Next();
+  QORBody_var drilled = qor::CombineBodies(factory, qor::Combination::Remove, block, drill, &journal);
+  EXPECT_EQ(Common(block, drilled), (Cells{8, 12, 4}));
+  EXPECT_TRUE(factory->find(untouched->tag()) == untouched);
+  EXPECT_TRUE(drilled->domain(1)->contains(untouched));
+  EXPECT_EQ(journal.items.size(), 3u);
+  ExpectTold(drilled, {block, drill});
+
+  // Everywhere the way out leads out.
+  auto isMaterial = [](const QORMathPoint& p) {
+    auto isWithin = [](double x, double high) { return x > 0 && x < high; };
+    return isWithin(p.GetX(), 20) && isWithin(p.GetY(), 30) && isWithin(p.GetZ(), 40) &&
+           std::hypot(p.GetX() - 10, p.GetY() - 10) > 3;
+  };
+  for (QORFace_var face : drilled->cells(2)) {
+    QORSurface_var surface = face->geometry();
+    QORSurParam place;
+    ASSERT_TRUE(surface->invert(face->centre(), place));
+    QORMathVector out = -face->bounded(drilled)[1].side * 1e-3 * surface->normal(place);
+    EXPECT_FALSE(isMaterial(face->centre() + out));
+    EXPECT_TRUE(isMaterial(face->centre() - out));
+  }
+}
+
+TEST_F(Operations, FacesThatContinueEachOtherBecomeOne) {
+  QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {20, 30, 40});
+  QORBody_var step = qor::CreateBox(factory, {20, 0, 0}, {30, 30, 10});
+  int tag = 0;
+  {
+    QORZRKJournalList own;
+    QORZRKJournalList* before = QORZRKJournalList::SetJournal(&own);
+    QORBody_var both = qor::CombineBodies(factory, qor::Combination::Add, block, step);
+    QORZRKJournalList::SetJournal(before);
+    EXPECT_EQ(both->cells(2).Size(), 8);
+    journal.InsertJournal(&own);
+    ExpectTold(both, {block, step});
+  }
+  int merged = 0;
+  for (auto& item : journal.items) {
+    if (item.before.Size() != 2 || !QORFace_var(item.after[1])) continue;
+    ++merged;
+    // The faces between the two steps can still be asked.
+    for (QORFace_var face : item.before) EXPECT_GE(face->boundary().Size(), 4);
+    tag = item.before[1]->tag();
+  }
+  EXPECT_EQ(merged, 3);
+  EXPECT_TRUE(factory->find(tag));
+  std::ostringstream text;
+  journal.print(text, 2);
+  EXPECT_NE(text.str().find("\n  23 modification : " + std::to_string(tag)), std::string::npos) << text.str();
+}
+
+TEST_F(Operations, BodiesThatMissEachOther) {
+  QORBody_var away = qor::CreateBox(factory, {10, 0, 0}, {12, 4, 6});
+  QORBody_var both = qor::CombineBodies(factory, qor::Combination::Add, box, away, &journal);
+  EXPECT_EQ(both->GetNbDomains(), 2);
+  ExpectTold(both, {box, away});
+  QORBody_var same = qor::CombineBodies(factory, qor::Combination::Remove, box, away, &journal);
+  EXPECT_EQ(Common(box, same), (Cells{8, 12, 6}));
+  EXPECT_TRUE(journal.items.empty());
+  ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Intersect, box, away); });
+  ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Remove, box, box); });
+}
+
+// Two cases in which the kernel reports success: it answers the body uncut, and solids turned inside out.
+TEST_F(Operations, AFailedCombinationIsAnError) {
+  auto cylinder = [&](QORMathPoint origin, QORMathDirection first, QORMathDirection axis, double radius,
+                      double height) {
+    return qor::CreateCylinder(factory, QORMathAxis(origin, first, axis ^ first, axis), radius, height);
+  };
+  QORBody_var pipe = cylinder({3, 4, 2}, QORMathI, QORMathK, 2, 3),
+              crossing = cylinder({1, 4, 2}, QORMathK, QORMathJ, 2, 6);
+  ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Remove, pipe, crossing); });
+  QORBody_var disc = cylinder({6, 6, 4}, -QORMathI, -QORMathK, 3, 2),
+              onIt = cylinder({6, 6, 7}, QORMathK, QORMathJ, 3, 4);
+  ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Add, disc, onIt); });
+  ExpectError<QORInputError>([&] { qor::CombineBodies(factory, qor::Combination::Add, pipe, nullptr); });
+}
+
+TEST_F(Operations, EdgesAreRoundedAndCut) {
+  QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {20, 30, 40});
+
+  struct Case {
+    const char* name;
+    decltype(&qor::FilletEdges) dress;
+    std::vector<QORMathPoint> edges;
+    int fromEdges, fromCorners;
+  };
+
+  for (auto& [name, dress, places, fromEdges, fromCorners] :
+       {Case{"fillet", qor::FilletEdges, {{0, 0, 20}}, 1, 0}, Case{"chamfer", qor::ChamferEdges, {{0, 0, 20}}, 1, 0},
+        Case{"fillet at a corner", qor::FilletEdges, {{0, 0, 20}, {10, 0, 0}, {0, 15, 0}}, 3, 1},
+        Case{"chamfer at a corner", qor::ChamferEdges, {{0, 0, 20}, {10, 0, 0}, {0, 15, 0}}, 3, 1}}) {
+    SCOPED_TRACE(name);
+    journal.items.clear();
+    QORBody_var dressed = dress(factory, block, EdgesAt(block, places), 3, &journal);
+    int edges = 0, corners = 0;
+    for (auto& edge : block->cells(1)) edges += MadeFrom(edge) == "21 face";
+    for (auto& vertex : block->cells(0)) corners += MadeFrom(vertex) == "21 face";
+    EXPECT_EQ(edges, fromEdges);
+    EXPECT_EQ(corners, fromCorners);
+    ExpectTold(dressed, {block});
+  }
+  ExpectError<QOROperatorError>([&] { qor::FilletEdges(factory, block, EdgesAt(block, {{0, 0, 20}}), 25); });
+  ExpectError<QORInputError>([&] { qor::FilletEdges(factory, block, {}, 3); });
+  ExpectError<QORTopObjInternalError>([&] { qor::ChamferEdges(factory, block, EdgesAt(box, {{0, 0, 3}}), 1); });
+}
+
+TEST_F(Operations, AFilletRunsOnOverItsNeighbour) {
+  QORBody_var block = qor::CreateBox(factory, {0, 0, 0}, {20, 30, 40});
+  QORBody_var once = qor::FilletEdges(factory, block, EdgesAt(block, {{0, 0, 20}}), 3);
+  // The upper edge goes smoothly from the side over the fillet to the front.
+  QORBody_var twice = qor::FilletEdges(factory, once, EdgesAt(once, {{0, 16.5, 40}}), 2, &journal);
+  int made = 0;
+  for (auto& edge : once->cells(1)) made += MadeFrom(edge) == "21 face";
+  EXPECT_EQ(made, 3);
+  ExpectTold(twice, {once});
+}
+
+TEST_F(Operations, AJournalWithAHoleIsFound) {
+  QORBody_var profile = Polygon({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}});
+  QORBody_var prism = qor::CreatePrism(factory, profile, {0, 0, 5}, &journal);
+  journal.items.back().after = {box->cells(2).Next()};
+  QORTopCheckJournal check(&journal, prism);
+  EXPECT_GE(check.Check(), 2);  // a face from nowhere, and one that is elsewhere
+  check.SetThrowOnError(5);
+  ExpectError<QOROperatorError>([&] { check.Check(); });
+
+  journal.forget(profile->cells(-1));
+  EXPECT_EQ(MadeFrom(profile->cells(1).Next()), "");
+  EXPECT_FALSE(journal.items.empty());
+  journal.forget(box->cells(-1));
+  for (auto& item : journal.items) EXPECT_TRUE(item.after.Size());
+}

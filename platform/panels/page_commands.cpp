@@ -1,0 +1,65 @@
+// The commands behind the headers "OpenProperty" and "Options".
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/pages.h"
+#include "commands/workshops/factory.h"
+#include "panels/PagesCommand.h"
+#include "panels/QOREditor.h"
+
+// Shows and edits the properties of what is selected when it starts.
+class QORPropertiesCommand : public qor::PagesCommand {
+ public:
+  QORPropertiesCommand() : PagesCommand("Properties", QORCommandExclusive) {
+    QORListValQORBaseUnknown_var selection;
+    if (auto* editor = QORFrmEditor::GetCurrentEditor())
+      for (int i = 1; i <= editor->GetCSO()->GetSize(); ++i) selection.Append((*editor->GetCSO())[i]);
+    for (const auto& [editor, extracted] : qor::FindPropertyPages(selection))
+      pages.push_back({editor->GetEditorTitle(),
+                       [=](QOREditorPage* frame) {
+                         editor->BuildEditor(frame);
+                         editor->SetPropertyValue(extracted, 1);
+                       },
+                       [=] { editor->CommitModification(extracted); }, [=] { editor->CancelModification(extracted); },
+                       [=] { editor->CloseWindowFromEditor(); }});
+  }
+};
+QOR_COMMAND(QORPropertiesCommand)
+
+class QOROptionsCommand : public qor::PagesCommand {
+ public:
+  QOROptionsCommand() : PagesCommand("Options") {
+    auto* current = QORFrmEditor::GetCurrentEditor();
+    for (const auto& settings : qor::FindOptionPages()) {
+      auto* editor = dynamic_cast<QOREditor*>(settings->GetImpl());
+      if (editor && !editor->QueryAcceptDocument(current ? current->GetDocument() : nullptr)) continue;
+      pages.push_back({editor ? editor->GetEditorTitle() : QORUnicodeString(settings->GetImpl()->IsA()),
+                       [=](QOREditorPage* frame) {
+                         int width = 0, height = 0;
+                         if (editor) editor->GetPageSize(width, height);
+                         frame->SetRectDimensions(width, height);
+                         settings->BuildEditor(frame);
+                         settings->SetUserSettingsValue();
+                       },
+                       [=] { settings->CommitModification(); }, [=] { settings->CancelModification(); },
+                       [=] { settings->CloseWindowFromEditor(); }});
+      resets.push_back([=] {
+        settings->ResetUserSettingsValue();
+        settings->SetUserSettingsValue();
+      });
+    }
+  }
+
+ protected:
+  QORDlgDialog* Build() override {
+    QORDlgDialog* dialog = PagesCommand::Build();
+    if (!dialog) return nullptr;
+    auto* reset = new QORDlgPushButton(dialog, "Reset");
+    AddAnalyseNotificationCB(reset, reset->GetActivateNotification(), &QOROptionsCommand::OnReset);
+    return dialog;
+  }
+
+ private:
+  void OnReset(QORCommand*, QORNotification*, void*) { resets[&GetShownPage() - pages.data()](); }
+
+  std::vector<std::function<void()>> resets;  // for each page
+};
+QOR_COMMAND(QOROptionsCommand)

@@ -1,0 +1,67 @@
+#pragma once
+// Takes the mouse over what it belongs to and tells what happens, as notifications to its father. Asked for its
+// command-specific object it answers "QORPathElement", "QORRepPath" and "QOR2DIndication": what lies under the mouse.
+#include "commands/dialogs/QORCommand.h"
+#include "scene/Picked.h"
+#include "scene/manipulators.h"
+
+class QORManipulator : public QORCommand {
+  QOR_CLASS(QORManipulator, QORCommand)
+  static constexpr bool CreatedByName = false;
+  QORManipulator(QORCommand* father, const QORString& name);
+  ~QORManipulator() override;
+
+  // Each stands for its class, for callbacks and agents.
+  static QORNotification* GetQORPreactivate();
+  static QORNotification* GetQOREndPreactivate();
+  static QORNotification* GetQORMove();
+  static QORNotification* GetQORActivate();
+  static QORNotification* GetQOREndActivate();
+  static QORNotification* GetQOREdition();
+  static QORNotification* GetQOREndEdition();
+  static QORNotification* GetQORContext();
+  static QORNotification* GetQOREndContext();
+  static QORNotification* GetQORBeginManipulate();
+  static QORNotification* GetQORManipulate();
+  static QORNotification* GetQOREndManipulate();
+  static QORNotification* GetQORBeginPreDrop();
+  static QORNotification* GetQORPreDrop();
+  static QORNotification* GetQOREndPreDrop();
+  static QORNotification* GetQORDrop();
+
+  // It takes the mouse over this representation, or over all that shows the object. QORAddManipulator does so too.
+  void AttachTo(QORBaseUnknown* representationOrObject);
+  void DetachFrom(QORBaseUnknown* representationOrObject);
+  static QORManipulator* Find(const qor::Picked&);       // of the innermost thing picked that has one
+  static QORManipulator* Find(const std::string& name);  // the youngest of that name
+
+  QORBaseUnknown* SendCommandSpecificObject(const char* className, QORNotification*) override;
+
+  // What the mouse does, for viewers and scripts.
+  template <class N>
+  void Tell(const qor::Picked& at) {
+    if (&at != &under) under = at;
+    Send(new N(at.path, -1));
+  }
+
+  virtual void Enter(const qor::Picked& at) { Tell<QORPreactivate>(at); }
+
+  virtual void Leave(const qor::Picked& at) { Tell<QOREndPreactivate>(at); }
+
+  virtual void Begin(const qor::Picked& at) { Tell<QORBeginManipulate>(at); }
+
+  virtual void MoveTo(const qor::Picked& at) { Tell<QORManipulate>(at); }
+
+  virtual void End(const qor::Picked& at) { Tell<QOREndManipulate>(at); }
+
+ protected:
+  const qor::Picked& GetPicked() const { return under; }
+
+  void SetPicked(const qor::Picked& at) { under = at; }
+
+  void Send(QORInteractiveNotification*);
+
+ private:
+  qor::Picked under;
+  std::vector<const QORBaseUnknown*> held;  // compared, never followed
+};

@@ -1,0 +1,247 @@
+#include "scene/manipulators/compass.h"
+
+#include <numbers>
+
+#include "commands/frame/QORFrmEditor.h"
+#include "features/QORISpecObject.h"
+#include "products/QORIMovable.h"
+#include "products/QORIUIComponent.h"
+#include "products/QORPrdDragNotification.h"
+#include "scene/QOR3DViewpoint.h"
+#include "scene/QORIAsmSelectMove3D.h"
+#include "scene/QORISelectMoveSelector.h"
+#include "scene/render/QORRender.h"
+#include "scene/viewers/QORViewer.h"
+
+QOR_REGISTER(QORGliderPreactivate, Implementation, "Visualization")
+QOR_REGISTER(QORGliderEndPreactivate, Implementation, "Visualization")
+QOR_REGISTER(QORCompassGlider, Implementation, "Visualization")
+// The editor has it as an extension, so it goes with the editor.
+QOR_REGISTER(QORCompass, DataExtension, "Visualization", "QORFrmEditor")
+QOR_ANSWERS(QORCompass, QORI3DCompass)
+QOR_ANSWERS(QORCompass, QORI3DCompassPilot)
+QOR_ANSWERS(QORCompass, QORI3DMoveConfiguration)
+
+// ---- the picture
+
+// It lies before the scene, wherever it stands, and its size is the same at any zoom.
+class QORCompassRep : public QOR3DRep {
+  QOR_CLASS(QORCompassRep, QOR3DRep)
+  static constexpr bool CreatedByName = false;
+
+  explicit QORCompassRep(QORCompass& compass) : compass(compass) {}
+
+  void Draw(QORRender& render) override;
+
+ private:
+  static constexpr float Size = 36, Margin = 56;  // pixels
+  QORCompass& compass;
+};
+QOR_REGISTER(QORCompassRep, Implementation, "Visualization")
+
+void QORCompassRep::Draw(QORRender& render) {
+  qor::View view = render.GetViewpoint().GetView(render.GetWidth(), render.GetHeight());
+  QORMathAxis place = compass.GetPosition();
+  float depth = view.perspective ? 1 : -1e4f;
+  QORMathPointf seen((render.GetWidth() / 2 - Margin) / view.scale, (render.GetHeight() / 2 - Margin) / view.scale, 1);
+  if (!compass.IsInDefaultState()) seen = view.ToEye(QORMathPointf(place.GetOrigin()));
+  if (view.perspective && seen.z <= 0) return;
+  float shrink = view.perspective ? depth / seen.z : 1;
+  QORMathPointf origin = view.eye + (depth * view.sight + shrink * seen.x * view.right + shrink * seen.y * view.up);
+  float size = Size * render.GetPixelFromModelRatio(origin);
+  const QORMathVectorf axes[] = {size * QORMathVectorf(place.GetFirstDirection()),
+                                 size * QORMathVectorf(place.GetSecondDirection()),
+                                 size * QORMathVectorf(place.GetThirdDirection())};
+  static constexpr int colors[3][3] = {{220, 40, 40}, {40, 170, 40}, {50, 90, 230}};
+  QORGraphicAttributeSet set = render.GetCurrentAttribute();
+  for (int i = 0; i < 3; ++i) {
+    const QORMathVectorf &along = axes[i], &u = axes[(i + 1) % 3], &v = axes[(i + 2) % 3];
+    set.SetColorRGBA(colors[i][0], colors[i][1], colors[i][2]);
+    set.SetThickness(2);
+    render.SetCurrentAttribute(set);
+    render.SetSubElement(QORCompassGlider::Arrows + i);
+    const QORMathPointf arrow[] = {origin, origin + along, origin + 0.8f * along + 0.08f * u,
+                                   origin + 0.8f * along - 0.08f * u, origin + along};
+    render.DrawPolyline(arrow);
+    if (std::abs(along * view.sight) < 0.15f * size) continue;  // seen from the side, the rest would cover the arrows
+    render.SetSubElement(QORCompassGlider::Corners + i);
+    const QORMathPointf corner[] = {origin + 0.35f * u, origin + 0.35f * u + 0.35f * v, origin + 0.35f * v};
+    render.DrawPolyline(corner);
+    render.SetSubElement(QORCompassGlider::Arcs + i);
+    std::vector<QORMathPointf> arc;
+    for (int step = 2; step <= 8; ++step) {
+      float angle = float(step) * std::numbers::pi_v<float> / 20;
+      arc.push_back(origin + (0.75f * std::cos(angle) * u + 0.75f * std::sin(angle) * v));
+    }
+    render.DrawPolyline(arc);
+  }
+  render.SetSubElement(QORCompassGlider::Knob);
+  set.SetColor(QORColormap::Highlight);
+  render.SetCurrentAttribute(set);
+  render.DrawMarker(origin, 5);
+}
+
+// ---- the compass
+
+QORCompass::QORCompass() : rep(new QORCompassRep(*this)), glider(new QORCompassGlider(*this)) { glider->AttachTo(rep); }
+
+QORCompass::~QORCompass() {
+  rep->LeaveParents();
+  rep->Release();
+  delete glider;
+}
+
+void QORCompass::SetPosition(const QORMathAxis& given) {
+  position = given;
+  atHome = 0;
+  rep->Touch();
+}
+
+void QORCompass::Reset() {
+  if (QORISelectMove3D_var mover = moved; mover) mover->End();
+  path = nullptr;
+  moved = nullptr;
+  position = {};
+  atHome = 1;
+  rep->Touch();
+}
+
+// The selector of the picked path chooses what moves, else the object nearest the leaf that can.
+int QORCompass::PutOn(QORPathElement* given) {
+  Reset();
+  if (!given) return 0;
+  QORBaseUnknown* chosen = nullptr;
+  if (QORISelectMoveSelector_var selector = qor::Take(given->Search(QORISelectMoveSelector::ClassId())); selector)
+    selector->SelectMove(given, chosen);
+  for (const GUID& id : {QORIAsmSelectMove3D::ClassId(), QORISelectMove3D::ClassId()})
+    if (!moved) moved = qor::Take(chosen ? QORPathElement(chosen).Search(id) : given->Search(id));
+  QORISelectMove3D_var mover = moved;
+  if (!mover) return 0;
+  path = given;
+  SetPosition({});
+  mover->Init(qor::Unknown(this));
+  return 1;
+}
+
+// Products are told of motions in the frame of the product worked in.
+int QORCompass::Ask(int (QORISelectMove3D::*step)(QORMathTransformation&), const QORMathTransformation& motion) {
+  QORISelectMove3D_var mover = moved;
+  if (!mover) return E_FAIL;
+  QORIMovable_var active(QORIMovable_var(moved) ? QORAsmGetUIActivePrd() : nullptr);
+  QORMathTransformation frame = active ? active->WorldPlace() : QORMathTransformation();
+  QORMathTransformation achieved = frame.Inverse() * motion * frame;
+  int status = (mover->*step)(achieved);
+  SetPosition(frame * achieved * frame.Inverse() * start);
+  return status;
+}
+
+int QORCompass::BeginMove(const QORMathTransformation& motion) {
+  start = position;
+  return Ask(&QORISelectMove3D::BeginMove, motion);
+}
+
+int QORCompass::Move(const QORMathTransformation& motion) { return Ask(&QORISelectMove3D::Move, motion); }
+
+int QORCompass::EndMove(const QORMathTransformation& motion) { return Ask(&QORISelectMove3D::EndMove, motion); }
+
+// ---- the mouse on it
+
+QORCompassGlider::QORCompassGlider(QORCompass& compass) : QOR3DManipulator(nullptr, "Compass"), compass(compass) {}
+
+template <class N>
+static void Publish(QORCommand* glider, const qor::Picked& at) {
+  N notification(at.path, 0);
+  GetDefaultCallbackManager(glider)->DispatchCallbacks(N::ClassName(), &notification);
+}
+
+void QORCompassGlider::Enter(const qor::Picked& at) { Publish<QORGliderPreactivate>(this, at); }
+
+void QORCompassGlider::Leave(const qor::Picked& at) { Publish<QORGliderEndPreactivate>(this, at); }
+
+void QORCompassGlider::Begin(const qor::Picked& at) {
+  handle = at.reps ? at.reps->GetSubElement() : 0;
+  QORMathAxis place = compass.GetPosition();
+  const QORMathDirection axes[] = {place.GetFirstDirection(), place.GetSecondDirection(), place.GetThirdDirection()};
+  const QORMathDirection& axis = axes[(handle + 2) % 3];
+  SetPosition(place);
+  if (handle < Corners)
+    SetTranslationDirection(axis);
+  else if (handle < Arcs)
+    SetTranslationPlane(QORMathPlane(place.GetOrigin(), axis));
+  else
+    SetRotationLine(QORMathLine(place.GetOrigin(), axis));
+  whole = {};
+  QOR3DManipulator::Begin(at);
+  if (handle != Knob) compass.BeginMove(whole);
+}
+
+void QORCompassGlider::Move(const QORMathTransformation& step) {
+  if (handle == Knob) return;
+  whole = step * whole;
+  compass.Move(whole);
+  QOR3DManipulator::Move(step);
+}
+
+// The knob lets go of the object, and takes the one under the mouse.
+void QORCompassGlider::End(const qor::Picked& at) {
+  if (handle != Knob) {
+    compass.EndMove(whole);
+  } else if (QORViewer* viewer = at.viewpoint ? at.viewpoint->GetViewer() : nullptr) {
+    compass.GetRep()->SetPickMode(1);
+    qor::Picked below = viewer->Pick(at.x, at.y);
+    compass.GetRep()->SetPickMode(0);
+    compass.PutOn(below.path);
+  }
+  QOR3DManipulator::End(at);
+}
+
+// ---- products, moved freely
+
+class QORPrdSelectMove : public qor::Answers<qor::Object, QORISelectMove3D> {
+  QOR_CLASS(QORPrdSelectMove, QORBaseUnknown)
+
+  int Init(QORBaseUnknown* configuration) override {
+    QORMathTransformation place = Movable()->WorldPlace();
+    if (QORI3DMoveConfiguration_var compass(configuration); compass) compass->SetAxisSystem(place * QORMathAxis());
+    return S_OK;
+  }
+
+  int End() override { return S_OK; }
+
+  int BeginMove(QORMathTransformation& motion) override {
+    start = Movable()->WorldPlace();
+    Tell<QORPrdBeginDragNotification>();
+    return Move(motion);
+  }
+
+  int Move(QORMathTransformation& motion) override {
+    QORIMovable_var active(QORAsmGetUIActivePrd());
+    QORMathTransformation frame = active ? active->WorldPlace() : QORMathTransformation();
+    return Movable()->PutAt(frame * motion * frame.Inverse() * start, nullptr, 1);
+  }
+
+  int EndMove(QORMathTransformation& motion) override {
+    int status = Move(motion);
+    Tell<QORPrdEndDragNotification>();
+    return status;
+  }
+
+ private:
+  QORIMovable_var Movable() const { return GetImpl(); }
+
+  template <class N>
+  void Tell() {
+    N notification{QORIProduct_var(GetImpl())};
+    QORPrdGetRootEventDispatcher()->DispatchCallbacks(N::ClassName(), &notification);
+  }
+
+  QORMathTransformation start;
+};
+QOR_REGISTER(QORPrdSelectMove, DataExtension, "Visualization", "ASMPRODUCT")
+QOR_ANSWERS(QORPrdSelectMove, QORISelectMove3D)
+
+[[maybe_unused]] static const bool entered = [] {
+  QORFrmEditor::SetCompassMaker([](QORFrmEditor* editor) { return QORI3DCompass_var(editor).operator->(); });
+  PrdSetUIComponentTest(qor::IsUIComponent);
+  return true;
+}();

@@ -1,0 +1,191 @@
+// An assembly in a window: two wheels of one part, picked, moved and brought into view.
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "NumKit/QORMathAxis.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/history/turn.h"
+#include "commands/scenarios/driver.h"
+#include "features/QORIContainer.h"
+#include "features/QORIFactoryOfContainers.h"
+#include "features/QORILinkableObject.h"
+#include "features/documents/QORDocument.h"
+#include "geometry/QORPrimitives.h"
+#include "products/QORIAProduct.h"
+#include "products/QORIMovable.h"
+#include "products/services.h"
+#include "scene/Picked.h"
+#include "scene/QOR3DViewpoint.h"
+#include "scene/QORFrm3DCamera.h"
+#include "scene/QORFrmCameraEvents.h"
+#include "scene/QORI3DCompass.h"
+#include "scene/QORIPersistentCamera.h"
+#include "scene/tests/Nodes.h"
+#include "scene/viewers/QORViewer.h"
+
+namespace {
+struct AssemblyTest : testing::Test {
+  AssemblyTest() {
+    Play("new QORProduct Car.QORProduct");
+    QORDocument* document = QORFrmEditor::GetCurrentEditor()->GetDocument();
+    qor::Turn::Get().Follow([&] {
+      root = VMKGiveDocRootProduct(document);
+      container = QORIFactoryOfContainers_var(document->GetCompoundContainer())
+                      ->CreateContainer("Wheels", "QORIContainer", "QORFeatCont");
+      wheel = MakeNode(container);
+      Visu(wheel).body = qor::CreateBox(factory, {0, 0, 0}, {10, 10, 10});
+      first = QORIAProduct_var(root)->AddNewProduct("Wheel");
+      QORBaseUnknown_var out;
+      first->AttachContent(wheel, "", out, 1);
+      second = QORIAProduct_var(root)->AddComponent(first);
+      Put(second, 50);
+    });
+    Play("idle");
+    viewer = QORViewer::GetCurrentViewer();
+  }
+
+  ~AssemblyTest() override {
+    QORDocument_var document = QORFrmEditor::GetCurrentEditor()->GetDocument();
+    wheel = nullptr, container = nullptr, root = first = second = nullptr;
+    driver.reset();
+    document->Close();
+  }
+
+  void Play(const std::string& script) {
+    std::istringstream lines(script);
+    EXPECT_TRUE(driver->Play(lines, "test")) << std::exchange(log, std::ostringstream()).str();
+  }
+
+  static void Put(const QORIProduct_var& product, double x) {
+    QORIMovable_var(product)->PutAt(QORMathTransformation(QORMathVector(x, 0, 0)), nullptr, 1);
+  }
+
+  static double PlaceOf(const QORIProduct_var& product) {
+    return QORIMovable_var(product)->WorldPlace().GetVector().GetX();
+  }
+
+  // The product at that place in space, as a ray from above finds it.
+  QORBaseUnknown_var At(double x) {
+    std::ostringstream line;
+    line << "pick through " << x << " 5 100 0 0 -1";
+    if (!driver->Do(line.str())) return nullptr;
+    auto* cso = QORFrmEditor::GetCurrentEditor()->GetCSO();
+    auto* path = dynamic_cast<QORPathElement*>((*cso)[1]->GetImpl());
+    EXPECT_EQ(path->Size(), 5) << "car, wheel, its part, body and face";
+    path->InitToTopElement();
+    path->NextChildElement();
+    return path->NextChildElement();
+  }
+
+  std::ostringstream log;
+  std::unique_ptr<qor::Driver> driver = std::make_unique<qor::Driver>(log);
+  QORGeoFactory_var factory = qor::CreateGeoFactory();
+  QORIContainer_var container;
+  QORISpecObject_var wheel;
+  QORIProduct_var root, first, second;
+  QORViewer* viewer;
+};
+}  // namespace
+
+TEST_F(AssemblyTest, OnePartIsShownAtEachOfItsPlaces) {
+  EXPECT_EQ(At(5), first);
+  EXPECT_EQ(At(55), second);
+  EXPECT_FALSE(At(30));
+  EXPECT_EQ(Visu(wheel).built, 1);
+
+  qor::Turn::Get().Input([&] { Put(second, 25); });
+  EXPECT_EQ(At(30), second);
+  EXPECT_FALSE(At(55));
+  Play("undo");
+  EXPECT_FALSE(At(30));
+  EXPECT_EQ(At(55), second);
+
+  QORIProduct_var third;
+  qor::Turn::Get().Input([&] { third = QORIAProduct_var(root)->AddComponent(first), Put(third, -50); });
+  EXPECT_EQ(At(-45), third);
+  Play("undo");
+  EXPECT_FALSE(At(-45));
+  Play("redo");
+  EXPECT_TRUE(At(-45));
+}
+
+TEST_F(AssemblyTest, CompassMovesTheSelectedProduct) {
+  QORI3DCompass* compass = QORFrmEditor::GetCurrentEditor()->GetCompass();
+  EXPECT_TRUE(compass->IsInDefaultState());
+  ASSERT_EQ(At(55), second);
+  Play("start EditTranslation\ndrag Compass -20 0 0");
+  EXPECT_FALSE(compass->IsInDefaultState());
+  EXPECT_EQ(PlaceOf(second), 30);
+  EXPECT_EQ(compass->GetPosition().GetOrigin().GetX(), 30);
+  Play("undo");
+  EXPECT_EQ(PlaceOf(second), 50);
+}
+
+// A person drags an arrow of the compass in the picture.
+TEST_F(AssemblyTest, MouseClicksSelectAndDragsMove) {
+  viewer->GetMain3DViewpoint()->SetSightDirection({0, 0, -1});
+  viewer->GetMain3DViewpoint()->SetUpDirection({0, 1, 0});
+  viewer->Reframe();
+  qor::View view = viewer->GetMain3DViewpoint()->GetView(640, 480);
+  auto pixel = [&](float x, float y) { return view.ToPicture(view.ToEye({x, y, 10})); };
+  QORMathPointf on = pixel(55, 5);
+  viewer->MovePointer(on.x, on.y);
+  EXPECT_EQ(QORFrmEditor::GetCurrentEditor()->GetPSO()->GetSize(), 1);
+  viewer->PressButton(on.x, on.y);
+  viewer->ReleaseButton(on.x, on.y);
+  EXPECT_EQ(QORFrmEditor::GetCurrentEditor()->GetCSO()->GetSize(), 1);
+  Play("start EditTranslation");
+
+  float millimetre = view.scale;
+  QORMathPointf arrow = pixel(50, 0);
+  viewer->PressButton(arrow.x + 20, arrow.y);
+  viewer->MovePointer(arrow.x + 20 + 4 * millimetre, arrow.y + 7);
+  viewer->MovePointer(arrow.x + 20 + 10 * millimetre, arrow.y);
+  viewer->ReleaseButton(arrow.x + 20 + 10 * millimetre, arrow.y);
+  EXPECT_NEAR(PlaceOf(second), 60, 0.01);
+}
+
+TEST_F(AssemblyTest, ReframesOnWhatIsHighlighted) {
+  ASSERT_EQ(At(5), first);
+  Play("start ReframeOnHSO");
+  EXPECT_NEAR(viewer->GetMain3DViewpoint()->GetTarget().x, 5, 0.01);
+  QORFrmEditor::GetCurrentEditor()->GetCSO()->Empty();
+  Play("start ReframeOnHSO");
+  EXPECT_NEAR(viewer->GetMain3DViewpoint()->GetTarget().x, 30, 0.01);
+}
+
+// A camera that the document keeps shows the same view again.
+TEST_F(AssemblyTest, DocumentsKeepCameras) {
+  struct Listener : QOREventSubscriber {
+    void OnCamera(const char*, void* camera, QORNotification*, void*, long) {
+      created = static_cast<QORBaseUnknown*>(camera);
+    }
+
+    QORBaseUnknown_var created;
+  } listener;
+
+  listener.AddCallback(QORFrmLayout::GetCurrentLayout()->GetCallbackManager(), QORFrmCameraEvents::CAMERA_CREATED,
+                       &Listener::OnCamera);
+  QORDocument_var document = QORFrmEditor::GetCurrentEditor()->GetDocument();
+  QORIPersistentCamera_var cameras(document);
+  viewer->Reframe();
+  viewer->TurnView(0.5f, 0.2f);
+  auto before = *std::unique_ptr<QORPixelImage>(viewer->GetImage().Duplicate());
+  auto record = qor::Take(qor::Unknown(new QORFrm3DCamera("Side", {}, {}, {})));
+  QORICamera_var(record)->TakeFrom(viewer);
+  QORICamera_var camera;
+  qor::Turn::Get().Input([&] { camera = cameras->AddCamera(record); });
+  EXPECT_EQ(listener.created, camera);
+  EXPECT_EQ(camera->GetCameraName(), "Side");
+  EXPECT_EQ(cameras->GetCameras().Size(), 1);
+  viewer->ZoomView(3);
+  viewer->TurnView(1, 1);
+  camera->ApplyTo(viewer);
+  int size = before.GetWidth() * before.GetHeight() * before.GetBytesPerPixel();
+  EXPECT_TRUE(std::equal(before.GetPixels(), before.GetPixels() + size, viewer->GetImage().GetPixels()));
+  Play("undo");
+  EXPECT_EQ(cameras->GetCameras().Size(), 0);
+  listener.created = nullptr;
+}

@@ -1,0 +1,94 @@
+// Pictures and representations come back from their files as they were.
+#include <fstream>
+
+#include "scene/QOR3DBagRep.h"
+#include "scene/QOR3DViewpoint.h"
+#include "scene/QORI3DGeoVisu.h"
+#include "scene/QORSurfacicRep.h"
+#include "scene/rep_files.h"
+#include "scene/tests/Solid.h"
+#include "scene/viewers/QORPrint3DRepImage.h"
+
+static bool SamePixels(const QORPixelImage& a, const QORPixelImage& b) {
+  if (a.GetWidth() != b.GetWidth() || a.GetHeight() != b.GetHeight()) return false;
+  for (int y = 0; y < a.GetHeight(); ++y)
+    for (int x = 0; x < a.GetWidth(); ++x)
+      if (!std::equal(a.GetPixel(x, y), a.GetPixel(x, y) + 3, b.GetPixel(x, y))) return false;
+  return true;
+}
+
+TEST_F(SolidTest, PicturesAreReadAsTheyWereWritten) {
+  std::unique_ptr<QORPixelImage> part(viewer.GetSupport()->GrabPixelImage(100, 50, 333, 200));  // rows need padding
+  ASSERT_TRUE(SamePixels(*part, *std::unique_ptr<QORPixelImage>(viewer.GetImage().Extract(100, 50, 333, 200))));
+  for (std::string name : {"picture.bmp", "picture.png"}) {
+    std::string file = testing::TempDir() + name;
+    ASSERT_TRUE(part->WriteToFile(file.c_str()));
+    std::unique_ptr<QORPixelImage> read(QORPixelImage::CreateFromFile(file.c_str()));
+    ASSERT_TRUE(read) << name;
+    EXPECT_TRUE(SamePixels(*part, *read)) << name;
+
+    std::ifstream whole(file, std::ios::binary);
+    std::string bytes(std::istreambuf_iterator<char>(whole), {});
+    std::ofstream(file, std::ios::binary) << bytes.substr(0, bytes.size() / 2);
+    EXPECT_FALSE(std::unique_ptr<QORPixelImage>(QORPixelImage::CreateFromFile(file.c_str()))) << name;
+  }
+  EXPECT_FALSE(QORPixelImage::CreateFromFile("/no/such/picture.bmp"));
+}
+
+TEST_F(SolidTest, RepresentationsAreReadAsTheyWereWritten) {
+  auto render = [&](QORRep* rep) {
+    QORPrint3DRepImage print(rep, 320, 240);
+    *print.GetViewpoint() = *viewer.GetMain3DViewpoint();
+    print.GetViewpoint()->SetZoom(print.GetViewpoint()->GetZoom() / 2);
+    return std::unique_ptr<QORPixelImage>(print.RenderFormat(3));
+  };
+  auto bag = qor::Take(new QOR3DBagRep), inner = qor::Take(new QOR3DBagRep);
+  QORRep* rep = QORI3DGeoVisu_var(solid)->GetRep();
+  inner->SetMatrix(QOR4x4Matrix(QORMathVectorf(0, 0, 0.7f), QORMathPointf(30, 20, 10)));
+  inner->AddChild(rep);
+  bag->AddChild(inner);
+  auto before = render(bag);
+
+  std::string file = testing::TempDir() + "solid";
+  ASSERT_EQ(QORWriteFgr(bag, (file + ".fgr").c_str()), 0);
+  QORRep_var read = qor::Take(QORReadFgr((file + ".fgr").c_str()));
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read->GetChildren().size(), 1u);
+  EXPECT_TRUE(SamePixels(*before, *render(read)));
+
+  QORRep* all[] = {bag};
+  ASSERT_EQ(QORWriteVrml(all, 1, &viewer, (file + ".wrl").c_str()), 0);
+  read = qor::Take(QORReadVrml((file + ".wrl").c_str()));
+  ASSERT_TRUE(read);
+  auto after = render(read);
+  int different = 0;  // numbers are rounded
+  for (int y = 0; y < 240; ++y)
+    for (int x = 0; x < 320; ++x) different += std::abs(before->GetPixel(x, y)[0] - after->GetPixel(x, y)[0]) > 8;
+  EXPECT_LT(different, 200);
+
+  std::ifstream whole(file + ".fgr", std::ios::binary);
+  std::string bytes(std::istreambuf_iterator<char>(whole), {});
+  for (std::size_t length : {std::size_t(0), std::size_t(5), bytes.size() / 2, bytes.size() - 1}) {
+    std::ofstream(file + ".fgr", std::ios::binary) << bytes.substr(0, length);
+    EXPECT_FALSE(QORReadFgr((file + ".fgr").c_str())) << length;
+  }
+}
+
+TEST_F(SolidTest, LevelsHaveFewerTrianglesWithinTheSag) {
+  auto* rep = dynamic_cast<QORSurfacicRep*>(QORI3DGeoVisu_var(solid)->GetRep());
+  QORLodGeometry all = rep->GroupFaces();
+  const float ratios[] = {0.001f, 0.5f, 0.75f};
+  int count = 3;
+  float* sags;
+  QORLodGeometry* levels;
+  ASSERT_EQ(MakeLods(all, &count, ratios, 0.2f, 1, sags, levels), 1);
+  ASSERT_GE(count, 2);
+  EXPECT_EQ(levels[0].triangles, all.triangles) << "a plain list comes back";
+  EXPECT_LE(levels[1].triangleCount, all.triangleCount / 2 + 1);
+  EXPECT_GT(sags[1], sags[0]);
+  EXPECT_LT(sags[1], 12);
+  ClearLods(count, sags, levels);
+  count = 1;
+  EXPECT_EQ(MakeLods({}, &count, ratios, 0, 0, sags, levels), 0);
+  EXPECT_EQ(count, 0);
+}

@@ -1,0 +1,31 @@
+#pragma once
+// What a viewer draws on. Without a screen a pixel is a quarter of a millimetre.
+#include "scene/images/QORPixelImage.h"
+
+class QORViewer;
+
+class QORSupport {
+ public:
+  explicit QORSupport(QORViewer& viewer, QORPixelImage* image = nullptr) : viewer(viewer), image(image) {}
+
+  float GetMMInSupportUnit() const { return MillimetresOfPixel; }
+
+  float GetRatioWH() const;  // width divided by height
+  // A new image of the rectangle, counted from the lower left corner; null when it is empty. Tells nobody of a drawing.
+  QORPixelImage* GrabPixelImage(float x, float y, float width, float height) const;
+
+  // Of a support over an image: what lies behind the scene, from 0 to 1, and the drawing into the image.
+  void SetBackground(float red, float green, float blue);
+  void Draw();
+
+  static constexpr float MillimetresOfPixel = 0.25f;
+
+ private:
+  friend QORSupport* createSupport(QORSupport*, QORPixelImage*);
+  QORViewer& viewer;
+  QORPixelImage* image;
+  float background[3] = {0.5f, 0.5f, 0.5f};
+};
+
+// Draws what the viewer of the support shows into the image; for the caller to delete.
+QORSupport* createSupport(QORSupport* of, QORPixelImage* image);

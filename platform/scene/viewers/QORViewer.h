@@ -1,0 +1,126 @@
+#pragma once
+// Shows viewpoints, one over the other, with what is highlighted. It is there, and can be picked in and grabbed,
+// without a screen too.
+#include <memory>
+
+#include "panels/QORDlgControl.h"
+#include "scene/images/QORPixelImage.h"
+#include "scene/representations/QORColormap.h"
+#include "scene/viewers/QORSupport.h"
+
+class QOR2DIndicator;
+class QOR2DViewpoint;
+class QOR3DViewpoint;
+class QORCCPDropTarget;
+class QORManipulator;
+class QORMathBox;
+class QORRep;
+class QORRepPath;
+class QORViewpoint;
+
+namespace qor {
+struct Picked;
+struct Pointed;
+}  // namespace qor
+
+class QORViewer : public QORDlgControl {
+  QOR_CLASS(QORViewer, QORCommand)
+  static constexpr bool CreatedByName = false;
+  // Published on the viewer after each drawing.
+  static constexpr char VIEWER_UPDATE[] = "QORViewerVIEWER_UPDATEEvt";
+
+  enum Placement { Background = 0, Foreground = 1 };
+
+  QORViewer(QORDialog* parent, const QORString& name, unsigned long style = 0, int width = 640, int height = 480);
+  ~QORViewer() override;
+  static QORViewer* GetCurrentViewer();  // of the current window; null without one
+
+  void GetGraphicSize(float* width, float* height) const;
+  void SetGraphicSize(float width, float height);
+
+  QORSupport* GetSupport() { return &support; }
+
+  QORColormap* GetQORColormap() { return &colors; }
+
+  void SetBackground(int red, int green, int blue);
+
+  QOR3DViewpoint* GetMain3DViewpoint() const;
+  QOR2DViewpoint* GetMain2DViewpoint() const;
+  void SetMain3DViewpoint(const QOR3DViewpoint& look);  // looks from there
+
+  QORViewpoint* GetMainViewpoint() const { return main; }  // the one that the mouse turns and moves
+
+  void SetMainViewpoint(QORViewpoint* one) { main = one; }
+
+  void AddViewpoint(QORViewpoint* one, int placement = Foreground);  // not owned
+  void RemoveViewpoint(QORViewpoint* one);
+
+  // Into the main viewpoint of space or of the plane.
+  int AddRep(QORRep* rep);
+  int RemoveRep(QORRep* rep);
+
+  // What takes the mouse over empty space; answers the former one. Not owned.
+  QOR2DIndicator* SetIndicator(QOR2DIndicator* indicator, int placement = Background);
+
+  QOR2DIndicator* GetIndicator(int placement = Background) const { return indicators[placement]; }
+
+  void SetPreselectionMode(int on) { preselecting = on; }
+
+  int GetPreselectionMode() const { return preselecting; }
+
+  void Reframe();                       // all that is shown, in all main viewpoints
+  void Reframe(const QORMathBox& box);  // in space
+  void ReframeOnOverlays();             // what is highlighted in space; all when nothing is
+
+  // Paints when something changed since the last time, and with force always.
+  void Draw(int force = 1);
+  static void DrawAll();  // all viewers, without force
+  void Touch();           // the scene changed
+  void TouchOverlays();   // only what lies over it: picks are as before
+
+  bool IsOutdated() const { return outdated; }
+
+  // Over the finished picture, without drawing the scene again; null ends it.
+  void DrawFurtive(QORRepPath* path);
+
+  const QORPixelImage& GetImage();  // of what is shown now
+  void DrawInto(QORPixelImage& image, const unsigned char (&background)[3]);
+  qor::Picked Pick(float x, float y);  // pixels from the lower left corner
+
+  // What a person does with the mouse, at such pixels. The modifier is that of qor::Pointed.
+  void MovePointer(float x, float y);
+  void PressButton(float x, float y);
+  void ReleaseButton(float x, float y, int modifier = 0);
+  void DoubleClick(float x, float y);
+  void OpenMenu(float x, float y);
+  // While something is dragged here from elsewhere; keys and effects are those of QORCCPDropTarget.
+  unsigned DragOver(float x, float y, unsigned keys, unsigned allowed);
+  void DragLeave();
+  unsigned Drop(float x, float y, unsigned keys, unsigned allowed);
+  // And with the view: turns about its target, by radians; goes aside, by pixels; comes nearer.
+  void TurnView(float right, float up);
+  void ShiftView(float right, float up);
+  void ZoomView(float factor);
+
+ private:
+  struct Mouse;
+  struct Pictures;
+  std::vector<QORViewpoint*> GetLayers() const;  // the foremost last
+  QORManipulator* FindTaker(qor::Picked& picked);
+  using DragStep = void (QORCCPDropTarget::*)(QORCommand*, unsigned, QORPathElement*, unsigned, unsigned&);
+  unsigned AskDropTarget(const qor::Picked&, DragStep overObject, unsigned keys, unsigned allowed);
+  template <class N>
+  void TellAbout(const qor::Picked&, QORManipulator* taker, void (*otherwise)(const qor::Pointed&), int modifier = 0);
+
+  QORSupport support{*this};
+  QORColormap colors;
+  float width, height;
+  unsigned char background[3] = {128, 128, 128};
+  std::unique_ptr<Pictures> pictures;
+  std::unique_ptr<Mouse> mouse;
+  QORViewpoint* main;
+  std::vector<QORViewpoint*> viewpoints[2];  // by placement
+  QOR2DIndicator* indicators[2] = {};
+  int preselecting = 1;
+  bool outdated = true;
+};

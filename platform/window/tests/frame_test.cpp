@@ -1,0 +1,146 @@
+// Menus and toolbars of a workshop, and graphs in panels.
+#include <gtest/gtest.h>
+
+#include <QMainWindow>
+#include <QMenu>
+#include <QMenuBar>
+#include <QScrollArea>
+#include <QTest>
+#include <QToolBar>
+
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/headers/QORCmdStarter.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "commands/workshops/QORIGenericFactory.h"
+#include "commands/workshops/QORIWorkshop.h"
+#include "panels/tests/Office.h"
+#include "tree/QORNavigViewer.h"
+#include "tree/QORNodeExtension.h"
+#include "window/tests/hands.h"
+
+namespace {
+struct LaunchHeader : QORCommandHeader {
+  using QORCommandHeader::QORCommandHeader;
+
+  QORCommand* NewCommand() override { return ++launched, nullptr; }
+
+  static inline int launched = 0;
+};
+
+// A toolbar, a menu of the workshop, and commands that no container takes.
+class Shipyard : public qor::Answers<qor::Object, QORIWorkshop> {
+  QOR_CLASS(Shipyard, QORBaseUnknown)
+
+  void CreateCommands() override {
+    new LaunchHeader("Launch", "window_tests", "Launch");
+    new LaunchHeader("Scrap", "window_tests", "Scrap", nullptr, 0);
+  }
+
+  QORCmdWorkshop* CreateWorkshop() override {
+    auto* bar = new QORCmdContainer("Slipway");
+    bar->AddView(1, 3);
+    bar->AddChild(new QORCmdStarter("Launch"));
+    bar->AddChild(new QORCmdStarter("Scrap"));
+    auto *menu = new QORCmdContainer("Menu"), *yard = new QORCmdContainer("Yard");
+    yard->AddChild(new QORCmdStarter("Launch"));
+    menu->AddChild(yard);
+    auto* workshop = new QORCmdWorkshop("Shipyard");
+    workshop->AddChild(bar);
+    workshop->SetMenu(menu);
+    return workshop;
+  }
+
+  const char* ConfigurationInterfaceName() override { return ""; }
+
+  const char* AddinInterfaceName() override { return ""; }
+};
+QOR_REGISTER(Shipyard, Implementation, "Test")
+QOR_ANSWERS(Shipyard, QORIWorkshop)
+
+class QORIYardFactory : public virtual QORIGenericFactory {
+  QOR_INTERFACE(QORIYardFactory, QORIGenericFactory, "0e3f6b8f-42f1-4c64-8a39-5d0b7f0c1a55", "Test")
+};
+QOR_HANDLE(QORIYardFactory)
+
+class YardFactory : public qor::Answers<qor::Object, QORIYardFactory> {
+  QOR_CLASS(YardFactory, QORBaseUnknown)
+
+  unsigned char Support(const QORUnicodeString& name) const override { return name == "Shipyard"; }
+
+  QORBaseUnknown* Create(const QORUnicodeString& interfaceName) const override {
+    QORIWorkshop_var made = qor::Take(static_cast<qor::Object*>(new Shipyard));
+    return made->QueryInterface(interfaceName.ConvertToChar());
+  }
+};
+QOR_REGISTER(YardFactory, DataExtension, "Test", "QORApplicationFrame")
+QOR_ANSWERS(YardFactory, QORIYardFactory)
+
+struct Port : qor::Answers<qor::Object, QORINavigateObject> {
+  QOR_CLASS(Port, QORBaseUnknown)
+  static constexpr bool CreatedByName = false;
+
+  explicit Port(const char* name) : name(name) {}
+
+  QORListValQORUnicodeString* GetIdentificators() override { return new QORListValQORUnicodeString{name}; }
+
+  QORListValQORBaseUnknown_var* GetChildren() override {
+    auto* all = new QORListValQORBaseUnknown_var;
+    for (Port* port : next) all->Append(port);
+    return all;
+  }
+
+  const char* name;
+  std::vector<Port*> next;
+};
+QOR_REGISTER(Port, Implementation, "Test")
+QOR_ANSWERS(Port, QORINavigateObject)
+
+class PortNode : public QORNodeExtension {
+  QOR_CLASS(PortNode, QORNodeExtension)
+
+  void ProcessAfterSelect() override { Select(1); }
+};
+QOR_REGISTER(PortNode, DataExtension, "Test", "Voyage_node")
+QOR_ANSWERS(PortNode, QORINavigElement)
+}  // namespace
+
+struct FrameTest : Office {};
+
+TEST_F(FrameTest, WorkshopsBringMenusAndToolbars) {
+  ASSERT_TRUE(QORApplicationFrame::GetFrame()->SetCurrentWorkshop("Shipyard"));
+  auto* main = static_cast<QMainWindow*>(TheDesk().GetMainWindow());
+  main->show();
+  auto* bar = main->findChild<QToolBar*>();
+  ASSERT_TRUE(bar);
+  ASSERT_EQ(bar->actions().size(), 2);
+  EXPECT_FALSE(bar->actions()[1]->isEnabled());
+  QORCommandHeader::GetHeaderFromList("Scrap")->BecomeAvailable();
+  Settle();
+  EXPECT_TRUE(bar->actions()[1]->isEnabled());
+  QTest::mouseClick(bar->widgetForAction(bar->actions()[0]), Qt::LeftButton);
+  EXPECT_EQ(LaunchHeader::launched, 1);
+
+  QStringList menus;
+  for (QAction* menu : main->menuBar()->actions()) menus << menu->text();
+  EXPECT_EQ(menus.join(' '), "Edit Yard Shipyard");  // the last is its workbench, with all commands
+}
+
+TEST_F(FrameTest, GraphsShowEachNodeOnceAndTakeClicks) {
+  Port home("Home"), north("North Cape"), south("South"), end("End");
+  home.next = {&north, &south};
+  north.next = south.next = {&end};
+  auto* panel = new QORDlgDialog(window, "Panel");
+  auto* viewer = new QORNavigViewer(panel, "Voyage", 0, 500, 300, "Voyage");
+  viewer->GetController()->SetDuplicates(0);
+  viewer->GetContainer()->AddRoot(&home);
+  panel->Present(1);
+  QWidget* graph = static_cast<QScrollArea&>(OnScreen(*viewer)).widget();
+  EXPECT_GT(graph->width(), graph->height());
+  QTest::mouseClick(graph, Qt::LeftButton, {}, {12, 12});
+  Settle();
+  std::string selected;
+  for (auto [node, level] : viewer->GetController()->GetRows())
+    if (node->IsSelected()) selected += node->GetIdentificators()[1].ToUtf8();
+  EXPECT_EQ(selected, "Home");
+  delete panel;
+}

@@ -1,0 +1,259 @@
+// What a person sees and does, on the platform that draws without a screen. The tests of panels run here too.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <QAbstractButton>
+#include <QAction>
+#include <QApplication>
+#include <QFileDialog>
+#include <QInputDialog>
+#include <QLineEdit>
+#include <QMainWindow>
+#include <QMenu>
+#include <QMessageBox>
+#include <QMouseEvent>
+#include <QTabBar>
+#include <QTabWidget>
+#include <QTest>
+#include <QTimer>
+#include <QToolBar>
+#include <QTreeWidget>
+#include <fstream>
+
+#include "commands/frame/QORApplication.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "movies/vfw.h"
+#include "panels/QORDlgCheckButton.h"
+#include "panels/QORDlgFile.h"
+#include "panels/QORDlgNotify.h"
+#include "panels/QORDlgSpinner.h"
+#include "panels/tests/Office.h"
+#include "scene/QOR3DViewpoint.h"
+#include "scene/images/screen.h"
+#include "scene/viewers/QORViewer.h"
+#include "system/watch.h"
+#include "window/tests/hands.h"
+
+struct WindowTest : Office {
+  // The main window with a crate in it.
+  void OpenCrate() {
+    Play("new TestCrate");
+    TheDesk().GetMainWindow()->show();
+    Settle();
+    viewer = QORViewer::GetCurrentViewer();
+    canvas = &OnScreen(*viewer);
+    tree = TheDesk().GetMainWindow()->findChild<QTreeWidget*>("tree");
+  }
+
+  // Pixels of the widget, for a point of the crate.
+  QPoint PlaceOf(const QORMathPointf& point) {
+    float width, height;
+    viewer->GetGraphicSize(&width, &height);
+    qor::View view = viewer->GetMain3DViewpoint()->GetView(width, height);
+    QORMathPointf at = view.ToPicture(view.ToEye(point));
+    return {int(at.x), int(height - at.y)};
+  }
+
+  QORViewer* viewer;
+  QWidget* canvas;
+  QTreeWidget* tree;
+};
+
+TEST_F(WindowTest, TheSameScenarioGivesTheSameLog) {
+  std::string logs[2];
+  for (std::string& one : logs) {
+    std::optional<RestingHands> inMemory;
+    if (&one == logs)
+      inMemory.emplace();
+    else
+      TheDesk();
+    std::ifstream script(CRATE);
+    std::ostringstream all;
+    for (std::string line; std::getline(script, line);) {
+      if (line.starts_with("#")) continue;
+      EXPECT_TRUE(Try(line)) << line;
+      for (const char* subject : {"tree", "panel", "prompt", "state", "command", "selection", "message"})
+        all << line << ' ' << subject << ": " << Read(subject) << '\n';
+    }
+    one = all.str();
+    Play("close");
+  }
+  EXPECT_EQ(logs[0], logs[1]);
+}
+
+TEST_F(WindowTest, TypedTextArrivesWholeBeforeWhatFollows) {
+  Ear ear;
+  auto* panel = new QORDlgDialog(window, "Panel");
+  auto* editor = new QORDlgEditor(panel, "Editor");
+  auto* spinner = new QORDlgSpinner(panel, "Spinner");
+  auto* check = new QORDlgCheckButton(panel, "Check");
+  for (QORDialog* one : std::initializer_list<QORDialog*>{editor, spinner, check}) ear.To(one);
+  panel->Present(1);
+  TheDesk();
+  QWidget& line = OnScreen(*editor);
+  QTest::keyClicks(&line, "length");
+  editor->SetShortHelp("painted again");
+  Settle();
+  EXPECT_EQ(ear.Read(), "");
+  QTest::keyClicks(&line, "s");
+  QTest::mouseClick(&OnScreen(*check), Qt::LeftButton, {}, {8, 8});
+  EXPECT_EQ(ear.Read(), "Editor:Modify Check:Modify");
+  EXPECT_EQ(editor->GetText(), "lengths");
+
+  auto* number = OnScreen(*spinner).findChild<QLineEdit*>();
+  QTest::keyClicks(number, "x");
+  QTest::keyClick(number, Qt::Key_Return);
+  Settle();
+  EXPECT_EQ(number->text(), "0") << "the old text is back";
+  EXPECT_EQ(ear.Read(), "Spinner:Activate");
+}
+
+TEST_F(WindowTest, TheMouseReachesTheModel) {
+  OpenCrate();
+  QPoint top = PlaceOf({30, 20, 20});
+  QTest::mouseMove(canvas, top);
+  QTest::mouseClick(canvas, Qt::LeftButton, {}, top);
+  Settle();
+  EXPECT_NE(Read("selection"), "") << "a click in the viewer";
+  QTest::mouseClick(canvas, Qt::LeftButton, {}, {3, 3});
+  Settle();
+  EXPECT_EQ(Read("selection"), "");
+  ASSERT_TRUE(tree->topLevelItem(0));
+  QTest::mouseClick(tree->viewport(), Qt::LeftButton, {}, tree->visualItemRect(tree->topLevelItem(0)).center());
+  Settle();
+  EXPECT_EQ(Read("selection"), "Crate") << "a click in the tree";
+  EXPECT_TRUE(tree->topLevelItem(0)->isSelected());
+
+  QTest::mouseClick(canvas, Qt::RightButton, {}, top);
+  auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+  ASSERT_TRUE(menu);
+  QStringList titles;
+  for (QAction* action : menu->actions()) titles << action->text();
+  EXPECT_TRUE(titles.contains("Center Graph")) << titles.join(", ").toStdString();
+  menu->close();
+  QTest::qWait(1);
+
+  QORMathVectorf before = viewer->GetMain3DViewpoint()->GetSightDirection();
+  QTest::mousePress(canvas, Qt::RightButton, {}, top);
+  QPointF aside = top + QPoint(50, 0);
+  QMouseEvent move(QEvent::MouseMove, aside, canvas->mapToGlobal(aside), Qt::NoButton, Qt::RightButton, {});
+  QApplication::sendEvent(canvas, &move);
+  QTest::mouseRelease(canvas, Qt::RightButton, {}, aside.toPoint());
+  EXPECT_FALSE(QApplication::activePopupWidget());
+  EXPECT_LT(before * viewer->GetMain3DViewpoint()->GetSightDirection(), 0.95) << "the view turned";
+}
+
+TEST_F(WindowTest, EachWindowHasItsPage) {
+  OpenCrate();
+  auto* layout = QORFrmLayout::GetCurrentLayout();
+  QORFrmWindow* first = layout->GetCurrentWindow();
+  Play("new TestCrate");
+  QCoreApplication::processEvents();
+  auto* pages = TheDesk().GetMainWindow()->findChild<QTabWidget*>();
+  ASSERT_EQ(pages->count(), 2);
+  EXPECT_EQ(pages->currentIndex(), 1);
+  QTest::mouseClick(pages->tabBar(), Qt::LeftButton, {}, pages->tabBar()->tabRect(0).center());
+  EXPECT_EQ(layout->GetCurrentWindow(), first);
+  Play("close");
+  QTest::qWait(1);
+  EXPECT_EQ(pages->count(), 1);
+  EXPECT_NE(layout->GetCurrentWindow(), first);
+}
+
+TEST_F(WindowTest, PicturesOfTheScreenStandUpright) {
+  OpenCrate();
+  Play("start StretchCrate\npick through 50 20 100 0 0 -1");
+  Settle();
+  qor::Screen* screen = qor::GetScreen();
+  QPoint corner = canvas->mapToGlobal(QPoint());
+  qor::ScreenRectangle area{corner.x(), corner.y(), corner.x() + canvas->width(), corner.y() + canvas->height()};
+  std::unique_ptr<QORPixelImage> grabbed(screen->Grab(area));
+  const QORPixelImage& drawn = viewer->GetImage();
+  ASSERT_EQ(grabbed->GetWidth(), drawn.GetWidth());
+  QPoint top = PlaceOf({30, 20, 20});
+  for (int y : {5, drawn.GetHeight() - 1 - top.y()})
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(grabbed->GetPixel(top.x(), y)[i], drawn.GetPixel(top.x(), y)[i]) << y;
+  auto rectangle = screen->GetRectangle(screen->GetWindowAt(corner.x(), corner.y()));
+  int x, y;
+  std::unique_ptr<QORPixelImage> cursor(screen->GrabCursor(x, y));
+  ASSERT_TRUE(cursor);
+  EXPECT_EQ(cursor->GetPixel(1, cursor->GetHeight() - 5)[3], 255) << "the arrow points up";
+  QTimer::singleShot(1, [] { QTest::mousePress(QWidget::mouseGrabber(), Qt::RightButton, {}, {7, 9}); });
+  qor::ScreenMouse mouse = screen->WaitForMouse();
+  EXPECT_EQ(mouse.kind, qor::ScreenMouse::RightDown);
+  EXPECT_EQ(std::pair(mouse.x, mouse.y), std::pair(7, 9));
+  EXPECT_EQ(rectangle.right - rectangle.left, TheDesk().GetMainWindow()->frameGeometry().width());
+}
+
+TEST_F(WindowTest, FilesAreChosen) {
+  Ear ear;
+  auto* file = new QORDlgFile(window, "Files");
+  ear.To(file);
+  file->SetDirectory(testing::TempDir().c_str());
+  file->Present(1);
+  auto& dialog = static_cast<QFileDialog&>(OnScreen(*file));
+  auto* name = dialog.findChild<QLineEdit*>("fileNameEdit");
+  QTest::keyClicks(name, "take1.avi");
+  QTest::keyClick(name, Qt::Key_Return);
+  EXPECT_EQ(file->GetSelection(), (testing::TempDir() + "take1.avi").c_str());
+  EXPECT_EQ(ear.Read(), "Files:OK");
+  EXPECT_TRUE(dialog.isVisible()) << "its command hides it";
+  dialog.close();
+  EXPECT_EQ(ear.Read(), "Files:Cancel");
+}
+
+TEST_F(WindowTest, APersonChoosesTheCompressor) {
+  Ear key;
+  TheDesk();
+  QTimer person;
+  std::vector<std::uint32_t> handlers;
+  QObject::connect(&person, &QTimer::timeout, [&] {
+    auto* box = qobject_cast<QInputDialog*>(QApplication::activeModalWidget());
+    if (!box) return;
+    EXPECT_EQ(box->windowTitle(), "Which?");
+    box->setTextValue("Motion JPEG");
+    handlers.empty() ? box->reject() : box->accept();
+  });
+  person.start(5);
+  QORApplication::MainApplication()->AddTimeOut(30, &key, nullptr, [&](QORCommand*, int, void*) {
+    for (int result : {qor::MovieCancelled, qor::MovieDone}) {
+      qor::CompressorVariables variables;
+      EXPECT_EQ(ICCompressorChoose(window, 0, nullptr, nullptr, &variables, "Which?"), result);
+      handlers.push_back(variables.handler);
+    }
+    TheDesk().GetMainWindow()->close();
+  });
+  TheDesk().Run();
+  EXPECT_EQ(handlers, std::vector({0u, qor::FourCC("MJPG")}));
+}
+
+// Time-outs, boxes and watched descriptors, until the main window closes.
+TEST_F(WindowTest, TheLoopServesAllWhoWait) {
+  int ends[2];
+  ASSERT_EQ(pipe(ends), 0);
+  std::string told;
+  Ear key;
+  TheDesk();
+  QTimer person;
+  QObject::connect(&person, &QTimer::timeout, [&] {
+    if (auto* box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget())) {
+      told += box->text().toStdString() + " ";
+      QTest::mouseClick(box->button(QMessageBox::No), Qt::LeftButton);
+    }
+  });
+  person.start(5);
+  QORApplication::MainApplication()->AddTimeOut(30, &key, nullptr, [&](QORCommand*, int, void*) {
+    QORDlgNotify box(window, "Box", QORDlgNotify::Question | QORDlgNotify::YesNo);
+    told += std::to_string(box.DisplayBlocked("Go on?", "Question")) + " ";
+    EXPECT_EQ(write(ends[1], "x", 1), 1);
+  });
+  qor::Watch(ends[0], [&] {
+    told += "data";
+    qor::Unwatch(ends[0]);
+    TheDesk().GetMainWindow()->close();
+  });
+  EXPECT_EQ(TheDesk().Run(), 0);
+  EXPECT_EQ(told, "Go on? 2 data");
+  for (int end : ends) close(end);
+}
