@@ -67,7 +67,7 @@ class Feature : public qor::Object {
   bool clean = false;
   int stamp = 0;
 
-  // Of the update; never saved.
+  // Of the update, whose header tells how they work together; never saved.
   bool updating = false;
   bool refused = false;                // SetUpToDate(0) during the update
   bool asking = false;                 // whether it is up to date

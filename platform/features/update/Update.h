@@ -1,5 +1,22 @@
 #pragma once
 // Updates in the order of inputs.
+//
+// A feature is up to date when it is clean and all its inputs are up to date. Five members of its record make it cheap
+// to find out, so that a large part in which nothing changed is not asked from end to end each time:
+//
+//   clean      The feature was built since its inputs were last written. Whoever writes one marks the feature, and all
+//              that depend on it, as not clean (Spread.h). This one is saved.
+//   answer     What the feature said when it was last asked. Clean features are asked too, because an extension may say
+//              no for a reason of its own.
+//   known      The answer still holds. That is so only while the answers of all inputs hold, therefore a change, which
+//              makes its readers unknown, need not go on behind one that is unknown already.
+//   asking     The question is under way. Whoever meets such a feature has found a loop, which is never up to date.
+//   searching  The extension uses the question to look for inputs that no attribute holds (AddInput). Nobody can tell
+//              which change would make it find others, so it becomes unknown after every one.
+//
+// An update asks first. If the answer is no, it updates the inputs, lets the extension build, and marks the feature as
+// clean. Questions within an update end at the first no, trust what this update has built already ("updatedIn"), and
+// keep no answers, since the next build may change them.
 #include "features/records/Feature.h"
 #include "features/records/QORSpecObjectExt.h"
 
