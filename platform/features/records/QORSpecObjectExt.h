@@ -2,9 +2,15 @@
 // Base of the extensions that give a type of features its behaviour. It holds no state: several extensions of one
 // feature agree, because everything lives in the record of the feature. Register a class with the interfaces that it
 // changes:
-//   class Pad : public qor::Answers<QORSpecObjectExt, QORIShape> { QOR_CLASS(Pad, QORSpecObjectExt) int Build()
-//   override; }; QOR_REGISTER(Pad, DataExtension, "Framework", "Pad") QOR_ANSWERS(Pad, QORISpecObject) QOR_ANSWERS(Pad,
-//   QORIShape)
+//
+//   class Pad : public qor::Answers<QORSpecObjectExt, QORIShape> {
+//     QOR_CLASS(Pad, QORSpecObjectExt)
+//     int Build() override;
+//   };
+//   QOR_REGISTER(Pad, DataExtension, "Framework", "Pad")
+//   QOR_ANSWERS(Pad, QORISpecObject)
+//   QOR_ANSWERS(Pad, QORIShape)
+//
 // The operations here work on the record and never ask their own feature for an interface, so an override may call
 // them.
 #include "features/LifeCycleObject.h"
