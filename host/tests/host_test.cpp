@@ -29,7 +29,7 @@ struct File {
 };
 }  // namespace
 
-TEST(HostTest, PlaysScenariosWithDeliverablesFoundOnDemand) {
+TEST(HostTest, PlaysScenariosWithLibrariesFoundOnDemand) {
   File picture("crate.png", "");
   Result played = RunHost("--tree --image " + picture.path + " " SCENARIOS "crate.scenario");
   EXPECT_EQ(played.output, "I_Crate Crate / 80 mm\n");
@@ -67,7 +67,9 @@ TEST(HostTest, TellsWhatIsWrongAndGoesOn) {
     EXPECT_EQ(refused.code, 1);
     EXPECT_NE(refused.output.find("cannot be read"), std::string::npos) << refused.output;
   }
-  unsetenv("DISPLAY"), unsetenv("WAYLAND_DISPLAY"), unsetenv("QT_QPA_PLATFORM");
+  unsetenv("DISPLAY");
+  unsetenv("WAYLAND_DISPLAY");
+  unsetenv("QT_QPA_PLATFORM");
   Result unseen = RunHost("--screen " SCENARIOS "crate.scenario");
   EXPECT_EQ(unseen.code, 1);
   EXPECT_NE(unseen.output.find("screen"), std::string::npos) << unseen.output;

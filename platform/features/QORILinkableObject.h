@@ -11,7 +11,10 @@ using QORListVal_SEQUENCE_octet = QORListVal<_SEQUENCE_octet>;
 
 class QORILinkableObject : public QORBaseUnknown {
   QOR_INTERFACE(QORILinkableObject, QORBaseUnknown, "f8b55587-1642-5a3a-8b23-55b9a3dbab7a", "QORObjectModelerBase")
-  // Kinds of names: 1 to 3 and 100; 3 can be resolved from another document.
+
+  // Kinds of names: 1 to 3 and 100.
+  enum { StoredName = 3 };  // can be resolved from another document
+
   virtual QORUnicodeString GetName(int kind) = 0;
   virtual _SEQUENCE_octet GetName_B(int kind) = 0;
   virtual int AddInverseLink(const QORBaseUnknown_var& link) = 0;

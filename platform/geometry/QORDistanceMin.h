@@ -11,7 +11,10 @@ class QORDistanceMin : public QORGeoOperator {
 
   void setLimits(int which, const QORCrvLimits& limits) { sides[which - 1].limits = limits; }  // of a curve, before Run
 
-  double distance() { return Run(), nearest; }
+  double distance() {
+    Run();
+    return nearest;
+  }
 
   QORMathPoint point(int which) { return Reached(which).point; }
 
@@ -29,7 +32,10 @@ class QORDistanceMin : public QORGeoOperator {
     QORCell_var cell{};
   };
 
-  const Side& Reached(int which) { return Run(), sides[which - 1]; }
+  const Side& Reached(int which) {
+    Run();
+    return sides[which - 1];
+  }
 
  private:
   void perform() override;

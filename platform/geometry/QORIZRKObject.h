@@ -22,7 +22,7 @@ class QORIZRKObject : public QORBaseUnknown {
 
   virtual void dump(std::ostream&);   // one line with tag, kind and values
   virtual void remove(int mode = 0);  // takes it out of its container: handles on it read as empty from then on
-  // Operations that callers know only by their position. Implementers that refuse some of them answer from a table.
+  // Operations that are called by number. Implementers that refuse some of them answer from a table.
   virtual int genericOperation(int position);
 };
 QOR_HANDLE(QORIZRKObject)

@@ -14,13 +14,25 @@ class QORMassProperties3D : public QORGeoOperator {
  public:
   explicit QORMassProperties3D(const QORBody_var& body) : body(body) {}
 
-  double volume() { return Run(), values.volume; }
+  double volume() {
+    Run();
+    return values.volume;
+  }
 
-  double wetArea() { return Run(), values.area; }
+  double wetArea() {
+    Run();
+    return values.area;
+  }
 
-  QORMathPoint centreOfGravity() { return Run(), values.centre; }
+  QORMathPoint centreOfGravity() {
+    Run();
+    return values.centre;
+  }
 
-  QORMath3x3Matrix inertia() { return Run(), values.inertia; }
+  QORMath3x3Matrix inertia() {
+    Run();
+    return values.inertia;
+  }
 
  protected:
   void perform() override;

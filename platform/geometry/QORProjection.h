@@ -18,7 +18,10 @@ class QORProjection : public QORGeoOperator {
 
   QORProjection(const QORPoint_var& point, const QORSurface_var& surface, const QORMathDirection* direction);
 
-  const QORListVal<Solution>& solutions() { return Run(), found; }  // the nearest first
+  const QORListVal<Solution>& solutions() {
+    Run();
+    return found;
+  }  // the nearest first
 
  protected:
   void perform() override;

@@ -5,5 +5,5 @@ QOR_ERROR_TABLE(QORCkeError, "KnowledgeItf", QOR_ERROR_TEXT(1, "Formula", "Formu
 void QORCkeError::Refuse(const std::string& reason) {
   auto* error = new QORCkeError(1);
   error->SetParameters(1, reason.c_str());
-  throw static_cast<QORError*>(error->Setup(__FILE__, __LINE__));
+  qor::Raise(error);
 }

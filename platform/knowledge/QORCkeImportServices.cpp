@@ -65,7 +65,10 @@ HRESULT QORCkeImportServices::CreateParmAndFormulasFromFile(const QORUnicodeStri
   for (auto& [parameter, body] : formulas) {
     QORError* error = qor::Guard(
         [&] { QORKweServices::AddToCurrentRelationSet(factory->MakeFormula("", "", parameter, {}, body, set), set); });
-    if (error) Flush(error), status = E_INVALIDARG;
+    if (error) {
+      Flush(error);
+      status = E_INVALIDARG;
+    }
   }
   return status;
 }

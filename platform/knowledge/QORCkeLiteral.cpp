@@ -194,7 +194,7 @@ void QORCkeLiteral::ChooseDriver() {
   static QORTrace trace("Knowledge", "Parameters and relations");
   QORBaseUnknown_var chosen;
   int active = 0;
-  for (const QORICkeRelation_var relation : Relations(2)) {
+  for (const QORICkeRelation_var relation : Relations(Writers)) {
     if (!relation->IsActive()) continue;
     chosen = relation;
     ++active;
@@ -247,8 +247,8 @@ void QORCkeLiteralLife::remove(int closing) {
   auto* literal = QORCkeLiteral::Of(GetImpl());
   if (!closing && literal && !IsNull()) {
     literal->Send(literal->GetDeleteEventName());
-    for (const QORICkeRelation_var relation : literal->Relations(1)) relation->Deactivate();
-    for (const QORICkeRelation_var relation : literal->Relations(2))
+    for (const QORICkeRelation_var relation : literal->Relations(QORICkeParm::Readers)) relation->Deactivate();
+    for (const QORICkeRelation_var relation : literal->Relations(QORICkeParm::Writers))
       relation->ReleaseOutput(literal->As<QORICkeParm>());
   }
   QORSpecObjectExt::remove(closing);

@@ -42,9 +42,15 @@ QOR_ANSWERS_IF(QORCkeParmScript, ZALVODimension, When<HasUnit>)
 QOR_ANSWERS_IF(QORCkeParmScript, ZALVOLength, When<IsLength>)
 QOR_ANSWERS_IF(QORCkeParmScript, ZALVOAngle, When<IsAngle>)
 
-HRESULT QORCkeParmScript::get_Name(BSTR& name) { return name = AllocText(QORIAlias_var(GetImpl())->GetAlias()), S_OK; }
+HRESULT QORCkeParmScript::get_Name(BSTR& name) {
+  name = AllocText(QORIAlias_var(GetImpl())->GetAlias());
+  return S_OK;
+}
 
-HRESULT QORCkeParmScript::put_Name(BSTR name) { return QORIAlias_var(GetImpl())->SetAlias(TextOf(name)), S_OK; }
+HRESULT QORCkeParmScript::put_Name(BSTR name) {
+  QORIAlias_var(GetImpl())->SetAlias(TextOf(name));
+  return S_OK;
+}
 
 HRESULT QORCkeParmScript::get_Value(double& value) {
   QORIParmAsStored_var number = GetImpl();
@@ -84,7 +90,8 @@ QORListValQORBaseUnknown_var QORCkeCollection<Collection>::Elements() {
 
 template <class Collection>
 HRESULT QORCkeCollection<Collection>::get_Count(long& count) {
-  return count = Elements().Size(), S_OK;
+  count = Elements().Size();
+  return S_OK;
 }
 
 template <class Collection>

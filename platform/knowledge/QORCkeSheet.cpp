@@ -19,7 +19,8 @@ void QORCkeSheet::SetCell(int row, int column, const QORUnicodeString& text) {
   if (RowCount() < row) rows.resize(row);
   auto& cells = rows[row - 1];
   if (int(cells.size()) < column) cells.resize(column);
-  std::string& cell = cells[column - 1] = text.ToUtf8();
+  std::string& cell = cells[column - 1];
+  cell = text.ToUtf8();
   std::replace_if(
       cell.begin(), cell.end(), [](char c) { return c == '\t' || c == '\n' || c == '\r'; }, ' ');
 }

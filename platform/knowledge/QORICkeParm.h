@@ -41,14 +41,20 @@ class QORICkeParm : public QORBaseUnknown {
 
   virtual QORICkeRelation_var Driver() = 0;  // the active relation that computes the value, or empty
   virtual int IsReadOnly() = 0;              // there is a driver
-  // Kind 1: relations that read it; 2: relations that write it, inactive ones included.
+
+  enum RelationKind { Readers = 1, Writers = 2 };
+
+  // Relations that read or write it, inactive ones included.
   virtual QORListValQORBaseUnknown_var Relations(int kind) = 0;
 
-  virtual int UserAccess() = 0;  // 0 none, 1 read, 2 value, 3 value and formula, 4 also rename and delete
+  virtual int UserAccess() = 0;  // QORCke::Access
   virtual void SetUserAccess(int level) = 0;
   virtual int IsHidden() = 0;
   virtual void SetHidden(int hidden) = 0;
-  virtual int Kind() = 0;  // a mark that its maker gives; 3: the material of a part
+
+  enum ParameterKind { PartMaterial = 3 };
+
+  virtual int Kind() = 0;  // a mark that its maker gives, such as PartMaterial
   virtual void SetKind(int kind) = 0;
   virtual const QORCkeManipulator* Manipulator() = 0;  // null until set; writes do not heed it
   virtual void SetManipulator(const QORCkeManipulator& manipulator) = 0;

@@ -47,5 +47,5 @@ void QORUpdateKnowledgeSolver::Send(const QORISpecObject_var& part) {
     if (error && first) Flush(error);
     if (!first) first = error;
   }
-  if (first) first->Throw(__FILE__, __LINE__, 0);
+  if (first) qor::Raise(first);
 }

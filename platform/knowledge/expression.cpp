@@ -97,7 +97,8 @@ class Reader {
       } else if (at + 1 < text.size() && text[at + 1] == quote) {
         content += text[at++];
       } else {
-        return ++at, content;
+        ++at;
+        return content;
       }
     }
     Refuse(std::string("a closing ") + quote + " is missing");

@@ -196,7 +196,10 @@ int AviMovie::WriteFrame(int index, std::span<const unsigned char> rows, int qua
   if (!writing || !format.width || index < int(count) || rows.size() != FrameSize()) return MovieBadCall;
   if (index >= MostFrames) return MovieFull;
   Bytes jpeg;
-  if (IsJpeg()) rows = jpeg = EncodeJpeg(rows.data(), format.width, Height(), PixelLayout::PaddedBGR, quality);
+  if (IsJpeg()) {
+    jpeg = EncodeJpeg(rows.data(), format.width, Height(), PixelLayout::PaddedBGR, quality);
+    rows = jpeg;
+  }
   if (rows.empty()) return MovieNotWritten;
 
   std::uint64_t before = file.Size();
@@ -244,13 +247,20 @@ int AviMovie::WriteHeaders(std::uint64_t framesEnd) {
   all.main.microsecondsPerFrame = Dword(std::uint64_t(1000000) * stream->scale / stream->rate);
   all.main.flags = file.Size() > framesEnd ? HasIndex : 0;
   all.main.streams = 1;
-  all.main.frames = all.stream.length = Dword(frames.size());
-  all.main.bufferSize = all.stream.bufferSize = largest;
-  all.main.width = Dword(format.width), all.main.height = Dword(format.height);
-  all.stream.type = stream->type, all.stream.handler = stream->handler, all.stream.flags = stream->flags;
-  all.stream.scale = stream->scale, all.stream.rate = stream->rate;
+  all.stream.length = Dword(frames.size());
+  all.main.frames = all.stream.length;
+  all.stream.bufferSize = largest;
+  all.main.bufferSize = all.stream.bufferSize;
+  all.main.width = Dword(format.width);
+  all.main.height = Dword(format.height);
+  all.stream.type = stream->type;
+  all.stream.handler = stream->handler;
+  all.stream.flags = stream->flags;
+  all.stream.scale = stream->scale;
+  all.stream.rate = stream->rate;
   all.stream.quality = 0xFFFFFFFF;
-  all.stream.right = std::int16_t(format.width), all.stream.bottom = std::int16_t(format.height);
+  all.stream.right = std::int16_t(format.width);
+  all.stream.bottom = std::int16_t(format.height);
   return file.Write(0, &all, sizeof all);
 }
 

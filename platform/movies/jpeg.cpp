@@ -45,7 +45,10 @@ struct Errors : jpeg_error_mgr {
 struct Output : jpeg_destination_mgr {
   Output() {
     init_destination = [](j_compress_ptr state) { Of(state).Grow(); };
-    empty_output_buffer = [](j_compress_ptr state) -> boolean { return Of(state).Grow(), TRUE; };
+    empty_output_buffer = [](j_compress_ptr state) -> boolean {
+      Of(state).Grow();
+      return TRUE;
+    };
     term_destination = [](j_compress_ptr state) {
       Of(state).bytes.resize(Of(state).bytes.size() - state->dest->free_in_buffer);
     };
@@ -74,8 +77,10 @@ Bytes EncodeJpeg(const unsigned char* pixels, int width, int height, PixelLayout
   bool done = errors.Try([&] {
     jpeg_create_compress(&state);
     state.dest = &output;
-    state.image_width = JDIMENSION(width), state.image_height = JDIMENSION(height);
-    state.in_color_space = rows.colors, state.input_components = rows.components;
+    state.image_width = JDIMENSION(width);
+    state.image_height = JDIMENSION(height);
+    state.in_color_space = rows.colors;
+    state.input_components = rows.components;
     jpeg_set_defaults(&state);
     jpeg_set_quality(&state, quality >= 1 && quality <= 100 ? quality : UsualQuality, TRUE);
     jpeg_start_compress(&state, TRUE);
@@ -99,7 +104,8 @@ std::optional<Picture> DecodeJpeg(std::span<const unsigned char> bytes, PixelLay
     jpeg_create_decompress(&state);
     jpeg_mem_src(&state, bytes.data(), bytes.size());
     jpeg_read_header(&state, TRUE);
-    picture.width = int(state.image_width), picture.height = int(state.image_height);
+    picture.width = int(state.image_width);
+    picture.height = int(state.image_height);
     // 64 pixels take at least a bit: a few bytes that claim a huge picture get no memory for it.
     if (!IsPictureSize(picture.width, picture.height) ||
         std::size_t(picture.width * picture.height) > 64 * 8 * bytes.size())

@@ -69,10 +69,9 @@ void QORProcReport::Store(QORReportAppliElt* result, QORReportAppliElt** more, i
 }
 
 void QORProcReport::StoreInCopy(QORReportAppliElt* result, QORBrpGraph* copyGraph, int type) {
-  constexpr int KeepNames = 1;
   bool isAbroad = graph && graph != copyGraph;
   Record(*result, copyGraph, nullptr, 0,
          isAbroad            ? Naming::Abroad
-         : type == KeepNames ? Naming::AsBefore
+         : type == SameNames ? Naming::AsBefore
                              : Naming::AsCopies);
 }

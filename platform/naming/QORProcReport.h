@@ -25,8 +25,10 @@ class QORProcReport {
 
   // Names the result and makes its scope the active one of its feature. When it throws, the graph is as before.
   void Store(QORReportAppliElt* result, QORReportAppliElt** operands = nullptr, int count = 0);
-  // The same for a copy, named after its source. Type 1: every face keeps its very name; 0, 2 and 3: the copy has
-  // names of its own.
+
+  enum CopyType { NewNames = 0, SameNames = 1, NewNamesOfMoved = 2, NewNamesOfImport = 3 };
+
+  // The same for a copy, named after its source: every face keeps its very name, or the copy has names of its own.
   void StoreInCopy(QORReportAppliElt* result, QORBrpGraph* graph, int type);
 
  private:

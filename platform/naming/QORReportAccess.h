@@ -11,7 +11,7 @@ class QORReportTopoAccess {
 
 class QORReportGNAccess {
  public:
-  static int GetNodeType(const QORBrpObject* node);  // 0 modification, 1 generation, 2 covering
+  static int GetNodeType(const QORBrpObject* node);  // QORBrpObject::Kind
 };
 
 // Sets the level of the trace of reports and answers the one before; -1 only reads it.

@@ -68,8 +68,8 @@ QORReportSelect* QORReportSelect::GetSelect(QORBrpScope* scope, const QORCell_va
   auto& index = scope->Index();
   int at = index.Find(cell);
   if (at < 0) qor::Raise((new QORReportConnexityError)->PutList({cell}));
-  auto* selector = NewSelector(LabelOf(index, at, code <= 3));
-  selector->connexity = 1;
+  auto* selector = NewSelector(LabelOf(index, at, code <= VertexPiece));
+  selector->connexity = Connected;
   return selector;
 }
 
@@ -111,7 +111,7 @@ QORListValQORBaseUnknown_var* QORReportSelect::GetRsurBrep(const QORBrpScope* sc
 }
 
 QORListValQORBaseUnknown_var* QORReportSelect::GetBrep(const QORBrpScope* scope, const QORBrpGraph*) {
-  connexity = 2;
+  connexity = NothingAsked;
   orientations.RemoveAll();
   auto& index = scope->Index();
   if (index.cells.empty()) return nullptr;

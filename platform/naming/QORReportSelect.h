@@ -15,7 +15,9 @@ using QORListPtrQORReportSelect = QORListPtr<QORReportSelect*>;
 // call and belong to the caller. What a scope does not hold any more throws QORReportConnexityError.
 class QORReportSelect {
  public:
-  // Codes 1, 2, 3 mean the very piece that the cell is; 7, 8, 9 the whole face, edge or vertex that it is a piece of.
+  // The very piece that the cell is, or the whole face, edge or vertex that it is a piece of.
+  enum Code { FacePiece = 1, EdgePiece, VertexPiece, WholeFace = 7, WholeEdge, WholeVertex };
+
   static QORReportSelect* GetSelect(QORBrpScope* scope, const QORCell_var& cell, int code);
   static QORReportSelect* GetSelect(const QORString* label);  // null when it cannot be read
   static QORReportSelect* GetSelect(const QORISpecObject_var& labelFeature);
@@ -35,7 +37,10 @@ class QORReportSelect {
   // it, 0 for other cells.
   QORRawCollint* GetOrientations(const QORBrpScope* = nullptr) const { return new QORRawCollint(orientations); }
 
-  int GetConnexity() const { return connexity; }  // 1 what was found hangs together, 0 separate pieces, 2 nothing asked
+  // Whether what was found hangs together.
+  enum Connexity { Separate = 0, Connected = 1, NothingAsked = 2 };
+
+  int GetConnexity() const { return connexity; }
 
   QORString* GetExtendedLabel() const;
   QORNamingReference* GetNamingReference(const QORINamingContext_var& context) const;
@@ -55,7 +60,7 @@ class QORReportSelect {
   const qor::naming::Label& Readable() const;
 
   QORRawCollint orientations;
-  int connexity = 2;
+  int connexity = NothingAsked;
 };
 
 // A face; of a wire body an edge.

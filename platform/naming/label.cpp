@@ -26,7 +26,7 @@ std::unordered_set<Label, Hash>& table() {
   return *labels;
 }
 
-class Writer {
+class LabelWriter {
  public:
   std::string out;
 
@@ -69,9 +69,9 @@ class Writer {
 };
 
 // Each function answers whether what it expects was there.
-class Reader {
+class LabelReader {
  public:
-  explicit Reader(std::string_view text) : rest(text) {}
+  explicit LabelReader(std::string_view text) : rest(text) {}
 
   const Label* ReadAll() {
     auto* label = Read(0);
@@ -201,12 +201,12 @@ const Label* Intern(Label label) {
   return &*interned;
 }
 
-const Label* Parse(std::string_view text) { return Reader(text).ReadAll(); }
+const Label* Parse(std::string_view text) { return LabelReader(text).ReadAll(); }
 
 const QORString& Text(const Label* label) {
   auto& text = label->known.text;
   if (text.IsNull()) {
-    Writer writer;
+    LabelWriter writer;
     writer.Write(label);
     text = QORString(writer.out);
   }
@@ -217,7 +217,8 @@ const Label* Sorted(const Label* label) {
   if (!label) return nullptr;
   if (!label->known.sorted) {
     auto* sorted = Sort(label);
-    label->known.sorted = sorted->known.sorted = sorted;
+    sorted->known.sorted = sorted;
+    label->known.sorted = sorted->known.sorted;
   }
   return label->known.sorted;
 }

@@ -274,7 +274,8 @@ Label BareLabelOf(const ScopeIndex& index, int at) {
   for (int first : cell.bounded)
     for (int second : cell.bounded) {
       if (first == second) continue;
-      nodeOf(first), nodeOf(second);
+      nodeOf(first);
+      nodeOf(second);
       auto atFirst = index.NodesBeside(first, at), atSecond = index.NodesBeside(second, at);
       for (std::size_t i = 0; i < atFirst.size(); ++i) {
         Label::List sides{atFirst[i]->Name(), atSecond[i]->Name()};

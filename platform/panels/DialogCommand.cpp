@@ -15,7 +15,10 @@ DialogCommand::DialogCommand(const QORString& name, QORCommandMode mode) : QORCo
 int DialogCommand::Activate(QORCommand*, QORNotification*) {
   if (!dialog) {
     dialog = Build();
-    if (!dialog) return RequestDelayedDestruction(), 0;
+    if (!dialog) {
+      RequestDelayedDestruction();
+      return 0;
+    }
     dialog->SetFather(this);
     AddAnalyseNotificationCB(dialog, dialog->GetOKNotification(), &DialogCommand::OnOK);
     if (HasApply()) AddAnalyseNotificationCB(dialog, dialog->GetApplyNotification(), &DialogCommand::OnApply);

@@ -10,8 +10,10 @@ namespace qor {
 static constexpr char texts[] = "QORPageDialogs";
 
 QORDlgDialog* PagesCommand::Build() {
-  if (pages.empty())
-    return TellUser(QORMsgCatalog::BuildMessage(texts, (GetName() + ".None").Characters().c_str())), nullptr;
+  if (pages.empty()) {
+    TellUser(QORMsgCatalog::BuildMessage(texts, (GetName() + ".None").Characters().c_str()));
+    return nullptr;
+  }
   auto* dialog = new QORFrmDialog(MainWindow(), GetName());
   dialog->AddResourcePath(texts, GetName());
   tabs = new QORDlgTabContainer(dialog, "Pages");

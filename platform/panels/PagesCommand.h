@@ -21,7 +21,10 @@ class PagesCommand : public DialogCommand {
  protected:
   QORDlgDialog* Build() override;  // null without pages
 
-  bool Commit() override { return ForBuilt(&Page::commit), true; }
+  bool Commit() override {
+    ForBuilt(&Page::commit);
+    return true;
+  }
 
   void Refuse() override { ForBuilt(&Page::cancel); }
 

@@ -20,7 +20,8 @@
 
 namespace {
 bool IsEditable(const QORICkeParm_var& parameter) {
-  return !!parameter && !parameter->IsReadOnly() && parameter->UserAccess() >= 2;  // it may be deleted by now
+  return !!parameter && !parameter->IsReadOnly() &&
+         parameter->UserAccess() >= QORCke::ValueAccess;  // it may be deleted by now
 }
 
 // Asks the parameter whenever it matters, so that nothing has to be told when relations come and go.

@@ -114,7 +114,9 @@ class QORDialog : public QORCommand {
   const std::set<int>& GetResizableColumns() const { return resizableColumns; }
 
   // Attachments of widgets below this one. A horizontal tab is a line at one height, a vertical tab at one distance
-  // from the left. Side 1: the near side lies on it, 3 and 4: the far side, 5: the middle.
+  // from the left. What lies on the tab is a side of the widget; 3 and 4 mean the same.
+  enum Side { NearSide = 1, FarSide = 3, FarSideToo = 4, MiddleSide = 5 };
+
   void SetHorizontalAttachment(int tab, int side, const Widgets& which) { Attach(true, tab, side, which); }
 
   void SetVerticalAttachment(int tab, int side, const Widgets& which) { Attach(false, tab, side, which); }

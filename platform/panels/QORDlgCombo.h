@@ -12,7 +12,10 @@ class QORDlgCombo : public QORDlgLines {
   QORNotification* GetDropNotification() { return QORDlgDropNotification::Example(); }
 
  protected:
-  int TakePress() override { return Tell<QORDlgDropNotification>(), 1; }
+  int TakePress() override {
+    Tell<QORDlgDropNotification>();
+    return 1;
+  }
 
   int TakeLines(const std::vector<int>& lines) override { return lines.size() == 1 && QORDlgLines::TakeLines(lines); }
 

@@ -90,7 +90,10 @@ QORUnicodeString QORDlgFile::GetSelection() const {
 }
 
 int QORDlgFile::TakeText(const QORUnicodeString& entry) {
-  if (directoryOnly) return SetDirectory(entry), 1;
+  if (directoryOnly) {
+    SetDirectory(entry);
+    return 1;
+  }
   QORString folder, name;
   QORSplitPath(entry, folder, name);
   if (!folder.IsNull()) SetDirectory(folder.Characters());

@@ -5,7 +5,10 @@ void QORDlgEditor::SetText(const QORUnicodeString& given, int notify) {
   if (notify) Tell<QORDlgModifyNotification>();
 }
 
-int QORDlgEditor::TakePress() { return Tell<QORDlgActivateNotification>(), 1; }
+int QORDlgEditor::TakePress() {
+  Tell<QORDlgActivateNotification>();
+  return 1;
+}
 
 int QORDlgEditor::TakeText(const QORUnicodeString& given) {
   if (IsReadOnly() || (maximum && given.GetLengthInChar() > maximum)) return 0;

@@ -8,5 +8,8 @@ class QORDlgPushButton : public QORDlgControl {
   QORNotification* GetActivateNotification() { return QORDlgActivateNotification::Example(); }
 
  protected:
-  int TakePress() override { return Tell<QORDlgActivateNotification>(), 1; }
+  int TakePress() override {
+    Tell<QORDlgActivateNotification>();
+    return 1;
+  }
 };

@@ -4,8 +4,7 @@
 
 class QORDlgPushItem : public QORDialog {
  public:
-  explicit QORDlgPushItem(QORDialog* menu, const QORString& name = "",
-                          unsigned long style = 0);  // style 16: unavailable
+  explicit QORDlgPushItem(QORDialog* menu, const QORString& name = "", unsigned long style = 0);
 
   QORNotification* GetActivateNotification() { return QORDlgActivateNotification::Example(); }
 

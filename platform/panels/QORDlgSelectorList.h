@@ -9,5 +9,8 @@ class QORDlgSelectorList : public QORDlgLines {
   QORNotification* GetActivateNotification() { return QORDlgActivateNotification::Example(); }
 
  protected:
-  int TakePress() override { return Tell<QORDlgActivateNotification>(), 1; }
+  int TakePress() override {
+    Tell<QORDlgActivateNotification>();
+    return 1;
+  }
 };

@@ -35,7 +35,8 @@ int QORDlgSpinner::UserStep(int steps) {
 // Only a conversion of real numbers is ever handed to the C library.
 void QORDlgSpinner::SetFormat(const QORString& given) {
   const std::string& text = given.Characters();
-  before = behind = "";
+  before = "";
+  behind = "";
   conversion = "%g";
   bool found = false;
   for (size_t i = 0; i < text.size(); ++i) {

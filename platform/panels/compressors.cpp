@@ -2,6 +2,7 @@
 #include "commands/frame/boxes.h"
 #include "movies/vfw.h"
 #include "panels/QORDlgNotify.h"
+#include "system/at_load.h"
 
 namespace {
 bool ChooseCompressor(QORBaseUnknown* owner, const char* title, const std::vector<std::string>& names, int& chosen) {
@@ -13,5 +14,5 @@ bool ChooseCompressor(QORBaseUnknown* owner, const char* title, const std::vecto
   return true;
 }
 
-[[maybe_unused]] const bool entered = (qor::SetCompressorChooser(ChooseCompressor), true);
+QOR_AT_LOAD { qor::SetCompressorChooser(ChooseCompressor); };
 }  // namespace

@@ -26,14 +26,14 @@ namespace qor {
 static constexpr char texts[] = "QORParameterDialogs";
 
 bool CanHaveFormula(const QORICkeParm_var& parameter) {
-  return !!QORISpecObject_var(parameter) && parameter->UserAccess() >= 3;
+  return !!QORISpecObject_var(parameter) && parameter->UserAccess() >= QORCke::FormulaAccess;
 }
 
 // The one that computes it, else one that is switched off.
 static QORICkeRelationExp_var FormulaOf(const QORICkeParm_var& parameter) {
   QORICkeRelationExp_var formula = parameter->Driver();
   if (!!formula) return formula;
-  for (const auto& relation : parameter->Relations(2))
+  for (const auto& relation : parameter->Relations(QORICkeParm::Writers))
     if (formula = relation; !!formula) return formula;
   return nullptr;
 }
@@ -84,7 +84,10 @@ class ParameterCommand : public DialogCommand {
  protected:
   // A dialog with the name of the parameter and a line to type in.
   QORDlgDialog* Build() override {
-    if (!parameter) return TellUser(QORMsgCatalog::BuildMessage(texts, "NoParameter")), nullptr;
+    if (!parameter) {
+      TellUser(QORMsgCatalog::BuildMessage(texts, "NoParameter"));
+      return nullptr;
+    }
     auto* dialog = new QORFrmDialog(MainWindow(), GetName());
     dialog->AddResourcePath(texts, GetName());
     auto* label = new QORDlgLabel(dialog, "Label");
@@ -145,7 +148,10 @@ class QORCkeRenameCmd : public qor::ParameterCommand {
   bool Commit() override {
     QORUnicodeString name = entry->GetText().Strip();
     if (name.IsEmpty()) return true;
-    if (QORICkeNaming_var naming = parameter->Naming(); !!naming) return naming->Rename(name), true;
+    if (QORICkeNaming_var naming = parameter->Naming(); !!naming) {
+      naming->Rename(name);
+      return true;
+    }
     if (QORISpecObject_var feature = parameter; !!feature) feature->SetName(name);  // by which formulas know it
     QORIAlias_var(parameter)->SetAlias(name);
     return true;
@@ -162,7 +168,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
   QORDlgDialog* Build() override {
     if (!publisher) return nullptr;
     for (const auto& parameter : QORParmDictionary::VisibleParms(publisher, true))
-      if (!parameter->IsHidden() && parameter->UserAccess() >= 1) parameters.push_back(parameter);
+      if (!parameter->IsHidden() && parameter->UserAccess() >= QORCke::ReadAccess) parameters.push_back(parameter);
     auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
     dialog->AddResourcePath(qor::texts, GetName());
     list = new QORDlgMultiList(dialog, "List");

@@ -4,6 +4,7 @@
 #include "commands/scenarios/mouse.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgContextualMenu.h"
+#include "system/at_load.h"
 
 namespace {
 // Parent of all panels.
@@ -26,10 +27,9 @@ QORCommand* MakeContextualMenu() {
   return menu;
 }
 
-[[maybe_unused]] const bool entered = [] {
+QOR_AT_LOAD {
   QORApplicationFrame::SetMainWindowMaker(MakeMainWindow);
   QORFrmWindow::GetMakers().frame = MakeWindowFrame;
   qor::SetContextualMenuMaker(MakeContextualMenu);
-  return true;
-}();
+};
 }  // namespace

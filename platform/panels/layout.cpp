@@ -39,7 +39,8 @@ std::optional<QORDlgCell> QORDialog::PlaceByTabs(const QORDialog* widget) const 
     int from = -1, to = -1;
     for (const Attachment& one : attachments)
       if (one.widget == widget && one.horizontal == horizontal)
-        (one.side == 3 || one.side == 4 ? to : from) = int(std::distance(tabs.begin(), tabs.find(one.tab)));
+        (one.side == FarSide || one.side == FarSideToo ? to : from) =
+            int(std::distance(tabs.begin(), tabs.find(one.tab)));
     attached |= from >= 0 || to >= 0;
     bool between = from >= 0 && to > from;
     start = between ? from : std::max({from, to, 0});

@@ -25,7 +25,7 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
     Feature* feature = dynamic_cast<Feature*>(element ? element->GetImpl() : nullptr);
     features::WriteLink(Record(), Attribute().target, feature, 0);
     if (feature)
-      identifier = element->GetName_B(3);
+      identifier = element->GetName_B(QORILinkableObject::StoredName);
     else if (element)
       element->GetIdentifier(identifier);
     features::WriteOctets(Record(), Attribute().shapeConnector, identifier);

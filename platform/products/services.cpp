@@ -88,5 +88,5 @@ QORListValQORBaseUnknown_var QORProdListAllVisualizableInstances(const QORBaseUn
 
 _SEQUENCE_octet PrdGetExternalContextName(const QORIProduct_var& product, int context) {
   QORILinkableObject_var instance = product ? product->ContextInstance(context) : nullptr;
-  return instance ? instance->GetName_B(3) : _SEQUENCE_octet();
+  return instance ? instance->GetName_B(QORILinkableObject::StoredName) : _SEQUENCE_octet();
 }

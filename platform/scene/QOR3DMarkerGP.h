@@ -1,11 +1,13 @@
 #pragma once
-// Symbols that keep their size on the screen: 1 cross, 2 slanted cross, 3 two circles around the point, 4 circle, 5
-// disc, 6 square, 7 star; every other number is a dot.
+// Symbols that keep their size on the screen.
 #include "scene/QORGraphicPrimitive.h"
 
 class QOR3DMarkerGP : public QORGraphicPrimitive {
   QOR_CLASS(QOR3DMarkerGP, QORGraphicPrimitive)
   static constexpr bool CreatedByName = false;
+
+  // Rings are two circles around the point. Every other number is a dot.
+  enum Symbol { Dot = 0, Cross, SlantedCross, Rings, Circle, Disc, Square, Star };
 
   QOR3DMarkerGP(const QORMathPointf& at, int symbol) : points{at}, symbol(symbol) {}
 

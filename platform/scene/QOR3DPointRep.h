@@ -7,7 +7,10 @@ class QOR3DPointRep : public QOR3DRep {
 
   explicit QOR3DPointRep(const QORMathPointf& point, int symbol = 1) : point(point), symbol(symbol) {}  // QOR3DMarkerGP
 
-  void SetPoint(const QORMathPointf& given) { point = given, ComputeBoundingElement(1); }
+  void SetPoint(const QORMathPointf& given) {
+    point = given;
+    ComputeBoundingElement(1);
+  }
 
   const QORMathPointf& GetPoint() const { return point; }
 

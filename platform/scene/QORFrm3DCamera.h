@@ -52,7 +52,7 @@ class QORFrm3DCamera : public qor::Answers<qor::Object, QORI3DCamera, QORIRefram
 
  private:
   QORUnicodeString name;
-  int type = 1, reframing = 0;
+  int type = Perspective, reframing = 0;
   QORMathPoint origin{0, 0, 500}, target;
   QORMathDirection sight{0, 0, -1}, up{0, 1, 0};
   double zoom = 1, angle = 0.5236;

@@ -27,7 +27,10 @@ class QORGraphicAttributeSet {
   }
 
   void GetColorRGBA(int& red, int& green, int& blue, int& alpha) const {
-    red = int(second >> 24), green = int(second >> 16 & 255), blue = int(second >> 8 & 255), alpha = int(second & 255);
+    red = int(second >> 24);
+    green = int(second >> 16 & 255);
+    blue = int(second >> 8 & 255);
+    alpha = int(second & 255);
   }
 
   void SetLineType(int type) { Put(16, 0xFF, type >= 0 && type < 64 ? unsigned(type) : 1); }  // 1: solid

@@ -18,7 +18,10 @@ class QORPrimitives : public Base {
 
   QORGraphicPrimitive* GetGP(int number) const { return items[number - 1].primitive; }  // borrowed
 
-  QORGraphicAttributeSet& GetGPAttributeSet(int number) { return this->Touch(), items[number - 1].set; }
+  QORGraphicAttributeSet& GetGPAttributeSet(int number) {
+    this->Touch();
+    return items[number - 1].set;
+  }
 
   const QORGraphicAttributeSet& GetGPAttributeSet(int number) const { return items[number - 1].set; }
 

@@ -22,7 +22,10 @@ namespace {
 class CallRecord : public qor::Answers<qor::Object, QORICallTrac2> {
   QOR_CLASS(CallRecord, QORBaseUnknown)
 
-  void SetMethod(const char* name, int place) override { method = name, resultPlace = place; }
+  void SetMethod(const char* name, int place) override {
+    method = name;
+    resultPlace = place;
+  }
 
   void SetInterface(const char* name) override { face = name; }
 
@@ -59,7 +62,10 @@ struct Entry {
   int transaction = 0;
   bool undone = false;
 
-  void SetResult(QORBaseUnknown* object) { result = object, hasResult = object != nullptr; }
+  void SetResult(QORBaseUnknown* object) {
+    result = object;
+    hasResult = object != nullptr;
+  }
 };
 
 struct Log {
@@ -221,7 +227,10 @@ class LineReader {
     std::size_t start = at;
     if (Accept("$")) {
       number = Number<long>();
-      if (!Accept(" = ")) number = 0, at = start;
+      if (!Accept(" = ")) {
+        number = 0;
+        at = start;
+      }
     }
     QORBaseUnknown_var receiver = Object();
     Demand(" ");

@@ -66,7 +66,10 @@ HRESULT QORBaseObject::put_Name(BSTR name) {
   return S_OK;
 }
 
-HRESULT QORBaseObject::GetItem(BSTR, QORBaseDispatch*& item) { return item = nullptr, E_FAIL; }
+HRESULT QORBaseObject::GetItem(BSTR, QORBaseDispatch*& item) {
+  item = nullptr;
+  return E_FAIL;
+}
 
 HRESULT QORBaseCollection::get_Application(QORBaseDispatch*& application) { return GetApplication(application); }
 
@@ -74,7 +77,10 @@ HRESULT QORBaseCollection::get_Parent(QORBaseDispatch*& parent) {
   return HandOut(qor::ScriptingObject(GetImpl()), parent);
 }
 
-HRESULT QORBaseCollection::GetItem(BSTR, QORBaseDispatch*& item) { return item = nullptr, E_FAIL; }
+HRESULT QORBaseCollection::GetItem(BSTR, QORBaseDispatch*& item) {
+  item = nullptr;
+  return E_FAIL;
+}
 
 HRESULT QORBaseCollection::get_Name(BSTR& name) {
   for (auto* table : qor::TablesOf(this)) {
@@ -110,7 +116,10 @@ HRESULT QOREnumDisp::Skip(unsigned long count) {
   return count <= left ? S_OK : S_FALSE;
 }
 
-HRESULT QOREnumDisp::Reset() { return next = 0, S_OK; }
+HRESULT QOREnumDisp::Reset() {
+  next = 0;
+  return S_OK;
+}
 
 HRESULT QOREnumDisp::Clone(IEnumVARIANT*& copy) {
   std::vector<QORBaseUnknown*> plain(objects.begin(), objects.end());

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "scripting/QORBaseDispatch.h"
+#include "system/at_load.h"
 
 namespace qor {
 
@@ -54,17 +55,23 @@ class Parameter {
     if constexpr (std::is_same_v<Value, VARIANT>) {
       std::swap(static_cast<VARIANT&>(taken), value);
     } else if constexpr (std::is_same_v<Value, SAFEARRAY>) {
-      taken.kind = VARIANT::Array, taken.array = new SAFEARRAY(value);
+      taken.kind = VARIANT::Array;
+      taken.array = new SAFEARRAY(value);
     } else if constexpr (std::is_same_v<Value, BSTR>) {
-      taken.kind = VARIANT::Text, taken.text = value;
+      taken.kind = VARIANT::Text;
+      taken.text = value;
     } else if constexpr (isObject) {
-      taken.kind = VARIANT::Object, taken.object = value;
+      taken.kind = VARIANT::Object;
+      taken.object = value;
     } else if constexpr (std::is_same_v<Value, double>) {
-      taken.kind = VARIANT::Real, taken.real = value;
+      taken.kind = VARIANT::Real;
+      taken.real = value;
     } else if constexpr (std::is_same_v<Value, unsigned char>) {
-      taken.kind = VARIANT::Boolean, taken.boolean = value;
+      taken.kind = VARIANT::Boolean;
+      taken.boolean = value;
     } else {
-      taken.kind = VARIANT::Integer, taken.integer = long(value);
+      taken.kind = VARIANT::Integer;
+      taken.integer = long(value);
     }
     return taken;
   }
@@ -104,7 +111,9 @@ Operation Callable(HRESULT (I::*method)(P...)) {
         [&](auto&... place) {
           [[maybe_unused]] unsigned next = 0;
           [[maybe_unused]] auto read = [&](auto& one) {
-            return one.isOutput || (bad = next, one.Read(inputs[next++]));
+            if (one.isOutput) return true;
+            bad = next;
+            return one.Read(inputs[next++]);
           };
           if (!(read(place) && ...)) return E_INVALIDARG;
           HRESULT status = (dynamic_cast<I*>(object)->*method)(place.value...);
@@ -131,16 +140,13 @@ struct OperationTable {
 void EnterOperations(QORMetaClass* face, const char* alias, bool (*answeredBy)(QORBaseDispatch*),
                      std::vector<Operation> operations, const char* names);
 
-template <class I>
-struct Operations {
-  template <class... Method>
-  explicit Operations(const char* names, Method... method) {
-    const char* alias = nullptr;
-    if constexpr (requires { I::Alias; }) alias = I::Alias;
-    auto answeredBy = [](QORBaseDispatch* object) { return dynamic_cast<I*>(object) != nullptr; };
-    EnterOperations(I::MetaObject(), alias, answeredBy, {Callable(method)...}, names);
-  }
-};
+template <class I, class... Method>
+void EnterInterface(const char* names, Method... method) {
+  const char* alias = nullptr;
+  if constexpr (requires { I::Alias; }) alias = I::Alias;
+  auto answeredBy = [](QORBaseDispatch* object) { return dynamic_cast<I*>(object) != nullptr; };
+  EnterOperations(I::MetaObject(), alias, answeredBy, {Callable(method)...}, names);
+}
 
 // Tables of all interfaces that the object's own class answers, most derived first.
 const std::vector<const OperationTable*>& TablesOf(QORBaseDispatch* object);
@@ -152,8 +158,8 @@ HRESULT Call(QORBaseDispatch* object, const char* name, const std::vector<Varian
 
 }  // namespace qor
 
-#define QOR_OPERATIONS(FACE, ...)                                       \
-  static const auto operationsOf##FACE = [] {                           \
-    using I = FACE;                                                     \
-    return qor::Operations<I>(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__); \
-  }();
+#define QOR_OPERATIONS(FACE, ...)                                    \
+  QOR_AT_LOAD {                                                      \
+    using I = FACE;                                                  \
+    qor::EnterInterface<I>(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__); \
+  };

@@ -86,15 +86,20 @@ HRESULT ConvertSafeArrayVariant(const SAFEARRAY& array, VARIANT* values, int cou
 HRESULT BuildAnyFromVariant(const VARIANT& value, CORBAAny& any) {
   switch (value.kind) {
     case VARIANT::Empty:
-      return any = CORBAAny(), S_OK;
+      any = CORBAAny();
+      return S_OK;
     case VARIANT::Integer:
-      return any = CORBAAny(value.integer), S_OK;
+      any = CORBAAny(value.integer);
+      return S_OK;
     case VARIANT::Real:
-      return any = CORBAAny(value.real), S_OK;
+      any = CORBAAny(value.real);
+      return S_OK;
     case VARIANT::Boolean:
-      return any = CORBAAny(value.boolean), S_OK;
+      any = CORBAAny(value.boolean);
+      return S_OK;
     case VARIANT::Text:
-      return any = CORBAAny(TextOf(value.text)), S_OK;
+      any = CORBAAny(TextOf(value.text));
+      return S_OK;
     default:
       return E_INVALIDARG;  // objects and arrays are no single values
   }
@@ -123,12 +128,14 @@ HRESULT ConvertAnyToVariant(const CORBAAny& any, VARIANT& value) {
 
 namespace qor {
 Variant::Variant(QORBaseUnknown* value) {
-  kind = Object, object = value;
+  kind = Object;
+  object = value;
   if (value) value->AddRef();
 }
 
 Variant::Variant(const SAFEARRAY& value) {
-  kind = Array, array = new SAFEARRAY;
+  kind = Array;
+  array = new SAFEARRAY;
   BuildFromVariantArray(value.values, int(value.count), *array);
 }
 

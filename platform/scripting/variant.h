@@ -73,13 +73,19 @@ class ScriptText {
 
   ScriptText(ScriptText&& other) noexcept : text(std::exchange(other.text, nullptr)) {}
 
-  ScriptText& operator=(ScriptText&& other) noexcept { return std::swap(text, other.text), *this; }
+  ScriptText& operator=(ScriptText&& other) noexcept {
+    std::swap(text, other.text);
+    return *this;
+  }
 
   ~ScriptText() { FreeText(text); }
 
   operator BSTR() const { return text; }
 
-  BSTR& Out() { return FreeText(std::exchange(text, nullptr)), text; }
+  BSTR& Out() {
+    FreeText(std::exchange(text, nullptr));
+    return text;
+  }
 
   QORUnicodeString Get() const { return TextOf(text); }
 
@@ -100,13 +106,25 @@ class Variant : public VARIANT {
 
   Variant(int value) : Variant(long(value)) {}
 
-  Variant(long value) { kind = Integer, integer = value; }
+  Variant(long value) {
+    kind = Integer;
+    integer = value;
+  }
 
-  Variant(double value) { kind = Real, real = value; }
+  Variant(double value) {
+    kind = Real;
+    real = value;
+  }
 
-  Variant(std::same_as<bool> auto value) { kind = Boolean, boolean = value; }
+  Variant(std::same_as<bool> auto value) {
+    kind = Boolean;
+    boolean = value;
+  }
 
-  Variant(const QORUnicodeString& value) { kind = Text, text = AllocText(value); }
+  Variant(const QORUnicodeString& value) {
+    kind = Text;
+    text = AllocText(value);
+  }
 
   Variant(const char* value) : Variant(QORUnicodeString(value)) {}
 
@@ -115,9 +133,15 @@ class Variant : public VARIANT {
 
   ~Variant() { ClearVariant(*this); }
 
-  Variant& operator=(Variant other) noexcept { return Swap(other), *this; }
+  Variant& operator=(Variant other) noexcept {
+    Swap(other);
+    return *this;
+  }
 
-  VARIANT& Out() { return ClearVariant(*this), *this; }
+  VARIANT& Out() {
+    ClearVariant(*this);
+    return *this;
+  }
 
   QORUnicodeString GetText() const { return kind == Text ? TextOf(text) : QORUnicodeString(); }
 
@@ -143,10 +167,14 @@ class VariantArray : public SAFEARRAY {
   ~VariantArray() { ClearArray(*this); }
 
   VariantArray& operator=(VariantArray other) noexcept {
-    return std::swap(static_cast<SAFEARRAY&>(*this), static_cast<SAFEARRAY&>(other)), *this;
+    std::swap(static_cast<SAFEARRAY&>(*this), static_cast<SAFEARRAY&>(other));
+    return *this;
   }
 
-  SAFEARRAY& Out() { return ClearArray(*this), *this; }
+  SAFEARRAY& Out() {
+    ClearArray(*this);
+    return *this;
+  }
 
   const VARIANT& operator[](long place) const { return values[place - 1]; }  // places count from 1
 };

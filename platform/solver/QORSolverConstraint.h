@@ -2,7 +2,7 @@
 // A condition between two leaves. Made with `new`, owned by the session, active only after QORSolverSet::Activate.
 #include <optional>
 
-class QORSolverNode;
+#include "solver/QORSolverNodes.h"
 
 namespace solver {
 struct Wish;
@@ -20,8 +20,8 @@ enum QORSolverTypeConstraint : int {
 
 class QORSolverConstraint {
  public:
-  QORSolverConstraint(void* key, int type, QORSolverNode* first, QORSolverNode* second, int firstType = 8,
-                      int secondType = 8);
+  QORSolverConstraint(void* key, int type, QORSolverNode* first, QORSolverNode* second,
+                      int firstType = QORSolverTypeAny, int secondType = QORSolverTypeAny);
   QORSolverConstraint(const QORSolverConstraint&) = delete;
 
   void* GetKey() const { return key; }
@@ -42,8 +42,10 @@ class QORSolverConstraint {
 
   void SetOrientation(int sense) { orientation = sense; }  // of the outward normals where both come closest
 
-  // Reads the present position, evaluated or not. Invalid: 0 holds, 1 does not, 3 holds but for sense or side, 4 has
-  // another value. Several: other cases than this one fit as well. Extra: 0.
+  enum Validity { Valid = 0, Invalid = 1, OtherSide = 3, OtherValue = 4 };  // 3: it holds but for sense or side
+
+  // Reads the present position, evaluated or not. Invalid: a Validity. Several: other cases than this one fit as well.
+  // Extra: 0.
   void GetInformation(int& type, double& specified, double& current, int& orientation, int& halfSpace, int& invalid,
                       int& several, int& extra) const;
   // The cases that fit the present position, at most four, the nearest first. Answers how many.

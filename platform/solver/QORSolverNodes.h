@@ -70,7 +70,9 @@ class QORSolverSet : public QORSolverNode {
 
   const std::vector<QORSolverConstraint*>& GetActive() const { return active; }
 
-  // Moves the bodies until all active constraints below the set hold (2), or by one step of the drag (1). Answers 0.
+  enum Mode { DragStep = 1, Solution = 2 };
+
+  // Moves the bodies until all active constraints below the set hold, or by one step of the drag. Answers 0.
   // Call-backs tell what moves and what cannot hold; what they throw passes through.
   int Evaluate(int mode);
 

@@ -34,7 +34,7 @@ class QORSolverSession {
   // All constraints made for the key, in an array of the session; null and 0 when there are none.
   static QORSolverConstraint** AlreadyKnowsAsAConstraint(const void* key, int& count);
 
-  // Dragging: each Evaluate(1) of the set first moves the nodes by the matrix, 4 x 4 numbers row by row.
+  // Dragging: each DragStep of the set first moves the nodes by the matrix, 4 x 4 numbers row by row.
   static void SetDragOn(QORSolverSet* set, QORSolverNode* const* nodes, int count);
   static void SetDragMatrix(const double* matrix);
   static int DragIsActivated();

@@ -97,7 +97,11 @@ class Equations {
   }
 
  private:
-  void All(const V& v) { write(v.x), write(v.y), write(v.z); }
+  void All(const V& v) {
+    write(v.x);
+    write(v.y);
+    write(v.z);
+  }
 
   void Same(const V& a, const V& b, double sense) { All(T(c.size) * (a - T(sense) * b)); }
 

@@ -130,12 +130,12 @@ struct Present {
   const bool oriented = Orients(condition.type, a.kind, b.kind);
 
   double current = 0;
-  int orientation = SenseOf(a, b), side = 0, invalid = 0;
+  int orientation = SenseOf(a, b), side = 0, invalid = QORSolverConstraint::Valid;
   std::vector<Reading> cases;  // all that fit, when there are several
 
   explicit Present(const QORSolverConstraint& constraint) : wish(constraint) {
     if (!CanTreat(condition.type, a.kind, b.kind))
-      invalid = 1;
+      invalid = QORSolverConstraint::Invalid;
     else if (condition.type == QORSolverDistance)
       ReadDistance();
     else if (condition.type == QORSolverAngle)
@@ -152,16 +152,20 @@ struct Present {
   }
 
   void ReadCondition() {
-    invalid = Holds(condition, wish.solution) ? 0 : Holds(condition, {0, 0, 0}) ? 3 : 1;
+    invalid = Holds(condition, wish.solution) ? QORSolverConstraint::Valid
+              : Holds(condition, {0, 0, 0})   ? QORSolverConstraint::OtherSide
+                                              : QORSolverConstraint::Invalid;
     if (oriented) orientation = SignOf(Nearest(condition, {0, 0, 0}, a, b).orientation, a, b);
   }
 
   void ReadAngle() {
     Condition zero = condition;
-    zero.value = 0, zero.size = 1;
+    zero.value = 0;
+    zero.size = 1;
     WriteEquations(zero, a, b, [&](double angle) { current = angle < 0 ? angle + 2 * M_PI : angle; });
-    if (wish.value && ErrorOf(condition, a, b) > tolerance) invalid = 4;
-    orientation = side = 1;
+    if (wish.value && ErrorOf(condition, a, b) > tolerance) invalid = QORSolverConstraint::OtherValue;
+    orientation = 1;
+    side = 1;
   }
 
   void ReadDistance() {
@@ -175,19 +179,20 @@ struct Present {
     };
     bool exact = wish.value.has_value();
     const Reading* reading = find(true, exact);
-    if (!reading && (reading = find(false, exact))) invalid = 3;
+    if (!reading && (reading = find(false, exact))) invalid = QORSolverConstraint::OtherSide;
     if (!reading) {
-      invalid = 4;
+      invalid = QORSolverConstraint::OtherValue;
       reading = find(true, false) ? find(true, false) : find(false, false);
     }
     current = reading->value;
     side = reading->side;
     if (oriented) orientation = SignOf(reading->orientation, a, b);
 
-    if (!invalid && !Fits(wish.solution.sense, SenseOf(a, b))) invalid = 3;
+    if (!invalid && !Fits(wish.solution.sense, SenseOf(a, b))) invalid = QORSolverConstraint::OtherSide;
     Condition present = condition;
     present.value = current;
-    if (!Holds(present, {0, reading->side, reading->orientation})) invalid = 1;  // directions
+    if (!Holds(present, {0, reading->side, reading->orientation}))
+      invalid = QORSolverConstraint::Invalid;  // directions
     if (IsRound(a.kind) && IsRound(b.kind))
       std::ranges::copy_if(readings, std::back_inserter(cases),
                            [&](auto& other) { return other.plain && Fits(wish, other); });

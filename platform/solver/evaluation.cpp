@@ -25,7 +25,10 @@ void Collect(QORSolverNode* node, bool told, Rigid& rigid) {
   if (node->IsFixed() && (!rigid.held || node->IsFixed() < rigid.held)) rigid.held = node->IsFixed();
   if (node->GetType() != QORSolverTypeSet) return rigid.leaves.push_back(node);
   auto* set = static_cast<QORSolverSet*>(node);
-  if (set->GetKey() && !told) rigid.movers.push_back(set), told = true;
+  if (set->GetKey() && !told) {
+    rigid.movers.push_back(set);
+    told = true;
+  }
   for (QORSolverNode* child : set->GetChildren()) Collect(child, told, rigid);
 }
 
@@ -148,7 +151,10 @@ class Evaluation {
     };
     size_t fails = 0, works = releasable.size();
     if (attempt(0, works ? nullptr : miss)) return true;
-    if (!works || !attempt(works, miss)) return problem.bodies = start, false;
+    if (!works || !attempt(works, miss)) {
+      problem.bodies = start;
+      return false;
+    }
     for (auto best = problem.bodies; works - fails > 1;) {
       size_t middle = (fails + works) / 2;
       bool solved = attempt(middle, nullptr);

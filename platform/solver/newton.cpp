@@ -17,7 +17,10 @@ std::vector<std::vector<int>> Split(const Problem& problem, const std::vector<in
   std::vector<int> leader(problem.bodies.size());
   std::iota(leader.begin(), leader.end(), 0);
   auto find = [&](int body) {
-    while (leader[body] != body) body = leader[body] = leader[leader[body]];
+    while (leader[body] != body) {
+      leader[body] = leader[leader[body]];
+      body = leader[body];
+    }
     return body;
   };
   auto moving = [&](int body) { return body >= 0 && problem.bodies[body].moving > 0; };
@@ -145,13 +148,18 @@ class Run {
     const Body& moved = problem.bodies[body];
     Point arm = 1 / problem.size * (e.point - moved.motion(moved.centre)), turned = 1 / problem.size * e.direction;
     auto cross = [&](Vector<Dual>& v, const Point& a) {  // axis x a, by the axis
-      v.x.slopes[offset + 1] = a.z, v.x.slopes[offset + 2] = -a.y;
-      v.y.slopes[offset + 0] = -a.z, v.y.slopes[offset + 2] = a.x;
-      v.z.slopes[offset + 0] = a.y, v.z.slopes[offset + 1] = -a.x;
+      v.x.slopes[offset + 1] = a.z;
+      v.x.slopes[offset + 2] = -a.y;
+      v.y.slopes[offset + 0] = -a.z;
+      v.y.slopes[offset + 2] = a.x;
+      v.z.slopes[offset + 0] = a.y;
+      v.z.slopes[offset + 1] = -a.x;
     };
     cross(sloped.point, arm);
     cross(sloped.direction, turned);
-    sloped.point.x.slopes[offset + 3] = sloped.point.y.slopes[offset + 4] = sloped.point.z.slopes[offset + 5] = 1;
+    sloped.point.x.slopes[offset + 3] = 1;
+    sloped.point.y.slopes[offset + 4] = 1;
+    sloped.point.z.slopes[offset + 5] = 1;
     return sloped;
   }
 

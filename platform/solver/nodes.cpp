@@ -32,7 +32,9 @@ void QORSolverNode::SetMath(const double* numbers) {
   std::copy_n(numbers, type == QORSolverTypeCone ? 6 : layout.count, math);
   if (!layout.direction) return;
   solver::Point unit = solver::Unit({math[3], math[4], math[5]});
-  math[3] = unit.x, math[4] = unit.y, math[5] = unit.z;
+  math[3] = unit.x;
+  math[4] = unit.y;
+  math[5] = unit.z;
 }
 
 QORSolverSet::QORSolverSet(void* key, int) : QORSolverNode(key, QORSolverTypeSet, nullptr) {}

@@ -32,7 +32,8 @@ HRESULT Object::QueryInterface(const GUID& id, void** out) {
   if (refused < 0)
     for (auto* o : delegates)
       if (!o->IsNull() && o->QueryInterface(id, out) == S_OK) return S_OK;
-  return *out = nullptr, E_NOINTERFACE;
+  *out = nullptr;
+  return E_NOINTERFACE;
 }
 
 QORBaseUnknown* Object::QueryInterface(const char* name) {

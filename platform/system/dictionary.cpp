@@ -271,7 +271,10 @@ std::vector<Extender> FindExtenders(const char* type, const GUID& id) {
 // What a library registers is known by the place of its functions; libraries that it links have an index of their own.
 bool WriteIndex(const char* path) {
   void* library = dlopen(path, RTLD_NOW | RTLD_GLOBAL);
-  if (!library) return std::fprintf(stderr, "%s\n", dlerror()), false;
+  if (!library) {
+    std::fprintf(stderr, "%s\n", dlerror());
+    return false;
+  }
   auto isHere = [file = fs::canonical(path)](auto* function) {
     Dl_info place{};
     std::error_code failed;
@@ -289,9 +292,10 @@ bool WriteIndex(const char* path) {
     for (; i && i != QORBaseUnknown::MetaObject(); i = i->base) {
       std::string id;
       char digits[3];
-      for (size_t byte = 0; byte < sizeof i->id; ++byte)
-        std::snprintf(digits, sizeof digits, "%02x", reinterpret_cast<const unsigned char*>(&i->id)[byte]),
-            id += digits;
+      for (size_t byte = 0; byte < sizeof i->id; ++byte) {
+        std::snprintf(digits, sizeof digits, "%02x", reinterpret_cast<const unsigned char*>(&i->id)[byte]);
+        id += digits;
+      }
       lines.insert("answers " + id + " " + i->name + " " + type + " " + className);
     }
   };

@@ -1,6 +1,6 @@
 #pragma once
-// What the component model knows of classes: registered ones, and those of deliverables that are not loaded yet. Every
-// library has an index beside it, <Deliverable>.dic, written after its link.
+// What the component model knows of classes: registered ones, and those of libraries that are not loaded yet. Every
+// library has an index beside it, <Library>.dic, written after its link.
 #include <memory>
 #include <vector>
 
@@ -22,7 +22,7 @@ struct Candidate {
 
 using Candidates = std::vector<Candidate>;
 
-// All that may answer the interface for an object of this type. Loads the deliverables that it takes. What is found is
+// All that may answer the interface for an object of this type. Loads the libraries that it takes. What is found is
 // kept until the next registration.
 const std::shared_ptr<const Candidates>& FindCandidates(QORMetaClass* type, const GUID& interfaceId);
 const GUID* FindInterface(const char* name);

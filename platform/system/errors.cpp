@@ -17,7 +17,11 @@ QORError::QORError(const QORError& other) : qor::Object() {
 }
 
 QORError& QORError::operator=(const QORError& other) {
-  id = other.id, key = other.key, catalog = other.catalog, file = other.file, line = other.line;
+  id = other.id;
+  key = other.key;
+  catalog = other.catalog;
+  file = other.file;
+  line = other.line;
   std::copy(std::begin(other.parameters), std::end(other.parameters), parameters);
   nlsParameters = other.nlsParameters;
   return *this;

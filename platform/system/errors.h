@@ -161,7 +161,8 @@ class QORInternalError : public QORError {
 void Flush(QORError*);
 
 namespace qor {
-// Throws a new error from the place of the call: qor::Raise(new QORInputError("Key", "Catalog")).
+// Throws a new error from the place of the call: qor::Raise(new QORInputError("Key", "Catalog")). An error that was
+// caught is thrown on in the same way and keeps its first place.
 [[noreturn]] inline void Raise(QORError* error, std::source_location at = std::source_location::current()) {
   error->Throw(at.file_name(), int(at.line()), 0);
   __builtin_unreachable();  // the compiler forgets that of a virtual call that it resolves itself
@@ -182,16 +183,19 @@ QORError* Guard(Work&& work) {
 // What every error class has besides its constructors, from its own name, its base and its table:
 //   class E : public Base { QOR_ERROR(E, Base) … };        in the header
 //   QOR_ERROR_TABLE(E, "Framework", QOR_ERROR_TEXT(0x20001, "Key", "Title", "Message of {s1}"), …)   in the source
-#define QOR_ERROR(E, BASE)                                                           \
-  QOR_CLASS(E, BASE)                                                                 \
-  static const QORErrDsc errorTable[];                                               \
-  static const unsigned errorTableLength;                                            \
-  E* Self() { return this; }                                                         \
-  E* Setup(const char* file, int line) { return QORError::Setup(file, line), this; } \
-  QORError* CloneSelf() override { return new (std::nothrow) E(*this); }             \
-  void GetErrorTable(unsigned* count, const QORErrDsc** table) override {            \
-    *count = errorTableLength;                                                       \
-    *table = errorTable;                                                             \
+#define QOR_ERROR(E, BASE)                                                \
+  QOR_CLASS(E, BASE)                                                      \
+  static const QORErrDsc errorTable[];                                    \
+  static const unsigned errorTableLength;                                 \
+  E* Self() { return this; }                                              \
+  E* Setup(const char* file, int line) {                                  \
+    QORError::Setup(file, line);                                          \
+    return this;                                                          \
+  }                                                                       \
+  QORError* CloneSelf() override { return new (std::nothrow) E(*this); }  \
+  void GetErrorTable(unsigned* count, const QORErrDsc** table) override { \
+    *count = errorTableLength;                                            \
+    *table = errorTable;                                                  \
   }
 
 #define QOR_ERROR_TEXT(NUMBER, KEY, TITLE, MESSAGE) \

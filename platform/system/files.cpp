@@ -66,7 +66,10 @@ int QORFindPath(const char* name, const char* directories, QORString& found) {
   for (size_t at = 0; at <= list.size();) {
     size_t end = std::min(list.find_first_of(";:", at), list.size());
     std::string path = list.substr(at, end - at) + "/" + wanted;
-    if (end > at && QORFileAccess(path.c_str(), 0) == 0) return found = path, 0;
+    if (end > at && QORFileAccess(path.c_str(), QORFileExists) == 0) {
+      found = path;
+      return 0;
+    }
     at = end + 1;
   }
   return -1;

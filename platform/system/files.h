@@ -27,7 +27,10 @@ int QORCreateDirectory(const char* path);
 int QORDeleteDirectory(const char* path);  // an empty one
 int QORDeleteFile(const char* path);
 int QORRenameFile(const char* from, const char* to);
-int QORFileAccess(const char* path, int mode);  // mode 0 exists, 2 writable, 4 readable, 6 both
+
+enum QORFileMode { QORFileExists = 0, QORFileWritable = 2, QORFileReadable = 4 };
+
+int QORFileAccess(const char* path, int mode);  // QORFileMode; both may be asked at once
 
 // One file for each source and suffix, in the user's cache. A source that has changed is not found any more.
 int OpenToReadInCache(const char* source, const char* suffix, QORString& cached, int& found);

@@ -51,7 +51,10 @@ QORLibStatus QORStartProcess(const char* program, char* const* arguments, int wa
   if (failed) return QORLibError;
   if (process) *process = started;
   Ended().erase(started);  // numbers of processes come again
-  if (!wait) return running.push_back(started), QORLibSuccess;
+  if (!wait) {
+    running.push_back(started);
+    return QORLibSuccess;
+  }
   int status = 0;
   if (WaitFor(started, &status) < 0) return QORLibError;
   if (exitStatus) *exitStatus = ExitStatus(status);

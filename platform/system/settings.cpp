@@ -39,7 +39,10 @@ static std::string Field(const std::string& line, size_t& at) {
   std::string out;
   for (; at < line.size() && line[at] != '\t'; ++at) {
     char c = line[at];
-    if (c == '\\' && at + 1 < line.size()) c = line[++at], c = c == 't' ? '\t' : c == 'n' ? '\n' : c == 'r' ? '\r' : c;
+    if (c == '\\' && at + 1 < line.size()) {
+      c = line[++at];
+      c = c == 't' ? '\t' : c == 'n' ? '\n' : c == 'r' ? '\r' : c;
+    }
     out += c;
   }
   ++at;
@@ -113,9 +116,15 @@ static bool Parse(const std::string& text, int& value) {
 
 static bool Parse(const std::string& text, unsigned int& value) { return Parse(text, reinterpret_cast<int&>(value)); }
 
-static bool Parse(const std::string& text, QORUnicodeString& value) { return value = text, true; }
+static bool Parse(const std::string& text, QORUnicodeString& value) {
+  value = text;
+  return true;
+}
 
-static bool Parse(const std::string& text, QORString& value) { return value = text, true; }
+static bool Parse(const std::string& text, QORString& value) {
+  value = text;
+  return true;
+}
 
 template <class Number>
 static std::string Text(Number value) {
@@ -195,7 +204,10 @@ int QORSettingRepository::GetLock(const char* key, char* state) const {
   return 1;
 }
 
-int QORSettingRepository::Lock(const char* key) { return shared->locked.insert(key), 1; }
+int QORSettingRepository::Lock(const char* key) {
+  shared->locked.insert(key);
+  return 1;
+}
 
 int QORSettingRepository::Unlock(const char* key) {
   shared->locked.erase(key);

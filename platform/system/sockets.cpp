@@ -71,7 +71,8 @@ int Accept(int socket) {
   close(spare);
   close(accept());
   spare = Open();
-  return errno = reason, -1;
+  errno = reason;
+  return -1;
 }
 
 int Connect(int socket, std::uint32_t address, int port) {

@@ -39,7 +39,10 @@ class QORUnicodeString {
 
   void Append(const QORUnicodeString& other) { text += other.text; }
 
-  QORUnicodeString& operator+=(const QORUnicodeString& other) { return text += other.text, *this; }
+  QORUnicodeString& operator+=(const QORUnicodeString& other) {
+    text += other.text;
+    return *this;
+  }
 
   friend QORUnicodeString operator+(QORUnicodeString a, const QORUnicodeString& b) { return a += b; }
 
@@ -99,7 +102,10 @@ class QORString {
 
   const std::string& Characters() const { return text; }
 
-  QORString& operator+=(const QORString& other) { return text += other.text, *this; }
+  QORString& operator+=(const QORString& other) {
+    text += other.text;
+    return *this;
+  }
 
   friend QORString operator+(QORString a, const QORString& b) { return a += b; }
 

@@ -13,7 +13,8 @@ QOR_REGISTER(QORNavigViewer, Implementation, "Tree")
 QORNavigBox::QORNavigBox(QORDialog* parent, const QORString& name, unsigned long style,
                          const QORString& navigationIdentifier)
     : QORDlgControl(parent, name, style), controller(new QORNavigController(navigationIdentifier, this)) {
-  if (auto* application = QORApplication::MainApplication()) application->Subscribe(1, this, [this] { Update(); });
+  if (auto* application = QORApplication::MainApplication())
+    application->Subscribe(QORInteractiveApplication::NoInputWaits, this, [this] { Update(); });
 }
 
 QORNavigBox::~QORNavigBox() {
@@ -82,7 +83,10 @@ QORGraphNode* QORNavigBox::FindPlace(QORPathElement path) {
     int above = 0;
     for (QORNavigInstance* step = node->GetFather(); step; step = step->GetFather())
       above += path.FindElement(step->GetReference()) != nullptr;
-    if (above > most) best = node, most = above;
+    if (above > most) {
+      best = node;
+      most = above;
+    }
   }
   return best;
 }

@@ -14,6 +14,7 @@ class QORNavigBox : public QORDlgControl {
   explicit QORNavigBox(QORDialog* parent, const QORString& name = "", unsigned long style = 0,
                        const QORString& navigationIdentifier = "");
   ~QORNavigBox() override;
+  static QORNavigBox* GetCurrentNavigBox();  // of the current window; null without one
 
   QORNavigController* GetController() const { return controller; }
 

@@ -1,9 +1,8 @@
 // What the application frame needs of trees, entered when this library is loaded.
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
-#include "commands/scenarios/driver.h"
 #include "commands/workshops/factory.h"
-#include "tree/QORINavigateObject.h"
+#include "system/at_load.h"
 #include "tree/QORNavigBox.h"
 
 namespace {
@@ -17,14 +16,14 @@ QORNavigBox* MakeTree(QORFrmWindow* window) {
   return box;
 }
 
-[[maybe_unused]] const bool entered = (QORFrmWindow::GetMakers().tree = MakeTree, true);
+QOR_AT_LOAD { QORFrmWindow::GetMakers().tree = MakeTree; };
+}  // namespace
 
-QORNavigBox* CurrentTree() {
+QORNavigBox* QORNavigBox::GetCurrentNavigBox() {
   auto* layout = QORFrmLayout::GetCurrentLayout();
   auto* window = layout ? layout->GetCurrentWindow() : nullptr;
   return window ? window->GetNavigBox() : nullptr;
 }
-}  // namespace
 
 // Brings what is highlighted into the middle of the tree, or the object worked in when nothing is.
 class QORCenterGraphCommand : public QORCommand {
@@ -32,7 +31,7 @@ class QORCenterGraphCommand : public QORCommand {
   QORCenterGraphCommand() : QORCommand(nullptr, "QORCenterGraphCommand") {
     RequestDelayedDestruction();
     QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-    QORNavigBox* tree = CurrentTree();
+    QORNavigBox* tree = QORNavigBox::GetCurrentNavigBox();
     if (!editor || !tree) return;
     QORPathElement path = editor->GetUIActiveObject();
     if (editor->GetHSO()->GetSize())
@@ -41,72 +40,3 @@ class QORCenterGraphCommand : public QORCommand {
   }
 };
 QOR_COMMAND(QORCenterGraphCommand)
-
-// ---- what scenarios read
-
-namespace qor {
-static std::string Join(const QORListValQORUnicodeString& texts, const char* separator) {
-  std::string all;
-  for (const auto& text : texts) all += (all.empty() ? "" : separator) + text.ToUtf8();
-  return all;
-}
-
-// A line for each node: icon, label, masks, marks.
-static std::string LineOf(QORGraphNode& node) {
-  const std::pair<bool, std::string> all[] = {
-      {node.GetCurrent(), "current"},
-      {node.GetEmphasis(), "emphasis " + std::to_string(node.GetColor())},
-      {node.IsSelected(), "selected"},
-      {node.IsMarked(), "marked"},
-      {node.HasChildren() && node.IsClosed(), "closed"},
-  };
-  QORListValQORUnicodeString marks;
-  for (const auto& [on, name] : all)
-    if (on) marks.Append(name);
-
-  std::string icon = node.GetImage() ? "image" : node.GetPixmap().ToUtf8();
-  std::string line = (icon.empty() ? "" : icon + " ") + Join(node.GetIdentificators(), " / ");
-  if (QORListValQORUnicodeString masks = node.GetMasks(); masks.Size()) line += " [" + Join(masks, ", ") + "]";
-  return marks.Size() ? line + " (" + Join(marks, ", ") + ")" : line;
-}
-
-// All that is shown, or the node of that label with what is shown below.
-static std::string TextOf(QORNavigBox* box, const std::string& label) {
-  if (!box) throw ScriptError("there is no tree");
-  box->Update();
-  std::string text;
-  int from = -1;
-  for (auto [node, level] : box->GetController()->GetRows()) {
-    if (from >= 0 && level <= from) break;
-    if (from < 0 && !label.empty()) {
-      if (Join(node->GetIdentificators(), " / ") != label) continue;
-      from = level;
-    }
-    text += (text.empty() ? "" : "\n") + std::string(2 * (level - std::max(from, 0)), ' ') + LineOf(*node);
-  }
-  if (from < 0 && !label.empty()) throw ScriptError("the tree shows no \"" + label + "\"");
-  return text;
-}
-
-// What the tree shows below an object can be named by its label in paths, such as the part in a product. Nodes that
-// only gather others are no steps of a path.
-static QORBaseUnknown_var FindBelow(QORBaseUnknown* father, const std::string& name) {
-  QORINavigateObject_var shown = QORBaseUnknown_var(father);
-  std::unique_ptr<QORListValQORBaseUnknown_var> children(shown ? shown->GetChildren() : nullptr);
-  for (const auto& child : children ? *children : QORListValQORBaseUnknown_var()) {
-    if (!child || dynamic_cast<QORINavigateObject*>((QORBaseUnknown*)child)) continue;
-    QORINavigateObject_var own = child;
-    std::unique_ptr<QORListValQORUnicodeString> label(own ? own->GetIdentificators() : nullptr);
-    if (label && label->Size() && (*label)[1].ToUtf8() == name) return child->GetImpl();
-  }
-  return nullptr;
-}
-
-[[maybe_unused]] static const bool namedInPaths = (Driver::EnterPathStep(FindBelow), true);
-
-QOR_READING(tree,
-            [](Driver&, const Driver::Words& words) { return TextOf(CurrentTree(), words.empty() ? "" : words[0]); })
-QOR_READING(graph, [](Driver&, const Driver::Words& words) {
-  return TextOf(dynamic_cast<QORNavigBox*>(QORDialog::FindAnywhere(words.empty() ? "" : words[0])), "");
-})
-}  // namespace qor

@@ -31,7 +31,8 @@ QORUnicodeString FromScreen(const QString& text) { return QORUnicodeString(text.
 
 int PressedModifier() {
   Qt::KeyboardModifiers keys = QGuiApplication::keyboardModifiers();
-  return keys & Qt::ControlModifier ? 1 : keys & Qt::ShiftModifier ? -1 : 0;
+  if (keys & Qt::ControlModifier) return QORInteractiveNotification::Toggle;
+  return keys & Qt::ShiftModifier ? QORInteractiveNotification::Add : QORInteractiveNotification::Replace;
 }
 
 // ---- kinds

@@ -108,9 +108,11 @@ struct RealScreen : Screen {
     const QCursor* own = QGuiApplication::overrideCursor();
     if (own && own->shape() == Qt::BlankCursor) return nullptr;
     QPoint at = QCursor::pos();
-    x = at.x(), y = at.y();
+    x = at.x();
+    y = at.y();
     if (own && own->shape() == Qt::BitmapCursor) {
-      x -= own->hotSpot().x(), y -= own->hotSpot().y();
+      x -= own->hotSpot().x();
+      y -= own->hotSpot().y();
       return Copy(own->pixmap().toImage());
     }
     QImage arrow(13, 20, QImage::Format_ARGB32);
@@ -132,7 +134,8 @@ struct RealScreen : Screen {
   void Invert(const ScreenRectangle& area) override {
     std::tuple place{area.left, area.top, area.right, area.bottom};
     if (bands.erase(place)) return;
-    auto& band = bands[place] = std::make_unique<QRubberBand>(QRubberBand::Rectangle);
+    bands[place] = std::make_unique<QRubberBand>(QRubberBand::Rectangle);
+    auto& band = bands[place];
     band->setGeometry(ToToolkit(area));
     band->show();
   }

@@ -1,4 +1,4 @@
-// A small deliverable that the program loads on demand: documents with a crate, and a command that changes its length.
+// A small library that the program loads on demand: documents with a crate, and a command that changes its length.
 #include "NumKit/QORMathPoint.h"
 #include "commands/agents/QORPathElementAgent.h"
 #include "commands/dialogs/QORStateCommand.h"
@@ -77,7 +77,7 @@ class CrateActivate : public QORExtIUIActivate {
   int UIActivate(const QORPathElement& path) override {
     if (!QORCommandHeader::GetHeaderFromList("StretchCrate")) {
       new QORCommandHeader("StretchCrate", "Crates", "StretchCrate");
-      new QORCommandHeader("PaintCrate", "Brushes", "PaintCrate");  // nobody makes this deliverable
+      new QORCommandHeader("PaintCrate", "Brushes", "PaintCrate");  // nobody makes this library
     }
     return QORExtIUIActivate::UIActivate(path);
   }

@@ -7,7 +7,7 @@ class QORAcquisitionAgent : public QORDialogAgent {
   QOR_CLASS(QORAcquisitionAgent, QORDialogAgent)
   explicit QORAcquisitionAgent(const QORString& name = "", unsigned long long behavior = 0);
 
-  int GetModifier() const { return value.modifier; }  // 0 replaces, above 0 toggles, below 0 adds
+  int GetModifier() const { return value.modifier; }  // QORInteractiveNotification::Modifier
 
   int DecodeNotification(QORCommand* from, QORNotification*) override;
 };

@@ -68,7 +68,8 @@ QORSO* QORPathElementAgent::GetListOfValues() {
 }
 
 void QORPathElementAgent::SetValue(const QORPathElement_var& path) {
-  value.picked = value.paths = {path};
+  value.paths = {path};
+  value.picked = value.paths;
   SetState(Valued);
 }
 
@@ -254,7 +255,10 @@ int QORIndicatePathElement::DecodeNotification(QORCommand*, QORNotification* not
     value.point[1] = point.GetY();
     value.point[2] = point.GetZ();
   }
-  if (input->GetPath()) value.picked = value.paths = {input->GetPath()};
+  if (input->GetPath()) {
+    value.paths = {input->GetPath()};
+    value.picked = value.paths;
+  }
   value.modifier = input->GetModifier();
   SetState(click ? Valued : Followed);
   return 1;

@@ -47,10 +47,10 @@ class QORPathElementAgent : public QORAcquisitionAgent {
 
  protected:
   // Each candidate, with the position of the type it answers (1 without types): null refuses it.
-  virtual QORPathElement* CheckPath(QORPathElement* path, int position) { return (void)position, path; }
+  virtual QORPathElement* CheckPath(QORPathElement* path, int /*position*/) { return path; }
 
   // The path that was kept: the result replaces it, null refuses it. The engine releases a new path.
-  virtual QORPathElement* ProcessPath(QORPathElement* path, int position) { return (void)position, path; }
+  virtual QORPathElement* ProcessPath(QORPathElement* path, int /*position*/) { return path; }
 
   virtual QORBaseUnknown_var Answer(QORBaseUnknown* object, const char* type) const;  // as that type, or empty
 

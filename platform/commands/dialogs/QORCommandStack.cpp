@@ -101,7 +101,7 @@ void QORCommandStack::Wake(Entry& entry) {
 void QORCommandStack::Cancel(QORCommand* command) {
   bool outer = std::exchange(interrupting, true);
   if (auto* engine = EngineOf(command)) {
-    engine->Stop(1);
+    engine->Stop(QORCommandCancelled);
     engine->End();
   } else {
     qor::Guarded([&] { command->Cancel(qor::CurrentSelector(), nullptr); });

@@ -91,10 +91,21 @@ QORDialogCondition QORStateCommand::OrCondition(const QORDialogCondition& one, c
 
 // Taken back in the reverse order.
 QORDialogAction QORStateCommand::SequenceAction(const QORDialogAction& one, const QORDialogAction& other) {
-  auto undo = [one, other] { other.Undo(), one.Undo(); };
-  auto redo = [one, other] { one.Redo(), other.Redo(); };
+  auto undo = [one, other] {
+    other.Undo();
+    one.Undo();
+  };
+  auto redo = [one, other] {
+    one.Redo();
+    other.Redo();
+  };
   bool canUndo = one.CanUndo() || other.CanUndo();
-  return QORDialogAction([one, other] { one.Do(), other.Do(); }, canUndo ? QORDialogAction::Step(undo) : nullptr, redo);
+  return QORDialogAction(
+      [one, other] {
+        one.Do();
+        other.Do();
+      },
+      canUndo ? QORDialogAction::Step(undo) : nullptr, redo);
 }
 
 const char* QORStateCommand::GetResourceFilename(int level) { return QORCommand::GetResourceFilename(level); }

@@ -63,7 +63,10 @@ void StateEngine::Start(QORStateCommand* runBy) {
   parent = runBy;
   home = &CurrentCommands();
   started = true;
-  suspended = undoAtEnd = waited = restarted = false;
+  suspended = false;
+  undoAtEnd = false;
+  waited = false;
+  restarted = false;
   ending.reset();
   running.push_back(&command);
   bool first = !std::exchange(built, true);
@@ -108,7 +111,7 @@ void StateEngine::Resume() {
 
 void StateEngine::End() {
   if (!started) return;
-  int type = ending.value_or(1);
+  int type = ending.value_or(QORCommandCancelled);
   ending = type;
   {
     Busy busy(*this);
@@ -294,8 +297,14 @@ bool StateEngine::Fire(QORDialogTransition* transition) {
     return false;
   }
   actions.push_back(action);
-  if (to && to == cancel) return Stop(1), false;
-  if (!to && (!command.GetRepeatMode() || std::exchange(restarted, true))) return Stop(0), false;  // it never waits
+  if (to && to == cancel) {
+    Stop(QORCommandCancelled);
+    return false;
+  }
+  if (!to && (!command.GetRepeatMode() || std::exchange(restarted, true))) {
+    Stop(QORCommandCompleted);
+    return false;
+  }  // it never waits
   Enter(to ? to : initial);
   return true;
 }

@@ -16,7 +16,9 @@ class QORInteractiveNotification : public QORNotification {
 
   void SetPath(const QORPathElement_var& given) { path = given; }
 
-  // 0 replaces the selection, above 0 toggles the object, below 0 adds it.
+  // What becomes of the selection; other numbers count by their sign.
+  enum Modifier { Add = -1, Replace = 0, Toggle = 1 };
+
   int GetModifier() const { return modifier; }
 
   void SetModifier(int given) { modifier = given; }
@@ -92,13 +94,15 @@ class QORWindowNotification : public QORNotification {
   explicit QORWindowNotification(int automaticDelete = -1) : QORNotification(automaticDelete) {}
 };
 
+enum QORCommandEnd { QORCommandCompleted = 0, QORCommandCancelled = 1 };
+
 // Given to Cancel of a state command.
 class QORStateCancelNotification : public QORNotification {
   QOR_CLASS(QORStateCancelNotification, QORNotification)
 
-  explicit QORStateCancelNotification(int type = 0) : type(type) {}
+  explicit QORStateCancelNotification(int type = QORCommandCompleted) : type(type) {}
 
-  int GetCancelType() const { return type; }  // 0 the command ran to its end, 1 it was cancelled
+  int GetCancelType() const { return type; }  // QORCommandEnd
 
  private:
   int type;
@@ -108,9 +112,9 @@ class QORStateCancelNotification : public QORNotification {
 class QORStateAgentEndNotification : public QORNotification {
   QOR_CLASS(QORStateAgentEndNotification, QORNotification)
 
-  explicit QORStateAgentEndNotification(int type = 0) : QORNotification(-1), type(type) {}
+  explicit QORStateAgentEndNotification(int type = QORCommandCompleted) : QORNotification(-1), type(type) {}
 
-  int GetEndType() const { return type; }  // 0 the agent ran to its end, 1 it was cancelled
+  int GetEndType() const { return type; }  // QORCommandEnd
 
  private:
   int type;

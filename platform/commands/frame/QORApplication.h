@@ -31,7 +31,9 @@ class QORInteractiveApplication : public QORApplication {
   QORInteractiveApplication();  // becomes the main application
   ~QORInteractiveApplication() override;
 
-  // Event 1: no input waits. The method takes the data given here.
+  enum Event { NoInputWaits = 1 };
+
+  // The method takes the data given here.
   template <class T, class R>
   void Subscribe(int event, QORCommand* key, T* object, R (T::*method)(void*), void* data = nullptr) {
     Subscribe(event, key, [=] { (object->*method)(data); });

@@ -81,7 +81,12 @@ QORCmdWorkshop* QORApplicationFrame::Open(const QORString& name) {
   if (!made) return nullptr;
   size_t known = QORCommandHeader::GetHeaderList().size();
   QORCmdWorkshop* access = nullptr;
-  if (!qor::Guarded([&] { made->CreateCommands(), access = made->CreateWorkshop(); }) || !access) return nullptr;
+  if (!qor::Guarded([&] {
+        made->CreateCommands();
+        access = made->CreateWorkshop();
+      }) ||
+      !access)
+    return nullptr;
   opened.push_back(made);
 
   auto* workbench = new QORCmdWorkbench(WorkbenchOf(name));
@@ -109,7 +114,10 @@ int QORApplicationFrame::GoToWorkbench(const QORString& toWorkshop, const QORStr
   }
   if (!SetCurrentWorkshop(toWorkshop)) return 0;
   QORCmdWorkshop* to = GetWorkshop(toWorkshop);
-  if (QORCmdWorkbench* workbench = to->GetWorkbench(toWorkbench)) return to->SetCurrentWorkbench(workbench), 1;
+  if (QORCmdWorkbench* workbench = to->GetWorkbench(toWorkbench)) {
+    to->SetCurrentWorkbench(workbench);
+    return 1;
+  }
   return toWorkbench.IsNull();
 }
 

@@ -19,6 +19,7 @@
 #include "features/documents/QORDocument.h"
 #include "features/notices/local_axis_system.h"
 #include "products/QORIProduct.h"
+#include "system/at_load.h"
 
 QOR_REGISTER(QORFrmEditor, Implementation, "ApplicationFrame")
 QOR_REGISTER(QORFrmObjectEditor, Implementation, "ApplicationFrame")
@@ -145,7 +146,7 @@ static void TellCurrentEditor(const QORMathAxis& given) {
   if (current) current->SetCurrentLocalAxisSystem(given);
 }
 
-[[maybe_unused]] static const bool toldByModels = (qor::EnterLocalAxisSystem(TellCurrentEditor), true);
+QOR_AT_LOAD { qor::EnterLocalAxisSystem(TellCurrentEditor); };
 
 void QORFrmEditor::SetCompassMaker(CompassMaker make) { makeCompass = make; }
 

@@ -29,7 +29,10 @@ class SelectionObject : public QORBaseCollection {
     }
   }
 
-  HRESULT get_Count(long& count) override { return count = selected.Size(), S_OK; }
+  HRESULT get_Count(long& count) override {
+    count = selected.Size();
+    return S_OK;
+  }
 
   HRESULT GetItem(BSTR name, QORBaseDispatch*& item) override {
     VARIANT index;
@@ -54,14 +57,19 @@ class WindowObject : public QORBaseObject {
   explicit WindowObject(QORFrmWindow* window) : window(window) {}
 
   HRESULT get_Name(BSTR& name) override {
-    return window ? (name = AllocText(static_cast<QORFrmWindow*>(window.Get())->GetBaseName()), S_OK) : E_FAIL;
+    if (!window) return E_FAIL;
+    name = AllocText(static_cast<QORFrmWindow*>(window.Get())->GetBaseName());
+    return S_OK;
   }
 
  private:
   qor::Weak<QORCommand> window;
 };
 
-HRESULT Answer(const QORUnicodeString& text, BSTR& out) { return out = AllocText(text), S_OK; }
+HRESULT Answer(const QORUnicodeString& text, BSTR& out) {
+  out = AllocText(text);
+  return S_OK;
+}
 
 HRESULT Try(const std::function<void()>& work) { return qor::Guarded(work) ? S_OK : E_FAIL; }
 
@@ -88,15 +96,30 @@ HRESULT QORIADocumentImpl::get_Path(BSTR& path) {
   return Answer(end == std::string::npos ? "" : file.substr(0, end), path);
 }
 
-HRESULT QORIADocumentImpl::get_ReadOnly(unsigned char& flag) { return flag = GetDocument()->IsReadOnly() != 0, S_OK; }
+HRESULT QORIADocumentImpl::get_ReadOnly(unsigned char& flag) {
+  flag = GetDocument()->IsReadOnly() != 0;
+  return S_OK;
+}
 
-HRESULT QORIADocumentImpl::get_Saved(unsigned char& flag) { return flag = !GetDocument()->changed, S_OK; }
+HRESULT QORIADocumentImpl::get_Saved(unsigned char& flag) {
+  flag = !GetDocument()->changed;
+  return S_OK;
+}
 
-HRESULT QORIADocumentImpl::get_SeeHiddenElements(unsigned char& flag) { return flag = hiddenSeen, S_OK; }
+HRESULT QORIADocumentImpl::get_SeeHiddenElements(unsigned char& flag) {
+  flag = hiddenSeen;
+  return S_OK;
+}
 
-HRESULT QORIADocumentImpl::put_SeeHiddenElements(unsigned char flag) { return hiddenSeen = flag, S_OK; }
+HRESULT QORIADocumentImpl::put_SeeHiddenElements(unsigned char flag) {
+  hiddenSeen = flag;
+  return S_OK;
+}
 
-HRESULT QORIADocumentImpl::get_Cameras(QORBaseDispatch*& cameras) { return cameras = nullptr, E_FAIL; }
+HRESULT QORIADocumentImpl::get_Cameras(QORBaseDispatch*& cameras) {
+  cameras = nullptr;
+  return E_FAIL;
+}
 
 HRESULT QORIADocumentImpl::get_Selection(QORBaseDispatch*& selection) {
   selection = new SelectionObject(EditorOf(GetDocument()));

@@ -1,5 +1,5 @@
 #pragma once
-// What starts a command: an entry that names the deliverable, the class and the argument, and tells whether the command
+// What starts a command: an entry that names the library, the class and the argument, and tells whether the command
 // can be started now. The frame owns every header from its construction on.
 #include <functional>
 
@@ -25,7 +25,7 @@ class QORCommandHeader : public QOREventSubscriber {
 
   static QORCommandHeader* FindHeaderOf(const QORCommand*);  // that started it; null when none did
 
-  // The command, or null when the header is unavailable or its deliverable or class is missing.
+  // The command, or null when the header is unavailable or its library or class is missing.
   QORCommand* StartCommand();
   void StopCommand();  // ends the command and its repetition; legal inside the command's own actions
   void HoldCommand();  // suspends it
@@ -77,7 +77,7 @@ class QORCommandHeader : public QOREventSubscriber {
   virtual void DestroyCtxMenuRep(QORCmdStarter* starter) { DestroyMenuRep(starter); }
 
  protected:
-  // Makes the command; the frame's own headers make theirs without a deliverable.
+  // Makes the command; the frame's own headers make theirs without a library.
   virtual QORCommand* NewCommand();
 
  private:
@@ -87,6 +87,6 @@ class QORCommandHeader : public QOREventSubscriber {
   QORString identifier, deliverable, commandClass;
   void* argument = nullptr;
   int available, repeatable = 0;
-  bool broken = false;  // its deliverable or class is missing
+  bool broken = false;  // its library or class is missing
   qor::Weak<QORCommand> command;
 };

@@ -70,7 +70,10 @@ class QORClipboardCommand : public QORCommand {
     QORCCP_Actor actor;
     if (!actor.Initialization()) return 0;
     bool selected = actor.ReadCSO(1) != 0;
-    if (GetName() == "Paste") return actor.Paste(), 0;
+    if (GetName() == "Paste") {
+      actor.Paste();
+      return 0;
+    }
     if (!selected || !actor.CanCopy() || !actor.Copy() || GetName() == "Copy" || !actor.CanCut()) return 0;
     actor.Cut();
     actor.UpgradeCSO();

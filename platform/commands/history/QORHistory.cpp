@@ -138,7 +138,10 @@ int QORHistory::CanRedo() {
 
 int QORHistory::Undo() {
   if (!CanUndo()) return 0;
-  if (auto* engine = commands.GetRunningEngine()) return engine->Undo(), 1;
+  if (auto* engine = commands.GetRunningEngine()) {
+    engine->Undo();
+    return 1;
+  }
   undone.push_back(std::move(done.back()));
   done.pop_back();
   TurnBack(undone.back());
@@ -148,7 +151,10 @@ int QORHistory::Undo() {
 
 int QORHistory::Redo() {
   if (!CanRedo()) return 0;
-  if (auto* engine = commands.GetRunningEngine()) return engine->Redo(), 1;
+  if (auto* engine = commands.GetRunningEngine()) {
+    engine->Redo();
+    return 1;
+  }
   done.push_back(std::move(undone.back()));
   undone.pop_back();
   TurnForward(done.back());

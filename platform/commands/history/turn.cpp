@@ -222,7 +222,7 @@ void Turn::Take(QORCommand* command) {
 }
 
 void Turn::Stop(QORCommand* command) {
-  if (auto* state = dynamic_cast<QORStateCommand*>(command)) state->GetEngine().Stop(1);
+  if (auto* state = dynamic_cast<QORStateCommand*>(command)) state->GetEngine().Stop(QORCommandCancelled);
   stopped.push_back(command);
 }
 

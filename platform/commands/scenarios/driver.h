@@ -9,6 +9,7 @@
 
 #include "commands/dialogs/QORCommand.h"
 #include "features/paths/QORPathElement.h"
+#include "system/at_load.h"
 
 namespace qor {
 // Tells what is wrong with a line; the driver adds where it stands.
@@ -56,7 +57,7 @@ class Driver {
 
 // Enters a word at load: QOR_WORD(press, "dialog/widget", [](qor::Driver&, const qor::Driver::Words& words) { … })
 #define QOR_WORD(NAME, USAGE, ...) \
-  [[maybe_unused]] static const bool entered_##NAME = (qor::Driver::Enter(#NAME, USAGE, __VA_ARGS__), true);
+  QOR_AT_LOAD { qor::Driver::Enter(#NAME, USAGE, __VA_ARGS__); };
 // And a subject of "show" and "expect": QOR_READING(tree, [](qor::Driver&, const qor::Driver::Words&) { return …; })
 #define QOR_READING(NAME, ...) \
-  [[maybe_unused]] static const bool reading_##NAME = (qor::Driver::EnterReading(#NAME, __VA_ARGS__), true);
+  QOR_AT_LOAD { qor::Driver::EnterReading(#NAME, __VA_ARGS__); };

@@ -11,7 +11,7 @@ class QORCmdAccess;
 namespace qor {
 struct Pointed {
   QORPathElement_var path;  // empty over empty space
-  int modifier = 0;         // 0 replaces, above 0 toggles, below 0 adds
+  int modifier = 0;         // QORInteractiveNotification::Modifier
   bool placed = false;      // the two below are known
   double point[3] = {}, sight[3] = {0, 0, -1};
 };

@@ -94,7 +94,7 @@ static void Open(Driver&, const Words& words) {
     if (!file) throw ScriptError("documents of this kind cannot be loaded");
     if (QORError* error = Guard([&] { file->Load(words[0].c_str(), 1); })) {
       document->Close();
-      throw error;
+      Raise(error);
     }
     Edit(document);
   });
@@ -151,9 +151,9 @@ static void Pick(Driver& driver, const Words& words) {
   while (next < words.size()) {
     const std::string& word = words[next++];
     if (word == "add") {
-      at.modifier = -1;
+      at.modifier = QORInteractiveNotification::Add;
     } else if (word == "toggle") {
-      at.modifier = 1;
+      at.modifier = QORInteractiveNotification::Toggle;
     } else if (word == "at") {
       ReadPoint(words, next, at.point);
       at.placed = true;

@@ -56,9 +56,15 @@ class DeskActivate : public QORExtIUIActivate {
 
   DeskActivate() { workshopName = "DeskWorkshop"; }
 
-  int UIActivate(const QORPathElement& path) override { return Tell("activate"), QORExtIUIActivate::UIActivate(path); }
+  int UIActivate(const QORPathElement& path) override {
+    Tell("activate");
+    return QORExtIUIActivate::UIActivate(path);
+  }
 
-  int UIDeactivate() override { return Tell("deactivate"), QORExtIUIActivate::UIDeactivate(); }
+  int UIDeactivate() override {
+    Tell("deactivate");
+    return QORExtIUIActivate::UIDeactivate();
+  }
 
   void Tell(const char* what) { diary(what + (":" + QORISpecObject_var(GetImpl())->GetName().ToUtf8())); }
 };
@@ -69,11 +75,15 @@ QOR_ANSWERS(DeskActivate, QORIUIActivate)
 class DeskSite : public QORExtInPlaceSite {
   QOR_CLASS(DeskSite, QORExtInPlaceSite)
 
-  int OnUIActivate() override { return diary("on"), 1; }
+  int OnUIActivate() override {
+    diary("on");
+    return 1;
+  }
 
   int OnUIDeactivate() override {
     QORISpecObject_var next = QORFrmEditor::GetCurrentEditor()->GetUIActiveObject().GetLeafElement();
-    return diary("off:" + (next ? next->GetName().ToUtf8() : "")), 1;
+    diary("off:" + (next ? next->GetName().ToUtf8() : ""));
+    return 1;
   }
 };
 QOR_REGISTER(DeskSite, DataExtension, "Test", "DeskPart", "DeskSketch")

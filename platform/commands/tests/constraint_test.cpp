@@ -57,7 +57,10 @@ struct ConstraintCommand : QORStateCommand {
     AddTransition(place, nullptr, Condition(&C::IsClicked), SequenceAction(Action(&C::Place), Action(&C::Keep)));
   }
 
-  int Activate(QORCommand*, QORNotification*) override { return diary("activate"), 0; }
+  int Activate(QORCommand*, QORNotification*) override {
+    diary("activate");
+    return 0;
+  }
 
   int Cancel(QORCommand*, QORNotification* how) override {
     diary("cancel" + std::to_string(dynamic_cast<QORStateCancelNotification*>(how)->GetCancelType()));
@@ -88,20 +91,36 @@ struct ConstraintCommand : QORStateCommand {
     return 0;  // the answer of an action does not stop its transition
   }
 
-  unsigned char UndoMake(void*) { return diary(element1->GetValue() ? "undo(valued)" : "undo(empty)"), 1; }
+  unsigned char UndoMake(void*) {
+    diary(element1->GetValue() ? "undo(valued)" : "undo(empty)");
+    return 1;
+  }
 
-  unsigned char RedoMake(void*) { return diary(element1->GetValue() ? "redo(valued)" : "redo(empty)"), 1; }
+  unsigned char RedoMake(void*) {
+    diary(element1->GetValue() ? "redo(valued)" : "redo(empty)");
+    return 1;
+  }
 
-  unsigned char OpenMenu(void*) { return diary("open"), 1; }
+  unsigned char OpenMenu(void*) {
+    diary("open");
+    return 1;
+  }
 
   unsigned char CloseMenu(void*) {
     if (std::exchange(chosen, false)) constraint->SetName("Fixed");
-    return diary("close"), 1;
+    diary("close");
+    return 1;
   }
 
-  unsigned char Place(void*) { return diary("place" + std::to_string(int(position->GetMathPoint().GetX()))), 1; }
+  unsigned char Place(void*) {
+    diary("place" + std::to_string(int(position->GetMathPoint().GetX())));
+    return 1;
+  }
 
-  unsigned char Keep(void*) { return undoAtEnd = false, 1; }
+  unsigned char Keep(void*) {
+    undoAtEnd = false;
+    return 1;
+  }
 
   static inline qor::Weak<QORStateCommand> last;
   QORPathElementAgent *element1 = nullptr, *element2 = nullptr;

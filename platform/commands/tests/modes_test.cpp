@@ -26,14 +26,20 @@ struct Waiting : QORStateCommand {
     if (here == stopsIn) QORCommandHeader::GetHeaderFromList(GetName())->StopCommand();
   }
 
-  int Activate(QORCommand*, QORNotification*) override { return diary(GetName().Characters() + ":activate"), 0; }
+  int Activate(QORCommand*, QORNotification*) override {
+    diary(GetName().Characters() + ":activate");
+    return 0;
+  }
 
-  int Desactivate(QORCommand*, QORNotification*) override { return diary(GetName().Characters() + ":desactivate"), 0; }
+  int Desactivate(QORCommand*, QORNotification*) override {
+    diary(GetName().Characters() + ":desactivate");
+    return 0;
+  }
 
   int Cancel(QORCommand*, QORNotification* how) override {
     auto* cancel = dynamic_cast<QORStateCancelNotification*>(how);
     diary(GetName().Characters() + ":cancel" + std::to_string(cancel->GetCancelType()));
-    if (cancel->GetCancelType() == 1) ExecuteUndoAtEnd();
+    if (cancel->GetCancelType() == QORCommandCancelled) ExecuteUndoAtEnd();
     Desk::Editor().GetCSO()->Empty();
     return 0;
   }
@@ -136,7 +142,10 @@ struct ErrorSelector : QORCommandSelector {
 
   ~ErrorSelector() override { Restore(); }
 
-  int Activate(QORCommand*, QORNotification*) override { return diary("selector"), 0; }
+  int Activate(QORCommand*, QORNotification*) override {
+    diary("selector");
+    return 0;
+  }
 
   void Restore() {
     if (!old) return;
@@ -182,7 +191,7 @@ struct EditStep : QORStateCommand {
 
   unsigned char IsCancelled(void*) {
     auto* end = dynamic_cast<QORStateAgentEndNotification*>(GetLastNotification());
-    return end && end->GetEndType() == 1;
+    return end && end->GetEndType() == QORCommandCancelled;
   }
 
   QORStateCommand* inner;
@@ -304,9 +313,16 @@ struct Quick : QORStateCommand {
     return 0;
   }
 
-  unsigned char Set(void*) { return diary("set"), picked->InitializeAcquisition(), 1; }
+  unsigned char Set(void*) {
+    diary("set");
+    picked->InitializeAcquisition();
+    return 1;
+  }
 
-  unsigned char Finish(void*) { return diary("end"), 1; }
+  unsigned char Finish(void*) {
+    diary("end");
+    return 1;
+  }
 
   QORPathElementAgent* picked;
   QORDialogAgent* finish;

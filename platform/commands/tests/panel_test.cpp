@@ -147,7 +147,10 @@ struct PanelCommand : QORStateCommand {
     return QORStateCommand::Desactivate(from, how);
   }
 
-  unsigned char Ok(void*) { return diary("ok"), 1; }
+  unsigned char Ok(void*) {
+    diary("ok");
+    return 1;
+  }
 
   unsigned char IsHealthy(void*) { return healthy; }
 
@@ -195,9 +198,15 @@ struct MoveCommand : QORStateCommand {
     SetRepeatMode(1);
   }
 
-  unsigned char Forget(void*) { return component->InitializeAcquisition(), 1; }
+  unsigned char Forget(void*) {
+    component->InitializeAcquisition();
+    return 1;
+  }
 
-  unsigned char Exit(void*) { return SetRepeatMode(0), 1; }
+  unsigned char Exit(void*) {
+    SetRepeatMode(0);
+    return 1;
+  }
 
   QORPathElementAgent* component = nullptr;
   QORPanelAcquisition* buttons = nullptr;
@@ -233,7 +242,10 @@ struct EarlyCommand : QORStateCommand {
     AddTransition(ticked, ticked, IsOutputSetCondition(own), Action(&EarlyCommand::Mark));
   }
 
-  unsigned char Mark(void*) { return diary("marked"), 1; }
+  unsigned char Mark(void*) {
+    diary("marked");
+    return 1;
+  }
 
   QORNotification mark;  // private: it stands for itself alone
 };
@@ -265,7 +277,10 @@ struct Listener : QORStateCommand {
 
   void Hear(QORCommand*, QORNotification*, void*) { diary("callback"); }
 
-  unsigned char Value(void*) { return diary("agent"), 1; }
+  unsigned char Value(void*) {
+    diary("agent");
+    return 1;
+  }
 
   qor::Weak<QORDialogAgent> agent;
 };

@@ -82,7 +82,9 @@ long QORDocument::GetModificationTime() const {
       .count();
 }
 
-int QORDocument::IsReadOnly() const { return !QORFileAccess(storageName, 0) && QORFileAccess(storageName, 2); }
+int QORDocument::IsReadOnly() const {
+  return !QORFileAccess(storageName, QORFileExists) && QORFileAccess(storageName, QORFileWritable);
+}
 
 QORBaseUnknown_var QORDocument::GetCompoundContainer() const { return static_cast<Container*>(compound); }
 
@@ -135,7 +137,7 @@ void QORDocument::Save(QORUnicodeString name) {
     return;
   }
   SetStorageName(old);
-  error->Throw(__FILE__, __LINE__, 0);
+  qor::Raise(error);
 }
 
 void QORDocument::Load(QORUnicodeString name) {

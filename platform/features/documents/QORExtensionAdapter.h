@@ -34,7 +34,7 @@ class QORExtensionAdapter : public qor::Answers<qor::Object, QORILinkableObject,
 
   int FillArea(const _SEQUENCE_octet&) override { return 0; }
 
-  _SEQUENCE_octet GetStoredName() override { return GetName_B(3); }
+  _SEQUENCE_octet GetStoredName() override { return GetName_B(StoredName); }
 
   int ExternalBindPointedObjects() override;
 };

@@ -5,6 +5,7 @@
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "features/octets.h"
+#include "system/at_load.h"
 
 QOR_REGISTER(QORSpecDocument, DataExtension, "QORObjectModelerBase")
 QOR_REGISTER(QORSpecNotification, Implementation, "QORObjectModelerBase")
@@ -65,7 +66,4 @@ static void TellDocuments(bool before, const std::vector<features::Ref<features:
   }
 }
 
-static const bool listening = [] {
-  features::Journal::Get().onTurn = TellDocuments;
-  return true;
-}();
+QOR_AT_LOAD { features::Journal::Get().onTurn = TellDocuments; };

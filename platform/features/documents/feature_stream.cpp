@@ -11,7 +11,7 @@
 
 namespace features {
 namespace {
-enum Tag : std::uint16_t { TextTable = 1, StartUpTable, FeatureTable, FeatureValues };
+enum StreamTag : std::uint16_t { TextTable = 1, StartUpTable, FeatureTable, FeatureValues };
 enum class Target : std::uint8_t { None, Feature, StartUp, OtherDocument };
 
 // --- Writing ---
@@ -156,7 +156,10 @@ void Writer::Put(const LinkPtr& link) {
   out.Put(link->stampSeen);
   Put(TextOf(link->attribute));
   Put(link->name);
-  if (where == Target::Feature) out.Put(target->container->id), out.Put(target->number);
+  if (where == Target::Feature) {
+    out.Put(target->container->id);
+    out.Put(target->number);
+  }
   if (where == Target::StartUp) out.Put(StartUp(target));
 }
 

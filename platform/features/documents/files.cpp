@@ -22,12 +22,11 @@ static std::uint64_t Checksum(std::uint32_t version, std::string_view content) {
   return sum;
 }
 
-// A qualified call: through the table of virtual functions the compiler would not believe that it never returns.
 void RefuseFile(const char* key, const std::string& path, const QORUnicodeString& detail) {
   auto* error = new QORInputError(key, Catalog);
   QORUnicodeString name(path);
   error->SetNLSParameters(2, &name, &detail);
-  error->QORError::Throw(__FILE__, __LINE__, 0);
+  qor::Raise(error);
 }
 
 namespace {

@@ -69,7 +69,7 @@ Container* FindContainer(const Container& parent, int id) {
 // What the document does by that occasion is no part of what the user is doing.
 QORDocument* Open(const std::string& place) {
   if (auto* open = QORDocument::FindOpen(place)) return open;
-  if (QORFileAccess(place.c_str(), 4)) return nullptr;
+  if (QORFileAccess(place.c_str(), QORFileReadable)) return nullptr;
   Journal::Pause pause;
   auto* document = QORDocument::Create(place);
   QORError* error = qor::Guard([&] {

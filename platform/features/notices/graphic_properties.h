@@ -39,12 +39,16 @@ class LookProperties : public Answers<Object, Interface> {
  public:
   void SetColor(int red, int green, int blue) override {
     Look look = Read();
-    look.Set(Look::Red, red), look.Set(Look::Green, green), look.Set(Look::Blue, blue);
+    look.Set(Look::Red, red);
+    look.Set(Look::Green, green);
+    look.Set(Look::Blue, blue);
     Write(look);
   }
 
   int GetColor(int& red, int& green, int& blue) override {
-    red = Get(Look::Red), green = Get(Look::Green), blue = Get(Look::Blue);
+    red = Get(Look::Red);
+    green = Get(Look::Green);
+    blue = Get(Look::Blue);
     return 0;
   }
 

@@ -76,7 +76,7 @@ _SEQUENCE_octet QORSpecObjectExt::GetSequenceReference() const {
       reference->container->document == feature.container->document)
     return {};
   QORILinkableObject_var linkable = reference;
-  return linkable ? linkable->GetName_B(3) : _SEQUENCE_octet();
+  return linkable ? linkable->GetName_B(QORILinkableObject::StoredName) : _SEQUENCE_octet();
 }
 
 // --- Place ---

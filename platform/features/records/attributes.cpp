@@ -115,7 +115,8 @@ HRESULT Write(Feature& feature, Name name, Element element, int position) {
   if (!declared || ElementOf(list ? declared->element : declared->kind) != element.index()) return E_FAIL;
   if (!list) {
     if (position > 1 || position < 0) return E_FAIL;
-    return feature.Write(name, AsValue(std::move(element))), S_OK;
+    feature.Write(name, AsValue(std::move(element)));
+    return S_OK;
   }
   int size = Size(feature, name);
   if (position == 0) position = size + 1;
@@ -131,12 +132,14 @@ HRESULT Write(Feature& feature, Name name, Element element, int position) {
 HRESULT WriteOctets(Feature& feature, Name name, const _SEQUENCE_octet& value) {
   const Declaration& declared = DeclarationOf(feature, name);
   if (declared.kind != tk_octet && declared.element != tk_octet) return E_FAIL;
-  return feature.Write(name, value), S_OK;
+  feature.Write(name, value);
+  return S_OK;
 }
 
 HRESULT WritePointer(Feature& feature, Name name, void* value) {
   if (DeclarationOf(feature, name).kind != tk_pointer) return E_FAIL;
-  return feature.Write(name, value), S_OK;
+  feature.Write(name, value);
+  return S_OK;
 }
 
 // A feature has one father: whoever holds another one's component takes it over.
@@ -161,7 +164,10 @@ static HRESULT Prepare(Feature& feature, Name name, const QORBaseUnknown_var& ta
 HRESULT WriteLink(Feature& feature, Name name, const QORBaseUnknown_var& target, int position) {
   auto* declared = feature.Declared(name);
   bool list = declared && declared->kind == tk_list;
-  if (declared && !list && !target) return Clear(feature, name), S_OK;
+  if (declared && !list && !target) {
+    Clear(feature, name);
+    return S_OK;
+  }
   if (declared && target && Read<Feature*>(feature, name, position) == FeatureOf(target) && (!list || position > 0)) {
     auto* own = std::get_if<LinkPtr>(&feature.Read(name));
     if (!own || (*own)->attribute == Itself) return S_OK;
@@ -481,13 +487,15 @@ class QORSpecAttrAccess : public qor::Answers<qor::Object, QORISpecAttrAccess> {
 
   HRESULT RemovePosition(const QORISpecAttrKey* key, int position) override {
     if (!features::IsOwnList(Record(), Of(key)) || position < 1 || position > Size(key)) return E_FAIL;
-    return Record().Erase(Of(key), position), S_OK;
+    Record().Erase(Of(key), position);
+    return S_OK;
   }
 
   HRESULT MoveToPosition(const QORISpecAttrKey* key, const QORBaseUnknown_var& value, int position) override {
     int from = Locate(key, value);
     if (!features::IsOwnList(Record(), Of(key)) || !from || position < 1 || position > Size(key)) return E_FAIL;
-    return Record().Move(Of(key), from, position), S_OK;
+    Record().Move(Of(key), from, position);
+    return S_OK;
   }
 
   HRESULT Refer(const QORISpecAttrKey* key, const QORISpecAttrKey* otherKey, const QORBaseUnknown_var& other) override {

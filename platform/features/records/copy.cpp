@@ -54,7 +54,10 @@ using Copies = std::unordered_map<const Feature*, Feature*>;  // by source
 
 Element CopyElement(const LinkPtr& link, const Copies& copies) {
   auto copy = std::make_unique<Link>(*link);
-  if (auto at = copies.find(link->target); at != copies.end()) copy->target = copy->kept = at->second;
+  if (auto at = copies.find(link->target); at != copies.end()) {
+    copy->kept = at->second;
+    copy->target = copy->kept;
+  }
   return copy;
 }
 

@@ -85,7 +85,7 @@ class FeatureExt : public QORSpecObjectExt {
     if (QORError* error = qor::Guard([&] { result = QORSpecObjectExt::Update(domain); })) {
       auto* cycle = dynamic_cast<QORSpecCycleError*>(error);
       if (cycle) built.push_back(GetName().ToUtf8() + (cycle->IsLooped() ? " closes," : " passes,"));
-      error->Throw(__FILE__, __LINE__, 0);
+      qor::Raise(error);
     }
     return result;
   }

@@ -338,7 +338,7 @@ TEST_F(DocumentTest, LinksToOtherDocumentsAreFoundAgainOrKeepTheirNames) {
   ASSERT_TRUE(oak);
 
   // A deleted target leaves a broken link: valued, without object, still with its name, also after a load.
-  auto name = QORILinkableObject_var(oak)->GetName_B(3);
+  auto name = QORILinkableObject_var(oak)->GetName_B(QORILinkableObject::StoredName);
   LifeCycleObject_var(oak)->remove(0);
   for (int loaded = 0; loaded < 2; ++loaded) {
     EXPECT_EQ(access->TestAttributeValue(source(wall)), 1);
@@ -346,7 +346,8 @@ TEST_F(DocumentTest, LinksToOtherDocumentsAreFoundAgainOrKeepTheirNames) {
     EXPECT_EQ(access->GetExternalName(source(wall)), name);
     QORIPersistent_var(plan)->Save();
     QORIPersistent_var(plan)->Load(Path("plan.TestPlan").c_str(), 0);
-    access = wall = Find(Container(plan), "Wall");
+    wall = Find(Container(plan), "Wall");
+    access = wall;
   }
   GetDocumentFromStorageName(Path("moved.TestPlan"))->Close();
 }

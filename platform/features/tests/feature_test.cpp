@@ -84,7 +84,10 @@ TEST(Attributes, DefaultsShowUntilSomethingIsWritten) {
 struct SpecialExt : QORSpecObjectExt {
   QOR_CLASS(SpecialExt, QORSpecObjectExt)
 
-  int Build() override { return built.push_back("special"), 0; }
+  int Build() override {
+    built.push_back("special");
+    return 0;
+  }
 };
 QOR_REGISTER(SpecialExt, DataExtension, "Test", "TestSpecialShape")
 QOR_ANSWERS(SpecialExt, QORISpecObject)

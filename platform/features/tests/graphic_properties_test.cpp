@@ -45,7 +45,8 @@ TEST_F(GraphicPropertiesTest, AreKeptOnTheFeature) {
   QORIPersistent_var(document)->Save();
   QORIPersistent_var(document)->Load(Path("a.TestPlan").c_str(), 0);
   for (const char* name : {"Wall", "Wall.1"}) {
-    mesh = wall = Find(Container(document), name);
+    wall = Find(Container(document), name);
+    mesh = wall;
     EXPECT_EQ(color(mesh), 0x0AC8FF);
     EXPECT_EQ(mesh->GetOpacity(), 0);
     EXPECT_EQ(mesh->GetShowMode(), 0);

@@ -224,7 +224,11 @@ struct GraphExt : qor::Answers<qor::Object, QORIUndoTransaction> {
   static inline int changes = 0;
   static inline std::string calls;
 
-  int NewTransaction() override { return changes = 0, calls += "new ", 5; }
+  int NewTransaction() override {
+    changes = 0;
+    calls += "new ";
+    return 5;
+  }
 
   void AbortTransaction(int number) override { calls += "back " + std::to_string(number) + " "; }
 

@@ -25,7 +25,7 @@ struct ColumnCopy : ObjectCCP_SPEC {
     QORISpecObject_var self = GetImpl();
     updated.push_back(self->GetName().ToUtf8());
     if (self->GetName() == "Bad" && !QORSpecIsClipSource(self->GetFeatContainer()))
-      (new QORInputError("BadPaste", "Test"))->QORError::Throw(__FILE__, __LINE__, 0);
+      qor::Raise(new QORInputError("BadPaste", "Test"));
     return ObjectCCP_SPEC::Update(associations, format, targets);
   }
 };
@@ -35,7 +35,8 @@ QOR_ANSWERS(ColumnCopy, QORICutAndPastable)
 struct PasteTest : DocumentTest {
   void SetUp() override {
     DocumentTest::SetUp();
-    from = Container(NewDocument()), to = Container(NewDocument());
+    from = Container(NewDocument());
+    to = Container(NewDocument());
     // The catalog has no columns: the source made that start-up itself, and a paste brings it along.
     CreateStartUp("Column", "Column", "QORISpecObject", from, "Shape",
                   FindStartUp("QORISpecObject", "Shape", "", from));

@@ -150,7 +150,7 @@ static bool AskFirst(QORSpecObjectExt& extension, const QORIDomain_var& domain) 
 
 int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& domain) {
   Ref<Feature> self(&feature);
-  if (feature.updating) (new QORSpecCycleError(&feature))->Throw(__FILE__, __LINE__, 0);
+  if (feature.updating) qor::Raise(new QORSpecCycleError(&feature));
   if (progress.depth ? IsUpToDate(feature) : AskFirst(extension, domain)) return 0;
 
   struct OwnTransaction {
@@ -183,7 +183,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   if (error || result) feature.SetState(false, feature.stamp);  // perhaps only an input was out of date before
   if (error) {
     if (auto* cycle = dynamic_cast<QORSpecCycleError*>(error)) cycle->Pass(&feature);
-    error->Throw(__FILE__, __LINE__, 0);
+    qor::Raise(error);
   }
   if (result) return result;
 

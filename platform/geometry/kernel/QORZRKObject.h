@@ -44,7 +44,10 @@ class Ref {
 
   Ref(const Ref& other) : Ref(other.object) {}
 
-  Ref& operator=(Ref other) { return std::swap(object, other.object), *this; }
+  Ref& operator=(Ref other) {
+    std::swap(object, other.object);
+    return *this;
+  }
 
   ~Ref() {
     if (object) object->Release();

@@ -54,7 +54,10 @@ static QORZRKSurface* NewSurface(const Handle(Geom_Surface) & surface, QORZRKCon
 QORZRKSurface* QORZRKContainer::SurfaceOn(const Handle(Geom_Surface) & surface) {
   auto* known = FindSurface(surface);
   if (known && !known->alive) Enter(*known);
-  if (!known) known = surfaces[surface.get()] = Add(NewSurface(surface, *this));
+  if (!known) {
+    known = Add(NewSurface(surface, *this));
+    surfaces[surface.get()] = known;
+  }
   return known;
 }
 

@@ -298,7 +298,10 @@ HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
   }
   QORError* error =
       qor::Guard([&] { Run([&] { BinTools::Write(shapes, stream, false, false, BinTools_FormatVersion_CURRENT); }); });
-  if (error) return Flush(error), E_FAIL;
+  if (error) {
+    Flush(error);
+    return E_FAIL;
+  }
   area = new QORStreamArea(std::move(stream).str());
   return S_OK;
 }
@@ -336,12 +339,17 @@ HRESULT QORZRKContainer::UnStream(QORStreamArea* area) {
   Clear();
   QORError* error = qor::Guard([&] {
     Run([&] {
-      int last = lastTag = Get<int>(stream);
+      lastTag = Get<int>(stream);
+      int last = lastTag;
       Reader(*this).Read(ReadRecords(stream));
       lastTag = last;
       for (auto& [tag, object] : living) lastTag = std::max(lastTag, tag);
     });
   });
-  if (error) return Flush(error), Clear(), E_FAIL;
+  if (error) {
+    Flush(error);
+    Clear();
+    return E_FAIL;
+  }
   return S_OK;
 }

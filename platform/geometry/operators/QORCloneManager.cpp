@@ -33,7 +33,10 @@ class Copying {
     rules->images[surface] = image;
   }
 
-  void Run(const TopoDS_Shape& all) { modifier.Init(all), modifier.Perform(rules); }
+  void Run(const TopoDS_Shape& all) {
+    modifier.Init(all);
+    modifier.Perform(rules);
+  }
 
   TopoDS_Shape ImageOf(const TopoDS_Shape& shape) const { return modifier.ModifiedShape(shape); }
 
@@ -71,7 +74,7 @@ QORCloneManager::QORCloneManager(const QORMathTransformation& transformation, co
                                  int type)
     : factory(factory),
       copying(new Copying(Kernel(transformation))),
-      keepsObjects(type == 2 && transformation.IsIdentity()) {
+      keepsObjects(type == NewWhenChanged && transformation.IsIdentity()) {
   if (!factory) RaiseInput("No container for the copies");
 }
 
@@ -146,7 +149,10 @@ void QORCloneManager::Run() {
       AssociateParts(object);
     }
     for (auto& object : lone)
-      if (!ReadImage(object)) CopyOf(object), copied.push_back(object);
+      if (!ReadImage(object)) {
+        CopyOf(object);
+        copied.push_back(object);
+      }
     added = std::move(copied);
   });
 }

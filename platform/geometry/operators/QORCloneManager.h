@@ -17,7 +17,9 @@ class Copying;
 
 class QORCloneManager {
  public:
-  // Types 0 and 1 always make new objects. Type 2 answers the object itself when nothing would change.
+  // New objects in any case, or the object itself when nothing would change.
+  enum Type { AlwaysNew = 1, NewWhenChanged = 2 };  // 0 means AlwaysNew too
+
   explicit QORCloneManager(const QORGeoFactory_var& factory, int type = 0);
   QORCloneManager(const QORCloneManager&) = delete;
   virtual ~QORCloneManager();

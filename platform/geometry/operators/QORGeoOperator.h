@@ -26,7 +26,10 @@ class QORGeoOperator {
 // Makes a body. What it made of what goes into the journal; null stands for the one set for all operators.
 class QORTopOperator : public QORGeoOperator {
  public:
-  QORBody_var GetResult() { return Run(), result; }
+  QORBody_var GetResult() {
+    Run();
+    return result;
+  }
 
  protected:
   QORTopOperator(const QORGeoFactory_var& factory, QORZRKJournalList* journal) : factory(factory), journal(journal) {}

@@ -78,7 +78,10 @@ void QORWireOperator::perform() {
     gp_Pnt from = along->Value(range.low), to = along->Value(range.high);
     if (orientation < 0) std::swap(from, to);
 
-    if (start.IsNull()) start = reached = BRepBuilderAPI_MakeVertex(from);
+    if (start.IsNull()) {
+      reached = BRepBuilderAPI_MakeVertex(from);
+      start = reached;
+    }
     Meet(reached, from);
     TopoDS_Vertex ends[] = {reached, start};
     bool isLast = &curve == &pieces.back().curve;

@@ -14,7 +14,7 @@ TEST_F(Operations, WhatCopiesShareIsCopiedOnce) {
   for (auto& move : {QORMathTransformation(), QORMathTransformation(QORMathVector(1, 2, 3)),
                      QORMathTransformation(1., QORMathLine({1, 2, 3}, QORMathDirection(1, 1, 0))),
                      QORMathTransformation(QORMathPlane()), QORMathTransformation(QORMathPoint(1, 0, 0), 2)}) {
-    QORTransfoManager manager(move, factory, 1);
+    QORTransfoManager manager(move, factory, QORCloneManager::AlwaysNew);
     manager.Add(drilled);
     manager.Add(box);
     for (auto& geometry : drilled->geometries()) manager.Add(geometry);
@@ -43,12 +43,12 @@ TEST_F(Operations, OnlyAMoveMakesNewObjectsWhenOldOnesWillDo) {
     manager.Run();
     return manager.ReadImage(object);
   };
-  EXPECT_TRUE(move(0, 2, plane) == plane);
+  EXPECT_TRUE(move(0, QORCloneManager::NewWhenChanged, plane) == plane);
   EXPECT_FALSE(move(0, 0, plane) == plane);
-  QORPlane_var moved = move(1, 2, plane);
+  QORPlane_var moved = move(1, QORCloneManager::NewWhenChanged, plane);
   EXPECT_FALSE(moved == plane);
   ExpectNear(moved->GetMathPlane().GetOrigin(), {0, 0, 1});
-  EXPECT_TRUE(move(0, 2, box) == box);
+  EXPECT_TRUE(move(0, QORCloneManager::NewWhenChanged, box) == box);
 }
 
 TEST_F(Operations, LoneGeometryIsCopiedWithWhatItStandsOn) {

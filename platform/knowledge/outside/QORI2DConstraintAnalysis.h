@@ -12,7 +12,10 @@ class QORI2DConstraintAnalysis : public QORBaseUnknown {
   virtual HRESULT CheckDefinition(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
                                   const QORBaseUnknown_var& element3, int type, int& allowed,
                                   QORI2DConstraint_var& existing) = 0;  // existing: one of that type, or empty
-  // What 3D geometry yields on the support: -1 nothing, 0 geometry that follows it, 1 geometry that does not.
+
+  // What 3D geometry yields on the support: nothing, geometry that follows it, or geometry that does not.
+  enum ImportResult { Nothing = -1, Follows = 0, Stays = 1 };
+
   virtual int GetImportResult(const QORBaseUnknown_var& element) = 0;
 };
 QOR_HANDLE(QORI2DConstraintAnalysis)

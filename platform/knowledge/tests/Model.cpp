@@ -29,7 +29,7 @@ static const qor::CatalogBuilder types("TestTypes.feat", [](const QORIContainer_
   // A catalog has enumerations of its own, whose start-up carries the default.
   QORIEnumere_var side = QORICkeParmFactory_var(container)->MakeEnumType("Side", {"Positive", "Negative", "Undefined"});
   QORICkeParm_var(side)->PutText("Undefined");
-  QORICkeParm_var(side)->SetUserAccess(0);
+  QORICkeParm_var(side)->SetUserAccess(QORCke::NoAccess);
   QORCkeSet::MetaObject()->SetExtensionOf("MechanicalPart");  // publishes as the modeler's parts do
 });
 

@@ -42,7 +42,10 @@ struct Model : testing::Test {
 
   QORICkeParm_var Length(const char* name, double value) { return Published(factory->MakeLength(name, value)); }
 
-  QORICkeParm_var Published(const QORICkeParm_var& parameter) { return publisher->Append(parameter), parameter; }
+  QORICkeParm_var Published(const QORICkeParm_var& parameter) {
+    publisher->Append(parameter);
+    return parameter;
+  }
 
   // A formula of the part, written with names.
   QORICkeRelationExp_var Formula(const QORICkeParm_var& output, const char* body);

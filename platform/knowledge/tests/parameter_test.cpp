@@ -130,7 +130,7 @@ TEST_F(Model, EnumerationsStartWithTheirDefault) {
   EXPECT_EQ(side->Default(), "Undefined");
   QORICkeParm_var made = factory->MakeEnum(side, "side");
   EXPECT_EQ(made->AsShown(), "Undefined");
-  EXPECT_EQ(made->UserAccess(), 0);
+  EXPECT_EQ(made->UserAccess(), QORCke::NoAccess);
   EXPECT_EQ(made->Type()->Name(), "Side");
   EXPECT_EQ(made->PutText("Left"), E_INVALIDARG);
   EXPECT_EQ(made->PutText("Negative"), S_OK);
@@ -186,7 +186,7 @@ TEST_F(Model, ParametersComeBackFromTheFile) {
   QORICkeRelationExp_var formula = Formula(twice, "2*L");
   QORICkeParm_var side = Published(factory->MakeEnum(FindStartUp("QORISpecObject", "Side", "", container), "side"));
   side->PutText("Positive");
-  length->SetKind(3);
+  length->SetKind(QORICkeParm::PartMaterial);
   QORIParmTolerance_var(length)->SetMaximum(0.5);
   std::string path = testing::TempDir() + "knowledge_test.QORPart";
   document->Save(path.c_str());
@@ -197,12 +197,13 @@ TEST_F(Model, ParametersComeBackFromTheFile) {
   QORIContainer_var loaded = qor::Take(document->GetRootContainer("QORIContainer"));
   QORListValQORBaseUnknown_var found = loaded->ListMembers(QORICkeParm::ClassName());
   QORICkeParmFactory_var(loaded)->RestoreAll();
-  length = found[1], twice = found[2];
+  length = found[1];
+  twice = found[2];
   side = found[found.Size()];
   EXPECT_EQ(side->AsShown(), "Positive");
   EXPECT_EQ(side->PutText("Left"), E_INVALIDARG);
   EXPECT_EQ(length->AsShown(), "10mm");
-  EXPECT_EQ(length->Kind(), 3);
+  EXPECT_EQ(length->Kind(), QORICkeParm::PartMaterial);
   EXPECT_EQ(QORIParmTolerance_var(length)->Maximum(), 0.5);
   EXPECT_TRUE(twice->IsReadOnly());
   length->PutReal(0.03);

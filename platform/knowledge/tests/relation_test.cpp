@@ -65,7 +65,8 @@ TEST_F(Model, FormulasComputeAndCheckDimensions) {
 TEST_F(Model, RelationsFollowTheirInputs) {
   QORICkeParm_var a = Length("a", 0.04), b = Length("b", 0), c = Length("c", 0), d = Length("d", 0);
   // Made backwards, so that the order must come from the inputs.
-  Formula(d, "c + 1mm"), Formula(c, "b * 2");
+  Formula(d, "c + 1mm");
+  Formula(c, "b * 2");
   QORICkeRelationExp_var half = factory->MakeFormula("", "", b, {a}, "a1/2", nullptr);
   QORKweServices::AddToCurrentRelationSet(half, publisher);
   EXPECT_EQ(Value(b), 0.02) << "computed at once";
@@ -91,8 +92,8 @@ TEST_F(Model, RelationsFollowTheirInputs) {
   Send();
   EXPECT_EQ(Value(b), 0.05) << "an inactive formula leaves the value";
   EXPECT_FALSE(b->Driver());
-  EXPECT_EQ(b->Relations(2).Locate(half), 1);
-  EXPECT_EQ(a->Relations(1).Locate(half), 1);
+  EXPECT_EQ(b->Relations(QORICkeParm::Writers).Locate(half), 1);
+  EXPECT_EQ(a->Relations(QORICkeParm::Readers).Locate(half), 1);
   half->Activity()->PutBoolean(QORCke::True);
   EXPECT_EQ(Value(b), 0.1) << "the activity parameter switches it, too";
 
@@ -108,7 +109,9 @@ TEST_F(Model, RelationsFollowTheirInputs) {
 
 TEST_F(Model, ALoopLeavesTheSolverAfterTheOthers) {
   QORICkeParm_var a = Length("a", 0.01), b = Length("b", 0.02), c = Length("c", 0), d = Length("d", 0);
-  Formula(a, "b"), Formula(b, "a"), Formula(c, "d*2");
+  Formula(a, "b");
+  Formula(b, "a");
+  Formula(c, "d*2");
   d->PutReal(0.005);
   QORError* error = qor::Guard([&] { Send(); });
   ASSERT_TRUE(error);
@@ -127,7 +130,8 @@ TEST_F(Model, RelationsOfMeasuresWaitForGeometry) {
   publisher->Append(measure);
   Set(shape, "Measure", measure);
   measure->SetNaming(shape, QORCke::True);
-  Formula(twice, "M * 2"), Formula(plain, "L * 2");
+  Formula(twice, "M * 2");
+  Formula(plain, "L * 2");
   part->Update(nullptr);
   EXPECT_EQ(Value(twice), 0.2);
   length->PutReal(0.02);
@@ -217,7 +221,8 @@ TEST_F(Model, ADesignTableWritesItsCurrentRow) {
   EXPECT_EQ(table->Associate("Off", flag), E_INVALIDARG);
 
   EXPECT_EQ(table->AddConfiguration(), 1);
-  length->PutReal(0.03), flag->PutBoolean(QORCke::False);
+  length->PutReal(0.03);
+  flag->PutBoolean(QORCke::False);
   EXPECT_EQ(table->AddConfiguration(), 2);
   std::ifstream file(path);
   std::string text((std::istreambuf_iterator(file)), {});
@@ -259,7 +264,7 @@ TEST_F(Model, ImportsParametersFromAFile) {
   EXPECT_EQ(read,
             "Width:12.5mm:Length Twice:50.4mm:Length `PartNumber`:0815-10:String `a=b`:1.10:String Later:25.4mm:Length "
             "Count:12:Real On:true:Boolean Name:12mm:String ");
-  EXPECT_EQ(QORParmDictionary::VisibleParms(set, false)[1]->UserAccess(), 2);
+  EXPECT_EQ(QORParmDictionary::VisibleParms(set, false)[1]->UserAccess(), QORCke::ValueAccess);
   QORParmDictionary::VisibleParms(set, false)[1]->PutReal(0.01);
   Send();
   EXPECT_EQ(QORParmDictionary::VisibleParms(set, false)[2]->AsShown(), "45.4mm");
@@ -298,7 +303,8 @@ QOR_REGISTER(ShapeFeature, DataExtension, "Test", "TestShape")
 QOR_ANSWERS(ShapeFeature, QORICkeFeature)
 
 TEST_F(Model, FormulasCallFunctionsOfLibraries) {
-  Shape("Pad.1", Length("a", 0.01)), Shape("Pad.2", Length("b", 0.02));
+  Shape("Pad.1", Length("a", 0.01));
+  Shape("Pad.2", Length("b", 0.02));
   QORICkeParm_var volume = factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude("Volume"), "V", 0);
   QORICkeRelationExp_var formula = Formula(volume, "2 * volume(`Pad.1`, `Pad.2`)");
   EXPECT_NEAR(Value(volume), 0.06, 1e-15);

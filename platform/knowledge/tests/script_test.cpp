@@ -43,7 +43,8 @@ TEST_F(Scripts, SeeParametersByWhatTheyMeasure) {
 
 // What the user did is recorded, undone and played again.
 TEST_F(Scripts, PlayParametersAgain) {
-  Length("L", 0.02), Length("M", 0);
+  Length("L", 0.02);
+  Length("M", 0);
   Formula(QORParmDictionary::VisibleParms(publisher, false)[2], "L*2");
   auto read = [&] {
     std::string values;

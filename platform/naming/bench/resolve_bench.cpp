@@ -34,7 +34,8 @@ class Prism {
       auto &first = ends[std::size_t(i)], &last = ends[std::size_t((i + 1) % sides)];
       QORCurve_var line = factory->createLine(point(i), point((i + 1) % sides));
       auto edge = factory->createEdge(line, first, last);
-      first = edge->vertex(1), last = edge->vertex(2);
+      first = edge->vertex(1);
+      last = edge->vertex(2);
       wire->addCell(edge, 1);
       auto* node = sketch->CreateNode();
       node->SetAssociatedObjects({edge});
@@ -74,7 +75,7 @@ void Select(benchmark::State& state) {
   Prism prism(int(state.range(0)));
   auto* scope = prism.graph.FindScope(57);
   QORCell_var edge = prism.body->cells(1).Next();
-  for (auto _ : state) delete QORReportSelect::GetSelect(scope, edge, 2);
+  for (auto _ : state) delete QORReportSelect::GetSelect(scope, edge, QORReportSelect::EdgePiece);
 }
 
 void Record(benchmark::State& state) {  // for each face

@@ -143,9 +143,11 @@ TEST_F(Features, StoreLabelsThatFollowThem) {
     for (int i = 0; i < 3; ++i)
       if (copy->GetName() == (i == 0 ? "Sketch.1" : i == 1 ? "Pad.1" : "Fillet.1")) copies[i] = copy;
   ASSERT_TRUE(copies[0] && copies[1] && copies[2]);
-  std::swap(sketch, copies[0]), std::swap(pad, copies[1]);
+  std::swap(sketch, copies[0]);
+  std::swap(pad, copies[1]);
   EXPECT_EQ(stored(copies[2]->GetAttribute("Selection")->GetSpecObject()), Edge());
-  std::swap(sketch, copies[0]), std::swap(pad, copies[1]);
+  std::swap(sketch, copies[0]);
+  std::swap(pad, copies[1]);
 
   LifeCycleObject_var(sketch)->remove(0);
   std::unique_ptr<QORRawCollint> features(Selector(QORReportSelect::GetSelect(label))->GetNecessarySpec());

@@ -70,7 +70,7 @@ void Part::Copy(int source, int number, int type, Part* to) {
   for (auto& cell : body->cells(-1)) {
     auto image = Capitals(TextOf(cell));
     if (cell->GetDimension() == 2) faces.push_back(image);
-    if (cell->GetDimension()) report.GetZRKJournal()->Report(21, {cell}, {to->space(image)}, nullptr);
+    if (cell->GetDimension()) report.GetZRKJournal()->Report(JournalCreation, {cell}, {to->space(image)}, nullptr);
   }
   QORReportAppliElt result(number, to->space.Body(faces), 0);
   if (type < 0)
@@ -123,7 +123,7 @@ void Part::ExpectRoundTrips(int feature) {
   auto* scope = graph->FindScope(feature);
   QORBody_var body = scope->GetAssociatedObject(1);
   for (auto& cell : body->cells(-1))
-    for (int code : {1, 8}) {
+    for (int code : {QORReportSelect::FacePiece, QORReportSelect::WholeEdge}) {
       std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(scope, cell, code));
       std::unique_ptr<QORString> label(selector->GetExtendedLabel());
       std::unique_ptr<QORReportSelect> copy(QORReportSelect::GetSelect(label.get()));

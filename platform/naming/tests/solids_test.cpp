@@ -40,7 +40,8 @@ class Solids : public testing::Test {
     std::vector<QOREdge_var> lines;
     for (std::size_t i = 0, next = 1; i < points.size() - isOpen; ++i, next = (i + 1) % points.size()) {
       auto line = factory->createEdge(QORCurve_var(factory->createLine(points[i], points[next])), ends[i], ends[next]);
-      ends[i] = line->vertex(1), ends[next] = line->vertex(2);
+      ends[i] = line->vertex(1);
+      ends[next] = line->vertex(2);
       wire->addCell(line, 1);
       lines.push_back(line);
     }
@@ -103,7 +104,7 @@ class Solids : public testing::Test {
     auto* scope = graph.FindScope(feature);
     QORBody_var body = scope->GetAssociatedObject(1);
     for (auto& cell : body->cells(-1))
-      for (int code : {1, 8}) {
+      for (int code : {QORReportSelect::FacePiece, QORReportSelect::WholeEdge}) {
         if (cell->GetDimension() > 2) continue;
         std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(scope, cell, code));
         std::unique_ptr<QORString> label(selector->GetExtendedLabel());
@@ -205,7 +206,7 @@ TEST_F(Solids, BoxWithSlotHoleAndBlock) {
   EXPECT_EQ(Find(61, left), "20 30 40");
 
   // A moved copy under a name of its own, and the body itself moved.
-  for (auto [number, type] : {std::pair{200, 0}, std::pair{61, 1}}) {
+  for (auto [number, type] : {std::pair{200, QORProcReport::NewNames}, std::pair{61, QORProcReport::SameNames}}) {
     QORReportAppliElt source(61, NULL_var, 0);
     QORReportAppliElt* operands[] = {&source};
     QORProcReport report(&graph, operands, 1);
@@ -255,7 +256,8 @@ TEST_F(Solids, SelectionsOfRandomPartsHold) {
   };
 
   auto select = [&](int feature, const QORCell_var& cell, double scale) {
-    std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(graph.FindScope(feature), cell, 1));
+    std::unique_ptr<QORReportSelect> selector(
+        QORReportSelect::GetSelect(graph.FindScope(feature), cell, QORReportSelect::FacePiece));
     std::unique_ptr<QORString> label(selector->GetExtendedLabel());
     return Selection{label->Characters(), Centre(cell, scale)};
   };
@@ -295,7 +297,7 @@ TEST_F(Solids, SelectionsOfRandomPartsHold) {
       }
       if (scale == 1)
         for (auto& cell : body->cells(-1))
-          if (cell->GetDimension() < 3) selections.push_back(select(last, cell, 1));
+          if (cell->GetDimension() < 3) selections.push_back(select(last, cell, QORReportSelect::FacePiece));
       if (scale > 1)
         for (auto& [label, place] : selections) {
           auto found = FindCells(last, label);

@@ -51,7 +51,10 @@ struct MakerCommand : QORStateCommand {
     return 0;
   }
 
-  unsigned char Suggest(void*) { return size->SetValue(kinds->GetSelect() ? 0.02 : 0.01), 1; }
+  unsigned char Suggest(void*) {
+    size->SetValue(kinds->GetSelect() ? 0.02 : 0.01);
+    return 1;
+  }
 
   unsigned char IsRight(void*) {
     if (size->GetValue() > 0) return 1;
@@ -183,11 +186,20 @@ class OtherEditor : public QOREditor {
 
   void SetUserSettingsValue() override { Note("show"); }
 
-  int CommitModification() override { return Note("commit"), 0; }
+  int CommitModification() override {
+    Note("commit");
+    return 0;
+  }
 
-  int CancelModification() override { return Note("cancel"), 0; }
+  int CancelModification() override {
+    Note("cancel");
+    return 0;
+  }
 
-  int ResetUserSettingsValue() override { return Note("reset"), 0; }
+  int ResetUserSettingsValue() override {
+    Note("reset");
+    return 0;
+  }
 
   void CommitModification(const QORListValQORBaseUnknown_var&) override { Note("other commit"); }
 

@@ -96,9 +96,9 @@ TEST_F(Editors, ParameterAndEditorFollowEachOther) {
   QORIParmAsStored_var(length)->Set(80);  // bounds are for people
   EXPECT_EQ(editor->GetShownValue(), "80mm");
 
-  length->SetUserAccess(1);
+  length->SetUserAccess(QORCke::ReadAccess);
   EXPECT_FALSE(Try("set Panel/Value 3"));
-  length->SetUserAccess(2);
+  length->SetUserAccess(QORCke::ValueAccess);
   editor->GetValueControl()->SetSensitivity(QORDialog::Insensitive);  // the panel's own reason
   EXPECT_FALSE(Try("set Panel/Value 3"));
   delete editor;
@@ -162,7 +162,7 @@ TEST_F(Editors, FormulasAreTypedBesideTheRunningCommand) {
   EXPECT_NE(Read("boxes").find("\"c\" is unknown"), std::string::npos);
   Play("set EditFormula/Entry \"\"\npress EditFormula/OK\nset Panel/Value 3");
   EXPECT_EQ(editor->GetShownValue(), "3mm");
-  EXPECT_EQ(b->Relations(2).Size(), 0);
+  EXPECT_EQ(b->Relations(QORICkeParm::Writers).Size(), 0);
 }
 
 static QORCommandHeader* Declare(const char* identifier, const char* commandClass) {

@@ -193,7 +193,7 @@ struct MenuOwner : Ear {
 
   void Fill(QORCommand*, QORNotification*, void*) {
     To(new QORDlgPushItem(menu, "Coordinates"));
-    new QORDlgPushItem(menu, "Nothing", 16);
+    new QORDlgPushItem(menu, "Nothing", QORDialog::Insensitive);
   }
 
   QORDlgContextualMenu* menu;
@@ -350,9 +350,10 @@ TEST_F(Widgets, EachIsDeletedOnce) {
 TEST_F(Widgets, AttachmentsBecomeGridCells) {
   auto add = [&](const char* name) { return new QORDlgFrame(frame, name); };
   auto *label = add("Label"), *line = add("Line"), *grid = add("Grid"), *rest = add("Rest");
-  frame->SetHorizontalAttachment(0, 5, {label, line});  // a title with a line behind it up to the border
-  frame->SetVerticalAttachment(1, 1, {line});
-  frame->SetVerticalAttachment(2, 4, {line});
+  frame->SetHorizontalAttachment(0, QORDialog::MiddleSide,
+                                 {label, line});  // a title with a line behind it up to the border
+  frame->SetVerticalAttachment(1, QORDialog::NearSide, {line});
+  frame->SetVerticalAttachment(2, QORDialog::FarSideToo, {line});
   grid->SetCell({.row = 3, .column = 2, .rowSpan = 2});
   frame->AttachFourSides(rest);
   using Cell = QORDlgCell;
@@ -361,10 +362,10 @@ TEST_F(Widgets, AttachmentsBecomeGridCells) {
   EXPECT_EQ(frame->GetLayout(), expected);
 
   auto *main = new QORDlgFrame(panel, "Main"), *more = new QORDlgFrame(panel, "More");
-  panel->SetHorizontalAttachment(0, 1, {main, more});
-  panel->SetHorizontalAttachment(10, 4, {main, more});
-  panel->SetVerticalAttachment(0, 1, {main});
-  panel->SetVerticalAttachment(1, 3, {main, more});
+  panel->SetHorizontalAttachment(0, QORDialog::NearSide, {main, more});
+  panel->SetHorizontalAttachment(10, QORDialog::FarSideToo, {main, more});
+  panel->SetVerticalAttachment(0, QORDialog::NearSide, {main});
+  panel->SetVerticalAttachment(1, QORDialog::FarSide, {main, more});
   auto cellOf = [&](QORDialog* widget) {
     for (auto& [one, cell] : panel->GetLayout())
       if (one == widget) return cell;

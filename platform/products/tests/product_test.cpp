@@ -74,7 +74,10 @@ class PartExt : public qor::Answers<qor::Object, QORPoint, QORINamingContext, QO
 
   bool IsReadable() override { return true; }
 
-  int RemoveContext() override { return ++contextsLost, 0; }
+  int RemoveContext() override {
+    ++contextsLost;
+    return 0;
+  }
 
   QORBaseUnknown_var face = qor::Take(qor::Unknown(new TestFace));
 };
@@ -332,7 +335,8 @@ TEST_F(CarTest, PartsOfOtherDocumentsComeBackWithTheAssembly) {
 
   car = Reload(car);
   ASSERT_EQ(Below(car).Size(), 3);
-  first = Below(car)[3], second = Below(Below(car)[1])[3];
+  first = Below(car)[3];
+  second = Below(Below(car)[1])[3];
   EXPECT_EQ(first->ReferenceOf(), lever);
   EXPECT_TRUE(Near(PlaceOf(second), Shift(5)));
   EXPECT_EQ(QORISpecObject_var(first->ContentOf(0))->GetName(), "Lever");

@@ -18,6 +18,7 @@
 #include "scene/QORSurfacicRep.h"
 #include "scene/displays/QORExtIVisu.h"
 #include "scene/displays/QORRepPath.h"
+#include "system/at_load.h"
 
 static constexpr double Sag = 0.2, Angle = std::numbers::pi / 12;  // of triangles
 static constexpr double LineReach = 100, PlaneReach = 15;          // shown of what has no end
@@ -78,7 +79,9 @@ void QORGeometryVisu::BuildBody(QORSurfacicRep& all, const QORBody_var& body) {
   for (auto& edge : mesh->edges)
     Add(all, new QOR3DPolylineGP(Narrow<QORMathPointf>(edge.points)), edge.cell, lineColor);
   for (auto& vertex : mesh->vertices)
-    Add(all, new QOR3DMarkerGP(QORMathPointf(vertex.point), mesh->edges.empty() ? 1 : 0), vertex.cell, lineColor);
+    Add(all,
+        new QOR3DMarkerGP(QORMathPointf(vertex.point), mesh->edges.empty() ? QOR3DMarkerGP::Cross : QOR3DMarkerGP::Dot),
+        vertex.cell, lineColor);
 }
 
 std::vector<QORMathPointf> QORGeometryVisu::Follow(const QORCurve_var& curve) {
@@ -104,7 +107,7 @@ QORRep* QORGeometryVisu::BuildRep() {
   if (QORBody_var body(object); body) {
     BuildBody(all, body);
   } else if (QORPoint_var point(object); point) {
-    Add(all, new QOR3DMarkerGP(QORMathPointf(point->GetPoint()), 1));
+    Add(all, new QOR3DMarkerGP(QORMathPointf(point->GetPoint()), QOR3DMarkerGP::Cross));
   } else if (QORCurve_var curve(object); curve) {
     Add(all, new QOR3DPolylineGP(Follow(curve)));
   } else if (QORPlane_var plane(object); plane) {
@@ -152,4 +155,4 @@ static QORBaseUnknown_var GeometryOf(QORBaseUnknown* picked) {
   return cell ? QORBaseUnknown_var(cell->geometry()) : nullptr;
 }
 
-[[maybe_unused]] static const bool entered = (QORSelectPathAgent::SetGeometryReader(GeometryOf), true);
+QOR_AT_LOAD { QORSelectPathAgent::SetGeometryReader(GeometryOf); };

@@ -33,7 +33,10 @@ class Writer {
     data.insert(data.end(), bytes, bytes + all.size() * sizeof(T));
   }
 
-  void Put(const QORGraphicAttributeSet& set) { Put(set.first), Put(set.second); }
+  void Put(const QORGraphicAttributeSet& set) {
+    Put(set.first);
+    Put(set.second);
+  }
 
   void Put(const QORRep& rep);
   std::vector<char> data;
@@ -63,7 +66,10 @@ void Writer::Put(const QORPrimitives<QOR3DRep>& rep) {
   for (int i : kept) {
     Put(rep.GetGPAttributeSet(i));
     if (auto* face = dynamic_cast<QOR3DFaceGP*>(rep.GetGP(i))) {
-      Put(Triangles), Put(face->GetPoints()), Put(face->GetNormals()), Put(face->GetCorners());
+      Put(Triangles);
+      Put(face->GetPoints());
+      Put(face->GetNormals());
+      Put(face->GetCorners());
     } else {
       Put(dynamic_cast<QOR3DPolylineGP*>(rep.GetGP(i)) ? Polyline : Segments);
       Put(static_cast<QOR3DLineGP*>(rep.GetGP(i))->GetPoints());

@@ -15,8 +15,10 @@ Box Measure(const QORLodGeometry& geometry) {
   Box box;
   for (int axis = 0; axis < 3; ++axis) {
     float low = geometry.vertices[std::size_t(axis)], high = low;
-    for (std::size_t i = std::size_t(axis); i < geometry.vertices.size(); i += 3)
-      low = std::min(low, geometry.vertices[i]), high = std::max(high, geometry.vertices[i]);
+    for (std::size_t i = std::size_t(axis); i < geometry.vertices.size(); i += 3) {
+      low = std::min(low, geometry.vertices[i]);
+      high = std::max(high, geometry.vertices[i]);
+    }
     box.low[axis] = low;
     box.size = std::max(box.size, high - low);
   }
@@ -51,7 +53,8 @@ QORLodGeometry Cluster(const QORLodGeometry& from, const Box& box, float cell) {
 int MakeLods(const QORLodGeometry& geometry, int* count, const float* ratios, float sag, int relative, float*& sags,
              QORLodGeometry*& levels) {
   int wanted = std::exchange(*count, 0);
-  sags = nullptr, levels = nullptr;
+  sags = nullptr;
+  levels = nullptr;
   if (geometry.triangles.size() < 3 || wanted < 1) return 0;
   Box box = Measure(geometry);
   float limit = sag > 0 ? relative ? sag * box.size : sag : box.size;

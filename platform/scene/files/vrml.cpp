@@ -82,7 +82,10 @@ class VrmlReader {
       bool parts = std::isspace(static_cast<unsigned char>(c)) || c == ',' || c == '{' || c == '}';
       bool alone = c == '[' || c == ']';
       if (!parts && !alone) word += c;
-      if (alone && word.empty()) return word = c, true;
+      if (alone && word.empty()) {
+        word = c;
+        return true;
+      }
       if (alone) in.unget();
       if ((parts || alone) && !word.empty()) return true;
     }
@@ -120,7 +123,11 @@ QORRep_var VrmlReader::Read() {
   auto* all = new QORSurfacicRep;
   QORRep_var held = qor::Take<QORRep>(all);
   while (Next()) {
-    if (word == "Shape") set = {}, points.clear(), normals.clear();
+    if (word == "Shape") {
+      set = {};
+      points.clear();
+      normals.clear();
+    }
     if (word == "diffuseColor" || word == "emissiveColor") {
       int color[3];
       for (int& part : color) part = int(Number() * 255 + 0.5f);

@@ -108,9 +108,12 @@ bool WriteBmp(const QORPixelImage& image, const char* path) {
   int width = image.GetWidth(), height = image.GetHeight();
   std::size_t row = RowSize(std::size_t(width), 24);
   BmpHeader header{};
-  header.dataStart = HeadersSize, header.headerSize = 40;
-  header.width = width, header.height = height;
-  header.planes = 1, header.bits = 24;
+  header.dataStart = HeadersSize;
+  header.headerSize = 40;
+  header.width = width;
+  header.height = height;
+  header.planes = 1;
+  header.bits = 24;
   header.dataSize = std::uint32_t(row * std::size_t(height));
   header.fileSize = HeadersSize + header.dataSize;
   Bytes data(header.dataSize);

@@ -29,7 +29,10 @@ class QORPixelImage {
 
   int GetHeight() const { return height; }
 
-  void GetSize(int& w, int& h) const { w = width, h = height; }
+  void GetSize(int& w, int& h) const {
+    w = width;
+    h = height;
+  }
 
   Format GetFormat() const { return format; }
 
@@ -44,7 +47,10 @@ class QORPixelImage {
   const unsigned char* GetPixel(int x, int y) const { return bytes + (std::size_t(y) * width + x) * format; }
 
   // Of one pixel in the model units of the plane it is shown in.
-  void SetPixelSize(float x, float y) { pixelWidth = x, pixelHeight = y; }
+  void SetPixelSize(float x, float y) {
+    pixelWidth = x;
+    pixelHeight = y;
+  }
 
   float GetPixelWidth() const { return pixelWidth; }
 

@@ -8,11 +8,20 @@ QOR_REGISTER(QORTransformationNotification, Implementation, "Visualization")
 QOR3DManipulator::QOR3DManipulator(QORCommand* father, const QORString& name, int kind, int)
     : QORManipulator(father, name), kind(kind) {}
 
-void QOR3DManipulator::SetTranslationDirection(const QORMathDirection& d) { kind = Translation, direction = d; }
+void QOR3DManipulator::SetTranslationDirection(const QORMathDirection& d) {
+  kind = Translation;
+  direction = d;
+}
 
-void QOR3DManipulator::SetTranslationPlane(const QORMathPlane& p) { kind = PlaneTranslation, plane = p; }
+void QOR3DManipulator::SetTranslationPlane(const QORMathPlane& p) {
+  kind = PlaneTranslation;
+  plane = p;
+}
 
-void QOR3DManipulator::SetRotationLine(const QORMathLine& l) { kind = Rotation, line = l; }
+void QOR3DManipulator::SetRotationLine(const QORMathLine& l) {
+  kind = Rotation;
+  line = l;
+}
 
 static QORMathPoint OnPlane(const QORMathPoint& origin, const QORMathVector& normal, const qor::Picked& at) {
   double slant = normal * at.sight;

@@ -7,11 +7,13 @@
 #include "products/QORIMovable.h"
 #include "products/QORIUIComponent.h"
 #include "products/QORPrdDragNotification.h"
+#include "scene/QOR3DMarkerGP.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORIAsmSelectMove3D.h"
 #include "scene/QORISelectMoveSelector.h"
 #include "scene/render/QORRender.h"
 #include "scene/viewers/QORViewer.h"
+#include "system/at_load.h"
 
 QOR_REGISTER(QORGliderPreactivate, Implementation, "Visualization")
 QOR_REGISTER(QORGliderEndPreactivate, Implementation, "Visualization")
@@ -78,7 +80,7 @@ void QORCompassRep::Draw(QORRender& render) {
   render.SetSubElement(QORCompassGlider::Knob);
   set.SetColor(QORColormap::Highlight);
   render.SetCurrentAttribute(set);
-  render.DrawMarker(origin, 5);
+  render.DrawMarker(origin, QOR3DMarkerGP::Disc);
 }
 
 // ---- the compass
@@ -240,8 +242,7 @@ class QORPrdSelectMove : public qor::Answers<qor::Object, QORISelectMove3D> {
 QOR_REGISTER(QORPrdSelectMove, DataExtension, "Visualization", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdSelectMove, QORISelectMove3D)
 
-[[maybe_unused]] static const bool entered = [] {
+QOR_AT_LOAD {
   QORFrmEditor::SetCompassMaker([](QORFrmEditor* editor) { return QORI3DCompass_var(editor).operator->(); });
   PrdSetUIComponentTest(qor::IsUIComponent);
-  return true;
-}();
+};

@@ -41,7 +41,10 @@ static std::vector<Point> Read(const float* coordinates, int floats) {
 static QORMathBox BoxOf(const std::vector<QORMathPointf>& points) {
   if (points.empty()) return {};
   QORMathPointf low = points[0], high = points[0];
-  for (auto& p : points) low.GetMinimum(p), high.GetMaximum(p);
+  for (auto& p : points) {
+    low.GetMinimum(p);
+    high.GetMaximum(p);
+  }
   return {low.x, high.x, low.y, high.y, low.z, high.z};
 }
 

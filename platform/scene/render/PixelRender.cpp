@@ -78,8 +78,14 @@ void PixelRender::PutTriangles(std::span<const QORMathPointf> points, std::span<
       int a = corners[i + std::size_t(side)], b = corners[i + std::size_t(side + 1) % 3];
       const QORMathPointf &from = placed[std::size_t(a)], &to = placed[std::size_t(b)];
       bool before = view.perspective && from.z < Nearest, after = view.perspective && to.z < Nearest;
-      if (!before) kept[count] = from, values[count++] = shades[std::size_t(a)];
-      if (before != after) kept[count] = CutAtNearest(from, to), values[count++] = shades[std::size_t(a)];
+      if (!before) {
+        kept[count] = from;
+        values[count++] = shades[std::size_t(a)];
+      }
+      if (before != after) {
+        kept[count] = CutAtNearest(from, to);
+        values[count++] = shades[std::size_t(a)];
+      }
     }
     if (count >= 3) draw({kept[0], kept[1], kept[2]}, {values[0], values[1], values[2]});
     if (count == 4) draw({kept[0], kept[2], kept[3]}, {values[0], values[2], values[3]});
@@ -225,7 +231,8 @@ bool PictureRender::Takes(Kind kind) {
     set.GetColorRGBA(red, green, blue, alpha);
   else
     colors.GetColor(int(set.GetColor()), red, green, blue);
-  color[0] = static_cast<unsigned char>(red), color[1] = static_cast<unsigned char>(green);
+  color[0] = static_cast<unsigned char>(red);
+  color[1] = static_cast<unsigned char>(green);
   color[2] = static_cast<unsigned char>(blue);
   thickness = std::max({set.GetThickness(), 1, 3 * IsHighlighting()});
   lineType = set.GetLineType();
@@ -271,7 +278,10 @@ const ItemRender::Item* ItemRender::Find(int x, int y) const {
     for (int row = -reach; row <= reach; ++row)
       for (int column = -reach; column <= reach; ++column)
         if (int distance = row * row + column * column; distance < least)
-          if (const Item* item = at(x + column, y + row); item && item->kind == kind) nearest = item, least = distance;
+          if (const Item* item = at(x + column, y + row); item && item->kind == kind) {
+            nearest = item;
+            least = distance;
+          }
     if (nearest) return nearest;
   }
   return at(x, y);

@@ -91,7 +91,10 @@ class ItemRender : public PixelRender {
 
   bool Takes(Kind) override;
 
-  bool Put(std::size_t place, float, const unsigned char*) override { return items[place] = int(known.size()), true; }
+  bool Put(std::size_t place, float, const unsigned char*) override {
+    items[place] = int(known.size());
+    return true;
+  }
 
  private:
   std::vector<int> items;  // numbers in known, from 1; 0: nothing

@@ -79,7 +79,8 @@ class Raster {
       double dx = x + 0.5 - p[0].x, dy = y + 0.5 - p[0].y, depthHere = depth.At(dx, dy), valueHere = value.At(dx, dy);
       for (std::size_t place = std::size_t(y) * width + x; x < last; ++x, ++place) {
         float z = std::clamp(float(depthHere), nearest, farthest), v = std::clamp(float(valueHere), least, most);
-        depthHere += depth.x, valueHere += value.x;
+        depthHere += depth.x;
+        valueHere += value.x;
         if (z > depths[place] || !put(place, v)) continue;
         depths[place] = z;
         slacks[place] = slack;
@@ -110,7 +111,8 @@ class Raster {
       return QORMathPointf(float(a.x + share * dx), float(a.y + share * dy), float(a.z + share * (double(b.z) - a.z)));
     };
     QORMathPointf begin = from > 0 ? at(from) : a, end = to < 1 ? at(to) : b;
-    a = begin, b = end;
+    a = begin;
+    b = end;
     return true;
   }
 

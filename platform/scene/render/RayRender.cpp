@@ -68,7 +68,8 @@ static void Tell(Picked& picked, const RayRender& ray, const std::vector<QORRep*
 
 Picked Meet(QORViewer& viewer, float x, float y, QORViewpoint* viewpoint, const ItemRender::Item* item) {
   Picked picked;
-  picked.x = x, picked.y = y;
+  picked.x = x;
+  picked.y = y;
   picked.viewpoint = viewpoint;
   if (!viewpoint) return picked;
   float width, height;

@@ -25,6 +25,8 @@ QOR4x4Matrix::QOR4x4Matrix(const QORMathTransformation& t)
 
 void QOR4x4Matrix::GetComponents(QORMathVectorf& x, QORMathVectorf& y, QORMathVectorf& z,
                                  QORMathVectorf& translation) const {
-  x = axes[0], y = axes[1], z = axes[2];
+  x = axes[0];
+  y = axes[1];
+  z = axes[2];
   translation = origin - QORMathOf;
 }

@@ -14,5 +14,7 @@ QORColormap::QORColormap() {
 
 void QORColormap::GetColor(int index, int& red, int& green, int& blue) const {
   const Color& color = GetColor(index);
-  red = color.red, green = color.green, blue = color.blue;
+  red = color.red;
+  green = color.green;
+  blue = color.blue;
 }

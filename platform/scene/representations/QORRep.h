@@ -33,7 +33,10 @@ class QORRep : public qor::Object {
   void SetControllerId(QORVisuController*) {}  // there is one controller for all
 
   // Attributes; asking for them to change them makes the picture outdated.
-  QORGraphicAttributeSet& GetGraphicAttributeSet() { return Touch(), attributes; }
+  QORGraphicAttributeSet& GetGraphicAttributeSet() {
+    Touch();
+    return attributes;
+  }
 
   const QORGraphicAttributeSet& GetGraphicAttributeSet() const { return attributes; }
 
@@ -98,7 +101,10 @@ class QORRep : public qor::Object {
 
   QORExtIVisu* GetDisplay() const;  // that made it; null when it died or there is none
 
-  void SetDisplay(const std::shared_ptr<QORExtIVisu*>& life) { display = life, displayed = life != nullptr; }
+  void SetDisplay(const std::shared_ptr<QORExtIVisu*>& life) {
+    display = life;
+    displayed = life != nullptr;
+  }
 
   const std::vector<QORRep*>& GetParents() const { return parents; }
 

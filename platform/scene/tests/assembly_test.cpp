@@ -48,7 +48,11 @@ struct AssemblyTest : testing::Test {
 
   ~AssemblyTest() override {
     QORDocument_var document = QORFrmEditor::GetCurrentEditor()->GetDocument();
-    wheel = nullptr, container = nullptr, root = first = second = nullptr;
+    wheel = nullptr;
+    container = nullptr;
+    root = nullptr;
+    first = nullptr;
+    second = nullptr;
     driver.reset();
     document->Close();
   }
@@ -103,7 +107,10 @@ TEST_F(AssemblyTest, OnePartIsShownAtEachOfItsPlaces) {
   EXPECT_EQ(At(55), second);
 
   QORIProduct_var third;
-  qor::Turn::Get().Input([&] { third = QORIAProduct_var(root)->AddComponent(first), Put(third, -50); });
+  qor::Turn::Get().Input([&] {
+    third = QORIAProduct_var(root)->AddComponent(first);
+    Put(third, -50);
+  });
   EXPECT_EQ(At(-45), third);
   Play("undo");
   EXPECT_FALSE(At(-45));

@@ -123,7 +123,8 @@ TEST_F(DisplayTest, SharedRepresentationIsReplacedEverywhereWithoutANewMesh) {
   auto factory = qor::CreateGeoFactory();
   QORBody_var body = qor::CreateBox(factory, {0, 0, 0}, {10, 10, 10});
   QORISpecObject_var twin = New(chain[0]);
-  Visu(chain[1]).body = Visu(twin).body = body;
+  Visu(twin).body = body;
+  Visu(chain[1]).body = Visu(twin).body;
   Show(chain[0], viewer);
   auto mesh = GetBodyMesh(body, 0.2, M_PI / 12);
   QORI3DGeoVisu_var display(body);
@@ -140,7 +141,8 @@ TEST_F(DisplayTest, SharedRepresentationIsReplacedEverywhereWithoutANewMesh) {
   EXPECT_EQ(GetBodyMesh(body, 0.2, M_PI / 12), mesh);
 
   display = nullptr;
-  Visu(chain[1]).body = Visu(twin).body = nullptr;
+  Visu(chain[1]).body = nullptr;
+  Visu(twin).body = nullptr;
   body->remove();
   body = nullptr;
   factory = nullptr;

@@ -40,7 +40,7 @@ TEST_F(SolidTest, RepresentationsAreReadAsTheyWereWritten) {
     QORPrint3DRepImage print(rep, 320, 240);
     *print.GetViewpoint() = *viewer.GetMain3DViewpoint();
     print.GetViewpoint()->SetZoom(print.GetViewpoint()->GetZoom() / 2);
-    return std::unique_ptr<QORPixelImage>(print.RenderFormat(3));
+    return std::unique_ptr<QORPixelImage>(print.RenderFormat(QORPixelImage::RGB));
   };
   auto bag = qor::Take(new QOR3DBagRep), inner = qor::Take(new QOR3DBagRep);
   QORRep* rep = QORI3DGeoVisu_var(solid)->GetRep();

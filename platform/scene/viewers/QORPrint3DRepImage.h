@@ -9,7 +9,7 @@ class QORPrint3DRepImage {
 
   QOR3DViewpoint* GetViewpoint() { return &viewpoint; }
 
-  // A new image for the caller. Format 3: red, green and blue; every other one has opacity too.
+  // A new image for the caller. QORPixelImage::RGB; every other format has opacity too.
   QORPixelImage* RenderFormat(int format, int = 0);
 
  private:

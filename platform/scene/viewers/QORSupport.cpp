@@ -16,7 +16,9 @@ QORPixelImage* QORSupport::GrabPixelImage(float x, float y, float width, float h
 }
 
 void QORSupport::SetBackground(float red, float green, float blue) {
-  background[0] = red, background[1] = green, background[2] = blue;
+  background[0] = red;
+  background[1] = green;
+  background[2] = blue;
 }
 
 void QORSupport::Draw() {

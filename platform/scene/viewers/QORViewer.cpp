@@ -77,11 +77,15 @@ QORViewer* QORViewer::GetCurrentViewer() {
   return window ? window->GetViewer() : nullptr;
 }
 
-void QORViewer::GetGraphicSize(float* w, float* h) const { *w = width, *h = height; }
+void QORViewer::GetGraphicSize(float* w, float* h) const {
+  *w = width;
+  *h = height;
+}
 
 void QORViewer::SetGraphicSize(float w, float h) {
   if (w == width && h == height) return;
-  width = w, height = h;
+  width = w;
+  height = h;
   Touch();
 }
 
@@ -188,7 +192,8 @@ void QORViewer::DrawInto(QORPixelImage& image, const unsigned char (&behind)[3])
   qor::Raster& scene = pictures->GetRaster(0, image.GetWidth(), image.GetHeight());
   qor::Raster& empty = pictures->GetRaster(1, image.GetWidth(), image.GetHeight());
   for (QORViewpoint* viewpoint : GetLayers()) {
-    scene.Clear(), empty.Clear();
+    scene.Clear();
+    empty.Clear();
     qor::PictureRender render(*viewpoint, scene, image, colors), through(*viewpoint, empty, image, colors);
     render.Draw([&] { render.DrawRep(viewpoint->GetRoot()); });
     through.SetFaint(true);

@@ -32,7 +32,8 @@ static QORMathPoint Wide(const QORMathPointf& p) {
 static void Show(QORI3DCamera& camera, QORViewer& viewer) {
   QOR3DViewpoint& view = *viewer.GetMain3DViewpoint();
   view.BeginModification();
-  view.SetProjectionType(camera.GetCameraType() ? QOR3DViewpoint::Perspective : QOR3DViewpoint::Parallel);
+  view.SetProjectionType(camera.GetCameraType() == QORICamera::Parallel ? QOR3DViewpoint::Parallel
+                                                                        : QOR3DViewpoint::Perspective);
   view.SetZoom(float(camera.GetZoom()));
   view.SetAngle(float(camera.GetViewAngle()));
   view.SetOrigin(QORMathPointf(camera.GetOrigin()));
@@ -44,7 +45,8 @@ static void Show(QORI3DCamera& camera, QORViewer& viewer) {
 
 static void Remember(QORI3DCamera& camera, QORViewer& viewer) {
   const QOR3DViewpoint& view = *viewer.GetMain3DViewpoint();
-  camera.SetCameraType(view.GetProjectionType() == QOR3DViewpoint::Perspective);
+  camera.SetCameraType(view.GetProjectionType() == QOR3DViewpoint::Parallel ? QORICamera::Parallel
+                                                                            : QORICamera::Perspective);
   camera.SetZoom(view.GetZoom());
   camera.SetViewAngle(view.GetAngle());
   camera.SetOrigin(Wide(view.GetOrigin()));

@@ -98,8 +98,10 @@ void QOR3DViewpoint::Multiply(const QOR4x4Matrix& motion) {
     return Triple{d.x, d.y, d.z};
   };
   Look changed = look;
-  changed.origin = moved(look.origin), changed.target = moved(look.target);
-  changed.sight = turned(look.sight), changed.up = turned(look.up);
+  changed.origin = moved(look.origin);
+  changed.target = moved(look.target);
+  changed.sight = turned(look.sight);
+  changed.up = turned(look.up);
   Change(look, changed);
 }
 

@@ -44,12 +44,19 @@ class Probe : public qor::Answers<qor::Object, ZALVOProbe> {
   QOR_CLASS(Probe, QORBaseUnknown)
 
   HRESULT Numbers(long whole, double real, unsigned char flag, Colour colour, double& sum) override {
-    return sum = double(whole) + real + flag * 100 + colour * 1000, S_OK;
+    sum = double(whole) + real + flag * 100 + colour * 1000;
+    return S_OK;
   }
 
-  HRESULT get_Name(BSTR& name) override { return name = AllocText(text), S_OK; }
+  HRESULT get_Name(BSTR& name) override {
+    name = AllocText(text);
+    return S_OK;
+  }
 
-  HRESULT put_Name(BSTR name) override { return text = TextOf(name), S_OK; }
+  HRESULT put_Name(BSTR name) override {
+    text = TextOf(name);
+    return S_OK;
+  }
 
   HRESULT Reverse(const SAFEARRAY& values, SAFEARRAY& reversed) override {
     std::vector<qor::Variant> items(std::reverse_iterator(values.values + values.count),
@@ -57,17 +64,21 @@ class Probe : public qor::Answers<qor::Object, ZALVOProbe> {
     return BuildFromVariantArray(qor::VariantArray(items).values, int(values.count), reversed);
   }
 
-  HRESULT KindOf(const VARIANT& index, long& kind) override { return kind = index.kind, S_OK; }
+  HRESULT KindOf(const VARIANT& index, long& kind) override {
+    kind = index.kind;
+    return S_OK;
+  }
 
   HRESULT Same(ZALVOProbe* other, unsigned char& same, ZALVOProbe*& self) override {
     same = other == static_cast<ZALVOProbe*>(this);
-    self = this, self->AddRef();
+    self = this;
+    self->AddRef();
     return S_OK;
   }
 
   HRESULT Fail(long how) override {
     if (how == 0) return E_NOTIMPL;
-    throw new QORInternalError(1);
+    qor::Raise(new QORInternalError(1));
   }
 
   QORUnicodeString text = "probe";
@@ -78,7 +89,10 @@ QOR_ANSWERS(Probe, ZALVOProbe)
 class Other : public qor::Answers<qor::Object, ZALVOOther> {
   QOR_CLASS(Other, QORBaseUnknown)
 
-  HRESULT get_Name(BSTR& name) override { return name = AllocText(u"other"), S_OK; }
+  HRESULT get_Name(BSTR& name) override {
+    name = AllocText(u"other");
+    return S_OK;
+  }
 };
 QOR_REGISTER(Other, DataExtension, "Test", "ProbeHost")
 QOR_ANSWERS(Other, ZALVOOther)

@@ -39,7 +39,8 @@ template <class I>
 HRESULT HandOut(const QORBaseUnknown_var& object, I*& out) {
   qor::Var<I> found = object;
   if (!(out = found)) return E_FAIL;
-  return out->AddRef(), S_OK;
+  out->AddRef();
+  return S_OK;
 }
 }  // namespace
 
@@ -56,7 +57,10 @@ class BoxScript : public qor::Answers<QORBaseObject, ZALVOBox, QORIGenTrac> {
     return HandOut(made, box);
   }
 
-  HRESULT get_Size(double& size) override { return size = Self()->GetAttribute("Size")->GetDouble(), S_OK; }
+  HRESULT get_Size(double& size) override {
+    size = Self()->GetAttribute("Size")->GetDouble();
+    return S_OK;
+  }
 
   HRESULT put_Size(double size) override { return Self()->GetAttribute("Size")->SetDouble(size); }
 
@@ -66,7 +70,10 @@ class BoxScript : public qor::Answers<QORBaseObject, ZALVOBox, QORIGenTrac> {
     return put_Size(size.real);
   }
 
-  HRESULT Delete() override { return Self()->GetFather()->Remove(Self()), S_OK; }
+  HRESULT Delete() override {
+    Self()->GetFather()->Remove(Self());
+    return S_OK;
+  }
 
   HRESULT get_Inside(ZALVOCollection*& inside) override { return HandOut(GetImpl(), inside); }
 
@@ -93,7 +100,10 @@ class InsideScript : public qor::Answers<QORBaseCollection, ZALVOInside> {
     return boxes;
   }
 
-  HRESULT get_Count(long& count) override { return count = Boxes().Size(), S_OK; }
+  HRESULT get_Count(long& count) override {
+    count = Boxes().Size();
+    return S_OK;
+  }
 
   HRESULT get__NewEnum(IEnumVARIANT*& enumerator) override {
     QORListValQORBaseUnknown_var boxes = Boxes();
@@ -173,7 +183,8 @@ TEST_F(Log, PlaysWhatItRecorded) {
   Add(top, "Refused", -1);
   ZALVOInside_var inside = tree.top;
   Call(inside, "Item", {1});
-  Add(top, "Twin", 3), Add(top, "Twin", 4);
+  Add(top, "Twin", 3);
+  Add(top, "Twin", 4);
   Call(inner, "Delete");
   ExecutionLog::Stop();
   Call(outer, "put_Size", {9});
@@ -252,7 +263,8 @@ TEST_F(Log, TakesRecordsOfCommands) {
 }
 
 TEST_F(Log, CollectionsCountNameAndEnumerate) {
-  Add(top, "A", 1), Add(top, "B", 2);
+  Add(top, "A", 1);
+  Add(top, "B", 2);
   QORIAlias_var(tree.top->ListComponents()[1])->SetAlias("First");
   ZALVOInside_var inside = tree.top;
   const std::pair<Variant, double> cases[] = {{1, 1}, {2, 2}, {"B", 2}, {"A", 1}, {"First", 1}};

@@ -49,8 +49,9 @@ TEST_F(SolverTest, ReadsPlanes) {
     std::optional<double> value;
     int side, align, invalid;
   } cases[] = {
-      {"measured", {}, 0, 0, 0}, {"met", 12, 1, 1, 0},          {"other value", 10, 1, 1, 4},
-      {"below", 12, -1, 0, 3},   {"turned over", 12, 1, -1, 3},
+      {"measured", {}, 0, 0, QORSolverConstraint::Valid},         {"met", 12, 1, 1, QORSolverConstraint::Valid},
+      {"other value", 10, 1, 1, QORSolverConstraint::OtherValue}, {"below", 12, -1, 0, QORSolverConstraint::OtherSide},
+      {"turned over", 12, 1, -1, QORSolverConstraint::OtherSide},
   };
 
   for (auto& c : cases) {
@@ -63,8 +64,9 @@ TEST_F(SolverTest, ReadsPlanes) {
     EXPECT_EQ(read.side, 1) << c.name;
     EXPECT_EQ(read.orientation, 1) << c.name;
   }
-  EXPECT_EQ(Read(session.Tie(QORSolverDistance, floor, session.AddPlane(body, {0, 0, 12}, {0, 1, 1}))).invalid, 1);
-  EXPECT_EQ(Read(session.Tie(QORSolverCoincidence, floor, top)).invalid, 1);
+  EXPECT_EQ(Read(session.Tie(QORSolverDistance, floor, session.AddPlane(body, {0, 0, 12}, {0, 1, 1}))).invalid,
+            QORSolverConstraint::Invalid);
+  EXPECT_EQ(Read(session.Tie(QORSolverCoincidence, floor, top)).invalid, QORSolverConstraint::Invalid);
   EXPECT_EQ(Read(session.Tie(QORSolverDistance, top, floor)).side, -1);
 }
 
@@ -127,7 +129,7 @@ TEST(Solver, SurfacesKeepTheirDistance) {
     tie->SetOrientation(c.orientation);
     session.Solve();
     EXPECT_NEAR(moving->GetMath()[0], c.ends, 1e-6) << c.name;
-    EXPECT_EQ(Read(tie).invalid, 0) << c.name;
+    EXPECT_EQ(Read(tie).invalid, QORSolverConstraint::Valid) << c.name;
     EXPECT_NEAR(Read(tie).current, c.value, 1e-6) << c.name;
   }
 }
@@ -143,7 +145,7 @@ TEST(Solver, CirclesAndConesMeet) {
     auto* tie = session.Tie(type, fixed, moving);
     tie->SetOrientation(orientation);
     session.Solve();
-    EXPECT_EQ(Read(tie).invalid, 0);
+    EXPECT_EQ(Read(tie).invalid, QORSolverConstraint::Valid);
     return solver::ElementOf(*moving);
   };
   auto circle = [&](QORSolverSet* body) { return session.Add<QORSolverCircle>(body, {7, 1, 9}, {1, 0, 1}, 4); };
@@ -231,7 +233,7 @@ TEST_F(LeverTest, AnglesReadBackInAllSectors) {
       session.Solve();
       double off = std::remainder(Read(angle).current / Degree - degrees, 360);
       EXPECT_NEAR(off, 0, 1e-6);
-      EXPECT_EQ(Read(angle).invalid, 0);
+      EXPECT_EQ(Read(angle).invalid, QORSolverConstraint::Valid);
       EXPECT_NEAR(Read(ties[1]).current, 25, 1e-6);
       EXPECT_TRUE(Near(ShiftOf(ground), {}));
     }
@@ -320,7 +322,7 @@ TEST_F(SolverTest, DraggedBodyComesBackOntoItsSupport) {
                                              tilt.z.x, tilt.z.y, tilt.z.z, 8.0, 0.0, 0.0, 0.0, 1.0}
                                       .data());
   told = {};
-  session.root->Evaluate(1);
+  session.root->Evaluate(QORSolverSet::DragStep);
   EXPECT_EQ(told.moves.size(), 1u);
   auto plane = solver::ElementOf(*body->GetChildren()[0]);
   EXPECT_NEAR(plane.point.z, 0, 1e-6);
@@ -338,7 +340,7 @@ TEST_F(SolverTest, CarrierFollowsWhatIsDragged) {
   QORSolverSession::SetDragMatrix(
       std::array{1.0, 0.0, 0.0, 15.0, 0.0, 1.0, 0.0, 10.0, 0.0, 0.0, 1.0, 8.0, 0.0, 0.0, 0.0, 1.0}.data());
   told = {};
-  session.root->Evaluate(1);
+  session.root->Evaluate(QORSolverSet::DragStep);
   EXPECT_TRUE(Near(solver::ElementOf(*body->GetChildren()[1]).point, {25, 10, 0}, 1e-4));
   EXPECT_EQ(told.moves.size(), 2u);
 }
@@ -370,7 +372,7 @@ TEST(SolverSession, NestsAndGivesEverythingBack) {
     EXPECT_TRUE(QORSolverSession::DragIsActivated());
     EXPECT_EQ(QORSolverSession::AlreadyKnowsAsAPoint(key), point);
     told = {};
-    drag.root->Evaluate(1);
+    drag.root->Evaluate(QORSolverSet::DragStep);
     EXPECT_EQ(told.moves.size(), 1u) << "the functions of the drag are back";
     QORSolverSession::SetDragOff();
     QORSolverSession::Release();

@@ -20,7 +20,10 @@ struct Key {  // stands for an object of the caller
   int references = 0;
 };
 
-inline void* Hold(Key* key) { return ++key->references, key; }
+inline void* Hold(Key* key) {
+  ++key->references;
+  return key;
+}
 
 struct Told {
   std::map<void*, std::vector<Motion>> moves;
@@ -97,7 +100,7 @@ class Session {
 
   void Solve() {
     told = {};
-    root->Evaluate(2);
+    root->Evaluate(QORSolverSet::Solution);
   }
 
   // The constraints that cannot hold, by number; empty when all hold.

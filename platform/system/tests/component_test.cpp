@@ -1,4 +1,4 @@
-// Objects and the interfaces that they answer, from classes here and in deliverables loaded by the queries.
+// Objects and the interfaces that they answer, from classes here and in libraries loaded by the queries.
 #include <gtest/gtest.h>
 
 #include "system/errors.h"
@@ -43,7 +43,7 @@ unsigned long Count(QORBaseUnknown* o) {
 }  // namespace
 
 // The general extension is loaded, the special one only indexed: the first query must give the special one.
-TEST(Component, QueriesLoadDeliverables) {
+TEST(Component, QueriesLoadLibraries) {
   QORMetaClass* general = Type("TestType");
   ASSERT_TRUE(fct_FindMetaObject("TestGeneral"));
   auto extenders = qor::FindExtenders("TestSubType", QORITestSize::Id);
@@ -145,7 +145,8 @@ TEST(Component, CountsBalance) {
     EXPECT_EQ(Count(object), 3u);
     EXPECT_EQ(Count(name), 3u) << "an extension counts for its object";
     QORITestName_var copy = name;
-    copy = name, copy = copy;
+    copy = name;
+    copy = copy;
     EXPECT_EQ(Count(object), 4u);
     copy = nullptr;
     EXPECT_FALSE(QORITestExactSize_var(handle));
@@ -255,7 +256,7 @@ TEST(Component, AnInvalidObjectCountsAsNull) {
   object->Release();
 }
 
-// Thrown in one deliverable, caught in another.
+// Thrown in one library, caught in another.
 TEST(Errors, KeepObjectAndFirstPositionWhenThrownAgain) {
   long live = QORError::LiveErrors();
   auto raise = reinterpret_cast<void (*)()>(QORGetEntryPoint("SystemTestsSpecial", "RaiseTestError"));

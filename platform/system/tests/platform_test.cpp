@@ -144,17 +144,17 @@ TEST(Locks, AreSeenByTheProcessThatHoldsThem) {
   std::string path = Folder("files") + "/locks";
   int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   slmflock mark{1, 0, 2, 1}, test{2, 0, 2, 1}, next{2, 0, 4, 1};
-  ASSERT_EQ(slmfcntl(file, 6, &mark), 0);
+  ASSERT_EQ(slmfcntl(file, slmflock::Set, &mark), 0);
   close(open(path.c_str(), O_RDWR));  // would drop an ordinary lock
-  EXPECT_EQ(slmfcntl(file, 5, &test), 0);
-  EXPECT_EQ(test.l_type, 1) << "held: comes back with the other kind";
-  EXPECT_EQ(slmfcntl(file, 5, &next), 0);
-  EXPECT_EQ(next.l_type, 3);
-  mark.l_type = 3;
-  EXPECT_EQ(slmfcntl(file, 6, &mark), 0);
-  EXPECT_EQ(fcolockget(file, 2, 1, 2), 0);
+  EXPECT_EQ(slmfcntl(file, slmflock::Test, &test), 0);
+  EXPECT_EQ(test.l_type, slmflock::Shared) << "held: comes back with the other kind";
+  EXPECT_EQ(slmfcntl(file, slmflock::Test, &next), 0);
+  EXPECT_EQ(next.l_type, slmflock::Unlocked);
+  mark.l_type = slmflock::Unlocked;
+  EXPECT_EQ(slmfcntl(file, slmflock::Set, &mark), 0);
+  EXPECT_EQ(fcolockget(file, 2, 1, slmflock::Exclusive), 0);
   mark.l_type = 9;
-  EXPECT_EQ(slmfcntl(file, 6, &mark), -1);
+  EXPECT_EQ(slmfcntl(file, slmflock::Set, &mark), -1);
   EXPECT_EQ(errno, 5);
   EXPECT_EQ(slmfcntl(file, 2, &mark), -1);
   close(file);
@@ -178,7 +178,10 @@ TEST(Sockets, CarryDataAndSurviveAClosedPeer) {
   Close(here);
   Wait({there}, For::Reading, 5);
   long sent = Send(there, "x", 1);  // the first may still leave, the next must fail
-  for (int i = 0; i < 100 && sent >= 0; ++i) QORSleep(1), sent = Send(there, "x", 1);
+  for (int i = 0; i < 100 && sent >= 0; ++i) {
+    QORSleep(1);
+    sent = Send(there, "x", 1);
+  }
   EXPECT_EQ(sent, -1);
   Close(there);
   Close(listening);

@@ -37,7 +37,8 @@ QOR_ANSWERS(RouteNode, QORINavigModify)
 struct GraphTest : testing::Test {
   GraphTest() {
     home.next = {&bridge, &tower};
-    bridge.next = tower.next = {&harbour};
+    tower.next = {&harbour};
+    bridge.next = tower.next;
     harbour.next = {&beach};
     controller.SetDuplicates(0);
     controller.SetDepth(2);

@@ -20,7 +20,11 @@ class RoomNode : public QORNodeExtension {
     std::string name = QORIAlias_var(instance->GetReference())->GetAlias().ToUtf8();
     node->SetPixmap("I_Door");
     node->ResetDecoration();
-    if (name == "Sauna") node->AddMask("I_MaskWet"), node->AddMask("I_MaskWet"), node->SetCurrent(1);
+    if (name == "Sauna") {
+      node->AddMask("I_MaskWet");
+      node->AddMask("I_MaskWet");
+      node->SetCurrent(1);
+    }
   }
 
   void ProcessAfterMethod() override { new QORDlgPushItem(Node().GetContextualMenu(), "Paint"); }
@@ -90,12 +94,18 @@ QOR_ANSWERS(GardenNavigate, QORINavigateObject)
 
 TEST_F(House, ExtensionsOfNodesServeAllTypesBelow) {
   QORISpecObject_var bath;
-  Do([&] { Add("Kitchen", "Kitchen", house), bath = Add("Room", "Sauna", house); });
+  Do([&] {
+    Add("Kitchen", "Kitchen", house);
+    bath = Add("Room", "Sauna", house);
+  });
   EXPECT_EQ(Tree(),
             "I_House House\n"
             "  I_Door Kitchen\n"
             "  I_Door Sauna [I_MaskWet] (current)\n");
-  Do([&] { bath->SetDisplayName("Office"), Redraw(bath); });
+  Do([&] {
+    bath->SetDisplayName("Office");
+    Redraw(bath);
+  });
   EXPECT_EQ(Tree("Office"), "I_Door Office (current)\n");
 
   box->UserOpenMenu(Node(bath));
@@ -120,7 +130,10 @@ TEST_F(House, NodesThatGatherOthersAreReadAfterTheirFather) {
   EXPECT_EQ(Tree("Plants"), "Plants\n  I_Plant Rose\n  I_Plant Oak\n");
 
   QORBaseUnknown_var object = gathered.GetReference();
-  Do([&] { LifeCycleObject_var(rose)->remove(0), QORIRedrawEvent_var(object)->Redraw(); });
+  Do([&] {
+    LifeCycleObject_var(rose)->remove(0);
+    QORIRedrawEvent_var(object)->Redraw();
+  });
   EXPECT_EQ(Tree("Plants"), "Plants\n  I_Plant Oak\n");
 
   // What gathers others is no step of a path, and this one cannot be picked.

@@ -25,7 +25,11 @@ TEST_F(House, KeepsOpenAndClosedNodesThroughAllChanges) {
             "  I_Floor First\n"
             "    I_Door Bath\n");
 
-  Do([&] { Add("Room", "Bed", first), Add("Floor", "Mezzanine", house, 2), Add("Room", "Hall", ground); });
+  Do([&] {
+    Add("Room", "Bed", first);
+    Add("Floor", "Mezzanine", house, 2);
+    Add("Room", "Hall", ground);
+  });
   std::string after = Tree();
   EXPECT_EQ(after,
             "I_House House\n"
@@ -40,7 +44,10 @@ TEST_F(House, KeepsOpenAndClosedNodesThroughAllChanges) {
   EXPECT_EQ(Tree(), after);
 
   // Nobody hears of a name by itself.
-  Do([&] { first->SetDisplayName("Top"), Redraw(first); });
+  Do([&] {
+    first->SetDisplayName("Top");
+    Redraw(first);
+  });
   EXPECT_EQ(Tree("Top"), "I_Floor Top\n  I_Door Bath\n  I_Door Bed\n");
   Do([&] { LifeCycleObject_var(bath)->remove(0); });
   EXPECT_EQ(Tree("Top"), "I_Floor Top\n  I_Door Bed\n");
@@ -52,13 +59,17 @@ TEST_F(House, KeepsOpenAndClosedNodesThroughAllChanges) {
 
 TEST_F(House, ShowsWhatIsSelectedAndBringsItIntoView) {
   QORISpecObject_var floor, bath;
-  Do([&] { floor = Add("Floor", "Floor", house), bath = Add("Room", "Bath", floor), Add("Room", "Bed", floor); });
+  Do([&] {
+    floor = Add("Floor", "Floor", house);
+    bath = Add("Room", "Bath", floor);
+    Add("Room", "Bed", floor);
+  });
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   Play("select House\\Floor\\Bath");
   EXPECT_EQ(Tree("Floor"), "I_Floor Floor\n  I_Door Bath (selected)\n  I_Door Bed\n");
-  box->UserClick(Node(floor), 1);
+  box->UserClick(Node(floor), QORInteractiveNotification::Toggle);
   Play("expect selection \"House\\Floor\\Bath House\\Floor\"");
-  box->UserClick(Node(bath), 1);
+  box->UserClick(Node(bath), QORInteractiveNotification::Toggle);
   Play("expect selection House\\Floor");
   EXPECT_EQ(Tree("Floor"), "I_Floor Floor (selected)\n  I_Door Bath\n  I_Door Bed\n");
 
@@ -110,7 +121,10 @@ TEST_F(House, ProductsShowTheirContentAndComponents) {
   EXPECT_EQ(Tree("Wheel.2"), "I_ASMPRODUCT Wheel.2\n  I_House House (selected, closed)\n");
 
   // A component changes behind all its places.
-  Do([&] { rear->SetInstanceName("Spare"), Redraw(rear->ComponentIn(car)); });
+  Do([&] {
+    rear->SetInstanceName("Spare");
+    Redraw(rear->ComponentIn(car));
+  });
   EXPECT_EQ(Tree("Spare"), "I_ASMPRODUCT Spare\n  I_House House (selected, closed)\n");
   Do([&] { LifeCycleObject_var(front)->remove(0); });
   EXPECT_EQ(Tree(), "I_ASMPRODUCT Car\n  I_ASMPRODUCT Spare\n    I_House House (selected, closed)\n");

@@ -86,7 +86,10 @@ void Graph::PlaceLines() {
   for (size_t i = places.size(); i-- > 0;) {
     const Place *first = nullptr, *last = nullptr;
     for (size_t j = i + 1; j < places.size() && places[j].level > places[i].level; ++j)
-      if (places[j].level == places[i].level + 1) last = &places[j], first = first ? first : last;
+      if (places[j].level == places[i].level + 1) {
+        last = &places[j];
+        first = first ? first : last;
+      }
     places[i].line = !first ? free-- : look.centred ? (first->line + last->line) / 2 : first->line;
   }
   for (Place& place : places) place.line -= free + 1;

@@ -41,7 +41,8 @@ class Canvas : public QWidget {
   }
 
   void mousePressEvent(QMouseEvent* event) override {
-    start = last = event->position();
+    last = event->position();
+    start = last;
     dragged = false;
     if (event->button() == Qt::LeftButton) Tell<&QORViewer::PressButton>(start);
   }

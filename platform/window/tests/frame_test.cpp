@@ -22,7 +22,10 @@ namespace {
 struct LaunchHeader : QORCommandHeader {
   using QORCommandHeader::QORCommandHeader;
 
-  QORCommand* NewCommand() override { return ++launched, nullptr; }
+  QORCommand* NewCommand() override {
+    ++launched;
+    return nullptr;
+  }
 
   static inline int launched = 0;
 };
@@ -128,7 +131,8 @@ TEST_F(FrameTest, WorkshopsBringMenusAndToolbars) {
 TEST_F(FrameTest, GraphsShowEachNodeOnceAndTakeClicks) {
   Port home("Home"), north("North Cape"), south("South"), end("End");
   home.next = {&north, &south};
-  north.next = south.next = {&end};
+  south.next = {&end};
+  north.next = south.next;
   auto* panel = new QORDlgDialog(window, "Panel");
   auto* viewer = new QORNavigViewer(panel, "Voyage", 0, 500, 300, "Voyage");
   viewer->GetController()->SetDuplicates(0);

@@ -21,6 +21,7 @@
 #include "panels/QORDlgDialog.h"
 #include "panels/QORDlgFile.h"
 #include "panels/QORDlgPushItem.h"
+#include "system/at_load.h"
 #include "window/menus.h"
 
 static std::unique_ptr<qor::Desk> desk;
@@ -36,12 +37,11 @@ struct EachTest : testing::EmptyTestEventListener {
   void OnTestEnd(const testing::TestInfo&) override { desk.reset(); }
 };
 
-static const bool prepared = [] {
+QOR_AT_LOAD {
   setenv("QT_QPA_PLATFORM", "offscreen", 1);
   qInstallMessageHandler(DropWarnings);
   testing::UnitTest::GetInstance()->listeners().Append(new EachTest);
-  return true;
-}();
+};
 
 qor::Desk& TheDesk() {
   if (!desk) desk = std::make_unique<qor::Desk>();

@@ -1,5 +1,5 @@
 #pragma once
-// What the tests and the two deliverables they load share.
+// What the tests and the two libraries they load share.
 #include "system/component.h"
 
 class QORITestName : public QORBaseUnknown {
