@@ -25,7 +25,7 @@ static void Write(const char* line) {
 }
 
 void StartTraces() {
-  if (QORFileAccess("XCO_Debug.dbg", 4) != 0) return;
+  if (QORFileAccess("XCO_Debug.dbg", QORFileReadable) != 0) return;
   // Appends, since programs that are started in the same directory write there too.
   if (std::FILE* emptied = OpenFile("xco_traces.out", "w")) std::fclose(emptied);
   file = OpenFile("xco_traces.out", "a");
@@ -62,7 +62,7 @@ int Traced(const char* heading, int status, std::span<const StatusText> texts) {
 bool TellsSystemErrors() {
   static const bool on = [] {
     int reason = errno;
-    bool found = QORFileAccess("PARALAPI", 0) == 0;
+    bool found = QORFileAccess("PARALAPI", QORFileExists) == 0;
     errno = reason;
     return found;
   }();

@@ -33,8 +33,6 @@ class QORSktFactory
   }
 
   int GetImportResult(const Element& element) override {
-    enum { Nothing = -1, Follows = 0 };
-
     return QORISpecObject_var(element) && !neighbours::Project(element, Plane()).empty() ? Follows : Nothing;
   }
 

@@ -267,13 +267,13 @@ TEST_F(Sketching, FollowsGeometryInSpace) {
   std::vector<Feature> seen;
   for (auto& [source, numbers, moved] : cases) {
     Append(body, source);
-    EXPECT_EQ(analysis->GetImportResult(source), 0);
+    EXPECT_EQ(analysis->GetImportResult(source), QORI2DConstraintAnalysis::Follows);
     seen.push_back(Draw()->ImportGeometry(source));
     ASSERT_TRUE(seen.back());
     EXPECT_EQ(neighbours::ReadDrawn(seen.back()).numbers.size(), numbers.size());
     EXPECT_EQ(QORI2DImportedGeometry_var(seen.back())->GetImportOperator()->GetInputs()[1], source);
   }
-  EXPECT_EQ(analysis->GetImportResult(Face()->GetReferencePlanes()[1]), -1);  // parallel
+  EXPECT_EQ(analysis->GetImportResult(Face()->GetReferencePlanes()[1]), QORI2DConstraintAnalysis::Nothing);  // parallel
   EXPECT_FALSE(Draw()->ImportGeometry(Face()->GetReferencePlanes()[1]));
   QORListValQORBaseUnknown_var parents;
   QORIMechanicalFeature_var(sketch)->AnalyseDirectParents("QORIMechanicalFeature", parents);

@@ -17,7 +17,7 @@ void QORZRKIsUnderTSR::InitIfNecessary() {
   if (!_FirstTime) return;
   _FirstTime = 0;
   const char *name = QORGetEnv("TSR_LOG_NAME"), *folder = QORGetEnv("BXL_TSR_OUT");
-  if (name && folder && QORFileAccess(folder, 2) == 0)
+  if (name && folder && QORFileAccess(folder, QORFileWritable) == 0)
     _OutputName = strdup((std::string(folder) + "\\" + name + ".").c_str());
   _QORJW_SOON = QORGetEnv("QORJW_SOON") != nullptr;
 }

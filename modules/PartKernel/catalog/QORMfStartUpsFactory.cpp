@@ -266,7 +266,7 @@ void Create(const Enumeration (&list)[N], const QORIContainer_var& catalog) {
     if (FindStartUp(QORISpecObject::ClassName(), name, name, catalog)) continue;
     QORICkeParm_var type = parameters->MakeEnumType(name, values);
     type->PutText(start);
-    type->SetUserAccess(0);
+    type->SetUserAccess(QORCke::NoAccess);
   }
 }
 

@@ -73,7 +73,7 @@ QORBrpScope* QORMfGeometricalElement::CreateScope(QORListValQORBaseUnknown_var* 
   if (results)
     for (const QORBaseUnknown_var& result : *results) scope->AddAssociatedObject(result);
   if (QORIMfRestore_var element = GetImpl()) element->RestoreDelegatedInterfaces();
-  int modified = 1;
+  int modified = NodeEvent::Modified;
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->SendEvent(&modified);
   return scope;
 }
@@ -295,8 +295,8 @@ void QORMfGeometricalElement::CopyBodyResultOf(const QORISpecObject_var& source,
   report->CreateReport(source);
   QORZRKJournalList* journal = report->GetCurrentJournalList();
 
-  constexpr int AlwaysNew = 1, Edges = 1, Vertices = 0;
-  QORTransfoManager copies(move, GeometryOfPart(GetFeatContainer()), AlwaysNew);
+  constexpr int Edges = 1, Vertices = 0;
+  QORTransfoManager copies(move, GeometryOfPart(GetFeatContainer()), QORCloneManager::AlwaysNew);
   copies.Add(body);
   copies.Run();
   copies.WriteReport(journal, JournalCreation);
