@@ -7,13 +7,13 @@
 #include "FrameSet/QORMf3DAxisSystemUpdater.h"
 #include "FrameSet/coordinates.h"
 #include "FrameSet/interfaces/QORIMf3DAxisSystemManager.h"
+#include "FrameSet/trace.h"
 #include "NumKit/QORMath3x3Matrix.h"
 #include "NumKit/QORMathAxis.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
-#include "PartKernel/traces/TraceLines.h"
 #include "features/QORILineicGraphicProperties.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORINewDescendants.h"
@@ -23,16 +23,17 @@
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
+#include "system/at_load.h"
 #include "system/catalogs.h"
 
 // The dictionary asks extensions in the order in which they enter, and this one inherits another way to move.
-[[maybe_unused]] static QORMetaClass* const askedFirst = QORMf3DAxisSystemMove::MetaObject();
+QOR_AT_LOAD { QORMf3DAxisSystemMove::MetaObject(); };
+
 QOR_REGISTER(QORMf3DAxisSystem, DataExtension, "RidadudovaZavuzaz", "AxisSystem")
 QOR_ANSWERS(QORMf3DAxisSystem, QORIMf3DAxisSystem)
 QOR_ANSWERS(QORMf3DAxisSystem, QORISpecObject)
 QOR_ANSWERS(QORMf3DAxisSystem, LifeCycleObject)
 
-static TraceLines trace("AxisSystem", "Axis System Model");
 static constexpr HRESULT E_UNEXPECTED = HRESULT(0x8000FFFF);
 
 // Bits of "_Mode". Those from HasElement on belong to the element or axis of a number.
@@ -123,7 +124,7 @@ HRESULT QORMf3DAxisSystem::IsDirect(int& direct) {
   if (spansSpace && x.IsOrthogonal(y) && x.IsOrthogonal(z) && y.IsOrthogonal(z))
     direct = QORMath3x3Matrix(x, y, z).Determinant() > 0;
   else
-    direct = 2;
+    direct = QORAxisSystemNotOrthogonal;
   return S_OK;
 }
 
@@ -323,7 +324,7 @@ QORMathAxis QORMf3DAxisSystem::GetReference() {
 }
 
 int QORMf3DAxisSystem::Build() {
-  trace("Build ", QORISpecObject_var(GetImpl()));
+  axisSystemTrace("Build ", QORISpecObject_var(GetImpl()));
   QORICkeParm_var parameters[4][3];
   GetParm(parameters);
   int types[4];

@@ -4,17 +4,15 @@
 #include <vector>
 
 #include "FrameSet/coordinates.h"
+#include "FrameSet/trace.h"
 #include "NumKit/QORMath3x3Matrix.h"
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathDirection.h"
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathPlane.h"
-#include "PartKernel/traces/TraceLines.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
-
-static TraceLines trace("AxisSystem", "Axis System Model");
 
 static QORMathVector Directed(const QORMathVector& vector, int type) {
   return type == QORAxisSystemOppositeDirection ? -vector : vector;
@@ -115,7 +113,7 @@ static void CompleteOne(Axis axes[3], int given, const QORMathVector reference[3
 static void CompleteTwo(Axis axes[3], int missing) {
   int after = (missing + 1) % 3, before = (missing + 2) % 3;
   Axis &first = axes[std::min(after, before)], &second = axes[std::max(after, before)];
-  if (IsNull(first.vector) || IsNull(second.vector)) return trace("One input vector is null");
+  if (IsNull(first.vector) || IsNull(second.vector)) return axisSystemTrace("One input vector is null");
   QORMathVector along, across;
   second.vector.OrthoComponents(first.vector, along, across);
   if (IsNull(across)) return;
@@ -127,7 +125,7 @@ static void CompleteTwo(Axis axes[3], int missing) {
 HRESULT QORMf3DAxisSystemUpdater::BuildOrthogonalAxisSystem(const int types[4], const QORBaseUnknown_var elements[4],
                                                             const QORMathAxis& reference,
                                                             const QORICkeParm_var parameters[4][3], int& isDirect) {
-  isDirect = 2;
+  isDirect = QORAxisSystemNotOrthogonal;
   const QORMathVector directions[3] = {reference.GetFirstDirection(), reference.GetSecondDirection(),
                                        reference.GetThirdDirection()};
   Axis axes[3];

@@ -14,7 +14,7 @@ class QORMf3DAxisSystemUpdater {
   static HRESULT BuildImplicitOrigin(const int types[4], const QORBaseUnknown_var elements[4],
                                      const QORMathAxis& reference, const QORICkeParm_var parameters[4][3]);
   // Turns the second of two axes until it is orthogonal to the first, and computes those that nobody gave.
-  // isDirect: 1 right-handed, 0 left-handed, 2 together with E_INVALIDARG: the axes span no orthonormal frame.
+  // isDirect as of QORIMf3DAxisSystem; not orthogonal, together with E_INVALIDARG: the axes span no orthonormal frame.
   static HRESULT BuildOrthogonalAxisSystem(const int types[4], const QORBaseUnknown_var elements[4],
                                            const QORMathAxis& reference, const QORICkeParm_var parameters[4][3],
                                            int& isDirect);

@@ -9,7 +9,9 @@
 QORMath3x3Matrix::QORMath3x3Matrix(double k) { *this = k * QORMath3x3Matrix(); }
 
 QORMath3x3Matrix::QORMath3x3Matrix(double x, double y, double z) {
-  a[0][0] = x, a[1][1] = y, a[2][2] = z;
+  a[0][0] = x;
+  a[1][1] = y;
+  a[2][2] = z;
   kind = x == y && y == z ? ScaledKind(Rotation, x) : General;
 }
 
@@ -43,9 +45,15 @@ void QORMath3x3Matrix::SetCoef(double a11, double a12, double a13, double a21, d
 
 void QORMath3x3Matrix::GetCoef(double& a11, double& a12, double& a13, double& a21, double& a22, double& a23,
                                double& a31, double& a32, double& a33) const {
-  a11 = a[0][0], a12 = a[0][1], a13 = a[0][2];
-  a21 = a[1][0], a22 = a[1][1], a23 = a[1][2];
-  a31 = a[2][0], a32 = a[2][1], a33 = a[2][2];
+  a11 = a[0][0];
+  a12 = a[0][1];
+  a13 = a[0][2];
+  a21 = a[1][0];
+  a22 = a[1][1];
+  a23 = a[1][2];
+  a31 = a[2][0];
+  a32 = a[2][1];
+  a33 = a[2][2];
 }
 
 void QORMath3x3Matrix::SetMatrix(const QORMathVector& c1, const QORMathVector& c2, const QORMathVector& c3) {
@@ -90,7 +98,10 @@ double QORMath3x3Matrix::InfiniteNorm() const {
 QORMath3x3Matrix QORMath3x3Matrix::Transpose() const { return {Row(0), Row(1), Row(2)}; }
 
 bool QORMath3x3Matrix::Inverse(QORMath3x3Matrix& inverse) const {
-  if (IsIsometry()) return inverse = Transpose(), true;
+  if (IsIsometry()) {
+    inverse = Transpose();
+    return true;
+  }
   double determinant = Determinant();
   if (!(std::abs(determinant) > QOREpsilon)) return false;
   if (IsScaling()) {  // ratio * orthogonal, the ratio being the cube root of the determinant
@@ -104,7 +115,7 @@ bool QORMath3x3Matrix::Inverse(QORMath3x3Matrix& inverse) const {
 
 QORMath3x3Matrix QORMath3x3Matrix::Inverse() const {
   QORMath3x3Matrix inverse;
-  if (!Inverse(inverse)) (new QORMathInputError(QORMathInputError::NulDeterminant))->Throw(__FILE__, __LINE__, 0);
+  if (!Inverse(inverse)) qor::Raise(new QORMathInputError(QORMathInputError::NulDeterminant));
   return inverse;
 }
 
@@ -151,7 +162,9 @@ int QORMath3x3Matrix::EigenValues(double* values) const {
   if (IsIsometry()) {
     values[0] = kind;
     if (std::abs(Trace() + kind) >= QOREpsg) return 1;
-    values[0] = -1, values[1] = -kind, values[2] = 1;  // half turn or mirror
+    values[0] = -1;
+    values[1] = -kind;
+    values[2] = 1;  // half turn or mirror
     return 3;
   }
   double minors = a[1][2] * a[2][1] - a[1][1] * a[2][2] + a[0][2] * a[2][0] - a[0][0] * a[2][2] + a[0][1] * a[1][0] -
@@ -168,7 +181,10 @@ static void Kernel(const QORMathVector (&rows)[3], int number, QORMathVector* ve
   auto keep = [](QORMathVector& best, const QORMathVector& v) {
     if (v.SquareNorm() > std::max(best.SquareNorm(), QORSquareEpsilon)) best = v;
   };
-  for (int i = 0; i < 3; ++i) keep(row, rows[i]), keep(line, rows[i] ^ rows[(i + 1) % 3]);
+  for (int i = 0; i < 3; ++i) {
+    keep(row, rows[i]);
+    keep(line, rows[i] ^ rows[(i + 1) % 3]);
+  }
   std::fill_n(vectors, number, line);
 
   // Solver takes roots for one that differ by less than 1e-6. Such rows are parallel but for what remains of that.
@@ -197,7 +213,10 @@ void QORMath3x3Matrix::EigenVectors(int& count, double* values, unsigned char* i
   if (IsDiagonal()) {
     int order[3] = {0, 1, 2};
     std::stable_sort(order, order + 3, [&](int i, int j) { return a[i][i] < a[j][j]; });
-    for (int i = 0; i < 3; ++i) values[i] = a[order[i]][order[i]], vectors[i] = axes[order[i]];
+    for (int i = 0; i < 3; ++i) {
+      values[i] = a[order[i]][order[i]];
+      vectors[i] = axes[order[i]];
+    }
     return;
   }
   if (IsIsometry() && std::abs(Trace() - 3 * kind) < QOREpsg) {  // turns by next to nothing

@@ -5,8 +5,7 @@
 
 QORMathAxis::QORMathAxis(const QORMathPoint& o, const QORMathVector& u, const QORMathVector& v, const QORMathVector& w)
     : origin(o) {
-  if (!SetDirections(u, v, w))
-    (new QORMathInputError(QORMathInputError::ColinearDirections))->Throw(__FILE__, __LINE__, 0);
+  if (!SetDirections(u, v, w)) qor::Raise(new QORMathInputError(QORMathInputError::ColinearDirections));
 }
 
 bool QORMathAxis::SetDirections(const QORMathVector& u, const QORMathVector& v, const QORMathVector& w) {
@@ -23,14 +22,20 @@ bool QORMathAxis::SetDirections(const QORMathVector& u, const QORMathVector& v, 
     z = side < 0 ? -normal : normal;
     z.Normalize();
   }
-  first = x, second = y, third = z;
+  first = x;
+  second = y;
+  third = z;
   return true;
 }
 
 void QORMathAxis::Dump(std::ostream* stream) const {
   auto& s = qor::StreamOrOutput(stream);
-  s << "Origin    = ", origin.Dump(&s);
-  s << "FirstDir  = ", first.Dump(&s);
-  s << "SecondDir = ", second.Dump(&s);
-  s << "ThirdDir  = ", third.Dump(&s);
+  s << "Origin    = ";
+  origin.Dump(&s);
+  s << "FirstDir  = ";
+  first.Dump(&s);
+  s << "SecondDir = ";
+  second.Dump(&s);
+  s << "ThirdDir  = ";
+  third.Dump(&s);
 }

@@ -27,7 +27,11 @@ class QORMathAxis {
 
   void GetThirdDirection(QORMathVector& out) const { out = third; }
 
-  void GetDirections(QORMathVector& u, QORMathVector& v, QORMathVector& w) const { u = first, v = second, w = third; }
+  void GetDirections(QORMathVector& u, QORMathVector& v, QORMathVector& w) const {
+    u = first;
+    v = second;
+    w = third;
+  }
 
   // Orthogonal directions are kept, otherwise only the first one is. False: they span no space, nothing changes.
   bool SetDirections(const QORMathVector& u, const QORMathVector& v, const QORMathVector& w);

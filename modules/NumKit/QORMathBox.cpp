@@ -34,7 +34,7 @@ void QORMathBox::Require(const char* method) const {
   if (!empty) return;
   auto* error = new QORMathInternalError(QORMathInternalError::GetLimitEmptyBox);
   error->SetParameters(2, method, "QORMathBox");
-  error->Throw(__FILE__, __LINE__, 0);
+  qor::Raise(error);
 }
 
 void QORMathBox::GetExtremities(double& xmin, double& xmax, double& ymin, double& ymax, double& zmin,
@@ -44,13 +44,25 @@ void QORMathBox::GetExtremities(double& xmin, double& xmax, double& ymin, double
   high.GetCoord(xmax, ymax, zmax);
 }
 
-const QORMathPoint& QORMathBox::GetStartPoint() const { return Require("GetStartPoint"), low; }
+const QORMathPoint& QORMathBox::GetStartPoint() const {
+  Require("GetStartPoint");
+  return low;
+}
 
-const QORMathPoint& QORMathBox::GetEndPoint() const { return Require("GetEndPoint"), high; }
+const QORMathPoint& QORMathBox::GetEndPoint() const {
+  Require("GetEndPoint");
+  return high;
+}
 
-void QORMathBox::GetLow(QORMathPoint& out) const { Require("GetLow"), out = low; }
+void QORMathBox::GetLow(QORMathPoint& out) const {
+  Require("GetLow");
+  out = low;
+}
 
-void QORMathBox::GetHigh(QORMathPoint& out) const { Require("GetHigh"), out = high; }
+void QORMathBox::GetHigh(QORMathPoint& out) const {
+  Require("GetHigh");
+  out = high;
+}
 
 void QORMathBox::SetLow(const QORMathPoint& p) { *this = QORMathBox(p, empty ? p : high, false); }
 
@@ -75,13 +87,15 @@ void QORMathBox::SetToIntersection(const QORMathBox& a, const QORMathBox& b) {
 void QORMathBox::Inflate(double distance) {
   if (empty) return;
   QORMathVector all(distance, distance, distance);
-  low = low - all, high = high + all;
+  low = low - all;
+  high = high + all;
 }
 
 void QORMathBox::LocalScale(double ratio) {
   if (empty) return;
   QORMathVector growth = (ratio - 1) / 2 * (high - low);
-  low = low - growth, high = high + growth;
+  low = low - growth;
+  high = high + growth;
   empty = !(ratio > 0);
 }
 
@@ -109,7 +123,10 @@ bool QORMathBox::IsIntersecting(const QORMathBox& box, double tolerance) const {
 // Whether a line is inside the box anywhere between two parameters: it is when all three pairs of faces agree.
 bool QORMathBox::IsCrossed(const QORMathPoint& origin, const QORMathVector& direction, double from, double to) const {
   double o[3], d[3], min[3], max[3];
-  origin.GetCoord(o), direction.GetCoord(d), low.GetCoord(min), high.GetCoord(max);
+  origin.GetCoord(o);
+  direction.GetCoord(d);
+  low.GetCoord(min);
+  high.GetCoord(max);
   for (int i = 0; i < 3; ++i) {
     if (std::abs(d[i]) <= QOREpsilon) {
       if (o[i] < min[i] || o[i] > max[i]) return false;
@@ -152,8 +169,10 @@ void QORMathBox::Dump(std::ostream* stream) const {
     s << " *** Empty QORMathBox *** \n";
     return;
   }
-  s << "Low  corner= ", low.Dump(&s);
-  s << "High corner= ", high.Dump(&s);
+  s << "Low  corner= ";
+  low.Dump(&s);
+  s << "High corner= ";
+  high.Dump(&s);
 }
 
 std::ostream& operator<<(std::ostream& s, const QORMathBox& box) {

@@ -10,7 +10,12 @@ QORMathCircle::QORMathCircle(const QORMathPoint& c, const QORMathVector& first, 
     : u(first), v(second), centre(c), radius(r), scale(scale), shift(shift) {
   u.Normalize();
   v.Normalize();
-  if (u.SquareNorm() == 0 || v.SquareNorm() == 0 || !u.IsOrthogonal(v)) u = v = {}, centre = {}, radius = 0;
+  if (u.SquareNorm() == 0 || v.SquareNorm() == 0 || !u.IsOrthogonal(v)) {
+    u = {};
+    v = {};
+    centre = {};
+    radius = 0;
+  }
 }
 
 QORMathPoint QORMathCircle::PointAt(double angle) const {
@@ -136,10 +141,13 @@ int QORMathCircle::Intersect(const QORMathCircle& other, double otherMin, double
 
 void QORMathCircle::Dump(std::ostream* stream) const {
   auto& s = qor::StreamOrOutput(stream);
-  s << "Center    = ", centre.Dump(&s);
+  s << "Center    = ";
+  centre.Dump(&s);
   s << "Radius    = " << radius << '\n';
-  s << "FirstDir  = ", u.Dump(&s);
-  s << "SecondDir = ", v.Dump(&s);
+  s << "FirstDir  = ";
+  u.Dump(&s);
+  s << "SecondDir = ";
+  v.Dump(&s);
 }
 
 int Intersect(const QORMathLine& line, const QORMathCircle& circle, double lineMin, double lineMax, double circleMin,

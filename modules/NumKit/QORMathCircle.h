@@ -14,7 +14,10 @@ class QORMathCircle : public QORMathCurve {
 
   const char* IsA() const override { return "QORMathCircle"; }
 
-  void GetDirections(QORMathVector& first, QORMathVector& second) const { first = u, second = v; }
+  void GetDirections(QORMathVector& first, QORMathVector& second) const {
+    first = u;
+    second = v;
+  }
 
   void GetCenter(QORMathPoint& out) const { out = centre; }
 

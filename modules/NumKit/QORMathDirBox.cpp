@@ -55,7 +55,8 @@ void QORMathDirBox::Dump(std::ostream* stream) const {
     s << " *** Empty QORMathDirBox *** \n";
     return;
   }
-  s << "Direction  = ", axis.Dump(&s);
+  s << "Direction  = ";
+  axis.Dump(&s);
   s << "Half angle = " << halfAngle << " radians\n";
 }
 

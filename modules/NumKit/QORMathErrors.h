@@ -1,5 +1,5 @@
 #pragma once
-// Errors of the maths: raised with (new QORMathInputError(QORMathInputError::NulValue))->Throw(__FILE__, __LINE__, 0).
+// Errors of the maths: raised with qor::Raise(new QORMathInputError(QORMathInputError::NulValue)).
 #include "system/errors.h"
 
 class QORMathInputError : public QORInputError {

@@ -6,8 +6,6 @@
 #include "NumKit/QORMathErrors.h"
 #include "NumKit/dump.h"
 
-static void RaiseNulValue(int line) { (new QORMathInputError(QORMathInputError::NulValue))->Throw(__FILE__, line, 0); }
-
 // Not std::clamp: a caller's range may be empty.
 static double Clamp(double value, double min, double max) { return std::max(min, std::min(value, max)); }
 
@@ -15,7 +13,7 @@ QORMathLine::QORMathLine(const QORMathPoint& p, const QORMathVector& v) : origin
 
 bool QORMathLine::SetDirection(const QORMathVector& value) {
   double length = value.Norm();
-  if (!(length > QOREpsilon)) RaiseNulValue(__LINE__);
+  if (!(length > QOREpsilon)) qor::Raise(new QORMathInputError(QORMathInputError::NulValue));
   direction = value;
   direction.Normalize();
   scale = length;
@@ -23,7 +21,7 @@ bool QORMathLine::SetDirection(const QORMathVector& value) {
 }
 
 bool QORMathLine::SetScale(double value) {
-  if (!(std::abs(value) > QOREpsilon)) RaiseNulValue(__LINE__);
+  if (!(std::abs(value) > QOREpsilon)) qor::Raise(new QORMathInputError(QORMathInputError::NulValue));
   if (value < 0) direction = -direction;
   scale = std::abs(value);
   return true;
@@ -56,7 +54,8 @@ struct Closest {
 }  // namespace
 
 double QORMathLine::DistanceTo(const QORMathLine& other, double& tOther, double& tThis, int& diagnostic) const {
-  tOther = tThis = 0;
+  tOther = 0;
+  tThis = 0;
   if (std::abs(std::abs(direction * other.direction) - 1) < QOREpsilon) {
     double distance = other.DistanceTo(origin);
     diagnostic = distance < QOREpsilon ? 2 : 0;
@@ -75,7 +74,8 @@ int QORMathLine::Intersect(const QORMathLine& other, double otherMin, double oth
   if (closest.square <= QORSquareEpsg) return 0;
   double o = Clamp(closest.on1 / other.scale, otherMin, otherMax), t = Clamp(closest.on2 / scale, thisMin, thisMax);
   if (!(other.EvalPoint(o).SquareDistanceTo(EvalPoint(t)) < tolerance * tolerance)) return 0;
-  tOther = o, tThis = t;
+  tOther = o;
+  tThis = t;
   return 1;
 }
 
@@ -83,8 +83,10 @@ int QORMathLine::Cross(const QORMathBox& box) const { return box.IsIntersecting(
 
 void QORMathLine::Dump(std::ostream* stream) const {
   auto& s = qor::StreamOrOutput(stream);
-  s << "Origin    = ", origin.Dump(&s);
-  s << "Direction = ", direction.Dump(&s);
+  s << "Origin    = ";
+  origin.Dump(&s);
+  s << "Direction = ";
+  direction.Dump(&s);
 }
 
 double Distance(const QORMathPoint& p, const QORMathLine& line) { return line.DistanceTo(p); }

@@ -24,8 +24,7 @@ bool QORMathPlane::SetDirections(const QORMathVector& u, const QORMathVector& v)
   along.Normalize();
   across.Normalize();
   QORMathVector normal = along ^ across;
-  if (normal.SquareNorm() < QORSquareEpsilon)
-    (new QORMathInputError(QORMathInputError::ColinearDirections))->Throw(__FILE__, __LINE__, 0);
+  if (normal.SquareNorm() < QORSquareEpsilon) qor::Raise(new QORMathInputError(QORMathInputError::ColinearDirections));
   first = along;
   second = normal ^ along;
   second.Normalize();
@@ -35,7 +34,9 @@ bool QORMathPlane::SetDirections(const QORMathVector& u, const QORMathVector& v)
 int QORMathPlane::Intersect(const QORMathLine& line, double& t, double& u, double& v) const {
   QORMathVector direction, normal = first ^ second, between = line.GetOrigin() - origin;
   line.GetDirection(direction);
-  t = u = v = 0;
+  t = 0;
+  u = 0;
+  v = 0;
   double slope = normal * direction, height = normal * between;
   if (!(std::abs(slope) >= QOREpsilon)) return std::abs(height) >= QOREpsg ? 0 : 2;
   t = -height / slope / line.GetScale();
@@ -62,9 +63,12 @@ int QORMathPlane::Cross(const QORMathBox& box) const { return box.IsIntersecting
 
 void QORMathPlane::Dump(std::ostream* stream) const {
   auto& s = qor::StreamOrOutput(stream);
-  s << "Origin    = ", origin.Dump(&s);
-  s << "FirstDir  = ", first.Dump(&s);
-  s << "SecondDir = ", second.Dump(&s);
+  s << "Origin    = ";
+  origin.Dump(&s);
+  s << "FirstDir  = ";
+  first.Dump(&s);
+  s << "SecondDir = ";
+  second.Dump(&s);
 }
 
 std::ostream& operator<<(std::ostream& s, const QORMathPlane& plane) {

@@ -35,7 +35,10 @@ class QORMathPlane {
 
   void GetSecondDirection(QORMathVector& out) const { out = second; }
 
-  void GetDirections(QORMathVector& u, QORMathVector& v) const { u = first, v = second; }
+  void GetDirections(QORMathVector& u, QORMathVector& v) const {
+    u = first;
+    v = second;
+  }
 
   bool SetDirections(const QORMathVector& u, const QORMathVector& v);  // raises ColinearDirections, else true
 
@@ -50,7 +53,8 @@ class QORMathPlane {
   double DistanceTo(const QORMathPoint& p) const { return std::abs((p - origin) * (first ^ second)); }
 
   void Project(const QORMathPoint& p, double& u, double& v) const {
-    u = (p - origin) * first, v = (p - origin) * second;
+    u = (p - origin) * first;
+    v = (p - origin) * second;
   }
 
   void Project(const QORMathPoint& p, QORMathPoint& projection) const {

@@ -29,10 +29,15 @@ void QORMathPoint::SetCylindricalCoord(double r, double theta, double height) {
 
 double QORMathDistancePtsPts(const QORMathPoint* p, long np, const QORMathPoint* q, long nq, long& ip, long& iq) {
   double best = p[0].SquareDistanceTo(q[0]);
-  ip = iq = 0;
+  ip = 0;
+  iq = 0;
   for (long i = 0; i < np; ++i)
     for (long j = 0; j < nq; ++j)
-      if (double square = p[i].SquareDistanceTo(q[j]); square < best) best = square, ip = i, iq = j;
+      if (double square = p[i].SquareDistanceTo(q[j]); square < best) {
+        best = square;
+        ip = i;
+        iq = j;
+      }
   return std::sqrt(best);
 }
 

@@ -18,7 +18,11 @@ class QORMathPoint {
 
   constexpr double GetZ() const { return z; }
 
-  void GetCoord(double& first, double& second, double& third) const { first = x, second = y, third = z; }
+  void GetCoord(double& first, double& second, double& third) const {
+    first = x;
+    second = y;
+    third = z;
+  }
 
   void GetCoord(double* coords) const { GetCoord(coords[0], coords[1], coords[2]); }
 
@@ -28,7 +32,11 @@ class QORMathPoint {
 
   constexpr void SetZ(double value) { z = value; }
 
-  constexpr void SetCoord(double first, double second, double third) { x = first, y = second, z = third; }
+  constexpr void SetCoord(double first, double second, double third) {
+    x = first;
+    y = second;
+    z = third;
+  }
 
   constexpr void SetCoord(const double* coords) { SetCoord(coords[0], coords[1], coords[2]); }
 

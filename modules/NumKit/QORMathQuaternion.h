@@ -16,11 +16,20 @@ class QORMathQuaternion {
     if (wxyz) SetCoord(wxyz);
   }
 
-  void GetCoord(double& scalar, double& x, double& y, double& z) const { scalar = w, v.GetCoord(x, y, z); }
+  void GetCoord(double& scalar, double& x, double& y, double& z) const {
+    scalar = w;
+    v.GetCoord(x, y, z);
+  }
 
-  void GetCoord(double& scalar, QORMathVector& vector) const { scalar = w, vector = v; }
+  void GetCoord(double& scalar, QORMathVector& vector) const {
+    scalar = w;
+    vector = v;
+  }
 
-  void GetCoord(double* wxyz) const { wxyz[0] = w, v.GetCoord(wxyz + 1); }
+  void GetCoord(double* wxyz) const {
+    wxyz[0] = w;
+    v.GetCoord(wxyz + 1);
+  }
 
   void GetScalar(double& scalar) const { scalar = w; }
 
@@ -50,7 +59,10 @@ class QORMathQuaternion {
 
   void Normalize();  // a null quaternion becomes (1, 0, 0, 0)
 
-  constexpr QORMathQuaternion& Conjugate() { return v = -v, *this; }
+  constexpr QORMathQuaternion& Conjugate() {
+    v = -v;
+    return *this;
+  }
 
   constexpr void Inverse() { *this = 1 / SquareNorm() * Conjugate(); }
 
@@ -66,7 +78,10 @@ class QORMathQuaternion {
     return {w * q.w - v * q.v, w * q.v + q.w * v + (v ^ q.v)};
   }
 
-  constexpr QORMathQuaternion operator/(QORMathQuaternion q) const { return q.Inverse(), *this * q; }
+  constexpr QORMathQuaternion operator/(QORMathQuaternion q) const {
+    q.Inverse();
+    return *this * q;
+  }
 
   constexpr QORMathQuaternion& operator+=(const QORMathQuaternion& q) { return *this = *this + q; }
 

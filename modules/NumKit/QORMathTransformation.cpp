@@ -19,7 +19,10 @@ static QORMathTransformation Stretch(const QORMathPoint& point, const QORMathVec
   return {QORMath3x3Matrix() + (ratio - 1) * (normal % normal), (1 - ratio) * ((point - QORMathO) * normal) * normal};
 }
 
-static QORMathVector Unit(QORMathVector v) { return v.Normalize(), v; }
+static QORMathVector Unit(QORMathVector v) {
+  v.Normalize();
+  return v;
+}
 
 QORMathTransformation::QORMathTransformation(const QORMathPoint& centre, double ratio)
     : matrix(ratio), vector((1 - ratio) * (centre - QORMathO)) {}
@@ -75,7 +78,7 @@ static QORMath3x3Matrix ShareOfRotation(double share, const QORMath3x3Matrix& ro
 QORMathTransformation::QORMathTransformation(double s, const QORMathTransformation& first,
                                              const QORMathTransformation& second) {
   if (!first.IsIsometry() || !second.IsIsometry())
-    (new QORMathInputError(QORMathInputError::BadTransformationType))->Throw(__FILE__, __LINE__, 0);
+    qor::Raise(new QORMathInputError(QORMathInputError::BadTransformationType));
   QORMathTransformation motion = second * first.Inverse();
   QORMath3x3Matrix rotation = ShareOfRotation(s, motion.matrix);
   matrix = rotation * first.matrix;
@@ -87,7 +90,7 @@ static long Stride(long count) {
   if (count != 12 && count != 16) {
     auto* error = new QORMathInputError(QORMathInputError::InvalidDimension);
     error->SetParameters(3, "the double array", "12 or 16", "QORMathTransformation::QORMathTransformation");
-    error->Throw(__FILE__, __LINE__, 0);
+    qor::Raise(error);
   }
   return count / 4;
 }
@@ -182,8 +185,10 @@ QORMathTransformation QORMathTransformation::Inverse() const {
 
 void QORMathTransformation::Dump(std::ostream* stream) const {
   auto& s = qor::StreamOrOutput(stream);
-  s << "Matrix    = \n", matrix.Dump(&s);
-  s << "Vector    = ", vector.Dump(&s);
+  s << "Matrix    = \n";
+  matrix.Dump(&s);
+  s << "Vector    = ";
+  vector.Dump(&s);
 }
 
 QORMathLine operator*(const QORMathTransformation& t, const QORMathLine& line) {

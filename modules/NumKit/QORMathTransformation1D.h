@@ -12,9 +12,15 @@ class QORMathTransformation1D {
 
   QORMathTransformation1D(double x1, double y1, double x2, double y2);  // sends x1 to y1 and x2 to y2
 
-  constexpr void GetCoef(double* coefs) const { coefs[0] = matrix1D, coefs[1] = vector1D; }
+  constexpr void GetCoef(double* coefs) const {
+    coefs[0] = matrix1D;
+    coefs[1] = vector1D;
+  }
 
-  constexpr void SetCoef(const double* coefs) { matrix1D = coefs[0], vector1D = coefs[1]; }
+  constexpr void SetCoef(const double* coefs) {
+    matrix1D = coefs[0];
+    vector1D = coefs[1];
+  }
 
   constexpr double GetMatrix1D() const { return matrix1D; }
 

@@ -21,7 +21,11 @@ class QORMathVector {
 
   constexpr double GetZ() const { return z; }
 
-  void GetCoord(double& first, double& second, double& third) const { first = x, second = y, third = z; }
+  void GetCoord(double& first, double& second, double& third) const {
+    first = x;
+    second = y;
+    third = z;
+  }
 
   void GetCoord(double* coords) const { GetCoord(coords[0], coords[1], coords[2]); }
 
@@ -31,7 +35,11 @@ class QORMathVector {
 
   constexpr void SetZ(double value) { z = value; }
 
-  constexpr void SetCoord(double first, double second, double third) { x = first, y = second, z = third; }
+  constexpr void SetCoord(double first, double second, double third) {
+    x = first;
+    y = second;
+    z = third;
+  }
 
   constexpr void SetCoord(const double* coords) { SetCoord(coords[0], coords[1], coords[2]); }
 

@@ -35,8 +35,14 @@ struct Cubic {
 
   int Solve(double* roots) const {
     double q = (3 * c - b * b) / 9, r = (9 * b * c - 2 * b * b * b - 27 * d) / 54, shift = b / 3;
-    if (Negligible(q) && Negligible(r)) return std::fill_n(roots, 3, -shift), 3;
-    if (Negligible(q)) return roots[0] = Improve(std::cbrt(2 * r) - shift), 1;
+    if (Negligible(q) && Negligible(r)) {
+      std::fill_n(roots, 3, -shift);
+      return 3;
+    }
+    if (Negligible(q)) {
+      roots[0] = Improve(std::cbrt(2 * r) - shift);
+      return 1;
+    }
     if (Negligible(r)) {
       roots[0] = Improve(-shift);
       if (q > 0) return 1;
@@ -47,12 +53,14 @@ struct Cubic {
     double delta = r * r + q * q * q;
     if (r * r * QOREpsg > std::abs(delta)) {
       roots[0] = Improve(2 * std::cbrt(r) - shift);
-      roots[1] = roots[2] = -(b + roots[0]) / 2;
+      roots[2] = -(b + roots[0]) / 2;
+      roots[1] = roots[2];
       return 3;
     }
     if (delta > 0) {
       double root = std::sqrt(delta);
-      return roots[0] = Improve(std::cbrt(r + root) + std::cbrt(r - root) - shift), 1;
+      roots[0] = Improve(std::cbrt(r + root) + std::cbrt(r - root) - shift);
+      return 1;
     }
     roots[0] = Improve(2 * std::sqrt(-q) * std::cos(std::acos(r / std::sqrt(-q * q * q)) / 3) - shift);
     Others(roots[0], roots + 1);
@@ -64,7 +72,10 @@ void Solver(double a, double b, double c, double d, long& count, double* roots) 
   if (Negligible(a)) {
     double delta = c * c - 4 * b * d, half = 1 / (2 * b), middle = -c * half;
     count = delta < 0 ? 0 : 2;
-    if (count) roots[0] = middle + std::sqrt(delta) * half, roots[1] = middle - std::sqrt(delta) * half;
+    if (count) {
+      roots[0] = middle + std::sqrt(delta) * half;
+      roots[1] = middle - std::sqrt(delta) * half;
+    }
   } else if (Negligible(d)) {
     roots[0] = 0;
     count = 1 + Quadratic(b / a, c / a, roots + 1);

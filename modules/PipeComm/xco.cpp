@@ -13,7 +13,10 @@
 
 using namespace qor::xco;
 
-static int Tell(int* out, int value) { return *out = value, 0; }
+static int Tell(int* out, int value) {
+  *out = value;
+  return 0;
+}
 
 static std::string_view Data(const void* data, int length) {
   return {static_cast<const char*>(data), std::size_t(std::max(length, 0))};
@@ -74,7 +77,10 @@ int xcofind(const char* name, const char* host, const char* user, char* knownAs,
 
 int xc0cport(const char* host, int port, const char* name, int* ier) { return Tell(ier, zcocport(host, port, name)); }
 
-int xcoclo(const char* name) { return zcoclo(Name::Padded(name)), 0; }
+int xcoclo(const char* name) {
+  zcoclo(Name::Padded(name));
+  return 0;
+}
 
 // ---- callbacks
 
@@ -93,7 +99,8 @@ XcoCallback xcoopr(const char* operation, XcoCallback callback, int* ier) {
 }
 
 int xc0dcb(const char* operation, XcoCallback callback, std::intptr_t userValue, int* ier) {
-  return xcodcb(operation, callback, userValue, ier), 0;
+  xcodcb(operation, callback, userValue, ier);
+  return 0;
 }
 
 int xcoans(const char* peer, const char* operation, const char* handler, int* ier) {
@@ -148,14 +155,20 @@ int xcocle() { return Event::Current().xco_contexte; }
 int xcoret(int* status, int* ier) {
   constexpr int Dying = 500;  // milliseconds: the sockets of a program close a moment before it has a status
   const Link& link = Event::Current().link;
-  if (!link || !link->ending) return *ier = -99, xcocle();
+  if (!link || !link->ending) {
+    *ier = -99;
+    return xcocle();
+  }
   int word = gucstat(link->handle, Dying);
   *ier = word == NoProgram ? -1 : word == StillRunning ? -2 : word == NoDescriptor ? -3 : 0;
   if (*ier == 0) *status = word;
   return word;
 }
 
-int xco_dump(int kind) { return DumpTable(kind), 0; }
+int xco_dump(int kind) {
+  DumpTable(kind);
+  return 0;
+}
 
 // ---- messages
 
@@ -226,7 +239,8 @@ int xcodnfrd(const char* application, const int* kind, XcoExit function) {
 }
 
 int xcodnfrl(const char* application, const int* kind, const char* name1, const char* name2) {
-  return xco_declare_nodex(application, *kind, {nullptr, name1, name2}), 0;
+  xco_declare_nodex(application, *kind, {nullptr, name1, name2});
+  return 0;
 }
 
 // ---- the loop

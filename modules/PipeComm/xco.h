@@ -38,6 +38,10 @@ enum XcoReason {
 
 enum XcoType { XcoChar = 1, XcoInt, XcoRaw };
 
+enum XcoTypedKind { XcoOfCallback = 1, XcoTypedSynchronous, XcoTypedAsynchronous };  // how typed messages travel
+
+enum XcoTable { XcoInterlocutors = 1, XcoIndexTable, XcoMessageQueue };
+
 enum XcoExitKind { XcoSelectNodes = 1, XcoEachNode };  // "SELNODEX" and "NODEX"
 
 enum {
@@ -104,7 +108,7 @@ int xcocle();  // 64 in callbacks of answers and rejections, 12 in those of othe
 // In the callback of a closure. -1 not a started program, -2 it still runs, -3 unknown, -99 elsewhere. Answers the
 // status, or xcocle.
 int xcoret(int* status, int* ier);
-int xco_dump(int kind);  // to the trace: 1 interlocutors, 2 index table, 3 message queue
+int xco_dump(int kind);  // writes an XcoTable to the trace
 
 // ---- messages: segments of 1 to 100,000,000 bytes, all but the last "continued"
 
@@ -196,21 +200,28 @@ int xt0aget(const char* application, const char* operation, const int* number, i
 int xt0fgei(const char* application, const char* operation, const void** value, int* size);
 int xt0fget(const char* application, const char* operation, const int* bufferSize, void* buffer, int* size, int* ier);
 
-// Kind 1 answers, 2 calls and sends synchronously, 3 asynchronously; 0 and 4 to 6 do nothing. -20 no kind.
+// Of a callback: answers its message. The other two kinds call the application and send; 0 and 4 to 6 do nothing. -20
+// no kind.
 int xt0msg(const int* kind, const char* application, const char* operation, int* ier);
-// Kind 1 reads the message of this callback, 2 to 4 an answer, and both tables begin anew. Other data than a typed
+// Of a callback: reads its message. Kinds 2 to 4 read an answer. Both tables begin anew. Other data than a typed
 // message become argument 1. -5 it is malformed, which ends the connection; -20 no kind, -21 no memory.
 int xt0gmsg(const int* kind, const char* application, const char* operation, int* highest, int* ier);
 
 // ---- these have a second name, with "xc0" for "xco"
 
-#define XCO_TWINS(TWIN)                                                                                            \
-  TWIN(ini)                                                                                                        \
-  TWIN(dec)                                                                                                        \
-  TWIN(gdec)                                                                                                       \
-  TWIN(call)                                                                                                       \
-  TWIN(ucou) TWIN(find) TWIN(clo) TWIN(nfat) TWIN(opr) TWIN(ans) TWIN(why) TWIN(snd) TWIN(rcv) TWIN(rea) TWIN(wri) \
-      TWIN(ret) TWIN(frk) TWIN(exe) TWIN(rfrk) TWIN(next) TWIN(dis) TWIN(loop) TWIN(fdes) TWIN(lock)
+#define XCO_TWINS(TWIN)                                                                                           \
+  TWIN(ini)                                                                                                       \
+  TWIN(dec)                                                                                                       \
+  TWIN(gdec)                                                                                                      \
+  TWIN(call)                                                                                                      \
+  TWIN(ucou)                                                                                                      \
+  TWIN(find)                                                                                                      \
+  TWIN(clo)                                                                                                       \
+  TWIN(nfat)                                                                                                      \
+  TWIN(opr)                                                                                                       \
+  TWIN(ans)                                                                                                       \
+  TWIN(why) TWIN(snd) TWIN(rcv) TWIN(rea) TWIN(wri) TWIN(ret) TWIN(frk) TWIN(exe) TWIN(rfrk) TWIN(next) TWIN(dis) \
+      TWIN(loop) TWIN(fdes) TWIN(lock)
 #define XCO_DECLARE_TWIN(name) decltype(xco##name) xc0##name;
 XCO_TWINS(XCO_DECLARE_TWIN)
 }

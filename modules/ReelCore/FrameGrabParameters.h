@@ -26,9 +26,15 @@ static_assert(sizeof(QORM_PARAMS) == 32);
 
 class FrameGrabParameters : public qor::Object {
  public:
-  void GetSize(int& w, int& h) const { w = width, h = height; }
+  void GetSize(int& w, int& h) const {
+    w = width;
+    h = height;
+  }
 
-  void SetSize(int w, int h) { width = w, height = h; }
+  void SetSize(int w, int h) {
+    width = w;
+    height = h;
+  }
 
   float GetRate() const { return rate; }  // frames in a second
 

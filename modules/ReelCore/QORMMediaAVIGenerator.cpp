@@ -36,20 +36,30 @@ void QORMMediaAVIGenerator::WriteHeaders() {
 
 int QORMMediaAVIGenerator::AddFrame(const unsigned char* pixels, int w, int h, int bytesPerPixel) {
   Frame frame = stream ? MakeFrame(pixels, w, h, bytesPerPixel) : nullptr;
-  if (!frame) return result = qor::MovieBadCall, NotWritten;
+  if (!frame) {
+    result = qor::MovieBadCall;
+    return NotWritten;
+  }
   chunkstream::Mark before = stream->GetMark();
   if (!stream->GetRoot()) {
-    width = w, height = h;
+    width = w;
+    height = h;
     WriteHeaders();
   }
   result = frameCodec->WriteFrame(*frame, frameCount) ? stream->GetResult() : qor::MovieNotWritten;
-  if (result) return stream->BackTo(before), NotWritten;
+  if (result) {
+    stream->BackTo(before);
+    return NotWritten;
+  }
   ++frameCount;
   return Written;
 }
 
 int QORMMediaAVIGenerator::CloseMovie() {
-  if (!stream) return result = qor::MovieBadCall, 0;
+  if (!stream) {
+    result = qor::MovieBadCall;
+    return 0;
+  }
   frameCodec->Finish();
   if (chunk* root = stream->GetRoot()) {
     headers->PatchFrameCount(frames->CountChildren());

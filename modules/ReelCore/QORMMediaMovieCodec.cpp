@@ -11,19 +11,18 @@
 #include "movies/records.h"
 #include "system/environment.h"
 
-using Codec = QORMMediaMovieCodec;
-
-QORListValQORUnicodeString *Codec::_listOfFormats = nullptr, *Codec::_listOfSuffixes = nullptr;
-qor::CompressOptions* Codec::_pOpts = nullptr;
+QORListValQORUnicodeString *QORMMediaMovieCodec::_listOfFormats = nullptr,
+                           *QORMMediaMovieCodec::_listOfSuffixes = nullptr;
+qor::CompressOptions* QORMMediaMovieCodec::_pOpts = nullptr;
 
 static int livingCodecs = 0;
 
 static const QORUnicodeString& NameOf(const void* movie) { return *static_cast<const QORUnicodeString*>(movie); }
 
-Codec::QORMMediaMovieCodec() { ++livingCodecs; }
+QORMMediaMovieCodec::QORMMediaMovieCodec() { ++livingCodecs; }
 
-Codec::~QORMMediaMovieCodec() {
-  Codec::ReleaseMovie();
+QORMMediaMovieCodec::~QORMMediaMovieCodec() {
+  QORMMediaMovieCodec::ReleaseMovie();
   if (--livingCodecs) return;
   delete std::exchange(_listOfFormats, nullptr);
   delete std::exchange(_listOfSuffixes, nullptr);
@@ -31,18 +30,18 @@ Codec::~QORMMediaMovieCodec() {
 
 // ---- formats
 
-void Codec::MakeLists() {
+void QORMMediaMovieCodec::MakeLists() {
   for (auto* list : {&_listOfFormats, &_listOfSuffixes})
     if (!*list) *list = new QORListValQORUnicodeString;
 }
 
-void Codec::AppendFormat(const char* label, const char* suffix) {
+void QORMMediaMovieCodec::AppendFormat(const char* label, const char* suffix) {
   _listOfFormats->Append(label);
   _listOfSuffixes->Append(suffix);
 }
 
 // Ours come last, and once: others may have filled the shared lists already.
-void Codec::CreateListOfAvailableMovieFormats() {
+void QORMMediaMovieCodec::CreateListOfAvailableMovieFormats() {
   const char *ownAvi = "AVI Motion JPEG", *stills = "Still Image Capture";  // the first is not compressed at all
   MakeLists();
   for (const char* label : {ownAvi, stills})
@@ -54,41 +53,42 @@ void Codec::CreateListOfAvailableMovieFormats() {
   ownCount = formatsCount - formatsBefore;
 }
 
-int Codec::GetMovieFromIndex(int index) const {
+int QORMMediaMovieCodec::GetMovieFromIndex(int index) const {
   if (index == formatsCount) return Stills;
   return ownCount > 1 && index == formatsBefore + ownCount - 1 ? OwnAvi : index;
 }
 
 // ---- movies
 
-QORUnicodeString Codec::WithSuffix(const QORString& path, const char* suffix) {
+QORUnicodeString QORMMediaMovieCodec::WithSuffix(const QORString& path, const char* suffix) {
   return (GetExtensionFromFile(path).GetLength() < 2 ? path + suffix : path).Characters();
 }
 
-QORUnicodeString Codec::GetStillSeries() const { return openKind == Stills ? *name : ""; }
+QORUnicodeString QORMMediaMovieCodec::GetStillSeries() const { return openKind == Stills ? *name : ""; }
 
-void Codec::Begin(void* handle, int kind) {
+void QORMMediaMovieCodec::Begin(void* handle, int kind) {
   movie = handle;
   openKind = kind;
 }
 
-int Codec::ReleaseMovie() {
+int QORMMediaMovieCodec::ReleaseMovie() {
   int result = writer && !writer->CloseMovie() ? writer->GetResult() : qor::MovieDone;
   name.reset();
   writer.reset();
   stillTrack.reset();
   openKind.reset();
-  movie = imageTrack = nullptr;
+  movie = nullptr;
+  imageTrack = nullptr;
   return result;
 }
 
-int Codec::Fail(Error code, int result) {
+int QORMMediaMovieCodec::Fail(Error code, int result) {
   ReleaseMovie();
   SetError(code, result);
   return QORMovieFailure;
 }
 
-void* Codec::CreateMovieFile(const QORString& path, int formatIndex) {
+void* QORMMediaMovieCodec::CreateMovieFile(const QORString& path, int formatIndex) {
   int kind = GetMovieFromIndex(formatIndex);
   if (!IsOwnKind(kind)) return nullptr;
   ReleaseMovie();
@@ -96,14 +96,17 @@ void* Codec::CreateMovieFile(const QORString& path, int formatIndex) {
   name = std::make_unique<QORUnicodeString>(WithSuffix(path, kind == Stills ? reel::StillSuffix : AviSuffix));
   if (kind == OwnAvi) {
     writer = std::make_unique<QORMMediaAVIGenerator>();
-    if (!writer->CreateMovie(*name, 0)) return Fail(NotCreated, writer->GetResult()), nullptr;
+    if (!writer->CreateMovie(*name, 0)) {
+      Fail(NotCreated, writer->GetResult());
+      return nullptr;
+    }
   }
   Begin(name.get(), kind);
   return GetCurrentMovie();
 }
 
 // A series need not begin with frame 0.
-int Codec::OpenMovie(const QORString& path) {
+int QORMMediaMovieCodec::OpenMovie(const QORString& path) {
   if (GetMovieFromIndex(currentFormat) != Stills) return QORMovieFailure;
   if (!reel::HasStills(path.Characters())) return Fail(NotOpened, qor::MovieNotOpened);
   ReleaseMovie();
@@ -113,7 +116,7 @@ int Codec::OpenMovie(const QORString& path) {
   return QORMovieSuccess;
 }
 
-int Codec::CloseMovie(const void* given) {
+int QORMMediaMovieCodec::CloseMovie(const void* given) {
   if (given && given != movie) return QORMovieFailure;  // closed already, or not ours
   int result = ReleaseMovie();
   if (errorCode) return QORMovieFailure;
@@ -122,18 +125,18 @@ int Codec::CloseMovie(const void* given) {
 
 // ---- the track
 
-int Codec::AddImageTrack(FrameGrabParameters* parameters) {
+int QORMMediaMovieCodec::AddImageTrack(FrameGrabParameters* parameters) {
   if (errorCode) return QORMovieFailure;
   if (writer && parameters) writer->SetRate(parameters->GetRate());
   return QORMovieSuccess;
 }
 
-void Codec::SetImageRate(double rate) {
+void QORMMediaMovieCodec::SetImageRate(double rate) {
   if (stillTrack) stillTrack->SetRate(float(rate));
   if (writer) writer->SetRate(rate);
 }
 
-double Codec::GetImageRate(const void*) { return stillTrack ? stillTrack->GetRate() : -1.0; }
+double QORMMediaMovieCodec::GetImageRate(const void*) { return stillTrack ? stillTrack->GetRate() : -1.0; }
 
 static std::pair<int, int> SizeOf(const FrameGrabParameters* track) {
   std::pair size(0, 0);
@@ -141,17 +144,18 @@ static std::pair<int, int> SizeOf(const FrameGrabParameters* track) {
   return size;
 }
 
-int Codec::GetImageWidth(const void*) { return SizeOf(stillTrack.get()).first; }
+int QORMMediaMovieCodec::GetImageWidth(const void*) { return SizeOf(stillTrack.get()).first; }
 
-int Codec::GetImageHeight(const void*) { return SizeOf(stillTrack.get()).second; }
+int QORMMediaMovieCodec::GetImageHeight(const void*) { return SizeOf(stillTrack.get()).second; }
 
-QORMovieImageOrientation Codec::GetImageOrientation(const void*) {
+QORMovieImageOrientation QORMMediaMovieCodec::GetImageOrientation(const void*) {
   return stillTrack ? stillTrack->GetImageOrientation() : QORMovieImageOrientation{0};
 }
 
 // ---- frames
 
-int Codec::AddImageFrame(const unsigned char* pixels, int width, int height, int bytesPerPixel, int frameIndex, int) {
+int QORMMediaMovieCodec::AddImageFrame(const unsigned char* pixels, int width, int height, int bytesPerPixel,
+                                       int frameIndex, int) {
   reel::Frame frame = reel::MakeFrame(pixels, width, height, bytesPerPixel);
   if (errorCode || !frame) return QORMovieFailure;
   if (writer) {
@@ -165,7 +169,7 @@ int Codec::AddImageFrame(const unsigned char* pixels, int width, int height, int
   return QORMovieSuccess;
 }
 
-unsigned char* Codec::GetImageFrame(const void* given, int index, int) {
+unsigned char* QORMMediaMovieCodec::GetImageFrame(const void* given, int index, int) {
   if (!given) given = movie;
   if (errorCode || !given || GetKind() != Stills) return nullptr;
   reel::Frame frame(QORPixelImage::CreateFromFile(reel::StillToRead(NameOf(given).ToUtf8(), index).c_str(), 1));

@@ -9,7 +9,6 @@
 #include "panels/QORDialog.h"
 
 using Codec = QORMMediaMovieCodec;
-using CoreLib = QORMMediaMovieCoreLib;
 using qor::FourCC;
 
 namespace {
@@ -45,7 +44,7 @@ qor::StreamInfo Describe(const FrameGrabParameters& parameters) {
 }
 }  // namespace
 
-CoreLib::QORMMediaMovieCoreLib() {
+QORMMediaMovieCoreLib::QORMMediaMovieCoreLib() {
   if (std::uint32_t version = qor::VideoLibraryVersion(); version > LastOldVersion)
     CreateListOfAvailableMovieFormats();
   else
@@ -53,7 +52,7 @@ CoreLib::QORMMediaMovieCoreLib() {
 }
 
 // The lists stay where they are: callers of other core libraries hold them.
-void CoreLib::CreateListOfAvailableMovieFormats() {
+void QORMMediaMovieCoreLib::CreateListOfAvailableMovieFormats() {
   MakeLists();
   _listOfFormats->RemoveAll();
   _listOfSuffixes->RemoveAll();
@@ -63,18 +62,18 @@ void CoreLib::CreateListOfAvailableMovieFormats() {
 
 // ---- errors
 
-void CoreLib::CleanMovieLib() {
+void QORMMediaMovieCoreLib::CleanMovieLib() {
   ReleaseMovie();
   AVISaveOptionsFree(std::exchange(_pOpts, nullptr));
   if (IsUsable()) SetError(0, 0);
 }
 
-int CoreLib::Fail(Error code, int result) {
+int QORMMediaMovieCoreLib::Fail(Error code, int result) {
   CleanMovieLib();
   return Codec::Fail(code, result);
 }
 
-const char* CoreLib::GetLastErrorMsg() {
+const char* QORMMediaMovieCoreLib::GetLastErrorMsg() {
   static std::string text;
   if (!returnCode) return " ";
   text = "VFW :" + std::to_string(errorCode) + " (RC:" + std::to_string(returnCode) + ")";
@@ -83,7 +82,7 @@ const char* CoreLib::GetLastErrorMsg() {
 
 // ---- movies
 
-int CoreLib::OpenFile(const QORUnicodeString& path, int mode, Error failure) {
+int QORMMediaMovieCoreLib::OpenFile(const QORUnicodeString& path, int mode, Error failure) {
   ReleaseMovie();
   SetError(0, 0);
   AVIFileInit();
@@ -95,7 +94,7 @@ int CoreLib::OpenFile(const QORUnicodeString& path, int mode, Error failure) {
   return QORMovieSuccess;
 }
 
-int CoreLib::ReleaseMovie() {
+int QORMMediaMovieCoreLib::ReleaseMovie() {
   int result = qor::MovieDone;
   if (file) {
     for (auto* stream : {std::exchange(rawStream, nullptr), std::exchange(compressedStream, nullptr)})
@@ -106,7 +105,7 @@ int CoreLib::ReleaseMovie() {
   return std::max(result, Codec::ReleaseMovie());
 }
 
-void* CoreLib::CreateMovieFile(const QORString& path, int formatIndex) {
+void* QORMMediaMovieCoreLib::CreateMovieFile(const QORString& path, int formatIndex) {
   if (!IsUsable()) return nullptr;
   bool own = IsOwnKind(GetMovieFromIndex(formatIndex));
   currentFormat = own ? formatIndex : 1;
@@ -115,17 +114,21 @@ void* CoreLib::CreateMovieFile(const QORString& path, int formatIndex) {
   return GetCurrentMovie();
 }
 
-int CoreLib::OpenMovie(const QORString& path) {
+int QORMMediaMovieCoreLib::OpenMovie(const QORString& path) {
   if (errorCode) return QORMovieFailure;
   if (IsOwnKind(GetMovieFromIndex(currentFormat))) return Codec::OpenMovie(path);
   return OpenFile(path.Characters(), qor::AviRead, NotOpened);
 }
 
-const char* CoreLib::GetMovieComment() { return !errorCode && IsOwnKind() ? Codec::GetMovieComment() : nullptr; }
+const char* QORMMediaMovieCoreLib::GetMovieComment() {
+  return !errorCode && IsOwnKind() ? Codec::GetMovieComment() : nullptr;
+}
 
-const char* CoreLib::GetMovieTitle() { return !errorCode && IsOwnKind() ? Codec::GetMovieTitle() : nullptr; }
+const char* QORMMediaMovieCoreLib::GetMovieTitle() {
+  return !errorCode && IsOwnKind() ? Codec::GetMovieTitle() : nullptr;
+}
 
-const char* CoreLib::GetMovieFormat() {
+const char* QORMMediaMovieCoreLib::GetMovieFormat() {
   if (errorCode) return nullptr;
   return IsOwnKind() ? Codec::GetMovieFormat() : FormatLabel;
 }
@@ -133,7 +136,7 @@ const char* CoreLib::GetMovieFormat() {
 // ---- the track
 
 // Each stream is kept at once, so that a failure releases it with the movie.
-int CoreLib::AddImageTrack(FrameGrabParameters* parameters) {
+int QORMMediaMovieCoreLib::AddImageTrack(FrameGrabParameters* parameters) {
   if (errorCode || IsOwnKind()) return Codec::AddImageTrack(parameters);
   if (!parameters) return QORMovieFailure;
   if (!movie) return Fail(NoStream, 0);
@@ -149,20 +152,23 @@ int CoreLib::AddImageTrack(FrameGrabParameters* parameters) {
   return QORMovieSuccess;
 }
 
-void CoreLib::SetCurrentImageTrack(void* track) {
+void QORMMediaMovieCoreLib::SetCurrentImageTrack(void* track) {
   if (!errorCode) imageTrack = track;
 }
 
-void* CoreLib::GetCurrentImageTrack(const void* given) {
+void* QORMMediaMovieCoreLib::GetCurrentImageTrack(const void* given) {
   if (!given || IsOwnKind()) return imageTrack;
   qor::AviStream* stream = nullptr;
-  if (int result = AVIFileGetStream(AsFile(given), &stream, 0, 0)) return SetError(NotTransferred, result), nullptr;
+  if (int result = AVIFileGetStream(AsFile(given), &stream, 0, 0)) {
+    SetError(NotTransferred, result);
+    return nullptr;
+  }
   AVIStreamRelease(stream);  // its file keeps it
   return stream;
 }
 
 // An open movie goes on as it began.
-int CoreLib::SetOptionsDialog(QORDialog* dialog) {
+int QORMMediaMovieCoreLib::SetOptionsDialog(QORDialog* dialog) {
   if (!IsUsable() || IsOwnKind(GetMovieFromIndex(currentFormat))) return QORMovieFailure;
   SetError(0, 0);
   qor::CompressorVariables variables{.type = FourCC("vidc")};
@@ -172,19 +178,20 @@ int CoreLib::SetOptionsDialog(QORDialog* dialog) {
   return QORMovieSuccess;
 }
 
-int CoreLib::GetImageWidth(const void* given) {
+int QORMMediaMovieCoreLib::GetImageWidth(const void* given) {
   if (errorCode) return 0;
   return IsOwnKind() ? Codec::GetImageWidth(given) : SizeOf(GetCurrentImageTrack(given)).first;
 }
 
-int CoreLib::GetImageHeight(const void* given) {
+int QORMMediaMovieCoreLib::GetImageHeight(const void* given) {
   if (errorCode) return 0;
   return IsOwnKind() ? Codec::GetImageHeight(given) : SizeOf(GetCurrentImageTrack(given)).second;
 }
 
 // ---- frames
 
-int CoreLib::AddImageFrame(const unsigned char* pixels, int w, int h, int bytesPerPixel, int frameIndex, int count) {
+int QORMMediaMovieCoreLib::AddImageFrame(const unsigned char* pixels, int w, int h, int bytesPerPixel, int frameIndex,
+                                         int count) {
   if (IsOwnKind()) return Codec::AddImageFrame(pixels, w, h, bytesPerPixel, frameIndex, count);
   reel::Frame frame = reel::MakeFrame(pixels, w, h, bytesPerPixel);
   if (errorCode || !imageTrack || !frame) return QORMovieFailure;
@@ -196,7 +203,7 @@ int CoreLib::AddImageFrame(const unsigned char* pixels, int w, int h, int bytesP
   return result ? Fail(NotTransferred, result) : QORMovieSuccess;
 }
 
-unsigned char* CoreLib::GetImageFrame(const void* given, int index, int mode) {
+unsigned char* QORMMediaMovieCoreLib::GetImageFrame(const void* given, int index, int mode) {
   if (errorCode || IsOwnKind()) return Codec::GetImageFrame(given, index, mode);
   qor::AviStream* stream = AsStream(GetCurrentImageTrack(given));
   if (!stream || index < 0 || index >= AVIStreamStart(stream) + AVIStreamLength(stream)) return nullptr;

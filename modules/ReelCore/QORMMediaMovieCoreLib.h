@@ -45,7 +45,10 @@ class QORMMediaMovieCoreLib : public QORMMediaMovieCodec {
   unsigned char* GetImageFrame(const void* movie, int index, int mode) override;
   void CreateListOfAvailableMovieFormats() override;
 
-  void SetError(int code, int result) override { errorCode = code, returnCode = result; }
+  void SetError(int code, int result) override {
+    errorCode = code;
+    returnCode = result;
+  }
 
   void CleanMovieLib();  // closes the movie, drops the chosen compressor and clears the error
 

@@ -25,7 +25,9 @@ void chunkstream::Patch(std::uint64_t at, Dword value) {
 }
 
 chunk* chunkstream::Enter(std::unique_ptr<chunk> made, Link link, std::string label) {
-  made->stream = this, made->anchor = last, made->label = std::move(label);
+  made->stream = this;
+  made->anchor = last;
+  made->label = std::move(label);
   if (last) (link == AsSibling ? last->next : last->child) = made.get();
   last = chunks.emplace_back(std::move(made)).get();
   last->Tell("new");

@@ -153,7 +153,11 @@ class codec {
 // Uncompressed: padded rows of blue, green, red.
 class rgb24 : public codec {
  public:
-  void Init(chunkstream* given, int w, int h, int) override { stream = given, width = w, height = h; }
+  void Init(chunkstream* given, int w, int h, int) override {
+    stream = given;
+    width = w;
+    height = h;
+  }
 
   bool WriteFrame(const QORPixelImage&, int number) override;
 

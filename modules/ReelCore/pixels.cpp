@@ -27,7 +27,9 @@ unsigned char* Convert(const unsigned char* source, unsigned char* target, int w
     for (int x = 0; x < width; ++x, from += From.size, to += To.size) {
       unsigned char red = from[From.red], green = from[From.green], blue = from[From.blue];
       if constexpr (To.alpha >= 0) to[To.alpha] = Alpha == KeptAlpha ? from[From.alpha] : Alpha;
-      to[To.red] = red, to[To.green] = green, to[To.blue] = blue;
+      to[To.red] = red;
+      to[To.green] = green;
+      to[To.blue] = blue;
     }
     std::fill(to, end, 0);
   }

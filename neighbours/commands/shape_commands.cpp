@@ -48,6 +48,7 @@
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/making.h"
+#include "system/at_load.h"
 
 namespace {
 using Feature = QORISpecObject_var;
@@ -195,7 +196,7 @@ void MakeSketch(Words& words) {
   });
   if (!error) return;
   LifeCycleObject_var(sketch)->remove(0);
-  error->Throw(__FILE__, __LINE__, 0);
+  qor::Raise(error);
 }
 
 // --- Shapes ---
@@ -316,8 +317,7 @@ class ShapeCommand : public QORCommand {
     explicit QOR##NAME##Command(QORString* argument) : ShapeCommand(#NAME, USAGE, __VA_ARGS__, argument) {} \
   };                                                                                                        \
   QOR_COMMAND(QOR##NAME##Command, QORString*)                                                               \
-  [[maybe_unused]] static const auto* const header##NAME =                                                  \
-      new QORCommandHeader(#NAME, "neighbours", "QOR" #NAME "Command");
+  QOR_AT_LOAD { new QORCommandHeader(#NAME, "neighbours", "QOR" #NAME "Command"); };
 
 static constexpr char Pad[] = "Pad", Pocket[] = "Pocket", Chamfer[] = "Chamfer", Fillet[] = "Fillet",
                       Length[] = "Length", Radius[] = "Radius";

@@ -19,15 +19,12 @@ ShapeBuild::ShapeBuild(const QORISpecObject_var& shape)
   ClearResult(result);
 }
 
-// What the report works with, and after which feature it names faces.
-enum { ItselfWithInput = 0, ItsResult = 1, ItselfAlone = 3 };
-
 QORBody_var ShapeBuild::MakeForm(const QORListValQORBaseUnknown_var& sources, const Operation& operation) {
-  return Make(sources, operation, ItselfAlone, ItselfAlone);
+  return Make(sources, operation, ReportOf::ThisAlone, ReportOf::ThisAlone);
 }
 
 void ShapeBuild::MakeResult(const QORListValQORBaseUnknown_var& sources, const Operation& operation) {
-  Make(sources, operation, ItselfWithInput, ItsResult);
+  Make(sources, operation, ReportOf::ThisWithInput, ReportOf::ItsResult);
 }
 
 QORBody_var ShapeBuild::Make(const QORListValQORBaseUnknown_var& sources, const Operation& operation, int uses,
@@ -36,8 +33,7 @@ QORBody_var ShapeBuild::Make(const QORListValQORBaseUnknown_var& sources, const 
   for (int i = 0; i < sources.Size(); ++i) roles.Append(MfKeyNone);
   report->CreateProcReport(sources, roles, uses, nullptr);
   QORBody_var made = operation(report->GetCurrentJournalList());
-  constexpr int NoCopy = 1;
-  report->StoreProcReport(made, NoCopy, names);
+  report->StoreProcReport(made, ReportWithoutCopies, names);
   return made;
 }
 }  // namespace neighbours

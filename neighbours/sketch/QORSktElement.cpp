@@ -64,11 +64,13 @@ class QORSktCurve : public qor::Answers<QORSktElement, QORI2DCurve> {
 
   void GetLimits(double& start, double& end) override {
     QORCrvLimits limits = Read().Limits();
-    start = limits.low, end = limits.high;
+    start = limits.low;
+    end = limits.high;
   }
 
   HRESULT Evaluate(double parameter, QORMathPoint2D& point) override {
-    return point = Read().Evaluate(parameter), S_OK;
+    point = Read().Evaluate(parameter);
+    return S_OK;
   }
 
   double GetParameter(const QORMathPoint2D& point) override { return Read().ParameterNear(point); }

@@ -27,7 +27,10 @@ QOR_ANSWERS(QORSktScriptObject, ZALVOSketch)
 class QORSktSketches : public qor::Answers<QORBaseCollection, ZALVOSketches> {
   QOR_CLASS(QORSktSketches, QORBaseCollection)
 
-  HRESULT get_Count(long& count) override { return count = Sketches().Size(), S_OK; }
+  HRESULT get_Count(long& count) override {
+    count = Sketches().Size();
+    return S_OK;
+  }
 
   HRESULT GetItem(BSTR name, QORBaseDispatch*& item) override;
   HRESULT get__NewEnum(IEnumVARIANT*& enumerator) override;

@@ -15,7 +15,10 @@ void RestoreGeometry(const QORBaseUnknown_var& feature) {
   if (QORIMfRestore_var loaded = feature) loaded->RestoreDelegatedInterfaces();
 }
 
-QORPlane_var PlaneOf(const QORBaseUnknown_var& support) { return RestoreGeometry(support), support; }
+QORPlane_var PlaneOf(const QORBaseUnknown_var& support) {
+  RestoreGeometry(support);
+  return support;
+}
 
 // Carries the plane z = 0 onto the support. On a face the third direction points out of the material.
 static QORMathTransformation FrameOf(const QORISpecObject_var& support) {

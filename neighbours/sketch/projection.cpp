@@ -74,7 +74,10 @@ Numbers Project(const QORBaseUnknown_var& source, const QORMathPlane& plane) {
   double facing = circle ? circle->plane().GetNormal() * plane.GetNormal() : 0;
   if (std::abs(facing) < 1 - QOREpsg) return {};
   Numbers numbers = NumbersOf(plane, {circle->plane().GetOrigin()});
-  if (circle->isClosed()) return numbers.push_back(circle->radius()), numbers;
+  if (circle->isClosed()) {
+    numbers.push_back(circle->radius());
+    return numbers;
+  }
   QORMathPoint start = circle->point(circle->limits().low), end = circle->point(circle->limits().high);
   return NumbersOf(plane, {circle->plane().GetOrigin(), facing > 0 ? start : end, facing > 0 ? end : start});
 }

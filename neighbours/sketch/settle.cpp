@@ -35,7 +35,10 @@ bool Settle(Numbers& numbers, const std::vector<int>& free, const std::function<
       for (std::size_t i = 0; i < free.size(); ++i) moved[std::size_t(free[i])] += share * step[Eigen::Index(i)];
       VectorXd then = Vector(errors(moved));
       isNearer = then.norm() < now.norm();
-      if (isNearer) numbers = moved, now = then;
+      if (isNearer) {
+        numbers = moved;
+        now = then;
+      }
     }
     if (!isNearer) return error < BestPossible;
   }

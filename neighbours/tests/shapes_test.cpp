@@ -14,7 +14,7 @@
 #include "features/journal/Journal.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "naming/QORReportSelect.h"
-#include "neighbours/tests/Workpiece.h"
+#include "neighbours/testing/Workpiece.h"
 #include "products/QORIMove.h"
 
 TEST_F(Workpiece, FacesKeepTheirNamesWhenThePrismGrows) {
@@ -133,9 +133,15 @@ TEST_F(Workpiece, HasTheMassOfItsDrawing) {
                {-M_PI * 64, 0, -M_PI * 4096 / 4, -M_PI * 4096 / 4}};
 
   double area = 0, x = 0, xx = 0, yy = 0;
-  for (auto& one : areas) area += one.area, x += one.area * one.x;
+  for (auto& one : areas) {
+    area += one.area;
+    x += one.area * one.x;
+  }
   x /= area;
-  for (auto& one : areas) xx += one.xx + one.area * (one.x - x) * (one.x - x), yy += one.yy;
+  for (auto& one : areas) {
+    xx += one.xx + one.area * (one.x - x) * (one.x - x);
+    yy += one.yy;
+  }
 
   auto expectNear = [](double found, double expected) { EXPECT_NEAR(found / expected, 1, 1e-9); };
   QORIMechanicalPartProperties_var properties = Face()->GetPartProperties();  // in metres

@@ -21,6 +21,8 @@ enum QORAxisSystemDirectionType : int {
   QORAxisSystemOppositeDirection
 };
 
+inline constexpr int QORAxisSystemLeftHanded = 0, QORAxisSystemRightHanded = 1, QORAxisSystemNotOrthogonal = 2;
+
 class QORIMf3DAxisSystem : public QORBaseUnknown {
   QOR_INTERFACE(QORIMf3DAxisSystem, QORBaseUnknown, "be41759e-45d1-11d3-92a9-006094b9a462", "RidadudovaZavuzaz")
   // What is written here is given by coordinates from then on. Vectors are kept as they are, of any length.
@@ -51,7 +53,7 @@ class QORIMf3DAxisSystem : public QORBaseUnknown {
   virtual HRESULT GetPlaneBRepAccess(int axis, QORIBRepAccess_var& selection) = 0;
 
   virtual HRESULT IsCurrent(bool& current) = 0;
-  virtual HRESULT IsDirect(int& direct) = 0;       // 1 right-handed, 0 left-handed, 2 not orthogonal
+  virtual HRESULT IsDirect(int& direct) = 0;       // right-handed, left-handed or not orthogonal
   virtual HRESULT IsIsolated(bool& isolated) = 0;  // nothing else in the part determines it
 };
 QOR_HANDLE(QORIMf3DAxisSystem)

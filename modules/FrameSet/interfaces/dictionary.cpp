@@ -2,9 +2,10 @@
 #include "FrameSet/interfaces/QORIMf3DAxisSystem.h"
 #include "FrameSet/interfaces/QORIMf3DAxisSystemFactory.h"
 #include "FrameSet/interfaces/QORIMf3DAxisSystemManager.h"
+#include "system/at_load.h"
 
-[[maybe_unused]] static QORMetaClass* const entered[] = {
-    QORIMf3DAxisSystem::MetaObject(),
-    QORIMf3DAxisSystemFactory::MetaObject(),
-    QORIMf3DAxisSystemManager::MetaObject(),
+QOR_AT_LOAD {
+  QORIMf3DAxisSystem::MetaObject();
+  QORIMf3DAxisSystemFactory::MetaObject();
+  QORIMf3DAxisSystemManager::MetaObject();
 };

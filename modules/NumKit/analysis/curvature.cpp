@@ -63,13 +63,17 @@ QORMathVector SurfaceNormal(const QORMathVector& Su, const QORMathVector& Sv) { 
 long IsARegularParam(const QORMathVector& Su, const QORMathVector& Sv) { return (Su ^ Sv).SquareNorm() != 0; }
 
 void FirstFundamentalForm(const QORMathVector& Su, const QORMathVector& Sv, double& E, double& F, double& G) {
-  E = Su * Su, F = Su * Sv, G = Sv * Sv;
+  E = Su * Su;
+  F = Su * Sv;
+  G = Sv * Sv;
 }
 
 void SecondFundamentalForm(const QORMathVector& Su, const QORMathVector& Sv, const QORMathVector& Suu,
                            const QORMathVector& Suv, const QORMathVector& Svv, double& L, double& M, double& N) {
   QORMathVector normal = SurfaceNormal(Su, Sv);
-  L = normal * Suu, M = normal * Suv, N = normal * Svv;
+  L = normal * Suu;
+  M = normal * Suv;
+  N = normal * Svv;
 }
 
 double GaussianCurvature(const QORMathVector& Su, const QORMathVector& Sv, const QORMathVector& Suu,
@@ -123,6 +127,8 @@ void PrincipalCurvatures(const QORMathVector& Su, const QORMathVector& Sv, const
   auto [one, two] = PrincipalDirections(forms.first, forms.second);
   Candidate greater = measured(one), smaller = measured(two);
   if (!(greater.curvature > smaller.curvature)) std::swap(greater, smaller);
-  curvature1 = greater.curvature, direction1 = greater.direction;
-  curvature2 = smaller.curvature, direction2 = smaller.direction;
+  curvature1 = greater.curvature;
+  direction1 = greater.direction;
+  curvature2 = smaller.curvature;
+  direction2 = smaller.direction;
 }

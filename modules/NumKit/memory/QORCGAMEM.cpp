@@ -206,7 +206,9 @@ static void OptimizePool(t_QORJWNewMetaBloc& pool) {
   int alive = pool.created - pool.deleted;
   if (!alive) {
     for (double* block : blocks) QORCGAMEM::desallocate(&pool, block);
-    pool.blocks = pool.cursor = pool.freeList = nullptr;
+    pool.blocks = nullptr;
+    pool.cursor = nullptr;
+    pool.freeList = nullptr;
     return;
   }
   auto firstUsed = [&](double* block) {
@@ -239,7 +241,8 @@ static void OptimizePool(t_QORJWNewMetaBloc& pool) {
     *lastBlock = block;
     lastBlock = &LinkOf(pool, block);
   }
-  *lastFree = *lastBlock = nullptr;
+  *lastFree = nullptr;
+  *lastBlock = nullptr;
 }
 
 void QORCGAMEM::optimize() {

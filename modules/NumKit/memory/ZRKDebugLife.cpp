@@ -42,7 +42,10 @@ void ZRKDebugLife::AddReference(QORZRKObject* pointed, QORIZRKObject* pointedInt
                                 QORIZRKObject* pointingInterface) {
   if (GetDebugStatus() != 1) return;
   auto [use, fresh] = uses.try_emplace({pointed, pointing}, Use{0, pointedInterface, pointingInterface});
-  if (fresh) ++interfaces[pointedInterface], ++interfaces[pointingInterface];
+  if (fresh) {
+    ++interfaces[pointedInterface];
+    ++interfaces[pointingInterface];
+  }
   ++use->second.count;
 }
 

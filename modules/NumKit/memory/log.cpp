@@ -26,7 +26,8 @@ const char* QORCGAMEM::GetAvailableLog() {
     Timer().Start();
   } else {
     free(MemoryLog);
-    MemoryLog = AvailableLog = nullptr;
+    MemoryLog = nullptr;
+    AvailableLog = nullptr;
   }
   return AvailableLog;
 }
@@ -39,7 +40,10 @@ static std::vector<t_QORJWNewMetaBloc*> SortPools() {
   for (auto* pool = QORCGAMEM::first; pool; pool = pool->next) pools.push_back(pool);
   std::sort(pools.begin(), pools.end(), [](auto* a, auto* b) { return std::strcmp(a->className, b->className) < 0; });
   t_QORJWNewMetaBloc** link = &QORCGAMEM::first;
-  for (auto* pool : pools) *link = pool, link = &pool->next;
+  for (auto* pool : pools) {
+    *link = pool;
+    link = &pool->next;
+  }
   *link = nullptr;
   return pools;
 }

@@ -193,7 +193,8 @@ void QORCGAMEM::exit() {
     }
   }
   free(MemoryLog);
-  MemoryLog = AvailableLog = nullptr;
+  MemoryLog = nullptr;
+  AvailableLog = nullptr;
   if (code) std::_Exit(code);
 }
 
@@ -229,7 +230,8 @@ static int BlocksOf(const t_QORJWNewMetaBloc& pool) {
 void QORCGAMEMGetStats(unsigned long& poolCount, QORCGAMEMStats*& pools, unsigned long& usedBytes,
                        unsigned long& allocatedBytes, double& percentage) {
   std::vector<QORCGAMEMStats> all;
-  usedBytes = allocatedBytes = 0;
+  usedBytes = 0;
+  allocatedBytes = 0;
   for (auto* pool = QORCGAMEM::first; pool; pool = pool->next) {
     QORCGAMEMStats stats{pool->className,
                          std::uint32_t(pool->objectWords * 8),

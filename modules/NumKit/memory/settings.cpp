@@ -49,7 +49,8 @@ static void Apply(int code, bool testRun) {
       break;
     case 666:
       QORCGAMEM::strategy = QORMemoryDirect;
-      QORCGAMEM::allocationByNew = QORCGAMEM::InitAndExitValue = 1;
+      QORCGAMEM::allocationByNew = 1;
+      QORCGAMEM::InitAndExitValue = 1;
       break;
     case 4096:
       QORCGAMEM::ArrayOnPage = 1;
@@ -78,7 +79,8 @@ void QORCGAMEM::ReadSettings() {
   MemoryManagementIsDefined = 1;
   const char* output = QORZRKIsUnderTSR::GetOutput();
   if (output) {
-    MemoryLog = AvailableLog = strdup((output + std::string("QORJW_MEMORY")).c_str());
+    AvailableLog = strdup((output + std::string("QORJW_MEMORY")).c_str());
+    MemoryLog = AvailableLog;
     if (const char* quota = QORGetEnv("QORJW_QUOTA")) QORJW_QUOTA64bits = std::atoll(quota);
   }
   if (auto* application = QORCGAMEM_INIT::TheMemoryManagement) {

@@ -1,6 +1,5 @@
 #pragma once
-// A linear map of the plane that knows what kind it is: 0 general, 1 a rotation, 2 a rotation with a scaling, negative
-// when it turns the plane over.
+// A linear map of the plane that knows what kind it is.
 #include "NumKit/plane/QORMathVector2D.h"
 
 enum QORMathTransfoType {
@@ -12,6 +11,9 @@ enum QORMathTransfoType {
 
 class QORMath2x2Matrix {
  public:
+  // Minus stands for a reversed orientation.
+  enum Kind { MirroredSimilitude = -2, Reflection = -1, General = 0, Rotation = 1, Similitude = 2 };
+
   QORMath2x2Matrix() = default;
   QORMath2x2Matrix(double value, QORMathTransfoType type);  // a ratio or an angle; other types: the identity
   QORMath2x2Matrix(double a, double b);                     // diagonal; general unless both are equal
@@ -21,7 +23,12 @@ class QORMath2x2Matrix {
   QORMath2x2Matrix(const QORMathVector2D& u, const QORMathVector2D& v, short outer);  // outer product, or the columns
   explicit QORMath2x2Matrix(const QORMathVector2D& axis);                             // symmetry about that line
 
-  void GetCoef(double& c11, double& c12, double& c21, double& c22) const { c11 = a11, c12 = a12, c21 = a21, c22 = a22; }
+  void GetCoef(double& c11, double& c12, double& c21, double& c22) const {
+    c11 = a11;
+    c12 = a12;
+    c21 = a21;
+    c22 = a22;
+  }
 
   QORMathVector2D GetFirstColumn() const { return {a11, a21}; }
 
@@ -43,9 +50,9 @@ class QORMath2x2Matrix {
 
   int GetKind() const { return kind; }
 
-  bool IsScaling() const { return kind != 0; }
+  bool IsScaling() const { return kind != General; }
 
-  bool IsIsometry() const { return kind == 1 || kind == -1; }
+  bool IsIsometry() const { return kind == Rotation || kind == Reflection; }
 
   bool IsDirect() const { return kind >= 0; }  // a general map counts as direct
 
@@ -85,7 +92,7 @@ class QORMath2x2Matrix {
 
  private:
   double a11 = 1, a12 = 0, a21 = 0, a22 = 1;
-  int kind = 1;
+  int kind = Rotation;
 };
 
 inline QORMath2x2Matrix operator%(const QORMathVector2D& u, const QORMathVector2D& v) { return {u, v, 1}; }

@@ -4,7 +4,10 @@
 
 QORMathAxis2D::QORMathAxis2D(const QORMathPoint2D& origin, const QORMathVector2D& one, const QORMathVector2D& two)
     : origin(origin) {
-  if (!SetDirections(one, two)) first = second = QORMathVector2D();
+  if (!SetDirections(one, two)) {
+    first = QORMathVector2D();
+    second = QORMathVector2D();
+  }
 }
 
 int QORMathAxis2D::SetDirections(const QORMathVector2D& one, const QORMathVector2D& two) {

@@ -21,7 +21,10 @@ class QORMathAxis2D {
 
   void GetSecondDirection(QORMathVector2D& out) const { out = second; }
 
-  void GetDirections(QORMathVector2D& one, QORMathVector2D& two) const { one = first, two = second; }
+  void GetDirections(QORMathVector2D& one, QORMathVector2D& two) const {
+    one = first;
+    two = second;
+  }
 
   void SetOrigin(const QORMathPoint2D& point) { origin = point; }
 

@@ -25,7 +25,8 @@ void QORMathBox2D::SetExtremities(double xmin, double xmax, double ymin, double 
 }
 
 void QORMathBox2D::GetExtremities(double& xmin, double& xmax, double& ymin, double& ymax) const {
-  low.GetCoord(xmin, ymin), high.GetCoord(xmax, ymax);
+  low.GetCoord(xmin, ymin);
+  high.GetCoord(xmax, ymax);
 }
 
 void QORMathBox2D::SetLow(const QORMathPoint2D& p) { *this = QORMathBox2D(p, empty ? p : high, 0); }
@@ -64,7 +65,10 @@ bool QORMathBox2D::IsIntersecting(const QORMathBox2D& box, double tolerance) con
 bool QORMathBox2D::IsIntersecting(const QORMathPoint2D& p1, const QORMathPoint2D& p2) const {
   if (empty) return false;
   double from = 0, to = 1, o[2], d[2], min[2], max[2];
-  p1.GetCoord(o), (p2 - p1).GetCoord(d), low.GetCoord(min), high.GetCoord(max);
+  p1.GetCoord(o);
+  (p2 - p1).GetCoord(d);
+  low.GetCoord(min);
+  high.GetCoord(max);
   for (int i = 0; i < 2; ++i) {
     if (d[i] == 0) {
       if (o[i] < min[i] || o[i] > max[i]) return false;

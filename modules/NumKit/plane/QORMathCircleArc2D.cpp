@@ -46,7 +46,9 @@ long QORMathVectorsToAngles(const QORMathVector2D& first, const QORMathVector2D&
   double a1 = AngleOf(first), a2 = AngleOf(second), a3 = AngleOf(third);
   if (a2 < a1) a2 += QOR2PI;
   if (a3 < a1) a3 += QOR2PI;
-  start = a1, end = a3, sense = 1;
+  start = a1;
+  end = a3;
+  sense = 1;
   if (std::abs(a1 - a3) < QOREpsilon) {
     end = a1 + QOR2PI;
     return 1;

@@ -10,7 +10,10 @@ class QORMathDirection2D {
 
   constexpr explicit QORMathDirection2D(const QORMathVector2D& v) { SetCoord(v.GetX(), v.GetY()); }
 
-  constexpr void GetCoord(double& first, double& second) const { first = x, second = y; }
+  constexpr void GetCoord(double& first, double& second) const {
+    first = x;
+    second = y;
+  }
 
   constexpr void GetCoord(double* coords) const { GetCoord(coords[0], coords[1]); }
 

@@ -18,7 +18,8 @@ class QORMathDirection2Df {
   explicit QORMathDirection2Df(const QORMathDirection2D& d) {
     double coords[2];
     d.GetCoord(coords);
-    x = float(coords[0]), y = float(coords[1]);
+    x = float(coords[0]);
+    y = float(coords[1]);
   }
 
   QORMathDirection2Df(const QORMathDirection2Df& other) : QORMathDirection2Df(other.x, other.y) {}
@@ -28,7 +29,8 @@ class QORMathDirection2Df {
   void Normalize() {
     QORMathVector2Df v(x, y);
     v.Normalize();
-    x = v.x, y = v.y;
+    x = v.x;
+    y = v.y;
   }
 
   void Dump(std::ostream* stream = nullptr) const { QORMathVector2D(x, y).Dump(stream); }  // null: standard output

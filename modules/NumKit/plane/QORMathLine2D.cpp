@@ -35,7 +35,8 @@ int QORMathLine2D::SetLength(double value) {
 }
 
 int QORMathLine2D::Intersect(const QORMathLine2D& other, double& onOther, double& onThis) const {
-  onOther = onThis = 0;
+  onOther = 0;
+  onThis = 0;
   QORMathVector2D between = origin - other.origin;
   double scales = scale * other.scale,
          height = scales * (direction.GetY() * other.direction.GetX() - direction.GetX() * other.direction.GetY());

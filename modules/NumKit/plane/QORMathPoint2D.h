@@ -14,7 +14,10 @@ class QORMathPoint2D {
 
   constexpr double GetY() const { return y; }
 
-  constexpr void GetCoord(double& first, double& second) const { first = x, second = y; }
+  constexpr void GetCoord(double& first, double& second) const {
+    first = x;
+    second = y;
+  }
 
   constexpr void GetCoord(double* coords) const { GetCoord(coords[0], coords[1]); }
 
@@ -22,7 +25,10 @@ class QORMathPoint2D {
 
   constexpr void SetY(double value) { y = value; }
 
-  constexpr void SetCoord(double first, double second) { x = first, y = second; }
+  constexpr void SetCoord(double first, double second) {
+    x = first;
+    y = second;
+  }
 
   constexpr void SetCoord(const double* coords) {  // null: the origin
     *this = coords ? QORMathPoint2D(coords[0], coords[1]) : QORMathPoint2D();

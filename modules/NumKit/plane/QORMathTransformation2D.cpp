@@ -64,13 +64,14 @@ bool QORMathTransformation2D::IsScaling(QORMathPoint2D& center, double& ratio) c
 }
 
 bool QORMathTransformation2D::IsRotation(double& radians, QORMathPoint2D& center) const {
-  if (matrix.GetKind() != 1) return false;
+  if (matrix.GetKind() != QORMath2x2Matrix::Rotation) return false;
   double cosine, sine, unused;
   matrix.GetCoef(cosine, unused, sine, unused);
   double x = vector.GetX(), y = vector.GetY();
   if (std::abs(cosine - 1) < QOREpsg) {
     if (std::abs(x) + std::abs(y) >= QOREpsilon) return false;
-    radians = 0, center = QORMathO2D;
+    radians = 0;
+    center = QORMathO2D;
     return true;
   }
   radians = std::atan2(sine, cosine);

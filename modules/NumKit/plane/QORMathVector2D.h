@@ -17,7 +17,10 @@ class QORMathVector2D {
 
   constexpr double GetY() const { return y; }
 
-  constexpr void GetCoord(double& first, double& second) const { first = x, second = y; }
+  constexpr void GetCoord(double& first, double& second) const {
+    first = x;
+    second = y;
+  }
 
   constexpr void GetCoord(double* coords) const { GetCoord(coords[0], coords[1]); }
 
@@ -25,7 +28,10 @@ class QORMathVector2D {
 
   constexpr void SetY(double value) { y = value; }
 
-  constexpr void SetCoord(double first, double second) { x = first, y = second; }
+  constexpr void SetCoord(double first, double second) {
+    x = first;
+    y = second;
+  }
 
   constexpr void SetCoord(const double* coords) { SetCoord(coords[0], coords[1]); }
 

@@ -45,9 +45,14 @@ QORMathStream& QORMathStream::operator=(const QORMathStream& other) {
   if (this == &other) return *this;
   owned.reset(new char[other.capacity]);
   std::copy_n(other.buffer, other.length, buffer = owned.get());
-  length = other.length, capacity = other.capacity, position = other.position;
-  conversion = other.conversion, checkLinks = other.checkLinks;
-  linkCount = other.linkCount, linkMode = other.linkMode, version = other.version;
+  length = other.length;
+  capacity = other.capacity;
+  position = other.position;
+  conversion = other.conversion;
+  checkLinks = other.checkLinks;
+  linkCount = other.linkCount;
+  linkMode = other.linkMode;
+  version = other.version;
   return *this;
 }
 
@@ -102,40 +107,61 @@ void QORMathStream::Put(const char* type, const T* values, long count, bool sing
   if (count > 0) Append(values, unsigned(count * sizeof(T)));
 }
 
-void QORMathStream::WriteUChar(unsigned char value) { CheckLinksWritten(), Put("uchar", &value, 1, true); }
+void QORMathStream::WriteUChar(unsigned char value) {
+  CheckLinksWritten();
+  Put("uchar", &value, 1, true);
+}
 
-void QORMathStream::WriteShort(std::int16_t value) { CheckLinksWritten(), Put("short", &value, 1, true); }
+void QORMathStream::WriteShort(std::int16_t value) {
+  CheckLinksWritten();
+  Put("short", &value, 1, true);
+}
 
-void QORMathStream::WriteLong(std::int32_t value) { CheckLinksWritten(), Put("long", &value, 1, true); }
+void QORMathStream::WriteLong(std::int32_t value) {
+  CheckLinksWritten();
+  Put("long", &value, 1, true);
+}
 
 void QORMathStream::WriteULong(std::uint32_t value) { Put("ulong", &value, 1, true); }  // links are written with it
 
-void QORMathStream::WriteDouble(double value) { CheckLinksWritten(), Put("double", &value, 1, true); }
+void QORMathStream::WriteDouble(double value) {
+  CheckLinksWritten();
+  Put("double", &value, 1, true);
+}
 
-void QORMathStream::WriteFloat(float value) { CheckLinksWritten(), Put("float", &value, 1, true); }
+void QORMathStream::WriteFloat(float value) {
+  CheckLinksWritten();
+  Put("float", &value, 1, true);
+}
 
 void QORMathStream::WriteUChar(const unsigned char* values, long count) {
-  CheckLinksWritten(), Put("uchar", values, count, false);
+  CheckLinksWritten();
+  Put("uchar", values, count, false);
 }
 
 void QORMathStream::WriteShort(const std::int16_t* values, long count) {
-  CheckLinksWritten(), Put("short", values, count, false);
+  CheckLinksWritten();
+  Put("short", values, count, false);
 }
 
 void QORMathStream::WriteLong(const std::int32_t* values, long count) {
-  CheckLinksWritten(), Put("long", values, count, false);
+  CheckLinksWritten();
+  Put("long", values, count, false);
 }
 
 void QORMathStream::WriteULong(const std::uint32_t* values, long count) {
-  CheckLinksWritten(), Put("ulong", values, count, false);
+  CheckLinksWritten();
+  Put("ulong", values, count, false);
 }
 
 void QORMathStream::WriteDouble(const double* values, long count) {
-  CheckLinksWritten(), Put("double", values, count, false);
+  CheckLinksWritten();
+  Put("double", values, count, false);
 }
 
 void QORMathStream::WriteFloat(const float* values, long count) {
-  CheckLinksWritten(), Put("float", values, count, false);
+  CheckLinksWritten();
+  Put("float", values, count, false);
 }
 
 void QORMathStream::WriteULongAt(unsigned offset, std::uint32_t value) {
@@ -253,7 +279,8 @@ void QORMathStream::ReadBox(QORMathBox& box) {
 void QORMathStream::ReadStream(QORMathStream& target, unsigned bytes) {
   Trace("stream", bytes, false);
   if (!Has(bytes, "ReadStream ERROR")) return;
-  target.position = target.length = 0;
+  target.position = 0;
+  target.length = 0;
   target.Append(buffer + position, bytes);
   position += bytes;
 }

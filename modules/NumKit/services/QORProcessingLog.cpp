@@ -68,7 +68,10 @@ class Log : public QORProcessingLog {
   }
 
   void PrintAll() override {
-    for (const Record& record : records) Print(record), out << std::endl;
+    for (const Record& record : records) {
+      Print(record);
+      out << std::endl;
+    }
     out << std::endl;
   }
 

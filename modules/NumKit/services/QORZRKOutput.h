@@ -54,7 +54,10 @@ class QORZRKOutput {
     return *this;
   }
 
-  QORZRKOutput& operator<<(ZRKMANIP manipulator) { return SetSetwFormat(manipulator.width), *this; }
+  QORZRKOutput& operator<<(ZRKMANIP manipulator) {
+    SetSetwFormat(manipulator.width);
+    return *this;
+  }
 
   QORZRKOutput& operator<<(const QORZRKOutput& format);  // takes the width of a format
   void SetSetwFormat(int width);

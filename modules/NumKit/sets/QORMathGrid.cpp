@@ -22,7 +22,8 @@ QORMathGrid::QORMathGrid(const QORMathSetOf3DObjects& set, long rows, long colum
 
 void QORMathGrid::SetNumberOfElements(long newRows, long newColumns) {
   SetSize(3 * newRows * newColumns);
-  rows = newRows, columns = newColumns;
+  rows = newRows;
+  columns = newColumns;
 }
 
 void QORMathGrid::ResizeGrid(long newRows, long newColumns) {
@@ -71,7 +72,8 @@ void QORMathGrid::Dump(int detail, std::ostream* stream) const {
 // ---- distances
 
 static void Place(long index, long columns, long& row, long& column) {
-  row = index / columns, column = index % columns;
+  row = index / columns;
+  column = index % columns;
 }
 
 double QORMathGridOfPoints::SquareDistanceTo(const QORMathPoint& point, long& row, long& column) const {

@@ -32,7 +32,9 @@ double numkit::SquareDistanceToNearest(const QORMathPoint* points, long count, c
   for (long i = 0, found = 0; i < count && otherCount; ++i) {
     double distance = SquareDistanceToNearest(others, otherCount, points[i], found);
     if (least >= 0 && distance >= least) continue;
-    least = distance, index = i, otherIndex = found;
+    least = distance;
+    index = i;
+    otherIndex = found;
   }
   return std::max(least, 0.);
 }
@@ -66,7 +68,12 @@ QORMathSetOfPoints::AffineSpace QORMathSetOfPoints::GetAffineSpace(QORMathPoint&
   for (long i = 0; i < count; ++i) {
     double x, y, z;
     (GetPoint(i) - origin).GetCoord(x, y, z);
-    xx += x * x, xy += x * y, xz += x * z, yy += y * y, yz += y * z, zz += z * z;
+    xx += x * x;
+    xy += x * y;
+    xz += x * z;
+    yy += y * y;
+    yz += y * z;
+    zz += z * z;
   }
   QORMath3x3Matrix moments(xx, xy, xz, xy, yy, yz, xz, yz, zz);
   double greatest = moments.InfiniteNorm();
@@ -78,7 +85,9 @@ QORMathSetOfPoints::AffineSpace QORMathSetOfPoints::GetAffineSpace(QORMathPoint&
   unsigned char independent[3], done = 0;
   (1 / greatest * moments).EigenVectors(values, value, independent, axis, done);
   if (!done || values != 3) qor::Raise(new QORMathInternalError(QORMathInternalError::EigenVectors));
-  v1 = axis[2], v2 = axis[1], v3 = axis[0];
+  v1 = axis[2];
+  v2 = axis[1];
+  v3 = axis[0];
   double spread[] = {std::abs(value[0]), std::abs(value[1]), std::abs(value[2])};
   if (spread[2] < spread[1] && spread[1] < spread[0]) RaiseSpreads(QORMathInternalError::EigenVectors, value);
   if (spread[2] > QOREpsg && spread[1] <= QOREpsg && spread[0] <= QOREpsg) return AffineLine;

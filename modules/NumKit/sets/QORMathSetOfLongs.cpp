@@ -18,7 +18,8 @@ QORMathSetOfLongs& QORMathSetOfLongs::operator=(const QORMathSetOfLongs& other) 
   if (this == &other) return *this;
   if (elements.size() < other.elements.size()) elements = std::vector<long>(other.count);
   std::copy_n(other.elements.begin(), other.count, elements.begin());
-  count = other.count, cursor = other.cursor;
+  count = other.count;
+  cursor = other.cursor;
   return *this;
 }
 

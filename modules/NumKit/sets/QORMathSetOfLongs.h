@@ -30,7 +30,10 @@ class QORMathSetOfLongs {
   void AutoInvert();
   int Find(long value) const;
 
-  void Reset() { count = cursor = 0; }
+  void Reset() {
+    count = 0;
+    cursor = 0;
+  }
 
  private:
   long& AtCursor(const char* operation) const;

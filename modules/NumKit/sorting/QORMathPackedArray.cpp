@@ -102,10 +102,13 @@ float QORMathRoundingFloat(const float* value, float* scale, const int* mode) {
     return *mode < 1 ? float(*mode) : 1;
   }
   double magnitude = std::fabs(double(*value)), factor = magnitude < 10 ? 10 : 0.1, total = 1;
-  while (std::isfinite(magnitude) && (magnitude < 1 || magnitude >= 10)) magnitude *= factor, total *= factor;
+  while (std::isfinite(magnitude) && (magnitude < 1 || magnitude >= 10)) {
+    magnitude *= factor;
+    total *= factor;
+  }
   *scale = float(total);
-  if (*mode == 0) return std::floor(float(magnitude));
-  for (float member : series[std::clamp(*mode, 1, 3)])
+  if (*mode == QORMathLeadingDigit) return std::floor(float(magnitude));
+  for (float member : series[std::clamp<int>(*mode, QORMathOneTwoFive, QORMathTenStepsADecade)])
     if (member >= float(magnitude)) return member;
   *scale = float(total * 0.1);
   return 1;

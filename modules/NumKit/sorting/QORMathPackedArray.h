@@ -37,6 +37,8 @@ class QORMathPackedArray {
   std::vector<long> cells, strides;
 };
 
-// Rounds a magnitude up to a round number of a series, as for scales: the result divided by the scale. Mode 0 takes the
-// leading digit, 1 the series 1 2 5, 2 powers of ten, 3 ten steps a decade.
+enum QORMathRounding { QORMathLeadingDigit, QORMathOneTwoFive, QORMathPowersOfTen, QORMathTenStepsADecade };
+
+// Rounds a magnitude up to a round number of a series, as for scales: the result divided by the scale. The mode is a
+// QORMathRounding.
 float QORMathRoundingFloat(const float* value, float* scale, const int* mode);

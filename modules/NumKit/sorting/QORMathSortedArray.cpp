@@ -151,7 +151,8 @@ static void Merge(long countA, long countB, long tieColumn, const A& recordA, co
     if (order == 0 && tieColumn >= 0) {
       bool second = b[tieColumn] > a[tieColumn];
       keep(second, second ? j : i);
-      ++i, ++j;
+      ++i;
+      ++j;
     } else if (order <= 0) {
       keep(false, i++);
     } else {

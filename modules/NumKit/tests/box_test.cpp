@@ -54,7 +54,8 @@ TEST(Box, Building) {
        },
        " (1<x<4,5<y<2,3<z<6) "},
       {[](auto& b) {
-         b.SetToEmpty(), b.SetHigh({1, 1, 1});
+         b.SetToEmpty();
+         b.SetHigh({1, 1, 1});
        },
        " (1<x<1,1<y<1,1<z<1) "},
       {[](auto& b) {

@@ -37,8 +37,14 @@ static void ExpectAll(QORMathStream& stream) {
   double reals[2] = {};
   char* text = nullptr;
   QORMathBox empty(0, 1, 0, 1, 0, 1), box;
-  stream.ReadUChar(byte), stream.ReadShort(small), stream.ReadLong(number), stream.ReadFloat(single);
-  stream.ReadDouble(reals, 2), stream.ReadString(text), stream.ReadBox(empty), stream.ReadBox(box);
+  stream.ReadUChar(byte);
+  stream.ReadShort(small);
+  stream.ReadLong(number);
+  stream.ReadFloat(single);
+  stream.ReadDouble(reals, 2);
+  stream.ReadString(text);
+  stream.ReadBox(empty);
+  stream.ReadBox(box);
   EXPECT_EQ(byte, 7);
   EXPECT_EQ(small, -300);
   EXPECT_EQ(number, 0x01020304);
@@ -126,8 +132,10 @@ TEST(Workers, RunBatchesAndSurviveAJobThatThrows) {
 
 TEST(Workers, MutexCountsItsLocks) {
   QORZRKMutex mutex;
-  mutex.Lock(), mutex.Lock();
-  mutex.Unlock(), mutex.Unlock();
+  mutex.Lock();
+  mutex.Lock();
+  mutex.Unlock();
+  mutex.Unlock();
   QORError* error = qor::Guard([&] { mutex.Unlock(); });
   ASSERT_TRUE(error);
   EXPECT_TRUE(error->IsAKindOf("QORMathIntError"));

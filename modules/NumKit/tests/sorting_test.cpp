@@ -73,7 +73,9 @@ TEST(SortedArray, Merges) {
   // Key, tie value, index: the runs are 1 2 4 and 2 3, and the second 2 wins.
   QORMathSortedArray inside(0, 3, 1, &column, 2);
   int records[] = {4, 0, 1, 2, 0, 2 - 1, 1, 0, 0, 3, 0, 4, 2, 9, 3};
-  records[2] = 2, records[5] = 1, records[8] = 0;
+  records[2] = 2;
+  records[5] = 1;
+  records[8] = 0;
   ASSERT_EQ(inside.QORMathIntMerge(records, 3, 2, 1, 0, 1), 4);
   for (int i = 0; i < 4; ++i) EXPECT_EQ(records[3 * records[3 * i + 2]], i + 1);
   EXPECT_EQ(records[3 * records[5] + 1], 9);
@@ -127,7 +129,10 @@ TEST(TreeDim, FindsOverlapsInEachDimension) {
   QORMathTreeDim tree(3, count);
   std::vector<std::array<double, 6>> boxes(count);
   for (auto& box : boxes) {
-    for (int d = 0; d < 3; ++d) box[2 * d] = place(random), box[2 * d + 1] = box[2 * d] + length(random);
+    for (int d = 0; d < 3; ++d) {
+      box[2 * d] = place(random);
+      box[2 * d + 1] = box[2 * d] + length(random);
+    }
     tree.AddBox(box.data());
   }
   tree.BuildTree(0);

@@ -114,7 +114,10 @@ TEST(Transformation, Interpolation) {
   Random random;
   for (int i = 0; i < 300; ++i) {
     T first = random.Motion(), second = random.Motion();
-    if (i % 3 == 1) first = first * T(QORMathOIJ), second = second * T(QORMathOIJ);
+    if (i % 3 == 1) {
+      first = first * T(QORMathOIJ);
+      second = second * T(QORMathOIJ);
+    }
     if (i % 3 == 2) second = T(random.Vector()) * first;
     ExpectNear(T(0, first, second), first);
     ExpectNear(T(1, first, second), second, 1e-11);

@@ -82,7 +82,8 @@ TEST(Vector, AnglesAndComponents) {
   EXPECT_EQ(Coords(along), Numbers({0, 2, 0}));
   EXPECT_EQ(Coords(v), Numbers({1, 0, 3}));
   QORMathVector nothing, unit(0.6, 0.8, 0), copy = unit;
-  nothing.Normalize(), unit.Normalize();
+  nothing.Normalize();
+  unit.Normalize();
   EXPECT_EQ(nothing.Norm(), 0);
   EXPECT_EQ(Coords(unit), Coords(copy));
 }

@@ -7,6 +7,7 @@
 #include "FrameSet/interfaces/QORIMf3DAxisSystemManager.h"
 #include "NumKit/QORMathAxis.h"
 #include "PartDesk/document/opening.h"
+#include "PartDesk/document/trace.h"
 #include "PartDesk/interfaces/QORIMMUICmdHeaderManager.h"
 #include "PartDesk/interfaces/QORIMMUIRestore.h"
 #include "PartDesk/services/QORMMUIServices.h"
@@ -16,7 +17,6 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
-#include "PartKernel/traces/TraceLines.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
@@ -33,8 +33,6 @@
 #include "knowledge/outside/QORISketch.h"
 #include "system/errors.h"
 #include "system/settings.h"
-
-static TraceLines trace("MMUIdoc", "Documents of parts");
 
 void QORPartDoc::Subscribe() {
   QORIDocEvents_var events = GetImpl();
@@ -114,7 +112,7 @@ void QORPartDoc::_BeforeUndoRedo(const char*, void*, QORNotification* informatio
   if (!part) return;
   FormerFeature() = part->GetCurrentFeature();
   for (auto& object : TouchedBy(information)) {
-    trace("before undo or redo: ", QORISpecObject_var(object));
+    documentTrace("before undo or redo: ", QORISpecObject_var(object));
     Dispatch(part, QORDelete(object));
     ForgetSelectionsOn(object, part);
   }
@@ -156,7 +154,7 @@ void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information
   if (QORIPrtPart_var activePart = active) FollowWithHeaders(activePart);
   if (QORISketch_var(active) || !touched.Size()) return;
   QORIMMNotifier_var notifier = touched[1];
-  int modified = 1;
+  int modified = NodeEvent::Modified;
   if (touched.Size() == 1 && notifier && QORI3DGeometricalElement_var(touched[1]))
     notifier->SendEvent(&modified);
   else

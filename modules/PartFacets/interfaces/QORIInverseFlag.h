@@ -1,5 +1,6 @@
 #pragma once
-// Reserved.
+// An element whose sense can be reversed. Nothing here implements or calls it: it stands for other applications,
+// which rely on its identifier and on the number of its operations.
 #include "system/component.h"
 
 class QORIInverseFlag : public QORBaseUnknown {

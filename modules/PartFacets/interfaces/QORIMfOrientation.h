@@ -1,5 +1,6 @@
 #pragma once
-// Reserved.
+// Orientations of geometry and of cells in their body. Nothing here implements or calls it: it stands for other
+// applications, which rely on its identifier and on the number of its operations.
 #include "system/component.h"
 
 QOR_DECLARE(QORBody)

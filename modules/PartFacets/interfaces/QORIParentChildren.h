@@ -1,5 +1,5 @@
 #pragma once
-// Reserved.
+// One entry of a list of parents and children. Nothing here implements or calls it: it stands for other applications.
 #include "system/component.h"
 
 class QORIParentChildren : public QORBaseUnknown {

@@ -1,5 +1,6 @@
 #pragma once
-// Reserved.
+// A pattern: copies of a shape, each with its transformation. Nothing here implements or calls it: it stands for
+// other applications, which rely on its identifier and on the number of its operations.
 #include "system/component.h"
 
 class QORMathTransformation;

@@ -1,5 +1,6 @@
 #pragma once
-// Reserved.
+// Leads from an object to its pattern. Nothing here implements or calls it: it stands for other applications, which
+// rely on its identifier and on the number of its operations.
 #include "system/component.h"
 
 QOR_DECLARE(QORILinkableObject)

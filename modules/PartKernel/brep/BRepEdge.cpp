@@ -27,9 +27,8 @@ QORListValQORBaseUnknown_var BRepEdge<Interface>::ListOrientedEdges(QORRawCollin
 
 template <class Interface>
 QORMfSharpnessType BRepEdge<Interface>::IsSharp(const QORIGeometricalElement_var& element) {
-  constexpr QORMfSharpnessType NotKnown = 2;
   QORBrpScope* scope = this->GetSupportScope(element);
-  return scope ? Resolve::IsSharp(typename QORMfBRep::UsedSelector(*this, scope), scope) : NotKnown;
+  return scope ? Resolve::IsSharp(typename QORMfBRep::UsedSelector(*this, scope), scope) : Sharpness::Undetermined;
 }
 
 template <class Interface>

@@ -8,14 +8,13 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
 
-using Utils = QORMfBRepUtils;
 using Feature = QORISpecObject_var;
 
-static void AddOnce(const Feature& feature, Utils::Features& features) {
+static void AddOnce(const Feature& feature, QORMfBRepUtils::Features& features) {
   if (!features.Locate(feature)) features.Append(feature);
 }
 
-void Utils::ListLastFeaturesOfFaces(const QORIRSur_var& face1, const QORIRSur_var& face2, Features& features) {
+void QORMfBRepUtils::ListLastFeaturesOfFaces(const QORIRSur_var& face1, const QORIRSur_var& face2, Features& features) {
   MfAssert(face1, "RSur1 != NULL_var");
   MfAssert(face2, "RSur2 != NULL_var");
   for (const QORIRSur_var& face : {face1, face2})
@@ -23,7 +22,7 @@ void Utils::ListLastFeaturesOfFaces(const QORIRSur_var& face1, const QORIRSur_va
       AddOnce(qor::Take(elementary)->GetLastFeature(), features);
 }
 
-void Utils::ListNextShapes(const Feature& feature, Features& shapes) {
+void QORMfBRepUtils::ListNextShapes(const Feature& feature, Features& shapes) {
   QORIShapeFeatureBody_var shape = feature;
   while (shape && (shape = shape->GetNextShape())) shapes.Append(shape);
 }
@@ -38,8 +37,8 @@ static bool FindBody(const Feature& shape, Feature& body) {
   return bool(access);
 }
 
-void Utils::GetToolContext(const Feature& feature, Feature& shape, Feature& tool, Feature& usingShape,
-                           Feature& usingTool) {
+void QORMfBRepUtils::GetToolContext(const Feature& feature, Feature& shape, Feature& tool, Feature& usingShape,
+                                    Feature& usingTool) {
   if (!shape) shape = GetReferenceFeature(feature);
   Feature body;
   bool hasBody = FindBody(shape, body);
@@ -69,7 +68,7 @@ std::vector<Place> PlacesOf(const Feature& feature) {
   for (Feature current = feature; current;) {
     MfAssert(places.size() < 100, "count<100");  // bodies that consume each other
     Feature shape, tool, usingShape, usingTool;
-    Utils::GetToolContext(current, shape, tool, usingShape, usingTool);
+    QORMfBRepUtils::GetToolContext(current, shape, tool, usingShape, usingTool);
     if (!tool) break;
     places.push_back({tool, shape});
     current = usingShape;
@@ -96,12 +95,12 @@ Comparison Compare(const Feature& feature1, const Feature& feature2) {
 }
 }  // namespace
 
-int Utils::CompareFeatures(const Feature& feature1, const Feature& feature2) {
+int QORMfBRepUtils::CompareFeatures(const Feature& feature1, const Feature& feature2) {
   return Compare(feature1, feature2).order;
 }
 
 // Features of separate bodies cannot be compared and keep their order.
-int Utils::SortFeatures(const Features& features, Features& sorted) {
+int QORMfBRepUtils::SortFeatures(const Features& features, Features& sorted) {
   std::vector<Feature> order;
   Features distinct = features;
   distinct.RemoveDuplicates();
@@ -113,7 +112,7 @@ int Utils::SortFeatures(const Features& features, Features& sorted) {
   return distinct.Size();
 }
 
-int Utils::GetEarliestFeature(const Features& features, Feature& earliest) {
+int QORMfBRepUtils::GetEarliestFeature(const Features& features, Feature& earliest) {
   Features sorted;
   QORError* error = qor::Guard([&] { SortFeatures(features, sorted); });
   if (error && !error->IsAKindOf(QORMfErrAssertFailed::ClassName())) qor::Raise(error);
@@ -131,7 +130,7 @@ static Feature FindMeeting(const Feature& feature1, const Feature& feature2) {
 }
 
 // Features that differ make it together, so the place to look for it is a result.
-Feature Utils::GetInitialFeatureOfFedge(const Feature& feature1, const Feature& feature2) {
+Feature QORMfBRepUtils::GetInitialFeatureOfFedge(const Feature& feature1, const Feature& feature2) {
   if (feature1 == feature2) return feature1;
   Feature shape = FindMeeting(feature1, feature2);
   if (!shape) qor::Raise(new QORMfErrInternalError("initial feature not found for this Fedge"));
@@ -139,7 +138,7 @@ Feature Utils::GetInitialFeatureOfFedge(const Feature& feature1, const Feature& 
 }
 
 // The first feature when its faces never meet the others.
-Feature Utils::GetInitialFeatureOfFvertex(const Features& features) {
+Feature QORMfBRepUtils::GetInitialFeatureOfFvertex(const Features& features) {
   MfAssert(features.Size() >= 1, "nbFeatures >= 1");
   Feature initial = features[1], shape = initial;
   bool haveOneMaker = std::ranges::all_of(features, [&](const Feature& feature) { return feature == initial; });

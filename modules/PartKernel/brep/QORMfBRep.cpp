@@ -38,15 +38,9 @@ QOR_ANSWERS(QORMfBRep, QORIMfRestore)
 QOR_ANSWERS(QORMfBRep, LifeCycleObject)
 QOR_ANSWERS_IF(QORMfBRep, QORIMfIntersectionBRep, QORMfBRepIntersectionBRepPreCond)
 
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
 // --- Kinds ---
 
 namespace {
-enum Type { Functional, Relimited, Border, Wire };
-
-enum SupportMode { InitialFeature = 0, SelectingFeature = 2, ByKind = 3 };
-
 struct Kind {
   const char* interfaceName;
   const QORUnicodeString& word;
@@ -58,18 +52,19 @@ struct Kind {
 // Null for a feature of none.
 const Kind* KindOf(QORBaseUnknown* feature) {
   static const Kind kinds[] = {
-      {QORIMfFsur::ClassName(), strMfFsur, 2, Functional, InitialFeature},
-      {QORIMfRsur::ClassName(), strMfRsur, 2, Relimited, SelectingFeature},
-      {QORIMfFedge::ClassName(), strMfFedge, 1, Functional, InitialFeature},
-      {QORIMfRedge::ClassName(), strMfRedge, 1, Relimited, SelectingFeature},
-      {QORIMfBorderRedge::ClassName(), strMfBorderRedge, 1, Border, SelectingFeature},
-      {QORIMfWireRedge::ClassName(), strMfWireRedge, 1, Wire, SelectingFeature},
-      {QORIMfFvertex::ClassName(), strMfFvertex, 0, Functional, InitialFeature},
-      {QORIMfBorderFvertex::ClassName(), strMfBorderFvertex, 0, Border, InitialFeature},
-      {QORIMfWireFvertex::ClassName(), strMfWireFvertex, 0, Wire, InitialFeature},
-      {QORIMfAxis::ClassName(), strMfAxis, 1, Functional, InitialFeature},
-      {QORIMfExtremity::ClassName(), strMfExtremity, 0, Functional, InitialFeature},
-      {QORIMfPlanarSubElement::ClassName(), strMfPlanarSubElement, 2, Functional, InitialFeature},
+      {QORIMfFsur::ClassName(), strMfFsur, 2, BRepType::Functional, SupportMode::InitialFeature},
+      {QORIMfRsur::ClassName(), strMfRsur, 2, BRepType::Relimited, SupportMode::SelectingFeature},
+      {QORIMfFedge::ClassName(), strMfFedge, 1, BRepType::Functional, SupportMode::InitialFeature},
+      {QORIMfRedge::ClassName(), strMfRedge, 1, BRepType::Relimited, SupportMode::SelectingFeature},
+      {QORIMfBorderRedge::ClassName(), strMfBorderRedge, 1, BRepType::Border, SupportMode::SelectingFeature},
+      {QORIMfWireRedge::ClassName(), strMfWireRedge, 1, BRepType::Wire, SupportMode::SelectingFeature},
+      {QORIMfFvertex::ClassName(), strMfFvertex, 0, BRepType::Functional, SupportMode::InitialFeature},
+      {QORIMfBorderFvertex::ClassName(), strMfBorderFvertex, 0, BRepType::Border, SupportMode::InitialFeature},
+      {QORIMfWireFvertex::ClassName(), strMfWireFvertex, 0, BRepType::Wire, SupportMode::InitialFeature},
+      {QORIMfAxis::ClassName(), strMfAxis, 1, BRepType::Functional, SupportMode::InitialFeature},
+      {QORIMfExtremity::ClassName(), strMfExtremity, 0, BRepType::Functional, SupportMode::InitialFeature},
+      {QORIMfPlanarSubElement::ClassName(), strMfPlanarSubElement, 2, BRepType::Functional,
+       SupportMode::InitialFeature},
   };
   for (const Kind& kind : kinds)
     if (qor::Take(feature->QueryInterface(kind.interfaceName))) return &kind;
@@ -95,16 +90,16 @@ QORUnicodeString QORMfBRep::GetBRepTypeName() {
 
 QORMfBRepSupportType QORMfBRep::GetDefaultFeatureSupportMode() {
   const Kind* kind = KindOf(GetImpl());
-  return kind ? kind->support : ByKind;
+  return kind ? kind->support : SupportMode::ByKind;
 }
 
 // What is relimited belongs to the result that a shape feature starts from; all else to the feature that made it.
 int QORMfBRep::RetargetSupport(int mode) {
-  return NeedKind(GetImpl()).type == Relimited ? ReconnectSupport(mode) : SupportToInitialFeature();
+  return NeedKind(GetImpl()).type == BRepType::Relimited ? ReconnectSupport(mode) : SupportToInitialFeature();
 }
 
 int QORMfBRep::IsSolvable(const QORIGeometricalElement_var& element) {
-  return NeedKind(GetImpl()).type == Relimited ? IsSolvableInSupport(element) : IsShapeSolvable(element);
+  return NeedKind(GetImpl()).type == BRepType::Relimited ? IsSolvableInSupport(element) : IsShapeSolvable(element);
 }
 
 // --- Flags ---
@@ -115,18 +110,20 @@ struct Flag {
 };
 
 // When several flags of a group are set the first one counts; a value that is none means the last one.
-constexpr Flag types[] = {{Wire, MfBRepFlag_Wire},
-                          {Border, MfBRepFlag_Border},
-                          {Relimited, MfBRepFlag_Relimited},
-                          {Functional, MfBRepFlag_Functional}};
-constexpr Flag bodyModes[] = {
-    {2, MfBRepFlag_WithoutBody}, {1, MfBRepFlag_WithPermanentBody}, {0, MfBRepFlag_WithTemporaryBody}};
-constexpr Flag buildErrors[] = {{0, MfBRepFlag_WithBuildError}, {1, MfBRepFlag_WithoutBuildError}};
-constexpr Flag supportModes[] = {{InitialFeature, MfBRepFlag_InitialFeatureSupport},
-                                 {1, MfBRepFlag_LastFeatureSupport},
-                                 {SelectingFeature, MfBRepFlag_SelectingFeatureSupport},
-                                 {4, MfBRepFlag_NoFeatureSupport},
-                                 {ByKind, MfBRepFlag_DefaultFeatureSupport}};
+constexpr Flag types[] = {{BRepType::Wire, MfBRepFlag_Wire},
+                          {BRepType::Border, MfBRepFlag_Border},
+                          {BRepType::Relimited, MfBRepFlag_Relimited},
+                          {BRepType::Functional, MfBRepFlag_Functional}};
+constexpr Flag bodyModes[] = {{BodyMode::WithoutBody, MfBRepFlag_WithoutBody},
+                              {BodyMode::Permanent, MfBRepFlag_WithPermanentBody},
+                              {BodyMode::Temporary, MfBRepFlag_WithTemporaryBody}};
+constexpr Flag buildErrors[] = {{BuildError::Raised, MfBRepFlag_WithBuildError},
+                                {BuildError::Stored, MfBRepFlag_WithoutBuildError}};
+constexpr Flag supportModes[] = {{SupportMode::InitialFeature, MfBRepFlag_InitialFeatureSupport},
+                                 {SupportMode::LastFeature, MfBRepFlag_LastFeatureSupport},
+                                 {SupportMode::SelectingFeature, MfBRepFlag_SelectingFeatureSupport},
+                                 {SupportMode::NoFeature, MfBRepFlag_NoFeatureSupport},
+                                 {SupportMode::ByKind, MfBRepFlag_DefaultFeatureSupport}};
 
 template <std::size_t N>
 unsigned long FlagOf(const Flag (&group)[N], int value) {
@@ -138,7 +135,10 @@ unsigned long FlagOf(const Flag (&group)[N], int value) {
 template <std::size_t N>
 bool Read(const Flag (&group)[N], unsigned long flags, int& value) {
   for (const Flag& row : group)
-    if (flags & row.flag) return value = int(row.value), true;
+    if (flags & row.flag) {
+      value = int(row.value);
+      return true;
+    }
   return false;
 }
 
@@ -191,11 +191,11 @@ int BRepFlags::DecodeFlags(unsigned long flags) {
   bool hasType = Read(types, flags, type), hasBody = Read(bodyModes, flags, bodyMode);
   if (Read(buildErrors, flags, withoutBuildError) || hasType || hasBody) return 1;
   // Older documents have the type, and ten times the body mode.
-  if (flags >= 32) Refuse("Decodage Flag feature brep impossible");
-  bodyMode = std::min(int(flags) / 10, 2);
+  if (flags >= 32) MfRefuse("Decodage Flag feature brep impossible");
+  bodyMode = std::min(int(flags) / 10, BodyMode::WithoutBody);
   type = int(flags) - 10 * bodyMode;
-  withoutBuildError = 1;
-  supportMode = ByKind;
+  withoutBuildError = BuildError::Stored;
+  supportMode = SupportMode::ByKind;
   return 2;
 }
 
@@ -204,7 +204,7 @@ BRepFlags QORMfBRep::GetBRepFlags() {
   BRepFlags flags;
   if (!stored->TestValue()) {
     const Kind* kind = KindOf(GetImpl());
-    if (!kind) Refuse("Invalid BRepType for this feature");
+    if (!kind) MfRefuse("Invalid BRepType for this feature");
     flags.type = kind->type;
     SetBRepFlags(flags);
   }
@@ -257,9 +257,9 @@ double QORMfBRep::GetBRepVersion() {
 
 QORISpecAttribute_var QORMfBRep::GetSupportAttribute() {
   QORISpecAttribute_var support = GetAttribute(MaSupport);
-  if (!support) Refuse("attribute Support doesnt exist");
-  if (support->GetQuality() != sp_IN) Refuse("Support not sp_IN attribute");
-  if (support->GetType() != tk_specobject) Refuse("Support not tk_specobject attribute");
+  if (!support) MfRefuse("attribute Support doesnt exist");
+  if (support->GetQuality() != sp_IN) MfRefuse("Support not sp_IN attribute");
+  if (support->GetType() != tk_specobject) MfRefuse("Support not tk_specobject attribute");
   return support;
 }
 
@@ -276,7 +276,7 @@ QORISpecObject_var QORMfBRep::MasterOf(const QORISpecObject_var& feature) {
 
 QORISpecObject_var QORMfBRep::GetMasterSupport() {
   QORISpecObject_var support = GetSupport(), master = MasterOf(support);
-  if (support && !master) Refuse("father not found");
+  if (support && !master) MfRefuse("father not found");
   return master;
 }
 
@@ -307,7 +307,7 @@ static QORISpecAttribute_var PlugOf(const QORISpecObject_var& result) {
 
 void QORMfBRep::Connect(const QORUnicodeString& name, const QORISpecObject_var& feature) {
   QORISpecAttribute_var attribute = GetAttribute(name);
-  if (!attribute) Refuse(("atribut Ma" + name + " not found").ConvertToChar());
+  if (!attribute) MfRefuse(("atribut Ma" + name + " not found").ConvertToChar());
   if (QORISpecAttribute_var plug = PlugOf(feature))
     attribute->Refer(plug);
   else
@@ -316,7 +316,7 @@ void QORMfBRep::Connect(const QORUnicodeString& name, const QORISpecObject_var& 
 
 QORISpecObject_var QORMfBRep::GetChainedSupport() {
   QORISpecAttribute_var source = GetAttribute(MaSupport)->GetReferred();
-  if (source && source->GetQuality() == sp_NEUTRAL) Refuse(" branchement Att Support sur Att SP_NEUTRAL");
+  if (source && source->GetQuality() == sp_NEUTRAL) MfRefuse(" branchement Att Support sur Att SP_NEUTRAL");
   return source ? source->GetOwner() : nullptr;
 }
 
@@ -337,14 +337,14 @@ bool QORMfBRep::IsSupportChained() {
 
 QORISpecObject_var QORMfBRep::GetLabel() {
   QORISpecAttribute_var label = GetAttribute(MaLabel);
-  if (!label->TestValue()) Refuse("attribute Label is unset");
+  if (!label->TestValue()) MfRefuse("attribute Label is unset");
   QORISpecObject_var feature = label->GetSpecObject();
-  if (!feature) Refuse("attribute Label not valuated");
+  if (!feature) MfRefuse("attribute Label not valuated");
   return feature;
 }
 
 void QORMfBRep::SetLabel(const QORBaseUnknown_var& label) {
-  if (!label) Refuse("feature Label is NULL");
+  if (!label) MfRefuse("feature Label is NULL");
   QORISpecAttribute_var attribute = GetAttribute(MaLabel);
   QORISpecObject_var before = attribute->GetSpecObject();
   DeleteScope();

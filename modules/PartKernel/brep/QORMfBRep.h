@@ -28,17 +28,20 @@ class QORMfErrUpdate;
 
 // How a B-Rep feature is made; the feature keeps it as one number in its attribute "BRepType".
 struct BRepFlags {
-  QORMfBRepType type = 4;
-  QORMfBRepBuildType bodyMode = 0;
-  QORMfBRepBuildError withoutBuildError = 1;
+  QORMfBRepType type = BRepType::NoType;
+  QORMfBRepBuildType bodyMode = BodyMode::Temporary;
+  QORMfBRepBuildError withoutBuildError = BuildError::Stored;
   unsigned long superBRepKind = MfSimpleBRep;
-  QORMfBRepSupportType supportMode = 3;
+  QORMfBRepSupportType supportMode = SupportMode::ByKind;
 
   // The mode that stands for "default" is that of the kind.
   unsigned long EncodeFlags(QORMfBRepSupportType defaultSupportMode) const;
   // What the number does not tell stays as it is. Answers 1, and 2 for the short form of older documents.
   int DecodeFlags(unsigned long flags);
 };
+
+// Stands for the support that the feature itself has, where one is asked for.
+inline const QORIGeometricalElement_var OwnSupport;
 
 class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QORIMfIntersectionBRep, QORIMove, QORIDump,
                                       FeaturizeForms> {

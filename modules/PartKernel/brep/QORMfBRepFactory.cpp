@@ -30,34 +30,33 @@
 #include "features/QORIDescendants.h"
 #include "features/startups.h"
 
-using Factory = QORMfBRepFactory;
 QOR_REGISTER(QORMfBRepFactory, DataExtension, "RidadudovaZavuzaz", "QORFeatCont")
 QOR_ANSWERS(QORMfBRepFactory, QORIMfBRepFactory)
 
 using Utils = QORMfBRepUtils;
-const Factory::Kind Factory::fsur{"FeatureFSUR", Kind::Functional, Utils::GetFunctionalSupport},
-    Factory::rsur{"FeatureRSUR", Kind::Relimited, Utils::GetRelimitedSupport},
-    Factory::fedge{"FeatureFEDGE", Kind::Functional, Utils::GetFunctionalSupport},
-    Factory::redge{"FeatureREDGE", Kind::Relimited, Utils::GetRelimitedSupport},
-    Factory::fvertex{"FeatureFVERTEX", Kind::Functional, Utils::GetFunctionalSupport},
-    Factory::borderRedge{"FeatureBORDERREDGE", Kind::Border, Utils::GetRelimitedSupport},
-    Factory::wireRedge{"FeatureWIREREDGE", Kind::Wire, Utils::GetRelimitedSupport},
-    Factory::borderFvertex{"FeatureBORDERFVERTEX", Kind::Border, Utils::GetFunctionalSupport},
-    Factory::wireFvertex{"FeatureWIREFVERTEX", Kind::Wire, Utils::GetFunctionalSupport};
+const QORMfBRepFactory::Kind QORMfBRepFactory::fsur{"FeatureFSUR", BRepType::Functional, Utils::GetFunctionalSupport},
+    QORMfBRepFactory::rsur{"FeatureRSUR", BRepType::Relimited, Utils::GetRelimitedSupport},
+    QORMfBRepFactory::fedge{"FeatureFEDGE", BRepType::Functional, Utils::GetFunctionalSupport},
+    QORMfBRepFactory::redge{"FeatureREDGE", BRepType::Relimited, Utils::GetRelimitedSupport},
+    QORMfBRepFactory::fvertex{"FeatureFVERTEX", BRepType::Functional, Utils::GetFunctionalSupport},
+    QORMfBRepFactory::borderRedge{"FeatureBORDERREDGE", BRepType::Border, Utils::GetRelimitedSupport},
+    QORMfBRepFactory::wireRedge{"FeatureWIREREDGE", BRepType::Wire, Utils::GetRelimitedSupport},
+    QORMfBRepFactory::borderFvertex{"FeatureBORDERFVERTEX", BRepType::Border, Utils::GetFunctionalSupport},
+    QORMfBRepFactory::wireFvertex{"FeatureWIREFVERTEX", BRepType::Wire, Utils::GetFunctionalSupport};
 
 BRepModes BRepModes::FromFlags(unsigned long flags) {
-  constexpr int Default = 3;
-
   constexpr struct {
     unsigned long flag;
     QORMfBRepSupportType mode;
-  } supports[] = {
-      {MfSelectingFeatureSupport, 2}, {MfLastFeatureSupport, 1}, {MfInitialFeatureSupport, 0}, {MfNoFeatureSupport, 4}};
+  } supports[] = {{MfSelectingFeatureSupport, SupportMode::SelectingFeature},
+                  {MfLastFeatureSupport, SupportMode::LastFeature},
+                  {MfInitialFeatureSupport, SupportMode::InitialFeature},
+                  {MfNoFeatureSupport, SupportMode::NoFeature}};
 
   auto* support = std::ranges::find_if(supports, [&](auto& support) { return flags & support.flag; });
-  return {.bodyMode = (flags & MfPermanentBody) != 0,
+  return {.bodyMode = flags & MfPermanentBody ? BodyMode::Permanent : BodyMode::Temporary,
           .withoutBuildError = (flags & MfWithoutBuildError) || !(flags & MfWithBuildError),
-          .supportMode = support == std::end(supports) ? Default : support->mode};
+          .supportMode = support == std::end(supports) ? SupportMode::ByKind : support->mode};
 }
 
 // --- What all creations share ---
@@ -80,9 +79,9 @@ static QORISpecObject_var InstantiateIn(const QORIContainer_var& container, cons
   return qor::Take(startUp->Instanciate("", container, 0));
 }
 
-QORIContainer_var Factory::GetContainer() const { return GetImpl(); }
+QORIContainer_var QORMfBRepFactory::GetContainer() const { return GetImpl(); }
 
-QORISpecObject_var Factory::Instantiate(Text type) {
+QORISpecObject_var QORMfBRepFactory::Instantiate(Text type) {
   QORISpecObject_var startUp = FindStartUp(type, GetContainer());
   MfAssert(startUp, "!!StartUp");
   return InstantiateIn(GetContainer(), startUp);
@@ -95,8 +94,8 @@ static void NeedValid(const QORIBRepAccess_var& selection, const char* text) {
 // Whether there is one at all: handles of a selection that is not valid look empty, too.
 static bool IsGiven(const QORIBRepAccess_var& selection) { return selection.operator->(); }
 
-QORIMfBRep_var Factory::CreateFromSelection(const Kind& kind, Selection selection, const BRepModes& modes,
-                                            Support support) {
+QORIMfBRep_var QORMfBRepFactory::CreateFromSelection(const Kind& kind, Selection selection, const BRepModes& modes,
+                                                     Support support) {
   MfAssert(IsGiven(selection), "!!brep");
   NeedValid(selection, "selected brep is invalid");
   QORIMfBRep_var brep = Instantiate(kind.lateType);
@@ -106,10 +105,11 @@ QORIMfBRep_var Factory::CreateFromSelection(const Kind& kind, Selection selectio
   return brep;
 }
 
-QORIMfBRep_var Factory::CreateFromLabel(const Kind& kind, Text label, const BRepModes& modes, Support support) {
+QORIMfBRep_var QORMfBRepFactory::CreateFromLabel(const Kind& kind, Text label, const BRepModes& modes,
+                                                 Support support) {
   QORIMfBRep_var brep = Instantiate(kind.lateType);
   MfAssert(brep, "!!MfBRep");
-  QORIShapeFeatureBody_var shape = kind.type == Kind::Relimited ? support : nullptr;
+  QORIShapeFeatureBody_var shape = kind.type == BRepType::Relimited ? support : nullptr;
   if (shape) shape->GetResultOUT();  // makes the result when there is none yet
   brep->Init(label, support, kind.type, modes.bodyMode, modes.withoutBuildError, modes.supportMode);
   return brep;
@@ -117,48 +117,48 @@ QORIMfBRep_var Factory::CreateFromLabel(const Kind& kind, Text label, const BRep
 
 // --- Faces, edges and vertices ---
 
-QORIMfBRep_var Factory::Create(const Kind& kind, Selection selection, Flags flags, Support support) {
+QORIMfBRep_var QORMfBRepFactory::Create(const Kind& kind, Selection selection, Flags flags, Support support) {
   return CreateFromSelection(kind, selection, BRepModes::FromFlags(flags), kind.findSupport(selection, support, flags));
 }
 
-QORIMfFsur_var Factory::CreateFsur(Selection selection, Flags flags, Support support) {
+QORIMfFsur_var QORMfBRepFactory::CreateFsur(Selection selection, Flags flags, Support support) {
   return Create(fsur, selection, flags, support);
 }
 
-QORIMfRsur_var Factory::CreateRsur(Selection selection, Flags flags, Support support) {
+QORIMfRsur_var QORMfBRepFactory::CreateRsur(Selection selection, Flags flags, Support support) {
   return Create(rsur, selection, flags, support);
 }
 
-QORIMfFedge_var Factory::CreateFedge(Selection selection, Flags flags, Support support) {
+QORIMfFedge_var QORMfBRepFactory::CreateFedge(Selection selection, Flags flags, Support support) {
   return Create(fedge, selection, flags, support);
 }
 
-QORIMfRedge_var Factory::CreateRedge(Selection selection, Flags flags, Support support) {
+QORIMfRedge_var QORMfBRepFactory::CreateRedge(Selection selection, Flags flags, Support support) {
   return Create(redge, selection, flags, support);
 }
 
-QORIMfFvertex_var Factory::CreateFvertex(Selection selection, Flags flags, Support support) {
+QORIMfFvertex_var QORMfBRepFactory::CreateFvertex(Selection selection, Flags flags, Support support) {
   return Create(fvertex, selection, flags, support);
 }
 
-QORIMfBorderRedge_var Factory::CreateBorderRedge(Selection selection, Flags flags, Support support) {
+QORIMfBorderRedge_var QORMfBRepFactory::CreateBorderRedge(Selection selection, Flags flags, Support support) {
   return Create(borderRedge, selection, flags, support);
 }
 
-QORIMfWireRedge_var Factory::CreateWireRedge(Selection selection, Flags flags, Support support) {
+QORIMfWireRedge_var QORMfBRepFactory::CreateWireRedge(Selection selection, Flags flags, Support support) {
   return Create(wireRedge, selection, flags, support);
 }
 
-QORIMfBorderFvertex_var Factory::CreateBorderFvertex(Selection selection, Flags flags, Support support) {
+QORIMfBorderFvertex_var QORMfBRepFactory::CreateBorderFvertex(Selection selection, Flags flags, Support support) {
   return Create(borderFvertex, selection, flags, support);
 }
 
-QORIMfWireFvertex_var Factory::CreateWireFvertex(Selection selection, Flags flags, Support support) {
+QORIMfWireFvertex_var QORMfBRepFactory::CreateWireFvertex(Selection selection, Flags flags, Support support) {
   return Create(wireFvertex, selection, flags, support);
 }
 
 // The edge stays where the shapes of its two faces intersect, whatever faces that is between.
-QORIMfRedge_var Factory::CreateIntersectionRedge(Selection selection, Flags flags, Support support) {
+QORIMfRedge_var QORMfBRepFactory::CreateIntersectionRedge(Selection selection, Flags flags, Support support) {
   QORIREdge_var edge = selection;
   if (!edge || !edge->HasTwoFeatures()) return nullptr;
   QORIMfRedge_var feature = CreateRedge(selection, flags, support);
@@ -166,37 +166,39 @@ QORIMfRedge_var Factory::CreateIntersectionRedge(Selection selection, Flags flag
   return feature;
 }
 
-QORIMfFsur_var Factory::CreateFsur(Selection selection, Flags) { return CreateFsur(selection, 0, nullptr); }
+QORIMfFsur_var QORMfBRepFactory::CreateFsur(Selection selection, Flags) { return CreateFsur(selection, 0, nullptr); }
 
-QORIMfFedge_var Factory::CreateFedge(Selection selection, Flags) { return CreateFedge(selection, 0, nullptr); }
+QORIMfFedge_var QORMfBRepFactory::CreateFedge(Selection selection, Flags) { return CreateFedge(selection, 0, nullptr); }
 
-QORIMfFvertex_var Factory::CreateFvertex(Selection selection, Flags) { return CreateFvertex(selection, 0, nullptr); }
+QORIMfFvertex_var QORMfBRepFactory::CreateFvertex(Selection selection, Flags) {
+  return CreateFvertex(selection, 0, nullptr);
+}
 
-QORIMfBorderFvertex_var Factory::CreateBorderFvertex(Selection selection) {
+QORIMfBorderFvertex_var QORMfBRepFactory::CreateBorderFvertex(Selection selection) {
   return CreateBorderFvertex(selection, 0, nullptr);
 }
 
-QORIMfWireFvertex_var Factory::CreateWireFvertex(Selection selection) {
+QORIMfWireFvertex_var QORMfBRepFactory::CreateWireFvertex(Selection selection) {
   return CreateWireFvertex(selection, 0, nullptr);
 }
 
-QORIMfBRepFeature_var Factory::CreateRsur(Selection selection, Support support, Flags) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateRsur(Selection selection, Support support, Flags) {
   return CreateRsur(selection, 0, support);
 }
 
-QORIMfBRepFeature_var Factory::CreateRedge(Selection selection, Support support, Flags) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateRedge(Selection selection, Support support, Flags) {
   return CreateRedge(selection, 0, support);
 }
 
-QORIMfBorderRedge_var Factory::CreateBorderRedge(Selection selection, Support support) {
+QORIMfBorderRedge_var QORMfBRepFactory::CreateBorderRedge(Selection selection, Support support) {
   return CreateBorderRedge(selection, 0, support);
 }
 
-QORIMfWireRedge_var Factory::CreateWireRedge(Selection selection, Support support) {
+QORIMfWireRedge_var QORMfBRepFactory::CreateWireRedge(Selection selection, Support support) {
   return CreateWireRedge(selection, 0, support);
 }
 
-QORIMfRedge_var Factory::CreateIntersectionRedge(Selection selection, Support support) {
+QORIMfRedge_var QORMfBRepFactory::CreateIntersectionRedge(Selection selection, Support support) {
   return CreateIntersectionRedge(selection, 0, support);
 }
 
@@ -215,8 +217,8 @@ static QORIMfBRep_var AsBRep(const QORISpecObject_var& subElement) {
 }
 
 template <class Characteristic>
-QORIMfBRep_var Factory::CreateSubElement(Text type, const Kind& ofFace, Selection selection, Flags flags,
-                                         Support support) {
+QORIMfBRep_var QORMfBRepFactory::CreateSubElement(Text type, const Kind& ofFace, Selection selection, Flags flags,
+                                                  Support support) {
   MfAssert(IsGiven(selection), "!!brepSubElem");
   qor::Var<Characteristic> carried = selection;
   QORIRSur_var face = carried ? carried->GetSupportRSur() : nullptr;
@@ -229,31 +231,31 @@ QORIMfBRep_var Factory::CreateSubElement(Text type, const Kind& ofFace, Selectio
   return AsBRep(feature);
 }
 
-QORIMfBRep_var Factory::CreateSubElementFromLabel(Text type, const Kind& ofFace, Text label, const BRepModes& modes,
-                                                  Support support) {
+QORIMfBRep_var QORMfBRepFactory::CreateSubElementFromLabel(Text type, const Kind& ofFace, Text label,
+                                                           const BRepModes& modes, Support support) {
   QORISpecObject_var feature = Instantiate(type);
   PutOn(feature, CreateFromLabel(ofFace, label, modes, support));
   return AsBRep(feature);
 }
 
-QORIMfAxis_var Factory::CreateAxisOnFsur(Selection selection, Flags flags, Support support) {
+QORIMfAxis_var QORMfBRepFactory::CreateAxisOnFsur(Selection selection, Flags flags, Support support) {
   return CreateSubElement<QORICharacteristicAxis>("FeatureAXIS", fsur, selection, flags, support);
 }
 
-QORIMfAxis_var Factory::CreateAxisOnRsur(Selection selection, Flags flags, Support support) {
+QORIMfAxis_var QORMfBRepFactory::CreateAxisOnRsur(Selection selection, Flags flags, Support support) {
   return CreateSubElement<QORICharacteristicAxis>("FeatureAXIS", rsur, selection, flags, support);
 }
 
-QORIMfExtremity_var Factory::CreateExtremityOnFsur(Selection selection, Flags flags, Support support) {
+QORIMfExtremity_var QORMfBRepFactory::CreateExtremityOnFsur(Selection selection, Flags flags, Support support) {
   return CreateSubElement<QORICharacteristicExtremity>("FeatureEXTREMITY", fsur, selection, flags, support);
 }
 
-QORIMfExtremity_var Factory::CreateExtremityOnRsur(Selection selection, Flags flags, Support support) {
+QORIMfExtremity_var QORMfBRepFactory::CreateExtremityOnRsur(Selection selection, Flags flags, Support support) {
   return CreateSubElement<QORICharacteristicExtremity>("FeatureEXTREMITY", rsur, selection, flags, support);
 }
 
 template <class CreateFace>
-QORIMfPlanarSubElement_var Factory::CreatePlanarSubElement(Selection selection, CreateFace&& createFace) {
+QORIMfPlanarSubElement_var QORMfBRepFactory::CreatePlanarSubElement(Selection selection, CreateFace&& createFace) {
   QORICharacteristicPlanarSubElement_var carried = selection;
   if (!carried) qor::Raise(new QORMfErrInvalidBRepObject("PlanarSubElement"));
   QORISpecObject_var startUp = FindStartUp("FeaturePLANARSUBELEMENT", GetContainer(),
@@ -266,31 +268,37 @@ QORIMfPlanarSubElement_var Factory::CreatePlanarSubElement(Selection selection, 
   return plane;
 }
 
-QORIMfPlanarSubElement_var Factory::CreatePlanarSubElementOnFsur(Selection selection, Flags flags, Support support) {
+QORIMfPlanarSubElement_var QORMfBRepFactory::CreatePlanarSubElementOnFsur(Selection selection, Flags flags,
+                                                                          Support support) {
   return CreatePlanarSubElement(selection, [&](const QORIRSur_var& face) { return CreateFsur(face, flags, support); });
 }
 
-QORIMfPlanarSubElement_var Factory::CreatePlanarSubElementOnRsur(Selection selection, Flags flags, Support support) {
+QORIMfPlanarSubElement_var QORMfBRepFactory::CreatePlanarSubElementOnRsur(Selection selection, Flags flags,
+                                                                          Support support) {
   return CreatePlanarSubElement(selection, [&](const QORIRSur_var& face) { return CreateRsur(face, flags, support); });
 }
 
-QORIMfAxis_var Factory::CreateAxisOnFsur(Selection selection, Flags) { return CreateAxisOnFsur(selection, 0, nullptr); }
+QORIMfAxis_var QORMfBRepFactory::CreateAxisOnFsur(Selection selection, Flags) {
+  return CreateAxisOnFsur(selection, 0, nullptr);
+}
 
-QORIMfAxis_var Factory::CreateAxisOnRsur(Selection selection, Flags) { return CreateAxisOnRsur(selection, 0, nullptr); }
+QORIMfAxis_var QORMfBRepFactory::CreateAxisOnRsur(Selection selection, Flags) {
+  return CreateAxisOnRsur(selection, 0, nullptr);
+}
 
-QORIMfExtremity_var Factory::CreateExtremityOnFsur(Selection selection, Flags) {
+QORIMfExtremity_var QORMfBRepFactory::CreateExtremityOnFsur(Selection selection, Flags) {
   return CreateExtremityOnFsur(selection, 0, nullptr);
 }
 
-QORIMfExtremity_var Factory::CreateExtremityOnRsur(Selection selection, Flags) {
+QORIMfExtremity_var QORMfBRepFactory::CreateExtremityOnRsur(Selection selection, Flags) {
   return CreateExtremityOnRsur(selection, 0, nullptr);
 }
 
-QORIMfPlanarSubElement_var Factory::CreatePlanarSubElementOnFsur(Selection selection, Flags) {
+QORIMfPlanarSubElement_var QORMfBRepFactory::CreatePlanarSubElementOnFsur(Selection selection, Flags) {
   return CreatePlanarSubElementOnFsur(selection, 0, nullptr);
 }
 
-QORIMfPlanarSubElement_var Factory::CreatePlanarSubElementOnRsur(Selection selection, Flags) {
+QORIMfPlanarSubElement_var QORMfBRepFactory::CreatePlanarSubElementOnRsur(Selection selection, Flags) {
   return CreatePlanarSubElementOnRsur(selection, 0, nullptr);
 }
 
@@ -304,7 +312,7 @@ static QORISpecObject_var InstantiateOrRefuse(const QORUnicodeString& type, cons
   return feature;
 }
 
-QORIMfPointOnEdge_var Factory::CreatePointOnEdge(Feature edge, double ratio, Container container) {
+QORIMfPointOnEdge_var QORMfBRepFactory::CreatePointOnEdge(Feature edge, double ratio, Container container) {
   QORIMfPointOnEdge_var point = InstantiateOrRefuse("FeaturePOINTONEDGE", container ? container : GetContainer());
   MfAssert(point, "!!MfPointOnEdge");
   point->Init(edge, ratio);
@@ -312,14 +320,15 @@ QORIMfPointOnEdge_var Factory::CreatePointOnEdge(Feature edge, double ratio, Con
 }
 
 // The ratio can be asked for only once there is a feature on the edge.
-QORIMfPointOnEdge_var Factory::CreatePointOnEdge(Feature edge, const QORMathPoint& place, Container container) {
+QORIMfPointOnEdge_var QORMfBRepFactory::CreatePointOnEdge(Feature edge, const QORMathPoint& place,
+                                                          Container container) {
   QORIMfPointOnEdge_var point = CreatePointOnEdge(edge, 0.5, container);
   if (!point) qor::Raise(new QORMfErrInternalError("PointOnEdge creation failed"));
   point->SetRatio(point->ComputeRatio(place));
   return point;
 }
 
-QORIMfBoundingPlane_var Factory::CreateBoundingPlane(Feature feature, Text side, Container container) {
+QORIMfBoundingPlane_var QORMfBRepFactory::CreateBoundingPlane(Feature feature, Text side, Container container) {
   QORIMfBoundingPlane_var plane = InstantiateOrRefuse("FeatureBoundingPlane", container ? container : GetContainer());
   MfAssert(plane, "!!MfBoundingPlane");
   plane->Init(feature, side);
@@ -329,7 +338,7 @@ QORIMfBoundingPlane_var Factory::CreateBoundingPlane(Feature feature, Text side,
 // --- Selections of several cells ---
 
 // It belongs to the B-Rep feature that it extends.
-QORIMfSuperBRepFeature_var Factory::AddSuperBRepFeature(BRep brep) {
+QORIMfSuperBRepFeature_var QORMfBRepFactory::AddSuperBRepFeature(BRep brep) {
   QORISpecObject_var startUp =
       FindStartUp("FeatureSuperBRep", GetContainer(), &QORIMechanicalStartUpsFactory::CreateStartUpFeatureSuperBRep);
   MfAssert(startUp, "SuperBRepStartUp != NULL_var");
@@ -339,20 +348,21 @@ QORIMfSuperBRepFeature_var Factory::AddSuperBRepFeature(BRep brep) {
   return several;
 }
 
-QORIMfSuperBRepFeature_var Factory::CreateSuperBRepFeature(BRep brep, const QORIMfPropagation_var& propagation,
-                                                           unsigned long kind) {
+QORIMfSuperBRepFeature_var QORMfBRepFactory::CreateSuperBRepFeature(BRep brep, const QORIMfPropagation_var& propagation,
+                                                                    unsigned long kind) {
   QORIMfSuperBRepFeature_var several = AddSuperBRepFeature(brep);
   several->Init(propagation, kind);
   return several;
 }
 
-QORIMfSuperBRepFeature_var Factory::CreateSuperBRepFeature(BRep brep, const QORIMfPropagation_var& propagation) {
+QORIMfSuperBRepFeature_var QORMfBRepFactory::CreateSuperBRepFeature(BRep brep,
+                                                                    const QORIMfPropagation_var& propagation) {
   QORIMfSuperBRepFeature_var several = AddSuperBRepFeature(brep);
   several->Init(propagation);
   return several;
 }
 
-QORIMfPropagation_var Factory::CreatePropagation(Text type) {
+QORIMfPropagation_var QORMfBRepFactory::CreatePropagation(Text type) {
   QORIMfPropagFactManager_var manager = GetImpl();
   MfAssert(manager, "!!PropagationFactoryManager");
   return manager->CreatePropagation(type);

@@ -11,9 +11,9 @@ class QORReportSelect;
 
 // How a feature is made, as flags of featurization say it.
 struct BRepModes {
-  QORMfBRepBuildType bodyMode = 0;
-  QORMfBRepBuildError withoutBuildError = 1;
-  QORMfBRepSupportType supportMode = 3;
+  QORMfBRepBuildType bodyMode = BodyMode::Temporary;
+  QORMfBRepBuildError withoutBuildError = BuildError::Stored;
+  QORMfBRepSupportType supportMode = SupportMode::ByKind;
   static BRepModes FromFlags(unsigned long flags);
 };
 

@@ -39,7 +39,8 @@ QORISpecObject_var QORMfFindSpecObject(int number, const QORINamingContext_var& 
 
 QORISpecObject_var QORMfFindFeature(const QORBrpScope* scope) {
   auto need = [](auto found, const char* text) {
-    return found ? found : (qor::Raise(new QORMfErrInternalError(text)), found);
+    if (!found) qor::Raise(new QORMfErrInternalError(text));
+    return found;
   };
   MfAssert(scope, "scope!=NULL");
   int number = need(scope->GetAssociatedFeature(), "associated feature not found for this scope");
@@ -213,11 +214,9 @@ QORIMfFedge_var QORMfFeaturizeFedge(const QORFace_var& face1, const QORFace_var&
 
 // --- Former ways to scopes and reports ---
 
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
 void QORMfDeleteScope(QORIContainer*, QORBaseUnknown* feature) {
   QORIGeometricalElement_var element = feature;
-  if (!element) Refuse(" the feature is not QORIGeometricalElement-interfaced");
+  if (!element) MfRefuse(" the feature is not QORIGeometricalElement-interfaced");
   element->DeleteScope();
 }
 
@@ -226,22 +225,22 @@ void QORMfDeleteScope(QORIContainer* container, QORMfMechanicalFeature* feature)
 }
 
 void QORMfCreateScope(QORIContainer*, QORBaseUnknown*, int, QORBody*) {
-  Refuse("use CreateScope() (interface QORIGeometricalElement) ");
+  MfRefuse("use CreateScope() (interface QORIGeometricalElement) ");
 }
 
 void QORMfCreateScope(QORIContainer*, QORMfMechanicalFeature*, int, QORBody*) {
-  Refuse("use CreateScope() (interface QORIGeometricalElement) ");
+  MfRefuse("use CreateScope() (interface QORIGeometricalElement) ");
 }
 
 static constexpr const char* useCreateProcReport = "use CreateProcReport (interface QORIMfProcReport)";
 
-void QORMfOpenReport() { Refuse(useCreateProcReport); }
+void QORMfOpenReport() { MfRefuse(useCreateProcReport); }
 
-QORProcReport* QORMfGetProcReport() { Refuse(useCreateProcReport); }
+QORProcReport* QORMfGetProcReport() { MfRefuse(useCreateProcReport); }
 
-void QORMfCreateReport(QORIContainer*, QORBody*, int) { Refuse(useCreateProcReport); }
+void QORMfCreateReport(QORIContainer*, QORBody*, int) { MfRefuse(useCreateProcReport); }
 
-void QORMfStoreReport(QORBaseUnknown*, QORBody*) { Refuse("use StoreProcReport (interface QORIMfProcReport)"); }
+void QORMfStoreReport(QORBaseUnknown*, QORBody*) { MfRefuse("use StoreProcReport (interface QORIMfProcReport)"); }
 
 void QORMfCloseReport() {}
 

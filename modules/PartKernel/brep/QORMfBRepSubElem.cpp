@@ -22,8 +22,6 @@
 QOR_REGISTER(QORMfBRepSubElem, DataExtension, "RidadudovaZavuzaz", "FeatureBRepSubElem")
 QOR_ANSWERS(QORMfBRepSubElem, QORIMfBRepSubElem)
 
-enum { Permanent = 1 };
-
 // --- The face ---
 
 QORISpecObject_var QORMfBRepSubElem::NeedFace() const {
@@ -38,7 +36,7 @@ void QORMfBRepSubElem::SetSubElementSupport(const Feature& face) {
   GetAttribute(MaSupport)->SetSpecObject(face);
   if (QORIDescendants_var children = GetImpl()) children->AppendChild(face);
   face->IsUpToDate(nullptr) ? Update(nullptr) : Build();
-  if (QORMfBRepDump::Debug(MFDebug_BRep)) Dump(0);
+  if (QORMfBRepDump::Debug(MFDebug_BRep)) Dump(DumpLevel::Block);
 }
 
 // --- Build ---
@@ -88,12 +86,12 @@ void QORMfBRepSubElem::Store(const QORGeometry_var& geometry) {
   for (int i = 1; i <= all.Size(); ++i) {
     QORCell_var cell = all[i];
     if (cell->GetDimension() == GetDimension()) cells.Append(cell);
-    if (GetBodyMode() != Permanent) continue;
+    if (GetBodyMode() != BodyMode::Permanent) continue;
     QORIBRepAccess* access = QORMfBRepUtils::AsBRepAccess(QORMfBRepUtils::CreateScopeNode(scope, {cell}));
     if (!access) qor::Raise(new QORMfErrInternalError("Invalid BrepAccess"));
     access->Init(cell, nullptr, scope, types[i]);
   }
-  if (GetBodyMode() != Permanent && cells.Size()) QORMfBRepUtils::CreateScopeNode(scope, cells);
+  if (GetBodyMode() != BodyMode::Permanent && cells.Size()) QORMfBRepUtils::CreateScopeNode(scope, cells);
   scope->AddAssociatedObject(body);
   if (cells.Size()) SetDelegation(cells[1]);
 }
@@ -132,8 +130,8 @@ QORMfBRepSubElem::Objects* QORMfBRepSubElem::GetImplementationValue(const char* 
 
 QORBody_var QORMfBRepSubElem::GetBody(int buildMode) {
   if (HasUpdateError()) return nullptr;
-  if (buildMode == Permanent && GetBodyMode() != Permanent) {
-    Face()->GetBody(Permanent);
+  if (buildMode == BodyMode::Permanent && GetBodyMode() != BodyMode::Permanent) {
+    Face()->GetBody(BodyMode::Permanent);
     DeleteScope();
   }
   return NeedBody();

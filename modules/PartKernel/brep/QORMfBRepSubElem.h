@@ -40,7 +40,7 @@ class QORMfBRepSubElem : public qor::Answers<QORMfBRep, QORIMfBRepSubElem> {
   Objects GetMovable() override;
   void Dump(int level) override;
 
-  QORMfConnexityType GetConnexity(const Element&) override { return 2; }
+  QORMfConnexityType GetConnexity(const Element&) override { return UnknownConnexity; }
 
   Objects ResolveBRep(const Element&) override { return {}; }
 
@@ -49,7 +49,10 @@ class QORMfBRepSubElem : public qor::Answers<QORMfBRep, QORIMfBRepSubElem> {
     return Face()->Init(label, support, type, body, error, mode);
   }
 
-  int Init(const Feature&, const Object&, int, int, int, int) override { return NeedFace(), 0; }
+  int Init(const Feature&, const Object&, int, int, int, int) override {
+    NeedFace();
+    return 0;
+  }
 
   int Init(const Object& selection, const Object& support, int type, int body, int error, int mode) override {
     return Face()->Init(selection, support, type, body, error, mode);

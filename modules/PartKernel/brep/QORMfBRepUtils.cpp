@@ -30,9 +30,7 @@
 #include "naming/QORBrpGraph.h"
 #include "naming/QORReportErrors.h"
 
-using Utils = QORMfBRepUtils;
-
-QORISpecObject_var Utils::GetResultFeature(const QORISpecObject_var& feature) {
+QORISpecObject_var QORMfBRepUtils::GetResultFeature(const QORISpecObject_var& feature) {
   if (!feature || QORISlaveGeometry_var(feature)) return feature;
   QORBaseUnknown_var result;
   if (QORIShapeInOutAccess_var access = feature) access->GetResultOUTFeature(result);
@@ -40,7 +38,7 @@ QORISpecObject_var Utils::GetResultFeature(const QORISpecObject_var& feature) {
   return result ? QORISpecObject_var(result) : feature;
 }
 
-QORBrpScope* Utils::GetScope(const QORISpecObject_var& feature) {
+QORBrpScope* QORMfBRepUtils::GetScope(const QORISpecObject_var& feature) {
   QORIGeometricalElement_var element = GetResultFeature(feature);
   return element ? element->GetScope() : nullptr;
 }
@@ -51,7 +49,7 @@ static QORBrpGraph* GraphOfPart(const QORISpecObject_var& feature) {
   return brepContainer ? QORMfFindBrpGraph(brepContainer) : nullptr;
 }
 
-QORBrpScope* Utils::GetFeatureScope(const QORISpecObject_var& feature, QORBrpGraph* graph) {
+QORBrpScope* QORMfBRepUtils::GetFeatureScope(const QORISpecObject_var& feature, QORBrpGraph* graph) {
   MfAssert(feature, "!!iFeature");
   if (QORIGeometricalElement_var element = feature) return element->GetScope();
   if (!QORIMfBRep_var(feature)) return nullptr;
@@ -59,7 +57,7 @@ QORBrpScope* Utils::GetFeatureScope(const QORISpecObject_var& feature, QORBrpGra
   return graph ? graph->FindScope(QORMfGetDiezele(feature)) : nullptr;
 }
 
-QORBody_var Utils::GetBodyOfScope(const QORBrpScope* scope) {
+QORBody_var QORMfBRepUtils::GetBodyOfScope(const QORBrpScope* scope) {
   auto refuse = [](const char* text) { qor::Raise(new QORMfErrInternalError(text)); };
   if (!scope) refuse("scope NULL");
   int count = scope->GetNbAssociatedObjects();
@@ -70,13 +68,13 @@ QORBody_var Utils::GetBodyOfScope(const QORBrpScope* scope) {
   return body;
 }
 
-QORBody_var Utils::GetElementBody(const QORIGeometricalElement_var& element) {
+QORBody_var QORMfBRepUtils::GetElementBody(const QORIGeometricalElement_var& element) {
   MfAssert(element, "!!ScopeAccess");
   QORBrpScope* scope = element->GetScope();
   return scope ? GetBodyOfScope(scope) : nullptr;
 }
 
-QORIPrtPart_var Utils::GetPartOfScope(const QORBrpScope* scope) {
+QORIPrtPart_var QORMfBRepUtils::GetPartOfScope(const QORBrpScope* scope) {
   MfAssert(scope, "scope != NULL");
   QORBrpGraph* graph = scope->GetGraph();
   MfAssert(graph, "graph != NULL");
@@ -93,7 +91,7 @@ QORIPrtPart_var Utils::GetPartOfScope(const QORBrpScope* scope) {
   return container->GetPart();
 }
 
-QORBrpScope* Utils::FindScopeOfBody(const QORISpecObject_var& feature, const QORBody_var& body) {
+QORBrpScope* QORMfBRepUtils::FindScopeOfBody(const QORISpecObject_var& feature, const QORBody_var& body) {
   QORIMfBRep_var brep = feature;
   QORIGeometricalElement_var support = brep ? brep->GetSupport() : nullptr;
   QORBrpScope* scope = support ? support->GetScope() : nullptr;
@@ -105,7 +103,7 @@ QORBrpScope* Utils::FindScopeOfBody(const QORISpecObject_var& feature, const QOR
 
 // --- Who stands for whom ---
 
-QORIGeometricalElement_var Utils::GetSupportElement(const QORISpecObject_var& brepFeature) {
+QORIGeometricalElement_var QORMfBRepUtils::GetSupportElement(const QORISpecObject_var& brepFeature) {
   MfAssert(brepFeature, "!!brepSupport");
   QORIGeometricalElement_var father = brepFeature->GetFather();
   QORBrpScope* scope = father ? father->GetScope() : nullptr;
@@ -121,7 +119,7 @@ static QORISpecObject_var VisibleOwner(const QORISpecObject_var& feature) {
   return visible;
 }
 
-QORISpecObject_var Utils::GetReferenceFeature(const QORISpecObject_var& feature) {
+QORISpecObject_var QORMfBRepUtils::GetReferenceFeature(const QORISpecObject_var& feature) {
   QORISlaveGeometry_var slave = feature;
   if (slave) return slave->IsSlave() ? VisibleOwner(slave->IsSlaveTo()) : feature;
   if (QORIMfBRep_var(feature)) return GetSupportElement(feature);
@@ -157,7 +155,7 @@ static int AnswerElemWithScope(const QORISpecObject_var& feature) {
   return QORIGeometricalElement_var(feature) ? OwnScope : WithoutScope;
 }
 
-int Utils::IsElemWithScope(const QORISpecObject_var& feature) {
+int QORMfBRepUtils::IsElemWithScope(const QORISpecObject_var& feature) {
   int answer = 0;
   QORError* error = qor::Guard([&] { answer = AnswerElemWithScope(feature); });
   if (error) QORMfBRepDump::DumpERR("QORMfBRepUtils::IsElemWithScope", error);
@@ -167,7 +165,7 @@ int Utils::IsElemWithScope(const QORISpecObject_var& feature) {
 
 // --- Faces ---
 
-QORFace_var Utils::GetFaceOfFeature(const QORISpecObject_var& feature) {
+QORFace_var QORMfBRepUtils::GetFaceOfFeature(const QORISpecObject_var& feature) {
   MfAssert(feature, "Sur != NULL_var");
   std::unique_ptr<Objects> faces;
   QORError* error = qor::Guard([&] { faces.reset(feature->GetImplementationValue(QORFace::ClassName())); });
@@ -179,7 +177,7 @@ QORFace_var Utils::GetFaceOfFeature(const QORISpecObject_var& feature) {
   return face;
 }
 
-QORFace_var Utils::GetFaceInScope(const QORISpecObject_var& feature, QORBrpScope* scope) {
+QORFace_var QORMfBRepUtils::GetFaceInScope(const QORISpecObject_var& feature, QORBrpScope* scope) {
   MfAssert(scope, "scope != NULL");
   MfAssert(feature, "Sur != NULL_var");
   QORIMfBRep_var brep = feature;
@@ -190,7 +188,8 @@ QORFace_var Utils::GetFaceInScope(const QORISpecObject_var& feature, QORBrpScope
   return face;
 }
 
-QORFace_var Utils::GetFaceInElement(const QORISpecObject_var& feature, const QORIGeometricalElement_var& element) {
+QORFace_var QORMfBRepUtils::GetFaceInElement(const QORISpecObject_var& feature,
+                                             const QORIGeometricalElement_var& element) {
   MfAssert(element, "scopeAccess != NULL_var");
   MfAssert(feature, "Sur != NULL_var");
   QORBrpScope* scope = element->GetScope();
@@ -200,21 +199,21 @@ QORFace_var Utils::GetFaceInElement(const QORISpecObject_var& feature, const QOR
 // Without a body it is looked for in that of the feature's support, which is then answered, too.
 static QORFace_var FindFace(const QORISpecObject_var& feature, QORBody_var& body) {
   MfAssert(feature, "Sur != NULL_var");
-  if (body) return Utils::GetFaceInScope(feature, Utils::FindScopeOfBody(feature, body));
+  if (body) return QORMfBRepUtils::GetFaceInScope(feature, QORMfBRepUtils::FindScopeOfBody(feature, body));
   QORIMfBRep_var brep = feature;
   QORIGeometricalElement_var element = brep ? brep->GetSupportGeometricalElement(nullptr) : nullptr;
   if (!element) return nullptr;
-  body = Utils::GetElementBody(element);
-  return Utils::GetFaceInElement(feature, element);
+  body = QORMfBRepUtils::GetElementBody(element);
+  return QORMfBRepUtils::GetFaceInElement(feature, element);
 }
 
-int Utils::GetSurfaceOrientation(const QORISpecObject_var& feature, const QORBody_var& given) {
+int QORMfBRepUtils::GetSurfaceOrientation(const QORISpecObject_var& feature, const QORBody_var& given) {
   QORBody_var body = given;
   QORFace_var face = FindFace(feature, body);
   return face && body ? QORMfTopoServices::GetFaceOrientation(face, body) : 0;
 }
 
-QORMathPoint Utils::GetSurfaceCenter(const QORISpecObject_var& feature, const QORBody_var& given) {
+QORMathPoint QORMfBRepUtils::GetSurfaceCenter(const QORISpecObject_var& feature, const QORBody_var& given) {
   QORBody_var body = given;
   QORFace_var face = FindFace(feature, body);
   QORMathPoint center;

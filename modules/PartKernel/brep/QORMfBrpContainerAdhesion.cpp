@@ -85,7 +85,8 @@ void QORMfBrpContainerAdhesion::OnRemoveContainer(const char*, void*, QORNotific
     }));
     RemoveSubscriberCallbacks(qor::Unknown(this), featureContext->GetImpl());
   }
-  featureContext = geometryContext = nullptr;
+  featureContext = nullptr;
+  geometryContext = nullptr;
 }
 
 // --- The graph ---

@@ -9,50 +9,48 @@ QOR_REGISTER_BREP(QORMfRedge, "FeatureREDGE")
 QOR_ANSWERS(QORMfRedge, QORIMfRedge)
 QOR_ANSWERS(QORMfRedge, QORIMfBRepFeature)
 
-enum Type { Relimited = 1, Border, Wire };
-
-static int IsOfType(QORBaseUnknown* feature, const GUID* asked, const GUID& expected, Type type) {
+static int IsOfType(QORBaseUnknown* feature, const GUID* asked, const GUID& expected, QORMfBRepType type) {
   return *asked == expected && QORIMfBRep_var(feature)->IsBRepType(type);
 }
 
 extern "C" int QORMfRedgePreCond(QORBaseUnknown* feature, const GUID* interfaceId) {
-  return IsOfType(feature, interfaceId, QORIMfRedge::ClassId(), Relimited);
+  return IsOfType(feature, interfaceId, QORIMfRedge::ClassId(), BRepType::Relimited);
 }
 
 extern "C" int QORMfBorderRedgePreCond(QORBaseUnknown* feature, const GUID* interfaceId) {
-  return IsOfType(feature, interfaceId, QORIMfBorderRedge::ClassId(), Border);
+  return IsOfType(feature, interfaceId, QORIMfBorderRedge::ClassId(), BRepType::Border);
 }
 
 extern "C" int QORMfWireRedgePreCond(QORBaseUnknown* feature, const GUID* interfaceId) {
-  return IsOfType(feature, interfaceId, QORIMfWireRedge::ClassId(), Wire);
+  return IsOfType(feature, interfaceId, QORIMfWireRedge::ClassId(), BRepType::Wire);
 }
 
 QORISpecObject_var QORMfRedge::GetFunctionalBRep(unsigned long) {
-  if (!IsBRepType(Relimited)) return nullptr;
+  if (!IsBRepType(BRepType::Relimited)) return nullptr;
   return NeedFactory()->CreateFedgeFromBRep(GetImpl());
 }
 
 QORISpecObject_var QORMfRedge::GetRelimitedBRep(const QORISpecObject_var& support, unsigned long flags) {
-  if (!IsBRepType(Relimited)) return nullptr;
+  if (!IsBRepType(BRepType::Relimited)) return nullptr;
   if (flags & MfDuplicateFeature) return NeedFactory()->CreateRedgeFromBRep(GetImpl(), support);
   return GetImpl();
 }
 
 // The only one that takes the flags as a whole.
 QORISpecObject_var QORMfRedge::GetBorderBRep(const QORISpecObject_var& support, unsigned long flags) {
-  if (!IsBRepType(Border)) return nullptr;
+  if (!IsBRepType(BRepType::Border)) return nullptr;
   if (flags == MfDuplicateFeature) return NeedFactory()->CreateBorderRedgeFromBRep(GetImpl(), support);
   return GetImpl();
 }
 
 QORISpecObject_var QORMfRedge::GetWireBRep(const QORISpecObject_var& support, unsigned long flags) {
-  if (!IsBRepType(Wire)) return nullptr;
+  if (!IsBRepType(BRepType::Wire)) return nullptr;
   if (flags & MfDuplicateFeature) return NeedFactory()->CreateWireRedgeFromBRep(GetImpl(), support);
   return GetImpl();
 }
 
 QORISpecObject_var QORMfRedge::GetIntersectionBRep(const QORISpecObject_var& support, unsigned long flags) {
-  if (!IsBRepType(Relimited)) return nullptr;
+  if (!IsBRepType(BRepType::Relimited)) return nullptr;
   if (flags & MfDuplicateFeature) return NeedFactory()->CreateIntersectionRedgeFromBRep(GetImpl(), support);
   return GetImpl();
 }

@@ -217,8 +217,7 @@ QORMfSharpnessType QORMfTopoServices::GetSharpness(const QOREdge_var& edge, cons
 QORMfSharpnessType QORMfTopoServices::GetSharpness(const QOREdge_var& edge, const QORBody_var& body) {
   MfAssert(edge, "!!edge");
   MfAssert(body, "!!body");
-  constexpr int Undetermined = 2;
-  QORMfSharpnessType sharpness = Undetermined;
+  QORMfSharpnessType sharpness = Sharpness::Undetermined;
   Flush(qor::Guard([&] {
     Cells faces = GetBoundedCells({edge}, body);
     if (faces.Size() >= 2) sharpness = GetSharpness(edge, QORFace_var(faces[1]), QORFace_var(faces[2]));
@@ -270,7 +269,10 @@ static short CommonDimension(const QORBody_var& body, const QORListValQORBaseUnk
   return common;
 }
 
-static const QORCell_var& Given(const QORCell_var& cell) { return MfAssert(cell, "!!cell"), cell; }
+static const QORCell_var& Given(const QORCell_var& cell) {
+  MfAssert(cell, "!!cell");
+  return cell;
+}
 
 short QORMfTopoServices::GetLowDimension(const QORBody_var& body) {
   return CommonDimension(body, nullptr, &QORDomain::GetLowDimension);

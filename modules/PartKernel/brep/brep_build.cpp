@@ -29,10 +29,6 @@
 
 using Resolve = QORMfBRepResolve;
 
-static const QORIGeometricalElement_var OwnSupport;
-constexpr QORMfResolution Everything = 0;
-constexpr int Permanent = 1;
-
 // --- Made ---
 
 int QORMfBRep::Init(const QORUnicodeString& label, const QORBaseUnknown_var& support, QORMfBRepType type,
@@ -72,7 +68,7 @@ int QORMfBRep::Init(const QORISpecObject_var& label, const QORBaseUnknown_var& s
   SetBRepFlags({type, bodyMode, withoutBuildError, MfSimpleBRep, supportMode});
   QORMfAlgoConfigServices::CreateConfigurationData(GetImpl());
   UpdateFromSupport(attribute);
-  if (QORMfBRepDump::Debug(MFDebug_BRep)) Dump(0);
+  if (QORMfBRepDump::Debug(MFDebug_BRep)) Dump(DumpLevel::Block);
   return 0;
 }
 
@@ -133,7 +129,7 @@ int QORMfBRep::Build() {
     if (!FindScope() || (isSupportGone && KeepsResultAlone())) return 0;
     Fail(isSupportGone ? new QORMfErrInvalidBRepSupportKO("Support detruit") : nullptr);
   }
-  int modified = 1;
+  int modified = NodeEvent::Modified;
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->SendEvent(&modified);
   return 0;
 }
@@ -145,7 +141,7 @@ void QORMfBRep::BuildFrom(QORBrpScope* support) {
   if (error) {
     RemoveDelegation();
     DeleteScope();
-    error->Throw(__FILE__, __LINE__, 0);
+    qor::Raise(error);
   }
   UnsetUpdateError();
   Store(support, found);
@@ -153,7 +149,9 @@ void QORMfBRep::BuildFrom(QORBrpScope* support) {
 }
 
 // Features with a body of their own did so in documents of the first version.
-bool QORMfBRep::KeepsResultAlone() { return GetBRepVersion() == MFBRepVersion_JWR2 && GetBodyMode() == Permanent; }
+bool QORMfBRep::KeepsResultAlone() {
+  return GetBRepVersion() == MFBRepVersion_JWR2 && GetBodyMode() == BodyMode::Permanent;
+}
 
 void QORMfBRep::FindCells(QORBrpScope* scope, Found& found) {
   Objects cells;
@@ -166,7 +164,9 @@ void QORMfBRep::FindCells(QORBrpScope* scope, Found& found) {
         FindLabel(cells);
         found.Append(cells, usedSelector.get());
       },
-      [&](auto several) { several->ResolveCells(scope, found.cells, found.selectors, found.infos, Everything); },
+      [&](auto several) {
+        several->ResolveCells(scope, found.cells, found.selectors, found.infos, ResolveBy::Everything);
+      },
       [&](auto& shape1, auto& shape2) {
         Resolve::ResolveIntersection(shape1, shape2, scope, cells);
         found.Append(cells, nullptr);
@@ -187,7 +187,7 @@ void QORMfBRep::FindLabel(Objects& cells) {
   if (!error) return;
   ForgetSelector();
   Trace(MFDebug_Error | MFDebug_ResolutionGNKO, "*** ERROR *** ");
-  error->Throw(__FILE__, __LINE__, 0);
+  qor::Raise(error);
 }
 
 void QORMfBRep::ForgetSelector() {
@@ -282,11 +282,10 @@ static QORBaseUnknown_var ResultOf(const QORIShapeFeatureBody_var& shape) {
 
 // What is relimited is looked up before a shape feature that failed, in the last result there is.
 QORIGeometricalElement_var QORMfBRep::GetSupportGeometricalElement(const QORIGeometricalElement_var& element) {
-  constexpr QORMfBRepType Relimited = 1;
   if (element) return QORMfBRepUtils::GetResultFeature(element);
   QORISpecObject_var support = GetSupport();
   QORISlaveGeometry_var slave = support;
-  QORIShapeFeatureBody_var master = slave && IsBRepType(Relimited) ? slave->IsSlaveTo() : nullptr;
+  QORIShapeFeatureBody_var master = slave && IsBRepType(BRepType::Relimited) ? slave->IsSlaveTo() : nullptr;
   if (master && !ResultOf(master)) {
     do master = master->GetPreviousShape();
     while (master && !ResultOf(master));
@@ -338,7 +337,7 @@ int QORMfBRep::ResolveCells(QORBrpScope* scope, Objects& cells, int noCache) {
   if (isSupport && !noCache && ListStoredCells(cells, 0)) return cells.Size();
   QORRawCollint infos;
   ByKindOfSelection([&] { Resolve::Resolve(UsedSelector(*this, scope), scope, cells); },
-                    [&](auto several) { several->ResolveCells(scope, cells, infos, Everything); },
+                    [&](auto several) { several->ResolveCells(scope, cells, infos, ResolveBy::Everything); },
                     [&](auto& shape1, auto& shape2) { Resolve::ResolveIntersection(shape1, shape2, scope, cells); });
   if (isSupport && cells.Size()) SetDelegation(cells[1]);
   return cells.Size();
@@ -357,7 +356,7 @@ QORMfBRep::Objects QORMfBRep::ResolveBRep(const QORIGeometricalElement_var& elem
   if (QORBrpScope* scope = GetSupportScope(element))
     ByKindOfSelection(
         [&] { Resolve::ResolveBRep(UsedSelector(*this, scope), scope, found); },
-        [&](auto several) { several->ResolveBRep(scope, found, infos, Everything); },
+        [&](auto several) { several->ResolveBRep(scope, found, infos, ResolveBy::Everything); },
         [&](auto& shape1, auto& shape2) { Resolve::ResolveBRepIntersection(shape1, shape2, scope, found); });
   return found;
 }
@@ -366,11 +365,12 @@ QORMfBRep::Objects QORMfBRep::ResolveNodes(const QORIGeometricalElement_var& ele
   Objects found;
   QORRawCollint infos;
   if (QORBrpScope* scope = GetSupportScope(element))
-    ByKindOfSelection([&] { Resolve::ResolveNodes(UsedSelector(*this, scope), scope, selection, found); },
-                      [&](auto several) { several->ResolveNodes(scope, selection, found, infos, Everything); },
-                      [&](auto& shape1, auto& shape2) {
-                        Resolve::ResolveNodesIntersection(shape1, shape2, scope, selection, found);
-                      });
+    ByKindOfSelection(
+        [&] { Resolve::ResolveNodes(UsedSelector(*this, scope), scope, selection, found); },
+        [&](auto several) { several->ResolveNodes(scope, selection, found, infos, ResolveBy::Everything); },
+        [&](auto& shape1, auto& shape2) {
+          Resolve::ResolveNodesIntersection(shape1, shape2, scope, selection, found);
+        });
   return found;
 }
 
@@ -408,7 +408,7 @@ int QORMfBRep::RestoreDelegatedInterfaces() {
   if (!error) return 0;
   bool isUnresolved =
       error->IsAKindOf(QORReportInternalError::ClassName()) || error->IsAKindOf(QORMfErrUnresolveBRep::ClassName());
-  if (!isUnresolved) error->Throw(__FILE__, __LINE__, 0);
+  if (!isUnresolved) qor::Raise(error);
   Flush(error);
   return 1;
 }

@@ -108,7 +108,8 @@ void QORMfBRep::DumpBRepInfo() {
 }
 
 void QORMfBRep::Dump(int level) {
-  bool isFull = level == 0 || level == 1, isShort = level == 10 || level == 11;
+  bool isFull = level == DumpLevel::Block || level == DumpLevel::BlockWithoutLabel;
+  bool isShort = level == DumpLevel::Summary || level == DumpLevel::OtherSummary;
   if (!isFull && !isShort) return;
   Guarded("Dump Feature Brep  (Catchee)", [&] {
     constexpr const char* types[] = {"Functional", "Relimited", "Border", "Wire"};

@@ -4,8 +4,6 @@
 #include "PartKernel/brep/QORMfBRepUtils.h"
 
 struct QORMfBRepFactory::Kind {
-  enum : QORMfBRepType { Functional, Relimited, Border, Wire };
-
   const char* lateType;
   QORMfBRepType type;
   decltype(&QORMfBRepUtils::GetFunctionalSupport) findSupport;

@@ -13,8 +13,6 @@
 #include "geometry/QORCell.h"
 #include "naming/QORBrpScope.h"
 
-static const QORIGeometricalElement_var OwnSupport;
-
 // --- Bodies ---
 
 QORBody_var QORMfBRep::GetBodyOf(const QORBrpScope* scope) {
@@ -24,10 +22,9 @@ QORBody_var QORMfBRep::GetBodyOf(const QORBrpScope* scope) {
 QORBody_var QORMfBRep::GetBody() { return HasUpdateError() ? nullptr : GetBodyOf(GetScope()); }
 
 QORBody_var QORMfBRep::GetBody(int buildMode) {
-  constexpr int Permanent = 1;
   if (HasUpdateError()) return nullptr;
-  if (buildMode == Permanent && GetBodyMode() != Permanent) {
-    SetBodyMode(Permanent);
+  if (buildMode == BodyMode::Permanent && GetBodyMode() != BodyMode::Permanent) {
+    SetBodyMode(BodyMode::Permanent);
     DeleteScope();
   }
   return NeedBody();
@@ -36,7 +33,7 @@ QORBody_var QORMfBRep::GetBody(int buildMode) {
 QORBody_var QORMfBRep::NeedBody() {
   if (QORBody_var body = GetBodyOf(GetScope())) return body;
   QORError* error = qor::Guard([&] { Build(); });
-  if (error && !error->IsAKindOf(QORMfErrBRepUpdate::ClassName())) error->Throw(__FILE__, __LINE__, 0);
+  if (error && !error->IsAKindOf(QORMfErrBRepUpdate::ClassName())) qor::Raise(error);
   Flush(error);
   return GetBodyOf(GetScope());
 }
@@ -135,13 +132,11 @@ QORListValQORBaseUnknown_var* QORMfBRep::GetImplementationValue(const char* inte
 // --- Are the cells there? ---
 
 QORMfConnexityType QORMfBRep::GetConnexity(const QORIGeometricalElement_var& element) {
-  constexpr QORMfConnexityType NotKnown = 2;
   QORBrpScope* scope = GetSupportScope(element);
-  return scope ? QORMfBRepResolve::GetConnexity(UsedSelector(*this, scope), scope) : NotKnown;
+  return scope ? QORMfBRepResolve::GetConnexity(UsedSelector(*this, scope), scope) : UnknownConnexity;
 }
 
 int QORMfBRep::IsSolvableInScope(QORBrpScope* scope, int noCache) {
-  constexpr QORMfResolution Everything = 0;
   MfAssert(scope, "scope");
   if (scope == GetSupportScope(OwnSupport)) {
     Objects cells;
@@ -150,7 +145,7 @@ int QORMfBRep::IsSolvableInScope(QORBrpScope* scope, int noCache) {
   }
   int isSolvable = 0;
   ByKindOfSelection([&] { isSolvable = QORMfBRepResolve::IsSolvable(UsedSelector(*this, scope), scope); },
-                    [&](auto several) { isSolvable = several->IsSolvable(scope, Everything); },
+                    [&](auto several) { isSolvable = several->IsSolvable(scope, ResolveBy::Everything); },
                     [&](auto& shape1, auto& shape2) {
                       isSolvable = QORMfBRepResolve::IsSolvableIntersection(shape1, shape2, scope);
                     });

@@ -18,14 +18,13 @@
 #include "naming/QORBrpGraph.h"
 #include "naming/QORReportErrors.h"
 
-using Utils = QORMfBRepUtils;
 using Type = QORMfBRepAccessElementType;
 using namespace ElementType;
 
 namespace {
 template <class Implementation>
 QORIBRepAccess_var New(const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,
-                       const Utils::Nodes& nodes) {
+                       const QORMfBRepUtils::Nodes& nodes) {
   QORIBRepAccess_var access = qor::Take(qor::Unknown(new Implementation(cell, selector, scope, nodes)));
   access->Init();
   return access;
@@ -33,7 +32,7 @@ QORIBRepAccess_var New(const QORCell_var& cell, QORReportSelect* selector, QORBr
 
 struct Kind {
   Type type;
-  QORIBRepAccess_var (*create)(const QORCell_var&, QORReportSelect*, QORBrpScope*, const Utils::Nodes&);
+  QORIBRepAccess_var (*create)(const QORCell_var&, QORReportSelect*, QORBrpScope*, const QORMfBRepUtils::Nodes&);
   // What is taken in place of a cell without a name: cells that it bounds, as these types in this order.
   std::initializer_list<Type> substitutes;
 };
@@ -56,29 +55,29 @@ const Kind& FindKind(Type type, const QORCell_var& cell, QORBrpScope* scope) {
 
 QORIBRepAccess_var Select(QORBrpObject* node, const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,
                           Type type) {
-  QORIBRepAccess_var access = Utils::AsBRepAccess(node);
+  QORIBRepAccess_var access = QORMfBRepUtils::AsBRepAccess(node);
   if (access) access->Init(cell, selector, scope, type);
   return access;
 }
 
 QORIBRepAccess_var SelectBeside(const QORCell_var& cell, QORBrpScope* scope, const Kind& kind) {
-  QORBody_var body = Utils::GetBodyOfScope(scope);
+  QORBody_var body = QORMfBRepUtils::GetBodyOfScope(scope);
   for (QORCell_var bounded : QORMfTopoServices::GetBoundedCells({cell}, body))
     for (Type type : kind.substitutes)
-      if (QORIBRepAccess_var access = Utils::GetBRepAccess(bounded, scope, type, 1)) return access;
+      if (QORIBRepAccess_var access = QORMfBRepUtils::GetBRepAccess(bounded, scope, type, 1)) return access;
   return nullptr;
 }
 }  // namespace
 
-bool Utils::HasNode(Type type) {
+bool QORMfBRepUtils::HasNode(Type type) {
   return type == Face || type == BorderEdge || type == BorderVertex || type == WireEdge;
 }
 
-QORIBRepAccess_var Utils::AsBRepAccess(const QORBaseUnknown_var& object) {
+QORIBRepAccess_var QORMfBRepUtils::AsBRepAccess(const QORBaseUnknown_var& object) {
   return object ? QORIBRepAccess_var(object) : nullptr;
 }
 
-QORIBRepAccess_var Utils::GetBRepAccess(const QORCell_var& cell, QORBrpScope* scope, Type type, int noRetry) {
+QORIBRepAccess_var QORMfBRepUtils::GetBRepAccess(const QORCell_var& cell, QORBrpScope* scope, Type type, int noRetry) {
   if (HasNode(type)) return Select(GetFirstAssociatedNode(cell, scope), cell, nullptr, scope, type);
 
   const Kind& kind = FindKind(type, cell, scope);
@@ -93,17 +92,17 @@ QORIBRepAccess_var Utils::GetBRepAccess(const QORCell_var& cell, QORBrpScope* sc
   return isNameless && !noRetry ? SelectBeside(cell, scope, kind) : access;
 }
 
-QORIBRepAccess_var Utils::GetNodeBRepAccess(QORBrpObject* node, QORBrpScope* scope, Type type) {
+QORIBRepAccess_var QORMfBRepUtils::GetNodeBRepAccess(QORBrpObject* node, QORBrpScope* scope, Type type) {
   if (!HasNode(type)) RefuseType(nullptr, scope);
   return Select(node, nullptr, nullptr, scope, type);
 }
 
-QORIBRepAccess_var Utils::GetNodeBRepAccessWithoutScope(QORBrpObject* node, Type type) {
+QORIBRepAccess_var QORMfBRepUtils::GetNodeBRepAccessWithoutScope(QORBrpObject* node, Type type) {
   return GetNodeBRepAccess(node, nullptr, type);
 }
 
-QORIBRepAccess_var Utils::GetBRepAccessFromNodes(const QORCell_var& cell, QORReportSelect* selector, const Nodes& nodes,
-                                                 QORBrpScope* scope, Type type) {
+QORIBRepAccess_var QORMfBRepUtils::GetBRepAccessFromNodes(const QORCell_var& cell, QORReportSelect* selector,
+                                                          const Nodes& nodes, QORBrpScope* scope, Type type) {
   if (HasNode(type)) {
     MfAssert(nodes.Size() == 1, "nodes.Size() == 1");
     return Select(nodes[1], cell, selector, scope, type);
@@ -113,7 +112,7 @@ QORIBRepAccess_var Utils::GetBRepAccessFromNodes(const QORCell_var& cell, QORRep
   return kind.create(cell, selector, scope, nodes);
 }
 
-QORIRSur_var Utils::DecodeRSurFromCell(const QORCell_var& cell, const QORIContainer_var& container) {
+QORIRSur_var QORMfBRepUtils::DecodeRSurFromCell(const QORCell_var& cell, const QORIContainer_var& container) {
   QORBrpGraph* graph = QORMfFindBrpGraph(container);
   Nodes nodes = graph ? graph->FindNodeAssociatedTo({cell}) : Nodes();
   if (!nodes.Size()) return nullptr;
@@ -126,18 +125,19 @@ QORIRSur_var Utils::DecodeRSurFromCell(const QORCell_var& cell, const QORIContai
 
 // --- Naming nodes of a cell ---
 
-QORBrpObject* Utils::GetFirstAssociatedNode(const QORBaseUnknown_var& object, QORBrpScope* scope) {
+QORBrpObject* QORMfBRepUtils::GetFirstAssociatedNode(const QORBaseUnknown_var& object, QORBrpScope* scope) {
   Nodes nodes;
   scope->FindNodesAssociatedToObject(object, nodes);
   return nodes.Size() ? nodes[1] : nullptr;
 }
 
 // A cell that cannot be named leaves the list as it is.
-int Utils::ResolveCellNodes(const QORCell_var& cell, QORReportSelect* selector, Nodes& nodes, QORBrpScope* scope) {
+int QORMfBRepUtils::ResolveCellNodes(const QORCell_var& cell, QORReportSelect* selector, Nodes& nodes,
+                                     QORBrpScope* scope) {
   if (nodes.Size()) return nodes.Size();
-  constexpr QORMfBRepType Relimited = 1;
   QORError* error = qor::Guard([&] {
-    std::unique_ptr<QORReportSelect> ofCell(selector ? nullptr : QORMfBRepResolve::GetSelector(scope, cell, Relimited));
+    std::unique_ptr<QORReportSelect> ofCell(selector ? nullptr
+                                                     : QORMfBRepResolve::GetSelector(scope, cell, BRepType::Relimited));
     QORMfBRepResolve::ResolveUniqueBrpObject(selector ? selector : ofCell.get(), scope, nodes);
   });
   if (error) {
@@ -154,7 +154,7 @@ int Utils::ResolveCellNodes(const QORCell_var& cell, QORReportSelect* selector, 
 static void WriteIdentifier(const QORIBRepAccess_var& access, _SEQUENCE_octet& identifier, unsigned char& flag) {
   constexpr int AsSelected = 5;
   if (!access->GetNamingContext(QORIPrtPart::ClassName())) return;
-  QORISpecObject_var feature = Utils::GetSelectingFeature(access);
+  QORISpecObject_var feature = QORMfBRepUtils::GetSelectingFeature(access);
   if (!feature) return;
   QORUnicodeString label;
   QORError* error = qor::Guard([&] { label = access->GetTypedExtendedLabel(feature, AsSelected); });
@@ -172,7 +172,8 @@ static void WriteIdentifier(const QORIBRepAccess_var& access, _SEQUENCE_octet& i
   flag = 0;
 }
 
-void Utils::GetAccessIdentifier(const QORIBRepAccess_var& access, _SEQUENCE_octet& identifier, unsigned char& flag) {
+void QORMfBRepUtils::GetAccessIdentifier(const QORIBRepAccess_var& access, _SEQUENCE_octet& identifier,
+                                         unsigned char& flag) {
   constexpr const char* title = "---- Creation Connecteur ----------------";
   bool isTraced = QORMfBRepDump::Debug(MFDebug_Connector);
   if (isTraced) QORMfTrace::trace << enter << title << endl;

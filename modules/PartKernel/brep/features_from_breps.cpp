@@ -21,8 +21,6 @@
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "features/QORISpecObject.h"
 
-using Factory = QORMfBRepFactory;
-
 template <class... Kind>
 static bool IsOneOf(const QORIMfBRep_var& brep) {
   MfAssert(brep, "!!brep");
@@ -42,55 +40,54 @@ static QORIRSur_var FirstFace(const QORIMfBRep_var& brep, int side) {
 
 // --- Functional features: a relimited one goes back to the feature that made its faces ---
 
-QORIMfFsur_var Factory::CreateFsurFromBRep(BRep brep) {
+QORIMfFsur_var QORMfBRepFactory::CreateFsurFromBRep(BRep brep) {
   if (IsOneOf<QORIMfFsur>(brep)) return CreateFromLabel(fsur, brep->GetExtendedLabel(), brep->GetSupport());
   QORIRSur_var face = IsOneOf<QORIMfRsur>(brep) ? FirstFace(brep, 0) : nullptr;
   return face ? CreateFsur(face, 0, nullptr) : nullptr;
 }
 
-QORIMfFedge_var Factory::CreateFedgeFromBRep(BRep brep) {
+QORIMfFedge_var QORMfBRepFactory::CreateFedgeFromBRep(BRep brep) {
   if (IsOneOf<QORIMfFedge>(brep)) return CreateFromLabel(fedge, brep->GetExtendedLabel(), brep->GetSupport());
   if (!IsOneOf<QORIMfRedge>(brep)) return nullptr;
-  constexpr QORMfNodeReportType Modification = 0;
   QORIRSur_var face1 = FirstFace(brep, 1), face2 = FirstFace(brep, 2);
   if (!face1 || !face2) return nullptr;
   return CreateFromLabel(fedge, brep->GetExtendedLabel(),
-                         QORMfBRepResolve::GetInitialFeature(face1, face2, nullptr, Modification));
+                         QORMfBRepResolve::GetInitialFeature(face1, face2, nullptr, ReportType::Modification));
 }
 
-QORIMfFvertex_var Factory::CreateFvertexFromBRep(BRep brep) {
+QORIMfFvertex_var QORMfBRepFactory::CreateFvertexFromBRep(BRep brep) {
   if (!IsOneOf<QORIMfFvertex>(brep)) return nullptr;
   return CreateFromLabel(fvertex, brep->GetExtendedLabel(), brep->GetSupport());
 }
 
-QORIMfBorderFvertex_var Factory::CreateBorderFvertexFromBRep(BRep brep) {
+QORIMfBorderFvertex_var QORMfBRepFactory::CreateBorderFvertexFromBRep(BRep brep) {
   if (!IsOneOf<QORIMfBorderFvertex>(brep)) return nullptr;
   return CreateFromLabel(borderFvertex, brep->GetExtendedLabel(), brep->GetSupport());
 }
 
-QORIMfWireFvertex_var Factory::CreateWireFvertexFromBRep(BRep brep) {
+QORIMfWireFvertex_var QORMfBRepFactory::CreateWireFvertexFromBRep(BRep brep) {
   if (!IsOneOf<QORIMfWireFvertex>(brep)) return nullptr;
   return CreateFromLabel(wireFvertex, brep->GetExtendedLabel(), brep->GetSupport());
 }
 
 // --- Relimited features, on the support given or the one that is there ---
 
-QORIMfRsur_var Factory::CreateRsurFromBRep(BRep brep, Support support) {
+QORIMfRsur_var QORMfBRepFactory::CreateRsurFromBRep(BRep brep, Support support) {
   if (!IsOneOf<QORIMfFsur, QORIMfRsur>(brep)) return nullptr;
   return CreateFromLabel(rsur, brep->GetExtendedLabel(), SupportFor(brep, support));
 }
 
-QORIMfBorderRedge_var Factory::CreateBorderRedgeFromBRep(BRep brep, Support support) {
+QORIMfBorderRedge_var QORMfBRepFactory::CreateBorderRedgeFromBRep(BRep brep, Support support) {
   if (!IsOneOf<QORIMfBorderRedge>(brep)) return nullptr;
   return CreateFromLabel(borderRedge, brep->GetExtendedLabel(), SupportFor(brep, support));
 }
 
-QORIMfWireRedge_var Factory::CreateWireRedgeFromBRep(BRep brep, Support support) {
+QORIMfWireRedge_var QORMfBRepFactory::CreateWireRedgeFromBRep(BRep brep, Support support) {
   if (!IsOneOf<QORIMfWireRedge>(brep)) return nullptr;
   return CreateFromLabel(wireRedge, brep->GetExtendedLabel(), SupportFor(brep, support));
 }
 
-QORIMfRedge_var Factory::CreateRedgeFromBRep(BRep brep, Support given) {
+QORIMfRedge_var QORMfBRepFactory::CreateRedgeFromBRep(BRep brep, Support given) {
   bool isRedge = IsOneOf<QORIMfRedge>(brep);
   if (!isRedge && (brep->IsIntersectionBRep() || !IsOneOf<QORIMfFedge>(brep))) return nullptr;
   QORBaseUnknown_var support = SupportFor(brep, given);
@@ -99,7 +96,7 @@ QORIMfRedge_var Factory::CreateRedgeFromBRep(BRep brep, Support given) {
   return CreateFromLabel(redge, brep->GetExtendedLabel(), support);
 }
 
-QORIMfRedge_var Factory::CreateIntersectionRedgeFromBRep(BRep brep, Support support) {
+QORIMfRedge_var QORMfBRepFactory::CreateIntersectionRedgeFromBRep(BRep brep, Support support) {
   MfAssert(brep, "!!brep");
   MfAssert(support, "!!support");
   QORIMfBRep_var edge = CreateFromLabel(redge, brep->GetExtendedLabel(), support);
@@ -108,12 +105,12 @@ QORIMfRedge_var Factory::CreateIntersectionRedgeFromBRep(BRep brep, Support supp
   QORISpecObject_var shape1, shape2;
   intersection->GetIntersectionShapes(shape1, shape2);
   edge->SetIntersectionShapes(shape1, shape2);
-  if (QORMfBRepDump::Debug(MFDebug_BRep)) QORIDump_var(edge)->Dump(0);
+  if (QORMfBRepDump::Debug(MFDebug_BRep)) QORIDump_var(edge)->Dump(DumpLevel::Block);
   return edge;
 }
 
 // The new edge spreads in the same way, from and to the very same other cells.
-QORIMfBRep_var Factory::CopySeveral(BRep brep, Support support) {
+QORIMfBRep_var QORMfBRepFactory::CopySeveral(BRep brep, Support support) {
   MfAssert(brep, "!!brep");
   QORIMfSuperBRep_var view = brep;
   MfAssert(view, "!!superbrep");

@@ -19,71 +19,71 @@
 #include "features/QORISpecObject.h"
 #include "knowledge/outside/QORISketch.h"
 
-using Factory = QORMfBRepFactory;
 using Utils = QORMfBRepUtils;
 
 // --- Given labels ---
 
-QORIMfBRep_var Factory::CreateFromLabel(const Kind& kind, Text label, Support support) {
+QORIMfBRep_var QORMfBRepFactory::CreateFromLabel(const Kind& kind, Text label, Support support) {
   return CreateFromLabel(kind, label, BRepModes(), kind.findSupport(nullptr, support, 0));
 }
 
-QORIMfFsur_var Factory::CreateFsurFromLabel(Text label, Support support, Container) {
+QORIMfFsur_var QORMfBRepFactory::CreateFsurFromLabel(Text label, Support support, Container) {
   return CreateFromLabel(fsur, label, support);
 }
 
-QORIMfBRepFeature_var Factory::CreateRsurFromLabel(Text label, Support support, Container) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateRsurFromLabel(Text label, Support support, Container) {
   return CreateFromLabel(rsur, label, support);
 }
 
-QORIMfFedge_var Factory::CreateFedgeFromLabel(Text label, Support support, Container) {
+QORIMfFedge_var QORMfBRepFactory::CreateFedgeFromLabel(Text label, Support support, Container) {
   return CreateFromLabel(fedge, label, support);
 }
 
-QORIMfBRepFeature_var Factory::CreateRedgeFromLabel(Text label, Support support, Container) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateRedgeFromLabel(Text label, Support support, Container) {
   return CreateFromLabel(redge, label, support);
 }
 
-QORIMfFvertex_var Factory::CreateFvertexFromLabel(Text label, Support support, Container) {
+QORIMfFvertex_var QORMfBRepFactory::CreateFvertexFromLabel(Text label, Support support, Container) {
   return CreateFromLabel(fvertex, label, support);
 }
 
-QORIMfBorderFvertex_var Factory::CreateBorderFvertexFromLabel(Text label, Support support, Container) {
+QORIMfBorderFvertex_var QORMfBRepFactory::CreateBorderFvertexFromLabel(Text label, Support support, Container) {
   return CreateFromLabel(borderFvertex, label, support);
 }
 
-QORIMfWireFvertex_var Factory::CreateWireFvertexFromLabel(Text label, Support support, Container) {
+QORIMfWireFvertex_var QORMfBRepFactory::CreateWireFvertexFromLabel(Text label, Support support, Container) {
   return CreateFromLabel(wireFvertex, label, support);
 }
 
-QORIMfBorderRedge_var Factory::CreateBorderRedgeFromLabel(Text label, Support support, Container) {
+QORIMfBorderRedge_var QORMfBRepFactory::CreateBorderRedgeFromLabel(Text label, Support support, Container) {
   return CreateFromLabel(borderRedge, label, support);
 }
 
-QORIMfWireRedge_var Factory::CreateWireRedgeFromLabel(Text label, Support support, Container) {
+QORIMfWireRedge_var QORMfBRepFactory::CreateWireRedgeFromLabel(Text label, Support support, Container) {
   return CreateFromLabel(wireRedge, label, support);
 }
 
-QORIMfRedge_var Factory::CreateIntersectionRedgeFromLabel(Text label, Feature shape1, Feature shape2, Support support) {
+QORIMfRedge_var QORMfBRepFactory::CreateIntersectionRedgeFromLabel(Text label, Feature shape1, Feature shape2,
+                                                                   Support support) {
   MfAssert(shape1, "!!shape1");
   MfAssert(shape2, "!!shape2");
   MfAssert(support, "!!support");
   QORIMfBRep_var edge = CreateFromLabel(redge, label, support);
   edge->SetIntersectionShapes(shape1, shape2);
-  if (QORMfBRepDump::Debug(MFDebug_BRep)) QORIDump_var(edge)->Dump(0);
+  if (QORMfBRepDump::Debug(MFDebug_BRep)) QORIDump_var(edge)->Dump(DumpLevel::Block);
   return edge;
 }
 
 // --- Faces by keyword ---
 
-QORIMfFsur_var Factory::CreateFsurFromSyntax(Feature feature, Text keyword, Text father, Container) {
+QORIMfFsur_var QORMfBRepFactory::CreateFsurFromSyntax(Feature feature, Text keyword, Text father, Container) {
   QORUnicodeString label;
   QORBuildPrismEtiquette(feature, long(QORMfSyntaxeFsur(feature, keyword)), father, label);
   return CreateFromLabel(fsur, label, feature);
 }
 
-QORIMfFsur_var Factory::CreateFsurOnProfileElements(Feature feature, Text keyword, Feature element1, Feature element2,
-                                                    Container) {
+QORIMfFsur_var QORMfBRepFactory::CreateFsurOnProfileElements(Feature feature, Text keyword, Feature element1,
+                                                             Feature element2, Container) {
   auto need = [](Feature given, const char* text) {
     if (!given) qor::Raise(new QORMfErrInternalError(text));
   };
@@ -93,25 +93,25 @@ QORIMfFsur_var Factory::CreateFsurOnProfileElements(Feature feature, Text keywor
   return CreateFromLabel(fsur, QORMfCreateGNExtendedLabel(feature, keyword, element1, element2), feature);
 }
 
-QORIMfFsur_var Factory::CreateFsurOnElement(Feature feature, Text keyword, Feature element, Container) {
+QORIMfFsur_var QORMfBRepFactory::CreateFsurOnElement(Feature feature, Text keyword, Feature element, Container) {
   return CreateFromLabel(fsur, QORMfCreateGNExtendedLabel(feature, keyword, element), feature);
 }
 
-QORIMfFsur_var Factory::CreateFsurOnKeyword(Feature feature, Text keyword, Container container) {
+QORIMfFsur_var QORMfBRepFactory::CreateFsurOnKeyword(Feature feature, Text keyword, Container container) {
   return CreateFsurOnElement(feature, keyword, nullptr, container);
 }
 
-QORIMfBRepFeature_var Factory::CreateRsurOnElementWithSupport(Feature feature, Text keyword, Feature element,
-                                                              Support support, Container) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateRsurOnElementWithSupport(Feature feature, Text keyword, Feature element,
+                                                                       Support support, Container) {
   return CreateFromLabel(rsur, QORMfCreateGNExtendedLabel(feature, keyword, element), support);
 }
 
-QORIMfBRepFeature_var Factory::CreateRsurOnElement(Feature feature, Text keyword, Feature element,
-                                                   Container container) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateRsurOnElement(Feature feature, Text keyword, Feature element,
+                                                            Container container) {
   return CreateRsurOnElementWithSupport(feature, keyword, element, feature, container);
 }
 
-QORIMfBRepFeature_var Factory::CreateRsurOnKeyword(Feature feature, Text keyword, Container container) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateRsurOnKeyword(Feature feature, Text keyword, Container container) {
   return CreateRsurOnElement(feature, keyword, nullptr, container);
 }
 
@@ -123,76 +123,79 @@ static QORISpecObject_var FindShapeOn(const QORISpecObject_var& profileElement) 
   return sketch ? Utils::GetProfileFeature(sketch) : nullptr;
 }
 
-QORIMfFsur_var Factory::CreateExtrudedFromFsur(Feature profileElement, Container container) {
+QORIMfFsur_var QORMfBRepFactory::CreateExtrudedFromFsur(Feature profileElement, Container container) {
   QORISpecObject_var shape = FindShapeOn(profileElement);
   return shape ? CreateFsurOnElement(shape, MfKeyExtrudedFrom, profileElement, container) : nullptr;
 }
 
-QORIMfBRepFeature_var Factory::CreateExtrudedFromRsur(Feature profileElement, Container container) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateExtrudedFromRsur(Feature profileElement, Container container) {
   QORISpecObject_var shape = FindShapeOn(profileElement);
   return shape ? CreateRsurOnElement(shape, MfKeyExtrudedFrom, profileElement, container) : nullptr;
 }
 
 // --- Faces that a feature made from selected faces or edges ---
 
-QORIMfFsur_var Factory::CreateContextualFsurWithText(Feature feature, BRep brep, Text text, Container) {
+QORIMfFsur_var QORMfBRepFactory::CreateContextualFsurWithText(Feature feature, BRep brep, Text text, Container) {
   return CreateFromLabel(fsur, QORMfCreateGNExtendedLabelContextual(feature, brep->GetExtendedLabel(), text),
                          Utils::GetResultFeature(feature));
 }
 
-QORIMfFsur_var Factory::CreateContextualFaceFaceFsur(Feature feature, BRep face1, BRep face2, Container) {
+QORIMfFsur_var QORMfBRepFactory::CreateContextualFaceFaceFsur(Feature feature, BRep face1, BRep face2, Container) {
   return CreateFromLabel(
       fsur, QORMfCreateGNExtendedLabelContextualFaceFace(feature, face1->GetExtendedLabel(), face2->GetExtendedLabel()),
       Utils::GetResultFeature(feature));
 }
 
-QORIMfFsur_var Factory::CreateContextualFsur(Feature feature, BRep brep, Container) {
+QORIMfFsur_var QORMfBRepFactory::CreateContextualFsur(Feature feature, BRep brep, Container) {
   return CreateFromLabel(fsur, QORMfCreateGNExtendedLabelContextual(feature, brep->GetExtendedLabel()),
                          Utils::GetResultFeature(feature));
 }
 
-QORIMfBRepFeature_var Factory::CreateContextualRsurWithSupport(Feature feature, BRep brep, Support support, Container) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateContextualRsurWithSupport(Feature feature, BRep brep, Support support,
+                                                                        Container) {
   return CreateFromLabel(rsur, QORMfCreateGNExtendedLabelContextual(feature, brep->GetExtendedLabel()), support);
 }
 
-QORIMfBRepFeature_var Factory::CreateContextualRsur(Feature feature, BRep brep, Container container) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateContextualRsur(Feature feature, BRep brep, Container container) {
   return CreateContextualRsurWithSupport(feature, brep, Utils::GetResultFeature(feature), container);
 }
 
 // --- Edges between faces by keyword ---
 
-QORIMfFedge_var Factory::CreateFedgeBetweenFaces(Feature feature1, Text keyword1, Feature element1, Feature feature2,
-                                                 Text keyword2, Feature element2, Container) {
+QORIMfFedge_var QORMfBRepFactory::CreateFedgeBetweenFaces(Feature feature1, Text keyword1, Feature element1,
+                                                          Feature feature2, Text keyword2, Feature element2,
+                                                          Container) {
   return CreateFromLabel(fedge, QORMfCreateGNExtendedLabel(feature1, keyword1, element1, feature2, keyword2, element2),
                          Utils::GetInitialFeatureOfFedge(feature1, feature2));
 }
 
-QORIMfBRepFeature_var Factory::CreateRedgeBetweenFacesWithSupport(Feature feature1, Text keyword1, Feature element1,
-                                                                  Feature feature2, Text keyword2, Feature element2,
-                                                                  Support support, Container) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateRedgeBetweenFacesWithSupport(Feature feature1, Text keyword1,
+                                                                           Feature element1, Feature feature2,
+                                                                           Text keyword2, Feature element2,
+                                                                           Support support, Container) {
   return CreateFromLabel(redge, QORMfCreateGNExtendedLabel(feature1, keyword1, element1, feature2, keyword2, element2),
                          support);
 }
 
-QORIMfBRepFeature_var Factory::CreateRedgeBetweenFaces(Feature feature1, Text keyword1, Feature element1,
-                                                       Feature feature2, Text keyword2, Feature element2,
-                                                       Container container) {
+QORIMfBRepFeature_var QORMfBRepFactory::CreateRedgeBetweenFaces(Feature feature1, Text keyword1, Feature element1,
+                                                                Feature feature2, Text keyword2, Feature element2,
+                                                                Container container) {
   return CreateRedgeBetweenFacesWithSupport(feature1, keyword1, element1, feature2, keyword2, element2, feature2,
                                             container);
 }
 
 // --- One, two or more faces: a face, an edge or a vertex ---
 
-QORIMfBRep_var Factory::CreateFunctionalBRepFromLists(Features features, Texts keywords, Features elements,
-                                                      Support support, Container) {
+QORIMfBRep_var QORMfBRepFactory::CreateFunctionalBRepFromLists(Features features, Texts keywords, Features elements,
+                                                               Support support, Container) {
   QORUnicodeString label = QORMfCreateGNExtendedLabel(features, keywords, elements);
   if (!features.Size()) qor::Raise(new QORMfErrInternalError("invalid number of features"));
   const Kind* kinds[] = {&fsur, &fedge, &fvertex};
   return CreateFromLabel(*kinds[std::min(features.Size(), 3) - 1], label, support);
 }
 
-QORIMfBRep_var Factory::CreateRelimitedBRepFromLists(Features features, Texts keywords, Features elements,
-                                                     Support support, Container) {
+QORIMfBRep_var QORMfBRepFactory::CreateRelimitedBRepFromLists(Features features, Texts keywords, Features elements,
+                                                              Support support, Container) {
   QORUnicodeString label = QORMfCreateGNExtendedLabel(features, keywords, elements);
   if (!features.Size()) qor::Raise(new QORMfErrInternalError("invalid number of features"));
   if (features.Size() > 2) qor::Raise(new QORMfErrImpossibleOperation("feature RVertex !!"));

@@ -15,14 +15,11 @@
 #include "features/QORIDescendants.h"
 #include "features/QORINamingContext.h"
 
-using Factory = QORMfBRepFactory;
 using Utils = QORMfBRepUtils;
 using Resolve = QORMfBRepResolve;
 using Selector = std::unique_ptr<QORReportSelect>;
 
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
-struct Factory::Decoded {
+struct QORMfBRepFactory::Decoded {
   const Kind* kind = nullptr;  // of the feature, or of the one for the face that it comes with
   QORUnicodeString label, extension;
   BRepModes modes;
@@ -39,7 +36,7 @@ struct Words {
     unsigned long superBRepType;
     form = Resolve::DecodeMfNamingReference(reference, element, kind, isSubElement, extension, modes.bodyMode,
                                             modes.withoutBuildError, superBRepType, modes.supportMode);
-    if (form == Unreadable) Refuse("decodage chaine journaling impossible");
+    if (form == Unreadable) MfRefuse("decodage chaine journaling impossible");
   }
 
   int form;
@@ -61,7 +58,7 @@ QORBaseUnknown_var FunctionalSupport(const QORISpecObject_var& initial, const QO
 }
 }  // namespace
 
-Factory::Decoded Factory::Decode(Reference reference, Support anySupport) {
+QORMfBRepFactory::Decoded QORMfBRepFactory::Decode(Reference reference, Support anySupport) {
   // Relimited faces and edges lose what limits them when nobody says where they were.
   static const struct {
     const QORUnicodeString& word;
@@ -93,7 +90,7 @@ Factory::Decoded Factory::Decode(Reference reference, Support anySupport) {
     Resolve::GetBRepStrTypeJWR2(selector.get(), element ? element->GetScope() : nullptr, words.kind);
   }
   auto* row = std::ranges::find_if(kinds, [&](auto& row) { return row.word == words.kind; });
-  if (row == std::end(kinds)) Refuse("Invalid BRep Journaling String");
+  if (row == std::end(kinds)) MfRefuse("Invalid BRep Journaling String");
   decoded.kind = given ? &row->withSupport : &row->withoutSupport;
 
   bool isFunctional = decoded.kind->findSupport == Utils::GetFunctionalSupport;
@@ -101,15 +98,15 @@ Factory::Decoded Factory::Decode(Reference reference, Support anySupport) {
     QORISpecObject_var initial = Resolve::GetInitialFeature(selector.get(), context);
     decoded.support = given && !givenFeature ? nullptr : FunctionalSupport(initial, givenFeature);
   } else if (!decoded.support) {
-    if (!given) Refuse("Invalid support for Relimited BRep Feature");
+    if (!given) MfRefuse("Invalid support for Relimited BRep Feature");
     decoded.support = givenFeature ? QORBaseUnknown_var(Utils::GetResultFeature(givenFeature)) : given;
   }
-  if (!decoded.support) Refuse("Support not found");
+  if (!decoded.support) MfRefuse("Support not found");
   decoded.label = Resolve::GetExtendedLabel(selector.get());
   return decoded;
 }
 
-QORIMfBRep_var Factory::CreateBRepFromNamingReference(Reference reference, Support given) {
+QORIMfBRep_var QORMfBRepFactory::CreateBRepFromNamingReference(Reference reference, Support given) {
   MfAssert(reference, "MfNamingReference");
   Decoded decoded = Decode(reference, given);
   auto& [kind, label, extension, modes, support] = decoded;
@@ -130,7 +127,7 @@ QORIMfBRep_var Factory::CreateBRepFromNamingReference(Reference reference, Suppo
   return nullptr;  // a point on an edge
 }
 
-QORIMfBRep_var Factory::CreateIntersection(Reference reference) {
+QORIMfBRep_var QORMfBRepFactory::CreateIntersection(Reference reference) {
   QORINamingContext_var context = ContextOf(GetImpl());
   QORNamingReference* initial;
   QORISpecObject_var shape1, shape2;
@@ -144,14 +141,14 @@ QORIMfBRep_var Factory::CreateIntersection(Reference reference) {
   return edge;
 }
 
-QORIMfBRep_var Factory::CreateSeveral(Reference reference) {
+QORIMfBRep_var QORMfBRepFactory::CreateSeveral(Reference reference) {
   QORNamingReference *initial, *propagation, *inits, *secours;
   if (!Resolve::DecodeSuperBRepNamingReference(reference, initial, propagation, inits, secours))
-    Refuse("decodage impossibe de la superRedge");
+    MfRefuse("decodage impossibe de la superRedge");
   QORIMfBRep_var brep = CreateBRepFromNamingReference(initial, nullptr);
   MfAssert(brep, "!!brep");
   QORUnicodeString kindOfPropagation;
-  if (!Resolve::DecodePropagationNamingReference(propagation, kindOfPropagation)) Refuse("propagation non decodee");
+  if (!Resolve::DecodePropagationNamingReference(propagation, kindOfPropagation)) MfRefuse("propagation non decodee");
   brep->CreateSuperBRep(CreatePropagation(kindOfPropagation));
   if (!inits) return brep;
   QORIMfSuperBRep_var view = brep;
@@ -162,15 +159,15 @@ QORIMfBRep_var Factory::CreateSeveral(Reference reference) {
 }
 
 // The point owns its edge.
-QORIMfPointOnEdge_var Factory::CreatePointOnEdgeFromNamingReference(Reference reference, Support given) {
+QORIMfPointOnEdge_var QORMfBRepFactory::CreatePointOnEdgeFromNamingReference(Reference reference, Support given) {
   Decoded decoded = Decode(reference, given);
   double ratio = Resolve::GetRatioFromNamingReference(reference);
   QORISpecObject_var edge = CreateFromLabel(redge, decoded.label, decoded.modes, decoded.support);
-  if (!edge) Refuse("Edge for PointOnEdge creation failed");
+  if (!edge) MfRefuse("Edge for PointOnEdge creation failed");
   QORIMfPointOnEdge_var point = CreatePointOnEdge(edge, ratio, nullptr);
-  if (!point) Refuse("PointOnEdge creation failed");
+  if (!point) MfRefuse("PointOnEdge creation failed");
   QORIDescendants_var descendants = point;
-  if (!descendants) Refuse("PointOnEdge feature cannot catch edge");
+  if (!descendants) MfRefuse("PointOnEdge feature cannot catch edge");
   descendants->AppendChild(edge);
   return point;
 }

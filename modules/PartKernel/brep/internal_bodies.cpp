@@ -8,8 +8,6 @@
 #include "geometry/QORTopBodyTools.h"
 #include "geometry/operators/QORGeoToTopOperator.h"
 
-using Services = QORMfTopoServices;
-
 // The side on which the material of the source body lies; 0 when that cannot be told: neighbours then agree by
 // themselves.
 static int SideOfMaterial(const QORCell_var& face, const QORBody_var& source) {
@@ -18,8 +16,8 @@ static int SideOfMaterial(const QORCell_var& face, const QORBody_var& source) {
   return volumes.Size() == 1 && volumes[1].side != BothSides ? volumes[1].side : 0;
 }
 
-static QORBody_var BuildBody(const QORGeoFactory_var& factory, const QORBody_var& source, const Services::Cells& cells,
-                             const QORRawCollint& given) {
+static QORBody_var BuildBody(const QORGeoFactory_var& factory, const QORBody_var& source,
+                             const QORMfTopoServices::Cells& cells, const QORRawCollint& given) {
   enum { Edge = 1, Face = 2 };
 
   QORBody_var body;
@@ -43,8 +41,9 @@ static QORBody_var BuildBody(const QORGeoFactory_var& factory, const QORBody_var
   return body;
 }
 
-QORBody_var Services::CreateInternalBody(const QORGeoFactory_var& factory, const QORBody_var& source,
-                                         const Cells& cells, const QORRawCollint& orientations, int& labelCode) {
+QORBody_var QORMfTopoServices::CreateInternalBody(const QORGeoFactory_var& factory, const QORBody_var& source,
+                                                  const Cells& cells, const QORRawCollint& orientations,
+                                                  int& labelCode) {
   labelCode = 0;  // the cells given are always the ones built
   QORBody_var body;
   QORError* error = qor::Guard([&] { body = BuildBody(factory, source, cells, orientations); });
@@ -53,13 +52,13 @@ QORBody_var Services::CreateInternalBody(const QORGeoFactory_var& factory, const
   qor::Raise(error);
 }
 
-QORBody_var Services::CreateInternalBody(const QORGeoFactory_var& factory, const QORBody_var& source,
-                                         const Cells& cells) {
+QORBody_var QORMfTopoServices::CreateInternalBody(const QORGeoFactory_var& factory, const QORBody_var& source,
+                                                  const Cells& cells) {
   int labelCode;
   return CreateInternalBody(factory, source, cells, {}, labelCode);
 }
 
-QORBody_var Services::CreateInternalBody(const QORGeoFactory_var& factory, const QORGeometry_var& geometry) {
+QORBody_var QORMfTopoServices::CreateInternalBody(const QORGeoFactory_var& factory, const QORGeometry_var& geometry) {
   MfAssert(factory, "!!geoFactory");
   MfAssert(geometry, "!!geometry");
   QORBody_var body;

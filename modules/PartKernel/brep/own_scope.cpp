@@ -14,11 +14,9 @@
 #include "geometry/QORGeoFactory.h"
 #include "naming/QORBrpGraph.h"
 
-using Utils = QORMfBRepUtils;
-
 // --- Nodes ---
 
-QORBrpObject* Utils::CreateChildScopeNode(const Objects& objects, QORBrpScope* scope, const Nodes& fathers) {
+QORBrpObject* QORMfBRepUtils::CreateChildScopeNode(const Objects& objects, QORBrpScope* scope, const Nodes& fathers) {
   QORBrpObject* node = scope->CreateNode();
   if (fathers.Size()) node->SetFather(fathers);
   node->SetModificationNode(0);
@@ -26,22 +24,22 @@ QORBrpObject* Utils::CreateChildScopeNode(const Objects& objects, QORBrpScope* s
   return node;
 }
 
-QORBrpObject* Utils::CreateScopeNode(QORBrpScope* scope, const Objects& objects) {
+QORBrpObject* QORMfBRepUtils::CreateScopeNode(QORBrpScope* scope, const Objects& objects) {
   return CreateChildScopeNode(objects, scope, {});
 }
 
 namespace {
 struct Names {
-  QORBrpObject* own = nullptr;  // the node of the cell itself
-  Utils::Nodes around;          // else those of the cells that meet there
+  QORBrpObject* own = nullptr;   // the node of the cell itself
+  QORMfBRepUtils::Nodes around;  // else those of the cells that meet there
 };
 
 // What was selected, and where.
 struct Selected {
   QORBrpScope* scope;
   QORBody_var body;
-  const Utils::Objects& cells;
-  const Utils::Selectors& selectors;
+  const QORMfBRepUtils::Objects& cells;
+  const QORMfBRepUtils::Selectors& selectors;
 
   QORReportSelect* SelectorOf(const QORCell_var& cell) const {
     int position = cells.Locate(cell);
@@ -53,11 +51,11 @@ struct Selected {
     if (QORReportSelect* selector = SelectorOf(cell))
       QORMfBRepResolve::ResolveUniqueBrpObject(selector, scope, names.around);
     if (names.around.Size() == 1) names.own = names.around[1];
-    Utils::Objects domains;
+    QORMfBRepUtils::Objects domains;
     QORMfTopoServices::GetDomain(cell, body, domains);
     if (names.around.Size() || !domains.Size()) return names;
-    names.own = Utils::GetFirstAssociatedNode(cell, scope);
-    if (!names.own) Utils::ResolveCellNodes(cell, nullptr, names.around, scope);
+    names.own = QORMfBRepUtils::GetFirstAssociatedNode(cell, scope);
+    if (!names.own) QORMfBRepUtils::ResolveCellNodes(cell, nullptr, names.around, scope);
     return names;
   }
 };
@@ -67,61 +65,59 @@ struct Selected {
 void NameCell(const QORCell_var& cell, QORMfBRepAccessElementType type, const Selected& selected, QORBrpScope* scope) {
   Names names = selected.NamesOf(cell);
   if (!names.own && !names.around.Size()) return;
-  QORBrpObject* node = names.own ? names.own : Utils::CreateChildScopeNode({cell}, scope, names.around);
+  QORBrpObject* node = names.own ? names.own : QORMfBRepUtils::CreateChildScopeNode({cell}, scope, names.around);
   if (names.own) scope->AddToScope(node, 1);
-  QORIBRepAccess* access = Utils::AsBRepAccess(node);
+  QORIBRepAccess* access = QORMfBRepUtils::AsBRepAccess(node);
   if (!access) qor::Raise(new QORMfErrInternalError("Invalid BrepAccess"));
   if (!names.own) access->Init(cell, nullptr, scope, type);
 }
 
 void NameCells(const QORBody_var& body, int dimension, const Selected& selected, QORBrpScope* scope,
                QORCell_var& first) {
-  Utils::Objects named;
+  QORMfBRepUtils::Objects named;
   QORRawCollint types, counts;
   QORMfTopoServices::GetBodyGNCells(body, named, types, counts);
   for (int i = 1; i <= named.Size(); ++i) {
     QORCell_var cell = named[i];
     MfAssert(cell, "!!cell");
     if (!first && cell->GetDimension() == dimension) first = cell;
-    if (!Utils::HasNode(types[i])) qor::Raise(new QORMfErrInternalError("type element de selection invalide"));
+    if (!QORMfBRepUtils::HasNode(types[i])) qor::Raise(new QORMfErrInternalError("type element de selection invalide"));
     NameCell(cell, types[i], selected, scope);
   }
 }
 }  // namespace
 
-void Utils::FillScope(const QORGeoFactory_var& factory, QORBrpScope* newScope, QORMfBRepBuildType bodyMode,
-                      int dimension, double version, QORBrpScope* supportScope, const Objects& cells,
-                      const Selectors& selectors, const QORRawCollint&, QORCell_var& firstCell) {
-  enum { TemporaryBody, PermanentBody, WithoutBody };
-
+void QORMfBRepUtils::FillScope(const QORGeoFactory_var& factory, QORBrpScope* newScope, QORMfBRepBuildType bodyMode,
+                               int dimension, double version, QORBrpScope* supportScope, const Objects& cells,
+                               const Selectors& selectors, const QORRawCollint&, QORCell_var& firstCell) {
   MfAssert(newScope, "newScope");
   MfAssert(supportScope, "scopeSupport");
   if (!cells.Size()) return;
-  if (bodyMode != PermanentBody) {
+  if (bodyMode != BodyMode::Permanent) {
     CreateScopeNode(newScope, cells);
     firstCell = cells[1];
   }
-  if (bodyMode == WithoutBody) return;
+  if (bodyMode == BodyMode::WithoutBody) return;
 
   Selected selected{supportScope, GetBodyOfScope(supportScope), cells, selectors};
-  if (bodyMode == PermanentBody) MfAssert(selected.body, "!!MasterBody");
+  if (bodyMode == BodyMode::Permanent) MfAssert(selected.body, "!!MasterBody");
   QORRawCollint orientations;
   int labelCode;
   if (version >= MFBRepVersion_JWR3) ComputeEdgeOrientations(supportScope, cells, selectors, orientations);
   QORBody_var body = QORMfTopoServices::CreateInternalBody(factory, selected.body, cells, orientations, labelCode);
-  if (bodyMode == PermanentBody) NameCells(body, dimension, selected, newScope, firstCell);
+  if (bodyMode == BodyMode::Permanent) NameCells(body, dimension, selected, newScope, firstCell);
   if (body) newScope->AddAssociatedObject(body);
 }
 
 static int OrientationOf(const QORCell_var& edge, QORReportSelect& selector, QORBrpScope* scope) {
-  std::unique_ptr<Utils::Objects> found(selector.GetBrep(scope, scope->GetGraph()));
+  std::unique_ptr<QORMfBRepUtils::Objects> found(selector.GetBrep(scope, scope->GetGraph()));
   std::unique_ptr<QORRawCollint> orientations(selector.GetOrientations(nullptr));
   int position = found && orientations && found->Size() == orientations->Size() ? found->Locate(edge) : 0;
   return position ? (*orientations)[position] : 0;
 }
 
-void Utils::ComputeEdgeOrientations(QORBrpScope* scope, const Objects& cells, const Selectors& selectors,
-                                    QORRawCollint& orientations) {
+void QORMfBRepUtils::ComputeEdgeOrientations(QORBrpScope* scope, const Objects& cells, const Selectors& selectors,
+                                             QORRawCollint& orientations) {
   MfAssert(scope, "scope");
   MfAssert(scope->GetGraph(), "!!graph");
   for (int i = 1; i <= cells.Size(); ++i) {

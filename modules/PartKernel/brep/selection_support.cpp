@@ -9,19 +9,18 @@
 #include "geometry/QORBody.h"
 #include "geometry/QORCell.h"
 
-using Utils = QORMfBRepUtils;
 using namespace ElementType;
 
 namespace {
-enum Type : QORMfBRepType { Functional, Relimited, Border, Wire, NoType };
-
 struct Classified {
   QORMfBRepType type;  // the one that plain and border or wire elements go with
   bool canBeRelimited;
 };
 
-constexpr Classified elements[] = {{Functional, true}, {Functional, true}, {Functional, false}, {Border, false},
-                                   {Border, false},    {Wire, false},      {Wire, false}};
+constexpr Classified elements[] = {{BRepType::Functional, true},  {BRepType::Functional, true},
+                                   {BRepType::Functional, false}, {BRepType::Border, false},
+                                   {BRepType::Border, false},     {BRepType::Wire, false},
+                                   {BRepType::Wire, false}};
 
 const Classified* Find(QORMfBRepAccessElementType element) {
   return element >= 0 && element < int(std::size(elements)) ? &elements[element] : nullptr;
@@ -43,7 +42,7 @@ QORISpecObject_var None(QORIBRepAccess&) { return nullptr; }
 
 template <auto Find>
 QORISpecObject_var ResultOf(QORIBRepAccess& access) {
-  return Utils::GetResultFeature(Find(access));
+  return QORMfBRepUtils::GetResultFeature(Find(access));
 }
 
 constexpr unsigned long Default = ~0ul;
@@ -64,18 +63,18 @@ QORISpecObject_var Choose(const Choice (&choices)[5], const QORIBRepAccess_var& 
   auto* choice = choices;
   while (choice->flag != Default && !(flags & choice->flag)) ++choice;
   QORISpecObject_var found = choice->find(*access.operator->());
-  QORIGeometricalElement_var element = QORIMfBRep_var(found) ? Utils::GetSupportElement(found) : nullptr;
+  QORIGeometricalElement_var element = QORIMfBRep_var(found) ? QORMfBRepUtils::GetSupportElement(found) : nullptr;
   return element ? QORISpecObject_var(element) : found;
 }
 }  // namespace
 
-QORBaseUnknown_var Utils::GetFunctionalSupport(const QORIBRepAccess_var& access, const QORBaseUnknown_var& preset,
-                                               unsigned long flags) {
+QORBaseUnknown_var QORMfBRepUtils::GetFunctionalSupport(const QORIBRepAccess_var& access,
+                                                        const QORBaseUnknown_var& preset, unsigned long flags) {
   return preset ? preset : Choose(functional, access, flags);
 }
 
-QORBaseUnknown_var Utils::GetRelimitedSupport(const QORIBRepAccess_var& access, const QORBaseUnknown_var& preset,
-                                              unsigned long flags) {
+QORBaseUnknown_var QORMfBRepUtils::GetRelimitedSupport(const QORIBRepAccess_var& access,
+                                                       const QORBaseUnknown_var& preset, unsigned long flags) {
   if (!preset) return Choose(relimited, access, flags);
   if (QORISpecAttribute_var(preset)) return preset;
   QORISpecObject_var feature = preset;
@@ -83,20 +82,21 @@ QORBaseUnknown_var Utils::GetRelimitedSupport(const QORIBRepAccess_var& access, 
   return GetResultFeature(feature);
 }
 
-// Border and wire edges are relimited, their vertices are not.
+// BRepType::Border and wire edges are relimited, their vertices are not.
 static bool IsRelimited(QORMfBRepType type, QORMfBRepAccessElementType element) {
-  return type == Relimited || ((type == Border || type == Wire) && (element == BorderEdge || element == WireEdge));
+  return type == BRepType::Relimited ||
+         ((type == BRepType::Border || type == BRepType::Wire) && (element == BorderEdge || element == WireEdge));
 }
 
 static bool HasSupport(QORMfBRepType type, QORMfBRepAccessElementType element) {
-  if (type == Functional || type == Relimited) return true;
+  if (type == BRepType::Functional || type == BRepType::Relimited) return true;
   const Classified* classified = Find(element);
-  if (!classified || classified->type == Functional) return false;
-  return type == Border || (type == Wire && classified->type == Wire);
+  if (!classified || classified->type == BRepType::Functional) return false;
+  return type == BRepType::Border || (type == BRepType::Wire && classified->type == BRepType::Wire);
 }
 
-QORISpecObject_var Utils::GetSupportFeature(const QORIBRepAccess_var& access, QORMfBRepType type,
-                                            const QORBaseUnknown_var& preset, unsigned long flags) {
+QORISpecObject_var QORMfBRepUtils::GetSupportFeature(const QORIBRepAccess_var& access, QORMfBRepType type,
+                                                     const QORBaseUnknown_var& preset, unsigned long flags) {
   QORMfBRepAccessElementType element = access ? access->GetBRepElementType() : NoElement;
   if (!HasSupport(type, element)) return nullptr;
   QORBaseUnknown_var support = IsRelimited(type, element) ? GetRelimitedSupport(access, preset, flags)
@@ -105,27 +105,27 @@ QORISpecObject_var Utils::GetSupportFeature(const QORIBRepAccess_var& access, QO
   return attribute && attribute->TestValue() ? attribute->GetSpecObject() : QORISpecObject_var(support);
 }
 
-QORISpecObject_var Utils::GetSelectingFeature(const QORIBRepAccess_var& access) {
+QORISpecObject_var QORMfBRepUtils::GetSelectingFeature(const QORIBRepAccess_var& access) {
   MfAssert(access, "!!brep");
   return access->GetSelectingFeature();
 }
 
 // --- Kinds of elements and of B-Rep features ---
 
-bool Utils::IsCompatibleElementType(QORMfBRepType type, QORMfBRepAccessElementType element) {
+bool QORMfBRepUtils::IsCompatibleElementType(QORMfBRepType type, QORMfBRepAccessElementType element) {
   const Classified* classified = Find(element);
-  return classified && classified->type == (type == Relimited ? QORMfBRepType(Functional) : type);
+  return classified && classified->type == (type == BRepType::Relimited ? BRepType::Functional : type);
 }
 
-QORMfBRepType Utils::GetSelectionKind(QORMfBRepAccessElementType element, int relimited) {
+QORMfBRepType QORMfBRepUtils::GetSelectionKind(QORMfBRepAccessElementType element, int relimited) {
   const Classified* classified = Find(element);
-  if (!classified) return NoType;
-  return relimited && classified->canBeRelimited ? QORMfBRepType(Relimited) : classified->type;
+  if (!classified) return BRepType::NoType;
+  return relimited && classified->canBeRelimited ? BRepType::Relimited : classified->type;
 }
 
 // Whatever goes wrong on the way: the cell is not there.
-QORMfBRepAccessElementType Utils::GetAccessElementType(const QORIBRepAccess_var& access, QORMfBRepType type,
-                                                       const QORBaseUnknown_var& preset, unsigned long flags) {
+QORMfBRepAccessElementType QORMfBRepUtils::GetAccessElementType(const QORIBRepAccess_var& access, QORMfBRepType type,
+                                                                const QORBaseUnknown_var& preset, unsigned long flags) {
   QORMfBRepAccessElementType element = NoElement;
   if (!access) return element;
   Flush(qor::Guard([&] {

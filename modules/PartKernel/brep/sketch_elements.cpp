@@ -22,10 +22,8 @@
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpObject.h"
 
-using Utils = QORMfBRepUtils;
-
-static Utils::Features ElementsOf(const QORISpecObject_var& sketch, const char* interfaceName) {
-  Utils::Features elements;
+static QORMfBRepUtils::Features ElementsOf(const QORISpecObject_var& sketch, const char* interfaceName) {
+  QORMfBRepUtils::Features elements;
   if (QORIDescendants_var descendants = sketch) descendants->GetAllChildren(interfaceName, elements);
   return elements;
 }
@@ -37,7 +35,7 @@ static bool IsInProfile(const QORBaseUnknown_var& element) {
 }
 
 bool HasProfileElement(const QORISpecObject_var& sketch) {
-  Utils::Features elements = ElementsOf(sketch, QORI2DWFGeometry::ClassName());
+  QORMfBRepUtils::Features elements = ElementsOf(sketch, QORI2DWFGeometry::ClassName());
   return std::ranges::any_of(elements, IsInProfile);
 }
 
@@ -50,7 +48,7 @@ static QORISpecObject_var FindElement(const QORISketch_var& sketch, const QORBrp
   return nullptr;
 }
 
-QORI2DWFGeometry_var Utils::GetSketchSubElement(const QORISketch_var& sketch, QORBrpObject* node) {
+QORI2DWFGeometry_var QORMfBRepUtils::GetSketchSubElement(const QORISketch_var& sketch, QORBrpObject* node) {
   MfAssert(sketch, "!!sketch");
   MfAssert(node, "node");
   return FindElement(sketch, node);
@@ -68,19 +66,19 @@ QORISpecObject_var QORMfGetSketchSubElem(const QORBrpObject* node, const QORISke
 }
 
 QORISpecObject_var QORMfGetSpecFromBRepConnector(const QORIBRepAccess_var& selection, int withSketchElement) {
-  QORISpecObject_var feature = Utils::GetSelectingFeature(selection);
+  QORISpecObject_var feature = QORMfBRepUtils::GetSelectingFeature(selection);
   QORISketch_var sketch = withSketchElement ? feature : nullptr;
   QORBrpObject* node = sketch ? selection->GetBrpObject() : nullptr;
   QORISpecObject_var element = node ? QORMfGetSketchSubElem(node, sketch) : nullptr;
   return element ? element : feature;
 }
 
-QORISketch_var Utils::GetSketchOfGeometry(const QORI2DWFGeometry_var& geometry) {
+QORISketch_var QORMfBRepUtils::GetSketchOfGeometry(const QORI2DWFGeometry_var& geometry) {
   return geometry && IsInProfile(geometry) ? geometry->GetSketch() : nullptr;
 }
 
 // The label tells the names of the elements behind that of the face.
-void Utils::ListSketchElementsOfLabel(const QORIMfBRep_var& brep, Features& elements) {
+void QORMfBRepUtils::ListSketchElementsOfLabel(const QORIMfBRep_var& brep, Features& elements) {
   MfAssert(brep, "!!brep");
   long number;
   QORSetValQORUnicodeString names;
@@ -91,7 +89,7 @@ void Utils::ListSketchElementsOfLabel(const QORIMfBRep_var& brep, Features& elem
 }
 
 // A shape may hold its sketch through features of its own, which stand for the profile.
-QORISpecObject_var Utils::GetProfileFeature(const QORISpecObject_var& feature) {
+QORISpecObject_var QORMfBRepUtils::GetProfileFeature(const QORISpecObject_var& feature) {
   auto standsForProfile = [](const QORISpecObject_var& owner) {
     constexpr const char* types[] = {"Profile", "ExtendedProfile", "CenterCurve"};
     return std::ranges::any_of(types, [&](const char* type) { return owner->IsSubTypeOf(type); });

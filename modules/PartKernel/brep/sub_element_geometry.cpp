@@ -22,8 +22,6 @@
 #include "geometry/QORTorus.h"
 #include "geometry/QORVertex.h"
 
-using Services = QORMfTopoServices;
-
 namespace {
 // A free form, which has neither an axis nor a centre of its own: its middle stands in for both.
 QORSurface_var AsGenericSurface(const QORGeometry_var& geometry) {
@@ -45,15 +43,24 @@ struct Extent {
 };
 
 bool FindExtent(const QORGeometry_var& geometry, Extent& extent) {
-  if (QORCylinder_var cylinder = geometry) return extent = {cylinder->start(), cylinder->end()}, true;
-  if (QORCone_var cone = geometry) return extent = {cone->start(), cone->end()}, true;
-  if (QORTorus_var torus = geometry) return extent = {-torus->radius(), torus->radius()}, true;
+  if (QORCylinder_var cylinder = geometry) {
+    extent = {cylinder->start(), cylinder->end()};
+    return true;
+  }
+  if (QORCone_var cone = geometry) {
+    extent = {cone->start(), cone->end()};
+    return true;
+  }
+  if (QORTorus_var torus = geometry) {
+    extent = {-torus->radius(), torus->radius()};
+    return true;
+  }
   return false;
 }
 }  // namespace
 
-int Services::GetMathAxis(const QORGeometry_var& geometry, int& limited, QORMathPoint& origin,
-                          QORMathDirection& direction, QORMathPoint& start, QORMathPoint& end) {
+int QORMfTopoServices::GetMathAxis(const QORGeometry_var& geometry, int& limited, QORMathPoint& origin,
+                                   QORMathDirection& direction, QORMathPoint& start, QORMathPoint& end) {
   MfAssert(geometry, "!!supportGeometry");
   Extent extent;
   limited = FindExtent(geometry, extent);
@@ -78,7 +85,7 @@ int Services::GetMathAxis(const QORGeometry_var& geometry, int& limited, QORMath
   return 1;
 }
 
-int Services::GetMathExtremity(const QORGeometry_var& geometry, QORMathPoint& point, QORMathDirection&) {
+int QORMfTopoServices::GetMathExtremity(const QORGeometry_var& geometry, QORMathPoint& point, QORMathDirection&) {
   MfAssert(geometry, "!!supportGeometry");
   if (QORCone_var cone = geometry)
     point = cone->apex();
@@ -93,7 +100,7 @@ int Services::GetMathExtremity(const QORGeometry_var& geometry, QORMathPoint& po
   return 1;
 }
 
-int Services::GetMathPlanarSubElem(const QORGeometry_var& geometry, QORMathPlane& plane) {
+int QORMfTopoServices::GetMathPlanarSubElem(const QORGeometry_var& geometry, QORMathPlane& plane) {
   MfAssert(geometry, "!!supportGeometry");
   if (QORTabulatedCylinder_var drawn = geometry)
     plane = TangentPlane(drawn, {0, 0});
@@ -104,7 +111,7 @@ int Services::GetMathPlanarSubElem(const QORGeometry_var& geometry, QORMathPlane
   return 1;
 }
 
-QORGeometry_var Services::CreateAxis(const QORGeoFactory_var& factory, const QORGeometry_var& geometry) {
+QORGeometry_var QORMfTopoServices::CreateAxis(const QORGeoFactory_var& factory, const QORGeometry_var& geometry) {
   MfAssert(factory, "!!geoFactory");
   int limited;
   QORMathPoint origin, start, end;
@@ -113,7 +120,7 @@ QORGeometry_var Services::CreateAxis(const QORGeoFactory_var& factory, const QOR
   return factory->createLine(origin, direction);
 }
 
-QORGeometry_var Services::CreateExtremity(const QORGeoFactory_var& factory, const QORGeometry_var& geometry) {
+QORGeometry_var QORMfTopoServices::CreateExtremity(const QORGeoFactory_var& factory, const QORGeometry_var& geometry) {
   MfAssert(factory, "!!geoFactory");
   QORMathPoint point;
   QORMathDirection direction(1, 0, 0);
@@ -121,7 +128,8 @@ QORGeometry_var Services::CreateExtremity(const QORGeoFactory_var& factory, cons
   return factory->createPoint(point);
 }
 
-QORGeometry_var Services::CreatePlanarSubElem(const QORGeoFactory_var& factory, const QORGeometry_var& geometry) {
+QORGeometry_var QORMfTopoServices::CreatePlanarSubElem(const QORGeoFactory_var& factory,
+                                                       const QORGeometry_var& geometry) {
   MfAssert(factory, "!!geoFactory");
   QORMathPlane plane;
   if (!GetMathPlanarSubElem(geometry, plane)) return nullptr;
@@ -130,7 +138,7 @@ QORGeometry_var Services::CreatePlanarSubElem(const QORGeoFactory_var& factory, 
 
 // --- Values of cells ---
 
-QORMathPoint Services::GetVertexPoint(const QORVertex_var& vertex) {
+QORMathPoint QORMfTopoServices::GetVertexPoint(const QORVertex_var& vertex) {
   MfAssert(vertex, "Vertex != NULL_var");
   QORGeometry_var geometry = GetCellGeometry(vertex);
   MfAssert(geometry, "!!geometry");
@@ -139,7 +147,7 @@ QORMathPoint Services::GetVertexPoint(const QORVertex_var& vertex) {
   return point->GetPoint();
 }
 
-QORMathLine Services::GetEdgeLine(const QOREdge_var& edge) {
+QORMathLine QORMfTopoServices::GetEdgeLine(const QOREdge_var& edge) {
   QORGeometry_var geometry = GetCellGeometry(edge);
   MfAssert(geometry, "geometry != NULL_var");
   QORLine_var line = geometry;
@@ -147,7 +155,7 @@ QORMathLine Services::GetEdgeLine(const QOREdge_var& edge) {
   return {line->GetOrigin(), line->GetDirection()};
 }
 
-QORMathPlane Services::GetPlane(const QORFace_var& face) {
+QORMathPlane QORMfTopoServices::GetPlane(const QORFace_var& face) {
   QORGeometry_var geometry = GetCellGeometry(face);
   MfAssert(geometry, "geometry != NULL_var");
   QORPlane_var plane = geometry;
@@ -155,9 +163,9 @@ QORMathPlane Services::GetPlane(const QORFace_var& face) {
   return plane->GetMathPlane();
 }
 
-int Services::GetFaceProjection(const QORFace_var& face, const QORPoint_var& point, const QORBody_var& body,
-                                const QORGeoFactory_var& factory, QORMathDirection& normal,
-                                QORMathVector& firstDerivativeU, QORMathVector& firstDerivativeV) {
+int QORMfTopoServices::GetFaceProjection(const QORFace_var& face, const QORPoint_var& point, const QORBody_var& body,
+                                         const QORGeoFactory_var& factory, QORMathDirection& normal,
+                                         QORMathVector& firstDerivativeU, QORMathVector& firstDerivativeV) {
   constexpr double TooFar = 999999;  // squared
   MfAssert(face, "!!face");
   MfAssert(point, "!!point");

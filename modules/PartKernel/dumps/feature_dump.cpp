@@ -23,7 +23,6 @@
 #include "naming/QORBrpScope.h"
 #include "system/errors.h"
 
-using Dump = QORMfBRepDump;
 using Feature = QORISpecObject_var;
 using Attributes = QORListValQORISpecAttribute_var;
 
@@ -33,7 +32,7 @@ static void Title(const char* text) { out() << comment << text << endl; }
 
 static void Name(const char* text, const Feature& feature, const char* behind = "") {
   out() << text;
-  Dump::DumpFTR(feature, 0);
+  QORMfBRepDump::DumpFTR(feature, 0);
   out() << behind;
 }
 
@@ -98,7 +97,7 @@ static void DumpScopes(const Feature& feature, int scopeCode) {
   };
   auto show = [](QORBrpScope* scope) {
     out() << comment;
-    Dump::DumpGN(scope);
+    QORMfBRepDump::DumpGN(scope);
     out() << endl;
   };
   QORBrpScope* direct = QORMfBRepUtils::GetFeatureScope(feature, nullptr);
@@ -126,7 +125,7 @@ static void DumpResults(const Feature& feature, int scopeCode) {
   } else if (scopeCode == 1) {
     out() << comment << red << comWarning << yellow << " No Geometries Result associated" << endl;
   }
-  if (QORGeometry_var geometry = feature) Dump::DumpGEO("delegated geometry", geometry);
+  if (QORGeometry_var geometry = feature) QORMfBRepDump::DumpGEO("delegated geometry", geometry);
 }
 
 // --- Attributes ---
@@ -147,7 +146,7 @@ static Attributes ShapeAttributes(const Feature& feature) {
 
 static void DumpAttributes(const char* title, const Attributes& attributes) {
   if (attributes.Size()) Title(title);
-  for (const QORISpecAttribute_var& attribute : attributes) Dump::DumpAttr(attribute);
+  for (const QORISpecAttribute_var& attribute : attributes) QORMfBRepDump::DumpAttr(attribute);
 }
 
 static void DumpShapesBelow(const Feature& feature) {
@@ -159,7 +158,7 @@ static void DumpShapesBelow(const Feature& feature) {
   if (children.Size()) Title("--- Childrens (ShapeFeature Only) --------------------------------------");
   for (const Feature& child : children) {
     NameInLine("", child);
-    for (const QORISpecAttribute_var& attribute : ShapeAttributes(child)) Dump::DumpAttr(attribute);
+    for (const QORISpecAttribute_var& attribute : ShapeAttributes(child)) QORMfBRepDump::DumpAttr(attribute);
   }
 }
 
@@ -185,7 +184,7 @@ static void DumpInputsAndOutputs(const Feature& feature) {
                  others);
 }
 
-void Dump::DumpAttr(const QORISpecAttribute_var& attribute) {
+void QORMfBRepDump::DumpAttr(const QORISpecAttribute_var& attribute) {
   if (!attribute) return Title("   attribut : *** Null Pointer *** ");
   QORError* error = qor::Guard([&] {
     Feature owner = attribute->GetOwner();
@@ -211,7 +210,7 @@ static Feature DumpLinks(const QORISpecAttrAccess_var& access, QORISpecAttrKey* 
   return last ? QORISpecAttrAccess_var(last)->GetSpecObject(end) : nullptr;
 }
 
-void Dump::DumpAttr(QORISpecAttrKey* key, const QORISpecObject_var& owner) {
+void QORMfBRepDump::DumpAttr(QORISpecAttrKey* key, const QORISpecObject_var& owner) {
   QORError* error = qor::Guard([&] {
     if (!key) {
       out() << yellow << " *** WARNING ***  attribut Support Invalide " << endl;
@@ -254,11 +253,11 @@ static void DumpProperties(const Feature& feature) {
   Title("--- Properties --------------------------------");
   out() << comment << "isAContextualFeature : " << shape->IsAContextualFeature()
         << " IsAFreeFormFeature : " << shape->IsAFreeFormFeature() << " Polarity : " << shape->GetPolarity() << endl;
-  Dump::DumpFTRS(" FavoriteSkecthes   ", shape->GiveMeYourFavoriteSketches());
-  Dump::DumpFTRS(" BRepSpecifications ", shape->GiveMeYourBRepSpecifications());
+  QORMfBRepDump::DumpFTRS(" FavoriteSkecthes   ", shape->GiveMeYourFavoriteSketches());
+  QORMfBRepDump::DumpFTRS(" BRepSpecifications ", shape->GiveMeYourBRepSpecifications());
 }
 
-void Dump::DumpFeature(QORISpecObject_var feature, int) {
+void QORMfBRepDump::DumpFeature(QORISpecObject_var feature, int) {
   static constexpr const char* title = "--- Dump Feature --------------------------------";
   out().Margin(0);
   out() << endl << enter << title << endl << comment;

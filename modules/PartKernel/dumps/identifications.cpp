@@ -11,25 +11,23 @@
 #include "naming/QORNamingReference.h"
 #include "system/errors.h"
 
-using Dump = QORMfBRepDump;
-
 // --- Texts ---
 
-void Dump::DumpAff(double value, QORString& text) {
+void QORMfBRepDump::DumpAff(double value, QORString& text) {
   QORUnicodeString number;
   number.BuildFromNum(value, "%8.3f");
   text = number;
 }
 
-void Dump::DumpInt(int value, QORString& text) {
+void QORMfBRepDump::DumpInt(int value, QORString& text) {
   QORUnicodeString number;
   DumpInt(value, number);
   text = number;
 }
 
-void Dump::DumpInt(int value, const char* format, QORUnicodeString& text) { text.BuildFromNum(value, format); }
+void QORMfBRepDump::DumpInt(int value, const char* format, QORUnicodeString& text) { text.BuildFromNum(value, format); }
 
-QORUnicodeString Dump::GetDiezeleString(const QORISpecObject_var& feature) {
+QORUnicodeString QORMfBRepDump::GetDiezeleString(const QORISpecObject_var& feature) {
   QORUnicodeString text;
   DumpInt(QORMfGetDiezele(feature), text);
   return text;
@@ -40,7 +38,7 @@ static QORUnicodeString ShownName(const QORISpecObject_var& feature) {
   return name.IsEmpty() ? feature->GetName() : name;
 }
 
-QORUnicodeString Dump::GetFeatureFullName(const QORISpecObject_var& feature) {
+QORUnicodeString QORMfBRepDump::GetFeatureFullName(const QORISpecObject_var& feature) {
   QORUnicodeString name;
   if (!feature) return name;
   Flush(qor::Guard([&] {
@@ -95,7 +93,7 @@ void InLine(const char* operation, Work&& work) {
 template <class Work>
 void AsLine(const char* operation, Work&& work) {
   QORError* error = qor::Guard(work);
-  Dump::DumpERR(operation, error);
+  QORMfBRepDump::DumpERR(operation, error);
   Flush(error);
 }
 }  // namespace
@@ -103,7 +101,7 @@ void AsLine(const char* operation, Work&& work) {
 // --- In the line being written ---
 
 // The name that people see, then the number and whatever other names differ from it.
-void Dump::DumpFTR0(const QORISpecObject_var& feature) {
+void QORMfBRepDump::DumpFTR0(const QORISpecObject_var& feature) {
   if (!feature) return Write("*** Null Pointer *** ");
   InLine("DumpFTR0", [&] {
     QORIAlias_var aliased = feature;
@@ -118,19 +116,19 @@ void Dump::DumpFTR0(const QORISpecObject_var& feature) {
   });
 }
 
-void Dump::DumpCompletePathFTR(const QORISpecObject_var& feature) {
+void QORMfBRepDump::DumpCompletePathFTR(const QORISpecObject_var& feature) {
   QORUnicodeString path = GetFeatureFullName(feature);
   if (!path.IsEmpty()) Write(" ----------------------> ", path, " <---");
 }
 
-void Dump::DumpFTR(const QORISpecObject_var& feature, int withPath) {
+void QORMfBRepDump::DumpFTR(const QORISpecObject_var& feature, int withPath) {
   InLine("DumpFTR", [&] {
     DumpFTR0(feature);
     if (withPath) DumpCompletePathFTR(feature);
   });
 }
 
-void Dump::DumpOBJ(const QORBaseUnknown_var& object, int withPath) {
+void QORMfBRepDump::DumpOBJ(const QORBaseUnknown_var& object, int withPath) {
   InLine("DumpOBJ", [&] {
     if (!Exists(object)) return Write(" : *** Null Pointer *** ");
     if (QORISpecObject_var feature = object) return DumpFTR(feature, withPath);
@@ -146,14 +144,14 @@ void Dump::DumpOBJ(const QORBaseUnknown_var& object, int withPath) {
   });
 }
 
-void Dump::DumpGEO(const QORBaseUnknown_var& geometry) {
+void QORMfBRepDump::DumpGEO(const QORBaseUnknown_var& geometry) {
   InLine("DumpGEO", [&] {
     if (!geometry) return Write(" *** Null Pointer *** ");
     Write(" (tag ", QORMfGetTag(geometry), ",", ClassOf(geometry), ",", AddressOf(geometry), ")");
   });
 }
 
-void Dump::DumpGN(QORBrpRoot* node) {
+void QORMfBRepDump::DumpGN(QORBrpRoot* node) {
   InLine("DumpGN", [&] {
     if (!node) return Write(" *** Null Pointer *** ");
     Write(" (*", node->GetBrpEle(), ",", AddressOf(node), ") ");
@@ -162,7 +160,7 @@ void Dump::DumpGN(QORBrpRoot* node) {
 
 // --- In a line behind a caption ---
 
-void Dump::DumpOBJ(const char* caption, const QORBaseUnknown_var& object) {
+void QORMfBRepDump::DumpOBJ(const char* caption, const QORBaseUnknown_var& object) {
   AsLine("DumpOBJ", [&] {
     if (!Exists(object)) return WriteLine(caption, " : *** Null Pointer *** ");
     if (QORISpecObject_var(object)) return DumpFTR(caption, object);
@@ -178,7 +176,7 @@ void Dump::DumpOBJ(const char* caption, const QORBaseUnknown_var& object) {
   });
 }
 
-void Dump::DumpFTR(const char* caption, const QORBaseUnknown_var& feature) {
+void QORMfBRepDump::DumpFTR(const char* caption, const QORBaseUnknown_var& feature) {
   AsLine("DumpFTR", [&] {
     if (!QORISpecObject_var(feature)) return WriteLine(caption, " : *** Null Pointer *** ");
     Write(comment, caption, " : ");
@@ -187,28 +185,29 @@ void Dump::DumpFTR(const char* caption, const QORBaseUnknown_var& feature) {
   });
 }
 
-void Dump::DumpGEO(const char* caption, const QORBaseUnknown_var& geometry) {
+void QORMfBRepDump::DumpGEO(const char* caption, const QORBaseUnknown_var& geometry) {
   AsLine("DumpGEO", [&] {
     if (!geometry) return WriteLine(caption, " : *** Null Pointer *** ");
     WriteLine(caption, " <", AddressOf(geometry), "> : ", QORMfGetTag(geometry), green, " (", ClassOf(geometry), ")");
   });
 }
 
-void Dump::DumpGN(const char* caption, QORBrpRoot* node) {
+void QORMfBRepDump::DumpGN(const char* caption, QORBrpRoot* node) {
   AsLine("DumpGN", [&] {
     if (!node) return WriteLine(caption, " : *** Null Pointer *** ");
     WriteLine(caption, " <", AddressOf(node), "> : *", node->GetBrpEle());
   });
 }
 
-void Dump::DumpJN(const char* caption, QORNamingReference* reference) {
+void QORMfBRepDump::DumpJN(const char* caption, QORNamingReference* reference) {
   AsLine("DumpJN", [&] {
     if (!reference) return WriteLine(caption, " : *** Null Pointer *** ");
     WriteLine(caption, " <", AddressOf(reference), "> : ->", reference->PrintableName().GetPrintable(), "<-");
   });
 }
 
-void Dump::DumpDeleg(const char* caption, const QORBaseUnknown_var& object, const QORBaseUnknown_var& geometry) {
+void QORMfBRepDump::DumpDeleg(const char* caption, const QORBaseUnknown_var& object,
+                              const QORBaseUnknown_var& geometry) {
   AsLine("DumpDeleg", [&] {
     if (!Exists(object))
       return WriteLine(caption, " : [objet *** Null Pointer *** ", " , geometry *** Null Pointer *** ]");
@@ -227,7 +226,7 @@ void Dump::DumpDeleg(const char* caption, const QORBaseUnknown_var& object, cons
   });
 }
 
-void Dump::DumpScope(const char* caption, const QORBaseUnknown_var& feature, QORBrpScope* scope) {
+void QORMfBRepDump::DumpScope(const char* caption, const QORBaseUnknown_var& feature, QORBrpScope* scope) {
   AsLine("DumpScope", [&] {
     QORMfTrace::trace.Margin(0);
     if (!feature) return WriteLine(caption, " : [objet *** Null Pointer *** ", " , scope *** Null Pointer *** ]");
@@ -240,7 +239,7 @@ void Dump::DumpScope(const char* caption, const QORBaseUnknown_var& feature, QOR
   });
 }
 
-void Dump::DumpERR(const char* caption, QORError* error) {
+void QORMfBRepDump::DumpERR(const char* caption, QORError* error) {
   if (!error) return;
   Write(comError, comment, caption, " (", error->GetName(), ") : ", error->GetNLSMessage(), endl);
   if (*error->GetFile()) Write(comError, comment, "(", error->GetFile(), " @", error->GetLine(), ")", endl);
@@ -263,26 +262,26 @@ static void DumpList(const char* operation, const char* caption, const List& lis
   Flush(error);
 }
 
-void Dump::DumpOBJS(const char* caption, const QORListValQORBaseUnknown_var& objects) {
+void QORMfBRepDump::DumpOBJS(const char* caption, const QORListValQORBaseUnknown_var& objects) {
   DumpList("DumpOBJS", caption, objects, [](const QORBaseUnknown_var& object) { DumpOBJ(object, 0); });
 }
 
-void Dump::DumpOBJPS(const char* caption, const QORListPtrQORBaseUnknown& objects) {
+void QORMfBRepDump::DumpOBJPS(const char* caption, const QORListPtrQORBaseUnknown& objects) {
   DumpList("DumpOBJPS", caption, objects, [](QORBaseUnknown* object) { DumpOBJ(object, 0); });
 }
 
-void Dump::DumpFTRS(const char* caption, const QORListValQORISpecObject_var& features) {
+void QORMfBRepDump::DumpFTRS(const char* caption, const QORListValQORISpecObject_var& features) {
   DumpList("DumpFTRS", caption, features, [](const QORISpecObject_var& feature) { DumpFTR(feature, 0); });
 }
 
-void Dump::DumpINTS(const char* caption, const QORRawCollint& numbers) {
+void QORMfBRepDump::DumpINTS(const char* caption, const QORRawCollint& numbers) {
   DumpList("DumpINTS", caption, numbers, [](int number) { Write(number); });
 }
 
-void Dump::DumpNODES(const char* caption, const QORListPtrQORBrpObject& nodes) {
+void QORMfBRepDump::DumpNODES(const char* caption, const QORListPtrQORBrpObject& nodes) {
   DumpList("DumpNODES", caption, nodes, [](QORBrpObject* node) { DumpGN(node); });
 }
 
-void Dump::DumpSCOPES(const char* caption, const QORListPtrQORBrpScope& scopes) {
+void QORMfBRepDump::DumpSCOPES(const char* caption, const QORListPtrQORBrpScope& scopes) {
   DumpList("DumpSCOPES", caption, scopes, [](QORBrpScope* scope) { DumpGN(scope); });
 }

@@ -27,7 +27,7 @@ void QORMfGeom::SearchByName(const QORUnicodeString& name, QORListValQORISpecObj
 static std::unique_ptr<QORListValQORBaseUnknown_var> ResultsOf(const QORISpecObject_var& feature) {
   std::unique_ptr<QORListValQORBaseUnknown_var> results;
   QORError* error = qor::Guard([&] { results.reset(feature->GetImplementationValue("QORBaseUnknown")); });
-  if (error && !error->IsAKindOf(QORReportConnexityError::ClassName())) error->Throw(__FILE__, __LINE__, 0);
+  if (error && !error->IsAKindOf(QORReportConnexityError::ClassName())) qor::Raise(error);
   Flush(error);
   return results;
 }

@@ -81,10 +81,9 @@ int QORMfGeomElemGeometryAccess::GetBReps(const Element& viewer, Objects& found)
 
 int QORMfGeomElemGeometryAccess::GetBReps(const Keyword& keyword, const Object& reference1, const Object& reference2,
                                           const Element& viewer, Objects& found) {
-  constexpr QORMfNodeReportType anyDescent = 2;
   QORISpecObject_var self = GetImpl();
   QORBrpScope* scope = viewer ? QORMfBRepUtils::GetScope(viewer) : QORIGeometricalElement_var(self)->GetScope();
-  if (scope) QORMfBRepResolve::ResolveBRep(self, keyword, reference1, reference2, scope, found, anyDescent);
+  if (scope) QORMfBRepResolve::ResolveBRep(self, keyword, reference1, reference2, scope, found, ReportType::AnyDescent);
   return found.Size();
 }
 

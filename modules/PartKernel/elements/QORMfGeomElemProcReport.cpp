@@ -36,10 +36,6 @@
 QOR_REGISTER(QORMfGeomElemProcReport, DataExtension, "RidadudovaZavuzaz", "GeometricalElement")
 QOR_ANSWERS(QORMfGeomElemProcReport, QORIMfProcReport)
 
-enum BoolOper { Itself = 0, ResultFeature = 1, GivenFeature = 2, ItselfWithoutInput = 3 };
-
-enum CopyMode { NoCopy = 1 };
-
 struct QORMfGeomElemProcReport::Bloc {
   Operands operands;
   std::unique_ptr<QORProcReport> report;  // speaks of the operands: goes first
@@ -266,7 +262,6 @@ std::unique_ptr<QORReportAppliElt> QORMfGeomElemProcReport::MakeOperand(const QO
   QORISpecObject_var source = object;
   QORIMfBRep_var selection = object;
   QORISpecObject_var support = selection ? selection->GetSupport() : nullptr;
-  constexpr QORMfBRepBuildType PermanentBody = 1;
 
   Operand operand;
   if (QORCell_var(object))
@@ -275,7 +270,7 @@ std::unique_ptr<QORReportAppliElt> QORMfGeomElemProcReport::MakeOperand(const QO
     return nullptr;
   else if (AnswersOneOf<QORI2DWFGeometry, QORISketch>(source))
     operand = ByFeature(source);
-  else if (selection && selection->GetBodyMode() == PermanentBody)
+  else if (selection && selection->GetBodyMode() == BodyMode::Permanent)
     operand = {.number = QORMfGetDiezele(source), .players = ResultsOf(source, QORGeometry::ClassName())};
   else if (AnswersOneOf<QORIMfRsur, QORIMfRedge, QORIMfBorderRedge, QORIMfWireRedge>(source))
     operand = OfRelimitedBRep(source, support, body);
@@ -299,7 +294,7 @@ std::unique_ptr<QORReportAppliElt> QORMfGeomElemProcReport::MakeOperand(const QO
 
 // --- Creation ---
 
-void QORMfGeomElemProcReport::CreateProcReport() { CreateProcReport({}, {}, Itself, nullptr); }
+void QORMfGeomElemProcReport::CreateProcReport() { CreateProcReport({}, {}, ReportOf::ThisWithInput, nullptr); }
 
 void QORMfGeomElemProcReport::CreateProcReport(const QORListValQORBaseUnknown_var& objects,
                                                const QORListValQORUnicodeString& keys, int boolOper,
@@ -312,7 +307,8 @@ void QORMfGeomElemProcReport::CreateProcReport(const QORListValQORBaseUnknown_va
 
   QORBody_var input;
   if (QORIShapeInOutAccess_var access = GetImpl()) access->GetBodyIN(input);
-  if (input && boolOper == Itself) bloc.operands.Add(std::make_unique<QORMfReportNamingStructure>(0, input, GetImpl()));
+  if (input && boolOper == ReportOf::ThisWithInput)
+    bloc.operands.Add(std::make_unique<QORMfReportNamingStructure>(0, input, GetImpl()));
   for (int i = 1; i <= objects.Size(); ++i)
     if (objects[i]) bloc.operands.Add(MakeOperand(objects[i], keys[i], input, feature));
 
@@ -342,14 +338,15 @@ QORISpecObject_var QORMfGeomElemProcReport::ReportFeature(int boolOper, const QO
   QORIShapeInOutAccess_var access = GetImpl();
   QORBaseUnknown_var result;
   switch (boolOper) {
-    case Itself:
-    case ItselfWithoutInput:
+    case ReportOf::ThisWithInput:
+    case ReportOf::ThisAlone:
       return self;
-    case ResultFeature:
+    case ReportOf::ItsResult:
       if (access) access->GetResultOUTFeature(result);
       return result ? QORISpecObject_var(result) : self;
-    case GivenFeature:
-      return MfAssert(feature, "!!feature"), feature;
+    case ReportOf::GivenFeature:
+      MfAssert(feature, "!!feature");
+      return feature;
     default:
       qor::Raise(new QORMfErrInternalError("invalid BoolOper"));
   }
@@ -366,7 +363,7 @@ static void ReleaseAccesses(const QORISpecObject_var& feature) {
 
 static void TellOfResult(const QORISpecObject_var& feature) {
   if (QORIMfRestore_var stored = feature) stored->RestoreDelegatedInterfaces();
-  int modified = 1;
+  int modified = NodeEvent::Modified;
   if (QORIMMNotifier_var notifier = feature) notifier->SendEvent(&modified);
 }
 
@@ -384,7 +381,7 @@ void QORMfGeomElemProcReport::Store(const QORBaseUnknown_var& result, const QORI
   ReleaseAccesses(feature);
   if (error) {
     if (QORMfBRepDump::Debug(MFDebug_Error)) QORMfBRepDump::DumpERR("StoreProcReport", error);
-    error->Throw(__FILE__, __LINE__, 0);
+    qor::Raise(error);
   }
   element.Check(graph);
   CloseBloc();
@@ -393,7 +390,7 @@ void QORMfGeomElemProcReport::Store(const QORBaseUnknown_var& result, const QORI
 }
 
 void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result) {
-  StoreProcReport(result, NoCopy, Itself);
+  StoreProcReport(result, ReportWithoutCopies, ReportOf::ThisWithInput);
 }
 
 void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, int copyMode, int boolOper) {
@@ -410,8 +407,8 @@ void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, 
     QORBrpScope* scope = owner ? owner->GetScope() : nullptr;
     if (Trace("---> StoreProcReport (BoolOper : ", boolOper, " )  this : ", QORISpecObject_var(GetImpl()), " [feature ",
               stored, " , scope ", scope, stored, " , body ", QORMfGetTag(result), "]  <---"))
-      DumpBlocs(copyMode == NoCopy ? " NoCopy " : "");
-    report.Store(&element, operands.Data(), copyMode == NoCopy ? operands.Size() : 0);
+      DumpBlocs(copyMode == ReportWithoutCopies ? " NoCopy " : "");
+    report.Store(&element, operands.Data(), copyMode == ReportWithoutCopies ? operands.Size() : 0);
   });
 }
 
@@ -443,17 +440,17 @@ void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result,
 }
 
 void QORMfGeomElemProcReport::StoreReportInCopy(QORBody_var body, QORMfStoreProcReportNamingType naming) {
-  enum { WithNewNames = 0, WithSameNames = 1, WithLocation = 2, OfImport = 3, NotAtAll = -1 };
+  constexpr int NotAtAll = -1;
 
   QORBrpGraph* graph = GetGraph();
   MfAssert(graph, "Graph");
   if (!GetCurrentProcReport()) return;
   QORISpecAttribute_var versioning = GetAttribute("_MMLVersioning");
-  int type = naming == Standard             ? WithNewNames
-             : naming == KeepNaming         ? WithSameNames
+  int type = naming == Standard             ? QORProcReport::NewNames
+             : naming == KeepNaming         ? QORProcReport::SameNames
              : naming != NamingWithLocation ? NotAtAll
-             : !versioning                  ? WithLocation
-             : !versioning->GetInteger()    ? OfImport
+             : !versioning                  ? QORProcReport::NewNamesOfMoved
+             : !versioning->GetInteger()    ? QORProcReport::NewNamesOfImport
                                             : NotAtAll;
   Trace("---> StoreReportInCopy Copy/Paste  this : ", QORISpecObject_var(GetImpl()), " [duplicated_body ",
         QORMfGetTag(body), " , NType ", int(naming), "] <---");

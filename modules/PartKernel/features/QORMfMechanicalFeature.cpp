@@ -54,7 +54,7 @@ int QORMfMechanicalFeature::Update(QORIDomain_var domain) {
   }
   if (error) {
     if (traced) Trace("*** Update Error *** ", self);
-    error->Throw(__FILE__, __LINE__, 0);
+    qor::Raise(error);
   }
   QORMfTrace::trace.Margin(0);
   if (traced) Trace(wasUpToDate ? "--- UPDATED ---  " : result ? "*** UPDATE KO *** " : ">>> UPDATE OK <<< ", self);

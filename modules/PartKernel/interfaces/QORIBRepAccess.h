@@ -1,7 +1,7 @@
 #pragma once
 // A picked face, edge or vertex.
 // Selectors go back through ReleaseSelector. Naming references and one reference on each element of a
-// pointer list belong to the caller. mode: the kind of selector, 5 where it is not asked.
+// pointer list belong to the caller. Modes are those of SelectorMode.
 #include "PartKernel/interfaces/selection_codes.h"
 #include "features/QORILinkableObject.h"
 #include "system/lists.h"

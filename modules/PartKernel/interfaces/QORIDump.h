@@ -2,6 +2,11 @@
 // Writes an object to the modeler trace.
 #include "system/component.h"
 
+// How much a selection or a B-Rep feature tells. To the latter both blocks are alike, and so are both summaries.
+namespace DumpLevel {
+inline constexpr int Block = 0, BlockWithoutLabel = 1, Line = 2, LineWithLabel = 3, Summary = 10, OtherSummary = 11;
+}
+
 class QORIDump : public QORBaseUnknown {
   QOR_INTERFACE(QORIDump, QORBaseUnknown, "810081bd-7bef-0000-0280-030bf0000000", "RidadudovaZavuzaz")
   virtual void Dump(int level) = 0;

@@ -1,5 +1,6 @@
 #pragma once
-// Reserved.
+// Mechanical features on their way through the clipboard. Nothing here implements or calls it: it stands for other
+// applications, which rely on its identifier and on the number of its operations.
 #include "system/component.h"
 
 class QORIMechanicalCutAndPastable : public QORBaseUnknown {

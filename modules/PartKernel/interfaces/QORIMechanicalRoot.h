@@ -1,5 +1,6 @@
 #pragma once
-// Reserved.
+// The root of a mechanical model. Nothing here implements or calls it: it stands for other applications, which rely
+// on its identifier and on the number of its operations.
 #include "system/component.h"
 
 class QORIMechanicalRoot : public QORBaseUnknown {

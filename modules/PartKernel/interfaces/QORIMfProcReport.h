@@ -9,11 +9,17 @@ QOR_DECLARE(QORISpecObject)
 class QORProcReport;
 class QORZRKJournalList;
 
+// Which feature a report works with, or names topology after: the argument "boolOper".
+namespace ReportOf {
+inline constexpr int ThisWithInput = 0;  // its input body is an operand
+inline constexpr int ItsResult = 1, GivenFeature = 2, ThisAlone = 3;
+}  // namespace ReportOf
+
+inline constexpr int ReportWithoutCopies = 1;  // as the copy mode: the operands stay uncopied
+
 class QORIMfProcReport : public QORBaseUnknown {
   QOR_INTERFACE(QORIMfProcReport, QORBaseUnknown, "86e54385-835f-0000-0280-020cd6000000", "RidadudovaZavuzaz")
   virtual void CreateProcReport() = 0;
-  // boolOper: 0 this feature, whose input body is an operand, 1 its result feature, 2 the feature given,
-  // 3 this feature. copyMode: 1 leaves the operands uncopied.
   virtual void CreateProcReport(const QORListValQORBaseUnknown_var& objects, const QORListValQORUnicodeString& keys,
                                 int boolOper, const QORISpecObject_var& feature) = 0;
   virtual void StoreProcReport(const QORBaseUnknown_var& result) = 0;

@@ -10,14 +10,37 @@ inline constexpr unsigned long MfNoDuplicateFeature = 0x1, MfDuplicateFeature = 
                                MfRelimitedFeaturization = 0x400000, MfBorderFeaturization = 0x800000,
                                MfWireFeaturization = 0x1000000;
 
-// What finds the cells of a multi-cell selection besides its initial cells: 0 and 2 propagation, inits and
-// fallbacks, 1 nothing, 3 propagation and inits, 4 fallbacks.
+// What finds the cells of a multi-cell selection besides its initial cells.
 using QORMfResolution = int;
 
-using QORMfBRepType = int;         // 0 functional, 1 relimited, 2 border, 3 wire, 4 none
-using QORMfBRepBuildType = int;    // 0 temporary body, 1 permanent body, 2 without body
-using QORMfBRepBuildError = int;   // 0 with build error (Build raises it), 1 without (Build stores it)
-using QORMfBRepSupportType = int;  // 0 initial, 1 last, 2 selecting feature, 3 default, 4 none
+namespace ResolveBy {
+inline constexpr QORMfResolution Everything = 0, Nothing = 1, EverythingToo = 2, PropagationAndInits = 3, Fallbacks = 4;
+}
+
+using QORMfBRepType = int;
+
+namespace BRepType {
+inline constexpr QORMfBRepType Functional = 0, Relimited = 1, Border = 2, Wire = 3, NoType = 4;
+}
+
+using QORMfBRepBuildType = int;
+
+namespace BodyMode {
+inline constexpr QORMfBRepBuildType Temporary = 0, Permanent = 1, WithoutBody = 2;
+}
+
+using QORMfBRepBuildError = int;
+
+namespace BuildError {  // what Build does with an error
+inline constexpr QORMfBRepBuildError Raised = 0, Stored = 1;
+}
+
+using QORMfBRepSupportType = int;
+
+namespace SupportMode {  // the feature whose result holds the cells; ByKind: the one that suits the kind of selection
+inline constexpr QORMfBRepSupportType InitialFeature = 0, LastFeature = 1, SelectingFeature = 2, ByKind = 3,
+                                      NoFeature = 4;
+}
 
 // Kinds of multi-cell selections.
 inline constexpr unsigned long MfSimpleBRep = 0x1, MfSuperBRep = 0x2, MfSBWithoutSecoursInit = 0x4,

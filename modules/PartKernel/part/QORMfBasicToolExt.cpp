@@ -19,7 +19,7 @@ int QORMfBasicToolExt::Update(QORIDomain_var domain) {
   UnsetUpdateError();
   QORError* error = qor::Guard([&] { QORMfMechanicalFeature::Update(domain); });
   if (auto* failure = dynamic_cast<QORMfErrUpdate*>(error); failure && !failure->IsCycleDetected()) PassOn(failure);
-  if (error) error->Throw(__FILE__, __LINE__, 0);
+  if (error) qor::Raise(error);
   return 0;
 }
 

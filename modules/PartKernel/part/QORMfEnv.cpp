@@ -20,7 +20,8 @@ QORMfEnv::QORMfEnv() {
 void QORMfEnv::OnRemoveContainer(const char*, void*, QORNotification*, void*, long) {
   RemoveSubscriberCallbacks(qor::Unknown(this), GetImpl());
   removed = true;
-  brepContainer = geometryContainer = nullptr;
+  brepContainer = nullptr;
+  geometryContainer = nullptr;
 }
 
 // --- The part and the containers ---

@@ -50,7 +50,7 @@ int QORMfPartExt::Update(QORIDomain_var domain) {
     if (again)
       Flush(error);
     else if (error)
-      error->Throw(__FILE__, __LINE__, 0);
+      qor::Raise(error);
   }
 
   UpdateResultsOfBodies();
@@ -86,7 +86,7 @@ void QORMfPartExt::SolveConstraints(const QORIDomain_var& domain) {
     if (QORMfBRepDump::Debug(MFDebug_Update)) Trace("*** Update Error *** ");
     if (!(failure->GetAssociatedFeature() == GetImpl())) PassOn(failure);
   }
-  error->Throw(__FILE__, __LINE__, 0);
+  qor::Raise(error);
 }
 
 int QORMfPartExt::UpdateFeatures(const QORIDomain_var& domain) {
@@ -106,7 +106,7 @@ void QORMfPartExt::ThrowFailure(QORError* error) {
     if (!failure->IsCycleDetected()) PassOn(failure);
     Flush(Repeat(*failure));  // a mere update error: the part is no member of the cycle
   }
-  error->Throw(__FILE__, __LINE__, 0);
+  qor::Raise(error);
 }
 
 void QORMfPartExt::UpdateResultsOfBodies() {

@@ -77,7 +77,10 @@ class QORMfPartPropertiesObject : public qor::Answers<QORMfMechanicalFeature, QO
 
   void Refresh();
 
-  QORIParmAsStored_var Refreshed(Key key) { return Refresh(), Parameter(key); }
+  QORIParmAsStored_var Refreshed(Key key) {
+    Refresh();
+    return Parameter(key);
+  }
 
   void Store(Key key, const QORRawColldouble& values);
   QORRawColldouble Stored(Key key) const;
@@ -109,7 +112,11 @@ void QORMfPartPropertiesObject::Refresh() {
 void QORMfPartPropertiesObject::GetCenterOfGravity(double* x, double* y, double* z) {
   Refresh();
   QORRawColldouble centre = Stored(centerKey);
-  if (centre.Size() == 3) *x = centre[1], *y = centre[2], *z = centre[3];
+  if (centre.Size() == 3) {
+    *x = centre[1];
+    *y = centre[2];
+    *z = centre[3];
+  }
 }
 
 QORRawColldouble* QORMfPartPropertiesObject::GetInertiaMatrix() {
@@ -136,7 +143,7 @@ void QORMfPartPropertiesObject::ComputeProperties(double& density, double& volum
 
   std::unique_ptr<QORMassProperties3D> properties(QORDynCreateMassProperties3D((*bodies)[1]));
   if (QORError* error = qor::Guard([&] { properties->Run(); })) {
-    if (!error->IsAKindOf(QOROperatorError::ClassName())) error->Throw(__FILE__, __LINE__, 0);
+    if (!error->IsAKindOf(QOROperatorError::ClassName())) qor::Raise(error);
     return Flush(error);
   }
   volume = properties->volume() * 1e-9;

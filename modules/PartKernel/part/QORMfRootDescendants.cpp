@@ -37,7 +37,7 @@ void QORMfRootDescendants::OnRemoved(const QORISpecObject_var& child) {
 }
 
 void QORMfRootDescendants::OnMoved(const QORISpecObject_var&) {
-  int childrenReordered = 2;
+  int childrenReordered = NodeEvent::ChildrenReordered;
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->SendEvent(&childrenReordered);
 }
 

@@ -42,7 +42,8 @@ QORBrpScope* BRepSelection::NeedScope() {
 void BRepSelection::Forget() {
   selector.reset();
   selectingScope = nullptr;
-  initialFeature = lastFeature = nullptr;
+  initialFeature = nullptr;
+  lastFeature = nullptr;
   nodes.RemoveAll();
   cells.RemoveAll();
 }
@@ -81,7 +82,7 @@ QORNamingPart* BRepSelection::GetRegistry() {
 int BRepSelection::IsSame(const QORBaseUnknown_var& other) { return other && CheckValidity() && IsEqual(other); }
 
 static QORReportSelect* SelectorOf(QORIBRepAccess& selection, int mode) {
-  return mode == 5 ? selection.GetSelector() : selection.GetSelector(mode);
+  return mode == SelectorMode::Usual ? selection.GetSelector() : selection.GetSelector(mode);
 }
 
 int BRepSelection::IsSameSelector(QORReportSelect* other, int mode) {
@@ -119,7 +120,7 @@ QORReportSelect* BRepSelection::GetSelector(int mode) {
   return selector.get();
 }
 
-QORReportSelect* BRepSelection::GetSelector() { return GetSelector(5); }
+QORReportSelect* BRepSelection::GetSelector() { return GetSelector(SelectorMode::Usual); }
 
 // With null the old one belongs to whoever still has it.
 void BRepSelection::SetSelector(QORReportSelect* next) {
@@ -156,7 +157,7 @@ QORUnicodeString BRepSelection::GetExtendedLabel(const QORIGeometricalElement_va
 
 QORUnicodeString BRepSelection::GetExtendedLabel(int mode) { return GetExtendedLabel(GetSelectingFeature(), mode); }
 
-QORUnicodeString BRepSelection::GetExtendedLabel() { return GetExtendedLabel(5); }
+QORUnicodeString BRepSelection::GetExtendedLabel() { return GetExtendedLabel(SelectorMode::Usual); }
 
 QORUnicodeString BRepSelection::GetTypedExtendedLabel(const QORIGeometricalElement_var& support, int mode) {
   return MfLabelBRepExtension + GetExtendedLabel(support, mode);
@@ -170,7 +171,7 @@ QORISpecObject_var BRepSelection::GetSpecLabel(const QORIGeometricalElement_var&
 
 QORISpecObject_var BRepSelection::GetSpecLabel(int mode) { return GetSpecLabel(GetSelectingFeature(), mode); }
 
-QORISpecObject_var BRepSelection::GetSpecLabel() { return GetSpecLabel(5); }
+QORISpecObject_var BRepSelection::GetSpecLabel() { return GetSpecLabel(SelectorMode::Usual); }
 
 QORINamingContext_var BRepSelection::NeedFeatures() {
   QORISpecObject_var root = GetNamingContext(QORISpecObject::ClassName());
@@ -183,7 +184,9 @@ int BRepSelection::IsImpactedBy(const QORISpecObject_var& feature, int mode) {
   return selector ? QORMfBRepResolve::IsImpactedBy(selector, feature) : 0;
 }
 
-int BRepSelection::IsImpactedBy(const QORISpecObject_var& feature) { return IsImpactedBy(feature, 5); }
+int BRepSelection::IsImpactedBy(const QORISpecObject_var& feature) {
+  return IsImpactedBy(feature, SelectorMode::Usual);
+}
 
 QORListValQORISpecObject_var BRepSelection::GetNecessaryFeatures(int mode) {
   QORINamingContext_var context = NeedFeatures();
@@ -193,17 +196,19 @@ QORListValQORISpecObject_var BRepSelection::GetNecessaryFeatures(int mode) {
   return features;
 }
 
-QORListValQORISpecObject_var BRepSelection::GetNecessaryFeatures() { return GetNecessaryFeatures(5); }
+QORListValQORISpecObject_var BRepSelection::GetNecessaryFeatures() { return GetNecessaryFeatures(SelectorMode::Usual); }
 
 QORNamingReference* BRepSelection::GetNamingReference(int mode, int form) {
   QORINamingContext_var context = NeedFeatures();
   LentSelector selector(*this, GetSelector(mode));
   QORNamingReference* reference = selector ? QORMfBRepResolve::GetNamingReference(selector, context) : nullptr;
-  if (!reference || form == 1) return reference;
+  if (!reference || form == PlainReference) return reference;
   return QORMfBRepResolve::GetBRepAccessNamingReference(reference, GetBRepElementType(), GetSelectingFeature());
 }
 
-QORNamingReference* BRepSelection::GetNamingReference() { return GetNamingReference(1, 1); }
+QORNamingReference* BRepSelection::GetNamingReference() {
+  return GetNamingReference(SelectorMode::Relimited, PlainReference);
+}
 
 // --- Where it was picked ---
 

@@ -87,9 +87,9 @@ int QORBRepAccessAdhesion::Init(const QORCell_var& cell, QORReportSelect* given,
   GetNamingContext(QORINamingPart::ClassName());
   if (QORNamingPart* registry = GetRegistry()) registry->AddAdhesion(this);
   if (QORMfBRepDump::Debug(MFDebug_InitSelect))
-    Dump(2);
+    Dump(DumpLevel::Line);
   else if (QORMfBRepDump::Debug(MFDebug_InitSelect2))
-    Dump(3);
+    Dump(DumpLevel::LineWithLabel);
   return 0;
 }
 

@@ -47,9 +47,9 @@ void QORBRepAccessImpl::Init() {
   GetNamingContext(QORINamingPart::ClassName());
   if (QORNamingPart* registry = GetRegistry()) registry->AddAccessImpl(this);
   if (QORMfBRepDump::Debug(MFDebug_InitSelect))
-    Dump(2);
+    Dump(DumpLevel::Line);
   else if (QORMfBRepDump::Debug(MFDebug_InitSelect2))
-    Dump(3);
+    Dump(DumpLevel::LineWithLabel);
 }
 
 static bool Exists(QORBrpObject* node) { return node && !node->IsNull(); }
@@ -167,7 +167,7 @@ QORListValQORISpecObject_var QORBRepAccessImpl::GetNecessaryFeatures(int mode) {
 
 QORListValQORBaseUnknown_var QORBRepAccessImpl::ResolveBRep(QORBrpScope* scope, int) {
   QORListValQORBaseUnknown_var accesses;
-  LentSelector own(*this, SelectorFor(scope, 5));
+  LentSelector own(*this, SelectorFor(scope, SelectorMode::Usual));
   if (own) Resolve::ResolveBRep(own, scope, accesses);
   accesses.RemoveDuplicates();
   return accesses;
@@ -215,14 +215,14 @@ static QORListPtrQORIBRepAccess ListRelated(const QORListPtrQORBrpObject& nodes,
 QORListPtrQORIBRepAccess QORBRepAccessImpl::ListDescendantAccesses(const QORISpecObject_var& feature,
                                                                    QORMfNodeReportType reportType) {
   if (!feature) qor::Raise(new QORMfErrNotYetImplemented);
-  return ListRelated(ResolveBrpObjects(), ResolveBRep(feature, 5),
+  return ListRelated(ResolveBrpObjects(), ResolveBRep(feature, SelectorMode::Usual),
                      [&](auto* theirs, auto* own) { return Resolve::IsDescendantOf(theirs, own, reportType); });
 }
 
 QORListPtrQORIBRepAccess QORBRepAccessImpl::ListAncestorAccesses(const QORIGeometricalElement_var& support,
                                                                  QORMfNodeReportType reportType) {
   if (!support) qor::Raise(new QORMfErrNotYetImplemented);
-  return ListRelated(ResolveBrpObjects(), ResolveBRep(QORISpecObject_var(support), 5),
+  return ListRelated(ResolveBrpObjects(), ResolveBRep(QORISpecObject_var(support), SelectorMode::Usual),
                      [&](auto* theirs, auto* own) { return Resolve::IsDescendantOf(own, theirs, reportType); });
 }
 

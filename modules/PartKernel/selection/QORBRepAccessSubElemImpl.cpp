@@ -41,9 +41,9 @@ void QORBRepAccessSubElemImpl::Init() {
   part = GetNamingContext(QORINamingPart::ClassName());
   if (QORNamingPart* registry = GetRegistry()) registry->AddSubElemImpl(this);
   if (QORMfBRepDump::Debug(MFDebug_InitSelect))
-    Dump(2);
+    Dump(DumpLevel::Line);
   else if (QORMfBRepDump::Debug(MFDebug_InitSelect2))
-    Dump(3);
+    Dump(DumpLevel::LineWithLabel);
 }
 
 void QORBRepAccessSubElemImpl::SetValid(int now) {
@@ -124,7 +124,8 @@ QORISpecObject_var QORBRepAccessSubElemImpl::FeaturizeR(const Feature& support, 
 
 void QORBRepAccessSubElemImpl::Dump(int mode) {
   Out().Margin(0);
-  QORError* error = qor::Guard([&] { mode == 2 || mode == 3 ? DumpLine() : DumpBlock(mode); });
+  QORError* error =
+      qor::Guard([&] { mode == DumpLevel::Line || mode == DumpLevel::LineWithLabel ? DumpLine() : DumpBlock(mode); });
   if (error) Out() << comError << "Dump Objet de selection Sous Element (Catchee)" << endl;
   Flush(error);
 }

@@ -63,7 +63,9 @@ class QORBRepAccessSubElemImpl
   QORUnicodeString GetTypedExtendedLabel(const Element& support, int mode) override;
   QORNamingReference* GetNamingReference(int mode, int form) override;
 
-  QORNamingReference* GetNamingReference() override { return GetNamingReference(1, 1); }
+  QORNamingReference* GetNamingReference() override {
+    return GetNamingReference(SelectorMode::Relimited, PlainReference);
+  }
 
   // --- What the face answers ---
   QORUnicodeString GetExtendedLabel(const Element& support, int mode) override {

@@ -111,13 +111,22 @@ QORIBRepAccess_var QORNamingPart::FindSelection(const _SEQUENCE_octet& identifie
   QORISpecObject_var part = GetImpl();
   QORIGeometricalElement_var element =
       number ? QORMfFindSpecObject(number, part->GetFeatContainer()) : QORIPrtPart_var(part)->GetMainToolResult();
-  if (!element) return Trace(" feature (#", number, ") non retrouve dans le container ", number ? "" : " "), nullptr;
+  if (!element) {
+    Trace(" feature (#", number, ") non retrouve dans le container ", number ? "" : " ");
+    return nullptr;
+  }
   QORBrpScope* scope = element->GetScope();
-  if (!scope) return Trace(" pas de scope asscoie au feature (#", number, ")"), nullptr;
+  if (!scope) {
+    Trace(" pas de scope asscoie au feature (#", number, ")");
+    return nullptr;
+  }
 
   QORUnicodeString label = SequenceToUnicode({identifier.begin() + sizeof number, identifier.end()});
   QORListValQORBaseUnknown_var found = QORBRepDecode(label, scope);
-  if (!found.Size()) return Trace(" Aucun node trouve lors de la resolution GenericNaming "), nullptr;
+  if (!found.Size()) {
+    Trace(" Aucun node trouve lors de la resolution GenericNaming ");
+    return nullptr;
+  }
   return found[1];
 }
 
@@ -129,7 +138,7 @@ QORBaseUnknown* QORNamingPart::ResolveConnector(const _SEQUENCE_octet& identifie
     if (traced) QORMfBRepDump::DumpERR("Resolution Connector  KO", error);
     Flush(error);
   }
-  if (QORIDump_var dump = traced ? found : nullptr) dump->Dump(1);
+  if (QORIDump_var dump = traced ? found : nullptr) dump->Dump(DumpLevel::BlockWithoutLabel);
   if (traced) QORMfTrace::trace << leave << caption << endl;
   if (!found) return nullptr;
   found->AddRef();

@@ -7,13 +7,9 @@
 #include "geometry/QORCell.h"
 #include "naming/QORBrpGraph.h"
 
-using Resolver = QORMfBRepResolve;
-
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
 // --- Selections ---
 
-void Resolver::ResolveBRep(QORReportSelect* selector, QORBrpScope* scope, Objects& accesses) {
+void QORMfBRepResolve::ResolveBRep(QORReportSelect* selector, QORBrpScope* scope, Objects& accesses) {
   MfAssert(selector, "Selector != NULL");
   GraphOf(scope);
   SelectedNodes found = AskForNodes(selector, scope);
@@ -28,7 +24,7 @@ void Resolver::ResolveBRep(QORReportSelect* selector, QORBrpScope* scope, Object
 
   Objects cells = AskForCells(selector, scope);
   if (cells.Size() != count)
-    Refuse(found.Cards().Size() == 2 ? "invalid CardList for this edge" : "invalid CardList for this vertex");
+    MfRefuse(found.Cards().Size() == 2 ? "invalid CardList for this edge" : "invalid CardList for this vertex");
   for (int i = 1; i <= count; ++i) {
     Nodes around = found.Around(i);
     QORCell_var cell = cells[i];
@@ -40,7 +36,7 @@ void Resolver::ResolveBRep(QORReportSelect* selector, QORBrpScope* scope, Object
 
 // --- Nodes ---
 
-void Resolver::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, int selection, Nodes& nodes) {
+void QORMfBRepResolve::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, int selection, Nodes& nodes) {
   constexpr int allOnce = -1;
   MfAssert(selector, "Selector != NULL");
   MfAssert(scope, "scope != NULL");
@@ -62,36 +58,36 @@ void Resolver::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, i
   }
 }
 
-void Resolver::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, Nodes& nodes) {
+void QORMfBRepResolve::ResolveBrpObject(QORReportSelect* selector, QORBrpScope* scope, Nodes& nodes) {
   ResolveBrpObject(selector, scope, 0, nodes);
 }
 
-void Resolver::ResolveUniqueBrpObject(QORReportSelect* selector, QORBrpScope* scope, Nodes& nodes) {
+void QORMfBRepResolve::ResolveUniqueBrpObject(QORReportSelect* selector, QORBrpScope* scope, Nodes& nodes) {
   ResolveBrpObject(selector, scope, -1, nodes);
 }
 
-void Resolver::ResolveNodes(QORReportSelect* selector, QORBrpScope* scope, int selection, Objects& accesses) {
+void QORMfBRepResolve::ResolveNodes(QORReportSelect* selector, QORBrpScope* scope, int selection, Objects& accesses) {
   Nodes nodes;
   ResolveBrpObject(selector, scope, selection, nodes);
   for (QORBrpObject* node : nodes)
     accesses.Append(QORMfBRepUtils::GetNodeBRepAccess(node, scope, GetBRepAccessElementType(node, selector)));
 }
 
-void Resolver::ResolveNodes(QORReportSelect* selector, QORBrpScope* scope, Objects& accesses) {
+void QORMfBRepResolve::ResolveNodes(QORReportSelect* selector, QORBrpScope* scope, Objects& accesses) {
   ResolveNodes(selector, scope, 0, accesses);
 }
 
-int Resolver::GetCard(QORReportSelect* selector, QORBrpScope* scope) {
+int QORMfBRepResolve::GetCard(QORReportSelect* selector, QORBrpScope* scope) {
   MfAssert(selector, "Selector");
   SelectedNodes found = AskForNodes(selector, scope);
   if (!found.nodes) return 0;
-  if (!found.cards) Refuse("CardList doesn t exist");
+  if (!found.cards) MfRefuse("CardList doesn t exist");
   return found.cards->Size();
 }
 
 // --- Cells ---
 
-void Resolver::Resolve(QORReportSelect* selector, QORBrpScope* scope, Objects& cells) {
+void QORMfBRepResolve::Resolve(QORReportSelect* selector, QORBrpScope* scope, Objects& cells) {
   MfAssert(selector, "Selector");
   GraphOf(scope);
   for (const QORBaseUnknown_var& cell : AskForCells(selector, scope))
@@ -106,8 +102,8 @@ static void AppendAll(const char* caption, const std::unique_ptr<List>& given, L
   list.Append(*given);
 }
 
-void Resolver::Resolve(QORReportSelect* selector, QORBrpScope* scope, Objects& cells, Nodes& nodes,
-                       QORRawCollint& cards, QORRawCollint& orientations) {
+void QORMfBRepResolve::Resolve(QORReportSelect* selector, QORBrpScope* scope, Objects& cells, Nodes& nodes,
+                               QORRawCollint& cards, QORRawCollint& orientations) {
   MfAssert(selector, "Selector");
   QORBrpGraph* graph = GraphOf(scope);
   std::unique_ptr<Objects> foundCells;
@@ -124,7 +120,7 @@ void Resolver::Resolve(QORReportSelect* selector, QORBrpScope* scope, Objects& c
   if (found.cards) cards.Append(*found.cards);
 }
 
-int Resolver::IsSolvable(QORReportSelect* selector, QORBrpScope* scope) {
+int QORMfBRepResolve::IsSolvable(QORReportSelect* selector, QORBrpScope* scope) {
   MfAssert(selector, "Selector");
   QORBrpGraph* graph = GraphOf(scope);
   return IsAnswered("cells", selector, scope, [&] { std::unique_ptr<Objects>(selector->GetBrep(scope, graph)); });
@@ -135,38 +131,38 @@ int Resolver::IsSolvable(QORReportSelect* selector, QORBrpScope* scope) {
 namespace {
 struct Intersection {
   Intersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2, QORBrpScope* scope) {
-    Resolver::ResolveGNIntersection(shape1, shape2, scope, nodes1, nodes2);
+    QORMfBRepResolve::ResolveGNIntersection(shape1, shape2, scope, nodes1, nodes2);
   }
 
-  Resolver::Nodes nodes1, nodes2;
+  QORMfBRepResolve::Nodes nodes1, nodes2;
 };
 }  // namespace
 
-void Resolver::ResolveIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
-                                   QORBrpScope* scope, Objects& cells) {
+void QORMfBRepResolve::ResolveIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                           QORBrpScope* scope, Objects& cells) {
   Intersection found(shape1, shape2, scope);
   GetCellsIntersection(found.nodes1, found.nodes2, cells);
 }
 
-void Resolver::ResolveNodesIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
-                                        QORBrpScope* scope, int selection, Objects& accesses) {
+void QORMfBRepResolve::ResolveNodesIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                                QORBrpScope* scope, int selection, Objects& accesses) {
   Intersection found(shape1, shape2, scope);
   GetNodesIntersection(found.nodes1, found.nodes2, scope, selection, accesses);
 }
 
-void Resolver::ResolveNodesIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
-                                        QORBrpScope* scope, Objects& accesses) {
+void QORMfBRepResolve::ResolveNodesIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                                QORBrpScope* scope, Objects& accesses) {
   ResolveNodesIntersection(shape1, shape2, scope, 0, accesses);
 }
 
-void Resolver::ResolveBRepIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
-                                       QORBrpScope* scope, Objects& accesses) {
+void QORMfBRepResolve::ResolveBRepIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                               QORBrpScope* scope, Objects& accesses) {
   Intersection found(shape1, shape2, scope);
   GetBRepsIntersection(found.nodes1, found.nodes2, scope, accesses);
 }
 
-int Resolver::IsSolvableIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
-                                     QORBrpScope* scope) {
+int QORMfBRepResolve::IsSolvableIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                             QORBrpScope* scope) {
   Objects cells;
   ResolveIntersection(shape1, shape2, scope, cells);  // what cannot be solved is an error
   return 1;

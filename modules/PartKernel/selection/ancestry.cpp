@@ -8,18 +8,16 @@
 #include "features/QORISpecObject.h"
 #include "naming/QORBrpGraph.h"
 
-using Resolver = QORMfBRepResolve;
-
-enum ReportType { Modification, Generation, Covering };
-
-int Resolver::IsDescendantOf(QORBrpObject* node, QORBrpObject* ancestor, QORMfNodeReportType mode) {
-  if (mode == Covering) return node == ancestor || node->IsDescendantOf(ancestor);
+int QORMfBRepResolve::IsDescendantOf(QORBrpObject* node, QORBrpObject* ancestor, QORMfNodeReportType mode) {
+  if (mode == ReportType::Covering) return node == ancestor || node->IsDescendantOf(ancestor);
   Nodes reached{node};  // each once: the pieces of a face may have been merged again
   for (int i = 1; i <= reached.Size(); ++i) {
     QORBrpObject* from = reached[i];
     if (from == ancestor) return 1;
     QORMfNodeReportType type = GetReportType(from);
-    if ((mode == Modification && type != Modification) || (mode == Generation && type > Covering)) continue;
+    if ((mode == ReportType::Modification && type != ReportType::Modification) ||
+        (mode == ReportType::Generation && type > ReportType::Covering))
+      continue;
     for (int j = 1; j <= from->GetNbParents(); ++j)
       if (!reached.Locate(from->GetParent(j))) reached.Append(from->GetParent(j));
   }
@@ -36,20 +34,22 @@ static QORBrpScope* LivingScope(const QORBrpObject& node) {
 // Whether the selection can still be found in that scope. Hidden elements are never asked.
 static bool Reaches(QORReportSelect* selector, const QORISpecObject_var& feature, QORBrpScope* scope) {
   if (!selector || QORIMfHiddenGeomElt_var(feature)) return true;
-  std::unique_ptr<QORReportSelect> copy(Resolver::GetSelector(selector));  // the selector keeps what it found last
-  return Resolver::IsSolvable(copy.get(), scope);
+  std::unique_ptr<QORReportSelect> copy(
+      QORMfBRepResolve::GetSelector(selector));  // the selector keeps what it found last
+  return QORMfBRepResolve::IsSolvable(copy.get(), scope);
 }
 
 // One step: the node, if it counts, and where the way goes on. Of merged faces it follows those that still reach the
 // selection, from the earliest feature; until the first merge there is no choice to be made.
-int Resolver::ValidNode(QORReportSelect* selector, int& merges, QORBrpObject* node, QORBrpObject*& valid,
-                        QORBrpObject*& next) {
+int QORMfBRepResolve::ValidNode(QORReportSelect* selector, int& merges, QORBrpObject* node, QORBrpObject*& valid,
+                                QORBrpObject*& next) {
   MfAssert(node, "iNode");
-  valid = next = nullptr;
+  valid = nullptr;
+  next = nullptr;
   QORMfNodeReportType type = GetReportType(node);
   int parents = node->GetNbParents();
-  if (type == Generation || type == Covering) valid = node;
-  if (type != Modification || !parents) return valid != nullptr;
+  if (type == ReportType::Generation || type == ReportType::Covering) valid = node;
+  if (type != ReportType::Modification || !parents) return valid != nullptr;
 
   if (parents == 1) {
     QORBrpObject* parent = node->GetParent(1);
@@ -78,7 +78,7 @@ int Resolver::ValidNode(QORReportSelect* selector, int& merges, QORBrpObject* no
   return 1;
 }
 
-int Resolver::GetAllAncestors(QORReportSelect* selector, QORBrpObject* node, Nodes& ancestors) {
+int QORMfBRepResolve::GetAllAncestors(QORReportSelect* selector, QORBrpObject* node, Nodes& ancestors) {
   MfAssert(node, "node");
   int merges = 0, before = ancestors.Size();
   while (node) {
@@ -89,7 +89,7 @@ int Resolver::GetAllAncestors(QORReportSelect* selector, QORBrpObject* node, Nod
   return ancestors.Size() - before;
 }
 
-bool Resolver::IsAncestor(QORReportSelect* selector, QORBrpObject* node, QORBrpScope* scope) {
+bool QORMfBRepResolve::IsAncestor(QORReportSelect* selector, QORBrpObject* node, QORBrpScope* scope) {
   MfAssert(node, "node");
   MfAssert(scope, "scope");
   int merges = 0;
@@ -103,14 +103,14 @@ bool Resolver::IsAncestor(QORReportSelect* selector, QORBrpObject* node, QORBrpS
 
 // --- Scopes that hold nodes ---
 
-bool Resolver::ScopeWithSameNodes(QORBrpScope* scope1, QORBrpScope* scope2) {
+bool QORMfBRepResolve::ScopeWithSameNodes(QORBrpScope* scope1, QORBrpScope* scope2) {
   if (scope1->GetNbNodes() != scope2->GetNbNodes()) return false;
   for (int i = 1; i <= scope1->GetNbNodes(); ++i)
     if (!scope2->Has(scope1->GetNode(i))) return false;
   return true;
 }
 
-int Resolver::IsInScope(QORBrpObject* node, QORBrpScope* scope) {
+int QORMfBRepResolve::IsInScope(QORBrpObject* node, QORBrpScope* scope) {
   MfAssert(node, "node");
   MfAssert(scope, "scope");
   for (int i = 1; i <= scope->Size(); ++i)

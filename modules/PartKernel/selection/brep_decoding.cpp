@@ -73,7 +73,7 @@ Access Try(const std::vector<Attempt>& attempts, const QORCell_var& cell, QORBrp
 
 void Dump(const Access& access) {
   if (!access || !QORMfBRepDump::Debug(MFDebug_Select)) return;
-  if (QORIDump_var dump = access) dump->Dump(1);
+  if (QORIDump_var dump = access) dump->Dump(DumpLevel::BlockWithoutLabel);
 }
 
 // A cell that cannot be decoded is no error for whoever picked it.

@@ -16,8 +16,6 @@
 
 using Labels = QORListValQORString;
 
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
 // --- Texts of the naming layer, which come new ---
 
 static QORUnicodeString Taken(QORString* text) {
@@ -26,7 +24,7 @@ static QORUnicodeString Taken(QORString* text) {
 }
 
 static Labels Taken(QORListPtrQORString* texts, const char* refusal) {
-  if (!texts) Refuse(refusal);
+  if (!texts) MfRefuse(refusal);
   std::unique_ptr<QORListPtrQORString> owned(texts);
   Labels labels;
   for (QORString* text : *texts) labels.Append(std::move(*std::unique_ptr<QORString>(text)));
@@ -74,14 +72,14 @@ struct ProfileElement {
 };
 
 ProfileElement WithItsSketch(const QORI2DWFGeometry_var& element) {
-  if (!element) Refuse("Not a Sketch Element");
+  if (!element) MfRefuse("Not a Sketch Element");
   return {element, element->GetSketch()};
 }
 
 ProfileElement FindInSketches(const QORIShapeFeatureProperties_var& shape, const QORUnicodeString& name) {
-  if (!shape) Refuse("Unable to get feature properties");
+  if (!shape) MfRefuse("Unable to get feature properties");
   QORListValQORISpecObject_var sketches = shape->GiveMeYourFavoriteSketches();
-  if (!sketches.Size()) Refuse("No sketch");
+  if (!sketches.Size()) MfRefuse("No sketch");
   ProfileElement found;
   for (const QORISpecObject_var& sketch : sketches) {
     QORListValQORISpecObject_var elements;
@@ -96,10 +94,10 @@ void QORBuildSketchEtiquette(const QORBaseUnknown_var& feature, QORUnicodeString
   if (!feature) return;
   MfAssert(QORISpecObject_var(feature), "!!QORISpecObject_var(feature)");
   auto [element, sketch] = elementName.IsEmpty() ? WithItsSketch(feature) : FindInSketches(feature, elementName);
-  if (!sketch) Refuse("Sketch not Found");
-  if (!QORMfGetDiezele(sketch)) Refuse("Unable to reach profile element");
+  if (!sketch) MfRefuse("Sketch not Found");
+  if (!QORMfGetDiezele(sketch)) MfRefuse("Unable to reach profile element");
   QORI2DGeomReport_var report = element;
-  if (!report) Refuse("invalid Profil Element");
+  if (!report) MfRefuse("invalid Profil Element");
   label = FaceOf(sketch, report->GetReportName(), {});
 }
 
@@ -195,7 +193,7 @@ void QORReadREdgeEtiquettes(const QORUnicodeString& edge, QORUnicodeString& face
   constexpr const char* refusal = "invalid REdge etiquette";
   QORString text = edge;
   Labels faces = Taken(QORReportIRedge(&text).GetSupportLabel(), refusal);
-  if (faces.Size() != 2) Refuse(refusal);
+  if (faces.Size() != 2) MfRefuse(refusal);
   face1 = faces[1].Characters();
   face2 = faces[2].Characters();
 }
@@ -234,10 +232,15 @@ int QORMfDecodeMechanicalExtendedLabel(const QORUnicodeString& mechanicalLabel, 
   int length = std::min(MfLabelBRepExtension.GetLengthInChar(), mechanicalLabel.GetLengthInChar());
   QORUnicodeString first = mechanicalLabel.SubString(0, length);
   QORUnicodeString rest = mechanicalLabel.SubString(length, mechanicalLabel.GetLengthInChar() - length);
-  label = extension = {};
+  label = {};
+  extension = {};
   for (auto* known :
        {&MfLabelBRepExtension, &MfLabelAxisExtension, &MfLabelExtremityExtension, &MfLabelPlanarSubElementExtension})
-    if (first == *known) return extension = first, label = rest, 0;
+    if (first == *known) {
+      extension = first;
+      label = rest;
+      return 0;
+    }
   return 1;
 }
 
@@ -320,8 +323,8 @@ QORUnicodeString QORMfCreateGNExtendedLabel(const QORISpecObject_var& feature1, 
 QORUnicodeString QORMfCreateGNExtendedLabel(const QORListValQORISpecObject_var& features,
                                             const QORListValQORUnicodeString& keywords,
                                             const QORListValQORISpecObject_var& elements) {
-  if (features.Size() != keywords.Size() || features.Size() != elements.Size()) Refuse("invalid Size of Lists");
-  if (!features.Size()) Refuse("invalid number of features");
+  if (features.Size() != keywords.Size() || features.Size() != elements.Size()) MfRefuse("invalid Size of Lists");
+  if (!features.Size()) MfRefuse("invalid number of features");
   QORListValQORUnicodeString faces;
   for (int i = 1; i <= features.Size(); ++i)
     faces.Append(QORMfCreateGNExtendedLabel(features[i], keywords[i], elements[i]));
@@ -341,9 +344,9 @@ QORUnicodeString QORMfCreateGNExtendedLabel(const QORListValQORISpecObject_var& 
 // --- Faces that a feature makes from those of the body that it works on ---
 
 static QORISpecObject_var ResultOf(const QORIShapeFeatureBody_var& shape) {
-  if (!shape) Refuse("Feature type does not match");
+  if (!shape) MfRefuse("Feature type does not match");
   QORISpecObject_var result = shape->GetResultOUT();
-  if (!result) Refuse("Result not found");
+  if (!result) MfRefuse("Result not found");
   return result;
 }
 
@@ -365,10 +368,10 @@ Naming NamingOf(const QORISpecObject_var& feature, bool onlyBetweenFaces) {
   for (const Dressing& dressing : dressings) {
     if (onlyBetweenFaces && dressing.naming != Naming::BetweenFaces) continue;
     if (!feature->IsSubTypeOf(dressing.type)) continue;
-    if (found) Refuse("Ambiguous Mechanical Feature");
+    if (found) MfRefuse("Ambiguous Mechanical Feature");
     found = &dressing;
   }
-  if (!found) Refuse("Unknown Mechanical Feature");
+  if (!found) MfRefuse("Unknown Mechanical Feature");
   return found->naming;
 }
 }  // namespace
@@ -376,7 +379,7 @@ Naming NamingOf(const QORISpecObject_var& feature, bool onlyBetweenFaces) {
 QORUnicodeString QORMfCreateGNExtendedLabelContextual(const QORISpecObject_var& shell, const QORUnicodeString& father,
                                                       const QORUnicodeString& keyword) {
   MfAssert(shell, "!!(feature )");
-  if (!shell->IsSubTypeOf("Shell")) Refuse("Shell only");
+  if (!shell->IsSubTypeOf("Shell")) MfRefuse("Shell only");
   QORISpecObject_var result = ResultOf(shell);
   QORUnicodeString label;
   QORBuildShellEtiquette(result, QORMfSyntaxeFsur(shell, keyword), father, label);

@@ -7,17 +7,14 @@
 #include "geometry/QORFace.h"
 #include "naming/QORBrpGraph.h"
 
-using Resolver = QORMfBRepResolve;
 using Objects = QORListValQORBaseUnknown_var;
 
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
-void Resolver::ResolveEdgeOrientations(QORReportSelect* selector, QORBrpScope* scope, Objects& cells,
-                                       QORRawCollint& orientations) {
+void QORMfBRepResolve::ResolveEdgeOrientations(QORReportSelect* selector, QORBrpScope* scope, Objects& cells,
+                                               QORRawCollint& orientations) {
   MfAssert(selector, "Selector");
   Objects found = AskForCells(selector, scope);
   std::unique_ptr<QORRawCollint> foundOrientations(selector->GetOrientations(nullptr));  // of the cells just found
-  if (found.Size() != foundOrientations->Size()) Refuse("Invalid Orientation List");
+  if (found.Size() != foundOrientations->Size()) MfRefuse("Invalid Orientation List");
   for (int i = 1; i <= found.Size(); ++i) {
     if (!found[i]) continue;
     cells.Append(found[i]);
@@ -25,13 +22,13 @@ void Resolver::ResolveEdgeOrientations(QORReportSelect* selector, QORBrpScope* s
   }
 }
 
-QORMfConnexityType Resolver::GetConnexity(QORReportSelect* selector, QORBrpScope* scope) {
+QORMfConnexityType QORMfBRepResolve::GetConnexity(QORReportSelect* selector, QORBrpScope* scope) {
   MfAssert(selector, "Selector");
   QORBrpGraph* graph = scope ? GraphOf(scope) : nullptr;
   auto resolve = [&] { std::unique_ptr<Objects>(selector->GetBrep(scope, graph)); };
-  if (scope && !IsAnswered("cells", selector, scope, resolve)) return 2;
+  if (scope && !IsAnswered("cells", selector, scope, resolve)) return UnknownConnexity;
   int connexity = selector->GetConnexity();
-  return connexity == 0 || connexity == 1 ? connexity : 2;
+  return connexity == 0 || connexity == 1 ? connexity : UnknownConnexity;
 }
 
 // --- Faces, side by side as the nodes of the selection are ---
@@ -45,7 +42,7 @@ struct SelectedFaces {
     QORRawCollint* given = nullptr;
     faces.reset(selector->GetRsurBrep(scope, given));
     cards.reset(given);
-    if (faces && !cards) Refuse("CardList doesn t exist");
+    if (faces && !cards) MfRefuse("CardList doesn t exist");
   }
 };
 
@@ -68,54 +65,59 @@ void AppendGroup(const SelectedFaces& found, int group, Objects& faces) {
 }
 }  // namespace
 
-void Resolver::GetFacesToEdge(QORReportSelect* selector, QORBrpScope* scope, int side, Objects& faces) {
+void QORMfBRepResolve::GetFacesToEdge(QORReportSelect* selector, QORBrpScope* scope, int side, Objects& faces) {
   SelectedFaces found = AskForFaces(selector, scope);
   if (!found.faces) return;
-  if (found.cards->Size() != 2) Refuse("invalid CardList");
+  if (found.cards->Size() != 2) MfRefuse("invalid CardList");
   if (side < 0 || side > 2) qor::Raise(new QORMfErrOutOfRange("numSur", side, 1, 2));
   AppendGroup(found, side, faces);
 }
 
-void Resolver::GetFacesToVertex(QORReportSelect* selector, QORBrpScope* scope, int group, Objects& faces) {
+void QORMfBRepResolve::GetFacesToVertex(QORReportSelect* selector, QORBrpScope* scope, int group, Objects& faces) {
   SelectedFaces found = AskForFaces(selector, scope);
   if (!found.faces) return;
   int groups = found.cards->Size();
-  if (groups < 3) Refuse("invalid CardList");
+  if (groups < 3) MfRefuse("invalid CardList");
   if (group < 0 || group > groups) qor::Raise(new QORMfErrOutOfRange("nCard", group, 0, groups));
   AppendGroup(found, group, faces);
 }
 
-void Resolver::GetFacesToEdge(QORReportSelect* selector, QORBrpScope* scope, Objects& faces, QORRawCollint& cards) {
+void QORMfBRepResolve::GetFacesToEdge(QORReportSelect* selector, QORBrpScope* scope, Objects& faces,
+                                      QORRawCollint& cards) {
   SelectedFaces found = AskForFaces(selector, scope);
   if (!found.faces) return;
   AppendGroup(found, 0, faces);
   cards.Append(*found.cards);
 }
 
-void Resolver::GetFacesToVertex(QORReportSelect* selector, QORBrpScope* scope, Objects& faces, QORRawCollint& cards) {
+void QORMfBRepResolve::GetFacesToVertex(QORReportSelect* selector, QORBrpScope* scope, Objects& faces,
+                                        QORRawCollint& cards) {
   GetFacesToEdge(selector, scope, faces, cards);
 }
 
-// All edges are alike, or the answer is 2.
-QORMfSharpnessType Resolver::IsSharp(QORReportSelect* selector, QORBrpScope* scope) {
+// All edges are alike, or the answer is undetermined.
+QORMfSharpnessType QORMfBRepResolve::IsSharp(QORReportSelect* selector, QORBrpScope* scope) {
   MfAssert(selector, "Selector");
   SelectedFaces found;
-  if (!IsAnswered("cells appuis", selector, scope, [&] { found.Find(selector, scope); }) || !found.faces) return 2;
+  if (!IsAnswered("cells appuis", selector, scope, [&] { found.Find(selector, scope); }) || !found.faces)
+    return Sharpness::Undetermined;
   const QORRawCollint& cards = *found.cards;
-  if (cards.Size() != 2) Refuse("invalid CardList");
+  if (cards.Size() != 2) MfRefuse("invalid CardList");
   GraphOf(scope);
-  if (cards[1] != cards[2]) Refuse("CardList(1)!=CardList1(2) for this edge label");
+  if (cards[1] != cards[2]) MfRefuse("CardList(1)!=CardList1(2) for this edge label");
   int count = cards[1];
-  if (!count) Refuse("no edge found for this label");
+  if (!count) MfRefuse("no edge found for this label");
   Objects edges = AskForCells(selector, scope);
-  if (edges.Size() != count) Refuse("invalid CardList for this edge");
+  if (edges.Size() != count) MfRefuse("invalid CardList for this edge");
 
   int counts[2] = {};  // smooth, sharp
   for (int i = 1; i <= count; ++i) {
     QOREdge_var edge = edges[i];
     QORFace_var face1 = (*found.faces)[i], face2 = (*found.faces)[count + i];
-    int sharpness = edge && face1 && face2 ? QORMfTopoServices::GetSharpness(edge, face1, face2) : 2;
-    if (sharpness == 0 || sharpness == 1) ++counts[sharpness];
+    int sharpness =
+        edge && face1 && face2 ? QORMfTopoServices::GetSharpness(edge, face1, face2) : Sharpness::Undetermined;
+    if (sharpness != Sharpness::Undetermined) ++counts[sharpness];
   }
-  return counts[1] == count ? 1 : counts[0] == count ? 0 : 2;
+  if (counts[Sharpness::Sharp] == count) return Sharpness::Sharp;
+  return counts[Sharpness::Smooth] == count ? Sharpness::Smooth : Sharpness::Undetermined;
 }

@@ -8,10 +8,6 @@
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
 
-using Resolver = QORMfBRepResolve;
-
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
 // --- From the label alone ---
 
 // The features that made the faces around an edge or a vertex, as far as they still exist.
@@ -28,7 +24,8 @@ static QORListValQORISpecObject_var MakersOfFaces(QORReportSelect& selector, con
   return makers;
 }
 
-QORISpecObject_var Resolver::GetInitialFeature(QORReportSelect* selector, const QORINamingContext_var& context) {
+QORISpecObject_var QORMfBRepResolve::GetInitialFeature(QORReportSelect* selector,
+                                                       const QORINamingContext_var& context) {
   MfAssert(selector, "Selector");
   MfAssert(context, "!!namingContext");
   const char* kind = selector->IsA();
@@ -44,14 +41,14 @@ QORISpecObject_var Resolver::GetInitialFeature(QORReportSelect* selector, const 
 
 // --- From what the selector finds in a scope ---
 
-QORISpecObject_var Resolver::GetInitialFeature(QORReportSelect* selector, QORBrpScope* scope,
-                                               QORMfNodeReportType type) {
+QORISpecObject_var QORMfBRepResolve::GetInitialFeature(QORReportSelect* selector, QORBrpScope* scope,
+                                                       QORMfNodeReportType type) {
   MfAssert(selector, "Selector");
   GraphOf(scope);
   SelectedNodes found;
   if (!IsAnswered("nodes", selector, scope, [&] { found.Find(selector, scope); }) || !found.nodes) return nullptr;
   TraceResolved("nodes", *found.nodes);
-  if (!found.nodes->Size()) Refuse("nodes not found");
+  if (!found.nodes->Size()) MfRefuse("nodes not found");
 
   QORISpecObject_var initial;  // of several elements that of the last one
   for (int i = 1, count = found.CountElements(); i <= count; ++i) {
@@ -69,8 +66,8 @@ QORISpecObject_var Resolver::GetInitialFeature(QORReportSelect* selector, QORBrp
 // --- From the faces around an edge or a vertex ---
 
 // Of two features the later one made the edge: the other face reaches its result.
-QORISpecObject_var Resolver::GetInitialFeature(const QORIBRepAccess_var& face1, const QORIBRepAccess_var& face2,
-                                               QORReportSelect* selector, QORMfNodeReportType type) {
+QORISpecObject_var QORMfBRepResolve::GetInitialFeature(const QORIBRepAccess_var& face1, const QORIBRepAccess_var& face2,
+                                                       QORReportSelect* selector, QORMfNodeReportType type) {
   MfAssert(face1, "!!rsur1");
   MfAssert(face2, "!!rsur2");
   QORISpecObject_var initial1 = face1->GetInitialFeature(type), initial2 = face2->GetInitialFeature(type);
@@ -87,8 +84,8 @@ QORISpecObject_var Resolver::GetInitialFeature(const QORIBRepAccess_var& face1, 
 }
 
 // The feature that made all the faces; else the first in the part's history whose result has known them all.
-QORISpecObject_var Resolver::GetInitialFeature(Objects& faces, QORReportSelect* selector, QORMfNodeReportType) {
-  if (!faces.Size()) Refuse("empty rsurs list");
+QORISpecObject_var QORMfBRepResolve::GetInitialFeature(Objects& faces, QORReportSelect* selector, QORMfNodeReportType) {
+  if (!faces.Size()) MfRefuse("empty rsurs list");
   Nodes nodes;
   Features ancestorFeatures, makers;
   QORRawCollint counts;
@@ -117,8 +114,8 @@ QORISpecObject_var Resolver::GetInitialFeature(Objects& faces, QORReportSelect* 
   return nullptr;
 }
 
-int Resolver::ValideInitialFeature(QORReportSelect* selector, Nodes& nodes, const QORISpecObject_var& candidate,
-                                   Features& ancestors, QORRawCollint& counts) {
+int QORMfBRepResolve::ValideInitialFeature(QORReportSelect* selector, Nodes& nodes, const QORISpecObject_var& candidate,
+                                           Features& ancestors, QORRawCollint& counts) {
   MfAssert(candidate, "!!RefFeature");
   MfAssert(nodes.Size(), "nbNodesAppuis");
   QORBrpScope* scope = QORMfBRepUtils::GetFeatureScope(candidate, nullptr);
@@ -127,7 +124,8 @@ int Resolver::ValideInitialFeature(QORReportSelect* selector, Nodes& nodes, cons
   return 1;
 }
 
-int Resolver::IsInSpecsList(int node, const QORISpecObject_var& candidate, Features& ancestors, QORRawCollint& counts) {
+int QORMfBRepResolve::IsInSpecsList(int node, const QORISpecObject_var& candidate, Features& ancestors,
+                                    QORRawCollint& counts) {
   MfAssert(candidate, "!!RefFeature");
   MfAssert(node, "iAppui");
   MfAssert(node <= counts.Size(), "iAppui <= nbInds");
@@ -140,7 +138,7 @@ int Resolver::IsInSpecsList(int node, const QORISpecObject_var& candidate, Featu
 
 // --- Last features ---
 
-QORISpecObject_var Resolver::GetLastFeature(const QORIBRepAccess_var& face1, const QORIBRepAccess_var& face2) {
+QORISpecObject_var QORMfBRepResolve::GetLastFeature(const QORIBRepAccess_var& face1, const QORIBRepAccess_var& face2) {
   MfAssert(face1, "!!rsur1");
   MfAssert(face2, "!!rsur2");
   QORISpecObject_var last1 = face1->GetLastFeature(), last2 = face2->GetLastFeature();
@@ -154,8 +152,8 @@ QORISpecObject_var Resolver::GetLastFeature(const QORIBRepAccess_var& face1, con
   return holds(last2, face1) ? last2 : holds(last1, face2) ? last1 : nullptr;
 }
 
-QORISpecObject_var Resolver::GetLastFeature(Objects& faces) {
-  if (!faces.Size()) Refuse("empty rsurs list");
+QORISpecObject_var QORMfBRepResolve::GetLastFeature(Objects& faces) {
+  if (!faces.Size()) MfRefuse("empty rsurs list");
   Features lastFeatures;
   for (const QORIBRepAccess_var face : faces) {
     MfAssert(face, "!!rsur");
@@ -174,8 +172,8 @@ QORISpecObject_var Resolver::GetLastFeature(Objects& faces) {
   return nullptr;
 }
 
-QORBrpScope* Resolver::GetCreatingScope(Nodes& nodes) {
-  if (!nodes.Size()) Refuse("empty Nodes list");
+QORBrpScope* QORMfBRepResolve::GetCreatingScope(Nodes& nodes) {
+  if (!nodes.Size()) MfRefuse("empty Nodes list");
   Scopes scopes;
   for (QORBrpObject* node : nodes) {
     QORBrpScope* scope = node->GetCreatingScope();

@@ -7,7 +7,6 @@
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "geometry/QORCell.h"
 
-using Resolver = QORMfBRepResolve;
 using Utils = QORMfBRepUtils;
 
 // What became of a node of the shape lies in the scope under another one.
@@ -16,11 +15,11 @@ static bool ComesFrom(QORBrpObject* node, const QORIGeometricalElement_var& shap
   QORListPtrQORIBRepAccess ancestors;
   if (access) ancestors = access->ListAncestorAccesses(shape, 0);
   for (QORIBRepAccess* ancestor : ancestors) ancestor->Release();
-  return ancestors.Size() || (shape->GetScope() && Resolver::IsInScope(node, shape->GetScope()));
+  return ancestors.Size() || (shape->GetScope() && QORMfBRepResolve::IsInScope(node, shape->GetScope()));
 }
 
-void Resolver::ResolveGNIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
-                                     QORBrpScope* scope, Nodes& nodes1, Nodes& nodes2) {
+void QORMfBRepResolve::ResolveGNIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,
+                                             QORBrpScope* scope, Nodes& nodes1, Nodes& nodes2) {
   QORIGeometricalElement_var element1 = shape1, element2 = shape2;
   MfAssert(element1, "!!scopeAccess1");
   MfAssert(element2, "!!scopeAccess2");
@@ -47,46 +46,49 @@ static QORListValQORCell_var Meetings(QORBrpObject* node1, QORBrpObject* node2) 
 }
 
 template <class Work>
-static int ForEachPair(Resolver::Nodes& nodes1, Resolver::Nodes& nodes2, Resolver::Objects& found, Work&& work) {
+static int ForEachPair(QORMfBRepResolve::Nodes& nodes1, QORMfBRepResolve::Nodes& nodes2,
+                       QORMfBRepResolve::Objects& found, Work&& work) {
   for (QORBrpObject* node1 : nodes1)
     for (QORBrpObject* node2 : nodes2) work(node1, node2);
   found.RemoveDuplicates();
   return found.Size();
 }
 
-int Resolver::GetCellsIntersection(QORBrpObject* node1, QORBrpObject* node2, Objects& cells) {
+int QORMfBRepResolve::GetCellsIntersection(QORBrpObject* node1, QORBrpObject* node2, Objects& cells) {
   QORListValQORCell_var meetings = Meetings(node1, node2);
   for (auto& cell : meetings) cells.Append(cell);
   return meetings.Size();
 }
 
-int Resolver::GetCellsIntersection(Nodes& nodes1, Nodes& nodes2, Objects& cells) {
+int QORMfBRepResolve::GetCellsIntersection(Nodes& nodes1, Nodes& nodes2, Objects& cells) {
   return ForEachPair(nodes1, nodes2, cells,
                      [&](auto* node1, auto* node2) { GetCellsIntersection(node1, node2, cells); });
 }
 
-int Resolver::GetBRepsIntersection(QORBrpObject* node1, QORBrpObject* node2, QORBrpScope* scope, Objects& accesses) {
+int QORMfBRepResolve::GetBRepsIntersection(QORBrpObject* node1, QORBrpObject* node2, QORBrpScope* scope,
+                                           Objects& accesses) {
   QORListValQORCell_var meetings = Meetings(node1, node2);
   if (!meetings.Size()) return 0;
   accesses.Append(Utils::GetBRepAccessFromNodes(meetings[1], nullptr, {node1, node2}, scope, ElementType::Edge));
   return 1;
 }
 
-int Resolver::GetBRepsIntersection(Nodes& nodes1, Nodes& nodes2, QORBrpScope* scope, Objects& accesses) {
+int QORMfBRepResolve::GetBRepsIntersection(Nodes& nodes1, Nodes& nodes2, QORBrpScope* scope, Objects& accesses) {
   return ForEachPair(nodes1, nodes2, accesses,
                      [&](auto* node1, auto* node2) { GetBRepsIntersection(node1, node2, scope, accesses); });
 }
 
 // selection: 1 or 2 the face of that shape, 0 both
-int Resolver::GetNodesIntersection(QORBrpObject* node1, QORBrpObject* node2, QORBrpScope* scope, int selection,
-                                   Objects& accesses) {
+int QORMfBRepResolve::GetNodesIntersection(QORBrpObject* node1, QORBrpObject* node2, QORBrpScope* scope, int selection,
+                                           Objects& accesses) {
   if (selection < 0 || selection > 2 || !Meetings(node1, node2).Size()) return 0;
   if (selection != 2) accesses.Append(Utils::GetNodeBRepAccess(node1, scope, ElementType::Face));
   if (selection != 1) accesses.Append(Utils::GetNodeBRepAccess(node2, scope, ElementType::Face));
   return 1;
 }
 
-int Resolver::GetNodesIntersection(Nodes& nodes1, Nodes& nodes2, QORBrpScope* scope, int selection, Objects& accesses) {
+int QORMfBRepResolve::GetNodesIntersection(Nodes& nodes1, Nodes& nodes2, QORBrpScope* scope, int selection,
+                                           Objects& accesses) {
   return ForEachPair(nodes1, nodes2, accesses,
                      [&](auto* node1, auto* node2) { GetNodesIntersection(node1, node2, scope, selection, accesses); });
 }

@@ -10,21 +10,18 @@
 #include "features/QORISpecObject.h"
 #include "products/QORIMove.h"
 
-using Resolver = QORMfBRepResolve;
-using Objects = Resolver::Objects;
-using Scopes = Resolver::Scopes;
-
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
+using Objects = QORMfBRepResolve::Objects;
+using Scopes = QORMfBRepResolve::Scopes;
 
 // --- Faces in scopes ---
 
-void Resolver::GetCreatingScopes(Objects& faces, Scopes& scopes) {
+void QORMfBRepResolve::GetCreatingScopes(Objects& faces, Scopes& scopes) {
   for (QORIBRepAccess_var face : faces) scopes.Append(face ? face->GetCreatingScope() : nullptr);
 }
 
 // All pairs in which the scope lists the face's node.
-void Resolver::SearchRSursPosition(Scopes& scopes, Objects& faces, QORRawCollint& scopePositions,
-                                   QORRawCollint& facePositions) {
+void QORMfBRepResolve::SearchRSursPosition(Scopes& scopes, Objects& faces, QORRawCollint& scopePositions,
+                                           QORRawCollint& facePositions) {
   for (int i = 1; i <= scopes.Size(); ++i)
     for (int j = 1; scopes[i] && j <= faces.Size(); ++j) {
       if (!QORIBRepAccess_var(faces[j])->IsInScope(scopes[i])) continue;
@@ -33,7 +30,7 @@ void Resolver::SearchRSursPosition(Scopes& scopes, Objects& faces, QORRawCollint
     }
 }
 
-void Resolver::SearchRSurPosition(Scopes& scopes, Objects& faces, int& scope, int& face) {
+void QORMfBRepResolve::SearchRSurPosition(Scopes& scopes, Objects& faces, int& scope, int& face) {
   QORRawCollint scopePositions, facePositions;
   SearchRSursPosition(scopes, faces, scopePositions, facePositions);
   scope = scopePositions.Size() ? scopePositions[1] : 0;
@@ -74,7 +71,7 @@ static void MeetInOneResult(QORIBRepAccess_var& face1, QORIBRepAccess_var& face2
   if (later2) face2 = later2;
 }
 
-QORBrpScope* Resolver::SearchScopeAncestor(const QORIBRepAccess_var& given1, const QORIBRepAccess_var& given2) {
+QORBrpScope* QORMfBRepResolve::SearchScopeAncestor(const QORIBRepAccess_var& given1, const QORIBRepAccess_var& given2) {
   MfAssert(given1, "Rsur1");
   MfAssert(given2, "Rsur2");
   QORIBRepAccess_var face1 = given1, face2 = given2;
@@ -100,7 +97,8 @@ QORBrpScope* Resolver::SearchScopeAncestor(const QORIBRepAccess_var& given1, con
   return nullptr;
 }
 
-void Resolver::SearchScopesAncestor(const QORIBRepAccess_var& face1, const QORIBRepAccess_var& face2, Scopes& scopes) {
+void QORMfBRepResolve::SearchScopesAncestor(const QORIBRepAccess_var& face1, const QORIBRepAccess_var& face2,
+                                            Scopes& scopes) {
   MfAssert(face1, "!!rsur1");
   MfAssert(face2, "!!rsur2");
   Objects history1 = History(face1), history2 = History(face2);
@@ -119,26 +117,27 @@ void Resolver::SearchScopesAncestor(const QORIBRepAccess_var& face1, const QORIB
   scopes.Append(candidates);
 }
 
-QORBrpScope* Resolver::SearchScopeAncestor(Objects& faces) {
-  if (!faces.Size()) Refuse("empty rsur list");
+QORBrpScope* QORMfBRepResolve::SearchScopeAncestor(Objects& faces) {
+  if (!faces.Size()) MfRefuse("empty rsur list");
   Scopes common;
   for (int i = 1; i <= faces.Size(); ++i)
     for (int j = i + 1; j <= faces.Size(); ++j) {
       Scopes ofPair, kept;
       SearchScopesAncestor(faces[i], faces[j], ofPair);
-      if (!ofPair.Size()) Refuse("no scope found for rsurs");
+      if (!ofPair.Size()) MfRefuse("no scope found for rsurs");
       bool isFirst = i == 1 && j == 2;
       for (QORBrpScope* scope : isFirst ? ofPair : common)
         if (ofPair.Locate(scope)) kept.Append(scope);
       common = kept;
     }
-  if (common.Size() != 1) Refuse("invalid number of scope found");
+  if (common.Size() != 1) MfRefuse("invalid number of scope found");
   return common[1];
 }
 
 // --- Masters ---
 
-int Resolver::GetInitialMasterFeatures(QORReportSelect* selector, Objects& faces, Features& masters, Nodes& nodes) {
+int QORMfBRepResolve::GetInitialMasterFeatures(QORReportSelect* selector, Objects& faces, Features& masters,
+                                               Nodes& nodes) {
   for (QORIBRepAccess_var face : faces) {
     Nodes ancestors;
     MfAssert(GetAllAncestors(selector, face->GetBrpObject(), ancestors), "nbAncestors");
@@ -159,7 +158,7 @@ int Resolver::GetInitialMasterFeatures(QORReportSelect* selector, Objects& faces
 }
 
 // The master moves, or what it says stands behind that face of it.
-int Resolver::GetMovable(QORReportSelect* selector, Objects& faces, Objects& movables) {
+int QORMfBRepResolve::GetMovable(QORReportSelect* selector, Objects& faces, Objects& movables) {
   Features masters;
   Nodes nodes;
   GetInitialMasterFeatures(selector, faces, masters, nodes);

@@ -14,10 +14,7 @@
 #include "features/QORISpecObject.h"
 #include "naming/QORIJournalingSpec.h"
 
-using Resolve = QORMfBRepResolve;
 using Reference = QORNamingReference;
-
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
 
 // --- Words ---
 
@@ -68,7 +65,7 @@ Reference* NewEtiquette(const QORUnicodeString& keyword, std::initializer_list<R
 Reference* NewAtom(const QORUnicodeString& text) { return new QORNamingAtom(text); }
 
 const QORUnicodeString& WordOf(int code, Words words, const char* refusal) {
-  if (code < 0 || code >= int(words.size())) Refuse(refusal);
+  if (code < 0 || code >= int(words.size())) MfRefuse(refusal);
   return *words[std::size_t(code)];
 }
 
@@ -91,7 +88,7 @@ int ReadWord(Words words, const Reference* atom, int& code) {
 struct Etiquette {
   explicit Etiquette(Reference* reference) : reference(reference) {
     if (!reference || !reference->IsAKindOf(QORNamingEtiquette::ClassName()))
-      Refuse("Journaling String not a QORINamingReference");
+      MfRefuse("Journaling String not a QORINamingReference");
     keyword = TextOf(static_cast<QORNamingEtiquette*>(reference)->GetType());
   }
 
@@ -104,7 +101,7 @@ struct Etiquette {
   int Size() const { return Arguments().Size(); }
 
   void Expect(const QORUnicodeString& expected, const char* refusal) const {
-    if (!(keyword == expected)) Refuse(refusal);
+    if (!(keyword == expected)) MfRefuse(refusal);
   }
 
   Reference* reference;
@@ -126,20 +123,20 @@ Etiquette SupportOf(const Etiquette& etiquette, int& isSubElement, QORUnicodeStr
 
 // --- Writing ---
 
-Reference* Resolve::GetNamingReference(QORReportSelect* selector, const QORINamingContext_var& context) {
+Reference* QORMfBRepResolve::GetNamingReference(QORReportSelect* selector, const QORINamingContext_var& context) {
   MfAssert(selector, "Selector");
   MfAssert(context, "!!namingContext");
   return selector->GetNamingReference(context);
 }
 
-Reference* Resolve::GetNamingReference(const QORUnicodeString& label, const QORINamingContext_var& context) {
+Reference* QORMfBRepResolve::GetNamingReference(const QORUnicodeString& label, const QORINamingContext_var& context) {
   return GetNamingReference(std::unique_ptr<QORReportSelect>(GetSelector(label)).get(), context);
 }
 
-Reference* Resolve::GetBRepNamingReference(Reference* element, const QORINamingContext_var& context,
-                                           const QORUnicodeString& kind, QORMfBRepBuildType buildType,
-                                           QORMfBRepBuildError buildError, unsigned long superBRepType,
-                                           QORMfBRepSupportType support) {
+Reference* QORMfBRepResolve::GetBRepNamingReference(Reference* element, const QORINamingContext_var& context,
+                                                    const QORUnicodeString& kind, QORMfBRepBuildType buildType,
+                                                    QORMfBRepBuildError buildError, unsigned long superBRepType,
+                                                    QORMfBRepSupportType support) {
   MfAssert(element, "GNNamingReference");
   MfAssert(context, "!!namingContext");
   // A feature without body is read but never written.
@@ -152,21 +149,22 @@ Reference* Resolve::GetBRepNamingReference(Reference* element, const QORINamingC
                              body == std::end(bodies) ? nullptr : NewAtom(*body->word)});
 }
 
-Reference* Resolve::GetBRepSubElemNamingReference(Reference* support, const QORUnicodeString& extension,
-                                                  const QORUnicodeString& text) {
+Reference* QORMfBRepResolve::GetBRepSubElemNamingReference(Reference* support, const QORUnicodeString& extension,
+                                                           const QORUnicodeString& text) {
   if (extension == MfLabelPointOnEdgeExtension) return NewEtiquette(strMfPointOnEdge + text, {support});
   return GetBRepAccessSubElemNamingReference(support, extension);
 }
 
-Reference* Resolve::GetBRepAccessNamingReference(Reference* element, QORMfBRepAccessElementType type,
-                                                 const QORIGeometricalElement_var& scopeAccess) {
+Reference* QORMfBRepResolve::GetBRepAccessNamingReference(Reference* element, QORMfBRepAccessElementType type,
+                                                          const QORIGeometricalElement_var& scopeAccess) {
   MfAssert(element, "GNNamingReference");
   MfAssert(scopeAccess, "!!ScopeAccess");
   auto& kind = WordOf(type, selectionKinds, "invalid argument ElementType");
   return NewEtiquette(kind, {element, GetSpecNamingReference(scopeAccess)});
 }
 
-Reference* Resolve::GetBRepAccessSubElemNamingReference(Reference* support, const QORUnicodeString& extension) {
+Reference* QORMfBRepResolve::GetBRepAccessSubElemNamingReference(Reference* support,
+                                                                 const QORUnicodeString& extension) {
   for (const SubElement& known : subElements)
     if (extension == *known.extension) return NewEtiquette(*known.keyword, {support});
   return support;
@@ -178,52 +176,53 @@ static QORUnicodeString JournalingNameOf(const QORIJournalingSpec_var& feature) 
   return feature && feature->GetJournalingName(name) == S_OK ? name : QORUnicodeString();
 }
 
-Reference* Resolve::GetSpecNamingReference(const QORISpecObject_var& feature) {
+Reference* QORMfBRepResolve::GetSpecNamingReference(const QORISpecObject_var& feature) {
   MfAssert(feature, "!!shape");
   QORUnicodeString name = JournalingNameOf(feature);
   return NewAtom(name.IsEmpty() ? feature->GetName() : name);
 }
 
-Reference* Resolve::GetIntersectionNamingReference(Reference* initial, Reference* shape1, Reference* shape2,
-                                                   const QORINamingContext_var&) {
+Reference* QORMfBRepResolve::GetIntersectionNamingReference(Reference* initial, Reference* shape1, Reference* shape2,
+                                                            const QORINamingContext_var&) {
   MfAssert(initial, "initialBrepNamingReference");
   MfAssert(shape1, "shape1NamingReference");
   MfAssert(shape2, "shape2NamingReference");
   return NewEtiquette(strMfIntersectionBRep, {initial, shape1, shape2});
 }
 
-Reference* Resolve::GetIntersectionNamingReference(Reference* initial, const QORISpecObject_var& shape1,
-                                                   const QORISpecObject_var& shape2, const QORINamingContext_var&) {
+Reference* QORMfBRepResolve::GetIntersectionNamingReference(Reference* initial, const QORISpecObject_var& shape1,
+                                                            const QORISpecObject_var& shape2,
+                                                            const QORINamingContext_var&) {
   MfAssert(initial, "!!initialBrepNamingReference");
   MfAssert(shape1, "!!Shape1");
   MfAssert(shape2, "!!Shape2");
   return NewEtiquette(strMfIntersectionBRep, {initial, GetSpecNamingReference(shape1), GetSpecNamingReference(shape2)});
 }
 
-Reference* Resolve::GetPropagationNamingReference(const QORUnicodeString& kind) {
+Reference* QORMfBRepResolve::GetPropagationNamingReference(const QORUnicodeString& kind) {
   return NewEtiquette(strMfPropagation, {NewAtom(kind)});
 }
 
-Reference* Resolve::GetSuperBRepFeatureNamingReference(Reference* initial, Reference* propagation, Reference* inits,
-                                                       Reference* secours) {
+Reference* QORMfBRepResolve::GetSuperBRepFeatureNamingReference(Reference* initial, Reference* propagation,
+                                                                Reference* inits, Reference* secours) {
   return NewEtiquette(strMfSuperBRep, {initial, propagation, inits, secours});
 }
 
-Reference* Resolve::GetSuperBRepInitsNamingReference(QORListPtrQORNamingReference& inits) {
+Reference* QORMfBRepResolve::GetSuperBRepInitsNamingReference(QORListPtrQORNamingReference& inits) {
   return new QORNamingEtiquette(QORNamingPrintable(strMfSuperBRepInits), inits);
 }
 
-Reference* Resolve::GetSuperBRepSecoursNamingReference(QORListPtrQORNamingReference& secours) {
+Reference* QORMfBRepResolve::GetSuperBRepSecoursNamingReference(QORListPtrQORNamingReference& secours) {
   return new QORNamingEtiquette(QORNamingPrintable(strMfSuperBRepSecours), secours);
 }
 
-Reference* Resolve::GetSuperBRepSecoursNamingReference(unsigned long superBRepType) {
+Reference* QORMfBRepResolve::GetSuperBRepSecoursNamingReference(unsigned long superBRepType) {
   bool isAutomatic = superBRepType == MfSBWithAutomaticSecoursInits;
   return NewEtiquette(strMfSuperBRepSecours,
                       {isAutomatic ? NewAtom(strMfSuperBRepWithAutomaticSecours) : GetNoneNamingReference()});
 }
 
-Reference* Resolve::GetNoneNamingReference() { return NewAtom(strMfSuperBRepNone); }
+Reference* QORMfBRepResolve::GetNoneNamingReference() { return NewAtom(strMfSuperBRepNone); }
 
 // --- Reading ---
 
@@ -233,18 +232,18 @@ constexpr const char* OldKind = "old-JWR2";  // the release before stored the ba
 enum Result { Unknown, Complete, Reduced };
 }  // namespace
 
-int Resolve::DecodeMfNamingReference(Reference* reference, Reference*& element, QORUnicodeString& kind,
-                                     int& isSubElement, QORUnicodeString& extension, QORMfBRepBuildType& buildType,
-                                     QORMfBRepBuildError& buildError, unsigned long& superBRepType,
-                                     QORMfBRepSupportType& support) {
+int QORMfBRepResolve::DecodeMfNamingReference(Reference* reference, Reference*& element, QORUnicodeString& kind,
+                                              int& isSubElement, QORUnicodeString& extension,
+                                              QORMfBRepBuildType& buildType, QORMfBRepBuildError& buildError,
+                                              unsigned long& superBRepType, QORMfBRepSupportType& support) {
   MfAssert(reference, "MfNamingReference");
   element = nullptr;
   kind = OldKind;
   isSubElement = 0;
-  buildType = 0;
-  buildError = 1;
+  buildType = BodyMode::Temporary;
+  buildError = BuildError::Stored;
   superBRepType = MfSimpleBRep;
-  support = 3;
+  support = SupportMode::ByKind;
 
   Etiquette whole(reference);
   for (const SubElement& known : composed)
@@ -266,7 +265,10 @@ int Resolve::DecodeMfNamingReference(Reference* reference, Reference*& element, 
   isSubElement = isWrapped;
   extension = wrapping;
 
-  if (!IsOneOf(brepKinds, brep.keyword)) return element = brep.reference, Reduced;
+  if (!IsOneOf(brepKinds, brep.keyword)) {
+    element = brep.reference;
+    return Reduced;
+  }
   int size = brep.Size();
   if (size != 1 && (size < 3 || size > 5)) return Unknown;
   element = brep.At(1);
@@ -280,15 +282,19 @@ int Resolve::DecodeMfNamingReference(Reference* reference, Reference*& element, 
   return Complete;
 }
 
-int Resolve::DecodeMfNamingReference(Reference* reference, Reference*& element, QORUnicodeString& kind,
-                                     int& isSubElement, QORUnicodeString& extension, Reference*& scopeAccess) {
+int QORMfBRepResolve::DecodeMfNamingReference(Reference* reference, Reference*& element, QORUnicodeString& kind,
+                                              int& isSubElement, QORUnicodeString& extension, Reference*& scopeAccess) {
   MfAssert(reference, "MfNamingReference");
-  element = scopeAccess = nullptr;
+  element = nullptr;
+  scopeAccess = nullptr;
   kind = OldKind;
   isSubElement = 0;
   extension = MfLabelBRepExtension;
   Etiquette selection = SupportOf(Etiquette(reference), isSubElement, extension);
-  if (!IsOneOf(selectionKinds, selection.keyword)) return element = selection.reference, Reduced;
+  if (!IsOneOf(selectionKinds, selection.keyword)) {
+    element = selection.reference;
+    return Reduced;
+  }
   int size = selection.Size();
   if (size != 1 && size != 2) return Unknown;
   element = selection.At(1);
@@ -297,28 +303,31 @@ int Resolve::DecodeMfNamingReference(Reference* reference, Reference*& element, 
   return scopeAccess ? Complete : Reduced;
 }
 
-int Resolve::DecodeBuildTypeNamingReference(Reference* word, QORMfBRepBuildType& buildType) {
+int QORMfBRepResolve::DecodeBuildTypeNamingReference(Reference* word, QORMfBRepBuildType& buildType) {
   return ReadWord(buildTypes, word, buildType);
 }
 
-int Resolve::DecodeBuildErrorNamingReference(Reference* word, QORMfBRepBuildError& buildError) {
+int QORMfBRepResolve::DecodeBuildErrorNamingReference(Reference* word, QORMfBRepBuildError& buildError) {
   return ReadWord(buildErrors, word, buildError);
 }
 
-int Resolve::DecodeBRepSupportTypeNamingReference(Reference* word, QORMfBRepSupportType& support) {
+int QORMfBRepResolve::DecodeBRepSupportTypeNamingReference(Reference* word, QORMfBRepSupportType& support) {
   return ReadWord(supports, word, support);
 }
 
-int Resolve::DecodeSuperBRepTypeNamingReference(Reference* word, unsigned long& superBRepType) {
+int QORMfBRepResolve::DecodeSuperBRepTypeNamingReference(Reference* word, unsigned long& superBRepType) {
   QORUnicodeString text = TextOf(word);
   for (const SuperBRepWord& known : bodies)
-    if (text == *known.word) return superBRepType |= known.bits, 1;
+    if (text == *known.word) {
+      superBRepType |= known.bits;
+      return 1;
+    }
   return 0;
 }
 
-int Resolve::DecodeInterBRepNamingReference(Reference* reference, const QORINamingContext_var& context,
-                                            Reference*& initial, QORISpecObject_var& shape1,
-                                            QORISpecObject_var& shape2) {
+int QORMfBRepResolve::DecodeInterBRepNamingReference(Reference* reference, const QORINamingContext_var& context,
+                                                     Reference*& initial, QORISpecObject_var& shape1,
+                                                     QORISpecObject_var& shape2) {
   MfAssert(reference, "MfNamingReference");
   MfAssert(context, "!!namingContext");
   Etiquette intersection(reference);
@@ -329,18 +338,18 @@ int Resolve::DecodeInterBRepNamingReference(Reference* reference, const QORINami
   return initial && shape1 && shape2;
 }
 
-int Resolve::DecodePropagationNamingReference(Reference* reference, QORUnicodeString& kind) {
+int QORMfBRepResolve::DecodePropagationNamingReference(Reference* reference, QORUnicodeString& kind) {
   Etiquette propagation(reference);
-  if (propagation.Size() != 1) Refuse("invalid nb of argument for SuperBRep Propagation Journaling Structure");
+  if (propagation.Size() != 1) MfRefuse("invalid nb of argument for SuperBRep Propagation Journaling Structure");
   kind = TextOf(propagation.At(1));
   return 1;
 }
 
-int Resolve::DecodeSuperBRepNamingReference(Reference* reference, Reference*& initial, Reference*& propagation,
-                                            Reference*& inits, Reference*& secours) {
+int QORMfBRepResolve::DecodeSuperBRepNamingReference(Reference* reference, Reference*& initial, Reference*& propagation,
+                                                     Reference*& inits, Reference*& secours) {
   Etiquette whole(reference);
   whole.Expect(strMfSuperBRep, "not a Super brep");
-  if (whole.Size() != 4) Refuse("invalid nb of argument for SuperBRep Jorunaling Structure");
+  if (whole.Size() != 4) MfRefuse("invalid nb of argument for SuperBRep Jorunaling Structure");
   initial = whole.At(1);
   propagation = whole.At(2);
   inits = whole.At(3);
@@ -354,25 +363,25 @@ static QORUnicodeString OnlyWord(const Etiquette& list) {
 }
 
 static void AppendLabelFeatures(const Etiquette& list, const QORINamingContext_var& context,
-                                Resolve::Features& labelFeatures) {
-  for (Reference* element : list.Arguments()) labelFeatures.Append(Resolve::GetSpecLabel(element, context));
+                                QORMfBRepResolve::Features& labelFeatures) {
+  for (Reference* element : list.Arguments()) labelFeatures.Append(QORMfBRepResolve::GetSpecLabel(element, context));
 }
 
-int Resolve::DecodeSuperBRepInitsNamingReference(Reference* reference, const QORINamingContext_var& context,
-                                                 Features& labelFeatures) {
+int QORMfBRepResolve::DecodeSuperBRepInitsNamingReference(Reference* reference, const QORINamingContext_var& context,
+                                                          Features& labelFeatures) {
   Etiquette inits(reference);
   inits.Expect(strMfSuperBRepInits, "not a Init of superBRep Feature");
-  if (!inits.Size()) Refuse("invalid nb of argument for SuperBReps Inits  Journaling Structure");
+  if (!inits.Size()) MfRefuse("invalid nb of argument for SuperBReps Inits  Journaling Structure");
   if (OnlyWord(inits) == strMfSuperBRepNone) return 0;
   AppendLabelFeatures(inits, context, labelFeatures);
   return 1;
 }
 
-int Resolve::DecodeSuperBRepSecoursNamingReference(Reference* reference, const QORINamingContext_var& context,
-                                                   Features& labelFeatures, unsigned long& superBRepType) {
+int QORMfBRepResolve::DecodeSuperBRepSecoursNamingReference(Reference* reference, const QORINamingContext_var& context,
+                                                            Features& labelFeatures, unsigned long& superBRepType) {
   Etiquette secours(reference);
   secours.Expect(strMfSuperBRepSecours, "not a Init of superBRep Feature");
-  if (!secours.Size()) Refuse("invalid nb of argument for SuperBReps Secours  Journaling Structure");
+  if (!secours.Size()) MfRefuse("invalid nb of argument for SuperBReps Secours  Journaling Structure");
   QORUnicodeString word = OnlyWord(secours);
   if (word == strMfSuperBRepNone)
     superBRepType = MfSBWithoutSecoursInit;
@@ -383,10 +392,10 @@ int Resolve::DecodeSuperBRepSecoursNamingReference(Reference* reference, const Q
   return 1;
 }
 
-double Resolve::GetRatioFromNamingReference(Reference* pointOnEdge) {
+double QORMfBRepResolve::GetRatioFromNamingReference(Reference* pointOnEdge) {
   std::string keyword = Etiquette(pointOnEdge).keyword.ToUtf8();
   std::size_t mark = keyword.find('_');
-  if (mark == keyword.npos || mark + 1 == keyword.size()) Refuse("Invalid Naming Syntax");
+  if (mark == keyword.npos || mark + 1 == keyword.size()) MfRefuse("Invalid Naming Syntax");
   double ratio = 0.5;  // stays when no number follows
   std::sscanf(keyword.c_str() + mark + 1, "%le", &ratio);
   return ratio;
@@ -401,7 +410,7 @@ static QORISpecObject_var FindMember(const QORIContainer_var& container, const c
   return found;
 }
 
-QORISpecObject_var Resolve::FindFeature(Reference* word, const QORINamingContext_var& context) {
+QORISpecObject_var QORMfBRepResolve::FindFeature(Reference* word, const QORINamingContext_var& context) {
   QORIContainer_var container = context;
   MfAssert(container, "!!featCont");
   QORUnicodeString name = TextOf(word);

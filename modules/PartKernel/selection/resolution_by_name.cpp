@@ -18,11 +18,8 @@
 #include "geometry/QORCell.h"
 #include "naming/QORBrpGraph.h"
 
-using Resolver = QORMfBRepResolve;
 using Selector = std::unique_ptr<QORReportSelect>;
-using Objects = Resolver::Objects;
-
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
+using Objects = QORMfBRepResolve::Objects;
 
 // --- From one result to another ---
 
@@ -34,8 +31,8 @@ static void Follow(const QORIBRepAccess_var& access, const QORISpecObject_var& v
     accesses.Append(qor::Take(descendant));
 }
 
-void Resolver::ResolveBRep(QORReportSelect* selector, const QORISpecObject_var& feature, QORBrpScope* scope,
-                           Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(QORReportSelect* selector, const QORISpecObject_var& feature, QORBrpScope* scope,
+                                   Objects& accesses, QORMfNodeReportType type) {
   MfAssert(selector, "Selector");
   QORIGeometricalElement_var element = feature;
   QORBrpScope* own = element ? element->GetScope() : nullptr;
@@ -51,72 +48,77 @@ void Resolver::ResolveBRep(QORReportSelect* selector, const QORISpecObject_var& 
 
 static void ResolveLabel(const QORUnicodeString& label, const QORISpecObject_var& feature, QORBrpScope* scope,
                          Objects& accesses, QORMfNodeReportType type) {
-  Resolver::ResolveBRep(Selector(Resolver::GetSelector(label)).get(), feature, scope, accesses, type);
+  QORMfBRepResolve::ResolveBRep(Selector(QORMfBRepResolve::GetSelector(label)).get(), feature, scope, accesses, type);
 }
 
-void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORUnicodeString& keyword, QORBrpScope* scope,
-                           Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
+                                   QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
   ResolveLabel(QORMfCreateGNExtendedLabel(feature, keyword), feature, scope, accesses, type);
 }
 
-void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
-                           const QORISpecObject_var& element, QORBrpScope* scope, Objects& accesses,
-                           QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
+                                   const QORISpecObject_var& element, QORBrpScope* scope, Objects& accesses,
+                                   QORMfNodeReportType type) {
   ResolveLabel(QORMfCreateGNExtendedLabel(feature, keyword, element), feature, scope, accesses, type);
 }
 
-void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
-                           const QORISpecObject_var& element1, const QORISpecObject_var& element2, QORBrpScope* scope,
-                           Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORUnicodeString& keyword,
+                                   const QORISpecObject_var& element1, const QORISpecObject_var& element2,
+                                   QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
   ResolveLabel(QORMfCreateGNExtendedLabel(feature, keyword, element1, element2), feature, scope, accesses, type);
 }
 
-void Resolver::ResolveBRep(const QORISpecObject_var& feature1, const QORUnicodeString& keyword1,
-                           const QORISpecObject_var& element1, const QORISpecObject_var& feature2,
-                           const QORUnicodeString& keyword2, const QORISpecObject_var& element2, QORBrpScope* scope,
-                           Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature1, const QORUnicodeString& keyword1,
+                                   const QORISpecObject_var& element1, const QORISpecObject_var& feature2,
+                                   const QORUnicodeString& keyword2, const QORISpecObject_var& element2,
+                                   QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
   ResolveLabel(QORMfCreateGNExtendedLabel(feature1, keyword1, element1, feature2, keyword2, element2),
                QORMfBRepUtils::GetInitialFeatureOfFedge(feature1, feature2), scope, accesses, type);
 }
 
-void Resolver::ResolveBRep(const Features& features, const QORListValQORUnicodeString& keywords,
-                           const Features& elements, QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const Features& features, const QORListValQORUnicodeString& keywords,
+                                   const Features& elements, QORBrpScope* scope, Objects& accesses,
+                                   QORMfNodeReportType type) {
   ResolveLabel(QORMfCreateGNExtendedLabel(features, keywords, elements),
                QORMfBRepUtils::GetInitialFeatureOfFvertex(features), scope, accesses, type);
 }
 
-void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORIMfBRep_var& brep, QORBrpScope* scope,
-                           Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIMfBRep_var& brep, QORBrpScope* scope,
+                                   Objects& accesses, QORMfNodeReportType type) {
   ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, brep->GetExtendedLabel()), feature, scope, accesses, type);
 }
 
-void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORIBRepAccess_var& access, QORBrpScope* scope,
-                           Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIBRepAccess_var& access,
+                                   QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
   ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, access->GetExtendedLabel()), feature, scope, accesses,
                type);
 }
 
-void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORIMfBRep_var& brep, QORUnicodeString& keyword,
-                           QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIMfBRep_var& brep,
+                                   QORUnicodeString& keyword, QORBrpScope* scope, Objects& accesses,
+                                   QORMfNodeReportType type) {
   ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, brep->GetExtendedLabel(), keyword), feature, scope,
                accesses, type);
 }
 
-void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORIBRepAccess_var& access,
-                           QORUnicodeString& keyword, QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIBRepAccess_var& access,
+                                   QORUnicodeString& keyword, QORBrpScope* scope, Objects& accesses,
+                                   QORMfNodeReportType type) {
   ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, access->GetExtendedLabel(), keyword), feature, scope,
                accesses, type);
 }
 
-void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORIMfRsur_var& face1, const QORIMfRsur_var& face2,
-                           QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIMfRsur_var& face1,
+                                   const QORIMfRsur_var& face2, QORBrpScope* scope, Objects& accesses,
+                                   QORMfNodeReportType type) {
   ResolveLabel(
       QORMfCreateGNExtendedLabelContextualFaceFace(feature, face1->GetExtendedLabel(), face2->GetExtendedLabel()),
       feature, scope, accesses, type);
 }
 
-void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORIRSur_var& face1, const QORIRSur_var& face2,
-                           QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
+void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIRSur_var& face1,
+                                   const QORIRSur_var& face2, QORBrpScope* scope, Objects& accesses,
+                                   QORMfNodeReportType type) {
   ResolveLabel(
       QORMfCreateGNExtendedLabelContextualFaceFace(feature, face1->GetExtendedLabel(), face2->GetExtendedLabel()),
       feature, scope, accesses, type);
@@ -128,7 +130,7 @@ void Resolver::ResolveBRep(const QORISpecObject_var& feature, const QORIRSur_var
 // with its first face. Other letters mean nothing here.
 static void ResolveExtension(const QORUnicodeString& extension, QORReportSelect* selector, QORBrpScope* scope,
                              Objects& accesses) {
-  if (extension == MfLabelBRepExtension) return Resolver::ResolveBRep(selector, scope, accesses);
+  if (extension == MfLabelBRepExtension) return QORMfBRepResolve::ResolveBRep(selector, scope, accesses);
 
   const struct {
     const QORUnicodeString& extension;
@@ -140,19 +142,20 @@ static void ResolveExtension(const QORUnicodeString& extension, QORReportSelect*
   for (auto& subElement : subElements) {
     if (!(extension == subElement.extension)) continue;
     Objects faces;
-    Resolver::ResolveBRep(selector, scope, faces);
+    QORMfBRepResolve::ResolveBRep(selector, scope, faces);
     if (QORIBRepAccess_var access = faces.Size() ? subElement.create(faces[1]) : nullptr) accesses.Append(access);
   }
 }
 
-void Resolver::ResolveMechanicalExtendedLabel(const QORUnicodeString& mechanicalLabel, QORBrpScope* scope,
-                                              Objects& accesses) {
+void QORMfBRepResolve::ResolveMechanicalExtendedLabel(const QORUnicodeString& mechanicalLabel, QORBrpScope* scope,
+                                                      Objects& accesses) {
   QORUnicodeString label, extension;
   if (QORMfDecodeMechanicalExtendedLabel(mechanicalLabel, label, extension)) return;  // of another kind
   ResolveExtension(extension, Selector(GetSelector(label)).get(), scope, accesses);
 }
 
-void Resolver::ResolveBRep(QORNamingReference* reference, const QORINamingContext_var& context, Objects& accesses) {
+void QORMfBRepResolve::ResolveBRep(QORNamingReference* reference, const QORINamingContext_var& context,
+                                   Objects& accesses) {
   QORNamingReference *element = nullptr, *owner = nullptr;
   QORUnicodeString kind, extension;
   int isSubElement = 0;
@@ -164,8 +167,8 @@ void Resolver::ResolveBRep(QORNamingReference* reference, const QORINamingContex
   ResolveExtension(isSubElement ? extension : MfLabelBRepExtension, selector.get(), scope, accesses);
 }
 
-void Resolver::ResolveBRep(QORNamingReference* reference, const QORINamingContext_var& context, QORBrpScope* scope,
-                           Objects& accesses) {
+void QORMfBRepResolve::ResolveBRep(QORNamingReference* reference, const QORINamingContext_var& context,
+                                   QORBrpScope* scope, Objects& accesses) {
   QORNamingReference* element = nullptr;
   QORUnicodeString kind, extension;
   int isSubElement = 0;
@@ -191,12 +194,12 @@ struct Supports {
 
   void Add(const QORIBRepAccess_var& selection) {
     MfAssert(selection, "!!brep");
-    if (!selection->GetBrpObject()) Refuse("node not found for this brep");
-    if (scope && selection->GetSelectingScope() != scope) Refuse("not the same selecting scope for breps Appuis");
+    if (!selection->GetBrpObject()) MfRefuse("node not found for this brep");
+    if (scope && selection->GetSelectingScope() != scope) MfRefuse("not the same selecting scope for breps Appuis");
     scope = selection->GetSelectingScope();
     QORCell_var cell = selection->GetSelectingCell();
     MfAssert(cell, "!!cell");
-    if (cells.Size() && selection->GetCellDimension() != dimension) Refuse("not the same dimension for breps Appuis");
+    if (cells.Size() && selection->GetCellDimension() != dimension) MfRefuse("not the same dimension for breps Appuis");
     dimension = selection->GetCellDimension();
     cells.Append(cell);
   }
@@ -220,11 +223,11 @@ struct Supports {
 };
 }  // namespace
 
-void Resolver::ResolveBRep(Objects& selections, QORBrpScope* scope, int dimension, Objects& accesses) {
+void QORMfBRepResolve::ResolveBRep(Objects& selections, QORBrpScope* scope, int dimension, Objects& accesses) {
   Supports supports(selections);
-  if (dimension >= supports.dimension) Refuse("invalid Entry dimension ");
+  if (dimension >= supports.dimension) MfRefuse("invalid Entry dimension ");
   QORListValQORCell_var common = supports.FindCommonCells();
-  if (!common.Size()) Refuse("Intersction Cell not found for breps Appuis");
+  if (!common.Size()) MfRefuse("Intersction Cell not found for breps Appuis");
   if (supports.dimension == dimension + 2)
     qor::Raise(new QORMfErrNotYetImplemented("impossible vertex creation wtih rsurs appuis"));
   for (const QORCell_var& cell : common) {

@@ -46,7 +46,7 @@ void BRepSelection::DumpLine(int kind) {
   Out() << (valid ? " -> " : "*** WARNING ***  -> invalid ") << WordOf(type) << " Detected : node (";
   DumpNodes(GetBrpObject() ? QORListPtrQORBrpObject{GetBrpObject()} : nodes);
   Out() << ")  selectingCell " << QORMfGetTag(selectingCell);
-  if (kind == 3) {
+  if (kind == DumpLevel::LineWithLabel) {
     Out() << "  " << GetExtendedLabel();
   } else if (QORISpecObject_var feature = GetSelectingFeature()) {
     Out() << "                      [SelectingFeature : ";
@@ -73,13 +73,14 @@ void BRepSelection::DumpBlock(int kind) {
   Out() << "]" << endl << comment;
   QORMfBRepDump::DumpGEO(QORGeometry_var(GetImpl()));
   Out() << endl;
-  if (kind == 0) Out() << comment << GetExtendedLabel() << endl;
+  if (kind == DumpLevel::Block) Out() << comment << GetExtendedLabel() << endl;
   Out() << leave << "--- Dump Objet de selection -----------" << endl << endl;
 }
 
 void BRepSelection::Dump(int kind) {
   Out().Margin(0);
-  QORError* error = qor::Guard([&] { kind == 2 || kind == 3 ? DumpLine(kind) : DumpBlock(kind); });
+  QORError* error = qor::Guard(
+      [&] { kind == DumpLevel::Line || kind == DumpLevel::LineWithLabel ? DumpLine(kind) : DumpBlock(kind); });
   if (error) Out() << comError << "Dump Objet de selection  (Catchee)" << endl << endl;
   Flush(error);
 }

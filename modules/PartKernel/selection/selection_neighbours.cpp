@@ -199,22 +199,22 @@ Objects BRepSelection::ResolveSupportCells(const QORISpecObject_var& feature, QO
   return scope ? ResolveSupportCells(scope, counts, mode) : Objects();
 }
 
-Objects BRepSelection::ResolveNodeAccesses() { return ResolveNodeAccesses(NeedScope(), 5); }
+Objects BRepSelection::ResolveNodeAccesses() { return ResolveNodeAccesses(NeedScope(), SelectorMode::Usual); }
 
 Objects BRepSelection::ResolveAccessesOfDimension(int dimension) {
-  return ResolveAccessesOfDimension(NeedScope(), dimension, 5);
+  return ResolveAccessesOfDimension(NeedScope(), dimension, SelectorMode::Usual);
 }
 
-Objects BRepSelection::ResolveBRep() { return ResolveBRep(NeedScope(), 5); }
+Objects BRepSelection::ResolveBRep() { return ResolveBRep(NeedScope(), SelectorMode::Usual); }
 
-QORMfConnexityType BRepSelection::GetConnexity() { return GetConnexity(NeedScope(), 5); }
+QORMfConnexityType BRepSelection::GetConnexity() { return GetConnexity(NeedScope(), SelectorMode::Usual); }
 
 Objects BRepSelection::ResolveCellsOfDimension(int dimension) {
-  return ResolveCellsOfDimension(NeedScope(), dimension, 5);
+  return ResolveCellsOfDimension(NeedScope(), dimension, SelectorMode::Usual);
 }
 
-Objects BRepSelection::ResolveCells() { return ResolveCells(NeedScope(), 5); }
+Objects BRepSelection::ResolveCells() { return ResolveCells(NeedScope(), SelectorMode::Usual); }
 
 Objects BRepSelection::ResolveSupportCells(QORRawCollint& counts) {
-  return ResolveSupportCells(NeedScope(), counts, 5);
+  return ResolveSupportCells(NeedScope(), counts, SelectorMode::Usual);
 }

@@ -15,11 +15,8 @@
 #include "geometry/QORCell.h"
 #include "naming/QORReportAccess.h"
 
-using Resolve = QORMfBRepResolve;
 using namespace ElementType;
 using Selector = std::unique_ptr<QORReportSelect>;
-
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
 
 static void TraceSelectorError(QORError* error) {
   if (QORMfBRepDump::Debug(MFDebug_Error)) QORMfBRepDump::DumpERR("Selector KO", error);
@@ -37,44 +34,46 @@ static QORReportSelect* Select(const Argument&... arguments) {
     if (!isExpected) TraceSelectorError(error);
     qor::Raise(error);
   }
-  if (!selector) Refuse("selector not found");
+  if (!selector) MfRefuse("selector not found");
   return selector;
 }
 
 // The kind of selector by dimension of the cell and type; 0: there is none.
 static int SelectionCode(int dimension, QORMfBRepType type) {
   constexpr int codes[3][4] = {{9, 9, 3, 9}, {7, 2, 3, 1}, {8, 1, 0, 0}};
-  if (dimension < 0 || dimension > 2) Refuse("not a valid cell");
+  if (dimension < 0 || dimension > 2) MfRefuse("not a valid cell");
   int code = type < 0 || type > 3 ? 0 : codes[dimension][type];
-  if (!code) Refuse("invalid Brep Type");
+  if (!code) MfRefuse("invalid Brep Type");
   return code;
 }
 
-QORReportSelect* Resolve::GetSelector(QORBrpScope* scope, const QORCell_var& cell, QORMfBRepType type) {
+QORReportSelect* QORMfBRepResolve::GetSelector(QORBrpScope* scope, const QORCell_var& cell, QORMfBRepType type) {
   MfAssert(scope, "scope != NULL");
   MfAssert(cell, "Cell != NULL_var");
   return Select(scope, cell, SelectionCode(cell->GetDimension(), type));
 }
 
-QORReportSelect* Resolve::GetSelector(const QORUnicodeString& label) {
+QORReportSelect* QORMfBRepResolve::GetSelector(const QORUnicodeString& label) {
   QORString text = label;
   return Select(&text);
 }
 
-QORReportSelect* Resolve::GetSelector(const QORISpecObject_var& labelFeature) {
+QORReportSelect* QORMfBRepResolve::GetSelector(const QORISpecObject_var& labelFeature) {
   MfAssert(labelFeature, "!!SpecGNExtendedLabel");
   return Select(labelFeature);
 }
 
-QORReportSelect* Resolve::GetSelector(QORNamingReference* reference, const QORINamingContext_var& context) {
+QORReportSelect* QORMfBRepResolve::GetSelector(QORNamingReference* reference, const QORINamingContext_var& context) {
   MfAssert(reference, "GNNamingReference");
   MfAssert(context, "!!namingContext");
   return Select(reference, context);
 }
 
-QORReportSelect* Resolve::GetSelector(QORReportSelect* selector) { return GetSelector(GetExtendedLabel(selector)); }
+QORReportSelect* QORMfBRepResolve::GetSelector(QORReportSelect* selector) {
+  return GetSelector(GetExtendedLabel(selector));
+}
 
-QORUnicodeString Resolve::GetExtendedLabel(QORReportSelect* selector) {
+QORUnicodeString QORMfBRepResolve::GetExtendedLabel(QORReportSelect* selector) {
   MfAssert(selector, "Selector");
   std::unique_ptr<QORString> label(selector->GetExtendedLabel());
   return label->Characters();
@@ -83,8 +82,6 @@ QORUnicodeString Resolve::GetExtendedLabel(QORReportSelect* selector) {
 // --- What kinds of selectors select ---
 
 namespace {
-enum Type { Functional, Border = 2, Wire, NoType };
-
 // By dimension of the cell. On a wire the selector of faces gives its edges, and that of edges its vertices.
 struct SelectorKind {
   const char* (*id)();
@@ -96,19 +93,19 @@ struct SelectorKind {
 const SelectorKind kinds[] = {
     {QORReportRsur::GetSelectType,
      {NoElement, WireEdge, Face},
-     {NoType, Wire, Functional},
+     {BRepType::NoType, BRepType::Wire, BRepType::Functional},
      {&strMfFsur, &strMfWireRedge, &strMfFsur}},
     {QORReportIRedge::GetSelectType,
      {WireVertex, Edge, Face},
-     {Wire, Functional, Functional},
+     {BRepType::Wire, BRepType::Functional, BRepType::Functional},
      {&strMfWireFvertex, &strMfFedge, &strMfFedge}},
     {QORReportBRedge::GetSelectType,
      {BorderVertex, BorderEdge, Face},
-     {Border, Border, NoType},
+     {BRepType::Border, BRepType::Border, BRepType::NoType},
      {&strMfBorderFvertex, &strMfBorderRedge, &strMfBorderRedge}},
     {QORReportVertex::GetSelectType,
      {Vertex, NoElement, Face},
-     {Functional, NoType, Functional},
+     {BRepType::Functional, BRepType::NoType, BRepType::Functional},
      {&strMfFvertex, &strMfFvertex, &strMfFvertex}},
 };
 
@@ -120,13 +117,13 @@ const SelectorKind* KindOf(QORReportSelect* selector) {
 
 int DimensionOf(const QORCell_var& cell) {
   int dimension = cell->GetDimension();
-  if (dimension < 0 || dimension > 2) Refuse("not a valid cell");
+  if (dimension < 0 || dimension > 2) MfRefuse("not a valid cell");
   return dimension;
 }
 
 QORCell_var CellOf(QORBrpObject* node) {
   MfAssert(node, "!!node");
-  if (!node->GetNbAssociatedObjects()) Refuse("no cell associated to node");
+  if (!node->GetNbAssociatedObjects()) MfRefuse("no cell associated to node");
   return node->GetAssociatedObject(1);
 }
 
@@ -150,47 +147,48 @@ QORCell_var FirstCell(QORReportSelect* selector, QORBrpScope* scope) {
 }
 }  // namespace
 
-QORMfBRepAccessElementType Resolve::GetBRepAccessElementType(const QORCell_var& cell, QORReportSelect* selector) {
+QORMfBRepAccessElementType QORMfBRepResolve::GetBRepAccessElementType(const QORCell_var& cell,
+                                                                      QORReportSelect* selector) {
   MfAssert(cell, "!!Cell");
   int dimension = DimensionOf(cell);
   const SelectorKind* kind = KindOf(selector);
   return dimension == 2 ? Face : kind ? kind->elements[dimension] : NoElement;
 }
 
-QORMfBRepAccessElementType Resolve::GetBRepAccessElementType(QORBrpObject* node, QORReportSelect* selector) {
+QORMfBRepAccessElementType QORMfBRepResolve::GetBRepAccessElementType(QORBrpObject* node, QORReportSelect* selector) {
   return GetBRepAccessElementType(CellOf(node), selector);
 }
 
-QORMfBRepAccessElementType Resolve::GetBRepAccessElementType(QORReportSelect* selector, QORBrpScope* scope) {
+QORMfBRepAccessElementType QORMfBRepResolve::GetBRepAccessElementType(QORReportSelect* selector, QORBrpScope* scope) {
   QORCell_var cell = FirstCell(selector, scope);
   return cell ? GetBRepAccessElementType(cell, selector) : NoElement;
 }
 
-QORMfBRepAccessElementType Resolve::GetBRepAccessElementType(QORBrpObject* node, QORBrpScope* scope) {
+QORMfBRepAccessElementType QORMfBRepResolve::GetBRepAccessElementType(QORBrpObject* node, QORBrpScope* scope) {
   MfAssert(node, "node");
   QORCell_var cell = node->GetAssociatedObject(1);
   QORBody_var body = QORMfBRepUtils::GetBodyOfScope(scope);
   return cell && body ? QORMfTopoServices::GetBRepAccessElementType(cell, body) : NoElement;
 }
 
-QORMfBRepType Resolve::GetBRepType(const QORCell_var& cell, QORReportSelect* selector) {
+QORMfBRepType QORMfBRepResolve::GetBRepType(const QORCell_var& cell, QORReportSelect* selector) {
   MfAssert(cell, "!!Cell");
   MfAssert(selector, "!!Selector");
   int dimension = DimensionOf(cell);
   const SelectorKind* kind = KindOf(selector);
-  return kind ? kind->types[dimension] : NoType;
+  return kind ? kind->types[dimension] : BRepType::NoType;
 }
 
-QORMfBRepType Resolve::GetBRepType(QORBrpObject* node, QORReportSelect* selector) {
+QORMfBRepType QORMfBRepResolve::GetBRepType(QORBrpObject* node, QORReportSelect* selector) {
   return GetBRepType(CellOf(node), selector);
 }
 
-QORMfBRepType Resolve::GetBRepType(QORReportSelect* selector, QORBrpScope* scope) {
+QORMfBRepType QORMfBRepResolve::GetBRepType(QORReportSelect* selector, QORBrpScope* scope) {
   QORCell_var cell = FirstCell(selector, scope);
-  return cell ? GetBRepType(cell, selector) : NoType;
+  return cell ? GetBRepType(cell, selector) : BRepType::NoType;
 }
 
-void Resolve::GetBRepStrTypeJWR2(QORReportSelect* selector, QORBrpScope* scope, QORUnicodeString& word) {
+void QORMfBRepResolve::GetBRepStrTypeJWR2(QORReportSelect* selector, QORBrpScope* scope, QORUnicodeString& word) {
   MfAssert(selector, "Selector");
   word = "Unknown";
   QORCell_var cell;
@@ -201,20 +199,22 @@ void Resolve::GetBRepStrTypeJWR2(QORReportSelect* selector, QORBrpScope* scope, 
   if (const SelectorKind* kind = KindOf(selector)) word = *kind->words[cell ? DimensionOf(cell) : 2];
 }
 
-int Resolve::GetCellDimension(QORBrpObject* node) { return CellOf(node)->GetDimension(); }
+int QORMfBRepResolve::GetCellDimension(QORBrpObject* node) { return CellOf(node)->GetDimension(); }
 
-QORMfNodeReportType Resolve::GetReportType(QORBrpObject* node) {
+QORMfNodeReportType QORMfBRepResolve::GetReportType(QORBrpObject* node) {
   MfAssert(node, "!!node");
-  constexpr QORMfNodeReportType types[] = {0, 1, 2, 0};  // a covering that looks like a modification counts as one
+  using namespace ReportType;
+  // A covering that looks like a modification counts as one.
+  constexpr QORMfNodeReportType types[] = {Modification, Generation, Covering, Modification};
   int type = QORReportGNAccess::GetNodeType(node);
-  return type < 0 || type > 3 ? 3 : types[type];
+  return type < 0 || type > 3 ? Other : types[type];
 }
 
 // --- Features that store labels ---
 
-QORISpecObject_var Resolve::GetSpecLabel(QORReportSelect* selector, const QORIContainer_var& container) {
+QORISpecObject_var QORMfBRepResolve::GetSpecLabel(QORReportSelect* selector, const QORIContainer_var& container) {
   MfAssert(selector, "Selector");
-  if (!KindOf(selector)) Refuse("invalid selector type");
+  if (!KindOf(selector)) MfRefuse("invalid selector type");
   return selector->CreateSpecObject(container);
 }
 
@@ -222,22 +222,22 @@ static QORISpecObject_var Store(const Selector& selector, const QORIContainer_va
   return container ? selector->CreateSpecObject(container) : nullptr;
 }
 
-QORISpecObject_var Resolve::GetSpecLabel(const QORISpecObject_var& labelFeature) {
+QORISpecObject_var QORMfBRepResolve::GetSpecLabel(const QORISpecObject_var& labelFeature) {
   Selector selector(GetSelector(labelFeature));
   return Store(selector, labelFeature->GetFeatContainer());
 }
 
-QORISpecObject_var Resolve::GetSpecLabel(QORNamingReference* reference, const QORINamingContext_var& context) {
+QORISpecObject_var QORMfBRepResolve::GetSpecLabel(QORNamingReference* reference, const QORINamingContext_var& context) {
   return Store(Selector(GetSelector(reference, context)), context);
 }
 
-int Resolve::IsImpactedBy(QORReportSelect* selector, const QORISpecObject_var& feature) {
+int QORMfBRepResolve::IsImpactedBy(QORReportSelect* selector, const QORISpecObject_var& feature) {
   MfAssert(selector, "Selector");
   return selector->IsImpactedBy(QORMfGetDiezele(feature));
 }
 
-void Resolve::GetNecessaryFeatures(QORReportSelect* selector, const QORINamingContext_var& context,
-                                   Features& features) {
+void QORMfBRepResolve::GetNecessaryFeatures(QORReportSelect* selector, const QORINamingContext_var& context,
+                                            Features& features) {
   MfAssert(selector, "Selector");
   std::unique_ptr<QORRawCollint> numbers(selector->GetNecessarySpec());
   for (int number : *numbers) features.Append(QORMfFindSpecObject(number, context));

@@ -16,7 +16,7 @@
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecAttrAccess.h"
 
-static TraceLines trace("MMShape", "QORMfShape trace");
+static TraceLines bodyTrace("MMShape", "QORMfShape trace");
 
 using Objects = QORListValQORBaseUnknown_var;
 using Attributes = QORListValQORISpecAttribute_var;
@@ -64,7 +64,10 @@ class QORMfShapeBodyImpl : public qor::Answers<qor::Object, QORIShapeFeatureBody
     return body ? SetShape(&bodies) : 0;
   }
 
-  int SetShape(Objects* bodies) override { return Self()->SetImplementationValue(bodies), 0; }
+  int SetShape(Objects* bodies) override {
+    Self()->SetImplementationValue(bodies);
+    return 0;
+  }
 
   int SetBodyIN(QORISpecObject_var feature) override;
   int SetBodyIN(QORISpecAttribute_var attribute) override;
@@ -105,7 +108,7 @@ int QORMfShapeBodyImpl::SetBodyIN(QORISpecObject_var feature) {
 }
 
 int QORMfShapeBodyImpl::SetBodyIN(QORISpecAttribute_var attribute) {
-  if (!(attribute->GetName() == MaResultOUT)) trace(" Attribut invalide ");
+  if (!(attribute->GetName() == MaResultOUT)) bodyTrace(" Attribut invalide ");
   QORISpecAttrAccess_var owner = attribute->GetOwner();
   Plugs()->Refer(GetResultInKey(), owner->GetKey(attribute->GetName()), owner);
   return 0;

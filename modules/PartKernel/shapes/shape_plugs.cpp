@@ -18,9 +18,15 @@ static QORISpecAttribute_var Output(const QORISpecObject_var& feature) { return 
 
 class QORMfInOutPlugsImpl : public qor::Answers<qor::Object, QORIShapeInOutPlugs> {
  public:
-  int GetPlugsOUT(Attributes& outputs) override { return outputs.Append(Output(GetImpl())), 0; }
+  int GetPlugsOUT(Attributes& outputs) override {
+    outputs.Append(Output(GetImpl()));
+    return 0;
+  }
 
-  int GetPlugsIN(Attributes& inputs) override { return inputs.Append(Input(GetImpl())), 0; }
+  int GetPlugsIN(Attributes& inputs) override {
+    inputs.Append(Input(GetImpl()));
+    return 0;
+  }
 
   int GetPlugsWithNext(const QORISpecObject_var& next, Attributes& inputs, Attributes& outputs) override {
     if (QORISpecAttribute_var input = Input(next)) inputs.Append(input);
@@ -80,19 +86,29 @@ class QORMfInOutAccessImpl : public qor::Answers<qor::Object, QORIShapeInOutAcce
     return 0;
   }
 
-  int GetResultOUTFeature(QORBaseUnknown_var& result) override { return result = Member()->GetResultOUT(), 0; }
+  int GetResultOUTFeature(QORBaseUnknown_var& result) override {
+    result = Member()->GetResultOUT();
+    return 0;
+  }
 
   int GetBodyIN(QORBody_var& body) override { return First(Member()->GetBodyIN(QORBody::ClassName()), body); }
 
   int GetBodyOUT(QORBody_var& body) override { return First(Member()->GetBodyOUT(QORBody::ClassName()), body); }
 
-  int GetResultINAttribute(QORISpecAttribute_var& attribute) override { return attribute = Input(GetImpl()), 0; }
+  int GetResultINAttribute(QORISpecAttribute_var& attribute) override {
+    attribute = Input(GetImpl());
+    return 0;
+  }
 
-  int GetResultOUTAttribute(QORISpecAttribute_var& attribute) override { return attribute = Output(GetImpl()), 0; }
+  int GetResultOUTAttribute(QORISpecAttribute_var& attribute) override {
+    attribute = Output(GetImpl());
+    return 0;
+  }
 
   int AppendBodyINAttributes(Attributes& attributes) override {
     std::unique_ptr<Attributes> inputs(Member()->GetBodyINAttributes());
-    return attributes.Append(*inputs), 0;
+    attributes.Append(*inputs);
+    return 0;
   }
 
   int AppendResultOUTAttribute(Attributes& attributes) override {

@@ -25,9 +25,15 @@ QOR_ANSWERS(QORMfShapeUpdateExt, QORIShapeUpdate)
 class QORMfShapeGeomEltsExt : public qor::Answers<qor::Object, QORICharacteristicGeomElem> {
   QOR_CLASS(QORMfShapeGeomEltsExt, QORBaseUnknown)
 
-  int GetCharacteristicOrigin(QORMathPoint& origin) override { return origin = SketchPlace(GetImpl()).origin, 0; }
+  int GetCharacteristicOrigin(QORMathPoint& origin) override {
+    origin = SketchPlace(GetImpl()).origin;
+    return 0;
+  }
 
-  int GetCharacteristicNormal(QORMathDirection& normal) override { return normal = SketchPlace(GetImpl()).normal, 0; }
+  int GetCharacteristicNormal(QORMathDirection& normal) override {
+    normal = SketchPlace(GetImpl()).normal;
+    return 0;
+  }
 };
 QOR_REGISTER(QORMfShapeGeomEltsExt, DataExtension, "RidadudovaZavuzaz", "MechanicalShapeFeature")
 QOR_ANSWERS(QORMfShapeGeomEltsExt, QORICharacteristicGeomElem)
@@ -35,7 +41,10 @@ QOR_ANSWERS(QORMfShapeGeomEltsExt, QORICharacteristicGeomElem)
 class QORWF3DUpgradeExt : public qor::Answers<qor::Object, QORIWF3DUpgrade> {
   QOR_CLASS(QORWF3DUpgradeExt, QORBaseUnknown)
 
-  int UpgradeWireFrame() override { return QORISpecObject_var(GetImpl())->Build(), 0; }
+  int UpgradeWireFrame() override {
+    QORISpecObject_var(GetImpl())->Build();
+    return 0;
+  }
 };
 QOR_REGISTER(QORWF3DUpgradeExt, DataExtension, "RidadudovaZavuzaz", "Geometrical3DWireFrame")
 QOR_ANSWERS(QORWF3DUpgradeExt, QORIWF3DUpgrade)

@@ -26,7 +26,7 @@
 #include "features/QORIProperty.h"
 #include "knowledge/outside/QORIFplCaution.h"
 
-static TraceLines trace("MMShape", "QORMfShape trace");
+static TraceLines shapeTrace("MMShape", "QORMfShape trace");
 
 using Attributes = QORListValQORISpecAttribute_var;
 using Features = QORListValQORISpecObject_var;
@@ -117,7 +117,9 @@ HRESULT QORMfProcViewImpl::GetInsertionParameters(const QORISpecObject_var& give
   QORISpecObject_var destination;
   GetEffectiveDestination(given, destination);
   father = destination ? destination->GetFather() : nullptr;
-  before = after = backup = nullptr;
+  before = nullptr;
+  after = nullptr;
+  backup = nullptr;
   int place = PositionOf(destination, father);
   position = father ? place + 1 : 0;
   QORIMechanicalTool_var body = destination, bodyAbove = father;
@@ -164,7 +166,7 @@ void QORMfProcViewImpl::InsertInProceduralView(const QORISpecObject_var& destina
   int position = 0;
   if (QORIFplCaution_var caution = part) caution->OnInsert(destination, self);
   GetInsertionParameters(destination, father, before, after, backup, position);
-  trace("insertion of ", self, " into ", father, " at ", position, ", between ", before, " and ", after);
+  shapeTrace("insertion of ", self, " into ", father, " at ", position, ", between ", before, " and ", after);
   if (before == self || after == self) qor::Raise(new QORMfErrInvalidDestination("Destination is not valid "));
 
   PlugIns(before ? before : backup);
@@ -252,7 +254,7 @@ void QORMfProcViewImpl::ExtractFromProceduralView() {
   QORISpecObject_var self = Self(), before = Before(self), after = After(self);
   QORIMfTool_var body = self->GetFather();
   QORIMechanicalTool_var members = body;
-  trace("extraction of ", self, " from between ", before, " and ", after);
+  shapeTrace("extraction of ", self, " from between ", before, " and ", after);
   ShowInput(self);
 
   if (before && after)

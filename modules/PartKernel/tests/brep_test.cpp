@@ -23,12 +23,6 @@
 #include "naming/QORReportErrors.h"
 
 namespace {
-enum Type { Functional, Relimited };
-
-enum BodyMode { Temporary, Permanent, WithoutBody };
-
-enum BuildError { Raised, Stored };
-
 // The corners of its box: no two cells of the test part have the same, but for a face and its round border.
 using Place = std::array<long, 7>;
 
@@ -60,14 +54,15 @@ struct BRepFeatures : testing::Test {
   }
 
   QORIMfBRep_var Select(const char* type, const QORCell_var& cell, const QORBaseUnknown_var& support,
-                        const char* name = "", BodyMode body = Temporary, BuildError error = Stored) {
+                        const char* name = "", QORMfBRepBuildType body = BodyMode::Temporary,
+                        QORMfBRepBuildError error = BuildError::Stored) {
     QORISpecAttribute_var attribute = support;
     QORISpecObject_var feature = model.Make(type, name);
     QORIGeometricalElement_var solid = attribute ? attribute->GetSpecObject() : QORISpecObject_var(support);
-    int kind = std::string(type).find("FeatureR") == 0 ? Relimited : Functional;
+    int kind = std::string(type).find("FeatureR") == 0 ? BRepType::Relimited : BRepType::Functional;
     std::unique_ptr<QORReportSelect> selector(QORMfBRepResolve::GetSelector(solid->GetScope(), cell, kind));
     QORIMfBRep_var brep = feature;
-    brep->Init(QORMfBRepResolve::GetExtendedLabel(selector.get()), support, kind, body, error, 3);
+    brep->Init(QORMfBRepResolve::GetExtendedLabel(selector.get()), support, kind, body, error, SupportMode::ByKind);
     return brep;
   }
 
@@ -79,7 +74,7 @@ struct BRepFeatures : testing::Test {
       for (const QORCell_var& cell : solid->GetBodyResult()->cells(dimension))
         for (const char* kind : kinds[dimension]) {
           std::string name = kind + std::to_string(selected.size());
-          Select(kind, cell, Result(), name.c_str(), selected.size() % 2 ? Permanent : Temporary);
+          Select(kind, cell, Result(), name.c_str(), selected.size() % 2 ? BodyMode::Permanent : BodyMode::Temporary);
           selected.push_back({name, PlaceOf(cell)});
         }
   }
@@ -153,7 +148,7 @@ TEST_F(BRepFeatures, ThatAreLostCarryAnError) {
   QORCell_var front = CellAt({1, 0, 0, 0, 0, 0, 4000}, solid),
               back = CellAt({1, 10000, 10000, 6000, 6000, 0, 4000}, solid);
   auto stored = Select("FeatureREDGE", front, Result()),
-       raised = Select("FeatureFEDGE", front, Result(), "", Temporary, Raised),
+       raised = Select("FeatureFEDGE", front, Result(), "", BodyMode::Temporary, BuildError::Raised),
        sound = Select("FeatureREDGE", back, Result());
   auto usesStored = model.MakeStep("UsesStored", {stored}), usesRaised = model.MakeStep("UsesRaised", {raised}),
        usesSound = model.MakeStep("UsesSound", {sound});
@@ -223,7 +218,7 @@ TEST_F(BRepFeatures, KeepHowTheyAreMade) {
             "Decodage Flag feature brep impossible");
 
   QORIMfBRep_var face = model.Make("FeatureFSUR");
-  EXPECT_EQ(face->GetBRepType(), Functional);
+  EXPECT_EQ(face->GetBRepType(), BRepType::Functional);
   EXPECT_EQ(QORISpecObject_var(face)->GetAttribute("BRepType")->GetInteger(), 0x102220);
   EXPECT_EQ(face->GetBRepVersion(), MFBRepVersion_JWR3_SP2);
   EXPECT_FALSE(face->IsSuperBRepType(MfSimpleBRep));
@@ -337,7 +332,8 @@ TEST_F(BRepFeatures, TakeAnotherCellWhenAsked) {
   EXPECT_TRUE(edge->ResolveBRep(nullptr)[1] == selectionOf(left));
 
   QORIMfBRep_var made = model.Make("FeatureFSUR");
-  made->Init(QORBaseUnknown_var(selectionOf(top)), block, Functional, Temporary, Stored, 0);
+  made->Init(QORBaseUnknown_var(selectionOf(top)), block, BRepType::Functional, BodyMode::Temporary, BuildError::Stored,
+             0);
   ExpectCell(made, top);
   EXPECT_TRUE(made->GetSupport() == block);
 }
@@ -346,15 +342,16 @@ TEST_F(BRepFeatures, HaveTheBodiesThatWereAskedFor) {
   model.body->Update(nullptr);
   QORIGeometricalElement_var solid = Result()->GetSpecObject();
   QORCell_var top = CellAt({2, 0, 10000, 0, 6000, 4000, 4000}, solid);
-  auto bare = Select("FeatureRSUR", top, Result(), "", WithoutBody), face = Select("FeatureRSUR", top, Result());
+  auto bare = Select("FeatureRSUR", top, Result(), "", BodyMode::WithoutBody),
+       face = Select("FeatureRSUR", top, Result());
   EXPECT_FALSE(bare->GetBody());
   EXPECT_FALSE(QORISpecObject_var(bare)->GetImplementationValue("QORBody"));
   ASSERT_TRUE(face->GetBody());
   EXPECT_EQ(face->GetBody()->cells(2).Size(), 1);
   EXPECT_FALSE(face->GetBodyOnError());
-  EXPECT_EQ(face->GetBodyMode(), Temporary);
-  EXPECT_TRUE(face->GetBody(Permanent));
-  EXPECT_EQ(face->GetBodyMode(), Permanent);
+  EXPECT_EQ(face->GetBodyMode(), BodyMode::Temporary);
+  EXPECT_TRUE(face->GetBody(BodyMode::Permanent));
+  EXPECT_EQ(face->GetBodyMode(), BodyMode::Permanent);
   ExpectCell(face, PlaceOf(top));
   EXPECT_EQ(face->GetHighDimension(), 3);
 

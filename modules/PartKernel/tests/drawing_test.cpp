@@ -69,7 +69,10 @@ QOR_ANSWERS(DrawnForm, QORIGenFeatureRequest)
 struct Context : qor::Answers<qor::Object, QORIDftGenContext> {
   explicit Context(QORListValQORUnicodeString options) : options(std::move(options)) {}
 
-  HRESULT GetOptions(QORListValQORUnicodeString& all) override { return all = options, S_OK; }
+  HRESULT GetOptions(QORListValQORUnicodeString& all) override {
+    all = options;
+    return S_OK;
+  }
 
   QORListValQORUnicodeString options;
 };

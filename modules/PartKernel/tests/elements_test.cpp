@@ -17,7 +17,7 @@
 #include "PartKernel/interfaces/QORIMfGeometryAccess.h"
 #include "PartKernel/interfaces/QORIMfProcReport.h"
 #include "PartKernel/selection/face_keywords.h"
-#include "PartKernel/tests/fixtures.h"
+#include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIFactoryOfContainers.h"
@@ -187,7 +187,10 @@ TEST_F(Elements, FailedReportLeavesTheOldResult) {
 
 TEST_F(Elements, ReportsNestAsDeepAsAsked) {
   QORIMfProcReport_var report = block;
-  auto open = [&] { return report->CreateProcReport(), report->GetCurrentProcReport(); };
+  auto open = [&] {
+    report->CreateProcReport();
+    return report->GetCurrentProcReport();
+  };
   open();
   open();
   EXPECT_EQ(report->DiscardProcReport(), 0);

@@ -98,7 +98,10 @@ class LineDouble : public qor::Answers<qor::Object, QORI2DWFGeometry, QORI2DGeom
 
   int GetElementType() override { return 0; }
 
-  HRESULT GetConstruction(int& construction) override { return construction = 0, S_OK; }
+  HRESULT GetConstruction(int& construction) override {
+    construction = 0;
+    return S_OK;
+  }
 };
 QOR_REGISTER(LineDouble, DataExtension, "Test", "TestLine")
 QOR_ANSWERS(LineDouble, QORI2DWFGeometry)

@@ -248,7 +248,10 @@ TEST_F(WholePart, TellsOfAFailureUpToTheTop) {
 class TestBlocExt : public qor::Answers<qor::Object, QORIBloc> {
   QOR_CLASS(TestBlocExt, QORBaseUnknown)
 
-  int Solve(QORIDomain_var) override { return solve(), 0; }
+  int Solve(QORIDomain_var) override {
+    solve();
+    return 0;
+  }
 
   static inline std::function<void()> solve;
 
@@ -633,7 +636,10 @@ class TestNotifierExt : public qor::Answers<qor::Object, QORIMMNotifier> {
     return feature ? QORISpecObject_var(feature)->GetName().ToUtf8() : "-";
   }
 
-  int Tell(const std::string& what) { return told += what + ". ", 0; }
+  int Tell(const std::string& what) {
+    told += what + ". ";
+    return 0;
+  }
 
   int NotifyCreate() override { return Tell("created"); }
 

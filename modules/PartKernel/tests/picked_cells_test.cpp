@@ -113,7 +113,7 @@ TEST_F(PickedCells, AreEqualOnTheSameCell) {
   for (size_t i = 0; i < selections.size(); ++i)
     for (size_t j = 0; j < again.size(); ++j) {
       EXPECT_EQ(selections[i] == again[j], i == j) << i << " " << j;
-      EXPECT_EQ(selections[i]->IsSame(again[j], 5), i == j) << i << " " << j;
+      EXPECT_EQ(selections[i]->IsSame(again[j], SelectorMode::Usual), i == j) << i << " " << j;
     }
   EXPECT_FALSE(selections[0]->IsSame(nullptr));
   EXPECT_FALSE(selections[0] == part);

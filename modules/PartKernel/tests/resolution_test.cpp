@@ -30,8 +30,7 @@ QORBrpScope* ScopeOf(const QORISpecObject_var& form) { return QORMfBRepUtils::Ge
 QORBody_var BodyOf(const QORISpecObject_var& form) { return QORMfBRepUtils::GetBodyOfScope(ScopeOf(form)); }
 
 Selector Select(const QORISpecObject_var& form, const QORCell_var& cell) {
-  constexpr QORMfBRepType functional = 0;
-  return Selector(Resolver::GetSelector(ScopeOf(form), cell, functional));
+  return Selector(Resolver::GetSelector(ScopeOf(form), cell, BRepType::Functional));
 }
 
 template <class Work>

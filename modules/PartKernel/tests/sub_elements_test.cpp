@@ -151,7 +151,7 @@ TEST_F(SubElements, AreSelectionsOnTheFace) {
 
     QORIGeometricalElement_var picked = selection->GetSelectingFeature();
     QORUnicodeString label = selection->GetTypedExtendedLabel(picked, 0);
-    EXPECT_TRUE(label == letter + selection->GetExtendedLabel(picked, 0));
+    EXPECT_TRUE(label == letter + selection->GetExtendedLabel(picked, SelectorMode::Functional));
 
     // Documents and journals find them again.
     _SEQUENCE_octet identifier;

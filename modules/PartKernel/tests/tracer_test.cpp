@@ -121,7 +121,11 @@ TEST_F(Tracer, TracePointsChangeTheirModeWhileTheProgramRuns) {
 TEST_F(Tracer, CountsWithoutTheSource) {
   setenv("QORMfTracer", "enter", 1);
   EXPECT_EXIT(
-      (std::filesystem::remove(folder / "source/Pad.cpp"), Call(), _exit(build.facade->GetCounter() == 1 ? 0 : 1)),
+      {
+        std::filesystem::remove(folder / "source/Pad.cpp");
+        Call();
+        _exit(build.facade->GetCounter() == 1 ? 0 : 1);
+      },
       ExitedWithCode(0), testing::StrEq("*** warning : source/Pad.cpp: No such file or directory\n"));
 }
 }  // namespace

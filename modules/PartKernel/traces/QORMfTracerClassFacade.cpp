@@ -136,7 +136,8 @@ void QORMfTracerFileFacade::ApplyPattern(const QORString& pattern) {
 }
 
 void QORMfTracerFileFacade::GetStatistics(int* calls, int* timeSum, long* timeSquares) {
-  *calls = *timeSum = 0;
+  *calls = 0;
+  *timeSum = 0;
   *timeSquares = 0;
   for (auto* point : points) {
     int pointCalls, sum;

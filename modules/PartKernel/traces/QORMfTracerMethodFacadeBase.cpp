@@ -20,7 +20,8 @@ QORMfTracerMethodFacadeBase::QORMfTracerMethodFacadeBase() {
 void QORMfTracerMethodFacadeBase::Set(const QORString& newName, int newLine) {
   name = newName;
   line = newLine;
-  mode = counter = 0;
+  mode = 0;
+  counter = 0;
 }
 
 void QORMfTracerMethodFacadeBase::SetMode(int newMode) {

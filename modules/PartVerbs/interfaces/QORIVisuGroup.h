@@ -1,5 +1,6 @@
 #pragma once
-// Reserved.
+// A group of displayed elements. Nothing here implements or calls it: it stands for other applications, which rely
+// on its identifier and on the number of its operations.
 #include "system/component.h"
 
 class QORIVisuGroup : public QORBaseUnknown {

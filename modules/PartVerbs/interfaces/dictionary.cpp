@@ -11,10 +11,19 @@
 #include "PartVerbs/interfaces/QORIVisuGraph.h"
 #include "PartVerbs/interfaces/QORIVisuGroup.h"
 #include "PartVerbs/interfaces/QORIVisuGroupManage.h"
+#include "system/at_load.h"
 
-[[maybe_unused]] static QORMetaClass* const entered[] = {
-    QORICCPable::MetaObject(),       QORIIcon::MetaObject(),          QORIOnReplace::MetaObject(),
-    QORIReplacable::MetaObject(),    QORIReplaceAction::MetaObject(), QORIReplaceInverse::MetaObject(),
-    QORIReplaceSelect::MetaObject(), QORIReplaceUI::MetaObject(),     QORISpecScan::MetaObject(),
-    QORIVisuGraph::MetaObject(),     QORIVisuGroup::MetaObject(),     QORIVisuGroupManage::MetaObject(),
+QOR_AT_LOAD {
+  QORICCPable::MetaObject();
+  QORIIcon::MetaObject();
+  QORIOnReplace::MetaObject();
+  QORIReplacable::MetaObject();
+  QORIReplaceAction::MetaObject();
+  QORIReplaceInverse::MetaObject();
+  QORIReplaceSelect::MetaObject();
+  QORIReplaceUI::MetaObject();
+  QORISpecScan::MetaObject();
+  QORIVisuGraph::MetaObject();
+  QORIVisuGroup::MetaObject();
+  QORIVisuGroupManage::MetaObject();
 };

@@ -27,12 +27,18 @@ static void MakeSegment(std::size_t size) {
 template <class Serve, class Connect, class Step, class Close>
 static void Measure(benchmark::State& state, Serve serve, Connect connect, Step step, Close close) {
   int server = fork();
-  if (server == 0) serve(), _exit(0);
+  if (server == 0) {
+    serve();
+    _exit(0);
+  }
   connect();
   for (auto left = state.max_iterations; auto _ : state) {
     benchmark::DoNotOptimize(_);
     if (!step()) state.SkipWithError("a message was lost");
-    if (--left == 0) close(), waitpid(server, nullptr, 0);
+    if (--left == 0) {
+      close();
+      waitpid(server, nullptr, 0);
+    }
   }
   state.SetItemsProcessed(state.iterations());
   state.SetBytesProcessed(state.iterations() * state.range(0));
@@ -56,7 +62,7 @@ static void Library(benchmark::State& state, int mode) {
     xcoloop(&forever, &forever, &ier);
   };
   auto connect = [] {
-    while (xcoucou("SERVER  ", &ier), ier != 0) usleep(1000);
+    for (xcoucou("SERVER  ", &ier); ier != 0; xcoucou("SERVER  ", &ier)) usleep(1000);
   };
   auto step = [&] {
     xcosnd("SERVER  ", "DATA    ", data, &size, &mode, &last, &ier);
@@ -83,7 +89,10 @@ static void Plain(benchmark::State& state, int mode) {
     sockets::Connect(socket, sockets::ThisHost, sockets::BoundPort(listening));
   };
   auto step = [&] { return sendOne() && (mode != XcoSynchronous || receiveOne()); };
-  Measure(state, serve, connect, step, [&] { close(socket), close(listening); });
+  Measure(state, serve, connect, step, [&] {
+    close(socket);
+    close(listening);
+  });
 }
 
 static void Sizes(benchmark::internal::Benchmark* benchmark) {

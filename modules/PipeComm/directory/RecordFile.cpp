@@ -37,11 +37,7 @@ int StoredRecord::Port() const {
   return port;
 }
 
-enum LockType : short { Shared = 1, Exclusive = 2, Unlocked = 3 };
-
-enum LockCommand { Test = 5, Set = 6, SetWaiting = 7 };
-
-static bool LockByte(int descriptor, LockCommand command, LockType type, int offset) {
+static bool LockByte(int descriptor, slmflock::Command command, slmflock::Type type, int offset) {
   slmflock request{type, 0, offset, 1};
   return slmfcntl(descriptor, command, &request) == 0;
 }
@@ -51,18 +47,21 @@ RecordFile::Locking RecordFile::OpenAndLock() {
   for (;; Close()) {
     if (!IsOpen()) descriptor = shared_files::Open(path.c_str(), kind.users);
     if (!IsOpen()) return NotOpened;
-    if (!LockByte(descriptor, SetWaiting, Exclusive, 0)) {
+    if (!LockByte(descriptor, slmflock::SetWaiting, slmflock::Exclusive, 0)) {
       Log("%d-Lock failure[%d-%s] /%s");
       Close();
       return NotLocked;
     }
-    if (shared_files::IsAt(descriptor, path.c_str())) return Log("%d-Locked[%d-%s] /%s"), Locked;
+    if (shared_files::IsAt(descriptor, path.c_str())) {
+      Log("%d-Locked[%d-%s] /%s");
+      return Locked;
+    }
   }
 }
 
 bool RecordFile::Unlock() {
   Log("%d-Unlocked[%d-%s] /%s");
-  return LockByte(descriptor, Set, Unlocked, 0);
+  return LockByte(descriptor, slmflock::Set, slmflock::Unlocked, 0);
 }
 
 bool RecordFile::Close() {
@@ -86,19 +85,20 @@ bool RecordFile::Write(int slot, const StoredRecord& record) {
 
 int RecordFile::FindMark(int slot) const {
   for (int mark : {1, 2}) {
-    slmflock request{Exclusive, 0, MarkAt(slot, mark), 1};
-    if (slmfcntl(descriptor, Test, &request) != 0) return -1;
-    if (request.l_type != Unlocked) return mark;
+    slmflock request{slmflock::Exclusive, 0, MarkAt(slot, mark), 1};
+    if (slmfcntl(descriptor, slmflock::Test, &request) != 0) return -1;
+    if (request.l_type != slmflock::Unlocked) return mark;
   }
   return 0;
 }
 
 bool RecordFile::SetMark(int slot, int mark) {
-  return LockByte(descriptor, Set, kind.sharedMarks ? Shared : Exclusive, MarkAt(slot, mark));
+  return LockByte(descriptor, slmflock::Set, kind.sharedMarks ? slmflock::Shared : slmflock::Exclusive,
+                  MarkAt(slot, mark));
 }
 
 void RecordFile::DropMarks(int slot) {
-  for (int mark : {1, 2}) LockByte(descriptor, Set, Unlocked, MarkAt(slot, mark));
+  for (int mark : {1, 2}) LockByte(descriptor, slmflock::Set, slmflock::Unlocked, MarkAt(slot, mark));
 }
 
 void RecordFile::Log(const char* format) const {

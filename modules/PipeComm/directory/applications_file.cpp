@@ -92,7 +92,10 @@ int FilePair::Close(int mode) {
 
 int FilePair::Find(int& which, NameBlock& names, std::string& host, int next, int& mark) {
   if (!Takes(which) || (next != 0 && next != 1)) return -1;
-  if (!next) nextSlot[0] = nextSlot[1] = 0;
+  if (!next) {
+    nextSlot[0] = 0;
+    nextSlot[1] = 0;
+  }
   for (int number : OpenFiles(which)) {
     RecordFile& file = files[number - 1];
     StoredRecord record(file.Layout());
@@ -139,7 +142,10 @@ int FilePair::EraseStale(const char* operation, RecordFile& file, Chooses choose
     int mark = file.FindMark(slot);
     if (mark < 0) return Fail(operation, "fcntl", -4);
     if (mark == 0 && !file.Write(slot, StoredRecord(file.Layout()))) return Fail(operation, "write", -3);
-    if (mark > 0) alive(slot), result = -6;
+    if (mark > 0) {
+      alive(slot);
+      result = -6;
+    }
   }
 }
 
@@ -172,7 +178,10 @@ int FilePair::SweepFile(int number, bool deleteEmpty) {
 
   const auto& texts = textsOfFiles[number - 1];
   RecordFile& file = files[number - 1];
-  auto isUsed = [&](const StoredRecord& record) { return record.Port() != 0 || (Tell(texts.erased), false); };
+  auto isUsed = [&](const StoredRecord& record) {
+    if (record.Port() == 0) Tell(texts.erased);
+    return record.Port() != 0;
+  };
   int status = EraseStale("fcoclnr", file, isUsed, [&](int) { Tell(texts.alive); });
   if (status == -4 && number == SharedFile && !TellsSystemErrors()) SystemErrorAlways("fcoclnr-> fcntl()");
   if (status == -4) Tell(texts.untested);
@@ -194,7 +203,8 @@ FilePair& Files() {
   static auto* files = [] {
     const char *given = QORGetEnv("zalvo_xc0_appli"), *home = QORGetEnv("HOME");
     std::string folder = home ? home : "/tmp", log = folder + "/FCO_LockDebug.dbg";
-    std::FILE* lockLog = !given && QORFileAccess(log.c_str(), 0) == 0 ? OpenFile(log.c_str(), "a") : nullptr;
+    std::FILE* lockLog =
+        !given && QORFileAccess(log.c_str(), QORFileExists) == 0 ? OpenFile(log.c_str(), "a") : nullptr;
     RecordFile ofUser(given ? given : folder + "/.zalvo.appli", {Long, For::Owner, true}, lockLog);
     return new FilePair("", ofUser, "zalvo_xc0_multi", Long, lockLog);
   }();

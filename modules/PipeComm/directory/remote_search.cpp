@@ -64,7 +64,10 @@ std::optional<Place> Ask(const SearchRequest& request) {
   if (!program || !(send() || (StartDirectory(program) && send()))) return {};
   SearchAnswer answer;
   int length = 0, status = zcorcv(DirectoryName, {reinterpret_cast<char*>(&answer), sizeof answer}, length);
-  if (status != 0 || length != sizeof answer) return zcoclo(DirectoryName), std::nullopt;
+  if (status != 0 || length != sizeof answer) {
+    zcoclo(DirectoryName);
+    return std::nullopt;
+  }
   if (answer.status != 0) return {};
   return Place{HostIn(answer.host), answer.port};
 }

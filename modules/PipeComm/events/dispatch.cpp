@@ -73,12 +73,22 @@ static int AwaitData(const Link& link, const Header& header) {
 Treatment xcobak(const Link& link) {
   int waiting = Waiting(link->handle, 0);
   if (waiting == NothingCame) return NothingToTreat;
-  if (waiting <= 0) return TellClosure(link), waiting == 0 ? Treated : SocketFailed;
-  if (link->kind == Interlocutor::External) return TellExternalTraffic(link), Treated;
+  if (waiting <= 0) {
+    TellClosure(link);
+    return waiting == 0 ? Treated : SocketFailed;
+  }
+  if (link->kind == Interlocutor::External) {
+    TellExternalTraffic(link);
+    return Treated;
+  }
   Header header;
   int failure = ReadHeader(link, header, 0);
   if (!failure) failure = AwaitData(link, header);
-  if (failure) return Abandon(link, failure), TellClosure(link), Treated;
+  if (failure) {
+    Abandon(link, failure);
+    TellClosure(link);
+    return Treated;
+  }
   if (Postpone(link, header)) return NothingToTreat;
   Deliver(link, header);
   return Treated;

@@ -34,7 +34,10 @@ static int SocketOf(int handle) { return gucsock(handle) >= 0 ? gucsock(handle) 
 static int Choose(int seconds) {
   if (ReadySockets().empty()) {
     std::vector<int> handles = Handles();
-    if (handles.empty() && seconds < 0) return errno = EINVAL, CannotWait;  // nothing could ever come
+    if (handles.empty() && seconds < 0) {
+      errno = EINVAL;
+      return CannotWait;
+    }  // nothing could ever come
     if (int count = gucatt(handles, seconds); count < 0) return count == -3 ? NoEvent : CannotWait;
     for (int handle : handles) ReadySockets().push_back(SocketOf(handle));
   }
@@ -49,7 +52,9 @@ int zcodis() {
   int socket = std::exchange(chosen, NoEvent);
   if (Link link = InterlocutorOn(socket)) return IsFree(link) ? xcobak(link) : NothingToTreat;
   auto server = std::ranges::find(Servers(), socket, &Server::socket);
-  return server == Servers().end() ? NothingToTreat : (xcosrv(*server), Treated);
+  if (server == Servers().end()) return NothingToTreat;
+  xcosrv(*server);
+  return Treated;
 }
 
 static void TraceFailedWait() {
@@ -66,7 +71,10 @@ int zcoloop(int seconds, int limit) {
   int treated = 0;
   while (limit <= 0 || treated < limit) {
     int event = Choose(limit == 0 && treated > 0 ? 0 : seconds);
-    if (event == CannotWait) return TraceFailedWait(), -1;
+    if (event == CannotWait) {
+      TraceFailedWait();
+      return -1;
+    }
     if (event == NoEvent) break;
     if (zcodis() != NothingToTreat) ++treated;
   }

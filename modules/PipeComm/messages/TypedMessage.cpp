@@ -31,7 +31,8 @@ static Plain ValueAt(std::string_view bytes) {
 void OutgoingArguments::Put(const Argument& argument) {
   Heading heading{argument.number, int(argument.value.size() + HeadingSize), argument.type, {}};
   argument.nature.CopyTo(heading.nature);
-  std::string& entry = encoded[argument.number] = BytesOf(heading);
+  std::string& entry = encoded[argument.number];
+  entry = BytesOf(heading);
   entry += argument.value;
   entry.resize(Padded(entry.size()));
 }
@@ -54,7 +55,10 @@ int TypedMessage::HighestNumber() const {
 // False when it meets something that is no argument.
 template <class Visit>
 bool TypedMessage::ForEach(Visit visit) const {
-  if (!IsTyped()) return bytes.empty() || (visit(Argument{1, XcoChar, {}, bytes}), true);
+  if (!IsTyped()) {
+    if (!bytes.empty()) visit(Argument{1, XcoChar, {}, bytes});
+    return true;
+  }
   if (bytes.size() < StartSize) return false;
   for (std::string_view rest = bytes.substr(StartSize); !rest.starts_with(End);) {
     if (rest.size() < HeadingSize) return false;

@@ -27,7 +27,10 @@ int ReadData(const Link& link, int& pending, Buffer buffer, int& length, int bad
   if (buffer.size == 0) return 0;
   if (buffer.size < pending) return TooSmall;
   if (std::exchange(pending, 0) == 0) return NotReceived;
-  if (gucrcvdt(link->handle, buffer.bytes) != 0) return length = 0, Failed(link, ReceiveFailed, NotReceived);
+  if (gucrcvdt(link->handle, buffer.bytes) != 0) {
+    length = 0;
+    return Failed(link, ReceiveFailed, NotReceived);
+  }
   bool continued = false;
   if (int failure = ReadTrailer(link, continued)) return Failed(link, failure, badTrailer);
   if (continued) pending = Interlocutor::NextSegment;
@@ -44,7 +47,10 @@ int AnnounceAnswer(const Link& link) {
     if (int failure = ReadHeader(link, header, patience.piece))
       return Failed(link, failure, failure == WrongContent ? NoSense : NoneAnnounced);
     if (header.IsRequest()) return Failed(link, WrongContent, NoSense);
-    if (header.kind == XcoRejection) return link->pending = 0, Rejected;
+    if (header.kind == XcoRejection) {
+      link->pending = 0;
+      return Rejected;
+    }
   }
   int failure = ReadDataLength(link, link->pending);
   return failure ? Failed(link, failure, NoneAnnounced) : 0;
@@ -56,7 +62,10 @@ int ReadAnswer(const Link& link, Buffer buffer, int& length) {
   if (ofEvent && event.dataRead) return event.reason == XcoRejection ? Rejected : BadEnd;
   bool announced = ofEvent ? link->pending > 0 : link->pending != Interlocutor::NextSegment;
   int status = announced ? 0 : AnnounceAnswer(link);
-  if (status == 0 && IsBroken(link->handle)) link->pending = 0, status = NoneAnnounced;
+  if (status == 0 && IsBroken(link->handle)) {
+    link->pending = 0;
+    status = NoneAnnounced;
+  }
   if (status == 0) status = ReadData(link, link->pending, buffer, length, BadEnd);
   if (ofEvent && link->pending == 0) event.EndData();
   link->UpdateNotification();
@@ -88,7 +97,10 @@ int ReadMessageData(Event& event, Buffer buffer, int& length) {
 int ReadMessage(Event& event, Buffer buffer, int& length) {
   if (!(event.xco_contexte & Event::MayRead) || event.dataRead) return -99;
   if (event.link->ending) return 1;
-  if (int status = event.pending > 0 ? 0 : AnnounceMessage(event)) return xco_demande_fin(event.link), status;
+  if (int status = event.pending > 0 ? 0 : AnnounceMessage(event)) {
+    xco_demande_fin(event.link);
+    return status;
+  }
   return ReadMessageData(event, buffer, length);
 }
 }  // namespace

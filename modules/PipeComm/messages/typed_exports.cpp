@@ -12,9 +12,9 @@
 using namespace qor::xco;
 
 namespace {
-enum { Absent = -1, TooSmall = -4, Malformed = -5, NoKind = -20, NoMemory = -21 };
-
-enum { OfCallback = 1, Synchronous, Asynchronous };
+struct Typed {
+  enum { Absent = -1, TooSmall = -4, Malformed = -5, NoKind = -20, NoMemory = -21 };
+};
 
 constexpr int FileNumber = -1, OtherTransport = 2;
 
@@ -39,39 +39,39 @@ int Put(const char* application, const char* operation, int number, int type, co
         int size) {
   TraceAccess("put_arg", application, operation, number);
   if (type == XcoInt) size = sizeof(int);
-  if (size < 0 || size > LongestSegment) return Absent;
+  if (size < 0 || size > LongestSegment) return Typed::Absent;
   GetTables().outgoing.Put({number, type, nature, {static_cast<const char*>(value), std::size_t(size)}});
   return 0;
 }
 
 int Send(int kind, const char* application, const char* operation) {
-  if (kind < 0 || kind > 6) return NoKind;
+  if (kind < 0 || kind > 6) return Typed::NoKind;
   if (kind == 0) return 0;
   std::string message = GetTables().outgoing.Encode();
   TypedMessage(message).Dump("XT0MSG");
   Trace("Longueur totale du message : %d\n", int(message.size()));
-  if (kind == OfCallback) return zcowri(message, false);
-  if (kind > Asynchronous) return 0;
+  if (kind == XcoOfCallback) return zcowri(message, false);
+  if (kind > XcoTypedAsynchronous) return 0;
   int ignored = 0;  // the send tells that there is no connection
   xcoucou(application, &ignored);
-  return zcosnd(application, operation, message, kind == Synchronous ? XcoSynchronous : XcoAsynchronous, false);
+  return zcosnd(application, operation, message, kind == XcoTypedSynchronous ? XcoSynchronous : XcoAsynchronous, false);
 }
 
 int Receive(int kind, const char* application, int& highest) {
-  if (kind < 1 || kind > 4) return NoKind;
+  if (kind < 1 || kind > 4) return Typed::NoKind;
   int length = 0;
   auto read = [&](std::span<char> buffer) {
-    return kind == OfCallback ? zcorea(buffer, length) : zcorcv(application, buffer, length);
+    return kind == XcoOfCallback ? zcorea(buffer, length) : zcorcv(application, buffer, length);
   };
   if (int status = read({}); status != 0 || length < 1) return status;
   std::unique_ptr<char[]> bytes(new (std::nothrow) char[length]);
-  if (!bytes) return NoMemory;
+  if (!bytes) return Typed::NoMemory;
   if (int status = read({bytes.get(), std::size_t(length)})) return status;
   GetTables() = Tables();
   TypedMessage message({bytes.get(), std::size_t(length)});
   if (!message.IsSound()) {
-    Abandon(kind == OfCallback ? Event::Current().link : FindInterlocutor(application), WrongContent);
-    return Malformed;
+    Abandon(kind == XcoOfCallback ? Event::Current().link : FindInterlocutor(application), WrongContent);
+    return Typed::Malformed;
   }
   GetTables() = {{}, std::move(bytes), message};
   highest = message.HighestNumber();
@@ -94,7 +94,10 @@ int xt0adec(const char* name, XcoCallback callback, int* ier) { return xcodec(na
 
 int xt0ddec(const void*, int* ier) { return *ier = 0; }
 
-int xt0opr(const char* operation, XcoCallback callback, int* ier) { return xcoopr(operation, callback, ier), 0; }
+int xt0opr(const char* operation, XcoCallback callback, int* ier) {
+  xcoopr(operation, callback, ier);
+  return 0;
+}
 
 int xt0ans(const char* peer, const char* operation, const char* handler, int* ier) {
   return xcoans(peer, operation, handler, ier);
@@ -108,7 +111,8 @@ int xt0apui(const char* application, const char* operation, int number, int type
 
 int xt0aput(const char* application, const char* operation, const int* number, const int* type, const int*,
             const char* nature, const void* value, const int* size, int* ier) {
-  return *ier = Put(application, operation, *number, *type, nature, value, *size), 0;
+  *ier = Put(application, operation, *number, *type, nature, value, *size);
+  return 0;
 }
 
 int xt0fpui(const char* application, const char* operation, const void* data, int size) {
@@ -116,14 +120,18 @@ int xt0fpui(const char* application, const char* operation, const void* data, in
 }
 
 int xt0fput(const char* application, const char* operation, const void* data, const int* size, int* ier) {
-  return *ier = xt0fpui(application, operation, data, *size), 0;
+  *ier = xt0fpui(application, operation, data, *size);
+  return 0;
 }
 
 int xt0agei(const char* application, const char* operation, int number, int* type, const void*, char* nature,
             const void** value, int* size) {
   TraceAccess("get_arg", application, operation, number);
   std::optional<Argument> argument = GetTables().incoming.Find(number);
-  if (!argument) return Trace("get_arg -> arg. not found !\n"), Absent;
+  if (!argument) {
+    Trace("get_arg -> arg. not found !\n");
+    return Typed::Absent;
+  }
   if (type) *type = argument->type;
   if (nature) argument->nature.CopyTo(nature);
   *value = argument->value.data();
@@ -137,7 +145,10 @@ int xt0aget(const char* application, const char* operation, const int* number, i
   int room = *bufferSize;  // callers pass one variable for both sizes
   *ier = xt0agei(application, operation, *number, type, nullptr, nature, &value, size);
   if (*ier != 0 || room == 0) return 0;
-  if (room < *size) return *ier = TooSmall, 0;
+  if (room < *size) {
+    *ier = Typed::TooSmall;
+    return 0;
+  }
   std::copy_n(static_cast<const char*>(value), *size, static_cast<char*>(buffer));
   return 0;
 }
@@ -151,9 +162,11 @@ int xt0fget(const char* application, const char* operation, const int* bufferSiz
 }
 
 int xt0msg(const int* kind, const char* application, const char* operation, int* ier) {
-  return *ier = Send(*kind, application, operation), 0;
+  *ier = Send(*kind, application, operation);
+  return 0;
 }
 
 int xt0gmsg(const int* kind, const char* application, const char*, int* highest, int* ier) {
-  return *ier = Receive(*kind, application, *highest), 0;
+  *ier = Receive(*kind, application, *highest);
+  return 0;
 }

@@ -24,7 +24,10 @@ int ReadKind(const Link& link, XcoReason& kind, int seconds) {
   if (int failure = ReadPiece(link->handle, text, seconds)) return failure;
   if (IsTracing()) Trace("[%5d]  from %.8s : %.6s\n", ProcessNumber(), link->peer.Text(), text);
   for (const HeaderText& header : headers)  // any version will do
-    if (header.text.ends_with({text + VersionSize, 2})) return kind = header.kind, 0;
+    if (header.text.ends_with({text + VersionSize, 2})) {
+      kind = header.kind;
+      return 0;
+    }
   return WrongContent;
 }
 
@@ -36,7 +39,10 @@ int ReadOperation(const Link& link, Name& operation) {
 }
 
 int ReadHeader(const Link& link, Header& header, int seconds) {
-  if (auto postponed = std::exchange(link->postponed, std::nullopt)) return header = {XcoMessage, *postponed}, 0;
+  if (auto postponed = std::exchange(link->postponed, std::nullopt)) {
+    header = {XcoMessage, *postponed};
+    return 0;
+  }
   int failure = ReadKind(link, header.kind, seconds);
   return failure ? failure : ReadOperation(link, header.operation);
 }

@@ -37,9 +37,9 @@ int zcoini(int* mode) {
 
 void DumpTable(int kind) {
   static constexpr const char* titles[] = {"interlocutors", "index table", "message queue"};  // the last two stay empty
-  if (kind < 1 || kind > 3) return;
+  if (kind < XcoInterlocutors || kind > XcoMessageQueue) return;
   Trace("[%5d]xco_dump : %s\n", ProcessNumber(), titles[kind - 1]);
-  if (kind != 1) return;
+  if (kind != XcoInterlocutors) return;
   for (const Link& link : Interlocutors())
     Trace("[%5d]  %.8s role %.8s kind %d self %d socket %d pending %d\n", ProcessNumber(), link->peer.Text(),
           link->role.Text(), link->kind, link->self, link->socket, link->pending);

@@ -54,7 +54,10 @@ static int Start(const std::string& node, const Program& program, int mode, Name
   Initialise();
   int handle = node.starts_with(LocalHost) ? StartHere(program, mode) : StartOn(node, program, mode);
   if (handle < 0) return handle;
-  if (mode == XcoDontWait) return xco_ajoute_srv({.handle = handle, .name = name, .handler = handler}), 0;
+  if (mode == XcoDontWait) {
+    xco_ajoute_srv({.handle = handle, .name = name, .handler = handler});
+    return 0;
+  }
   Link child =
       xco_ajoute_dest({.handle = handle, .kind = Interlocutor::Accepted, .role = ParentName, .handler = handler});
   if (!child) return NotAttached;

@@ -145,7 +145,8 @@ SITE_TEST(BadPeers, FailTheExchangeThatWaitsForThem) {
 }
 
 SITE_TEST(BadPeers, ThatReadNoAnswersHoldNobodyUpForEver) {
-  patience.fullSocket = patience.piece = 0;
+  patience.fullSocket = 0;
+  patience.piece = 0;
   Wire honest = ServeWithHonestPeer(), deaf = Wire::Accepted("SERVER  ");
   const std::string flood(40'000'000, 'x');
   On("FLOOD   ", [&] { EXPECT_EQ(Answer(flood), -3); });
@@ -173,7 +174,10 @@ SITE_TEST(BadPeers, ThatDripTheirBytesRunOutOfTime) {
   Wire honest = ServeWithHonestPeer(), slow = Wire::Accepted("SERVER  ");
   Process dripping([&] {
     slow.Send(Segment("NT", "UNKNOWN ", std::string(1000, 'x')).substr(0, 30));
-    for (;;) slow.Send("x"), QORSleep(200);
+    for (;;) {
+      slow.Send("x");
+      QORSleep(200);
+    }
   });
   EXPECT_EQ(Loop(30, 2), 2);
   EXPECT_EQ(TakeEvents(), Texts{"5 XCO_0002 WATCH   "});

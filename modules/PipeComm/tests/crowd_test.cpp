@@ -40,10 +40,14 @@ static void Member(int me, int count, const Signal& done, const Signal& goOn) {
   On("BACK    ", [&] { ++heard["back " + Sender()]; });
   On("NOTICE  ", [&] { ++heard["notice " + Read().second.substr(0, 8)]; });
   On("ANSWER  ", [&] { heard["answer " + Sender()] += Receive(Sender().c_str()).second == NameOf(me); });
-  On("TYPED   ", [&] { SendNumber(1, "", TakeNumber(1, "") + me), ++heard["typed"]; });
+  On("TYPED   ", [&] {
+    SendNumber(1, "", TakeNumber(1, "") + me);
+    ++heard["typed"];
+  });
   On("ECHO    ", Echo);
   ASSERT_EQ(Declare(NameOf(me).c_str()), 0);
-  done.Give(), goOn.Await();
+  done.Give();
+  goOn.Await();
 
   std::map<std::string, int> expected;
   if (me < count - 1) expected["typed"] = count - 1 - me;
@@ -72,7 +76,10 @@ static void Meet(int count) {
         Declare("PASSING ");
         while (round % 2) qor::xco::Pass().Find("PASSING ", 1);
       });
-      if (round % 2) QORSleep(5), writer.Kill();
+      if (round % 2) {
+        QORSleep(5);
+        writer.Kill();
+      }
     }
   });
   Process victim([&] {
@@ -89,7 +96,8 @@ static void Meet(int count) {
   for (int me = 0; me < count; ++me)
     members.emplace_back([&, me] {
       Member(me, count, declared, start);
-      finished.Give(), leave.Await();
+      finished.Give();
+      leave.Await();
     });
   declared.Await(count);
   cut.Give();
@@ -120,7 +128,8 @@ SITE_TEST(Applications, OnlyOneOfManyGetsAName) {
     rivals.emplace_back([&] {
       start.Await();
       if (Declare("WANTED  ") == 0) std::filesystem::create_directories("winners/" + std::to_string(i));
-      tried.Give(), leave.Await();
+      tried.Give();
+      leave.Await();
     });
   start.Give(20);
   tried.Await(20);

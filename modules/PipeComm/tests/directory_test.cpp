@@ -19,7 +19,8 @@ namespace fs = std::filesystem;
 static constexpr char File[] = ".zalvo.appli";
 
 static std::string Filled(std::string text, std::size_t size, char filler = 0) {
-  return text.resize(size, filler), text;
+  text.resize(size, filler);
+  return text;
 }
 
 static std::string RecordBytes(const std::string& name, const std::string& flags, const std::string& host,
@@ -62,19 +63,28 @@ SITE_TEST(ApplicationsFile, HoldsTheseBytes) {
   EXPECT_EQ(fs::status(File).permissions(), fs::perms::owner_all);
   int file = open(File, O_RDWR);
   for (auto [offset, held] : {std::pair{0, 0}, {2, 1}, {4, 0}, {1554, 1}})
-    EXPECT_EQ(fcolockget(file, offset, 1, 2), held) << offset;
+    EXPECT_EQ(fcolockget(file, offset, 1, slmflock::Exclusive), held) << offset;
 }
 
 SITE_TEST(ApplicationsFile, ForgetsProcessesThatAreGone) {
   Signal declared, leave;
-  Process killed([&] { Declare("KILLED  "), declared.Give(), pause(); });
+  Process killed([&] {
+    Declare("KILLED  ");
+    declared.Give();
+    pause();
+  });
   declared.Await();
-  Process staying([&] { Declare("STAYING "), declared.Give(), leave.Await(); });
+  Process staying([&] {
+    Declare("STAYING ");
+    declared.Give();
+    leave.Await();
+  });
   declared.Await();
   Process locking([&] {
     Pass pass;
     std::ofstream(File, std::ios::app) << "HALF    of a record";
-    declared.Give(), pause();
+    declared.Give();
+    pause();
   });
   declared.Await();
   killed.Kill();
@@ -96,11 +106,17 @@ SITE_TEST(ApplicationsFile, ForgetsProcessesThatAreGone) {
 
 SITE_TEST(ApplicationsFile, ThatIsDeletedWhileOneWaitsForItIsMadeAnew) {
   Signal locked, declared, leave;
-  Process waiting([&] { locked.Await(), Declare("WAITING "), declared.Give(), leave.Await(); });
+  Process waiting([&] {
+    locked.Await();
+    Declare("WAITING ");
+    declared.Give();
+    leave.Await();
+  });
   Process writing([&] {
     locked.Await();
     EXPECT_TRUE(Pass().Write(UserFile, BlockFor("WRITING ", 0), "far", 1, 1));
-    declared.Give(), leave.Await();
+    declared.Give();
+    leave.Await();
   });
   {
     Pass pass;
@@ -147,7 +163,8 @@ SITE_TEST(ApplicationsFile, ThatCannotBeOpenedLocksNobodyOut) {
     setenv("zalvo_xc0_multi", "link", 1);
     EXPECT_EQ(Declare("UNLUCKY "), -1);
     EXPECT_NE(PortOf("UNLUCKY "), 0);
-    declared.Give(), leave.Await();
+    declared.Give();
+    leave.Await();
   });
   declared.Await();
   EXPECT_EQ(Declare("LUCKY   "), 0);
@@ -169,7 +186,8 @@ SITE_TEST(ApplicationsFile, ForAllUsersIsOpenToThoseOfItsFolder) {
   Process owner([&] {
     become(5001);
     EXPECT_EQ(Declare("SHARED  ", XcoGlobalShared) | Declare("PRIVATE "), 0);
-    declared.Give(), leave.Await();
+    declared.Give();
+    leave.Await();
     _exit(testing::Test::HasFailure());  // checkers of memory cannot look into a process that changed its user
   });
   declared.Await();
@@ -354,7 +372,8 @@ SITE_TEST(OlderFiles, AreUsedAsTheModeSays) {
     servers.emplace_back([&] {
       setenv("zalvo_xc0_416mode", server.mode, 1);
       EXPECT_EQ(Declare(server.name), 0);
-      declared.Give(), leave.Await();
+      declared.Give();
+      leave.Await();
     });
   declared.Await(4);
   for (const auto& caller : modes)

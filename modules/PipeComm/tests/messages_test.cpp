@@ -56,7 +56,11 @@ SITE_TEST(Wire, CarriesTheseBytesOfAnswers) {
                 "\0\0\0\10WORK    "
                 "\0\0\0\2hi"
                 "\0\0\0\4FINM"s},
-               {"MS", [] { Answer("a", 1), Answer("b"); },
+               {"MS",
+                [] {
+                  Answer("a", 1);
+                  Answer("b");
+                },
                 "\0\0\0\6V001AN"
                 "\0\0\0\10WORK    "
                 "\0\0\0\1a"
@@ -236,7 +240,12 @@ SITE_TEST(Callbacks, AreRegisteredAskedForAndRemoved) {
   static std::intptr_t given;
   XcoCallback callback = [](int*, const char*, const char*, std::intptr_t value) { given = value; };
   Wire peer = Wire::Called("PEER    ");
-  auto valueGiven = [&] { return given = -1, peer.Send(Segment("NT", "WORK    ", "x")), Loop(), given; };
+  auto valueGiven = [&] {
+    given = -1;
+    peer.Send(Segment("NT", "WORK    ", "x"));
+    Loop();
+    return given;
+  };
   int ier = 0;
   EXPECT_EQ(xcodcb("WORK    ", callback, 7, &ier), nullptr);
   EXPECT_EQ(xcodcb("WORK    ", callback, 1, &ier), callback);

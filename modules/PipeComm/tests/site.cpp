@@ -36,7 +36,10 @@ void Process::Kill() {
 
 Signal::Signal() { EXPECT_EQ(pipe(ends), 0); }
 
-Signal::~Signal() { close(ends[0]), close(ends[1]); }
+Signal::~Signal() {
+  close(ends[0]);
+  close(ends[1]);
+}
 
 void Signal::Give(int times) const { EXPECT_EQ(write(ends[1], std::string(times, '!').data(), times), times); }
 

@@ -140,7 +140,9 @@ SITE_TEST(Submissions, CallOrStartOnEachNode) {
   };
   XcoSelectNodesExit select = [](const char*, void*, int* count, const char** nodes, const char** names, int*, int*) {
     static const char list[3][XcoNodeSize] = {"$LOCAL", "$LOCAL", "localhost"};
-    *count = 3, *nodes = list[0], *names = "RUNNING NEW     FAR     ";
+    *count = 3;
+    *nodes = list[0];
+    *names = "RUNNING NEW     FAR     ";
   };
   XcoEachNodeExit each = [](const char*, void* user, int index, char*, char* name, void*, int*, int*) {
     *static_cast<std::string*>(user) += std::to_string(index) + name[0];

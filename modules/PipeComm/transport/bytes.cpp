@@ -34,7 +34,10 @@ int gucrcvall(int socket, char* buffer, int count) {
     if (received == 0) return PeerClosed;
     if (received < 0) {
       if (errno != EAGAIN) return errno;
-      if (leftAtStart - count >= Progress) stalled.Start(), leftAtStart = count;
+      if (leftAtStart - count >= Progress) {
+        stalled.Start();
+        leftAtStart = count;
+      }
       int seconds = patience.piece - int(stalled.GetElapsedTime() / 1000);
       if (sockets::Wait({socket}, sockets::For::Reading, std::max(seconds, 0)).empty()) return ETIMEDOUT;
       continue;

@@ -174,7 +174,10 @@ int gucatt(std::vector<int>& handles, int seconds) {
   }
   bool failed = false;
   std::vector<int> ready = sockets::Wait(watched, sockets::For::Reading, seconds, &failed);
-  if (failed) return SystemErrorAlways("gucatt -> select()"), -2;
+  if (failed) {
+    SystemErrorAlways("gucatt -> select()");
+    return -2;
+  }
   if (ready.empty()) return -3;
   std::size_t kept = 0;
   for (std::size_t i = 0; kept < ready.size(); ++i)

@@ -23,7 +23,7 @@ VariableForChild::~VariableForChild() { QORPutEnv(restoration.c_str()); }
 // ---- finding the program
 
 static bool IsReadableFile(const std::string& path) {
-  return FileSize(path.c_str()) >= 0 && QORFileAccess(path.c_str(), 4) == 0;
+  return FileSize(path.c_str()) >= 0 && QORFileAccess(path.c_str(), QORFileReadable) == 0;
 }
 
 static std::optional<std::string> FindInFolders(const std::string& name, const std::string& folders, char separator) {
@@ -37,7 +37,10 @@ static std::optional<std::string> FindInFolders(const std::string& name, const s
 std::optional<std::string> gucpath(const std::string& name) {
   if (IsReadableFile(name)) return name;
   const char* variable = QORGetEnv("PATH");
-  if (!variable) return SystemError("gucexec -> getenv()"), std::nullopt;
+  if (!variable) {
+    SystemError("gucexec -> getenv()");
+    return std::nullopt;
+  }
   std::string folders = variable;
   if (auto found = FindInFolders(name, folders, ';')) return found;
   return FindInFolders(name, folders.substr(0, folders.find(';')), ':');
@@ -89,7 +92,9 @@ static Listener ListenerOfProcess(const Operation& operation) {
 static int AwaitCall(const Operation& operation, const Listener& listener, int seconds) {
   if (gucsel(listener.socket, seconds) != 0) return -6;
   int socket = sockets::Accept(listener.socket);
-  return socket >= 0 ? socket : (operation.Failed("accept"), -7);
+  if (socket >= 0) return socket;
+  operation.Failed("accept");
+  return -7;
 }
 
 // ---- on this host
@@ -98,7 +103,10 @@ static int AwaitCall(const Operation& operation, const Listener& listener, int s
 static int Spawn(const Operation& operation, const Program& program, int port) {
   VariableForChild portVariable("PERE_PORT", std::to_string(port), "-1");
   VariableForChild addressVariable("PERE_ADR", std::to_string(sockets::ThisHost), "-1");
-  if (!portVariable.IsSet() || !addressVariable.IsSet()) return SystemError(operation.name + " -> putenv()"), -3;
+  if (!portVariable.IsSet() || !addressVariable.IsSet()) {
+    SystemError(operation.name + " -> putenv()");
+    return -3;
+  }
   auto found = gucpath(program.path);
   if (!found) return -4;
   std::string path = NativePath(found->c_str());
@@ -119,7 +127,10 @@ int gucexec(const Program& program, int seconds) {
   if (process < 0) return process;
   int socket = AwaitCall(operation, listener, seconds);
   if (socket < 0) return socket;
-  if (!sockets::IsFromThisHost(socket)) return sockets::Close(socket), -7;
+  if (!sockets::IsFromThisHost(socket)) {
+    sockets::Close(socket);
+    return -7;
+  }
   return AddDescriptor(
       {.socket = socket, .psock = listener.socket, .port = listener.port, .pid = process, .retcode = gucdesc::Running});
 }
@@ -130,7 +141,10 @@ int gucexed(const Program& program) {
   if (listener.socket < 0) return -2;
   int process = Spawn(operation, program, listener.port);
   if (process == -5) SystemError("gucexec -> spawnv");
-  if (process < 0) return sockets::Close(listener.socket), process;
+  if (process < 0) {
+    sockets::Close(listener.socket);
+    return process;
+  }
   return AddDescriptor({.psock = listener.socket, .port = listener.port, .pid = process, .retcode = gucdesc::Running});
 }
 
@@ -181,7 +195,10 @@ int gucrexed(const StartService& service, const Program& program) {
   Listener listener = Listen({"gucrexed"});
   if (listener.socket < 0) return -2;
   int connection = RequestStart(service, program, listener.port);
-  if (connection < 0) return sockets::Close(listener.socket), connection;
+  if (connection < 0) {
+    sockets::Close(listener.socket);
+    return connection;
+  }
   gucclo(connection);
   return AddDescriptor({.psock = listener.socket, .port = listener.port});
 }

@@ -27,7 +27,10 @@ int FindDirectoryServer(char* host, int& port) {
   int server = gucexec({"QK9DSR", {"QK9DSR"}}, seconds);
   bool told = gucrcvln(server, seconds) == sizeof place && gucrcvdt(server, reinterpret_cast<char*>(&place)) == 0;
   gucclo(server);
-  if (!told) return place.port = 0, 2;
+  if (!told) {
+    place.port = 0;
+    return 2;
+  }
   std::memset(host, ' ', HostSize);
   TextIn(place.host, HostSize).copy(host, HostSize);
   port = place.port;

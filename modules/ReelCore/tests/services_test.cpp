@@ -31,7 +31,8 @@ using Texts = QORListValQORUnicodeString;
 struct Services : Reels {
   ~Services() override {
     services.reset();
-    offered.reset(), version.reset();
+    offered.reset();
+    version.reset();
     unsetenv("MMEDIAAVI");
     EXPECT_EQ(OpenFiles(), filesBefore);
   }
@@ -187,8 +188,10 @@ TEST_P(EachKind, AnOpenMovieKeepsItsKind) {
 
 TEST_P(EachKind, AFullDiskIsAFailureThatLosesNoFrameBefore) {
   Record(path, kind.format, 2);
-  int answer = (SmallDisk(kind.format == Stills ? 100 : qor::FileSize(path.c_str()) + 100), Add(Image(2)));
-  EXPECT_EQ(answer, Failure);
+  {
+    SmallDisk disk(kind.format == Stills ? 100 : qor::FileSize(path.c_str()) + 100);
+    EXPECT_EQ(Add(Image(2)), Failure);
+  }
   EXPECT_EQ(Message(), "VFW :1008 (RC:2)");
   EXPECT_EQ(OpenFiles(), filesBefore);
   EXPECT_EQ(QORMMediaMovieCodec::_pOpts, nullptr);
@@ -294,6 +297,14 @@ TEST_F(Services, TheChosenCompressorIsSharedUntilItIsDropped) {
 
 TEST_F(Services, EachFailureHasItsMessage) {
   auto create = [&](const std::string& path, int format) { return services->CreateMovieFile(path, format); };
+  auto film = [&](const std::string& path, int format, auto... track) {
+    create(path, format);
+    return AddTrack(track...);
+  };
+  auto addTo = [&](const std::string& path, int format) {
+    create(path, format);
+    return Add(Image(0));
+  };
   auto open = [&](const char* name, int format) {
     services->SetMovieFormat(format);
     return services->OpenMovieFile(Path(name));
@@ -309,23 +320,38 @@ TEST_F(Services, EachFailureHasItsMessage) {
       {[&] { return open("none.jpg", Stills); }, "VFW :1004 (RC:1)"},
       {[&] { return open("junk.avi", Own); }, " "},
       {[&] { return AddTrack(); }, " "},
-      {[&] { return create(clip, Library), AddTrack(0.5); }, "VFW :1005 (RC:6)"},
-      {[&] { return create(clip, Library), AddTrack(), AddTrack(); }, "VFW :1005 (RC:5)"},
+      {[&] { return film(clip, Library, 0.5); }, "VFW :1005 (RC:6)"},
+      {[&] {
+         create(clip, Library);
+         AddTrack();
+         return AddTrack();
+       },
+       "VFW :1005 (RC:5)"},
       {[&] {
          QORMMediaMovieCodec::_pOpts = new qor::CompressOptions{.handler = qor::FourCC("ABCD")};
-         return create(clip, Library), AddTrack();
+         create(clip, Library);
+         return AddTrack();
        },
        "VFW :1006 (RC:5)"},
-      {[&] { return create(clip, Library), AddTrack(25, -1, 100000); }, "VFW :1007 (RC:6)"},
-      {[&] { return create(full, Library), AddTrack(); }, "VFW :1007 (RC:2)"},
-      {[&] { return create(full, Own), Add(Image(0)); }, "VFW :1008 (RC:2)"},
-      {[&] { return create(Path("full"), Stills), Add(Image(0)); }, "VFW :1008 (RC:2)"},
-      {[&] { return create(Path("no/shot"), Stills), Add(Image(0)); }, "VFW :1008 (RC:2)"},
-      {[&] { return services->SetMovieFormat(Stills), Add(Image(0)); }, " "},
-      {[&] { return Record(clip, Library, 1), SmallDisk(1000), services->CloseMovieFile(nullptr); },
+      {[&] { return film(clip, Library, 25, -1, 100000); }, "VFW :1007 (RC:6)"},
+      {[&] { return film(full, Library); }, "VFW :1007 (RC:2)"},
+      {[&] { return addTo(full, Own); }, "VFW :1008 (RC:2)"},
+      {[&] { return addTo(Path("full"), Stills); }, "VFW :1008 (RC:2)"},
+      {[&] { return addTo(Path("no/shot"), Stills); }, "VFW :1008 (RC:2)"},
+      {[&] {
+         services->SetMovieFormat(Stills);
+         return Add(Image(0));
+       },
+       " "},
+      {[&] {
+         Record(clip, Library, 1);
+         SmallDisk disk(1000);
+         return services->CloseMovieFile(nullptr);
+       },
        "VFW :1008 (RC:2)"},
       {[&] {  // there is no track to ask
-         create(clip, Library), services->GetMovieWidth(services->GetCurrentMovie());
+         create(clip, Library);
+         services->GetMovieWidth(services->GetCurrentMovie());
          return services->CloseMovieFile(nullptr);
        },
        "VFW :1008 (RC:7)"}};

@@ -87,8 +87,8 @@ TEST_F(Writer, AFrameThatFailsLeavesNoTrace) {
     writer.CreateMovie(path, 0);
     for (int i = 0; i < 3; ++i) {
       if (i == failing) {
-        int answer = (SmallDisk(room), Add(Image(99)));
-        EXPECT_EQ(answer, 0);
+        SmallDisk disk(room);
+        EXPECT_EQ(Add(Image(99)), 0);
         EXPECT_EQ(writer.GetResult(), qor::MovieNotWritten);
       }
       EXPECT_EQ(Add(Image(i)), 1999);
@@ -108,7 +108,10 @@ TEST_F(Writer, ClosingALongMovieNeedsNoDeepStack) {
   pthread_attr_init(&small);
   ASSERT_EQ(pthread_attr_setstacksize(&small, 256 * 1024), 0);
   pthread_t closer;
-  auto close = [](void* writer) -> void* { return static_cast<QORMMediaAVIGenerator*>(writer)->CloseMovie(), nullptr; };
+  auto close = [](void* writer) -> void* {
+    static_cast<QORMMediaAVIGenerator*>(writer)->CloseMovie();
+    return nullptr;
+  };
   ASSERT_EQ(pthread_create(&closer, &small, close, &writer), 0);
   pthread_join(closer, nullptr);
   pthread_attr_destroy(&small);
