@@ -209,19 +209,21 @@ int xt0gmsg(const int* kind, const char* application, const char* operation, int
 
 // ---- these have a second name, with "xc0" for "xco"
 
-#define XCO_TWINS(TWIN)                                                                                           \
-  TWIN(ini)                                                                                                       \
-  TWIN(dec)                                                                                                       \
-  TWIN(gdec)                                                                                                      \
-  TWIN(call)                                                                                                      \
-  TWIN(ucou)                                                                                                      \
-  TWIN(find)                                                                                                      \
-  TWIN(clo)                                                                                                       \
-  TWIN(nfat)                                                                                                      \
-  TWIN(opr)                                                                                                       \
-  TWIN(ans)                                                                                                       \
-  TWIN(why) TWIN(snd) TWIN(rcv) TWIN(rea) TWIN(wri) TWIN(ret) TWIN(frk) TWIN(exe) TWIN(rfrk) TWIN(next) TWIN(dis) \
-      TWIN(loop) TWIN(fdes) TWIN(lock)
+#define XCO_TWINS(TWIN) \
+  TWIN(ini)             \
+  TWIN(dec)             \
+  TWIN(gdec)            \
+  TWIN(call)            \
+  TWIN(ucou)            \
+  TWIN(find)            \
+  TWIN(clo)             \
+  TWIN(nfat)            \
+  TWIN(opr)             \
+  TWIN(ans)             \
+  TWIN(why)             \
+  TWIN(snd)             \
+  TWIN(rcv)             \
+  TWIN(rea) TWIN(wri) TWIN(ret) TWIN(frk) TWIN(exe) TWIN(rfrk) TWIN(next) TWIN(dis) TWIN(loop) TWIN(fdes) TWIN(lock)
 #define XCO_DECLARE_TWIN(name) decltype(xco##name) xc0##name;
 XCO_TWINS(XCO_DECLARE_TWIN)
 }
