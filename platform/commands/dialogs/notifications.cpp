@@ -2,22 +2,22 @@
 
 #include <algorithm>
 
-#define REGISTER(N) QOR_REGISTER(N, Implementation, "CommandKit")
-REGISTER(QORInteractiveNotification)
-REGISTER(QORPreactivate)
-REGISTER(QOREndPreactivate)
-REGISTER(QORMove)
-REGISTER(QORActivate)
-REGISTER(QOREndActivate)
-REGISTER(QOREdition)
-REGISTER(QOREndEdition)
-REGISTER(QORContext)
-REGISTER(QOREndContext)
-REGISTER(QORMultiSel)
-REGISTER(QORExitSelectNotif)
-REGISTER(QORWindowNotification)
-REGISTER(QORStateCancelNotification)
-REGISTER(QORStateAgentEndNotification)
+#define REGISTER_NOTIFICATION(N) QOR_REGISTER(N, Implementation, "CommandKit")
+REGISTER_NOTIFICATION(QORInteractiveNotification)
+REGISTER_NOTIFICATION(QORPreactivate)
+REGISTER_NOTIFICATION(QOREndPreactivate)
+REGISTER_NOTIFICATION(QORMove)
+REGISTER_NOTIFICATION(QORActivate)
+REGISTER_NOTIFICATION(QOREndActivate)
+REGISTER_NOTIFICATION(QOREdition)
+REGISTER_NOTIFICATION(QOREndEdition)
+REGISTER_NOTIFICATION(QORContext)
+REGISTER_NOTIFICATION(QOREndContext)
+REGISTER_NOTIFICATION(QORMultiSel)
+REGISTER_NOTIFICATION(QORExitSelectNotif)
+REGISTER_NOTIFICATION(QORWindowNotification)
+REGISTER_NOTIFICATION(QORStateCancelNotification)
+REGISTER_NOTIFICATION(QORStateAgentEndNotification)
 
 void QORInteractiveNotification::SetPoint(const double (&where)[3], const double (&direction)[3]) {
   std::copy_n(where, 3, point);

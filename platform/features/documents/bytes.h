@@ -66,7 +66,7 @@ class ByteReader {
     if constexpr (std::is_same_v<T, bool>) {
       return Get<std::uint8_t>() != 0;
     } else {
-      T value;
+      T value{};
       Take(sizeof value).copy(reinterpret_cast<char*>(&value), sizeof value);
       return value;
     }
