@@ -171,8 +171,8 @@ TEST_F(Pieces, MadeByRolesTakeTheirNames) {
   plane.SetAssociatedObject("Top", space("efgh"));
   QORReportAppliElt* operands[] = {&sketch, &plane};
   QORProcReport report(graph.get(), operands, 2);
-  report.GetZRKJournal()->Report(21, {space("ab")}, {space("ABFE")});
-  report.GetZRKJournal()->Report(21, {space("efgh")}, {space("EFGH")});
+  report.GetZRKJournal()->Report(JournalCreation, {space("ab")}, {space("ABFE")});
+  report.GetZRKJournal()->Report(JournalCreation, {space("efgh")}, {space("EFGH")});
   Result result(80, space.Body({"ABFE", "EFGH"}), 0);
   report.Store(&result);
   EXPECT_EQ(Find(80, "F(80,2)"), "EFGH");
