@@ -2,8 +2,8 @@
 #
 #   library(NAME LINKS other libraries… PRIVATE_INCLUDES dirs… HIDDEN outside libraries…)
 #
-# makes lib/lib<NAME>.so from all sources below the folder, <NAME>_tests from tests/, <NAME>_bench from bench/, and
-# puts the files of resources/ where the program finds them.
+# makes lib/lib<NAME>.so from all sources below the folder, <NAME>_tests from tests/, <NAME>_bench from bench/,
+# <NAME>_testing from testing/, and puts the files of resources/ where the program finds them.
 
 # A library links only what stands on an earlier line, or earlier on its own line.
 set(LINK_ORDER
@@ -24,8 +24,9 @@ function(library NAME)
   cmake_parse_arguments(ARG "" "" "LINKS;HIDDEN;PRIVATE_INCLUDES" ${ARGN})
   set(here ${CMAKE_CURRENT_SOURCE_DIR})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${here}/*.cpp)
-  list(FILTER sources EXCLUDE REGEX "^${here}/(.*/)?(tests|bench)/")
+  list(FILTER sources EXCLUDE REGEX "^${here}/(.*/)?(tests|testing|bench)/")
   add_library(${NAME} SHARED ${sources})
+  join_sources(${NAME} "${sources}")
   target_include_directories(${NAME} PUBLIC ${PROJECT_SOURCE_DIR}/platform ${PROJECT_SOURCE_DIR}/modules ${PROJECT_SOURCE_DIR})
   target_include_directories(${NAME} SYSTEM PRIVATE ${ARG_PRIVATE_INCLUDES})
   target_link_libraries(${NAME} PUBLIC ${ARG_LINKS} PRIVATE ${ARG_HIDDEN} Threads::Threads ${CMAKE_DL_LIBS})
@@ -37,10 +38,27 @@ function(library NAME)
   add_resources(${here})
   add_checks(${NAME} tests GTest::gtest_main GTest::gmock)
   add_checks(${NAME} bench benchmark::benchmark_main)
+  add_testing(${NAME})
   if(TARGET ${NAME}_tests)
     add_test(NAME ${NAME} COMMAND ${NAME}_tests)
     set_tests_properties(${NAME} PROPERTIES TIMEOUT 600)
   endif()
+endfunction()
+
+# Compiles the sources of a folder together, a dozen at a time: most of the time goes into the headers that they share.
+# So names that are local to a file must be unique within its folder.
+function(join_sources TARGET SOURCES)
+  set_target_properties(${TARGET} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  # Classes of a file may stand on its local ones: nobody else includes the file.
+  target_compile_options(${TARGET} PRIVATE -Wno-subobject-linkage)
+  foreach(file ${SOURCES})
+    cmake_path(GET file PARENT_PATH folder)
+    cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR})
+    string(MAKE_C_IDENTIFIER "${folder}" group)
+    math(EXPR unit "0${joined_${group}} / 12")
+    math(EXPR joined_${group} "0${joined_${group}} + 1")
+    set_source_files_properties(${file} PROPERTIES UNITY_GROUP ${group}_${unit})
+  endforeach()
 endfunction()
 
 # Writes <NAME>.dic beside the library: what it answers, so that programs load it when they need it.
@@ -56,9 +74,39 @@ function(add_checks NAME KIND)
   if(files)
     add_executable(${NAME}_${KIND} ${files} ${PROJECT_SOURCE_DIR}/cmake/own_user.cpp)
     target_link_libraries(${NAME}_${KIND} PRIVATE ${NAME} ${ARGN} Threads::Threads)
+    if(KIND STREQUAL tests)
+      use_test_headers(${NAME}_tests)
+    endif()
     if(NOT NAME STREQUAL system)
       target_sources(${NAME}_${KIND} PRIVATE ${PROJECT_SOURCE_DIR}/cmake/linked_only.cpp)
     endif()
+  endif()
+endfunction()
+
+# Tests are compiled fast, not to run fast: without optimisation, and with the headers that all of them use compiled once.
+function(use_test_headers TARGET)
+  target_compile_options(${TARGET} PRIVATE -O0)
+  if(NOT TARGET test_headers)
+    file(WRITE ${CMAKE_BINARY_DIR}/test_headers.cpp "")
+    add_library(test_headers OBJECT ${CMAKE_BINARY_DIR}/test_headers.cpp)
+    target_compile_options(test_headers PRIVATE -O0)
+    target_include_directories(test_headers PRIVATE ${PROJECT_SOURCE_DIR}/platform)
+    target_link_libraries(test_headers PRIVATE GTest::gmock)
+    set(system ${PROJECT_SOURCE_DIR}/platform/system)
+    target_precompile_headers(test_headers PRIVATE <gtest/gtest.h> <gmock/gmock.h>
+                              ${system}/component.h ${system}/lists.h ${system}/text.h)
+  endif()
+  target_precompile_headers(${TARGET} REUSE_FROM test_headers)
+endfunction()
+
+# What tests of other libraries start from too stands in testing/ and makes <NAME>_testing. Its objects go only into
+# programs that link it by name: those of the library itself, and others by a line in their own CMakeLists.txt.
+function(add_testing NAME)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/testing/*.cpp)
+  if(files)
+    add_library(${NAME}_testing OBJECT ${files})
+    target_link_libraries(${NAME}_testing PUBLIC ${NAME} GTest::gtest)
+    target_link_libraries(${NAME}_tests PRIVATE ${NAME}_testing)
   endif()
 endfunction()
 

@@ -2,6 +2,7 @@
 
 #include "FrameSet/QORKeySetAxisSystem.h"
 #include "FrameSet/coordinates.h"
+#include "FrameSet/trace.h"
 #include "NumKit/QORMathAxis.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
@@ -11,14 +12,11 @@
 #include "PartKernel/interfaces/QORIMfRsur.h"
 #include "PartKernel/interfaces/QORIMfWireRedge.h"
 #include "PartKernel/interfaces/brep_feature_codes.h"
-#include "PartKernel/traces/TraceLines.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORIDescendants.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/startups.h"
 #include "knowledge/QORICkeParmFactory.h"
-
-static TraceLines trace("AxisSystem", "Axis System Model");
 
 static constexpr const char *StartUp = "AxisSystem", *Catalog = "AxisSystem.feat";
 static const qor::CatalogBuilder builder(Catalog, [](const QORIContainer_var& catalog) {
@@ -42,7 +40,7 @@ QOR_ANSWERS(QORMf3DAxisSystemFactory, QORIMf3DAxisSystemFactory)
 
 QORISpecObject_var QORMf3DAxisSystemFactory::FindAxisSystemStartUp() {
   if (auto known = FindStartUp(QORISpecObject::ClassName(), StartUp, StartUp, GetImpl())) return known;
-  trace("Open Catalog");
+  axisSystemTrace("Open Catalog");
   QORIContainer_var catalog = QORICatalogManager_var(GetImpl())->OpenCatalog(Catalog, QORIContainer::ClassName());
   return FindStartUp(QORISpecObject::ClassName(), StartUp, StartUp, catalog);
 }

@@ -6,7 +6,7 @@
 #include "NumKit/QORMathConstants.h"
 
 namespace neighbours {
-static constexpr const char* Numbers = "Numbers";
+static constexpr const char* NumbersAttribute = "Numbers";
 
 // The angle under which one point sees the other, from 0 to a full turn.
 static double AngleOf(const QORMathPoint2D& from, const QORMathPoint2D& to) {
@@ -61,7 +61,7 @@ Drawn::Shape ShapeOf(const std::vector<double>& numbers) {
 Drawn ReadDrawn(const QORISpecObject_var& element) {
   if (!element) return {};
   if (const Drawn* part = FindAxisPart(element)) return *part;
-  QORISpecAttribute_var stored = element->GetAttribute(Numbers);
+  QORISpecAttribute_var stored = element->GetAttribute(NumbersAttribute);
   if (!stored) return {};
   Drawn drawn;
   for (int i = 1; i <= stored->Size(); ++i) drawn.numbers.push_back(stored->GetDouble(i));
@@ -70,7 +70,7 @@ Drawn ReadDrawn(const QORISpecObject_var& element) {
 }
 
 void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers) {
-  QORISpecAttribute_var stored = element->GetAttribute(Numbers);
+  QORISpecAttribute_var stored = element->GetAttribute(NumbersAttribute);
   if (stored->Size() != int(numbers.size())) stored->ClearValue();
   for (std::size_t i = 0; i < numbers.size(); ++i) stored->SetDouble(numbers[i], int(i) + 1);
 }

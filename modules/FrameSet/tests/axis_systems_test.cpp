@@ -22,7 +22,7 @@
 #include "PartKernel/interfaces/QORIIsolate.h"
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
-#include "PartKernel/tests/fixtures.h"
+#include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
 #include "features/journal/Journal.h"
 #include "features/notices/local_axis_system.h"
@@ -102,13 +102,8 @@ struct AxisSystems : testing::Test {
     return names;
   }
 
-  // "" or the diagnostic of the error that the update ends with.
   static std::string Update(const Feature& feature) {
-    QORError* error = qor::Guard([&] { feature->Update(nullptr); });
-    auto* failure = dynamic_cast<QORMfErrUpdate*>(error);
-    std::string text = failure ? failure->GetDiagnostic().ToUtf8() : error ? error->IsA() : "";
-    Flush(error);
-    return text;
+    return TextOfError<QORMfErrUpdate>([&] { feature->Update(nullptr); });
   }
 
   PartModel model;
@@ -129,7 +124,7 @@ TEST_F(AxisSystems, NewOnesAreGivenByCoordinates) {
   system->IsDirect(direct);
   EXPECT_TRUE(isolated);
   EXPECT_EQ(direct, 1);
-  EXPECT_EQ(Update(part), "");
+  EXPECT_EQ(Update(part), "no error");
   EXPECT_TRUE(part->IsUpToDate(nullptr));
 
   System turned, canonical;
@@ -183,7 +178,7 @@ TEST_F(AxisSystems, BecomeOrthogonal) {
     }
     SCOPED_TRACE(name.str());
     std::string before = Rows(system);
-    EXPECT_EQ(Update(system), *rows ? "" : NotOrthogonal);
+    EXPECT_EQ(Update(system), *rows ? "no error" : NotOrthogonal);
     EXPECT_EQ(Rows(system), *rows ? std::string("0 0 0 | ") + rows : before);  // what the user typed is still there
     EXPECT_EQ(Feature(system)->IsUpToDate(nullptr), *rows != 0);
     int found = 2;
@@ -225,7 +220,7 @@ TEST_F(AxisSystems, FollowTheirElements) {
       EXPECT_EQ(system->SetAxisDirection(axis, *elements[axis - 1]), S_OK);
     }
     system->SetAxisType(X, typeOfX);
-    EXPECT_EQ(Update(part), "");
+    EXPECT_EQ(Update(part), "no error");
     EXPECT_EQ(Rows(system), rows);
     EXPECT_TRUE(part->IsUpToDate(nullptr));
   }
@@ -282,7 +277,7 @@ TEST_F(AxisSystems, OwnTheirSelections) {
   EXPECT_TRUE(face->GetFather() == system);
   system->SetAxisType(Z, Opposite);
   for (int axis : {X, Y}) system->SetAxisType(axis, Along);
-  EXPECT_EQ(Update(part), "");
+  EXPECT_EQ(Update(part), "no error");
 
   EXPECT_EQ(QORIMf3DAxisSystemFactory_var(model.container)->CreateAxisSystem(system, copy), S_OK);
   QORBaseUnknown_var copied;
@@ -291,7 +286,7 @@ TEST_F(AxisSystems, OwnTheirSelections) {
   EXPECT_FALSE(copied == face);
   EXPECT_EQ(Feature(copied)->GetType(), face->GetType());
   EXPECT_EQ(Mode(copy), Mode(system));
-  EXPECT_EQ(Update(part), "");
+  EXPECT_EQ(Update(part), "no error");
   EXPECT_EQ(Rows(copy), Rows(system));
 
   EXPECT_EQ(system->SetAxisDirection(Z, other), S_OK);
@@ -321,7 +316,7 @@ TEST_F(AxisSystems, OneIsCurrent) {
   // The others follow it in what nobody gave.
   for (int axis : {X, Y, Z}) second->SetAxisType(axis, Along);
   second->SetOriginType(QORAxisSystemElementPoint);
-  EXPECT_EQ(Update(part), "");
+  EXPECT_EQ(Update(part), "no error");
   EXPECT_EQ(Rows(second), "1 2 3 | 0 1 0 | -1 0 0 | 0 0 1");
   ASSERT_TRUE(told);
   EXPECT_EQ(told->GetOrigin().GetZ(), 3);
@@ -360,7 +355,7 @@ TEST_F(AxisSystems, Move) {
   move->Move(QORMathTransformation(QORMathVector(5, 0, 0)));
   EXPECT_EQ(Mode(system), 3586);
   EXPECT_EQ(Rows(system), "6 2 3 | 1 0 0 | 0 1 0 | 0 0 1");
-  EXPECT_EQ(Update(part), "");
+  EXPECT_EQ(Update(part), "no error");
   EXPECT_EQ(Rows(system), "6 2 3 | 1 0 0 | 0 1 0 | 0 0 1");
 }
 
@@ -374,7 +369,7 @@ TEST_F(AxisSystems, StandOnTheirOwnWhenIsolated) {
   EXPECT_EQ(Names({ancestry->GetAncestry()[1], ancestry->GetAncestry()[2]}), Names({point, plane}));
   system->SetAxisType(Y, Along);
   system->SetAxisType(Z, Along);
-  EXPECT_EQ(Update(part), "");
+  EXPECT_EQ(Update(part), "no error");
 
   QORICkeParm_var parameters[4][3];
   system->GetParm(parameters);
@@ -388,7 +383,7 @@ TEST_F(AxisSystems, StandOnTheirOwnWhenIsolated) {
   Feature formula = factory->MakeFormula("", "", parameters[0][2], inputs, "a1 * 2", nullptr);
   Append(part, height);
   Append(part, formula);
-  EXPECT_EQ(Update(part), "");
+  EXPECT_EQ(Update(part), "no error");
   bool isolated = true;
   system->IsIsolated(isolated);
   EXPECT_FALSE(isolated);
@@ -410,13 +405,13 @@ TEST_F(AxisSystems, ErrorsLeaveThePartUsable) {
   EXPECT_EQ(errors->GetUpdateError()->GetDiagnostic(), NotOrthogonal);
 
   system->SetAxisDirection(Y, Line({0, 0, 0}, {0, 1, 0}));
-  EXPECT_EQ(Update(part), "");
+  EXPECT_EQ(Update(part), "no error");
   EXPECT_FALSE(errors->TestExistingUpdateError());
   EXPECT_TRUE(part->IsUpToDate(nullptr));
   EXPECT_EQ(Rows(system), "0 0 0 | 0.707 0.707 0 | -0.707 0.707 0 | 0 0 1");
 
   LifeCycleObject_var(line)->remove(0);
-  EXPECT_EQ(Update(part), "");
+  EXPECT_EQ(Update(part), "no error");
   EXPECT_EQ(Rows(system), "0 0 0 | 1 0 0 | 0 1 0 | 0 0 1");
 }
 
@@ -447,7 +442,7 @@ TEST_F(AxisSystems, UndoSaveAndLoad) {
   Feature line = Line({0, 0, 0}, {1, 0, 0});
   system->SetAxisDirection(X, line);
   LifeCycleObject_var(line)->remove(0);
-  EXPECT_EQ(Update(part), "");
+  EXPECT_EQ(Update(part), "no error");
   mode = Mode(system);
 
   part = nullptr;
@@ -464,5 +459,5 @@ TEST_F(AxisSystems, UndoSaveAndLoad) {
   Manager()->GetCurrentAxisSystem(current);
   EXPECT_TRUE(current == system);
   EXPECT_TRUE(Feature(system)->IsUpToDate(nullptr));
-  EXPECT_EQ(Update(system), "");
+  EXPECT_EQ(Update(system), "no error");
 }

@@ -15,6 +15,12 @@ struct ZRKMANIP {
 
 inline ZRKMANIP zrksetw(int width) { return {width}; }
 
+// What standard streams write, except texts, which the output writes in its own way.
+template <class Value>
+concept StreamedValue = !std::convertible_to<Value, const char*> && requires(std::ostream & s, const Value& v) {
+  s << v;
+};
+
 class QORZRKOutput {
  public:
   enum Mode { StandardOutput, StandardError, File, Memory, Format };
@@ -44,12 +50,10 @@ class QORZRKOutput {
   void Get(QORString& out) { out = QORString(Take()); }
 
   QORZRKOutput& operator<<(const char* text);
-  // Numbers, standard manipulators and every value with a text form of its own.
-  template <class Value>
 
-  requires(!std::convertible_to<Value, const char*> &&
-           requires(std::ostream & s, const Value& v) { s << v; }) QORZRKOutput&
-  operator<<(const Value& value) {
+  // Numbers, standard manipulators and every value with a text form of its own.
+  template <StreamedValue Value>
+  QORZRKOutput& operator<<(const Value& value) {
     if (stream) *stream << value;
     return *this;
   }

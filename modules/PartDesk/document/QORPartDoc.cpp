@@ -4,13 +4,13 @@
 #include <memory>
 
 #include "PartDesk/document/opening.h"
+#include "PartDesk/document/trace.h"
 #include "PartDesk/services/QORMMUIInstanceCounter.h"
 #include "PartDesk/services/QORMMUITimer.h"
 #include "PartFacets/interfaces/QORIDimProvider.h"
 #include "PartFacets/interfaces/QORIDimTest.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
-#include "PartKernel/traces/TraceLines.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORIProperty.h"
@@ -24,8 +24,6 @@ QOR_ANSWERS(QORPartDoc, QORInit)
 QOR_ANSWERS(QORPartDoc, QORIDocRoots)
 QOR_ANSWERS(QORPartDoc, QORIContainerOfDocument)
 QOR_ANSWERS(QORPartDoc, QORIPartDoc)
-
-static TraceLines trace("MMUIdoc", "Documents of parts");
 
 static QORMMUIInstanceCounter counter("QORPartDoc");
 
@@ -192,6 +190,6 @@ QORListValQORBaseUnknown_var* QORPartDoc::GiveDocRoots() {
   if (product)
     roots->Append(product);
   else
-    trace("pas de produit trouve dans QORPart");
+    documentTrace("pas de produit trouve dans QORPart");
   return roots;
 }

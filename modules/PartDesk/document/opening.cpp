@@ -1,14 +1,12 @@
 #include "PartDesk/document/opening.h"
 
+#include "PartDesk/document/trace.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/interfaces/QORIMfRestore.h"
-#include "PartKernel/traces/TraceLines.h"
 #include "features/QORICatalogManager.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "system/environment.h"
 #include "system/errors.h"
-
-static TraceLines trace("MMUIdoc", "Documents of parts");
 
 void OpenFeatureCatalogs(const QORIContainer_var& container, bool loadedPart) {
   QORICatalogManager_var catalogs = container;
@@ -30,6 +28,6 @@ void RestoreDelegatedInterfaces(const QORISpecObject_var& feature) {
     QORIMfRestore_var restore = feature;
     if (restore && feature->GetReference()) restore->RestoreDelegatedInterfaces();
   });
-  if (error) trace("Restoring delegated interfaces: ERROR");
+  if (error) documentTrace("Restoring delegated interfaces: ERROR");
   Flush(error);
 }

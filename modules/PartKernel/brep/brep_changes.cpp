@@ -15,10 +15,6 @@
 
 using Resolve = QORMfBRepResolve;
 
-static const QORIGeometricalElement_var OwnSupport;
-
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
 // --- Another selection ---
 
 int QORMfBRep::IsCompatibleSelection(const QORBaseUnknown_var& selection) {
@@ -40,7 +36,7 @@ int QORMfBRep::Modify(const QORBaseUnknown_var& selection) {
 
 int QORMfBRep::Modify(const QORBaseUnknown_var& selection, const QORISpecObject_var& support, int flags) {
   MfAssert(selection, "!!select");
-  if (!IsCompatibleSelection(selection)) Refuse("selected Object not compatible with BrepFeature to modify");
+  if (!IsCompatibleSelection(selection)) MfRefuse("selected Object not compatible with BrepFeature to modify");
   if (IsSameBRep(selection)) return 0;
   QORIBRepAccess_var access = selection;
   QORMfBRepType type = GetBRepType();
@@ -62,7 +58,7 @@ void QORMfBRep::NeedAncestorInSupport(const QORIBRepAccess_var& selection) {
   QORListPtrQORIBRepAccess ancestors = selection->ListAncestorAccesses(support, 0);
   for (QORIBRepAccess* ancestor : ancestors) ancestor->Release();
   if (!ancestors.Size())
-    Refuse(
+    MfRefuse(
         "invalid selected object -> pas dans le scope du support ou pas d "
         "ancetre dans le scope du support ");
 }
@@ -75,7 +71,7 @@ void QORMfBRep::ChangeSupport(const QORIBRepAccess_var& selection, const QORISpe
   }
   if (!support || support == before) return;
   if (before && !IsCompatibleSupport(before, support))
-    Refuse("invalid selected object ->  new support selectione invalide");
+    MfRefuse("invalid selected object ->  new support selectione invalide");
   Connect(MaSupport, support);
 }
 

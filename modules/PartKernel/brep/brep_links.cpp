@@ -14,8 +14,6 @@
 
 using Resolve = QORMfBRepResolve;
 
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
 void QORMfBRep::BeginAnew(unsigned long superBRepKind) {
   SetSuperBRepType(superBRepKind);
   DeleteScope();
@@ -46,10 +44,10 @@ void QORMfBRep::UnsetIntersectionShapes() {
 void QORMfBRep::SetIntersectionEdge(const QORBaseUnknown_var& selection) {
   QORIREdge_var edge = selection;
   MfAssert(edge, "!!REdge");
-  if (!edge->HasTwoFeatures()) Refuse("pas une edge intersection");
+  if (!edge->HasTwoFeatures()) MfRefuse("pas une edge intersection");
   QORISpecObject_var shape1, shape2;
   edge->GetTwoFeatures(shape1, shape2);
-  if (!shape1 || !shape2) Refuse("Une des shapes est nulle");
+  if (!shape1 || !shape2) MfRefuse("Une des shapes est nulle");
   SetIntersectionShapes(shape1, shape2);
 }
 
@@ -70,9 +68,9 @@ void QORMfBRep::SetSuperBRep(const QORISpecObject_var& feature, unsigned long ki
 
 QORIMfSuperBRepFeature_var QORMfBRep::GetSuperBRep() {
   QORISpecAttribute_var attribute = GetAttribute(MaSuperBRep);
-  if (!attribute->TestValue()) Refuse("attribute SuperBRep is unset");
+  if (!attribute->TestValue()) MfRefuse("attribute SuperBRep is unset");
   QORISpecObject_var feature = attribute->GetSpecObject();
-  if (!feature) Refuse("attribute SuperBRep not valuated");
+  if (!feature) MfRefuse("attribute SuperBRep not valuated");
   return feature;
 }
 

@@ -5,14 +5,13 @@
 #include "PartFacets/interfaces/QORIPartRequest.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/drawing/shown.h"
+#include "PartKernel/drawing/trace.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "geometry/QORGeoFactory.h"
 #include "knowledge/outside/QORIDftGenContext.h"
 #include "knowledge/outside/QORIDftGenRequest.h"
 #include "system/QORIUnknownList.h"
-
-static TraceLines trace("MMRequest", "QORMfRoot trace");
 
 using Objects = QORListValQORBaseUnknown_var;
 
@@ -33,14 +32,15 @@ class QORMfDftGenUtilities : public qor::Answers<qor::Object, QORIDftGenRequest>
   // 1 when the object is hidden.
   int IsShown(const QORISpecObject_var& object) const {
     if (!IsHidden(object)) return 0;
-    trace("+++++ (QORMfDftGenUtilities::IsShown) Le feature n est pas visualise : ", object);
+    requestTrace("+++++ (QORMfDftGenUtilities::IsShown) Le feature n est pas visualise : ", object);
     return 1;
   }
 
   void KeepShownObjectsInList(Objects& objects) const {
     RemoveWhere(objects, [&](const QORISpecObject_var& object) {
       if (!IsShown(object)) return false;
-      trace("+++++ (QORMfDftGenUtilities::KeepShownObjectsInList) On retire l objet en propriete NoShow : ", object);
+      requestTrace("+++++ (QORMfDftGenUtilities::KeepShownObjectsInList) On retire l objet en propriete NoShow : ",
+                   object);
       return true;
     });
   }
@@ -61,12 +61,12 @@ void QORMfDftGenUtilities::KeepShownDftGenRequestFeatures(QORListValQORISpecObje
   RemoveWhere(features, [&](const QORISpecObject_var& feature) {
     bool answers = !!QORIDftGenRequest_var(feature);
     if (answers && !IsShown(feature)) return false;
-    trace(answers
-              ? "+++++ (QORMfDftGenUtilities::KeepShownDftGenRequestFeatures) On retire l objet en No Show adherant "
-                "a QORIDftGenRequest : "
-              : "+++++ (QORMfDftGenUtilities::KeepShownDftGenRequestFeatures) On retire l objet n adherant pas a "
-                "QORIDftGenRequest : ",
-          feature);
+    requestTrace(
+        answers ? "+++++ (QORMfDftGenUtilities::KeepShownDftGenRequestFeatures) On retire l objet en No Show adherant "
+                  "a QORIDftGenRequest : "
+                : "+++++ (QORMfDftGenUtilities::KeepShownDftGenRequestFeatures) On retire l objet n adherant pas a "
+                  "QORIDftGenRequest : ",
+        feature);
     return true;
   });
 }

@@ -3,11 +3,10 @@
 #include "PartFacets/interfaces/QORIGenFeatureRequest.h"
 #include "PartFacets/interfaces/QORIPartRequest.h"
 #include "PartKernel/drawing/shown.h"
+#include "PartKernel/drawing/trace.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORIGenBodyRequest.h"
 #include "knowledge/outside/QORIGenPartRequest.h"
-
-static TraceLines trace("MMRequest", "QORMfRoot trace");
 
 using Mode = QORUnicodeString;
 using Objects = QORListValQORBaseUnknown_var;
@@ -35,14 +34,14 @@ class QORMfGenDrwRequestExt : public qor::Answers<qor::Object, QORIGenPartReques
   // 1 when the object is hidden.
   int IsShown(const QORISpecObject_var& object) const {
     if (!IsHidden(object)) return 0;
-    trace("+++++ (QORMfGenDrwRequestExt::IsShown) Le tool n est pas visualise : ", object);
+    requestTrace("+++++ (QORMfGenDrwRequestExt::IsShown) Le tool n est pas visualise : ", object);
     return 1;
   }
 
   int KeepShownTools(Objects& tools) const {
     RemoveWhere(tools, [&](const QORISpecObject_var& tool) {
       if (!IsShown(tool)) return false;
-      trace("+++++ On retire le Tool en propriete NoShow : ", tool);
+      requestTrace("+++++ On retire le Tool en propriete NoShow : ", tool);
       return true;
     });
     return 0;
@@ -78,7 +77,7 @@ class QORMfGenDrwBodyRequestExt : public qor::Answers<qor::Object, QORIGenBodyRe
   // 1 when the object is hidden.
   int IsShown(const QORISpecObject_var& object) const {
     if (!IsHidden(object)) return 0;
-    trace("+++++ (QORMfGenDrwBodyRequestExt::IsShown) Le feature n est pas visualise : ", object);
+    requestTrace("+++++ (QORMfGenDrwBodyRequestExt::IsShown) Le feature n est pas visualise : ", object);
     return 1;
   }
 

@@ -6,11 +6,10 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/drawing/shown.h"
+#include "PartKernel/drawing/trace.h"
 #include "PartKernel/interfaces/QORIHSXTool.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "features/QORIDescendants.h"
-
-static TraceLines trace("MMRequest", "QORMfRoot trace");
 
 using Mode = QORUnicodeString;
 using Objects = QORListValQORBaseUnknown_var;
@@ -33,7 +32,7 @@ class QORMfPartRequest : public qor::Answers<qor::Object, QORIPartRequest> {
     Append(mode, Sets(), all);
     for (QORISpecObject_var tool : all) {
       bodies.Append(tool);
-      trace("+++++ Nom du Tool ajoute (QORMfPartRequest::GetAllBodies) : ", tool);
+      requestTrace("+++++ Nom du Tool ajoute (QORMfPartRequest::GetAllBodies) : ", tool);
     }
     return S_OK;
   }

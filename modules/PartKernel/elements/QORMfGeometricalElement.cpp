@@ -62,7 +62,7 @@ QORBrpScope* QORMfGeometricalElement::GetScope() {
   return graph ? graph->FindScope(QORMfGetDiezele(GetImpl())) : nullptr;
 }
 
-static void Trace(const char* text, const QORISpecObject_var& feature, QORBrpScope* scope) {
+static void TraceScope(const char* text, const QORISpecObject_var& feature, QORBrpScope* scope) {
   if (!QORMfBRepDump::Debug(MFDebug_Scope)) return;
   QORMfTrace::trace << text << endl;
   QORMfBRepDump::DumpScope("Impl", feature, scope);
@@ -164,7 +164,7 @@ QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(QORListValQORBaseUnkno
     }
   QORBrpScope* scope = CreateScope(results);
   CreateNodes(*scope, nodes);
-  Trace("*** Create Scope *** ", GetImpl(), scope);
+  TraceScope("*** Create Scope *** ", GetImpl(), scope);
   if (hasBody) QORIProperty_var(GetImpl())->define_property("FromArtToShape", CORBAAny(short(1)));
   return scope;
 }
@@ -194,7 +194,7 @@ QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(QORListValQORBaseUnkno
   QORListValQORBaseUnknown_var results{body};
   QORBrpScope* scope = CreateScope(&results);
   CreateNodes(*scope, nodes);
-  Trace("*** Create Scope *** ", GetImpl(), scope);
+  TraceScope("*** Create Scope *** ", GetImpl(), scope);
   return scope;
 }
 
@@ -209,7 +209,7 @@ void QORMfGeometricalElement::DeleteScope() {
       if (QORGeometry_var geometry = scope->GetAssociatedObject(i))
         QORMfDelegServices::RemoveDelegatedGeometry(GetImpl(), geometry);
     if (QORINamingPart_var part = GetPart()) part->UnsetBRepAccessesInScope(scope);
-    Trace("*** Delete Scope *** ", GetImpl(), scope);
+    TraceScope("*** Delete Scope *** ", GetImpl(), scope);
     graph->DeleteScope(scope);
   }));
 }

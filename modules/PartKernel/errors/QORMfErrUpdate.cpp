@@ -1,26 +1,24 @@
 #include "PartKernel/errors/QORMfErrUpdate.h"
 
+#include "PartKernel/errors/trace.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
-#include "PartKernel/traces/TraceLines.h"
 #include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
 
-static TraceLines trace("MMError", "QORMfError trace");
-
 QORMfErrUpdate::QORMfErrUpdate() : QORMfError(0x20001, "MfErrUpdate", "MechModError") {
-  trace("+++++ (QORMfErrUpdate::QORMfErrUpdate) constructeur sans argument");
+  errorTrace("+++++ (QORMfErrUpdate::QORMfErrUpdate) constructeur sans argument");
 }
 
 QORMfErrUpdate::QORMfErrUpdate(const QORUnicodeString& text) : QORMfError(0x20001, "MfErrUpdate", "MechModError") {
-  trace("+++++ (QORMfErrUpdate::QORMfErrUpdate) constructeur avec chaine de debug : ", text);
+  errorTrace("+++++ (QORMfErrUpdate::QORMfErrUpdate) constructeur avec chaine de debug : ", text);
   SetErrorString(text);
 }
 
 QORMfErrUpdate::QORMfErrUpdate(const QORListValQORISpecObject_var& features)
     : QORMfError(0x20001, "MfErrUpdate", "MechModError"), sick(features) {
-  trace("+++++ (QORMfErrUpdate::QORMfErrUpdate) constructeur avec liste de features sicks");
+  errorTrace("+++++ (QORMfErrUpdate::QORMfErrUpdate) constructeur avec liste de features sicks");
   for (int i = 1; i <= sick.Size(); ++i)
-    trace("  +++++ (QORMfErrUpdate::QORMfErrUpdate) feature sick ", i, " : ", sick[i]);
+    errorTrace("  +++++ (QORMfErrUpdate::QORMfErrUpdate) feature sick ", i, " : ", sick[i]);
 }
 
 QORMfErrUpdate::QORMfErrUpdate(unsigned id) : QORMfError(id) {}
@@ -33,7 +31,7 @@ QORMfErrUpdate& QORMfErrUpdate::operator=(const QORMfErrUpdate&) = default;
 // Forgets this error where the feature still refers to it. The attribute stays: the feature is known to have failed. A
 // newer error, or the one this is a copy of, is not touched.
 QORMfErrUpdate::~QORMfErrUpdate() {
-  trace("+++++ (QORMfErrUpdate::~QORMfErrUpdate) destructeur");
+  errorTrace("+++++ (QORMfErrUpdate::~QORMfErrUpdate) destructeur");
   if (!associated) return;
   for (const char* name : {"__FormUpdateError", "__UpdateError"}) {
     QORISpecAttribute_var attribute = associated->GetAttribute(name);
@@ -45,10 +43,10 @@ QORISpecObject_var QORMfErrUpdate::GetAssociatedFeature() const { return associa
 
 void QORMfErrUpdate::SetAssociatedFeature(const QORISpecObject_var& feature) {
   if (!feature) {
-    trace("+++++ (QORMfErrUpdate::SetAssociatedFeature) : feature specifie NULL_var");
+    errorTrace("+++++ (QORMfErrUpdate::SetAssociatedFeature) : feature specifie NULL_var");
     return;
   }
-  trace("+++++ (QORMfErrUpdate::SetAssociatedFeature) : ", feature);
+  errorTrace("+++++ (QORMfErrUpdate::SetAssociatedFeature) : ", feature);
   associated = feature;
 }
 
@@ -69,12 +67,12 @@ QORListValQORISpecObject_var QORMfErrUpdate::GetAllSickFeatures() const {
 
 void QORMfErrUpdate::AddSickFeature(const QORISpecObject_var& feature) {
   if (!feature) {
-    trace("+++++ (QORMfErrUpdate::AddSickFeature) : feature malade a ajouter NULL_var");
+    errorTrace("+++++ (QORMfErrUpdate::AddSickFeature) : feature malade a ajouter NULL_var");
     return;
   }
   if (!sick.Locate(feature)) {
     sick.Append(feature);
-    trace("+++++ (QORMfErrUpdate::AddSickFeature) on ajoute : ", feature);
+    errorTrace("+++++ (QORMfErrUpdate::AddSickFeature) on ajoute : ", feature);
   }
   const char* refusal = nullptr;
   if (associated && associated == feature) {
@@ -86,11 +84,11 @@ void QORMfErrUpdate::AddSickFeature(const QORISpecObject_var& feature) {
   }
   if (!refusal) return;
   sick.RemoveValue(feature);
-  trace("  +++++ (QORMfErrUpdate::AddSickFeature) on retire : ", feature, refusal);
+  errorTrace("  +++++ (QORMfErrUpdate::AddSickFeature) on retire : ", feature, refusal);
 }
 
 void QORMfErrUpdate::RemoveSickFeature(const QORISpecObject_var& feature) {
-  trace("+++++ (QORMfErrUpdate::RemoveSickFeature) on retire : ", feature);
+  errorTrace("+++++ (QORMfErrUpdate::RemoveSickFeature) on retire : ", feature);
   sick.RemoveValue(feature);
 }
 

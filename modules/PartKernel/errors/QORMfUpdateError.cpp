@@ -1,12 +1,11 @@
 #include "PartKernel/errors/QORMfUpdateError.h"
 
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/errors/trace.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
-#include "PartKernel/traces/TraceLines.h"
 #include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
 
-static TraceLines trace("MMError", "QORMfError trace");
 static const char* const attributeName = "__UpdateError";
 
 QORMfUpdateError::QORMfUpdateError(QORBaseUnknown* object) : feature(object ? object : qor::Unknown(this)) {}
@@ -26,30 +25,30 @@ void QORMfUpdateError::MergeStoredInto(QORMfErrUpdate* error) {
 void QORMfUpdateError::SetUpdateError(QORMfErrUpdate* error) {
   QORISpecObject_var self = feature;
   QORIUpdateError_var errors = feature;
-  trace("");
-  trace("+++++ (QORMfUpdateError::SetUpdateError) sur le feature : ", self);
+  errorTrace("");
+  errorTrace("+++++ (QORMfUpdateError::SetUpdateError) sur le feature : ", self);
   bool present = errors->TestExistingUpdateError();
   QORMfErrUpdate* old = present ? errors->GetUpdateError() : nullptr;
   if (old && old->IsAKindOf(QORMfErrUpdateCycle::ClassName())) {
     errors->UnsetUpdateError();
     present = false;
-    trace("  +++++ (QORMfUpdateError::SetUpdateError) unset d une erreur de cycle");
+    errorTrace("  +++++ (QORMfUpdateError::SetUpdateError) unset d une erreur de cycle");
   }
   bool store = true;
   if (present) {
-    trace("  +++++ (QORMfUpdateError::SetUpdateError) : this a deja une erreur d Update");
+    errorTrace("  +++++ (QORMfUpdateError::SetUpdateError) : this a deja une erreur d Update");
     MergeStoredInto(error);
     errors->UnsetUpdateError();
   } else {
-    trace("  +++++ (QORMfUpdateError::SetUpdateError) le feature n a pas d erreur d Update");
+    errorTrace("  +++++ (QORMfUpdateError::SetUpdateError) le feature n a pas d erreur d Update");
     if (error->GetAllSickFeatures().Locate(self)) {
-      trace("+++++ (QORMfUpdateError::SetUpdateError) on retrouve this dans les sick features en profondeur");
-      trace("  +++++ (QORMfUpdateError::SetUpdateError) : on ne cree pas d Erreur d Update");
+      errorTrace("+++++ (QORMfUpdateError::SetUpdateError) on retrouve this dans les sick features en profondeur");
+      errorTrace("  +++++ (QORMfUpdateError::SetUpdateError) : on ne cree pas d Erreur d Update");
       store = false;
     }
   }
   if (store) {
-    trace("  +++++ (QORMfUpdateError::SetUpdateError) : creation d une erreur d Update sur : ", self);
+    errorTrace("  +++++ (QORMfUpdateError::SetUpdateError) : creation d une erreur d Update sur : ", self);
     QORISpecAttribute_var attribute = self->GetAttribute(attributeName);
     if (!attribute) attribute = self->AddAttribute(attributeName, tk_pointer, sp_NEUTRAL);
     attribute->SetPointer(error);
@@ -57,13 +56,13 @@ void QORMfUpdateError::SetUpdateError(QORMfErrUpdate* error) {
     Notify(1);
     self->SetUpToDate(0);
   }
-  trace("+++++ (QORMfUpdateError::SetUpdateError) : sortie");
-  trace("");
+  errorTrace("+++++ (QORMfUpdateError::SetUpdateError) : sortie");
+  errorTrace("");
 }
 
 void QORMfUpdateError::UnsetUpdateError() {
   QORISpecObject_var self = feature;
-  trace("+++++ (QORMfUpdateError::UnsetUpdateError) sur le feature : ", self);
+  errorTrace("+++++ (QORMfUpdateError::UnsetUpdateError) sur le feature : ", self);
   QORISpecAttribute_var attribute = self->GetAttribute(attributeName);
   if (!attribute) return;
   attribute->ClearValue();

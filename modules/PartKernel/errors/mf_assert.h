@@ -7,3 +7,8 @@ template <class Condition>
 void MfAssert(const Condition& condition, const char* text, std::source_location at = std::source_location::current()) {
   if (!condition) qor::Raise(new QORMfErrAssertFailed(text), at);
 }
+
+// For what no condition tells: the text says which demand of the caller cannot be met.
+[[noreturn]] inline void MfRefuse(const char* text, std::source_location at = std::source_location::current()) {
+  qor::Raise(new QORMfErrInternalError(text), at);
+}

@@ -7,6 +7,7 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIHSXTool.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
@@ -79,8 +80,6 @@ static void Store(const QORISpecAttrAccess_var& feature, Key key, const QORBaseU
   feature->SetSpecObject(key(feature), value);
 }
 
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
 // Empty when the catalogs of the container lack the type.
 QORISpecObject_var QORMfRootFactory::Make(const QORUnicodeString& type, const QORUnicodeString& name) const {
   QORUnicodeString startUpName = type == MfHSXTool ? QORUnicodeString("Open_body") : type;
@@ -99,11 +98,11 @@ QORISpecObject_var QORMfRootFactory::GetPart() const {
 
 QORISpecObject_var QORMfRootFactory::MakeTool(const QORUnicodeString& type, const QORUnicodeString& name,
                                               const QORISpecObject_var& destination, int position) {
-  if (!destination) Refuse("No destination");
+  if (!destination) MfRefuse("No destination");
   QORIDescendants_var siblings = destination;
-  if (!siblings) Refuse("Destination can t aggregate new tool");
+  if (!siblings) MfRefuse("Destination can t aggregate new tool");
   QORISpecObject_var tool = Make(type, name);
-  if (!tool) Refuse("No feature type for the new tool");
+  if (!tool) MfRefuse("No feature type for the new tool");
   if (position)
     siblings->InsertChild(tool, position + 1);
   else
@@ -115,12 +114,12 @@ QORISpecObject_var QORMfRootFactory::MakeTool(const QORUnicodeString& type, cons
 
 QORISpecObject_var QORMfRootFactory::MakeToolAfter(const QORUnicodeString& type, const QORUnicodeString& name,
                                                    const QORISpecObject_var& destination) {
-  if (!destination) Refuse("No destination");
+  if (!destination) MfRefuse("No destination");
   QORIPrtPart_var part = GetPart();
-  if (part && part->GetBodyForExternalReferences() == destination) Refuse("Invalid destination");
+  if (part && part->GetBodyForExternalReferences() == destination) MfRefuse("Invalid destination");
   QORISpecObject_var father = destination->GetFather();
-  if (!father) Refuse("No father");
-  if (type == MfTool && father->IsSubTypeOf(MfTool)) Refuse("PrtTool can not aggregate an instance of PrtTool ");
+  if (!father) MfRefuse("No father");
+  if (type == MfTool && father->IsSubTypeOf(MfTool)) MfRefuse("PrtTool can not aggregate an instance of PrtTool ");
   QORIDescendants_var siblings = father;
   return MakeTool(type, name, father, siblings ? siblings->GetPosition(destination) : 0);
 }
@@ -136,7 +135,7 @@ QORIMechanicalTool_var QORMfRootFactory::CreateTool(const QORUnicodeString& name
 
 QORISpecObject_var QORMfRootFactory::CreateOpenFeature(const QORUnicodeString&, const QORBaseUnknown_var& destination,
                                                        QORISpecObject_var position) {
-  if (QORIHSXTool_var(destination)) Refuse("Destination undefined");
+  if (QORIHSXTool_var(destination)) MfRefuse("Destination undefined");
   QORISpecAttrAccess_var feature = Make(MfOpenFeature, "");
   if (!feature) return nullptr;
   feature->Refer(Keys::GetKeyOpenFeatureResultOUT(feature), Keys::GetKeyOpenFeatureResultIN(feature), feature);
@@ -147,9 +146,9 @@ QORISpecObject_var QORMfRootFactory::CreateOpenFeature(const QORUnicodeString&, 
 // --- Parts ---
 
 QORIPrtPart_var QORMfRootFactory::CreatePart(const QORUnicodeString& name, int option, const QORIProduct_var& father) {
-  if (GetPart()) Refuse("MechanicalPart already exists ");
+  if (GetPart()) MfRefuse("MechanicalPart already exists ");
   QORISpecObject_var part = Make(MfPart, name);
-  if (!part) Refuse("No feature type MechanicalPart");
+  if (!part) MfRefuse("No feature type MechanicalPart");
   MakeReferencePlanes(part);
   QORIBasicTool_var mainBody = CreateTool("");
   if (QORIPrtManagement_var management = part) management->SetMainTool(mainBody);
@@ -215,7 +214,7 @@ void QORMfRootFactory::MakeProperties(const QORISpecObject_var& part) const {
   QORICkeParmFactory_var factory = GetImpl();
   for (auto& [name, magnitude, key] : parameters) {
     QORICkeParm_var parameter = factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude(magnitude), name, 0);
-    parameter->SetUserAccess(1);  // people only read it
+    parameter->SetUserAccess(QORCke::ReadAccess);
     Store(properties, key, parameter);
     if (QORIDescendants_var children = properties) children->AppendChild(parameter);
   }

@@ -1,13 +1,12 @@
 #include "PartKernel/selection/selector_answers.h"
+#include "PartKernel/errors/mf_assert.h"
 
 #include "PartKernel/errors/QORMfErrors.h"
 #include "naming/QORBrpGraph.h"
 
-[[noreturn]] static void Refuse(const char* text) { qor::Raise(new QORMfErrInternalError(text)); }
-
 QORBrpGraph* GraphOf(QORBrpScope* scope) {
   QORBrpGraph* graph = scope ? scope->GetGraph() : nullptr;
-  if (!graph) Refuse("scope not in graph");
+  if (!graph) MfRefuse("scope not in graph");
   return graph;
 }
 
@@ -33,8 +32,8 @@ SelectedNodes AskForNodes(QORReportSelect* selector, QORBrpScope* scope) {
 }
 
 const QORRawCollint& SelectedNodes::Cards() const {
-  if (!cards) Refuse("CardList doesn t exist");
-  if (!cards->Size()) Refuse("invalid CardList");
+  if (!cards) MfRefuse("CardList doesn t exist");
+  if (!cards->Size()) MfRefuse("invalid CardList");
   return *cards;
 }
 
@@ -43,10 +42,10 @@ int SelectedNodes::CountElements() const {
   bool isEdge = nodesOfEach == 2;
   for (int other : *cards)
     if (other != count)
-      Refuse(isEdge ? "CardList(1)!=CardList1(2) for this edge label"
-                    : "CardList(i)!=CardList1(i+1) for this vertex label");
-  if (!count && nodesOfEach > 1) Refuse(isEdge ? "no edge found for this label" : "no vertex found for this label");
-  if (nodes->Size() != count * nodesOfEach) Refuse("invalid CardList");
+      MfRefuse(isEdge ? "CardList(1)!=CardList1(2) for this edge label"
+                      : "CardList(i)!=CardList1(i+1) for this vertex label");
+  if (!count && nodesOfEach > 1) MfRefuse(isEdge ? "no edge found for this label" : "no vertex found for this label");
+  if (nodes->Size() != count * nodesOfEach) MfRefuse("invalid CardList");
   return count;
 }
 

@@ -6,7 +6,7 @@
 #include "PartKernel/features/kept_errors.h"
 #include "PartKernel/traces/TraceLines.h"
 
-static TraceLines trace("MMError", "QORMfStartup trace");
+static TraceLines formTrace("MMError", "QORMfStartup trace");
 
 QOR_REGISTER(QORMfFormFeatureExt, DataExtension, "RidadudovaZavuzaz", "MechanicalFormFeature")
 QOR_ANSWERS(QORMfFormFeatureExt, QORIUpdateError)
@@ -14,10 +14,10 @@ QOR_ANSWERS(QORMfFormFeatureExt, QORIGeometricalElement)
 
 void QORMfFormFeatureExt::SetFormUpdateError(QORMfErrUpdate* error) {
   QORISpecObject_var self = GetImpl();
-  trace("+++++ (QORMfFormFeatureExt::SetFormUpdateError) sur le feature : ", self);
+  formTrace("+++++ (QORMfFormFeatureExt::SetFormUpdateError) sur le feature : ", self);
   if (TestExistingUpdateError()) return;
   MfAssert(!GetFormUpdateError(), "0");
-  trace("  +++++ (QORMfFormFeatureExt::SetFormUpdateError) : creation d une erreur d Update sur : ", self);
+  formTrace("  +++++ (QORMfFormFeatureExt::SetFormUpdateError) : creation d une erreur d Update sur : ", self);
   AddAttribute(MaFormUpdateError, tk_pointer, sp_NEUTRAL)->SetPointer(error);
   error->SetAssociatedFeature(self);
   SetUpToDate(0);
@@ -25,7 +25,7 @@ void QORMfFormFeatureExt::SetFormUpdateError(QORMfErrUpdate* error) {
 
 // Also what an error left behind that was deleted meanwhile.
 void QORMfFormFeatureExt::UnsetFormUpdateError() {
-  trace("+++++ (QORMfFormFeatureExt::UnsetFormUpdateError) sur le feature : ", QORISpecObject_var(GetImpl()));
+  formTrace("+++++ (QORMfFormFeatureExt::UnsetFormUpdateError) sur le feature : ", QORISpecObject_var(GetImpl()));
   QORMfErrUpdate* error = GetFormUpdateError();
   if (QORISpecAttribute_var stored = GetAttribute(MaFormUpdateError)) RemoveAttribute(stored);
   KeptErrors::Drop(error);

@@ -2,7 +2,7 @@
 #include "PartKernel/structure/AnalysisStep.h"
 #include "PartKernel/structure/QORIMfStructureHide.h"
 
-static TraceLines trace("MMStructHide", "QORMfAnalyse trace");
+static TraceLines hidingTrace("MMStructHide", "QORMfAnalyse trace");
 
 class QORMfFeatureStructureHideExt : public qor::Answers<qor::Object, QORIMfStructureHide> {
   QOR_CLASS(QORMfFeatureStructureHideExt, QORBaseUnknown)
@@ -31,7 +31,7 @@ class QORMfShapeStructureHideExt : public qor::Answers<qor::Object, QORIMfStruct
  private:
   bool Tell(const char* text, const QORISpecAttrKey_var& key) {
     QORISpecObject_var self = GetImpl();
-    trace(AnalysisStep::Indent(self), " l objet ", self, text, key->GetName());
+    hidingTrace(AnalysisStep::Indent(self), " l objet ", self, text, key->GetName());
     return true;
   }
 };

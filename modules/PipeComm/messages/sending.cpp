@@ -6,27 +6,29 @@
 #include "PipeComm/traces.h"
 
 namespace qor::xco {
-enum { Gone = 1, BadLength = -1, NoAnswer = -4, Unknown = -6, AnswerUnread = -7, NoSense = -8, Rejected = -10 };
+struct Sending {
+  enum { Gone = 1, BadLength = -1, NoAnswer = -4, Unknown = -6, AnswerUnread = -7, NoSense = -8, Rejected = -10 };
+};
 
 static bool IsSegment(std::string_view data) { return !data.empty() && data.size() <= LongestSegment; }
 
 static int Send(const Link& link, const Header& header, std::string_view data, bool continued) {
   int status = SendSegment(link, header, data, continued);
   if (status != 0 && IsBroken(link->handle)) link->SetPending(0);  // no answer can be read any more
-  return status == -1 ? Gone : status;
+  return status == -1 ? Sending::Gone : status;
 }
 
 static int GiveUp(const Link& link, int failure) {
   Abandon(link, failure);
-  if (failure == WrongLength || failure == WrongContent || failure == EmptyPiece) return NoSense;
-  return failure == ReceiveFailed ? failure : NoAnswer;
+  if (failure == WrongLength || failure == WrongContent || failure == EmptyPiece) return Sending::NoSense;
+  return failure == ReceiveFailed ? failure : Sending::NoAnswer;
 }
 
 // Before the answer may come the peer's own messages, and its answers to earlier ones.
 static int AwaitAnswer(const Link& link, const Name& operation) {
   Reservation reservation(link);
   int before = link->unanswered[operation]++;  // where the wait ends otherwise, the answer comes as an event
-  if (link->self && !xco_wait(link)) return NoSense;
+  if (link->self && !xco_wait(link)) return Sending::NoSense;
   Header header;
   for (;; Deliver(link, header)) {
     if (int failure = ReadHeader(link, header, Forever)) return GiveUp(link, failure);
@@ -34,7 +36,7 @@ static int AwaitAnswer(const Link& link, const Name& operation) {
     if (header.operation == operation ? before-- == 0 : !link->unanswered.contains(header.operation)) break;
   }
   --link->unanswered[operation];
-  if (header.kind == XcoRejection) return Rejected;
+  if (header.kind == XcoRejection) return Sending::Rejected;
   int length = 0;
   if (int failure = ReadDataLength(link, length)) return GiveUp(link, failure);
   link->SetPending(length);
@@ -43,20 +45,21 @@ static int AwaitAnswer(const Link& link, const Name& operation) {
 
 int SendAndWait(const Name& application, const Name& operation, std::string_view data) {
   Link link = FindInterlocutor(application);
-  if (!link) return Unknown;
-  if (link->IsReserved()) return AnswerUnread;
+  if (!link) return Sending::Unknown;
+  if (link->IsReserved()) return Sending::AnswerUnread;
   int status = Send(link, {XcoMessage, operation}, data, false);
   return status != 0 ? status : AwaitAnswer(link, operation);
 }
 
 int zcosnd(const Name& application, const Name& operation, std::string_view data, int mode, bool continued) {
-  if (!IsSegment(data)) return BadLength;
+  if (!IsSegment(data)) return Sending::BadLength;
   if (mode == XcoSynchronous && !Event::IsRunning()) {
-    if (std::ranges::any_of(Interlocutors(), [](const Link& link) { return link->pending > 0; })) return AnswerUnread;
+    if (std::ranges::any_of(Interlocutors(), [](const Link& link) { return link->pending > 0; }))
+      return Sending::AnswerUnread;
     if (!continued) return SendAndWait(application, operation, data);
   }
   Link link = FindInterlocutor(application);
-  if (!link) return Unknown;
+  if (!link) return Sending::Unknown;
   bool notice = mode == XcoAsNotice;
   int status = Send(link, {notice ? XcoNotice : XcoMessage, operation}, data, continued);
   if (status == 0 && !continued) link->unanswered[operation] += !notice;
@@ -64,8 +67,8 @@ int zcosnd(const Name& application, const Name& operation, std::string_view data
 }
 
 static int Answer(Event& event, std::string_view data, bool continued) {
-  if (event.link && event.link->ending) return Gone;
-  if (!IsSegment(data)) return BadLength;
+  if (event.link && event.link->ending) return Sending::Gone;
+  if (!IsSegment(data)) return Sending::BadLength;
   if (!(event.xco_contexte & Event::MayAnswer) || event.answered) return -99;
   if ((event.answered = !continued)) event.nextMessage.reset();
   int status = Send(event.link, {XcoAnswer, event.operation}, data, continued);

@@ -13,14 +13,14 @@
 #include "commands/workshops/QORExtIUIActivate.h"
 #include "commands/workshops/QORExtIWorkbenchTransition.h"
 
-#define REGISTER(C) QOR_REGISTER(C, DataExtension, "ApplicationFrame")
-REGISTER(QORExtIUIActivate)
-REGISTER(QORExtInPlaceSite)
-REGISTER(QORExtInPlace3DSite)
-REGISTER(QORExtIEdit)
-REGISTER(QORExtIContextualSubMenu)
-REGISTER(QORExtIWorkbenchTransition)
-REGISTER(QORWorkshopFactory)
+#define REGISTER_EXTENSION(C) QOR_REGISTER(C, DataExtension, "ApplicationFrame")
+REGISTER_EXTENSION(QORExtIUIActivate)
+REGISTER_EXTENSION(QORExtInPlaceSite)
+REGISTER_EXTENSION(QORExtInPlace3DSite)
+REGISTER_EXTENSION(QORExtIEdit)
+REGISTER_EXTENSION(QORExtIContextualSubMenu)
+REGISTER_EXTENSION(QORExtIWorkbenchTransition)
+REGISTER_EXTENSION(QORWorkshopFactory)
 QOR_REGISTER(QORSaveLoadError, Implementation, "ApplicationFrame")
 
 QORExtIUIActivate::QORExtIUIActivate() = default;

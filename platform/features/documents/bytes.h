@@ -11,11 +11,14 @@
 namespace features {
 static_assert(std::endian::native == std::endian::little);
 
+// What is stored as the bytes that it has in memory.
+template <class T>
+concept Plain = std::is_arithmetic_v<T> || std::is_enum_v<T>;
+
 class ByteWriter {
  public:
-  template <class T>
-
-  requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) void Put(T value) {
+  template <Plain T>
+  void Put(T value) {
     bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
   }
 
@@ -60,9 +63,8 @@ class ByteReader {
 
   bool AtEnd() const { return rest.empty(); }
 
-  template <class T>
-
-  requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) T Get() {
+  template <Plain T>
+  T Get() {
     if constexpr (std::is_same_v<T, bool>) {
       return Get<std::uint8_t>() != 0;
     } else {

@@ -45,9 +45,11 @@ class Writer {
   void Put(const std::vector<Item>& list) {
     PutList(list, [this](const Item& item) { Put(item); });
   }
-  template <class Number>
 
-  requires(std::is_arithmetic_v<Number>) void Put(Number value) { out.Put(value); }
+  template <Plain Number>
+  void Put(Number value) {
+    out.Put(value);
+  }
 
   void Put(const QORUnicodeString& value) { out.Put(Text(value)); }
 
@@ -222,9 +224,11 @@ class Reader {
     list.resize(in.GetCount());
     for (auto& item : list) Get(in, item);
   }
-  template <class Number>
 
-  requires(std::is_arithmetic_v<Number>) void Get(ByteReader& in, Number& value) { value = in.Get<Number>(); }
+  template <Plain Number>
+  void Get(ByteReader& in, Number& value) {
+    value = in.Get<Number>();
+  }
 
   void Get(ByteReader& in, QORUnicodeString& value);
 

@@ -16,7 +16,7 @@
 
 namespace features {
 namespace {
-enum Tag : std::uint16_t { DocumentEntry = 1, ContainerEntry, ContainerContent };
+enum EntryTag : std::uint16_t { DocumentEntry = 1, ContainerEntry, ContainerContent };
 
 // Fathers before their members, in order of creation.
 void Collect(const Container& container, std::vector<Container*>& all) {
