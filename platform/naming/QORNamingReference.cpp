@@ -23,9 +23,9 @@ std::string Written(const QORNamingReference* reference) {
   return reference->IsAKindOf(QORNamingEtiquette::ClassName()) ? text : qor::naming::Escape(text, IsPlain);
 }
 
-class Reader {
+class TextReader {
  public:
-  explicit Reader(std::string_view text) : text(text), rest(text) {}
+  explicit TextReader(std::string_view text) : text(text), rest(text) {}
 
   QORNamingReference* ReadAll() {
     Arguments read{{Read(0)}};
@@ -74,7 +74,7 @@ class Reader {
 
 QORNamingReference* QORNamingPrintable::BuildReference() const {
   auto utf8 = text.ToUtf8();
-  return utf8.find_first_of("()") == utf8.npos ? new QORNamingAtom(text) : Reader(utf8).ReadAll();
+  return utf8.find_first_of("()") == utf8.npos ? new QORNamingAtom(text) : TextReader(utf8).ReadAll();
 }
 
 QORNamingEtiquette::QORNamingEtiquette(const QORNamingPrintable& keyword, const QORListPtrQORNamingReference& arguments)

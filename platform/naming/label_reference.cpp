@@ -66,9 +66,9 @@ class FeatureNames {
   std::map<std::string, std::vector<int>> numbers;  // in order of creation
 };
 
-class Writer {
+class ReferenceWriter {
  public:
-  explicit Writer(const QORINamingContext_var& context) : features(context) {}
+  explicit ReferenceWriter(const QORINamingContext_var& context) : features(context) {}
 
   QORNamingReference* Write(const Label* label) {
     if (!label) return Atom("");
@@ -101,9 +101,9 @@ class Writer {
 };
 
 // Turns the reference into the text of a label, which then is read and checked as any other.
-class Reader {
+class ReferenceReader {
  public:
-  explicit Reader(const QORINamingContext_var& context) : features(context) {}
+  explicit ReferenceReader(const QORINamingContext_var& context) : features(context) {}
 
   std::string Read(const QORNamingReference* reference) {
     auto text = reference->PrintableName().GetPrintable().ToUtf8();
@@ -140,12 +140,12 @@ class Reader {
 }  // namespace
 
 QORNamingReference* NewReference(const Label* label, const QORINamingContext_var& context) {
-  return Writer(context).Write(label);
+  return ReferenceWriter(context).Write(label);
 }
 
 const Label* ReadReference(const QORNamingReference* reference, const QORINamingContext_var& context) {
   if (!reference) return nullptr;
-  Reader reader(context);
+  ReferenceReader reader(context);
   auto* label = Parse(reader.Read(reference));
   return reader.isComplete ? label : nullptr;
 }

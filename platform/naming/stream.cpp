@@ -11,7 +11,7 @@
 namespace {
 constexpr int Magic = 0x474e5147, Version = 1;
 
-class Writer {
+class BlockWriter {
  public:
   std::string out;
 
@@ -37,9 +37,9 @@ class Writer {
 };
 
 // A block may come from a damaged document: nothing in it is believed.
-class Reader {
+class BlockReader {
  public:
-  Reader(const char* block, int length) : at(block), end(block + std::max(length, 0)) {}
+  BlockReader(const char* block, int length) : at(block), end(block + std::max(length, 0)) {}
 
   [[noreturn]] static void Refuse() { qor::Raise(new QORReportInternalError("damaged naming graph")); }
 
@@ -104,7 +104,7 @@ void QORBrpGraph::Write(char*& block, int& length) const {
   std::sort(scopes.begin(), scopes.end(), ComesFirst);
   std::sort(nodes.begin(), nodes.end(), ComesFirst);
 
-  Writer to;
+  BlockWriter to;
   to.Put(Magic);
   to.Put(Version);
   to.Put(int(content->next));
@@ -146,8 +146,8 @@ void QORBrpGraph::Write(char*& block, int& length) const {
 void QORBrpGraph::Read(const char* block, int length) {
   Empty();
   try {
-    Reader from(block, length);
-    if (from.Take() != Magic || from.Take() != Version) Reader::Refuse();
+    BlockReader from(block, length);
+    if (from.Take() != Magic || from.Take() != Version) BlockReader::Refuse();
     int next = from.TakeNumber(), current = from.Take();
 
     auto& scopes = content->scopes;
@@ -160,14 +160,14 @@ void QORBrpGraph::Read(const char* block, int length) {
     };
     auto find = [&](auto& all, int element) {
       auto* found = search(all, element);
-      if (!found) Reader::Refuse();
+      if (!found) BlockReader::Refuse();
       return found;
     };
     // Numbers grow, so none comes twice and parents are always there already.
     auto takeElement = [&](auto& all) {
       int element = from.TakeNumber();
-      if (element >= next || search(scopes, element)) Reader::Refuse();
-      if (!all.empty() && element <= int(all.back()->element)) Reader::Refuse();
+      if (element >= next || search(scopes, element)) BlockReader::Refuse();
+      if (!all.empty() && element <= int(all.back()->element)) BlockReader::Refuse();
       content->next = unsigned(element);
     };
     auto takeObjects = [&](QORBrpRoot* root) {
@@ -181,14 +181,14 @@ void QORBrpGraph::Read(const char* block, int length) {
       takeElement(scopes);
       auto* scope = NewScope(from.Take());
       int state = from.Take();
-      if (state != QORBrpScope::Active && state != QORBrpScope::Passive) Reader::Refuse();
+      if (state != QORBrpScope::Active && state != QORBrpScope::Passive) BlockReader::Refuse();
       states.push_back(QORBrpScope::State(state));
       takeObjects(scope);
     }
     for (int i = from.TakeCount(32); i--;) {
       takeElement(nodes);
       int creator = from.Take(), tag = from.Take(), kind = from.Take();
-      if (kind < QORBrpObject::Modification || kind > QORBrpObject::Covering) Reader::Refuse();
+      if (kind < QORBrpObject::Modification || kind > QORBrpObject::Covering) BlockReader::Refuse();
       bool isNamed = from.Take() != 0;
       auto name = from.TakeText();
       std::vector<QORBrpObject*> parents;
@@ -213,7 +213,7 @@ void QORBrpGraph::Read(const char* block, int length) {
           for (auto*& node : pair) node = find(nodes, from.Take());
       }
     }
-    if (!from.IsAtEnd()) Reader::Refuse();
+    if (!from.IsAtEnd()) BlockReader::Refuse();
     for (std::size_t i = 0; i < states.size(); ++i) SetState(scopes[i], states[i]);
     content->current = current ? find(scopes, current) : nullptr;
     content->next = unsigned(next);

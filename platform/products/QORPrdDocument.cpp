@@ -12,7 +12,7 @@
 #include "products/services.h"
 #include "system/files.h"
 
-static const char Container[] = "QORProdCont", Root[] = "IsRoot";
+static const char RootContainer[] = "QORProdCont", RootMark[] = "IsRoot";
 
 class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
   QOR_CLASS(QORPrdDocument, QORBaseUnknown)
@@ -20,7 +20,7 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
   void Init(int) override {
     QORIContainer_var container = Find();
     bool isNew = !container;
-    if (isNew) container = ZALVOCreateRootContainer(&Document(), Container, "QORIContainer", "QORFeatCont");
+    if (isNew) container = ZALVOCreateRootContainer(&Document(), RootContainer, "QORIContainer", "QORFeatCont");
     PrdInitContainerForPrdStructure(container);
     if (!isNew) return;
     std::string name = std::filesystem::path(qor::NativePath(Document().GetDisplayName())).stem().string();
@@ -35,22 +35,22 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
   QORListValQORBaseUnknown_var* GiveDocRoots() override {
     auto* roots = new QORListValQORBaseUnknown_var;
     for (auto& product : Products())
-      if (QORIProperty_var(product)->is_property_defined(Root)) roots->Append(product);
+      if (QORIProperty_var(product)->is_property_defined(RootMark)) roots->Append(product);
     return roots;
   }
 
   void FeedDocRoots(QORListValQORBaseUnknown_var* roots) override {
     for (auto& product : Products())
-      if (!roots || !roots->Locate(product)) QORIProperty_var(product)->delete_property(Root);
+      if (!roots || !roots->Locate(product)) QORIProperty_var(product)->delete_property(RootMark);
     for (int i = 1; roots && i <= roots->Size(); ++i)
-      if (QORIProperty_var properties = (*roots)[i]) properties->define_property(Root, short(1));
+      if (QORIProperty_var properties = (*roots)[i]) properties->define_property(RootMark, short(1));
   }
 
  private:
   QORDocument& Document() const { return *static_cast<QORDocument*>(GetImpl()); }
 
   QORIContainer_var Find() const {
-    return QORICompoundContainer_var(Document().GetCompoundContainer())->GetContainer(Container);
+    return QORICompoundContainer_var(Document().GetCompoundContainer())->GetContainer(RootContainer);
   }
 
   // References: the roots are among them.
