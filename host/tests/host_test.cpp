@@ -31,7 +31,7 @@ struct File {
 
 TEST(HostTest, PlaysScenariosWithLibrariesFoundOnDemand) {
   File picture("crate.png", "");
-  Result played = RunHost("--tree --image " + picture.path + " " SCENARIOS "crate.scenario");
+  Result played = RunHost("--tree --image " + picture.path + " " CRATE);
   EXPECT_EQ(played.output, "I_Crate Crate / 80 mm\n");
   EXPECT_EQ(played.code, 0);
   std::string head(8, 0);
@@ -70,7 +70,7 @@ TEST(HostTest, TellsWhatIsWrongAndGoesOn) {
   unsetenv("DISPLAY");
   unsetenv("WAYLAND_DISPLAY");
   unsetenv("QT_QPA_PLATFORM");
-  Result unseen = RunHost("--screen " SCENARIOS "crate.scenario");
+  Result unseen = RunHost("--screen " CRATE);
   EXPECT_EQ(unseen.code, 1);
   EXPECT_NE(unseen.output.find("screen"), std::string::npos) << unseen.output;
   EXPECT_EQ(RunHost("").code, 2);

@@ -15,7 +15,7 @@
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
-#include "PartKernel/tests/fixtures.h"
+#include "PartKernel/testing/models.h"
 #include "features/QORIPersistent.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"

@@ -5,7 +5,7 @@
 #include "FrameSet/interfaces/QORIMf3DAxisSystemFactory.h"
 #include "NumKit/QORMathAxis.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
-#include "neighbours/tests/Workpiece.h"
+#include "neighbours/testing/Workpiece.h"
 
 TEST_F(Workpiece, CarriesAxisSystems) {
   Feature sketch = NewSketch();

@@ -5,7 +5,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
-#include "neighbours/tests/Workpiece.h"
+#include "neighbours/testing/Workpiece.h"
 
 struct Scenario : Workpiece {
   Scenario() {

@@ -14,7 +14,7 @@
 #include "features/LifeCycleObject.h"
 #include "features/journal/Journal.h"
 #include "knowledge/outside/QORI2DConstraint.h"
-#include "neighbours/tests/Workpiece.h"
+#include "neighbours/testing/Workpiece.h"
 
 // A plate with a pocket whose corner a block fills again: their order shows in the volume.
 struct Chain : Workpiece {

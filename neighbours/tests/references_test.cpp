@@ -21,7 +21,7 @@
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "naming/QORNamingReference.h"
-#include "neighbours/tests/Workpiece.h"
+#include "neighbours/testing/Workpiece.h"
 
 namespace {
 // Its dimension and the corners of its box, in hundredths: no two cells of the parts here have the same.

@@ -26,7 +26,7 @@
 #include "knowledge/outside/QORI2DPoint.h"
 #include "knowledge/outside/QORIHSXFactory.h"
 #include "neighbours/sketch/Drawn.h"
-#include "neighbours/tests/Workpiece.h"
+#include "neighbours/testing/Workpiece.h"
 #include "products/QORIMove.h"
 
 using Element = QORBaseUnknown_var;

@@ -3,8 +3,8 @@
 #include <eigen3/Eigen/Dense>
 #include <random>
 
-#include "NumKit/QORMathErrors.h"
 #include "NumKit/QORMathTransformation.h"
+#include "NumKit/tests/errors.h"
 
 inline Eigen::Vector3d E(const QORMathVector& v) { return {v.GetX(), v.GetY(), v.GetZ()}; }
 
@@ -35,13 +35,3 @@ struct Random {
 
   QORMathTransformation Motion() { return {Rotation(), Vector(10)}; }
 };
-
-// The error of a maths operation: its class and number, then it is gone.
-template <class Work>
-std::pair<std::string, unsigned> ErrorOf(Work&& work) {
-  QORError* error = qor::Guard(work);
-  if (!error) return {};
-  std::pair<std::string, unsigned> found{error->GetName(), error->GetId()};
-  Flush(error);
-  return found;
-}

@@ -2,21 +2,13 @@
 
 #include <random>
 
-#include "NumKit/QORMathErrors.h"
 #include "NumKit/analysis/curvature.h"
 #include "NumKit/plane/QORMathBox2DQuery.h"
 #include "NumKit/plane/QORMathCircleArc2D.h"
 #include "NumKit/plane/QORMathTransformation2D.h"
+#include "NumKit/tests/errors.h"
 
 static void ExpectNear(const QORMathPoint2D& a, const QORMathPoint2D& b) { EXPECT_LT(a.DistanceTo(b), 1e-12); }
-
-template <class Work>
-static unsigned NumberOf(Work&& work) {
-  QORError* error = qor::Guard(work);
-  unsigned number = error ? error->GetId() : 0;
-  Flush(error);
-  return number;
-}
 
 TEST(Line2D, MeetsAndProjects) {
   QORMathLine2D across({0, 1}, QORMathVector2D(2, 0)), up({4, 0}, QORMathVector2D(0, 1)),
@@ -28,7 +20,7 @@ TEST(Line2D, MeetsAndProjects) {
   EXPECT_EQ(across.Intersect(same, onUp, onAcross), 2);
   EXPECT_EQ(across.Intersect(QORMathLine2D({0, 2}, QORMathPoint2D(1, 2)), onUp, onAcross), 0);
   ExpectNear(Projection(QORMathPoint2D(3, 7), across), {3, 1});
-  EXPECT_EQ(NumberOf([] { QORMathLine2D({1, 1}, QORMathPoint2D(1, 1)); }), unsigned(QORMathInputError::NulValue));
+  EXPECT_EQ(ErrorOf([] { QORMathLine2D({1, 1}, QORMathPoint2D(1, 1)); }).second, unsigned(QORMathInputError::NulValue));
 }
 
 TEST(CircleArc2D, RunsThroughItsPoints) {
@@ -58,7 +50,7 @@ TEST(Matrix2x2, KnowsItsKind) {
   EXPECT_EQ((-1 * turn).GetKind(), 1);
   EXPECT_EQ((3 * turn * turn).GetKind(), 2);
   EXPECT_EQ((0 * turn).GetKind(), 0);
-  EXPECT_EQ(NumberOf([] { QORMath2x2Matrix(1, 0).Inverse(); }), unsigned(QORMathInputError::NulDeterminant));
+  EXPECT_EQ(ErrorOf([] { QORMath2x2Matrix(1, 0).Inverse(); }).second, unsigned(QORMathInputError::NulDeterminant));
 }
 
 TEST(Transformation2D, MovesAndIsRecognised) {
@@ -83,7 +75,7 @@ TEST(Transformation2D, MovesAndIsRecognised) {
   ExpectNear(change * QORMathPoint2D(1, 0), {2, 4});
   const double from[] = {0, 0, 1, 0, 0, 1}, to[] = {5, 5, 7, 5, 5, 8}, line[] = {0, 0, 1, 1, 2, 2};
   ExpectNear(QORMathTransformation2D(from, to) * QORMathPoint2D(1, 1), {7, 8});
-  EXPECT_EQ(NumberOf([&] { QORMathTransformation2D(line, to); }), unsigned(QORMathInputError::NulDeterminant));
+  EXPECT_EQ(ErrorOf([&] { QORMathTransformation2D(line, to); }).second, unsigned(QORMathInputError::NulDeterminant));
   ExpectNear((change * turn).Inverse() * (change * (turn * QORMathPoint2D(4, 9))), {4, 9});
 }
 
@@ -133,7 +125,7 @@ TEST(Box2DQuery, FindsWhatATestOfAllFinds) {
 TEST(Curvature, OfCirclesSpheresAndTori) {
   EXPECT_NEAR(Curvature(QORMathVector2D(0, 2), QORMathVector2D(-2, 0)), 0.5, 1e-12);
   EXPECT_NEAR(Curvature(QORMathVector2D(0, -2), QORMathVector2D(-2, 0)), -0.5, 1e-12);
-  EXPECT_EQ(NumberOf([] { Binormal({1, 0, 0}, {2, 0, 0}); }), unsigned(QORMathInputError::SingularPoint));
+  EXPECT_EQ(ErrorOf([] { Binormal({1, 0, 0}, {2, 0, 0}); }).second, unsigned(QORMathInputError::SingularPoint));
 
   // A torus of radii 5 and 2 where its tube stands at 60 degrees, then with sheared parameters: the same values.
   double c = 0.5, s = std::sqrt(3) / 2, far = 5 + 2 * c;

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "NumKit/QORMathErrors.h"
 #include "NumKit/sets/QORMathGrid.h"
 #include "NumKit/sets/QORMathSetOfLongs.h"
+#include "NumKit/tests/errors.h"
 
 static std::vector<int> Numbers(const QORMathGridOfPoints& grid) {
   std::vector<int> numbers;
@@ -14,14 +14,6 @@ static QORMathGridOfPoints Numbered(long rows, long columns) {
   QORMathGridOfPoints grid(rows, columns);
   for (long i = 0; i < rows * columns; ++i) grid.SetPoint(double(i), 0, 0, i);
   return grid;
-}
-
-template <class Work>
-static unsigned NumberOf(Work&& work) {
-  QORError* error = qor::Guard(work);
-  unsigned number = error ? error->GetId() : 0;
-  Flush(error);
-  return number;
 }
 
 TEST(Grid, IsTurnedAndCopied) {
@@ -37,8 +29,9 @@ TEST(Grid, IsTurnedAndCopied) {
   QORMathGridOfPoints big = Numbered(3, 3);
   big.CopyIntoGrid(QORMathGridOfPoints(big, 0, 2, 1, 3), 1, 0);
   EXPECT_EQ(Numbers(big), std::vector<int>({0, 1, 2, 1, 2, 5, 4, 5, 8}));
-  EXPECT_EQ(NumberOf([&] { big.CopyIntoGrid(Numbered(2, 2), 2, 2); }), unsigned(QORMathInputError::InvalidDimension));
-  EXPECT_EQ(NumberOf([&] { big.GetPoint(3, 0); }), unsigned(QORMathInputError::InvalidIndex));
+  EXPECT_EQ(ErrorOf([&] { big.CopyIntoGrid(Numbered(2, 2), 2, 2); }).second,
+            unsigned(QORMathInputError::InvalidDimension));
+  EXPECT_EQ(ErrorOf([&] { big.GetPoint(3, 0); }).second, unsigned(QORMathInputError::InvalidIndex));
   long row = 0, column = 0;
   EXPECT_EQ(big.DistanceTo(QORMathPoint(9, 0, 0), row, column), 1);
   EXPECT_EQ(row * 3 + column, 8);
@@ -70,10 +63,10 @@ TEST(SetOfLongs, GrowsAndIsWalked) {
   for (long i = 1; i <= 5; ++i) set.AddElement(i);
   EXPECT_EQ(set.GetMaxNumberOfElements(), 8);
   set.InsertElement(7, 0);
-  EXPECT_EQ(NumberOf([&] { set.InsertElement(7, 9); }), unsigned(QORMathInputError::InvalidFunctionCall));
+  EXPECT_EQ(ErrorOf([&] { set.InsertElement(7, 9); }).second, unsigned(QORMathInputError::InvalidFunctionCall));
   std::vector<long> walked;
   set.Beginning();
-  EXPECT_EQ(NumberOf([&] { set.GetElement(); }), unsigned(QORMathInputError::InvalidGetUse));
+  EXPECT_EQ(ErrorOf([&] { set.GetElement(); }).second, unsigned(QORMathInputError::InvalidGetUse));
   while (set.Next()) walked.push_back(set.GetElement());
   EXPECT_EQ(walked, std::vector<long>({7, 1, 2, 3, 4, 5}));
   set.AddSet(set, 1);

@@ -5,7 +5,7 @@
 #include "PartKernel/catalog/QORCstSpecDefs.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/interfaces/QORIMechanicalStartUpsFactory.h"
-#include "PartKernel/tests/fixtures.h"
+#include "PartKernel/testing/models.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeParmFactory.h"

@@ -6,7 +6,7 @@
 #include "NumKit/QORMathPlane.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/errors/QORMfErrors.h"
-#include "PartKernel/tests/fixtures.h"
+#include "PartKernel/testing/models.h"
 #include "geometry/QORCartesianPoint.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORDomain.h"

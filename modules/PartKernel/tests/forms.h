@@ -1,7 +1,7 @@
 #pragma once
 // Shape features that really build solids: blocks, upright cylinders and spheres, added to the body or cut out of it,
 // and chamfers. The report names their faces.
-#include "PartKernel/tests/fixtures.h"
+#include "PartKernel/testing/models.h"
 
 // A part with an empty main body.
 class BodyModel : public PartModel {

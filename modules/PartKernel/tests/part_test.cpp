@@ -119,12 +119,8 @@ struct WholePart : testing::Test {
   // What an update does: the features that were built, and the error that came out.
   std::string Update() {
     Built();
-    QORError* error = qor::Guard([&] { EXPECT_EQ(part->Update(nullptr), 0); });
-    auto* failure = dynamic_cast<QORMfErrUpdate*>(error);
-    std::string text = Built();
-    if (error) text += std::string(" ! ") + (failure ? failure->GetDiagnostic().ToUtf8() : error->IsA());
-    Flush(error);
-    return text;
+    std::string error = TextOfError<QORMfErrUpdate>([&] { EXPECT_EQ(part->Update(nullptr), 0); });
+    return Built() + (error == "no error" ? "" : " ! " + error);
   }
 
   PartModel model;

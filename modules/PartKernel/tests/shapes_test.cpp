@@ -142,7 +142,7 @@ TEST_F(Shapes, FollowTheirParameterWhoeverChangesIt) {
   model.body = model.Find("Body");
   post = model.Find("Post");
   ExpectUpdate("", withoutPost);
-  for (int i = 0; i < 2; ++i) QORIMfActivityRestore_var(post)->RestoreActivitySubscription();
+  QORIMfActivityRestore_var(post)->RestoreActivitySubscription();  // again
   EXPECT_TRUE(QORIMechanicalProperties_var(post)->IsInactive());
   parameterOf(post)->PutBoolean(QORCke::True);
   ExpectUpdate("Post Hole", whole);
@@ -222,7 +222,7 @@ TEST_F(Shapes, KeepTheErrorsOfTheirUpdateAndOfTheirForm) {
     QORIUpdateError_var errors = shape;
     int step = journal.Begin();
     SetForm(shape, bad);
-    EXPECT_EQ(TextOfError<QORMfErrUpdate>([&] { model.body->Update(nullptr); }), "");
+    EXPECT_EQ(TextOfError<QORMfErrUpdate>([&] { model.body->Update(nullptr); }), std::string(updateError) + formError);
     journal.Commit();
     EXPECT_EQ(textOf(errors->GetUpdateError()), updateError);
     EXPECT_EQ(textOf(errors->GetFormUpdateError()), formError);
@@ -374,7 +374,7 @@ TEST(Activity, OfBlocsAndConstraints) {
     QORListValQORBaseUnknown_var modified;
   } listener;
 
-  Model model("TestModel", "TestProducts", "QORProdCont");
+  Model model("TestProducts", "QORProdCont");
   QORIMechanicalEvents_var events = model.container;
   ASSERT_TRUE(events);
   AddCallback(&listener, events, events->GetModifyCstEventName(), &Listener::OnModify);

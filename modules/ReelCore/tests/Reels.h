@@ -3,7 +3,7 @@
 #include <iostream>
 #include <sstream>
 
-#include "movies/tests/Studio.h"
+#include "movies/testing/Studio.h"
 #include "scene/images/QORPixelImage.h"
 
 struct Reels : Studio {

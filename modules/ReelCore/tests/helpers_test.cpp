@@ -3,7 +3,7 @@
 
 #include "ReelCore/paths.h"
 #include "ReelCore/pixels.h"
-#include "movies/tests/Studio.h"
+#include "movies/testing/Studio.h"
 
 using Helpers = Studio;
 

@@ -12,7 +12,7 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/startups.h"
-#include "system/errors.h"
+#include "system/testing/errors.h"
 
 // Start-ups of "Plan.feat": a "Shape" has a size (in), a note, links to others and components; a "Wall" is a shape.
 struct DocumentTest : testing::Test {
@@ -54,12 +54,3 @@ struct DocumentTest : testing::Test {
   std::filesystem::path folder;
   std::vector<QORDocument_var> documents;  // closed at the end
 };
-
-// The key of the error that the work ends with, empty when it goes well.
-template <class Work>
-std::string ErrorOf(Work&& work) {
-  QORError* error = qor::Guard(work);
-  std::string key = error ? error->GetKey() : "";
-  Flush(error);
-  return key;
-}

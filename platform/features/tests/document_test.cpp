@@ -181,7 +181,7 @@ TEST_F(DocumentTest, DamagedFilesAreRefusedAndChangeNothing) {
   const std::string whole = Bytes(Path("whole.TestPlan")), bad = Path("bad.TestPlan");
   auto* other = NewDocument();
   auto kept = New(Container(other), "Wall", "Kept");
-  auto load = [&] { return ErrorOf([&] { QORIPersistent_var(other)->Load(bad.c_str(), 0); }); };
+  auto load = [&] { return TextOfError([&] { QORIPersistent_var(other)->Load(bad.c_str(), 0); }); };
   auto write = [&](const std::string& bytes) {
     std::filesystem::remove(bad);  // a truncated file would go to the disk each time
     std::ofstream(bad, std::ios::binary) << bytes;
@@ -195,7 +195,7 @@ TEST_F(DocumentTest, DamagedFilesAreRefusedAndChangeNothing) {
     std::string changed = whole;
     changed[at] ^= char(1 << at % 8);
     write(changed);
-    ASSERT_NE(load(), "") << at;
+    ASSERT_NE(load(), "no error") << at;
   }
   EXPECT_EQ(Find(Container(other), "Kept"), kept);
 
@@ -206,7 +206,7 @@ TEST_F(DocumentTest, DamagedFilesAreRefusedAndChangeNothing) {
     for (int changes = 1 + i % 3; changes--;) changed[random() % changed.size()] = char(random());
     if (i % 5 == 0) changed.resize(random() % changed.size());
     write(features::PackDocument(changed));
-    if (std::string error = load(); error.empty())
+    if (std::string error = load(); error == "no error")
       QORIPersistent_var(other)->Load(Path("whole.TestPlan").c_str(), 0);
     else
       ASSERT_TRUE(Container(other)) << error;
@@ -216,11 +216,11 @@ TEST_F(DocumentTest, DamagedFilesAreRefusedAndChangeNothing) {
   QORError* error = qor::Guard([&] { QORIPersistent_var(other)->Load(bad.c_str(), 0); });
   EXPECT_EQ(error->GetNLSMessage().ToUtf8(), "\"" + bad + "\" is not a document of this system.");
   Flush(error);
-  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(other)->Load(Path("none").c_str(), 0); }), "CannotRead");
-  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(other)->SaveAs(Path("no/such/folder").c_str(), 0); }), "CannotWrite");
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(other)->Load(Path("none").c_str(), 0); }), "CannotRead");
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(other)->SaveAs(Path("no/such/folder").c_str(), 0); }), "CannotWrite");
   auto* part = QORDocument::Create("", "TestOther");
   documents.push_back(part);
-  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(part)->Load(Path("whole.TestPlan").c_str(), 0); }), "WrongType");
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(part)->Load(Path("whole.TestPlan").c_str(), 0); }), "WrongType");
 }
 
 TEST_F(DocumentTest, AProgramKilledWhileSavingLeavesAWholeFile) {
@@ -288,7 +288,7 @@ TEST_F(DocumentTest, ContainersAreAllThereBeforeAnyReadsAndNamesComeLast) {
   std::string saved = Bytes(Path("a.TestPlan"));
   writing = E_FAIL;
   New(Container(document), "Wall");
-  EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(document)->Save(); }), "NotSaved");
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(document)->Save(); }), "NotSaved");
   writing = S_OK;
   EXPECT_EQ(Bytes(Path("a.TestPlan")), saved);
   EXPECT_TRUE(QORIPersistent_var(document)->Dirty());
@@ -409,6 +409,6 @@ TEST_F(DocumentTest, FilesOfOtherKindsAreDocumentsThatCannotBeLoaded) {
     std::ofstream(Path(name)) << "text";
     auto* document = QORDocument::Create(Path(name));
     documents.push_back(document);
-    EXPECT_EQ(ErrorOf([&] { QORIPersistent_var(document)->Load(Path(name).c_str(), 0); }), "NotADocument") << name;
+    EXPECT_EQ(TextOfError([&] { QORIPersistent_var(document)->Load(Path(name).c_str(), 0); }), "NotADocument") << name;
   }
 }

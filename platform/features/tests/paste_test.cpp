@@ -116,7 +116,7 @@ TEST_F(PasteTest, APasteThatFailsHalfWayCanBeUndone) {
   const std::string before = Content(to);
   auto& journal = features::Journal::Get();
   int step = journal.Begin();
-  EXPECT_EQ(ErrorOf([&] { QORICutAndPastable_var(to)->Paste(sources, nullptr, nullptr); }), "BadPaste");
+  EXPECT_EQ(TextOfError([&] { QORICutAndPastable_var(to)->Paste(sources, nullptr, nullptr); }), "BadPaste");
   for (const char* name : {"Good", "Bad", "Late"}) LifeCycleObject_var(Find(to, name))->remove(0);
   journal.Commit();
   EXPECT_FALSE(journal.IsEmpty(step));

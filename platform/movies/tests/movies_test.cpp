@@ -3,7 +3,7 @@
 
 #include "movies/AviMovie.h"
 #include "movies/jpeg.h"
-#include "movies/tests/Studio.h"
+#include "movies/testing/Studio.h"
 #include "movies/vfw.h"
 #include "system/text.h"
 

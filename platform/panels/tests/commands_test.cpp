@@ -19,7 +19,7 @@
 #include "panels/QOREditorManager.h"
 #include "panels/QOREditorPage.h"
 #include "panels/QORFrmDialog.h"
-#include "panels/tests/Office.h"
+#include "panels/testing/Office.h"
 
 // Makes parameters of a chosen kind and size. OK asks back when the size is 0.
 struct MakerCommand : QORStateCommand {

@@ -11,7 +11,7 @@
 #include "panels/QORCkeUnitFrame.h"
 #include "panels/QORDlgMultiList.h"
 #include "panels/formulas.h"
-#include "panels/tests/Office.h"
+#include "panels/testing/Office.h"
 
 struct Editors : Office {
   Editors() : panel(new QORDlgDialog(window, "Panel")) { panel->SetVisibility(QORDialog::Shown); }

@@ -12,7 +12,7 @@
 #include "panels/QORDlgSpinner.h"
 #include "panels/QORDlgTabContainer.h"
 #include "panels/QORDlgToolBar.h"
-#include "panels/tests/Office.h"
+#include "panels/testing/Office.h"
 
 using Lines = std::vector<int>;
 

@@ -13,7 +13,7 @@
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/workshops/QORIGenericFactory.h"
 #include "commands/workshops/QORIWorkshop.h"
-#include "panels/tests/Office.h"
+#include "panels/testing/Office.h"
 #include "tree/QORNavigViewer.h"
 #include "tree/QORNodeExtension.h"
 #include "window/tests/hands.h"

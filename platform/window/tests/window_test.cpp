@@ -28,7 +28,7 @@
 #include "panels/QORDlgFile.h"
 #include "panels/QORDlgNotify.h"
 #include "panels/QORDlgSpinner.h"
-#include "panels/tests/Office.h"
+#include "panels/testing/Office.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/images/screen.h"
 #include "scene/viewers/QORViewer.h"

@@ -10,15 +10,14 @@
 #include "features/startups.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORGeoFactory.h"
-#include "system/errors.h"
+#include "system/testing/errors.h"
 
 class QORBrpGraph;
 
 // An open document with one container that knows the mechanical features.
 class Model {
  public:
-  explicit Model(const char* documentType = "TestModel", const char* containerType = "TestFeatures",
-                 const char* supertype = "QORFeatCont");
+  explicit Model(const char* containerType = "TestFeatures", const char* supertype = "QORFeatCont");
   ~Model();
   QORISpecObject_var Make(const char* type, const char* name = "");
   // A feature that depends on others and writes down that it is built. Called "Broken" it fails; people don't see
@@ -27,9 +26,12 @@ class Model {
 
   QORDocument* document;
   QORIContainer_var container;
+
+ protected:
+  explicit Model(const QORIContainer_var& container);
 };
 
-// An open part document: its containers for features, geometry and names.
+// An open document of a part as the system makes it, still without the part.
 class PartModel : public Model {
  public:
   PartModel();
@@ -37,8 +39,9 @@ class PartModel : public Model {
   QORBrpGraph* Graph() const;
   QORISpecObject_var MakeDatum(const QORBody_var& body, const char* name = "");
 
-  QORISpecObject_var MakePart(const char* name = "Part");  // as new documents have it
-  void SaveAndLoad();                                      // all features are other objects then
+  QORISpecObject_var MakePart(const char* file = "Part");  // as new documents have it, named after their file
+  void Load(const char* file);
+  void SaveAndLoad();  // all features are other objects then
   QORISpecObject_var Find(const char* name) const;
 };
 
@@ -53,13 +56,3 @@ inline void Append(const QORISpecObject_var& father, const QORISpecObject_var& c
 
 std::string Names(const QORListValQORISpecObject_var& features);
 std::string Children(const QORISpecObject_var& father);
-
-// The work raises an error of that class; answers its text.
-template <class Error, class Work>
-std::string TextOfError(Work&& work) {
-  QORError* error = qor::Guard(work);
-  auto* expected = dynamic_cast<Error*>(error);
-  std::string text = expected ? expected->ErrorString().ToUtf8() : error ? error->IsA() : "no error";
-  Flush(error);
-  return text;
-}

@@ -1,4 +1,4 @@
-#include "panels/tests/Office.h"
+#include "panels/testing/Office.h"
 
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/workshops/QORExtIUIActivate.h"
