@@ -1,4 +1,5 @@
 // Opens documents and plays scenarios; shows windows only when asked to, so that scripts start fast.
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <string>
@@ -14,12 +15,13 @@ Plays each FILE that ends in .scenario and opens any other as a document, in tha
   --tree         prints the specification tree afterwards
   --image FILE   writes what the viewer shows afterwards
   --screen       shows everything in windows at last, until you close them
+  --help         tells this, and all words of a scenario
 
 The exit code is 0 only when every line was understood and everything expected held.
 )";
 
 struct Options {
-  bool tree = false, screen = false;
+  bool tree = false, screen = false, help = false;
   std::string image;
   std::vector<std::string> files;
 };
@@ -32,6 +34,8 @@ static bool Read(int count, char** arguments, Options& options) {
       options.tree = true;
     } else if (argument == "--screen") {
       options.screen = true;
+    } else if (argument == "--help") {
+      options.help = true;
     } else if (argument == "--image" && i + 1 < count) {
       options.image = arguments[++i];
     } else if (argument.starts_with("-")) {
@@ -40,7 +44,7 @@ static bool Read(int count, char** arguments, Options& options) {
       options.files.push_back(argument);
     }
   }
-  return !options.files.empty();
+  return options.help || !options.files.empty();
 }
 
 static int Run(qor::Driver& driver, const std::string& file) {
@@ -49,7 +53,7 @@ static int Run(qor::Driver& driver, const std::string& file) {
     return driver.AllBoxesAnswered() && opened;
   }
   std::ifstream script(file);
-  if (script) return driver.Play(script, file);
+  if (script && !std::filesystem::is_directory(file)) return driver.Play(script, file);
   driver.Log("error: " + file + " cannot be read");
   return 0;
 }
@@ -67,7 +71,12 @@ int main(int count, char** arguments) {
     std::cerr << usage;
     return 2;
   }
+  if (options.help) {
+    std::cout << usage << '\n' << qor::Driver::List();
+    return 0;
+  }
   qor::Driver driver(std::cout);
+  driver.BeStrict();
   int held = 1;
   for (const std::string& file : options.files) held &= Run(driver, file);
   if (QORFrmEditor::GetCurrentEditor()) {  // something is still open

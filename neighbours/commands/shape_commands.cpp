@@ -25,8 +25,6 @@
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/plane/QORMathPoint2D.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
-#include "PartFacets/interfaces/QORIContainerOfDocument.h"
-#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
@@ -34,19 +32,18 @@
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/selection/face_keywords.h"
-#include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/workshops/factory.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
-#include "features/documents/QORDocument.h"
-#include "features/paths/QORPathElement.h"
+#include "knowledge/QORICkeParm.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/sketch_codes.h"
+#include "neighbours/commands/part_at_work.h"
 #include "neighbours/making.h"
 #include "system/at_load.h"
 
@@ -263,25 +260,15 @@ void MakeCombination(Words& words) {
 void ChangeSize(Words& words) {
   Feature shape = words.NextFeature("shape");
   std::string name = words.Next("parameter");
+  QORISpecAttribute_var parameter = shape->GetAttribute(name.c_str());
+  if (!parameter || !QORICkeParm_var(parameter->GetSpecObject()))
+    Refuse("\"" + shape->GetName().ToUtf8() + "\" has no parameter \"" + name + "\"");
   double value = name.ends_with("Angle") ? words.Angle() : words.Number("length");
   words.End();
   neighbours::SetParameter(shape, name.c_str(), value);
 }
 
 // --- Commands ---
-
-// The part that people are in, else that of the document.
-Feature PartAtWork() {
-  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  if (!editor) return nullptr;
-  QORPathElement path(editor->GetActivePath());
-  if (Feature part = qor::Take(path.SearchObject(QORIPrtPart::ClassName()))) return part;
-  QORIContainerOfDocument_var document = QORBaseUnknown_var(editor->GetDocument());
-  QORIContainer* found = nullptr;
-  if (!document || document->GetSpecContainer(found) != S_OK) return nullptr;
-  QORIPrtContainer_var container = qor::Take(found);
-  return container ? container->GetPart() : nullptr;
-}
 
 QORUnicodeString TextOf(QORError& error) {
   if (auto* update = dynamic_cast<QORMfErrUpdate*>(&error)) return update->GetDiagnostic();
@@ -296,7 +283,7 @@ class ShapeCommand : public QORCommand {
       : QORCommand(nullptr, name) {
     RequestDelayedDestruction();
     QORError* error = qor::Guard([&] {
-      Feature part = PartAtWork();
+      Feature part = neighbours::GetPartAtWork();
       if (!part) Refuse("no part is being edited");
       Words words(part, argument ? argument->Characters() : "");
       work(words);

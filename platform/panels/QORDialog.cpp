@@ -127,6 +127,8 @@ QORUnicodeString QORDialog::GetTitle() const {
   return title ? *title : GetResourceValueFromKey("Title", GetName().Characters());
 }
 
+bool QORDialog::HasTitle() const { return title || FindMessage("Title") || !GetIconName().IsEmpty(); }
+
 QORUnicodeString QORDialog::GetIconName() const { return GetText(iconName, "Icon"); }
 
 QORUnicodeString QORDialog::GetShortHelp() const { return GetText(shortHelp, "ShortHelp"); }

@@ -49,6 +49,7 @@ class QORDialog : public QORCommand {
   void SetTitle(const QORUnicodeString& given) { Change(title, given); }
 
   QORUnicodeString GetTitle() const;
+  bool HasTitle() const;  // a text or an icon, not only its name
 
   void SetIconName(const QORUnicodeString& given) { Change(iconName, given); }
 

@@ -1,7 +1,8 @@
-// The words of a scenario for displays: what the mouse does in space, and pictures of it.
+// The words of a scenario for displays: places in a viewer, the view, colours and pictures.
+#include <map>
+
 #include "commands/history/turn.h"
-#include "commands/scenarios/driver.h"
-#include "commands/scenarios/mouse.h"
+#include "commands/scenarios/spots.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/manipulators/QOR3DManipulator.h"
 #include "scene/render/RayRender.h"
@@ -17,6 +18,116 @@ static void ReadNumbers(const Driver::Words& words, std::size_t from, std::span<
   if (words.size() < from + numbers.size()) throw ScriptError("a number is missing");
   for (double& number : numbers) number = Driver::ReadNumber(words[from++]);
 }
+
+// ---- places
+
+static Spot SpotAt(QORViewer& viewer, float x, float y) {
+  float width, height;
+  viewer.GetGraphicSize(&width, &height);
+  if (x < 0 || y < 0 || x >= width || y >= height)
+    throw ScriptError("this lies outside the picture; \"view\" brings all that is shown into it");
+  return {&viewer, x, y};
+}
+
+static Spot SpotAt(QORViewer& viewer, const QORMathPoint& point) {
+  float width, height;
+  viewer.GetGraphicSize(&width, &height);
+  View view = viewer.GetMain3DViewpoint()->GetView(width, height);
+  QORMathPointf pixel = view.ToPicture(view.ToEye(QORMathPointf(point)));
+  return SpotAt(viewer, pixel.x, pixel.y);
+}
+
+static Spot EmptySpot(QORViewer& viewer) {
+  float width, height;
+  viewer.GetGraphicSize(&width, &height);
+  for (float y = 4; y < height; y += 20)
+    for (float x = 4; x < width; x += 20)
+      if (!viewer.Pick(x, y).reps) return {&viewer, x, y};
+  throw ScriptError("the viewer has no empty space");
+}
+
+// "x y z", "pixel x y", or nothing for empty space; "of" names another viewer than the current one.
+static std::optional<Spot> ReadViewerSpot(Driver&, const Driver::Words& given) {
+  Driver::Words words = given;
+  QORViewer* viewer = QORViewer::GetCurrentViewer();
+  if (words.size() > 2 && words[words.size() - 2] == "of") {
+    viewer = dynamic_cast<QORViewer*>(QORDialog::FindAnywhere(words.back().c_str()));
+    words.resize(words.size() - 2);
+  }
+  if (!viewer) return std::nullopt;
+  if (words.empty()) return EmptySpot(*viewer);
+  if (words.size() != 3) return std::nullopt;
+  double numbers[3] = {};
+  if (words[0] == "pixel") {
+    ReadNumbers(words, 1, std::span(numbers).first(2));
+    return SpotAt(*viewer, float(numbers[0]), float(numbers[1]));
+  }
+  ReadNumbers(words, 0, numbers);
+  return SpotAt(*viewer, QORMathPoint(numbers));
+}
+
+static bool TakeMouseInViewer(const Spot& spot, Gesture gesture, int modifier) {
+  Weak<QORViewer> viewer = dynamic_cast<QORViewer*>(spot.widget.Get());
+  if (!viewer) return false;
+  auto click = [&] {
+    viewer->MovePointer(spot.x, spot.y);
+    if (viewer) viewer->PressButton(spot.x, spot.y);
+    if (viewer) viewer->ReleaseButton(spot.x, spot.y, modifier);
+  };
+  switch (gesture) {
+    case Gesture::Hover:
+    case Gesture::Drag:
+      viewer->MovePointer(spot.x, spot.y);
+      break;
+    case Gesture::Click:
+      click();
+      break;
+    case Gesture::DoubleClick:
+      click();
+      if (viewer) viewer->DoubleClick(spot.x, spot.y);
+      break;
+    case Gesture::Menu:
+      viewer->OpenMenu(spot.x, spot.y);
+      break;
+    case Gesture::Press:
+      viewer->PressButton(spot.x, spot.y);
+      break;
+    case Gesture::Release:
+      viewer->ReleaseButton(spot.x, spot.y, modifier);
+      break;
+  }
+  return true;
+}
+
+QOR_AT_LOAD {
+  EnterSpots(ReadViewerSpot);
+  EnterMouse(TakeMouseInViewer);
+};
+
+// ---- the view
+
+static void SetView(Driver&, const Driver::Words& words) {
+  static const std::map<std::string, QORMathDirectionf> sights = {
+      {"front", {0, 1, 0}}, {"back", {0, -1, 0}},  {"left", {1, 0, 0}},     {"right", {-1, 0, 0}},
+      {"top", {0, 0, -1}},  {"bottom", {0, 0, 1}}, {"corner", {-1, -1, -1}}};
+  QORViewer& viewer = Viewer();
+  QOR3DViewpoint& space = *viewer.GetMain3DViewpoint();
+  if (!words.empty()) {
+    auto named = sights.find(words[0]);
+    double numbers[3];
+    if (named == sights.end()) ReadNumbers(words, 0, numbers);
+    QORMathDirectionf sight =
+        named == sights.end() ? QORMathDirectionf(QORMathDirection(QORMathVector(numbers))) : named->second;
+    space.SetSightDirection(sight);
+    space.SetUpDirection(std::abs(sight.z) > 0.999f ? QORMathDirectionf(0, 1, 0) : QORMathDirectionf(0, 0, 1));
+  }
+  viewer.Reframe();
+}
+QOR_WORD(view, "[front|back|left|right|top|bottom|corner|x] [y z]: looks along there, with all in the picture", SetView)
+QOR_WORD(zoom, "factor: comes nearer, or goes away below 1",
+         [](Driver&, const Driver::Words& words) { Viewer().ZoomView(float(Driver::ReadNumber(words[0]))); })
+
+// ---- rays and manipulators
 
 // "pick through x y z dx dy dz" takes what a ray from that point meets first; all else is as the frame has it.
 static const Driver::Word pickPath = Driver::GetWord("pick");
@@ -36,21 +147,31 @@ static void Pick(Driver& driver, const Driver::Words& words) {
   if (words.size() > 7 && words[7] == "toggle") at.modifier = QORInteractiveNotification::Toggle;
   Click(at);
 }
-QOR_WORD(pick, "[path] [at x y z] [normal x y z] [add | toggle], or through x y z dx dy dz [add | toggle]", Pick)
+QOR_WORD(pick, "…", Pick)
 
-// Twelve numbers are the columns of a rotation and a translation, three a translation alone.
-static void Drag(Driver&, const Driver::Words& words) {
-  auto* manipulator = words.empty() ? nullptr : QORManipulator::Find(words[0]);
-  auto* inSpace = dynamic_cast<QOR3DManipulator*>(manipulator);
+static void Manipulate(Driver&, const Driver::Words& words) {
+  auto* inSpace = dynamic_cast<QOR3DManipulator*>(QORManipulator::Find(words[0]));
   if (!inSpace) throw ScriptError("there is no such manipulator");
   double numbers[12] = {1, 0, 0, 0, 1, 0, 0, 0, 1};
   words.size() == 4 ? ReadNumbers(words, 1, std::span(numbers).subspan(9)) : ReadNumbers(words, 1, numbers);
   Turn::Get().Input([&] { inSpace->Drag(QORMathTransformation(numbers, 12)); });
 }
-QOR_WORD(drag, "manipulator, then a translation or the columns of a rotation and a translation", Drag)
+QOR_WORD(manipulate,
+         "manipulator x y z …: moves it there, or by the columns of a rotation and a translation, whatever the view",
+         Manipulate)
 
-QOR_WORD(image, "file, .png or .bmp", [](Driver&, const Driver::Words& words) {
-  if (words.empty()) throw ScriptError("the name of a file is missing");
+// ---- pictures
+
+QOR_WORD(image, "file: writes what the viewer shows, as .png or .bmp", [](Driver&, const Driver::Words& words) {
   if (!Viewer().GetImage().WriteToFile(words[0].c_str())) throw ScriptError("the file cannot be written");
 })
+
+static std::string Colour(Driver& driver, const Driver::Words& words) {
+  Spot spot = ReadSpot(driver, words);
+  auto* viewer = dynamic_cast<QORViewer*>(spot.widget.Get());
+  if (!viewer) throw ScriptError("colours are those of a viewer, at \"x y z\" or \"pixel x y\"");
+  const unsigned char* pixel = viewer->GetImage().GetPixel(int(spot.x), int(spot.y));
+  return std::to_string(pixel[0]) + " " + std::to_string(pixel[1]) + " " + std::to_string(pixel[2]);
+}
+QOR_READING(colour, "place…: red, green and blue in the picture there, from 0 to 255", Colour)
 }  // namespace qor

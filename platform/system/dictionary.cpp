@@ -253,6 +253,15 @@ void LoadCatalog(const std::string& file) {
   while (auto entry = index().catalogs.extract(file)) Load(entry.mapped());
 }
 
+void LoadAllLibraries() {
+  std::set<std::string> libraries;
+  const Index& all = index();
+  for (auto* table : {&all.classes, &all.commands})
+    for (auto& [name, library] : *table) libraries.insert(library);
+  for (auto& [id, promise] : all.answers) libraries.insert(promise.library);
+  for (const std::string& library : libraries) Load(library);
+}
+
 std::vector<Extender> FindExtenders(const char* type, const GUID& id) {
   std::vector<Extender> out;
   auto add = [&](const std::string& name, const std::string& library) {

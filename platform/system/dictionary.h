@@ -33,6 +33,9 @@ void EnterCatalog(const char* file, const void* function);
 // Loads the libraries that have a part in the catalog.
 void LoadCatalog(const std::string& file);
 
+// Loads all libraries that have an index, for those who list what there is.
+void LoadAllLibraries();
+
 // From now on only the libraries that the program links answer. For tests: their types may bear the names of real ones.
 void ForgetIndexes();
 

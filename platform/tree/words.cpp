@@ -1,6 +1,7 @@
 // What scenarios read of trees, and the steps of their paths that only a tree names.
-#include "commands/scenarios/driver.h"
-#include "system/at_load.h"
+#include <algorithm>
+
+#include "commands/scenarios/spots.h"
 #include "tree/QORINavigateObject.h"
 #include "tree/QORNavigBox.h"
 
@@ -62,12 +63,68 @@ static QORBaseUnknown_var FindBelow(QORBaseUnknown* father, const std::string& n
   return nullptr;
 }
 
-QOR_AT_LOAD { Driver::EnterPathStep(FindBelow); };
+// ---- the mouse on nodes
 
-QOR_READING(tree, [](Driver&, const Driver::Words& words) {
+static int RowOf(QORNavigBox& box, const QORGraphNode* node) {
+  auto rows = box.GetController()->GetRows();
+  auto row = std::ranges::find(rows, node, &QORNavigController::Row::node);
+  return row == rows.end() ? -1 : int(row - rows.begin());
+}
+
+// An object at its node in the tree, which is opened down to there.
+static std::optional<Spot> FindInTree(Driver& driver, const std::string& text) {
+  QORNavigBox* tree = QORNavigBox::GetCurrentNavigBox();
+  if (!tree) return std::nullopt;
+  QORPathElement_var path = driver.ReadPath(text);
+  QORPathElement above;
+  path->InitToTopElement();
+  QORGraphNode* node = nullptr;
+  while (QORBaseUnknown* step = path->NextChildElement()) {
+    if (node && node->IsClosed()) node->SetClosed(0);
+    above.AddChildElement(step);
+    node = tree->FindPlace(above);
+  }
+  int row = RowOf(*tree, node);
+  if (row < 0) return std::nullopt;  // the tree does not show it
+  return Spot{tree, 0, 0, row};
+}
+
+static std::optional<Spot> ReadNodeSpot(Driver& driver, const Driver::Words& words) {
+  if (words.size() == 1) return FindInTree(driver, words[0]);
+  if (words.size() != 3 || words[1] != "of") return std::nullopt;
+  auto* box = dynamic_cast<QORNavigBox*>(QORDialog::FindAnywhere(words[2].c_str()));
+  if (!box) return std::nullopt;
+  box->Update();
+  int row = 0;
+  for (auto [node, level] : box->GetController()->GetRows()) {
+    if (Join(node->GetIdentificators(), " / ") == words[0]) return Spot{box, 0, 0, row};
+    ++row;
+  }
+  throw ScriptError("\"" + words[2] + "\" shows no \"" + words[0] + "\"");
+}
+
+static bool TakeMouseOnNode(const Spot& spot, Gesture gesture, int modifier) {
+  auto* box = dynamic_cast<QORNavigBox*>(spot.widget.Get());
+  if (!box) return false;
+  auto rows = box->GetController()->GetRows();
+  if (spot.line < 0 || size_t(spot.line) >= rows.size()) return false;
+  QORGraphNode& node = *rows[spot.line].node;
+  if (gesture == Gesture::Click) box->UserClick(node, modifier);
+  if (gesture == Gesture::DoubleClick) box->UserDoubleClick(node);
+  if (gesture == Gesture::Menu) box->UserOpenMenu(node);
+  return gesture < Gesture::Press;
+}
+
+QOR_AT_LOAD {
+  Driver::EnterPathStep(FindBelow);
+  EnterSpots(ReadNodeSpot);
+  EnterMouse(TakeMouseOnNode);
+};
+
+QOR_READING(tree, "[label]: what the tree shows, or what is below a node", [](Driver&, const Driver::Words& words) {
   return TextOf(QORNavigBox::GetCurrentNavigBox(), words.empty() ? "" : words[0]);
 })
-QOR_READING(graph, [](Driver&, const Driver::Words& words) {
+QOR_READING(graph, "dialog/graph: what a graph shows", [](Driver&, const Driver::Words& words) {
   return TextOf(dynamic_cast<QORNavigBox*>(QORDialog::FindAnywhere(words.empty() ? "" : words[0])), "");
 })
 }  // namespace qor

@@ -1,8 +1,12 @@
 #include "commands/scenarios/driver.h"
 
 #include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstring>
 #include <istream>
 #include <map>
+#include <optional>
 #include <ostream>
 
 #include "commands/frame/QORApplication.h"
@@ -14,25 +18,35 @@
 #include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "system/dictionary.h"
 #include "system/errors.h"
 #include "system/processes.h"
 
 namespace qor {
 namespace {
+template <class F>
 struct Entry {
   std::string usage;
-  Driver::Word run;
+  F run;
 };
 
-// Filled while libraries are loaded.
-std::map<std::string, Entry>& Entries() {
-  static std::map<std::string, Entry> entries;
+template <class F>
+using Table = std::map<std::string, Entry<F>>;
+
+// All are filled while libraries are loaded.
+Table<Driver::Word>& Entries() {
+  static Table<Driver::Word> entries;
   return entries;
 }
 
-std::map<std::string, Driver::Reading>& Readings() {
-  static std::map<std::string, Driver::Reading> readings;
+Table<Driver::Reading>& Readings() {
+  static Table<Driver::Reading> readings;
   return readings;
+}
+
+std::vector<Driver::Check>& Checks() {
+  static std::vector<Driver::Check> checks;
+  return checks;
 }
 
 std::vector<Driver::PathStep>& PathSteps() {
@@ -53,18 +67,44 @@ Driver::Words Split(const std::string& line) {
   return words;
 }
 
-std::string List(const auto& table) {
+template <class F>
+std::string NamesIn(const Table<F>& table) {
   std::string names;
   for (const auto& [name, entry] : table) names += (names.empty() ? "" : ", ") + name;
   return names;
 }
 
+// Libraries that nobody has needed yet may have it.
+template <class F>
+const Entry<F>* FindIn(Table<F>& table, const std::string& name) {
+  if (!table.count(name)) LoadAllLibraries();
+  auto found = table.find(name);
+  return found == table.end() ? nullptr : &found->second;
+}
+
+// The usage says how many words there may be.
+void CheckCount(const std::string& name, const std::string& usage, size_t count) {
+  size_t least = 0, most = 0;
+  int optional = 0;
+  std::string words = usage.substr(0, usage.find(": ")) + " ";
+  for (size_t at = 0, end; (end = words.find(' ', at)) != std::string::npos; at = end + 1) {
+    std::string word = words.substr(at, end - at);
+    if (word.empty()) continue;
+    optional += int(std::count(word.begin(), word.end(), '['));
+    least += !optional && word != "…";
+    most = word.find("…") == std::string::npos && most != std::string::npos ? most + 1 : std::string::npos;
+    optional -= int(std::count(word.begin(), word.end(), ']'));
+  }
+  if (count < least) throw ScriptError("a word is missing: \"" + name + " " + usage + "\"");
+  if (count > most)
+    throw ScriptError("there are too many words: \"" + name + " " + usage + "\"; a text with blanks stands in quotes");
+}
+
 std::string Read(Driver& driver, const Driver::Words& words) {
-  if (words.empty()) throw ScriptError("what is to be read is missing; there are " + List(Readings()));
-  auto reading = Readings().find(words[0]);
-  if (reading == Readings().end())
-    throw ScriptError("nothing is known of \"" + words[0] + "\"; there are " + List(Readings()));
-  return reading->second(driver, {words.begin() + 1, words.end()});
+  auto* reading = FindIn(Readings(), words[0]);
+  if (!reading) throw ScriptError("nothing is known of \"" + words[0] + "\"; there are " + NamesIn(Readings()));
+  CheckCount(words[0], reading->usage, words.size() - 1);
+  return reading->run(driver, {words.begin() + 1, words.end()});
 }
 }  // namespace
 
@@ -72,7 +112,23 @@ void Driver::Enter(const char* word, const char* usage, Word run) { Entries()[wo
 
 Driver::Word Driver::GetWord(const char* word) { return Entries()[word].run; }
 
-void Driver::EnterReading(const char* subject, Reading reading) { Readings()[subject] = std::move(reading); }
+void Driver::EnterReading(const char* subject, const char* usage, Reading reading) {
+  Readings()[subject] = {usage, std::move(reading)};
+}
+
+void Driver::EnterCheck(Check check) { Checks().push_back(std::move(check)); }
+
+std::string Driver::List() {
+  LoadAllLibraries();
+  std::string text = "Words of a scenario:\n";
+  auto line = [](const std::string& name, const std::string& usage) {
+    return "  " + name + (usage.starts_with(":") ? "" : " ") + usage + "\n";
+  };
+  for (const auto& [name, entry] : Entries()) text += line(name, entry.usage);
+  text += "\nWhat \"show\" and \"expect\" read:\n";
+  for (const auto& [name, reading] : Readings()) text += line(name, reading.usage);
+  return text;
+}
 
 void Driver::EnterPathStep(PathStep step) { PathSteps().push_back(std::move(step)); }
 
@@ -96,26 +152,30 @@ Driver::~Driver() {
   GetScriptedBoxes() = {};
 }
 
-void Driver::Log(const std::string& text) { log << text << '\n'; }
+// Whoever reads along, or after a crash, misses nothing.
+void Driver::Log(const std::string& text) { log << text << std::endl; }
 
 int Driver::Do(const std::string& line) {
   std::string why;
   try {
     Words words = Split(line);
     if (words.empty() || words[0][0] == '#') return 1;
-    auto entry = Entries().find(words[0]);
-    if (entry == Entries().end())
-      throw ScriptError("there is no word \"" + words[0] + "\"; there are " + List(Entries()));
+    auto* entry = FindIn(Entries(), words[0]);
+    if (!entry) throw ScriptError("there is no word \"" + words[0] + "\"; there are " + NamesIn(Entries()));
+    CheckCount(words[0], entry->usage, words.size() - 1);
     words.erase(words.begin());
-    if (QORError* error = Guard([&] { entry->second.run(*this, words); })) {
+    if (QORError* error = Guard([&] { entry->run(*this, words); })) {
       why = error->GetNLSMessage().ToUtf8();
       Flush(error);
     }
     QORApplication::MainApplication()->Idle();
+    for (const Check& check : Checks())
+      if (strict && why.empty()) why = check();
   } catch (const std::exception& error) {
     why = error.what();
   }
   if (why.empty()) return 1;
+  failed = true;
   Log("error: " + line + ": " + why);
   return 0;
 }
@@ -133,6 +193,7 @@ static int ReadText(std::istream& script, std::string& line) {
 
 int Driver::Play(std::istream& script, const std::string& name) {
   int number = 0, held = 1;
+  failed = false;
   for (std::string line; std::getline(script, line);) {
     int begins = ++number;
     number += ReadText(script, line);
@@ -159,6 +220,52 @@ double Driver::ReadNumber(const std::string& text) {
   }
   if (!used || used != text.size()) throw ScriptError("\"" + text + "\" is no number");
   return number;
+}
+
+std::string Driver::Write(double number) {
+  char text[64];
+  std::snprintf(text, sizeof text, "%.6f", number);
+  std::string all = text;
+  std::ranges::replace(all, ',', '.');  // as some users' languages have it
+  all.erase(all.find_last_not_of('0') + 1);
+  if (all.ends_with('.')) all.pop_back();
+  return all == "-0" ? "0" : all;
+}
+
+// The number that begins here, if one does: not within a name such as "Pad.1".
+static std::optional<double> TakeNumber(const std::string& text, size_t& at) {
+  if (at && !std::strchr(" \n\t([,;:=/|", text[at - 1])) return std::nullopt;
+  double number = 0;
+  const char *begin = text.data() + at, *all = text.data() + text.size();
+  if (begin != all && !std::strchr("-.0123456789", *begin)) return std::nullopt;
+  auto [end, error] = std::from_chars(begin, all, number);
+  if (error != std::errc()) return std::nullopt;
+  at = size_t(end - text.data());
+  return number;
+}
+
+// Half a unit of the last decimal.
+static double Tolerance(const std::string& number) {
+  size_t point = number.find('.'), end = number.find_first_of("eE");
+  auto decimals = point == number.npos ? 0 : std::min(end, number.size()) - point - 1;
+  double scale = end == number.npos ? 1 : std::pow(10, std::atoi(number.c_str() + end + 1));
+  return std::min(0.001, 0.500001 * std::pow(10, -double(decimals))) * scale;
+}
+
+bool Driver::Agrees(const std::string& found, const std::string& expected) {
+  size_t f = 0, e = 0;
+  while (f < found.size() && e < expected.size()) {
+    size_t from = e, back = f;
+    auto wanted = TakeNumber(expected, e), number = wanted ? TakeNumber(found, f) : std::nullopt;
+    if (wanted && number) {
+      if (!(std::abs(*wanted - *number) <= Tolerance(expected.substr(from, e - from)))) return false;
+      continue;
+    }
+    e = from;
+    f = back;
+    if (found[f++] != expected[e++]) return false;
+  }
+  return f == found.size() && e == expected.size();
 }
 
 // ---- paths
@@ -214,7 +321,6 @@ QORPathElement_var Driver::ReadPath(const std::string& text) {
 static void Show(Driver& driver, const Driver::Words& words) { driver.Log(Read(driver, words)); }
 
 static void Expect(Driver& driver, const Driver::Words& words) {
-  // What is expected comes last; "expect command" alone expects nothing.
   Driver::Words subject = words;
   std::string expected;
   if (subject.size() > 1) {
@@ -222,8 +328,8 @@ static void Expect(Driver& driver, const Driver::Words& words) {
     subject.pop_back();
   }
   std::string found = Read(driver, subject);
-  if (found != expected) throw ScriptError("expected \"" + expected + "\", found \"" + found + "\"");
+  if (!Driver::Agrees(found, expected)) throw ScriptError("expected \"" + expected + "\", found \"" + found + "\"");
 }
-QOR_WORD(show, "subject …", Show)
-QOR_WORD(expect, "subject … value", Expect)
+QOR_WORD(show, "reading …: tells what it is", Show)
+QOR_WORD(expect, "reading … [value]: fails unless it is so; without a value, unless it is empty", Expect)
 }  // namespace qor

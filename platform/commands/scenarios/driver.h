@@ -22,6 +22,7 @@ class Driver {
   using Words = std::vector<std::string>;  // what follows the first word of the line
   using Word = std::function<void(Driver&, const Words&)>;
   using Reading = std::function<std::string(Driver&, const Words&)>;
+  using Check = std::function<std::string()>;
   using PathStep = std::function<QORBaseUnknown_var(QORBaseUnknown* father, const std::string& name)>;
 
   // Makes the application, the frame and the layout, unless the program has them.
@@ -35,11 +36,20 @@ class Driver {
   int AllBoxesAnswered();           // since it was last asked; else the log tells which were not
   void Log(const std::string& text);
 
+  bool HasFailed() const { return failed; }  // an earlier line of this script
+
+  void BeStrict() { strict = true; }  // from now on a line fails that shows a person what EnterCheck forbids
+
   // Libraries enter their words at load, "press" for example, and what "show" and "expect" read. The last one entered
-  // under a name counts.
+  // under a name counts. The usage names what follows, one word for each, then tells what comes of it:
+  // "file [format]: writes the picture". What stands in brackets may be left out; "…" stands for any number of words.
+  // Lines with fewer or more words are refused before the word sees them.
   static void Enter(const char* word, const char* usage, Word);
   static Word GetWord(const char* word);  // as entered so far, for one that builds on it
-  static void EnterReading(const char* subject, Reading);
+  static void EnterReading(const char* subject, const char* usage, Reading);
+  static std::string List();  // of all words and readings, a line for each; loads the libraries that have some
+  // What nobody wants to see, looked for after each line of a strict driver. An empty text: all is well.
+  static void EnterCheck(Check);
   // How a child is found that is no feature, such as a face by its naming reference.
   static void EnterPathStep(PathStep);
 
@@ -47,17 +57,22 @@ class Driver {
   // that is worked in.
   QORPathElement_var ReadPath(const std::string& text);
   static double ReadNumber(const std::string& text);
+  // For readings: as few digits as tell it to a millionth.
+  static std::string Write(double number);
+  // Numbers agree in all decimals that the expectation has, and at least to a thousandth.
+  static bool Agrees(const std::string& found, const std::string& expected);
 
  private:
   std::ostream& log;
+  bool failed = false, strict = false;
   struct Program;  // application, frame and layout
   std::unique_ptr<Program> program;
 };
 }  // namespace qor
 
-// Enters a word at load: QOR_WORD(press, "dialog/widget", [](qor::Driver&, const qor::Driver::Words& words) { … })
+// Enters a word at load: QOR_WORD(press, "dialog/button: presses it", [](qor::Driver&, const qor::Driver::Words&) {…})
 #define QOR_WORD(NAME, USAGE, ...) \
   QOR_AT_LOAD { qor::Driver::Enter(#NAME, USAGE, __VA_ARGS__); };
-// And a subject of "show" and "expect": QOR_READING(tree, [](qor::Driver&, const qor::Driver::Words&) { return …; })
-#define QOR_READING(NAME, ...) \
-  QOR_AT_LOAD { qor::Driver::EnterReading(#NAME, __VA_ARGS__); };
+// And a subject of "show" and "expect": QOR_READING(tree, "[label]: what the tree shows", [](…) { return …; })
+#define QOR_READING(NAME, USAGE, ...) \
+  QOR_AT_LOAD { qor::Driver::EnterReading(#NAME, USAGE, __VA_ARGS__); };

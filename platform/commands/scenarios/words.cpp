@@ -19,6 +19,7 @@
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
 #include "commands/scenarios/mouse.h"
+#include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIPersistent.h"
 #include "features/QORISpecObject.h"
@@ -26,6 +27,7 @@
 #include "features/documents/QORDocument.h"
 #include "scripting/ExecutionLog.h"
 #include "system/errors.h"
+#include "system/settings.h"
 
 namespace qor {
 using Words = Driver::Words;
@@ -100,7 +102,8 @@ static void Open(Driver&, const Words& words) {
   });
 }
 
-static void Save(Driver&, const Words& words) {
+static void Save(Driver& driver, const Words& words) {
+  if (driver.HasFailed()) throw ScriptError("an earlier line failed, so the document is not what was meant");
   QORIPersistent_var file = QORBaseUnknown_var(Editor().GetDocument());
   if (!file) throw ScriptError("documents of this kind cannot be saved");
   Must(&Turn::Input, [&] { words.empty() ? file->Save() : file->SaveAs(words[0].c_str(), 1); });
@@ -112,10 +115,10 @@ static void Close(Driver&, const Words&) {
   Input([&] { editor.Close(); });
   if (document) document->Close();
 }
-QOR_WORD(new, "type [name]", New)
-QOR_WORD(open, "file", Open)
-QOR_WORD(save, "[file]", Save)
-QOR_WORD(close, "", Close)
+QOR_WORD(new, "type [name]: a document, \"QORPart\" or \"QORProduct\"", New)
+QOR_WORD(open, "file: a document", Open)
+QOR_WORD(save, "[file]: the current document; refused after a line that failed", Save)
+QOR_WORD(close, ": the current document, saved or not", Close)
 
 // ---- objects
 
@@ -136,8 +139,8 @@ static void Activate(Driver& driver, const Words& words) {
 }
 
 static void EditObjects(Driver& driver, const Words& words) { DoubleClick({driver.ReadPath(Needed(words, 0))}); }
-QOR_WORD(select, "path …", Select)
-QOR_WORD(activate, "path", Activate)
+QOR_WORD(select, "[object…]: these alone, whatever command runs", Select)
+QOR_WORD(activate, "object: goes on working in it", Activate)
 QOR_WORD(edit, "path", EditObjects)
 
 static void ReadPoint(const Words& words, size_t from, double (&point)[3]) {
@@ -190,22 +193,33 @@ static void Context(Driver& driver, const Words& words) {
   Input([&] { starter->GetHeader()->StartCommand(); });
   CloseContextualMenu();
 }
-QOR_WORD(pick, "[path] [at x y z] [normal x y z] [add | toggle]", Pick)
+QOR_WORD(pick, "…", Pick)
 QOR_WORD(move, "x y z", Move)
 QOR_WORD(context, "[path [entry]]", Context)
 
 // ---- commands
 
+// The text is for this start alone: a header without it works as from a menu.
+static QORCommand* StartWith(QORCommandHeader& header, const Words& words) {
+  if (words.size() < 2) return header.StartCommand();
+  FindCommandFactory(header.GetCommandClass());  // loads its library
+  if (!ArgumentKind::IsText(header.GetCommandClass().Characters())) throw ScriptError("the command takes no text");
+  static std::vector<std::unique_ptr<QORString>> texts;  // commands keep the pointer
+  void* own = header.GetArgument();
+  header.SetArgument(texts.emplace_back(new QORString(words[1])).get());
+  QORCommand* started = header.StartCommand();
+  header.SetArgument(own);
+  return started;
+}
+
 static void Start(Driver&, const Words& words) {
-  auto* header = QORCommandHeader::GetHeaderFromList(Needed(words, 0).c_str());
+  auto* header = QORCommandHeader::GetHeaderFromList(words[0].c_str());
   if (!header) throw ScriptError("there is no header \"" + words[0] + "\"");
   if (!header->IsAvailable()) throw ScriptError("the header is not available");
-  static std::vector<std::unique_ptr<QORString>> arguments;  // headers keep the pointer
-  if (words.size() > 1) header->SetArgument(arguments.emplace_back(new QORString(words[1])).get());
   bool started = false;
   auto* frame = QORApplicationFrame::GetFrame();
   frame->SetMessage("");  // what is there afterwards tells why
-  Input([&] { started = header->StartCommand() != nullptr; });
+  Must(&Turn::Input, [&] { started = StartWith(*header, words) != nullptr; });
   if (!started)
     throw ScriptError(frame->GetMessage().IsEmpty() ? "the command does not start" : frame->GetMessage().ToUtf8());
 }
@@ -225,17 +239,47 @@ static void TurnHistory(int (QORHistory::*turn)()) {
   Input([&] { done = (CurrentCommands().GetHistory().*turn)(); });
   if (!done) throw ScriptError("there is nothing that can be taken back or done again now");
 }
-QOR_WORD(start, "header [argument]", Start)
-QOR_WORD(escape, "", Escape)
-QOR_WORD(answer, "1 for OK and Yes, 2 for Cancel and No [line to choose]", Answer)
-QOR_WORD(undo, "", [](Driver&, const Words&) { TurnHistory(&QORHistory::Undo); })
-QOR_WORD(redo, "", [](Driver&, const Words&) { TurnHistory(&QORHistory::Redo); })
-QOR_WORD(idle, "", [](Driver&, const Words&) { QORApplication::MainApplication()->Idle(); })
-QOR_WORD(wait, "milliseconds", [](Driver&, const Words& words) {
+QOR_WORD(start, "command [text]: as its menu item does, or with a text in place of its panel", Start)
+QOR_WORD(escape, ": ends the running command", Escape)
+QOR_WORD(answer, "button [line]: to the next box; 1 for OK and Yes, 2 for Cancel and No", Answer)
+QOR_WORD(undo, ": takes the last step back", [](Driver&, const Words&) { TurnHistory(&QORHistory::Undo); })
+QOR_WORD(redo, ": does it again", [](Driver&, const Words&) { TurnHistory(&QORHistory::Redo); })
+QOR_WORD(idle, ": what is done when no input waits",
+         [](Driver&, const Words&) { QORApplication::MainApplication()->Idle(); })
+QOR_WORD(wait, "milliseconds: time passes for the program", [](Driver&, const Words& words) {
   double time = Driver::ReadNumber(Needed(words, 0));
   if (!(time >= 0 && time <= INT_MAX)) throw ScriptError("nobody can wait that long");
   QORApplication::MainApplication()->Advance(int(time));
 })
+
+// ---- what the program finds around it
+
+// In the kind that the value has already; a new one is what it looks like.
+template <class T>
+static bool Rewrite(QORSettingRepository& settings, const char* key, const T& value) {
+  T known{};
+  return settings.ReadSetting(key, &known) && settings.WriteSetting(key, &value);
+}
+
+static void Setting(Driver&, const Words& words) {
+  QORSettingRepository& settings = *QORSettingRepository::GetRepository(words[0].c_str());
+  const char* key = words[1].c_str();
+  QORUnicodeString text(words[2].c_str());
+  if (Rewrite(settings, key, text) || Rewrite(settings, key, QORString(words[2]))) return;
+  bool number = words[2].find_first_not_of("-.0123456789") == std::string::npos;
+  double real = number ? Driver::ReadNumber(words[2]) : 0;
+  if (Rewrite(settings, key, int(real)) || Rewrite(settings, key, unsigned(int(real))) ||
+      Rewrite(settings, key, float(real)) || Rewrite(settings, key, real))
+    return;
+  int whole = int(real);
+  int written = !number                                   ? settings.WriteSetting(key, &text)
+                : words[2].find('.') == std::string::npos ? settings.WriteSetting(key, &whole)
+                                                          : settings.WriteSetting(key, &real);
+  if (!written) throw ScriptError("the administrator has locked this");
+}
+QOR_WORD(setting, "repository key value: as an option page would write it", Setting)
+QOR_WORD(environment, "variable value: for what reads it from now on",
+         [](Driver&, const Words& words) { setenv(words[0].c_str(), words[1].c_str(), 1); })
 
 // ---- the journal of calls
 
@@ -264,8 +308,8 @@ static void Replay(Driver&, const Words& words) {
   QORRecord::GetMain()->SetReplay(0);
   if (!wrong.empty()) throw ScriptError(wrong);
 }
-QOR_WORD(record, "to begin; with a file, to end and write it", Record)
-QOR_WORD(replay, "file", Replay)
+QOR_WORD(record, "[file]: begins a journal of calls; with a file, ends and writes it", Record)
+QOR_WORD(replay, "file: makes the calls of a journal", Replay)
 
 // ---- what can be read
 
@@ -294,12 +338,11 @@ static std::string State(Driver&, const Words&) {
   return engine && engine->current ? engine->current->GetName().Characters() : "";
 }
 
-static std::string Selection(Driver&, const Words&) {
+static std::string ObjectsIn(QORXSO& set) {
   std::string text;
-  QORCSO& cso = *Editor().GetCSO();
-  for (int i = 1; i <= cso.GetSize(); ++i) {
-    auto* path = dynamic_cast<QORPathElement*>(cso[i]->GetImpl());
-    text += (i > 1 ? " " : "") + (path ? TextOf(*path) : NameOf(cso[i]));
+  for (int i = 1; i <= set.GetSize(); ++i) {
+    auto* path = dynamic_cast<QORPathElement*>(set[i]->GetImpl());
+    text += (i > 1 ? " " : "") + (path ? TextOf(*path) : NameOf(set[i]));
   }
   return text;
 }
@@ -314,14 +357,20 @@ static std::string HeadersReading(Driver&, const Words& words) {
     if (header->IsAvailable()) text += (text.empty() ? "" : " ") + header->GetIdentifier().Characters();
   return text;
 }
-QOR_READING(command, Command)
-QOR_READING(state, State)
-QOR_READING(selection, Selection)
-QOR_READING(headers, HeadersReading)
-QOR_READING(active, [](Driver&, const Words&) { return TextOf(Editor().GetActivePath()); })
-QOR_READING(prompt, [](Driver&, const Words&) { return QORApplicationFrame::GetFrame()->GetPrompt().ToUtf8(); })
-QOR_READING(message, [](Driver&, const Words&) { return QORApplicationFrame::GetFrame()->GetMessage().ToUtf8(); })
-QOR_READING(boxes, [](Driver&, const Words&) {
+QOR_READING(command, ": the one that runs", Command)
+QOR_READING(state, ": of that command", State)
+QOR_READING(selection, ": what is selected", [](Driver&, const Words&) { return ObjectsIn(*Editor().GetCSO()); })
+QOR_READING(highlight, ": what is highlighted in viewers",
+            [](Driver&, const Words&) { return ObjectsIn(*Editor().GetHSO()); })
+QOR_READING(hovered, ": what lies under the mouse", [](Driver&, const Words&) { return ObjectsIn(*Editor().GetPSO()); })
+QOR_READING(headers, "[command]: those available, or whether this one is", HeadersReading)
+QOR_READING(active, ": the object that is worked in",
+            [](Driver&, const Words&) { return TextOf(Editor().GetActivePath()); })
+QOR_READING(prompt, ": what the running command asks for",
+            [](Driver&, const Words&) { return QORApplicationFrame::GetFrame()->GetPrompt().ToUtf8(); })
+QOR_READING(message, ": what the frame told last",
+            [](Driver&, const Words&) { return QORApplicationFrame::GetFrame()->GetMessage().ToUtf8(); })
+QOR_READING(boxes, ": the texts of all boxes so far", [](Driver&, const Words&) {
   std::string text;
   for (const auto& box : GetScriptedBoxes().shown) text += (text.empty() ? "" : " | ") + box.ToUtf8();
   return text;

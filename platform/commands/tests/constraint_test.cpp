@@ -165,9 +165,9 @@ TEST_F(Constraints, TakesWhatWasSelected) {
 }
 
 TEST_F(Constraints, FollowsTheMouseOncePerMove) {
-  Play("start Constrain\npick A\nmove 1 0 0\nmove 2 0 0\nidle\nmove 3 0 0\nexpect state Element2OrPosition");
+  Play("start Constrain\nclick A\nhover 1 0 0\nhover 2 0 0\nidle\nhover 3 0 0\nexpect state Element2OrPosition");
   EXPECT_EQ(diary.Read(), "activate make1 place1 place2 place3");
-  Play("pick at 4 0 0\nexpect command SelectHeader");
+  Play("click 4 0 0\nexpect command SelectHeader");
   EXPECT_EQ(diary.Read(), "place4 cancel0");
   EXPECT_EQ(Children(), "A B Length");
   EXPECT_EQ(Editor().GetHSO()->GetSize(), 0);
@@ -178,7 +178,7 @@ TEST_F(Constraints, FollowsTheMouseOncePerMove) {
 }
 
 TEST_F(Constraints, StepsBackAndForthInside) {
-  Play("start Constrain\npick A\nmove 1 0 0\npick B\nexpect state Position");
+  Play("start Constrain\nclick A\nhover 1 0 0\nclick B\nexpect state Position");
   EXPECT_EQ(Children(), "A B Distance");
   diary.Read();
   Play("undo\nexpect state Element2OrPosition");
@@ -194,10 +194,10 @@ TEST_F(Constraints, StepsBackAndForthInside) {
 }
 
 TEST_F(Constraints, StepsOverMenus) {
-  Play("start Constrain\npick A\ncontext A\nexpect state Menu");
+  Play("start Constrain\nclick A\nmenu A\nexpect state Menu");
   EXPECT_FALSE(driver->Do("undo"));                                               // nothing while the menu is open
   Play("context\nexpect state Element2OrPosition\nundo\nexpect state Element1");  // closed without a choice: no step
-  Play("redo\ncontext A");
+  Play("redo\nmenu A");
   ConstraintCommand::chosen = true;
   Play("context\nundo\nexpect state Element2OrPosition");
   EXPECT_EQ(Children(), "A B Length");

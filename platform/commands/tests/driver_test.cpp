@@ -7,13 +7,13 @@ TEST_F(Desk, SelectsAndActivates) {
   Play(R"(
 expect command SelectHeader
 expect active Part
-pick "Point A"
+click "Point A"
 expect selection "Part\Point A"
-pick Part\Sketch toggle
+click Part\Sketch with ctrl
 expect selection "Part\Point A Part\Sketch"
-pick Part\Sketch toggle
+click Part\Sketch with ctrl
 expect selection "Part\Point A"
-pick
+click
 expect selection ""
 )");
   // The new path first, then the old object's site and itself, then the new object and its site.
@@ -28,7 +28,7 @@ TEST_F(Desk, TellsWhatIsWrongAndGoesOn) {
   Declare("Missing", "NoSuchCommand");
   std::istringstream script(
       "new TestDesk\nfly home\n\n# a remark\nstart Missing\nselect Nothing\nexpect command Select\n"
-      "pick Part\nexpect selection Part");
+      "click Part\nexpect selection Part");
   EXPECT_FALSE(driver->Play(script, "bad.txt"));
   std::string told = log.str();
   for (const char* part :

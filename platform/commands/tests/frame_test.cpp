@@ -146,7 +146,7 @@ TEST_F(Desk, CutsCopiesAndPastes) {
           diary(touched);
         },
         nullptr);
-  Play("expect headers Cut unavailable\ncontext L Copy\nexpect selection Part\\L\nselect Part\nstart Paste");
+  Play("expect headers Cut unavailable\nmenu L\nchoose Copy\nexpect selection Part\\L\nselect Part\nstart Paste");
   EXPECT_EQ(diary.Read(), "DeskLine");
   Play("select P\nstart Cut\nexpect selection \"\"\nundo");  // dead objects leave the selection by themselves
   EXPECT_EQ(Children(), "P L");
@@ -223,7 +223,7 @@ TEST_F(Desk, PropertyPagesComeInTheOrderOfTheObject) {
 // The same scenario with a screen that shows windows, paints and answers boxes itself.
 TEST_F(Desk, AScreenChangesNothing) {
   const char* script =
-      "new TestDesk\nshow command\npick Part\nshow selection\nundo\nstart NewWindow\nshow headers\nclose";
+      "new TestDesk\nshow command\nclick Part\nshow selection\nundo\nstart NewWindow\nshow headers\nclose";
   auto play = [&] {
     log.str("");
     std::istringstream lines(script);

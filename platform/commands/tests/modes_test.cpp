@@ -85,7 +85,7 @@ TEST_F(Modes, SharedCommandsSuspendExclusiveOnes) {
   EXPECT_EQ(diary.Read(), "Ex:graph Ex:activate Ex:desactivate Sh:graph Sh:activate");
   Play("start Sh");  // another one takes its place
   EXPECT_EQ(diary.Read(), "Sh:cancel1 Sh:graph Sh:activate");
-  Play("pick P\nexpect command Ex");
+  Play("click P\nexpect command Ex");
   EXPECT_EQ(diary.Read(), "Sh:cancel0 Ex:activate");
   EXPECT_EQ(exclusive->panel->visible, 1);
   EXPECT_EQ(Children(), "P Sh");
@@ -102,7 +102,7 @@ TEST_F(Modes, NewcomersKeepWhatTheyWereBuiltOn) {
   Play("start Ex\nexpect selection Part\\P");  // the cancelled one emptied the selection, and its work is undone
   Exclusive::makesInConstructor = false;
   EXPECT_EQ(Children(), "P Lost Early");
-  Play("pick P\nundo");
+  Play("click P\nundo");
   EXPECT_EQ(Children(), "P Lost");
   Play("redo");
   EXPECT_EQ(Children(), "P Lost Early Ex");
@@ -113,7 +113,7 @@ TEST_F(Modes, RepeatsUntilStopped) {
   header->SetRepeatability(1);
   Play("start Ex");
   QORCommand* first = header->GetCommand();
-  Play("pick P\npick P\nexpect command Ex");
+  Play("click P\nclick P\nexpect command Ex");
   EXPECT_EQ(diary.Read(), "Ex:graph Ex:activate Ex:cancel0 Ex:graph Ex:activate Ex:cancel0 Ex:graph Ex:activate");
   EXPECT_TRUE(header->GetCommand() && first);
   Input([&] { header->StopCommand(); });
@@ -122,7 +122,7 @@ TEST_F(Modes, RepeatsUntilStopped) {
   Play("undo");  // each run is a step of its own
   EXPECT_EQ(Children(), "P Ex");
 
-  for (auto [where, script, told] : {std::array{"action", "start Ex\npick P", "Ex:graph Ex:activate Ex:cancel1"},
+  for (auto [where, script, told] : {std::array{"action", "start Ex\nclick P", "Ex:graph Ex:activate Ex:cancel1"},
                                      {"graph", "start Ex", "Ex:graph Ex:cancel1"}}) {
     Waiting::stopsIn = where;
     Play(script);
@@ -165,11 +165,11 @@ TEST_F(Modes, SelectorsComeAndGoUnderARunningCommand) {
   Play("start Ex");
   ErrorSelector* selector = nullptr;
   Input([&] { selector = new ErrorSelector; });
-  Play("start Sh\npick P\nexpect command Ex");
+  Play("start Sh\nclick P\nexpect command Ex");
   EXPECT_EQ(diary.Read(), "Ex:graph Ex:activate selector Ex:desactivate Sh:graph Sh:activate Sh:cancel0 Ex:activate");
   Play("start Sh");  // below the selector that goes now
   Input([&] { selector->Restore(); });
-  Play("expect command Sh\npick P\npick P\nexpect command SelectHeader");
+  Play("expect command Sh\nclick P\nclick P\nexpect command SelectHeader");
   EXPECT_EQ(Children(), "P Sh Sh Ex");
 }
 
@@ -207,12 +207,12 @@ QOR_REGISTER(PointEdit, DataExtension, "Test", "DeskPoint")
 QOR_ANSWERS(PointEdit, QORIEdit)
 
 TEST_F(Modes, CommandsRunAsAgents) {
-  Play("edit P\nexpect active Part\\P\npick P\nexpect command SelectHeader\nexpect active Part");
+  Play("doubleclick P\nexpect active Part\\P\nclick P\nexpect command SelectHeader\nexpect active Part");
   EXPECT_EQ(diary.Read(), "Ex:graph Ex:activate Ex:cancel0 edit:cancel0");
-  Play("edit P");
+  Play("doubleclick P");
   Input(
       [] { Desk::Editor().GetCommands().GetRunningEngine()->GetCommand().RequestStatusChange(1); });  // it runs already
-  Play("select P\nstart Sh\npick P");
+  Play("select P\nstart Sh\nclick P");
   EXPECT_EQ(diary.Read(), "Ex:graph Ex:activate Ex:desactivate Sh:graph Sh:activate Sh:cancel0 Ex:activate");
   Play("select P\nstart Ex\nexpect selection Part\\P\nescape");
   EXPECT_EQ(diary.Read(), "Ex:cancel1 edit:cancel1 Ex:graph Ex:activate Ex:cancel1");

@@ -87,13 +87,13 @@ TEST_F(Desk, PanelLeadsThePicks) {
   Make("DeskPoint", "P");
   Make("DeskLine", "L");
   Play(
-      "start Axis\nexpect state GetPoint\npick L\nexpect state GetPoint\npick P\nexpect state GetDirectionOrPoint\n"
-      "pick L\npick P\nexpect state GetDirectionOrPoint");
+      "start Axis\nexpect state GetPoint\nclick L\nexpect state GetPoint\nclick P\nexpect state GetDirectionOrPoint\n"
+      "click L\nclick P\nexpect state GetDirectionOrPoint");
   EXPECT_EQ(diary.Read(), "origin=P axis=L axis=P");
   AxisCommand* command = AxisCommand::last;
   EXPECT_EQ(command->panel->visible, 1);
   Input([&] { command->Ask(0); });  // back to the origin
-  Play("expect state GetPoint\npick L");
+  Play("expect state GetPoint\nclick L");
   EXPECT_EQ(diary.Read(), "");
 
   Play("answer 1\nanswer 1");
@@ -220,7 +220,7 @@ TEST_F(Desk, StartsOverUntilItsPanelCloses) {
   auto* command = static_cast<MoveCommand*>(Editor().GetCommands().GetRunning());
   auto* panel = static_cast<Panel*>(command->buttons->GetPanel());
   Input([&] { panel->Press<PanelOK>(); });
-  Play("expect state SelPart\npick P\nexpect state Manip");  // but only once
+  Play("expect state SelPart\nclick P\nexpect state Manip");  // but only once
   Input([&] { panel->Press<PanelCancel>(); });
   Play("expect command SelectHeader");
 }

@@ -3,6 +3,7 @@
 //   QOR_COMMAND(QORPrtUpdateCom, QORString*)   from a constructor that takes what the pointer is converted to
 //   QOR_COMMAND(QORCom3DAxisSystem)            from a constructor without arguments
 #include <new>
+#include <string>
 #include <type_traits>
 
 #include "commands/dialogs/QORCommand.h"
@@ -30,8 +31,18 @@ QORCommand* NewCommand([[maybe_unused]] void* argument) {
     return nullptr;
   }
 }
+
+// Which commands take a text: a script has nothing else to give, and others would follow it as a pointer to their own.
+template <class... Argument>
+constexpr bool TakesText = (std::is_same_v<Argument, QORString*> || ...);
+
+struct ArgumentKind {
+  ArgumentKind(const char* commandClass, bool text);
+  static bool IsText(const std::string& commandClass);  // once its library is loaded
+};
 }  // namespace qor
 
 #define QOR_COMMAND(C, ...)                                                                                 \
   extern "C" QORCommand* fctCreate##C(void* a) { return qor::NewCommand<C __VA_OPT__(, ) __VA_ARGS__>(a); } \
+  static const qor::ArgumentKind argumentOf##C(#C, qor::TakesText<__VA_ARGS__>);                            \
   static const QORFillDictionary fillCommand##C(#C, fctCreate##C);

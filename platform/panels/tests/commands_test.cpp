@@ -125,7 +125,7 @@ QOR_COMMAND(MenuCommand)
 
 TEST_F(Commands, TheFrameHasItsWindowsAndMenus) {
   if (!QORCommandHeader::GetHeaderFromList("Menu")) new QORCommandHeader("Menu", "panels_tests", "MenuCommand");
-  Play("start Menu\ncontext Part\npress ContextualMenu/Finish\ncontext\nexpect command SelectHeader");
+  Play("start Menu\nmenu Part\nchoose Finish\nexpect command SelectHeader");
   EXPECT_FALSE(QORDialog::FindAnywhere("ContextualMenu"));
   qor::Weak<QORDialog> frame = QORFrmLayout::GetCurrentLayout()->GetCurrentWindow()->GetViewerFrame();
   ASSERT_TRUE(frame);

@@ -122,7 +122,7 @@ TEST_F(AssemblyTest, CompassMovesTheSelectedProduct) {
   QORI3DCompass* compass = QORFrmEditor::GetCurrentEditor()->GetCompass();
   EXPECT_TRUE(compass->IsInDefaultState());
   ASSERT_EQ(At(55), second);
-  Play("start EditTranslation\ndrag Compass -20 0 0");
+  Play("start EditTranslation\nmanipulate Compass -20 0 0");
   EXPECT_FALSE(compass->IsInDefaultState());
   EXPECT_EQ(PlaceOf(second), 30);
   EXPECT_EQ(compass->GetPosition().GetOrigin().GetX(), 30);

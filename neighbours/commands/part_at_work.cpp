@@ -1,0 +1,19 @@
+#include "neighbours/commands/part_at_work.h"
+
+#include "PartFacets/interfaces/QORIContainerOfDocument.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "features/documents/QORDocument.h"
+
+QORISpecObject_var neighbours::GetPartAtWork() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor) return nullptr;
+  QORPathElement path(editor->GetActivePath());
+  if (QORISpecObject_var part = qor::Take(path.SearchObject(QORIPrtPart::ClassName()))) return part;
+  QORIContainerOfDocument_var document = QORBaseUnknown_var(editor->GetDocument());
+  QORIContainer* found = nullptr;
+  if (!document || document->GetSpecContainer(found) != S_OK) return nullptr;
+  QORIPrtContainer_var container = qor::Take(found);
+  return container ? container->GetPart() : nullptr;
+}

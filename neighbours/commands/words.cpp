@@ -1,0 +1,48 @@
+// What scenarios read of solids.
+#include "NumKit/QORMathBox.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "commands/scenarios/driver.h"
+#include "geometry/QORMassProperties3D.h"
+#include "neighbours/commands/part_at_work.h"
+
+namespace neighbours {
+// Of a part its main body, of a body its result, of a shape what the body was after it, of an element what it is.
+static QORGeometry_var GeometryOf(const QORISpecObject_var& feature) {
+  if (QORIPrtPart_var part = feature) return part->GetMainToolBody();
+  if (QORIShapeInOutAccess_var shape = feature) {
+    QORBody_var after;
+    shape->GetBodyOUT(after);
+    return after;
+  }
+  QORISpecAttribute_var result = feature->GetAttribute("ResultOUT");
+  QORIGeometricalElement_var element = result ? result->GetSpecObject() : feature;
+  if (!element) return nullptr;
+  if (QORBody_var body = element->GetBodyResult()) return body;
+  return element->GetGeometryResult();
+}
+
+static QORGeometry_var ReadGeometry(qor::Driver& driver, const qor::Driver::Words& words) {
+  QORISpecObject_var feature = GetPartAtWork();
+  if (!words.empty()) feature = driver.ReadPath(words[0])->GetLeafElement();
+  QORGeometry_var geometry = feature ? GeometryOf(feature) : nullptr;
+  if (!geometry) throw qor::ScriptError("this has no geometry");
+  return geometry;
+}
+
+static std::string Volume(qor::Driver& driver, const qor::Driver::Words& words) {
+  return qor::Driver::Write(QORMassProperties3D(ReadGeometry(driver, words)).volume());
+}
+
+static std::string Box(qor::Driver& driver, const qor::Driver::Words& words) {
+  double low[3], high[3];
+  ReadGeometry(driver, words)->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
+  std::string text;
+  for (double(&corner)[3] : {std::ref(low), std::ref(high)})
+    for (double coordinate : corner) text += (text.empty() ? "" : " ") + qor::Driver::Write(coordinate);
+  return text;
+}
+QOR_READING(volume, "[object]: in cubic millimetres, of the part, a body, or a body after one of its shapes", Volume)
+QOR_READING(box, "[object]: the lowest x y z, then the highest", Box)
+}  // namespace neighbours
