@@ -220,6 +220,11 @@ const GUID* FindInterface(const char* name) {
   return promised == index().interfaces.end() ? nullptr : &promised->second;
 }
 
+QORMetaClass* FindMetaObject(const GUID& id) {
+  auto found = dict().identifiers.find(id);
+  return found == dict().identifiers.end() ? nullptr : found->second;
+}
+
 // An extension of exactly this type that makes its instances goes before the class's own way.
 QORBaseUnknown* CreateByName(const char* type) {
   const GUID& id = QORICreateInstance::ClassId();

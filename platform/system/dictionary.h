@@ -26,6 +26,8 @@ using Candidates = std::vector<Candidate>;
 // kept until the next registration.
 const std::shared_ptr<const Candidates>& FindCandidates(QORMetaClass* type, const GUID& interfaceId);
 const GUID* FindInterface(const char* name);
+// Of a class or an interface; null when no library that is loaded has it.
+QORMetaClass* FindMetaObject(const GUID& id);
 
 // Catalogs are files of types that libraries make, several of them each a part perhaps. A library enters one of its
 // functions for each, so that the index lists it.

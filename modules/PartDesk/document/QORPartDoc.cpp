@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "PartDesk/document/opening.h"
-#include "PartDesk/document/trace.h"
+#include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIInstanceCounter.h"
 #include "PartDesk/services/QORMMUITimer.h"
 #include "PartFacets/interfaces/QORIDimProvider.h"

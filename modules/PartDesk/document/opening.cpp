@@ -1,6 +1,6 @@
 #include "PartDesk/document/opening.h"
 
-#include "PartDesk/document/trace.h"
+#include "PartDesk/services/MMUITrace.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/interfaces/QORIMfRestore.h"
 #include "features/QORICatalogManager.h"

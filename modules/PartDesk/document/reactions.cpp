@@ -7,7 +7,7 @@
 #include "FrameSet/interfaces/QORIMf3DAxisSystemManager.h"
 #include "NumKit/QORMathAxis.h"
 #include "PartDesk/document/opening.h"
-#include "PartDesk/document/trace.h"
+#include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/interfaces/QORIMMUICmdHeaderManager.h"
 #include "PartDesk/interfaces/QORIMMUIRestore.h"
 #include "PartDesk/services/QORMMUIServices.h"

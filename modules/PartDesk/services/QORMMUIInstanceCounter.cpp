@@ -1,13 +1,6 @@
 #include "PartDesk/services/QORMMUIInstanceCounter.h"
 
-#include "system/traces.h"
-
-static QORTrace& Trace() {  // counters report when the process ends
-  static auto* trace = new QORTrace("MMUIcount", "Objects of the part workbench");
-  return *trace;
-}
-
-static void Write(const std::string& line) { Trace().Put((line + "\n").c_str()); }
+#include "PartDesk/services/MMUITrace.h"
 
 static int counters = 0;  // objects may go after them
 
@@ -19,15 +12,16 @@ void QORMMUIInstanceCounter::Remove(QORBaseUnknown* instance) {
   if (counters)
     alive.erase(instance);
   else
-    Write("an object goes after the counters");
+    countTrace("an object goes after the counters");
 }
 
 QORMMUIInstanceCounter::~QORMMUIInstanceCounter() {
   --counters;
-  if (!Trace().IsActive()) return;
-  Write(className.Characters() + ": " + std::to_string(alive.size()) + " of " + std::to_string(total) + " left");
+  if (!countTrace.IsActive()) return;
+  countTrace(className.Characters().c_str(), ": ", GetLiveCount(), " of ", total, " left");
   for (auto& [instance, number] : alive) {
     instance->AddRef();
-    Write(std::to_string(number) + ": " + instance->IsA() + ", " + std::to_string(instance->Release()) + " references");
+    int references = int(instance->Release());
+    countTrace(number, ": ", references, " references, ", instance->IsA());
   }
 }

@@ -103,7 +103,7 @@ QORPathElement* QORMMUIServices::MakePathElement(QORBaseUnknown* object) const {
   QORIPathAccess_var access = feature;
   std::unique_ptr<QORPathElement> path(access ? access->GetPathElement() : nullptr);
   if (path) {
-    above.InitToLeafElement();
+    if (!above.FindElement(path->GetTopElement())) above.InitToLeafElement();  // both may hold the part
     while (QORBaseUnknown* father = above.NextFatherElement()) path->AddFatherElement(father);
   } else {
     path = std::make_unique<QORPathElement>(&above);

@@ -1,18 +1,17 @@
 #include "PartDesk/services/QORMMUITimer.h"
 
-#include "system/traces.h"
+#include "PartDesk/services/MMUITrace.h"
 
-static QORTrace trace("MMUItimer", "Times of the part workbench");
 static int depth = 0;
 
 static void Write(const char* arrow, const QORString& name, const QORString& text, const std::string& end) {
-  std::string line = std::string(depth - 1, ' ') + arrow + name.Characters() + " " + text.Characters() + end + "\n";
-  trace.Put(line.c_str());
+  std::string line = std::string(depth - 1, ' ') + arrow + name.Characters() + " " + text.Characters() + end;
+  timerTrace(line.c_str());
 }
 
 QORMMUITimer::QORMMUITimer(const QORString& name, const QORString& text) : name(name), text(text) {
   ++depth;
-  if (!trace.IsActive()) return;
+  if (!timerTrace.IsActive()) return;
   timer = std::make_unique<QORTimer>();
   timer->Start();
   Write("-->", name, text, "");

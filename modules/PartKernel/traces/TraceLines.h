@@ -12,10 +12,14 @@ class TraceLines {
 
   template <class... Piece>
   void operator()(const Piece&... pieces) {
-    if (!channel.IsActive()) return;
+    if (channel.IsActive()) traput(channel.GetHandle(), 2, (Compose(pieces...) + "\n").ConvertToChar());
+  }
+
+  template <class... Piece>
+  static QORUnicodeString Compose(const Piece&... pieces) {
     QORUnicodeString line;
     ((line += Text(pieces)), ...);
-    traput(channel.GetHandle(), 2, (line + "\n").ConvertToChar());
+    return line;
   }
 
  private:

@@ -1,0 +1,54 @@
+// How displays see the features of a part: a body that a boolean operation uses hangs below that operation.
+#include "PartDesk/services/QORMMUIFeatureEnumerator.h"
+#include "PartFacets/interfaces/QORIVisuHierarchy.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "features/QORIDescendants.h"
+
+class QORMechFeatHierarchy : public qor::Answers<qor::Object, QORIVisuHierarchy> {
+  QOR_CLASS(QORMechFeatHierarchy, QORBaseUnknown)
+
+  HRESULT GetChildren(QORVisuIterator*& children) override {
+    children = nullptr;
+    QORListValQORISpecObject_var all, shown;
+    if (QORIDescendants_var descendants = GetImpl()) descendants->GetDirectChildren("QORISpecObject", all);
+    if (!all.Size()) return E_FAIL;
+    for (auto& child : all)
+      if (IsShown(child)) shown.Append(child);
+    children = new QORMMUIFeatureEnumerator(shown);
+    return S_OK;
+  }
+
+  HRESULT GetParent(QORVisuIterator*& fathers) override {
+    QORISpecObject_var father = GetVisuFather();
+    fathers = father ? new QORMMUIFeatureEnumerator(father) : nullptr;
+    return father ? S_OK : E_FAIL;
+  }
+
+ protected:
+  virtual QORISpecObject_var GetVisuFather() { return QORISpecObject_var(GetImpl())->GetFather(); }
+
+  virtual bool IsShown(const QORISpecObject_var&) { return true; }
+};
+QOR_REGISTER(QORMechFeatHierarchy, CodeExtension, "RidadudovaZavuzazUI", "MechanicalFeature")
+QOR_ANSWERS(QORMechFeatHierarchy, QORIVisuHierarchy)
+
+class QORMechPartHierarchy : public QORMechFeatHierarchy {
+  QOR_CLASS(QORMechPartHierarchy, QORMechFeatHierarchy)
+
+ protected:
+  bool IsShown(const QORISpecObject_var& child) override { return !child->IsSubTypeOf("PositionedMaterial"); }
+};
+QOR_REGISTER(QORMechPartHierarchy, CodeExtension, "RidadudovaZavuzazUI", "MechanicalPart")
+
+class QORMechToolHierarchy : public QORMechFeatHierarchy {
+  QOR_CLASS(QORMechToolHierarchy, QORBaseUnknown)
+
+ protected:
+  QORISpecObject_var GetVisuFather() override {
+    QORIMechanicalTool_var body = GetImpl();
+    QORISpecObject_var operation = body ? body->GetBooleanOperation() : nullptr;
+    return operation ? operation : QORMechFeatHierarchy::GetVisuFather();
+  }
+};
+QOR_REGISTER(QORMechToolHierarchy, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool")
+QOR_ANSWERS(QORMechToolHierarchy, QORIVisuHierarchy)
