@@ -123,6 +123,7 @@ class StretchCrate : public QORStateCommand {
 
   void BuildGraph() override {
     panel = new QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), "Crate", 0xC00);
+    panel->SetTitle("Stretch a crate");
     panel->SetFather(this);
     length = new QORCkeUnitFrame(panel, "Length", QORParmDictionary::FindMagnitude("Length"));
     face = new QORPathElementAgent("Face", "QORFace", QORDialogAgent::LeftPick);

@@ -152,6 +152,7 @@ QOR_READING(sensitive, "dialog/widget: 1 or 0",
 
 // A widget that shows its name to people has lost its text.
 bool HasCaption(QORDialog* widget) {
+  if (dynamic_cast<QORDlgWindowButton*>(widget)) return false;  // these are named as they read: OK, Apply, Cancel
   return dynamic_cast<QORDlgPushButton*>(widget) || dynamic_cast<QORDlgStateButton*>(widget) ||
          dynamic_cast<QORDlgLabel*>(widget) || dynamic_cast<QORDlgTabPage*>(widget) ||
          dynamic_cast<QORDlgPushItem*>(widget) || dynamic_cast<QORDlgDialog*>(widget) ||

@@ -19,8 +19,10 @@ struct Mirror {
   QWidget* widget = nullptr;
   std::function<void()> paint;              // only while what it shows lives
   std::function<QORUnicodeString()> entry;  // the text typed so far
-  std::function<bool()> stale;              // for what others may change without a new revision
-  long painted = -1;                        // the revision it shows
+  // Where a line of a list, or a node of a tree, lies now, and on which widget; it is scrolled to.
+  std::function<std::pair<QWidget*, QPoint>(int line)> lineAt;
+  std::function<bool()> stale;  // for what others may change without a new revision
+  long painted = -1;            // the revision it shows
 
   bool IsOutdated() const { return shown && (shown->GetRevision() > painted || (stale && stale())); }
 

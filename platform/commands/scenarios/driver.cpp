@@ -121,7 +121,8 @@ void Driver::EnterCheck(Check check) { Checks().push_back(std::move(check)); }
 std::string Driver::List() {
   LoadAllLibraries();
   std::string text = "Words of a scenario:\n";
-  auto line = [](const std::string& name, const std::string& usage) {
+  auto line = [](const std::string& name, const std::string& usage) -> std::string {
+    if (usage.find(": ") == usage.npos) return "";  // on its way out
     return "  " + name + (usage.starts_with(":") ? "" : " ") + usage + "\n";
   };
   for (const auto& [name, entry] : Entries()) text += line(name, entry.usage);

@@ -38,7 +38,10 @@ class Driver {
 
   bool HasFailed() const { return failed; }  // an earlier line of this script
 
-  void BeStrict() { strict = true; }  // from now on a line fails that shows a person what EnterCheck forbids
+  // From now on a line fails that shows a person what EnterCheck forbids, or does what no menu offers.
+  void BeStrict() { strict = true; }
+
+  bool IsStrict() const { return strict; }
 
   // Libraries enter their words at load, "press" for example, and what "show" and "expect" read. The last one entered
   // under a name counts. The usage names what follows, one word for each, then tells what comes of it:

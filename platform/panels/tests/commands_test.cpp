@@ -125,8 +125,7 @@ QOR_COMMAND(MenuCommand)
 
 TEST_F(Commands, TheFrameHasItsWindowsAndMenus) {
   if (!QORCommandHeader::GetHeaderFromList("Menu")) new QORCommandHeader("Menu", "panels_tests", "MenuCommand");
-  Play("start Menu\nmenu Part\nchoose Finish\nexpect command SelectHeader");
-  EXPECT_FALSE(QORDialog::FindAnywhere("ContextualMenu"));
+  Play("start Menu\nmenu Part\nchoose Finish\nexpect command SelectHeader\nexpect menu");
   qor::Weak<QORDialog> frame = QORFrmLayout::GetCurrentLayout()->GetCurrentWindow()->GetViewerFrame();
   ASSERT_TRUE(frame);
   new QORDlgToolBar(frame, "Bar");

@@ -70,12 +70,12 @@ struct AssemblyTest : testing::Test {
     return QORIMovable_var(product)->WorldPlace().GetVector().GetX();
   }
 
-  // The product at that place in space, as a ray from above finds it.
+  // The product at that place in space, seen from above.
   QORBaseUnknown_var At(double x) {
-    std::ostringstream line;
-    line << "pick through " << x << " 5 100 0 0 -1";
-    if (!driver->Do(line.str())) return nullptr;
+    driver->Do("view top");
+    bool inPicture = driver->Do("click " + std::to_string(x) + " 5 0");
     auto* cso = QORFrmEditor::GetCurrentEditor()->GetCSO();
+    if (!inPicture || !cso->GetSize()) return nullptr;
     auto* path = dynamic_cast<QORPathElement*>((*cso)[1]->GetImpl());
     EXPECT_EQ(path->Size(), 5) << "car, wheel, its part, body and face";
     path->InitToTopElement();

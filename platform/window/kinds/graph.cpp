@@ -150,6 +150,11 @@ QWidget* MakeGraph(QORNavigViewer& shown, Mirror& mirror, QWidget* parent) {
   auto* graph = new Graph(mirror);
   area->setWidget(graph);
   if (auto [width, height] = shown.GetRectDimensions(); width && height) area->setMinimumSize(width, height);
+  mirror.lineAt = [area, graph, &shown](int line) {
+    QPoint place = graph->PlaceOf(shown.GetController()->GetRows()[line].node);
+    area->ensureVisible(place.x(), place.y());
+    return std::pair(static_cast<QWidget*>(graph), place);
+  };
   mirror.paint = [area, graph, &shown] {
     graph->LayOut(shown);
     QPoint center = graph->PlaceOf(shown.GetCenter());

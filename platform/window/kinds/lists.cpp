@@ -73,6 +73,10 @@ QWidget* MakeList(QORDlgSelectorList& shown, Mirror& mirror, QWidget* parent) {
   QObject::connect(list->verticalScrollBar(), &QScrollBar::valueChanged, [&shown, &mirror](int line) {
     if (mirror.shown && !mirror.widget->signalsBlocked()) shown.SetFirstLine(line);
   });
+  mirror.lineAt = [list](int line) {
+    list->scrollToItem(list->topLevelItem(line));
+    return std::pair(list->viewport(), list->visualItemRect(list->topLevelItem(line)).center());
+  };
   auto firstLine = std::make_shared<int>(0);  // synchronised lists move each other
   mirror.stale = [firstLine, &shown] { return *firstLine != shown.GetFirstLine(); };
   mirror.paint = [list, columns, firstLine, &shown] {

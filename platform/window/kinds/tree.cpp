@@ -78,6 +78,12 @@ QWidget* MakeTree(QORNavigBox& shown, Mirror& mirror, QWidget* parent) {
       OpenNodeMenu(mirror, static_cast<Item*>(item)->node, tree->viewport()->mapToGlobal(at));
   });
   mirror.paint = [tree, &shown] { PaintRows(*tree, shown); };
+  mirror.lineAt = [tree](int line) {  // all that is shown stands in one row below the other
+    QTreeWidgetItemIterator item(tree);
+    item += line;
+    tree->scrollToItem(*item);
+    return std::pair(tree->viewport(), tree->visualItemRect(*item).center());
+  };
   return tree;
 }
 }  // namespace qor

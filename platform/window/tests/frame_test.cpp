@@ -16,7 +16,7 @@
 #include "panels/testing/Office.h"
 #include "tree/QORNavigViewer.h"
 #include "tree/QORNodeExtension.h"
-#include "window/tests/hands.h"
+#include "window/testing/hands.h"
 
 namespace {
 struct LaunchHeader : QORCommandHeader {

@@ -33,7 +33,7 @@
 #include "scene/images/screen.h"
 #include "scene/viewers/QORViewer.h"
 #include "system/watch.h"
-#include "window/tests/hands.h"
+#include "window/testing/hands.h"
 
 struct WindowTest : Office {
   // The main window with a crate in it.
@@ -163,7 +163,7 @@ TEST_F(WindowTest, EachWindowHasItsPage) {
 
 TEST_F(WindowTest, PicturesOfTheScreenStandUpright) {
   OpenCrate();
-  Play("start StretchCrate\npick through 50 20 100 0 0 -1");
+  Play("start StretchCrate\nview top\nclick 50 20 20");
   Settle();
   qor::Screen* screen = qor::GetScreen();
   QPoint corner = canvas->mapToGlobal(QPoint());

@@ -1,4 +1,4 @@
-#include "window/tests/hands.h"
+#include "window/testing/hands.h"
 
 #include <gtest/gtest.h>
 
@@ -24,7 +24,7 @@
 #include "system/at_load.h"
 #include "window/menus.h"
 
-static std::unique_ptr<qor::Desk> desk;
+static qor::Desk* desk = nullptr;  // a program ends with its windows open
 
 // The platform without a screen cannot do all that windows ask for, and says so each time.
 static void DropWarnings(QtMsgType type, const QMessageLogContext&, const QString& text) {
@@ -34,7 +34,7 @@ static void DropWarnings(QtMsgType type, const QMessageLogContext&, const QStrin
 }
 
 struct EachTest : testing::EmptyTestEventListener {
-  void OnTestEnd(const testing::TestInfo&) override { desk.reset(); }
+  void OnTestEnd(const testing::TestInfo&) override { delete std::exchange(desk, nullptr); }
 };
 
 QOR_AT_LOAD {
@@ -44,7 +44,10 @@ QOR_AT_LOAD {
 };
 
 qor::Desk& TheDesk() {
-  if (!desk) desk = std::make_unique<qor::Desk>();
+  if (!desk) {
+    desk = new qor::Desk;
+    desk->GetMainWindow()->show();
+  }
   desk->Refresh();
   QCoreApplication::processEvents();
   return *desk;
@@ -169,7 +172,7 @@ static qor::Driver::Word ByHand(const char* word, void (*hand)(qor::Driver&, con
     resting || IsFile(words) ? inMemory(driver, words) : hand(driver, words);
   };
 }
-QOR_WORD(press, "dialog/button", ByHand("press", Press))
-QOR_WORD(set, "dialog/editor value", ByHand("set", Set))
-QOR_WORD(check, "dialog/button [1 | 0]", ByHand("check", Check))
-QOR_WORD(line, "dialog/list [line …]", ByHand("line", Line))
+QOR_WORD(press, "dialog/button: presses it, or an item of a menu; activates the line of a list", ByHand("press", Press))
+QOR_WORD(set, "dialog/editor value: types it", ByHand("set", Set))
+QOR_WORD(check, "dialog/button [1|0]: checks it, or not", ByHand("check", Check))
+QOR_WORD(line, "dialog/list [line …]: selects these lines, or chooses one of a combo or a tab", ByHand("line", Line))

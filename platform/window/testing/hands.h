@@ -1,8 +1,10 @@
 #pragma once
-// The hands of a user: mouse and keys on real widgets. While a desk is there, the words "press", "set", "check" and
-// "line" of scenarios go through them.
+// The hands of a user: mouse and keys on real widgets. In a program that links this library all words of scenarios that
+// have a gesture go through them.
+#include <QPointF>
 #include <memory>
 
+#include "commands/scenarios/spots.h"
 #include "window/Desk.h"
 
 // Made with the first of these words of a test, or here; gone after the test.
@@ -15,5 +17,8 @@ struct RestingHands {
   RestingHands();
   ~RestingHands();
 };
+
+// The mouse at a point of a widget, as events that reach its window the way those of a real mouse do.
+void Gesticulate(QWidget& widget, const QPointF& place, qor::Gesture gesture, Qt::KeyboardModifiers keys = {});
 
 void Settle();  // idle work, then the display

@@ -1,0 +1,166 @@
+// The words of the mouse, as events that reach the windows the way a real mouse's do.
+#include <QApplication>
+#include <QComboBox>
+#include <QMainWindow>
+#include <QMenu>
+#include <QMenuBar>
+#include <QTest>
+#include <QTreeWidget>
+#include <QWindow>
+#include <algorithm>
+
+#include "commands/dialogs/notifications.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "panels/QORDlgLines.h"
+#include "scene/viewers/QORViewer.h"
+#include "tree/QORNavigBox.h"
+#include "window/testing/hands.h"
+
+// One mouse, whose buttons and clock last from event to event. The clock tells double clicks from two clicks.
+static struct {
+  QWindow* window = nullptr;
+  Qt::MouseButtons held;
+  int time = 0;
+
+  void Send(QEvent::Type type, const QPointF& at, Qt::MouseButton button, Qt::KeyboardModifiers keys) {
+    if (type == QEvent::MouseButtonPress) held |= button;
+    if (type == QEvent::MouseButtonRelease) held &= ~Qt::MouseButtons(button);
+    qt_handleMouseEvent(window, at, window->mapToGlobal(at), held, button, type, keys, time += 10);
+    QCoreApplication::processEvents();
+  }
+} mouse;
+
+static void PointAt(QWidget& widget) {
+  QWidget* top = widget.window();
+  if (mouse.held) return;  // the window that was pressed keeps the mouse
+  mouse.window = top->windowHandle();
+  mouse.time += 1000;
+}
+
+void Gesticulate(QWidget& widget, const QPointF& place, qor::Gesture gesture, Qt::KeyboardModifiers keys) {
+  PointAt(widget);
+  QPointF at = widget.mapTo(widget.window(), place);
+  auto send = [&](QEvent::Type type, Qt::MouseButton button) { mouse.Send(type, at, button, keys); };
+  auto click = [&](Qt::MouseButton button) {
+    send(QEvent::MouseButtonPress, button);
+    send(QEvent::MouseButtonRelease, button);
+  };
+  if (gesture != qor::Gesture::Release) send(QEvent::MouseMove, Qt::NoButton);
+  if (gesture == qor::Gesture::Click || gesture == qor::Gesture::DoubleClick) click(Qt::LeftButton);
+  if (gesture == qor::Gesture::DoubleClick) click(Qt::LeftButton);
+  if (gesture == qor::Gesture::Menu) click(Qt::RightButton);
+  if (gesture == qor::Gesture::Press) send(QEvent::MouseButtonPress, Qt::LeftButton);
+  if (gesture == qor::Gesture::Release) send(QEvent::MouseButtonRelease, Qt::LeftButton);
+}
+
+// Where a place of a scenario lies on its widget.
+static QWidget* FindPlace(const qor::Spot& spot, QPointF& place) {
+  auto* shown = static_cast<QORDialog*>(spot.widget.Get());
+  QWidget& widget = OnScreen(*shown);
+  if (dynamic_cast<QORViewer*>(shown)) {
+    place = {spot.x, widget.height() - double(spot.y)};
+    return &widget;
+  }
+  qor::Mirror* mirror = TheDesk().Find(shown);
+  if (!mirror->lineAt) return nullptr;
+  auto [surface, at] = mirror->lineAt(spot.line);
+  place = at;
+  return surface;
+}
+
+static bool TakeMouseByHand(const qor::Spot& spot, qor::Gesture gesture, int modifier) {
+  TheDesk();
+  if (!spot.widget) throw qor::ScriptError("nothing on the screen shows this");
+  QPointF place;
+  QWidget* widget = FindPlace(spot, place);
+  if (!widget) return false;
+  Qt::KeyboardModifiers keys = modifier < 0 ? Qt::ShiftModifier : modifier > 0 ? Qt::ControlModifier : Qt::NoModifier;
+  Gesticulate(*widget, place, gesture, keys);
+  return true;
+}
+
+QOR_AT_LOAD {
+  qor::EnterMouse(TakeMouseByHand);
+  qor::Driver::EnterCheck([] {  // windows follow each line
+    TheDesk();
+    return std::string();
+  });
+};
+
+// ---- menus
+
+static QAction* FindAction(const QMenu& menu, const std::string& item) {
+  QString name = QString::fromStdString(item);
+  for (QAction* action : menu.actions()) {
+    auto* header = static_cast<QORCommandHeader*>(action->data().value<void*>());
+    if (action->text() == name || action->objectName() == name || (header && header->GetIdentifier() == item.c_str()))
+      return action;
+  }
+  return nullptr;
+}
+
+static void ClickAction(QMenu& menu, QAction& action) {
+  if (!action.isEnabled()) throw qor::ScriptError("the item is grey");
+  Gesticulate(menu, menu.actionGeometry(&action).center(), qor::Gesture::Click);
+  QTest::qWait(1);  // menus tell that they have closed a little later
+}
+
+static void ChooseByHand(qor::Driver&, const qor::Driver::Words& words) {
+  TheDesk();
+  for (QWidget* top : QApplication::topLevelWidgets())
+    if (auto* menu = top->isVisible() ? qobject_cast<QMenu*>(top) : nullptr)
+      if (QAction* action = FindAction(*menu, words[0])) return ClickAction(*menu, *action);
+  throw qor::ScriptError("no open menu has this item");
+}
+QOR_WORD(choose, "item: of the contextual menu that is open", ChooseByHand)
+
+// Opens the menus above it one after the other. False: no menu has this command.
+static bool ClickInMenus(QWidget& bar, const std::string& header) {
+  for (QAction* above : bar.actions()) {
+    QMenu* menu = above->menu();
+    if (!menu) continue;
+    QAction* action = FindAction(*menu, header);
+    if (!action && !std::ranges::any_of(menu->findChildren<QMenu*>(), [&](auto* m) { return FindAction(*m, header); }))
+      continue;
+    auto* opened = qobject_cast<QMenu*>(&bar);
+    QRect place = opened ? opened->actionGeometry(above) : static_cast<QMenuBar&>(bar).actionGeometry(above);
+    Gesticulate(bar, place.center(), qor::Gesture::Click);
+    if (!action) return ClickInMenus(*menu, header);
+    ClickAction(*menu, *action);
+    return true;
+  }
+  return false;
+}
+
+// With a text there is no gesture; without one the command must stand in a menu.
+static const qor::Driver::Word startInMemory = qor::Driver::GetWord("start");
+
+static void StartByHand(qor::Driver& driver, const qor::Driver::Words& words) {
+  if (words.size() > 1 || !QORCommandHeader::GetHeaderFromList(words[0].c_str())) return startInMemory(driver, words);
+  auto& main = static_cast<QMainWindow&>(*TheDesk().GetMainWindow());
+  QORApplicationFrame::GetFrame()->SetMessage("");
+  if (!ClickInMenus(*main.menuBar(), words[0])) {
+    if (driver.IsStrict()) throw qor::ScriptError("no menu offers this");
+    return startInMemory(driver, words);
+  }
+}
+QOR_WORD(start, "command [text]: as its menu item does, or with a text in place of its panel", StartByHand)
+QOR_WORD(undo, ": takes the last step back",
+         [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Undo"}); })
+QOR_WORD(redo, ": does it again", [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Redo"}); })
+QOR_WORD(escape, ": ends the running command", [](qor::Driver&, const qor::Driver::Words&) {
+  QWidget* open = QApplication::activePopupWidget();
+  QTest::keyClick(open ? open : TheDesk().GetMainWindow(), Qt::Key_Escape);
+  QTest::qWait(1);
+})
+
+// ---- the selection
+
+static void SelectByHand(qor::Driver& driver, const qor::Driver::Words& words) {
+  TheDesk();
+  if (words.empty()) return qor::MoveHand(qor::ReadSpot(driver, {}), qor::Gesture::Click);
+  for (const std::string& path : words)
+    qor::MoveHand(qor::ReadSpot(driver, {path}), qor::Gesture::Click, &path == &words[0] ? 0 : 1);
+}
+QOR_WORD(select, "[object…]: these alone", SelectByHand)
