@@ -3,6 +3,7 @@
 
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "commands/history/turn.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
@@ -44,7 +45,9 @@ QORRep* QORShpPartVisu::BuildRep() {
   if (QORISpecObject_var main = part->GetMainTool(); main && !bodies.Locate(main)) bodies.Append(main);
   auto* bag = new QOR3DBagRep;
   for (const QORISpecObject_var& body : bodies)
-    if (QORBody_var result = ResultOf(body)) bag->AddChild(GetDisplayOf(result)->GetRep());
+    // A solid that cannot be drawn is told and left out: the others are shown, and after the next change it is tried
+    // again.
+    if (QORBody_var result = ResultOf(body)) qor::Guarded([&] { bag->AddChild(GetDisplayOf(result)->GetRep()); });
   return bag;
 }
 

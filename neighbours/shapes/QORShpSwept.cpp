@@ -5,6 +5,8 @@
 #include "NumKit/plane/QORMathDirection2D.h"
 #include "NumKit/plane/QORMathPoint2D.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
 #include "geometry/QORBodyOperations.h"
@@ -12,6 +14,7 @@
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORTransfoManager.h"
 #include "geometry/operators/QORZRKJournalList.h"
+#include "knowledge/outside/QORI2DCurve.h"
 #include "knowledge/outside/QORI2DLine.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/ZALVOSketchBasedShape.h"
@@ -45,6 +48,7 @@ class QORShpSwept : public QORMfFormFeatureExt {
   int IsElementValidForPaste(QORPathElement* path) const override;  // another sketch, a plane, or the end of a body
 
  private:
+  bool IsInMainBody() const;  // where every shape is part of what the part is made of
   QORBody_var Sweep(const QORISketch_var& sketch, const QORGeoFactory_var& factory, QORZRKJournalList* journal) const;
   QORBody_var Draw(const QORBody_var& profile, const QORISketch_var& sketch, const QORGeoFactory_var& factory,
                    QORZRKJournalList* journal) const;
@@ -98,14 +102,21 @@ int QORShpSwept::Build() {
         form = build.MakeForm({sketch}, [&](auto* journal) { return Sweep(sketch, build.Factory(), journal); });
       },
       neighbours::ErrorOf::Form);
-  if (!build.Input()) return 0;
+  if (!build.Input() && (GetPolarity() == PrtAdd || !IsInMainBody())) return 0;
   BuildStep(GetImpl(), "The body cannot be changed by this shape.", [&] {
+    if (!build.Input()) Refuse("There is nothing before it to take away from.");
     auto how = GetPolarity() == PrtAdd ? qor::Combination::Add : qor::Combination::Remove;
     build.MakeResult({GetImpl()}, [&](auto* journal) {
       return qor::CombineBodies(build.Factory(), how, build.Input(), form, journal);
     });
   });
   return 0;
+}
+
+bool QORShpSwept::IsInMainBody() const {
+  QORIPrtPart_var part = QORIPrtContainer_var(GetFeatContainer())->GetPart();
+  QORISpecObject_var main = part ? part->GetMainTool() : nullptr;
+  return main && main == GetFather();
 }
 
 // The profile where the shape begins. Faces are still named after the elements of the sketch.
@@ -150,6 +161,9 @@ QORBody_var QORShpSwept::Turn(const QORBody_var& profile, const QORISketch_var& 
   double first = GetParameter(GetImpl(), "FirstAngle"), second = GetParameter(GetImpl(), "SecondAngle");
   QORI2DLine_var drawn = sketch->GetRevolutionAxis();
   if (!drawn) Refuse("The sketch has no axis.");
+  double from, to;
+  QORI2DCurve_var(drawn)->GetLimits(from, to);
+  if (!(to - from >= factory->resolution())) Refuse("The axis has no length.");
   QORMathPoint2D start;
   QORMathDirection2D along;
   drawn->GetLine(start, along);

@@ -22,7 +22,8 @@ QORCrvLimits Drawn::Limits() const {
 }
 
 QORMathPoint2D Drawn::Evaluate(double parameter) const {
-  if (shape == Line) return At(0) + parameter / At(0).DistanceTo(At(1)) * (At(1) - At(0));
+  double length = shape == Line ? At(0).DistanceTo(At(1)) : 0;
+  if (shape == Line) return length > 0 ? At(0) + parameter / length * (At(1) - At(0)) : At(0);
   return At(0) + Radius() * QORMathVector2D(std::cos(parameter), std::sin(parameter));
 }
 

@@ -52,9 +52,10 @@ static Numbers NumbersOf(const QORMathPlane& plane, std::initializer_list<QORMat
   return numbers;
 }
 
+// What is square to the plane gives a point.
 static Numbers LineThrough(const QORMathPlane& plane, const QORMathPoint& start, const QORMathPoint& end) {
   Numbers numbers = NumbersOf(plane, {start, end});
-  return Drawn{Drawn::Line, numbers}.Limits().high > Joined ? numbers : Numbers();
+  return Drawn{Drawn::Line, numbers}.Limits().high > Joined ? numbers : NumbersOf(plane, {start});
 }
 
 Numbers Project(const QORBaseUnknown_var& source, const QORMathPlane& plane) {
@@ -110,6 +111,8 @@ void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) 
     Numbers numbers = source ? Project(source, plane) : Numbers();
     if (numbers.empty()) Refuse("Geometry that was brought into the sketch is gone.");
     for (const QORISpecObject_var& element : projection->ListComponents()) {
+      if (ShapeOf(numbers) != ReadDrawn(element).shape)
+        Refuse("Geometry that was brought into the sketch has another shape now.");
       WriteDrawn(element, numbers);
       element->SetUpToDate(1);
     }

@@ -261,7 +261,8 @@ TEST_F(Sketching, FollowsGeometryInSpace) {
     std::vector<double> numbers, moved;  // by 5 along x
   } cases[] = {{space->CreatePoint({1, 2, 9}, ""), {1, 2}, {6, 2}},
                {space->CreateLine({0, 0, 4}, {0, 30, 8}, ""), {0, 0, 0, 30}, {5, 0, 5, 30}},
-               {space->CreatePlane(tilted, ""), {50, 0, 50, 1}, {55, 0, 55, 1}}};
+               {space->CreatePlane(tilted, ""), {50, 0, 50, 1}, {55, 0, 55, 1}},
+               {space->CreateLine({7, 8, 0}, {7, 8, 30}, ""), {7, 8}, {12, 8}}};  // square to the sketch
 
   QORI2DConstraintAnalysis_var analysis = sketch;
   std::vector<Feature> seen;
@@ -285,8 +286,8 @@ TEST_F(Sketching, FollowsGeometryInSpace) {
   EXPECT_NEAR(At(point).GetX(), 20, 1e-9);
   for (auto& one : cases) QORIMove_var(one.source)->Move(QORMathTransformation(QORMathVector(5, 0, 0)));
   EXPECT_EQ(Update(), "Sketch.1");
-  for (int i = 0; i < 3; ++i) {
-    neighbours::Drawn drawn = neighbours::ReadDrawn(seen[size_t(i)]);
+  for (size_t i = 0; i < seen.size(); ++i) {
+    neighbours::Drawn drawn = neighbours::ReadDrawn(seen[i]);
     EXPECT_NEAR(drawn.At(0).GetX(), cases[i].moved[0], 1e-9) << i;
   }
   EXPECT_NEAR(At(point).GetX(), 25, 1e-9);

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <span>
 #include <unordered_map>
 
@@ -88,6 +89,7 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
   std::weak_ptr<const QORBodyMesh> mesh;  // as long as somebody shows it
   qor::kernel::Fineness meshFineness;
   std::shared_ptr<const QORMassValues> mass;
+  std::optional<double> volume;
 
  private:
   using Senses = std::unordered_map<const QORZRKCell*, int>;  // of the faces and edges in the shape

@@ -158,36 +158,61 @@ int QORZRKEdge::sharpness(const QORFace_var& face1, const QORFace_var& face2, in
 }
 
 QORSurLimits QORZRKFace::limits() {
-  double u1, u2, v1, v2;
-  BRepTools::UVBounds(Shape(), u1, u2, v1, v2);
-  return {{u1, v1}, {u2, v2}};
+  return Run([&] {
+    double u1, u2, v1, v2;
+    BRepTools::UVBounds(Shape(), u1, u2, v1, v2);
+    return QORSurLimits({u1, v1}, {u2, v2});
+  });
+}
+
+// The kernel's search overlooks narrow faces. A little off the middle of one of its edges there is always a point.
+static gp_Pnt PointBesideBorder(const QORZRKFace& face) {
+  BRepTopAdaptor_FClass2d classifier(face.Shape(), Precision::PConfusion());
+  for (double step = 0.25; step > 1e-6; step /= 4)
+    for (auto& border : face.Borders()) {
+      double first, last;
+      Handle(Geom2d_Curve) image =
+          BRep_Tool::CurveOnSurface(TopoDS::Edge(border.cell->shape), face.Shape(), first, last);
+      gp_Pnt2d middle;
+      gp_Vec2d along;
+      image->D1((first + last) / 2, middle, along);
+      for (int side : {1, -1}) {
+        gp_Pnt2d place = middle.Translated(along.GetNormal() * (side * step * (last - first)));
+        if (classifier.Perform(place) == TopAbs_IN) return face.carrier->surface->Value(place.X(), place.Y());
+      }
+    }
+  RaiseOperator("No point inside the face");
 }
 
 QORMathPoint QORZRKFace::centre() {
   return Run([&] {
     QORSurLimits range = limits();
     gp_Pnt2d middle((range.low.u + range.high.u) / 2, (range.low.v + range.high.v) / 2);
-    if (BRepTopAdaptor_FClass2d(Shape(), Precision::Confusion()).Perform(middle) == TopAbs_IN)
+    if (BRepTopAdaptor_FClass2d(Shape(), Precision::PConfusion()).Perform(middle) == TopAbs_IN)
       return Math(carrier->surface->Value(middle.X(), middle.Y()));
     gp_Pnt inside;
-    gp_Pnt2d parameters;
-    if (BOPTools_AlgoTools3D::PointInFace(Shape(), inside, parameters, new IntTools_Context))
-      RaiseOperator("No point inside the face");
-    return Math(inside);
+    int failure = 1;
+    Shielded([&] {
+      gp_Pnt2d parameters;
+      failure = BOPTools_AlgoTools3D::PointInFace(Shape(), inside, parameters, new IntTools_Context);
+    });
+    return Math(failure ? PointBesideBorder(*this) : inside);
   });
 }
 
 QORListVal<QORFaceBorder> QORZRKFace::borders() {
-  QORListVal<QORFaceBorder> all;
-  for (auto& border : Borders()) {
-    auto* edge = static_cast<QORZRKEdge*>(+border.cell);
-    auto oriented = TopoDS::Edge(edge->shape.Oriented(border.side > 0 ? TopAbs_FORWARD : TopAbs_REVERSED));
-    double first, last;
-    Handle(Geom2d_Curve) image = BRep_Tool::CurveOnSurface(oriented, Shape(), first, last);
-    QORPCurve_var curve = edge->carrier->ImageOn(HandleOf<QORSurface>(+carrier), image);
-    all.Append({HandleOf<QOREdge>(edge), curve, first, last, border.side, border.loop});
-  }
-  return all;
+  return Run([&] {
+    QORListVal<QORFaceBorder> all;
+    for (auto& border : Borders()) {
+      auto* edge = static_cast<QORZRKEdge*>(+border.cell);
+      auto oriented = TopoDS::Edge(edge->shape.Oriented(border.side > 0 ? TopAbs_FORWARD : TopAbs_REVERSED));
+      double first, last;
+      Handle(Geom2d_Curve) image = BRep_Tool::CurveOnSurface(oriented, Shape(), first, last);
+      QORPCurve_var curve = edge->carrier->ImageOn(HandleOf<QORSurface>(+carrier), image);
+      all.Append({HandleOf<QOREdge>(edge), curve, first, last, border.side, border.loop});
+    }
+    return all;
+  });
 }
 
 std::vector<QORZRKObject*> QORZRKFace::Uses() const {
@@ -211,25 +236,33 @@ static bool Bulges(const TopoDS_Face& face) {
 }
 
 QORMathBox BoxOf(const TopoDS_Shape& shape) {
-  Bnd_Box bounds;
-  for (auto& vertex : PartsOf(shape, TopAbs_VERTEX)) bounds.Add(BRep_Tool::Pnt(TopoDS::Vertex(vertex)));
-  for (auto& edge : PartsOf(shape, TopAbs_EDGE)) {
-    double first, last;
-    Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(edge), first, last);
-    if (!curve.IsNull()) BndLib_Add3dCurve::AddOptimal(GeomAdaptor_Curve(curve), first, last, 0, bounds);
-  }
-  for (auto& face : PartsOf(shape, TopAbs_FACE))
-    if (Bulges(TopoDS::Face(face))) BRepBndLib::AddOptimal(face, bounds, false, false);
-  bounds.SetGap(0);
-  return Math(bounds);
+  return Run([&] {
+    Bnd_Box bounds;
+    for (auto& vertex : PartsOf(shape, TopAbs_VERTEX)) bounds.Add(BRep_Tool::Pnt(TopoDS::Vertex(vertex)));
+    for (auto& edge : PartsOf(shape, TopAbs_EDGE)) {
+      double first, last;
+      Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(edge), first, last);
+      if (!curve.IsNull()) BndLib_Add3dCurve::AddOptimal(GeomAdaptor_Curve(curve), first, last, 0, bounds);
+    }
+    for (auto& face : PartsOf(shape, TopAbs_FACE))
+      if (Bulges(TopoDS::Face(face))) BRepBndLib::AddOptimal(face, bounds, false, false);
+    bounds.SetGap(0);
+    return Math(bounds);
+  });
 }
 
-int CountErrors(const TopoDS_Shape& shape) {
+static int CountFaultyParts(const TopoDS_Shape& shape) {
   BRepCheck_Analyzer analyzer(shape);
   if (analyzer.IsValid()) return 0;
   int errors = 0;
   for (auto kind : {TopAbs_SOLID, TopAbs_SHELL, TopAbs_FACE, TopAbs_WIRE, TopAbs_EDGE, TopAbs_VERTEX})
     for (auto& part : PartsOf(shape, kind)) errors += !analyzer.IsValid(part);
   return std::max(errors, 1);
+}
+
+int CountErrors(const TopoDS_Shape& shape) {
+  int errors = 0;
+  Run([&] { Shielded([&] { errors = CountFaultyParts(shape); }); });
+  return errors;
 }
 }  // namespace qor::kernel

@@ -40,6 +40,7 @@ double QORZRKContainer::resolution(int) { return Resolution; }
 double QORZRKContainer::modelSize() { return ModelSize; }
 
 QORCartesianPoint_var QORZRKContainer::createPoint(const QORMathPoint& point) {
+  RequireInModel(point);
   return Kept<QORCartesianPoint>(HandleOf<QORCartesianPoint>(Add(new QORZRKPoint(point))));
 }
 
@@ -57,23 +58,30 @@ QORPointOnSurface_var QORZRKContainer::createPointOnSurface(const QORPointOnSurf
 }
 
 QORLine_var QORZRKContainer::createLine(const QORMathPoint& origin, const QORMathDirection& direction) {
-  return Kept<QORLine>(MakeCurve(HandleOf<QORGeoFactory>(this),
-                                 new Geom_Line(Kernel(origin), gp_Dir(Kernel(QORMathVector(direction))))));
+  RequireInModel(origin);
+  return Run([&] {
+    Handle(Geom_Line) line = new Geom_Line(Kernel(origin), gp_Dir(Kernel(QORMathVector(direction))));
+    return Kept<QORLine>(MakeCurve(HandleOf<QORGeoFactory>(this), line));
+  });
 }
 
 QORLine_var QORZRKContainer::createLine(const QORMathPoint& from, const QORMathPoint& to) {
-  if (from.DistanceTo(to) < Precision::Confusion()) RaiseInput("A line between equal points");
+  RequireInModel(from);
+  RequireInModel(to);
+  if (from.DistanceTo(to) < Resolution) RaiseInput("A line between equal points");
   Handle(Geom_Line) line = new Geom_Line(Kernel(from), gp_Dir(Kernel(to - from)));
   return Kept<QORLine>(MakeCurve(HandleOf<QORGeoFactory>(this), line, {0, from.DistanceTo(to)}));
 }
 
 QORCircle_var QORZRKContainer::createCircle(const QORMathPlane& plane, double radius, const QORCrvLimits& angles) {
-  if (!(radius > 0)) RaiseInput("A circle without a radius");
+  RequireInModel(plane.GetOrigin());
+  RequireLength(radius);
   Handle(Geom_Circle) circle = new Geom_Circle(Kernel(plane).Ax2(), radius);
   return Kept<QORCircle>(MakeCurve(HandleOf<QORGeoFactory>(this), circle, angles));
 }
 
 QORCurve_var QORZRKContainer::createSpline(const QORListVal<QORMathPoint>& points) {
+  for (auto& point : points) RequireInModel(point);
   return Run([&] {
     Handle(TColgp_HArray1OfPnt) through = new TColgp_HArray1OfPnt(1, points.Size());
     for (int i = 1; i <= points.Size(); ++i) through->SetValue(i, Kernel(points[i]));
@@ -84,7 +92,8 @@ QORCurve_var QORZRKContainer::createSpline(const QORListVal<QORMathPoint>& point
 }
 
 QORPlane_var QORZRKContainer::createPlane(const QORMathPlane& plane) {
-  return Kept<QORPlane>(MakeSurface(HandleOf<QORGeoFactory>(this), new Geom_Plane(Kernel(plane))));
+  RequireInModel(plane.GetOrigin());
+  return Run([&] { return Kept<QORPlane>(MakeSurface(HandleOf<QORGeoFactory>(this), new Geom_Plane(Kernel(plane)))); });
 }
 
 QORPLine_var QORZRKContainer::createPLine(const QORSurface_var& surface, const QORSurParam& from,

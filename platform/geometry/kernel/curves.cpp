@@ -34,21 +34,23 @@ QOR_ANSWERS(QORZRKEdgeCircle, QORCircle)
 QOR_REGISTER(QORZRKFreeEdgeCurve, Implementation, "QORGeometricObjects")
 
 void QORZRKCurve::EvaluateKernel(int command, const QORCrvParam& parameter, QORCrvEvalLocal& local) const {
-  double t = parameter.value();
-  if (parameter.isRatio()) {  // a share of the length
-    GeomAdaptor_Curve adaptor(curve);
-    double first = parameter.GetFirst(), last = parameter.GetLast();
-    double length = GCPnts_AbscissaPoint::Length(adaptor, first, last, Precision::Confusion());
-    double share = parameter.GetRatio() * length * (last < first ? -1 : 1);
-    t = GCPnts_AbscissaPoint(Precision::Confusion(), adaptor, share, first).Parameter();
-  }
-  gp_Pnt point;
-  gp_Vec first, second;
-  if (command & EvalSecondDerivative)
-    curve->D2(t, point, first, second);
-  else
-    curve->D1(t, point, first);
-  local = {Math(point), Math(first), Math(second)};
+  Run([&] {
+    double t = parameter.value();
+    if (parameter.isRatio()) {  // a share of the length
+      GeomAdaptor_Curve adaptor(curve);
+      double first = parameter.GetFirst(), last = parameter.GetLast();
+      double length = GCPnts_AbscissaPoint::Length(adaptor, first, last, Precision::Confusion());
+      double share = parameter.GetRatio() * length * (last < first ? -1 : 1);
+      t = GCPnts_AbscissaPoint(Precision::Confusion(), adaptor, share, first).Parameter();
+    }
+    gp_Pnt point;
+    gp_Vec first, second;
+    if (command & EvalSecondDerivative)
+      curve->D2(t, point, first, second);
+    else
+      curve->D1(t, point, first);
+    local = {Math(point), Math(first), Math(second)};
+  });
 }
 
 int QORZRKCurve::isClosed() {
@@ -56,9 +58,11 @@ int QORZRKCurve::isClosed() {
 }
 
 QORMathBox QORZRKCurve::box() {
-  Bnd_Box bounds;
-  BndLib_Add3dCurve::AddOptimal(GeomAdaptor_Curve(curve, range.low, range.high), 0, bounds);
-  return Math(bounds);
+  return Run([&] {
+    Bnd_Box bounds;
+    BndLib_Add3dCurve::AddOptimal(GeomAdaptor_Curve(curve, range.low, range.high), 0, bounds);
+    return Math(bounds);
+  });
 }
 
 // Sketched edges have no p-curve on their plane yet: the kernel computes it, when the edge does lie in the plane.

@@ -77,24 +77,41 @@ void AddPoint(const QORVertex_var& vertex, const QORPoint_var& point) {
   own->point->Include(point);
 }
 
+void RequireLength(double length) {
+  if (!(length >= Resolution)) RaiseInput("Lengths below 0.001 mm have no place in the model");
+  if (!(length <= ModelSize)) RaiseInput("Lengths above 100 m have no place in the model");
+}
+
+void RequireInModel(const QORMathPoint& point) {
+  for (double coordinate : {point.GetX(), point.GetY(), point.GetZ()})
+    if (!(std::abs(coordinate) <= ModelSize)) RaiseInput("The model ends 100 m from its origin");
+}
+
 gp_Ax3 Kernel(const QORMathAxis& axis) {
-  gp_Ax3 frame(Kernel(axis.GetOrigin()), gp_Dir(Kernel(axis.GetThirdDirection())),
-               gp_Dir(Kernel(axis.GetFirstDirection())));
-  if (gp_Vec(frame.YDirection()) * Kernel(axis.GetSecondDirection()) < 0) frame.YReverse();
-  return frame;
+  return Run([&] {
+    gp_Ax3 frame(Kernel(axis.GetOrigin()), gp_Dir(Kernel(axis.GetThirdDirection())),
+                 gp_Dir(Kernel(axis.GetFirstDirection())));
+    if (gp_Vec(frame.YDirection()) * Kernel(axis.GetSecondDirection()) < 0) frame.YReverse();
+    return frame;
+  });
 }
 
 gp_Ax3 Kernel(const QORMathPlane& plane) {
-  return {Kernel(plane.GetOrigin()), gp_Dir(Kernel(plane.GetNormal())), gp_Dir(Kernel(plane.GetFirstDirection()))};
+  return Run([&] {
+    return gp_Ax3(Kernel(plane.GetOrigin()), gp_Dir(Kernel(plane.GetNormal())),
+                  gp_Dir(Kernel(plane.GetFirstDirection())));
+  });
 }
 
 gp_Trsf Kernel(const QORMathTransformation& transformation) {
-  if (!transformation.IsSimilitude()) RaiseInput("The transformation changes angles");
-  double c[12];
-  transformation.GetCoef(c, 12);
-  gp_Trsf result;
-  result.SetValues(c[0], c[3], c[6], c[9], c[1], c[4], c[7], c[10], c[2], c[5], c[8], c[11]);
-  return result;
+  return Run([&] {
+    if (!transformation.IsSimilitude()) RaiseInput("The transformation changes angles");
+    double c[12];
+    transformation.GetCoef(c, 12);
+    gp_Trsf result;
+    result.SetValues(c[0], c[3], c[6], c[9], c[1], c[4], c[7], c[10], c[2], c[5], c[8], c[11]);
+    return result;
+  });
 }
 
 QORMathBox Math(const Bnd_Box& bounds) {

@@ -12,6 +12,7 @@
 #include <gp_Pnt.hxx>
 #include <gp_Trsf.hxx>
 #include <gp_Vec.hxx>
+#include <type_traits>
 
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathPlane.h"
@@ -57,6 +58,10 @@ void AddPoint(const QORVertex_var&, const QORPoint_var&);
 inline constexpr double ModelSize = 100000, Resolution = 0.001;  // millimetres
 inline constexpr double SmoothAngle = 0.5 * QORDegreeToRadian;   // the most that tangent faces and edges may differ
 
+// Raise QORInputError for what the model has no room for, and for numbers that are none.
+void RequireLength(double length);
+void RequireInModel(const QORMathPoint&);
+
 inline gp_Pnt Kernel(const QORMathPoint& p) { return {p.GetX(), p.GetY(), p.GetZ()}; }
 
 inline gp_Vec Kernel(const QORMathVector& v) { return {v.GetX(), v.GetY(), v.GetZ()}; }
@@ -73,13 +78,25 @@ inline QORMathVector Math(const gp_Dir& v) { return {v.X(), v.Y(), v.Z()}; }
 
 QORMathBox Math(const Bnd_Box&);
 
+[[noreturn]] void RaiseFailure(const Standard_Failure&);
+
 // Runs work on the kernel; whatever it throws leaves as QOROperatorError.
 template <class Work>
 auto Run(Work&& work) {
   try {
     return work();
   } catch (const Standard_Failure& failure) {
-    RaiseOperator(failure.GetMessageString());
+    RaiseFailure(failure);
   }
+}
+
+void Shield(void (*call)(void*), void* data);
+
+// Calls an algorithm of the kernel that may crash on difficult solids; then that, too, is a Standard_Failure. A crash
+// leaves what the call has made as it is, without destructors. So nothing but the kernel's own code belongs in here:
+// faults of ours must end the program.
+template <class Call>
+void Shielded(Call&& call) {
+  Shield([](void* data) { (*static_cast<std::remove_reference_t<Call>*>(data))(); }, &call);
 }
 }  // namespace qor::kernel

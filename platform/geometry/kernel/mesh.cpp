@@ -71,7 +71,7 @@ static void DrawCells(QORZRKBody& body, const Fineness& fineness) {
   BRep_Builder builder;
   builder.MakeCompound(shape);
   for (auto* face : faces) builder.Add(shape, face->shape);
-  BRepMesh_IncrementalMesh(shape, fineness.sag, false, fineness.angle);
+  Shielded([&] { BRepMesh_IncrementalMesh(shape, fineness.sag, false, fineness.angle); });
   for (auto* face : faces) Draw(*face);
   for (auto* edge : edges) Draw(*edge, fineness);
   BRepTools::Clean(shape);  // the kernel keeps triangles in the faces: none may be left for another fineness

@@ -32,28 +32,34 @@ QOR_REGISTER(QORZRKPSpline, Implementation, "QORGeometricObjects")
 QOR_ANSWERS(QORZRKPSpline, QORPSpline)
 
 QORSurParam QORZRKPCurve::pointUV(const QORCrvParam& parameter) {
-  gp_Pnt2d point = curve->Value(parameter.value());
-  return {point.X(), point.Y()};
+  return Run([&] {
+    gp_Pnt2d point = curve->Value(parameter.value());
+    return QORSurParam(point.X(), point.Y());
+  });
 }
 
 QORMathPoint QORZRKPCurve::point(const QORCrvParam& parameter) { return carrier->point(pointUV(parameter)); }
 
 QORMathBox QORZRKPCurve::box() {
-  Adaptor3d_CurveOnSurface along(new Geom2dAdaptor_Curve(curve, range.low, range.high),
-                                 new GeomAdaptor_Surface(qor::kernel::SurfaceOf(carrier)));
-  Bnd_Box bounds;
-  BndLib_Add3dCurve::AddOptimal(along, range.low, range.high, 0, bounds);
-  return Math(bounds);
+  return Run([&] {
+    Adaptor3d_CurveOnSurface along(new Geom2dAdaptor_Curve(curve, range.low, range.high),
+                                   new GeomAdaptor_Surface(qor::kernel::SurfaceOf(carrier)));
+    Bnd_Box bounds;
+    BndLib_Add3dCurve::AddOptimal(along, range.low, range.high, 0, bounds);
+    return Math(bounds);
+  });
 }
 
 std::vector<QORZRKObject*> QORZRKPCurve::Uses() const { return Used(carrier); }
 
 QORSurLimits QORZRKPCurve::box2D(const QORCrvLimits& part) {
-  Bnd_Box2d bounds;
-  BndLib_Add2dCurve::AddOptimal(curve, part.low, part.high, 0, bounds);
-  double u1, v1, u2, v2;
-  bounds.Get(u1, v1, u2, v2);
-  return {{u1, v1}, {u2, v2}};
+  return Run([&] {
+    Bnd_Box2d bounds;
+    BndLib_Add2dCurve::AddOptimal(curve, part.low, part.high, 0, bounds);
+    double u1, v1, u2, v2;
+    bounds.Get(u1, v1, u2, v2);
+    return QORSurLimits({u1, v1}, {u2, v2});
+  });
 }
 
 namespace {

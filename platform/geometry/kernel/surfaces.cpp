@@ -56,8 +56,10 @@ QORSurLimits QORZRKSurface::limits() {
 }
 
 QORCurve_var QORZRKSurface::iso(int direction, double parameter) {
-  Handle(Geom_Curve) curve = direction == 1 ? surface->VIso(parameter) : surface->UIso(parameter);
-  return MakeCurve(factory(), curve);
+  return Run([&] {
+    Handle(Geom_Curve) curve = direction == 1 ? surface->VIso(parameter) : surface->UIso(parameter);
+    return MakeCurve(factory(), curve);
+  });
 }
 
 int QORZRKSurface::isA(int type) {
@@ -75,10 +77,13 @@ int QORZRKSurface::isA(int type) {
 }
 
 QORMathBox QORZRKSurface::box() {
-  QORSurLimits range = limits();
-  Bnd_Box bounds;
-  BndLib_AddSurface::Add(GeomAdaptor_Surface(surface, range.low.u, range.high.u, range.low.v, range.high.v), 0, bounds);
-  return Math(bounds);
+  return Run([&] {
+    QORSurLimits range = limits();
+    Bnd_Box bounds;
+    BndLib_AddSurface::Add(GeomAdaptor_Surface(surface, range.low.u, range.high.u, range.low.v, range.high.v), 0,
+                           bounds);
+    return Math(bounds);
+  });
 }
 
 QORZRKSurface::Cover QORZRKSurface::Covered() const {
@@ -88,30 +93,36 @@ QORZRKSurface::Cover QORZRKSurface::Covered() const {
 }
 
 QORMathPoint QORZRKFreeSurface::point(const QORSurParam& parameter) {
-  return Math(surface->Value(parameter.u, parameter.v));
+  return Run([&] { return Math(surface->Value(parameter.u, parameter.v)); });
 }
 
 void QORZRKFreeSurface::derivatives(const QORSurParam& parameter, QORMathVector& alongU, QORMathVector& alongV) {
-  gp_Pnt point;
-  gp_Vec u, v;
-  surface->D1(parameter.u, parameter.v, point, u, v);
-  alongU = Math(u);
-  alongV = Math(v);
+  Run([&] {
+    gp_Pnt point;
+    gp_Vec u, v;
+    surface->D1(parameter.u, parameter.v, point, u, v);
+    alongU = Math(u);
+    alongV = Math(v);
+  });
 }
 
 QORMathDirection QORZRKFreeSurface::normal(const QORSurParam& parameter) {
-  gp_Dir normal;
-  GeomLib::NormEstim(surface, {parameter.u, parameter.v}, Precision::Confusion(), normal);  // also at poles
-  return Math(normal);
+  return Run([&] {
+    gp_Dir normal;
+    GeomLib::NormEstim(surface, {parameter.u, parameter.v}, Precision::Confusion(), normal);  // also at poles
+    return Math(normal);
+  });
 }
 
 int QORZRKFreeSurface::invertsPoints() { return surface->IsKind(STANDARD_TYPE(Geom_ElementarySurface)); }
 
 int QORZRKFreeSurface::invert(const QORMathPoint& point, QORSurParam& parameter) {
-  GeomAPI_ProjectPointOnSurf projection(Kernel(point), surface);
-  if (!projection.NbPoints()) return 0;
-  projection.LowerDistanceParameters(parameter.u, parameter.v);
-  return projection.NbPoints();
+  return Run([&] {
+    GeomAPI_ProjectPointOnSurf projection(Kernel(point), surface);
+    if (!projection.NbPoints()) return 0;
+    projection.LowerDistanceParameters(parameter.u, parameter.v);
+    return projection.NbPoints();
+  });
 }
 
 static QORMathAxis AxisOf(const gp_Ax3& frame) {

@@ -17,6 +17,7 @@
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
+#include "geometry/operators/soundness.h"
 
 namespace qor {
 using namespace kernel;
@@ -53,6 +54,7 @@ namespace {
 // A result of the kernel and what it came from.
 struct Step {
   TopoDS_Shape shape;
+  double volume;
   Handle(BRepTools_History) history = new BRepTools_History;
 };
 
@@ -82,23 +84,22 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
   operation.SetTools(tools);
   operation.SetOperation(operations[int(how)]);
   operation.SetNonDestructive(true);  // the cells of the operands stay as they are
-  operation.Build();
+  Shielded([&] { operation.Build(); });
   if (HasFailed(operation)) RaiseOperator("The bodies could not be combined");
   if (PartsOf(operation.Shape(), TopAbs_VERTEX).empty()) RaiseOperator("Nothing is left of the body");
+  double before = VolumeOf(body), after = before + Growth(body.shape, operation.Shape());
   bool areSolids = !body.table[3].empty() && !tool.table[3].empty();
-  if (areSolids && !IsPossible(how, MassOf(body).volume, MassOf(tool).volume, VolumeOf(operation.Shape())))
-    RaiseOperator("The bodies could not be combined");
-  Step step{operation.Shape()};
+  if (areSolids && !IsPossible(how, before, VolumeOf(tool), after)) RaiseOperator("The bodies could not be combined");
+  Step step{operation.Shape(), after};
   step.history->Merge(operation.History());
   RemoveTraces(step);
   return step;
 }
 
-bool IsSound(const TopoDS_Shape& before, const TopoDS_Shape& merged) {
-  double volume = VolumeOf(before);
-  if (std::abs(VolumeOf(merged) - volume) > 1e-3 * volume) return false;
+bool IsSound(const Step& before, const TopoDS_Shape& merged) {
+  if (std::abs(Growth(before.shape, merged)) > 1e-3 * before.volume) return false;
   TopTools_MapOfShape old;
-  TopExp::MapShapes(before, old);
+  TopExp::MapShapes(before.shape, old);
   for (auto& face : PartsOf(merged, TopAbs_FACE)) {
     if (old.Contains(face)) continue;
     TopoDS_Edge one, other;
@@ -110,16 +111,16 @@ bool IsSound(const TopoDS_Shape& before, const TopoDS_Shape& merged) {
 }
 
 // Faces that continue each other become one. What the kernel spoils on the way stays unmerged.
-Step Merge(const TopoDS_Shape& shape) {
-  ShapeUpgrade_UnifySameDomain merging(shape);
+Step Merge(const Step& step) {
+  ShapeUpgrade_UnifySameDomain merging(step.shape);
   merging.AllowInternalEdges(false);
   try {
-    merging.Build();
-    if (merging.History()->HasModified() && IsSound(shape, merging.Shape()))
-      return {merging.Shape(), merging.History()};
+    Shielded([&] { merging.Build(); });
+    if (merging.History()->HasModified() && IsSound(step, merging.Shape()))
+      return {merging.Shape(), step.volume, merging.History()};
   } catch (const Standard_Failure&) {
   }
-  return {shape};
+  return {step.shape, step.volume};
 }
 
 // Cells that the merging changed again are told in two items, from the operands to the body in between and on.
@@ -139,11 +140,17 @@ QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, con
                           const QORBody_var& tool, QORZRKJournalList* given) {
   auto &first = OperandOf(body), &second = OperandOf(tool);
   return Run([&] {
-    Step combination = Combine(how, first, second), merging = Merge(combination.shape);
+    Step combination = Combine(how, first, second), merging = Merge(combination);
+    RequireSound(merging.shape, {&first, &second});
     auto* journal = JournalOr(given);
-    if (!journal) return MakeResult(factory, merging.shape);
+    auto make = [&](const Step& step) {
+      QORBody_var made = MakeResult(factory, step.shape);
+      OperandOf(made).volume = step.volume;
+      return made;
+    };
+    if (!journal) return make(merging);
 
-    QORBody_var between = MakeResult(factory, combination.shape);
+    QORBody_var between = make(combination);
     Origins combined, merged;
     combined.Ask(*combination.history, first);
     combined.Ask(*combination.history, second);
@@ -153,7 +160,7 @@ QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, con
     }
     journal->keep(between);
     merged.Ask(*merging.history, OperandOf(between));
-    QORBody_var result = MakeResult(factory, merging.shape);
+    QORBody_var result = make(merging);
     WriteBoth(*journal, combined, OperandOf(between), merged, OperandOf(result));
     return result;
   });

@@ -39,7 +39,12 @@ void QORDistanceMin::perform() {
     if (QORCurve_var curve = side.geometry; curve && side.limits.IsEmpty()) side.limits = RangeOf(curve);
     shapes[i] = MeasuredShapeOf(side.geometry, side.limits);
   }
-  BRepExtrema_DistShapeShape search(shapes[0], shapes[1]);
+  BRepExtrema_DistShapeShape search;
+  Shielded([&] {
+    search.LoadS1(shapes[0]);
+    search.LoadS2(shapes[1]);
+    search.Perform();
+  });
   if (!search.IsDone() || !search.NbSolution()) RaiseOperator("No shortest way");
   nearest = search.Value();
 

@@ -5,16 +5,30 @@
 
 #include "geometry/QORBodyOperations.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
+#include "geometry/operators/soundness.h"
 
 namespace qor {
 using namespace kernel;
+
+// The faces that are there in place of edges and corners.
+template <class Maker>
+static std::vector<TopoDS_Shape> MadeBy(Maker& maker, const QORZRKBody& operand) {
+  std::vector<TopoDS_Shape> made;
+  for (int dimension : {1, 0})
+    for (auto& cell : operand.table[dimension])
+      for (auto& face : maker.Generated(cell->shape))
+        if (face.ShapeType() == TopAbs_FACE) made.push_back(face);
+  return made;
+}
 
 template <class Maker>
 static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& body, const QORListValQORCell_var& edges,
                          double size, QORZRKJournalList* journal) {
   auto& operand = OperandOf(body);
-  if (!edges.Size() || !(size > 0)) RaiseInput("Nothing to round or to cut");
+  if (!edges.Size()) RaiseInput("Nothing to round or to cut");
+  RequireLength(size);
   return Run([&] {
     Maker maker(operand.shape);
     for (auto& handle : edges) {
@@ -22,9 +36,12 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
       if (!edge || !operand.Holds(edge)) RaiseForeignCell();
       if (!maker.Contour(edge->Shape())) maker.Add(size, edge->Shape());  // one that goes with another is there already
     }
-    maker.Build();
+    Shielded([&] { maker.Build(); });
     if (!maker.IsDone()) RaiseOperator("The edges leave no room");
+    RequireSound(maker.Shape(), {&operand});
+    RequireRoom(maker.Shape(), MadeBy(maker, operand));
     QORBody_var result = MakeResult(factory, maker.Shape());
+    OperandOf(result).volume = VolumeOf(operand) + Growth(operand.shape, maker.Shape());
     if ((journal = JournalOr(journal))) {
       Origins origins;
       origins.Ask(maker, operand);

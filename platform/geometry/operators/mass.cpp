@@ -21,7 +21,10 @@ static GProp_GProps SolidsOf(const TopoDS_Shape& shape) {
   return all;
 }
 
-double VolumeOf(const TopoDS_Shape& shape) { return SolidsOf(shape).Mass(); }
+double VolumeOf(QORZRKBody& body) {
+  if (!body.volume) body.volume = body.mass ? body.mass->volume : SolidsOf(body.shape).Mass();
+  return *body.volume;
+}
 
 static QORMassValues Measure(const QORZRKBody& body) {
   GProp_GProps solids = SolidsOf(body.shape), faces;

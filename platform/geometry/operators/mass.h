@@ -4,5 +4,6 @@
 
 namespace qor::kernel {
 const QORMassValues& MassOf(QORZRKBody&);  // kept by the body
-double VolumeOf(const TopoDS_Shape&);      // of its solids
+// Good enough to judge results by. Operations hand it on to what they make, so that it is summed up only once.
+double VolumeOf(QORZRKBody&);
 }  // namespace qor::kernel

@@ -10,10 +10,13 @@ QORCrvLimits RangeOf(const QORCurve_var& curve) {
 }
 
 double ParameterAt(const gp_Pnt& point, const QORCurve_var& curve, const QORCrvLimits& range) {
-  gp_Pnt there;
-  double parameter = 0;
-  ShapeAnalysis_Curve().Project(CurveOf(curve), point, Precision::Confusion(), there, parameter, range.low, range.high);
-  return parameter;
+  return Run([&] {
+    gp_Pnt there;
+    double parameter = 0;
+    ShapeAnalysis_Curve().Project(CurveOf(curve), point, Precision::Confusion(), there, parameter, range.low,
+                                  range.high);
+    return parameter;
+  });
 }
 
 TopoDS_Face FaceOn(const QORSurface_var& surface) {

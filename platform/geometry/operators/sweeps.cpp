@@ -1,6 +1,7 @@
 // Profiles drawn along a vector or turned about an axis.
 #include <BRepPrimAPI_MakePrism.hxx>
 #include <BRepPrimAPI_MakeRevol.hxx>
+#include <optional>
 #include <set>
 
 #include "NumKit/QORMathLine.h"
@@ -64,26 +65,30 @@ QORBody_var Sweep(const QORGeoFactory_var& factory, Maker& maker, const TopoDS_S
 QORBody_var CreatePrism(const QORGeoFactory_var& factory, const QORBody_var& profile, const QORMathVector& along,
                         QORZRKJournalList* journal) {
   auto& operand = OperandOf(profile);
-  if (along.Norm() < Precision::Confusion()) RaiseInput("No direction to draw a profile along");
+  RequireLength(along.Norm());
   return Run([&] {
     TopoDS_Shape swept = SweptShapeOf(operand);
-    BRepPrimAPI_MakePrism maker(swept, Kernel(along), true);
-    return Sweep(factory, maker, swept, operand, true, JournalOr(journal));
+    std::optional<BRepPrimAPI_MakePrism> maker;
+    Shielded([&] { maker.emplace(swept, Kernel(along), true); });
+    return Sweep(factory, *maker, swept, operand, true, JournalOr(journal));
   });
 }
 
 QORBody_var CreateRevolution(const QORGeoFactory_var& factory, const QORBody_var& profile, const QORMathLine& line,
                              double angle, QORZRKJournalList* journal) {
   auto& operand = OperandOf(profile);
-  if (std::abs(angle) < Precision::Angular()) RaiseInput("No angle to turn a profile by");
+  if (!(std::abs(angle) > Precision::Angular())) RaiseInput("No angle to turn a profile by");
+  if (!(std::abs(angle) < QOR2PI + Precision::Angular())) RaiseInput("A profile turns once at most");
+  if (QORMathVector(line.GetDirection()).Norm() < Precision::Confusion()) RaiseInput("An axis without a direction");
   return Run([&] {
     gp_Ax1 axis(Kernel(line.GetOrigin()), gp_Dir(Kernel(QORMathVector(line.GetDirection()))));
     if (angle < 0) axis.Reverse();
     TopoDS_Shape swept = SweptShapeOf(operand);
     bool isFullTurn = std::abs(angle) > QOR2PI - Precision::Angular();
-    auto maker = isFullTurn ? BRepPrimAPI_MakeRevol(swept, axis, true)
-                            : BRepPrimAPI_MakeRevol(swept, axis, std::abs(angle), true);
-    return Sweep(factory, maker, swept, operand, !isFullTurn, JournalOr(journal));
+    std::optional<BRepPrimAPI_MakeRevol> maker;
+    Shielded(
+        [&] { isFullTurn ? maker.emplace(swept, axis, true) : maker.emplace(swept, axis, std::abs(angle), true); });
+    return Sweep(factory, *maker, swept, operand, !isFullTurn, JournalOr(journal));
   });
 }
 }  // namespace qor

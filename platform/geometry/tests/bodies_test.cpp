@@ -1,3 +1,4 @@
+#include <csignal>
 #include <map>
 
 #include "NumKit/QORMathPlane.h"
@@ -5,7 +6,7 @@
 #include "geometry/QOREdge.h"
 #include "geometry/QORFace.h"
 #include "geometry/QORPlane.h"
-#include "shapes.h"
+#include "operations.h"
 
 namespace {
 // How many cells of the dimension bound how many others in the body.
@@ -138,4 +139,12 @@ TEST_F(Geometry, AForeignCellIsAnError) {
   ExpectError<QORTopObjInternalError>([&] { face->bounded(other); });
   ExpectError<QORInputError>([&] { face->bounded(QORBody_var()); });
   EXPECT_FALSE(other->domain(1)->contains(face));
+}
+
+// The kernel crashes on two solids that touch along the edge. Only there a crash is an error.
+TEST_F(Operations, CrashesOfTheKernelAreErrors) {
+  QORBody_var other = qor::CreateBox(factory, {2, 4, 0}, {4, 8, 6}),
+              both = qor::CombineBodies(factory, qor::Combination::Add, box, other);
+  ExpectError<QOROperatorError>([&] { qor::ChamferEdges(factory, both, EdgesAt(both, {{2, 4, 3}}), 0.5); });
+  EXPECT_DEATH(std::raise(SIGSEGV), "");
 }

@@ -1,0 +1,69 @@
+// Crashes within the kernel become errors. The kernel has handlers that turn signals into exceptions. They are in place
+// only while one of its algorithms runs, so that everywhere else a fault ends the program and is reported as usual.
+#include <OSD.hxx>
+#include <Standard_ErrorHandler.hxx>
+#include <csignal>
+
+#include "geometry/kernel/kernel.h"
+
+namespace qor::kernel {
+namespace {
+constexpr int crashes[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL};
+constexpr int others[] = {SIGHUP, SIGINT, SIGQUIT, SIGSYS};  // which the kernel would handle as well
+
+using Handlers = std::vector<std::pair<int, struct sigaction>>;
+
+template <std::size_t N>
+void Read(const int (&signals)[N], Handlers& handlers) {
+  for (int signal : signals) {
+    handlers.push_back({signal, {}});
+    sigaction(signal, nullptr, &handlers.back().second);
+  }
+}
+
+void Install(const Handlers& handlers) {
+  for (auto& [signal, handler] : handlers) sigaction(signal, &handler, nullptr);
+}
+
+// The kernel tells its handlers to nobody: it installs them once, for us to read.
+Handlers HandlersOfKernel() {
+  Handlers before, own;
+  Read(crashes, before);
+  Read(others, before);
+  OSD::SetSignal(OSD_SignalMode_Set, false);
+  Read(crashes, own);
+  Install(before);
+  return own;
+}
+
+class Handling {
+ public:
+  Handling() {
+    static const Handlers own = HandlersOfKernel();
+    if (depth++) return;
+    Read(crashes, before);
+    Install(own);
+  }
+
+  ~Handling() {
+    if (!--depth) Install(before);
+  }
+
+ private:
+  static inline int depth = 0;
+  Handlers before;
+};
+}  // namespace
+
+void Shield(void (*call)(void*), void* data) {
+  Handling handling;
+  OCC_CATCH_SIGNALS
+  call(data);
+}
+
+void RaiseFailure(const Standard_Failure& failure) {
+  std::string reason = failure.GetMessageString();
+  if (reason.empty()) reason = failure.DynamicType()->Name();
+  RaiseOperator(("The geometry kernel finds no solution: " + reason).c_str());
+}
+}  // namespace qor::kernel

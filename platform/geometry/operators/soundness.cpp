@@ -1,0 +1,97 @@
+#include "geometry/operators/soundness.h"
+
+#include <BRepBndLib.hxx>
+#include <BRepCheck_Analyzer.hxx>
+#include <BRepExtrema_DistShapeShape.hxx>
+#include <BRepGProp_Domain.hxx>
+#include <BRepGProp_Face.hxx>
+#include <BRepGProp_Vinert.hxx>
+#include <BRep_Builder.hxx>
+#include <TopExp.hxx>
+#include <TopTools_MapOfOrientedShape.hxx>
+#include <TopTools_MapOfShape.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Compound.hxx>
+#include <gp.hxx>
+
+#include "geometry/kernel/QORZRKContainer.h"
+#include "geometry/kernel/kernel.h"
+
+namespace qor::kernel {
+static TopoDS_Compound Together(const std::vector<TopoDS_Shape>& parts) {
+  TopoDS_Compound all;
+  BRep_Builder builder;
+  builder.MakeCompound(all);
+  for (auto& part : parts) builder.Add(all, part);
+  return all;
+}
+
+void RequireSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*> operands) {
+  auto faces = PartsOf(result, TopAbs_FACE);
+  std::erase_if(faces, [&](auto& face) {
+    return std::any_of(operands.begin(), operands.end(), [&](auto* operand) {
+      auto* cell = operand->container->FindCell(face);
+      return cell && operand->Holds(cell);
+    });
+  });
+  bool isSound = true;
+  Shielded([&] { isSound = BRepCheck_Analyzer(Together(faces)).IsValid(); });
+  if (!isSound) RaiseOperator("The result would be no sound solid");
+}
+
+// Faces that share a corner touch there in any case: what goes wrong between them shows in their borders.
+void RequireRoom(const TopoDS_Shape& result, const std::vector<TopoDS_Shape>& made) {
+  struct Neighbour {
+    TopoDS_Shape face;
+    Bnd_Box bounds;
+  };
+
+  auto boundsOf = [](const TopoDS_Shape& face) {
+    Bnd_Box bounds;
+    BRepBndLib::Add(face, bounds, false);
+    return bounds;
+  };
+  std::vector<Neighbour> all;
+  for (auto& face : PartsOf(result, TopAbs_FACE)) all.push_back({face, boundsOf(face)});
+  for (auto& face : made) {
+    Bnd_Box bounds = boundsOf(face);
+    TopTools_MapOfShape corners;
+    TopExp::MapShapes(face, corners);
+    for (auto& other : all) {
+      if (bounds.IsOut(other.bounds)) continue;
+      auto shared = PartsOf(other.face, TopAbs_VERTEX);
+      if (std::any_of(shared.begin(), shared.end(), [&](auto& corner) { return corners.Contains(corner); })) continue;
+      double distance = 1;
+      Shielded([&] {
+        BRepExtrema_DistShapeShape way(face, other.face);
+        if (way.IsDone()) distance = way.Value();
+      });
+      if (distance < Precision::Confusion()) RaiseOperator("The faces of the result would cross");
+    }
+  }
+}
+
+// What the face adds to the volume of its solid, seen from the origin.
+static double FluxOf(const TopoDS_Face& face) {
+  BRepGProp_Face area(face);
+  BRepGProp_Domain borders(face);
+  BRepGProp_Vinert flux;
+  flux.SetLocation(gp::Origin());
+  flux.Perform(area, borders);
+  return flux.Mass();
+}
+
+double Growth(const TopoDS_Shape& from, const TopoDS_Shape& to) {
+  auto rest = [](const TopoDS_Shape& shape, const TopoDS_Shape& other) {
+    TopTools_MapOfOrientedShape known;
+    for (auto& solid : PartsOf(other, TopAbs_SOLID))
+      for (auto& face : PartsOf(solid, TopAbs_FACE)) known.Add(face);
+    double flux = 0;
+    for (auto& solid : PartsOf(shape, TopAbs_SOLID))
+      for (auto& face : PartsOf(solid, TopAbs_FACE))
+        if (!known.Contains(face)) flux += FluxOf(TopoDS::Face(face));
+    return flux;
+  };
+  return rest(to, from) - rest(from, to);
+}
+}  // namespace qor::kernel

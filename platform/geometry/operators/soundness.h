@@ -1,0 +1,18 @@
+#pragma once
+// Whether the kernel made a solid that can exist. It answers wrong ones without a word: faces that cross, borders that
+// run out of their face, solids turned inside out. Only what an operation made is looked at, since the rest was sound
+// before.
+#include <initializer_list>
+
+#include "geometry/kernel/bodies.h"
+
+namespace qor::kernel {
+// Raises QOROperatorError when a face that none of the operands has is faulty.
+void RequireSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*> operands);
+
+// The same when some of these faces cut through others.
+void RequireRoom(const TopoDS_Shape& result, const std::vector<TopoDS_Shape>& made);
+
+// How much larger the second shape is. Faces that both have cost nothing.
+double Growth(const TopoDS_Shape& from, const TopoDS_Shape& to);
+}  // namespace qor::kernel
