@@ -1,6 +1,29 @@
 #pragma once
 
-// States and kinds of constraints, elements and blocs.
+// Types and states of constraints, kinds of their elements, states of blocs.
+
+// What GetCstType of a constraint answers. Documents store the names, "CstType_Distance" for example.
+enum QORCstTypeCode : int {
+  CstType_Reference = 1,
+  CstType_Distance,
+  CstType_On,
+  CstType_Concentric,
+  CstType_Tangent,
+  CstType_Length,
+  CstType_Angle,
+  CstType_AnglePlanar,
+  CstType_Parallel,
+  CstType_ParallelAxis,
+  CstType_Perpend,
+  CstType_PerpendAxis,
+  CstType_Radius,
+  CstType_Symmetry,
+  CstType_Equidistant,
+  CstType_Chamfer,
+  CstType_ChamferPerpend,
+  CstType_DistanceDirected,
+  CstType_AngleInternal
+};
 
 enum QORCstStatus : int {
   CstStatus_ERROR,
