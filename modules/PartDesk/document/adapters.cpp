@@ -3,7 +3,7 @@
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartFacets/interfaces/QORIMmGeneralSettings.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
-#include "PartPrefs/QORMMSelectSettings.h"
+#include "PartPrefs/settings/QORMMSelectSettings.h"
 #include "commands/frame/QORExtInPlaceSite.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
