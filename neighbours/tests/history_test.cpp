@@ -10,20 +10,26 @@
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/structure/QORIMfInternalFeature.h"
 #include "features/LifeCycleObject.h"
 #include "features/journal/Journal.h"
+#include "knowledge/QORICkeParm.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "neighbours/testing/Workpiece.h"
 
 // A plate with a pocket whose corner a block fills again: their order shows in the volume.
 struct Chain : Workpiece {
   Chain() {
-    QORListValQORISpecObject_var lines;
-    QORIDescendants_var(plate)->GetAllChildren("QORI2DGeomReport", lines);
-    front = FaceOf(plate, 0, lines[1]);
+    front = SideOf(plate);
     SetCurrent(body);
     Update();
+  }
+
+  static std::string SideOf(const Feature& prism) {  // that of the first line
+    QORListValQORISpecObject_var lines;
+    QORIDescendants_var(prism)->GetAllChildren("QORI2DGeomReport", lines);
+    return FaceOf(prism, 0, lines[1]);
   }
 
   void SetCurrent(const Feature& feature) { QORIPrtManagement_var(part)->SetCurrentFeature(feature); }
@@ -33,10 +39,9 @@ struct Chain : Workpiece {
     SetCurrent(body);
   }
 
-  static void Delete(const Feature& shape) {
-    QORIPrtProceduralView_var(shape)->ExtractFromProceduralView();
-    LifeCycleObject_var(shape)->remove(0);
-  }
+  static void Delete(const Feature& shape) { LifeCycleObject_var(shape)->remove(0); }
+
+  static void SwitchOff(const Feature& shape) { QORIMechanicalProperties_var(shape)->InActivate(); }
 
   // The members of both bodies by their links, the volumes, and where two faces of the plate lie.
   std::string Tell() const {
@@ -80,9 +85,31 @@ TEST_F(Chain, IsRightAfterEveryChangeAndItsUndo) {
        "Pad.1 Pocket.2 Pocket.1 Pad.2 102000 | Pad.3 1000 | 0 0 20 90 60 20 | 0 0 0 90 0 20"},
       {"reorder", [&] { Move(pocket, block); }, "Pad.2 Pocket.1",
        "Pad.1 Pad.2 Pocket.1 112000 | Pad.3 1000 | " + whole},
-      {"deactivate", [&] { QORIMechanicalProperties_var(pocket)->InActivate(); }, "Pad.2",
-       "Pad.1 Pocket.1 Pad.2 120000 | Pad.3 1000 | " + whole},
+      {"deactivate", [&] { SwitchOff(pocket); }, "Pad.2", "Pad.1 Pocket.1 Pad.2 120000 | Pad.3 1000 | " + whole},
+      {"move an inactive one to the front of the main body, which activates it, and back",
+       [&] {
+         SwitchOff(block);
+         Move(block, body);
+         Update();
+         Move(block, pocket);
+       },
+       "Pad.1 Pocket.1 Pad.2", start},
+      {"delete what stands before an inactive one",
+       [&] {
+         Move(block, plate);
+         SwitchOff(block);
+         Delete(plate);
+       },
+       "Pad.2 Pocket.1", "Pad.2 Pocket.1 6000 | Pad.3 1000 | QORReportConnexityError | QORReportConnexityError"},
       {"delete", [&] { Delete(pocket); }, "Pad.2", "Pad.1 Pad.2 120000 | Pad.3 1000 | " + whole},
+      {"delete all that a body has and begin anew",
+       [&] {
+         SetCurrent(cube);
+         Delete(cube);
+         Shape("Pad", Rectangle(0, 0, 5, 5), 5);
+         SetCurrent(body);
+       },
+       "Sketch.4 Pad.3", "Pad.1 Pocket.1 Pad.2 114000 | Pad.3 125 | " + whole},
       {"move to another body", [&] { Move(block, cube); }, "Pad.2",
        "Pad.1 Pocket.1 112000 | Pad.3 Pad.2 8000 | " + whole},
   };
@@ -104,6 +131,47 @@ TEST_F(Chain, IsRightAfterEveryChangeAndItsUndo) {
     journal.Undo(step, step);
     Update();
   }
+}
+
+TEST_F(Chain, AsksNothingOfInactiveShapes) {
+  Feature chamfer = DressUp("Chamfer", pocket, EdgeOf(top, SideOf(pocket)), 2);
+  EXPECT_EQ(Update(), "Chamfer.1");
+  SwitchOff(chamfer);
+  Delete(pocket);  // and the edge with it
+  EXPECT_EQ(Update(), "Pad.2");
+  EXPECT_TRUE(part->IsUpToDate(nullptr));
+
+  SwitchOff(cube);  // nothing comes in, nothing goes out
+  int members = model.container->ListMembers("QORISpecObject").Size();
+  QORBaseUnknown_var result;
+  QORIShapeInOutAccess_var(cube)->GetResultOUTFeature(result);
+  EXPECT_FALSE(result);
+  EXPECT_EQ(model.container->ListMembers("QORISpecObject").Size(), members);
+}
+
+// The main body always has what it starts with.
+TEST_F(Chain, LocksTheActivityOfTheFirstShape) {
+  auto activityOf = [](const Feature& shape) -> QORICkeParm_var {
+    return shape->GetAttribute("Activity")->GetSpecObject();
+  };
+  auto expectLocked = [&](const Feature& first) {
+    std::string locked;
+    for (auto& shape : {plate, pocket, block, cube})
+      if (shape && activityOf(shape)->UserAccess() == QORCke::NoAccess) locked += shape->GetName().ToUtf8();
+    EXPECT_EQ(locked, first->GetName().ToUtf8());
+  };
+  expectLocked(plate);
+  activityOf(plate)->PutBoolean(QORCke::False);  // as a formula may do
+  EXPECT_EQ(Update(), "Pad.1 Pocket.1 Pad.2");
+  EXPECT_NEAR(Volume(), 114000, 1e-3);
+  Move(block, body);
+  expectLocked(block);
+  EXPECT_TRUE(plate->IsInactive());
+  Delete(block);
+  expectLocked(plate);
+  EXPECT_FALSE(plate->IsInactive());
+  QORIPrtManagement_var(part)->SetMainTool(other);
+  expectLocked(cube);
 }
 
 // Each body takes the other one in.

@@ -1,5 +1,6 @@
 #include "PartKernel/features/QORMfMechanicalFeature.h"
 
+#include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
@@ -11,6 +12,8 @@
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfPublicFeature.h"
 #include "PartKernel/interfaces/QORIMfTool.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORICutAndPastable.h"
@@ -25,6 +28,7 @@
 
 QOR_REGISTER(QORMfMechanicalFeature, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature")
 QOR_ANSWERS(QORMfMechanicalFeature, QORISpecObject)
+QOR_ANSWERS(QORMfMechanicalFeature, LifeCycleObject)
 QOR_ANSWERS(QORMfMechanicalFeature, QORIMechanicalFeature)
 QOR_ANSWERS(QORMfMechanicalFeature, QORIUpdateError)
 QOR_ANSWERS(QORMfMechanicalFeature, QORIMfRestore)
@@ -90,6 +94,28 @@ void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycl
     QORMfBRepDump::DumpFTRS("cycle", cycle);
   }
   qor::Raise(error);
+}
+
+// --- Removal ---
+
+// Where people go on who worked on the feature: behind the one before it, else in the body.
+static QORISpecObject_var PlaceOf(const QORISpecObject_var& feature) {
+  QORIShapeFeatureBody_var member = feature;
+  if (QORISpecObject_var before = member ? member->GetPreviousShape() : nullptr) return before;
+  QORISpecObject_var father = feature->GetFather();
+  QORIPrtPart_var part = father;
+  return part ? QORISpecObject_var(part->GetMainTool()) : father;
+}
+
+void QORMfMechanicalFeature::remove(int closing) {
+  QORISpecObject_var self = GetImpl();
+  if (!closing) {
+    if (QORIPrtPart_var part = GetPart(); part && part->GetCurrentFeature() == self)
+      QORIPrtManagement_var(part)->SetCurrentFeature(PlaceOf(self));
+    if (QORIPrtProceduralView_var chain = QORIMechanicalTool_var(GetFather()) ? self : nullptr)
+      chain->ExtractFromProceduralView();
+  }
+  QORSpecObjectExt::remove(closing);
 }
 
 // --- Stored errors ---

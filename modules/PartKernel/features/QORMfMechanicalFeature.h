@@ -13,6 +13,9 @@ class QORMfMechanicalFeature
   // every other error passes unchanged and is stored nowhere.
   int Update(QORIDomain_var domain) override;
 
+  // The neighbours in its chain join hands, and people who worked on it go on at that place.
+  void remove(int closing) override;
+
   int RestoreDelegatedInterfaces() override { return 0; }
 
   // Neighbours in the father's list of features.

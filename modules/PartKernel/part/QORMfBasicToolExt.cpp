@@ -37,10 +37,12 @@ void QORMfBasicToolExt::GetExternalSpecifications(QORListValQORISpecObject_var& 
   GetFamily(own);
   family.Append(own);
   for (const QORISpecObject_var& member : own) {
+    QORListValQORISpecObject_var its;
     if (QORIExternalView_var view = member)
-      view->CollectExternalElements(family, externals);
+      view->CollectExternalElements(family, its);
     else if (QORIMechanicalFeature_var feature = member)
-      feature->GetExternalSpecifications(family, externals);
+      feature->GetExternalSpecifications(family, its);
+    externals.Append(its);
   }
   externals.RemoveDuplicates();
 }

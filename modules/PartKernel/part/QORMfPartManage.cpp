@@ -13,6 +13,7 @@
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/shapes/Activity.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIProperty.h"
@@ -171,7 +172,11 @@ void QORMfPartManage::SetCurrentFeature(const QORISpecObject_var& feature) {
 }
 
 void QORMfPartManage::SetMainTool(const QORIBasicTool_var& tool) {
-  if (tool) Set(&Keys::GetKeyMechanicalPartMainTool, tool);
+  if (!tool) return;
+  QORIMechanicalTool_var old = GetMainTool(), main = tool;
+  Set(&Keys::GetKeyMechanicalPartMainTool, tool);
+  for (const QORIMechanicalTool_var& body : {old, main})
+    if (QORISpecObject_var first = body ? body->GetFirstShapeFeature() : nullptr) SettleActivity(first);
 }
 
 int QORMfPartManage::SetBodyForExternalReferences(const QORISpecObject_var& body) {

@@ -3,8 +3,11 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
+#include "PartKernel/interfaces/QORIMechanicalActivity.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecAttrAccess.h"
+#include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeParmFactory.h"
 
 QORICkeParm_var FindActivity(const QORISpecObject_var& feature) {
@@ -21,6 +24,20 @@ QORICkeParm_var NeedActivity(const QORISpecObject_var& feature, QORCke::Boolean 
   feature->AddAttribute(MaFtrList, tk_list, tk_component, sp_NEUTRAL)->SetSpecObject(parameter);
   held->SetSpecObject(parameter);
   return parameter;
+}
+
+bool IsOn(const QORICkeParm_var& activity) { return activity->Value()->AsBoolean() == QORCke::True; }
+
+void SettleActivity(const QORISpecObject_var& member) {
+  QORICkeParm_var activity = FindActivity(member);
+  if (!activity) return;
+  QORIMechanicalProperties_var canBeSwitched = member;
+  activity->SetUserAccess(canBeSwitched ? QORCke::FormulaAccess : QORCke::NoAccess);
+  if (IsOn(activity)) return;
+  if (canBeSwitched)
+    QORIMechanicalActivity_var(member)->ApplyInactivation();  // perhaps it was switched off where that had no effect
+  else
+    member->Activate();
 }
 
 void NotifyActivity(QORBaseUnknown* feature, int active) {

@@ -8,4 +8,9 @@ QORICkeParm_var FindActivity(const QORISpecObject_var& feature);
 // The one there is, else a new one with this value; empty where no parameters can be made.
 QORICkeParm_var NeedActivity(const QORISpecObject_var& feature, QORCke::Boolean start = QORCke::True);
 
+// For members of a chain whose neighbours changed. The main body always has what it starts with: a shape that comes
+// first is activated, and nobody can switch it off there. The others follow their parameter.
+void SettleActivity(const QORISpecObject_var& member);
+
+bool IsOn(const QORICkeParm_var& activity);
 void NotifyActivity(QORBaseUnknown* feature, int active);  // tells display and tree

@@ -54,7 +54,7 @@ void QORMfShapeFeature::GetFamily(QORListValQORISpecObject_var& family) {
 
 void QORMfShapeFeature::GetExternalSpecifications(QORListValQORISpecObject_var&,
                                                   QORListValQORISpecObject_var& externals) {
-  externals.Append(SelectionsOf(GetImpl()));
+  externals = SelectionsOf(GetImpl());
 }
 
 QORListValQORBaseUnknown_var QORMfShapeFeature::GetAncestry() const { return {}; }

@@ -9,7 +9,6 @@
 #include "PartKernel/shapes/Activity.h"
 #include "features/QORIProperty.h"
 #include "features/QORISpecAttrAccess.h"
-#include "knowledge/QORICkeInst.h"
 #include "knowledge/QORIParmEvents.h"
 #include "knowledge/QORParmNotification.h"
 #include "naming/QORBrpGraph.h"
@@ -62,9 +61,17 @@ class InProgress {
   QORIProperty_var properties;
   const char* name;
 };
-
-bool IsOn(const QORICkeParm_var& parameter) { return parameter->Value()->AsBoolean() == QORCke::True; }
 }  // namespace
+
+int QORMfSolidGeom::IsUpToDate(QORIDomain_var domain) {
+  QORISpecObject_var activity = FindActivity(GetImpl());
+  return (!activity || activity->IsUpToDate(nullptr)) && QORMf3DGeometricalElement::IsUpToDate(domain);
+}
+
+int QORMfSolidGeom::Update(QORIDomain_var domain) {
+  if (QORISpecObject_var activity = FindActivity(GetImpl())) activity->Update(domain);
+  return QORMf3DGeometricalElement::Update(domain);
+}
 
 int QORMfSolidGeom::IsInactive() const {
   QORICkeParm_var parameter = FindActivity(GetImpl());
@@ -122,7 +129,7 @@ void QORMfSolidGeom::RespondingToChangeActivity(const char*, void*, QORNotificat
   if (!parameter || !activity) return;
   if (IsOn(parameter))
     activity->ApplyActivation();
-  else
+  else if (QORIMechanicalProperties_var(GetImpl()))  // else it stays active
     activity->ApplyInactivation();
 }
 

@@ -10,6 +10,7 @@
 #include "PartKernel/interfaces/QORIMfTool.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/shapes/Activity.h"
 #include "PartKernel/shapes/result_solid.h"
 #include "PartKernel/traces/TraceLines.h"
 #include "features/QORIContainer.h"
@@ -129,9 +130,11 @@ class QORMfShapeBody : public QORMfShapeBodyImpl {
   QOR_CLASS(QORMfShapeBody, QORBaseUnknown)
   using QORMfShapeBodyImpl::SetBodyOUT;
 
+  // An inactive shape gives out what comes in, also when that is nothing.
   QORISpecObject_var GetResultOUT() override {
-    QORISpecObject_var result = QORMfShapeBodyImpl::GetResultOUT();
-    return result ? result : MakeResultSolid(Self());
+    QORISpecObject_var result = QORMfShapeBodyImpl::GetResultOUT(), other;
+    bool isOwn = !Plugs()->GetReferred(GetResultOutKey(), other);
+    return result || !isOwn ? result : MakeResultSolid(Self());
   }
 
   int SetBodyOUT(Objects* bodies) override;
@@ -225,6 +228,7 @@ class QORMfSolidShapeBody : public qor::Answers<qor::Object, QORIShapeFeatureBod
     if (!next) return;
     next->SetBodyIN(QORISpecObject_var());
     if (QORIMfTool_var body = GetResultOUT()->GetFather()) body->ConnectToolInputs(next);
+    SettleActivity(next);
   }
 };
 QOR_REGISTER(QORMfSolidShapeBody, CodeExtension, "RidadudovaZavuzaz", "Solid")

@@ -20,6 +20,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
+#include "PartKernel/shapes/Activity.h"
 #include "PartKernel/traces/TraceLines.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIGraphicProperties.h"
@@ -79,8 +80,10 @@ static void Join(const QORISpecObject_var& before, const QORISpecObject_var& aft
 }
 
 // Members may have to react to new neighbours.
-static void UpdatePlugs(const QORISpecObject_var& feature) {
-  if (QORIShapeInOutPlugs_var plugs = feature) plugs->UpdatePlugs(Before(feature), After(feature));
+static void OnNewNeighbours(const QORISpecObject_var& member) {
+  if (!member) return;
+  if (QORIShapeInOutPlugs_var plugs = member) plugs->UpdatePlugs(Before(member), After(member));
+  SettleActivity(member);
 }
 
 // --- Where an insertion leads ---
@@ -172,7 +175,7 @@ void QORMfProcViewImpl::InsertInProceduralView(const QORISpecObject_var& destina
   PlugIns(before ? before : backup);
   PlugOuts(after);
   Aggregate(father, before, after, backup, position);
-  for (const QORISpecObject_var& member : {before, self, after}) UpdatePlugs(member);
+  for (const QORISpecObject_var& member : {before, self, after}) OnNewNeighbours(member);
   if (QORIPrtManagement_var management = part) management->SetCurrentFeature(self);
 }
 
@@ -265,7 +268,7 @@ void QORMfProcViewImpl::ExtractFromProceduralView() {
   if (body && before && members->GetLastShapeFeature() == self) body->ConnectToolOutputs(before);
 
   for (const QORISpecAttribute_var& input : Inputs(self)) input->ClearValue();
-  for (const QORISpecObject_var& member : {before, after}) UpdatePlugs(member);
+  for (const QORISpecObject_var& member : {before, after}) OnNewNeighbours(member);
 }
 
 // --- Reordering ---

@@ -1,13 +1,7 @@
-#include "PartFacets/interfaces/QORIBasicTool.h"
-#include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
-#include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/structure/QORMfProcViewImpl.h"
 #include "PartKernel/structure/favorite_sketches.h"
 #include "features/QORIExternalView.h"
-#include "features/QORISpecAttrAccess.h"
-#include "knowledge/QORICkeParm.h"
 
 class QORMfShapeProcView : public QORMfProcViewImpl {
   QOR_CLASS(QORMfShapeProcView, QORBaseUnknown)
@@ -30,16 +24,6 @@ class QORMfShapeProcView : public QORMfProcViewImpl {
     }
     features.Append(externals);
     return S_OK;
-  }
-
-  // What the main body starts with cannot be switched off.
-  void InsertInProceduralView(const QORISpecObject_var& destination) override {
-    QORMfProcViewImpl::InsertInProceduralView(destination);
-    QORISpecAttrAccess_var self = GetImpl();
-    QORIPrtPart_var part = GetPart();
-    QORIMechanicalTool_var main = part ? part->GetMainTool() : nullptr;
-    QORICkeParm_var activity = self->GetSpecObject(QORKeySetMechMod::GetKeyMfSolidGeomActivity(self));
-    if (main && activity) activity->SetUserAccess(main->GetFirstShapeFeature() == self ? 0 : 3);
   }
 };
 QOR_REGISTER(QORMfShapeProcView, CodeExtension, "RidadudovaZavuzaz", "MechanicalShapeFeature")

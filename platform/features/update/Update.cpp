@@ -85,6 +85,8 @@ void ForEachInput(const Feature& feature, Visit&& visit) {
   }
 }
 
+bool IsInactive(Feature& feature) { return QORISpecObject_var(&feature)->IsInactive() != 0; }
+
 bool Ask(Feature& feature) {
   if (feature.known) return feature.answer;
   if (progress.depth && feature.clean && feature.updatedIn == progress.number) return true;
@@ -122,6 +124,7 @@ bool IsUpToDate(Feature& feature) {
     known &= input.known || input.asking;
     return answer || !inUpdate;
   });
+  if (!answer && feature.clean) answer = IsInactive(feature);  // it makes nothing of them
   feature.known = known;
   return feature.answer = answer;
 }
@@ -169,6 +172,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   int result = 0;
   bool built = false;
   QORError* error = qor::Guard([&] {
+    if (extension.IsInactive()) return;
     std::vector<Ref<Feature>> inputs;
     ForEachInput(feature, [&](Feature& input, const Link&) {
       if (!input.known || !input.answer || input.searching) inputs.emplace_back(&input);
@@ -176,7 +180,6 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
     });
     for (auto& input : inputs)
       if (!input->IsNull()) QORISpecObject_var(&*input)->Update(domain);
-    if (extension.IsInactive()) return;
     result = extension.Build();
     built = !result;
   });

@@ -1,8 +1,9 @@
 #pragma once
 // Updates in the order of inputs.
 //
-// A feature is up to date when it is clean and all its inputs are up to date. Five members of its record make it cheap
-// to find out, so that a large part in which nothing changed is not asked from end to end each time:
+// A feature is up to date when it is clean and all its inputs are up to date; those of an inactive one don't count.
+// Five members of its record make it cheap to find out, so that a large part in which nothing changed is not asked from
+// end to end each time:
 //
 //   clean      The feature was built since its inputs were last written. Whoever writes one marks the feature, and all
 //              that depend on it, as not clean (Spread.h). This one is saved.
