@@ -71,11 +71,6 @@ static QORMfErrUpdateCycle* NewCycleError() {
   return error;
 }
 
-static void StoreAndKeep(QORMfErrUpdate* error, const QORISpecObject_var& feature) {
-  if (QORIUpdateError_var errors = feature) errors->SetUpdateError(error);
-  KeptErrors::Keep(error);
-}
-
 void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycle) {
   QORISpecObject_var self = GetImpl();
   auto* error = NewCycleError();
@@ -84,10 +79,10 @@ void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycl
     if (QORIMfPublicFeature_var(member) && !(member == self) && !sick.Locate(member)) sick.Append(member);
   for (const QORISpecObject_var& member : sick) {
     error->AddSickFeature(member);
-    StoreAndKeep(NewCycleError(), member);
+    KeptErrors::Store(NewCycleError(), member);
   }
   error->AddRef();  // for whoever catches it
-  StoreAndKeep(error, self);
+  KeptErrors::Store(error, self);
   if (QORMfBRepDump::Debug(MFDebug_Error)) {
     QORMfTrace::trace << comError;
     Trace(" UPDATE CYCLE *** ", self);

@@ -40,6 +40,11 @@ void KeptErrors::Keep(QORMfErrUpdate* error) {
   Keepers()[error] = std::make_unique<Keeper>(error, feature);
 }
 
+void KeptErrors::Store(QORMfErrUpdate* error, const QORISpecObject_var& feature) {
+  if (QORIUpdateError_var errors = feature) errors->SetUpdateError(error);
+  Keep(error);
+}
+
 void KeptErrors::Drop(QORMfErrUpdate* error) {
   auto ended = Keepers().extract(error);  // the error may ask for others while it goes
 }

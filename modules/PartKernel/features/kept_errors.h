@@ -5,5 +5,6 @@
 
 namespace KeptErrors {
 void Keep(QORMfErrUpdate* error);  // takes over the caller's reference; an error that no feature carries ends
+void Store(QORMfErrUpdate* error, const QORISpecObject_var& feature);  // on the feature, and keeps it
 void Drop(QORMfErrUpdate* error);  // its feature no longer carries it; others, also null, are left alone
 }  // namespace KeptErrors

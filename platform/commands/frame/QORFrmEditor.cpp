@@ -17,6 +17,7 @@
 #include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "features/notices/edited_object.h"
 #include "features/notices/local_axis_system.h"
 #include "products/QORIProduct.h"
 #include "system/at_load.h"
@@ -146,7 +147,14 @@ static void TellCurrentEditor(const QORMathAxis& given) {
   if (current) current->SetCurrentLocalAxisSystem(given);
 }
 
-QOR_AT_LOAD { qor::EnterLocalAxisSystem(TellCurrentEditor); };
+static QORBaseUnknown_var GiveUIActiveObject() {
+  return current ? QORBaseUnknown_var(current->GetUIActiveObject().GetLeafElement()) : nullptr;
+}
+
+QOR_AT_LOAD {
+  qor::EnterLocalAxisSystem(TellCurrentEditor);
+  qor::EnterEditedObject(GiveUIActiveObject);
+};
 
 void QORFrmEditor::SetCompassMaker(CompassMaker make) { makeCompass = make; }
 

@@ -1,0 +1,3 @@
+#include "PartKernel/solving/blocs/solve_state.h"
+
+int QORMfMovableAncestryFlag = 0;
