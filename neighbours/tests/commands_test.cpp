@@ -47,6 +47,48 @@ start Fillet "Pad.1:r2/r3 5"
   EXPECT_NEAR(Volume(), 120000 - hole - 2 * cut, 1e-6);
 }
 
+// The same by panels: what is selected, then numbers in fields.
+TEST_F(Scenario, PanelsTakeTheSelectionAndEditShapes) {
+  EXPECT_EQ(Play(R"(
+start Sketch "XY rectangle 0 0 100 60"
+select Part\Part\PartBody\Sketch.1
+start Pad
+expect panel Pad/Support Sketch.1
+set Pad/FirstLength 20
+press Pad/OK
+view
+click 100 60 10
+start Fillet
+expect panel Fillet/Support "1 edge"
+set Fillet/Radius 10
+press Fillet/OK
+click 50 30 20
+start Sketch
+set Sketch/Drawn "circle 0 0 10"
+press Sketch/OK
+select Part\Part\PartBody\Sketch.2
+start Pocket
+set Pocket/FirstLength 0
+set Pocket/SecondLength 20
+press Pocket/OK
+)"),
+            "");
+  double hole = M_PI * 100, corner = 100 - 25 * M_PI;
+  EXPECT_NEAR(Volume(), (6000 - hole - corner) * 20, 1e-6);
+
+  EXPECT_EQ(Play("doubleclick Part\\Part\\PartBody\\Fillet.1\nexpect panel Fillet/Radius 10mm\nset Fillet/Radius 20\n"
+                 "press Fillet/Cancel\ndoubleclick Part\\Part\\PartBody\\Pad.1\nset Pad/FirstLength 10\npress Pad/OK"),
+            "");
+  EXPECT_NEAR(Volume(), (6000 - hole - corner) * 10, 1e-6);
+  EXPECT_EQ(Play("undo"), "");
+  EXPECT_NEAR(Volume(), (6000 - hole - corner) * 20, 1e-6);
+
+  Play("select\nstart Chamfer\npress Chamfer/OK");
+  EXPECT_EQ(Play("expect panel Chamfer\nexpect message \"first select edges\""), "")
+      << "it stays until it is told what";
+  EXPECT_EQ(Children(body), "Pad.1 Fillet.1 Pocket.1");
+}
+
 TEST_F(Scenario, TurnsAndBuildsOnFaces) {
   EXPECT_EQ(Play(R"(
 start Sketch "ZX rectangle 0 10 20 30 axis 0 0 1 0"
@@ -65,6 +107,8 @@ TEST_F(Scenario, TellsWhatIsWrong) {
     const char *line, *told;
   } cases[] = {
       {"start Sketch \"\"", "Sketch (plane drawn…): missing: plane"},
+      {"start Sketch XY rectangle 0 0 9 9", "a text with blanks stands in quotes"},
+      {"start Change \"Pad.1 Firstlength 20\"", "\"Pad.1\" has no parameter \"Firstlength\""},
       {"start Sketch \"XY oval 1 2\"", "a sketch has no \"oval\""},
       {"start Sketch \"Pad.1 circle 0 0 1\"", "A sketch needs a plane."},
       {"start Pad \"Sketch.9 10\"", "the part has no \"Sketch.9\""},

@@ -3,10 +3,12 @@
 //   start Sketch "XY rectangle 0 0 100 60 circle 30 30 10"
 //   start Pad "Sketch.1 40"
 //   start Chamfer "Pad.1:Top/r2 5"
+//   start Plane "0 0 50 0 0 1"
 //   start Change "Pad.1 FirstLength 60"
 //
-// Each works at the end of the body that people work in and updates the part. What it takes stands at its line at the
-// end of this file. Lengths are in millimetres, angles in degrees, features are told by name.
+// Each works at the end of the body that people work in and updates the part. What it takes stands in the table of
+// shapes.cpp. Without a text they open a panel, for a person. Lengths are in millimetres, angles in degrees, features
+// are told by name.
 //
 //   plane   XY, YZ, ZX, a feature that is a plane, or a flat face as shape:face
 //   drawn   rectangle x1 y1 x2 y2 | line x1 y1 x2 y2 | circle x y radius | arc x y radius from to | point x y |
@@ -16,6 +18,7 @@
 //           the order drawn; a rectangle has r1 from its first corner along the first side, then the others.
 //   length  of a prism along the normal of the sketch, which points out of a face, then the one the other way: a pocket
 //           into the face that its sketch stands on takes "Sketch.2 0 20"
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <map>
@@ -34,7 +37,6 @@
 #include "PartKernel/selection/face_keywords.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/workshops/factory.h"
-#include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
@@ -43,19 +45,16 @@
 #include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/sketch_codes.h"
+#include "neighbours/commands/ShapePanel.h"
 #include "neighbours/commands/part_at_work.h"
+#include "neighbours/commands/shapes.h"
 #include "neighbours/making.h"
 #include "system/at_load.h"
 
 namespace {
 using Feature = QORISpecObject_var;
 
-[[noreturn]] void Refuse(const std::string& why) {
-  QORUnicodeString text(why.c_str());
-  auto* error = new QORInputError("Refused", "ShapeCommands");
-  error->SetNLSParameters(1, &text);
-  qor::Raise(error);
-}
+using neighbours::RefuseInput;
 
 // --- What the text says ---
 
@@ -68,24 +67,35 @@ class Words {
   bool AreLeft() { return bool(words >> std::ws) && words.peek() != EOF; }
 
   void End() {
-    if (AreLeft()) Refuse("\"" + Next("") + "\" is too much");
+    if (AreLeft()) RefuseInput("\"" + Next("") + "\" is too much");
   }
 
   std::string Next(const char* wanted) {
     std::string word;
-    if (!(words >> word)) Refuse(std::string("missing: ") + wanted);
+    if (!(words >> word)) RefuseInput(std::string("missing: ") + wanted);
     return word;
+  }
+
+  std::string Rest() {
+    std::string rest;
+    std::getline(words >> std::ws, rest, '\0');
+    return rest;
   }
 
   double Number(const char* wanted) {
     std::string word = Next(wanted);
     char* end = nullptr;
     double number = std::strtod(word.c_str(), &end);
-    if (*end || !std::isfinite(number)) Refuse("\"" + word + "\" is no " + wanted);
+    if (*end || !std::isfinite(number)) RefuseInput("\"" + word + "\" is no " + wanted);
     return number;
   }
 
   double Angle() { return Number("angle") * QORDegreeToRadian; }
+
+  // Without a unit, as people say it.
+  double Value(const neighbours::ShapeField& field) {
+    return field.kind == neighbours::ShapeField::Angle ? Angle() : Number("length");
+  }
 
   QORMathPoint2D Point() {
     double x = Number("x"), y = Number("y");
@@ -97,7 +107,7 @@ class Words {
     QORIDescendants_var(part)->GetAllChildren(QORISpecObject::ClassName(), all);
     for (const Feature& feature : all)
       if (feature->GetName() == name.c_str() || QORIAlias_var(feature)->GetAlias() == name.c_str()) return feature;
-    Refuse("the part has no \"" + name + "\"");
+    RefuseInput("the part has no \"" + name + "\"");
   }
 
   Feature NextFeature(const char* wanted) { return Named(Next(wanted)); }
@@ -116,7 +126,7 @@ struct Side {
 
 Side ReadSide(const Feature& shape, const std::string& face) {
   QORIShapeFeatureProperties_var properties = shape;
-  if (!properties) Refuse("\"" + shape->GetName().ToUtf8() + "\" is no shape");
+  if (!properties) RefuseInput("\"" + shape->GetName().ToUtf8() + "\" is no shape");
   for (const Feature& sketch : properties->GiveMeYourFavoriteSketches()) {
     QORListValQORISpecObject_var elements;
     QORIDescendants_var(sketch)->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
@@ -181,41 +191,7 @@ Feature ReadPlane(const Words& words, const std::string& text) {
   return QORIMfBRepFactory_var(container)->CreateFsurOnElement(shape, keyword, element, container);
 }
 
-void MakeSketch(Words& words) {
-  Feature sketch = neighbours::MakeSketch(words.part, ReadPlane(words, words.Next("plane")));
-  QORError* error = qor::Guard([&] {
-    while (words.AreLeft()) {
-      std::string what = words.Next("");
-      auto draw = drawing.find(what);
-      if (draw == drawing.end()) Refuse("a sketch has no \"" + what + "\"");
-      draw->second(sketch, words);
-    }
-  });
-  if (!error) return;
-  LifeCycleObject_var(sketch)->remove(0);
-  qor::Raise(error);
-}
-
-// --- Shapes ---
-
-template <const char* StartUp>
-void MakePrism(Words& words) {
-  Feature sketch = words.NextFeature("sketch");
-  double first = words.Number("length"), second = words.AreLeft() ? words.Number("length") : 0;
-  words.End();
-  Feature prism = neighbours::MakeSwept(StartUp, sketch);
-  neighbours::SetParameter(prism, "FirstLength", first);
-  neighbours::SetParameter(prism, "SecondLength", second);
-}
-
-void MakeRevolution(Words& words) {
-  Feature sketch = words.NextFeature("sketch");
-  double first = words.AreLeft() ? words.Angle() : QOR2PI, second = words.AreLeft() ? words.Angle() : 0;
-  words.End();
-  Feature revolution = neighbours::MakeSwept("Revolution", sketch);
-  neighbours::SetParameter(revolution, "FirstAngle", first);
-  neighbours::SetParameter(revolution, "SecondAngle", second);
-}
+// --- Edges and bodies ---
 
 std::array<Side, 2> ReadEdge(const Words& words, const std::string& text) {
   std::istringstream faces(text);
@@ -228,92 +204,135 @@ std::array<Side, 2> ReadEdge(const Words& words, const std::string& text) {
     }
     if (shape) sides.push_back(ReadSide(shape, face));
   }
-  if (sides.size() != 2) Refuse("\"" + text + "\" is no edge");
+  if (sides.size() != 2) RefuseInput("\"" + text + "\" is no edge");
   return {sides[0], sides[1]};
 }
 
-template <const char* StartUp, const char* Size>
-void MakeDressUp(Words& words) {
+// The last word is the size.
+QORListValQORISpecObject_var ReadEdges(Words& words, std::string& last) {
   std::vector<std::array<Side, 2>> chosen;
-  std::string word = words.Next("edge");
-  for (; words.AreLeft(); word = words.Next(Size)) chosen.push_back(ReadEdge(words, word));
-  double size = Words(words.part, word).Number(Size);
+  for (last = words.Next("edge"); words.AreLeft(); last = words.Next("")) chosen.push_back(ReadEdge(words, last));
   QORListValQORISpecObject_var edges;
   QORIContainer_var container = words.part->GetFeatContainer();
   for (auto& [a, b] : chosen)
     edges.Append(QORIMfBRepFactory_var(container)->CreateRedgeBetweenFaces(a.shape, a.keyword, a.element, b.shape,
                                                                            b.keyword, b.element, container));
-  Feature shape = neighbours::MakeDressUp(words.part, StartUp, edges);
-  neighbours::SetParameter(shape, Size, size);
+  return edges;
 }
 
-void MakeCombination(Words& words) {
-  Feature body = words.NextFeature("body");
-  std::string operation = words.Next("operation");
+Feature ReadBody(const std::string& name, const Words& words) {
+  Feature body = words.Named(name);
+  if (!QORIBasicTool_var(body)) RefuseInput("\"" + name + "\" is no body");
+  return body;
+}
+
+// --- Commands ---
+
+using neighbours::ShapeField;
+using neighbours::ShapeKind;
+
+void ReadFields(const ShapeKind& kind, Words& words, neighbours::ShapeValues& values) {
+  for (const ShapeField& field : kind.fields) {
+    if (field.kind == ShapeField::Text) {
+      values.text = words.Rest();
+    } else if (field.kind == ShapeField::Operation) {
+      values.text = words.Next("operation");
+      if (values.text != "Add" && values.text != "Remove" && values.text != "Intersect")
+        RefuseInput("\"" + values.text + "\" is no operation");
+    } else {
+      values.numbers.push_back(field.optional && !words.AreLeft() ? field.start : words.Value(field));
+    }
+  }
   words.End();
-  if (!QORIBasicTool_var(body)) Refuse("\"" + body->GetName().ToUtf8() + "\" is no body");
-  if (operation != "Add" && operation != "Remove" && operation != "Intersect")
-    Refuse("\"" + operation + "\" is no operation");
-  neighbours::MakeCombination(body, operation.c_str());
 }
 
-void ChangeSize(Words& words) {
+void MakeFromText(const ShapeKind& kind, Words& words) {
+  neighbours::ShapeInputs inputs{words.part, nullptr, {}};
+  neighbours::ShapeValues values;
+  std::string size;
+  if (kind.support == ShapeKind::Plane) inputs.support = ReadPlane(words, words.Next("plane"));
+  if (kind.support == ShapeKind::Sketch) inputs.support = words.NextFeature("sketch");
+  if (kind.support == ShapeKind::Body) inputs.support = ReadBody(words.Next("body"), words);
+  if (kind.support == ShapeKind::Edges) inputs.edges = ReadEdges(words, size);
+  Words last(words.part, size);
+  ReadFields(kind, kind.support == ShapeKind::Edges ? last : words, values);
+  kind.make(kind, inputs, values);
+}
+
+void ChangeParameter(Words& words) {
   Feature shape = words.NextFeature("shape");
   std::string name = words.Next("parameter");
   QORISpecAttribute_var parameter = shape->GetAttribute(name.c_str());
   if (!parameter || !QORICkeParm_var(parameter->GetSpecObject()))
-    Refuse("\"" + shape->GetName().ToUtf8() + "\" has no parameter \"" + name + "\"");
+    RefuseInput("\"" + shape->GetName().ToUtf8() + "\" has no parameter \"" + name + "\"");
   double value = name.ends_with("Angle") ? words.Angle() : words.Number("length");
   words.End();
   neighbours::SetParameter(shape, name.c_str(), value);
 }
-
-// --- Commands ---
 
 QORUnicodeString TextOf(QORError& error) {
   if (auto* update = dynamic_cast<QORMfErrUpdate*>(&error)) return update->GetDiagnostic();
   auto* told = dynamic_cast<QORMfError*>(&error);
   return told && !told->ErrorString().IsEmpty() ? told->ErrorString() : error.GetNLSMessage();
 }
+}  // namespace
+
+void neighbours::Draw(const Feature& sketch, const std::string& text) {
+  Words words(sketch, text);
+  while (words.AreLeft()) {
+    std::string what = words.Next("");
+    auto draw = drawing.find(what);
+    if (draw == drawing.end()) RefuseInput("a sketch has no \"" + what + "\"");
+    draw->second(sketch, words);
+  }
+}
 
 // Its construction is all its work, beside whatever command runs.
-class ShapeCommand : public QORCommand {
+class TextCommand : public QORCommand {
  public:
-  ShapeCommand(const char* name, const char* usage, void (*work)(Words&), const QORString* argument)
+  TextCommand(const char* name, const char* usage, const QORString& text, const std::function<void(Words&)>& work)
       : QORCommand(nullptr, name) {
     RequestDelayedDestruction();
     QORError* error = qor::Guard([&] {
       Feature part = neighbours::GetPartAtWork();
-      if (!part) Refuse("no part is being edited");
-      Words words(part, argument ? argument->Characters() : "");
+      if (!part) RefuseInput("no part is being edited");
+      Words words(part, text.Characters());
       work(words);
       part->Update(nullptr);
     });
     if (!error) return;
     std::string told = std::string(name) + " (" + usage + "): " + TextOf(*error).ToUtf8();
     Flush(error);
-    Refuse(told);
+    RefuseInput(told);
   }
 };
-}  // namespace
+
+static QORCommand* StartShape(const char* name, void* text) {
+  const ShapeKind& kind = *std::ranges::find(neighbours::GetShapeKinds(), std::string_view(name), &ShapeKind::name);
+  if (!text) return neighbours::NewShapePanel(kind);
+  return new TextCommand(name, kind.usage, *static_cast<QORString*>(text),
+                         [&](Words& words) { MakeFromText(kind, words); });
+}
+
+static QORCommand* StartChange(const char* name, void* text) {
+  return new TextCommand(name, "shape parameter value", text ? *static_cast<QORString*>(text) : "", ChangeParameter);
+}
 
 // The header is there as soon as this library is: a part has planes of this library before anybody edits it.
-#define SHAPE_COMMAND(NAME, USAGE, ...)                                                                     \
-  class QOR##NAME##Command : public ShapeCommand {                                                          \
-   public:                                                                                                  \
-    explicit QOR##NAME##Command(QORString* argument) : ShapeCommand(#NAME, USAGE, __VA_ARGS__, argument) {} \
-  };                                                                                                        \
-  QOR_COMMAND(QOR##NAME##Command, QORString*)                                                               \
+#define SHAPE_COMMAND(NAME, START)                                                                  \
+  extern "C" QORCommand* fctCreateQOR##NAME##Command(void* text) { return START(#NAME, text); }     \
+  static const QORFillDictionary command##NAME("QOR" #NAME "Command", fctCreateQOR##NAME##Command); \
+  static const qor::ArgumentKind argument##NAME("QOR" #NAME "Command", true);                       \
   QOR_AT_LOAD { new QORCommandHeader(#NAME, "neighbours", "QOR" #NAME "Command"); };
 
-static constexpr char Pad[] = "Pad", Pocket[] = "Pocket", Chamfer[] = "Chamfer", Fillet[] = "Fillet",
-                      Length[] = "Length", Radius[] = "Radius";
-
-SHAPE_COMMAND(Sketch, "plane drawn…", MakeSketch)
-SHAPE_COMMAND(Pad, "sketch length [length the other way]", MakePrism<Pad>)
-SHAPE_COMMAND(Pocket, "sketch length [length the other way]", MakePrism<Pocket>)
-SHAPE_COMMAND(Revolution, "sketch [angle [angle the other way]]", MakeRevolution)
-SHAPE_COMMAND(Chamfer, "edge… length", MakeDressUp<Chamfer, Length>)
-SHAPE_COMMAND(Fillet, "edge… radius", MakeDressUp<Fillet, Radius>)
-SHAPE_COMMAND(BooleanOperation, "body Add|Remove|Intersect", MakeCombination)
-SHAPE_COMMAND(Change, "shape parameter value", ChangeSize)
+SHAPE_COMMAND(Sketch, StartShape)
+SHAPE_COMMAND(Pad, StartShape)
+SHAPE_COMMAND(Pocket, StartShape)
+SHAPE_COMMAND(Revolution, StartShape)
+SHAPE_COMMAND(Chamfer, StartShape)
+SHAPE_COMMAND(Fillet, StartShape)
+SHAPE_COMMAND(BooleanOperation, StartShape)
+SHAPE_COMMAND(Point, StartShape)
+SHAPE_COMMAND(Line, StartShape)
+SHAPE_COMMAND(Plane, StartShape)
+SHAPE_COMMAND(Change, StartChange)
