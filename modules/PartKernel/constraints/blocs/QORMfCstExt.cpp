@@ -37,6 +37,11 @@ struct CstSolverData {
   int state = 2;
 };
 
+[[noreturn]] static void RaiseMissing(const char* what) {
+  QORMfStatic::TraceCst("ERROR missing", QORUnicodeString(what), 0);
+  qor::Raise(new QORMfErrNullPointerAccess(what));
+}
+
 QORMfCstExt::QORMfCstExt() = default;
 
 QORMfCstExt::~QORMfCstExt() = default;
@@ -117,7 +122,7 @@ static QORSolverNode* KnownLeaf(int kind, const void* key) {
 QORSolverSet* QORMfCstExt::LoadWithoutBloc(const QORICst_var& constraint, int type, QORSolverSet* father) {
   if (constraint->GetCstMode() == QORCstVal_Mode_Measured) {
     QORBaseUnknown_var element = constraint->GetElement1();
-    if (!element) qor::Raise(new QORMfErrNullPointerAccess("elem"));
+    if (!element) RaiseMissing("elem");
     QORFeatureType kind;
     QORFGetType(element, kind, 0, nullptr);
     QORSolverNode* leaf = KnownLeaf(kind, element->GetImpl());
@@ -226,12 +231,12 @@ void QORMfCstExt::GetCachedElements(QORBaseUnknown_var& element1, QORBaseUnknown
 
 static QORICst_var ConstraintOrError(const QORBaseUnknown_var& object, const char* text) {
   QORICst_var constraint = object;
-  if (!constraint) qor::Raise(new QORMfErrNullPointerAccess(text));
+  if (!constraint) RaiseMissing(text);
   return constraint;
 }
 
 static QORBaseUnknown_var ElementOrError(const QORBaseUnknown_var& element, const char* text) {
-  if (!element) qor::Raise(new QORMfErrNullPointerAccess(text));
+  if (!element) RaiseMissing(text);
   return element;
 }
 
