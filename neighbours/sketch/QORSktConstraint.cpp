@@ -1,5 +1,9 @@
 #include "neighbours/sketch/QORSktConstraint.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "NumKit/QORMathConstants.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/QORICkeInst.h"
@@ -87,6 +91,22 @@ static Numbers Mirrored(const Drawn& drawn, const Drawn& line) {
   return mirrored;
 }
 }  // namespace neighbours
+
+void QORSktConstraint::Measure(QORCstStatus& status, double& distanceOrAngle) const {
+  using neighbours::Relation;
+  neighbours::Constraint constraint = neighbours::ReadConstraint(GetImpl());
+  const Relation* relation = constraint.relation;
+  status = relation && constraint.elements[0] ? CstStatus_True : CstStatus_False_Broken;
+  if (status != CstStatus_True || relation->Holds()) return;
+  neighbours::Numbers measured = constraint.Measure();
+  double wanted = constraint.GetValue();
+  auto isOff = [wanted](double number) { return std::abs(number - wanted) > 1e-6; };
+  bool hasValue = relation->value != Relation::None;
+  if (measured.empty() || std::ranges::any_of(measured, isOff))
+    status = hasValue ? CstStatus_False_Value : CstStatus_False;
+  if (hasValue && !measured.empty())
+    distanceOrAngle = measured[0] * (relation->value == Relation::Angle ? QORRadianToDegree : 1);
+}
 
 QORISketch_var QORSktConstraint::GetSketch() {
   QORISpecObject_var father = QORISpecObject_var(GetImpl())->GetFather();

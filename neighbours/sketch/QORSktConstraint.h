@@ -2,6 +2,7 @@
 // Constraints between elements of one sketch. They are features of the same making as those between elements in space.
 #include <array>
 
+#include "PartKernel/constraints/feature/QORMfCstPRT.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "neighbours/sketch/Relation.h"
@@ -25,11 +26,14 @@ Constraint ReadConstraint(const QORISpecObject_var& feature);
 QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constraint& made);
 }  // namespace neighbours
 
-class QORSktConstraint : public qor::Answers<qor::Object, QORI2DConstraint> {
-  QOR_CLASS(QORSktConstraint, QORBaseUnknown)
+class QORSktConstraint : public qor::Answers<QORMfCstPRT, QORI2DConstraint> {
+  QOR_CLASS(QORSktConstraint, QORMfCstPRT)
   QORISketch_var GetSketch() override;
   // What lies beside a line, or at an angle to it, can lie on its other side as well.
   int CanSwap() override;
   HRESULT Swap() override;
   int GetType2D() override;
+
+ protected:
+  void Measure(QORCstStatus& status, double& distanceOrAngle) const override;
 };

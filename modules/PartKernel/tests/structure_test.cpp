@@ -24,22 +24,6 @@
 
 // --- Parents and children ---
 
-// Constraints between the features of their list "elts".
-class ConstraintDouble : public EmptyConstraint {
-  QOR_CLASS(ConstraintDouble, QORBaseUnknown)
-
-  QORBaseUnknown_var GetElement1() const override { return Element(1); }
-
-  QORBaseUnknown_var GetElement2() const override { return Element(2); }
-
- private:
-  QORBaseUnknown_var Element(int position) const {
-    return At(GetImpl())->GetSpecObject(At(GetImpl())->GetKey("elts"), position);
-  }
-};
-QOR_REGISTER(ConstraintDouble, DataExtension, "Test", "ConstraintPRT")
-QOR_ANSWERS(ConstraintDouble, QORICst)
-
 // Selections that are found on the shape feature "Support" and on those behind it.
 class SelectionDouble : public EmptySelection {
   QOR_CLASS(SelectionDouble, QORBaseUnknown)

@@ -1,0 +1,112 @@
+// The solver access of constraint features: value, mode and attributes come from the feature.
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/solving/loading/QORCppLoadInSolver.h"
+#include "PartKernel/solving/services/QORMfStatic.h"
+#include "features/QORISpecObject.h"
+#include "knowledge/QORICkeInst.h"
+#include "knowledge/QORICkeParm.h"
+
+class QORMfCstSolverAccessExt : public QORCppLoadInSolver {
+  QOR_CLASS(QORMfCstSolverAccessExt, QORCppLoadInSolver)
+
+  int GetRealValue(double* value) override {
+    *value = Constraint()->GetRealValue();
+    return 0;
+  }
+
+  int SetRealValue(double value) override {
+    Constraint()->SetRealValue(value);
+    return 0;
+  }
+
+  int GetValue(QORICkeParm_var& value) override {
+    value = Constraint()->GetValue();
+    return 0;
+  }
+
+  int SetValue(QORICkeParm_var value) override {
+    Constraint()->SetValue(value);
+    return 0;
+  }
+
+  int GetMode(QORUnicodeString& mode) override {
+    mode = Constraint()->GetCstMode();
+    return 0;
+  }
+
+  int GetOrientation(int* orientation) override;
+  int GetParallelism(int* parallelism) override;
+  int GetSide(int* side) override;
+  int GetRefAxis(int* axis) override;
+
+  int GetHinge(double* x, double* y, double* z) override;
+  int SetHinge(double x, double y, double z) override;
+
+ private:
+  struct Meaning {
+    const QORUnicodeString& value;
+    int code;
+  };
+
+  QORICst_var Constraint() const { return GetImpl(); }
+
+  int Read(const QORUnicodeString& attribute, std::initializer_list<Meaning> meanings, int* code) const;
+};
+QOR_REGISTER(QORMfCstSolverAccessExt, DataExtension, "RidadudovaZavuzaz", "Constraint")
+QOR_ANSWERS(QORMfCstSolverAccessExt, QORISolverAccess)
+QOR_ANSWERS(QORMfCstSolverAccessExt, QORILoadForUpdate)
+
+// 0 without the attribute. A value that is not listed, "undefined" for example, leaves the code as the caller set it.
+int QORMfCstSolverAccessExt::Read(const QORUnicodeString& attribute, std::initializer_list<Meaning> meanings,
+                                  int* code) const {
+  QORICkeParm_var parameter = Constraint()->GetCstAttr(attribute);
+  if (!parameter) *code = 0;
+  QORUnicodeString value = parameter ? parameter->Value()->AsText() : QORUnicodeString();
+  for (const Meaning& meaning : meanings)
+    if (value == meaning.value) *code = meaning.code;
+  return 0;
+}
+
+int QORMfCstSolverAccessExt::GetOrientation(int* orientation) {
+  return Read(QORCstAttr_Orientation, {{QORCstVal_Orient_Same, 1}, {QORCstVal_Orient_Opposite, -1}}, orientation);
+}
+
+int QORMfCstSolverAccessExt::GetParallelism(int* parallelism) {
+  return Read(QORCstAttr_Parallelism,
+              {{QORCstVal_Parallelism_NoParallel, CstParallelism::NoParallel},
+               {QORCstVal_Parallelism_Same, CstParallelism::Same},
+               {QORCstVal_Parallelism_Opposite, CstParallelism::Opposite}},
+              parallelism);
+}
+
+int QORMfCstSolverAccessExt::GetSide(int* side) {
+  return Read(QORCstAttr_Side,
+              {{QORCstVal_Side_Positive, CstSide::Positive},
+               {QORCstVal_Side_Signed_FromValue, CstSide::FromValue},
+               {QORCstVal_Side_Signed_FromOppositeValue, CstSide::FromOppositeValue},
+               {QORCstVal_Side_Negative, CstSide::Negative}},
+              side);
+}
+
+int QORMfCstSolverAccessExt::GetRefAxis(int* axis) {
+  return Read(QORCstAttr_RefAxis, {{QORCstVal_RefAxis_1, 1}, {QORCstVal_RefAxis_2, 2}, {QORCstVal_RefAxis_3, 3}}, axis);
+}
+
+int QORMfCstSolverAccessExt::GetHinge(double* x, double* y, double* z) {
+  QORISpecAttribute_var hinge = QORISpecObject_var(GetImpl())->GetAttribute("hinge");
+  if (!hinge || hinge->Size() < 3) return E_FAIL;
+  *x = hinge->GetDouble(1);
+  *y = hinge->GetDouble(2);
+  *z = hinge->GetDouble(3);
+  return 0;
+}
+
+int QORMfCstSolverAccessExt::SetHinge(double x, double y, double z) {
+  TracedCall call("SetHinge", x, y, z);
+  QORISpecAttribute_var hinge = QORISpecObject_var(GetImpl())->AddAttribute("hinge", tk_list, tk_double, sp_NEUTRAL);
+  if (!hinge) return E_FAIL;
+  int position = 0;
+  for (double number : {x, y, z}) hinge->SetDouble(number, ++position);
+  return 0;
+}

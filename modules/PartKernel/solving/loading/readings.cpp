@@ -1,0 +1,226 @@
+// Whether a loaded constraint holds, what it measures, and what a solve leaves behind.
+#include <cmath>
+#include <utility>
+
+#include "NumKit/QORMathConstants.h"
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/solving/loading/QORCppLoadInSolver.h"
+#include "PartKernel/solving/loading/solver_callbacks.h"
+#include "PartKernel/solving/services/QORMfCstDistDirProvider.h"
+#include "PartKernel/solving/services/QORMfStatic.h"
+#include "PartKernel/solving/services/constraint_geometry.h"
+#include "knowledge/QORICkeParm.h"
+#include "knowledge/QORIParmAsStored.h"
+#include "solver/QORSolverConstraint.h"
+
+static constexpr double LengthTolerance = 0.001, AngleTolerance = 0.000001;  // millimetres, degrees
+
+namespace {
+// What the solver tells of one of its constraints.
+struct SolverReading {
+  explicit SolverReading(const QORSolverConstraint& constraint) {
+    int extra;
+    constraint.GetInformation(type, specified, current, orientation, halfSpace, invalid, several, extra);
+  }
+
+  int type, orientation, halfSpace, invalid, several;
+  double specified, current;
+};
+
+struct SignedDistances {
+  void Add(double distance) {
+    if (count < 2)
+      values[count++] = distance;
+    else
+      values[1] = distance;
+  }
+
+  template <class Change>
+  void Apply(Change change) {
+    for (double& value : values) value = change(value);
+  }
+
+  double values[2] = {-1, -1};
+  int count = 0;
+};
+}  // namespace
+
+static bool IsNear(double a, double b) { return std::abs(a - b) <= LengthTolerance; }
+
+// Between two round surfaces the same place stands for several distances: those that the wishes allow.
+static SignedDistances Candidates(const QORSolverConstraint& constraint, SolverReading& reading, int side,
+                                  int orientation) {
+  SignedDistances found;
+  double values[4];
+  int orientations[4], halfSpaces[4];
+  int count = reading.several ? constraint.GivePossibleSetOfInformation(values, orientations, halfSpaces) : 0;
+  int wanted = std::abs(side) == CstSide::Positive ? side / CstSide::Positive : 0;
+  for (int i = 0; i < count; ++i) {
+    bool fits = !orientation || orientations[i] == orientation;
+    if (!fits || (wanted && halfSpaces[i] != wanted && std::abs(values[i]) >= 0.00001)) continue;
+    found.Add(values[i]);
+    if (halfSpaces[i] == -1) reading.halfSpace = -1;
+  }
+  if (!found.count) found.Add(reading.current);
+  return found;
+}
+
+// How much of the distance between two elements lies along the direction that the third one gives.
+static double ShareAlong(const QORListValQORBaseUnknown_var& elements, int kind1, int kind2) {
+  if (elements.Size() < 3) return 1;
+  QORMathVector way =
+      QORMfCstDistDirProvider::GetVectorFromGeometry(QORFGetPositionedObject(elements[1]), QORFeatureType(kind1),
+                                                     QORFGetPositionedObject(elements[2]), QORFeatureType(kind2));
+  double angle = QORMfCstDistDirProvider::GetDirectedAngle(way, QORFGetPositionedObject(elements[3]));
+  return std::abs(std::cos(angle * QORDegreeToRadian));
+}
+
+// Answers the validity of one condition; the distance or angle stays as it is when there is none to read.
+int QORCppLoadInSolver::Judge(const Condition& condition, double& distanceOrAngle) {
+  using Validity = QORSolverConstraint::Validity;
+  SolverReading reading(*condition.constraint);
+  bool isDistance = reading.type == QORSolverDistance, isAngle = reading.type == QORSolverAngle;
+  int code = reading.invalid;
+  if (code == Validity::OtherSide && (isAngle || (isDistance && IsMode(QORCstVal_Mode_Measured))))
+    code = Validity::OtherValue;
+  if (code && code != Validity::OtherValue) return code;
+  if (!isDistance && !isAngle) return Validity::Valid;
+
+  QORICkeParm_var parameter;
+  QORIParmAsStored_var stored = GetValue(parameter) == 0 ? parameter : nullptr;
+  if (!stored) {
+    // A line that has to lie on a cylinder is loaded as a distance of 0.
+    bool off = cstType == CstType_On && isDistance && reading.current > LengthTolerance;
+    return off ? Validity::Invalid : Validity::Valid;
+  }
+  double wanted = stored->Get();
+  if (isAngle) {
+    auto withinTurn = [](double angle) { return angle - 360 * std::floor(angle / 360); };
+    distanceOrAngle = withinTurn(SolverToCstValue(reading.current));
+    double apart = withinTurn(distanceOrAngle - wanted);
+    return std::min(apart, 360 - apart) > AngleTolerance ? Validity::OtherValue : Validity::Valid;
+  }
+
+  int side = Ask(&QORCppLoadInSolver::GetSide);
+  SignedDistances found = Candidates(*condition.constraint, reading, side, Ask(&QORCppLoadInSolver::GetOrientation));
+  bool isSigned = side == CstSide::FromValue || side == CstSide::FromOppositeValue;
+  auto negate = [](double value) { return -value; };
+  if (reading.halfSpace == -1) found.Apply(negate);
+  if (side == CstSide::FromOppositeValue) found.Apply(negate);
+  if (!isSigned) {
+    found.Apply([](double value) { return std::abs(value); });
+    wanted = std::abs(wanted);
+  }
+  double &first = found.values[0], second = found.values[1];
+  first *= ShareAlong(elements, parts[0].kind, parts[1].kind);
+
+  int result = Validity::Valid;
+  bool alternative = found.count > 1;
+  if (!IsNear(first, wanted)) {
+    if (alternative && IsNear(second, wanted)) {
+      first = second;
+    } else if (IsNear(std::abs(first), std::abs(wanted))) {
+      result = Validity::OtherSide;
+    } else if (alternative && IsNear(std::abs(second), std::abs(wanted))) {
+      result = Validity::OtherSide;
+      first = second;
+    } else {
+      result = Validity::OtherValue;
+    }
+  }
+  distanceOrAngle = isSigned ? first : std::abs(first);
+  return result;
+}
+
+int QORCppLoadInSolver::GetValidity(int* invalidCode, double* distanceOrAngle) {
+  TracedCall call("GetValidity", GetImpl());
+  *distanceOrAngle = -1;
+  *invalidCode = 0;
+  for (const Condition& condition : conditions)
+    if (condition.constraint && !*invalidCode) *invalidCode = Judge(condition, *distanceOrAngle);
+  call.End(*invalidCode);
+  return 0;
+}
+
+int QORCppLoadInSolver::GiveAnalyse(int* nbPossible, int* status, double* values, int* orientations, int* halfSpaces) {
+  TracedCall call("GiveAnalyse", GetImpl());
+  *status = 0;
+  *nbPossible = 0;
+  if (LoadValueAndInfo()) return E_FAIL;
+  for (const Condition& condition : conditions) {
+    if (!condition.constraint) continue;
+    SolverReading reading(*condition.constraint);
+    if (*status == 0 || *status == 5)
+      *status = reading.invalid;
+    else if (reading.invalid == QORSolverConstraint::Invalid)
+      *status = reading.invalid;
+
+    if (conditions.size() == 1 || reading.type == QORSolverDistance || reading.type == QORSolverAngle) {
+      if (reading.several) {
+        *nbPossible = condition.constraint->GivePossibleSetOfInformation(values, orientations, halfSpaces);
+      } else {
+        *nbPossible = 1;
+        values[0] = reading.current;
+        orientations[0] = reading.orientation;
+        halfSpaces[0] = reading.halfSpace;
+      }
+      if (reading.type == QORSolverAngle) {
+        double degrees = SolverToCstValue(values[0]);
+        values[0] = degrees - 360 * std::floor(degrees / 360);
+      }
+    }
+    if (reading.type == QORSolverTangency) orientations[0] = reading.orientation;
+  }
+  return 0;
+}
+
+// --- After a solve ---
+
+static QORMathPoint PointOf(const QORSolverNode& leaf) { return QORMathPoint(leaf.GetMath()); }
+
+static QORMathVector DirectionOf(const QORSolverNode& leaf) { return QORMathVector(leaf.GetMath() + 3); }
+
+// The features follow the solver only when they are built, so the way from one element to the other is read from their
+// leaves. One of them is a point.
+static QORMathVector WayBetween(const QORSolverNode& a, const QORSolverNode& b) {
+  for (const QORSolverNode* leaf : {&a, &b})
+    if (leaf->GetType() == QORSolverTypePlane) return DirectionOf(*leaf);
+  QORMathVector way = PointOf(b) - PointOf(a), along, across;
+  for (const QORSolverNode* leaf : {&a, &b}) {
+    if (leaf->GetType() != QORSolverTypeLine && leaf->GetType() != QORSolverTypeCylinder) continue;
+    way.OrthoComponents(DirectionOf(*leaf), along, across);
+    way = across;
+  }
+  return way;
+}
+
+// The distance counts along a line, or within a plane.
+static double ShareAlongLeaf(const QORMathVector& way, const QORSolverNode& direction) {
+  QORMathVector along, across;
+  way.OrthoComponents(DirectionOf(direction), along, across);
+  double length = way.Norm(), share = direction.GetType() == QORSolverTypePlane ? across.Norm() : along.Norm();
+  return length > 0 ? share / length : 1;
+}
+
+void QORCppLoadInSolver::RefuseDistance() {
+  auto& [first, second, direction] = solved.leaves;
+  double wanted = 0;
+  GetRealValue(&wanted);
+  double distance = SolverReading(*solved.distance).current;
+  if (direction) distance *= ShareAlongLeaf(WayBetween(*first, *second), *direction);
+  if (IsNear(distance, std::abs(wanted))) return;
+  int count = 1;
+  void** constraints = new void* [1] { SolverKey(GetImpl()) };
+  QORFCallBackIgnoredDim(solved.bloc, count, constraints);
+}
+
+int QORCppLoadInSolver::Refresh() {
+  TracedCall call("Refresh", GetImpl());
+  if (solved.hinge) {
+    QORMathVector direction = DirectionOf(*solved.hinge);
+    SetHinge(direction.GetX(), direction.GetY(), direction.GetZ());
+  }
+  if (solved.distance) RefuseDistance();
+  solved = {};
+  return 0;
+}

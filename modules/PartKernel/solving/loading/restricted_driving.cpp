@@ -1,0 +1,65 @@
+// Whether a driving constraint may join two elements, and the dump of blocs.
+#include "PartKernel/catalog/QORCstSpecDefs.h"
+#include "PartKernel/constraints/feature/raise_traced.h"
+#include "PartKernel/interfaces/QORIDump.h"
+#include "PartKernel/interfaces/QORIMf3DBehavior.h"
+#include "PartKernel/interfaces/QORIMfAxis.h"
+#include "PartKernel/interfaces/QORIMfFedge.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIMfFvertex.h"
+#include "PartKernel/solving/loading/solver_callbacks.h"
+#include "PartKernel/solving/services/constraint_geometry.h"
+#include "PartKernel/traces/QORMfTrace.h"
+#include "products/QORIMove.h"
+#include "system/environment.h"
+
+static bool IsASolidBRep(const QORBaseUnknown_var& item) {
+  return QORIMfFsur_var(item) || QORIMfFedge_var(item) || QORIMfFvertex_var(item) || QORIMfAxis_var(item);
+}
+
+static bool IsADatumSolidBRep(const QORBaseUnknown_var& item) {
+  QORIMove_var move = item;
+  QORListValQORBaseUnknown_var movables = move ? move->GetMovable() : QORListValQORBaseUnknown_var();
+  QORIMf3DBehavior_var solid = movables.Size() == 1 ? movables[1] : nullptr;
+  return solid && solid->IsADatum() >= 0;
+}
+
+static bool ContainsNotAllowedBRep(const QORListValQORBaseUnknown_var& blocs) {
+  return std::ranges::any_of(blocs, [](auto& item) { return IsASolidBRep(item) && !IsADatumSolidBRep(item); });
+}
+
+static QORListValQORBaseUnknown_var Reachable(const QORIBloc_var& bloc) {
+  QORListValQORBaseUnknown_var constraints, blocs;
+  bloc->ListConnectedDrivingCsts(constraints, blocs);
+  return blocs;
+}
+
+int QORFCanCreateRestrictedDrivingCst(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2) {
+  TracedCall call("QORFCanCreateRestrictedDrivingCst", element1, element2);
+  QORIBloc_var bloc1 = element1, bloc2 = element2;
+  QORString free;
+  QORGetEnvValue("FREE_CST", &free);
+  if (!bloc1 || !bloc2 || std::string(free).starts_with('y')) return call.Answer(1);
+  QORListValQORBaseUnknown_var from1 = Reachable(bloc1), from2 = Reachable(bloc2);
+  bool there = QORFLocateFsur(from1, from1.Size(), bloc2), back = QORFLocateFsur(from2, from2.Size(), bloc1);
+  if (there != back)
+    RaiseTraced("QORFCanCreateRestrictedDrivingCst", 1,
+                new QORMfErrInternalError("Connectivity problem in constraint network"));
+  return call.Answer(there || !ContainsNotAllowedBRep(from1) || !ContainsNotAllowedBRep(from2) ? 1 : 0);
+}
+
+void QORFDumpBloc(const QORIBloc_var& bloc, int level) {
+  if (level < 10 || !bloc) return;
+  QORMfTrace& out = QORMfTrace::trace;
+  QORUnicodeString name(QORMfStatic::GetTraceName(bloc)), state = QORFStringBlocFix(bloc);
+  if (level == 10)
+    out << " DUMP BLOC <<" << name << ">> BEGIN" << state;
+  else
+    out << std::string(std::size_t(3 * level - 29), ' ').c_str() << name << state;
+  out << " : ";
+  for (const QORBaseUnknown_var& constraint : bloc->ListCsts()) out << QORMfStatic::GetTraceName(constraint) << " ";
+  out << endl;
+  for (const QORIDump_var child : bloc->ListBlocs())
+    if (child) child->Dump(level + 1);
+  if (level == 10) out << " DUMP BLOC <<" << name << ">> END" << endl;
+}
