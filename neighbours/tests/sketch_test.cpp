@@ -5,6 +5,7 @@
 #include "NumKit/QORMathTransformation.h"
 #include "NumKit/plane/QORMathDirection2D.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfLine.h"
 #include "PartKernel/interfaces/QORIMfPlane.h"
@@ -126,6 +127,7 @@ TEST_F(Sketching, ConstraintsHold) {
     EXPECT_EQ(constraint->GetType2D(), type);
     if (value) Value(constraint)->Set(value);
     EXPECT_EQ(Update(), "Sketch.1") << told;
+    EXPECT_EQ(QORICst_var(constraint)->ReadStatus(), CstStatus_True) << told;
     EXPECT_NEAR(measure(), expected, 1e-8) << told;
     EXPECT_NEAR(End(line, true).DistanceTo(End(other, false)), 0, 1e-9) << told;  // what was joined stays joined
     journal.Commit();
@@ -155,6 +157,10 @@ TEST_F(Sketching, ValuesDriveTheShape) {
   EXPECT_EQ(Update(), "");
   EXPECT_NEAR(Volume(), 12000, 1e-6);
   EXPECT_NEAR(Value(diagonal)->Get(), 50, 1e-9);
+  EXPECT_NEAR(QORICst_var(diagonal)->ReadDistance(), 50, 1e-9);
+  Value(width)->Set(20);
+  EXPECT_EQ(QORICst_var(width)->ReadStatus(), CstStatus_False_Value);
+  Value(width)->Set(30);
   EXPECT_NEAR(End(lines[1], false).DistanceTo({0, 0}), 0, 1e-9);
 
   model.SaveAndLoad();

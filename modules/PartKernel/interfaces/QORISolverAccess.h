@@ -33,7 +33,7 @@ class QORISolverAccess : public QORBaseUnknown {
   virtual int GetValidity(int* invalidCode, double* distanceOrAngle) = 0;
   // the last three: room for four each
   virtual int GiveAnalyse(int* nbPossible, int* status, double* values, int* orientations, int* halfSpaces) = 0;
-  virtual int Refresh() = 0;
+  virtual int Refresh() = 0;  // after the last solve of an update, in its session: keeps and checks what was found
   virtual int InitAll() = 0;
   virtual int GetElementTypes(int* kind1, int* kind2, int* kind3) = 0;
   virtual double SolverToCstValue(double value) = 0;

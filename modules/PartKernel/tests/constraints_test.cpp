@@ -18,11 +18,13 @@
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
+#include "PartKernel/interfaces/QORIExtCst.h"
 #include "PartKernel/interfaces/QORIMechanicalEvents.h"
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/solving/loading/QORCppLoadInSolver.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
+#include "PartKernel/solving/services/constraint_geometry.h"
 #include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
@@ -252,7 +254,13 @@ struct Solves : Constraints {
 
   std::string Solve(const std::vector<QORICst_var>& constraints) {
     QORIUpdateError_var(part)->UnsetUpdateError();
-    for (auto& constraint : constraints) QORIUpdateError_var(constraint)->UnsetUpdateError();
+    for (auto& constraint : constraints) {
+      QORIUpdateError_var(constraint)->UnsetUpdateError();
+      QORIExtCst_var solving = constraint;
+      solving->ResetSolverData();
+      for (int i = 1; i <= constraint->GetElements().Size(); ++i)
+        solving->AddElementBloc(i, QORFFindMovable(constraint->GetElement(i), 3));
+    }
     QORSolverSession::Reserve(0.001, 1000, 1);
     RegisterSolverCallbacks(SolverUse::Update);
     part->AddRef();

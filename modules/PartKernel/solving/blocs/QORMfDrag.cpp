@@ -6,6 +6,7 @@
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/constraints/feature/constraint_events.h"
 #include "PartKernel/interfaces/QORIExtBloc.h"
+#include "PartKernel/solving/services/QORMfStatic.h"
 #include "solver/QORSolverSession.h"
 
 using DragMatrix = double[4][4];
@@ -20,6 +21,7 @@ static void SolveRootAgain() {
 }
 
 void QORMfDrag::SetDragModeOn(QORIBloc_var root, QORBaseUnknown_var node) {
+  TracedCall call("QORMfDrag::SetDragModeOn");
   if (!root || !node) return;
   dragRoot = root;
   draggedNode = node;
@@ -29,6 +31,7 @@ void QORMfDrag::SetDragModeOn(QORIBloc_var root, QORBaseUnknown_var node) {
 }
 
 void QORMfDrag::SetMatrix(QORMathTransformation step) {
+  TracedCall call("QORMfDrag::SetMatrix");
   if (!dragMatrix) return;
   QORMath3x3Matrix turn = step.GetMatrix();
   const QORMathVector columns[] = {turn.GetFirstColumn(), turn.GetSecondColumn(), turn.GetThirdColumn(),
@@ -44,10 +47,12 @@ void QORMfDrag::SetMatrix(QORMathTransformation step) {
 }
 
 void QORMfDrag::ModifiedCst(QORICst_var constraint) {
+  TracedCall call("QORMfDrag::ModifiedCst");
   if (!changedInDrag.Locate(constraint)) changedInDrag.Append(constraint);
 }
 
 void QORMfDrag::SetDragModeOff() {
+  TracedCall call("QORMfDrag::SetDragModeOff");
   if (QORIExtBloc_var root = dragRoot) root->ReleaseSolveCsts(nullptr);
   SolveRootAgain();
   dragRoot = nullptr;
@@ -59,12 +64,27 @@ void QORMfDrag::SetDragModeOff() {
   dragMatrix.reset();
 }
 
-int QORMfDrag::DragModeIsOn() { return dragMatrix != nullptr; }
+int QORMfDrag::DragModeIsOn() {
+  TracedCall call("QORMfDrag::DragModeIsOn");
+  return call.Answer(dragMatrix ? 1 : 0);
+}
 
-QORIBloc_var QORMfDrag::GetRootOfDragging() { return dragRoot; }
+QORIBloc_var QORMfDrag::GetRootOfDragging() {
+  TracedCall call("QORMfDrag::GetRootOfDragging");
+  return dragRoot;
+}
 
-QORBaseUnknown_var QORMfDrag::GetNodeToDrag() { return draggedNode; }
+QORBaseUnknown_var QORMfDrag::GetNodeToDrag() {
+  TracedCall call("QORMfDrag::GetNodeToDrag");
+  return draggedNode;
+}
 
-double* QORMfDrag::GetMatrix() { return dragMatrix ? dragMatrix[0][0] : nullptr; }
+double* QORMfDrag::GetMatrix() {
+  TracedCall call("QORMfDrag::GetMatrix");
+  return dragMatrix ? dragMatrix[0][0] : nullptr;
+}
 
-QORListValQORICst_var QORMfDrag::GetLitOfModifiedCst() { return changedInDrag; }
+QORListValQORICst_var QORMfDrag::GetLitOfModifiedCst() {
+  TracedCall call("QORMfDrag::GetLitOfModifiedCst");
+  return changedInDrag;
+}
