@@ -176,6 +176,11 @@ TEST_F(Constraints, TakeOtherElementsOfTheirType) {
             "Cannot change the mode of this constraint");
   EXPECT_TRUE(constraint->GetElement1() == low);
 
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] {
+              Measure(CstType_Length, Line({0, 0, 0}, {0, 0, 9}))->SetCstMode(QORCstVal_Mode_Constrained);
+            }),
+            "Cannot change the mode of this constraint");
+
   QORIReplace_var replace = constraint;
   QORUnicodeString message;
   int valid = 0;
@@ -212,23 +217,29 @@ TEST_F(Constraints, CountAnglesInFourSectors) {
 }
 
 TEST_F(Constraints, TellTheirContainerUntilTheyGo) {
-  Feature low = Plane({0, 0, 0}, {0, 0, 1}), high = Plane({0, 0, 12}, {0, 0, 1});
+  Plane({0, 0, 0}, {0, 0, 1})->SetName("Low");
+  Plane({0, 0, 12}, {0, 0, 1})->SetName("High");
+  Feature(Measure(CstType_Distance, Find("Low"), Find("High")))->SetName("Gap");
   std::string told;
-  QORIMechanicalEvents_var events = container;
-  for (const char* event : {"OnModifyCst", "OnDeleteCst"})
-    qor::Subscribe(
-        part->GetImpl(), events, event, [&](const char* name, void*, QORNotification*, void*, long) { told += name; },
-        nullptr);
-  QORICst_var constraint = Measure(CstType_Distance, low, high);
   auto saidAfter = [&](auto&& work) {
     told.clear();
     work();
     return told;
   };
-  EXPECT_EQ(saidAfter([&] { Shift(high, {0, 0, 1}); }), "OnModifyCst");
-  EXPECT_EQ(saidAfter([&] { constraint->SetRealValue(3); }), "");  // only a driving value means anything
-  EXPECT_EQ(saidAfter([&] { LifeCycleObject_var(constraint)->remove(0); }), "OnDeleteCst");
-  EXPECT_EQ(saidAfter([&] { Shift(high, {0, 0, 1}); }), "");
+  for (bool loaded : {false, true}) {
+    if (loaded) SaveAndLoad();
+    QORIMechanicalEvents_var events = container;
+    for (const char* event : {"OnModifyCst", "OnDeleteCst"})
+      qor::Subscribe(
+          Find("Low")->GetImpl(), events, event,
+          [&](const char* name, void*, QORNotification*, void*, long) { told += name; }, nullptr);
+    QORICst_var constraint = Find("Gap");
+    EXPECT_EQ(saidAfter([&] { Shift(Find("High"), {0, 0, 1}); }), "OnModifyCst") << loaded;
+    EXPECT_EQ(constraint->ReadDistance(), loaded ? 14 : 13);
+    EXPECT_EQ(saidAfter([&] { constraint->SetRealValue(3); }), "");  // only a driving value means anything
+  }
+  EXPECT_EQ(saidAfter([&] { LifeCycleObject_var(Find("Gap"))->remove(0); }), "OnDeleteCst");
+  EXPECT_EQ(saidAfter([&] { Shift(Find("High"), {0, 0, 1}); }), "");
 }
 
 TEST_F(Constraints, NameWhatTheyMeasure) {
@@ -325,6 +336,11 @@ TEST_F(Solves, MoveElementsUntilConstraintsHold) {
       {CstType_Distance, Plane({0, 0, 0}, {0, 0, 1}), Plane({5, 5, 12}, {0, 0.3, 1}), 35, "", ""},
       {CstType_Distance, Plane({0, 0, 0}, {0, 0, 1}), Plane({5, 5, 12}, {0, 0.3, 1}), 35, "Side_Negative",
        "Orient_Opposite"},
+      {CstType_ParallelAxis, Line({0, 0, 0}, {1, 2, 3}), nullptr, 0, "", ""},
+      {CstType_Distance, Sphere({0, 0, 0}, 7), Cylinder({20, 0, 0}, 5), 12, "", ""},
+      {CstType_Tangent, Sphere({0, 0, 0}, 7), Plane({30, 0, 0}, {1, 0, 1}), 0, "", ""},
+      {CstType_Concentric, Sphere({0, 0, 0}, 7), Sphere({20, 0, 0}, 5), 0, "", ""},
+      {CstType_On, Line({0, 0, 0}, {1, 0, 9}), Cylinder({20, 0, 0}, 5), 0, "", ""},
       {CstType_Distance, Line({0, 0, 0}, {0, 0, 9}), Point(3, 4, 5), 10, "", ""},
       {CstType_On, Line({0, 0, 0}, {0, 0, 9}), Point(3, 4, 5), 0, "", ""},
       {CstType_On, Line({0, 0, 0}, {0, 0, 9}), Plane({30, 0, 0}, {1, 0, 1}), 0, "", ""},
@@ -344,10 +360,39 @@ TEST_F(Solves, MoveElementsUntilConstraintsHold) {
       constraint->SetCstAttrValue(QORCstAttr_Orientation, QORUnicodeString("CstAttr_") + orientation, 0);
     EXPECT_NE(constraint->ReadStatus(), CstStatus_True) << type;
     EXPECT_EQ(Solve({constraint}), "no error") << type;
+    for (const Feature element : constraint->GetElements()) element->Update(nullptr);
     EXPECT_EQ(constraint->ReadStatus(), CstStatus_True) << type << side << orientation << Measured(constraint);
     if (value) {
       EXPECT_NEAR(Measured(constraint), value, 1e-6);
     }
+  }
+}
+
+TEST_F(Solves, LoadForADragToo) {
+  QORICst_var constraints[] = {
+      Drive(CstType_Distance, Plane({0, 0, 0}, {0, 0, 1}), Plane({5, 5, 12}, {0, 0.3, 1}), 35),
+      Drive(CstType_PerpendAxis, Line({0, 0, 0}, {1, 2, 3}), nullptr, 0),
+  };
+  for (auto& constraint : constraints) {
+    QORSolverSession::Reserve(0.001, 1000, 1);
+    RegisterSolverCallbacks(SolverUse::Update);
+    part->AddRef();
+    auto& root = *new QORSolverSet(SolverKey(part));
+    QORISolverAccess_var access = constraint;
+    for (int i : {1, 2}) {
+      QORBaseUnknown_var element = constraint->GetElement(i);
+      if (element) element->AddRef();
+      auto* set = new QORSolverSet(SolverKey(element));
+      root.AddNode(set);
+      if (!element) set->SetFix(1);
+      int kind = 0;
+      EXPECT_EQ(access->LoadLeafs(i, set, &kind, &root), 0);
+      EXPECT_NE(kind, 0);
+    }
+    access->LoadInSolver(&root);
+    root.Evaluate(QORSolverSet::Solution);
+    QORSolverSession::Release();
+    EXPECT_EQ(constraint->ReadStatus(), CstStatus_True);
   }
 }
 
