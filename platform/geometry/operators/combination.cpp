@@ -4,6 +4,9 @@
 #include <BRepCheck_Wire.hxx>
 #include <BRepTools_History.hxx>
 #include <BRepTools_ReShape.hxx>
+#include <BRep_CurveRepresentation.hxx>
+#include <BRep_ListOfCurveRepresentation.hxx>
+#include <BRep_TEdge.hxx>
 #include <Message_Report.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp.hxx>
@@ -110,15 +113,50 @@ bool IsSound(const Step& before, const TopoDS_Shape& merged) {
   return true;
 }
 
+// What edges know of the surfaces beside them. Merging may move such a curve by a full turn of a round surface, also
+// for faces that it leaves alone: every body that holds one would be spoilt.
+class Curves {
+ public:
+  explicit Curves(const TopoDS_Shape& shape) {
+    for (auto& part : PartsOf(shape, TopAbs_EDGE)) {
+      Handle(BRep_TEdge) edge = Handle(BRep_TEdge)::DownCast(part.TShape());
+      before.push_back({edge, edge->Curves()});
+    }
+  }
+
+  // Gives back what was taken away; false when there was nothing to do.
+  bool Restore() const {
+    bool isRestored = false;
+    for (auto& [edge, curves] : before) {
+      auto& now = edge->ChangeCurves();
+      auto isThere = [&](auto& curve) { return std::find(now.begin(), now.end(), curve) != now.end(); };
+      if (std::all_of(curves.begin(), curves.end(), isThere)) continue;
+      now = curves;
+      isRestored = true;
+    }
+    return isRestored;
+  }
+
+ private:
+  struct Edge {
+    Handle(BRep_TEdge) edge;
+    BRep_ListOfCurveRepresentation curves;
+  };
+
+  std::vector<Edge> before;
+};
+
 // Faces that continue each other become one. What the kernel spoils on the way stays unmerged.
 Step Merge(const Step& step) {
+  Curves curves(step.shape);
   ShapeUpgrade_UnifySameDomain merging(step.shape);
   merging.AllowInternalEdges(false);
   try {
     Shielded([&] { merging.Build(); });
-    if (merging.History()->HasModified() && IsSound(step, merging.Shape()))
+    if (!curves.Restore() && merging.History()->HasModified() && IsSound(step, merging.Shape()))
       return {merging.Shape(), step.volume, merging.History()};
   } catch (const Standard_Failure&) {
+    curves.Restore();
   }
   return {step.shape, step.volume};
 }

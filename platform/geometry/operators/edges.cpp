@@ -40,8 +40,10 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
     if (!maker.IsDone()) RaiseOperator("The edges leave no room");
     RequireSound(maker.Shape(), {&operand});
     RequireRoom(maker.Shape(), MadeBy(maker, operand));
+    double volume = VolumeOf(operand) + Growth(operand.shape, maker.Shape());
+    if (!operand.table[3].empty() && !(volume > 0)) RaiseOperator("Nothing would be left of the body");
     QORBody_var result = MakeResult(factory, maker.Shape());
-    OperandOf(result).volume = VolumeOf(operand) + Growth(operand.shape, maker.Shape());
+    OperandOf(result).volume = volume;
     if ((journal = JournalOr(journal))) {
       Origins origins;
       origins.Ask(maker, operand);

@@ -2,16 +2,20 @@
 
 #include <BRepBndLib.hxx>
 #include <BRepCheck_Analyzer.hxx>
+#include <BRepCheck_Shell.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
+#include <BRepGProp.hxx>
 #include <BRepGProp_Domain.hxx>
 #include <BRepGProp_Face.hxx>
 #include <BRepGProp_Vinert.hxx>
 #include <BRep_Builder.hxx>
+#include <GProp_GProps.hxx>
 #include <TopExp.hxx>
 #include <TopTools_MapOfOrientedShape.hxx>
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
+#include <TopoDS_Shell.hxx>
 #include <gp.hxx>
 
 #include "geometry/kernel/QORZRKContainer.h"
@@ -26,6 +30,13 @@ static TopoDS_Compound Together(const std::vector<TopoDS_Shape>& parts) {
   return all;
 }
 
+// Borders that lie on each other are no fault to the kernel, but the face between them can't be drawn.
+static bool IsCollapsed(const TopoDS_Shape& face) {
+  GProp_GProps area;
+  BRepGProp::SurfaceProperties(face, area);
+  return !(area.Mass() > Precision::Confusion());
+}
+
 void RequireSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*> operands) {
   auto faces = PartsOf(result, TopAbs_FACE);
   std::erase_if(faces, [&](auto& face) {
@@ -35,7 +46,11 @@ void RequireSound(const TopoDS_Shape& result, std::initializer_list<const QORZRK
     });
   });
   bool isSound = true;
-  Shielded([&] { isSound = BRepCheck_Analyzer(Together(faces)).IsValid(); });
+  Shielded([&] {
+    isSound = BRepCheck_Analyzer(Together(faces)).IsValid() && std::none_of(faces.begin(), faces.end(), IsCollapsed);
+    for (auto& shell : PartsOf(result, TopAbs_SHELL))
+      isSound = isSound && BRepCheck_Shell(TopoDS::Shell(shell)).Orientation() == BRepCheck_NoError;
+  });
   if (!isSound) RaiseOperator("The result would be no sound solid");
 }
 
