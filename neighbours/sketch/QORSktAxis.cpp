@@ -1,9 +1,12 @@
 // The axis system of a sketch: a plane in space and the place of the sketch in it. Its result is the plane on which the
 // sketch is drawn.
+#include <optional>
+
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORISlidingSketch.h"
 #include "PartKernel/elements/QORMfGeometricalElement.h"
 #include "PartKernel/shapes/result_solid.h"
 #include "features/QORIDescendants.h"
@@ -12,8 +15,9 @@
 #include "knowledge/outside/QORI2DAxis.h"
 #include "neighbours/build_step.h"
 #include "neighbours/sketch/position.h"
+#include "system/errors.h"
 
-class QORSktAxis : public qor::Answers<QORMfGeometricalElement, QORI2DAxis> {
+class QORSktAxis : public qor::Answers<QORMfGeometricalElement, QORI2DAxis, QORISlidingSketch> {
   QOR_CLASS(QORSktAxis, QORMfGeometricalElement)
 
   QORBaseUnknown_var GetOrigin() override { return Child("2DAxis_Origin"); }
@@ -23,13 +27,24 @@ class QORSktAxis : public qor::Answers<QORMfGeometricalElement, QORI2DAxis> {
   QORBaseUnknown_var GetVDirection() override { return Child("2DAxis_VDirection"); }
 
   int Build() override;
+  void Move(const QORMathTransformation& motion) override;  // relative to what it stands on
+
+  void BeginSliding() override;
+
+  void EndSliding() override { slides = false; }
 
  private:
   QORBaseUnknown_var Child(const char* type) const;
+  void Slide();
+
+  // While it slides: where the support was when the axis was last placed, unless it is still to be built.
+  bool slides = false;
+  std::optional<QORMathTransformation> supportFrame;
 };
 QOR_REGISTER(QORSktAxis, DataExtension, "SketcherInterfaces", "SketchSupport")
 QOR_ANSWERS(QORSktAxis, QORISpecObject)
 QOR_ANSWERS(QORSktAxis, QORI2DAxis)
+QOR_ANSWERS(QORSktAxis, QORISlidingSketch)
 
 QORBaseUnknown_var QORSktAxis::Child(const char* type) const {
   for (const QORISpecObject_var& child : ListComponents())
@@ -37,9 +52,27 @@ QORBaseUnknown_var QORSktAxis::Child(const char* type) const {
   return nullptr;
 }
 
+void QORSktAxis::BeginSliding() {
+  slides = true;
+  supportFrame.reset();
+  Flush(qor::Guard([this] { supportFrame = neighbours::SupportFrame(GetImpl()); }));
+}
+
+void QORSktAxis::Slide() {
+  if (!slides) return;
+  if (supportFrame) neighbours::StayBehind(GetImpl(), *supportFrame);
+  supportFrame = neighbours::SupportFrame(GetImpl());
+}
+
+void QORSktAxis::Move(const QORMathTransformation& motion) {
+  Slide();
+  neighbours::MoveAxis(GetImpl(), motion);
+}
+
 int QORSktAxis::Build() {
   UnsetUpdateError();
   neighbours::BuildStep(GetImpl(), "The sketch lies on no plane.", [this] {
+    Slide();
     QORMathPlane plane = neighbours::PlaneOfAxis(GetImpl());
     ClearResult(GetImpl());
     QORGeoFactory_var factory = QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();

@@ -3,9 +3,12 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/shapes/result_solid.h"
+#include "PartKernel/solving/blocs/QORMfMFMove.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DImportOperator.h"
+#include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORI2DLine.h"
 #include "knowledge/outside/QORI2DProperties.h"
 #include "neighbours/build_step.h"
@@ -107,8 +110,13 @@ int QORSktSketch::SetSupport(const QORBaseUnknown_var& support) {
 }
 
 QORListValQORBaseUnknown_var QORSktSketch::GetAncestry() const {
-  QORISpecObject_var support = Axis()->GetAttribute("GenerElts")->GetSpecObject();
-  return support ? QORListValQORBaseUnknown_var{support} : QORListValQORBaseUnknown_var();
+  QORListValQORBaseUnknown_var ancestry;
+  if (QORISpecObject_var support = Axis()->GetAttribute("GenerElts")->GetSpecObject()) ancestry.Append(support);
+  ancestry.Append(Axis());
+  QORListValQORISpecObject_var projections;
+  QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DImportedGeometrySet::ClassName(), projections);
+  for (const QORI2DImportOperator_var projection : projections) ancestry.Append(projection->GetInputs());
+  return ancestry;
 }
 
 void QORSktSketch::GetPosition(QORMathPoint& origin, QORMathDirection& h, QORMathDirection& v) {
@@ -118,6 +126,8 @@ void QORSktSketch::GetPosition(QORMathPoint& origin, QORMathDirection& h, QORMat
   v = plane.GetSecondDirection();
 }
 
-void QORSktSketch::Move(const QORMathTransformation& motion) { neighbours::MoveAxis(Axis(), motion); }
+void QORSktSketch::Move(const QORMathTransformation& motion) { MoveCarriers(GetImpl(), motion); }
 
-QORListValQORBaseUnknown_var QORSktSketch::GetMovable() { return {qor::Unknown(this)}; }
+void QORSktSketch::BeginSliding() { QORISlidingSketch_var(Axis())->BeginSliding(); }
+
+void QORSktSketch::EndSliding() { QORISlidingSketch_var(Axis())->EndSliding(); }

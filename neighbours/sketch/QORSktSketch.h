@@ -34,20 +34,18 @@ class QORSktSketch : public qor::Answers<QORMfGeometricalElement, QORISketch, QO
 
   QORBaseUnknown_var GetSecondReference() override { return GetSupport(); }
 
-  QORListValQORBaseUnknown_var GetAncestry() const override;
+  QORListValQORBaseUnknown_var GetAncestry() const override;  // support, axis, what is projected
 
   QORI2DAxis_var GetAxis() override;
   void GetPosition(QORMathPoint& origin, QORMathDirection& h, QORMathDirection& v) override;
   QORI2DLine_var GetRevolutionAxis() override;
   QORIBloc_var GetBloc() override;
 
-  // It moves relative to what it stands on, whether constraints announced it or not.
   void Move(const QORMathTransformation& motion) override;
-  QORListValQORBaseUnknown_var GetMovable() override;
 
-  void BeginSliding() override {}
-
-  void EndSliding() override {}
+  // While constraints are solved it stays where it is in space when its support moves in its own plane.
+  void BeginSliding() override;
+  void EndSliding() override;
 
  private:
   QORISpecObject_var Axis() const { return GetAttribute("AbsoluteAxis")->GetSpecObject(); }

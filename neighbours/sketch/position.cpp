@@ -51,6 +51,8 @@ static QORISpecObject_var SupportOf(const QORISpecObject_var& axis) {
   return axis->GetAttribute(Support)->GetSpecObject();
 }
 
+QORMathTransformation SupportFrame(const QORISpecObject_var& axis) { return FrameOf(SupportOf(axis)); }
+
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) {
   return FrameOf(SupportOf(axis)) * PlaceOf(axis) * QORMathPlane();
 }
@@ -58,6 +60,15 @@ QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) {
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
   QORMathTransformation frame = FrameOf(SupportOf(axis));
   SetPlace(axis, frame.Inverse() * motion * frame * PlaceOf(axis));
+}
+
+void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& before) {
+  QORMathTransformation now = SupportFrame(axis), motion = now * before.Inverse();
+  QORMathVector normal = now.GetMatrix().GetThirdColumn();
+  bool turned = (before.GetMatrix().GetThirdColumn() ^ normal).Norm() > QOREpsg;
+  if (turned || motion.IsIdentity()) return;
+  QORMathVector rise = (now.GetVector() - before.GetVector()) * normal * normal;
+  SetPlace(axis, now.Inverse() * QORMathTransformation(rise) * before * PlaceOf(axis));
 }
 
 void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support) {

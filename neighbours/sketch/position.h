@@ -13,6 +13,9 @@ QORPlane_var PlaneOf(const QORBaseUnknown_var& support);  // empty when it answe
 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis);  // in space; raises an error when the support is no plane
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion);
+QORMathTransformation SupportFrame(const QORISpecObject_var& axis);  // carries the plane z = 0 onto the support
+// The support was there before: what it moved in its own plane does not take the axis along.
+void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& frameBefore);
 // The axis stands on that plane from now on, or free in space where it is.
 void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support);
 }  // namespace neighbours

@@ -219,7 +219,7 @@ TEST_F(Sketching, LiesWhereItsPlaneLies) {
   EXPECT_EQ(face->SetSupport(Feature(circle)), 1);
   EXPECT_EQ(face->SetSupport(plane), 0);
   EXPECT_EQ(face->GetSupport(), plane);
-  EXPECT_EQ(QORIAncestry_var(sketch)->GetAncestry().Size(), 1);
+  EXPECT_EQ(QORIAncestry_var(sketch)->GetAncestry().Size(), 2);  // and its axis
   expect({0, 100, 10});
   QORIMove_var(plane)->Move(QORMathTransformation(QORMathVector(7, 0, 0)));
   EXPECT_EQ(Update(), "Sketch.1");

@@ -7,6 +7,7 @@
 #include "PartKernel/shapes/Activity.h"
 #include "PartKernel/shapes/SketchPlace.h"
 #include "PartKernel/shapes/result_solid.h"
+#include "PartKernel/solving/blocs/QORMfMFMove.h"
 
 QOR_REGISTER(QORMfShapeFeature, DataExtension, "RidadudovaZavuzaz", "MechanicalShapeFeature")
 QOR_ANSWERS(QORMfShapeFeature, QORIMechanicalFeature)
@@ -58,6 +59,10 @@ void QORMfShapeFeature::GetExternalSpecifications(QORListValQORISpecObject_var&,
 }
 
 QORListValQORBaseUnknown_var QORMfShapeFeature::GetAncestry() const { return {}; }
+
+void QORMfShapeFeature::Move(const QORMathTransformation& motion) {
+  if (!MoveCarriers(GetImpl(), motion)) QORMfSolidGeom::Move(motion);
+}
 
 QORListValQORISpecObject_var QORMfShapeFeature::GiveMeYourFavoriteSpecifications() const { return {}; }
 

@@ -27,6 +27,7 @@ class QORMfShapeFeature : public qor::Answers<QORMfSolidGeom, QORIMechanicalCCP>
   QORBrpScope* GetScope() override { return QORMfGeometricalElement::GetScope(); }  // its own, also when inactive
 
   QORListValQORBaseUnknown_var GetAncestry() const override;  // none
+  void Move(const QORMathTransformation& motion) override;    // by what it was made from
 
   QORUnicodeString GetPolarity() const override { return "None"; }
 

@@ -133,15 +133,15 @@ TEST_F(Structure, TellsWhatFeaturesUseAndWhatUsesThem) {
     QORISpecObject_var feature;
     const char* relatives;
   } cases[] = {
-      {plane, " <  | Axis Hole < Axis Fillet Hole Pad Point Sketch"},
-      {axis, "Plane < Plane | Sketch < Fillet Pad Sketch"},
+      {plane, " <  | Axis Hole < Axis Constraint Fillet Hole Pad Point Sketch"},
+      {axis, "Plane < Plane | Constraint Sketch < Constraint Fillet Pad Sketch"},
       {sketch, "Axis < Axis Plane | Pad < Fillet Pad"},
       {pad, "Sketch < Axis Plane Sketch | Fillet < Fillet"},
       {hole, "Plane < Plane |  < "},
-      {depth, "Plane < Plane | Hole Point < Hole Point"},  // people know the hole, not what is inside
+      {depth, "Plane < Plane | Hole Point < Constraint Hole Point"},  // people know the hole, not what is inside
       {edge, "Pad < Axis Pad Plane Sketch | Fillet < Fillet"},
       {fillet, "Pad < Axis Pad Plane Sketch |  < "},
-      {point, "Hole < Hole Plane |  < "},
+      {point, "Hole < Hole Plane | Constraint < Constraint"},
       {constraint, "Axis Point < Axis Hole Plane Point |  < "},
       {body, " <  |  < "},
   };

@@ -134,8 +134,7 @@ QORSolverSet* QORMfCstExt::LoadWithoutBloc(const QORICst_var& constraint, int ty
   return set;
 }
 
-// A reference that stores an absolute position brings its element there.
-void QORMfCstExt::PlaceReference(const QORICst_var& constraint) {
+void PlaceReference(const QORICst_var& constraint) {
   QORISpecAttrAccess_var attributes = constraint;
   QORISpecAttrKey* key = attributes ? QORKeySetMechMod::GetKeyConstraintposition(attributes) : nullptr;
   double coefficients[12];

@@ -9,6 +9,9 @@
 QOR_DECLARE(QORICst)
 struct CstSolverData;
 
+// A reference that stores an absolute position brings its element there.
+void PlaceReference(const QORICst_var& constraint);
+
 class QORMfCstExt : public qor::Answers<qor::Object, QORIExtCst> {
   QOR_CLASS(QORMfCstExt, QORBaseUnknown)
   QORMfCstExt();
@@ -38,7 +41,6 @@ class QORMfCstExt : public qor::Answers<qor::Object, QORIExtCst> {
   CstSolverData& Data();
   void FillBlocs();
   QORSolverSet* LoadWithoutBloc(const QORICst_var& constraint, int type, QORSolverSet* father);
-  void PlaceReference(const QORICst_var& constraint);
 
   std::unique_ptr<CstSolverData> data;
 };

@@ -1,0 +1,223 @@
+// The solve of a bloc. Constraints around blocs stand in bloc_constraints.cpp, dragging in bloc_drag.cpp.
+#include "PartKernel/solving/blocs/QORMfMFBloc.h"
+
+#include <algorithm>
+
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/interfaces/QORICstData.h"
+#include "PartKernel/interfaces/QORIExtBloc.h"
+#include "PartKernel/interfaces/QORIExtCst.h"
+#include "PartKernel/interfaces/QORILoadForUpdate.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/interfaces/QORIPartition.h"
+#include "PartKernel/interfaces/QORISolverAccess.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
+#include "PartKernel/solving/blocs/QORMfDrag.h"
+#include "PartKernel/solving/blocs/solve_errors.h"
+#include "PartKernel/solving/blocs/solve_state.h"
+#include "PartKernel/solving/loading/solver_callbacks.h"
+#include "knowledge/outside/QORISketch.h"
+#include "products/QORIMove.h"
+#include "solver/QORSolverNodes.h"
+#include "solver/QORSolverSession.h"
+
+QOR_REGISTER(QORMfMFBloc, Implementation, "RidadudovaZavuzaz", "QORNull")
+
+int QORMfMFBloc::Solve(QORIDomain_var domain) {
+  Constraints all;
+  return QORIBloc_var(GetImpl())->Solve(all, domain);
+}
+
+namespace {
+// Marks the process as solving. Whatever ends the solve, the marks are what they were before.
+class SolveMarks {
+ public:
+  explicit SolveMarks(bool isDragRoot) {
+    BlocSolve::solving = 1;
+    BlocSolve::dragRoot = isDragRoot;
+    QORMfMovableAncestryFlag = 1;
+    QORSolverSession::trace_indent(1);
+  }
+
+  SolveMarks(const SolveMarks&) = delete;
+
+  ~SolveMarks() {
+    QORSolverSession::trace_indent(-1);
+    BlocSolve::solving = solving;
+    BlocSolve::dragRoot = dragRoot;
+    QORMfMovableAncestryFlag = ordering;
+  }
+
+ private:
+  int solving = BlocSolve::solving, dragRoot = BlocSolve::dragRoot, ordering = QORMfMovableAncestryFlag;
+};
+}  // namespace
+
+int QORMfMFBloc::Solve(Constraints& wanted, QORIDomain_var) {
+  TracedCall call("Solve", GetImpl());
+  QORIExtBloc_var extension = GetImpl();
+  if (extension->GetSolved()) return 0;
+  bool isDragRoot = QORMfDrag::DragModeIsOn() && QORMfDrag::GetRootOfDragging() == GetImpl();
+  if (!isDragRoot) extension->ReleaseSolveCsts(nullptr);
+  QORError* error;
+  {
+    SolveMarks marks(isDragRoot);
+    error = qor::Guard([&] { isDragRoot ? SolveDragStep(wanted) : SolveInt(wanted); });
+  }
+  if (!error) {
+    if (!isDragRoot) extension->ReleaseSolveCsts(nullptr);
+    return 0;
+  }
+  Flush(qor::Guard([&] { extension->ReleaseSolveCsts(nullptr); }));
+  qor::Raise(error);
+}
+
+// --- Choice ---
+
+static bool IsActive(const QORICst_var& constraint) {
+  QORIMechanicalProperties_var properties = constraint;
+  return !properties || !properties->IsInactive();
+}
+
+// With some constraints wanted, those that hold are solved too: they are to go on holding.
+QORMfMFBloc::Choice QORMfMFBloc::ChooseCsts(const Constraints& wanted, bool forgetErrors) {
+  Choice choice;
+  for (const QORICst_var constraint : ListCsts()) {
+    if (!constraint) RaiseSolveError(4, new QORMfErrNullPointerAccess("LaContrainte"));
+    QORUnicodeString mode = constraint->GetCstMode();
+    if (mode == QORCstVal_Mode_Measured) choice.measured.Append(constraint);
+    if (mode != QORCstVal_Mode_Constrained || !IsActive(constraint)) continue;
+    if (wanted.Size() && !wanted.Locate(constraint) && constraint->ReadStatus() != CstStatus_True) continue;
+    choice.driving.Append(constraint);
+    if (QORIUpdateError_var errors = forgetErrors ? constraint : nullptr) errors->UnsetUpdateError();
+  }
+  return choice;
+}
+
+// All elements of the type are there, and something can move each of them.
+static bool CanBeSolved(const QORICst_var& constraint) {
+  bool can = false;
+  Flush(qor::Guard([&] {
+    QORListValQORBaseUnknown_var elements = constraint->GetElements();
+    elements.RemoveValue(nullptr);
+    can = elements.Size() == QORICstData_var(constraint->GetCstObjectType())->GetNbElements() &&
+          std::ranges::all_of(elements, [](const QORIMove_var move) { return move && move->GetMovable().Size(); });
+  }));
+  return can;
+}
+
+// --- Levels ---
+
+static void ResetSolverData(const QORListValQORICst_var& constraints) {
+  for (const QORIExtCst_var data : constraints)
+    if (data) data->ResetSolverData();
+}
+
+// The ancestries of blocs are known only while they are solved.
+static void ForgetAncestries(const QORListValQORBaseUnknown_var& blocs) {
+  for (const QORBaseUnknown_var& bloc : blocs) {
+    QORIBloc_var source;
+    QORBaseUnknown_var whole;
+    QORIPartition_var partition = bloc;
+    if (partition && partition->IsAPartition(source, whole)) partition = whole;
+    if (partition) partition->ResetPartition();
+    if (QORIExtBloc_var extension = bloc) extension->CleanMoveData();
+  }
+}
+
+void QORMfMFBloc::SolveInt(const Constraints& wanted) {
+  if (!QORIBloc_var(GetImpl())) RaiseSolveError(1, new QORMfErrNullPointerAccess("ThisBloc"));
+  if (QORISketch_var(GetImpl())) {  // a sketch solves itself
+    QORISpecObject_var(GetImpl())->Update(nullptr);
+    return;
+  }
+  Choice choice = ChooseCsts(wanted, true);
+  Constraints driving, ordered;
+  for (const QORICst_var& constraint : choice.driving)
+    if (CanBeSolved(constraint)) driving.Append(constraint);
+
+  QORIExtBloc_var extension = GetImpl();
+  QORRawCollint levelSizes;
+  Objects blocs;
+  QORError* error = qor::Guard([&] {
+    extension->OrderCsts(driving, ordered, levelSizes, blocs);
+    SolveCsts(ordered, levelSizes);
+    ForgetAncestries(blocs);
+    for (const QORICst_var& constraint : choice.measured) QORISpecObject_var(constraint)->Build();
+  });
+  if (error) {
+    CleanWhenErrorInSolve(extension, blocs, ordered);
+    ResetSolverData(choice.measured);
+    qor::Raise(error);
+  }
+  ResetSolverData(choice.measured);
+  ResetSolverData(ordered);
+}
+
+void QORMfMFBloc::CleanWhenErrorInSolve(const QORIExtBloc_var& extension, const Objects& blocs,
+                                        const Constraints& constraints) {
+  TracedCall call("CleanWhenErrorInSolve");
+  Flush(qor::Guard([&] { extension->ReleaseSolveCsts(nullptr); }));
+  ForgetAncestries(blocs);
+  ResetSolverData(constraints);
+  BlocSolve::ordered = nullptr;
+}
+
+namespace {
+struct SolverSession {
+  SolverSession() { QORSolverSession::Reserve(0.001, 1000.0000000000001, 1); }
+
+  SolverSession(const SolverSession&) = delete;
+
+  ~SolverSession() {
+    Flush(qor::Guard([] { QORSolverSession::Release(); }));
+  }
+};
+}  // namespace
+
+void QORMfMFBloc::SolveCsts(const Constraints& ordered, const QORRawCollint& levelSizes) {
+  TracedCall call("SolveCsts", GetImpl());
+  if (!ordered.Size()) return;
+  SolverSession session;
+  RegisterSolverCallbacks(SolverUse::Update);
+  QORMfStatic::SetAnalyse(0);
+  int offset = 0;
+  for (int level = 1; level <= levelSizes.Size(); ++level) {
+    QORMfStatic::TraceCst("NIVEAU ", level, 0);
+    Constraints section;
+    for (int i = 1; i <= levelSizes[level]; ++i) section.Append(ordered[offset + i]);
+    SolveSection(section, offset);
+    offset += section.Size();
+  }
+  for (const QORISolverAccess_var access : ordered)
+    if (access) access->Refresh();
+}
+
+// What earlier levels placed holds harder than this one: the offset is its priority.
+void QORMfMFBloc::SolveSection(const Constraints& section, int offset) {
+  QORSolverSet* set = KnownSet();
+  for (const QORICst_var& constraint : section) {
+    if (QORILoadForUpdate_var loader = constraint)
+      loader->LoadForUpdate(set, offset);
+    else
+      QORMfStatic::TraceCst("Cst non chargee dans le solver", constraint, 0);
+  }
+  set->Evaluate(QORSolverSet::Solution);
+}
+
+QORSolverSet* QORMfMFBloc::KnownSet() {
+  QORBaseUnknown* key = GetImpl();
+  if (QORSolverSet* known = QORSolverSession::AlreadyKnowsAsASet(key)) return known;
+  key->AddRef();  // until the solver lets the key go
+  return new QORSolverSet(key, 2);
+}
+
+// --- Update of a bloc feature ---
+
+int QORMfMFBloc::Update(QORIDomain_var domain) {
+  TracedCall call("Update", GetImpl());
+  QORIBloc_var(GetImpl())->Solve(domain);
+  for (const QORISpecObject_var bloc : ListBlocs()) bloc->Update(domain);
+  QORSpecObjectExt::Update(domain);
+  return 0;
+}

@@ -1,0 +1,387 @@
+// Puts the constraints of a bloc in order. Each pair is compared by what carries the blocs of both; the graph turns the
+// answers into levels. Constraints that cannot be ordered are an error on all that take part.
+#include <algorithm>
+#include <utility>
+
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/constraints/blocs/QORMfCstExt.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/features/kept_errors.h"
+#include "PartKernel/interfaces/QORIAncestry.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORICstFactory.h"
+#include "PartKernel/interfaces/QORIExtCst.h"
+#include "PartKernel/interfaces/QORIPartition.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
+#include "PartKernel/solving/blocs/solve_state.h"
+#include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
+#include "PartKernel/solving/ordering/QORMfMixedGraph.h"
+#include "PartKernel/solving/ordering/order_trace.h"
+#include "PartKernel/solving/services/QORMfStatic.h"
+#include "features/QORISpecObject.h"
+#include "products/QORIMove.h"
+#include "system/catalogs.h"
+
+using Objects = QORListValQORBaseUnknown_var;
+using Constraints = QORListValQORICst_var;
+
+// --- Two blocs ---
+
+namespace {
+// How the first of two stands to the second.
+enum Relation { Conflict = -2, Later = -1, SameLevel = 0, Earlier = 1, Unrelated = 2, NotCompared = 10 };
+}  // namespace
+
+static bool ShareOne(const Objects& a, const Objects& b) {
+  for (const QORBaseUnknown_var& object : a)
+    if (b.Locate(object)) return true;
+  return false;
+}
+
+// A bloc that nothing carries stands in its own list, which means nothing.
+static bool IsCarriedByItself(const QORIExtBloc_var& bloc, const Objects& ancestries) {
+  return bloc->ListAncestriesToMove().Size() && ancestries.Locate(bloc);
+}
+
+static Relation CompareBlocs(const QORIExtBloc_var& x, const QORIExtBloc_var& y, bool deep) {
+  Objects ofX = x->ListMovableAncestries(), ofY = y->ListMovableAncestries();
+  if (IsCarriedByItself(x, ofX) || IsCarriedByItself(y, ofY)) return Conflict;
+  if (x == y) return SameLevel;
+  bool xCarries = ofY.Locate(x), yCarries = ofX.Locate(y);
+  if ((xCarries && yCarries) || (deep && ShareOne(ofX, ofY))) return Conflict;
+  return xCarries ? Earlier : yCarries ? Later : Unrelated;
+}
+
+// --- Two constraints ---
+
+static QORListValQORIExtBloc_var& BlocsOf(const QORICst_var& constraint) {
+  return QORIExtCst_var(constraint)->ListExtBlocs();
+}
+
+namespace {
+struct Compared {
+  QORICst_var constraint;
+  bool isMade;           // by the ordering, for the time of the solve
+  bool isMoved = false;  // it belongs to another bloc now
+};
+}  // namespace
+
+// Gives blocs of one constraint up for those of the other that they carry, where nothing else ties the two together.
+static void Reattach(Compared& one, const Compared& other, const std::vector<std::pair<int, int>>& carrying) {
+  constexpr int SecondElement = 2;
+  const QORListValQORIExtBloc_var own = BlocsOf(one.constraint), others = BlocsOf(other.constraint);
+  for (auto [position, carried] : carrying) {
+    bool stays = one.isMade && position == SecondElement;
+    for (int i = 1; i <= own.Size() && !stays; ++i)
+      stays = i != position && CompareBlocs(own[i], others[carried], true) != Unrelated;
+    if (stays) continue;
+    QORIExtCst_var(one.constraint)->ModifyBloc(position, others[carried]);
+    one.isMoved = true;
+  }
+}
+
+static Relation CompareCsts(Compared& p, Compared& q) {
+  const QORListValQORIExtBloc_var blocsP = BlocsOf(p.constraint), blocsQ = BlocsOf(q.constraint);
+  std::vector<std::pair<int, int>> carryingQ, carryingP;  // own position, that of the other
+  Relation result = Unrelated;
+  for (int i = 1; i <= blocsP.Size(); ++i)
+    for (int j = 1; j <= blocsQ.Size(); ++j) {
+      Relation relation = CompareBlocs(blocsP[i], blocsQ[j], false);
+      if (relation == Earlier) carryingQ.push_back({i, j});
+      if (relation == Later) carryingP.push_back({j, i});
+      if (relation == Unrelated) continue;
+      if (relation == Conflict || relation * result == -1)
+        result = Conflict;
+      else if (result == Unrelated || result == SameLevel)
+        result = relation;
+    }
+  if (result != Conflict) return result;
+  Reattach(p, q, carryingQ);
+  Reattach(q, p, carryingP);
+  return result;
+}
+
+// --- All constraints ---
+
+namespace {
+// The relation of each constraint to those before it.
+class Comparison {
+ public:
+  Comparison(const Constraints& constraints, int given)
+      : constraints(constraints),
+        given(given),
+        size(constraints.Size()),
+        relations(size, std::vector(size, NotCompared)) {
+    int left = size * size;  // what was moved to another bloc is compared again, which ends some day
+    for (int i = 2; i <= size; ++i)
+      for (int j = 1; j < i; ++j) {
+        if (At(i, j) != NotCompared) continue;
+        Compared one{constraints[i], i > given}, other{constraints[j], j > given};
+        At(i, j) = CompareCsts(one, other);
+        if ((!one.isMoved && !other.isMoved) || --left < 0) continue;
+        if (one.isMoved) Forget(i);
+        if (other.isMoved) Forget(j);
+        i = other.isMoved ? j : i;
+        j = 0;
+      }
+  }
+
+  void AddArcs(QORMfMixedGraph& graph) {
+    for (int i = 2; i <= size; ++i)
+      for (int j = 1; j < i; ++j) {
+        Relation relation = At(i, j);
+        if (relation == SameLevel) graph.AddNonOrientedArc(i, j);
+        if (relation == Earlier || relation == Conflict) graph.AddOrientedArc(i, j);
+        if (relation == Later || relation == Conflict) graph.AddOrientedArc(j, i);
+      }
+  }
+
+ private:
+  Relation& At(int i, int j) { return relations[i - 1][j - 1]; }
+
+  void Forget(int constraint) {
+    for (int j = 1; j < constraint; ++j) At(constraint, j) = NotCompared;
+    for (int i = constraint + 1; i <= size; ++i) At(i, constraint) = NotCompared;
+  }
+
+  const Constraints& constraints;
+  int given, size;
+  std::vector<std::vector<Relation>> relations;
+};
+}  // namespace
+
+static Objects BlocsOfElement(const QORICst_var& constraint, int element) {
+  return QORIExtCst_var(constraint)->ListElementBlocs(element);
+}
+
+static Objects AncestriesOf(const Objects& blocs) {
+  Objects ancestries;
+  for (const QORIExtBloc_var bloc : blocs)
+    if (bloc) ancestries.Append(bloc->ListMovableAncestries());
+  return ancestries;
+}
+
+// Something carries the bloc that lies in another tree of blocs than the bloc.
+static bool IsTornApart(const QORICst_var& constraint, int element) {
+  Objects blocs = BlocsOfElement(constraint, element);
+  QORIBloc_var bloc = blocs.Size() ? blocs[1] : NULL_var;
+  QORIBloc_var father = bloc ? bloc->GetFatherBloc() : nullptr;
+  if (!father) return false;
+  for (const QORIBloc_var ancestry : AncestriesOf({bloc})) {
+    Objects fathers = ancestry ? ancestry->ListFatherBlocs() : Objects();
+    if (fathers.Size() && !fathers.Locate(father)) return true;
+  }
+  return false;
+}
+
+static bool TiesBlocToItself(const QORICst_var& constraint) {
+  Objects blocs1 = BlocsOfElement(constraint, 1), blocs2 = BlocsOfElement(constraint, 2);
+  Objects ancestries1 = AncestriesOf(blocs1), ancestries2 = AncestriesOf(blocs2);
+  return ShareOne(blocs1, blocs2) || ShareOne(ancestries1, ancestries2) || ShareOne(blocs1, ancestries2) ||
+         ShareOne(blocs2, ancestries1);
+}
+
+static int CountElements(const QORICst_var& constraint) {
+  QORBaseUnknown_var elements[3];
+  QORIExtCst_var(constraint)->GetCachedElements(elements[0], elements[1], elements[2]);
+  return int(std::count_if(std::begin(elements), std::end(elements), [](auto& element) { return bool(element); }));
+}
+
+bool QORMfMFBlocExt::EnterCst(const QORICst_var& constraint, QORMfMixedGraph& graph, Objects& blocs) {
+  int count = CountElements(constraint);
+  bool isReference = constraint->GetCstType() == CstType_Reference;
+  if (isReference) PlaceReference(constraint);
+  for (int element = 1; element <= count; ++element) {
+    bool fixes = isReference;
+    for (const QORBaseUnknown_var& bloc : Objects(BlocsOfElement(constraint, element))) {
+      QORIExtBloc_var extension = bloc;
+      if (extension) extension->StoreMovableAncestries(bloc, AncestryMode::ForSolve, fixes, 0);
+      if (extension && !blocs.Locate(bloc)) blocs.Append(bloc);
+      fixes = false;
+    }
+  }
+  int vertex = graph.AddVertex(constraint);
+  if (count < 2) return true;
+  if (IsTornApart(constraint, 1) || IsTornApart(constraint, 2)) return false;
+  if (TiesBlocToItself(constraint)) graph.AddOrientedArc(vertex, vertex);
+  return true;
+}
+
+// --- Trace ---
+
+// An object by its name; parts of an imported object by the name of the whole and where they stand.
+static std::string TracedName(const QORBaseUnknown_var& object) {
+  QORIPartition_var partition = QORISpecObject_var(object) ? nullptr : object;
+  QORIBloc_var source;
+  QORBaseUnknown_var whole;
+  if (!partition || !partition->IsAPartition(source, whole) || !whole) return OrderTrace::NameOf(object);
+  QORListValQORIBloc_var blocs;
+  if (QORIPartition_var split = whole) split->GetPartition(whole, blocs);
+  std::string name = OrderTrace::NameOf(whole);
+  if (blocs.Locate(object) == 1) return name + "_NCT";
+  QORIAncestry_var carried = object;
+  Objects ancestry = carried ? carried->GetAncestry() : Objects();
+  return name + "_C->S" + (ancestry.Size() == 1 ? OrderTrace::NameOf(ancestry[1]) : "");
+}
+
+static void TraceInfluences(OrderTrace& out, int element, const Objects& blocs) {
+  for (const QORBaseUnknown_var& bloc : blocs) {
+    out.Write("     --> Influence " + std::to_string(element) + " : " + TracedName(bloc) + "\n");
+    QORIExtBloc_var extension = bloc;
+    if (!extension) continue;
+    out.Write("        --> Ancetres : \n");
+    for (const QORBaseUnknown_var& ancestry : extension->ListMovableAncestries())
+      out.Write(std::string(23, ' ') + TracedName(ancestry) + "\n");
+  }
+}
+
+static void TraceOrder(const Constraints& ordered, const QORRawCollint& levelSizes) {
+  if (!OrderTrace::IsOn()) return;
+  OrderTrace out("orderedcst", "_cst");
+  out.Write("\n************************ Ordonnancement *************************\n");
+  int position = 0;
+  for (int level = 1; level <= levelSizes.Size(); ++level) {
+    out.Write("NIVEAU " + std::to_string(level) + "\n");
+    for (int i = 0; i < levelSizes[level]; ++i) {
+      const QORICst_var& constraint = ordered[++position];
+      QORBaseUnknown_var elements[3];
+      QORIExtCst_var(constraint)->GetCachedElements(elements[0], elements[1], elements[2]);
+      out.Write("  . " + TracedName(constraint) + "\n     --> Pattes : " + TracedName(elements[0]) + " , " +
+                TracedName(elements[1]) + " , " + TracedName(elements[2]) + "\n");
+      for (int element = 1; element <= 3; ++element) {
+        QORIMove_var move = elements[element - 1];
+        if (element == 1 || move)
+          TraceInfluences(out, element, element < 3 ? BlocsOfElement(constraint, element) : move->GetMovable());
+      }
+    }
+  }
+}
+
+// --- Ordering ---
+
+bool QORMfMFBlocExt::Order(const Constraints& given, Constraints& ordered, QORRawCollint& levelSizes, Objects& blocs) {
+  TracedCall call("Order", GetImpl());
+  BlocSolve::ordered = GetImpl();
+  QORMfMixedGraph graph;
+  Constraints all = given;
+  // Those that are made on the way come behind the given ones, and may make others.
+  for (int i = 1; i <= all.Size(); ++i) {
+    if (!EnterCst(all[i], graph, blocs)) {
+      ordered = {all[i]};
+      return false;
+    }
+    if (i == all.Size()) all.Append(ListSolveCsts(all.Size() - given.Size()));
+  }
+  Comparison(all, given.Size()).AddArcs(graph);
+
+  QORRawCollint cycle;
+  graph.LinkGraph();
+  graph.Trace(1);
+  if (!graph.AnyCycle(cycle)) {
+    graph.NumberAndEvtReduceGraph(1);
+    graph.LinkGraph();
+    graph.AnyCycle(cycle);
+  }
+  if (cycle.Size()) {
+    ordered = all;
+    TraceOrder(all, {all.Size()});
+    return false;
+  }
+
+  graph.NumberAndEvtReduceGraph(0);
+  ordered.RemoveAll();
+  for (int level = 1; ordered.Size() < all.Size(); ++level) {
+    int before = ordered.Size();
+    for (int i = 1; i <= all.Size(); ++i)
+      if (graph.GetVertexNumber(i) == level) ordered.Append(all[i]);
+    levelSizes.Append(ordered.Size() - before);
+  }
+  BlocSolve::ordered = nullptr;
+  TraceOrder(ordered, levelSizes);
+  graph.Trace(2);
+  return true;
+}
+
+void QORMfMFBlocExt::OrderCsts(const Constraints& constraints, Constraints& ordered, QORRawCollint& levelSizes,
+                               Objects& blocs) {
+  TracedCall call("OrderCsts", GetImpl());
+  ForgetBlame();
+  bool done = Order(constraints, ordered, levelSizes, blocs);
+  BlocSolve::ordered = nullptr;
+  if (!done) RaiseDisorder(ordered);
+}
+
+// --- Constraints that cannot be ordered ---
+
+static QORMfErrUpdate* NewDisorder() {
+  auto* error = new QORMfErrUpdate;
+  error->SetDiagnostic(1, QORMsgCatalog::BuildMessage("MechModError", "StrError5"));
+  return error;
+}
+
+void QORMfMFBlocExt::Blame(const QORBaseUnknown_var& object, QORMfErrUpdate& summary) {
+  summary.AddSickFeature(object);
+  QORIUpdateError_var errors = object;
+  if (!errors || object == GetImpl()) return;
+  auto* error = NewDisorder();
+  blamed.push_back({object, error});
+  KeptErrors::Store(error, object);
+}
+
+// Nothing is left of the last ordering, also on blocs that no constraint concerns any more.
+void QORMfMFBlocExt::ForgetBlame() {
+  for (auto& [object, error] : std::exchange(blamed, {}))
+    if (QORIUpdateError_var errors = object; errors && errors->GetUpdateError() == error) errors->UnsetUpdateError();
+}
+
+void QORMfMFBlocExt::RaiseDisorder(const Constraints& constraints) {
+  if (!QORIUpdateError_var(GetImpl())) qor::Raise(new QORMfErrCstConfig("<GEOMETRIE INCOHERENTE> OU <SUR-CONTRAINT>"));
+  auto* summary = NewDisorder();
+  Objects sick;
+  for (const QORICst_var& constraint : constraints) {
+    if (!QORIUpdateError_var(constraint)) continue;
+    sick.Append(constraint);
+    for (int element : {1, 2}) sick.Append(BlocsOfElement(constraint, element));
+  }
+  for (QORBaseUnknown_var& object : sick) {
+    QORIPartition_var partition = QORIUpdateError_var(object) ? nullptr : object;
+    QORIBloc_var source;
+    QORBaseUnknown_var whole;
+    if (partition && partition->IsAPartition(source, whole)) object = whole;
+  }
+  sick.RemoveDuplicates();
+  for (const QORBaseUnknown_var& object : sick) Blame(object, *summary);
+  summary->AddRef();  // for whoever catches it
+  KeptErrors::Store(summary, GetImpl());
+  qor::Raise(summary);
+}
+
+// --- Test ---
+
+int QORMfMFBlocExt::TestOrderCsts(Objects elements, QORRawCollint groupSizes) {
+  TracedCall call("TestOrderCsts", elements);
+  QORIMove_var move = elements.Size() ? elements[1] : NULL_var;
+  Objects movables = move ? move->GetMovable() : Objects();
+  QORICstFactory_var factory = movables.Size() ? movables[1] : NULL_var;
+  if (!factory) return call.Answer(E_FAIL);
+
+  Constraints tried, ordered;
+  int position = 0;
+  for (int size : groupSizes) {
+    QORBaseUnknown_var group[3];
+    for (int i = 0; i < size; ++i) group[i] = elements[++position];
+    tried.Append(factory->CreateStdConstraint(CstType_On, group[0], group[1], group[2], 0, QORCstVal_Mode_Constrained));
+  }
+  QORRawCollint levelSizes;
+  Objects blocs;
+  bool done = false;
+  int before = std::exchange(QORMfMovableAncestryFlag, 1);
+  QORError* error = qor::Guard([&] { done = Order(tried, ordered, levelSizes, blocs); });
+  BlocSolve::ordered = nullptr;
+  ReleaseSolveCsts(nullptr);
+  QORMfMovableAncestryFlag = before;
+  for (const QORIExtBloc_var bloc : blocs) bloc->CleanMoveData();
+  for (const QORIExtCst_var data : ordered) data->ResetSolverData();
+  if (error) qor::Raise(error);
+  return call.Answer(done ? 0 : E_FAIL);
+}
