@@ -35,7 +35,6 @@
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/selection/face_keywords.h"
-#include "commands/headers/QORCommandHeader.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
@@ -45,11 +44,14 @@
 #include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/sketch_codes.h"
+#include "neighbours/commands/QORNeighbourHeader.h"
 #include "neighbours/commands/ShapePanel.h"
 #include "neighbours/commands/part_at_work.h"
 #include "neighbours/commands/shapes.h"
 #include "neighbours/making.h"
 #include "system/at_load.h"
+
+QOR_REGISTER(QORNeighbourHeader, Implementation, "QORShapeDesign")
 
 namespace {
 using Feature = QORISpecObject_var;
@@ -323,7 +325,7 @@ static QORCommand* StartChange(const char* name, void* text) {
   extern "C" QORCommand* fctCreateQOR##NAME##Command(void* text) { return START(#NAME, text); }     \
   static const QORFillDictionary command##NAME("QOR" #NAME "Command", fctCreateQOR##NAME##Command); \
   static const qor::ArgumentKind argument##NAME("QOR" #NAME "Command", true);                       \
-  QOR_AT_LOAD { new QORCommandHeader(#NAME, "neighbours", "QOR" #NAME "Command"); };
+  QOR_AT_LOAD { new QORNeighbourHeader(#NAME); };
 
 SHAPE_COMMAND(Sketch, StartShape)
 SHAPE_COMMAND(Pad, StartShape)

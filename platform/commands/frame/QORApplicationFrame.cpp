@@ -9,6 +9,7 @@
 #include "commands/workshops/QORIGenericFactory.h"
 #include "commands/workshops/QORIWorkbenchTransition.h"
 #include "commands/workshops/QORIWorkshop.h"
+#include "commands/workshops/additions.h"
 #include "features/QORISpecObject.h"
 
 QOR_REGISTER(QORApplicationFrame, Implementation, "ApplicationFrame")
@@ -71,7 +72,7 @@ static QORIWorkshop_var MakeWorkshop(const QORString& name) {
   return nullptr;
 }
 
-// Nobody delivers workbenches: each workshop gets one of its own, which offers all that it declares.
+// Each workshop has a workbench of its own, which offers all that it declares; others may come from elsewhere.
 static QORString WorkbenchOf(const QORString& workshop) {
   return workshop == "PrtWks" ? QORString("PrtCfg") : workshop;
 }
@@ -98,6 +99,7 @@ QORCmdWorkshop* QORApplicationFrame::Open(const QORString& name) {
   }
   access->AddWorkbench(workbench);
   access->SetCurrentWorkbench(workbench);
+  for (const QORBaseUnknown_var& addition : qor::AddToWorkshop(*made.operator->(), *access)) opened.push_back(addition);
   access->SetNext(workshops);
   workshops = access;
   QORCommandHeaderWithCSO::CheckAll();

@@ -1,0 +1,55 @@
+// The workshop in which products are edited. Others add their commands and workbenches to it.
+#include "commands/headers/QORCmdStarter.h"
+#include "commands/headers/QORCmdWorkshop.h"
+#include "commands/workshops/QORExtIUIActivate.h"
+#include "commands/workshops/QORIGenericFactory.h"
+#include "commands/workshops/QORIPrdWorkshopAddin.h"
+#include "commands/workshops/QORIPrdWorkshopConfiguration.h"
+#include "commands/workshops/QORIWorkshop.h"
+#include "neighbours/commands/QORNeighbourHeader.h"
+
+static const char PrdWorkshop[] = "PRDWorkshop";
+
+class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
+  QOR_CLASS(QORPrdWorkshop, QORBaseUnknown)
+
+  void CreateCommands() override { new QORNeighbourHeader("InsertComponent"); }
+
+  QORCmdWorkshop* CreateWorkshop() override {
+    auto* insert = new QORCmdContainer("Insert");
+    insert->AddChild(new QORCmdStarter("InsertComponent"));
+    auto* menu = new QORCmdContainer("PRDWorkshopMenu");
+    menu->AddChild(insert);
+    auto* workshop = new QORCmdWorkshop(PrdWorkshop);
+    workshop->SetMenu(menu);
+    return workshop;
+  }
+
+  const char* ConfigurationInterfaceName() override { return QORIPrdWorkshopConfiguration::ClassName(); }
+
+  const char* AddinInterfaceName() override { return QORIPrdWorkshopAddin::ClassName(); }
+};
+QOR_REGISTER(QORPrdWorkshop, Implementation, "ProductStructure")
+QOR_ANSWERS(QORPrdWorkshop, QORIWorkshop)
+
+class QORPrdWorkshopFactory : public qor::Answers<qor::Object, QORIGenericFactory> {
+  QOR_CLASS(QORPrdWorkshopFactory, QORBaseUnknown)
+
+  unsigned char Support(const QORUnicodeString& name) const override { return name == PrdWorkshop; }
+
+  QORBaseUnknown* Create(const QORUnicodeString& interfaceName) const override {
+    QORIWorkshop_var made = qor::Take(static_cast<qor::Object*>(new QORPrdWorkshop));
+    return made->QueryInterface(interfaceName.ConvertToChar());
+  }
+};
+QOR_REGISTER(QORPrdWorkshopFactory, DataExtension, "ProductStructure", "QORApplicationFrame")
+QOR_ANSWERS(QORPrdWorkshopFactory, QORIGenericFactory)
+
+// A double click enters a product, one on its father leaves it.
+class QORPrdUIActivate : public QORExtIUIActivate {
+  QOR_CLASS(QORPrdUIActivate, QORExtIUIActivate)
+
+  QORPrdUIActivate() { workshopName = PrdWorkshop; }
+};
+QOR_REGISTER(QORPrdUIActivate, DataExtension, "ProductStructure", "ASMPRODUCT")
+QOR_ANSWERS(QORPrdUIActivate, QORIUIActivate)
