@@ -13,7 +13,9 @@
 #include "PartFacets/interfaces/QORICstRetriever.h"
 #include "PartFacets/interfaces/QORIDimCst.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/constraints/feature/QORMfCst.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/errors/QORMfErrors.h"
@@ -28,6 +30,7 @@
 #include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
+#include "features/QORILinkableObject.h"
 #include "features/QORIReplace.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCartesianPoint.h"
@@ -38,6 +41,7 @@
 #include "geometry/QORPrimitives.h"
 #include "knowledge/QORICkeParm.h"
 #include "products/QORIMove.h"
+#include "products/QORIProduct.h"
 #include "solver/QORSolverNodes.h"
 #include "solver/QORSolverSession.h"
 #include "system/events.h"
@@ -423,8 +427,22 @@ TEST_F(Constraints, MovePlanesAndLinesAsLittleAsPossible) {
     EXPECT_LT((QORFSpecialMove(feature, motion) * before).DistanceTo(after), 1e-9) << feature->GetName().ToUtf8();
 }
 
-TEST_F(Constraints, FindThemselvesOnlyThroughFeaturesThatRetrieve) {
+TEST_F(Constraints, FindThemselvesThroughTheFeaturesOfPickedFaces) {
+  QORIProduct_var product = QORIPrtPart_var(part)->GetRootProduct();
+  auto pick = [&](const Feature& solid, int face) -> Feature {
+    QORBrpScope* scope = QORMfBRepUtils::GetScope(solid);
+    QORCell_var cell = *std::next(QORMfBRepUtils::GetBodyOfScope(scope)->cells(2).begin(), face);
+    return product->MakeConnector(QORMfBRepUtils::GetBRepAccess(cell, scope, ElementType::Face), nullptr);
+  };
+  Feature solid = MakeDatum(qor::CreateBox(Geometry(), {0, 0, 0}, {10, 10, 10})),
+          other = MakeDatum(qor::CreateBox(Geometry(), {30, 0, 0}, {40, 10, 10}));
   QORICstRetriever_var retriever = part;
-  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { retriever->FindConstraint(nullptr, part, CstType_Distance); }),
-            "Element is NULL");
+  int features = container->ListMembers("QORIMfBRep").Size();
+  auto refused = [&](const Feature& a, const Feature& b) {
+    return TextOfError<QORMfErrInternalError>([&] { EXPECT_FALSE(retriever->FindConstraint(a, b, CstType_Distance)); });
+  };
+  EXPECT_EQ(refused(nullptr, part), "Element is NULL");
+  EXPECT_EQ(refused(pick(solid, 1), pick(solid, 2)), "Feature does not provide retriever services");
+  EXPECT_EQ(refused(pick(solid, 1), pick(other, 2)), "no error");
+  EXPECT_EQ(container->ListMembers("QORIMfBRep").Size(), features);
 }
