@@ -16,7 +16,7 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
   void CreateCommands() override { new QORNeighbourHeader("InsertComponent"); }
 
   QORCmdWorkshop* CreateWorkshop() override {
-    auto* insert = new QORCmdContainer("Insert");
+    auto* insert = new QORCmdContainer("INSERT");
     insert->AddChild(new QORCmdStarter("InsertComponent"));
     auto* menu = new QORCmdContainer("PRDWorkshopMenu");
     menu->AddChild(insert);

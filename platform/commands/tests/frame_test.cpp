@@ -11,6 +11,8 @@
 #include "commands/tests/Desk.h"
 #include "commands/workshops/QORExtIContextualSubMenu.h"
 #include "commands/workshops/QORIGenericFactory.h"
+#include "commands/workshops/QORIWorkbench.h"
+#include "commands/workshops/QORIWorkbenchAddin.h"
 #include "commands/workshops/QORIWorkbenchTransition.h"
 #include "commands/workshops/QORIWorkshop.h"
 #include "features/QORIDocEvents.h"
@@ -35,6 +37,35 @@ struct LineHeader : QORCommandHeaderWithCSO {
   }
 };
 
+class QORIDeskAddin : public virtual QORIWorkbenchAddin {
+  QOR_INTERFACE(QORIDeskAddin, QORIWorkbenchAddin, "1bff62c1-3955-4aa7-bb66-a6d3fabcc884", "Test")
+};
+QOR_HANDLE(QORIDeskAddin)
+
+class QORIDeskBench : public virtual QORIWorkbench {
+  QOR_INTERFACE(QORIDeskBench, QORIWorkbench, "29c1ee09-d5e1-46f3-9cb0-303041d2db5d", "Test")
+};
+QOR_HANDLE(QORIDeskBench)
+
+// What other libraries bring.
+class DeskAddition : public qor::Answers<qor::Object, QORIDeskAddin, QORIDeskBench> {
+  QOR_CLASS(DeskAddition, QORBaseUnknown)
+
+  void CreateCommands() override {}
+
+  QORCmdContainer* CreateToolbars() override {
+    auto *menu = new QORCmdContainer("Added"), *bar = new QORCmdContainer("AddedBar");
+    bar->AddView(1, 1);
+    menu->SetNext(bar);
+    return menu;
+  }
+
+  QORCmdWorkbench* CreateWorkbench() override { return new QORCmdWorkbench("AddedBench"); }
+};
+QOR_REGISTER(DeskAddition, DataExtension, "Test", "QORApplicationFrame")
+QOR_ANSWERS(DeskAddition, QORIDeskAddin)
+QOR_ANSWERS(DeskAddition, QORIDeskBench)
+
 class DeskWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
   QOR_CLASS(DeskWorkshop, QORBaseUnknown)
 
@@ -52,9 +83,9 @@ class DeskWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
     return workshop;
   }
 
-  const char* ConfigurationInterfaceName() override { return ""; }
+  const char* ConfigurationInterfaceName() override { return "QORIDeskBench"; }
 
-  const char* AddinInterfaceName() override { return ""; }
+  const char* AddinInterfaceName() override { return "QORIDeskAddin"; }
 };
 QOR_REGISTER(DeskWorkshop, Implementation, "Test")
 QOR_ANSWERS(DeskWorkshop, QORIWorkshop)
@@ -108,6 +139,10 @@ TEST_F(Desk, WorkshopsOpenWithTheirObject) {
   EXPECT_EQ(frame->GetCurrentWorkshopName(), "DeskWorkshop");
   QORCmdWorkbench* workbench = frame->GetWorkshop("DeskWorkshop")->GetCurrentWorkbench();
   ASSERT_TRUE(workbench && workbench->GetChild("LineOnly"));
+  QORCmdWorkshop& workshop = *frame->GetWorkshop("DeskWorkshop");
+  EXPECT_TRUE(workshop.GetWorkbench("AddedBench"));
+  EXPECT_TRUE(workshop.GetChild("AddedBar"));
+  EXPECT_TRUE(workshop.GetMenu() && workshop.GetMenu()->GetChild("Added"));
   Make("DeskPoint", "P");
   Make("DeskLine", "L");
   Play("select L\nexpect headers LineOnly available\nselect L P\nexpect headers LineOnly unavailable");

@@ -7,6 +7,6 @@ class QORCmdContainer;
 class QORIWorkbenchAddin : public QORBaseUnknown {
   QOR_INTERFACE(QORIWorkbenchAddin, QORBaseUnknown, "b77f2d4b-980c-5875-885a-98bcb5edd395", "ApplicationFrame")
   virtual void CreateCommands() = 0;
-  virtual QORCmdContainer* CreateToolbars() = 0;  // a chain; the frame owns it
+  virtual QORCmdContainer* CreateToolbars() = 0;  // a chain, of menus too; the frame owns it
 };
 QOR_HANDLE(QORIWorkbenchAddin)

@@ -18,12 +18,15 @@ static std::vector<QORBaseUnknown_var> AllThatAnswer(const char* interfaceName) 
   return all;
 }
 
-// The toolbars come as a chain.
+// They come as a chain. Those without a view are menus; menus of one name are one.
 static void AddChain(QORCmdWorkshop& access, QORCmdAccess* first) {
   while (first) {
     QORCmdAccess* next = first->GetNext();
     first->SetNext(nullptr);
-    access.AddChild(first);
+    auto* container = dynamic_cast<QORCmdContainer*>(first);
+    bool isMenu = container && !container->HasView();
+    if (isMenu && !access.GetMenu()) access.SetMenu(new QORCmdContainer("Menu"));
+    (isMenu ? *access.GetMenu() : access).AddChild(first);
     first = next;
   }
 }

@@ -1,0 +1,23 @@
+// Offers the shapes in the workshop of parts.
+#include "PartDesk/interfaces/QORIPrtWksAddin.h"
+#include "commands/headers/QORCmdContainer.h"
+#include "commands/headers/QORCmdStarter.h"
+#include "neighbours/commands/shapes.h"
+
+class QORShpAddin : public qor::Answers<qor::Object, QORIPrtWksAddin> {
+  QOR_CLASS(QORShpAddin, QORBaseUnknown)
+
+  void CreateCommands() override {}  // they are there since this library was loaded
+
+  QORCmdContainer* CreateToolbars() override {
+    auto *menu = new QORCmdContainer("INSERT"), *bar = new QORCmdContainer("Shapes");
+    bar->AddView(1, 3);
+    for (QORCmdContainer* container : {menu, bar})
+      for (const neighbours::ShapeKind& kind : neighbours::GetShapeKinds())
+        container->AddChild(new QORCmdStarter(kind.name));
+    menu->SetNext(bar);
+    return menu;
+  }
+};
+QOR_REGISTER(QORShpAddin, DataExtension, "QORShapeDesign", "QORApplicationFrame")
+QOR_ANSWERS(QORShpAddin, QORIPrtWksAddin)
