@@ -98,6 +98,8 @@ void Mirror::Repaint() {
   if (control && control->GetVisibleTextHeight() > 1 && qobject_cast<QAbstractScrollArea*>(widget))
     widget->setMinimumHeight((control->GetVisibleTextHeight() + 1) * letters.lineSpacing());
   paint();
+  if (auto [width, height] = shown->GetRectDimensions(); width && height && !shown->IsWindow() && !widget->layout())
+    widget->setMinimumSize(width, height);
   if (!qobject_cast<QStackedWidget*>(widget->parentWidget()))  // that shows one page at a time
     widget->setVisible(shown->GetVisibility() == QORDialog::Shown);
 }

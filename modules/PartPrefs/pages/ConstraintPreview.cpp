@@ -29,6 +29,7 @@ static QORMathPoint PointAt(int index) { return {points[index][0], points[index]
 
 ConstraintPreview::ConstraintPreview(QORDialog* parent)
     : viewer(new QORNavigation3DViewer(parent, "PreView", 0, 200, 200)), dimensions(qor::Take(new QOR3DBagRep)) {
+  viewer->SetRectDimensions(200, 200);
   viewer->SetMain3DViewpoint(QOR3DViewpoint(QORMathPointf(0, 0, 10), QORMathDirectionf(0, 0, -1),
                                             QORMathDirectionf(0, 1, 0), 1, 10000, QOR3DViewpoint::Parallel));
   QOR3DBagRep_var geometry = qor::Take(new QOR3DBagRep);
@@ -55,11 +56,11 @@ void ConstraintPreview::BuildSamples() {
           display->BuildPreviewRep(a, b, c, QORMathDirection(0, 0, 1), type, option, valueCount, value, defaultOffset));
       if (samples[i]) dimensions->AddChild(samples[i]);
     }));
-  viewer->Reframe();
   display->TouchAll();
 }
 
 void ConstraintPreview::Refresh() {
   Flush(qor::Guard([&] { BuildSamples(); }));
+  viewer->Reframe();
   viewer->Draw();
 }

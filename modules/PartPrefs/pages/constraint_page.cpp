@@ -16,7 +16,9 @@ QOREditorPage* CST_OPTION_PAGE = nullptr;
 class QORVisuCstSettingsFrame : public QORSettingsFrame {
  public:
   explicit QORVisuCstSettingsFrame(QOREditorPage* page)
-      : QORSettingsFrame(page, "QORVisuCstSettingEditor_SettingFrame"), page(page) {}
+      : QORSettingsFrame(page, "QORVisuCstSettingEditor_SettingFrame"), page(page) {
+    SetTitle("");  // that of its texts is for the page
+  }
 
   ~QORVisuCstSettingsFrame() override {
     if (CST_OPTION_PAGE == page) CST_OPTION_PAGE = nullptr;

@@ -28,6 +28,10 @@ void Arrange(QORDialog& frame, QWidget* mirror) {
   for (const auto& [widget, cell] : frame.GetLayout())
     grid->addWidget(Desk::Get()->Show(*widget, mirror).widget, cell.row, cell.column, cell.rowSpan, cell.columnSpan,
                     AlignmentOf(cell.justification));
+  if (auto [width, height] = frame.GetRectDimensions(); width && height && !frame.IsWindow()) {
+    grid->addItem(new QSpacerItem(width, 0), grid->rowCount(), 0, 1, grid->columnCount());
+    grid->addItem(new QSpacerItem(0, height), 0, grid->columnCount(), grid->rowCount(), 1);
+  }
   for (int row = 0; row < grid->rowCount(); ++row) grid->setRowStretch(row, int(frame.GetResizableRows().count(row)));
   for (int column = 0; column < grid->columnCount(); ++column)
     grid->setColumnStretch(column, int(frame.GetResizableColumns().count(column)));

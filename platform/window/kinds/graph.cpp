@@ -149,7 +149,6 @@ QWidget* MakeGraph(QORNavigViewer& shown, Mirror& mirror, QWidget* parent) {
   auto* area = new QScrollArea(parent);
   auto* graph = new Graph(mirror);
   area->setWidget(graph);
-  if (auto [width, height] = shown.GetRectDimensions(); width && height) area->setMinimumSize(width, height);
   mirror.lineAt = [area, graph, &shown](int line) {
     QPoint place = graph->PlaceOf(shown.GetController()->GetRows()[line].node);
     area->ensureVisible(place.x(), place.y());
