@@ -122,7 +122,7 @@ static void Set(qor::Driver&, const Words& words) {
   QTest::keyClick(line, Qt::Key_Tab);
   TheDesk().EndEntry();  // there may be nothing else to go to
   TheDesk();
-  if (OnScreen(Named(words)).isVisible() && line->text() == before && before != words[1].c_str())
+  if (OnScreen(Named(words)).isVisible() && line->text() == before && !before.startsWith(words[1].c_str()))
     throw qor::ScriptError("the old text came back");
 }
 
