@@ -85,8 +85,6 @@ void ForEachInput(const Feature& feature, Visit&& visit) {
   }
 }
 
-bool IsInactive(Feature& feature) { return QORISpecObject_var(&feature)->IsInactive() != 0; }
-
 bool Ask(Feature& feature) {
   if (feature.known) return feature.answer;
   if (progress.depth && feature.clean && feature.updatedIn == progress.number) return true;
@@ -107,6 +105,20 @@ void AskAgain() {
 }
 }  // namespace
 
+static bool IsSwitch(const Link& link) {
+  static const Name activity = NameOf("Activity");
+  return link.slot == activity;
+}
+
+static bool IsSwitchedOff(Feature& feature) {
+  bool isSettled = true;
+  ForEachInput(feature, [&](Feature& input, const Link& link) {
+    if (IsSwitch(link)) isSettled &= Ask(input);
+    return true;
+  });
+  return isSettled && QORISpecObject_var(&feature)->IsInactive();
+}
+
 bool IsUpToDate(Feature& feature) {
   if (!progress.depth && !progress.asking) AskAgain();
   if (feature.known) return feature.answer;
@@ -124,7 +136,7 @@ bool IsUpToDate(Feature& feature) {
     known &= input.known || input.asking;
     return answer || !inUpdate;
   });
-  if (!answer && feature.clean) answer = IsInactive(feature);  // it makes nothing of them
+  if (!answer && feature.clean) answer = IsSwitchedOff(feature);  // it makes nothing of them
   feature.known = known;
   return feature.answer = answer;
 }
@@ -151,6 +163,17 @@ static bool AskFirst(QORSpecObjectExt& extension, const QORIDomain_var& domain) 
   return extension.IsUpToDate(domain) != 0;
 }
 
+template <class Chosen>  // bool Chosen(const Link&)
+static void UpdateInputs(const Feature& feature, const QORIDomain_var& domain, Chosen&& chosen) {
+  std::vector<Ref<Feature>> inputs;
+  ForEachInput(feature, [&](Feature& input, const Link& link) {
+    if (chosen(link) && (!input.known || !input.answer || input.searching)) inputs.emplace_back(&input);
+    return true;
+  });
+  for (auto& input : inputs)
+    if (!input->IsNull()) QORISpecObject_var(&*input)->Update(domain);
+}
+
 int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& domain) {
   Ref<Feature> self(&feature);
   if (feature.updating) qor::Raise(new QORSpecCycleError(&feature));
@@ -172,14 +195,10 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   int result = 0;
   bool built = false;
   QORError* error = qor::Guard([&] {
+    // What switches the feature comes first: an inactive one makes nothing of its other inputs.
+    UpdateInputs(feature, domain, [](const Link& link) { return IsSwitch(link); });
     if (extension.IsInactive()) return;
-    std::vector<Ref<Feature>> inputs;
-    ForEachInput(feature, [&](Feature& input, const Link&) {
-      if (!input.known || !input.answer || input.searching) inputs.emplace_back(&input);
-      return true;
-    });
-    for (auto& input : inputs)
-      if (!input->IsNull()) QORISpecObject_var(&*input)->Update(domain);
+    UpdateInputs(feature, domain, [](const Link& link) { return !IsSwitch(link); });
     result = extension.Build();
     built = !result;
   });
