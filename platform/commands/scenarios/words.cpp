@@ -203,12 +203,12 @@ QOR_WORD(context, "[path [entry]]", Context)
 static QORCommand* StartWith(QORCommandHeader& header, const Words& words) {
   if (words.size() < 2) return header.StartCommand();
   FindCommandFactory(header.GetCommandClass());  // loads its library
-  if (!ArgumentKind::IsText(header.GetCommandClass().Characters())) throw ScriptError("the command takes no text");
+  if (header.GetArgument() || !ArgumentKind::IsText(header.GetCommandClass().Characters()))
+    throw ScriptError("the command takes no text");
   static std::vector<std::unique_ptr<QORString>> texts;  // commands keep the pointer
-  void* own = header.GetArgument();
   header.SetArgument(texts.emplace_back(new QORString(words[1])).get());
   QORCommand* started = header.StartCommand();
-  header.SetArgument(own);
+  header.SetArgument(nullptr);
   return started;
 }
 

@@ -51,3 +51,36 @@ TEST_F(Desk, ReportsNoSuccessOfWhatWasNotDone) {
   for (const char* line : {"new Nothing", "record nowhere/journal", "wait -1"}) EXPECT_FALSE(driver->Do(line)) << line;
   Play("expect active Part");
 }
+
+TEST_F(Desk, ExpectsNumbersInAllTheirDecimals) {
+  struct {
+    const char *found, *expected;
+    bool agree;
+  } cases[] = {
+      {"60000", "60000", true},
+      {"60000.0004", "60000", true},
+      {"60000.1", "60000", false},
+      {"0.1626", "0.163", true},
+      {"0.1626", "0.162", false},
+      {"0 0 10.0001 -3", "0 0 10 -3", true},
+      {"0 0 10", "0 0", false},
+      {"20mm", "20.00mm", true},
+      {"20mm", "20", false},
+      {"Part\\Pad.10", "Part\\Pad.1", false},  // names are no numbers
+      {"", "0", false},
+  };
+
+  for (auto& [found, expected, agree] : cases)
+    EXPECT_EQ(qor::Driver::Agrees(found, expected), agree) << found << " and " << expected;
+  EXPECT_EQ(qor::Driver::Write(-1e-9), "0");
+  EXPECT_EQ(qor::Driver::Write(12.5), "12.5");
+}
+
+TEST_F(Desk, RefusesWhatItWouldNotUse) {
+  for (const char* line : {"undo twice", "start", "start Cut Part Part", "start Undo text", "expect", "answer"})
+    EXPECT_FALSE(driver->Do(line)) << line;
+  std::istringstream script("expect command Nothing\nsave Wrong.TestDesk");
+  driver->Play(script, "wrong");
+  EXPECT_NE(log.str().find("an earlier line failed"), std::string::npos) << log.str();
+  Play("click Part");  // a new script begins anew
+}

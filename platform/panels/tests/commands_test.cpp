@@ -107,6 +107,38 @@ TEST_F(Commands, AScenarioDrivesAPanel) {
     EXPECT_FALSE(Try(wrong)) << wrong;
 }
 
+TEST_F(Commands, TheMouseSelectsLinesAndOpensTheirMenu) {
+  Ear ear;
+  auto* panel = new QORDlgDialog(window, "Panel");
+  auto* list = new QORDlgMultiList(panel, "List");
+  for (const char* line : {"a", "b", "c", "d"}) list->SetColumnItem(0, line);
+  for (const char* line : {"1", "2", "3", "4"}) list->SetColumnItem(1, line);
+  auto* menu = new QORDlgContextualMenu(list, "Menu");
+  ear.To(list);
+  ear.To(menu);
+  panel->Present(1);
+  Play(R"(
+expect lines Panel/List "
+a | 1
+b | 2
+c | 3
+d | 4"
+click b of Panel/List
+click d of Panel/List with shift
+expect panel Panel/List "b | c | d"
+click c of Panel/List with ctrl
+expect panel Panel/List "b | d"
+doubleclick a of Panel/List
+expect panel Panel/List a
+menu a of Panel/List
+)");
+  std::string heard = ear.Read();
+  EXPECT_NE(heard.find("List:Activate"), std::string::npos) << heard;
+  EXPECT_TRUE(heard.ends_with("Menu:Visibility")) << heard;
+  for (const char* wrong : {"click e of Panel/List", "click a of Panel/Menu", "click a of Nowhere", "choose Finish"})
+    EXPECT_FALSE(Try(wrong)) << wrong;
+}
+
 // Adds to the menu that the user opens on an object.
 struct MenuCommand : QORCommand {
   MenuCommand() : QORCommand(nullptr, "Menu", QORCommandExclusive) {}
