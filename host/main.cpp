@@ -9,7 +9,7 @@
 #include "commands/scenarios/driver.h"
 #include "system/processes.h"
 
-static const char* const usage = R"(usage: host [--tree] [--image FILE.png] [--screen] FILE…
+static const char* const usage = R"(usage: host [--tree] [--image FILE.png] [--screen] [FILE…]
 
 Plays each FILE that ends in .scenario and opens any other as a document, in that order.
   --tree         prints the specification tree afterwards
@@ -44,7 +44,7 @@ static bool Read(int count, char** arguments, Options& options) {
       options.files.push_back(argument);
     }
   }
-  return options.help || !options.files.empty();
+  return options.help || options.screen || !options.files.empty();
 }
 
 static int Run(qor::Driver& driver, const std::string& file) {

@@ -43,6 +43,10 @@ std::vector<QORDlgDialog*> QORDlgDialog::GetShownDialogs() {
   return shown;
 }
 
+int QORDlgDialog::UserEnter() {
+  return defaultButton && ok->GetVisibility() == Shown && ok->IsSensitive() ? ok->UserPress() : 0;
+}
+
 void QORDlgDialog::Awaited(const qor::Kind& kind) {
   if (kind == qor::Kind()) return;
   for (QORDialog* widget : GetWidgets())

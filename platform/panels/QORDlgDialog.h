@@ -54,6 +54,8 @@ class QORDlgDialog : public QORDialog {
 
   int GetDefaultButton() const { return defaultButton; }
 
+  int UserEnter();  // presses OK, when that is the default button; 1 when it was done
+
   void SetBusyCursor(int busy = 1) { Change(busyCursor, busy); }
 
   int GetBusyCursor() const { return busyCursor; }

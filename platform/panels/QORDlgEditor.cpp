@@ -1,5 +1,7 @@
 #include "panels/QORDlgEditor.h"
 
+#include "panels/QORDlgDialog.h"
+
 void QORDlgEditor::SetText(const QORUnicodeString& given, int notify) {
   Change(text, given);
   if (notify) Tell<QORDlgModifyNotification>();
@@ -17,4 +19,13 @@ int QORDlgEditor::TakeText(const QORUnicodeString& given) {
   Touch();  // a screen shows what was typed until it looks again
   if (accepted && !(entry == text)) SetText(entry, 1);
   return accepted;
+}
+
+int QORDlgEditor::UserEnter() {
+  QORDialog* window = this;
+  while (window && !window->IsWindow()) window = window->GetParent();
+  qor::Weak<QORDlgDialog> dialog = dynamic_cast<QORDlgDialog*>(window);
+  bool own = takesEnter;
+  int done = UserPress();
+  return !own && dialog ? dialog->UserEnter() : done;
 }

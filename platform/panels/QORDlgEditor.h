@@ -19,6 +19,13 @@ class QORDlgEditor : public QORDlgControl {
 
   QORUnicodeString GetShownValue() const override { return text; }
 
+  // Enter ends the entry and then presses OK of the dialog, unless somebody waits for Enter in this very editor.
+  int UserEnter();
+
+  void Awaited(const qor::Kind& kind) override {
+    takesEnter |= !(kind == qor::Kind()) && kind.Fits(QORDlgActivateNotification::Example());
+  }
+
   QORNotification* GetModifyNotification() { return QORDlgModifyNotification::Example(); }
 
   QORNotification* GetActivateNotification() { return QORDlgActivateNotification::Example(); }  // Enter
@@ -33,4 +40,5 @@ class QORDlgEditor : public QORDlgControl {
  private:
   QORUnicodeString text;
   int maximum = 0;
+  bool takesEnter = false;
 };

@@ -1,10 +1,14 @@
 // What the application frame needs of panels, entered when this library is loaded.
+#include <algorithm>
+
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/scenarios/mouse.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgContextualMenu.h"
+#include "panels/QORDlgNotify.h"
 #include "system/at_load.h"
+#include "system/catalogs.h"
 
 namespace {
 // Parent of all panels.
@@ -27,7 +31,36 @@ QORCommand* MakeContextualMenu() {
   return menu;
 }
 
+// One box for all errors, the newest last, until the user closes it. Nobody waits for that: the work goes on.
+class ErrorBox : public QORDlgNotify {
+ public:
+  ErrorBox() : QORDlgNotify(qor::MainWindow(), "Error", Error) {
+    SetTitle(QORMsgCatalog::BuildMessage("QORFMAppFrameMsg", "Error", nullptr, 0, "Error"));
+    Hear(this, GetOKNotification(), [this](QORCommand*, QORNotification*, void*) {
+      SetVisibility(Hidden);
+      RequestDelayedDestruction();
+    });
+  }
+
+  void Add(const QORUnicodeString& error) {
+    if (std::ranges::count(errors, error)) return;
+    errors.push_back(error);
+    SetText(errors.size() == 1 ? error : GetText() + "\n\n" + error);
+    SetVisibility(Shown);
+  }
+
+ private:
+  std::vector<QORUnicodeString> errors;
+};
+
+void ShowError(const QORUnicodeString& text) {
+  static qor::Weak<ErrorBox> box;
+  if (!box || !box->IsShown()) box = new ErrorBox;
+  box->Add(text);
+}
+
 QOR_AT_LOAD {
+  QORApplicationFrame::SetErrorShower(ShowError);
   QORApplicationFrame::SetMainWindowMaker(MakeMainWindow);
   QORFrmWindow::GetMakers().frame = MakeWindowFrame;
   qor::SetContextualMenuMaker(MakeContextualMenu);

@@ -10,6 +10,7 @@ class QORCommand;
 namespace qor {
 struct Picked {
   float x = 0, y = 0;                 // the pixel, from the lower left corner
+  int modifier = 0;                   // the keys, as QORInteractiveNotification::Modifier
   QORViewpoint* viewpoint = nullptr;  // in which the rest is told
   QORMathPoint eye;                   // the ray through the pixel
   QORMathDirection sight{0, 0, -1};

@@ -250,6 +250,10 @@ CommandFactory FindCommandFactory(const char* commandClass) {
   return found == commands.end() ? nullptr : found->second;
 }
 
+bool HasCommandFactory(const char* commandClass) {
+  return dict().commands.count(commandClass) || index().commands.count(commandClass);
+}
+
 void ForgetIndexes() { index() = {}; }
 
 void EnterCatalog(const char* file, const void* function) { dict().catalogs.emplace(file, function); }
@@ -280,6 +284,16 @@ std::vector<Extender> FindExtenders(const char* type, const GUID& id) {
   for (auto [i, end] = index().answers.equal_range(id); i != end; ++i)
     if (i->second.type == type) add(i->second.className, i->second.library);
   return out;
+}
+
+std::set<std::string> FindExtendedTypes(const GUID& id) {
+  std::set<std::string> types;
+  for (auto& [type, extensions] : dict().extensions)
+    for (auto* extension : extensions)
+      for (auto& pair : dict().pairs[extension])
+        if (pair.itf->id == id) types.insert(type);
+  for (auto [i, end] = index().answers.equal_range(id); i != end; ++i) types.insert(i->second.type);
+  return types;
 }
 
 // What a library registers is known by the place of its functions; libraries that it links have an index of their own.

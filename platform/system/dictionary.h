@@ -2,6 +2,8 @@
 // What the component model knows of classes: registered ones, and those of libraries that are not loaded yet. Every
 // library has an index beside it, <Library>.dic, written after its link.
 #include <memory>
+#include <set>
+#include <string>
 #include <vector>
 
 #include "system/component.h"
@@ -28,6 +30,11 @@ const std::shared_ptr<const Candidates>& FindCandidates(QORMetaClass* type, cons
 const GUID* FindInterface(const char* name);
 // Of a class or an interface; null when no library that is loaded has it.
 QORMetaClass* FindMetaObject(const GUID& id);
+
+// These load nothing: whether a library makes commands of the class, and all types that some class extends with exactly
+// this interface.
+bool HasCommandFactory(const char* commandClass);
+std::set<std::string> FindExtendedTypes(const GUID& interfaceId);
 
 // Catalogs are files of types that libraries make, several of them each a part perhaps. A library enters one of its
 // functions for each, so that the index lists it.

@@ -1,11 +1,14 @@
 #include "tree/QORNavigBox.h"
 
+#include "commands/clipboard/QORCCPDropSource.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
 #include "commands/selection/QORCSO.h"
 #include "panels/QORDlgContextualMenu.h"
 #include "tree/QORINavigElement.h"
 #include "tree/QORNavigViewer.h"
+#include "tree/QORNodeExtension.h"
 
 QOR_REGISTER(QORNavigBox, Implementation, "Tree")
 QOR_REGISTER(QORNavigViewer, Implementation, "Tree")
@@ -52,6 +55,20 @@ void QORNavigBox::UserOpenMenu(QORGraphNode& node) {
 void QORNavigBox::UserExpand(QORGraphNode& node, int open) {
   node.SetClosed(!open);
   Act(node, &QORINavigElement::ProcessAfterExpand);
+}
+
+bool QORNavigBox::UserStartDrag(QORGraphNode& node, int modifier) {
+  qor::Pointed at;
+  if (!qor::PointAt(node, at)) return false;
+  at.modifier = modifier;
+  return qor::StartDrag(this, at);
+}
+
+unsigned QORNavigBox::UserDrag(QORGraphNode* node, bool drops) {
+  qor::Pointed at;
+  if (node) qor::PointAt(*node, at);
+  constexpr unsigned all = QORDropCopy | QORDropMove | QORDropLink;
+  return qor::AskDropTarget(this, at.path, drops ? qor::DragStep::Drop : qor::DragStep::Over, all);
 }
 
 QORDlgContextualMenu* QORNavigBox::GetContextualMenu() {

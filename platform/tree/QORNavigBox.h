@@ -25,6 +25,8 @@ class QORNavigBox : public QORDlgControl {
   void UserDoubleClick(QORGraphNode& node);
   void UserOpenMenu(QORGraphNode& node);
   void UserExpand(QORGraphNode& node, int open);
+  bool UserStartDrag(QORGraphNode& node, int modifier = 0);  // false when it cannot be dragged
+  unsigned UserDrag(QORGraphNode* node, bool drops);  // over a node or none; answers the effect, as QORDropEffect
 
   int GetModifier() const { return modifier; }  // of the click that is being seen to
 

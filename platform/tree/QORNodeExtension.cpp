@@ -40,7 +40,7 @@ QORPoolPathElement::~QORPoolPathElement() { acting = outer; }
 QORPathElement* QORPoolPathElement::GetCurrent() { return acting ? &acting->path : nullptr; }
 
 // What the node stands for, as if it had been picked in a viewer. Nodes that only gather others are no steps of a path.
-static bool Decode(QORGraphNode& node, qor::Pointed& at) {
+bool qor::PointAt(QORGraphNode& node, Pointed& at) {
   QORPathElement all, path;
   for (QORNavigInstance* step = &node; step; step = step->GetFather()) {
     all.AddFatherElement(step->GetReference());
@@ -50,21 +50,21 @@ static bool Decode(QORGraphNode& node, qor::Pointed& at) {
   QORPoolPathElement pool(all);
   int picks = 1;
   if (QORINavigateObjectModify_var own = QORBaseUnknown_var(node.GetReference()))
-    at.path = qor::Take(own->DecodeSentCommand(picks));
-  if (!at.path) at.path = qor::Take(new QORPathElement(path));
+    at.path = Take(own->DecodeSentCommand(picks));
+  if (!at.path) at.path = Take(new QORPathElement(path));
   QORNavigBox* box = node.GetController() ? node.GetController()->GetBox() : nullptr;
   at.modifier = box ? box->GetModifier() : 0;
   return picks;
 }
 
 void QORNodeExtension::ProcessAfterSelect() {
-  if (qor::Pointed at; Decode(Node(), at)) qor::Click(at);
+  if (qor::Pointed at; qor::PointAt(Node(), at)) qor::Click(at);
 }
 
 void QORNodeExtension::ProcessAfterAction() {
-  if (qor::Pointed at; Decode(Node(), at)) qor::DoubleClick(at);
+  if (qor::Pointed at; qor::PointAt(Node(), at)) qor::DoubleClick(at);
 }
 
 void QORNodeExtension::ProcessAfterMethod() {
-  if (qor::Pointed at; Decode(Node(), at)) qor::OpenContextualMenu(at);
+  if (qor::Pointed at; qor::PointAt(Node(), at)) qor::OpenContextualMenu(at);
 }

@@ -42,3 +42,8 @@ class QORNodeExtension : public qor::Answers<qor::Object, QORINavigElement, QORI
  protected:
   QORGraphNode& Node() const { return static_cast<QORGraphNode&>(static_cast<qor::Object&>(*GetImpl())); }
 };
+
+namespace qor {
+struct Pointed;
+bool PointAt(QORGraphNode&, Pointed&);  // what a click on the node picks; false when it picks nothing
+}  // namespace qor

@@ -2,10 +2,13 @@
 
 #include <QApplication>
 #include <QElapsedTimer>
+#include <QFileDialog>
 #include <QInputDialog>
 #include <QMainWindow>
 #include <QMessageBox>
+#include <QPushButton>
 #include <QTimer>
+#include <algorithm>
 #include <clocale>
 
 #include "commands/frame/QORApplication.h"
@@ -69,6 +72,12 @@ QWidget* Desk::GetMainWindow() const { return main->Get(); }
 Mirror* Desk::Find(const QORDialog* widget) const {
   auto found = mirrors.find(widget);
   return found != mirrors.end() && found->second->shown ? found->second : nullptr;
+}
+
+Mirror* Desk::FindByWidget(const QWidget* widget) const {
+  for (const auto& [shown, mirror] : mirrors)
+    if (mirror->shown && mirror->widget == widget) return mirror;
+  return nullptr;
 }
 
 Mirror& Desk::Show(QORDialog& widget, QWidget* parent) {
@@ -142,9 +151,10 @@ void Desk::Work() {
   if (acting || BlockingBox::IsOpen()) return (void)Guarded([this] { Refresh(); });
   Inside one(acting);
   auto* application = QORApplication::MainApplication();
-  application->Advance(int(clock->elapsed.restart()));
+  application->Elapse(int(clock->elapsed.restart()));
   Inside rest(idling);
   application->Idle();
+  if (application->IsEnded()) QApplication::exit();  // "quit" would ask the windows first
 }
 
 namespace {
@@ -182,7 +192,40 @@ static int ShowBox(QORCommand* asking, const QORUnicodeString& text, const QORUn
                                                                                     : QORDlgNotify::Refused;
 }
 
+// A button for each line, and one that leaves all as it is.
+static int ShowButtons(BoxChoice& choice, const QORUnicodeString& text, const QORUnicodeString& title,
+                       QWidget* parent) {
+  QMessageBox box(QMessageBox::Question, ToScreen(title), ToScreen(text), QMessageBox::Cancel, parent);
+  std::vector<QAbstractButton*> buttons;
+  for (const std::string& line : choice.lines)
+    buttons.push_back(box.addButton(ToScreen(line), QMessageBox::AcceptRole));
+  box.setDefaultButton(static_cast<QPushButton*>(buttons.front()));
+  box.exec();
+  auto pressed = std::ranges::find(buttons, box.clickedButton());
+  if (pressed == buttons.end()) return QORDlgNotify::Refused;
+  choice.chosen = int(pressed - buttons.begin());
+  return QORDlgNotify::Agreed;
+}
+
+static int ShowFiles(BoxChoice& choice, const QORUnicodeString& title, QWidget* parent) {
+  QFileDialog dialog(parent, ToScreen(title));
+  bool save = choice.kind == BoxChoice::FileToSave;
+  dialog.setOption(QFileDialog::DontUseNativeDialog);
+  dialog.setOption(QFileDialog::DontConfirmOverwrite);  // who asked for the file does that
+  dialog.setAcceptMode(save ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
+  dialog.setFileMode(save ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
+  QStringList patterns;
+  for (const std::string& line : choice.lines) patterns << ToScreen(line);
+  dialog.setNameFilters({"(" + patterns.join(' ') + ")", "(*)"});
+  dialog.selectFile(ToScreen(choice.file));
+  if (dialog.exec() != QDialog::Accepted) return QORDlgNotify::Refused;
+  choice.file = dialog.selectedFiles().value(0).toStdString();
+  return QORDlgNotify::Agreed;
+}
+
 static int ShowChoice(BoxChoice& choice, const QORUnicodeString& text, const QORUnicodeString& title, QWidget* parent) {
+  if (choice.kind == BoxChoice::Buttons) return ShowButtons(choice, text, title, parent);
+  if (choice.kind != BoxChoice::Lines) return ShowFiles(choice, title, parent);
   QStringList lines;
   for (const std::string& line : choice.lines) lines << ToScreen(line);
   bool agreed = false;

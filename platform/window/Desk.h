@@ -24,6 +24,7 @@ class Desk {
   // The mirror of a widget, made when it is first asked for.
   Mirror& Show(QORDialog& widget, QWidget* parent);
   Mirror* Find(const QORDialog* widget) const;  // null when it was never shown
+  Mirror* FindByWidget(const QWidget* widget) const;
 
   // Everything that the user does goes through here, after the text that he was typing.
   void Act(const std::function<void()>& action);

@@ -12,21 +12,28 @@
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmLayout.h"
-#include "commands/headers/QORCmdSeparator.h"
-#include "commands/headers/QORCmdStarter.h"
+#include "commands/frame/documents.h"
+#include "commands/headers/QORCmdAccess.h"
+#include "commands/headers/QORCommandHeader.h"
 #include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
 #include "panels/QORDialog.h"
+#include "system/catalogs.h"
 #include "window/Desk.h"
 #include "window/menus.h"
 
 namespace qor {
 namespace {
 struct Window : QMainWindow {
-  void closeEvent(QCloseEvent*) override { QApplication::quit(); }
+  void closeEvent(QCloseEvent* event) override {
+    event->ignore();  // unsaved changes may keep it open
+    Desk::Get()->Act([] { QORCommandHeader::GetHeaderFromList("Quit")->UserStart(); });
+  }
 
   void keyPressEvent(QKeyEvent* event) override {
     if (event->key() != Qt::Key_Escape) return QMainWindow::keyPressEvent(event);
     Desk::Get()->Act([] {
+      if (IsDragging()) return EndDrag(nullptr);
       Turn::Get().Input([] {
         if (QORCommand* running = CurrentCommands().GetRunning()) CurrentCommands().Escape(running);
       });
@@ -38,16 +45,25 @@ struct Window : QMainWindow {
 MainWindow::MainWindow() : window(new Window), pages(new QTabWidget), message(new QLabel), prompt(new QLabel) {
   window->resize(1100, 750);
   pages->setDocumentMode(true);
-  pages->setTabBarAutoHide(true);
+  pages->setTabsClosable(true);
   window->setCentralWidget(pages);
   window->statusBar()->addWidget(prompt, 1);
   window->statusBar()->addWidget(message, 1);
-  QObject::connect(pages, &QTabWidget::currentChanged, [this](int page) {
-    auto* layout = QORFrmLayout::GetCurrentLayout();
-    for (QORFrmWindow* one : layout->GetWindows())
-      if (Mirror* mirror = Desk::Get()->Find(one->GetViewerFrame()); mirror && mirror->widget == pages->widget(page))
-        return Desk::Get()->Act([&] { Turn::Get().Input([&] { layout->SetCurrentWindow(one); }); });
-  });
+  auto connect = [this](auto signal, void (*action)(QORFrmWindow&)) {
+    QObject::connect(pages, signal, [this, action](int page) {
+      if (QORFrmWindow* shown = FindWindow(page)) Desk::Get()->Act([&] { Turn::Get().Input([&] { action(*shown); }); });
+    });
+  };
+  connect(&QTabWidget::currentChanged,
+          [](QORFrmWindow& one) { QORFrmLayout::GetCurrentLayout()->SetCurrentWindow(&one); });
+  connect(&QTabWidget::tabCloseRequested, [](QORFrmWindow& one) { CloseWindowForUser(one); });
+}
+
+QORFrmWindow* MainWindow::FindWindow(int page) const {
+  for (QORFrmWindow* one : QORFrmLayout::GetCurrentLayout()->GetWindows())
+    if (Mirror* mirror = Desk::Get()->Find(one->GetViewerFrame()); mirror && mirror->widget == pages->widget(page))
+      return one;
+  return nullptr;
 }
 
 MainWindow::~MainWindow() { delete window; }
@@ -68,66 +84,54 @@ void MainWindow::Paint() {
 void MainWindow::ShowPages() {
   QSignalBlocker silent(pages);
   auto* layout = QORFrmLayout::GetCurrentLayout();
+  QString name = ToScreen(QORMsgCatalog::BuildMessage("QORApplicationFrame", "Program"));
   for (QORFrmWindow* one : layout->GetWindows()) {
     QORDialog* frame = one->GetViewerFrame();
     one->GetViewer();  // both are made when somebody looks
     one->GetNavigBox();
     QWidget* page = Desk::Get()->Show(*frame, pages).widget;
-    QORUnicodeString name = one->GetBaseName();
-    QString title = ToScreen(name.IsEmpty() ? QORUnicodeString(one->GetName().Characters()) : name);
+    QString title = ToScreen(one->GetTitle());
     int place = pages->indexOf(page);
     if (place < 0) place = pages->addTab(page, title);
     if (pages->tabText(place) != title) pages->setTabText(place, title);
     if (one != layout->GetCurrentWindow()) continue;
     pages->setCurrentIndex(place);
-    window->setWindowTitle(title);
+    name = title + " - " + name;
   }
+  window->setWindowTitle(name);
 }
 
 // ---- menus and toolbars
 
-// What the frame itself offers, in every workshop.
-static QORCmdAccess* EditEntries() {
-  static QORCmdContainer entries("Edit");
-  if (!entries.GetChild())
-    for (const char* header : {"Undo", "Redo", "", "Cut", "Copy", "Paste", "PasteSpecial", "", "OpenProperty",
-                               "CenterGraph", "ReframeOnHSO", "EditTranslation", "", "NewWindow", "Options"})
-      entries.AddChild(*header ? new QORCmdStarter(header) : static_cast<QORCmdAccess*>(new QORCmdSeparator("")));
-  return entries.GetChild();
+static Qt::ToolBarArea AreaOf(int side) {
+  static const Qt::ToolBarArea areas[] = {Qt::TopToolBarArea, Qt::RightToolBarArea, Qt::LeftToolBarArea,
+                                          Qt::TopToolBarArea, Qt::BottomToolBarArea};
+  return areas[side >= 0 && side < int(std::size(areas)) ? side : 0];
 }
 
-static void AddMenu(QMainWindow& window, const QORCmdAccess& of, QORCmdAccess* first) {
-  auto* menu = new QMenu(ToScreen(of.GetTitle().IsEmpty() ? of.GetName().Characters() : of.GetTitle()), &window);
-  AddEntries(menu, first, &window);
-  menu->isEmpty() ? delete menu : (void)window.menuBar()->addMenu(menu);
-}
-
-// Containers with a view are toolbars; the other entries stand in a menu.
-static void AddAccesses(QMainWindow& window, const QORCmdContainer& of) {
-  for (QORCmdAccess* access = of.GetChild(); access; access = access->GetNext()) {
-    auto* container = dynamic_cast<QORCmdContainer*>(access);
-    if (!container || !container->HasView()) continue;
-    QToolBar* bar = window.addToolBar(ToScreen(container->GetName().Characters()));
-    AddEntries(bar, container->GetChild(), &window);
-    bar->setVisible(container->IsViewVisible());
-  }
-  AddMenu(window, of, of.GetChild());
+// The user shows and hides them through the menu that the toolkit opens over any of them.
+static void AddToolbar(QMainWindow& window, const Toolbar& offered) {
+  auto* bar = new QToolBar(ToScreen(offered.title), &window);
+  bar->setObjectName(QString::fromStdString(offered.name));
+  window.addToolBar(AreaOf(offered.side), bar);
+  AddEntries(bar, offered.entries, &window);
+  bar->setVisible(offered.shown);
+  QObject::connect(bar->toggleViewAction(), &QAction::triggered,
+                   [name = offered.name](bool on) { QORApplicationFrame::GetFrame()->ShowPalette(name.c_str(), on); });
 }
 
 void MainWindow::ShowAccesses() {
-  auto* frame = QORApplicationFrame::GetFrame();
-  QORCmdWorkshop* workshop = frame->GetWorkshop(frame->GetCurrentWorkshopName());
-  QORCmdWorkbench* workbench = workshop ? workshop->GetCurrentWorkbench() : nullptr;
-  std::string now = workshop ? workshop->GetName().Characters() : "";
-  if (workbench) now += "/" + workbench->GetName().Characters();
-  if (std::exchange(shownAccesses, now) == now) return;
-
-  for (QToolBar* bar : window->findChildren<QToolBar*>()) delete bar;
-  window->setMenuBar(new QMenuBar);
-  AddMenu(*window, QORCmdContainer("Edit"), EditEntries());
-  if (!workshop) return;
-  if (workshop->GetMenu()) AddEntries(window->menuBar(), workshop->GetMenu()->GetChild(), window);
-  AddAccesses(*window, *workshop);
-  if (workbench) AddAccesses(*window, *workbench);
+  if (shownAccesses == QORCmdAccess::GetLastRevision()) return;
+  for (QToolBar* bar : window->findChildren<QToolBar*>()) {
+    window->removeToolBar(bar);
+    bar->setParent(nullptr);
+    bar->deleteLater();  // one of its buttons may have been pressed just now
+  }
+  DropActions(window);
+  auto* bar = new QMenuBar;
+  AddEntries(bar, ListMenus(), window);
+  window->setMenuBar(bar);
+  for (const Toolbar& offered : ListToolbars()) AddToolbar(*window, offered);
+  shownAccesses = QORCmdAccess::GetLastRevision();  // the frame makes its own when somebody asks for them
 }
 }  // namespace qor

@@ -1,8 +1,6 @@
 #pragma once
 // The main window: menus and toolbars of the current workshop, a page for each window on a document, and the messages
 // of the frame.
-#include <string>
-
 #include "commands/frame/QORFrmWindow.h"
 
 class QLabel;
@@ -23,10 +21,11 @@ class MainWindow {
  private:
   void ShowPages();
   void ShowAccesses();
+  QORFrmWindow* FindWindow(int page) const;
 
   QMainWindow* window;
   QTabWidget* pages;
   QLabel *message, *prompt;
-  std::string shownAccesses = "none yet";  // the workshop and workbench
+  long shownAccesses = -1;  // their revision
 };
 }  // namespace qor

@@ -100,8 +100,12 @@ void Mirror::Repaint() {
   paint();
   if (auto [width, height] = shown->GetRectDimensions(); width && height && !shown->IsWindow() && !widget->layout())
     widget->setMinimumSize(width, height);
-  if (!qobject_cast<QStackedWidget*>(widget->parentWidget()))  // that shows one page at a time
-    widget->setVisible(shown->GetVisibility() == QORDialog::Shown);
+  if (qobject_cast<QStackedWidget*>(widget->parentWidget())) return;  // that shows one page at a time
+  bool opens = widget->isWindow() && !widget->isVisible() && shown->GetVisibility() == QORDialog::Shown;
+  widget->setVisible(shown->GetVisibility() == QORDialog::Shown);
+  if (!opens) return;
+  widget->raise();
+  widget->activateWindow();
 }
 
 void Mirror::Act(const std::function<void()>& action) {

@@ -2,6 +2,7 @@
 // One widget on the screen and the widget of a panel that it mirrors. It lives as long as the one on the screen.
 #include <functional>
 
+#include "commands/scenarios/mouse.h"
 #include "panels/QORDialog.h"
 
 class QPoint;
@@ -21,8 +22,9 @@ struct Mirror {
   std::function<QORUnicodeString()> entry;  // the text typed so far
   // Where a line of a list, or a node of a tree, lies now, and on which widget; it is scrolled to.
   std::function<std::pair<QWidget*, QPoint>(int line)> lineAt;
-  std::function<bool()> stale;  // for what others may change without a new revision
-  long painted = -1;            // the revision it shows
+  std::function<unsigned(const QPoint& at, DragStep)> drag;  // something is dragged over it; answers the effect
+  std::function<bool()> stale;                               // for what others may change without a new revision
+  long painted = -1;                                         // the revision it shows
 
   bool IsOutdated() const { return shown && (shown->GetRevision() > painted || (stale && stale())); }
 

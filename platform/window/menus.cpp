@@ -4,8 +4,6 @@
 #include <QMenu>
 #include <QTimer>
 
-#include "commands/frame/QORApplication.h"
-#include "commands/headers/QORCmdContainer.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdStarterRep.h"
 #include "commands/headers/QORCommandHeader.h"
@@ -13,12 +11,9 @@
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgSeparatorItem.h"
 #include "window/Desk.h"
+#include "window/icons.h"
 
 namespace qor {
-static QString TitleOf(const QORCmdAccess& access) {
-  return ToScreen(access.GetTitle().IsEmpty() ? QORUnicodeString(access.GetName().Characters()) : access.GetTitle());
-}
-
 // ---- commands of the frame
 
 static QAction* AddSeparator(QWidget* menu) {
@@ -28,19 +23,28 @@ static QAction* AddSeparator(QWidget* menu) {
   return line;
 }
 
-static QAction* ActionOf(QORCommandHeader& header, const QORCmdStarter& starter, QWidget* mainWindow) {
+// A letter to press is marked with "&", which is otherwise written twice.
+static QString TextOf(const MenuEntry& entry) {
+  QString text = ToScreen(entry.title);
+  text.replace('&', "&&");
+  if (qsizetype at = text.indexOf(QChar(entry.mnemonic)); entry.mnemonic && at >= 0) text.insert(at, '&');
+  return text;
+}
+
+static QAction* ActionOf(const MenuEntry& entry, QWidget* mainWindow) {
+  QORCommandHeader& header = *entry.header;
   auto own = QVariant::fromValue<void*>(&header);
   for (QAction* known : mainWindow->findChildren<QAction*>(QString(), Qt::FindDirectChildrenOnly))
     if (known->data() == own) return known;
   auto* action = new QAction(mainWindow);
+  action->setObjectName(QString::fromUtf8(header.GetIdentifier().Characters()));
   action->setData(own);
-  action->setText(ToScreen(starter.GetTitle().IsEmpty() ? header.GetTitle() : starter.GetTitle()));
+  action->setText(TextOf(entry));
+  action->setIcon(FindIcon(entry.icon));
   action->setToolTip(ToScreen(header.GetDialogShortHelp()));
   action->setShortcut(QKeySequence(ToScreen(header.GetAccelerator())));
   action->setEnabled(header.IsAvailable());
-  QObject::connect(action, &QAction::triggered, [&header] {
-    Desk::Get()->Act([&] { QORApplication::MainApplication()->Input([&] { header.StartCommand(); }); });
-  });
+  QObject::connect(action, &QAction::triggered, [&header] { Desk::Get()->Act([&] { header.UserStart(); }); });
   return action;
 }
 
@@ -50,17 +54,26 @@ void UpdateActions(QWidget* mainWindow) {
       action->setEnabled(header->IsAvailable());
 }
 
-void AddEntries(QWidget* menu, QORCmdAccess* first, QWidget* mainWindow) {
-  for (QORCmdAccess* access = first; access; access = access->GetNext()) {
-    if (auto* container = dynamic_cast<QORCmdContainer*>(access)) {
-      if (container->HasView()) continue;  // a toolbar of its own
-      auto* below = new QMenu(TitleOf(*access), menu);
-      AddEntries(below, container->GetChild(), mainWindow);
-      menu->addAction(below->menuAction());
-    } else if (auto* starter = dynamic_cast<QORCmdStarter*>(access)) {
-      if (QORCommandHeader* header = starter->GetHeader()) menu->addAction(ActionOf(*header, *starter, mainWindow));
-    } else {
+// One of them may be the very action that is being carried out.
+void DropActions(QWidget* mainWindow) {
+  for (QAction* action : mainWindow->findChildren<QAction*>(QString(), Qt::FindDirectChildrenOnly)) {
+    if (!action->data().value<void*>()) continue;
+    action->setData({});
+    action->setShortcut({});
+    action->deleteLater();
+  }
+}
+
+void AddEntries(QWidget* menu, const std::vector<MenuEntry>& entries, QWidget* mainWindow) {
+  for (const MenuEntry& entry : entries) {
+    if (entry.header) {
+      menu->addAction(ActionOf(entry, mainWindow));
+    } else if (entry.IsLine()) {
       AddSeparator(menu);
+    } else {
+      auto* below = new QMenu(TextOf(entry), menu);
+      AddEntries(below, entry.below, mainWindow);
+      menu->addAction(below->menuAction());
     }
   }
 }
@@ -117,10 +130,7 @@ static std::vector<QORCmdStarter*> AddFrameEntries(QMenu* menu, const std::vecto
       represented.push_back(starter);
       continue;
     }
-    QORCmdAccess* next = entry->GetNext();
-    entry->SetNext(nullptr);  // the others come by themselves
-    AddEntries(menu, entry, Desk::Get()->GetMainWindow());
-    entry->SetNext(next);
+    AddEntries(menu, ListEntry(*entry, ""), Desk::Get()->GetMainWindow());
   }
   return represented;
 }

@@ -5,6 +5,9 @@
 // Effects of a drop, as bits.
 enum QORDropEffect : unsigned { QORDropNone = 0, QORDropCopy = 1, QORDropMove = 2, QORDropLink = 4 };
 
+// Keys held meanwhile, as bits.
+enum QORDropKey : unsigned { QORDropShiftKey = 4, QORDropControlKey = 8 };
+
 class QORCCPDropSource : public qor::Object {
   QOR_CLASS(QORCCPDropSource, QORBaseUnknown)
 

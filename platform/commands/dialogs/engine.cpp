@@ -278,7 +278,11 @@ void StateEngine::Advance() {
       if (!transition || !Fire(transition)) break;
     }
   }
-  if (!IsOver()) Remember();
+  CompleteStep();
+}
+
+void StateEngine::CompleteStep() {
+  if (IsRunning() && !IsBusy() && !IsOver() && !Turn::Get().IsGesture()) Remember();
 }
 
 // False when the command ends, or when an error left it where it was.

@@ -47,7 +47,8 @@ class StateEngine {
 
   bool IsLastModified(const QORDialogAgent* agent) const { return modified.Get() == agent; }
 
-  // Steps inside the command.
+  // Steps inside the command. One that began while the user held a button is complete when he lets go.
+  void CompleteStep();
   bool CanUndo();
   bool CanRedo();
   void Undo();

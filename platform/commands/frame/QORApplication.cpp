@@ -55,7 +55,8 @@ void QORInteractiveApplication::Unsubscribe(int event, QORCommand* key) {
 }
 
 void QORInteractiveApplication::AddTimeOut(int milliseconds, QORCommand* command, void* data, TimeOut call) {
-  timers.push_back({now + std::max(milliseconds, 0), milliseconds, command, data, std::move(call)});
+  // One that is armed again at once must not stop the time.
+  timers.push_back({now + std::max(milliseconds, 1), milliseconds, command, data, std::move(call), ++armed});
 }
 
 void QORInteractiveApplication::RemoveTimeOut(int milliseconds, QORCommand* command) {
@@ -104,7 +105,24 @@ void QORInteractiveApplication::Advance(int milliseconds) {
     Timer timer = *next;
     timers.erase(next);
     now = std::max(now, timer.due);
-    Input([&] { timer.call(timer.command, 1, timer.data); });
+    Run(timer);
   }
   now = until;
+}
+
+void QORInteractiveApplication::Run(Timer timer) {
+  Input([&] { timer.call(timer.command, 1, timer.data); });
+}
+
+void QORInteractiveApplication::Elapse(int milliseconds) {
+  now += milliseconds;
+  auto later = std::stable_partition(timers.begin(), timers.end(), [&](const Timer& one) { return one.due <= now; });
+  std::vector<Timer> due(timers.begin(), later);
+  std::ranges::stable_sort(due, {}, &Timer::due);
+  for (const Timer& one : due) {
+    auto still = std::ranges::find(timers, one.number, &Timer::number);  // an earlier one may have removed it
+    if (still == timers.end()) continue;
+    timers.erase(still);
+    if (one.command) Run(one);
+  }
 }

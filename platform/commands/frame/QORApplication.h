@@ -53,8 +53,16 @@ class QORInteractiveApplication : public QORApplication {
 
   // For the loop of a host and for scripts.
   void Input(const std::function<void()>& work);  // one input, then all that follows from it
-  void Idle();                                    // when no input waits: idle subscribers, then the display
-  void Advance(int milliseconds);                 // time passes; due time-outs run in their order
+
+  void Quit() { ended = true; }  // the loop ends when the turn is over
+
+  bool IsEnded() const { return ended; }
+
+  void Idle();  // when no input waits: idle subscribers, then the display
+  // Time passes for a script: every time-out that comes due on the way runs, in order.
+  void Advance(int milliseconds);
+  // And for a person: each runs once at most. Whoever is late misses the rest, so that input goes on.
+  void Elapse(int milliseconds);
 
   void SetPainter(std::function<void()> paint) { painter = std::move(paint); }
 
@@ -73,12 +81,16 @@ class QORInteractiveApplication : public QORApplication {
     qor::Weak<QORCommand> command;
     void* data;
     TimeOut call;
+    long number;
   };
+
   struct Watched;
   std::unique_ptr<Watched> watched;
+  void Run(Timer);
   std::vector<IdleWork> idle;
   std::vector<Timer> timers;
-  long now = 0;
+  long now = 0, armed = 0;
+  bool ended = false;
   QORDragState drag;
   std::function<void()> painter;
 };

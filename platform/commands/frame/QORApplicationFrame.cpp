@@ -20,6 +20,7 @@ QORCmdStarterRep::QORCmdStarterRep(QORCmdStarter* starter, QORDialog* dialog, QO
 
 static QORApplicationFrame* theFrame = nullptr;
 static QORApplicationFrame::WindowMaker makeWindow = nullptr;
+static QORApplicationFrame::ErrorShower showError = nullptr;
 
 QORApplicationFrame::QORApplicationFrame() {
   theFrame = this;
@@ -46,9 +47,25 @@ QORDialog* QORApplicationFrame::GetMainWindow() {
 
 void QORApplicationFrame::SetMessage(const QORUnicodeString& text, int) { message = text; }
 
+void QORApplicationFrame::SetErrorShower(ErrorShower show) { showError = show; }
+
+void QORApplicationFrame::ShowError(const QORUnicodeString& text) {
+  if (showError) showError(text);
+}
+
+void QORApplicationFrame::ShowPalette(const QORString& name, int shown) {
+  palettes[name.Characters()] = shown;
+  QORCmdAccess::Touch();
+}
+
 int QORApplicationFrame::IsPaletteShown(const QORString& name) const {
-  auto found = palettes.find(name.Characters());
-  return found != palettes.end() && found->second;
+  if (auto found = palettes.find(name.Characters()); found != palettes.end()) return found->second;
+  QORCmdWorkshop* workshop = GetWorkshop(GetCurrentWorkshopName());
+  for (const QORCmdContainer* of : std::initializer_list<const QORCmdContainer*>{
+           own.get(), workshop, workshop ? workshop->GetCurrentWorkbench() : nullptr})
+    if (auto* container = of ? dynamic_cast<QORCmdContainer*>(of->GetChild(name)) : nullptr)
+      return container->IsViewVisible();
+  return 0;
 }
 
 QORCmdWorkshop* QORApplicationFrame::GetWorkshop(const QORString& name) const {
@@ -60,6 +77,7 @@ QORCmdWorkshop* QORApplicationFrame::GetWorkshop(const QORString& name) const {
 int QORApplicationFrame::SetCurrentWorkshop(const QORString& name) {
   if (name.IsNull() || !(GetWorkshop(name) || Open(name))) return 0;
   workshop = name;
+  QORCmdAccess::Touch();
   return 1;
 }
 

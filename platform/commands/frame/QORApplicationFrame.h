@@ -33,6 +33,11 @@ class QORApplicationFrame : public QOREventSubscriber {
 
   const QORUnicodeString& GetMessage() const { return message; }
 
+  // In a box that waits for nobody, so that what follows goes on.
+  void ShowError(const QORUnicodeString& text);
+  using ErrorShower = void (*)(const QORUnicodeString& text);
+  static void SetErrorShower(ErrorShower);  // entered at load by the library of panels
+
   void SetPrompt(const QORUnicodeString& text) { prompt = text; }  // what the running command waits for
 
   const QORUnicodeString& GetPrompt() const { return prompt; }
@@ -47,13 +52,16 @@ class QORApplicationFrame : public QOREventSubscriber {
   // The user goes to a workbench: the transition of either workshop may do it in its own way.
   int GoToWorkbench(const QORString& workshop, const QORString& workbench);
 
-  void ShowPalette(const QORString& name, int shown) { palettes[name.Characters()] = shown; }
+  QORCmdContainer* GetOwnAccesses();  // menus and toolbars that it offers everywhere; windows add to them
 
+  // Toolbars; until somebody calls it, each says itself whether it is shown.
+  void ShowPalette(const QORString& name, int shown);
   int IsPaletteShown(const QORString& name) const;
 
  private:
   QORCmdWorkshop* Open(const QORString& name);
 
+  std::unique_ptr<QORCmdContainer> own;
   QORDialog* mainWindow = nullptr;
   QORUnicodeString message, prompt;
   QORString workshop;

@@ -1,10 +1,12 @@
 #include "commands/frame/QORFrmWindow.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/headers/QORCommandHeader.h"
+#include "features/documents/QORDocument.h"
 
 QOR_REGISTER(QORFrmWindow, Implementation, "ApplicationFrame")
 QOR_REGISTER(QORFrmGraphAnd3DWindow, Implementation, "ApplicationFrame")
@@ -21,6 +23,17 @@ QORFrmWindow::~QORFrmWindow() {
   if (auto* layout = QORFrmLayout::GetCurrentLayout()) layout->RemoveWindow(this);
 }
 
+QORUnicodeString QORFrmWindow::GetTitle() const {
+  QORDocument* document = editor ? editor->GetDocument() : nullptr;
+  std::string title = baseName.ToUtf8();
+  if (title.empty() && document) title = std::filesystem::path(document->GetDisplayName().ToUtf8()).filename();
+  if (title.empty()) title = GetName().Characters();
+  auto windows = editor ? editor->GetWindows() : std::vector<QORFrmWindow*>();
+  if (windows.size() > 1)
+    title += ":" + std::to_string(std::find(windows.begin(), windows.end(), this) - windows.begin() + 1);
+  return title + (document && document->changed ? " *" : "");
+}
+
 template <class T>
 static T* Made(T*& part, T* (*make)(QORFrmWindow*), QORFrmWindow* window) {
   if (!part && make) part = make(window);
@@ -29,9 +42,9 @@ static T* Made(T*& part, T* (*make)(QORFrmWindow*), QORFrmWindow* window) {
 
 QORDialog* QORFrmWindow::GetViewerFrame() { return Made(frame, GetMakers().frame, this); }
 
-QORViewer* QORFrmWindow::GetViewer() { return Made(viewer, GetMakers().viewer, this); }
+QORViewer* QORFrmWindow::GetViewer() { return ShowsModel() ? Made(viewer, GetMakers().viewer, this) : viewer; }
 
-QORNavigBox* QORFrmWindow::GetNavigBox() { return Made(tree, GetMakers().tree, this); }
+QORNavigBox* QORFrmWindow::GetNavigBox() { return ShowsModel() ? Made(tree, GetMakers().tree, this) : nullptr; }
 
 void QORFrmWindow::SetViewer(QORViewer* given) {
   if (std::exchange(viewer, given) == given) return;

@@ -1,5 +1,5 @@
 #pragma once
-// A window on an editor. Its viewer and tree are there without a screen too, once a library that makes them is loaded.
+// A window on an editor. It has a viewer only when somebody gives it one; the usual window makes a tree and a viewer.
 #include <vector>
 
 #include "commands/dialogs/QORCommand.h"
@@ -15,10 +15,14 @@ struct QORFrmWindowCommand {
                       const QORString& position = "", int flag = 0)
       : header(header), title(title), menu(menu), position(position), flag(flag) {}
 
+  // The window does this when it becomes current, and when it no longer is.
+  void AddToMenu() const;
+  void RemoveFromMenu() const;
+
   QORString header;
   QORUnicodeString title;
-  QORString menu, position;
-  int flag;
+  QORString menu, position;  // the entry behind which it stands; at the end without one
+  int flag;                  // stored
 };
 
 class QORFrmWindow : public QORCommand {
@@ -40,6 +44,9 @@ class QORFrmWindow : public QORCommand {
 
   const QORUnicodeString& GetBaseName() const { return baseName; }
 
+  // As the user knows it: base name or document, which of its windows this is, and a star when it has unsaved changes.
+  QORUnicodeString GetTitle() const;
+
   QORDialog* GetViewerFrame();  // parent of what the window shows
   QORViewer* GetViewer();       // the current one
   void SetViewer(QORViewer*);
@@ -57,6 +64,8 @@ class QORFrmWindow : public QORCommand {
   virtual int ExecuteCommand(const QORString& header);
 
   virtual void CleanUp() {}
+
+  virtual bool ShowsModel() const { return false; }  // in a tree and a viewer of its own, made when somebody asks
 
   // Entered at load by the libraries that make the parts of a window.
   struct Makers {
@@ -86,6 +95,8 @@ class QORFrmGraphAnd3DWindow : public QORFrmWindow {
   QORBaseUnknown* GetShownObject() const { return shown; }
 
   QORFrmWindow* DuplicateWindow() override;
+
+  bool ShowsModel() const override { return true; }
 
  private:
   QORBaseUnknown_var shown;

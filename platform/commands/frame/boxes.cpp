@@ -20,6 +20,10 @@ ScriptedBoxes& GetScriptedBoxes() {
 static bool Choose(BoxChoice* choice, const std::string& line) {
   if (line.empty()) return true;
   if (!choice) return false;
+  if (choice->kind >= BoxChoice::FileToOpen) {
+    choice->file = line;
+    return true;
+  }
   auto found = std::ranges::find(choice->lines, line);
   if (found == choice->lines.end()) return false;
   choice->chosen = int(found - choice->lines.begin());

@@ -9,10 +9,14 @@
 #include "commands/dialogs/QORCommand.h"
 
 namespace qor {
-// Lines that a box offers below its text, and the one that is chosen, from 0.
+// What a box offers below its text. For files the lines are patterns, such as "*.QORPart".
 struct BoxChoice {
+  enum Kind { Lines, Buttons, FileToOpen, FileToSave };
+
   std::vector<std::string> lines;
-  int chosen = 0;
+  int chosen = 0;  // from 0
+  Kind kind = Lines;
+  std::string file = {};  // what is proposed, then what the user named
 };
 
 // Answers 1 for OK and Yes, 2 for Cancel, No and closing. Most boxes offer no choice.
@@ -24,7 +28,7 @@ void SetBoxHost(BoxHost);  // entered by the library that shows real windows
 struct ScriptedBoxes {
   struct Answer {
     int button = 1;
-    std::string line = {};  // to choose; none leaves the choice as it is
+    std::string line = {};  // to choose, or the file; none leaves the choice as it is
   };
 
   std::deque<Answer> answers;                       // for the next boxes; without one the answer is 1

@@ -23,10 +23,7 @@ void QORCmdContainer::AddChild(QORCmdAccess* access, const QORString& beside) {
   QORCmdAccess* before = beside.IsNull() ? nullptr : GetChild(beside);
   if (!before)
     for (before = child; before && before->GetNext();) before = before->GetNext();
-  if (!before) {
-    child = access;
-    return;
-  }
+  if (!before) return SetChild(access);
   access->SetNext(before->GetNext());
   before->SetNext(access);
 }
@@ -41,7 +38,7 @@ void QORCmdContainer::RemoveChild(const QORString& name) {
   QORCmdAccess* gone = GetChild(name);
   if (!gone) return;
   if (gone == child) {
-    child = gone->GetNext();
+    SetChild(gone->GetNext());
   } else {
     QORCmdAccess* before = child;
     while (before->GetNext() != gone) before = before->GetNext();
@@ -51,7 +48,7 @@ void QORCmdContainer::RemoveChild(const QORString& name) {
 }
 
 void QORCmdContainer::AddView(int shown, int side) {
-  view = 1;
+  Change(view, 1);
   visible = shown;
   position = side;
 }

@@ -21,25 +21,38 @@ class QORCmdAccess {
 
   QORCmdAccess* GetNext() const { return next; }
 
-  void SetNext(QORCmdAccess* access) { next = access; }
+  void SetNext(QORCmdAccess* access) { Change(next, access); }
 
   void SetCustomerName(const QORString& given) { customerName = given; }
 
   const QORString& GetCustomerName() const { return customerName; }
 
-  void SetTitle(const QORUnicodeString& given, int = 0) { title = given; }
+  void SetTitle(const QORUnicodeString& given, int = 0) { Change(title, given); }
 
   const QORUnicodeString& GetTitle() const { return title; }
 
-  void SetMnemonic(char given, int = 0) { mnemonic = given; }
+  void SetMnemonic(char given, int = 0) { Change(mnemonic, given); }
 
   char GetMnemonic() const { return mnemonic; }
 
-  void SetIconName(const QORString& given, int = 0) { icon = given; }
+  void SetIconName(const QORString& given, int = 0) { Change(icon, given); }
 
   const QORString& GetIconName() const { return icon; }
 
+  // Grows with each change of any node, and whenever else menus may look different; a window then builds them anew.
+  static long GetLastRevision() { return lastRevision; }
+
+  static void Touch() { ++lastRevision; }
+
+ protected:
+  template <class T, class V>
+  static void Change(T& value, const V& given) {
+    value = given;
+    Touch();
+  }
+
  private:
+  static inline long lastRevision = 0;
   QORString name, customerName, icon;
   QORUnicodeString title;
   int persistence;

@@ -7,7 +7,7 @@ class QORCmdContainer : public QORCmdAccess {
   using QORCmdAccess::QORCmdAccess;
   ~QORCmdContainer() override;
 
-  void SetChild(QORCmdAccess* first) { child = first; }
+  void SetChild(QORCmdAccess* first) { Change(child, first); }
 
   QORCmdAccess* GetChild() const { return child; }
 

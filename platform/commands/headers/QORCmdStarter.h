@@ -6,7 +6,7 @@ class QORCmdStarter : public QORCmdAccess {
  public:
   using QORCmdAccess::QORCmdAccess;
 
-  void SetCommand(const QORString& headerIdentifier, int = 0) { header = headerIdentifier; }
+  void SetCommand(const QORString& headerIdentifier, int = 0) { Change(header, headerIdentifier); }
 
   QORCommandHeader* GetHeader() const;  // null when the frame does not know it
 

@@ -7,7 +7,7 @@ class QORCmdWorkshop : public QORCmdContainer {
   using QORCmdContainer::QORCmdContainer;
   ~QORCmdWorkshop() override;
 
-  void SetMenu(QORCmdContainer* given) { menu = given; }  // owned
+  void SetMenu(QORCmdContainer* given) { Change(menu, given); }  // owned
 
   QORCmdContainer* GetMenu() const { return menu; }
 
@@ -19,7 +19,7 @@ class QORCmdWorkshop : public QORCmdContainer {
 
   QORCmdWorkbench* GetCurrentWorkbench() const { return current; }
 
-  void SetCurrentWorkbench(QORCmdWorkbench* given) { current = given; }
+  void SetCurrentWorkbench(QORCmdWorkbench* given) { Change(current, given); }
 
  private:
   QORCmdContainer* menu = nullptr;

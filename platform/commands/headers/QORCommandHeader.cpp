@@ -6,11 +6,13 @@
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/QORCmdAccess.h"
 #include "commands/headers/QOREditTranslateHeader.h"
 #include "commands/headers/QORICmdAvailabilityMng.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "system/catalogs.h"
+#include "system/dictionary.h"
 #include "system/processes.h"
 
 QOR_REGISTER(QORCommandHeader, Implementation, "ApplicationFrame")
@@ -29,8 +31,10 @@ QORCommandHeader::QORCommandHeader(const QORString& identifier, const QORString&
       deliverable(deliverable),
       commandClass(commandClass),
       argument(argument),
-      available(state) {
+      available(state),
+      missing(!commandClass.IsNull() && !qor::HasCommandFactory(commandClass)) {
   Headers().push_back(this);
+  QORCmdAccess::Touch();  // its entries may have waited for it
 }
 
 QORCommandHeader::QORCommandHeader(const QORString& identifier, int state)
@@ -41,7 +45,10 @@ QORCommandHeader::QORCommandHeader(const QORCommandHeader& other)
   repeatable = other.repeatable;
 }
 
-QORCommandHeader::~QORCommandHeader() { std::erase(Headers(), this); }
+QORCommandHeader::~QORCommandHeader() {
+  std::erase(Headers(), this);
+  QORCmdAccess::Touch();
+}
 
 const std::vector<QORCommandHeader*>& QORCommandHeader::GetHeaderList() { return Headers(); }
 
@@ -56,19 +63,22 @@ QORCommandHeader* QORCommandHeader::FindHeaderOf(const QORCommand* command) {
 }
 
 QORCommand* QORCommandHeader::StartCommand() {
-  if (!available || broken) return nullptr;
+  if (!IsAvailable()) return nullptr;
   QORCommand* started = qor::Turn::Get().Build([&] { return NewCommand(); });
   command = started;
   return started;
 }
 
+int QORCommandHeader::UserStart() {
+  bool started = false;
+  if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage("");  // that of the last command
+  qor::Turn::Get().Input([&] { started = StartCommand() != nullptr; });
+  return started;
+}
+
 QORCommand* QORCommandHeader::NewCommand() {
-  qor::CommandFactory make = qor::FindCommandFactory(commandClass);
-  if (!make)
-    make = reinterpret_cast<qor::CommandFactory>(
-        QORGetEntryPoint(deliverable, ("fctCreate" + commandClass.Characters()).c_str()));
-  if (make) return make(argument);
-  broken = true;
+  if (qor::CommandFactory make = qor::FindCommandFactory(commandClass)) return make(argument);
+  missing = true;  // its library cannot be loaded
   qor::TellUser("The command " + identifier.Characters() + " cannot be started: " + commandClass.Characters() + " of " +
                 deliverable.Characters() + " is missing.");
   return nullptr;

@@ -12,7 +12,8 @@ class QORCommandHeader : public QOREventSubscriber {
   QOR_CLASS(QORCommandHeader, QOREventSubscriber)
   static constexpr bool CreatedByName = false;
 
-  // State 1: available; 0: not until it was checked. The argument is kept as a pointer, not copied.
+  // State 1: available; 0: not until it was checked. The argument is kept as a pointer, not copied. A header without a
+  // class makes its command itself.
   QORCommandHeader(const QORString& identifier, const QORString& deliverable, const QORString& commandClass,
                    void* argument = nullptr, int state = 1);
   explicit QORCommandHeader(const QORString& identifier, int state = 1);
@@ -27,6 +28,7 @@ class QORCommandHeader : public QOREventSubscriber {
 
   // The command, or null when the header is unavailable or its library or class is missing.
   QORCommand* StartCommand();
+  int UserStart();     // what a click on it does, as an input of its own; 1 when a command started
   void StopCommand();  // ends the command and its repetition; legal inside the command's own actions
   void HoldCommand();  // suspends it
 
@@ -44,7 +46,7 @@ class QORCommandHeader : public QOREventSubscriber {
 
   void BecomeUnavailable() { SetAvailable(0); }
 
-  int IsAvailable() const { return available; }
+  int IsAvailable() const { return available && !missing; }
 
   virtual QORCommandHeader* Clone() { return new QORCommandHeader(*this); }
 
@@ -87,6 +89,6 @@ class QORCommandHeader : public QOREventSubscriber {
   QORString identifier, deliverable, commandClass;
   void* argument = nullptr;
   int available, repeatable = 0;
-  bool broken = false;  // its library or class is missing
+  bool missing;  // no library makes its command
   qor::Weak<QORCommand> command;
 };

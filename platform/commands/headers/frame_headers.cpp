@@ -4,13 +4,18 @@
 #include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/dialogs/notifications.h"
+#include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/frame/boxes.h"
+#include "commands/frame/documents.h"
 #include "commands/headers/QOREditTranslateHeader.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/factory.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
+#include "system/catalogs.h"
 
 // The default command: what is picked gets selected, a double click edits it.
 class QORSelectCommand : public QORCommand {
@@ -103,24 +108,98 @@ class QORUndoRedoCommand : public QORCommand {
 };
 QOR_COMMAND(QORUndoRedoCommand, QORString*)
 
+// ---- documents
+
+static QORUnicodeString QuestionOf(const char* key) {
+  return QORMsgCatalog::BuildMessage("QORFileCommand", key, nullptr, 0, key);
+}
+
+static void AskAndMake() {
+  std::vector<std::string> types = qor::ListDocumentTypes();
+  qor::BoxChoice choice;
+  for (const std::string& type : types) choice.lines.push_back(qor::TitleOfDocumentType(type).ToUtf8());
+  if (qor::AskUser(nullptr, QuestionOf("NewQuestion"), QuestionOf("New"), &choice) == 1 && !types.empty())
+    qor::NewDocument(types[choice.chosen]);
+}
+
+static void AskAndOpen() {
+  qor::BoxChoice choice{{}, 0, qor::BoxChoice::FileToOpen};
+  for (const std::string& type : qor::ListDocumentTypes()) choice.lines.push_back("*." + type);
+  if (qor::AskUser(nullptr, "", QuestionOf("Open"), &choice) == 1 && !choice.file.empty())
+    qor::OpenDocument(choice.file.c_str());
+}
+
+static void Quit() {
+  if (qor::CloseAllForUser()) QORApplication::MainApplication()->Quit();
+}
+
+static QORDocument& CurrentDocument() { return *QORFrmEditor::GetCurrentEditor()->GetDocument(); }
+
+static const struct {
+  const char* header;
+  void (*run)();
+} fileActions[] = {
+    {"New", AskAndMake},
+    {"Open", AskAndOpen},
+    {"Save", [] { qor::SaveForUser(CurrentDocument()); }},
+    {"SaveAs", [] { qor::SaveAsForUser(CurrentDocument()); }},
+    {"Close", [] { qor::CloseWindowForUser(*QORFrmLayout::GetCurrentLayout()->GetCurrentWindow()); }},
+    {"Quit", Quit},
+};
+
+class QORFileCommand : public QORCommand {
+ public:
+  explicit QORFileCommand(QORString* what) : QORCommand(nullptr, *what) {
+    RequestDelayedDestruction();
+    for (const auto& [header, run] : fileActions)
+      if (*what == header) run();
+  }
+};
+QOR_COMMAND(QORFileCommand, QORString*)
+
+// Can act only while a document is being edited. Others may say more about it in between, a window for example.
+class QOREditorHeader : public QORCommandHeaderWithCSO {
+ public:
+  using QORCommandHeaderWithCSO::QORCommandHeaderWithCSO;
+
+  void CheckCSO(QORCSO* cso) override {
+    if (std::exchange(edited, cso != nullptr) != edited) edited ? BecomeAvailable() : BecomeUnavailable();
+  }
+
+ private:
+  bool edited = false;
+};
+
 namespace qor {
 static void* Text(const char* text) { return new QORString(text); }  // kept as long as the headers
 
 void DeclareFrameHeaders() {
   if (QORCommandHeader::GetHeaderFromList("SelectHeader")) return;
   new QORCommandHeader("SelectHeader", "commands", "QORSelectCommand");
-  new QORCommandHeader("OpenProperty", "panels", "QORPropertiesCommand");
+  for (const char* always : {"New", "Open", "Quit"})
+    new QORCommandHeader(always, "commands", "QORFileCommand", Text(always));
+  for (const char* edited : {"Save", "SaveAs", "Close"})
+    new QOREditorHeader(edited, "commands", "QORFileCommand", Text(edited), 0);
+  new QOREditorHeader("OpenProperty", "panels", "QORPropertiesCommand", nullptr, 0);
   new QORCommandHeader("Options", "panels", "QOROptionsCommand");
   new QORCCPEditHeader("Cut", "commands", "QORClipboardCommand", Text("Cut"), QORCCPEditHeader::Cut);
   new QORCCPEditHeader("Copy", "commands", "QORClipboardCommand", Text("Copy"), QORCCPEditHeader::Copy);
   new QORCCPEditHeader("Paste", "commands", "QORClipboardCommand", Text("Paste"), QORCCPEditHeader::Paste);
   new QORCCPEditHeader("PasteSpecial", "panels", "QORPasteSpecialCommand", nullptr, QORCCPEditHeader::PasteSpecial);
-  new QORCommandHeader("CenterGraph", "tree", "QORCenterGraphCommand");
-  new QORCommandHeader("ReframeOnHSO", "scene", "QORReframeOnHSOCommand");
+  new QOREditorHeader("CenterGraph", "tree", "QORCenterGraphCommand", nullptr, 0);
+  new QOREditorHeader("ReframeOnHSO", "scene", "QORReframeOnHSOCommand", nullptr, 0);
   new QOREditTranslateHeader("EditTranslation", "scene", "QOREditTranslationCommand");
-  new QORCommandHeader("NewWindow", "commands", "QORNewWindowCommand");
-  new QORCommandHeader("Undo", "commands", "QORUndoRedoCommand", Text("Undo"));
-  new QORCommandHeader("Redo", "commands", "QORUndoRedoCommand", Text("Redo"));
+  new QOREditorHeader("NewWindow", "commands", "QORNewWindowCommand", nullptr, 0);
+  new QORCommandHeader("Undo", "commands", "QORUndoRedoCommand", Text("Undo"), 0);
+  new QORCommandHeader("Redo", "commands", "QORUndoRedoCommand", Text("Redo"), 0);
+}
+
+void CheckHistoryHeaders() {
+  static auto *undo = QORCommandHeader::GetHeaderFromList("Undo"), *redo = QORCommandHeader::GetHeaderFromList("Redo");
+  if (!undo) return;
+  QORHistory& history = CurrentCommands().GetHistory();
+  history.CanUndo() ? undo->BecomeAvailable() : undo->BecomeUnavailable();
+  history.CanRedo() ? redo->BecomeAvailable() : redo->BecomeUnavailable();
 }
 
 QORCommand* EditObject(const QORPathElement& path) {

@@ -5,6 +5,7 @@
 namespace qor {
 // Enters their headers, and those of the frame's commands in other libraries; once per process.
 void DeclareFrameHeaders();
+void CheckHistoryHeaders();  // whether something can be undone and redone now
 
 // Double click: makes the object the one worked in and starts the command that edits it, null when it has none.
 QORCommand* EditObject(const QORPathElement& path);

@@ -10,6 +10,7 @@
 #include "commands/frame/boxes.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/headers/delivery.h"
+#include "commands/headers/frame_headers.h"
 #include "commands/history/QORCleaner.h"
 #include "system/errors.h"
 #include "system/traces.h"
@@ -34,10 +35,13 @@ void TellUser(const QORUnicodeString& text) {
   if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage(text, 0);
 }
 
+// What idle work does wrong it does again and again: that is no reason to disturb the user.
 bool Guarded(const std::function<void()>& work) {
   QORError* error = Guard(work);
   if (!error) return true;
   TellUser(error->GetNLSMessage());
+  if (auto* frame = QORApplicationFrame::GetFrame(); frame && Turn::Get().ServesUser())
+    frame->ShowError(error->GetNLSMessage());
   Flush(error);
   return false;
 }
@@ -69,21 +73,32 @@ static bool Holds(const List& list, const QORCommand* command) {
   return std::any_of(list.begin(), list.end(), [&](const auto& one) { return one.Get() == command; });
 }
 
+// Counts how deep the frame is in something, also when an exception leaves it.
+struct Depth {
+  explicit Depth(int& depth) : depth(depth) { ++depth; }
+
+  ~Depth() { --depth; }
+
+  int& depth;
+};
+
 void Turn::Input(const std::function<void()>& work) {
+  Depth input(inputs);
   Follow([&] {
     if (depth == 1) QORHistory::Open();
     work();
   });
 }
 
+void Turn::EndGesture() {
+  if (!std::exchange(gesture, false)) return;
+  Follow([] {
+    if (StateEngine* engine = CurrentCommands().GetRunningEngine()) engine->CompleteStep();
+  });
+}
+
 void Turn::Follow(const std::function<void()>& work) {
-  struct Depth {
-    explicit Depth(int& depth) : depth(depth) { ++depth; }
-
-    ~Depth() { --depth; }
-
-    int& depth;
-  } inside(depth);
+  Depth inside(depth);
 
   bool outermost = depth == 1 && !BlockingBox::IsOpen();
   if (outermost) ++number;
@@ -103,9 +118,12 @@ void Turn::Settle() {
       more |= TellFollowers();
     }
     QORXSO::RemoveDeadFromAll();
-    CurrentCommands().GetHistory().Close();
+    QORHistory& history = CurrentCommands().GetHistory();
+    gesture ? (void)history.HasChanges() : history.Close();
   } while (RestartOrResume());
   for (auto* object : std::exchange(leftovers, {})) object->Release();
+  for (const auto& work : std::exchange(last, {})) Guarded(work);
+  CheckHistoryHeaders();
 }
 
 // Never inside the call that ended them: the callback that did it may still run.
@@ -243,4 +261,6 @@ void Turn::WhenGone(QORCommand* command, std::function<void()> work) {
 void Turn::DeleteLater(QORBaseUnknown* object) {
   if (object) leftovers.push_back(object);
 }
+
+void Turn::AtEnd(std::function<void()> work) { last.push_back(std::move(work)); }
 }  // namespace qor

@@ -41,6 +41,13 @@ class Turn {
   void Input(const std::function<void()>& work);
   void Follow(const std::function<void()>& work);  // as an input that no undo takes back
 
+  // While the user drags something, all inputs together are one action of his.
+  void BeginGesture() { gesture = true; }
+
+  void EndGesture();
+
+  bool IsGesture() const { return gesture; }
+
   int Number() const { return number; }
 
   // Makes a command, or lets others make it, and remembers what that changed.
@@ -56,6 +63,9 @@ class Turn {
   void Restart(QORCommandHeader*);                         // once this turn is over
   void WhenGone(QORCommand*, std::function<void()> work);  // the command was destroyed
   void DeleteLater(QORBaseUnknown*);                       // releases the reference then
+  void AtEnd(std::function<void()> work);                  // after all that
+
+  bool ServesUser() const { return inputs > 0; }  // not idle work
 
  private:
   void Settle();
@@ -81,6 +91,8 @@ class Turn {
   std::vector<Weak<QORCommand>> stopped, doomed;
   std::vector<QORCommandHeader*> restarts;
   std::vector<QORBaseUnknown*> leftovers;
-  int depth = 0, number = 0;
+  std::vector<std::function<void()>> last;
+  int depth = 0, inputs = 0, number = 0;
+  bool gesture = false;
 };
 }  // namespace qor

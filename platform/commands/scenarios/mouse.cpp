@@ -2,7 +2,8 @@
 
 #include <optional>
 
-#include "commands/dialogs/notifications.h"
+#include "commands/clipboard/QORCCPDropTarget.h"
+#include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCmdContainer.h"
 #include "commands/history/turn.h"
@@ -19,6 +20,8 @@ static QORCommand& Mouse() {
 static Weak<QORCommand> menu;
 static std::optional<ContextualMenu> opened;
 static MenuMaker makeMenu = nullptr;
+static Teller owner;  // of the opened menu; none when the running command was told
+static Var<QORCCPDropSource> dragged;
 
 template <class N>
 static void Tell(const Pointed& at, QORCommand* withMenu = nullptr) {
@@ -48,8 +51,12 @@ void DoubleClick(const Pointed& at) {
   Tell<QOREndEdition>(at);
 }
 
-void Trap(const std::vector<QORPathElement_var>& paths) {
-  Turn::Get().Input([&] { Mouse().SendNotification(nullptr, new QORMultiSel(paths)); });
+void Trap(const std::vector<QORPathElement_var>& paths, int modifier) {
+  Turn::Get().Input([&] {
+    auto* several = new QORMultiSel(paths);
+    several->SetModifier(modifier);
+    Mouse().SendNotification(nullptr, several);
+  });
 }
 
 void SetContextualMenuMaker(MenuMaker make) { makeMenu = make; }
@@ -73,9 +80,71 @@ std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
 
 const ContextualMenu* GetContextualMenu() { return opened ? &*opened : nullptr; }
 
+void OpenContextualMenuOf(Teller tell) {
+  if (makeMenu) menu = makeMenu();
+  auto* context = new QORContext(nullptr, -1);
+  context->SetContextualMenu(menu);
+  Turn::Get().Input([&] { tell(context); });
+  opened = {{}, menu};
+  owner = std::move(tell);
+}
+
 void CloseContextualMenu() {
   opened.reset();
   if (menu) menu->RequestDelayedDestruction();  // at the end of this turn
-  Tell<QOREndContext>({});
+  if (Teller own = std::exchange(owner, nullptr))
+    Turn::Get().Input([&] { own(new QOREndContext(nullptr, -1)); });
+  else
+    Tell<QOREndContext>({});
+}
+
+// ---- drag and drop
+
+bool StartDrag(QORCommand* widget, const Pointed& at) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORCCPDropSource* source = editor ? editor->GetDropSource() : nullptr;
+  if (!source || !at.path) return false;
+  if (!editor->GetCSO()->IsMember(at.path)) Click(at);
+  DragTo(widget, 0, 0, at.modifier);
+  QORApplication::MainApplication()->DragState().source = widget;
+  Turn::Get().Input([&] { dragged = source->StartDrag() ? source : nullptr; });
+  if (!dragged) QORApplication::MainApplication()->DragState() = {};
+  return IsDragging();
+}
+
+bool IsDragging() { return dragged != nullptr; }
+
+void DragTo(QORCommand* widget, int x, int y, int modifier) {
+  QORDragState& state = QORApplication::MainApplication()->DragState();
+  state.target = widget;
+  state.x = x;
+  state.y = y;
+  state.keys = 0;
+  if (modifier == QORInteractiveNotification::Toggle) state.keys = QORDropControlKey;
+  if (modifier == QORInteractiveNotification::Add) state.keys = QORDropShiftKey;
+}
+
+unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, unsigned allowed, unsigned keys) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORCCPDropTarget* target = editor ? editor->GetDropTarget() : nullptr;
+  if (!target) return QORDropNone;
+  if (IsDragging()) keys |= QORApplication::MainApplication()->DragState().keys;
+  unsigned effect = !IsDragging() ? QORDropNone : keys & QORDropControlKey ? QORDropCopy : QORDropMove;
+  Turn::Get().Input([&] {
+    if (step == DragStep::Over) target->DragOverRep(widget, keys, path, allowed, effect);
+    if (step == DragStep::Drop) target->DropOverRep(widget, keys, path, allowed, effect);
+    if (step == DragStep::Leave) target->DragLeave(widget);
+  });
+  return effect;
+}
+
+void EndDrag(const std::function<unsigned()>& drop) {
+  qor::Var<QORCCPDropSource> source = std::exchange(dragged, nullptr);
+  if (!source) return;
+  Turn::Get().Input([&] {
+    unsigned effect = drop ? drop() : unsigned(QORDropNone);
+    effect ? source->EndDrop(effect) : source->CancelDrag();
+  });
+  QORApplication::MainApplication()->DragState() = {};
 }
 }  // namespace qor

@@ -1,9 +1,11 @@
 #pragma once
 // What the user does with the mouse, for viewers, trees and scripts alike. Each call is an input of its own; the
 // running command takes it.
+#include <functional>
 #include <vector>
 
 #include "commands/dialogs/QORCommand.h"
+#include "commands/dialogs/notifications.h"
 #include "features/paths/QORPathElement.h"
 
 class QORCmdAccess;
@@ -21,11 +23,14 @@ void EnterObject(const Pointed&);  // the mouse comes over it
 void LeaveObject(const Pointed&);
 void Click(const Pointed&);
 void DoubleClick(const Pointed&);
-void Trap(const std::vector<QORPathElement_var>&);  // several objects at once
+void Trap(const std::vector<QORPathElement_var>&, int modifier = 0);  // several objects at once
 
 // The entries for the object: those of the object worked in, then what the one nearest the leaf adds. The running
 // command may add items to the menu, which the library of panels makes.
 std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed&);
+// The same for whoever takes the mouse himself, a manipulator for example: the menu is his alone.
+using Teller = std::function<void(QORInteractiveNotification*)>;
+void OpenContextualMenuOf(Teller);
 void CloseContextualMenu();  // after what was chosen has run
 
 // What was opened last, for windows that show it; null when it has closed.
@@ -37,4 +42,17 @@ struct ContextualMenu {
 const ContextualMenu* GetContextualMenu();
 using MenuMaker = QORCommand* (*)();
 void SetContextualMenuMaker(MenuMaker);
+
+// Drag and drop, from one widget to another or the same. What lies under the mouse is dragged with all that is selected
+// beside it. False when the editor lets nothing be dragged.
+bool StartDrag(QORCommand* widget, const Pointed&);
+bool IsDragging();
+void DragTo(QORCommand* widget, int x, int y, int modifier);  // now it is over that one
+// Asks the drop target of the editor what becomes of it over an object; answers the effect. Without keys those held
+// now.
+enum class DragStep { Over, Drop, Leave };
+unsigned AskDropTarget(QORCommand* widget, QORPathElement*, DragStep, unsigned allowed, unsigned keys = 0);
+// The drop and what becomes of the dragged objects are one action; the work answers the effect, 0 when nothing was
+// dropped.
+void EndDrag(const std::function<unsigned()>& drop);
 }  // namespace qor

@@ -11,6 +11,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/boxes.h"
+#include "commands/frame/documents.h"
 #include "commands/headers/QORCmdAccess.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCommandHeader.h"
@@ -59,61 +60,24 @@ static void Must(void (Turn::*as)(const std::function<void()>&), const std::func
   if (error) std::rethrow_exception(error);
 }
 
-static void Edit(QORDocument* document) {
-  QORInit_var init = QORBaseUnknown_var(document);
-  if (init) init->Init(0);
-  if (!QORFrmEditor::Open(document)) throw ScriptError("the document cannot be edited");
-}
-
 static void New(Driver&, const Words& words) {
   static int count = 0;
   std::string type = Needed(words, 0);
   std::string name = words.size() > 1 ? words[1] : "Document" + std::to_string(++count) + "." + type;
-  Must(&Turn::Follow, [&] {  // its first content is no step
-    QORDocument* document = QORDocument::Create(name, type);
-    if (QORInit_var(QORBaseUnknown_var(document))) return Edit(document);
-    document->Close();
-    throw ScriptError("nobody makes documents of the type \"" + type + "\"");
-  });
-}
-
-// Two copies of a document would overwrite each other's changes: one that is open already comes to the front.
-static bool Return(QORDocument* document) {
-  for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows()) {
-    QORFrmEditor* editor = window->GetEditor();
-    if (!editor || editor->GetDocument() != document) continue;
-    QORFrmLayout::GetCurrentLayout()->SetCurrentWindow(window);
-    return true;
-  }
-  return QORFrmEditor::Open(document) != nullptr;  // it was there for others that need it
+  Must(&Turn::Follow, [&] { NewDocument(type, name.c_str()); });
 }
 
 static void Open(Driver&, const Words& words) {
-  Must(&Turn::Follow, [&] {
-    if (QORDocument* open = GetDocumentFromStorageName(Needed(words, 0)); open && Return(open)) return;
-    QORDocument* document = QORDocument::Create(Needed(words, 0));
-    QORIPersistent_var file = QORBaseUnknown_var(document);
-    if (!file) throw ScriptError("documents of this kind cannot be loaded");
-    if (QORError* error = Guard([&] { file->Load(words[0].c_str(), 1); })) {
-      document->Close();
-      Raise(error);
-    }
-    Edit(document);
-  });
+  Must(&Turn::Follow, [&] { OpenDocument(Needed(words, 0).c_str()); });
 }
 
 static void Save(Driver& driver, const Words& words) {
   if (driver.HasFailed()) throw ScriptError("an earlier line failed, so the document is not what was meant");
-  QORIPersistent_var file = QORBaseUnknown_var(Editor().GetDocument());
-  if (!file) throw ScriptError("documents of this kind cannot be saved");
-  Must(&Turn::Input, [&] { words.empty() ? file->Save() : file->SaveAs(words[0].c_str(), 1); });
+  Must(&Turn::Input, [&] { SaveDocument(*Editor().GetDocument(), words.empty() ? "" : words[0].c_str()); });
 }
 
 static void Close(Driver&, const Words&) {
-  QORFrmEditor& editor = Editor();
-  QORDocument* document = editor.GetDocument();
-  Input([&] { editor.Close(); });
-  if (document) document->Close();
+  Input([] { CloseDocument(Editor()); });
 }
 QOR_WORD(new, "type [name]: a document, \"QORPart\" or \"QORProduct\"", New)
 QOR_WORD(open, "file: a document", Open)

@@ -32,7 +32,7 @@ TEST_F(Desk, TellsWhatIsWrongAndGoesOn) {
   EXPECT_FALSE(driver->Play(script, "bad.txt"));
   std::string told = log.str();
   for (const char* part :
-       {"there is no word \"fly\"", "at bad.txt:2", "NoSuchCommand of commands_tests is missing", "at bad.txt:5",
+       {"there is no word \"fly\"", "at bad.txt:2", "start Missing: the header is not available", "at bad.txt:5",
         "\"Nothing\" of the path", "at bad.txt:6", "expected \"Select\", found \"SelectHeader\"", "at bad.txt:7"})
     EXPECT_NE(told.find(part), std::string::npos) << part << " in\n" << told;
   EXPECT_EQ(told.find("bad.txt:8"), std::string::npos) << told;  // the session goes on

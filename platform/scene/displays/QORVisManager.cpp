@@ -34,7 +34,7 @@ struct Attachment {
 struct Overlay {
   qor::Var<QORXSO> set;
   QORViewpoint* viewpoint;
-  int highlighted;
+  QORVisManager::Look look;
   std::vector<QORRepPath_var> looks;
   bool outdated = true;
 };
@@ -118,9 +118,9 @@ int QORVisManager::DetachFrom(QORViewpoint* viewpoint) {
   return count;
 }
 
-int QORVisManager::AttachSet(QORXSO* set, QORViewpoint* viewpoint, int highlighted) {
+int QORVisManager::AttachSet(QORXSO* set, QORViewpoint* viewpoint, Look look) {
   if (!set || !viewpoint) return 0;
-  state.overlays.push_back({set, viewpoint, highlighted, {}, true});
+  state.overlays.push_back({set, viewpoint, look, {}, true});
   if (!IsSubscribed(this, set, QORXSOChangeNotification::ClassName()))
     AddCallback(set, QORXSOChangeNotification::ClassName(), &QORVisManager::OnSet);
   viewpoint->Touch();
@@ -134,11 +134,11 @@ int QORVisManager::DetachSet(QORXSO* set, QORViewpoint* viewpoint) {
   return gone > 0;
 }
 
-int QORVisManager::AttachHSOTo(QORXSO* set, QORViewpoint* viewpoint) { return AttachSet(set, viewpoint, 1); }
+int QORVisManager::AttachHSOTo(QORXSO* set, QORViewpoint* viewpoint) { return AttachSet(set, viewpoint, Selected); }
 
-int QORVisManager::AttachPSOTo(QORXSO* set, QORViewpoint* viewpoint) { return AttachSet(set, viewpoint, 1); }
+int QORVisManager::AttachPSOTo(QORXSO* set, QORViewpoint* viewpoint) { return AttachSet(set, viewpoint, Preselected); }
 
-int QORVisManager::AttachISOTo(QORXSO* set, QORViewpoint* viewpoint) { return AttachSet(set, viewpoint, 0); }
+int QORVisManager::AttachISOTo(QORXSO* set, QORViewpoint* viewpoint) { return AttachSet(set, viewpoint, Plain); }
 
 int QORVisManager::DetachHSOFrom(QORXSO* set, QORViewpoint* viewpoint) { return DetachSet(set, viewpoint); }
 
@@ -277,17 +277,17 @@ void QORVisManager::State::BuildLooks(Overlay& overlay) {
     if (!display) continue;
     QORRepPath* look = overlay.looks.emplace_back(qor::Take(new QORRepPath(overlay.viewpoint)));
     look->SetContext(1);
-    overlay.highlighted ? display->BuildHighlightLook(path, *look) : display->BuildRepPath(path, *look);
+    overlay.look != Plain ? display->BuildHighlightLook(path, *look) : display->BuildRepPath(path, *look);
     look->CompleteToRoot();
   }
 }
 
 void QORVisManager::ForEachOverlay(const QORViewpoint* viewpoint,
-                                   const std::function<void(QORRepPath&, int highlighted)>& work) {
+                                   const std::function<void(QORRepPath&, int look)>& work) {
   for (auto& overlay : state.overlays) {
     if (overlay.viewpoint != viewpoint) continue;
     if (std::exchange(overlay.outdated, false)) state.Ask([&] { state.BuildLooks(overlay); });
-    for (QORRepPath* look : overlay.looks) work(*look, overlay.highlighted);
+    for (QORRepPath* look : overlay.looks) work(*look, overlay.look);
   }
 }
 

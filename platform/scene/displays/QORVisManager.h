@@ -41,8 +41,11 @@ class QORVisManager : public QOREventSubscriber {
   void Commit();
   void DrawViewpoint(QORViewpoint* viewpoint);  // the viewers that show it
 
+  // How what sets lay over a viewpoint looks: as it is, as selected, or as what lies under the mouse.
+  enum Look { Plain = 0, Selected = 1, Preselected = 2 };
+
   // For the render: calls the work for each path of representations that sets lay over this viewpoint.
-  void ForEachOverlay(const QORViewpoint* viewpoint, const std::function<void(QORRepPath&, int highlighted)>& work);
+  void ForEachOverlay(const QORViewpoint* viewpoint, const std::function<void(QORRepPath&, int look)>& work);
   // The attached path down to what was picked; one reference for the caller, null when nobody shows it.
   QORPathElement* Decode(QORRepPath& picked, QORCommand** father = nullptr);
 
@@ -50,7 +53,7 @@ class QORVisManager : public QOREventSubscriber {
 
  private:
   QORVisManager();
-  int AttachSet(QORXSO* set, QORViewpoint* viewpoint, int highlighted);
+  int AttachSet(QORXSO* set, QORViewpoint* viewpoint, Look look);
   int DetachSet(QORXSO* set, QORViewpoint* viewpoint);
   void OnSet(const char*, void*, QORNotification*, void*, long);
   void OnNotice(const char*, void*, QORNotification* notice, void*, long);

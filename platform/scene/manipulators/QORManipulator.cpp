@@ -89,6 +89,7 @@ QORBaseUnknown* QORManipulator::SendCommandSpecificObject(const char* className,
 }
 
 void QORManipulator::Send(QORInteractiveNotification* notification) {
+  notification->SetModifier(under.modifier);
   if (under.viewpoint) {
     const double point[3] = {under.eye.GetX(), under.eye.GetY(), under.eye.GetZ()};
     const double sight[3] = {under.sight.GetX(), under.sight.GetY(), under.sight.GetZ()};

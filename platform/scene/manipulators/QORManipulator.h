@@ -40,8 +40,12 @@ class QORManipulator : public QORCommand {
   // What the mouse does, for viewers and scripts.
   template <class N>
   void Tell(const qor::Picked& at) {
+    Tell(new N(at.path, -1), at);
+  }
+
+  void Tell(QORInteractiveNotification* notification, const qor::Picked& at) {
     if (&at != &under) under = at;
-    Send(new N(at.path, -1));
+    Send(notification);
   }
 
   virtual void Enter(const qor::Picked& at) { Tell<QORPreactivate>(at); }

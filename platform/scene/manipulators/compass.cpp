@@ -161,6 +161,7 @@ void QORCompassGlider::Enter(const qor::Picked& at) { Publish<QORGliderPreactiva
 void QORCompassGlider::Leave(const qor::Picked& at) { Publish<QORGliderEndPreactivate>(this, at); }
 
 void QORCompassGlider::Begin(const qor::Picked& at) {
+  compass.SetShiftState(at.modifier == QORInteractiveNotification::Add);
   handle = at.reps ? at.reps->GetSubElement() : 0;
   QORMathAxis place = compass.GetPosition();
   const QORMathDirection axes[] = {place.GetFirstDirection(), place.GetSecondDirection(), place.GetThirdDirection()};

@@ -1,6 +1,7 @@
 #include "scene/render/PixelRender.h"
 
 #include "NumKit/QORMathDirectionf.h"
+#include "scene/displays/QORVisManager.h"
 #include "scene/render/font.h"
 
 namespace qor {
@@ -226,7 +227,8 @@ bool PictureRender::Takes(Kind kind) {
   if ((opacity < 255) != (pass == TransparentFaces)) return false;
   int red, green, blue, alpha;
   if (IsHighlighting())
-    colors.GetColor(QORColormap::Highlight, red, green, blue);
+    colors.GetColor(IsHighlighting() == QORVisManager::Preselected ? QORColormap::Preselection : QORColormap::Highlight,
+                    red, green, blue);
   else if (set.GetColor() == QORGraphicAttributeSet::Explicit)
     set.GetColorRGBA(red, green, blue, alpha);
   else
@@ -234,7 +236,7 @@ bool PictureRender::Takes(Kind kind) {
   color[0] = static_cast<unsigned char>(red);
   color[1] = static_cast<unsigned char>(green);
   color[2] = static_cast<unsigned char>(blue);
-  thickness = std::max({set.GetThickness(), 1, 3 * IsHighlighting()});
+  thickness = std::max({set.GetThickness(), 1, IsHighlighting() ? 3 : 1});
   lineType = set.GetLineType();
   return true;
 }
@@ -285,5 +287,22 @@ const ItemRender::Item* ItemRender::Find(int x, int y) const {
     if (nearest) return nearest;
   }
   return at(x, y);
+}
+
+std::map<std::vector<QORRep*>, bool> ItemRender::FindReps(const std::array<float, 4>& area) const {
+  std::vector<char> seen(known.size()), leaves(known.size());
+  for (std::size_t place = 0; place < items.size(); ++place) {
+    if (!items[place]) continue;
+    float x = float(place % std::size_t(width)), y = float(place / std::size_t(width));
+    seen[items[place] - 1] = true;
+    leaves[items[place] - 1] |= x < area[0] || y < area[1] || x > area[2] || y > area[3];
+  }
+  std::map<std::vector<QORRep*>, bool> reps;
+  for (std::size_t i = 0; i < known.size(); ++i)
+    if (seen[i]) {
+      bool& within = reps.try_emplace(known[i].reps, true).first->second;
+      within &= !leaves[i];
+    }
+  return reps;
 }
 }  // namespace qor

@@ -1,6 +1,8 @@
 #pragma once
 // Draws into pixels: pictures for people, and pictures of what can be picked.
+#include <array>
 #include <functional>
+#include <map>
 
 #include "scene/images/QORPixelImage.h"
 #include "scene/render/QORRender.h"
@@ -85,6 +87,8 @@ class ItemRender : public PixelRender {
 
   // Points and lines near the pixel go before the face at it; null: empty space.
   const Item* Find(int x, int y) const;
+  // All representations that are seen, and whether they lie wholly between left, bottom, right and top.
+  std::map<std::vector<QORRep*>, bool> FindReps(const std::array<float, 4>& area) const;
 
  protected:
   bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }

@@ -6,6 +6,7 @@ class QORColormap {
  public:
   enum Index {
     OutOfDate = 240,
+    Preselection = 243,
     Trouble = 244,
     ActivePart = 245,
     Marker = 246,

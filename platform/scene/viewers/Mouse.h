@@ -7,6 +7,8 @@
 // What a viewer remembers of the mouse from one event to the next.
 struct QORViewer::Mouse {
   bool pressed = false, moved = false;
+  bool trapping = false;            // a trap is being drawn
+  float x = 0, y = 0;               // where it was last
   qor::Picked start;                // of the press
   qor::Weak<QORManipulator> held;   // that is being dragged
   qor::Weak<QORManipulator> taker;  // of what lies under the mouse

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commands/frame/QORFrmLayout.h"
+#include "features/QORISpecObject.h"
 #include "scene/Picked.h"
 #include "scene/QOR2DRep.h"
 #include "scene/QOR2DViewpoint.h"
@@ -138,7 +139,9 @@ void QORViewer::Reframe() {
 
 void QORViewer::ReframeOnOverlays() {
   qor::BoxRender room(pictures->space);
-  QORVisManager::GetVisManager()->ForEachOverlay(&pictures->space, [&](QORRepPath& path, int) { room.DrawPath(path); });
+  QORVisManager::GetVisManager()->ForEachOverlay(&pictures->space, [&](QORRepPath& path, int look) {
+    if (look != QORVisManager::Preselected) room.DrawPath(path);
+  });
   room.box.IsEmpty() ? Reframe() : Reframe(room.box);
 }
 
@@ -199,8 +202,8 @@ void QORViewer::DrawInto(QORPixelImage& image, const unsigned char (&behind)[3])
     through.SetFaint(true);
     for (qor::PictureRender* each : {&through, &render})
       each->Draw([&] {
-        QORVisManager::GetVisManager()->ForEachOverlay(
-            viewpoint, [&](QORRepPath& path, int highlighted) { each->DrawPath(path, highlighted); });
+        QORVisManager::GetVisManager()->ForEachOverlay(viewpoint,
+                                                       [&](QORRepPath& path, int look) { each->DrawPath(path, look); });
         if (QORRepPath* path = pictures->furtive; path && path->GetViewpoint() == viewpoint) each->DrawPath(*path, 0);
       });
   }
@@ -220,21 +223,49 @@ const QORPixelImage& QORViewer::GetImage() {
 
 // ---- picking
 
-qor::Picked QORViewer::Pick(float x, float y) {
+void QORViewer::DrawItems() {
   QORVisManager::GetVisManager()->Commit();
-  if (pictures->itemsOf != pictures->changes) {
-    pictures->items.clear();
-    std::vector<QORViewpoint*> layers = GetLayers();
-    qor::Raster& raster = pictures->GetRaster(0, int(width), int(height));
-    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
-      raster.Clear();
-      auto& render = pictures->items.emplace_back(*layer, std::make_unique<qor::ItemRender>(**layer, raster)).second;
-      render->Draw([&] { render->DrawRep((*layer)->GetRoot()); });
-    }
-    pictures->itemsOf = pictures->changes;
+  if (pictures->itemsOf == pictures->changes) return;
+  pictures->items.clear();
+  std::vector<QORViewpoint*> layers = GetLayers();
+  qor::Raster& raster = pictures->GetRaster(0, int(width), int(height));
+  for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+    raster.Clear();
+    auto& render = pictures->items.emplace_back(*layer, std::make_unique<qor::ItemRender>(**layer, raster)).second;
+    render->Draw([&] { render->DrawRep((*layer)->GetRoot()); });
   }
+  pictures->itemsOf = pictures->changes;
+}
+
+qor::Picked QORViewer::Pick(float x, float y) {
+  DrawItems();
   for (auto& [viewpoint, render] : pictures->items)
     if (auto* item = render->Find(int(std::floor(x)), int(std::floor(y))))
       return qor::Meet(*this, x, y, viewpoint, item);
   return qor::Meet(*this, x, y, main, nullptr);
+}
+
+// Objects are trapped, not their faces: a path ends with the last thing that stands in the model by itself.
+static QORPathElement_var ObjectOf(const std::vector<QORRep*>& all, QORViewpoint* viewpoint) {
+  QORRepPath reps(viewpoint);
+  for (QORRep* rep : all) reps.AddRep(rep);
+  QORPathElement_var path = qor::Take(QORVisManager::GetVisManager()->Decode(reps));
+  while (path && path->Size() && !QORISpecObject_var(path->GetLeafElement())) {
+    path->InitToLeafElement();
+    path->NextFatherElement();
+    path->RemoveElement();
+  }
+  return path && path->Size() ? path : nullptr;
+}
+
+std::vector<QORPathElement_var> QORViewer::PickWithin(const std::array<float, 4>& trap) {
+  DrawItems();
+  std::vector<QORPathElement_var> inside, outside;
+  auto add = [](std::vector<QORPathElement_var>& to, const QORPathElement_var& path) {
+    if (path && !std::ranges::count(to, path)) to.push_back(path);
+  };
+  for (auto& [viewpoint, render] : pictures->items)
+    for (const auto& [reps, within] : render->FindReps(trap)) add(within ? inside : outside, ObjectOf(reps, viewpoint));
+  std::erase_if(inside, [&](const QORPathElement_var& path) { return std::ranges::count(outside, path) > 0; });
+  return inside;
 }

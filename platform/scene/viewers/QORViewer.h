@@ -1,8 +1,10 @@
 #pragma once
 // Shows viewpoints, one over the other, with what is highlighted. It is there, and can be picked in and grabbed,
 // without a screen too.
+#include <array>
 #include <memory>
 
+#include "features/paths/QORPathElement.h"
 #include "panels/QORDlgControl.h"
 #include "scene/images/QORPixelImage.h"
 #include "scene/representations/QORColormap.h"
@@ -11,7 +13,6 @@
 class QOR2DIndicator;
 class QOR2DViewpoint;
 class QOR3DViewpoint;
-class QORCCPDropTarget;
 class QORManipulator;
 class QORMathBox;
 class QORRep;
@@ -87,12 +88,19 @@ class QORViewer : public QORDlgControl {
   void DrawInto(QORPixelImage& image, const unsigned char (&background)[3]);
   qor::Picked Pick(float x, float y);  // pixels from the lower left corner
 
-  // What a person does with the mouse, at such pixels. The modifier is that of qor::Pointed.
-  void MovePointer(float x, float y);
-  void PressButton(float x, float y);
+  // What a person does with the mouse, at such pixels. The modifier is that of qor::Pointed. From press to release all
+  // is one action: a click, a drag of what takes the mouse, drag and drop of an object, or a trap drawn over nothing.
+  void MovePointer(float x, float y, int modifier = 0);
+  void LeavePointer();  // the mouse is elsewhere
+  void PressButton(float x, float y, int modifier = 0);
   void ReleaseButton(float x, float y, int modifier = 0);
-  void DoubleClick(float x, float y);
-  void OpenMenu(float x, float y);
+  void DoubleClick(float x, float y, int modifier = 0);
+  void OpenMenu(float x, float y, int modifier = 0);
+
+  // The trap that is being drawn, as left, bottom, right and top; all 0 without one.
+  std::array<float, 4> GetTrap() const;
+  // What is seen and lies wholly inside.
+  std::vector<QORPathElement_var> PickWithin(const std::array<float, 4>& trap);
   // While something is dragged here from elsewhere; keys and effects are those of QORCCPDropTarget.
   unsigned DragOver(float x, float y, unsigned keys, unsigned allowed);
   void DragLeave();
@@ -106,11 +114,13 @@ class QORViewer : public QORDlgControl {
   struct Mouse;
   struct Pictures;
   std::vector<QORViewpoint*> GetLayers() const;  // the foremost last
+  qor::Picked Pick(float x, float y, int modifier);
+  void DrawItems();  // for picks
   QORManipulator* FindTaker(qor::Picked& picked);
-  using DragStep = void (QORCCPDropTarget::*)(QORCommand*, unsigned, QORPathElement*, unsigned, unsigned&);
-  unsigned AskDropTarget(const qor::Picked&, DragStep overObject, unsigned keys, unsigned allowed);
+  void ChangeOver(QORManipulator* taker, const qor::Picked& picked);
+  void Drag(const qor::Picked& picked);
   template <class N>
-  void TellAbout(const qor::Picked&, QORManipulator* taker, void (*otherwise)(const qor::Pointed&), int modifier = 0);
+  void TellAbout(const qor::Picked&, QORManipulator* taker, void (*otherwise)(const qor::Pointed&));
 
   QORSupport support{*this};
   QORColormap colors;

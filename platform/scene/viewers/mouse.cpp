@@ -1,9 +1,7 @@
 // The mouse in a viewer. Manipulators take it first, then the indicator of the place, then the running command.
 #include "commands/scenarios/mouse.h"
 
-#include "commands/clipboard/QORCCPDropSource.h"
 #include "commands/clipboard/QORCCPDropTarget.h"
-#include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "scene/Picked.h"
 #include "scene/QOR2DIndicator.h"
@@ -11,14 +9,31 @@
 #include "scene/QOR3DViewpoint.h"
 #include "scene/viewers/Mouse.h"
 
-static qor::Pointed AsPointed(const qor::Picked& picked, int modifier = 0) {
+static qor::Pointed AsPointed(const qor::Picked& picked) {
   qor::Pointed at;
   at.path = picked.path;
-  at.modifier = modifier;
+  at.modifier = picked.modifier;
   at.placed = true;
   (picked.path ? picked.point : picked.eye).GetCoord(at.point);
   picked.sight.GetCoord(at.sight);
   return at;
+}
+
+qor::Picked QORViewer::Pick(float x, float y, int modifier) {
+  qor::Picked picked = Pick(x, y);
+  picked.modifier = modifier;
+  mouse->x = x;
+  mouse->y = y;
+  return picked;
+}
+
+// In the plane of an indicator nothing but the place counts.
+static void MoveIntoPlane(QORViewer& viewer, qor::Picked& picked, QORManipulator* taker) {
+  auto* indicator = dynamic_cast<QOR2DIndicator*>(taker);
+  if (!indicator || !indicator->GetViewpoint()) return;
+  int modifier = picked.modifier;
+  picked = qor::Meet(viewer, picked.x, picked.y, indicator->GetViewpoint(), nullptr);
+  picked.modifier = modifier;
 }
 
 // An indicator in front takes everything, one behind only empty space.
@@ -27,33 +42,26 @@ QORManipulator* QORViewer::FindTaker(qor::Picked& picked) {
   QORManipulator* own = front ? nullptr : QORManipulator::Find(picked);
   QOR2DIndicator* indicator = front ? front : own || picked.reps ? nullptr : back;
   if (!indicator) return own;
-  if (indicator->GetViewpoint()) picked = qor::Meet(*this, picked.x, picked.y, indicator->GetViewpoint(), nullptr);
+  MoveIntoPlane(*this, picked, indicator);
   return indicator;
 }
 
 template <class N>
-void QORViewer::TellAbout(const qor::Picked& picked, QORManipulator* taker, void (*otherwise)(const qor::Pointed&),
-                          int modifier) {
-  if (taker)
+void QORViewer::TellAbout(const qor::Picked& picked, QORManipulator* taker, void (*otherwise)(const qor::Pointed&)) {
+  if (taker) {
     qor::Turn::Get().Input([&] { taker->Tell<N>(picked); });
-  else if (picked.father)  // who showed the object wants to hear of it
-    qor::Turn::Get().Input([&] { SendNotification(picked.father, new N(picked.path, -1)); });
-  else
-    otherwise(AsPointed(picked, modifier));
+  } else if (picked.father) {  // who showed the object wants to hear of it
+    auto* notification = new N(picked.path, -1);
+    notification->SetModifier(picked.modifier);
+    qor::Turn::Get().Input([&] { SendNotification(picked.father, notification); });
+  } else {
+    otherwise(AsPointed(picked));
+  }
 }
 
-void QORViewer::MovePointer(float x, float y) {
-  qor::Picked picked = Pick(x, y);
-  if (mouse->pressed) {
-    mouse->moved |= std::abs(x - mouse->start.x) + std::abs(y - mouse->start.y) > 2;
-    if (QORManipulator* held = mouse->held; held && mouse->moved) {
-      if (auto* indicator = dynamic_cast<QOR2DIndicator*>(held); indicator && indicator->GetViewpoint())
-        picked = qor::Meet(*this, x, y, indicator->GetViewpoint(), nullptr);
-      qor::Turn::Get().Input([&] { held->MoveTo(picked); });
-    }
-    return;
-  }
-  QORManipulator* taker = FindTaker(picked);
+// ---- over objects
+
+void QORViewer::ChangeOver(QORManipulator* taker, const qor::Picked& picked) {
   const QORPathElement_var &now = picked.path, &former = mouse->over.path;
   bool same = taker == mouse->taker.Get() && (now && former ? now == former : !now && !former);
   if (!same && preselecting) {
@@ -68,58 +76,103 @@ void QORViewer::MovePointer(float x, float y) {
   }
   mouse->taker = taker;
   mouse->over = picked;
+}
+
+void QORViewer::LeavePointer() {
+  if (!mouse->pressed) ChangeOver(nullptr, {});
+}
+
+void QORViewer::MovePointer(float x, float y, int modifier) {
+  qor::Picked picked = Pick(x, y, modifier);
+  if (mouse->pressed) return Drag(picked);
+  QORManipulator* taker = FindTaker(picked);
+  ChangeOver(taker, picked);
   TellAbout<QORMove>(picked, taker, qor::MoveMouse);
 }
 
-void QORViewer::PressButton(float x, float y) {
-  mouse->start = Pick(x, y);
+// ---- from press to release
+
+void QORViewer::PressButton(float x, float y, int modifier) {
+  mouse->start = Pick(x, y, modifier);
   mouse->pressed = true;
   mouse->moved = false;
+  mouse->trapping = false;
   QORManipulator* taker = FindTaker(mouse->start);
   mouse->held = taker;
-  if (taker) qor::Turn::Get().Input([&] { taker->Begin(mouse->start); });
+  if (!taker) return;
+  qor::Turn::Get().BeginGesture();
+  qor::Turn::Get().Input([&] { taker->Begin(mouse->start); });
+}
+
+// The first step decides what is dragged: what took the mouse, the object under it, or a trap.
+void QORViewer::Drag(const qor::Picked& picked) {
+  bool first = !mouse->moved && std::abs(picked.x - mouse->start.x) + std::abs(picked.y - mouse->start.y) > 2;
+  mouse->moved |= first;
+  if (!mouse->moved) return;
+  if (QORManipulator* held = mouse->held) {
+    qor::Picked at = picked;
+    MoveIntoPlane(*this, at, held);
+    qor::Turn::Get().Input([&] { held->MoveTo(at); });
+    return;
+  }
+  if (first) mouse->trapping = !mouse->start.father && !qor::StartDrag(this, AsPointed(mouse->start));
+  if (mouse->trapping) TouchOverlays();
+}
+
+std::array<float, 4> QORViewer::GetTrap() const {
+  if (!mouse->trapping) return {};
+  const qor::Picked& start = mouse->start;
+  return {std::min(start.x, mouse->x), std::min(start.y, mouse->y), std::max(start.x, mouse->x),
+          std::max(start.y, mouse->y)};
 }
 
 // Without a move in between it is a click.
 void QORViewer::ReleaseButton(float x, float y, int modifier) {
   if (!std::exchange(mouse->pressed, false)) return;
-  qor::Picked picked = mouse->moved ? Pick(x, y) : mouse->start;
-  QORManipulator* held = mouse->held;
-  if (held && mouse->moved)
-    if (auto* indicator = dynamic_cast<QOR2DIndicator*>(held); indicator && indicator->GetViewpoint())
-      picked = qor::Meet(*this, x, y, indicator->GetViewpoint(), nullptr);
-  if (!mouse->moved) TellAbout<QORActivate>(picked, held, qor::Click, modifier);
-  if (QORManipulator* still = mouse->held) qor::Turn::Get().Input([&] { still->End(picked); });
-  mouse->held = nullptr;
+  qor::Picked picked = mouse->moved ? Pick(x, y, modifier) : mouse->start;
+  picked.modifier = modifier;
+  if (mouse->trapping) {
+    auto paths = PickWithin(GetTrap());
+    mouse->trapping = false;
+    TouchOverlays();
+    return qor::Trap(paths, modifier);
+  }
+  qor::Weak<QORManipulator> held = std::exchange(mouse->held, {});
+  if (mouse->moved) MoveIntoPlane(*this, picked, held);
+  if (!mouse->moved) TellAbout<QORActivate>(picked, held, qor::Click);
+  if (held) qor::Turn::Get().Input([&] { held->End(picked); });
+  qor::Turn::Get().EndGesture();
 }
 
-void QORViewer::DoubleClick(float x, float y) {
-  qor::Picked picked = Pick(x, y);
+void QORViewer::DoubleClick(float x, float y, int modifier) {
+  qor::Picked picked = Pick(x, y, modifier);
   TellAbout<QOREdition>(picked, FindTaker(picked), qor::DoubleClick);
 }
 
-void QORViewer::OpenMenu(float x, float y) {
-  qor::Picked picked = Pick(x, y);
-  TellAbout<QORContext>(picked, FindTaker(picked), [](const qor::Pointed& at) { qor::OpenContextualMenu(at); });
+void QORViewer::OpenMenu(float x, float y, int modifier) {
+  qor::Picked picked = Pick(x, y, modifier);
+  qor::Weak<QORManipulator> taker = FindTaker(picked);
+  qor::Weak<QORCommand> father = picked.father;
+  if (!taker && !father) return (void)qor::OpenContextualMenu(AsPointed(picked));
+  qor::OpenContextualMenuOf([this, self = qor::Weak<QORCommand>(this), taker, father, picked](auto* notification) {
+    notification->SetPath(picked.path);
+    notification->SetModifier(picked.modifier);
+    if (taker)
+      taker->Tell(notification, picked);
+    else if (father && self)
+      SendNotification(father, notification);
+  });
 }
 
 // ---- drag and drop
 
 // The drop target of the editor decides, unless a manipulator takes what is dragged.
-unsigned QORViewer::AskDropTarget(const qor::Picked& picked, DragStep overObject, unsigned keys, unsigned allowed) {
-  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  QORCCPDropTarget* target = editor ? editor->GetDropTarget() : nullptr;
-  unsigned effect = QORDropNone;
-  if (target) qor::Turn::Get().Input([&] { (target->*overObject)(this, keys, picked.path, allowed, effect); });
-  return effect;
-}
-
 unsigned QORViewer::DragOver(float x, float y, unsigned keys, unsigned allowed) {
   qor::Picked picked = Pick(x, y);
   QORManipulator *taker = FindTaker(picked), *former = mouse->dropTaker;
-  if (taker != former) DragLeave();
+  if (former && taker != former) DragLeave();
   mouse->dropTaker = taker;
-  if (!taker) return AskDropTarget(picked, &QORCCPDropTarget::DragOverRep, keys, allowed);
+  if (!taker) return qor::AskDropTarget(this, picked.path, qor::DragStep::Over, allowed, keys);
   qor::Turn::Get().Input([&] {
     if (taker != former) taker->Tell<QORBeginPreDrop>(picked);
     taker->Tell<QORPreDrop>(picked);
@@ -130,13 +183,14 @@ unsigned QORViewer::DragOver(float x, float y, unsigned keys, unsigned allowed) 
 void QORViewer::DragLeave() {
   if (QORManipulator* left = mouse->dropTaker) qor::Turn::Get().Input([&] { left->Tell<QOREndPreDrop>(mouse->over); });
   mouse->dropTaker = nullptr;
+  qor::AskDropTarget(this, nullptr, qor::DragStep::Leave, QORDropNone);
 }
 
 unsigned QORViewer::Drop(float x, float y, unsigned keys, unsigned allowed) {
   qor::Picked picked = Pick(x, y);
   QORManipulator* taker = FindTaker(picked);
   mouse->dropTaker = nullptr;
-  if (!taker) return AskDropTarget(picked, &QORCCPDropTarget::DropOverRep, keys, allowed);
+  if (!taker) return qor::AskDropTarget(this, picked.path, qor::DragStep::Drop, allowed, keys);
   qor::Turn::Get().Input([&] { taker->Tell<QORDrop>(picked); });
   return allowed;
 }

@@ -10,18 +10,28 @@
 #include "panels/QORDlgPushButton.h"
 #include "panels/QORDlgRadioButton.h"
 #include "panels/QORDlgSeparator.h"
+#include "window/icons.h"
 #include "window/kinds/kinds.h"
 
 namespace qor {
-// There are no icons yet: their names stand for them.
+// What has an icon needs no title: its name would tell the user nothing.
 static QString CaptionOf(const QORDialog& shown) {
-  return ToScreen(shown.GetTitle().IsEmpty() ? shown.GetIconName() : shown.GetTitle());
+  bool named = shown.GetTitle() == shown.GetName().Characters();
+  return named && !shown.GetIconName().IsEmpty() ? QString() : ToScreen(shown.GetTitle());
+}
+
+static void PaintButton(QAbstractButton& button, const QORDialog& shown) {
+  button.setText(CaptionOf(shown));
+  button.setIcon(FindIconOrDefault(shown.GetIconName()));
 }
 
 QWidget* MakeLabel(QORDlgLabel& shown, Mirror& mirror, QWidget* parent) {
   auto* label = new QLabel(parent);
   label->setTextFormat(Qt::PlainText);
-  mirror.paint = [label, &shown] { label->setText(CaptionOf(shown)); };
+  mirror.paint = [label, &shown] {
+    label->setText(CaptionOf(shown));
+    if (label->text().isEmpty()) label->setPixmap(FindIconOrDefault(shown.GetIconName()).pixmap(22));
+  };
   return label;
 }
 
@@ -45,7 +55,7 @@ QWidget* MakePushButton(QORDlgPushButton& shown, Mirror& mirror, QWidget* parent
   auto* button = new QPushButton(parent);
   button->setAutoDefault(false);
   QObject::connect(button, &QPushButton::clicked, [&mirror] { mirror.Press(); });
-  mirror.paint = [button, &shown] { button->setText(CaptionOf(shown)); };
+  mirror.paint = [button, &shown] { PaintButton(*button, shown); };
   return button;
 }
 
@@ -56,7 +66,7 @@ QWidget* MakeStateButton(QORDlgStateButton& shown, Mirror& mirror, QWidget* pare
   button->setAutoExclusive(false);
   QObject::connect(button, &QAbstractButton::clicked, [&mirror] { mirror.Press(); });
   mirror.paint = [button, &shown] {
-    button->setText(CaptionOf(shown));
+    PaintButton(*button, shown);
     button->setChecked(shown.IsOn());
   };
   return button;

@@ -1,4 +1,5 @@
 // A graph: levels from left to right, each node once, with arcs from fathers to children.
+#include <QIcon>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QScrollArea>
@@ -9,11 +10,14 @@
 #include "window/kinds/nodes.h"
 
 namespace qor {
+static constexpr int IconSize = 22;
+
 namespace {
 struct Place {
   const QORGraphNode* node;
   int level;
   QString text;
+  QIcon icon;
   QColor ground;
   bool selected;
   QRect box;
@@ -69,8 +73,10 @@ void Graph::ReadNodes(QORNavigController& controller) {
   places.clear();
   for (auto [node, level] : rows) {
     QString text = TextOf(*node);
-    QRect box({}, fontMetrics().size(0, text) + QSize(12, 8));
-    places.push_back({node, level, text, GroundOf(*node), node->IsSelected() != 0, box, 0, {}});
+    QIcon icon = IconOf(*node);
+    QRect box({}, fontMetrics().size(0, text) + QSize(icon.isNull() ? 12 : 16 + IconSize, 8));
+    if (!icon.isNull()) box.setHeight(std::max(box.height(), IconSize + 4));
+    places.push_back({node, level, text, icon, GroundOf(*node), node->IsSelected() != 0, box, 0, {}});
   }
   for (size_t i = 0; i < rows.size(); ++i) {
     if (rows[i].node->IsClosed()) continue;
@@ -141,7 +147,12 @@ void Graph::paintEvent(QPaintEvent*) {
     painter.setPen(palette().color(QPalette::Text));
     painter.drawRect(place.box);
     painter.setPen(palette().color(coloured ? QPalette::HighlightedText : QPalette::Text));
-    painter.drawText(place.box, Qt::AlignCenter, place.text);
+    QRect label = place.box;
+    if (!place.icon.isNull()) {
+      label.setLeft(label.left() + IconSize + 4);
+      place.icon.paint(&painter, place.box.left() + 4, place.box.center().y() - IconSize / 2, IconSize, IconSize);
+    }
+    painter.drawText(label, Qt::AlignCenter, place.text);
   }
 }
 

@@ -8,6 +8,7 @@
 #include "panels/QORDlgCombo.h"
 #include "panels/QORDlgMultiList.h"
 #include "window/Desk.h"
+#include "window/icons.h"
 #include "window/kinds/kinds.h"
 
 namespace qor {
@@ -33,6 +34,7 @@ QWidget* MakeCombo(QORDlgCombo& shown, Mirror& mirror, QWidget* parent) {
     for (int line = 0; line < shown.GetLineCount(); ++line) {
       QString text = ToScreen(shown.GetLine(line));
       line < combo->count() ? combo->setItemText(line, text) : combo->addItem(text);
+      combo->setItemIcon(line, FindIconOrDefault(shown.GetLineIcon(line)));
     }
     combo->setCurrentIndex(shown.GetSelect());
   };
@@ -88,6 +90,7 @@ QWidget* MakeList(QORDlgSelectorList& shown, Mirror& mirror, QWidget* parent) {
       QTreeWidgetItem* item = list->topLevelItem(line);
       for (int column = 0; column < list->columnCount(); ++column)
         item->setText(column, ToScreen(columns ? columns->GetColumnItem(column, line) : shown.GetLine(line)));
+      item->setIcon(0, FindIconOrDefault(shown.GetLineIcon(line)));
       const auto& selected = shown.GetSelectedLines();
       item->setSelected(std::count(selected.begin(), selected.end(), line) > 0);
     }

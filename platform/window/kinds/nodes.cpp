@@ -1,9 +1,12 @@
 #include "window/kinds/nodes.h"
 
 #include <QColor>
+#include <QPainter>
 #include <QStringList>
 
+#include "scene/images/QORPixelImage.h"
 #include "scene/representations/QORColormap.h"
+#include "window/icons.h"
 #include "window/menus.h"
 
 namespace qor {
@@ -18,6 +21,30 @@ QColor GroundOf(QORGraphNode& node) {
   if (!node.GetEmphasis()) return {};
   const auto& color = colors.GetColor(node.GetColor());
   return {color.red, color.green, color.blue};
+}
+
+static QPixmap PictureOf(const QORPixelImage& image) {
+  QORPixelImage copy(image);
+  copy.ChangeFormat(QORPixelImage::RGBA);
+  QImage rows(copy.GetPixels(), copy.GetWidth(), copy.GetHeight(), QImage::Format_RGBA8888);
+  return QPixmap::fromImage(rows.mirrored());  // from the bottom up
+}
+
+QIcon IconOf(QORGraphNode& node) {
+  constexpr int size = 22;
+  const QORPixelImage* image = node.GetImage();
+  QIcon own = image ? QIcon(PictureOf(*image)) : FindIconOrDefault(node.GetPixmap());
+  if (node.GetMasks().Size() == 0) return own;
+  QPixmap all(size, size);
+  all.fill(Qt::transparent);
+  QPainter painter(&all);
+  own.paint(&painter, 0, 0, size, size);
+  for (const auto& mask : node.GetMasks()) {
+    auto [x, y] = node.GetMaskPlace(mask);
+    FindIconOrDefault(mask).paint(&painter, x, y, size, size);
+  }
+  painter.end();
+  return all;
 }
 
 void ActOn(Mirror& mirror, const QORGraphNode* drawn, const std::function<void(QORNavigBox&, QORGraphNode&)>& action) {

@@ -11,14 +11,13 @@
 
 namespace qor {
 namespace {
-// Enter ends the entry and presses no button of the dialog.
 template <class Widget>
 struct Entry : Widget {
   Entry(QWidget* parent, Mirror& mirror) : Widget(parent), mirror(mirror) {}
 
   void keyPressEvent(QKeyEvent* event) override {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return Widget::keyPressEvent(event);
-    mirror.Press();
+    mirror.Act([this] { static_cast<QORDlgEditor&>(*mirror.shown).UserEnter(); });
   }
 
   void focusOutEvent(QFocusEvent* event) override {

@@ -1,7 +1,12 @@
 // The specification tree. Items are changed in place, so that the place where the user looks stays.
+#include <QApplication>
+#include <QHeaderView>
+#include <QKeyEvent>
+#include <QMouseEvent>
 #include <QTreeWidget>
+#include <algorithm>
 
-#include "scene/images/QORPixelImage.h"
+#include "window/drags.h"
 #include "window/kinds/kinds.h"
 #include "window/kinds/nodes.h"
 
@@ -15,12 +20,7 @@ struct Item : QTreeWidgetItem {
 static void PaintItem(Item& item, QORGraphNode& node) {
   item.node = &node;
   item.setText(0, TextOf(node));
-  if (const QORPixelImage* image = node.GetImage()) {
-    QORPixelImage copy(*image);
-    copy.ChangeFormat(QORPixelImage::RGBA);
-    QImage rows(copy.GetPixels(), copy.GetWidth(), copy.GetHeight(), QImage::Format_RGBA8888);
-    item.setIcon(0, QIcon(QPixmap::fromImage(rows.mirrored())));
-  }
+  item.setIcon(0, IconOf(node));
   QFont font = item.font(0);
   font.setBold(node.GetCurrent());
   font.setUnderline(node.IsMarked());
@@ -56,12 +56,74 @@ static void PaintRows(QTreeWidget& tree, QORNavigBox& box) {
   if (center) tree.scrollToItem(center, QAbstractItemView::PositionAtCenter);
 }
 
+namespace {
+// Arrows select, Enter edits; what the tree has no use for goes on to the program.
+class Tree : public QTreeWidget {
+ public:
+  Tree(Mirror& mirror, QWidget* parent) : QTreeWidget(parent), mirror(mirror) {
+    setHeaderHidden(true);
+    header()->setStretchLastSection(false);
+    header()->setSectionResizeMode(QHeaderView::ResizeToContents);  // else deep labels are cut off
+    setExpandsOnDoubleClick(false);
+    setSelectionMode(NoSelection);  // the program says what is selected
+    setContextMenuPolicy(Qt::CustomContextMenu);
+    setIconSize({22, 22});
+  }
+
+  static const QORGraphNode* NodeOf(const QTreeWidgetItem* item) {
+    return item ? static_cast<const Item*>(item)->node : nullptr;
+  }
+
+  void keyPressEvent(QKeyEvent* event) override {
+    static const int moves[] = {Qt::Key_Up,     Qt::Key_Down,     Qt::Key_Left, Qt::Key_Right,
+                                Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End};
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+      return ActOn(mirror, NodeOf(currentItem()),
+                   [](QORNavigBox& box, QORGraphNode& node) { box.UserDoubleClick(node); });
+    if (!std::ranges::count(moves, event->key())) return event->ignore();
+    const QTreeWidgetItem* before = currentItem();
+    QTreeWidget::keyPressEvent(event);
+    if (currentItem() != before)
+      ActOn(mirror, NodeOf(currentItem()),
+            [](QORNavigBox& box, QORGraphNode& node) { box.UserClick(node, PressedModifier()); });
+  }
+
+  void mousePressEvent(QMouseEvent* event) override {
+    pressed = event->button() == Qt::LeftButton ? event->pos() : QPoint(-1, -1);
+    QTreeWidget::mousePressEvent(event);
+  }
+
+  void mouseMoveEvent(QMouseEvent* event) override {
+    if (IsDragging()) return ShowDrag(*this, event->globalPosition().toPoint());
+    bool starts = event->buttons() & Qt::LeftButton && pressed.x() >= 0 &&
+                  (event->pos() - pressed).manhattanLength() >= QApplication::startDragDistance();
+    if (starts)
+      ActOn(mirror, NodeOf(itemAt(std::exchange(pressed, QPoint(-1, -1)))),
+            [](QORNavigBox& box, QORGraphNode& node) { box.UserStartDrag(node, PressedModifier()); });
+  }
+
+  void mouseReleaseEvent(QMouseEvent* event) override {
+    if (!IsDragging()) return QTreeWidget::mouseReleaseEvent(event);
+    DropAt(*this, event->globalPosition().toPoint());
+    setState(NoState);
+  }
+
+ private:
+  Mirror& mirror;
+  QPoint pressed{-1, -1};
+};
+}  // namespace
+
+static unsigned DragOverTree(QORNavigBox& box, const QORGraphNode* drawn, DragStep step) {
+  if (step == DragStep::Leave) return AskDropTarget(&box, nullptr, step, 0);
+  QORGraphNode* under = nullptr;
+  for (auto [node, level] : box.GetController()->GetRows())
+    if (node == drawn) under = node;
+  return box.UserDrag(under, step == DragStep::Drop);
+}
+
 QWidget* MakeTree(QORNavigBox& shown, Mirror& mirror, QWidget* parent) {
-  auto* tree = new QTreeWidget(parent);
-  tree->setHeaderHidden(true);
-  tree->setExpandsOnDoubleClick(false);
-  tree->setSelectionMode(QAbstractItemView::MultiSelection);  // as the program says
-  tree->setContextMenuPolicy(Qt::CustomContextMenu);
+  auto* tree = new Tree(mirror, parent);
   using Action = void (*)(QORNavigBox&, QORGraphNode&);
   auto connect = [tree, &mirror](auto signal, Action action) {
     QObject::connect(tree, signal, [&mirror, action](QTreeWidgetItem* item) {
@@ -83,6 +145,10 @@ QWidget* MakeTree(QORNavigBox& shown, Mirror& mirror, QWidget* parent) {
     item += line;
     tree->scrollToItem(*item);
     return std::pair(tree->viewport(), tree->visualItemRect(*item).center());
+  };
+  mirror.drag = [tree, &shown](const QPoint& at, DragStep step) {
+    QPoint inside = tree->viewport()->mapFrom(tree, at);
+    return DragOverTree(shown, Tree::NodeOf(tree->itemAt(inside)), step);
   };
   return tree;
 }

@@ -7,9 +7,12 @@
 #include <QWidget>
 #include <cmath>
 
+#include "commands/clipboard/QORCCPDropSource.h"
 #include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
 #include "scene/viewers/QORViewer.h"
 #include "window/Desk.h"
+#include "window/drags.h"
 #include "window/kinds/kinds.h"
 #include "window/menus.h"
 
@@ -33,6 +36,7 @@ class Canvas : public QWidget {
       QImage rows(image.GetPixels(), image.GetWidth(), image.GetHeight(), image.GetWidth() * image.GetBytesPerPixel(),
                   image.GetFormat() == QORPixelImage::RGBA ? QImage::Format_RGBA8888 : QImage::Format_RGB888);
       QPainter(this).drawImage(0, 0, rows.mirrored());  // from the bottom up
+      PaintTrap();
     });
   }
 
@@ -55,14 +59,22 @@ class Canvas : public QWidget {
       mirror.Act([&] { viewer.ShiftView(float(step.x()), float(-step.y())); });
     else if (event->buttons() & Qt::RightButton)
       mirror.Act([&] { viewer.TurnView(float(step.x()) / 100, float(-step.y()) / 100); });
+    else if (IsDragging())
+      ShowDrag(*this, event->globalPosition().toPoint());
     else
       Tell<&QORViewer::MovePointer>(now);
   }
 
+  void leaveEvent(QEvent*) override {
+    mirror.Act([&] { viewer.LeavePointer(); });
+  }
+
   void mouseReleaseEvent(QMouseEvent* event) override {
     QPointF at = event->position();
-    if (event->button() == Qt::LeftButton)
-      mirror.Act([&] { viewer.ReleaseButton(float(at.x()), Up(at), PressedModifier()); });
+    if (event->button() == Qt::LeftButton) {
+      if (IsDragging()) DropAt(*this, event->globalPosition().toPoint());
+      Tell<&QORViewer::ReleaseButton>(at);
+    }
     if (event->button() != Qt::RightButton || dragged) return;
     Tell<&QORViewer::OpenMenu>(at);
     ShowFrameMenu(event->globalPosition().toPoint());
@@ -85,9 +97,17 @@ class Canvas : public QWidget {
 
   float Up(const QPointF& at) const { return float(height() - at.y()); }
 
-  template <void (QORViewer::*what)(float, float)>
+  template <void (QORViewer::*what)(float, float, int)>
   void Tell(const QPointF& at) {
-    mirror.Act([&] { (viewer.*what)(float(at.x()), Up(at)); });
+    mirror.Act([&] { (viewer.*what)(float(at.x()), Up(at), PressedModifier()); });
+  }
+
+  void PaintTrap() {
+    auto [left, bottom, right, top] = viewer.GetTrap();
+    if (left == right && bottom == top) return;
+    QPainter painter(this);
+    painter.setPen(QPen(Qt::white, 1, Qt::DashLine));
+    painter.drawRect(QRectF(QPointF(left, height() - top), QPointF(right, height() - bottom)));
   }
 
   QORViewer& viewer;
@@ -100,6 +120,14 @@ class Canvas : public QWidget {
 QWidget* MakeCanvas(QORViewer& shown, Mirror& mirror, QWidget* parent) {
   auto* canvas = new Canvas(shown, mirror, parent);
   mirror.paint = [canvas] { canvas->update(); };
+  mirror.drag = [canvas, &shown](const QPoint& at, DragStep step) -> unsigned {
+    constexpr unsigned all = QORDropCopy | QORDropMove | QORDropLink;
+    float x = float(at.x()), y = float(canvas->height() - at.y());
+    if (step == DragStep::Over) return shown.DragOver(x, y, 0, all);
+    if (step == DragStep::Drop) return shown.Drop(x, y, 0, all);
+    shown.DragLeave();
+    return QORDropNone;
+  };
   return canvas;
 }
 }  // namespace qor

@@ -35,8 +35,8 @@ class Shipyard : public qor::Answers<qor::Object, QORIWorkshop> {
   QOR_CLASS(Shipyard, QORBaseUnknown)
 
   void CreateCommands() override {
-    new LaunchHeader("Launch", "window_tests", "Launch");
-    new LaunchHeader("Scrap", "window_tests", "Scrap", nullptr, 0);
+    new LaunchHeader("Launch");
+    new LaunchHeader("Scrap", 0);
   }
 
   QORCmdWorkshop* CreateWorkshop() override {
@@ -113,7 +113,7 @@ TEST_F(FrameTest, WorkshopsBringMenusAndToolbars) {
   ASSERT_TRUE(QORApplicationFrame::GetFrame()->SetCurrentWorkshop("Shipyard"));
   auto* main = static_cast<QMainWindow*>(TheDesk().GetMainWindow());
   main->show();
-  auto* bar = main->findChild<QToolBar*>();
+  auto* bar = main->findChild<QToolBar*>("Slipway");
   ASSERT_TRUE(bar);
   ASSERT_EQ(bar->actions().size(), 2);
   EXPECT_FALSE(bar->actions()[1]->isEnabled());
@@ -125,7 +125,9 @@ TEST_F(FrameTest, WorkshopsBringMenusAndToolbars) {
 
   QStringList menus;
   for (QAction* menu : main->menuBar()->actions()) menus << menu->text();
-  EXPECT_EQ(menus.join(' '), "Edit Yard Shipyard");  // the last is its workbench, with all commands
+  EXPECT_EQ(menus.join(' '), "File Edit View Yard Shipyard Tools Window");  // after "Yard" the workbench, with all
+  bar->toggleViewAction()->trigger();
+  EXPECT_FALSE(QORApplicationFrame::GetFrame()->IsPaletteShown("Slipway"));
 }
 
 TEST_F(FrameTest, GraphsShowEachNodeOnceAndTakeClicks) {

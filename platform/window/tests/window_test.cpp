@@ -222,7 +222,7 @@ TEST_F(WindowTest, APersonChoosesTheCompressor) {
       EXPECT_EQ(ICCompressorChoose(window, 0, nullptr, nullptr, &variables, "Which?"), result);
       handlers.push_back(variables.handler);
     }
-    TheDesk().GetMainWindow()->close();
+    QORApplication::MainApplication()->Quit();
   });
   TheDesk().Run();
   EXPECT_EQ(handlers, std::vector({0u, qor::FourCC("MJPG")}));
@@ -251,7 +251,7 @@ TEST_F(WindowTest, TheLoopServesAllWhoWait) {
   qor::Watch(ends[0], [&] {
     told += "data";
     qor::Unwatch(ends[0]);
-    TheDesk().GetMainWindow()->close();
+    QORApplication::MainApplication()->Quit();
   });
   EXPECT_EQ(TheDesk().Run(), 0);
   EXPECT_EQ(told, "Go on? 2 data");

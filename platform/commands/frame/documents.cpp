@@ -1,0 +1,179 @@
+#include "commands/frame/documents.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/frame/boxes.h"
+#include "commands/history/turn.h"
+#include "features/QORIDocRoots.h"
+#include "features/QORIPersistent.h"
+#include "features/QORInit.h"
+#include "features/documents/QORDocument.h"
+#include "system/catalogs.h"
+#include "system/dictionary.h"
+#include "system/errors.h"
+#include "system/files.h"
+
+namespace qor {
+static constexpr char FileTexts[] = "QORFileCommand";
+
+static QORUnicodeString FileText(const char* key, const QORUnicodeString& parameter = "") {
+  return QORMsgCatalog::BuildMessage(FileTexts, key, &parameter, 1, key);
+}
+
+[[noreturn]] static void Refuse(const char* key, const QORUnicodeString& what = "") {
+  auto* error = new QORInputError(key, FileTexts);
+  error->SetNLSParameters(1, &what);
+  Raise(error);
+}
+
+// Containers are prepared in the same way, but only documents have roots.
+std::vector<std::string> ListDocumentTypes() {
+  std::vector<std::string> types;
+  std::ranges::set_intersection(FindExtendedTypes(QORInit::ClassId()), FindExtendedTypes(QORIDocRoots::ClassId()),
+                                std::back_inserter(types));
+  return types;
+}
+
+QORUnicodeString TitleOfDocumentType(const std::string& type) {
+  return QORMsgCatalog::BuildMessage(type.c_str(), "Title", nullptr, 0, type.c_str());
+}
+
+// ---- new and open
+
+static QORFrmEditor* Edit(QORDocument* document) {
+  QORInit_var init = QORBaseUnknown_var(document);
+  if (init) init->Init(0);
+  if (QORFrmEditor* editor = QORFrmEditor::Open(document)) return editor;
+  Refuse("CannotEdit", document->GetDisplayName());
+}
+
+// A document that fails on the way does not stay open.
+static QORFrmEditor* EditOrClose(QORDocument* document, const std::function<void()>& prepare) {
+  QORFrmEditor* editor = nullptr;
+  QORError* error = Guard([&] {
+    prepare();
+    editor = Edit(document);
+  });
+  if (!error) return editor;
+  document->Close();
+  Raise(error);
+}
+
+QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file) {
+  static std::map<std::string, int> counts;
+  QORHistory::Rest();
+  QORDocument* document = QORDocument::Create(file, type);
+  if (file.IsEmpty())
+    document->SetDisplayName(TitleOfDocumentType(type) + std::to_string(++counts[type]).c_str() + "." + type.c_str());
+  QORFrmEditor* editor = EditOrClose(document, [&] {
+    if (!QORInit_var(QORBaseUnknown_var(document))) Refuse("UnknownType", type.c_str());
+  });
+  if (file.IsEmpty()) document->changed = false;  // nothing of the user's is in it yet
+  return editor;
+}
+
+static QORFrmEditor* ReturnTo(QORDocument* document) {
+  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+  for (QORFrmWindow* window : layout->GetWindows()) {
+    QORFrmEditor* editor = window->GetEditor();
+    if (!editor || editor->GetDocument() != document) continue;
+    layout->SetCurrentWindow(window);
+    return editor;
+  }
+  return QORFrmEditor::Open(document);  // it was there for others that need it
+}
+
+// Two copies of a document would overwrite each other's changes.
+QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
+  QORHistory::Rest();
+  if (QORDocument* open = GetDocumentFromStorageName(file))
+    if (QORFrmEditor* editor = ReturnTo(open)) return editor;
+  QORDocument* document = QORDocument::Create(file);
+  QORFrmEditor* editor = EditOrClose(document, [&] {
+    QORIPersistent_var stored = QORBaseUnknown_var(document);
+    if (!stored) Refuse("CannotLoad", file);
+    stored->Load(file.ConvertToChar(), 1);
+  });
+  document->changed = false;  // preparing it for work is no change of the user's
+  return editor;
+}
+
+// ---- save
+
+void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
+  QORIPersistent_var stored = QORBaseUnknown_var(&document);
+  if (!stored) Refuse("CannotSave", document.GetDisplayName());
+  if (file.IsEmpty()) return stored->Save();
+  stored->SaveAs(file.ConvertToChar(), 1);
+  document.SetDisplayName("");  // from now on it is called as its file
+}
+
+bool SaveForUser(QORDocument& document) {
+  if (document.GetStorageName().IsEmpty()) return SaveAsForUser(document);
+  SaveDocument(document);
+  return true;
+}
+
+bool SaveAsForUser(QORDocument& document) {
+  std::string suffix = std::string(".") + document.IsA();
+  BoxChoice choice{{"*" + suffix}, 0, BoxChoice::FileToSave, document.GetDisplayName().ToUtf8()};
+  for (;;) {
+    if (AskUser(nullptr, "", FileText("SaveAs"), &choice) != 1 || choice.file.empty()) return false;
+    if (std::filesystem::path(choice.file).extension().empty()) choice.file += suffix;
+    QORUnicodeString file = choice.file;
+    bool other = GetDocumentFromStorageName(file) != &document;
+    if (other && GetDocumentFromStorageName(file)) Refuse("IsOpen", file);
+    if (other && !QORFileAccess(file, QORFileExists)) {
+      BoxChoice overwrite{{FileText("Overwrite").ToUtf8()}, 0, BoxChoice::Buttons};
+      if (AskUser(nullptr, FileText("Exists", file), FileText("SaveAs"), &overwrite) != 1) continue;
+    }
+    SaveDocument(document, file);
+    return true;
+  }
+}
+
+bool SaveChangesForUser(QORDocument& document) {
+  if (!document.changed) return true;
+  QORUnicodeString name = document.GetDisplayName();
+  BoxChoice choice{{FileText("Save").ToUtf8(), FileText("Discard").ToUtf8()}, 0, BoxChoice::Buttons};
+  if (AskUser(nullptr, FileText("Changed", name), FileText("Close"), &choice) != 1) return false;
+  return choice.chosen == 1 || SaveForUser(document);
+}
+
+// ---- close
+
+void CloseDocument(QORFrmEditor& editor) {
+  features::Ref<QORDocument> document = editor.GetDocument();
+  editor.Close();
+  if (document) Turn::Get().AtEnd([document] { document->Close(); });
+}
+
+bool CloseWindowForUser(QORFrmWindow& window) {
+  QORFrmEditor* editor = window.GetEditor();
+  if (!editor || editor->GetWindowCount() > 1) {
+    window.DeleteWindow();
+    return true;
+  }
+  if (editor->GetDocument() && !SaveChangesForUser(*editor->GetDocument())) return false;
+  CloseDocument(*editor);
+  return true;
+}
+
+bool CloseAllForUser() {
+  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+  std::vector<QORFrmEditor*> editors;
+  for (QORFrmWindow* window : layout->GetWindows())
+    if (QORFrmEditor* editor = window->GetEditor(); editor && !std::ranges::count(editors, editor)) {
+      editors.push_back(editor);
+      if (!editor->GetDocument() || !editor->GetDocument()->changed) continue;
+      layout->SetCurrentWindow(window);  // he sees what he is asked about
+      if (!SaveChangesForUser(*editor->GetDocument())) return false;
+    }
+  for (QORFrmEditor* editor : editors) CloseDocument(*editor);
+  return true;
+}
+}  // namespace qor

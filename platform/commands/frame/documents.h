@@ -1,0 +1,34 @@
+#pragma once
+// What the user does with documents: menus and scenarios call these. What goes wrong leaves them as an error.
+#include <string>
+#include <vector>
+
+#include "system/text.h"
+
+class QORDocument;
+class QORFrmEditor;
+class QORFrmWindow;
+
+namespace qor {
+// Late types that can be made anew, "QORPart" for example: all those that some library prepares for work.
+std::vector<std::string> ListDocumentTypes();
+// As the user reads it: the text "Title" of the catalog that bears the name of the type.
+QORUnicodeString TitleOfDocumentType(const std::string& type);
+
+// Each shows the document in an editor and is no step that can be undone. A new document without a file gets a name
+// from its type; one that is open already comes to the front.
+QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file = "");
+QORFrmEditor* OpenDocument(const QORUnicodeString& file);
+
+void SaveDocument(QORDocument&, const QORUnicodeString& file = "");  // without a file under the name it has
+// These ask the user for what they need. False when he cancelled.
+bool SaveForUser(QORDocument&);  // asks for a file when there is none yet
+bool SaveAsForUser(QORDocument&);
+bool SaveChangesForUser(QORDocument&);  // before it closes: he may as well discard them
+
+// The editor and its document close at the end of the turn.
+void CloseDocument(QORFrmEditor&);
+// The last window on a document closes the document, after the question about changes.
+bool CloseWindowForUser(QORFrmWindow&);
+bool CloseAllForUser();  // nothing closes when he cancels one of the questions
+}  // namespace qor

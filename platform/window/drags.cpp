@@ -1,0 +1,36 @@
+#include "window/drags.h"
+
+#include <QApplication>
+#include <QWidget>
+
+#include "window/Desk.h"
+
+namespace qor {
+static Weak<QORDialog> over;  // the one that was dragged over last
+
+static Mirror* TakerAt(const QPoint& at) {
+  for (QWidget* widget = QApplication::widgetAt(at); widget; widget = widget->parentWidget())
+    if (Mirror* mirror = Desk::Get()->FindByWidget(widget); mirror && mirror->drag) return mirror;
+  return nullptr;
+}
+
+// Tells the widget under the mouse, after the one that it left.
+static unsigned Pass(const QPoint& at, DragStep step) {
+  Mirror *taker = TakerAt(at), *former = Desk::Get()->Find(over);
+  if (former && former != taker) former->drag({}, DragStep::Leave);
+  over = taker ? taker->shown.Get() : nullptr;
+  if (!taker) return 0;
+  DragTo(over, at.x(), at.y(), PressedModifier());
+  return taker->drag(taker->widget->mapFromGlobal(at), step);
+}
+
+void ShowDrag(QWidget& from, const QPoint& at) {
+  Desk::Get()->Act([&] { from.setCursor(Pass(at, DragStep::Over) ? Qt::DragMoveCursor : Qt::ForbiddenCursor); });
+}
+
+void DropAt(QWidget& from, const QPoint& at) {
+  from.unsetCursor();
+  Desk::Get()->Act([&] { EndDrag([&] { return Pass(at, DragStep::Drop); }); });
+  over = nullptr;
+}
+}  // namespace qor
