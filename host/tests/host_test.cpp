@@ -52,7 +52,7 @@ TEST(HostTest, TellsWhatIsWrongAndGoesOn) {
   EXPECT_EQ(played.code, 1);
   size_t at = 0;
   for (const std::string& expected : {
-           "PaintCrate of Brushes is missing.\n  at " + script.path + ":2\n",
+           "start PaintCrate: the header is not available\n  at " + script.path + ":2\n",
            std::string("there is no word \"jump\"; there are activate, "),
            "  at " + script.path + ":3\n",
            "found \"I_Crate Crate / 60 mm\"\n  at " + script.path + ":4\n",

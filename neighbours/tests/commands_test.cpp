@@ -84,7 +84,7 @@ press Pocket/OK
   EXPECT_NEAR(Volume(), (6000 - hole - corner) * 20, 1e-6);
 
   Play("select\nstart Chamfer\npress Chamfer/OK");
-  EXPECT_EQ(Play("expect panel Chamfer\nexpect message \"first select edges\""), "")
+  EXPECT_EQ(Play("expect panel Error \"first select edges\"\npress Error/OK\nexpect panel Chamfer"), "")
       << "it stays until it is told what";
   EXPECT_EQ(Children(body), "Pad.1 Fillet.1 Pocket.1");
 }
