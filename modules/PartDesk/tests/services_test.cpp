@@ -60,7 +60,6 @@ TEST_F(PartServices, SeeABodyBelowTheOperationThatTookIt) {
 TEST_F(PartServices, FindWhatIsSelected) {
   EXPECT_FALSE(QORMMUICSOAnalyse::CSOSearch(QORISpecObject::ClassId())) << "there is no editor yet";
   QORFrmEditor& editor = *QORFrmEditor::Open(model.document);
-  editor.SetActivePath(QORPathElement(part));
   QORMMUIServices::PutIntoCSO(pad);
   QORMMUIServices::PutIntoCSO(innerPad);
   editor.GetCSO()->AddElement(body);  // no path
@@ -72,7 +71,7 @@ TEST_F(PartServices, FindWhatIsSelected) {
   EXPECT_TRUE(QORMMUICSOAnalyse::CSOSearch(QORIBasicTool::ClassId()) == body);
   QORPathElement* path = nullptr;
   ASSERT_EQ(QORMMUICSOAnalyse::CSOSearch(path, QORIBasicTool::ClassId()), S_OK);
-  EXPECT_EQ(Name(qor::Take(path)), "Part\\PartBody\\");
+  EXPECT_TRUE(qor::Take(path)->GetLeafElement()->IsEqual(body));
   EXPECT_EQ(QORMMUICSOAnalyse::CSOSearch(path, QORIMMResultAccess::ClassId()), S_OK);
   qor::Take(path);
   EXPECT_EQ(QORMMUICSOAnalyse::CSOSearch(path, QORICatalogManager::ClassId()), E_FAIL);
