@@ -10,6 +10,7 @@
 #include "PartDesk/services/QORMmuFeatureAction.h"
 #include "PartDesk/services/QORMuiGeometryOwner.h"
 #include "PartDesk/services/change_notices.h"
+#include "PartFacets/interfaces/QORIPathAccessUI.h"
 #include "PartFacets/interfaces/QORIVisuHierarchy.h"
 #include "PartFacets/interfaces/QORVisuIterator.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -19,7 +20,10 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORIPathAccess.h"
+#include "features/QORInit.h"
 #include "neighbours/testing/Workpiece.h"
+#include "products/QORIAProduct.h"
+#include "products/services.h"
 
 namespace {
 std::string Name(QORPathElement* path, int depth = -1) {
@@ -103,6 +107,27 @@ TEST_F(PartServices, MakePathsInAContext) {
   QORPathElement* path = nullptr;
   EXPECT_EQ(QORMMUIPathAnalyse::FromElemToPath(nullptr, nullptr, path), E_FAIL);
   EXPECT_EQ(QORMMUIPathAnalyse(PathOf(pad)).GetSubPath(innerPad, path), E_FAIL);
+}
+
+// The second of two places of the part, when the user works there.
+TEST_F(PartServices, MakePathsThroughComponents) {
+  QORDocument* document = QORDocument::Create("Blocks", "QORProduct");
+  QORInit_var(document)->Init(0);
+  QORIProduct_var blocks = VMKGiveDocRootProduct(document), block = Face()->GetRootProduct();
+  QORIAProduct_var(blocks)->AddComponent(block);
+  QORIProduct_var second = QORIAProduct_var(blocks)->AddComponent(block);
+
+  const std::vector<std::vector<QORBaseUnknown*>> contexts = {{blocks, second, part}, {blocks, second, body}};
+  for (auto& steps : contexts) {
+    QORPathElement context;
+    for (QORBaseUnknown* step : steps) context.AddChildElement(step);
+    QORPathElement* path = nullptr;
+    ASSERT_EQ(QORIPathAccessUI_var(pad)->ExtractPathElement(&context, path), S_OK);
+    QORPathElement_var found = qor::Take(path);
+    EXPECT_EQ(Name(found), "Blocks\\Part.2\\Part\\PartBody\\Pad.1\\");
+    EXPECT_EQ(found->FindElement(second), second->GetImpl());
+  }
+  document->Close();
 }
 
 TEST_F(PartServices, KnowWhoIsAroundAFeature) {
