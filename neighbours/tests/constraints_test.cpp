@@ -5,6 +5,7 @@
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "features/QORIDescendants.h"
+#include "features/journal/Journal.h"
 #include "neighbours/testing/Workpiece.h"
 
 namespace {
@@ -25,7 +26,9 @@ struct Placing : Workpiece {
         ->CreateStdConstraint(type, element1, element2, value, QORCstVal_Mode_Constrained);
   }
 
-  std::string Box(const Feature& shape) { return Where(FaceOf(shape, 2), shape); }
+  std::string Top(const Feature& pad) const { return Where(FaceOf(pad, 2), pad); }
+
+  std::string Places() const { return Top(plate) + " | " + Top(block); }
 
   Feature plate = Shape("Pad", Rectangle(0, 0, 100, 60), 10), block = Shape("Pad", Rectangle(120, 0, 150, 20), 10);
 };
@@ -33,10 +36,37 @@ struct Placing : Workpiece {
 
 TEST_F(Placing, ADistanceMovesTheSecondShape) {
   Update();
-  EXPECT_EQ(Box(plate), "0 0 10 100 60 10");
   QORICst_var distance = Drive(CstType_Distance, Side(plate, 2), Side(block, 4), 35);
-  ASSERT_TRUE(distance);
   EXPECT_EQ(Update(), "Sketch.2 Pad.2");
-  EXPECT_EQ(Box(block), "135 0 10 165 20 10");
+  EXPECT_EQ(Places(), "0 0 10 100 60 10 | 135 0 10 165 20 10");
   EXPECT_EQ(distance->ReadStatus(), CstStatus_True);
+  EXPECT_EQ(Update(), "");
+
+  auto& journal = features::Journal::Get();
+  int step = journal.Begin();
+  distance->SetRealValue(50);
+  journal.Commit();
+  EXPECT_EQ(distance->ReadStatus(), CstStatus_False_Value);
+  EXPECT_EQ(Update(), "Sketch.2 Pad.2");
+  auto expect = [&](const char* places, double value) {
+    EXPECT_EQ(Places(), places);
+    EXPECT_EQ(distance->ReadStatus(), CstStatus_True);
+    EXPECT_EQ(distance->ReadDistance(), value);
+    EXPECT_EQ(Update(), "");
+  };
+  expect("0 0 10 100 60 10 | 150 0 10 180 20 10", 50);
+  journal.Undo(step, step);
+  expect("0 0 10 100 60 10 | 135 0 10 165 20 10", 35);
+  journal.Redo(step, step);
+  expect("0 0 10 100 60 10 | 150 0 10 180 20 10", 50);
+
+  model.SaveAndLoad();
+  part = model.Find("Part");
+  plate = model.Find("Pad.1");
+  block = model.Find("Pad.2");
+  distance = part->ListComponents()[part->ListComponents().Size()];
+  expect("0 0 10 100 60 10 | 150 0 10 180 20 10", 50);
+  distance->SetRealValue(20);
+  EXPECT_EQ(Update(), "Sketch.2 Pad.2");
+  expect("0 0 10 100 60 10 | 120 0 10 150 20 10", 20);
 }
