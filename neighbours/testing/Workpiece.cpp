@@ -18,7 +18,10 @@
 using Feature = QORISpecObject_var;
 
 Feature Workpiece::Rectangle(double x1, double y1, double x2, double y2) {
-  Feature sketch = NewSketch();
+  return DrawRectangle(NewSketch(), x1, y1, x2, y2);
+}
+
+Feature Workpiece::DrawRectangle(const Feature& sketch, double x1, double y1, double x2, double y2) {
   QORI2DWFFactory_var draw = sketch;
   QORMathPoint2D corners[] = {{x1, y1}, {x2, y1}, {x2, y2}, {x1, y2}};
   for (int i = 0; i < 4; ++i) draw->CreateLine(corners[i], corners[(i + 1) % 4]);

@@ -18,6 +18,7 @@ struct Workpiece : testing::Test {
   Feature NewSketch() { return neighbours::MakeSketch(part, Face()->GetReferencePlanes()[1]); }
 
   Feature Rectangle(double x1, double y1, double x2, double y2);  // r1 to r4, from the lower side counterclockwise
+  static Feature DrawRectangle(const Feature& sketch, double x1, double y1, double x2, double y2);
   Feature Circle(double x, double y, double radius);
   Feature Shape(const char* startUp, const Feature& sketch, double first, double second = 0);
   // The edge by its label; the shape made it.

@@ -52,7 +52,7 @@ TEST_F(Placing, ADistanceMovesTheSecondShape) {
     EXPECT_EQ(Places(), places);
     EXPECT_EQ(distance->ReadStatus(), CstStatus_True);
     EXPECT_EQ(distance->ReadDistance(), value);
-    EXPECT_EQ(Update(), "");
+    EXPECT_TRUE(part->IsUpToDate(nullptr));
   };
   expect("0 0 10 100 60 10 | 150 0 10 180 20 10", 50);
   journal.Undo(step, step);
@@ -60,13 +60,30 @@ TEST_F(Placing, ADistanceMovesTheSecondShape) {
   journal.Redo(step, step);
   expect("0 0 10 100 60 10 | 150 0 10 180 20 10", 50);
 
+  std::string name = Feature(distance)->GetName().ToUtf8();
   model.SaveAndLoad();
   part = model.Find("Part");
   plate = model.Find("Pad.1");
   block = model.Find("Pad.2");
-  distance = part->ListComponents()[part->ListComponents().Size()];
+  distance = model.Find(name.c_str());
   expect("0 0 10 100 60 10 | 150 0 10 180 20 10", 50);
   distance->SetRealValue(20);
   EXPECT_EQ(Update(), "Sketch.2 Pad.2");
   expect("0 0 10 100 60 10 | 120 0 10 150 20 10", 20);
+}
+
+TEST_F(Placing, ShapesFollowWhatTheyAreHeldTo) {
+  Update();
+  Feature sketch = neighbours::MakeSketch(part, Select(FaceOf(plate, 2), plate));
+  Feature boss = Shape("Pad", DrawRectangle(sketch, 40, 10, 50, 20), 5);
+  Update();
+  EXPECT_EQ(Top(boss), "40 10 15 50 20 15");
+  QORICst_var toPlane = Drive(CstType_Distance, Face()->GetReferencePlanes()[2], Side(plate, 4), 15);
+  toPlane->SetCstAttrValue(QORCstAttr_Side, QORCstVal_Side_Positive, 1);
+  std::vector<QORICst_var> all = {toPlane, Drive(CstType_Distance, Side(plate, 4), Side(boss, 4), 30),
+                                  Drive(CstType_Distance, Side(plate, 2), Side(block, 4), 35)};
+  Update();
+  EXPECT_EQ(Places() + " | " + Top(boss), "15 0 10 115 60 10 | 150 0 10 180 20 10 | 45 10 15 55 20 15");
+  for (auto& constraint : all) EXPECT_EQ(constraint->ReadStatus(), CstStatus_True);
+  EXPECT_EQ(Update(), "");
 }

@@ -43,11 +43,17 @@ void Journal::Enter(std::unique_ptr<Change> change) { transactions.back()->chang
 
 int Journal::Begin() { return Open(false); }
 
-int Journal::BeginForUpdate() {
-  if (open) return 0;
-  if (undone) std::erase_if(transactions, [](auto& t) { return t->undone; });  // can't be done again on top of it
-  undone = false;
-  return transactions.empty() ? 0 : Open(true);
+Journal::OfUpdate::OfUpdate() : number(0) {
+  Journal& journal = Get();
+  if (journal.open) return;
+  if (journal.undone)  // can't be done again on top of it
+    std::erase_if(journal.transactions, [](auto& t) { return t->undone; });
+  journal.undone = false;
+  if (!journal.transactions.empty()) number = journal.Open(true);
+}
+
+Journal::OfUpdate::~OfUpdate() {
+  if (number && Get().open == number) Get().Commit();
 }
 
 int Journal::Open(bool ofUpdate) {

@@ -45,9 +45,18 @@ class Journal {
   std::function<void(int first, int last, bool back)> onTurned;
 
   // The engine's side.
-  // A transaction for an update that begins outside of any, when there are earlier ones: it belongs to the step before
-  // it, else undo would put old states on new results. 0: there is no need for one.
-  int BeginForUpdate();
+  // Holds what an update changes while it lives. Outside of any transaction, when there are earlier ones, that is one of
+  // its own, which belongs to the step before it: else undo would put old states on new results.
+  class OfUpdate {
+   public:
+    OfUpdate();
+    ~OfUpdate();
+    OfUpdate(const OfUpdate&) = delete;
+
+   private:
+    int number;  // 0: there is no need for one
+  };
+
   void Join(Container&);  // a new container that undoes its own content takes part from now on
   template <class Work>
   void Record(Feature& feature, Work work,

@@ -179,14 +179,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   if (feature.updating) qor::Raise(new QORSpecCycleError(&feature));
   if (progress.depth ? IsUpToDate(feature) : AskFirst(extension, domain)) return 0;
 
-  struct OwnTransaction {
-    int number = Journal::Get().BeginForUpdate();
-
-    ~OwnTransaction() {
-      if (number && Journal::Get().Current() == number) Journal::Get().Commit();
-    }
-  } transaction;
-
+  Journal::OfUpdate transaction;
   if (!progress.depth) ++progress.number;
   Scope depth(progress.depth, progress.depth + 1);
   Scope updating(feature.updating, true);

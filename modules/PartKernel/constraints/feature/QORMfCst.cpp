@@ -27,6 +27,7 @@
 #include "features/QORISpecEvents.h"
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/records/Session.h"
+#include "features/journal/Journal.h"
 #include "features/startups.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeNaming.h"
@@ -375,7 +376,10 @@ int QORMfCst::Build() {
     for (const QORUnicodeString& magnitude : TypeData()->ListValueMagnitudes()) {
       if (magnitude == "Length") measured = ReadDistance(++lengths);
       if (magnitude == "Angle") measured = ReadAngle(++angles);
-      if (QORIParmAsStored_var value = GetValue(++index)) value->Set(measured);
+      QORIParmAsStored_var value = GetValue(++index);
+      if (!value || value->Get() == measured) continue;  // what changes nothing marks nothing as out of date
+      features::Journal::OfUpdate transaction;
+      value->Set(measured);
     }
   }
   SetQuickMode(0);

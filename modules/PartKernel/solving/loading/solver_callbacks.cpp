@@ -19,6 +19,7 @@
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "PartKernel/solving/services/constraint_types.h"
 #include "features/QORISpecObject.h"
+#include "features/journal/Journal.h"
 #include "products/QORIConnector.h"
 #include "products/QORIMove.h"
 #include "products/QORIProduct.h"
@@ -108,6 +109,7 @@ void QORFCallBackTransfo(const double (*m)[4], void* key) {
   QORMathTransformation motion(
       QORMath3x3Matrix(m[0][0], m[0][1], m[0][2], m[1][0], m[1][1], m[1][2], m[2][0], m[2][1], m[2][2]),
       QORMathVector(m[0][3], m[1][3], m[2][3]));
+  features::Journal::OfUpdate transaction;
   if (BlocSolve::dragRoot) {
     if (!QORIBloc_var(object)) qor::Raise(new QORMfErrNullPointerAccess("Bloc"));
     QORListValQORBaseUnknown_var leaves;
