@@ -75,7 +75,7 @@ TEST_F(Placing, ADistanceMovesTheSecondShape) {
 TEST_F(Placing, ShapesFollowWhatTheyAreHeldTo) {
   Update();
   Feature sketch = neighbours::MakeSketch(part, Select(FaceOf(plate, 2), plate));
-  Feature boss = Shape("Pad", DrawRectangle(sketch, 40, 10, 50, 20), 5);
+  Feature boss = Shape("Pad", DrawRectangle(sketch, -10, -20, 0, -10), 5);  // from the middle of the face
   Update();
   EXPECT_EQ(Top(boss), "40 10 15 50 20 15");
   QORICst_var toPlane = Drive(CstType_Distance, Face()->GetReferencePlanes()[2], Side(plate, 4), 15);
