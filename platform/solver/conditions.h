@@ -192,6 +192,7 @@ void WriteEquations(const Condition& condition, const Element<T>& a, const Eleme
 // The largest equation: how far the condition is from holding.
 double ErrorOf(const Condition&, const Element<double>& a, const Element<double>& b);
 
-// Of what the wishes leave open (0), the case nearest to the present position.
+// Of what the wishes leave open (0), the case nearest to the present position in which the surfaces do not cut each
+// other.
 Case Nearest(Condition, const Case& wishes, const Element<double>& a, const Element<double>& b);
 }  // namespace solver

@@ -62,7 +62,7 @@ Wish::Wish(const QORSolverConstraint& c)
 
 Condition Wish::ConditionAt(double size) const {
   Condition condition{.type = constraint.GetType(), .value = value.value_or(0), .solution = solution, .hinge = {}};
-  condition.parallelAxes = constraint.GetType() != QORSolverDistance;
+  condition.parallelAxes = constraint.GetType() == QORSolverCoincidence;  // lines that coincide
   if (hinge) condition.hinge = ElementOf(*hinge).direction;
   condition.size = size;
   return condition;

@@ -118,6 +118,9 @@ TEST(Solver, SurfacesKeepTheirDistance) {
       {"sphere behind a plane", 0, {Plane, 0}, {Ball, 30, 5}, 4, -1, 1, -9},
       {"plane beside a sphere", 0, {Ball, 0, 5}, {Plane, 30}, 4, 1, 1, 9},
       {"points", 0, {Dot, 0}, {Dot, 30}, 7, 0, 0, 7},
+      {"a line next to a cylinder leaves it", 0, {Tube, 0, 5}, {Line, 6}, 12, 0, 0, 17},
+      {"cylinders that cut each other part", 0, {Tube, 0, 7}, {Tube, 4, 5}, 12, 0, 0, 24},
+      {"a sphere leaves the plane that cuts it", 0, {Plane, 0}, {Ball, 1, 7}, 12, 0, 0, 19},
   };
 
   for (auto& c : cases) {

@@ -1,0 +1,223 @@
+// Every driving constraint that the types allow and the solver knows is solved by an update of the part, from elements
+// that stand askew. The geometry itself tells whether it holds.
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "NumKit/QORMathAxis.h"
+#include "NumKit/QORMathPlane.h"
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORICstFactory.h"
+#include "PartKernel/interfaces/QORIMfScopeAccess.h"
+#include "PartKernel/solving/services/constraint_geometry.h"
+#include "PartKernel/solving/services/constraint_types.h"
+#include "PartKernel/testing/models.h"
+#include "features/LifeCycleObject.h"
+#include "geometry/QORCartesianPoint.h"
+#include "geometry/QORCell.h"
+#include "geometry/QORCircle.h"
+#include "geometry/QORLine.h"
+#include "geometry/QORPlane.h"
+#include "geometry/QORPrimitives.h"
+
+namespace {
+using Feature = QORISpecObject_var;
+
+constexpr int Point = QORFeatureType_Point, Line = QORFeatureType_Line, Circle = QORFeatureType_Circle,
+              Plane = QORFeatureType_Plane, Sphere = QORFeatureType_Sphere, Cylinder = QORFeatureType_Cylinder,
+              Cone = QORFeatureType_Cone;
+
+// An element as a point, line or plane, with a radius or the half angle of a cone.
+struct Shape {
+  explicit Shape(const Feature& element) {
+    QORFGetType(element, kind, 1, nullptr);
+    double numbers[6] = {};
+    QORFGetBlocMath(element, kind, numbers);
+    QORFGetBlocDim(element, kind, size);
+    at = QORMathPoint(numbers);
+    along = QORMathVector(numbers + 3);
+  }
+
+  bool IsPoint() const { return kind == Point || kind == Sphere; }
+
+  QORFeatureType kind;
+  QORMathPoint at;
+  QORMathVector along;
+  double size;
+};
+
+bool Near(double a, double b) { return std::abs(a - b) < 1e-6; }
+
+double AngleBetween(const QORMathVector& a, const QORMathVector& b) {  // in degrees, 0 to 90
+  double angle = a.AngleTo(b);
+  return std::min(angle, 180 - angle);
+}
+
+// A plane is parallel to what its normal is square to.
+bool AreParallel(const Shape& a, const Shape& b) {
+  return Near(AngleBetween(a.along, b.along), (a.kind == Plane) == (b.kind == Plane) ? 0 : 90);
+}
+
+// The least distance of centres, axes and planes.
+double Between(const Shape& a, const Shape& b) {
+  QORMathVector gap = b.at - a.at;
+  if (a.kind == Plane) return std::abs(gap * a.along);
+  if (b.kind == Plane) return std::abs(gap * b.along);
+  if (a.IsPoint()) return b.IsPoint() ? gap.Norm() : (gap ^ b.along).Norm();
+  QORMathVector across = a.along ^ b.along;
+  if (b.IsPoint() || across.Norm() < 1e-9) return (gap ^ a.along).Norm();
+  return std::abs(gap * across) / across.Norm();
+}
+
+bool TouchesCone(const Shape& cone, const Shape& sphere) {
+  double half = cone.size * QORDegreeToRadian, height = (sphere.at - cone.at) * cone.along;
+  return Near(std::abs(std::cos(half) * Between(cone, sphere) - std::sin(half) * height), sphere.size);
+}
+
+// Two cones that touch have a line in common, through both apexes.
+bool ConesTouch(const Shape& a, const Shape& b) {
+  QORMathVector common = b.at - a.at;
+  return Near(AngleBetween(common, a.along), a.size) && Near(AngleBetween(common, b.along), b.size) &&
+         Near(Between(a, b), 0);
+}
+
+bool LiesOn(const Shape& a, const Shape& b) {
+  double apart = a.at.DistanceTo(b.at);
+  if (a.kind == Circle && b.kind == Sphere) return Near(Between(a, b), 0) && Near(std::hypot(apart, a.size), b.size);
+  if (a.kind == Circle)
+    return Near(Between(a, b), 0) && Near(apart * std::tan(b.size * QORDegreeToRadian), a.size) && AreParallel(a, b);
+  if (a.kind == Cone) return Near(apart, 0) && AreParallel(a, b);
+  if (a.kind == b.kind && !a.IsPoint()) return Near(Between(a, b), 0) && AreParallel(a, b);
+  if (a.kind == b.kind) return Near(apart, 0);
+  return Near(Between(a, b), a.size + b.size) && (a.IsPoint() || b.IsPoint() || AreParallel(a, b));
+}
+
+bool Holds(int type, const Shape& a, const Shape& b, double value) {
+  if (b.kind == Circle || (b.kind == Cone && a.kind == Sphere)) return Holds(type, b, a, value);
+  bool flat = (a.kind == Plane) != (b.kind == Plane) && !a.IsPoint() && !b.IsPoint();
+  switch (type) {
+    case CstType_On:
+      return a.kind == Cone && b.kind == Sphere ? TouchesCone(a, b) : LiesOn(a, b);
+    case CstType_Concentric:
+      return Near(a.at.DistanceTo(b.at), 0);
+    case CstType_Angle:
+      return Near(AngleBetween(a.along, b.along), flat ? 90 - value : value);
+    case CstType_Parallel:
+      return AreParallel(a, b);
+    case CstType_Perpend:
+      return Near(AngleBetween(a.along, b.along), flat ? 0 : 90);
+    case CstType_Tangent:
+      if (a.kind == Cone) return b.kind == Cone ? ConesTouch(a, b) : TouchesCone(a, b);
+      value = 0;
+      [[fallthrough]];
+    default:  // distances
+      return Near(Between(a, b), a.size + value + b.size) && (!flat || AreParallel(a, b));
+  }
+}
+
+struct CstTable : testing::Test, PartModel {
+  Feature part = MakePart();
+  QORICstFactory_var factory = container;
+
+  Feature Explicit(const char* type, const QORBaseUnknown_var& geometry) {
+    Feature element = Make(type);
+    Append(part, element);
+    QORListValQORBaseUnknown_var results{geometry};
+    QORIMfScopeAccess_var(element)->CreateScopeAndNodes(&results);
+    element->SetUpToDate(1);
+    return element;
+  }
+
+  Feature RoundFace(const QORBody_var& body) {
+    Append(part, MakeDatum(body));
+    for (const QORCell_var& face : body->cells(2))
+      if (!QORPlane_var(face->geometry())) return QORMfFeaturizeF(face, body, container);
+    return nullptr;
+  }
+
+  static bool IsSolved(int type, int kind1, int kind2) {
+    int known = 0;
+    Flush(qor::Guard([&] { known = QORFCheckTypeCst(type, kind1, kind2); }));
+    return known == 1;
+  }
+
+  void Solve(int type, int kind1, int kind2) {
+    SCOPED_TRACE(QORFStringCstType(type).ToUtf8() + " " + std::to_string(kind1) + " " + std::to_string(kind2));
+    bool fits = type == CstType_On;
+    Feature element1 = Element(kind1, false, fits), element2 = Element(kind2, true, fits);
+    QORICst_var constraint = factory->CreateStdConstraint(type, element1, element2, 12, QORCstVal_Mode_Constrained);
+    ASSERT_TRUE(constraint);
+    EXPECT_EQ(TextOfError<QORMfErrUpdate>([&] { part->Update(nullptr); }), "no error");
+    EXPECT_TRUE(Holds(type, Shape(element1), Shape(element2), 12));
+    EXPECT_EQ(constraint->ReadStatus(), CstStatus_True);
+    LifeCycleObject_var(constraint)->remove(0);
+  }
+
+  // The second of two elements stands elsewhere, askew and with another size.
+  Feature Element(int kind, bool second, bool fits) {
+    QORMathPoint at = second ? QORMathPoint(41, 23, 17) : QORMathPoint(0, 0, 0);
+    QORMathVector along = second ? QORMathVector(0.3, 0.2, 1) : QORMathVector(0, 0, 1);
+    double size = kind == Circle ? 4 : second && !fits ? 5 : 7;
+    along.Normalize();
+    QORMathPlane plane(at, along);
+    QORMathAxis axis(at, plane.GetFirstDirection(), plane.GetSecondDirection(), along);
+    switch (kind) {
+      case Point:
+        return Explicit("Point", Geometry()->createPoint(at));
+      case Line:
+        return Explicit("Line", Geometry()->createLine(at, at + 40 * along));
+      case Circle:
+        return Explicit("Line", Geometry()->createCircle(plane, size));
+      case Plane:
+        return Explicit("Plane", Geometry()->createPlane(plane));
+      case Sphere:
+        return RoundFace(qor::CreateSphere(Geometry(), axis, size));
+      case Cylinder:
+        return RoundFace(qor::CreateCylinder(Geometry(), axis, size, 50));
+      default:
+        return RoundFace(qor::CreateCone(Geometry(), axis, 0, 10, 30));
+    }
+  }
+};
+}  // namespace
+
+TEST_F(CstTable, DrivingConstraintsHoldAfterAnUpdate) {
+  const int kinds[] = {Point, Line, Plane, Sphere, Cylinder, Cone, Circle};
+  for (int type : {CstType_Distance, CstType_On, CstType_Concentric, CstType_Tangent, CstType_Angle, CstType_Parallel,
+                   CstType_Perpend})
+    for (int kind1 : kinds)
+      for (int kind2 : kinds)
+        if (IsSolved(type, kind1, kind2)) Solve(type, kind1, kind2);
+}
+
+TEST_F(CstTable, DirectionsOfSpaceCountToo) {
+  Feature line = Element(Line, true, true), plane = Element(Plane, true, true);
+  for (int type : {CstType_ParallelAxis, CstType_PerpendAxis})
+    for (const Feature& element : {line, plane}) {
+      QORICst_var constraint = factory->CreateStdConstraint(type, element, 0, QORCstVal_Mode_Constrained);
+      ASSERT_TRUE(constraint);
+      constraint->SetCstAttrValue(QORCstAttr_RefAxis, QORCstVal_RefAxis_2, 0);
+      part->Update(nullptr);
+      bool across = (type == CstType_PerpendAxis) != (element == plane);
+      EXPECT_NEAR(AngleBetween(Shape(element).along, {0, 1, 0}), across ? 90 : 0, 1e-6) << type;
+      EXPECT_EQ(constraint->ReadStatus(), CstStatus_True) << type;
+      LifeCycleObject_var(constraint)->remove(0);
+    }
+}
+
+TEST_F(CstTable, PlanesTurnAboutALineThatTheyShare) {
+  Feature floor = Element(Plane, false, true), leaf = Element(Plane, true, true),
+          hinge = Explicit("Line", Geometry()->createLine(QORMathPoint(0, 5, 9), QORMathPoint(40, 5, 9)));
+  QORICst_var angle =
+      factory->CreateStdConstraint(CstType_AnglePlanar, floor, leaf, hinge, 30, QORCstVal_Mode_Constrained);
+  ASSERT_TRUE(angle);
+  part->Update(nullptr);
+  Shape a(floor), b(leaf), line(hinge);
+  EXPECT_NEAR(AngleBetween(a.along, b.along), 30, 1e-6);
+  for (const Shape& plane : {a, b}) EXPECT_TRUE(AreParallel(plane, line) && Near(Between(plane, line), 0));
+  EXPECT_EQ(angle->ReadStatus(), CstStatus_True);
+}
