@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <map>
 
 #include "NumKit/QORMathBox.h"
@@ -269,4 +270,74 @@ TEST_F(References, StayOnTheirPieceWhenItsNeighboursAreRounded) {
   Update();
   for (size_t i = 0; i < pieces.size(); ++i)
     EXPECT_EQ(PlacesOf(pieces[i], Result()), Places{PlaceAt(cases[i].dimension, cases[i].after)});
+}
+
+// A plate with two notches in front, at 20 and at 60, and a hole behind them whose upper rim a groove parts. What was
+// selected there is looked for after a change before it.
+namespace {
+struct Notched : References {
+  void TestBody() override {}  // each case has a part of its own
+
+  Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20), first = Shape("Pocket", Circle(20, 0, 5), 20),
+          second = Shape("Pocket", Circle(60, 0, 5), 20), hole = Shape("Pocket", Circle(50, 30, 10), 20),
+          groove = Shape("Pocket", Rectangle(-10, 22, 110, 38), 20, -15);
+};
+}  // namespace
+
+TEST(ReferencesToPieces, NeverLeadToTheNeighbour) {
+  auto cut = [](double from, double to, double depth = 20) {
+    return [=](Notched& part) { part.Shape("Pocket", part.Rectangle(from, -10, to, 70), depth); };
+  };
+  auto drop1 = [](Notched& part) { part.Delete(part.first); };
+  auto drop2 = [](Notched& part) { part.Delete(part.second); };
+  auto dropBoth = [](Notched& part) {
+    part.Delete(part.first);
+    part.Delete(part.second);
+  };
+
+  struct {
+    short dimension;
+    std::array<long, 6> selected;
+    std::function<void(Notched&)> change;
+    std::array<long, 6> found;  // all 0 when it is gone
+  } cases[] = {
+      {1, {0, 0, 20, 15, 0, 20}, cut(-1, 20), {}},
+      {1, {0, 0, 20, 15, 0, 20}, cut(-1, 5), {5, 0, 20, 15, 0, 20}},
+      {1, {0, 0, 20, 15, 0, 20}, cut(10, 30), {0, 0, 20, 10, 0, 20}},
+      {1, {0, 0, 20, 15, 0, 20}, drop1, {0, 0, 20, 55, 0, 20}},
+      {1, {25, 0, 20, 55, 0, 20}, cut(22, 58), {}},
+      {1, {25, 0, 20, 55, 0, 20}, cut(-1, 30), {30, 0, 20, 55, 0, 20}},
+      {1, {25, 0, 20, 55, 0, 20}, drop2, {25, 0, 20, 100, 0, 20}},
+      {1, {25, 0, 20, 55, 0, 20}, dropBoth, {0, 0, 20, 100, 0, 20}},
+      {2, {0, 0, 0, 15, 0, 20}, cut(-1, 20), {}},
+      {2, {0, 0, 0, 15, 0, 20}, cut(-1, 5), {5, 0, 0, 15, 0, 20}},
+      {2, {0, 0, 0, 15, 0, 20}, drop1, {0, 0, 0, 55, 0, 20}},
+      {2, {25, 0, 0, 55, 0, 20}, cut(22, 58), {}},
+      {2, {25, 0, 0, 55, 0, 20}, dropBoth, {0, 0, 0, 100, 0, 20}},
+      {0, {15, 0, 20, 15, 0, 20}, cut(-1, 20), {}},
+      {0, {25, 0, 20, 25, 0, 20}, cut(50, 70), {25, 0, 20, 25, 0, 20}},
+      // The other half of the rim is parted as well: there are as many pieces as before.
+      {1,
+       {44, 20, 20, 56, 22, 20},
+       [](Notched& part) {
+         part.Shape("Pocket", part.Rectangle(-10, 5, 110, 25), 20);
+         part.Shape("Pocket", part.Rectangle(48, 30, 52, 70), 20);
+       },
+       {}},
+      {1, {44, 38, 20, 56, 40, 20}, cut(-10, 46), {46, 38, 20, 56, 40, 20}},
+  };
+
+  int row = 0;
+  for (auto& [dimension, selected, change, found] : cases) {
+    SCOPED_TRACE(row++);
+    Notched part;
+    part.Update();
+    QORIMfBRep_var reference = QORIFeaturize_var(part.SelectAt(dimension, selected))->FeaturizeR();
+    change(part);
+    part.Update();
+    Places places;
+    Flush(qor::Guard([&] { places = PlacesOf(reference, part.Result()); }));
+    bool isGone = found == decltype(found){};
+    EXPECT_EQ(places, isGone ? Places() : Places{PlaceAt(dimension, found)});
+  }
 }

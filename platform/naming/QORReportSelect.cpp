@@ -19,6 +19,7 @@ QORReportSelect* NewSelector(const Label* label) {
     case Label::Border:
       return new QORReportBRedge(label);
     case Label::Vertex:
+    case Label::Corner:
       return new QORReportVertex(label);
     default:
       return new QORReportRsur(label);

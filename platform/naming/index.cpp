@@ -1,11 +1,12 @@
 #include "naming/index.h"
 
 #include <algorithm>
+#include <map>
 
 #include "naming/QORBrpGraph.h"
 
 namespace qor::naming {
-ScopeIndex::ScopeIndex(const QORBrpScope& scope) : body(scope.GetAssociatedObject(1)) {
+ScopeIndex::ScopeIndex(const QORBrpScope& scope) : scope(scope), body(scope.GetAssociatedObject(1)) {
   AddCells(scope);
   for (int i = 0; i < int(cells.size()); ++i)
     for (int bounding : cells[std::size_t(i)].boundary) cells[std::size_t(bounding)].bounded.push_back(i);
@@ -102,6 +103,30 @@ std::vector<int> ScopeIndex::FacesAround(int vertex) const {
   for (int edge : cells[std::size_t(vertex)].bounded)
     for (int face : cells[std::size_t(edge)].bounded) AddOnce(faces, face);
   return faces;
+}
+
+// Along its border, seen from outside, a face arrives at the vertex on the edge that leads to the next face.
+std::vector<int> ScopeIndex::OrderAround(int vertex) const {
+  std::map<int, int> next;
+  if (!body) return {};
+  for (auto& [edge, side] : cells[std::size_t(vertex)].cell->bounded(body)) {
+    auto faces = edge->bounded(body);
+    if (faces.Size() != 2) return {};
+    bool beginsHere = side > 0;
+    for (int i : {1, 2}) {
+      auto solids = faces[i].cell->bounded(body);
+      if (solids.Size() != 1 || std::abs(solids[1].side) != 1) return {};
+      bool runsWithEdge = faces[i].side * solids[1].side < 0;  // material lies below a face of side -1
+      if (runsWithEdge == beginsHere) continue;
+      if (!next.emplace(Find(faces[i].cell), Find(faces[3 - i].cell)).second) return {};
+    }
+  }
+  std::vector<int> order;
+  for (int face = next.empty() ? -1 : next.begin()->first; order.size() < next.size(); face = next[face]) {
+    if (!next.count(face) || (!order.empty() && face == order.front())) return {};
+    order.push_back(face);
+  }
+  return order;
 }
 
 std::vector<int> ScopeIndex::Around(int cell) const {

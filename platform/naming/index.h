@@ -36,6 +36,7 @@ class ScopeIndex {
   explicit ScopeIndex(const QORBrpScope& scope);
   void Enter(const QORBrpScope& scope);  // its nodes and joints, once they are all there
 
+  const QORBrpScope& scope;
   QORBody_var body;  // empty for a scope that only lists cells
   std::vector<IndexedCell> cells;
   Names names;
@@ -50,6 +51,8 @@ class ScopeIndex {
   std::vector<QORBrpObject*> NodesAt(int face, int vertex) const;
   std::vector<int> FacesAround(int vertex) const;
   std::vector<int> Around(int cell) const;  // all that has a name and meets there: what an edge or vertex is named by
+  // The faces around a corner of a solid, anticlockwise as seen from outside. Empty where they have no such order.
+  std::vector<int> OrderAround(int vertex) const;
 
  private:
   int Add(const QORCell_var& cell);

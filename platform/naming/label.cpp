@@ -104,7 +104,7 @@ class LabelReader {
     int known = 0;
     if (Take('@')) return Take(known) && known >= 1 && known <= int(nodes.size()) ? nodes[known - 1] : nullptr;
     Label label;
-    for (auto kind : {Label::Node, Label::Piece, Label::Edge, Label::Border, Label::Vertex})
+    for (auto kind : {Label::Node, Label::Piece, Label::Edge, Label::Border, Label::Vertex, Label::Corner})
       if (Take(kind)) {
         label.kind = kind;
         bool isRead = Take('(') && (kind == Label::Node ? ReadNode(label, depth) : ReadOther(label, depth));
@@ -155,6 +155,8 @@ class LabelReader {
         return is(2, 2) && lists != 1;
       case Label::Border:
         return is(1, 1);
+      case Label::Corner:
+        return label.parts.size() >= 3 && !lists;
       default:
         return label.parts.size() >= 2 && !lists;
     }
@@ -187,6 +189,8 @@ const Label* Sort(const Label* label) {
       std::swap(copy.parts[0], copy.parts[1]);
       std::swap(copy.limits[0], copy.limits[1]);
     }
+  } else if (label->kind == Label::Corner) {  // begins anywhere
+    std::rotate(copy.parts.begin(), std::min_element(copy.parts.begin(), copy.parts.end(), before), copy.parts.end());
   } else {
     std::sort(copy.parts.begin(), copy.parts.end(), before);
   }

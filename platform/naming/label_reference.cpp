@@ -16,11 +16,8 @@ struct Keyword {
   const char* text;
 };
 
-constexpr Keyword keywords[] = {{Label::Node, "Face"},
-                                {Label::Piece, "Piece"},
-                                {Label::Edge, "Edge"},
-                                {Label::Border, "Border"},
-                                {Label::Vertex, "Vertex"}};
+constexpr Keyword keywords[] = {{Label::Node, "Face"},     {Label::Piece, "Piece"},   {Label::Edge, "Edge"},
+                                {Label::Border, "Border"}, {Label::Vertex, "Vertex"}, {Label::Corner, "Corner"}};
 constexpr const char* Limits = "Limits";
 
 // The features of a context by the names that scripts use. Two of one name are told apart by a hint, as in Sketch.1#12.

@@ -16,10 +16,12 @@ bool Bears(const QORBrpObject* node, const Origins& names) {
   return std::find_first_of(own.begin(), own.end(), names.begin(), names.end()) != own.end();
 }
 
-bool IsMadeFrom(const QORBrpObject* node, const Origins& names) {
-  for (auto* origin : node->Origins())
+bool Joins(const QORBrpObject* node, const Origins& names) {
+  for (auto* origin : node->Origins()) {
+    if (origin->GetNbParents() < 2 || origin->GetLabel()) continue;
     for (int i = 1; i <= origin->GetNbParents(); ++i)
-      if (Bears(origin->GetParent(i), names)) return true;
+      if (Bears(origin->GetParent(i), names) || Joins(origin->GetParent(i), names)) return true;
+  }
   return false;
 }
 
@@ -49,6 +51,16 @@ bool FindPartners(int n, int m, const std::function<bool(int, int)>& fits, std::
       if (takenBy[std::size_t(j)] >= 0) (*partners)[std::size_t(takenBy[std::size_t(j)])] = j;
   }
   return true;
+}
+
+bool FindPartnersAround(int n, int m, const std::function<bool(int, int)>& fits, std::vector<int>* partners) {
+  for (int start = 0; start < m; ++start) {
+    partners->clear();
+    for (int step = 0; step < m && int(partners->size()) < n; ++step)
+      if (int j = (start + step) % m; fits(int(partners->size()), j)) partners->push_back(j);
+    if (int(partners->size()) == n) return true;
+  }
+  return false;
 }
 
 Names::Names(const std::vector<QORBrpObject*>& nodes) {

@@ -12,10 +12,12 @@ namespace qor::naming {
 using Origins = std::vector<QORBrpObject*>;
 
 bool Bears(const QORBrpObject* node, const Origins& names);
-// A face made from one of these, as a fillet is from the faces that it joins.
-bool IsMadeFrom(const QORBrpObject* node, const Origins& names);
+// A face that joins one of these with others, as a fillet does: it lies where they met. Copies lie elsewhere.
+bool Joins(const QORBrpObject* node, const Origins& names);
 // Whether each of n things finds a partner of its own among m others.
 bool FindPartners(int n, int m, const std::function<bool(int, int)>& fits, std::vector<int>* partners = nullptr);
+// The same when both stand in a circle and keep their order.
+bool FindPartnersAround(int n, int m, const std::function<bool(int, int)>& fits, std::vector<int>* partners);
 
 class Names {
  public:

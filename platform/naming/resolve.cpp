@@ -1,25 +1,28 @@
+// A piece of a face or edge is known by what bounds it: the corners and closed edges that no other piece has. As long
+// as one of them is there the piece is, however it grew, shrank or merged; without any it is gone. Its neighbour has
+// other corners, even where the same faces meet: their order around a corner is another one.
 #include "naming/resolve.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <optional>
+#include <set>
 
 #include "NumKit/QORMathBox.h"
+#include "naming/QORBrpGraph.h"
 #include "naming/QORReportErrors.h"
 
 namespace qor::naming {
 namespace {
 using Nodes = std::vector<QORBrpObject*>;
 
+constexpr std::size_t MostLimits = 8;  // enough to know a piece by, also one with thousands of corners
+
 [[noreturn]] void NotThere(const QORBaseUnknown_var& cell = {}) {
   auto* error = new QORReportConnexityError;
   if (cell) error->PutList({cell});
   qor::Raise(error);
-}
-
-bool AnyBears(const Nodes& nodes, const Origins& names) {
-  return std::any_of(nodes.begin(), nodes.end(), [&](auto* node) { return Bears(node, names); });
 }
 
 const Label* SmallestName(const Nodes& nodes) {
@@ -30,15 +33,17 @@ const Label* SmallestName(const Nodes& nodes) {
 
 class Search {
  public:
-  Search(const ScopeIndex& index, const Label* label) : index(index), label(label) {
-    for (auto* part : label->kind == Label::Node ? Label::List{label} : label->parts) {
-      auto found = index.names.Find(part);
-      if (found.empty()) NotThere();
-      names.push_back(std::move(found));
-    }
+  // What bounds a piece may have been rounded: then the fillet stands for the faces that it joins.
+  enum Meaning { Itself, InItsPlace };
+
+  Search(const ScopeIndex& index, const Label* label, Meaning meaning = Itself)
+      : index(index), label(label), meaning(meaning) {
+    for (auto* part : label->kind == Label::Node ? Label::List{label} : label->parts)
+      names.push_back(meaning == Itself ? index.names.Find(part) : index.names.FindAnywhere(part));
   }
 
-  std::vector<Match> Run() {
+  std::vector<Match> Run() const {
+    if (std::any_of(names.begin(), names.end(), [](auto& ofPart) { return ofPart.empty(); })) return {};
     switch (label->kind) {
       case Label::Node:
       case Label::Piece:
@@ -46,14 +51,32 @@ class Search {
       case Label::Border:
         return FindNodes(true);
       case Label::Edge:
-        return FindBetween();
+        return Among(FewestBounds());
       default:
-        return FindCorners();
+        auto corners = FewestBounds();
+        bool areEdges = !corners.empty() && At(corners.front()).dimension;
+        return Among(areEdges ? BoundsOf(corners) : corners);
+    }
+  }
+
+  std::optional<Match> MatchAt(int cell) const {
+    switch (label->kind) {
+      case Label::Edge:
+        return MeetAt(cell);
+      case Label::Vertex:
+      case Label::Corner:
+        return At(cell).dimension ? std::nullopt : CornerAt(cell);
+      default:
+        return std::nullopt;
     }
   }
 
  private:
   const IndexedCell& At(int cell) const { return index.cells[std::size_t(cell)]; }
+
+  bool Stands(const QORBrpObject* node, const Origins& ofPart) const {
+    return Bears(node, ofPart) || (meaning == InItsPlace && Joins(node, ofPart));
+  }
 
   std::vector<int> CellsOf(const Origins& ofName) const {
     std::vector<int> cells;
@@ -93,14 +116,14 @@ class Search {
     return bounds;
   }
 
-  // Edges between two faces, or vertices between two wire edges.
-  std::vector<Match> FindBetween() const {
+  std::vector<Match> Among(const std::vector<int>& cells) const {
     std::vector<Match> found;
-    for (int cell : FewestBounds())
-      if (auto match = MeetAt(cell)) found.push_back(*match);
+    for (int cell : cells)
+      if (auto match = MatchAt(cell)) found.push_back(*match);
     return found;
   }
 
+  // An edge between two faces, or a vertex between two wire edges.
   std::optional<Match> MeetAt(int cell) const {
     for (int first : At(cell).bounded)
       for (int second : At(cell).bounded)
@@ -112,71 +135,78 @@ class Search {
     if (!At(first).node || !At(second).node) return false;
     auto atFirst = index.NodesBeside(first, cell), atSecond = index.NodesBeside(second, cell);
     for (std::size_t i = 0; i < atFirst.size(); ++i)
-      if (Bears(atFirst[i], names[0]) && Bears(atSecond[i], names[1])) return true;
+      if (Stands(atFirst[i], names[0]) && Stands(atSecond[i], names[1])) return true;
     return false;
   }
 
-  std::vector<Match> FindCorners() const {
-    auto corners = FewestBounds();
-    if (!corners.empty() && At(corners.front()).dimension) corners = BoundsOf(corners);
-    std::vector<Match> found;
-    for (int vertex : corners) {
-      auto around = index.Around(vertex);
-      std::vector<int> partners;
-      auto fits = [&](int i, int j) {
-        int cell = around[std::size_t(j)];
-        bool isBorder = label->parts[std::size_t(i)]->kind == Label::Border;
-        return At(cell).node && At(cell).IsBorder() == isBorder &&
-               AnyBears(index.NodesAt(cell, vertex), names[std::size_t(i)]);
-      };
-      if (!FindPartners(int(names.size()), int(around.size()), fits, &partners)) continue;
-      found.push_back({vertex, {}});
-      for (int j : partners) found.back().nodes.push_back(At(around[std::size_t(j)]).node);
-    }
-    return found;
+  std::optional<Match> CornerAt(int vertex) const {
+    bool isOrdered = label->kind == Label::Corner;
+    auto around = isOrdered ? index.OrderAround(vertex) : index.Around(vertex);
+    auto fits = [&](int i, int j) {
+      int cell = around[std::size_t(j)];
+      if (!At(cell).node || At(cell).IsBorder() != (label->parts[std::size_t(i)]->kind == Label::Border)) return false;
+      auto nodes = index.NodesAt(cell, vertex);
+      return std::any_of(nodes.begin(), nodes.end(), [&](auto* node) { return Stands(node, names[std::size_t(i)]); });
+    };
+    std::vector<int> partners;
+    auto find = isOrdered ? FindPartnersAround : FindPartners;
+    if (!find(int(names.size()), int(around.size()), fits, &partners)) return std::nullopt;
+    Match match{vertex, {}};
+    for (int j : partners) match.nodes.push_back(At(around[std::size_t(j)]).node);
+    return match;
   }
 
   const ScopeIndex& index;
   const Label* label;
+  const Meaning meaning;
   std::vector<Origins> names;  // for each part of the label
 };
 
-// Pieces of one face or edge are told apart by the faces that touch them.
+std::vector<Match> Find(const ScopeIndex& index, const Label* label);
+const Label* FindLimit(const ScopeIndex& index, int cell);
+
 class Pieces {
  public:
   Pieces(const ScopeIndex& index, const std::vector<Match>& all) : index(index), all(all) {
-    for (auto& match : all) neighbours.push_back(Neighbours(match.cell));
+    for (auto& match : all) bounds.push_back(BoundsOf(match.cell));
   }
 
-  // Of a piece's neighbours those that some other piece lacks.
+  // What bounds this piece and no other one. What old features made comes first: it lasts longest.
   Label::List LimitsOf(std::size_t piece) const {
     Label::List limits;
-    for (auto& neighbour : neighbours[piece]) {
-      auto* name = SmallestName(neighbour);
-      auto names = index.names.FindAnywhere(name);
-      bool isShared = true;
-      for (std::size_t i = 0; i < all.size(); ++i) isShared = isShared && Touches(i, names);
-      if (!isShared) AddOnce(limits, name);
+    for (int bound : bounds[piece]) {
+      bool isShared = std::count_if(bounds.begin(), bounds.end(), [&](auto& one) { return one.count(bound) > 0; }) > 1;
+      if (auto* limit = isShared ? nullptr : FindLimit(index, bound)) AddOnce(limits, limit);
     }
-    std::sort(limits.begin(), limits.end(), ComesBefore);
+    auto age = [](const Label* limit) {
+      auto tags = Tags(limit);
+      return std::make_tuple(limit->rank, *std::max_element(tags.begin(), tags.end()), Text(limit).Characters());
+    };
+    std::sort(limits.begin(), limits.end(), [&](auto* a, auto* b) { return age(a) < age(b); });
+    limits.resize(std::min(limits.size(), MostLimits));
     return limits;
   }
 
-  // The pieces that touch every limit that still exists; none when no limit does. The one that touches most would be
-  // the neighbour of a piece that is gone.
+  // Those that one of the limits bounds still.
   std::vector<std::size_t> Within(const Label::List& limits) const {
-    std::vector<Origins> left;
+    if (limits.front()->kind == Label::Node) return Beside(limits);
+    std::set<std::size_t> found;
     for (auto* limit : limits) {
-      auto names = index.names.FindAnywhere(limit);
-      bool isLeft = !index.names.Find(limit).empty();
-      for (std::size_t i = 0; i < all.size() && !isLeft; ++i) isLeft = Touches(i, names);
-      if (isLeft) left.push_back(std::move(names));
+      auto here = BoundedBy(limit);
+      found.insert(here.begin(), here.end());
     }
+    // Nothing bounds the piece any more because the features are gone that parted it from the others.
+    if (found.empty() && all.size() == 1 &&
+        std::all_of(limits.begin(), limits.end(), [&](auto* limit) { return IsUndone(limit); }))
+      found.insert(0);
+    return {found.begin(), found.end()};
+  }
+
+  // Without limits: rings, and what has no corner of its own.
+  std::vector<std::size_t> Unlimited() const {
     std::vector<std::size_t> found;
-    for (std::size_t i = 0; i < all.size(); ++i) {
-      bool touchesAll = std::all_of(left.begin(), left.end(), [&](auto& names) { return Touches(i, names); });
-      if (touchesAll && left.empty() == limits.empty()) found.push_back(i);
-    }
+    for (std::size_t i = 0; i < all.size(); ++i)
+      if (!At(all[i].cell).dimension || LimitsOf(i).empty()) found.push_back(i);
     return found;
   }
 
@@ -190,29 +220,68 @@ class Pieces {
  private:
   const IndexedCell& At(int cell) const { return index.cells[std::size_t(cell)]; }
 
-  // Faces over the edges of a face, wire edges over the ends of one; for other edges the faces at their ends.
-  std::vector<Nodes> Neighbours(int cell) const {
-    std::vector<Nodes> found;
-    auto add = [&](int neighbour, Nodes nodes) {
-      if (neighbour != cell && At(neighbour).node) found.push_back(std::move(nodes));
-    };
-    if (At(cell).type == CellType::Face || At(cell).type == CellType::WireEdge) {
-      for (int edge : At(cell).boundary)
-        for (int neighbour : At(edge).bounded) add(neighbour, index.NodesBeside(neighbour, edge));
-    } else {
-      auto& own = At(cell).bounded;
-      for (int vertex : At(cell).boundary)
-        for (int face : index.FacesAround(vertex))
-          if (std::find(own.begin(), own.end(), face) == own.end()) add(face, index.NodesAt(face, vertex));
+  // Corners, ends and closed edges.
+  std::set<int> BoundsOf(int cell) const {
+    auto& boundary = At(cell).boundary;
+    if (At(cell).dimension < 2) return {boundary.begin(), boundary.end()};
+    std::set<int> found;
+    for (int edge : boundary) {
+      auto& ends = At(edge).boundary;
+      found.insert(ends.begin(), ends.end());
+      if (ends.empty()) found.insert(edge);
     }
     return found;
   }
 
-  // What was made from a limit, such as its fillet, touches in its place.
-  bool Touches(std::size_t piece, const Origins& limit) const {
-    auto stands = [&](auto* node) { return Bears(node, limit) || IsMadeFrom(node, limit); };
-    return std::any_of(neighbours[piece].begin(), neighbours[piece].end(),
-                       [&](auto& nodes) { return std::any_of(nodes.begin(), nodes.end(), stands); });
+  std::vector<std::size_t> BoundedBy(const Label* limit) const {
+    std::vector<std::size_t> found;
+    auto isThere = [&](auto&& isLimit) {
+      for (std::size_t i = 0; i < all.size(); ++i)
+        if (std::any_of(bounds[i].begin(), bounds[i].end(), isLimit)) found.push_back(i);
+      return !found.empty();
+    };
+    std::set<int> cells;
+    for (auto& match : Find(index, limit)) cells.insert(match.cell);
+    if (isThere([&](int bound) { return cells.count(bound) > 0; }) || limit->rank) return found;
+    Search search(index, limit, Search::InItsPlace);
+    isThere([&](int bound) { return search.MatchAt(bound).has_value(); });
+    return found;
+  }
+
+  bool IsUndone(const Label* limit) const {
+    auto* graph = index.scope.GetGraph();
+    auto tags = Tags(limit);
+    return std::any_of(tags.begin(), tags.end(), [&](int tag) { return tag > 0 ? !graph->FindScope(tag) : tag < 0; });
+  }
+
+  // Given by the faces around it: it touches all of them, or what joins them to it.
+  std::vector<std::size_t> Beside(const Label::List& faces) const {
+    std::vector<std::size_t> found;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+      auto around = NodesAround(all[i].cell);
+      auto isTouched = [&](auto* face) {
+        auto names = index.names.FindAnywhere(face);
+        return std::any_of(around.begin(), around.end(),
+                           [&](auto* node) { return Bears(node, names) || Joins(node, names); });
+      };
+      if (std::all_of(faces.begin(), faces.end(), isTouched)) found.push_back(i);
+    }
+    return found;
+  }
+
+  // Over the edges of a face, or the ends of an edge.
+  Nodes NodesAround(int cell) const {
+    Nodes found;
+    for (int bound : At(cell).boundary) {
+      bool isEdge = At(bound).dimension == 1;
+      for (int neighbour : isEdge ? At(bound).bounded : index.Around(bound)) {
+        auto& own = At(cell).bounded;
+        if (neighbour == cell || !At(neighbour).node || std::count(own.begin(), own.end(), neighbour)) continue;
+        for (auto* node : isEdge ? index.NodesBeside(neighbour, bound) : index.NodesAt(neighbour, bound))
+          found.push_back(node);
+      }
+    }
+    return found;
   }
 
   bool ComesFirst(std::size_t a, std::size_t b) const {
@@ -238,34 +307,31 @@ class Pieces {
 
   const ScopeIndex& index;
   const std::vector<Match>& all;
-  std::vector<std::vector<Nodes>> neighbours;  // of each piece
+  std::vector<std::set<int>> bounds;  // of each piece
 };
 
-// The label of a cell by the nodes around it, whatever else it names.
-Label BareLabelOf(const ScopeIndex& index, int at) {
+// The label of a cell by the nodes around it, whatever else it names; none when one of them is missing.
+std::optional<Label> BareLabelOf(const ScopeIndex& index, int at) {
   auto& cell = index.cells[std::size_t(at)];
-  auto nodeOf = [&](int other) {
-    auto* node = index.cells[std::size_t(other)].node;
-    if (!node) NotThere(cell.cell);
-    return node;
-  };
   auto border = [](const Label* name) { return Intern({.kind = Label::Border, .parts = {name}}); };
-
   if (cell.HasName()) {
-    auto* name = nodeOf(at)->Name();
+    if (!cell.node) return std::nullopt;
+    auto* name = cell.node->Name();
     return cell.IsBorder() ? *border(name) : *name;
   }
+  auto around = index.Around(at);
+  for (int other : around)
+    if (!index.cells[std::size_t(other)].node) return std::nullopt;
+
   Label label;
   if (cell.type == CellType::InnerVertex) {
     label.kind = Label::Vertex;
-    for (int other : index.Around(at)) {
-      nodeOf(other);
+    for (int other : around) {
       auto* name = SmallestName(index.NodesAt(other, at));
       label.parts.push_back(index.cells[std::size_t(other)].IsBorder() ? border(name) : name);
     }
     std::sort(label.parts.begin(), label.parts.end(), [](auto* a, auto* b) { return Text(a) < Text(b); });
-    if (label.parts.size() < 2) NotThere(cell.cell);
-    return label;
+    return label.parts.size() < 2 ? std::nullopt : std::optional(label);
   }
   label.kind = Label::Edge;
   auto comesBefore = [](const Label::List& a, const Label::List& b) {
@@ -274,56 +340,78 @@ Label BareLabelOf(const ScopeIndex& index, int at) {
   for (int first : cell.bounded)
     for (int second : cell.bounded) {
       if (first == second) continue;
-      nodeOf(first);
-      nodeOf(second);
       auto atFirst = index.NodesBeside(first, at), atSecond = index.NodesBeside(second, at);
       for (std::size_t i = 0; i < atFirst.size(); ++i) {
         Label::List sides{atFirst[i]->Name(), atSecond[i]->Name()};
         if (label.parts.empty() || comesBefore(sides, label.parts)) label.parts = std::move(sides);
       }
     }
-  if (label.parts.empty()) NotThere(cell.cell);
-  return label;
+  return label.parts.empty() ? std::nullopt : std::optional(label);
+}
+
+// Nothing when it is gone or cannot be decided.
+std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
+  auto found = Search(index, label).Run();
+  auto limits = label->limits[0];
+  for (auto* limit : label->limits[1]) AddOnce(limits, limit);
+  if (found.empty() || (limits.empty() && !label->rank)) return found;
+  Pieces pieces(index, found);
+  auto left = limits.empty() ? pieces.Unlimited() : pieces.Within(limits);
+  if (int(left.size()) != std::max(label->count, 1)) return {};
+  for (auto piece : left)
+    if (!label->rank || pieces.RankAmong(left, piece) == label->rank) return {found[piece]};
+  return {};
+}
+
+// Null when the cell cannot be named.
+const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece) {
+  auto bare = BareLabelOf(index, cell);
+  if (!bare) return nullptr;
+  auto* whole = Intern(*bare);
+  if (!isPiece && index.cells[std::size_t(cell)].dimension) return whole;
+  auto all = Search(index, whole).Run();
+  if (all.size() == 1) return whole;
+  auto own = std::find_if(all.begin(), all.end(), [&](auto& match) { return match.cell == cell; });
+  if (own == all.end()) return nullptr;
+
+  auto piece = std::size_t(own - all.begin());
+  Pieces pieces(index, all);
+  Label label = bare->kind == Label::Node ? Label{.kind = Label::Piece, .parts = {whole}} : *bare;
+  if (index.cells[std::size_t(cell)].dimension) label.limits[0] = pieces.LimitsOf(piece);
+  if (label.kind == Label::Edge) label.limits[1] = label.limits[0];
+  if (label.limits[0].empty()) {
+    auto alike = pieces.Unlimited();
+    label.rank = pieces.RankAmong(alike, piece);
+    label.count = int(alike.size());
+  }
+  return Intern(std::move(label));
+}
+
+// Corners are told with their order. A corner that is selected itself is not: the shape that takes it out of a body has
+// it too, and there the order is the other way round.
+const Label* FindLimit(const ScopeIndex& index, int cell) {
+  auto* plain = FindLabel(index, cell, true);
+  auto order = plain && plain->kind == Label::Vertex ? index.OrderAround(cell) : std::vector<int>();
+  if (order.size() < 3) return plain;
+  Label label{.kind = Label::Corner};
+  for (int face : order) label.parts.push_back(SmallestName(index.NodesAt(face, cell)));
+  auto first =
+      std::min_element(label.parts.begin(), label.parts.end(), [](auto* a, auto* b) { return Text(a) < Text(b); });
+  std::rotate(label.parts.begin(), first, label.parts.end());
+  auto* corner = Intern(std::move(label));
+  return Search(index, corner).Run().size() == 1 ? corner : plain;
 }
 }  // namespace
 
 std::vector<Match> Resolve(const ScopeIndex& index, const Label* label) {
-  auto found = Search(index, label).Run();
-  auto limits = label->limits[0];
-  limits.insert(limits.end(), label->limits[1].begin(), label->limits[1].end());
-  if (!limits.empty() || label->rank) {
-    Pieces pieces(index, found);
-    auto left = pieces.Within(limits);
-    if (int(left.size()) != std::max(label->count, 1)) NotThere();
-    auto isMeant = [&](std::size_t piece) { return !label->rank || pieces.RankAmong(left, piece) == label->rank; };
-    auto meant = std::find_if(left.begin(), left.end(), isMeant);
-    if (meant == left.end()) NotThere();
-    found = {found[*meant]};
-  }
+  auto found = Find(index, label);
   if (found.empty()) NotThere();
   return found;
 }
 
 const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece) {
-  auto label = BareLabelOf(index, cell);
-  auto* bare = Intern(label);
-  if (!isPiece && index.cells[std::size_t(cell)].dimension) return bare;
-  auto all = Search(index, bare).Run();
-  if (all.size() == 1) return bare;
-  auto own = std::find_if(all.begin(), all.end(), [&](auto& match) { return match.cell == cell; });
-  if (own == all.end()) NotThere(index.cells[std::size_t(cell)].cell);
-
-  auto piece = std::size_t(own - all.begin());
-  Pieces pieces(index, all);
-  auto limits = pieces.LimitsOf(piece);
-  auto alike = pieces.Within(limits);
-  if (label.kind == Label::Node) label = {.kind = Label::Piece, .parts = {bare}};
-  label.limits[0] = limits;
-  if (label.kind == Label::Edge) label.limits[1] = limits;
-  if (alike.size() > 1) {
-    label.rank = pieces.RankAmong(alike, piece);
-    label.count = int(alike.size());
-  }
-  return Intern(std::move(label));
+  auto* label = FindLabel(index, cell, isPiece);
+  if (!label) NotThere(index.cells[std::size_t(cell)].cell);
+  return label;
 }
 }  // namespace qor::naming

@@ -25,6 +25,8 @@ TEST(Labels, TextsAreReadAndWritten) {
                      {"E(F(57,2),F(57,1);F(1,a);@3;#2/2)", true},
                      {"B(F(57,1))", true},
                      {"V(F(57,1),F(57,2),B(F(57,0)))", true},
+                     {"C(F(57,1),F(57,2),F(57,0,F(12,r1)))", true},
+                     {"P(F(57,2);C(@1,F(57,1),F(57,0,F(12,r4))),E(@1,F(95,0)))", true},
                      {"", false},
                      {"F(57)", false},
                      {"F(57,2", false},
@@ -37,6 +39,7 @@ TEST(Labels, TextsAreReadAndWritten) {
                      {"E(F(57,2),F(57,1);F(1,a))", false},  // limits on one side only
                      {"E(F(57,2),P(F(57,1);F(1,a)))", false},
                      {"V(F(57,1))", false},
+                     {"C(F(57,1),F(57,2))", false},
                      {"P(F(57,2);#3/2)", false},
                      {"Q(F(57,2))", false}};
 
@@ -90,6 +93,8 @@ TEST(Labels, OrderDoesNotMatter) {
                      {"E(F(57,1),F(57,2);F(1,a),F(1,b);F(1,a))", "E(F(57,2),F(57,1);F(1,a);F(1,b),F(1,a))", true},
                      {"E(F(57,1),F(57,2);F(1,a),F(1,b);F(1,a))", "E(F(57,1),F(57,2);F(1,a);F(1,b),F(1,a))", false},
                      {"V(F(57,1),F(57,2),F(57,3))", "V(F(57,3),F(57,1),F(57,2))", true},
+                     {"C(F(57,1),F(57,2),F(57,3))", "C(F(57,3),F(57,1),F(57,2))", true},
+                     {"C(F(57,1),F(57,2),F(57,3))", "C(F(57,2),F(57,1),F(57,3))", false},
                      {"F(57,1)", "F(57,2)", false},
                      {"B(F(57,1))", "F(57,1)", false}};
 

@@ -37,7 +37,7 @@ TEST_F(Pieces, AreToldApartByTheirNeighbours) {
   ExpectRoundTrips(96);
   EXPECT_EQ(Find(96, T), "emoh nfgp");
   auto face = Select(96, "emoh", 1), edge = Select(96, "em", 2);
-  EXPECT_EQ(face, "P(" + T + ";" + L + ",F(95,0,F(94,s4)))");
+  EXPECT_EQ(edge, "E(" + FR + "," + T + ";V(@1," + L + ",@3),V(@1,@3,F(95,0,F(94,s4)));V(@1,@4,@3),V(@1,@3,@6))");
   EXPECT_EQ(Select(96, "emoh", 8), T);
 
   struct {

@@ -197,7 +197,7 @@ TEST_F(Solids, BoxWithSlotHoleAndBlock) {
   EXPECT_EQ(Find(96, T), "20 30 40, 75 30 40");
   const std::string W1 = "F(95,0,F(94,s4))", left = "P(" + T + ";" + L + "," + W1 + ")";
   EXPECT_EQ(Find(96, left), "20 30 40");
-  EXPECT_EQ(Find(96, "E(" + T + "," + FR + ";" + L + "," + W1 + ";@3,@5)"), "20 0 40");
+  EXPECT_EQ(Find(96, "E(" + T + "," + FR + ";" + L + "," + W1 + ";@4,@6)"), "20 0 40");
 
   combine(61, 96, 60, Prism(60, 59, Rectangle(59, 100, 20, 30, 20, 0, "b"), 40), qor::Combination::Add);
   EXPECT_EQ(Find(61, "F(60,2)"), "90 30 40");
