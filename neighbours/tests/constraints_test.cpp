@@ -1,11 +1,14 @@
 // Constraints that place shapes made from sketches.
 #include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "features/QORIDescendants.h"
 #include "features/journal/Journal.h"
+#include "knowledge/QORICkeParmFactory.h"
+#include "knowledge/QORICkeRelationExp.h"
 #include "neighbours/testing/Workpiece.h"
 
 namespace {
@@ -85,5 +88,44 @@ TEST_F(Placing, ShapesFollowWhatTheyAreHeldTo) {
   Update();
   EXPECT_EQ(Places() + " | " + Top(boss), "15 0 10 115 60 10 | 150 0 10 180 20 10 | 45 10 15 55 20 15");
   for (auto& constraint : all) EXPECT_EQ(constraint->ReadStatus(), CstStatus_True);
+  EXPECT_EQ(Update(), "");
+}
+
+TEST_F(Placing, AnglesTurnShapesAboutTheirNormal) {
+  Update();
+  QORICst_var angle = Drive(CstType_Angle, Face()->GetReferencePlanes()[3], Side(plate, 3), 30);
+  ASSERT_TRUE(angle);
+  angle->SetCstAttrValue(QORCstAttr_Side, QORCstVal_Side_Positive, 1);
+  angle->SetCstAttrValue(QORCstAttr_Orientation, QORCstVal_Orient_Same, 1);
+  Update();
+  EXPECT_NEAR(angle->ReadAngle(), 30, 1e-6);
+  EXPECT_EQ(angle->ReadStatus(), CstStatus_True);
+  const char* turned = "-15 -46 10 102 56 10";  // 100 cos 30 + 60 sin 30 wide, and no higher
+  EXPECT_EQ(Top(plate), turned);
+  angle->ChangeSector(2);
+  EXPECT_EQ(angle->GetRealValue(), 210);
+  EXPECT_EQ(angle->ReadStatus(), CstStatus_True);
+  EXPECT_EQ(Update(), "");
+  EXPECT_EQ(Top(plate), turned);
+}
+
+TEST_F(Placing, MeasuresWhatDoesNotMove) {
+  Update();
+  Feature bottom = Select(FaceOf(plate, 1), plate), top = Select(FaceOf(plate, 2), plate);
+  EXPECT_FALSE(Drive(CstType_Distance, bottom, top, 10));
+  QORICst_var height = QORICstFactory_var(model.container)
+                           ->CreateStdConstraint(CstType_Distance, bottom, top, 0, QORCstVal_Mode_Measured);
+  ASSERT_TRUE(height);
+  EXPECT_EQ(height->ReadDistance(), 10);
+  QORICkeParmFactory_var(model.container)
+      ->MakeFormula("", "", block->GetAttribute("FirstLength")->GetSpecObject(), {height->GetValue()}, "a1 * 2", nullptr);
+  height->ReadStatus();
+  neighbours::SetParameter(plate, "FirstLength", 25);
+  Update();
+  EXPECT_EQ(height->GetRealValue(), 25);
+  EXPECT_EQ(height->ReadStatus(), CstStatus_True);
+  EXPECT_EQ(Top(block), "120 0 50 150 20 50");
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { height->SetCstMode(QORCstVal_Mode_Constrained); }),
+            "Cannot change the mode of this constraint");
   EXPECT_EQ(Update(), "");
 }
