@@ -3,13 +3,16 @@
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
+#include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
 #include "features/journal/Journal.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
 #include "neighbours/testing/Workpiece.h"
+#include "system/catalogs.h"
 
 namespace {
 struct Placing : Workpiece {
@@ -28,6 +31,8 @@ struct Placing : Workpiece {
     return QORICstFactory_var(model.container)
         ->CreateStdConstraint(type, element1, element2, value, QORCstVal_Mode_Constrained);
   }
+
+  static std::string Message(const char* key) { return QORMsgCatalog::BuildMessage("MechModError", key).ToUtf8(); }
 
   std::string Top(const Feature& pad) const { return Where(FaceOf(pad, 2), pad); }
 
@@ -118,7 +123,8 @@ TEST_F(Placing, MeasuresWhatDoesNotMove) {
   ASSERT_TRUE(height);
   EXPECT_EQ(height->ReadDistance(), 10);
   QORICkeParmFactory_var(model.container)
-      ->MakeFormula("", "", block->GetAttribute("FirstLength")->GetSpecObject(), {height->GetValue()}, "a1 * 2", nullptr);
+      ->MakeFormula("", "", block->GetAttribute("FirstLength")->GetSpecObject(), {height->GetValue()}, "a1 * 2",
+                    nullptr);
   height->ReadStatus();
   neighbours::SetParameter(plate, "FirstLength", 25);
   Update();
@@ -127,5 +133,42 @@ TEST_F(Placing, MeasuresWhatDoesNotMove) {
   EXPECT_EQ(Top(block), "120 0 50 150 20 50");
   EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { height->SetCstMode(QORCstVal_Mode_Constrained); }),
             "Cannot change the mode of this constraint");
+  EXPECT_EQ(Update(), "");
+}
+
+TEST_F(Placing, ContradictionsAreNamedAndMoveNothing) {
+  Update();
+  Feature wall = Shape("Pad", Rectangle(0, 100, 10, 110), 10);
+  Update();
+  QORICst_var distance = Drive(CstType_Distance, Side(plate, 2), Side(block, 4), 35),
+              unrelated = Drive(CstType_Distance, Face()->GetReferencePlanes()[3], Side(wall, 1), 100);
+  Update();
+  const std::string before = Places();
+  const std::string clash = " ! " + Message("StrError1");
+  auto told = [&](const std::vector<QORICst_var>& constraints) {
+    std::string texts;
+    for (auto& constraint : constraints) texts += ErrorOn(constraint) + "|";
+    return texts;
+  };
+
+  QORICst_var second = Drive(CstType_Distance, Side(plate, 2), Side(block, 4), 50);
+  for (bool removes : {false, true}) {
+    EXPECT_EQ(Update(), clash);
+    EXPECT_EQ(told({distance, second, unrelated}), Message("StrError2") + "|" + Message("StrError2") + "||");
+    EXPECT_EQ(Places(), before);
+    if (removes)
+      LifeCycleObject_var(second)->remove(0);
+    else
+      QORIMechanicalProperties_var(second)->InActivate();
+    EXPECT_EQ(Update(), "");
+    EXPECT_EQ(told({distance, unrelated}), "||");
+    EXPECT_EQ(distance->ReadStatus(), CstStatus_True);
+    if (!removes) QORIMechanicalProperties_var(second)->Activate();
+  }
+
+  QORICst_var raised = Drive(CstType_Distance, Face()->GetReferencePlanes()[1], Select(FaceOf(block, 2), block), 25);
+  EXPECT_EQ(Update(), clash);  // a sketch stays on its support
+  EXPECT_EQ(Places(), before);
+  LifeCycleObject_var(raised)->remove(0);
   EXPECT_EQ(Update(), "");
 }
