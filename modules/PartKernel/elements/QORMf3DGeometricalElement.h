@@ -16,7 +16,6 @@ class QORMf3DGeometricalElement
                           QORIMfMonoDimResult, QORIMfZeroDimResult, QORIMfPlane, QORIMfPoint, QORIMfLine,
                           QORISlaveGeometry> {
   QOR_CLASS(QORMf3DGeometricalElement, QORMfGeometricalElement)
-  void remove(int inner) override;  // its scope goes too, unless an outer removal takes care of it
   int IsUpToDate(QORIDomain_var domain) override;
 
   void GetCharacteristicPoints(QORMathPoint& centre, QORMathPoint& low, QORMathPoint& high) override;  // of its box
@@ -31,4 +30,7 @@ class QORMf3DGeometricalElement
   // A slave is the output of another feature, its master.
   int IsSlave() const override;
   QORISpecObject_var IsSlaveTo() const override;
+
+ protected:
+  void DeleteResults() override;  // and their scope
 };

@@ -109,6 +109,7 @@ void QORMfMechanicalFeature::remove(int closing) {
       QORIPrtManagement_var(part)->SetCurrentFeature(PlaceOf(self));
     if (QORIPrtProceduralView_var chain = QORIMechanicalTool_var(GetFather()) ? self : nullptr)
       chain->ExtractFromProceduralView();
+    DeleteResults();  // now that it stands for nobody else's
   }
   QORSpecObjectExt::remove(closing);
 }

@@ -79,6 +79,8 @@ class QORMfMechanicalFeature
   QORISpecObject_var GetPart() const override;
 
  protected:
+  virtual void DeleteResults() {}  // as a part of its removal
+
   // Stores the error of an update cycle on each member that users see and on this feature, and throws it.
   [[noreturn]] void RaiseCycle(const QORListValQORISpecObject_var& cycle);
 

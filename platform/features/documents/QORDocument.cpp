@@ -74,6 +74,8 @@ void QORDocument::SetStorageName(const QORUnicodeString& name) {
   place = Absolute(name);
 }
 
+std::string QORDocument::GetFolder() const { return std::filesystem::path(place).parent_path().string(); }
+
 long QORDocument::GetModificationTime() const {
   std::error_code missing;
   auto time = std::filesystem::last_write_time(qor::NativePath(storageName), missing);
@@ -82,9 +84,7 @@ long QORDocument::GetModificationTime() const {
       .count();
 }
 
-int QORDocument::IsReadOnly() const {
-  return !QORFileAccess(storageName, QORFileExists) && QORFileAccess(storageName, QORFileWritable);
-}
+int QORDocument::IsReadOnly() const { return features::IsReadOnlyFile(qor::NativePath(storageName)); }
 
 QORBaseUnknown_var QORDocument::GetCompoundContainer() const { return static_cast<Container*>(compound); }
 
@@ -142,8 +142,9 @@ void QORDocument::Save(QORUnicodeString name) {
 
 void QORDocument::Load(QORUnicodeString name) {
   std::string path = qor::NativePath(name);
-  Read(path, features::ReadDocumentFile(path));
+  std::string savedIn = Read(path, features::ReadDocumentFile(path));
   SetStorageName(name);
+  features::MoveLinks(*this, savedIn, GetFolder());
   changed = false;
   features::ConnectLinks();
 }

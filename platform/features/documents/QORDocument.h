@@ -34,6 +34,8 @@ class QORDocument : public features::Document {
 
   const std::string& GetPlace() const { return place; }  // the absolute path of its file
 
+  std::string GetFolder() const;  // in which that lies
+
   QORUnicodeString GetDisplayName() const { return displayName.IsEmpty() ? storageName : displayName; }
 
   void SetDisplayName(const QORUnicodeString& name) { displayName = name; }
@@ -64,7 +66,7 @@ class QORDocument : public features::Document {
   explicit QORDocument(QORMetaClass* type);
   void Discard(const std::vector<features::Ref<features::Container>>& containers);
   std::string Write();
-  void Read(const std::string& path, const std::string& content);
+  std::string Read(const std::string& path, const std::string& content);  // answers the folder in which it was saved
 
   QORMetaClass* const type;
   QORUnicodeString storageName, displayName;

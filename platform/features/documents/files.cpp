@@ -6,6 +6,7 @@
 
 #include <climits>
 #include <cstdlib>
+#include <filesystem>
 
 #include "features/documents/bytes.h"
 #include "system/errors.h"
@@ -30,6 +31,16 @@ void RefuseFile(const char* key, const std::string& path, const QORUnicodeString
 }
 
 namespace {
+// Only then does the new name of a file survive a loss of power. Some file systems know no such thing.
+bool SyncFolder(const std::string& path) {
+  auto above = std::filesystem::absolute(path).parent_path();
+  int folder = open(above.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (folder < 0) return errno == EACCES;  // one can write into a folder without reading it
+  bool synced = fsync(folder) == 0 || errno == EINVAL || errno == ENOTSUP;
+  close(folder);
+  return synced;
+}
+
 // Gone unless it was put in place.
 struct NewFile {
   explicit NewFile(const std::string& target) : name(target + ".XXXXXX"), descriptor(mkstemp(name.data())) {}
@@ -50,7 +61,7 @@ struct NewFile {
 
   bool Replace(const std::string& target) {
     placed = fsync(descriptor) == 0 && rename(name.c_str(), target.c_str()) == 0;
-    return placed;
+    return placed && SyncFolder(target);
   }
 
   std::string name;
@@ -83,8 +94,15 @@ static std::string HeadOf(const std::string& content) {
 
 std::string PackDocument(const std::string& content) { return HeadOf(content) + content; }
 
+// Also for those who may write everything: a file that nobody has the right to write is meant to stay as it is.
+bool IsReadOnlyFile(const std::string& path) {
+  struct stat about;
+  return stat(path.c_str(), &about) == 0 && (!(about.st_mode & 0222) || access(path.c_str(), W_OK) != 0);
+}
+
 void WriteDocumentFile(const std::string& path, const std::string& content) {
   if (path.empty()) RefuseFile("CannotWrite", path);
+  if (IsReadOnlyFile(path)) RefuseFile("ReadOnly", path);
   std::string target = RealPath(path);
   // A new file takes the place of the old one, so nobody else would stop a write to one that is read-only.
   if (access(target.c_str(), F_OK) == 0 && access(target.c_str(), W_OK) != 0) RefuseFile("CannotWrite", path);

@@ -7,6 +7,7 @@
 namespace features {
 // What stands in the file of that content.
 std::string PackDocument(const std::string& content);
+bool IsReadOnlyFile(const std::string& path);  // it is there and cannot be written
 // Writes beside the old file and replaces it in one step: whatever happens, one of both is there, and whole.
 void WriteDocumentFile(const std::string& path, const std::string& content);
 // The content, after the checks. Raises an error that says what is wrong with the file.

@@ -1,6 +1,7 @@
 #include "features/documents/links.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "features/QORIPersistent.h"
 #include "features/QORInit.h"
@@ -31,16 +32,6 @@ Feature* FindByIdentifier(const Container& container, const _SEQUENCE_octet& ide
   return found == container.features.end() ? nullptr : static_cast<Feature*>(found->second);
 }
 
-_SEQUENCE_octet ExternalName(const Feature& feature) {
-  auto* document = static_cast<QORDocument*>(feature.container->document);
-  if (!document) return {};
-  ByteWriter out;
-  out.Put(document->GetPlace());
-  out.Put(feature.container->id);
-  out.Put(AsBytes(Identifier(feature)));
-  return AsOctets(out.Take());
-}
-
 // --- Links that lead to other documents ---
 
 namespace {
@@ -49,12 +40,20 @@ struct ExternalPlace {
   int container;
   _SEQUENCE_octet identifier;
 
-  explicit ExternalPlace(const _SEQUENCE_octet& name) {
+  static ExternalPlace Of(const _SEQUENCE_octet& name) {
     ByteReader in(AsBytes(name));
-    document = in.GetText();
-    container = in.Get<int>();
-    auto rest = in.GetText();
-    identifier.assign(rest.begin(), rest.end());
+    std::string document(in.GetText());
+    int container = in.Get<int>();
+    auto identifier = in.GetText();
+    return {document, container, {identifier.begin(), identifier.end()}};
+  }
+
+  _SEQUENCE_octet Name() const {
+    ByteWriter out;
+    out.Put(document);
+    out.Put(container);
+    out.Put(AsBytes(identifier));
+    return AsOctets(out.Take());
   }
 };
 
@@ -84,7 +83,7 @@ QORDocument* Open(const std::string& place) {
 
 // Leads a link that stands in its slot to the feature it names. False when that is not there.
 bool Connect(Link& link, QORDocument* (*find)(const std::string& place)) try {
-  ExternalPlace place(link.name);
+  auto place = ExternalPlace::Of(link.name);
   auto* document = find(place.document);
   auto* container = document ? FindContainer(*document->compound, place.container) : nullptr;
   Feature* target = container ? FindByIdentifier(*container, place.identifier) : nullptr;
@@ -125,6 +124,12 @@ bool ForEachLink(const Container& container, Work&& work) {
 }
 }  // namespace
 
+_SEQUENCE_octet ExternalName(const Feature& feature) {
+  auto* document = static_cast<QORDocument*>(feature.container->document);
+  return document ? ExternalPlace{document->GetPlace(), feature.container->id, Identifier(feature)}.Name()
+                  : _SEQUENCE_octet();
+}
+
 Feature* Resolve(Link& link) {
   if (Feature* target = link.Get()) return target;
   return !link.name.empty() && !Session::Get().quiet && Connect(link, Open) ? link.Get() : nullptr;
@@ -132,6 +137,26 @@ Feature* Resolve(Link& link) {
 
 void ResolveLinks(Feature& feature) {
   ForEachLink(feature, [](Link& link) { return Resolve(link) != nullptr; });
+}
+
+static void MoveLink(Link& link, const std::string& from, const std::filesystem::path& to) try {
+  auto place = ExternalPlace::Of(link.name);
+  auto way = std::filesystem::path(place.document).lexically_relative(from);
+  if (way.empty()) return;
+  std::string moved = (to / way).lexically_normal().string();
+  if (!QORDocument::FindOpen(moved) && QORFileAccess(moved.c_str(), QORFileReadable)) return;
+  place.document = moved;
+  link.name = place.Name();
+
+} catch (const Unreadable&) {  // leads nowhere, wherever the document is
+}
+
+void MoveLinks(Document& document, const std::string& from, const std::string& to) {
+  if (!document.waiting || from.empty() || from == to) return;
+  ForEachLink(*document.compound, [&](Link& link) {
+    if (!link.Get() && !link.name.empty()) MoveLink(link, from, to);
+    return true;
+  });
 }
 
 void ConnectLinks() {

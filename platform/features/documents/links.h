@@ -11,7 +11,10 @@ _SEQUENCE_octet ExternalName(const Feature&);
 
 // The target of a link. Opens its document when that is closed; null when it cannot be had.
 Feature* Resolve(Link&);
-void ResolveLinks(Feature&);           // all that the feature holds
+void ResolveLinks(Feature&);  // all that the feature holds
+// The document was saved in one folder and is in another one now. What lay beside it may have come along: its links
+// lead there, and to the former place where nothing is.
+void MoveLinks(Document&, const std::string& from, const std::string& to);
 void ConnectLinks();                   // after a document was loaded
 void NameLinksFromOutside(Document&);  // before it closes
 }  // namespace features

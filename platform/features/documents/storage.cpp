@@ -89,6 +89,7 @@ std::string QORDocument::Write() try {
   out.Record(features::DocumentEntry, [&] {
     out.Put(type->name);
     out.Put(lastContainer);
+    out.Put(GetFolder());
   });
   for (Container* container : containers)
     out.Record(features::ContainerEntry, [&] { features::PutEntry(out, *container, container == root); });
@@ -210,7 +211,8 @@ class Registration {
 };
 }  // namespace
 
-void QORDocument::Read(const std::string& path, const std::string& content) {
+std::string QORDocument::Read(const std::string& path, const std::string& content) {
+  std::string savedIn;
   features::Session::Quiet quiet;
   features::NameLinksFromOutside(*this);  // they will lead to the new containers
   Replacement replacement(*compound, root, loading);
@@ -222,6 +224,7 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
         std::string saved(record.GetText());
         if (saved != type->name) throw Unreadable{"WrongType", saved};
         lastContainer = record.Get<int>();
+        if (!record.AtEnd()) savedIn = record.GetText();
       }
       if (tag == features::ContainerEntry) registration.Enter(record);
       if (tag == features::ContainerContent) registration.AddContent(record);
@@ -231,4 +234,5 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
     features::RefuseFile(why.key, path, why.detail);
   }
   Discard(replacement.Complete());
+  return savedIn;
 }

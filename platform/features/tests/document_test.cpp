@@ -352,6 +352,53 @@ TEST_F(DocumentTest, LinksToOtherDocumentsAreFoundAgainOrKeepTheirNames) {
   GetDocumentFromStorageName(Path("moved.TestPlan"))->Close();
 }
 
+TEST_F(DocumentTest, LinksFollowDocumentsThatMoveTogether) {
+  namespace fs = std::filesystem;
+  auto source = [](const QORISpecObject_var& feature) { return QORISpecAttrAccess_var(feature)->GetKey("Source"); };
+  for (const char* below : {"old/house", "old/woods"}) fs::create_directories(folder / below);
+  auto* library = NewDocument("old/woods/library.TestPlan");
+  auto* plan = NewDocument("old/house/plan.TestPlan");
+  auto wall = New(Container(plan), "Wall", "Wall");
+  QORISpecAttrAccess_var(wall)->SetExternal(source(wall), New(Container(library), "Shape", "Oak"));
+  for (auto* document : {library, plan}) {
+    QORIPersistent_var(document)->Save();
+    document->Close();
+  }
+  fs::copy(folder / "old", folder / "copy", fs::copy_options::recursive);
+  fs::create_directories(folder / "alone/house");
+  fs::copy(folder / "old/house/plan.TestPlan", folder / "alone/house");
+
+  auto linkedFrom = [&](const char* place) -> std::string {
+    auto* opened = NewDocument(place);
+    QORIPersistent_var(opened)->Load(Path(place).c_str(), 0);
+    auto feature = Find(Container(opened), "Wall");
+    QORISpecObject_var oak = QORISpecAttrAccess_var(feature)->GetExternal(source(feature));
+    QORDocument* found = QORDocument::Of(oak);
+    std::string text = found ? fs::path(found->GetPlace()).lexically_relative(fs::canonical(folder)) : "nowhere";
+    if (found) found->Close();
+    opened->Close();
+    return text;
+  };
+  EXPECT_EQ(linkedFrom("old/house/plan.TestPlan"), "old/woods/library.TestPlan");
+  EXPECT_EQ(linkedFrom("copy/house/plan.TestPlan"), "copy/woods/library.TestPlan");
+  EXPECT_EQ(linkedFrom("alone/house/plan.TestPlan"), "old/woods/library.TestPlan");
+  fs::rename(folder / "old", folder / "new");
+  EXPECT_EQ(linkedFrom("new/house/plan.TestPlan"), "new/woods/library.TestPlan");
+  EXPECT_EQ(linkedFrom("alone/house/plan.TestPlan"), "nowhere");
+}
+
+TEST_F(DocumentTest, ReadOnlyFilesStayAsTheyAre) {
+  auto* document = NewDocument("a.TestPlan");
+  QORIPersistent_var(document)->Save();
+  std::string saved = Bytes(Path("a.TestPlan"));
+  std::filesystem::permissions(Path("a.TestPlan"), std::filesystem::perms(0444));
+  EXPECT_TRUE(document->IsReadOnly());
+  New(Container(document), "Wall");
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(document)->Save(); }), "ReadOnly");
+  EXPECT_TRUE(QORIPersistent_var(document)->Dirty());
+  EXPECT_EQ(Bytes(Path("a.TestPlan")), saved);
+}
+
 // --- Events, locks, documents that belong together ---
 
 namespace {

@@ -1,0 +1,378 @@
+// What people do to parts, in random order: whatever they do, the part is what its features say. Each part has a seed
+// that tells all that happens to it. RANDOM_EDITS is the number of edits of a long run, FIRST_PART the seed of the
+// first part: a run of one edit repeats the part whose seed a failure names.
+#include <cmath>
+#include <cstdlib>
+#include <iostream>
+#include <random>
+#include <sstream>
+
+#include "NumKit/QORMathBox.h"
+#include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIFeaturize.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "features/LifeCycleObject.h"
+#include "features/QORIProperty.h"
+#include "features/journal/Journal.h"
+#include "geometry/QORCell.h"
+#include "neighbours/testing/Workpiece.h"
+
+namespace {
+using Feature = QORISpecObject_var;
+
+// What people see of a part: the shapes of its bodies, and numbers that no wrong solid has by accident.
+struct Look {
+  std::string shapes;
+  std::vector<double> sizes;
+
+  bool operator==(const Look& other) const {
+    auto same = [](double a, double b) { return std::abs(a - b) <= 1e-6 * (1 + std::abs(a)); };
+    return shapes == other.shapes && std::ranges::equal(sizes, other.sizes, same);
+  }
+
+  friend std::ostream& operator<<(std::ostream& out, const Look& look) {
+    out << look.shapes;
+    for (double size : look.sizes) out << " " << size;
+    return out;
+  }
+};
+
+class EditedPart : public Workpiece {
+ public:
+  explicit EditedPart(int seed) : random(seed) {
+    Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+    Workpiece::Update();
+    now = See();
+  }
+
+  void Edit();
+
+  std::string Trail() const { return trail.str(); }
+
+ private:
+  void TestBody() override {}
+
+  // --- Chance ---
+
+  int Below(int end) { return int(random() % end); }
+
+  template <class List>
+  auto OneOf(const List& list) {
+    return *(list.begin() + Below(int(list.end() - list.begin())));
+  }
+
+  // --- The part ---
+
+  QORListValQORISpecObject_var Bodies() const {
+    QORListValQORISpecObject_var bodies;
+    QORIDescendants_var(part)->GetDirectChildren("QORIMechanicalTool", bodies);
+    return bodies;
+  }
+
+  QORListValQORISpecObject_var Shapes() const {
+    QORListValQORISpecObject_var shapes;
+    for (const Feature& body : Bodies()) QORIDescendants_var(body)->GetDirectChildren("QORIShapeFeatureBody", shapes);
+    return shapes;
+  }
+
+  QORBody_var ResultOf(const Feature& body) const {
+    QORIGeometricalElement_var result = body->GetAttribute("ResultOUT")->GetSpecObject();
+    return result ? result->GetBodyResult() : nullptr;
+  }
+
+  Look See() const;
+  void ExpectSound() const;
+  void ExpectReferences() const;
+  void ExpectSameWhenRebuilt(const std::string& error);
+
+  // --- Edits ---
+
+  std::string UpdateAll() {
+    return TextOfError<QORMfErrUpdate>([&] { part->Update(nullptr); });
+  }
+
+  void Change();
+  void Draw();
+  void DressAnEdge();
+  void Combine();
+  void Resize();
+  void Reorder();
+  void Switch();
+  void Delete();
+  void Undo();
+  void Redo();
+  void SaveAndLoad();
+
+  struct Step {
+    int number;
+    Look before, after;
+  };
+
+  std::mt19937 random;
+  std::ostringstream trail;
+  Look now;
+  std::vector<Step> done, undone;
+};
+
+Look EditedPart::See() const {
+  Look look;
+  for (const Feature& body : Bodies()) {
+    look.shapes += body->GetName().ToUtf8() + ": ";
+    QORIShapeFeatureBody_var member = QORIMechanicalTool_var(body)->GetFirstShapeFeature();
+    for (; member; member = member->GetNextShape())
+      look.shapes += Feature(member)->GetName().ToUtf8() + (Feature(member)->IsInactive() ? "(off) " : " ");
+    QORBody_var solid = ResultOf(body);
+    if (!solid) continue;
+    QORMassProperties3D properties(solid);
+    for (double size : {properties.volume(), properties.wetArea(), double(solid->cells(2).Size())})
+      look.sizes.push_back(size);
+  }
+  look.shapes += part->IsUpToDate(nullptr) ? "" : "(not up to date)";
+  return look;
+}
+
+void EditedPart::ExpectSound() const {
+  for (const Feature& body : Bodies()) {
+    bool hasShapes(QORIMechanicalTool_var(body)->GetFirstShapeFeature());
+    QORBody_var solid = ResultOf(body);
+    EXPECT_TRUE(solid || !hasShapes || !(body == Face()->GetMainTool())) << body->GetName().ToUtf8() << " has no solid";
+    EXPECT_EQ(solid ? solid->check() : 0, 0) << body->GetName().ToUtf8();
+  }
+}
+
+// --- References ---
+
+constexpr int MaxSize = 4;  // of chamfers and fillets
+
+// Where an edge lies seen from above, and whether it is one of the bottom: sketches stay where they are drawn.
+struct EdgePlace {
+  double low[3], high[3];
+
+  explicit EdgePlace(const QORCell_var& edge) {
+    edge->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
+  }
+
+  explicit EdgePlace(const std::string& text) {
+    std::istringstream in(text);
+    for (int i : {0, 1, 2}) in >> low[i] >> high[i];
+  }
+
+  std::string Text() const {
+    std::ostringstream out;
+    for (int i : {0, 1, 2}) out << low[i] << " " << high[i] << " ";
+    return out.str();
+  }
+
+  // A piece may have grown, shrunk or merged: what it has become still lies over it. Edges that a chamfer or a fillet
+  // made move when its size changes.
+  bool Meets(const EdgePlace& other) const {
+    bool bottom = high[2] < 1e-3, otherBottom = other.high[2] < 1e-3;
+    if (bottom != otherBottom) return false;
+    for (int i : {0, 1}) {
+      double common = std::min(high[i], other.high[i]) - std::max(low[i], other.low[i]);
+      if (common < (high[i] - low[i] > MaxSize ? 1e-3 : -MaxSize)) return false;
+    }
+    return true;
+  }
+};
+
+constexpr const char* PlaceProperty = "PlaceOfEdge";
+
+void EditedPart::ExpectReferences() const {
+  for (const Feature& shape : Shapes()) {
+    QORIProperty_var properties = shape;
+    if (!properties->is_property_defined(PlaceProperty) || shape->IsInactive()) continue;
+    EdgePlace place(properties->get_property_value(PlaceProperty).GetText().ToUtf8());
+    QORIMfBRep_var edge = shape->GetAttribute("Edges")->GetSpecObject(1);
+    for (QORCell* owned : edge->ListCells(shape->GetAttribute("ResultIN")->GetSpecObject())) {
+      EdgePlace found(qor::Take(owned));
+      EXPECT_TRUE(place.Meets(found)) << shape->GetName().ToUtf8() << " jumped from " << place.Text() << "to "
+                                      << found.Text();
+    }
+  }
+}
+
+// --- Edits ---
+
+void EditedPart::Draw() {
+  double x = 5 * Below(20), y = 5 * Below(12), width = 5 * (1 + Below(10)), depth = 5 * (1 + Below(8));
+  Feature sketch = Below(3) ? Rectangle(x, y, x + width, y + depth) : Circle(x, y, width / 2);
+  const char* startUp = Below(2) ? "Pad" : "Pocket";
+  double height = 5 * (1 + Below(6));
+  trail << startUp << " " << height << " at " << x << " " << y << ", " << width << " x " << depth;
+  Shape(startUp, sketch, height);
+}
+
+void EditedPart::DressAnEdge() {
+  const char* startUp = Below(2) ? "Chamfer" : "Fillet";
+  double size = 1 + Below(MaxSize);
+  QORBody_var solid = Face()->GetMainToolBody();
+  if (!solid) return;
+  QORCellTable edges = solid->cells(1);
+  QORCell_var edge = edges.begin()[Below(edges.Size())];
+  EdgePlace place(edge);
+  trail << startUp << " " << size << " on " << place.Text();
+  QORIBRepAccess_var picked = QORMfBRepUtils::GetBRepAccess(edge, QORMfBRepUtils::GetScope(Face()->GetMainToolResult()),
+                                                            QORMfTopoServices::GetBRepAccessElementType(edge, solid));
+  Feature selection = QORIFeaturize_var(picked)->FeaturizeR();
+  EXPECT_TRUE(selection || !part->IsUpToDate(nullptr)) << "no selection on " << place.Text();
+  if (!selection) return;  // of a solid whose makers have gone on without it
+  Feature shape = neighbours::MakeDressUp(part, startUp, {selection});
+  neighbours::SetParameter(shape, startUp == std::string("Fillet") ? "Radius" : "Length", size);
+  QORIProperty_var(shape)->define_property(PlaceProperty, place.Text().c_str());
+}
+
+void EditedPart::Combine() {
+  const char* operation = Below(2) ? "Add" : "Remove";
+  trail << "a body to " << operation << ": ";
+  Feature main = Face()->GetMainTool(), other = QORIMechanicalRootFactory_var(model.container)->CreateTool("");
+  Draw();
+  QORIPrtManagement_var(part)->SetCurrentFeature(main);
+  neighbours::MakeCombination(other, operation);
+}
+
+void EditedPart::Resize() {
+  Feature shape = OneOf(Shapes());
+  for (const char* name : {"FirstLength", "Length", "Radius"}) {
+    QORISpecAttribute_var size = shape->GetAttribute(name);
+    if (!size || !size->TestValue()) continue;
+    double value = name == std::string("FirstLength") ? 5 * (1 + Below(6)) : 1 + Below(MaxSize);
+    trail << shape->GetName().ToUtf8() << " " << name << " " << value;
+    return neighbours::SetParameter(shape, name, value);
+  }
+}
+
+void EditedPart::Reorder() {
+  Feature shape = OneOf(Shapes()), destination = Below(4) ? OneOf(Shapes()) : OneOf(Bodies());
+  trail << shape->GetName().ToUtf8() << " behind " << destination->GetName().ToUtf8();
+  QORIPrtProceduralView_var(shape)->Reorder(destination);
+}
+
+void EditedPart::Switch() {
+  Feature shape = OneOf(Shapes());
+  QORIMechanicalProperties_var activity = shape;
+  if (!activity) return;
+  trail << shape->GetName().ToUtf8() << (activity->IsInactive() ? " on" : " off");
+  activity->IsInactive() ? activity->Activate() : activity->InActivate();
+}
+
+void EditedPart::Delete() {
+  Feature shape = OneOf(Shapes());
+  trail << "delete " << shape->GetName().ToUtf8();
+  LifeCycleObject_var(shape)->remove(0);
+}
+
+// One step of the user: a refused one leaves no trace.
+void EditedPart::Change() {
+  static constexpr void (EditedPart::*edits[])() = {
+      &EditedPart::Draw,   &EditedPart::Draw,    &EditedPart::Draw,   &EditedPart::DressAnEdge,
+      &EditedPart::Resize, &EditedPart::Resize,  &EditedPart::Switch, &EditedPart::DressAnEdge,
+      &EditedPart::Delete, &EditedPart::Reorder, &EditedPart::Switch, &EditedPart::Combine};
+  auto& journal = features::Journal::Get();
+  auto edit = edits[Shapes().Size() > 12 ? 8 : Shapes().Size() ? Below(12) : 0];
+  Step step{journal.Begin(), now, {}};
+  std::string refusal = TextOfError<QORError>([&] { (this->*edit)(); });
+  if (refusal != "no error") {
+    trail << ", refused: " << refusal;
+    journal.Abort();
+    EXPECT_EQ(See(), now);
+    return;
+  }
+  QORIPrtManagement_var(part)->SetCurrentFeature(Face()->GetMainTool());
+  std::string error = UpdateAll();
+  journal.Commit();
+  now = step.after = See();
+  done.push_back(step);
+  undone.clear();
+
+  bool isRight = error == "no error";
+  EXPECT_EQ(bool(part->IsUpToDate(nullptr)), isRight) << error;
+  if (isRight) {
+    ExpectSound();
+    ExpectReferences();
+  } else {
+    trail << " ! " << error;
+  }
+  ExpectSameWhenRebuilt(error);
+  if (!isRight && Below(4)) {
+    trail << "\n  ";
+    Undo();
+  }
+}
+
+void EditedPart::ExpectSameWhenRebuilt(const std::string& error) {
+  auto& journal = features::Journal::Get();
+  journal.Begin();
+  for (const Feature feature : model.container->ListMembers("QORISpecObject"))
+    if (feature->IsSubTypeOf("MechanicalShapeFeature") || feature->IsSubTypeOf("Sketch")) feature->MarkForRebuild();
+  EXPECT_EQ(UpdateAll() == "no error", error == "no error") << "when all is built again";
+  EXPECT_TRUE(error != "no error" || See() == now) << "when all is built again: " << See() << "\n  not " << now;
+  journal.Abort();
+  EXPECT_EQ(See(), now) << "after this was taken back";
+}
+
+void EditedPart::Undo() {
+  if (done.empty()) return;
+  trail << "undo";
+  Step step = done.back();
+  done.pop_back();
+  undone.push_back(step);
+  features::Journal::Get().Undo(step.number, step.number);
+  now = See();
+  EXPECT_EQ(now, step.before);
+}
+
+void EditedPart::Redo() {
+  if (undone.empty()) return;
+  trail << "redo";
+  Step step = undone.back();
+  undone.pop_back();
+  done.push_back(step);
+  features::Journal::Get().Redo(step.number, step.number);
+  now = See();
+  EXPECT_EQ(now, step.after);
+}
+
+void EditedPart::SaveAndLoad() {
+  trail << "save and load";
+  model.SaveAndLoad();
+  part = model.Find("Part");
+  body = Face()->GetMainTool();
+  done.clear();
+  undone.clear();
+  EXPECT_EQ(See(), now);
+}
+
+void EditedPart::Edit() {
+  int chance = Below(20);
+  if (chance < 3)
+    Undo();
+  else if (chance < 5)
+    Redo();
+  else if (chance == 5)
+    SaveAndLoad();
+  else
+    Change();
+  trail << "\n  ";
+}
+}  // namespace
+
+TEST(Parts, AreWhatTheirFeaturesSayWhateverPeopleDo) {
+  auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
+  int edits = number("RANDOM_EDITS", 150), seed = number("FIRST_PART", 1);
+  for (; edits > 0; ++seed) {
+    if (std::getenv("RANDOM_EDITS")) std::cout << "part " << seed << std::endl;
+    EditedPart part(seed);
+    for (int i = 0; i < 50 && !testing::Test::HasFailure(); ++i, --edits) part.Edit();
+    ASSERT_FALSE(testing::Test::HasFailure()) << "part " << seed << ":\n  " << part.Trail();
+  }
+}
