@@ -62,7 +62,7 @@ class QORSolverSet : public QORSolverNode {
   explicit QORSolverSet(void* key, int kind = 2);
 
   void AddNode(QORSolverNode* node);  // from where it is; one that stands somewhere below stays there
-  void Absorb(QORSolverSet* set);     // takes over its children; the set leaves its father
+  void Absorb(QORSolverSet* set);     // takes over its children and earlier place; the set leaves its father
 
   const std::vector<QORSolverNode*>& GetChildren() const { return children; }
 

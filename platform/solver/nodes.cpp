@@ -60,6 +60,11 @@ void QORSolverSet::Absorb(QORSolverSet* set) {
     children.push_back(child);
   }
   for (QORSolverConstraint* constraint : std::exchange(set->active, {})) Activate(constraint, 1);
+  if (father && set->father == father) {  // the body counts as loaded when its first part was
+    auto& bodies = father->children;
+    auto own = std::ranges::find(bodies, this), other = std::ranges::find(bodies, set);
+    if (other < own) std::iter_swap(own, other);
+  }
   if (set->father) std::erase(set->father->children, set);
   set->father = nullptr;
 }
