@@ -1,7 +1,9 @@
 // Constraints that place shapes made from sketches.
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
@@ -171,4 +173,31 @@ TEST_F(Placing, ContradictionsAreNamedAndMoveNothing) {
   EXPECT_EQ(Places(), before);
   LifeCycleObject_var(raised)->remove(0);
   EXPECT_EQ(Update(), "");
+}
+
+// The possible constraints of two faces hold as they are, so making one moves nothing.
+TEST_F(Placing, PossibleConstraintsTellHowFacesLie) {
+  Update();
+  Feature right = Side(plate, 2), left = Side(block, 4);
+  std::string found;
+  std::unique_ptr<QORMfPossibleCst> distance;
+  for (QORMfPossibleCst* possible : QORICstAnalyse_var(model.container)->GivePossibleCst(right, left, nullptr, {})) {
+    std::unique_ptr<QORMfPossibleCst> owned(possible);
+    std::string type = Feature(possible->GetCstData())->GetType().ToUtf8().substr(8);
+    found += type + (possible->GetStatus() == CstStatus_True ? " True " : " False ");
+    if (type == "Distance") distance = std::move(owned);
+  }
+  EXPECT_EQ(found, "");
+  ASSERT_TRUE(distance);
+  EXPECT_EQ(distance->GetDistanceOrAngle(), 20);
+  QORICst_var made =
+      QORICstFactory_var(model.container)->CreatePossibleConstraint(distance.get(), QORCstVal_Mode_Constrained);
+  EXPECT_EQ(made->GetCstAttrValue(QORCstAttr_Orientation), QORCstVal_Orient_Opposite);
+  EXPECT_EQ(Update(), "");
+  EXPECT_EQ(made->ReadStatus(), CstStatus_True);
+  EXPECT_EQ(Places(), "0 0 10 100 60 10 | 120 0 10 150 20 10");
+
+  made->SetRealValue(35);
+  Update();
+  EXPECT_EQ(Places(), "0 0 10 100 60 10 | 135 0 10 165 20 10");
 }

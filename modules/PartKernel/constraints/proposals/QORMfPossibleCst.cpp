@@ -1,5 +1,6 @@
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "PartKernel/solving/services/constraint_types.h"
 
@@ -27,7 +28,8 @@ QORMfPossibleCst::~QORMfPossibleCst() { TracedCall call("~QORMfPossibleCst"); }
 
 QORBaseUnknown_var QORMfPossibleCst::GetElement(int number) const {
   TracedCall call("GetElement", number);
-  return call.Answer(number >= 1 && number <= 3 ? elements[number - 1] : NULL_var);
+  MfAssert(number >= 1 && number <= 3, "( 0 < iElemNumber && iElemNumber < 4 )");
+  return call.Answer(elements[number - 1]);
 }
 
 QORICstData_var QORMfPossibleCst::GetCstData() const {

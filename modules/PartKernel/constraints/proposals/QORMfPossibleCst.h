@@ -14,7 +14,7 @@ class QORMfPossibleCst {
   QORMfPossibleCst& operator=(const QORMfPossibleCst&) = default;
   ~QORMfPossibleCst();
 
-  QORBaseUnknown_var GetElement(int number) const;  // 1 to 3; empty when absent
+  QORBaseUnknown_var GetElement(int number) const;  // 1 to 3, else an error; empty when absent
   QORICstData_var GetCstData() const;
   QORCstStatus GetStatus() const;
   double GetDistanceOrAngle() const;

@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORICstData.h"
 #include "PartKernel/interfaces/QORISolverAccess.h"
 #include "PartKernel/interfaces/QORIUsrCstType.h"
+#include "PartKernel/solving/loading/analysis_session.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
 #include "PartKernel/solving/services/QORMfCstDistDirProvider.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
@@ -27,7 +28,6 @@
 #include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
-#include "solver/QORSolverSession.h"
 
 static constexpr double DistanceTolerance = 0.001, DegreeTolerance = QORRadianToDegree * 1e-6;
 static constexpr double NotMeasured = -1;
@@ -203,7 +203,6 @@ static QORCstStatus StatusOfValidity(int code) {
 
 static QORCstStatus AskSolver(const QORICst_var& constraint, double& distanceOrAngle) {
   RegisterSolverCallbacks(SolverUse::ReadStatus);
-  QORMfStatic::SetAnalyse(1);
   QORISolverAccess_var access = constraint;
   if (!access || access->LoadAlone()) return CstStatus_False;
   int invalid = 0;
@@ -212,22 +211,10 @@ static QORCstStatus AskSolver(const QORICst_var& constraint, double& distanceOrA
 }
 
 QORCstStatus QORMfCstStatusProvider::UsingTheSolver(const QORICst_var& constraint, double& oDistanceOrAngle) {
-  // Whatever happens, the session ends, and what it was asked in between goes on as before.
-  struct Session {
-    Session() { QORSolverSession::Reserve(0.001, 1000.0000000000001, 1); }
-
-    ~Session() {
-      QORSolverSession::Release();
-      QORMfStatic::SetAnalyse(analyse);
-    }
-
-    int analyse = QORMfStatic::GetAnalyse();
-  };
-
   TracedCall call("QORMfCstStatusProvider::UsingTheSolver", constraint);
   QORCstStatus status = CstStatus_ERROR;
   QORError* error = qor::Guard([&] {
-    Session session;
+    AnalysisSession session;
     status = AskSolver(constraint, oDistanceOrAngle);
   });
   if (error) {

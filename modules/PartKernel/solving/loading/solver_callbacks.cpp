@@ -29,15 +29,15 @@
 static QORBaseUnknown* ObjectOf(void* key) { return static_cast<QORBaseUnknown*>(key); }
 
 void RegisterSolverCallbacks(SolverUse use) {
-  bool moves = use != SolverUse::ReadStatus;
+  bool asks = use != SolverUse::TryPossible, moves = asks && use != SolverUse::ReadStatus;
   SetQORSolverName(QORFCallBackName);
   SetQORSolverTransform(moves ? QORFCallBackTransfo : nullptr);
-  SetQORSolverConstraintAlignment(QORFCallBackParallelism);
-  SetQORSolverConstraintOrientation(QORFCallBackOrientation);
-  SetQORSolverTangencyLevel(QORFCallBackTangency);
-  SetQORSolverHalfSpace(QORFCallBackHalfSpace);
+  SetQORSolverConstraintAlignment(asks ? QORFCallBackParallelism : nullptr);
+  SetQORSolverConstraintOrientation(asks ? QORFCallBackOrientation : nullptr);
+  SetQORSolverTangencyLevel(asks ? QORFCallBackTangency : nullptr);
+  SetQORSolverHalfSpace(asks ? QORFCallBackHalfSpace : nullptr);
   SetQORSolverIgnoredDim(moves ? QORFCallBackIgnoredDim : nullptr);
-  SetQORSolverConstraintStatus(QORFCallBackStatus);
+  SetQORSolverConstraintStatus(asks ? QORFCallBackStatus : nullptr);
   SetQORSolverReserveConstraint(QORFReserveConstraint);
   SetQORSolverFreeConstraint(QORFReleaseConstraint);
   // An update also keys sets by objects that are no blocs.

@@ -7,8 +7,8 @@
 QOR_DECLARE(QORISpecObject)
 class QORMathTransformation;
 
-// Sets all call-backs for what is done next.
-enum class SolverUse { Update, DragStep, ReadStatus };
+// Sets all call-backs for what is done next. Possible constraints are tried without wishes of their own.
+enum class SolverUse { Update, DragStep, ReadStatus, TryPossible };
 void RegisterSolverCallbacks(SolverUse use);
 
 inline void* SolverKey(const QORBaseUnknown_var& object) { return object ? object->GetImpl() : nullptr; }
