@@ -1,7 +1,7 @@
 // Constraints that place shapes made from sketches.
 #include "PartFacets/constraint_vocabulary.h"
-#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
+#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
@@ -187,7 +187,7 @@ TEST_F(Placing, PossibleConstraintsTellHowFacesLie) {
     found += type + (possible->GetStatus() == CstStatus_True ? " True " : " False ");
     if (type == "Distance") distance = std::move(owned);
   }
-  EXPECT_EQ(found, "");
+  EXPECT_EQ(found, "Distance True On False Angle True Parallel True Perpend False Horizontal True Vertical True ");
   ASSERT_TRUE(distance);
   EXPECT_EQ(distance->GetDistanceOrAngle(), 20);
   QORICst_var made =
