@@ -124,6 +124,7 @@ void Desk::PaintAll() {
     for (Mirror* mirror : outdated) mirror->Repaint();
     more = !outdated.empty();
   }
+  for (auto& [widget, mirror] : mirrors) mirror->OpenWindow();
 }
 
 // ---- the user
@@ -199,7 +200,9 @@ static int ShowButtons(BoxChoice& choice, const QORUnicodeString& text, const QO
   std::vector<QAbstractButton*> buttons;
   for (const std::string& line : choice.lines)
     buttons.push_back(box.addButton(ToScreen(line), QMessageBox::AcceptRole));
-  box.setDefaultButton(static_cast<QPushButton*>(buttons.front()));
+  // Enter does nothing that cannot be taken back.
+  box.setDefaultButton(buttons.size() == 1 ? QMessageBox::Cancel : QMessageBox::NoButton);
+  if (buttons.size() > 1) box.setDefaultButton(static_cast<QPushButton*>(buttons.front()));
   box.exec();
   auto pressed = std::ranges::find(buttons, box.clickedButton());
   if (pressed == buttons.end()) return QORDlgNotify::Refused;

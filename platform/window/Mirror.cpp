@@ -1,7 +1,9 @@
 #include "window/Mirror.h"
 
 #include <QAbstractScrollArea>
+#include <QFileDialog>
 #include <QGuiApplication>
+#include <QLineEdit>
 #include <QSignalBlocker>
 #include <QStackedWidget>
 #include <QString>
@@ -84,7 +86,7 @@ void MakeWidget(Mirror& mirror, QWidget* parent) {
 
 Mirror::~Mirror() { Desk::Get()->Forget(this); }
 
-// What all kinds have in common. A dialog opens last, when it is complete.
+// What all kinds have in common.
 void Mirror::Repaint() {
   painted = shown->GetRevision();
   QSignalBlocker silent(widget);
@@ -100,12 +102,30 @@ void Mirror::Repaint() {
   paint();
   if (auto [width, height] = shown->GetRectDimensions(); width && height && !shown->IsWindow() && !widget->layout())
     widget->setMinimumSize(width, height);
-  if (qobject_cast<QStackedWidget*>(widget->parentWidget())) return;  // that shows one page at a time
-  bool opens = widget->isWindow() && !widget->isVisible() && shown->GetVisibility() == QORDialog::Shown;
-  widget->setVisible(shown->GetVisibility() == QORDialog::Shown);
-  if (!opens) return;
+  bool visible = shown->GetVisibility() == QORDialog::Shown;
+  if (widget->isWindow() && visible) return;                   // it opens when all in it is painted
+  if (!qobject_cast<QStackedWidget*>(widget->parentWidget()))  // that shows one page at a time
+    widget->setVisible(visible);
+}
+
+// From the first entry to the last button, whichever was made first. The user can type at once.
+static void OrderFocus(QWidget& window) {
+  QWidget* last = nullptr;
+  for (QWidget* widget : window.findChildren<QWidget*>()) {
+    if (!(widget->focusPolicy() & Qt::TabFocus) || widget->focusProxy()) continue;
+    last ? QWidget::setTabOrder(last, widget) : widget->setFocus();
+    last = widget;
+  }
+  if (auto* line = qobject_cast<QLineEdit*>(window.focusWidget())) line->selectAll();
+}
+
+void Mirror::OpenWindow() {
+  if (!shown || !widget->isWindow() || widget->isVisible() || shown->GetVisibility() != QORDialog::Shown) return;
+  if (shown->GetRectDimensions() == std::pair(0, 0)) widget->adjustSize();
+  widget->show();
   widget->raise();
   widget->activateWindow();
+  if (!qobject_cast<QFileDialog*>(widget)) OrderFocus(*widget);
 }
 
 void Mirror::Act(const std::function<void()>& action) {

@@ -29,6 +29,7 @@ struct Mirror {
   bool IsOutdated() const { return shown && (shown->GetRevision() > painted || (stale && stale())); }
 
   void Repaint();
+  void OpenWindow();  // in front, if it is one that is to be seen
 
   // What the user did. The program may refuse it, so the widget is painted again in any case.
   void Act(const std::function<void()>& action);

@@ -15,7 +15,9 @@ static constexpr char FrameTexts[] = "QORApplicationFrame";
 static QORUnicodeString TitleOf(const QORCmdAccess& access, const QORString& catalog) {
   if (!access.GetTitle().IsEmpty()) return access.GetTitle();
   const std::string& name = access.GetName().Characters();
-  return QORMsgCatalog::BuildMessage(catalog, (name + ".Title").c_str(), nullptr, 0, name.c_str());
+  for (const char* file : {catalog.Characters().c_str(), FrameTexts})  // the frame has the usual menus
+    if (const QORUnicodeString* title = FindMessage(file, (name + ".Title").c_str())) return *title;
+  return name;
 }
 
 static MenuEntry EntryOf(const QORCmdStarter& starter, QORCommandHeader& header) {
@@ -89,15 +91,25 @@ static void AddMenus(std::vector<MenuEntry>& bar, const std::vector<MenuEntry>& 
   }
 }
 
+static bool Offers(const std::vector<MenuEntry>& menus, const QORCommandHeader* header) {
+  return std::ranges::any_of(menus,
+                             [&](const MenuEntry& one) { return one.header == header || Offers(one.below, header); });
+}
+
+// What no menu offers yet stands in one that is named after the workshop or workbench.
 std::vector<MenuEntry> ListMenus() {
   std::vector<MenuEntry> bar;
   for (const auto& [container, catalog] : ListSources()) {
     auto* workshop = dynamic_cast<const QORCmdWorkshop*>(container);
     if (workshop && workshop->GetMenu()) AddMenus(bar, ListEntries(workshop->GetMenu()->GetChild(), catalog));
     auto entries = ListEntries(container->GetChild(), catalog);
-    if (bar.empty())
+    if (bar.empty()) {
       bar = entries;
-    else if (!entries.empty())
+      continue;
+    }
+    std::erase_if(entries, [&](const MenuEntry& entry) { return entry.header && Offers(bar, entry.header); });
+    DropNeedlessLines(entries);
+    if (!entries.empty())
       AddMenus(bar, {{container->GetName().Characters(), TitleOf(*container, catalog), 0, nullptr, "", entries}});
   }
   return bar;

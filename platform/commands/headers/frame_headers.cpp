@@ -41,7 +41,7 @@ int QORSelectCommand::AnalyseNotification(QORCommand* from, QORNotification* not
     if (is(QORPreactivate::ClassName())) editor->GetPSO()->AddElement(input->GetPath(), 0);
     editor->GetPSO()->DispatchChange();
   } else if (auto* several = dynamic_cast<QORMultiSel*>(input)) {
-    editor->GetCSO()->Empty(0);
+    if (!several->GetModifier()) editor->GetCSO()->Empty(0);
     for (const auto& path : several->GetPaths()) editor->GetCSO()->AddElement(path, 0);
     editor->GetCSO()->DispatchChange();
   } else if (is(QORActivate::ClassName()) || is(QORContext::ClassName())) {

@@ -4,6 +4,7 @@
 
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/frame/QORApplication.h"
+#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCmdContainer.h"
 #include "commands/history/turn.h"
@@ -41,6 +42,7 @@ void EnterObject(const Pointed& at) { Tell<QORPreactivate>(at); }
 void LeaveObject(const Pointed& at) { Tell<QOREndPreactivate>(at); }
 
 void Click(const Pointed& at) {
+  if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage("");  // what was told of earlier actions
   if (at.path) EnterObject(at);
   Tell<QORActivate>(at);
   if (at.path) LeaveObject(at);
@@ -139,12 +141,13 @@ unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, 
 }
 
 void EndDrag(const std::function<unsigned()>& drop) {
-  qor::Var<QORCCPDropSource> source = std::exchange(dragged, nullptr);
+  Var<QORCCPDropSource> source = dragged;
   if (!source) return;
   Turn::Get().Input([&] {
     unsigned effect = drop ? drop() : unsigned(QORDropNone);
     effect ? source->EndDrop(effect) : source->CancelDrag();
   });
+  dragged = nullptr;
   QORApplication::MainApplication()->DragState() = {};
 }
 }  // namespace qor

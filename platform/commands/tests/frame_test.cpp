@@ -1,5 +1,6 @@
 // What the frame offers around commands: workshops, headers that follow the selection, menus, clipboard, pages.
 #include "NumKit/QORMathAxis.h"
+#include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmLayout.h"
@@ -15,6 +16,7 @@
 #include "commands/workshops/QORIWorkbenchAddin.h"
 #include "commands/workshops/QORIWorkbenchTransition.h"
 #include "commands/workshops/QORIWorkshop.h"
+#include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/local_axis_system.h"
@@ -184,6 +186,36 @@ TEST_F(Desk, CutsCopiesAndPastes) {
   Play("expect headers Cut unavailable\nmenu L\nchoose Copy\nexpect selection Part\\L\nselect Part\nstart Paste");
   EXPECT_EQ(diary.Read(), "DeskLine");
   Play("select P\nstart Cut\nexpect selection \"\"\nundo");  // dead objects leave the selection by themselves
+  EXPECT_EQ(Children(), "P L");
+}
+
+TEST_F(Desk, WhatIsDroppedIsMovedOrCopiedInOneStep) {
+  Make("DeskPoint", "P");
+  Make("DeskLine", "L");
+  QORPathElement_var line = driver->ReadPath("L"), part = driver->ReadPath("Part");
+  QORCommand widget;
+  EXPECT_FALSE(qor::StartDrag(&widget, {line})) << "this editor lets nothing be dragged";
+  Editor().SetDropSource(new QORCCPDropSource(&Editor()));
+  Editor().SetDropTarget(new QORCCPDropTarget(&Editor()));
+  auto drop = [&](int modifier, QORPathElement* where) {
+    ASSERT_TRUE(qor::StartDrag(&widget, {line, modifier}));
+    EXPECT_EQ(QORApplication::MainApplication()->DragState().source, &widget);
+    constexpr unsigned all = QORDropCopy | QORDropMove;
+    qor::EndDrag([&] { return where ? qor::AskDropTarget(&widget, where, qor::DragStep::Drop, all) : 0u; });
+    EXPECT_FALSE(qor::IsDragging());
+  };
+  QORIContainer_var container = Part()->GetFeatContainer();
+  auto count = [&] { return container->ListMembers("QORISpecObject").Size(); };
+  drop(0, nullptr);
+  EXPECT_EQ(count(), 3) << "over nothing";
+  drop(QORInteractiveNotification::Toggle, part);
+  EXPECT_EQ(count(), 4) << "with Ctrl one stays behind";
+  Play("undo");
+  EXPECT_EQ(Children(), "P L");
+  drop(0, part);
+  EXPECT_EQ(count(), 3);
+  EXPECT_TRUE(QORISpecObject_var(line->GetLeafElement())->IsNull());
+  Play("undo");
   EXPECT_EQ(Children(), "P L");
 }
 

@@ -346,4 +346,22 @@ TEST_F(Modes, TimePassesInOrder) {
   EXPECT_EQ(diary.Read(), "soon");
   Play("wait 50\nwait 1000");  // once for each arming
   EXPECT_EQ(diary.Read(), "late");
+
+  // One that is armed again each time, also at once.
+  int ticks = 0;
+  std::function<void(int)> beat = [&](int period) {
+    application->AddTimeOut(period, &key, nullptr, [&, period](QORCommand*, int, void*) {
+      ++ticks;
+      beat(period);
+    });
+  };
+  beat(0);
+  application->Advance(5);
+  EXPECT_EQ(std::exchange(ticks, 0), 5);
+  application->RemoveTimeOut(0, &key);
+  beat(10);
+  application->Elapse(100);
+  EXPECT_EQ(ticks, 1) << "a person's time went on without it";
+  application->Elapse(10);
+  EXPECT_EQ(ticks, 2);
 }

@@ -6,6 +6,7 @@
 #include "features/notices/notices.h"
 #include "features/paths/QORPathElement.h"
 #include "scene/displays/QORRepPath.h"
+#include "scene/displays/QORVisManager.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QORExtIVisu, Implementation, "Visualization")
@@ -53,6 +54,7 @@ void QORExtIVisu::Renew() {
   UnreferenceRep();
   QORError* error = qor::Guard([&] { GetRep(); });
   if (GiveRep() != former) former->LeaveParents(GiveRep());
+  QORVisManager::GetVisManager()->OutdateOverlays();
   if (error) throw error;
 }
 

@@ -44,6 +44,8 @@ class QORVisManager : public QOREventSubscriber {
   // How what sets lay over a viewpoint looks: as it is, as selected, or as what lies under the mouse.
   enum Look { Plain = 0, Selected = 1, Preselected = 2 };
 
+  void OutdateOverlays();  // what they were made of is no longer shown
+
   // For the render: calls the work for each path of representations that sets lay over this viewpoint.
   void ForEachOverlay(const QORViewpoint* viewpoint, const std::function<void(QORRepPath&, int look)>& work);
   // The attached path down to what was picked; one reference for the caller, null when nobody shows it.
@@ -57,7 +59,6 @@ class QORVisManager : public QOREventSubscriber {
   int DetachSet(QORXSO* set, QORViewpoint* viewpoint);
   void OnSet(const char*, void*, QORNotification*, void*, long);
   void OnNotice(const char*, void*, QORNotification* notice, void*, long);
-  void OutdateOverlays();
   struct State;
   State& state;  // as long as the process
 };

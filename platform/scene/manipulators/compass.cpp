@@ -3,7 +3,9 @@
 #include <numbers>
 
 #include "commands/frame/QORFrmEditor.h"
+#include "features/QORIDocEvents.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
 #include "products/QORIMovable.h"
 #include "products/QORIUIComponent.h"
 #include "products/QORPrdDragNotification.h"
@@ -85,7 +87,18 @@ void QORCompassRep::Draw(QORRender& render) {
 
 // ---- the compass
 
-QORCompass::QORCompass() : rep(new QORCompassRep(*this)), glider(new QORCompassGlider(*this)) { glider->AttachTo(rep); }
+QORCompass::QORCompass() : rep(new QORCompassRep(*this)), glider(new QORCompassGlider(*this)) {
+  glider->AttachTo(rep);
+  auto* editor = dynamic_cast<QORFrmEditor*>(GetImpl());
+  QORIDocEvents_var events(editor ? editor->GetDocument() : nullptr);
+  if (events) AddCallback(this, editor->GetDocument(), events->GetAfterUndoRedoEvent(), &QORCompass::OnUndo);
+}
+
+void QORCompass::OnUndo(const char*, void*, QORNotification*, void*, long) {
+  if (!moved) return;
+  if (moved->IsNull()) return Reset();
+  if (QORISelectMove3D_var mover = moved; mover) mover->Init(qor::Unknown(this));  // it may stand elsewhere now
+}
 
 QORCompass::~QORCompass() {
   rep->LeaveParents();

@@ -79,6 +79,7 @@ class QORCompass : public qor::Answers<qor::Object, QORI3DCompass, QORI3DCompass
   QOR3DRep* GetRep() { return rep; }
 
  private:
+  void OnUndo(const char*, void*, QORNotification*, void*, long);
   int Ask(int (QORISelectMove3D::*step)(QORMathTransformation&), const QORMathTransformation& motion);
 
   QORMathAxis position, start;

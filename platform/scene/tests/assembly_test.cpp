@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "NumKit/QORMathAxis.h"
+#include "commands/dialogs/notifications.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/history/turn.h"
@@ -143,6 +144,8 @@ TEST_F(AssemblyTest, MouseClicksSelectAndDragsMove) {
   viewer->PressButton(on.x, on.y);
   viewer->ReleaseButton(on.x, on.y);
   EXPECT_EQ(QORFrmEditor::GetCurrentEditor()->GetCSO()->GetSize(), 1);
+  viewer->LeavePointer();
+  EXPECT_EQ(QORFrmEditor::GetCurrentEditor()->GetPSO()->GetSize(), 0);
   Play("start EditTranslation");
 
   float millimetre = view.scale;
@@ -152,6 +155,30 @@ TEST_F(AssemblyTest, MouseClicksSelectAndDragsMove) {
   viewer->MovePointer(arrow.x + 20 + 10 * millimetre, arrow.y);
   viewer->ReleaseButton(arrow.x + 20 + 10 * millimetre, arrow.y);
   EXPECT_NEAR(PlaceOf(second), 60, 0.01);
+  Play("undo");
+  EXPECT_EQ(PlaceOf(second), 50) << "one drag is one step";
+  EXPECT_EQ(QORFrmEditor::GetCurrentEditor()->GetCompass()->GetPosition().GetOrigin().GetX(), 50);
+}
+
+TEST_F(AssemblyTest, ATrapTakesWhatLiesWhollyInside) {
+  Play("view top");
+  qor::View view = viewer->GetMain3DViewpoint()->GetView(640, 480);
+  auto trap = [&](float left, float right, int modifier) {
+    QORMathPointf from = view.ToPicture(view.ToEye({left, -5, 10})), to = view.ToPicture(view.ToEye({right, 15, 10}));
+    viewer->PressButton(from.x, from.y);
+    viewer->MovePointer(to.x, to.y);
+    EXPECT_EQ(viewer->GetTrap()[2], to.x);
+    viewer->ReleaseButton(to.x, to.y, modifier);
+    EXPECT_EQ(viewer->GetTrap()[2], 0);
+    QORCSO& cso = *QORFrmEditor::GetCurrentEditor()->GetCSO();
+    std::vector<QORBaseUnknown_var> found;
+    for (int i = 1; i <= cso.GetSize(); ++i) found.push_back(cso.Search(i, "QORIProduct"));
+    return found;
+  };
+  EXPECT_EQ(trap(-5, 30, 0), std::vector{QORBaseUnknown_var(first)}) << "not the one that it only touches";
+  EXPECT_EQ(trap(30, 65, 0), std::vector{QORBaseUnknown_var(second)});
+  EXPECT_EQ(trap(-5, 30, QORInteractiveNotification::Add).size(), 2u);
+  EXPECT_EQ(trap(20, 30, 0).size(), 0u);
 }
 
 TEST_F(AssemblyTest, ReframesOnWhatIsHighlighted) {

@@ -20,6 +20,7 @@
 #include <QTreeWidget>
 #include <fstream>
 
+#include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmLayout.h"
@@ -142,6 +143,47 @@ TEST_F(WindowTest, TheMouseReachesTheModel) {
   QTest::mouseRelease(canvas, Qt::RightButton, {}, aside.toPoint());
   EXPECT_FALSE(QApplication::activePopupWidget());
   EXPECT_LT(before * viewer->GetMain3DViewpoint()->GetSightDirection(), 0.95) << "the view turned";
+}
+
+// Dragged out of the tree, over the viewer, and dropped there.
+TEST_F(WindowTest, ObjectsAreDraggedFromTheTreeIntoTheViewer) {
+  static std::string told;
+
+  struct Source : QORCCPDropSource {
+    int StartDrag() override {
+      told += "start ";
+      return 1;
+    }
+
+    void EndDrop(unsigned effect) override { told += "end " + std::to_string(effect); }
+  };
+
+  struct Target : QORCCPDropTarget {
+    void DragOverRep(QORCommand*, unsigned, QORPathElement* path, unsigned, unsigned&) override {
+      told += path ? "over " : "nothing ";
+    }
+
+    void DropOverRep(QORCommand* on, unsigned keys, QORPathElement*, unsigned, unsigned&) override {
+      told += "drop on " + on->GetName().Characters() + " " + std::to_string(keys) + " ";
+    }
+  };
+
+  OpenCrate();
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  editor->SetDropSource(new Source);
+  editor->SetDropTarget(new Target);
+  QPoint from = tree->visualItemRect(tree->topLevelItem(0)).center(), to = PlaceOf({30, 20, 20});
+  auto move = [&](QPoint global) {
+    QMouseEvent event(QEvent::MouseMove, tree->viewport()->mapFromGlobal(global), global, Qt::NoButton, Qt::LeftButton,
+                      {});
+    QApplication::sendEvent(tree->viewport(), &event);
+  };
+  QTest::mousePress(tree->viewport(), Qt::LeftButton, {}, from);
+  move(tree->viewport()->mapToGlobal(from + QPoint(20, 0)));
+  move(canvas->mapToGlobal(QPoint(3, 3)));
+  move(canvas->mapToGlobal(to));
+  QTest::mouseRelease(tree->viewport(), Qt::LeftButton, {}, tree->viewport()->mapFromGlobal(canvas->mapToGlobal(to)));
+  EXPECT_EQ(told, "start nothing over drop on viewer 0 end 2");
 }
 
 TEST_F(WindowTest, EachWindowHasItsPage) {
