@@ -13,6 +13,8 @@
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/position.h"
 
+// A shape has its place in the body before it adopts selections: these are looked up in what comes into it, whatever
+// that is going to be.
 namespace neighbours {
 static QORISpecObject_var MakeShape(const char* startUp, const QORISpecObject_var& beside) {
   return Make(startUp, beside->GetFeatContainer());
@@ -36,18 +38,22 @@ QORISpecObject_var MakeSwept(const char* startUp, const QORISpecObject_var& sket
   QORISpecObject_var shape = MakeShape(startUp, sketch);
   shape->GetAttribute("Profile")->SetSpecObject(sketch);
   PutLast(shape);
-  if (!QORIShapeFeatureBody_var(sketch->GetFather())) QORIMechanicalFeature_var(sketch)->ChangeMechanicalFather(shape);
+  if (QORIShapeFeatureBody_var(sketch->GetFather())) return shape;
+  QORIMechanicalFeature_var(sketch)->ChangeMechanicalFather(shape);
+  QORListValQORISpecObject_var selections;  // such as the face that it is drawn on
+  QORIDescendants_var(sketch)->GetAllChildren(QORIMfBRep::ClassName(), selections);
+  for (const QORIMfBRep_var selection : selections) selection->RetargetSupport();
   return shape;
 }
 
 QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* startUp,
                                const QORListValQORISpecObject_var& edges) {
   QORISpecObject_var shape = MakeShape(startUp, part);
+  PutLast(shape);
   for (const QORISpecObject_var& edge : edges) {
     shape->GetAttribute("Edges")->SetSpecObject(edge);
     QORIMechanicalFeature_var(edge)->ChangeMechanicalFather(shape);
   }
-  PutLast(shape);
   return shape;
 }
 

@@ -217,7 +217,8 @@ TEST_F(References, ThatAreLostStopWhatUsesThem) {
     Feature corner = PocketAfter(pad, 90, -5, 105, 10, 20);
     neighbours::SetParameter(apart, "FirstLength", neighbours::GetParameter(apart, "FirstLength") + 1);
     EXPECT_NE(Update().find(" ! "), std::string::npos);
-    EXPECT_NE(ErrorOn(shape), "");
+    EXPECT_NE(ErrorOn(shape).find("The edge between Pad.1:r1 and Pad.1:r2 does not exist any more"), std::string::npos)
+        << ErrorOn(shape);
     EXPECT_EQ(ErrorOn(pad) + ErrorOn(corner), "");
     EXPECT_TRUE(pad->IsUpToDate(nullptr) && corner->IsUpToDate(nullptr));
     EXPECT_EQ(other->Update(nullptr), 0);
@@ -339,5 +340,51 @@ TEST(ReferencesToPieces, NeverLeadToTheNeighbour) {
     Flush(qor::Guard([&] { places = PlacesOf(reference, part.Result()); }));
     bool isGone = found == decltype(found){};
     EXPECT_EQ(places, isGone ? Places() : Places{PlaceAt(dimension, found)});
+  }
+}
+
+// What stands on edges and faces that the hole before it does not make needs no hole.
+TEST(ReferencesToCells, NeedOnlyWhatMadeThem) {
+  struct Drilled : References {
+    void TestBody() override {}
+
+    Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20), hole = Shape("Pocket", Circle(50, 30, 10), 20);
+  };
+
+  struct {
+    const char* what;
+    std::function<QORISpecObject_var(Drilled&)> make;
+    double added;
+  } cases[] = {{"a chamfer",
+                [](Drilled& part) {
+                  return part.DressUp("Chamfer", part.SelectAt(1, {0, 0, 20, 100, 0, 20}), 2);
+                },
+                -200},
+               {"a pad on a face",
+                [](Drilled& part) {
+                  QORIFeaturize_var face = part.SelectAt(2, {0, 0, 0, 0, 60, 20});
+                  QORISpecObject_var sketch = neighbours::MakeSketch(part.part, face->FeaturizeR());
+                  QORI2DWFFactory_var(sketch)->CreateCircle({0, 0}, 5);
+                  return part.Shape("Pad", sketch, 4);
+                },
+                M_PI * 25 * 4}};
+
+  for (auto& [what, make, added] : cases) {
+    SCOPED_TRACE(what);
+    Drilled part;
+    part.Update();
+    QORISpecObject_var shape = make(part);
+    EXPECT_EQ(part.Update().find(" ! "), std::string::npos);
+    double volume = part.Volume();
+    QORIPrtProceduralView_var(part.hole)->Reorder(shape);
+    QORIPrtManagement_var(part.part)->SetCurrentFeature(part.body);
+    EXPECT_EQ(part.Update().find(" ! "), std::string::npos);
+    EXPECT_NEAR(part.Volume(), volume, 1e-6);
+    QORIPrtProceduralView_var(shape)->Reorder(part.hole);
+    QORIPrtManagement_var(part.part)->SetCurrentFeature(part.body);
+    part.Update();
+    part.Delete(part.hole);
+    EXPECT_EQ(part.Update().find(" ! "), std::string::npos);
+    EXPECT_NEAR(part.Volume(), 120000 + added, 1e-6);
   }
 }

@@ -8,7 +8,9 @@
 #include <BRepGProp_Domain.hxx>
 #include <BRepGProp_Face.hxx>
 #include <BRepGProp_Vinert.hxx>
+#include <BRepLib.hxx>
 #include <BRep_Builder.hxx>
+#include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
 #include <TopExp.hxx>
 #include <TopTools_MapOfOrientedShape.hxx>
@@ -22,6 +24,8 @@
 #include "geometry/kernel/kernel.h"
 
 namespace qor::kernel {
+static constexpr double MostGap = 10 * Resolution;
+
 static TopoDS_Compound Together(const std::vector<TopoDS_Shape>& parts) {
   TopoDS_Compound all;
   BRep_Builder builder;
@@ -37,6 +41,11 @@ static bool IsCollapsed(const TopoDS_Shape& face) {
   return !(area.Mass() > Precision::Confusion());
 }
 
+// The kernel calls an edge far from its faces sound as soon as it has a tolerance to match.
+static bool Gapes(const TopoDS_Shape& face) {
+  return BRep_Tool::MaxTolerance(face, TopAbs_EDGE) > MostGap || BRep_Tool::MaxTolerance(face, TopAbs_VERTEX) > MostGap;
+}
+
 void RequireSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*> operands) {
   auto faces = PartsOf(result, TopAbs_FACE);
   std::erase_if(faces, [&](auto& face) {
@@ -47,7 +56,9 @@ void RequireSound(const TopoDS_Shape& result, std::initializer_list<const QORZRK
   });
   bool isSound = true;
   Shielded([&] {
-    isSound = BRepCheck_Analyzer(Together(faces)).IsValid() && std::none_of(faces.begin(), faces.end(), IsCollapsed);
+    BRepLib::BuildCurves3d(result);  // as every body does
+    isSound = BRepCheck_Analyzer(Together(faces)).IsValid() && std::none_of(faces.begin(), faces.end(), IsCollapsed) &&
+              std::none_of(faces.begin(), faces.end(), Gapes);
     for (auto& shell : PartsOf(result, TopAbs_SHELL))
       isSound = isSound && BRepCheck_Shell(TopoDS::Shell(shell)).Orientation() == BRepCheck_NoError;
   });
