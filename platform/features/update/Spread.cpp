@@ -47,6 +47,8 @@ std::vector<Feature*> Results(const Feature& feature) {
   return results;
 }
 
+static std::uint32_t lastWalk = 0;  // of any kind: links remember only the last one that came by
+
 // Follows the inputs backwards: from a feature or an attribute to whoever reads it. An input attribute leads to its
 // owner; one of any quality leads to the attributes that refer to it. "reach" is told every owner and says whether to
 // go on.
@@ -86,8 +88,7 @@ class Outward {
     return feature.Quality(attribute) == sp_OUT && feature.Read(attribute).index() == 0;
   }
 
-  static inline std::uint32_t last = 0;
-  std::uint32_t number = ++last;
+  std::uint32_t number = ++lastWalk;
   Reach reach;
   std::vector<std::pair<Feature*, Name>> pending;
 };
