@@ -1,22 +1,61 @@
 #include "products/services.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "features/QORIDocRoots.h"
 #include "features/QORILinkableObject.h"
+#include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
 #include "features/records/Session.h"
+#include "products/QORIAProduct.h"
 #include "products/ZALVOProduct.h"
 #include "products/model.h"
 #include "scripting/ExecutionLog.h"
 #include "scripting/dispatch.h"
+#include "system/catalogs.h"
+#include "system/errors.h"
 
 using products::Feature, products::RecordOf;
 
 int PrdTestCycle(const QORIProduct_var& reference, const QORIProduct_var& product, int) {
   Feature *upper = RecordOf(reference), *lower = RecordOf(product);
   return upper && lower && products::Holds(products::ReferenceOf(*upper), products::ReferenceOf(*lower));
+}
+
+// --- New parts ---
+
+// "Part2.QORPart" when an open document has the first such name.
+static QORUnicodeString NameOfNewPart() {
+  const QORUnicodeString title = QORMsgCatalog::BuildMessage("QORPart", "Title", nullptr, 0, "Part");
+  auto isOpen = [](const QORUnicodeString& name) {
+    return std::ranges::any_of(features::Session::Get().documents, [&](features::Document* open) {
+      auto* document = dynamic_cast<QORDocument*>(open);
+      return document && document->GetDisplayName() == name;
+    });
+  };
+  for (int number = 1;; ++number) {
+    QORUnicodeString name = title.ToUtf8() + std::to_string(number) + ".QORPart";
+    if (!isOpen(name)) return name;
+  }
+}
+
+QORIProduct_var PrdAddNewPart(const QORIProduct_var& product) {
+  QORIAProduct_var father = product;
+  if (!father) return nullptr;
+  const QORUnicodeString name = NameOfNewPart();
+  QORDocument* document = QORDocument::Create("", "QORPart");
+  document->SetDisplayName(name);
+  QORIProduct_var added;
+  QORError* error = qor::Guard([&] {
+    if (QORInit_var init = QORBaseUnknown_var(document)) init->Init(0);
+    QORIProduct_var root = VMKGiveDocRootProduct(QORBaseUnknown_var(document));
+    if (root) added = father->AddComponent(root->ReferenceOf());
+  });
+  if (!added) document->Close();
+  if (error) qor::Raise(error);
+  return added;
 }
 
 // --- Places ---

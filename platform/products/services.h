@@ -12,6 +12,9 @@ QOR_DECLARE(QORDocument)
 // Opens the catalogs that products need; a container that has them stays as it is.
 void PrdInitContainerForPrdStructure(const QORIContainer_var& container);
 
+// Makes a new part document, which stands below the product as a component of its own. Empty when it was refused.
+QORIProduct_var PrdAddNewPart(const QORIProduct_var& product);
+
 // 1 when the reference is the product's, or holds it somewhere: a component of it below the product would never end.
 int PrdTestCycle(const QORIProduct_var& reference, const QORIProduct_var& product, int flag);
 

@@ -11,6 +11,7 @@
 #include "PartDesk/interfaces/QORIMMUIRestore.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
+#include "PartDesk/services/updating.h"
 #include "PartDesk/updates/QORMMUILinkStatusPanel.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
@@ -19,7 +20,6 @@
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
-#include "commands/history/turn.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIModelEvents.h"
@@ -31,8 +31,6 @@
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORIParmEvents.h"
 #include "knowledge/outside/QORISketch.h"
-#include "system/errors.h"
-#include "system/settings.h"
 
 void QORPartDoc::Subscribe() {
   QORIDocEvents_var events = GetImpl();
@@ -87,16 +85,6 @@ static QORBaseUnknown_var UIActive() {
 static void FollowWithHeaders(const QORIPrtPart_var& part) {
   QORIMMUICmdHeaderManager_var headers = QORBaseUnknown_var(QORMMUIServices::Editor());
   if (headers) headers->SetPart(part);
-}
-
-static bool IsUpdateAutomatic() { return QORMMUpdateSettings::GetUpdateSettings()->GetAutomaticUpdate() == 1; }
-
-// What cannot be built carries its error; the user is told the first.
-static void Update(const QORISpecObject_var& feature) {
-  if (!feature || feature->IsUpToDate(nullptr)) return;
-  QORError* error = qor::Guard([&] { feature->Update(nullptr); });
-  if (error) qor::TellUser(error->GetNLSMessage());
-  Flush(error);
 }
 
 // --- Undo and redo ---
@@ -166,7 +154,7 @@ void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information
 void QORPartDoc::_OnCutDelete(const char*, void*, QORNotification*, void*, long) {
   QORIPrtPart_var part = GetPart();
   if (!part) return;
-  if (!QORISketch_var(UIActive()) && IsUpdateAutomatic()) Update(part);
+  if (!QORISketch_var(UIActive()) && IsUpdateAutomatic()) UpdateFeature(part);
   FollowWithHeaders(part);
 }
 
@@ -187,9 +175,9 @@ void QORPartDoc::_OnPaste(const char*, void*, QORNotification* information, void
   bool updates = true;
   for (auto& object : pasted) updates &= !ComesFromOlderGeneration(object);
   if (updates && IsUpdateAutomatic())
-    Update(part);
+    UpdateFeature(part);
   else if (updates)
-    for (QORISpecObject_var feature : pasted) Update(feature);
+    for (QORISpecObject_var feature : pasted) UpdateFeature(feature);
 
   QORIPrtPart_var active = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
   if (active && active == part) FollowWithHeaders(part);

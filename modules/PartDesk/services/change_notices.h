@@ -118,6 +118,26 @@ class QORMuiRemoveConstraint : public QORModify {
   QORModelNotification* Clone() const override { return new QORMuiRemoveConstraint(*this); }
 };
 
+// Show the constraints of an object in the display of its part or body, or hide them again.
+class QORAppendConstraint : public QORModify {
+  QOR_CLASS(QORAppendConstraint, QORModify)
+
+  enum Removal { Shown = 0, Hidden = 1 };
+
+  QORAppendConstraint(QORBaseUnknown* shower, QORBaseUnknown* object, int removal)
+      : QORModify(shower, QORModify::ClassId()), about(object->GetImpl()), removal(removal) {}
+
+  QORModelNotification* Clone() const override { return new QORAppendConstraint(*this); }
+
+  QORBaseUnknown* GetAbout() const { return about; }  // whose constraints
+
+  int GetRemoval() const { return removal; }
+
+ private:
+  QORBaseUnknown_var about;
+  int removal;
+};
+
 // Its class name is the event after which headers look again whether their commands are available. The event comes
 // without a notification.
 class QORMuiNotifierCommandAvailabilityEvt : public QORNotification {

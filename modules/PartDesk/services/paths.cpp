@@ -9,6 +9,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "features/QORIPathAccess.h"
+#include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "products/services.h"
 

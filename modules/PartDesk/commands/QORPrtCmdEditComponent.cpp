@@ -1,0 +1,37 @@
+#include "PartDesk/commands/QORPrtCmdEditComponent.h"
+
+#include "PartDesk/services/MMUITrace.h"
+#include "PartDesk/services/QORMMUICSOAnalyse.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/frame_headers.h"
+#include "commands/workshops/QORIEdit.h"
+#include "system/dictionary.h"
+
+QORPrtCmdEditComponent::QORPrtCmdEditComponent(const QORISpecObject_var& feature)
+    : QORCommand(nullptr, "QORPrtCmdEditComponent", QORCommandExclusive), feature(feature) {
+  activateTrace("QORPrtCmdEditComponent ", feature);
+}
+
+QORPrtCmdEditComponent::~QORPrtCmdEditComponent() { activateTrace("~QORPrtCmdEditComponent"); }
+
+int QORPrtCmdEditComponent::Activate(QORCommand*, QORNotification*) {
+  RequestDelayedDestruction();
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORIMechanicalFeature_var mechanical = feature;
+  if (!editor || !mechanical) return 0;
+  QORPathElement_var path = qor::Take(mechanical->BuildPathElement(nullptr, nullptr));
+  if (!path) return 0;
+  editor->GetCSO()->Empty(0);
+  editor->GetCSO()->AddElement(path, 1);
+  if (QORIEdit_var(feature)) qor::EditObject(*path.operator->());
+  return 0;
+}
+
+// The header "EditComponent" takes the selected feature.
+extern "C" QORCommand* fctCreateQORPrtCmdEditComponent(void*) {
+  QORISpecObject_var selected = QORMMUICSOAnalyse::CSOSearch(QORISpecObject::ClassId());
+  return selected ? new QORPrtCmdEditComponent(selected) : nullptr;
+}
+
+static const QORFillDictionary editComponent("QORPrtCmdEditComponent", fctCreateQORPrtCmdEditComponent);

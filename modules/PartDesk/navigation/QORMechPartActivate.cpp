@@ -1,0 +1,131 @@
+#include "PartDesk/navigation/QORMechPartActivate.h"
+
+#include <memory>
+
+#include "PartDesk/interfaces/QORIMMUICmdHeaderManager.h"
+#include "PartDesk/navigation/QORMechPartSite.h"
+#include "PartDesk/services/MMUITrace.h"
+#include "PartDesk/services/QORMMUIServices.h"
+#include "PartDesk/services/change_notices.h"
+#include "PartDesk/services/updating.h"
+#include "PartDesk/workshop/QORMMUpdateHeader.h"
+#include "PartDesk/workshop/QORMmuWorkshopServices.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/structure/QORMmSpecRelations.h"
+#include "commands/headers/QORCmdSeparator.h"
+#include "commands/headers/QORCmdStarter.h"
+#include "features/QORICutAndPastable.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORIRedrawEvent.h"
+
+QOR_REGISTER(QORMechPartActivate, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
+QOR_ANSWERS(QORMechPartActivate, QORIUIActivate)
+
+static void AddInFront(QORCmdContainer& menu, QORCmdAccess* entry) {
+  entry->SetNext(menu.GetChild());
+  menu.SetChild(entry);
+}
+
+QORCmdContainer* QORMechPartActivate::GetContextualMenu() {
+  activateTrace("QORMechPartActivate::GetContextualMenu");
+  if (menu) return menu;
+  menu = QORExtIUIActivate::GetContextualMenu();
+  AddInFront(*menu, new QORCmdSeparator("Separator2", 2));
+  AddInFront(*menu, new QORCmdStarter("SetCurrentFeatureCSO", 2));
+  AddInFront(*menu, new QORCmdSeparator("Separator1", 2));
+  AddInFront(*menu, new QORCmdStarter("ParentChildren", 2));
+  menu->AddChild(new QORCmdStarter("UpdateCSOHeader", 2), "OpenProperty");
+  menu->AddChild(new QORCmdStarter("Replace", 2), "EditTranslation");
+  return menu;
+}
+
+static void FollowWithHeaders(const QORIPrtPart_var& part) {
+  QORIMMUICmdHeaderManager_var headers = QORBaseUnknown_var(QORMMUIServices::Editor());
+  if (headers) headers->SetPart(part);
+}
+
+void QORMechPartActivate::ShowAnnotations(int removal) {
+  QORAppendConstraint notice(GetImpl(), GetImpl(), removal);
+  if (QORIModelEvents_var events = GetImpl()) events->Dispatch(notice);
+}
+
+static void Redraw(QORBaseUnknown* part) {
+  if (QORIRedrawEvent_var trees = QORBaseUnknown_var(part)) trees->Redraw();
+}
+
+int QORMechPartActivate::UIActivate(const QORPathElement& path) {
+  activateTrace("QORMechPartActivate::UIActivate ", QORISpecObject_var(GetImpl()));
+  int result = QORExtIUIActivate::UIActivate(path);
+  ShowAnnotations(QORAppendConstraint::Shown);
+  Redraw(GetImpl());
+  if (auto* header = QORMMUpdateHeader::GetUpdateHeader()) header->SetFeature(GetImpl());
+
+  QORIPrtPart_var part = GetImpl();
+  editor = QORMMUIServices::Editor();
+  QORMmuWorkshopServices services(editor);
+  if (QORMmuWorkshopServices::SetWorkbenchFromFeature(part->GetCurrentFeature()) == E_FAIL) {
+    QORString current;
+    QORMmuWorkshopServices::GetCurrentWorkbench(current);
+    services.StoreAssociatedWorkbench(current);
+  }
+  FollowWithHeaders(part);
+  services.StorePreviousWorkbench("");
+  if (editor) AddCallback(this, editor, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, &QORMechPartActivate::OnReturn);
+  return result;
+}
+
+int QORMechPartActivate::UIDeactivate() {
+  activateTrace("QORMechPartActivate::UIDeactivate ", QORISpecObject_var(GetImpl()));
+  ShowAnnotations(QORAppendConstraint::Hidden);
+  int result = QORExtIUIActivate::UIDeactivate();
+  Redraw(GetImpl());
+  // The editor that closes may stand behind another one, whose part the header follows.
+  auto* header = QORMMUpdateHeader::GetUpdateHeader();
+  if (header && header->GetFeature() == GetImpl()) header->SetFeature(nullptr);
+  if (editor) RemoveSubscriberCallbacks(qor::Unknown(this), editor);
+  editor = nullptr;
+  return result;
+}
+
+// ---- the user comes back from a sketch
+
+// Nobody needs a sketch without geometry that lies in a body of its own accord.
+static bool IsLeftOver(const QORISketch_var& sketch) {
+  if (!QORIBasicTool_var(QORISpecObject_var(sketch)->GetFather()) || sketch->IsEmpty() != 1) return false;
+  std::unique_ptr<QORListValQORBaseUnknown_var> users(
+      QORMmSpecRelations(QORISpecObject_var(sketch)).GetPointingElements(QORIShapeFeatureBody::ClassId(), 3));
+  return !users || !users->Size();
+}
+
+static void Delete(const QORISpecObject_var& feature) {
+  QORICutAndPastable_var container = feature->GetFeatContainer();
+  QORListValQORBaseUnknown_var objects{feature}, boundary;
+  if (container && container->BoundaryRemove(boundary, &objects, nullptr)) container->Remove(boundary, nullptr);
+}
+
+// An automatic update may move a sketch that is free, once.
+static void UpdateWithSketch(const QORISketch_var& sketch, const QORIBloc_var& bloc) {
+  UpdateAfterChange(sketch);
+  if (IsUpdateAutomatic() && bloc && bloc->IsFixed() == ForNextUpdate) bloc->SetFixed(Unfixed);
+}
+
+void QORMechPartActivate::OnReturn(const char*, void*, QORNotification*, void*, long) {
+  activateTrace("QORMechPartActivate: the object worked in has changed");
+  QORIPrtPart_var part = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
+  QORInPlaceSite_var face = part;
+  auto* site = dynamic_cast<QORMechPartSite*>(face.operator->());
+  QORISketch_var sketch = site ? site->GetSketch() : nullptr;
+  if (!sketch) return;
+  QORIBloc_var bloc = IsUpdateAutomatic() ? sketch->GetBloc() : nullptr;
+  if (bloc && bloc->IsFixed() == Unfixed) bloc->SetFixed(ForNextUpdate);
+  if (IsLeftOver(sketch)) {
+    QORMMUIServices::EmptySO();
+    Delete(sketch);
+    UpdateAfterChange(nullptr);
+  } else {
+    UpdateWithSketch(sketch, bloc);
+  }
+  FollowWithHeaders(part);
+  site->ResetSketch();
+}

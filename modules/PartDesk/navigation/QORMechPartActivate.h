@@ -1,0 +1,27 @@
+#pragma once
+// Makes a part one that the user can work in: with the workshop of parts, whose headers and workbenches follow it.
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/workshops/QORExtIUIActivate.h"
+
+class QORMechPartActivate : public QORExtIUIActivate {
+  QOR_CLASS(QORMechPartActivate, QORExtIUIActivate)
+
+  QORMechPartActivate() { workshopName = "PrtWks"; }
+
+  QORCmdContainer* GetContextualMenu() override;
+  int UIActivate(const QORPathElement& path) override;
+  int UIDeactivate() override;
+
+  // Written while something is dragged; a paste then leaves the update to whoever drags.
+  void SetCCPStatus(int given) { ccpStatus = given; }
+
+  int GetCCPStatus() const { return ccpStatus; }
+
+ private:
+  void ShowAnnotations(int removal);
+  void OnReturn(const char*, void*, QORNotification*, void*, long);
+
+  QORCmdContainer* menu = nullptr;  // of the base, complete
+  QORFrmEditor_var editor;          // in which the part is active
+  int ccpStatus = 0;
+};

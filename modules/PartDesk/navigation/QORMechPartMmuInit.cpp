@@ -1,0 +1,61 @@
+// Keeps the trees and bodies of a part in step with the settings.
+#include "PartDesk/interfaces/QORIMmuInit.h"
+#include "PartDesk/services/change_notices.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMechanicalVisu.h"
+#include "PartKernel/interfaces/QORIMfContextualPart.h"
+#include "PartPrefs/settings/QORMMSelectSettings.h"
+#include "PartPrefs/settings/QORMMTreeViewSettings.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORIRedrawEvent.h"
+#include "features/QORSpecRoot.h"
+
+class QORMechPartMmuInit : public qor::Answers<QOREventSubscriber, QORIMmuInit> {
+  QOR_CLASS(QORMechPartMmuInit, QOREventSubscriber)
+  int Init() override;
+
+ private:
+  void RedrawNode(const char*, void*, QORNotification*, void*, long);
+  void PassSynchroMode(const char*, void*, QORNotification*, void*, long);
+  void RedrawBodies(const char*, void*, QORNotification*, void*, long);
+
+  int subscribed = 0;
+};
+QOR_REGISTER(QORMechPartMmuInit, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
+QOR_ANSWERS(QORMechPartMmuInit, QORIMmuInit)
+
+int QORMechPartMmuInit::Init() {
+  if (std::exchange(subscribed, 1) || !QORIPrtPart_var(GetImpl())) return 0;
+  auto* tree = QORMMTreeViewSettings::GetTreeViewSettings();
+  for (auto* event :
+       {tree->VisuConstraint(), tree->VisuRef(), tree->VisuParameter(), tree->VisuRelation(), tree->VisuExternal()})
+    AddCallback(tree, event, &QORMechPartMmuInit::RedrawNode);
+  AddCallback(tree, tree->VisuLocalTool(), &QORMechPartMmuInit::RedrawBodies);
+  auto* selection = QORMMSelectSettings::GetSelectSettings();
+  AddCallback(selection, selection->SynchroUpdate(), &QORMechPartMmuInit::PassSynchroMode);
+  for (const char* event : {QORSpecRoot::UpdateEvent, QORSpecRoot::UpdateStampEvent})
+    AddCallback(GetImpl(), event, &QORMechPartMmuInit::RedrawNode);
+  return 0;
+}
+
+void QORMechPartMmuInit::RedrawNode(const char*, void*, QORNotification*, void*, long) {
+  if (QORIRedrawEvent_var trees = GetImpl()) trees->Redraw();
+}
+
+void QORMechPartMmuInit::PassSynchroMode(const char*, void*, QORNotification*, void*, long) {
+  int mode = QORMMSelectSettings::GetSelectSettings()->GetSynchroUpdateMode();
+  if (QORIMfContextualPart_var part = GetImpl()) part->PropagateSynchroMode(&mode);
+}
+
+void QORMechPartMmuInit::RedrawBodies(const char*, void*, QORNotification*, void*, long) {
+  QORListValQORISpecObject_var bodies;
+  if (QORIDescendants_var part = GetImpl()) part->GetAllChildren(QORIMechanicalTool::ClassName(), bodies);
+  for (const auto& body : bodies) {
+    QORIMechanicalVisu_var display = body;
+    QORIModelEvents_var events = body;
+    QORMuiModifySolid change(body);
+    if (display && display->GetVisuOnOff() && events) events->Dispatch(change);
+  }
+}

@@ -1,0 +1,34 @@
+#include "PartDesk/services/QORPrtPartCmdAvailability.h"
+
+#include "PartDesk/services/MMUITrace.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "features/QORISpecObject.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
+
+QOR_REGISTER(QORPrtPartCmdAvailability, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
+QOR_ANSWERS(QORPrtPartCmdAvailability, QORICmdAvailabilityMng)
+
+QORPrtPartCmdAvailability::QORPrtPartCmdAvailability() {
+  workshopTrace("QORPrtPartCmdAvailability::QORPrtPartCmdAvailability");
+}
+
+// Another body may have become the main one, so the part is asked each time.
+bool QORPrtPartCmdAvailability::IsProtected(QORBaseUnknown* object) const {
+  QORISpecObject_var feature = QORBaseUnknown_var(object), own = GetImpl();
+  QORIPrtPart_var part = own;
+  if (!feature || !part) return false;
+  QORISpecAttribute_var material = own->GetAttribute("Material");
+  return feature == part->GetMainTool() || part->GetReferencePlanes().Locate(feature) ||
+         (material && feature == material->GetSpecObject());
+}
+
+int QORPrtPartCmdAvailability::IsAvailable(const QORString& name, QORBaseUnknown* object) {
+  if (!(name == "Delete") && !(name == "Cut")) return 1;
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!object || !editor || !editor->GetCSO()) return 0;
+  if (editor->GetCSO()->GetSize() > 1) return 1;
+  return !QORI2DWFGeometry_var(QORBaseUnknown_var(object)) && !IsProtected(object) &&
+         !object->GetImpl()->IsEqual(GetImpl());
+}
