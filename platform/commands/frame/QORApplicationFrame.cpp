@@ -75,7 +75,7 @@ QORCmdWorkshop* QORApplicationFrame::GetWorkshop(const QORString& name) const {
 }
 
 int QORApplicationFrame::SetCurrentWorkshop(const QORString& name) {
-  if (name.IsNull() || !(GetWorkshop(name) || Open(name))) return 0;
+  if (!name.IsNull() && !GetWorkshop(name) && !Open(name)) return 0;
   workshop = name;
   QORCmdAccess::Touch();
   return 1;

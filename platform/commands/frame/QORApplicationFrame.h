@@ -47,7 +47,8 @@ class QORApplicationFrame : public QOREventSubscriber {
   QORCmdWorkshop* GetWorkshopAccesses() const { return workshops; }  // the first; others by GetNext
 
   QORCmdWorkshop* GetWorkshop(const QORString& name) const;  // null when it was not opened yet
-  // Opens the workshop (its headers are declared once per process) and makes it current; 0 when there is none.
+  // Opens the workshop (its headers are declared once per process) and makes it current; 0 when there is none. An empty
+  // name leaves the current one.
   int SetCurrentWorkshop(const QORString& name);
   // The user goes to a workbench: the transition of either workshop may do it in its own way.
   int GoToWorkbench(const QORString& workshop, const QORString& workbench);

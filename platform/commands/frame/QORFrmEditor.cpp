@@ -60,13 +60,19 @@ static void Publish(const char* event, QORFrmEditor* editor) {
     layout->GetCallbackManager()->DispatchCallbacks(event, nullptr, qor::Unknown(editor));
 }
 
+static void EnterWorkshop(const QORString& name) {
+  if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetCurrentWorkshop(name);
+}
+
 void QORFrmEditor::Activate() {
   if (current == this) return;
   if (current) {
     current->GetHistory().Close();  // what was done until now belongs to that editor
+    if (auto* frame = QORApplicationFrame::GetFrame()) current->workshop = frame->GetCurrentWorkshopName();
     Publish(EDITOR_DEACTIVATED, current);
   }
   current = this;
+  EnterWorkshop(workshop);
   Publish(EDITOR_ACTIVATED, this);
   QORCommandHeaderWithCSO::CheckAll();
 }
@@ -94,6 +100,11 @@ QORFrmEditor* QORFrmEditor::Open(QORDocument* document) {
   return editor;
 }
 
+static void LeaveAll() {
+  EnterWorkshop("");
+  QORCommandHeaderWithCSO::CheckAll();
+}
+
 void QORFrmEditor::Close() {
   if (std::exchange(closed, true)) return;
   commands->CancelAll();
@@ -108,7 +119,7 @@ void QORFrmEditor::Close() {
     if (layout && layout->GetCurrentWindow() && layout->GetCurrentWindow()->GetEditor())
       layout->GetCurrentWindow()->GetEditor()->Activate();
     else
-      QORCommandHeaderWithCSO::CheckAll();
+      LeaveAll();
   }
   qor::Turn::Get().DeleteLater(this);
 }
@@ -133,9 +144,10 @@ void QORFrmEditor::ChangeUIActive(const QORPathElement& next) {
   if (QORInPlaceSite_var site = old; site) site->OnUIDeactivate();
   if (QORIUIActivate_var leaving = old; leaving) leaving->UIDeactivate();
   if (QORIUIActivate_var coming = now; coming) {
+    // First, as objects look for the headers of their workshop.
+    if (QORString own = coming->GetWorkshop(); !own.IsNull()) EnterWorkshop(own);
     coming->UIActivate(uiActive);
     if (QORInPlaceSite_var site = now; site) site->OnUIActivate();
-    if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetCurrentWorkshop(coming->GetWorkshop());
     commands->SetDefaultCommand(coming->GetDefaultCommand());
   }
   GetDefaultCallbackManager(this)->DispatchCallbacks(UIACTIVEOBJECT_CHANGECOMPLETED, nullptr, qor::Unknown(this));

@@ -96,6 +96,7 @@ class QORFrmEditor : public qor::Object {
   QORPSO* pso;
   QORISO* iso;
   QORPathElement uiActive, active;
+  QORString workshop;  // that it comes back to
   std::unique_ptr<QORMathAxis> axis;
   std::unique_ptr<QORCommandStack> commands;
   QORDiaNoEngine noEngine;

@@ -287,8 +287,11 @@ static QORBaseUnknown_var ChildOf(QORBaseUnknown* father, const std::string& nam
   return nullptr;
 }
 
-static QORBaseUnknown_var RootOf(QORDocument* document, const std::string& name) {
-  QORIDocRoots_var roots = QORBaseUnknown_var(document);
+// A part is edited without the product that its document holds around it.
+static QORBaseUnknown_var RootOf(const QORFrmEditor& editor, const std::string& name) {
+  QORBaseUnknown* edited = editor.GetUIActiveObject().GetTopElement();
+  if (edited && IsNamed(edited, name)) return edited;
+  QORIDocRoots_var roots = QORBaseUnknown_var(editor.GetDocument());
   std::unique_ptr<QORListValQORBaseUnknown_var> all(roots ? roots->GiveDocRoots() : nullptr);
   if (all)
     for (const auto& root : *all)
@@ -306,7 +309,7 @@ QORPathElement_var Driver::ReadPath(const std::string& text) {
     QORBaseUnknown_var next;
     if (path->Size()) {
       next = ChildOf(path->GetLeafElement(), name);
-    } else if (next = RootOf(editor->GetDocument(), name); !next) {
+    } else if (next = RootOf(*editor, name); !next) {
       *path.operator->() = editor->GetUIActiveObject();
       if (path->Size()) next = ChildOf(path->GetLeafElement(), name);
     }
