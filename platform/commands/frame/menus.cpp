@@ -20,6 +20,10 @@ static QORUnicodeString TitleOf(const QORCmdAccess& access, const QORString& cat
   return name;
 }
 
+static QORUnicodeString FrameText(const char* name) {
+  return QORMsgCatalog::BuildMessage(FrameTexts, (std::string(name) + ".Title").c_str(), nullptr, 0, name);
+}
+
 static MenuEntry EntryOf(const QORCmdStarter& starter, QORCommandHeader& header) {
   MenuEntry entry{starter.GetName().Characters(), starter.GetTitle(), starter.GetMnemonic(), &header};
   if (entry.title.IsEmpty()) entry.title = header.GetTitle();
@@ -91,6 +95,37 @@ static void AddMenus(std::vector<MenuEntry>& bar, const std::vector<MenuEntry>& 
   }
 }
 
+namespace {
+// Goes to a workbench of the workshop; there is one for each that a menu has offered.
+class WorkbenchHeader : public QORCommandHeader {
+ public:
+  WorkbenchHeader(const QORString& identifier, const QORString& workshop, const QORString& workbench)
+      : QORCommandHeader(identifier), workshop(workshop), workbench(workbench) {}
+
+  QORCommand* NewCommand() override {
+    QORApplicationFrame::GetFrame()->GoToWorkbench(workshop, workbench);
+    return nullptr;
+  }
+
+ private:
+  QORString workshop, workbench;
+};
+}  // namespace
+
+// A choice only when there are several.
+static std::vector<MenuEntry> ListWorkbenches(const QORCmdWorkshop& workshop) {
+  std::vector<MenuEntry> entries;
+  for (auto* one = workshop.GetFirstWorkbench(); one; one = one->GetNextWorkbench()) {
+    QORString identifier = workshop.GetName() + " " + one->GetName();
+    QORCommandHeader* header = QORCommandHeader::GetHeaderFromList(identifier);
+    if (!header) header = new WorkbenchHeader(identifier, workshop.GetName(), one->GetName());
+    one == workshop.GetCurrentWorkbench() ? header->BecomeUnavailable() : header->BecomeAvailable();
+    entries.push_back({one->GetName().Characters(), TitleOf(*one, workshop.GetName()), 0, header});
+  }
+  if (entries.size() < 2) return {};
+  return {{"VIEW", "", 0, nullptr, "", {{"Workbenches", FrameText("Workbenches"), 0, nullptr, "", entries}}}};
+}
+
 static bool Offers(const std::vector<MenuEntry>& menus, const QORCommandHeader* header) {
   return std::ranges::any_of(menus,
                              [&](const MenuEntry& one) { return one.header == header || Offers(one.below, header); });
@@ -101,6 +136,7 @@ std::vector<MenuEntry> ListMenus() {
   std::vector<MenuEntry> bar;
   for (const auto& [container, catalog] : ListSources()) {
     auto* workshop = dynamic_cast<const QORCmdWorkshop*>(container);
+    if (workshop) AddMenus(bar, ListWorkbenches(*workshop));
     if (workshop && workshop->GetMenu()) AddMenus(bar, ListEntries(workshop->GetMenu()->GetChild(), catalog));
     auto entries = ListEntries(container->GetChild(), catalog);
     if (bar.empty()) {

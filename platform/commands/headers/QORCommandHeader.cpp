@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commands/clipboard/QORCCPEditHeader.h"
+#include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
@@ -131,7 +132,8 @@ QORCCPEditHeader::QORCCPEditHeader(const QORString& identifier, const QORString&
 void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   bool pastes = mode == Paste || mode == PasteSpecial;
-  bool allowed = editor && cso && (pastes || cso->GetSize() > 0);
+  bool allowed = editor && cso &&
+                 (pastes ? QORCCP_Actor(QORCCP_Actor::StandardClipboard, editor).CanPaste() != 0 : cso->GetSize() > 0);
   auto ask = [&](QORBaseUnknown* whom, QORBaseUnknown* object) {
     QORICmdAvailabilityMng_var manager = QORBaseUnknown_var(whom);
     if (manager && !manager->IsAvailable(GetIdentifier(), object)) allowed = false;

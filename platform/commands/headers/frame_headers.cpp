@@ -79,7 +79,9 @@ class QORClipboardCommand : public QORCommand {
       actor.Paste();
       return 0;
     }
-    if (!selected || !actor.CanCopy() || !actor.Copy() || GetName() == "Copy" || !actor.CanCut()) return 0;
+    if (!selected || !actor.CanCopy() || !actor.Copy()) return 0;
+    QORCommandHeaderWithCSO::CheckAll();  // now there is something to paste
+    if (GetName() == "Copy" || !actor.CanCut()) return 0;
     actor.Cut();
     actor.UpgradeCSO();
     return 0;

@@ -118,6 +118,10 @@ TEST_F(FileTest, MenusFollowWorkshopAndWindow) {
   EXPECT_EQ(titles(), "File Edit View DeskWorkshop Tools Window ");
 
   auto* frame = QORApplicationFrame::GetFrame();
+  EXPECT_THAT(Outline(qor::ListMenus()[2].below), testing::EndsWith("Workbenches(DeskWorkshop AddedBench)"));
+  QORCommandHeader::GetHeaderFromList("DeskWorkshop AddedBench")->UserStart();
+  EXPECT_EQ(frame->GetWorkshop("DeskWorkshop")->GetCurrentWorkbench()->GetName(), "AddedBench");
+  QORCommandHeader::GetHeaderFromList("DeskWorkshop DeskWorkshop")->UserStart();
   EXPECT_EQ(qor::ListToolbars()[0].title, "Standard");
   EXPECT_TRUE(qor::ListToolbars()[0].shown);
   frame->ShowPalette("Standard", 0);
