@@ -8,18 +8,26 @@
 
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/plane/QORMathPoint2D.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/testing/models.h"
 #include "features/QORIPersistent.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
 
@@ -108,6 +116,38 @@ void LoadPart(benchmark::State& state) {
   std::filesystem::remove(path);
 }
 
+// So many driving distances, in chains of ten prisms.
+struct TiedPart : Part {
+  explicit TiedPart(int distances) {
+    for (double y = 0; distances > 0; y += 20) {
+      QORIMechanicalRootFactory_var(container)->CreateTool("");
+      std::vector<Feature> chain;
+      for (double x = 0; x < 150; x += 15) chain.push_back(Prism({{x, y}, {x + 10, y}, {x + 10, y + 10}, {x, y + 10}}));
+      part->Update(nullptr);
+      for (size_t i = 1; i < chain.size() && distances > 0; ++i, --distances)
+        QORICstFactory_var(container)->CreateStdConstraint(CstType_Distance, Side(chain[i - 1], 2), Side(chain[i], 4),
+                                                           5, QORCstVal_Mode_Constrained);
+    }
+    part->Update(nullptr);
+  }
+
+  // The face that a line of the sketch drew.
+  Feature Side(const Feature& prism, int line) {
+    QORListValQORISpecObject_var lines;
+    QORIDescendants_var(prism)->GetAllChildren(QORI2DGeomReport::ClassName(), lines);
+    Feature sketch = QORI2DWFGeometry_var(lines[line])->GetSketch();
+    std::string label = "F(" + std::to_string(QORMfGetDiezele(prism)) + ",0,F(" +
+                        std::to_string(QORMfGetDiezele(sketch)) + "," +
+                        QORI2DGeomReport_var(lines[line])->GetReportName().Characters() + "))";
+    return QORIMfBRepFactory_var(container)->CreateRsurFromLabel(label.c_str(), prism, container);
+  }
+};
+
+void UpdateOfConstraints(benchmark::State& state) {
+  TiedPart model(int(state.range(0)));
+  for (auto _ : state) model.part->Update(nullptr);
+}
+
 // A prism with so many faces, and one of its faces, edges or corners.
 struct Selected : Part {
   Selected(benchmark::State& state) {
@@ -146,6 +186,7 @@ void Resolve(benchmark::State& state) {
 
 BENCHMARK(UpdateOfNothing)->Arg(10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(UpdateAfterOneChange)->ArgsProduct({{1000, 10000}, {0, 9}})->Unit(benchmark::kMillisecond);
+BENCHMARK(UpdateOfConstraints)->Arg(100)->Arg(200)->Unit(benchmark::kMillisecond);
 BENCHMARK(UndoAndRedoOneChange)->Arg(1000)->Arg(10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(SavePart)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadPart)->Arg(10000)->Unit(benchmark::kMillisecond);

@@ -1,6 +1,7 @@
 // Puts the constraints of a bloc in order. Each pair is compared by what carries the blocs of both; the graph turns the
 // answers into levels. Constraints that cannot be ordered are an error on all that take part.
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "PartFacets/constraint_vocabulary.h"
@@ -25,83 +26,51 @@
 using Objects = QORListValQORBaseUnknown_var;
 using Constraints = QORListValQORICst_var;
 
+static bool ShareOne(const Objects& a, const Objects& b) {
+  return std::ranges::any_of(a, [&](const QORBaseUnknown_var& object) { return b.Locate(object) != 0; });
+}
+
 // --- Two blocs ---
 
 namespace {
 // How the first of two stands to the second.
 enum Relation { Conflict = -2, Later = -1, SameLevel = 0, Earlier = 1, Unrelated = 2, NotCompared = 10 };
-}  // namespace
 
-static bool ShareOne(const Objects& a, const Objects& b) {
-  for (const QORBaseUnknown_var& object : a)
-    if (b.Locate(object)) return true;
-  return false;
-}
+// A bloc with what carries it, read once for all comparisons. Objects are compared by their addresses.
+struct CarriedBloc {
+  using Key = const QORBaseUnknown*;
 
-// A bloc that nothing carries stands in its own list, which means nothing.
-static bool IsCarriedByItself(const QORIExtBloc_var& bloc, const Objects& ancestries) {
-  return bloc->ListAncestriesToMove().Size() && ancestries.Locate(bloc);
-}
+  explicit CarriedBloc(const QORIExtBloc_var& extension) : extension(extension), key(extension->GetImpl()) {
+    for (const QORBaseUnknown_var& ancestry : extension->ListMovableAncestries())
+      carriers.push_back(ancestry->GetImpl());
+    std::ranges::sort(carriers);
+    // A bloc that nothing carries stands in its own list, which means nothing.
+    carriesItself = extension->ListAncestriesToMove().Size() && IsCarriedBy(key);
+  }
 
-static Relation CompareBlocs(const QORIExtBloc_var& x, const QORIExtBloc_var& y, bool deep) {
-  Objects ofX = x->ListMovableAncestries(), ofY = y->ListMovableAncestries();
-  if (IsCarriedByItself(x, ofX) || IsCarriedByItself(y, ofY)) return Conflict;
-  if (x == y) return SameLevel;
-  bool xCarries = ofY.Locate(x), yCarries = ofX.Locate(y);
-  if ((xCarries && yCarries) || (deep && ShareOne(ofX, ofY))) return Conflict;
-  return xCarries ? Earlier : yCarries ? Later : Unrelated;
-}
+  bool IsCarriedBy(Key object) const { return std::ranges::binary_search(carriers, object); }
 
-// --- Two constraints ---
+  bool SharesCarrier(const CarriedBloc& other) const {
+    return std::ranges::any_of(carriers, [&](Key object) { return other.IsCarriedBy(object); });
+  }
 
-static QORListValQORIExtBloc_var& BlocsOf(const QORICst_var& constraint) {
-  return QORIExtCst_var(constraint)->ListExtBlocs();
-}
-
-namespace {
-struct Compared {
-  QORICst_var constraint;
-  bool isMade;           // by the ordering, for the time of the solve
-  bool isMoved = false;  // it belongs to another bloc now
+  QORIExtBloc_var extension;
+  Key key;
+  std::vector<Key> carriers;
+  bool carriesItself;
 };
 }  // namespace
 
-// Gives blocs of one constraint up for those of the other that they carry, where nothing else ties the two together.
-static void Reattach(Compared& one, const Compared& other, const std::vector<std::pair<int, int>>& carrying) {
-  constexpr int SecondElement = 2;
-  const QORListValQORIExtBloc_var own = BlocsOf(one.constraint), others = BlocsOf(other.constraint);
-  for (auto [position, carried] : carrying) {
-    bool stays = one.isMade && position == SecondElement;
-    for (int i = 1; i <= own.Size() && !stays; ++i)
-      stays = i != position && CompareBlocs(own[i], others[carried], true) != Unrelated;
-    if (stays) continue;
-    QORIExtCst_var(one.constraint)->ModifyBloc(position, others[carried]);
-    one.isMoved = true;
-  }
+static Relation CompareBlocs(const CarriedBloc* x, const CarriedBloc* y, bool deep) {
+  if (!x || !y) return Unrelated;
+  if (x->carriesItself || y->carriesItself) return Conflict;
+  if (x == y) return SameLevel;
+  bool xCarries = y->IsCarriedBy(x->key), yCarries = x->IsCarriedBy(y->key);
+  if ((xCarries && yCarries) || (deep && x->SharesCarrier(*y))) return Conflict;
+  return xCarries ? Earlier : yCarries ? Later : Unrelated;
 }
 
-static Relation CompareCsts(Compared& p, Compared& q) {
-  const QORListValQORIExtBloc_var blocsP = BlocsOf(p.constraint), blocsQ = BlocsOf(q.constraint);
-  std::vector<std::pair<int, int>> carryingQ, carryingP;  // own position, that of the other
-  Relation result = Unrelated;
-  for (int i = 1; i <= blocsP.Size(); ++i)
-    for (int j = 1; j <= blocsQ.Size(); ++j) {
-      Relation relation = CompareBlocs(blocsP[i], blocsQ[j], false);
-      if (relation == Earlier) carryingQ.push_back({i, j});
-      if (relation == Later) carryingP.push_back({j, i});
-      if (relation == Unrelated) continue;
-      if (relation == Conflict || relation * result == -1)
-        result = Conflict;
-      else if (result == Unrelated || result == SameLevel)
-        result = relation;
-    }
-  if (result != Conflict) return result;
-  Reattach(p, q, carryingQ);
-  Reattach(q, p, carryingP);
-  return result;
-}
-
-// --- All constraints ---
+// --- Constraints ---
 
 namespace {
 // The relation of each constraint to those before it.
@@ -111,17 +80,19 @@ class Comparison {
       : constraints(constraints),
         given(given),
         size(constraints.Size()),
-        relations(size, std::vector(size, NotCompared)) {
+        blocs(std::size_t(size)),
+        relations(std::size_t(size), std::vector(std::size_t(size), NotCompared)) {
+    for (int i = 1; i <= size; ++i) ReadBlocs(i);
     int left = size * size;  // what was moved to another bloc is compared again, which ends some day
     for (int i = 2; i <= size; ++i)
       for (int j = 1; j < i; ++j) {
         if (At(i, j) != NotCompared) continue;
-        Compared one{constraints[i], i > given}, other{constraints[j], j > given};
-        At(i, j) = CompareCsts(one, other);
-        if ((!one.isMoved && !other.isMoved) || --left < 0) continue;
-        if (one.isMoved) Forget(i);
-        if (other.isMoved) Forget(j);
-        i = other.isMoved ? j : i;
+        bool movesFirst = false, movesSecond = false;
+        At(i, j) = Compare(i, j, movesFirst, movesSecond);
+        if ((!movesFirst && !movesSecond) || --left < 0) continue;
+        if (movesFirst) Forget(i);
+        if (movesSecond) Forget(j);
+        i = movesSecond ? j : i;
         j = 0;
       }
   }
@@ -137,15 +108,69 @@ class Comparison {
   }
 
  private:
-  Relation& At(int i, int j) { return relations[i - 1][j - 1]; }
+  using Positions = std::vector<std::pair<int, int>>;  // of a bloc in its own constraint, and of one that it carries
+
+  Relation& At(int i, int j) { return relations[std::size_t(i) - 1][std::size_t(j) - 1]; }
+
+  std::vector<const CarriedBloc*>& BlocsOf(int constraint) { return blocs[std::size_t(constraint) - 1]; }
+
+  void ReadBlocs(int constraint) {
+    BlocsOf(constraint).clear();
+    for (const QORIExtBloc_var& extension : QORIExtCst_var(constraints[constraint])->ListExtBlocs()) {
+      const CarriedBloc* bloc = nullptr;
+      if (extension) bloc = &known.try_emplace(extension->GetImpl(), extension).first->second;
+      BlocsOf(constraint).push_back(bloc);
+    }
+  }
 
   void Forget(int constraint) {
     for (int j = 1; j < constraint; ++j) At(constraint, j) = NotCompared;
     for (int i = constraint + 1; i <= size; ++i) At(i, constraint) = NotCompared;
   }
 
+  Relation Compare(int p, int q, bool& movesP, bool& movesQ) {
+    const auto &blocsP = BlocsOf(p), &blocsQ = BlocsOf(q);
+    Positions carryingQ, carryingP;
+    Relation result = Unrelated;
+    for (int i = 0; i < int(blocsP.size()); ++i)
+      for (int j = 0; j < int(blocsQ.size()); ++j) {
+        Relation relation = CompareBlocs(blocsP[std::size_t(i)], blocsQ[std::size_t(j)], false);
+        if (relation == Earlier) carryingQ.push_back({i, j});
+        if (relation == Later) carryingP.push_back({j, i});
+        if (relation == Unrelated) continue;
+        if (relation == Conflict || relation * result == -1)
+          result = Conflict;
+        else if (result == Unrelated || result == SameLevel)
+          result = relation;
+      }
+    if (result != Conflict) return result;
+    movesP = Reattach(p, q, carryingQ);
+    movesQ = Reattach(q, p, carryingP);
+    return result;
+  }
+
+  // Gives blocs of one constraint up for those of the other that they carry, where nothing else ties the two together.
+  // One that the ordering made keeps the bloc of its second element.
+  bool Reattach(int constraint, int other, const Positions& carrying) {
+    const auto own = BlocsOf(constraint), others = BlocsOf(other);
+    bool moves = false;
+    for (auto [position, carried] : carrying) {
+      const CarriedBloc* target = others[std::size_t(carried)];
+      bool stays = constraint > given && position == 1;
+      for (int i = 0; i < int(own.size()) && !stays; ++i)
+        stays = i != position && CompareBlocs(own[std::size_t(i)], target, true) != Unrelated;
+      if (stays) continue;
+      QORIExtCst_var(constraints[constraint])->ModifyBloc(position + 1, target->extension);
+      moves = true;
+    }
+    if (moves) ReadBlocs(constraint);
+    return moves;
+  }
+
   const Constraints& constraints;
   int given, size;
+  std::map<const QORBaseUnknown*, CarriedBloc> known;
+  std::vector<std::vector<const CarriedBloc*>> blocs;
   std::vector<std::vector<Relation>> relations;
 };
 }  // namespace
