@@ -7,6 +7,7 @@
 #include "features/QORIProperty.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "knowledge/QORIParmRestore.h"
 #include "products/QORIAsmPiecesFactory.h"
 #include "products/QORIProduct.h"
 #include "products/services.h"
@@ -22,7 +23,10 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
     bool isNew = !container;
     if (isNew) container = ZALVOCreateRootContainer(&Document(), RootContainer, "QORIContainer", "QORFeatCont");
     PrdInitContainerForPrdStructure(container);
-    if (!isNew) return;
+    if (!isNew) {  // what depends on parameters listens to them again
+      for (QORIParmRestore_var member : container->ListMembers(QORIParmRestore::ClassName())) member->Restore();
+      return;
+    }
     std::string name = std::filesystem::path(qor::NativePath(Document().GetDisplayName())).stem().string();
     QORListValQORBaseUnknown_var roots{QORIAsmPiecesFactory_var(container)->CreateProduct(name, 1, nullptr)};
     FeedDocRoots(&roots);

@@ -39,6 +39,7 @@
 #include "knowledge/outside/IDMLine2D.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORISketchElement.h"
+#include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
 
@@ -532,8 +533,9 @@ void QORMfCst::SubscribeToValue(const QORICkeParm_var& value) {
               GetImpl());
 }
 
-// The feature that tells when the geometry of an element changes.
+// The feature that tells when the geometry of an element changes. What a connector leads to is seen in its component.
 static QORBaseUnknown_var SourceOf(const QORBaseUnknown_var& element) {
+  if (QORIConnector_var(element)) return QORFFindMovable(element, 3);
   if (QORIMfBRep_var selection = element) return selection->GetSupport();
   QORISketchElement_var inSketch = element;
   for (const char* type : {"2DAxis_HDirection", "2DAxis_VDirection", "2DAxis_Origin"})

@@ -43,7 +43,7 @@ class QORMfCstFactory : public qor::Answers<qor::Object, QORICstFactory> {
                           QORBaseUnknown_var element3, QORIBloc_var& bloc1, QORIBloc_var& bloc2,
                           QORIBloc_var& bloc3) override;
 
- private:
+ protected:
   // What a constraint is made from. Elements and blocs that it has not are empty.
   struct Plan {
     int type = 0;  // its code, when there is no type feature yet
@@ -63,21 +63,23 @@ class QORMfCstFactory : public qor::Answers<qor::Object, QORICstFactory> {
     bool IsDriving() const;
   };
 
+  QORIContainer_var GetCstContainer() const;
+  virtual QORICst_var InstanciateCstSpec(const Plan& plan) const;         // the bare feature
+  virtual void LinkCst(const QORICst_var& constraint, const Plan& plan);  // puts it where it belongs
+
+ private:
   QORICst_var Create(Plan plan);  // builds and announces it
   QORICst_var BuildCst(Plan& plan);
   int Refusal(Plan& plan);  // the number of the reason why there can be no such constraint, 0: there can
   void PlaceMeasured(const QORICst_var& constraint);
 
-  QORIContainer_var GetCstContainer() const;
   QORICstData_var ObjectCstType(int type) const;
   QORListValQORBaseUnknown_var CreateCkeParm(const Plan& plan) const;
 
   void LinkBlocs(const QORIBloc_var& a, const QORIBloc_var& b);
-  void LinkCst(const QORICst_var& constraint, const Plan& plan);
   void LinkElems(const QORICst_var& constraint, const Plan& plan);
 
   QORICst_var InstanciateCst(const Plan& plan);
-  QORICst_var InstanciateCstSpec(const Plan& plan) const;
   void InstanciateCstAttr(const QORICst_var& constraint, const Plan& plan) const;
   void InstanciateCstElems(const QORICst_var& constraint, const Plan& plan) const;
   void InstanciateCstEvt(const QORICst_var& constraint) const;

@@ -1,0 +1,79 @@
+// Products as what constraints move. A reference is the bloc in which its components are placed; a component is rigid
+// there. Deeper products are no blocs of their own: each belongs to the reference that holds it.
+#include "NumKit/QORMathTransformation.h"
+#include "PartKernel/errors/QORMfUpdateError.h"
+#include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
+#include "PartKernel/solving/services/QORMfStatic.h"
+#include "neighbours/assembly/QORAsmCstCxtMenu.h"
+#include "products/QORIAProduct.h"
+#include "products/QORIMovable.h"
+#include "products/QORIMove.h"
+#include "products/QORIProduct.h"
+#include "system/at_load.h"
+
+class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
+  QOR_CLASS(QORAsmBloc, QORMfMFBlocPRT)
+
+  Objects ListBlocs() override { return IsReference() ? QORIAProduct_var(GetImpl())->ListProducts() : Objects(); }
+
+  QORIBloc_var GetFatherBloc() override { return Product()->FatherOf(); }
+
+  // The tree of products tells what lies in what.
+  void AddBloc(QORIBloc_var) override {}
+
+  void UnsetFatherBloc() override {}
+
+  QORBlocRigid IsRigid() override { return QORBlocRigid_Rigid; }
+
+  Objects ListExternalCsts(Objects& outsideElements, QORBaseUnknown_var element) override {
+    return QORMfMFBloc::ListExternalCsts(outsideElements, element);
+  }
+
+  void Move(const QORMathTransformation& motion) override {
+    TracedCall call("Move", GetImpl());
+    int status = 0;
+    QORIMovable_var(GetImpl())->MoveBy(motion, nullptr, status, 1);
+  }
+
+  Objects GetMovable() override { return {GetImpl()}; }
+
+  // Assemblies inside are put in order first: here each counts as one body. Parts are left alone, for their own update
+  // ends with that of their product.
+  int Update(QORIDomain_var domain) override {
+    TracedCall call("Update", GetImpl());
+    if (IsReference()) {
+      Objects inside;
+      for (const QORIProduct_var component : ListBlocs()) inside.Append(component->ReferenceOf());
+      inside.RemoveDuplicates();
+      for (const QORISpecObject_var reference : inside) reference->Update(domain);
+      if (ListCsts().Size()) QORIBloc_var(GetImpl())->Solve(domain);
+    }
+    return QORSpecObjectExt::Update(domain);
+  }
+
+ private:
+  QORIProduct_var Product() const { return GetImpl(); }
+
+  bool IsReference() const { return Product()->ReferenceOf() == GetImpl(); }
+};
+QOR_REGISTER(QORAsmBloc, DataExtension, "QORAssembly", "ASMPRODUCT")
+QOR_ANSWERS(QORAsmBloc, QORIBloc)
+QOR_ANSWERS(QORAsmBloc, QORIDump)
+QOR_ANSWERS(QORAsmBloc, QORIMove)
+QOR_ANSWERS(QORAsmBloc, QORISpecObject)
+
+// Constraints that cannot be solved are told on their product.
+class QORAsmUpdateError : public QORMfUpdateError {
+  QOR_CLASS(QORAsmUpdateError, QORBaseUnknown)
+};
+QOR_REGISTER(QORAsmUpdateError, DataExtension, "QORAssembly", "ASMPRODUCT")
+QOR_ANSWERS(QORAsmUpdateError, QORIUpdateError)
+
+QOR_REGISTER(QORAsmCstCxtMenu, DataExtension, "QORAssembly", "ConstraintASM")
+QOR_ANSWERS(QORAsmCstCxtMenu, QORIContextualSubMenu)
+
+// Constraints of products are those of parts, with connectors as their elements.
+QOR_AT_LOAD {
+  fct_FindMetaObject("QORMfCstPRT")->SetExtensionOf("ConstraintASM");
+  fct_FindMetaObject("QORMfMFCstElement")->SetExtensionOf("CONNECTOR");
+};

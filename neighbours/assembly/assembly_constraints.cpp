@@ -1,0 +1,144 @@
+#include "neighbours/assembly/assembly_constraints.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/constraints/making/QORMfCstFactory.h"
+#include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/solving/services/constraint_geometry.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "features/QORICatalogManager.h"
+#include "features/QORILinkableObject.h"
+#include "features/startups.h"
+#include "neighbours/assembly/QORIUsrCstFactory.h"
+#include "products/QORIAProduct.h"
+#include "products/QORIMove.h"
+
+// --- Making ---
+
+class QORAsmCstFactory : public qor::Answers<QORMfCstFactory, QORIUsrCstFactory> {
+  QOR_CLASS(QORAsmCstFactory, QORMfCstFactory)
+  QORICst_var CreateUsrCst(AsmCstType type, const QORListValQORBaseUnknown_var& connectors) override;
+
+ protected:
+  QORICst_var InstanciateCstSpec(const Plan&) const override {
+    QORISpecObject_var startUp =
+        FindStartUp(QORISpecObject::ClassName(), MfConstraintASM, MfConstraintASM, GetCstContainer());
+    QORISpecObject_var constraint = qor::Take(startUp->Instanciate("", GetCstContainer(), 0));
+    constraint->AddAttribute("elts", tk_list, tk_specobject, sp_NEUTRAL);
+    return constraint;
+  }
+
+  // Below the reference whose components it joins.
+  void LinkCst(const QORICst_var& constraint, const Plan& plan) override {
+    QORIBloc_var component = BuildBloc(plan.elements[0]), reference = component ? component->GetFatherBloc() : nullptr;
+    if (!reference) return;
+    if (plan.IsMeasured()) reference->AddCst(constraint);
+    QORISpecObject_var(reference)
+        ->AddAttribute("Constraints", tk_list, tk_component, sp_NEUTRAL)
+        ->SetSpecObject(constraint);
+  }
+};
+QOR_REGISTER(QORAsmCstFactory, DataExtension, "QORAssembly", "QORProdCont")
+QOR_ANSWERS(QORAsmCstFactory, QORICstFactory)
+QOR_ANSWERS(QORAsmCstFactory, QORIUsrCstFactory)
+
+QORICst_var QORAsmCstFactory::CreateUsrCst(AsmCstType type, const QORListValQORBaseUnknown_var& connectors) {
+  if (type == AsmFix)
+    return connectors.Size() == 1 ? CreateStdConstraint(CstType_Reference, connectors[1], 0, QORCstVal_Mode_Constrained)
+                                  : nullptr;
+  if (connectors.Size() != 2) return nullptr;
+  QORICst_var made;
+  for (QORMfPossibleCst* found : TestConstraintsType(GetCstContainer(), connectors[1], connectors[2], {type})) {
+    std::unique_ptr<QORMfPossibleCst> possible(found);
+    made = CreatePossibleConstraint(found, QORCstVal_Mode_Constrained);
+  }
+  return made;
+}
+
+QORICst_var CreateConstraint(AsmCstType type, const QORIUsrCstFactory_var& factory,
+                             const QORListValQORBaseUnknown_var& connectors) {
+  return factory->CreateUsrCst(type, connectors);
+}
+
+QORIContainer_var GetAsmStartupFactory(const QORIProduct_var& product) {
+  QORISpecObject_var reference = product ? product->ReferenceOf() : nullptr;
+  QORIContainer_var container = reference ? reference->GetFeatContainer() : nullptr;
+  if (QORICatalogManager_var catalogs = container) catalogs->OpenCatalog("MechMod.feat", QORIContainer::ClassName());
+  return container;
+}
+
+// --- Possible constraints ---
+
+static QORFeatureType KindOfElement(const QORIConnector_var& connector) {
+  QORFeatureType kind = QORFeatureType_None;
+  QORFGetType(connector, kind, 1, nullptr);
+  return kind;
+}
+
+QORListPtrQORMfPossibleCst TestConstraintsType(const QORIContainer_var& container, const QORIConnector_var& first,
+                                               const QORIConnector_var& second, const QORRawCollint& types) {
+  QORListPtrQORMfPossibleCst possible;
+  QORFeatureType kinds[] = {KindOfElement(first), KindOfElement(second)};
+  bool planes = std::ranges::count(kinds, QORFeatureType_Plane) == 2;
+  bool flat = std::ranges::all_of(kinds, [](QORFeatureType kind) {
+    return kind == QORFeatureType_Point || kind == QORFeatureType_Line || kind == QORFeatureType_Plane;
+  });
+  if (!flat || !types.Locate(planes ? AsmOCoincid : AsmCoincidence)) return possible;
+
+  QORICstData_var on = FindStartUp(QORISpecObject::ClassName(), QORCstVal_Type_On, QORCstVal_Type_On, container);
+  for (QORMfPossibleCst* found : QORICstAnalyse_var(container)->GivePossibleCst(first, second, nullptr, {on})) {
+    std::unique_ptr<QORMfPossibleCst> analysed(found);
+    if (planes)
+      possible.Append(analysed.release());
+    else
+      possible.Append(new QORMfPossibleCst(first, second, nullptr, on, found->GetStatus(), {}, {}, 0, {}));
+  }
+  return possible;
+}
+
+// --- Ways through the tree ---
+
+QORIConnector_var ConnectorOf(const QORILinkableObject_var& element, const QORIProduct_var& product,
+                              const QORIProduct_var& active) {
+  std::vector<QORIProduct_var> way;
+  QORIProduct_var step = product;
+  for (; step && !(step == active); step = step->FatherOf()) way.push_back(step);
+  if (!step) return nullptr;
+  QORIProduct_var reached = active->ReferenceOf();
+  for (; !way.empty(); way.pop_back()) {
+    QORIProduct_var reference = reached->ReferenceOf(), component = way.back()->ComponentIn(reference);
+    for (const QORIProduct_var below : QORIAProduct_var(reached)->ListProducts())
+      if (below->ComponentIn(reference) == component) reached = below;
+  }
+  return reached->MakeConnector(element, nullptr);
+}
+
+QORIBloc_var QORAsmGetBlocOfProd(const QORIProduct_var& product) {
+  QORIProduct_var father = product ? product->FatherOf() : nullptr;
+  return father ? product->ComponentIn(father->ReferenceOf()) : product;
+}
+
+static bool HoldsComponent(const QORICst_var& constraint, const QORIBloc_var& component) {
+  QORIMechanicalProperties_var properties = constraint;
+  QORIMove_var element = constraint->GetCstType() == CstType_Reference ? constraint->GetElement1() : nullptr;
+  return element && element->GetMovable().Locate(component) && !(properties && properties->IsInactive());
+}
+
+int QORAsmGetActiveFatherFixT(const QORIProduct_var& product, QORIBloc_var& bloc) {
+  int fixes = 0;
+  QORBaseUnknown_var active = QORAsmGetUIActivePrd();
+  bloc = nullptr;
+  for (QORIProduct_var step = product; step && !(step == active); step = step->FatherOf()) {
+    QORIBloc_var component = QORAsmGetBlocOfProd(step), reference = component->GetFatherBloc();
+    for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var()) {
+      if (!HoldsComponent(constraint, component)) continue;
+      ++fixes;
+      if (!bloc) bloc = component;
+    }
+  }
+  return fixes;
+}
