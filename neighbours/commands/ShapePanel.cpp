@@ -100,7 +100,7 @@ bool ShapePanel::Commit() {
   if (!edited) edited = kind.make(kind, TakeInputs(kind, *selection.operator->(), part), values);
   for (size_t i = 0; i < values.numbers.size(); ++i) SetParameter(edited, kind.fields[i].name, values.numbers[i]);
   if (operation) edited->GetAttribute("Operation")->SetString(values.text.c_str());
-  part->Update(nullptr);
+  UpdateIfAutomatic(part);
   return true;
 }
 

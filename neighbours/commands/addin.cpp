@@ -2,12 +2,18 @@
 #include "PartDesk/interfaces/QORIPrtWksAddin.h"
 #include "commands/headers/QORCmdContainer.h"
 #include "commands/headers/QORCmdStarter.h"
+#include "neighbours/commands/QORNeighbourHeader.h"
 #include "neighbours/commands/shapes.h"
 
 class QORShpAddin : public qor::Answers<qor::Object, QORIPrtWksAddin> {
   QOR_CLASS(QORShpAddin, QORBaseUnknown)
 
-  void CreateCommands() override {}  // they are there since this library was loaded
+  // The shapes are there since this library was loaded. Menus of bodies offer these too, which nobody delivers yet.
+  void CreateCommands() override {
+    for (const char* combining :
+         {"BoolAssemble", "BoolAdd", "BoolRemove", "BoolIntersect", "BoolTrim", "BoolRemoveLump"})
+      new QORNeighbourHeader(combining);
+  }
 
   QORCmdContainer* CreateToolbars() override {
     auto *menu = new QORCmdContainer("INSERT"), *bar = new QORCmdContainer("Shapes");

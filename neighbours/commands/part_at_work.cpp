@@ -5,6 +5,11 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/documents/QORDocument.h"
+#include "system/settings.h"
+
+void neighbours::UpdateIfAutomatic(const QORISpecObject_var& part) {
+  if (QORMMUpdateSettings::GetUpdateSettings()->GetAutomaticUpdate()) part->Update(nullptr);
+}
 
 QORISpecObject_var neighbours::GetPartAtWork() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();

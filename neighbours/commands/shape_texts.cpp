@@ -300,7 +300,7 @@ class TextCommand : public QORCommand {
       if (!part) RefuseInput("no part is being edited");
       Words words(part, text.Characters());
       work(words);
-      part->Update(nullptr);
+      neighbours::UpdateIfAutomatic(part);
     });
     if (!error) return;
     std::string told = std::string(name) + " (" + usage + "): " + TextOf(*error).ToUtf8();
@@ -338,3 +338,9 @@ SHAPE_COMMAND(Point, StartShape)
 SHAPE_COMMAND(Line, StartShape)
 SHAPE_COMMAND(Plane, StartShape)
 SHAPE_COMMAND(Change, StartChange)
+
+// What the workshop of parts calls the sketcher.
+extern "C" QORCommand* fctCreateQORComDYSInitForPRT(void* text) { return StartShape("Sketch", text); }
+
+static const QORFillDictionary sketcher("QORComDYSInitForPRT", fctCreateQORComDYSInitForPRT);
+static const qor::ArgumentKind sketcherArgument("QORComDYSInitForPRT", true);
