@@ -51,7 +51,7 @@ start Fillet "Pad.1:r2/r3 5"
 TEST_F(Scenario, PanelsTakeTheSelectionAndEditShapes) {
   EXPECT_EQ(Play(R"(
 start Sketch "XY rectangle 0 0 100 60"
-select Part\Part\PartBody\Sketch.1
+select Part\PartBody\Sketch.1
 start Pad
 expect panel Pad/Support Sketch.1
 set Pad/FirstLength 20
@@ -66,7 +66,7 @@ click 50 30 20
 start Sketch
 set Sketch/Drawn "circle 0 0 10"
 press Sketch/OK
-select Part\Part\PartBody\Sketch.2
+select Part\PartBody\Sketch.2
 start Pocket
 set Pocket/FirstLength 0
 set Pocket/SecondLength 20
@@ -76,8 +76,8 @@ press Pocket/OK
   double hole = M_PI * 100, corner = 100 - 25 * M_PI;
   EXPECT_NEAR(Volume(), (6000 - hole - corner) * 20, 1e-6);
 
-  EXPECT_EQ(Play("doubleclick Part\\Part\\PartBody\\Fillet.1\nexpect panel Fillet/Radius 10mm\nset Fillet/Radius 20\n"
-                 "press Fillet/Cancel\ndoubleclick Part\\Part\\PartBody\\Pad.1\nset Pad/FirstLength 10\npress Pad/OK"),
+  EXPECT_EQ(Play("doubleclick Part\\PartBody\\Fillet.1\nexpect panel Fillet/Radius 10mm\nset Fillet/Radius 20\n"
+                 "press Fillet/Cancel\ndoubleclick Part\\PartBody\\Pad.1\nset Pad/FirstLength 10\npress Pad/OK"),
             "");
   EXPECT_NEAR(Volume(), (6000 - hole - corner) * 10, 1e-6);
   EXPECT_EQ(Play("undo"), "");
