@@ -1,9 +1,45 @@
 // A double click enters a sketch, one on what holds it leaves it. The workshop stays that of the part.
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/QORExtIUIActivate.h"
+#include "features/QORIModelEvents.h"
+#include "features/notices/notices.h"
+
+// Tell whoever holds the sketch that people enter it, or leave it.
+class QORSketchUIActivate : public QORModify {
+  QOR_CLASS(QORSketchUIActivate, QORModify)
+
+  explicit QORSketchUIActivate(QORBaseUnknown* sketch) : QORModify(sketch, QORIUIActivate::ClassId()) {}
+
+  QORModelNotification* Clone() const override { return new QORSketchUIActivate(*this); }
+};
+QOR_REGISTER(QORSketchUIActivate, Implementation, "SketcherInterfaces")
+
+class QORSketchUIDesactivate : public QORModify {
+  QOR_CLASS(QORSketchUIDesactivate, QORModify)
+
+  explicit QORSketchUIDesactivate(QORBaseUnknown* sketch) : QORModify(sketch, QORIUIActivate::ClassId()) {}
+
+  QORModelNotification* Clone() const override { return new QORSketchUIDesactivate(*this); }
+};
+QOR_REGISTER(QORSketchUIDesactivate, Implementation, "SketcherInterfaces")
 
 class QORSktActivate : public QORExtIUIActivate {
   QOR_CLASS(QORSktActivate, QORExtIUIActivate)
+
+  int UIActivate(const QORPathElement& path) override {
+    int result = QORExtIUIActivate::UIActivate(path);
+    Tell(QORSketchUIActivate(GetImpl()));
+    return result;
+  }
+
+  int UIDeactivate() override {
+    int result = QORExtIUIActivate::UIDeactivate();
+    Tell(QORSketchUIDesactivate(GetImpl()));
+    return result;
+  }
+
+ private:
+  void Tell(QORModify&& notice) { QORIModelEvents_var(GetImpl())->Dispatch(notice); }
 };
 QOR_REGISTER(QORSktActivate, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_ANSWERS(QORSktActivate, QORIUIActivate)

@@ -2,7 +2,6 @@
 
 #include "PartDesk/interfaces/QORIMMResultAccess.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
-#include "features/QORISpecObject.h"
 #include "system/dictionary.h"
 
 static GUID resultInterface = QORIMMResultAccess::Id;
@@ -12,6 +11,24 @@ const GUID& QORMMUIResultAccess::GetInterface() { return resultInterface; }
 void QORMMUIResultAccess::SetInterface(const GUID& id) {
   for (auto* type = qor::FindMetaObject(id); type; type = type->base)
     if (type == QORIResultAccess::MetaObject()) resultInterface = id;
+}
+
+static QORISpecObject_var Read(const QORBaseUnknown_var& element,
+                               HRESULT (QORIResultAccess::*which)(QORISpecObject_var&)) {
+  void* answer = nullptr;
+  if (!element || element->QueryInterface(resultInterface, &answer) != S_OK) return nullptr;
+  QORBaseUnknown_var held = qor::Take(static_cast<QORBaseUnknown*>(answer));
+  QORISpecObject_var feature;
+  if (auto* access = dynamic_cast<QORIResultAccess*>(held.operator->())) (access->*which)(feature);
+  return feature;
+}
+
+QORISpecObject_var QORMMUIResultAccess::GetFeature(const QORBaseUnknown_var& element) {
+  return Read(element, &QORIResultAccess::GetFeature);
+}
+
+QORISpecObject_var QORMMUIResultAccess::GetResult(const QORBaseUnknown_var& element) {
+  return Read(element, &QORIResultAccess::GetResult);
 }
 
 class QORGeomResultAccess : public qor::Answers<qor::Object, QORIMMResultAccess> {

@@ -2,8 +2,7 @@
 
 #include <memory>
 
-#include "PartFacets/interfaces/QORIVisuHierarchy.h"
-#include "PartFacets/interfaces/QORVisuIterator.h"
+#include "PartDesk/services/hierarchies.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIPathAccess.h"
@@ -42,11 +41,7 @@ QORIBasicTool_var QORMMUIServices::MainTool() const {
 static QORISpecObject_var FatherOf(const QORISpecObject_var& feature) { return feature->GetFather(); }
 
 static QORISpecObject_var VisuFatherOf(const QORISpecObject_var& feature) {
-  QORVisuIterator* found = nullptr;
-  QORIVisuHierarchy_var hierarchy = feature;
-  if (hierarchy) hierarchy->GetParent(found);
-  std::unique_ptr<QORVisuIterator> fathers(found);
-  QORISpecObject_var father = fathers ? fathers->Next() : nullptr;
+  QORISpecObject_var father = GetVisuFather(feature);
   return father ? father : FatherOf(feature);
 }
 

@@ -1,4 +1,8 @@
 // How displays see the features of a part: a body that a boolean operation uses hangs below that operation.
+#include "PartDesk/services/hierarchies.h"
+
+#include <memory>
+
 #include "PartDesk/services/QORMMUIFeatureEnumerator.h"
 #include "PartFacets/interfaces/QORIVisuHierarchy.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
@@ -52,3 +56,24 @@ class QORMechToolHierarchy : public QORMechFeatHierarchy {
 };
 QOR_REGISTER(QORMechToolHierarchy, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool")
 QOR_ANSWERS(QORMechToolHierarchy, QORIVisuHierarchy)
+
+// --- Asked by displays ---
+
+static QORListValQORISpecObject_var Ask(const QORIVisuHierarchy_var& object,
+                                        HRESULT (QORIVisuHierarchy::*side)(QORVisuIterator*&)) {
+  QORListValQORISpecObject_var all;
+  QORVisuIterator* given = nullptr;
+  if (object) (object->*side)(given);
+  std::unique_ptr<QORVisuIterator> iterator(given);
+  while (QORBaseUnknown* next = iterator ? iterator->Next() : nullptr) all.Append(next);
+  return all;
+}
+
+QORISpecObject_var GetVisuFather(const QORBaseUnknown_var& object) {
+  auto fathers = Ask(object, &QORIVisuHierarchy::GetParent);
+  return fathers.Size() ? fathers[1] : nullptr;
+}
+
+QORListValQORISpecObject_var ListVisuChildren(const QORBaseUnknown_var& object) {
+  return Ask(object, &QORIVisuHierarchy::GetChildren);
+}

@@ -1,10 +1,10 @@
 // The paths that lead to features and to selected faces, edges and vertices of a part, as displays see them.
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
+#include "PartDesk/services/hierarchies.h"
 #include "PartFacets/interfaces/QORIPathAccessUI.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartFacets/interfaces/QORIVisuHierarchy.h"
-#include "PartFacets/interfaces/QORVisuIterator.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
@@ -13,19 +13,12 @@
 #include "features/documents/QORDocument.h"
 #include "products/services.h"
 
-static QORBaseUnknown_var NextVisuFather(const QORIVisuHierarchy_var& object) {
-  QORVisuIterator* found = nullptr;
-  object->GetParent(found);
-  std::unique_ptr<QORVisuIterator> fathers(found);
-  return fathers ? fathers->Next() : nullptr;
-}
-
 class QORMechFeatPath : public qor::Answers<qor::Object, QORIPathAccess> {
   QOR_CLASS(QORMechFeatPath, QORBaseUnknown)
 
   QORPathElement* GetPathElement() override {
     auto* path = new QORPathElement;
-    for (QORIVisuHierarchy_var step = GetImpl(); step; step = NextVisuFather(step)) path->AddFatherElement(step);
+    for (QORIVisuHierarchy_var step = GetImpl(); step; step = GetVisuFather(step)) path->AddFatherElement(step);
     return path;
   }
 };

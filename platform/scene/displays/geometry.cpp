@@ -9,6 +9,7 @@
 #include "features/paths/QORPathElement.h"
 #include "geometry/QORBodyMesh.h"
 #include "geometry/QORCurve.h"
+#include "geometry/QORGeoFactory.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
@@ -39,6 +40,7 @@ class QORGeometryVisu : public QORExtIVisu {
  private:
   void Add(QORSurfacicRep&, QORGraphicPrimitive*, QORBaseUnknown* cell = nullptr, unsigned color = 0xFD);
   void BuildBody(QORSurfacicRep&, const QORBody_var&);
+  void BuildPlane(QORSurfacicRep&, const QORPlane_var&, QORBaseUnknown* cell = nullptr);
   static std::vector<QORMathPointf> Follow(const QORCurve_var&);
   int AddTo(QORPathElement& path, QORRepPath& reps);
   int ElementOf(QORBaseUnknown* cell) const;
@@ -64,6 +66,25 @@ static std::vector<Point> Narrow(const std::vector<Wide>& all) {
   std::vector<Point> narrow;
   for (auto& one : all) narrow.push_back(Point(one));
   return narrow;
+}
+
+void QORGeometryVisu::BuildPlane(QORSurfacicRep& all, const QORPlane_var& plane, QORBaseUnknown* cell) {
+  QORMathPlane math = plane->GetMathPlane();
+  std::vector<QORMathPointf> border;
+  for (auto [u, v] : {std::pair(-1, -1), {1, -1}, {1, 1}, {-1, 1}, {-1, -1}})
+    border.push_back(QORMathPointf(math.EvalPoint(u * PlaneReach, v * PlaneReach)));
+  Add(all, new QOR3DPolylineGP(border), cell);
+}
+
+// The one face of a body that goes on to the end of the model: it stands for a plane.
+static QORFace_var FindEndlessFace(const QORBody_var& body) {
+  QORCellTable faces = body->cells(2);
+  QORGeoFactory_var factory = body->factory();
+  if (faces.Size() != 1 || !factory) return nullptr;
+  QORCell_var face = faces.Next();
+  QORMathBox box = body->box();
+  bool isEndless = box.GetStartPoint().DistanceTo(box.GetEndPoint()) >= 2 * factory->modelSize();
+  return isEndless && QORPlane_var(face->geometry()) ? face : nullptr;
 }
 
 void QORGeometryVisu::BuildBody(QORSurfacicRep& all, const QORBody_var& body) {
@@ -105,17 +126,16 @@ QORRep* QORGeometryVisu::BuildRep() {
   auto held = qor::Take(new QORSurfacicRep);
   QORSurfacicRep& all = *held.operator->();
   if (QORBody_var body(object); body) {
-    BuildBody(all, body);
+    if (QORFace_var endless = FindEndlessFace(body))
+      BuildPlane(all, endless->geometry(), endless);
+    else
+      BuildBody(all, body);
   } else if (QORPoint_var point(object); point) {
     Add(all, new QOR3DMarkerGP(QORMathPointf(point->GetPoint()), QOR3DMarkerGP::Cross));
   } else if (QORCurve_var curve(object); curve) {
     Add(all, new QOR3DPolylineGP(Follow(curve)));
   } else if (QORPlane_var plane(object); plane) {
-    QORMathPlane math = plane->GetMathPlane();
-    std::vector<QORMathPointf> border;
-    for (auto [u, v] : {std::pair(-1, -1), {1, -1}, {1, 1}, {-1, 1}, {-1, -1}})
-      border.push_back(QORMathPointf(math.EvalPoint(u * PlaneReach, v * PlaneReach)));
-    Add(all, new QOR3DPolylineGP(border));
+    BuildPlane(all, plane);
   }
   if (!all.GetGPNumber()) return nullptr;
   all.AddRef();

@@ -1,0 +1,33 @@
+#pragma once
+// Which members of a body its picture shows, seen from the current feature of the part. What stands behind it is not
+// there yet for people who work at that place.
+#include <vector>
+
+#include "features/QORISpecObject.h"
+#include "system/lists.h"
+
+struct BodyMembers {
+  // The flag is that of QORMuiCurrentChange: whether the operation that takes this body in is behind.
+  BodyMembers(const QORISpecObject_var& body, int isBehind);
+
+  struct Operation {
+    QORISpecObject_var feature;
+    bool isBehind;
+  };
+
+  QORListValQORISpecObject_var candidates;  // shapes of which the last that can be drawn stands for the solid
+  QORListValQORISpecObject_var beside;      // all that is no part of the solid
+  QORISpecObject_var inWork;                // the shape whose sketch is current; it shows that sketch
+  std::vector<Operation> operations;        // they show the bodies that they take in
+
+ private:
+  void Add(const QORISpecObject_var& member);
+  void AddSolid(const QORISpecObject_var& member);
+
+  QORISpecObject_var body, current, toCurrent;
+  QORListValQORBaseUnknown_var users;  // shapes made from the current sketch
+  bool past = false;                   // behind the current feature
+};
+
+// The body around a feature, or it itself, that no other body takes in; empty outside of bodies.
+QORISpecObject_var FindOutermostBody(const QORISpecObject_var& feature);

@@ -1,0 +1,231 @@
+#include "PartDesk/display/QORMechFeatModelEvent.h"
+
+#include "PartDesk/display/QORCstShapeVisu.h"
+#include "PartDesk/display/constraint_notices.h"
+#include "PartDesk/interfaces/QORI3DCstVisuAppender.h"
+#include "PartDesk/interfaces/QORIMmuShowManage.h"
+#include "PartDesk/interfaces/QORIVisuFlag.h"
+#include "PartDesk/services/MMUITrace.h"
+#include "PartDesk/services/QORMMUIInstanceCounter.h"
+#include "PartDesk/services/QORMMUIServices.h"
+#include "PartDesk/services/QORMuiGeometryOwner.h"
+#include "PartDesk/services/change_notices.h"
+#include "PartDesk/services/hierarchies.h"
+#include "PartFacets/interfaces/QORI3DGeometricalElement.h"
+#include "PartFacets/interfaces/QORIVisuHierarchy.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "commands/workshops/QORIUIActivate.h"
+#include "features/QORIDocRoots.h"
+#include "features/QORILinkableObject.h"
+#include "features/documents/QORDocument.h"
+
+QOR_REGISTER(QORMechFeatModelEvent, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement", "Constraint",
+             "MFparameter", "MFiconsPlug")
+QOR_ANSWERS(QORMechFeatModelEvent, QORIModelEvents)
+QOR_REGISTER(QORMechGeomModelEvent, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement3D")
+QOR_ANSWERS(QORMechGeomModelEvent, QORIModelEvents)
+QOR_REGISTER(QORMechToolModelEvent, DataExtension, "RidadudovaZavuzazUI", "MechanicalTool", "HSXTool")
+QOR_ANSWERS(QORMechToolModelEvent, QORIModelEvents)
+
+using Feature = QORISpecObject_var;
+
+static QORMMUIInstanceCounter eventCounter("QORMechFeatModelEvent");
+
+static const QORModelEntityNotification* AboutObject(const QORNotification& notice) {
+  return dynamic_cast<const QORModelEntityNotification*>(&notice);
+}
+
+// --- All features ---
+
+QORMechFeatModelEvent::QORMechFeatModelEvent() {
+  Feature feature = GetImpl();
+  tellsFather = !feature || !(feature->GetType() == "View");
+  eventCounter.Add(qor::Unknown(this));
+}
+
+QORMechFeatModelEvent::~QORMechFeatModelEvent() { eventCounter.Remove(qor::Unknown(this)); }
+
+// Who receives the notices about an object when nobody subscribed to them.
+static QORBaseUnknown_var ExpectedFather(QORBaseUnknown* object) {
+  Feature feature = object;
+  if (!feature) return nullptr;
+  if (Feature father = QORIVisuHierarchy_var(feature) ? GetVisuFather(feature) : feature->GetFather()) return father;
+  if (QORIMechanicalFeature_var mechanical = feature)
+    if (Feature part = mechanical->GetPart()) return part;
+  if (QORIPrtContainer_var container = feature->GetFeatContainer())
+    if (Feature part = container->GetPart()) return part;
+  QORILinkableObject_var linkable = feature;
+  QORIDocRoots_var document = linkable ? linkable->GetDocument() : nullptr;
+  if (!document) return nullptr;
+  std::unique_ptr<QORListValQORBaseUnknown_var> roots(document->GiveDocRoots());
+  return roots && roots->Size() ? (*roots)[1] : nullptr;
+}
+
+QORNotificationDispatcher* QORMechFeatModelEvent::GetDispatcher() {
+  if (!dispatcher) {
+    eventTrace("QORMechFeatModelEvent::GetDispatcher: a new one for ", Feature(GetImpl()));
+    dispatcher = std::make_unique<QORNotificationDispatcher>();
+  }
+  return dispatcher.get();
+}
+
+int QORMechFeatModelEvent::Dispatch(QORNotification& notice) {
+  if (eventTrace.IsActive()) {
+    auto* about = AboutObject(notice);
+    eventTrace("QORMechFeatModelEvent::Dispatch on ", Feature(GetImpl()), ": ", notice.IsA(), " about ",
+               about ? about->GetObject()->GetImpl()->IsA() : "nothing");
+  }
+  if (dispatcher && dispatcher->GetCallbackManager()->HasClients(QORNotificationDispatcher::GetConnexion()))
+    dispatcher->Dispatch(notice);
+  if (!tellsFather) return S_OK;
+  if (QORIModelEvents_var father = ExpectedFather(GetImpl()))
+    father->Receive(notice);
+  else
+    eventTrace("implicit father dispatch failed: ", Feature(GetImpl()), " has no father");
+  return S_OK;
+}
+
+void QORMechFeatModelEvent::ConnectTo(QORBaseUnknown* object) {
+  eventTrace("QORMechFeatModelEvent::ConnectTo: ", Feature(GetImpl()), " to ", Feature(object));
+  QORIModelEvents_var theirs(object);
+  if (!theirs) return eventTrace("can't connect");
+  auto* mechanical = dynamic_cast<QORMechFeatModelEvent*>(theirs.operator->());
+  bool isExpected = ExpectedFather(object) == GetImpl();
+  if (mechanical) mechanical->tellsFather = isExpected;
+  if (mechanical && isExpected) return;
+  const char* connexion = QORNotificationDispatcher::GetConnexion();
+  if (!IsSubscribed(qor::Unknown(this), theirs->GetDispatcher(), connexion))
+    AddCallback(this, theirs->GetDispatcher(), connexion, &QORMechFeatModelEvent::OnNotice);
+}
+
+void QORMechFeatModelEvent::DeconnectFrom(QORBaseUnknown* object) {
+  eventTrace("QORMechFeatModelEvent::DeconnectFrom: ", Feature(GetImpl()), " from ", Feature(object));
+  if (QORIModelEvents_var theirs(object); theirs && theirs->GetDispatcher())
+    RemoveSubscriberCallbacks(qor::Unknown(this), theirs->GetDispatcher());
+}
+
+void QORMechFeatModelEvent::OnNotice(const char*, void*, QORNotification* notice, void*, long) {
+  if (notice && !GetImpl()->IsNull()) Receive(*notice);
+}
+
+// --- Elements in space ---
+
+static void DemandRebuild(QORBaseUnknown* shown) {
+  int rebuild = 1;
+  if (QORIVisuFlag_var flag = shown) flag->SetFlag(&rebuild);
+}
+
+// A new constraint joins the others of this element.
+static bool IsOwnConstraint(const QORNotification& notice, QORBaseUnknown* element) {
+  auto* creation = dynamic_cast<const QORCreateConstraint*>(&notice);
+  return creation && creation->GetObject()->IsEqual(element) && QORI3DCstVisuAppender_var(element);
+}
+
+// What happens to a sketch that nobody sees only matters once it is shown.
+static bool IsAboutHiddenSketch(const QORNotification& notice) {
+  auto* about = AboutObject(notice);
+  if (!about || !about->GetObject()->GetImpl()->IsAKindOf("Sketch") || notice.IsAKindOf("QORSketchUIActivate"))
+    return false;
+  QORIMmuShowManage_var sketch = about->GetObject();
+  return sketch && !sketch->IsShownByFather();
+}
+
+void QORMechGeomModelEvent::Receive(QORNotification& notice) {
+  if (IsOwnConstraint(notice, GetImpl())) {
+    QORBaseUnknown_var constraints(QORI3DCstVisuAppender_var(GetImpl())->GetCstVisu());
+    QORCreate creation(constraints, GetVisuFather(GetImpl()));
+    Dispatch(creation);
+    QORModify change(constraints, QORModify::ClassId());
+    Dispatch(change);
+  } else if (IsAboutHiddenSketch(notice)) {
+    DemandRebuild(AboutObject(notice)->GetObject());
+  } else {
+    QORMechFeatModelEvent::Receive(notice);
+  }
+}
+
+// --- Bodies ---
+
+static bool IsSolid(QORBaseUnknown* object) { return QORMuiGeometryOwner(object).IsSolid(); }
+
+void QORMechToolModelEvent::Receive(QORNotification& notice) {
+  if (FollowConstraints(notice) || FollowAttributes(notice) || FollowEditing(notice) || FollowGeometry(notice)) return;
+  Dispatch(notice);
+}
+
+bool QORMechToolModelEvent::FollowConstraints(const QORNotification& notice) {
+  bool removes = dynamic_cast<const QORMuiRemoveConstraint*>(&notice);
+  if (!removes && !dynamic_cast<const QORMuiAppendConstraint*>(&notice)) return false;
+  QORAppendConstraint told(GetImpl(), AboutObject(notice)->GetObject(), removes);
+  Dispatch(told);
+  return true;
+}
+
+// The faces of a shape are those of the body.
+bool QORMechToolModelEvent::FollowAttributes(const QORNotification& notice) {
+  auto* change = dynamic_cast<const QORModifyAttribut*>(&notice);
+  QORBaseUnknown* changed = change ? change->GetPathElement()->GetLeafElement() : nullptr;
+  if (!changed) return false;
+  QORIMechanicalTool_var body(changed);
+  if (!IsSolid(changed) && !(body && body->GetBooleanOperation())) return false;
+  QORModifyAttribut told(GetImpl(), change->GetAttributeSource(), change->GetInterfaceIID(), change->GetAttributeKind(),
+                         *change->GetPathElement());
+  Dispatch(told);
+  return true;
+}
+
+void QORMechToolModelEvent::ChangeCurrentFeature(const Feature& feature) {
+  if (QORIPrtManagement_var part = QORMMUIServices(GetImpl()).Part()) part->SetCurrentFeature(feature);
+}
+
+bool QORMechToolModelEvent::FollowEditing(QORNotification& notice) {
+  auto* change = dynamic_cast<const QORModify*>(&notice);
+  if (!change || !(change->GetInterfaceIID() == QORIUIActivate::ClassId())) return false;
+  QORBaseUnknown_var edited(change->GetObject());
+  if (QORI3DGeometricalElement_var(edited)) return false;
+  QORIMmuShowManage_var visibility = edited;
+  if (notice.IsAKindOf("QORSketchUIActivate") && !savedCurrent) {
+    savedCurrent = QORMMUIServices(GetImpl()).CurrentFeature();
+    eventTrace("QORMechToolModelEvent::Receive: ", savedCurrent, " waits while this is edited: ", Feature(edited));
+    ChangeCurrentFeature(edited);
+    if (visibility) visibility->ForceShow(1, 1);
+  } else if (notice.IsAKindOf("QORSketchUIDesactivate") && savedCurrent) {
+    ChangeCurrentFeature(savedCurrent);
+    eventTrace("QORMechToolModelEvent::Receive: current again: ", savedCurrent);
+    if (visibility) visibility->RestoreShow();
+    savedCurrent = nullptr;
+  } else {
+    return false;
+  }
+  if (QORIModelEvents_var part = QORMMUIServices(GetImpl()).Part()) part->Dispatch(notice);
+  return true;
+}
+
+// True when nobody above needs the notice itself.
+bool QORMechToolModelEvent::FollowGeometry(const QORNotification& notice) {
+  auto* about = AboutObject(notice);
+  QORMuiModifySolid solidChange(GetImpl());
+  if (dynamic_cast<const QORDelete*>(&notice) && IsSolid(about->GetObject())) {
+    Dispatch(solidChange);
+    return true;
+  }
+  if (!dynamic_cast<const QORModify*>(&notice) || dynamic_cast<const QORMuiModifyNow*>(&notice) ||
+      dynamic_cast<const QORCreateConstraint*>(&notice) || dynamic_cast<const QORModifyAttribut*>(&notice) ||
+      !QORI3DGeometricalElement_var(about->GetObject()))
+    return false;
+  QORBaseUnknown_var changed(about->GetObject()), displayed = changed;
+  if (notice.GetMetaObject() == QORMuiModifyGeom::MetaObject())
+    displayed = QORMuiGeometryOwner(changed).GetDisplayedFeature();
+  if (!displayed) return true;
+  if (IsSolid(displayed)) {
+    DemandRebuild(displayed);
+    Dispatch(solidChange);
+    return true;
+  }
+  if (displayed == changed) return false;
+  QORModify change(displayed, QORModify::ClassId());
+  Dispatch(change);
+  return false;
+}

@@ -1,0 +1,4 @@
+#include "PartDesk/display/constraint_notices.h"
+
+QOR_REGISTER(QORCreateConstraint, Implementation, "RidadudovaZavuzazUI")
+QOR_REGISTER(QORAppendConstraint, Implementation, "RidadudovaZavuzazUI")

@@ -1,0 +1,96 @@
+// Shows what is drawn in a sketch: each point, line and circle can be picked. A sketch that a shape was made from lies
+// below that shape, which shows itself instead.
+#include "NumKit/QORMathPlane.h"
+#include "NumKit/plane/QORMathPoint2D.h"
+#include "features/QORIDescendants.h"
+#include "features/QORSpecRoot.h"
+#include "features/paths/QORPathElement.h"
+#include "knowledge/outside/QORI2DCurve.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DPoint.h"
+#include "knowledge/outside/QORISketch.h"
+#include "scene/QOR3DCustomRep.h"
+#include "scene/QOR3DMarkerGP.h"
+#include "scene/QOR3DPolylineGP.h"
+#include "scene/displays/QORExtIVisu.h"
+#include "scene/displays/QORRepPath.h"
+#include "system/events.h"
+
+class QORSktVisu : public QORExtIVisu {
+  QOR_CLASS(QORSktVisu, QORExtIVisu)
+  QORSktVisu();
+
+  QORRep* BuildRep() override;
+  int DecodeGraphic(QORRepPath& picked, QORPathElement& path) override;
+
+  int BuildRepPath(QORPathElement& path, QORRepPath& reps) override { return AddTo(path, reps); }
+
+  int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override { return AddTo(path, reps); }
+
+ private:
+  void OnUpdate(const char*, void*, QORNotification*, void*, long);
+  int AddTo(QORPathElement& path, QORRepPath& reps);
+
+  QORListValQORISpecObject_var elements;  // by sub-element
+};
+QOR_REGISTER(QORSktVisu, DataExtension, "SketcherInterfaces", "Sketch")
+QOR_DISPLAYS(QORSktVisu, QORI3DGeoVisu)
+
+QORSktVisu::QORSktVisu() {
+  for (const char* event : {QORSpecRoot::UpdateEvent, QORSpecRoot::UpdateStampEvent})
+    AddCallback(this, GetImpl(), event, &QORSktVisu::OnUpdate);
+}
+
+// It is drawn anew wherever it was shown.
+void QORSktVisu::OnUpdate(const char*, void*, QORNotification*, void*, long) {
+  if (GiveRep()) GiveRep()->Destroy();
+}
+
+static std::vector<QORMathPoint2D> Follow(const QORISpecObject_var& element) {
+  constexpr double Sag = 0.1;
+  if (QORI2DPoint_var point = element) {
+    QORMathPoint2D place;
+    point->GetPoint(place);
+    return {place};
+  }
+  QORI2DCurve_var curve = element;
+  if (!curve) return {};
+  double from, to;
+  curve->GetLimits(from, to);
+  QORListVal<QORMathPoint2D> points;
+  curve->Tessellate(from, to, Sag, points);
+  return {points.begin(), points.end()};
+}
+
+QORRep* QORSktVisu::BuildRep() {
+  QORMathPoint origin;
+  QORMathDirection h, v;
+  QORISketch_var(GetImpl())->GetPosition(origin, h, v);
+  elements.RemoveAll();
+  QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
+  auto* all = new QOR3DCustomRep;
+  for (const QORISpecObject_var& element : elements) {
+    std::vector<QORMathPointf> points;
+    for (const QORMathPoint2D& point : Follow(element))
+      points.push_back(QORMathPointf(origin + (point.GetX() * h + point.GetY() * v)));
+    bool isPoint = points.size() == 1;
+    auto* drawn = isPoint ? static_cast<QORGraphicPrimitive*>(new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Cross))
+                          : new QOR3DPolylineGP(points);
+    all->AddGP(drawn);
+    drawn->Release();
+  }
+  return all;
+}
+
+int QORSktVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
+  path.AddChildElement(GetImpl());
+  int number = picked.GetSubElement();
+  if (number >= 1 && number <= elements.Size()) path.AddChildElement(elements[number]);
+  return 0;
+}
+
+// The path may end in an element; without one it means the whole.
+int QORSktVisu::AddTo(QORPathElement& path, QORRepPath& reps) {
+  reps.AddRep(GetRep(), elements.Locate(path.GetFollowingElement()));
+  return 0;
+}
