@@ -1,18 +1,14 @@
 #include "neighbours/commands/selected_inputs.h"
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
-#include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/brep/QORMfBRepUtils.h"
-#include "PartKernel/brep/QORMfTopoServices.h"
-#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIREdgeAccess.h"
+#include "PartKernel/interfaces/QORIRSur.h"
 #include "commands/selection/QORCSO.h"
 #include "features/QORIAlias.h"
 #include "features/paths/QORPathElement.h"
-#include "geometry/QOREdge.h"
-#include "geometry/QORFace.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/sketch/position.h"
 
@@ -24,9 +20,9 @@ static QORBaseUnknown_var Suiting(const ShapeKind& kind, QORPathElement& path) {
     case ShapeKind::None:
       return nullptr;
     case ShapeKind::Plane:
-      return QORFace_var(leaf) || PlaneOf(leaf) ? leaf : nullptr;
+      return QORIRSur_var(leaf) || PlaneOf(leaf) ? leaf : nullptr;
     case ShapeKind::Edges:
-      return QOREdge_var(leaf) ? leaf : nullptr;
+      return QORIREdgeAccess_var(leaf) ? leaf : nullptr;
     case ShapeKind::Sketch:
       return qor::Take(path.SearchObject(QORISketch::ClassName()));
     case ShapeKind::Body:
@@ -47,17 +43,8 @@ QORUnicodeString DescribeInputs(const ShapeKind& kind, QORCSO& selection) {
   auto all = AllSuiting(kind, selection);
   if (all.empty()) return "";
   if (QORIAlias_var alias = all[0]; alias && all.size() == 1) return alias->GetAlias();
-  const char* what = QOREdge_var(all[0]) ? " edge" : " face";
+  const char* what = QORIREdgeAccess_var(all[0]) ? " edge" : " face";
   return std::to_string(all.size()) + what + (all.size() > 1 ? "s" : "");
-}
-
-// What was picked in a viewer, by the name it has in the solid of the part.
-static QORIBRepAccess_var NameOf(const QORBaseUnknown_var& picked, const QORISpecObject_var& part) {
-  if (QORIBRepAccess_var named = picked) return named;
-  QORBrpScope* scope = QORMfBRepUtils::GetScope(QORIPrtPart_var(part)->GetMainToolResult());
-  QORCell_var cell = picked;
-  auto type = QORMfTopoServices::GetBRepAccessElementType(cell, QORMfBRepUtils::GetBodyOfScope(scope));
-  return QORMfBRepUtils::GetBRepAccess(cell, scope, type, 1);
 }
 
 ShapeInputs TakeInputs(const ShapeKind& kind, QORCSO& selection, const QORISpecObject_var& part) {
@@ -68,9 +55,9 @@ ShapeInputs TakeInputs(const ShapeKind& kind, QORCSO& selection, const QORISpecO
   if (all.empty()) RefuseInput(std::string("first select ") + wanted[kind.support]);
   QORIMfBRepFactory_var factory = part->GetFeatContainer();
   inputs.support = all[0];
-  if (QORFace_var(all[0])) inputs.support = factory->CreateFsur(NameOf(all[0], part), 0);
+  if (QORIRSur_var(all[0])) inputs.support = factory->CreateFsur(all[0], 0);
   if (kind.support == ShapeKind::Edges)
-    for (const auto& edge : all) inputs.edges.Append(factory->CreateRedge(NameOf(edge, part), 0, nullptr));
+    for (const auto& edge : all) inputs.edges.Append(factory->CreateRedge(edge, 0, nullptr));
   return inputs;
 }
 }  // namespace neighbours

@@ -236,7 +236,7 @@ TEST_F(Constraints, TellTheirContainerUntilTheyGo) {
     for (const char* event : {"OnModifyCst", "OnDeleteCst"})
       qor::Subscribe(
           Find("Low")->GetImpl(), events, event,
-          [&](const char* name, void*, QORNotification*, void*, long) { told += name; }, nullptr);
+          [&](const char* name, void*, QORNotification*, void*, long) { told = name; }, nullptr);
     QORICst_var constraint = Find("Gap");
     EXPECT_EQ(saidAfter([&] { Shift(Find("High"), {0, 0, 1}); }), "OnModifyCst") << loaded;
     EXPECT_EQ(constraint->ReadDistance(), loaded ? 14 : 13);

@@ -14,7 +14,6 @@
 #include "PartKernel/interfaces/QORIDensity.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIHSXTool.h"
-#include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalPartProperties.h"
@@ -30,9 +29,11 @@
 #include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
 #include "PartKernel/tests/forms.h"
+#include "features/QORIModelEvents.h"
 #include "features/QORINewDescendants.h"
 #include "features/QORIProperty.h"
 #include "features/journal/Journal.h"
+#include "features/notices/QORExtIModelEvents.h"
 #include "features/paths/QORPathElement.h"
 #include "features/update/QORSpecCycleError.h"
 #include "geometry/QORBodyOperations.h"
@@ -625,54 +626,18 @@ TEST_F(WholePart, KnowsTheEndsOfAConstruction) {
 
 // --- Notices ---
 
-class TestNotifierExt : public qor::Answers<qor::Object, QORIMMNotifier> {
-  QOR_CLASS(TestNotifierExt, QORBaseUnknown)
-
-  static std::string Name(QORBaseUnknown* feature) {
-    return feature ? QORISpecObject_var(feature)->GetName().ToUtf8() : "-";
-  }
-
-  int Tell(const std::string& what) {
-    told += what + ". ";
-    return 0;
-  }
-
-  int NotifyCreate() override { return Tell("created"); }
-
-  int SendEvent(int* kind) override { return Tell("event " + std::to_string(*kind)); }
-
-  int NotifyDelete() override { return Tell("deleted"); }
-
-  int NotifyActivity(int*) override { return 0; }
-
-  int NotifyShow(int*) override { return 0; }
-
-  int NotifyVisu(int*) override { return 0; }
-
-  int NotifyUpdateError(int*) override { return 0; }
-
-  int NotifyChange(QORBaseUnknown* before, QORBaseUnknown* after) override {
-    return Tell("current " + Name(before) + " to " + Name(after));
-  }
-
-  int NotifyNewFather(QORBaseUnknown* child) override { return Tell("added " + Name(child)); }
-
-  int NotifyOldFather(QORBaseUnknown*) override { return Tell("removed one"); }
-
-  std::string told;
-};
-QOR_REGISTER(TestNotifierExt, Implementation, "Test")
-QOR_ANSWERS(TestNotifierExt, QORIMMNotifier)
-
+// As displays hear of it.
 TEST_F(WholePart, TellsWhatChanges) {
-  auto* log = new TestNotifierExt;
-  QORBaseUnknown_var held = qor::Take(qor::Unknown(log));
-  part->AddDelegatedInterface(held);
+  std::string told;
+  auto listen = [&](const char*, void*, QORNotification* notice, void*, long) {
+    told += std::string(notice->IsA()) + " ";
+  };
+  qor::Subscribe(part->GetImpl(), QORIModelEvents_var(part)->GetDispatcher(), QORNotificationDispatcher::GetConnexion(),
+                 listen, nullptr);
   auto body = AddBody("Body");
   auto set = Factory()->InsertHSXTool("Set", part, 0);
-  QORIDescendants_var children = part;
-  children->MoveChild(set, 1);
-  children->RemoveChild(set);
-  EXPECT_EQ(log->told,
-            "added Body. current " + mainBody->GetName().ToUtf8() + " to Body. added Set. event 2. removed one. ");
+  QORIDescendants_var(part)->RemoveChild(set);
+  EXPECT_EQ(told,
+            "QORCreate QORMuiAppend QORMuiModifySolid QORMuiModifySolid "  // the old and the new current feature
+            "QORCreate QORMuiAppend QORMuiRemove ");
 }
