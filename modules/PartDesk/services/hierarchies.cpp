@@ -49,9 +49,23 @@ class QORMechToolHierarchy : public QORMechFeatHierarchy {
 
  protected:
   QORISpecObject_var GetVisuFather() override {
-    QORIMechanicalTool_var body = GetImpl();
-    QORISpecObject_var operation = body ? body->GetBooleanOperation() : nullptr;
-    return operation ? operation : QORMechFeatHierarchy::GetVisuFather();
+    QORISpecObject_var operation = OperationOn(GetImpl());
+    return operation && !Contains(operation) ? operation : QORMechFeatHierarchy::GetVisuFather();
+  }
+
+ private:
+  static QORISpecObject_var OperationOn(const QORIMechanicalTool_var& body) {
+    return body ? body->GetBooleanOperation() : nullptr;
+  }
+
+  // Bodies that take each other in cannot be built. They still have to stand somewhere, and a hierarchy has an end.
+  bool Contains(QORISpecObject_var operation) {
+    QORListValQORISpecObject_var met;
+    for (; operation && !met.Locate(operation); operation = OperationOn(operation->GetFather())) {
+      if (operation->GetFather() == GetImpl()) return true;
+      met.Append(operation);
+    }
+    return false;
   }
 };
 QOR_REGISTER(QORMechToolHierarchy, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool")
