@@ -1,7 +1,6 @@
 #include "PartDesk/display/QORMechFeatModelEvent.h"
 
 #include "PartDesk/display/QORCstShapeVisu.h"
-#include "PartDesk/display/constraint_notices.h"
 #include "PartDesk/interfaces/QORI3DCstVisuAppender.h"
 #include "PartDesk/interfaces/QORIMmuShowManage.h"
 #include "PartDesk/interfaces/QORIVisuFlag.h"

@@ -1,10 +1,10 @@
 // The display of a part: its bodies and all else that lies beside them.
 #include "PartDesk/display/QORMMVisu.h"
-#include "PartDesk/display/constraint_notices.h"
 #include "PartDesk/interfaces/QORI3DVisuAttribute.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/services/QORMMUITimer.h"
+#include "PartDesk/services/change_notices.h"
 #include "PartDesk/services/hierarchies.h"
 #include "PartFacets/interfaces/QORIDimGraphicalAnnotation.h"
 #include "PartKernel/interfaces/QORIMechanicalVisu.h"
@@ -79,7 +79,7 @@ int QORMechPartVisu::ModifyRep(const QORNotification& notice) {
   QORListValQORISpecObject_var dimensions;
   if (QORIDescendants_var below = GetImpl()) below->GetAllChildren(QORIDimGraphicalAnnotation::ClassName(), dimensions);
   for (const QORISpecObject_var& dimension : dimensions)
-    append->IsRemoval() ? bag.RemoveObjectRep(dimension) : bag.AddObjectRep(dimension);
+    append->GetRemoval() ? bag.RemoveObjectRep(dimension) : bag.AddObjectRep(dimension);
   return 1;
 }
 

@@ -7,7 +7,6 @@
 #include "PartDesk/display/QORCstShapeVisu.h"
 #include "PartDesk/display/QORCstSketchShapeVisu.h"
 #include "PartDesk/display/QORMechGeomVisu.h"
-#include "PartDesk/display/constraint_notices.h"
 #include "PartDesk/document/QORMMUIEditMode.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIResultAccess.h"
@@ -129,9 +128,9 @@ void QORMechToolVisu::OnSolidUpdate(const char*, void*, QORNotification*, void*,
 int QORMechToolVisu::ModifyRep(const QORNotification& notice) {
   if (auto* append = dynamic_cast<const QORAppendConstraint*>(&notice)) {
     if (!append->GetObject()->IsEqual(GetImpl())) return QORMMVisu::ModifyRep(notice);
-    QORBaseUnknown_var feature = append->GetFeature();
-    editedFeature = append->IsRemoval() ? nullptr : feature;
-    ShowConstraints(feature, append->IsRemoval());
+    QORBaseUnknown_var feature = append->GetAbout();
+    editedFeature = append->GetRemoval() ? nullptr : feature;
+    ShowConstraints(feature, append->GetRemoval());
   } else if (dynamic_cast<const QORMuiModifySolid*>(&notice)) {
     ChangeRep(GiveRep());
     ApplyAttributes(SolidAlone);

@@ -9,9 +9,11 @@
 #include "PartDesk/services/QORMuiGeometryOwner.h"
 #include "PartDesk/services/hierarchies.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfGeometryAccess.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "features/QORIDescendants.h"
 #include "features/QORILineicGraphicProperties.h"
 #include "features/QORIMeshGraphicProperties.h"
@@ -68,14 +70,34 @@ struct SurfaceColor {
 };
 }  // namespace
 
+static bool LiesIn(QORISpecObject_var feature, const QORBaseUnknown_var& shape) {
+  while (feature && !(feature == shape)) feature = GetVisuFather(feature);
+  return bool(feature);
+}
+
+// A chamfer has no form of its own, only the whole body after it: what it brought in is found by its name.
+static void RemoveOthers(const QORBaseUnknown_var& shape, QORListValQORBaseUnknown_var& selections) {
+  QORListValQORBaseUnknown_var own;
+  for (const QORIBRepAccess_var selection : selections)
+    if (LiesIn(selection->GetInitialFeature(), shape)) own.Append(selection);
+  selections = own;
+}
+
 QORListValQORBaseUnknown_var ListContributedCells(const QORBaseUnknown_var& shape, const QORISpecObject_var& drawn) {
-  QORListValQORBaseUnknown_var cells;
+  QORListValQORBaseUnknown_var selections, cells;
   QORIMfGeometryAccess_var local = QORMMUIResultAccess::GetFeature(shape);
   QORIGeometricalElement_var global = QORMMUIResultAccess::GetResult(drawn);
   if (!local || !global) return cells;
-  QORError* error = qor::Guard([&] { local->GetCells(global, cells); });
-  if (error) cells.RemoveAll();
-  Flush(error);
+  QORIShapeFeatureProperties_var properties = shape;
+  Flush(qor::Guard([&] {
+    if (!properties || !properties->IsAContextualFeature()) {
+      local->GetCells(global, cells);
+      return;
+    }
+    local->GetBReps(global, selections);
+    RemoveOthers(shape, selections);
+    for (const QORIBRepAccess_var selection : selections) cells.Append(selection->GetSelectingCell());
+  }));
   return cells;
 }
 

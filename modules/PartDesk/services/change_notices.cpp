@@ -11,6 +11,7 @@ QOR_REGISTER(QORMuiAppend, Implementation, "RidadudovaZavuzazUI")
 QOR_REGISTER(QORMuiRemove, Implementation, "RidadudovaZavuzazUI")
 QOR_REGISTER(QORMuiAppendConstraint, Implementation, "RidadudovaZavuzazUI")
 QOR_REGISTER(QORMuiRemoveConstraint, Implementation, "RidadudovaZavuzazUI")
+QOR_REGISTER(QORCreateConstraint, Implementation, "RidadudovaZavuzazUI")
 QOR_REGISTER(QORAppendConstraint, Implementation, "RidadudovaZavuzazUI")
 QOR_REGISTER(QORMuiNotifierCommandAvailabilityEvt, Implementation, "RidadudovaZavuzazUI")
 

@@ -118,6 +118,21 @@ class QORMuiRemoveConstraint : public QORModify {
   QORModelNotification* Clone() const override { return new QORMuiRemoveConstraint(*this); }
 };
 
+// The object has a new constraint.
+class QORCreateConstraint : public QORModify {
+  QOR_CLASS(QORCreateConstraint, QORModify)
+
+  QORCreateConstraint(QORBaseUnknown* object, QORBaseUnknown* constraint)
+      : QORModify(object, QORModify::ClassId()), constraint(constraint->GetImpl()) {}
+
+  QORModelNotification* Clone() const override { return new QORCreateConstraint(*this); }
+
+  QORBaseUnknown* GetChild() const { return constraint; }
+
+ private:
+  QORBaseUnknown_var constraint;
+};
+
 // Show the constraints of an object in the display of its part or body, or hide them again.
 class QORAppendConstraint : public QORModify {
   QOR_CLASS(QORAppendConstraint, QORModify)

@@ -40,7 +40,7 @@ class QORGeometryVisu : public QORExtIVisu {
  private:
   void Add(QORSurfacicRep&, QORGraphicPrimitive*, QORBaseUnknown* cell = nullptr, unsigned color = 0xFD);
   void BuildBody(QORSurfacicRep&, const QORBody_var&);
-  void BuildPlane(QORSurfacicRep&, const QORPlane_var&, QORBaseUnknown* cell = nullptr);
+  void BuildPlane(QORSurfacicRep&, const QORPlane_var&);
   static std::vector<QORMathPointf> Follow(const QORCurve_var&);
   int AddTo(QORPathElement& path, QORRepPath& reps);
   int ElementOf(QORBaseUnknown* cell) const;
@@ -68,23 +68,22 @@ static std::vector<Point> Narrow(const std::vector<Wide>& all) {
   return narrow;
 }
 
-void QORGeometryVisu::BuildPlane(QORSurfacicRep& all, const QORPlane_var& plane, QORBaseUnknown* cell) {
+void QORGeometryVisu::BuildPlane(QORSurfacicRep& all, const QORPlane_var& plane) {
   QORMathPlane math = plane->GetMathPlane();
   std::vector<QORMathPointf> border;
   for (auto [u, v] : {std::pair(-1, -1), {1, -1}, {1, 1}, {-1, 1}, {-1, -1}})
     border.push_back(QORMathPointf(math.EvalPoint(u * PlaneReach, v * PlaneReach)));
-  Add(all, new QOR3DPolylineGP(border), cell);
+  Add(all, new QOR3DPolylineGP(border));
 }
 
-// The one face of a body that goes on to the end of the model: it stands for a plane.
-static QORFace_var FindEndlessFace(const QORBody_var& body) {
+// That of the one face of a body, when the face goes on to the end of the model: the body stands for the plane.
+static QORPlane_var FindPlane(const QORBody_var& body) {
   QORCellTable faces = body->cells(2);
   QORGeoFactory_var factory = body->factory();
   if (faces.Size() != 1 || !factory) return nullptr;
-  QORCell_var face = faces.Next();
   QORMathBox box = body->box();
   bool isEndless = box.GetStartPoint().DistanceTo(box.GetEndPoint()) >= 2 * factory->modelSize();
-  return isEndless && QORPlane_var(face->geometry()) ? face : nullptr;
+  return isEndless ? faces.Next()->geometry() : nullptr;
 }
 
 void QORGeometryVisu::BuildBody(QORSurfacicRep& all, const QORBody_var& body) {
@@ -126,8 +125,8 @@ QORRep* QORGeometryVisu::BuildRep() {
   auto held = qor::Take(new QORSurfacicRep);
   QORSurfacicRep& all = *held.operator->();
   if (QORBody_var body(object); body) {
-    if (QORFace_var endless = FindEndlessFace(body))
-      BuildPlane(all, endless->geometry(), endless);
+    if (QORPlane_var plane = FindPlane(body))
+      BuildPlane(all, plane);
     else
       BuildBody(all, body);
   } else if (QORPoint_var point(object); point) {

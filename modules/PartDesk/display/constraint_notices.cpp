@@ -1,4 +1,0 @@
-#include "PartDesk/display/constraint_notices.h"
-
-QOR_REGISTER(QORCreateConstraint, Implementation, "RidadudovaZavuzazUI")
-QOR_REGISTER(QORAppendConstraint, Implementation, "RidadudovaZavuzazUI")
