@@ -72,8 +72,10 @@ QOR_ANSWERS(QORAsmUpdateError, QORIUpdateError)
 QOR_REGISTER(QORAsmCstCxtMenu, DataExtension, "QORAssembly", "ConstraintASM")
 QOR_ANSWERS(QORAsmCstCxtMenu, QORIContextualSubMenu)
 
-// Constraints of products are those of parts, with connectors as their elements.
+// Constraints of products are those of parts, with connectors as their elements. A container of a part counts as one of
+// products too, but goes on making its own constraints.
 QOR_AT_LOAD {
+  fct_FindMetaObject("QORMfCstFactory")->SetExtensionOf("QORPrtCont");
   fct_FindMetaObject("QORMfCstPRT")->SetExtensionOf("ConstraintASM");
   fct_FindMetaObject("QORMfMFCstElement")->SetExtensionOf("CONNECTOR");
 };

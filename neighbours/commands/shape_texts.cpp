@@ -1,9 +1,10 @@
-// Commands that make sketches and shapes from a text, for scenarios:
+// Commands that make sketches, shapes and constraints from a text, for scenarios:
 //
 //   start Sketch "XY rectangle 0 0 100 60 circle 30 30 10"
 //   start Pad "Sketch.1 40"
 //   start Chamfer "Pad.1:Top/r2 5"
 //   start Plane "0 0 50 0 0 1"
+//   start Constraint "Distance Pad.1:r2 Pad.2:r4 35 Side_Positive"
 //   start Change "Pad.1 FirstLength 60"
 //
 // Each works at the end of the body that people work in and updates the part. What it takes stands in the table of
@@ -18,6 +19,9 @@
 //           the order drawn; a rectangle has r1 from its first corner along the first side, then the others.
 //   length  of a prism along the normal of the sketch, which points out of a face, then the one the other way: a pocket
 //           into the face that its sketch stands on takes "Sketch.2 0 20"
+//   type    of constraints: Distance, On, Angle, Parallel… Its elements are planes or edges as above. With "measured"
+//   in
+//           place of the value it moves nothing. Side_Positive, Orient_Same and the like say which way it holds.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -27,9 +31,13 @@
 
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/plane/QORMathPoint2D.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORICstData.h"
+#include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
@@ -39,7 +47,9 @@
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
+#include "features/startups.h"
 #include "knowledge/QORICkeParm.h"
+#include "knowledge/QORIParmAsStored.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/QORISketch.h"
@@ -183,7 +193,7 @@ const std::map<std::string, void (*)(const QORI2DWFFactory_var&, Words&)> drawin
     {"rectangle", DrawRectangle}, {"line", DrawLine}, {"circle", DrawCircle}, {"arc", DrawArc},
     {"point", DrawPoint},         {"axis", DrawAxis}};
 
-Feature ReadPlane(const Words& words, const std::string& text) {
+Feature ReadElement(const Words& words, const std::string& text) {
   int position = 0;
   for (const char* reference : {"XY", "YZ", "ZX"})
     if (++position; text == reference) return QORIPrtPart_var(words.part)->GetReferencePlanes()[position];
@@ -210,15 +220,19 @@ std::array<Side, 2> ReadEdge(const Words& words, const std::string& text) {
   return {sides[0], sides[1]};
 }
 
+Feature SelectEdge(const Words& words, const std::array<Side, 2>& sides) {
+  auto& [a, b] = sides;
+  QORIContainer_var container = words.part->GetFeatContainer();
+  return QORIMfBRepFactory_var(container)->CreateRedgeBetweenFaces(a.shape, a.keyword, a.element, b.shape, b.keyword,
+                                                                   b.element, container);
+}
+
 // The last word is the size.
 QORListValQORISpecObject_var ReadEdges(Words& words, std::string& last) {
   std::vector<std::array<Side, 2>> chosen;
   for (last = words.Next("edge"); words.AreLeft(); last = words.Next("")) chosen.push_back(ReadEdge(words, last));
   QORListValQORISpecObject_var edges;
-  QORIContainer_var container = words.part->GetFeatContainer();
-  for (auto& [a, b] : chosen)
-    edges.Append(QORIMfBRepFactory_var(container)->CreateRedgeBetweenFaces(a.shape, a.keyword, a.element, b.shape,
-                                                                           b.keyword, b.element, container));
+  for (auto& sides : chosen) edges.Append(SelectEdge(words, sides));
   return edges;
 }
 
@@ -252,7 +266,7 @@ void MakeFromText(const ShapeKind& kind, Words& words) {
   neighbours::ShapeInputs inputs{words.part, nullptr, {}};
   neighbours::ShapeValues values;
   std::string size;
-  if (kind.support == ShapeKind::Plane) inputs.support = ReadPlane(words, words.Next("plane"));
+  if (kind.support == ShapeKind::Plane) inputs.support = ReadElement(words, words.Next("plane"));
   if (kind.support == ShapeKind::Sketch) inputs.support = words.NextFeature("sketch");
   if (kind.support == ShapeKind::Body) inputs.support = ReadBody(words.Next("body"), words);
   if (kind.support == ShapeKind::Edges) inputs.edges = ReadEdges(words, size);
@@ -261,15 +275,67 @@ void MakeFromText(const ShapeKind& kind, Words& words) {
   kind.make(kind, inputs, values);
 }
 
+// --- Constraints ---
+
+// "Side_Positive" is a value of "CstAttr_Side".
+const QORUnicodeString* FindAttribute(const std::string& word) {
+  static const std::pair<const char*, const QORUnicodeString&> attributes[] = {{"Side_", QORCstAttr_Side},
+                                                                               {"Orient_", QORCstAttr_Orientation},
+                                                                               {"Parallelism_", QORCstAttr_Parallelism},
+                                                                               {"RefAxis_", QORCstAttr_RefAxis}};
+  for (auto& [begin, name] : attributes)
+    if (word.starts_with(begin)) return &name;
+  return nullptr;
+}
+
+void Constrain(Words& words) {
+  std::string type = words.Next("type");
+  QORUnicodeString stored = ("CstType_" + type).c_str();
+  QORIContainer_var container = words.part->GetFeatContainer();
+  QORICstData_var data = FindStartUp(QORISpecObject::ClassName(), stored, stored, container);
+  if (!data) RefuseInput("\"" + type + "\" is no type of constraints");
+
+  Feature elements[3];
+  for (int i = 0; i < data->GetNbElements(); ++i) {
+    std::string text = words.Next("element");
+    elements[i] = text.find('/') == text.npos ? ReadElement(words, text) : SelectEdge(words, ReadEdge(words, text));
+  }
+  double value = 0;
+  QORUnicodeString mode = QORCstVal_Mode_Constrained;
+  std::vector<std::string> attributes;
+  while (words.AreLeft()) {
+    std::string word = words.Next("");
+    if (word == "measured")
+      mode = QORCstVal_Mode_Measured;
+    else if (FindAttribute(word))
+      attributes.push_back(word);
+    else
+      value = Words(words.part, word).Number("value");
+  }
+  QORICst_var made =
+      QORICstFactory_var(container)->CreateUserConstraint(data, elements[0], elements[1], elements[2], value, mode);
+  if (!made) RefuseInput("no such constraint can join these elements");
+  for (auto& word : attributes) made->SetCstAttrValue(*FindAttribute(word), ("CstAttr_" + word).c_str(), 1);
+}
+
+// --- Changes ---
+
+QORICkeParm_var FindParameter(const Feature& owner, const std::string& name) {
+  if (QORICst_var constraint = owner)
+    for (const QORICkeParm_var value : constraint->GetValues())
+      if (value->Name() == name.c_str()) return value;
+  QORISpecAttribute_var attribute = owner->GetAttribute(name.c_str());
+  return attribute ? attribute->GetSpecObject() : nullptr;
+}
+
 void ChangeParameter(Words& words) {
   Feature shape = words.NextFeature("shape");
   std::string name = words.Next("parameter");
-  QORISpecAttribute_var parameter = shape->GetAttribute(name.c_str());
-  if (!parameter || !QORICkeParm_var(parameter->GetSpecObject()))
-    RefuseInput("\"" + shape->GetName().ToUtf8() + "\" has no parameter \"" + name + "\"");
-  double value = name.ends_with("Angle") ? words.Angle() : words.Number("length");
+  QORIParmAsStored_var parameter = FindParameter(shape, name);
+  if (!parameter) RefuseInput("\"" + shape->GetName().ToUtf8() + "\" has no parameter \"" + name + "\"");
+  double value = words.Number(name.ends_with("Angle") ? "angle" : "length");
   words.End();
-  neighbours::SetParameter(shape, name.c_str(), value);
+  parameter->Set(value);
 }
 
 QORUnicodeString TextOf(QORError& error) {
@@ -316,6 +382,11 @@ static QORCommand* StartShape(const char* name, void* text) {
                          [&](Words& words) { MakeFromText(kind, words); });
 }
 
+static QORCommand* StartConstraint(const char* name, void* text) {
+  return new TextCommand(name, "type element… [value|measured] [attribute…]",
+                         text ? *static_cast<QORString*>(text) : "", Constrain);
+}
+
 static QORCommand* StartChange(const char* name, void* text) {
   return new TextCommand(name, "shape parameter value", text ? *static_cast<QORString*>(text) : "", ChangeParameter);
 }
@@ -337,6 +408,7 @@ SHAPE_COMMAND(BooleanOperation, StartShape)
 SHAPE_COMMAND(Point, StartShape)
 SHAPE_COMMAND(Line, StartShape)
 SHAPE_COMMAND(Plane, StartShape)
+SHAPE_COMMAND(Constraint, StartConstraint)
 SHAPE_COMMAND(Change, StartChange)
 
 // What the workshop of parts calls the sketcher.

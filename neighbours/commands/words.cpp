@@ -1,8 +1,12 @@
-// What scenarios read of solids.
+// What scenarios read of solids and constraints.
+#include <cstring>
+
 #include "NumKit/QORMathBox.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "PartKernel/solving/services/constraint_types.h"
 #include "commands/scenarios/driver.h"
 #include "geometry/QORMassProperties3D.h"
 #include "neighbours/commands/part_at_work.h"
@@ -43,6 +47,25 @@ static std::string Box(qor::Driver& driver, const qor::Driver::Words& words) {
     for (double coordinate : corner) text += (text.empty() ? "" : " ") + qor::Driver::Write(coordinate);
   return text;
 }
+
+static QORICst_var ReadConstraint(qor::Driver& driver, const qor::Driver::Words& words) {
+  QORICst_var constraint = words.size() == 1 ? driver.ReadPath(words[0])->GetLeafElement() : nullptr;
+  if (!constraint) throw qor::ScriptError("this is no constraint");
+  return constraint;
+}
+
+// "False_Value" when it holds but for its value.
+static std::string Status(qor::Driver& driver, const qor::Driver::Words& words) {
+  return QORFStringCstStatus(ReadConstraint(driver, words)->ReadStatus()).ToUtf8().substr(strlen("CstStatus_"));
+}
+
+static std::string Measured(qor::Driver& driver, const qor::Driver::Words& words) {
+  QORICst_var constraint = ReadConstraint(driver, words);
+  double distance = constraint->ReadDistance();
+  return qor::Driver::Write(distance == -1 ? constraint->ReadAngle() : distance);
+}
+QOR_READING(status, "constraint: whether it holds", Status)
+QOR_READING(measured, "constraint: the distance or angle that there is", Measured)
 QOR_READING(volume, "[object]: in cubic millimetres, of the part, a body, or a body after one of its shapes", Volume)
 QOR_READING(box, "[object]: the lowest x y z, then the highest", Box)
 }  // namespace neighbours

@@ -9,7 +9,7 @@
 #include "system/catalogs.h"
 #include "system/errors.h"
 
-// "ConstraintPRT.3" is seen as "Offset.3".
+// "ConstraintPRT.3" is seen as "Distance.3".
 class QORMfCstAlias : public QORMfAlias {
   QOR_CLASS(QORMfCstAlias, QORMfAlias)
   QORUnicodeString GetAlias() override;
