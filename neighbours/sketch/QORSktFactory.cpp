@@ -51,9 +51,7 @@ class QORSktFactory
                           int& allowed, QORI2DConstraint_var& existing) override;
 
  private:
-  QORMathPlane Plane() const {
-    return neighbours::PlaneOfAxis(QORISpecObject_var(GetImpl())->GetAttribute("AbsoluteAxis")->GetSpecObject());
-  }
+  QORMathPlane Plane() const { return neighbours::PlaneOfAxis(neighbours::AxisOf(GetImpl())); }
 
   Element Draw(const char* startUp, const neighbours::Numbers& numbers);
   bool IsHere(const QORISpecObject_var& element) const;

@@ -5,6 +5,7 @@
 #include "PartKernel/elements/QORMfGeometricalElement.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
 #include "knowledge/outside/QORISketch.h"
+#include "neighbours/sketch/position.h"
 
 class QORSktSketch : public qor::Answers<QORMfGeometricalElement, QORISketch, QORISlidingSketch, QORIAncestry> {
   QOR_CLASS(QORSktSketch, QORMfGeometricalElement)
@@ -48,7 +49,7 @@ class QORSktSketch : public qor::Answers<QORMfGeometricalElement, QORISketch, QO
   void EndSliding() override;
 
  private:
-  QORISpecObject_var Axis() const { return GetAttribute("AbsoluteAxis")->GetSpecObject(); }
+  QORISpecObject_var Axis() const { return neighbours::AxisOf(GetImpl()); }
 
   QORListValQORISpecObject_var Elements() const;
 

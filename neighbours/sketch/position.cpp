@@ -20,6 +20,12 @@ QORPlane_var PlaneOf(const QORBaseUnknown_var& support) {
   return support;
 }
 
+QORISpecObject_var AxisOf(const QORISpecObject_var& sketch) {
+  QORISpecObject_var axis = sketch->GetAttribute("AbsoluteAxis")->GetSpecObject();
+  if (!axis || !axis->IsSubTypeOf("SketchSupport")) Refuse("The sketch has no axis system.");
+  return axis;
+}
+
 // Carries the plane z = 0 onto the support. On a face the third direction points out of the material.
 static QORMathTransformation FrameOf(const QORISpecObject_var& support) {
   if (!support) return {};

@@ -11,22 +11,46 @@
 #include <random>
 
 #include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "features/documents/files.h"
 #include "features/journal/Journal.h"
+#include "geometry/QORBodyMesh.h"
 #include "geometry/QORCell.h"
+#include "knowledge/outside/QORI2DConstraint.h"
 #include "neighbours/testing/Workpiece.h"
 
 namespace {
 struct DamagedDocuments : Workpiece {
-  // All that a document can hold of a part: bodies, an inactive shape, a sketch on a face, edges that were selected.
+  // All that a document can hold of a part: a constraint, a body that was taken in, an inactive shape, a sketch on a
+  // face, an edge that was selected.
   void Fill() {
     Feature sketch = Rectangle(0, 0, 100, 60);
     QORListValQORISpecObject_var lines;
     QORIDescendants_var(sketch)->GetAllChildren("QORI2DGeomReport", lines);
-    Feature pad = Shape("Pad", sketch, 20);
-    Shape("Pocket", Circle(30, 30, 10), 20);
-    DressUp("Chamfer", pad, EdgeOf(FaceOf(pad, 2), FaceOf(pad, 0, lines[1])), 2);
+    QORI2DWFFactory_var(sketch)->CreateConstraint(lines[1], nullptr, nullptr, QOR2DCstType_Length, 0, 0);
+    Feature pad = Shape("Pad", sketch, 20), hole = Shape("Pocket", Circle(30, 30, 10), 20);
     Update();
+    Feature top = QORIMfBRepFactory_var(model.container)->CreateFsurOnKeyword(pad, "Top", model.container),
+            onFace = neighbours::MakeSketch(part, top);
+    QORI2DWFFactory_var(onFace)->CreateCircle({60, 0}, 5);
+    Shape("Pad", onFace, 10);
+    DressUp("Chamfer", pad, EdgeOf(FaceOf(pad, 2), FaceOf(pad, 0, lines[1])), 2);
+    Feature other = QORIMechanicalRootFactory_var(model.container)->CreateTool("Other");
+    Shape("Pad", Rectangle(80, 40, 120, 80), 30);
+    QORIPrtManagement_var(part)->SetCurrentFeature(body);
+    neighbours::MakeCombination(other, "Add");
+    QORIMechanicalProperties_var(hole)->InActivate();
+    ASSERT_EQ(Update().find('!'), std::string::npos);
+  }
+
+  void Look() const {
+    Volume();
+    QORBody_var solid = Face()->GetMainToolBody();
+    for (const QORCell_var& cell : solid->cells(-1)) cell->geometry();
+    GetBodyMesh(solid, 0.1, 0.3);
   }
 
   std::string file = std::filesystem::temp_directory_path() / ("damaged" + std::to_string(getpid()) + ".QORPart");
@@ -95,14 +119,12 @@ TEST_F(DamagedDocuments, AreRefusedOrOpen) {
         _exit(text.find(file) == text.npos ? Unclear : Refused);
       }
       Flush(qor::Guard([&] {
-        for (const Feature feature : model.container->ListMembers("QORISpecObject")) feature->GetFather();
         part->Update(nullptr);
-        Volume();
+        Look();
         for (const Feature feature : model.container->ListMembers("QORISpecObject"))
           if (feature->IsSubTypeOf("Sketch")) feature->MarkForRebuild();
         part->Update(nullptr);
-        Volume();
-        for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(-1)) cell->geometry();
+        Look();
       }));
       Flush(qor::Guard([&] { model.document->Save(file.c_str()); }));
       Flush(qor::Guard([&] { model.document->Close(); }));

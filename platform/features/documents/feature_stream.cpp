@@ -328,7 +328,9 @@ bool Reader::Make(Feature::Role role) {
 }
 
 void Reader::MakeFeature(Feature::Role role, int number, Feature* startUp, const std::vector<QORUnicodeString>& types) {
-  QORMetaClass* type = startUp && types.empty() ? startUp->type : TypeOfNames(types, Feature::MetaObject());
+  bool isInstance = role == Feature::Instance;
+  if (isInstance != types.empty() || (isInstance && !startUp)) throw Unreadable();  // it would lack its attributes
+  QORMetaClass* type = isInstance ? startUp->type : TypeOfNames(types, Feature::MetaObject());
   Own(new Feature(container, type, startUp, role, number));
 }
 

@@ -15,6 +15,7 @@
 
 #include "geometry/kernel/QORZRKContainer.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/kernel/loaded_shapes.h"
 
 using namespace qor::kernel;
 
@@ -37,6 +38,10 @@ static TopoDS_Shape Carry(const Handle(Geom2d_Curve) & curve, const Handle(Geom_
   builder.MakeEdge(edge);
   builder.UpdateEdge(edge, curve, surface, TopLoc_Location(), Precision::Confusion());
   return edge;
+}
+
+static bool IsOf(const TopoDS_Shape& shape, TopAbs_ShapeEnum type) {
+  return !shape.IsNull() && shape.ShapeType() == type;
 }
 
 static void WritePoint(Record& record, const QORMathPoint& point) {
@@ -118,16 +123,39 @@ void QORZRKBody::Write(Record& record) const {
 }
 
 namespace {
+[[noreturn]] void RaiseDamaged() { RaiseOperator("Damaged geometry"); }
+
+// Nothing in a file is believed: neither that a record has the shape that it needs, nor that its tag is free.
+bool HasItsShape(const Record& record) {
+  switch (record.kind) {
+    case Kind::Surface:
+    case Kind::Face:
+      return IsOf(record.shape, TopAbs_FACE);
+    case Kind::Curve:
+    case Kind::PCurve:
+    case Kind::Edge:
+      return IsOf(record.shape, TopAbs_EDGE);
+    case Kind::Vertex:
+      return IsOf(record.shape, TopAbs_VERTEX);
+    case Kind::Volume:
+      return IsOf(record.shape, TopAbs_SOLID);
+    case Kind::Body:
+      return !record.shape.IsNull();
+    default:
+      return true;
+  }
+}
+
 // Makes the objects of the records anew, in the way they were made first, and gives them their tags back.
 class Reader {
  public:
-  explicit Reader(QORZRKContainer& container) : container(container) {}
+  Reader(QORZRKContainer& container, int lastTag) : container(container), lastTag(lastTag) {}
 
   void Read(const std::vector<Record>& records) {
     for (auto& record : records) {
-      auto* object = Make(record);
-      if (!object) RaiseOperator("Damaged geometry");
-      container.Renumber(*object, record.tag);
+      auto* object = HasItsShape(record) ? Make(record) : nullptr;
+      if (!object) RaiseDamaged();
+      Number(*object, record.tag);
       object->kept = record.kept;
     }
     for (auto& record : records)  // points that vertices were made from come after the vertices
@@ -137,6 +165,12 @@ class Reader {
   }
 
  private:
+  void Number(QORZRKObject& object, int tag) {
+    auto* bearer = container.Find(tag);
+    if (tag < 1 || tag > lastTag || (bearer && bearer != &object)) RaiseDamaged();
+    container.Renumber(object, tag);
+  }
+
   template <class T>
   T* Find(int tag) const {
     return dynamic_cast<T*>(container.Find(tag));
@@ -182,7 +216,7 @@ class Reader {
   template <class Cell, class Carrier>
   QORZRKObject* MakeCell(const Record& record, Carrier carrier) {
     auto* cell = dynamic_cast<Cell*>(container.CellOn(record.shape));
-    if (cell) container.Renumber(*carrier(*cell), record.links.at(0));
+    if (cell) Number(*carrier(*cell), record.links.at(0));
     return cell;
   }
 
@@ -236,6 +270,7 @@ class Reader {
   }
 
   QORZRKContainer& container;
+  const int lastTag;  // those above it are given while we read
 };
 
 constexpr char Mark[] = "ZRKGeom 1\n";
@@ -254,7 +289,7 @@ void Put(std::ostream& stream, const std::vector<Number>& numbers) {
 template <class Number>
 Number Get(std::istream& stream) {
   Number number{};
-  if (!stream.read(reinterpret_cast<char*>(&number), sizeof number)) RaiseOperator("Damaged geometry");
+  if (!stream.read(reinterpret_cast<char*>(&number), sizeof number)) RaiseDamaged();
   return number;
 }
 
@@ -307,9 +342,10 @@ HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
 }
 
 static std::vector<Record> ReadRecords(std::istream& stream) {
-  std::vector<Record> records(std::max(Get<int>(stream), 0));
+  std::vector<Record> records;
   std::vector<bool> shaped;
-  for (auto& record : records) {
+  for (int left = Get<int>(stream); left > 0; --left) {
+    Record& record = records.emplace_back();
     record.kind = Kind(Get<int>(stream));
     record.tag = Get<int>(stream);
     record.kept = Get<int>(stream);
@@ -318,11 +354,12 @@ static std::vector<Record> ReadRecords(std::istream& stream) {
     record.values = GetList<double>(stream);
   }
   TopoDS_Shape shapes;
-  BinTools::Read(shapes, stream);
+  Shielded([&] { BinTools::Read(shapes, stream); });
+  if (!IsOf(shapes, TopAbs_COMPOUND) || !IsUsable(shapes)) RaiseDamaged();
   TopoDS_Iterator shape(shapes);
   for (std::size_t i = 0; i < records.size(); ++i) {
     if (!shaped[i]) continue;
-    if (!shape.More()) RaiseOperator("Damaged geometry");
+    if (!shape.More()) RaiseDamaged();
     records[i].shape = shape.Value();
     shape.Next();
   }
@@ -341,7 +378,9 @@ HRESULT QORZRKContainer::UnStream(QORStreamArea* area) {
     Run([&] {
       lastTag = Get<int>(stream);
       int last = lastTag;
-      Reader(*this).Read(ReadRecords(stream));
+      constexpr int RoomForNew = 1 << 30;
+      if (last < 0 || last > RoomForNew) RaiseDamaged();
+      Reader(*this, last).Read(ReadRecords(stream));
       lastTag = last;
       for (auto& [tag, object] : living) lastTag = std::max(lastTag, tag);
     });
