@@ -10,6 +10,7 @@
 #include <QTimer>
 #include <algorithm>
 #include <clocale>
+#include <functional>
 
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/boxes.h"
@@ -238,12 +239,14 @@ static int ShowChoice(BoxChoice& choice, const QORUnicodeString& text, const QOR
   return QORDlgNotify::Agreed;
 }
 
+int Desk::Ask(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice* choice) {
+  QWidget* above = QApplication::activeWindow();
+  if (!above) above = main->Get();
+  return choice ? ShowChoice(*choice, text, title, above) : ShowBox(box, text, title, above);
+}
+
 int Desk::Run() {
-  SetBoxHost([this](QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice* choice) {
-    QWidget* above = QApplication::activeWindow();
-    if (!above) above = main->Get();
-    return choice ? ShowChoice(*choice, text, title, above) : ShowBox(box, text, title, above);
-  });
+  SetBoxHost(std::bind_front(&Desk::Ask, this));
   clock->elapsed.start();
   clock->beat.start(20);
   Work();

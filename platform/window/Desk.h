@@ -9,6 +9,7 @@
 
 namespace qor {
 class MainWindow;
+struct BoxChoice;
 
 class Desk {
  public:
@@ -25,6 +26,9 @@ class Desk {
   Mirror& Show(QORDialog& widget, QWidget* parent);
   Mirror* Find(const QORDialog* widget) const;  // null when it was never shown
   Mirror* FindByWidget(const QWidget* widget) const;
+
+  // Shows a box and waits for the user; as BoxHost has it.
+  int Ask(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice* choice);
 
   // Everything that the user does goes through here, after the text that he was typing.
   void Act(const std::function<void()>& action);

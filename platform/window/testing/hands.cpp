@@ -15,6 +15,7 @@
 #include <QTreeWidget>
 
 #include "commands/frame/QORApplication.h"
+#include "commands/frame/boxes.h"
 #include "commands/scenarios/driver.h"
 #include "panels/QORCkeParamFrame.h"
 #include "panels/QORDlgContextualMenu.h"
@@ -34,7 +35,10 @@ static void DropWarnings(QtMsgType type, const QMessageLogContext&, const QStrin
 }
 
 struct EachTest : testing::EmptyTestEventListener {
-  void OnTestEnd(const testing::TestInfo&) override { delete std::exchange(desk, nullptr); }
+  void OnTestEnd(const testing::TestInfo&) override {
+    delete std::exchange(desk, nullptr);
+    qor::SetBoxHost(nullptr);
+  }
 };
 
 QOR_AT_LOAD {
@@ -47,6 +51,7 @@ qor::Desk& TheDesk() {
   if (!desk) {
     desk = new qor::Desk;
     desk->GetMainWindow()->show();
+    qor::SetBoxHost(AnswerBox);
   }
   desk->Refresh();
   QCoreApplication::processEvents();

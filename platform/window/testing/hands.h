@@ -12,6 +12,9 @@ qor::Desk& TheDesk();
 // The widget on the screen; an error when the user does not see it or cannot use it.
 QWidget& OnScreen(QORDialog& widget);
 
+// Shows a box as windows do and presses what the script answers.
+int AnswerBox(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, qor::BoxChoice* choice);
+
 // While it lives, these words act on panels in memory.
 struct RestingHands {
   RestingHands();
