@@ -90,8 +90,7 @@ static QORIWorkshop_var MakeWorkshop(const QORString& name) {
   return nullptr;
 }
 
-// Each workshop has a workbench of its own, which offers all that it declares; others may come from elsewhere.
-static QORString WorkbenchOf(const QORString& workshop) {
+QORString qor::MainWorkbenchOf(const QORString& workshop) {
   return workshop == "PrtWks" ? QORString("PrtCfg") : workshop;
 }
 
@@ -108,7 +107,7 @@ QORCmdWorkshop* QORApplicationFrame::Open(const QORString& name) {
     return nullptr;
   opened.push_back(made);
 
-  auto* workbench = new QORCmdWorkbench(WorkbenchOf(name));
+  auto* workbench = new QORCmdWorkbench(qor::MainWorkbenchOf(name));
   const auto& headers = QORCommandHeader::GetHeaderList();
   for (size_t i = known; i < headers.size(); ++i) {
     auto* starter = new QORCmdStarter(headers[i]->GetIdentifier());
@@ -128,7 +127,7 @@ int QORApplicationFrame::GoToWorkbench(const QORString& toWorkshop, const QORStr
   QORCmdWorkshop* from = GetWorkshop(workshop);
   QORString fromWorkbench = from && from->GetCurrentWorkbench() ? from->GetCurrentWorkbench()->GetName() : QORString();
   for (const QORString& side : {toWorkshop, workshop}) {
-    QORIWorkbenchTransition_var transition = qor::ObjectOfType(side + "_trans");
+    QORIWorkbenchTransition_var transition = qor::ObjectOfType(side + qor::TransitionSuffix);
     if (transition && transition->DoTransition(workshop, fromWorkbench, toWorkshop, toWorkbench)) return 1;
     if (toWorkshop == workshop) break;
   }

@@ -73,6 +73,12 @@ class QORApplicationFrame : public QOREventSubscriber {
 };
 
 namespace qor {
+// Each workshop has a workbench of its own, which offers all that it declares; others may come from elsewhere.
+QORString MainWorkbenchOf(const QORString& workshop);
+
+// Behind the name of a workshop it makes the late type of what takes part when the user comes and goes.
+inline constexpr char TransitionSuffix[] = "_trans";
+
 // An object that only has a late type, for what extends it, such as the transition of a workshop.
 QORBaseUnknown_var ObjectOfType(const QORString& lateType);
 }  // namespace qor

@@ -1,13 +1,17 @@
 #include "commands/frame/menus.h"
 
 #include <algorithm>
+#include <cstring>
+#include <set>
 
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/headers/QORCmdSeparator.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCommandHeader.h"
+#include "commands/workshops/QORIWorkbenchTransition.h"
 #include "system/catalogs.h"
+#include "system/dictionary.h"
 
 namespace qor {
 static constexpr char FrameTexts[] = "QORApplicationFrame";
@@ -112,16 +116,32 @@ class WorkbenchHeader : public QORCommandHeader {
 };
 }  // namespace
 
-// A choice only when there are several.
+static MenuEntry EntryOf(const QORString& workshop, const QORCmdAccess& workbench, bool current) {
+  QORString identifier = workshop + " " + workbench.GetName();
+  QORCommandHeader* header = QORCommandHeader::GetHeaderFromList(identifier);
+  if (!header) header = new WorkbenchHeader(identifier, workshop, workbench.GetName());
+  current ? header->BecomeUnavailable() : header->BecomeAvailable();
+  return {workbench.GetName().Characters(), TitleOf(workbench, workshop), 0, header};
+}
+
+// Those that the user was in, and those that have a say in how he gets there.
+static std::set<std::string> ListWorkshops() {
+  std::set<std::string> names;
+  for (QORCmdAccess* one = QORApplicationFrame::GetFrame()->GetWorkshopAccesses(); one; one = one->GetNext())
+    names.insert(one->GetName().Characters());
+  for (const std::string& type : FindExtendedTypes(QORIWorkbenchTransition::ClassId()))
+    if (type.ends_with(TransitionSuffix)) names.insert(type.substr(0, type.size() - std::strlen(TransitionSuffix)));
+  return names;
+}
+
+// Those of this workshop, and the way to the others. A choice only when there are several.
 static std::vector<MenuEntry> ListWorkbenches(const QORCmdWorkshop& workshop) {
   std::vector<MenuEntry> entries;
-  for (auto* one = workshop.GetFirstWorkbench(); one; one = one->GetNextWorkbench()) {
-    QORString identifier = workshop.GetName() + " " + one->GetName();
-    QORCommandHeader* header = QORCommandHeader::GetHeaderFromList(identifier);
-    if (!header) header = new WorkbenchHeader(identifier, workshop.GetName(), one->GetName());
-    one == workshop.GetCurrentWorkbench() ? header->BecomeUnavailable() : header->BecomeAvailable();
-    entries.push_back({one->GetName().Characters(), TitleOf(*one, workshop.GetName()), 0, header});
-  }
+  for (auto* one = workshop.GetFirstWorkbench(); one; one = one->GetNextWorkbench())
+    entries.push_back(EntryOf(workshop.GetName(), *one, one == workshop.GetCurrentWorkbench()));
+  for (const std::string& other : ListWorkshops())
+    if (!(workshop.GetName() == other.c_str()))
+      entries.push_back(EntryOf(other, QORCmdAccess(MainWorkbenchOf(other)), false));
   if (entries.size() < 2) return {};
   return {{"VIEW", "", 0, nullptr, "", {{"Workbenches", FrameText("Workbenches"), 0, nullptr, "", entries}}}};
 }

@@ -186,6 +186,20 @@ static void Start(Driver&, const Words& words) {
     throw ScriptError(frame->GetMessage().IsEmpty() ? "the command does not start" : frame->GetMessage().ToUtf8());
 }
 
+static void GoToWorkbench(Driver&, const Words& words) {
+  QORString workshop = Needed(words, 0), workbench = words.size() > 1 ? words[1] : MainWorkbenchOf(workshop);
+  bool there = false;
+  Must(&Turn::Input, [&] { there = QORApplicationFrame::GetFrame()->GoToWorkbench(workshop, workbench); });
+  if (!there) throw ScriptError("there is no such workbench");
+}
+
+static std::string WorkbenchNow(Driver&, const Words&) {
+  auto* frame = QORApplicationFrame::GetFrame();
+  QORCmdWorkshop* workshop = frame->GetWorkshop(frame->GetCurrentWorkshopName());
+  if (!workshop) return "";
+  return workshop->GetName().Characters() + " " + workshop->GetCurrentWorkbench()->GetName().Characters();
+}
+
 static void Escape(Driver&, const Words&) {
   Input([] {
     if (auto* command = CurrentCommands().GetRunning()) CurrentCommands().Escape(command);
@@ -202,6 +216,8 @@ static void TurnHistory(int (QORHistory::*turn)()) {
   if (!done) throw ScriptError("there is nothing that can be taken back or done again now");
 }
 QOR_WORD(start, "command [text]: as its menu item does, or with a text in place of its panel", Start)
+QOR_WORD(workbench, "workshop [workbench]: goes there", GoToWorkbench)
+QOR_READING(workbench, ": workshop and workbench that the user is in", WorkbenchNow)
 QOR_WORD(escape, ": ends the running command", Escape)
 QOR_WORD(answer, "button [line]: to the next box; 1 for OK and Yes, 2 for Cancel and No", Answer)
 QOR_WORD(undo, ": takes the last step back", [](Driver&, const Words&) { TurnHistory(&QORHistory::Undo); })
