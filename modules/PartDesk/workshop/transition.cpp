@@ -3,21 +3,28 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/workshop/QORMmuWorkshopServices.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/QORExtIWorkbenchTransition.h"
+#include "commands/workshops/QORIUIActivate.h"
 #include "features/QORIProperty.h"
 #include "products/QORIProduct.h"
 #include "products/services.h"
 
-// Makes an object the one worked in; its workshop opens with it.
+// Makes an object the one worked in, in its own workshop.
 class QORPrtCmdTransition : public QORCommand {
  public:
   explicit QORPrtCmdTransition(const QORPathElement& path)
       : QORCommand(nullptr, "QORPrtCmdTransition", QORCommandExclusive), path(path) {}
 
   int Activate(QORCommand*, QORNotification*) override {
-    if (QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor()) editor->SetActivePath(path);
     RequestDelayedDestruction();
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    if (!editor) return 0;
+    editor->SetActivePath(path);
+    // The user may have gone to another workshop without leaving the object.
+    QORIUIActivate_var active = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
+    if (active) QORApplicationFrame::GetFrame()->SetCurrentWorkshop(active->GetWorkshop());
     return 0;
   }
 

@@ -102,7 +102,7 @@ HRESULT QORIADocumentImpl::get_ReadOnly(unsigned char& flag) {
 }
 
 HRESULT QORIADocumentImpl::get_Saved(unsigned char& flag) {
-  flag = !GetDocument()->changed;
+  flag = !GetDocument()->HasChanges();
   return S_OK;
 }
 

@@ -137,7 +137,7 @@ bool SaveAsForUser(QORDocument& document) {
 }
 
 bool SaveChangesForUser(QORDocument& document) {
-  if (!document.changed) return true;
+  if (!document.HasChanges()) return true;
   QORUnicodeString name = document.GetDisplayName();
   BoxChoice choice{{FileText("Save").ToUtf8(), FileText("Discard").ToUtf8()}, 0, BoxChoice::Buttons};
   if (AskUser(nullptr, FileText("Changed", name), FileText("Close"), &choice) != 1) return false;
@@ -169,7 +169,7 @@ bool CloseAllForUser() {
   for (QORFrmWindow* window : layout->GetWindows())
     if (QORFrmEditor* editor = window->GetEditor(); editor && !std::ranges::count(editors, editor)) {
       editors.push_back(editor);
-      if (!editor->GetDocument() || !editor->GetDocument()->changed) continue;
+      if (!editor->GetDocument() || !editor->GetDocument()->HasChanges()) continue;
       layout->SetCurrentWindow(window);  // he sees what he is asked about
       if (!SaveChangesForUser(*editor->GetDocument())) return false;
     }

@@ -115,6 +115,19 @@ void QORDocument::SetDocumentToSave(QORDocument* other) {
   if (other && other != this && std::find(toSave.begin(), toSave.end(), other) == toSave.end()) toSave.push_back(other);
 }
 
+int QORDocument::HasChanges() const {
+  return changed || std::ranges::any_of(toSave, [](auto& other) { return other->changed && !other->IsNull(); });
+}
+
+// Of a file that is not there yet.
+static QORUnicodeString FreePlaceBeside(const std::string& place, const QORUnicodeString& wanted) {
+  std::filesystem::path folder = std::filesystem::path(place).parent_path(), name = wanted.ToUtf8();
+  std::filesystem::path free = folder / name.filename();
+  for (int number = 2; std::filesystem::exists(free) || QORDocument::FindOpen(free.string()); ++number)
+    free = folder / (name.stem().string() + "-" + std::to_string(number) + name.extension().string());
+  return free.string();
+}
+
 void QORDocument::Save(QORUnicodeString name) {
   if (saving) return;  // two documents that link to each other
 
@@ -126,8 +139,11 @@ void QORDocument::Save(QORUnicodeString name) {
     ~Saving() { flag = false; }
   } guard(saving);
 
-  for (auto& other : toSave)
-    if (other->changed && !other->IsNull() && !other->storageName.IsEmpty()) other->Save(other->storageName);
+  for (auto& other : toSave) {
+    if (!other->changed || other->IsNull()) continue;
+    bool isNew = other->storageName.IsEmpty();
+    other->Save(isNew ? FreePlaceBeside(Absolute(name), other->GetDisplayName()) : other->storageName);
+  }
 
   QORUnicodeString old = storageName;
   SetStorageName(name);

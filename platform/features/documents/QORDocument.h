@@ -49,8 +49,10 @@ class QORDocument : public features::Document {
 
   void SetRootContainer(features::Container* container) { root = container; }
 
-  // The other document holds what this one links to: it is saved with this one.
+  // The other document holds what this one links to: it is saved with this one. When it has no file yet, it gets one in
+  // the same folder.
   void SetDocumentToSave(QORDocument* other);
+  int HasChanges() const;  // that a save would keep
 
   void Save(QORUnicodeString storageName);
   void Load(QORUnicodeString storageName);
