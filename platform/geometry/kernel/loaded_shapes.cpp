@@ -21,9 +21,10 @@ static bool IsUsable(const gp_Pnt& point) { return IsUsable(point.X()) && IsUsab
 
 // Where the curve is at its ends says enough: most of its numbers shift both.
 static bool IsUsable(const BRep_GCurve& curve) {
+  if (curve.IsCurve3D() && curve.Curve3D().IsNull()) return true;  // a collapsed edge has none
   return std::ranges::all_of(std::initializer_list{curve.First(), curve.Last()}, [&](double end) {
     if (!IsUsable(end)) return false;
-    if (curve.IsCurve3D()) return curve.Curve3D().IsNull() || IsUsable(curve.Curve3D()->Value(end));
+    if (curve.IsCurve3D()) return IsUsable(curve.Curve3D()->Value(end));
     if (!curve.IsCurveOnSurface()) return true;
     gp_Pnt2d place = curve.PCurve()->Value(end);
     return IsUsable(place.X()) && IsUsable(place.Y()) && IsUsable(curve.Surface()->Value(place.X(), place.Y()));
