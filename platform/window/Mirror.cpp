@@ -111,12 +111,17 @@ void Mirror::Repaint() {
 // From the first entry to the last button, whichever was made first. The user can type at once.
 static void OrderFocus(QWidget& window) {
   QWidget* last = nullptr;
+  QLineEdit* entry = nullptr;
   for (QWidget* widget : window.findChildren<QWidget*>()) {
     if (!(widget->focusPolicy() & Qt::TabFocus) || widget->focusProxy()) continue;
     last ? QWidget::setTabOrder(last, widget) : widget->setFocus();
     last = widget;
+    auto* line = qobject_cast<QLineEdit*>(widget);
+    if (line && !line->isReadOnly() && !entry) entry = line;
   }
-  if (auto* line = qobject_cast<QLineEdit*>(window.focusWidget())) line->selectAll();
+  if (!entry) return;
+  entry->setFocus();
+  entry->selectAll();
 }
 
 void Mirror::OpenWindow() {

@@ -110,6 +110,12 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   if (file.IsEmpty()) return stored->Save();
   stored->SaveAs(file.ConvertToChar(), 1);
   document.SetDisplayName("");  // from now on it is called as its file
+  QORUnicodeString name = file;
+  name.ReplaceSubString((std::string(".") + document.IsA()).c_str(), "");
+  for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows()) {
+    bool own = window->GetEditor() && window->GetEditor()->GetDocument() == &document;
+    if (own && !window->GetBaseName().IsEmpty()) window->SetBaseName(name);
+  }
 }
 
 bool SaveForUser(QORDocument& document) {

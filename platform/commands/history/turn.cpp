@@ -12,6 +12,7 @@
 #include "commands/headers/delivery.h"
 #include "commands/headers/frame_headers.h"
 #include "commands/history/QORCleaner.h"
+#include "system/QORIErrorDetails.h"
 #include "system/errors.h"
 #include "system/traces.h"
 
@@ -35,13 +36,18 @@ void TellUser(const QORUnicodeString& text) {
   if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage(text, 0);
 }
 
+static QORUnicodeString WholeTextOf(QORError* error) {
+  QORIErrorDetails_var details = QORBaseUnknown_var(error);
+  return details ? error->GetNLSMessage() + details->GetDetails() : error->GetNLSMessage();
+}
+
 // What idle work does wrong it does again and again: that is no reason to disturb the user.
 bool Guarded(const std::function<void()>& work) {
   QORError* error = Guard(work);
   if (!error) return true;
   TellUser(error->GetNLSMessage());
   if (auto* frame = QORApplicationFrame::GetFrame(); frame && Turn::Get().ServesUser())
-    frame->ShowError(error->GetNLSMessage());
+    frame->ShowError(WholeTextOf(error));
   Flush(error);
   return false;
 }

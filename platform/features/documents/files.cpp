@@ -104,8 +104,6 @@ void WriteDocumentFile(const std::string& path, const std::string& content) {
   if (path.empty()) RefuseFile("CannotWrite", path);
   if (IsReadOnlyFile(path)) RefuseFile("ReadOnly", path);
   std::string target = RealPath(path);
-  // A new file takes the place of the old one, so nobody else would stop a write to one that is read-only.
-  if (access(target.c_str(), F_OK) == 0 && access(target.c_str(), W_OK) != 0) RefuseFile("CannotWrite", path);
   NewFile file(target);
   bool written = file.descriptor >= 0 && fchmod(file.descriptor, ModeFor(target)) == 0 && file.Write(HeadOf(content)) &&
                  file.Write(content) && file.Replace(target);
