@@ -30,8 +30,7 @@ int QORPrtCmdEditComponent::Activate(QORCommand*, QORNotification*) {
 
 // The header "EditComponent" takes the selected feature.
 extern "C" QORCommand* fctCreateQORPrtCmdEditComponent(void*) {
-  QORISpecObject_var selected = QORMMUICSOAnalyse::CSOSearch(QORISpecObject::ClassId());
-  return selected ? new QORPrtCmdEditComponent(selected) : nullptr;
+  return new QORPrtCmdEditComponent(QORMMUICSOAnalyse::CSOSearch(QORISpecObject::ClassId()));
 }
 
 static const QORFillDictionary editComponent("QORPrtCmdEditComponent", fctCreateQORPrtCmdEditComponent);

@@ -13,6 +13,7 @@
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/structure/QORMmSpecRelations.h"
+#include "commands/frame/QORFrmLayout.h"
 #include "commands/headers/QORCmdSeparator.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "features/QORICutAndPastable.h"
@@ -72,7 +73,16 @@ int QORMechPartActivate::UIActivate(const QORPathElement& path) {
   FollowWithHeaders(part);
   services.StorePreviousWorkbench("");
   if (editor) AddCallback(this, editor, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, &QORMechPartActivate::OnReturn);
+  if (auto* layout = QORFrmLayout::GetCurrentLayout())
+    AddCallback(this, layout->GetCallbackManager(), QORFrmEditor::EDITOR_ACTIVATED,
+                &QORMechPartActivate::OnEditorActivated);
   return result;
+}
+
+// The header follows the part in front, which did not cease to be active behind.
+void QORMechPartActivate::OnEditorActivated(const char*, void*, QORNotification*, void*, long) {
+  if (auto* header = QORMMUpdateHeader::GetUpdateHeader())
+    if (editor.operator->() == QORMMUIServices::Editor()) header->SetFeature(GetImpl());
 }
 
 int QORMechPartActivate::UIDeactivate() {
@@ -84,6 +94,8 @@ int QORMechPartActivate::UIDeactivate() {
   auto* header = QORMMUpdateHeader::GetUpdateHeader();
   if (header && header->GetFeature() == GetImpl()) header->SetFeature(nullptr);
   if (editor) RemoveSubscriberCallbacks(qor::Unknown(this), editor);
+  if (auto* layout = QORFrmLayout::GetCurrentLayout())
+    RemoveSubscriberCallbacks(qor::Unknown(this), layout->GetCallbackManager());
   editor = nullptr;
   return result;
 }

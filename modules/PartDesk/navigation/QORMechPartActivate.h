@@ -20,6 +20,7 @@ class QORMechPartActivate : public QORExtIUIActivate {
  private:
   void ShowAnnotations(int removal);
   void OnReturn(const char*, void*, QORNotification*, void*, long);
+  void OnEditorActivated(const char*, void*, QORNotification*, void*, long);
 
   QORCmdContainer* menu = nullptr;  // of the base, complete
   QORFrmEditor_var editor;          // in which the part is active

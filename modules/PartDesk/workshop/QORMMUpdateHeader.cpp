@@ -1,22 +1,11 @@
 #include "PartDesk/workshop/QORMMUpdateHeader.h"
 
-#include "PartDesk/services/QORMMUIServices.h"
-#include "commands/frame/QORFrmEditor.h"
-#include "commands/frame/QORFrmLayout.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORSpecRoot.h"
 #include "features/documents/QORDocument.h"
 
 QOR_REGISTER(QORMMUpdateHeader, Implementation, "RidadudovaZavuzazUI")
-
-// Parts tell the header when they become active. They do not become so again when their editor comes to the front.
-QORMMUpdateHeader::QORMMUpdateHeader(const QORString& identifier, const QORString& deliverable,
-                                     const QORString& commandClass, void* argument, int state)
-    : QORCommandHeader(identifier, deliverable, commandClass, argument, state) {
-  if (auto* layout = QORFrmLayout::GetCurrentLayout())
-    AddCallback(layout->GetCallbackManager(), QORFrmEditor::EDITOR_ACTIVATED, &QORMMUpdateHeader::OnEditorActivated);
-}
 
 QORMMUpdateHeader::~QORMMUpdateHeader() { SetFeature(nullptr); }
 
@@ -49,8 +38,4 @@ void QORMMUpdateHeader::Refresh(const char*, void*, QORNotification*, void*, lon
     BecomeUnavailable();
   else
     BecomeAvailable();
-}
-
-void QORMMUpdateHeader::OnEditorActivated(const char*, void*, QORNotification*, void*, long) {
-  SetFeature(QORIPrtPart_var(QORBaseUnknown_var(QORMMUIServices::UIActiveObject())));
 }

@@ -5,8 +5,7 @@
 class QORMMUpdateHeader : public QORCommandHeader {
   QOR_CLASS(QORMMUpdateHeader, QORCommandHeader)
 
-  QORMMUpdateHeader(const QORString& identifier, const QORString& deliverable, const QORString& commandClass,
-                    void* argument, int state);
+  using QORCommandHeader::QORCommandHeader;
   QORMMUpdateHeader(const QORMMUpdateHeader&) = delete;
   ~QORMMUpdateHeader() override;
 
@@ -18,7 +17,6 @@ class QORMMUpdateHeader : public QORCommandHeader {
 
  private:
   void Refresh(const char*, void*, QORNotification*, void*, long);
-  void OnEditorActivated(const char*, void*, QORNotification*, void*, long);
 
   QORBaseUnknown_var feature;
 };
