@@ -184,7 +184,6 @@ TEST_F(PartDocument, EditorsFollowTheCurrentAxisSystem) {
   journal.Undo(step, step);
   EXPECT_EQ(origin(), 0);
   editor.Close();
-  editor.Release();  // there is no frame that would
 }
 
 TEST_F(PartDocument, UpdatesAfterDeletionAndPaste) {
