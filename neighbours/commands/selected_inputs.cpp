@@ -42,9 +42,10 @@ static std::vector<QORBaseUnknown_var> AllSuiting(const ShapeKind& kind, QORCSO&
 QORUnicodeString DescribeInputs(const ShapeKind& kind, QORCSO& selection) {
   auto all = AllSuiting(kind, selection);
   if (all.empty()) return "";
-  if (QORIAlias_var alias = all[0]; alias && all.size() == 1) return alias->GetAlias();
-  const char* what = QORIREdgeAccess_var(all[0]) ? " edge" : " face";
-  return std::to_string(all.size()) + what + (all.size() > 1 ? "s" : "");
+  std::string count = std::to_string(all.size());
+  if (kind.support == ShapeKind::Edges) return count + (all.size() > 1 ? " edges" : " edge");
+  QORIAlias_var alias = all[0];
+  return alias ? alias->GetAlias() : "Face";
 }
 
 ShapeInputs TakeInputs(const ShapeKind& kind, QORCSO& selection, const QORISpecObject_var& part) {

@@ -59,7 +59,7 @@ press Pad/OK
 view
 click 100 60 10
 start Fillet
-expect panel Fillet/Support Edge
+expect panel Fillet/Support "1 edge"
 set Fillet/Radius 10
 press Fillet/OK
 click 50 30 20
