@@ -5,10 +5,8 @@
 
 #include "NumKit/QORMathConstants.h"
 #include "PartFacets/constraint_vocabulary.h"
-#include "features/QORIDescendants.h"
+#include "PartKernel/interfaces/QORICstFactory.h"
 #include "knowledge/QORICkeInst.h"
-#include "knowledge/QORICkeParmFactory.h"
-#include "knowledge/QORIEnumere.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/catalog.h"
 
@@ -39,28 +37,11 @@ Constraint ReadConstraint(const QORISpecObject_var& feature) {
 
 QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constraint& made) {
   QORIContainer_var container = sketch->GetFeatContainer();
-  QORICkeParmFactory_var parameters = container;
-  QORISpecObject_var feature = Make("ConstraintDYS", container);
-  auto hold = [&](const char* attribute, const QORICkeParm_var& parameter) {
-    QORIDescendants_var(feature)->AppendChild(parameter);
-    feature->GetAttribute(attribute)->SetSpecObject(parameter);
-  };
-  feature->GetAttribute("ftype")->SetSpecObject(FindStartUp(made.relation->name, container));
-  for (auto& element : made.elements)
-    if (element) feature->GetAttribute("elts")->SetSpecObject(element);
-
-  QORICkeParm_var mode = parameters->MakeEnum(FindStartUp(QORCstAttr_Mode, container), "mode");
-  mode->PutText(made.drives ? QORCstVal_Mode_Constrained : QORCstVal_Mode_Measured);
-  hold("mode", mode);
-  if (made.relation->value != Relation::None) {
-    bool isLength = made.relation->value == Relation::Length;
-    hold("values", isLength ? parameters->MakeLength("Length", 0) : parameters->MakeAngle("Angle", 0));
-    ReadConstraint(feature).SetValue(made.Measure()[0]);
-  }
-  // The values of a measuring constraint follow the sketch and must not make it anew.
-  if (!made.drives) feature->GetAttribute("_FtrList")->SetQuality(sp_NEUTRAL);
-  QORIDescendants_var(sketch)->AppendChild(feature);
-  return feature;
+  double value = made.relation->value == Relation::None ? 0 : made.Measure()[0];
+  if (made.relation->value == Relation::Angle) value *= QORRadianToDegree;
+  return QORICstFactory_var(container)->CreateUserConstraint(
+      FindStartUp(made.relation->name, container), made.elements[0], made.elements[1], value,
+      made.drives ? QORCstVal_Mode_Constrained : QORCstVal_Mode_Measured);
 }
 
 // The line that the constraint refers to and the element that can lie on either side of it.

@@ -22,7 +22,7 @@ struct Constraint {
 
 Constraint ReadConstraint(const QORISpecObject_var& feature);
 
-// A new constraint with the value that it measures now, as a child of the sketch.
+// A new constraint below the sketch, with the value that it measures now. Empty when the elements cannot have it.
 QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constraint& made);
 }  // namespace neighbours
 

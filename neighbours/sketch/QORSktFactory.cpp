@@ -1,5 +1,6 @@
 // Draws in a sketch, and ties what is drawn.
 #include "features/QORIDescendants.h"
+#include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DConstraintAnalysis.h"
 #include "knowledge/outside/QORI2DConstraintFactory.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
@@ -55,8 +56,10 @@ class QORSktFactory
 
   Element Draw(const char* startUp, const neighbours::Numbers& numbers);
   bool IsHere(const QORISpecObject_var& element) const;
-  bool Suits(const neighbours::Relation& relation, const Element& first, const Element& second,
-             const Element& third) const;
+  using Elements = std::array<QORISpecObject_var, 2>;
+
+  Elements ElementsOf(const neighbours::Relation& relation, const Element& first, const Element& second) const;
+  bool Suits(const neighbours::Relation& relation, const Elements& elements) const;
 };
 QOR_REGISTER(QORSktFactory, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_ANSWERS(QORSktFactory, QORI2DWFFactory)
@@ -91,17 +94,29 @@ bool QORSktFactory::IsHere(const QORISpecObject_var& element) const {
   return father == GetImpl();
 }
 
-bool QORSktFactory::Suits(const neighbours::Relation& relation, const Element& first, const Element& second,
-                          const Element& third) const {
-  return !third && IsHere(first) && (!second || IsHere(second)) && relation.Suits(ReadDrawn(first), ReadDrawn(second));
+// Horizontal and vertical lines run along a direction of the axis, which is their second element.
+QORSktFactory::Elements QORSktFactory::ElementsOf(const neighbours::Relation& relation, const Element& first,
+                                                  const Element& second) const {
+  QORI2DAxis_var axis = neighbours::AxisOf(GetImpl());
+  Element direction;
+  if (relation.type == QOR2DCstType_Horizontal) direction = axis->GetHDirection();
+  if (relation.type == QOR2DCstType_Vertical) direction = axis->GetVDirection();
+  if (!direction) return {first, second};
+  return second && !(second == direction) ? Elements() : Elements{first, direction};
+}
+
+bool QORSktFactory::Suits(const neighbours::Relation& relation, const Elements& elements) const {
+  auto& [first, second] = elements;
+  return IsHere(first) && (!second || IsHere(second)) && relation.Suits(ReadDrawn(first), ReadDrawn(second));
 }
 
 QORI2DConstraint_var QORSktFactory::CreateConstraint(const Element& element1, const Element& element2,
                                                      const Element& element3, int type, int reference, int flag) {
   auto* relation = neighbours::FindRelation(type);
-  if (!relation || !Suits(*relation, element1, element2, element3)) return nullptr;
+  Elements elements = relation ? ElementsOf(*relation, element1, element2) : Elements();
+  if (!relation || element3 || !Suits(*relation, elements)) return nullptr;
   QORI2DConstraint_var made = neighbours::MakeConstraint(
-      GetImpl(), {.relation = relation, .elements = {element1, element2}, .parameter = {}, .drives = !reference});
+      GetImpl(), {.relation = relation, .elements = elements, .parameter = {}, .drives = !reference});
   if (flag) QORISketch_var(GetImpl())->Reevaluate();
   return made;
 }
@@ -109,20 +124,21 @@ QORI2DConstraint_var QORSktFactory::CreateConstraint(const Element& element1, co
 void QORSktFactory::ListPossibleTypes(const Element& element1, const Element& element2, const Element& element3,
                                       QORRawCollint& types) {
   for (auto& relation : neighbours::Relations())
-    if (Suits(relation, element1, element2, element3)) types.Append(relation.type);
+    if (!element3 && Suits(relation, ElementsOf(relation, element1, element2))) types.Append(relation.type);
 }
 
 HRESULT QORSktFactory::CheckDefinition(const Element& element1, const Element& element2, const Element& element3,
                                        int type, int& allowed, QORI2DConstraint_var& existing) {
   auto* relation = neighbours::FindRelation(type);
-  allowed = relation && Suits(*relation, element1, element2, element3);
+  Elements elements = relation ? ElementsOf(*relation, element1, element2) : Elements();
+  allowed = relation && !element3 && Suits(*relation, elements);
   existing = nullptr;
   QORListValQORISpecObject_var constraints;
   QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DConstraint::ClassName(), constraints);
   for (const QORISpecObject_var& one : constraints) {
     Constraint read = neighbours::ReadConstraint(one);
-    auto isOn = [&](const Element& a, const Element& b) { return read.elements[0] == a && read.elements[1] == b; };
-    if (read.relation == relation && (isOn(element1, element2) || isOn(element2, element1))) existing = one;
+    auto isOn = [&](const Elements& pair) { return read.elements == pair; };
+    if (read.relation == relation && (isOn(elements) || isOn({elements[1], elements[0]}))) existing = one;
   }
   return S_OK;
 }

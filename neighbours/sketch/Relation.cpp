@@ -78,12 +78,9 @@ Numbers RightAngle(const Drawn& a, const Drawn& b) {
   return AreLines(a, b) ? Numbers{std::abs(Turn(a, b)) - QORPIBY2} : Numbers();
 }
 
-Numbers Rise(const Drawn& a, const Drawn& b) {
-  return a.shape == Line && !b ? Numbers{a.At(1).GetY() - a.At(0).GetY()} : Numbers();
-}
-
-Numbers Run(const Drawn& a, const Drawn& b) {
-  return a.shape == Line && !b ? Numbers{a.At(1).GetX() - a.At(0).GetX()} : Numbers();
+// How far the ends of the line lie apart across a direction of the axis.
+Numbers AlongAxis(const Drawn& line, const Drawn& direction) {
+  return AreLines(line, direction) ? Numbers{(line.At(1) - line.At(0)) ^ Along(direction)} : Numbers();
 }
 }  // namespace
 
@@ -98,8 +95,8 @@ const std::vector<Relation>& Relations() {
       {QOR2DCstType_Tangent, "CstType_Tangent", Relation::None, Either<Tangency>},
       {QOR2DCstType_Parallel, "CstType_Parallel", Relation::None, Parallelism},
       {QOR2DCstType_Perpend, "CstType_Perpend", Relation::None, RightAngle},
-      {QOR2DCstType_Horizontal, "CstType_Horizontal", Relation::None, Rise},
-      {QOR2DCstType_Vertical, "CstType_Vertical", Relation::None, Run},
+      {QOR2DCstType_Horizontal, "CstType_Horizontal", Relation::None, AlongAxis},
+      {QOR2DCstType_Vertical, "CstType_Vertical", Relation::None, AlongAxis},
       {QOR2DCstType_Reference, "CstType_Reference", Relation::None, nullptr},
   };
   return all;

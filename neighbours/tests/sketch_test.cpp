@@ -4,8 +4,10 @@
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
 #include "NumKit/plane/QORMathDirection2D.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfLine.h"
 #include "PartKernel/interfaces/QORIMfPlane.h"
@@ -181,6 +183,20 @@ TEST_F(Sketching, ValuesDriveTheShape) {
   EXPECT_EQ(ErrorOn(sketch), failure);
   QORIDescendants_var(sketch)->RemoveChild(other);
   EXPECT_EQ(Update(), "Sketch.2 Pad.1");
+}
+
+TEST_F(Sketching, MeasuresFollowTheirLine) {
+  Element forty = Draw()->CreateLine({0, 30}, {40, 30});
+  QORICst_var measured =
+      QORICstFactory_var(model.container)->CreateStdConstraint(CstType_Length, forty, 0, QORCstVal_Mode_Measured);
+  auto length = Tie(QOR2DCstType_Length, forty);
+  for (double value : {40, 55}) {
+    Value(length)->Set(value);
+    Update();
+    EXPECT_NEAR(measured->ReadDistance(), value, 1e-9);
+    EXPECT_NEAR(measured->GetRealValue(), value, 1e-9);
+    EXPECT_EQ(measured->ReadStatus(), CstStatus_True);
+  }
 }
 
 TEST_F(Sketching, TellsWhichConstraintsArePossible) {
