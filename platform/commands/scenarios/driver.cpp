@@ -324,6 +324,16 @@ QORPathElement_var Driver::ReadPath(const std::string& text) {
 
 static void Show(Driver& driver, const Driver::Words& words) { driver.Log(Read(driver, words)); }
 
+// A line of a script holds no line breaks: what stands below each other is expected beside each other.
+static std::string InOneLine(const std::string& text) {
+  std::string all;
+  for (size_t at = 0; at < text.size(); ++at) {
+    all += text[at] == '\n' ? ' ' : text[at];
+    if (text[at] == '\n') at = std::min(text.find_first_not_of(' ', at + 1), text.size()) - 1;
+  }
+  return all;
+}
+
 static void Expect(Driver& driver, const Driver::Words& words) {
   Driver::Words subject = words;
   std::string expected;
@@ -332,7 +342,8 @@ static void Expect(Driver& driver, const Driver::Words& words) {
     subject.pop_back();
   }
   std::string found = Read(driver, subject);
-  if (!Driver::Agrees(found, expected)) throw ScriptError("expected \"" + expected + "\", found \"" + found + "\"");
+  if (!Driver::Agrees(found, expected) && !Driver::Agrees(InOneLine(found), expected))
+    throw ScriptError("expected \"" + expected + "\", found \"" + found + "\"");
 }
 QOR_WORD(show, "reading …: tells what it is", Show)
 QOR_WORD(expect, "reading … [value]: fails unless it is so; without a value, unless it is empty", Expect)

@@ -1,0 +1,25 @@
+// What the specification tree shows below shapes: the sketch that they are made from, the body that they take in.
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "features/QORIAlias.h"
+#include "features/QORISpecObject.h"
+#include "tree/QORINavigateObject.h"
+
+class QORShpNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
+  QOR_CLASS(QORShpNavigate, QORBaseUnknown)
+
+  QORListValQORUnicodeString* GetIdentificators() override {
+    return new QORListValQORUnicodeString{QORIAlias_var(GetImpl())->GetAlias()};
+  }
+
+  QORListValQORBaseUnknown_var* GetChildren() override {
+    auto* below = new QORListValQORBaseUnknown_var;
+    if (QORIPrtBooleanOperation_var operation = GetImpl()) {
+      if (QORBaseUnknown_var body = operation->GetSecondOperand()) below->Append(body->GetImpl());
+    } else if (QORISpecObject_var profile = QORISpecObject_var(GetImpl())->GetAttribute("Profile")->GetSpecObject()) {
+      below->Append(profile);
+    }
+    return below;
+  }
+};
+QOR_REGISTER(QORShpNavigate, DataExtension, "PartDesignInterfaces", "Prism", "Revol", "BooleanOperation")
+QOR_ANSWERS(QORShpNavigate, QORINavigateObject)
