@@ -1,4 +1,7 @@
 // Constraints that place shapes made from sketches.
+#include <random>
+
+#include "NumKit/QORMathTransformation.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/errors/QORMfErrors.h"
@@ -14,6 +17,7 @@
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
 #include "neighbours/testing/Workpiece.h"
+#include "products/QORIMove.h"
 #include "system/catalogs.h"
 
 namespace {
@@ -200,4 +204,100 @@ TEST_F(Placing, PossibleConstraintsTellHowFacesLie) {
   made->SetRealValue(35);
   Update();
   EXPECT_EQ(Places(), "0 0 10 100 60 10 | 135 0 10 165 20 10");
+}
+
+// A sketch with geometry of the plate in it goes with the plate, once. On a plane of the part it stays.
+TEST_F(Placing, ProjectedGeometryTiesASketchToItsSource) {
+  Update();
+  auto project = [&](const Feature& sketch) {
+    EXPECT_TRUE(QORI2DWFFactory_var(sketch)->ImportGeometry(Side(plate, 1)));
+    return sketch;
+  };
+  Feature sketch = project(neighbours::MakeSketch(part, Select(FaceOf(plate, 2), plate)));
+  Feature boss = Shape("Pad", DrawRectangle(sketch, -10, -20, 0, -10), 5);
+  Feature peg = Shape("Pad", DrawRectangle(project(NewSketch()), 0, 80, 10, 90), 5);
+  Update();
+  QORICst_var distance = Drive(CstType_Distance, Face()->GetReferencePlanes()[2], Side(plate, 4), 15);
+  EXPECT_EQ(Update(), "Sketch.1 Pad.1 Pad.2 Sketch.3 Pad.3 Sketch.4 Pad.4");
+  EXPECT_EQ(Places() + " | " + Top(boss) + " | " + Top(peg),
+            "15 0 10 115 60 10 | 120 0 10 150 20 10 | 55 10 15 65 20 15 | 0 80 5 10 90 5");
+  LifeCycleObject_var(distance)->remove(0);
+
+  QORICst_var held = Drive(CstType_Distance, Face()->GetReferencePlanes()[2], Side(peg, 4), 15);
+  EXPECT_EQ(Update(), " ! " + Message("StrError1"));
+  EXPECT_EQ(Top(peg), "0 80 5 10 90 5");
+  LifeCycleObject_var(held)->remove(0);
+  EXPECT_EQ(Update(), "");
+}
+
+// Blocks beside each other, each held to the one before it. After each step all constraints that are on hold, and undo
+// leads back to the same places.
+TEST_F(Placing, StaysRightWhateverChanges) {
+  constexpr int Blocks = 5;
+  std::vector<std::string> names;
+  std::vector<std::string> constraints;
+  for (int i = 0; i < Blocks; ++i)
+    names.push_back(Shape("Pad", Rectangle(200 + 40 * i, 30 * i, 220 + 40 * i, 30 * i + 20), 10)->GetName().ToUtf8());
+  Update();
+  auto find = [&](const std::string& name) { return model.Find(name.c_str()); };
+  for (int i = 1; i < Blocks; ++i)
+    constraints.push_back(
+        Feature(Drive(CstType_Distance, Side(find(names[i - 1]), 2), Side(find(names[i]), 4), 20))->GetName().ToUtf8());
+  Update();
+
+  auto places = [&] {
+    std::string all;
+    for (auto& name : names) all += Top(find(name)) + " | ";
+    return all;
+  };
+  auto check = [&] {
+    ASSERT_EQ(part->IsUpToDate(nullptr), 1);
+    for (auto& name : constraints) {
+      Feature feature = find(name);
+      QORICst_var constraint = feature;
+      if (QORIMechanicalProperties_var(feature)->IsInactive()) continue;
+      EXPECT_EQ(constraint->ReadStatus(), CstStatus_True) << name;
+      EXPECT_NEAR(constraint->ReadDistance(), constraint->GetRealValue(), 1e-6) << name;
+    }
+  };
+
+  std::mt19937 random(7);
+  auto pick = [&](int count) { return int(random() % unsigned(count)); };
+  auto& journal = features::Journal::Get();
+  for (int step = 0; step < 24; ++step) {
+    SCOPED_TRACE(step);
+    std::string before = places();
+    int number = journal.Begin();
+    Feature constraint = find(constraints[std::size_t(pick(Blocks - 1))]);
+    QORIMechanicalProperties_var activity = constraint;
+    switch (pick(4)) {
+      case 0:
+        activity->IsInactive() ? activity->Activate() : activity->InActivate();
+        break;
+      case 1:
+        QORIMove_var(find(names[std::size_t(pick(Blocks))]))->Move(QORMathTransformation(QORMathVector(pick(9), 0, 0)));
+        break;
+      case 2:
+        neighbours::SetParameter(find(names[std::size_t(pick(Blocks))]), "FirstLength", 5 + pick(20));
+        break;
+      default:
+        QORICst_var(constraint)->SetRealValue(5 + pick(40));
+    }
+    journal.Commit();
+    std::string update = Update();
+    EXPECT_EQ(update.find('!'), std::string::npos) << update;
+    check();
+    std::string after = places();
+    journal.Undo(number, number);
+    EXPECT_EQ(places(), before);
+    check();
+    journal.Redo(number, number);
+    EXPECT_EQ(places(), after);
+    check();
+    if (step % 10) continue;
+    model.SaveAndLoad();
+    part = model.Find("Part");
+    EXPECT_EQ(places(), after);
+    check();
+  }
 }

@@ -8,6 +8,7 @@
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/errors/mf_assert.h"
+#include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIHSXTool.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
@@ -182,7 +183,10 @@ void QORMfRootFactory::MakeReferencePlanes(const QORISpecObject_var& part) const
   }
   if (!oldWorkshop)
     for (const QORISpecObject_var& plane : made) QORIDescendants_var(part)->AppendChild(plane);
-  for (const QORISpecObject_var& plane : made) Store(part, &Keys::GetKeyMechanicalPart_ReferencePlanes, plane);
+  for (const QORISpecObject_var& plane : made) {
+    Store(part, &Keys::GetKeyMechanicalPart_ReferencePlanes, plane);
+    if (QORIBloc_var bloc = plane) bloc->SetFixed(Fixed);  // constraints move everything else
+  }
 }
 
 // In assemblies the part is seen as a product.

@@ -181,7 +181,14 @@ class Reader {
     return qor::Var<I>(Find<QORZRKObject>(tag));
   }
 
+  static bool StandsOnShape(Kind kind) {
+    for (Kind one : {Kind::Surface, Kind::Curve, Kind::Vertex, Kind::Edge, Kind::Face, Kind::Volume})
+      if (kind == one) return true;
+    return false;
+  }
+
   QORZRKObject* Make(const Record& record) {
+    if (record.shape.IsNull() && StandsOnShape(record.kind)) return nullptr;
     auto& values = record.values;
     switch (record.kind) {
       case Kind::Surface:

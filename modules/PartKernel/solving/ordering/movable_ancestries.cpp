@@ -143,14 +143,18 @@ static void KeepOnSupport(const QORISketch_var& sketch, const QORBaseUnknown_var
   if (QORIExtCst_var data = on) data->SetSolverState(0);
 }
 
-// What a sketch with projected geometry was made from keeps carrying it. Any other lets go of its support: while
-// constraints are ordered, a temporary one keeps it there.
+// A sketch with projected geometry goes with its support and with what was projected; its axis stands on the support.
+// Any other lets go of its support: while constraints are ordered, a temporary one keeps it there.
 Objects QORMfMFBlocExt::ListSketchAncestries(QORBaseUnknown_var object, int keepSupport) {
   TracedCall call("ListSketchAncestries", object);
   constexpr int WithProjections = 3;
   QORISketch_var sketch = object;
   Objects ancestries = AncestryOf(object);
-  if (StandsOnItself(sketch) || ancestries.Size() >= WithProjections) return call.Answer(ancestries);
+  if (StandsOnItself(sketch)) return call.Answer(ancestries);
+  if (ancestries.Size() >= WithProjections) {
+    ancestries.RemoveValue(sketch->GetAxis());
+    return call.Answer(ancestries);
+  }
   QORBaseUnknown_var support = sketch->GetSupport();
   if (!MovablesOf(support).Size()) return call.Answer(ancestries);
   if (!keepSupport) ancestries.RemoveValue(support);
