@@ -22,7 +22,9 @@
 #include "neighbours/assembly/QORIUsrCstFactory.h"
 #include "neighbours/testing/Workpiece.h"
 #include "products/QORIAProduct.h"
+#include "products/QORIAsmPiecesFactory.h"
 #include "products/QORIMovable.h"
+#include "products/QORIMove.h"
 #include "products/services.h"
 #include "solver/QORSolverSession.h"
 #include "system/events.h"
@@ -65,8 +67,8 @@ struct Assembly : Workpiece {
         [this](const char*, void*, QORNotification*, void*, long) { ++told; }, nullptr);
   }
 
-  // The top or the bottom face.
-  QORIConnector_var Pick(const QORIProduct_var& component, double height) {
+  // The top or the bottom face, as the active product sees it.
+  QORIConnector_var Pick(const QORIProduct_var& component, double height, const QORIProduct_var& active) {
     QORBody_var body;
     QORIShapeInOutAccess_var(block)->GetBodyOUT(body);
     for (const QORCell_var& face : body->cells(2)) {
@@ -74,20 +76,23 @@ struct Assembly : Workpiece {
       face->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
       if (low[2] == height && high[2] == height)
         return ConnectorOf(QORMfBRepUtils::GetBRepAccess(face, QORMfBRepUtils::GetScope(block), ElementType::Face),
-                           component, root);
+                           component, active);
     }
     return nullptr;
   }
 
-  // The first block is fixed, the second lies on it.
-  QORICst_var Seat() {
-    fix = CreateConstraint(AsmFix, factory, {ConnectorOf(first, first, root)});
-    QORIConnector_var top = Pick(first, 10), bottom = Pick(second, 0);
-    QORListPtrQORMfPossibleCst possible = TestConstraintsType(factory, top, bottom, {AsmOCoincid, AsmCoincidence});
+  // The lower one is fixed, the upper one is to lie on it.
+  QORICst_var Seat(const QORIProduct_var& lower, const QORIProduct_var& upper, const QORIProduct_var& active) {
+    QORIContainer_var container = GetAsmStartupFactory(active);
+    fix = CreateConstraint(AsmFix, container, {ConnectorOf(lower, lower, active)});
+    QORIConnector_var top = Pick(lower, 10, active), bottom = Pick(upper, 0, active);
+    QORListPtrQORMfPossibleCst possible = TestConstraintsType(container, top, bottom, {AsmOCoincid, AsmCoincidence});
     EXPECT_EQ(possible.Size(), 1);
     std::unique_ptr<QORMfPossibleCst> only(possible[1]);
-    return QORICstFactory_var(factory)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained);
+    return QORICstFactory_var(container)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained);
   }
+
+  QORICst_var Seat() { return Seat(first, second, root); }
 
   void Place(const QORIProduct_var& component, const QORMathTransformation& place) {
     QORIMovable_var(component)->PutAt(place, nullptr, 1);
@@ -164,6 +169,24 @@ TEST_F(Assembly, ConstraintsAreSavedAndUndone) {
   EXPECT_EQ(told, 1);
 }
 
+TEST_F(Assembly, WhatStandsDeeperMovesWithItsComponent) {
+  Place(second, QORMathTransformation(QORMathVector(7, 5, 10)));
+  QORIProduct_var rack = QORIAsmPiecesFactory_var(factory)->CreateProduct("Rack", 1, nullptr),
+                  alone = QORIAProduct_var(rack)->AddComponent(Face()->GetRootProduct()),
+                  blocks = QORIAProduct_var(rack)->AddComponent(root),
+                  upper = QORIAProduct_var(blocks)->ListProducts()[2];
+  Place(blocks, QORMathTransformation(QORMathVector(0, 0, 30)));
+  QORICst_var seat = Seat(alone, upper, rack);
+  Feature(rack)->Update(nullptr);
+  EXPECT_EQ(seat->ReadStatus(), CstStatus_True);
+  EXPECT_EQ(PlaceOf(blocks) + " | " + PlaceOf(upper) + " | " + PlaceOf(second), "0 0 0 | 7 5 10 | 7 5 10");
+
+  // Inside of the blocks, a constraint moves one of them, wherever they are shown.
+  EXPECT_TRUE(QORIMove_var(Pick(upper, 0, blocks))->GetMovable()[1] == second);
+  EXPECT_FALSE(Pick(alone, 0, blocks));
+  EXPECT_TRUE(QORAsmGetBlocOfProd(upper) == second);
+}
+
 TEST_F(Assembly, ADragKeepsConstraints) {
   Place(second, QORMathTransformation(QORMathVector(7, 5, 10)));
   Seat();
@@ -191,6 +214,15 @@ TEST_F(Assembly, WhatCannotHoldIsToldOnTheProduct) {
             "Some constraints contradict each other.");
   EXPECT_EQ(ErrorOn(seat), "The constraint contradicts others, or cannot hold.");
   EXPECT_EQ(PlaceOf(second), "7 5 40");
+
+  // Nor does a drag move what is fixed.
+  QORIBloc_var assembly = QORAsmGetBlocOfProd(root);
+  QORMfDrag::SetDragModeOn(assembly, QORAsmGetBlocOfProd(second));
+  QORMfDrag::SetMatrix(QORMathTransformation(QORMathVector(15, 10, 8)));
+  assembly->Solve(nullptr);
+  QORMfDrag::SetDragModeOff();
+  EXPECT_EQ(PlaceOf(second), "7 5 40");
+
   LifeCycleObject_var(other)->remove(0);
   Feature(root)->Update(nullptr);
   EXPECT_EQ(PlaceOf(second), "7 5 10");
