@@ -132,6 +132,11 @@ TEST_F(Assembly, AConstraintSeatsAComponent) {
   EXPECT_EQ(QORAsmGetActiveFatherFixT(second, held), 0);
   LifeCycleObject_var(fix)->remove(0);
   EXPECT_EQ(QORAsmGetActiveFatherFixT(first, held), 0);
+
+  LifeCycleObject_var(second)->remove(0);
+  EXPECT_EQ(seat->ReadStatus(), CstStatus_False_Broken);
+  Feature(root)->Update(nullptr);
+  EXPECT_EQ(PlaceOf(first), "0 0 0");
 }
 
 // A fix holds a component wherever somebody puts it, unless it remembers the place.
