@@ -4,6 +4,7 @@
 #include "NumKit/plane/QORMathPoint2D.h"
 #include "features/QORIDescendants.h"
 #include "features/QORSpecRoot.h"
+#include "features/notices/QORExtIModelEvents.h"
 #include "features/paths/QORPathElement.h"
 #include "knowledge/outside/QORI2DCurve.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
@@ -28,7 +29,7 @@ class QORSktVisu : public QORExtIVisu {
   int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override { return AddTo(path, reps); }
 
  private:
-  void OnUpdate(const char*, void*, QORNotification*, void*, long);
+  void OnChange(const char*, void*, QORNotification*, void*, long);
   int AddTo(QORPathElement& path, QORRepPath& reps);
 
   QORListValQORISpecObject_var elements;  // by sub-element
@@ -36,13 +37,16 @@ class QORSktVisu : public QORExtIVisu {
 QOR_REGISTER(QORSktVisu, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_DISPLAYS(QORSktVisu, QORI3DGeoVisu)
 
+// Notices tell of elements that come and go, the update of where they are.
 QORSktVisu::QORSktVisu() {
+  AddCallback(this, QORIModelEvents_var(GetImpl())->GetDispatcher(), QORNotificationDispatcher::GetConnexion(),
+              &QORSktVisu::OnChange);
   for (const char* event : {QORSpecRoot::UpdateEvent, QORSpecRoot::UpdateStampEvent})
-    AddCallback(this, GetImpl(), event, &QORSktVisu::OnUpdate);
+    AddCallback(this, GetImpl(), event, &QORSktVisu::OnChange);
 }
 
 // It is drawn anew wherever it was shown.
-void QORSktVisu::OnUpdate(const char*, void*, QORNotification*, void*, long) {
+void QORSktVisu::OnChange(const char*, void*, QORNotification*, void*, long) {
   if (GiveRep()) GiveRep()->Destroy();
 }
 

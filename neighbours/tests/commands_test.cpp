@@ -1,31 +1,7 @@
 // Commands that make shapes from a text, as scenarios play them.
 #include <cmath>
-#include <sstream>
 
-#include "commands/frame/QORFrmEditor.h"
-#include "commands/history/turn.h"
-#include "commands/scenarios/driver.h"
-#include "neighbours/testing/Workpiece.h"
-
-struct Scenario : Workpiece {
-  Scenario() {
-    qor::Turn::Get().Follow([&] { QORFrmEditor::Open(model.document); });
-  }
-
-  ~Scenario() override {
-    qor::Turn::Get().Input([] { QORFrmEditor::GetCurrentEditor()->Close(); });
-  }
-
-  // The lines are understood; else what the last one answers.
-  std::string Play(const std::string& lines) {
-    log.str("");
-    std::istringstream script(lines);
-    return driver.Play(script, "test") ? "" : log.str();
-  }
-
-  std::ostringstream log;
-  qor::Driver driver{log};
-};
+#include "neighbours/testing/Scenario.h"
 
 TEST_F(Scenario, MakesAPart) {
   EXPECT_EQ(Play(R"(

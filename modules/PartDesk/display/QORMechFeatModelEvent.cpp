@@ -91,9 +91,10 @@ void QORMechFeatModelEvent::ConnectTo(QORBaseUnknown* object) {
   QORIModelEvents_var theirs(object);
   if (!theirs) return eventTrace("can't connect");
   auto* mechanical = dynamic_cast<QORMechFeatModelEvent*>(theirs.operator->());
-  bool isExpected = ExpectedFather(object) == GetImpl();
+  bool isExpected = ExpectedFather(object) == GetImpl(),
+       isPlain = dynamic_cast<QORExtIModelEvents*>(theirs.operator->());
   if (mechanical) mechanical->tellsFather = isExpected;
-  if (mechanical && isExpected) return;
+  if (isExpected && !isPlain) return;  // all but the plain ones tell their father by themselves
   const char* connexion = QORNotificationDispatcher::GetConnexion();
   if (!IsSubscribed(qor::Unknown(this), theirs->GetDispatcher(), connexion))
     AddCallback(this, theirs->GetDispatcher(), connexion, &QORMechFeatModelEvent::OnNotice);
@@ -122,11 +123,15 @@ static bool IsOwnConstraint(const QORNotification& notice, QORBaseUnknown* eleme
   return creation && creation->GetObject()->IsEqual(element) && QORI3DCstVisuAppender_var(element);
 }
 
-// What happens to a sketch that nobody sees only matters once it is shown.
+static bool IsAboutEditing(const QORNotification& notice) {
+  auto* change = dynamic_cast<const QORModify*>(&notice);
+  return change && change->GetInterfaceIID() == QORIUIActivate::ClassId();
+}
+
+// What happens to a sketch that nobody sees only matters once it is shown, but people may enter it, and leave it.
 static bool IsAboutHiddenSketch(const QORNotification& notice) {
   auto* about = AboutObject(notice);
-  if (!about || !about->GetObject()->GetImpl()->IsAKindOf("Sketch") || notice.IsAKindOf("QORSketchUIActivate"))
-    return false;
+  if (!about || !about->GetObject()->GetImpl()->IsAKindOf("Sketch") || IsAboutEditing(notice)) return false;
   QORIMmuShowManage_var sketch = about->GetObject();
   return sketch && !sketch->IsShownByFather();
 }
@@ -180,9 +185,8 @@ void QORMechToolModelEvent::ChangeCurrentFeature(const Feature& feature) {
 }
 
 bool QORMechToolModelEvent::FollowEditing(QORNotification& notice) {
-  auto* change = dynamic_cast<const QORModify*>(&notice);
-  if (!change || !(change->GetInterfaceIID() == QORIUIActivate::ClassId())) return false;
-  QORBaseUnknown_var edited(change->GetObject());
+  if (!IsAboutEditing(notice)) return false;
+  QORBaseUnknown_var edited(AboutObject(notice)->GetObject());
   if (QORI3DGeometricalElement_var(edited)) return false;
   QORIMmuShowManage_var visibility = edited;
   if (notice.IsAKindOf("QORSketchUIActivate") && !savedCurrent) {

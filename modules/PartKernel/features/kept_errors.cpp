@@ -7,18 +7,22 @@
 #include "features/QORISpecEvents.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORSpecContStream.h"
+#include "features/journal/Journal.h"
 #include "system/events.h"
 
 namespace {
 // Ends the error when its feature or the document goes.
 class Keeper : public QOREventSubscriber {
  public:
-  Keeper(QORMfErrUpdate* error, const QORISpecObject_var& feature) : error(error) {
+  Keeper(QORMfErrUpdate* error, const QORISpecObject_var& feature, const char* attribute)
+      : attribute(attribute), error(error) {
     AddCallback(feature->GetImpl(), QORISpecEvents_var(feature)->GetDestructionEventName(), &Keeper::OnGone);
     AddCallback(feature->GetFeatContainer()->GetImpl(), QORSpecContStream::EvtRemoveContainer(), &Keeper::OnGone);
   }
 
   ~Keeper() override { Flush(error); }
+
+  const char* const attribute;  // that carries the error
 
  private:
   void OnGone(const char*, void*, QORNotification*, void*, long) { KeptErrors::Drop(error); }
@@ -30,14 +34,44 @@ std::map<QORMfErrUpdate*, std::unique_ptr<Keeper>>& Keepers() {
   static auto& keepers = *new std::map<QORMfErrUpdate*, std::unique_ptr<Keeper>>;  // outlives every document
   return keepers;
 }
+
+// The attribute of the feature that carries the error; null for none.
+const char* AttributeOf(const QORMfErrUpdate* error, const QORISpecObject_var& feature) {
+  for (const char* name : {"__UpdateError", "__FormUpdateError"})
+    if (QORISpecAttribute_var attribute = feature->GetAttribute(name); attribute && attribute->GetPointer() == error)
+      return name;
+  return nullptr;
+}
+
+// An error belongs to the state of its feature. It lives in memory, where the journal of features does not reach: so
+// the coming and going of the error is a change of its own, turned each time that an undo or redo passes here.
+void RecordTurn(QORMfErrUpdate* error, const QORISpecObject_var& feature, const char* name) {
+  auto* record = feature ? dynamic_cast<features::Feature*>(feature->GetImpl()) : nullptr;
+  if (!record) return;
+  features::Journal::Get().Record(*record, [held = qor::Var<QORMfErrUpdate>(error), name](features::Feature& turned) {
+    QORISpecObject_var self(&turned);
+    if (!self) return;
+    QORISpecAttribute_var attribute = self->GetAttribute(name);
+    bool isCarried = attribute && attribute->GetPointer() == held.operator->();
+    if (attribute) self->RemoveAttribute(attribute);
+    if (isCarried) {
+      Keepers().erase(held);
+      return;
+    }
+    self->AddAttribute(name, tk_pointer, sp_NEUTRAL)->SetPointer(held);
+    held->AddRef();
+    Keepers()[held] = std::make_unique<Keeper>(held, self, name);
+  });
+}
 }  // namespace
 
 void KeptErrors::Keep(QORMfErrUpdate* error) {
   QORISpecObject_var feature = error->GetAssociatedFeature();
   QORIUpdateError_var errors = feature;
-  bool carried = errors && (errors->GetUpdateError() == error || errors->GetFormUpdateError() == error);
-  if (!carried || Keepers().count(error)) return Flush(error);
-  Keepers()[error] = std::make_unique<Keeper>(error, feature);
+  const char* carrier = errors ? AttributeOf(error, feature) : nullptr;
+  if (!carrier || Keepers().count(error)) return Flush(error);
+  Keepers()[error] = std::make_unique<Keeper>(error, feature, carrier);
+  RecordTurn(error, feature, carrier);
 }
 
 void KeptErrors::Store(QORMfErrUpdate* error, const QORISpecObject_var& feature) {
@@ -47,4 +81,5 @@ void KeptErrors::Store(QORMfErrUpdate* error, const QORISpecObject_var& feature)
 
 void KeptErrors::Drop(QORMfErrUpdate* error) {
   auto ended = Keepers().extract(error);  // the error may ask for others while it goes
+  if (ended) RecordTurn(error, error->GetAssociatedFeature(), ended.mapped()->attribute);
 }

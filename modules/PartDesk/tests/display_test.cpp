@@ -1,0 +1,223 @@
+// Parts on the screen: what is drawn, what is picked, and that every change shows, undone or not.
+#include <random>
+
+#include "NumKit/QORMathDirection.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "commands/selection/QORCSO.h"
+#include "features/LifeCycleObject.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORIProperty.h"
+#include "features/notices/notices.h"
+#include "geometry/QORLine.h"
+#include "neighbours/testing/Scenario.h"
+#include "scene/viewers/QORViewer.h"
+
+namespace {
+struct PartDisplay : Scenario {
+  void MakePlate() {
+    EXPECT_EQ(Play(R"(
+start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 20"
+start Sketch "XY circle 50 30 10"
+start Pocket "Sketch.2 40"
+start Chamfer "Pad.1:r1/r2 5"
+view 1 1 -1
+)"),
+              "");
+  }
+
+  Feature Find(const char* name) {
+    for (const Feature feature : model.container->ListMembers("QORISpecObject"))
+      if (feature->GetName() == name) return feature;
+    return nullptr;
+  }
+
+  void Do(const std::function<void()>& work) { qor::Turn::Get().Input(work); }
+
+  void MakeCurrent(const Feature& feature) {
+    Do([&] { QORIPrtManagement_var(part)->SetCurrentFeature(feature); });
+  }
+
+  std::string Picture() {
+    Play("idle");
+    const QORPixelImage& image = QORViewer::GetCurrentViewer()->GetImage();
+    return {reinterpret_cast<const char*>(image.GetPixels()),
+            std::size_t(image.GetWidth()) * image.GetHeight() * image.GetBytesPerPixel()};
+  }
+
+  // What a ray from above meets first.
+  std::string Below(double x, double y) {
+    std::ostringstream line;
+    line << "pick through " << x << " " << y << " 500 0 0 -1";
+    return Play(line.str()).empty() ? Read("selection") : "nothing";
+  }
+};
+}  // namespace
+
+TEST_F(PartDisplay, ShowsOneSolidUpToTheCurrentFeature) {
+  MakePlate();
+  EXPECT_EQ(Below(30, 20), "Part\\PartBody\\Pad.1\\Face");
+  EXPECT_EQ(Below(50, 30), "nothing");
+  MakeCurrent(Find("Pad.1"));
+  EXPECT_EQ(Below(50, 30), "Part\\PartBody\\Pad.1\\Face");
+  MakeCurrent(Find("Chamfer.1"));
+  EXPECT_EQ(Below(50, 30), "nothing");
+  EXPECT_EQ(Below(99, 1), "nothing");
+}
+
+TEST_F(PartDisplay, PicksTheShapeThatMadeAFace) {
+  MakePlate();
+  const std::pair<const char*, const char*> picks[] = {
+      {"50 30 10 1 0 0", "Part\\PartBody\\Pocket.1\\Face"},
+      {"96 1 -100 0 0 1", "Part\\PartBody\\Pad.1\\Face"},
+      {"200 -98 10 -1 1 0", "Part\\PartBody\\Chamfer.1\\Face"},
+  };
+  for (auto& [ray, path] : picks) {
+    EXPECT_EQ(Play(std::string("pick through ") + ray), "") << ray;
+    EXPECT_EQ(Read("selection"), path) << ray;
+  }
+  // With a round face comes its axis.
+  Play("pick through 50 30 10 1 0 0");
+  auto* path = dynamic_cast<QORPathElement*>((*QORFrmEditor::GetCurrentEditor()->GetCSO())[1]->GetImpl());
+  ASSERT_TRUE(path);
+  QORLine_var axis = qor::Take(path->SearchObject("QORLine"));
+  ASSERT_TRUE(axis);
+  EXPECT_TRUE(axis->GetDirection().IsParallel(QORMathDirection(0, 0, 1)));
+}
+
+// Lit is what the path means, not the solid that stands for it.
+TEST_F(PartDisplay, LightsWhatIsSelected) {
+  MakePlate();
+  const std::string plain = Picture();
+  auto lit = [&](const char* path, const char* place) {
+    Play(std::string("select ") + path);
+    std::string colour = Read(std::string("colour ") + place);
+    return colour.substr(colour.find_last_of(' ')) == " 0";  // orange has no blue
+  };
+  const char *top = "20 20 20", *wall = "57.07 37.07 19";
+  EXPECT_TRUE(lit("Part\\PartBody\\Pad.1", top));
+  EXPECT_FALSE(lit("Part\\PartBody\\Pad.1", wall));
+  EXPECT_FALSE(lit("Part\\PartBody\\Pocket.1", top));
+  EXPECT_TRUE(lit("Part\\PartBody\\Pocket.1", wall));
+  EXPECT_FALSE(lit("Part\\PartBody\\Chamfer.1", top));
+  EXPECT_TRUE(lit("Part\\PartBody", top));
+  Play("select");
+  EXPECT_TRUE(Picture() == plain);
+}
+
+TEST_F(PartDisplay, WarnsOfWhatIsNotUpToDateOrCannotBeBuilt) {
+  MakePlate();
+  const char *top = "20 20 20", *cornerOfTop = "99 1 20";
+  std::string fine = Read(std::string("colour ") + top);
+  Do([&] { neighbours::SetParameter(Find("Pad.1"), "FirstLength", 30); });
+  std::string red = Read(std::string("colour ") + top);
+  EXPECT_EQ(red.substr(red.find(' ')), " 0 0");
+  Do([&] { part->Update(nullptr); });
+  EXPECT_EQ(Read("colour 20 20 30"), fine);
+  EXPECT_EQ(Below(99, 1), "nothing");
+  Do([&] {
+    neighbours::SetParameter(Find("Chamfer.1"), "Length", 200);
+    part->Update(nullptr);
+  });
+  EXPECT_EQ(Below(99, 1), "Part\\PartBody\\Pad.1\\Face") << cornerOfTop;
+  EXPECT_EQ(Below(50, 30), "nothing");
+}
+
+TEST_F(PartDisplay, ShowsABodyThatIsTakenInAsTheCut) {
+  MakePlate();
+  Feature second = QORIMechanicalRootFactory_var(model.container)->CreateTool("Second");
+  Do([&] {
+    Shape("Pad", Rectangle(10, 10, 30, 30), 50);
+    part->Update(nullptr);
+  });
+  EXPECT_EQ(Below(20, 20), "Part\\Second\\Pad.2\\Face");
+  Do([&] {
+    QORIPrtManagement_var(part)->SetCurrentFeature(Find("Chamfer.1"));
+    neighbours::MakeCombination(second, "Remove");
+    part->Update(nullptr);
+  });
+  EXPECT_EQ(Below(20, 20), "nothing");
+  Play("pick through 20 20 10 1 0 0");
+  EXPECT_EQ(Read("selection"), "Part\\PartBody\\BooleanOperation.1\\Second\\Pad.2\\Face");
+  Play("undo");
+  EXPECT_EQ(Below(20, 20), "Part\\Second\\Pad.2\\Face");
+}
+
+// A sketch comes to light while people are in it, and all is as before when they leave it.
+TEST_F(PartDisplay, ShowsTheSketchThatIsEdited) {
+  MakePlate();
+  const std::string before = Picture();
+  Feature current = Face()->GetCurrentFeature();
+  EXPECT_EQ(Play("doubleclick Part\\PartBody\\Pocket.1\\Sketch.2"), "");
+  EXPECT_TRUE(Face()->GetCurrentFeature() == Find("Sketch.2"));
+  EXPECT_EQ(Play("view bottom\nclick 50 20 0"), "");
+  EXPECT_EQ(Read("selection"), "Part\\PartBody\\Pocket.1\\Sketch.2\\2DCircle.1");
+  EXPECT_EQ(Play("doubleclick Part"), "");
+  EXPECT_TRUE(Face()->GetCurrentFeature() == current);
+  Play("select\nview 1 1 -1");
+  EXPECT_TRUE(Picture() == before);
+}
+
+// Every action shows at once. Whatever is undone and redone, each state looks as it did, and as when all is drawn anew.
+TEST_F(PartDisplay, LooksTheSameWheneverTheModelIsTheSame) {
+  MakePlate();
+  std::mt19937 random(16);
+  auto below = [&](int count) { return int(random() % unsigned(count)); };
+  auto anyShape = [&] {
+    QORListValQORISpecObject_var shapes;
+    QORIDescendants_var(body)->GetDirectChildren("QORIShapeFeatureBody", shapes);
+    return shapes.Size() ? shapes[1 + below(shapes.Size())] : body;
+  };
+  auto change = [](const Feature& shape, const char* parameter, double value) {
+    if (shape) neighbours::SetParameter(shape, parameter, value);
+  };
+  const std::pair<const char*, std::function<void()>> actions[] = {
+      {"length", [&] { change(Find("Pad.1"), "FirstLength", 10 + below(30)); }},
+      {"chamfer", [&] { change(Find("Chamfer.1"), "Length", below(2) ? 5 + below(5) : 200); }},
+      {"sketch", [&] { DrawRectangle(NewSketch(), 0, 0, -20, -10 - below(30)); }},
+      {"current", [&] { QORIPrtManagement_var(part)->SetCurrentFeature(anyShape()); }},
+      {"deletion",
+       [&] {
+         if (Feature shape = anyShape(); !(shape == body)) LifeCycleObject_var(shape)->remove(0);
+       }},
+      {"activity",
+       [&] {
+         QORIMechanicalProperties_var activity = anyShape();
+         if (activity) activity->IsInactive() ? activity->Activate() : activity->InActivate();
+       }},
+  };
+  QORIProperty_var marked = Face()->GetPartProperties();  // each action is a step, whatever else it does
+  std::vector<std::string> pictures{Picture() + Read("tree")}, done{"start"};
+  std::size_t now = 0;
+  for (int step = 0; step < 100; ++step) {
+    int choice = below(10);
+    std::string what;
+    if (choice < 3 && now) {
+      what = "undo " + done[now--];
+      ASSERT_EQ(Play("undo"), "") << step;
+    } else if (choice < 5 && now + 1 < pictures.size()) {
+      what = "redo " + done[++now];
+      ASSERT_EQ(Play("redo"), "") << step;
+    } else {
+      auto& [name, work] = actions[below(std::size(actions))];
+      what = name;
+      Do([&] {
+        marked->define_property("Step", long(step));
+        work();
+        part->Update(nullptr);
+      });
+      pictures.resize(++now);
+      done.resize(now);
+      pictures.push_back(Picture() + Read("tree"));
+      done.push_back(what);
+    }
+    EXPECT_TRUE(Picture() + Read("tree") == pictures[now]) << step << ": after " << what;
+    QORDelete all(part);
+    QORIModelEvents_var(part)->Dispatch(all);
+    EXPECT_TRUE(Picture() + Read("tree") == pictures[now]) << step << ": drawn anew after " << what;
+    if (HasFailure()) return;
+  }
+}

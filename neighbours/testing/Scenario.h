@@ -1,0 +1,33 @@
+#pragma once
+// The same part while people work in it: tests play lines of a scenario, and look at the model and the picture.
+#include <sstream>
+
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
+#include "commands/scenarios/driver.h"
+#include "neighbours/testing/Workpiece.h"
+
+struct Scenario : Workpiece {
+  Scenario() {
+    qor::Turn::Get().Follow([&] { QORFrmEditor::Open(model.document); });
+  }
+
+  ~Scenario() override {
+    qor::Turn::Get().Input([] { QORFrmEditor::GetCurrentEditor()->Close(); });
+  }
+
+  // The lines are understood; else what the last one answers.
+  std::string Play(const std::string& lines) {
+    log.str("");
+    std::istringstream script(lines);
+    return driver.Play(script, "test") ? "" : log.str();
+  }
+
+  std::string Read(const std::string& subject) {
+    std::string failure = Play("show " + subject), text = log.str();
+    return failure.empty() ? text.substr(0, text.find_last_not_of('\n') + 1) : failure;
+  }
+
+  std::ostringstream log;
+  qor::Driver driver{log};
+};
