@@ -121,7 +121,8 @@ static void AddToolbar(QMainWindow& window, const Toolbar& offered) {
 }
 
 void MainWindow::ShowAccesses() {
-  if (shownAccesses == QORCmdAccess::GetLastRevision()) return;
+  bool open = QApplication::activePopupWidget();  // with actions of the old ones
+  if (open || shownAccesses == QORCmdAccess::GetLastRevision()) return;
   for (QToolBar* bar : window->findChildren<QToolBar*>()) {
     window->removeToolBar(bar);
     bar->setParent(nullptr);

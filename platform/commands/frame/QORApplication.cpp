@@ -5,7 +5,10 @@
 #include <algorithm>
 #include <map>
 
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
 #include "commands/history/turn.h"
+#include "features/documents/QORDocument.h"
 #include "system/watch.h"
 
 QOR_REGISTER(QORInteractiveApplication, Implementation, "CommandKit")
@@ -70,7 +73,29 @@ static std::vector<std::function<void()>>& Painters() {
 
 void QORInteractiveApplication::EnterPainter(std::function<void()> paint) { Painters().push_back(std::move(paint)); }
 
+namespace {
+// What displays and idle work write down, such as the colours that an object starts with, is no change of the user's:
+// he is not asked to save it.
+struct KeepUnchanged {
+  KeepUnchanged() {
+    QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+    for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>())
+      if (QORDocument* document = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr)
+        if (!document->changed) unchanged.emplace_back(document);
+  }
+
+  ~KeepUnchanged() {
+    for (const auto& document : unchanged) document->changed = false;
+  }
+
+  KeepUnchanged(const KeepUnchanged&) = delete;
+
+  std::vector<features::Ref<QORDocument>> unchanged;
+};
+}  // namespace
+
 void QORInteractiveApplication::UpdateDisplay() {
+  KeepUnchanged during;
   for (const auto& paint : Painters()) qor::Guarded(paint);
   if (painter) qor::Guarded(painter);
 }
@@ -88,6 +113,7 @@ void QORInteractiveApplication::Input(const std::function<void()>& work) { qor::
 
 void QORInteractiveApplication::Idle() {
   watched->Poll();
+  KeepUnchanged during;
   std::erase_if(idle, [](const IdleWork& one) { return !one.key; });
   auto all = idle;
   for (const IdleWork& one : all)

@@ -22,6 +22,7 @@
 #include "scene/QORFrm3DCamera.h"
 #include "scene/QORFrmCameraEvents.h"
 #include "scene/QORI3DCompass.h"
+#include "scene/QORI3DCompassPilot.h"
 #include "scene/QORIPersistentCamera.h"
 #include "scene/tests/Nodes.h"
 #include "scene/viewers/QORViewer.h"
@@ -150,7 +151,8 @@ TEST_F(AssemblyTest, MouseClicksSelectAndDragsMove) {
 
   float millimetre = view.scale;
   QORMathPointf arrow = pixel(50, 0);
-  viewer->PressButton(arrow.x + 20, arrow.y);
+  viewer->PressButton(arrow.x + 20, arrow.y, QORInteractiveNotification::Add);
+  EXPECT_TRUE(QORI3DCompassPilot_var(QORFrmEditor::GetCurrentEditor())->GetShiftState());
   viewer->MovePointer(arrow.x + 20 + 4 * millimetre, arrow.y + 7);
   viewer->MovePointer(arrow.x + 20 + 10 * millimetre, arrow.y);
   viewer->ReleaseButton(arrow.x + 20 + 10 * millimetre, arrow.y);

@@ -82,6 +82,16 @@ static QPixmap IconOf(const QORDlgNotify& box) {
   return QApplication::style()->standardIcon(name).pixmap(32);
 }
 
+// Long lines are broken; the text can be copied.
+static void PaintText(QLabel& label, const QString& text) {
+  constexpr int widest = 600;
+  label.setTextInteractionFlags(Qt::TextSelectableByMouse);
+  label.setText(text);
+  if (label.fontMetrics().size(0, text).width() <= widest) return;
+  label.setWordWrap(true);
+  label.setMinimumWidth(widest);
+}
+
 // The buttons of a toolbar stand in a row.
 static void ArrangeRow(const QORDlgDialog& bar, QWidget* mirror) {
   if (!mirror->layout()) new QHBoxLayout(mirror);
@@ -111,7 +121,7 @@ QWidget* MakeDialog(QORDlgDialog& shown, Mirror& mirror, QWidget* parent) {
   text->setTextFormat(Qt::PlainText);
   if (box) icon->setPixmap(IconOf(*box));
   mirror.paint = [=, &shown] {
-    if (box) text->setText(ToScreen(box->GetText()));
+    if (box) PaintText(*text, ToScreen(box->GetText()));
     bar ? ArrangeRow(shown, content) : Arrange(shown, content);
     PaintButtons(shown, buttons);
     PaintWindow(*dialog, shown);
