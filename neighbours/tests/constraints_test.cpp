@@ -102,6 +102,24 @@ TEST_F(Placing, ShapesFollowWhatTheyAreHeldTo) {
   EXPECT_EQ(Update(), "");
 }
 
+// The plate follows what stands on it, which must not move on with the plate.
+TEST_F(Placing, ShapesHoldWhatTheyStandOn) {
+  Update();
+  Feature sketch = neighbours::MakeSketch(part, Select(FaceOf(plate, 2), plate));
+  Feature boss = Shape("Pad", DrawRectangle(sketch, -10, -20, 0, -10), 5);
+  for (double by : {30, -30}) {  // without constraints it goes along
+    QORIMove_var(plate)->Move(QORMathTransformation(QORMathVector(0, by, 0)));
+    Update();
+    EXPECT_EQ(Top(boss), by > 0 ? "40 40 15 50 50 15" : "40 10 15 50 20 15");
+  }
+  std::vector<QORICst_var> all = {Drive(CstType_Distance, Face()->GetReferencePlanes()[3], Side(boss, 1), 40),
+                                  Drive(CstType_Distance, Side(plate, 1), Side(boss, 1), 10)};
+  all[0]->SetCstAttrValue(QORCstAttr_Side, QORCstVal_Side_Positive, 1);
+  Update();
+  EXPECT_EQ(Top(plate) + " | " + Top(boss), "0 30 10 100 90 10 | 40 40 15 50 50 15");
+  for (auto& constraint : all) EXPECT_EQ(constraint->ReadStatus(), CstStatus_True);
+}
+
 TEST_F(Placing, AnglesTurnShapesAboutTheirNormal) {
   Update();
   QORICst_var angle = Drive(CstType_Angle, Face()->GetReferencePlanes()[3], Side(plate, 3), 30);

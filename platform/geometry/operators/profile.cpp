@@ -84,6 +84,29 @@ class Loops {
   }
 
  private:
+  // Sketches on the face are drawn in this frame, so it must not jump when the profile moves: the first direction runs
+  // along the first edge, and the wire runs counterclockwise.
+  static void Settle(gp_Pln& plane, const TopoDS_Wire& wire) {
+    gp_Vec along, area;
+    for (auto& part : PartsOf(wire, TopAbs_EDGE)) {
+      BRepAdaptor_Curve curve(TopoDS::Edge(part));
+      double from = curve.FirstParameter(), step = (curve.LastParameter() - from) / 4;
+      if (part.Orientation() == TopAbs_REVERSED) {
+        from = curve.LastParameter();
+        step = -step;
+      }
+      for (int i = 0; i < 4; ++i) {
+        gp_Vec start(plane.Location(), curve.Value(from + i * step)),
+            end(plane.Location(), curve.Value(from + (i + 1) * step));
+        area += start ^ end;
+        if (along.Magnitude() < Precision::Confusion()) along = end - start;
+      }
+    }
+    gp_Dir normal = plane.Axis().Direction();
+    if (area * normal < 0) normal.Reverse();
+    plane = gp_Pln(gp_Ax3(plane.Location(), normal, along));
+  }
+
   // Loops in one plane share it, so that they run alike.
   Handle(Geom_Surface) PlaneOf(const TopoDS_Wire& wire) {
     BRepLib_FindSurface search(wire, -1, true);
@@ -93,8 +116,10 @@ class Loops {
       if (known->Pln().Distance(plane->Location()) < Precision::Confusion() &&
           known->Axis().IsParallel(plane->Axis(), Precision::Angular()))
         return known;
-    planes.push_back(plane);
-    return plane;
+    gp_Pln frame = plane->Pln();
+    Settle(frame, wire);
+    planes.push_back(new Geom_Plane(frame));
+    return planes.back();
   }
 
   std::vector<Loop> loops;

@@ -1,8 +1,6 @@
 // The solve of a bloc. Constraints around blocs stand in bloc_constraints.cpp, dragging in bloc_drag.cpp.
 #include "PartKernel/solving/blocs/QORMfMFBloc.h"
 
-#include <algorithm>
-
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORICstData.h"
 #include "PartKernel/interfaces/QORIExtBloc.h"
@@ -98,10 +96,15 @@ QORMfMFBloc::Choice QORMfMFBloc::ChooseCsts(const Constraints& wanted, bool forg
 static bool CanBeSolved(const QORICst_var& constraint) {
   bool can = false;
   Flush(qor::Guard([&] {
-    QORListValQORBaseUnknown_var elements = constraint->GetElements();
-    elements.RemoveValue(nullptr);
-    can = elements.Size() == QORICstData_var(constraint->GetCstObjectType())->GetNbElements() &&
-          std::ranges::all_of(elements, [](const QORIMove_var move) { return move && move->GetMovable().Size(); });
+    int count = 0;
+    bool move = true;
+    for (const QORBaseUnknown_var& element : constraint->GetElements()) {
+      if (!element) continue;
+      QORIMove_var movable = element;
+      move &= movable && movable->GetMovable().Size();
+      ++count;
+    }
+    can = move && count == QORICstData_var(constraint->GetCstObjectType())->GetNbElements();
   }));
   return can;
 }
@@ -126,6 +129,7 @@ static void ForgetAncestries(const QORListValQORBaseUnknown_var& blocs) {
 }
 
 void QORMfMFBloc::SolveInt(const Constraints& wanted) {
+  TracedCall call("SolveInt", GetImpl());
   if (!QORIBloc_var(GetImpl())) RaiseSolveError(1, new QORMfErrNullPointerAccess("ThisBloc"));
   if (QORISketch_var(GetImpl())) {  // a sketch solves itself
     QORISpecObject_var(GetImpl())->Update(nullptr);
@@ -175,6 +179,15 @@ struct SolverSession {
 };
 }  // namespace
 
+// Sketches that slide stay in space while their supports move away below them. They are built where those went before
+// they stand on them again. What fails here fails again, and is told, when the part updates its features.
+static void SettleSketches(const QORListValQORICst_var& ordered) {
+  for (const QORICst_var& constraint : ordered) {
+    QORISpecObject_var axis = QORISpecObject_var(constraint) ? NULL_var : constraint->GetElement2();
+    if (axis) Flush(qor::Guard([&] { axis->Update(nullptr); }));
+  }
+}
+
 void QORMfMFBloc::SolveCsts(const Constraints& ordered, const QORRawCollint& levelSizes) {
   TracedCall call("SolveCsts", GetImpl());
   if (!ordered.Size()) return;
@@ -189,12 +202,14 @@ void QORMfMFBloc::SolveCsts(const Constraints& ordered, const QORRawCollint& lev
     SolveSection(section, offset);
     offset += section.Size();
   }
+  SettleSketches(ordered);
   for (const QORISolverAccess_var access : ordered)
     if (access) access->Refresh();
 }
 
 // What earlier levels placed holds harder than this one: the offset is its priority.
 void QORMfMFBloc::SolveSection(const Constraints& section, int offset) {
+  TracedCall call("SolveSection", offset);
   QORSolverSet* set = KnownSet();
   for (const QORICst_var& constraint : section) {
     if (QORILoadForUpdate_var loader = constraint)

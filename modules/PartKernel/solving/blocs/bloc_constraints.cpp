@@ -28,6 +28,7 @@ Objects QORMfMFBloc::ListInternalBlocs() {
 }
 
 int QORMfMFBloc::LocateInListInternalBlocs(const QORIBloc_var& bloc) {
+  TracedCall call("LocateInListInternalBlocs", GetImpl(), bloc);
   Objects direct = ListBlocs();
   if (int position = direct.Locate(bloc)) return position;
   for (int i = direct.Size(); i >= 1; --i)

@@ -15,6 +15,7 @@
 #include "solver/QORSolverSession.h"
 
 void QORMfMFBloc::SolveDragStep(const Constraints& wanted) {
+  TracedCall call("SolveDragStep", GetImpl());
   if (!QORIBloc_var(GetImpl())) RaiseSolveError(1, new QORMfErrNullPointerAccess("ThisBloc"));
   if (QORISketch_var(GetImpl())) {
     QORISpecObject_var(GetImpl())->Update(nullptr);

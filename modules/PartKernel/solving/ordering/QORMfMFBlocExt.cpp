@@ -42,9 +42,15 @@ void QORMfMFBlocExt::SetLoaded(int loaded) {
   if (loaded || solve) Solves().loaded = loaded;
 }
 
-int QORMfMFBlocExt::GetLoaded() { return solve ? solve->loaded : 0; }
+int QORMfMFBlocExt::GetLoaded() {
+  TracedCall call("GetLoaded");
+  return call.Answer(solve ? solve->loaded : 0);
+}
 
-int QORMfMFBlocExt::GetSolved() { return solve ? solve->solved : 0; }
+int QORMfMFBlocExt::GetSolved() {
+  TracedCall call("GetSolved");
+  return call.Answer(solve ? solve->solved : 0);
+}
 
 void QORMfMFBlocExt::SetSolved(int solved) {
   TracedCall call("SetSolved", solved);
@@ -53,13 +59,17 @@ void QORMfMFBlocExt::SetSolved(int solved) {
 
 // --- Temporary constraints ---
 
-QORIExtBloc_var QORMfMFBlocExt::GetOrderedBloc() { return BlocSolve::ordered; }
+QORIExtBloc_var QORMfMFBlocExt::GetOrderedBloc() {
+  TracedCall call("GetOrderedBloc");
+  return call.Answer(BlocSolve::ordered);
+}
 
 QORICst_var QORMfMFBlocExt::GetSketchAxisCst(QORISpecObject_var sketch) {
+  TracedCall call("GetSketchAxisCst", sketch);
   QORISketch_var drawing = sketch;
   QORI2DAxis_var axis = drawing ? drawing->GetAxis() : nullptr;
   for (const QORICst_var& constraint : solve&& axis ? solve->constraints : Constraints())
-    if (constraint->GetElement2() == axis) return constraint;
+    if (constraint->GetElement2() == axis) return call.Answer(constraint);
   return nullptr;
 }
 
@@ -86,6 +96,7 @@ void QORMfMFBlocExt::ReleaseSolveCsts(QORICst_var constraint) {
 }
 
 QORMfMFBlocExt::Constraints QORMfMFBlocExt::ListSolveCsts(int position) {
+  TracedCall call("ListSolveCsts", position);
   Constraints behind;
   for (int i = std::max(position, 0) + 1; solve && i <= solve->constraints.Size(); ++i)
     behind.Append(solve->constraints[i]);
@@ -104,11 +115,13 @@ void QORMfMFBlocExt::StoreIsolatedSketch(QORISketch_var sketch, QORISpecObject_v
 int QORMfMFBlocExt::IsIsolatedSketch(const QORISketch_var& sketch) { return IsInIsolatedSketches(sketch); }
 
 int QORMfMFBlocExt::IsInIsolatedSketches(const QORISpecObject_var& object) {
-  return solve && object && solve->isolatedSketches.Locate(object);
+  TracedCall call("IsInIsolatedSketches", object);
+  return call.Answer(solve && object && solve->isolatedSketches.Locate(object) ? 1 : 0);
 }
 
 int QORMfMFBlocExt::IsIsolatedElement(const QORBaseUnknown_var& object) {
-  return solve && solve->isolatedElements.Locate(object);
+  TracedCall call("IsIsolatedElement", object);
+  return call.Answer(solve && solve->isolatedElements.Locate(object) ? 1 : 0);
 }
 
 void QORMfMFBlocExt::StoreIsolatedElement(const QORBaseUnknown_var& object) {
@@ -118,9 +131,15 @@ void QORMfMFBlocExt::StoreIsolatedElement(const QORBaseUnknown_var& object) {
 
 // --- Ancestries that are stored ---
 
-QORMfMFBlocExt::Objects QORMfMFBlocExt::ListMovableAncestries() { return move ? move->movable : Objects(); }
+QORMfMFBlocExt::Objects QORMfMFBlocExt::ListMovableAncestries() {
+  TracedCall call("ListMovableAncestries", GetImpl());
+  return call.Answer(move ? move->movable : Objects());
+}
 
-QORMfMFBlocExt::Objects QORMfMFBlocExt::ListAncestriesToMove() { return move ? move->toMove : Objects(); }
+QORMfMFBlocExt::Objects QORMfMFBlocExt::ListAncestriesToMove() {
+  TracedCall call("ListAncestriesToMove", GetImpl());
+  return call.Answer(move ? move->toMove : Objects());
+}
 
 void QORMfMFBlocExt::CleanMoveData() {
   TracedCall call("CleanMoveData", GetImpl());
@@ -132,7 +151,10 @@ void QORMfMFBlocExt::SetFixAsAncestry(int fixed) {
   if (fixed || move) Moves().fixedAsAncestry = fixed;
 }
 
-int QORMfMFBlocExt::IsFixedAsAncestry() { return move ? move->fixedAsAncestry : 0; }
+int QORMfMFBlocExt::IsFixedAsAncestry() {
+  TracedCall call("IsFixedAsAncestry", GetImpl());
+  return call.Answer(move ? move->fixedAsAncestry : 0);
+}
 
 int QORMfMFBlocExt::ListPlaneAncestries(int plane, Objects& sketches) {
   TracedCall call("ListPlaneAncestries", plane);
