@@ -5,10 +5,9 @@
 #include <algorithm>
 #include <map>
 
-#include "commands/frame/QORFrmEditor.h"
-#include "commands/frame/QORFrmLayout.h"
 #include "commands/history/turn.h"
-#include "features/documents/QORDocument.h"
+#include "features/records/Document.h"
+#include "features/records/Session.h"
 #include "system/watch.h"
 
 QOR_REGISTER(QORInteractiveApplication, Implementation, "CommandKit")
@@ -78,10 +77,8 @@ namespace {
 // he is not asked to save it.
 struct KeepUnchanged {
   KeepUnchanged() {
-    QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
-    for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>())
-      if (QORDocument* document = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr)
-        if (!document->changed) unchanged.emplace_back(document);
+    for (features::Document* document : features::Session::Get().documents)
+      if (!document->changed) unchanged.emplace_back(document);
   }
 
   ~KeepUnchanged() {
@@ -90,7 +87,7 @@ struct KeepUnchanged {
 
   KeepUnchanged(const KeepUnchanged&) = delete;
 
-  std::vector<features::Ref<QORDocument>> unchanged;
+  std::vector<features::Ref<features::Document>> unchanged;
 };
 }  // namespace
 
