@@ -86,9 +86,9 @@ QIcon FindIcon(const QORUnicodeString& name) {
   return found == drawings.end() ? QIcon() : QIcon(new DrawnIcon(found->second));
 }
 
-QIcon FindIconOrDefault(const QORUnicodeString& name) {
+QIcon FindIconOrDefault(const QORUnicodeString& name, const char* otherwise) {
   if (name.IsEmpty()) return {};
   QIcon own = FindIcon(name);
-  return own.isNull() ? FindIcon("I_Default") : own;
+  return own.isNull() ? FindIcon(otherwise) : own;
 }
 }  // namespace qor

@@ -41,7 +41,7 @@ QIcon IconOf(QORGraphNode& node) {
   own.paint(&painter, 0, 0, size, size);
   for (const auto& mask : node.GetMasks()) {
     auto [x, y] = node.GetMaskPlace(mask);
-    FindIconOrDefault(mask).paint(&painter, x, y, size, size);
+    FindIconOrDefault(mask, "I_DefaultMask").paint(&painter, x, y, size, size);
   }
   painter.end();
   return all;

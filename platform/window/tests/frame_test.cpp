@@ -16,6 +16,7 @@
 #include "panels/testing/Office.h"
 #include "tree/QORNavigViewer.h"
 #include "tree/QORNodeExtension.h"
+#include "window/icons.h"
 #include "window/testing/hands.h"
 
 namespace {
@@ -128,6 +129,16 @@ TEST_F(FrameTest, WorkshopsBringMenusAndToolbars) {
   EXPECT_EQ(menus.join(' '), "File Edit View Yard Shipyard Tools Window");  // after "Yard" the workbench, with all
   bar->toggleViewAction()->trigger();
   EXPECT_FALSE(QORApplicationFrame::GetFrame()->IsPaletteShown("Slipway"));
+}
+
+TEST_F(FrameTest, IconsAreDrawnFromTexts) {
+  TheDesk();
+  QImage page = qor::FindIcon("I_New").pixmap(44).toImage();
+  EXPECT_EQ(page.pixelColor(22, 30), QColor(Qt::white)) << "the paper, at twice the size of the drawing";
+  EXPECT_EQ(page.pixelColor(2, 2).alpha(), 0);
+  EXPECT_TRUE(qor::FindIcon("I_Unheard").isNull());
+  EXPECT_FALSE(qor::FindIconOrDefault("I_Unheard").isNull());
+  EXPECT_TRUE(qor::FindIconOrDefault("").isNull());
 }
 
 TEST_F(FrameTest, GraphsShowEachNodeOnceAndTakeClicks) {
