@@ -118,6 +118,16 @@ struct Blocs : testing::Test, PartModel {
     return text;
   }
 
+  // What a solve holds it must let go.
+  std::string References() const {
+    std::string counts;
+    for (auto& feature : {part, low, middle, high}) {
+      feature->AddRef();
+      counts += std::to_string(feature->Release()) + " ";
+    }
+    return counts;
+  }
+
   static std::string ErrorOn(const Feature& feature) {
     QORMfErrUpdate* error = QORIUpdateError_var(feature)->GetUpdateError();
     return error ? error->GetDiagnostic().ToUtf8() : "";
@@ -233,6 +243,8 @@ TEST_F(Blocs, WriteTheirOrderForDevelopers) {
 
 TEST_F(Blocs, FollowADragStepByStep) {
   QORICst_var distance = Drive(low, middle, 30);
+  part->Update(nullptr);
+  const std::string references = References();
   QORMfDrag::SetDragModeOn(bloc, middle);
   auto step = [&](double by) {
     QORMfDrag::SetMatrix(QORMathTransformation(QORMathVector(0, 0, by)));
@@ -245,11 +257,20 @@ TEST_F(Blocs, FollowADragStepByStep) {
   step(10);
   EXPECT_EQ(Heights(), "15 45 70");
   QORMfDrag::SetDragModeOff();
+  EXPECT_EQ(References(), references);
   EXPECT_FALSE(QORSolverSession::DragIsActivated());
   EXPECT_FALSE(BlocSolve::solving || BlocSolve::dragRoot);
   distance->SetRealValue(20);
   part->Update(nullptr);
   EXPECT_EQ(std::abs(HeightOf(middle) - HeightOf(low)), 20);
+  EXPECT_EQ(References(), references);
+
+  QORICst_var other = Drive(low, middle, 50);
+  EXPECT_NE(TextOfError<QORMfErrUpdate>([&] { part->Update(nullptr); }), "no error");
+  LifeCycleObject_var(other)->remove(0);
+  other = nullptr;
+  part->Update(nullptr);
+  EXPECT_EQ(References(), references);
 }
 
 TEST_F(Blocs, MoveFamiliesButNotWhatIsFixed) {

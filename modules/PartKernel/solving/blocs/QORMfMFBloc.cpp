@@ -111,7 +111,7 @@ static bool CanBeSolved(const QORICst_var& constraint) {
 
 // --- Levels ---
 
-static void ResetSolverData(const QORListValQORICst_var& constraints) {
+void QORMfMFBloc::ResetSolverData(const Constraints& constraints) {
   for (const QORIExtCst_var data : constraints)
     if (data) data->ResetSolverData();
 }

@@ -52,6 +52,7 @@ class QORMfMFBloc : public qor::Answers<QORSpecObjectExt, QORIBloc, QORIDump> {
   };
 
   Choice ChooseCsts(const Constraints& wanted, bool forgetErrors);
+  static void ResetSolverData(const Constraints& constraints);  // what they know of their blocs for one solve
 
   void SolveInt(const Constraints& wanted);
   void SolveCsts(const Constraints& ordered, const QORRawCollint& levelSizes);

@@ -53,6 +53,7 @@ void QORMfMFBloc::LoadForDrag(const Constraints& wanted, const QORIExtBloc_var& 
   QORError* error = qor::Guard([&] {
     for (int i = driving.Size(); i >= 1; --i) LoadForDrag(driving[i], set);
   });
+  ResetSolverData(driving);
   if (!error) return;
   QORSolverSession::Release();
   RaiseSolveError(6, error);
