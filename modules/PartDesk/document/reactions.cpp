@@ -9,6 +9,7 @@
 #include "PartDesk/document/opening.h"
 #include "PartDesk/interfaces/QORIMMUICmdHeaderManager.h"
 #include "PartDesk/interfaces/QORIMMUIRestore.h"
+#include "PartDesk/navigation/QORMechPartActivate.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/services/updating.h"
@@ -168,11 +169,19 @@ static bool ComesFromOlderGeneration(const QORBaseUnknown_var& object) {
   return forNow || properties->is_property_defined(Old);
 }
 
+// Whoever drags something within a part updates it when he is done.
+static bool IsDraggedWithin(const QORIPrtPart_var& part, QORNotification* information) {
+  auto* paste = dynamic_cast<QORSpecNotification*>(information);
+  QORIUIActivate_var face = part;
+  auto* activation = dynamic_cast<QORMechPartActivate*>(face.operator->());
+  return paste->GetTransfer() == QORSpecNotification::Moved && activation && activation->GetCCPStatus();
+}
+
 void QORPartDoc::_OnPaste(const char*, void*, QORNotification* information, void*, long) {
   auto pasted = TouchedBy(information);
   if (!pasted.Size()) return;
   QORIPrtPart_var part = QORMMUIServices(pasted[1]).Part();
-  bool updates = true;
+  bool updates = !IsDraggedWithin(part, information);
   for (auto& object : pasted) updates &= !ComesFromOlderGeneration(object);
   if (updates && IsUpdateAutomatic())
     UpdateFeature(part);

@@ -1,7 +1,9 @@
-// The places of a part in which its sketches are edited.
+// The places of a part in which its sketches are edited, and the options for that.
 #include "PartDesk/navigation/QORMechPartSite.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "commands/workshops/QORIUIActivate.h"
+#include "knowledge/outside/QORISketcherSettings.h"
+#include "knowledge/outside/QORSketcherSettings.h"
 
 QOR_REGISTER(QORMechPartSite, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
 QOR_ANSWERS(QORMechPartSite, QORInPlaceSite)
@@ -17,3 +19,14 @@ class QORMechPart3DSite : public QORExtInPlace3DSite {
 };
 QOR_REGISTER(QORMechPart3DSite, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
 QOR_ANSWERS(QORMechPart3DSite, QORInPlace3DSite)
+
+class QORMechPartSketcherSettings : public qor::Answers<qor::Object, QORISketcherSettings> {
+  QOR_CLASS(QORMechPartSketcherSettings, QORBaseUnknown)
+
+  int GetSettings(QORSketcherSettings*& settings) override {
+    settings = QORSketcherSettingsForPart::GetSketcherSettings();
+    return 0;
+  }
+};
+QOR_REGISTER(QORMechPartSketcherSettings, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
+QOR_ANSWERS(QORMechPartSketcherSettings, QORISketcherSettings)

@@ -8,6 +8,7 @@
 #include "PartDesk/workshop/QORMMUpdateHeader.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartVerbs/interfaces/QORICCPable.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
@@ -125,6 +126,21 @@ TEST_F(PartWorkshop, GuardsWhatThePartNeeds) {
   EXPECT_TRUE(Face()->GetMainTool() == second);
   EXPECT_TRUE(isAvailable("Cut", {body}));
   EXPECT_FALSE(isAvailable("Cut", {second}));
+}
+
+TEST_F(PartWorkshop, KeepsWhatTheShapesStandOn) {
+  Feature base = Rectangle(0, 0, 100, 60), pad = Shape("Pad", base, 10);
+  auto deletable = [](const Feature& feature) {
+    int ok = 0;
+    QORUnicodeString message;
+    QORICCPable_var(feature)->CanBeDeleted({}, ok, message);
+    return ok != 0;
+  };
+  EXPECT_TRUE(deletable(pad) && deletable(base)) << "nothing stands on them";
+  Feature hole = Circle(50, 30, 5), pocket = Shape("Pocket", hole, 0, 10);
+  EXPECT_FALSE(deletable(pad) || deletable(base));
+  EXPECT_TRUE(deletable(pocket) && deletable(hole));
+  EXPECT_FALSE(deletable(body) || deletable(Face()->GetReferencePlanes()[1]));
 }
 
 // Modes 0 to 10, 40 and 41, as an available header of each tells.

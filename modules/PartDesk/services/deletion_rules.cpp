@@ -1,0 +1,66 @@
+// What of a part may be deleted and copied; the commands for that ask before they act.
+#include <memory>
+
+#include "PartDesk/services/QORMMUIServices.h"
+#include "PartDesk/services/QORPrtPartCmdAvailability.h"
+#include "PartKernel/interfaces/QORIMechanicalCCP.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/structure/QORMmSpecRelations.h"
+#include "PartVerbs/interfaces/QORICCPable.h"
+
+// The others of the main body build on its first shape.
+static bool CarriesOthers(const QORISpecObject_var& shape) {
+  QORIMechanicalTool_var body = QORIShapeFeatureBody_var(shape) ? shape->GetFather() : nullptr;
+  if (!body || !(QORMMUIServices(QORISpecObject_var(body)).MainTool() == body)) return false;
+  return shape == body->GetFirstShapeFeature() && !(shape == body->GetLastShapeFeature());
+}
+
+class QORMechFeatCCPable : public qor::Answers<qor::Object, QORICCPable> {
+  QOR_CLASS(QORMechFeatCCPable, QORBaseUnknown)
+
+  HRESULT CanBeDeleted(const QORListValQORBaseUnknown_var&, int& ok, QORUnicodeString&) override {
+    ok = MayBeDeleted();
+    return S_OK;
+  }
+
+  HRESULT CanBeCopied(const QORListValQORBaseUnknown_var&, int& ok, QORUnicodeString&) override {
+    if (QORIMechanicalCCP_var own = GetImpl()) ok = own->CanBeCopied();
+    return S_OK;
+  }
+
+ protected:
+  // Names of faces, edges and vertices go with the features that use them.
+  virtual bool MayBeDeleted() const { return !CarriesOthers(GetImpl()) && !QORIMfBRep_var(GetImpl()); }
+};
+QOR_REGISTER(QORMechFeatCCPable, CodeExtension, "RidadudovaZavuzazUI", "MechanicalFeature")
+QOR_ANSWERS(QORMechFeatCCPable, QORICCPable)
+
+class QORMechFeatNoCCPable : public QORMechFeatCCPable {
+  QOR_CLASS(QORMechFeatNoCCPable, QORMechFeatCCPable)
+
+ protected:
+  bool MayBeDeleted() const override {
+    QORICmdAvailabilityMng_var manager = QORMMUIServices(GetImpl()).Part();
+    auto* guard = dynamic_cast<QORPrtPartCmdAvailability*>(manager.operator->());
+    return !guard || !guard->IsProtected(GetImpl());
+  }
+};
+QOR_REGISTER(QORMechFeatNoCCPable, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool", "Plane", "HSXPlane")
+QOR_ANSWERS(QORMechFeatNoCCPable, QORICCPable)
+
+// A sketch is needed as much as the shapes that are made from it.
+class QORPRTSketchCCPable : public QORMechFeatCCPable {
+  QOR_CLASS(QORPRTSketchCCPable, QORMechFeatCCPable)
+
+ protected:
+  bool MayBeDeleted() const override {
+    std::unique_ptr<QORListValQORBaseUnknown_var> shapes(
+        QORMmSpecRelations(QORISpecObject_var(GetImpl()))
+            .GetPointingElements(QORIShapeFeatureBody::ClassId(), MmInputLinks | MmOutputLinks));
+    return !shapes || std::ranges::none_of(*shapes, [](const auto& shape) { return CarriesOthers(shape); });
+  }
+};
+QOR_REGISTER(QORPRTSketchCCPable, CodeExtension, "RidadudovaZavuzazUI", "Sketch")
+QOR_ANSWERS(QORPRTSketchCCPable, QORICCPable)
