@@ -11,11 +11,15 @@
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartFacets/interfaces/QORIPartDoc.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORISaveLoadError.h"
+#include "commands/frame/QORSaveLoadError.h"
+#include "features/LifeCycleObject.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORIPersistent.h"
 #include "features/QORIProperty.h"
+#include "features/documents/QORSession.h"
 #include "features/journal/Journal.h"
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
@@ -94,6 +98,21 @@ TEST(OldPartDocument, IsFoundInItsLayouts) {
     EXPECT_TRUE(geometry == qor::Take(results));
     old->Close();
   }
+}
+
+TEST(PartWithoutContent, IsNotEdited) {
+  for (bool hasPart : {false, true}) {
+    PartModel model;
+    if (hasPart) model.MakePart();
+    QORIContainer* results = nullptr;
+    QORIContainerOfDocument_var containers = QORBaseUnknown_var(model.document);
+    if (hasPart && containers->GetResultContainer(results) == S_OK) LifeCycleObject_var(qor::Take(results))->remove(1);
+    EXPECT_FALSE(QORFrmEditor::Open(model.document));
+  }
+  QORISaveLoadError_var session = QORBaseUnknown_var(QORSession::GetPtrSession());
+  std::string texts;
+  for (QORSaveLoadError* error : session->GetErrors()) texts += error->GetNLSMessage().ToUtf8();
+  EXPECT_EQ(texts, "\"\" holds no part.\"Part\" holds no geometry.");
 }
 
 // The process that made the file is another one.
