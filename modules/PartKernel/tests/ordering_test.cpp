@@ -1,6 +1,7 @@
 // The order in which constraints are solved, what carries blocs, and blocs while something is dragged.
 #include <gtest/gtest.h>
 
+#include <climits>
 #include <filesystem>
 #include <fstream>
 
@@ -23,6 +24,7 @@
 #include "PartKernel/solving/partition/partition_table.h"
 #include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
+#include "features/journal/Journal.h"
 #include "geometry/QORPlane.h"
 #include "products/QORIMove.h"
 #include "solver/QORSolverSession.h"
@@ -118,8 +120,9 @@ struct Blocs : testing::Test, PartModel {
     return text;
   }
 
-  // What a solve holds it must let go.
+  // What a solve holds it must let go. Undo may hold more.
   std::string References() const {
+    features::Journal::Get().Forget(0, INT_MAX);
     std::string counts;
     for (auto& feature : {part, low, middle, high}) {
       feature->AddRef();
