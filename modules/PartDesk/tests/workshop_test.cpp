@@ -12,6 +12,7 @@
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/frame/QORIDocumentEdit.h"
 #include "commands/headers/QORCmdAccess.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
@@ -19,6 +20,7 @@
 #include "neighbours/testing/Workpiece.h"
 #include "scene/QORI3DCamera.h"
 #include "scene/QORIPersistentCamera.h"
+#include "scene/images/QORPixelImage.h"
 
 namespace {
 struct PartWorkshop : Workpiece {
@@ -213,4 +215,13 @@ TEST_F(PartWorkshop, WindowsBeginAtAFixedPlace) {
   EXPECT_NEAR(eye.GetX(), 411.502, 1e-3);
   EXPECT_NEAR(eye.GetY(), 183.9455, 1e-3);
   EXPECT_NEAR(eye.GetZ(), 216.4035, 1e-3);
+
+  Shape("Pad", Rectangle(0, 0, 100, 60), 10);
+  Update();
+  QORIDocumentEdit_var edit = QORBaseUnknown_var(model.document);
+  std::unique_ptr<QORPixelImage> image(static_cast<QORPixelImage*>(edit->MemoryDraw("RGB", 90, 60)));
+  ASSERT_TRUE(image && image->GetWidth() == 90 && image->GetHeight() == 60);
+
+  EXPECT_FALSE(std::equal(image->GetPixel(0, 0), image->GetPixel(1, 0), image->GetPixel(45, 30)))
+      << "the plate is in the middle";
 }
