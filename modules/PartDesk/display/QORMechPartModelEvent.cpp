@@ -15,7 +15,8 @@
 
 class QORMechPartModelEvent : public QORMechFeatModelEvent {
   QOR_CLASS(QORMechPartModelEvent, QORMechFeatModelEvent)
-  QORMechPartModelEvent();
+  QORMechPartModelEvent() { BeginDeferring(); }
+
   ~QORMechPartModelEvent() override;
 
   int Dispatch(QORNotification& notice) override;
@@ -24,6 +25,7 @@ class QORMechPartModelEvent : public QORMechFeatModelEvent {
  private:
   using Notices = std::vector<qor::Var<QORModify>>;
 
+  void BeginDeferring();
   bool Defers(const QORNotification& notice);
   void Forget(QORBaseUnknown* removed);
   void OnIdle(void*);
@@ -36,9 +38,10 @@ class QORMechPartModelEvent : public QORMechFeatModelEvent {
 QOR_REGISTER(QORMechPartModelEvent, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
 QOR_ANSWERS(QORMechPartModelEvent, QORIModelEvents)
 
-QORMechPartModelEvent::QORMechPartModelEvent() {
+// Only an application has idle moments. It may begin after the part was made.
+void QORMechPartModelEvent::BeginDeferring() {
   QORInteractiveApplication* application = QORApplication::MainApplication();
-  if (!application) return;
+  if (!application || idleKey) return;
   idleKey = new QORCommand;
   application->Subscribe(QORInteractiveApplication::NoInputWaits, idleKey, this, &QORMechPartModelEvent::OnIdle);
   deferring = 1;
@@ -64,8 +67,9 @@ static bool Match(const QORModify& stored, const QORModify& notice) {
 static qor::Var<QORModify> Copy(const QORModify& notice) { return qor::Take(dynamic_cast<QORModify*>(notice.Clone())); }
 
 bool QORMechPartModelEvent::Defers(const QORNotification& notice) {
+  BeginDeferring();
   auto* change = dynamic_cast<const QORModify*>(&notice);
-  if (!deferring || !change) return false;
+  if (!deferring || !change || !QORApplication::MainApplication()) return false;
   bool isDefining = QORMMUIEditMode::Get()->GetMode() == QORMMUIEditMode::Defining;
   if (isDefining && dynamic_cast<const QORMuiModifyAttribute*>(change)) {
     eventTrace("storing a Modify attribute event for object of type ", change->GetObject()->GetImpl()->IsA());

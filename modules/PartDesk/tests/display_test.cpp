@@ -2,17 +2,22 @@
 #include <random>
 
 #include "NumKit/QORMathDirection.h"
+#include "PartDesk/document/QORMMUIEditMode.h"
+#include "PartDesk/services/change_notices.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "commands/selection/QORCSO.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
-#include "features/notices/notices.h"
+#include "features/notices/QORExtIModelEvents.h"
+#include "geometry/QORBodyMesh.h"
 #include "geometry/QORLine.h"
 #include "neighbours/testing/Scenario.h"
+#include "scene/QORI3DGeoVisu.h"
 #include "scene/viewers/QORViewer.h"
 
 namespace {
@@ -35,14 +40,16 @@ view 1 1 -1
     return nullptr;
   }
 
-  void Do(const std::function<void()>& work) { qor::Turn::Get().Input(work); }
+  void Do(const std::function<void()>& work) {
+    qor::Turn::Get().Input(work);
+    Play("idle");
+  }
 
   void MakeCurrent(const Feature& feature) {
     Do([&] { QORIPrtManagement_var(part)->SetCurrentFeature(feature); });
   }
 
   std::string Picture() {
-    Play("idle");
     const QORPixelImage& image = QORViewer::GetCurrentViewer()->GetImage();
     return {reinterpret_cast<const char*>(image.GetPixels()),
             std::size_t(image.GetWidth()) * image.GetHeight() * image.GetBytesPerPixel()};
@@ -159,6 +166,62 @@ TEST_F(PartDisplay, ShowsTheSketchThatIsEdited) {
   EXPECT_TRUE(Face()->GetCurrentFeature() == current);
   Play("select\nview 1 1 -1");
   EXPECT_TRUE(Picture() == before);
+}
+
+// One command can change a body many times: displays hear the last of equal notices, once no input waits.
+TEST_F(PartDisplay, HearsOfChangesOnce) {
+  MakePlate();
+  std::string told;
+  auto listen = [&](const char*, void*, QORNotification* notice, void*, long) {
+    told += std::string(notice->IsA()) + " ";
+  };
+  QORIModelEvents_var events = part, ofBody = body;
+  qor::Subscribe(part->GetImpl(), events->GetDispatcher(), QORNotificationDispatcher::GetConnexion(), listen, nullptr);
+  auto tell = [&](QORNotification&& notice) { ofBody->Dispatch(notice); };
+  for (int i = 0; i < 3; ++i) tell(QORMuiModifySolid(body));
+  tell(QORMuiModifyAttribute(body));
+  EXPECT_EQ(told, "");
+  tell(QORMuiModifyNow(body));
+  EXPECT_EQ(told, "QORMuiModifyNow ");
+  Play("idle");
+  EXPECT_EQ(told, "QORMuiModifyNow QORMuiModifySolid QORMuiModifyAttribute ");
+
+  told.clear();
+  QORMMUIEditMode::Get()->SetMode(QORMMUIEditMode::Defining);  // colours wait until the shape is defined
+  tell(QORMuiModifyAttribute(body));
+  tell(QORMuiModifySolid(body));
+  Play("idle");
+  EXPECT_EQ(told, "QORMuiModifySolid ");
+  tell(QORMuiModifySolid(body));
+  tell(QORDelete(body));  // nobody needs to hear of it any more
+  QORMMUIEditMode::Get()->SetMode(QORMMUIEditMode::Normal);
+  Play("idle");
+  EXPECT_EQ(told, "QORMuiModifySolid QORDelete ");
+  RemoveSubscriberCallbacks(part->GetImpl(), events->GetDispatcher());
+}
+
+// Triangles cost most of the time of a picture.
+TEST_F(PartDisplay, MakesTrianglesOfWhatIsShownAlone) {
+  MakePlate();
+  auto meshOf = [&](const char* shape) {
+    std::unique_ptr<QORListValQORBaseUnknown_var> bodies(
+        QORIShapeFeatureBody_var(Find(shape))->GetBodyOUT(QORBody::ClassName()));
+    QORIVisu* display = qor::FindDisplay((*bodies)[1], QORI3DGeoVisu::ClassId());
+    std::weak_ptr<const QORBodyMesh> mesh;
+    if (display->GiveRep()) mesh = GetBodyMesh((*bodies)[1], 0.2, M_PI / 12);
+    return mesh;
+  };
+  Picture();
+  auto shown = meshOf("Chamfer.1");
+  EXPECT_FALSE(shown.expired());
+  EXPECT_TRUE(meshOf("Pad.1").expired());
+  MakeCurrent(Find("Pad.1"));
+  Picture();
+  EXPECT_TRUE(meshOf("Pocket.1").expired());
+  MakeCurrent(Find("Chamfer.1"));
+  Picture();
+  ASSERT_FALSE(shown.expired());
+  EXPECT_EQ(meshOf("Chamfer.1").lock(), shown.lock());
 }
 
 // Every action shows at once. Whatever is undone and redone, each state looks as it did, and as when all is drawn anew.

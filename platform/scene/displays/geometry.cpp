@@ -45,7 +45,8 @@ class QORGeometryVisu : public QORExtIVisu {
   int AddTo(QORPathElement& path, QORRepPath& reps);
   int ElementOf(QORBaseUnknown* cell) const;
 
-  std::vector<QORBaseUnknown_var> cells;  // by sub-element
+  std::shared_ptr<const QORBodyMesh> mesh;  // kept for when the body is shown again
+  std::vector<QORBaseUnknown_var> cells;    // by sub-element
   std::map<QORBaseUnknown*, int> elements;
 };
 QOR_REGISTER(QORGeometryVisu, DataExtension, "Visualization", "QORZRKBody", "QORZRKPoint", "QORZRKPointOnCurve",
@@ -87,7 +88,7 @@ static QORPlane_var FindPlane(const QORBody_var& body) {
 }
 
 void QORGeometryVisu::BuildBody(QORSurfacicRep& all, const QORBody_var& body) {
-  auto mesh = GetBodyMesh(body, Sag, Angle);
+  mesh = GetBodyMesh(body, Sag, Angle);
   for (auto& face : mesh->faces) {
     std::vector<int> corners;
     for (auto& triangle : face.triangles) corners.insert(corners.end(), triangle.begin(), triangle.end());
