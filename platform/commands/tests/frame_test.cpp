@@ -195,8 +195,8 @@ TEST_F(Desk, WhatIsDroppedIsMovedOrCopiedInOneStep) {
   QORPathElement_var line = driver->ReadPath("L"), part = driver->ReadPath("Part");
   QORCommand widget;
   EXPECT_FALSE(qor::StartDrag(&widget, {line})) << "this editor lets nothing be dragged";
-  Editor().SetDropSource(new QORCCPDropSource(&Editor()));
-  Editor().SetDropTarget(new QORCCPDropTarget(&Editor()));
+  Editor().SetDropSource(qor::Take(new QORCCPDropSource(&Editor())));
+  Editor().SetDropTarget(qor::Take(new QORCCPDropTarget(&Editor())));
   auto drop = [&](int modifier, QORPathElement* where) {
     ASSERT_TRUE(qor::StartDrag(&widget, {line, modifier}));
     EXPECT_EQ(QORApplication::MainApplication()->DragState().source, &widget);

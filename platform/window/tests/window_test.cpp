@@ -170,8 +170,8 @@ TEST_F(WindowTest, ObjectsAreDraggedFromTheTreeIntoTheViewer) {
 
   OpenCrate();
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  editor->SetDropSource(new Source);
-  editor->SetDropTarget(new Target);
+  editor->SetDropSource(qor::Take(new Source));
+  editor->SetDropTarget(qor::Take(new Target));
   QPoint from = tree->visualItemRect(tree->topLevelItem(0)).center(), to = PlaceOf({30, 20, 20});
   auto move = [&](QPoint global) {
     QMouseEvent event(QEvent::MouseMove, tree->viewport()->mapFromGlobal(global), global, Qt::NoButton, Qt::LeftButton,
