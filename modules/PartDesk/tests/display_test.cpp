@@ -4,6 +4,7 @@
 #include "NumKit/QORMathDirection.h"
 #include "PartDesk/document/QORMMUIEditMode.h"
 #include "PartDesk/services/change_notices.h"
+#include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
@@ -11,6 +12,7 @@
 #include "commands/selection/QORCSO.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
+#include "features/QORIGraphicProperties.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
 #include "features/notices/QORExtIModelEvents.h"
@@ -49,8 +51,8 @@ view 1 1 -1
     Do([&] { QORIPrtManagement_var(part)->SetCurrentFeature(feature); });
   }
 
-  std::string Picture() {
-    const QORPixelImage& image = QORViewer::GetCurrentViewer()->GetImage();
+  std::string Picture(QORViewer* viewer = QORViewer::GetCurrentViewer()) {
+    const QORPixelImage& image = viewer->GetImage();
     return {reinterpret_cast<const char*>(image.GetPixels()),
             std::size_t(image.GetWidth()) * image.GetHeight() * image.GetBytesPerPixel()};
   }
@@ -153,6 +155,28 @@ TEST_F(PartDisplay, ShowsABodyThatIsTakenInAsTheCut) {
   EXPECT_EQ(Below(20, 20), "Part\\Second\\Pad.2\\Face");
 }
 
+TEST_F(PartDisplay, NeitherDrawsNorPicksWhatIsHidden) {
+  MakePlate();
+  auto show = [&](int shown) {
+    Do([&] {
+      QORIGraphicProperties_var(body)->SetShowAttribut(shown);
+      int hidden = !shown;
+      QORIMMNotifier_var(body)->NotifyShow(&hidden);
+    });
+  };
+  show(0);
+  EXPECT_EQ(Below(20, 20), "nothing");
+  Do([&] {
+    neighbours::SetParameter(Find("Pad.1"), "FirstLength", 30);
+    part->Update(nullptr);
+  });
+  EXPECT_EQ(Below(20, 20), "nothing");
+  show(1);
+  EXPECT_EQ(Below(20, 20), "Part\\PartBody\\Pad.1\\Face");
+  Play("undo");
+  EXPECT_EQ(Below(20, 20), "nothing");
+}
+
 // A sketch comes to light while people are in it, and all is as before when they leave it.
 TEST_F(PartDisplay, ShowsTheSketchThatIsEdited) {
   MakePlate();
@@ -224,9 +248,14 @@ TEST_F(PartDisplay, MakesTrianglesOfWhatIsShownAlone) {
   EXPECT_EQ(meshOf("Chamfer.1").lock(), shown.lock());
 }
 
-// Every action shows at once. Whatever is undone and redone, each state looks as it did, and as when all is drawn anew.
+// Every action shows at once, in the tree and in all windows. Whatever is undone and redone, each state looks as it
+// did, and as when all is drawn anew.
 TEST_F(PartDisplay, LooksTheSameWheneverTheModelIsTheSame) {
   MakePlate();
+  QORViewer* first = QORViewer::GetCurrentViewer();
+  ASSERT_EQ(Play("start NewWindow\nview top"), "");
+  ASSERT_NE(first, QORViewer::GetCurrentViewer());
+  auto look = [&] { return Picture() + Picture(first) + Read("tree"); };
   std::mt19937 random(16);
   auto below = [&](int count) { return int(random() % unsigned(count)); };
   auto anyShape = [&] {
@@ -253,7 +282,7 @@ TEST_F(PartDisplay, LooksTheSameWheneverTheModelIsTheSame) {
        }},
   };
   QORIProperty_var marked = Face()->GetPartProperties();  // each action is a step, whatever else it does
-  std::vector<std::string> pictures{Picture() + Read("tree")}, done{"start"};
+  std::vector<std::string> pictures{look()}, done{"start"};
   std::size_t now = 0;
   for (int step = 0; step < 100; ++step) {
     int choice = below(10);
@@ -274,13 +303,13 @@ TEST_F(PartDisplay, LooksTheSameWheneverTheModelIsTheSame) {
       });
       pictures.resize(++now);
       done.resize(now);
-      pictures.push_back(Picture() + Read("tree"));
+      pictures.push_back(look());
       done.push_back(what);
     }
-    EXPECT_TRUE(Picture() + Read("tree") == pictures[now]) << step << ": after " << what;
+    EXPECT_TRUE(look() == pictures[now]) << step << ": after " << what;
     QORDelete all(part);
     QORIModelEvents_var(part)->Dispatch(all);
-    EXPECT_TRUE(Picture() + Read("tree") == pictures[now]) << step << ": drawn anew after " << what;
+    EXPECT_TRUE(look() == pictures[now]) << step << ": drawn anew after " << what;
     if (HasFailure()) return;
   }
 }
