@@ -1,72 +1,65 @@
 #include "geometry/kernel/loaded_shapes.h"
 
-#include <BRep_GCurve.hxx>
-#include <BRep_TEdge.hxx>
 #include <BRep_TFace.hxx>
-#include <BRep_TVertex.hxx>
-#include <Geom2d_Curve.hxx>
-#include <Geom_Curve.hxx>
-#include <Geom_Surface.hxx>
+#include <BinTools.hxx>
+#include <Precision.hxx>
 #include <TopoDS_Iterator.hxx>
-#include <algorithm>
 #include <cmath>
+#include <cstring>
+#include <istream>
+#include <limits>
+#include <sstream>
 #include <unordered_map>
 
+#include "geometry/kernel/kernel.h"
+
 namespace qor::kernel {
-static constexpr double Farthest = 1e7;  // far outside of a model, yet near enough to count turns
-
-static bool IsUsable(double number) { return std::abs(number) <= Farthest; }
-
-static bool IsUsable(const gp_Pnt& point) { return IsUsable(point.X()) && IsUsable(point.Y()) && IsUsable(point.Z()); }
-
-// Where the curve is at its ends says enough: most of its numbers shift both.
-static bool IsUsable(const BRep_GCurve& curve) {
-  if (curve.IsCurve3D() && curve.Curve3D().IsNull()) return true;  // a collapsed edge has none
-  return std::ranges::all_of(std::initializer_list{curve.First(), curve.Last()}, [&](double end) {
-    if (!IsUsable(end)) return false;
-    if (curve.IsCurve3D()) return IsUsable(curve.Curve3D()->Value(end));
-    if (!curve.IsCurveOnSurface()) return true;
-    gp_Pnt2d place = curve.PCurve()->Value(end);
-    return IsUsable(place.X()) && IsUsable(place.Y()) && IsUsable(curve.Surface()->Value(place.X(), place.Y()));
-  });
-}
-
-// A curve that stands alone travels as an edge without ends, and may be infinite.
-static bool IsUsable(const BRep_TEdge& edge) {
-  if (!edge.NbChildren()) return true;
-  return std::all_of(edge.Curves().cbegin(), edge.Curves().cend(), [](auto& curve) {
-    Handle(BRep_GCurve) limited = Handle(BRep_GCurve)::DownCast(curve);
-    return limited.IsNull() || IsUsable(*limited);
-  });
-}
-
-static bool IsUsable(const BRep_TFace& face) {
-  if (face.Surface().IsNull()) return false;
-  double u, v, highU, highV;
-  face.Surface()->Bounds(u, highU, v, highV);
-  return IsUsable(face.Surface()->Value(IsUsable(u) ? u : 0, IsUsable(v) ? v : 0));
-}
-
-static bool IsUsable(const TopoDS_TShape& content) {
-  if (auto* vertex = dynamic_cast<const BRep_TVertex*>(&content))
-    return IsUsable(vertex->Pnt()) && IsUsable(vertex->Tolerance());
-  if (auto* edge = dynamic_cast<const BRep_TEdge*>(&content)) return IsUsable(*edge);
-  auto* face = dynamic_cast<const BRep_TFace*>(&content);
-  return !face || IsUsable(*face);
-}
-
 namespace {
-// Each content once, however many shapes share it.
+// Whatever the kernel reads in eight bytes is a measure, and in four a count or a position in the file's own lists.
+class CheckedBytes : public std::stringbuf {
+ public:
+  explicit CheckedBytes(std::string_view bytes)
+      : std::stringbuf(std::string(bytes), std::ios::in), size(bytes.size()) {}
+
+ protected:
+  std::streamsize xsgetn(char* to, std::streamsize count) override {
+    std::streamsize got = std::stringbuf::xsgetn(to, count);
+    bool isWrong = (got == sizeof(double) && !IsMeasure(As<double>(to))) ||
+                   (got == sizeof(int) && std::abs(std::int64_t(As<int>(to))) > std::int64_t(size));
+    return isWrong ? 0 : got;
+  }
+
+ private:
+  template <class Number>
+  static Number As(const char* bytes) {
+    Number number;
+    std::memcpy(&number, bytes, sizeof number);
+    return number;
+  }
+
+  // Unlimited curves have ends of two kinds.
+  static bool IsMeasure(double number) {
+    constexpr double Farthest = 1e7;  // far outside of a model, yet near enough to count turns
+    double far = std::abs(number);
+    return far <= Farthest || far == Precision::Infinite() || far == std::numeric_limits<double>::max();
+  }
+
+  std::size_t size;
+};
+
+// Looks at each content once, however many shapes share it.
 class Walk {
  public:
   bool Accepts(const TopoDS_Shape& shape) {
     if (shape.Orientation() < TopAbs_FORWARD || shape.Orientation() > TopAbs_EXTERNAL) return false;
-    auto [met, isNew] = done.emplace(&*shape.TShape(), false);
+    auto* content = &*shape.TShape();
+    auto [met, isNew] = done.emplace(content, false);
     if (!isNew) return met->second;  // else it would hold itself
-    if (!IsUsable(*shape.TShape())) return false;
+    auto* face = dynamic_cast<const BRep_TFace*>(content);
+    if (face && face->Surface().IsNull()) return false;
     for (TopoDS_Iterator part(shape, false, false); part.More(); part.Next())
       if (!CanHold(shape, part.Value()) || !Accepts(part.Value())) return false;
-    return done[&*shape.TShape()] = true;
+    return done[content] = true;
   }
 
  private:
@@ -79,5 +72,12 @@ class Walk {
 };
 }  // namespace
 
-bool IsUsable(const TopoDS_Shape& shape) { return !shape.IsNull() && Walk().Accepts(shape); }
+TopoDS_Shape ReadShapes(std::string_view bytes) {
+  CheckedBytes checked(bytes);
+  std::istream stream(&checked);
+  TopoDS_Shape shapes;
+  Shielded([&] { BinTools::Read(shapes, stream); });
+  if (shapes.IsNull() || !Walk().Accepts(shapes)) RaiseOperator("Damaged geometry");
+  return shapes;
+}
 }  // namespace qor::kernel

@@ -1,9 +1,11 @@
 #pragma once
-// Whether the kernel can work on shapes that come from a file.
+// Shapes of the kernel that come from a file. The kernel believes what it reads: a wrong count makes it ask for all
+// memory, a wrong parameter lets it count turns for ever.
 #include <TopoDS_Shape.hxx>
+#include <string_view>
 
 namespace qor::kernel {
-// They hold each other as shapes do, and none of their numbers lies beyond all models: there the kernel loops for ages.
+// Raises QOROperatorError for numbers that no model has, and for shapes that do not hold each other as shapes do.
 // Whether a solid is sound is another question, which its next operation asks.
-bool IsUsable(const TopoDS_Shape& shape);
+TopoDS_Shape ReadShapes(std::string_view bytes);
 }  // namespace qor::kernel

@@ -348,7 +348,7 @@ HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
   return S_OK;
 }
 
-static std::vector<Record> ReadRecords(std::istream& stream) {
+static std::vector<Record> ReadRecords(std::istringstream& stream) {
   std::vector<Record> records;
   std::vector<bool> shaped;
   for (int left = Get<int>(stream); left > 0; --left) {
@@ -360,9 +360,7 @@ static std::vector<Record> ReadRecords(std::istream& stream) {
     record.links = GetList<int>(stream);
     record.values = GetList<double>(stream);
   }
-  TopoDS_Shape shapes;
-  Shielded([&] { BinTools::Read(shapes, stream); });
-  if (!IsOf(shapes, TopAbs_COMPOUND) || !IsUsable(shapes)) RaiseDamaged();
+  TopoDS_Shape shapes = ReadShapes(stream.view().substr(std::size_t(stream.tellg())));
   TopoDS_Iterator shape(shapes);
   for (std::size_t i = 0; i < records.size(); ++i) {
     if (!shaped[i]) continue;
