@@ -12,6 +12,7 @@
 #include "PartDesk/services/hierarchies.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartFacets/interfaces/QORIVisuHierarchy.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
@@ -167,15 +168,19 @@ bool QORMechToolModelEvent::FollowConstraints(const QORNotification& notice) {
   return true;
 }
 
-// The faces of a shape are those of the body.
+// The faces of a shape are those of the body. The path may go on to one of them; without a path the shape is meant.
 bool QORMechToolModelEvent::FollowAttributes(const QORNotification& notice) {
   auto* change = dynamic_cast<const QORModifyAttribut*>(&notice);
-  QORBaseUnknown* changed = change ? change->GetPathElement()->GetLeafElement() : nullptr;
-  if (!changed) return false;
+  if (!change || change->GetObject()->IsEqual(GetImpl())) return false;
+  QORPathElement path(change->GetPathElement());
+  if (!path.Size()) path.AddChildElement(change->GetObject());
+  path.InitToLeafElement();
+  QORBaseUnknown* changed = path.NextFatherElement();
+  if (QORIBRepAccess_var(changed) && path.Size() > 1) changed = path.NextFatherElement();
   QORIMechanicalTool_var body(changed);
   if (!IsSolid(changed) && !(body && body->GetBooleanOperation())) return false;
   QORModifyAttribut told(GetImpl(), change->GetAttributeSource(), change->GetInterfaceIID(), change->GetAttributeKind(),
-                         *change->GetPathElement());
+                         path);
   Dispatch(told);
   return true;
 }

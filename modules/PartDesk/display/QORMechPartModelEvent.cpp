@@ -15,6 +15,7 @@
 
 class QORMechPartModelEvent : public QORMechFeatModelEvent {
   QOR_CLASS(QORMechPartModelEvent, QORMechFeatModelEvent)
+
   QORMechPartModelEvent() { BeginDeferring(); }
 
   ~QORMechPartModelEvent() override;
@@ -136,7 +137,9 @@ void QORMechPartModelEvent::Receive(QORNotification& notice) {
     Dispatch(notice);
     return;
   }
+  QORPathElement path(change->GetPathElement());
+  path.AddFatherElement(owner);
   QORModifyAttribut told(owner->GetImpl(), change->GetAttributeSource(), change->GetInterfaceIID(),
-                         change->GetAttributeKind(), *change->GetPathElement());
-  Dispatch(told);
+                         change->GetAttributeKind(), path);
+  QORIModelEvents_var(owner)->Dispatch(told);  // it comes back as a change of the body that shows the face
 }

@@ -148,12 +148,12 @@ bool QORMechGeomVisu::AddCells(QORPathElement& path, QORRepPath& reps, Action ac
   } else if (!element->IsAKindOf("Behaviour")) {
     return false;
   }
-  if (!cells.Size()) reps.Clear();
   for (const QORBaseUnknown_var& cell : cells) {
     QORPathElement alone(cell);
     alone.InitToTopElement();
     (GetDisplayOf(FindGeometry())->*action)(alone, reps);
   }
+  if (reps.GetLeafRep() == GiveRep()) reps.Clear();  // else all of it would be meant
   return true;
 }
 

@@ -13,6 +13,7 @@
 #include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIGraphicProperties.h"
+#include "features/QORIMeshGraphicProperties.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
 #include "features/notices/QORExtIModelEvents.h"
@@ -175,6 +176,31 @@ TEST_F(PartDisplay, NeitherDrawsNorPicksWhatIsHidden) {
   EXPECT_EQ(Below(20, 20), "Part\\PartBody\\Pad.1\\Face");
   Play("undo");
   EXPECT_EQ(Below(20, 20), "nothing");
+}
+
+// The faces of the solid belong to several shapes.
+TEST_F(PartDisplay, ColoursTheFacesOfOneShape) {
+  MakePlate();
+  const char *top = "20 20 20", *wall = "57.07 37.07 19";
+  auto colour = [&](const char* place) { return Read(std::string("colour ") + place); };
+  std::string plain = colour(top);
+  Do([&] {
+    Feature pocket = Find("Pocket.1");
+    QORIMeshGraphicProperties_var(pocket)->SetColor(0, 0, 255);
+    QORModifyAttribut change(pocket, pocket, QORIMeshGraphicProperties::ClassId());
+    QORIModelEvents_var(pocket)->Dispatch(change);
+  });
+  EXPECT_EQ(colour(top), plain);
+  EXPECT_EQ(colour(wall).substr(0, 4), "0 0 ");
+  std::string blue = Picture();
+  Do([&] { neighbours::SetParameter(Find("Pad.1"), "FirstLength", 30); });
+  Do([&] { part->Update(nullptr); });
+  EXPECT_EQ(colour("57.07 37.07 29").substr(0, 4), "0 0 ");
+  EXPECT_EQ(colour("20 20 30"), plain);
+  EXPECT_EQ(Play("undo\nundo"), "");
+  EXPECT_TRUE(Picture() == blue);
+  EXPECT_EQ(Play("undo"), "");
+  EXPECT_NE(colour(wall).substr(0, 4), "0 0 ");
 }
 
 // A sketch comes to light while people are in it, and all is as before when they leave it.

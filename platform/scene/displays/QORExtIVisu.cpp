@@ -127,10 +127,19 @@ int QORExtIVisu::ModifyRep(const QORNotification& notice) {
     const Property* property = FindProperty(attributes->GetInterfaceIID());
     QORVisPropertiesValues values;
     if (!property || !property->read(attributes->GetAttributeSource(), values)) return 0;
-    std::vector<int> elements{0};
-    if (attributes->GetPathElement()->Size()) elements = GetElementsOf(*attributes->GetPathElement());
-    for (int element : elements) SetGraphicAttribut(GiveRep(), element, property->type, values);
-    return !elements.empty();
+    QORRepPath changed;
+    QORPathElement path(*attributes->GetPathElement());
+    if (!path.Size()) {
+      changed.AddRep(GiveRep());
+    } else {
+      if (!path.FindElement(GetImpl())) path.InitToTopElement();
+      BuildRepPath(path, changed);
+    }
+    if (!changed.GetLeafRep()) return 0;
+    std::set<int> elements = changed.GetSubElements();
+    if (elements.empty()) elements.insert(0);
+    for (int element : elements) SetGraphicAttribut(changed.GetLeafRep(), element, property->type, values);
+    return 1;
   }
   Renew();
   return 1;

@@ -43,9 +43,6 @@ class QORExtIVisu : public qor::Object {
   // Element 0: the whole representation. Children that answer these properties themselves keep their own.
   virtual void SetGraphicAttribut(QORRep* rep, int element, QORVisPropertyType type, QORVisPropertiesValues& values);
 
-  // The sub-elements that a path of a notice about attributes names; empty: all of the representation.
-  virtual std::vector<int> GetElementsOf(QORPathElement&) { return {}; }
-
   QORRep_var rep;
 
  private:

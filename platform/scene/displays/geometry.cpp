@@ -34,9 +34,6 @@ class QORGeometryVisu : public QORExtIVisu {
 
   int DecodeGraphic(QORRepPath& picked, QORPathElement& path) override;
 
- protected:
-  std::vector<int> GetElementsOf(QORPathElement& path) override;
-
  private:
   void Add(QORSurfacicRep&, QORGraphicPrimitive*, QORBaseUnknown* cell = nullptr, unsigned color = 0xFD);
   void BuildBody(QORSurfacicRep&, const QORBody_var&);
@@ -147,18 +144,12 @@ int QORGeometryVisu::ElementOf(QORBaseUnknown* cell) const {
   return found == elements.end() ? 0 : found->second;
 }
 
-// The path may end in a cell; without one it means the whole.
+// The path may end in a cell; without one it means the whole. A cell that is not here any more means nothing.
 int QORGeometryVisu::AddTo(QORPathElement& path, QORRepPath& reps) {
-  reps.AddRep(GiveRep(), ElementOf(path.GetFollowingElement()));
+  QORBaseUnknown* cell = path.GetFollowingElement();
+  int element = ElementOf(cell);
+  if (!cell || element) reps.AddRep(GiveRep(), element);
   return 0;
-}
-
-std::vector<int> QORGeometryVisu::GetElementsOf(QORPathElement& path) {
-  std::vector<int> found;
-  path.InitToTopElement();
-  while (QORBaseUnknown* object = path.NextChildElement())
-    if (int element = ElementOf(object)) found.push_back(element);
-  return found;
 }
 
 int QORGeometryVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
