@@ -3,6 +3,7 @@
 
 #include "NumKit/QORMathDirection.h"
 #include "PartDesk/document/QORMMUIEditMode.h"
+#include "PartDesk/interfaces/QORIMmuShowManage.h"
 #include "PartDesk/services/change_notices.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -10,6 +11,7 @@
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "commands/selection/QORCSO.h"
+#include "commands/selection/QORISelectShow.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIGraphicProperties.h"
@@ -176,6 +178,40 @@ TEST_F(PartDisplay, NeitherDrawsNorPicksWhatIsHidden) {
   EXPECT_EQ(Below(20, 20), "Part\\PartBody\\Pad.1\\Face");
   Play("undo");
   EXPECT_EQ(Below(20, 20), "nothing");
+}
+
+TEST_F(PartDisplay, HidesForAWhile) {
+  MakePlate();
+  QORIMmuShowManage_var plane = Find("xy-plane");
+  QORIGraphicProperties_var look = plane;
+  EXPECT_EQ(plane->RestoreShow(), E_FAIL);
+  EXPECT_EQ(plane->ForceShow(0, 1), S_OK);
+  EXPECT_EQ(look->GetShowAttribut(), 0);
+  EXPECT_EQ(plane->ForceShow(1, 1), E_FAIL) << "one at a time";
+  EXPECT_EQ(plane->RestoreShow(), S_OK);
+  EXPECT_EQ(look->GetShowAttribut(), 1);
+}
+
+// Who selects a face and hides it hides the body.
+TEST_F(PartDisplay, NamesWhatIsHidden) {
+  MakePlate();
+  Feature pad = Find("Pad.1"), plane = Find("xy-plane");
+
+  struct {
+    QORBaseUnknown* asked;
+    std::vector<QORBaseUnknown*> path;
+    QORBaseUnknown* hidden;
+  } cases[] = {{part, {part, body, pad}, body},
+               {part, {part, plane}, plane},
+               {part, {part}, part},
+               {body, {part, body, pad}, body},
+               {body, {part, body}, body}};
+
+  for (auto& [asked, steps, hidden] : cases) {
+    QORPathElement path;
+    for (QORBaseUnknown* step : steps) path.AddChildElement(step);
+    EXPECT_TRUE(QORISelectShow_var(asked)->GetSelectedObject(&path) == hidden) << steps.size();
+  }
 }
 
 // The faces of the solid belong to several shapes.
