@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "PartDesk/commands/QORPrtCmdEditComponent.h"
+#include "PartDesk/history/QORPrtCmdEditComponent.h"
 #include "PartDesk/interfaces/QORIEditComponent.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "features/QORIAlias.h"

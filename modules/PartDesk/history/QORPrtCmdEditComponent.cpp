@@ -1,4 +1,4 @@
-#include "PartDesk/commands/QORPrtCmdEditComponent.h"
+#include "PartDesk/history/QORPrtCmdEditComponent.h"
 
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUICSOAnalyse.h"
