@@ -18,6 +18,7 @@ static Messages Read(std::istream& file) {
     if (equals == 0 || keyEnd == line.npos) continue;
     QORUnicodeString text = start == line.npos ? "" : line.substr(start);
     text.ReplaceSubString("\\n", "\n");
+    text.ReplaceSubString("\\ ", " ");  // keeps a blank at the beginning
     out.emplace(line.substr(0, keyEnd + 1), text);
   }
   return out;

@@ -131,8 +131,8 @@ void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information
   QORIPrtPart_var part = GetPartAtWork();
   if (!part) return;
   QORISpecObject_var former = std::exchange(FormerFeature(), nullptr), current = part->GetCurrentFeature();
-  if (former && current && !(former == current))
-    for (auto& feature : {former, current}) Redraw(feature);
+  if (!(former == current))
+    for (auto& feature : {former, current}) Redraw(feature);  // the former one may be gone
 
   auto touched = TouchedBy(information);
   for (auto& object : touched) Renew(object, part);
