@@ -1,4 +1,6 @@
 // Pictures and representations come back from their files as they were.
+#include <sys/resource.h>
+
 #include <fstream>
 
 #include "scene/QOR3DBagRep.h"
@@ -33,6 +35,23 @@ TEST_F(SolidTest, PicturesAreReadAsTheyWereWritten) {
     EXPECT_FALSE(std::unique_ptr<QORPixelImage>(QORPixelImage::CreateFromFile(file.c_str()))) << name;
   }
   EXPECT_FALSE(QORPixelImage::CreateFromFile("/no/such/picture.bmp"));
+}
+
+// A header that claims 11000 pixels by 11000, and nothing behind it.
+TEST(Pictures, GetNoMoreMemoryThanTheirFileCanFill) {
+  const unsigned char bytes[] = {137, 80, 78,  71, 13,  10, 26, 10, 0,   0,  0,  13, 73,  72, 68,
+                                 82,  0,  0,   42, 248, 0,  0,  42, 248, 8,  2,  0,  0,   0,  65,
+                                 77,  13, 221, 0,  0,   0,  0,  73, 68,  65, 84, 53, 175, 6,  30};
+  std::string file = testing::TempDir() + "huge.png";
+  std::ofstream(file, std::ios::binary).write(reinterpret_cast<const char*>(bytes), sizeof bytes);
+  auto mostUsed = [] {
+    rusage usage;
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_maxrss / 1024;
+  };
+  long before = mostUsed();
+  EXPECT_FALSE(QORPixelImage::CreateFromFile(file.c_str()));
+  EXPECT_LT(mostUsed(), before + 100);
 }
 
 TEST_F(SolidTest, RepresentationsAreReadAsTheyWereWritten) {
