@@ -1,9 +1,14 @@
 #pragma once
 // How a viewpoint lays space on a picture. Pixels count from the lower left corner; their middles lie at halves.
+#include <cmath>
+
 #include "NumKit/QORMathPointf.h"
 #include "NumKit/QORMathVectorf.h"
 
 namespace qor {
+// Coordinates that are no numbers lie nowhere: such points are neither drawn nor do they make room for themselves.
+inline bool HasPlace(const QORMathPointf& p) { return std::isfinite(p.x) && std::isfinite(p.y) && std::isfinite(p.z); }
+
 struct View {
   QORMathPointf eye;  // seen in the middle of the picture
   QORMathVectorf right{1, 0, 0}, up{0, 1, 0}, sight{0, 0, -1};

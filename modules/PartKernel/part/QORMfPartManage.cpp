@@ -176,7 +176,10 @@ void QORMfPartManage::SetMainTool(const QORIBasicTool_var& tool) {
   QORIMechanicalTool_var old = GetMainTool(), main = tool;
   Set(&Keys::GetKeyMechanicalPartMainTool, tool);
   for (const QORIMechanicalTool_var& body : {old, main})
-    if (QORISpecObject_var first = body ? body->GetFirstShapeFeature() : nullptr) SettleActivity(first);
+    if (QORISpecObject_var first = body ? body->GetFirstShapeFeature() : nullptr) {
+      SettleActivity(first);
+      first->MarkForRebuild();
+    }
 }
 
 int QORMfPartManage::SetBodyForExternalReferences(const QORISpecObject_var& body) {

@@ -220,6 +220,7 @@ void QORMfProcViewImpl::Aggregate(const QORISpecObject_var& father, const QORISp
 
   if (!(oldFather == father)) {
     feature->ChangeMechanicalFather(father);
+    self->MarkForRebuild();  // not every body can start with it
     UpdateOutput(oldFather);
   }
   if (before) return feature->InsertAfter(before);

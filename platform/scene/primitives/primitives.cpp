@@ -13,6 +13,7 @@
 #include "scene/QOR3DPlanarFaceGP.h"
 #include "scene/QOR3DPolylineGP.h"
 #include "scene/QORViewpoint.h"
+#include "scene/View.h"
 
 QOR_REGISTER(QORGraphicPrimitive, Implementation, "Visualization")
 QOR_REGISTER(QORDynamicGP, Implementation, "Visualization")
@@ -39,9 +40,11 @@ static std::vector<Point> Read(const float* coordinates, int floats) {
 }
 
 static QORMathBox BoxOf(const std::vector<QORMathPointf>& points) {
-  if (points.empty()) return {};
-  QORMathPointf low = points[0], high = points[0];
-  for (auto& p : points) {
+  auto first = std::ranges::find_if(points, qor::HasPlace);
+  if (first == points.end()) return {};
+  QORMathPointf low = *first, high = *first;
+  for (auto& p : std::ranges::subrange(first, points.end())) {
+    if (!qor::HasPlace(p)) continue;
     low.GetMinimum(p);
     high.GetMaximum(p);
   }

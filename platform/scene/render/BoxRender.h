@@ -22,7 +22,8 @@ class BoxRender : public QORRender {
 
  private:
   void Add(std::span<const QORMathPointf> points) {
-    for (auto& point : points) box.AddInside(QORMathPoint(point.x, point.y, point.z));
+    for (auto& point : points)
+      if (HasPlace(point)) box.AddInside(QORMathPoint(point.x, point.y, point.z));
   }
 };
 }  // namespace qor

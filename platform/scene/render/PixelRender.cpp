@@ -100,7 +100,7 @@ bool PixelRender::Find(const QORMathPointf& at, float right, float up, Spot& spo
   if (GetView().perspective && placed.z < Nearest) return false;
   QORMathPointf pixel = GetView().ToPicture(placed);
   float x = pixel.x + right, y = pixel.y + up;
-  if (std::abs(x) > 1e6f || std::abs(y) > 1e6f) return false;
+  if (!HasPlace(pixel) || std::abs(x) > 1e6f || std::abs(y) > 1e6f) return false;
   spot = {int(std::floor(x)), int(std::floor(y)), pixel.z - 6 * GetDepthOfPixel(pixel.z)};
   return true;
 }

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "NumKit/QORMathPointf.h"
+#include "scene/View.h"
 
 namespace qor {
 class Raster {
@@ -32,7 +32,7 @@ class Raster {
   // Step is called for each pixel along the line and tells whether it belongs to it.
   template <class Step, class Put>
   void Line(QORMathPointf a, QORMathPointf b, int thickness, Step&& step, Put&& put) {
-    if (!Clip(a, b, float(thickness))) return;
+    if (!HasPlace(a) || !HasPlace(b) || !Clip(a, b, float(thickness))) return;
     int steps = std::max(1, int(std::ceil(std::max(std::abs(b.x - a.x), std::abs(b.y - a.y)))));
     for (int i = 0; i <= steps; ++i) {
       if (!step()) continue;
@@ -48,6 +48,7 @@ class Raster {
   // by as much as its depth changes from one pixel to the next, at most by the limit.
   template <class Put>
   void Triangle(const QORMathPointf (&p)[3], const float (&values)[3], float limit, Put&& put) {
+    if (!std::all_of(p, p + 3, HasPlace)) return;
     double ux = double(p[1].x) - p[0].x, uy = double(p[1].y) - p[0].y;
     double vx = double(p[2].x) - p[0].x, vy = double(p[2].y) - p[0].y, area = ux * vy - uy * vx;
     if (area == 0) return;

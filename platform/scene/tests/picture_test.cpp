@@ -6,8 +6,12 @@
 #include "features/notices/notices.h"
 #include "geometry/QORBodyMesh.h"
 #include "scene/Picked.h"
+#include "scene/QOR3DAnnotationTextGP.h"
 #include "scene/QOR3DCustomRep.h"
+#include "scene/QOR3DFaceGP.h"
 #include "scene/QOR3DFixedArrowGP.h"
+#include "scene/QOR3DMarkerGP.h"
+#include "scene/QOR3DPolylineGP.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/displays/QORVisManager.h"
@@ -221,4 +225,34 @@ TEST_F(SolidTest, WhatIsMeasuredOnTheScreenKeepsItsSize) {
       EXPECT_NEAR(arrow->pixels, 12, 0.01) << projection << ' ' << zoom;
     }
   arrow->Release();
+}
+
+// What has no place is not drawn, and the rest of the picture stays as it is.
+TEST_F(SolidTest, CoordinatesThatAreNoNumbersDoNoHarm) {
+  auto pixels = [this] {
+    const QORPixelImage& image = viewer.GetImage();
+    return std::vector(image.GetPixels(), image.GetPixel(0, image.GetHeight()));
+  };
+  for (int projection : {QOR3DViewpoint::Perspective, QOR3DViewpoint::Parallel}) {
+    viewer.GetMain3DViewpoint()->SetProjectionType(projection);
+    viewer.Reframe();
+    auto before = pixels();
+    for (float wrong : {std::nanf(""), std::numeric_limits<float>::infinity()})
+      for (int axis : {0, 1, 2}) {
+        std::vector<QORMathPointf> points{{0, 0, 50}, {60, 0, 50}, {60, 40, 50}};
+        (&points[1].x)[axis] = wrong;
+        auto rep = qor::Take(new QOR3DCustomRep);
+        for (QORGraphicPrimitive* primitive : std::initializer_list<QORGraphicPrimitive*>{
+                 new QOR3DPolylineGP({points[0], points[1]}), new QOR3DFaceGP(points, {{0, 0, 1}}, {0, 1, 2}),
+                 new QOR3DMarkerGP(points[1], QOR3DMarkerGP::Disc), new QOR3DAnnotationTextGP(points[1], "text")})
+          rep->AddGP(primitive, {});
+        viewer.AddRep(rep);
+        EXPECT_TRUE(pixels() == before) << projection << ' ' << axis << ' ' << wrong;
+        viewer.Reframe();
+        EXPECT_NE(ColorAt(320, 240), ColorAt(1, 1)) << "out of sight: " << projection << ' ' << axis << ' ' << wrong;
+        viewer.RemoveRep(rep);
+        viewer.Reframe();
+        ASSERT_TRUE(pixels() == before) << "lost: " << projection << ' ' << axis << ' ' << wrong;
+      }
+  }
 }
