@@ -7,8 +7,14 @@
 #include "features/documents/QORDocument.h"
 #include "system/settings.h"
 
+// By the update command of the part workbench, which shows what failed; without it errors go to the caller.
 void neighbours::UpdateIfAutomatic(const QORISpecObject_var& part) {
-  if (QORMMUpdateSettings::GetUpdateSettings()->GetAutomaticUpdate()) part->Update(nullptr);
+  static QORString automatic = "AutoUpdate";
+  if (!QORMMUpdateSettings::GetUpdateSettings()->GetAutomaticUpdate()) return;
+  if (qor::CommandFactory update = qor::FindCommandFactory("QORPrtUpdateCom"))
+    update(&automatic);
+  else
+    part->Update(nullptr);
 }
 
 QORISpecObject_var neighbours::GetPartAtWork() {

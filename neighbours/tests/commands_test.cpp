@@ -94,13 +94,15 @@ TEST_F(Scenario, TellsWhatIsWrong) {
       {"start Chamfer \"Pad.1:Top/Start 2\"", "Keyword 'Start' is valid for revolute surface only"},
       {"start Constraint \"Far Pad.1:Top XY 3\"", "\"Far\" is no type of constraints"},
       {"start Constraint \"Distance Pad.1:Top Pad.1:Bottom 3\"", "no such constraint can join these elements"},
-      {"start Fillet \"Pad.1:Top/r1 50\"", "The edges cannot be rounded."},
   };
 
   for (auto& [line, told] : cases) {
     EXPECT_EQ(Children(body), "Pad.1");
     EXPECT_NE(Play(line).find(told), std::string::npos) << line << "\n" << log.str();
   }
+  EXPECT_EQ(Play("start Fillet \"Pad.1:Top/r1 50\"\nexpect lines QORPrtUpdatePanErr/UpdateList "
+                 "\"Fillet.1 | The edges cannot be rounded. / The edges leave no room\""),
+            "");
   EXPECT_EQ(Children(body), "Pad.1 Fillet.1");  // it stays, to be mended
   EXPECT_EQ(model.container->ListMembers("QORISketch").Size(), 1);
 }

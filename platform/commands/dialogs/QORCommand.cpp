@@ -40,7 +40,7 @@ QORCommand::~QORCommand() {
 }
 
 void QORCommand::SetFather(QORCommand* given) {
-  if (given == father) return;
+  if (given == father || given == this) return;  // a selector hangs below no other
   if (father) std::erase(father->children, this);
   father = given;
   if (father) father->children.push_back(this);

@@ -43,7 +43,10 @@ QORCommandStack::Entry* QORCommandStack::Find(const QORCommand* command) {
 
 void QORCommandStack::Start(QORCommand* command, const QORHistory::Transactions& built) {
   if (!command->GetFather()) command->SetFather(qor::CurrentSelector());
-  if (command->GetMode() == QORCommandBeside) return Launch(command);
+  if (command->GetMode() == QORCommandBeside) {
+    history.GiveBack(built);
+    return Launch(command);
+  }
   if (auto* engine = EngineOf(command); Find(command) || (engine && engine->IsStarted())) return;  // also as an agent
 
   QORCommandHeader* header = QORCommandHeader::FindHeaderOf(command);

@@ -1,0 +1,62 @@
+#include "PartDesk/updates/QORMuiErrorTree.h"
+
+#include "PartDesk/services/MMUITrace.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
+#include "features/QORIAlias.h"
+
+int QORMuiErrorTree::AddError(const QORBaseUnknown_var& object) {
+  AddNode(object, root);
+  return 0;
+}
+
+QORMuiErrorTree::Node* QORMuiErrorTree::FindNode(const QORBaseUnknown_var& object) const {
+  for (auto& node : nodes)
+    if (node->object == object) return node.get();
+  return nullptr;
+}
+
+void QORMuiErrorTree::AddNode(const QORBaseUnknown_var& object, Node& parent) {
+  if (!object || FindNode(object)) return;
+  Node& node = *nodes.emplace_back(std::make_unique<Node>(Node{object, {}}));
+  parent.children.push_back(&node);
+  QORIUpdateError_var errors = object;
+  QORMfErrUpdate* error = errors ? errors->GetUpdateError() : nullptr;
+  if (!error) return;
+  for (auto& cause : error->GetSickFeatures()) AddNode(cause, node);
+}
+
+int QORMuiErrorTree::Flatten(QORListValQORBaseUnknown_var& objects, std::vector<int>& depths,
+                             const QORMuiInterfaceFilter* filter) const {
+  auto list = [&](auto& self, const Node& node, int depth) -> void {
+    if (node.object && (!filter || filter->IsAccepted(node.object))) {
+      objects.Append(node.object);
+      depths.push_back(depth++);
+    }
+    for (const Node* child : node.children) self(self, *child, depth);
+  };
+  list(list, root, 0);
+  return 0;
+}
+
+int QORMuiErrorTree::FlattenWithLabels(QORListValQORBaseUnknown_var& objects, QORListValQORUnicodeString& labels,
+                                       const QORMuiInterfaceFilter* filter) const {
+  std::vector<int> depths;
+  int first = objects.Size();
+  Flatten(objects, depths, filter);
+  for (size_t i = 0; i < depths.size(); ++i) {
+    QORIAlias_var named = objects[first + int(i) + 1];
+    labels.Append(QORUnicodeString(std::string(2 * depths[i], ' ')) + (named ? named->GetAlias() : QORUnicodeString()));
+  }
+  return 0;
+}
+
+int QORMuiErrorTree::DumpTree() const {
+  if (!uiTrace.IsActive()) return 0;
+  uiTrace("Tree Error Dump");
+  QORListValQORBaseUnknown_var objects;
+  QORListValQORUnicodeString labels;
+  FlattenWithLabels(objects, labels, nullptr);
+  for (auto& label : labels) uiTrace(label);
+  return 0;
+}

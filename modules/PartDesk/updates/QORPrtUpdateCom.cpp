@@ -1,0 +1,259 @@
+#include "PartDesk/updates/QORPrtUpdateCom.h"
+
+#include "PartDesk/services/MMUITrace.h"
+#include "PartDesk/services/QORMMUICSOAnalyse.h"
+#include "PartDesk/updates/QORMMUILinkStatusPanel.h"
+#include "PartDesk/updates/QORMmuProgressDlg.h"
+#include "PartFacets/interfaces/QORI3DGeometricalElement.h"
+#include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
+#include "PartFacets/interfaces/ZALVOPart.h"
+#include "PartFacets/script_references.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "PartKernel/interfaces/QORIMf3DBehavior.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "commands/workshops/QORIUIActivate.h"
+#include "commands/workshops/factory.h"
+#include "features/QORIAlias.h"
+#include "panels/QORFrmNotify.h"
+#include "products/ZALVOProduct.h"
+#include "scripting/QORBaseDispatch.h"
+#include "scripting/QORIExecLogEnv.h"
+#include "system/catalogs.h"
+#include "system/settings.h"
+
+QOR_COMMAND(QORPrtUpdateCom, QORString*)
+
+// --- What to update ---
+
+QORPrtUpdateCom::QORPrtUpdateCom(QORString* argument) : QORCommand(nullptr, "QORPrtUpdateCom", RunsAtOnce) {
+  static QORString partUpdate = "PartUpdate";  // for the next click on the header, whoever changed its argument
+  if (QORCommandHeader* header = QORCommandHeader::GetHeaderFromList("UpdateHeader")) header->SetArgument(&partUpdate);
+  FindSelector();
+  QORString mode = argument ? *argument : QORString("");
+  ChooseFeature(mode);
+  if (!(mode == "PartUpdate")) {
+    UpdateCom(QORMMUpdateSettings::GetUpdateSettings());
+    return;
+  }
+  _ProgressDlg = new QORMmuProgressDlg;
+  _ProgressDlg->Build();
+  _ProgressDlg->Init(_FeatureToUpdate, QORI3DGeometricalElement::ClassName());
+  RequestStatusChange(1);
+}
+
+QORPrtUpdateCom::QORPrtUpdateCom(QORISpecObject_var feature, int automaticUpdate, int showErrorNotify,
+                                 int refreshVisuModel, QORCommandMode mode)
+    : QORCommand(nullptr, "QORPrtUpdateCom", mode),
+      _FeatureToUpdate(feature),
+      _GivenFeature(feature),
+      _ShowErrorNotify(showErrorNotify),
+      _RefreshVisuModel(refreshVisuModel) {
+  FindSelector();
+  QORMMUpdateSettings* settings = QORMMUpdateSettings::GetUpdateSettings();
+  if (automaticUpdate == 1 && settings->GetAutomaticUpdate() == 1) _FeatureToUpdate = _UIActiveObject;
+  if (mode == RunsAtOnce) UpdateCom(settings);
+}
+
+QORPrtUpdateCom::~QORPrtUpdateCom() {
+  if (_ProgressDlg) _ProgressDlg->RequestDelayedDestruction();
+}
+
+void QORPrtUpdateCom::FindSelector() {
+  _UIActiveObject = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
+  SetFather(QORPrtUpdateCommandSelector::GetTopCommandSelector());
+  _Selector = QORPrtUpdateCommandSelector::GetCurrent();
+}
+
+// What is worked in above the object that the user works in.
+static QORBaseUnknown_var FindFormerUIActive() {
+  QORPathElement path = QORMMUIServices::UIActivePath();
+  if (path.Size()) {
+    path.InitToLeafElement();
+    path.NextFatherElement();
+    path.RemoveElement();
+  }
+  return qor::Take(path.Search(QORIUIActivate::ClassId()));
+}
+
+void QORPrtUpdateCom::ChooseFeature(const QORString& mode) {
+  bool isAutomatic = QORMMUpdateSettings::GetUpdateSettings()->GetAutomaticUpdate() == 1;
+  if (mode == "PartUpdate" || (mode == "AutoUpdate" && isAutomatic)) _FeatureToUpdate = _UIActiveObject;
+  if (mode == "FeatureUpdate") _FeatureToUpdate = QORMMUICSOAnalyse::CSOSearch(QORISpecObject::ClassId());
+  if (mode == "UpdatePrevUI" && isAutomatic)
+    if (QORISpecObject_var former = FindFormerUIActive()) {
+      _UIActiveObject = former;
+      _FeatureToUpdate = former;
+    }
+}
+
+// --- The run ---
+
+int QORPrtUpdateCom::Activate(QORCommand*, QORNotification*) {
+  UpdateCom(QORMMUpdateSettings::GetUpdateSettings());
+  return 0;
+}
+
+void QORPrtUpdateCom::ErrorManagementAction() {
+  QORApplicationFrame::GetFrame()->SetBusyCursor();
+  if (_FeatureToUpdate) _FeatureToUpdate->Update(nullptr);
+}
+
+QORListValQORISpecObject_var QORPrtUpdateCom::GetUpdatedParts() { return {_UIActiveObject}; }
+
+void QORPrtUpdateCom::UpdateCom(QORMMUpdateSettings* settings) {
+  RequestDelayedDestruction();
+  if (!_FeatureToUpdate || _FeatureToUpdate->IsUpToDate(nullptr)) return;
+  QORFrmEditor* editor = QORMMUIServices::Editor();
+  int transaction = editor ? editor->GetNoEngine()->NewTransaction(0) : 0;
+  WriteJournal();
+  QORError* error = Update(settings->GetProcessUpdate());
+  UpdateVisuArbre();
+  if (error || _RefreshVisuModel) UpdateVisuModel();
+  ShowLinkFailures();
+  if (transaction) editor->GetNoEngine()->CommitTransaction(transaction, transaction);
+}
+
+void QORPrtUpdateCom::WriteJournal() {
+  QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
+  if (!call) return;
+  bool isWhole = _FeatureToUpdate == _UIActiveObject;
+  call->SetMethod(isWhole ? "Update" : "UpdateObject", 0);
+  if (ZALVOPart_var part = _UIActiveObject) {
+    call->SetInterface(ZALVOPart::ClassName());
+    call->SetReceiver(part);
+  } else if (ZALVOProduct_var product = _UIActiveObject) {
+    call->SetInterface(ZALVOProduct::ClassName());
+    call->SetReceiver(product);
+  }
+  if (!isWhole) {
+    QORBaseDispatch* object = nullptr;
+    if (GetZALVOBaseAccessFromSpec(_FeatureToUpdate, &object) != S_OK || !object)
+      qor::Raise(new QORMfErrAssertFailed("Disp"));
+    call->SetObject(1, qor::Take(object), 0);
+  }
+  QORIExecLogEnv::InsertLogItem(call);
+}
+
+void QORPrtUpdateCom::ShowLinkFailures() {
+  QORListValQORISpecObject_var parts = GetUpdatedParts();
+  for (QORIMfSynchroFailureReport_var report : parts) {
+    int failures = 0;
+    if (!report || report->GetNumberOfFailures(failures) != S_OK || !failures) continue;
+    auto* panel = new QORMMUILinkStatusPanel;
+    panel->Build();
+    return panel->AddFeatures(parts);
+  }
+}
+
+void QORPrtUpdateCom::UpdateVisuModel() { updateTrace("QORPrtUpdateCom::UpdateVisuModel"); }
+
+void QORPrtUpdateCom::UpdateVisuArbre() { updateTrace("QORPrtUpdateCom::UpdateVisuArbre"); }
+
+// --- Errors ---
+
+static QORUnicodeString TextOfUpdate(const char* key) { return QORMsgCatalog::BuildMessage("QORPrtUpdatePanErr", key); }
+
+static void ShowBox(const char* name, const QORUnicodeString& text, const char* title) {
+  auto* box = new QORFrmNotify(QORApplicationFrame::GetFrame()->GetMainWindow(), name, 0x10000600);
+  box->DisplayBlocked(text, TextOfUpdate(title));
+  box->RequestDelayedDestruction();
+}
+
+// The last solid among the failed features that is still active: without it the update may get further.
+static QORISpecObject_var DeactivateOne(const QORListValQORISpecObject_var& failed) {
+  for (int i = failed.Size(); i > 0; --i) {
+    QORIMf3DBehavior_var behavior = failed[i];
+    QORIMechanicalProperties_var activity = failed[i];
+    if (!behavior || behavior->IsASolid() != S_OK || !activity || activity->IsInactive()) continue;
+    activity->InActivate();
+    return failed[i];
+  }
+  return nullptr;
+}
+
+// With "continues" 1 the update goes on past solids that fail: each pass switches one more off. However that ends, all
+// of them are active again afterwards.
+QORError* QORPrtUpdateCom::Update(int continues) {
+  QORError* error = qor::Guard([&] { ErrorManagementAction(); });
+  auto* updateError = dynamic_cast<QORMfErrUpdate*>(error);
+  if (error && !updateError) {
+    QORPrtUpdateCommandSelector::SetOldSelectorAsDefault();
+    ShowBox("Internal_Error", error->GetNLSMessage(), "InternalErrorTitle");
+    EndContinuedUpdate(0);
+    return error;
+  }
+  if (updateError) {
+    TakeUpdateError(updateError, continues);
+    if (continues == 1) {
+      Update(1);
+      return nullptr;
+    }
+    EndContinuedUpdate(0);
+    return error;
+  }
+  EndContinuedUpdate(continues);
+  return nullptr;
+}
+
+void QORPrtUpdateCom::TakeUpdateError(QORMfErrUpdate* error, int& continues) {
+  _UpdateUI->AddError(error);
+  QORListValQORISpecObject_var failed;
+  QORPrtUpdateErrorList(error).BuildList(failed);
+  if (!_Selector) {
+    QORIUpdateError_var errors = _GivenFeature;
+    QORMfErrUpdate* own = errors ? errors->GetUpdateError() : nullptr;
+    if (own && _ShowErrorNotify == 1) {
+      QORIAlias_var named = _GivenFeature;
+      ShowBox("Update_Error", (named ? named->GetAlias() : QORUnicodeString()) + ": " + own->GetDiagnostic(),
+              "UpdateErrorTitle");
+      continues = 0;
+      return;
+    }
+    _Selector = new QORPrtUpdateCommandSelector;
+    if (continues) continues = 1;
+  }
+  if (continues == 1)
+    if (QORISpecObject_var inactive = DeactivateOne(failed)) {
+      _ListInactive.Append(inactive);
+      return;
+    }
+  continues = 0;
+  ShowFailures(failed);
+}
+
+void QORPrtUpdateCom::ShowFailures(const QORListValQORISpecObject_var& failed) {
+  _Selector->InitWith(_FeatureToUpdate, failed, _UpdateUI);
+}
+
+void QORPrtUpdateCom::EndContinuedUpdate(int continues) {
+  bool isHealthy = !_ListInactive.Size();
+  if (continues == 1 && !isHealthy && _Selector) ShowFailures(_ListInactive);
+  for (QORIMechanicalProperties_var activity : std::exchange(_ListInactive, {})) activity->Activate();
+  if (isHealthy && _Selector && _FeatureToUpdate && _FeatureToUpdate->IsUpToDate(nullptr))
+    QORPrtUpdateCommandSelector::SetOldSelectorAsDefault();
+}
+
+static void ListErrors(QORMfErrUpdate* error, QORListValQORISpecObject_var& features,
+                       std::vector<QORMfErrUpdate*>& above) {
+  if (std::ranges::count(above, error)) return;  // errors may name one another
+  above.push_back(error);
+  features.Append(error->GetAssociatedFeature());
+  for (auto& cause : error->GetSickFeatures()) {
+    QORIUpdateError_var errors = cause;
+    QORMfErrUpdate* own = errors && cause != error->GetAssociatedFeature() ? errors->GetUpdateError() : nullptr;
+    if (own) ListErrors(own, features, above);
+  }
+  above.pop_back();
+}
+
+int QORPrtUpdateErrorList::BuildList(QORListValQORISpecObject_var& features) const {
+  features.RemoveAll();
+  std::vector<QORMfErrUpdate*> above;
+  if (auto* failure = dynamic_cast<QORMfErrUpdate*>(static_cast<QORError*>(error)))
+    ListErrors(failure, features, above);
+  return 0;
+}
