@@ -3,18 +3,16 @@
 
 #include "NumKit/QORMathTransformation.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/boxes.h"
+#include "commands/frame/documents.h"
+#include "commands/headers/QORCommandHeader.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
 #include "commands/workshops/factory.h"
-#include "features/QORIPersistent.h"
-#include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "neighbours/commands/shapes.h"
-#include "panels/DialogCommand.h"
-#include "panels/QORDlgFile.h"
 #include "products/QORIAProduct.h"
 #include "products/services.h"
-#include "system/errors.h"
 
 namespace neighbours {
 // Twelve numbers are the columns of a rotation and a translation, three a translation alone, none the origin.
@@ -27,23 +25,8 @@ static QORMathTransformation PlaceFrom(const std::vector<double>& numbers) {
   return QORMathTransformation(all, 12);
 }
 
-// Others may have it open already.
 static QORIProduct_var LoadProduct(const QORUnicodeString& file) {
-  QORDocument* document = GetDocumentFromStorageName(file);
-  if (!document) {
-    document = QORDocument::Create(file);
-    QORError* error = qor::Guard([&] {
-      QORIPersistent_var stored = QORBaseUnknown_var(document);
-      if (!stored) RefuseInput("\"" + file.ToUtf8() + "\" is no file that can be inserted");
-      stored->Load(file.ConvertToChar(), 1);
-      if (QORInit_var init = QORBaseUnknown_var(document)) init->Init(0);
-    });
-    if (error) {
-      document->Close();
-      qor::Raise(error);
-    }
-  }
-  QORIProduct_var product = VMKGiveDocRootProduct(QORBaseUnknown_var(document));
+  QORIProduct_var product = VMKGiveDocRootProduct(QORBaseUnknown_var(qor::LoadDocument(file)));
   if (!product) RefuseInput("\"" + file.ToUtf8() + "\" holds no product");
   return product->ReferenceOf();
 }
@@ -56,42 +39,32 @@ static void Insert(const QORUnicodeString& file, const QORMathTransformation& pl
   QORIMovable_var(inserted)->PutAt(place, QORIMovable_var(QORIProduct_var(father)->ReferenceOf()), 1);
 }
 
-class InsertDialog : public qor::DialogCommand {
+// With a text such as "Block.QORPart 0 0 50" it asks nothing.
+class QORInsertComponentCommand : public QORCommand {
  public:
-  InsertDialog() : DialogCommand("InsertComponent") {}
-
- protected:
-  QORDlgDialog* Build() override {
-    auto* file = new QORDlgFile(qor::MainWindow(), "InsertComponent");
-    file->AddResourcePath("ShapePanel", "");
-    return file;
-  }
-
-  bool Commit() override {
-    Insert(static_cast<QORDlgFile*>(GetDialog())->GetSelection(), QORMathTransformation());
-    return true;
-  }
-};
-
-struct InsertText : QORCommand {
-  explicit InsertText(const QORString& text) : QORCommand(nullptr, "InsertComponent") {
+  explicit QORInsertComponentCommand(QORString* text) : QORCommand(nullptr, "InsertComponent") {
     RequestDelayedDestruction();
-    std::istringstream words(text.Characters());
+    text ? InsertFrom(text->Characters()) : AskAndInsert();
+  }
+
+ private:
+  static void InsertFrom(const std::string& text) {
+    std::istringstream words(text);
     std::string file;
     words >> file;
     std::vector<double> numbers;
     for (double number; words >> number;) numbers.push_back(number);
     Insert(file, PlaceFrom(numbers));
   }
+
+  static void AskAndInsert() {
+    qor::BoxChoice choice{{"*.QORPart", "*.QORProduct"}, 0, qor::BoxChoice::FileToOpen};
+    QORUnicodeString title = QORCommandHeader::GetHeaderFromList("InsertComponent")->GetTitle();
+    if (qor::AskUser(nullptr, "", title, &choice) == 1 && !choice.file.empty())
+      Insert(choice.file, QORMathTransformation());
+  }
 };
-
-extern "C" QORCommand* fctCreateQORInsertComponentCommand(void* text) {
-  if (text) return new InsertText(*static_cast<QORString*>(text));
-  return new InsertDialog;
-}
-
-static const QORFillDictionary insertCommand("QORInsertComponentCommand", fctCreateQORInsertComponentCommand);
-static const qor::ArgumentKind insertArgument("QORInsertComponentCommand", true);
+QOR_COMMAND(QORInsertComponentCommand, QORString*)
 
 // ---- places
 

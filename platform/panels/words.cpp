@@ -6,6 +6,7 @@
 #include "panels/QORDlgDialog.h"
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgMultiList.h"
+#include "panels/QORDlgNotify.h"
 #include "panels/QORDlgPushButton.h"
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgStateButton.h"
@@ -166,6 +167,17 @@ std::string FindBareName() {
   return "";
 }
 
-QOR_AT_LOAD { Driver::EnterCheck(FindBareName); };
+// Errors that a script makes on purpose it reads and closes.
+std::string FindUnreadError() {
+  for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs())
+    if (auto* box = dynamic_cast<QORDlgNotify*>(dialog); box && box->GetStyle() & QORDlgNotify::Error)
+      return "nobody closed the box with the error \"" + box->GetText().ToUtf8() + "\"";
+  return "";
+}
+
+QOR_AT_LOAD {
+  Driver::EnterCheck(FindBareName);
+  Driver::EnterLastCheck(FindUnreadError);
+};
 }  // namespace
 }  // namespace qor

@@ -1,6 +1,7 @@
 // The words of a scenario for displays: places in a viewer, the view, colours and pictures.
 #include <map>
 
+#include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/spots.h"
 #include "scene/QOR3DViewpoint.h"
@@ -46,7 +47,22 @@ static Spot EmptySpot(QORViewer& viewer) {
   throw ScriptError("the viewer has no empty space");
 }
 
-// "x y z", "pixel x y", or nothing for empty space; "of" names another viewer than the current one.
+// What a ray meets first, from wherever it starts: also what no picture shows, such as the inside of a hole.
+static Spot SpotOnRay(QORViewer& viewer, const Driver::Words& words) {
+  double ray[6];
+  ReadNumbers(words, 1, ray);
+  Picked picked = MeetRay(*viewer.GetMain3DViewpoint(), QORMathPoint(ray), QORMathVector(ray + 3));
+  if (!picked.path) throw ScriptError("the ray meets nothing");
+  Spot spot;
+  spot.at.path = picked.path;
+  spot.at.placed = true;
+  picked.point.GetCoord(spot.at.point);
+  std::copy_n(ray + 3, 3, spot.at.sight);
+  return spot;
+}
+
+// "x y z", "pixel x y", "through x y z dx dy dz", or nothing for empty space; "of" names another viewer than the
+// current one.
 static std::optional<Spot> ReadViewerSpot(Driver&, const Driver::Words& given) {
   Driver::Words words = given;
   QORViewer* viewer = QORViewer::GetCurrentViewer();
@@ -56,6 +72,7 @@ static std::optional<Spot> ReadViewerSpot(Driver&, const Driver::Words& given) {
   }
   if (!viewer) return std::nullopt;
   if (words.empty()) return EmptySpot(*viewer);
+  if (words[0] == "through") return SpotOnRay(*viewer, words);
   if (words.size() != 3) return std::nullopt;
   double numbers[3] = {};
   if (words[0] == "pixel") {
@@ -66,36 +83,34 @@ static std::optional<Spot> ReadViewerSpot(Driver&, const Driver::Words& given) {
   return SpotAt(*viewer, QORMathPoint(numbers));
 }
 
+// What is dragged here may come from another widget, and what is dragged from here may be dropped elsewhere.
 static bool TakeMouseInViewer(const Spot& spot, Gesture gesture, int modifier) {
+  static Weak<QORViewer> pressed;
+  constexpr unsigned all = QORDropCopy | QORDropMove | QORDropLink;
   Weak<QORViewer> viewer = dynamic_cast<QORViewer*>(spot.widget.Get());
   if (!viewer) return false;
-  auto click = [&] {
-    viewer->MovePointer(spot.x, spot.y);
-    if (viewer) viewer->PressButton(spot.x, spot.y);
-    if (viewer) viewer->ReleaseButton(spot.x, spot.y, modifier);
+  auto tell = [&](void (QORViewer::*what)(float, float, int)) {
+    if (viewer) (viewer.Get()->*what)(spot.x, spot.y, modifier);
   };
-  switch (gesture) {
-    case Gesture::Hover:
-    case Gesture::Drag:
-      viewer->MovePointer(spot.x, spot.y);
-      break;
-    case Gesture::Click:
-      click();
-      break;
-    case Gesture::DoubleClick:
-      click();
-      if (viewer) viewer->DoubleClick(spot.x, spot.y);
-      break;
-    case Gesture::Menu:
-      viewer->OpenMenu(spot.x, spot.y);
-      break;
-    case Gesture::Press:
-      viewer->PressButton(spot.x, spot.y);
-      break;
-    case Gesture::Release:
-      viewer->ReleaseButton(spot.x, spot.y, modifier);
-      break;
+  if (IsDragging()) {
+    DragTo(viewer, int(spot.x), int(spot.y), modifier);
+    if (gesture == Gesture::Drag) {
+      viewer->DragOver(spot.x, spot.y, 0, all);
+      return true;
+    }
+    EndDrag([&] { return viewer->Drop(spot.x, spot.y, 0, all); });
   }
+  if (gesture != Gesture::Release) tell(&QORViewer::MovePointer);
+  if (gesture == Gesture::Click || gesture == Gesture::DoubleClick || gesture == Gesture::Press) {
+    tell(&QORViewer::PressButton);
+    pressed = viewer;
+  }
+  if (gesture == Gesture::Click || gesture == Gesture::DoubleClick || gesture == Gesture::Release) {
+    if (pressed) pressed->ReleaseButton(spot.x, spot.y, modifier);
+    pressed = nullptr;
+  }
+  if (gesture == Gesture::DoubleClick) tell(&QORViewer::DoubleClick);
+  if (gesture == Gesture::Menu) tell(&QORViewer::OpenMenu);
   return true;
 }
 
@@ -127,27 +142,7 @@ QOR_WORD(view, "[front|back|left|right|top|bottom|corner|x] [y z]: looks along t
 QOR_WORD(zoom, "factor: comes nearer, or goes away below 1",
          [](Driver&, const Driver::Words& words) { Viewer().ZoomView(float(Driver::ReadNumber(words[0]))); })
 
-// ---- rays and manipulators
-
-// "pick through x y z dx dy dz" takes what a ray from that point meets first; all else is as the frame has it.
-static const Driver::Word pickPath = Driver::GetWord("pick");
-
-static void Pick(Driver& driver, const Driver::Words& words) {
-  if (words.empty() || words[0] != "through") return pickPath(driver, words);
-  double ray[6];
-  ReadNumbers(words, 1, ray);
-  Picked picked = MeetRay(*Viewer().GetMain3DViewpoint(), QORMathPoint(ray), QORMathVector(ray + 3));
-  if (!picked.path) throw ScriptError("the ray meets nothing");
-  Pointed at;
-  at.path = picked.path;
-  at.placed = true;
-  picked.point.GetCoord(at.point);
-  std::copy_n(ray + 3, 3, at.sight);
-  if (words.size() > 7 && words[7] == "add") at.modifier = QORInteractiveNotification::Add;
-  if (words.size() > 7 && words[7] == "toggle") at.modifier = QORInteractiveNotification::Toggle;
-  Click(at);
-}
-QOR_WORD(pick, "…", Pick)
+// ---- manipulators
 
 static void Manipulate(Driver&, const Driver::Words& words) {
   auto* inSpace = dynamic_cast<QOR3DManipulator*>(QORManipulator::Find(words[0]));

@@ -104,15 +104,26 @@ static std::optional<Spot> ReadNodeSpot(Driver& driver, const Driver::Words& wor
 }
 
 static bool TakeMouseOnNode(const Spot& spot, Gesture gesture, int modifier) {
+  static features::Ref<QORGraphNode> pressed;
   auto* box = dynamic_cast<QORNavigBox*>(spot.widget.Get());
   if (!box) return false;
   auto rows = box->GetController()->GetRows();
   if (spot.line < 0 || size_t(spot.line) >= rows.size()) return false;
   QORGraphNode& node = *rows[spot.line].node;
   if (gesture == Gesture::Click) box->UserClick(node, modifier);
-  if (gesture == Gesture::DoubleClick) box->UserDoubleClick(node);
+  if (gesture == Gesture::DoubleClick) {
+    box->UserClick(node, modifier);
+    box->UserDoubleClick(node);
+  }
   if (gesture == Gesture::Menu) box->UserOpenMenu(node);
-  return gesture < Gesture::Press;
+  if (gesture == Gesture::Press) pressed = &node;
+  if (gesture == Gesture::Drag && !IsDragging() && pressed) box->UserStartDrag(*pressed, modifier);
+  if (gesture == Gesture::Drag || gesture == Gesture::Release) pressed = nullptr;
+  if (!IsDragging()) return true;
+  DragTo(box, 0, 0, modifier);
+  if (gesture == Gesture::Drag) box->UserDrag(&node, false);
+  if (gesture == Gesture::Release) EndDrag([&] { return box->UserDrag(&node, true); });
+  return true;
 }
 
 QOR_AT_LOAD {

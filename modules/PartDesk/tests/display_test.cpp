@@ -63,7 +63,7 @@ view 1 1 -1
   // What a ray from above meets first.
   std::string Below(double x, double y) {
     std::ostringstream line;
-    line << "pick through " << x << " " << y << " 500 0 0 -1";
+    line << "click through " << x << " " << y << " 500 0 0 -1";
     return Play(line.str()).empty() ? Read("selection") : "nothing";
   }
 };
@@ -88,11 +88,11 @@ TEST_F(PartDisplay, PicksTheShapeThatMadeAFace) {
       {"200 -98 10 -1 1 0", "Part\\PartBody\\Chamfer.1\\Face"},
   };
   for (auto& [ray, path] : picks) {
-    EXPECT_EQ(Play(std::string("pick through ") + ray), "") << ray;
+    EXPECT_EQ(Play(std::string("click through ") + ray), "") << ray;
     EXPECT_EQ(Read("selection"), path) << ray;
   }
   // With a round face comes its axis.
-  Play("pick through 50 30 10 1 0 0");
+  Play("click through 50 30 10 1 0 0");
   auto* path = dynamic_cast<QORPathElement*>((*QORFrmEditor::GetCurrentEditor()->GetCSO())[1]->GetImpl());
   ASSERT_TRUE(path);
   QORLine_var axis = qor::Take(path->SearchObject("QORLine"));
@@ -152,7 +152,7 @@ TEST_F(PartDisplay, ShowsABodyThatIsTakenInAsTheCut) {
     part->Update(nullptr);
   });
   EXPECT_EQ(Below(20, 20), "nothing");
-  Play("pick through 20 20 10 1 0 0");
+  Play("click through 20 20 10 1 0 0");
   EXPECT_EQ(Read("selection"), "Part\\PartBody\\BooleanOperation.1\\Second\\Pad.2\\Face");
   Play("undo");
   EXPECT_EQ(Below(20, 20), "Part\\Second\\Pad.2\\Face");

@@ -45,20 +45,14 @@ QORUnicodeString TitleOfDocumentType(const std::string& type) {
 // ---- new and open
 
 static QORFrmEditor* Edit(QORDocument* document) {
-  QORInit_var init = QORBaseUnknown_var(document);
-  if (init) init->Init(0);
   if (QORFrmEditor* editor = QORFrmEditor::Open(document)) return editor;
   Refuse("CannotEdit", document->GetDisplayName());
 }
 
 // A document that fails on the way does not stay open.
-static QORFrmEditor* EditOrClose(QORDocument* document, const std::function<void()>& prepare) {
-  QORFrmEditor* editor = nullptr;
-  QORError* error = Guard([&] {
-    prepare();
-    editor = Edit(document);
-  });
-  if (!error) return editor;
+static void DoOrClose(QORDocument* document, const std::function<void()>& work) {
+  QORError* error = Guard(work);
+  if (!error) return;
   document->Close();
   Raise(error);
 }
@@ -69,8 +63,12 @@ QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file)
   QORDocument* document = QORDocument::Create(file, type);
   if (file.IsEmpty())
     document->SetDisplayName(TitleOfDocumentType(type) + std::to_string(++counts[type]).c_str() + "." + type.c_str());
-  QORFrmEditor* editor = EditOrClose(document, [&] {
-    if (!QORInit_var(QORBaseUnknown_var(document))) Refuse("UnknownType", type.c_str());
+  QORFrmEditor* editor = nullptr;
+  DoOrClose(document, [&] {
+    QORInit_var init = QORBaseUnknown_var(document);
+    if (!init) Refuse("UnknownType", type.c_str());
+    init->Init(0);
+    editor = Edit(document);
   });
   if (file.IsEmpty()) document->changed = false;  // nothing of the user's is in it yet
   return editor;
@@ -88,17 +86,27 @@ static QORFrmEditor* ReturnTo(QORDocument* document) {
 }
 
 // Two copies of a document would overwrite each other's changes.
+QORDocument* LoadDocument(const QORUnicodeString& file) {
+  if (QORDocument* open = GetDocumentFromStorageName(file)) return open;
+  QORDocument* document = QORDocument::Create(file);
+  DoOrClose(document, [&] {
+    QORIPersistent_var stored = QORBaseUnknown_var(document);
+    if (!stored) Refuse("CannotLoad", file);
+    stored->Load(file.ConvertToChar(), 1);
+    if (QORInit_var init = QORBaseUnknown_var(document)) init->Init(0);
+  });
+  document->changed = false;  // preparing it for work is no change of the user's
+  return document;
+}
+
 QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
   QORHistory::Rest();
   if (QORDocument* open = GetDocumentFromStorageName(file))
     if (QORFrmEditor* editor = ReturnTo(open)) return editor;
-  QORDocument* document = QORDocument::Create(file);
-  QORFrmEditor* editor = EditOrClose(document, [&] {
-    QORIPersistent_var stored = QORBaseUnknown_var(document);
-    if (!stored) Refuse("CannotLoad", file);
-    stored->Load(file.ConvertToChar(), 1);
-  });
-  document->changed = false;  // preparing it for work is no change of the user's
+  QORDocument* document = LoadDocument(file);
+  QORFrmEditor* editor = nullptr;
+  DoOrClose(document, [&] { editor = Edit(document); });
+  document->changed = false;
   return editor;
 }
 

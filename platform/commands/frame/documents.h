@@ -19,6 +19,8 @@ QORUnicodeString TitleOfDocumentType(const std::string& type);
 // from its type; one that is open already comes to the front.
 QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file = "");
 QORFrmEditor* OpenDocument(const QORUnicodeString& file);
+// For others that need it: the one that is open already, or loaded and ready for work.
+QORDocument* LoadDocument(const QORUnicodeString& file);
 
 void SaveDocument(QORDocument&, const QORUnicodeString& file = "");  // without a file under the name it has
 // These ask the user for what they need. False when he cancelled.

@@ -143,7 +143,7 @@ static std::vector<MenuEntry> ListWorkbenches(const QORCmdWorkshop& workshop) {
     if (!(workshop.GetName() == other.c_str()))
       entries.push_back(EntryOf(other, QORCmdAccess(MainWorkbenchOf(other)), false));
   if (entries.size() < 2) return {};
-  return {{"VIEW", "", 0, nullptr, "", {{"Workbenches", FrameText("Workbenches"), 0, nullptr, "", entries}}}};
+  return {{"VIEW", "", 0, nullptr, "", {{"WORKBENCHES", FrameText("Workbenches"), 0, nullptr, "", entries}}}};
 }
 
 static bool Offers(const std::vector<MenuEntry>& menus, const QORCommandHeader* header) {

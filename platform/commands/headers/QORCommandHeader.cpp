@@ -104,15 +104,19 @@ QORString QORCommandHeader::GetResourceFile(int level) {
 QORString QORCommandHeader::GetFW() { return GetMetaObject()->framework; }
 
 // "Class.identifier.Title" in the file of the class, or of one of its bases.
-QORUnicodeString QORCommandHeader::GetText(const char* key) {
+const QORUnicodeString* QORCommandHeader::FindText(const char* key) {
   QORString above;
   for (int level = 0;; ++level) {
     QORString file = GetResourceFile(level);
-    if (file == above) break;
+    if (file == above) return nullptr;
     std::string full = file.Characters() + "." + identifier.Characters() + "." + key;
-    if (auto* text = qor::FindMessage(file, full.c_str())) return *text;
+    if (auto* text = qor::FindMessage(file, full.c_str())) return text;
     above = file;
   }
+}
+
+QORUnicodeString QORCommandHeader::GetText(const char* key) {
+  if (auto* text = FindText(key)) return *text;
   return std::string_view(key) == "Title" ? QORUnicodeString(identifier.Characters()) : QORUnicodeString();
 }
 

@@ -61,6 +61,8 @@ class QORCommandHeader : public QOREventSubscriber {
 
   QORUnicodeString GetTitle() { return GetText("Title"); }
 
+  bool HasTitle() { return FindText("Title"); }  // not only its identifier
+
   QORUnicodeString GetDialogShortHelp() { return GetText("ShortHelp"); }
 
   QORUnicodeString GetDialogLongHelp() { return GetText("LongHelp"); }
@@ -84,6 +86,7 @@ class QORCommandHeader : public QOREventSubscriber {
 
  private:
   void SetAvailable(int on);
+  const QORUnicodeString* FindText(const char* key);
   QORUnicodeString GetText(const char* key);
 
   QORString identifier, deliverable, commandClass;

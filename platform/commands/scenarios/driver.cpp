@@ -49,6 +49,11 @@ std::vector<Driver::Check>& Checks() {
   return checks;
 }
 
+std::vector<Driver::Check>& LastChecks() {
+  static std::vector<Driver::Check> checks;
+  return checks;
+}
+
 std::vector<Driver::PathStep>& PathSteps() {
   static std::vector<Driver::PathStep> steps;
   return steps;
@@ -118,11 +123,12 @@ void Driver::EnterReading(const char* subject, const char* usage, Reading readin
 
 void Driver::EnterCheck(Check check) { Checks().push_back(std::move(check)); }
 
+void Driver::EnterLastCheck(Check check) { LastChecks().push_back(std::move(check)); }
+
 std::string Driver::List() {
   LoadAllLibraries();
   std::string text = "Words of a scenario:\n";
-  auto line = [](const std::string& name, const std::string& usage) -> std::string {
-    if (usage.find(": ") == usage.npos) return "";  // on its way out
+  auto line = [](const std::string& name, const std::string& usage) {
     return "  " + name + (usage.starts_with(":") ? "" : " ") + usage + "\n";
   };
   for (const auto& [name, entry] : Entries()) text += line(name, entry.usage);
@@ -200,6 +206,12 @@ int Driver::Play(std::istream& script, const std::string& name) {
     number += ReadText(script, line);
     if (Do(line)) continue;
     Log("  at " + name + ":" + std::to_string(begins));
+    held = 0;
+  }
+  for (const Check& check : LastChecks()) {
+    std::string why = strict ? check() : "";
+    if (why.empty()) continue;
+    Log("error: " + why + "\n  at the end of " + name);
     held = 0;
   }
   return AllBoxesAnswered() && held;

@@ -51,8 +51,10 @@ class Driver {
   static Word GetWord(const char* word);  // as entered so far, for one that builds on it
   static void EnterReading(const char* subject, const char* usage, Reading);
   static std::string List();  // of all words and readings, a line for each; loads the libraries that have some
-  // What nobody wants to see, looked for after each line of a strict driver. An empty text: all is well.
+  // What nobody wants to see, looked for after each line of a strict driver, and what must not be left at the end of a
+  // script. An empty text: all is well.
   static void EnterCheck(Check);
+  static void EnterLastCheck(Check);
   // How a child is found that is no feature, such as a face by its naming reference.
   static void EnterPathStep(PathStep);
 

@@ -3,11 +3,13 @@
 //   click Part\PartBody\Pad.1            an object, at its node in the tree
 //   click 50 30 20                       a point of the model, as the viewer shows it now
 //   click pixel 320 240                  of the viewer, from its lower left corner
+//   click through 50 30 90 0 0 -1        what a ray from that point meets first; only in memory
 //   click "Steel" of Materials/List      a line of a list, a node of another tree or graph
 //   click                                empty space
 #include <algorithm>
 
 #include "commands/dialogs/notifications.h"
+#include "commands/frame/menus.h"
 #include "commands/headers/QORCmdContainer.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCommandHeader.h"
@@ -110,6 +112,7 @@ static void Drag(Driver& driver, const Words& words) {
   MoveHand(start, Gesture::Press, modifier);
   for (int step = 1; step <= count; ++step) MoveHand(Between(start, end, step / count), Gesture::Drag, modifier);
   MoveHand(end, Gesture::Release, modifier);
+  if (start.widget.Get() != end.widget.Get()) MoveHand(start, Gesture::Release, modifier);  // it was pressed there
 }
 QOR_WORD(drag, "place… to place… [in steps] [with shift|ctrl]: with the left button held", Drag)
 
@@ -161,4 +164,19 @@ static void Choose(Driver&, const Words& words) {
 QOR_WORD(choose, "item: of the contextual menu that is open", Choose)
 QOR_READING(menu, ": the items of the contextual menu, in parentheses those that are grey",
             [](Driver&, const Words&) { return TitlesOf(GetOpenItems()); })
+
+// The first entry that shows people its name, for want of a text.
+static std::string FindBareTitle(const std::vector<MenuEntry>& entries) {
+  for (const MenuEntry& entry : entries) {
+    std::string title = entry.title.ToUtf8();
+    if (!entry.IsLine() && title == entry.name && !(entry.header && entry.header->HasTitle()))
+      return "a menu shows the bare name \"" + title + "\"";
+    if (std::string below = FindBareTitle(entry.below); !below.empty()) return below;
+  }
+  return "";
+}
+
+QOR_AT_LOAD {
+  Driver::EnterCheck([] { return FindBareTitle(ListMenus()); });
+};
 }  // namespace qor

@@ -100,64 +100,8 @@ static void Activate(Driver& driver, const Words& words) {
   Input([&] { Editor().SetActivePath(*path.operator->()); });
 }
 
-static void EditObjects(Driver& driver, const Words& words) { DoubleClick({driver.ReadPath(Needed(words, 0))}); }
 QOR_WORD(select, "[object…]: these alone, whatever command runs", Select)
 QOR_WORD(activate, "object: goes on working in it", Activate)
-QOR_WORD(edit, "path", EditObjects)
-
-static void ReadPoint(const Words& words, size_t from, double (&point)[3]) {
-  for (size_t i = 0; i < 3; ++i) point[i] = Driver::ReadNumber(Needed(words, from + i));
-}
-
-static void Pick(Driver& driver, const Words& words) {
-  Pointed at;
-  size_t next = 0;
-  if (!words.empty() && words[0] != "at") at.path = driver.ReadPath(words[next++]);
-  while (next < words.size()) {
-    const std::string& word = words[next++];
-    if (word == "add") {
-      at.modifier = QORInteractiveNotification::Add;
-    } else if (word == "toggle") {
-      at.modifier = QORInteractiveNotification::Toggle;
-    } else if (word == "at") {
-      ReadPoint(words, next, at.point);
-      at.placed = true;
-      next += 3;
-    } else if (word == "normal") {  // looked at from the front
-      ReadPoint(words, next, at.sight);
-      for (double& one : at.sight) one = -one;
-      next += 3;
-    } else {
-      throw ScriptError("\"" + word + "\" means nothing here");
-    }
-  }
-  Click(at);
-}
-
-static void Move(Driver&, const Words& words) {
-  Pointed at;
-  ReadPoint(words, 0, at.point);
-  at.placed = true;
-  MoveMouse(at);
-}
-
-// The menu closes with the next "context" without a path, so that what commands add to it can be pressed before.
-static void Context(Driver& driver, const Words& words) {
-  if (words.empty()) return CloseContextualMenu();
-  auto entries = OpenContextualMenu({driver.ReadPath(words[0])});
-  std::string names;
-  for (auto* entry : entries) names += " " + entry->GetName().Characters();
-  driver.Log("menu:" + names);
-  if (words.size() == 1) return;
-  auto chosen = std::find_if(entries.begin(), entries.end(), [&](auto* entry) { return entry->GetName() == words[1]; });
-  auto* starter = chosen == entries.end() ? nullptr : dynamic_cast<QORCmdStarter*>(*chosen);
-  if (!starter || !starter->GetHeader()) throw ScriptError("the menu has no command \"" + words[1] + "\"");
-  Input([&] { starter->GetHeader()->StartCommand(); });
-  CloseContextualMenu();
-}
-QOR_WORD(pick, "…", Pick)
-QOR_WORD(move, "x y z", Move)
-QOR_WORD(context, "[path [entry]]", Context)
 
 // ---- commands
 
@@ -202,6 +146,7 @@ static std::string WorkbenchNow(Driver&, const Words&) {
 
 static void Escape(Driver&, const Words&) {
   Input([] {
+    if (GetContextualMenu()) return CloseContextualMenu();
     if (auto* command = CurrentCommands().GetRunning()) CurrentCommands().Escape(command);
   });
 }
@@ -218,7 +163,7 @@ static void TurnHistory(int (QORHistory::*turn)()) {
 QOR_WORD(start, "command [text]: as its menu item does, or with a text in place of its panel", Start)
 QOR_WORD(workbench, "workshop [workbench]: goes there", GoToWorkbench)
 QOR_READING(workbench, ": workshop and workbench that the user is in", WorkbenchNow)
-QOR_WORD(escape, ": ends the running command", Escape)
+QOR_WORD(escape, ": closes the contextual menu, or ends the running command", Escape)
 QOR_WORD(answer, "button [line]: to the next box; 1 for OK and Yes, 2 for Cancel and No", Answer)
 QOR_WORD(undo, ": takes the last step back", [](Driver&, const Words&) { TurnHistory(&QORHistory::Undo); })
 QOR_WORD(redo, ": does it again", [](Driver&, const Words&) { TurnHistory(&QORHistory::Redo); })

@@ -40,7 +40,7 @@ static void PointAt(QWidget& widget) {
 
 void Gesticulate(QWidget& widget, const QPointF& place, qor::Gesture gesture, Qt::KeyboardModifiers keys) {
   PointAt(widget);
-  QPointF at = widget.mapTo(widget.window(), place);
+  QPointF at = mouse.window->mapFromGlobal(widget.mapToGlobal(place));  // it may be another window that has the mouse
   auto send = [&](QEvent::Type type, Qt::MouseButton button) { mouse.Send(type, at, button, keys); };
   auto click = [&](Qt::MouseButton button) {
     send(QEvent::MouseButtonPress, button);
@@ -149,11 +149,12 @@ QOR_WORD(start, "command [text]: as its menu item does, or with a text in place 
 QOR_WORD(undo, ": takes the last step back",
          [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Undo"}); })
 QOR_WORD(redo, ": does it again", [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Redo"}); })
-QOR_WORD(escape, ": ends the running command", [](qor::Driver&, const qor::Driver::Words&) {
-  QWidget* open = QApplication::activePopupWidget();
-  QTest::keyClick(open ? open : TheDesk().GetMainWindow(), Qt::Key_Escape);
-  QTest::qWait(1);
-})
+QOR_WORD(escape, ": closes the contextual menu, or ends the running command",
+         [](qor::Driver&, const qor::Driver::Words&) {
+           QWidget* open = QApplication::activePopupWidget();
+           QTest::keyClick(open ? open : TheDesk().GetMainWindow(), Qt::Key_Escape);
+           QTest::qWait(1);
+         })
 
 // ---- the selection
 
