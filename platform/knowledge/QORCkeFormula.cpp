@@ -1,5 +1,7 @@
 #include "knowledge/QORCkeFormula.h"
 
+#include <map>
+
 #include "features/QORISpecAttrAccess.h"
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORICkeFeature.h"
@@ -44,11 +46,14 @@ QORCkeFormula::Definition QORCkeFormula::Define(const QORUnicodeString& body,
                                                 const QORListValQORBaseUnknown_var& inputs,
                                                 const QORIParmPublisher_var& publisher, const QORICkeParm_var& output) {
   Definition made{body.ToUtf8(), inputs};
+  std::map<std::string, std::string> known;  // by name in the body
   if (!inputs.Size())
     made.body = cke::Rename(made.body, [&](const std::string& name) {
+      std::string& placeholder = known[name];
+      if (!placeholder.empty()) return placeholder;
       QORBaseUnknown_var input = Find(name, publisher);
       if (!made.inputs.Locate(input)) made.inputs.Append(input);
-      return "a" + std::to_string(made.inputs.Locate(input));
+      return placeholder = "a" + std::to_string(made.inputs.Locate(input));
     });
   if (!cke::Fits(cke::Parse(made.body, Plain(made.inputs)).type, output))
     QORCkeError::Refuse("the result does not suit the parameter \"" + output->Name().ToUtf8() + "\"");

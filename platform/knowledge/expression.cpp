@@ -171,7 +171,24 @@ class Parser {
     return "";
   }
 
+  // Each level takes room on the stack, when it is read and when it is evaluated.
+  class Level {
+   public:
+    explicit Level(int& depth) : depth(depth) {
+      constexpr int Most = 300;
+      if (++depth > Most) Refuse("it has too many levels");
+    }
+
+    ~Level() { --depth; }
+
+    Level(const Level&) = delete;
+
+   private:
+    int& depth;
+  };
+
   Node Expression() {
+    Level level(depth);
     if (!Accept("if")) return Or();
     Demand("(");
     Node condition = Expression();
@@ -183,45 +200,36 @@ class Parser {
     if (yes.type.kind != no.type.kind) Refuse("both branches of an \"if\" must be of one type");
     Type type = yes.type.kind == Type::Number ? Common(yes, no) : yes.type;
     return {type,
-            [c = condition.evaluate, y = yes.evaluate, n = no.evaluate](const Inputs& in) {
-              return std::get<bool>(c(in)) ? y(in) : n(in);
+            [c = std::move(condition.evaluate), y = std::move(yes.evaluate),
+             n = std::move(no.evaluate)](const Inputs& in) { return std::get<bool>(c(in)) ? y(in) : n(in); },
+            {}};
+  }
+
+  Node Or() { return Decided("or", true, &Parser::And); }
+
+  Node And() { return Decided("and", false, &Parser::Not); }
+
+  // The first operand with that answer decides.
+  Node Decided(const char* word, bool answer, Node (Parser::*operand)()) {
+    Node first = (this->*operand)();
+    if (!token.Is(word)) return first;
+    Want(first, Type::Boolean);
+    std::vector<Evaluate> operands{std::move(first.evaluate)};
+    while (Accept(word)) operands.push_back(Want((this->*operand)(), Type::Boolean).evaluate);
+    return {{Type::Boolean, {}},
+            [operands = std::move(operands), answer](const Inputs& in) -> Value {
+              auto decides = [&](const Evaluate& one) { return std::get<bool>(one(in)) == answer; };
+              return std::ranges::any_of(operands, decides) == answer;
             },
             {}};
   }
 
-  Node Or() {
-    Node left = And();
-    while (Accept("or")) {
-      Node right = And();
-      left = Logical(left, right, [a = left.evaluate, b = right.evaluate](const Inputs& in) -> Value {
-        return std::get<bool>(a(in)) || std::get<bool>(b(in));
-      });
-    }
-    return left;
-  }
-
-  Node And() {
-    Node left = Not();
-    while (Accept("and")) {
-      Node right = Not();
-      left = Logical(left, right, [a = left.evaluate, b = right.evaluate](const Inputs& in) -> Value {
-        return std::get<bool>(a(in)) && std::get<bool>(b(in));
-      });
-    }
-    return left;
-  }
-
   Node Not() {
     if (!Accept("not")) return Comparison();
-    Node operand = Not();
-    return Logical(operand, operand,
-                   [a = operand.evaluate](const Inputs& in) -> Value { return !std::get<bool>(a(in)); });
-  }
-
-  Node Logical(const Node& a, const Node& b, Evaluate evaluate) {
-    Want(a, Type::Boolean);
-    Want(b, Type::Boolean);
-    return {{Type::Boolean, {}}, std::move(evaluate), {}};
+    Level level(depth);
+    return {{Type::Boolean, {}},
+            [a = Want(Not(), Type::Boolean).evaluate](const Inputs& in) -> Value { return !std::get<bool>(a(in)); },
+            {}};
   }
 
   Node Comparison() {
@@ -234,7 +242,7 @@ class Parser {
       Common(left, right);
     else if (sign != "==" && sign != "<>")
       Refuse("only numbers can be compared with \"" + sign + "\"");
-    auto evaluate = [sign, a = left.evaluate, b = right.evaluate](const Inputs& in) -> Value {
+    auto evaluate = [sign, a = std::move(left.evaluate), b = std::move(right.evaluate)](const Inputs& in) -> Value {
       Value x = a(in), y = b(in);
       if (sign == "==") return x == y;
       if (sign == "<>") return !(x == y);
@@ -245,43 +253,89 @@ class Parser {
     return {{Type::Boolean, {}}, evaluate, {}};
   }
 
+  // Operands that are combined from left to right, in one loop however many there are.
+  class Series {
+   public:
+    explicit Series(Node first) : whole(std::move(first)), first(std::move(whole.evaluate)) {}
+
+    const Node& Whole() const { return whole; }  // its type, and its number when that is constant
+
+    void Add(Node operand, const Type& type, double (*combine)(double, double)) {
+      whole.type = type;
+      bool isConstant = whole.constant && operand.constant;
+      whole.constant = isConstant ? std::optional(Finite(combine(*whole.constant, *operand.constant))) : std::nullopt;
+      steps.push_back({combine, std::move(operand.evaluate)});
+    }
+
+    Node End() && {
+      whole.evaluate = steps.empty()
+                           ? std::move(first)
+                           : Evaluate([first = std::move(first), steps = std::move(steps)](const Inputs& in) -> Value {
+                               double result = Number(first(in));
+                               for (auto& [combine, operand] : steps)
+                                 result = Finite(combine(result, Number(operand(in))));
+                               return result;
+                             });
+      return std::move(whole);
+    }
+
+   private:
+    struct Step {
+      double (*combine)(double, double);
+      Evaluate operand;
+    };
+
+    Node whole;
+    Evaluate first;
+    std::vector<Step> steps;
+  };
+
   Node Sum() {
-    Node left = Product();
+    Series sum(Product());
     for (std::string sign; !(sign = AcceptOneOf({"+", "-"})).empty();) {
       Node right = Product();
-      Type type = Common(left, right);
-      left = sign == "+" ? Arithmetic(left, right, type, [](double x, double y) { return x + y; })
-                         : Arithmetic(left, right, type, [](double x, double y) { return x - y; });
+      Type type = Common(sum.Whole(), right);
+      if (sign == "+")
+        sum.Add(std::move(right), type, [](double x, double y) { return x + y; });
+      else
+        sum.Add(std::move(right), type, [](double x, double y) { return x - y; });
     }
-    return left;
+    return std::move(sum).End();
   }
 
   Node Product() {
-    Node left = Signed();
+    Series product(Signed());
     for (std::string sign; !(sign = AcceptOneOf({"*", "/"})).empty();) {
       Node right = Signed();
-      Want(left, Type::Number);
+      Want(product.Whole(), Type::Number);
       Want(right, Type::Number);
-      Dimension a = left.type.dimension, b = right.type.dimension;
-      left = sign == "*" ? Arithmetic(left, right, {Type::Number, a + b}, [](double x, double y) { return x * y; })
-                         : Arithmetic(left, right, {Type::Number, a + b.Times(-1)}, [](double x, double y) {
-                             if (y == 0) Refuse("a division by zero");
-                             return x / y;
-                           });
+      Dimension a = product.Whole().type.dimension, b = right.type.dimension;
+      if (sign == "*")
+        product.Add(std::move(right), {Type::Number, a + b}, [](double x, double y) { return x * y; });
+      else
+        product.Add(std::move(right), {Type::Number, a + b.Times(-1)}, [](double x, double y) {
+          if (y == 0) Refuse("a division by zero");
+          return x / y;
+        });
     }
-    return left;
+    return std::move(product).End();
   }
 
   Node Signed() {
-    if (Accept("+")) return Want(Signed(), Type::Number);
-    if (!Accept("-")) return Power();
+    bool isNegative = token.Is("-");
+    if (!isNegative && !token.Is("+")) return Power();
+    Level level(depth);
+    Advance();
     Node operand = Want(Signed(), Type::Number);
-    return Arithmetic(operand, operand, operand.type, [](double x, double) { return -x; });
+    if (!isNegative) return operand;
+    if (operand.constant) return Constant(-*operand.constant, {});
+    return {operand.type, [x = std::move(operand.evaluate)](const Inputs& in) -> Value { return -Number(x(in)); }, {}};
   }
 
   Node Power() {
     Node base = Primary();
     if (!Accept("**")) return base;
+    Level level(depth);
     Node exponent = Signed();
     Want(base, Type::Number);
     Want(exponent, Type::Number);
@@ -291,7 +345,9 @@ class Parser {
       if (!exponent.constant) Refuse("a number with a unit needs a constant exponent");
       type.dimension = type.dimension.Times(*exponent.constant);
     }
-    return Arithmetic(base, exponent, type, [](double x, double y) { return std::pow(x, y); });
+    Series power(std::move(base));
+    power.Add(std::move(exponent), type, [](double x, double y) { return std::pow(x, y); });
+    return std::move(power).End();
   }
 
   Node Primary() {
@@ -404,16 +460,6 @@ class Parser {
     return {{Type::Number, dimension}, [number](const Inputs&) -> Value { return number; }, constant};
   }
 
-  template <class Compute>
-  static Node Arithmetic(const Node& a, const Node& b, Type type, Compute compute) {
-    if (a.constant && b.constant) return Constant(Finite(compute(*a.constant, *b.constant)), {});
-    return {type,
-            [compute, x = a.evaluate, y = b.evaluate](const Inputs& in) -> Value {
-              return Finite(compute(Number(x(in)), Number(y(in))));
-            },
-            {}};
-  }
-
   static double Finite(double result) {
     if (!std::isfinite(result)) Refuse("the result is no number");
     return result;
@@ -438,6 +484,7 @@ class Parser {
   Reader reader;
   const Inputs& inputs;
   Token token;
+  int depth = 0;
 };
 }  // namespace
 

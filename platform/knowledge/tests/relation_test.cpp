@@ -62,6 +62,40 @@ TEST_F(Model, FormulasComputeAndCheckDimensions) {
   EXPECT_FALSE(output->Driver()) << "a refused formula leaves nothing behind";
 }
 
+TEST_F(Model, FormulasCanBeLongAndNotTooDeep) {
+  Published(factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude("Real"), "a", 1));
+  auto repeated = [](const std::string& text, int times) {
+    std::string all;
+    while (times--) all += text;
+    return all;
+  };
+
+  struct {
+    std::string body;
+    double result;  // 0: refused
+  } cases[] = {
+      {repeated("a + ", 20000) + "a", 20001},
+      {"a" + repeated(" * 1", 20000), 1},
+      {"if (" + repeated("a > 2 or ", 20000) + "a < 2) 3 else 4", 3},
+      {repeated("(", 200) + "a" + repeated(")", 200), 1},
+      {repeated("(", 20000) + "a" + repeated(")", 20000), 0},
+      {repeated("-", 40) + "a", 1},
+      {repeated("-", 20000) + "a", 0},
+      {"if (" + repeated("not ", 20000) + "a > 1) 3 else 4", 0},
+      {"a" + repeated(" ** 1", 20000), 0},
+      {repeated("if (a > 2) 1 else ", 20000) + "1", 0},
+  };
+
+  for (auto& [body, result] : cases) {
+    SCOPED_TRACE(body.substr(0, 40));
+    QORICkeParm_var output = factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude("Real"), "out", 0);
+    QORError* error = qor::Guard([&] { Formula(output, body.c_str()); });
+    EXPECT_EQ(!error, result != 0);
+    Flush(error);
+    EXPECT_EQ(Value(output), result);
+  }
+}
+
 TEST_F(Model, RelationsFollowTheirInputs) {
   QORICkeParm_var a = Length("a", 0.04), b = Length("b", 0), c = Length("c", 0), d = Length("d", 0);
   // Made backwards, so that the order must come from the inputs.

@@ -240,11 +240,11 @@ TEST_F(SolidTest, CoordinatesThatAreNoNumbersDoNoHarm) {
     for (float wrong : {std::nanf(""), std::numeric_limits<float>::infinity()})
       for (int axis : {0, 1, 2}) {
         std::vector<QORMathPointf> points{{0, 0, 50}, {60, 0, 50}, {60, 40, 50}};
-        (&points[1].x)[axis] = wrong;
+        (&points[0].x)[axis] = wrong;
         auto rep = qor::Take(new QOR3DCustomRep);
         for (QORGraphicPrimitive* primitive : std::initializer_list<QORGraphicPrimitive*>{
                  new QOR3DPolylineGP({points[0], points[1]}), new QOR3DFaceGP(points, {{0, 0, 1}}, {0, 1, 2}),
-                 new QOR3DMarkerGP(points[1], QOR3DMarkerGP::Disc), new QOR3DAnnotationTextGP(points[1], "text")})
+                 new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Disc), new QOR3DAnnotationTextGP(points[0], "text")})
           rep->AddGP(primitive, {});
         viewer.AddRep(rep);
         EXPECT_TRUE(pixels() == before) << projection << ' ' << axis << ' ' << wrong;
