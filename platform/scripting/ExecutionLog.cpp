@@ -294,7 +294,13 @@ class LineReader {
 
   qor::Variant Value() {
     if (at == line.size()) throw Problem{"the line ends too early"};
-    if (Accept("[")) return qor::VariantArray(Values("]"));
+    if (Accept("[")) {
+      constexpr int DeepestList = 100;
+      if (++depth > DeepestList) throw Problem{"too many lists in one another"};
+      qor::Variant list = qor::VariantArray(Values("]"));
+      --depth;
+      return list;
+    }
     if (line[at] == '"') return qor::Variant(QORUnicodeString(Text()));
     if (Accept("true")) return true;
     if (Accept("false")) return false;
@@ -350,6 +356,7 @@ class LineReader {
   const QORBaseUnknown_var& top;
   std::map<long, QORBaseUnknown_var>& results;
   std::size_t at = 0;
+  int depth = 0;  // of lists
 };
 }  // namespace
 

@@ -213,7 +213,7 @@ $2 ZALVOBox.Delete()
 }
 
 TEST_F(Log, StopsWhereTheCallsEndOtherwise) {
-  const std::pair<const char*, const char*> cases[] = {
+  const std::pair<std::string, const char*> cases[] = {
       {"/ ZALVOBox.AddBox(\"A\", -1.0)", "line 1: AddBox failed"},
       {"\n/ ZALVOBox.AddBox(\"A\", 1.0) !", "line 2: AddBox went well this time"},
       {"/\"Nobody\" ZALVOBox.get_Size()", "line 1: there is no \"Nobody\""},
@@ -221,8 +221,9 @@ TEST_F(Log, StopsWhereTheCallsEndOtherwise) {
       {"/ ZALVOWall.get_Size()", "line 1: the object is no ZALVOWall"},
       {"/ ZALVOBox.AddBox(\"A\"", "line 1: \", \" is missing at \"\""},
       {"/ ZALVOBox.AddBox(what)", "line 1: no value at \"what)\""},
+      {"/ ZALVOBox.AddBox(" + std::string(100000, '['), "line 1: too many lists in one another"},
   };
-  for (auto& [text, problem] : cases) EXPECT_EQ(ExecutionLog::Replay(text, tree.top), problem);
+  for (auto& [text, problem] : cases) EXPECT_EQ(ExecutionLog::Replay(text.c_str(), tree.top), problem);
 }
 
 TEST_F(Log, FollowsUndoAndRedo) {
