@@ -49,6 +49,22 @@ static std::string TextOf(QORNavigBox* box, const std::string& label) {
   return text;
 }
 
+// "Father > Child, Child" for each node of a graph that leads to others. A node stands there once, so its place among
+// the lines of "graph" tells only one of the ways to it.
+static std::string ArcsOf(QORNavigBox* box) {
+  if (!box) throw ScriptError("there is no graph");
+  box->Update();
+  std::string text;
+  for (auto [node, level] : box->GetController()->GetRows()) {
+    std::string children;
+    for (QORGraphNode* child : node->GetChildren())
+      children += (children.empty() ? "" : ", ") + Join(child->GetIdentificators(), " / ");
+    if (node->IsClosed() || children.empty()) continue;
+    text += (text.empty() ? "" : "; ") + Join(node->GetIdentificators(), " / ") + " > " + children;
+  }
+  return text;
+}
+
 // What the tree shows below an object can be named by its label in paths, such as the part in a product. Nodes that
 // only gather others are no steps of a path.
 static QORBaseUnknown_var FindBelow(QORBaseUnknown* father, const std::string& name) {
@@ -137,5 +153,8 @@ QOR_READING(tree, "[label]: what the tree shows, or what is below a node", [](Dr
 })
 QOR_READING(graph, "dialog/graph: what a graph shows", [](Driver&, const Driver::Words& words) {
   return TextOf(dynamic_cast<QORNavigBox*>(QORDialog::FindAnywhere(words.empty() ? "" : words[0])), "");
+})
+QOR_READING(arcs, "dialog/graph: which nodes of a graph lead to which", [](Driver&, const Driver::Words& words) {
+  return ArcsOf(dynamic_cast<QORNavigBox*>(QORDialog::FindAnywhere(words.empty() ? "" : words[0])));
 })
 }  // namespace qor

@@ -40,6 +40,8 @@ QOR_ICON(HSXToolIcon, CodeExtension, "I_ReferenceElement", E_FAIL, "HSXTool")
 QOR_ICON(OpenFeatureIcon, CodeExtension, "I_CorrectionDisponible", E_FAIL, "OpenFeature")
 QOR_ICON(QORMechanicalToolIcon, CodeExtension, "I_Body", E_FAIL, "MechanicalTool")
 QOR_ICON(QORSubGeoIcon, CodeExtension, "I_Extract", E_FAIL, "GeometricalSubElement")
+QOR_ICON(RelationIcon, DataExtension, "I_Formula", E_FAIL, "Relation")
+QOR_ICON(LiteralIcon, DataExtension, "I_Parameter", E_FAIL, "Literal")
 #undef QOR_ICON
 
 class QORMMIcon : public Icon {

@@ -1,0 +1,106 @@
+// What features, relations and parameters depend on (parents), and what depends on them (children).
+#include "PartDesk/services/QORMMUINotify.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIParentChildrenList.h"
+#include "features/QORISpecObject.h"
+#include "features/QORIStructureAnalyse.h"
+#include "features/records/Ref.h"
+#include "knowledge/QORICkeRelation.h"
+#include "knowledge/QORIParmPublisher.h"
+#include "knowledge/QORParmDictionary.h"
+#include "system/errors.h"
+
+// An error of the analysis is shown, and leaves the list empty.
+class QORMechFeatParentChildList : public qor::Answers<qor::Object, QORIParentChildrenList> {
+  QOR_CLASS(QORMechFeatParentChildList, QORBaseUnknown)
+
+  void FillChildrenList(QORListValQORBaseUnknown_var& list) override {
+    Fill(&QORIStructureAnalyse::AnalyseDirectChildren, list);
+  }
+
+  void FillParentsList(QORListValQORBaseUnknown_var& list) override {
+    Fill(&QORIStructureAnalyse::AnalyseDirectParents, list);
+  }
+
+ private:
+  using Analysis = void (QORIStructureAnalyse::*)(const char*, QORListValQORBaseUnknown_var&);
+
+  void Fill(Analysis analysis, QORListValQORBaseUnknown_var& list) {
+    QORIStructureAnalyse_var structure = GetImpl();
+    if (!structure) return;
+    QORError* error = qor::Guard([&] { (structure.operator->()->*analysis)("QORBaseUnknown", list); });
+    if (!error) return;
+    list.RemoveAll();
+    new QORMMUINotify(error);
+    Flush(error);
+  }
+};
+QOR_REGISTER(QORMechFeatParentChildList, DataExtension, "RidadudovaZavuzazUI", "MechanicalFeature")
+QOR_ANSWERS(QORMechFeatParentChildList, QORIParentChildrenList)
+
+static bool HasActiveReader(const QORICkeParm_var& parameter) {
+  for (QORICkeRelation_var relation : parameter->Relations(QORICkeParm::Readers))
+    if (relation && relation->IsActive()) return true;
+  return false;
+}
+
+// Shapes also depend on their parameters that take part in relations.
+class QORMechShapeParentChildList : public QORMechFeatParentChildList {
+  QOR_CLASS(QORMechShapeParentChildList, QORMechFeatParentChildList)
+
+  void FillParentsList(QORListValQORBaseUnknown_var& list) override {
+    QORMechFeatParentChildList::FillParentsList(list);
+    QORIParmPublisher_var publisher = GetImpl();
+    if (!publisher) return;
+    for (const QORICkeParm_var& parameter : QORParmDictionary::VisibleParms(publisher, true))
+      if (parameter->Driver() || HasActiveReader(parameter)) list.Append(parameter);
+  }
+};
+QOR_REGISTER(QORMechShapeParentChildList, DataExtension, "RidadudovaZavuzazUI", "MechanicalShapeFeature")
+QOR_ANSWERS(QORMechShapeParentChildList, QORIParentChildrenList)
+
+// An inactive relation depends on nothing, and nothing depends on it.
+class QORRelationParentChildList : public qor::Answers<qor::Object, QORIParentChildrenList> {
+  QOR_CLASS(QORRelationParentChildList, QORBaseUnknown)
+
+  void FillChildrenList(QORListValQORBaseUnknown_var& list) override { Fill(&QORICkeRelation::Outputs, list); }
+
+  void FillParentsList(QORListValQORBaseUnknown_var& list) override { Fill(&QORICkeRelation::Inputs, list); }
+
+ private:
+  void Fill(QORListValQORBaseUnknown_var (QORICkeRelation::*parameters)(), QORListValQORBaseUnknown_var& list) {
+    list.RemoveAll();
+    QORICkeRelation_var relation = GetImpl();
+    if (relation && relation->IsActive()) list = (relation.operator->()->*parameters)();
+  }
+};
+QOR_REGISTER(QORRelationParentChildList, DataExtension, "RidadudovaZavuzazUI", "Relation")
+QOR_ANSWERS(QORRelationParentChildList, QORIParentChildrenList)
+
+// The feature right below a body or set to which the parameter belongs, at whatever depth.
+static QORISpecObject_var FindOwningFeature(QORISpecObject_var below) {
+  while (below) {
+    QORISpecObject_var father = below->GetFather();
+    if (QORIBasicTool_var(father)) return below;
+    below = father;
+  }
+  return {};
+}
+
+class QORLiteralParentChildList : public qor::Answers<qor::Object, QORIParentChildrenList> {
+  QOR_CLASS(QORLiteralParentChildList, QORBaseUnknown)
+
+  void FillChildrenList(QORListValQORBaseUnknown_var& list) override {
+    QORICkeParm_var parameter = GetImpl();
+    for (QORICkeRelation_var relation : parameter->Relations(QORICkeParm::Readers))
+      if (relation && relation->IsActive()) list.Append(relation);
+    if (QORISpecObject_var feature = FindOwningFeature(GetImpl())) list.Append(feature);
+    list.RemoveDuplicates();
+  }
+
+  void FillParentsList(QORListValQORBaseUnknown_var& list) override {
+    if (QORICkeRelation_var driver = QORICkeParm_var(GetImpl())->Driver()) list.Append(driver);
+  }
+};
+QOR_REGISTER(QORLiteralParentChildList, DataExtension, "RidadudovaZavuzazUI", "Literal")
+QOR_ANSWERS(QORLiteralParentChildList, QORIParentChildrenList)
