@@ -7,8 +7,9 @@ QOR_ANSWERS(QORMeshGraphicAttribut, QORIMeshGraphicProperties)
 QOR_REGISTER(QORLineicGraphicAttribut, Implementation, "SysKernel")
 QOR_ANSWERS(QORLineicGraphicAttribut, QORILineicGraphicProperties)
 
-static const char MeshValues[] = "MeshVisuAttr", EdgeValues[] = "EdgeVisuAttr", LineicValues[] = "LineicVisuAttr",
-                  PointValues[] = "PointVisuAttr", SurfacicValues[] = "SurfacicVisuAttr", ShowValue[] = "ShowAttribut";
+using qor::MeshValues;
+static const char EdgeValues[] = "EdgeVisuAttr", LineicValues[] = "LineicVisuAttr", PointValues[] = "PointVisuAttr",
+                  SurfacicValues[] = "SurfacicVisuAttr", ShowValue[] = "ShowAttribut";
 
 namespace qor {
 Look ReadLook(QORBaseUnknown* object, const char* property, Look unless) {

@@ -10,10 +10,25 @@
 #include "features/QORISurfacicGraphicProperties.h"
 
 namespace qor {
+inline constexpr char MeshValues[] = "MeshVisuAttr";  // the property that holds the look of faces
+
 // All values of one kind of properties, packed into one number: eight bits each for red, green, blue, opacity, type and
-// thickness, then a bit each for shown and pickable. Surfaces keep other values in the same places.
+// thickness, then a bit each for shown and pickable. Two bits tell whether somebody chose the colour and the opacity:
+// who hides an object stores its whole look, but the object goes on to look like others in all else. Surfaces keep
+// other values in the same places.
 struct Look {
-  enum Part { Red = 0, Green = 8, Blue = 16, Opacity = 24, Type = 32, Thickness = 40, Shown = 48, Pickable = 49 };
+  enum Part {
+    Red = 0,
+    Green = 8,
+    Blue = 16,
+    Opacity = 24,
+    Type = 32,
+    Thickness = 40,
+    Shown = 48,
+    Pickable = 49,
+    HasColor = 50,
+    HasOpacity = 51
+  };
 
   enum SurfacePart { IsoparsInU = Red, IsoparsInV = Green, Mode = Type };
 
@@ -42,6 +57,7 @@ class LookProperties : public Answers<Object, Interface> {
     look.Set(Look::Red, red);
     look.Set(Look::Green, green);
     look.Set(Look::Blue, blue);
+    look.Set(Look::HasColor, 1);
     Write(look);
   }
 
@@ -86,7 +102,12 @@ class LookProperties : public Answers<Object, Interface> {
 
 class MeshLook : public LookProperties<QORIMeshGraphicProperties> {
  public:
-  void SetOpacity(int opacity) override { Set(Look::Opacity, opacity); }
+  void SetOpacity(int opacity) override {
+    Look look = Read();
+    look.Set(Look::Opacity, opacity);
+    look.Set(Look::HasOpacity, 1);
+    Write(look);
+  }
 
   int GetOpacity() override { return Get(Look::Opacity); }
 

@@ -294,9 +294,9 @@ TEST_F(Commands, OneApplyOfPropertiesIsOneStep) {
 
   auto* manager = QOREditorManager::GetEditorManager();
   manager->SetNormalMode();
-  EXPECT_EQ(manager->GetEditorNbr(), 2);
-  EXPECT_TRUE(manager->GetEditor(2));
-  EXPECT_FALSE(manager->GetEditor(3));
+  EXPECT_EQ(manager->GetEditorNbr(), 3) << "these two and the graphic properties";
+  EXPECT_TRUE(manager->GetEditor(3));
+  EXPECT_FALSE(manager->GetEditor(4));
 }
 
 TEST_F(Commands, OptionsOpenBesideTheRunningCommand) {

@@ -1,0 +1,96 @@
+// How bodies and geometrical sets look. A body that an operation takes in looks like the one that it becomes part of.
+#include "PartDesk/interfaces/QORIPrtProperties.h"
+#include "PartDesk/properties/QORMechMeshProperty.h"
+#include "PartDesk/services/MMUITrace.h"
+#include "PartDesk/services/hierarchies.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIProperty.h"
+
+namespace {
+struct DefaultColor {
+  int red, green, blue;
+
+  explicit DefaultColor(QORBaseUnknown* tool)
+      : DefaultColor(QORIMechanicalTool_var(tool) ? DefaultColor{210, 210, 255} : DefaultColor{243, 254, 177}) {}
+
+ private:
+  DefaultColor(int red, int green, int blue) : red(red), green(green), blue(blue) {}
+};
+}  // namespace
+
+// The operation that takes the body in; empty for a body that stands for itself.
+static QORIPrtBooleanOperation_var FindOperation(QORBaseUnknown* tool) {
+  QORIMechanicalTool_var body(tool);
+  return body ? body->GetBooleanOperation() : nullptr;
+}
+
+class QORMechToolMeshProperty : public QORMechMeshProperty {
+  QOR_CLASS(QORMechToolMeshProperty, QORExtIMeshGraphicProperties)
+
+ protected:
+  static constexpr int Opaque = 255;
+
+  // The display stores the defaults on each new body. They are no choice of the user: what takes the body in decides.
+  bool HasOwnColor() override {
+    if (!QORMechMeshProperty::HasOwnColor()) return false;
+    DefaultColor usual(GetImpl());
+    return Get(qor::Look::Red) != usual.red || Get(qor::Look::Green) != usual.green ||
+           Get(qor::Look::Blue) != usual.blue;
+  }
+
+  bool HasOwnOpacity() override { return QORMechMeshProperty::HasOwnOpacity() && Get(qor::Look::Opacity) != Opaque; }
+
+  int GetFatherColor(int& red, int& green, int& blue) override {
+    if (QORIMeshGraphicProperties_var father = FindLookOfOperation()) return father->GetColor(red, green, blue);
+    DefaultColor usual(GetImpl());
+    red = usual.red;
+    green = usual.green;
+    blue = usual.blue;
+    return 0;
+  }
+
+  int GetFatherOpacity() override {
+    QORIMeshGraphicProperties_var father = FindLookOfOperation();
+    return father ? father->GetOpacity() : Opaque;
+  }
+
+ private:
+  QORIMeshGraphicProperties_var FindLookOfOperation() const {
+    QORIPrtBooleanOperation_var operation = FindOperation(GetImpl());
+    return operation ? GetVisuFather(operation) : nullptr;
+  }
+};
+QOR_REGISTER(QORMechToolMeshProperty, DataExtension, "RidadudovaZavuzazUI", "MechanicalTool", "HSXTool")
+QOR_ANSWERS(QORMechToolMeshProperty, QORIMeshGraphicProperties)
+
+class QORMechToolEdgeProperty : public QORExtIEdgeGraphicProperties {
+  QOR_CLASS(QORMechToolEdgeProperty, QORExtIEdgeGraphicProperties)
+};
+QOR_REGISTER(QORMechToolEdgeProperty, DataExtension, "RidadudovaZavuzazUI", "MechanicalTool", "HSXTool")
+QOR_ANSWERS(QORMechToolEdgeProperty, QORIEdgeGraphicProperties)
+
+class QORMechToolDeleteProperty : public qor::Answers<qor::Object, QORIPrtProperties> {
+  QOR_CLASS(QORMechToolDeleteProperty, QORBaseUnknown)
+  void DeleteMeshProperty(int withDescendants) override;
+};
+QOR_REGISTER(QORMechToolDeleteProperty, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool", "HSXTool")
+QOR_ANSWERS(QORMechToolDeleteProperty, QORIPrtProperties)
+
+void QORMechToolDeleteProperty::DeleteMeshProperty(int withDescendants) {
+  QORISpecObject_var self = GetImpl();
+  propertyTrace("--> QORMechToolDeleteProperty::DeleteMeshProperty ", self);
+  if (QORIProperty_var properties = self; properties && properties->is_property_defined(qor::MeshValues)) {
+    propertyTrace("Property found for ", self);
+    properties->delete_property(qor::MeshValues);
+    QORIMeshGraphicProperties_var look = self;
+    DefaultColor usual(self);
+    if (look && !FindOperation(self)) look->SetColor(usual.red, usual.green, usual.blue);
+  }
+  QORIDescendants_var below = self;
+  if (!withDescendants || !below) return;
+  QORListValQORISpecObject_var features;
+  below->GetAllChildren(QORIPrtProperties::ClassName(), features);
+  for (const QORIPrtProperties_var feature : features) feature->DeleteMeshProperty(withDescendants);
+}

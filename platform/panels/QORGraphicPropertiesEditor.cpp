@@ -1,0 +1,187 @@
+// The property page "Graphic": colour, opacity, and whether the object is shown. It stands for all that is selected and
+// shows the values of the first one; only what the user changes is written, since a value that is written no longer
+// follows that of the father.
+#include "commands/selection/QORISelectShow.h"
+#include "features/QORIGraphicProperties.h"
+#include "features/QORILineicGraphicProperties.h"
+#include "features/QORIMeshGraphicProperties.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORIPointGraphicProperties.h"
+#include "features/QORIRedrawEvent.h"
+#include "features/QORISpecObject.h"
+#include "features/notices/notices.h"
+#include "features/paths/QORPathElement.h"
+#include "panels/QORComboColor.h"
+#include "panels/QORDlgCheckButton.h"
+#include "panels/QORDlgFrame.h"
+#include "panels/QORDlgLabel.h"
+#include "panels/QORDlgSpinner.h"
+#include "panels/QOREditor.h"
+#include "panels/QOREditorFactory.h"
+#include "system/catalogs.h"
+
+static constexpr char GraphicTexts[] = "QORGraphicPropertiesEditor";
+
+namespace {
+struct GraphicValues {
+  int red = 255, green = 255, blue = 255, opacity = 255, shown = 1;
+
+  bool HasColorOf(const GraphicValues& other) const {
+    return red == other.red && green == other.green && blue == other.blue;
+  }
+};
+
+// A selected object, found by its path.
+class GraphicObject {
+ public:
+  explicit GraphicObject(const QORBaseUnknown_var& element)
+      : path(dynamic_cast<QORPathElement*>(element->GetImpl())), leaf(path.GetLeafElement()) {
+    QORISelectShow_var choice = qor::Take(path.SearchObject(QORISelectShow::ClassName()));
+    hidden = choice ? choice->GetSelectedObject(&path) : leaf;
+  }
+
+  bool HasProperties() const {
+    return QORIMeshGraphicProperties_var(leaf) || QORILineicGraphicProperties_var(leaf) ||
+           QORIPointGraphicProperties_var(leaf);
+  }
+
+  GraphicValues Read() const;
+  void Write(const GraphicValues& before, const GraphicValues& now) const;
+
+ private:
+  void Tell(const GUID& changed) const;
+  void Show(int shown) const;
+
+  QORPathElement path;
+  QORBaseUnknown_var leaf, hidden;  // hidden: what disappears when the user hides it, perhaps the whole body
+};
+}  // namespace
+
+template <class Interface>
+static bool ReadColor(const QORBaseUnknown_var& object, GraphicValues& values) {
+  qor::Var<Interface> properties = object;
+  int red = -1;
+  if (properties) properties->GetColor(red, values.green, values.blue);
+  if (red < 0) return false;
+  values.red = red;
+  if constexpr (requires { properties->GetOpacity(); }) values.opacity = properties->GetOpacity();
+  return true;
+}
+
+// A face without a colour of its own tells none: it looks like what stands above it.
+GraphicValues GraphicObject::Read() const {
+  GraphicValues values;
+  QORPathElement upwards(path);
+  upwards.InitToLeafElement();
+  while (QORBaseUnknown* object = upwards.NextFatherElement())
+    if (ReadColor<QORIMeshGraphicProperties>(object, values) ||
+        ReadColor<QORILineicGraphicProperties>(object, values) || ReadColor<QORIPointGraphicProperties>(object, values))
+      break;
+  if (QORIGraphicProperties_var show = hidden) values.shown = show->GetShowAttribut();
+  return values;
+}
+
+// Displays hear of it through the nearest object above a face, which itself sends nothing.
+void GraphicObject::Tell(const GUID& changed) const {
+  QORBaseUnknown_var above = qor::Take(path.SearchObject(QORIModelEvents::ClassName()));
+  if (!above) return;
+  QORPathElement told(above->GetImpl());
+  if (!leaf->IsEqual(above->GetImpl())) told.AddChildElement(leaf);
+  QORModifyAttribut notice(above->GetImpl(), leaf, changed, 0, told);
+  QORIModelEvents_var(above)->Dispatch(notice);
+}
+
+void GraphicObject::Show(int shown) const {
+  QORIGraphicProperties_var show = hidden;
+  if (!show) return;
+  show->SetShowAttribut(shown);
+  QORModifyShowAttribut notice(hidden->GetImpl(), shown);
+  if (QORIModelEvents_var events = hidden) events->Dispatch(notice);
+  if (QORIRedrawEvent_var trees = hidden) trees->Redraw();
+}
+
+void GraphicObject::Write(const GraphicValues& before, const GraphicValues& now) const {
+  auto paint = [&](auto properties, const GUID& id) {
+    if (!properties) return;
+    properties->SetColor(now.red, now.green, now.blue);
+    Tell(id);
+  };
+  if (!now.HasColorOf(before)) {
+    paint(QORIMeshGraphicProperties_var(leaf), QORIMeshGraphicProperties::ClassId());
+    paint(QORILineicGraphicProperties_var(leaf), QORILineicGraphicProperties::ClassId());
+    paint(QORIPointGraphicProperties_var(leaf), QORIPointGraphicProperties::ClassId());
+  }
+  if (QORIMeshGraphicProperties_var faces = leaf; faces && now.opacity != before.opacity) {
+    faces->SetOpacity(now.opacity);
+    Tell(QORIMeshGraphicProperties::ClassId());
+  }
+  if (now.shown != before.shown) Show(now.shown);
+}
+
+class QORGraphicPropertiesEditor : public QOREditor {
+  QOR_CLASS(QORGraphicPropertiesEditor, QOREditor)
+
+  void ExtractFromSelection(QORListValQORBaseUnknown_var& extracted,
+                            const QORListValQORBaseUnknown_var& selection) override {
+    for (const QORBaseUnknown_var& element : selection)
+      if (dynamic_cast<QORPathElement*>(element->GetImpl()) && GraphicObject(element).HasProperties())
+        extracted.Append(element);
+  }
+
+  void BuildEditor(QORDialog* page) override;
+
+  void SetPropertyValue(const QORListValQORBaseUnknown_var& extracted, int) override {
+    before = GraphicObject(extracted[1]).Read();
+    color->SetSelectedColor(before.red, before.green, before.blue);
+    opacity->SetValue(before.opacity);
+    shown->SetState(before.shown ? QORDlgStateButton::On : QORDlgStateButton::Off);
+  }
+
+  void CommitModification(const QORListValQORBaseUnknown_var& extracted) override {
+    GraphicValues now;
+    color->GetSelectedColor(now.red, now.green, now.blue);
+    now.opacity = int(opacity->GetValue());
+    now.shown = shown->IsOn();
+    for (const QORBaseUnknown_var& element : extracted) GraphicObject(element).Write(before, now);
+    before = now;
+  }
+
+  QORUnicodeString GetEditorTitle() override { return QORMsgCatalog::BuildMessage(GraphicTexts, "PageTitle"); }
+
+ private:
+  GraphicValues before;  // as the page showed them
+  QORComboColor* color = nullptr;
+  QORDlgSpinner* opacity = nullptr;
+  QORDlgCheckButton* shown = nullptr;
+};
+QOR_REGISTER(QORGraphicPropertiesEditor, Implementation, "ApplicationFrame")
+QOR_ANSWERS(QORGraphicPropertiesEditor, QORIEditProperties)
+
+void QORGraphicPropertiesEditor::BuildEditor(QORDialog* page) {
+  constexpr int justification = QORDlgCell::Left | QORDlgCell::Top;
+  auto* frame = new QORDlgFrame(page, "Graphic");
+  frame->AddResourcePath(GraphicTexts, "");
+  (new QORDlgLabel(frame, "ColorLabel"))->SetCell({0, 0, 1, 1, justification});
+  color = new QORComboColor(frame, "Color", 0, 255, 255, 255);
+  color->SetCell({0, 1, 1, 1, justification});
+  (new QORDlgLabel(frame, "OpacityLabel"))->SetCell({1, 0, 1, 1, justification});
+  opacity = new QORDlgSpinner(frame, "Opacity");
+  opacity->SetRange(0, 255);
+  opacity->SetFormat("%.0f");
+  opacity->SetCell({1, 1, 1, 1, justification});
+  shown = new QORDlgCheckButton(frame, "Shown");
+  shown->SetCell({2, 0, 1, 2, justification});
+}
+
+class QORIGraphicPropertiesEditorFactory : public virtual QORIGenericFactory {
+  QOR_INTERFACE(QORIGraphicPropertiesEditorFactory, QORIGenericFactory, "357ae5e4-f58f-4e4e-9f3b-501581d53e74",
+                "ApplicationFrame")
+};
+
+class QORGraphicPropertiesEditorFactory : public qor::Answers<QOREditorFactory, QORIGraphicPropertiesEditorFactory> {
+  QOR_CLASS(QORGraphicPropertiesEditorFactory, QOREditorFactory)
+
+  QORGraphicPropertiesEditorFactory() : Answers("QORGraphicPropertiesEditor") {}
+};
+QOR_REGISTER(QORGraphicPropertiesEditorFactory, DataExtension, "ApplicationFrame", "QOREditorManager")
+QOR_ANSWERS(QORGraphicPropertiesEditorFactory, QORIGraphicPropertiesEditorFactory)
