@@ -4,6 +4,7 @@
 
 #include "PartDesk/services/MMUITrace.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
@@ -12,6 +13,13 @@
 static QORISpecObject_var BodyOf(const QORISpecObject_var& feature) {
   QORIMechanicalFeature_var inBody = feature;
   return inBody ? QORISpecObject_var(inBody->GetMechanicalFather()) : QORISpecObject_var();
+}
+
+// The body or set that comes behind its last feature. Behind what stands in the part itself comes nothing: work never
+// goes on in the part as such.
+static QORISpecObject_var BodyToStepTo(const QORISpecObject_var& feature) {
+  QORISpecObject_var body = BodyOf(feature);
+  return QORIPrtPart_var(body) ? nullptr : body;
 }
 
 static QORISpecObject_var OperandOf(const QORISpecObject_var& feature) {
@@ -55,7 +63,7 @@ QORISpecObject_var QORMuiModelScaner::First() const {
 
 QORISpecObject_var QORMuiModelScaner::PreviousSibling() const {
   if (QORISpecObject_var before = Neighbour(current, -1)) return before;
-  QORISpecObject_var body = BodyOf(current), operation = ConsumerOf(body);
+  QORISpecObject_var body = BodyToStepTo(current), operation = ConsumerOf(body);
   return operation ? QORMuiModelScaner(operation).PreviousSibling() : body;
 }
 
@@ -64,7 +72,7 @@ QORISpecObject_var QORMuiModelScaner::Next() {
   if (!IsBody(current)) {
     next = Neighbour(current, 1);
     if (!next) {
-      next = BodyOf(current);
+      next = BodyToStepTo(current);
       LoadChildren(next);
     }
     if (QORISpecObject_var operand = OperandOf(next)) {
