@@ -76,6 +76,7 @@ void QORPrtSetFeat::BuildGraph() {
   AddCSOClient(featureAgent);
   auto* toolBar = new QORDlgToolBar(QORApplicationFrame::GetFrame()->GetDocumentWindow(), "ScanPanel", 0x200000);
   toolBar->AddResourcePath("QORPrtSetFeat", "");
+  toolBar->SetFather(this);
 
   QORDialogState* select = GetInitialState("SelectState");
   select->AddDialogAgent(toolBar);

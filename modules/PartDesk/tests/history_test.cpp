@@ -1,4 +1,6 @@
 // Commands on the order of a part, where a user cannot bring it about: formulas, journals.
+#include <functional>
+#include <random>
 #include <sstream>
 
 #include "PartDesk/services/QORMMUIServices.h"
@@ -10,6 +12,7 @@
 #include "knowledge/QORICkeRelationExp.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "neighbours/testing/Workpiece.h"
+#include "panels/QORDialog.h"
 
 namespace {
 struct PartHistory : Workpiece {
@@ -25,6 +28,11 @@ struct PartHistory : Workpiece {
     log.str("");
     std::istringstream script(lines);
     return driver.Play(script, "test") ? "" : log.str();
+  }
+
+  std::string See() {
+    Play("select\nshow tree\nshow volume");
+    return log.str();
   }
 
   void Select(const Feature& object) const {
@@ -54,4 +62,46 @@ TEST_F(PartHistory, LeavesActivitiesToTheirFormulas) {
     EXPECT_FALSE(QORIMechanicalProperties_var(post)->IsInactive()) << header;
   }
   EXPECT_EQ(Volume(), volume);
+}
+
+// Whatever is switched, moved and chosen: an action is one step, which undo and redo turn back and forth, and it leaves
+// no panel behind.
+TEST_F(PartHistory, EachActionIsOneStep) {
+  ASSERT_EQ(Play(R"(start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 20"
+start Sketch "XY circle 50 30 10"
+start Pocket "Sketch.2 40"
+start Sketch "XY rectangle 10 10 45 40"
+start Pad "Sketch.3 30"
+start Chamfer "Pad.2:r1/r2 5"
+start Sketch "XY rectangle 60 10 80 20"
+start Pocket "Sketch.4 40")"),
+            "");
+  const std::string places[] = {"Pad.1", "Pocket.1", "Pad.2", "Chamfer.1", "Pocket.2", ""};
+  std::mt19937 random(7);
+  auto place = [&] {
+    const std::string& name = places[random() % std::size(places)];
+    return std::string(R"(Part\PartBody)") + (name.empty() ? "" : "\\" + name);
+  };
+  // Lines that do not suit what happened, such as OK of a panel that did not open, only fail themselves.
+  const std::function<std::string()> actions[] = {
+      [&] { return "answer 1\nselect " + place() + "\nstart PrtSwapActive\npress Active/OK"; },
+      [&] { return "select " + place() + "\nstart ReorderFeature\nclick " + place() + "\npress Insert/OK\nescape"; },
+      [&] { return "select " + place() + "\nstart SetCurrentFeatureCSO"; },
+      [&] { return "select\nstart SetCurrentFeature\npress ScanPanel/ScanForward\npress ScanPanel/ScanFinish"; },
+  };
+  std::string before = See();
+  for (int i = 0; i < 60; ++i) {
+    std::string action = actions[random() % std::size(actions)]();
+    SCOPED_TRACE(action);
+    Play(action);
+    for (const char* panel : {"Active", "Insert", "ScanPanel"}) EXPECT_FALSE(QORDialog::FindAnywhere(panel)) << panel;
+    std::string after = See();
+    if (after == before) continue;
+    EXPECT_EQ(Play("undo"), "");
+    EXPECT_EQ(See(), before);
+    EXPECT_EQ(Play("redo"), "");
+    EXPECT_EQ(See(), after);
+    before = after;
+  }
 }
