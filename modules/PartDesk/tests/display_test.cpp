@@ -284,6 +284,7 @@ TEST_F(PartDisplay, HearsOfChangesOnce) {
   Play("idle");
   EXPECT_EQ(told, "QORMuiModifySolid QORDelete ");
   RemoveSubscriberCallbacks(part->GetImpl(), events->GetDispatcher());
+  tell(QORMuiModifySolid(body));  // the part closes before anybody hears of it
 }
 
 // Triangles cost most of the time of a picture.
