@@ -7,6 +7,7 @@
 #include "commands/headers/QORCommandHeader.h"
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgSeparatorItem.h"
+#include "scene/representations/QORColormap.h"
 #include "system/catalogs.h"
 #include "tree/QORNavigController.h"
 
@@ -51,7 +52,6 @@ void QORParentChildNode::InitNode() {
 }
 
 void QORParentChildNode::UpdateElem(QORNavigInstance*) {
-  constexpr int rootColor = 244;
   InitNode();
   Relative& entry = Entry();
   if (entry.GetChildrenState() == Relative::Root && entry.GetParentsState() == Relative::Root) {
@@ -62,7 +62,7 @@ void QORParentChildNode::UpdateElem(QORNavigInstance*) {
   if (entry.GetParentsState() == Relative::Reinserted) ProcessAfterSelect();
   if (entry.GetChildrenState() && entry.GetParentsState()) {
     Node().SetEmphasis(1);
-    Node().SetColor(rootColor);
+    Node().SetColor(QORColormap::Highlight);
   }
   int depth = 2;
   if (entry.GetParentsState() || entry.GetChildrenState() == Relative::Shown)
