@@ -53,10 +53,18 @@ void QORZRKThreadManager::End() {
   _mode = 0;
 }
 
+void QORZRKMultiThreadRunner::SetThread(QORZRKThread* next) {
+  failure = nullptr;  // of a job that nobody waited for
+  job = next;
+}
+
 std::vector<QORZRKMultiThreadRunner*> QORZRKThreadManager::TakeIdle(size_t atLeast) {
   std::vector<QORZRKMultiThreadRunner*> idle;
-  for (auto& runner : runners)
-    if (runner->GetState() == QORZRKIdle && !runner->HasThread()) idle.push_back(runner.get());
+  for (auto& runner : runners) {
+    if (runner->HasThread()) continue;
+    while (runner->GetState() == QORZRKBusy) std::this_thread::yield();  // it has just finished
+    idle.push_back(runner.get());
+  }
   while (idle.size() < atLeast) {
     auto& runner = runners.emplace_back(new QORZRKMultiThreadRunner(&shared, nullptr));
     runner->Run();

@@ -26,7 +26,7 @@ class QORZRKMultiThreadRunner : public QORThreads {
 
   void EndRunner();  // no further job; the thread ends when it is woken
 
-  void SetThread(QORZRKThread* next) { job = next; }
+  void SetThread(QORZRKThread* next);
 
   bool HasThread() const { return job; }
 

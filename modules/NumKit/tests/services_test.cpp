@@ -2,6 +2,8 @@
 
 #include <atomic>
 #include <cstring>
+#include <mutex>
+#include <set>
 #include <stdexcept>
 
 #include "NumKit/QORMathErrors.h"
@@ -107,12 +109,18 @@ TEST(Stream, GrowsInSteps) {
 
 struct Job : QORZRKThread {
   void Execute() override {
+    {
+      std::lock_guard lock(guard);
+      workers.insert(QORThreads::GetCurrentThreadId());
+    }
     ++runs;
     if (fails) throw std::runtime_error("broken");
   }
 
   std::atomic<int> runs = 0;
   bool fails = false;
+  static inline std::mutex guard;
+  static inline std::set<unsigned long> workers;
 };
 
 TEST(Workers, RunBatchesAndSurviveAJobThatThrows) {
@@ -121,12 +129,19 @@ TEST(Workers, RunBatchesAndSurviveAJobThatThrows) {
   for (int i = 0; i < 500; ++i) QORZRKThreadManager::MultiRun(batch, 3, 4);
   EXPECT_EQ(jobs[0].runs, 500);
   EXPECT_EQ(jobs[2].runs, 1000);  // the fourth worker runs the last job too
+  EXPECT_EQ(Job::workers.size(), 4u);
   jobs[1].fails = true;
   EXPECT_THROW(QORZRKThreadManager::MultiRun(batch, 3, 3), std::runtime_error);
   EXPECT_EQ(jobs[2].runs, 1001);
   EXPECT_EQ(QORZRKThreadManager::GetMode(), 0);
   QORZRKThreadManager::MultiRun(batch, 3, 2);
   EXPECT_EQ(jobs[0].runs, 501);
+
+  // Nobody waits for this one, and the next batch is not to blame.
+  int before = jobs[1].runs;
+  QORZRKThreadManager::ParallelRun(&jobs[1]);
+  while (jobs[1].runs < before + 4) std::this_thread::yield();
+  for (int i = 0; i < 2; ++i) QORZRKThreadManager::MultiRun(batch, 1, 4);
   QORZRKThreadManager::End();
 }
 
