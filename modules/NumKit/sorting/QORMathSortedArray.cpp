@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
+#include "NumKit/sorting/key_sort.h"
 #include "NumKit/sorting/positions.h"
 
 QORMathSortedArray::QORMathSortedArray(long type, long width, long count, const long* columns, long indexColumn)
@@ -25,47 +27,105 @@ int& QORMathSortedArray::Slot(T* records, long position) const {
 
 // ---- sorts
 
+namespace {
 template <class T>
-void QORMathSortedArray::SortInside(T* records, long count, long base, const std::vector<long>& columns) const {
-  auto record = [&](long position) { return records + (Slot(records, position) - base) * width; };
-  numkit::SortPositions(
-      0, count - 1, [&](long i, long j) { return IsLess(record(i), record(j), columns); },
-      [&](long i, long j) { std::swap(Slot(records, i), Slot(records, j)); });
+struct SortedLayout {
+  const T* records;
+  long width, base, column;
+
+  T KeyOf(long number) const { return records[(number - base) * width + column]; }
+};
+
+// Numbers of records are sorted, wherever they stand.
+template <class T, class NumberAt>
+struct SortedNumbers : SortedLayout<T> {
+  NumberAt numberAt;
+  long taken = 0;
+
+  SortedNumbers(SortedLayout<T> layout, NumberAt numberAt) : SortedLayout<T>(layout), numberAt(numberAt) {}
+
+  T Key(long i) const { return this->KeyOf(numberAt(i)); }
+
+  T Taken() const { return this->KeyOf(taken); }
+
+  void Take(long i) { taken = numberAt(i); }
+
+  void Move(long from, long to) { numberAt(to) = numberAt(from); }
+
+  void Put(long to) { numberAt(to) = taken; }
+};
+
+template <class T>
+struct SortedRecords {
+  T* records;
+  long width, column;
+  T* taken;
+
+  T Key(long i) const { return records[i * width + column]; }
+
+  T Taken() const { return taken[column]; }
+
+  void Take(long i) { std::copy_n(records + i * width, width, taken); }
+
+  void Move(long from, long to) { std::copy_n(records + from * width, width, records + to * width); }
+
+  void Put(long to) { std::copy_n(taken, width, records + to * width); }
+};
+
+// By the first column; then each run of equal ones by the next.
+template <class Elements>
+void SortByAll(Elements& elements, long first, long last, std::span<const long> columns) {
+  if (columns.empty() || first >= last) return;
+  elements.column = columns.front();
+  numkit::SortByKey(elements, first, last);
+  for (long start = first, end; columns.size() > 1 && start <= last; start = end) {
+    elements.column = columns.front();
+    for (end = start + 1; end <= last && elements.Key(end) == elements.Key(start);) ++end;
+    SortByAll(elements, start, end - 1, columns.subspan(1));
+  }
+}
+}  // namespace
+
+template <class T>
+auto QORMathSortedArray::NumbersInside(T* records, long base) const {
+  auto numberAt = [this, records](long i) -> int& { return Slot(records, i); };
+  return SortedNumbers(SortedLayout<T>{records, width, base, currentCriterion}, numberAt);
 }
 
 template <class T>
-void QORMathSortedArray::SortRecords(T* records, long count, const std::vector<long>& columns) const {
-  numkit::SortPositions(
-      0, count - 1, [&](long i, long j) { return IsLess(records + i * width, records + j * width, columns); },
-      [&](long i, long j) { std::swap_ranges(records + i * width, records + (i + 1) * width, records + j * width); });
+void QORMathSortedArray::SortRecords(T* records, long count, T* scratchRecord) const {
+  std::vector<T> own(scratchRecord ? 0 : width);
+  SortedRecords<T> elements{records, width, currentCriterion, scratchRecord ? scratchRecord : own.data()};
+  numkit::SortByKey(elements, 0, count - 1);
 }
 
 template <class T>
 void QORMathSortedArray::SortBeside(const T* records, long* index, long count, long base) const {
-  auto key = [&](long position) { return records[(index[position] - base) * width + currentCriterion]; };
-  numkit::SortPositions(
-      0, count - 1, [&](long i, long j) { return key(i) < key(j); },
-      [&](long i, long j) { std::swap(index[i], index[j]); });
+  SortedNumbers elements(SortedLayout<T>{records, width, base, currentCriterion},
+                         [index](long i) -> long& { return index[i]; });
+  numkit::SortByKey(elements, 0, count - 1);
 }
 
 void QORMathSortedArray::QORMathIntSort(int* records, long count, long base) const {
-  SortInside(records, count, base, {currentCriterion});
+  auto elements = NumbersInside(records, base);
+  numkit::SortByKey(elements, 0, count - 1);
 }
 
 void QORMathSortedArray::QORMathDoubleSort(double* records, long count, long base) const {
-  SortInside(records, count, base, {currentCriterion});
+  auto elements = NumbersInside(records, base);
+  numkit::SortByKey(elements, 0, count - 1);
 }
 
-void QORMathSortedArray::QORMathIntDirSort(int* records, long count, int*) const {
-  SortRecords(records, count, {currentCriterion});
+void QORMathSortedArray::QORMathIntDirSort(int* records, long count, int* scratchRecord) const {
+  SortRecords(records, count, scratchRecord);
 }
 
-void QORMathSortedArray::QORMathDoubleDirSort(double* records, long count, double*) const {
-  SortRecords(records, count, {currentCriterion});
+void QORMathSortedArray::QORMathDoubleDirSort(double* records, long count, double* scratchRecord) const {
+  SortRecords(records, count, scratchRecord);
 }
 
-void QORMathSortedArray::QORMathFloatDirSort(float* records, long count, float*) const {
-  SortRecords(records, count, {currentCriterion});
+void QORMathSortedArray::QORMathFloatDirSort(float* records, long count, float* scratchRecord) const {
+  SortRecords(records, count, scratchRecord);
 }
 
 void QORMathSortedArray::QORMathDoubleExtSort(const double* records, long* index, long count, long base) const {
@@ -76,12 +136,17 @@ void QORMathSortedArray::QORMathFloatExtSort(const float* records, long* index, 
   SortBeside(records, index, count, base);
 }
 
-void QORMathSortedArray::QORMathMultIntSort(int* records, long count, long base) const {
-  SortInside(records, count, base, criteria);
+void QORMathSortedArray::QORMathMultIntSort(int* records, long count, long base) {
+  auto elements = NumbersInside(records, base);
+  SortByAll(elements, 0, count - 1, criteria);
+  if (!criteria.empty()) currentCriterion = criteria.front();
 }
 
-void QORMathSortedArray::QORMathMultIntDirSort(int* records, long count) const {
-  SortRecords(records, count, criteria);
+void QORMathSortedArray::QORMathMultIntDirSort(int* records, long count) {
+  std::vector<int> scratch(width);
+  SortedRecords<int> elements{records, width, currentCriterion, scratch.data()};
+  SortByAll(elements, 0, count - 1, criteria);
+  if (!criteria.empty()) currentCriterion = criteria.front();
 }
 
 // ---- searches

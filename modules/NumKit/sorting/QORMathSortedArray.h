@@ -24,9 +24,9 @@ class QORMathSortedArray {
   void QORMathFloatDirSort(float* records, long count, float* scratchRecord = nullptr) const;
   void QORMathDoubleExtSort(const double* records, long* index, long count, long base) const;
   void QORMathFloatExtSort(const float* records, long* index, long count, long base) const;
-  // By all columns in their order.
-  void QORMathMultIntSort(int* records, long count, long base) const;
-  void QORMathMultIntDirSort(int* records, long count) const;
+  // By all columns in their order. The first one is current afterwards.
+  void QORMathMultIntSort(int* records, long count, long base);
+  void QORMathMultIntDirSort(int* records, long count);
 
   // The last position whose record is not greater than the target, -1 when all are. Reals that differ by rounding
   // count as equal before the next column decides. The mode only told where to begin.
@@ -52,9 +52,9 @@ class QORMathSortedArray {
   template <class T>
   int& Slot(T* records, long position) const;
   template <class T>
-  void SortInside(T* records, long count, long base, const std::vector<long>& columns) const;
+  auto NumbersInside(T* records, long base) const;
   template <class T>
-  void SortRecords(T* records, long count, const std::vector<long>& columns) const;
+  void SortRecords(T* records, long count, T* scratchRecord) const;
   template <class T>
   void SortBeside(const T* records, long* index, long count, long base) const;
   template <class T, class RecordAt>

@@ -45,6 +45,17 @@ TEST(SortedArray, SortsInAllForms) {
       EXPECT_TRUE(std::equal(&expected[i][0], &expected[i][2], &inside[inside[i][2]][0]));
     }
   }
+
+  // By one column; equal keys end where these steps leave them. The first column is current again after a sort by all.
+  sorted.SetCurCrit(1);
+  int pair[] = {2, 0, 0, 1, 5, 0};
+  sorted.QORMathMultIntDirSort(pair, 2);
+  std::array<int, 3> records[20], scratch;
+  for (int i = 0; i < 20; ++i) records[i] = {i * 7 % 4, 0, i};
+  sorted.QORMathIntDirSort(records[0].data(), 20, scratch.data());
+  std::string order;
+  for (auto& record : records) order += std::to_string(record[0]) + ":" + std::to_string(record[2]) + " ";
+  EXPECT_EQ(order, "0:0 0:8 0:4 0:12 0:16 1:3 1:7 1:19 1:11 1:15 2:6 2:2 2:10 2:18 2:14 3:5 3:1 3:9 3:17 3:13 ");
 }
 
 TEST(SortedArray, FindsTheLastRecordNotAbove) {
