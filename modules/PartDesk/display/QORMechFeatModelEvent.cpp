@@ -20,14 +20,15 @@
 #include "features/QORIDocRoots.h"
 #include "features/QORILinkableObject.h"
 #include "features/documents/QORDocument.h"
+#include "system/component/direct_answers.h"
 
 QOR_REGISTER(QORMechFeatModelEvent, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement", "Constraint",
              "MFparameter", "MFiconsPlug")
-QOR_ANSWERS(QORMechFeatModelEvent, QORIModelEvents)
+QOR_ANSWERS_DIRECTLY(QORMechFeatModelEvent, QORIModelEvents)
 QOR_REGISTER(QORMechGeomModelEvent, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement3D")
-QOR_ANSWERS(QORMechGeomModelEvent, QORIModelEvents)
+QOR_ANSWERS_DIRECTLY(QORMechGeomModelEvent, QORIModelEvents)
 QOR_REGISTER(QORMechToolModelEvent, DataExtension, "RidadudovaZavuzazUI", "MechanicalTool", "HSXTool")
-QOR_ANSWERS(QORMechToolModelEvent, QORIModelEvents)
+QOR_ANSWERS_DIRECTLY(QORMechToolModelEvent, QORIModelEvents)
 
 using Feature = QORISpecObject_var;
 

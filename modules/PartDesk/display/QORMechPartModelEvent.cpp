@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "commands/frame/QORApplication.h"
 #include "scene/QORI3DGeoVisu.h"
+#include "system/component/direct_answers.h"
 
 class QORMechPartModelEvent : public QORMechFeatModelEvent {
   QOR_CLASS(QORMechPartModelEvent, QORMechFeatModelEvent)
@@ -37,7 +38,7 @@ class QORMechPartModelEvent : public QORMechFeatModelEvent {
   int deferring = 0;
 };
 QOR_REGISTER(QORMechPartModelEvent, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
-QOR_ANSWERS(QORMechPartModelEvent, QORIModelEvents)
+QOR_ANSWERS_DIRECTLY(QORMechPartModelEvent, QORIModelEvents)
 
 // Only an application has idle moments. It may begin after the part was made.
 void QORMechPartModelEvent::BeginDeferring() {

@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "geometry/QORBody.h"
+#include "system/component/direct_answers.h"
 #include "system/errors.h"
 
 class QORMechGeomVisuRep : public qor::Answers<qor::Object, QORIVisuRepresentative> {
@@ -22,7 +23,7 @@ class QORMechGeomVisuRep : public qor::Answers<qor::Object, QORIVisuRepresentati
   QORISpecObject_var FindShapeInPicture() const;
 };
 QOR_REGISTER(QORMechGeomVisuRep, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement")
-QOR_ANSWERS(QORMechGeomVisuRep, QORIVisuRepresentative)
+QOR_ANSWERS_DIRECTLY(QORMechGeomVisuRep, QORIVisuRepresentative)
 
 // The one that the nearest body above draws; a body that another one took in draws none.
 QORISpecObject_var QORMechGeomVisuRep::FindShapeInPicture() const {
@@ -54,7 +55,7 @@ class QORMechGeomDecodeMethod : public qor::Answers<qor::Object, QORIDecodeMetho
   HRESULT Decode(QORIBRepAccess* access, QORISpecObject_var& feature) override;
 };
 QOR_REGISTER(QORMechGeomDecodeMethod, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement3D")
-QOR_ANSWERS(QORMechGeomDecodeMethod, QORIDecodeMethod)
+QOR_ANSWERS_DIRECTLY(QORMechGeomDecodeMethod, QORIDecodeMethod)
 
 static bool IsAShape(const QORBaseUnknown_var& element) {
   QORIMf3DBehavior_var behavior = element;

@@ -3,6 +3,7 @@
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "products/QORIProduct.h"
+#include "system/component/direct_answers.h"
 
 class QORMfPartAlias : public qor::Answers<qor::Object, QORIAlias> {
   QOR_CLASS(QORMfPartAlias, QORBaseUnknown)
@@ -16,4 +17,4 @@ class QORMfPartAlias : public qor::Answers<qor::Object, QORIAlias> {
   }
 };
 QOR_REGISTER(QORMfPartAlias, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
-QOR_ANSWERS(QORMfPartAlias, QORIAlias)
+QOR_ANSWERS_DIRECTLY(QORMfPartAlias, QORIAlias)
