@@ -34,7 +34,8 @@ class ShapePanel : public qor::DialogCommand {
   ShapeValues Read() const;
 
   const ShapeKind& kind;
-  QORISpecObject_var edited;
+  QORISpecObject_var edited;  // empty as soon as it is no more
+  const bool edits = !!edited;
   QORCSO_var selection;
   int rows = 0;
   QORDlgEditor *support = nullptr, *text = nullptr;
@@ -46,7 +47,7 @@ class ShapePanel : public qor::DialogCommand {
 template <class W, class... Arguments>
 W* ShapePanel::AddRow(QORDialog* dialog, const char* name, const Arguments&... arguments) {
   auto* label = new QORDlgLabel(dialog, QORString(name) + "Label");
-  label->SetCell({.row = rows});
+  label->SetCell({.row = rows, .justification = QORDlgCell::Left | QORDlgCell::Top | QORDlgCell::Bottom});
   auto* widget = new W(dialog, name, arguments...);
   widget->SetCell({.row = rows++, .column = 1, .justification = QORDlgCell::Left | QORDlgCell::Right});
   return widget;
@@ -97,7 +98,11 @@ bool ShapePanel::Commit() {
   QORISpecObject_var part = GetPartAtWork();
   if (!part) RefuseInput("no part is being edited");
   ShapeValues values = Read();
-  if (!edited) edited = kind.make(kind, TakeInputs(kind, *selection.operator->(), part), values);
+  if (edits && !edited) return true;  // it was taken back in the meantime
+  if (!edited) {
+    edited = kind.make(kind, TakeInputs(kind, *selection.operator->(), part), values);
+    selection->Empty();  // what was selected has been used
+  }
   for (size_t i = 0; i < values.numbers.size(); ++i) SetParameter(edited, kind.fields[i].name, values.numbers[i]);
   if (operation) edited->GetAttribute("Operation")->SetString(values.text.c_str());
   UpdateIfAutomatic(part);

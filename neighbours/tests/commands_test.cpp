@@ -59,6 +59,9 @@ press Pocket/OK
   EXPECT_EQ(Play("undo"), "");
   EXPECT_NEAR(Volume(), (6000 - hole - corner) * 20, 1e-6);
 
+  EXPECT_EQ(Play("doubleclick Part\\PartBody\\Pocket.1\nundo\npress Pocket/OK\nredo\nexpect panel"), "")
+      << "it was gone";
+
   Play("select\nstart Chamfer\npress Chamfer/OK");
   EXPECT_EQ(Play("expect panel Error \"first select edges\"\npress Error/OK\nexpect panel Chamfer"), "")
       << "it stays until it is told what";
