@@ -7,8 +7,14 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/solving/services/constraint_types.h"
+#include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
 #include "geometry/QORMassProperties3D.h"
+#include "knowledge/QORICkeParmFactory.h"
+#include "knowledge/QORICkeRelationExp.h"
+#include "knowledge/QORIParmPublisher.h"
+#include "knowledge/QORIParmTolerance.h"
+#include "knowledge/QORKweServices.h"
 #include "neighbours/commands/part_at_work.h"
 
 namespace neighbours {
@@ -64,6 +70,51 @@ static std::string Measured(qor::Driver& driver, const qor::Driver::Words& words
   double distance = constraint->ReadDistance();
   return qor::Driver::Write(distance == -1 ? constraint->ReadAngle() : distance);
 }
+
+// ---- parameters
+
+static QORICkeParm_var ReadParameter(qor::Driver& driver, const qor::Driver::Words& words) {
+  QORISpecObject_var owner = words.size() < 2 ? nullptr : driver.ReadPath(words[0])->GetLeafElement();
+  QORISpecAttribute_var attribute = owner ? owner->GetAttribute(words[1].c_str()) : nullptr;
+  QORICkeParm_var parameter = attribute ? attribute->GetSpecObject() : nullptr;
+  if (!parameter) throw qor::ScriptError("this is no parameter");
+  return parameter;
+}
+
+// "20mm -0.2 0.1": with its tolerance, if it has one.
+static std::string Parameter(qor::Driver& driver, const qor::Driver::Words& words) {
+  QORICkeParm_var parameter = ReadParameter(driver, words);
+  QORIParmTolerance_var tolerance = parameter;
+  std::string text = parameter->AsShown().ToUtf8();
+  if (!tolerance || !tolerance->IsInForce()) return text;
+  return text + " " + qor::Driver::Write(tolerance->Minimum()) + " " + qor::Driver::Write(tolerance->Maximum());
+}
+
+static void SetTolerance(qor::Driver& driver, const qor::Driver::Words& words) {
+  QORIParmTolerance_var tolerance = ReadParameter(driver, words);
+  if (!tolerance || words.size() != 4) throw qor::ScriptError("a number and its limits are needed");
+  qor::Turn::Get().Input([&] {
+    tolerance->SetMinimum(qor::Driver::ReadNumber(words[2]));
+    tolerance->SetMaximum(qor::Driver::ReadNumber(words[3]));
+  });
+}
+
+// The body names other parameters of the part as "Pad.1\FirstLength".
+static void SetFormula(qor::Driver& driver, const qor::Driver::Words& words) {
+  QORICkeParm_var parameter = ReadParameter(driver, words);
+  QORISpecObject_var part = GetPartAtWork();
+  QORICkeParmFactory_var factory = part ? part->GetFeatContainer() : nullptr;
+  if (!factory || words.size() != 3) throw qor::ScriptError("a parameter and a body are needed");
+  qor::Turn::Get().Input([&] {
+    QORKweServices::AddToCurrentRelationSet(factory->MakeFormula("", "", parameter, {}, words[2].c_str(), part), part);
+  });
+}
+QOR_READING(parameter, "object parameter: its value and tolerance", Parameter)
+QOR_WORD(tolerance, "object parameter minimum maximum: around its value", SetTolerance)
+QOR_WORD(formula, "object parameter body: computes it from now on", SetFormula)
+
+// ---- constraints and solids
+
 QOR_READING(status, "constraint: whether it holds", Status)
 QOR_READING(measured, "constraint: the distance or angle that there is", Measured)
 QOR_READING(volume, "[object]: in cubic millimetres, of the part, a body, or a body after one of its shapes", Volume)

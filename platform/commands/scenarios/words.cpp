@@ -130,6 +130,12 @@ static void Start(Driver&, const Words& words) {
     throw ScriptError(frame->GetMessage().IsEmpty() ? "the command does not start" : frame->GetMessage().ToUtf8());
 }
 
+// Its header is named as its class.
+static void Offer(Driver&, const Words& words) {
+  QORString library = Needed(words, 0), commandClass = Needed(words, 1);
+  if (!QORCommandHeader::GetHeaderFromList(commandClass)) new QORCommandHeader(commandClass, library, commandClass);
+}
+
 static void GoToWorkbench(Driver&, const Words& words) {
   QORString workshop = Needed(words, 0), workbench = words.size() > 1 ? words[1] : MainWorkbenchOf(workshop);
   bool there = false;
@@ -161,6 +167,7 @@ static void TurnHistory(int (QORHistory::*turn)()) {
   if (!done) throw ScriptError("there is nothing that can be taken back or done again now");
 }
 QOR_WORD(start, "command [text]: as its menu item does, or with a text in place of its panel", Start)
+QOR_WORD(offer, "library class: a command that no menu has, for \"start\"", Offer)
 QOR_WORD(workbench, "workshop [workbench]: goes there", GoToWorkbench)
 QOR_READING(workbench, ": workshop and workbench that the user is in", WorkbenchNow)
 QOR_WORD(escape, ": closes the contextual menu, or ends the running command", Escape)
