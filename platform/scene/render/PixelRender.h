@@ -87,8 +87,8 @@ class ItemRender : public PixelRender {
 
   // Points and lines near the pixel go before the face at it; null: empty space.
   const Item* Find(int x, int y) const;
-  // All representations that are seen, and whether they lie wholly between left, bottom, right and top.
-  std::map<std::vector<QORRep*>, bool> FindReps(const std::array<float, 4>& area) const;
+  // All representations that are seen, as drawn, and whether they lie wholly between left, bottom, right and top.
+  std::vector<std::pair<std::vector<QORRep*>, bool>> FindReps(const std::array<float, 4>& area) const;
 
  protected:
   bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }
