@@ -1,5 +1,6 @@
 // Prepares the feature container of a part that was made or opened: connects what only lives in memory, brings features
 // of older levels up to date, and names bodies and planes in the user's language.
+#include "PartDesk/document/old_constraints.h"
 #include "PartDesk/document/opening.h"
 #include "PartDesk/interfaces/QORIMmuInit.h"
 #include "PartDesk/services/QORMMUITimer.h"
@@ -12,6 +13,7 @@
 #include "PartFacets/interfaces/QORIWF3DUpgrade.h"
 #include "PartKernel/interfaces/QORIMfActivityRestore.h"
 #include "features/QORICompoundContainer.h"
+#include "features/QORIStoredProjectFlag.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "knowledge/QORICkeParmFactory.h"
@@ -87,8 +89,14 @@ void QORPrtContInit::RestoreAll() {
   Step("RestoreProvider", [&] {
     if (QORIDimProvider_var provider = GetImpl()) provider->Init();
   });
-  Members members = QORIContainer_var(GetImpl())->ListMembers(QORISpecObject::ClassName());
+  auto listMembers = [&] { return QORIContainer_var(GetImpl())->ListMembers(QORISpecObject::ClassName()); };
+  Members members = listMembers();
   Step("Upgrade", [&] { AskAll(members, &QORIUpgrade::Upgrade); });
+  Step("ConvertConstraint", [&] {
+    QORIStoredProjectFlag_var levels = GetImpl();
+    if (levels) ConvertOldConstraints(members, levels->GetStoredFlags());
+  });
+  members = listMembers();  // some may have gone, others have come
   Step("RestoreLiteral", [&] {
     if (QORICkeParmFactory_var factory = GetImpl()) factory->RestoreAll();
     AskAll(members, &QORIParmRestore::Restore);

@@ -8,8 +8,13 @@
 #include "FrameSet/interfaces/QORIMf3DAxisSystemFactory.h"
 #include "FrameSet/interfaces/QORIMf3DAxisSystemManager.h"
 #include "NumKit/QORMathAxis.h"
+#include "PartDesk/document/old_constraints.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartFacets/interfaces/QORIPartDoc.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORICstFactory.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORISaveLoadError.h"
 #include "commands/frame/QORSaveLoadError.h"
@@ -23,6 +28,10 @@
 #include "features/journal/Journal.h"
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
+#include "knowledge/QORICkeParmFactory.h"
+#include "knowledge/QORICkeRelationExp.h"
+#include "knowledge/outside/QORI2DAxis.h"
+#include "knowledge/outside/QORIHSXFactory.h"
 #include "neighbours/testing/Workpiece.h"
 #include "products/QORIProduct.h"
 #include "system/settings.h"
@@ -170,6 +179,46 @@ struct Display : qor::Object {
 
   std::string heard;
 };
+
+// They hid constraints that held a feature in place, kept sketches on their supports by others, and gave diameters as
+// the values of radii.
+TEST_F(PartDocument, ConvertsConstraintsOfOldLevels) {
+  QORICstFactory_var factory = model.container;
+  const QORUnicodeString& driving = QORCstVal_Mode_Constrained;
+  Feature point = QORIHSXFactory_var(model.container)->CreatePoint({1, 2, 3}, "Held");
+  QORIDescendants_var(body)->AppendChild(point);
+  for (const char* name : {"HiddenCst.1", "Kept"})
+    Feature(factory->CreateStdConstraint(CstType_Distance, Face()->GetReferencePlanes()[1], point, 3, driving))
+        ->SetName(name);
+  model.SaveAndLoad();
+  EXPECT_FALSE(model.Find("HiddenCst.1"));
+  EXPECT_TRUE(model.Find("Kept"));
+  EXPECT_EQ(QORIBloc_var(model.Find("Held"))->IsFixed(), Fixed);
+
+  part = model.Find("Part");
+  factory = model.container;
+  Feature sketch = NewSketch();
+  auto diameter = [&](double value) {
+    QORICst_var made = factory->CreateStdConstraint(
+        CstType_Radius, QORI2DWFFactory_var(sketch)->CreateCircle({0, 0}, value), value, driving);
+    made->SetCstAttrValue(QORCstAttr_Dimension, QORCstVal_Dimension_x1, 0);
+    return made;
+  };
+  QORICst_var typed = diameter(8), computed = diameter(6);
+  QORICkeParm_var source = typed->GetValue(), old = computed->GetValue();
+  QORICkeParmFactory_var(model.container)->MakeFormula("", "", old, {source}, "a1 * 2", nullptr);
+  Feature on = factory->CreateStdConstraint(CstType_On, Face()->GetReferencePlanes()[1], model.Find("Held"), 0,
+                                            QORCstVal_Mode_Measured);
+  At(on)->SetSpecObject(At(on)->GetKey("elts"), QORISketch_var(sketch)->GetAxis(), 2);  // nobody can make it any more
+  on->SetName("OnSupport");
+  ConvertOldConstraints(model.container->ListMembers(QORISpecObject::ClassName()),
+                        {"Part JWR1 WEEK 52 livraison 19 decembre"});
+  EXPECT_FALSE(model.Find("OnSupport"));
+  Update();
+  EXPECT_EQ(typed->GetRealValue(), 4);
+  EXPECT_FALSE(computed->GetValue() == old);
+  EXPECT_EQ(computed->GetRealValue(), 4);  // half of twice the typed one
+}
 
 TEST_F(PartDocument, TellsDisplaysWhatAnUndoTouched) {
   auto pad = AddPad(5);
