@@ -8,16 +8,13 @@ static QORUnicodeString ReasonOf(const QORError& cause) {
 }
 
 void neighbours::BuildStep(const QORIUpdateError_var& feature, const QORUnicodeString& failure,
-                           const std::function<void()>& work, ErrorOf kind) {
+                           const std::function<void()>& work) {
   QORError* cause = qor::Guard(work);
   if (!cause) return;
   auto* error = new QORMfErrUpdate;
   error->SetDiagnostic(2, failure, ReasonOf(*cause));
   Flush(cause);
-  if (kind == ErrorOf::Form)
-    feature->SetFormUpdateError(error);
-  else
-    feature->SetUpdateError(error);
+  feature->SetUpdateError(error);
   qor::Raise(error);
 }
 

@@ -6,10 +6,7 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 
 namespace neighbours {
-enum class ErrorOf { Update, Form };  // form features tell errors of their own form apart
-
-void BuildStep(const QORIUpdateError_var& feature, const QORUnicodeString& failure, const std::function<void()>& work,
-               ErrorOf kind = ErrorOf::Update);
+void BuildStep(const QORIUpdateError_var& feature, const QORUnicodeString& failure, const std::function<void()>& work);
 // Ends the step with the reason, in the user's words.
 [[noreturn]] void Refuse(const char* reason);
 }  // namespace neighbours

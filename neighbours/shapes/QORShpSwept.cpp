@@ -95,13 +95,10 @@ int QORShpSwept::Build() {
   neighbours::ShapeBuild build(GetImpl());
   QORISketch_var sketch = GetAttribute("Profile")->GetSpecObject();
   QORBody_var form;
-  BuildStep(
-      GetImpl(), "The profile gives no solid.",
-      [&] {
-        if (!sketch) Refuse("There is no sketch.");
-        form = build.MakeForm({sketch}, [&](auto* journal) { return Sweep(sketch, build.Factory(), journal); });
-      },
-      neighbours::ErrorOf::Form);
+  BuildStep(GetImpl(), "The profile gives no solid.", [&] {
+    if (!sketch) Refuse("There is no sketch.");
+    form = build.MakeForm({sketch}, [&](auto* journal) { return Sweep(sketch, build.Factory(), journal); });
+  });
   if (!build.Input() && (GetPolarity() == PrtAdd || !IsInMainBody())) return 0;
   BuildStep(GetImpl(), "The body cannot be changed by this shape.", [&] {
     if (!build.Input()) Refuse("There is nothing before it to take away from.");

@@ -5,6 +5,7 @@
 #include "PartDesk/updates/QORPrtUpdateCommandSelector.h"
 #include "PartDesk/updates/QORUpdateUI.h"
 #include "features/records/Ref.h"
+#include "system/errors.h"
 
 class QORMMUpdateSettings;
 class QORMfErrUpdate;

@@ -65,6 +65,7 @@ void QORPrtUpdatePanErr::Build() {
   list->SetColumnTitle(0, TextOfPanel("Col1Title"));
   list->SetColumnTitle(1, TextOfPanel("Col2Title"));
   list->SetColumnTextWidth(0, 8);
+  list->SetColumnTextWidth(1, 44);  // a diagnostic can be read without moving anything
   lines->AttachFourSides(list);
 
   constexpr int allSides = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
