@@ -13,6 +13,7 @@
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/structure/QORIMfInternalFeature.h"
 #include "features/LifeCycleObject.h"
+#include "features/QORICutAndPastable.h"
 #include "features/journal/Journal.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/outside/QORI2DConstraint.h"
@@ -172,6 +173,16 @@ TEST_F(Chain, LocksTheActivityOfTheFirstShape) {
   EXPECT_FALSE(plate->IsInactive());
   QORIPrtManagement_var(part)->SetMainTool(other);
   expectLocked(cube);
+}
+
+TEST_F(Chain, LosesNothingThatItCannotDoWithout) {
+  QORICutAndPastable_var container = model.container;
+  QORListValQORBaseUnknown_var selected{part, body, Face()->GetReferencePlanes()[1], pocket}, boundary;
+  container->BoundaryRemove(boundary, &selected, nullptr);
+  container->Remove(boundary, nullptr);
+  EXPECT_EQ(Update(), "Pad.2");
+  EXPECT_FALSE(pocket);
+  EXPECT_NEAR(Volume(), 120000, 1e-3);
 }
 
 // Each body takes the other one in.

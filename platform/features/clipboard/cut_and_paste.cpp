@@ -1,12 +1,15 @@
 #include "features/clipboard/cut_and_paste.h"
 
+#include <memory>
 #include <unordered_set>
 
 #include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
+#include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
+#include "features/records/Document.h"
 #include "features/records/catalogs.h"
 #include "features/records/copy.h"
 
@@ -46,10 +49,21 @@ int ObjectCCP_SPEC::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, cons
   return 1;
 }
 
+// A document is nothing without its roots.
+bool ObjectCCP_SPEC::MustStay() const {
+  QORIDocRoots_var document = Home(GetImpl()).document;
+  std::unique_ptr<QORListValQORBaseUnknown_var> roots(document ? document->GiveDocRoots() : nullptr);
+  return roots && roots->Locate(GetImpl());
+}
+
 int ObjectCCP_SPEC::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var*,
                                    QORFormat*) {
-  AddOnce(boundary, GetImpl());
-  return 1;
+  if (!MustStay()) {
+    AddOnce(boundary, GetImpl());
+    return 1;
+  }
+  boundary.RemoveValue(GetImpl());
+  return 0;
 }
 
 QORBaseUnknown_var ObjectCCP_SPEC::Extract(QORListValQORBaseUnknown_var& boundary, QORFormat* format) {

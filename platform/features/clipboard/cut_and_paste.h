@@ -30,6 +30,9 @@ class ObjectCCP_SPEC : public qor::Answers<qor::Object, QORICutAndPastable> {
   int BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
                      QORFormat* format) override;
   int Remove(QORListValQORBaseUnknown_var& boundary, QORFormat* format) override;
+
+ protected:
+  virtual bool MustStay() const;  // it cannot be cut
 };
 
 // Of a container: drives the operations of its features.
