@@ -1,0 +1,218 @@
+// How parts look and what their property pages change: colours are inherited until somebody chooses one, faces keep
+// theirs, and files of the picture hold the whole part.
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+
+#include "PartDesk/interfaces/QORIFaceForceColor.h"
+#include "PartDesk/interfaces/QORIPrtProperties.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/selection/QORCSO.h"
+#include "commands/workshops/QORIConvert.h"
+#include "features/QORIMeshGraphicProperties.h"
+#include "features/QORIProperty.h"
+#include "features/QORStreamArea.h"
+#include "neighbours/testing/Scenario.h"
+
+namespace {
+struct PartProperties : Scenario {
+  using Object = QORBaseUnknown_var;
+
+  PartProperties() {
+    EXPECT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\nview 1 1 -1"), "");
+  }
+
+  Feature Find(const char* name) {
+    for (const Feature feature : model.container->ListMembers("QORISpecObject"))
+      if (feature->GetName() == name) return feature;
+    return nullptr;
+  }
+
+  void Do(const std::function<void()>& work) {
+    qor::Turn::Get().Input(work);
+    Play("idle");
+  }
+
+  // The face that a ray meets first; a new object each time.
+  Object Face(const char* ray) {
+    Play("select");
+    Play(std::string("click through ") + ray);
+    auto* path = dynamic_cast<QORPathElement*>((*QORFrmEditor::GetCurrentEditor()->GetCSO())[1]->GetImpl());
+    Object face = path->GetLeafElement();
+    Play("select");
+    return face;
+  }
+
+  Object Top() { return Face("20 20 500 0 0 -1"); }
+
+  void PaintTop(int red, int green, int blue) {
+    Object top = Top();
+    Do([&] { Paint(top, red, green, blue); });
+  }
+
+  static void Paint(const QORIMeshGraphicProperties_var& look, int red, int green, int blue) {
+    look->SetColor(red, green, blue);
+  }
+
+  static std::string Look(const QORIMeshGraphicProperties_var& look) {
+    int red = -1, green = -1, blue = -1;
+    look->GetColor(red, green, blue);
+    std::ostringstream text;
+    text << red << ' ' << green << ' ' << blue << " / " << look->GetOpacity();
+    return text.str();
+  }
+
+  int CountFaceColors() {
+    int count = 0;
+    for (const QORIProperty_var feature : model.container->ListMembers("QORIProperty"))
+      count += Feature(feature)->GetFather() && feature->is_property_defined("FeatureForColor");
+    return count;
+  }
+};
+}  // namespace
+
+TEST_F(PartProperties, ColoursAreInheritedUntilOneIsChosen) {
+  Feature pad = Find("Pad.1");
+  EXPECT_EQ(Look(body), "210 210 255 / 255");
+  EXPECT_EQ(Look(QORIMechanicalRootFactory_var(model.container)->InsertHSXTool("Set", part, 0)), "243 254 177 / 255");
+  Do([&] { QORIMeshGraphicProperties_var(pad)->SetOpacity(100); });
+  EXPECT_EQ(Look(pad), "210 210 255 / 100");
+  Do([&] { Paint(body, 9, 9, 9); });
+  EXPECT_EQ(Look(pad), "9 9 9 / 100") << "another opacity is no choice of a colour";
+  Do([&] { Paint(pad, 1, 2, 3); });
+  Play("undo");
+  EXPECT_EQ(Look(pad), "9 9 9 / 100");
+  Play("redo");
+  EXPECT_EQ(Look(pad), "1 2 3 / 100");
+
+  PaintTop(0, 255, 0);
+  Do([&] { QORIPrtProperties_var(body)->DeleteMeshProperty(1); });
+  EXPECT_EQ(Look(pad), "210 210 255 / 255");
+  EXPECT_EQ(CountFaceColors(), 0);
+}
+
+TEST_F(PartProperties, ABodyThatIsTakenInLooksLikeTheOther) {
+  Feature second = QORIMechanicalRootFactory_var(model.container)->CreateTool("Second");
+  Do([&] {
+    Shape("Pad", Rectangle(10, 10, 30, 30), 50);
+    part->Update(nullptr);
+    QORIPrtManagement_var(part)->SetCurrentFeature(Find("Pad.1"));
+  });
+  Do([&] {
+    neighbours::MakeCombination(second, "Remove");
+    part->Update(nullptr);
+  });
+  Feature operation = Find("BooleanOperation.1");
+  ASSERT_TRUE(operation);
+  Do([&] { Paint(body, 9, 9, 9); });
+  EXPECT_EQ(Look(second), "9 9 9 / 255");
+  Do([&] { Paint(operation, 1, 2, 3); });
+  EXPECT_EQ(Look(second), "1 2 3 / 255");
+  EXPECT_EQ(Look(body), "9 9 9 / 255");
+}
+
+TEST_F(PartProperties, AFaceKeepsOneColour) {
+  const char* place = "colour 20 20 20";
+  std::string plain = Read(place);
+  PaintTop(0, 255, 0);
+  PaintTop(0, 0, 255);
+  EXPECT_EQ(CountFaceColors(), 1);
+  EXPECT_EQ(Look(Top()), "0 0 255 / 255");
+
+  // Another colour for a while, even twice.
+  QORIFaceForceColor_var face = Top();
+  Do([&] {
+    face->ForceColor(255, 0, 0);
+    face->ForceColor(255, 255, 0);
+  });
+  EXPECT_EQ(Read(place), "227 227 0");
+  Do([&] { face->RestoreColor(); });
+  EXPECT_EQ(Look(Top()), "0 0 255 / 255");
+  EXPECT_EQ(Read(place), "0 0 227");
+  Play("start Change \"Pad.1 FirstLength 30\"\nstart Change \"Pad.1 FirstLength 20\"");
+  face = Top();  // another selection than before the updates
+  Do([&] { face->RestoreColor(); });
+  EXPECT_EQ(CountFaceColors(), 0) << "who did not force it gives the face the colour of its shape";
+  EXPECT_EQ(Read(place), plain);
+
+  // A face without a colour of its own has none afterwards.
+  face = Top();
+  Do([&] { face->RestoreColor(); });
+  Do([&] { face->ForceColor(255, 0, 0); });
+  EXPECT_EQ(Read(place), "227 0 0");
+  Do([&] { face->RestoreColor(); });
+  EXPECT_EQ(CountFaceColors(), 0);
+  EXPECT_EQ(Read(place), plain);
+}
+
+TEST_F(PartProperties, SuppressingAFeatureTakesAlongWhatItImpacts) {
+  ASSERT_EQ(Play("start Sketch \"XY rectangle 20 20 40 40\"\nstart Pad \"Sketch.2 30\"\n"
+                 "start Chamfer \"Pad.2:r1/r2 5\"\nselect Part\\PartBody\\Pad.2\nstart OpenProperty\n"
+                 "check Properties/SuppressedButton 1"),
+            "");
+  EXPECT_EQ(Read("lines Properties/ImpactedList"), "Chamfer.1");
+  EXPECT_EQ(Read("panel Properties/AllFeatures"), "1");
+  EXPECT_EQ(Play("press Properties/OK\nexpect volume 120000\nexpect message\nundo"), "");
+  EXPECT_NEAR(Volume(), 120000 + 20 * 20 * 10 - 12.5 * 10, 1e-3);
+  Play(
+      "start OpenProperty\ncheck Properties/SuppressedButton 1\ncheck Properties/SuppressedButton 0\n"
+      "press Properties/OK");
+  EXPECT_EQ(Read("headers Redo"), "available") << "nothing was changed";
+  Play("select Part\\PartBody\\Pad.2 Part\\PartBody\\Chamfer.1\nstart OpenProperty");
+  EXPECT_EQ(Read("sensitive Properties/SuppressedButton"), "0");
+  Play("press Properties/Cancel");
+}
+
+// Sums up the tetrahedra between the origin and the triangles of the file.
+static double VolumeInFile(const std::string& path) {
+  std::ifstream file(path);
+  std::string word;
+  double volume = 0;
+  bool isSurface = false;
+  std::vector<double> points;
+  auto readNumbers = [&](auto take) {
+    while (file >> word && word.find(']') == std::string::npos) take(std::stod(word.substr(word.find('[') + 1)));
+  };
+  while (file >> word) {
+    if (word == "IndexedFaceSet" || word == "IndexedLineSet") isSurface = word == "IndexedFaceSet";
+    if (word == "point") {
+      points.clear();
+      readNumbers([&](double number) { points.push_back(number); });
+    }
+    if (word != "coordIndex" && word != "}coordIndex") continue;
+    std::vector<int> corners;
+    readNumbers([&](double index) {
+      if (index >= 0) return corners.push_back(int(index));
+      if (isSurface && corners.size() == 3) {
+        const double *a = &points[3 * corners[0]], *b = &points[3 * corners[1]], *c = &points[3 * corners[2]];
+        volume += (a[0] * (b[1] * c[2] - b[2] * c[1]) - a[1] * (b[0] * c[2] - b[2] * c[0]) +
+                   a[2] * (b[0] * c[1] - b[1] * c[0])) /
+                  6;
+      }
+      corners.clear();
+    });
+  }
+  return std::abs(volume);
+}
+
+TEST_F(PartProperties, ThePictureIsExported) {
+  ASSERT_EQ(Play("start Sketch \"XY circle 50 30 10\"\nstart Pocket \"Sketch.2 40\"\n"
+                 "start Chamfer \"Pad.1:r1/r2 5\""),
+            "");
+  std::string path = testing::TempDir() + "plate.wrl";
+  std::filesystem::remove(path);
+  QORIConvert_var converter = qor::ObjectOfType("wrl");
+  ASSERT_TRUE(converter);
+  auto write = [&](const std::string& target) {
+    QORError* error = qor::Guard([&] { converter->Convert(model.document, QORStreamArea(target)); });
+    bool written = !error;
+    Flush(error);
+    return written;
+  };
+  EXPECT_TRUE(write(path));
+  EXPECT_NEAR(VolumeInFile(path) / 113466.8, 1, 0.002);
+  EXPECT_FALSE(write("/no/such/folder/plate.wrl"));
+}
