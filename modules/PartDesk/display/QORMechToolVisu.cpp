@@ -136,6 +136,10 @@ int QORMechToolVisu::ModifyRep(const QORNotification& notice) {
     ApplyAttributes(SolidAlone);
   } else if (dynamic_cast<const QORMuiModifyAttribute*>(&notice)) {
     ApplyAttributes(SolidAlone);
+  } else if (auto* change = dynamic_cast<const QORModifyAttribut*>(&notice);
+             change && change->GetObject()->IsEqual(GetImpl())) {
+    QORMMVisu::ModifyRep(notice);
+    ApplyAttributes(Everything);  // what has no colour of its own follows, what has one keeps it
   } else if (auto* change = dynamic_cast<const QORMuiCurrentChange*>(&notice)) {
     repValid = 0;
     currentChange = change->GetFlag();

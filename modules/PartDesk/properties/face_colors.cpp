@@ -3,6 +3,7 @@
 #include "PartDesk/interfaces/QORI3DVisuAttribute.h"
 #include "PartDesk/interfaces/QORIColorFace.h"
 #include "PartDesk/interfaces/QORIFaceForceColor.h"
+#include "PartDesk/interfaces/QORIMMUIRestore.h"
 #include "PartDesk/interfaces/QORIVisuRepresentative.h"
 #include "PartDesk/properties/QORMechMeshProperty.h"
 #include "PartDesk/services/MMUITrace.h"
@@ -18,6 +19,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "features/QORIDescendants.h"
+#include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
 #include "features/notices/notices.h"
 #include "geometry/QORCell.h"
@@ -247,6 +249,22 @@ void QORFeatFaceMeshProperty::Color(const Feature& feature, const QORBaseUnknown
     if (display) display->ModifyRep(change);
   }
 }
+
+// After an undo that only changed the colour, nothing but this feature was touched, which nobody draws.
+class QORFeatFaceRestore : public qor::Answers<qor::Object, QORIMMUIRestore> {
+  QOR_CLASS(QORFeatFaceRestore, QORBaseUnknown)
+
+  int Restore() override {
+    Feature father = IsFeatureForColor(GetImpl()) ? Feature(GetImpl())->GetFather() : nullptr;
+    QORIModelEvents_var events = father;
+    if (!events) return 0;
+    QORModifyAttribut change(father->GetImpl(), father->GetImpl(), QORIMeshGraphicProperties::ClassId());
+    events->Dispatch(change);
+    return 0;
+  }
+};
+QOR_REGISTER(QORFeatFaceRestore, DataExtension, "RidadudovaZavuzazUI", "FeatureRSUR", "FeatureFSUR")
+QOR_ANSWERS(QORFeatFaceRestore, QORIMMUIRestore)
 
 // Scripts colour a face by the feature that they hold for it.
 class QORFeatFaceColorFactory : public qor::Answers<qor::Object, QORIFaceColorFactory> {

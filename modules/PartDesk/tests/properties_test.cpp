@@ -1,8 +1,10 @@
 // How parts look and what their property pages change: colours are inherited until somebody chooses one, faces keep
 // theirs, and files of the picture hold the whole part.
+#include <array>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
+#include <random>
 
 #include "PartDesk/interfaces/QORIFaceForceColor.h"
 #include "PartDesk/interfaces/QORIPrtProperties.h"
@@ -146,6 +148,60 @@ TEST_F(PartProperties, AFaceKeepsOneColour) {
   Do([&] { face->RestoreColor(); });
   EXPECT_EQ(CountFaceColors(), 0);
   EXPECT_EQ(Read(place), plain);
+}
+
+// People paint the body, its shapes and single faces in any order, and undo. A face shows its own colour, else that of
+// its shape, else that of the body.
+TEST_F(PartProperties, TheNearestColourShows) {
+  ASSERT_EQ(Play("start Sketch \"XY circle 50 30 10\"\nstart Pocket \"Sketch.2 40\""), "");
+
+  enum { Body, Pad, Pocket, Top, Wall, All };
+
+  const char* const selections[All] = {"select Part\\PartBody", "select Part\\PartBody\\Pad.1",
+                                       "select Part\\PartBody\\Pocket.1", "click 10 10 20", "click 57.07 37.07 19"};
+  const std::pair<const char*, std::string> colours[] = {{"Red", "100"},    {"Green", "010"}, {"Blue", "001"},
+                                                         {"Yellow", "110"}, {"Cyan", "011"},  {"Magenta", "101"}};
+  using State = std::array<std::string, All>;
+  std::vector<State> steps{{"111"}};  // at first the body alone has a colour, a pale one
+  std::size_t now = 0;
+  auto shown = [&](const char* place) {
+    std::istringstream colour(Read(std::string("colour ") + place));
+    std::string lit;
+    for (int part; colour >> part;) lit += part ? '1' : '0';
+    return lit;
+  };
+  auto seen = [&](int what) {
+    const State& state = steps[now];
+    if (what == Top || what == Wall) what = state[what].empty() ? what == Top ? Pad : Pocket : what;
+    return state[state[what].empty() ? Body : what];
+  };
+  std::mt19937 random(16);
+  std::string story;
+  for (int i = 0; i < 40; ++i) {
+    int action = int(random() % 8);
+    if (action == 0 && now > 0) {
+      --now;
+      story += " undo";
+      Play("undo");
+    } else if (action == 1 && now + 1 < steps.size()) {
+      ++now;
+      story += " redo";
+      Play("redo");
+    } else {
+      int what = int(random() % All);
+      auto& [name, lit] = colours[random() % std::size(colours)];
+      if (seen(what) == lit) continue;  // the page writes what was changed
+      story += std::string(" ") + std::to_string(what) + name;
+      EXPECT_EQ(Play(std::string(selections[what]) + "\nstart OpenProperty\nline Properties/Pages Graphic\n" +
+                     "line Properties/Color " + name + "\npress Properties/OK\nselect"),
+                "");
+      steps.resize(now + 1);
+      steps.push_back(steps[now++]);
+      steps[now][what] = lit;
+    }
+    ASSERT_EQ(shown("10 10 20"), seen(Top)) << story;
+    ASSERT_EQ(shown("57.07 37.07 19"), seen(Wall)) << story;
+  }
 }
 
 TEST_F(PartProperties, SuppressingAFeatureTakesAlongWhatItImpacts) {
