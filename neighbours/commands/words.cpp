@@ -16,6 +16,7 @@
 #include "knowledge/QORIParmTolerance.h"
 #include "knowledge/QORKweServices.h"
 #include "neighbours/commands/part_at_work.h"
+#include "system/at_load.h"
 
 namespace neighbours {
 // Of a part its main body, of a body its result, of a shape what the body was after it, of an element what it is.
@@ -112,6 +113,22 @@ static void SetFormula(qor::Driver& driver, const qor::Driver::Words& words) {
 QOR_READING(parameter, "object parameter: its value and tolerance", Parameter)
 QOR_WORD(tolerance, "object parameter minimum maximum: around its value", SetTolerance)
 QOR_WORD(formula, "object parameter body: computes it from now on", SetFormula)
+
+// ---- elements
+
+// The edges that a shape is made at and the elements of a constraint can be named below it.
+static QORBaseUnknown_var FindElement(QORBaseUnknown* father, const std::string& name) {
+  QORISpecObject_var user = QORBaseUnknown_var(father);
+  for (const char* list : {"Edges", "elts"}) {
+    QORISpecAttribute_var elements = user ? user->GetAttribute(list) : nullptr;
+    for (int i = 1; elements && i <= elements->Size(); ++i)
+      if (QORISpecObject_var element = elements->GetSpecObject(i); element && element->GetName() == name.c_str())
+        return element->GetImpl();
+  }
+  return nullptr;
+}
+
+QOR_AT_LOAD { qor::Driver::EnterPathStep(FindElement); };
 
 // ---- constraints and solids
 

@@ -1,0 +1,194 @@
+#include "PartDesk/editing/QORBRepEditCom.h"
+
+#include "PartDesk/editing/QORBRepEditDlg.h"
+#include "PartDesk/interfaces/QORIMmuShowManage.h"
+#include "PartDesk/services/QORMMUINotify.h"
+#include "PartDesk/services/QORMMUIPathAnalyse.h"
+#include "PartDesk/services/QORMMUIServices.h"
+#include "PartDesk/services/QORMmuFeatureAction.h"
+#include "PartDesk/services/QORMuiGeometryOwner.h"
+#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIMf3DBehavior.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
+#include "PartPrefs/settings/QORMmuLevelManager.h"
+#include "PartVerbs/replacing/QORMcoCCPServices.h"
+#include "commands/workshops/QORExtIEdit.h"
+#include "products/QORIProduct.h"
+#include "system/errors.h"
+
+// ---- edition of elements
+
+class QORBRepEdit : public QORExtIEdit {
+  QOR_CLASS(QORBRepEdit, QORExtIEdit)
+
+  QORCommand* Activate(QORPathElement* path) override { return new QORBRepEditCom(GetImpl(), path); }
+};
+
+extern "C" int QORGeometricalSubElementEditCond(QORBaseUnknown*, const GUID*) {
+  return QORMmuLevelManager::REROUTE_AVAL();
+}
+QOR_REGISTER(QORBRepEdit, CodeExtension, "RidadudovaZavuzazUI", "GeometricalSubElement")
+QOR_ANSWERS_IF(QORBRepEdit, QORIEdit, QORGeometricalSubElementEditCond)
+
+// ---- the command
+
+QORBRepEditCom::QORBRepEditCom(const QORBaseUnknown_var& element, QORPathElement* path)
+    : QORStateCommand("BRepEditCom"), element(element), elementPath(path), mode(ComputeRerouteMode()) {
+  dialog = new QORBRepEditDlg(element);
+  dialog->SetFather(this);
+}
+
+QORBRepEditCom::~QORBRepEditCom() {
+  if (dialog) dialog->RequestDelayedDestruction();
+}
+
+const char* QORBRepEditCom::GetResourceFilename(int level) {
+  return level ? QORStateCommand::GetResourceFilename(level - 1) : "PartDesk";
+}
+
+const char* QORBRepEditCom::GetResourceClass(int level) {
+  return level ? QORStateCommand::GetResourceClass(level - 1) : "QORBRepEditCom";
+}
+
+int QORBRepEditCom::IsOtherResourceFile(int level) {
+  return level ? QORStateCommand::IsOtherResourceFile(level - 1) : 1;
+}
+
+int QORBRepEditCom::ComputeRerouteMode() const {
+  int found = QORMcoCCPServices(element, nullptr).NumberOfReplacePointingElements() ? Replaces : Reroutes;
+  QORIUpdateError_var errors = element;
+  return errors && errors->TestExistingUpdateError() ? found | HasError : found;
+}
+
+void QORBRepEditCom::BuildGraph() {
+  ok = new QORDialogAgent("OkAgent", 0, QORCommandBeside);
+  cancel = new QORDialogAgent("CancelAgent", 0, QORCommandBeside);
+  selection = new QORPathElementAgent("Selection", nullptr, 0x800800);
+  ok->AcceptOnNotify(dialog, dialog->GetOKNotification());
+  cancel->AcceptOnNotify(dialog, dialog->GetCancelNotification());
+  cancel->AcceptOnNotify(dialog, dialog->GetWindowCloseNotification());
+  selection->SetFilter(this, &QORBRepEditCom::CheckCandidate);
+
+  QORDialogState* initial = GetInitialState("InitialState");
+  for (QORDialogAgent* agent : {ok, cancel, static_cast<QORDialogAgent*>(selection)}) initial->AddDialogAgent(agent);
+  AddTransition(initial, initial, IsOutputSetCondition(selection), Action(&QORBRepEditCom::SelectReplacement));
+  AddTransition(initial, nullptr, AndCondition(IsOutputSetCondition(ok), Condition(&QORBRepEditCom::HasReplacement)),
+                Action(&QORBRepEditCom::ApplyReroute));
+  AddTransition(initial, initial, IsOutputSetCondition(ok));  // nothing was picked yet
+  AddTransition(initial, GetCancelState(), IsOutputSetCondition(cancel));
+}
+
+// ---- what the part shows meanwhile
+
+static bool IsSolidLike(const QORBaseUnknown_var& object) {
+  QORIMf3DBehavior_var behavior = object;
+  return behavior && behavior->IsASolid() >= 0;
+}
+
+// The element belongs to a support, or to what was there before its owner. Only solids have a state to go back to:
+// another support is made visible.
+QORISpecObject_var QORBRepEditCom::FindFeatureToShow() {
+  QORIMfBRep_var brep = element;
+  QORISpecObject_var support = brep ? brep->GetSupport() : nullptr;
+  if (support) support = QORMuiGeometryOwner(support).GetFederatingFeature();  // the shape, not its result
+  if (support && IsSolidLike(support)) return support;
+  if (support) {
+    QORIMmuShowManage_var show = support;
+    if (show && show->ForceShow(1, 1) == S_OK) shown = support;
+    return {};
+  }
+  QORISpecObject_var owner = QORMuiGeometryOwner(element).GetFederatingFeature();
+  QORIShapeFeatureBody_var shape = IsSolidLike(owner) ? owner : nullptr;
+  return shape ? shape->GetPreviousShape() : nullptr;
+}
+
+int QORBRepEditCom::Activate(QORCommand*, QORNotification*) {
+  if (std::exchange(active, true)) return 0;  // it was only suspended
+  QORMMUIServices::EmptySO();
+  if (QORISpecObject_var feature = FindFeatureToShow()) {
+    savedCurrent = QORMMUIServices(element).CurrentFeature();
+    QORMmuFeatureAction(feature).DefineInWorkObject(QORMmuFeatureAction::Perform);
+  }
+  if (mode & HasError)
+    displayer.Show(element);
+  else
+    editedHighlight.Highlight(elementPath);
+  return 0;
+}
+
+void QORBRepEditCom::RestoreView() {
+  if (QORISpecObject_var current = std::exchange(savedCurrent, nullptr))
+    QORMmuFeatureAction(current).DefineInWorkObject(QORMmuFeatureAction::Perform);
+  if (QORIMmuShowManage_var show = std::exchange(shown, nullptr)) show->RestoreShow();
+}
+
+int QORBRepEditCom::Cancel(QORCommand*, QORNotification* how) {
+  RestoreView();
+  for (QORMMUIForHL* lit : {&editedHighlight, &pickedHighlight}) lit->Unlight();
+  displayer.Hide();
+  auto* end = dynamic_cast<QORStateCancelNotification*>(how);
+  if (end && end->GetCancelType() == QORCommandCancelled) ExecuteUndoAtEnd();
+  return 0;
+}
+
+// ---- the other element
+
+bool QORBRepEditCom::IsSameProduct(const QORPathElement* candidate) const {
+  QORBaseUnknown_var own = QORMMUIPathAnalyse(elementPath).Search(QORIProduct::ClassId());
+  QORBaseUnknown_var other = QORMMUIPathAnalyse(candidate).Search(QORIProduct::ClassId());
+  return !own || !other || own->IsEqual(other);
+}
+
+bool QORBRepEditCom::CheckCandidate(QORDialogAgent*, void*) {
+  QORPathElement* path = selection->GetValue();
+  if (!path || !IsSameProduct(path)) return false;
+  if (mode & Replaces) {
+    QORBaseUnknown_var found;
+    QORUnicodeString message;
+    QORMcoCCPServices(element, nullptr).CanBeReplacedBy(path, found, message);
+    return !!found;
+  }
+  QORIMfBRep_var brep = element;
+  QORIBRepAccess_var access = QORBaseUnknown_var(path->GetLeafElement());
+  return brep && access && brep->IsCompatibleSelection(access);
+}
+
+int QORBRepEditCom::SelectReplacement(void*) {
+  pickedPath = qor::Take(new QORPathElement(selection->GetValue()));
+  if (mode & Replaces) {
+    QORBaseUnknown_var found;
+    QORMcoCCPServices(element, nullptr).CanBeReplacedBy(pickedPath, found);
+    if (found) replacement = found;
+  } else {
+    replacement = selection->GetElementValue();
+  }
+  selection->InitializeAcquisition();
+  pickedHighlight.Highlight(pickedPath);
+  dialog->SetSelection(replacement);
+  return 1;
+}
+
+bool QORBRepEditCom::Reroute() {
+  if (mode & Replaces) return QORMcoCCPServices(element, nullptr).ReplaceBy(replacement) == S_OK;
+  QORIMfBRep_var brep = element;
+  return brep && brep->Modify(QORIBRepAccess_var(replacement));
+}
+
+// The update comes after the part is back at its current feature: it would not reach behind it.
+int QORBRepEditCom::ApplyReroute(void*) {
+  QORISpecObject_var owner = QORMuiGeometryOwner(element).GetFederatingFeature();
+  editedHighlight.Unlight();
+  bool done = false;
+  QORError* error = qor::Guard([&] { done = Reroute(); });
+  RestoreView();
+  if (error) {
+    new QORMMUINotify(error);
+    Flush(error);
+  }
+  if (!done || error) return 0;
+  new QORPrtUpdateCom(owner, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
+  return 1;
+}

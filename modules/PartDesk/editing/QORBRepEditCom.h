@@ -1,0 +1,48 @@
+#pragma once
+// Lets the user pick another face, edge or vertex for one that features use. If any of them can take another element,
+// all of them get it; otherwise the feature that stands for the element is led to the new one. Meanwhile the part shows
+// what was there when the element was used.
+#include "PartDesk/updates/QORMMUIForHL.h"
+#include "commands/agents/QORPathElementAgent.h"
+#include "commands/dialogs/QORStateCommand.h"
+#include "features/QORISpecObject.h"
+
+class QORBRepEditDlg;
+
+class QORBRepEditCom : public QORStateCommand {
+ public:
+  QORBRepEditCom(const QORBaseUnknown_var& element, QORPathElement* path);
+  ~QORBRepEditCom() override;
+  int Activate(QORCommand*, QORNotification*) override;
+  int Cancel(QORCommand*, QORNotification*) override;
+  void BuildGraph() override;
+  virtual bool CheckCandidate(QORDialogAgent*, void*);
+  const char* GetResourceFilename(int level) override;
+  const char* GetResourceClass(int level) override;
+  int IsOtherResourceFile(int level) override;
+
+ private:
+  enum RerouteMode { Replaces = 1, Reroutes = 2, HasError = 4 };  // combined
+
+  int ComputeRerouteMode() const;
+  bool IsSameProduct(const QORPathElement* candidate) const;
+  QORISpecObject_var FindFeatureToShow();
+
+  bool HasReplacement(void*) { return !!replacement; }
+
+  int SelectReplacement(void*);
+  int ApplyReroute(void*);
+  bool Reroute();
+  void RestoreView();
+
+  QORDialogAgent *ok = nullptr, *cancel = nullptr;
+  QORPathElementAgent* selection = nullptr;
+  qor::Weak<QORBRepEditDlg> dialog;
+  QORBaseUnknown_var element, replacement;
+  QORPathElement_var elementPath, pickedPath;
+  QORMMUIForHL editedHighlight, pickedHighlight;
+  QORMuiDisplayer displayer{QORMuiDisplayer::Body};
+  const int mode;
+  QORISpecObject_var savedCurrent, shown;
+  bool active = false;
+};

@@ -1,0 +1,29 @@
+#include "PartDesk/editing/QORBRepEditDlg.h"
+
+#include "commands/frame/QORApplicationFrame.h"
+#include "features/QORIAlias.h"
+#include "panels/QORDlgLabel.h"
+#include "system/catalogs.h"
+
+QORMuiSelectionEditor::QORMuiSelectionEditor(QORDialog* parent, const QORString& name)
+    : QORDlgEditor(parent, name, ReadOnly) {
+  SetText(QORMsgCatalog::BuildMessage("PartDesk", "NoSelection"));
+}
+
+QORBRepEditDlg::QORBRepEditDlg(const QORBaseUnknown_var&)
+    : QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), "FBRepEdit_", 0x1040C01) {
+  if (QORMsgCatalog().LoadMsgCatalog("PartDesk")) AddResourcePath("PartDesk", "FBRepEdit_");
+  BuildDialog();
+  SetVisibility(Shown);
+}
+
+void QORBRepEditDlg::BuildDialog() {
+  constexpr int allSides = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
+  (new QORDlgLabel(this, "SelectionLabel_"))->SetCell({0, 0, 1, 1, allSides});
+  editor = new QORMuiSelectionEditor(this, "SelectionEditor_");
+  editor->SetCell({0, 1, 1, 1, allSides});
+}
+
+void QORBRepEditDlg::SetSelection(const QORBaseUnknown_var& object) {
+  if (QORIAlias_var named = object) editor->SetText(named->GetAlias());
+}

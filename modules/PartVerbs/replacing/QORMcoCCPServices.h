@@ -1,0 +1,29 @@
+#pragma once
+// Puts another element in the place of one: all features that point at the one then point at the other.
+#include "features/paths/QORPathElement.h"
+#include "system/text.h"
+
+class QORMcoCCPServices {
+ public:
+  // As for QORMcoCCPPrivateServices. The element must live as long as this object.
+  QORMcoCCPServices(const QORBaseUnknown* element, const GUID* interfaceId)
+      : element(element ? element->GetImpl() : nullptr), interfaceId(interfaceId) {}
+
+  int NumberOfReplacePointingElements();
+
+  // All answer S_OK. Nothing can take the place of an element to which nobody points.
+  HRESULT CanBeReplacedBy(const QORBaseUnknown* candidate, int& ok);
+  HRESULT CanBeReplacedBy(const QORBaseUnknown* candidate, int& ok, QORUnicodeString& message);
+  HRESULT CanBeReplacedBy(const QORPathElement* picked, QORBaseUnknown_var& found);
+  HRESULT CanBeReplacedBy(const QORPathElement* picked, QORBaseUnknown_var& found, QORUnicodeString& message);
+
+  // E_FAIL, and nothing changes, when somebody refuses.
+  HRESULT ReplaceBy(const QORBaseUnknown* candidate);
+  HRESULT ReplaceBy(const QORPathElement* picked, QORBaseUnknown_var& found);
+
+ private:
+  HRESULT Replace(const QORBaseUnknown* candidate);
+
+  const QORBaseUnknown* element;
+  const GUID* interfaceId;
+};
