@@ -142,29 +142,26 @@ bool QORBRepEditCom::IsSameProduct(const QORPathElement* candidate) const {
   return !own || !other || own->IsEqual(other);
 }
 
+// A picked face, edge or vertex: the element itself is led there, and all that use it follow. Those who could take
+// another feature must not get the shape around it instead.
+static QORIBRepAccess_var PickedCell(const QORPathElement* path) { return QORBaseUnknown_var(path->GetLeafElement()); }
+
 bool QORBRepEditCom::CheckCandidate(QORDialogAgent*, void*) {
   QORPathElement* path = selection->GetValue();
   if (!path || !IsSameProduct(path)) return false;
-  if (mode & Replaces) {
-    QORBaseUnknown_var found;
-    QORUnicodeString message;
-    QORMcoCCPServices(element, nullptr).CanBeReplacedBy(path, found, message);
-    return !!found;
-  }
   QORIMfBRep_var brep = element;
-  QORIBRepAccess_var access = QORBaseUnknown_var(path->GetLeafElement());
-  return brep && access && brep->IsCompatibleSelection(access);
+  if (QORIBRepAccess_var cell = PickedCell(path)) return brep && brep->IsCompatibleSelection(cell);
+  if (!(mode & Replaces)) return false;
+  QORBaseUnknown_var found;
+  QORUnicodeString message;
+  QORMcoCCPServices(element, nullptr).CanBeReplacedBy(path, found, message);
+  return !!found;
 }
 
 int QORBRepEditCom::SelectReplacement(void*) {
   pickedPath = qor::Take(new QORPathElement(selection->GetValue()));
-  if (mode & Replaces) {
-    QORBaseUnknown_var found;
-    QORMcoCCPServices(element, nullptr).CanBeReplacedBy(pickedPath, found);
-    if (found) replacement = found;
-  } else {
-    replacement = selection->GetElementValue();
-  }
+  replacement = PickedCell(pickedPath);
+  if (!replacement) QORMcoCCPServices(element, nullptr).CanBeReplacedBy(pickedPath, replacement);
   selection->InitializeAcquisition();
   pickedHighlight.Highlight(pickedPath);
   dialog->SetSelection(replacement);
@@ -172,9 +169,9 @@ int QORBRepEditCom::SelectReplacement(void*) {
 }
 
 bool QORBRepEditCom::Reroute() {
-  if (mode & Replaces) return QORMcoCCPServices(element, nullptr).ReplaceBy(replacement) == S_OK;
   QORIMfBRep_var brep = element;
-  return brep && brep->Modify(QORIBRepAccess_var(replacement));
+  if (QORIBRepAccess_var cell = replacement) return brep && brep->Modify(cell);
+  return QORMcoCCPServices(element, nullptr).ReplaceBy(replacement) == S_OK;
 }
 
 // The update comes after the part is back at its current feature: it would not reach behind it.

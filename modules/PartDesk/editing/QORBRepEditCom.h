@@ -1,7 +1,7 @@
 #pragma once
-// Lets the user pick another face, edge or vertex for one that features use. If any of them can take another element,
-// all of them get it; otherwise the feature that stands for the element is led to the new one. Meanwhile the part shows
-// what was there when the element was used.
+// Lets the user pick another face, edge or vertex for one that features use: the feature that stands for the element is
+// led to the new one. Where those that use it can take another feature, such as a plane, that can be picked too.
+// Meanwhile the part shows what was there when the element was used.
 #include "PartDesk/updates/QORMMUIForHL.h"
 #include "commands/agents/QORPathElementAgent.h"
 #include "commands/dialogs/QORStateCommand.h"
