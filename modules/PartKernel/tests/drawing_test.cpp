@@ -102,7 +102,10 @@ struct Drawing : testing::Test {
 
   Feature Datum(const char* name, double size, const Feature& father) {
     auto datum = model.MakeDatum(qor::CreateBox(model.Geometry(), {0, 0, 0}, {size, size, size}), name);
-    if (!datum->GetFather()) Append(father, datum);
+    Feature body = datum->GetFather();  // a solid comes in a body of its own
+    datum->ChangeFather("_FtrList", father, "_FtrList");
+    QORIPrtManagement_var(part)->SetCurrentFeature(main);
+    part->Remove(body);
     return datum;
   }
 

@@ -117,7 +117,7 @@ int QORCCP_Actor::Cut() {
   bool done = false;
   for (Group& group : ByContainer(objects)) {
     QORListValQORBaseUnknown_var boundary;
-    if (!group.container->BoundaryRemove(boundary, &group.objects, nullptr)) continue;
+    if (!group.container->BoundaryRemove(boundary, &group.objects, nullptr) || !boundary.Size()) continue;
     for (const auto& gone : boundary) {
       touched.Append(gone);
       QORISpecObject_var feature = gone;
@@ -168,19 +168,28 @@ QORListPtrQORFormat QORCCP_Actor::ListPasteFormats() {
 }
 
 int QORCCP_Actor::Paste(QORFormat* format) {
-  return CanPaste() && PasteOn(GetTarget(), QORSpecNotification::CutCopyPaste, format);
+  if (!CanPaste()) return 0;
+  if (objects.Size()) return PasteOn(GetTarget(), QORSpecNotification::CutCopyPaste, format);
+  QORListValQORBaseUnknown_var nothing;
+  return PasteInto(GetTarget(), &nothing, QORSpecNotification::CutCopyPaste, format);
 }
 
 int QORCCP_Actor::PasteOn(const QORPathElement& target, int transfer, QORFormat* format) {
-  QORListPtrQORFormat formats = ListFormatsFor(target);
+  QORListValQORBaseUnknown_var targets{qor::Take(new QORPathElement(target))};
+  return PasteInto(target, &targets, transfer, format);
+}
+
+int QORCCP_Actor::PasteInto(const QORPathElement& place, QORListValQORBaseUnknown_var* targets, int transfer,
+                            QORFormat* format) {
+  QORListPtrQORFormat formats = ListFormatsFor(place);
   if (!format && formats.Size()) format = formats[1];
   if (!formats.Locate(format)) return 0;
-  QORPathElement_var path = qor::Take(new QORPathElement(target));
+  QORPathElement_var path = qor::Take(new QORPathElement(place));
   QORIContainer_var source = qor::Take(GetClipboard(format));
-  QORListValQORBaseUnknown_var copied, targets{path};
+  QORListValQORBaseUnknown_var copied;
   for (const auto& member : source->ListMembers(QORISpecObject::ClassName()))
     if (QORISpecObject_var feature = member; !feature->GetFather()) copied.Append(member);
-  QORListValQORBaseUnknown_var pasted = ContainerBelow(path)->Paste(copied, &targets, format), features;
+  QORListValQORBaseUnknown_var pasted = ContainerBelow(path)->Paste(copied, targets, format), features;
   for (const auto& one : pasted)
     if (QORISpecObject_var feature = FeatureOf(one); feature) features.Append(feature);
   Publish(features, &QORIDocEvents::GetPasteEvent, transfer);

@@ -20,8 +20,8 @@ class QORCCP_Actor : public qor::Object {
   int CanCopy();
   int Copy();
   int CanPaste();
-  // Below the object read from the selection, else the one worked in. Without a format in the first of those that the
-  // clipboard has and the target takes.
+  // Below the object read from the selection. Without selection, the container of the object worked in finds a place.
+  // Without a format in the first of those that the clipboard has and the target takes.
   int Paste(QORFormat* format = nullptr);
   QORListPtrQORFormat ListPasteFormats();
   int UpgradeCSO();  // takes dead objects out of the selection, also after a failed Cut
@@ -36,6 +36,7 @@ class QORCCP_Actor : public qor::Object {
 
  private:
   QORPathElement GetTarget() const;
+  int PasteInto(const QORPathElement& place, QORListValQORBaseUnknown_var* targets, int transfer, QORFormat* format);
   QORListPtrQORFormat ListFormatsFor(const QORPathElement& target);
 
   int clipboard;

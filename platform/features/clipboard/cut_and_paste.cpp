@@ -176,8 +176,16 @@ int ImplementationCCP_SPEC::Remove(QORListValQORBaseUnknown_var& boundary, QORFo
 static QORListValQORBaseUnknown_var Copy(const QORListValQORBaseUnknown_var& selected, Container& destination,
                                          QORListValQORBaseUnknown_var* targets, QORFormat* format) {
   QORListValQORBaseUnknown_var objects;
-  for (auto& object : selected)  // start-ups come along with what was made from them
-    if (Feature* feature = FeatureOf(object); !feature || feature->role == Feature::Instance) objects.Append(object);
+  std::unordered_set<const Feature*> features;
+  for (auto& object : selected) features.insert(FeatureOf(object));
+  auto comesAlong = [&](const Feature& feature) {  // with its start-up's instances, or with a feature that it lies in
+    if (feature.role != Feature::Instance) return true;
+    for (const Feature* above = feature.father; above; above = above->father)
+      if (features.count(above)) return true;
+    return false;
+  };
+  for (auto& object : selected)
+    if (Feature* feature = FeatureOf(object); !feature || !comesAlong(*feature)) objects.Append(object);
   QORBaseUnknown_Associations associations;
   std::unordered_set<Container*> sources;
   for (auto& object : objects)

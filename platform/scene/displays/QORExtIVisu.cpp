@@ -4,9 +4,13 @@
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/graphic_properties.h"
 #include "features/notices/notices.h"
+#include "features/notices/representation.h"
 #include "features/paths/QORPathElement.h"
+#include "scene/QORI3DGeoVisu.h"
 #include "scene/displays/QORRepPath.h"
 #include "scene/displays/QORVisManager.h"
+#include "scene/representations/QORRep.h"
+#include "system/at_load.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QORExtIVisu, Implementation, "Visualization")
@@ -20,6 +24,14 @@ QORIVisu* qor::FindDisplay(QORBaseUnknown* object, const GUID& interfaceId) {
   if (!object || object->IsNull() || object->QueryInterface(interfaceId, &found) != S_OK) return nullptr;
   return dynamic_cast<QORIVisu*>(Take(static_cast<QORBaseUnknown*>(found)).operator->());
 }
+
+// What stands for an object can be copied as such.
+QOR_AT_LOAD {
+  qor::EnterRepresentations([](const QORBaseUnknown_var& object) -> QORBaseUnknown_var {
+    QORIVisu* display = qor::FindDisplay(object, QORI3DGeoVisu::ClassId());
+    return display ? qor::Unknown(display->GetRep()) : nullptr;
+  });
+};
 
 // ---- the representation
 

@@ -1,0 +1,481 @@
+#include "PartKernel/clipboard/QORMfShapeFeatureCCP.h"
+
+#include <memory>
+#include <unordered_set>
+#include <utility>
+
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIMmGeneralSettings.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/clipboard/QORPartLinks.h"
+#include "PartKernel/clipboard/associations_dump.h"
+#include "PartKernel/clipboard/inputs.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMechanicalCCP.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMechanicalVisu.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIMfProcView.h"
+#include "PartKernel/interfaces/QORIMfRedge.h"
+#include "PartKernel/interfaces/QORIMfRsur.h"
+#include "PartKernel/interfaces/QORIMfShapeCCP.h"
+#include "PartKernel/interfaces/QORIMfSolidBodyAccess.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "PartKernel/interfaces/QORIREdge.h"
+#include "PartKernel/interfaces/QORIRSur.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
+#include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
+#include "PartKernel/interfaces/QORISlaveGeometry.h"
+#include "PartKernel/structure/QORMmSpecRelations.h"
+#include "features/QORIAlias.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
+#include "features/QORILinkableObject.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORIPathAccess.h"
+#include "features/QORISpecAttrAccess.h"
+#include "features/documents/QORDocument.h"
+#include "features/paths/QORPathElement.h"
+#include "geometry/QORLine.h"
+#include "geometry/QORPlane.h"
+#include "knowledge/outside/QORISketch.h"
+#include "system/environment.h"
+
+QOR_REGISTER(QORMfShapeFeatureCCP, DataExtension, "RidadudovaZavuzaz", "MechanicalShapeFeature")
+QOR_ANSWERS(QORMfShapeFeatureCCP, QORICutAndPastable)
+
+QOR_CCP_TRACE(shapeCopyTrace);
+
+namespace {
+using Objects = QORListValQORBaseUnknown_var;
+using Feature = QORISpecObject_var;
+using Features = QORListValQORISpecObject_var;
+using Plugs = QORListValQORISpecAttribute_var;
+
+std::unordered_set<QORBaseUnknown*> Implementations(const Objects& objects) {
+  std::unordered_set<QORBaseUnknown*> set;
+  set.reserve(2 * objects.Size());
+  for (const QORBaseUnknown_var& object : objects)
+    if (object) set.insert(object->GetImpl());
+  return set;
+}
+
+int Refuse(Objects& boundary) {
+  boundary.RemoveAll();
+  return 0;
+}
+
+void AppendOnce(Objects& list, const QORBaseUnknown_var& object) {
+  if (object && !list.Locate(object)) list.Append(object);
+}
+
+Features SketchesOf(const Feature& feature) {
+  QORIShapeFeatureProperties_var properties = feature;
+  return properties ? properties->GiveMeYourFavoriteSketches() : Features();
+}
+
+template <class I>
+qor::Var<I> In(QORPathElement* path) {
+  return qor::Take(path->SearchObject(I::ClassName()));
+}
+
+Plugs InputsOf(const Feature& feature) {
+  Plugs inputs;
+  if (QORIShapeInOutPlugs_var plugs = feature) plugs->GetPlugsIN(inputs);
+  inputs.RemoveValue(nullptr);
+  return inputs;
+}
+
+QORIPrtPart_var PartOf(const Feature& feature) {
+  QORIPrtContainer_var container = feature->GetFeatContainer();
+  return container ? container->GetPart() : nullptr;
+}
+
+Feature LastShapeIn(const QORIMechanicalTool_var& body) { return body ? body->GetLastShapeFeature() : nullptr; }
+}  // namespace
+
+int IsDeleteSketchModeOn(const QORBaseUnknown_var& object) {
+  QORILinkableObject_var linkable = object;
+  QORIMmGeneralSettings_var settings = linkable ? QORBaseUnknown_var(linkable->GetDocument()) : nullptr;
+  return settings ? settings->GetDeleteSketchMode() : 0;
+}
+
+int QORMfShapeFeatureCCP::IsFeaturePastable() {
+  QORIMechanicalCCP_var rules = GetImpl();
+  return !rules || rules->CanBeCopied();
+}
+
+// --- Copy ---
+
+// Shapes of one body are copied with it, or one by one, unless the variable "CCPMultiShape" allows more. A boolean
+// operation is nothing without the body that it consumes.
+static bool LacksBody(const Feature& self, const Objects& boundary) {
+  static const bool canBeSeveral = QORGetEnvValue("CCPMultiShape");
+  auto copied = Implementations(boundary);
+  Feature father = self->GetFather();
+  bool isFatherCopied = !father || copied.count(father->GetImpl());
+  if (self->IsSubTypeOf("BooleanOperation") && !isFatherCopied) return true;
+  if (canBeSeveral || isFatherCopied) return false;
+  return std::any_of(boundary.begin(), boundary.end(), [&](const QORBaseUnknown_var& other) {
+    return QORIShapeFeatureBody_var(other) && !(other == self);
+  });
+}
+
+int QORMfShapeFeatureCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary,
+                                          const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
+  Feature self = Self();
+  if (format && format->IsNamed("QORPrtCont")) {
+    if (QORSpecIsClipSource(self->GetFeatContainer()))
+      return ObjectCCP_SPEC::BoundaryExtract(boundary, objects, format);
+    if (!IsFeaturePastable() || LacksBody(self, boundary)) return Refuse(boundary);
+    if (SketchesOf(self).Size())
+      for (const QORICutAndPastable_var input : FavoritesOf(self))
+        if (input && !input->BoundaryExtract(boundary, objects, format)) return Refuse(boundary);
+    return ObjectCCP_SPEC::BoundaryExtract(boundary, objects, format);
+  }
+  if (format && format->IsNamed("QORProdCont")) {
+    QORIMechanicalFeature_var feature = self;
+    QORIPrtPart_var part = feature ? feature->GetPart() : nullptr;
+    Refuse(boundary);
+    if (Feature product = part ? part->GetRootProduct() : nullptr) boundary.Append(product);
+    return boundary.Size() > 0;
+  }
+  if (format && format->IsNamed("Rep") && IsFeaturePastable()) {
+    AppendOnce(boundary, self);  // which has its display
+    return 1;
+  }
+  return Refuse(boundary);
+}
+
+int QORMfShapeFeatureCCP::Create(QORBaseUnknown_Associations& associations, QORFormat* format) {
+  int result = ObjectCCP_SPEC::Create(associations, format);
+  DumpAssociations(associations);
+  Feature self = Self(), made = associations.IsAssociatedTo(self), father = self->GetFather();
+  if (!made || !QORSpecIsClipSource(made->GetFeatContainer()) || !father) return result;
+  const Objects& sources = associations.GetWasAssociatedTo();
+  if (Implementations(sources).count(father->GetImpl())) return result;
+  for (const Feature source : sources)
+    if (source && !(source == self) && QORIShapeFeatureBody_var(source) && !QORISlaveGeometry_var(source) &&
+        source->GetFather() == father)
+      _MultiSel = 1;
+  return result;
+}
+
+// --- Paste ---
+
+static QORMfShapeFeatureCCP* RulesOf(const QORBaseUnknown_var& source) {
+  QORICutAndPastable_var rules = source;
+  return rules ? dynamic_cast<QORMfShapeFeatureCCP*>(rules.operator->()) : nullptr;
+}
+
+// An alias that is in use already is not taken.
+static void GiveUpSharedAlias(const Feature& feature) {
+  QORISpecAttribute_var alias = feature->GetAttribute("MMAlias");
+  if (!alias || !alias->TestValue()) return;
+  std::unique_ptr<Objects> namesakes(InstanceByAlias(alias->GetString(), feature->GetFeatContainer()));
+  if (namesakes && namesakes->Size() >= 2) alias->ClearValue();
+}
+
+static void MakeCurrent(const Feature& feature) {
+  QORIMfSolidBodyAccess_var solid = feature;
+  QORBaseUnknown_var body;
+  if (solid) solid->GetSolidBody(body);
+  QORIShapeFeatureBody_var shape = feature;
+  if (!(body == feature) || !shape || shape->GetNextShape()) return;
+  if (QORIPrtManagement_var part = PartOf(feature)) part->SetCurrentFeature(feature);
+}
+
+int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
+                                 QORListValQORBaseUnknown_var* targets) {
+  Feature self = Self(), source = associations.WasAssociatedTo(self), father = self->GetFather();
+  bool isClipboard = QORSpecIsClipSource(self->GetFeatContainer());
+  QORIPrtContCCPManagement_var pastes = PasteManagementOf(self);
+  if (pastes) pastes->AddFeatureToDestroyOnIncident(self);
+  int result = ObjectCCP_SPEC::Update(associations, format, targets);
+  if (auto* rules = RulesOf(source); rules && rules->_MultiSel) _MultiSel = 1;
+
+  if (isClipboard) {
+    if (!father && !_MultiSel) self->GetAttribute(MaResultIN)->ClearValue();
+    return result;
+  }
+  if (QORIPrtBooleanOperation_var combination = self)
+    if (QORIMechanicalVisu_var consumed = combination->GetSecondOperand()) consumed->SetVisuOnOff(0);
+
+  QORPathElement* path = targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
+  if (father && associations.WasAssociatedTo(father))
+    DeleteInputScopes();
+  else if (path && _MultiSel)
+    UpdateInMultiSelection(associations, path, source);
+  else if (path)
+    PasteOn(associations, path);
+  else
+    PasteAnywhere(associations, targets, source);
+
+  MakeCurrent(self);
+  QORBaseUnknown_var root = QORMfGetDocumentRootSpec(self);
+  Features family;
+  if (QORIDescendants_var children = self) children->GetAllChildren(QORISpecObject::ClassName(), family);
+  family.Append(self);
+  for (const Feature& member : family) member->SetAutoNameFather(root);
+  ConnectComponentsToModelEvents();
+  GiveUpSharedAlias(self);
+  if (pastes) pastes->AddFeatureToCleanAfterPaste(self);
+  _MultiSel = 0;
+  return result;
+}
+
+// On the part itself: at the end of the body that is worked in.
+static void CompleteToBody(QORPathElement* path) {
+  path->InitToLeafElement();
+  if (QORIPrtPart_var part = path->NextFatherElement()) {
+    QORIMechanicalTool_var body = part->GetCurrentTool();
+    if (!body) body = part->GetMainTool();
+    if (body) path->AddChildElement(body->GetImpl());
+  }
+  path->InitToLeafElement();
+}
+
+// The sketch goes along when its links are led over, which happens after its shape had its turn.
+static void LeadSupport(QORBaseUnknown_Associations& associations, const QORISketch_var& sketch,
+                        const Feature& support) {
+  QORBaseUnknown_var old = sketch->GetSupport();
+  if (!(old == sketch->GetAxis())) associations.AddAssociation(old, support);  // a free sketch stands on its axis
+}
+
+void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target) {
+  // The target serves all that is pasted: it stays as it is.
+  QORPathElement_var path = qor::Take(new QORPathElement(target));
+  Feature self = Self(), specification = FromQORPathElementToShapeSpecification(path);
+  QORIMechanicalCCP_var rules = self;
+  CompleteToBody(path);
+  if (!specification || (rules && !rules->IsElementValidForPaste(path)))
+    qor::Raise(new QORMfErrInvalidDestination("Insert ShapeFeature is not allowed"));
+
+  bool isShape = specification->IsSubTypeOf("MechanicalShapeFeature"),
+       isBody = specification->IsSubTypeOf("MechanicalTool"),
+       isPlace = specification->IsSubTypeOf("GeometricalSubElement") || QORPlane_var(specification);
+  Features favorites = FavoritesOf(self);
+  if (favorites.Size() && isPlace) {
+    if (QORISketch_var sketch = favorites[1])
+      LeadSupport(associations, sketch, specification);
+    else if (QORBaseUnknown_var source = associations.WasAssociatedTo(favorites[1]))
+      associations.AddAssociation(source, specification);
+  }
+  Feature before = isShape ? specification : isBody ? LastShapeIn(specification) : nullptr;
+  if (isBody && !before) before = specification;
+  for (const QORISpecAttribute_var& input : InputsOf(self)) input->ClearValue();
+  QORIPrtProceduralView_var(self)->InsertInProceduralView(before);
+  if (!isShape && !isBody) RefreshShape(specification);
+}
+
+Feature QORMfShapeFeatureCCP::DefineFatherWithoutPathElement(const QORISpecObject_var& feature) {
+  QORIPrtPart_var part = PartOf(feature);
+  QORIMechanicalTool_var main = part ? part->GetMainTool() : nullptr;
+  if (!main) return nullptr;
+  return main->GetFirstShapeFeature()
+             ? Feature(QORIMechanicalRootFactory_var(feature->GetFeatContainer())->CreateTool(""))
+             : Feature(main);
+}
+
+static QORPathElement_var PathOf(const QORIPathAccess_var& feature) {
+  return feature ? qor::Take(feature->GetPathElement()) : nullptr;
+}
+
+void QORMfShapeFeatureCCP::PasteAnywhere(QORBaseUnknown_Associations& associations,
+                                         QORListValQORBaseUnknown_var* targets, const QORISpecObject_var& source) {
+  Feature self = Self();
+  if (_MultiSel) {
+    Feature father, before, after, backup;
+    int position = 0;
+    QORIMfProcView_var chain = self;
+    Flush(qor::Guard([&] { chain->GetInsertionParameters(nullptr, father, before, after, backup, position); }));
+    Feature destination = before ? before : backup ? backup : father;
+    if (QORPathElement_var path = destination ? PathOf(destination) : nullptr) {
+      if (targets) targets->Append(path);
+      return UpdateInMultiSelection(associations, path, source);
+    }
+  }
+  if (QORIDescendants_var father = DefineFatherWithoutPathElement(self)) father->AppendChild(self);
+  // The other shapes then follow this one.
+  if (QORPathElement_var path = _MultiSel && targets ? PathOf(self) : nullptr) targets->Append(path);
+}
+
+// --- What the selection means for a shape ---
+
+Feature QORMfShapeFeatureCCP::LastResort(QORPathElement* path) {
+  QORIMfShapeCCP_var own = GetImpl();
+  if (!own) return In<QORISpecObject>(path);
+  QORBaseUnknown_var chosen;
+  own->ChooseDestination(path, chosen);
+  return chosen;
+}
+
+Feature QORMfShapeFeatureCCP::FromQORPathElementToShapeSpecification(QORPathElement* path) {
+  Feature self = Self();
+  QORIPrtContainer_var container = self->GetFeatContainer();
+  if (!path || !container || !container->GetPart() || !container->GetBRepContainer()) return nullptr;
+  QORIMfBRepFactory_var factory = self->GetFeatContainer();
+  QORIRSur_var face = In<QORIRSur>(path);
+  QORIREdge_var edge = In<QORIREdge>(path);
+
+  if (self->IsSubTypeOf("MechanicalFormFeature")) {
+    if (face) return factory->CreateFsur(face, 0);
+    if (Feature plane = In<QORPlane>(path)) return plane;
+    if (Feature sketch = In<QORISketch>(path)) return sketch;
+    if (QORIMfShapeCCP_var(self)) return LastResort(path);
+    if (Feature shape = In<QORIShapeFeatureBody>(path)) return shape;
+    if (Feature body = In<QORIMechanicalTool>(path)) return body;
+    if (Feature part = In<QORIPrtPart>(path)) return part;
+    return LastResort(path);
+  }
+  Features favorites = self->IsSubTypeOf("MechanicalContextualFeature") ? FavoritesOf(self) : Features();
+  if (!favorites.Size()) return LastResort(path);
+  Feature old = favorites[1];
+  auto makeEdge = [&] { return Feature(factory->CreateRedge(edge, 0, nullptr)); };
+  if (QORPlane_var(old) || old->IsSubTypeOf("FeatureRSUR") || old->IsSubTypeOf("FeatureFSUR")) {
+    if (face && old->IsSubTypeOf("FeatureRSUR")) return factory->CreateRsur(face, 0, nullptr);
+    if (face) return factory->CreateFsur(face, 0);
+    return edge ? makeEdge() : LastResort(path);
+  }
+  if (!QORLine_var(old) && !old->IsSubTypeOf("FeatureREDGE")) return LastResort(path);
+  if (edge) return makeEdge();
+  return face ? Feature(factory->CreateRsur(face, 0, nullptr)) : LastResort(path);
+}
+
+void QORMfShapeFeatureCCP::RefreshShape(const QORISpecObject_var& specification) {
+  DeleteInputScopes();
+  Feature self = Self();
+  Features favorites = FavoritesOf(self);
+  QORIShapeFeatureProperties_var properties = self;
+  if (!favorites.Size() || (!properties->IsAContextualFeature() && QORISketch_var(favorites[1]))) return;
+  for (const Feature& old : favorites)
+    if (specification->IsSubTypeOf("GeometricalSubElement"))
+      ReplaceOneBRepSpecificationByOneBRepFeature(old, specification);
+    else if (!specification->IsSubTypeOf("MechanicalShapeFeature"))
+      ReplaceSpecification(old, specification);
+}
+
+void QORMfShapeFeatureCCP::ReplaceOneBRepSpecificationByOneBRepFeature(const QORISpecObject_var& old,
+                                                                       const QORISpecObject_var& made) {
+  ReplaceSpecification(old, made);
+  if (Self()->IsSubTypeOf("MechanicalContextualFeature")) RefreshContextualFeature(made);
+}
+
+void QORMfShapeFeatureCCP::ReplaceSpecification(const QORISpecObject_var& old, const QORISpecObject_var& made) {
+  Feature self = Self();
+  Features scope = ChildrenOf(self);
+  scope.Append(self);
+  ReplaceInput(old, made, scope);
+  Feature father = old->GetFather();
+  bool isOwn = father && scope.Locate(father);
+  if (isOwn) father->Remove(old);
+  if (!made->GetFather()) QORIDescendants_var(isOwn ? father : self)->AppendChild(made);
+}
+
+// Of the ribbons, only the one that carries the new specification stays.
+void QORMfShapeFeatureCCP::RefreshContextualFeature(const QORISpecObject_var& made) {
+  Feature self = Self();
+  QORISpecAttribute_var ribbons = self->GetAttribute("RibbonList");
+  for (int i = ribbons ? ribbons->Size() : 0; i; --i) {
+    Feature ribbon = ribbons->GetSpecObject(i);
+    if (!ribbon) continue;
+    Features carried = ChildrenOf(ribbon);
+    if (!carried.Locate(made)) {
+      self->Remove(ribbon);
+      continue;
+    }
+    for (const Feature& other : carried)
+      if (!(other == made) && other->GetType() == made->GetType()) ribbon->Remove(other);
+  }
+}
+
+void QORMfShapeFeatureCCP::DeleteInputScopes() {
+  Plugs outputs;
+  if (QORIShapeInOutPlugs_var plugs = GetImpl()) plugs->GetPlugsOUT(outputs);
+  for (const QORISpecAttribute_var& output : outputs)
+    if (QORIGeometricalElement_var element = output ? output->GetSpecObject() : nullptr) element->DeleteScope();
+  QORIShapeFeatureProperties_var properties = GetImpl();
+  QORIShapeFeatureBody_var shape = GetImpl();
+  if (properties && properties->IsAFreeFormFeature() && shape && shape->GetPreviousShape())
+    QORIGeometricalElement_var(GetImpl())->DeleteScope();
+}
+
+void QORMfShapeFeatureCCP::ConnectComponentsToModelEvents() {
+  QORIModelEvents_var events = GetImpl();
+  Features children = ChildrenOf(Self());
+  for (int i = events ? children.Size() : 0; i; --i) events->ConnectTo(children[i]);
+}
+
+// --- Several shapes of a body ---
+
+void QORMfShapeFeatureCCP::ExploitPathElementInMultiSelection(QORPathElement* path, QORISpecObject_var& tool,
+                                                              QORISpecObject_var& shape) {
+  QORIPrtPart_var part = In<QORIPrtPart>(path);
+  tool = In<QORIMechanicalTool>(path);
+  shape = In<QORIShapeFeatureBody>(path);
+  if (!shape && part && !tool) {
+    Feature current = part->GetCurrentFeature();
+    if (QORIShapeFeatureBody_var(current))
+      shape = current;
+    else
+      tool = QORIMechanicalTool_var(current) ? current : Feature(part->GetMainTool());
+  }
+  if (!shape) shape = LastShapeIn(tool);
+}
+
+void QORMfShapeFeatureCCP::UpdateInMultiSelection(QORBaseUnknown_Associations& associations, QORPathElement* path,
+                                                  const QORISpecObject_var& source) {
+  Feature self = Self(), tool, shape;
+  ExploitPathElementInMultiSelection(path, tool, shape);
+  Feature next = shape ? QORIShapeFeatureBody_var(shape)->GetNextShape() : nullptr;
+  if (next && associations.GetIsAssociatedTo().Locate(next)) next = nullptr;
+  QORIShapeFeatureBody_var copied = source;
+  QORIMfProcView_var chain = self;
+  if (!copied->GetPreviousShape() && shape)
+    for (const QORISpecAttribute_var& input : InputsOf(source))
+      if (!input->TestValue()) chain->PlugIns(shape);
+  if (!copied->GetNextShape() && next) chain->PlugOuts(next);
+  Feature father = shape ? shape->GetFather() : tool ? tool : DefineFatherWithoutPathElement(self);
+  int position = 0;
+  chain->Aggregate(father, shape, next, shape, position);
+}
+
+// --- Removal ---
+
+int QORMfShapeFeatureCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var*,
+                                         QORFormat*) {
+  Feature self = Self(), father = self->GetFather();
+  QORIMechanicalCCP_var rules = self;
+  if (rules && !rules->CanBeDeleted({self})) return Refuse(boundary);
+
+  // The main body cannot lose its first shape as long as others follow it.
+  QORIMechanicalFeature_var feature = self;
+  QORIPrtPart_var part = feature ? feature->GetPart() : nullptr;
+  QORIMechanicalTool_var main = part ? part->GetMainTool() : nullptr;
+  if (father && !(father == main))
+    AppendOnce(boundary, self);
+  else if (father && main->GetFirstShapeFeature() == self && !(main->GetLastShapeFeature() == self) &&
+           !boundary.RemoveValue(self))
+    boundary.Append(self);
+
+  for (const Feature& selection : QORIGeometricalElement_var(self)->GetBRepFeatures(nullptr))
+    if (Feature constraint = QORICst_var(selection->GetFather())) AppendOnce(boundary, constraint);
+  if (!IsDeleteSketchModeOn(self->GetFeatContainer())) return 1;
+  for (const Feature& sketch : SketchesOf(self)) {
+    std::unique_ptr<Objects> users(
+        QORMmSpecRelations(sketch).GetPointingElements(QORIShapeFeatureBody::ClassId(), MmInputLinks));
+    if (users && users->Size() == 1) AppendOnce(boundary, sketch);
+  }
+  return 1;
+}

@@ -1,0 +1,92 @@
+// Copy and paste of sketches. What a sketch stands on may stay behind: in another part it takes the reference plane of
+// the same kind, and without one it keeps its place in space. A sketch that comes without its shape lies in the body
+// that people point at.
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/clipboard/QORMfCCP.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIProperty.h"
+#include "features/paths/QORPathElement.h"
+#include "knowledge/outside/QORISketch.h"
+#include "neighbours/sketch/position.h"
+
+class QORSktPaste : public QORMfCCP {
+  QOR_CLASS(QORSktPaste, QORMfCCP)
+  int Update(QORBaseUnknown_Associations& associations, QORFormat* format,
+             QORListValQORBaseUnknown_var* targets) override;
+
+ private:
+  void RememberPlane();
+  void TakeSupport(const QORBaseUnknown_Associations& associations);
+  void TakePlace(QORListValQORBaseUnknown_var* targets);
+};
+QOR_REGISTER(QORSktPaste, DataExtension, "SketcherInterfaces", "Sketch")
+QOR_ANSWERS(QORSktPaste, QORICutAndPastable)
+
+// Only copies in the clipboard have it: the number of their plane among those of their part.
+static constexpr const char* PlaneNumber = "SketchPlaneNumber";
+
+static QORISpecAttribute_var SupportOf(const QORISpecObject_var& sketch) {
+  return neighbours::AxisOf(sketch)->GetAttribute("GenerElts");
+}
+
+static QORIPrtPart_var PartOf(const QORISpecObject_var& feature) {
+  QORIPrtContainer_var container = feature->GetFeatContainer();
+  return container ? container->GetPart() : nullptr;
+}
+
+int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
+                        QORListValQORBaseUnknown_var* targets) {
+  int result = QORMfCCP::Update(associations, format, targets);
+  QORISpecObject_var sketch = GetImpl();
+  if (QORSpecIsClipSource(sketch->GetFeatContainer())) {
+    RememberPlane();
+    return result;
+  }
+  TakeSupport(associations);
+  if (!sketch->GetFather()) TakePlace(targets);
+  return result;
+}
+
+void QORSktPaste::RememberPlane() {
+  QORISpecObject_var support = SupportOf(GetImpl())->GetSpecObject();
+  QORIPrtPart_var part = support ? PartOf(support) : nullptr;
+  int number = part ? part->GetReferencePlanes().Locate(support) : 0;
+  if (number) QORIProperty_var(GetImpl())->define_property(PlaneNumber, short(number));
+}
+
+void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations) {
+  QORISpecObject_var sketch = GetImpl(), support = SupportOf(sketch)->GetSpecObject(),
+                     chosen = associations.IsAssociatedTo(support);
+  QORIProperty_var properties = sketch;
+  int number = properties->get_property_value(PlaneNumber).GetShort();
+  properties->delete_property(PlaneNumber);
+  if (chosen) {
+    SupportOf(sketch)->SetSpecObject(chosen);
+    if (QORIMfBRep_var(support) && support->GetFather() == sketch) sketch->Remove(support);  // the face it stood on
+    QORIMfBRep_var face = chosen;
+    if (!face || chosen->GetFather()) return;
+    QORIMechanicalFeature_var(chosen)->ChangeMechanicalFather(sketch);
+    face->RetargetSupport();
+    return;
+  }
+  if (support && support->GetFeatContainer() == sketch->GetFeatContainer()) return;
+  QORIPrtPart_var part = PartOf(sketch);
+  QORListValQORISpecObject_var planes = part ? part->GetReferencePlanes() : QORListValQORISpecObject_var();
+  if (number && number <= planes.Size())
+    SupportOf(sketch)->SetSpecObject(planes[number]);
+  else if (support)
+    QORISketch_var(sketch)->SetSupport(nullptr);
+}
+
+void QORSktPaste::TakePlace(QORListValQORBaseUnknown_var* targets) {
+  QORISpecObject_var sketch = GetImpl();
+  auto* path = targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
+  QORIBasicTool_var tool = path ? qor::Take(path->SearchObject(QORIBasicTool::ClassName())) : nullptr;
+  QORIPrtPart_var part = PartOf(sketch);
+  if (!tool && part) tool = part->GetCurrentTool();
+  if (QORIDescendants_var children = tool) children->AppendChild(sketch);
+}
