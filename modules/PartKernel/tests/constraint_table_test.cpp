@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <map>
 
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathPlane.h"
@@ -11,6 +12,7 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORICstData.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
@@ -220,4 +222,82 @@ TEST_F(CstTable, PlanesTurnAboutALineThatTheyShare) {
   EXPECT_NEAR(AngleBetween(a.along, b.along), 30, 1e-6);
   for (const Shape& plane : {a, b}) EXPECT_TRUE(AreParallel(plane, line) && Near(Between(plane, line), 0));
   EXPECT_EQ(angle->ReadStatus(), CstStatus_True);
+}
+
+// What is refused leaves nothing behind.
+TEST_F(CstTable, TypesAllowKindsOfElements) {
+  const int kinds[] = {Point, Line, Circle, Plane, Sphere, Cylinder, Cone};
+  using Rows = std::vector<std::string>;
+  // A row for each kind of the first element, with a letter for each kind of the second. A single row is for the kinds
+  // of the first element alone. b: driving and measured, d: driving only, m: measured only.
+  const Rows any = {"bbbbbbb"},
+             directions = {".......", ".b.b...", ".......", ".b.b...", ".......", ".......", "......."},
+             planes = {".......", ".......", ".......", "...b...", ".......", ".......", "......."};
+
+  struct {
+    const char* type;
+    Rows rows;
+    int third = QORFeatureType_None;
+  } const cases[] = {
+      {"Reference", {"ddddddd"}},
+      {"Length", {".m....."}},
+      {"Radius", {"..m.mm."}},
+      {"MajorRadius", any},
+      {"MinorRadius", any},
+      {"AngleInternal", {"......m"}},
+      {"ParallelAxis", {".b.b..."}},
+      {"PerpendAxis", {".b.b..."}},
+      {"Distance", {"bbmbbb.", "bbmbbb.", ".mmm...", "bbmbbb.", "bb.bbb.", "bbmbbb.", "......b"}},
+      {"CylinderRadius", any},
+      {"On", {"bb.bbb.", "bb.b.bb", "....b.b", "bb.b...", "b.b.b.b", "bb...b.", "..b.b.b"}},
+      {"Concentric", any},
+      {"MiddlePoint", any},
+      {"Tangent", any},
+      {"Angle", directions},
+      {"Parallel", directions},
+      {"Horizontal", any},
+      {"Vertical", any},
+      {"Perpend", directions},
+      {"ChamferPerpend", planes},
+      {"Chamfer", planes, Plane},
+      {"AnglePlanar", planes, Line},
+      {"DistanceDirected", {"bb.b...", "bb.b...", ".......", "bb.b...", "....b..", ".....b.", "......b"}, Line},
+      {"Symmetry", any, Plane},
+      {"Equidistant", any, Point},
+  };
+
+  // Selected faces go with their constraints.
+  std::map<int, Feature> elements[3];
+  auto take = [&](int place, int kind) {
+    Feature& element = elements[place][kind];
+    if (!element || !element->GetFeatContainer()) element = Element(kind, place, true);
+    return element;
+  };
+  auto members = [&] { return container->ListMembers(QORISpecObject::ClassName()).Size(); };
+  auto allowed = [&](const Feature& type, int kind1, int kind2, int kind3) {
+    int modes = 0;
+    for (int mode : {1, 2}) {
+      Feature a = take(0, kind1), b = kind2 ? take(1, kind2) : nullptr, c = kind3 ? take(2, kind3) : nullptr;
+      int before = members();
+      QORICst_var made = factory->CreateUserConstraint(
+          type, a, b, c, 12, mode == 1 ? QORCstVal_Mode_Measured : QORCstVal_Mode_Constrained);
+      if (made) {
+        modes += mode;
+        LifeCycleObject_var(made)->remove(0);
+      } else {
+        EXPECT_EQ(members(), before);
+      }
+    }
+    return ".mdb"[modes];
+  };
+  for (auto& [name, rows, third] : cases) {
+    QORUnicodeString text = QORUnicodeString("CstType_") + name;
+    Feature type = FindStartUp(QORISpecObject::ClassName(), text, text, container);
+    int second = QORICstData_var(type)->GetNbElements() > 1 ? Plane : QORFeatureType_None;
+    Rows found(rows.size());
+    for (size_t i = 0; i < rows.size(); ++i)
+      for (int kind : kinds)
+        found[i] += rows.size() == 1 ? allowed(type, kind, second, third) : allowed(type, kinds[i], kind, third);
+    EXPECT_EQ(found, rows) << name;
+  }
 }
