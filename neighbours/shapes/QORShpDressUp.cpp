@@ -1,6 +1,7 @@
 // Edges of the body that are cut or rounded, with the same size everywhere.
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/ZALVOConstRadEdgeFillet.h"
+#include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/interfaces/QORIREdge.h"
 #include "PartKernel/shapes/QORMfContextualFeatureExt.h"
 #include "geometry/QORBodyOperations.h"
@@ -10,6 +11,7 @@
 #include "neighbours/shapes/parameters.h"
 #include "neighbours/shapes/paste_place.h"
 #include "neighbours/shapes/resolve_edges.h"
+#include "products/QORIMove.h"
 #include "scripting/QORBaseObject.h"
 
 using neighbours::ShapeParameter;
@@ -27,10 +29,12 @@ class QORShpDressUp : public QORMfContextualFeatureExt {
     return GiveMeYourBRepSpecifications();
   }
 
+  QORListValQORBaseUnknown_var GetAncestry() const override;  // the shapes that made the edges, which carry its faces
   int IsElementValidForPaste(QORPathElement* path) const override;  // another edge, or the end of a body
 };
 QOR_REGISTER(QORShpDressUp, DataExtension, "PartDesignInterfaces", "Chamfer", "Fillet")
 QOR_ANSWERS(QORShpDressUp, QORISpecObject)
+QOR_ANSWERS(QORShpDressUp, QORIAncestry)
 
 class QORShpFilletScriptObject : public qor::Answers<QORBaseObject, ZALVOConstRadEdgeFillet> {
   QOR_CLASS(QORShpFilletScriptObject, QORBaseObject)
@@ -50,6 +54,14 @@ QORListValQORISpecObject_var QORShpDressUp::GiveMeYourBRepSpecifications() const
   for (int i = 1; i <= stored->Size(); ++i)
     if (QORISpecObject_var selection = stored->GetSpecObject(i)) selections.Append(selection);
   return selections;
+}
+
+QORListValQORBaseUnknown_var QORShpDressUp::GetAncestry() const {
+  QORListValQORBaseUnknown_var carriers;
+  for (const QORIMove_var edge : GiveMeYourBRepSpecifications())
+    if (edge) carriers.Append(edge->GetMovable());
+  carriers.RemoveDuplicates();
+  return carriers;
 }
 
 int QORShpDressUp::IsElementValidForPaste(QORPathElement* path) const {

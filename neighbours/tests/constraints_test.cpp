@@ -3,6 +3,8 @@
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/constraint_vocabulary.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORICst.h"
@@ -11,9 +13,12 @@
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
+#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
 #include "features/journal/Journal.h"
+#include "geometry/QORCell.h"
+#include "geometry/QORCylinder.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
 #include "neighbours/testing/Workpiece.h"
@@ -222,6 +227,26 @@ TEST_F(Placing, PossibleConstraintsTellHowFacesLie) {
   made->SetRealValue(35);
   Update();
   EXPECT_EQ(Places(), "0 0 10 100 60 10 | 135 0 10 165 20 10");
+}
+
+// The shape that made the edge carries what rounds it.
+TEST_F(Placing, RoundedEdgesPlaceTheirShape) {
+  QORListValQORISpecObject_var lines;
+  QORIDescendants_var(plate)->GetAllChildren("QORI2DGeomReport", lines);
+  Feature fillet = DressUp("Fillet", block, EdgeOf(FaceOf(plate, 2), FaceOf(plate, 0, lines[2])), 5);
+  Update();
+  QORBody_var result;
+  QORIShapeInOutAccess_var(fillet)->GetBodyOUT(result);
+  Feature rounding;
+  for (const QORCell_var& face : result->cells(2))
+    if (QORCylinder_var(face->geometry())) rounding = QORMfFeaturizeF(face, result, model.container);
+  ASSERT_TRUE(rounding);
+  QORICst_var distance = Drive(CstType_Distance, Face()->GetReferencePlanes()[2], rounding, 105);
+  ASSERT_TRUE(distance);
+  Update();
+  EXPECT_EQ(Places(), "15 0 10 115 60 10 | 120 0 10 150 20 10");  // the axis is at 110
+  EXPECT_EQ(distance->ReadStatus(), CstStatus_True);
+  EXPECT_EQ(Update(), "");
 }
 
 // A sketch with geometry of the plate in it goes with the plate, once. On a plane of the part it stays.
