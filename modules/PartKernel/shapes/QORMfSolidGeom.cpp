@@ -7,6 +7,7 @@
 #include "PartKernel/interfaces/QORIMechanicalActivity.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/shapes/Activity.h"
+#include "PartKernel/solving/services/QORMfStatic.h"
 #include "features/QORIProperty.h"
 #include "features/QORISpecAttrAccess.h"
 #include "knowledge/QORIParmEvents.h"
@@ -166,13 +167,14 @@ QORISpecObject_var QORMfSolidGeom::IsSlaveTo() const {
 }
 
 QORListValQORBaseUnknown_var QORMfSolidGeom::GetAncestry() const {
+  TracedCall call("GetAncestry", GetImpl());
   QORListValQORBaseUnknown_var ancestry;
   QORISpecObject_var father = GetFather();
-  if (!father) return ancestry;
+  if (!father) return call.Answer(ancestry);
   if (!father->IsAKindOf(MfRoot)) ancestry.Append(father);
   QORISpecAttribute_var input = father->GetAttribute(MaResultIN);
   if (QORISpecObject_var before = input ? input->GetSpecObject() : nullptr) ancestry.Append(before);
-  return ancestry;
+  return call.Answer(ancestry);
 }
 
 QORListValQORISpecObject_var QORMfSolidGeom::GiveMeYourFavoriteSketches() const { return {}; }

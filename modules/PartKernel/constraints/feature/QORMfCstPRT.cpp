@@ -160,6 +160,7 @@ void QORMfCstPRT::StoreBlocs(const QORListValQORBaseUnknown_var& elements) {
   if (root) root->AddCst(GetImpl());
   if (bloc1) SetBloc1(bloc1);
   if (bloc2) SetBloc2(bloc2);
+  if (bloc3) StoreBloc(3, bloc3);
 }
 
 // --- Mode and build ---
