@@ -8,6 +8,8 @@
 
 #include "PartDesk/interfaces/QORIFaceForceColor.h"
 #include "PartDesk/interfaces/QORIPrtProperties.h"
+#include "PartFacets/interfaces/QORIFaceColorFactory.h"
+#include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "commands/frame/QORApplicationFrame.h"
@@ -148,6 +150,18 @@ TEST_F(PartProperties, AFaceKeepsOneColour) {
   Do([&] { face->RestoreColor(); });
   EXPECT_EQ(CountFaceColors(), 0);
   EXPECT_EQ(Read(place), plain);
+}
+
+TEST_F(PartProperties, AFeatureForAFaceColoursIt) {
+  QORIFeaturize_var top = Top();
+  Do([&] {
+    QORIFaceColorFactory_var face = top->FeaturizeR();
+    ASSERT_TRUE(face);
+    EXPECT_EQ(face->SetColor(0, 255, 0), S_OK);
+    EXPECT_EQ(face->SetColor(0, 0, 255), S_OK);
+  });
+  EXPECT_EQ(CountFaceColors(), 1);
+  EXPECT_EQ(Look(Top()), "0 0 255 / 255");
 }
 
 // People paint the body, its shapes and single faces in any order, and undo. A face shows its own colour, else that of
