@@ -137,10 +137,11 @@ static std::vector<QORCmdStarter*> AddFrameEntries(QMenu* menu, const std::vecto
 
 void ShowFrameMenu(const QPoint& at, QORDlgContextualMenu* more) {
   const ContextualMenu* opened = GetContextualMenu();
-  if (!opened) return;
+  if (!opened && (!more || more->GetWidgets().empty())) return;
   auto* shown = new QMenu(Desk::Get()->GetMainWindow());
-  auto* items = dynamic_cast<QORDialog*>(opened->items.Get());
-  auto represented = AddFrameEntries(shown, opened->entries, items);
+  auto* items = opened ? dynamic_cast<QORDialog*>(opened->items.Get()) : nullptr;
+  std::vector<QORCmdStarter*> represented;
+  if (opened) represented = AddFrameEntries(shown, opened->entries, items);
   for (const QORDialog* from : std::initializer_list<const QORDialog*>{items, more})
     if (from && !from->GetWidgets().empty()) {
       if (!shown->isEmpty()) shown->addSeparator();

@@ -14,6 +14,6 @@ void DropActions(QWidget* mainWindow);    // before all menus are built anew
 
 // Opens the menu of a panel, which the user asked for.
 void OpenMenu(QORDlgContextualMenu& menu, const QPoint& at);
-// Shows what the frame offers for the object that the user asked about, if a menu was opened for it.
+// Shows what the frame and the panel offer for the object that the user asked about, if there is anything.
 void ShowFrameMenu(const QPoint& at, QORDlgContextualMenu* more = nullptr);
 }  // namespace qor

@@ -100,8 +100,15 @@ static void Activate(Driver& driver, const Words& words) {
   Input([&] { Editor().SetActivePath(*path.operator->()); });
 }
 
+// For objects that nothing on the screen shows.
+static void Edit(Driver& driver, const Words& words) {
+  QORPathElement_var path = driver.ReadPath(Needed(words, 0));
+  Input([&] { EditObject(*path.operator->()); });
+}
+
 QOR_WORD(select, "[object…]: these alone, whatever command runs", Select)
 QOR_WORD(activate, "object: goes on working in it", Activate)
+QOR_WORD(edit, "object: as a double click on it does", Edit)
 
 // ---- commands
 
@@ -130,10 +137,11 @@ static void Start(Driver&, const Words& words) {
     throw ScriptError(frame->GetMessage().IsEmpty() ? "the command does not start" : frame->GetMessage().ToUtf8());
 }
 
-// Its header is named as its class.
-static void Offer(Driver&, const Words& words) {
-  QORString library = Needed(words, 0), commandClass = Needed(words, 1);
-  if (!QORCommandHeader::GetHeaderFromList(commandClass)) new QORCommandHeader(commandClass, library, commandClass);
+// Of a command that no menu has, as one that other programs start. Its header is named as its class.
+static void Run(Driver& driver, const Words& words) {
+  if (!QORCommandHeader::GetHeaderFromList(words[1].c_str()))
+    new QORCommandHeader(words[1].c_str(), words[0].c_str(), words[1].c_str());
+  Start(driver, {words[1]});
 }
 
 static void GoToWorkbench(Driver&, const Words& words) {
@@ -167,7 +175,7 @@ static void TurnHistory(int (QORHistory::*turn)()) {
   if (!done) throw ScriptError("there is nothing that can be taken back or done again now");
 }
 QOR_WORD(start, "command [text]: as its menu item does, or with a text in place of its panel", Start)
-QOR_WORD(offer, "library class: a command that no menu has, for \"start\"", Offer)
+QOR_WORD(run, "library class: starts a command that no menu has", Run)
 QOR_WORD(workbench, "workshop [workbench]: goes there", GoToWorkbench)
 QOR_READING(workbench, ": workshop and workbench that the user is in", WorkbenchNow)
 QOR_WORD(escape, ": closes the contextual menu, or ends the running command", Escape)
