@@ -295,7 +295,7 @@ int ImplementationCCP_Mech::BoundaryRemove(QORListValQORBaseUnknown_var& boundar
 
   Objects asked = SpecBoundaryConvert(objects ? *objects : boundary, GetImpl(), format->GetName()), going = asked;
   for (const QORICutAndPastable_var feature : asked)
-    if (feature) Flush(qor::Guard([&] { feature->BoundaryRemove(going, nullptr, format); }));
+    if (feature && going.Size()) Flush(qor::Guard([&] { feature->BoundaryRemove(going, nullptr, format); }));
 
   QORIPrtContCCPManagement_var pastes = GetImpl();
   QORListValQORISpecObject_var features;

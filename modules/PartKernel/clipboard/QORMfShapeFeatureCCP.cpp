@@ -187,12 +187,13 @@ static void GiveUpSharedAlias(const Feature& feature) {
   if (namesakes && namesakes->Size() >= 2) alias->ClearValue();
 }
 
+// A shape that is hidden within another one belongs to the body of that one, and leaves the current feature alone.
 static void MakeCurrent(const Feature& feature) {
   QORIMfSolidBodyAccess_var solid = feature;
-  QORBaseUnknown_var body;
+  QORBaseUnknown_var body = feature->GetFather();
   if (solid) solid->GetSolidBody(body);
   QORIShapeFeatureBody_var shape = feature;
-  if (!(body == feature) || !shape || shape->GetNextShape()) return;
+  if (!(body == feature->GetFather()) || !shape || shape->GetNextShape()) return;
   if (QORIPrtManagement_var part = PartOf(feature)) part->SetCurrentFeature(feature);
 }
 

@@ -22,6 +22,7 @@
 #include "features/QORICompoundContainer.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORINamingContext.h"
+#include "features/conversion/QORImplementationZALVO.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORCurve.h"
@@ -341,8 +342,8 @@ TEST_F(Elements, NamesTakeNoOtherContainers) {
 
 // --- Elements of older models ---
 
-class QORImplementationZALVO : public qor::Answers<qor::Object, QORINewDuplicate> {
-  QOR_CLASS(QORImplementationZALVO, QORBaseUnknown)
+class OldElement : public qor::Answers<QORImplementationZALVO, QORINewDuplicate> {
+  QOR_CLASS(OldElement, QORImplementationZALVO)
 
   QORListValQORBaseUnknown_var* Duplicate(const QORBaseUnknown_var& container,
                                           QORListValQORBaseUnknown_var* copies) override {
@@ -351,10 +352,10 @@ class QORImplementationZALVO : public qor::Answers<qor::Object, QORINewDuplicate
 
   QORBody_var shape;
 };
-QOR_REGISTER(QORImplementationZALVO, Implementation, "Test")
+QOR_REGISTER(OldElement, Implementation, "Test")
 
-class QOR_7_1 : public QORImplementationZALVO {
-  QOR_CLASS(QOR_7_1, QORImplementationZALVO)
+class QOR_7_1 : public OldElement {
+  QOR_CLASS(QOR_7_1, OldElement)
 };
 QOR_REGISTER(QOR_7_1, Implementation, "Test")
 QOR_ANSWERS(QOR_7_1, QORINewDuplicate)

@@ -152,7 +152,10 @@ static int FindBoundary(QORBaseUnknown* container, Ask ask, QORListValQORBaseUnk
       ImplementationCCP_SPEC::SpecBoundaryConvert(objects ? *objects : boundary, container, format->GetName());
   for (auto& feature : features) AddOnce(boundary, feature);
   for (auto& feature : features)
-    if (QORICutAndPastable_var own = feature) (own->*ask)(boundary, &features, format);
+    if (QORICutAndPastable_var own = feature) {
+      (own->*ask)(boundary, &features, format);
+      if (!boundary.Size()) return 0;  // one object refuses for all
+    }
   return boundary.Size();
 }
 

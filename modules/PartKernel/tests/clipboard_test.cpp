@@ -1,0 +1,211 @@
+// Cut, copy and paste in the container of a part: formats, places for what is pasted, what a failure leaves behind.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "NumKit/QORMathPoint.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/clipboard/ImplementationCCP_Mech.h"
+#include "PartKernel/clipboard/QORPartLinks.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIPrtContCCPManagement.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/tests/forms.h"
+#include "features/CORBAAny.h"
+#include "features/LifeCycleObject.h"
+#include "features/QORIProperty.h"
+#include "features/conversion/QORIConvertEntity.h"
+#include "features/conversion/QORImplementationZALVO.h"
+#include "features/conversion/QORReportServices.h"
+#include "features/paths/QORPathElement.h"
+#include "geometry/QORPrimitives.h"
+#include "system/environment.h"
+#include "system/files.h"
+
+namespace {
+using Feature = QORISpecObject_var;
+using Features = QORListValQORISpecObject_var;
+using Objects = QORListValQORBaseUnknown_var;
+
+std::string Names(const QORListPtrQORFormat& formats) {
+  std::string names;
+  for (QORFormat* format : formats) names += std::string(names.empty() ? "" : " ") + format->GetName();
+  return names;
+}
+
+struct Clipboard : testing::Test {
+  // What lies in the clipboard after a copy; empty when it was refused.
+  Objects Copy(Objects selected) {
+    Objects boundary, copies;
+    if (!container->BoundaryExtract(boundary, &selected, nullptr) || !boundary.Size()) return copies;
+    clipboard = container->Extract(boundary, nullptr);
+    for (const Feature member : clipboard->ListMembers(QORISpecObject::ClassName()))
+      if (!member->GetFather()) copies.Append(member);
+    return copies;
+  }
+
+  static Objects PathTo(std::initializer_list<Feature> objects) {
+    QORPathElement_var path = qor::Take(new QORPathElement);
+    for (const Feature& object : objects) path->AddChildElement(object->GetImpl());
+    return {path};
+  }
+
+  int Count() { return model.container->ListMembers(QORISpecObject::ClassName()).Size(); }
+
+  Feature Solid(const char* name) {
+    return model.MakeDatum(qor::CreateBox(model.Geometry(), {0, 0, 0}, {1, 1, 1}), name);
+  }
+
+  BodyModel model;
+  QORIPrtPart_var part = model.part;
+  QORICutAndPastable_var container = model.container;
+  QORIPrtContCCPManagement_var pastes = model.container;
+  QORIContainer_var clipboard;
+};
+
+// An element of an older model: becomes a shape in the body.
+class OldPad : public qor::Answers<QORImplementationZALVO, QORIConvertEntity> {
+  QOR_CLASS(OldPad, QORImplementationZALVO)
+  using Answers::Answers;
+
+  OldPad(const ZALVOModel* model, Feature result) : Answers(model), result(std::move(result)) {}
+
+  void Convert(Objects& made, QORListPtrQORFormat& formats, const QORIContainer_var&) override {
+    made.Append(result);
+    if (QORReportServices* report = GetStaticSpaceReport()) report->SetStatus(formats[1]->GetName(), 1);
+  }
+
+  Feature result;
+};
+QOR_REGISTER(OldPad, Implementation, "Test")
+QOR_ANSWERS(OldPad, QORIConvertEntity)
+}  // namespace
+
+TEST_F(Clipboard, OffersAndTakesFormats) {
+  for (const char* known : {"QORMaterialCont", "ZALVO_SPEC"}) SpecBindNativeFormat(known, nullptr);
+  EXPECT_THAT(Names(container->ListExtractFormats()),
+              testing::MatchesRegex("QORPrtCont QORMaterialCont QORMechProdCont Rep QORProdCont QORPrtResult "
+                                    "QORPrtResultWithOutLink"));
+  EXPECT_EQ(QORFormat::GetRegisteredFormat("QORPrtResultWithOutLink")->GetUserName(), "AsResult");
+  EXPECT_THAT(Names(container->ListPasteFormats()),
+              testing::MatchesRegex("QORPrtCont (ZALVO_RESULT )?ZALVO_SPEC QORMaterialCont (AsMaterialLink )?"
+                                    "QORMechProdCont QORPrtResult QORPrtResultWithOutLink"));
+
+  // Features are neither materials nor, unless they are constraints, something for assemblies.
+  Feature block = model.Add("Block", {0, 0, 0, 1, 1, 1});
+  Objects selected{block}, boundary;
+  EXPECT_EQ(container->BoundaryExtract(boundary, &selected, QORFormat::GetRegisteredFormat("QORMaterialCont")), 0);
+  EXPECT_EQ(boundary.Size(), 0);
+  int before = Count();
+  EXPECT_EQ(container->Paste(Copy(selected), nullptr, QORFormat::GetRegisteredFormat("QORMechProdCont")).Size(), 0);
+  EXPECT_EQ(Count(), before);
+  EXPECT_EQ(container->BoundaryRemove(boundary, &selected, QORFormat::GetRegisteredFormat("QORPrtResult")), 0);
+}
+
+TEST_F(Clipboard, APasteThatFailsLeavesNothing) {
+  Feature block = model.Add("Block", {0, 0, 0, 1, 1, 1});
+  Objects copies = Copy({block}), onBody = PathTo({model.part, model.body});
+  ASSERT_EQ(copies.Size(), 1);
+  int before = Count();
+  // This kind of shape takes no destination; without one, it goes into a body of its own.
+  EXPECT_EQ(TextOfError<QORMfErrInvalidDestination>([&] { container->Paste(copies, &onBody, nullptr); }),
+            "Insert ShapeFeature is not allowed");
+  EXPECT_EQ(Count(), before);
+  EXPECT_EQ(QORMMPasteInProgress, 0);
+  EXPECT_EQ(container->Paste(copies, nullptr, nullptr).Size(), 1);
+  EXPECT_EQ(part->ListTools().Size(), 2);
+  Feature pasted = part->GetCurrentFeature();
+  EXPECT_EQ(pasted->GetFather(), part->ListTools()[2]);
+  EXPECT_EQ(pasted->GetType(), block->GetType());
+}
+
+TEST_F(Clipboard, ShapesComeOneByOneOrWithTheirBody) {
+  Feature a = model.Add("A", {0, 0, 0, 1, 1, 1}), b = model.Add("B", {0, 0, 0, 2, 1, 1});
+  EXPECT_EQ(Copy({a, b}).Size(), 0);
+  EXPECT_EQ(Copy({b}).Size(), 1);
+  Objects copies = Copy({b, model.body, a});  // each once, below the body
+  ASSERT_EQ(copies.Size(), 1);
+  EXPECT_EQ(Children(copies[1]), Children(model.body));
+}
+
+TEST_F(Clipboard, FindsPlacesForFeaturesThatHaveNone) {
+  Feature first = Solid("First");  // in the main body, which is empty
+  EXPECT_EQ(first->GetFather(), model.body);
+  EXPECT_EQ(model.body->GetAttribute("ResultOUT")->GetSpecObject(), first);
+  Feature second = Solid("Second");
+  EXPECT_FALSE(second->GetFather() == model.body);
+  EXPECT_EQ(pastes->AddFeatureInTool(second), second->GetFather());  // it stays
+
+  Feature element = model.Make("GeometricalElement3D", "Element"), set = pastes->AddFeatureInTool(element);
+  ASSERT_TRUE(set);
+  EXPECT_TRUE(set->IsSubTypeOf("HSXTool"));
+  EXPECT_EQ(pastes->AddFeatureInTool(model.Make("GeometricalElement3D")), set);
+}
+
+TEST_F(Clipboard, ADeletionLeavesACurrentFeature) {
+  Feature a = model.Add("A", {0, 0, 0, 1, 1, 1}), b = model.Add("B", {0, 0, 0, 2, 1, 1}),
+          c = model.Add("C", {0, 0, 0, 3, 1, 1});
+  Features deleted{c, b}, none;
+  pastes->RestoreOneCurrentFeatureAfterDelete(&deleted);
+  EXPECT_EQ(part->GetCurrentFeature(), a);
+  deleted = {a, b, c, model.body};
+  pastes->RestoreOneCurrentFeatureAfterDelete(&deleted);  // nothing is left to go back to
+  EXPECT_EQ(part->GetCurrentFeature(), a);
+  EXPECT_EQ(pastes->IsFeatureRemovable(b, &none), 1);
+  if (part->GetReferencePlanes().Size()) {
+    EXPECT_EQ(pastes->IsFeatureRemovable(part->GetReferencePlanes()[1], &none), 0);
+  }
+
+  // The first shape of the main body stays as long as others follow it.
+  Objects selected{a}, boundary;
+  container->BoundaryRemove(boundary, &selected, nullptr);
+  EXPECT_EQ(boundary.Size(), 0);
+  selected = {b};
+  container->BoundaryRemove(boundary, &selected, nullptr);
+  ASSERT_EQ(boundary.Size(), 1);
+  container->Remove(boundary, nullptr);
+  EXPECT_EQ(Children(model.body), "A C");
+}
+
+TEST_F(Clipboard, LinksToOtherContainersAreCut) {
+  PartModel other;
+  Feature feature = model.Make("GeometricalElement3D"), outside = other.Make("GeometricalElement3D"),
+          inside = model.Make("GeometricalElement3D");
+  feature->AddAttribute("One", tk_specobject, sp_IN)->SetSpecObject(outside);
+  for (const Feature& one : {outside, inside, outside})
+    feature->AddAttribute("All", tk_list, tk_specobject, sp_IN)->SetSpecObject(one);
+  pastes->CleanFeatureDataAfterPaste(feature);
+  EXPECT_FALSE(feature->GetAttribute("One")->GetSpecObject());
+  ASSERT_EQ(feature->GetAttribute("All")->Size(), 1);
+  EXPECT_EQ(feature->GetAttribute("All")->GetSpecObject(1), inside);
+}
+
+TEST_F(Clipboard, TakesElementsOfOlderModels) {
+  ZALVOModel old("/models/Engine.model");
+  Feature a = model.Add("A", {0, 0, 0, 1, 1, 1}), b = model.Add("B", {0, 0, 0, 2, 1, 1});
+  Objects elements{qor::Take(qor::Unknown(new OldPad(&old, a))), qor::Take(qor::Unknown(new OldPad(&old, b))),
+                   qor::Take(qor::Unknown(new OldPad(&old, model.body)))};
+  QORPutEnv("CreateMigrationReport=1");
+  Objects touched = container->Paste(elements, nullptr, SpecBindNativeFormat("ZALVO_SPEC", nullptr));
+  QORPutEnv("CreateMigrationReport=");
+  EXPECT_EQ(touched.Size(), 1);
+  auto isMarked = [](const QORIProperty_var& feature, const char* how) { return feature->is_property_defined(how); };
+  EXPECT_TRUE(isMarked(a, "FromGen7ToJW") && isMarked(model.body, "FromGen7ToJW_todelete"));
+  EXPECT_FALSE(isMarked(model.body, "FromGen7ToJW"));
+
+  QORString directory, path;
+  QORGetTempDirectory(directory);
+  QORMakePath(directory.CastToCharPtr(), "Engine.rpt", path);
+  std::ifstream file(path.CastToCharPtr());
+  std::stringstream report;
+  report << file.rdbuf();
+  EXPECT_THAT(report.str(), testing::HasSubstr("Kind of Copy/Paste: Gen7 SPACE elements to Gen8 QORPart"));
+  EXPECT_THAT(report.str(), testing::HasSubstr("ZALVO_SPEC: Correctly migrated"));
+  EXPECT_FALSE(GetStaticSpaceReport());
+  QORDeleteFile(path.CastToCharPtr());
+}

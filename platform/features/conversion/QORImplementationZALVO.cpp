@@ -1,0 +1,3 @@
+#include "features/conversion/QORImplementationZALVO.h"
+
+QOR_REGISTER(QORImplementationZALVO, Implementation, "QORObjectModelerZALVO")
