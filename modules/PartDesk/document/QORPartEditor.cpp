@@ -147,10 +147,11 @@ QORFrmWindow* QORPartEdit::CreateDefaultWindow(QORFrmEditor* editor) {
   QORUnicodeString name = static_cast<QORDocument*>(GetImpl())->GetDisplayName();
   name.ReplaceSubString(".QORPart", "");
   QORISpecObject_var part = FindPart();
-  if (!part) return nullptr;
+  auto* layout = QORFrmLayout::GetCurrentLayout();
+  if (!part || !layout) return nullptr;
   auto* window = new QORFrmGraphAnd3DWindow("QORFrmWindow", part->GetImpl(), editor, 0, 0, -1);
   window->SetBaseName(name);
-  if (auto* layout = QORFrmLayout::GetCurrentLayout()) layout->AddWindow(window);
+  layout->AddWindow(window);
   return window;
 }
 

@@ -113,6 +113,7 @@ void QORPrtUpdateCom::UpdateCom(QORMMUpdateSettings* settings) {
   QORError* error = Update(settings->GetProcessUpdate());
   UpdateVisuArbre();
   if (error || _RefreshVisuModel) UpdateVisuModel();
+  Flush(error);
   ShowLinkFailures();
   if (transaction) editor->GetNoEngine()->CommitTransaction(transaction, transaction);
 }
@@ -189,7 +190,8 @@ QORError* QORPrtUpdateCom::Update(int continues) {
   if (updateError) {
     TakeUpdateError(updateError, continues);
     if (continues == 1) {
-      Update(1);
+      Flush(error);
+      Flush(Update(1));
       return nullptr;
     }
     EndContinuedUpdate(0);

@@ -1,4 +1,6 @@
 // The workshop of parts: all commands that are offered while a part is edited.
+#include <map>
+
 #include "PartDesk/interfaces/QORIPrtWksAddin.h"
 #include "PartDesk/interfaces/QORIPrtWksConfiguration.h"
 #include "PartDesk/interfaces/QORIPrtWksWorkshopFactory.h"
@@ -163,9 +165,15 @@ static const Declared declared[] = {
     {"ApplyMaterial", "FinishControl", "QORMatApplyMaterialCmd", nullptr, Default},
 };
 
+// The headers hold them for good.
+static QORString* ArgumentOf(const Declared& row) {
+  static std::map<std::string, QORString> all;
+  return row.argument ? &all.try_emplace(row.argument, row.argument).first->second : nullptr;
+}
+
 void PrtWks::CreateCommands() {
   for (const Declared& row : declared)
-    if (!row.when || row.when()) row.make(row, row.argument ? new QORString(row.argument) : nullptr);
+    if (!row.when || row.when()) row.make(row, ArgumentOf(row));
 }
 
 // ---- toolbars

@@ -35,8 +35,9 @@ ConstraintPreview::ConstraintPreview(QORDialog* parent)
   QOR3DBagRep_var geometry = qor::Take(new QOR3DBagRep);
   for (auto [from, to] : {std::pair(0, 1), {0, 3}, {1, 4}, {4, 5}})
     geometry->AddChild(qor::Take(new QOR3DLineRep(QORMathPointf(points[from]), QORMathPointf(points[to]))));
-  geometry->AddChild(qor::Take(new QOR3DCustomRep(new QOR3DArcCircleGP(
-      QORMathPointf(points[6]), QORMathDirectionf(0, 0, 1), 20, QORMathDirectionf(0, 1, 0), 0, 1.57f))));
+  auto arc = qor::Take(new QOR3DArcCircleGP(QORMathPointf(points[6]), QORMathDirectionf(0, 0, 1), 20,
+                                            QORMathDirectionf(0, 1, 0), 0, 1.57f));
+  geometry->AddChild(qor::Take(new QOR3DCustomRep(arc)));
   geometry->SetColor(QORColormap::Text);
   viewer->AddRep(geometry);
   viewer->AddRep(dimensions);

@@ -5,6 +5,9 @@
 #include <csignal>
 
 #include "geometry/kernel/kernel.h"
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
 
 namespace qor::kernel {
 namespace {
@@ -36,6 +39,18 @@ Handlers HandlersOfKernel() {
   return own;
 }
 
+// A crash inside the kernel leaves behind what it had in hand. The sanitizers take that for no leak of ours; what our
+// own classes forget they still tell.
+#ifdef __SANITIZE_ADDRESS__
+struct KernelMemory {
+  KernelMemory() { __lsan_disable(); }
+
+  ~KernelMemory() { __lsan_enable(); }
+};
+#else
+struct KernelMemory {};
+#endif
+
 class Handling {
  public:
   Handling() {
@@ -52,6 +67,7 @@ class Handling {
  private:
   static inline int depth = 0;
   Handlers before;
+  [[no_unique_address]] KernelMemory memory;
 };
 }  // namespace
 

@@ -245,7 +245,7 @@ TEST_F(SolidTest, CoordinatesThatAreNoNumbersDoNoHarm) {
         for (QORGraphicPrimitive* primitive : std::initializer_list<QORGraphicPrimitive*>{
                  new QOR3DPolylineGP({points[0], points[1]}), new QOR3DFaceGP(points, {{0, 0, 1}}, {0, 1, 2}),
                  new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Disc), new QOR3DAnnotationTextGP(points[0], "text")})
-          rep->AddGP(primitive, {});
+          rep->AddGP(qor::Take(primitive), {});
         viewer.AddRep(rep);
         EXPECT_TRUE(pixels() == before) << projection << ' ' << axis << ' ' << wrong;
         viewer.Reframe();
