@@ -100,7 +100,7 @@ static void SetTolerance(qor::Driver& driver, const qor::Driver::Words& words) {
   });
 }
 
-// The body names other parameters of the part as "Pad.1\FirstLength".
+// The body names other parameters of the part as "`MechanicalTool.1\Pad.1\FirstLength`".
 static void SetFormula(qor::Driver& driver, const qor::Driver::Words& words) {
   QORICkeParm_var parameter = ReadParameter(driver, words);
   QORISpecObject_var part = GetPartAtWork();

@@ -159,5 +159,18 @@ TEST_F(FrameTest, GraphsShowEachNodeOnceAndTakeClicks) {
   for (auto [node, level] : viewer->GetController()->GetRows())
     if (node->IsSelected()) selected += node->GetIdentificators()[1].ToUtf8();
   EXPECT_EQ(selected, "Home");
+
+  // A father stands left of all his children, whichever way comes first; a way back to him counts for nothing.
+  north.next.push_back(&south);
+  end.next = {&home};
+  viewer->GetContainer()->Refresh();
+  Settle();
+  auto rows = viewer->GetController()->GetRows();
+  std::map<double, std::string> places;
+  for (size_t i = 0; i < rows.size(); ++i)
+    places[TheDesk().Find(viewer)->lineAt(int(i)).second.x()] = rows[i].node->GetIdentificators()[1].ToUtf8();
+  std::string fromTheLeft;
+  for (auto& [x, name] : places) fromTheLeft += name + " ";
+  EXPECT_EQ(fromTheLeft, "Home North Cape South End ");
   delete panel;
 }
