@@ -5,8 +5,8 @@
 QOR_CCP_TRACE(associationsTrace);
 
 static QORUnicodeString Described(const QORISpecObject_var& feature, const char* role) {
-  if (!feature) return TraceLines::Compose("\t\t", role, "NULL_var");
-  return TraceLines::Compose("\t\t", role, feature->GetName(), " a pour nom complet : ", feature);
+  if (!feature) return TraceLines::Compose(role, "NULL_var");
+  return TraceLines::Compose(role, feature->GetName(), " a pour nom complet : ", feature);
 }
 
 void DumpAssociations(const QORBaseUnknown_Associations& associations) {
@@ -16,8 +16,8 @@ void DumpAssociations(const QORBaseUnknown_Associations& associations) {
   for (int i = 1; i <= associations.Size(); ++i) {
     QORISpecObject_var source = associations.WasAssociatedTo(i), made = associations.IsAssociatedTo(i);
     associationsTrace(" Element de la table d association numero ", i);
-    associationsTrace([&] { return Described(source, "feature de depart : "); });
-    associationsTrace([&] { return Described(made, "feature associe : "); });
+    associationsTrace([&] { return Described(source, "\t\tfeature de depart : "); });
+    associationsTrace([&] { return Described(made, "\t\tfeature associe : "); });
     if (bool(source) != bool(made))
       associationsTrace("                => Warning : Les features de depart et associe ne correspondent pas");
     associationsTrace("");

@@ -11,6 +11,7 @@
 #include "PartKernel/clipboard/ImplementationCCP_Mech.h"
 #include "PartKernel/clipboard/QORPartLinks.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtContCCPManagement.h"
@@ -84,6 +85,36 @@ class OldPad : public qor::Answers<QORImplementationZALVO, QORIConvertEntity> {
 };
 QOR_REGISTER(OldPad, Implementation, "Test")
 QOR_ANSWERS(OldPad, QORIConvertEntity)
+
+// An import whose source is a connector, or nothing at all.
+class TestImport : public qor::Answers<qor::Object, QORIMechanicalImport> {
+  QOR_CLASS(TestImport, QORBaseUnknown)
+
+  QORBaseUnknown_var GetRelayFeature() override {
+    QORISpecAttribute_var source = Feature(GetImpl())->GetAttribute("Source");
+    return source ? source->GetSpecObject() : nullptr;
+  }
+
+  Feature GetProductInWork() override { return {}; }
+
+  Feature GetSourceProduct() override { return {}; }
+
+  Feature GetImportedFrom() override { return {}; }
+
+  int IsImported() override { return 1; }
+
+  int IsResultSynchronized() override { return 1; }
+
+  void SynchronizeResult() override {}
+
+  Feature GetDirectlyImportedFrom() override { return {}; }
+
+  Feature GetSelectedFeatureInSourceProduct() override { return {}; }
+
+  HRESULT BreakLink() override { return S_OK; }
+};
+QOR_REGISTER(TestImport, DataExtension, "Test", "Geometrical2DWireFrame")
+QOR_ANSWERS(TestImport, QORIMechanicalImport)
 }  // namespace
 
 TEST_F(Clipboard, OffersAndTakesFormats) {
@@ -208,4 +239,32 @@ TEST_F(Clipboard, TakesElementsOfOlderModels) {
   EXPECT_THAT(report.str(), testing::HasSubstr("ZALVO_SPEC: Correctly migrated"));
   EXPECT_FALSE(GetStaticSpaceReport());
   QORDeleteFile(path.CastToCharPtr());
+}
+
+TEST(PartLinks, NameImportsWithTheBodyThatHoldsThem) {
+  PartModel model;
+  Feature part = model.MakePart(), body = QORIPrtPart_var(part)->GetMainTool();
+  QORIPrtContCCPManagement_var pastes = model.container;
+  // In a body that was pasted with a link; alone; below the external references, with and without a target.
+  Feature listed = model.Make("Geometrical2DWireFrame", "Listed"),
+          alone = model.Make("Geometrical2DWireFrame", "Alone");
+  body->AddAttribute("ListOfImports", tk_list, tk_specobject, sp_NEUTRAL)->SetSpecObject(listed);
+  Feature first = model.Make("Geometrical2DWireFrame", "First"),
+          second = model.Make("Geometrical2DWireFrame", "Second"),
+          third = model.Make("Geometrical2DWireFrame", "Third");
+  for (const Feature& import : {first, second, third}) pastes->AddFeatureInTool(import);
+  Feature connector = model.Make("GeometricalElement3D", "Connector"), other = model.Make("GeometricalElement3D");
+  connector->AddAttribute("_ShapeConnector", tk_octet, sp_NEUTRAL)->SetOctets({1, 2, 3});
+  first->AddAttribute("Source", tk_specobject, sp_NEUTRAL)->SetSpecObject(connector);
+  second->AddAttribute("Source", tk_specobject, sp_NEUTRAL)->SetSpecObject(other);
+
+  QORListValQORUnicodeString names;
+  QORListVal_SEQUENCE_octet identifiers;
+  QORRawCollint kinds;
+  QORIDocLinks_var(model.document)->GetDocLinks(names, identifiers, kinds);
+  std::string links;
+  for (int i = 1; i <= names.Size(); ++i)
+    links += names[i].ToUtf8() + " " + std::to_string(identifiers[i].size()) + " " + std::to_string(kinds[i]) + "; ";
+  EXPECT_EQ(links, "Listed 0 0; External references 0 1; First 3 0; Third 0 0; Alone 0 0; ");
+  EXPECT_EQ(QORMfGetDocumentRootSpec(body), part);
 }
