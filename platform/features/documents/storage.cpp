@@ -232,6 +232,8 @@ std::string QORDocument::Read(const std::string& path, const std::string& conten
     registration.Read();
   } catch (const Unreadable& why) {
     features::RefuseFile(why.key, path, why.detail);
+  } catch (const std::exception&) {  // of a list or text that cannot be so long
+    features::RefuseFile("Damaged", path);
   }
   Discard(replacement.Complete());
   return savedIn;
