@@ -24,6 +24,7 @@
 #include "features/QORIProperty.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
+#include "knowledge/outside/sketch_codes.h"
 #include "neighbours/testing/Workpiece.h"
 
 namespace {
@@ -48,7 +49,7 @@ struct Look {
 
 class EditedPart : public Workpiece {
  public:
-  explicit EditedPart(int seed) : random(seed) {
+  explicit EditedPart(int seed) : random(seed), hasMovingSketches(seed % 2 == 0) {
     Shape("Pad", Rectangle(0, 0, 100, 60), 20);
     Workpiece::Update();
     now = See();
@@ -102,6 +103,9 @@ class EditedPart : public Workpiece {
 
   void Change();
   void Draw();
+  void DrawOnAFace();
+  void Turn();
+  QORIFeaturize_var Pick(const QORCell_var& cell) const;
   void DressAnEdge();
   void Combine();
   void Resize();
@@ -118,6 +122,7 @@ class EditedPart : public Workpiece {
   };
 
   std::mt19937 random;
+  const bool hasMovingSketches;  // on faces: nobody can foresee where their edges end
   std::ostringstream trail;
   Look now;
   std::vector<Step> done, undone;
@@ -190,7 +195,7 @@ constexpr const char* PlaceProperty = "PlaceOfEdge";
 void EditedPart::ExpectReferences() const {
   for (const Feature& shape : Shapes()) {
     QORIProperty_var properties = shape;
-    if (!properties->is_property_defined(PlaceProperty) || shape->IsInactive()) continue;
+    if (hasMovingSketches || !properties->is_property_defined(PlaceProperty) || shape->IsInactive()) continue;
     EdgePlace place(properties->get_property_value(PlaceProperty).GetText().ToUtf8());
     QORIMfBRep_var edge = shape->GetAttribute("Edges")->GetSpecObject(1);
     for (QORCell* owned : edge->ListCells(shape->GetAttribute("ResultIN")->GetSpecObject())) {
@@ -203,7 +208,38 @@ void EditedPart::ExpectReferences() const {
 
 // --- Edits ---
 
+QORIFeaturize_var EditedPart::Pick(const QORCell_var& cell) const {
+  return QORMfBRepUtils::GetBRepAccess(cell, QORMfBRepUtils::GetScope(Face()->GetMainToolResult()),
+                                       QORMfTopoServices::GetBRepAccessElementType(cell, Face()->GetMainToolBody()));
+}
+
+void EditedPart::DrawOnAFace() {
+  QORBody_var solid = Face()->GetMainToolBody();
+  if (!solid) return;
+  QORCellTable faces = solid->cells(2);
+  int number = Below(faces.Size());
+  double x = Below(10), y = Below(10), radius = 2 + Below(8), height = 5 * (1 + Below(3));
+  bool isPad = Below(2);
+  trail << (isPad ? "Pad " : "Pocket ") << height << " on face " << number << " at " << x << " " << y << ", " << radius;
+  Feature support = Pick(faces.begin()[number])->FeaturizeR();
+  if (!support) return;
+  Feature sketch = neighbours::MakeSketch(part, support);
+  QORI2DWFFactory_var(sketch)->CreateCircle({x, y}, radius);
+  isPad ? Shape("Pad", sketch, height) : Shape("Pocket", sketch, 0, height);
+}
+
+void EditedPart::Turn() {
+  double x = 5 * Below(20), y = 5 * Below(12), width = 5 * (1 + Below(4)), depth = 5 * (1 + Below(4));
+  trail << "Revolution at " << x << " " << y << ", " << width << " x " << depth;
+  Feature sketch = Rectangle(x, y, x + width, y + depth),
+          axis = QORI2DWFFactory_var(sketch)->CreateLine({x - 5, 0}, {x - 5, 10});
+  axis->GetAttribute("ElementType")->SetInteger(EltType_AXIS);
+  axis->GetAttribute("Construction")->SetInteger(1);
+  neighbours::SetParameter(neighbours::MakeSwept("Revolution", sketch), "FirstAngle", 1 + Below(6));
+}
+
 void EditedPart::Draw() {
+  if (hasMovingSketches && !Below(3)) return Below(3) ? DrawOnAFace() : Turn();
   double x = 5 * Below(20), y = 5 * Below(12), width = 5 * (1 + Below(10)), depth = 5 * (1 + Below(8));
   Feature sketch = Below(3) ? Rectangle(x, y, x + width, y + depth) : Circle(x, y, width / 2);
   const char* startUp = Below(2) ? "Pad" : "Pocket";
@@ -221,9 +257,7 @@ void EditedPart::DressAnEdge() {
   QORCell_var edge = edges.begin()[Below(edges.Size())];
   EdgePlace place(edge);
   trail << startUp << " " << size << " on " << place.Text();
-  QORIBRepAccess_var picked = QORMfBRepUtils::GetBRepAccess(edge, QORMfBRepUtils::GetScope(Face()->GetMainToolResult()),
-                                                            QORMfTopoServices::GetBRepAccessElementType(edge, solid));
-  Feature selection = QORIFeaturize_var(picked)->FeaturizeR();
+  Feature selection = Pick(edge)->FeaturizeR();
   EXPECT_TRUE(selection || !part->IsUpToDate(nullptr)) << "no selection on " << place.Text();
   if (!selection) return;  // of a solid whose makers have gone on without it
   Feature shape = neighbours::MakeDressUp(part, startUp, {selection});
