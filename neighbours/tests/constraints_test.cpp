@@ -141,6 +141,14 @@ TEST_F(Placing, AnglesTurnShapesAboutTheirNormal) {
   EXPECT_EQ(angle->ReadStatus(), CstStatus_True);
   EXPECT_EQ(Update(), "");
   EXPECT_EQ(Top(plate), turned);
+
+  for (int sector : {1, 2, 3, 4})
+    for (double value : {75, 0, -20, 180, 200, 360}) {
+      angle->ChangeSector(sector);
+      angle->SetRealValue(value);
+      EXPECT_EQ(Update().find('!'), std::string::npos);
+      EXPECT_EQ(angle->ReadStatus(), CstStatus_True) << sector << " " << value;
+    }
 }
 
 TEST_F(Placing, MeasuresWhatDoesNotMove) {
@@ -227,6 +235,21 @@ TEST_F(Placing, PossibleConstraintsTellHowFacesLie) {
   made->SetRealValue(35);
   Update();
   EXPECT_EQ(Places(), "0 0 10 100 60 10 | 135 0 10 165 20 10");
+}
+
+// While a shape is switched off, its faces are nowhere.
+TEST_F(Placing, ConstraintsHoldAgainWhenTheirShapeIsBack) {
+  Update();
+  QORICst_var distance = Drive(CstType_Distance, Side(plate, 2), Side(block, 4), 35);
+  Update();
+  QORIMechanicalProperties_var(block)->InActivate();
+  distance->SetRealValue(45);
+  EXPECT_EQ(Update(), "");
+  EXPECT_EQ(distance->ReadStatus(), CstStatus_False_Broken);
+  QORIMechanicalProperties_var(block)->Activate();
+  EXPECT_EQ(Update(), "Sketch.2 Pad.2");
+  EXPECT_EQ(Places(), "0 0 10 100 60 10 | 145 0 10 175 20 10");
+  EXPECT_EQ(distance->ReadStatus(), CstStatus_True);
 }
 
 // The shape that made the edge carries what rounds it.

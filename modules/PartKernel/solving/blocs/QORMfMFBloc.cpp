@@ -92,6 +92,17 @@ QORMfMFBloc::Choice QORMfMFBloc::ChooseCsts(const Constraints& wanted, bool forg
   return choice;
 }
 
+// A selected face leads to what moves it only once its shape is built.
+static bool CanMove(const QORBaseUnknown_var& element) {
+  QORIMove_var move = element;
+  if (!move) return false;
+  if (move->GetMovable().Size()) return true;
+  QORISpecObject_var selection = element;
+  if (!selection || selection->IsUpToDate(nullptr)) return false;
+  selection->Update(nullptr);
+  return move->GetMovable().Size();
+}
+
 // All elements of the type are there, and something can move each of them.
 static bool CanBeSolved(const QORICst_var& constraint) {
   bool can = false;
@@ -100,8 +111,7 @@ static bool CanBeSolved(const QORICst_var& constraint) {
     bool move = true;
     for (const QORBaseUnknown_var& element : constraint->GetElements()) {
       if (!element) continue;
-      QORIMove_var movable = element;
-      move &= movable && movable->GetMovable().Size();
+      move &= CanMove(element);
       ++count;
     }
     can = move && count == QORICstData_var(constraint->GetCstObjectType())->GetNbElements();
