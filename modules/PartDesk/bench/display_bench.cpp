@@ -1,6 +1,7 @@
 // What it costs to show a change in a part of so many features, in bodies of ten prisms.
 #include <benchmark/benchmark.h>
 
+#include <memory>
 #include <sstream>
 
 #include "NumKit/plane/QORMathPoint2D.h"
@@ -20,6 +21,15 @@ namespace {
 using Feature = QORISpecObject_var;
 
 struct ShownPart {
+  // The last one is kept: making its solids takes most of the time.
+  static ShownPart& Of(benchmark::State& state) {
+    static auto& shown = *new std::unique_ptr<ShownPart>;
+    if (shown && int(shown->prisms.size()) == state.range(0)) return *shown;
+    shown = nullptr;
+    shown = std::make_unique<ShownPart>(int(state.range(0)));
+    return *shown;
+  }
+
   explicit ShownPart(int features) {
     for (int i = 0; i < features; ++i) {
       if (i % 10 == 0) QORIMechanicalRootFactory_var(model.container)->CreateTool("");
@@ -55,8 +65,8 @@ struct ShownPart {
 };
 
 void RedrawAfterOneChange(benchmark::State& state) {
-  ShownPart shown(int(state.range(0)));
-  double length = 20;
+  ShownPart& shown = ShownPart::Of(state);
+  static double length = 20;
   for (auto _ : state) {
     state.PauseTiming();
     neighbours::SetParameter(shown.prisms.back(), "FirstLength", length += 0.01);
@@ -67,7 +77,7 @@ void RedrawAfterOneChange(benchmark::State& state) {
 }
 
 void RedrawForAnotherCurrentFeature(benchmark::State& state) {
-  ShownPart shown(int(state.range(0)));
+  ShownPart& shown = ShownPart::Of(state);
   size_t next = 0;
   for (auto _ : state) {
     QORIPrtManagement_var(shown.part)->SetCurrentFeature(shown.prisms[shown.prisms.size() - 1 - next++ % 2]);
@@ -75,6 +85,8 @@ void RedrawForAnotherCurrentFeature(benchmark::State& state) {
   }
 }
 
-BENCHMARK(RedrawAfterOneChange)->ArgName("features")->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
-BENCHMARK(RedrawForAnotherCurrentFeature)->ArgName("features")->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK(RedrawAfterOneChange)->ArgName("features")->Arg(100)->Unit(benchmark::kMillisecond);
+BENCHMARK(RedrawForAnotherCurrentFeature)->ArgName("features")->Arg(100)->Unit(benchmark::kMillisecond);
+BENCHMARK(RedrawAfterOneChange)->ArgName("features")->Arg(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK(RedrawForAnotherCurrentFeature)->ArgName("features")->Arg(1000)->Unit(benchmark::kMillisecond);
 }  // namespace
