@@ -115,7 +115,7 @@ int QORBRepEditCom::Activate(QORCommand*, QORNotification*) {
   if (mode & HasError)
     displayer.Show(element);
   else
-    editedHighlight.Highlight(elementPath);
+    editedHighlight.Highlight({element}, elementPath);
   return 0;
 }
 
