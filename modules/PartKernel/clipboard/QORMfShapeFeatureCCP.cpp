@@ -9,6 +9,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/clipboard/QORMfBodyCCP.h"
 #include "PartKernel/clipboard/QORPartLinks.h"
 #include "PartKernel/clipboard/associations_dump.h"
 #include "PartKernel/clipboard/inputs.h"
@@ -144,13 +145,7 @@ int QORMfShapeFeatureCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary
         if (input && !input->BoundaryExtract(boundary, objects, format)) return Refuse(boundary);
     return ObjectCCP_SPEC::BoundaryExtract(boundary, objects, format);
   }
-  if (format && format->IsNamed("QORProdCont")) {
-    QORIMechanicalFeature_var feature = self;
-    QORIPrtPart_var part = feature ? feature->GetPart() : nullptr;
-    Refuse(boundary);
-    if (Feature product = part ? part->GetRootProduct() : nullptr) boundary.Append(product);
-    return boundary.Size() > 0;
-  }
+  if (format && format->IsNamed("QORProdCont")) return ExtractProduct(self, boundary);
   if (format && format->IsNamed("Rep") && IsFeaturePastable()) {
     AppendOnce(boundary, self);  // which has its display
     return 1;
@@ -177,14 +172,6 @@ int QORMfShapeFeatureCCP::Create(QORBaseUnknown_Associations& associations, QORF
 static QORMfShapeFeatureCCP* RulesOf(const QORBaseUnknown_var& source) {
   QORICutAndPastable_var rules = source;
   return rules ? dynamic_cast<QORMfShapeFeatureCCP*>(rules.operator->()) : nullptr;
-}
-
-// An alias that is in use already is not taken.
-static void GiveUpSharedAlias(const Feature& feature) {
-  QORISpecAttribute_var alias = feature->GetAttribute("MMAlias");
-  if (!alias || !alias->TestValue()) return;
-  std::unique_ptr<Objects> namesakes(InstanceByAlias(alias->GetString(), feature->GetFeatContainer()));
-  if (namesakes && namesakes->Size() >= 2) alias->ClearValue();
 }
 
 // A shape that is hidden within another one belongs to the body of that one, and leaves the current feature alone.

@@ -268,3 +268,29 @@ TEST(PartLinks, NameImportsWithTheBodyThatHoldsThem) {
   EXPECT_EQ(links, "Listed 0 0; External references 0 1; First 3 0; Third 0 0; Alone 0 0; ");
   EXPECT_EQ(QORMfGetDocumentRootSpec(body), part);
 }
+
+TEST_F(Clipboard, PartsAndMainBodiesStay) {
+  Feature block = model.Add("Block", {0, 0, 0, 1, 1, 1}),
+          other = QORIMechanicalRootFactory_var(model.container)->CreateTool("Other"),
+          icon = model.Make("MFiconsPlug", "Icon");
+  Append(other, icon);
+  auto going = [&](Objects selected) {
+    Objects boundary;
+    container->BoundaryRemove(boundary, &selected, nullptr);
+    Features features;
+    for (const Feature feature : boundary) features.Append(feature);
+    return Names(features);
+  };
+  EXPECT_EQ(going({model.part, model.body, other}), "Other");
+  EXPECT_EQ(going({icon}), "");
+  EXPECT_EQ(going({block}), "Block");
+
+  EXPECT_EQ(Copy({model.part}).Size(), 0);
+  EXPECT_EQ(Copy({icon}).Size(), 0);
+  EXPECT_EQ(Copy({other, icon}).Size(), 1);
+  // A copy of a body lies beside it, whatever of it is selected.
+  Objects onBlock = PathTo({model.part, model.body, block});
+  ASSERT_EQ(container->Paste(Copy({model.body}), &onBlock, nullptr).Size(), 1);
+  EXPECT_EQ(part->GetCurrentFeature()->GetFather()->GetFather(), model.part);
+  EXPECT_EQ(part->ListTools().Size(), 3);
+}

@@ -1,0 +1,163 @@
+#include "PartKernel/clipboard/QORMfBodyCCP.h"
+
+#include <memory>
+
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/clipboard/QORMfCCP.h"
+#include "PartKernel/clipboard/QORPartLinks.h"
+#include "PartKernel/clipboard/inputs.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMechanicalVisu.h"
+#include "PartKernel/interfaces/QORIMfTool.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "features/QORIAlias.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIModelEvents.h"
+#include "features/paths/QORPathElement.h"
+
+QOR_REGISTER(QORMfBodyCCP, DataExtension, "RidadudovaZavuzaz")
+
+// Part bodies follow the rules of all bodies.
+class QORMfPartBodyCCP : public QORMfBodyCCP {
+  QOR_CLASS(QORMfPartBodyCCP, QORMfBodyCCP)
+};
+QOR_REGISTER(QORMfPartBodyCCP, DataExtension, "RidadudovaZavuzaz", "MechanicalTool")
+QOR_ANSWERS(QORMfPartBodyCCP, QORICutAndPastable)
+
+// Geometrical sets never leave a part as a linked result.
+class QORMfOpenBodyCCP : public QORMfBodyCCP {
+  QOR_CLASS(QORMfOpenBodyCCP, QORMfBodyCCP)
+
+  int BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
+                      QORFormat* format) override {
+    if (!format || !format->IsNamed("QORPrtResult")) return QORMfBodyCCP::BoundaryExtract(boundary, objects, format);
+    if (QORSpecIsClipSource(QORISpecObject_var(GetImpl())->GetFeatContainer())) return 1;
+    boundary.RemoveAll();
+    return 0;
+  }
+};
+QOR_REGISTER(QORMfOpenBodyCCP, DataExtension, "RidadudovaZavuzaz", "HSXTool")
+QOR_ANSWERS(QORMfOpenBodyCCP, QORICutAndPastable)
+
+static QORIPrtPart_var HomeOf(const QORISpecObject_var& feature) {
+  QORIPrtContainer_var container = feature->GetFeatContainer();
+  return container ? container->GetPart() : nullptr;
+}
+
+int ExtractProduct(const QORBaseUnknown_var& feature, QORListValQORBaseUnknown_var& boundary) {
+  QORIMechanicalFeature_var element = feature;
+  QORIPrtPart_var part = element ? element->GetPart() : nullptr;
+  boundary.RemoveAll();
+  if (QORISpecObject_var product = part ? part->GetRootProduct() : nullptr) boundary.Append(product);
+  return boundary.Size() > 0;
+}
+
+void GiveUpSharedAlias(const QORISpecObject_var& feature) {
+  QORISpecAttribute_var alias = feature->GetAttribute("MMAlias");
+  if (!alias || !alias->TestValue()) return;
+  std::unique_ptr<QORListValQORBaseUnknown_var> namesakes(
+      InstanceByAlias(alias->GetString(), feature->GetFeatContainer()));
+  if (namesakes && namesakes->Size() >= 2) alias->ClearValue();
+}
+
+// A body that this one consumes comes along. One that begins with an import cannot.
+static bool AddOperands(const QORISpecObject_var& body, QORListValQORBaseUnknown_var& boundary,
+                        const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
+  QORListValQORISpecObject_var family;
+  QORIDescendants_var(body)->GetAllChildren(QORISpecObject::ClassName(), family);
+  for (const QORISpecObject_var& member : family) {
+    if (!member->IsSubTypeOf("BooleanOperation")) continue;
+    QORIPrtBooleanOperation_var combination = member;
+    QORIMechanicalTool_var operand = combination ? combination->GetSecondOperand() : nullptr;
+    QORICutAndPastable_var rules = operand;
+    if (!rules || QORIMechanicalImport_var(operand->GetFirstShapeFeature())) return false;
+    rules->BoundaryExtract(boundary, objects, format);
+  }
+  return true;
+}
+
+int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
+                                  QORFormat* format) {
+  QORISpecObject_var body = GetImpl(), reference = body->GetReference();
+  bool isClipboard = QORSpecIsClipSource(body->GetFeatContainer());
+  QORIPrtPart_var part = HomeOf(body);
+  auto refuse = [&] {
+    boundary.RemoveAll();
+    return 0;
+  };
+  if (!isClipboard && part && part->GetBodyForExternalReferences() == body) return refuse();
+  if (format && format->IsNamed("QORPrtResult")) return refuse();
+  if (format && format->IsNamed("QORProdCont")) return ExtractProduct(body, boundary);
+  if (format && !format->IsNamed("QORPrtCont")) {
+    boundary.RemoveValue(body);
+    return 0;
+  }
+  if (reference && reference->GetReference()) return refuse();
+  return AddOperands(body, boundary, objects, format) ? ObjectCCP_SPEC::BoundaryExtract(boundary, objects, format)
+                                                      : refuse();
+}
+
+// Beside the element that people point at, or in the set or part that they point at. Bodies never lie in bodies.
+static QORISpecObject_var FatherFrom(QORPathElement* path, const QORISpecObject_var& body) {
+  QORISpecObject_var part = HomeOf(body), father;
+  if (path) {
+    QORISpecObject_var element = qor::Take(path->SearchObject(QORIGeometricalElement::ClassName()));
+    father = element ? element->GetFather() : qor::Take(path->SearchObject(QORIBasicTool::ClassName()));
+  }
+  bool isNested = father && father->IsSubTypeOf("MechanicalTool") && body->IsSubTypeOf("MechanicalTool");
+  return father && !isNested && father->GetFeatContainer() == body->GetFeatContainer() ? father : part;
+}
+
+int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
+                         QORListValQORBaseUnknown_var* targets) {
+  QORISpecObject_var body = GetImpl();
+  QORIPrtContCCPManagement_var pastes = PasteManagementOf(body);
+  if (pastes) pastes->AddFeatureToDestroyOnIncident(body);
+  int result = ObjectCCP_SPEC::Update(associations, format, targets);
+  QORISpecObject_var part = HomeOf(body);
+  if (!pastes || !part) return result;
+
+  QORIMechanicalTool_var members = body;
+  QORISpecObject_var last = members ? members->GetLastShapeFeature() : nullptr;
+  QORIPrtManagement_var(part)->SetCurrentFeature(last ? last : body);
+  if (QORIMfTool_var plugs = last ? body : nullptr) plugs->ConnectToolOutputs(last);
+  auto* path = targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
+  if (!body->GetFather())
+    if (QORIDescendants_var father = FatherFrom(path, body)) father->AppendChild(body);
+
+  if (QORIModelEvents_var events = part) events->ConnectTo(body);
+  if (QORIMechanicalVisu_var looks = body) looks->SetVisuOnOff(1);
+  QORBaseUnknown_var root = QORMfGetDocumentRootSpec(body);
+  QORListValQORISpecObject_var family;
+  QORIDescendants_var(body)->GetAllChildren(QORISpecObject::ClassName(), family);
+  for (const QORISpecObject_var& member : family) member->SetAutoNameFather(root);
+  QORListValQORISpecObject_var children = ChildrenOf(body);
+  QORIModelEvents_var own = body;
+  for (int i = own ? children.Size() : 0; i; --i) own->ConnectTo(children[i]);
+  GiveUpSharedAlias(body);
+  pastes->AddFeatureToCleanAfterPaste(body);
+  return result;
+}
+
+// The main body stays. A body that was consumed takes the operation with it that consumed it.
+int QORMfBodyCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
+                                 QORFormat* format) {
+  QORISpecObject_var body = GetImpl();
+  QORIPrtPart_var part = HomeOf(body);
+  if (part && part->GetMainTool() == body) {
+    boundary.RemoveValue(body);
+    return 0;
+  }
+  QORIMechanicalTool_var members = body;
+  QORISpecObject_var operation = members ? members->GetBooleanOperation() : nullptr;
+  if (!operation) return ObjectCCP_SPEC::BoundaryRemove(boundary, objects, format);
+  if (!boundary.Locate(operation)) boundary.Append(operation);
+  return 1;
+}
