@@ -1,4 +1,5 @@
 #pragma once
+
 // Work that a library does as soon as it is loaded, to enter what it offers where others look for it:
 //
 //   QOR_AT_LOAD { qor::EnterLocalAxisSystem(TellCurrentEditor); };

@@ -26,7 +26,8 @@ QORFrmWindow::~QORFrmWindow() {
 QORUnicodeString QORFrmWindow::GetTitle() const {
   QORDocument* document = editor ? editor->GetDocument() : nullptr;
   QORUnicodeString name = baseName.IsEmpty() && document ? document->GetDisplayName() : baseName;
-  std::string title = name.IsEmpty() ? GetName().Characters() : std::filesystem::path(name.ToUtf8()).filename().string();
+  std::string title =
+      name.IsEmpty() ? GetName().Characters() : std::filesystem::path(name.ToUtf8()).filename().string();
   auto windows = editor ? editor->GetWindows() : std::vector<QORFrmWindow*>();
   if (windows.size() > 1)
     title += ":" + std::to_string(std::find(windows.begin(), windows.end(), this) - windows.begin() + 1);

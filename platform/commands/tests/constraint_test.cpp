@@ -195,7 +195,7 @@ TEST_F(Constraints, StepsBackAndForthInside) {
 
 TEST_F(Constraints, StepsOverMenus) {
   Play("start Constrain\nclick A\nmenu A\nexpect state Menu");
-  EXPECT_FALSE(driver->Do("undo"));                                               // nothing while the menu is open
+  EXPECT_FALSE(driver->Do("undo"));                                              // nothing while the menu is open
   Play("escape\nexpect state Element2OrPosition\nundo\nexpect state Element1");  // closed without a choice: no step
   Play("redo\nmenu A");
   ConstraintCommand::chosen = true;

@@ -45,8 +45,8 @@ class Journal {
   std::function<void(int first, int last, bool back)> onTurned;
 
   // The engine's side.
-  // Holds what an update changes while it lives. Outside of any transaction, when there are earlier ones, that is one of
-  // its own, which belongs to the step before it: else undo would put old states on new results.
+  // Holds what an update changes while it lives. Outside of any transaction, when there are earlier ones, that is one
+  // of its own, which belongs to the step before it: else undo would put old states on new results.
   class OfUpdate {
    public:
     OfUpdate();

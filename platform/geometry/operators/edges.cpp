@@ -34,7 +34,9 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
     for (auto& handle : edges) {
       auto* edge = Behind<QORZRKEdge>(handle);
       if (!edge || !operand.Holds(edge)) RaiseForeignCell();
-      if (!maker.Contour(edge->Shape())) maker.Add(size, edge->Shape());  // one that goes with another is there already
+      auto shape = edge->Shape();
+      if (maker.Contour(shape)) continue;  // it goes with another and is there already
+      Shielded([&] { maker.Add(size, shape); });
     }
     Shielded([&] { maker.Build(); });
     if (!maker.IsDone()) RaiseOperator("The edges leave no room");
