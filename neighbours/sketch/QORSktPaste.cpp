@@ -4,7 +4,7 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/clipboard/QORMfCCP.h"
+#include "PartKernel/clipboard/QORMf3DGeometricalElementCCP.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORIDescendants.h"
@@ -13,8 +13,8 @@
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/sketch/position.h"
 
-class QORSktPaste : public QORMfCCP {
-  QOR_CLASS(QORSktPaste, QORMfCCP)
+class QORSktPaste : public QORMf3DGeometricalElementCCP {
+  QOR_CLASS(QORSktPaste, QORMf3DGeometricalElementCCP)
   int Update(QORBaseUnknown_Associations& associations, QORFormat* format,
              QORListValQORBaseUnknown_var* targets) override;
 
@@ -40,7 +40,7 @@ static QORIPrtPart_var PartOf(const QORISpecObject_var& feature) {
 
 int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
                         QORListValQORBaseUnknown_var* targets) {
-  int result = QORMfCCP::Update(associations, format, targets);
+  int result = QORMf3DGeometricalElementCCP::Update(associations, format, targets);
   QORISpecObject_var sketch = GetImpl();
   if (QORSpecIsClipSource(sketch->GetFeatContainer())) {
     RememberPlane();
