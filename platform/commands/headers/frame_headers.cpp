@@ -15,7 +15,9 @@
 #include "commands/workshops/factory.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
 #include "system/catalogs.h"
+#include "system/errors.h"
 
 // The default command: what is picked gets selected, a double click edits it.
 class QORSelectCommand : public QORCommand {
@@ -76,7 +78,11 @@ class QORClipboardCommand : public QORCommand {
     if (!actor.Initialization()) return 0;
     bool selected = actor.ReadCSO(1) != 0;
     if (GetName() == "Paste") {
-      actor.Paste();
+      // A paste that failed is no step: what it did and took back again is forgotten.
+      if (QORError* error = qor::Guard([&] { actor.Paste(); })) {
+        features::Journal::Get().Abort();
+        qor::Raise(error);
+      }
       return 0;
     }
     if (!selected || !actor.CanCopy() || !actor.Copy()) return 0;
