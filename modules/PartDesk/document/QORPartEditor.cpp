@@ -3,6 +3,8 @@
 #include <memory>
 
 #include "PartDesk/document/opening.h"
+#include "PartDesk/dragging/QORMMDropSource.h"
+#include "PartDesk/dragging/QORMMDropTarget.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
@@ -79,6 +81,8 @@ QORFrmEditor* QORPartEditor::GetEditor() {
   }
   if (editor) return editor;
   editor = new QORFrmObjectEditor(&Document());
+  editor->SetDropSource(qor::Take(new QORMMDropSource(editor)));
+  editor->SetDropTarget(qor::Take(new QORMMDropTarget(editor)));
   if (auto* layout = QORFrmLayout::GetCurrentLayout())
     AddCallback(this, layout->GetCallbackManager(), QORFrmEditor::EDITOR_CLOSE_ENDED, &QORPartEditor::OnClosed);
   SetDefaultCamera();

@@ -4,13 +4,17 @@
 #include "NumKit/QORMathDirection.h"
 #include "PartDesk/document/QORMMUIEditMode.h"
 #include "PartDesk/interfaces/QORIMmuShowManage.h"
+#include "PartDesk/navigation/QORMechPartActivate.h"
 #include "PartDesk/services/change_notices.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "commands/clipboard/QORCCP_Actor.h"
+#include "commands/scenarios/spots.h"
 #include "commands/selection/QORCSO.h"
+#include "commands/selection/QORHSO.h"
 #include "commands/selection/QORISelectShow.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
@@ -23,6 +27,7 @@
 #include "geometry/QORLine.h"
 #include "neighbours/testing/Scenario.h"
 #include "scene/QORI3DGeoVisu.h"
+#include "scene/representations/QORRep.h"
 #include "scene/viewers/QORViewer.h"
 
 namespace {
@@ -375,4 +380,42 @@ TEST_F(PartDisplay, LooksTheSameWheneverTheModelIsTheSame) {
     EXPECT_TRUE(look() == pictures[now]) << step << ": drawn anew after " << what;
     if (HasFailure()) return;
   }
+}
+
+// The hole is dragged over the top and a side of the plate, then let go by Escape.
+TEST_F(PartDisplay, PreviewsAShapeThatIsDragged) {
+  MakePlate();
+  auto* activation = dynamic_cast<QORMechPartActivate*>(QORIUIActivate_var(part).operator->());
+  QORHSO& highlighted = *QORFrmEditor::GetCurrentEditor()->GetHSO();
+  int before = model.container->ListMembers("QORISpecObject").Size();
+  qor::MoveHand(qor::ReadSpot(driver, {"PartBody\\Pocket.1"}), qor::Gesture::Press);
+  auto previewAt = [&](double x, double y, double z) {
+    auto text = [](double number) { return std::to_string(number); };
+    qor::MoveHand(qor::ReadSpot(driver, {text(x), text(y), text(z)}), qor::Gesture::Drag);
+    auto* path = highlighted.GetSize() == 1 ? dynamic_cast<QORPathElement*>(highlighted[1]->GetImpl()) : nullptr;
+    QORIVisu* shown = path ? qor::FindDisplay(path->GetLeafElement(), QORI3DGeoVisu::ClassId()) : nullptr;
+    return shown ? shown->GetRep()->GetBox() : QORMathBox();
+  };
+  qor::MoveHand(qor::ReadSpot(driver, {"PartBody\\Pocket.1"}), qor::Gesture::Drag);
+  EXPECT_EQ(activation->GetCCPStatus(), 1);
+  for (int again : {1, 2}) {
+    QORMathBox top = previewAt(20, 20, 20);
+    EXPECT_LT(top.GetStartPoint().DistanceTo(QORMathPoint(10, 10, 0)), 0.1) << again;
+    EXPECT_LT(top.GetEndPoint().DistanceTo(QORMathPoint(30, 30, 40)), 0.1) << again;
+  }
+  QORCCP_Actor clipboard(QORCCP_Actor::DragClipboard);
+  QORIContainer_var dragged = qor::Take(clipboard.GetClipboard(QORFormat::GetRegisteredFormat("QORPrtCont")));
+  int stored = 0;
+  for (const Feature feature : dragged->ListMembers("QORISpecObject"))
+    if (QORISpecAttribute_var place = feature->GetAttribute("_TmpTransfo")) {
+      ++stored;
+      EXPECT_EQ(place->Size(), 2);
+      EXPECT_NEAR(place->GetDouble(1), 50, 1e-4);
+      EXPECT_NEAR(place->GetDouble(2), 30, 1e-4);
+    }
+  EXPECT_EQ(stored, 1);
+  qor::EndDrag(nullptr);
+  EXPECT_EQ(highlighted.GetSize(), 0);
+  EXPECT_EQ(activation->GetCCPStatus(), 0);
+  EXPECT_EQ(model.container->ListMembers("QORISpecObject").Size(), before);
 }

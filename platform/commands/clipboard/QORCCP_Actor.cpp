@@ -221,11 +221,12 @@ QORCCPDropSource::~QORCCPDropSource() {
   if (actor) actor->Release();
 }
 
+// What derived sources add to an end is for drags that people saw begin.
 int QORCCPDropSource::StartDrag() {
-  CancelDrag();
+  QORCCPDropSource::CancelDrag();
   actor = new QORCCP_Actor(QORCCP_Actor::DragClipboard, editor);
   if (actor->Initialization() && actor->ReadCSO(1) && actor->CanCopy() && actor->Copy()) return 1;
-  CancelDrag();
+  QORCCPDropSource::CancelDrag();
   return 0;
 }
 
@@ -239,7 +240,7 @@ void QORCCPDropSource::EndDrop(unsigned effect) {
   std::exchange(actor, nullptr)->Release();
 }
 
-void QORCCPDropSource::CancelDrag() { EndDrop(QORDropNone); }
+void QORCCPDropSource::CancelDrag() { QORCCPDropSource::EndDrop(QORDropNone); }
 
 // What was asked for, if it is allowed; else the first that is.
 static unsigned Allowed(unsigned allowed, unsigned effect) {

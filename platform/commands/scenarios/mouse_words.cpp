@@ -105,16 +105,23 @@ static Spot Between(const Spot& from, const Spot& to, double share) {
 static void Drag(Driver& driver, const Words& words) {
   Words from = words;
   int modifier = TakeModifier(from);
+  Words meanwhile = TakeBehind(from, "before");
   Words steps = TakeBehind(from, "in"), place = TakeBehind(from, "to");
   if (place.empty()) throw ScriptError("what follows \"to\" is missing");
   double count = steps.empty() ? 5 : Driver::ReadNumber(steps[0]);
   Spot start = ReadSpot(driver, from), end = ReadSpot(driver, place);
+  bool held = true;
   MoveHand(start, Gesture::Press, modifier);
   for (int step = 1; step <= count; ++step) MoveHand(Between(start, end, step / count), Gesture::Drag, modifier);
+  for (const std::string& line : meanwhile) held &= driver.Do(line);
   MoveHand(end, Gesture::Release, modifier);
   if (start.widget.Get() != end.widget.Get()) MoveHand(start, Gesture::Release, modifier);  // it was pressed there
+  if (!held) throw ScriptError("a line failed before the button was released");
 }
-QOR_WORD(drag, "place… to place… [in steps] [with shift|ctrl]: with the left button held", Drag)
+QOR_WORD(drag,
+         "place… to place… [in steps] [before line…] [with shift|ctrl]: with the left button held; lines such as "
+         "\"escape\" are played before it is released",
+         Drag)
 
 // ---- contextual menus
 

@@ -159,6 +159,7 @@ static std::string WorkbenchNow(Driver&, const Words&) {
 }
 
 static void Escape(Driver&, const Words&) {
+  if (IsDragging()) return EndDrag(nullptr);
   Input([] {
     if (GetContextualMenu()) return CloseContextualMenu();
     if (auto* command = CurrentCommands().GetRunning()) CurrentCommands().Escape(command);
@@ -178,7 +179,7 @@ QOR_WORD(start, "command [text]: as its menu item does, or with a text in place 
 QOR_WORD(run, "library class: starts a command that no menu has", Run)
 QOR_WORD(workbench, "workshop [workbench]: goes there", GoToWorkbench)
 QOR_READING(workbench, ": workshop and workbench that the user is in", WorkbenchNow)
-QOR_WORD(escape, ": closes the contextual menu, or ends the running command", Escape)
+QOR_WORD(escape, ": ends a drag, closes the contextual menu, or ends the running command", Escape)
 QOR_WORD(answer, "button [line]: to the next box; 1 for OK and Yes, 2 for Cancel and No", Answer)
 QOR_WORD(undo, ": takes the last step back", [](Driver&, const Words&) { TurnHistory(&QORHistory::Undo); })
 QOR_WORD(redo, ": does it again", [](Driver&, const Words&) { TurnHistory(&QORHistory::Redo); })

@@ -149,7 +149,7 @@ QOR_WORD(start, "command [text]: as its menu item does, or with a text in place 
 QOR_WORD(undo, ": takes the last step back",
          [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Undo"}); })
 QOR_WORD(redo, ": does it again", [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Redo"}); })
-QOR_WORD(escape, ": closes the contextual menu, or ends the running command",
+QOR_WORD(escape, ": ends a drag, closes the contextual menu, or ends the running command",
          [](qor::Driver&, const qor::Driver::Words&) {
            QWidget* open = QApplication::activePopupWidget();
            QTest::keyClick(open ? open : TheDesk().GetMainWindow(), Qt::Key_Escape);

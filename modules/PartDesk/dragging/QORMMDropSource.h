@@ -1,0 +1,16 @@
+#pragma once
+// Features are dragged out of an editor of parts: the part that is worked in knows of it meanwhile.
+#include "commands/clipboard/QORCCPDropSource.h"
+
+class QORMMDropSource : public QORCCPDropSource {
+  QOR_CLASS(QORMMDropSource, QORCCPDropSource)
+  using QORCCPDropSource::QORCCPDropSource;
+
+  int StartDrag() override;  // 0 also when no part is worked in
+  void EndDrop(unsigned effect) override;
+  void CancelDrag() override;
+
+ private:
+  HRESULT SetDragMode(int dragging);
+  void Finish();
+};

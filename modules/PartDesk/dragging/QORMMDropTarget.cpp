@@ -1,0 +1,148 @@
+#include "PartDesk/dragging/QORMMDropTarget.h"
+
+#include <optional>
+
+#include "NumKit/QORMathPlane.h"
+#include "NumKit/QORMathTransformation.h"
+#include "PartDesk/dragging/BagPourDragAndDrop.h"
+#include "PartDesk/services/MMUITrace.h"
+#include "PartDesk/services/QORMMUIServices.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIMechanicalCCP.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/selection/QORHSO.h"
+#include "features/QORIContainer.h"
+#include "features/QORISpecAttribute.h"
+#include "geometry/QORPlane.h"
+#include "knowledge/outside/QORISketch.h"
+#include "knowledge/outside/ZALVOSketchBasedShape.h"
+#include "scene/QORGraphicElementIntersection.h"
+#include "scene/QORGraphicElementNormale.h"
+
+QOR_REGISTER(QORMMDropTarget, Implementation, "RidadudovaZavuzazUI", "QORNull")
+
+// ---- what is dragged
+
+namespace {
+struct Dragged {
+  QORISpecObject_var feature;  // a copy, in the clipboard
+  QOR3DRep_var rep;            // of its own form
+};
+}  // namespace
+
+static QORISpecObject_var FindFormFeature(const QORIContainer_var& container) {
+  for (const QORISpecObject_var member : container->ListMembers(QORIMechanicalCCP::ClassName()))
+    if (member && member->IsSubTypeOf("MechanicalFormFeature")) return member;
+  return nullptr;
+}
+
+static QORBaseUnknown_var ReadFormat(QORCCP_Actor& clipboard, const char* name) {
+  QORFormat* format = QORFormat::GetRegisteredFormat(name);
+  return format ? qor::Take(clipboard.GetClipboard(format)) : nullptr;
+}
+
+static Dragged ReadDragged(QORFrmEditor* editor) {
+  Dragged dragged;
+  QORCCP_Actor clipboard(QORCCP_Actor::DragClipboard, editor);
+  if (!clipboard.Initialization()) return dragged;
+  QORIContainer_var container = ReadFormat(clipboard, "QORPrtCont");
+  if (container) dragged.feature = FindFormFeature(container);
+  if (!container) dropTrace("QORMMDropTarget: no container of features is dragged");
+  if (container && !dragged.feature) dropTrace("QORMMDropTarget: no form feature is dragged");
+  QORBaseUnknown_var rep = ReadFormat(clipboard, "Rep");
+  dragged.rep = rep ? dynamic_cast<QOR3DRep*>(rep->GetImpl()) : nullptr;
+  if (!dragged.rep) dropTrace("QORMMDropTarget: no representation is dragged");
+  return dragged;
+}
+
+// ---- where it would land
+
+static std::optional<QORMathDirection> NormalAt(const QORPathElement& path) {
+  if (QORPlane_var plane = qor::Take(path.Search(QORPlane::ClassId()))) {
+    QORMathPoint origin;
+    QORMathVector normal;
+    plane->originAndNormal(origin, normal);
+    return QORMathDirection(normal);
+  }
+  QORGraphicElementNormale_var surface = qor::Take(path.Search(QORGraphicElementNormale::ClassId()));
+  if (!surface) return std::nullopt;
+  return surface->GetNormale();
+}
+
+// A shape whose normal cannot be told is moved and not turned.
+static QOR4x4Matrix PlaceOf(const QORIMechanicalCCP_var& rules, const QORMathPointf& from, const QORMathPointf& to,
+                            const QORMathDirection& normal) {
+  QOR4x4Matrix place(to - from);
+  QORError* error = qor::Guard([&] {
+    QORMathVector own = rules->GetReferenceNormal(), wanted = normal;
+    if (own.IsParallel(wanted)) return;
+    QORMathVector axis = QORMathDirection(own ^ wanted);
+    place = place * QOR4x4Matrix(QORMathVectorf(own.GetAngleTo(wanted) * axis), from);
+  });
+  if (error && !error->IsAKindOf(QORMfError::ClassName())) qor::Raise(error);
+  Flush(error);
+  return place;
+}
+
+// The paste that follows takes this displacement within the plane of the sketch back.
+static void StoreDisplacement(const QORISpecObject_var& feature, const QORMathPoint& center) {
+  QORISpecAttribute_var stored = feature->GetAttribute("_TmpTransfo");
+  if (stored)
+    stored->ClearValue();
+  else
+    stored = feature->AddAttribute("_TmpTransfo", tk_list, tk_double, sp_NEUTRAL);
+  QORIShapeFeatureProperties_var shape = feature;
+  QORListValQORISpecObject_var sketches;
+  if (shape) sketches = shape->GiveMeYourFavoriteSketches();
+  QORISketch_var sketch = sketches.Size() ? sketches[1] : nullptr;
+  if (!sketch) return;
+  QORMathPoint origin;
+  QORMathDirection h, v;
+  sketch->GetPosition(origin, h, v);
+  QORMathVector within = center - origin;
+  stored->SetDouble(h * within);
+  stored->SetDouble(v * within);
+}
+
+static void ShowPreview(QORFrmEditor& editor, const QORISpecObject_var& target, const QOR4x4Matrix& place,
+                        QOR3DRep* rep) {
+  QORPathElement_var path = qor::Take(new QORPathElement(QORMMUIServices(target).Part()));
+  path->AddChildElement(qor::Take(qor::Unknown(new BagPourDragAndDrop(place, rep))));
+  editor.GetHSO()->Empty();
+  editor.GetHSO()->AddElement(path);
+}
+
+static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpecObject_var& target,
+                    const QORPathElement& path) {
+  QORGraphicElementIntersection_var place = qor::Take(path.Search(QORGraphicElementIntersection::ClassId()));
+  if (!dragged.rep || !ZALVOSketchBasedShape_var(dragged.feature) || !place) return;
+  std::optional<QORMathDirection> normal = NormalAt(path);
+  if (!normal) return;
+  QORMathPointf center = dragged.rep->GetBoundingElement().GetCenter();
+  QOR4x4Matrix moved = PlaceOf(dragged.feature, center, QORMathPointf(place->GetIntersection()), *normal);
+  StoreDisplacement(dragged.feature, QORMathPoint(center.x, center.y, center.z));
+  ShowPreview(editor, target, moved, dragged.rep);
+}
+
+// ---- the drag
+
+void QORMMDropTarget::DragOver(QORCommand* target, unsigned keys, const Point& point, unsigned allowed,
+                               unsigned& effect) {
+  QORCCPDropTarget::DragOver(target, keys, point, allowed, effect);
+}
+
+void QORMMDropTarget::DragOverRep(QORCommand* widget, unsigned keys, QORPathElement* path, unsigned allowed,
+                                  unsigned& effect) {
+  QORCCPDropTarget::DragOverRep(widget, keys, path, allowed, effect);
+  if (!editor) return;
+  editor->GetHSO()->Empty();  // the preview of where the mouse was before
+  Dragged dragged = ReadDragged(editor);
+  QORISpecObject_var target = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : nullptr;
+  if (!dragged.feature || !target || !QORIMechanicalCCP_var(target)) return;
+  if (!QORIMechanicalCCP_var(dragged.feature)->IsElementValidForPaste(path)) {
+    effect = QORDropNone;
+    return;
+  }
+  Preview(*editor, dragged, target, *path);
+}
