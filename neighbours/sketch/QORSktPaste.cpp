@@ -73,13 +73,17 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations) {
     face->RetargetSupport();
     return;
   }
-  if (support && support->GetFeatContainer() == sketch->GetFeatContainer()) return;
+  // A face came along as a selection; the shape that it is looked up on may have stayed behind.
+  QORIMfBRep_var face = support;
+  QORISpecObject_var shape = face ? face->GetSupport() : support;
+  if (shape && shape->GetFeatContainer() == sketch->GetFeatContainer()) return;
   QORIPrtPart_var part = PartOf(sketch);
   QORListValQORISpecObject_var planes = part ? part->GetReferencePlanes() : QORListValQORISpecObject_var();
   if (number && number <= planes.Size())
     SupportOf(sketch)->SetSpecObject(planes[number]);
   else if (support)
     QORISketch_var(sketch)->SetSupport(nullptr);
+  if (face && support->GetFather() == sketch) sketch->Remove(support);
 }
 
 void QORSktPaste::TakePlace(QORListValQORBaseUnknown_var* targets) {
