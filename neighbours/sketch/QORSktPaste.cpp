@@ -12,6 +12,7 @@
 #include "features/paths/QORPathElement.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/sketch/position.h"
+#include "scene/QORGraphicElementIntersection.h"
 
 class QORSktPaste : public QORMf3DGeometricalElementCCP {
   QOR_CLASS(QORSktPaste, QORMf3DGeometricalElementCCP)
@@ -21,6 +22,7 @@ class QORSktPaste : public QORMf3DGeometricalElementCCP {
  private:
   void RememberPlane();
   void TakeSupport(const QORBaseUnknown_Associations& associations);
+  void StandWherePointed(QORListValQORBaseUnknown_var* targets);
   void TakePlace(QORListValQORBaseUnknown_var* targets);
 };
 QOR_REGISTER(QORSktPaste, DataExtension, "SketcherInterfaces", "Sketch")
@@ -47,6 +49,7 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
     return result;
   }
   TakeSupport(associations);
+  StandWherePointed(targets);
   if (!sketch->GetFather()) TakePlace(targets);
   return result;
 }
@@ -86,9 +89,29 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations) {
   if (face && support->GetFather() == sketch) sketch->Remove(support);
 }
 
+static QORPathElement* FirstPath(QORListValQORBaseUnknown_var* targets) {
+  return targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
+}
+
+// A shape that was dragged over a face tells where its form lies within the sketch, and the paste takes that back. So
+// the form lands where the sketch begins, which is where people point.
+void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
+  QORISpecObject_var sketch = GetImpl(), shape = sketch->GetFather();
+  QORISpecAttribute_var displacement = shape ? shape->GetAttribute("_TmpTransfo") : nullptr;
+  QORPathElement* path = FirstPath(targets);
+  if (!displacement || !displacement->Size() || !path) return;
+  QORGraphicElementIntersection_var pointed = qor::Take(path->Search(QORGraphicElementIntersection::ClassId()));
+  if (!pointed) return;
+  QORISpecObject_var axis = neighbours::AxisOf(sketch);
+  QORMathPlane plane = neighbours::PlaneOfAxis(axis);
+  QORMathPoint place;
+  plane.Project(pointed->GetIntersection(), place);
+  neighbours::MoveAxis(axis, QORMathTransformation(place - plane.GetOrigin()));
+}
+
 void QORSktPaste::TakePlace(QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var sketch = GetImpl();
-  auto* path = targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
+  QORPathElement* path = FirstPath(targets);
   QORIBasicTool_var tool = path ? qor::Take(path->SearchObject(QORIBasicTool::ClassName())) : nullptr;
   QORIPrtPart_var part = PartOf(sketch);
   if (!tool && part) tool = part->GetCurrentTool();

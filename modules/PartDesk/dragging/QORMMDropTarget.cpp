@@ -85,13 +85,15 @@ static QOR4x4Matrix PlaceOf(const QORIMechanicalCCP_var& rules, const QORMathPoi
   return place;
 }
 
+// Over the tree, or where there is no preview, a shape is pasted as it was copied: what was stored elsewhere is gone.
+static void ForgetDisplacement(const QORISpecObject_var& feature) {
+  if (QORISpecAttribute_var stored = feature->GetAttribute("_TmpTransfo")) stored->ClearValue();
+}
+
 // The paste that follows takes this displacement within the plane of the sketch back.
 static void StoreDisplacement(const QORISpecObject_var& feature, const QORMathPoint& center) {
   QORISpecAttribute_var stored = feature->GetAttribute("_TmpTransfo");
-  if (stored)
-    stored->ClearValue();
-  else
-    stored = feature->AddAttribute("_TmpTransfo", tk_list, tk_double, sp_NEUTRAL);
+  if (!stored) stored = feature->AddAttribute("_TmpTransfo", tk_list, tk_double, sp_NEUTRAL);
   QORIShapeFeatureProperties_var shape = feature;
   QORListValQORISpecObject_var sketches;
   if (shape) sketches = shape->GiveMeYourFavoriteSketches();
@@ -139,6 +141,7 @@ void QORMMDropTarget::DragOverRep(QORCommand* widget, unsigned keys, QORPathElem
   editor->GetHSO()->Empty();  // the preview of where the mouse was before
   Dragged dragged = ReadDragged(editor);
   QORISpecObject_var target = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : nullptr;
+  if (dragged.feature) ForgetDisplacement(dragged.feature);
   if (!dragged.feature || !target || !QORIMechanicalCCP_var(target)) return;
   if (!QORIMechanicalCCP_var(dragged.feature)->IsElementValidForPaste(path)) {
     effect = QORDropNone;

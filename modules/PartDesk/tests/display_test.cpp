@@ -398,11 +398,11 @@ TEST_F(PartDisplay, PreviewsAShapeThatIsDragged) {
   };
   qor::MoveHand(qor::ReadSpot(driver, {"PartBody\\Pocket.1"}), qor::Gesture::Drag);
   EXPECT_EQ(activation->GetCCPStatus(), 1);
-  for (int again : {1, 2}) {
-    QORMathBox top = previewAt(20, 20, 20);
-    EXPECT_LT(top.GetStartPoint().DistanceTo(QORMathPoint(10, 10, 0)), 0.1) << again;
-    EXPECT_LT(top.GetEndPoint().DistanceTo(QORMathPoint(30, 30, 40)), 0.1) << again;
-  }
+  QORMathBox side = previewAt(60, 0, 10), top = previewAt(20, 20, 20);
+  EXPECT_LT(side.GetStartPoint().DistanceTo(QORMathPoint(50, -20, 0)), 0.1) << "turned to the surface";
+  EXPECT_LT(side.GetEndPoint().DistanceTo(QORMathPoint(70, 20, 20)), 0.1);
+  EXPECT_LT(top.GetStartPoint().DistanceTo(QORMathPoint(10, 10, 0)), 0.1);
+  EXPECT_LT(top.GetEndPoint().DistanceTo(QORMathPoint(30, 30, 40)), 0.1);
   QORCCP_Actor clipboard(QORCCP_Actor::DragClipboard);
   QORIContainer_var dragged = qor::Take(clipboard.GetClipboard(QORFormat::GetRegisteredFormat("QORPrtCont")));
   int stored = 0;
@@ -418,4 +418,20 @@ TEST_F(PartDisplay, PreviewsAShapeThatIsDragged) {
   EXPECT_EQ(highlighted.GetSize(), 0);
   EXPECT_EQ(activation->GetCCPStatus(), 0);
   EXPECT_EQ(model.container->ListMembers("QORISpecObject").Size(), before);
+}
+
+// On its way to the tree a shape passes the picture, which leaves no trace.
+TEST_F(PartDisplay, DropsAShapeInTheTreeAsItWas) {
+  Play(
+      "start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\n"
+      "start Sketch \"XY circle 70 90 5\"\nstart Pad \"Sketch.2 40\"\nview top");
+  std::string before = Read("box");
+  qor::Spot pad = qor::ReadSpot(driver, {"PartBody\\Pad.2"}), body = qor::ReadSpot(driver, {"PartBody"});
+  qor::MoveHand(pad, qor::Gesture::Press);
+  qor::MoveHand(pad, qor::Gesture::Drag);
+  qor::MoveHand(qor::ReadSpot(driver, {"20", "20", "20"}), qor::Gesture::Drag);
+  qor::MoveHand(body, qor::Gesture::Drag);
+  qor::MoveHand(body, qor::Gesture::Release);
+  EXPECT_TRUE(Find("Pad.3"));
+  EXPECT_EQ(Read("box"), before);
 }

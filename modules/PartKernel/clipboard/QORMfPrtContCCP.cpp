@@ -247,15 +247,16 @@ QORISpecObject_var QORMfPrtContCCP::AddGeometricalElementInTool(QORISpecObject_v
 
 // --- After a paste ---
 
-// A feature that may bring its sketch with a displacement within its plane: it takes that back.
+// A feature that may bring its sketch with a displacement within its plane: it takes that back, once.
 static void TakeBackDisplacement(const Feature& feature, const QORISketch_var& sketch) {
   QORISpecAttribute_var stored = feature->GetAttribute("_TmpTransfo");
   QORIMove_var movable = sketch;
-  if (!stored || !movable) return;
+  if (!stored || !stored->Size() || !movable) return;
   QORMathPoint origin;
   QORMathDirection h, v;
   sketch->GetPosition(origin, h, v);
   movable->Move(QORMathTransformation(-1. * (stored->GetDouble(1) * h + stored->GetDouble(2) * v)));
+  stored->ClearValue();
 }
 
 void QORMfPrtContCCP::RefreshFormFeatureAfterPaste(const QORISpecObject_var& feature,

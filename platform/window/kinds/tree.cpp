@@ -94,12 +94,12 @@ class Tree : public QTreeWidget {
   }
 
   void mouseMoveEvent(QMouseEvent* event) override {
-    if (IsDragging()) return ShowDrag(*this, event->globalPosition().toPoint());
-    bool starts = event->buttons() & Qt::LeftButton && pressed.x() >= 0 &&
+    bool starts = !IsDragging() && event->buttons() & Qt::LeftButton && pressed.x() >= 0 &&
                   (event->pos() - pressed).manhattanLength() >= QApplication::startDragDistance();
     if (starts)
       ActOn(mirror, NodeOf(itemAt(std::exchange(pressed, QPoint(-1, -1)))),
             [](QORNavigBox& box, QORGraphNode& node) { box.UserStartDrag(node, PressedModifier()); });
+    if (IsDragging()) ShowDrag(*this, event->globalPosition().toPoint());  // one move may lead far away
   }
 
   void mouseReleaseEvent(QMouseEvent* event) override {
