@@ -132,6 +132,7 @@ static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpec
 void QORMMDropTarget::DragOver(QORCommand* target, unsigned keys, const Point& point, unsigned allowed,
                                unsigned& effect) {
   QORCCPDropTarget::DragOver(target, keys, point, allowed, effect);
+  ReadDragged(editor);  // traces tell what is missing; the effect is that of any object
 }
 
 void QORMMDropTarget::DragOverRep(QORCommand* widget, unsigned keys, QORPathElement* path, unsigned allowed,
