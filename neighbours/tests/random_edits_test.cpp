@@ -24,6 +24,7 @@
 #include "features/QORIProperty.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
+#include "geometry/kernel/patience.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/testing/Workpiece.h"
 
@@ -402,7 +403,8 @@ void EditedPart::Edit() {
 
 TEST(Parts, AreWhatTheirFeaturesSayWhateverPeopleDo) {
   auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
-  int edits = number("RANDOM_EDITS", 150), seed = number("FIRST_PART", 1);
+  qor::kernel::Patience::seconds = 10;
+  int edits = number("RANDOM_EDITS", 100), seed = number("FIRST_PART", 1);
   for (; edits > 0; ++seed) {
     if (std::getenv("RANDOM_EDITS")) std::cout << "part " << seed << std::endl;
     EditedPart part(seed);

@@ -64,16 +64,6 @@ class InProgress {
 };
 }  // namespace
 
-int QORMfSolidGeom::IsUpToDate(QORIDomain_var domain) {
-  QORISpecObject_var activity = FindActivity(GetImpl());
-  return (!activity || activity->IsUpToDate(nullptr)) && QORMf3DGeometricalElement::IsUpToDate(domain);
-}
-
-int QORMfSolidGeom::Update(QORIDomain_var domain) {
-  if (QORISpecObject_var activity = FindActivity(GetImpl())) activity->Update(domain);
-  return QORMf3DGeometricalElement::Update(domain);
-}
-
 int QORMfSolidGeom::IsInactive() const {
   QORICkeParm_var parameter = FindActivity(GetImpl());
   if (!parameter || IsOn(parameter)) return 0;

@@ -15,10 +15,6 @@ inline constexpr const char* PrtAdd = "PrtAdd";  // polarity of what adds materi
 class QORMfSolidGeom : public qor::Answers<QORMf3DGeometricalElement, QORIMechanicalProperties, QORIMfActivityRestore,
                                            QORIAncestry, QORIShapeFeatureProperties> {
   QOR_CLASS(QORMfSolidGeom, QORMf3DGeometricalElement)
-  // A formula may decide on the activity. That comes first: an inactive feature does not care for its other inputs.
-  int IsUpToDate(QORIDomain_var domain) override;
-  int Update(QORIDomain_var domain) override;
-
   // Activity. What takes it from another feature, or must stay, is always active.
   int IsInactive() const override;
   void Activate() override;

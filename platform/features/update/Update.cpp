@@ -111,12 +111,13 @@ static bool IsSwitch(const Link& link) {
 }
 
 static bool IsSwitchedOff(Feature& feature) {
+  if (!QORISpecObject_var(&feature)->IsInactive()) return false;
   bool isSettled = true;
   ForEachInput(feature, [&](Feature& input, const Link& link) {
     if (IsSwitch(link)) isSettled &= Ask(input);
     return true;
   });
-  return isSettled && QORISpecObject_var(&feature)->IsInactive();
+  return isSettled;
 }
 
 bool IsUpToDate(Feature& feature) {
@@ -130,13 +131,16 @@ bool IsUpToDate(Feature& feature) {
   // Outside of an update every input is asked, whatever the answers: some look for their own inputs by that occasion.
   bool answer = feature.clean, inUpdate = progress.depth != 0, known = !inUpdate;
   if (inUpdate && !answer) return false;
+  if (answer && IsSwitchedOff(feature)) {  // it makes nothing of its inputs, even if one of them needs the feature
+    feature.known = known;
+    return feature.answer = true;
+  }
   ForEachInput(feature, [&](Feature& input, const Link& link) {
     answer &= Ask(input);
     if (link.slot == ExternalInputs) answer &= link.stampSeen == input.stamp;
     known &= input.known || input.asking;
     return answer || !inUpdate;
   });
-  if (!answer && feature.clean) answer = IsSwitchedOff(feature);  // it makes nothing of them
   feature.known = known;
   return feature.answer = answer;
 }

@@ -5,6 +5,7 @@
 #include <csignal>
 
 #include "geometry/kernel/kernel.h"
+#include "geometry/kernel/patience.h"
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
 #endif
@@ -67,6 +68,7 @@ class Handling {
  private:
   static inline int depth = 0;
   Handlers before;
+  Patience patience;
   [[no_unique_address]] KernelMemory memory;
 };
 }  // namespace

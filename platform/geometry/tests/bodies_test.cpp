@@ -6,6 +6,7 @@
 #include "geometry/QOREdge.h"
 #include "geometry/QORFace.h"
 #include "geometry/QORPlane.h"
+#include "geometry/kernel/patience.h"
 #include "operations.h"
 
 namespace {
@@ -147,4 +148,18 @@ TEST_F(Operations, CrashesOfTheKernelAreErrors) {
               both = qor::CombineBodies(factory, qor::Combination::Add, box, other);
   ExpectError<QOROperatorError>([&] { qor::ChamferEdges(factory, both, EdgesAt(both, {{2, 4, 3}}), 0.5); });
   EXPECT_DEATH(std::raise(SIGSEGV), "");
+}
+
+// Here it has no time for what it can do well.
+TEST_F(Operations, TheKernelEndsWhenItTakesTooLong) {
+  QORBody_var plate = qor::CreateBox(factory, {0, 0, 0}, {100, 100, 10}), pegs;
+  for (double x = 5; x < 100; x += 20)
+    for (double y = 5; y < 100; y += 20) {
+      QORBody_var peg = qor::CreateBox(factory, {x, y, -5}, {x + 3, y + 3, 15});
+      pegs = pegs ? qor::CombineBodies(factory, qor::Combination::Add, pegs, peg) : peg;
+    }
+  double usual = std::exchange(qor::kernel::Patience::seconds, 0.001);
+  ExpectError<QOROperatorError>([&] { qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs); });
+  qor::kernel::Patience::seconds = usual;
+  EXPECT_EQ(qor::CombineBodies(factory, qor::Combination::Remove, plate, pegs)->cells(2).Size(), 106);
 }
