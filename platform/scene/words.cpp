@@ -168,5 +168,6 @@ static std::string Colour(Driver& driver, const Driver::Words& words) {
   const unsigned char* pixel = viewer->GetImage().GetPixel(int(spot.x), int(spot.y));
   return std::to_string(pixel[0]) + " " + std::to_string(pixel[1]) + " " + std::to_string(pixel[2]);
 }
-QOR_READING(colour, "place…: red, green and blue in the picture there, from 0 to 255", Colour)
+// Shades differ a little with the size of the picture.
+QOR_READING(colour, "place…: red, green and blue in the picture there, from 0 to 255", Colour, 3)
 }  // namespace qor

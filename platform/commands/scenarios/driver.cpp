@@ -28,6 +28,7 @@ template <class F>
 struct Entry {
   std::string usage;
   F run;
+  double tolerance = 0;  // of a reading
 };
 
 template <class F>
@@ -117,8 +118,8 @@ void Driver::Enter(const char* word, const char* usage, Word run) { Entries()[wo
 
 Driver::Word Driver::GetWord(const char* word) { return Entries()[word].run; }
 
-void Driver::EnterReading(const char* subject, const char* usage, Reading reading) {
-  Readings()[subject] = {usage, std::move(reading)};
+void Driver::EnterReading(const char* subject, const char* usage, Reading reading, double tolerance) {
+  Readings()[subject] = {usage, std::move(reading), tolerance};
 }
 
 void Driver::EnterCheck(Check check) { Checks().push_back(std::move(check)); }
@@ -265,13 +266,14 @@ static double Tolerance(const std::string& number) {
   return std::min(0.001, 0.500001 * std::pow(10, -double(decimals))) * scale;
 }
 
-bool Driver::Agrees(const std::string& found, const std::string& expected) {
+bool Driver::Agrees(const std::string& found, const std::string& expected, double tolerance) {
   size_t f = 0, e = 0;
   while (f < found.size() && e < expected.size()) {
     size_t from = e, back = f;
     auto wanted = TakeNumber(expected, e), number = wanted ? TakeNumber(found, f) : std::nullopt;
     if (wanted && number) {
-      if (!(std::abs(*wanted - *number) <= Tolerance(expected.substr(from, e - from)))) return false;
+      double least = std::max(tolerance, Tolerance(expected.substr(from, e - from)));
+      if (!(std::abs(*wanted - *number) <= least)) return false;
       continue;
     }
     e = from;
@@ -354,7 +356,8 @@ static void Expect(Driver& driver, const Driver::Words& words) {
     subject.pop_back();
   }
   std::string found = Read(driver, subject);
-  if (!Driver::Agrees(found, expected) && !Driver::Agrees(InOneLine(found), expected))
+  double tolerance = Readings()[subject[0]].tolerance;
+  if (!Driver::Agrees(found, expected, tolerance) && !Driver::Agrees(InOneLine(found), expected, tolerance))
     throw ScriptError("expected \"" + expected + "\", found \"" + found + "\"");
 }
 QOR_WORD(show, "reading …: tells what it is", Show)

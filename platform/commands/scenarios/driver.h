@@ -49,7 +49,8 @@ class Driver {
   // Lines with fewer or more words are refused before the word sees them.
   static void Enter(const char* word, const char* usage, Word);
   static Word GetWord(const char* word);  // as entered so far, for one that builds on it
-  static void EnterReading(const char* subject, const char* usage, Reading);
+  // The tolerance is that of expected numbers; without one see Agrees.
+  static void EnterReading(const char* subject, const char* usage, Reading, double tolerance = 0);
   static std::string List();  // of all words and readings, a line for each; loads the libraries that have some
   // What nobody wants to see, looked for after each line of a strict driver, and what must not be left at the end of a
   // script. An empty text: all is well.
@@ -64,8 +65,8 @@ class Driver {
   static double ReadNumber(const std::string& text);
   // For readings: as few digits as tell it to a millionth.
   static std::string Write(double number);
-  // Numbers agree in all decimals that the expectation has, and at least to a thousandth.
-  static bool Agrees(const std::string& found, const std::string& expected);
+  // Numbers agree in all decimals that the expectation has, and at least to a thousandth, or within the tolerance.
+  static bool Agrees(const std::string& found, const std::string& expected, double tolerance = 0);
 
  private:
   std::ostream& log;
