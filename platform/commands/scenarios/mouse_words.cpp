@@ -92,9 +92,11 @@ QOR_WORD(click, "[place…] [with shift|ctrl]: an object, x y z of the model, pi
 QOR_WORD(doubleclick, "place…: edits what is there", Gesticulate<Gesture::DoubleClick>)
 QOR_WORD(menu, "[place…]: opens the contextual menu, for \"choose\"", Gesticulate<Gesture::Menu>)
 
-// As a hand does it: what follows the mouse sees it pass.
+// As a hand does it: what follows the mouse sees it pass. Over another widget it moves too: the first move of all only
+// tells that something is being dragged.
 static Spot Between(const Spot& from, const Spot& to, double share) {
-  if (share >= 1 || from.widget.Get() != to.widget.Get()) return share < 1 ? from : to;
+  if (share >= 1) return to;
+  if (from.widget.Get() != to.widget.Get()) return share < 0.5 ? from : to;
   Spot spot = to;
   spot.x = float(from.x + share * (to.x - from.x));
   spot.y = float(from.y + share * (to.y - from.y));

@@ -46,6 +46,8 @@ void Gesticulate(QWidget& widget, const QPointF& place, qor::Gesture gesture, Qt
     send(QEvent::MouseButtonPress, button);
     send(QEvent::MouseButtonRelease, button);
   };
+  // The toolkit drops a move to where the mouse is already.
+  if (gesture == qor::Gesture::Drag) mouse.Send(QEvent::MouseMove, at + QPointF(1, 1), Qt::NoButton, keys);
   if (gesture != qor::Gesture::Release) send(QEvent::MouseMove, Qt::NoButton);
   if (gesture == qor::Gesture::Click || gesture == qor::Gesture::DoubleClick) click(Qt::LeftButton);
   if (gesture == qor::Gesture::DoubleClick) click(Qt::LeftButton);
