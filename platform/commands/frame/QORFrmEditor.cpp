@@ -13,6 +13,7 @@
 #include "commands/frame/QORInPlaceSite.h"
 #include "commands/headers/QORCommandHeaderWithCSO.h"
 #include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
@@ -107,6 +108,7 @@ static void LeaveAll() {
 
 void QORFrmEditor::Close() {
   if (std::exchange(closed, true)) return;
+  if (qor::IsDragging()) qor::EndDrag(nullptr);  // a shortcut may close it with the button still held
   commands->CancelAll();
   commands->EndDefault();
   ChangeUIActive(QORPathElement());

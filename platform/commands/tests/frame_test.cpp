@@ -217,6 +217,9 @@ TEST_F(Desk, WhatIsDroppedIsMovedOrCopiedInOneStep) {
   EXPECT_TRUE(QORISpecObject_var(line->GetLeafElement())->IsNull());
   Play("undo");
   EXPECT_EQ(Children(), "P L");
+  ASSERT_TRUE(qor::StartDrag(&widget, {driver->ReadPath("L")}));
+  Play("close");
+  EXPECT_FALSE(qor::IsDragging()) << "its editor is gone";
 }
 
 // Three editors of properties; the second finds nothing to edit.
