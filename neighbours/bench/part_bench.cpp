@@ -1,6 +1,7 @@
 // What a large part costs: so many features, in bodies of ten prisms. And what it costs to select a face, an edge or a
 // corner and to find it again, in solids of different size.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include <cmath>
 #include <filesystem>
@@ -148,6 +149,33 @@ void UpdateOfConstraints(benchmark::State& state) {
   for (auto _ : state) model.part->Update(nullptr);
 }
 
+// What the program keeps for good of each change of a length in a part of five features: without undo, and once the
+// steps are forgotten.
+void MemoryOfOneChange(benchmark::State& state) {
+  Part model;
+  Feature pad = model.Prism({{0, 0}, {100, 0}, {100, 60}, {0, 60}});
+  for (double x : {10., 30., 50., 70.}) model.Prism({{x, 10}, {x + 10, 10}, {x + 10, 20}, {x, 20}});
+  auto& journal = features::Journal::Get();
+  double length = 20;
+  auto change = [&] {
+    if (state.range(0)) journal.Begin();
+    neighbours::SetParameter(pad, "FirstLength", length += 0.01);
+    model.part->Update(nullptr);
+    journal.Commit();
+  };
+  auto used = [&] {
+    journal.Forget(0, journal.Begin());
+    journal.Abort();
+    for (int i = 0; i < 50; ++i) change();
+    journal.Forget(0, journal.Begin());
+    journal.Abort();
+    return double(mallinfo2().uordblks);
+  };
+  double before = used();
+  for (auto _ : state) change();
+  state.counters["kB kept"] = (used() - before) / 1000 / double(state.iterations() + 50);
+}
+
 // A prism with so many faces, and one of its faces, edges or corners.
 struct Selected : Part {
   Selected(benchmark::State& state) {
@@ -188,6 +216,7 @@ BENCHMARK(UpdateOfNothing)->Arg(10000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(UpdateAfterOneChange)->ArgsProduct({{1000, 10000}, {0, 9}})->Unit(benchmark::kMillisecond);
 BENCHMARK(UpdateOfConstraints)->Arg(100)->Arg(200)->Unit(benchmark::kMillisecond);
 BENCHMARK(UndoAndRedoOneChange)->Arg(1000)->Arg(10000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MemoryOfOneChange)->ArgName("undo")->Arg(0)->Arg(1)->Iterations(500)->Unit(benchmark::kMillisecond);
 BENCHMARK(SavePart)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadPart)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK(Select)->ArgsProduct({{10, 1000}, {2, 1, 0}})->Unit(benchmark::kMicrosecond);

@@ -9,5 +9,6 @@ class QORIUndoTransaction : public QORBaseUnknown {
   virtual void CommitTransaction(int number) = 0;
   virtual void RedoTransaction(int number) = 0;
   virtual int IsEmptyTransaction(int number) = 0;
+  virtual void ForgetTransaction(int number) = 0;  // nobody is going to ask for it again
 };
 QOR_HANDLE(QORIUndoTransaction)

@@ -1,6 +1,8 @@
 #include "naming/QORBrpGraph.h"
 
 #include <algorithm>
+#include <ranges>
+#include <unordered_set>
 
 #include "geometry/QORIZRKObject.h"
 #include "naming/QORReportErrors.h"
@@ -32,8 +34,7 @@ void QORBrpGraph::Empty() {
   for (auto* node : old->nodes) {
     node->uses = 0;
     node->creator = nullptr;
-    node->parents.clear();
-    node->children.clear();
+    node->known.reset();
   }
   auto free = [](QORBrpRoot* object) {
     object->graph = nullptr;
@@ -45,6 +46,67 @@ void QORBrpGraph::Empty() {
 }
 
 QORINamingContext_var QORBrpGraph::GetNamingContext() const { return content->context; }
+
+// Active scopes lead to what they list and come from, and so do those that undo can bring back. All else is emptied.
+// The search costs as much as the graph is large, so it waits until that has doubled.
+void QORBrpGraph::ForgetUnreachable() {
+  constexpr std::size_t Least = 1000;
+  if (content->full < std::max(content->fullAtMost, Least)) return;
+  std::unordered_set<const QORBrpRoot*> reached;
+  std::vector<QORBrpScope*> scopes;
+  std::vector<QORBrpObject*> nodes;
+  auto reach = [&](auto& all, auto* object) {
+    if (object && reached.insert(object).second) all.push_back(object);
+  };
+  auto reachLists = [&](auto& lists) {
+    for (auto* node : lists.nodes) reach(nodes, node);
+    for (auto& joint : lists.joints)
+      for (auto& pair : joint.pairs)
+        for (auto* node : pair) reach(nodes, node);
+  };
+  reach(scopes, content->current);
+  for (auto& [feature, scope] : content->active) reach(scopes, scope);
+  for (auto* scope : content->scopes)
+    if (scope->state == QORBrpScope::Active) reach(scopes, scope);
+  for (auto& transaction : content->transactions)
+    for (auto& record : transaction.records) {
+      reach(scopes, record.scope);
+      if (record.lists) reachLists(*record.lists);
+    }
+  while (!scopes.empty() || !nodes.empty()) {
+    if (!scopes.empty()) {
+      auto* scope = scopes.back();
+      scopes.pop_back();
+      reachLists(*scope);
+    } else {
+      auto* node = nodes.back();
+      nodes.pop_back();
+      reach(scopes, node->creator);
+      for (auto* parent : node->Known().parents) reach(nodes, parent);
+    }
+  }
+
+  for (auto* scope : content->scopes) {
+    if (reached.count(scope)) continue;
+    if (!scope->IsDeleted()) SetState(scope, QORBrpScope::Deleted);
+    QORBrpScope::Lists().Swap(*scope);
+  }
+  content->full = 0;
+  for (auto* node : content->nodes | std::views::reverse) {  // children before their parents
+    if (reached.count(node)) {
+      ++content->full;
+    } else if (node->known) {
+      node->SetParents({});
+      node->known.reset();
+      std::vector<qor::naming::Associated>().swap(node->objects);
+    }
+  }
+  for (auto entry = content->standsFor.begin(); entry != content->standsFor.end();) {
+    std::erase_if(entry->second, [&](auto* root) { return !reached.count(root); });
+    entry = entry->second.empty() ? content->standsFor.erase(entry) : std::next(entry);
+  }
+  content->fullAtMost = 2 * content->full;
+}
 
 QORBrpScope* QORBrpGraph::CreateScope(int feature, int) {
   auto* scope = NewScope(feature);
@@ -64,6 +126,7 @@ QORBrpScope* QORBrpGraph::NewScope(int feature) {
 QORBrpObject* QORBrpGraph::NewNode(QORBrpScope* creator) {
   auto* node = new QORBrpObject(this, content->next++, creator, creator->feature);
   content->nodes.push_back(node);
+  ++content->full;
   return node;
 }
 
@@ -130,8 +193,13 @@ void QORBrpGraph::SetState(QORBrpScope* scope, QORBrpScope::State to) {
   }
   int isUsed = (to != QORBrpScope::Deleted) - (from != QORBrpScope::Deleted);
   int isActive = (to == QORBrpScope::Active) - (from == QORBrpScope::Active);
+  if (to != QORBrpScope::Active) {
+    scope->LetGo();
+    for (auto& joint : scope->joints) joint.edge.object = nullptr;
+  }
   for (auto* node : scope->nodes) {
     node->active += isActive;
+    if (!node->active) node->LetGo();
     if (isUsed) node->Use(isUsed);
   }
   if (isUsed) content->listed.clear();
@@ -176,6 +244,14 @@ void QORBrpGraph::CommitTransaction(int number) {
 int QORBrpGraph::IsEmptyTransaction(int number) const {
   auto* transaction = content->Find(number);
   return !transaction || transaction->records.empty();
+}
+
+void QORBrpGraph::ForgetTransaction(int number) {
+  auto* transaction = content->Find(number);
+  if (!transaction) return;
+  for (auto& record : transaction->records)  // what they held may be looked for the sooner
+    content->fullAtMost -= std::min(content->fullAtMost, 2 * record.scope->nodes.size());
+  *transaction = {};
 }
 
 // What was changed outside of any transaction since stays as it is: a scope only follows from where it was left.

@@ -37,6 +37,7 @@ class QORBrpGraph : public qor::Object {
   void AbortTransaction(int number);  // takes back what was done in it, be it open or closed
   void RedoTransaction(int number);
   int IsEmptyTransaction(int number) const;
+  void ForgetTransaction(int number);
 
   int CheckItAll() const;  // number of active scopes that name their bodies wrongly, each told in the trace
 
@@ -60,6 +61,7 @@ class QORBrpGraph : public qor::Object {
   void Associate(QORBrpRoot* root, const QORBaseUnknown_var& object);
   std::vector<QORBrpRoot*> FindAssociatedTo(const QORBaseUnknown_var& object) const;
   void Empty();
+  void ForgetUnreachable();
 
   const unsigned long number;
   std::unique_ptr<Content> content;

@@ -13,11 +13,12 @@ QORBrpObject::QORBrpObject(QORBrpGraph* graph, unsigned long element, QORBrpScop
     : QORBrpRoot(graph, element), creator(creator), tag(tag) {}
 
 int QORBrpObject::GetNbChildren() const {
+  auto& children = Known().children;
   return int(std::count_if(children.begin(), children.end(), [](auto* child) { return !child->IsDeleted(); }));
 }
 
 QORBrpObject* QORBrpObject::GetChild(int position) const {
-  for (auto* child : children)
+  for (auto* child : Known().children)
     if (!child->IsDeleted() && !--position) return child;
   return nullptr;
 }
@@ -29,7 +30,7 @@ int QORBrpObject::IsDescendantOf(const QORBrpObject* ancestor) const {
   while (!open.empty()) {
     auto* node = open.back();
     open.pop_back();
-    for (auto* parent : node->parents) {
+    for (auto* parent : node->Known().parents) {
       if (parent == ancestor) return 1;
       if (parent->element > ancestor->element && seen.insert(parent).second) open.push_back(parent);
     }
@@ -43,13 +44,14 @@ void QORBrpObject::SetFather(const QORListPtrQORBrpObject& nodes) {
 }
 
 void QORBrpObject::SetParents(std::vector<QORBrpObject*> nodes) {
+  auto& parents = Known().parents;
   for (auto* parent : parents) {
-    std::erase(parent->children, this);
+    std::erase(parent->Known().children, this);
     if (uses) parent->Use(-1);
   }
   parents = std::move(nodes);
   for (auto* parent : parents) {
-    parent->children.push_back(this);
+    parent->Known().children.push_back(this);
     if (uses) parent->Use(1);
   }
 }
@@ -65,12 +67,12 @@ void QORBrpObject::SetAssociatedObjects(const QORListValQORBaseUnknown_var& cell
   Changed();
 }
 
-const QORString* QORBrpObject::GetLabel() const { return named && kind != Modification ? &shortName : nullptr; }
+const QORString* QORBrpObject::GetLabel() const { return named && kind != Modification ? &Known().shortName : nullptr; }
 
 const QORString* QORBrpObject::GetEtiquette() const { return IsDeleted() ? nullptr : &Text(Name()); }
 
 void QORBrpInfo::SetLabel(const QORString& name) {
-  node.shortName = name;
+  node.Known().shortName = name;
   node.named = true;
   node.Changed();
 }
@@ -80,12 +82,14 @@ QORNamingReference* QORBrpLocation::GetNamingReference(const QORINamingContext_v
 }
 
 const qor::naming::Label* QORBrpObject::Name() const {
+  auto& name = Known().name;
+  auto& parents = Known().parents;
   if (name) return name;
   if (kind == Modification && !parents.empty()) {
     name = parents.front()->Name();
     for (auto* parent : parents) name = std::min(name, parent->Name(), qor::naming::ComesBefore);
   } else {
-    qor::naming::Label label{qor::naming::Label::Node, tag, shortName.Characters()};
+    qor::naming::Label label{qor::naming::Label::Node, tag, Known().shortName.Characters()};
     for (auto* parent : parents) label.parts.push_back(parent->Name());
     name = Intern(std::move(label));
   }
@@ -93,9 +97,11 @@ const qor::naming::Label* QORBrpObject::Name() const {
 }
 
 const std::vector<QORBrpObject*>& QORBrpObject::Origins() const {
+  auto& origins = Known().origins;
   if (origins.empty()) {
     if (kind == Modification)
-      for (auto* parent : parents) origins.insert(origins.end(), parent->Origins().begin(), parent->Origins().end());
+      for (auto* parent : Known().parents)
+        origins.insert(origins.end(), parent->Origins().begin(), parent->Origins().end());
     if (origins.empty()) origins.push_back(const_cast<QORBrpObject*>(this));
     std::sort(origins.begin(), origins.end(), [](auto* a, auto* b) { return a->element < b->element; });
     origins.erase(std::unique(origins.begin(), origins.end()), origins.end());
@@ -107,13 +113,13 @@ void QORBrpObject::Use(int change) {
   bool before = uses;
   uses += change;
   if (before != bool(uses))
-    for (auto* parent : parents) parent->Use(change);
+    for (auto* parent : Known().parents) parent->Use(change);
 }
 
 // Forgets what was derived from the node; nodes are edited right after their creation, when they have no children.
 void QORBrpObject::Changed() {
-  name = nullptr;
-  origins.clear();
+  Known().name = nullptr;
+  Known().origins.clear();
   if (creator) creator->index.reset();
-  for (auto* child : children) child->Changed();
+  for (auto* child : Known().children) child->Changed();
 }

@@ -1,5 +1,7 @@
 #pragma once
 // A node: one face, border edge, wire edge or border vertex of a result, and where it came from.
+#include <memory>
+
 #include "naming/QORBrpRoot.h"
 #include "system/text.h"
 class QORBrpObject;
@@ -49,9 +51,9 @@ class QORBrpObject : public QORBrpRoot {
 
   QORBrpScope* GetCreatingScope() const { return creator; }
 
-  int GetNbParents() const { return int(parents.size()); }
+  int GetNbParents() const { return int(Known().parents.size()); }
 
-  QORBrpObject* GetParent(int position) const { return parents[position - 1]; }
+  QORBrpObject* GetParent(int position) const { return Known().parents[std::size_t(position - 1)]; }
 
   int GetNbChildren() const;
   QORBrpObject* GetChild(int position) const;
@@ -61,12 +63,12 @@ class QORBrpObject : public QORBrpRoot {
   void SetModificationNode(int modification);  // 0 makes a generation
   void SetAssociatedObjects(const QORListValQORBaseUnknown_var& cells);
 
-  QORBrpInfo* CreateInfo() { return &info; }  // stays with the node
+  QORBrpInfo* CreateInfo() { return &Known().info; }  // stays with the node
 
   const QORString* GetLabel() const;      // the short name, null when there is none and on modifications
   const QORString* GetEtiquette() const;  // the label that names the node, null when it is deleted
 
-  QORBrpLocation* GetLocation() { return &location; }  // stays with the node
+  QORBrpLocation* GetLocation() { return &Known().location; }  // stays with the node
 
   // What the other sources of this library use:
   Kind GetKind() const { return kind; }
@@ -78,22 +80,37 @@ class QORBrpObject : public QORBrpRoot {
   friend QORBrpGraph;
   friend QORBrpScope;
   friend QORBrpInfo;
+
+  bool IsCurrent() const override { return active > 0; }
+
   friend qor::naming::Recorder;
   QORBrpObject(QORBrpGraph* graph, unsigned long element, QORBrpScope* creator, int tag);
   void SetParents(std::vector<QORBrpObject*> nodes);
   void Use(int change);
   void Changed();
 
+  // What it knows goes when nobody can come back to it: thousands of nodes stay behind a long day's work.
+  struct Knowledge {
+    explicit Knowledge(QORBrpObject& node) : info(node), location(node) {}
+
+    QORBrpInfo info;
+    QORBrpLocation location;
+    QORString shortName;
+    std::vector<QORBrpObject*> parents, children;
+    const qor::naming::Label* name = nullptr;
+    std::vector<QORBrpObject*> origins;
+  };
+
+  Knowledge& Known() const {
+    if (!known) known = std::make_unique<Knowledge>(const_cast<QORBrpObject&>(*this));
+    return *known;
+  }
+
   QORBrpScope* creator;
+  mutable std::unique_ptr<Knowledge> known;
   int tag;  // the feature of the creating scope
   Kind kind = Generation;
   bool named = false;
-  QORString shortName;
-  std::vector<QORBrpObject*> parents, children;
   int uses = 0;    // scopes that list this node, and children that are in use themselves
   int active = 0;  // active scopes that list it
-  mutable const qor::naming::Label* name = nullptr;
-  mutable std::vector<QORBrpObject*> origins;
-  QORBrpInfo info{*this};
-  QORBrpLocation location{*this};
 };

@@ -32,6 +32,11 @@ class QORBrpRoot : public qor::Object {
 
   QORBrpRoot(QORBrpGraph* graph, unsigned long element) : graph(graph), element(element) {}
 
+  // Only what is a current result holds its cells and bodies. They go as soon as they are replaced, unless undo can
+  // bring them back: then they are found again by their tags.
+  virtual bool IsCurrent() const = 0;
+  void LetGo();
+
   QORBrpGraph* graph;  // null once the graph is dead
   unsigned long element;
   std::vector<qor::naming::Associated> objects;

@@ -56,6 +56,8 @@ class QORBrpScope : public QORBrpRoot {
   const std::vector<qor::naming::Joint>& Joints() const { return joints; }
 
  private:
+  bool IsCurrent() const override { return state == Active; }
+
   friend QORBrpGraph;
   friend QORBrpObject;
   friend qor::naming::Recorder;

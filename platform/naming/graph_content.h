@@ -23,7 +23,9 @@ struct QORBrpGraph::Content {
   std::vector<QORBrpObject*> nodes;
   unsigned long next = 1;  // element number
   QORBrpScope* current = nullptr;
-  std::unordered_map<int, QORBrpScope*> active;                 // by feature
+  std::size_t full = 0;                          // nodes that know something
+  std::size_t fullAtMost = 0;                    // when there are more, it is time to look for those that nobody needs
+  std::unordered_map<int, QORBrpScope*> active;  // by feature
   std::unordered_map<int, std::vector<QORBrpRoot*>> standsFor;  // by the tag of a cell, body or geometry
   std::vector<QORBrpScope*> listed;                             // those not deleted, made when asked for
   std::vector<Transaction> transactions;                        // number 1 first

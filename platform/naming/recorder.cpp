@@ -60,6 +60,7 @@ void Recorder::Record() {
   scope->index = std::move(index);
   if (auto* old = graph.FindScope(feature)) graph.Change(old, QORBrpScope::Passive);
   graph.Change(scope, QORBrpScope::Active);
+  graph.ForgetUnreachable();
 }
 
 // Nodes.
@@ -100,7 +101,7 @@ QORBrpObject* Recorder::NewNode(QORBrpObject::Kind kind, Nodes parents, const st
   node->SetParents(std::move(parents));
   if (name) {
     node->named = true;
-    node->shortName = *name;
+    node->Known().shortName = *name;
   }
   return node;
 }
@@ -223,9 +224,9 @@ QORBrpObject* Recorder::Carry(QORBrpObject* source) {
   auto [known, isNew] = renewed.try_emplace(source);
   if (!isNew) return known->second;
   Nodes parents;
-  for (auto* parent : source->parents) parents.push_back(Carry(parent));
+  for (auto* parent : source->Known().parents) parents.push_back(Carry(parent));
   bool isModification = source->kind == QORBrpObject::Modification && !parents.empty();
-  auto name = QORString(std::to_string(source->tag) + '.') + source->shortName;
+  auto name = QORString(std::to_string(source->tag) + '.') + source->Known().shortName;
   auto* node =
       isModification ? NewNode(QORBrpObject::Modification, parents) : NewNode(QORBrpObject::Generation, parents, name);
   return renewed[source] = node;
@@ -237,8 +238,8 @@ QORBrpObject* Recorder::Renew(QORBrpObject* source) {
   auto [known, isNew] = renewed.try_emplace(source);
   if (!isNew) return known->second;
   Nodes parents;
-  for (auto* parent : source->parents) parents.push_back(Renew(parent));
-  auto* node = NewNode(source->kind, parents, source->named ? std::optional(source->shortName) : std::nullopt);
+  for (auto* parent : source->Known().parents) parents.push_back(Renew(parent));
+  auto* node = NewNode(source->kind, parents, source->named ? std::optional(source->Known().shortName) : std::nullopt);
   images[source].push_back(node);
   return renewed[source] = node;
 }

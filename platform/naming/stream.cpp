@@ -97,7 +97,7 @@ void QORBrpGraph::Write(char*& block, int& length) const {
           for (auto* node : pair) add(nodes, node);
     } else {
       auto* node = nodes[nextNode++];
-      for (auto* parent : node->parents) add(nodes, parent);
+      for (auto* parent : node->Known().parents) add(nodes, parent);
       add(scopes, node->creator);
     }
   }
@@ -123,8 +123,8 @@ void QORBrpGraph::Write(char*& block, int& length) const {
     to.Put(node->tag);
     to.Put(node->kind);
     to.Put(node->named);
-    to.Put(node->shortName.Characters());
-    to.Put(node->parents);
+    to.Put(node->Known().shortName.Characters());
+    to.Put(node->Known().parents);
     to.Put(node->objects);
   }
   for (auto* scope : scopes) {
@@ -198,7 +198,7 @@ void QORBrpGraph::Read(const char* block, int length) {
       nodes.push_back(node);
       node->kind = QORBrpObject::Kind(kind);
       node->named = isNamed;
-      node->shortName = name;
+      node->Known().shortName = name;
       node->SetParents(std::move(parents));
       takeObjects(node);
     }

@@ -1,11 +1,15 @@
 #include "PartDesk/display/QORMMUIRepBag.h"
 
+#include "commands/history/turn.h"
+
 #include "scene/QORIVisu.h"
 #include "scene/QORSurfacicRep.h"
 
+// What cannot be drawn is told and left out: the others are shown, and after the next change it is tried again.
 int QORMMUIRepBag::AddObjectRep(QORBaseUnknown* object) {
   QORIVisu* display = bag ? qor::FindDisplay(object, interfaceId) : nullptr;
-  QORRep* shown = display ? display->GetRep() : nullptr;
+  QORRep* shown = nullptr;
+  if (display) qor::Guarded([&] { shown = display->GetRep(); });
   if (shown) bag->AddChild(shown);
   return shown != nullptr;
 }

@@ -140,6 +140,8 @@ int QORMfBrpContainerAdhesion::NewTransaction() { return GetBrpGraph()->NewTrans
 
 void QORMfBrpContainerAdhesion::AbortTransaction(int number) { GetBrpGraph()->AbortTransaction(number); }
 
+void QORMfBrpContainerAdhesion::ForgetTransaction(int number) { GetBrpGraph()->ForgetTransaction(number); }
+
 void QORMfBrpContainerAdhesion::CommitTransaction(int number) { GetBrpGraph()->CommitTransaction(number); }
 
 void QORMfBrpContainerAdhesion::RedoTransaction(int number) { GetBrpGraph()->RedoTransaction(number); }

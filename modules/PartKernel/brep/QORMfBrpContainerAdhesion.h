@@ -24,6 +24,7 @@ class QORMfBrpContainerAdhesion
 
   int NewTransaction() override;
   void AbortTransaction(int number) override;
+  void ForgetTransaction(int number) override;
   void CommitTransaction(int number) override;
   void RedoTransaction(int number) override;
   int IsEmptyTransaction(int number) override;

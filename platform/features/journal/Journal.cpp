@@ -46,8 +46,7 @@ int Journal::Begin() { return Open(false); }
 Journal::OfUpdate::OfUpdate() : number(0) {
   Journal& journal = Get();
   if (journal.open) return;
-  if (journal.undone)  // can't be done again on top of it
-    std::erase_if(journal.transactions, [](auto& t) { return t->undone; });
+  if (journal.undone) journal.Drop([](auto& t) { return t.undone; });  // can't be done again on top of it
   journal.undone = false;
   if (!journal.transactions.empty()) number = journal.Open(true);
 }
@@ -155,7 +154,16 @@ void Journal::Turn(const Range& range, bool back) {
 }
 
 void Journal::Forget(int first, int last) {
-  std::erase_if(transactions, [&](auto& t) { return t->number != open && t->number >= first && t->number <= last; });
+  Drop([&](auto& t) { return t.number != open && t.number >= first && t.number <= last; });
+}
+
+void Journal::Drop(const std::function<bool(const Transaction&)>& isChosen) {
+  std::erase_if(transactions, [&](auto& t) {
+    if (!isChosen(*t)) return false;
+    for (Participant& p : t->participants)
+      if (QORIUndoTransaction_var face = p.Face()) face->ForgetTransaction(p.number);
+    return true;
+  });
 }
 
 void Journal::Forget(const Document& document) {

@@ -80,6 +80,7 @@ class Journal {
   int Open(bool ofUpdate);
   Transaction* Find(int number) const;
   Range Between(int first, int last, bool back) const;
+  void Drop(const std::function<bool(const Transaction&)>& isChosen);
   void Turn(const Range&, bool back);
   std::vector<std::unique_ptr<Transaction>> transactions;
   int open = 0, newest = 0, paused = 0;

@@ -237,6 +237,8 @@ struct GraphExt : qor::Answers<qor::Object, QORIUndoTransaction> {
   void RedoTransaction(int number) override { calls += "again " + std::to_string(number) + " "; }
 
   int IsEmptyTransaction(int) override { return changes == 0; }
+
+  void ForgetTransaction(int number) override { calls += "forget " + std::to_string(number); }
 };
 QOR_REGISTER(GraphExt, DataExtension, "Test", "TestGraph")
 QOR_ANSWERS(GraphExt, QORIUndoTransaction)
@@ -254,8 +256,8 @@ TEST(Journal, AsksContainersWithAContentOfTheirOwn) {
   EXPECT_FALSE(journal.IsEmpty(step));
   journal.Undo(step, step);
   journal.Redo(step, step);
-  EXPECT_EQ(GraphExt::calls, "new commit back 5 again 5 ");
   EXPECT_EQ(told, 40);
   journal.onTurn = before;
   journal.Forget(step, step);
+  EXPECT_EQ(GraphExt::calls, "new commit back 5 again 5 forget 5");
 }

@@ -143,6 +143,10 @@ void QORZRKContainer::RedoTransaction(int number) {
   for (auto& event : *log) event.entered ? Place(*event.object) : TakeOut(*event.object);
 }
 
+void QORZRKContainer::ForgetTransaction(int number) {
+  if (auto* log = Log(number)) std::vector<Event>().swap(*log);
+}
+
 int QORZRKContainer::IsEmptyTransaction(int number) {
   auto* log = Log(number);
   return !log || log->empty();

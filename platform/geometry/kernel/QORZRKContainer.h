@@ -49,6 +49,7 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   void CommitTransaction(int number) override;
   void RedoTransaction(int number) override;
   int IsEmptyTransaction(int number) override;
+  void ForgetTransaction(int number) override;
 
   int GetContextKind() override { return 0; }
 

@@ -1,7 +1,6 @@
 // Adding, removing and intersecting bodies.
 #include <BOPAlgo_Alerts.hxx>
 #include <BRepAlgoAPI_BooleanOperation.hxx>
-#include <BRepCheck_Wire.hxx>
 #include <BRepTools_History.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_CurveRepresentation.hxx>
@@ -9,9 +8,7 @@
 #include <BRep_TEdge.hxx>
 #include <Message_Report.hxx>
 #include <ShapeUpgrade_UnifySameDomain.hxx>
-#include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
-#include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <unordered_set>
@@ -99,20 +96,6 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
   return step;
 }
 
-bool IsSound(const Step& before, const TopoDS_Shape& merged) {
-  if (std::abs(Growth(before.shape, merged)) > 1e-3 * before.volume) return false;
-  TopTools_MapOfShape old;
-  TopExp::MapShapes(before.shape, old);
-  for (auto& face : PartsOf(merged, TopAbs_FACE)) {
-    if (old.Contains(face)) continue;
-    TopoDS_Edge one, other;
-    for (auto& wire : PartsOf(face, TopAbs_WIRE))
-      if (BRepCheck_Wire(TopoDS::Wire(wire)).SelfIntersect(TopoDS::Face(face), one, other) != BRepCheck_NoError)
-        return false;
-  }
-  return true;
-}
-
 // What edges know of the surfaces beside them. Merging may move such a curve by a full turn of a round surface, also
 // for faces that it leaves alone: every body that holds one would be spoilt.
 class Curves {
@@ -147,17 +130,19 @@ class Curves {
 };
 
 // Faces that continue each other become one. What the kernel spoils on the way stays unmerged.
-Step Merge(const Step& step) {
+Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool) {
   Curves curves(step.shape);
   ShapeUpgrade_UnifySameDomain merging(step.shape);
   merging.AllowInternalEdges(false);
   try {
     Shielded([&] { merging.Build(); });
-    if (!curves.Restore() && merging.History()->HasModified() && IsSound(step, merging.Shape()))
-      return {merging.Shape(), step.volume, merging.History()};
+    bool isUsed = !curves.Restore() && merging.History()->HasModified() &&
+                  std::abs(Growth(step.shape, merging.Shape())) <= 1e-3 * step.volume;
+    if (isUsed && IsSound(merging.Shape(), {&body, &tool})) return {merging.Shape(), step.volume, merging.History()};
   } catch (const Standard_Failure&) {
     curves.Restore();
   }
+  RequireSound(step.shape, {&body, &tool});
   return {step.shape, step.volume};
 }
 
@@ -178,8 +163,7 @@ QORBody_var CombineBodies(const QORGeoFactory_var& factory, Combination how, con
                           const QORBody_var& tool, QORZRKJournalList* given) {
   auto &first = OperandOf(body), &second = OperandOf(tool);
   return Run([&] {
-    Step combination = Combine(how, first, second), merging = Merge(combination);
-    RequireSound(merging.shape, {&first, &second});
+    Step combination = Combine(how, first, second), merging = Merge(combination, first, second);
     auto* journal = JournalOr(given);
     auto make = [&](const Step& step) {
       QORBody_var made = MakeResult(factory, step.shape);

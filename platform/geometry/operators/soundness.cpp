@@ -2,13 +2,16 @@
 
 #include <BRepBndLib.hxx>
 #include <BRepCheck_Analyzer.hxx>
+#include <BRepCheck_ListOfStatus.hxx>
 #include <BRepCheck_Shell.hxx>
+#include <BRepCheck_Solid.hxx>
 #include <BRepExtrema_DistShapeShape.hxx>
 #include <BRepGProp.hxx>
 #include <BRepGProp_Domain.hxx>
 #include <BRepGProp_Face.hxx>
 #include <BRepGProp_Vinert.hxx>
 #include <BRepLib.hxx>
+#include <BRepTools.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 #include <GProp_GProps.hxx>
@@ -17,7 +20,9 @@
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
+#include <TopoDS_Iterator.hxx>
 #include <TopoDS_Shell.hxx>
+#include <TopoDS_Solid.hxx>
 #include <gp.hxx>
 
 #include "geometry/kernel/QORZRKContainer.h"
@@ -46,23 +51,50 @@ static bool Gapes(const TopoDS_Shape& face) {
   return BRep_Tool::MaxTolerance(face, TopAbs_EDGE) > MostGap || BRep_Tool::MaxTolerance(face, TopAbs_VERTEX) > MostGap;
 }
 
-void RequireSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*> operands) {
-  auto faces = PartsOf(result, TopAbs_FACE);
-  std::erase_if(faces, [&](auto& face) {
+// The face with its outer border and those holes that have a new edge: the kernel compares each hole with each other
+// one, which takes longer than the operation when there are hundreds.
+template <class IsOld>
+static TopoDS_Shape ChangedPartOf(const TopoDS_Shape& oriented, const IsOld& isOld) {
+  TopoDS_Shape face = oriented.Oriented(TopAbs_FORWARD);
+  TopoDS_Shape outer = BRepTools::OuterWire(TopoDS::Face(face)), part = face.EmptyCopied();
+  bool isWhole = true;
+  for (TopoDS_Iterator wire(face); wire.More(); wire.Next()) {
+    auto edges = PartsOf(wire.Value(), TopAbs_EDGE);
+    if (wire.Value().IsSame(outer) || !std::all_of(edges.begin(), edges.end(), isOld))
+      BRep_Builder().Add(part, wire.Value());
+    else
+      isWhole = false;
+  }
+  return isWhole ? oriented : part;
+}
+
+bool IsSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*> operands) {
+  auto isOld = [&](const TopoDS_Shape& shape) {
     return std::any_of(operands.begin(), operands.end(), [&](auto* operand) {
-      auto* cell = operand->container->FindCell(face);
+      auto* cell = operand->container->FindCell(shape);
       return cell && operand->Holds(cell);
     });
-  });
+  };
+  auto faces = PartsOf(result, TopAbs_FACE);
+  std::erase_if(faces, isOld);
+  std::vector<TopoDS_Shape> changed;
+  for (auto& face : faces) changed.push_back(ChangedPartOf(face, isOld));
+  TopoDS_Compound all = Together(changed);
   bool isSound = true;
   Shielded([&] {
     BRepLib::BuildCurves3d(result);  // as every body does
-    isSound = BRepCheck_Analyzer(Together(faces)).IsValid() && std::none_of(faces.begin(), faces.end(), IsCollapsed) &&
+    isSound = BRepCheck_Analyzer(all).IsValid() && std::none_of(faces.begin(), faces.end(), IsCollapsed) &&
               std::none_of(faces.begin(), faces.end(), Gapes);
+    for (auto& solid : PartsOf(result, TopAbs_SOLID))
+      isSound = isSound && BRepCheck_Solid(TopoDS::Solid(solid)).Status().First() == BRepCheck_NoError;
     for (auto& shell : PartsOf(result, TopAbs_SHELL))
       isSound = isSound && BRepCheck_Shell(TopoDS::Shell(shell)).Orientation() == BRepCheck_NoError;
   });
-  if (!isSound) RaiseOperator("The result would be no sound solid");
+  return isSound;
+}
+
+void RequireSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*> operands) {
+  if (!IsSound(result, operands)) RaiseOperator("The result would be no sound solid");
 }
 
 // Faces that share a corner touch there in any case: what goes wrong between them shows in their borders.

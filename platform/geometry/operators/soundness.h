@@ -7,8 +7,10 @@
 #include "geometry/kernel/bodies.h"
 
 namespace qor::kernel {
-// Raises QOROperatorError when a face that none of the operands has is faulty.
-void RequireSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*> operands);
+// False when a face that none of the operands has is faulty.
+bool IsSound(const TopoDS_Shape& result, std::initializer_list<const QORZRKBody*> operands);
+void RequireSound(const TopoDS_Shape& result,
+                  std::initializer_list<const QORZRKBody*> operands);  // or QOROperatorError
 
 // The same when some of these faces cut through others.
 void RequireRoom(const TopoDS_Shape& result, const std::vector<TopoDS_Shape>& made);
