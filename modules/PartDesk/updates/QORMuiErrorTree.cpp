@@ -17,13 +17,19 @@ QORMuiErrorTree::Node* QORMuiErrorTree::FindNode(const QORBaseUnknown_var& objec
 }
 
 void QORMuiErrorTree::AddNode(const QORBaseUnknown_var& object, Node& parent) {
-  if (!object || FindNode(object)) return;
-  Node& node = *nodes.emplace_back(std::make_unique<Node>(Node{object, {}}));
-  parent.children.push_back(&node);
+  if (!object) return;
+  Node* known = FindNode(object);
+  if (!known) {
+    known = nodes.emplace_back(std::make_unique<Node>(Node{object, {}})).get();
+    parent.children.push_back(known);
+  }
+  Node& node = *known;
+  if (std::exchange(node.isGrowing, true)) return;  // errors may name one another
   QORIUpdateError_var errors = object;
   QORMfErrUpdate* error = errors ? errors->GetUpdateError() : nullptr;
-  if (!error) return;
-  for (auto& cause : error->GetSickFeatures()) AddNode(cause, node);
+  if (error)
+    for (auto& cause : error->GetSickFeatures()) AddNode(cause, node);
+  node.isGrowing = false;
 }
 
 int QORMuiErrorTree::Flatten(QORListValQORBaseUnknown_var& objects, std::vector<int>& depths,

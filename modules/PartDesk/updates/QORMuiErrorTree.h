@@ -1,6 +1,6 @@
 #pragma once
 // The features that failed an update, each above those whose failure caused its own. An object stands in it once, where
-// it was added first, so errors that name one another end the tree.
+// it was added first; what a later error of it names is added there.
 #include <memory>
 #include <vector>
 
@@ -23,6 +23,7 @@ class QORMuiErrorTree {
   struct Node {
     QORBaseUnknown_var object;
     std::vector<Node*> children;
+    bool isGrowing = false;
   };
 
   void AddNode(const QORBaseUnknown_var& object, Node& parent);
