@@ -273,6 +273,29 @@ TEST_F(References, StayOnTheirPieceWhenItsNeighboursAreRounded) {
     EXPECT_EQ(PlacesOf(pieces[i], Result()), Places{PlaceAt(cases[i].dimension, cases[i].after)});
 }
 
+// The other piece of the edge was cut away when this one was selected. It comes back, and then a slot parts this one.
+TEST_F(References, ToAPieceDoNotTakeInThoseThatComeBack) {
+  Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Shape("Pocket", Rectangle(20, -5, 40, 10), 20);
+  Update();
+  Feature chamfer = DressUp("Chamfer", SelectAt(1, {0, 0, 20, 20, 0, 20}), 3);
+  Update();
+  QORIMfBRep_var piece = QORIFeaturize_var(SelectAt(1, {40, 0, 20, 100, 0, 20}))->FeaturizeR();
+  Delete(chamfer);
+  Update();
+  EXPECT_EQ(PlacesOf(piece, Result()), Places{PlaceAt(1, {40, 0, 20, 100, 0, 20})});
+
+  QORIMfBRep_var front = QORIFeaturize_var(SelectAt(1, {0, 0, 20, 0, 60, 20}))->FeaturizeR();
+  DressUp("Fillet", SelectAt(1, {0, 0, 0, 0, 0, 20}), 5);
+  Update();
+  QORIMfBRep_var shorter = QORIFeaturize_var(SelectAt(1, {0, 5, 20, 0, 60, 20}))->FeaturizeR();
+  PocketAfter(pad, -5, 20, 10, 30, 20);
+  Update();
+  for (auto& whole : {front, shorter})
+    EXPECT_EQ(PlacesOf(whole, Result()),
+              (Places{PlaceAt(1, {0, 5, 20, 0, 20, 20}), PlaceAt(1, {0, 30, 20, 0, 60, 20})}));
+}
+
 // A plate with two notches in front, at 20 and at 60, and a hole behind them whose upper rim a groove parts. What was
 // selected there is looked for after a change before it.
 namespace {

@@ -357,10 +357,29 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   if (found.empty() || (limits.empty() && !label->rank)) return found;
   Pieces pieces(index, found);
   auto left = limits.empty() ? pieces.Unlimited() : pieces.Within(limits);
+  // What was one piece and is several now: all of them, unless there are others, which may or may not belong to it.
+  if (left.size() > 1 && left.size() == found.size() && !label->rank) return found;
   if (int(left.size()) != std::max(label->count, 1)) return {};
   for (auto piece : left)
     if (!label->rank || pieces.RankAmong(left, piece) == label->rank) return {found[piece]};
   return {};
+}
+
+// An edge that ends where a feature came by that made neither of its faces. There may have been other pieces, and they
+// come back when something goes that has taken them away since.
+bool IsTrimmed(const ScopeIndex& index, int at) {
+  auto& edge = index.cells[std::size_t(at)];
+  if (edge.type != CellType::InnerEdge) return false;
+  std::vector<int> makers;
+  for (int face : edge.bounded)
+    for (auto* node : index.NodesBeside(face, at)) makers.push_back(node->Name()->tag);
+  return std::ranges::any_of(edge.boundary, [&](int end) {
+    return std::ranges::any_of(index.Around(end), [&](int face) {
+      if (std::ranges::count(edge.bounded, face) || !index.cells[std::size_t(face)].node) return false;
+      auto nodes = index.NodesAt(face, end);
+      return std::ranges::none_of(nodes, [&](auto* node) { return std::ranges::count(makers, node->Name()->tag) > 0; });
+    });
+  });
 }
 
 // Null when the cell cannot be named.
@@ -370,7 +389,7 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece) {
   auto* whole = Intern(*bare);
   if (!isPiece && index.cells[std::size_t(cell)].dimension) return whole;
   auto all = Search(index, whole).Run();
-  if (all.size() == 1) return whole;
+  if (all.size() == 1 && !IsTrimmed(index, cell)) return whole;
   auto own = std::find_if(all.begin(), all.end(), [&](auto& match) { return match.cell == cell; });
   if (own == all.end()) return nullptr;
 
@@ -378,6 +397,7 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece) {
   Pieces pieces(index, all);
   Label label = bare->kind == Label::Node ? Label{.kind = Label::Piece, .parts = {whole}} : *bare;
   if (index.cells[std::size_t(cell)].dimension) label.limits[0] = pieces.LimitsOf(piece);
+  if (all.size() == 1 && label.limits[0].empty()) return whole;
   if (label.kind == Label::Edge) label.limits[1] = label.limits[0];
   if (label.limits[0].empty()) {
     auto alike = pieces.Unlimited();
