@@ -1,0 +1,8 @@
+#include "ProjectOps/cylinder/QORMapOperCyl.h"
+
+QORMapOperCyl::~QORMapOperCyl() = default;
+
+void Remove(QORMapOperCyl*& mapping) {
+  delete mapping;
+  mapping = nullptr;
+}
