@@ -10,14 +10,14 @@ set(LINK_ORDER
   system solver movies
   NumKit features geometry naming scripting knowledge products
   commands panels scene tree window
-  PartFacets PartVerbs PartKernel FrameSet
+  PartFacets PartVerbsInterfaces PartKernel FrameSet PartVerbs
   neighbours
   PartPrefs PartScript DeskScript PartDesk BondDesk FrameSetDesk ShiftDesk TolSurf
   FinishModel FinishView FinishControl FinishShop ProjectOps RevolveOps TagCore TagLink
   SceneModel SceneHandle SceneCore SceneMotion KinBar LinkageSim ForeignPrefs CellImport ReelCore FrameGrab PipeComm
   host)
 set(MODEL_SIDE system solver movies NumKit features geometry naming scripting knowledge products
-  PartFacets PartKernel FrameSet)
+  PartFacets PartVerbsInterfaces PartKernel FrameSet)
 set(INTERACTIVE_SIDE commands panels scene tree window)
 
 function(library NAME)
@@ -25,6 +25,11 @@ function(library NAME)
   set(here ${CMAKE_CURRENT_SOURCE_DIR})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${here}/*.cpp)
   list(FILTER sources EXCLUDE REGEX "^${here}/(.*/)?(tests|testing|bench)/")
+  file(GLOB inner CONFIGURE_DEPENDS ${here}/*/CMakeLists.txt)  # folders that are libraries of their own
+  foreach(file ${inner})
+    cmake_path(GET file PARENT_PATH folder)
+    list(FILTER sources EXCLUDE REGEX "^${folder}/")
+  endforeach()
   add_library(${NAME} SHARED ${sources})
   join_sources(${NAME} "${sources}")
   target_include_directories(${NAME} PUBLIC ${PROJECT_SOURCE_DIR}/platform ${PROJECT_SOURCE_DIR}/modules ${PROJECT_SOURCE_DIR})

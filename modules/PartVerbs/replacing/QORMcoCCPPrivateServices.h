@@ -1,11 +1,9 @@
 #pragma once
 // Finds which features point at an element and could point at another one instead, and asks them.
+#include "PartVerbs/services/traces.h"
 #include "features/paths/QORPathElement.h"
 #include "system/lists.h"
 #include "system/text.h"
-#include "system/traces.h"
-
-inline QORTrace mcoCommandTrace("McoCommand", "MechanicalComands", 0, "STDERR", 1024);
 
 // Both lists go together: through the attribute of that name the element at the same place points.
 struct QORMcoPointing {

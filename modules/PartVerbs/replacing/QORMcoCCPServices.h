@@ -21,6 +21,11 @@ class QORMcoCCPServices {
   HRESULT ReplaceBy(const QORBaseUnknown* candidate);
   HRESULT ReplaceBy(const QORPathElement* picked, QORBaseUnknown_var& found);
 
+  // Cuts what is selected in the current editor: 0 when all of it went, 1 when nothing did. An error is shown.
+  enum { WithParents = 0x400 };  // those that nobody else uses go, too
+
+  static long DeleteElemInCSO(unsigned int flags);
+
  private:
   HRESULT Replace(const QORBaseUnknown* candidate);
 
