@@ -16,6 +16,7 @@
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgMultiList.h"
 #include "panels/QORDlgProgress.h"
+#include "panels/QORDlgScrollBar.h"
 #include "panels/QORDlgSeparator.h"
 #include "panels/QORDlgSpinner.h"
 #include "panels/QORDlgStateButton.h"
@@ -60,6 +61,7 @@ static QWidget* (*const kinds[])(Mirror&, QWidget*) = {
     MakeIf<QORDlgStateButton, MakeStateButton>,
     MakeIf<QORDlgPushButton, MakePushButton>,
     MakeIf<QORDlgProgress, MakeProgress>,
+    MakeIf<QORDlgScrollBar, MakeScrollBar>,
     MakeIf<QORDlgSeparator, MakeSeparator>,
     MakeIf<QORDlgLabel, MakeLabel>,
     MakeIf<QORDialog, MakeFrame>,

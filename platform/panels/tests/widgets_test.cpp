@@ -9,6 +9,7 @@
 #include "panels/QORDlgNotify.h"
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgRadioButton.h"
+#include "panels/QORDlgScrollBar.h"
 #include "panels/QORDlgSpinner.h"
 #include "panels/QORDlgTabContainer.h"
 #include "panels/QORDlgToolBar.h"
@@ -40,6 +41,7 @@ TEST_F(Widgets, UsersAreHeardAndProgramsAreNot) {
   auto* combo = Add<QORDlgCombo>("Combo");
   auto* list = Add<QORDlgSelectorList>("List");
   auto* spinner = Add<QORDlgSpinner>("Spinner");
+  auto* bar = Add<QORDlgScrollBar>("Bar");
   auto* tabs = Add<QORDlgTabContainer>("Tabs");
   auto *first = new QORDlgTabPage(tabs, "First"), *second = new QORDlgTabPage(tabs, "Second");
   for (auto* lines : std::initializer_list<QORDlgLines*>{combo, list})
@@ -66,6 +68,8 @@ TEST_F(Widgets, UsersAreHeardAndProgramsAreNot) {
        "List:Select", "c | a"},
       {spinner, [&](int notify) { spinner->SetValue(2, notify); }, "Spinner:Modify",
        [&] { return spinner->UserStep(1); }, "Spinner:Modify", "3"},
+      {bar, [&](int notify) { bar->SetPosition(2, notify); }, "Bar:Modify", [&] { return bar->UserType("100"); },
+       "Bar:Modify", "100"},
       {tabs, [&](int notify) { tabs->SetSelectedPage(second, notify); }, "Tabs:Select",
        [&] { return tabs->UserChoose({0}); }, "Tabs:Select", "First"},
   };
@@ -98,6 +102,7 @@ TEST_F(Widgets, UsersAreHeardAndProgramsAreNot) {
   EXPECT_TRUE(editor->UserPress());
   EXPECT_EQ(ear.Read(), "Combo:Select Combo:Modify Combo:Drop List:Activate Editor:Activate");
   EXPECT_FALSE(check->UserType("x"));
+  EXPECT_FALSE(bar->UserType("101"));
   EXPECT_FALSE(combo->UserChoose({3}));
   editor->SetMaximumTextLength(3);
   EXPECT_FALSE(editor->UserType("long"));

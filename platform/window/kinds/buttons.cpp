@@ -4,11 +4,13 @@
 #include <QProgressBar>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QScrollBar>
 
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgProgress.h"
 #include "panels/QORDlgPushButton.h"
 #include "panels/QORDlgRadioButton.h"
+#include "panels/QORDlgScrollBar.h"
 #include "panels/QORDlgSeparator.h"
 #include "window/icons.h"
 #include "window/kinds/kinds.h"
@@ -46,6 +48,20 @@ QWidget* MakeProgress(QORDlgProgress& shown, Mirror& mirror, QWidget* parent) {
   auto* bar = new QProgressBar(parent);
   mirror.paint = [bar, &shown] {
     bar->setRange(shown.GetRange().first, shown.GetRange().second);
+    bar->setValue(shown.GetPosition());
+  };
+  return bar;
+}
+
+QWidget* MakeScrollBar(QORDlgScrollBar& shown, Mirror& mirror, QWidget* parent) {
+  auto* bar = new QScrollBar(Qt::Horizontal, parent);
+  bar->setTracking(false);  // the panel hears where the box was left, not of its way there
+  bar->setMinimumWidth(150);
+  QObject::connect(bar, &QScrollBar::valueChanged,
+                   [&mirror](int value) { mirror.Act([&] { mirror.shown->UserType(std::to_string(value)); }); });
+  mirror.paint = [bar, &shown] {
+    bar->setRange(shown.GetRange().first, shown.GetRange().second);
+    bar->setPageStep(shown.GetBoxSize());
     bar->setValue(shown.GetPosition());
   };
   return bar;

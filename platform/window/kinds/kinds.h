@@ -10,6 +10,7 @@ class QORDlgFrame;
 class QORDlgLabel;
 class QORDlgProgress;
 class QORDlgPushButton;
+class QORDlgScrollBar;
 class QORDlgSelectorList;
 class QORDlgSeparator;
 class QORDlgSpinner;
@@ -23,6 +24,7 @@ namespace qor {
 QWidget* MakeLabel(QORDlgLabel&, Mirror&, QWidget* parent);
 QWidget* MakeSeparator(QORDlgSeparator&, Mirror&, QWidget* parent);
 QWidget* MakeProgress(QORDlgProgress&, Mirror&, QWidget* parent);
+QWidget* MakeScrollBar(QORDlgScrollBar&, Mirror&, QWidget* parent);
 QWidget* MakePushButton(QORDlgPushButton&, Mirror&, QWidget* parent);
 QWidget* MakeStateButton(QORDlgStateButton&, Mirror&, QWidget* parent);
 QWidget* MakeEditor(QORDlgEditor&, Mirror&, QWidget* parent);

@@ -9,6 +9,7 @@
 #include <QContextMenuEvent>
 #include <QLineEdit>
 #include <QMenu>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
@@ -113,9 +114,18 @@ static void Press(qor::Driver&, const Words& words) {
     QTest::keyClick(&widget, Qt::Key_Return);
 }
 
+// Drags the box of a scroll bar there.
+static void Move(QScrollBar& bar, int position) {
+  if (position < bar.minimum() || position > bar.maximum()) throw qor::ScriptError("the widget does not take this");
+  bar.setSliderDown(true);
+  bar.setSliderPosition(position);
+  bar.setSliderDown(false);
+}
+
 // Leaves the field with the Tab key.
 static void Set(qor::Driver&, const Words& words) {
   QWidget& whole = OnScreen(Named(words));
+  if (auto* bar = qobject_cast<QScrollBar*>(&whole)) return Move(*bar, int(qor::Driver::ReadNumber(words.at(1))));
   auto* line = qobject_cast<QLineEdit*>(&whole);
   if (!line) line = whole.findChild<QLineEdit*>();
   if (!line) throw qor::ScriptError("the widget does not take this");
