@@ -296,6 +296,18 @@ TEST_F(References, ToAPieceDoNotTakeInThoseThatComeBack) {
               (Places{PlaceAt(1, {0, 5, 20, 0, 20, 20}), PlaceAt(1, {0, 30, 20, 0, 60, 20})}));
 }
 
+// A round wall meets the front twice, on the left and on the right, where something is in the way at first.
+TEST_F(References, ToAnEdgeOfARoundWallStayOnItsSide) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Shape("Pad", Circle(50, 0, 10), 20);
+  Feature away = Shape("Pocket", Rectangle(55, -15, 65, 5), 20);
+  Update();
+  QORIMfBRep_var left = QORIFeaturize_var(SelectAt(1, {40, 0, 0, 40, 0, 20}))->FeaturizeR();
+  Delete(away);
+  Update();
+  EXPECT_EQ(PlacesOf(left, Result()), Places{PlaceAt(1, {40, 0, 0, 40, 0, 20})});
+}
+
 // A plate with two notches in front, at 20 and at 60, and a hole behind them whose upper rim a groove parts. What was
 // selected there is looked for after a change before it.
 namespace {

@@ -10,6 +10,7 @@
 #include <set>
 
 #include "NumKit/QORMathBox.h"
+#include "geometry/QORPlane.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORReportErrors.h"
 
@@ -365,11 +366,13 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   return {};
 }
 
-// An edge that ends where a feature came by that made neither of its faces. There may have been other pieces, and they
-// come back when something goes that has taken them away since.
-bool IsTrimmed(const ScopeIndex& index, int at) {
+// Whether an edge that is alone may have been one of several, which come back when something goes that has taken them
+// away. Curved faces meet more than once; flat ones do when a feature parted their edge that made neither of them.
+bool MayHaveOthers(const ScopeIndex& index, int at) {
   auto& edge = index.cells[std::size_t(at)];
   if (edge.type != CellType::InnerEdge) return false;
+  auto isCurved = [&](int face) { return !QORPlane_var(index.cells[std::size_t(face)].cell->geometry()); };
+  if (std::ranges::any_of(edge.bounded, isCurved)) return true;
   std::vector<int> makers;
   for (int face : edge.bounded)
     for (auto* node : index.NodesBeside(face, at)) makers.push_back(node->Name()->tag);
@@ -389,7 +392,7 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece) {
   auto* whole = Intern(*bare);
   if (!isPiece && index.cells[std::size_t(cell)].dimension) return whole;
   auto all = Search(index, whole).Run();
-  if (all.size() == 1 && !IsTrimmed(index, cell)) return whole;
+  if (all.size() == 1 && !MayHaveOthers(index, cell)) return whole;
   auto own = std::find_if(all.begin(), all.end(), [&](auto& match) { return match.cell == cell; });
   if (own == all.end()) return nullptr;
 

@@ -10,6 +10,7 @@
 #include <ShapeUpgrade_UnifySameDomain.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
+#include <TopoDS_Compound.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <unordered_set>
 
@@ -24,16 +25,43 @@ using namespace kernel;
 
 static constexpr BOPAlgo_Operation operations[] = {BOPAlgo_FUSE, BOPAlgo_CUT, BOPAlgo_COMMON};  // as in Combination
 
-// The kernel may fail to intersect two faces and answer the body uncut, with no more than a warning. Only these warn of
-// nothing bad.
-static bool HasFailed(BRepAlgoAPI_BooleanOperation& operation) {
+enum class Outcome { Done, Doubtful, Failed };
+
+// The kernel may fail to intersect two faces and answer the body uncut, with no more than a warning. Only some warn of
+// nothing bad, and one may mean either.
+static Outcome OutcomeOf(BRepAlgoAPI_BooleanOperation& operation) {
   const Handle(Standard_Type)
       harmless[] = {STANDARD_TYPE(BOPAlgo_AlertUnableToOrientTheShape), STANDARD_TYPE(BOPAlgo_AlertTooSmallEdge),
                     STANDARD_TYPE(BOPAlgo_AlertNotSplittableEdge), STANDARD_TYPE(BOPAlgo_AlertBadPositioning)};
-  if (operation.HasErrors()) return true;
+  if (operation.HasErrors()) return Outcome::Failed;
+  Outcome outcome = Outcome::Done;
   for (auto& alert : operation.GetReport()->GetAlerts(Message_Warning))
-    if (std::find(std::begin(harmless), std::end(harmless), alert->DynamicType()) == std::end(harmless)) return true;
-  return false;
+    if (alert->DynamicType() == STANDARD_TYPE(BOPAlgo_AlertFaceBuilderUnusedEdges))
+      outcome = Outcome::Doubtful;
+    else if (std::find(std::begin(harmless), std::end(harmless), alert->DynamicType()) == std::end(harmless))
+      return Outcome::Failed;
+  return outcome;
+}
+
+static void Build(BRepAlgoAPI_BooleanOperation& operation, Combination how, const QORZRKBody& body,
+                  const QORZRKBody& tool) {
+  TopTools_ListOfShape bodies, tools;
+  bodies.Append(body.shape);
+  tools.Append(tool.shape);
+  operation.SetArguments(bodies);
+  operation.SetTools(tools);
+  operation.SetOperation(operations[int(how)]);
+  operation.SetNonDestructive(true);  // the cells of the operands stay as they are
+  Shielded([&] { operation.Build(); });
+}
+
+// What the bodies share and what they do not must add up.
+static bool IsConfirmed(Combination how, QORZRKBody& body, QORZRKBody& tool, double result) {
+  BRepAlgoAPI_BooleanOperation rest;
+  Build(rest, how == Combination::Intersect ? Combination::Remove : Combination::Intersect, body, tool);
+  if (OutcomeOf(rest) == Outcome::Failed) return false;
+  double whole = VolumeOf(body) + (how == Combination::Add ? VolumeOf(tool) : 0);
+  return std::abs(whole - Growth(TopoDS_Compound(), rest.Shape()) - result) <= 1e-6 * whole;
 }
 
 // Solids that only touch along a line make the kernel turn one of them inside out, without any warning.
@@ -77,19 +105,15 @@ void RemoveTraces(Step& step) {
 
 Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
   BRepAlgoAPI_BooleanOperation operation;
-  TopTools_ListOfShape bodies, tools;
-  bodies.Append(body.shape);
-  tools.Append(tool.shape);
-  operation.SetArguments(bodies);
-  operation.SetTools(tools);
-  operation.SetOperation(operations[int(how)]);
-  operation.SetNonDestructive(true);  // the cells of the operands stay as they are
-  Shielded([&] { operation.Build(); });
-  if (HasFailed(operation)) RaiseOperator("The bodies could not be combined");
+  Build(operation, how, body, tool);
+  Outcome outcome = OutcomeOf(operation);
+  if (outcome == Outcome::Failed) RaiseOperator("The bodies could not be combined");
   if (PartsOf(operation.Shape(), TopAbs_VERTEX).empty()) RaiseOperator("Nothing is left of the body");
   double before = VolumeOf(body), after = before + Growth(body.shape, operation.Shape());
   bool areSolids = !body.table[3].empty() && !tool.table[3].empty();
-  if (areSolids && !IsPossible(how, before, VolumeOf(tool), after)) RaiseOperator("The bodies could not be combined");
+  bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, after));
+  if (!isRight || (areSolids && !IsPossible(how, before, VolumeOf(tool), after)))
+    RaiseOperator("The bodies could not be combined");
   Step step{operation.Shape(), after};
   step.history->Merge(operation.History());
   RemoveTraces(step);
