@@ -3,6 +3,7 @@
 #include <BRep_TFace.hxx>
 #include <BinTools.hxx>
 #include <Precision.hxx>
+#include <TopAbs.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <cmath>
 #include <cstring>
@@ -51,18 +52,32 @@ class CheckedBytes : public std::stringbuf {
 class Walk {
  public:
   bool Accepts(const TopoDS_Shape& shape) {
-    if (shape.Orientation() < TopAbs_FORWARD || shape.Orientation() > TopAbs_EXTERNAL) return false;
     auto* content = &*shape.TShape();
     auto [met, isNew] = done.emplace(content, false);
     if (!isNew) return met->second;  // else it would hold itself
     auto* face = dynamic_cast<const BRep_TFace*>(content);
     if (face && face->Surface().IsNull()) return false;
+    if (!HasOrientedParts(shape)) return false;
     for (TopoDS_Iterator part(shape, false, false); part.More(); part.Next())
       if (!CanHold(shape, part.Value()) || !Accepts(part.Value())) return false;
     return done[content] = true;
   }
 
  private:
+  // The kernel looks orientations up in a table, also those that it does not have. It tells only what comes out, so
+  // each part must answer to every orientation of the whole as one of the four does.
+  static bool HasOrientedParts(const TopoDS_Shape& shape) {
+    for (auto whole : {TopAbs_FORWARD, TopAbs_REVERSED, TopAbs_INTERNAL, TopAbs_EXTERNAL}) {
+      TopoDS_Iterator own(shape.Oriented(TopAbs_FORWARD), true, false), part(shape.Oriented(whole), true, false);
+      for (; part.More(); part.Next(), own.Next()) {
+        auto orientation = own.Value().Orientation();
+        if (orientation < TopAbs_FORWARD || orientation > TopAbs_EXTERNAL) return false;
+        if (part.Value().Orientation() != TopAbs::Compose(whole, orientation)) return false;
+      }
+    }
+    return true;
+  }
+
   // Compounds hold everything, others what has fewer dimensions.
   static bool CanHold(const TopoDS_Shape& shape, const TopoDS_Shape& part) {
     return !part.IsNull() && (shape.ShapeType() == TopAbs_COMPOUND || part.ShapeType() > shape.ShapeType());
@@ -76,8 +91,12 @@ TopoDS_Shape ReadShapes(std::string_view bytes) {
   CheckedBytes checked(bytes);
   std::istream stream(&checked);
   TopoDS_Shape shapes;
-  Shielded([&] { BinTools::Read(shapes, stream); });
-  if (shapes.IsNull() || !Walk().Accepts(shapes)) RaiseOperator("Damaged geometry");
+  bool isWhole = false;
+  Shielded([&] {
+    BinTools::Read(shapes, stream);
+    isWhole = !shapes.IsNull() && Walk().Accepts(shapes);
+  });
+  if (!isWhole) RaiseOperator("Damaged geometry");
   return shapes;
 }
 }  // namespace qor::kernel
