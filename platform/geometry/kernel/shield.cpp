@@ -6,9 +6,6 @@
 
 #include "geometry/kernel/kernel.h"
 #include "geometry/kernel/patience.h"
-#ifdef __SANITIZE_ADDRESS__
-#include <sanitizer/lsan_interface.h>
-#endif
 
 namespace qor::kernel {
 namespace {
@@ -40,18 +37,6 @@ Handlers HandlersOfKernel() {
   return own;
 }
 
-// A crash inside the kernel leaves behind what it had in hand. The sanitizers take that for no leak of ours; what our
-// own classes forget they still tell.
-#ifdef __SANITIZE_ADDRESS__
-struct KernelMemory {
-  KernelMemory() { __lsan_disable(); }
-
-  ~KernelMemory() { __lsan_enable(); }
-};
-#else
-struct KernelMemory {};
-#endif
-
 class Handling {
  public:
   Handling() {
@@ -69,7 +54,6 @@ class Handling {
   static inline int depth = 0;
   Handlers before;
   Patience patience;
-  [[no_unique_address]] KernelMemory memory;
 };
 }  // namespace
 
