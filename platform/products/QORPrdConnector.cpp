@@ -1,4 +1,4 @@
-// Connectors of products, and the inputs of contexts that hold one.
+// Connectors of products.
 #include "features/QORIConnectable.h"
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
@@ -8,7 +8,6 @@
 #include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
-#include "products/QORIPrdContextInput.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
 
@@ -84,21 +83,3 @@ class QORPrdConnector : public qor::Answers<qor::Object, QORIConnector, QORIMove
 QOR_REGISTER(QORPrdConnector, DataExtension, "QORProductStructure1", "CONNECTOR")
 QOR_ANSWERS(QORPrdConnector, QORIConnector)
 QOR_ANSWERS(QORPrdConnector, QORIMove)
-
-class QORPrdContextInput : public qor::Answers<qor::Object, QORIPrdContextInput> {
-  QOR_CLASS(QORPrdContextInput, QORBaseUnknown)
-
-  HRESULT GetConnector(QORIConnector_var& connector) override {
-    connector = QORBaseUnknown_var(features::ReadExternal(Record(), Attribute().connector, 0));
-    return connector ? S_OK : E_FAIL;
-  }
-
-  int LinkTo(const QORIConnector_var& connector) override {
-    return connector ? features::WriteLink(Record(), Attribute().connector, connector, 0) : E_FAIL;
-  }
-
- private:
-  Feature& Record() const { return *static_cast<Feature*>(GetImpl()); }
-};
-QOR_REGISTER(QORPrdContextInput, DataExtension, "QORProductStructure1", "PRDCONTEXTINPUT")
-QOR_ANSWERS(QORPrdContextInput, QORIPrdContextInput)

@@ -33,8 +33,9 @@ const Type types[] = {
       {"OwnConnectors", tk_list, tk_component}}},
     {"PRDCONTEXT", {{"Path", tk_list, tk_external}, {"Inputs", tk_list, tk_component}}},
     {"CONNECTOR", {{"Path", tk_list, tk_external}, {"Target", tk_external}, {"_ShapeConnector", tk_octet}}},
-    // The name of a published element stands in "_CntrName".
-    {"PRDCONTEXTINPUT", {{"Connector", tk_external, {}, sp_IN}, {"_CntrName", tk_string}}},
+    // The name of a published element stands in "_CntrName", where the source stood at the last update in "Place".
+    {"PRDCONTEXTINPUT",
+     {{"Connector", tk_external, {}, sp_IN}, {"_CntrName", tk_string}, {"Place", tk_list, tk_double}}},
 };
 
 void CreateTypes(const QORIContainer_var& container) {

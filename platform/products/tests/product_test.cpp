@@ -406,6 +406,29 @@ TEST_F(CarTest, ContextsAreNumberedAndHoldTheirInputs) {
   EXPECT_EQ(contextsLost, 1);
 }
 
+TEST_F(CarTest, ContextInputsNoticeMovesAndLosses) {
+  QORIProduct_var lever = NewPart("Lever"), instance = Add(front, lever);
+  lever->AddContext(instance);
+  QORIPrdContextInput_var link;
+  QORIAsmPiecesFactory_var(QORISpecObject_var(lever)->GetFeatContainer())->CreateProductInput(link);
+  lever->AddContextInput(link, 1);
+  QORIProduct_var disc = Add(front, NewPart("Disc"));
+  QORISpecObject_var input = link, target = disc->ContentOf(0);
+  link->LinkTo(disc->MakeConnector(target, nullptr));
+  auto notices = [&](auto change) {
+    input->Update(nullptr);
+    bool before = input->IsUpToDate(nullptr) != 0;
+    change();
+    return before && !input->IsUpToDate(nullptr);
+  };
+  auto move = [](const QORIProduct_var& product) { QORIMovable_var(product)->PutAt(Shift(0, 0, 7), nullptr, 1); };
+  EXPECT_TRUE(notices([&] { move(disc); }));
+  EXPECT_TRUE(notices([&] { move(instance); }));
+  EXPECT_FALSE(notices([&] { move(left); }));
+  EXPECT_FALSE(notices([&] { move(front); }));
+  EXPECT_TRUE(notices([&] { LifeCycleObject_var(target)->remove(0); }));
+}
+
 TEST_F(CarTest, DraggingIsKnownToAllInstances) {
   auto tell = [&](auto notice) { QORPrdGetRootEventDispatcher()->DispatchCallbacks(notice.ClassName(), &notice); };
   tell(QORPrdBeginDragNotification(front));

@@ -1,0 +1,64 @@
+// Inputs of contexts. What a part takes from elsewhere in the assembly depends on where both of them stand, so an input
+// remembers the place of its source, as seen from the part, at its last update. It is out of date as soon as one of the
+// two has moved, and as long as the source is gone.
+#include "products/QORIPrdContextInput.h"
+
+#include "features/records/QORSpecObjectExt.h"
+#include "features/records/attributes.h"
+#include "products/QORIConnector.h"
+#include "products/model.h"
+
+using features::Feature, products::Attribute;
+
+class QORPrdContextInput : public qor::Answers<QORSpecObjectExt, QORIPrdContextInput> {
+  QOR_CLASS(QORPrdContextInput, QORSpecObjectExt)
+
+  HRESULT GetConnector(QORIConnector_var& connector) override {
+    connector = QORBaseUnknown_var(features::ReadExternal(Record(), Attribute().connector, 0));
+    return connector ? S_OK : E_FAIL;
+  }
+
+  int LinkTo(const QORIConnector_var& connector) override {
+    return connector ? features::WriteLink(Record(), Attribute().connector, connector, 0) : E_FAIL;
+  }
+
+  int IsUpToDate(QORIDomain_var domain) override;
+
+  int Build() override {
+    products::SetOwnPlace(Record(), PlaceOfSource());
+    return 0;
+  }
+
+ private:
+  QORMathTransformation PlaceOfSource();
+};
+QOR_REGISTER(QORPrdContextInput, DataExtension, "QORProductStructure1", "PRDCONTEXTINPUT")
+QOR_ANSWERS(QORPrdContextInput, QORISpecObject)
+QOR_ANSWERS(QORPrdContextInput, QORIPrdContextInput)
+
+QORMathTransformation QORPrdContextInput::PlaceOfSource() {
+  QORIConnector_var connector;
+  GetConnector(connector);
+  Feature *context = Record().father, *part = context ? products::ReadPath(*context) : nullptr,
+          *source = connector ? products::RecordOf(connector->GiveAssociatedConnectable()) : nullptr;
+  if (!part || !source) return {};
+  return products::WorldPlace(*part).Inverse() * products::WorldPlace(*source);
+}
+
+// Places that differ by less come from rounding, when all of the assembly moves.
+static bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformation& b) {
+  constexpr double Tolerance = 1e-9;  // in mm, and of the columns of a rotation
+  double first[12], second[12];
+  a.GetCoef(first, 12);
+  b.GetCoef(second, 12);
+  return std::equal(first, first + 12, second, [](double x, double y) { return std::abs(x - y) < Tolerance; });
+}
+
+int QORPrdContextInput::IsUpToDate(QORIDomain_var domain) {
+  QORIConnector_var connector;
+  if (GetConnector(connector) != S_OK) return 0;
+  AddINObject(connector);  // from now on the input is asked after any change
+  if (!connector->GiveReferenceObject()) return 0;
+  if (!IsSamePlace(products::OwnPlace(Record()), PlaceOfSource())) MarkForRebuild();
+  return QORSpecObjectExt::IsUpToDate(domain);
+}
