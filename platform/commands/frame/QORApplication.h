@@ -45,6 +45,8 @@ class QORInteractiveApplication : public QORApplication {
   void AddTimeOut(int milliseconds, QORCommand*, void* data, TimeOut);
   void RemoveTimeOut(int milliseconds, QORCommand*);
 
+  long GetTime() const { return now; }  // milliseconds since the start, as time-outs count them
+
   void UpdateDisplay();  // paints, takes no input
 
   QORDragState& DragState() { return drag; }
