@@ -46,6 +46,7 @@ class QORMcoImpactGraph {
 
   void StartSide(Side& side, int count);
   void StartChildren(int count);
+  void Decide(bool onRows, const int* items, int count, int value, int*& touched, int& touchedCount);
 
   QORMcoConnexionGraph selectionToRows{0};
   QORMcoConnexionGraph rowsToChildren{0};       // as they are affected now

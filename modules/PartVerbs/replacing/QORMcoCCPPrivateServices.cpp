@@ -5,17 +5,10 @@
 #include "PartVerbs/interfaces/QORIReplacable.h"
 #include "PartVerbs/interfaces/QORIReplaceInverse.h"
 #include "PartVerbs/interfaces/QORIReplaceUI.h"
+#include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
 #include "features/QORIAlias.h"
-#include "features/QORIFederate.h"
 #include "features/QORIReplace.h"
 #include "features/QORISpecObject.h"
-
-static std::string NameOf(const QORBaseUnknown_var& object) {
-  QORIAlias_var named = object;
-  return named ? named->GetAlias().ToUtf8() : std::string();
-}
-
-static void Trace(const std::string& text) { mcoCommandTrace.Put(text.c_str()); }
 
 // ---- who points at the element
 
@@ -39,7 +32,7 @@ HRESULT QORMcoCCPPrivateServices::GetPointingElemForReplace(QORListValQORUnicode
                                                             QORListValQORBaseUnknown_var& elements) {
   names.RemoveAll();
   elements.RemoveAll();
-  Trace("---> QORMcoCCPPrivateServices::GetPointingElemForReplace");
+  QORMcoTraceLine(mcoCommandTrace, "---> QORMcoCCPPrivateServices::GetPointingElemForReplace");
   if (!element) return E_FAIL;
   if (interfaceId) {
     void* answer = nullptr;
@@ -54,37 +47,29 @@ HRESULT QORMcoCCPPrivateServices::GetPointingElemForReplace(QORListValQORUnicode
   std::unique_ptr<QORListValQORISpecAttribute_var> pointing(
       feature->InverseAttrLink(QORISpecObject::ClassName(), QORUnicodeString()));
   if (!pointing) return S_OK;
-  Trace(std::to_string(pointing->Size()) + " elements pointant sur " + NameOf(feature));
+  std::string name = QORMcoNameOf(feature);
+  QORMcoTraceLine(mcoCommandTrace, pointing->Size(), " elements pointant sur ", name);
   for (const QORISpecAttribute_var& attribute : *pointing) {
     QORISpecObject_var owner = attribute->GetOwner();
     if (!owner) continue;
     const char* obstacle = FindObstacle(attribute, element);
     QORUnicodeString told = obstacle ? obstacle : "replace possible pour l'attribut /p";
     told.ReplaceSubString("/p", attribute->GetName());
-    Trace(NameOf(owner) + " " + told.ToUtf8());
+    QORMcoTraceLine(mcoCommandTrace, QORMcoNameOf(owner), " ", told.ToUtf8());
     if (obstacle) continue;
     names.Append(attribute->GetName());
     elements.Append(owner);
   }
-  Trace(std::to_string(names.Size()) + " elements pointant peuvent faire le replace de " + NameOf(feature));
+  QORMcoTraceLine(mcoCommandTrace, names.Size(), " elements pointant peuvent faire le replace de ", name);
   return S_OK;
 }
 
 // ---- do they accept another one
 
-// Named to the user is what stands right below the first object that federates.
-static QORBaseUnknown_var FindRepresentative(const QORBaseUnknown_var& object) {
-  QORISpecObject_var feature = object;
-  while (feature) {
-    QORISpecObject_var father = feature->GetFather();
-    if (QORIFederate_var(father)) return feature;
-    feature = father;
-  }
-  return object;
-}
-
 static QORUnicodeString DefaultRefusal(const QORBaseUnknown_var& element) {
-  QORIAlias_var named = FindRepresentative(element);
+  QORBaseUnknown_var representative;
+  QORMcoRelationsAnalyse(element).FindRepresentative(representative);
+  QORIAlias_var named = representative;
   return named ? named->GetAlias() + " does not accept this element for replace" : QORUnicodeString();
 }
 
@@ -99,8 +84,9 @@ HRESULT QORMcoCCPPrivateServices::CanBeReplaced(const QORBaseUnknown* candidate,
     QORUnicodeString reason;
     replace->IsElementValidForReplace(names[i], candidate->GetImpl(), reason, ok, element->GetImpl());
     if (mcoCommandTrace.IsActive())
-      Trace("Replace de " + NameOf(element) + " par " + NameOf(candidate->GetImpl()) + " : " + NameOf(elements[i]) +
-            (ok ? " l'accepte pour son attribut " : " le refuse pour son attribut ") + names[i].ToUtf8());
+      QORMcoTraceLine(mcoCommandTrace, "Replace de ", QORMcoNameOf(element), " par ",
+                      QORMcoNameOf(candidate->GetImpl()), " : ", QORMcoNameOf(elements[i]),
+                      ok ? " l'accepte pour son attribut " : " le refuse pour son attribut ", names[i].ToUtf8());
     if (!ok && withMessage) message = reason.IsEmpty() ? DefaultRefusal(elements[i]) : reason;
   }
   return S_OK;

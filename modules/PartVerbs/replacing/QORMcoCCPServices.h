@@ -22,7 +22,8 @@ class QORMcoCCPServices {
   HRESULT ReplaceBy(const QORPathElement* picked, QORBaseUnknown_var& found);
 
   // Cuts what is selected in the current editor: 0 when all of it went, 1 when nothing did. An error is shown.
-  enum { WithParents = 0x400 };  // those that nobody else uses go, too
+  // With the parents that nobody else uses; the selection was changed untold.
+  enum { WithParents = 0x400, SelectionChanged = 0x800 };
 
   static long DeleteElemInCSO(unsigned int flags);
 

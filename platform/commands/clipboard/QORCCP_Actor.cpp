@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "commands/clipboard/QORCCPDropTarget.h"
@@ -94,19 +95,34 @@ static bool IsBelow(const QORPathElement& path, const QORPathElement& other) {
   return true;
 }
 
+// Thousands may be selected, so each path looks for those that end at one of its fathers.
 int QORCCP_Actor::ReadCSO(int flag) {
   objects.RemoveAll();
   if (!editor) return 0;
   QORCSO& cso = *editor->GetCSO();
   auto pathAt = [&](int i) { return dynamic_cast<QORPathElement*>(cso[i]->GetImpl()); };
-  for (int i = 1; i <= cso.GetSize(); ++i) {
-    bool below = false;
-    for (int j = 1; flag && !below && j <= cso.GetSize(); ++j)
-      below = pathAt(i) && pathAt(j) && IsBelow(*pathAt(i), *pathAt(j));
-    if (!below) objects.Append(cso[i]);
-  }
+  std::unordered_multimap<QORBaseUnknown*, QORPathElement*> endingAt;
+  for (int i = 1; flag && i <= cso.GetSize(); ++i)
+    if (QORPathElement* path = pathAt(i)) endingAt.emplace(path->GetLeafElement(), path);
+  auto isBelowAny = [&](const QORPathElement& path) {
+    QORPathElement walk(path);
+    walk.InitToLeafElement();
+    walk.NextFatherElement();
+    while (QORBaseUnknown* father = walk.NextFatherElement())
+      for (auto [at, end] = endingAt.equal_range(father); at != end; ++at)
+        if (IsBelow(path, *at->second)) return true;
+    return false;
+  };
+  for (int i = 1; i <= cso.GetSize(); ++i)
+    if (QORPathElement* path = pathAt(i); !path || !isBelowAny(*path)) objects.Append(cso[i]);
   return objects.Size() > 0;
 }
+
+static QORCCP_Actor::CutCheck cutCheck = nullptr;
+
+void QORCCP_Actor::SetCutCheck(CutCheck check) { cutCheck = check; }
+
+bool QORCCP_Actor::MayCut() const { return !cutCheck || cutCheck(objects); }
 
 int QORCCP_Actor::CanCut() { return !ByContainer(objects).empty(); }
 

@@ -29,6 +29,11 @@ class QORCCP_Actor : public qor::Object {
   // Below the object that a path leads to. How the content came is told as QORSpecNotification::Transfer.
   int PasteOn(const QORPathElement& target, int transfer, QORFormat* format = nullptr);
 
+  // Whether the user may take the objects read away; if not, he was told why. The command "Cut" asks before it acts.
+  bool MayCut() const;
+  using CutCheck = bool (*)(const QORListValQORBaseUnknown_var& objects);
+  static void SetCutCheck(CutCheck);  // entered at load by the library that knows such rights
+
   const QORListValQORBaseUnknown_var& GetObjects() const { return objects; }  // as selected, mostly paths
 
   QORBaseUnknown* GetClipboard(QORFormat*);  // content under that format, one reference for the caller; or null

@@ -85,6 +85,7 @@ class QORClipboardCommand : public QORCommand {
       }
       return 0;
     }
+    if (GetName() == "Cut" && !actor.MayCut()) return 0;
     if (!selected || !actor.CanCopy() || !actor.Copy()) return 0;
     QORCommandHeaderWithCSO::CheckAll();  // now there is something to paste
     if (GetName() == "Copy" || !actor.CanCut()) return 0;

@@ -1,0 +1,80 @@
+// Deletes what is selected, through the clipboard's own way to cut.
+#include "PartVerbs/interfaces/QORICCPable.h"
+#include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
+#include "PartVerbs/replacing/QORMcoCCPServices.h"
+#include "PartVerbs/services/QORMcoNotify.h"
+#include "PartVerbs/services/QORMcoPathTools.h"
+#include "PartVerbs/services/all_or_nothing.h"
+#include "commands/clipboard/QORCCP_Actor.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "features/QORISpecObject.h"
+#include "system/at_load.h"
+#include "system/catalogs.h"
+#include "system/errors.h"
+
+using Objects = QORListValQORBaseUnknown_var;
+
+static void ShowAndEnd(QORError* error) {
+  new QORMcoNotify(error);
+  Flush(error);
+}
+
+static Objects SelectedFeatures(const QORCSO& cso) {
+  Objects features;
+  for (int i = cso.GetSize(); i >= 1; --i)
+    if (QORISpecObject_var feature = cso.Search(i, QORISpecObject::ClassName())) features.Append(feature->GetImpl());
+  return features;
+}
+
+static void SelectParents(QORCSO& cso) {
+  Objects features = SelectedFeatures(cso), parents, paths;
+  if (QORError* error = qor::Guard([&] {
+        QORMcoRelationsAnalyse::ComputeUnsharedParents(features, parents, QORMcoRelationsAnalyse::AllLevels);
+      })) {
+    parents.RemoveAll();
+    ShowAndEnd(error);
+  }
+  QORMcoPathTools::BuildPaths(parents, nullptr, paths);
+  for (const QORBaseUnknown_var& path : paths) cso.AddElement(path, 0);
+}
+
+long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (editor && flags & (WithParents | SelectionChanged)) {
+    if (flags & WithParents) SelectParents(*editor->GetCSO());
+    editor->GetCSO()->DispatchChange();
+  }
+
+  QORCCP_Actor actor;
+  bool done = false;
+  QORError* error = QORMcoAllOrNothing([&] {
+    if (!actor.Initialization() || !actor.ReadCSO(1) || !actor.CanCut()) return;
+    done = actor.Cut();
+    actor.UpgradeCSO();
+  });
+  if (!error) return done ? 0 : 1;
+  ShowAndEnd(error);
+  return 1;
+}
+
+// ---- what the command "Cut" may take
+
+static QORICCPable_var RightsOf(const QORBaseUnknown_var& selected) {
+  auto* path = dynamic_cast<QORPathElement*>(selected->GetImpl());
+  return path ? qor::Take(path->Search(QORISpecObject::ClassId())) : selected;
+}
+
+static bool MayBeCut(const Objects& selected) {
+  for (const QORBaseUnknown_var& one : selected) {
+    QORICCPable_var rights = RightsOf(one);
+    int ok = 1;
+    QORUnicodeString reason;
+    if (rights) rights->CanBeDeleted({}, ok, reason);
+    if (ok) continue;
+    new QORMcoNotify(reason.IsEmpty() ? QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete") : reason);
+    return false;
+  }
+  return true;
+}
+
+QOR_AT_LOAD { QORCCP_Actor::SetCutCheck(MayBeCut); };

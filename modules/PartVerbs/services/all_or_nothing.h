@@ -1,0 +1,8 @@
+#pragma once
+#include <functional>
+
+class QORError;
+
+// Runs the work. An error that it throws is answered, for the caller to end, after all that the work changed in the
+// model was taken back.
+QORError* QORMcoAllOrNothing(const std::function<void()>& work);
