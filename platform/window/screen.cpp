@@ -8,12 +8,19 @@
 #include <QMouseEvent>
 #include <QPainter>
 #include <QPolygon>
-#include <QRubberBand>
 #include <QScreen>
+#include <QTimer>
+#include <QWidget>
 #include <QWindow>
+#include <cstdint>
+#include <cstdlib>
+#include <deque>
 #include <map>
 #include <memory>
-#include <tuple>
+
+#include <xcb/xcb.h>
+
+#include "window/Mirror.h"
 
 namespace qor {
 namespace {
@@ -34,17 +41,21 @@ QORPixelImage* Copy(const QImage& picture) {
   return copy;
 }
 
-// Takes the mouse from all others until it did something.
-struct MouseWaiter : QWidget {
-  MouseWaiter() : QWidget(nullptr, Qt::ToolTip | Qt::FramelessWindowHint) {
+// Takes mouse and keys from all others while it lives, and keeps what the mouse did until somebody asks.
+struct MouseCapture : QWidget {
+  MouseCapture() : QWidget(nullptr, Qt::ToolTip | Qt::FramelessWindowHint) {
     setAttribute(Qt::WA_TranslucentBackground);
     setMouseTracking(true);
     setGeometry(0, 0, 1, 1);
     show();
     grabMouse(Qt::CrossCursor);
+    grabKeyboard();  // Escape must not close the window that asks
   }
 
-  ~MouseWaiter() override { releaseMouse(); }
+  ~MouseCapture() override {
+    releaseKeyboard();
+    releaseMouse();
+  }
 
   bool event(QEvent* event) override {
     static const std::map<std::pair<QEvent::Type, Qt::MouseButton>, ScreenMouse::Kind> kinds{
@@ -57,14 +68,96 @@ struct MouseWaiter : QWidget {
     auto found = mouse ? kinds.find({mouse->type(), mouse->button()}) : kinds.end();
     if (found == kinds.end()) return QWidget::event(event);
     QPoint at = mouse->globalPosition().toPoint();
-    did = {found->second, at.x(), at.y()};
+    done.push_back({found->second, at.x(), at.y()});
     loop.quit();
     return true;
   }
 
-  ScreenMouse did;
+  ScreenMouse Wait() {
+    while (done.empty()) loop.exec();
+    ScreenMouse first = done.front();
+    done.pop_front();
+    return first;
+  }
+
+  std::deque<ScreenMouse> done;
   QEventLoop loop;
 };
+
+// Nothing may draw into the windows of others, so a frame lies over them. The mouse goes through it.
+struct FrameOnTop : QWidget {
+  FrameOnTop() : QWidget(nullptr, Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowTransparentForInput) {}
+
+  void Surround(const QRect& area, const QString& told) {
+    text = told;
+    constexpr int width = Screen::FrameWidth;
+    QRect whole(QPoint(), area.size());
+    place = text.isEmpty() ? QRect() : fontMetrics().boundingRect(text).adjusted(-4, -2, 4, 2);
+    place.moveCenter(whole.center());
+    setGeometry(area);
+    setMask(QRegion(whole) - whole.adjusted(width, width, -width, -width) + place);
+    show();
+    raise();
+    update();
+  }
+
+  void paintEvent(QPaintEvent*) override {
+    QPainter painter(this);
+    painter.fillRect(rect(), Qt::black);
+    painter.setPen(Qt::white);
+    painter.drawRect(rect().adjusted(1, 1, -2, -2));
+    painter.fillRect(place, Qt::black);
+    painter.drawText(place, Qt::AlignCenter, text);
+  }
+
+  QRect place;  // of the text
+  QString text;
+};
+
+// Windows of other programs too, where the desk shows them to everybody. They are told by their identifiers.
+namespace others {
+using Handle = std::uintptr_t;
+
+xcb_connection_t* GetConnection() {
+  auto* desk = qApp->nativeInterface<QNativeInterface::QX11Application>();
+  return desk ? desk->connection() : nullptr;
+}
+
+// Asks the desk and waits for the answer; null when there is none.
+template <class Answer, class Cookie, class... Arguments>
+std::unique_ptr<Answer, void (*)(void*)> Ask(Cookie (*ask)(xcb_connection_t*, Arguments...),
+                                             Answer* (*wait)(xcb_connection_t*, Cookie, xcb_generic_error_t**),
+                                             std::type_identity_t<Arguments>... arguments) {
+  xcb_generic_error_t* error = nullptr;
+  Answer* answer = wait(GetConnection(), ask(GetConnection(), arguments...), &error);
+  std::free(error);
+  return {answer, std::free};
+}
+
+xcb_window_t GetRoot() { return xcb_setup_roots_iterator(xcb_get_setup(GetConnection())).data->root; }
+
+Screen::Window At(int x, int y) {
+  if (!GetConnection()) return nullptr;
+  auto found = Ask(xcb_translate_coordinates, xcb_translate_coordinates_reply, GetRoot(), GetRoot(), std::int16_t(x),
+                   std::int16_t(y));
+  return found ? reinterpret_cast<Screen::Window>(Handle(found->child)) : nullptr;
+}
+
+ScreenRectangle GetRectangle(Screen::Window window) {
+  if (!GetConnection() || !window) return {};
+  auto area = Ask(xcb_get_geometry, xcb_get_geometry_reply, xcb_drawable_t(Handle(window)));
+  if (!area) return {};
+  return {area->x, area->y, area->x + area->width + 2 * area->border_width,
+          area->y + area->height + 2 * area->border_width};
+}
+
+void Raise(Screen::Window window) {
+  if (!GetConnection() || !window) return;
+  const std::uint32_t above[] = {XCB_STACK_MODE_ABOVE};
+  xcb_configure_window(GetConnection(), xcb_window_t(Handle(window)), XCB_CONFIG_WINDOW_STACK_MODE, above);
+  xcb_flush(GetConnection());
+}
+}  // namespace others
 
 struct RealScreen : Screen {
   static QWindow* Find(Window window) {
@@ -77,7 +170,10 @@ struct RealScreen : Screen {
 
   Window GetFrontWindow() override { return QGuiApplication::focusWindow(); }
 
-  Window GetWindowAt(int x, int y) override { return QGuiApplication::topLevelAt({x, y}); }
+  Window GetWindowAt(int x, int y) override {
+    Window own = QGuiApplication::topLevelAt({x, y});
+    return own ? own : others::At(x, y);
+  }
 
   Window GetOwner(Window window) override {
     QWindow* found = Find(window);
@@ -86,21 +182,22 @@ struct RealScreen : Screen {
 
   ScreenRectangle GetRectangle(Window window) override {
     QWindow* found = Find(window);
-    return found ? FromToolkit(found->frameGeometry()) : ScreenRectangle();
+    return found ? FromToolkit(found->frameGeometry()) : others::GetRectangle(window);
   }
 
   void RaiseWindow(Window window) override {
     QWindow* found = Find(window);
-    if (!found) return;
-    found->raise();
-    found->requestActivate();
+    found ? found->raise() : others::Raise(window);
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
   }
 
   QORPixelImage* Grab(const ScreenRectangle& area) override {
     QRect part = ToToolkit(area);
-    return Copy(
-        QGuiApplication::primaryScreen()->grabWindow(0, part.x(), part.y(), part.width(), part.height()).toImage());
+    QImage picture =
+        QGuiApplication::primaryScreen()->grabWindow(0, part.x(), part.y(), part.width(), part.height()).toImage();
+    if (picture.isNull()) return nullptr;  // the desk forbids it
+    return Copy(picture.size() == part.size() ? picture
+                                              : picture.scaled(part.size()));  // where a point has more pixels
   }
 
   // The desk does not tell how its own cursors look, so an arrow stands for them.
@@ -124,23 +221,28 @@ struct RealScreen : Screen {
     return Copy(arrow);
   }
 
-  ScreenMouse WaitForMouse() override {
-    MouseWaiter waiter;
-    waiter.loop.exec();
-    return waiter.did;
+  void CaptureMouse() override { mouse = std::make_unique<MouseCapture>(); }
+
+  ScreenMouse WaitForMouse() override { return mouse->Wait(); }
+
+  void ReleaseMouse() override { mouse.reset(); }
+
+  void ShowFrame(const ScreenRectangle& area, const QORUnicodeString& text) override {
+    if (!frame) frame = std::make_unique<FrameOnTop>();
+    frame->Surround(ToToolkit(area), ToScreen(text));
   }
 
-  // Nothing may draw into the windows of others, so a band lies over them.
-  void Invert(const ScreenRectangle& area) override {
-    std::tuple place{area.left, area.top, area.right, area.bottom};
-    if (bands.erase(place)) return;
-    bands[place] = std::make_unique<QRubberBand>(QRubberBand::Rectangle);
-    auto& band = bands[place];
-    band->setGeometry(ToToolkit(area));
-    band->show();
+  // The windows below need a moment to repaint what it covered.
+  void HideFrame() override {
+    if (!frame) return;
+    frame.reset();
+    QEventLoop moment;
+    QTimer::singleShot(50, &moment, &QEventLoop::quit);
+    moment.exec(QEventLoop::ExcludeUserInputEvents);
   }
 
-  std::map<std::tuple<int, int, int, int>, std::unique_ptr<QRubberBand>> bands;
+  std::unique_ptr<MouseCapture> mouse;
+  std::unique_ptr<FrameOnTop> frame;
 };
 }  // namespace
 

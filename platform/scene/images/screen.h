@@ -1,10 +1,21 @@
 #pragma once
 // The screen of a person, for grabbing pictures. The library of windows brings one; without a screen there is none.
 #include "scene/images/QORPixelImage.h"
+#include "system/text.h"
 
 namespace qor {
 struct ScreenRectangle {  // y grows downwards; right and bottom lie outside
   int left = 0, top = 0, right = 0, bottom = 0;
+
+  int GetWidth() const { return right - left; }
+
+  int GetHeight() const { return bottom - top; }
+
+  bool IsEmpty() const { return right <= left || bottom <= top; }
+
+  bool Has(int x, int y) const { return x >= left && x < right && y >= top && y < bottom; }
+
+  bool operator==(const ScreenRectangle&) const = default;
 };
 
 struct ScreenMouse {
@@ -28,8 +39,17 @@ class Screen {
   virtual QORPixelImage* Grab(const ScreenRectangle& area) = 0;  // new, for the caller
   // The picture of the cursor, new, and where its upper left corner lies; null when none is shown.
   virtual QORPixelImage* GrabCursor(int& x, int& y) = 0;
+
+  // From the first to the last nobody else hears of the mouse, and its cursor is a cross.
+  virtual void CaptureMouse() = 0;
   virtual ScreenMouse WaitForMouse() = 0;
-  virtual void Invert(const ScreenRectangle& area) = 0;  // twice: as before
+  virtual void ReleaseMouse() = 0;
+
+  // A frame along the inner edges of an area, with a text in its middle. There is one at a time. It is seen in grabbed
+  // pictures; nothing of it is left once it is hidden.
+  static constexpr int FrameWidth = 3;
+  virtual void ShowFrame(const ScreenRectangle& area, const QORUnicodeString& text) = 0;
+  virtual void HideFrame() = 0;
 };
 
 Screen* GetScreen();

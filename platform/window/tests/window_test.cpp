@@ -221,10 +221,15 @@ TEST_F(WindowTest, PicturesOfTheScreenStandUpright) {
   std::unique_ptr<QORPixelImage> cursor(screen->GrabCursor(x, y));
   ASSERT_TRUE(cursor);
   EXPECT_EQ(cursor->GetPixel(1, cursor->GetHeight() - 5)[3], 255) << "the arrow points up";
-  QTimer::singleShot(1, [] { QTest::mousePress(QWidget::mouseGrabber(), Qt::RightButton, {}, {7, 9}); });
-  qor::ScreenMouse mouse = screen->WaitForMouse();
-  EXPECT_EQ(mouse.kind, qor::ScreenMouse::RightDown);
-  EXPECT_EQ(std::pair(mouse.x, mouse.y), std::pair(7, 9));
+  screen->CaptureMouse();
+  QTimer::singleShot(1, [] { QTest::mouseClick(QWidget::mouseGrabber(), Qt::RightButton, {}, {7, 9}); });
+  for (auto kind : {qor::ScreenMouse::RightDown, qor::ScreenMouse::RightUp}) {  // both come before the second wait
+    qor::ScreenMouse mouse = screen->WaitForMouse();
+    EXPECT_EQ(mouse.kind, kind);
+    EXPECT_EQ(std::pair(mouse.x, mouse.y), std::pair(7, 9));
+  }
+  screen->ReleaseMouse();
+  EXPECT_FALSE(QWidget::mouseGrabber());
   EXPECT_EQ(rectangle.right - rectangle.left, TheDesk().GetMainWindow()->frameGeometry().width());
 }
 
