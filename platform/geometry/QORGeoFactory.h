@@ -6,6 +6,7 @@
 class QORMathDirection;
 class QORMathPlane;
 class QORMathPoint;
+class QORMathSetOfPointsNDTwoTangents;
 class QORMathVector;
 QOR_DECLARE(QORBody)
 QOR_DECLARE(QORCartesianPoint)
@@ -39,10 +40,12 @@ class QORGeoFactory : public QORBaseUnknown {
   virtual QORLine_var createLine(const QORMathPoint& from, const QORMathPoint& to) = 0;  // limited to the two points
   virtual QORCircle_var createCircle(const QORMathPlane& plane, double radius, const QORCrvLimits& angles = {}) = 0;
   virtual QORCurve_var createSpline(const QORListVal<QORMathPoint>& points) = 0;  // through the points
+  // Its parameters run between the limits; without them they are the lengths of the chords.
+  virtual QORCurve_var createSpline(const QORMathSetOfPointsNDTwoTangents& points, const QORCrvLimits& limits = {}) = 0;
   virtual QORPlane_var createPlane(const QORMathPlane& plane) = 0;
   virtual QORPLine_var createPLine(const QORSurface_var& surface, const QORSurParam& from, const QORSurParam& to) = 0;
-  virtual QORPSpline_var createPSpline(const QORSurface_var& surface, const QORListVal<QORSurParam>& points,
-                                       const QORSurParam& firstTangent, const QORSurParam& lastTangent) = 0;
+  virtual QORPSpline_var createPSpline(const QORSurface_var& surface,
+                                       const QORMathSetOfPointsNDTwoTangents& points) = 0;
 
   // An edge along the curve between its limits. It ends in the given vertices, in new ones where none is given.
   virtual QOREdge_var createEdge(const QORCurve_var& curve, const QORVertex_var& first = nullptr,

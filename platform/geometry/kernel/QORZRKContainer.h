@@ -29,10 +29,10 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   QORLine_var createLine(const QORMathPoint& from, const QORMathPoint& to) override;
   QORCircle_var createCircle(const QORMathPlane& plane, double radius, const QORCrvLimits& angles) override;
   QORCurve_var createSpline(const QORListVal<QORMathPoint>& points) override;
+  QORCurve_var createSpline(const QORMathSetOfPointsNDTwoTangents& points, const QORCrvLimits& limits) override;
   QORPlane_var createPlane(const QORMathPlane& plane) override;
   QORPLine_var createPLine(const QORSurface_var& surface, const QORSurParam& from, const QORSurParam& to) override;
-  QORPSpline_var createPSpline(const QORSurface_var& surface, const QORListVal<QORSurParam>& points,
-                               const QORSurParam& firstTangent, const QORSurParam& lastTangent) override;
+  QORPSpline_var createPSpline(const QORSurface_var& surface, const QORMathSetOfPointsNDTwoTangents& points) override;
   QOREdge_var createEdge(const QORCurve_var& curve, const QORVertex_var& first, const QORVertex_var& last) override;
   QOREdge_var createEdge(const QORPCurve_var& curve, const QORVertex_var& first, const QORVertex_var& last) override;
   QORBody_var createBody() override;

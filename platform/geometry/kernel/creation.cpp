@@ -11,11 +11,13 @@
 #include <Geom_Circle.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
+#include <TColStd_HArray1OfReal.hxx>
 #include <TColgp_HArray1OfPnt.hxx>
 #include <TColgp_HArray1OfPnt2d.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Face.hxx>
 
+#include "geometry/QORMathSetOfPointsNDTwoTangents.h"
 #include "geometry/kernel/QORZRKContainer.h"
 #include "geometry/kernel/kernel.h"
 
@@ -81,11 +83,45 @@ QORCircle_var QORZRKContainer::createCircle(const QORMathPlane& plane, double ra
 }
 
 QORCurve_var QORZRKContainer::createSpline(const QORListVal<QORMathPoint>& points) {
-  for (auto& point : points) RequireInModel(point);
+  QORMathSetOfPointsNDTwoTangents set(3);
+  for (auto& point : points) set.points.push_back({point.GetX(), point.GetY(), point.GetZ()});
+  return createSpline(set, {});
+}
+
+// Equal neighbours would stop the kernel, and tangents only count when there are both.
+static void CheckPoints(const QORMathSetOfPointsNDTwoTangents& set, std::size_t dimension) {
+  auto fits = [&](auto& coordinates) { return coordinates.size() == dimension; };
+  if (set.points.size() < 2 || !std::all_of(set.points.begin(), set.points.end(), fits))
+    RaiseInput("No points for a spline");
+  if (set.firstTangent.size() != set.lastTangent.size() || (!set.firstTangent.empty() && !fits(set.firstTangent)))
+    RaiseInput("No tangents for a spline");
+}
+
+// The lengths of the chords, stretched to the limits.
+static Handle(TColStd_HArray1OfReal) ParametersOf(const TColgp_Array1OfPnt& points, const QORCrvLimits& limits) {
+  Handle(TColStd_HArray1OfReal) parameters = new TColStd_HArray1OfReal(1, points.Upper());
+  parameters->SetValue(1, 0);
+  for (int i = 2; i <= points.Upper(); ++i)
+    parameters->SetValue(i, parameters->Value(i - 1) + points(i).Distance(points(i - 1)));
+  if (limits.IsEmpty()) return parameters;
+  double length = parameters->Value(points.Upper());
+  for (auto& parameter : parameters->ChangeArray1())
+    parameter = limits.low + (limits.high - limits.low) * parameter / length;
+  return parameters;
+}
+
+QORCurve_var QORZRKContainer::createSpline(const QORMathSetOfPointsNDTwoTangents& set, const QORCrvLimits& limits) {
+  CheckPoints(set, 3);
   return Run([&] {
-    Handle(TColgp_HArray1OfPnt) through = new TColgp_HArray1OfPnt(1, points.Size());
-    for (int i = 1; i <= points.Size(); ++i) through->SetValue(i, Kernel(points[i]));
-    GeomAPI_Interpolate spline(through, false, Precision::Confusion());
+    Handle(TColgp_HArray1OfPnt) through = new TColgp_HArray1OfPnt(1, int(set.points.size()));
+    for (int i = 1; i <= through->Upper(); ++i) {
+      auto& at = set.points[std::size_t(i - 1)];
+      RequireInModel({at[0], at[1], at[2]});
+      through->SetValue(i, {at[0], at[1], at[2]});
+    }
+    GeomAPI_Interpolate spline(through, ParametersOf(*through, limits), false, Precision::Confusion());
+    auto &first = set.firstTangent, &last = set.lastTangent;
+    if (!first.empty()) spline.Load({first[0], first[1], first[2]}, {last[0], last[1], last[2]});
     spline.Perform();
     return Kept<QORCurve>(MakeCurve(HandleOf<QORGeoFactory>(this), spline.Curve()));
   });
@@ -104,13 +140,18 @@ QORPLine_var QORZRKContainer::createPLine(const QORSurface_var& surface, const Q
   return Kept<QORPLine>(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), line, {0, start.Distance(end)}))));
 }
 
-QORPSpline_var QORZRKContainer::createPSpline(const QORSurface_var& surface, const QORListVal<QORSurParam>& points,
-                                              const QORSurParam& firstTangent, const QORSurParam& lastTangent) {
+QORPSpline_var QORZRKContainer::createPSpline(const QORSurface_var& surface,
+                                              const QORMathSetOfPointsNDTwoTangents& set) {
+  CheckPoints(set, 2);
   return Run([&] {
-    Handle(TColgp_HArray1OfPnt2d) through = new TColgp_HArray1OfPnt2d(1, points.Size());
-    for (int i = 1; i <= points.Size(); ++i) through->SetValue(i, {points[i].u, points[i].v});
+    Handle(TColgp_HArray1OfPnt2d) through = new TColgp_HArray1OfPnt2d(1, int(set.points.size()));
+    for (int i = 1; i <= through->Upper(); ++i) {
+      auto& at = set.points[std::size_t(i - 1)];
+      through->SetValue(i, {at[0], at[1]});
+    }
     Geom2dAPI_Interpolate spline(through, false, Precision::PConfusion());
-    spline.Load({firstTangent.u, firstTangent.v}, {lastTangent.u, lastTangent.v});
+    auto &first = set.firstTangent, &last = set.lastTangent;
+    if (!first.empty()) spline.Load({first[0], first[1]}, {last[0], last[1]});
     spline.Perform();
     Handle(Geom2d_BSplineCurve) curve = spline.Curve();
     QORCrvLimits range(curve->FirstParameter(), curve->LastParameter());

@@ -2,6 +2,7 @@
 
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeVertex.hxx>
+#include <BRepLib.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
 
@@ -53,6 +54,19 @@ QORWireOperator::QORWireOperator(const QORGeoFactory_var& factory, const QORList
                                  const QORListVal<QORCrvLimits>& limits, const QORRawCollint& orientations,
                                  const QORBody_var& toComplete, QORBodyFreezeMode mode, QORZRKJournalList* journal)
     : QORGeoToTopOperator(factory, toComplete, mode, journal) {
+  TakePieces(curves, limits, orientations);
+}
+
+QORWireOperator::QORWireOperator(const QORGeoFactory_var& factory, const QORListValQORPCurve_var& curves,
+                                 const QORListVal<QORCrvLimits>& limits, const QORRawCollint& orientations,
+                                 const QORBody_var& toComplete, QORBodyFreezeMode mode, QORZRKJournalList* journal)
+    : QORGeoToTopOperator(factory, toComplete, mode, journal) {
+  TakePieces(curves, limits, orientations);
+}
+
+template <class Curves>
+void QORWireOperator::TakePieces(const Curves& curves, const QORListVal<QORCrvLimits>& limits,
+                                 const QORRawCollint& orientations) {
   auto matches = [&](auto& list) { return !list.Size() || list.Size() == curves.Size(); };
   if (!matches(limits) || !matches(orientations)) RaiseInput("Lists that do not match");
   for (int i = 1; i <= curves.Size(); ++i)
@@ -67,15 +81,64 @@ static void Meet(const TopoDS_Vertex& vertex, const gp_Pnt& point) {
   BRep_Builder().UpdateVertex(vertex, gap + Precision::Confusion());
 }
 
+namespace {
+// A curve in space, or one on a surface, as the kernel makes edges of it.
+class Track {
+ public:
+  Track(const QORGeometry_var& curve, const QORCrvLimits& limits) : range(limits) {
+    if (QORPCurve_var onSurface = curve) {
+      image = CurveOf(onSurface);
+      surface = qor::kernel::SurfaceOf(onSurface->surface());
+      if (range.IsEmpty()) range = onSurface->limits();
+    } else {
+      inSpace = CurveOf(QORCurve_var(curve));
+      if (range.IsEmpty()) range = RangeOf(curve);
+    }
+  }
+
+  gp_Pnt Start() const { return At(range.low); }
+
+  gp_Pnt End() const { return At(range.high); }
+
+  TopoDS_Edge EdgeBetween(const TopoDS_Vertex& first, const TopoDS_Vertex& last) const {
+    if (image.IsNull()) {
+      BRepBuilderAPI_MakeEdge edge(inSpace, first, last, range.low, range.high);
+      if (!edge.IsDone()) RaiseOperator("The curve bears no edge");
+      return edge.Edge();
+    }
+    TopoDS_Edge edge;
+    BRep_Builder builder;
+    builder.MakeEdge(edge);
+    builder.UpdateEdge(edge, image, surface, TopLoc_Location(), Precision::Confusion());
+    builder.Range(edge, range.low, range.high);
+    builder.Add(edge, first.Oriented(TopAbs_FORWARD));
+    builder.Add(edge, last.Oriented(TopAbs_REVERSED));
+    if (!BRepLib::BuildCurve3d(edge)) RaiseOperator("The curve bears no edge");
+    return edge;
+  }
+
+ private:
+  gp_Pnt At(double parameter) const {
+    if (image.IsNull()) return inSpace->Value(parameter);
+    gp_Pnt2d place = image->Value(parameter);
+    return surface->Value(place.X(), place.Y());
+  }
+
+  Handle(Geom_Curve) inSpace;
+  Handle(Geom2d_Curve) image;
+  Handle(Geom_Surface) surface;
+  QORCrvLimits range;
+};
+}  // namespace
+
 void QORWireOperator::perform() {
   if (!factory || pieces.empty()) RaiseInput("No curve for a wire");
   std::vector<Source> sources;
   TopoDS_Vertex start, reached;
   for (auto& [curve, limits, orientation] : pieces) {
     if (!curve) RaiseInput("No curve for a wire");
-    QORCrvLimits range = limits.IsEmpty() ? RangeOf(curve) : limits;
-    Handle(Geom_Curve) along = CurveOf(curve);
-    gp_Pnt from = along->Value(range.low), to = along->Value(range.high);
+    Track track(curve, limits);
+    gp_Pnt from = track.Start(), to = track.End();
     if (orientation < 0) std::swap(from, to);
 
     if (start.IsNull()) {
@@ -91,9 +154,7 @@ void QORWireOperator::perform() {
       ends[1] = BRepBuilderAPI_MakeVertex(to);
     reached = ends[1];
     if (orientation < 0) std::swap(ends[0], ends[1]);
-    BRepBuilderAPI_MakeEdge edge(along, ends[0], ends[1], range.low, range.high);
-    if (!edge.IsDone()) RaiseOperator("The curve bears no edge");
-    sources.push_back({MakeCell(factory, edge.Edge()), curve, orientation < 0 ? -1 : 1});
+    sources.push_back({MakeCell(factory, track.EdgeBetween(ends[0], ends[1])), curve, orientation < 0 ? -1 : 1});
   }
   Finish(1, sources);
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "geometry/QORCrvParam.h"
+#include "geometry/QORPCurve.h"
 #include "geometry/QORPoint.h"
 #include "geometry/operators/QORGeoOperator.h"
 
@@ -55,16 +56,24 @@ class QORWireOperator : public QORGeoToTopOperator {
                   const QORListVal<QORCrvLimits>& limits = {}, const QORRawCollint& orientations = {},
                   const QORBody_var& toComplete = nullptr, QORBodyFreezeMode mode = 1,
                   QORZRKJournalList* journal = nullptr);
+  // The same with curves on surfaces; the edges keep them.
+  QORWireOperator(const QORGeoFactory_var& factory, const QORListValQORPCurve_var& curves,
+                  const QORListVal<QORCrvLimits>& limits, const QORRawCollint& orientations,
+                  const QORBody_var& toComplete = nullptr, QORBodyFreezeMode mode = 1,
+                  QORZRKJournalList* journal = nullptr);
 
  protected:
   void perform() override;
 
  private:
   struct Piece {
-    QORCurve_var curve;
+    QORGeometry_var curve;  // in space or on a surface
     QORCrvLimits limits;
     int orientation;
   };
+
+  template <class Curves>
+  void TakePieces(const Curves&, const QORListVal<QORCrvLimits>&, const QORRawCollint& orientations);
 
   std::vector<Piece> pieces;
 };

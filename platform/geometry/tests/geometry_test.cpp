@@ -10,6 +10,7 @@
 #include "geometry/QORFace.h"
 #include "geometry/QORIBasicBodyFactory.h"
 #include "geometry/QORLine.h"
+#include "geometry/QORMathSetOfPointsNDTwoTangents.h"
 #include "geometry/QORPLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPointOnCurve.h"
@@ -150,8 +151,12 @@ TEST_F(Geometry, MovedPCurvesKeepTheirPoints) {
   QOREdge_var rim = Cylinder()->cells(1).Next();
   QORPCurve_var circle = rim->curve()->nextPCurve(factory->createPlane(QORMathPlane({0, 0, 10}, QORMathK)), nullptr);
   const double turnedAndSkewed[][6] = {{0, 2, -2, 0, 5, 1}, {1, 0, 1, 3, 0, 0}};
+  QORMathSetOfPointsNDTwoTangents bend(2);
+  bend.points = {{0, 0}, {1, 2}, {4, 0}};
+  bend.firstTangent = {0, 1};
+  bend.lastTangent = {1, 0};
   for (auto& curve : {QORPCurve_var(factory->createPLine(plane, {0, 0}, {3, 4})), circle,
-                      QORPCurve_var(factory->createPSpline(plane, {{0, 0}, {1, 2}, {4, 0}}, {0, 1}, {1, 0}))})
+                      QORPCurve_var(factory->createPSpline(plane, bend))})
     for (auto& by : turnedAndSkewed) {
       QORMathTransformation1D map;
       QORPCurve_var moved = curve->transfer(other, by, map);

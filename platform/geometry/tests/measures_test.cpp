@@ -75,7 +75,7 @@ TEST_F(Operations, CurvesAreRecognised) {
 TEST_F(Operations, PlacesOnWiresAreSharesOfLength) {
   QORCurve_var arc = factory->createCircle(QORMathPlane(), 4, {0, QORPIBY2});
   QORCurve_var line = Segment({-QOR2PI, 4, 0}, {0, 4, 0});
-  QORBody_var wire = QORWireOperator(factory, {arc, line}, {}, {1, -1}).GetResult();
+  QORBody_var wire = QORWireOperator(factory, QORListValQORCurve_var{arc, line}, {}, {1, -1}).GetResult();
   ExpectNear(StaticGlobalRatio::QORMathPointFromGR(wire, 0.25), {std::sqrt(8), std::sqrt(8), 0});
   ExpectNear(StaticGlobalRatio::QORMathPointFromGR(wire, 0.75), {-QORPI, 4, 0});
   for (double ratio : {0., 0.1, 0.6, 1.})
