@@ -6,11 +6,14 @@
 #include "PartKernel/interfaces/QORIMfImport.h"
 #include "PartKernel/interfaces/QORIShapeDependent.h"
 #include "features/QORISpecObject.h"
+#include "geometry/QORBody.h"
+
+QOR_DECLARE(QORIPrdContextInput)
 
 class QORMf3DGeometricalImport
     : public qor::Answers<qor::Object, QORIMechanicalImport, QORIMfImport, QORIShapeDependent> {
   QOR_CLASS(QORMf3DGeometricalImport, QORBaseUnknown)
-  static QORMf3DGeometricalImport* Of(const QORISpecObject_var& import);  // null for other features
+  static QORMf3DGeometricalImport* Of(const QORBaseUnknown_var& import);  // null for other features
 
   // Where it comes from.
   QORBaseUnknown_var GetRelayFeature() override;   // a connector in an assembly, else the reference
@@ -38,13 +41,21 @@ class QORMf3DGeometricalImport
   QORISpecObject_var Self() const { return GetImpl(); }
 
   QORISpecObject_var Link() const;
-  QORBaseUnknown_var Input() const;  // what the link holds
+  QORISpecObject_var Input() const;             // what the link holds; its document is opened if need be
+  QORISpecAttribute_var PublishedName() const;  // empty unless the reference is a published element
   int IsResultSynchronizedByTimeStamps(const QORISpecObject_var& reference) const;
   QORMathTransformation ReadPositioningMatrix() const;
+  QORMathTransformation PlaceOfSource();
   int IsContextualImport() const;
+
   void SynchronizeSimpleImport();
   void SynchronizeContextualImport();
+  void CopyResultOf(const QORISpecObject_var& reference, const QORMathTransformation& move);
+  void ShowBody(const QORBody_var& body);
   [[noreturn]] void RefuseMissingReference();
+  void ForgetStamp();
   void PropagateModification();
+
+  void LeaveLinkedTool();
   void LeaveExternalReferences();
 };

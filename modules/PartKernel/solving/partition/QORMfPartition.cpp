@@ -4,12 +4,12 @@
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/import/links/references.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIBlocFactory.h"
 #include "PartKernel/interfaces/QORIExtBloc.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
-#include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
 #include "PartKernel/solving/partition/partition_table.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
@@ -93,12 +93,6 @@ Objects QORMfPartition::GetSubAncestry(QORIBloc_var& bloc) {
 const QORMfPartition::Analysed* QORMfPartition::FindAnalysed(const QORBaseUnknown_var& object) const {
   auto at = std::ranges::find_if(analysed, [&](auto& known) { return known.object == object; });
   return at == analysed.end() ? nullptr : &*at;
-}
-
-static QORIMechanicalImport_var ImportBehind(const QORBaseUnknown_var& object) {
-  if (QORIMechanicalImport_var import = object) return import;
-  QORIMfBRep_var selection = object;
-  return selection ? selection->GetSupport() : nullptr;
 }
 
 // What moves the element, or what a connector selects.

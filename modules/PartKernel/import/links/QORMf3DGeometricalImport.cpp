@@ -1,0 +1,348 @@
+#include "PartKernel/import/links/QORMf3DGeometricalImport.h"
+
+#include <memory>
+
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/catalog/QORKeySetMechMod.h"
+#include "PartKernel/elements/QORMfGeometricalElement.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/import/factory/QORIMfBodyFactory.h"
+#include "PartKernel/import/links/import_trace.h"
+#include "PartKernel/import/links/references.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIHSXTool.h"
+#include "PartKernel/interfaces/QORIMMNotifier.h"
+#include "PartKernel/interfaces/QORIMechanicalExport.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfInput.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORISlaveGeometry.h"
+#include "features/QORIAlias.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
+#include "features/QORILinkableObject.h"
+#include "features/QORISpecAttrAccess.h"
+#include "features/startups.h"
+#include "geometry/QORINewDuplicate.h"
+#include "products/QORIConnector.h"
+#include "products/QORIMovable.h"
+#include "products/QORIPrdContextInput.h"
+#include "products/QORIProduct.h"
+
+QOR_IMPORT_TRACE(importTrace);
+
+using Feature = QORISpecObject_var;
+
+// An element answers as an import only while it has a link.
+static int HasLink(QORBaseUnknown* element) {
+  QORISpecAttrAccess_var values = element;
+  QORISpecAttrKey* link =
+      values ? QORKeySetMechMod::GetKeyGeometricalElement3DFromExternalSpecification(values) : nullptr;
+  return link && values->TestAttributeValue(link);
+}
+
+extern "C" int QORMf3DGeometricalImportPreCond(QORBaseUnknown* element, const GUID* wanted) {
+  return (*wanted == QORIMechanicalImport::ClassId() || *wanted == QORIMfImport::ClassId()) && HasLink(element);
+}
+
+extern "C" int QORMfShapeDependentPreCond(QORBaseUnknown* element, const GUID* wanted) {
+  return *wanted == QORIShapeDependent::ClassId() && HasLink(element);
+}
+
+QOR_REGISTER(QORMf3DGeometricalImport, DataExtension, "RidadudovaZavuzaz", "GeometricalElement3D")
+QOR_ANSWERS_IF(QORMf3DGeometricalImport, QORIMechanicalImport, QORMf3DGeometricalImportPreCond)
+QOR_ANSWERS_IF(QORMf3DGeometricalImport, QORIMfImport, QORMf3DGeometricalImportPreCond)
+QOR_ANSWERS_IF(QORMf3DGeometricalImport, QORIShapeDependent, QORMfShapeDependentPreCond)
+
+QORMf3DGeometricalImport* QORMf3DGeometricalImport::Of(const QORBaseUnknown_var& import) {
+  return dynamic_cast<QORMf3DGeometricalImport*>(QORIMechanicalImport_var(import).operator->());
+}
+
+// --- Where it comes from ---
+
+Feature QORMf3DGeometricalImport::Link() const {
+  QORISpecAttrAccess_var values = GetImpl();
+  return values->GetSpecObject(QORKeySetMechMod::GetKeyGeometricalElement3DFromExternalSpecification(values));
+}
+
+Feature QORMf3DGeometricalImport::Input() const { return InputOfLink(Link()); }
+
+int QORMf3DGeometricalImport::IsContextualImport() const { return bool(QORIPrdContextInput_var(Input())); }
+
+QORBaseUnknown_var QORMf3DGeometricalImport::GetRelayFeature() { return RelayOfLink(Link()); }
+
+Feature QORMf3DGeometricalImport::GetDirectlyImportedFrom() { return FeatureBehindLink(Link()); }
+
+Feature QORMf3DGeometricalImport::GetSelectedFeatureInSourceProduct() { return GetDirectlyImportedFrom(); }
+
+static QORIPrtPart_var PartOf(const QORIMechanicalFeature_var& feature) {
+  return feature ? feature->GetPart() : nullptr;
+}
+
+Feature QORMf3DGeometricalImport::GetProductInWork() {
+  constexpr int InWork = 1;
+  QORIPrtPart_var part = PartOf(Self());
+  QORIProduct_var product = part ? part->GetRootProduct() : nullptr;
+  return product ? product->ContextInstance(InWork) : nullptr;
+}
+
+Feature QORMf3DGeometricalImport::GetSourceProduct() {
+  QORIMechanicalImport_var import = GetImpl();
+  if (!import) qor::Raise(new QORMfErrInternalError("No Link with another QORPart"));
+  QORIConnector_var relay = import->GetRelayFeature();
+  return relay ? relay->GiveAssociatedConnectable() : nullptr;
+}
+
+Feature QORMf3DGeometricalImport::GetLinkedTool() const {
+  std::unique_ptr<QORListValQORISpecAttribute_var> lists(
+      Self()->InverseAttrLink(QORIMechanicalExport::ClassName(), MaListOfImports));
+  return lists->Size() ? (*lists)[1]->GetOwner() : nullptr;
+}
+
+Feature QORMf3DGeometricalImport::GetImportedFrom() {
+  Feature tool = GetLinkedTool();
+  return tool ? tool->GetReference() : Link();
+}
+
+// A source that cannot be reached at present is one all the same.
+int QORMf3DGeometricalImport::IsImported() {
+  Feature tool = GetLinkedTool();
+  return tool ? tool->GetReference() || !tool->GetSequenceReference().empty() : bool(Link());
+}
+
+// What a body gives at its end; empty for other features.
+static Feature ResultOfBody(const QORIMechanicalTool_var& body) {
+  QORIShapeFeatureBody_var last = body ? body->GetLastValidShapeFeature() : nullptr;
+  return last ? last->GetResultOUT() : nullptr;
+}
+
+Feature QORMf3DGeometricalImport::GetReferenceForSynchronization(int& swap) {
+  swap = 0;
+  Feature direct = GetDirectlyImportedFrom();  // first of all: this opens the source
+  Feature tool = GetLinkedTool(), source = tool ? tool->GetReference() : nullptr;
+  if (!tool) return direct;
+  if (!QORIMechanicalTool_var(source)) return QORIHSXTool_var(source) ? direct : nullptr;
+  Feature result = ResultOfBody(source);
+  swap = result && !(result == direct);
+  return result;
+}
+
+HRESULT QORMf3DGeometricalImport::IsConstructedFrom(QORBaseUnknown_var& from) {
+  Feature tool = GetLinkedTool();
+  if (!tool) return S_OK;
+  if (!(tool->GetFeatContainer() == Self()->GetFeatContainer())) return E_FAIL;
+  int swap = 0;
+  from = MasterOr(GetReferenceForSynchronization(swap));
+  return S_OK;
+}
+
+// --- Its name for people ---
+
+QORISpecAttribute_var QORMf3DGeometricalImport::PublishedName() const {
+  Feature input = Input();
+  QORISpecAttribute_var name = QORIPrdContextInput_var(input) ? input->GetAttribute("_CntrName") : nullptr;
+  return name && name->TestValue() ? name : nullptr;
+}
+
+HRESULT QORMf3DGeometricalImport::GetNameOfReference(QORUnicodeString& name) {
+  if (QORISpecAttribute_var published = PublishedName()) {
+    name = published->GetString();
+    return S_OK;
+  }
+  QORIConnector_var relay = IsContextualImport() ? GetRelayFeature() : nullptr;
+  QORBaseUnknown_var reference = relay ? relay->GiveReferenceObject() : nullptr;
+  if (!reference) return E_FAIL;
+  QORIAlias_var picked = QORIBRepAccess_var(reference);
+  if (Feature feature = picked ? nullptr : reference)
+    name = feature->GetDisplayName();
+  else if (picked)
+    name = picked->GetAlias();
+  return S_OK;
+}
+
+HRESULT QORMf3DGeometricalImport::IsReferencePublished(char* published) {
+  *published = bool(PublishedName());
+  return S_OK;
+}
+
+// --- Whether it is synchronised ---
+
+int QORMf3DGeometricalImport::IsResultSynchronized() {
+  int swap = 0;
+  Feature reference = GetReferenceForSynchronization(swap), link = Link();
+  if (!link) return 0;
+  if (swap) {
+    if (QORIMfInput_var input = link) input->SwapReference(reference);
+    return 0;
+  }
+  QORISpecAttribute_var stamp = link->GetAttribute(RefUpdateStamp);
+  int isSynchronized =
+      stamp ? stamp->GetInteger() == StampOfReference(reference) : IsResultSynchronizedByTimeStamps(reference);
+  Feature input = isSynchronized ? Input() : nullptr;
+  return isSynchronized && !(QORIPrdContextInput_var(input) && !input->IsUpToDate(nullptr));
+}
+
+// For imports that were stored before references had stamps. The link was built when the import was last synchronised.
+int QORMf3DGeometricalImport::IsResultSynchronizedByTimeStamps(const QORISpecObject_var& reference) const {
+  if (!reference) return 1;
+  Feature self = Self(), link = Link(), master = MasterOr(reference);
+  bool isOutput = bool(QORISlaveGeometry_var(reference));
+  if (isOutput && !master->IsUpToDate(nullptr)) return 0;
+  if (master->IsOlderThan(self)) return 1;
+  return master->IsUpToDate(nullptr) && link && master->IsOlderThan(link);
+}
+
+// --- How it is synchronised ---
+
+void QORMf3DGeometricalImport::SynchronizeResult() {
+  QORIMechanicalImport_var import = GetImpl();
+  if (!import || import->IsResultSynchronized()) return;
+  importTrace("Synchronize ", Self());
+  if (IsContextualImport())
+    SynchronizeContextualImport();
+  else
+    SynchronizeSimpleImport();
+  RecordStampOfReference(Link(), GetSelectedFeatureInSourceProduct());
+  Feature input = Input();
+  if (QORIPrdContextInput_var(input) && !input->IsUpToDate(nullptr)) input->Update(nullptr);
+  PropagateModification();
+  int redraw = NodeEvent::Redraw;
+  if (QORIMMNotifier_var notifier = GetImpl()) notifier->SendEvent(&redraw);
+}
+
+// Without a reference there is nothing to be in line with: the import no longer counts as behind it.
+void QORMf3DGeometricalImport::ForgetStamp() {
+  QORISpecAttribute_var stamp = Link()->GetAttribute(RefUpdateStamp);
+  if (stamp) stamp->SetInteger(0);
+}
+
+void QORMf3DGeometricalImport::SynchronizeSimpleImport() {
+  Feature tool = GetLinkedTool(), reference = GetDirectlyImportedFrom(), source = tool ? tool->GetReference() : nullptr;
+  if (QORIMechanicalTool_var(source)) {
+    reference = ResultOfBody(source);
+  } else if (tool && !QORIHSXTool_var(source)) {
+    ForgetStamp();
+    qor::Raise(new QORMfErrInternalError("the Reference does not contain any shape feature"));
+  }
+  if (!reference) {
+    ForgetStamp();
+    qor::Raise(new QORMfErrInternalError(" the solid reference is not evaluated"));
+  }
+  CopyResultOf(reference, ReadPositioningMatrix());
+  Self()->Synchronize(nullptr);
+}
+
+QORMathTransformation QORMf3DGeometricalImport::ReadPositioningMatrix() const {
+  constexpr int Coefficients = 12;  // the columns of the matrix, then the translation
+  QORISpecAttribute_var stored = Self()->GetAttribute("PositioningMatrix");
+  if (!stored || stored->Size() != Coefficients) return {};
+  double values[Coefficients];
+  for (int i = 0; i < Coefficients; ++i) values[i] = stored->GetDouble(i + 1);
+  return {values, Coefficients};
+}
+
+void QORMf3DGeometricalImport::CopyResultOf(const QORISpecObject_var& reference, const QORMathTransformation& move) {
+  QORIGeometricalElement_var self = GetImpl(), original = reference;
+  if (original && original->GetBodyResult())
+    self->CopyBodyResultOf(reference, move, NamingWithLocation);
+  else
+    self->CopyGeometryResultOf(reference, move);
+}
+
+void QORMf3DGeometricalImport::RefuseMissingReference() {
+  ForgetStamp();
+  qor::Raise(new QORMfErrSynchroMissingReference("", Self()->GetDisplayName()));
+}
+
+QORMathTransformation QORMf3DGeometricalImport::PlaceOfSource() {
+  QORIMovable_var source = GetSourceProduct(), inWork = GetProductInWork();
+  int status = 0;
+  return source ? source->PlaceIn(inWork, status, 1) : QORMathTransformation();
+}
+
+void QORMf3DGeometricalImport::SynchronizeContextualImport() {
+  QORIConnector_var relay = GetRelayFeature();
+  if (!relay) RefuseMissingReference();
+  QORMathTransformation place = PlaceOfSource(), identity;
+  QORIMfBodyFactory_var factory = Self()->GetFeatContainer();
+  QORListValQORBaseUnknown_var picked = relay->Evaluate(QORIBRepAccess::ClassName(), &identity);
+  if (picked.Size()) return ShowBody(factory->CreateBodyFromSubElement(picked[1], place));
+
+  QORBaseUnknown_var object = relay->GiveReferenceObject();
+  if (!object) RefuseMissingReference();
+  Feature reference = object;
+  if (!reference) return ShowBody(factory->CreateBodyFromGeometry(QORGeometry_var(object), place));
+  QORIUpdateError_var errors = reference;
+  if (!errors || !errors->TestExistingUpdateError()) return CopyResultOf(reference, place);
+
+  QORIPrtPart_var part = PartOf(reference);
+  Feature product = part ? part->GetRootProduct() : nullptr;
+  QORUnicodeString name = (product ? product->GetName() : QORUnicodeString()) + reference->GetDisplayName();
+  qor::Raise(new QORMfErrSynchroNonUpdatableReference("", name, Self()->GetDisplayName()));
+}
+
+void QORMf3DGeometricalImport::ShowBody(const QORBody_var& body) {
+  QORIGeometricalElement_var element = GetImpl();
+  QORListValQORBaseUnknown_var results{body};
+  QORMfGeometricalElement::FormerResults former(element->GetScope());
+  element->DeleteScope();
+  element->CreateScopeAndNodes(&results);
+  former.RemoveUnused();
+}
+
+// Whoever uses the import is built again. An output stands for those who read it.
+void QORMf3DGeometricalImport::PropagateModification() {
+  using Attributes = std::unique_ptr<QORListValQORISpecAttribute_var>;
+  Feature father = Self()->GetFather();
+  Attributes uses(Self()->InverseAttrLink(QORISpecObject::ClassName(), ""));
+  for (const QORISpecAttribute_var& use : *uses) {
+    if (use->GetQuality() == sp_IN && !(use->GetOwner() == father)) use->GetOwner()->MarkForRebuild();
+    if (use->GetQuality() != sp_OUT) continue;
+    Attributes readers(use->InverseAttrLink(QORISpecObject::ClassName(), ""));
+    for (const QORISpecAttribute_var& reader : *readers)
+      if (reader->GetQuality() == sp_IN) reader->GetOwner()->MarkForRebuild();
+  }
+}
+
+// --- The end of the link ---
+
+HRESULT QORMf3DGeometricalImport::BreakLink() {
+  LeaveLinkedTool();
+  Feature link = Link();
+  if (!link) return S_OK;
+  importTrace("Break link of ", Self());
+  Self()->Remove(link);
+  LeaveExternalReferences();
+  int redraw = NodeEvent::Redraw;
+  if (QORIMMNotifier_var notifier = GetImpl()) notifier->SendEvent(&redraw);
+  return S_OK;
+}
+
+// A body without imports is no longer a copy of its source.
+void QORMf3DGeometricalImport::LeaveLinkedTool() {
+  Feature tool = GetLinkedTool();
+  QORISpecAttrAccess_var values = tool;
+  if (!values) return;
+  QORISpecAttrKey_var imports = values->GetKey(MaListOfImports);
+  values->RemoveValue(imports, GetImpl());
+  if (values->Size(imports)) return;
+  tool->RemoveAttribute(tool->GetAttribute(MaListOfImports));
+  QORSpecChangeReference(tool, nullptr);
+}
+
+// From the body for external references to where people work, or to a geometrical set of its own.
+void QORMf3DGeometricalImport::LeaveExternalReferences() {
+  QORIPrtPart_var part = PartOf(Self());
+  Feature externals = part ? part->GetBodyForExternalReferences() : nullptr;
+  if (!externals || !(Self()->GetFather() == externals)) return;
+  Feature destination = part->GetCurrentTool();
+  if (!destination || destination == externals || QORIMechanicalTool_var(destination)) {
+    QORIMechanicalRootFactory_var factory = Self()->GetFeatContainer();
+    destination = factory->InsertHSXTool("", part->GetMainTool(), 0);
+  }
+  QORIMechanicalFeature_var(Self())->ChangeMechanicalFather(destination);
+  if (QORIDescendants_var(externals)->GetNumberOfChildren()) return;
+  if (Feature father = externals->GetFather()) father->Remove(externals);
+}
