@@ -4,6 +4,7 @@
 #include "geometry/QORIZRKObject.h"
 #include "geometry/QORSurParam.h"
 class QORMathDirection;
+class QORMathNonLinearTransformation2D;
 class QORMathPlane;
 class QORMathPoint;
 class QORMathSetOfPointsNDTwoTangents;
@@ -15,6 +16,7 @@ QOR_DECLARE(QORCurve)
 QOR_DECLARE(QORDomain)
 QOR_DECLARE(QOREdge)
 QOR_DECLARE(QORLine)
+QOR_DECLARE(QORNonLinearTransfoPCurve)
 QOR_DECLARE(QORPCurve)
 QOR_DECLARE(QORPLine)
 QOR_DECLARE(QORPSpline)
@@ -46,6 +48,10 @@ class QORGeoFactory : public QORBaseUnknown {
   virtual QORPLine_var createPLine(const QORSurface_var& surface, const QORSurParam& from, const QORSurParam& to) = 0;
   virtual QORPSpline_var createPSpline(const QORSurface_var& surface,
                                        const QORMathSetOfPointsNDTwoTangents& points) = 0;
+  // The image of a p-curve on the other surface. The map turns parameters of one surface into those of the other.
+  virtual QORNonLinearTransfoPCurve_var createNonLinearTransfoPCurve(
+      const QORPCurve_var& source, double, double, const QORMathNonLinearTransformation2D& deformation,
+      const QORSurface_var& surface) = 0;
 
   // An edge along the curve between its limits. It ends in the given vertices, in new ones where none is given.
   virtual QOREdge_var createEdge(const QORCurve_var& curve, const QORVertex_var& first = nullptr,

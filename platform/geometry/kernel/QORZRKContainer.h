@@ -33,6 +33,9 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   QORPlane_var createPlane(const QORMathPlane& plane) override;
   QORPLine_var createPLine(const QORSurface_var& surface, const QORSurParam& from, const QORSurParam& to) override;
   QORPSpline_var createPSpline(const QORSurface_var& surface, const QORMathSetOfPointsNDTwoTangents& points) override;
+  QORNonLinearTransfoPCurve_var createNonLinearTransfoPCurve(const QORPCurve_var& source, double, double,
+                                                             const QORMathNonLinearTransformation2D& deformation,
+                                                             const QORSurface_var& surface) override;
   QOREdge_var createEdge(const QORCurve_var& curve, const QORVertex_var& first, const QORVertex_var& last) override;
   QOREdge_var createEdge(const QORPCurve_var& curve, const QORVertex_var& first, const QORVertex_var& last) override;
   QORBody_var createBody() override;
@@ -86,6 +89,7 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   // The object of a kernel cell or surface; made when there is none yet.
   QORZRKCell* CellOn(const TopoDS_Shape&);
   QORZRKSurface* SurfaceOn(const Handle(Geom_Surface) &);
+  QORZRKSurface* AddSurface(QORZRKSurface*);  // takes over the first reference
   QORZRKCell* FindCell(const TopoDS_Shape&) const;
   QORZRKSurface* FindSurface(const Handle(Geom_Surface) &) const;
   QORZRKBody* BodyOn(const TopoDS_Shape&);

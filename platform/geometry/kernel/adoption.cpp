@@ -54,11 +54,12 @@ static QORZRKSurface* NewSurface(const Handle(Geom_Surface) & surface, QORZRKCon
 QORZRKSurface* QORZRKContainer::SurfaceOn(const Handle(Geom_Surface) & surface) {
   auto* known = FindSurface(surface);
   if (known && !known->alive) Enter(*known);
-  if (!known) {
-    known = Add(NewSurface(surface, *this));
-    surfaces[surface.get()] = known;
-  }
-  return known;
+  return known ? known : AddSurface(NewSurface(surface, *this));
+}
+
+QORZRKSurface* QORZRKContainer::AddSurface(QORZRKSurface* surface) {
+  surfaces[surface->surface.get()] = surface;
+  return Add(surface);
 }
 
 static QORZRKCell* NewVertex(const TopoDS_Vertex& vertex, QORZRKContainer& container) {

@@ -19,6 +19,7 @@
 
 #include "geometry/QORMathSetOfPointsNDTwoTangents.h"
 #include "geometry/kernel/QORZRKContainer.h"
+#include "geometry/kernel/following.h"
 #include "geometry/kernel/kernel.h"
 
 using namespace qor::kernel;
@@ -156,6 +157,24 @@ QORPSpline_var QORZRKContainer::createPSpline(const QORSurface_var& surface,
     Handle(Geom2d_BSplineCurve) curve = spline.Curve();
     QORCrvLimits range(curve->FirstParameter(), curve->LastParameter());
     return Kept<QORPSpline>(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), curve, range))));
+  });
+}
+
+QORNonLinearTransfoPCurve_var QORZRKContainer::createNonLinearTransfoPCurve(
+    const QORPCurve_var& source, double, double, const QORMathNonLinearTransformation2D& deformation,
+    const QORSurface_var& surface) {
+  if (!source) RaiseInput("No p-curve to bend");
+  return Run([&] {
+    // That of an edge goes with its edge, so the image stands on one of its own.
+    auto* base = Add(NewPCurve(source->surface(), CurveOf(source), source->limits()));
+    auto at = [&](double t) {
+      QORSurParam from = base->pointUV(t);
+      double coordinates[] = {from.u, from.v}, image[2];
+      deformation.Eval(coordinates, image);
+      return gp_Pnt2d(image[0], image[1]);
+    };
+    auto* bent = new QORZRKNonLinearTransfoPCurve(Bare(surface), FollowCurve2d(at, base->range), base, deformation);
+    return Kept<QORNonLinearTransfoPCurve>(HandleOf<QORPCurve>(static_cast<QORZRKPCurve*>(Add(bent))));
   });
 }
 

@@ -61,6 +61,13 @@ QORSurface_var MakeSurface(const QORGeoFactory_var& factory, const Handle(Geom_S
   return HandleOf<QORSurface>(ContainerOf(factory).SurfaceOn(surface));
 }
 
+QORSurface_var MakeBentSurface(const QORGeoFactory_var& factory, const Handle(Geom_Surface) & copy,
+                               const Handle(Geom_Surface) & base, const QORMathNonLinearTransformation& deformation) {
+  auto& container = ContainerOf(factory);
+  auto* from = container.SurfaceOn(base);
+  return HandleOf<QORSurface>(container.AddSurface(new QORZRKNonLinearTransfoSurface(copy, from, deformation)));
+}
+
 QORCurve_var MakeCurve(const QORGeoFactory_var& factory, const Handle(Geom_Curve) & curve, QORCrvLimits range) {
   if (range.IsEmpty())
     range = {std::max(curve->FirstParameter(), -ModelSize), std::min(curve->LastParameter(), ModelSize)};

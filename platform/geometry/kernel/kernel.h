@@ -27,6 +27,8 @@
 #include "geometry/QORVertex.h"
 #include "geometry/errors.h"
 
+class QORMathNonLinearTransformation;
+
 namespace qor::kernel {
 using qor::RaiseForeignCell, qor::RaiseInput, qor::RaiseOperand, qor::RaiseOperator;
 
@@ -49,6 +51,9 @@ QORSurface_var SurfaceOf(const QORGeoFactory_var&, const Handle(Geom_Surface) &)
 // The same, but made when there is none: cells for open bodies, and geometry that stands alone.
 QORCell_var MakeCell(const QORGeoFactory_var&, const TopoDS_Shape&);
 QORSurface_var MakeSurface(const QORGeoFactory_var&, const Handle(Geom_Surface) &);
+// The image of a surface of the kernel under a map that bends space, with a copy that follows it.
+QORSurface_var MakeBentSurface(const QORGeoFactory_var&, const Handle(Geom_Surface) & copy,
+                               const Handle(Geom_Surface) & base, const QORMathNonLinearTransformation&);
 QORCurve_var MakeCurve(const QORGeoFactory_var&, const Handle(Geom_Curve) &, QORCrvLimits range = {});
 QORPCurve_var MakePCurve(const QORSurface_var&, const Handle(Geom2d_Curve) &, const QORCrvLimits& range);
 

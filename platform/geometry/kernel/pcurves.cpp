@@ -30,6 +30,8 @@ QOR_REGISTER(QORZRKPCircle, Implementation, "QORGeometricObjects")
 QOR_ANSWERS(QORZRKPCircle, QORPCircle)
 QOR_REGISTER(QORZRKPSpline, Implementation, "QORGeometricObjects")
 QOR_ANSWERS(QORZRKPSpline, QORPSpline)
+QOR_REGISTER(QORZRKNonLinearTransfoPCurve, Implementation, "QORGeometricObjects")
+QOR_ANSWERS(QORZRKNonLinearTransfoPCurve, QORNonLinearTransfoPCurve)
 
 QORSurParam QORZRKPCurve::pointUV(const QORCrvParam& parameter) {
   return Run([&] {
@@ -110,6 +112,12 @@ QORPCurve_var QORZRKPCurve::transfer(const QORSurface_var& surface, const double
 QORSurParam QORZRKPCircle::centre() {
   gp_Pnt2d centre = Geom2dAdaptor_Curve(curve).Circle().Location();
   return {centre.X(), centre.Y()};
+}
+
+std::vector<QORZRKObject*> QORZRKNonLinearTransfoPCurve::Uses() const {
+  auto used = QORZRKPCurve::Uses();
+  used.push_back(base);
+  return used;
 }
 
 double QORZRKPCircle::radius() { return Geom2dAdaptor_Curve(curve).Circle().Radius(); }

@@ -1,6 +1,8 @@
 #pragma once
 #include <Geom2d_Curve.hxx>
 
+#include "geometry/QORMathNonLinearTransformation.h"
+#include "geometry/QORNonLinearTransfoPCurve.h"
 #include "geometry/QORPCircle.h"
 #include "geometry/QORPLine.h"
 #include "geometry/QORPSpline.h"
@@ -45,6 +47,26 @@ class QORZRKPCircle : public qor::Answers<QORZRKPCurve, QORPCircle> {
 class QORZRKPSpline : public qor::Answers<QORZRKPCurve, QORPSpline> {
   QOR_CLASS(QORZRKPSpline, QORZRKPCurve)
   using Answers::Answers;
+};
+
+// The kernel works on a copy that follows it.
+class QORZRKNonLinearTransfoPCurve : public qor::Answers<QORZRKPCurve, QORNonLinearTransfoPCurve> {
+  QOR_CLASS(QORZRKNonLinearTransfoPCurve, QORZRKPCurve)
+
+  QORZRKNonLinearTransfoPCurve(const QORSurface_var& carrier, const Handle(Geom2d_Curve) & copy, QORZRKPCurve* base,
+                               const QORMathNonLinearTransformation2D& deformation)
+      : Answers(carrier, copy, base->range), base(base), deformation(deformation) {}
+
+  QORPCurve_var basePCurve() override { return qor::kernel::HandleOf<QORPCurve>(+base); }
+
+  const QORMathNonLinearTransformation2D& transformation() override { return deformation; }
+
+  std::vector<QORZRKObject*> Uses() const override;
+  void Write(qor::kernel::Record&) const override;
+
+ private:
+  qor::kernel::Ref<QORZRKPCurve> base;
+  QORMathNonLinearTransformation2D deformation;
 };
 
 namespace qor::kernel {

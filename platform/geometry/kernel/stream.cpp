@@ -81,6 +81,18 @@ void QORZRKSurface::Write(Record& record) const {
   record.shape = Carry(surface);
 }
 
+void QORZRKNonLinearTransfoSurface::Write(Record& record) const {
+  QORZRKSurface::Write(record);
+  record.links = {base->number};
+  record.values = deformation.GetCoef();
+}
+
+void QORZRKNonLinearTransfoPCurve::Write(Record& record) const {
+  QORZRKPCurve::Write(record);
+  record.links.push_back(base->number);
+  for (double coef : deformation.GetCoef()) record.values.push_back(coef);
+}
+
 void QORZRKVertex::Write(Record& record) const {
   record.kind = Kind::Vertex;
   record.shape = shape;
@@ -192,7 +204,7 @@ class Reader {
     auto& values = record.values;
     switch (record.kind) {
       case Kind::Surface:
-        return container.SurfaceOn(BRep_Tool::Surface(TopoDS::Face(record.shape)));
+        return MakeSurface(record);
       case Kind::Curve:
         return MakeCurve(record);
       case Kind::Vertex:
@@ -225,6 +237,16 @@ class Reader {
     auto* cell = dynamic_cast<Cell*>(container.CellOn(record.shape));
     if (cell) Number(*carrier(*cell), record.links.at(0));
     return cell;
+  }
+
+  // Those that others were bent from have the lower tags.
+  QORZRKObject* MakeSurface(const Record& record) {
+    Handle(Geom_Surface) surface = BRep_Tool::Surface(TopoDS::Face(record.shape));
+    if (record.links.empty()) return container.SurfaceOn(surface);
+    auto* base = Find<QORZRKSurface>(record.links[0]);
+    if (!base) return nullptr;
+    return container.AddSurface(
+        new QORZRKNonLinearTransfoSurface(surface, base, QORMathNonLinearTransformation(record.values)));
   }
 
   QORZRKObject* MakeCurve(const Record& record) {
@@ -272,8 +294,13 @@ class Reader {
     auto surface = HandleOn<QORSurface>(record.links.at(0));
     auto& images = static_cast<BRep_TEdge&>(*TopoDS::Edge(record.shape).TShape()).Curves();
     if (!surface || images.IsEmpty()) return nullptr;
+    Handle(Geom2d_Curve) curve = images.First()->PCurve();
     QORCrvLimits range(record.values.at(0), record.values.at(1));
-    return container.Add(NewPCurve(surface, images.First()->PCurve(), range));
+    if (record.links.size() == 1) return container.Add(NewPCurve(surface, curve, range));
+    auto* base = Find<QORZRKPCurve>(record.links[1]);
+    if (!base) return nullptr;
+    QORMathNonLinearTransformation2D deformation(std::vector(record.values.begin() + 2, record.values.end()));
+    return container.Add(new QORZRKNonLinearTransfoPCurve(surface, curve, base, deformation));
   }
 
   QORZRKContainer& container;

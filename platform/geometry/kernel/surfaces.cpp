@@ -43,6 +43,8 @@ QOR_REGISTER(QORZRKBSplineSurface, Implementation, "QORGeometricObjects")
 QOR_ANSWERS(QORZRKBSplineSurface, QORBSplineSurface)
 QOR_REGISTER(QORZRKBoundedSurface, Implementation, "QORGeometricObjects")
 QOR_ANSWERS(QORZRKBoundedSurface, QORBoundedSurface)
+QOR_REGISTER(QORZRKNonLinearTransfoSurface, Implementation, "QORGeometricObjects")
+QOR_ANSWERS(QORZRKNonLinearTransfoSurface, QORNonLinearTransfoSurface)
 
 QORZRKSurface::~QORZRKSurface() {
   if (container) container->ForgetSurface(surface);

@@ -7,6 +7,8 @@
 #include "geometry/QORBoundedSurface.h"
 #include "geometry/QORCone.h"
 #include "geometry/QORCylinder.h"
+#include "geometry/QORMathNonLinearTransformation.h"
+#include "geometry/QORNonLinearTransfoSurface.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORRevolutionSurface.h"
 #include "geometry/QORSphere.h"
@@ -131,4 +133,27 @@ class QORZRKBoundedSurface : public qor::Answers<QORZRKFreeSurface, QORBoundedSu
 
  private:
   qor::kernel::Ref<QORZRKSurface> whole;
+};
+
+// The kernel works on a copy that follows it where faces are; points come from what it is made of.
+class QORZRKNonLinearTransfoSurface : public qor::Answers<QORZRKFreeSurface, QORNonLinearTransfoSurface> {
+  QOR_CLASS(QORZRKNonLinearTransfoSurface, QORZRKFreeSurface)
+
+  QORZRKNonLinearTransfoSurface(const Handle(Geom_Surface) & copy, QORZRKSurface* base,
+                                const QORMathNonLinearTransformation& deformation)
+      : Answers(copy), base(base), deformation(deformation) {}
+
+  QORSurface_var baseSurface() override { return qor::kernel::HandleOf<QORSurface>(+base); }
+
+  const QORMathNonLinearTransformation& transformation() override { return deformation; }
+
+  QORMathPoint point(const QORSurParam& parameter) override { return deformation.Eval(base->point(parameter)); }
+
+  std::vector<QORZRKObject*> Uses() const override { return {base}; }
+
+  void Write(qor::kernel::Record&) const override;
+
+ private:
+  qor::kernel::Ref<QORZRKSurface> base;
+  QORMathNonLinearTransformation deformation;
 };

@@ -14,31 +14,33 @@
 #include "geometry/QORCartesianPoint.h"
 #include "geometry/QORPointOnCurve.h"
 #include "geometry/QORPointOnSurface.h"
+#include "geometry/operators/copying.h"
 #include "geometry/operators/origins.h"
 #include "geometry/operators/places.h"
 
 using namespace qor::kernel;
 
-namespace qor::kernel {
-// How the kernel rebuilds shapes. Faces on one surface share its image.
-class Copying {
+namespace {
+class Moving : public Copying {
  public:
-  explicit Copying(const gp_Trsf& move) : rules(new Rules(move)) {}
+  explicit Moving(const gp_Trsf& move) : rules(new Rules(move)) {}
 
-  const gp_Trsf& Move() const { return rules->Trsf(); }
+  const gp_Trsf* Move() const override { return &rules->Trsf(); }
 
-  Handle(Geom_Surface) ImageOf(const Handle(Geom_Surface) & surface) { return rules->ImageOf(surface); }
+  gp_Pnt ImageOf(const gp_Pnt& point) const override { return point.Transformed(*Move()); }
 
-  void SetImage(const Handle(Geom_Surface) & surface, const Handle(Geom_Surface) & image) {
+  void SetImage(const Handle(Geom_Surface) & surface, const Handle(Geom_Surface) & image) override {
     rules->images[surface] = image;
   }
 
-  void Run(const TopoDS_Shape& all) {
+  void Run(const TopoDS_Shape& all, const QORGeoFactory_var&) override {
     modifier.Init(all);
     modifier.Perform(rules);
   }
 
-  TopoDS_Shape ImageOf(const TopoDS_Shape& shape) const { return modifier.ModifiedShape(shape); }
+  TopoDS_Shape ImageOf(const TopoDS_Shape& shape) const override { return modifier.ModifiedShape(shape); }
+
+  Handle(Geom_Surface) ImageOf(const Handle(Geom_Surface) & surface) override { return rules->ImageOf(surface); }
 
  private:
   struct Rules : BRepTools_TrsfModification {
@@ -65,7 +67,7 @@ class Copying {
   Handle(Rules) rules;
   BRepTools_Modifier modifier;
 };
-}  // namespace qor::kernel
+}  // namespace
 
 QORCloneManager::QORCloneManager(const QORGeoFactory_var& factory, int type)
     : QORCloneManager(QORMathTransformation(), factory, type) {}
@@ -73,8 +75,13 @@ QORCloneManager::QORCloneManager(const QORGeoFactory_var& factory, int type)
 QORCloneManager::QORCloneManager(const QORMathTransformation& transformation, const QORGeoFactory_var& factory,
                                  int type)
     : factory(factory),
-      copying(new Copying(Kernel(transformation))),
+      copying(new Moving(Kernel(transformation))),
       keepsObjects(type == NewWhenChanged && transformation.IsIdentity()) {
+  if (!factory) RaiseInput("No container for the copies");
+}
+
+QORCloneManager::QORCloneManager(std::unique_ptr<Copying> copying, const QORGeoFactory_var& factory)
+    : factory(factory), copying(std::move(copying)), keepsObjects(false) {
   if (!factory) RaiseInput("No container for the copies");
 }
 
@@ -133,13 +140,14 @@ void QORCloneManager::Run() {
       if (keepsObjects && object->factory() == factory) {
         Keep(*Behind<QORZRKObject>(object));
       } else if (Behind<QORZRKBody>(object) || Behind<QORZRKCell>(object)) {
+        Prepare(object);
         builder.Add(all, ShapeOf(object));
         copied.push_back(object);
       } else {
         lone.push_back(object);
       }
     }
-    if (!copied.empty()) copying->Run(all);
+    if (!copied.empty()) copying->Run(all, factory);
     for (auto& object : copied) {
       TopoDS_Shape image = copying->ImageOf(ShapeOf(object));
       if (Behind<QORZRKBody>(object))
@@ -172,7 +180,11 @@ QORGeometry_var QORCloneManager::CopyOf(const QORGeometry_var& object) {
 
 // Geometry that stands alone. A change of size also changes the parameters on some curves and surfaces.
 QORGeometry_var QORCloneManager::MakeCopy(const QORGeometry_var& object) {
-  const gp_Trsf& move = copying->Move();
+  if (!copying->Move()) {
+    if (QORPoint_var point = object) return factory->createPoint(Math(copying->ImageOf(Kernel(point->GetPoint()))));
+    RaiseInput("Only points, cells and bodies can be bent");
+  }
+  const gp_Trsf& move = *copying->Move();
   if (QORPointOnCurve_var point = object) {
     Handle(Geom_Curve) curve = CurveOf(point->curve());
     return factory->createPointOnCurve(CopyOf(point->curve()),

@@ -36,6 +36,9 @@ class QORCloneManager {
 
  protected:
   QORCloneManager(const QORMathTransformation& transformation, const QORGeoFactory_var& factory, int type);
+  QORCloneManager(std::unique_ptr<qor::kernel::Copying> copying, const QORGeoFactory_var& factory);
+
+  virtual void Prepare(const QORGeometry_var&) {}  // each body and cell, before any of them is copied
 
  private:
   void Associate(const QORGeometry_var& object, const QORGeometry_var& image);

@@ -1,0 +1,69 @@
+#pragma once
+// Rebuilds shapes under a map that bends space: each cell becomes one cell, on geometry that follows the map.
+#include <NCollection_DataMap.hxx>
+#include <TopTools_DataMapOfShapeShape.hxx>
+#include <TopoDS_Edge.hxx>
+#include <TopoDS_Face.hxx>
+#include <map>
+#include <optional>
+
+#include "NumKit/QORMathTransformation1D.h"
+#include "geometry/QORCrvParam.h"
+#include "geometry/QORMathNonLinearTransformation.h"
+#include "geometry/QORSurParam.h"
+#include "geometry/operators/copying.h"
+
+class Geom2d_Curve;
+
+namespace qor::kernel {
+class Bending : public Copying {
+ public:
+  explicit Bending(const QORMathNonLinearTransformation& map) : map(map) {}
+
+  const QORMathNonLinearTransformation& Map() const { return map; }
+
+  gp_Pnt ImageOf(const gp_Pnt&) const override;
+  void SetImage(const Handle(Geom_Surface) &, const Handle(Geom_Surface) & image) override;
+  // Turns parameters of the surface into those of its given image.
+  void SetParameters(const Handle(Geom_Surface) &, const QORMathTransformation2D&);
+
+  // A given image of the border that the edge is of the face. Along turns parameters of the border into those of the
+  // image.
+  struct Border {
+    Handle(Geom2d_Curve) image;
+    QORMathTransformation1D along;
+  };
+
+  void SetImage(const TopoDS_Face&, const TopoDS_Edge&, const Border&);
+
+  void Run(const TopoDS_Shape& all, const QORGeoFactory_var&) override;
+  TopoDS_Shape ImageOf(const TopoDS_Shape&) const override;
+
+ private:
+  struct Carrier {
+    Handle(Geom_Surface) image;
+    std::optional<QORMathTransformation2D> parameters;
+    QORSurLimits covered;  // by the faces on it
+  };
+
+  struct Ranges {
+    QORCrvLimits before, after;
+  };
+
+  TopoDS_Shape Make(const TopoDS_Shape&);
+  TopoDS_Shape Build(const TopoDS_Shape&);
+  TopoDS_Shape BuildEdge(const TopoDS_Edge&);
+  TopoDS_Shape BuildFace(const TopoDS_Face&);
+  void Cover(const TopoDS_Face&);
+  void BuildBorder(const TopoDS_Edge&, const TopoDS_Face&, const TopoDS_Face& image, const Carrier&);
+  Handle(Geom2d_Curve) BorderOn(const TopoDS_Edge&, const TopoDS_Face&, const Carrier&) const;
+  bool TurnsOver(const TopoDS_Face&, const Carrier&) const;
+
+  QORMathNonLinearTransformation map;
+  std::map<Handle(Geom_Surface), Carrier> carriers;
+  std::map<std::pair<const TopoDS_TShape*, const TopoDS_TShape*>, Border> borders;  // by face and edge
+  std::map<const TopoDS_TShape*, Ranges> ranges;                                    // by edge
+  TopTools_DataMapOfShapeShape images;
+  QORGeoFactory_var factory;
+};
+}  // namespace qor::kernel
