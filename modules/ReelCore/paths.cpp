@@ -7,6 +7,7 @@
 #include <optional>
 #include <vector>
 
+#include "commands/frame/QORApplication.h"
 #include "system/files.h"
 
 QORString GetExtensionFromFile(const QORString& path) {
@@ -24,6 +25,8 @@ QORUnicodeString GetFileWithoutExtension(const QORString& path, char separator) 
 namespace {
 using Text = std::u16string;
 constexpr int LongestPath = 260, UsualLength = 40;
+
+bool IsSeparator(char16_t letter) { return letter == '\\' || letter == '/'; }
 
 class Buffer {
  public:
@@ -45,12 +48,12 @@ std::optional<int> Nearest(const std::vector<int>& places, Fits fits, Distance d
   return best;
 }
 
-// About a third for the head and two for the tail, both cut at backslashes where that fits.
+// About a third for the head and two for the tail, both cut at separators where that fits.
 Text WithoutMiddle(const Text& path, int most) {
   int length = int(path.size()), third = most / 3;
   std::vector<int> cuts;
   for (int i = 0; i < length; ++i)
-    if (path[i] == '\\') cuts.push_back(i);
+    if (IsSeparator(path[i])) cuts.push_back(i);
 
   auto headEnd = Nearest(
       cuts, [&](int at) { return at <= most; }, [&](int at) { return at - third; });
@@ -71,7 +74,7 @@ const char* QORGetValidDirectory(const char* directory) {
   static Buffer buffer;
   if (!directory) return nullptr;
   Text text = QORUnicodeString(directory).Characters().substr(0, LongestPath);
-  return buffer.Keep(text.size() > 1 && text.back() != '\\' ? text + u'\\' : text);
+  return buffer.Keep(text.size() > 1 && !IsSeparator(text.back()) ? text + u'\\' : text);
 }
 
 const char* QORGetCurrentDirectory() {
@@ -88,11 +91,14 @@ const char* resizePath(const char* path, int most) {
   if (most <= 0 || most > LongestPath) most = UsualLength;
   Text text = QORUnicodeString(path).Characters();
   if (int(text.size()) < most) return buffer.Keep(text);
-  if (text.find('\\') != Text::npos) return buffer.Keep(WithoutMiddle(text, most));
+  if (std::ranges::any_of(text, IsSeparator)) return buffer.Keep(WithoutMiddle(text, most));
   int dots = std::min(most, 5);
   return buffer.Keep(text.substr(0, most - dots) + Text(dots, '.'));
 }
 
 int GetTimeInMilliSeconds() {
-  return int(std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1));
+  auto* application = QORApplication::MainApplication();
+  long time = application ? application->GetTime() + 1
+                          : std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+  return int(time) ? int(time) : 1;
 }

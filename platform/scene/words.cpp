@@ -139,6 +139,12 @@ static void SetView(Driver&, const Driver::Words& words) {
   viewer.Reframe();
 }
 QOR_WORD(view, "[front|back|left|right|top|bottom|corner|x] [y z]: looks along there, with all in the picture", SetView)
+QOR_WORD(turn, "right up: turns the view about its target, by degrees", [](Driver&, const Driver::Words& words) {
+  constexpr float degree = 0.01745329252f;
+  double angles[2];
+  ReadNumbers(words, 0, angles);
+  Viewer().TurnView(float(angles[0]) * degree, float(angles[1]) * degree);
+})
 QOR_WORD(zoom, "factor: comes nearer, or goes away below 1",
          [](Driver&, const Driver::Words& words) { Viewer().ZoomView(float(Driver::ReadNumber(words[0]))); })
 

@@ -3,6 +3,7 @@
 
 #include "ReelCore/paths.h"
 #include "ReelCore/pixels.h"
+#include "commands/frame/QORApplication.h"
 #include "movies/testing/Studio.h"
 
 using Helpers = Studio;
@@ -73,6 +74,7 @@ TEST_F(Helpers, DirectoriesEndWithABackslash) {
   EXPECT_STREQ(QORGetValidDirectory("D:"), R"(D:\)");
   EXPECT_STREQ(QORGetValidDirectory(R"(D:\temp\)"), R"(D:\temp\)");
   EXPECT_STREQ(QORGetValidDirectory("/"), "/");
+  EXPECT_STREQ(QORGetValidDirectory("/tmp/"), "/tmp/");
   EXPECT_EQ(QORGetValidDirectory(std::string(999, 'a').c_str()), std::string(260, 'a') + '\\');
   EXPECT_EQ(QORGetCurrentDirectory(), std::filesystem::current_path().string() + '\\');
 }
@@ -88,6 +90,7 @@ TEST_F(Helpers, PathsAreShortenedForDisplay) {
                {deep, 0, R"(D:\users\projects\...\turntable_0001.avi)"},
                {deep, 261, R"(D:\users\projects\...\turntable_0001.avi)"},
                {R"(D:\movies\clip.avi)", 40, R"(D:\movies\clip.avi)"},
+               {"/home/users/projects/videos/turntable_0001.avi", 40, "/home/users/../videos/turntable_0001.avi"},
                {std::string(57, 'a'), 40, std::string(35, 'a') + "....."},
                {R"(a\bc\d\efghi\jk)", 15, R"(a\bc\.\efghi\jk)"},
                {R"(D:\abcdefghijklm)", 15, R"(D:\ab....hijklm)"},  // no backslash to cut at
@@ -112,4 +115,10 @@ TEST_F(Helpers, TheClockCountsMilliseconds) {
   };
   unsigned before = now(), read = GetTimeInMilliSeconds(), after = now();
   EXPECT_LE(read - before, after - before);
+
+  QORInteractiveApplication application;
+  int start = GetTimeInMilliSeconds();
+  EXPECT_NE(start, 0);
+  application.Advance(1234);
+  EXPECT_EQ(GetTimeInMilliSeconds() - start, 1234);
 }

@@ -191,6 +191,11 @@ QOR_WORD(wait, "milliseconds: time passes for the program", [](Driver&, const Wo
   QORApplication::MainApplication()->Advance(int(time));
 })
 
+QOR_WORD(stall, "milliseconds: the program hears nothing for so long; what was due meanwhile comes late, and once",
+         [](Driver&, const Words& words) {
+           QORApplication::MainApplication()->Elapse(int(Driver::ReadNumber(words[0])));
+         })
+
 // ---- what the program finds around it
 
 // In the kind that the value has already; a new one is what it looks like.

@@ -11,6 +11,7 @@
 #include "panels/QORDlgFile.h"
 #include "panels/QORDlgNotify.h"
 #include "panels/QORDlgToolBar.h"
+#include "system/files.h"
 #include "window/Desk.h"
 #include "window/kinds/kinds.h"
 
@@ -143,7 +144,8 @@ QWidget* MakeFileDialog(QORDlgFile& shown, Mirror& mirror, QWidget* parent) {
     }
     dialog->setNameFilters(filters);
     if (!chosen.isEmpty()) dialog->selectNameFilter(chosen);
-    if (!shown.GetDirectory().IsEmpty()) dialog->setDirectory(ToScreen(shown.GetDirectory()));
+    if (!shown.GetDirectory().IsEmpty())
+      dialog->setDirectory(QString::fromStdString(NativePath(shown.GetDirectory().ToUtf8().c_str())));
     if (!shown.GetFileName().IsEmpty()) dialog->selectFile(ToScreen(shown.GetFileName()));
     PaintWindow(*dialog, shown);
   };
