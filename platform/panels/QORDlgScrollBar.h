@@ -20,6 +20,8 @@ class QORDlgScrollBar : public QORDlgControl {
 
   QORUnicodeString GetShownValue() const override { return std::to_string(position); }
 
+  QORNotification* GetModifyNotification() { return QORDlgModifyNotification::Example(); }
+
  protected:
   int TakeText(const QORUnicodeString& number) override;  // one in the range
 

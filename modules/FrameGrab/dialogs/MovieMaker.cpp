@@ -1,0 +1,120 @@
+#include "FrameGrab/dialogs/MovieMaker.h"
+
+#include "FrameGrab/dialogs/FrameGrabConfigureDialog.h"
+#include "panels/QORDlgNotify.h"
+#include "system/catalogs.h"
+#include "system/files.h"
+
+MovieMaker::MovieMaker(QORDlgDialog& window, QORViewer* viewer, const MovieSettings& settings)
+    : window(window), viewer(viewer), settings(settings), manager(std::make_unique<FrameGrabManager>(viewer)) {}
+
+QORUnicodeString MovieMaker::FindText(const char* catalog, const char* key, const char* otherwise) {
+  QORUnicodeString parameter = otherwise;
+  QORUnicodeString text = QORMsgCatalog::BuildMessage(catalog, key, &parameter, 1, otherwise);
+  return text.IsEmpty() ? QORUnicodeString(otherwise) : text;
+}
+
+// ---- settings
+
+VideoSettingsDialog* MovieMaker::MakeSettings(const QORString& name) {
+  return new FrameGrabConfigureDialog(window.GetParent(), name, manager.get());
+}
+
+void MovieMaker::OpenSettings() {
+  if (settingsDialog) return;
+  settingsDialog = MakeSettings("VideoConfigureDialog");
+  settingsDialog->SetFather(&window);
+  auto cancel = [this](QORCommand*, QORNotification*, void*) { cb_CancelOptionsDialog(); };
+  window.Hear(settingsDialog, settingsDialog->GetWindowCloseNotification(), cancel);
+  window.Hear(settingsDialog, settingsDialog->GetCancelNotification(), cancel);
+  window.Hear(settingsDialog, settingsDialog->GetOKNotification(),
+              [this](QORCommand*, QORNotification*, void*) { cb_CloseOptionsDialog(); });
+  settingsDialog->SetVisibility(QORDialog::Shown);
+}
+
+void MovieMaker::cb_CloseOptionsDialog() {
+  GetConfigParameters();
+  cb_CancelOptionsDialog();
+}
+
+// The dialog ends itself.
+void MovieMaker::cb_CancelOptionsDialog() {
+  window.RemoveAnalyseNotificationCB(settingsDialog);
+  settingsDialog = nullptr;
+}
+
+int MovieMaker::GetConfigParameters() {
+  movieFile = GetMovieFileName();
+  bool accepted = !movieFile.IsEmpty();
+  if (!accepted) movieFile = settings._defaultMovieName;
+  movieName = settings._videoFileName;
+  rate = settings._rate;
+  formatIndex = settings._ixMovieFormat;
+  return accepted;
+}
+
+QORUnicodeString MovieMaker::GetMovieFileName() {
+  QORUnicodeString path = settings._defaultDir + settings._videoFileName;
+  if (path.IsEmpty()) path = movieFile;
+  const char* directory = settings._defaultDir.IsEmpty() ? "." : settings._defaultDir.ConvertToChar();
+  bool guarded = QORFileAccess(path, QORFileExists) == 0 && QORFileAccess(path, QORFileWritable) != 0;
+  if (!guarded && QORFileAccess(directory, QORFileWritable) == 0) return path;
+  QORUnicodeString parameter;
+  ShowError("CannotRecordVideoToFile",
+            window.GetResourceValueFromKey("CannotRecordVideoToFile.Ptext",
+                                           "Cannot Recording Video to file :" + path + "\nFile access protected",
+                                           &parameter, 1),
+            "Video Recording");
+  return "";
+}
+
+// ---- the movie
+
+bool MovieMaker::StartMovie(int width, int height) {
+  frameWidth = width;
+  frameHeight = height;
+  manager->CreateScene(viewer);
+  if (!(movieFile == " ") && manager->StartRecording(movieFile, formatIndex, rate, width, height) != E_FAIL)
+    return true;
+  manager->DeleteScene();
+  ShowNotRecorded();
+  return false;
+}
+
+// All frames of a movie have one size, also when the user makes a window smaller.
+bool MovieMaker::AddFrame(QORPixelImage& image) {
+  bool fits = image.GetWidth() == frameWidth && image.GetHeight() == frameHeight;
+  std::unique_ptr<QORPixelImage> cut(fits ? nullptr : image.Extract(0, 0, frameWidth, frameHeight));
+  if (manager->AddImageFrame(cut ? cut.get() : &image) != E_FAIL) return true;
+  ErrorOnVideoCapture();
+  return false;
+}
+
+bool MovieMaker::EndMovie() {
+  if (!HasMovie()) return true;
+  HRESULT ended = manager->StopRecording();
+  manager->DeleteScene();
+  return ended != E_FAIL;
+}
+
+// ---- boxes
+
+void MovieMaker::ErrorOnVideoCapture() {
+  errorStop = 1;
+  Stop();
+  errorStop = 0;
+  ShowError(
+      "ErrorVideoCapture",
+      window.GetResourceFromKey("ErrorVideoCapture.Ptext", "Error during frame capture :\nVideo recording is stopped"),
+      window.GetResourceFromKey("ErrorVideoCapture.Title", "Error"));
+}
+
+void MovieMaker::ShowNotRecorded() {
+  QORUnicodeString text = "Cannot Recording Video to file " + movieFile + "\n" + manager->OnError("Error :");
+  ShowError("CannotRecordVideoToFile",
+            window.GetResourceValueFromKey("CannotRecordVideoToFile.Ptext", text, &movieFile, 1), "Error");
+}
+
+void MovieMaker::ShowError(const char* name, const QORUnicodeString& text, const QORUnicodeString& title) {
+  QORDlgNotify(&window, name, QORDlgNotify::Error).DisplayBlocked(text, title);
+}
