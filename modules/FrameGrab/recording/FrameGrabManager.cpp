@@ -41,12 +41,15 @@ HRESULT FrameGrabManager::AddImageFrame(QORPixelImage* image) {
   return compressor ? compressor->AddFrame(image) : E_FAIL;
 }
 
+// After a failure the compressor is still held, so that it can tell why.
 HRESULT FrameGrabManager::StopRecording() {
   if (!held) return E_FAIL;
   QORIMMediaVideoCompressor_var compressor = QORBaseUnknown_var(held->Get());
-  held.reset();
-  if (!std::exchange(recording, 0)) return S_OK;
-  return compressor ? compressor->Stop() : FrameGrabRecorder::GetLastEnding();  // a viewer that goes finishes its movie
+  HRESULT ended = S_OK;
+  if (std::exchange(recording, 0))  // a viewer that goes finishes its movie
+    ended = compressor ? compressor->Stop() : FrameGrabRecorder::GetLastEnding();
+  if (ended == S_OK) held.reset();
+  return ended;
 }
 
 HRESULT FrameGrabManager::SetOptionsDialog(QORDialog* parent) {
