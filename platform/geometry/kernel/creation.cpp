@@ -89,7 +89,7 @@ QORCurve_var QORZRKContainer::createSpline(const QORListVal<QORMathPoint>& point
   return createSpline(set, {});
 }
 
-// Equal neighbours would stop the kernel, and tangents only count when there are both.
+// Tangents only count when there are both, and then only their directions.
 static void CheckPoints(const QORMathSetOfPointsNDTwoTangents& set, std::size_t dimension) {
   auto fits = [&](auto& coordinates) { return coordinates.size() == dimension; };
   if (set.points.size() < 2 || !std::all_of(set.points.begin(), set.points.end(), fits))
@@ -120,9 +120,13 @@ QORCurve_var QORZRKContainer::createSpline(const QORMathSetOfPointsNDTwoTangents
       RequireInModel({at[0], at[1], at[2]});
       through->SetValue(i, {at[0], at[1], at[2]});
     }
-    GeomAPI_Interpolate spline(through, ParametersOf(*through, limits), false, Precision::Confusion());
-    auto &first = set.firstTangent, &last = set.lastTangent;
-    if (!first.empty()) spline.Load({first[0], first[1], first[2]}, {last[0], last[1], last[2]});
+    Handle(TColStd_HArray1OfReal) parameters = ParametersOf(*through, limits);
+    double speed = through->Value(1).Distance(through->Value(2)) / (parameters->Value(2) - parameters->Value(1));
+    GeomAPI_Interpolate spline(through, parameters, false, Precision::Confusion());
+    if (!set.firstTangent.empty()) {
+      auto directed = [&](auto& tangent) { return gp_Vec(gp_Dir(tangent[0], tangent[1], tangent[2])) * speed; };
+      spline.Load(directed(set.firstTangent), directed(set.lastTangent), false);
+    }
     spline.Perform();
     return Kept<QORCurve>(MakeCurve(HandleOf<QORGeoFactory>(this), spline.Curve()));
   });
@@ -151,8 +155,10 @@ QORPSpline_var QORZRKContainer::createPSpline(const QORSurface_var& surface,
       through->SetValue(i, {at[0], at[1]});
     }
     Geom2dAPI_Interpolate spline(through, false, Precision::PConfusion());
-    auto &first = set.firstTangent, &last = set.lastTangent;
-    if (!first.empty()) spline.Load({first[0], first[1]}, {last[0], last[1]});
+    if (!set.firstTangent.empty()) {  // the parameters are the lengths of the chords
+      auto directed = [](auto& tangent) { return gp_Vec2d(gp_Dir2d(tangent[0], tangent[1])); };
+      spline.Load(directed(set.firstTangent), directed(set.lastTangent), false);
+    }
     spline.Perform();
     Handle(Geom2d_BSplineCurve) curve = spline.Curve();
     QORCrvLimits range(curve->FirstParameter(), curve->LastParameter());

@@ -110,6 +110,17 @@ class Rail {
   }
 };
 
+// The curve without the knots that it does not need: what projects on the surface looks at each of them. Its parameters
+// stay what they are.
+Handle(Geom_BSplineCurve) SplineOf(const TopoDS_Edge& edge) {
+  double first, last;
+  Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, first, last);
+  Handle(Geom_BSplineCurve) spline =
+      GeomConvert::CurveToBSplineCurve(new Geom_TrimmedCurve(curve, first, last), Convert_QuasiAngular);
+  for (int i = spline->NbKnots() - 1; i > 1; --i) spline->RemoveKnot(i, 0, Precision::Confusion());
+  return spline;
+}
+
 // The poles of the profile curve in every pose, and the surface through them.
 class Ruling {
  public:
@@ -232,11 +243,7 @@ class Sliding {
 
   void DrawFaces(const Rail& rail, double at, const gp_Mat& turned) {
     for (auto& edge : profile.table[1]) {
-      double first, last;
-      Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(edge->shape), first, last);
-      Handle(Geom_BSplineCurve) spline =
-          GeomConvert::CurveToBSplineCurve(new Geom_TrimmedCurve(curve, first, last), Convert_QuasiAngular);
-      Ruling ruling(rail, spline, origin.XYZ(), at, turned);
+      Ruling ruling(rail, SplineOf(TopoDS::Edge(edge->shape)), origin.XYZ(), at, turned);
       sides.push_back(
           {BRepBuilderAPI_MakeFace(ruling.Surface(), Precision::Confusion()), static_cast<QORZRKEdge*>(+edge)});
     }

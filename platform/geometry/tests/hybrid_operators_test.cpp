@@ -101,12 +101,15 @@ TEST_F(HybridOperators, CrossingBodiesGivesWiresThatBoundFaces) {
 }
 
 TEST_F(HybridOperators, SplinesThroughSamplesFollowTheirCurve) {
-  QORCurve_var arc = factory->createCircle(QORMathOIJ, 50, {0, 1});
-  auto samples = qor::SampleCurve(arc, arc->limits(), {1e-4, 0.002, 0.01});
-  QORMathSetOfPointsNDTwoTangents points(3);
-  for (auto& sample : samples) points.points.push_back({sample.point.GetX(), sample.point.GetY(), 0});
-  points.firstTangent = {0, 1, 0};
-  points.lastTangent = {-sin(1), cos(1), 0};
-  QORCurve_var spline = factory->createSpline(points, {0, 1});
-  for (double at : {0., 0.001, 0.5, 0.777, 1.}) ExpectNear(spline->point(at), arc->point(at), 1e-6);
+  for (double end : {1., QOR2PI}) {
+    QORCurve_var arc = factory->createCircle(QORMathOIJ, 50, {0, end});
+    QORMathSetOfPointsNDTwoTangents points(3);
+    for (auto& sample : qor::SampleCurve(arc, arc->limits(), {1e-4, 0.002 * end, 0.01 * end}))
+      points.points.push_back({sample.point.GetX(), sample.point.GetY(), 0});
+    points.firstTangent = {0, 1, 0};
+    points.lastTangent = {-7 * sin(end), 7 * cos(end), 0};  // only the direction counts
+    QORCurve_var spline = factory->createSpline(points, {0, end});
+    for (double share : {0., 0.001, 0.5, 0.777, 0.999, 1.})
+      ExpectNear(spline->point(share * end), arc->point(share * end), 1e-5);
+  }
 }
