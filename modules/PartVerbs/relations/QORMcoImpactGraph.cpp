@@ -4,7 +4,7 @@
 
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
 #include "PartVerbs/relations/number_arrays.h"
-#include "PartVerbs/relations/object_sets.h"
+#include "PartVerbs/interfaces/object_sets.h"
 #include "PartVerbs/replacing/QORMcoCCPPrivateServices.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
 #include "PartVerbs/services/traces.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "PartVerbs/interfaces/QORICCPable.h"
-#include "PartVerbs/relations/object_sets.h"
+#include "PartVerbs/interfaces/object_sets.h"
 #include "PartVerbs/services/QORMcoPerfTimer.h"
 #include "PartVerbs/services/traces.h"
 #include "features/QORIFederate.h"
