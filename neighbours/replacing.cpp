@@ -1,0 +1,125 @@
+// People put another sketch in the place of a shape's profile, and another plane or flat face in the place of what a
+// sketch stands on. All that the shape and the sketch are besides stays.
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIRSur.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartVerbs/interfaces/QORIReplacable.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIReplace.h"
+#include "features/QORIStructureAnalyse.h"
+#include "geometry/QORPlane.h"
+#include "knowledge/outside/QORISketch.h"
+#include "neighbours/sketch/position.h"
+
+// Through one attribute the feature takes another element. What else it points at, such as the body that comes into a
+// shape, has its place in the order of things.
+class QORNbrReplace : public qor::Answers<qor::Object, QORIReplacable, QORIReplace> {
+ public:
+  HRESULT AllowReplace(const QORUnicodeString& name, const QORBaseUnknown_var&, int& allowed) override {
+    allowed = name == Attribute();
+    return allowed ? S_OK : E_FAIL;
+  }
+
+  HRESULT IsElementValidForReplace(const QORUnicodeString& name, const QORBaseUnknown_var& element, QORUnicodeString&,
+                                   int& valid, const QORBaseUnknown_var&) override {
+    valid = name == Attribute() && Suits(element) && !DependsOn(element, User());
+    return valid ? S_OK : E_FAIL;
+  }
+
+  HRESULT Replace(const QORUnicodeString& name, const QORBaseUnknown_var& element,
+                  const QORBaseUnknown_var& old) override {
+    QORUnicodeString reason;
+    int valid = 0;
+    if (IsElementValidForReplace(name, element, reason, valid, old) != S_OK) return E_FAIL;
+    Take(element, old);
+    return S_OK;
+  }
+
+ protected:
+  virtual const char* Attribute() const { return ""; }
+
+  virtual QORISpecObject_var User() const { return GetImpl(); }  // nothing made from it will do
+
+  virtual bool Suits(const QORBaseUnknown_var&) const { return false; }
+
+  virtual void Take(const QORBaseUnknown_var& /*element*/, const QORISpecObject_var& /*old*/) {}
+
+ private:
+  static bool DependsOn(const QORBaseUnknown_var& element, const QORISpecObject_var& feature);
+};
+
+static QORListValQORISpecObject_var MadeFrom(const QORBaseUnknown_var& element) {
+  if (QORIBRepAccess_var picked = element) return picked->GetNecessaryFeatures();
+  if (QORIMfBRep_var selected = element) return selected->GetNecessaryFeatures();
+  return {element};
+}
+
+bool QORNbrReplace::DependsOn(const QORBaseUnknown_var& element, const QORISpecObject_var& feature) {
+  for (const QORISpecObject_var& source : MadeFrom(element)) {
+    for (QORISpecObject_var around = source; around; around = around->GetFather())
+      if (around == feature) return true;
+    QORListValQORBaseUnknown_var parents;
+    if (QORIStructureAnalyse_var structure = source) structure->AnalyseParents("QORBaseUnknown", parents);
+    if (parents.Locate(feature)) return true;
+  }
+  return false;
+}
+
+// Selections below a feature that moved in the tree are looked up on another shape.
+static void MoveBelow(const QORISpecObject_var& sketch, const QORISpecObject_var& father) {
+  QORIMechanicalFeature_var(sketch)->ChangeMechanicalFather(father);
+  QORListValQORISpecObject_var selections;
+  QORIDescendants_var(sketch)->GetAllChildren(QORIMfBRep::ClassName(), selections);
+  for (const QORIMfBRep_var selection : selections) selection->RetargetSupport();
+}
+
+class QORNbrReplaceProfile : public QORNbrReplace {
+  QOR_CLASS(QORNbrReplaceProfile, QORBaseUnknown)
+
+ protected:
+  const char* Attribute() const override { return "Profile"; }
+
+  bool Suits(const QORBaseUnknown_var& element) const override { return !!QORISketch_var(element); }
+
+  // A sketch below a shape cannot be deleted without it, so the old one goes back to the body.
+  void Take(const QORBaseUnknown_var& element, const QORISpecObject_var& old) override {
+    QORISpecObject_var shape = GetImpl(), sketch = element;
+    shape->GetAttribute(Attribute())->SetSpecObject(sketch);
+    if (old && old->GetFather() == shape) MoveBelow(old, shape->GetFather());
+    if (!QORIShapeFeatureBody_var(sketch->GetFather())) MoveBelow(sketch, shape);
+  }
+};
+QOR_REGISTER(QORNbrReplaceProfile, DataExtension, "PartDesignInterfaces", "Prism", "Revol")
+QOR_ANSWERS(QORNbrReplaceProfile, QORIReplacable)
+QOR_ANSWERS(QORNbrReplaceProfile, QORIReplace)
+
+class QORNbrReplaceSupport : public QORNbrReplace {
+  QOR_CLASS(QORNbrReplaceSupport, QORBaseUnknown)
+
+ protected:
+  const char* Attribute() const override { return "GenerElts"; }
+
+  QORISpecObject_var User() const override { return QORISpecObject_var(GetImpl())->GetFather(); }
+
+  bool Suits(const QORBaseUnknown_var& element) const override { return !!neighbours::PlaneOf(element); }
+
+  // The sketch keeps its place relative to what it stands on. A face becomes a feature of the sketch.
+  void Take(const QORBaseUnknown_var& element, const QORISpecObject_var& old) override {
+    QORISpecObject_var axis = GetImpl(), sketch = User(), support = element;
+    if (QORIRSur_var face = support ? nullptr : element)
+      support = QORIMfBRepFactory_var(axis->GetFeatContainer())->CreateFsur(face, 0);
+    axis->GetAttribute(Attribute())->SetSpecObject(support);
+    if (QORIMfBRep_var(old) && old->GetFather() == sketch) sketch->Remove(old);
+    QORIMfBRep_var selected = support;
+    if (!selected || support->GetFather()) return;
+    QORIMechanicalFeature_var(support)->ChangeMechanicalFather(sketch);
+    selected->RetargetSupport();
+  }
+};
+QOR_REGISTER(QORNbrReplaceSupport, DataExtension, "SketcherInterfaces", "SketchSupport")
+QOR_ANSWERS(QORNbrReplaceSupport, QORIReplacable)
+QOR_ANSWERS(QORNbrReplaceSupport, QORIReplace)
