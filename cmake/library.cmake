@@ -15,7 +15,7 @@ set(LINK_ORDER
   PartPrefs PartScript DeskScript PartDesk BondDesk FrameSetDesk ShiftDesk TolSurf
   FinishModel FinishView FinishControl FinishShop ProjectOps RevolveOps TagCore TagLink
   SceneModel SceneHandle SceneCore SceneMotion KinBar LinkageSim ForeignPrefs CellImport ReelCore FrameGrab PipeComm
-  host)
+  Recording host)
 set(MODEL_SIDE system solver movies NumKit features geometry naming scripting knowledge products
   PartFacets PartVerbsInterfaces PartKernel FrameSet)
 set(INTERACTIVE_SIDE commands panels scene tree window)

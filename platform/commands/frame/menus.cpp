@@ -199,7 +199,7 @@ static const std::vector<OwnMenu>& ListOwnMenus() {
       {"EDIT", {"Undo", "Redo", "", "Cut", "Copy", "Paste", "PasteSpecial", "Delete", "", "OpenProperty"}},
       {"VIEW", {"ReframeOnHSO", "CenterGraph"}},
       {"INSERT", {}},
-      {"TOOLS", {"EditTranslation", "Options"}},
+      {"TOOLS", {"EditTranslation", "", "MovieToolbar", "MovieRecorder", "TurnTable", "", "Options"}},
       {"WINDOW", {"NewWindow"}},
   };
   return menus;

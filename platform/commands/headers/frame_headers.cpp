@@ -199,6 +199,8 @@ void DeclareFrameHeaders() {
   new QOREditorHeader("ReframeOnHSO", "scene", "QORReframeOnHSOCommand", nullptr, 0);
   new QOREditTranslateHeader("EditTranslation", "scene", "QOREditTranslationCommand");
   new QOREditorHeader("NewWindow", "commands", "QORNewWindowCommand", nullptr, 0);
+  for (const char* window : {"MovieToolbar", "MovieRecorder", "TurnTable"})
+    new QOREditorHeader(window, "Recording", "QORRecordingCommand", Text(window), 0);
   new QORCommandHeader("Undo", "commands", "QORUndoRedoCommand", Text("Undo"), 0);
   new QORCommandHeader("Redo", "commands", "QORUndoRedoCommand", Text("Redo"), 0);
 }
