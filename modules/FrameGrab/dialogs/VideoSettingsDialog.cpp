@@ -245,6 +245,7 @@ void VideoSettingsDialog::cb_CANCEL(QORCommand*, QORNotification* told, void*) {
 
 void VideoSettingsDialog::Close(QORNotification* told) {
   SetVisibility(Hidden);
+  RemoveAnalyseNotificationCB(this);  // what nobody takes comes back
   SendNotification(GetFather(), told);
   RequestDelayedDestruction();
 }

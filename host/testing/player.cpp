@@ -1,0 +1,79 @@
+// Words by which scenarios look at movies with an independent player, and fill the disk.
+#include <sys/resource.h>
+
+#include <csignal>
+#include <cstdio>
+#include <vector>
+
+#include "commands/scenarios/driver.h"
+
+namespace {
+using Words = qor::Driver::Words;
+
+// What the command prints.
+std::string Output(const std::string& command) {
+  std::string output;
+  FILE* pipe = popen(command.c_str(), "r");
+  if (!pipe) throw qor::ScriptError("the player does not start");
+  char part[65536];
+  while (std::size_t count = std::fread(part, 1, sizeof part, pipe)) output.append(part, count);
+  if (pclose(pipe) != 0) throw qor::ScriptError("the player cannot read this");
+  return output;
+}
+
+std::string Quoted(const std::string& file) { return "'" + file + "'"; }
+
+std::string DescribeMovie(qor::Driver&, const Words& words) {
+  std::string told = Output(
+      "ffprobe -v error -select_streams v:0 -count_frames -show_entries "
+      "stream=width,height,r_frame_rate,nb_read_frames -of default=noprint_wrappers=1:nokey=1 " +
+      Quoted(words[0]));
+  for (char& letter : told)
+    if (letter == '\n') letter = ' ';
+  return told.substr(0, told.find_last_not_of(' ') + 1);
+}
+
+// Rows from above, of red, green and blue.
+struct Picture {
+  int width = 0, height = 0, start = 0;
+  std::string bytes;
+
+  Picture(const std::string& file, int frame)
+      : bytes(Output("ffmpeg -v error -i " + Quoted(file) + " -vf 'select=eq(n\\," + std::to_string(frame) +
+                     ")' -frames:v 1 -f image2pipe -c:v ppm -")) {
+    if (std::sscanf(bytes.c_str(), "P6 %d %d 255%n", &width, &height, &start) != 2)
+      throw qor::ScriptError(file + " has no such frame");
+    ++start;
+  }
+
+  const unsigned char* Row(int y) const {
+    return reinterpret_cast<const unsigned char*>(bytes.data()) + start + std::size_t(y) * width * 3;
+  }
+};
+
+// How a frame, from 1, looks beside a picture. Where it is smaller, it shows the upper left part.
+std::string CompareFrame(qor::Driver&, const Words& words) {
+  Picture frame(words[0], int(qor::Driver::ReadNumber(words[1])) - 1), picture(words[2], 0);
+  if (frame.width > picture.width || frame.height > picture.height) return "larger";
+  constexpr int noticeable = 24;
+  long different = 0, differing = 0;
+  for (int y = 0; y < frame.height; ++y)
+    for (int x = 0; x < frame.width * 3; ++x) {
+      int difference = std::abs(frame.Row(y)[x] - picture.Row(y)[x]);
+      different += difference > 0;
+      differing += difference > noticeable;
+    }
+  return !different ? "same" : differing * 100 < long(frame.width) * frame.height * 3 ? "alike" : "other";
+}
+
+QOR_READING(movie, "file: its width, height, rate and number of frames, as a player sees them", DescribeMovie)
+QOR_READING(frame, "movie number picture: whether the frame is the same, alike, or another", CompareFrame)
+QOR_WORD(disk, "[bytes]: no file grows beyond this; without a number there is room again",
+         [](qor::Driver&, const Words& words) {
+           std::signal(SIGXFSZ, SIG_IGN);
+           rlimit limit;
+           getrlimit(RLIMIT_FSIZE, &limit);
+           limit.rlim_cur = words.empty() ? limit.rlim_max : rlim_t(qor::Driver::ReadNumber(words[0]));
+           setrlimit(RLIMIT_FSIZE, &limit);
+         })
+}  // namespace
