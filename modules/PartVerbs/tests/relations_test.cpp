@@ -6,11 +6,13 @@
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartVerbs/interfaces/QORIReplaceSelect.h"
 #include "PartVerbs/relations/QORMcoImpactGraph.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
 #include "PartVerbs/replacing/QORMcoCCPServices.h"
 #include "features/QORIPathAccess.h"
 #include "features/QORIReplace.h"
+#include "features/paths/QORPathElement.h"
 #include "geometry/QORCell.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "neighbours/testing/Workpiece.h"
@@ -44,6 +46,8 @@ struct Plate : Workpiece {
       text += (text.empty() ? "" : " ") + feature->GetDisplayName().ToUtf8();
     return text;
   }
+
+  static QORPathElement_var PathOf(const QORIPathAccess_var& feature) { return qor::Take(feature->GetPathElement()); }
 
   using Computation = int (*)(Objects&, Objects&, int);
 
@@ -110,6 +114,11 @@ TEST_F(Plate, AnotherSketchTakesThePlaceOfAProfile) {
     EXPECT_EQ(ok, !*one.refusal);
   }
 
+  QORPathElement_var picked = PathOf(spare), edited = PathOf(holeSketch);
+  QORBaseUnknown* replacing = nullptr;
+  QORIReplaceSelect_var(hole)->GetReplacingElement("Profile", holeSketch, spare, picked, edited, replacing);
+  EXPECT_TRUE(qor::Take(replacing) == spare);
+
   double before = Volume();
   EXPECT_EQ(services.ReplaceBy(QORBaseUnknown_var(spare)), S_OK);
   Update();
@@ -152,8 +161,7 @@ TEST_F(Plate, ASketchMovesToAFace) {
 
 TEST_F(Plate, WhatADeletionAffectsFollowsTheDecisions) {
   Objects selection{holeSketch, bossSketch}, paths, rows, rowPaths, children, childPaths;
-  for (const QORIPathAccess_var feature : selection)
-    paths.Append(feature ? qor::Take(qor::Unknown(feature->GetPathElement())) : nullptr);
+  for (const QORISpecObject_var feature : selection) paths.Append(PathOf(feature));
   QORMcoImpactGraph graph;
   graph.BuildWithReplace(selection, paths, rows, rowPaths, children, childPaths);
   EXPECT_EQ(Names(rows) + " | " + Names(children), "HoleSketch BossSketch | Hole Boss");
