@@ -56,11 +56,11 @@ Desk::Desk() {
   clock->soon.setSingleShot(true);
   for (QTimer* timer : {&clock->beat, &clock->soon}) QObject::connect(timer, &QTimer::timeout, [this] { Work(); });
   QORApplication::MainApplication()->SetPainter([this] { Refresh(); });
-  SetScreen(&GetRealScreen());
+  if (!GetScreen()) SetScreen(&GetRealScreen());  // a script may have brought its own
 }
 
 Desk::~Desk() {
-  SetScreen(nullptr);
+  if (GetScreen() == &GetRealScreen()) SetScreen(nullptr);
   if (auto* application = QORApplication::MainApplication()) application->SetPainter(nullptr);
   main.reset();  // with all mirrors
   current = nullptr;
