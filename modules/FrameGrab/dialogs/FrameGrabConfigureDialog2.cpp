@@ -138,7 +138,6 @@ void FrameGrabConfigureDialog2::SetViewerWithCurrentCaptureMode(int again) {
   if (!(again ? grabber->XGrabFromLastSelection() : grabber->XGrab(grabber->GetGrabMode()))) return;
   std::unique_ptr<QORPixelImage> image(grabber->GetXGrabPixelImage());
   if (!image) return;
-  image->ChangeFormat(QORPixelImage::RGB);  // pictures of the screen are transparent, which would hide them here
   image->ChangeFormat(QORPixelImage::RGBA);
   pictures->RemoveAllChildren();
   pictures->AddChild(qor::Take(new QOR2DImagePixelRep(*image, {0, 0})));

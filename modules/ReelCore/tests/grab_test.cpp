@@ -23,7 +23,8 @@ struct Grabs : testing::Test {
     for (int y = area.top + frame; y < area.bottom - frame; ++y)
       for (int x = area.left + frame; x < area.right - frame; ++x) {
         unsigned char wanted[] = {255, 255, 255, 255};
-        bool cursor = x >= mouse.x && x < mouse.x + 4 && y >= mouse.y && y < mouse.y + 4;
+        constexpr int size = qor::ScriptedScreen::CursorSize;
+        bool cursor = x >= mouse.x && x < mouse.x + size && y >= mouse.y && y < mouse.y + size;
         if (!cursor) qor::ScriptedScreen::GetColour(x, y, wanted);
         wrong += !std::equal(wanted, wanted + 4, image->GetPixel(x - area.left, area.bottom - 1 - y));
       }

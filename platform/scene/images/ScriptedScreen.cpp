@@ -51,8 +51,8 @@ QORPixelImage* ScriptedScreen::Grab(const ScreenRectangle& area) {
 QORPixelImage* ScriptedScreen::GrabCursor(int& x, int& y) {
   x = last.x;
   y = last.y;
-  auto* cursor = new QORPixelImage(4, 4);
-  std::fill_n(cursor->GetPixels(), 4 * 4 * 4, 255);
+  auto* cursor = new QORPixelImage(CursorSize, CursorSize);
+  std::fill_n(cursor->GetPixels(), CursorSize * CursorSize * 4, 255);
   return cursor;
 }
 
@@ -107,5 +107,5 @@ QOR_WORD(screen,
          MakeScreen)
 QOR_WORD(mouse, "moves|presses|releases|presses-right|releases-right x y: what the user does next when asked on it",
          MovePointer)
-QOR_READING(frame, ": edges of the area that is marked on the screen", ReadFrame)
+QOR_READING(marked, ": edges of the area that is marked on the screen", ReadFrame)
 }  // namespace qor

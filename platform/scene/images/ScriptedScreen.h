@@ -32,7 +32,9 @@ class ScriptedScreen : public Screen {
   void RaiseWindow(Window) override {}
 
   QORPixelImage* Grab(const ScreenRectangle& area) override;
-  QORPixelImage* GrabCursor(int& x, int& y) override;  // a white square
+
+  static constexpr int CursorSize = 8;  // a white square
+  QORPixelImage* GrabCursor(int& x, int& y) override;
 
   void CaptureMouse() override {}
 
