@@ -99,13 +99,14 @@ static void CheckPoints(const QORMathSetOfPointsNDTwoTangents& set, std::size_t 
 }
 
 // The lengths of the chords, stretched to the limits.
-static Handle(TColStd_HArray1OfReal) ParametersOf(const TColgp_Array1OfPnt& points, const QORCrvLimits& limits) {
-  Handle(TColStd_HArray1OfReal) parameters = new TColStd_HArray1OfReal(1, points.Upper());
+template <class Points>
+static Handle(TColStd_HArray1OfReal) ParametersOf(const Points& points, const QORCrvLimits& limits = {}) {
+  int count = int(points.size());
+  Handle(TColStd_HArray1OfReal) parameters = new TColStd_HArray1OfReal(1, count);
   parameters->SetValue(1, 0);
-  for (int i = 2; i <= points.Upper(); ++i)
-    parameters->SetValue(i, parameters->Value(i - 1) + points(i).Distance(points(i - 1)));
+  for (int i = 1; i < count; ++i) parameters->SetValue(i + 1, parameters->Value(i) + points[i].Distance(points[i - 1]));
   if (limits.IsEmpty()) return parameters;
-  double length = parameters->Value(points.Upper());
+  double length = parameters->Value(count);
   for (auto& parameter : parameters->ChangeArray1())
     parameter = limits.low + (limits.high - limits.low) * parameter / length;
   return parameters;
@@ -114,14 +115,15 @@ static Handle(TColStd_HArray1OfReal) ParametersOf(const TColgp_Array1OfPnt& poin
 QORCurve_var QORZRKContainer::createSpline(const QORMathSetOfPointsNDTwoTangents& set, const QORCrvLimits& limits) {
   CheckPoints(set, 3);
   return Run([&] {
-    Handle(TColgp_HArray1OfPnt) through = new TColgp_HArray1OfPnt(1, int(set.points.size()));
-    for (int i = 1; i <= through->Upper(); ++i) {
-      auto& at = set.points[std::size_t(i - 1)];
+    std::vector<gp_Pnt> points;
+    for (auto& at : set.points) {
       RequireInModel({at[0], at[1], at[2]});
-      through->SetValue(i, {at[0], at[1], at[2]});
+      points.emplace_back(at[0], at[1], at[2]);
     }
-    Handle(TColStd_HArray1OfReal) parameters = ParametersOf(*through, limits);
-    double speed = through->Value(1).Distance(through->Value(2)) / (parameters->Value(2) - parameters->Value(1));
+    Handle(TColgp_HArray1OfPnt) through = new TColgp_HArray1OfPnt(1, int(points.size()));
+    for (int i = 1; i <= through->Upper(); ++i) through->SetValue(i, points[std::size_t(i - 1)]);
+    Handle(TColStd_HArray1OfReal) parameters = ParametersOf(points, limits);
+    double speed = points[0].Distance(points[1]) / (parameters->Value(2) - parameters->Value(1));
     GeomAPI_Interpolate spline(through, parameters, false, Precision::Confusion());
     if (!set.firstTangent.empty()) {
       auto directed = [&](auto& tangent) { return gp_Vec(gp_Dir(tangent[0], tangent[1], tangent[2])) * speed; };
@@ -145,19 +147,25 @@ QORPLine_var QORZRKContainer::createPLine(const QORSurface_var& surface, const Q
   return Kept<QORPLine>(HandleOf<QORPCurve>(Add(NewPCurve(Bare(surface), line, {0, start.Distance(end)}))));
 }
 
+// Its parameters are lengths in space, as one parameter of the surface may be an angle and the other a length.
 QORPSpline_var QORZRKContainer::createPSpline(const QORSurface_var& surface,
                                               const QORMathSetOfPointsNDTwoTangents& set) {
   CheckPoints(set, 2);
   return Run([&] {
     Handle(TColgp_HArray1OfPnt2d) through = new TColgp_HArray1OfPnt2d(1, int(set.points.size()));
-    for (int i = 1; i <= through->Upper(); ++i) {
-      auto& at = set.points[std::size_t(i - 1)];
-      through->SetValue(i, {at[0], at[1]});
+    std::vector<gp_Pnt> points;
+    for (auto& at : set.points) {
+      points.push_back(Kernel(Bare(surface)->point({at[0], at[1]})));
+      through->SetValue(int(points.size()), {at[0], at[1]});
     }
-    Geom2dAPI_Interpolate spline(through, false, Precision::PConfusion());
-    if (!set.firstTangent.empty()) {  // the parameters are the lengths of the chords
-      auto directed = [](auto& tangent) { return gp_Vec2d(gp_Dir2d(tangent[0], tangent[1])); };
-      spline.Load(directed(set.firstTangent), directed(set.lastTangent), false);
+    Geom2dAPI_Interpolate spline(through, ParametersOf(points), false, Precision::PConfusion());
+    if (!set.firstTangent.empty()) {
+      auto directed = [&](auto& at, auto& tangent) {
+        QORMathVector u, v;
+        surface->derivatives({at[0], at[1]}, u, v);
+        return gp_Vec2d(tangent[0], tangent[1]) / (u * tangent[0] + v * tangent[1]).Norm();
+      };
+      spline.Load(directed(set.points.front(), set.firstTangent), directed(set.points.back(), set.lastTangent), false);
     }
     spline.Perform();
     Handle(Geom2d_BSplineCurve) curve = spline.Curve();
