@@ -4,7 +4,9 @@
 #include "PartDesk/display/QORErrorBagRep.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "geometry/QORLine.h"
+#include "geometry/QORPoint.h"
 #include "scene/QOR3DLineRep.h"
+#include "scene/QOR3DPointRep.h"
 #include "scene/displays/QORExtIVisu.h"
 #include "scene/representations/QORColormap.h"
 
@@ -30,4 +32,21 @@ QORRep* QORAxisImplVisu::BuildRep() {
   line->SetColor(QORColormap::Axis);
   line->SetThickness(3);
   return line;
+}
+
+// The end of a selected edge.
+class QORPointImplVisu : public QORExtIVisu {
+  QOR_CLASS(QORPointImplVisu, QORExtIVisu)
+  QORRep* BuildRep() override;
+};
+QOR_REGISTER(QORPointImplVisu, DataExtension, "RidadudovaZavuzazUI", "QORExtremityImpl")
+QOR_DISPLAYS(QORPointImplVisu, QORI3DGeoVisu)
+
+QORRep* QORPointImplVisu::BuildRep() {
+  visuTrace("QORPointImplVisu::BuildRep");
+  QORPoint_var end = GetImpl();
+  if (!end) return nullptr;
+  auto* point = new QOR3DPointRep(QORMathPointf(end->GetPoint()));
+  point->SetColor(QORColormap::Axis);
+  return point;
 }

@@ -92,3 +92,13 @@ TEST_F(PanelCommand, StaysAfterAFailureAndGivesBackWhatItChanged) {
   EXPECT_EQ(Face()->GetCurrentFeature(), pocket);
   EXPECT_EQ(QORMMUIEditMode::Get()->GetMode(), QORMMUIEditMode::Normal);
 }
+
+TEST_F(PanelCommand, ShapesAreWorkedInWhileTheirParametersShow) {
+  ASSERT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 10\""), "");
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORPathElement before = editor->GetActivePath();
+  ASSERT_EQ(Play("select Part\\PartBody\\Pad.1\nstart EditParmFeature"), "");
+  EXPECT_EQ(QORISpecObject_var(editor->GetActivePath().GetLeafElement())->GetName(), "Pad.1");
+  ASSERT_EQ(Play("escape"), "");
+  EXPECT_TRUE(editor->GetActivePath() == before);
+}

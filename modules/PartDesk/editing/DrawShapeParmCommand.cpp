@@ -1,0 +1,79 @@
+// While the parameters of a shape are edited, the constraints of its geometry are drawn with its body.
+#include "PartDesk/interfaces/QORI3DCstVisuAppender.h"
+#include "PartDesk/interfaces/QORIEditParm.h"
+#include "PartDesk/services/MMUITrace.h"
+#include "PartDesk/services/change_notices.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "commands/dialogs/QORCommand.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORISpecObject.h"
+
+class DrawShapeParmCommand : public QORCommand {
+ public:
+  explicit DrawShapeParmCommand(QORBaseUnknown* element)
+      : QORCommand(nullptr, "DrawShapeParmCommand", QORCommandExclusive), element(element) {}
+
+  int Activate(QORCommand*, QORNotification*) override { return Show(QORAppendConstraint::Shown); }
+
+  int Desactivate(QORCommand*, QORNotification*) override { return Show(QORAppendConstraint::Hidden); }
+
+  int Cancel(QORCommand*, QORNotification*) override { return Show(QORAppendConstraint::Hidden); }
+
+ private:
+  int Show(QORAppendConstraint::Removal removal);
+  void ChangeActivePath(const QORPathElement& own, QORAppendConstraint::Removal removal);
+
+  QORBaseUnknown_var element;
+  QORPathElement saved;  // what was worked in before
+};
+
+// The body or set that lies nearest the part.
+static QORIBasicTool_var OutermostTool(QORPathElement& path) {
+  QORIBasicTool_var outermost;
+  path.InitToLeafElement();
+  while (QORBaseUnknown_var step = path.NextFatherElement()) {
+    if (QORIPrtPart_var(step)) break;
+    if (QORIBasicTool_var tool = step) outermost = tool;
+  }
+  return outermost;
+}
+
+void DrawShapeParmCommand::ChangeActivePath(const QORPathElement& own, QORAppendConstraint::Removal removal) {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor) return;
+  if (removal == QORAppendConstraint::Shown) {
+    saved = editor->GetActivePath();
+    editor->SetActivePath(own);
+  } else if (saved.Size()) {
+    editor->SetActivePath(saved);
+    saved.RemoveAll();
+  }
+}
+
+int DrawShapeParmCommand::Show(QORAppendConstraint::Removal removal) {
+  QORIMechanicalFeature_var feature = element;
+  QORPathElement_var path = feature ? qor::Take(feature->BuildPathElement(nullptr, nullptr)) : nullptr;
+  if (!path) return 0;
+  ChangeActivePath(*path.operator->(), removal);
+  QORIModelEvents_var events = element;
+  QORIBasicTool_var tool = OutermostTool(*path.operator->());
+  if (!tool || !events) return 0;
+  QORAppendConstraint notice(tool, element, removal);
+  events->Dispatch(notice);
+  return 0;
+}
+
+class ShapeEditParm : public qor::Answers<qor::Object, QORIEditParm> {
+  QOR_CLASS(ShapeEditParm, QORBaseUnknown)
+
+  QORCommand* Activate(QORPathElement* path) override {
+    uiTrace("ShapeEditParm::Activate");
+    QORBaseUnknown_var shown = path ? qor::Take(path->Search(QORI3DCstVisuAppender::ClassId())) : nullptr;
+    return shown ? new DrawShapeParmCommand(shown->GetImpl()) : nullptr;
+  }
+};
+QOR_REGISTER(ShapeEditParm, DataExtension, "RidadudovaZavuzazUI", "MechanicalShapeFeature")
+QOR_ANSWERS(ShapeEditParm, QORIEditParm)
