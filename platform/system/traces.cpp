@@ -60,6 +60,25 @@ void traput(int handle, int, const char* text) {
   std::fputs(text, Open(channel.output));
 }
 
+template <class Number>
+static void PutNumber(int handle, int level, const char* text, const char* format, Number value, char end) {
+  char number[64];
+  std::snprintf(number, sizeof number, format, value);
+  traput(handle, level, (std::string(text) + number + end).c_str());
+}
+
+void _traputl(int handle, int level, const char* text, int value, char end) {
+  PutNumber(handle, level, text, "%d", value, end);
+}
+
+void _traputx(int handle, int level, const char* text, long value, char end) {
+  PutNumber(handle, level, text, "0x%lx", value, end);
+}
+
+void _traputf(int handle, int level, const char* text, float value, char end) {
+  PutNumber(handle, level, text, "%g", double(value), end);
+}
+
 QORTrace::QORTrace(const char* name, const char* description, int mode, const char* output, int)
     : handle(traopen(name, mode, &active, output, mode, description)), level(mode) {}
 

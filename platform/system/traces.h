@@ -42,6 +42,10 @@ class QORTrace {
 int traopen(const char* name, int level, int** holder, const char* output, int mode, const char* description);
 // Writes the text, whatever the switch says: callers test it before they compose a text.
 void traput(int handle, int level, const char* text);
+// The same with a number behind the text: a whole one, one in hexadecimal, a broken one. The end character follows.
+void _traputl(int handle, int level, const char* text, int value, char end);
+void _traputx(int handle, int level, const char* text, long value, char end);
+void _traputf(int handle, int level, const char* text, float value, char end);
 
 // 1 when this runs at a developer's, that is with the variable "QORDevelopment" set.
 int QORDevelopmentStage(int);

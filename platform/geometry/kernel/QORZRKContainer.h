@@ -1,6 +1,8 @@
 #pragma once
 #include <NCollection_DataMap.hxx>
 #include <TopTools_ShapeMapHasher.hxx>
+#include <array>
+#include <map>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -93,6 +95,8 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   QORZRKCell* FindCell(const TopoDS_Shape&) const;
   QORZRKSurface* FindSurface(const Handle(Geom_Surface) &) const;
   QORZRKBody* BodyOn(const TopoDS_Shape&);
+
+  std::map<int, std::array<int, 3>> colours;  // of objects that a developer marked, by tag
 
  private:
   struct Event {

@@ -72,8 +72,9 @@ QORMathBox QORZRKCell::box() { return BoxOf(shape); }
 int QORZRKCell::check() { return CountErrors(shape); }
 
 QORPoint_var QORZRKVertex::nextPoint(const QORPoint_var& previous) {
-  auto& points = point->points;
-  if (points.empty()) return previous ? QORPoint_var() : HandleOf<QORPoint>(+point);
+  if (point->points.empty()) return previous ? QORPoint_var() : HandleOf<QORPoint>(+point);
+  std::vector<QORPoint_var> points;  // without those that were removed
+  std::copy_if(point->points.begin(), point->points.end(), std::back_inserter(points), [](auto& p) { return bool(p); });
   auto next = points.begin();
   if (previous) {
     next = std::find(points.begin(), points.end(), previous);

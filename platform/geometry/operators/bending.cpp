@@ -19,15 +19,16 @@
 namespace qor::kernel {
 // The most that an edge may lie off the border of its face: both follow the map closely, each on its own.
 static constexpr double BorderGap = 10 * FollowingGap;
+static constexpr double GivenGap = 10 * BorderGap;  // between an edge and the image that was given for its surface
 
 gp_Pnt Bending::ImageOf(const gp_Pnt& point) const { return Kernel(map.Eval(Math(point))); }
 
 void Bending::SetImage(const Handle(Geom_Surface) & surface, const Handle(Geom_Surface) & image) {
-  carriers[surface].image = image;
+  surfaces[surface].image = image;
 }
 
 void Bending::SetParameters(const Handle(Geom_Surface) & surface, const QORMathTransformation2D& parameters) {
-  carriers[surface].parameters = parameters;
+  surfaces[surface].parameters = parameters;
 }
 
 void Bending::SetImage(const TopoDS_Face& face, const TopoDS_Edge& edge, const Border& border) {
@@ -41,23 +42,9 @@ TopoDS_Shape Bending::ImageOf(const TopoDS_Shape& shape) const {
 
 void Bending::Run(const TopoDS_Shape& all, const QORGeoFactory_var& container) {
   factory = container;
-  for (auto& face : PartsOf(all, TopAbs_FACE)) Cover(TopoDS::Face(face));
   TopoDS_Shape image = Make(all);
   BRepLib::SameParameter(image, BorderGap);
   BRepLib::UpdateTolerances(image);
-}
-
-void Bending::Cover(const TopoDS_Face& face) {
-  double u1, u2, v1, v2;
-  BRepTools::UVBounds(face, u1, u2, v1, v2);
-  auto& covered = carriers[BRep_Tool::Surface(face)].covered;
-  if (!covered.IsEmpty()) {
-    u1 = std::min(u1, covered.low.u);
-    v1 = std::min(v1, covered.low.v);
-    u2 = std::max(u2, covered.high.u);
-    v2 = std::max(v2, covered.high.v);
-  }
-  covered = {{u1, v1}, {u2, v2}};
 }
 
 TopoDS_Shape Bending::Make(const TopoDS_Shape& shape) {
@@ -120,28 +107,52 @@ TopoDS_Shape Bending::BuildEdge(const TopoDS_Edge& edge) {
   return image;
 }
 
-TopoDS_Shape Bending::BuildFace(const TopoDS_Face& face) {
-  Handle(Geom_Surface) surface = BRep_Tool::Surface(face);
-  Carrier& carrier = carriers[surface];
-  if (carrier.image.IsNull()) {
-    auto at = [&](double u, double v) { return ImageOf(surface->Value(u, v)); };
-    carrier.image = FollowSurface(at, carrier.covered);
-    MakeBentSurface(factory, carrier.image, surface, map);
+// Two faces on one surface may come to lie apart, and a given image suits only one of them.
+bool Bending::LiesOn(const TopoDS_Face& face, const Handle(Geom_Surface) & image) {
+  ShapeAnalysis_Surface place(image);
+  for (auto& edge : PartsOf(face, TopAbs_EDGE)) {
+    double first, last;
+    Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(Make(edge)), first, last);
+    if (curve.IsNull()) continue;
+    gp_Pnt middle = curve->Value((first + last) / 2);
+    place.ValueOfUV(middle, Precision::Confusion());
+    if (place.Gap() > GivenGap) return false;
   }
+  return true;
+}
+
+// Faces on one surface are bent each on its own: between them the map may have no smooth image.
+Bending::Target Bending::TargetOf(const TopoDS_Face& face) {
+  Handle(Geom_Surface) surface = BRep_Tool::Surface(face);
+  auto given = surfaces.find(surface);
+  if (given != surfaces.end() && !given->second.image.IsNull() && LiesOn(face, given->second.image)) {
+    auto& parameters = given->second.parameters;
+    return {given->second.image, parameters ? &*parameters : nullptr, true};
+  }
+  double u1, u2, v1, v2;
+  BRepTools::UVBounds(face, u1, u2, v1, v2);
+  auto at = [&](double u, double v) { return ImageOf(surface->Value(u, v)); };
+  Handle(Geom_Surface) bent = FollowSurface(at, {{u1, v1}, {u2, v2}});
+  MakeBentSurface(factory, bent, surface, map);
+  return {bent, nullptr, false};
+}
+
+TopoDS_Shape Bending::BuildFace(const TopoDS_Face& face) {
+  const Target target = TargetOf(face);
   BRep_Builder builder;
   TopoDS_Face image;
-  builder.MakeFace(image, carrier.image, BRep_Tool::Tolerance(face));
-  bool turned = TurnsOver(face, carrier);
+  builder.MakeFace(image, target.surface, BRep_Tool::Tolerance(face));
+  bool turned = TurnsOver(face, target);
   for (TopoDS_Iterator wire(face); wire.More(); wire.Next()) {
     TopoDS_Shape border = Make(wire.Value());
     builder.Add(image, turned ? border.Reversed() : border);
   }
-  for (auto& edge : PartsOf(face, TopAbs_EDGE)) BuildBorder(TopoDS::Edge(edge), face, image, carrier);
+  for (auto& edge : PartsOf(face, TopAbs_EDGE)) BuildBorder(TopoDS::Edge(edge), face, image, target);
   return turned ? image.Reversed() : image;
 }
 
 // Whether the normal of the image points to the other side of the material than that of the face.
-bool Bending::TurnsOver(const TopoDS_Face& face, const Carrier& carrier) const {
+bool Bending::TurnsOver(const TopoDS_Face& face, const Target& target) const {
   for (auto& edge : PartsOf(face, TopAbs_EDGE)) {
     double first, last;
     if (BRep_Tool::Degenerated(TopoDS::Edge(edge))) continue;
@@ -152,8 +163,8 @@ bool Bending::TurnsOver(const TopoDS_Face& face, const Carrier& carrier) const {
     gp_Dir normal, imageNormal;
     GeomLib::NormEstim(surface, place, Precision::Confusion(), normal);
     gp_Pnt point = surface->Value(place.X(), place.Y()), image = ImageOf(point);
-    gp_Pnt2d imagePlace = ShapeAnalysis_Surface(carrier.image).ValueOfUV(image, Precision::Confusion());
-    GeomLib::NormEstim(carrier.image, imagePlace, Precision::Confusion(), imageNormal);
+    gp_Pnt2d imagePlace = ShapeAnalysis_Surface(target.surface).ValueOfUV(image, Precision::Confusion());
+    GeomLib::NormEstim(target.surface, imagePlace, Precision::Confusion(), imageNormal);
     gp_Vec side(image, ImageOf(point.Translated(gp_Vec(normal) * Resolution)));
     return side.Dot(imageNormal) < 0;
   }
@@ -161,24 +172,37 @@ bool Bending::TurnsOver(const TopoDS_Face& face, const Carrier& carrier) const {
 }
 
 void Bending::BuildBorder(const TopoDS_Edge& edge, const TopoDS_Face& face, const TopoDS_Face& image,
-                          const Carrier& carrier) {
+                          const Target& target) {
   BRep_Builder builder;
-  if (GeomAdaptor_Surface(carrier.image).GetType() == GeomAbs_Plane) return;  // the kernel finds it when it needs it
   TopoDS_Edge forward = TopoDS::Edge(edge.Oriented(TopAbs_FORWARD));
   TopoDS_Edge imageEdge = TopoDS::Edge(images(edge).Oriented(TopAbs_FORWARD));
-  Handle(Geom2d_Curve) border = BorderOn(forward, face, carrier);
+  Handle(Geom2d_Curve) border = BorderOn(forward, face, target);
   if (BRep_Tool::IsClosed(edge, face))
-    builder.UpdateEdge(imageEdge, border, BorderOn(TopoDS::Edge(edge.Oriented(TopAbs_REVERSED)), face, carrier), image,
+    builder.UpdateEdge(imageEdge, border, BorderOn(TopoDS::Edge(edge.Oriented(TopAbs_REVERSED)), face, target), image,
                        BRep_Tool::Tolerance(edge));
   else
     builder.UpdateEdge(imageEdge, border, image, BRep_Tool::Tolerance(edge));
   const QORCrvLimits& range = ranges.at(edge.TShape().get()).after;
-  builder.Range(imageEdge, image, range.low, range.high);
+  builder.Range(imageEdge, range.low, range.high);
 }
 
-Handle(Geom2d_Curve) Bending::BorderOn(const TopoDS_Edge& edge, const TopoDS_Face& face, const Carrier& carrier) const {
+// Whether the edge runs along its border on the surface.
+static bool Follows(const std::function<gp_Pnt2d(double)>& border, const Geom_Surface& surface, const Geom_Curve& edge,
+                    const QORCrvLimits& range) {
+  constexpr int Samples = 22;
+  for (int i = 0; i <= Samples; ++i) {
+    double t = range.low + (range.high - range.low) * i / Samples;
+    gp_Pnt2d place = border(t);
+    if (surface.Value(place.X(), place.Y()).Distance(edge.Value(t)) > BorderGap) return false;
+  }
+  return true;
+}
+
+Handle(Geom2d_Curve) Bending::BorderOn(const TopoDS_Edge& edge, const TopoDS_Face& face, const Target& target) const {
   const auto& [before, after] = ranges.at(edge.TShape().get());
-  auto given = borders.find({face.TShape().get(), edge.TShape().get()});
+  auto given = target.isGiven ? borders.find({face.TShape().get(), edge.TShape().get()}) : borders.end();
+  bool isPlane = GeomAdaptor_Surface(target.surface).GetType() == GeomAbs_Plane;
+  if (isPlane && given == borders.end()) return {};  // the kernel finds it when it needs it
   double first, last;
   Handle(Geom2d_Curve) source = BRep_Tool::CurveOnSurface(edge, face, first, last);
   const QORMathTransformation1D back(after.low, before.low, after.high, before.high);
@@ -186,27 +210,20 @@ Handle(Geom2d_Curve) Bending::BorderOn(const TopoDS_Edge& edge, const TopoDS_Fac
     t = back.Apply(t);
     if (given != borders.end()) return given->second.image->Value(given->second.along.Apply(t));
     gp_Pnt2d place = source->Value(t);
-    if (!carrier.parameters) return place;
-    QORMathPoint2D mapped = *carrier.parameters * QORMathPoint2D(place.X(), place.Y());
+    if (!target.parameters) return place;
+    QORMathPoint2D mapped = *target.parameters * QORMathPoint2D(place.X(), place.Y());
     return gp_Pnt2d(mapped.GetX(), mapped.GetY());
   };
 
   Handle(Geom_Curve) curve = BRep_Tool::Curve(TopoDS::Edge(images(edge)), first, last);
-  auto isNear = [&](int i) {
-    constexpr int Samples = 22;
-    double t = after.low + (after.high - after.low) * i / Samples;
-    gp_Pnt2d place = at(t);
-    return i > Samples || carrier.image->Value(place.X(), place.Y()).Distance(curve->Value(t)) < BorderGap;
-  };
-  bool fits = !source.IsNull() || given != borders.end();
-  if (!curve.IsNull())
-    for (int i = 0; fits && i <= 22; ++i) fits = isNear(i);
-  if (fits) {
-    bool isSame = given == borders.end() && !carrier.parameters && before.low == after.low && before.high == after.high;
+  bool isThere = !source.IsNull() || given != borders.end();
+  if (isThere && (curve.IsNull() || Follows(at, *target.surface, *curve, after))) {
+    bool isSame = given == borders.end() && !target.parameters && before.low == after.low && before.high == after.high;
     return isSame ? source : Handle(Geom2d_Curve)(FollowCurve2d(at, after));
   }
+  if (isPlane) return {};
   ShapeConstruct_ProjectCurveOnSurface projection;
-  projection.Init(carrier.image, BorderGap);
+  projection.Init(target.surface, BorderGap);
   Handle(Geom2d_Curve) projected;
   if (curve.IsNull() || !projection.Perform(curve, after.low, after.high, projected) || projected.IsNull())
     RaiseOperator("An edge has no image on its face");

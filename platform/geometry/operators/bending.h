@@ -10,7 +10,6 @@
 #include "NumKit/QORMathTransformation1D.h"
 #include "geometry/QORCrvParam.h"
 #include "geometry/QORMathNonLinearTransformation.h"
-#include "geometry/QORSurParam.h"
 #include "geometry/operators/copying.h"
 
 class Geom2d_Curve;
@@ -40,10 +39,15 @@ class Bending : public Copying {
   TopoDS_Shape ImageOf(const TopoDS_Shape&) const override;
 
  private:
-  struct Carrier {
+  struct Given {
     Handle(Geom_Surface) image;
-    std::optional<QORMathTransformation2D> parameters;
-    QORSurLimits covered;  // by the faces on it
+    std::optional<QORMathTransformation2D> parameters;  // from those of the surface
+  };
+
+  struct Target {  // what the image of one face stands on
+    Handle(Geom_Surface) surface;
+    const QORMathTransformation2D* parameters;
+    bool isGiven;
   };
 
   struct Ranges {
@@ -54,13 +58,14 @@ class Bending : public Copying {
   TopoDS_Shape Build(const TopoDS_Shape&);
   TopoDS_Shape BuildEdge(const TopoDS_Edge&);
   TopoDS_Shape BuildFace(const TopoDS_Face&);
-  void Cover(const TopoDS_Face&);
-  void BuildBorder(const TopoDS_Edge&, const TopoDS_Face&, const TopoDS_Face& image, const Carrier&);
-  Handle(Geom2d_Curve) BorderOn(const TopoDS_Edge&, const TopoDS_Face&, const Carrier&) const;
-  bool TurnsOver(const TopoDS_Face&, const Carrier&) const;
+  Target TargetOf(const TopoDS_Face&);
+  bool LiesOn(const TopoDS_Face&, const Handle(Geom_Surface) & image);
+  void BuildBorder(const TopoDS_Edge&, const TopoDS_Face&, const TopoDS_Face& image, const Target&);
+  Handle(Geom2d_Curve) BorderOn(const TopoDS_Edge&, const TopoDS_Face&, const Target&) const;
+  bool TurnsOver(const TopoDS_Face&, const Target&) const;
 
   QORMathNonLinearTransformation map;
-  std::map<Handle(Geom_Surface), Carrier> carriers;
+  std::map<Handle(Geom_Surface), Given> surfaces;
   std::map<std::pair<const TopoDS_TShape*, const TopoDS_TShape*>, Border> borders;  // by face and edge
   std::map<const TopoDS_TShape*, Ranges> ranges;                                    // by edge
   TopTools_DataMapOfShapeShape images;

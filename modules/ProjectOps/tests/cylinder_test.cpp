@@ -1,0 +1,192 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "NumKit/QORMathAxis.h"
+#include "NumKit/QORMathBox.h"
+#include "NumKit/QORMathLine.h"
+#include "NumKit/QORMathTransformation.h"
+#include "ProjectOps/cylinder/QORMapOperCyl.h"
+#include "features/QORIStream.h"
+#include "geometry/QORBodyMesh.h"
+#include "geometry/QORBodyOperations.h"
+#include "geometry/QORBodyTransformation.h"
+#include "geometry/QORDomain.h"
+#include "geometry/QORMassProperties3D.h"
+#include "geometry/QORPlane.h"
+#include "geometry/QORPrimitives.h"
+#include "geometry/operators/QORZRKJournalList.h"
+#include "system/errors.h"
+
+namespace {
+struct CylinderMapping : testing::Test {
+  static constexpr double pi = QORPI, length = 5 * QORPI;  // that of a quarter turn at radius 10
+
+  QORGeoFactory_var factory = qor::CreateGeoFactory();
+  QORZRKJournalList journal;
+  QORMathAxis cylinder, plane;
+
+  // Between two radii, from z = 0, open from the first direction on.
+  QORBody_var Wall(double inner, double outer, double height, double angle = pi / 2) {
+    QORBody_var around = qor::CreateCylinder(factory, QORMathOIJK, outer, height);
+    QORBody_var core = qor::CreateCylinder(factory, QORMathOIJK, inner, height);
+    QORBody_var ring = qor::CombineBodies(factory, qor::Combination::Remove, around, core);
+    QORBody_var sector = qor::CreateBox(factory, {0, 0, 0}, {2 * outer, 2 * outer, height});
+    if (angle > pi / 2) sector = qor::CreateBox(factory, {-2 * outer, 0, 0}, {2 * outer, 2 * outer, height});
+    return qor::CombineBodies(factory, qor::Combination::Intersect, ring, sector);
+  }
+
+  QORBody_var Plate(double from = 10, double to = 12, double height = 20) {
+    return qor::CreateBox(factory, {from, 0, 0}, {to, length, height});
+  }
+
+  QORBody_var Map(const QORBody_var& body, int mode, double angle = pi / 2, double unfolded = length) {
+    journal.items.clear();
+    QORMapOperCyl* mapping = CreateQORMapOperCyl(factory, body, mode, cylinder, plane, angle, unfolded, &journal);
+    EXPECT_FALSE(mapping->GetResult());
+    mapping->Run();
+    QORBody_var result = mapping->GetResult();
+    Remove(mapping);
+    EXPECT_FALSE(mapping);
+    EXPECT_EQ(result->check(), 0);
+    QORCellTable faces = body->cells(2);
+    EXPECT_EQ(journal.items.size(), std::size_t(faces.Size()));
+    std::set<int> images;
+    for (auto& item : journal.items) {
+      EXPECT_EQ(item.type, JournalModification);
+      EXPECT_TRUE(item.before == QORListValQORGeometry_var{faces.Next()});
+      EXPECT_TRUE(result->domain(1)->contains(item.after[1]));
+      images.insert(item.after[1]->tag());
+    }
+    EXPECT_EQ(images.size(), journal.items.size());
+    return result;
+  }
+
+  static void ExpectSize(const QORBody_var& body, double volume, double area = 0) {
+    std::unique_ptr<QORMassProperties3D> size(QORDynCreateMassProperties3D(body));
+    EXPECT_NEAR(size->volume(), volume, 1e-5 * volume);
+    if (area) {
+      EXPECT_NEAR(size->wetArea(), area, 1e-5 * area);
+    }
+  }
+
+  static int Planes(const QORBody_var& body) {
+    int count = 0;
+    for (QORCell_var face : body->cells(2)) count += !!QORPlane_var(face->geometry());
+    return count;
+  }
+
+  static void ExpectBox(const QORBody_var& body, const QORMathPoint& low, const QORMathPoint& high) {
+    EXPECT_LT(body->box().GetStartPoint().DistanceTo(low), 1e-4) << body->box();
+    EXPECT_LT(body->box().GetEndPoint().DistanceTo(high), 1e-4) << body->box();
+  }
+
+  template <class Work>
+  static void ExpectRefused(Work&& work) {
+    QORError* error = qor::Guard(work);
+    ASSERT_TRUE(error);
+    EXPECT_TRUE(error->IsAKindOf("QORInputError"));
+    Flush(error);
+  }
+};
+}  // namespace
+
+TEST_F(CylinderMapping, AWallUnfoldsIntoABox) {
+  QORBody_var wall = Wall(10, 12, 20);
+  QORBody_var flat = Map(wall, QORMapOperCyl::Unfold);
+  ExpectSize(flat, 200 * pi);
+  ExpectBox(flat, {10, 0, 0}, {12, length, 20});
+  EXPECT_EQ(Planes(flat), 6);
+
+  // Both frames moved and turned.
+  QORMathTransformation move = QORMathTransformation(QORMathVector(30, -5, 7)) *
+                               QORMathTransformation(1., QORMathLine({1, 2, 3}, QORMathDirection(1, 1, 0)));
+  std::unique_ptr<QORBodyTransformation> moving(QORDynCreateTransformation(factory, wall));
+  moving->setTransformation(move);
+  cylinder = move * QORMathOIJK;
+  plane = {{1, 2, 3}, QORMathVector(0, 1, 0), QORMathVector(0, 0, 1), QORMathVector(1, 0, 0)};
+  flat = Map(moving->GetResult(), QORMapOperCyl::Unfold);
+  ExpectSize(flat, 200 * pi);
+  ExpectBox(flat, {1, 12, 3}, {21, 14, 3 + length});
+  EXPECT_EQ(Planes(flat), 6);
+}
+
+TEST_F(CylinderMapping, ABoxFoldsIntoAWallAndBack) {
+  QORBody_var wall = Map(Plate(), QORMapOperCyl::Fold);
+  ExpectSize(wall, 220 * pi, 242 * pi + 80);
+
+  QORStreamArea* area = nullptr;
+  ASSERT_EQ(QORIStream_var(factory)->Stream(area), S_OK);
+  QORGeoFactory_var opened = qor::CreateGeoFactory();
+  ASSERT_EQ(QORIStream_var(opened)->UnStream(area), S_OK);
+  delete area;
+  factory = opened;
+  QORBody_var flat = Map(opened->find(wall->tag()), QORMapOperCyl::Unfold);
+  EXPECT_EQ(Planes(flat), 6);
+  ExpectSize(flat, 200 * pi);
+  ExpectBox(flat, {10, 0, 0}, {12, length, 20});
+}
+
+TEST_F(CylinderMapping, HolesAreCarriedOver) {
+  QORMathAxis across({0, length / 2, 10}, QORMathVector(0, 1, 0), QORMathVector(0, 0, 1), QORMathVector(1, 0, 0));
+  QORBody_var drilled =
+      qor::CombineBodies(factory, qor::Combination::Remove, Plate(), qor::CreateCylinder(factory, across, 2, 20));
+  QORBody_var wall = Map(drilled, QORMapOperCyl::Fold);
+  ExpectSize(wall, 211.2 * pi);
+  EXPECT_EQ(GetBodyMesh(wall, 0.1, 0.3)->faces.size(), 7u);
+  QORBody_var half =
+      qor::CombineBodies(factory, qor::Combination::Remove, wall, qor::CreateBox(factory, {-1, -1, 10}, {20, 20, 30}));
+  ExpectSize(half, 105.6 * pi);
+
+  double middle = 11 * std::sqrt(0.5);
+  QORMathAxis along({middle, middle, 0}, QORMathVector(1, 0, 0), QORMathVector(0, 1, 0), QORMathVector(0, 0, 1));
+  QORBody_var bored = qor::CombineBodies(factory, qor::Combination::Remove, Wall(10, 12, 20),
+                                         qor::CreateCylinder(factory, along, 0.5, 20));
+  QORBody_var flat = Map(bored, QORMapOperCyl::Unfold);
+  ExpectSize(flat, 614.0349);
+  EXPECT_EQ(flat->cells(2).Size(), 7);
+  EXPECT_EQ(Planes(flat), 6);
+}
+
+// Start and end lie in one plane, and so do their images apart from each other.
+TEST_F(CylinderMapping, HalfATurnUnfoldsToo) {
+  QORBody_var flat = Map(Wall(10, 12, 20, pi), QORMapOperCyl::Unfold, pi, 10 * pi);
+  ExpectSize(flat, 400 * pi);
+  ExpectBox(flat, {10, 0, 0}, {12, 10 * pi, 20});
+}
+
+// Folded about another radius than it is unfolded from, so the old surfaces are no images.
+TEST_F(CylinderMapping, OnlyTheInverseBringsOldSurfacesBack) {
+  QORBody_var wall = Map(Plate(), QORMapOperCyl::Fold);
+  QORBody_var flat = Map(wall, QORMapOperCyl::Unfold, pi / 2, 2 * length);
+  ExpectSize(flat, 400 * pi);
+  ExpectBox(flat, {10, 0, 0}, {12, 2 * length, 20});
+}
+
+TEST_F(CylinderMapping, WhatCannotBeCarriedOverIsRefused) {
+  EXPECT_FALSE(CreateQORMapOperCyl(nullptr, Plate(), 0, cylinder, plane, 1, 1));
+  ExpectRefused([&] { CreateQORMapOperCyl(factory, Plate(), 2, cylinder, plane, 1, 1); });
+  ExpectRefused([&] { CreateQORMapOperCyl(factory, Plate(), 0, cylinder, plane, 0, 1); });
+  ExpectRefused([&] { CreateQORMapOperCyl(factory, Plate(), 1, cylinder, plane, 1, 0); });
+
+  struct {
+    const char* what;
+    QORBody_var body;
+    int mode;
+  } const cases[] = {
+      {"no body", {}, 0},
+      {"on the axis", qor::CreateBox(factory, {0, 0, 0}, {5, 5, 5}), 0},
+      {"all round", qor::CreateTorus(factory, QORMathOIJK, 10, 2), 0},
+      {"across the bound", qor::CreateBox(factory, {10, -5, 0}, {12, 5, 5}), 0},
+      {"flat, on the axis", qor::CreateBox(factory, {-1, 0, 0}, {2, 5, 5}), 1},
+      {"flat, longer than a turn", qor::CreateBox(factory, {10, 0, 0}, {12, 4.1 * length, 5}), 1},
+  };
+
+  for (auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    QORMapOperCyl* mapping = CreateQORMapOperCyl(factory, one.body, one.mode, cylinder, plane, pi / 2, length);
+    ExpectRefused([&] { mapping->Run(); });
+    EXPECT_FALSE(mapping->GetResult());
+    Remove(mapping);
+  }
+}
