@@ -10,6 +10,7 @@
 #include "PartKernel/brep/QORMfReportNamingStructure.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/import/factory/paths.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
@@ -17,7 +18,6 @@
 #include "PartKernel/interfaces/QORIPrtContCCPManagement.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/graphic_properties.h"
-#include "features/paths/QORPathElement.h"
 #include "features/startups.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORINewDuplicate.h"
@@ -228,11 +228,6 @@ QORISpecObject_var QORMfDatumFactory::CreateDatumCopy(const QORINewDuplicate_var
 }
 
 // --- Selections in other products ---
-
-template <class I>
-static qor::Var<I> FindOn(const QORPathElement* path) {
-  return path ? qor::Take(path->SearchObject(I::ClassName())) : QORBaseUnknown_var();
-}
 
 QORISpecObject_var QORMfDatumFactory::ImportSelection(QORPathElement* target, QORPathElement* selection) {
   return ImportElement(target, selection,

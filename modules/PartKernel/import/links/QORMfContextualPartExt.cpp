@@ -26,19 +26,19 @@ extern "C" int QORMfContextualPartPreCond(QORBaseUnknown* object, const GUID* wa
 QOR_REGISTER(QORMfContextualPartExt, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
 QOR_ANSWERS_IF(QORMfContextualPartExt, QORIMfContextualPart, QORMfContextualPartPreCond)
 
-static std::unique_ptr<QORListValQORBaseUnknown_var> LinksOf(const QORISpecAttrAccess_var& part) {
+static QORListValQORBaseUnknown_var LinksOf(const QORISpecAttrAccess_var& part) {
   QORISpecAttrKey* links = QORKeySetMechMod::GetKeyMechanicalPartExternalPartInputs(part);
-  return std::unique_ptr<QORListValQORBaseUnknown_var>(part->ListValues(links, QORIMfInput::ClassName()));
+  return *std::unique_ptr<QORListValQORBaseUnknown_var>(part->ListValues(links, QORIMfInput::ClassName()));
 }
 
 int QORMfContextualPartExt::PropagateSynchroMode(int* mode) {
-  for (const QORIMfInput_var link : *LinksOf(GetImpl())) link->ReactToSynchroMode(mode);
+  for (const QORIMfInput_var link : LinksOf(GetImpl())) link->ReactToSynchroMode(mode);
   return 0;
 }
 
 // An import holds its link.
 int QORMfContextualPartExt::ListImports(QORListValQORISpecObject_var& imports) {
-  for (const QORISpecObject_var link : *LinksOf(GetImpl())) imports.Append(link->GetFather());
+  for (const QORISpecObject_var link : LinksOf(GetImpl())) imports.Append(link->GetFather());
   return 0;
 }
 

@@ -1,0 +1,31 @@
+// What bodies and geometrical sets give to those who import them: a body its result, a set all of its elements.
+#include "PartFacets/interfaces/QORI3DGeometricalElement.h"
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/interfaces/QORIMechanicalExport.h"
+#include "features/QORIDescendants.h"
+#include "features/QORISpecObject.h"
+
+class QORMfHSXToolExport : public qor::Answers<qor::Object, QORIMechanicalExport> {
+  QOR_CLASS(QORMfHSXToolExport, QORBaseUnknown)
+
+  int ListExportableFeatures(QORListValQORBaseUnknown_var& features) override {
+    QORListValQORISpecObject_var elements;
+    QORIDescendants_var(GetImpl())->GetAllChildren(QORI3DGeometricalElement::ClassName(), elements);
+    for (const QORISpecObject_var& element : elements) features.Append(element);
+    return 0;
+  }
+};
+QOR_REGISTER(QORMfHSXToolExport, DataExtension, "RidadudovaZavuzaz", "HSXTool")
+QOR_ANSWERS(QORMfHSXToolExport, QORIMechanicalExport)
+
+class QORMfToolExport : public qor::Answers<qor::Object, QORIMechanicalExport> {
+  QOR_CLASS(QORMfToolExport, QORBaseUnknown)
+
+  int ListExportableFeatures(QORListValQORBaseUnknown_var& features) override {
+    QORISpecAttribute_var output = QORISpecObject_var(GetImpl())->GetAttribute(MaResultOUT);
+    if (QORISpecObject_var result = output ? output->GetSpecObject() : nullptr) features.Append(result);
+    return 0;
+  }
+};
+QOR_REGISTER(QORMfToolExport, DataExtension, "RidadudovaZavuzaz", "MechanicalTool")
+QOR_ANSWERS(QORMfToolExport, QORIMechanicalExport)
