@@ -77,6 +77,15 @@ void QORMfInputExt::BeginToWatch() {
   if (import && !IsInactive() && !import->IsResultSynchronized()) MarkForRebuild();
 }
 
+// The input of the context is none of the link: it would be updated first, and nobody could tell any more that the
+// source has moved. The connector has the link asked after every change.
+void QORMfInputExt::LookForMoves() {
+  QORISpecObject_var input = InputOfLink(GetImpl());
+  if (!QORIPrdContextInput_var(input)) return;
+  AddINObject(RelayOfLink(GetImpl()));
+  if (!IsInactive() && !input->IsUpToDate(nullptr)) MarkForRebuild();
+}
+
 int QORMfInputExt::IsUpToDate(QORIDomain_var domain) {
   BeginToWatch();
   if (wasStamped != HasStamp()) {  // it was synchronised for the first time since it has stamps
@@ -90,11 +99,7 @@ int QORMfInputExt::IsUpToDate(QORIDomain_var domain) {
   if (QORISpecObject_var source = tool ? tool->GetReference() : nullptr) Watch(_ImportedTool, source);
   if (QORISpecObject_var axis = HasStamp() ? AxisOfSketchOf(reference) : nullptr) Watch(sketchAxis, axis);
 
-  QORISpecObject_var input = InputOfLink(GetImpl());
-  if (QORIPrdContextInput_var(input) && !(productInput == input)) {
-    productInput = input;
-    AddINObject(input);
-  }
+  LookForMoves();
   QORISpecAttribute_var held = GetAttribute("PrdInput");
   if (held && held->GetQuality() == sp_IN) held->SetQuality(sp_NEUTRAL);
   return QORSpecObjectExt::IsUpToDate(domain);
@@ -164,7 +169,7 @@ void QORMfInputExt::SwapReference(const QORISpecObject_var& reference) {
 void QORMfInputExt::remove(int closing) {
   if (std::exchange(isWatching, false)) RemoveSubscriberCallbacks(qor::Unknown(this), GetImpl());
   if (!closing) {
-    for (Watched* watched : {&_SelectedFeature, &_ImportedTool, &sketchAxis, &productInput}) Watch(*watched, nullptr);
+    for (Watched* watched : {&_SelectedFeature, &_ImportedTool, &sketchAxis}) Watch(*watched, nullptr);
     LeavePart();
   }
   QORSpecObjectExt::remove(closing);

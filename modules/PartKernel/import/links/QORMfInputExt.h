@@ -31,10 +31,11 @@ class QORMfInputExt : public qor::Answers<QORSpecObjectExt, QORIMfInput> {
   QORISpecObject_var Part() const;
   bool HasStamp() const;
   void BeginToWatch();
+  void LookForMoves();
   void Watch(Watched& watched, const QORISpecObject_var& feature);
   void LeavePart();
   void RedrawImport(const char*, void*, QORNotification*, void*, long);
 
   bool isWatching = false, wasStamped = false;
-  Watched _SelectedFeature, _ImportedTool, sketchAxis, productInput;
+  Watched _SelectedFeature, _ImportedTool, sketchAxis;
 };
