@@ -168,7 +168,13 @@ struct RealScreen : Screen {
 
   ScreenRectangle GetSize() override { return FromToolkit(QGuiApplication::primaryScreen()->geometry()); }
 
-  Window GetFrontWindow() override { return QGuiApplication::focusWindow(); }
+  // Where none has the keyboard, any that the user sees.
+  Window GetFrontWindow() override {
+    if (QWindow* front = QGuiApplication::focusWindow()) return front;
+    for (QWindow* one : QGuiApplication::topLevelWindows())
+      if (one->isVisible()) return one;
+    return nullptr;
+  }
 
   Window GetWindowAt(int x, int y) override {
     Window own = QGuiApplication::topLevelAt({x, y});
