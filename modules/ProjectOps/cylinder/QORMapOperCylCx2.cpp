@@ -1,7 +1,10 @@
 #include "ProjectOps/cylinder/QORMapOperCylCx2.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 
+#include "NumKit/QORMathBox.h"
 #include "ProjectOps/traces/TracedMethod.h"
 #include "geometry/QORBodyMesh.h"
 #include "geometry/QORDistanceMin.h"
@@ -102,41 +105,77 @@ void QORMapOperCylCx2::removeBorders() {
   m_Borders.clear();
 }
 
-// What reaches the axis has no image, and where one turn ends and the next begins, a body would be torn. A flat body
-// longer than a turn would lie on itself.
-void QORMapOperCylCx2::requireRoom() const {
-  constexpr double sag = 0.01, angle = 0.3;
-  auto mesh = GetBodyMesh(m_QORBodyIn, sag, angle);
-  const QORMathTransformation toView(m_DefinitionViewAxis, QORMathOIJK);
-  if (m_Mode == Fold) {
-    double low = QORMathInfinite, high = -QORMathInfinite;
-    for (auto& face : mesh->faces)
-      for (auto& point : face.points) {
-        QORMathPoint at = toView * point;
-        if (at.GetX() < m_resolution) qor::RaiseInput("The body reaches the axis");
-        low = std::min(low, at.GetY());
-        high = std::max(high, at.GetY());
-      }
-    if ((high - low) * std::abs(m_Angle / m_SecondReal) > QOR2PI) qor::RaiseInput("The body is longer than a turn");
-    return;
-  }
-  // Seen along the axis, with the bound as first direction: nothing may touch its positive half.
-  const double cosine = std::cos(m_AngularBound), sine = std::sin(m_AngularBound);
-  for (auto& face : mesh->faces) {
-    std::vector<std::pair<double, double>> seen;
-    for (auto& point : face.points) {
-      QORMathPoint at = toView * point;
-      seen.emplace_back(at.GetX() * cosine + at.GetY() * sine, at.GetY() * cosine - at.GetX() * sine);
+namespace {
+struct Hull {
+  std::vector<QORMathPoint> points;
+  std::vector<std::array<int, 3>> triangles;
+};
+
+Hull BoxAround(const QORBody_var& body) {
+  QORMathPoint low = body->box().GetStartPoint(), high = body->box().GetEndPoint();
+  Hull hull;
+  for (int i = 0; i < 8; ++i)
+    hull.points.emplace_back(i & 1 ? high.GetX() : low.GetX(), i & 2 ? high.GetY() : low.GetY(),
+                             i & 4 ? high.GetZ() : low.GetZ());
+  for (int bit : {1, 2, 4}) {  // the two sides across each direction
+    int a = bit == 1 ? 2 : 1, b = 7 - bit - a;
+    for (int side : {0, bit}) {
+      hull.triangles.push_back({side, side + a, side + b});
+      hull.triangles.push_back({side + a, side + b, side + a + b});
     }
-    for (auto& corners : face.triangles)
-      for (int i = 0; i < 3; ++i) {
-        auto [x, y] = seen[std::size_t(corners[i])];
-        auto [nextX, nextY] = seen[std::size_t(corners[(i + 1) % 3])];
-        bool touches = std::abs(y) < m_resolution && x > -m_resolution;
-        bool crosses = y * nextY < 0 && x + (nextX - x) * y / (y - nextY) > -m_resolution;
-        if (touches || crosses) qor::RaiseInput("The body reaches the axis, or goes too far round it");
-      }
   }
+  return hull;
+}
+
+Hull MeshOf(const QORBody_var& body) {
+  constexpr double sag = 0.1, angle = 0.3;
+  Hull hull;
+  auto mesh = GetBodyMesh(body, sag, angle);
+  for (auto& face : mesh->faces) {
+    int first = int(hull.points.size());
+    hull.points.insert(hull.points.end(), face.points.begin(), face.points.end());
+    for (auto& [a, b, c] : face.triangles) hull.triangles.push_back({first + a, first + b, first + c});
+  }
+  return hull;
+}
+
+// A flat body must lie off the axis, and one longer than a turn would lie on itself.
+bool CanBeFolded(const Hull& hull, double ratio, double resolution) {
+  auto isLower = [](auto& a, auto& b) { return a.GetY() < b.GetY(); };
+  auto [low, high] = std::minmax_element(hull.points.begin(), hull.points.end(), isLower);
+  return (high->GetY() - low->GetY()) * std::abs(ratio) < QOR2PI &&
+         std::all_of(hull.points.begin(), hull.points.end(), [&](auto& point) { return point.GetX() > resolution; });
+}
+
+// What reaches the axis has no image, and what crosses the highest angle would be torn.
+bool CanBeUnfolded(const Hull& hull, double highestAngle, double resolution) {
+  // Seen along the axis, with the first direction at that angle: nothing may touch its positive half.
+  const double cosine = std::cos(highestAngle), sine = std::sin(highestAngle);
+  std::vector<std::pair<double, double>> seen;
+  for (auto& point : hull.points)
+    seen.emplace_back(point.GetX() * cosine + point.GetY() * sine, point.GetY() * cosine - point.GetX() * sine);
+  for (auto& corners : hull.triangles)
+    for (int i = 0; i < 3; ++i) {
+      auto [x, y] = seen[std::size_t(corners[i])];
+      auto [nextX, nextY] = seen[std::size_t(corners[(i + 1) % 3])];
+      bool touches = std::abs(y) < resolution && x > -resolution;
+      if (touches || (y * nextY < 0 && x + (nextX - x) * y / (y - nextY) > -resolution)) return false;
+    }
+  return true;
+}
+}  // namespace
+
+// Most bodies fit with the whole box around them; the others are looked at closely.
+void QORMapOperCylCx2::requireRoom() const {
+  const QORMathTransformation toView(m_DefinitionViewAxis, QORMathOIJK);
+  for (auto* hullOf : {BoxAround, MeshOf}) {
+    Hull hull = hullOf(m_QORBodyIn);
+    for (auto& point : hull.points) point = toView * point;
+    if (m_Mode == Fold ? CanBeFolded(hull, m_Angle / m_SecondReal, m_resolution)
+                       : CanBeUnfolded(hull, m_AngularBound, m_resolution))
+      return;
+  }
+  qor::RaiseInput("The body reaches the axis or goes too far round it");
 }
 
 // Points that lie on surfaces would tie the vertices of the image to surfaces of the source.
