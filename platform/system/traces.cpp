@@ -64,7 +64,7 @@ template <class Number>
 static void PutNumber(int handle, int level, const char* text, const char* format, Number value, char end) {
   char number[64];
   std::snprintf(number, sizeof number, format, value);
-  traput(handle, level, (std::string(text) + number + end).c_str());
+  traput(handle, level, (std::string(text) + " " + number + end).c_str());
 }
 
 void _traputl(int handle, int level, const char* text, int value, char end) {

@@ -121,9 +121,9 @@ TEST(Traces, ChannelsOfOneNameShareTheirSwitch) {
   second.Put("kept");
   EXPECT_EQ(written, "SystemTests:kept");
   written.clear();
-  _traputl(second.GetHandle(), 2, "l ", -3, '\n');
-  _traputx(second.GetHandle(), 2, "x ", 255, '\n');
-  _traputf(second.GetHandle(), 2, "f ", 0.5f, '\n');
+  _traputl(second.GetHandle(), 2, "l", -3, '\n');
+  _traputx(second.GetHandle(), 2, "x", 255, '\n');
+  _traputf(second.GetHandle(), 2, "f", 0.5f, '\n');
   EXPECT_EQ(written, "SystemTests:l -3\nSystemTests:x 0xff\nSystemTests:f 0.5\n");
   qor::SetTraceSink(nullptr);
 }
