@@ -5,6 +5,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/solving/services/constraint_types.h"
 #include "commands/history/turn.h"
@@ -61,8 +62,11 @@ static QORICst_var ReadConstraint(qor::Driver& driver, const qor::Driver::Words&
   return constraint;
 }
 
-// "False_Value" when it holds but for its value.
+// Of a constraint "False_Value" when it holds but for its value.
 static std::string Status(qor::Driver& driver, const qor::Driver::Words& words) {
+  QORIMechanicalImport_var import =
+      words.size() == 1 ? QORBaseUnknown_var(driver.ReadPath(words[0])->GetLeafElement()) : nullptr;
+  if (import) return import->IsResultSynchronized() ? "synchronised" : "behind";
   return QORFStringCstStatus(ReadConstraint(driver, words)->ReadStatus()).ToUtf8().substr(strlen("CstStatus_"));
 }
 
@@ -132,7 +136,7 @@ QOR_AT_LOAD { qor::Driver::EnterPathStep(FindElement); };
 
 // ---- constraints and solids
 
-QOR_READING(status, "constraint: whether it holds", Status)
+QOR_READING(status, "object: whether a constraint holds, or an import shows the present result of its source", Status)
 QOR_READING(measured, "constraint: the distance or angle that there is", Measured)
 QOR_READING(volume, "[object]: in cubic millimetres, of the part, a body, or a body after one of its shapes", Volume)
 QOR_READING(box, "[object]: the lowest x y z, then the highest", Box)

@@ -8,19 +8,29 @@
 #include "PartKernel/clipboard/QORMfCCP.h"
 #include "PartKernel/clipboard/QORPartLinks.h"
 #include "PartKernel/clipboard/inputs.h"
+#include "PartKernel/clipboard/selected_paths.h"
+#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMechanicalExport.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMechanicalVisu.h"
+#include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
 #include "PartKernel/interfaces/QORIMfTool.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
+#include "features/QORIEdgeGraphicProperties.h"
+#include "features/QORILinkableObject.h"
+#include "features/QORIMeshGraphicProperties.h"
 #include "features/QORIModelEvents.h"
-#include "features/paths/QORPathElement.h"
+#include "features/QORIProperty.h"
+#include "features/documents/QORDocument.h"
+#include "features/notices/graphic_properties.h"
+#include "features/startups.h"
 
 QOR_REGISTER(QORMfBodyCCP, DataExtension, "RidadudovaZavuzaz")
 
@@ -83,6 +93,14 @@ static bool AddOperands(const QORISpecObject_var& body, QORListValQORBaseUnknown
   return true;
 }
 
+static bool IsLinkedResult(const QORFormat* format) { return format && format->IsNamed("QORPrtResult"); }
+
+static bool HasResult(const QORIMechanicalExport_var& body) {
+  QORListValQORBaseUnknown_var exported;
+  if (body) body->ListExportableFeatures(exported);
+  return exported.Size() > 0;
+}
+
 int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
                                   QORFormat* format) {
   QORISpecObject_var body = GetImpl(), reference = body->GetReference();
@@ -93,7 +111,10 @@ int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const 
     return 0;
   };
   if (!isClipboard && part && part->GetBodyForExternalReferences() == body) return refuse();
-  if (format && format->IsNamed("QORPrtResult")) return refuse();
+  if (IsLinkedResult(format)) {
+    if (!isClipboard && !HasResult(body)) return refuse();
+    return ObjectCCP_SPEC::BoundaryExtract(boundary, objects, format);
+  }
   if (format && format->IsNamed("QORProdCont")) return ExtractProduct(body, boundary);
   if (format && !format->IsNamed("QORPrtCont")) {
     boundary.RemoveValue(body);
@@ -103,6 +124,61 @@ int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const 
   return AddOperands(body, boundary, objects, format) ? ObjectCCP_SPEC::BoundaryExtract(boundary, objects, format)
                                                       : refuse();
 }
+
+// --- Copies with a link ---
+
+static QORUnicodeString NameOfLinked(const QORISpecObject_var& body) {
+  QORISpecObject_var part = HomeOf(body);
+  return part ? part->GetName() + "_" + body->GetName() : body->GetName();
+}
+
+static void CopyLook(const QORISpecObject_var& from, const QORISpecObject_var& to) {
+  QORIProperty_var properties = from;
+  QORIMeshGraphicProperties_var faces = from, newFaces = to;
+  if (properties && properties->is_property_defined(qor::MeshValues) && newFaces) newFaces->SetValue(faces);
+  QORIEdgeGraphicProperties_var edges = from, newEdges = to;
+  if (edges && newEdges) newEdges->SetValue(edges);
+}
+
+QORISpecObject_var QORMfBodyCCP::CopySource(const QORBaseUnknown_var& clipboard) const {
+  QORISpecObject_var body = GetImpl();
+  QORISpecObject_var copy = qor::Take(body->GetStartUp()->Instanciate("", clipboard, 0));
+  QORSpecChangeReference(copy, body);
+  return copy;
+}
+
+QORISpecObject_var QORMfBodyCCP::ImportSource(const QORBaseUnknown_var& container) const {
+  QORISpecObject_var copy = GetImpl();
+  QORILinkableObject_var(copy)->ExternalBindPointedObjects();  // the source may have been closed since
+  QORISpecObject_var body = copy->GetReference();
+  QORIMfInternalImportFactory_var factory = container;
+  if (!body || !factory) qor::Raise(new QORMfErrCCP(copy->GetDisplayName()));
+  QORPathElement_var from =
+      source && source->FindElement(body) ? source : PathOfCopied(body, QORIBasicTool::ClassName());
+  return factory->CreateImportFromTool(from, 1, 0, PathOfPaste(QORIPrtContainer_var(container)->GetPart()));
+}
+
+int QORMfBodyCCP::Create(QORBaseUnknown_Associations& associations, QORFormat* format) {
+  if (!IsLinkedResult(format)) return ObjectCCP_SPEC::Create(associations, format);
+  QORISpecObject_var body = GetImpl();
+  QORBaseUnknown_var destination = associations.IsAssociatedTo(body->GetFeatContainer());
+  bool isCopied = QORSpecIsClipSource(destination);
+  QORISpecObject_var made = isCopied ? CopySource(destination) : ImportSource(destination);
+  made->SetName(isCopied ? NameOfLinked(body) : body->GetName());
+  CopyLook(body, made);
+  associations.AddAssociation(body, made);
+  return 1;
+}
+
+// The copies of what the source holds go again. The document of the source is saved with this one.
+void QORMfBodyCCP::FinishImport(const QORIPrtContCCPManagement_var& pastes) const {
+  QORISpecObject_var body = GetImpl();
+  for (const QORISpecObject_var& component : ChildrenOf(body)) pastes->AddFeatureToCleanAfterPaste(component);
+  QORDocument *document = QORDocument::Of(body), *other = QORDocument::Of(body->GetReference());
+  if (other) document->SetDocumentToSave(other);
+}
+
+// --- The place of what is pasted ---
 
 // Beside the element that people point at, or in the set or part that they point at. Bodies never lie in bodies.
 static QORISpecObject_var FatherFrom(QORPathElement* path, const QORISpecObject_var& body) {
@@ -120,7 +196,13 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
   QORISpecObject_var body = GetImpl();
   QORIPrtContCCPManagement_var pastes = PasteManagementOf(body);
   if (pastes) pastes->AddFeatureToDestroyOnIncident(body);
-  int result = ObjectCCP_SPEC::Update(associations, format, targets);
+  int result = 0;
+  if (!IsLinkedResult(format))
+    result = ObjectCCP_SPEC::Update(associations, format, targets);
+  else if (pastes)
+    FinishImport(pastes);
+  else
+    source = PathOfCopied(body->GetReference(), QORIBasicTool::ClassName());
   QORISpecObject_var part = HomeOf(body);
   if (!pastes || !part) return result;
 

@@ -166,9 +166,18 @@ static QORBaseUnknown_var GiveUIActiveObject() {
   return current ? QORBaseUnknown_var(current->GetUIActiveObject().GetLeafElement()) : nullptr;
 }
 
+static QORListValQORBaseUnknown_var GiveSelection() {
+  QORListValQORBaseUnknown_var selected;
+  if (!current) return selected;
+  for (int i = 1; i <= current->GetCSO()->GetSize(); ++i) selected.Append((*current->GetCSO())[i]);
+  if (!selected.Size()) selected.Append(qor::Take(new QORPathElement(current->GetUIActiveObject())));
+  return selected;
+}
+
 QOR_AT_LOAD {
   qor::EnterLocalAxisSystem(TellCurrentEditor);
   qor::EnterEditedObject(GiveUIActiveObject);
+  qor::EnterSelection(GiveSelection);
 };
 
 void QORFrmEditor::SetCompassMaker(CompassMaker make) { makeCompass = make; }

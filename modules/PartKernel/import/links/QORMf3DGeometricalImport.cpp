@@ -292,18 +292,11 @@ void QORMf3DGeometricalImport::ShowBody(const QORBody_var& body) {
   former.RemoveUnused();
 }
 
-// Whoever uses the import is built again. An output stands for those who read it.
+// Whoever uses the import is built again, also through attributes that follow those which hold it. The import itself is
+// as it should be.
 void QORMf3DGeometricalImport::PropagateModification() {
-  using Attributes = std::unique_ptr<QORListValQORISpecAttribute_var>;
-  Feature father = Self()->GetFather();
-  Attributes uses(Self()->InverseAttrLink(QORISpecObject::ClassName(), ""));
-  for (const QORISpecAttribute_var& use : *uses) {
-    if (use->GetQuality() == sp_IN && !(use->GetOwner() == father)) use->GetOwner()->MarkForRebuild();
-    if (use->GetQuality() != sp_OUT) continue;
-    Attributes readers(use->InverseAttrLink(QORISpecObject::ClassName(), ""));
-    for (const QORISpecAttribute_var& reader : *readers)
-      if (reader->GetQuality() == sp_IN) reader->GetOwner()->MarkForRebuild();
-  }
+  Self()->MarkForRebuild();
+  Self()->SetUpToDate(1);
 }
 
 // --- The end of the link ---

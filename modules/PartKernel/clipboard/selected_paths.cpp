@@ -1,0 +1,31 @@
+#include "PartKernel/clipboard/selected_paths.h"
+
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "features/QORIPathAccess.h"
+#include "features/notices/edited_object.h"
+
+// What was selected last counts first.
+template <class Suits>
+static QORPathElement_var FindSelected(Suits&& suits) {
+  QORListValQORBaseUnknown_var selection = qor::GetSelection();
+  for (int i = selection.Size(); i; --i)
+    if (QORPathElement_var path = selection[i])
+      if (suits(path)) return path;
+  return nullptr;
+}
+
+static QORPathElement_var OwnPath(const QORIPathAccess_var& feature) {
+  return feature ? qor::Take(feature->GetPathElement()) : nullptr;
+}
+
+QORPathElement_var PathOfCopied(const QORISpecObject_var& feature, const char* interfaceName) {
+  QORPathElement_var selected = FindSelected(
+      [&](const QORPathElement_var& path) { return feature == qor::Take(path->SearchObject(interfaceName)); });
+  return selected ? qor::Take(selected->GetSubPath(interfaceName)) : OwnPath(feature);
+}
+
+QORPathElement_var PathOfPaste(const QORISpecObject_var& part) {
+  QORPathElement_var selected = FindSelected(
+      [&](const QORPathElement_var& path) { return part == qor::Take(path->SearchObject(QORIPrtPart::ClassName())); });
+  return selected ? selected : OwnPath(part);
+}

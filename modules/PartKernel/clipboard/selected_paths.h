@@ -1,0 +1,9 @@
+#pragma once
+// Where a copy was taken from, and where it is pasted: the way through the assembly, as people selected it.
+#include "features/QORISpecObject.h"
+#include "features/paths/QORPathElement.h"
+
+// From the selection, down to the feature, which is the nearest to the leaf that answers the interface. Else the
+// feature's own path.
+QORPathElement_var PathOfCopied(const QORISpecObject_var& feature, const char* interfaceName);
+QORPathElement_var PathOfPaste(const QORISpecObject_var& part);  // leads at least to the part
