@@ -6,7 +6,11 @@ QOR_REGISTER(BagPourDragAndDrop, Implementation, "RidadudovaZavuzazUI", "QORNull
 QOR_DISPLAYS(BagPourDragAndDrop, QORI3DGeoVisu)
 
 BagPourDragAndDrop::BagPourDragAndDrop(const QOR4x4Matrix& place, QOR3DRep* dragged) : bag(qor::Take(new QOR3DBagRep)) {
-  bag->SetMatrix(place);
+  SetMatrix(place);
+  Add(dragged);
+}
+
+void BagPourDragAndDrop::Add(QOR3DRep* dragged) {
   if (!dragged) return;
   dragged->ComputeBoundingElement(1);
   bag->AddChild(dragged);

@@ -10,6 +10,10 @@ class BagPourDragAndDrop : public QORExtIVisu {
   explicit BagPourDragAndDrop(const QOR4x4Matrix& place = {}, QOR3DRep* dragged = nullptr);
   ~BagPourDragAndDrop() override;
 
+  void Add(QOR3DRep* dragged);  // nothing for null
+
+  void SetMatrix(const QOR4x4Matrix& place) { bag->SetMatrix(place); }
+
   QORRep* BuildRep() override;
 
   int IsNull() const override { return destroyed; }

@@ -175,6 +175,7 @@ void QORCompassGlider::Leave(const qor::Picked& at) { Publish<QORGliderEndPreact
 
 void QORCompassGlider::Begin(const qor::Picked& at) {
   compass.SetShiftState(at.modifier == QORInteractiveNotification::Add);
+  compass.SetDuplicateMode(at.modifier == QORInteractiveNotification::Toggle);
   handle = at.reps ? at.reps->GetSubElement() : 0;
   QORMathAxis place = compass.GetPosition();
   const QORMathDirection axes[] = {place.GetFirstDirection(), place.GetSecondDirection(), place.GetThirdDirection()};

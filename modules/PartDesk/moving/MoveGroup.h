@@ -1,0 +1,45 @@
+#pragma once
+// The elements that one drag moves when whole bodies are moved, with all that goes along or stands in the way. There is
+// one such group, that of the compass. A step that concerns all of them runs when the last of them takes it.
+#include "PartDesk/moving/BagForMove3D.h"
+#include "features/QORISpecObject.h"
+#include "system/lists.h"
+
+class QORMathTransformation;
+
+class MoveGroup {
+ public:
+  using Objects = QORListValQORBaseUnknown_var;
+
+  static MoveGroup& Get();
+
+  void Join(QORBaseUnknown* element);
+  bool IsLast();   // to take the present step
+  void Collect();  // what goes along, what is fixed, what hangs on it from outside
+  void Clear();
+
+  void Display();
+  void Move(const QORMathTransformation& motion);
+
+  // The sketches that lie in planes which the motion does not keep.
+  Objects SketchesLeftBy(const QORMathTransformation& motion) const;
+
+  const Objects& Elements() const { return elements; }
+
+  const Objects& Displayed() const { return displayed; }
+
+  const Objects& Fixed() const { return fixed; }
+
+  const Objects& ExternalChildren() const { return externalChildren; }
+
+  BagForMove3D_var bag;
+
+ private:
+  void CollectFrom(const QORBaseUnknown_var& element);
+
+  Objects elements, displayed, moved, fixed, externalChildren;
+  Objects sketches[3];  // by the plane that they lie in
+  int steps = 0;
+};
+
+bool AreBodiesMoved();  // else single elements are
