@@ -53,12 +53,13 @@ static std::vector<int> SelectedLines(const QTreeWidget& list, const std::vector
   return lines;
 }
 
+// A column is at least as wide as what stands in it; the last one takes what room is left.
 static void PaintColumns(QTreeWidget& list, const QORDlgMultiList& shown) {
-  list.setColumnCount(std::max(shown.GetColumnCount(), 1));
   for (int column = 0; column < shown.GetColumnCount(); ++column) {
     list.headerItem()->setText(column, ToScreen(shown.GetColumnTitle(column)));
-    if (int characters = shown.GetColumnTextWidth(column))
-      list.setColumnWidth(column, (characters + 2) * list.fontMetrics().averageCharWidth());
+    int room = (shown.GetColumnTextWidth(column) + 2) * list.fontMetrics().averageCharWidth();
+    if (shown.GetColumnTextWidth(column))
+      list.setColumnWidth(column, std::max(room, static_cast<QAbstractItemView&>(list).sizeHintForColumn(column)));
   }
 }
 
@@ -82,7 +83,7 @@ QWidget* MakeList(QORDlgSelectorList& shown, Mirror& mirror, QWidget* parent) {
   auto firstLine = std::make_shared<int>(0);  // synchronised lists move each other
   mirror.stale = [firstLine, &shown] { return *firstLine != shown.GetFirstLine(); };
   mirror.paint = [list, columns, firstLine, &shown] {
-    if (columns) PaintColumns(*list, *columns);
+    if (columns) list->setColumnCount(std::max(columns->GetColumnCount(), 1));
     while (list->topLevelItemCount() > shown.GetLineCount())
       delete list->takeTopLevelItem(list->topLevelItemCount() - 1);
     while (list->topLevelItemCount() < shown.GetLineCount()) new QTreeWidgetItem(list);
@@ -94,6 +95,8 @@ QWidget* MakeList(QORDlgSelectorList& shown, Mirror& mirror, QWidget* parent) {
       const auto& selected = shown.GetSelectedLines();
       item->setSelected(std::count(selected.begin(), selected.end(), line) > 0);
     }
+    if (columns) PaintColumns(*list, *columns);
+    if (shown.GetVisibleTextHeight() == 1) list->setMaximumHeight(2 * list->fontMetrics().lineSpacing());
     list->verticalScrollBar()->setValue(*firstLine = shown.GetFirstLine());
   };
   return list;

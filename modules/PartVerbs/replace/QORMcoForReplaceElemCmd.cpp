@@ -1,0 +1,7 @@
+#include "PartVerbs/replace/QORMcoForReplaceElemCmd.h"
+
+QOR_REGISTER(QORMcoForReplaceElemCmd, Implementation, "MechanicalCommands", "QORNull")
+
+QORMcoForReplaceElemCmd::QORMcoForReplaceElemCmd(QORCommand* father) : QORCommand(nullptr, "toto", QORCommandBeside) {
+  SetFather(father);
+}
