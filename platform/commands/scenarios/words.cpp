@@ -137,6 +137,12 @@ static void Start(Driver&, const Words& words) {
     throw ScriptError(frame->GetMessage().IsEmpty() ? "the command does not start" : frame->GetMessage().ToUtf8());
 }
 
+static void Key(Driver& driver, const Words& words) {
+  for (auto* header : QORCommandHeader::GetHeaderList())
+    if (header->GetAccelerator() == words[0].c_str()) return Start(driver, {header->GetIdentifier().Characters()});
+  throw ScriptError("no command has this key");
+}
+
 // Of a command that no menu has, as one that other programs start. Its header is named as its class.
 static void Run(Driver& driver, const Words& words) {
   if (!QORCommandHeader::GetHeaderFromList(words[1].c_str()))
@@ -176,6 +182,7 @@ static void TurnHistory(int (QORHistory::*turn)()) {
   if (!done) throw ScriptError("there is nothing that can be taken back or done again now");
 }
 QOR_WORD(start, "command [text]: as its menu item does, or with a text in place of its panel", Start)
+QOR_WORD(key, "keys: starts the command that has them, such as \"Ctrl+Z\"", Key)
 QOR_WORD(run, "library class: starts a command that no menu has", Run)
 QOR_WORD(workbench, "workshop [workbench]: goes there", GoToWorkbench)
 QOR_READING(workbench, ": workshop and workbench that the user is in", WorkbenchNow)

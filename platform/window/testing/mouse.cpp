@@ -148,6 +148,12 @@ static void StartByHand(qor::Driver& driver, const qor::Driver::Words& words) {
   }
 }
 QOR_WORD(start, "command [text]: as its menu item does, or with a text in place of its panel", StartByHand)
+QOR_WORD(key, "keys: starts the command that has them, such as \"Ctrl+Z\"",
+         [](qor::Driver&, const qor::Driver::Words& words) {
+           QWidget* main = TheDesk().GetMainWindow();
+           main->activateWindow();  // the window system gives keys to the active window
+           QTest::keySequence(main, QKeySequence(words[0].c_str()));
+         })
 QOR_WORD(undo, ": takes the last step back",
          [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Undo"}); })
 QOR_WORD(redo, ": does it again", [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Redo"}); })
