@@ -55,7 +55,7 @@ class QORMapOperCylCx2 : public QORMapOperCyl {
   QORSurface_var laidSurface(const QORSurface_var& representation, QORFace_var& face) const;
   bool isCoaxial(const QORSurface_var& surface) const;
   bool standsOnAxis(const QORMathPlane& plane, const QORMathVector& direction) const;
-  bool reaches(const QORMathPoint& image, const QORSurface_var& target, const char* name, QORSurParam& at) const;
+  bool reaches(const QORMathPoint& image, const QORSurface_var& target, int which, QORSurParam& at) const;
   void associate(const QORPCurve_var& source, const QORPCurve_var& image, double start, double end);
 
   QORGeoFactory_var m_Factory;

@@ -124,14 +124,16 @@ void QORMapOperCylCx2::unfoldPlane(QORFace_var face, const QORPlane_var& plane) 
   source.SetOrigin(face->centre());  // that of the surface may lie on the axis or behind it
   QORSurface_var target = laidSurface(plane, face);
   bool isLateral = QORMathVector(source.GetNormal()).IsParallel(m_DefinitionViewVectorZInOIJK);
-  if (isLateral)
-    Traces::QORMapTopoTrace("it is a lateral surface", face->geometry());
-  else if (standsOnAxis(source, m_DefinitionViewVectorXInOIJK))
+  if (isLateral) {
+    Traces::QORMapTopoDump("it is a lateral surface");
+    Traces::QORMapTopoTrace("planeSurface", face->geometry());
+  } else if (standsOnAxis(source, m_DefinitionViewVectorXInOIJK)) {
     Traces::QORMapTopoDump("cas de la start surface en contact plein avec le wall");
-  else if (standsOnAxis(source, m_DefinitionViewRotatedVectorXInOIJK))
+  } else if (standsOnAxis(source, m_DefinitionViewRotatedVectorXInOIJK)) {
     Traces::QORMapTopoDump("cas de la end surface en contact plein avec le wall");
-  else
+  } else {
     return;
+  }
   if (!target) {
     Traces::QORMapTopoDump(isLateral ? "ConstructionSurf = TRUE" : "ConstructionSurf == TRUE");
     QORPlane_var made;
@@ -190,15 +192,15 @@ static QORMathAxis2D FrameOn(const QORMathPlane& plane, const QORMathAxis& frame
           place(frame.GetOrigin() + frame.GetSecondDirection()) - origin};
 }
 
-// False when the target is missed there.
-bool QORMapOperCylCx2::reaches(const QORMathPoint& image, const QORSurface_var& target, const char* name,
+// Whether the image of an end of an edge, the first or the second, lies on the target.
+bool QORMapOperCylCx2::reaches(const QORMathPoint& image, const QORSurface_var& target, int which,
                                QORSurParam& at) const {
   if (!target->invert(image, at)) {
-    Traces::QORMapTopoDump("NoSolution");
+    Traces::QORMapTopoDump(which == 1 ? "NoSolution" : "diag2 NoSolution");
     return false;
   }
   QORMathPoint reached = target->point(at);
-  Traces::QORMapTransfoTrace(name, reached);
+  Traces::QORMapTransfoTrace(which == 1 ? "CheckPointOnTSurface1" : "CheckPointOnTSurface2", reached);
   bool isNear = reached.SquareDistanceTo(image) <= (image.SquareDistanceTo(QORMathO) + 1) * QOREpsg;
   if (!isNear) Traces::QORMapTopoDump("Dist > Tol");
   return isNear;
@@ -258,14 +260,14 @@ void QORMapOperCylCx2::MigrateFaceContour(const QORFace_var& face, QORMathVector
       computeVector(curve, border.start, border.end, along);
       if (!along.IsOrthogonal(z)) continue;
       Traces::QORMapTopoDump("vector sourceCurveStartPoint sourceCurveEndPoint is orthogonal to generic Z");
-      transformPointParam(curve, border.start, target, from);
-      transformPointParam(curve, border.end, target, to);
+      if (transformPointParam(curve, border.start, target, from) != S_OK) continue;
+      if (transformPointParam(curve, border.end, target, to) != S_OK) continue;
       associate(curve, m_Factory->createPLine(target, from, to), border.start, border.end);
       continue;
     }
     auto image = [&](double t) { return m_NonLinearTransfo->Eval(curve->point(t), m_AngularBound); };
-    if (!reaches(image(border.start), target, "CheckPointOnTSurface1", from)) return;
-    if (!reaches(image(border.end), target, "CheckPointOnTSurface2", to)) return;
+    if (!reaches(image(border.start), target, 1, from)) return;
+    if (!reaches(image(border.end), target, 2, to)) return;
     if (unfoldsStraight(curve, border.start, border.end)) {
       Traces::QORMapTopoDump("CreatePLine");
       associate(curve, m_Factory->createPLine(target, from, to), border.start, border.end);

@@ -5,16 +5,22 @@
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathLine.h"
+#include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
 #include "ProjectOps/cylinder/QORMapOperCyl.h"
 #include "features/QORIStream.h"
 #include "geometry/QORBodyMesh.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORBodyTransformation.h"
+#include "geometry/QORCylinder.h"
 #include "geometry/QORDomain.h"
+#include "geometry/QORLine.h"
 #include "geometry/QORMassProperties3D.h"
 #include "geometry/QORPlane.h"
+#include "geometry/QORPointOnSurface.h"
 #include "geometry/QORPrimitives.h"
+#include "geometry/QORVertex.h"
+#include "geometry/operators/QORGeoToTopOperator.h"
 #include "geometry/operators/QORZRKJournalList.h"
 #include "system/errors.h"
 
@@ -153,6 +159,64 @@ TEST_F(CylinderMapping, HalfATurnUnfoldsToo) {
   QORBody_var flat = Map(Wall(10, 12, 20, pi), QORMapOperCyl::Unfold, pi, 10 * pi);
   ExpectSize(flat, 400 * pi);
   ExpectBox(flat, {10, 0, 0}, {12, 10 * pi, 20});
+}
+
+// Far beyond half a turn, from a profile that is turned about the axis.
+TEST_F(CylinderMapping, AlmostAWholeTurnUnfolds) {
+  const double angle = 1.85 * pi;
+  QORListValQORCurve_var sides;
+  const QORMathPoint corners[] = {{10, 0, 0}, {12, 0, 0}, {12, 0, 20}, {10, 0, 20}};
+  for (int i = 0; i < 4; ++i) sides.Append(QORCurve_var(factory->createLine(corners[i], corners[(i + 1) % 4])));
+  QORBody_var profile = QORWireOperator(factory, sides).GetResult();
+  QORBody_var ring = qor::CreateRevolution(factory, profile, QORMathLine({0, 0, 0}, QORMathDirection(0, 0, 1)), angle);
+  QORBody_var flat = Map(ring, QORMapOperCyl::Unfold, angle, 10 * angle);
+  ExpectSize(flat, 400 * angle);
+  ExpectBox(flat, {10, 0, 0}, {12, 10 * angle, 20});
+  EXPECT_EQ(Planes(flat), 6);
+  QORBody_var again = Map(flat, QORMapOperCyl::Fold, angle, 10 * angle);
+  ExpectSize(again, 440 * angle);
+}
+
+TEST_F(CylinderMapping, FacesMayBeLaidOnGivenSurfaces) {
+  QORBody_var wall = Wall(10, 12, 20);
+  QORListPtrQORFace faces;
+  QORListPtrQORSurface surfaces;
+  QORFace_var inner;
+  for (QORFace_var face : wall->cells(2)) {
+    QORCylinder_var cylinder = face->geometry();
+    if (cylinder && cylinder->radius() == 10) inner = face;
+  }
+  QORPlane_var chosen = factory->createPlane(QORMathPlane({10, 3, 3}, QORMathVector(0, 0, 1), QORMathVector(0, 1, 0)));
+  faces.Append(inner);
+  surfaces.Append(chosen);
+  QORMapOperCyl* mapping = CreateQORMapOperCyl(factory, wall, QORMapOperCyl::Unfold, cylinder, plane, pi / 2, length,
+                                               &journal, nullptr, nullptr, &faces, &surfaces);
+  mapping->Run();
+  QORBody_var flat = mapping->GetResult();
+  EXPECT_EQ(flat->check(), 0);
+  ExpectSize(flat, 200 * pi);
+  for (auto& item : journal.items) EXPECT_EQ(QORCell_var(item.after[1])->geometry() == chosen, item.before[1] == inner);
+  mapping->Run();  // once more, with nothing left of the first time
+  ExpectSize(mapping->GetResult(), 200 * pi);
+  Remove(mapping);
+}
+
+TEST_F(CylinderMapping, WiresAndPointsAreCarriedToo) {
+  QORBody_var wire =
+      QORWireOperator(factory, QORCurve_var(factory->createLine(QORMathPoint(10, 0, 0), QORMathPoint(10, length, 5))))
+          .GetResult();
+  QOREdge_var helix = Map(wire, QORMapOperCyl::Fold)->cells(1).Next();
+  double middle = (helix->parameter(1) + helix->parameter(2)) / 2;
+  EXPECT_LT(helix->curve()->point(middle).DistanceTo({10 * std::sqrt(0.5), 10 * std::sqrt(0.5), 2.5}), 1e-5);
+
+  // The point on the plane does not go along.
+  QORPlane_var flat = factory->createPlane(QORMathPlane({10, 0, 0}, QORMathVector(0, 1, 0), QORMathVector(0, 0, 1)));
+  QORPointOnSurface_var point = factory->createPointOnSurface(flat, {length, 3});
+  QORBody_var source = QORVertexOperator(factory, point).GetResult();
+  QORVertex_var vertex = Map(source, QORMapOperCyl::Fold)->cells(0).Next();
+  EXPECT_FALSE(point);
+  EXPECT_FALSE(QORVertex_var(source->cells(0).Next())->nextPoint(nullptr));
+  EXPECT_LT(QORPoint_var(vertex->geometry())->GetPoint().DistanceTo({0, 10, 3}), 1e-9);
 }
 
 // Folded about another radius than it is unfolded from, so the old surfaces are no images.
