@@ -348,6 +348,11 @@ std::vector<QORRevolMappingOperator::Samples> QORRevolMappingOperator::SplitByFa
     FollowToBorder(edge, samples[i - 1], samples[i], all);
     all.push_back(samples[i]);
   }
+  // Angles go on where the surface begins to count them anew.
+  for (std::size_t i = 1; i < all.size(); ++i)
+    if (all[i].face && all[i].face == all[i - 1].face && all[i].face->geometry()->isA(qor::RunsRoundAxis))
+      all[i].at.u -= QOR2PI * std::round((all[i].at.u - all[i - 1].at.u) / QOR2PI);
+
   std::vector<Samples> runs;
   QORCurve_var curve = edge->curve();
   auto isNear = [&](const Sample& one, const Sample& other) {

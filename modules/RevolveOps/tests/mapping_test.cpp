@@ -7,12 +7,14 @@
 #include "RevolveOps/errors/QORMappingOpError.h"
 #include "RevolveOps/errors/QORMappingOpErrorPanel.h"
 #include "RevolveOps/mapping/QORRevolMappingOperator.h"
+#include "features/QORIStream.h"
+#include "features/QORIUndoTransaction.h"
 #include "geometry/QORCircle.h"
 #include "geometry/QORCrvEvalLocal.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORMassProperties1D.h"
 #include "geometry/QORPrimitives.h"
-#include "geometry/QORTopBodyTools.h"
+#include "geometry/QORSurface.h"
 #include "geometry/errors.h"
 #include "geometry/operators/QORGeoToTopOperator.h"
 #include "geometry/operators/QORTopCheckJournal.h"
@@ -122,10 +124,13 @@ TEST_F(Bottle, LeadsCurvesFromFaceToFace) {
   EXPECT_NEAR(hypot(end.GetX(), end.GetY()), 51.4142, 5e-5);
   ExpectTold(mapped);
 
-  QORBody_var label = Map(Label(20, 24), bottle, 0, At(1, 30));  // it crosses the bend twice
-  EXPECT_EQ(label->cells(1).Size(), 6);
-  EXPECT_EQ(label->cells(0).Size(), 6);
-  ExpectTold(label);
+  for (double turn : {0., 1.})
+    for (int method : {0, 1}) {
+      QORBody_var label = Map(Label(20, 24), bottle, method, At(turn, 30));  // it crosses the bend twice
+      EXPECT_EQ(label->cells(0).Size(), label->cells(1).Size());
+      EXPECT_NEAR(LengthOf(label), method ? 89.9743 : 88 + 0.4 * sqrt(2), 0.3);
+      ExpectTold(label);
+    }
 }
 
 TEST_F(Bottle, KeepsRoundLabelsRoundAndCornersSharp) {
@@ -183,6 +188,28 @@ TEST_F(Bottle, FindsItsOwnFrames) {
     ASSERT_TRUE(axis);
     EXPECT_LT(axis->GetOrigin().DistanceTo(origin), 1e-6) << axis->GetOrigin();
   }
+}
+
+TEST_F(Bottle, KeepsItsLabelsWithTheDocument) {
+  QORIUndoTransaction_var undo = factory;
+  int step = undo->NewTransaction();
+  QORBody_var label = Map(Label(), tube, 0, At(0, 20));
+  undo->CommitTransaction(step);
+  undo->AbortTransaction(step);
+  EXPECT_FALSE(label);
+  undo->RedoTransaction(step);
+  ExpectTold(label);
+
+  QORStreamArea* area = nullptr;
+  ASSERT_EQ(QORIStream_var(factory)->Stream(area), S_OK);
+  QORGeoFactory_var other = qor::CreateGeoFactory();
+  EXPECT_EQ(QORIStream_var(other)->UnStream(area), S_OK);
+  delete area;
+  QORBody_var loaded = other->find(label->tag()), support = other->find(tube->tag());
+  ASSERT_TRUE(loaded && support);
+  EXPECT_NEAR(LengthOf(loaded), 60, 6e-4);
+  QORSurface_var surface = support->cells(2).Next()->geometry();
+  for (QOREdge_var edge : loaded->cells(1)) EXPECT_TRUE(edge->curve()->nextPCurve(surface, nullptr));
 }
 
 TEST_F(Bottle, RefusesWhatItCannotMap) {

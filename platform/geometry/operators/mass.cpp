@@ -7,6 +7,7 @@
 #include "geometry/kernel/kernel.h"
 #include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
+#include "geometry/operators/places.h"
 
 using namespace qor::kernel;
 
@@ -57,7 +58,9 @@ double QORMassProperties1D::GetLengthFromParams(double from, double to) {
 
 double QORMassProperties1D::GetParamFromLength(double length, double start) {
   return qor::kernel::Run([&] {
-    GCPnts_AbscissaPoint place(Precision::Confusion(), GeomAdaptor_Curve(CurveOf(curve)), length, start);
+    QORCrvLimits range = RangeOf(curve);  // the kernel measures all of the curve, which may be endless
+    GeomAdaptor_Curve adaptor(CurveOf(curve), range.low, range.high);
+    GCPnts_AbscissaPoint place(Precision::Confusion(), adaptor, length, start);
     if (!place.IsDone()) RaiseOperator("The curve has no such length");
     return place.Parameter();
   });
