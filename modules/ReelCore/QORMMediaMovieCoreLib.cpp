@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "ReelCore/frames.h"
 #include "ReelCore/pixels.h"
 #include "movies/vfw.h"
 #include "panels/QORDialog.h"
@@ -197,9 +196,9 @@ int QORMMediaMovieCoreLib::AddImageFrame(const unsigned char* pixels, int w, int
   if (errorCode || !imageTrack || !frame) return QORMovieFailure;
   auto [width, height] = SizeOf(imageTrack);
   frame = reel::Fit(std::move(frame), width, height);
-  std::unique_ptr<unsigned char[]> rows(RGBA2BGR(frame->GetPixels(), width, height));
-  if (!rows) return QORMovieFailure;
-  int result = AVIStreamWrite(AsStream(imageTrack), frameIndex, 1, rows.get(), qor::PaddedRowSize(width) * height, 0);
+  std::span bytes = rows.Of(*frame);
+  if (bytes.empty()) return QORMovieFailure;
+  int result = AVIStreamWrite(AsStream(imageTrack), frameIndex, 1, bytes.data(), bytes.size(), 0);
   return result ? Fail(NotTransferred, result) : QORMovieSuccess;
 }
 

@@ -2,6 +2,7 @@
 // Adds movies of Video for Windows to those of the codec; their handle is the file's. A failure closes the movie and
 // drops the chosen compressor. Its error stays until a movie is created or a compressor is chosen.
 #include "ReelCore/QORMMediaMovieCodec.h"
+#include "ReelCore/frames.h"
 
 namespace qor {
 struct AviFile;
@@ -61,4 +62,5 @@ class QORMMediaMovieCoreLib : public QORMMediaMovieCodec {
 
   qor::AviFile* file = nullptr;
   qor::AviStream *rawStream = nullptr, *compressedStream = nullptr;
+  reel::Rows rows;
 };

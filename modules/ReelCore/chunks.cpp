@@ -2,7 +2,6 @@
 
 #include <iostream>
 
-#include "ReelCore/pixels.h"
 #include "scene/images/QORPixelImage.h"
 
 namespace reel {
@@ -96,9 +95,8 @@ chunk* rgb24::MakeFormatChunk() { return stream->Make<strfChunk>(chunkstream::As
 
 // The image has four bytes for a pixel.
 bool rgb24::WriteFrame(const QORPixelImage& image, int number) {
-  std::unique_ptr<unsigned char[]> rows(RGBA2BGR(image.GetPixels(), image.GetWidth(), image.GetHeight()));
-  if (!rows) return false;
-  std::span bytes(rows.get(), qor::PaddedRowSize(image.GetWidth()) * image.GetHeight());
+  std::span bytes = rows.Of(image);
+  if (bytes.empty()) return false;
   auto link = dynamic_cast<dataChunk*>(stream->GetLast()) ? chunkstream::AsSibling : chunkstream::AsChild;
   stream->Make<dataChunk>(link, "rgb24 frame#" + std::to_string(number), FourCC("00db"), bytes)->write();
   return true;

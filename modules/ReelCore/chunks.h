@@ -7,10 +7,9 @@
 #include <string>
 #include <vector>
 
+#include "ReelCore/frames.h"
 #include "movies/RiffFile.h"
 #include "movies/records.h"
-
-class QORPixelImage;
 
 namespace reel {
 using Dword = std::uint32_t;
@@ -172,6 +171,7 @@ class rgb24 : public codec {
  private:
   chunkstream* stream = nullptr;
   int width = 0, height = 0;
+  Rows rows;
 };
 
 class avihChunk;

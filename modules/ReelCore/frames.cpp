@@ -1,5 +1,8 @@
 #include "ReelCore/frames.h"
 
+#include <new>
+
+#include "ReelCore/pixels.h"
 #include "movies/records.h"
 
 namespace reel {
@@ -15,5 +18,16 @@ Frame MakeFrame(const unsigned char* pixels, int width, int height, int bytesPer
 Frame Fit(Frame frame, int width, int height) {
   if (frame->GetWidth() == width && frame->GetHeight() == height) return frame;
   return Frame(frame->Zoom(width, height));
+}
+
+std::span<const unsigned char> Rows::Of(const QORPixelImage& frame) {
+  std::size_t needed = qor::PaddedRowSize(frame.GetWidth()) * std::size_t(frame.GetHeight());
+  if (needed > size) {
+    bytes.reset(new (std::nothrow) unsigned char[needed]);
+    size = bytes ? needed : 0;
+  }
+  if (!bytes) return {};
+  RGBA2BGR(frame.GetPixels(), frame.GetWidth(), frame.GetHeight(), bytes.get());
+  return {bytes.get(), needed};
 }
 }  // namespace reel

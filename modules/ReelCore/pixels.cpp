@@ -49,6 +49,10 @@ unsigned char* RGBA2BGR(const unsigned char* pixels, int width, int height) {
   return ConvertToNew<RGBA, PaddedBGR>(pixels, width, height);
 }
 
+unsigned char* RGBA2BGR(const unsigned char* pixels, int width, int height, unsigned char* rows) {
+  return Convert<RGBA, PaddedBGR>(pixels, rows, width, height);
+}
+
 unsigned char* BGR2RGBA(const unsigned char* pixels, int width, int height) {
   return ConvertToNew<PaddedBGR, RGBA>(pixels, width, height);
 }

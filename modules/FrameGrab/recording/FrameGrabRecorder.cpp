@@ -92,9 +92,13 @@ HRESULT FrameGrabRecorder::Start(const QORString& path, int format, int givenRat
 
 HRESULT FrameGrabRecorder::AddFrame(QORPixelImage* image) {
   if (GetStudio().recording != this || !image) return E_FAIL;
-  QORPixelImage frame(*image);
-  frame.ChangeFormat(QORPixelImage::RGBA);
-  return GetStudio().services->AddImageFrame(&frame) == QORMovieFailure ? Fail() : S_OK;
+  std::unique_ptr<QORPixelImage> converted;
+  if (image->GetFormat() != QORPixelImage::RGBA) {
+    converted.reset(image->Duplicate());
+    converted->ChangeFormat(QORPixelImage::RGBA);
+  }
+  const QORPixelImage* frame = converted ? converted.get() : image;
+  return GetStudio().services->AddImageFrame(frame) == QORMovieFailure ? Fail() : S_OK;
 }
 
 // A movie of another recorder goes on.
