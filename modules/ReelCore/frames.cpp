@@ -27,7 +27,7 @@ std::span<const unsigned char> Rows::Of(const QORPixelImage& frame) {
     size = bytes ? needed : 0;
   }
   if (!bytes) return {};
-  RGBA2BGR(frame.GetPixels(), frame.GetWidth(), frame.GetHeight(), bytes.get());
+  RGBA2BGRbis(frame.GetPixels(), frame.GetWidth(), frame.GetHeight(), bytes.get());
   return {bytes.get(), needed};
 }
 }  // namespace reel

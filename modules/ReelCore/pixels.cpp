@@ -49,7 +49,7 @@ unsigned char* RGBA2BGR(const unsigned char* pixels, int width, int height) {
   return ConvertToNew<RGBA, PaddedBGR>(pixels, width, height);
 }
 
-unsigned char* RGBA2BGR(const unsigned char* pixels, int width, int height, unsigned char* rows) {
+unsigned char* RGBA2BGRbis(const unsigned char* pixels, int width, int height, unsigned char* rows) {
   return Convert<RGBA, PaddedBGR>(pixels, rows, width, height);
 }
 

@@ -9,7 +9,7 @@ unsigned char* BGR2RGB(const unsigned char* pixels, int width, int height);    /
 unsigned char* RGBA2ABGR(const unsigned char* pixels, int width, int height);  // alpha 255
 
 // Into another buffer of the caller, with room for the padded rows.
-unsigned char* RGBA2BGR(const unsigned char* pixels, int width, int height, unsigned char* rows);
+unsigned char* RGBA2BGRbis(const unsigned char* pixels, int width, int height, unsigned char* rows);
 
 // In the given buffer, which they answer.
 unsigned char* RGBA2ABGRbis(unsigned char* pixels, int width, int height);  // alpha 0
