@@ -85,8 +85,41 @@ void RedrawForAnotherCurrentFeature(benchmark::State& state) {
   }
 }
 
+// All solids are built anew: by the part alone, then by the command that the user starts.
+void ChangeAll(ShownPart& shown) {
+  static double length = 30;
+  length += 0.01;
+  qor::Turn::Get().Input([&] {
+    for (size_t i = 0; i < shown.prisms.size(); i += 10)
+      neighbours::SetParameter(shown.prisms[i], "FirstLength", length);
+  });
+}
+
+void UpdateOfAll(benchmark::State& state) {
+  ShownPart& shown = ShownPart::Of(state);
+  for (auto _ : state) {
+    state.PauseTiming();
+    ChangeAll(shown);
+    state.ResumeTiming();
+    shown.part->Update(nullptr);
+  }
+}
+
+void UpdateOfAllByCommand(benchmark::State& state) {
+  ShownPart& shown = ShownPart::Of(state);
+  for (auto _ : state) {
+    state.PauseTiming();
+    ChangeAll(shown);
+    state.ResumeTiming();
+    std::istringstream line("start UpdateHeader");
+    if (!shown.driver.Play(line, "bench")) state.SkipWithError(shown.log.str().c_str());
+  }
+}
+
 BENCHMARK(RedrawAfterOneChange)->ArgName("features")->Arg(100)->Unit(benchmark::kMillisecond);
 BENCHMARK(RedrawForAnotherCurrentFeature)->ArgName("features")->Arg(100)->Unit(benchmark::kMillisecond);
 BENCHMARK(RedrawAfterOneChange)->ArgName("features")->Arg(1000)->Unit(benchmark::kMillisecond);
 BENCHMARK(RedrawForAnotherCurrentFeature)->ArgName("features")->Arg(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK(UpdateOfAll)->ArgName("features")->Arg(1000)->Unit(benchmark::kMillisecond);
+BENCHMARK(UpdateOfAllByCommand)->ArgName("features")->Arg(1000)->Unit(benchmark::kMillisecond);
 }  // namespace
