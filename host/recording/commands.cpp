@@ -14,16 +14,20 @@ struct RecordingStatus : QOREventSubscriber {
   }
 
   void Show(const char*, void*, QORNotification*, void*, long) {
-    QORApplicationFrame::GetFrame()->SetMessage(FrameGrabManager::GetMessageW());
+    if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage(FrameGrabManager::GetMessageW());
   }
 };
 
+static void ShowRecordingStatus() {
+  static RecordingStatus status;
+  status.Listen();
+}
+
 template <class Window>
 static void OpenRecordingWindow(const char* name) {
-  static RecordingStatus status;
   auto* window = new Window(QORApplicationFrame::GetFrame()->GetMainWindow(), name, QORViewer::GetCurrentViewer());
   window->SetVisibility(QORDialog::Shown);
-  status.Listen();
+  ShowRecordingStatus();
 }
 
 static const struct {

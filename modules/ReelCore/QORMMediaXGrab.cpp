@@ -151,16 +151,18 @@ Screen* GetReadyScreen() {
   return screen;
 }
 
+// The dialogs from which he records belong to the window that he means, or to one that belongs to it.
 Screen::Window OwnerOfOwner(Screen& screen, Screen::Window window) {
-  Screen::Window owner = window ? screen.GetOwner(window) : nullptr;
-  Screen::Window farther = owner ? screen.GetOwner(owner) : nullptr;
-  return farther ? farther : window;
+  for (int i = 0; i < 2; ++i)
+    if (Screen::Window owner = window ? screen.GetOwner(window) : nullptr) window = owner;
+  return window;
 }
 
 int GrabNewSelection(GrabMode kind) {
   Screen* screen = GetReadyScreen();
   if (!screen) return 0;
   Choice& choice = LastChoice();
+  if (screen->GetRectangle(choice.window).IsEmpty()) choice.window = screen->GetFrontWindow();  // it has closed
   if (kind == GrabFullScreen) return Keep(CaptureScreenArea(*screen, screen->GetSize()));
   if (kind == GrabArea) {
     auto chosen = TrackRubberBand(*screen);
