@@ -139,7 +139,7 @@ void FrameGrabDialog2::Started() {
 }
 
 void FrameGrabDialog2::CaptureFrame() {
-  if (!recording) return;
+  if (!recording || !viewer) return;
   std::unique_ptr<QORPixelImage> image(grabber->GetImageGrabFromLastSelection());
   if (!image) return ErrorOnVideoCapture();
   ShowGrabArea();
@@ -164,7 +164,7 @@ void FrameGrabDialog2::Ended() {
 
 // A movie that failed is deleted, and its number is free again.
 void FrameGrabDialog2::ErrorOnVideoCapture() {
-  if (settings._oldAddSeqNumberState == QORDlgCheckButton::On) Settings::DecreaseCountFilename();
+  Settings::DecreaseCountFilename();
   MovieRecorder::ErrorOnVideoCapture();
   if (QORFileAccess(movieFile, QORFileExists) == 0) QORDeleteFile(movieFile);
 }

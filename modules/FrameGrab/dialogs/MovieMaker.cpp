@@ -1,12 +1,21 @@
 #include "FrameGrab/dialogs/MovieMaker.h"
 
 #include "FrameGrab/dialogs/FrameGrabConfigureDialog.h"
+#include "commands/history/turn.h"
 #include "panels/QORDlgNotify.h"
 #include "system/catalogs.h"
 #include "system/files.h"
 
 MovieMaker::MovieMaker(QORDlgDialog& window, QORViewer* viewer, const MovieSettings& settings)
-    : window(window), viewer(viewer), settings(settings), manager(std::make_unique<FrameGrabManager>(viewer)) {}
+    : window(window), viewer(viewer), settings(settings), manager(std::make_unique<FrameGrabManager>(viewer)) {
+  if (!viewer) return;
+  // With its document, perhaps. What was recorded until then is kept.
+  qor::Turn::Get().WhenGone(viewer, [this, there = qor::Weak<QORDlgDialog>(&window)] {
+    if (!there || this->viewer) return;
+    if (HasMovie()) Stop();
+    DisableVideoMode();
+  });
+}
 
 QORUnicodeString MovieMaker::FindText(const char* catalog, const char* key, const char* otherwise) {
   QORUnicodeString parameter = otherwise;

@@ -31,6 +31,7 @@ class MovieMaker {
   bool HasMovie() const { return manager->IsRecording(); }
 
   virtual void Stop() = 0;  // as if the user had pressed the button
+  virtual void DisableVideoMode() = 0;
   virtual void ErrorOnVideoCapture();
   void ShowNotRecorded();
 

@@ -68,6 +68,7 @@ void MovieRecorder::PauseMode() {
 void MovieRecorder::StopMode() {
   ShowState(1, 0, 0, "RecordingOff");
   SetMessage(texts.idle);
+  if (!viewer) DisableVideoMode();
 }
 
 // ---- buttons

@@ -23,7 +23,7 @@ class MovieRecorder : public MovieMaker {
   void PauseMode();
   void StopMode();
 
-  void DisableVideoMode() { ShowState(0, 0, 0, nullptr); }
+  void DisableVideoMode() override { ShowState(0, 0, 0, nullptr); }
 
   int IsVideoManager() const { return manager->GetNbFormats() > 0; }
 

@@ -33,6 +33,8 @@ class QORMMediaTurnTableDialog : public QORDlgDialog, private MovieMaker {
 
   void Stop() override { cb_StopCmd(); }
 
+  void DisableVideoMode() override;
+
   void TurnTableOn();
   void RecordingOn();
   void ShowState(int canStart, const char* recordIcon);

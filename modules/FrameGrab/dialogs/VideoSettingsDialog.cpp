@@ -99,7 +99,10 @@ void VideoSettingsDialog::Begin() {
 
 void VideoSettingsDialog::ProposeName() {
   if (settings._videoFileName.IsEmpty()) settings._videoFileName = settings._defaultMovieName;
-  if (numbering->IsOn()) settings._videoFileName = GetNextFileName();
+  if (numbering->IsOn()) {
+    while (IsTaken(GetNextFileName())) ++settings._currentCountFilename;
+    settings._videoFileName = GetNextFileName();
+  }
   nameEditor->SetSensitivity(numbering->IsOn() ? Insensitive : Sensitive);
   SetMovieName(settings._videoFileName);
 }
@@ -114,6 +117,14 @@ QORUnicodeString VideoSettingsDialog::GetNextFileName() const {
   QORUnicodeString number;
   number.BuildFromNum(settings._currentCountFilename, "%05d");
   return "movie" + number;
+}
+
+// Numbers begin anew with each start of the program, but no movie may replace an earlier one unasked.
+bool VideoSettingsDialog::IsTaken(const QORUnicodeString& name) const {
+  auto exists = [&](const QORUnicodeString& file) {
+    return QORFileAccess(settings._defaultDir + file, QORFileExists) == 0;
+  };
+  return exists(name + GetSuffix()) || exists(name + "_0" + GetSuffix());  // the second one begins a series of stills
 }
 
 QORUnicodeString VideoSettingsDialog::GetSuffix() const {

@@ -32,6 +32,7 @@ class VideoSettingsDialog : public QORDlgDialog {
 
  private:
   QORUnicodeString GetNextFileName() const;
+  bool IsTaken(const QORUnicodeString& name) const;
   QORUnicodeString GetSuffix() const;  // of the format that is selected
   void SetMovieName(QORUnicodeString& name);
   void ProposeName();

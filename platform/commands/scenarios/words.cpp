@@ -192,11 +192,14 @@ QOR_WORD(undo, ": takes the last step back", [](Driver&, const Words&) { TurnHis
 QOR_WORD(redo, ": does it again", [](Driver&, const Words&) { TurnHistory(&QORHistory::Redo); })
 QOR_WORD(idle, ": what is done when no input waits",
          [](Driver&, const Words&) { QORApplication::MainApplication()->Idle(); })
-QOR_WORD(wait, "milliseconds: time passes for the program", [](Driver&, const Words& words) {
+
+static void Wait(Driver&, const Words& words) {
   double time = Driver::ReadNumber(Needed(words, 0));
   if (!(time >= 0 && time <= INT_MAX)) throw ScriptError("nobody can wait that long");
   QORApplication::MainApplication()->Advance(int(time));
-})
+}
+QOR_WORD(wait, "milliseconds: time passes for the program", Wait)
+QOR_WORD(look, "milliseconds: the same, but windows work on by themselves meanwhile", Wait)
 
 QOR_WORD(stall, "milliseconds: the program hears nothing for so long; what was due meanwhile comes late, and once",
          [](Driver&, const Words& words) {

@@ -13,6 +13,7 @@
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
+#include <QTimer>
 #include <QTreeWidget>
 
 #include "commands/frame/QORApplication.h"
@@ -171,6 +172,14 @@ static void Line(qor::Driver&, const Words& words) {
   }
 }
 
+// The loop of the program runs, for as long as nobody touches it.
+static void Look(qor::Driver&, const Words& words) {
+  qor::Desk& running = TheDesk();
+  QTimer::singleShot(int(qor::Driver::ReadNumber(words.at(0))), [] { QApplication::exit(); });
+  running.Run();
+  qor::SetBoxHost(AnswerBox);
+}
+
 static bool resting = false;
 
 RestingHands::RestingHands() { resting = true; }
@@ -187,6 +196,7 @@ static qor::Driver::Word ByHand(const char* word, void (*hand)(qor::Driver&, con
     resting || IsFile(words) ? inMemory(driver, words) : hand(driver, words);
   };
 }
+QOR_WORD(look, "milliseconds: the same, but windows work on by themselves meanwhile", Look)
 QOR_WORD(press, "dialog/button: presses it, or an item of a menu; activates the line of a list", ByHand("press", Press))
 QOR_WORD(set, "dialog/editor value: types it", ByHand("set", Set))
 QOR_WORD(check, "dialog/button [1|0]: checks it, or not", ByHand("check", Check))
