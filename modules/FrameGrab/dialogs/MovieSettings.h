@@ -11,6 +11,15 @@ struct MovieSettings {
   int _ixMovieFormat = 1;         // from 1
   int _currentCountFilename = 0;  // of the next movie with a number
   int _oldAddSeqNumberState = QORDlgCheckButton::On;
+
+  // The name that the next number gives. Numbers begin anew with each start of the program, but no movie may replace an
+  // earlier one unasked: those that are there are passed over.
+  QORUnicodeString GetNextFileName(const QORUnicodeString& suffix);
+  // Another movie is made without a look at the settings.
+  void LeaveLastMovie();
+
+ private:
+  bool HasMovie(const QORUnicodeString& name, const QORUnicodeString& suffix) const;
 };
 
 // The settings of one form of the dialog, which callers read when the dialog is long gone.

@@ -134,6 +134,7 @@ void QORMMediaTurnTableDialog::RecordingOn() {
 void QORMMediaTurnTableDialog::cb_RecordCmd() {
   if (recording.IsOn() || !viewer) return;
   ShowState(0, "I_VCRecordSel");
+  FrameGrabConfigureDialog::GetSettings().LeaveLastMovie();
   GetConfigParameters();
   float width, height;
   viewer->GetGraphicSize(&width, &height);

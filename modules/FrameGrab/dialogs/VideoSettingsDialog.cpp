@@ -99,10 +99,7 @@ void VideoSettingsDialog::Begin() {
 
 void VideoSettingsDialog::ProposeName() {
   if (settings._videoFileName.IsEmpty()) settings._videoFileName = settings._defaultMovieName;
-  if (numbering->IsOn()) {
-    while (IsTaken(GetNextFileName())) ++settings._currentCountFilename;
-    settings._videoFileName = GetNextFileName();
-  }
+  if (numbering->IsOn()) settings._videoFileName = settings.GetNextFileName(GetSuffix());
   nameEditor->SetSensitivity(numbering->IsOn() ? Insensitive : Sensitive);
   SetMovieName(settings._videoFileName);
 }
@@ -112,20 +109,6 @@ QORUnicodeString VideoSettingsDialog::GetFormat(int index) const {
 }
 
 // ---- the file
-
-QORUnicodeString VideoSettingsDialog::GetNextFileName() const {
-  QORUnicodeString number;
-  number.BuildFromNum(settings._currentCountFilename, "%05d");
-  return "movie" + number;
-}
-
-// Numbers begin anew with each start of the program, but no movie may replace an earlier one unasked.
-bool VideoSettingsDialog::IsTaken(const QORUnicodeString& name) const {
-  auto exists = [&](const QORUnicodeString& file) {
-    return QORFileAccess(settings._defaultDir + file, QORFileExists) == 0;
-  };
-  return exists(name + GetSuffix()) || exists(name + "_0" + GetSuffix());  // the second one begins a series of stills
-}
 
 QORUnicodeString VideoSettingsDialog::GetSuffix() const {
   int format = formatCombo ? formatCombo->GetSelect() + 1 : 1;

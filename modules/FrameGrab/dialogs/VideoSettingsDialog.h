@@ -31,8 +31,6 @@ class VideoSettingsDialog : public QORDlgDialog {
   QORDlgCombo* formatCombo = nullptr;
 
  private:
-  QORUnicodeString GetNextFileName() const;
-  bool IsTaken(const QORUnicodeString& name) const;
   QORUnicodeString GetSuffix() const;  // of the format that is selected
   void SetMovieName(QORUnicodeString& name);
   void ProposeName();
