@@ -17,12 +17,24 @@ REGISTER(QORCSO)
 REGISTER(QORXSOChangeNotification)
 REGISTER(QORCSOChangeNotification)
 
-static auto At(std::vector<QORBaseUnknown_var>& elements, QORBaseUnknown* element) {
-  return std::find_if(elements.begin(), elements.end(), [&](const auto& one) { return one->IsEqual(element); });
+QORBaseUnknown* QORSO::operator[](int position) const {
+  return position >= 1 && position <= GetSize() ? static_cast<QORBaseUnknown*>(members[position - 1].element) : nullptr;
 }
 
-QORBaseUnknown* QORSO::operator[](int position) const {
-  return position >= 1 && position <= GetSize() ? static_cast<QORBaseUnknown*>(elements[position - 1]) : nullptr;
+// Where equal elements are looked for: the feature nearest the leaf. What lies below it, such as a face, may be another
+// object each time it is selected.
+static const void* PlaceOf(QORBaseUnknown* element) {
+  auto* path = dynamic_cast<QORPathElement*>(element->GetImpl());
+  QORBaseUnknown* feature = path ? QORPathElement(path).FindElement(QORISpecObject::ClassId()) : nullptr;
+  return feature ? feature->GetImpl() : nullptr;
+}
+
+QORBaseUnknown* QORSO::Find(QORBaseUnknown* element) const {
+  if (!element) return nullptr;
+  auto [at, end] = byPlace.equal_range(PlaceOf(element));
+  for (; at != end; ++at)
+    if (at->second->IsEqual(element)) return at->second;
+  return nullptr;
 }
 
 QORBaseUnknown_var QORSO::Search(int position, const char* interfaceName) const {
@@ -32,31 +44,36 @@ QORBaseUnknown_var QORSO::Search(int position, const char* interfaceName) const 
   return qor::Take(path ? path->SearchObject(interfaceName) : element->QueryInterface(interfaceName));
 }
 
-int QORSO::IsMember(QORBaseUnknown* element) const {
-  auto& all = const_cast<std::vector<QORBaseUnknown_var>&>(elements);
-  return element && At(all, element) != all.end();
-}
+int QORSO::IsMember(QORBaseUnknown* element) const { return Find(element) != nullptr; }
 
 int QORSO::AddElement(QORBaseUnknown* element, int notify) {
   if (!element || IsMember(element)) return 0;
-  elements.push_back(element);
+  const void* place = PlaceOf(element);
+  members.push_back({element, place});
+  byPlace.emplace(place, members.back().element);
   Mirror(element, 1, notify);
   return Changed(notify);
 }
 
+void QORSO::TakeOut(QORBaseUnknown* member) {
+  auto found = std::ranges::find_if(members, [&](const Member& one) { return one.element.operator->() == member; });
+  auto [at, end] = byPlace.equal_range(found->place);
+  byPlace.erase(std::find_if(at, end, [&](const auto& one) { return one.second == member; }));
+  members.erase(found);
+}
+
 int QORSO::RemoveElement(QORBaseUnknown* element, int notify) {
-  auto found = element ? At(elements, element) : elements.end();
-  if (found == elements.end()) return 0;
-  QORBaseUnknown_var kept = *found;
-  elements.erase(found);
-  Mirror(kept, 0, notify);
+  QORBaseUnknown_var found = Find(element);
+  if (!found) return 0;
+  TakeOut(found);
+  Mirror(found, 0, notify);
   return Changed(notify);
 }
 
 void QORSO::Empty(int notify) {
-  if (elements.empty()) return;
-  auto gone = std::exchange(elements, {});
-  for (const auto& element : gone) Mirror(element, 0, 0);
+  if (members.empty()) return;
+  byPlace.clear();
+  for (const Member& gone : std::exchange(members, {})) Mirror(gone.element, 0, 0);
   Changed(notify);
 }
 
@@ -82,11 +99,10 @@ void QORSO::RemoveDeadElements() {
     return false;
   };
   std::vector<QORBaseUnknown_var> dead;
-  std::copy_if(elements.begin(), elements.end(), std::back_inserter(dead), isDead);
+  for (const Member& member : members)
+    if (isDead(member.element)) dead.push_back(member.element);
   for (const auto& element : dead) {
-    elements.erase(std::find_if(elements.begin(), elements.end(), [&](const auto& one) {
-      return static_cast<QORBaseUnknown*>(one) == static_cast<QORBaseUnknown*>(element);
-    }));
+    TakeOut(element);
     Mirror(element, 0, 0);
   }
   if (!dead.empty()) Changed(1);

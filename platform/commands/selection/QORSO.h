@@ -1,5 +1,6 @@
 #pragma once
 // An ordered set of objects, mostly paths, each once. Positions count from 1.
+#include <unordered_map>
 #include <vector>
 
 #include "features/paths/QORPathElement.h"
@@ -7,7 +8,7 @@
 class QORSO : public qor::Object {
   QOR_CLASS(QORSO, QORBaseUnknown)
 
-  int GetSize() const { return int(elements.size()); }
+  int GetSize() const { return int(members.size()); }
 
   QORBaseUnknown* operator[](int position) const;  // borrowed; null outside
   // The object nearest the leaf of the element at that position that answers the interface; empty when none does.
@@ -28,8 +29,17 @@ class QORSO : public qor::Object {
   virtual void Mirror(QORBaseUnknown*, int /*added*/, int /*notify*/) {}
 
  private:
+  struct Member {
+    QORBaseUnknown_var element;
+    const void* place;
+  };
+
   int Changed(int notify);
-  std::vector<QORBaseUnknown_var> elements;
+  QORBaseUnknown* Find(QORBaseUnknown* element) const;  // the equal one in the set
+  void TakeOut(QORBaseUnknown* member);
+
+  std::vector<Member> members;
+  std::unordered_multimap<const void*, QORBaseUnknown*> byPlace;  // thousands can be selected at once
   bool changed = false;
 };
 QOR_DECLARE(QORSO)
