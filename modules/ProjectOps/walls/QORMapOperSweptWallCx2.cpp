@@ -143,6 +143,7 @@ void QORMapOperSweptWallCx2::RebuildWire(int index) {
     if (tangent * (all[1].point - m_StartPoint) < 0) tangent = -tangent;
     points.firstTangent = points.lastTangent = {tangent.GetX(), tangent.GetY(), tangent.GetZ()};
   }
+  if (m_SplineCurve) m_SplineCurve->remove();
   m_SplineCurve = m_Factory->createSpline(points);
   bool isProfile = index <= 2;
   QORBody_var made =
@@ -170,6 +171,7 @@ QORMapOperSweptWallCx2::Contact QORMapOperSweptWallCx2::FindContact(const QORBod
 }
 
 void QORMapOperSweptWallCx2::Run() {
+  qor::JournalPause pause;
   double length = GuideLength();
   for (int side : {1, 2})
     if (!RunSide(side, length)) break;
@@ -226,6 +228,7 @@ bool QORMapOperSweptWallCx2::JoinToGuide(const QORMathPoint& contact, const QORM
   QORBody_var wire = QORWireOperator(m_Factory, line).GetResult();
   QORBody_var joined = qor::ResultOf(CreateHybWireAssembly(m_Factory, {m_GuideWire, wire}));
   wire->remove();
+  line->remove();
   bool isExtended = joined->GetNbDomains() > 1;
   if (isExtended) Replace(joined, DomainOf(m_Factory, joined, 1));
   Replace(m_GuideWire, joined);
@@ -272,6 +275,7 @@ static void RetypeCreations(QORZRKJournalList& journal) {
 
 QORBody* QORMapOperSweptWallCx2::MapOntoWall(QORBody_var body, QORBody_var fromWall, QORBody_var toWall, QORBody_var,
                                              int mode) {
+  qor::JournalPause pause;
   if (mode == Backward) std::swap(fromWall, toWall);
   QORListValQORSurface_var from = SurfacesOf(fromWall), to = SurfacesOf(toWall);
   int isValid = 0, dimension = body ? body->dimension(&isValid) : 0;
@@ -316,8 +320,7 @@ QORBody_var QORMapOperSweptWallCx2::LayOnWall(const QORBody_var& body, const QOR
       QORTopBodyTools::BuildBody(m_Factory, one, {}, wire);
       edges.Append(wire);
     }
-    QORZRKJournalList unused;
-    wires = qor::ResultOf(CreateHybWireAssembly(m_Factory, edges, &unused));
+    wires = qor::ResultOf(CreateHybWireAssembly(m_Factory, edges));
     for (auto& edge : edges) edge->remove();
   }
   QORZRKJournalList journal;

@@ -45,9 +45,12 @@ void QORRevolMappingOperator::SetPointOnRevol(const QORPointOnSurface_var& point
 }
 
 void QORRevolMappingOperator::SetPointOnRevol(const QORMathPoint& wanted) {
-  QORBody_var vertex = QORVertexOperator(factory, factory->createPoint(wanted)).GetResult();
+  qor::JournalPause pause;
+  QORCartesianPoint_var point = factory->createPoint(wanted);
+  QORBody_var vertex = QORVertexOperator(factory, point).GetResult();
   QORBody_var image = qor::ResultOf(CreateHybProject(factory, vertex, support));
   vertex->remove();
+  point->remove();
   if (!image) RaiseMapping();
   QORPointOnSurface_var nearest;
   for (QORVertex_var foot : image->cells(0))
@@ -118,6 +121,7 @@ class Passing {
 }  // namespace
 
 void QORRevolMappingOperator::GetBodyMapped() {
+  qor::JournalPause pause;
   QORSurface_var surface = GetRevol();
   if (!planeAxis) planeAxis = AxisAt(surface, MiddleOf(referenceFace));
   onSurfaceAxis = AxisAt(surface, ReferenceParameter());
@@ -417,6 +421,7 @@ QOREdge_var QORRevolMappingOperator::ConvertGeomToTopo(const QORMathSetOfPointsN
 
   QORPSpline_var spline = factory->createPSpline(surface, points);
   QOREdge_var edge = factory->createEdge(QORPCurve_var(spline));
+  spline->remove();
   if (!previous) {
     firstVertex = edge->vertex(1);
   } else {

@@ -56,3 +56,18 @@ class QORZRKJournalList {
   static long live;
   std::vector<std::shared_ptr<const QORBody_var>> intermediates;
 };
+
+namespace qor {
+// While it lives, operators without a journal of their own report nowhere: for work that tells by itself what came from
+// what, and removes what it made on the way.
+class JournalPause {
+ public:
+  JournalPause() = default;
+  JournalPause(const JournalPause&) = delete;
+
+  ~JournalPause() { QORZRKJournalList::SetJournal(before); }
+
+ private:
+  QORZRKJournalList* before = QORZRKJournalList::SetJournal(nullptr);
+};
+}  // namespace qor
