@@ -1,11 +1,14 @@
 #include "neighbours/commands/selected_inputs.h"
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIDatumFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIREdgeAccess.h"
 #include "PartKernel/interfaces/QORIRSur.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/selection/QORCSO.h"
 #include "features/QORIAlias.h"
 #include "features/paths/QORPathElement.h"
@@ -31,12 +34,31 @@ static QORBaseUnknown_var Suiting(const ShapeKind& kind, QORPathElement& path) {
   return nullptr;
 }
 
-static std::vector<QORBaseUnknown_var> AllSuiting(const ShapeKind& kind, QORCSO& selection) {
-  std::vector<QORBaseUnknown_var> all;
+namespace {
+struct Selected {
+  QORBaseUnknown_var object;
+  QORPathElement_var path;
+};
+}  // namespace
+
+static std::vector<Selected> AllSuiting(const ShapeKind& kind, QORCSO& selection) {
+  std::vector<Selected> all;
   for (int i = 1; i <= selection.GetSize(); ++i)
     if (auto* path = dynamic_cast<QORPathElement*>(selection[i]->GetImpl()))
-      if (QORBaseUnknown_var object = Suiting(kind, *path)) all.push_back(object);
+      if (QORBaseUnknown_var object = Suiting(kind, *path)) all.push_back({object, path});
   return all;
+}
+
+// A face becomes a feature. What belongs to another part of the assembly is imported from there.
+static QORBaseUnknown_var SupportFrom(const Selected& selected, const QORISpecObject_var& part) {
+  QORISpecObject_var home = qor::Take(selected.path->SearchObject(QORIPrtPart::ClassName()));
+  if (home && !(home == part)) {
+    QORPathElement_var active = qor::Take(new QORPathElement(QORFrmEditor::GetCurrentEditor()->GetUIActiveObject()));
+    QORIDatumFactory_var factory = part->GetFeatContainer();
+    return factory->ImportSelection(active, selected.path);
+  }
+  QORIMfBRepFactory_var factory = part->GetFeatContainer();
+  return QORIRSur_var(selected.object) ? factory->CreateFsur(selected.object, 0) : selected.object;
 }
 
 QORUnicodeString DescribeInputs(const ShapeKind& kind, QORCSO& selection) {
@@ -44,7 +66,7 @@ QORUnicodeString DescribeInputs(const ShapeKind& kind, QORCSO& selection) {
   if (all.empty()) return "";
   std::string count = std::to_string(all.size());
   if (kind.support == ShapeKind::Edges) return count + (all.size() > 1 ? " edges" : " edge");
-  QORIAlias_var alias = all[0];
+  QORIAlias_var alias = all[0].object;
   return alias ? alias->GetAlias() : "Face";
 }
 
@@ -54,11 +76,10 @@ ShapeInputs TakeInputs(const ShapeKind& kind, QORCSO& selection, const QORISpecO
   if (kind.support == ShapeKind::None) return inputs;
   auto all = AllSuiting(kind, selection);
   if (all.empty()) RefuseInput(std::string("first select ") + wanted[kind.support]);
+  inputs.support = SupportFrom(all[0], part);
   QORIMfBRepFactory_var factory = part->GetFeatContainer();
-  inputs.support = all[0];
-  if (QORIRSur_var(all[0])) inputs.support = factory->CreateFsur(all[0], 0);
   if (kind.support == ShapeKind::Edges)
-    for (const auto& edge : all) inputs.edges.Append(factory->CreateRedge(edge, 0, nullptr));
+    for (const Selected& edge : all) inputs.edges.Append(factory->CreateRedge(edge.object, 0, nullptr));
   return inputs;
 }
 }  // namespace neighbours

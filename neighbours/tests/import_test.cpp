@@ -8,7 +8,7 @@
 #include "PartKernel/interfaces/QORIMechanicalImportFactory.h"
 #include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
-#include "features/QORIPathAccess.h"
+#include "features/QORICompoundContainer.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
@@ -22,6 +22,8 @@ namespace {
 // A holds a plate of 100 x 60 x 10 and stands turned in the assembly, at (100, 0, 0); B is empty and stands at the
 // origin.
 struct Import : Workpiece {
+  static constexpr const char* Top = "0 0 10 100 60 10";
+
   Import() {
     Update();
     QORInit_var(QORBaseUnknown_var(document))->Init(0);
@@ -63,6 +65,8 @@ struct Import : Workpiece {
     return nullptr;
   }
 
+  Feature Solid() { return body->GetAttribute("ResultOUT")->GetSpecObject(); }
+
   static std::string BoxOf(const QORGeometry_var& geometry) {
     double low[3], high[3];
     geometry->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
@@ -70,6 +74,22 @@ struct Import : Workpiece {
     for (double value : {low[0], low[1], low[2], high[0], high[1], high[2]})
       text += (text.empty() ? "" : " ") + std::to_string(std::lround(value));
     return text;
+  }
+
+  Feature Take(const QORPathElement_var& selection, const char* wanted = "QORIBRepAccess") {
+    return factory->CreateAssociativeImport(selection, wanted, Path(b, {other}));
+  }
+
+  // Features of all three documents.
+  int CountFeatures() const {
+    int count = 0;
+    for (QORBaseUnknown* one :
+         {(QORBaseUnknown*)model.document, (QORBaseUnknown*)empty.document, (QORBaseUnknown*)document})
+      for (const char* container : {"QORPrtCont", "QORProdCont"})
+        if (QORIContainer_var held = QORICompoundContainer_var(static_cast<QORDocument*>(one)->GetCompoundContainer())
+                                         ->GetContainer(container))
+          count += held->ListMembers("QORISpecObject").Size();
+    return count;
   }
 
   static std::string ShownBy(const Feature& import) {
@@ -88,13 +108,12 @@ struct Import : Workpiece {
 }  // namespace
 
 TEST_F(Import, AFaceFollowsItsPlaceInTheAssembly) {
-  QORPathElement_var top = Pick(a, 2, "0 0 10 100 60 10"), active = Path(b, {other});
-  ASSERT_TRUE(top);
-  Feature import = factory->CreateAssociativeImport(top, "QORIBRepAccess", active);
+  QORPathElement_var top = Pick(a, 2, Top);
+  Feature import = Take(top);
   ASSERT_TRUE(import);
   EXPECT_EQ(ShownBy(import), "40 0 10 100 100 10");
   EXPECT_EQ(import->GetFather(), QORIPrtPart_var(other)->GetBodyForExternalReferences());
-  EXPECT_EQ(factory->CreateAssociativeImport(top, "QORIBRepAccess", active), import);
+  EXPECT_EQ(Take(top), import);
   QORIMechanicalImport_var linked = import;
   ASSERT_TRUE(linked);
   EXPECT_TRUE(linked->IsResultSynchronized());
@@ -104,4 +123,64 @@ TEST_F(Import, AFaceFollowsItsPlaceInTheAssembly) {
   other->Update(nullptr);
   EXPECT_EQ(ShownBy(import), "40 0 15 100 100 15");
   EXPECT_TRUE(other->IsUpToDate(nullptr));
+}
+
+TEST_F(Import, WhatIsSelectedDecidesWhatIsMade) {
+  struct {
+    QORPathElement_var selection;
+    const char* wanted;
+    const char *type, *box;
+  } cases[] = {
+      {Pick(a, 1, "0 0 10 100 0 10"), "QORIREdge", "HSXGeom", "100 0 10 100 100 10"},
+      {Pick(a, 0, "100 60 10 100 60 10"), "QORIBRepAccess", "HSXGeom", "40 100 10 40 100 10"},
+      {Path(a, {part, Face()->GetReferencePlanes()[1]}), "QORI3DGeometricalElement", "HSXPlane",
+       "-99900 -100000 0 100100 100000 0"},
+      {Path(a, {part, body, plate, Solid()}), "QORIAlias", "", ""},
+      {Path(a, {part, body, plate, Solid()}), "QORIGeometricalElement", "Solid", "40 0 0 100 100 10"},
+  };
+
+  for (auto& [selection, wanted, type, box] : cases) {
+    SCOPED_TRACE(wanted);
+    Feature import = Take(selection, wanted);
+    if (!*type) {
+      EXPECT_FALSE(import);
+      continue;
+    }
+    ASSERT_TRUE(import);
+    EXPECT_STREQ(import->GetImpl()->IsA(), type);
+    EXPECT_EQ(ShownBy(import), box);
+  }
+}
+
+TEST_F(Import, ABodyBringsItsResult) {
+  Feature copy = Take(Path(a, {part, body, plate, Solid()}), "QORIBasicTool");
+  ASSERT_TRUE(copy);
+  EXPECT_EQ(copy->GetFather(), other);
+  EXPECT_EQ(copy->GetReference(), body);
+  ASSERT_EQ(copy->ListComponents().Size(), 1);
+  EXPECT_EQ(ShownBy(copy->ListComponents()[1]), "40 0 0 100 100 10");
+  EXPECT_EQ(copy->GetAttribute("ResultOUT")->GetSpecObject(), copy->ListComponents()[1]);
+  neighbours::SetParameter(plate, "FirstLength", 20);
+  part->Update(nullptr);
+  other->Update(nullptr);
+  EXPECT_EQ(ShownBy(copy->ListComponents()[1]), "40 0 0 100 100 20");
+}
+
+TEST_F(Import, PartsNeverDependOnThemselves) {
+  auto refusal = [&](const PartModel& into, const QORPathElement_var& selection, const QORPathElement_var& active) {
+    int before = CountFeatures();
+    std::string name = "accepted";
+    QORIMechanicalImportFactory_var importer = into.container;
+    if (QORError* error = qor::Guard([&] { importer->CreateAssociativeImport(selection, "QORIBRepAccess", active); })) {
+      name = error->GetKey();
+      Flush(error);
+    }
+    EXPECT_EQ(CountFeatures(), before);
+    return name;
+  };
+  QORIProduct_var again = Insert(part);
+  EXPECT_EQ(refusal(model, Pick(again, 2, Top), Path(a, {part})), "MfErrSelfExternalizeImport");
+  EXPECT_EQ(refusal(empty, Path(a, {}), Path(b, {other})), "MfErrImportCreation");
+  Feature import = Take(Pick(a, 2, Top));
+  EXPECT_EQ(refusal(model, Path(b, {other, import}), Path(a, {part})), "MfErrSelfDescendingImport");
 }

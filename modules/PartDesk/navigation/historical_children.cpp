@@ -13,6 +13,7 @@
 #include "PartPrefs/settings/QORMMTreeViewSettings.h"
 #include "features/QORIPathAccess.h"
 #include "features/records/Ref.h"
+#include "products/QORIProduct.h"
 #include "system/errors.h"
 #include "tree/QORINavigateObjectModify.h"
 #include "tree/QORPoolPathElement.h"
@@ -53,7 +54,8 @@ class QORPartNavigate : public qor::Answers<QORPrtGraphNavigId, QORIPartNavigate
 
   QORListValQORBaseUnknown_var* GetChildren() override { return new QORListValQORBaseUnknown_var; }
 
-  // A click picks the feature by its own path unless a feature stands above it in the tree.
+  // A click picks the feature by its own path unless a feature stands above it in the tree, or the product as which the
+  // part is seen there.
   QORPathElement* DecodeSentCommand(int& flag) override {
     flag = 1;
     QORPathElement* place = QORPoolPathElement::GetCurrent();
@@ -61,7 +63,9 @@ class QORPartNavigate : public qor::Answers<QORPrtGraphNavigId, QORIPartNavigate
       place->InitToLeafElement();
       place->NextFatherElement();  // the object itself
       while (QORBaseUnknown* above = place->NextFatherElement())
-        if (QORISpecObject_var father = above; father && father->IsSubTypeOf("MechanicalFeature")) return nullptr;
+        if (QORISpecObject_var father = above;
+            father && (father->IsSubTypeOf("MechanicalFeature") || QORIProduct_var(father)))
+          return nullptr;
     }
     QORIPathAccess_var access = GetImpl();
     return access ? access->GetPathElement() : nullptr;

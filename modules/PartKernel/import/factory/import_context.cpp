@@ -88,6 +88,7 @@ static QORPathElement_var PathOr(QORPathElement* path, const QORBaseUnknown_var&
 
 static QORIProduct_var TopProduct(const QORPathElement* path) {
   QORPathElement steps(path);
+  steps.InitToTopElement();
   while (QORBaseUnknown_var object = steps.NextChildElement())
     if (QORIProduct_var product = object) return product;
   return nullptr;
