@@ -1,7 +1,6 @@
 #include "neighbours/commands/selected_inputs.h"
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
-#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIDatumFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
@@ -14,6 +13,7 @@
 #include "features/paths/QORPathElement.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/sketch/position.h"
+#include "products/QORIProduct.h"
 
 namespace neighbours {
 // The object that suits, or nothing. A sketch may be selected by one of its lines.
@@ -49,14 +49,13 @@ static std::vector<Selected> AllSuiting(const ShapeKind& kind, QORCSO& selection
   return all;
 }
 
-// A face becomes a feature. What belongs to another part of the assembly is imported from there.
+// A face becomes a feature. What was selected on another product of the assembly is imported from there.
 static QORBaseUnknown_var SupportFrom(const Selected& selected, const QORISpecObject_var& part) {
-  QORISpecObject_var home = qor::Take(selected.path->SearchObject(QORIPrtPart::ClassName()));
-  if (home && !(home == part)) {
-    QORPathElement_var active = qor::Take(new QORPathElement(QORFrmEditor::GetCurrentEditor()->GetUIActiveObject()));
-    QORIDatumFactory_var factory = part->GetFeatContainer();
-    return factory->ImportSelection(active, selected.path);
-  }
+  QORPathElement_var active = qor::Take(new QORPathElement(QORFrmEditor::GetCurrentEditor()->GetUIActiveObject()));
+  QORIProduct_var there = qor::Take(selected.path->SearchObject(QORIProduct::ClassName())),
+                  here = qor::Take(active->SearchObject(QORIProduct::ClassName()));
+  if (there && !(there == here))
+    return QORIDatumFactory_var(part->GetFeatContainer())->ImportSelection(active, selected.path);
   QORIMfBRepFactory_var factory = part->GetFeatContainer();
   return QORIRSur_var(selected.object) ? factory->CreateFsur(selected.object, 0) : selected.object;
 }

@@ -5,6 +5,8 @@
 
 #include "features/records/QORSpecObjectExt.h"
 #include "features/records/attributes.h"
+#include "features/records/catalogs.h"
+#include "features/update/Spread.h"
 #include "products/QORIConnector.h"
 #include "products/model.h"
 
@@ -59,6 +61,9 @@ int QORPrdContextInput::IsUpToDate(QORIDomain_var domain) {
   if (GetConnector(connector) != S_OK) return 0;
   AddINObject(connector);  // from now on the input is asked after any change
   if (!connector->GiveReferenceObject()) return 0;
-  if (!IsSamePlace(products::OwnPlace(Record()), PlaceOfSource())) MarkForRebuild();
+  if (!IsSamePlace(products::OwnPlace(Record()), PlaceOfSource())) {
+    MarkForRebuild();
+    features::MakeReadersStale(*features::FeatureOf(connector));  // they depend on the way to the source, too
+  }
   return QORSpecObjectExt::IsUpToDate(domain);
 }
