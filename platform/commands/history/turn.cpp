@@ -159,12 +159,21 @@ static bool IsExclusiveState(const QORCommand* command) {
   return command->GetMode() == QORCommandExclusive && dynamic_cast<const QORStateCommand*>(command);
 }
 
+// What they changed by their construction can be undone all the same.
+void Turn::DropDestroyed() {
+  std::erase_if(due, [&](const Due& one) {
+    if (one.command && !IsDestroyed(one.command)) return false;
+    CurrentCommands().GetHistory().GiveBack(one.changes);
+    return true;
+  });
+}
+
 // The oldest first. Of state commands that exclude each other the last one counts: older ones are agents that it takes
 // into its graph, or are not needed.
 bool Turn::StartDue() {
   bool any = false;
   for (;;) {
-    std::erase_if(due, [&](const Due& one) { return !one.command || IsDestroyed(one.command); });
+    DropDestroyed();
     if (due.empty()) return any;
     auto next = due.begin();
     std::vector<Weak<QORCommand>> older;

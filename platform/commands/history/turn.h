@@ -70,6 +70,7 @@ class Turn {
  private:
   void Settle();
   bool EndFinished();
+  void DropDestroyed();
   bool StartDue();
   bool DeleteAsked();
   bool TellFollowers();

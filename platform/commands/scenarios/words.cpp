@@ -1,6 +1,7 @@
 // The words of a scenario that need neither panels nor displays.
 #include <algorithm>
 #include <climits>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -77,10 +78,15 @@ static void Save(Driver& driver, const Words& words) {
 static void Close(Driver&, const Words&) {
   Input([] { CloseDocument(Editor()); });
 }
+
+static void Lose(Driver&, const Words& words) {
+  if (!std::filesystem::remove(Needed(words, 0))) throw ScriptError("there is no such file");
+}
 QOR_WORD(new, "type [name]: a document, \"QORPart\" or \"QORProduct\"", New)
 QOR_WORD(open, "file: a document", Open)
 QOR_WORD(save, "[file]: the current document; refused after a line that failed", Save)
 QOR_WORD(close, ": the current document, saved or not", Close)
+QOR_WORD(lose, "file: it goes from the disk, as if somebody else had deleted it", Lose)
 
 // ---- objects
 
