@@ -75,9 +75,10 @@ QORPixelImage* CaptureScreenArea(Screen& screen, const ScreenRectangle& wanted) 
   return image;
 }
 
-QORPixelImage* CaptureWindow(Screen& screen, Screen::Window window) {
+// The active window is taken with the dialogs over it.
+QORPixelImage* CaptureWindow(Screen& screen, Screen::Window window, GrabMode kind) {
   if (!window) return nullptr;
-  screen.RaiseWindow(window);
+  if (kind == GrabWindow) screen.RaiseWindow(window);
   return CaptureScreenArea(screen, screen.GetRectangle(window));
 }
 
@@ -170,7 +171,7 @@ int GrabNewSelection(GrabMode kind) {
     return chosen && Keep(CaptureScreenArea(*screen, *chosen));
   }
   choice.window = kind == GrabWindow ? PickWindow(*screen) : OwnerOfOwner(*screen, choice.window);
-  return Keep(CaptureWindow(*screen, choice.window));
+  return Keep(CaptureWindow(*screen, choice.window, kind));
 }
 
 int GrabLastSelection(GrabMode kind) {
@@ -179,7 +180,7 @@ int GrabLastSelection(GrabMode kind) {
   Choice& choice = LastChoice();
   if (kind == GrabFullScreen) return Keep(CaptureScreenArea(*screen, screen->GetSize()));
   if (kind == GrabArea) return choice.rectangle && Keep(CaptureScreenArea(*screen, *choice.rectangle));
-  return Keep(CaptureWindow(*screen, choice.window));
+  return Keep(CaptureWindow(*screen, choice.window, kind));
 }
 
 std::unique_ptr<QORMMediaXGrabImage> GetXgrabImage() {
