@@ -4,13 +4,16 @@
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/import/factory/QORIMfBodyFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalImportFactory.h"
 #include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "PartKernel/selection/QORREdgeImpl.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
 #include "features/paths/QORPathElement.h"
 #include "geometry/QORCell.h"
 #include "neighbours/testing/Workpiece.h"
@@ -19,6 +22,27 @@
 #include "products/services.h"
 
 namespace {
+// Edges that are selected as one.
+class SeveralEdges : public QORREdgeImpl {
+  QOR_CLASS(SeveralEdges, QORREdgeImpl)
+
+  SeveralEdges(QORListValQORBaseUnknown_var cells, QORBody_var body)
+      : QORREdgeImpl(nullptr, nullptr, nullptr, {}), edges(cells), body(body) {}
+
+  int IsNull() const override { return 0; }
+
+  using QORREdgeImpl::ResolveCells;
+
+  QORListValQORBaseUnknown_var ResolveCells() override { return edges; }
+
+  QORBody_var GetBody() override { return body; }
+
+  QORListValQORBaseUnknown_var edges;
+  QORBody_var body;
+};
+QOR_REGISTER(SeveralEdges, Implementation, "Test")
+QOR_ANSWERS(SeveralEdges, QORIREdge)
+
 // A holds a plate of 100 x 60 x 10 and stands turned in the assembly, at (100, 0, 0); B is empty and stands at the
 // origin.
 struct Import : Workpiece {
@@ -112,6 +136,7 @@ TEST_F(Import, AFaceFollowsItsPlaceInTheAssembly) {
   Feature import = Take(top);
   ASSERT_TRUE(import);
   EXPECT_EQ(ShownBy(import), "40 0 10 100 100 10");
+  EXPECT_NEAR(QORMassProperties3D(QORIGeometricalElement_var(import)->GetBodyResult()).wetArea(), 6000, 1e-6);
   EXPECT_EQ(import->GetFather(), QORIPrtPart_var(other)->GetBodyForExternalReferences());
   EXPECT_EQ(Take(top), import);
   QORIMechanicalImport_var linked = import;
@@ -183,4 +208,59 @@ TEST_F(Import, PartsNeverDependOnThemselves) {
   EXPECT_EQ(refusal(empty, Path(a, {}), Path(b, {other})), "MfErrImportCreation");
   Feature import = Take(Pick(a, 2, Top));
   EXPECT_EQ(refusal(model, Path(b, {other, import}), Path(a, {part})), "MfErrSelfDescendingImport");
+}
+
+TEST_F(Import, AllEdgesOfASelectionStay) {
+  QORBody_var solid;
+  QORIShapeInOutAccess_var(plate)->GetBodyOUT(solid);
+  auto edgesOf = [&](std::initializer_list<std::string> boxes) {
+    QORListValQORBaseUnknown_var cells;
+    for (const std::string& box : boxes)
+      for (const QORCell_var& cell : solid->cells(1))
+        if (BoxOf(cell) == box) cells.Append(cell);
+    QORIBRepAccess_var selection = qor::Take(qor::Unknown(new SeveralEdges(cells, solid)));
+    QORBody_var body = QORIMfBodyFactory_var(empty.container)->CreateBodyFromSubElement(selection, {});
+    return std::to_string(body->cells(1).Size()) + " " + std::to_string(body->cells(0).Size());
+  };
+  const std::string first = "0 0 0 100 0 0", middle = "100 0 0 100 60 0", last = "0 60 0 100 60 0",
+                    apart = "0 0 10 100 0 10";
+  EXPECT_EQ(edgesOf({middle, first, last}), "3 4");
+  EXPECT_EQ(edgesOf({first, apart}), "2 4");
+  EXPECT_EQ(edgesOf({first, apart, middle}), "3 5");
+  EXPECT_EQ(edgesOf({}), "0 0");
+}
+
+TEST_F(Import, IsUndoneOrLeavesNothing) {
+  int before = CountFeatures();
+  // Outside of an assembly there is no way back to a face.
+  EXPECT_EQ(TextOfError<QORMfErrImportCreation>([&] {
+              factory->CreateAssociativeImport(Pick(a, 2, Top), "QORIBRepAccess", qor::Take(new QORPathElement(other)));
+            }),
+            "");
+  EXPECT_EQ(CountFeatures(), before);
+  EXPECT_FALSE(QORIPrtPart_var(other)->GetBodyForExternalReferences());
+
+  auto& journal = features::Journal::Get();
+  int step = journal.Begin();
+  Feature import = Take(Pick(a, 2, Top));
+  journal.Commit();
+  journal.Undo(step, step);
+  EXPECT_EQ(CountFeatures(), before);
+  journal.Redo(step, step);
+  EXPECT_EQ(ShownBy(import), "40 0 10 100 100 10");
+  EXPECT_TRUE(QORIMechanicalImport_var(import)->IsResultSynchronized());
+}
+
+TEST_F(Import, CopiesKeepNoLink) {
+  QORPathElement_var solid = Path(a, {part, body, plate, Solid()}), active = Path(b, {other});
+  Feature copy = factory->CreateNonAssociativeImport(solid, "QORIGeometricalElement", active);
+  EXPECT_EQ(ShownBy(copy), "40 0 0 100 100 10");
+  EXPECT_FALSE(QORIMechanicalImport_var(copy));
+
+  QORIMfInternalImportFactory_var steps = empty.container;
+  int before = CountFeatures();
+  EXPECT_EQ(BoxOf(steps->CreateTemporaryBody(solid, active)), "40 0 0 100 100 10");
+  EXPECT_EQ(BoxOf(steps->CreateTemporaryBody(Pick(a, 2, Top), active)), "40 0 10 100 100 10");
+  EXPECT_FALSE(steps->CreateTemporaryBody(Path(a, {}), active));
+  EXPECT_EQ(CountFeatures(), before);
 }
