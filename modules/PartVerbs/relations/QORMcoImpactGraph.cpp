@@ -2,9 +2,9 @@
 
 #include <unordered_map>
 
+#include "PartVerbs/interfaces/object_sets.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
 #include "PartVerbs/relations/number_arrays.h"
-#include "PartVerbs/interfaces/object_sets.h"
 #include "PartVerbs/replacing/QORMcoCCPPrivateServices.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
 #include "PartVerbs/services/traces.h"

@@ -1,25 +1,23 @@
 #include "PartVerbs/services/QORMcoHighlightList.h"
 
-#include <utility>
-
-#include "commands/frame/QORFrmEditor.h"
+#include "PartVerbs/services/highlighted_set.h"
 
 // The change is told once for all objects, as each time everything is drawn anew.
-static void ChangeHighlighted(const QORListValQORBaseUnknown_var& objects,
-                              int (QORSO::*change)(QORBaseUnknown*, int notify)) {
-  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  if (!editor) return;
-  for (const QORBaseUnknown_var& object : objects) (editor->GetHSO()->*change)(object, 0);
-  editor->GetHSO()->DispatchChange();
-}
-
 int QORMcoHighlightList::Set(const QORListValQORBaseUnknown_var& objects) {
   Clear();
   held = objects;
-  ChangeHighlighted(held, &QORSO::AddElement);
+  if (QORHSO* highlighted = QORMcoHighlightedSet()) {
+    for (const QORBaseUnknown_var& object : held) highlighted->AddElement(object, 0);
+    highlighted->DispatchChange();
+  }
   return held.Size();
 }
 
 void QORMcoHighlightList::Clear() {
-  if (held.Size()) ChangeHighlighted(std::exchange(held, {}), &QORSO::RemoveElement);
+  if (!held.Size()) return;
+  if (QORHSO* highlighted = QORMcoHighlightedSet()) {
+    for (int i = held.Size(); i >= 1; --i) highlighted->RemoveElement(held[i], 0);
+    highlighted->DispatchChange();
+  }
+  held.RemoveAll();
 }
