@@ -100,7 +100,10 @@ void AskAgain() {
   Session& session = Session::Get();
   if (progress.searched == session.changes) return;
   for (auto& feature : progress.searching) Forget(*feature);
-  std::erase_if(progress.searching, [](auto& feature) { return feature->IsNull(); });
+  std::erase_if(progress.searching, [](auto& feature) {
+    feature->searching = !feature->IsNull();  // when an undo brings it back, it begins anew
+    return !feature->searching;
+  });
   progress.searched = session.changes;
 }
 }  // namespace

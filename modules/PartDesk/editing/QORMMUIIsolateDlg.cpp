@@ -1,0 +1,14 @@
+#include "PartDesk/editing/QORMMUIIsolateDlg.h"
+
+#include "panels/DialogCommand.h"
+#include "panels/QORDlgCheckButton.h"
+#include "system/catalogs.h"
+
+QORMMUIIsolateDlg::QORMMUIIsolateDlg() : QORFrmDialog(qor::MainWindow(), "IsolateDlg_", 0x40C01) {
+  constexpr QORDlgCell only{0, 0, 1, 1, 30};
+  if (QORMsgCatalog().LoadMsgCatalog("PartDesk")) AddResourcePath("PartDesk", "IsolateDlg_");
+  auto* frame = new QORDlgFrame(this, "IsolateFrame_", 0x80001);
+  frame->SetCell(only);
+  check = new QORDlgCheckButton(frame, "CheckDelete_");
+  check->SetCell(only);
+}
