@@ -6,15 +6,19 @@
 #include "system/catalogs.h"
 #include "system/files.h"
 
-MovieMaker::MovieMaker(QORDlgDialog& window, QORViewer* viewer, const MovieSettings& settings)
-    : window(window), viewer(viewer), settings(settings), manager(std::make_unique<FrameGrabManager>(viewer)) {
-  if (!viewer) return;
-  // With its document, perhaps. What was recorded until then is kept.
-  qor::Turn::Get().WhenGone(viewer, [this, there = qor::Weak<QORDlgDialog>(&window)] {
-    if (!there || this->viewer) return;
-    if (HasMovie()) Stop();
-    DisableVideoMode();
-  });
+MovieMaker::MovieMaker(QORDlgDialog& window, QORViewer* given, const MovieSettings& settings)
+    : window(window), settings(settings), manager(std::make_unique<FrameGrabManager>(given)) {
+  SetViewer(given);
+}
+
+void MovieMaker::SetViewer(QORViewer* given) {
+  if (given && given != viewer)  // it may go before the window, with its document; what was recorded is kept
+    qor::Turn::Get().WhenGone(given, [this, there = qor::Weak<QORDlgDialog>(&window)] {
+      if (!there || viewer) return;
+      if (HasMovie()) Stop();
+      DisableVideoMode();
+    });
+  viewer = given;
 }
 
 QORUnicodeString MovieMaker::FindText(const char* catalog, const char* key, const char* otherwise) {
@@ -41,9 +45,11 @@ void MovieMaker::OpenSettings() {
   settingsDialog->SetVisibility(QORDialog::Shown);
 }
 
+// A movie that is being recorded keeps its own settings.
 void MovieMaker::cb_CloseOptionsDialog() {
-  GetConfigParameters();
+  bool accepted = !HasMovie() && GetConfigParameters();
   cb_CancelOptionsDialog();
+  if (accepted) Accepted();
 }
 
 // The dialog ends itself.

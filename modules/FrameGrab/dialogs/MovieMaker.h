@@ -13,12 +13,17 @@ class MovieMaker {
   MovieMaker(QORDlgDialog& window, QORViewer* viewer, const MovieSettings& settings);
   virtual ~MovieMaker() = default;  // ends a movie that is still open
 
+  void SetViewer(QORViewer* given);
+
   // ---- settings
 
   void OpenSettings();
   virtual VideoSettingsDialog* MakeSettings(const QORString& name);
-  virtual void cb_CloseOptionsDialog();  // the user agreed
+  void cb_CloseOptionsDialog();  // the user agreed
   void cb_CancelOptionsDialog();
+
+  virtual void Accepted() {}
+
   virtual int GetConfigParameters();  // 0 when the movie may not be written where the user wants it
   QORUnicodeString GetMovieFileName();
 

@@ -29,7 +29,7 @@ void MovieRecorder::Begin() {
 
 void MovieRecorder::Subscribe(QORViewer* given) {
   Unsubscribe();
-  viewer = given;
+  SetViewer(given);
   if (viewer)
     subscription = qor::Subscribe(
         &window, viewer.Get(), QORViewer::VIEWER_UPDATE,
@@ -79,12 +79,6 @@ int MovieRecorder::GetConfigParameters() {
   int accepted = MovieMaker::GetConfigParameters();
   StopMode();
   return accepted;
-}
-
-void MovieRecorder::cb_CloseOptionsDialog() {
-  int accepted = GetConfigParameters();
-  cb_CancelOptionsDialog();
-  if (accepted) cb_Record();
 }
 
 std::pair<int, int> MovieRecorder::GetFrameSize() {

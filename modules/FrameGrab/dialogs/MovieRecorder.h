@@ -36,8 +36,9 @@ class MovieRecorder : public MovieMaker {
   void cb_Pause();
   void cb_Stop();
   void cb_Dismiss(QORNotification* told);
-  void cb_CloseOptionsDialog() override;
   int GetConfigParameters() override;
+
+  void Accepted() override { cb_Record(); }
 
   void Stop() override { cb_Stop(); }
 
