@@ -1,6 +1,6 @@
 // Inputs of contexts. What a part takes from elsewhere in the assembly depends on where both of them stand, so an input
 // remembers the place of its source, as seen from the part, at its last update. It is out of date as soon as one of the
-// two has moved, and as long as the source is gone.
+// two has moved, and when the source goes or comes back.
 #include "products/QORIPrdContextInput.h"
 
 #include "features/records/QORSpecObjectExt.h"
@@ -26,17 +26,20 @@ class QORPrdContextInput : public qor::Answers<QORSpecObjectExt, QORIPrdContextI
 
   int IsUpToDate(QORIDomain_var domain) override;
 
-  int Build() override {
-    products::SetOwnPlace(Record(), PlaceOfSource());
-    return 0;
-  }
+  int Build() override;
 
  private:
+  bool HasSource();
   QORMathTransformation PlaceOfSource();
 };
 QOR_REGISTER(QORPrdContextInput, DataExtension, "QORProductStructure1", "PRDCONTEXTINPUT")
 QOR_ANSWERS(QORPrdContextInput, QORISpecObject)
 QOR_ANSWERS(QORPrdContextInput, QORIPrdContextInput)
+
+bool QORPrdContextInput::HasSource() {
+  QORIConnector_var connector;
+  return GetConnector(connector) == S_OK && connector->GiveReferenceObject();
+}
 
 QORMathTransformation QORPrdContextInput::PlaceOfSource() {
   QORIConnector_var connector;
@@ -56,14 +59,22 @@ static bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformat
   return std::equal(first, first + 12, second, [](double x, double y) { return std::abs(x - y) < Tolerance; });
 }
 
+// Without a place: the source was gone.
+int QORPrdContextInput::Build() {
+  if (HasSource())
+    products::SetOwnPlace(Record(), PlaceOfSource());
+  else
+    features::Clear(Record(), Attribute().place);
+  return 0;
+}
+
 int QORPrdContextInput::IsUpToDate(QORIDomain_var domain) {
   QORIConnector_var connector;
-  if (GetConnector(connector) != S_OK) return 0;
-  AddINObject(connector);  // from now on the input is asked after any change
-  if (!connector->GiveReferenceObject()) return 0;
-  if (!IsSamePlace(products::OwnPlace(Record()), PlaceOfSource())) {
+  if (GetConnector(connector) == S_OK) AddINObject(connector);  // from now on the input is asked after any change
+  bool hadSource = features::Size(Record(), Attribute().place) > 0;
+  if (HasSource() != hadSource || (hadSource && !IsSamePlace(products::OwnPlace(Record()), PlaceOfSource()))) {
     MarkForRebuild();
-    features::MakeReadersStale(*features::FeatureOf(connector));  // they depend on the way to the source, too
+    if (connector) features::MakeReadersStale(*features::FeatureOf(connector));  // they depend on the way to it, too
   }
   return QORSpecObjectExt::IsUpToDate(domain);
 }
