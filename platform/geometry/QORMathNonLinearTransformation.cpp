@@ -25,6 +25,10 @@ std::vector<double> QORMathNonLinearTransformation::GetCoef() const {
   return coefs;
 }
 
+bool QORMathNonLinearTransformation::IsMirror() const {
+  return ratio * before.GetMatrix().Determinant() * after.GetMatrix().Determinant() < 0;
+}
+
 QORMathPoint QORMathNonLinearTransformation::Eval(const QORMathPoint& point, double highestAngle) const {
   QORMathPoint from = before * point;
   double x = from.GetX(), y = from.GetY();

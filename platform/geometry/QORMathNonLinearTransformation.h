@@ -20,6 +20,8 @@ class QORMathNonLinearTransformation {
 
   void ComposeLeft(const QORMathTransformation& last) { after = last * after; }
 
+  bool IsMirror() const;  // turns right-handed frames into left-handed ones
+
   std::vector<double> GetCoef() const;
 
  protected:

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <random>
 #include <set>
 
 #include "NumKit/QORMathAxis.h"
@@ -17,6 +18,7 @@
 #include "geometry/QORLine.h"
 #include "geometry/QORMassProperties3D.h"
 #include "geometry/QORPlane.h"
+
 #include "geometry/QORPointOnSurface.h"
 #include "geometry/QORPrimitives.h"
 #include "geometry/QORVertex.h"
@@ -61,10 +63,11 @@ struct CylinderMapping : testing::Test {
     for (auto& item : journal.items) {
       EXPECT_EQ(item.type, JournalModification);
       EXPECT_TRUE(item.before == QORListValQORGeometry_var{faces.Next()});
-      EXPECT_TRUE(result->domain(1)->contains(item.after[1]));
       images.insert(item.after[1]->tag());
     }
-    EXPECT_EQ(images.size(), journal.items.size());
+    std::set<int> made;
+    for (auto& face : result->cells(2)) made.insert(face->tag());
+    EXPECT_EQ(images, made);
     return result;
   }
 
@@ -225,6 +228,47 @@ TEST_F(CylinderMapping, OnlyTheInverseBringsOldSurfacesBack) {
   QORBody_var flat = Map(wall, QORMapOperCyl::Unfold, pi / 2, 2 * length);
   ExpectSize(flat, 400 * pi);
   ExpectBox(flat, {10, 0, 0}, {12, 2 * length, 20});
+}
+
+// Plates with slanted holes and balls cut out, wherever their frames lie.
+TEST_F(CylinderMapping, FoldingAndUnfoldingGiveTheSameBody) {
+  std::mt19937 random(3);
+  auto between = [&](double low, double high) { return std::uniform_real_distribution(low, high)(random); };
+  auto direction = [&] { return QORMathVector(between(-1, 1), between(-1, 1), between(-1, 1)); };
+  for (int round = 0; round < 6; ++round) {
+    SCOPED_TRACE(round);
+    const double angle = between(0.5, 5.8), inner = between(5, 200), height = between(5, 50);
+    const double around = between(0.5, 1.5) * inner * angle, thickness = between(1, 4);
+    QORBody_var plate = qor::CreateBox(factory, {inner, 0, 0}, {inner + thickness, around, height});
+    for (int i = 0; i < 4; ++i) {
+      QORMathPoint place(inner + thickness / 2, between(0.1, 0.9) * around, between(0.1, 0.9) * height);
+      QORMathPlane across(place, QORMathVector(1, between(-0.4, 0.4), between(-0.4, 0.4)));
+      QORMathVector along = across.GetNormal();
+      QORMathAxis axis(place + -3 * thickness * along, across.GetFirstDirection(), across.GetSecondDirection(), along);
+      double size = between(0.2, 0.05 * height + 0.2);
+      QORBody_var tool;
+      QORError* error = qor::Guard([&] {
+        tool = i == 3   ? qor::CreateSphere(factory, QORMathAxis(place, QORMathI, QORMathJ, QORMathK), size)
+               : i == 2 ? qor::CreateCone(factory, axis, size, 2 * size, 6 * thickness)
+                        : qor::CreateCylinder(factory, axis, size, 6 * thickness);
+        plate = qor::CombineBodies(factory, qor::Combination::Remove, plate, tool);
+      });
+      Flush(error);  // tools may just touch each other
+    }
+    QORMathTransformation move = QORMathTransformation(direction() * 50) *
+                                 QORMathTransformation(between(-3, 3), QORMathLine({0, 0, 0}, direction()));
+    std::unique_ptr<QORBodyTransformation> moving(QORDynCreateTransformation(factory, plate));
+    moving->setTransformation(move);
+    plane = move * QORMathOIJK;
+    cylinder = QORMathTransformation(between(-3, 3), QORMathLine({5, 2, 0}, direction())) * QORMathOIJK;
+    if (round % 3 == 0)  // a left-handed frame
+      cylinder = {cylinder.GetOrigin(), cylinder.GetFirstDirection(), cylinder.GetSecondDirection(),
+                  -QORMathVector(cylinder.GetThirdDirection())};
+    std::unique_ptr<QORMassProperties3D> size(QORDynCreateMassProperties3D(plate));
+    QORBody_var wall = Map(moving->GetResult(), QORMapOperCyl::Fold, angle, around);
+    QORBody_var flat = Map(wall, QORMapOperCyl::Unfold, angle, around);
+    ExpectSize(flat, size->volume(), size->wetArea());
+  }
 }
 
 TEST_F(CylinderMapping, WhatCannotBeCarriedOverIsRefused) {

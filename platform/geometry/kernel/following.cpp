@@ -13,7 +13,7 @@
 // many points it lies some fifty times nearer.
 namespace qor::kernel {
 namespace {
-constexpr int Degree = 5, MostPoints = 700;
+constexpr int Degree = 5, MostPoints = 384, MostRows = 96;
 constexpr double ParameterGap = 1e-9;  // an angle of it is a length further out
 
 // Evenly spread parameters, and the knots that suit them.
@@ -65,14 +65,18 @@ class Spread {
   TColStd_Array1OfReal parameters, knots;
 };
 
-int More(int count) {
-  if (2 * count > MostPoints) RaiseOperator("The map has no smooth image here");
+int More(int count, int most) {
+  if (count >= most) RaiseOperator("The map has no smooth image here");
   return 2 * count;
 }
 
+// Splines of the kernel have bends of their own, which no other one follows as closely. The last try may miss them a
+// little.
+double Allowed(double gap, int count, int most) { return count < most ? gap : 100 * gap; }
+
 template <class Spline, class Poles, class Function>
 Handle(Spline) Follow(const Function& function, const QORCrvLimits& range, int width, double gap) {
-  for (int count = Degree + 1;; count = More(count)) {
+  for (int count = Degree + 1;; count = More(count, MostPoints)) {
     Spread spread(range.low, range.high, count);
     std::vector<double> rows;
     for (int i = 1; i <= count; ++i) {
@@ -84,9 +88,10 @@ Handle(Spline) Follow(const Function& function, const QORCrvLimits& range, int w
     for (int i = 1; i <= count; ++i)
       for (int k = 1; k <= width; ++k) poles(i).SetCoord(k, rows[std::size_t((i - 1) * width + k - 1)]);
     Handle(Spline) spline = new Spline(poles, spread.Knots(), spread.Multiplicities(), Degree);
+    const double allowed = Allowed(gap, count, MostPoints);
     bool isNear = true;
     for (int i = 1; i < count && isNear; ++i)
-      isNear = spline->Value(spread.Between(i)).Distance(function(spread.Between(i))) < gap;
+      isNear = spline->Value(spread.Between(i)).Distance(function(spread.Between(i))) < allowed;
     if (isNear) return spline;
   }
 }
@@ -133,7 +138,8 @@ Handle(Geom_BSplineSurface)
   while (true) {
     Spread along(limits.low.u, limits.high.u, rows), across(limits.low.v, limits.high.v, columns);
     Handle(Geom_BSplineSurface) spline = Through(function, along, across);
-    auto isNear = [&](double u, double v) { return spline->Value(u, v).Distance(function(u, v)) < FollowingGap; };
+    const double allowed = Allowed(FollowingGap, std::max(rows, columns), MostRows);
+    auto isNear = [&](double u, double v) { return spline->Value(u, v).Distance(function(u, v)) < allowed; };
     bool isNearAlong = true, isNearAcross = true;
     for (int i = 1; i <= rows; ++i)
       for (int j = 1; j <= columns; ++j) {
@@ -141,8 +147,8 @@ Handle(Geom_BSplineSurface)
         if (j < columns && isNearAcross) isNearAcross = isNear(along[i], across.Between(j));
       }
     if (isNearAlong && isNearAcross) return spline;
-    if (!isNearAlong) rows = More(rows);
-    if (!isNearAcross) columns = More(columns);
+    if (!isNearAlong) rows = More(rows, MostRows);
+    if (!isNearAcross) columns = More(columns, MostRows);
   }
 }
 }  // namespace qor::kernel

@@ -1,18 +1,19 @@
 #pragma once
 // Rebuilds shapes under a map that bends space: each cell becomes one cell, on geometry that follows the map.
+#include <Geom2d_Curve.hxx>
 #include <NCollection_DataMap.hxx>
 #include <TopTools_DataMapOfShapeShape.hxx>
 #include <TopoDS_Edge.hxx>
 #include <TopoDS_Face.hxx>
+#include <array>
 #include <map>
 #include <optional>
+#include <vector>
 
 #include "NumKit/QORMathTransformation1D.h"
 #include "geometry/QORCrvParam.h"
 #include "geometry/QORMathNonLinearTransformation.h"
 #include "geometry/operators/copying.h"
-
-class Geom2d_Curve;
 
 namespace qor::kernel {
 class Bending : public Copying {
@@ -54,20 +55,29 @@ class Bending : public Copying {
     QORCrvLimits before, after;
   };
 
+  struct Sides {  // of one edge on one surface
+    TopoDS_Edge edge;
+    Handle(Geom_Surface) surface;
+    QORCrvLimits range;
+    std::array<Handle(Geom2d_Curve), 2> borders;  // where it is run forward and where it is run back
+  };
+
   TopoDS_Shape Make(const TopoDS_Shape&);
   TopoDS_Shape Build(const TopoDS_Shape&);
   TopoDS_Shape BuildEdge(const TopoDS_Edge&);
   TopoDS_Shape BuildFace(const TopoDS_Face&);
   Target TargetOf(const TopoDS_Face&);
   bool LiesOn(const TopoDS_Face&, const Handle(Geom_Surface) & image);
-  void BuildBorder(const TopoDS_Edge&, const TopoDS_Face&, const TopoDS_Face& image, const Target&);
+  void JoinBorders();
   Handle(Geom2d_Curve) BorderOn(const TopoDS_Edge&, const TopoDS_Face&, const Target&) const;
   bool TurnsOver(const TopoDS_Face&, const Target&) const;
 
   QORMathNonLinearTransformation map;
   std::map<Handle(Geom_Surface), Given> surfaces;
   std::map<std::pair<const TopoDS_TShape*, const TopoDS_TShape*>, Border> borders;  // by face and edge
-  std::map<const TopoDS_TShape*, Ranges> ranges;                                    // by edge
+  std::vector<Sides> joined;
+  std::map<std::pair<const TopoDS_TShape*, const Geom_Surface*>, std::size_t> places;  // in joined
+  std::map<const TopoDS_TShape*, Ranges> ranges;                                       // by edge
   TopTools_DataMapOfShapeShape images;
   QORGeoFactory_var factory;
 };

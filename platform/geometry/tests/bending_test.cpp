@@ -97,10 +97,13 @@ TEST_F(Bending, GivenImagesAreUsed) {
     manager.Add(inner->geometry(), ready);
     // Wrong parameters are not believed.
     QORPlane_var plane = inner->geometry();
-    QORSurParam at[3];
-    ready->invert(bend.Eval(plane->point({0, 0})), at[0]);
-    ready->invert(bend.Eval(plane->point({1, 0})), at[1]);
-    ready->invert(bend.Eval(plane->point({0, 1})), at[2]);
+    auto place = [&](const QORSurParam& from) {
+      QORSurParam at;
+      ready->invert(bend.Eval(plane->point(from)), at);
+      if (at.u > QORPI) at.u -= QOR2PI;
+      return at;
+    };
+    const QORSurParam at[] = {place({0, 0}), place({1, 0}), place({0, 1})};
     double from[] = {0, 0, 1, 0, 0, 1}, to[] = {at[0].u, at[0].v, at[1].u, at[1].v, at[2].u, at[2].v + !isRight};
     manager.SetTransfoUV(plane, QORMathTransformation2D(from, to));
     manager.Add(plate);
