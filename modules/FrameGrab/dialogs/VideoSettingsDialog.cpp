@@ -202,7 +202,7 @@ void VideoSettingsDialog::SetCurrentIndexMovie(int index) {
 }
 
 void VideoSettingsDialog::cb_ChangeVideoFormat(QORCommand*, QORNotification*, void*) {
-  SetMovieName(settings._videoFileName);
+  ProposeName();
   SetCurrentIndexMovie(formatCombo->GetSelect() + 1);
 }
 

@@ -1,4 +1,4 @@
-// The settings of movies, and recorders that are used together. What one recorder does is told by the scenarios.
+// The settings of movies, and recorders that are used side by side. What each does alone is told by the scenarios.
 #include "FrameGrab/dialogs/FrameGrabConfigureDialog.h"
 #include "FrameGrab/dialogs/FrameGrabConfigureDialog2.h"
 #include "FrameGrab/dialogs/FrameGrabDialog.h"
@@ -6,6 +6,7 @@
 #include "FrameGrab/dialogs/QORMMediaTurnTableDialog.h"
 #include "commands/frame/boxes.h"
 #include "commands/scenarios/driver.h"
+#include "movies/AviMovie.h"
 #include "movies/testing/Studio.h"
 #include "panels/DialogCommand.h"
 #include "scene/QORNavigation3DViewer.h"
@@ -117,4 +118,83 @@ TEST_F(Dialogs, TheRegionIsShownBeforeItIsRecorded) {
   Play("set Settings/TimerSpinner 250\npress Settings/OK");
   Open<FrameGrabConfigureDialog2>(&grabber);
   Play("expect panel Settings/TimerEvent 1\nexpect panel Settings/TimerSpinner \"250 ms\"");
+}
+
+// Two recorders of one viewer under random hands. Each movie must have the frames that were counted.
+struct Hands : Dialogs {
+  struct Recorder {
+    std::string name;
+    std::function<QORDialog*()> open;
+    bool ticks;  // takes a frame each 100 ms, else with each drawing
+    QORDialog* window = nullptr;
+
+    enum { Stopped, Recording, Paused } state = Stopped;
+
+    std::string file = {};
+    unsigned frames = 0;
+  };
+
+  int Press(const Recorder& recorder, const char* button) { return recorder.window->Find(button)->UserPress(); }
+
+  void CheckMovie(Recorder& recorder) {
+    if (recorder.state == Recorder::Stopped) return;
+    recorder.state = Recorder::Stopped;
+    qor::AviMovie movie;
+    ASSERT_EQ(movie.Open(recorder.file.c_str()), qor::MovieDone) << recorder.file;
+    EXPECT_EQ(movie.GetInfo().length, recorder.frames) << recorder.file;
+  }
+
+  void Record(Recorder& recorder, bool agree, bool busy) {
+    EXPECT_EQ(Press(recorder, "Record"), recorder.state != Recorder::Recording);
+    if (recorder.state != Recorder::Stopped) return (void)(recorder.state = Recorder::Recording);
+    QORDialog* settings = QORDialog::FindAnywhere("VideoConfigureDialog");
+    recorder.file = settings->Find("Editor")->GetShownValue().ToUtf8();
+    if (auto* timer = settings->Find("TimerEvent")) {
+      timer->UserCheck(1);
+      settings->Find("TimerSpinner")->UserType("100");
+    }
+    auto& boxes = qor::GetScriptedBoxes().shown;
+    std::size_t before = boxes.size();
+    settings->Find(agree ? "OK" : "Cancel")->UserPress();
+    EXPECT_EQ(boxes.size() - before, std::size_t(agree && busy));
+    if (agree && !busy) recorder.state = Recorder::Recording;
+    recorder.frames = 0;
+  }
+};
+
+TEST_F(Hands, RecordersDoNotLoseFramesOfEachOther) {
+  setenv("TMPDIR", folder.c_str(), 1);
+  Recorder all[] = {{"Bar", [&] { return new FrameGrabDialog(window, "Bar", viewer); }, false},
+                    {"Box", [&] { return new FrameGrabDialog2(window, "Box", viewer); }, true}};
+  for (int seed = 0; seed < 20; ++seed) {
+    std::srand(seed);
+    SCOPED_TRACE(seed);
+    for (int step = 0; step < 120 && !HasFailure(); ++step) {
+      int which = std::rand() % 2, action = std::rand() % 8;
+      Recorder &one = all[which], &other = all[1 - which];
+      if (!one.window) {
+        one.window = one.open();
+        one.window->SetVisibility(QORDialog::Shown);
+      }
+      if (action < 2) {
+        Record(one, action, other.state != Recorder::Stopped);
+      } else if (action == 2) {
+        EXPECT_EQ(Press(one, "Pause"), one.state == Recorder::Recording);
+        if (one.state == Recorder::Recording) one.state = Recorder::Paused;
+      } else if (action == 3) {
+        EXPECT_EQ(Press(one, "Stop"), one.state != Recorder::Stopped);
+        CheckMovie(one);
+      } else if (action == 4 && step % 3 == 0) {
+        Press(one, "Close");
+        one.window = nullptr;
+        CheckMovie(one);
+      } else {
+        action % 2 ? viewer->Draw() : QORApplication::MainApplication()->Advance(300);
+        for (Recorder& each : all)
+          if (each.state == Recorder::Recording && each.ticks != bool(action % 2)) each.frames += each.ticks ? 3 : 1;
+      }
+    }
+  }
+  unsetenv("TMPDIR");
+  EXPECT_GT(std::distance(std::filesystem::directory_iterator(folder), {}), 50) << "movies";
 }
