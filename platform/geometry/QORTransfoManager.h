@@ -1,7 +1,7 @@
 #pragma once
+#include "NumKit/QORMathTransformation1D.h"
 #include "geometry/operators/QORCloneManager.h"
 class QORMathNonLinearTransformation;
-class QORMathTransformation1D;
 class QORMathTransformation2D;
 QOR_DECLARE(QORPCurve)
 QOR_DECLARE(QORSurface)
@@ -33,5 +33,5 @@ class QORTransfoManager : public QORCloneManager {
   QORTransfoManager(qor::kernel::Bending* bending, const QORGeoFactory_var& factory);
 
   qor::kernel::Bending* bending = nullptr;
-  std::unordered_map<const QORBaseUnknown*, std::shared_ptr<QORMathTransformation1D>> along;
+  std::unordered_map<const QORBaseUnknown*, QORMathTransformation1D> along;
 };

@@ -226,7 +226,7 @@ void QORMapTracesTool::QORMapTransfoTrace(QORUnicodeString text, const QORPlane_
   if (IsOn(Transfo)) QORMapTransfoTrace(text, plane->GetMathPlane());
 }
 
-void QORMapTracesTool::QORMapTransfoVerifyAssociationTrace(QORUnicodeString text, QORPCurve* first, QORPCurve* second,
+void QORMapTracesTool::QORMapTransfoVerifyAssociationTrace(QORUnicodeString, QORPCurve* first, QORPCurve* second,
                                                            const QORMathNonLinearTransformation* transformation,
                                                            const QORMathTransformation1D& map) {
   if (!IsOn(Transfo)) return;
@@ -241,7 +241,6 @@ void QORMapTracesTool::QORMapTransfoVerifyAssociationTrace(QORUnicodeString text
                {1e7, "Dist is quite a problem *e-7"},
                {10, "Dist really a problem *e-1"}};
 
-  QORMapTopoDump(text);
   for (double t = 0; t <= 1; t += 0.1) {
     double x = QORCrvParam(t, first->limits()).value();
     QORMapTransfoTrace("xParam", x);

@@ -48,7 +48,7 @@ class QORMapTracesTool {
   static void QORMapTransfoTrace(QORUnicodeString text, const QORMathPlane& plane);
   static void QORMapTransfoTrace(QORUnicodeString text, const QORPlane_var& plane);
   // How far the images of the first p-curve lie from the second, whose parameters the map gives.
-  static void QORMapTransfoVerifyAssociationTrace(QORUnicodeString text, QORPCurve* first, QORPCurve* second,
+  static void QORMapTransfoVerifyAssociationTrace(QORUnicodeString, QORPCurve* first, QORPCurve* second,
                                                   const QORMathNonLinearTransformation* transformation,
                                                   const QORMathTransformation1D& map);
 

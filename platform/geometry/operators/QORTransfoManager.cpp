@@ -24,7 +24,7 @@ void QORTransfoManager::SetTransfoUV(const QORSurface_var& surface, const QORMat
 
 void QORTransfoManager::SetTransfoW(const QORPCurve_var& curve, const QORMathTransformation1D& map) {
   if (!curve || !bending) RaiseInput("No p-curve to bend");
-  along[curve->GetImpl()] = std::make_shared<QORMathTransformation1D>(map);
+  along[curve->GetImpl()] = map;
 }
 
 // Images are given for p-curves; the kernel asks for those of an edge on a face.
@@ -37,6 +37,6 @@ void QORTransfoManager::Prepare(const QORGeometry_var& object) {
       QORPCurve_var image = ReadImage(border.curve);
       if (map == along.end() || !image) continue;
       bending->SetImage(static_cast<QORZRKFace&>(*cell).Shape(), TopoDS::Edge(ShapeOf(border.edge)),
-                        {CurveOf(image), *map->second});
+                        {CurveOf(image), map->second});
     }
 }

@@ -13,9 +13,13 @@
 #include "NumKit/QORMathTransformation1D.h"
 #include "geometry/QORCrvParam.h"
 #include "geometry/QORMathNonLinearTransformation.h"
+#include "geometry/kernel/following.h"
 #include "geometry/operators/copying.h"
 
 namespace qor::kernel {
+// The most that an edge may lie off the border of its face: both follow the map closely, each on its own.
+inline constexpr double BorderGap = 10 * FollowingGap;
+
 class Bending : public Copying {
  public:
   explicit Bending(const QORMathNonLinearTransformation& map) : map(map) {}
@@ -68,6 +72,7 @@ class Bending : public Copying {
   TopoDS_Shape BuildFace(const TopoDS_Face&);
   Target TargetOf(const TopoDS_Face&);
   bool LiesOn(const TopoDS_Face&, const Handle(Geom_Surface) & image);
+  void FindBorders(const TopoDS_Face&, const Target&, bool runsBack);
   void JoinBorders();
   Handle(Geom2d_Curve) BorderOn(const TopoDS_Edge&, const TopoDS_Face&, const Target&) const;
   bool TurnsOver(const TopoDS_Face&, const Target&) const;
