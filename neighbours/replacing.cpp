@@ -24,9 +24,10 @@ class QORNbrReplace : public qor::Answers<qor::Object, QORIReplacable, QORIRepla
     return allowed ? S_OK : E_FAIL;
   }
 
-  HRESULT IsElementValidForReplace(const QORUnicodeString& name, const QORBaseUnknown_var& element, QORUnicodeString&,
-                                   int& valid, const QORBaseUnknown_var&) override {
+  HRESULT IsElementValidForReplace(const QORUnicodeString& name, const QORBaseUnknown_var& element,
+                                   QORUnicodeString& reason, int& valid, const QORBaseUnknown_var&) override {
     valid = name == Attribute() && Suits(element) && !DependsOn(element, User());
+    if (!valid) reason = Refusal();
     return valid ? S_OK : E_FAIL;
   }
 
@@ -45,6 +46,8 @@ class QORNbrReplace : public qor::Answers<qor::Object, QORIReplacable, QORIRepla
   virtual QORISpecObject_var User() const { return GetImpl(); }  // nothing made from it will do
 
   virtual bool Suits(const QORBaseUnknown_var&) const { return false; }
+
+  virtual QORUnicodeString Refusal() const { return ""; }  // empty: what is said of every feature
 
   virtual void Take(const QORBaseUnknown_var& /*element*/, const QORISpecObject_var& /*old*/) {}
 
@@ -106,6 +109,9 @@ class QORNbrReplaceSupport : public QORNbrReplace {
   QORISpecObject_var User() const override { return QORISpecObject_var(GetImpl())->GetFather(); }
 
   bool Suits(const QORBaseUnknown_var& element) const override { return !!neighbours::PlaneOf(element); }
+
+  // People know the sketch, not its axis system.
+  QORUnicodeString Refusal() const override { return User()->GetDisplayName() + " cannot stand on this element"; }
 
   // The sketch keeps its place relative to what it stands on. A face becomes a feature of the sketch.
   void Take(const QORBaseUnknown_var& element, const QORISpecObject_var& old) override {

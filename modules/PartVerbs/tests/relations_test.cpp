@@ -131,6 +131,10 @@ TEST_F(Plate, SketchesMoveToAnotherPlane) {
   Feature xy = Face()->GetReferencePlanes()[1], yz = Face()->GetReferencePlanes()[2];
   QORMcoCCPServices services(xy, nullptr);
   EXPECT_EQ(services.NumberOfReplacePointingElements(), 4);
+  int ok = 1;
+  QORUnicodeString message;
+  services.CanBeReplacedBy(QORBaseUnknown_var(plate), ok, message);
+  EXPECT_EQ(message, "PlateSketch cannot stand on this element");
   EXPECT_EQ(services.ReplaceBy(QORBaseUnknown_var(plate)), E_FAIL);
   EXPECT_EQ(services.ReplaceBy(QORBaseUnknown_var(yz)), S_OK);
   EXPECT_TRUE(QORISketch_var(spare)->GetSupport() == yz);
