@@ -132,9 +132,10 @@ Feature QORMf3DGeometricalImport::GetReferenceForSynchronization(int& swap) {
 HRESULT QORMf3DGeometricalImport::IsConstructedFrom(QORBaseUnknown_var& from) {
   Feature tool = GetLinkedTool();
   if (!tool) return S_OK;
-  if (!(tool->GetFeatContainer() == Self()->GetFeatContainer())) return E_FAIL;
   int swap = 0;
-  from = MasterOr(GetReferenceForSynchronization(swap));
+  Feature reference = GetReferenceForSynchronization(swap);
+  if (reference && !(reference->GetFeatContainer() == Self()->GetFeatContainer())) return E_FAIL;
+  from = MasterOr(reference);
   return S_OK;
 }
 
