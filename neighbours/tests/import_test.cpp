@@ -5,11 +5,15 @@
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/import/factory/QORIMfBodyFactory.h"
+#include "PartKernel/interfaces/QORIAncestry.h"
+#include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalImportFactory.h"
 #include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
+#include "PartKernel/interfaces/QORIPartition.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/selection/QORREdgeImpl.h"
+#include "PartKernel/solving/blocs/solve_state.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
@@ -263,4 +267,28 @@ TEST_F(Import, CopiesKeepNoLink) {
   EXPECT_EQ(BoxOf(steps->CreateTemporaryBody(Pick(a, 2, Top), active)), "40 0 10 100 100 10");
   EXPECT_FALSE(steps->CreateTemporaryBody(Path(a, {}), active));
   EXPECT_EQ(CountFeatures(), before);
+}
+
+// A part that takes something over moves with the product it comes from: it is split into what is its own, and what
+// comes from there.
+TEST_F(Import, IsAnAncestryForTheSolver) {
+  EXPECT_EQ(QORIAncestry_var(other)->GetAncestry().Size(), 0);
+  EXPECT_FALSE(QORIPartition_var(other));
+  QORIMechanicalImport_var import = Take(Pick(a, 2, Top)), edge = Take(Pick(a, 1, "0 0 10 100 0 10"), "QORIREdge");
+  QORListValQORBaseUnknown_var relays{import->GetRelayFeature(), edge->GetRelayFeature()};
+  EXPECT_EQ(QORIAncestry_var(other)->GetAncestry(), relays);
+  EXPECT_EQ(import->GetSourceProduct(), a);
+
+  QORIPartition_var partition = other;
+  ASSERT_TRUE(partition);
+  QORMfMovableAncestryFlag = 1;
+  QORListValQORIBloc_var blocs, again;
+  partition->GetPartition(other, blocs);
+  partition->GetPartition(other, again);
+  QORMfMovableAncestryFlag = 0;
+  ASSERT_EQ(blocs.Size(), 3);
+  EXPECT_EQ(blocs, again);
+  EXPECT_EQ(blocs[2], blocs[3]) << "both come from one product";
+  EXPECT_EQ(partition->GetSubAncestry(blocs[2]), relays);
+  partition->ResetPartition();
 }
