@@ -4,7 +4,7 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/clipboard/QORMf3DGeometricalElementCCP.h"
+#include "PartKernel/clipboard/QORMfCCP.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORIDescendants.h"
@@ -14,8 +14,17 @@
 #include "neighbours/sketch/position.h"
 #include "scene/QORGraphicElementIntersection.h"
 
-class QORSktPaste : public QORMf3DGeometricalElementCCP {
-  QOR_CLASS(QORSktPaste, QORMf3DGeometricalElementCCP)
+class QORSktPaste : public QORMfCCP {
+  QOR_CLASS(QORSktPaste, QORMfCCP)
+
+  // Drawn elements are no result that could be imported.
+  int BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
+                      QORFormat* format) override {
+    if (!format || !format->IsNamed("QORPrtResult")) return QORMfCCP::BoundaryExtract(boundary, objects, format);
+    boundary.RemoveAll();
+    return 0;
+  }
+
   int Update(QORBaseUnknown_Associations& associations, QORFormat* format,
              QORListValQORBaseUnknown_var* targets) override;
 
@@ -42,7 +51,7 @@ static QORIPrtPart_var PartOf(const QORISpecObject_var& feature) {
 
 int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
                         QORListValQORBaseUnknown_var* targets) {
-  int result = QORMf3DGeometricalElementCCP::Update(associations, format, targets);
+  int result = QORMfCCP::Update(associations, format, targets);
   QORISpecObject_var sketch = GetImpl();
   if (QORSpecIsClipSource(sketch->GetFeatContainer())) {
     RememberPlane();

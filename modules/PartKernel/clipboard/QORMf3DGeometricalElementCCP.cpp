@@ -1,11 +1,188 @@
 #include "PartKernel/clipboard/QORMf3DGeometricalElementCCP.h"
 
+#include "PartFacets/interfaces/QORI3DGeometricalElement.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/clipboard/QORMfBodyCCP.h"
+#include "PartKernel/clipboard/element_places.h"
+#include "PartKernel/clipboard/linked_copies.h"
+#include "PartKernel/clipboard/selected_paths.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMechanicalExport.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIMf3DBehavior.h"
+#include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
+#include "PartKernel/interfaces/QORISlaveGeometry.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
+#include "features/QORIProperty.h"
+#include "geometry/QORGeoFactory.h"
+#include "geometry/operators/QORCloneManager.h"
+
 QOR_REGISTER(QORMf3DGeometricalElementCCP, DataExtension, "RidadudovaZavuzaz", "GeometricalElement3D")
 QOR_ANSWERS(QORMf3DGeometricalElementCCP, QORICutAndPastable)
+QOR_ANSWERS(QORMf3DGeometricalElementCCP, QORIMechanicalCCP)
+
+using Feature = QORISpecObject_var;
+
+static constexpr const char *Linked = "QORPrtResult", *Unlinked = "QORPrtResultWithOutLink";
+
+static bool IsResultFormat(const QORFormat* format) {
+  return format && (format->IsNamed(Linked) || format->IsNamed(Unlinked));
+}
+
+static bool IsReferencePlane(const Feature& element) {
+  return ReferencePlanesAround(element->GetFeatContainer()).Locate(element);
+}
+
+// --- Copy ---
 
 int QORMf3DGeometricalElementCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary,
                                                   const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
-  if (!format || !format->IsNamed("QORPrtResult")) return QORMfCCP::BoundaryExtract(boundary, objects, format);
-  boundary.RemoveAll();
+  Feature self = GetImpl();
+  bool isClipboard = QORSpecIsClipSource(self->GetFeatContainer());
+  if (QORIMechanicalImport_var(self)) {  // refused for all that is selected with it
+    boundary.RemoveAll();
+    return 0;
+  }
+  if (IsResultFormat(format)) return QORMfCCP::BoundaryExtract(boundary, objects, format);
+  if (format && format->IsNamed("QORProdCont")) return isClipboard ? 0 : ExtractProduct(self, boundary);
+  bool isFree = !IsReferencePlane(self) && !QORISlaveGeometry_var(self);
+  if ((!format || format->IsNamed("QORPrtCont")) && (isClipboard || isFree))
+    return QORMfCCP::BoundaryExtract(boundary, objects, format);
+  boundary.RemoveValue(self);
   return 0;
+}
+
+Feature QORMf3DGeometricalElementCCP::ImportSource(const QORBaseUnknown_var& container, bool isLinked) const {
+  Feature source = SourceOfCopy(GetImpl());
+  QORIMfInternalImportFactory_var factory = container;
+  QORIPrtContainer_var home = container;
+  if (!factory || !home) return nullptr;
+  QORPathElement_var from =
+      path && path->FindElement(source) ? path : PathOfCopied(source, QORI3DGeometricalElement::ClassName());
+  return factory->CreateImportFromGeometricalElement(from, isLinked, 1, PathOfPaste(home->GetPart()), 0);
+}
+
+int QORMf3DGeometricalElementCCP::Create(QORBaseUnknown_Associations& associations, QORFormat* format) {
+  Feature self = GetImpl();
+  QORBaseUnknown_var destination = associations.IsAssociatedTo(self->GetFeatContainer());
+  planes.LeadOver(associations, destination);
+  if (!IsResultFormat(format)) return QORMfCCP::Create(associations, format);
+  Feature made = QORSpecIsClipSource(destination) ? CopyInName(self, destination)
+                                                  : ImportSource(destination, format->IsNamed(Linked));
+  if (QORIProperty_var properties = made) properties->define_properties(QORIProperty_var(self)->get_all_properties());
+  associations.AddAssociation(self, made);
+  return 1;
+}
+
+// --- What a copy takes along ---
+
+static QORGeometry_var Copy(const QORGeometry_var& geometry, const QORGeoFactory_var& factory) {
+  QORCloneManager copies(factory);
+  copies.Add(geometry);
+  copies.Run();
+  return copies.ReadImage(geometry);
+}
+
+static bool IsDatum(const Feature& element) {
+  QORIMf3DBehavior_var behavior = element;
+  return behavior && behavior->IsADatum() >= 0;
+}
+
+void QORMf3DGeometricalElementCCP::Remember(const Feature& source, bool isResult) {
+  planes.Remember(source);
+  if (isResult) path = PathOfCopied(source, QORI3DGeometricalElement::ClassName());
+  QORIGeometricalElement_var element = source;
+  QORGeometry_var shown = element && !isResult && IsDatum(source) ? element->GetGeometryResult() : nullptr;
+  if (!shown) return;
+  geometry = qor::CreateGeoFactory();
+  result = Copy(shown, geometry);
+}
+
+void QORMf3DGeometricalElementCCP::TakeResult(const QORMf3DGeometricalElementCCP& copy) const {
+  QORIPrtContainer_var container = Feature(GetImpl())->GetFeatContainer();
+  QORListValQORBaseUnknown_var results{Copy(copy.result, container->GetGeometryContainer())};
+  QORIGeometricalElement_var(GetImpl())->CreateScopeAndNodes(&results);
+  Feature(GetImpl())->SetUpToDate(1);
+}
+
+// --- Paste ---
+
+int QORMf3DGeometricalElementCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
+                                         QORListValQORBaseUnknown_var* targets) {
+  Feature self = GetImpl(), source = associations.WasAssociatedTo(self);
+  QORIPrtContCCPManagement_var pastes = PasteManagementOf(self);
+  if (pastes && IsReferencePlane(self)) return 1;  // it only takes the place of another one
+  bool isResult = IsResultFormat(format);
+  int done = 0;
+  if (!isResult) {
+    done = QORMfCCP::Update(associations, format, targets);
+  } else if (pastes) {
+    pastes->AddFeatureToDestroyOnIncident(self);
+    pastes->AddFeatureToCleanAfterPaste(self);
+  }
+  if (!pastes) {
+    Remember(source, isResult);
+    return done;
+  }
+
+  QORICutAndPastable_var rules = source;
+  auto* copy = rules ? dynamic_cast<QORMf3DGeometricalElementCCP*>(rules.operator->()) : nullptr;
+  if (copy && copy->result) TakeResult(*copy);
+  if (isResult && format->IsNamed(Linked)) SaveWithSource(self, source->GetReference());
+  auto* place = targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
+  if (!self->GetFather()) PlacePastedElement(self, place);
+  QORIProperty_var(self)->delete_property("FromGen7ToJW");
+  GiveUpSharedAlias(self);
+  return done;
+}
+
+// --- Removal ---
+
+static int AskInstead(const QORICutAndPastable_var& other, QORListValQORBaseUnknown_var& boundary,
+                      const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
+  if (!boundary.Locate(other)) boundary.Append(other);
+  return other->BoundaryRemove(boundary, objects, format);
+}
+
+// A body that was pasted with its imports goes with them, and the set of imports with the last one.
+static Feature HolderThatGoes(const Feature& import) {
+  std::unique_ptr<QORListValQORISpecAttribute_var> lists(
+      import->InverseAttrLink(QORIMechanicalExport::ClassName(), MaListOfImports));
+  if (lists->Size()) return (*lists)[1]->GetOwner();
+  QORIPrtContainer_var container = import->GetFeatContainer();
+  QORIPrtPart_var part = container ? container->GetPart() : nullptr;
+  Feature father = import->GetFather(), set = part ? part->GetBodyForExternalReferences() : nullptr;
+  return set && father == set && QORIDescendants_var(set)->GetNumberOfChildren() == 1 ? set : nullptr;
+}
+
+int QORMf3DGeometricalElementCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary,
+                                                 const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
+  Feature self = GetImpl();
+  if (IsReferencePlane(self)) {
+    boundary.RemoveValue(self);
+    return 0;
+  }
+  QORISlaveGeometry_var output = self;
+  if (Feature master = output ? output->IsSlaveTo() : nullptr) {
+    if (!boundary.Locate(master)) boundary.Append(master);
+    return 1;
+  }
+  int removed = QORMfCCP::BoundaryRemove(boundary, objects, format);
+  QORIMechanicalImport_var import = self;
+  if (import && import->IsImported()) {
+    Feature holder = HolderThatGoes(self);
+    if (!holder) return 1;
+    boundary.RemoveValue(self);
+    return AskInstead(holder, boundary, objects, format);
+  }
+  QORIGeometricalElement_var element = self;
+  if (!element) return removed;
+  for (const Feature& selection : element->GetBRepFeatures(nullptr))  // constraints on it have nothing to hold any more
+    if (QORICst_var constraint = selection->GetFather(); constraint && !boundary.Locate(constraint))
+      boundary.Append(constraint);
+  return removed;
 }

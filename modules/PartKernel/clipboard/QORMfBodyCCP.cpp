@@ -8,8 +8,8 @@
 #include "PartKernel/clipboard/QORMfCCP.h"
 #include "PartKernel/clipboard/QORPartLinks.h"
 #include "PartKernel/clipboard/inputs.h"
+#include "PartKernel/clipboard/linked_copies.h"
 #include "PartKernel/clipboard/selected_paths.h"
-#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalExport.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -24,13 +24,10 @@
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIEdgeGraphicProperties.h"
-#include "features/QORILinkableObject.h"
 #include "features/QORIMeshGraphicProperties.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
-#include "features/documents/QORDocument.h"
 #include "features/notices/graphic_properties.h"
-#include "features/startups.h"
 
 QOR_REGISTER(QORMfBodyCCP, DataExtension, "RidadudovaZavuzaz")
 
@@ -140,42 +137,32 @@ static void CopyLook(const QORISpecObject_var& from, const QORISpecObject_var& t
   if (edges && newEdges) newEdges->SetValue(edges);
 }
 
-QORISpecObject_var QORMfBodyCCP::CopySource(const QORBaseUnknown_var& clipboard) const {
-  QORISpecObject_var body = GetImpl();
-  QORISpecObject_var copy = qor::Take(body->GetStartUp()->Instanciate("", clipboard, 0));
-  QORSpecChangeReference(copy, body);
-  return copy;
-}
-
 QORISpecObject_var QORMfBodyCCP::ImportSource(const QORBaseUnknown_var& container) const {
-  QORISpecObject_var copy = GetImpl();
-  QORILinkableObject_var(copy)->ExternalBindPointedObjects();  // the source may have been closed since
-  QORISpecObject_var body = copy->GetReference();
+  QORISpecObject_var body = SourceOfCopy(GetImpl());
   QORIMfInternalImportFactory_var factory = container;
-  if (!body || !factory) qor::Raise(new QORMfErrCCP(copy->GetDisplayName()));
   QORPathElement_var from =
       source && source->FindElement(body) ? source : PathOfCopied(body, QORIBasicTool::ClassName());
   return factory->CreateImportFromTool(from, 1, 0, PathOfPaste(QORIPrtContainer_var(container)->GetPart()));
 }
 
 int QORMfBodyCCP::Create(QORBaseUnknown_Associations& associations, QORFormat* format) {
-  if (!IsLinkedResult(format)) return ObjectCCP_SPEC::Create(associations, format);
   QORISpecObject_var body = GetImpl();
   QORBaseUnknown_var destination = associations.IsAssociatedTo(body->GetFeatContainer());
+  planes.LeadOver(associations, destination);
+  if (!IsLinkedResult(format)) return ObjectCCP_SPEC::Create(associations, format);
   bool isCopied = QORSpecIsClipSource(destination);
-  QORISpecObject_var made = isCopied ? CopySource(destination) : ImportSource(destination);
+  QORISpecObject_var made = isCopied ? CopyInName(body, destination) : ImportSource(destination);
   made->SetName(isCopied ? NameOfLinked(body) : body->GetName());
   CopyLook(body, made);
   associations.AddAssociation(body, made);
   return 1;
 }
 
-// The copies of what the source holds go again. The document of the source is saved with this one.
+// The copies of what the source holds go again.
 void QORMfBodyCCP::FinishImport(const QORIPrtContCCPManagement_var& pastes) const {
   QORISpecObject_var body = GetImpl();
   for (const QORISpecObject_var& component : ChildrenOf(body)) pastes->AddFeatureToCleanAfterPaste(component);
-  QORDocument *document = QORDocument::Of(body), *other = QORDocument::Of(body->GetReference());
-  if (other) document->SetDocumentToSave(other);
+  SaveWithSource(body, body->GetReference());
 }
 
 // --- The place of what is pasted ---
@@ -203,6 +190,7 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
     FinishImport(pastes);
   else
     source = PathOfCopied(body->GetReference(), QORIBasicTool::ClassName());
+  if (!pastes) planes.Remember(associations.WasAssociatedTo(body));
   QORISpecObject_var part = HomeOf(body);
   if (!pastes || !part) return result;
 

@@ -2,6 +2,7 @@
 // Copy and paste of bodies and geometrical sets, with all that they hold. A body that is pasted as a linked result
 // holds only an import of what the source gives. Its copy in the clipboard is empty: it knows the source and the way to
 // it.
+#include "PartKernel/clipboard/CopiedPlanes.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/paths/QORPathElement.h"
 
@@ -19,12 +20,13 @@ class QORMfBodyCCP : public ObjectCCP_SPEC {
                      QORFormat* format) override;
 
  private:
-  QORISpecObject_var CopySource(const QORBaseUnknown_var& clipboard) const;
   QORISpecObject_var ImportSource(const QORBaseUnknown_var& container) const;
 
   void FinishImport(const QORIPrtContCCPManagement_var& pastes) const;
 
-  QORPathElement_var source;  // of a linked copy in the clipboard
+  // Of a copy in the clipboard.
+  QORPathElement_var source;  // of a linked one
+  CopiedPlanes planes;
 };
 
 // What all answer to a copy of the product that holds their part: that product alone, or nothing.

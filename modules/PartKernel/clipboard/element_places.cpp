@@ -1,0 +1,59 @@
+#include "PartKernel/clipboard/element_places.h"
+
+#include "PartFacets/interfaces/QORI3DGeometricalElement.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/import/factory/paths.h"
+#include "PartKernel/interfaces/QORIHSXTool.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDescendants.h"
+
+using Feature = QORISpecObject_var;
+
+static QORIPrtPart_var PartAround(const Feature& element) {
+  QORIPrtContainer_var container = element->GetFeatContainer();
+  return container ? container->GetPart() : nullptr;
+}
+
+static bool IsEmpty(const QORIMechanicalTool_var& body) { return body && !body->GetFirstShapeFeature(); }
+
+static Feature BodyForSolid(const Feature& solid) {
+  QORIMechanicalTool_var main = PartAround(solid)->GetMainTool();
+  return IsEmpty(main) ? main : QORIMechanicalRootFactory_var(solid->GetFeatContainer())->CreateTool("");
+}
+
+// The one that is worked in, else the first set that is not for imports.
+static Feature ToolForElement(const Feature& element) {
+  QORIPrtPart_var part = PartAround(element);
+  if (Feature current = part->GetCurrentTool()) return current;
+  QORListValQORISpecObject_var sets;
+  QORIDescendants_var(part)->GetAllChildren(QORIHSXTool::ClassName(), sets);
+  sets.RemoveValue(part->GetBodyForExternalReferences());
+  return sets.Size()
+             ? sets[1]
+             : QORIMechanicalRootFactory_var(element->GetFeatContainer())->InsertHSXTool("", part->GetMainTool(), 0);
+}
+
+static void AppendTo(const QORIDescendants_var& tool, const Feature& element) {
+  if (tool) tool->AppendChild(element);
+}
+
+void PlacePastedElement(const Feature& element, QORPathElement* path) {
+  if (!PartAround(element)) return;
+  if (element->IsSubTypeOf(MfSolidGeom.ConvertToChar())) {
+    QORIMechanicalTool_var pointed = FindOn<QORIMechanicalTool>(path);
+    return AppendTo(IsEmpty(pointed) ? Feature(pointed) : BodyForSolid(element), element);
+  }
+  if (QORIMechanicalFeature_var pointed = FindOn<QORI3DGeometricalElement>(path)) {
+    QORIBasicTool_var tool = Feature(pointed)->GetFather();
+    return tool ? QORIMechanicalFeature_var(element)->InsertAfter(pointed) : AppendTo(ToolForElement(element), element);
+  }
+  QORIHSXTool_var set = FindOn<QORIHSXTool>(path);
+  bool isForImports = set && PartAround(element)->GetBodyForExternalReferences() == set;
+  AppendTo(set && !isForImports ? Feature(set) : ToolForElement(element), element);
+}

@@ -1,0 +1,8 @@
+#pragma once
+// Where a pasted point, plane, solid or other element comes to lie. It has no father yet.
+#include "features/QORISpecObject.h"
+
+class QORPathElement;
+
+// Behind the element that people point at, or in the set; a solid in a body that is still empty. The path may be null.
+void PlacePastedElement(const QORISpecObject_var& element, QORPathElement* path);

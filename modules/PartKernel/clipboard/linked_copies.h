@@ -1,0 +1,11 @@
+#pragma once
+// Copies that are pasted as a result: an import of their source. In the clipboard they are empty and only know the
+// source, which may be gone when they are pasted.
+#include "features/QORISpecObject.h"
+
+// An empty feature of the source's type.
+QORISpecObject_var CopyInName(const QORISpecObject_var& source, const QORBaseUnknown_var& clipboard);
+// Opens the document of the source when it is closed; raises QORMfErrCCP when there is no source any more.
+QORISpecObject_var SourceOfCopy(const QORISpecObject_var& copy);
+// Whoever saves the part with the import saves the source, too.
+void SaveWithSource(const QORISpecObject_var& import, const QORISpecObject_var& source);
