@@ -178,6 +178,25 @@ TEST_F(Clipboard, FindsPlacesForFeaturesThatHaveNone) {
   EXPECT_EQ(pastes->AddFeatureInTool(model.Make("GeometricalElement3D")), set);
 }
 
+TEST_F(Clipboard, SolidsBringTheirResultFromAClosedPart) {
+  Objects copies;
+  QORIContainer_var kept;
+  {
+    BodyModel source;
+    Feature solid = source.MakeDatum(qor::CreateBox(source.Geometry(), {0, 0, 0}, {2, 1, 1}), "Box");
+    Objects boundary, selected{solid};
+    QORICutAndPastable_var features = source.container;
+    features->BoundaryExtract(boundary, &selected, nullptr);
+    kept = features->Extract(boundary, nullptr);
+    for (const Feature member : kept->ListMembers(QORISpecObject::ClassName())) copies.Append(member);
+  }
+  for (int bodies : {1, 2}) {  // the first one takes the empty main body
+    EXPECT_EQ(container->Paste(copies, nullptr, nullptr).Size(), 1);
+    ASSERT_EQ(part->ListTools().Size(), bodies);
+    EXPECT_NEAR(VolumeOf(part->ListTools()[bodies]->GetAttribute("ResultOUT")->GetSpecObject()), 2, 1e-9);
+  }
+}
+
 TEST_F(Clipboard, ADeletionLeavesACurrentFeature) {
   Feature a = model.Add("A", {0, 0, 0, 1, 1, 1}), b = model.Add("B", {0, 0, 0, 2, 1, 1}),
           c = model.Add("C", {0, 0, 0, 3, 1, 1});
