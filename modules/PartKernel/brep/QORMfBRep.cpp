@@ -78,8 +78,8 @@ const Kind& NeedKind(QORBaseUnknown* feature) {
 }
 }  // namespace
 
-short QORMfBRep::GetDimension() {
-  const Kind* kind = KindOf(GetImpl());
+short QORMfBRep::GetDimensionOf(QORBaseUnknown* feature) {
+  const Kind* kind = KindOf(feature);
   return kind ? kind->dimension : -1;
 }
 

@@ -50,7 +50,9 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   using Objects = QORListValQORBaseUnknown_var;
 
   // --- What a kind says about itself ---
-  short GetDimension();  // of its cells; -1: no kind
+  short GetDimension() { return GetDimensionOf(GetImpl()); }
+
+  static short GetDimensionOf(QORBaseUnknown* feature);  // of its cells; -1: no kind
   QORUnicodeString GetBRepTypeName();
   QORMfBRepSupportType GetDefaultFeatureSupportMode();
 
@@ -125,6 +127,8 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   void UpdateFromSupport(const QORBaseUnknown_var& support);
   bool HasUpdateError() override;
   QORMfErrUpdate* SetBRepUpdateError(QORError* cause);  // the error that the feature has from now on
+  static bool IsLost(const QORError* error);            // whether it tells that the selection is not there
+  [[noreturn]] static void RaiseLost();
 
   // --- The support's scope and its own ---
   QORBrpGraph* GetBrpGraph() override;
@@ -157,6 +161,10 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   QORBody_var GetBodyOnError() override;
   QORBody_var GetStoredBodyOnError() override;
   QORListPtrQORCell ListCellsOnError() override;
+
+  // Cells and their geometries, each once, as lists that are handed out hold them.
+  static QORListPtrQORCell OwnedCells(const Objects& objects);
+  static QORListPtrQORGeometry OwnedGeometries(const Objects& cells);
 
   // --- What lies around the cells; kinds that are no cells of a solid have nothing there ---
   int GetCard() override { return 0; }
@@ -275,12 +283,10 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   }
 
   QORListPtrQORIRSur ListNodeFaces(const QORIGeometricalElement_var& element, int selection);
-  static QORListPtrQORCell OwnedCells(const Objects& objects);  // as lists that are handed out hold them
-  QORIMfBRepFactory_var NeedFactory() const;                    // of the feature's container
-  QORISpecObject_var GetOwningShape() const;                    // the shape feature that this one belongs to, or empty
+  QORIMfBRepFactory_var NeedFactory() const;  // of the feature's container
+  QORISpecObject_var GetOwningShape() const;  // the shape feature that this one belongs to, or empty
   static QORISpecObject_var MasterOf(const QORISpecObject_var& feature);  // of a result the shape feature that made it
   QORIMfSuperBRepFeature_var NeedSuperBRep();                             // raises an error when there is none
-  [[noreturn]] static void RaiseLost();                                   // the selection is not there
   void Trace(unsigned long mask, const char* text, std::source_location at = std::source_location::current()) const;
 
   QORBrpScope* FindScope();
@@ -295,7 +301,6 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
  private:
   struct Found;
   void Connect(const QORUnicodeString& attribute, const QORISpecObject_var& feature);  // to its plug, if it has one
-  void TraceScope(const char* text, QORBrpScope* own) const;
   bool KeepsResultAlone();
   void BuildFrom(QORBrpScope* support);
   void FindCells(QORBrpScope* scope, Found& found);

@@ -147,9 +147,10 @@ class QORMfBRepFactory : public qor::Answers<QORExtensionAdapter, QORIMfBRepFact
   QORIMfSuperBRepFeature_var AddSuperBRepFeature(BRep);
   QORIMfPropagation_var CreatePropagation(Text type);
   QORIMfBRep_var CopySeveral(BRep, Support);  // an edge selected with others
+  static void SeekAnew(BRep);                 // with the picks and fallbacks that it got since it was built
 
   struct Decoded;
   Decoded Decode(Reference, Support);
   QORIMfBRep_var CreateIntersection(Reference);
-  QORIMfBRep_var CreateSeveral(Reference);
+  QORIMfBRep_var CreateSeveral(Reference, Support);
 };

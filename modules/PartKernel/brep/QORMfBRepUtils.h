@@ -80,11 +80,13 @@ class QORMfBRepUtils {
                                                          const QORBaseUnknown_var& preset, unsigned long flags);
 
   // --- The scope of a B-Rep feature (OwnScope.cpp) ---
-  // From the cells found in the scope of its support; the version is that of the feature, the first cell is the one
-  // that it answers as.
+  // From the cells found in the scope of its support, where the lists may have empty places; the version is that of the
+  // feature, the first cell is the one that it answers as.
   static void FillScope(const QORGeoFactory_var& factory, QORBrpScope* newScope, QORMfBRepBuildType bodyMode,
                         int dimension, double version, QORBrpScope* supportScope, const Objects& cells,
                         const Selectors& selectors, const QORRawCollint&, QORCell_var& firstCell);
+  // The cells of a dimension that it has; it may also hold their borders. Answers how many there are.
+  static int ListScopeCells(const QORBrpScope* scope, int dimension, Objects& cells);
   // For each cell 1 or -1 when it is an edge that runs with or against the border of its first face, else 0.
   static void ComputeEdgeOrientations(QORBrpScope* scope, const Objects& cells, const Selectors& selectors,
                                       QORRawCollint& orientations);

@@ -7,6 +7,7 @@
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfDelegServices.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/brep/feature_scope.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/elements/QORMfGeometricalElement.h"
@@ -137,7 +138,7 @@ int QORMfBRep::Build() {
 void QORMfBRep::BuildFrom(QORBrpScope* support) {
   Found found;
   QORError* error = qor::Guard([&] { FindCells(support, found); });
-  if (error && error->IsAKindOf(QORReportConnexityError::ClassName())) return Fail(error);
+  if (error && IsLost(error)) return Fail(error);
   if (error) {
     RemoveDelegation();
     DeleteScope();
@@ -193,11 +194,6 @@ void QORMfBRep::FindLabel(Objects& cells) {
 void QORMfBRep::ForgetSelector() {
   usedSelector.reset();
   usedScope = nullptr;
-}
-
-void QORMfBRep::TraceScope(const char* text, QORBrpScope* own) const {
-  Trace(MFDebug_Scope, text);
-  if (QORMfBRepDump::Debug(MFDebug_Scope)) QORMfBRepDump::DumpScope("Impl", GetImpl(), own);
 }
 
 void QORMfBRep::Store(QORBrpScope* support, Found& found) {
@@ -257,18 +253,11 @@ QORGeoFactory_var QORMfBRep::GetGeometry() const {
   return QORIPrtContainer_var(GetFeatContainer())->GetGeometryContainer();
 }
 
-QORBrpScope* QORMfBRep::FindScope() {
-  QORBrpGraph* graph = GetBrpGraph();
-  return graph ? graph->FindScope(QORMfGetDiezele(GetImpl())) : nullptr;
-}
+QORBrpScope* QORMfBRep::FindScope() { return FeatureScope::Find(GetImpl(), GetBrpGraph()); }
 
 QORBrpScope* QORMfBRep::ReplaceScope() {
   DeleteScope();
-  QORBrpGraph* graph = GetBrpGraph();
-  if (!graph) qor::Raise(new QORMfErrInternalError("cannot get QORBrpGraph"));
-  QORBrpScope* own = graph->CreateScope(QORMfGetDiezele(GetImpl()));
-  TraceScope("*** Create Scope *** ", own);
-  return own;
+  return FeatureScope::Create(GetImpl(), GetBrpGraph());
 }
 
 // Empty for a shape feature that failed.
@@ -310,21 +299,10 @@ QORBrpScope* QORMfBRep::GetScope(QORBrpScope* supportScope, int noCheck) {
   return isInPhase ? own : nullptr;
 }
 
-// Selections lead to the nodes of the scope, so the part lets go of them first.
 int QORMfBRep::DeleteScope() {
   QORBrpGraph* graph = GetBrpGraph();
-  QORBrpScope* own = FindScope();
-  if (!own) return graph != nullptr;
-  TraceScope("*** Delete Scope *** ", own);
-  QORError* error = qor::Guard([&] {
-    QORMfGeometricalElement::FormerResults former(own);
-    if (QORINamingPart_var part = GetPart()) part->UnsetBRepAccessesInScope(own);
-    graph->DeleteScope(own);
-    former.RemoveUnused();
-  });
-  if (error) Trace(MFDebug_Error, "*** ERROR *** ");
-  Flush(error);
-  return 1;
+  FeatureScope::Delete(GetImpl(), graph);
+  return graph != nullptr;
 }
 
 // --- Resolution ---
@@ -350,6 +328,10 @@ int QORMfBRep::ResolveCells(const QORIGeometricalElement_var& element, Objects& 
 
 void QORMfBRep::RaiseLost() { qor::Raise((new QORReportConnexityError)->PutList()); }
 
+bool QORMfBRep::IsLost(const QORError* error) {
+  return error->IsAKindOf(QORReportConnexityError::ClassName()) || error->IsAKindOf(QORMfErrUnresolveBRep::ClassName());
+}
+
 QORMfBRep::Objects QORMfBRep::ResolveBRep(const QORIGeometricalElement_var& element) {
   Objects found;
   QORRawCollint infos;
@@ -374,15 +356,11 @@ QORMfBRep::Objects QORMfBRep::ResolveNodes(const QORIGeometricalElement_var& ele
   return found;
 }
 
-// Its scope may also hold the borders of the selected cells.
+// With several bodies, only the scope of the whole selection has all cells.
 int QORMfBRep::ListStoredCells(Objects& cells, int noCheck) {
   QORBrpScope* own = GetScope(nullptr, noCheck);
-  short dimension = GetDimension();
-  for (int i = 1; own && i <= own->GetNbNodes(); ++i)
-    for (int j = 1; j <= own->GetNode(i)->GetNbAssociatedObjects(); ++j) {
-      QORCell_var cell = own->GetNode(i)->GetAssociatedObject(j);
-      if (cell && cell->GetDimension() == dimension) cells.Append(cell);
-    }
+  if (own && IsSuperBRepType(MfSBWithMultiBody)) own = NeedSuperBRep()->GetScope();
+  QORMfBRepUtils::ListScopeCells(own, GetDimension(), cells);
   if (cells.Size()) SetDelegation(cells[1]);
   return cells.Size();
 }

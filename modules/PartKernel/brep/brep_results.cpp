@@ -82,8 +82,13 @@ QORListPtrQORCell QORMfBRep::ListFaces(const QORIGeometricalElement_var& element
 }
 
 QORListPtrQORGeometry QORMfBRep::ListGeometries(const QORIGeometricalElement_var& element) {
-  Objects cells, known;
+  Objects cells;
   ResolveCells(element, cells);
+  return OwnedGeometries(cells);
+}
+
+QORListPtrQORGeometry QORMfBRep::OwnedGeometries(const Objects& cells) {
+  Objects known;
   QORListPtrQORGeometry geometries;
   for (QORCell_var cell : cells) {
     QORGeometry_var geometry = QORMfTopoServices::GetCellGeometry(cell);

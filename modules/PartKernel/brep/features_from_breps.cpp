@@ -4,6 +4,7 @@
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMfBRepPriv.h"
 #include "PartKernel/interfaces/QORIMfBorderFvertex.h"
 #include "PartKernel/interfaces/QORIMfBorderRedge.h"
 #include "PartKernel/interfaces/QORIMfFedge.h"
@@ -109,7 +110,13 @@ QORIMfRedge_var QORMfBRepFactory::CreateIntersectionRedgeFromBRep(BRep brep, Sup
   return edge;
 }
 
-// The new edge spreads in the same way, from and to the very same other cells.
+void QORMfBRepFactory::SeekAnew(BRep brep) {
+  QORIMfBRepPriv_var(brep)->DeleteScope();
+  QORISpecObject_var(brep)->MarkForRebuild();
+}
+
+// The new edge spreads in the same way, from and to the same other cells. Both features own their lists, so the new one
+// gets labels of its own.
 QORIMfBRep_var QORMfBRepFactory::CopySeveral(BRep brep, Support support) {
   MfAssert(brep, "!!brep");
   QORIMfSuperBRep_var view = brep;
@@ -124,8 +131,13 @@ QORIMfBRep_var QORMfBRepFactory::CopySeveral(BRep brep, Support support) {
   QORIMfSuperBRep_var newView = edge;
   MfAssert(newView, "!!superbrep");
   QORIMfSuperBRepFeature_var copy = newView->GetSuperBRep();
-  for (int i = 1; i <= source->GetNbInits(); ++i) copy->AddInit(source->GetInit(i));
-  for (int i = 1; i <= source->GetNbSecours(); ++i) copy->AddSecours(source->GetSecours(i));
+  auto labelOf = [](const QORISpecObject_var& entry) {
+    QORIMfBRep_var picked = entry;
+    return QORMfBRepResolve::GetSpecLabel(picked ? picked->GetLabel() : entry);
+  };
+  for (int i = 1; i <= source->GetNbInits(); ++i) copy->AddInit(labelOf(source->GetInit(i)));
+  for (int i = 1; i <= source->GetNbSecours(); ++i) copy->AddSecours(labelOf(source->GetSecours(i)));
   if (!source->GetNbSecours() && source->IsAutomaticSecours()) copy->SetAutomaticSecours();
+  SeekAnew(edge);
   return edge;
 }

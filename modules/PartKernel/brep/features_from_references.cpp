@@ -111,7 +111,7 @@ QORIMfBRep_var QORMfBRepFactory::CreateBRepFromNamingReference(Reference referen
   Decoded decoded = Decode(reference, given);
   auto& [kind, label, extension, modes, support] = decoded;
   if (extension == MfLabelIntersectionBRepExtension) return CreateIntersection(reference);
-  if (extension == MfLabelSuperBRepExtension) return CreateSeveral(reference);
+  if (extension == MfLabelSuperBRepExtension) return CreateSeveral(reference, given);
   if (!kind) return nullptr;
   if (extension == MfLabelBRepExtension) return CreateFromLabel(*kind, label, modes, support);
 
@@ -141,11 +141,11 @@ QORIMfBRep_var QORMfBRepFactory::CreateIntersection(Reference reference) {
   return edge;
 }
 
-QORIMfBRep_var QORMfBRepFactory::CreateSeveral(Reference reference) {
+QORIMfBRep_var QORMfBRepFactory::CreateSeveral(Reference reference, Support given) {
   QORNamingReference *initial, *propagation, *inits, *secours;
   if (!Resolve::DecodeSuperBRepNamingReference(reference, initial, propagation, inits, secours))
     MfRefuse("decodage impossibe de la superRedge");
-  QORIMfBRep_var brep = CreateBRepFromNamingReference(initial, nullptr);
+  QORIMfBRep_var brep = CreateBRepFromNamingReference(initial, given);
   MfAssert(brep, "!!brep");
   QORUnicodeString kindOfPropagation;
   if (!Resolve::DecodePropagationNamingReference(propagation, kindOfPropagation)) MfRefuse("propagation non decodee");
@@ -155,6 +155,7 @@ QORIMfBRep_var QORMfBRepFactory::CreateSeveral(Reference reference) {
   MfAssert(view, "!!superbrep");
   view->GetSuperBRep()->SetInits(inits);
   view->GetSuperBRep()->SetSecours(secours);
+  SeekAnew(brep);
   return brep;
 }
 

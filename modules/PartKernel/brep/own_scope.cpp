@@ -88,10 +88,17 @@ void NameCells(const QORBody_var& body, int dimension, const Selected& selected,
 }  // namespace
 
 void QORMfBRepUtils::FillScope(const QORGeoFactory_var& factory, QORBrpScope* newScope, QORMfBRepBuildType bodyMode,
-                               int dimension, double version, QORBrpScope* supportScope, const Objects& cells,
-                               const Selectors& selectors, const QORRawCollint&, QORCell_var& firstCell) {
+                               int dimension, double version, QORBrpScope* supportScope, const Objects& given,
+                               const Selectors& givenSelectors, const QORRawCollint&, QORCell_var& firstCell) {
   MfAssert(newScope, "newScope");
   MfAssert(supportScope, "scopeSupport");
+  Objects cells;
+  Selectors selectors;
+  for (int i = 1; i <= given.Size(); ++i) {
+    if (!given[i]) continue;
+    cells.Append(given[i]);
+    if (i <= givenSelectors.Size()) selectors.Append(givenSelectors[i]);
+  }
   if (!cells.Size()) return;
   if (bodyMode != BodyMode::Permanent) {
     CreateScopeNode(newScope, cells);
@@ -107,6 +114,16 @@ void QORMfBRepUtils::FillScope(const QORGeoFactory_var& factory, QORBrpScope* ne
   QORBody_var body = QORMfTopoServices::CreateInternalBody(factory, selected.body, cells, orientations, labelCode);
   if (bodyMode == BodyMode::Permanent) NameCells(body, dimension, selected, newScope, firstCell);
   if (body) newScope->AddAssociatedObject(body);
+}
+
+int QORMfBRepUtils::ListScopeCells(const QORBrpScope* scope, int dimension, Objects& cells) {
+  int before = cells.Size();
+  for (int i = 1; scope && i <= scope->GetNbNodes(); ++i)
+    for (int j = 1; j <= scope->GetNode(i)->GetNbAssociatedObjects(); ++j) {
+      QORCell_var cell = scope->GetNode(i)->GetAssociatedObject(j);
+      if (cell && cell->GetDimension() == dimension) cells.Append(cell);
+    }
+  return cells.Size() - before;
 }
 
 static int OrientationOf(const QORCell_var& edge, QORReportSelect& selector, QORBrpScope* scope) {
