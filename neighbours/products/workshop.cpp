@@ -9,15 +9,18 @@
 #include "neighbours/commands/QORNeighbourHeader.h"
 
 static const char PrdWorkshop[] = "PRDWorkshop";
+static constexpr const char* commands[] = {"InsertComponent", "FixComponent", "Coincidence"};
 
 class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
   QOR_CLASS(QORPrdWorkshop, QORBaseUnknown)
 
-  void CreateCommands() override { new QORNeighbourHeader("InsertComponent"); }
+  void CreateCommands() override {
+    for (const char* command : commands) new QORNeighbourHeader(command);
+  }
 
   QORCmdWorkshop* CreateWorkshop() override {
     auto* insert = new QORCmdContainer("INSERT");
-    insert->AddChild(new QORCmdStarter("InsertComponent"));
+    for (const char* command : commands) insert->AddChild(new QORCmdStarter(command));
     auto* menu = new QORCmdContainer("PRDWorkshopMenu");
     menu->AddChild(insert);
     auto* workshop = new QORCmdWorkshop(PrdWorkshop);

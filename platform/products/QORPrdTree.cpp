@@ -1,6 +1,7 @@
 #include "products/QORPrdTree.h"
 
-#include <algorithm>
+#include <set>
+#include <string>
 
 #include "features/QORIModelEvents.h"
 #include "features/notices/notices.h"
@@ -35,13 +36,12 @@ QORIProduct_var QORPrdTree::AddNewProduct(const QORUnicodeString& name) {
 
 // "Wheel.3", where no other component of the father has that name.
 static QORUnicodeString NameInstance(Feature& father, Feature& reference) {
-  auto siblings = products::ComponentsOf(father);
-  QORUnicodeString start = features::Read<QORUnicodeString>(reference, products::Attribute().partNumber, 0) + ".", name;
-  for (int number = 1; name.IsEmpty(); ++number) {
-    QORUnicodeString next = start + std::to_string(number).c_str();
-    if (std::ranges::none_of(siblings, [&](Feature* sibling) { return sibling->name == next; })) name = next;
-  }
-  return name;
+  std::set<std::string> taken;
+  for (Feature* sibling : products::ComponentsOf(father)) taken.insert(sibling->name.ToUtf8());
+  std::string start = features::Read<QORUnicodeString>(reference, products::Attribute().partNumber, 0).ToUtf8() + ".";
+  int number = 1;
+  while (taken.contains(start + std::to_string(number))) ++number;
+  return start + std::to_string(number);
 }
 
 QORIProduct_var QORPrdTree::AddComponent(const QORIProduct_var& product) {

@@ -203,8 +203,11 @@ int QORPathElementAgent::DecodeNotification(QORCommand*, QORNotification* notifi
 // ---- geometry
 
 static QORSelectPathAgent::GeometryReader geometryOf = nullptr;
+static QORSelectPathAgent::GeometryPlacer placed = nullptr;
 
 void QORSelectPathAgent::SetGeometryReader(GeometryReader reader) { geometryOf = reader; }
+
+void QORSelectPathAgent::SetGeometryPlacer(GeometryPlacer placer) { placed = placer; }
 
 QORBaseUnknown_var QORSelectPathAgent::Answer(QORBaseUnknown* object, const char* type) const {
   if (QORBaseUnknown_var direct = QORPathElementAgent::Answer(object, type)) return direct;
@@ -216,7 +219,8 @@ QORBaseUnknown_var QORSelectPathAgent::DecodeValue() {
   QORBaseUnknown* element = GetElementValue();
   if (!element) return nullptr;
   for (int position = 1; !GetElementType(position).IsNull(); ++position)
-    if (QORBaseUnknown_var answer = Answer(element, GetElementType(position))) return answer;
+    if (QORBaseUnknown_var answer = Answer(element, GetElementType(position)))
+      return placed ? placed(answer, GetValue()) : answer;
   return GetElementType(1).IsNull() ? QORBaseUnknown_var(element) : nullptr;
 }
 

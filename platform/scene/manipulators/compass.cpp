@@ -97,7 +97,7 @@ QORCompass::QORCompass() : rep(new QORCompassRep(*this)), glider(new QORCompassG
 void QORCompass::OnUndo(const char*, void*, QORNotification*, void*, long) {
   if (!moved) return;
   if (moved->IsNull()) return Reset();
-  if (QORISelectMove3D_var mover = moved; mover) mover->Init(qor::Unknown(this));  // it may stand elsewhere now
+  if (QORISelectMove3D_var mover = Mover()) mover->Init(qor::Unknown(this));  // it may stand elsewhere now
 }
 
 QORCompass::~QORCompass() {
@@ -112,8 +112,14 @@ void QORCompass::SetPosition(const QORMathAxis& given) {
   rep->Touch();
 }
 
+// An assembly has a say before its product.
+QORISelectMove3D_var QORCompass::Mover() const {
+  if (QORIAsmSelectMove3D_var assembly = moved) return static_cast<QORISelectMove3D*>(assembly.operator->());
+  return moved;
+}
+
 void QORCompass::Reset() {
-  if (QORISelectMove3D_var mover = moved; mover) mover->End();
+  if (QORISelectMove3D_var mover = Mover()) mover->End();
   path = nullptr;
   moved = nullptr;
   position = {};
@@ -130,7 +136,7 @@ int QORCompass::PutOn(QORPathElement* given) {
     selector->SelectMove(given, chosen);
   for (const GUID& id : {QORIAsmSelectMove3D::ClassId(), QORISelectMove3D::ClassId()})
     if (!moved) moved = qor::Take(chosen ? QORPathElement(chosen).Search(id) : given->Search(id));
-  QORISelectMove3D_var mover = moved;
+  QORISelectMove3D_var mover = Mover();
   if (!mover) return 0;
   path = given;
   SetPosition({});
@@ -138,21 +144,26 @@ int QORCompass::PutOn(QORPathElement* given) {
   return 1;
 }
 
-// Products are told of motions in the frame of the product worked in.
+// Where the object cannot go, the compass does not go either.
 int QORCompass::Ask(int (QORISelectMove3D::*step)(QORMathTransformation&), const QORMathTransformation& motion) {
-  QORISelectMove3D_var mover = moved;
+  QORISelectMove3D_var mover = Mover();
   if (!mover) return E_FAIL;
-  QORIMovable_var active(QORIMovable_var(moved) ? QORAsmGetUIActivePrd() : nullptr);
-  QORMathTransformation frame = active ? active->WorldPlace() : QORMathTransformation();
-  QORMathTransformation achieved = frame.Inverse() * motion * frame;
+  QORMathTransformation achieved = motion;
   int status = (mover->*step)(achieved);
-  SetPosition(frame * achieved * frame.Inverse() * start);
+  if (status >= 0 && !isRefused) SetPosition(achieved * start);
   return status;
 }
 
 int QORCompass::BeginMove(const QORMathTransformation& motion) {
   start = position;
-  return Ask(&QORISelectMove3D::BeginMove, motion);
+  isRefused = false;
+  if (QORIAsmSelectMove3D_var assembly = moved) {  // what is fixed may have changed since the last drag
+    assembly->Init(qor::Unknown(this));
+    SetPosition(start);
+  }
+  int status = Ask(&QORISelectMove3D::BeginMove, motion);
+  isRefused = status < 0;
+  return status;
 }
 
 int QORCompass::Move(const QORMathTransformation& motion) { return Ask(&QORISelectMove3D::Move, motion); }
@@ -227,17 +238,16 @@ class QORPrdSelectMove : public qor::Answers<qor::Object, QORISelectMove3D> {
 
   int BeginMove(QORMathTransformation& motion) override {
     start = Movable()->WorldPlace();
+    isMoving = true;
     Tell<QORPrdBeginDragNotification>();
     return Move(motion);
   }
 
-  int Move(QORMathTransformation& motion) override {
-    QORIMovable_var active(QORAsmGetUIActivePrd());
-    QORMathTransformation frame = active ? active->WorldPlace() : QORMathTransformation();
-    return Movable()->PutAt(frame * motion * frame.Inverse() * start, nullptr, 1);
-  }
+  int Move(QORMathTransformation& motion) override { return Movable()->PutAt(motion * start, nullptr, 1); }
 
+  // Nothing moves when the drag never began.
   int EndMove(QORMathTransformation& motion) override {
+    if (!std::exchange(isMoving, false)) return S_OK;
     int status = Move(motion);
     Tell<QORPrdEndDragNotification>();
     return status;
@@ -253,6 +263,7 @@ class QORPrdSelectMove : public qor::Answers<qor::Object, QORISelectMove3D> {
   }
 
   QORMathTransformation start;
+  bool isMoving = false;
 };
 QOR_REGISTER(QORPrdSelectMove, DataExtension, "Visualization", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdSelectMove, QORISelectMove3D)

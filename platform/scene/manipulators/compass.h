@@ -80,10 +80,12 @@ class QORCompass : public qor::Answers<qor::Object, QORI3DCompass, QORI3DCompass
 
  private:
   void OnUndo(const char*, void*, QORNotification*, void*, long);
+  QORISelectMove3D_var Mover() const;
   int Ask(int (QORISelectMove3D::*step)(QORMathTransformation&), const QORMathTransformation& motion);
 
   QORMathAxis position, start;
   int atHome = 1, value = 0, duplicating = 0, state = 0, shift = 0;
+  bool isRefused = false;  // the drag under way
   QORPathElement_var path;
   QORBaseUnknown_var moved;
   QOR3DRep* rep;

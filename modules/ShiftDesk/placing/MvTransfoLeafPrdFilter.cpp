@@ -1,0 +1,81 @@
+#include "ShiftDesk/placing/MvTransfoLeafPrdFilter.h"
+
+#include <algorithm>
+
+#include "ShiftDesk/services/MvServices.h"
+#include "features/QORISpecObject.h"
+#include "products/QORAsmCout.h"
+#include "products/QORIUIComponent.h"
+
+static constexpr char FilterTrace[] = "MvTransfoLeafPrdFilter";
+
+std::vector<MovedComponents::Component>::iterator MovedComponents::Find(const QORPathElement_var& path) {
+  return std::ranges::find_if(list, [&](auto& component) { return component.path == path; });
+}
+
+bool MovedComponents::Holds(const QORIMovable_var& movable) const {
+  return std::ranges::any_of(list, [&](auto& component) { return component.drag.Movable() == movable; });
+}
+
+MvTransfoLeafPrdFilter::MvTransfoLeafPrdFilter(MovedComponents& selected)
+    : selected(selected), warning(new QORMvWarningFixTPanel("MvWarningFixTPanel")) {
+  warning->SetVisibility(QORDialog::Hidden);
+}
+
+MvTransfoLeafPrdFilter::~MvTransfoLeafPrdFilter() {
+  if (warning) warning->RequestDelayedDestruction();
+}
+
+// What lies under the mouse is only tested. A click and a trap change the choice.
+int MvTransfoLeafPrdFilter::GetStatus() {
+  QORPathElementAgent* agent = GetCommand();
+  QORSO* values = agent ? agent->GetListOfValues() : nullptr;
+  if (!values || !values->GetSize()) return 0;
+  auto process = [&](int position, int modifier, bool apply) {
+    return ProcessFilter(dynamic_cast<QORPathElement*>((*values)[position]->GetImpl()), modifier, apply);
+  };
+  auto* notification = dynamic_cast<QORInteractiveNotification*>(agent->GetNotification());
+  int modifier = notification ? notification->GetModifier() : 0;
+  if (!dynamic_cast<QORMultiSel*>(agent->GetNotification()))
+    return process(values->GetSize(), modifier, dynamic_cast<QORActivate*>(agent->GetNotification()));
+  int status = 0;
+  for (int i = 1; i <= values->GetSize(); ++i) status = process(i, QORInteractiveNotification::Add, true);
+  return status;
+}
+
+int MvTransfoLeafPrdFilter::ProcessFilter(QORPathElement* picked, int modifier, bool apply) {
+  QORAsmCout trace(FilterTrace, "ProcessFilter");
+  QORBaseUnknown_var component = picked ? qor::Take(picked->SearchObject(QORIUIComponent::ClassName())) : nullptr;
+  if (!component) return 0;
+  QORPathElement_var path = picked;
+  QORIProduct_var product = component;
+  if (mode == Components)
+    path = qor::Take(picked->GetSubPath(QORIUIComponent::ClassName()));
+  else
+    product = qor::Take(picked->SearchObject(QORIProduct::ClassName()));
+  ComponentDrag drag(product);
+  if (!drag.Movable()) return 0;
+  trace << "product : " << product->GetInstanceName();
+
+  auto member = selected.Find(path);
+  if (modifier > 0 && member != selected.list.end()) {
+    trace << "can be removed";
+    if (apply) selected.list.erase(member);
+    return 1;
+  }
+  if (modifier == 0) {
+    trace << "can be empty";
+    if (apply) selected.list.clear();
+  } else if (selected.Holds(drag.Movable())) {
+    return 0;
+  }
+  trace << "can be added";
+  if (apply) Add(path, product, drag);
+  return 1;
+}
+
+void MvTransfoLeafPrdFilter::Add(const QORPathElement_var& path, const QORIProduct_var& product,
+                                 const ComponentDrag& drag) {
+  selected.list.push_back({path, drag});
+  if (warning && QORMvCheckFixT(product)) warning->SetVisibility(QORDialog::Shown);
+}

@@ -1,0 +1,64 @@
+#pragma once
+// A translation or a rotation as numbers. They are kept for the next time.
+#include "NumKit/QORMathLine.h"
+#include "NumKit/QORMathTransformation.h"
+#include "knowledge/QORICkeUnit.h"
+#include "panels/QORCkeUnitFrame.h"
+#include "panels/QORDlgCheckButton.h"
+#include "panels/QORDlgPushButton.h"
+#include "panels/QORDlgRadioButton.h"
+#include "panels/QORDlgTabContainer.h"
+#include "panels/QORFrmDialog.h"
+
+void QORAsmGetMagnitude(QORICkeMagnitude_var& length, QORICkeUnit_var& lengthUnit, QORICkeMagnitude_var& angle,
+                        QORICkeUnit_var& angleUnit);
+
+class QORMvTransfoPanel : public QORFrmDialog {
+  QOR_CLASS(QORMvTransfoPanel, QORFrmDialog)
+  static constexpr bool CreatedByName = false;
+  QORMvTransfoPanel(QORDialog* parent, const QORString& name, unsigned long style, bool showsLeafChoice);
+
+  // Buttons of one page.
+  struct Page {
+    QORDlgPushButton *apply, *select, *invert;
+  };
+
+  QORDlgTabContainer* pages;
+  Page translation, rotation;
+  QORCkeUnitFrame* distance;
+  QORDlgCheckButton* leafChoice;
+
+  void DisableEditors() { SetEditorsSensitive(Insensitive); }
+
+  void EnableEditors() { SetEditorsSensitive(Sensitive); }
+
+  void UncheckRotationAxis();
+  void SetTranslation(const QORMathVector& vector);
+  QORMathTransformation GetTranslation();
+  QORMathTransformation GetOppositeTranslation();  // takes it back and goes as far the other way
+  double GetDistance() const;
+
+  void SetRotation(const QORMathLine& axis) { rotationLine = axis; }
+
+  QORMathTransformation GetRotation() { return RotationBy(1); }
+
+  QORMathTransformation GetOppositeRotation() { return RotationBy(-2); }
+
+  bool GetMoveLeafProductChoice() const { return leafChoice->IsOn(); }
+
+ private:
+  Page MakePage(QORDlgTabPage* page, const std::string& prefix, int firstRow, int lastRow);
+  void BuildTranslation();
+  void BuildRotation();
+  void SetEditorsSensitive(int sensitivity);
+  QORMathVector ReadVector() const;
+  QORMathTransformation RotationBy(double factor);
+  void OkCB(QORCommand*, QORNotification*, void*);
+
+  QORCkeUnitFrame* coordinates[3];
+  QORDlgRadioButton* axes[3];
+  QORCkeUnitFrame* angle;
+  QORMathLine rotationLine;
+  QORICkeMagnitude_var lengths, angles;
+  QORICkeUnit_var millimetre, degree;
+};

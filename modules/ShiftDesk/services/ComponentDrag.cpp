@@ -1,0 +1,66 @@
+#include "ShiftDesk/services/ComponentDrag.h"
+
+#include "PartKernel/solving/blocs/QORMfDrag.h"
+#include "features/QORIDomain.h"
+#include "neighbours/assembly/assembly_constraints.h"
+#include "products/QORAsmCout.h"
+#include "products/QORPrdDragNotification.h"
+#include "products/services.h"
+
+ComponentDrag::ComponentDrag(const QORIProduct_var& product) : product(product) {
+  QORAsmCout trace("MvServices", "ComponentDrag");
+  if (product) father = product->FatherOf();
+  QORIProduct_var reference = father ? father->ReferenceOf() : nullptr;
+  if (reference) movable = product->ComponentIn(reference);
+  if (!product) trace << "QORIProduct IS NULL";
+  if (product && !father) trace << "fatherProduct IS NULL";
+  if (father && !reference) trace << "refFatherProduct IS NULL";
+  if (reference && !movable) trace << "QORIMovable IS NULL";
+}
+
+template <class N>
+static void Tell(const QORIProduct_var& product) {
+  QORCallbackManager* everybody = QORPrdGetRootEventDispatcher();
+  N notification(product);
+  if (everybody) everybody->DispatchCallbacks(N::ClassName(), &notification);
+}
+
+void ComponentDrag::Begin() const {
+  if (movable) Tell<QORPrdBeginDragNotification>(product);
+}
+
+void ComponentDrag::End() const {
+  if (movable) Tell<QORPrdEndDragNotification>(product);
+}
+
+// What is rigidly tied together moves as one: the highest such bloc below the root.
+static QORIBloc_var NodeToDrag(const QORIBloc_var& own, const QORIBloc_var& root) {
+  QORIBloc_var node = own;
+  for (QORIBloc_var bloc = own->GetFatherBloc(); bloc && !bloc->IsEqual(root); bloc = bloc->GetFatherBloc())
+    if (bloc->IsRigid() == QORBlocRigid_Rigid) node = bloc;
+  return node;
+}
+
+void ComponentDrag::BeginWithConstraints() {
+  QORIProduct_var moved = movable, holder = moved ? moved->FatherOf() : nullptr;
+  QORIBloc_var own = moved ? QORAsmGetBlocOfProd(moved) : nullptr;
+  root = holder ? QORAsmGetBlocOfProd(holder) : nullptr;
+  if (!own) root = nullptr;
+  if (root) QORMfDrag::SetDragModeOn(root, NodeToDrag(own, root));
+}
+
+void ComponentDrag::EndWithConstraints() {
+  QORMfDrag::SetDragModeOff();
+  root = nullptr;
+}
+
+void ComponentDrag::Solve(const QORMathTransformation& step) const {
+  if (!root) return;
+  QORMfDrag::SetMatrix(PrdNormalizeMatrix(step));
+  root->Solve(QORIDomain_var());
+}
+
+void ComponentDrag::Move(const QORMathTransformation& motion) const {
+  int status = 0;
+  if (movable) movable->MoveBy(motion, nullptr, status, 1);
+}

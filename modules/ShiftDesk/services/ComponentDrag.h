@@ -1,0 +1,34 @@
+#pragma once
+// The component that a person moves, and the drag in which the solver keeps its constraints.
+#include "NumKit/QORMathTransformation.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "products/QORIMovable.h"
+#include "products/QORIProduct.h"
+
+class ComponentDrag {
+ public:
+  ComponentDrag() = default;
+  explicit ComponentDrag(const QORIProduct_var& product);  // the links that are missing stay empty
+
+  // The product as its father's reference holds it: what moves wherever that reference is shown.
+  const QORIMovable_var& Movable() const { return movable; }
+
+  const QORIProduct_var& Father() const { return father; }
+
+  // Tells everybody. Between them the constraints hold, if that is asked for.
+  void Begin() const;
+  void End() const;
+  void BeginWithConstraints();
+  void EndWithConstraints();
+
+  bool HasConstraints() const { return !!root; }
+
+  // One step, in the frame of the father. Throws when the constraints allow none.
+  void Solve(const QORMathTransformation& step) const;
+  void Move(const QORMathTransformation& motion) const;
+
+ private:
+  QORIProduct_var product, father;
+  QORIMovable_var movable;
+  QORIBloc_var root;
+};

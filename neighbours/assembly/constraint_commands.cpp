@@ -1,0 +1,74 @@
+// Constrain what is selected in a product: "FixComponent" every component, "Coincidence" two elements of two.
+#include <memory>
+
+#include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
+#include "PartKernel/interfaces/QORICstFactory.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/selection/QORCSO.h"
+#include "commands/workshops/factory.h"
+#include "features/QORILinkableObject.h"
+#include "features/QORISpecObject.h"
+#include "neighbours/assembly/assembly_constraints.h"
+#include "neighbours/commands/shapes.h"
+#include "products/QORIUIComponent.h"
+
+namespace neighbours {
+struct PickedInProduct {
+  QORIProduct_var component;
+  QORIConnector_var connector;
+};
+
+static std::vector<PickedInProduct> ReadPicked(const QORIProduct_var& active, bool isWhole) {
+  std::vector<PickedInProduct> picked;
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  for (int i = 1; editor && i <= editor->GetCSO()->GetSize(); ++i) {
+    auto* path = dynamic_cast<QORPathElement*>((*editor->GetCSO())[i]->GetImpl());
+    QORIProduct_var component = path ? qor::Take(path->SearchObject(QORIUIComponent::ClassName())) : nullptr;
+    if (!component) continue;
+    QORIProduct_var holder = qor::Take(path->SearchObject(QORIProduct::ClassName()));
+    QORILinkableObject_var element =
+        isWhole ? QORBaseUnknown_var(component) : QORBaseUnknown_var(path->GetLeafElement());
+    picked.push_back({component, ConnectorOf(element, isWhole ? component : holder, active)});
+  }
+  return picked;
+}
+
+static QORIProduct_var ActiveProduct() {
+  QORIProduct_var active = QORAsmGetUIActivePrd();
+  if (!active) RefuseInput("no product is being edited");
+  return active;
+}
+
+class QORFixComponentCommand : public QORCommand {
+ public:
+  QORFixComponentCommand() : QORCommand(nullptr, "FixComponent") {
+    RequestDelayedDestruction();
+    QORIProduct_var active = ActiveProduct();
+    std::vector<PickedInProduct> picked = ReadPicked(active, true);
+    if (picked.empty()) RefuseInput("no component is selected");
+    for (const PickedInProduct& one : picked) CreateConstraint(AsmFix, GetAsmStartupFactory(active), {one.connector});
+  }
+};
+
+class QORCoincidenceCommand : public QORCommand {
+ public:
+  QORCoincidenceCommand() : QORCommand(nullptr, "Coincidence") {
+    RequestDelayedDestruction();
+    QORIProduct_var active = ActiveProduct();
+    std::vector<PickedInProduct> picked = ReadPicked(active, false);
+    if (picked.size() != 2) RefuseInput("select two elements of two components");
+    QORIContainer_var container = GetAsmStartupFactory(active);
+    QORListPtrQORMfPossibleCst possible =
+        TestConstraintsType(container, picked[0].connector, picked[1].connector, {AsmOCoincid, AsmCoincidence});
+    if (!possible.Size()) RefuseInput("these elements cannot lie in each other");
+    std::unique_ptr<QORMfPossibleCst> only(possible[1]);
+    QORICstFactory_var(container)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained);
+    QORISpecObject_var(active->ReferenceOf())->Update(nullptr);
+  }
+};
+}  // namespace neighbours
+
+using neighbours::QORCoincidenceCommand;
+using neighbours::QORFixComponentCommand;
+QOR_COMMAND(QORFixComponentCommand)
+QOR_COMMAND(QORCoincidenceCommand)
