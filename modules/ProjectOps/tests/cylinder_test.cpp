@@ -130,7 +130,13 @@ TEST_F(CylinderMapping, ABoxFoldsIntoAWallAndBack) {
   ASSERT_EQ(QORIStream_var(opened)->UnStream(area), S_OK);
   delete area;
   factory = opened;
-  QORBody_var flat = Map(opened->find(wall->tag()), QORMapOperCyl::Unfold);
+  wall = opened->find(wall->tag());
+  std::unique_ptr<QORBodyTransformation> moving(QORDynCreateTransformation(factory, wall));
+  QORMathTransformation move(1., QORMathLine({1, 2, 3}, QORMathDirection(1, 1, 0)));
+  moving->setTransformation(move);
+  QORBody_var moved = moving->GetResult(), flat = Map(wall, QORMapOperCyl::Unfold);
+  cylinder = move * cylinder;
+  EXPECT_EQ(Planes(Map(moved, QORMapOperCyl::Unfold)), 6);
   EXPECT_EQ(Planes(flat), 6);
   ExpectSize(flat, 200 * pi);
   ExpectBox(flat, {10, 0, 0}, {12, length, 20});

@@ -121,6 +121,13 @@ gp_Trsf Kernel(const QORMathTransformation& transformation) {
   });
 }
 
+QORMathTransformation Math(const gp_Trsf& move) {
+  double coefs[12];
+  for (int column = 0; column < 4; ++column)
+    for (int row = 0; row < 3; ++row) coefs[3 * column + row] = move.Value(row + 1, column + 1);
+  return {coefs, 12};
+}
+
 QORMathBox Math(const Bnd_Box& bounds) {
   if (bounds.IsVoid()) return {};
   return {Math(bounds.CornerMin()), Math(bounds.CornerMax()), 0};

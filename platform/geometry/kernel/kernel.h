@@ -82,6 +82,7 @@ inline QORMathVector Math(const gp_Vec& v) { return {v.X(), v.Y(), v.Z()}; }
 inline QORMathVector Math(const gp_Dir& v) { return {v.X(), v.Y(), v.Z()}; }
 
 QORMathBox Math(const Bnd_Box&);
+QORMathTransformation Math(const gp_Trsf&);
 
 [[noreturn]] void RaiseFailure(const Standard_Failure&);
 

@@ -126,6 +126,22 @@ void QORCloneManager::AssociateParts(const QORGeometry_var& object) {
   }
 }
 
+// A moved copy is bent from the same surface as its source, and moved afterwards.
+void QORCloneManager::CopyBentSurfaces(const QORGeometry_var& object) const {
+  auto* body = Behind<QORZRKBody>(object);
+  const gp_Trsf* move = copying->Move();
+  if (!body || !move) return;
+  for (auto& face : body->table[2]) {
+    auto* bent = dynamic_cast<QORZRKNonLinearTransfoSurface*>(+static_cast<QORZRKFace&>(*face).carrier);
+    if (!bent) continue;
+    Handle(Geom_Surface) image = copying->ImageOf(bent->surface);
+    if (qor::kernel::SurfaceOf(factory, image)) continue;
+    QORMathNonLinearTransformation deformation = bent->transformation();
+    deformation.ComposeLeft(Math(*move));
+    MakeBentSurface(factory, image, qor::kernel::SurfaceOf(bent->baseSurface()), deformation);
+  }
+}
+
 void QORCloneManager::Run() {
   if (done) return;
   done = true;
@@ -149,6 +165,7 @@ void QORCloneManager::Run() {
     }
     if (!copied.empty()) copying->Run(all, factory);
     for (auto& object : copied) {
+      CopyBentSurfaces(object);
       TopoDS_Shape image = copying->ImageOf(ShapeOf(object));
       if (Behind<QORZRKBody>(object))
         Associate(object, MakeBody(factory, image));

@@ -43,6 +43,7 @@ class QORCloneManager {
  private:
   void Associate(const QORGeometry_var& object, const QORGeometry_var& image);
   void AssociateParts(const QORGeometry_var& object);
+  void CopyBentSurfaces(const QORGeometry_var& object) const;
   void Keep(QORZRKObject& object);
   QORGeometry_var CopyOf(const QORGeometry_var& object);
   QORGeometry_var MakeCopy(const QORGeometry_var& object);
