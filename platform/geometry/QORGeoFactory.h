@@ -65,6 +65,9 @@ class QORGeoFactory : public QORBaseUnknown {
 
   // With what only it uses; geometry that was created by itself above stays.
   virtual void remove(const QORIZRKObject_var& object, int mode = 0) = 0;
+  // Geometry that was created by itself, but for others to stand on: it goes with the last of these, at once when there
+  // is none.
+  virtual void disown(const QORIZRKObject_var& object) = 0;
   virtual QORIZRKObject_var find(int tag) = 0;  // empty when there is none
 };
 QOR_HANDLE(QORGeoFactory)

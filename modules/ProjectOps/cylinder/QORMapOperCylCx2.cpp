@@ -57,7 +57,7 @@ QORMapOperCylCx2::QORMapOperCylCx2(const QORGeoFactory_var& factory, const QORBo
 
 QORMapOperCylCx2::~QORMapOperCylCx2() {
   TracedMethod traced("QORMapOperCylCx2::~QORMapOperCylCx2");
-  removeBorders();  // are left when it could not run to its end
+  disownGeometry();  // is left when it could not run to its end
 }
 
 QORBody* QORMapOperCylCx2::GetResult() {
@@ -97,12 +97,12 @@ void QORMapOperCylCx2::Run() {
   updateJournal();
   m_TransfoManager.reset();
   m_NonLinearTransfo.reset();
-  removeBorders();
+  disownGeometry();
 }
 
-void QORMapOperCylCx2::removeBorders() {
-  for (auto& border : m_Borders) m_Factory->remove(border);
-  m_Borders.clear();
+void QORMapOperCylCx2::disownGeometry() {
+  for (auto& geometry : m_Made) m_Factory->disown(geometry);
+  m_Made.clear();
 }
 
 namespace {

@@ -31,7 +31,7 @@ class QORMapOperCylCx2 : public QORMapOperCyl {
   void createTransformation();
   void replaceNonLinearTransfoSurface();
   void updateJournal();
-  void removeBorders();
+  void disownGeometry();
 
   // The affine map that turns parameters of the source into those of its image on the target; false when a point of it
   // has none there. Gap is how far the image lies off the target.
@@ -77,5 +77,5 @@ class QORMapOperCylCx2 : public QORMapOperCyl {
   QORMathPoint m_DefinitionViewOriginInOIJK, m_DefinitionViewAuxiliaryPointInOIJK;
   QORMathVector m_DefinitionViewVectorXInOIJK, m_DefinitionViewRotatedVectorXInOIJK, m_DefinitionViewVectorZInOIJK;
   QORMathPlane m_StartPlane, m_EndPlane;  // that bound the sector
-  std::vector<QORPCurve_var> m_Borders;   // made for the manager, no longer needed after it
+  std::vector<QORGeometry_var> m_Made;    // images for the manager, of which the result keeps what it needs
 };

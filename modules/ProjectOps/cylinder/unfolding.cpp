@@ -139,6 +139,7 @@ void QORMapOperCylCx2::unfoldPlane(QORFace_var face, const QORPlane_var& plane) 
     QORPlane_var made;
     createTargetPlane(source, made);
     target = made;
+    m_Made.push_back(target);
   }
   MigrateFaceContour(face, m_DefinitionViewVectorZInOIJK, target, m_DefinitionViewOriginInOIJK, isLateral);
   Traces::QORMapTopoTrace("SourceSurface", plane);
@@ -160,6 +161,7 @@ void QORMapOperCylCx2::unfoldCylinder(QORFace_var face, const QORSurface_var& re
     QORMathPlane plane({QORCylinder_var(representation)->radius(), 0, 0}, QORMathVector(0, 1, 0),
                        QORMathVector(0, 0, 1));
     target = m_Factory->createPlane(m_PassiveViewToOIJKTransfo * plane);
+    m_Made.push_back(target);
   }
   MigrateFaceContour(face, m_DefinitionViewVectorZInOIJK, target, m_DefinitionViewOriginInOIJK, 0);
   QORSurface_var surface = face->geometry();
@@ -207,7 +209,7 @@ bool QORMapOperCylCx2::reaches(const QORMathPoint& image, const QORSurface_var& 
 }
 
 void QORMapOperCylCx2::associate(const QORPCurve_var& source, const QORPCurve_var& image, double start, double end) {
-  m_Borders.push_back(image);
+  m_Made.push_back(image);
   Traces::QORMapTopoTrace("pSourceCurve", source);
   Traces::QORMapTopoTrace("TransformedCurve", image);
   QORCrvLimits limits = image->limits();

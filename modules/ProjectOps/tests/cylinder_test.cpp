@@ -9,6 +9,7 @@
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
 #include "ProjectOps/cylinder/QORMapOperCyl.h"
+#include "features/QORINamingContext.h"
 #include "features/QORIStream.h"
 #include "geometry/QORBodyMesh.h"
 #include "geometry/QORBodyOperations.h"
@@ -106,6 +107,15 @@ TEST_F(CylinderMapping, AWallUnfoldsIntoABox) {
   ExpectSize(flat, 200 * pi);
   ExpectBox(flat, {10, 0, 0}, {12, length, 20});
   EXPECT_EQ(Planes(flat), 6);
+
+  // With the result goes all that was made for it.
+  QORINamingContext_var container = factory;
+  int with = container->CountConnectors();
+  flat->remove();
+  int without = container->CountConnectors();
+  Map(wall, QORMapOperCyl::Unfold)->remove();
+  EXPECT_EQ(container->CountConnectors(), without);
+  EXPECT_LT(without, with);
 
   // Both frames moved and turned.
   QORMathTransformation move = QORMathTransformation(QORMathVector(30, -5, 7)) *

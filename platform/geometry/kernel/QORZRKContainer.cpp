@@ -114,6 +114,13 @@ void QORZRKContainer::remove(const QORIZRKObject_var& object, int) {
   if (auto* own = Behind<QORZRKObject>(object)) Remove(*own);
 }
 
+void QORZRKContainer::disown(const QORIZRKObject_var& object) {
+  auto* own = Behind<QORZRKObject>(object);
+  if (!own) return;
+  own->kept = false;
+  if (!own->users) Remove(*own);
+}
+
 std::vector<QORZRKContainer::Event>* QORZRKContainer::Log(int transaction) {
   return transaction >= 1 && transaction <= int(transactions.size()) ? &transactions[transaction - 1] : nullptr;
 }

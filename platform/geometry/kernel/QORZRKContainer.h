@@ -43,6 +43,7 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   QORBody_var createBody() override;
   QORDomain_var createDomain(int dimension, int code) override;
   void remove(const QORIZRKObject_var& object, int mode) override;
+  void disown(const QORIZRKObject_var& object) override;
   QORIZRKObject_var find(int tag) override;
   QORBody_var createInfinitePlane(int, int, const QORBody_var& skin, double, int, int) override;
 

@@ -36,12 +36,12 @@ TopoDS_Shape Bending::ImageOf(const TopoDS_Shape& shape) const {
   return image ? image->Composed(shape.Orientation()) : TopoDS_Shape();
 }
 
-void Bending::Run(const TopoDS_Shape& all, const QORGeoFactory_var& container) {
-  factory = container;
+void Bending::Run(const TopoDS_Shape& all, const QORGeoFactory_var& factory) {
   TopoDS_Shape image = Make(all);
   JoinBorders();
   BRepLib::SameParameter(image, BorderGap);
   BRepLib::UpdateTolerances(image);
+  for (auto& [source, bent] : bentSurfaces) MakeBentSurface(factory, bent, source, map);
 }
 
 TopoDS_Shape Bending::Make(const TopoDS_Shape& shape) {
@@ -130,7 +130,7 @@ Bending::Target Bending::TargetOf(const TopoDS_Face& face) {
   BRepTools::UVBounds(face, u1, u2, v1, v2);
   auto at = [&](double u, double v) { return ImageOf(surface->Value(u, v)); };
   Handle(Geom_Surface) bent = FollowSurface(at, {{u1, v1}, {u2, v2}});
-  MakeBentSurface(factory, bent, surface, map);
+  bentSurfaces.push_back({surface, bent});
   return {bent, nullptr, false};
 }
 

@@ -84,6 +84,6 @@ class Bending : public Copying {
   std::map<std::pair<const TopoDS_TShape*, const Geom_Surface*>, std::size_t> places;  // in joined
   std::map<const TopoDS_TShape*, Ranges> ranges;                                       // by edge
   TopTools_DataMapOfShapeShape images;
-  QORGeoFactory_var factory;
+  std::vector<std::pair<Handle(Geom_Surface), Handle(Geom_Surface)>> bentSurfaces;  // with what they were made of
 };
 }  // namespace qor::kernel
