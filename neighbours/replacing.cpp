@@ -9,6 +9,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartVerbs/interfaces/QORIReplacable.h"
 #include "features/QORIDescendants.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/QORIReplace.h"
 #include "features/QORIStructureAnalyse.h"
 #include "geometry/QORPlane.h"
@@ -94,6 +95,7 @@ class QORNbrReplaceProfile : public QORNbrReplace {
     shape->GetAttribute(Attribute())->SetSpecObject(sketch);
     if (old && old->GetFather() == shape) MoveBelow(old, shape->GetFather());
     if (!QORIShapeFeatureBody_var(sketch->GetFather())) MoveBelow(sketch, shape);
+    if (QORIRedrawEvent_var trees = shape) trees->Redraw();  // the next update may fail before it comes to the shape
   }
 };
 QOR_REGISTER(QORNbrReplaceProfile, DataExtension, "PartDesignInterfaces", "Prism", "Revol")
