@@ -305,7 +305,7 @@ void QORMvCmdManip::TellManipulator() {
 }
 
 void QORMvCmdManip::ManipulateCB(QORCommand* from, QORNotification* notification, void*) {
-  if (from != manipulator || !drag.Movable()) return;
+  if (from != manipulator || !isManipulated || !drag.Movable()) return;
   QORAsmCout trace(ManipTrace, "ManipulateCB");
   QORBaseUnknown_var told =
       qor::Take(manipulator->SendCommandSpecificObject(QORTransformationNotification::ClassName(), notification));

@@ -26,7 +26,11 @@ static void Tell(const QORIProduct_var& product) {
 }
 
 void ComponentDrag::Begin() const {
-  if (movable) Tell<QORPrdBeginDragNotification>(product);
+  if (!movable) return;
+  QORAsmCout trace("MvServices", "Begin");
+  trace << "product = " << product->GetInstanceName();
+  Tell<QORPrdBeginDragNotification>(product);
+  trace << "ok dispath";
 }
 
 void ComponentDrag::End() const {
