@@ -41,10 +41,11 @@ struct Row {
 };
 }  // namespace
 
-static Objects DirectChildren(const QORBaseUnknown_var& feature) {
+// Those that go themselves lose nothing.
+static Objects StayingChildren(const QORBaseUnknown_var& feature, const QORMcoObjectSet& selected) {
   Objects children;
   QORMcoRelationsAnalyse(feature).ListChildren(children, QORMcoRelationsAnalyse::DirectOnly);
-  return children;
+  return QORMcoWithout(children, selected);
 }
 
 static Objects UsersOf(const QORBaseUnknown_var& element) {
@@ -87,9 +88,10 @@ int QORMcoImpactGraph::Build(Objects& selection, Objects& found) {
   Reset();
   StartSide(rows, selection.Size());
   Numbered numbered(found);
+  QORMcoObjectSet selected(selection);
   for (int i = 0; i < selection.Size(); ++i) {
     selectionToRows.AddConnexion(i, i);
-    for (const QORBaseUnknown_var& child : DirectChildren(selection[i + 1]))
+    for (const QORBaseUnknown_var& child : StayingChildren(selection[i + 1], selected))
       rowsToChildren.AddConnexion(i, numbered.Find(child));
   }
   StartChildren(found.Size());
@@ -100,10 +102,11 @@ void QORMcoImpactGraph::BuildWithReplace(Objects& selection, Objects& selectionP
                                          Objects& rowPaths, Objects& found, Objects& childPaths) {
   Reset();
   for (Objects* list : {&rowElements, &rowPaths, &found, &childPaths}) list->RemoveAll();
+  QORMcoObjectSet selected(selection);
   std::vector<Objects> childrenOf;
   std::vector<Row> all;
   for (int i = 0; i < selection.Size(); ++i) {
-    childrenOf.push_back(DirectChildren(selection[i + 1]));
+    childrenOf.push_back(StayingChildren(selection[i + 1], selected));
     if (childrenOf[i].Size()) AddRows(i, selection[i + 1], all);
   }
   StartSide(rows, int(all.size()));
@@ -113,7 +116,7 @@ void QORMcoImpactGraph::BuildWithReplace(Objects& selection, Objects& selectionP
     AppendPath(row.element, PathOf(selectionPaths, row.selected), rowPaths);
   }
 
-  QORMcoObjectSet selected(selection), elements(rowElements);
+  QORMcoObjectSet elements(rowElements);
   Numbered numbered(found);
   auto connect = [&](int row, const QORBaseUnknown_var& child) {
     rowsToChildren.AddConnexion(row, numbered.Find(child));
@@ -148,7 +151,7 @@ void QORMcoImpactGraph::Reset() { *this = {}; }
 
 // The side that the decision is about and the other one exchange their roles with the direction.
 void QORMcoImpactGraph::Decide(bool onRows, const int* items, int count, int value, int*& touched, int& touchedCount) {
-  auto linked = [&](const QORMcoConnexionGraph& graph, int item, bool fromRow) {
+  auto linked = [](const QORMcoConnexionGraph& graph, int item, bool fromRow) -> const std::vector<int>& {
     return fromRow ? graph.Forward(item) : graph.Backward(item);
   };
   auto change = [&](int item, int other, void (QORMcoConnexionGraph::*how)(int, int)) {

@@ -171,6 +171,10 @@ TEST_F(Plate, WhatADeletionAffectsFollowsTheDecisions) {
   EXPECT_EQ(Names(rows) + " | " + Names(children), "HoleSketch BossSketch | Hole Boss");
   EXPECT_TRUE(rowPaths.Size() == 2 && childPaths.Size() == 2);
 
+  Objects withHole{holeSketch, hole, bossSketch};  // the hole goes itself
+  QORMcoImpactGraph().BuildWithReplace(withHole, paths, rows, rowPaths, children, childPaths);
+  EXPECT_EQ(Names(rows) + " | " + Names(children), "BossSketch | Boss");
+
   const int first[] = {0}, both[] = {0, 1};
   auto state = [&] {
     return Numbers(graph.GetRowStatus(both, 2), 2) + " | " + Numbers(graph.GetChildStatus(both, 2), 2);
