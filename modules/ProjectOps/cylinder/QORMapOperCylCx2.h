@@ -39,7 +39,7 @@ class QORMapOperCylCx2 : public QORMapOperCyl {
                           const QORMathNonLinearTransformation& transformation, QORMathTransformation2D& parameters,
                           double* gap = nullptr) const;
 
-  // --- unfolding.cpp ---
+  // In unfolding.cpp:
   void computeCanonicAxies();
   void ComputeTransfoCurvesForAccelerating();
   void createAndMapNewSurface(QORFace_var face, const QORSurface_var& representation);

@@ -162,8 +162,8 @@ bool Bending::TurnsOver(const TopoDS_Face& face, const Target& target) const {
     gp_Dir normal, imageNormal;
     GeomLib::NormEstim(surface, place, Precision::Confusion(), normal);
     gp_Pnt point = surface->Value(place.X(), place.Y()), image = ImageOf(point);
-    gp_Pnt2d imagePlace = ShapeAnalysis_Surface(target.surface).ValueOfUV(image, Precision::Confusion());
-    GeomLib::NormEstim(target.surface, imagePlace, Precision::Confusion(), imageNormal);
+    if (target.isGiven) place = ShapeAnalysis_Surface(target.surface).ValueOfUV(image, Precision::Confusion());
+    GeomLib::NormEstim(target.surface, place, Precision::Confusion(), imageNormal);
     gp_Vec side(image, ImageOf(point.Translated(gp_Vec(normal) * Resolution)));
     return side.Dot(imageNormal) < 0;
   }
