@@ -49,6 +49,7 @@ static Feature MakeDressed(const ShapeKind& kind, const ShapeInputs& inputs, con
 }
 
 static Feature MakeCombined(const ShapeKind&, const ShapeInputs& inputs, const ShapeValues& values) {
+  if (inputs.support == QORIPrtPart_var(inputs.part)->GetCurrentTool()) RefuseInput("a body cannot take itself in");
   return MakeCombination(inputs.support, values.text.c_str());
 }
 

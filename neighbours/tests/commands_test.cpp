@@ -95,6 +95,7 @@ TEST_F(Scenario, TellsWhatIsWrong) {
       {"start Pad \"Sketch.1 10 0 5\"", "\"5\" is too much"},
       {"start Chamfer \"Pad.1:Top 2\"", "\"Pad.1:Top\" is no edge"},
       {"start Chamfer \"Pad.1:Top/Start 2\"", "Keyword 'Start' is valid for revolute surface only"},
+      {"start BooleanOperation \"PartBody Add\"", "a body cannot take itself in"},
       {"start Constraint \"Far Pad.1:Top XY 3\"", "\"Far\" is no type of constraints"},
       {"start Constraint \"Distance Pad.1:Top Pad.1:Bottom 3\"", "no such constraint can join these elements"},
   };

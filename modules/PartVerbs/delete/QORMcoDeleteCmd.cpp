@@ -91,6 +91,7 @@ void QORMcoDeleteCmd::ReadCSO() {
   if (!actor.Initialization() || !actor.ReadCSO(0)) return;
   QORCSO& selected = *QORFrmEditor::GetCurrentEditor()->GetCSO();
   QORUnicodeString reason;
+  int refused = 0;
   for (const auto& object : actor.GetObjects()) {
     QORBaseUnknown_var feature = FeatureIn(object);
     if (!feature) continue;
@@ -98,12 +99,12 @@ void QORMcoDeleteCmd::ReadCSO() {
       selectionPaths.Append(object);
       selection.Append(feature);
     } else {
-      refused.Append(object);
+      ++refused;
       selected.RemoveElement(object, 0);
     }
   }
   selected.DispatchChange();
-  if (selection.Size() || refused.Size() != 1) return;
+  if (selection.Size() || refused != 1) return;
   new QORMcoNotify(reason.IsEmpty() ? TextOfPartVerbs("Delete.NotDelete") : reason);
 }
 
@@ -563,7 +564,7 @@ bool QORMcoDeleteCmd::Delete() {
   if (QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor()) editor->GetPSO()->Empty();
   ShowHighlights(false);
   ClearReplace();
-  for (Objects* list : {&selectionPaths, &selection, &childPaths, &children, &refused, &toDelete}) list->RemoveAll();
+  for (Objects* list : {&selectionPaths, &selection, &childPaths, &children, &toDelete}) list->RemoveAll();
   for (Branch* branch : {&parentBranch, &childBranch, &sharedBranch}) branch->Take({});
   graph.Reset();
   if (!CutSelection()) undoAtEnd = 1;

@@ -12,7 +12,7 @@ class QORMcoDeleteDlg;
 class QORMcoDeleteCmd : public QORMcoCCPCmd {
  public:
   // Of the header. Those of the frames in the dialog are among them.
-  enum Flag : unsigned { NoDialog = 0x20, ReadsAll = 0x80, Advanced = 0x1000 };
+  enum Flag : unsigned { NoDialog = 0x20, Advanced = 0x1000 };
 
   explicit QORMcoDeleteCmd(const unsigned* flags);
   ~QORMcoDeleteCmd() override;
@@ -100,7 +100,7 @@ class QORMcoDeleteCmd : public QORMcoCCPCmd {
   int moreInitialised = 0;
   Branch parentBranch, childBranch;  // on all levels
   Branch sharedBranch;               // those that are both
-  Objects refused, toDelete;
+  Objects toDelete;
   QORMcoHighlightList selectionHighlight;
   int dialogShown = 0;
   unsigned dialogFlags = 0;  // of QORMcoDeleteFrame; 0: there is nothing to ask

@@ -1,5 +1,6 @@
 #include "PartVerbs/replace/QORMcoReplaceFrame.h"
 
+#include "PartVerbs/relations/QORMcoImpactGraph.h"
 #include "PartVerbs/replace/QORMcoCCPPushItem.h"
 #include "PartVerbs/replace/texts.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
@@ -92,12 +93,11 @@ void QORMcoReplaceFrame::SetReplace(QORPathElement* element, int row, QORPathEle
 // A replaced row goes on showing what replaces it.
 void QORMcoReplaceFrame::SetStatus(const int* rows, int count, const int* statuses) {
   QORMcoTraceLine(mcoCommandTrace, "QORMcoReplaceFrame::SetStatus");
-  constexpr int notReplaceable = -2;
   for (int i = 0; i < count; ++i) {
     if (statuses[i] > 0) continue;
-    const QORUnicodeString& text = statuses[i] == notReplaceable ? notPossibleText
-                                   : statuses[i] < 0             ? noSelectionText
-                                                                 : okText;
+    const QORUnicodeString& text = statuses[i] == QORMcoImpactGraph::NotReplaceable ? notPossibleText
+                                   : statuses[i] < 0                                ? noSelectionText
+                                                                                    : okText;
     list->SetColumnItem(1, text, rows[i], QORDlgLines::Replace);
   }
 }
