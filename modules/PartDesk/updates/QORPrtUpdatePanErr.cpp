@@ -17,6 +17,8 @@
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORIAlias.h"
+#include "features/QORIDocEvents.h"
+#include "features/documents/QORDocument.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/QORISketchElement.h"
 #include "panels/QORDlgContextualMenu.h"
@@ -41,6 +43,16 @@ QORPrtUpdatePanErr::QORPrtUpdatePanErr(const QORISpecObject_var& feature, const 
   Build();
   SetVisibility(Shown);
   InitList();
+  QORDocument* document = QORMMUIServices::Editor() ? QORMMUIServices::Editor()->GetDocument() : nullptr;
+  if (QORIDocEvents_var events = QORBaseUnknown_var(document))
+    AddCallback(GetDefaultCallbackManager(document), events->GetAfterUndoRedoEvent(), &QORPrtUpdatePanErr::OnUndo);
+}
+
+// Nothing is left to mend when the change that failed is taken back.
+void QORPrtUpdatePanErr::OnUndo(const char*, void*, QORNotification*, void*, long) {
+  for (QORIUpdateError_var errors : shown)
+    if (errors && errors->GetUpdateError()) return;
+  End(nullptr, nullptr, nullptr);
 }
 
 QORPrtUpdatePanErr::~QORPrtUpdatePanErr() {

@@ -36,6 +36,7 @@ class QORPrtUpdatePanErr : public QORFrmDialog {
   void OpenMenu(QORCommand*, QORNotification*, void*);
   void StartHeader(QORCommand*, QORNotification*, void* header);
   void End(QORCommand*, QORNotification*, void*);
+  void OnUndo(const char*, void*, QORNotification*, void*, long);
   void SelList(QORCommand*, QORNotification*, void*);
   void SelEdit(QORCommand*, QORNotification*, void*);
   void SelDelete(QORCommand*, QORNotification*, void*);
