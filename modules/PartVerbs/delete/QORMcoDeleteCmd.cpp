@@ -125,14 +125,14 @@ void QORMcoDeleteCmd::Branch::Take(const Objects& found) {
 }
 
 void QORMcoDeleteCmd::FindRelatives() {
-  Objects parents = Analyse(Relations::ComputeUnsharedParents, selection, 1);
-  childBranch.Take(
+  Objects unshared = Analyse(Relations::ComputeUnsharedParents, selection, 1);
+  allChildren.Take(
       QORMcoWithout(Analyse(Relations::ComputeChildren, selection, Relations::AllLevels), QORMcoObjectSet(selection)));
-  childBranch.state = Branch::Kept;
+  allChildren.state = Branch::Kept;
   QORUnicodeString reason;
-  if (std::ranges::any_of(parents, [&](const auto& parent) { return MayBeDeleted(parent, selection, reason); }))
+  if (std::ranges::any_of(unshared, [&](const auto& parent) { return MayBeDeleted(parent, selection, reason); }))
     dialogFlags |= QORMcoDeleteFrame::HasParents;
-  if (childBranch.objects.Size()) dialogFlags |= QORMcoDeleteFrame::HasChildren;
+  if (allChildren.objects.Size()) dialogFlags |= QORMcoDeleteFrame::HasChildren;
   if (dialogFlags) dialogFlags |= headerFlags & (unsigned(Advanced) | QORMcoDeleteFrame::WithMoreLess);
 }
 
@@ -162,7 +162,7 @@ void QORMcoDeleteCmd::BuildDialogs() {
   dialogShown = 1;
   deleteDlg = new QORMcoDeleteDlg(this);
   deleteDlg->Build(headerFlags);
-  deleteDlg->GetDeleteFrame()->FillWith(selectionPaths);
+  FillSelectionList();
   confirmDlg = new QORMcoDeleteConfirmDlg(this);
 }
 
@@ -227,30 +227,30 @@ void QORMcoDeleteCmd::BuildStates() {
 // ---- whole branches
 
 void QORMcoDeleteCmd::ComputeParents() {
-  parentBranch.Take(QORMcoWithout(Analyse(Relations::ComputeBranchParents, selection, Relations::AllLevels),
-                                  QORMcoObjectSet(selection)));
+  parents.Take(QORMcoWithout(Analyse(Relations::ComputeBranchParents, selection, Relations::AllLevels),
+                             QORMcoObjectSet(selection)));
 }
 
 // What is both a parent and a child goes when either of them goes.
 void QORMcoDeleteCmd::SeparateShared() {
   Objects common;
-  QORMcoObjectSet parents(parentBranch.objects);
-  for (const auto& child : childBranch.objects)
-    if (parents.Has(child)) common.Append(child);
+  QORMcoObjectSet above(parents.objects);
+  for (const auto& child : allChildren.objects)
+    if (above.Has(child)) common.Append(child);
   QORMcoObjectSet apart(common);
-  for (Branch* branch : {&parentBranch, &childBranch}) branch->Take(QORMcoWithout(branch->objects, apart));
-  sharedBranch.Take(common);
-  sharedBranch.state = Branch::Kept;
+  for (Branch* branch : {&parents, &allChildren}) branch->Take(QORMcoWithout(branch->objects, apart));
+  shared.Take(common);
+  shared.state = Branch::Kept;
   ShowHighlights(true);
 }
 
 void QORMcoDeleteCmd::SetBranch(Branch& branch, bool deleted) {
   branch.Show(deleted);
-  if (sharedBranch.state == Branch::NotComputed) return;
-  bool goes = parentBranch.Goes() || childBranch.Goes();
-  if (goes == sharedBranch.Goes()) return;
-  sharedBranch.state = goes ? Branch::Deleted : Branch::Kept;
-  sharedBranch.Show(goes);
+  if (shared.state == Branch::NotComputed) return;
+  bool goes = parents.Goes() || allChildren.Goes();
+  if (goes == shared.Goes()) return;
+  shared.state = goes ? Branch::Deleted : Branch::Kept;
+  shared.Show(goes);
 }
 
 bool QORMcoDeleteCmd::DeleteBranchAction(void*) {
@@ -260,11 +260,11 @@ bool QORMcoDeleteCmd::DeleteBranchAction(void*) {
   auto* checked = dynamic_cast<QORMcoDeleteNotification*>(GetLastNotification());
   if (!checked) return true;
   bool deleted = !checked->Keeps(), ofChildren = checked->GetBranch() == QORMcoDeleteNotification::Children;
-  Branch& branch = ofChildren ? childBranch : parentBranch;
+  Branch& branch = ofChildren ? allChildren : parents;
   if (branch.state == Branch::NotComputed && deleted) ComputeParents();
   branch.state = deleted ? Branch::Deleted : Branch::Kept;
-  bool known = parentBranch.state != Branch::NotComputed && childBranch.state != Branch::NotComputed;
-  if (known && sharedBranch.state == Branch::NotComputed) SeparateShared();
+  bool known = parents.state != Branch::NotComputed && allChildren.state != Branch::NotComputed;
+  if (known && shared.state == Branch::NotComputed) SeparateShared();
   SetBranch(branch, deleted);
   return true;
 }
@@ -281,10 +281,16 @@ bool QORMcoDeleteCmd::MoreLessAction(void*) {
   else
     graph.Build(selection, children);
   ComputeReplaceLists();
-  if (childPaths.Size() != children.Size()) QORMcoPathTools::BuildPaths(children, nullptr, childPaths);
-  deleteDlg->GetImpactFrame()->FillWith(childPaths);
+  FillImpactList();
   moreInitialised = 1;
   return true;
+}
+
+void QORMcoDeleteCmd::FillSelectionList() { deleteDlg->GetDeleteFrame()->FillWith(selectionPaths); }
+
+void QORMcoDeleteCmd::FillImpactList() {
+  if (childPaths.Size() != children.Size()) QORMcoPathTools::BuildPaths(children, nullptr, childPaths);
+  deleteDlg->GetImpactFrame()->FillWith(childPaths);
 }
 
 static std::vector<int> AllOf(const QORListValQORBaseUnknown_var& list) {
@@ -437,14 +443,14 @@ bool QORMcoDeleteCmd::ReplaceWith(int row, QORPathElement* path) {
 bool QORMcoDeleteCmd::ConfirmCondition(void*) {
   QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::ConfirmCondition");
   toDelete = selectionPaths;
-  bool asks = parentBranch.Goes();
+  bool asks = parents.Goes();
   QORMcoObjectSet gone(selection);
-  for (const Branch* branch : {&parentBranch, &childBranch, &sharedBranch}) {
+  for (const Branch* branch : {&parents, &allChildren, &shared}) {
     if (!branch->Goes()) continue;
     toDelete.Append(branch->paths);
     for (const auto& object : branch->objects) gone.Add(object);
   }
-  if (childBranch.Goes()) return asks;
+  if (allChildren.Goes()) return asks;
 
   Objects marked;
   Rows all = AllOf(children), statuses = Kept(graph.GetChildStatus(all.data(), int(all.size())), int(all.size()));
@@ -515,8 +521,8 @@ bool QORMcoDeleteCmd::DirectDeleteAction(void*) {
 void QORMcoDeleteCmd::ShowHighlights(bool on) {
   if (!on) elementHighlight.Clear();
   selectionHighlight.Set(on ? selectionPaths : Objects());
-  for (Branch* branch : {&parentBranch, &childBranch}) branch->Show(on && branch->Goes());
-  sharedBranch.Show(on && (parentBranch.Goes() || childBranch.Goes()));
+  for (Branch* branch : {&parents, &allChildren}) branch->Show(on && branch->Goes());
+  shared.Show(on && (parents.Goes() || allChildren.Goes()));
 }
 
 void QORMcoDeleteCmd::DeleteOperation() {
@@ -565,7 +571,7 @@ bool QORMcoDeleteCmd::Delete() {
   ShowHighlights(false);
   ClearReplace();
   for (Objects* list : {&selectionPaths, &selection, &childPaths, &children, &toDelete}) list->RemoveAll();
-  for (Branch* branch : {&parentBranch, &childBranch, &sharedBranch}) branch->Take({});
+  for (Branch* branch : {&parents, &allChildren, &shared}) branch->Take({});
   graph.Reset();
   if (!CutSelection()) undoAtEnd = 1;
   return true;

@@ -70,6 +70,8 @@ class QORMcoDeleteCmd : public QORMcoCCPCmd {
   void FindRelatives();
   void BuildDialogs();
   void BuildStates();
+  void FillSelectionList();
+  void FillImpactList();
   QORDialogAgent* NewAgent(const char* name, QORCommand* sender, const qor::Kind&);
 
   void ComputeParents();
@@ -98,8 +100,8 @@ class QORMcoDeleteCmd : public QORMcoCCPCmd {
   Objects selectionPaths, selection;  // what may be deleted, as selected, and the features behind
   Objects childPaths, children;       // that use the selection directly, as the advanced part lists them
   int moreInitialised = 0;
-  Branch parentBranch, childBranch;  // on all levels
-  Branch sharedBranch;               // those that are both
+  Branch parents, allChildren;  // on all levels
+  Branch shared;                // those that are both
   Objects toDelete;
   QORMcoHighlightList selectionHighlight;
   int dialogShown = 0;
