@@ -22,72 +22,9 @@
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "naming/QORNamingReference.h"
-#include "neighbours/testing/Workpiece.h"
+#include "neighbours/tests/references.h"
 
 namespace {
-// Its dimension and the corners of its box, in hundredths: no two cells of the parts here have the same.
-using Place = std::array<long, 7>;
-
-Place PlaceOf(const QORCell_var& cell) {
-  double x1, x2, y1, y2, z1, z2;
-  cell->box().GetExtremities(x1, x2, y1, y2, z1, z2);
-  Place place{cell->GetDimension()};
-  int i = 0;
-  for (double value : {x1, y1, z1, x2, y2, z2}) place[++i] = std::lround(value * 100);
-  return place;
-}
-
-Place PlaceAt(short dimension, const std::array<long, 6>& box) {  // in millimetres
-  Place place{dimension};
-  std::ranges::transform(box, place.begin() + 1, [](long value) { return value * 100; });
-  return place;
-}
-
-using Places = std::vector<Place>;
-
-Places PlacesOf(const QORIMfBRep_var& feature, const QORIGeometricalElement_var& result) {
-  Places places;
-  for (QORCell* owned : feature->ListCells(result)) places.push_back(PlaceOf(qor::Take(owned)));
-  std::ranges::sort(places);
-  return places;
-}
-
-struct References : Workpiece {
-  Feature Result() const { return Face()->GetMainToolResult(); }
-
-  QORIBRepAccess_var Select(const QORCell_var& cell) const {
-    QORBody_var solid = Face()->GetMainToolBody();
-    return QORMfBRepUtils::GetBRepAccess(cell, QORMfBRepUtils::GetScope(Result()),
-                                         QORMfTopoServices::GetBRepAccessElementType(cell, solid));
-  }
-
-  QORIBRepAccess_var SelectAt(short dimension, const std::array<long, 6>& box) const {
-    Place place = PlaceAt(dimension, box);
-    for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(dimension))
-      if (PlaceOf(cell) == place) return Select(cell);
-    ADD_FAILURE() << "no such cell";
-    return nullptr;
-  }
-
-  Feature DressUp(const char* startUp, const QORIBRepAccess_var& edge, double size) {
-    Feature shape = neighbours::MakeDressUp(part, startUp, {QORIFeaturize_var(edge)->FeaturizeR()});
-    neighbours::SetParameter(shape, startUp == std::string("Fillet") ? "Radius" : "Length", size);
-    return shape;
-  }
-
-  Feature PocketAfter(const Feature& shape, double x1, double y1, double x2, double y2, double depth) {
-    QORIPrtManagement_var(part)->SetCurrentFeature(shape);
-    Feature pocket = Shape("Pocket", Rectangle(x1, y1, x2, y2), depth);
-    QORIPrtManagement_var(part)->SetCurrentFeature(body);
-    return pocket;
-  }
-
-  void Delete(const Feature& shape) {
-    QORIPrtProceduralView_var(shape)->ExtractFromProceduralView();
-    QORIDescendants_var(body)->RemoveChild(shape);
-  }
-};
-
 // A plate with a pocket from below, a through hole, a chamfer and a rounded corner that meets it.
 struct PlateReferences : References {
   struct Kept {
@@ -97,20 +34,7 @@ struct PlateReferences : References {
   };
 
   PlateReferences() {
-    Feature sketch = Rectangle(0, 0, 100, 60);
-    QORListValQORISpecObject_var lines;
-    QORIDescendants_var(sketch)->GetDirectChildren("QORI2DGeomReport", lines);
-    QORI2DWFFactory_var draw = sketch;
-    auto tie = [&](int type, const QORBaseUnknown_var& element) -> Feature {
-      return draw->CreateConstraint(element, nullptr, nullptr, type, 0, 0);
-    };
-    tie(QOR2DCstType_Reference, draw->CreatePoint({0, 0}));
-    for (int i : {1, 3}) tie(QOR2DCstType_Horizontal, lines[i]);
-    for (int i : {2, 4}) tie(QOR2DCstType_Vertical, lines[i]);
-    tie(QOR2DCstType_Length, lines[4]);
-    tie(QOR2DCstType_Length, lines[1])->SetName("Width");
-
-    pad = Shape("Pad", sketch, 20);
+    pad = WidePlate();
     pocket = Shape("Pocket", Rectangle(20, 15, 45, 40), 12);
     hole = Shape("Pocket", Circle(70, 30, 8), 20);
     Update();
@@ -118,17 +42,6 @@ struct PlateReferences : References {
     Update();
     DressUp("Fillet", SelectAt(1, {100, 0, 0, 100, 0, 18}), 5);
     Update();
-  }
-
-  void SetWidth(double width) {
-    QORIParmAsStored_var(model.Find("Width")->GetAttribute("values")->GetSpecObject(1))->Set(width);
-  }
-
-  static std::string TextOf(const QORIMfBRep_var& feature) {
-    QORNamingReference* reference = feature->GetNamingReference();
-    std::string text = reference->PrintableName().GetPrintable().ToUtf8();
-    reference->Release();
-    return text;
   }
 
   void KeepAll() {
@@ -139,7 +52,8 @@ struct PlateReferences : References {
       std::string number = std::to_string(kept.size());
       functional->SetName("Functional." + number);
       relimited->SetName("Relimited." + number);
-      kept.push_back({functional->GetName().ToUtf8(), relimited->GetName().ToUtf8(), TextOf(relimited), PlaceOf(cell)});
+      kept.push_back({functional->GetName().ToUtf8(), relimited->GetName().ToUtf8(),
+                      TextOf(QORIMfBRep_var(relimited)->GetNamingReference()), PlaceOf(cell)});
     }
   }
 

@@ -127,6 +127,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   void UpdateFromSupport(const QORBaseUnknown_var& support);
   bool HasUpdateError() override;
   QORMfErrUpdate* SetBRepUpdateError(QORError* cause);  // the error that the feature has from now on
+  static QORUnicodeString MessageOf(QORError* cause);   // as update errors tell it; null: without a cause
   static bool IsLost(const QORError* error);            // whether it tells that the selection is not there
   [[noreturn]] static void RaiseLost();
 

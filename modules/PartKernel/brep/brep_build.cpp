@@ -215,7 +215,7 @@ void QORMfBRep::Store(QORBrpScope* support, Found& found) {
 
 bool QORMfBRep::HasUpdateError() { return TestExistingUpdateError(); }
 
-static QORUnicodeString MessageOf(QORError* cause) {
+QORUnicodeString QORMfBRep::MessageOf(QORError* cause) {
   if (!cause) return "Error Feature BRep";
   auto* own = dynamic_cast<QORMfError*>(cause);
   return own && !own->ErrorString().IsEmpty() ? own->ErrorString() : cause->GetNLSMessage();

@@ -4,6 +4,7 @@
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/errors/refused_operations.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/QORNamingPart.h"
@@ -94,12 +95,7 @@ QORIModelEvents_var QORBRepAccessSubElemImpl::GetReferenceObject() {
 int QORBRepAccessSubElemImpl::AnswerByPosition(int position) const {
   static constexpr std::string_view ofAllObjects = "xxxx.xxxxxnnnnnnnxxxnnnnxxxx";
   int own = position - int(ofAllObjects.size());
-  std::string_view operations = own < 0 ? ofAllObjects : GetKind().operations;
-  std::size_t at = own < 0 ? position : own;
-  char answer = at < operations.size() ? operations[at] : '.';
-  if (answer == 'x') qor::Raise(new QORMfErrImpossibleOperation);
-  if (answer == 'n') qor::Raise(new QORMfErrNotYetImplemented);
-  return 0;
+  return own < 0 ? ::AnswerByPosition(ofAllObjects, position) : ::AnswerByPosition(GetKind().operations, own);
 }
 
 // --- Features ---

@@ -5,12 +5,13 @@
 #include <unordered_map>
 
 #include "geometry/QORBodyMesh.h"
+#include "geometry/QORWire.h"
 #include "geometry/kernel/cells.h"
 
 class QORZRKBody;
 struct QORMassValues;
 
-class QORZRKDomain : public qor::kernel::KernelObject<QORDomain> {
+class QORZRKDomain : public qor::kernel::KernelObject<QORWire> {
   QOR_CLASS(QORZRKDomain, QORZRKObject)
 
   struct Member {

@@ -7,6 +7,9 @@ using namespace qor::kernel;
 QOR_REGISTER(QORZRKDomain, Implementation, "QORTopologicalObjects")
 QOR_ANSWERS(QORZRKDomain, QORDomain)
 
+static int IsWire(QORBaseUnknown* domain, const GUID*) { return dynamic_cast<QORZRKDomain*>(domain)->dimension == 1; }
+QOR_ANSWERS_IF(QORZRKDomain, QORWire, IsWire)
+
 QORZRKDomain::QORZRKDomain(int dimension, std::vector<Member> members)
     : dimension(short(dimension)), members(std::move(members)) {
   for (auto& member : this->members) orientations.emplace(member.cell, member.orientation);

@@ -1,0 +1,162 @@
+// Points on edges, planes that bound a shape, faces and edges by what made them: they follow the part, and say when it
+// has lost them.
+#include "NumKit/QORMathPlane.h"
+#include "PartKernel/brep/quick_features.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfBoundingPlane.h"
+#include "PartKernel/interfaces/QORIMfFedge.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIMfPointOnEdge.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
+#include "geometry/QOREdge.h"
+#include "geometry/QORPlane.h"
+#include "geometry/QORPoint.h"
+#include "geometry/QORPointOnCurve.h"
+#include "geometry/QORWire.h"
+#include "knowledge/outside/QORI2DProperties.h"
+#include "naming/QORReportErrors.h"
+#include "neighbours/tests/references.h"
+#include "products/QORIMove.h"
+
+namespace {
+template <class Place>
+std::string Show(const Place& place) {
+  double values[3];
+  place.GetCoord(values);
+  std::string text;
+  for (double value : values) text += (text.empty() ? "" : " ") + std::to_string(std::lround(value));
+  return text;
+}
+
+struct PointsAndPlanes : References {
+  std::string Bound(const Feature& shape, const char* side) {
+    QORPlane_var plane = factory->CreateBoundingPlane(shape, side, nullptr);
+    QORMathPlane found = plane->GetMathPlane();
+    return Show(found.GetOrigin()) + " / " + Show(found.GetNormal());
+  }
+
+  QORIMfBRepFactory_var factory = model.container;
+};
+}  // namespace
+
+TEST_F(PointsAndPlanes, PointsStayAtTheirShareOfAnEdge) {
+  Feature pad = WidePlate();
+  Shape("Pocket", Circle(50, 30, 10), 20);
+  Update();
+  Feature edge = QORIFeaturize_var(SelectAt(1, {0, 0, 20, 100, 0, 20}))->FeaturizeR();
+  QORIMfPointOnEdge_var point = factory->CreatePointOnEdge(edge, 0.25, nullptr);
+  QOREdge_var found;
+  double local;
+  auto update = [&] {
+    Update();
+    Feature(point)->Update(nullptr);
+    return QORIUpdateError_var(point)->TestExistingUpdateError() ? "lost" : Show(QORPoint_var(point)->GetPoint());
+  };
+  point->GetEdgeAndRatio(found, local);
+  bool fromTheRight = Show(found->curve()->point({0.0, found->parameter(1), found->parameter(2)})) == "100 0 20";
+  std::string quarter = fromTheRight ? "75 0 20" : "25 0 20", wide = fromTheRight ? "90 0 20" : "30 0 20";
+  EXPECT_EQ(update(), quarter);
+  EXPECT_NEAR(point->ComputeRatio(QORPoint_var(point)->GetPoint()), 0.25, 1e-12);
+  SetWidth(120);
+  EXPECT_EQ(update(), wide);
+
+  // Its text leads to another one at the same place.
+  QORNamingReference* reference = point->GetNamingReference();
+  EXPECT_EQ(std::string(reference->PrintableName().GetPrintable().ToUtf8()).find("PointOnEdge_0.25("), 0u);
+  QORIMfPointOnEdge_var read =
+      factory->CreatePointOnEdgeFromNamingReference(reference, QORIMfBRep_var(edge)->GetSupport());
+  reference->Release();
+  EXPECT_TRUE(point->IsSamePoint(read));
+  EXPECT_EQ(Show(QORPoint_var(read)->GetPoint()), wide);
+  read->SetRatio(0.5);
+  EXPECT_FALSE(point->IsSamePoint(read));
+
+  // Where it is on the edge.
+  QORWire_var wire;
+  QORCurve_var curve;
+  QORBaseUnknown_var onCurve;
+  int inWire = 0, inSupport = 0, onItsCurve = 0;
+  point->GetWireOrientation(wire, found, inWire);
+  EXPECT_TRUE(wire && wire->orientationOf(found) == inWire);
+  point->GetEdgeOrientation(found, inSupport);
+  EXPECT_EQ(std::abs(inSupport), 1);
+  point->CreatePointOnCurve(onCurve, curve, found, onItsCurve);
+  EXPECT_EQ(Show(QORPoint_var(onCurve)->GetPoint()), wide);
+
+  // A slot parts the edge, and goes again.
+  Feature slot = PocketAfter(pad, 50, -5, 60, 10, 20);
+  EXPECT_EQ(update(), "lost");
+  QORMathPoint last;
+  EXPECT_EQ(point->GetStoredPoint(last), 1);
+  EXPECT_EQ(Show(last), wide);
+  EXPECT_EQ(TextOfError<QORReportConnexityError>([&] { QORPoint_var(point)->GetX(); }),
+            TextOfError<QORReportConnexityError>([&] { point->ComputeRatio(last); }));
+  Delete(slot);
+  EXPECT_EQ(update(), wide);
+  EXPECT_EQ(point->GetStoredPoint(last), 0);
+
+  EXPECT_EQ(QORPoint_var(point)->genericOperation(3), 0);
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { QORPoint_var(point)->genericOperation(27); }),
+            "Not available for PointOnEdge feature");
+}
+
+TEST_F(PointsAndPlanes, PlanesBoundPrismsAndRevolutions) {
+  Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Update();
+  QORPlane_var above = factory->CreateBoundingPlane(pad, "Above", nullptr);
+  EXPECT_EQ(Show(above->GetMathPlane().GetNormal()), "0 0 1");
+  EXPECT_EQ(above->GetMathPlane().GetOrigin().GetZ(), 20);
+  neighbours::SetParameter(pad, "FirstLength", 30);
+  Update();
+  EXPECT_EQ(above->GetMathPlane().GetOrigin().GetZ(), 30);
+  QORMathPlane below = QORPlane_var(factory->CreateBoundingPlane(pad, "Below", nullptr))->GetMathPlane();
+  EXPECT_EQ(Show(below.GetNormal()), "0 0 -1");
+  EXPECT_EQ(below.GetOrigin().GetZ(), 0);
+
+  Feature round = Shape("Pad", Circle(70, 30, 8), 40);
+  Feature profile = Rectangle(2, 0, 5, 10), axis = QORI2DWFFactory_var(profile)->CreateLine({0, 0}, {0, 1});
+  axis->GetAttribute("ElementType")->SetInteger(EltType_AXIS);
+  axis->GetAttribute("Construction")->SetInteger(1);
+  Feature ring = neighbours::MakeSwept("Revolution", profile);
+  Update();
+
+  struct {
+    Feature shape;
+    const char *side, *plane;
+  } cases[] = {{round, "Left", "62 0 0 / -1 0 0"},  {round, "Right", "78 0 0 / 1 0 0"},
+               {round, "Front", "0 22 0 / 0 -1 0"}, {round, "Rear", "0 38 0 / 0 1 0"},
+               {ring, "Front", "0 5 5 / 0 0 1"},    {ring, "Rear", "0 5 -5 / 0 0 -1"},
+               {ring, "Left", "-5 5 0 / -1 0 0"},   {ring, "Right", "5 5 0 / 1 0 0"},
+               {ring, "Above", "0 10 0 / 0 1 0"},   {ring, "Below", "0 0 0 / 0 -1 0"}};
+
+  for (auto& [shape, side, plane] : cases) EXPECT_EQ(Bound(shape, side), plane) << side;
+  for (const Feature& shape : {round, ring})
+    EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { Bound(shape, "Up"); }), "Invalid keyword for bounding plane");
+
+  // What moves it moves the shape.
+  QORIMove_var move = above;
+  ASSERT_EQ(move->GetMovable().Size(), 1);
+  EXPECT_TRUE(move->GetMovable()[1] == pad);
+  EXPECT_EQ(TextOfError<QORMfErrImpossibleOperation>([&] { above->genericOperation(98); }),
+            "Not available on a bounding plane");
+}
+
+TEST_F(PointsAndPlanes, FacesAndEdgesComeFromWhatMadeThem) {
+  Feature sketch = Rectangle(0, 0, 100, 60), pad = Shape("Pad", sketch, 20);
+  Shape("Pocket", Rectangle(50, -5, 60, 10), 20);
+  Update();
+  QORListValQORISpecObject_var lines;
+  QORIDescendants_var(sketch)->GetDirectChildren("QORI2DGeomReport", lines);
+  QORIMfFsur_var top = QORFCreateEasyFsur(pad, "Top"), front = QORFCreateEasyFsur(pad, "ExtrudedFrom", lines[1]);
+  QORIMfFedge_var edge = QORFCreateEasyFedge(top, front);
+  for (const Feature& made : {QORISpecObject_var(top), QORISpecObject_var(front), QORISpecObject_var(edge)})
+    EXPECT_TRUE(made->GetFather() == part);
+  EXPECT_EQ(PlacesOf(edge, pad), Places{PlaceAt(1, {0, 0, 20, 100, 0, 20})});
+  QORListValQORBaseUnknown_var pieces = QORFResolveFBRepOnSolid(model.container, edge);
+  ASSERT_EQ(pieces.Size(), 2);
+  EXPECT_EQ(PlacesOf(pieces[1], Result()).size(), 1u);
+
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { QORFCreateEasyFsur(pad, "ExtrudedFrom"); }), "Invalid keyword");
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { QORFCreateEasyFedge(top, nullptr); }), "Second support not found");
+}
