@@ -14,6 +14,7 @@
 #include "PartVerbs/replace/automatic_update.h"
 #include "PartVerbs/replace/notifications.h"
 #include "PartVerbs/replace/texts.h"
+#include "PartVerbs/replacing/QORMcoCCPServices.h"
 #include "PartVerbs/services/QORMcoNotify.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
 #include "PartVerbs/services/QORMcoPerfTimer.h"
@@ -544,26 +545,6 @@ void QORMcoDeleteCmd::AddToCSO() {
   Delete();
 }
 
-// Cuts the selection; what lies below another selected object, too, as a sketch outlives its shape. False when the user
-// was told that nothing can go.
-static bool CutSelection() {
-  QORMcoPerfTimer timer("Delete du CCP_Actor");
-  bool done = true;
-  QORError* error = qor::Guard([&] {
-    QORCCP_Actor actor(QORCCP_Actor::StandardClipboard, nullptr);
-    if (!actor.Initialization() || !actor.ReadCSO(0) || !actor.CanCut()) return;
-    done = actor.Cut();
-    actor.UpgradeCSO();
-  });
-  if (error)
-    new QORMcoNotify(error);
-  else if (!done)
-    new QORMcoNotify(TextOfPartVerbs("Delete.NotDelete"));
-  bool failed = error || !done;
-  Flush(error);
-  return !failed;
-}
-
 // After a failure the model is as it was before the command.
 bool QORMcoDeleteCmd::Delete() {
   QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::Delete");
@@ -573,6 +554,7 @@ bool QORMcoDeleteCmd::Delete() {
   for (Objects* list : {&selectionPaths, &selection, &childPaths, &children, &toDelete}) list->RemoveAll();
   for (Branch* branch : {&parents, &allChildren, &shared}) branch->Take({});
   graph.Reset();
-  if (!CutSelection()) undoAtEnd = 1;
+  QORMcoPerfTimer timer("Delete du CCP_Actor");
+  if (QORMcoCCPServices::DeleteElemInCSO(0)) undoAtEnd = 1;
   return true;
 }

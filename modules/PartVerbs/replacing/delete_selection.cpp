@@ -45,16 +45,21 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
     editor->GetCSO()->DispatchChange();
   }
 
+  // What lies below another selected object is named, too: a sketch outlives its shape.
+  constexpr int all = 0;
   QORCCP_Actor actor;
-  bool done = false;
+  bool tried = false, done = false;
   QORError* error = QORMcoAllOrNothing([&] {
-    if (!actor.Initialization() || !actor.ReadCSO(1) || !actor.CanCut()) return;
+    if (!actor.Initialization() || !actor.ReadCSO(all) || !actor.CanCut()) return;
+    tried = true;
     done = actor.Cut();
     actor.UpgradeCSO();
   });
-  if (!error) return done ? 0 : 1;
-  ShowAndEnd(error);
-  return 1;
+  if (error)
+    ShowAndEnd(error);
+  else if (tried && !done)
+    new QORMcoNotify(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete"));
+  return done && !error ? 0 : 1;
 }
 
 // ---- what the command "Cut" may take
