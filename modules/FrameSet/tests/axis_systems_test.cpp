@@ -24,8 +24,10 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
+#include "features/QORICutAndPastable.h"
 #include "features/journal/Journal.h"
 #include "features/notices/local_axis_system.h"
+#include "features/paths/QORPathElement.h"
 #include "geometry/QORPrimitives.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
@@ -460,4 +462,41 @@ TEST_F(AxisSystems, UndoSaveAndLoad) {
   EXPECT_TRUE(current == system);
   EXPECT_TRUE(Feature(system)->IsUpToDate(nullptr));
   EXPECT_EQ(Update(system), "no error");
+}
+
+// In the clipboard first, then in the part.
+static void CopyAndPaste(const Feature& system, const Feature& target = nullptr) {
+  QORICutAndPastable_var container = system->GetFeatContainer();
+  QORListValQORBaseUnknown_var boundary{system}, targets;
+  QORIContainer_var clipboard = container->Extract(boundary, nullptr);
+  if (target) targets.Append(qor::Take(new QORPathElement(target)));
+  container->Paste(clipboard->ListMembers(QORIMf3DAxisSystem::ClassName()), &targets, nullptr);
+}
+
+TEST_F(AxisSystems, ArePastedOntoElements) {
+  System first =
+      Make(QORMathAxis(QORMathPoint(1, 2, 3), QORMathVector(0, 1, 0), QORMathVector(0, 0, 1), QORMathVector(1, 0, 0)));
+  Manager()->SetCurrentAxisSystem(first);
+  told.reset();
+
+  struct {
+    Feature target;
+    const char* rows;
+  } cases[] = {{nullptr, "1 2 3 | 0 1 0 | 0 0 1 | 1 0 0"},
+               {Point(7, 8, 9), "7 8 9 | 0 1 0 | 0 0 1 | 1 0 0"},
+               {Line({0, 0, 0}, {0, -1, 0}), "1 2 3 | 0 -1 0 | 0 0 1 | 1 0 0"}};
+
+  for (auto& [target, rows] : cases) {
+    CopyAndPaste(first, target);
+    System pasted;
+    Manager()->GetCurrentAxisSystem(pasted);
+    ASSERT_TRUE(pasted);
+    EXPECT_FALSE(pasted == first);
+    EXPECT_TRUE(told);
+    EXPECT_EQ(Feature(pasted)->GetFather(), part);
+    Feature(pasted)->Update(nullptr);
+    EXPECT_EQ(Rows(pasted), rows);
+    Manager()->SetCurrentAxisSystem(first);
+    told.reset();
+  }
 }
