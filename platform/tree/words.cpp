@@ -87,6 +87,18 @@ static int RowOf(QORNavigBox& box, const QORGraphNode* node) {
   return row == rows.end() ? -1 : int(row - rows.begin());
 }
 
+// What is gathered in a closed node of its own, as constraints are, has a place once that is open.
+static QORGraphNode* FindOrOpen(QORNavigBox& tree, const QORPathElement& path, QORGraphNode* above) {
+  QORGraphNode* found = tree.FindPlace(path);
+  for (size_t i = 0; !found && above && i < above->GetChildren().size(); ++i) {
+    QORGraphNode* child = above->GetChildren()[i];
+    if (!child->IsClosed() || !dynamic_cast<QORINavigateObject*>(child->GetReference())) continue;
+    child->SetClosed(0);
+    found = tree.FindPlace(path);
+  }
+  return found;
+}
+
 // An object at its node in the tree, which is opened down to there.
 static std::optional<Spot> FindInTree(Driver& driver, const std::string& text) {
   QORNavigBox* tree = QORNavigBox::GetCurrentNavigBox();
@@ -98,7 +110,7 @@ static std::optional<Spot> FindInTree(Driver& driver, const std::string& text) {
   while (QORBaseUnknown* step = path->NextChildElement()) {
     if (node && node->IsClosed()) node->SetClosed(0);
     above.AddChildElement(step);
-    node = tree->FindPlace(above);
+    node = FindOrOpen(*tree, above, node);
   }
   int row = RowOf(*tree, node);
   if (row < 0) return std::nullopt;  // the tree does not show it

@@ -8,7 +8,9 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/QORIMaterialStorage.h"
+#include "PartKernel/clipboard/element_places.h"
 #include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -215,6 +217,8 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteConstraints(const QORL
     if (LifeCycleObject_var constraint = pasted[1]) constraint->remove(0);
     return {};
   }
+  for (const Feature feature : pasted)
+    if (QORICst_var(feature)) PlacePastedConstraint(feature);
   QORIPathAccess_var access = pasted[1];
   QORPathElement_var path = access ? qor::Take(access->GetPathElement()) : nullptr;
   return path ? Objects{path} : Objects();
@@ -228,6 +232,8 @@ static void GivePlace(const Feature& feature, const Feature& part, const QORIPrt
     QORIPrtManagement_var(part)->SetCurrentFeature(feature);
   } else if (QORI3DGeometricalElement_var(feature)) {
     pastes->AddFeatureInTool(feature);
+  } else if (QORICst_var(feature)) {
+    PlacePastedConstraint(feature);
   }
 }
 

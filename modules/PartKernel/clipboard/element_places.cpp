@@ -6,6 +6,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/import/factory/paths.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIHSXTool.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
@@ -56,4 +57,13 @@ void PlacePastedElement(const Feature& element, QORPathElement* path) {
   QORIHSXTool_var set = FindOn<QORIHSXTool>(path);
   bool isForImports = set && PartAround(element)->GetBodyForExternalReferences() == set;
   AppendTo(set && !isForImports ? Feature(set) : ToolForElement(element), element);
+}
+
+void PlacePastedConstraint(const Feature& constraint) {
+  QORIPrtPart_var part = PartAround(constraint);
+  if (!part || constraint->GetFather()) return;
+  Feature current = part->GetCurrentTool();
+  AppendTo(current ? current : Feature(part->GetMainTool()), constraint);
+  QORICst_var holding = constraint;
+  holding->SetCstMode(holding->GetCstMode());  // finds anew what moves with its elements
 }
