@@ -9,6 +9,7 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/clipboard/ImplementationCCP_Mech.h"
+#include "PartKernel/clipboard/QORMfShapeFeatureCCP.h"
 #include "PartKernel/clipboard/QORPartLinks.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
@@ -233,6 +234,23 @@ TEST_F(Clipboard, LinksToOtherContainersAreCut) {
   EXPECT_FALSE(feature->GetAttribute("One")->GetSpecObject());
   ASSERT_EQ(feature->GetAttribute("All")->Size(), 1);
   EXPECT_EQ(feature->GetAttribute("All")->GetSpecObject(1), inside);
+}
+
+TEST_F(Clipboard, ADraftWorksOnTheFaceThatIsPointedAt) {
+  Feature draft = model.Make("Draft"), first = model.Make("GeometricalElement3D", "First"),
+          second = model.Make("GeometricalElement3D", "Second"), chosen = model.Make("GeometricalElement3D", "Chosen");
+  auto faces = draft->AddAttribute("SupportToDraft", tk_list, tk_specobject, sp_IN);
+  for (const Feature& face : {first, second}) {
+    Append(draft, face);
+    faces->SetSpecObject(face);
+  }
+  QORICutAndPastable_var rules = draft;
+  auto* own = dynamic_cast<QORMfShapeFeatureCCP*>(rules.operator->());
+  ASSERT_TRUE(own);
+  for (const Feature& old : {first, second}) own->ReplaceOneBRepSpecificationByOneBRepFeature(old, chosen);
+  ASSERT_EQ(faces->Size(), 1);
+  EXPECT_EQ(faces->GetSpecObject(1), chosen);
+  EXPECT_EQ(Children(draft), "Solid.1 Activity Chosen");
 }
 
 TEST_F(Clipboard, TakesElementsOfOlderModels) {
