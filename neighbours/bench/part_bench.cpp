@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <map>
 
+#include "NumKit/QORMathBox.h"
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/plane/QORMathPoint2D.h"
 #include "PartFacets/constraint_vocabulary.h"
@@ -18,10 +19,17 @@
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
+#include "PartKernel/interfaces/QORIMfPropagFactManager.h"
+#include "PartKernel/interfaces/QORIMfPropagation.h"
+#include "PartKernel/interfaces/QORIMfSuperBRep.h"
+#include "PartKernel/interfaces/selection_codes.h"
+#include "PartKernel/selection/face_keywords.h"
+#include "PartKernel/selection/reference_words.h"
 #include "PartKernel/testing/models.h"
 #include "features/QORIPersistent.h"
 #include "features/journal/Journal.h"
@@ -30,6 +38,7 @@
 #include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/QORISketch.h"
+#include "naming/QORNamingReference.h"
 #include "neighbours/making.h"
 
 namespace {
@@ -210,6 +219,47 @@ void Resolve(benchmark::State& state) {
     reference->Update(nullptr);
   }
 }
+
+// An edge that stands for so many tangent ones, each of which can take its place.
+void RebuildChain(benchmark::State& state) {
+  Part model;
+  int edges = int(state.range(0));
+  std::vector<QORMathPoint2D> corners{{edges * 5., 60}, {0, 60}};
+  for (int i = 0; i <= edges; ++i) corners.emplace_back(i * 5., 0);
+  model.Prism(corners);
+  model.part->Update(nullptr);
+  QORIGeometricalElement_var solid = model.Face()->GetMainToolResult();
+  QORIMfBRep_var chain;
+  for (const QORCell_var& edge : solid->GetBodyResult()->cells(1)) {
+    double x1, x2, y1, y2, z1, z2;
+    edge->box().GetExtremities(x1, x2, y1, y2, z1, z2);
+    if (!chain && x2 - x1 < 6 && y2 < 1 && z1 > 1)
+      chain =
+          QORIFeaturize_var(QORMfBRepUtils::GetBRepAccess(edge, solid->GetScope(), ElementType::Edge))->FeaturizeR();
+  }
+  chain->CreateSuperBRep(QORIMfPropagFactManager_var(model.container)->CreatePropagation(strMfTangencyPropagation),
+                         MfSBWithMonoBody | MfSBWithAutomaticSecoursInits);
+  Feature feature = chain;
+  for (auto _ : state) {
+    feature->MarkForRebuild();
+    feature->Update(nullptr);
+  }
+  state.counters["edges"] = chain->ListCells(nullptr).Size();
+  state.counters["fallbacks"] = QORIMfSuperBRep_var(chain)->GetNbSecours();
+}
+
+// As journals and scripts name the face of a prism, between changes of the part and after each.
+void WriteReference(benchmark::State& state) {
+  auto& model = LargePart::Of(state);
+  QORIMfBRep_var face =
+      QORIMfBRepFactory_var(model.container)->CreateFsurOnKeyword(model.prisms.back(), MfKeyTop, model.container);
+  for (auto _ : state) {
+    if (state.range(1)) model.part->SetDisplayName(std::to_string(model.length += 0.01).c_str());
+    QORNamingReference* reference = face->GetNamingReference();
+    benchmark::DoNotOptimize(reference->PrintableName().GetPrintable());
+    reference->Release();
+  }
+}
 }  // namespace
 
 BENCHMARK(UpdateOfNothing)->Arg(10000)->Unit(benchmark::kMicrosecond);
@@ -221,3 +271,5 @@ BENCHMARK(SavePart)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadPart)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK(Select)->ArgsProduct({{10, 1000}, {2, 1, 0}})->Unit(benchmark::kMicrosecond);
 BENCHMARK(Resolve)->ArgsProduct({{10, 1000}, {2, 1, 0}})->Unit(benchmark::kMicrosecond);
+BENCHMARK(RebuildChain)->Arg(80)->Arg(800)->Unit(benchmark::kMillisecond);
+BENCHMARK(WriteReference)->ArgNames({"features", "changes"})->ArgsProduct({{1000, 10000}, {0, 1}});

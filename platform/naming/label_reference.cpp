@@ -6,6 +6,8 @@
 
 #include "features/QORIContainer.h"
 #include "features/QORINamingContext.h"
+#include "features/members.h"
+#include "naming/QORIJournalingNames.h"
 #include "naming/QORIJournalingSpec.h"
 #include "naming/identifiers.h"
 
@@ -23,32 +25,25 @@ constexpr const char* Limits = "Limits";
 // The features of a context by the names that scripts use. Two of one name are told apart by a hint, as in Sketch.1#12.
 class FeatureNames {
  public:
-  explicit FeatureNames(const QORINamingContext_var& context) : context(context) {
-    QORIContainer_var container = QORBaseUnknown_var(context);
-    if (!container) return;
-    for (QORISpecObject_var feature : container->ListMembers(QORISpecObject::ClassName()))
-      numbers[NameOf(feature)].push_back(NumberOf(feature));
-  }
+  explicit FeatureNames(const QORINamingContext_var& context) : context(context) {}
 
   std::string Write(int number) const {
     auto feature = FindFeature(number, context);
     auto name = feature ? NameOf(feature) : std::string();
-    auto same = numbers.find(name);
-    bool isClear = feature && (same == numbers.end() || same->second.size() == 1);
+    bool isClear = feature && !FindLast(name, number);
     return isClear ? name : name + '#' + std::to_string(number);
   }
 
   int Read(const std::string& text) const {  // 0 when there is no such feature
-    if (auto found = numbers.find(text); found != numbers.end()) return found->second.back();
+    if (int last = FindLast(text)) return last;
     auto hint = text.rfind('#');
     int number = 0;
     if (hint == text.npos) return 0;
     std::from_chars(text.data() + hint + 1, text.data() + text.size(), number);
-    if (!hint) return FindFeature(number, context) ? number : 0;
-    auto same = numbers.find(text.substr(0, hint));
-    if (same == numbers.end()) return 0;
-    auto& all = same->second;
-    return all.size() == 1 || std::find(all.begin(), all.end(), number) == all.end() ? all.back() : number;
+    auto feature = FindFeature(number, context);
+    if (!hint) return feature ? number : 0;
+    auto name = text.substr(0, hint);
+    return feature && NameOf(feature) == name ? number : FindLast(name);
   }
 
  private:
@@ -59,8 +54,21 @@ class FeatureNames {
     return name.ToUtf8();
   }
 
+  // The number of the newest feature of that name, but for one; 0 when there is none.
+  int FindLast(const std::string& name, int except = 0) const {
+    QORBaseUnknown_var members = context;
+    auto candidates = FindMembers(members, name.c_str());
+    if (QORIJournalingNames_var composed = members) composed->ListCandidates(name.c_str(), candidates);
+    int last = 0;
+    for (int i = candidates.Size(); i > 0; --i) {
+      auto& feature = candidates[i];
+      int number = feature ? NumberOf(feature) : 0;
+      if (number > last && number != except && NameOf(feature) == name) last = number;
+    }
+    return last;
+  }
+
   QORINamingContext_var context;
-  std::map<std::string, std::vector<int>> numbers;  // in order of creation
 };
 
 class ReferenceWriter {

@@ -7,6 +7,8 @@
 #include "PartKernel/interfaces/QORIMfHiddenGeomElt.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/traces/QORMfTrace.h"
+#include "features/members.h"
+#include "naming/QORIJournalingNames.h"
 
 QOR_REGISTER(QORMfGeomElemJournaling, DataExtension, "RidadudovaZavuzaz", "GeometricalElement")
 QOR_ANSWERS(QORMfGeomElemJournaling, QORIJournalingSpec)
@@ -42,3 +44,31 @@ HRESULT QORMfGeomElemJournaling::GetJournalingName(QORUnicodeString& name) {
   Flush(error);
   return error ? E_FAIL : S_OK;
 }
+
+// The whole name, and what stands behind each stroke in it. Names may have strokes themselves, so each of them can be
+// the one between two names.
+static std::vector<std::string> EndsOf(const std::string& name) {
+  std::vector<std::string> ends{name};
+  for (auto stroke = name.find('_'); stroke != name.npos; stroke = name.find('_', stroke + 1))
+    ends.push_back(name.substr(stroke + 1));
+  return ends;
+}
+
+// A name for scripts ends with that of its feature, or the feature is the result of the one that stands before the end.
+class QORMfJournalingNames : public qor::Answers<qor::Object, QORIJournalingNames> {
+  QOR_CLASS(QORMfJournalingNames, QORBaseUnknown)
+
+  void ListCandidates(const QORUnicodeString& name, QORListValQORISpecObject_var& features) override {
+    constexpr std::string_view Result = "_ResultOUT";
+    std::string text = name.ToUtf8();
+    for (const std::string& end : EndsOf(text)) features.Append(FindMembers(GetImpl(), end.c_str()));
+    if (!text.ends_with(Result)) return;
+    for (const std::string& end : EndsOf(text.substr(0, text.size() - Result.size())))
+      for (const QORISpecObject_var& master : FindMembers(GetImpl(), end.c_str()))
+        for (const QORISpecAttribute_var& output : master->ListAttributes())
+          if (output->GetQuality() == sp_OUT && output->GetType() == tk_specobject)
+            features.Append(output->GetSpecObject());
+  }
+};
+QOR_REGISTER(QORMfJournalingNames, DataExtension, "RidadudovaZavuzaz", "QORFeatCont")
+QOR_ANSWERS(QORMfJournalingNames, QORIJournalingNames)

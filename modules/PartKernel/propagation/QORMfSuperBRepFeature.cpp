@@ -178,10 +178,16 @@ void QORMfSuperBRepFeature::Remove(List list, const QORISpecObject_var& same, co
   Selector selector = SelectorOf(same);
   for (const QORISpecObject_var& entry : EntriesOf(list)) {
     if (!AreEqual(SelectorOf(entry).get(), selector.get())) continue;
+    if (!(entry == same)) return Delete(entry);
+    known.Forget(entry);
     attributes->RemoveValue(key, entry);
-    if (!(entry == same)) LifeCycleObject_var(entry)->remove(0);
     return;
   }
+}
+
+void QORMfSuperBRepFeature::Delete(const QORISpecObject_var& entry) {
+  known.Forget(entry);
+  LifeCycleObject_var(entry)->remove(0);
 }
 
 // What is picked by hand is no fallback any more.
@@ -244,7 +250,7 @@ void QORMfSuperBRepFeature::RemoveSecours(const QORISpecObject_var& fallback) {
 }
 
 void QORMfSuperBRepFeature::RemoveAllSecours() {
-  for (const LifeCycleObject_var fallback : EntriesOf(secours)) fallback->remove(0);
+  for (const QORISpecObject_var& fallback : EntriesOf(secours)) Delete(fallback);
 }
 
 int QORMfSuperBRepFeature::GetNbSecours() { return EntriesOf(secours).Size(); }

@@ -108,6 +108,7 @@ class QORMfSuperBRepFeature : public qor::Answers<QORMfMechanicalFeature, QORIMf
   QORISpecObject_var EntryOf(List list, int index) const;
   void Add(List list, const QORISpecObject_var& entry);
   void Remove(List list, const QORISpecObject_var& same, const char* condition);
+  void Delete(const QORISpecObject_var& entry);
   void RemoveAllSecours();
   bool Has(List list, const QORReportSelect* selector) const;
   bool HasSelection(List list, const QORIBRepAccess_var& selection);
@@ -155,6 +156,7 @@ class QORMfSuperBRepFeature : public qor::Answers<QORMfMechanicalFeature, QORIMf
 
     Source SourceOf(const QORBaseUnknown_var& cell) const;
     Pick& PickOf(const QORISpecObject_var& entry);  // with its selector, made at the first question
+    void Forget(const QORISpecObject_var& entry);
 
     QORBrpScope* scope = nullptr;  // where cells are remembered
     Selector initialSelector;

@@ -1,5 +1,6 @@
 // What developers see of a selection of several cells.
 #include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
@@ -31,7 +32,7 @@ void QORMfSuperBRepFeature::Dump(int) {
     out << comment << "this        <" << static_cast<const void*>(this) << "> IsA : " << ClassName() << endl;
     out << comment << "GetImpl()   <" << static_cast<const void*>(GetImpl()) << "> IsA : " << GetImpl()->IsA() << endl;
     head("--- attributs -------------------------");
-    DumpMember("Propagation : ", GetPropagation());
+    DumpMember("Propagation : ", GetAttribute(MaPropagation)->GetSpecObject());
     for (auto& [name, list] : {std::pair("Init ", inits), std::pair("Secours ", secours)}) {
       int index = 0;
       for (const QORISpecObject_var& entry : EntriesOf(list))

@@ -36,6 +36,10 @@ QORMfSuperBRepFeature::Known::Pick& QORMfSuperBRepFeature::Known::PickOf(const Q
   return picks.back();
 }
 
+void QORMfSuperBRepFeature::Known::Forget(const QORISpecObject_var& entry) {
+  std::erase_if(picks, [label = LabelOf(entry)](const Pick& pick) { return pick.label == label; });
+}
+
 // --- Picks and fallbacks ---
 
 // Whether the selection is there. Answers the cells that were added.

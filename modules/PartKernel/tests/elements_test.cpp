@@ -16,6 +16,7 @@
 #include "PartKernel/interfaces/QORIMechanicalActivity.h"
 #include "PartKernel/interfaces/QORIMfGeometryAccess.h"
 #include "PartKernel/interfaces/QORIMfProcReport.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
@@ -35,7 +36,9 @@
 #include "geometry/operators/QORZRKJournalList.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORIJournalingSpec.h"
+#include "naming/QORNamingReference.h"
 #include "naming/QORReportAppliElt.h"
+#include "naming/QORReportSelect.h"
 
 using FaceNames = std::map<std::string, std::string>;  // where a face lies, by its name
 
@@ -319,6 +322,20 @@ TEST_F(Elements, OutputsAreSlaves) {
   QORUnicodeString name;
   EXPECT_EQ(QORIJournalingSpec_var(skin)->GetJournalingName(name), S_OK);
   EXPECT_TRUE(name.ToUtf8().starts_with("Pad_")) << name;
+
+  // Scripts name its faces so, with a hint as soon as another feature has the very same name.
+  std::string number = std::to_string(QORMfGetDiezele(skin));
+  std::unique_ptr<QORReportSelect> face(QORMfBRepResolve::GetSelector(("F(" + number + ",1)").c_str()));
+  for (std::string hint : {"", "#"}) {
+    if (!hint.empty()) part.Make("Point", name.ConvertToChar());
+    QORNamingReference* reference = face->GetNamingReference(part.container);
+    EXPECT_EQ(reference->PrintableName().GetPrintable().ToUtf8(),
+              "Face(" + name.ToUtf8() + (hint.empty() ? "" : hint + number) + ",1)");
+    std::unique_ptr<QORReportSelect> read(QORReportSelect::GetSelect(reference, part.container));
+    reference->Release();
+    ASSERT_TRUE(read);
+    EXPECT_TRUE(read->IsEqual(face.get()));
+  }
 }
 
 TEST_F(Elements, CannotBeDeactivated) {

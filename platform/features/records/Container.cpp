@@ -43,10 +43,24 @@ static int NumberInName(const Feature& feature) {
 }
 
 void Container::CountName(const Feature& feature, int by) {
+  auto& sameName = named[feature.name];
+  if (by > 0)
+    sameName.insert(feature.number);
+  else
+    sameName.erase(feature.number);
+  if (sameName.empty()) named.erase(feature.name);
+
   int number = NumberInName(feature);
   if (!number) return;
   auto& inUse = numbersInNames[feature.startUp->name];
   if (!(inUse[number] += by)) inUse.erase(number);
+}
+
+std::vector<Feature*> Container::FindNamed(const QORUnicodeString& name) const {
+  std::vector<Feature*> found;
+  if (auto at = named.find(name); at != named.end())
+    for (int number : at->second) found.push_back(&*features.at(number));
+  return found;
 }
 
 bool Container::UsesNumberOf(const Feature& feature) const {
@@ -71,6 +85,7 @@ void Container::Close() {
     feature->dead = true;
     feature->slots.clear();
   }
+  named.clear();
   startUps.clear();
   catalogs.clear();
   document = nullptr;

@@ -2,6 +2,7 @@
 // A container holds features by number and other containers in order. Only features are undone: containers come, get
 // their identifiers and go without a word to the journal.
 #include <map>
+#include <set>
 #include <vector>
 
 #include "features/records/Feature.h"
@@ -22,12 +23,13 @@ class Container : public qor::Object {
 
   int IsNull() const override { return closed; }
 
-  // The engine's side: members come and go, and the numbers in names like "Solid.3" are kept in view.
+  // The engine's side: members come and go, and their names are kept in view with the numbers in those like "Solid.3".
   void Enter(Feature&);
   void Leave(Feature&);
   void CountName(const Feature&, int by);
-  int NextInNames(const QORUnicodeString& startUpName) const;  // above those in use
-  bool UsesNumberOf(const Feature&) const;                     // somebody here is named with the same number
+  std::vector<Feature*> FindNamed(const QORUnicodeString& name) const;  // in the order of creation
+  int NextInNames(const QORUnicodeString& startUpName) const;           // above those in use
+  bool UsesNumberOf(const Feature&) const;                              // somebody here is named with the same number
 
   void Close();  // breaks all links and lets go of all members; the last step when a document closes
 
@@ -46,6 +48,7 @@ class Container : public qor::Object {
   bool closed = false;
 
  private:
+  std::map<QORUnicodeString, std::set<int>> named;                // by name, the features' numbers
   std::map<QORUnicodeString, std::map<int, int>> numbersInNames;  // by start-up, how many features bear each
 };
 

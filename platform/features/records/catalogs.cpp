@@ -96,6 +96,13 @@ QORISpecObject_var FindStartUp(const char* interfaceName, const QORUnicodeString
   return found && qor::Take(found->QueryInterface(interfaceName)) ? found : nullptr;
 }
 
+QORListValQORISpecObject_var FindMembers(const QORIContainer_var& container, const QORUnicodeString& name) {
+  QORListValQORISpecObject_var members;
+  if (auto* record = ContainerOf(container))
+    for (auto* feature : record->FindNamed(name)) members.Append(feature);
+  return members;
+}
+
 QORISpecObject_var CreateStartUp(const QORUnicodeString& name, const QORUnicodeString& type, const char*,
                                  const QORIContainer_var& container, const QORUnicodeString& superType,
                                  const QORISpecObject_var& superStartUp) {
