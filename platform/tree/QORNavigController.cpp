@@ -246,12 +246,16 @@ void QORNavigController::Read() {
   LayOut();
 }
 
+// Fathers may list others now, such as a sketch that was seen below its shape.
 void QORNavigController::RemoveDead() {
   std::vector<Node> dead;
   for (auto& [object, node] : shown)
     if (node->object->IsNull()) dead.push_back(node);
-  for (const Node& node : dead)
-    if (node->controller) Remove(*node);
+  for (const Node& node : dead) {
+    if (!node->controller) continue;
+    for (QORNavigInstance* father : node->fathers) Mark(static_cast<QORGraphNode&>(*father));
+    Remove(*node);
+  }
 }
 
 void QORNavigController::ReadNode(QORGraphNode& node) {
