@@ -11,6 +11,7 @@
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/plane/QORMathPoint2D.h"
 #include "PartFacets/constraint_vocabulary.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
@@ -31,8 +32,11 @@
 #include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/selection/reference_words.h"
 #include "PartKernel/testing/models.h"
+#include "features/LifeCycleObject.h"
+#include "features/QORICutAndPastable.h"
 #include "features/QORIPersistent.h"
 #include "features/journal/Journal.h"
+#include "features/paths/QORPathElement.h"
 #include "geometry/QORCell.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
@@ -124,6 +128,22 @@ void LoadPart(benchmark::State& state) {
     state.ResumeTiming();
   }
   std::filesystem::remove(path);
+}
+
+// One body of so many prisms, without their solids: into the clipboard, and from there into the part.
+void CopyAndPasteBody(benchmark::State& state) {
+  Part model;
+  for (int i = 0; i < state.range(0); ++i) model.Prism({{0, 0}, {10, 0}, {10, 10}});
+  QORICutAndPastable_var container = model.container;
+  for (auto _ : state) {
+    QORListValQORBaseUnknown_var boundary{model.Face()->GetMainTool()};
+    QORIContainer_var clipboard = container->Extract(boundary, nullptr);
+    QORListValQORBaseUnknown_var pasted =
+        container->Paste(clipboard->ListMembers(QORIBasicTool::ClassName()), nullptr, nullptr);
+    state.PauseTiming();
+    for (const QORPathElement_var path : pasted) LifeCycleObject_var(path->GetLeafElement())->remove(0);
+    state.ResumeTiming();
+  }
 }
 
 // So many driving distances, in chains of ten prisms.
@@ -269,6 +289,7 @@ BENCHMARK(UndoAndRedoOneChange)->Arg(1000)->Arg(10000)->Unit(benchmark::kMicrose
 BENCHMARK(MemoryOfOneChange)->ArgName("undo")->Arg(0)->Arg(1)->Iterations(500)->Unit(benchmark::kMillisecond);
 BENCHMARK(SavePart)->Arg(10000)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadPart)->Arg(10000)->Unit(benchmark::kMillisecond);
+BENCHMARK(CopyAndPasteBody)->Arg(500)->Arg(1000)->Unit(benchmark::kMillisecond);
 BENCHMARK(Select)->ArgsProduct({{10, 1000}, {2, 1, 0}})->Unit(benchmark::kMicrosecond);
 BENCHMARK(Resolve)->ArgsProduct({{10, 1000}, {2, 1, 0}})->Unit(benchmark::kMicrosecond);
 BENCHMARK(RebuildChain)->Arg(80)->Arg(800)->Unit(benchmark::kMillisecond);
