@@ -1,5 +1,7 @@
 // One pick stands for a chain of tangent edges or faces, and for the same chain after the part has changed.
+#include <array>
 #include <cmath>
+#include <random>
 
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
@@ -14,6 +16,7 @@
 #include "PartKernel/interfaces/QORIMfRedge.h"
 #include "PartKernel/interfaces/QORIMfSuperBRep.h"
 #include "PartKernel/interfaces/QORIMfSuperBRepFeature.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/reference_words.h"
 #include "features/LifeCycleObject.h"
@@ -35,6 +38,11 @@ struct Extent {
   double length = 0;
 
   bool operator==(const Extent& other) const { return count == other.count && std::abs(length - other.length) < 1e-6; }
+
+  void operator+=(const Extent& more) {
+    count += more.count;
+    length += more.length;
+  }
 
   friend std::ostream& operator<<(std::ostream& out, const Extent& extent) {
     return out << extent.count << " cells, length " << extent.length;
@@ -92,6 +100,16 @@ struct Chains : Workpiece {
 
   // The arc at the corner (100,0), on top.
   QORIMfBRep_var Arc(unsigned long kind = OneBody) const { return Spread(Pick(1, "95 0 20 100 5 20"), kind); }
+
+  // Its place on the top rim, from the corner (0,0) on: corners have even numbers, sides odd ones.
+  static int PieceOf(const QORIMfBRep_var& edge) {
+    double x1, x2, y1, y2, z1, z2;
+    QORListPtrQORCell cells = edge->ListCells(nullptr);
+    qor::Take(cells[1])->box().GetExtremities(x1, x2, y1, y2, z1, z2);
+    int right = x1 > 50 ? 2 : x2 > 50 ? 1 : 0, back = y1 > 30 ? 2 : y2 > 30 ? 1 : 0;
+    constexpr int pieces[3][3] = {{0, 1, 2}, {7, -1, 3}, {6, 5, 4}};
+    return pieces[back][right];
+  }
 
   Extent Found(const QORIMfBRep_var& chain) {
     Update();
@@ -197,4 +215,99 @@ TEST_F(Chains, GrowWithFurtherPicks) {
   view->SetWithoutSecours();
   EXPECT_EQ(view->GetNbSecours(), 0);
   EXPECT_EQ(TextOfError<QORMfErrOutOfRange>([&] { view->GetInitBRep(2); }), "numero Init = 2 not in [1...1]");
+}
+
+// A shape that takes one pick for all edges of the rim, while the part changes before it.
+TEST_F(Chains, AreInputsOfShapes) {
+  QORIMfBRep_var chain = Arc(WithFallbacks);
+  double before = Volume();
+  Feature chamfer = neighbours::MakeDressUp(part, "Chamfer", {chain});
+  EXPECT_EQ(Update(), "Chamfer.1");
+  double cut = before - Volume();
+  EXPECT_NEAR(cut, 0.5 * Rim.length, 2);  // a little less, because the arcs are shorter inside
+
+  QORIMechanicalProperties_var(fillets[2])->InActivate();
+  EXPECT_EQ(Update(), "Fillet.3 Fillet.4 Pocket.1 Chamfer.1");
+  EXPECT_EQ(ErrorOn(chamfer), "");
+  QORIPrtManagement_var(part)->SetCurrentFeature(pad);
+  Shape("Pocket", Rectangle(20, -10, 30, 5), 20);  // the front side falls in two
+  QORIPrtManagement_var(part)->SetCurrentFeature(body);
+  QORIMechanicalProperties_var(fillets[2])->Activate();
+  Update();
+  EXPECT_EQ(ErrorOn(chamfer), "");
+  EXPECT_EQ(ExtentOf(chain->ListCells(nullptr)).count, 9);
+}
+
+// The top rim as the picked arc finds it: corners and sides in turn, counterclockwise from the corner (0,0). Corners
+// are there while they are rounded.
+struct RimOracle {
+  static constexpr int Picked = 2;  // the corner (100,0)
+
+  bool Exists(int piece) const { return piece % 2 || isRound[piece / 2]; }
+
+  double Length(int piece) const {
+    constexpr double sides[] = {100, 60, 100, 60};
+    int corner = piece / 2;
+    return piece % 2 ? sides[corner] - 5 * (isRound[corner] + isRound[(corner + 1) % 4]) : 2.5 * Pi;
+  }
+
+  // The first that is left, and what continues it on both sides.
+  Extent Expect(const std::vector<int>& fallbacks) const {
+    int start = Picked;
+    for (std::size_t i = 0; !Exists(start); ++i) start = fallbacks[i];
+    Extent extent{1, Length(start)};
+    int last = start + 1;
+    for (; last < start + 8 && Exists(last % 8); ++last) extent += {1, Length(last % 8)};
+    for (int first = start + 7; first > last && Exists(first % 8); --first) extent += {1, Length(first % 8)};
+    return extent;
+  }
+
+  std::array<bool, 4> isRound{true, true, true, true};
+};
+
+TEST_F(Chains, AreFoundThroughRandomEdits) {
+  QORIMfBRep_var chain = Arc(WithFallbacks);
+  std::string name = QORISpecObject_var(chain)->GetName().ToUtf8();
+  std::vector<int> fallbacks;
+  for (int i = 1; i <= 7; ++i) fallbacks.push_back(PieceOf(QORIMfSuperBRep_var(chain)->GetSecoursBRep(i)));
+
+  auto& journal = features::Journal::Get();
+  std::vector<RimOracle> states(1);  // behind each step that can be undone, and before the first
+  std::vector<int> steps;
+  std::size_t now = 0;
+  std::mt19937 random(5);
+  for (int round = 0; round < 60; ++round) {
+    std::size_t action = random() % 8;
+    SCOPED_TRACE("round " + std::to_string(round) + ", action " + std::to_string(action));
+    if (action == 7) {
+      model.SaveAndLoad();
+      part = model.Find("Part");
+      chain = model.Find(name.c_str());
+      states = {states[now]};
+      steps.clear();
+      now = 0;
+    } else if (action == 6 && now) {
+      --now;
+      journal.Undo(steps[now], steps[now]);
+    } else if (action == 5 && now < steps.size()) {
+      journal.Redo(steps[now], steps[now]);
+      ++now;
+    } else {
+      states.resize(now + 1);
+      steps.resize(now);
+      states.push_back(states[now++]);
+      steps.push_back(journal.Begin());
+      if (action < 4) {
+        bool& isRound = states[now].isRound[action];
+        QORIMechanicalProperties_var fillet = model.Find(("Fillet." + std::to_string(action + 1)).c_str());
+        isRound ? fillet->InActivate() : fillet->Activate();
+        isRound = !isRound;
+      } else {
+        neighbours::SetParameter(model.Find("Pad.1"), "FirstLength", 20 + double(random() % 9));
+      }
+      EXPECT_EQ(Found(chain), states[now].Expect(fallbacks));
+      journal.Commit();
+    }
+    ASSERT_EQ(Found(chain), states[now].Expect(fallbacks));
+  }
 }
