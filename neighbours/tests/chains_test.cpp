@@ -8,6 +8,7 @@
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
@@ -19,6 +20,7 @@
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/reference_words.h"
+#include "PartKernel/traces/QORMfTrace.h"
 #include "features/LifeCycleObject.h"
 #include "features/journal/Journal.h"
 #include "geometry/QOREdge.h"
@@ -215,6 +217,59 @@ TEST_F(Chains, GrowWithFurtherPicks) {
   view->SetWithoutSecours();
   EXPECT_EQ(view->GetNbSecours(), 0);
   EXPECT_EQ(TextOfError<QORMfErrOutOfRange>([&] { view->GetInitBRep(2); }), "numero Init = 2 not in [1...1]");
+}
+
+// Without the first pick: what else counts depends on what is asked for.
+TEST_F(Chains, AreResolvedAsAsked) {
+  QORIMfBRep_var chain = Arc(WithFallbacks), bottom = Pick(1, "5 0 0 95 0 0");
+  QORIMfSuperBRepFeature_var several = QORIMfSuperBRep_var(chain)->GetSuperBRep();
+  several->AddInit(bottom);
+  several->AddInit(QORIMfBRep_var(Pick(1, "5 60 0 95 60 0")));
+  QORIMechanicalProperties_var(fillets[2])->InActivate();
+  Update();
+  auto found = [&](QORMfResolution resolution) {
+    QORListValQORBaseUnknown_var cells;
+    int count = 0;
+    std::string error = TextOfError<QORMfErrAssertFailed>([&] {
+      count = several->ResolveInitialCells(QORMfBRepUtils::GetScope(Face()->GetMainToolResult()), cells, resolution);
+    });
+    EXPECT_EQ(count, cells.Size());
+    return error == "no error" ? std::to_string(count) : error;
+  };
+  const std::string lost = QORMfErrUnresolveBRep::ClassName();
+  const std::vector<std::string> withInits{"2", lost, "2", "2", "1", lost}, without{"1", lost, "1", lost, "1", lost};
+  for (QORMfResolution resolution = 0; resolution < 6; ++resolution) {
+    SCOPED_TRACE(resolution);
+    EXPECT_EQ(found(resolution), withInits[resolution]);
+  }
+  while (several->GetNbInits()) several->RemoveInit(several->GetInit(1));
+  for (QORMfResolution resolution = 0; resolution < 6; ++resolution) {
+    SCOPED_TRACE(resolution);
+    EXPECT_EQ(found(resolution), without[resolution]);
+  }
+  EXPECT_EQ(TextOfError<QORMfErrAssertFailed>([&] { several->IsSolvable(nullptr, 0); }), "scope");
+}
+
+TEST_F(Chains, ShowDevelopersWhatTheyAre) {
+  struct Written : QORMfTrace {
+    void Output(const char* piece) override { text += piece; }
+
+    std::string text;
+  } written;
+
+  QORIMfSuperBRep_var chain = Arc(WithFallbacks);
+  chain->AddInit(QORIMfBRep_var(Pick(1, "5 0 0 95 0 0")));
+  Found(chain);
+  QORMfTrace::s_tee = &written;
+  QORIDump_var(chain->GetSuperBRep())->Dump(0);
+  QORIDump_var(chain->GetPropagation())->Dump(0);
+  QORMfTrace::s_tee = nullptr;
+  for (const char* line :
+       {"father      : FeatureREDGE.", "Propagation : FeatureTangencyPropagation.1  #",
+        "Init 1 : ", "Secours 7 : ", "nbCurrentInitialCells_ : 1\n", "nbCurrentSelectors_ == nbCurrentSpecs_ : 1\n",
+        "CurrentCellsIndiceSelector_[1] 1\n", "nb Inits       : 1\n"})
+    EXPECT_NE(written.text.find(line), std::string::npos) << line << "\n" << written.text;
+  EXPECT_EQ(written.text.find("ERROR"), std::string::npos) << written.text;
 }
 
 // A shape that takes one pick for all edges of the rim, while the part changes before it.
