@@ -8,11 +8,11 @@
 #include "geometry/QORCell.h"
 #include "neighbours/build_step.h"
 #include "neighbours/shapes/ShapeBuild.h"
+#include "neighbours/shapes/ShapeScript.h"
 #include "neighbours/shapes/parameters.h"
 #include "neighbours/shapes/paste_place.h"
 #include "neighbours/shapes/resolve_edges.h"
 #include "products/QORIMove.h"
-#include "scripting/QORBaseObject.h"
 
 using neighbours::ShapeParameter;
 
@@ -36,7 +36,7 @@ QOR_REGISTER(QORShpDressUp, DataExtension, "PartDesignInterfaces", "Chamfer", "F
 QOR_ANSWERS(QORShpDressUp, QORISpecObject)
 QOR_ANSWERS(QORShpDressUp, QORIAncestry)
 
-class QORShpFilletScriptObject : public qor::Answers<QORBaseObject, ZALVOConstRadEdgeFillet> {
+class QORShpFilletScriptObject : public neighbours::ShapeScript<ZALVOConstRadEdgeFillet> {
   QOR_CLASS(QORShpFilletScriptObject, QORBaseObject)
 };
 QOR_REGISTER(QORShpFilletScriptObject, DataExtension, "PartDesignInterfaces", "Fillet")

@@ -20,9 +20,9 @@
 #include "knowledge/outside/ZALVOSketchBasedShape.h"
 #include "neighbours/build_step.h"
 #include "neighbours/shapes/ShapeBuild.h"
+#include "neighbours/shapes/ShapeScript.h"
 #include "neighbours/shapes/parameters.h"
 #include "neighbours/shapes/paste_place.h"
-#include "scripting/QORBaseObject.h"
 
 using neighbours::BuildStep, neighbours::GetParameter, neighbours::Refuse, neighbours::ShapeParameter;
 
@@ -58,7 +58,7 @@ class QORShpSwept : public QORMfFormFeatureExt {
 QOR_REGISTER(QORShpSwept, DataExtension, "PartDesignInterfaces", "Prism", "Revol")
 QOR_ANSWERS(QORShpSwept, QORISpecObject)
 
-class QORShpSweptScriptObject : public qor::Answers<QORBaseObject, ZALVOSketchBasedShape> {
+class QORShpSweptScriptObject : public neighbours::ShapeScript<ZALVOSketchBasedShape> {
   QOR_CLASS(QORShpSweptScriptObject, QORBaseObject)
 };
 QOR_REGISTER(QORShpSweptScriptObject, DataExtension, "PartDesignInterfaces", "Prism", "Revol")

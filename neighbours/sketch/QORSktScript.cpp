@@ -6,6 +6,7 @@
 #include "knowledge/outside/ZALVOSketch.h"
 #include "knowledge/outside/ZALVOSketchBasedShape.h"
 #include "scripting/QORBaseObject.h"
+#include "scripting/ZALVOGeometricElement.h"
 #include "scripting/dispatch.h"
 
 QOR_OPERATIONS(ZALVOSketch, &I::get_Constraints)
@@ -23,6 +24,13 @@ class QORSktScriptObject : public qor::Answers<QORBaseObject, ZALVOSketch> {
 };
 QOR_REGISTER(QORSktScriptObject, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_ANSWERS(QORSktScriptObject, ZALVOSketch)
+
+// What is drawn, and the axis system.
+class QORSktElementScript : public qor::Answers<QORBaseObject, ZALVOGeometricElement> {
+  QOR_CLASS(QORSktElementScript, QORBaseObject)
+};
+QOR_REGISTER(QORSktElementScript, DataExtension, "SketcherInterfaces", "Geometrical2DWireFrame")
+QOR_ANSWERS(QORSktElementScript, ZALVOGeometricElement)
 
 class QORSktSketches : public qor::Answers<QORBaseCollection, ZALVOSketches> {
   QOR_CLASS(QORSktSketches, QORBaseCollection)

@@ -5,6 +5,7 @@
 #include <deque>
 #include <map>
 #include <sstream>
+#include <unordered_map>
 
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecObject.h"
@@ -61,16 +62,15 @@ struct Entry {
   bool hasResult = false, failed = false;
   int transaction = 0;
   bool undone = false;
-
-  void SetResult(QORBaseUnknown* object) {
-    result = object;
-    hasResult = object != nullptr;
-  }
 };
 
 struct Log {
-  std::deque<Entry> entries;
-  long lastNumber = 0;
+  std::deque<Entry> entries;  // their numbers count from 1
+  // The numbers of the entries that gave an object, oldest first. Objects that are no features tell themselves what
+  // they are equal to: nothing finds them but asking each.
+  using Places = std::unordered_map<const void*, std::vector<long>>;
+  Places byExtension, byFeature;
+  std::vector<long> others;
   bool recording = false;
   int depth = 0;                  // of calls through Invoke
   CallRecord* current = nullptr;  // what QueryActiveLog2 hands out
@@ -82,6 +82,26 @@ Log& log() {
 }
 
 long Insert(const CallRecord&);
+
+const void* ExtensionOf(QORBaseUnknown* object) { return dynamic_cast<const void*>(object); }
+
+bool SameExtension(QORBaseUnknown* a, QORBaseUnknown* b) { return ExtensionOf(a) == ExtensionOf(b); }
+
+void SetResult(Entry& entry, QORBaseUnknown* object) {
+  entry.result = object;
+  entry.hasResult = object != nullptr;
+  if (!object) return;
+  log().byExtension[ExtensionOf(object)].push_back(entry.number);
+  (QORISpecObject_var(object) ? log().byFeature[ExtensionOf(object->GetImpl())] : log().others).push_back(entry.number);
+}
+
+// What names of objects are searched in; only while recording.
+void ForgetResults() {
+  for (Entry& entry : log().entries) entry.result = nullptr;
+  log().byExtension.clear();
+  log().byFeature.clear();
+  log().others.clear();
+}
 
 // Names of objects.
 
@@ -114,14 +134,24 @@ std::string PathOf(QORISpecObject_var feature) {
   return path.empty() ? "/" : path;
 }
 
-bool SameExtension(QORBaseUnknown* a, QORBaseUnknown* b) { return dynamic_cast<void*>(a) == dynamic_cast<void*>(b); }
-
-template <class Same>
-std::string NameOfResult(QORBaseUnknown* object, Same same) {
-  for (auto entry = log().entries.rbegin(); entry != log().entries.rend(); ++entry)
-    if (!entry->undone && entry->result != nullptr && same(entry->result, object))
-      return "$" + std::to_string(entry->number);
+// The last line that gave it, among those that were not undone.
+template <class Fits>
+std::string NameOfResult(const std::vector<long>& numbers, Fits fits) {
+  for (auto number = numbers.rbegin(); number != numbers.rend(); ++number) {
+    const Entry& entry = log().entries[std::size_t(*number) - 1];
+    if (!entry.undone && fits(entry.result)) return "$" + std::to_string(*number);
+  }
   return "";
+}
+
+std::string NameIn(const Log::Places& places, const void* key) {
+  auto found = places.find(key);
+  return found == places.end() ? "" : NameOfResult(found->second, [](auto&) { return true; });
+}
+
+std::string NameOfEqual(QORBaseUnknown* object) {
+  if (QORISpecObject_var(object)) return NameIn(log().byFeature, ExtensionOf(object->GetImpl()));
+  return NameOfResult(log().others, [&](auto& result) { return result->IsEqual(object) != 0; });
 }
 
 // Asks the object itself, then its owners, by which call a script gets it.
@@ -142,41 +172,17 @@ std::string NameByTrace(QORBaseUnknown* object) {
 
 std::string NameOf(QORBaseUnknown* object) {
   if (!object) return "null";
-  if (std::string name = NameOfResult(object, SameExtension); !name.empty()) return name;
+  if (std::string name = NameIn(log().byExtension, ExtensionOf(object)); !name.empty()) return name;
   QORISpecObject_var feature = object;
   bool isTop = !!feature && !feature->GetFather();
   if (isTop && (object == object->GetImpl() || SameExtension(qor::ScriptingObject(feature), object))) return "/";
   if (std::string name = NameByTrace(object); !name.empty()) return name;
-  auto sameObject = [](QORBaseUnknown* a, QORBaseUnknown* b) { return a->IsEqual(b) != 0; };
-  if (std::string name = NameOfResult(object, sameObject); !name.empty()) return name;
+  if (std::string name = NameOfEqual(object); !name.empty()) return name;
   if (!!feature) return PathOf(feature);
   return dynamic_cast<ZALVODocument*>(object) ? "document" : "unknown";
 }
 
-std::string Write(const VARIANT& value) {
-  switch (value.kind) {
-    case VARIANT::Empty:
-      return "empty";
-    case VARIANT::Integer:
-      return std::to_string(value.integer);
-    case VARIANT::Real: {
-      char text[40];
-      std::string number(text, std::to_chars(text, text + sizeof text, value.real).ptr);
-      return number.find_first_of(".en") == std::string::npos ? number + ".0" : number;
-    }
-    case VARIANT::Boolean:
-      return value.boolean ? "true" : "false";
-    case VARIANT::Text:
-      return InQuotes(TextOf(value.text));
-    case VARIANT::Object:
-      return NameOf(value.object);
-    case VARIANT::Array:
-      std::string items;
-      for (long i = 0; i < value.array->count; ++i) items += (i ? ", " : "") + Write(value.array->values[i]);
-      return "[" + items + "]";
-  }
-  return "";
-}
+std::string Write(const VARIANT& value) { return qor::WriteValue(value, NameOf); }
 
 // The object that a call gave; of several outputs the last one that is an object.
 QORBaseUnknown* ObjectIn(const VARIANT& result) {
@@ -203,11 +209,11 @@ long Insert(const CallRecord& record) {
   for (auto& [place, value] : record.arguments)
     if (place != record.resultPlace) arguments += (arguments.empty() ? "" : ", ") + Write(value);
   entry.call = receiver + " " + record.face + "." + record.method + "(" + arguments + ")";
-  auto result = record.arguments.find(record.resultPlace);
-  if (result != record.arguments.end()) entry.SetResult(ObjectIn(result->second));
   entry.transaction = features::Journal::Get().Current();
-  entry.number = ++log().lastNumber;
+  entry.number = long(log().entries.size()) + 1;
   log().entries.push_back(entry);
+  auto result = record.arguments.find(record.resultPlace);
+  if (result != record.arguments.end()) SetResult(log().entries.back(), ObjectIn(result->second));
   return entry.number;
 }
 
@@ -222,7 +228,7 @@ class LineReader {
   LineReader(const std::string& line, const QORBaseUnknown_var& top, std::map<long, QORBaseUnknown_var>& results)
       : line(line), top(top), results(results) {}
 
-  void Play() {
+  qor::Variant Play() {
     long number = 0;
     std::size_t start = at;
     if (Accept("$")) {
@@ -243,6 +249,7 @@ class LineReader {
     HRESULT status = qor::Call(Dispatch(receiver, face, held), method.c_str(), inputs, &result);
     if ((status < 0) != failed) throw Problem{method + (failed ? " went well this time" : " failed")};
     if (number) results[number] = ObjectIn(result);
+    return result;
   }
 
  private:
@@ -379,7 +386,6 @@ namespace qor {
 void ExecutionLog::Start() {
   Stop();
   log().entries.clear();
-  log().lastNumber = 0;
   log().recording = true;
   // What undo takes back does not happen when the log is played.
   features::Journal::Get().onTurned = [](int first, int last, bool back) {
@@ -391,7 +397,7 @@ void ExecutionLog::Start() {
 void ExecutionLog::Stop() {
   log().recording = false;
   if (log().current) std::exchange(log().current, nullptr)->Release();
-  for (Entry& entry : log().entries) entry.result = nullptr;
+  ForgetResults();
 }
 
 bool ExecutionLog::IsRecording() { return log().recording; }
@@ -408,15 +414,48 @@ std::string ExecutionLog::Text() {
 
 std::string ExecutionLog::Replay(const std::string& text, const QORBaseUnknown_var& top) {
   std::istringstream lines(text);
-  std::map<long, QORBaseUnknown_var> results;
+  LogPlayer player;
   int number = 0;
   for (std::string line; std::getline(lines, line);) {
     ++number;
-    try {
-      if (!line.empty()) LineReader(line, top, results).Play();
-    } catch (const Problem& problem) {
-      return "line " + std::to_string(number) + ": " + problem.text;
+    if (std::string wrong = player.Play(line, top); !wrong.empty())
+      return "line " + std::to_string(number) + ": " + wrong;
+  }
+  return "";
+}
+
+std::string LogPlayer::Play(const std::string& line, const QORBaseUnknown_var& top) {
+  result = {};
+  try {
+    if (!line.empty()) result = LineReader(line, top, results).Play();
+  } catch (const Problem& problem) {
+    return problem.text;
+  }
+  return "";
+}
+
+std::string WriteValue(const VARIANT& value, const std::function<std::string(QORBaseUnknown*)>& nameOf) {
+  switch (value.kind) {
+    case VARIANT::Empty:
+      return "empty";
+    case VARIANT::Integer:
+      return std::to_string(value.integer);
+    case VARIANT::Real: {
+      char text[40];
+      std::string number(text, std::to_chars(text, text + sizeof text, value.real).ptr);
+      return number.find_first_of(".en") == std::string::npos ? number + ".0" : number;
     }
+    case VARIANT::Boolean:
+      return value.boolean ? "true" : "false";
+    case VARIANT::Text:
+      return InQuotes(TextOf(value.text));
+    case VARIANT::Object:
+      return nameOf(value.object);
+    case VARIANT::Array:
+      std::string items;
+      for (long i = 0; i < value.array->count; ++i)
+        items += (i ? ", " : "") + WriteValue(value.array->values[i], nameOf);
+      return "[" + items + "]";
   }
   return "";
 }
@@ -435,11 +474,9 @@ LoggedCall::LoggedCall(QORBaseDispatch* receiver, const OperationTable& table, c
 
 void LoggedCall::End(HRESULT status, const Variant& result) {
   if (!entry) return;
-  for (Entry& line : log().entries) {
-    if (line.number != entry) continue;
-    line.failed = status < 0;
-    line.SetResult(ObjectIn(result));
-  }
+  Entry& line = log().entries[std::size_t(entry) - 1];
+  line.failed = status < 0;
+  SetResult(line, ObjectIn(result));
 }
 
 LoggedCall::~LoggedCall() { --log().depth; }

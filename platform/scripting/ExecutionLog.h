@@ -5,6 +5,8 @@
 //   /"Sketch.1" ZALVOSketch.put_Name("Outline")
 // $n is the result of an earlier line, / the top feature, /"A"/"B" a feature by the names below it, "document" their
 // document. A line that ends in " !" failed when it was recorded.
+#include <functional>
+#include <map>
 #include <string>
 
 #include "scripting/QORBaseDispatch.h"
@@ -23,6 +25,21 @@ class ExecutionLog {
   // text names is missing, or a call succeeded or failed other than recorded. Empty: it all went as recorded.
   static std::string Replay(const std::string& text, const QORBaseUnknown_var& top);
 };
+
+// Plays single lines. Each may use what the earlier ones gave.
+class LogPlayer {
+ public:
+  std::string Play(const std::string& line, const QORBaseUnknown_var& top);  // what went wrong, else nothing
+
+  const Variant& GetResult() const { return result; }  // of the last line
+
+ private:
+  std::map<long, QORBaseUnknown_var> results;
+  Variant result;
+};
+
+// A value as lines have it, with the names that are given to objects.
+std::string WriteValue(const VARIANT& value, const std::function<std::string(QORBaseUnknown*)>& nameOf);
 
 struct Operation;
 struct OperationTable;

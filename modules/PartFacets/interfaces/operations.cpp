@@ -13,14 +13,17 @@
 #include "PartFacets/interfaces/ZALVOHybridBodies.h"
 #include "PartFacets/interfaces/ZALVOHybridBody.h"
 #include "PartFacets/interfaces/ZALVOHybridShape.h"
+#include "PartFacets/interfaces/ZALVOHybridShapeFactory.h"
 #include "PartFacets/interfaces/ZALVOHybridShapes.h"
 #include "PartFacets/interfaces/ZALVOOriginElements.h"
 #include "PartFacets/interfaces/ZALVOPart.h"
 #include "PartFacets/interfaces/ZALVOPartDocument.h"
 #include "PartFacets/interfaces/ZALVOShape.h"
+#include "PartFacets/interfaces/ZALVOShapeFactory.h"
 #include "PartFacets/interfaces/ZALVOShapes.h"
 #include "PartFacets/interfaces/ZALVOSketches.h"
 #include "PartFacets/interfaces/ZALVOSolidShape.h"
+#include "PartFacets/interfaces/ZALVOVarRadEdgeFillet.h"
 #include "knowledge/ZALVODimension.h"
 #include "knowledge/ZALVOParameters.h"
 #include "knowledge/ZALVORelations.h"
@@ -38,11 +41,14 @@ QOR_OPERATIONS(ZALVOPart, &I::get_MainBody, &I::put_MainBody, &I::get_InWorkObje
                &I::Inactivate, &I::Activate, &I::IsInactive, &I::CreateReferenceFromBRepName, &I::GetCustomerFactory)
 QOR_OPERATIONS(ZALVOOriginElements, &I::get_PlaneXY, &I::get_PlaneYZ, &I::get_PlaneZX)
 QOR_OPERATIONS(ZALVOFactory)
+QOR_OPERATIONS(ZALVOShapeFactory)
+QOR_OPERATIONS(ZALVOHybridShapeFactory)
 QOR_OPERATIONS(ZALVOBodies, &I::Add, &I::Item)
 QOR_OPERATIONS(ZALVOBody, &I::get_Shapes, &I::get_Sketches, &I::get_HybridBodies)
 QOR_OPERATIONS(ZALVOShapes, &I::Item)
 QOR_OPERATIONS(ZALVOShape)
 QOR_OPERATIONS(ZALVOConstRadEdgeFillet)
+QOR_OPERATIONS(ZALVOVarRadEdgeFillet)
 QOR_OPERATIONS(ZALVOSolidShape)
 QOR_OPERATIONS(ZALVOSketches)
 QOR_OPERATIONS(ZALVOHybridBodies, &I::Add, &I::Item)

@@ -18,6 +18,7 @@
 #include "features/QORIDocRoots.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "scripting/ExecutionLog.h"
 #include "system/dictionary.h"
 #include "system/errors.h"
 #include "system/processes.h"
@@ -146,7 +147,8 @@ struct Driver::Program {
   std::unique_ptr<QORFrmLayout> layout;
 };
 
-Driver::Driver(std::ostream& log) : log(log), program(std::make_unique<Program>()) {
+Driver::Driver(std::ostream& log)
+    : log(log), calls(std::make_unique<LogPlayer>()), program(std::make_unique<Program>()) {
   if (!QORApplication::MainApplication()) program->application = std::make_unique<QORInteractiveApplication>();
   if (!QORApplicationFrame::GetFrame()) program->frame = std::make_unique<QORApplicationFrame>();
   if (!QORFrmLayout::GetCurrentLayout()) program->layout = std::make_unique<QORFrmLayout>();
@@ -163,8 +165,9 @@ Driver::~Driver() {
 // Whoever reads along, or after a crash, misses nothing.
 void Driver::Log(const std::string& text) { log << text << std::endl; }
 
-int Driver::Do(const std::string& line) {
+int Driver::Do(const std::string& played) {
   std::string why;
+  line = played;
   try {
     Words words = Split(line);
     if (words.empty() || words[0][0] == '#') return 1;

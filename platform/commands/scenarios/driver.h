@@ -12,6 +12,8 @@
 #include "system/at_load.h"
 
 namespace qor {
+class LogPlayer;
+
 // Tells what is wrong with a line; the driver adds where it stands.
 struct ScriptError : std::runtime_error {
   using std::runtime_error::runtime_error;
@@ -35,6 +37,10 @@ class Driver {
   int Do(const std::string& line);  // one line; 0 when it failed, with the reason in the log
   int AllBoxesAnswered();           // since it was last asked; else the log tells which were not
   void Log(const std::string& text);
+
+  const std::string& GetLine() const { return line; }  // the one being played, for words that read it themselves
+
+  LogPlayer& GetCalls() const { return *calls; }  // what scripting calls of this driver gave
 
   bool HasFailed() const { return failed; }  // an earlier line of this script
 
@@ -70,6 +76,8 @@ class Driver {
 
  private:
   std::ostream& log;
+  std::string line;
+  std::unique_ptr<LogPlayer> calls;
   bool failed = false, strict = false;
   struct Program;  // application, frame and layout
   std::unique_ptr<Program> program;

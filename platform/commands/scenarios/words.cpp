@@ -1,6 +1,7 @@
 // The words of a scenario that need neither panels nor displays.
 #include <algorithm>
 #include <climits>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -26,6 +27,7 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "scripting/ExecutionLog.h"
+#include "scripting/dispatch.h"
 #include "system/errors.h"
 #include "system/settings.h"
 
@@ -252,24 +254,62 @@ static void Record(Driver&, const Words& words) {
   ExecutionLog::Stop();
 }
 
-static void Replay(Driver&, const Words& words) {
-  std::ifstream file(Needed(words, 0));
-  if (!file) throw ScriptError("the file cannot be read");
-  std::stringstream text;
-  text << file.rdbuf();
-  QORBaseUnknown_var top = Editor().GetUIActiveObject().GetLeafElement();
+// What lines of the journal name their objects from: the part, whatever is edited in it.
+static QORBaseUnknown_var TopOfNames() {
+  QORBaseUnknown_var active = Editor().GetUIActiveObject().GetLeafElement();
+  QORISpecObject_var top = active;
+  for (QORISpecObject_var father = top; father; father = father->GetFather()) top = father;
+  return top ? QORBaseUnknown_var(top) : active;
+}
+
+// As one input of a person.
+static void PlayCalls(const std::function<std::string()>& play) {
   std::string wrong;
   QORRecord::GetMain()->SetReplay(1);
   Input([&] {
-    QORError* error = Guard([&] { wrong = ExecutionLog::Replay(text.str(), top); });
+    QORError* error = Guard([&] { wrong = play(); });
     if (error) wrong = error->GetNLSMessage().ToUtf8();
     Flush(error);
   });
   QORRecord::GetMain()->SetReplay(0);
   if (!wrong.empty()) throw ScriptError(wrong);
 }
+
+static void Replay(Driver&, const Words& words) {
+  std::ifstream file(Needed(words, 0));
+  if (!file) throw ScriptError("the file cannot be read");
+  std::stringstream text;
+  text << file.rdbuf();
+  QORBaseUnknown_var top = TopOfNames();
+  PlayCalls([&] { return ExecutionLog::Replay(text.str(), top); });
+}
+
+// The rest of the line is one of the journal.
+static void MakeCall(Driver& driver, const Words&) {
+  const std::string& line = driver.GetLine();
+  std::string call = line.substr(line.find("call") + std::strlen("call "));
+  QORBaseUnknown_var top = TopOfNames();
+  PlayCalls([&] { return driver.GetCalls().Play(call, top); });
+}
+
+// Features and collections go by their names in scripts, references by those that they show.
+static std::string NameInScripts(QORBaseUnknown* object) {
+  auto* named = dynamic_cast<QORBaseDispatch*>(object);
+  for (const char* operation : {"get_Name", "get_DisplayName"}) {
+    Variant name;
+    if (named && qor::Call(named, operation, {}, &name) >= 0) return name.GetText().ToUtf8();
+  }
+  return object ? object->IsA() : "nothing";
+}
+
+static std::string Result(Driver& driver, const Words&) {
+  const Variant& result = driver.GetCalls().GetResult();
+  return result.kind == VARIANT::Text ? result.GetText().ToUtf8() : WriteValue(result, NameInScripts);
+}
 QOR_WORD(record, "[file]: begins a journal of calls; with a file, ends and writes it", Record)
 QOR_WORD(replay, "file: makes the calls of a journal", Replay)
+QOR_WORD(call, "line…: makes one scripting call, written as in a journal; $1 = keeps what it gives", MakeCall)
+QOR_READING(result, ": what the last scripting call gave", Result)
 
 // ---- what can be read
 

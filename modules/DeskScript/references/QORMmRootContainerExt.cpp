@@ -1,0 +1,101 @@
+// References for other modules, made by the container of a part.
+#include "DeskScript/references/held_references.h"
+#include "DeskScript/references/read_name.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMf3DBehavior.h"
+#include "PartKernel/selection/brep_decoding.h"
+#include "features/QORIContainer.h"
+#include "features/QORINamingContext.h"
+#include "features/QORISpecObject.h"
+#include "scripting/QORBaseObject.h"
+#include "scripting/QORIReferenceAccess.h"
+#include "scripting/ZALVOGeometricElement.h"
+
+using scripts::Trace;
+
+class QORMmRootContainerExt : public qor::Answers<QORBaseObject, QORIReferenceAccess> {
+  QOR_CLASS(QORMmRootContainerExt, QORBaseObject)
+  ZALVOReference_var GetReferenceFromObject(const QORBaseUnknown_var& object) override;
+  ZALVOReference_var CreateSpecReferenceFromName(const QORUnicodeString& name) override;
+  ZALVOReference_var CreateReferenceFromName(const QORUnicodeString& name) override;
+
+ private:
+  QORISpecObject_var Part() const {
+    QORIPrtContainer_var container = GetImpl();
+    QORISpecObject_var part = container ? container->GetPart() : nullptr;
+    if (part) Trace("lecture part ok");
+    return part;
+  }
+};
+QOR_REGISTER(QORMmRootContainerExt, DataExtension, "RidadudovaZavuzaz", "QORPrtCont")
+QOR_ANSWERS(QORMmRootContainerExt, QORIReferenceAccess)
+
+ZALVOReference_var QORMmRootContainerExt::GetReferenceFromObject(const QORBaseUnknown_var& object) {
+  Trace("QORMmRootContainerExt::GetReferenceFromObject");
+  if (ZALVOReference_var own = object) return own;
+  if (object) Trace("pas directement une ZALVOReference");
+  ZALVOGeometricElement_var element = object;
+  QORISpecObject_var feature = object;
+  QORIPrtContainer_var container = element && feature ? feature->GetFeatContainer() : nullptr;
+  ZALVOPart_var part = container ? container->GetPart() : nullptr;
+  if (!part) return nullptr;
+  ZALVOReference* made = nullptr;
+  part->CreateReferenceFromGeometry(element, made);
+  Trace("CreateReferenceFromGeometry :", int(made != nullptr));
+  return qor::Take(made);
+}
+
+ZALVOReference_var QORMmRootContainerExt::CreateSpecReferenceFromName(const QORUnicodeString& name) {
+  Trace("QORMmRootContainerExt::CreateSpecReferenceFromName");
+  ZALVOPart_var part = Part();
+  ZALVOReference* made = nullptr;
+  if (!part || part->CreateReferenceFromName(qor::ScriptText(name), made) < 0) return nullptr;
+  return qor::Take(made);
+}
+
+// The name may come from a time when the part ended with another feature: whatever has a result is asked for it.
+ZALVOReference_var QORMmRootContainerExt::CreateReferenceFromName(const QORUnicodeString& text) {
+  Trace("QORMmRootContainerExt::CreateReferenceFromName");
+  QORISpecObject_var part = Part();
+  if (!part) return nullptr;
+  if (text.IsEmpty()) {
+    Trace(" null pointer reference  ZALVOReference :");
+    ZALVOReference* made = nullptr;
+    scripts::HandOutNew(new QORMmNullPointerReferenceImpl(part), made);
+    return qor::Take(made);
+  }
+  scripts::Name name;
+  if (!scripts::ReadName(text, "CreateReferenceFromName - Invalid syntax", name)) return nullptr;
+
+  ZALVOReference_var found;
+  auto keep = [&](const QORListValQORBaseUnknown_var& selections) {
+    if (selections.Size()) found = selections[1];
+  };
+  auto seek = [&](const QORISpecObject_var& feature, const char* failure) {
+    QORIGeometricalElement_var element = feature;
+    if (!found && element) scripts::Attempt(failure, [&] { keep(QORBRepDecode(name.get(), element)); });
+  };
+
+  const char* lastFeature = "CreateReferenceFromName - label not found on this part last feature";
+  scripts::Attempt(lastFeature, [&] { keep(QORBRepDecode(name.get(), QORINamingContext_var(GetImpl()))); });
+  QORIPrtPart_var modeled = part;
+  QORISpecObject_var solid = modeled->GetMainToolResult();
+  if (!solid) Trace(" LastFeatureSolid = NULL");
+  seek(solid, lastFeature);
+  QORListValQORISpecObject_var leaves = found ? QORListValQORISpecObject_var() : modeled->ListGeometricalElements();
+  Trace("nbLeafFeatures :", leaves.Size());
+  for (const QORISpecObject_var& leaf : leaves) {
+    Trace("LeafFeature :", leaf);
+    seek(leaf, "CreateReferenceFromName - label not found on this leaf feature");
+  }
+  if (!found)
+    for (const QORISpecObject_var feature : QORIContainer_var(GetImpl())->ListMembers(QORIMf3DBehavior::ClassName())) {
+      Trace("feature HSX:", feature);
+      seek(feature, "CreateReferenceFromName - label not found on this HSX feature");
+      if (found) break;
+    }
+  Trace(found ? "CreateReferenceFromName - result : " : "CreateReferenceFromName - Invalid syntax");
+  return found;
+}
