@@ -9,7 +9,7 @@ namespace scripts {
 // Texts, numbers and features become one line, composed only while the channel is on.
 template <class... Piece>
 void Trace(const Piece&... pieces) {
-  if (QORMmTrace.IsActive()) QORMmTrace.Put(TraceLines::Compose(pieces...).ConvertToChar());
+  if (QORMmTrace.IsActive()) QORMmTrace.Put(TraceLines::Compose(pieces..., "\n").ConvertToChar());
 }
 
 // For the names of operations, as in "QORMmBodiesImpl::Add".

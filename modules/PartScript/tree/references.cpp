@@ -147,7 +147,7 @@ bool QORMmBRepFeatureExt::FindContext(ZALVOBase_var& context) const {
   if (!brep) brep = point->GetSupport();
   if (!brep) MfRefuse("brep Support Not valuated for this PointOnEdge (in QORMmBRepFeatureExt::GiveTrace)");
   ZALVOBase* found = nullptr;
-  HRESULT status = GetZALVOBaseAccessFromSpec(brep->GetSupport(), &found);
+  HRESULT status = GetZALVOBaseAccessFromSpec(brep->GetMasterSupport(), &found);
   context = qor::Take(found);
   return status >= 0;
 }

@@ -1,0 +1,117 @@
+// What a script calls a face, an edge or a vertex stands for the same one later, and damaged names do no harm.
+#include <random>
+
+#include "PartFacets/interfaces/ZALVOPart.h"
+#include "neighbours/tests/references.h"
+#include "scripting/QORIReference.h"
+#include "scripting/ZALVOBase.h"
+#include "scripting/ZALVOReference.h"
+#include "scripting/dispatch.h"
+
+namespace {
+using qor::Variant;
+
+// A plate with a chamfered edge, a rounded corner and a hole.
+struct ScriptReferences : References {
+  ScriptReferences() {
+    pad = WidePlate();
+    Shape("Pocket", Circle(50, 30, 8), 30);
+    Update();
+    References::DressUp("Chamfer", SelectAt(1, {0, 0, 20, 100, 0, 20}), 2);
+    Update();
+    for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(-1)) {
+      if (cell->GetDimension() == 3) continue;
+      QORIBRepAccess_var selection = Select(cell);
+      names.push_back({NameOf(selection), "", PlaceOf(cell)});
+      QORIMfBRep_var kept = QORIFeaturize_var(selection)->FeaturizeR();
+      names.push_back({NameOf(kept), kept->GetMasterSupport()->GetName().ToUtf8(), PlaceOf(cell)});
+    }
+  }
+
+  static std::string NameOf(const ZALVOReference_var& reference) {
+    Variant name;
+    EXPECT_EQ(qor::Call(reference, "get_DisplayName", {}, &name), S_OK);
+    return name.GetText().ToUtf8();
+  }
+
+  // With a shape whose result has it, or by the name alone.
+  HRESULT Refer(const std::string& name, QORBaseUnknown_var& object, const Feature& context = nullptr) {
+    ZALVOPart_var script = part;
+    Variant reference;
+    HRESULT status = context
+                         ? qor::Call(script, "CreateReferenceFromBRepName",
+                                     {name.c_str(), static_cast<QORBaseUnknown*>(ZALVOBase_var(context))}, &reference)
+                         : qor::Call(script, "CreateReferenceFromName", {name.c_str()}, &reference);
+    QORIReference_var made = reference.kind == Variant::Object ? QORBaseUnknown_var(reference.object) : nullptr;
+    object = made ? made->Bind() : nullptr;
+    return status;
+  }
+
+  // Of a selection, or of a feature that stands for what was named.
+  Places PlacesOf(const QORBaseUnknown_var& object) const {
+    QORIBRepAccess_var selection = object;
+    return selection ? Places{PlaceOf(selection->GetSelectingCell())} : ::PlacesOf(object, Result());
+  }
+
+  int CountFeatures() { return model.container->ListMembers(QORISpecObject::ClassName()).Size(); }
+
+  Feature pad;
+
+  struct Named {
+    std::string name, shape;  // the shape of kept features
+    Place place;
+  };
+
+  std::vector<Named> names;
+};
+
+TEST_F(ScriptReferences, HoldThroughChangesAndFiles) {
+  SetWidth(150);
+  Update();
+  model.SaveAndLoad();
+  part = model.Find("Part");
+  EXPECT_GT(names.size(), 60u);
+  for (auto [name, shape, place] : names) {
+    for (int x : {1, 4})
+      if (place[x] > 9000) place[x] += 5000;
+    QORBaseUnknown_var found;
+    ASSERT_EQ(Refer(name, found, shape.empty() ? nullptr : model.Find(shape.c_str())), S_OK) << name;
+    EXPECT_EQ(PlacesOf(found), Places{place}) << name;
+  }
+}
+
+// Letters are lost, doubled and changed. Whatever is left stands for something or nothing.
+TEST_F(ScriptReferences, SurviveDamagedNames) {
+  std::mt19937 random(7);
+  int refused = 0;
+  for (int i = 0; i < 3000; ++i) {
+    std::string name = names[random() % names.size()].name;
+    for (int damage = random() % 4; damage >= 0; --damage) {
+      std::size_t at = random() % name.size();
+      switch (random() % 4) {
+        case 0:
+          name.erase(at, 1 + random() % 5);
+          break;
+        case 1:
+          name.insert(at, name.substr(at, random() % 9));
+          break;
+        case 2:
+          name[at] = "(),:;#@/0 9A"[random() % 12];
+          break;
+        default:
+          name.resize(at + 1);
+      }
+      if (name.empty()) name = "(";
+    }
+    int features = CountFeatures();
+    QORBaseUnknown_var found;
+    HRESULT status = Refer(name, found);
+    EXPECT_EQ(status == S_OK, bool(found)) << name;
+    if (status == E_INVALIDARG) {
+      ++refused;
+      EXPECT_EQ(CountFeatures(), features) << name;
+    }
+  }
+  EXPECT_GT(refused, 100);
+}
+}  // namespace
