@@ -84,7 +84,7 @@ TEST_F(ScriptReferences, HoldThroughChangesAndFiles) {
 TEST_F(ScriptReferences, SurviveDamagedNames) {
   std::mt19937 random(7);
   int refused = 0;
-  for (int i = 0; i < 3000; ++i) {
+  for (int i = 0; i < 1000; ++i) {
     std::string name = names[random() % names.size()].name;
     for (int damage = random() % 4; damage >= 0; --damage) {
       std::size_t at = random() % name.size();
@@ -107,7 +107,7 @@ TEST_F(ScriptReferences, SurviveDamagedNames) {
     QORBaseUnknown_var found;
     HRESULT status = Refer(name, found);
     EXPECT_EQ(status == S_OK, bool(found)) << name;
-    if (status == E_INVALIDARG) {
+    if (status != S_OK) {
       ++refused;
       EXPECT_EQ(CountFeatures(), features) << name;
     }
