@@ -27,7 +27,9 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "scripting/ExecutionLog.h"
-#include "scripting/dispatch.h"
+#include "scripting/ZALVOBase.h"
+#include "scripting/ZALVOCollection.h"
+#include "scripting/ZALVOReference.h"
 #include "system/errors.h"
 #include "system/settings.h"
 
@@ -292,14 +294,17 @@ static void MakeCall(Driver& driver, const Words&) {
   PlayCalls([&] { return driver.GetCalls().Play(call, top); });
 }
 
-// Features and collections go by their names in scripts, references by those that they show.
+// Features and collections go by their names in scripts, references by those that they show. No journal hears of it.
 static std::string NameInScripts(QORBaseUnknown* object) {
-  auto* named = dynamic_cast<QORBaseDispatch*>(object);
-  for (const char* operation : {"get_Name", "get_DisplayName"}) {
-    Variant name;
-    if (named && qor::Call(named, operation, {}, &name) >= 0) return name.GetText().ToUtf8();
-  }
-  return object ? object->IsA() : "nothing";
+  ScriptText name;
+  auto* feature = dynamic_cast<ZALVOBase*>(object);
+  auto* collection = dynamic_cast<ZALVOCollection*>(object);
+  auto* reference = dynamic_cast<ZALVOReference*>(object);
+  HRESULT status = feature      ? feature->get_Name(name.Out())
+                   : collection ? collection->get_Name(name.Out())
+                   : reference  ? reference->get_DisplayName(name.Out())
+                                : E_FAIL;
+  return status >= 0 ? name.Get().ToUtf8() : object ? object->IsA() : "nothing";
 }
 
 static std::string Result(Driver& driver, const Words&) {
