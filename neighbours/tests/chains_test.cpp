@@ -182,7 +182,7 @@ TEST_F(Chains, AreFoundByTheirOtherEdges) {
 TEST_F(Chains, GrowWithFurtherPicks) {
   constexpr int TheFeatureItself = 1;
   const Extent bothRims{16, 560 + 20 * Pi};
-  QORIMfBRep_var chain = Arc(WithFallbacks), bottom = Pick(1, "5 0 0 95 0 0");
+  QORIMfBRep_var chain = Arc(SeveralBodies), bottom = Pick(1, "5 0 0 95 0 0");
   QORIMfSuperBRep_var view = chain;
   view->AddInit(bottom, TheFeatureItself);
   EXPECT_EQ(Found(chain), bothRims);
@@ -192,11 +192,14 @@ TEST_F(Chains, GrowWithFurtherPicks) {
 
   // Other features for the same cells have lists of their own.
   QORIMfBRepFactory_var factory = model.container;
-  QORNamingReference* reference = chain->GetNamingReference();
+  QORNamingReference* written = chain->GetNamingReference();
+  QORNamingReference* reference = written->PrintableName().BuildReference();
   QORIMfBRep_var copy = factory->CreateRedgeFromBRep(chain, nullptr),
                  read = factory->CreateBRepFromNamingReference(reference, chain->GetSupport());
+  written->Release();
   reference->Release();
   for (const QORIMfBRep_var& other : {copy, read}) {
+    EXPECT_TRUE(other->IsSuperBRepType(MfSBWithMultiBody));
     EXPECT_EQ(ExtentOf(other->ListCells(nullptr)), bothRims);
     EXPECT_EQ(Found(other), bothRims);
     EXPECT_TRUE(other->IsSameBRep(chain));

@@ -8,3 +8,8 @@ struct QORMfBRepFactory::Kind {
   QORMfBRepType type;
   decltype(&QORMfBRepUtils::GetFunctionalSupport) findSupport;
 };
+
+// Of a new selection of several cells: like its source, still without fallbacks.
+inline unsigned long KindOfSeveral(unsigned long source) {
+  return MfSBWithoutSecoursInit | (source & MfSBWithMultiBody ? MfSBWithMultiBody : MfSBWithMonoBody);
+}

@@ -127,7 +127,8 @@ QORIMfBRep_var QORMfBRepFactory::CopySeveral(BRep brep, Support support) {
   QORIMfBRep_var edge = CreateFromLabel(redge, brep->GetExtendedLabel(), support);
   QORIMfPropagation_var propagation = view->GetPropagation();
   MfAssert(propagation, "!!propagation");
-  edge->CreateSuperBRep(CreatePropagation(propagation->GetJournalingName()));
+  edge->CreateSuperBRep(CreatePropagation(propagation->GetJournalingName()),
+                        KindOfSeveral(QORIMfBRepPriv_var(brep)->GetSuperBRepType()));
   QORIMfSuperBRep_var newView = edge;
   MfAssert(newView, "!!superbrep");
   QORIMfSuperBRepFeature_var copy = newView->GetSuperBRep();

@@ -33,9 +33,8 @@ struct Words {
 
   explicit Words(QORNamingReference* reference) {
     int isSubElement;
-    unsigned long superBRepType;
     form = Resolve::DecodeMfNamingReference(reference, element, kind, isSubElement, extension, modes.bodyMode,
-                                            modes.withoutBuildError, superBRepType, modes.supportMode);
+                                            modes.withoutBuildError, superBRepKind, modes.supportMode);
     if (form == Unreadable) MfRefuse("decodage chaine journaling impossible");
   }
 
@@ -43,6 +42,7 @@ struct Words {
   QORNamingReference* element = nullptr;  // names the cells; missing when the reference is made of others
   QORUnicodeString kind, extension;
   BRepModes modes;
+  unsigned long superBRepKind;
 };
 
 QORINamingContext_var ContextOf(const QORBaseUnknown_var& container) {
@@ -149,7 +149,7 @@ QORIMfBRep_var QORMfBRepFactory::CreateSeveral(Reference reference, Support give
   MfAssert(brep, "!!brep");
   QORUnicodeString kindOfPropagation;
   if (!Resolve::DecodePropagationNamingReference(propagation, kindOfPropagation)) MfRefuse("propagation non decodee");
-  brep->CreateSuperBRep(CreatePropagation(kindOfPropagation));
+  brep->CreateSuperBRep(CreatePropagation(kindOfPropagation), KindOfSeveral(Words(initial).superBRepKind));
   if (!inits) return brep;
   QORIMfSuperBRep_var view = brep;
   MfAssert(view, "!!superbrep");

@@ -42,22 +42,29 @@ void QORMfSuperBRepFeature::Known::Forget(const QORISpecObject_var& entry) {
 
 // --- Picks and fallbacks ---
 
-// Whether the selection is there. Answers the cells that were added.
-static bool Find(QORReportSelect* selector, QORBrpScope* scope, QORMfSuperBRepFeature::Cells& cells,
-                 QORMfSuperBRepFeature::Cells& added) {
-  QORError* error = qor::Guard([&] { Resolve::Resolve(selector, scope, added); });
-  if (error && !error->IsAKindOf(QORReportConnexityError::ClassName())) qor::Raise(error);
+// Whether what the work looks for is there.
+template <class Work>
+static bool IsThere(Work&& work) {
+  QORError* error = qor::Guard(work);
+  if (!error) return true;
+  if (!QORMfBRep::IsLost(error)) qor::Raise(error);
   Flush(error);
-  if (error) added.RemoveAll();
-  cells.Append(added);
-  return !error;
+  return false;
+}
+
+// The cells that a selector stands for; without any when it is lost.
+static bool Find(QORReportSelect* selector, QORBrpScope* scope, QORMfSuperBRepFeature::Cells& found) {
+  bool isThere = IsThere([&] { Resolve::Resolve(selector, scope, found); });
+  if (!isThere) found.RemoveAll();
+  return isThere;
 }
 
 int QORMfSuperBRepFeature::ResolveInit(const QORISpecObject_var& entry, QORBrpScope* scope, Cells& cells) {
   MfAssert(scope, "scope");
   Known::Pick& pick = known.PickOf(entry);
   Cells added;
-  Find(pick.selector.get(), scope, cells, added);
+  Find(pick.selector.get(), scope, added);
+  cells.Append(added);
   if (scope == known.scope) pick.cells = added;
   return added.Size();
 }
@@ -79,7 +86,8 @@ int QORMfSuperBRepFeature::ResolveInitialCells(QORBrpScope* scope, Cells& cells,
   QORIMfBRep_var initial = NeedInitialBRep("!!brep");
   Selector selector = SelectorOf(initial);
   Cells added;
-  bool isLost = !Find(selector.get(), scope, cells, added);
+  bool isLost = !Find(selector.get(), scope, added);
+  cells.Append(added);
   int found = added.Size();
   if (scope == known.scope && !isLost) {
     known.initialCells = added;
@@ -171,10 +179,7 @@ int QORMfSuperBRepFeature::ResolveCells(QORBrpScope* scope, Cells& cells, QORLis
 int QORMfSuperBRepFeature::IsSolvable(QORBrpScope* scope, QORMfResolution resolution) {
   Cells cells;
   QORRawCollint markers;
-  QORError* error = qor::Guard([&] { ResolveCells(scope, cells, markers, resolution); });
-  if (error && !QORMfBRep::IsLost(error)) qor::Raise(error);
-  Flush(error);
-  return !error;
+  return IsThere([&] { ResolveCells(scope, cells, markers, resolution); });
 }
 
 // --- The same as selections and as nodes ---
@@ -227,10 +232,8 @@ QORBaseUnknown_var QORMfSuperBRepFeature::AsSelection(const QORISpecObject_var& 
   QORBrpScope* support = QORIMfBRep_var(entry) ? nullptr : GetSupportScope(nullptr);
   if (!support) return QORIMfBRep_var(entry);
   Cells selections;
-  QORError* error = qor::Guard([&] { Resolve::ResolveBRep(SelectorOf(entry).get(), support, selections); });
-  if (error && !error->IsAKindOf(QORReportConnexityError::ClassName())) qor::Raise(error);
-  Flush(error);
-  return selections.Size() && !error ? selections[1] : nullptr;
+  bool isThere = IsThere([&] { Resolve::ResolveBRep(SelectorOf(entry).get(), support, selections); });
+  return isThere && selections.Size() ? selections[1] : nullptr;
 }
 
 // --- As they are kept ---
