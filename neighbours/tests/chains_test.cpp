@@ -136,6 +136,24 @@ TEST_F(Chains, FollowThePart) {
   EXPECT_EQ(Found(alone), (Extent{1, 2.5 * Pi}));
   EXPECT_EQ(ExtentOf(QORIMfSuperBRep_var(edges)->ListCells(ResolveBy::Nothing, nullptr)).count, 1);
 
+  EXPECT_FALSE(edges->IsSameBRep(Pick(1, "95 0 20 100 5 20")));
+
+  // The same cells as selections, as the faces beside them, and as geometry.
+  for (const QORIMfBRep_var& chain : {edges, Arc(SeveralBodies)})
+    for (QORMfResolution resolution : {ResolveBy::Everything, ResolveBy::Nothing}) {
+      SCOPED_TRACE(resolution);
+      int count = resolution == ResolveBy::Everything ? 8 : 1;
+      QORIMfSuperBRep_var view = chain;
+      QORListValQORBaseUnknown_var selections = view->ResolveBRep(resolution, nullptr);
+      selections.RemoveDuplicates();
+      EXPECT_EQ(selections.Size(), count);
+      EXPECT_EQ(view->ResolveNodes(resolution, nullptr).Size(), 2 * count);
+      EXPECT_EQ(view->ResolveNodes(resolution, nullptr, 1).Size(), count);
+      QORListPtrQORGeometry curves = view->ListGeometries(resolution, nullptr);
+      EXPECT_EQ(curves.Size(), count);
+      for (QORGeometry* curve : curves) curve->Release();
+    }
+
   auto& journal = features::Journal::Get();
   int raised = journal.Begin();
   neighbours::SetParameter(pad, "FirstLength", 30);

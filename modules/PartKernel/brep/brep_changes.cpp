@@ -164,8 +164,7 @@ int QORMfBRep::IsSameBRepFeature(const QORBaseUnknown_var& other) {
   if (!brep) return 0;
   if (IsSuperBRepType(MfSuperBRep)) {
     QORIMfSuperBRepFeature_var several = QORISpecObject_var(other)->GetAttribute(MaSuperBRep)->GetSpecObject();
-    MfAssert(several, "!!SuperBRepFeature");
-    return NeedSuperBRep()->IsSame(several);
+    return several && NeedSuperBRep()->IsSame(several);
   }
   if (IsIntersectionBRep()) {
     QORISpecObject_var shape1, shape2;
