@@ -58,6 +58,9 @@ class QORManipulator : public QORCommand {
 
   virtual void End(const qor::Picked& at) { Tell<QOREndManipulate>(at); }
 
+  // True: clicks, menus and what lies under the mouse are for the running command, as without the manipulator.
+  virtual bool TakesOnlyDrags() const { return false; }
+
  protected:
   const qor::Picked& GetPicked() const { return under; }
 

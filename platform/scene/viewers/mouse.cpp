@@ -46,6 +46,9 @@ QORManipulator* QORViewer::FindTaker(qor::Picked& picked) {
   return indicator;
 }
 
+// Who hears of clicks and menus.
+static QORManipulator* ForClicks(QORManipulator* taker) { return taker && taker->TakesOnlyDrags() ? nullptr : taker; }
+
 template <class N>
 void QORViewer::TellAbout(const qor::Picked& picked, QORManipulator* taker, void (*otherwise)(const qor::Pointed&)) {
   if (taker) {
@@ -65,14 +68,12 @@ void QORViewer::ChangeOver(QORManipulator* taker, const qor::Picked& picked) {
   const QORPathElement_var &now = picked.path, &former = mouse->over.path;
   bool same = taker == mouse->taker.Get() && (now && former ? now == former : !now && !former);
   if (!same && preselecting) {
-    if (QORManipulator* left = mouse->taker)
-      qor::Turn::Get().Input([&] { left->Leave(mouse->over); });
-    else if (former)
-      qor::LeaveObject(AsPointed(mouse->over));
-    if (taker)
-      qor::Turn::Get().Input([&] { taker->Enter(picked); });
-    else if (now)
-      qor::EnterObject(AsPointed(picked));
+    QORManipulator* left = mouse->taker;
+    bool leaves = former && !ForClicks(left), enters = now && !ForClicks(taker);
+    if (left) qor::Turn::Get().Input([&] { left->Leave(mouse->over); });
+    if (leaves) qor::LeaveObject(AsPointed(mouse->over));
+    if (taker) qor::Turn::Get().Input([&] { taker->Enter(picked); });
+    if (enters) qor::EnterObject(AsPointed(picked));
   }
   mouse->taker = taker;
   mouse->over = picked;
@@ -139,19 +140,19 @@ void QORViewer::ReleaseButton(float x, float y, int modifier) {
   }
   qor::Weak<QORManipulator> held = std::exchange(mouse->held, {});
   if (mouse->moved) MoveIntoPlane(*this, picked, held);
-  if (!mouse->moved) TellAbout<QORActivate>(picked, held, qor::Click);
+  if (!mouse->moved) TellAbout<QORActivate>(picked, ForClicks(held), qor::Click);
   if (held) qor::Turn::Get().Input([&] { held->End(picked); });
   qor::Turn::Get().EndGesture();
 }
 
 void QORViewer::DoubleClick(float x, float y, int modifier) {
   qor::Picked picked = Pick(x, y, modifier);
-  TellAbout<QOREdition>(picked, FindTaker(picked), qor::DoubleClick);
+  TellAbout<QOREdition>(picked, ForClicks(FindTaker(picked)), qor::DoubleClick);
 }
 
 void QORViewer::OpenMenu(float x, float y, int modifier) {
   qor::Picked picked = Pick(x, y, modifier);
-  qor::Weak<QORManipulator> taker = FindTaker(picked);
+  qor::Weak<QORManipulator> taker = ForClicks(FindTaker(picked));
   qor::Weak<QORCommand> father = picked.father;
   if (!taker && !father) return (void)qor::OpenContextualMenu(AsPointed(picked));
   qor::OpenContextualMenuOf([this, self = qor::Weak<QORCommand>(this), taker, father, picked](auto* notification) {

@@ -42,6 +42,7 @@ class QORCstDimCache {
   int GetStatus();
   bool GetDimensionFlag();
   int QueryFlags(int mask);
+  void KeepFlagsOf(const QORCstDimCache& former);  // what it has asked is not asked again
 
   bool GetColor(int& red, int& green, int& blue);  // false: it is drawn as inactive
   void HighlightElements();                        // in the preselection of the current editor

@@ -34,10 +34,12 @@ class QORCstDimType : public qor::Object {
   QORDim_LineGP* Callout(QORCstDimCache& cache) const;  // new, filled
   virtual QORDim_LineGP* MakeInit(QORCstDimCache& cache) const;
 
-  // Where the dimension stands: the raw position follows from the elements alone, the evaluated one from the style too.
+  // Where the dimension stands: the raw position follows from the elements alone, the exact one has its ends on them,
+  // the evaluated one is as far off as the style tells. A drag starts from the exact one.
   void EvalPosition(const QORIDimDimensionStyle_var& style, QORDimMath& geometry);
   void GetRawPosition(const QORIDimCst_var& constraint, QORDimMath& geometry);
   virtual void GetRawPosition(QORCstDimCache& cache) const;
+  void GetExactPosition(QORCstDimCache& cache) const;
   virtual void EvaluatePosition(QORCstDimCache& cache) const;
   virtual void AdjustToExactPoint(QORCstDimCache& cache) const;
   virtual void EvaluatePositionDelta(const QORCstDimOffsets& offsets, QORCstDimCache& cache) const;
@@ -59,9 +61,10 @@ class QORCstDimType : public qor::Object {
   int IsTypeFiltered() const;  // 1: its group is switched off
   int SetTypeFiltering(int group);
 
+  int GetTypeFiltering() const { return filterGroup; }
+
  protected:
   void MakeText(QORCstDimCache& cache) const;
-  // The usual evaluation: raw position, onto the elements, then as far off as the style tells.
   void PlaceByStyle(QORCstDimCache& cache) const;
 
  private:

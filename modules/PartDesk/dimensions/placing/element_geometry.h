@@ -19,6 +19,7 @@ struct ElementGeometry {
 };
 
 ElementGeometry ReadElement(const QORBaseUnknown_var& element);
+bool IsSketchDirection(const QORBaseUnknown_var& element);  // a direction of the axis system of a sketch
 
 // Where two lines come closest: the parameter on the first and the distance. False: they are parallel.
 bool FindClosestApproach(const QORMathPointf& p1, const QORMathVectorf& d1, const QORMathPointf& p2,

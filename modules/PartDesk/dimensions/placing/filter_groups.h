@@ -7,7 +7,7 @@
 
 namespace qor {
 int FindFilterGroup(const QORString& name);  // made when there is none
-std::vector<QORString> GetFilterGroups();    // by index, without empty names
+std::vector<QORString> GetFilterGroups();    // by index
 bool IsFilterGroupShown(int group);
 void ShowFilterGroup(int group, bool shown);
 void SaveFilterGroups();

@@ -1,0 +1,57 @@
+// The displays of constraints, and of parameters that are shown as dimensions.
+#include "PartDesk/dimensions/drawing/QORCstDimCache.h"
+#include "PartDesk/dimensions/drawing/model_changes.h"
+#include "PartPrefs/settings/QORVisuCstSettings.h"
+#include "features/notices/graphic_properties.h"
+#include "features/notices/notices.h"
+#include "knowledge/QORICkeParm.h"
+#include "knowledge/QORIParmSelector.h"
+#include "scene/displays/QORExtIVisu.h"
+#include "scene/displays/QORRepPath.h"
+
+class ConstraintVisu : public qor::Answers<QORExtIVisu, QORIParmSelector> {
+  QOR_CLASS(ConstraintVisu, QORExtIVisu)
+  QORRep* BuildRep() override;
+  int ModifyRep(const QORNotification& notice) override;
+  int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override;
+
+  QORICkeParm_var GetParameter() override { return Dimension()->GetValue(); }
+
+ private:
+  QORIDimCst_var Dimension() const { return GetImpl(); }
+};
+QOR_REGISTER(ConstraintVisu, DataExtension, "RidadudovaZavuzazUI", "Constraint", "MFparameter")
+QOR_DISPLAYS(ConstraintVisu, QORI3DGeoVisu)
+QOR_ANSWERS(ConstraintVisu, QORIParmSelector)
+
+QORRep* ConstraintVisu::BuildRep() {
+  QORIDimCst_var dimension = Dimension();
+  return dimension && dimension->GetDimensionStyle() ? QORCstDimRep::Build(dimension) : nullptr;
+}
+
+int ConstraintVisu::ModifyRep(const QORNotification& notice) {
+  int done = 0;
+  if (GiveRep() && dynamic_cast<const QORModify*>(&notice)) done = qor::TellDimension(GetImpl(), GiveRep(), notice);
+  bool isAboutLook =
+      dynamic_cast<const QORModifyAttribut*>(&notice) || dynamic_cast<const QORModifyShowAttribut*>(&notice);
+  return isAboutLook ? QORExtIVisu::ModifyRep(notice) : done;
+}
+
+int ConstraintVisu::BuildHighlightLook(QORPathElement& path, QORRepPath& reps) {
+  QORExtIVisu::BuildHighlightLook(path, reps);
+  constexpr int atWork = 1;
+  if (reps.GetContext() == atWork && QORVisuCstSettings::GetVisuCstSettings()->IsHilite_pointed_elements())
+    QORCstDimCache(Dimension()).HighlightElements();
+  return 0;
+}
+
+class ConstraintLineicProperties : public QORExtILineicGraphicProperties {
+  QOR_CLASS(ConstraintLineicProperties, QORExtILineicGraphicProperties)
+
+  int GetColor(int& red, int& green, int& blue) override {
+    QORCstDimCache(QORIDimCst_var(GetImpl())).GetColor(red, green, blue);
+    return 0;
+  }
+};
+QOR_REGISTER(ConstraintLineicProperties, DataExtension, "RidadudovaZavuzazUI", "Constraint", "MFparameter")
+QOR_ANSWERS(ConstraintLineicProperties, QORILineicGraphicProperties)

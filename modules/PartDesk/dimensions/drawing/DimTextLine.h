@@ -1,0 +1,39 @@
+#pragma once
+// A dimension with a text: its value, the marks of its state beside it, and a leader to what it measures.
+#include "NumKit/QORMathPointf.h"
+#include "PartDesk/dimensions/drawing/QORDim_LineGP.h"
+#include "system/text.h"
+
+class DimLeaderGP;
+
+class DimTextLine : public QORDim_LineGP {
+ public:
+  static constexpr float LetterWidth = 9, LetterHeight = 12;  // in pixels
+
+  void Init(QORCstDimCache& cache) override;
+  QORMathPoint GetDragPoint(int part, QORCstDimCache& cache, const QORMathPoint& otherwise) const override;
+
+  // What stands between the elements, from the geometry of the cache.
+  void LinearLook(QORCstDimCache& cache);
+  void AngularLook(QORCstDimCache& cache);
+  void RadiusLook(QORCstDimCache& cache);
+  void ConcentricLook(QORCstDimCache& cache);
+
+  // From the point on, along the direction first; with an elbow it leaves the point at 45 degrees instead.
+  void SetLeader(const QORMathPoint& point, const QORMathDirection& direction, bool elbow);
+
+  const QORMathPointf& GetAnchor() const { return anchor; }
+
+  const QORUnicodeString& GetText() const { return text; }
+
+  bool HasElbow() const { return elbow; }
+
+  // The corners around the text as it is seen, closed.
+  std::vector<QORMathPointf> GetTextBox(const QORRender& render) const;
+
+ private:
+  QORUnicodeString text;
+  QORMathPointf anchor;
+  DimLeaderGP* leader = nullptr;  // one of the primitives
+  bool elbow = false;
+};

@@ -1,0 +1,205 @@
+#include "PartDesk/dimensions/drawing/QOR3DDimRep.h"
+
+#include <cmath>
+
+#include "PartDesk/dimensions/drawing/drag_command.h"
+#include "PartDesk/dimensions/drawing/failure_report.h"
+#include "PartDesk/dimensions/drawing/model_changes.h"
+#include "PartDesk/dimensions/placing/QORCstDimOffsets.h"
+#include "PartDesk/dimensions/placing/QORCstDimType.h"
+#include "PartFacets/interfaces/QORIDimElementExtension.h"
+#include "PartFacets/interfaces/QORIDimFilter.h"
+#include "PartFacets/interfaces/QORIDimProvider.h"
+#include "PartPrefs/settings/QORVisuCstSettings.h"
+#include "features/QORIContainer.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORISpecObject.h"
+#include "features/notices/notices.h"
+#include "scene/QOR3DViewpoint.h"
+#include "scene/QORGraphicPrimitive.h"
+#include "scene/QORI3DGeoVisu.h"
+#include "scene/manipulators/QOR3DManipulator.h"
+#include "scene/representations/QORColormap.h"
+#include "system/errors.h"
+
+QOR_REGISTER(QOR3DDimRep, Implementation, "RidadudovaZavuzazUI", "QORNull")
+
+QORCstDimRep* QORCstDimRep::Build(const QORIDimCst_var& constraint, int mode) {
+  return new QOR3DDimRep(constraint, mode);
+}
+
+QOR3DDimRep::QOR3DDimRep(const QORIDimCst_var& constraint, int mode) : constraint(constraint), mode(mode) {
+  qor::GetDimensionManipulator();
+  Rebuild();
+}
+
+QOR3DDimRep::~QOR3DDimRep() {
+  qor::GetDimensionManipulator()->DetachFrom(this);
+  Clear();
+}
+
+// ---- building
+
+static bool PassesFilter(const QORIDimCst_var& constraint) {
+  QORISpecObject_var feature = constraint;
+  QORIDimProvider_var provider = feature ? feature->GetFeatContainer() : nullptr;
+  QORIDimFilter_var filter = provider ? provider->GetFilterObject() : nullptr;
+  return !filter || filter->IsShown(constraint);
+}
+
+void QOR3DDimRep::Clear() {
+  line.reset();
+  for (QORGraphicPrimitive* primitive : extensions) primitive->Release();
+  extensions.clear();
+}
+
+// An error leaves the dimension empty until the next change.
+void QOR3DDimRep::Rebuild() {
+  Clear();
+  QORRep::Touch();
+  size = 0;
+  auto former = std::move(cache);
+  cache = std::make_unique<QORCstDimCache>(constraint);
+  if (former && IsBatch()) cache->KeepFlagsOf(*former);
+  if (!cache->GetStyle()) return;
+  const char* step = "dim_type";
+  QORError* error = qor::Guard([&] {
+    QORCstDimType* type = cache->GetType();
+    if (mode & Filtered && !PassesFilter(constraint)) return;
+    step = "positionning";
+    type->EvaluatePosition(*cache);
+    if (mode & Draggable && type->IsManipulable(constraint)) qor::GetDimensionManipulator()->AttachTo(this);
+    step = "dimension_line";
+    std::unique_ptr<QORDim_LineGP> made(type->Callout(*cache));
+    step = "bounding sphere";
+    Measure(*made);
+    step = "element_extension";
+    AddExtensions();
+    line = std::move(made);
+  });
+  if (!error) return;
+  qor::ReportDimensionFailure(step, *error, *cache);
+  Flush(error);
+}
+
+// What it spans, and for dimensions of something larger the size of that: with it they vanish far away.
+void QOR3DDimRep::Measure(const QORDim_LineGP& drawn) {
+  constexpr float point = 1e-5f, textPixels = 20, tooLarge = 50000, tooFar = 100000;
+  const QORDimMath& geometry = cache->GetGeometry();
+  QOR3DBoundingSphere sphere(QORMathPointf(geometry.centre), point);
+  if (!drawn.GetBoundingSphere().IsEmpty()) sphere += drawn.GetBoundingSphere();
+  for (const QORMathPoint& spanned :
+       {geometry.firstPoint, geometry.secondPoint, geometry.firstLineEnd, geometry.secondLineEnd})
+    sphere += QOR3DBoundingSphere(QORMathPointf(spanned), point);
+  sphere += QOR3DBoundingSphere(QORMathPointf(geometry.callout), point, textPixels);
+  const QORMathPointf& centre = sphere.GetCenter();
+  size = sphere.GetRadius();
+  if (size > tooLarge || std::max({std::abs(centre.x), std::abs(centre.y), std::abs(centre.z)}) > tooFar)
+    sphere.SetInfinite();
+  SetBoundingElement(sphere);
+  QORISpecObject_var feature = constraint;
+  QORI3DGeoVisu_var display = feature ? feature->GetFather() : nullptr;
+  if (auto* around = display ? dynamic_cast<QOR3DRep*>(display->GiveRep()) : nullptr)
+    if (QOR3DBoundingSphere own = around->GetBoundingElement(); !own.IsInfinite())
+      size = std::max(size, own.GetRadius());
+}
+
+void QOR3DDimRep::AddExtensions() {
+  auto& elements = cache->GetElements();
+  for (std::size_t i = 0; i < elements.size(); ++i) {
+    QORIDimElementExtension_var extension = elements[i];
+    int count = 0;
+    std::unique_ptr<QORGraphicPrimitive*[]> made(
+        extension ? extension->GetExtensionPrimitives(cache->GetGeometry(), int(i), count) : nullptr);
+    for (int k = 0; k < count; ++k) extensions.push_back(made[std::size_t(k)]);
+  }
+}
+
+// ---- changes
+
+int QOR3DDimRep::OnModelChange(const QORNotification& notice) {
+  auto* about = dynamic_cast<const QORModelEntityNotification*>(&notice);
+  if (about && about->GetObject()->IsEqual(constraint)) Rebuild();
+  return 1;
+}
+
+// Dimensions that are only in memory have nobody who would pass the notice on.
+void QOR3DDimRep::Touch() {
+  QORIModelEvents_var events = constraint;
+  if (!events) return Rebuild();
+  QORModify change(constraint->GetImpl(), QORModify::ClassId());
+  events->Dispatch(change);
+}
+
+// ---- drags
+
+void QOR3DDimRep::PlaceManipulator(QOR3DManipulator& manipulator) {
+  const QORDimMath& geometry = cache->GetGeometry();
+  QORMathPoint at = line ? line->GetDragPoint(draggedPart, *cache, geometry.callout) : geometry.callout;
+  manipulator.SetPosition(QORMathAxis(at, QORMathI, QORMathJ, QORMathK));
+  manipulator.SetTranslationPlane(QORMathPlane(at, geometry.axis));
+}
+
+void QOR3DDimRep::BeginDrag(QOR3DManipulator& manipulator) {
+  PlaceManipulator(manipulator);
+  qor::BeginDimensionDrag();
+}
+
+void QOR3DDimRep::OnManipulate(QOR3DManipulator& manipulator) { Drag(manipulator.GetPosition()); }
+
+void QOR3DDimRep::Drag(const QORMathAxis& position) {
+  QORError* error = qor::Guard([&] {
+    QORCstDimOffsets offsets(cache->GetStyle());
+    cache->GetType()->GetExactPosition(*cache);
+    cache->GetType()->ComputeCacheDrag(*cache, position.GetOrigin(), offsets, draggedPart);
+    offsets.Save(cache->GetStyle());
+    Touch();
+  });
+  if (!error) return;
+  qor::ReportDimensionFailure("Dragging", *error, *cache);
+  Flush(error);
+}
+
+void QOR3DDimRep::EndDrag(const QORMathAxis&) { qor::EndDimensionDrag(); }
+
+// ---- drawing
+
+// Dimensions that a person looks at from the side, or from far away, would only be lines in the way.
+bool QOR3DDimRep::IsSeen(const QORRender& render) const {
+  constexpr float leastMillimetres = 5;
+  const QOR3DViewpoint* viewpoint = render.Get3DViewpoint();
+  if (!viewpoint) return true;
+  QORMathVector sight;
+  viewpoint->GetSightDirection().GetValue(sight);
+  double angle = std::abs(cache->GetGeometry().axis * QORMathDirection(sight));
+  double fromSide = std::asin(std::min(angle, 1.)) * QORRadianToDegree;
+  if (!cache->GetType()->HasIconicLook() && fromSide < QORVisuCstSettings::GetVisuCstSettings()->GetAngle())
+    return false;
+  return size / render.GetMMFromModelRatio(GetBoundingElement().GetCenter()) >= leastMillimetres;
+}
+
+void QOR3DDimRep::Draw(QORRender& render, int path) {
+  if (!line || !render.IsDrawable(std::as_const(*this).GetGraphicAttributeSet(), GetBoundingElement()) ||
+      !IsSeen(render))
+    return;
+  QORError* error = qor::Guard([&] {
+    QORGraphicAttributeSet look = std::as_const(*this).GetGraphicAttributeSet();
+    int red, green, blue;
+    if (cache->GetColor(red, green, blue))
+      look.SetColorRGBA(red, green, blue);
+    else
+      look.SetColor(QORColormap::InactivePart);
+    render.SetCurrentAttribute(look);
+    line->Draw(render, path);
+    render.SetCurrentAttribute(look);
+    if (path || extensions.empty()) return;
+    QORGraphicAttributeSet faint;
+    faint.SetTransparent(1);
+    render.SetCurrentAttribute(faint);
+    for (QORGraphicPrimitive* primitive : extensions) primitive->Draw(render);
+    render.SetCurrentAttribute(look);
+  });
+  if (!error) return;
+  qor::ReportDimensionFailure("InternalDraw", *error, *cache);
+  Flush(error);
+}

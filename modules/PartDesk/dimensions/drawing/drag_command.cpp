@@ -1,0 +1,99 @@
+#include "PartDesk/dimensions/drawing/drag_command.h"
+
+#include "PartDesk/dimensions/drawing/QORCstDimRep.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "commands/dialogs/QORCommandSelector.h"
+#include "scene/displays/QORRepPath.h"
+#include "scene/manipulators/QOR3DManipulator.h"
+#include "system/errors.h"
+
+namespace {
+// People click and open menus on dimensions as on all else; only drags are special.
+class DimensionManipulator : public QOR3DManipulator {
+ public:
+  explicit DimensionManipulator(QORCommand* father) : QOR3DManipulator(father, "DimManip") {}
+
+  bool TakesOnlyDrags() const override { return true; }
+};
+}  // namespace
+
+class QORCstCommandManipulator : public QORCommand {
+  QOR_CLASS(QORCstCommandManipulator, QORCommand)
+  static constexpr bool CreatedByName = false;
+
+  QORCstCommandManipulator();
+
+  QOR3DManipulator* GetManipulator() const { return manipulator; }
+
+ private:
+  struct Pick {
+    QORCstDimRep* dimension = nullptr;  // null: something else lies under the mouse
+    int part = 0;
+  };
+
+  Pick GetPick(QORNotification* notification) const;
+  void OnEnter(QORCommand*, QORNotification* notification, void*);
+  void OnBegin(QORCommand*, QORNotification* notification, void*);
+  void OnMove(QORCommand*, QORNotification* notification, void*);
+  void OnEnd(QORCommand*, QORNotification* notification, void*);
+
+  QOR3DManipulator* manipulator;
+  QORCstDimRep_var current;  // under the mouse
+};
+QOR_REGISTER(QORCstCommandManipulator, Implementation, "RidadudovaZavuzazUI")
+
+QORCstCommandManipulator::QORCstCommandManipulator()
+    : QORCommand(QORCommandSelector::GetDefaultCommandSelectorInstance(), "QORCstCommandManipulator"),
+      manipulator(new DimensionManipulator(this)) {
+  AddAnalyseNotificationCB(manipulator, QORManipulator::GetQORPreactivate(), &QORCstCommandManipulator::OnEnter);
+  AddAnalyseNotificationCB(manipulator, QORManipulator::GetQORBeginManipulate(), &QORCstCommandManipulator::OnBegin);
+  AddAnalyseNotificationCB(manipulator, QORManipulator::GetQORManipulate(), &QORCstCommandManipulator::OnMove);
+  AddAnalyseNotificationCB(manipulator, QORManipulator::GetQOREndManipulate(), &QORCstCommandManipulator::OnEnd);
+}
+
+QORCstCommandManipulator::Pick QORCstCommandManipulator::GetPick(QORNotification* notification) const {
+  auto picked = qor::Take(manipulator->SendCommandSpecificObject(QORRepPath::ClassName(), notification));
+  auto* path = picked ? dynamic_cast<QORRepPath*>(picked->GetImpl()) : nullptr;
+  QORRep* rep = path ? path->GetLeafRep() : nullptr;
+  if (!rep) qor::Raise(new QORMfErrUpdate("no representation under the mouse"));
+  return {QORCstDimRep::SafeCast(rep), path->GetSubElement()};
+}
+
+void QORCstCommandManipulator::OnEnter(QORCommand*, QORNotification* notification, void*) {
+  Flush(qor::Guard([&] {
+    auto [dimension, part] = GetPick(notification);
+    current = dimension;
+    if (!dimension) return;
+    dimension->SetDraggedPart(part);
+    dimension->PlaceManipulator(*manipulator);
+  }));
+}
+
+void QORCstCommandManipulator::OnBegin(QORCommand*, QORNotification* notification, void*) {
+  Flush(qor::Guard([&] {
+    auto [dimension, part] = GetPick(notification);
+    current = dimension;
+    if (!dimension) return;
+    dimension->SetDraggedPart(part);
+    dimension->BeginDrag(*manipulator);
+  }));
+}
+
+void QORCstCommandManipulator::OnMove(QORCommand*, QORNotification*, void*) {
+  Flush(qor::Guard([&] {
+    if (current) current->OnManipulate(*manipulator);
+  }));
+}
+
+void QORCstCommandManipulator::OnEnd(QORCommand*, QORNotification*, void*) {
+  Flush(qor::Guard([&] {
+    if (!current) return;
+    current->EndDrag(manipulator->GetPosition());
+    current->SetDraggedPart(0);
+  }));
+}
+
+QOR3DManipulator* qor::GetDimensionManipulator() {
+  static auto* command = new QORCstCommandManipulator;
+  return command->GetManipulator();
+}

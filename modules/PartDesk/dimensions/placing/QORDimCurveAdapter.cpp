@@ -1,0 +1,77 @@
+// Dimensions end on the curves of sketches, and show how a curve would go on to where they end.
+#include <algorithm>
+
+#include "NumKit/QORMathPlane.h"
+#include "NumKit/plane/QORMathPoint2D.h"
+#include "PartDesk/dimensions/providing/QORDimElementAdapter.h"
+#include "PartKernel/constraints/dimensions/QORDimMath.h"
+#include "knowledge/outside/QORI2DCurve.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
+#include "knowledge/outside/QORISketch.h"
+#include "scene/QOR3DPolylineGP.h"
+
+class QORDimCurveAdapter : public QORDimElementAdapter {
+  QOR_CLASS(QORDimCurveAdapter, QORBaseUnknown)
+  QORMathPoint AdjustPoint(const QORMathPoint& point, const QORMathPoint& reference) override;
+  QORGraphicPrimitive** GetExtensionPrimitives(const QORDimMath& math, int index, int& count) override;
+
+ private:
+  QORI2DCurve_var Curve() const { return GetImpl(); }  // empty for points
+
+  QORMathPlane Plane() const;
+};
+QOR_REGISTER(QORDimCurveAdapter, CodeExtension, "RidadudovaZavuzazUI", "2DCircle", "2DEllipse", "2DParabola",
+             "2DHyperbola", "2DSplineCurve", "2DPolynomialCurve", "2DLine", "2DPoint")
+QOR_ANSWERS(QORDimCurveAdapter, QORIDimElementExtension)
+
+QORMathPlane QORDimCurveAdapter::Plane() const {
+  QORMathPoint origin;
+  QORMathDirection h, v;
+  QORI2DWFGeometry_var(GetImpl())->GetSketch()->GetPosition(origin, h, v);
+  return {origin, h, v};
+}
+
+static double FindParameter(const QORI2DCurve_var& curve, const QORMathPlane& plane, const QORMathPoint& point) {
+  double u, v;
+  plane.Project(point, u, v);
+  return curve->GetParameter(QORMathPoint2D(u, v));
+}
+
+QORMathPoint QORDimCurveAdapter::AdjustPoint(const QORMathPoint& point, const QORMathPoint& reference) {
+  QORI2DCurve_var curve = Curve();
+  if (!curve || curve->IsClosed() || curve->GetPeriod() != 0) return point;
+  if (!curve->IsBounded()) return reference;
+  QORMathPlane plane = Plane();
+  double start, end;
+  curve->GetLimits(start, end);
+  QORMathPoint2D there;
+  curve->Evaluate(std::clamp(FindParameter(curve, plane, point), std::min(start, end), std::max(start, end)), there);
+  return plane.EvalPoint(there.GetX(), there.GetY());
+}
+
+QORGraphicPrimitive** QORDimCurveAdapter::GetExtensionPrimitives(const QORDimMath& math, int index, int& count) {
+  constexpr double slack = 1e-6, sag = 0.03;
+  count = 0;
+  QORI2DCurve_var curve = Curve();
+  if (!curve || curve->IsClosed() || index > 1) return nullptr;
+  QORMathPlane plane = Plane();
+  double start, end, period = curve->GetPeriod();
+  curve->GetLimits(start, end);
+  if (start > end) std::swap(start, end);
+  double place = FindParameter(curve, plane, index ? math.secondPoint : math.firstPoint);
+  auto isOnCurve = [&](double parameter) { return parameter >= start - slack && parameter <= end + slack; };
+  if (isOnCurve(place) || (period != 0 && isOnCurve(place + period))) return nullptr;
+  double from = std::min(start, place), to = std::max(place, end);
+  if (period != 0) {
+    from = start >= period ? start : end;
+    to = start >= period ? end - period : start + period;
+  }
+  QORListVal<QORMathPoint2D> drawn;
+  curve->Tessellate(from, to, sag, drawn);
+  if (drawn.Size() < 2) return nullptr;
+  std::vector<QORMathPointf> points;
+  for (const QORMathPoint2D& point : drawn)
+    points.push_back(QORMathPointf(plane.EvalPoint(point.GetX(), point.GetY())));
+  count = 1;
+  return new QORGraphicPrimitive* [1] { new QOR3DPolylineGP(points) };
+}

@@ -1,0 +1,3 @@
+#include "PartDesk/dimensions/providing/QORNotifySectorChangedOnDrag.h"
+
+QOR_REGISTER(QORNotifySectorChangedOnDrag, Implementation, "RidadudovaZavuzazUI", "QORNull")
