@@ -24,6 +24,7 @@ static void DragAmongComponents(benchmark::State& state) {
   path.AddChildElement(root);
   path.AddChildElement(last);
   QORI3DCompass* compass = editor->GetCompass();
+  qor::Turn::Get().BeginGesture();  // a drag is one step to undo
   qor::Turn::Get().Input([&] {
     compass->PutOn(&path);
     compass->BeginMove({});
@@ -33,8 +34,9 @@ static void DragAmongComponents(benchmark::State& state) {
     qor::Turn::Get().Input([&] { compass->Move(QORMathTransformation(QORMathVector(x += 0.1, 0, 0))); });
   qor::Turn::Get().Input([&] {
     compass->EndMove({});
-    editor->Close();
   });
+  qor::Turn::Get().EndGesture();
+  qor::Turn::Get().Input([&] { editor->Close(); });
 }
 
 BENCHMARK(DragAmongComponents)->ArgName("components")->Arg(10)->Arg(1000)->Unit(benchmark::kMicrosecond);
