@@ -17,6 +17,7 @@ class FeatureCollection : public qor::Answers<QORBaseCollection, Collection> {
     QORListValQORISpecObject_var members;
     if (HRESULT status = List(members)) return status;
     count = members.Size();
+    Trace("Nb children : ", int(count));
     return S_OK;
   }
 
