@@ -10,6 +10,7 @@
 #include "commands/workshops/QORIConvert.h"
 #include "features/QORIPersistent.h"
 #include "features/QORISpecObject.h"
+#include "features/QORInit.h"
 #include "features/QORStreamArea.h"
 #include "features/documents/QORDocument.h"
 #include "scripting/QORIReferenceAccess.h"
@@ -128,7 +129,9 @@ HRESULT QORIADocumentImpl::get_Selection(QORBaseDispatch*& selection) {
 
 HRESULT QORIADocumentImpl::CreateReferenceFromName(BSTR name, ZALVOReference*& reference) {
   reference = nullptr;
-  QORIReferenceAccess_var access = qor::Take(GetDocument()->GetRootContainer(QORIReferenceAccess::ClassName()));
+  QORInit_var roots = GetImpl();  // which of its containers holds the features
+  QORIReferenceAccess_var access =
+      roots ? qor::Take(roots->GetRootContainer(QORIReferenceAccess::ClassName())) : nullptr;
   ZALVOReference_var made = access ? access->CreateReferenceFromName(TextOf(name)) : nullptr;
   if (!made) return E_FAIL;
   reference = made;
