@@ -19,9 +19,9 @@
 //           the order drawn; a rectangle has r1 from its first corner along the first side, then the others.
 //   length  of a prism along the normal of the sketch, which points out of a face, then the one the other way: a pocket
 //           into the face that its sketch stands on takes "Sketch.2 0 20"
-//   type    of constraints: Distance, On, Angle, Parallel… Its elements are planes or edges as above. With "measured"
-//   in
-//           place of the value it moves nothing. Side_Positive, Orient_Same and the like say which way it holds.
+//   type    of constraints: Distance, On, Angle, Parallel… Its elements are planes or edges as above, or elements of one
+//           sketch: "Length Sketch.1:r1 80". There the value may be left out: it stays as drawn. With "measured" in place
+//           of the value it moves nothing. Side_Positive, Orient_Same and the like say which way it holds.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -50,8 +50,11 @@
 #include "features/startups.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORIParmAsStored.h"
+#include "knowledge/outside/QORI2DAxis.h"
+#include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/commands/QORNeighbourHeader.h"
@@ -59,6 +62,7 @@
 #include "neighbours/commands/part_at_work.h"
 #include "neighbours/commands/shapes.h"
 #include "neighbours/making.h"
+#include "neighbours/sketch/Relation.h"
 #include "system/at_load.h"
 
 QOR_REGISTER(QORNeighbourHeader, Implementation, "QORShapeDesign")
@@ -193,11 +197,27 @@ const std::map<std::string, void (*)(const QORI2DWFFactory_var&, Words&)> drawin
     {"rectangle", DrawRectangle}, {"line", DrawLine}, {"circle", DrawCircle}, {"arc", DrawArc},
     {"point", DrawPoint},         {"axis", DrawAxis}};
 
+// "H" and "V" are the directions of the axis system, "O" is its origin.
+Feature FindDrawn(const Feature& sketch, const std::string& name) {
+  QORI2DAxis_var axis = QORISketch_var(sketch)->GetAxis();
+  if (name == "H") return axis->GetHDirection();
+  if (name == "V") return axis->GetVDirection();
+  if (name == "O") return axis->GetOrigin();
+  QORListValQORISpecObject_var elements;
+  QORIDescendants_var(sketch)->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
+  for (const Feature& element : elements)
+    if (QORI2DGeomReport_var(element)->GetReportName() == name.c_str()) return element;
+  RefuseInput("the sketch has no \"" + name + "\"");
+}
+
 Feature ReadElement(const Words& words, const std::string& text) {
   int position = 0;
   for (const char* reference : {"XY", "YZ", "ZX"})
     if (++position; text == reference) return QORIPrtPart_var(words.part)->GetReferencePlanes()[position];
-  if (text.find(':') == text.npos) return words.Named(text);
+  size_t colon = text.find(':');
+  if (colon == text.npos) return words.Named(text);
+  if (Feature sketch = words.Named(text.substr(0, colon)); QORISketch_var(sketch))
+    return FindDrawn(sketch, text.substr(colon + 1));
   auto [shape, keyword, element] = ReadSide(words, text);
   QORIContainer_var container = words.part->GetFeatContainer();
   return QORIMfBRepFactory_var(container)->CreateFsurOnElement(shape, keyword, element, container);
@@ -288,6 +308,25 @@ const QORUnicodeString* FindAttribute(const std::string& word) {
   return nullptr;
 }
 
+void ConstrainInSketch(const std::string& type, const Feature& element, Words& words) {
+  auto* relation = neighbours::FindRelation(QORUnicodeString("CstType_" + type));
+  if (!relation) RefuseInput("a sketch knows no \"" + type + "\"");
+  Feature second;
+  std::string word = words.AreLeft() ? words.Next("") : "";
+  if (word.find(':') != word.npos) {
+    second = ReadElement(words, word);
+    word = words.AreLeft() ? words.Next("") : "";
+  }
+  words.End();
+  QORISketch_var sketch = QORI2DWFGeometry_var(element)->GetSketch();
+  QORICst_var made = QORI2DWFFactory_var(sketch)->CreateConstraint(element, second, nullptr, relation->type,
+                                                                   word == "measured", 1);
+  if (!made) RefuseInput("no such constraint can join these elements");
+  if (word.empty() || word == "measured") return;
+  made->SetRealValue(Words(words.part, word).Number("value"));
+  sketch->Reevaluate();
+}
+
 void Constrain(Words& words) {
   std::string type = words.Next("type");
   QORUnicodeString stored = ("CstType_" + type).c_str();
@@ -299,6 +338,7 @@ void Constrain(Words& words) {
   for (int i = 0; i < data->GetNbElements(); ++i) {
     std::string text = words.Next("element");
     elements[i] = text.find('/') == text.npos ? ReadElement(words, text) : SelectEdge(words, ReadEdge(words, text));
+    if (QORI2DWFGeometry_var(elements[0])) return ConstrainInSketch(type, elements[0], words);
   }
   double value = 0;
   QORUnicodeString mode = QORCstVal_Mode_Constrained;

@@ -1,15 +1,19 @@
-// Shows what is drawn in a sketch: each point, line and circle can be picked. A sketch that a shape was made from lies
-// below that shape, which shows itself instead.
+// Shows what is drawn in a sketch: each point, line and circle can be picked. While people work in the sketch, its
+// constraints are there too. A sketch that a shape was made from lies below that shape, which shows itself instead.
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/plane/QORMathPoint2D.h"
+#include "PartFacets/interfaces/QORIDimGraphicalAnnotation.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "features/QORIDescendants.h"
 #include "features/QORSpecRoot.h"
 #include "features/notices/QORExtIModelEvents.h"
+#include "features/notices/notices.h"
 #include "features/paths/QORPathElement.h"
 #include "knowledge/outside/QORI2DCurve.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DPoint.h"
 #include "knowledge/outside/QORISketch.h"
+#include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DCustomRep.h"
 #include "scene/QOR3DMarkerGP.h"
 #include "scene/QOR3DPolylineGP.h"
@@ -24,15 +28,22 @@ class QORSktVisu : public QORExtIVisu {
   QORRep* BuildRep() override;
   int DecodeGraphic(QORRepPath& picked, QORPathElement& path) override;
 
-  int BuildRepPath(QORPathElement& path, QORRepPath& reps) override { return AddTo(path, reps); }
+  int BuildRepPath(QORPathElement& path, QORRepPath& reps) override {
+    return AddTo(path, reps, &QORIVisu::BuildRepPath);
+  }
 
-  int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override { return AddTo(path, reps); }
+  int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override {
+    return AddTo(path, reps, &QORIVisu::BuildHighlightLook);
+  }
 
  private:
   void OnChange(const char*, void*, QORNotification*, void*, long);
-  int AddTo(QORPathElement& path, QORRepPath& reps);
+  QORRep* DrawElements();
+  void AddDimensions(QOR3DBagRep& all) const;
+  int AddTo(QORPathElement& path, QORRepPath& reps, int (QORIVisu::*build)(QORPathElement&, QORRepPath&));
 
   QORListValQORISpecObject_var elements;  // by sub-element
+  QORRep_var drawn;                       // what shows them
 };
 QOR_REGISTER(QORSktVisu, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_DISPLAYS(QORSktVisu, QORI3DGeoVisu)
@@ -45,9 +56,16 @@ QORSktVisu::QORSktVisu() {
     AddCallback(this, GetImpl(), event, &QORSktVisu::OnChange);
 }
 
+// Dimensions follow their constraints by themselves.
+static bool IsAboutDimension(const QORNotification* notice) {
+  auto* change = dynamic_cast<const QORModify*>(notice);
+  return change && change->GetMetaObject() == QORModify::MetaObject() &&
+         QORIDimGraphicalAnnotation_var(change->GetObject());
+}
+
 // It is drawn anew wherever it was shown.
-void QORSktVisu::OnChange(const char*, void*, QORNotification*, void*, long) {
-  if (GiveRep()) GiveRep()->Destroy();
+void QORSktVisu::OnChange(const char*, void*, QORNotification* notice, void*, long) {
+  if (GiveRep() && !IsAboutDimension(notice)) GiveRep()->Destroy();
 }
 
 static std::vector<QORMathPoint2D> Follow(const QORISpecObject_var& element) {
@@ -66,7 +84,7 @@ static std::vector<QORMathPoint2D> Follow(const QORISpecObject_var& element) {
   return {points.begin(), points.end()};
 }
 
-QORRep* QORSktVisu::BuildRep() {
+QORRep* QORSktVisu::DrawElements() {
   QORMathPoint origin;
   QORMathDirection h, v;
   QORISketch_var(GetImpl())->GetPosition(origin, h, v);
@@ -78,23 +96,50 @@ QORRep* QORSktVisu::BuildRep() {
     for (const QORMathPoint2D& point : Follow(element))
       points.push_back(QORMathPointf(origin + (point.GetX() * h + point.GetY() * v)));
     bool isPoint = points.size() == 1;
-    auto* drawn = isPoint ? static_cast<QORGraphicPrimitive*>(new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Cross))
-                          : new QOR3DPolylineGP(points);
-    all->AddGP(drawn);
-    drawn->Release();
+    auto* figure = isPoint ? static_cast<QORGraphicPrimitive*>(new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Cross))
+                           : new QOR3DPolylineGP(points);
+    all->AddGP(figure);
+    figure->Release();
   }
   return all;
 }
 
+void QORSktVisu::AddDimensions(QOR3DBagRep& all) const {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor || !GetImpl()->IsEqual(editor->GetUIActiveObject().GetLeafElement())) return;
+  QORListValQORISpecObject_var dimensions;
+  QORIDescendants_var(GetImpl())->GetAllChildren(QORIDimGraphicalAnnotation::ClassName(), dimensions);
+  for (const QORISpecObject_var& dimension : dimensions)
+    if (QORIVisu* display = GetDisplayOf(dimension))
+      if (QORRep* rep = display->GetRep()) all.AddChild(rep);
+}
+
+QORRep* QORSktVisu::BuildRep() {
+  drawn = qor::Take(DrawElements());
+  auto* all = new QOR3DBagRep;
+  all->AddChild(drawn);
+  AddDimensions(*all);
+  return all;
+}
+
 int QORSktVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
+  if (picked.GetLeafRep() != drawn) return QORExtIVisu::DecodeGraphic(picked, path);
   path.AddChildElement(GetImpl());
   int number = picked.GetSubElement();
   if (number >= 1 && number <= elements.Size()) path.AddChildElement(elements[number]);
   return 0;
 }
 
-// The path may end in an element; without one it means the whole.
-int QORSktVisu::AddTo(QORPathElement& path, QORRepPath& reps) {
-  reps.AddRep(GetRep(), elements.Locate(path.GetFollowingElement()));
-  return 0;
+// The path may end in an element or a dimension; without one it means the whole.
+int QORSktVisu::AddTo(QORPathElement& path, QORRepPath& reps,
+                      int (QORIVisu::*build)(QORPathElement&, QORRepPath&)) {
+  reps.AddRep(GetRep());
+  QORBaseUnknown* meant = path.GetFollowingElement();
+  if (!meant) return 0;
+  if (int number = elements.Locate(meant)) {
+    reps.AddRep(drawn, number);
+    return 0;
+  }
+  QORIVisu* display = GetDisplayOf(path.NextChildElement());
+  return display && display->GiveRep() ? (display->*build)(path, reps) : 0;
 }

@@ -6,12 +6,14 @@
 #include "NumKit/QORMathConstants.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/catalog.h"
 
 QOR_REGISTER(QORSktConstraint, DataExtension, "SketcherInterfaces", "ConstraintDYS")
 QOR_ANSWERS(QORSktConstraint, QORI2DConstraint)
+QOR_ANSWERS(QORSktConstraint, QORI2DCstDiagnostic)
 
 namespace neighbours {
 constexpr double MillimetresInMetre = 1000;
@@ -98,6 +100,12 @@ QORISketch_var QORSktConstraint::GetSketch() {
 int QORSktConstraint::GetType2D() {
   auto* relation = neighbours::ReadConstraint(GetImpl()).relation;
   return relation ? relation->type : 0;
+}
+
+int QORSktConstraint::IsOverConstrained() {
+  QORIUpdateError_var sketch = GetSketch();
+  return sketch && sketch->GetUpdateError() && neighbours::ReadConstraint(GetImpl()).drives &&
+         ReadStatus() != CstStatus_True;
 }
 
 int QORSktConstraint::CanSwap() { return bool(neighbours::FindSides(neighbours::ReadConstraint(GetImpl())).other); }

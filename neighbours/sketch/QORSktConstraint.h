@@ -5,6 +5,7 @@
 #include "PartKernel/constraints/feature/QORMfCstPRT.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/outside/QORI2DConstraint.h"
+#include "knowledge/outside/QORI2DCstDiagnostic.h"
 #include "neighbours/sketch/Relation.h"
 
 namespace neighbours {
@@ -26,13 +27,15 @@ Constraint ReadConstraint(const QORISpecObject_var& feature);
 QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constraint& made);
 }  // namespace neighbours
 
-class QORSktConstraint : public qor::Answers<QORMfCstPRT, QORI2DConstraint> {
+class QORSktConstraint : public qor::Answers<QORMfCstPRT, QORI2DConstraint, QORI2DCstDiagnostic> {
   QOR_CLASS(QORSktConstraint, QORMfCstPRT)
   QORISketch_var GetSketch() override;
   // What lies beside a line, or at an angle to it, can lie on its other side as well.
   int CanSwap() override;
   HRESULT Swap() override;
   int GetType2D() override;
+  // The last solution of the sketch failed, and this one does not hold.
+  int IsOverConstrained() override;
 
  protected:
   void Measure(QORCstStatus& status, double& distanceOrAngle) const override;

@@ -29,12 +29,14 @@ QORRep* ConstraintVisu::BuildRep() {
   return dimension && dimension->GetDimensionStyle() ? QORCstDimRep::Build(dimension) : nullptr;
 }
 
+// Changes of the constraint rebuild the dimension; its look, and its end, are those of every display.
 int ConstraintVisu::ModifyRep(const QORNotification& notice) {
   int done = 0;
-  if (GiveRep() && dynamic_cast<const QORModify*>(&notice)) done = qor::TellDimension(GetImpl(), GiveRep(), notice);
-  bool isAboutLook =
-      dynamic_cast<const QORModifyAttribut*>(&notice) || dynamic_cast<const QORModifyShowAttribut*>(&notice);
-  return isAboutLook ? QORExtIVisu::ModifyRep(notice) : done;
+  bool isChange = dynamic_cast<const QORModify*>(&notice),
+       isAboutLook =
+           dynamic_cast<const QORModifyAttribut*>(&notice) || dynamic_cast<const QORModifyShowAttribut*>(&notice);
+  if (GiveRep() && isChange) done = qor::TellDimension(GetImpl(), GiveRep(), notice);
+  return isChange && !isAboutLook ? done : QORExtIVisu::ModifyRep(notice);
 }
 
 int ConstraintVisu::BuildHighlightLook(QORPathElement& path, QORRepPath& reps) {

@@ -60,6 +60,10 @@ void DimTextLine::SetLeader(const QORMathPoint& point, const QORMathDirection& d
   AddPrimitive(leader, Both);
 }
 
+void DimTextLine::AddOpenLine(const std::vector<QORMathPointf>& points) {
+  AddPrimitive(new DimOpenLineGP(points, *this), Both);
+}
+
 QORMathPoint DimTextLine::GetDragPoint(int part, QORCstDimCache& cache, const QORMathPoint& otherwise) const {
   QORMathPoint place = otherwise;
   if (part & TextPart)
@@ -98,7 +102,7 @@ void DimTextLine::LinearLook(QORCstDimCache& cache) {
   AddArrow(second, -along, first, false, hasBothArrows);
   LeaderStart start = FindLeaderStart(first, along, geometry.callout);
   SetLeader(start.point, start.direction, start.isInside);
-  AddLine(first, second);
+  AddOpenLine({QORMathPointf(first), QORMathPointf(second)});
   AddExtensionLines(geometry);
 }
 
@@ -114,11 +118,12 @@ void DimTextLine::ConcentricLook(QORCstDimCache& cache) {
 
 // ---- around a centre
 
-static QORGraphicPrimitive* MakeArc(const QORDimMath& geometry, double radius, const QORMathDirection& reference,
-                                    double from, double to, const QORMathDirection& normal) {
-  return new QOR3DArcCircleGP(QORMathPointf(geometry.centre), QORMathDirectionf(normal), float(radius),
-                              QORMathDirectionf(reference), float(from * QORDegreeToRadian),
-                              float(to * QORDegreeToRadian));
+static std::vector<QORMathPointf> FollowArc(const QORDimMath& geometry, double radius,
+                                            const QORMathDirection& reference, double from, double to,
+                                            const QORMathDirection& normal) {
+  return QOR3DArcCircleGP(QORMathPointf(geometry.centre), QORMathDirectionf(normal), float(radius),
+                          QORMathDirectionf(reference), float(from * QORDegreeToRadian), float(to * QORDegreeToRadian))
+      .GetPoints();
 }
 
 static QORDimMath InItsPlane(const QORDimMath& geometry) {
@@ -167,8 +172,8 @@ void DimTextLine::AngularLook(QORCstDimCache& cache) {
   }
   bool isInside = std::abs(atReference) <= half;
   if (radius != 0)
-    AddPrimitive(
-        MakeArc(flat, radius, reference, std::min(-half, atReference), std::max(half, atReference), -flat.axis), Both);
+    AddOpenLine(
+        FollowArc(flat, radius, reference, std::min(-half, atReference), std::max(half, atReference), -flat.axis));
   AddLine(centre - flat.axis, centre + flat.axis);
   for (int i : {0, 1}) AddArrow(tips[i], inwards[i], tips[1 - i], false, false);
   AddLine(geometry.firstPoint, flat.firstPoint);
@@ -185,19 +190,18 @@ void DimTextLine::RadiusLook(QORCstDimCache& cache) {
   if (cache.GetConstraint() && cache.GetConstraint()->IsPreview()) {
     PolarFrame frame = PolarFrame::BySector(geometry, 0);
     double angle = frame.AngleOf(geometry.firstPoint);
-    AddPrimitive(
-        MakeArc(geometry, centre.DistanceTo(geometry.firstPoint),
-                angle >= 0 ? frame.GetFirstRay() : frame.GetSecondRay(), 0, 2 * std::abs(angle), geometry.axis),
-        Both);
+    AddOpenLine(FollowArc(geometry, centre.DistanceTo(geometry.firstPoint),
+                          angle >= 0 ? frame.GetFirstRay() : frame.GetSecondRay(), 0, 2 * std::abs(angle),
+                          geometry.axis));
   }
   LeaderStart start = FindLeaderStart(first, second - first, geometry.callout);
   SetLeader(start.point, start.direction, start.isInside);
   if (cache.GetDimensionFlag()) {
-    AddLine(centre, first);
+    AddOpenLine({QORMathPointf(centre), QORMathPointf(first)});
     AddArrow(first, centre - first, start.point, true, false);
   } else if (start.isInside) {
     AddArrow(first, centre - first, second, false, true);
-    AddLine(first, second);
+    AddOpenLine({QORMathPointf(first), QORMathPointf(second)});
   } else {
     AddArrow(first, second - first, start.point, false, false);
   }

@@ -28,6 +28,9 @@ class DimTextLine : public QORDim_LineGP {
 
   bool HasElbow() const { return elbow; }
 
+  // A line that leaves room for the text.
+  void AddOpenLine(const std::vector<QORMathPointf>& points);
+
   // The corners around the text as it is seen, closed.
   std::vector<QORMathPointf> GetTextBox(const QORRender& render) const;
 

@@ -9,6 +9,7 @@
 #include "scene/QORViewpoint.h"
 
 QOR_REGISTER(DimArrowsGP, Implementation, "RidadudovaZavuzazUI")
+QOR_REGISTER(DimOpenLineGP, Implementation, "RidadudovaZavuzazUI")
 QOR_REGISTER(DimTextFrameGP, Implementation, "RidadudovaZavuzazUI")
 QOR_REGISTER(DimLeaderGP, Implementation, "RidadudovaZavuzazUI")
 QOR_REGISTER(DimCornerGP, Implementation, "RidadudovaZavuzazUI")
@@ -34,6 +35,46 @@ void DimArrowsGP::ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint
   render.DrawPolyline(std::vector{first + along + aside, first, first + along - aside});
   if (both) render.DrawPolyline(std::vector{second - along - aside, second, second - along + aside});
 }
+
+// Which share of a segment lies between two bounds of one coordinate; it may only become smaller.
+static void Narrow(float from, float to, float low, float high, float& enters, float& leaves) {
+  float along = to - from;
+  if (std::abs(along) < 1e-9f) {
+    if (from < low || from > high) leaves = enters;
+    return;
+  }
+  float first = (low - from) / along, second = (high - from) / along;
+  enters = std::max(enters, std::min(first, second));
+  leaves = std::min(leaves, std::max(first, second));
+}
+
+// Joins the points, but leaves room for the text that stands there.
+static void DrawAroundText(QORRender& render, const DimTextLine& line, const std::vector<QORMathPointf>& points) {
+  const QORViewpoint& viewpoint = render.GetViewpoint();
+  constexpr float margin = 3;
+  QORMathVectorf right = viewpoint.GetHorizontalDirection(), up = viewpoint.GetVerticalDirection();
+  float pixel = render.GetPixelFromModelRatio(line.GetAnchor());
+  float half = DimTextLine::LetterWidth * float(line.GetText().GetLengthInChar()) / 2 + margin;
+  auto asSeen = [&](const QORMathPointf& point, const QORMathVectorf& direction) {
+    return (point - line.GetAnchor()) * direction / pixel;
+  };
+  std::vector<QORMathPointf> ends;
+  for (std::size_t i = 1; i < points.size(); ++i) {
+    const QORMathPointf &from = points[i - 1], &to = points[i];
+    float enters = 0, leaves = 1;
+    Narrow(asSeen(from, right), asSeen(to, right), -half, half, enters, leaves);
+    Narrow(asSeen(from, up), asSeen(to, up), -margin, DimTextLine::LetterHeight + margin, enters, leaves);
+    if (enters >= leaves) {
+      ends.insert(ends.end(), {from, to});
+      continue;
+    }
+    if (enters > 0) ends.insert(ends.end(), {from, from + enters * (to - from)});
+    if (leaves < 1) ends.insert(ends.end(), {from + leaves * (to - from), to});
+  }
+  render.DrawSegments(ends);
+}
+
+void DimOpenLineGP::ImmediateDraw(QORRender& render, const QORViewpoint&) { DrawAroundText(render, line, points); }
 
 void DimTextFrameGP::ImmediateDraw(QORRender& render, const QORViewpoint&) {
   render.DrawPolyline(line.GetTextBox(render));
@@ -61,9 +102,9 @@ void DimLeaderGP::DrawElbow(QORRender& render, const QORViewpoint& viewpoint) co
   auto& leg = legs[int(std::floor(std::atan2(y, x) / (std::numbers::pi_v<float> / 4))) & 3];
   QORMathVectorf first = leg[0] * view.right + leg[1] * view.up;
   if (first.Norm() > 1e-6f && first.Norm() <= 2 * distance)
-    render.DrawPolyline(std::vector{point, point + first, text});
+    DrawAroundText(render, line, {point, point + first, text});
   else
-    render.DrawPolyline(std::vector{point, text});
+    DrawAroundText(render, line, {point, text});
   float millimetre = render.GetMMFromModelRatio(point);
   QORMathVectorf along = first.Norm() > 1e-6f ? first : reach;
   along = along / along.Norm();
@@ -93,9 +134,9 @@ void DimLeaderGP::ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint
   if (line.HasElbow()) return DrawElbow(render, viewpoint);
   QORMathPointf bend = FindBend(viewpoint);
   if (point.DistanceTo(bend) <= 2 * point.DistanceTo(text))
-    render.DrawPolyline(std::vector{point, bend, text});
+    DrawAroundText(render, line, {point, bend, text});
   else
-    render.DrawPolyline(std::vector{point, text});
+    DrawAroundText(render, line, {point, text});
 }
 
 // ---- marks

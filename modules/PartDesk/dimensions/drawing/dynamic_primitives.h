@@ -30,6 +30,20 @@ class DimArrowsGP : public QORDynamicGP {
   bool outward, both;
 };
 
+// A dimension line or arc. It leaves room for the text that stands on it.
+class DimOpenLineGP : public QORDynamicGP {
+  QOR_CLASS(DimOpenLineGP, QORDynamicGP)
+  static constexpr bool CreatedByName = false;
+
+  DimOpenLineGP(std::vector<QORMathPointf> points, const DimTextLine& line) : points(std::move(points)), line(line) {}
+
+  void ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) override;
+
+ private:
+  std::vector<QORMathPointf> points;
+  const DimTextLine& line;  // that holds it
+};
+
 class DimTextFrameGP : public QORDynamicGP {
   QOR_CLASS(DimTextFrameGP, QORDynamicGP)
   static constexpr bool CreatedByName = false;

@@ -207,7 +207,11 @@ static void TurnFromPlane(const ConstraintElements& constraint, const Element& e
 
 void ComputeAngularDimension(const ConstraintElements& constraint, QORDimMath& geometry) {
   Element first = ReadFirst(constraint);
-  if (!constraint.elements[1]) return CopyElement(first, geometry);
+  if (!constraint.elements[1]) {
+    CopyElement(first, geometry);
+    geometry.SetDefaultOffset(first.first.DistanceTo(first.centre));  // texts stand clear of their circles
+    return;
+  }
   Element second = ReadSecond(constraint);
   TurnIntoLine(first);
   TurnIntoLine(second);

@@ -1,6 +1,7 @@
 // How far off its elements a dimension stands, kept below it in the part. Gaps and overruns are not kept: they are
 // those of the settings.
 #include "PartDesk/dimensions/placing/QORDimStyle.h"
+#include "PartDesk/interfaces/QORIMMUIRestore.h"
 #include "PartFacets/interfaces/QORIDimCst.h"
 #include "PartFacets/interfaces/QORIDimDimensionStyle.h"
 #include "PartFacets/interfaces/QORIDimLineStyle.h"
@@ -9,7 +10,9 @@
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartPrefs/settings/QORVisuCstSettings.h"
 #include "features/QORIDescendants.h"
+#include "features/QORIModelEvents.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/notices/notices.h"
 
 QOR_REGISTER(QORDimStyle, DataExtension, "RidadudovaZavuzazUI", "style3d")
 QOR_ANSWERS(QORDimStyle, QORIDimStyle)
@@ -39,9 +42,17 @@ class QORDimDimensionStyleBase : public qor::Answers<QORDimStyle, QORIDimDimensi
   void ReservedStyleOperation() override {}
 };
 
-class QORDimDimensionStyle2 : public qor::Answers<QORDimDimensionStyleBase, QORIDimTextStyle> {
+class QORDimDimensionStyle2 : public qor::Answers<QORDimDimensionStyleBase, QORIDimTextStyle, QORIMMUIRestore> {
   QOR_CLASS(QORDimDimensionStyle2, QORDimStyle)
   using Keys = QORKeySetMechMod;
+
+  // After an undo the dimension stands elsewhere.
+  int Restore() override {
+    QORIModelEvents_var events = GetDimCst();
+    if (!events) return 0;
+    QORModify change(QORBaseUnknown_var(events)->GetImpl(), QORModify::ClassId());
+    return events->Dispatch(change);
+  }
 
   double GetVerticalOffset() override { return Read(Keys::GetKeydimension3dvertical_offset); }
 
@@ -74,6 +85,7 @@ QOR_REGISTER(QORDimDimensionStyle2, CodeExtension, "RidadudovaZavuzazUI", "dimen
 QOR_ANSWERS(QORDimDimensionStyle2, QORIDimDimensionStyle)
 QOR_ANSWERS(QORDimDimensionStyle2, QORIDimWDimension)
 QOR_ANSWERS(QORDimDimensionStyle2, QORIDimTextStyle)
+QOR_ANSWERS(QORDimDimensionStyle2, QORIMMUIRestore)
 
 class QORIconicDimensionStyle : public QORDimDimensionStyleBase {
   QOR_CLASS(QORIconicDimensionStyle, QORDimStyle)
