@@ -19,9 +19,10 @@
 //           the order drawn; a rectangle has r1 from its first corner along the first side, then the others.
 //   length  of a prism along the normal of the sketch, which points out of a face, then the one the other way: a pocket
 //           into the face that its sketch stands on takes "Sketch.2 0 20"
-//   type    of constraints: Distance, On, Angle, Parallel… Its elements are planes or edges as above, or elements of one
-//           sketch: "Length Sketch.1:r1 80". There the value may be left out: it stays as drawn. With "measured" in place
-//           of the value it moves nothing. Side_Positive, Orient_Same and the like say which way it holds.
+//   type    of constraints: Distance, On, Angle, Parallel… Its elements are planes or edges as above, or elements of
+//   one
+//           sketch: "Length Sketch.1:r1 80". There the value may be left out: it stays as drawn. With "measured" in
+//           place of the value it moves nothing. Side_Positive, Orient_Same and the like say which way it holds.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -319,8 +320,8 @@ void ConstrainInSketch(const std::string& type, const Feature& element, Words& w
   }
   words.End();
   QORISketch_var sketch = QORI2DWFGeometry_var(element)->GetSketch();
-  QORICst_var made = QORI2DWFFactory_var(sketch)->CreateConstraint(element, second, nullptr, relation->type,
-                                                                   word == "measured", 1);
+  QORICst_var made =
+      QORI2DWFFactory_var(sketch)->CreateConstraint(element, second, nullptr, relation->type, word == "measured", 1);
   if (!made) RefuseInput("no such constraint can join these elements");
   if (word.empty() || word == "measured") return;
   made->SetRealValue(Words(words.part, word).Number("value"));

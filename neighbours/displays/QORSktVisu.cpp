@@ -131,8 +131,7 @@ int QORSktVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
 }
 
 // The path may end in an element or a dimension; without one it means the whole.
-int QORSktVisu::AddTo(QORPathElement& path, QORRepPath& reps,
-                      int (QORIVisu::*build)(QORPathElement&, QORRepPath&)) {
+int QORSktVisu::AddTo(QORPathElement& path, QORRepPath& reps, int (QORIVisu::*build)(QORPathElement&, QORRepPath&)) {
   reps.AddRep(GetRep());
   QORBaseUnknown* meant = path.GetFollowingElement();
   if (!meant) return 0;

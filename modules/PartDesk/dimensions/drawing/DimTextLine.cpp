@@ -45,12 +45,12 @@ void DimTextLine::Init(QORCstDimCache& cache) {
 }
 
 std::vector<QORMathPointf> DimTextLine::GetTextBox(const QORRender& render) const {
-  constexpr float depth = LetterHeight / 8;
+  constexpr float depth = 4, margin = 2;  // below the line that the letters stand on, and around them
   float pixel = render.GetPixelFromModelRatio(anchor);
-  QORMathVectorf half = LetterWidth * float(text.GetLengthInChar()) / 2 * pixel *
+  QORMathVectorf half = (LetterWidth * float(text.GetLengthInChar()) / 2 + margin) * pixel *
                         render.GetViewpoint().GetHorizontalDirection(),
                  up = pixel * render.GetViewpoint().GetVerticalDirection();
-  QORMathPointf top = anchor + LetterHeight * up, bottom = anchor - depth * up;
+  QORMathPointf top = anchor + (LetterHeight + margin) * up, bottom = anchor - depth * up;
   return {top - half, top + half, bottom + half, bottom - half, top - half};
 }
 

@@ -82,7 +82,6 @@ void QOR3DDimRep::Rebuild() {
   Flush(error);
 }
 
-// What it spans, and for dimensions of something larger the size of that: with it they vanish far away.
 void QOR3DDimRep::Measure(const QORDim_LineGP& drawn) {
   constexpr float point = 1e-5f, textPixels = 20, tooLarge = 50000, tooFar = 100000;
   const QORDimMath& geometry = cache->GetGeometry();
@@ -97,11 +96,6 @@ void QOR3DDimRep::Measure(const QORDim_LineGP& drawn) {
   if (size > tooLarge || std::max({std::abs(centre.x), std::abs(centre.y), std::abs(centre.z)}) > tooFar)
     sphere.SetInfinite();
   SetBoundingElement(sphere);
-  QORISpecObject_var feature = constraint;
-  QORI3DGeoVisu_var display = feature ? feature->GetFather() : nullptr;
-  if (auto* around = display ? dynamic_cast<QOR3DRep*>(display->GiveRep()) : nullptr)
-    if (QOR3DBoundingSphere own = around->GetBoundingElement(); !own.IsInfinite())
-      size = std::max(size, own.GetRadius());
 }
 
 void QOR3DDimRep::AddExtensions() {
@@ -164,6 +158,14 @@ void QOR3DDimRep::EndDrag(const QORMathAxis&) { qor::EndDimensionDrag(); }
 
 // ---- drawing
 
+// A dimension is as large as what it belongs to.
+static float SizeOfFather(const QORIDimCst_var& constraint) {
+  QORISpecObject_var feature = constraint;
+  QORI3DGeoVisu_var display = feature ? feature->GetFather() : nullptr;
+  auto* around = display ? dynamic_cast<QOR3DRep*>(display->GiveRep()) : nullptr;
+  return around && !around->GetBoundingElement().IsInfinite() ? around->GetBoundingElement().GetRadius() : 0;
+}
+
 // Dimensions that a person looks at from the side, or from far away, would only be lines in the way.
 bool QOR3DDimRep::IsSeen(const QORRender& render) const {
   constexpr float leastMillimetres = 5;
@@ -175,7 +177,8 @@ bool QOR3DDimRep::IsSeen(const QORRender& render) const {
   double fromSide = std::asin(std::min(angle, 1.)) * QORRadianToDegree;
   if (!cache->GetType()->HasIconicLook() && fromSide < QORVisuCstSettings::GetVisuCstSettings()->GetAngle())
     return false;
-  return size / render.GetMMFromModelRatio(GetBoundingElement().GetCenter()) >= leastMillimetres;
+  float least = leastMillimetres * render.GetMMFromModelRatio(GetBoundingElement().GetCenter());
+  return size >= least || SizeOfFather(constraint) >= least;
 }
 
 void QOR3DDimRep::Draw(QORRender& render, int path) {

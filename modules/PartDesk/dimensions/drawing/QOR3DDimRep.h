@@ -49,5 +49,5 @@ class QOR3DDimRep : public QORCstDimRep {
   std::unique_ptr<QORCstDimCache> cache;
   std::unique_ptr<QORDim_LineGP> line;
   Extensions extensions;  // of the elements, up to the dimension
-  float size = 0;         // of all that the dimension belongs to, in model units
+  float size = 0;         // in model units
 };
