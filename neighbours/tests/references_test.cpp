@@ -8,6 +8,7 @@
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -90,11 +91,17 @@ TEST_F(PlateReferences, LeadToTheSameCells) {
   KeepAll();
   EXPECT_EQ(kept.size(), 14u + 32 + 20);
   ExpectAll("as selected");
+  auto expectSoundNames = [&] {
+    for (int level : {1, 2, 3, 4})
+      for (int option : {0, 1}) EXPECT_EQ(QORMfBRepDump::DumpGraph(model.Graph(), level, option), CheckOK);
+  };
+  expectSoundNames();
 
   auto& journal = features::Journal::Get();
   int wider = journal.Begin();
   SetWidth(120);
   ExpectAll("in a wider plate", 20);
+  expectSoundNames();
   journal.Commit();
   journal.Undo(wider, wider);
   journal.Redo(wider, wider);

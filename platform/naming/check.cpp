@@ -18,9 +18,17 @@ int ReportTrace(int newLevel) {
 namespace qor::naming {
 void Tell(const std::string& line) { trace.Put((line + '\n').c_str()); }
 
+// A selection that only keeps its cells has one node for all of them, and nobody refers to what bounds them.
+static bool IsOneForAll(const QORBrpScope& scope, const ScopeIndex& index) {
+  int highest = 0, count = 0;
+  for (auto& cell : index.cells) highest = std::max(highest, int(cell.dimension));
+  for (auto& cell : index.cells) count += cell.dimension == highest;
+  return scope.Size() == 1 && count && scope.GetNode(1)->GetNbAssociatedObjects() == count;
+}
+
 std::string FaultOf(const QORBrpScope& scope) {
   auto& index = scope.Index();
-  if (!index.body) return "";
+  if (!index.body || IsOneForAll(scope, index)) return "";
   std::string place = " in scope *" + std::to_string(scope.GetBrpEle());
   for (int i = 1; i <= scope.Size(); ++i)
     if (scope.GetNode(i)->GetNbAssociatedObjects() != 1 || index.CellOfNode(i - 1) < 0)

@@ -5,7 +5,7 @@
 //
 // The kinds (QORMfFsur, QORMfRsur, QORMfFedge and so on; QORMfBRepSubElem for what comes with a face) derive from this
 // class. What is constant for a kind stands in one table of QORMfBRep.cpp, beside flags, support and label; the rest
-// goes by theme into BRepBuild.cpp, BRepResults.cpp, BRepChanges.cpp, BRepLinks.cpp and BRepDump.cpp.
+// goes by theme into brep_build.cpp, brep_results.cpp, brep_changes.cpp, brep_links.cpp and dumps/brep_dump.cpp.
 #include <exception>
 #include <memory>
 #include <source_location>
@@ -309,8 +309,10 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   void Store(QORBrpScope* support, Found& found);
   void ForgetSelector();
   void DumpBRepInfo();  // the flags
+  void DumpSuperBRepType();
+  void DumpAll();
+  void DumpSummary();
   void DumpState();
-  void DumpSupport();
   void DumpLinks();
   void DumpStored();
   void DumpValue();

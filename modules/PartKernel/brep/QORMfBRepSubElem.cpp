@@ -199,8 +199,7 @@ void QORMfBRepSubElem::DumpAll() {
   feature("brep support : ", NeedFace());
   feature(" ,  father brep support : ", NeedFace()->GetFather());
   Out() << endl;
-  QORMfBRepDump::DumpGEO(QORGeometry_var(GetImpl()));
-  Out() << endl;
+  QORMfBRepDump::DumpDelegatedGeometry(GetImpl());
 
   QORBrpScope* scope = GetScope();
   if (!scope) {
@@ -225,8 +224,10 @@ void QORMfBRepSubElem::DumpAll() {
           << " Connexity Error GenericNaming " << endl;
   else if (!values)
     Out() << " pas de result ascocie" << endl;
-  else
+  else {
+    Out() << "nbcells       : " << values->Size() << endl;
     tags("cell : ", *values);
+  }
   Flush(lost);
   Out() << "--- Dump Feature BrepSubElem ----------------- " << endl;
 }

@@ -6,6 +6,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "PartKernel/traces/QORMfTrace.h"
@@ -114,8 +115,31 @@ static HRESULT StatusOf(QORError* error) {
   return error ? E_FAIL : S_OK;
 }
 
+void QORMfBrpContainerAdhesion::DumpContents(int mode) {
+  enum { Scopes = 1, NodesAndNames, NamesOnly, FeaturesOnly };
+
+  auto dumpGraph = [&](int level) { QORMfBRepDump::DumpGraph(GetBrpGraph(), level, 0); };
+  auto dumpFeatures = [&] { QORMfBRepDump::DumpContainer(QORIContainer_var(GetFeatureNamingContext()), 1, 0, ""); };
+  if (mode == Scopes) return dumpGraph(1);
+  if (mode == NodesAndNames) dumpGraph(2);
+  if (mode == NodesAndNames || mode == NamesOnly) dumpGraph(3);
+  if (mode >= NodesAndNames && mode <= FeaturesOnly) dumpFeatures();
+  if (QORMfBRepDump::Debug(MFDebug_GNLight)) dumpGraph(1);
+  if (QORMfBRepDump::Debug(MFDebug_GNNode)) dumpGraph(2);
+  if (QORMfBRepDump::Debug(MFDebug_GNLocation)) dumpGraph(3);
+  if (QORMfBRepDump::Debug(MFDebug_FeatCont)) dumpFeatures();
+}
+
+void QORMfBrpContainerAdhesion::TraceContents(const char* title) {
+  if (!QORMfBRepDump::Debug(MFDebug_Actif)) return;
+  QORMfTrace::trace << enter << title << endl;
+  DumpContents(0);
+  QORMfTrace::trace << leave << title << endl;
+}
+
 HRESULT QORMfBrpContainerAdhesion::Stream(QORStreamArea*& area) {
   return StatusOf(qor::Guard([&] {
+    TraceContents("*** Stream container brep ***");
     GetBrpGraph()->SetCurrentScope(ScopeOfSolid(GetFeatureNamingContext()));
     char* written = nullptr;
     int length = 0;
@@ -133,6 +157,7 @@ HRESULT QORMfBrpContainerAdhesion::UnStream(QORStreamArea* area) {
       DeleteBrpGraph();
     }
     GetBrpGraph()->Read(area->GetBlock(), int(area->GetLength()));
+    TraceContents("*** UnStream container brep ***");
   }));
 }
 

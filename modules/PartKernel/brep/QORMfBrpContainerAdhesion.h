@@ -19,6 +19,10 @@ class QORMfBrpContainerAdhesion
   QORINamingContext_var GetGeometryNamingContext();
   QORINamingContext_var GetFeatureNamingContext();
 
+  // For developers. 1: a line for each scope, 2 to 4: names and features in less and less detail, any other number:
+  // what the debug switch asks for, which the modes from 2 on add.
+  void DumpContents(int mode);
+
   HRESULT Stream(QORStreamArea*& area) override;
   HRESULT UnStream(QORStreamArea* area) override;
 
@@ -43,6 +47,7 @@ class QORMfBrpContainerAdhesion
   void InitNamingContexts();
   void OnRemoveContainer(const char*, void*, QORNotification*, void*, long);
   void DeleteBrpGraph();
+  void TraceContents(const char* title);
 
   QORBrpGraph* graph = nullptr;
   bool contextsReady = false;

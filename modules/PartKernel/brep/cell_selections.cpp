@@ -7,6 +7,7 @@
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/mf_assert.h"
+#include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/selection/QORFVertexImpl.h"
@@ -160,9 +161,8 @@ static void WriteIdentifier(const QORIBRepAccess_var& access, _SEQUENCE_octet& i
   QORError* error = qor::Guard([&] { label = access->GetTypedExtendedLabel(feature, AsSelected); });
   if (error) return Flush(error);
   if (QORMfBRepDump::Debug(MFDebug_Connector)) {
-    QORMfBRepDump::DumpOBJ("selection", access);
-    QORMfBRepDump::DumpFTR("feature", feature);
-    QORMfTrace::trace << comment << label << endl;
+    if (QORIDump_var dump = access) dump->Dump(DumpLevel::Block);
+    QORMfBRepDump::DumpConnector(feature, label);
   }
   int number = WindowsFormat(QORMfGetDiezele(feature));
   auto* octets = reinterpret_cast<const std::uint8_t*>(&number);

@@ -3,7 +3,7 @@
 
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
-#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/dumps/lines.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -14,32 +14,14 @@
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
-#include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIDescendants.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISpecAttribute.h"
-#include "features/QORISpecObject.h"
 #include "geometry/QORGeometry.h"
-#include "naming/QORBrpScope.h"
-#include "system/errors.h"
 
+using namespace dumps;
 using Feature = QORISpecObject_var;
 using Attributes = QORListValQORISpecAttribute_var;
-
-static QORMfTrace& out() { return QORMfTrace::trace; }
-
-static void Title(const char* text) { out() << comment << text << endl; }
-
-static void Name(const char* text, const Feature& feature, const char* behind = "") {
-  out() << text;
-  QORMfBRepDump::DumpFTR(feature, 0);
-  out() << behind;
-}
-
-static void NameInLine(const char* text, const Feature& feature, const char* behind = "") {
-  Name(text, feature, behind);
-  out() << endl;
-}
 
 // --- State ---
 
@@ -52,14 +34,13 @@ static Feature VisibleOf(const Feature& hidden) {
 static void DumpState(const Feature& feature) {
   QORISlaveGeometry_var slave = feature;
   QORIUpdateError_var errors = feature;
-  if (QORIMechanicalProperties_var activity = feature)
-    out() << (activity->IsInactive() ? " <Inactived> " : " <Actived> ");
-  out() << (feature->IsUpToDate(nullptr) ? " <Updated> " : " <NotUpdated> ");
-  if (errors && errors->TestExistingUpdateError()) out() << " <UpdateERROR> ";
-  if (QORIMfHiddenGeomElt_var(feature)) out() << " <Hidden> ";
-  if (slave && slave->IsSlave()) out() << " <Slave> ";
-  out() << white << " {" << feature->IsA() << "," << static_cast<const void*>(feature->GetImpl()) << "}" << endl;
-  NameInLine(". father   : ", feature->GetFather());
+  if (QORIMechanicalProperties_var activity = feature) Write(activity->IsInactive() ? " <Inactived> " : " <Actived> ");
+  Write(feature->IsUpToDate(nullptr) ? " <Updated> " : " <NotUpdated> ");
+  if (errors && errors->TestExistingUpdateError()) Write(" <UpdateERROR> ");
+  if (QORIMfHiddenGeomElt_var(feature)) Write(" <Hidden> ");
+  if (slave && slave->IsSlave()) Write(" <Slave> ");
+  Write(white, " {", feature->IsA(), ",", static_cast<const void*>(feature->GetImpl()), "}", endl);
+  WriteLine("father   : ", Named{feature->GetFather()});
 }
 
 static void DumpMaster(const Feature& feature) {
@@ -67,23 +48,24 @@ static void DumpMaster(const Feature& feature) {
   bool isHidden = !!QORIMfHiddenGeomElt_var(feature);
   if (slave && slave->IsSlave()) {
     Feature master = slave->IsSlaveTo();
-    if (!QORIMfHiddenGeomElt_var(master)) return NameInLine(". --> Slave Feature  [Master Feature : ", master, " ] ");
-    Name(". --> Slave Feature  [Master Feature : (Hidden) ", master, " , ");
-    return NameInLine("(visible) ", VisibleOf(master), " ]");
+    if (!QORIMfHiddenGeomElt_var(master))
+      return WriteLine("--> Slave Feature  [Master Feature : ", Named{master}, " ] ");
+    WriteLine("--> Slave Feature  [Master Feature : (Hidden) ", Named{master}, " , ", "(visible) ",
+              Named{VisibleOf(master)}, " ]");
+  } else if (isHidden) {
+    WriteLine(slave ? "--> Hidden Master Feature  [Visible Feature : " : "--> Hidden Feature  [Visible Feature : ",
+              Named{VisibleOf(feature)}, " ]");
+  } else if (slave) {
+    WriteLine("--> Master Feature ");
   }
-  if (isHidden)
-    return NameInLine(
-        slave ? ". --> Hidden Master Feature  [Visible Feature : " : ". --> Hidden Feature  [Visible Feature : ",
-        VisibleOf(feature), " ]");
-  if (slave) Title("--> Master Feature ");
 }
 
-static void DumpTool(const Feature& feature) {
+static void DumpToolOf(const Feature& feature) {
   QORIMfSolidBodyAccess_var solid = feature;
   if (!solid) return;
   QORBaseUnknown_var body;
   solid->GetSolidBody(body);
-  NameInLine(".  Associated Tool : ", body);
+  WriteLine(" Associated Tool : ", Named{Feature(body)});
 }
 
 // --- Results ---
@@ -92,40 +74,30 @@ static void DumpScopes(const Feature& feature, int scopeCode) {
   static const char* const reasons[] = {nullptr, " --- INFO --- no direct scope ",
                                         " --- INFO --- scope not yet created ",
                                         " --- INFO ---  not used Foldplate feature without scope "};
+  constexpr int NeedsScope = 1;
   auto explain = [&] {
-    if (reasons[scopeCode]) Title(reasons[scopeCode]);
-  };
-  auto show = [](QORBrpScope* scope) {
-    out() << comment;
-    QORMfBRepDump::DumpGN(scope);
-    out() << endl;
+    if (reasons[scopeCode]) WriteLine(reasons[scopeCode]);
   };
   QORBrpScope* direct = QORMfBRepUtils::GetFeatureScope(feature, nullptr);
-  direct ? show(direct) : explain();
+  direct ? void(QORMfBRepDump::DumpScope(direct, 0, 1, 0)) : explain();
   QORIGeometricalElement_var element = feature;
   if (!element) return;
   QORBrpScope* own = element->GetScope();
-  if (own && own != direct) show(own);
-  if (own) return;
-  if (scopeCode == 1) {
-    out() << comment << comWarning << " no associated scope " << endl;
-  } else {
-    explain();
-  }
+  if (own && own != direct) QORMfBRepDump::DumpScope(own, 0, 1, 0);
+  if (!own) scopeCode == NeedsScope ? WriteLine(comWarning, " no associated scope ") : explain();
 }
 
 static void DumpResults(const Feature& feature, int scopeCode) {
   std::unique_ptr<QORListValQORBaseUnknown_var> values(feature->GetImplementationValue(QORGeometry::ClassName()));
   if (values && values->Size()) {
-    Title("--- Implementation value ----------------------");
-    out() << comment << "implementation value (" << values->Size() << " ) :"
-          << "[";
-    for (int i = 1; i <= values->Size(); ++i) out() << (i > 1 ? "," : "") << QORMfGetTag((*values)[i]);
-    out() << "]" << endl;
+    WriteLine(yellow, "--- Implementation value ----------------------");
+    Write(comment, "implementation value (", values->Size(), " ) :", "[");
+    WriteList(*values, [](const QORBaseUnknown_var& value) { Write(QORMfGetTag(value)); });
+    Write("]", endl);
   } else if (scopeCode == 1) {
-    out() << comment << red << comWarning << yellow << " No Geometries Result associated" << endl;
+    WriteLine(red, comWarning, yellow, " No Geometries Result associated");
   }
-  if (QORGeometry_var geometry = feature) QORMfBRepDump::DumpGEO("delegated geometry", geometry);
+  if (QORGeometry_var(feature)) QORMfBRepDump::DumpDelegatedGeometry(feature);
 }
 
 // --- Attributes ---
@@ -145,7 +117,7 @@ static Attributes ShapeAttributes(const Feature& feature) {
 }
 
 static void DumpAttributes(const char* title, const Attributes& attributes) {
-  if (attributes.Size()) Title(title);
+  if (attributes.Size()) WriteLine(title);
   for (const QORISpecAttribute_var& attribute : attributes) QORMfBRepDump::DumpAttr(attribute);
 }
 
@@ -155,9 +127,9 @@ static void DumpShapesBelow(const Feature& feature) {
   QORListValQORISpecObject_var children;
   father->GetDirectChildren(QORIShapeFeatureBody::ClassName(), children);
   children.RemoveValue(QORMfBRepUtils::GetResultFeature(feature));
-  if (children.Size()) Title("--- Childrens (ShapeFeature Only) --------------------------------------");
+  if (children.Size()) WriteLine("--- Childrens (ShapeFeature Only) --------------------------------------");
   for (const Feature& child : children) {
-    NameInLine("", child);
+    Write(Named{child}, endl);
     for (const QORISpecAttribute_var& attribute : ShapeAttributes(child)) QORMfBRepDump::DumpAttr(attribute);
   }
 }
@@ -165,14 +137,14 @@ static void DumpShapesBelow(const Feature& feature) {
 static void DumpInputsAndOutputs(const Feature& feature) {
   Attributes inputs, outputs, others;
   if (QORIShapeInOutAccess_var shape = feature) {
-    Title("--- Attributs IN_OUT -----------------------------");
+    WriteLine("--- Attributs IN_OUT -----------------------------");
     Feature before;
     QORBaseUnknown_var result;
     shape->GetPreviousShapeFeature(before);
     shape->GetResultOUTFeature(result);
-    if (before) Name(". Feat IN : ", before);
-    if (result) Name(". Feat OUT : ", result);
-    if (before || result) out() << endl;
+    if (before) Write(comment, "Feat IN : ", Named{before});
+    if (result) Write(comment, "Feat OUT : ", Named{Feature(result)});
+    if (before || result) Write(endl);
     shape->AppendBodyINAttributes(inputs);
     shape->AppendResultOUTAttribute(outputs);
     DumpAttributes("Attributs IN :", inputs);
@@ -185,14 +157,12 @@ static void DumpInputsAndOutputs(const Feature& feature) {
 }
 
 void QORMfBRepDump::DumpAttr(const QORISpecAttribute_var& attribute) {
-  if (!attribute) return Title("   attribut : *** Null Pointer *** ");
-  QORError* error = qor::Guard([&] {
+  if (!attribute) return WriteLine("   attribut : *** Null Pointer *** ");
+  Guarded("DumpAttr", [&] {
     Feature owner = attribute->GetOwner();
     QORISpecAttrAccess_var access = owner;
     if (QORISpecAttrKey_var key = access ? access->GetKey(attribute->GetName()) : nullptr) DumpAttr(key, owner);
   });
-  if (error) DumpERR("DumpAttr", error);
-  Flush(error);
 }
 
 // Follows the attribute over the first link to the last one; answers the value there. One link alone tells enough.
@@ -201,8 +171,8 @@ static Feature DumpLinks(const QORISpecAttrAccess_var& access, QORISpecAttrKey* 
   QORISpecAttrKey_var link = access->GetReferred(key, holder), end = access->GetFinal(key, last);
   if (!link) return access->GetSpecObject(key);
   auto show = [](const QORISpecAttrKey_var& at, const Feature& object, const char* unknown) {
-    out() << " ---> " << at->GetName();
-    object ? Name(" [", object, "]") : void(out() << unknown);
+    Write(" ---> ", at->GetName());
+    object ? Write(" [", Named{object}, "]") : Write(unknown);
   };
   show(link, holder, " [*** Unknown Obj ***]");
   if (!holder || !end || (last == holder && end->GetName() == link->GetName())) return nullptr;
@@ -211,63 +181,57 @@ static Feature DumpLinks(const QORISpecAttrAccess_var& access, QORISpecAttrKey* 
 }
 
 void QORMfBRepDump::DumpAttr(QORISpecAttrKey* key, const QORISpecObject_var& owner) {
-  QORError* error = qor::Guard([&] {
-    if (!key) {
-      out() << yellow << " *** WARNING ***  attribut Support Invalide " << endl;
-      return;
-    }
-    out() << comment << "   --> " << key->GetName();
-    Name(" [", owner, "]");
+  Guarded("DumpAttr", [&] {
+    if (!key) return Write(yellow, " *** WARNING ***  attribut Support Invalide ", endl);
+    Write(comment, "   --> ", key->GetName(), " [", Named{owner}, "]");
     QORISpecAttrAccess_var access = owner;
-    if (!access || !access->TestAttributeValue(key)) {
-      out() << comment << "*** Not Valuated ***";
-    } else if (Feature value = DumpLinks(access, key)) {
-      Name(" ---> : ", value);
-    }
-    out() << endl;
+    if (!access || !access->TestAttributeValue(key))
+      Write(comment, "*** Not Valuated ***");
+    else if (Feature value = DumpLinks(access, key))
+      Write(" ---> : ", Named{value});
+    Write(endl);
   });
-  if (error) DumpERR("DumpAttr", error);
-  Flush(error);
 }
 
 // --- Imports and shapes ---
 
+// What comes next ends the line.
 static void DumpImport(const Feature& feature) {
   QORIMechanicalImport_var import = feature;
   if (!import) return;
-  Title("--- Import --------------------------------");
-  out() << comment << (import->IsImported() ? " <Imported, " : " <NotImported, ")
-        << (import->IsResultSynchronized() ? "Synchronized> " : "NotSynchronized> ");
+  WriteLine(yellow, "--- Import --------------------------------");
   Feature selected = import->GetSelectedFeatureInSourceProduct();
-  Name(". ImportedFrom           : ", import->GetImportedFrom());
-  Name(". RelayFeature           : ", import->GetRelayFeature());
-  Name(". ProductInWork          : ", import->GetProductInWork());
-  Name(". SourceProduct          : ", import->GetSourceProduct());
-  Name(". SelFtrInSourceProduct  : ", selected);
-  Name(" (father : ", selected ? selected->GetFather() : nullptr, ")");
+  Write(comment, import->IsImported() ? " <Imported, " : " <NotImported, ",
+        import->IsResultSynchronized() ? "Synchronized> " : "NotSynchronized> ");
+  Write(comment, "ImportedFrom           : ", Named{import->GetImportedFrom()});
+  Write(comment, "RelayFeature           : ", Named{Feature(import->GetRelayFeature())});
+  Write(comment, "ProductInWork          : ", Named{import->GetProductInWork()});
+  Write(comment, "SourceProduct          : ", Named{import->GetSourceProduct()});
+  Write(comment, "SelFtrInSourceProduct  : ", Named{selected},
+        " (father : ", Named{selected ? selected->GetFather() : nullptr}, ")");
 }
 
 static void DumpProperties(const Feature& feature) {
   QORIShapeFeatureProperties_var shape = feature;
   if (!shape) return;
-  Title("--- Properties --------------------------------");
-  out() << comment << "isAContextualFeature : " << shape->IsAContextualFeature()
-        << " IsAFreeFormFeature : " << shape->IsAFreeFormFeature() << " Polarity : " << shape->GetPolarity() << endl;
+  WriteLine(green, "--- Properties --------------------------------");
+  WriteLine("isAContextualFeature : ", shape->IsAContextualFeature(),
+            " IsAFreeFormFeature : ", shape->IsAFreeFormFeature(), " Polarity : ", shape->GetPolarity());
   QORMfBRepDump::DumpFTRS(" FavoriteSkecthes   ", shape->GiveMeYourFavoriteSketches());
   QORMfBRepDump::DumpFTRS(" BRepSpecifications ", shape->GiveMeYourBRepSpecifications());
 }
 
 void QORMfBRepDump::DumpFeature(QORISpecObject_var feature, int) {
   static constexpr const char* title = "--- Dump Feature --------------------------------";
-  out().Margin(0);
-  out() << endl << enter << title << endl << comment;
+  QORMfTrace::trace.Margin(0);
+  Write(endl, yellow, enter, green, title, endl, comment);
   QORError* error = qor::Guard([&] {
-    DumpFTR(feature, 0);
+    Write(Named{feature});
     if (!feature) return;
     int scopeCode = QORMfBRepUtils::IsElemWithScope(feature);
     DumpState(feature);
     DumpMaster(feature);
-    DumpTool(feature);
+    DumpToolOf(feature);
     DumpScopes(feature, scopeCode);
     DumpResults(feature, scopeCode);
     DumpShapesBelow(feature);
@@ -275,10 +239,9 @@ void QORMfBRepDump::DumpFeature(QORISpecObject_var feature, int) {
     DumpImport(feature);
     DumpProperties(feature);
   });
-  if (error) {
-    out() << leave << comError << " Dump Feature  (Catchee)" << endl << endl;
-  } else {
-    out() << leave << title << endl << endl;
-  }
+  if (error)
+    Write(leave, comError, " Dump Feature  (Catchee)", endl, endl);
+  else
+    Write(green, leave, green, title, endl, endl);
   Flush(error);
 }

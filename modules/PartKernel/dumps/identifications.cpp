@@ -1,15 +1,17 @@
 // How traces tell which object they mean: by its names, its number, its class and its address.
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/dumps/lines.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORGeometry.h"
 #include "naming/QORBrpScope.h"
-#include "naming/QORIJournalingSpec.h"
 #include "naming/QORNamingReference.h"
 #include "system/errors.h"
+
+using namespace dumps;
 
 // --- Texts ---
 
@@ -49,25 +51,9 @@ QORUnicodeString QORMfBRepDump::GetFeatureFullName(const QORISpecObject_var& fea
   return name;
 }
 
-static QORUnicodeString JournalingName(const QORISpecObject_var& feature) {
-  QORUnicodeString name;
-  if (QORIJournalingSpec_var journal = feature) Flush(qor::Guard([&] { journal->GetJournalingName(name); }));
-  return name;
-}
-
 // --- Pieces of lines ---
 
 namespace {
-template <class... Piece>
-void Write(const Piece&... pieces) {
-  (QORMfTrace::trace << ... << pieces);
-}
-
-template <class... Piece>
-void WriteLine(const char* caption, const Piece&... pieces) {
-  Write(comment, caption, pieces..., endl);
-}
-
 // Handles of a selection that is not valid any more are empty, yet it can be told which one it was.
 bool Exists(const QORBaseUnknown_var& object) { return static_cast<QORBaseUnknown*>(object) != nullptr; }
 
@@ -89,13 +75,6 @@ void InLine(const char* operation, Work&& work) {
   if (error) Write(comError, operation, " ", endl);
   Flush(error);
 }
-
-template <class Work>
-void AsLine(const char* operation, Work&& work) {
-  QORError* error = qor::Guard(work);
-  QORMfBRepDump::DumpERR(operation, error);
-  Flush(error);
-}
 }  // namespace
 
 // --- In the line being written ---
@@ -105,8 +84,8 @@ void QORMfBRepDump::DumpFTR0(const QORISpecObject_var& feature) {
   if (!feature) return Write("*** Null Pointer *** ");
   InLine("DumpFTR0", [&] {
     QORIAlias_var aliased = feature;
-    QORUnicodeString display = feature->GetDisplayName(), name = feature->GetName(), journal = JournalingName(feature),
-                     alias = aliased ? aliased->GetAlias() : "";
+    QORUnicodeString display = feature->GetDisplayName(), name = feature->GetName(),
+                     journal = JournalingNameOf(feature), alias = aliased ? aliased->GetAlias() : "";
     bool hasAlias = !alias.IsEmpty() && !(alias == display);
     Write(hasAlias ? alias : display, " (#", QORMfGetDiezele(feature));
     if (!journal.IsEmpty() && !(journal == name)) Write(",", journal);
@@ -161,7 +140,7 @@ void QORMfBRepDump::DumpGN(QORBrpRoot* node) {
 // --- In a line behind a caption ---
 
 void QORMfBRepDump::DumpOBJ(const char* caption, const QORBaseUnknown_var& object) {
-  AsLine("DumpOBJ", [&] {
+  Guarded("DumpOBJ", [&] {
     if (!Exists(object)) return WriteLine(caption, " : *** Null Pointer *** ");
     if (QORISpecObject_var(object)) return DumpFTR(caption, object);
     const char* state = object->GetImpl() ? " : " : " ***ERROR*** Impl = NULL  : ";
@@ -177,7 +156,7 @@ void QORMfBRepDump::DumpOBJ(const char* caption, const QORBaseUnknown_var& objec
 }
 
 void QORMfBRepDump::DumpFTR(const char* caption, const QORBaseUnknown_var& feature) {
-  AsLine("DumpFTR", [&] {
+  Guarded("DumpFTR", [&] {
     if (!QORISpecObject_var(feature)) return WriteLine(caption, " : *** Null Pointer *** ");
     Write(comment, caption, " : ");
     DumpFTR(QORISpecObject_var(feature), 0);
@@ -186,21 +165,21 @@ void QORMfBRepDump::DumpFTR(const char* caption, const QORBaseUnknown_var& featu
 }
 
 void QORMfBRepDump::DumpGEO(const char* caption, const QORBaseUnknown_var& geometry) {
-  AsLine("DumpGEO", [&] {
+  Guarded("DumpGEO", [&] {
     if (!geometry) return WriteLine(caption, " : *** Null Pointer *** ");
     WriteLine(caption, " <", AddressOf(geometry), "> : ", QORMfGetTag(geometry), green, " (", ClassOf(geometry), ")");
   });
 }
 
 void QORMfBRepDump::DumpGN(const char* caption, QORBrpRoot* node) {
-  AsLine("DumpGN", [&] {
+  Guarded("DumpGN", [&] {
     if (!node) return WriteLine(caption, " : *** Null Pointer *** ");
     WriteLine(caption, " <", AddressOf(node), "> : *", node->GetBrpEle());
   });
 }
 
 void QORMfBRepDump::DumpJN(const char* caption, QORNamingReference* reference) {
-  AsLine("DumpJN", [&] {
+  Guarded("DumpJN", [&] {
     if (!reference) return WriteLine(caption, " : *** Null Pointer *** ");
     WriteLine(caption, " <", AddressOf(reference), "> : ->", reference->PrintableName().GetPrintable(), "<-");
   });
@@ -208,7 +187,7 @@ void QORMfBRepDump::DumpJN(const char* caption, QORNamingReference* reference) {
 
 void QORMfBRepDump::DumpDeleg(const char* caption, const QORBaseUnknown_var& object,
                               const QORBaseUnknown_var& geometry) {
-  AsLine("DumpDeleg", [&] {
+  Guarded("DumpDeleg", [&] {
     if (!Exists(object))
       return WriteLine(caption, " : [objet *** Null Pointer *** ", " , geometry *** Null Pointer *** ]");
     if (QORISpecObject_var feature = object) {
@@ -227,7 +206,7 @@ void QORMfBRepDump::DumpDeleg(const char* caption, const QORBaseUnknown_var& obj
 }
 
 void QORMfBRepDump::DumpScope(const char* caption, const QORBaseUnknown_var& feature, QORBrpScope* scope) {
-  AsLine("DumpScope", [&] {
+  Guarded("DumpScope", [&] {
     QORMfTrace::trace.Margin(0);
     if (!feature) return WriteLine(caption, " : [objet *** Null Pointer *** ", " , scope *** Null Pointer *** ]");
     QORISpecObject_var owner = feature;

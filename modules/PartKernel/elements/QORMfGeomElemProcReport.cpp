@@ -6,6 +6,7 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfReportNamingStructure.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepCheck.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
@@ -367,6 +368,14 @@ static void TellOfResult(const QORISpecObject_var& feature) {
   if (QORIMMNotifier_var notifier = feature) notifier->SendEvent(&modified);
 }
 
+// Operands go into the operation as copies, or what the result keeps of them is their own.
+void QORMfGeomElemProcReport::CheckJournal(const QORISpecObject_var& feature, QORProcReport& report,
+                                           QORReportAppliElt& result, Operands& copied, Operands& kept) {
+  if (QORMfBRepCheck::Check(MFCheck_JournalTopo))
+    QORMfBRepCheck::CheckJournalTopo(feature, &report, &result, copied.Data(), copied.Size(), kept.Data(), kept.Size(),
+                                     1);
+}
+
 template <class Naming>
 void QORMfGeomElemProcReport::Store(const QORBaseUnknown_var& result, const QORISpecObject_var& feature,
                                     Naming&& name) {
@@ -387,6 +396,7 @@ void QORMfGeomElemProcReport::Store(const QORBaseUnknown_var& result, const QORI
   CloseBloc();
   former.RemoveUnused();
   TellOfResult(feature);
+  if (QORMfBRepCheck::Check(MFCheck_GN)) QORMfBRepCheck::CheckTopoGN(feature, nullptr, graph, result);
 }
 
 void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result) {
@@ -408,7 +418,12 @@ void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, 
     if (Trace("---> StoreProcReport (BoolOper : ", boolOper, " )  this : ", QORISpecObject_var(GetImpl()), " [feature ",
               stored, " , scope ", scope, stored, " , body ", QORMfGetTag(result), "]  <---"))
       DumpBlocs(copyMode == ReportWithoutCopies ? " NoCopy " : "");
-    report.Store(&element, operands.Data(), copyMode == ReportWithoutCopies ? operands.Size() : 0);
+    if (QORMfBRepDump::Debug(MFDebug_Report) && QORMfBRepDump::Debug(MFDebug_JournalTopo))
+      QORMfBRepDump::DumpJournalTopo(report.GetZRKJournal());
+    Operands none;
+    bool isKept = copyMode == ReportWithoutCopies;
+    CheckJournal(stored, report, element, isKept ? none : operands, isKept ? operands : none);
+    report.Store(&element, operands.Data(), isKept ? operands.Size() : 0);
   });
 }
 
@@ -434,7 +449,10 @@ void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result,
     }
     operands.Add(MakeOperand(object, noCopyKeys[i], result, feature));
   }
-  Store(result, ReportFeature(boolOper, feature), [&](QORProcReport& report, QORReportAppliElt& element) {
+  QORISpecObject_var stored = ReportFeature(boolOper, feature);
+  Store(result, stored, [&](QORProcReport& report, QORReportAppliElt& element) {
+    Operands none;
+    CheckJournal(stored, report, element, none, operands);
     report.Store(&element, operands.Data(), operands.Size());
   });
 }

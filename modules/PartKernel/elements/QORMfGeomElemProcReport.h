@@ -60,6 +60,8 @@ class QORMfGeomElemProcReport : public qor::Answers<QORMfGeometricalElement, QOR
   std::unique_ptr<QORReportAppliElt> MakeOperand(const QORBaseUnknown_var& object, const QORUnicodeString& key,
                                                  const QORBaseUnknown_var& body, const QORISpecObject_var& feature);
   QORISpecObject_var ReportFeature(int boolOper, const QORISpecObject_var& feature) const;
+  void CheckJournal(const QORISpecObject_var& feature, QORProcReport& report, QORReportAppliElt& result,
+                    Operands& copied, Operands& kept);
   // Lets the report name the result for the feature, then closes the bloc.
   template <class Naming>
   void Store(const QORBaseUnknown_var& result, const QORISpecObject_var& feature, Naming&& name);

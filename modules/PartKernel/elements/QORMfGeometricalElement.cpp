@@ -9,6 +9,7 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfDelegServices.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepCheck.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
@@ -66,6 +67,13 @@ static void TraceScope(const char* text, const QORISpecObject_var& feature, QORB
   if (!QORMfBRepDump::Debug(MFDebug_Scope)) return;
   QORMfTrace::trace << text << endl;
   QORMfBRepDump::DumpScope("Impl", feature, scope);
+}
+
+// Nobody names the parts of what is no body.
+static void CheckNames(const QORISpecObject_var& feature, QORBrpScope* scope) {
+  bool hasBody = scope->GetNbAssociatedObjects() && QORBody_var(scope->GetAssociatedObject(1));
+  if (hasBody && QORMfBRepCheck::Check(MFCheck_GN))
+    QORMfBRepCheck::CheckTopoGN(feature, scope, scope->GetGraph(), nullptr);
 }
 
 QORBrpScope* QORMfGeometricalElement::CreateScope(QORListValQORBaseUnknown_var* results) {
@@ -165,6 +173,7 @@ QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(QORListValQORBaseUnkno
   QORBrpScope* scope = CreateScope(results);
   CreateNodes(*scope, nodes);
   TraceScope("*** Create Scope *** ", GetImpl(), scope);
+  CheckNames(GetImpl(), scope);
   if (hasBody) QORIProperty_var(GetImpl())->define_property("FromArtToShape", CORBAAny(short(1)));
   return scope;
 }
@@ -195,6 +204,7 @@ QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(QORListValQORBaseUnkno
   QORBrpScope* scope = CreateScope(&results);
   CreateNodes(*scope, nodes);
   TraceScope("*** Create Scope *** ", GetImpl(), scope);
+  CheckNames(GetImpl(), scope);
   return scope;
 }
 

@@ -211,8 +211,10 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
  private:
   QORReportSelect* SelectorIn(const QORIGeometricalElement_var& support, int mode);
   QORINamingContext_var NeedFeatures();  // of the part
+  struct Shown;
   void DumpLine(int kind);
   void DumpBlock(int kind);
+  void DumpNodes();
 };
 
 // A selector that a selection gives for a moment. It goes back whatever happens; errors that pass are told in the

@@ -122,12 +122,16 @@ void QORBRepAccessSubElemImpl::Dump(int mode) {
   Out().Margin(0);
   QORError* error =
       qor::Guard([&] { mode == DumpLevel::Line || mode == DumpLevel::LineWithLabel ? DumpLine() : DumpBlock(mode); });
-  if (error) Out() << comError << "Dump Objet de selection Sous Element (Catchee)" << endl;
+  if (error) Out() << red << comError << "Dump Objet de selection Sous Element (Catchee)" << endl;
   Flush(error);
 }
 
 void QORBRepAccessSubElemImpl::DumpLine() {
-  Out() << (valid ? " -> " : "*** WARNING ***  -> invalid ") << GetImpl()->IsA() << " Detected : ";
+  if (valid)
+    Out() << " -> ";
+  else
+    Out() << comWarning << " -> invalid ";
+  Out() << GetImpl()->IsA() << " Detected : ";
   if (QORBrpObject* node = face->GetBrpObject())
     Out() << "support node *" << node->GetBrpEle() << (valid ? "  selectingCell " : "  SelectingCell ")
           << QORMfGetTag(GetSelectingCell()) << endl;
@@ -135,14 +139,15 @@ void QORBRepAccessSubElemImpl::DumpLine() {
     Out() << "<*** SelectObject support NullPointer ***>" << endl;
 }
 
+// The face tells of itself as a part of this dump.
 void QORBRepAccessSubElemImpl::DumpBlock(int mode) {
   constexpr const char* title = "--- Dump Objet de selection Sous Element -----------";
   auto address = [](QORBaseUnknown* object) { return static_cast<const void*>(object); };
-  Out() << enter << title << endl;
-  Out() << comment << "-> Sous Element  <" << GetImpl()->IsA() << "> {" << address(GetImpl()) << "}" << endl;
+  Out() << yellow << enter << green << title << endl;
+  Out() << comment << pink << "-> Sous Element " << white << " <" << ClassName() << "," << GetImpl()->IsA() << "> {"
+        << address(Self()) << "," << address(GetImpl()) << "}" << endl;
   Out() << comment << "_valid : " << int(valid) << " , _rsur : " << address(face->GetImpl()) << endl;
   if (QORIDump_var dump = face) dump->Dump(-1 - mode);
-  Out() << comment;
-  QORMfBRepDump::DumpGEO(QORBaseUnknown_var(GetImpl()));
-  Out() << endl << leave << title << endl;
+  QORMfBRepDump::DumpGeometry(QORBaseUnknown_var(GetImpl()));
+  Out() << green << leave << green << title << endl;
 }

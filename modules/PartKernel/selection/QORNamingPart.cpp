@@ -96,21 +96,45 @@ _SEQUENCE_octet QORNamingPart::GetContextName() { return {}; }
 
 static const char* const caption = "---- Resolution Connecteur ----------------";
 
-template <class... Piece>
-static void Trace(const Piece&... pieces) {
-  if (QORMfBRepDump::Debug(MFDebug_Connector | MFDebug_Error | MFDebug_ResolutionGNKO))
-    (QORMfTrace::trace << ... << pieces) << endl;
+static bool IsResolutionTraced() {
+  return QORMfBRepDump::Debug(MFDebug_Connector | MFDebug_Error | MFDebug_ResolutionGNKO);
 }
 
-// Without a number it is meant in the solid of the main body.
-QORIBRepAccess_var QORNamingPart::FindSelection(const _SEQUENCE_octet& identifier) {
+template <class... Piece>
+static void Trace(const Piece&... pieces) {
+  if (IsResolutionTraced()) (QORMfTrace::trace << ... << pieces) << endl;
+}
+
+namespace {
+// What the octets say: the number of a feature, then the label in its result.
+struct StoredSelection {
+  explicit StoredSelection(const _SEQUENCE_octet& identifier) {
+    std::copy_n(identifier.begin(), sizeof number, reinterpret_cast<std::uint8_t*>(&number));
+    number = WindowsFormat(number);
+    label = SequenceToUnicode({identifier.begin() + sizeof number, identifier.end()});
+  }
+
   int number = 0;
-  if (identifier.size() < sizeof number) return nullptr;
-  std::copy_n(identifier.begin(), sizeof number, reinterpret_cast<std::uint8_t*>(&number));
-  number = WindowsFormat(number);
+  QORUnicodeString label;
+};
+}  // namespace
+
+// Without a number it is meant in the solid of the main body.
+QORISpecObject_var QORNamingPart::FindElement(int number) const {
   QORISpecObject_var part = GetImpl();
-  QORIGeometricalElement_var element =
-      number ? QORMfFindSpecObject(number, part->GetFeatContainer()) : QORIPrtPart_var(part)->GetMainToolResult();
+  return number ? QORMfFindSpecObject(number, part->GetFeatContainer()) : QORIPrtPart_var(part)->GetMainToolResult();
+}
+
+void QORNamingPart::DumpFailure(const _SEQUENCE_octet& identifier, QORError* error) const {
+  StoredSelection stored(identifier);
+  QORMfBRepDump::DumpERR("Resolution Connector  KO", error);
+  QORMfBRepDump::DumpConnector(FindElement(stored.number), stored.label);
+}
+
+QORIBRepAccess_var QORNamingPart::FindSelection(const _SEQUENCE_octet& identifier) const {
+  if (identifier.size() < sizeof(int)) return nullptr;
+  auto [number, label] = StoredSelection(identifier);
+  QORIGeometricalElement_var element = FindElement(number);
   if (!element) {
     Trace(" feature (#", number, ") non retrouve dans le container ", number ? "" : " ");
     return nullptr;
@@ -121,7 +145,6 @@ QORIBRepAccess_var QORNamingPart::FindSelection(const _SEQUENCE_octet& identifie
     return nullptr;
   }
 
-  QORUnicodeString label = SequenceToUnicode({identifier.begin() + sizeof number, identifier.end()});
   QORListValQORBaseUnknown_var found = QORBRepDecode(label, scope);
   if (!found.Size()) {
     Trace(" Aucun node trouve lors de la resolution GenericNaming ");
@@ -135,7 +158,7 @@ QORBaseUnknown* QORNamingPart::ResolveConnector(const _SEQUENCE_octet& identifie
   if (traced) QORMfTrace::trace << enter << caption << endl;
   QORIBRepAccess_var found;
   if (QORError* error = qor::Guard([&] { found = FindSelection(identifier); })) {
-    if (traced) QORMfBRepDump::DumpERR("Resolution Connector  KO", error);
+    if (IsResolutionTraced()) DumpFailure(identifier, error);
     Flush(error);
   }
   if (QORIDump_var dump = traced ? found : nullptr) dump->Dump(DumpLevel::BlockWithoutLabel);

@@ -9,6 +9,8 @@
 #include "system/events.h"
 #include "system/hash.h"
 
+class QORError;
+
 class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamingContext> {
   QOR_CLASS(QORNamingPart, QORBaseUnknown)
 
@@ -52,7 +54,9 @@ class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamin
 
  private:
   std::vector<QORIBRepAccess*> ListSelections() const;
-  QORIBRepAccess_var FindSelection(const _SEQUENCE_octet& identifier);
+  QORISpecObject_var FindElement(int number) const;
+  QORIBRepAccess_var FindSelection(const _SEQUENCE_octet& identifier) const;
+  void DumpFailure(const _SEQUENCE_octet& identifier, QORError* error) const;
 
   void OnDestroy(const char*, void*, QORNotification*, void*, long) { DeleteBRepAccesses(); }
 

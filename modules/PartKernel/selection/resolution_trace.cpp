@@ -1,23 +1,19 @@
 #include "PartKernel/selection/resolution_trace.h"
 
 #include "PartKernel/dumps/QORMfBRepDump.h"
-#include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "system/errors.h"
 
-static void DumpScope(QORBrpScope* scope) { QORMfBRepDump::DumpGN("scope", scope); }
-
-static void DumpSelector(QORReportSelect* selector) {
-  QORUnicodeString label = "unreadable";
-  Flush(qor::Guard([&] { label = QORMfBRepResolve::GetExtendedLabel(selector); }));
-  QORMfTrace::trace << "selector " << label << endl;
+static void DumpQuestion(QORReportSelect* selector, QORBrpScope* scope) {
+  constexpr int OnItsOwn = 0, InOneLine = 1, Everything = 0;
+  QORMfBRepDump::DumpScope(scope, OnItsOwn, InOneLine, Everything);
+  QORMfBRepDump::DumpSelector(selector, scope);
 }
 
 void TraceResolution(const char* asked, QORReportSelect* selector, QORBrpScope* scope) {
   if (!QORMfBRepDump::Debug(MFDebug_ResolutionGN)) return;
   QORMfTrace::trace << "*** Resolution GN *** (" << asked << ")" << endl;
-  DumpScope(scope);
-  DumpSelector(selector);
+  DumpQuestion(selector, scope);
 }
 
 void TraceResolved(const char* asked, const QORListValQORBaseUnknown_var& found) {
@@ -35,10 +31,7 @@ void TraceResolved(const char* asked, const QORRawCollint& numbers) {
 void TraceFailedResolution(QORError* error, QORReportSelect* selector, QORBrpScope* scope) {
   if (!QORMfBRepDump::Debug(MFDebug_Error | MFDebug_ResolutionGN | MFDebug_ResolutionGNKO)) return;
   QORMfBRepDump::DumpERR("Resolution BRep KO", error);
-  QORMfTrace::trace << comError;
-  DumpScope(scope);
-  QORMfTrace::trace << comError;
-  DumpSelector(selector);
+  DumpQuestion(selector, scope);
 }
 
 void FailResolution(QORError* error, QORReportSelect* selector, QORBrpScope* scope) {

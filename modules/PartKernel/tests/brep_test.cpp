@@ -13,6 +13,7 @@
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/testing/Written.h"
 #include "PartKernel/tests/forms.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORINamingContext.h"
@@ -404,20 +405,13 @@ TEST_F(BRepFeatures, BecomeFeaturesOfOtherKinds) {
 }
 
 TEST_F(BRepFeatures, ShowDevelopersWhatTheyAre) {
-  struct Written : QORMfTrace {
-    void Output(const char* piece) override { text += piece; }
-
-    std::string text;
-  } written;
-
   model.body->Update(nullptr);
   QORIGeometricalElement_var solid = Result()->GetSpecObject();
   QORISpecObject_var edge = Select("FeatureREDGE", CellAt({1, 0, 0, 0, 0, 0, 4000}, solid), Result(), "Edge");
   edge->GetAttribute("BRepType")->SetInteger(0x2240);
-  QORMfTrace::s_tee = &written;
+  Written written;
   edge->Dump(0);
-  QORMfTrace::s_tee = nullptr;
-  for (const char* line : {"Edge (", " Relimited\n", "--> Basic BRep <-- \n", "{master Support : Hole",
+  for (const char* line : {"Edge (", " Relimited jwr3_sp2 ", "--> Basic BRep <-- \n", "{master Support : Hole",
                            " MfBRepFlag :  Relimited  WithTemporaryBody  WithoutError  <JWR3.SP1> \n", " <Stockage> "})
     EXPECT_NE(written.text.find(line), std::string::npos) << line << "\n" << written.text;
   EXPECT_EQ(written.text.find("ERROR"), std::string::npos) << written.text;

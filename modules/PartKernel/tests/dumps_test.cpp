@@ -2,18 +2,23 @@
 #include <stdlib.h>
 
 #include <functional>
-#include <regex>
 
+#include "NumKit/QORMathPlane.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/dumps/QORMfBRepCheck.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIDump.h"
+#include "PartKernel/interfaces/QORIRSur.h"
+#include "PartKernel/testing/Written.h"
 #include "PartKernel/tests/forms.h"
-#include "PartKernel/traces/QORMfTrace.h"
 #include "geometry/QORCell.h"
-#include "naming/QORBrpScope.h"
+#include "geometry/QORCircle.h"
+#include "geometry/QORCylinder.h"
+#include "geometry/QORLine.h"
+#include "geometry/QORPlane.h"
+#include "naming/QORBrpGraph.h"
 #include "naming/QORNamingReference.h"
 
 // The variable is read once in a process, so each value has one of its own.
@@ -52,21 +57,6 @@ TEST(DebugSwitch, TheProgramSetsOneBitAtATime) {
   EXPECT_TRUE(QORMfBRepCheck::Check(MFCheck_GN) && !QORMfBRepCheck::Check(MFCheck_Actif | MFCheck_Feature));
   QORMfBRepCheck::RazCheck();
 }
-
-// What goes into the trace while it lives, without numbers and addresses.
-struct Written : QORMfTrace {
-  Written() { s_tee = this; }
-
-  ~Written() override { s_tee = nullptr; }
-
-  void Output(const char* piece) override { text += piece; }
-
-  std::string Take() {
-    return std::regex_replace(std::exchange(text, ""), std::regex("((0x|[#*]|tag|> :|:\\[) ?)[0-9a-f]+"), "$1");
-  }
-
-  std::string text;
-};
 
 TEST(UpdateTrace, SaysWhatBecameOfEachFeature) {
   Written written;
@@ -121,7 +111,7 @@ TEST(Dumps, TellEverythingAboutAFeature) {
             ". Second (#)  <Actived>  <Updated>  {TestFormExt,0x}\n"
             ". father   : PartBody (#,Body) \n"
             ".  Associated Tool : PartBody (#,Body) \n"
-            ".  (*,0x) \n"
+            ". scope *     (6) , Second (#)  <Updated>  [ father :PartBody (#,Body) ] , body : \n"
             ". --- Implementation value ----------------------\n"
             ". implementation value (1 ) :[]\n"
             ". --- Attributs IN_OUT -----------------------------\n"
@@ -221,4 +211,219 @@ TEST(Dumps, TellWhichObjectIsMeant) {
   Dump::DumpInt(7, number);
   Dump::DumpAff(-1.5, length);
   EXPECT_EQ(number + length, "    7  -1.500");
+}
+
+// A block with a hole, whose first edge is cut.
+struct NamingDumps : testing::Test, BodyModel {
+  using Dump = QORMfBRepDump;
+
+  NamingDumps() {
+    body->Update(nullptr);
+    scope = QORMfBRepUtils::GetScope(cut);
+  }
+
+  QORISpecObject_var block = Add("Block", {0, 0, 0, 40, 30, 20}), hole = BodyModel::Cut("Hole", {20, 15, 0, 5, 20}),
+                     cut = Add("Cut", {1, 2});
+  QORBrpScope* scope;
+};
+
+TEST_F(NamingDumps, LeadBackToWhereANodeWasMade) {
+  Written written;
+  for (int level : {1, 2, 3, 4})
+    for (int option : {0, 1}) EXPECT_EQ(Dump::DumpGraph(Graph(), level, option), CheckOK) << level << option;
+  EXPECT_EQ(written.text.find("ERROR"), std::string::npos) << written.text;
+  written.Take();
+
+  Dump::DumpScope(scope, 3, 1, 0);
+  Dump::DumpScope(scope, 0, 3, 0);
+  Dump::DumpNode(scope->GetNode(1), scope, 4, 0);
+  Dump::DumpNode(scope->GetNode(3), nullptr, 4, 0);
+  EXPECT_EQ(written.Take(),
+            ". 3 scope *     (8) , Solid.3 (#,Cut_ResultOUT)  <Updated>  [ father :Cut (#) ] , body : \n"
+            "+ ---  Dump Scope ----- <Location> ----------------\n"
+            ". Scope * <----   (8) , Solid.3 (#,Cut_ResultOUT)  <Updated>  [father : Cut (#) ] , Body : \n"
+            ".    node * ->Face(Block,1)<-\n"
+            ".    node * ->Face(Block,6)<-\n"
+            ".    node * ->Face(Cut_ResultOUT,,Face(Block,1),Face(Block,3))<-\n"
+            ".    node * ->Face(Block,4)<-\n"
+            ".    node * ->Face(Block,5)<-\n"
+            ".    node * ->Face(Block,3)<-\n"
+            ".    node * ->Face(Block,2)<-\n"
+            ".    node * ->Face(Hole,1)<-\n"
+            "- ---  Dump Scope ----- <Location> ----------------\n"
+            ".    node * <Modification , RSur> (pointed objects :QORZRKFace)  [label : ]\n"
+            ".     - faces [  ] , fathers [*] \n"
+            ".  Histo nodes * <-M- * <-G \n"
+            ". CreatingScope : name,*BrpEle,#le :  (Cut_ResultOUT,#,*) <-M-  (Block,#,*) <-G- \n"
+            ".  is in Scopes : (CS *,#) \n"
+            ".    node * <Generation , RSur> (pointed objects :QORZRKFace)\n"
+            ".     - creatingScope : *   ,  Solid.3 : (# , Solid.3) , Body : \n"
+            ".     - faces [  ] , fathers [*,*] \n"
+            ".  Histo nodes * <-G- [*,*]\n"
+            ". CreatingScope : name,*BrpEle,#le :  (Cut_ResultOUT,#,*) <-G- [(Block,#,*),(Block,#,*)]\n"
+            ".  is in Scopes : (CS *,#) \n");
+  EXPECT_EQ(Dump::DumpGraph(nullptr, 1, 0), CheckGraphNull);
+  EXPECT_EQ(written.Take(), "\n. *** WARNING *** DUMP Graph :  Graph is NULL \n");
+
+  // A node that stands for nothing.
+  scope->CreateNode();
+  EXPECT_EQ(QORMfBRepCheck::CheckTopoGN(cut, scope, QORMfBRepUtils::GetBodyOfScope(scope), CheckMode::Names), CheckKO);
+  EXPECT_NE(written.Take().find(" No Object Pointed by node *"), std::string::npos);
+  QORListPtrQORBrpScope faulty;
+  QORRawCollint codes;
+  EXPECT_EQ(Dump::DumpGraph(Graph(), 1, 1, faulty, codes), CheckKO);
+  ASSERT_EQ(codes.Size(), 1);
+  EXPECT_TRUE(faulty[1] == scope && codes[1] == CheckScopeKO);
+  EXPECT_EQ(QORMfBRepCheck::CheckContainer(container, CheckMode::Both, ""), CheckKO);
+}
+
+TEST_F(NamingDumps, DescribeSelectionsWhole) {
+  QORBody_var solid = QORMfBRepUtils::GetBodyOfScope(scope);
+  QORIBRepAccess_var face, round;
+  for (const QORCell_var& cell : solid->cells(2))
+    (QORCylinder_var(cell->geometry()) ? round : face) = QORMfBRepUtils::GetBRepAccess(cell, scope, 0);
+  Written written;
+  auto dump = [&](const QORIBRepAccess_var& selection, int level) {
+    QORIDump_var(selection)->Dump(level);
+    return written.Take();
+  };
+  QORIBRepAccess_var edge = QORMfBRepUtils::GetBRepAccess(solid->cells(1).Next(), scope, 1),
+                     axis = QORMfBRepUtils::CreateAxisAccess(round);
+  EXPECT_EQ(dump(face, DumpLevel::Block),
+            "\n"
+            "+ --- Dump Objet de selection -----------\n"
+            ". -> RSur {QORBrpObject,0x}\n"
+            ".    node * <Generation>  [ 1 QORZRKFace,tag ]\n"
+            ". creatingScope   : * <Actif> , feature : Block (#)  , body : \n"
+            ". _valid : 1, _BRepElementType : 0, _selectorR : 0x , _NamingContext : 0x\n"
+            ". selectingScope  : * <Actif> , feature : Solid.3 (#,Cut_ResultOUT)  , body : \n"
+            ". selectingFeature : Solid.3 (#,Cut_ResultOUT)  ----------------------> Part/Body/Cut/Solid.3 <---\n"
+            ". _selectingCell  :  <QORZRKFace,QORZRKFace>\n"
+            ". _nodes  (0)\n"
+            ". _cells (0)\n"
+            ". delegue au QORGeometry : , adhere a [QORPlane,QORSurface]\n"
+            ".  plane : o(  40.000,   0.000,   0.000)  n(   1.000,   0.000,   0.000) \n"
+            ". selector :  <0x> : ->Face(Block,2)<-\n"
+            "- --- Dump Objet de selection -----------\n"
+            "\n");
+  EXPECT_EQ(dump(face, DumpLevel::LineWithLabel),
+            " -> RSur Detected : node *  selectingCell . selector :  <0x> : ->Face(Block,2)<-\n"
+            "\n");
+  EXPECT_EQ(dump(edge, DumpLevel::BlockWithoutLabel),
+            "\n"
+            "+ --- Dump Objet de selection -----------\n"
+            ". -> REdge {QORREdgeImpl,0x}\n"
+            ".  _nodes (2) : [*,*]\n"
+            ". _valid : 1, _BRepElementType : 1, _selectorR : 0x , _NamingContext : 0x\n"
+            ". _selectingScope   : * <Actif> , feature : Solid.3 (#,Cut_ResultOUT)  , body : \n"
+            ". selectingFeature : Solid.3 (#,Cut_ResultOUT)  ----------------------> Part/Body/Cut/Solid.3 <---\n"
+            ". _selectingCell  :  <QORZRKEdge,QORZRKEdge>\n"
+            ". _cells (0)\n"
+            ". delegue au QORGeometry : , adhere a [QORLine,QORCurve]\n"
+            ".  line : o(   0.000,   0.000,  20.000)  v(   0.000,   1.000,   0.000)\n"
+            "- --- Dump Objet de selection -----------\n"
+            "\n");
+  EXPECT_EQ(dump(edge, DumpLevel::Line),
+            " -> REdge Detected : node (*,*)  selectingCell                       [SelectingFeature : Solid.3 "
+            "(#,Cut_ResultOUT)  ----------------------> Part/Body/Cut/Solid.3 <---] \n");
+  EXPECT_EQ(dump(axis, DumpLevel::Block),
+            "+ --- Dump Objet de selection Sous Element -----------\n"
+            ". -> Sous Element  <QORBRepAccessSubElemImpl,QORAxisImpl> {0x,0x}\n"
+            ". _valid : 1 , _rsur : 0x\n"
+            ". -> RSur {QORBrpObject,0x}\n"
+            ".    node * <Modification>  [ 1 QORZRKFace,tag ]\n"
+            ". creatingScope   : * <Actif> , feature : Solid.2 (#,Hole_ResultOUT)  , body : \n"
+            ". _valid : 1, _BRepElementType : 0, _selectorR : 0x , _NamingContext : 0x\n"
+            ". selectingScope  : * <Actif> , feature : Solid.3 (#,Cut_ResultOUT)  , body : \n"
+            ". selectingFeature : Solid.3 (#,Cut_ResultOUT)  ----------------------> Part/Body/Cut/Solid.3 <---\n"
+            ". _selectingCell  :  <QORZRKFace,QORZRKFace>\n"
+            ". _nodes  (0)\n"
+            ". _cells (0)\n"
+            ". delegue au QORGeometry : , adhere a [QORCylinder,QORElementarySurface,QORSurface]\n"
+            ".  cylinder : o(  20.000,  15.000,   0.000)  v(   0.000,   0.000,   1.000)  r(   5.000)\n"
+            ". selector :  <0x> : ->Face(Hole,1)<-\n"
+            ".  line : o(  20.000,  15.000,   0.000)  v(   0.000,   0.000,   1.000)\n"
+            "- --- Dump Objet de selection Sous Element -----------\n");
+  EXPECT_EQ(dump(axis, DumpLevel::Line), " -> QORAxisImpl Detected : support node *  selectingCell \n");
+}
+
+TEST_F(NamingDumps, CountFeaturesAndSumThemUp) {
+  Written written;
+  Dump::DumpContainer(container, 3, 0, "");
+  EXPECT_EQ(written.Take(),
+            "\n"
+            "+ ---  Dump Container Feature ---------------------------------------\n"
+            ". --> Stats sur le container  : nb de features / types\n"
+            ". 1 features MechanicalPart (   9.091%)\n"
+            ". 1 features MechanicalTool (   9.091%)\n"
+            ". 3 features TestForm (  27.273%)\n"
+            ". 3 features Solid (  27.273%)\n"
+            ". 3 features Literal (  27.273%)\n"
+            "5 Total type of features \n"
+            "11 Total of features \n"
+            "- ---  Dump Container Feature ---------------------------------------\n"
+            "\n");
+  Dump::DumpContainer(container, 2, 0, "Block");
+  EXPECT_EQ(written.Take(),
+            "\n"
+            "+ ---  Dump Container Feature ---------------------------------------\n"
+            ". --> Filtrage sur mot cle : Block\n"
+            ". 2  Block (#)   [father : PartBody (#,Body) ]  <Updated>  (scope : *,Body :)\n"
+            "- ---  Dump Container Feature ---------------------------------------\n"
+            "\n");
+  QORListValQORISpecObject_var faulty;
+  QORRawCollint codes;
+  Dump::DumpPart(container, 2, 2, faulty, codes);
+  EXPECT_EQ(written.Take(),
+            "\n"
+            ". part : Part (#)  <NotUpdated>   (Graph GN : *, address 0x)\n"
+            ". --- Tool (PartBody (#,Body) , <Updated> ) -------------\n"
+            ".    --> ResultIN [Block (#) ]. *** Not Valuated ***\n"
+            ".    --> ResultOUT [Block (#) ] ---> : Solid.1 (#,Block_ResultOUT) \n"
+            ".    --> ResultIN [Hole (#) ] ---> ResultOUT [Block (#) ]\n"
+            ".    --> ResultOUT [Hole (#) ] ---> : Solid.2 (#,Hole_ResultOUT) \n"
+            ". 3  Cut (#)  [father : PartBody (#,Body) ]  *** ERROR ***  Scope not found\n"
+            ".    --> ResultIN [Cut (#) ] ---> ResultOUT [Hole (#) ]\n"
+            ".    --> ResultOUT [Cut (#) ] ---> : Solid.3 (#,Cut_ResultOUT) \n");
+  QORUnicodeString card;
+  QORListValQORUnicodeString lines;
+  Dump::DumpFeatureCarte(block, Graph(), card, lines, 2);
+  EXPECT_EQ(card, "$    3     2 0 1 0 0 0 0 0 1     6 1     6 1     0 1     0");
+  ASSERT_EQ(lines.Size(), 6);
+  EXPECT_EQ(lines[6], "#    3 Face(Block,6)");
+  EXPECT_EQ(written.Take(), "");
+}
+
+TEST(Dumps, WriteGeometryByItsValues) {
+  using Dump = QORMfBRepDump;
+  auto factory = qor::CreateGeoFactory();
+  QORMathPlane plane({1, 2, 3}, {0, 0, 1});
+
+  struct {
+    std::function<void()> dump;
+    const char* expected;
+  } cases[] = {
+      {[] { Dump::DumpPoint(QORMathPoint(25, 0, 20)); }, ".  point : (  25.000,   0.000,  20.000) \n"},
+      {[] { Dump::DumpVector(QORMathVector(0, -1.5, 0)); }, ".  vector : (   0.000,  -1.500,   0.000) \n"},
+      {[&] { Dump::DumpGeometry(factory->createPlane(plane)); },
+       ".  plane : o(   1.000,   2.000,   3.000)  n(   0.000,   0.000,   1.000) \n"},
+      {[&] { Dump::DumpGeometry(factory->createCircle(plane, 5)); },
+       ".  circle : o(   1.000,   2.000,   3.000)  r(   5.000)\n"},
+      {[&] {
+         Dump::DumpCone({0, 0, 0}, {0, 0, 1}, 2, {0, 0, 9}, 0.5);
+       },
+       ".  cone : o(   0.000,   0.000,   0.000)  v(   0.000,   0.000,   1.000)  sr(   2.000) a(   0.000,   0.000,   "
+       "9.000) sa(   0.500)\n"},
+      {[&] { Dump::DumpDelegatedGeometry(factory->createLine(QORMathO, QORMathI)); },
+       ". delegue au QORGeometry : , adhere a [QORLine,QORCurve]\n.  line : o(   0.000,   0.000,   0.000)  v(   "
+       "1.000,   0.000,   0.000)\n"},
+      {[] { Dump::DumpDelegatedGeometry(nullptr); }, ". *** WARNING ***  ne delegue pas a la geometry\n"},
+      {[] { Dump::DumpSolid(nullptr); }, ".  body is NULL \n"},
+  };
+
+  Written written;
+  for (auto& [dump, expected] : cases) {
+    dump();
+    EXPECT_EQ(written.Take(), expected);
+  }
 }

@@ -37,7 +37,8 @@ int QORTopCheckJournal::Check() {
         Tell(" comes from nothing", HandleOf<QORGeometry>(static_cast<QORCell*>(cell)));
   for (auto& item : journal->items)
     for (auto& object : item.after)
-      if (auto* cell = Behind<QORZRKCell>(object); cell && !body.Holds(cell) && !goingOn.count(object->GetImpl()))
+      if (auto* cell = Behind<QORZRKCell>(object);
+          cell && !body.Holds(cell) && !goingOn.count(object->GetImpl()) && !journal->isOnTheWay(object))
         Tell(" is not in the result", object);
   if (count && throws) RaiseOperator(found.c_str());
   return count;

@@ -18,8 +18,8 @@ class QORTopCheckJournal {
   void SetThrowOnError(int level) { throws = level > 0; }
 
   // Every face and border of the result is one of an input or reached by an item, and no item leads to a cell that
-  // neither the result holds nor another item goes on from. Answers the number of errors; raises QOROperatorError for
-  // them when errors throw.
+  // neither the result holds nor another item goes on from, unless it was made on the way. Answers the number of
+  // errors; raises QOROperatorError for them when errors throw.
   int Check();
 
   const std::string& faults() const { return found; }  // one line each

@@ -5,6 +5,8 @@
 #include <string>
 #include <unordered_set>
 
+#include "geometry/QORDomain.h"
+
 long QORZRKJournalList::live = 0;
 static QORZRKJournalList* current = nullptr;
 
@@ -52,6 +54,13 @@ void QORZRKJournalList::keep(const QORBody_var& intermediate) {
     if (*body) (*body)->remove();
     delete body;
   });
+}
+
+bool QORZRKJournalList::isOnTheWay(const QORCell_var& cell) const {
+  for (auto& intermediate : intermediates)
+    for (int i = 1; *intermediate && i <= (*intermediate)->GetNbDomains(); ++i)
+      if ((*intermediate)->domain(i)->contains(cell)) return true;
+  return false;
 }
 
 // One line for each item: "21 creation (0) : 12 13 -> 25", with the tags of what it speaks of.

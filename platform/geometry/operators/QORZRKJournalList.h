@@ -41,6 +41,7 @@ class QORZRKJournalList {
   // An operation in two steps makes cells that its result no longer has, yet names are traced through them: the body
   // that holds them is removed when the last journal that speaks of it goes.
   void keep(const QORBody_var& intermediate);
+  bool isOnTheWay(const QORCell_var& cell) const;  // in such a body
 
   void print(std::ostream& stream, int indentation = 0) const;
 
