@@ -82,5 +82,5 @@ class QORMechGeomVisu
   int drawOwn = 0;      // before a redraw: 1 to draw the geometry; afterwards what was drawn of it
   int rebuildFlag = 0;  // 1: redraw before the representation is given next
   QORBaseUnknown_var visuFather;
-  QORCstShapeVisu* cstVisu = nullptr;  // owned
+  qor::Var<QORCstShapeVisu> cstVisu;
 };

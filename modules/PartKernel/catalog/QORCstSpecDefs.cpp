@@ -17,7 +17,7 @@ static const DisplayType types[] = {
      {{"vertical_offset", tk_double, 0}, {"center_offset", tk_double, 0}, {"vertical_callout_offset", tk_double, 0}}},
     {"iconicDimension3d", "style3d", {}},
     {"MFstaticConstraint", "MechanicalRoot", {}},
-    {"MFparameter", "MFstaticConstraint", {}},
+    {"MFparameter", "MFstaticConstraint", {{"MAvalue", tk_specobject, 0}}},
     {"MFconstraint",
      "MFstaticConstraint",
      {{"MAvalue", tk_specobject, 0}, {"elts", tk_specobject, 1}, {"type", tk_specobject, 0}, {"mode", tk_string, 0}}},

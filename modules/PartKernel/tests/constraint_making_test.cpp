@@ -135,7 +135,7 @@ TEST_F(CstFactory, SelectedFacesBelongToOneConstraint) {
 
 TEST_F(CstFactory, MadeConstraintsCarryWhatTheirTypeLists) {
   QORICst_var distance = factory->CreateStdConstraint(CstType_Distance, plane, wall, 30, QORCstVal_Mode_Measured);
-  EXPECT_EQ(Children(distance), "mode Activity CstAttr_Side CstAttr_Orientation Offset");
+  EXPECT_EQ(Children(distance), "mode Activity CstAttr_Side CstAttr_Orientation Offset dimension3d.1");
   EXPECT_EQ(distance->GetCstAttrValue(QORCstAttr_Side), QORCstVal_Side_Undefined);
   EXPECT_EQ(distance->GetRealValue(), 30);
   EXPECT_TRUE(Feature(distance)->GetFather() == part);
@@ -144,7 +144,7 @@ TEST_F(CstFactory, MadeConstraintsCarryWhatTheirTypeLists) {
   QORICst_var other =
       factory->CreateConstraint(CstType_Distance, plane, wall, distance->GetValue(), QORCstVal_Mode_Measured);
   EXPECT_TRUE(other->GetValue() == distance->GetValue());
-  EXPECT_EQ(Children(other), "mode Activity CstAttr_Side CstAttr_Orientation");
+  EXPECT_EQ(Children(other), "mode Activity CstAttr_Side CstAttr_Orientation dimension3d.2");
 
   QORICst_var vertical = factory->CreateUserConstraint(Type("Vertical"), line, line, 0, QORCstVal_Mode_Measured);
   EXPECT_EQ(vertical->GetCstType(), CstType_Parallel);
