@@ -1,0 +1,54 @@
+#pragma once
+// Base of the commands that edit one constraint in a panel. The frames of the panel change the constraint at once: OK
+// only ends the command, Cancel and closing take back all that was done since it started. There is one such command at
+// a time.
+#include "commands/dialogs/QORStateCommand.h"
+
+class QORCSO;
+class QORDlgDialog;
+
+class QORComEditGenericConstraint : public QORStateCommand {
+ public:
+  // The interface is the one by which the edited object is found in selected paths.
+  QORComEditGenericConstraint(const QORString& name, QORCommandMode mode, const QORBaseUnknown_var& edited,
+                              const GUID& interfaceId);
+  ~QORComEditGenericConstraint() override;
+
+  int Activate(QORCommand*, QORNotification*) override;
+  int Desactivate(QORCommand*, QORNotification*) override;
+  int Cancel(QORCommand*, QORNotification*) override;
+
+  const char* GetResourceFilename(int level) override;
+  const char* GetResourceClass(int level) override;
+  int IsOtherResourceFile(int level) override;
+
+  virtual int IsEditable(void*) { return 1; }
+
+  virtual int Initialize() = 0;
+  virtual int ConfigureBehavior() = 0;
+  virtual int WhenEnterEditState(void*);
+  virtual int WhenLeaveEditState(void*);
+  virtual int WhenNotEditable(void*);
+  virtual int ExitOnOk(void*);
+
+  virtual int ExitOnCancel(void*) { return 1; }
+
+  virtual int SetPanel(void*) = 0;
+
+  virtual int UpdateGeometry() { return 1; }
+
+  virtual int Clean() = 0;
+
+ protected:
+  QORDialogAgent* NewAgent(const char* suffix);
+  QORPathElement* SearchInCSO(const QORBaseUnknown_var& object, QORCSO* selection);  // borrowed; null: not selected
+  void RemoveCstFromCSO();
+
+  QORDialogAgent *okAgent = nullptr, *cancelAgent = nullptr;
+  QORDlgDialog* panel = nullptr;
+  QORBaseUnknown_var edited;
+
+ private:
+  GUID interfaceId;
+  bool deactivated = false, validated = false;
+};

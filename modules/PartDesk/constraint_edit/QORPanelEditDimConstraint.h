@@ -1,0 +1,15 @@
+#pragma once
+// The panel in which people edit what is only a dimension: an editor for each of its values.
+#include "PartFacets/interfaces/QORIDimCst.h"
+#include "panels/QORDlgDialog.h"
+
+class QORPanelEditDimConstraint : public QORDlgDialog {
+ public:
+  // Neither the command nor the number is read.
+  QORPanelEditDimConstraint(QORDialog* parent, QORCommand*, const QORString& name, int,
+                            const QORIDimCst_var& dimension);
+  void Build();
+
+ private:
+  QORIDimCst_var dimension;
+};
