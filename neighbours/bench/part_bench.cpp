@@ -110,7 +110,7 @@ void UndoAndRedoOneChange(benchmark::State& state) {
   journal.Forget(step, step);
 }
 
-const std::string path = std::filesystem::temp_directory_path() / "bench.TestPart";
+const std::string path = std::filesystem::temp_directory_path() / "bench.QORPart";
 
 void SavePart(benchmark::State& state) {
   auto& model = LargePart::Of(state);

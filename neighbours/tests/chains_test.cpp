@@ -240,6 +240,28 @@ TEST_F(Chains, GrowWithFurtherPicks) {
   EXPECT_EQ(TextOfError<QORMfErrOutOfRange>([&] { view->GetInitBRep(2); }), "numero Init = 2 not in [1...1]");
 }
 
+// One body for all edges; or one for the first pick and what it leads to, and another for all.
+TEST_F(Chains, HaveBodiesOfTheirOwn) {
+  auto edgesOf = [](const QORBody_var& body) { return body ? body->cells(1).Size() : 0; };
+  for (unsigned long kind : {WithFallbacks, SeveralBodies}) {
+    SCOPED_TRACE(kind);
+    QORIMfBRep_var chain = Arc(kind);
+    QORIMfSuperBRepFeature_var several = QORIMfSuperBRep_var(chain)->GetSuperBRep();
+    several->AddInit(QORIMfBRep_var(Pick(1, "5 0 0 95 0 0")));
+    int all = 16, own = kind == SeveralBodies ? 15 : 16, apart = kind == SeveralBodies ? 16 : 0;
+    EXPECT_EQ(Found(chain).count, all);
+    EXPECT_EQ(TextOfError<QORMfErrImpossibleOperation>([&] { several->GetPermanentBody(BodyMode::Permanent); }),
+              "creation PermanentBody Impossible");
+    for (QORMfBRepBuildType mode : {BodyMode::Temporary, BodyMode::Permanent}) {
+      SCOPED_TRACE(mode);
+      EXPECT_EQ(edgesOf(chain->GetBody(mode)), own);
+      EXPECT_EQ(edgesOf(several->GetPermanentBody(mode)), apart);
+      EXPECT_EQ(Found(chain).count, all);
+    }
+    EXPECT_FALSE(several->GetBodyOnError());
+  }
+}
+
 // Without the first pick: what else counts depends on what is asked for.
 TEST_F(Chains, AreResolvedAsAsked) {
   QORIMfBRep_var chain = Arc(WithFallbacks), bottom = Pick(1, "5 0 0 95 0 0");
