@@ -19,6 +19,8 @@ class QOR3DAnnotationTextGP : public QORGraphicPrimitive {
 
   int GetAnchor() const { return anchor; }
 
+  int IsFramed() const { return framed; }
+
   Kind GetKind() const override { return Kind::Text; }
 
   void ImmediateDraw(QORRender& render, const QORViewpoint&) override {

@@ -10,6 +10,12 @@ class QOR3DAxisRep : public QOR3DRep {
   explicit QOR3DAxisRep(const QOR4x4Matrix& place, int length = 20, int head = 5)
       : place(place), length(length), head(head) {}
 
+  const QOR4x4Matrix& GetPlace() const { return place; }
+
+  int GetLength() const { return length; }
+
+  int GetHead() const { return head; }
+
   void Draw(QORRender& render) override;
 
  protected:

@@ -9,6 +9,8 @@ class QOR3DLineRep : public QOR3DRep {
 
   explicit QOR3DLineRep(const float* data) : ends{QORMathPointf(data), QORMathPointf(data + 3)} {}  // two points
 
+  const QORMathPointf& GetEnd(int number) const { return ends[number]; }  // 0 or 1
+
   void Draw(QORRender& render) override;
 
  protected:

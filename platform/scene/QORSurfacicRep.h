@@ -15,7 +15,15 @@ class QORSurfacicRep : public QORPrimitives<QOR3DRep> {
   // A coarser version of all faces.
   void AddLOD(QORGraphicPrimitive* face, const QORGraphicAttributeSet& set, float sag);
 
+  struct Level {
+    QORGraphicPrimitive* face;
+    QORGraphicAttributeSet set;
+    float sag;
+  };
+
   int GetLODNumber() const { return int(levels.size()); }
+
+  const std::vector<Level>& GetLODs() const { return levels; }
 
   void SetGeomSag(float given) { sag = given; }
 
@@ -27,12 +35,6 @@ class QORSurfacicRep : public QORPrimitives<QOR3DRep> {
   void Draw(QORRender& render) override;
 
  private:
-  struct Level {
-    QORGraphicPrimitive* face;
-    QORGraphicAttributeSet set;
-    float sag;
-  };
-
   std::vector<Level> levels;
   float sag = 0;
 };

@@ -3,20 +3,23 @@
 #include <fstream>
 
 #include "features/QORISpecObject.h"
+#include "scene/QOR3DAnnotationTextGP.h"
+#include "scene/QOR3DAxisRep.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DCustomRep.h"
 #include "scene/QOR3DFaceGP.h"
+#include "scene/QOR3DLineRep.h"
 #include "scene/QOR3DMarkerGP.h"
 #include "scene/QOR3DPolylineGP.h"
 #include "scene/QORSurfacicRep.h"
 #include "scene/rep_files.h"
 
-static constexpr std::uint32_t Mark = 0x31524746;  // "FGR1"
+static constexpr std::uint32_t FirstMark = 0x31524746, Mark = 0x32524746;  // "FGR1", and "FGR2" with coarser versions
 
 namespace {
-enum Node : std::uint32_t { Bag, Faces, Figures };
+enum Node : std::uint32_t { Bag, Faces, Figures, Axes, Line };
 
-enum Figure : std::uint32_t { Triangles, Segments, Polyline };
+enum Figure : std::uint32_t { Triangles, Segments, Polyline, Text };
 
 class Writer {
  public:
@@ -43,37 +46,83 @@ class Writer {
 
  private:
   void Put(const QORPrimitives<QOR3DRep>&);
+  void Put(const QORGraphicPrimitive& figure);
+  void Put(const QOR4x4Matrix& place);
 };
 
-void Writer::Put(const QORRep& rep) {
-  auto* figures = dynamic_cast<const QORPrimitives<QOR3DRep>*>(&rep);
-  Put(figures ? dynamic_cast<const QORSurfacicRep*>(&rep) ? Faces : Figures : Bag);
-  Put(rep.GetGraphicAttributeSet());
-  if (figures) return Put(*figures);
-  QOR4x4Matrix place = rep.GetMatrix() ? *rep.GetMatrix() : QOR4x4Matrix();
+static Node KindOf(const QORRep& rep) {
+  if (dynamic_cast<const QORSurfacicRep*>(&rep)) return Faces;
+  if (dynamic_cast<const QORPrimitives<QOR3DRep>*>(&rep)) return Figures;
+  if (dynamic_cast<const QOR3DAxisRep*>(&rep)) return Axes;
+  return dynamic_cast<const QOR3DLineRep*>(&rep) ? Line : Bag;
+}
+
+void Writer::Put(const QOR4x4Matrix& place) {
   for (int axis = 0; axis < 3; ++axis) Put(place.GetAxis(axis));
   Put(place.GetOrigin());
+}
+
+void Writer::Put(const QORRep& rep) {
+  Node node = KindOf(rep);
+  Put(node);
+  Put(rep.GetGraphicAttributeSet());
+  if (node == Faces || node == Figures) return Put(dynamic_cast<const QORPrimitives<QOR3DRep>&>(rep));
+  if (auto* line = dynamic_cast<const QOR3DLineRep*>(&rep)) {
+    Put(line->GetEnd(0));
+    return Put(line->GetEnd(1));
+  }
+  if (auto* axes = dynamic_cast<const QOR3DAxisRep*>(&rep)) {
+    Put(axes->GetPlace());
+    Put(axes->GetLength());
+    return Put(axes->GetHead());
+  }
+  Put(rep.GetMatrix() ? *rep.GetMatrix() : QOR4x4Matrix());
   std::vector<QORRep*> children = rep.GetChildren();
   Put(std::uint32_t(children.size()));
   for (QORRep* child : children) Put(*child);
 }
 
+void Writer::Put(const QORGraphicPrimitive& figure) {
+  if (auto* face = dynamic_cast<const QOR3DFaceGP*>(&figure)) {
+    Put(Triangles);
+    Put(face->GetPoints());
+    Put(face->GetNormals());
+    Put(face->GetCorners());
+  } else if (auto* text = dynamic_cast<const QOR3DAnnotationTextGP*>(&figure)) {
+    Put(Text);
+    Put(std::vector{text->GetPosition()});
+    std::string letters = text->GetText();
+    Put(std::vector<char>(letters.begin(), letters.end()));
+    Put(text->GetAnchor());
+    Put(text->IsFramed());
+  } else {
+    Put(dynamic_cast<const QOR3DPolylineGP*>(&figure) ? Polyline : Segments);
+    Put(dynamic_cast<const QOR3DLineGP&>(figure).GetPoints());
+  }
+}
+
+static bool CanKeep(const QORGraphicPrimitive* figure) {
+  return dynamic_cast<const QOR3DFaceGP*>(figure) || dynamic_cast<const QOR3DLineGP*>(figure) ||
+         dynamic_cast<const QOR3DAnnotationTextGP*>(figure);
+}
+
 void Writer::Put(const QORPrimitives<QOR3DRep>& rep) {
   std::vector<int> kept;
   for (int i = 1; i <= rep.GetGPNumber(); ++i)
-    if (dynamic_cast<QOR3DFaceGP*>(rep.GetGP(i)) || dynamic_cast<QOR3DLineGP*>(rep.GetGP(i))) kept.push_back(i);
+    if (CanKeep(rep.GetGP(i))) kept.push_back(i);
   Put(std::uint32_t(kept.size()));
   for (int i : kept) {
     Put(rep.GetGPAttributeSet(i));
-    if (auto* face = dynamic_cast<QOR3DFaceGP*>(rep.GetGP(i))) {
-      Put(Triangles);
-      Put(face->GetPoints());
-      Put(face->GetNormals());
-      Put(face->GetCorners());
-    } else {
-      Put(dynamic_cast<QOR3DPolylineGP*>(rep.GetGP(i)) ? Polyline : Segments);
-      Put(static_cast<QOR3DLineGP*>(rep.GetGP(i))->GetPoints());
-    }
+    Put(*rep.GetGP(i));
+  }
+  auto* faces = dynamic_cast<const QORSurfacicRep*>(&rep);
+  if (!faces) return;
+  Put(faces->GetGeomSag());
+  Put(std::uint32_t(faces->GetLODs().size()));
+  for (const QORSurfacicRep::Level& level : faces->GetLODs()) {
+    Put(level.set);
+    Put(*level.face);
+    Put(level.sag);
   }
 }
 
@@ -82,6 +131,12 @@ struct Damaged {};
 class Reader {
  public:
   explicit Reader(std::vector<char> data) : data(std::move(data)) {}
+
+  void Start() {
+    auto mark = Get<std::uint32_t>();
+    if (mark != Mark && mark != FirstMark) throw Damaged();
+    hasLevels = mark == Mark;
+  }
 
   template <class T>
   T Get() {
@@ -112,46 +167,92 @@ class Reader {
     return {first, Get<std::uint32_t>()};
   }
 
+  QOR4x4Matrix GetPlace();
+  qor::Var<QORGraphicPrimitive> GetFigure();  // empty for one without points
+  QORRep* Make(Node node);
   void Fill(QORPrimitives<QOR3DRep>& rep);
+  void FillLevels(QORSurfacicRep& rep);
   std::vector<char> data;
   std::size_t at = 0;
+  bool hasLevels = false;
 };
+
+QOR4x4Matrix Reader::GetPlace() {
+  auto x = Get<QORMathVectorf>(), y = Get<QORMathVectorf>(), z = Get<QORMathVectorf>();
+  return {x, y, z, Get<QORMathPointf>()};
+}
+
+QORRep* Reader::Make(Node node) {
+  switch (node) {
+    case Bag:
+      return new QOR3DBagRep;
+    case Faces:
+      return new QORSurfacicRep;
+    case Figures:
+      return new QOR3DCustomRep;
+    case Axes: {
+      QOR4x4Matrix place = GetPlace();
+      int length = Get<int>();
+      return new QOR3DAxisRep(place, length, Get<int>());
+    }
+    case Line: {
+      auto from = Get<QORMathPointf>();
+      return new QOR3DLineRep(from, Get<QORMathPointf>());
+    }
+  }
+  throw Damaged();
+}
 
 QORRep_var Reader::GetRep(int depth) {
   if (depth > 100) throw Damaged();
   auto node = Get<Node>();
   QORGraphicAttributeSet set = GetSet();
-  QORRep_var rep = qor::Take<QORRep>(node == Bag     ? static_cast<QORRep*>(new QOR3DBagRep)
-                                     : node == Faces ? static_cast<QORRep*>(new QORSurfacicRep)
-                                                     : new QOR3DCustomRep);
+  QORRep_var rep = qor::Take<QORRep>(Make(node));
   rep->SetGraphicAttributeSet(set);
-  if (node != Bag) {
-    Fill(*dynamic_cast<QORPrimitives<QOR3DRep>*>(rep.operator->()));
-    return rep;
-  }
-  auto x = Get<QORMathVectorf>(), y = Get<QORMathVectorf>(), z = Get<QORMathVectorf>();
-  static_cast<QOR3DBagRep*>(rep.operator->())->SetMatrix({x, y, z, Get<QORMathPointf>()});
-  for (auto left = Get<std::uint32_t>(); left; --left) rep->AddChild(GetRep(depth + 1));
+  if (auto* figures = dynamic_cast<QORPrimitives<QOR3DRep>*>(rep.operator->())) Fill(*figures);
+  if (auto* faces = dynamic_cast<QORSurfacicRep*>(rep.operator->()); faces && hasLevels) FillLevels(*faces);
+  auto* bag = dynamic_cast<QOR3DBagRep*>(rep.operator->());
+  if (!bag) return rep;
+  bag->SetMatrix(GetPlace());
+  for (auto left = Get<std::uint32_t>(); left; --left) bag->AddChild(GetRep(depth + 1));
   return rep;
+}
+
+qor::Var<QORGraphicPrimitive> Reader::GetFigure() {
+  auto figure = Get<Figure>();
+  auto points = GetAll<QORMathPointf>();
+  if (figure == Triangles) {
+    auto normals = GetAll<QORMathVectorf>();
+    auto corners = GetAll<int>();
+    for (int corner : corners)
+      if (corner < 0 || std::size_t(corner) >= points.size()) throw Damaged();
+    return qor::Take<QORGraphicPrimitive>(new QOR3DFaceGP(std::move(points), std::move(normals), std::move(corners)));
+  }
+  if (figure == Text) {
+    auto letters = GetAll<char>();
+    int anchor = Get<int>(), framed = Get<int>();
+    if (points.empty()) throw Damaged();
+    QORUnicodeString text(std::string(letters.begin(), letters.end()).c_str());
+    return qor::Take<QORGraphicPrimitive>(new QOR3DAnnotationTextGP(points[0], text, anchor, 0, framed));
+  }
+  if (points.empty()) return nullptr;
+  return qor::Take<QORGraphicPrimitive>(figure == Polyline ? new QOR3DPolylineGP(points)
+                                                           : new QOR3DLineGP(&points[0].x, int(points.size())));
 }
 
 void Reader::Fill(QORPrimitives<QOR3DRep>& rep) {
   for (auto left = Get<std::uint32_t>(); left; --left) {
     QORGraphicAttributeSet set = GetSet();
-    auto figure = Get<Figure>();
-    auto points = GetAll<QORMathPointf>();
-    QORGraphicPrimitive* made = nullptr;
-    if (figure == Triangles) {
-      auto normals = GetAll<QORMathVectorf>();
-      auto corners = GetAll<int>();
-      for (int corner : corners)
-        if (corner < 0 || std::size_t(corner) >= points.size()) throw Damaged();
-      made = new QOR3DFaceGP(std::move(points), std::move(normals), std::move(corners));
-    } else if (!points.empty()) {
-      made = figure == Polyline ? new QOR3DPolylineGP(points) : new QOR3DLineGP(&points[0].x, int(points.size()));
-    }
-    rep.AddGP(made, set);
-    if (made) made->Release();
+    rep.AddGP(GetFigure(), set);
+  }
+}
+
+void Reader::FillLevels(QORSurfacicRep& rep) {
+  rep.SetGeomSag(Get<float>());
+  for (auto left = Get<std::uint32_t>(); left; --left) {
+    QORGraphicAttributeSet set = GetSet();
+    auto face = GetFigure();
+    rep.AddLOD(face, set, Get<float>());
   }
 }
 }  // namespace
@@ -169,7 +270,7 @@ QORRep* QORReadFgr(const char* path, int) {
   std::ifstream file(path ? path : "", std::ios::binary);
   Reader reader(std::vector<char>(std::istreambuf_iterator<char>(file), {}));
   try {
-    if (reader.Get<std::uint32_t>() != Mark) return nullptr;
+    reader.Start();
     QORRep_var rep = reader.GetRep();
     rep->AddRef();
     return rep;

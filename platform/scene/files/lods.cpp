@@ -62,7 +62,9 @@ int MakeLods(const QORLodGeometry& geometry, int* count, const float* ratios, fl
   levels = new QORLodGeometry[std::size_t(wanted)];
   float cell = 0;  // grows from level to level
   for (int i = 0; i < wanted; ++i) {
-    int most = int(std::ceil((1 - ratios[i]) * float(geometry.triangleCount)));
+    // A grid always leaves out more than a hundredth.
+    int most =
+        ratios[i] < 0.01f ? geometry.triangleCount : int(std::ceil((1 - ratios[i]) * float(geometry.triangleCount)));
     QORLodGeometry level = cell > 0 ? Cluster(geometry, box, cell) : geometry;
     while (level.triangleCount > most && cell < limit) {
       cell = cell > 0 ? cell * 1.3f : box.size / 512;

@@ -1,0 +1,82 @@
+// STL, as text and as bytes. Only the first solid is read.
+#include <bit>
+#include <cstring>
+
+#include "CellImport/facets/FacetedFile.h"
+#include "CellImport/facets/readers.h"
+
+static bool IsText(FacetedFile& file) {
+  if (!file.input.ReadTokenUpCase("SOLID")) return false;
+  file.input.SkipLine();
+  return file.input.ReadTokenUpCase("FACET") && file.input.ReadTokenUpCase("NORMAL");
+}
+
+// The solid ends where something else than another facet follows.
+static bool ReadStlText(FacetedFile& file, int& count) {
+  QORNavFileInput& input = file.input;
+  for (FacetedFile::Numbers normal, corners[3];;) {
+    if (!file.Read(normal)) return Complain(" --- ERROR : Cannot read normal coordinates. (%d)\n", count);
+    if (!input.ReadTokenUpCase("OUTER") || !input.ReadTokenUpCase("LOOP"))
+      return Complain(" +++ Cannot read loop keyword. (%d)\n", count);
+    for (int i = 0; i < 3; ++i)
+      if (!input.ReadTokenUpCase("VERTEX") || !file.Read(corners[i]))
+        return Complain(" --- ERROR : Cannot read Vertex %d coordinates. (%d)\n", i, count);
+    if (!input.ReadTokenUpCase("ENDLOOP")) return Complain(" --- ERROR : Cannot read endloop keyword. (%d)\n", count);
+    ++count;
+    file.AddFacet(FacetedFile::Green, corners, normal);
+    if (!input.ReadTokenUpCase("ENDFACET")) {
+      Complain(" --- ERROR : Cannot read endfacet. (%d)\n", count);
+      return true;
+    }
+    if (input.ReadTokenUpCase("ENDSOLID")) return true;
+    if (input.ReadTokenUpCase("FACET") && input.ReadTokenUpCase("NORMAL")) continue;
+    Complain(" --- ERROR : Cannot read facet normal keyword. (%d)\n", count);
+    return true;
+  }
+}
+
+static FacetedFile::Numbers ReadFloats(const unsigned char* bytes) {
+  FacetedFile::Numbers numbers;
+  for (double& number : numbers) {
+    std::uint32_t bits = 0;
+    for (int i = 3; i >= 0; --i) bits = bits << 8 | bytes[i];
+    number = std::bit_cast<float>(bits);
+    bytes += 4;
+  }
+  return numbers;
+}
+
+static bool ReadStlBytes(FacetedFile& file, int& count) {
+  constexpr std::size_t headerSize = 80, countSize = 4, recordSize = 50;
+  char header[headerSize + 1] = {};
+  unsigned char record[recordSize];
+  file.Rewind();
+  if (std::fread(header, 1, headerSize, file.GetStream()) < headerSize)
+    return Complain(" --- ERROR : Cannot read Header of binary STL file. (%d)\n", 0);
+  std::printf(" STL Binary File Information : %s\n", header);
+  if (std::fread(record, 1, countSize, file.GetStream()) < countSize)
+    return Complain(" --- ERROR : Cannot read number of Facets. (%d)\n", int(headerSize));
+  while (std::fread(record, 1, recordSize, file.GetStream()) == recordSize) {
+    FacetedFile::Numbers normal = ReadFloats(record), corners[3];
+    bool isSound = true;
+    for (int i = 0; i < 3; ++i) {
+      corners[i] = ReadFloats(record + 12 * (i + 1));
+      isSound = isSound && FacetedFile::IsSound(corners[i]);
+    }
+    if (!isSound) continue;
+    if (!FacetedFile::IsSound(normal)) normal = {};
+    ++count;
+    file.AddFacet(FacetedFile::Green, corners, normal);
+  }
+  std::printf(" --- Number of Facets : %d\n", count);
+  return true;
+}
+
+QOR3DRep* QORNavReadSTL(const char* path, int flags, double unit) {
+  return ReadFacets(path, flags, unit, [](FacetedFile& file) {
+    int count = 0;
+    if (!(IsText(file) ? ReadStlText(file, count) : ReadStlBytes(file, count))) return false;
+    if (!count) return Complain(" --- No triangle defined for this solid\n");
+    return file.Finish();
+  });
+}
