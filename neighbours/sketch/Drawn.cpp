@@ -27,14 +27,13 @@ QORMathPoint2D Drawn::Evaluate(double parameter) const {
   return At(0) + Radius() * QORMathVector2D(std::cos(parameter), std::sin(parameter));
 }
 
+// Beyond the end that is nearer.
 double Drawn::ParameterNear(const QORMathPoint2D& point) const {
+  if (shape == Line) return (point - At(0)) * (At(1) - At(0)) / At(0).DistanceTo(At(1));
   QORCrvLimits limits = Limits();
-  if (shape == Line)
-    return std::clamp((point - At(0)) * (At(1) - At(0)) / At(0).DistanceTo(At(1)), limits.low, limits.high);
   double angle = AngleOf(At(0), point);
   if (angle < limits.low) angle += QOR2PI;
-  if (angle <= limits.high) return angle;
-  return point.DistanceTo(At(1)) < point.DistanceTo(At(2)) ? limits.low : limits.high;
+  return angle - limits.high > limits.low + QOR2PI - angle ? angle - QOR2PI : angle;
 }
 
 static const struct {

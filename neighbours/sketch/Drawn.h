@@ -26,7 +26,7 @@ struct Drawn {
   // The parameter of a line is the distance from its start, that of a round curve an angle.
   QORCrvLimits Limits() const;
   QORMathPoint2D Evaluate(double parameter) const;
-  double ParameterNear(const QORMathPoint2D& point) const;
+  double ParameterNear(const QORMathPoint2D& point) const;  // also beyond the ends
 };
 
 Drawn::Shape ShapeOf(const std::vector<double>& numbers);

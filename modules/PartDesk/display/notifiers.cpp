@@ -44,8 +44,7 @@ static int TellModification(QORBaseUnknown* feature) {
   if (QORIMfBRep_var(feature)) return S_OK;
   if (QORICst_var(feature)) {
     Feature part = QORMMUIServices(feature).Part();
-    QORBaseUnknown* shown = part ? part->GetImpl() : feature;
-    int result = Tell(shown, Changed(shown));
+    int result = Tell(part ? part->GetImpl() : feature, Changed(feature));  // parts spare the display repeated ones
     return part ? S_OK : result;
   }
   if (QORI3DGeometricalElement_var(feature)) Tell(feature, QORMuiModifyGeom(feature));
