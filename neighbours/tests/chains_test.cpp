@@ -232,6 +232,9 @@ TEST_F(Chains, GrowWithFurtherPicks) {
   // A fallback that is picked by hand is none any more.
   view->AddInit(Select(1, "5 0 20 95 0 20"));
   EXPECT_EQ(view->GetNbSecours(), 6);
+  view->RemoveInit(Select(1, "5 0 20 95 0 20"));
+  EXPECT_EQ(view->GetNbInits(), 1);
+  view->AddInit(QORIMfBRep_var(Pick(1, "95 0 20 100 5 20")));
   view->RemoveInit(bottom);
   EXPECT_EQ(Found(chain), Rim);
   EXPECT_EQ(view->GetNbInits(), 1);

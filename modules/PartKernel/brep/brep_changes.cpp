@@ -1,6 +1,7 @@
 // How a feature for selected cells gets another selection or support, what is the same selection, and what it needs.
 #include "PartKernel/brep/QORMfBRep.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/brep/lent_selector.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
@@ -122,13 +123,6 @@ int QORMfBRep::ReconnectSupport(int mode) {
 }
 
 // --- The same selection ---
-
-// A selector of another selection, which gets it back however its use ends.
-template <class Owner>
-static auto Lent(const qor::Var<Owner>& owner, QORReportSelect* selector) {
-  auto giveBack = [owner](QORReportSelect* used) { owner->ReleaseSelector(used); };
-  return std::unique_ptr<QORReportSelect, decltype(giveBack)>(selector, giveBack);
-}
 
 int QORMfBRep::IsSameSelector(const QORReportSelect* other) {
   UsedSelector selector(*this);

@@ -4,6 +4,7 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/feature_scope.h"
+#include "PartKernel/brep/lent_selector.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/mf_assert.h"
@@ -135,14 +136,6 @@ bool QORMfSuperBRepFeature::Has(List list, const QORReportSelect* selector) cons
 // Selections that are not valid any more look empty, so the pointer tells whether there is one at all.
 static void NeedGiven(const QORIBRepAccess_var& selection) { MfAssert(selection.operator->(), "!!brep"); }
 
-bool QORMfSuperBRepFeature::HasSelection(List list, const QORIBRepAccess_var& selection) {
-  NeedGiven(selection);
-  QORReportSelect* selector = selection->GetSelector(GetInitialType());
-  bool found = Has(list, selector);
-  selection->ReleaseSelector(selector);
-  return found;
-}
-
 // --- Lists ---
 
 QORListValQORISpecObject_var QORMfSuperBRepFeature::EntriesOf(List list) const {
@@ -170,15 +163,15 @@ void QORMfSuperBRepFeature::Add(List list, const QORISpecObject_var& entry) {
   attributes->Append(list(attributes), isLent ? Resolve::GetSpecLabel(entry) : entry);
 }
 
-// The first entry for the same cells. It is deleted, unless the caller holds that very feature.
-void QORMfSuperBRepFeature::Remove(List list, const QORISpecObject_var& same, const char* condition) {
+void QORMfSuperBRepFeature::Remove(List list, const QORReportSelect* same, const QORISpecObject_var& held) {
   QORISpecAttrAccess_var attributes = GetImpl();
   QORISpecAttrKey* key = list(attributes);
-  MfAssert(attributes->TestAttributeValue(key), condition);
-  Selector selector = SelectorOf(same);
+  MfAssert(attributes->TestAttributeValue(key), list == inits
+                                                    ? "acc->TestAttributeValue(MMKey_SuperBRep_Inits(acc))"
+                                                    : "acc->TestAttributeValue(MMKey_SuperBRep_Secours(acc))");
   for (const QORISpecObject_var& entry : EntriesOf(list)) {
-    if (!AreEqual(SelectorOf(entry).get(), selector.get())) continue;
-    if (!(entry == same)) return Delete(entry);
+    if (!AreEqual(SelectorOf(entry).get(), same)) continue;
+    if (!(entry == held)) return Delete(entry);
     known.Forget(entry);
     attributes->RemoveValue(key, entry);
     return;
@@ -218,7 +211,7 @@ void QORMfSuperBRepFeature::AddInit(const QORISpecObject_var& init) { Add(inits,
 
 void QORMfSuperBRepFeature::RemoveInit(const QORIBRepAccess_var& selection) {
   NeedGiven(selection);
-  RemoveInit(selection->GetSpecLabel(GetInitialType()));
+  Remove(inits, Lent(selection, selection->GetSelector(GetInitialType())).get());
 }
 
 void QORMfSuperBRepFeature::RemoveInit(const QORIMfBRep_var& brep) {
@@ -226,9 +219,7 @@ void QORMfSuperBRepFeature::RemoveInit(const QORIMfBRep_var& brep) {
   RemoveInit(QORISpecObject_var(brep));
 }
 
-void QORMfSuperBRepFeature::RemoveInit(const QORISpecObject_var& init) {
-  Remove(inits, init, "acc->TestAttributeValue(MMKey_SuperBRep_Inits(acc))");
-}
+void QORMfSuperBRepFeature::RemoveInit(const QORISpecObject_var& init) { Remove(inits, SelectorOf(init).get(), init); }
 
 int QORMfSuperBRepFeature::GetNbInits() { return EntriesOf(inits).Size(); }
 
@@ -236,7 +227,10 @@ QORISpecObject_var QORMfSuperBRepFeature::GetInit(int index) { return EntryOf(in
 
 QORBaseUnknown_var QORMfSuperBRepFeature::GetInitBRep(int index) { return AsSelection(GetInit(index)); }
 
-bool QORMfSuperBRepFeature::IsInit(const QORIBRepAccess_var& selection) { return HasSelection(inits, selection); }
+bool QORMfSuperBRepFeature::IsInit(const QORIBRepAccess_var& selection) {
+  NeedGiven(selection);
+  return Has(inits, Lent(selection, selection->GetSelector(GetInitialType())).get());
+}
 
 bool QORMfSuperBRepFeature::IsInit(const QORIMfBRep_var& brep) {
   MfAssert(brep, "!!brep");
@@ -246,7 +240,7 @@ bool QORMfSuperBRepFeature::IsInit(const QORIMfBRep_var& brep) {
 void QORMfSuperBRepFeature::AddSecours(const QORISpecObject_var& fallback) { Add(secours, fallback); }
 
 void QORMfSuperBRepFeature::RemoveSecours(const QORISpecObject_var& fallback) {
-  Remove(secours, fallback, "acc->TestAttributeValue(MMKey_SuperBRep_Secours(acc))");
+  Remove(secours, SelectorOf(fallback).get(), fallback);
 }
 
 void QORMfSuperBRepFeature::RemoveAllSecours() {
@@ -259,7 +253,10 @@ QORISpecObject_var QORMfSuperBRepFeature::GetSecours(int index) { return EntryOf
 
 QORBaseUnknown_var QORMfSuperBRepFeature::GetSecoursBRep(int index) { return AsSelection(GetSecours(index)); }
 
-bool QORMfSuperBRepFeature::IsSecours(const QORIBRepAccess_var& selection) { return HasSelection(secours, selection); }
+bool QORMfSuperBRepFeature::IsSecours(const QORIBRepAccess_var& selection) {
+  NeedGiven(selection);
+  return Has(secours, Lent(selection, selection->GetSelector(GetInitialType())).get());
+}
 
 bool QORMfSuperBRepFeature::IsSecours(const QORIMfBRep_var& brep) {
   MfAssert(brep, "!!brep");

@@ -107,11 +107,11 @@ class QORMfSuperBRepFeature : public qor::Answers<QORMfMechanicalFeature, QORIMf
   Features EntriesOf(List list) const;
   QORISpecObject_var EntryOf(List list, int index) const;
   void Add(List list, const QORISpecObject_var& entry);
-  void Remove(List list, const QORISpecObject_var& same, const char* condition);
+  // The first entry for the same cells. It is deleted, unless the caller holds that very feature.
+  void Remove(List list, const QORReportSelect* same, const QORISpecObject_var& held = nullptr);
   void Delete(const QORISpecObject_var& entry);
   void RemoveAllSecours();
   bool Has(List list, const QORReportSelect* selector) const;
-  bool HasSelection(List list, const QORIBRepAccess_var& selection);
   void AddPick(const QORISpecObject_var& entry, const QORISpecObject_var& same);
   QORNamingReference* ReferenceOf(List list) const;
   QORBaseUnknown_var AsSelection(const QORISpecObject_var& entry);

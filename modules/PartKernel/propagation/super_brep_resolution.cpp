@@ -4,6 +4,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/brep/QORMfBRep.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
+#include "PartKernel/brep/lent_selector.h"
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
@@ -117,10 +118,8 @@ void QORMfSuperBRepFeature::AddAutomaticSecours(const Cells& cells) {
   picked.push_back(SelectorOf(initial));
   for (const QORISpecObject_var& init : EntriesOf(inits)) picked.push_back(SelectorOf(init));
   auto isPicked = [&](const QORIBRepAccess_var& selection) {
-    QORReportSelect* selector = selection->GetSelector(GetInitialType());
-    bool found = std::ranges::any_of(picked, [&](auto& pick) { return AreEqual(pick.get(), selector); });
-    selection->ReleaseSelector(selector);
-    return found;
+    auto selector = Lent(selection, selection->GetSelector(GetInitialType()));
+    return std::ranges::any_of(picked, [&](auto& pick) { return AreEqual(pick.get(), selector.get()); });
   };
 
   Features fallbacks;
@@ -221,9 +220,7 @@ int QORMfSuperBRepFeature::ResolveNodes(QORBrpScope* scope, int nodeOption, Cell
     Resolve::ResolveNodes(selector, scope, nodeOption, found);
   };
   AppendAnswers(scope, resolution, nodes, markers, bySelector, [&](const QORIBRepAccess_var& selection, Cells& found) {
-    QORReportSelect* selector = selection->GetSelector();
-    bySelector(selector, found);
-    selection->ReleaseSelector(selector);
+    bySelector(Lent(selection, selection->GetSelector()).get(), found);
   });
   return 0;
 }
