@@ -1,6 +1,5 @@
 #include "PartKernel/import/factory/QORMfImportFactory.h"
 
-#include <algorithm>
 #include <string_view>
 
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
@@ -8,7 +7,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
-#include "PartKernel/catalog/QORKeySetMechMod.h"
+#include "PartKernel/clipboard/inputs.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/import/factory/QORIMfBodyFactory.h"
 #include "PartKernel/import/factory/Unfinished.h"
@@ -30,7 +29,6 @@
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"
-#include "features/QORISpecAttrAccess.h"
 #include "features/startups.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORINewDuplicate.h"
@@ -128,7 +126,7 @@ Feature QORMfImportFactory::CreateNonAssociativeImport(Path* selection, const ch
 // An imported body comes with copies of what its source consists of. They are marked, for a paste to take them away;
 // here nobody else does.
 static void TakeOutCopies(const Feature& body) {
-  for (const Feature& component : body->ListComponents())
+  for (const Feature& component : ChildrenOf(body))
     if (QORIProperty_var properties = component; properties && properties->is_property_defined(ToBeDeleted))
       body->Remove(component);
 }
@@ -212,10 +210,11 @@ Feature QORMfImportFactory::CreateImportFromReference(Path* selection, int assoc
 
 // --- Imports of bodies ---
 
-static Feature DetachedComponent(const Feature& component) {
-  QORSpecChangeReference(component, nullptr, 0);
-  if (QORIProperty_var properties = component) properties->define_property(ToBeDeleted, short(1));
-  return component;
+static void MarkCopies(const Feature& body) {
+  for (const Feature& component : ChildrenOf(body)) {
+    QORSpecChangeReference(component, nullptr, 0);
+    if (QORIProperty_var properties = component) properties->define_property(ToBeDeleted, short(1));
+  }
 }
 
 Feature QORMfImportFactory::CreateImportFromTool(Path* selection, int associative, int, Path* active) {
@@ -224,9 +223,7 @@ Feature QORMfImportFactory::CreateImportFromTool(Path* selection, int associativ
   Unfinished made;
   Feature body = made.Add(qor::Take(source->Instanciate(" ", GetImpl(), 0)));
   if (associative != 1) QORSpecChangeReference(body, nullptr, 0);
-  QORISpecAttrAccess_var attributes = body;
-  QORISpecAttrKey* components = QORKeySetMechMod::GetKeyMechanicalFeature_FtrList(attributes);
-  for (int i = 1; i <= attributes->Size(components); ++i) DetachedComponent(attributes->GetSpecObject(components, i));
+  MarkCopies(body);
 
   QORListValQORBaseUnknown_var exported;
   if (QORIMechanicalExport_var exports = source) exports->ListExportableFeatures(exported);
