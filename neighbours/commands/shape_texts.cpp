@@ -357,6 +357,7 @@ void Constrain(Words& words) {
       QORICstFactory_var(container)->CreateUserConstraint(data, elements[0], elements[1], elements[2], value, mode);
   if (!made) RefuseInput("no such constraint can join these elements");
   for (auto& word : attributes) made->SetCstAttrValue(*FindAttribute(word), ("CstAttr_" + word).c_str(), 1);
+  if (mode == QORCstVal_Mode_Measured) QORISpecObject_var(made)->Update(nullptr);  // the part itself is up to date
 }
 
 // --- Changes ---

@@ -107,7 +107,15 @@ void Mirror::Repaint() {
   bool visible = shown->GetVisibility() == QORDialog::Shown;
   if (widget->isWindow() && visible) return;                   // it opens when all in it is painted
   if (!qobject_cast<QStackedWidget*>(widget->parentWidget()))  // that shows one page at a time
-    widget->setVisible(visible);
+    SetVisible(visible);
+}
+
+void Mirror::SetVisible(bool visible) {
+  if (widget->isHidden() != visible) return;
+  widget->setVisible(visible);
+  QORDialog* around = shown;
+  while (around && !around->IsWindow()) around = around->GetParent();
+  if (Mirror* window = around ? Desk::Get()->Find(around) : nullptr) window->refit = true;
 }
 
 // From the first entry to the last button, whichever was made first. The user can type at once.
@@ -127,8 +135,10 @@ static void OrderFocus(QWidget& window) {
 }
 
 void Mirror::OpenWindow() {
-  if (!shown || !widget->isWindow() || widget->isVisible() || shown->GetVisibility() != QORDialog::Shown) return;
-  if (shown->GetRectDimensions() == std::pair(0, 0)) widget->adjustSize();
+  if (!shown || !widget->isWindow() || shown->GetVisibility() != QORDialog::Shown) return;
+  bool refits = std::exchange(refit, false), open = widget->isVisible();
+  if ((refits || !open) && shown->GetRectDimensions() == std::pair(0, 0)) widget->adjustSize();
+  if (open) return;
   widget->show();
   widget->raise();
   widget->activateWindow();

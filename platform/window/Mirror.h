@@ -25,11 +25,12 @@ struct Mirror {
   std::function<unsigned(const QPoint& at, DragStep)> drag;  // something is dragged over it; answers the effect
   std::function<bool()> stale;                               // for what others may change without a new revision
   long painted = -1;                                         // the revision it shows
+  bool refit = false;                                        // of a window: widgets came or went in it
 
   bool IsOutdated() const { return shown && (shown->GetRevision() > painted || (stale && stale())); }
 
   void Repaint();
-  void OpenWindow();  // in front, if it is one that is to be seen
+  void OpenWindow();  // in front, if it is one that is to be seen; an open one gets the size that it needs now
 
   // What the user did. The program may refuse it, so the widget is painted again in any case.
   void Act(const std::function<void()>& action);
@@ -41,6 +42,9 @@ struct Mirror {
   void Choose(const std::vector<int>& lines) {
     Act([&] { shown->UserChoose(lines); });
   }
+
+ private:
+  void SetVisible(bool visible);
 };
 
 // Makes the widget for one kind of panel widget and tells the mirror how to paint it.

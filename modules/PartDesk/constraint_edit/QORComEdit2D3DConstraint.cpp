@@ -205,8 +205,10 @@ int QORComEdit3DConstraint::Cancel(QORCommand* from, QORNotification* notificati
   return QORComEdit2D3DConstraint::Cancel(from, notification);
 }
 
+// With automatic updates that of the part comes first; it leaves out what only measures the part.
 int QORComEdit3DConstraint::UpdateGeometry() {
-  if (constraint) new QORPrtUpdateCom(constraint, 1, 1, 0, QORPrtUpdateCom::RunsAtOnce);  // deletes itself
+  for (int withPart : {1, 0})
+    if (constraint) new QORPrtUpdateCom(constraint, withPart, 1, 0, QORPrtUpdateCom::RunsAtOnce);  // deletes itself
   return 1;
 }
 

@@ -60,10 +60,8 @@ void QORCstIdentityFrame::BuildLists() {
   connectors->SetVerticalAttachment(5, NearSide, {statusFrame});
 
   elementList = new QORDlgMultiList(listFrame, "IDC_ML_CONNECTORS", 0x40000);
-  QORUnicodeString type = Text("IDS_Type"), part = Text("IDS_Part");
-  elementList->SetColumnTitle(0, type);
-  elementList->SetColumnTitle(1, part);
-  elementList->SetVisibleTextWidth(int(type.Characters().size() + part.Characters().size()));
+  elementList->SetColumnTitle(0, Text("IDS_Type"));
+  elementList->SetColumnTitle(1, Text("IDS_Part"));
   elementList->SetVisibleTextHeight(4);
   listFrame->AttachFourSides(elementList);
   AddAnalyseNotificationCB(elementList, elementList->GetSelectNotification(), &QORCstIdentityFrame::OnSelect);
@@ -109,6 +107,19 @@ void QORCstIdentityFrame::OnNameChanged(QORCommand*, QORNotification*, void*) {
     named->SetAlias(nameEditor->GetText());
   else
     QORISpecObject_var(constraint)->SetName(nameEditor->GetText());
+}
+
+// Every text can be read whole.
+static void FitColumns(QORDlgMultiList& list) {
+  int all = 0;
+  for (int column = 0; column < list.GetColumnCount(); ++column) {
+    size_t width = list.GetColumnTitle(column).Characters().size();
+    for (int line = 0; line < list.GetLineCount(); ++line)
+      width = std::max(width, list.GetColumnItem(column, line).Characters().size());
+    list.SetColumnTextWidth(column, int(width));
+    all += int(width) + 2;
+  }
+  list.SetVisibleTextWidth(all);
 }
 
 // --- Selected lines ---
@@ -206,5 +217,7 @@ void QORCstPrtIdentityFrame::SetElt(const QORBaseUnknown_var& element, const QOR
   statusList->SetColumnItem(0, statusTexts[status], line, listMode);
   Line& shown = lines[size_t(line)];
   shown = {.element = element, .path = nullptr};
+  FitColumns(*elementList);
+  FitColumns(*statusList);
   if (service) shown.path = qor::Take(service->GetEltHighlightPath(context, element));
 }

@@ -1,5 +1,7 @@
 #include "PartDesk/constraint_edit/attribute_frames.h"
 
+#include <algorithm>
+
 #include "PartDesk/constraint_edit/choices.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "knowledge/outside/QORI2DConstraint.h"
@@ -84,7 +86,7 @@ void QORCstSectorFrame::Build() {
                           {"Sector4", "2*Pi - Minimum Angle", "I_AngleSector4"}});
   label->SetCell({});
   combo->SetCell({.column = 1});
-  combo->SetSelect(sector - 1);
+  combo->SetSelect(std::max(sector, 1) - 1);
   AddAnalyseNotificationCB(combo, combo->GetSelectNotification(), &QORCstSectorFrame::OnSectorCombo);
 }
 
@@ -94,13 +96,19 @@ void QORCstSectorFrame::OnSectorCombo(QORCommand*, QORNotification*, void*) {
   AskForChange();
 }
 
-void QORCstSectorFrame::AcceptConstraintModification() {
-  if (!sectorChanged) return;
+void QORCstSectorFrame::Write(int given) {
   static const QORUnicodeString* const values[] = {&QORCstVal_AngSector_1, &QORCstVal_AngSector_2,
                                                    &QORCstVal_AngSector_3, &QORCstVal_AngSector_4};
-  constraint->ChangeSector(sector);
+  constraint->ChangeSector(given);
+  JournalizeAction(QORCstAttr_AngSector, *values[given - 1]);
+}
+
+// A new angle has no sector yet. It is the smallest one, and has to be told so before it can turn into another.
+void QORCstSectorFrame::AcceptConstraintModification() {
+  if (!sectorChanged) return;
+  if (!constraint->ReadSector() && sector > 1) Write(1);
+  Write(sector);
   sectorChanged = false;
-  JournalizeAction(QORCstAttr_AngSector, *values[sector - 1]);
 }
 
 // --- Chirality ---

@@ -36,8 +36,9 @@ class QORCstSectorFrame : public QORCstFrame {
 
  private:
   void OnSectorCombo(QORCommand*, QORNotification*, void*);
+  void Write(int given);
 
-  int sector = 0;  // 1 to 4
+  int sector = 0;  // 1 to 4; 0: not known yet
   bool sectorChanged = false;
   QORDlgCombo* combo = nullptr;
 };

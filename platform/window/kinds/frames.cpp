@@ -5,6 +5,7 @@
 #include <QTabWidget>
 
 #include "commands/frame/QORFrmWindow.h"
+#include "panels/QORCkeParamFrame.h"
 #include "panels/QORDlgTabContainer.h"
 #include "tree/QORNavigBox.h"
 #include "window/Desk.h"
@@ -61,12 +62,13 @@ struct TitledBox : QGroupBox {
   }
 };
 
-// Frames whose title is only their name have none for the user.
+// Frames whose title is only their name have none for the user. Editors of parameters show theirs beside the value.
 QWidget* MakeFrame(QORDialog& shown, Mirror& mirror, QWidget* parent) {
   if (dynamic_cast<QORFrmWindow*>(shown.GetFather())) return MakeWindowFrame(shown, mirror, parent);
   auto* box = new TitledBox(parent);
   mirror.paint = [box, &shown] {
-    bool titled = !shown.GetTitle().IsEmpty() && !(shown.GetTitle() == shown.GetName().Characters());
+    bool titled = !shown.GetTitle().IsEmpty() && !(shown.GetTitle() == shown.GetName().Characters()) &&
+                  !dynamic_cast<QORCkeParamFrame*>(&shown);
     box->setTitle(titled ? ToScreen(shown.GetTitle()) : QString());
     Arrange(shown, box);
     if (titled) return;

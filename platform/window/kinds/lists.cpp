@@ -24,6 +24,16 @@ struct Combo : QComboBox {
 
   Mirror& mirror;
 };
+
+// Wants no more room than the panel has asked for.
+struct List : QTreeWidget {
+  using QTreeWidget::QTreeWidget;
+
+  QSize sizeHint() const override {
+    QSize usual = QTreeWidget::sizeHint();
+    return {minimumWidth() ? minimumWidth() : usual.width(), minimumHeight() ? minimumHeight() : usual.height()};
+  }
+};
 }  // namespace
 
 QWidget* MakeCombo(QORDlgCombo& shown, Mirror& mirror, QWidget* parent) {
@@ -64,7 +74,7 @@ static void PaintColumns(QTreeWidget& list, const QORDlgMultiList& shown) {
 }
 
 QWidget* MakeList(QORDlgSelectorList& shown, Mirror& mirror, QWidget* parent) {
-  auto* list = new QTreeWidget(parent);
+  auto* list = new List(parent);
   auto* columns = dynamic_cast<QORDlgMultiList*>(&shown);
   list->setRootIsDecorated(false);
   list->setHeaderHidden(!columns);

@@ -91,8 +91,12 @@ QWidget* MakeSpinner(QORDlgSpinner& shown, Mirror& mirror, QWidget* parent) {
                      [step, &shown, &mirror] { mirror.Act([&] { shown.UserStep(step); }); });
     row->addWidget(arrow);
   }
-  mirror.paint = [line, arrows, &shown, &mirror] {
+  mirror.paint = [spinner, line, arrows, &shown, &mirror] {
     for (QToolButton* arrow : arrows) arrow->setVisible(shown.GetStep() > 0 && !shown.IsReadOnly());
+    if (int width = shown.GetVisibleTextWidth()) {  // is that of the line alone
+      line->setMinimumWidth((width + 2) * line->fontMetrics().averageCharWidth());
+      spinner->setMinimumWidth(0);
+    }
     PaintLine(*line, shown, mirror);
   };
   return spinner;

@@ -381,6 +381,7 @@ int QORMfCst::Build() {
       if (!value || value->Get() == measured) continue;  // what changes nothing marks nothing as out of date
       features::Journal::OfUpdate transaction;
       value->Set(measured);
+      TellConstraintModified(GetImpl());  // displays show the value
     }
   }
   SetQuickMode(0);
