@@ -95,6 +95,7 @@ QORFrmEditor* QORFrmEditor::Open(QORDocument* document) {
   QORIDocRoots_var roots = QORBaseUnknown_var(document);
   if (std::unique_ptr<QORListValQORBaseUnknown_var> all{roots ? roots->GiveDocRoots() : nullptr}; all && all->Size())
     root = (*all)[1];
+  if (!roots) root = document;  // it shows itself
   if (auto* layout = QORFrmLayout::GetCurrentLayout())
     layout->AddWindow(new QORFrmGraphAnd3DWindow("QORFrmWindow", root, editor));
   if (root) editor->SetActivePath(QORPathElement(root));

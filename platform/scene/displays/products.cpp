@@ -1,14 +1,18 @@
 // The display of every product: a bag at its place in the father, with what its content and its components show.
 #include "features/QORIDocEvents.h"
 #include "features/QORILinkableObject.h"
+#include "features/QORIPersistent.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
 #include "features/notices/notices.h"
+#include "features/records/attributes.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIMovable.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/displays/QORExtIVisu.h"
+#include "system/errors.h"
 
 class QORPrdVisu : public QORExtIVisu {
   QOR_CLASS(QORPrdVisu, QORExtIVisu)
@@ -21,6 +25,7 @@ class QORPrdVisu : public QORExtIVisu {
 
   QOR4x4Matrix Place() const { return QOR4x4Matrix(products::OwnPlace(products::Behind(Record()))); }
 
+  QORBaseUnknown_var OpenShape(int number) const;
   void OnUndo(const char*, void*, QORNotification* notification, void*, long);
 };
 QOR_REGISTER(QORPrdVisu, DataExtension, "Visualization", "ASMPRODUCT")
@@ -33,6 +38,27 @@ QORPrdVisu::QORPrdVisu() {
     AddCallback(this, document, events->GetAfterUndoRedoEvent(), &QORPrdVisu::OnUndo);
 }
 
+// Each file is opened once for all products that it is the shape of. One of an unknown type is left to those who convert
+// files.
+QORBaseUnknown_var QORPrdVisu::OpenShape(int number) const {
+  products::Feature& reference = products::ReferenceOf(Record());
+  auto path = features::Read<QORUnicodeString>(reference, products::Attribute().shapePaths, number);
+  auto type = features::Read<QORUnicodeString>(reference, products::Attribute().shapeTypes, number);
+  if (QORDocument* open = GetDocumentFromStorageName(path)) return open;
+  for (const QORUnicodeString& tried : {type, QORUnicodeString("xxx")}) {
+    QORDocument* document = QORDocument::Create(path, tried);
+    QORBaseUnknown_var opened(document);
+    QORError* error = QORI3DGeoVisu_var(opened) ? qor::Guard([&] {
+      QORIPersistent_var(opened)->Load(path.ConvertToChar(), 1);
+    })
+                                                : new QORInputError("UnknownType", "QORFileCommand");
+    if (!error) return opened;
+    Flush(error);
+    document->Close();
+  }
+  return nullptr;
+}
+
 QORRep* QORPrdVisu::BuildRep() {
   auto* bag = new QOR3DBagRep;
   if (products::FatherOf(Record())) bag->SetMatrix(Place());
@@ -40,6 +66,7 @@ QORRep* QORPrdVisu::BuildRep() {
     if (QORIVisu* display = GetDisplayOf(shown)) bag->AddChild(display->GetRep());
   };
   add(QORIProduct_var(GetImpl())->ContentOf(0));
+  for (int i = 1; i <= QORIProduct_var(GetImpl())->ListShapes().Size(); ++i) add(OpenShape(i));
   for (const auto& component : QORIAProduct_var(GetImpl())->ListProducts()) add(component);
   return bag;
 }
