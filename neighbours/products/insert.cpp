@@ -1,4 +1,6 @@
 // Inserts files as components, and what scenarios say and read of places.
+#include <filesystem>
+#include <memory>
 #include <sstream>
 
 #include "NumKit/QORMathTransformation.h"
@@ -9,10 +11,14 @@
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
 #include "commands/workshops/factory.h"
+#include "features/QORIContainer.h"
+#include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "neighbours/commands/shapes.h"
 #include "products/QORIAProduct.h"
+#include "products/QORIProductFileSelection.h"
 #include "products/services.h"
+#include "system/dictionary.h"
 
 namespace neighbours {
 // Twelve numbers are the columns of a rotation and a translation, three a translation alone, none the origin.
@@ -25,6 +31,32 @@ static QORMathTransformation PlaceFrom(const std::vector<double>& numbers) {
   return QORMathTransformation(all, 12);
 }
 
+// "part.prt.3" is a version of a "prt" file.
+static QORUnicodeString SuffixOf(const QORUnicodeString& file) {
+  std::filesystem::path path = file.ToUtf8();
+  std::string suffix = path.extension().string();
+  bool isNumber = suffix.size() > 1 && suffix.find_first_not_of("0123456789", 1) == std::string::npos;
+  if (isNumber) suffix = path.stem().extension().string() + "*";
+  return suffix.empty() ? suffix : suffix.substr(1);
+}
+
+// Whoever knows files of that kind makes a product of it.
+static QORIProduct_var MakeOfForeignFile(const QORUnicodeString& file, const QORIProduct_var& father) {
+  QORUnicodeString whole = std::filesystem::absolute(file.ToUtf8()).string();
+  for (const std::string& type : qor::FindExtendedTypes(QORIProductFileSelection::ClassId())) {
+    QORIProductFileSelection_var selection = qor::Take(qor::CreateByName(type.c_str()));
+    if (!selection || !selection->GetRecognizedPathExtensions().Locate(SuffixOf(file))) continue;
+    auto *files = new QORListValQORUnicodeString{whole}, *suffixes = new QORListValQORUnicodeString{SuffixOf(file)};
+    selection->KeepRecognizedFiles(files, suffixes);
+    QORListValQORBaseUnknown_var* made = nullptr;
+    selection->ExtractProducts(QORISpecObject_var(father)->GetFeatContainer(), father, made);
+    std::unique_ptr<QORListValQORBaseUnknown_var> products(made);
+    if (!products) RefuseInput("\"" + file.ToUtf8() + "\" could not be converted");
+    return (*products)[1];
+  }
+  return nullptr;
+}
+
 static QORIProduct_var LoadProduct(const QORUnicodeString& file) {
   QORIProduct_var product = VMKGiveDocRootProduct(QORBaseUnknown_var(qor::LoadDocument(file)));
   if (!product) RefuseInput("\"" + file.ToUtf8() + "\" holds no product");
@@ -34,9 +66,13 @@ static QORIProduct_var LoadProduct(const QORUnicodeString& file) {
 static void Insert(const QORUnicodeString& file, const QORMathTransformation& place) {
   QORIAProduct_var father = QORAsmGetUIActivePrd();
   if (!father) RefuseInput("no product is being edited");
-  QORIProduct_var inserted = father->AddComponent(LoadProduct(file));
+  QORIProduct_var made = MakeOfForeignFile(file, father);
+  QORIMovable_var reference = QORIProduct_var(father)->ReferenceOf();
+  QORIProduct_var inserted = made && made->FatherOf() ? made : father->AddComponent(made ? made : LoadProduct(file));
   if (!inserted) RefuseInput("a product cannot hold itself");
-  QORIMovable_var(inserted)->PutAt(place, QORIMovable_var(QORIProduct_var(father)->ReferenceOf()), 1);
+  int status = 0;
+  QORIMovable_var movable = inserted;
+  movable->PutAt(place * movable->PlaceIn(reference, status, 1), reference, 1);
 }
 
 // With a text such as "Block.QORPart 0 0 50" it asks nothing.
@@ -58,7 +94,7 @@ class QORInsertComponentCommand : public QORCommand {
   }
 
   static void AskAndInsert() {
-    qor::BoxChoice choice{{"*.QORPart", "*.QORProduct"}, 0, qor::BoxChoice::FileToOpen};
+    qor::BoxChoice choice{{"*.QORPart", "*.QORProduct", "*"}, 0, qor::BoxChoice::FileToOpen};
     QORUnicodeString title = QORCommandHeader::GetHeaderFromList("InsertComponent")->GetTitle();
     if (qor::AskUser(nullptr, "", title, &choice) == 1 && !choice.file.empty())
       Insert(choice.file, QORMathTransformation());

@@ -3,6 +3,7 @@
 #include "features/QORIDescendants.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIRedrawEvent.h"
+#include "features/documents/QORDocument.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIProduct.h"
 #include "tree/QORINavigateObject.h"
@@ -30,6 +31,20 @@ class QORSpecNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
 };
 QOR_REGISTER(QORSpecNavigate, CodeExtension, "Tree", "QORSpecObject")
 QOR_ANSWERS(QORSpecNavigate, QORINavigateObject)
+
+// A document without objects stands for itself.
+class QORDocNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
+  QOR_CLASS(QORDocNavigate, QORBaseUnknown)
+
+  QORListValQORUnicodeString* GetIdentificators() override {
+    auto* document = dynamic_cast<QORDocument*>(GetImpl());
+    return new QORListValQORUnicodeString{document ? document->GetDisplayName() : QORUnicodeString()};
+  }
+
+  QORListValQORBaseUnknown_var* GetChildren() override { return new QORListValQORBaseUnknown_var; }
+};
+QOR_REGISTER(QORDocNavigate, CodeExtension, "Tree", "QORDocument")
+QOR_ANSWERS(QORDocNavigate, QORINavigateObject)
 
 class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
   QOR_CLASS(QORPrdNavigate, QORBaseUnknown)

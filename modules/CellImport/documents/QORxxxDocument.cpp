@@ -13,9 +13,7 @@
 #include "system/files.h"
 
 QOR_REGISTER(QORxxxDocument, DataExtension, "RoamsceneFormats", "xxx")
-QOR_ANSWERS(QORxxxDocument, QORIPersistent)
-QOR_ANSWERS(QORxxxDocument, QORInit)
-QOR_DISPLAYS(QORxxxDocument, QORI3DGeoVisu)
+QOR_REP_DOCUMENT(QORxxxDocument)
 
 int (*QORxxxDocument::MirelFgrMain)(char*, char*) = nullptr;
 
@@ -44,7 +42,8 @@ void QORxxxDocument::LoadCachedFile(const std::string& file, const std::string& 
   QORVisSetLODMode(1);
   if (suffix == sFgrExtension) Show(QORReadFgr(file.c_str(), 7));
   if (suffix == sVrmlExtension) Show(QORReadVrml(file.c_str()));
-  if (suffix == sStlExtension) Show(QORNavReadSTL(file.c_str(), MergePoints | MakeLevels, double(ReadUnit("STLUnits"))));
+  if (suffix == sStlExtension)
+    Show(QORNavReadSTL(file.c_str(), MergePoints | MakeLevels, double(ReadUnit("STLUnits"))));
 }
 
 // The library builds the picture through our functions.
@@ -100,8 +99,7 @@ void QORxxxDocument::Load(const char* path, unsigned char) {
 
 QORxxxDocument::Output QORxxxDocument::FindOutput(const std::string& source,
                                                   const std::vector<std::string>& suffixes) const {
-  if (!converters::IsCacheActive())
-    return {converters::TemporaryName(source, suffixes, sFgrExtension), false, false};
+  if (!converters::IsCacheActive()) return {converters::TemporaryName(source, suffixes, sFgrExtension), false, false};
   if (std::string cached = FindCached(source, sFgrExtension); !cached.empty()) return {cached, true, true};
   QORString output;
   OpenToWriteInCache(source.c_str(), sFgrExtension, output);

@@ -5,8 +5,8 @@
 
 #include "system/processes.h"
 
-// Starts the program and waits for it. With "QORReport" set it is told to report into that folder, in a file named after
-// the subject.
+// Starts the program and waits for it. With "QORReport" set it is told to report into that folder, in a file named
+// after the subject.
 QORLibStatus RmxStartProcess(const char* program, char* const* arguments, int wait, int* process, int* exitStatus,
                              const char* subject);
 

@@ -3,19 +3,17 @@
 #include "CellImport/facets/readers.h"
 #include "scene/QORVisuController.h"
 
-#define MESH_DOCUMENT(C, TYPE, UNIT, READ)                                                \
-  class C : public QORxxxDocument {                                                       \
-    QOR_CLASS(C, QORBaseUnknown)                                                          \
-    void Load(const char* path, unsigned char) override {                                 \
-      QORVisuController::SetLODUsageMode(1);                                              \
-      QORVisSetLODMode(1);                                                                \
-      Show(READ(path, MergePoints | MakeLevels, double(ReadUnit(UNIT))));                 \
-    }                                                                                     \
-  };                                                                                      \
-  QOR_REGISTER(C, DataExtension, "RoamsceneFormats", TYPE)                                \
-  QOR_ANSWERS(C, QORIPersistent)                                                          \
-  QOR_ANSWERS(C, QORInit)                                                                 \
-  QOR_DISPLAYS(C, QORI3DGeoVisu)
+#define MESH_DOCUMENT(C, TYPE, UNIT, READ)                                \
+  class C : public QORxxxDocument {                                       \
+    QOR_CLASS(C, QORBaseUnknown)                                          \
+    void Load(const char* path, unsigned char) override {                 \
+      QORVisuController::SetLODUsageMode(1);                              \
+      QORVisSetLODMode(1);                                                \
+      Show(READ(path, MergePoints | MakeLevels, double(ReadUnit(UNIT)))); \
+    }                                                                     \
+  };                                                                      \
+  QOR_REGISTER(C, DataExtension, "RoamsceneFormats", TYPE)                \
+  QOR_REP_DOCUMENT(C)
 
 static QORRep* ReadSlpFile(const char* path, int flags, double unit) {
   return QORNavReadSLP(path, flags, unit, nullptr);

@@ -1,9 +1,11 @@
 // The display of every product: a bag at its place in the father, with what its content and its components show.
 #include "features/QORIDocEvents.h"
+#include "features/QORIGraphicProperties.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIPersistent.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "features/notices/graphic_properties.h"
 #include "features/notices/notices.h"
 #include "features/records/attributes.h"
 #include "products/QORIAProduct.h"
@@ -19,6 +21,7 @@ class QORPrdVisu : public QORExtIVisu {
   QORPrdVisu();
   QORRep* BuildRep() override;
   int ModifyRep(const QORNotification& notice) override;
+  void SetGraphicAttribut() override;
 
  private:
   products::Feature& Record() const { return *products::RecordOf(GetImpl()); }
@@ -38,8 +41,8 @@ QORPrdVisu::QORPrdVisu() {
     AddCallback(this, document, events->GetAfterUndoRedoEvent(), &QORPrdVisu::OnUndo);
 }
 
-// Each file is opened once for all products that it is the shape of. One of an unknown type is left to those who convert
-// files.
+// Each file is opened once for all products that it is the shape of. One of an unknown type is left to those who
+// convert files.
 QORBaseUnknown_var QORPrdVisu::OpenShape(int number) const {
   products::Feature& reference = products::ReferenceOf(Record());
   auto path = features::Read<QORUnicodeString>(reference, products::Attribute().shapePaths, number);
@@ -48,10 +51,9 @@ QORBaseUnknown_var QORPrdVisu::OpenShape(int number) const {
   for (const QORUnicodeString& tried : {type, QORUnicodeString("xxx")}) {
     QORDocument* document = QORDocument::Create(path, tried);
     QORBaseUnknown_var opened(document);
-    QORError* error = QORI3DGeoVisu_var(opened) ? qor::Guard([&] {
-      QORIPersistent_var(opened)->Load(path.ConvertToChar(), 1);
-    })
-                                                : new QORInputError("UnknownType", "QORFileCommand");
+    QORError* error = QORI3DGeoVisu_var(opened)
+                          ? qor::Guard([&] { QORIPersistent_var(opened)->Load(path.ConvertToChar(), 1); })
+                          : new QORInputError("UnknownType", "QORFileCommand");
     if (!error) return opened;
     Flush(error);
     document->Close();
@@ -69,6 +71,14 @@ QORRep* QORPrdVisu::BuildRep() {
   for (int i = 1; i <= QORIProduct_var(GetImpl())->ListShapes().Size(); ++i) add(OpenShape(i));
   for (const auto& component : QORIAProduct_var(GetImpl())->ListProducts()) add(component);
   return bag;
+}
+
+// Without a colour of its own a product leaves shapes theirs.
+void QORPrdVisu::SetGraphicAttribut() {
+  QORBaseUnknown_var product(GetImpl());
+  if (IsMeshPropertyDefined(product) || IsEdgePropertyDefined(product)) return QORExtIVisu::SetGraphicAttribut();
+  QORIGraphicProperties_var properties = product;
+  if (rep && properties) rep->SetShowMode(!properties->GetShowAttribut());
 }
 
 int QORPrdVisu::ModifyRep(const QORNotification& notice) {

@@ -19,18 +19,16 @@ int RepDocument::DecodeGraphic(QORRepPath&, QORPathElement& path) {
 
 class FgrDocument : public RepDocument {
   QOR_CLASS(FgrDocument, QORBaseUnknown)
+
   void Load(const char* path, unsigned char) override { Show(QORReadFgr(path)); }
 };
 QOR_REGISTER(FgrDocument, DataExtension, "Visualization", "fgr")
-QOR_ANSWERS(FgrDocument, QORIPersistent)
-QOR_ANSWERS(FgrDocument, QORInit)
-QOR_DISPLAYS(FgrDocument, QORI3DGeoVisu)
+QOR_REP_DOCUMENT(FgrDocument)
 
 class VrmlDocument : public RepDocument {
   QOR_CLASS(VrmlDocument, QORBaseUnknown)
+
   void Load(const char* path, unsigned char) override { Show(QORReadVrml(path)); }
 };
 QOR_REGISTER(VrmlDocument, DataExtension, "Visualization", "wrl")
-QOR_ANSWERS(VrmlDocument, QORIPersistent)
-QOR_ANSWERS(VrmlDocument, QORInit)
-QOR_DISPLAYS(VrmlDocument, QORI3DGeoVisu)
+QOR_REP_DOCUMENT(VrmlDocument)

@@ -32,3 +32,9 @@ class RepDocument : public qor::Answers<QORExtIVisu, QORIPersistent, QORInit> {
  private:
   QORRep_var loaded;
 };
+
+// Behind QOR_REGISTER of each class.
+#define QOR_REP_DOCUMENT(C)      \
+  QOR_ANSWERS(C, QORIPersistent) \
+  QOR_ANSWERS(C, QORInit)        \
+  QOR_DISPLAYS(C, QORI3DGeoVisu)

@@ -1,0 +1,157 @@
+#include "CellImport/assemblies/building.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "CellImport/assemblies/attributes.h"
+#include "NumKit/QORMathTransformation.h"
+#include "features/QORIGraphicProperties.h"
+#include "features/startups.h"
+#include "products/QORIAProduct.h"
+#include "products/QORIAsmPiecesFactory.h"
+#include "products/services.h"
+
+using namespace foreign;
+
+namespace {
+struct Import {
+  QORIContainer_var container;
+  std::vector<QORIProduct_var> levels;
+  QORIProduct_var root;
+  QORMathTransformation rootPlace;
+} import;
+
+struct Named {
+  QORUnicodeString name, suffix;
+};
+
+// A product at its place in the tree, just made or made before.
+struct Piece {
+  QORIProduct_var instance, reference;
+  Built result = Created;
+};
+}  // namespace
+
+void SetRootContainer(QORIContainer* container) {
+  import = {};
+  import.container = container;
+}
+
+void FinishImport(QORIProduct*& product, QORIProduct* father) {
+  QORIProduct_var root = import.root;
+  if (QORIAProduct_var assembly = QORBaseUnknown_var(father); assembly && root) {
+    root = assembly->AddComponent(root);
+    if (QORIMovable_var movable = root) movable->PutAt(import.rootPlace, QORBaseUnknown_var(father->ReferenceOf()), 1);
+  }
+  product = root;
+  if (product) product->AddRef();
+  import = {};
+}
+
+// ---- products
+
+static Built AddKnown(Piece& piece) {
+  if (import.levels.empty()) {
+    import.root = piece.reference;
+    return Known;
+  }
+  const QORIProduct_var& father = import.levels.back();
+  if (PrdTestCycle(piece.reference, father, 1)) return Cyclic;
+  piece.instance = QORIAProduct_var(father)->AddComponent(piece.reference);
+  return piece.instance ? Known : Failed;
+}
+
+static Piece MakePiece(const QORUnicodeString& name) {
+  Piece piece;
+  piece.reference = FindStartUp(QORIAProduct::ClassName(), "ASMPRODUCT" + name, "", import.container);
+  if (piece.reference) {
+    piece.result = AddKnown(piece);
+    return piece;
+  }
+  QORIAsmPiecesFactory_var factory = import.container;
+  if (!import.levels.empty())
+    piece.instance = QORIAProduct_var(import.levels.back())->AddNewProduct(name);
+  else if (factory)
+    piece.instance = factory->CreateProduct(name, 1, nullptr);
+  if (!piece.instance) piece.result = Failed;
+  if (piece.instance) piece.reference = piece.instance->ReferenceOf();
+  if (piece.instance && !piece.reference) piece.result = WithoutReference;
+  if (import.levels.empty()) {
+    import.root = piece.reference;
+    piece.instance = nullptr;  // a root has no place of its own
+  }
+  return piece;
+}
+
+static void Place(const Piece& piece, const double place[12], QORIMovable_var* out) {
+  QORMathTransformation given(place, 12);
+  if (import.root == piece.reference && !piece.instance) import.rootPlace = given;
+  QORIMovable_var movable = piece.instance;
+  if (movable) movable->PutAt(given, QORBaseUnknown_var(piece.instance->FatherOf()), 1);
+  if (movable && out) *out = movable;
+}
+
+static void AddShapeFile(const Piece& piece, const char* path, const char* fileType, const QORUnicodeString& suffix) {
+  std::error_code failed;
+  if (!std::filesystem::is_regular_file(path, failed) || !std::filesystem::file_size(path, failed)) return;
+  QORUnicodeString type = fileType ? QORUnicodeString(fileType) : suffix.IsEmpty() ? QORUnicodeString(" ") : suffix;
+  piece.reference->AddShape(type, std::filesystem::absolute(path).string(), "", 1);
+}
+
+// ---- names
+
+// "part.prt.3" is the third version of "part.prt".
+static Named NameOf(const char* path, const char* fileType, const char* name, bool hasVersion) {
+  std::string whole = name ? name : std::filesystem::path(path).filename().string();
+  std::size_t dot = fileType ? std::string::npos : whole.rfind('.');
+  if (dot == std::string::npos) return {whole, ""};
+  std::string suffix = whole.substr(dot + 1);
+  whole.erase(dot);
+  bool isNumber = !suffix.empty() && std::ranges::all_of(suffix, [](char c) { return c >= '0' && c <= '9'; });
+  if (hasVersion && isNumber && whole.ends_with(".prt")) return {whole.substr(0, whole.size() - 4), "prt"};
+  return {whole, suffix};
+}
+
+// ---- levels and parts
+
+static int PushLevel(const Named& named, const char* path, const double place[12], int hasShape,
+                     QORIMovable_var* movable, const char* fileType) {
+  Piece piece = MakePiece(named.name);
+  if (piece.result > Known) return piece.result;
+  if (piece.result == Created && hasShape) AddShapeFile(piece, path, fileType, named.suffix);
+  if (fileType && piece.instance) MarkRobotCell(piece.instance, fileType, path);
+  Place(piece, place, movable);
+  if (piece.result == Created) import.levels.push_back(piece.reference);
+  return piece.result;
+}
+
+int PushAssemblyFileLevel(const char* path, const double place[12], int, int hasShape, QORIMovable_var* movable,
+                          const char* fileType, const char* name) {
+  return PushLevel(NameOf(path, fileType, name, false), path, place, hasShape, movable, fileType);
+}
+
+int PushAssemblyLevel(const char* name, const double place[12], QORIMovable_var* movable) {
+  return PushLevel({name, ""}, name, place, 0, movable, nullptr);
+}
+
+int PopAssemblyLevel() {
+  if (!import.levels.empty()) import.levels.pop_back();
+  return 0;
+}
+
+int AddPart(const char* path, const double place[12], QORIMovable_var* movable, const char* fileType, const char* name,
+            int shown) {
+  Named named = NameOf(path, fileType, name, true);
+  Piece piece = MakePiece(named.name);
+  if (piece.result > Known) return piece.result;
+  if (piece.result == Created) {
+    AddShapeFile(piece, path, fileType, named.suffix);
+    ImportAttributes(piece.reference, path, named.suffix);
+  }
+  if (fileType && std::string(fileType) == "pdb" && piece.instance) MarkRobotCell(piece.instance, "MrlPart", path);
+  Place(piece, place, movable);
+  if (!shown && piece.reference)
+    for (const QORIGraphicProperties_var instance : QORProdListAllVisualizableInstances(piece.reference))
+      if (instance) instance->SetShowAttribut(0);
+  return 0;
+}

@@ -1,0 +1,152 @@
+// Foreign assemblies become products, and programs of others convert what we cannot read.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "CellImport/assemblies/import.h"
+#include "CellImport/documents/QORxxxDocument.h"
+#include "NumKit/QORMathTransformation.h"
+#include "features/QORISpecObject.h"
+#include "features/QORInit.h"
+#include "features/documents/QORDocument.h"
+#include "products/QORIAProduct.h"
+#include "products/services.h"
+#include "scene/QORI3DGeoVisu.h"
+#include "system/settings.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr char triangle[] =
+    "solid a\nfacet normal 0 0 1\nouter loop\nvertex 0 0 0\nvertex 1 0 0\nvertex 0 1 0\nendloop\nendfacet\nendsolid\n";
+
+std::string Header(const std::string& name, const std::string& place) {
+  return "**Name\n" + name + "\n**Parent\n\n**Filename\n\n**XforMatrix\n1 0 0 0 1 0 0 0 1 " + place +
+         "\n**attribs\n**endattribs\n";
+}
+
+std::string Part(const std::string& file, const std::string& place) {
+  return "Part\n**Name\na\n**Parent\nb\n**Filename\n" + file + "\n**XforMatrix\n1 0 0 0 1 0 0 0 1\n" + place +
+         "\n**endpart\n";
+}
+
+struct ForeignAssemblies : testing::Test {
+  ForeignAssemblies() {
+    fs::create_directories(folder / "bin");
+    std::string path = (folder / "bin").string() + ":" + std::getenv("PATH");
+    setenv("PATH", path.c_str(), 1);
+    setenv("QORTemp", folder.c_str(), 1);
+    document = QORDocument::Create((folder / "Root.QORProduct").c_str(), "QORProduct");
+    QORInit_var(QORBaseUnknown_var(document))->Init(0);
+    root = VMKGiveDocRootProduct(QORBaseUnknown_var(document));
+  }
+
+  ~ForeignAssemblies() override {
+    document->Close();
+    fs::remove_all(folder);
+  }
+
+  std::string Write(const std::string& name, const std::string& text) {
+    std::ofstream(folder / name) << text;
+    return folder / name;
+  }
+
+  std::string Read(const std::string& name) {
+    std::ostringstream text;
+    text << std::ifstream(folder / name).rdbuf();
+    return text.str();
+  }
+
+  // A converter of a few lines; its arguments are noted in "arguments".
+  void Install(const std::string& name, const std::string& lines) {
+    Write("bin/" + name, "#!/bin/sh\nprintf '%s\\n' \"$@\" >" + (folder / "arguments").string() + "\n" + lines + "\n");
+    fs::permissions(folder / "bin" / name, fs::perms::owner_all);
+  }
+
+  QORIProduct_var Import(const std::string& file, const char* suffix) {
+    QORIProduct* made = nullptr;
+    QORImportForeignAssembly(QORISpecObject_var(root)->GetFeatContainer(), root, file, made, suffix, nullptr, 0);
+    return qor::Take(made);
+  }
+
+  // "Axle.1 0 0 0 (wheel.1 50 0 0)" and so on.
+  std::string Tree(const QORIProduct_var& product) {
+    std::string text = product->GetInstanceName().ToUtf8();
+    QORMathVector place = QORIMovable_var(product)->WorldPlace().GetVector();
+    for (double number : {place.GetX(), place.GetY(), place.GetZ()}) text += " " + std::to_string(std::lround(number));
+    for (const QORIProduct_var below : QORIAProduct_var(product)->ListProducts()) text += " (" + Tree(below) + ")";
+    return text;
+  }
+
+  bool Shows(const std::string& file, const char* type) {
+    QORDocument* shown = QORDocument::Create(file.c_str(), type);
+    QORIPersistent_var(QORBaseUnknown_var(shown))->Load(file.c_str(), 0);
+    bool shows = QORI3DGeoVisu_var(QORBaseUnknown_var(shown))->GetRep();
+    shown->Close();
+    return shows;
+  }
+
+  fs::path folder = fs::temp_directory_path() / ("foreign" + std::to_string(getpid()));
+  QORDocument* document;
+  QORIProduct_var root;
+};
+}  // namespace
+
+TEST_F(ForeignAssemblies, AreBuiltFromTheirLayout) {
+  std::string wheel = Write("wheel.stl", triangle);
+  std::string car = "Version 1\r\nBeginProductStructure\nAssembly\n" + Header("Car", "0 0 0") + "Assembly\n" +
+                    Header("Axle", "0 0 0") + "**endassembly\n" + Part(wheel, "50 0 0") + Part(wheel, "-50 0 0") +
+                    "**ENDASM\nAxle\nAssembly\n" + Header("Axle", "0 200 0") +
+                    "**endassembly\nPart\npassed over\n**ENDASM\nAxle\nAssembly\n" + Header("Car", "1 1 1") +
+                    "**endassembly\n**ENDASM\nCar\n**ENDASM\nCar\nEndOfProductStructure\n";
+  std::string file = Write("car.QORPSLayout", car);
+  EXPECT_EQ(Tree(Import(file, "QORPSLayout")),
+            "Car.1 0 0 0 (Axle.1 0 0 0 (wheel.1 50 0 0) (wheel.2 -50 0 0)) "
+            "(Axle.2 0 200 0 (wheel.1 50 200 0) (wheel.2 -50 200 0))");
+  // Its y is above, its z in front.
+  for (const char* variable : {"VMKNAVORIENTATIONSETTINGS"}) setenv(variable, "1", 1);
+  auto* settings = QORSettingRepository::GetRepository("ZederIVA");
+  QORString vertical("y"), front("z");
+  settings->WriteSetting("OrientVertical", &vertical, 1);
+  settings->WriteSetting("OrientFront", &front, 1);
+  EXPECT_EQ(Tree(Import(file, "QORPSLayout")).substr(0, 62),
+            "Car.2 0 0 0 (Axle.1 0 0 0 (wheel.1 0 50 0) (wheel.2 0 -50 0)) ");
+  unsetenv("VMKNAVORIENTATIONSETTINGS");
+  // One that breaks off somewhere is told, and does no harm.
+  for (std::size_t size = 0; size < car.size(); size += 11)
+    Import(Write("cut.QORPSLayout", car.substr(0, size)), "QORPSLayout");
+}
+
+TEST_F(ForeignAssemblies, AreConvertedByPrograms) {
+  std::string part = Write("part.prt.3", "#UGC:2 PART"), shape = Write("shape.stl", triangle);
+  EXPECT_FALSE(Shows(part, "prt")) << "no program";
+  Install("DezODuZaz", "kill -9 $$");
+  EXPECT_FALSE(Shows(part, "prt"));
+  EXPECT_EQ(Read("arguments"), "-c\n" + (folder / "DezODuZazConfigs.txt").string() + "\n-i\n" + part + "\n-o\n" +
+                                   (folder / "part.fgr").string() + "\n");
+  EXPECT_EQ(Tree(Import(part, "prt")), "part.1 0 0 0") << "its file is its shape";
+
+  Install("DezODuZaz",
+          "printf 'BeginProductStructure\\nAssembly\\n" + std::string("EndOfProductStructure\\n' >\"$6\""));
+  EXPECT_FALSE(Import(Write("all.asm", "#UGC:2 ASSEMBLY"), "asm"));
+  EXPECT_EQ(Read("arguments").substr(0, 3), "-c\n");
+}
+
+// Names are names, whatever stands in them.
+TEST_F(ForeignAssemblies, InArchivesRunNothing) {
+  Install("ZUVERIzIdu", "");
+  fs::path odd = folder / "-x; touch pwned $(id):b.mf";
+  Write("part.mf1", "part");
+  Write("evil", "evil");
+  std::string pack = "cd '" + folder.string() + "' && tar --force-local -P -cf './" + odd.filename().string() +
+                     "' --transform 's,^evil,../../evil2,' part.mf1 evil";
+  ASSERT_EQ(std::system(pack.c_str()), 0);
+  Shows(odd, "mf");
+  EXPECT_NE(Read("arguments").find("part.mf1\n-afgr\n"), std::string::npos);
+  EXPECT_FALSE(fs::exists(folder / "pwned"));
+  EXPECT_FALSE(fs::exists(folder / "evil2"));
+  EXPECT_FALSE(fs::exists("pwned"));
+}

@@ -1,0 +1,59 @@
+#include "products/QORPrdCommonFileSelection.h"
+
+#include <filesystem>
+
+#include "features/QORIContainer.h"
+#include "features/startups.h"
+#include "products/QORIAProduct.h"
+#include "products/QORIAsmPiecesFactory.h"
+
+void QORPrdCommonFileSelection::Keep(const QORUnicodeString& file, const QORUnicodeString&) {
+  if (!files) files = std::make_unique<Texts>();
+  files->Append(file);
+}
+
+HRESULT QORPrdCommonFileSelection::KeepRecognizedFiles(Texts*& given, Texts*& givenSuffixes) {
+  if (!given || !givenSuffixes || given->Size() != givenSuffixes->Size()) return E_FAIL;
+  Texts others, otherSuffixes;
+  for (int i = 1; i <= given->Size(); ++i) {
+    if (suffixes.Locate((*givenSuffixes)[i])) {
+      Keep((*given)[i], (*givenSuffixes)[i]);
+      continue;
+    }
+    others.Append((*given)[i]);
+    otherSuffixes.Append((*givenSuffixes)[i]);
+  }
+  *given = others;
+  *givenSuffixes = otherSuffixes;
+  if (others.Size()) return S_OK;
+  for (Texts** list : {&given, &givenSuffixes}) delete std::exchange(*list, nullptr);
+  return S_OK;
+}
+
+HRESULT QORPrdCommonFileSelection::UnkeepAll() {
+  files = nullptr;
+  return S_OK;
+}
+
+// Files of one name are one product.
+HRESULT QORPrdCommonFileSelection::ExtractProducts(QORIContainer* container, QORIProduct*,
+                                                   QORListValQORBaseUnknown_var*& products) {
+  products = nullptr;
+  QORIAsmPiecesFactory_var factory = QORBaseUnknown_var(container);
+  if (!files || !factory) return E_FAIL;
+  auto made = std::make_unique<QORListValQORBaseUnknown_var>();
+  for (const QORUnicodeString& file : *files) {
+    std::filesystem::path path = file.ToUtf8();
+    QORUnicodeString name = path.stem().string(), suffix = path.extension().string().substr(1);
+    QORIProduct_var product =
+        FindStartUp(QORIAProduct::ClassName(), "ASMPRODUCT" + name, "", QORBaseUnknown_var(container));
+    if (!product) {
+      product = factory->CreateProduct(name, 1, nullptr);
+      if (product) product->AddShape(suffix, std::filesystem::absolute(path).string(), "", 1);
+    }
+    if (product) made->Append(product);
+  }
+  if (!made->Size()) return E_FAIL;
+  products = made.release();
+  return S_OK;
+}
