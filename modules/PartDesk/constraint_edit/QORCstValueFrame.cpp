@@ -13,6 +13,7 @@
 #include "PartKernel/solving/services/constraint_types.h"
 #include "commands/history/turn.h"
 #include "features/QORIContainer.h"
+#include "features/journal/Journal.h"
 #include "geometry/QORGeoFactory.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelation.h"
@@ -91,6 +92,7 @@ static void LimitRange(const QORICkeParm_var& value, double lowest, double highe
   if (isLow) range.lower = lowest;
   if (isHigh) range.upper = highest;
   range.lowerOn = range.upperOn = true;
+  features::Journal::Pause notAStep;  // of the user, who has only opened the panel
   value->SetManipulator(range);
 }
 
