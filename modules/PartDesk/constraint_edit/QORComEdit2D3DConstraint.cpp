@@ -28,9 +28,7 @@ QORComEdit2D3DConstraint::QORComEdit2D3DConstraint(const QORString& name, const 
       launchContext(launchContext) {}
 
 QORComEdit2D3DConstraint::~QORComEdit2D3DConstraint() {
-  if (!elementAgent) return;
-  elementAgent->SetFilter(nullptr);
-  elementAgent->RequestDelayedDestruction();
+  if (elementAgent) elementAgent->SetFilter(nullptr);  // it lives longer than the filter
 }
 
 int QORComEdit2D3DConstraint::Initialize() {

@@ -3,9 +3,9 @@
 // only ends the command, Cancel and closing take back all that was done since it started. There is one such command at
 // a time.
 #include "commands/dialogs/QORStateCommand.h"
+#include "panels/QORDlgDialog.h"
 
 class QORCSO;
-class QORDlgDialog;
 
 class QORComEditGenericConstraint : public QORStateCommand {
  public:
@@ -45,7 +45,7 @@ class QORComEditGenericConstraint : public QORStateCommand {
   void RemoveCstFromCSO();
 
   QORDialogAgent *okAgent = nullptr, *cancelAgent = nullptr;
-  QORDlgDialog* panel = nullptr;
+  qor::Weak<QORDlgDialog> panel;  // the main window may take it along
   QORBaseUnknown_var edited;
 
  private:
