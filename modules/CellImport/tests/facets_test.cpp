@@ -241,3 +241,36 @@ TEST_F(FacetFiles, AreBuiltByConverters) {
   EXPECT_EQ(Measure(read).triangles, 1);
   dlclose(library);
 }
+
+// Files of another program show what that program tells of them.
+TEST_F(FacetFiles, OfOthersShowTheSame) {
+  if (std::system("assimp version >/dev/null 2>&1")) GTEST_SKIP() << "assimp is not installed";
+  std::string text;
+  constexpr int steps = 24;  // of a torus
+  for (int i = 0; i < steps; ++i)
+    for (int j = 0; j < steps; ++j) {
+      double u = 2 * M_PI * i / steps, v = 2 * M_PI * j / steps, r = 3 + std::cos(v);
+      text += "v " + std::to_string(r * std::cos(u)) + " " + std::to_string(r * std::sin(u)) + " " +
+              std::to_string(std::sin(v)) + "\n";
+    }
+  for (int i = 0; i < steps; ++i)
+    for (int j = 0; j < steps; ++j) {
+      auto corner = [&](int a, int b) { return " " + std::to_string((i + a) % steps * steps + (j + b) % steps + 1); };
+      text += "f" + corner(0, 0) + corner(1, 0) + corner(1, 1) + corner(0, 1) + "\n";
+    }
+  std::ofstream(folder / "torus.obj") << text;
+  Shown own = Measure(Read(formats[2], text));
+  const std::tuple<const char*, const char*, int> exports[] = {
+      {"stl", "a.stl", 0}, {"stlb", "b.stl", 0}, {"obj", "c.obj", 2}};
+  for (auto& [format, name, reader] : exports) {
+    std::string command =
+        "cd '" + folder.string() + "' && assimp export torus.obj " + name + " -f" + format + " >/dev/null";
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    QORRep_var bag = qor::Take(formats[reader].read((folder / name).c_str(), 0x1000, 1));
+    ASSERT_TRUE(bag) << name;
+    Shown shown = Measure(bag);
+    EXPECT_EQ(shown.triangles, 2 * steps * steps) << name;
+    EXPECT_NEAR(shown.area / own.area, 1, 1e-5) << name;
+    EXPECT_NEAR(shown.volume / own.volume, 1, 1e-5) << name;
+  }
+}
