@@ -2,7 +2,12 @@
 #include <random>
 
 #include "PartFacets/interfaces/ZALVOPart.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfPointOnEdge.h"
 #include "neighbours/tests/references.h"
+#include "scripting/ExecutionLog.h"
 #include "scripting/QORIReference.h"
 #include "scripting/ZALVOBase.h"
 #include "scripting/ZALVOReference.h"
@@ -78,6 +83,54 @@ TEST_F(ScriptReferences, HoldThroughChangesAndFiles) {
     ASSERT_EQ(Refer(name, found, shape.empty() ? nullptr : model.Find(shape.c_str())), S_OK) << name;
     EXPECT_EQ(PlacesOf(found), Places{place}) << name;
   }
+}
+
+// A point on an edge keeps its edge and its place on it.
+TEST_F(ScriptReferences, StandForPointsOnEdges) {
+  QORIMfBRepFactory_var factory = model.container;
+  Feature edge = QORIFeaturize_var(SelectAt(1, {0, 60, 0, 100, 60, 0}))->FeaturizeR();
+  QORIMfPointOnEdge_var point = factory->CreatePointOnEdge(edge, 0.25, nullptr);
+  ASSERT_TRUE(point);
+  std::string name = NameOf(point);
+  QORBaseUnknown_var found;
+  ASSERT_EQ(Refer(name, found, model.Find("Pad.1")), S_OK) << name;
+  QORIMfPointOnEdge_var read = found;
+  ASSERT_TRUE(read) << name;
+  EXPECT_NEAR(read->GetRatio(), 0.25, 1e-9);
+  EXPECT_EQ(PlacesOf(read->GetSupport()), Places{PlaceAt(1, {0, 60, 0, 100, 60, 0})});
+}
+
+// The journal finds names for what was picked and for what features keep, and these find the same faces again.
+TEST_F(ScriptReferences, AreWrittenIntoJournals) {
+  auto object = [](QORBaseUnknown* given) { return Variant(given); };
+  QORIBRepAccess_var picked = SelectAt(1, {0, 60, 0, 100, 60, 0});
+  Feature side = QORIFeaturize_var(SelectAt(2, {0, 60, 0, 100, 60, 20}))->FeaturizeR(),
+          bottom = QORIFeaturize_var(SelectAt(2, {0, 0, 0, 100, 60, 0}))->FeaturizeR();
+  ZALVOPart_var script = part;
+
+  qor::ExecutionLog::Start();
+  Variant systems, system, constraints, constraint;
+  EXPECT_EQ(qor::Call(script, "get_AxisSystems", {}, &systems), S_OK);
+  EXPECT_EQ(qor::Call(dynamic_cast<QORBaseDispatch*>(systems.object), "Add", {}, &system), S_OK);
+  // Only what a feature keeps defines an axis; the refused call is written too.
+  EXPECT_EQ(qor::Call(dynamic_cast<QORBaseDispatch*>(system.object), "put_XAxisDirection",
+                      {object(ZALVOReference_var(picked))}),
+            E_FAIL);
+  EXPECT_EQ(qor::Call(script, "get_Constraints", {}, &constraints), S_OK);
+  EXPECT_EQ(qor::Call(dynamic_cast<QORBaseDispatch*>(constraints.object), "AddBiEltCst",
+                      {6, object(ZALVOReference_var(side)), object(ZALVOReference_var(bottom))}, &constraint),
+            S_OK);
+  std::string log = qor::ExecutionLog::Text();
+  qor::ExecutionLog::Stop();
+  EXPECT_EQ(log.find("unknown"), log.npos) << log;
+  EXPECT_NE(log.find("CreateReferenceFromName"), log.npos) << log;
+  EXPECT_NE(log.find("CreateReferenceFromBRepName"), log.npos) << log;
+
+  EXPECT_EQ(qor::ExecutionLog::Replay(log, part), "") << log;
+  QORListValQORBaseUnknown_var all = QORIBloc_var(part)->ListInternalCsts();
+  ASSERT_EQ(all.Size(), 2);
+  for (int element : {1, 2})
+    EXPECT_EQ(PlacesOf(QORICst_var(all[1])->GetElement(element)), PlacesOf(QORICst_var(all[2])->GetElement(element)));
 }
 
 // Letters are lost, doubled and changed. Whatever is left stands for something or nothing.
