@@ -16,7 +16,7 @@
 #include "geometry/QORWire.h"
 #include "knowledge/outside/QORI2DProperties.h"
 #include "naming/QORReportErrors.h"
-#include "neighbours/tests/references.h"
+#include "neighbours/testing/References.h"
 #include "products/QORIMove.h"
 
 namespace {

@@ -23,7 +23,7 @@
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "naming/QORNamingReference.h"
-#include "neighbours/tests/references.h"
+#include "neighbours/testing/References.h"
 
 namespace {
 // A plate with a pocket from below, a through hole, a chamfer and a rounded corner that meets it.

@@ -6,7 +6,7 @@
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfPointOnEdge.h"
-#include "neighbours/tests/references.h"
+#include "neighbours/testing/References.h"
 #include "scripting/ExecutionLog.h"
 #include "scripting/QORIReference.h"
 #include "scripting/ZALVOBase.h"
