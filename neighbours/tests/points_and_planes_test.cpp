@@ -158,5 +158,6 @@ TEST_F(PointsAndPlanes, FacesAndEdgesComeFromWhatMadeThem) {
   EXPECT_EQ(PlacesOf(pieces[1], Result()).size(), 1u);
 
   EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { QORFCreateEasyFsur(pad, "ExtrudedFrom"); }), "Invalid keyword");
+  EXPECT_EQ(TextOfError<QORMfErrAssertFailed>([&] { QORFCreateEasyFsur(pad, QORIMfBRep_var()); }), "!!brep");
   EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { QORFCreateEasyFedge(top, nullptr); }), "Second support not found");
 }

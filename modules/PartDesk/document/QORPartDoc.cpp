@@ -147,6 +147,8 @@ void QORPartDoc::Init(int) {
   if (isNew) MakePart();
   QORInit_var restore = features;
   if (restore && (isNew || layout == RootContainer || !IsPartialLoad())) restore->Init(1);
+  QORIPrtContainer_var part = features;
+  if (QORInit_var names = part ? part->GetBRepContainer() : nullptr) names->Init(1);
   Subscribe();
   if (QORIDimTest_var test = features) test->SetProvider(features);
 }

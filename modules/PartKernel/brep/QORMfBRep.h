@@ -283,6 +283,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
       ofShapes(shape1, shape2);
   }
 
+  static QORListPtrQORIRSur OwnedFaces(const Objects& selections);
   QORListPtrQORIRSur ListNodeFaces(const QORIGeometricalElement_var& element, int selection);
   QORIMfBRepFactory_var NeedFactory() const;  // of the feature's container
   QORISpecObject_var GetOwningShape() const;  // the shape feature that this one belongs to, or empty

@@ -54,10 +54,14 @@ int QORMfBRepSubElem::Build() {
 }
 
 QORGeometry_var QORMfBRepSubElem::ComputeGeometry(const Element& element) {
+  return MakeGeometry(element, GetGeometry());
+}
+
+QORGeometry_var QORMfBRepSubElem::MakeGeometry(const Element& element, const QORGeoFactory_var& factory) {
   QORGeometry_var first;
   for (QORGeometry* owned : Face()->ListGeometries(element))
     if (QORGeometry_var geometry = qor::Take(owned); !first) first = geometry;
-  return first ? GetKind().create(GetGeometry(), first) : nullptr;
+  return first ? GetKind().create(factory, first) : nullptr;
 }
 
 // What the body stands on. Made by itself, it does not go with the body: each build would leave some.
@@ -112,14 +116,18 @@ int QORMfBRepSubElem::DeleteScope() {
 
 // --- Results ---
 
-// Without cells the feature still answers as the geometry.
+// Without cells the feature still answers as the geometry. Nothing of it may stay in the document, where each question
+// would leave some.
 int QORMfBRepSubElem::ResolveCells(const Element& element, Objects& cells, int noCache) {
   cells.RemoveAll();
   if (HasUpdateError()) RaiseLost();
   if (element && !(GetSupportGeometricalElement(nullptr) == element)) return 0;
   if (!noCache && ListStoredCells(cells, 0)) return cells.Size();
-  if (QORGeometry_var geometry = ComputeGeometry(element))
-    QORMfDelegServices::RestoreDelegatedInterfaces(GetImpl(), geometry);
+  QORGeoFactory_var factory = qor::CreateGeoFactory();
+  QORGeometry_var geometry = MakeGeometry(element, factory);
+  if (!geometry) return 0;
+  QORMfDelegServices::RestoreDelegatedInterfaces(GetImpl(), geometry);
+  untilBuilt = factory;
   return 0;
 }
 

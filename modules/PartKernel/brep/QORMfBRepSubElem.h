@@ -168,6 +168,9 @@ class QORMfBRepSubElem : public qor::Answers<QORMfBRep, QORIMfBRepSubElem> {
 
   bool IsInTrouble() override { return HasUpdateError(); }
 
+  QORGeometry_var MakeGeometry(const Element& element, const QORGeoFactory_var& factory);
   void Store(const QORGeometry_var& geometry);
   void DumpAll();
+
+  QORGeoFactory_var untilBuilt;  // holds the geometry as which it answers while it has no cells
 };

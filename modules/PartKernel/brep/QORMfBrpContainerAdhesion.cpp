@@ -137,6 +137,11 @@ void QORMfBrpContainerAdhesion::TraceContents(const char* title) {
   QORMfTrace::trace << leave << title << endl;
 }
 
+// Features that are asked before their whole document is there would give wrong answers from then on.
+void QORMfBrpContainerAdhesion::Init(int) {
+  if (std::exchange(isJustRead, false)) TraceContents("*** UnStream container brep ***");
+}
+
 HRESULT QORMfBrpContainerAdhesion::Stream(QORStreamArea*& area) {
   return StatusOf(qor::Guard([&] {
     TraceContents("*** Stream container brep ***");
@@ -157,7 +162,7 @@ HRESULT QORMfBrpContainerAdhesion::UnStream(QORStreamArea* area) {
       DeleteBrpGraph();
     }
     GetBrpGraph()->Read(area->GetBlock(), int(area->GetLength()));
-    TraceContents("*** UnStream container brep ***");
+    isJustRead = true;
   }));
 }
 

@@ -33,7 +33,7 @@ class QORMfBrpContainerAdhesion
   void RedoTransaction(int number) override;
   int IsEmptyTransaction(int number) override;
 
-  void Init(int) override {}
+  void Init(int) override;
 
   QORBaseUnknown* GetRootContainer(const char*) override { return nullptr; }
 
@@ -50,6 +50,6 @@ class QORMfBrpContainerAdhesion
   void TraceContents(const char* title);
 
   QORBrpGraph* graph = nullptr;
-  bool contextsReady = false;
+  bool contextsReady = false, isJustRead = false;
   QORINamingContext_var geometryContext, featureContext;
 };

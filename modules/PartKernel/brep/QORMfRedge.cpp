@@ -4,6 +4,8 @@
 #include "PartKernel/interfaces/QORIMfBorderRedge.h"
 #include "PartKernel/interfaces/QORIMfFedge.h"
 #include "PartKernel/interfaces/QORIMfWireRedge.h"
+#include "PartKernel/interfaces/QORIRSur.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
 
 QOR_REGISTER_BREP(QORMfRedge, "FeatureREDGE")
 QOR_ANSWERS(QORMfRedge, QORIMfRedge)
@@ -23,6 +25,13 @@ extern "C" int QORMfBorderRedgePreCond(QORBaseUnknown* feature, const GUID* inte
 
 extern "C" int QORMfWireRedgePreCond(QORBaseUnknown* feature, const GUID* interfaceId) {
   return IsOfType(feature, interfaceId, QORIMfWireRedge::ClassId(), BRepType::Wire);
+}
+
+QORListPtrQORIRSur QORMfRedge::ListRSurs(const QORIGeometricalElement_var& element, int side) {
+  Objects faces;
+  if (QORBrpScope* scope = GetSupportScope(element))
+    QORMfBRepResolve::ResolveNodes(UsedSelector(*this, scope), scope, side, faces);
+  return OwnedFaces(faces);
 }
 
 QORISpecObject_var QORMfRedge::GetFunctionalBRep(unsigned long) {

@@ -7,6 +7,10 @@
 
 class QORMfRedge : public qor::Answers<BRepEdge<QORIMfRedge>, QORIMfBRepFeature> {
   QOR_CLASS(QORMfRedge, QORMfBRep)
+  // Those beside this very edge, also when it stays where two shapes intersect.
+  QORListPtrQORIRSur ListRSurs(const QORIGeometricalElement_var& element, int side) override;
+  using BRepEdge::ListRSurs;
+
   QORISpecObject_var GetFunctionalBRep(unsigned long flags) override;
   QORISpecObject_var GetRelimitedBRep(const QORISpecObject_var& support, unsigned long flags) override;
   QORISpecObject_var GetBorderBRep(const QORISpecObject_var& support, unsigned long flags) override;

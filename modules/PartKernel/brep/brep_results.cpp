@@ -99,11 +99,15 @@ QORListPtrQORGeometry QORMfBRep::OwnedGeometries(const Objects& cells) {
   return geometries;
 }
 
-QORListPtrQORIRSur QORMfBRep::ListNodeFaces(const QORIGeometricalElement_var& element, int selection) {
+QORListPtrQORIRSur QORMfBRep::OwnedFaces(const Objects& selections) {
   QORListPtrQORIRSur faces;
-  for (QORIRSur_var face : ResolveNodes(element, selection))
+  for (QORIRSur_var face : selections)
     if (face) AppendOwned(faces, face);
   return faces;
+}
+
+QORListPtrQORIRSur QORMfBRep::ListNodeFaces(const QORIGeometricalElement_var& element, int selection) {
+  return OwnedFaces(ResolveNodes(element, selection));
 }
 
 short QORMfBRep::GetDimensionAround(short (*ofCells)(const QORBody_var& body, const Objects& cells)) {

@@ -135,25 +135,29 @@ QORIMfBRepFeature_var QORMfBRepFactory::CreateExtrudedFromRsur(Feature profileEl
 
 // --- Faces that a feature made from selected faces or edges ---
 
+static QORUnicodeString LabelOf(const QORIMfBRep_var& brep) {
+  MfAssert(brep, "!!brep");
+  return brep->GetExtendedLabel();
+}
+
 QORIMfFsur_var QORMfBRepFactory::CreateContextualFsurWithText(Feature feature, BRep brep, Text text, Container) {
-  return CreateFromLabel(fsur, QORMfCreateGNExtendedLabelContextual(feature, brep->GetExtendedLabel(), text),
+  return CreateFromLabel(fsur, QORMfCreateGNExtendedLabelContextual(feature, LabelOf(brep), text),
                          Utils::GetResultFeature(feature));
 }
 
 QORIMfFsur_var QORMfBRepFactory::CreateContextualFaceFaceFsur(Feature feature, BRep face1, BRep face2, Container) {
-  return CreateFromLabel(
-      fsur, QORMfCreateGNExtendedLabelContextualFaceFace(feature, face1->GetExtendedLabel(), face2->GetExtendedLabel()),
-      Utils::GetResultFeature(feature));
+  return CreateFromLabel(fsur, QORMfCreateGNExtendedLabelContextualFaceFace(feature, LabelOf(face1), LabelOf(face2)),
+                         Utils::GetResultFeature(feature));
 }
 
 QORIMfFsur_var QORMfBRepFactory::CreateContextualFsur(Feature feature, BRep brep, Container) {
-  return CreateFromLabel(fsur, QORMfCreateGNExtendedLabelContextual(feature, brep->GetExtendedLabel()),
+  return CreateFromLabel(fsur, QORMfCreateGNExtendedLabelContextual(feature, LabelOf(brep)),
                          Utils::GetResultFeature(feature));
 }
 
 QORIMfBRepFeature_var QORMfBRepFactory::CreateContextualRsurWithSupport(Feature feature, BRep brep, Support support,
                                                                         Container) {
-  return CreateFromLabel(rsur, QORMfCreateGNExtendedLabelContextual(feature, brep->GetExtendedLabel()), support);
+  return CreateFromLabel(rsur, QORMfCreateGNExtendedLabelContextual(feature, LabelOf(brep)), support);
 }
 
 QORIMfBRepFeature_var QORMfBRepFactory::CreateContextualRsur(Feature feature, BRep brep, Container container) {

@@ -328,8 +328,8 @@ QORListPtrQORIBRepAccess QORBRepAccessAdhesion::Select(const QORListPtrQORBrpObj
   QORMfBRepAccessElementType own = GetBRepElementType();
   for (QORBrpObject* node : selected) {
     QORIBRepAccess_var access = Services::GetNodeBRepAccess(node, scope, own);
-    access->AddRef();
-    accesses.Append(access);
+    if (access) access->AddRef();
+    accesses.Append(access);  // null for a result that an update has replaced
   }
   return accesses;
 }
@@ -382,11 +382,12 @@ QORListPtrQORIBRepAccess QORBRepAccessAdhesion::ListModificationAccesses() {
 }
 
 QORListValQORISpecObject_var QORBRepAccessAdhesion::ListModificationFeatures() {
+  std::vector<QORIBRepAccess_var> accesses;
+  for (QORIBRepAccess* listed : ListModificationAccesses()) accesses.push_back(qor::Take(listed));
   QORListValQORISpecObject_var features;
-  for (QORIBRepAccess* listed : ListModificationAccesses()) {
-    auto access = qor::Take(listed);
-    MfAssert(listed, "validBRepAccess != NULL_var");
-    QORISpecObject_var feature = listed->GetLastFeature();
+  for (const QORIBRepAccess_var& access : accesses) {
+    MfAssert(access, "validBRepAccess != NULL_var");
+    QORISpecObject_var feature = access->GetLastFeature();
     MfAssert(feature, "validFeature != NULL_var");
     if (!features.Locate(feature)) features.Append(feature);
   }

@@ -43,6 +43,11 @@ class QORBRepAccessImpl : public BRepSelection {
   QORListPtrQORIBRepAccess ListModificationAccesses() override;      // refused
   QORListValQORISpecObject_var ListModificationFeatures() override;  // refused, except for edges
 
+  // It is no border, valid or not.
+  QORISpecObject_var FeaturizeBorder(const QORISpecObject_var&, unsigned long) override { return nullptr; }
+
+  using FeaturizeForms::FeaturizeBorder;
+
  protected:
   // Takes over the selector. Selector and nodes may be missing: they are found when they are needed.
   QORBRepAccessImpl(const QORCell_var& cell, QORReportSelect* selector, QORBrpScope* scope,

@@ -61,8 +61,13 @@ Objects BRepSelection::ResolveBRep(QORBrpScope* scope, int mode) { return Resolv
 
 QORMfConnexityType BRepSelection::GetConnexity(QORBrpScope* scope, int mode) {
   MfAssert(scope, "scope");
+  bool here = scope == NeedScope();
   LentSelector selector(*this, SelectorFor(scope, mode));
-  return selector ? QORMfBRepResolve::GetConnexity(selector, scope) : 2;
+  if (!selector) return UnknownConnexity;
+  if (here && !cells.Size()) QORMfBRepResolve::Resolve(selector, scope, cells);
+  // A selector that is kept remembers what it found here.
+  bool isKnown = here && static_cast<QORReportSelect*>(selector)->GetConnexity() != QORReportSelect::NothingAsked;
+  return QORMfBRepResolve::GetConnexity(selector, isKnown ? nullptr : scope);
 }
 
 short BRepSelection::GetCellDimension() { return GetSelectingCell()->GetDimension(); }
@@ -122,7 +127,7 @@ Objects BRepSelection::ResolveCellsOfDimension(QORBrpScope* scope, int dimension
     case Faces: {
       Objects faces;
       QORRawCollint counts;
-      LentSelector selector(*this, SelectorFor(scope, mode));
+      LentSelector selector(*this, scope == GetSelectingScope() ? GetSelector(mode) : SelectorFor(scope, mode));
       QORMfBRepResolve::GetFacesToEdge(selector, scope, faces, counts);
       return faces;
     }

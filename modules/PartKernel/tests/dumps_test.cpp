@@ -11,6 +11,7 @@
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIRSur.h"
+#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/testing/Written.h"
 #include "PartKernel/tests/forms.h"
 #include "geometry/QORCell.h"
@@ -20,6 +21,7 @@
 #include "geometry/QORPlane.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORNamingReference.h"
+#include "naming/QORProcReport.h"
 
 // The variable is read once in a process, so each value has one of its own.
 TEST(DebugSwitch, ReadsWhatTheVariableChooses) {
@@ -275,6 +277,20 @@ TEST_F(NamingDumps, LeadBackToWhereANodeWasMade) {
   ASSERT_EQ(codes.Size(), 1);
   EXPECT_TRUE(faulty[1] == scope && codes[1] == CheckScopeKO);
   EXPECT_EQ(QORMfBRepCheck::CheckContainer(container, CheckMode::Both, ""), CheckKO);
+}
+
+TEST_F(NamingDumps, NeedAJournalThatTellsOfEachFace) {
+  QORProcReport report(Graph());
+  QORBody_var solid = QORMfBRepUtils::GetBodyOfScope(scope), before;
+  QORIShapeInOutAccess_var(cut)->GetBodyIN(before);
+  QORReportAppliElt result(0, solid, 0), itself(0, solid, 0), input(0, before, 0);
+  auto check = [&](QORReportAppliElt& operand) {
+    QORReportAppliElt* operands[] = {&operand};
+    return TextOfError<QORMfErrCheckJournalTopoKO>(
+        [&] { QORMfBRepCheck::CheckJournalTopo(cut, &report, &result, nullptr, 0, operands, 1, 1); });
+  };
+  EXPECT_EQ(check(itself), "no error");
+  EXPECT_EQ(check(input).find(" Topological Journal KO for feature (#"), 0u);  // the new face comes from nothing
 }
 
 TEST_F(NamingDumps, DescribeSelectionsWhole) {

@@ -9,12 +9,14 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIREdge.h"
 #include "PartKernel/interfaces/QORIRSur.h"
+#include "PartKernel/selection/QORBRepAccessImpl.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/QORNamingPart.h"
 #include "PartKernel/tests/forms.h"
@@ -126,7 +128,12 @@ TEST_F(PickedCells, LiveAsLongAsTheirCell) {
   part->Update(nullptr);
   std::vector<QORCell_var> cells = CellsOf(QORMfBRepUtils::GetBodyOfScope(Scope()));
   int kept = 0;
+  std::set<std::string> told;
   for (QORIBRepAccess* selection : old) {
+    if (QORIFeaturize* edge = selection->IsNull() ? dynamic_cast<QORBRepAccessImpl*>(selection) : nullptr)
+      EXPECT_FALSE(edge->FeaturizeBorder());
+    else if (!dynamic_cast<QORBRepAccessImpl*>(selection))
+      told.insert(TextOfError<QORMfErrAssertFailed>([&] { selection->ListModificationFeatures(); }));
     QORCell_var cell = selection->GetSelectingCell();
     bool remains = cell && cell->GetDimension() == 2 && std::ranges::find(cells, cell) != cells.end();
     kept += remains;
@@ -134,6 +141,7 @@ TEST_F(PickedCells, LiveAsLongAsTheirCell) {
     EXPECT_EQ(selection->GetSelectingScope(), remains ? Scope() : nullptr);
   }
   EXPECT_GT(kept, 3);
+  EXPECT_EQ(told, (std::set<std::string>{"no error", "validBRepAccess != NULL_var"}));
 }
 
 TEST_F(PickedCells, AreFoundAgainWhenStored) {

@@ -17,6 +17,7 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfAxis.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfBRepPriv.h"
 #include "PartKernel/interfaces/QORIMfBRepSubElem.h"
 #include "PartKernel/interfaces/QORIMfGeom.h"
 #include "PartKernel/interfaces/QORIMfScopeAccess.h"
@@ -304,6 +305,12 @@ TEST_F(SubElements, LeaveNoGeometryBehind) {
     SetForm(bowl, {32, 30, 42, 12});
     QORIMove_var(wave)->Move(QORMathTransformation(QORMathVector(1, 2, 3)));
     part->Update(nullptr);
+    QORISpecObject_var face = feature->GetAttribute("Support")->GetSpecObject();
+    QORIMfBRepPriv_var(face)->DeleteScope();
+    face->MarkForRebuild();
+    int behind = count();
+    for (int round : {1, 2}) EXPECT_EQ(QORIMfBRep_var(feature)->ListCells(nullptr).Size(), 0) << round;
+    EXPECT_EQ(count(), behind);
     feature->Update(nullptr);
     EXPECT_EQ(count(), made);
     LifeCycleObject_var(feature)->remove(0);

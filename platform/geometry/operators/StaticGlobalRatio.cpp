@@ -56,7 +56,9 @@ QORMathPoint StaticGlobalRatio::QORMathPointFromGR(const QORBody_var& body, doub
   return edge->curve()->point({local, edge->parameter(1), edge->parameter(2)});
 }
 
+// A closed wire ends where it starts: that place is its start.
 double StaticGlobalRatio::QORGRFromMathPoint(const QORBody_var& body, const QORMathPoint& point) {
+  if (QORMathPointFromGR(body, 0).DistanceTo(point) < Resolution) return 0;
   Wire wire(body);
   double nearest = HUGE_VAL, ratio = 0;
   for (auto& piece : wire.pieces) {

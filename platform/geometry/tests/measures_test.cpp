@@ -87,6 +87,11 @@ TEST_F(Operations, PlacesOnWiresAreSharesOfLength) {
   EXPECT_TRUE(edge->curve()->mathClass() == std::string("QORMathLine"));
   EXPECT_NEAR(local, 0.8, 1e-9);
 
+  QORBody_var ring = QORWireOperator(factory, factory->createCircle(QORMathPlane(), 4)).GetResult();
+  for (double ratio : {0., 0.4})
+    EXPECT_NEAR(StaticGlobalRatio::QORGRFromMathPoint(ring, StaticGlobalRatio::QORMathPointFromGR(ring, ratio)), ratio,
+                1e-9);
+
   ExpectError<QORBasicTopInputError>([&] { StaticGlobalRatio::QORMathPointFromGR(box, 0.5); });
 
   QORMassProperties1D length(arc);
