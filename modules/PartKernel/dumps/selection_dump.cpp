@@ -99,7 +99,8 @@ static void DumpSelectingScope(const QORBrpScope* scope, const char* caption) {
 }
 
 void BRepSelection::DumpBlock(int kind) {
-  static constexpr const char* title = "--- Dump Objet de selection -----------";
+  static constexpr const char *title = "--- Dump Objet de selection -----------",
+                              *endOfNode = "--- Dump Objet de selection ---------- ";
   bool hasTitle = kind >= 0;
   Shown shown(*this);
   auto address = [](QORBaseUnknown* object) { return static_cast<const void*>(object); };
@@ -133,7 +134,7 @@ void BRepSelection::DumpBlock(int kind) {
   }
   QORMfBRepDump::DumpDelegatedGeometry(AsObject(*this));
   if (kind == DumpLevel::Block || kind == DumpLevel::BlockWithoutTitle) QORMfBRepDump::DumpLabel(AsObject(*this));
-  if (hasTitle) Write(green, leave, green, title, endl, endl);
+  if (hasTitle) Write(green, leave, green, shown.node ? endOfNode : title, endl, endl);
 }
 
 void BRepSelection::DumpNodes() {

@@ -320,7 +320,7 @@ TEST_F(NamingDumps, DescribeSelectionsWhole) {
             ". delegue au QORGeometry : , adhere a [QORPlane,QORSurface]\n"
             ".  plane : o(  40.000,   0.000,   0.000)  n(   1.000,   0.000,   0.000) \n"
             ". selector :  <0x> : ->Face(Block,2)<-\n"
-            "- --- Dump Objet de selection -----------\n"
+            "- --- Dump Objet de selection ---------- \n"
             "\n");
   EXPECT_EQ(dump(face, DumpLevel::LineWithLabel),
             " -> RSur Detected : node *  selectingCell . selector :  <0x> : ->Face(Block,2)<-\n"
