@@ -96,9 +96,42 @@ TEST_F(PointsAndPlanes, PointsStayAtTheirShareOfAnEdge) {
   EXPECT_EQ(update(), wide);
   EXPECT_EQ(point->GetStoredPoint(last), 0);
 
+  Feature(point)->SetName("Point");
+  model.SaveAndLoad();
+  point = model.Find("Point");
+  EXPECT_EQ(Show(QORPoint_var(point)->GetPoint()), wide);
+
   EXPECT_EQ(QORPoint_var(point)->genericOperation(3), 0);
   EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { QORPoint_var(point)->genericOperation(27); }),
             "Not available for PointOnEdge feature");
+}
+
+// There the ratio runs along one edge, as its orientation says.
+TEST_F(PointsAndPlanes, PointsOfOldDocumentsLieOnSingleEdges) {
+  constexpr int RelimitedOfOld = 1;
+  Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Shape("Pocket", Circle(50, 30, 10), 20);
+  Update();
+  for (auto& box : {std::array<long, 6>{0, 0, 20, 100, 0, 20}, {0, 60, 0, 100, 60, 0}, {0, 0, 0, 0, 60, 0}}) {
+    Feature edge = QORIFeaturize_var(SelectAt(1, box))->FeaturizeR();
+    edge->GetAttribute("BRepType")->SetInteger(RelimitedOfOld);
+    QORIMfPointOnEdge_var point = factory->CreatePointOnEdge(edge, 0.25, nullptr);
+    EXPECT_LT(point->GetSupportVersion(), 3);
+    Feature(point)->Update(nullptr);
+    QORMathPoint place = QORPoint_var(point)->GetPoint();
+    EXPECT_NEAR(point->ComputeRatio(place), 0.25, 1e-9);
+    QOREdge_var found;
+    double local;
+    point->GetEdgeAndRatio(found, local);
+    EXPECT_EQ(Show(found->curve()->point({local, found->parameter(1), found->parameter(2)})), Show(place));
+  }
+
+  Feature edge = QORIFeaturize_var(SelectAt(1, {0, 0, 20, 100, 0, 20}))->FeaturizeR();
+  edge->GetAttribute("BRepType")->SetInteger(RelimitedOfOld);
+  QORIMfPointOnEdge_var point = factory->CreatePointOnEdge(edge, 0.25, nullptr);
+  PocketAfter(pad, 50, -5, 60, 10, 20);
+  Update();
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { point->ComputeRatio({0, 0, 20}); }), "Too many curves for edge");
 }
 
 TEST_F(PointsAndPlanes, PlanesBoundPrismsAndRevolutions) {
