@@ -59,7 +59,17 @@ class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
     auto* all = new QORListValQORBaseUnknown_var;
     if (QORILinkableObject_var content = QORIProduct_var(GetImpl())->ContentOf(0)) all->Append(content);
     all->Append(QORIAProduct_var(GetImpl())->ListProducts());
+    for (const char* list : {"Constraints", "Mechanisms"}) AppendKept(list, *all);
     return all;
+  }
+
+ private:
+  // What others keep in the product that the tree begins with: what joins its components.
+  void AppendKept(const char* list, QORListValQORBaseUnknown_var& all) {
+    if (QORIProduct_var(GetImpl())->FatherOf()) return;
+    QORISpecAttribute_var kept = QORISpecObject_var(GetImpl())->GetAttribute(list);
+    for (int i = 1; kept && i <= kept->Size(); ++i)
+      if (QORISpecObject_var one = kept->GetSpecObject(i)) all.Append(one);
   }
 };
 QOR_REGISTER(QORPrdNavigate, CodeExtension, "Tree", "ASMPRODUCT")

@@ -46,9 +46,15 @@ QORString QORPathElementAgent::GetElementType(int position) const {
   return position >= 1 && position <= int(types.size()) ? types[position - 1] : QORString();
 }
 
+// Several agents may share a filter: it sees the one that asks.
 void QORPathElementAgent::SetFilter(QORAcquisitionFilter* given) {
-  if (given) given->agent = this;
-  filter = given ? std::function<bool()>([given] { return given->GetStatus() != 0; }) : nullptr;
+  filter = nullptr;
+  if (!given) return;
+  given->agent = this;
+  filter = [this, given] {
+    given->agent = this;
+    return given->GetStatus() != 0;
+  };
 }
 
 QORPathElement* QORPathElementAgent::GetValue() const { return value.paths.empty() ? nullptr : value.paths.back(); }

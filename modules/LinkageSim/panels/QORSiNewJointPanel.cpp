@@ -1,0 +1,33 @@
+#include "LinkageSim/panels/QORSiNewJointPanel.h"
+
+#include "panels/DialogCommand.h"
+#include "system/catalogs.h"
+
+QORSiNewJointPanel::QORSiNewJointPanel(QORSiKiJointType type)
+    : QORDlgDialog(qor::MainWindow(), "NewJointPanel", 0x1000c01),
+      mainFrame(new QORDlgFrame(this, "MainFrame", 0xc0001)),
+      mechanismFrame(new QORSiCurrentMechFrame(mainFrame, "MecaFrame")),
+      nameFrame(new QORDlgFrame(mainFrame, "JointNameFrame", 0xc0001)),
+      nameLabel(new QORDlgLabel(nameFrame, "JointNameLabel", 0x100000)),
+      nameEditor(new QORDlgEditor(nameFrame, "JointNameEditor")),
+      geometryFrame(
+          new QORSiJntFromGeomFrame(mainFrame, "JntFromGeomFrame", type, QORSiJntFromGeomFrame::Creation, nullptr)) {
+  SetTitle(QORMsgCatalog::BuildMessage("QORSiNewJointPanel", "PanelTitle") + GetReadableName(type));
+  constexpr int all = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
+  mainFrame->SetCell({0, 0, 1, 1, all});
+  mechanismFrame->SetCell({0, 0, 1, 1, all});
+  nameFrame->SetCell({1, 0, 1, 1, all});
+  geometryFrame->SetCell({2, 0, 1, 1, all});
+  nameLabel->SetCell({1, 0, 1, 1, QORDlgCell::Left});
+  nameEditor->SetCell({1, 1, 1, 1, all});
+  nameFrame->SetColumnResizable(1);
+  mainFrame->SetColumnResizable(0);
+  SetColumnResizable(0);
+  SetRowResizable(0);
+  nameEditor->SetSensitivity(Insensitive);
+  SetVisibility(Shown);
+}
+
+const char* QORSiNewJointPanel::GetResourceFilename(int level) {
+  return level ? QORDlgDialog::GetResourceFilename(level - 1) : "QORSiNewJointPanel";
+}

@@ -1,0 +1,20 @@
+// Picked faces, edges and vertices as panels name them: "Pad.1 / Edge".
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "features/QORIAlias.h"
+#include "features/QORISpecObject.h"
+#include "tree/QORINavigateObject.h"
+
+class QORBRepNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
+  QOR_CLASS(QORBRepNavigate, QORBaseUnknown)
+
+  QORListValQORUnicodeString* GetIdentificators() override {
+    QORIAlias_var kind = GetImpl(), shape = QORIBRepAccess_var(GetImpl())->GetLastFeature();
+    QORUnicodeString text = kind ? kind->GetAlias() : QORUnicodeString();
+    return new QORListValQORUnicodeString{shape ? shape->GetAlias() + " / " + text : text};
+  }
+
+  QORListValQORBaseUnknown_var* GetChildren() override { return nullptr; }
+};
+QOR_REGISTER(QORBRepNavigate, DataExtension, "PartDesignInterfaces", "QORBrpObject", "QORBRepAccessImpl",
+             "QORBRepAccessSubElemImpl")
+QOR_ANSWERS(QORBRepNavigate, QORINavigateObject)

@@ -1,0 +1,258 @@
+// Mechanisms as features, and the container that makes them.
+#include "NumKit/QORMathTransformation.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/solving/services/constraint_geometry.h"
+#include "features/LifeCycleObject.h"
+#include "features/QORIAlias.h"
+#include "features/QORICatalogManager.h"
+#include "features/QORILinkableObject.h"
+#include "features/QORIModelEvents.h"
+#include "features/documents/QORDocument.h"
+#include "features/notices/notices.h"
+#include "features/startups.h"
+#include "neighbours/assembly/assembly_constraints.h"
+#include "neighbours/kinematics/QORISiMechEdition.h"
+#include "neighbours/kinematics/QORISiMechFactory.h"
+#include "neighbours/kinematics/freedoms.h"
+#include "neighbours/kinematics/mechanisms.h"
+#include "products/services.h"
+#include "system/errors.h"
+
+static QORISpecObject_var MakeRecord(const char* type, const QORUnicodeString& name,
+                                     const QORIContainer_var& container) {
+  QORIContainer_var catalog =
+      QORICatalogManager_var(container)->OpenCatalog("QORSiMuStUpDocument.feat", QORIContainer::ClassName());
+  QORISpecObject_var startUp = FindStartUp(QORISpecObject::ClassName(), type, type, catalog);
+  return qor::Take(startUp->Instanciate(name, container, 0));
+}
+
+static void TellCreation(const QORISpecObject_var& made) {
+  QORISpecObject_var father = made->GetFather();
+  QORCreate notice(made, father);
+  if (QORIModelEvents_var events = father) events->Dispatch(notice);
+}
+
+static QORBaseUnknown_var ProductOf(const QORIConnector_var& connector) {
+  return connector ? QORBaseUnknown_var(connector->GiveAssociatedConnectable()) : nullptr;
+}
+
+class QORSiMechanism : public qor::Answers<qor::Object, QORISiMechanism, QORISiMechEdition> {
+  QOR_CLASS(QORSiMechanism, QORBaseUnknown)
+
+  QORUnicodeString GetName() override { return QORIAlias_var(GetImpl())->GetAlias(); }
+
+  int GetJointCount() override { return ListJoints(GetImpl()).Size(); }
+
+  QORListValQORISiJoint_var GetJointList() override {
+    QORListValQORISiJoint_var joints;
+    for (const QORBaseUnknown_var& joint : ListJoints(GetImpl())) joints.Append(joint);
+    return joints;
+  }
+
+  int GetCommandCount() override { return ListCommands(GetImpl()).Size(); }
+
+  HRESULT GetCmdValues(QORListVal<double>&) override { return E_FAIL; }
+
+  QORSiKiCmdType GetCmdType(int command) override {
+    QORISiCmd_var known = Command(command);
+    return known ? known->GetType() : QORSiKiNoCmd;
+  }
+
+  QORUnicodeString GetCmdName(int command) override {
+    QORIAlias_var known = Command(command);
+    return known ? known->GetAlias() : QORUnicodeString();
+  }
+
+  QORISiJoint_var GetCmdJoint(int command) override {
+    QORISiCmd_var known = Command(command);
+    return known ? known->GetJoint() : nullptr;
+  }
+
+  QORISiLink_var GetCmdRefPart(int command) override {
+    QORISiJoint_var joint = GetCmdJoint(command);
+    return joint ? joint->GetPart1() : nullptr;
+  }
+
+  QORISiLink_var GetCmdMovingPart(int command) override {
+    QORISiJoint_var joint = GetCmdJoint(command);
+    return joint ? joint->GetPart2() : nullptr;
+  }
+
+  QORISiLink_var GetFixedPart() override {
+    QORICst_var fix = Record()->GetAttribute("_fix")->GetSpecObject();
+    return fix ? ProductOf(fix->GetElement1()) : nullptr;
+  }
+
+  QORListValQORISiLink_var GetPartList() override {
+    QORListValQORISiLink_var parts;
+    for (const QORISiJoint_var& joint : GetJointList())
+      for (const QORISiLink_var& part : {joint->GetPart1(), joint->GetPart2()})
+        if (part && !parts.Locate(part)) parts.Append(part);
+    return parts;
+  }
+
+  QORListValQORISiLink_var GetLinkList() override {
+    QORListValQORISiLink_var links;
+    for (const QORISiLink_var& part : GetPartList())
+      if (QORISiLink_var link = FindChildOfRoot(part); link && !links.Locate(link)) links.Append(link);
+    return links;
+  }
+
+  int IsItSimulable() override {
+    int freedoms, left, redundant, redundantWithCommands;
+    return GetDOFAndDOH(freedoms, left, redundant, redundantWithCommands) >= 0 && !left &&
+           redundant == redundantWithCommands && GetFixedPart() && GetCommandCount() && GetJointCount();
+  }
+
+  HRESULT GetDimension(int&) override { return E_FAIL; }
+
+  int GetDOF() override {
+    int freedoms, left = 0, redundant, redundantWithCommands;
+    GetDOFAndDOH(freedoms, left, redundant, redundantWithCommands);
+    return left;
+  }
+
+  HRESULT PrepareMovementComputationContext() override { return E_FAIL; }
+
+  HRESULT DirectKinematics(const QORListVal<double>&) override { return E_FAIL; }
+
+  HRESULT CleanUpMovementComputationContext() override { return E_FAIL; }
+
+  HRESULT GetDOFAndDOH(int& freedoms, int& left, int& redundant, int& redundantWithCommands) override;
+
+  QORISiJoint_var AddJoint(QORUnicodeString name, QORSiKiJointType type,
+                           const QORListValQORBaseUnknown_var& constraints, const QORIProduct_var& first,
+                           const QORIProduct_var& second, int) override;
+  QORISiCmd_var AddCommand(QORUnicodeString name, const QORISiJoint_var& joint, QORSiKiCmdType type) override;
+  QORISiCmd_var AddCommand(QORUnicodeString name, const QORISiJoint_var& joint) override;
+
+  void AddFix(const QORICst_var& fix) override { Record()->GetAttribute("_fix")->SetSpecObject(fix); }
+
+ private:
+  QORISpecObject_var Record() const { return GetImpl(); }
+
+  QORBaseUnknown_var Command(int position) const {
+    QORListValQORBaseUnknown_var commands = ListCommands(GetImpl());
+    return position >= 1 && position <= commands.Size() ? commands[position] : nullptr;
+  }
+
+  bool ReadFrame(const QORISiJoint_var& joint, kinematics::JointFrame& frame);
+  QORISiCmd_var MakeCommand(QORUnicodeString name, const QORISiJoint_var& joint, QORSiKiCmdType type);
+};
+QOR_REGISTER(QORSiMechanism, DataExtension, "Mechanisms", "MechanismFeat")
+QOR_ANSWERS(QORSiMechanism, QORISiMechanism)
+QOR_ANSWERS(QORSiMechanism, QORISiMechEdition)
+
+// ---- freedoms
+
+// The joint stands where its first element stands. False when anything that was picked is gone.
+bool QORSiMechanism::ReadFrame(const QORISiJoint_var& joint, kinematics::JointFrame& frame) {
+  frame.type = joint->GetType();
+  bool isFirst = true;
+  for (const QORISiGeom_var& geometry : joint->GetGeomList()) {
+    QORFeatureType kind = QORFeatureType_None;
+    if (!geometry) return false;
+    QORFGetType(geometry, kind, 1, nullptr);
+    if (kind == QORFeatureType_None) return false;
+    if (std::exchange(isFirst, false)) QORFGetBlocMath(geometry, kind, frame.numbers);
+  }
+  return !isFirst || frame.type == QORSiKiRigid;
+}
+
+HRESULT QORSiMechanism::GetDOFAndDOH(int& freedoms, int& left, int& redundant, int& redundantWithCommands) {
+  freedoms = left = redundant = redundantWithCommands = 0;
+  QORListValQORISiLink_var moving = GetLinkList();
+  QORIProduct_var fixed = GetFixedPart();
+  if (fixed) fixed = FindChildOfRoot(fixed);
+  if (!fixed && moving.Size()) fixed = moving[1];
+  if (int place = moving.Locate(QORISiLink_var(fixed))) moving.RemovePosition(place);
+
+  std::vector<kinematics::JointFrame> frames;
+  bool isWhole = true;
+  for (const QORISiJoint_var& joint : GetJointList()) {
+    auto body = [&](const QORISiLink_var& part) {
+      return part ? moving.Locate(QORISiLink_var(FindChildOfRoot(part))) - 1 : -1;
+    };
+    kinematics::JointFrame frame{joint->GetType(), body(joint->GetPart1()), body(joint->GetPart2()), {}, {}};
+    QORError* error = qor::Guard([&] { isWhole &= ReadFrame(joint, frame); });
+    if (error) isWhole = false;
+    Flush(error);
+    for (const QORISiCmd_var command : ListCommands(GetImpl()))
+      if (command->GetJoint() == joint) frame.commands.push_back(command->GetType());
+    frames.push_back(frame);
+  }
+  kinematics::Freedoms without = kinematics::CountFreedoms(moving.Size(), frames, false),
+                       with = kinematics::CountFreedoms(moving.Size(), frames, true);
+  freedoms = without.open;
+  left = with.open;
+  redundant = without.redundant;
+  redundantWithCommands = with.redundant;
+  return isWhole ? S_OK : E_FAIL;
+}
+
+// ---- changes
+
+QORISiJoint_var QORSiMechanism::AddJoint(QORUnicodeString name, QORSiKiJointType type,
+                                         const QORListValQORBaseUnknown_var& constraints, const QORIProduct_var& first,
+                                         const QORIProduct_var& second, int) {
+  if (name.IsEmpty()) name = GenerateJointName(GetImpl());
+  QORISpecObject_var joint = MakeRecord("Joint", name, Record()->GetFeatContainer());
+  joint->GetAttribute("_type")->SetInteger(type);
+  QORIProduct_var root = VMKGiveDocRootProduct(QORILinkableObject_var(GetImpl())->GetDocument());
+  for (auto [attribute, product] : {std::pair("_part1", first), std::pair("_part2", second)})
+    joint->GetAttribute(attribute)->SetSpecObject(ConnectorOf(product, product, root));
+  for (const QORBaseUnknown_var& constraint : constraints)
+    joint->GetAttribute("_constraints")->SetSpecObject(constraint);
+  Record()->GetAttribute("_jointList")->GetSpecObject()->GetAttribute("_joints")->SetSpecObject(joint);
+  TellCreation(joint);
+  QORSiMuModifSpecEvent(GetImpl());
+  return joint;
+}
+
+QORISiCmd_var QORSiMechanism::MakeCommand(QORUnicodeString name, const QORISiJoint_var& joint, QORSiKiCmdType type) {
+  if (name.IsEmpty()) name = NewNameAmong(ListCommands(GetImpl()), "Command.TypeName", "Command");
+  QORISpecObject_var command = MakeRecord("Command", name, Record()->GetFeatContainer());
+  command->GetAttribute("_type")->SetInteger(type);
+  command->GetAttribute("_joint")->SetSpecObject(joint);
+  Record()->GetAttribute("_cmdList")->GetSpecObject()->GetAttribute("_commands")->SetSpecObject(command);
+  TellCreation(command);
+  QORSiMuModifSpecEvent(GetImpl());
+  return command;
+}
+
+QORISiCmd_var QORSiMechanism::AddCommand(QORUnicodeString name, const QORISiJoint_var& joint, QORSiKiCmdType type) {
+  if (joint->GetType() != QORSiKiActuator) return AddCommand(name, joint);
+  return type == QORSiKiAngle || type == QORSiKiLength ? MakeCommand(name, joint, type) : nullptr;
+}
+
+QORISiCmd_var QORSiMechanism::AddCommand(QORUnicodeString name, const QORISiJoint_var& joint) {
+  QORSiKiJointType type = joint->GetType();
+  QORISiCmd_var made;
+  if (type == QORSiKiPrismatic || type == QORSiKiActuator) made = MakeCommand(name, joint, QORSiKiLength);
+  if (type == QORSiKiActuator) name = "";
+  if (type == QORSiKiRevolute || type == QORSiKiActuator) made = MakeCommand(name, joint, QORSiKiAngle);
+  return made;
+}
+
+// ---- making mechanisms
+
+class QORSiMechFactory : public qor::Answers<qor::Object, QORISiMechFactory> {
+  QOR_CLASS(QORSiMechFactory, QORBaseUnknown)
+
+  // They belong to the root product: the tree shows them there.
+  QORISiMechanism_var CreateMechanism(const QORUnicodeString& given) override {
+    QORIContainer_var container = GetImpl();
+    QORListValQORBaseUnknown_var others = container->ListMembers(QORISiMechanism::ClassName());
+    QORUnicodeString name = given.IsEmpty() ? NewNameAmong(others, "MechanismFeat.TypeName", "Mechanism") : given;
+    QORISpecObject_var made = MakeRecord("MechanismFeat", name, container);
+    made->GetAttribute("_jointList")->SetSpecObject(MakeRecord("JointList", "Joints", container));
+    made->GetAttribute("_cmdList")->SetSpecObject(MakeRecord("CmdList", "Commands", container));
+    if (QORISpecObject_var root = VMKGiveDocRootProduct(QORBaseUnknown_var(QORDocument::Of(GetImpl())))) {
+      root->AddAttribute("Mechanisms", tk_list, tk_component, sp_NEUTRAL)->SetSpecObject(made);
+      TellCreation(made);
+    }
+    return made;
+  }
+};
+QOR_REGISTER(QORSiMechFactory, DataExtension, "Mechanisms", "Mechanisms")
+QOR_ANSWERS(QORSiMechFactory, QORISiMechFactory)
