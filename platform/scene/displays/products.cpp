@@ -14,6 +14,7 @@
 #include "products/model.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/displays/QORExtIVisu.h"
+#include "scene/displays/QORRepPath.h"
 #include "system/errors.h"
 
 class QORPrdVisu : public QORExtIVisu {
@@ -22,6 +23,7 @@ class QORPrdVisu : public QORExtIVisu {
   QORRep* BuildRep() override;
   int ModifyRep(const QORNotification& notice) override;
   void SetGraphicAttribut() override;
+  int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override;
 
  private:
   products::Feature& Record() const { return *products::RecordOf(GetImpl()); }
@@ -79,6 +81,13 @@ void QORPrdVisu::SetGraphicAttribut() {
   if (IsMeshPropertyDefined(product) || IsEdgePropertyDefined(product)) return QORExtIVisu::SetGraphicAttribut();
   QORIGraphicProperties_var properties = product;
   if (rep && properties) rep->SetShowMode(!properties->GetShowAttribut());
+}
+
+// Constraints and mechanisms stand below the product and have no picture: they do not mean all of it.
+int QORPrdVisu::BuildHighlightLook(QORPathElement& path, QORRepPath& reps) {
+  int built = QORExtIVisu::BuildHighlightLook(path, reps);
+  if (reps.GetLeafRep() == GiveRep() && path.GetLeafElement() != GetImpl()) reps.Clear();
+  return built;
 }
 
 int QORPrdVisu::ModifyRep(const QORNotification& notice) {
