@@ -5,6 +5,7 @@
 
 #include "features/documents/bytes.h"
 #include "features/documents/links.h"
+#include "features/early/QOREarlySpecAttr.h"
 #include "features/records/Document.h"
 #include "features/records/Session.h"
 #include "features/records/catalogs.h"
@@ -329,6 +330,12 @@ bool Reader::Make(Feature::Role role) {
 
 void Reader::MakeFeature(Feature::Role role, int number, Feature* startUp, const std::vector<QORUnicodeString>& types) {
   bool isInstance = role == Feature::Instance;
+  if (isInstance && !startUp && !types.empty()) {
+    Feature* made = QOREarlySpecAttr::Make(types.front(), container, number);
+    if (!made) throw Unreadable{"MissingStartUp", types.front()};
+    Own(made);
+    return;
+  }
   if (isInstance != types.empty() || (isInstance && !startUp)) throw Unreadable();  // it would lack its attributes
   QORMetaClass* type = isInstance ? startUp->type : TypeOfNames(types, Feature::MetaObject());
   Own(new Feature(container, type, startUp, role, number));

@@ -229,6 +229,7 @@ void Feature::Exchange(Name name, bool& written, Value& value) {
   std::swap(slot.value, value);
   std::swap(slot.written, written);
   ForEachLink(slot.value, [&](LinkPtr& link) { Stand(link, name); });
+  OnStored(name);
   Changed(*this, name);
 }
 
@@ -307,6 +308,7 @@ void Feature::TurnEdit(Name name, Edit& edit) {
         }
       },
       Get(name).value);
+  OnStored(name);
   Changed(*this, name);
 }
 
@@ -326,6 +328,7 @@ void Feature::TurnMove(Name name, std::uint64_t serial, int& from, int& to) {
       },
       Get(name).value);
   std::swap(from, to);
+  OnStored(name);
   Changed(*this, name);
 }
 
@@ -385,10 +388,17 @@ void Feature::LeaveFather() {
   auto held = std::find_if(pointing.begin(), pointing.end(), [](const Link* link) { return link->component; });
   Feature& from = *father;
   Name slot = (*held)->slot;
-  if (int position = from.Place(slot, this))
-    from.Erase(slot, position);
-  else
+  int position = from.Place(slot, this);
+  if (!position)
     from.Write(slot, {});
+  else if (from.KeepsPlaces())
+    from.Replace(slot, position, std::make_unique<Link>());
+  else
+    from.Erase(slot, position);
+}
+
+Feature* Feature::MakeLike(Container& destination, Feature* other) const {
+  return new Feature(destination, type, other);
 }
 
 // --- Declarations, names, properties, state ---

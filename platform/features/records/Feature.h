@@ -49,9 +49,18 @@ class Feature : public qor::Object {
   void SetState(bool clean, int stamp);
   void Die();  // the last step of a removal
 
+  // Features with a class of their own answer these in their way.
+  virtual Feature* MakeLike(Container& destination, Feature* startUp) const;  // for a copy, with one reference
+
+  virtual bool KeepsPlaces() const {
+    return false;
+  }  // a component that leaves a list of this feature leaves an empty place
+
+  virtual void OnStored(Name) {}  // the value in that slot changed, perhaps by an undo
+
   // Read by everybody; written by the changes above, and by loading.
   const Ref<Container> container;
-  QORMetaClass* const type;
+  QORMetaClass* type;  // settled once the feature is made
   const Ref<Feature>
       startUp;  // what the instance was made from at the end of the chain; of a start-up: its supertype's
   const Role role;

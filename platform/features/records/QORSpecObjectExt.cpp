@@ -153,22 +153,27 @@ void QORSpecObjectExt::ChangeFather(const QORUnicodeString&, const QORISpecObjec
   if (Feature* father = FeatureOf(newFather)) features::WriteLink(*father, NameOf(newAttribute), &Record(), 0);
 }
 
-void QORSpecObjectExt::remove(int closing) {
-  features::Ref<Feature> feature(&Record());
+void features::Remove(Feature& record, bool closing) {
+  Ref<Feature> feature(&record);
   if (feature->dead) return;
-  features::Publish(*feature, features::DestructionEvent());
+  Publish(*feature, DestructionEvent());
   if (closing) {
     feature->dead = true;
     return;
   }
-  auto components = features::Components(*feature);
-  std::vector<features::Ref<Feature>> held(components.begin(), components.end());
-  for (; !held.empty(); held.pop_back())
-    if (LifeCycleObject_var life = static_cast<Feature*>(held.back())) life->remove(0);
+  auto components = Components(*feature);
+  std::vector<Ref<Feature>> held(components.begin(), components.end());
+  for (; !held.empty(); held.pop_back()) {
+    Feature& component = *held.back();
+    if (LifeCycleObject_var life = &component) life->remove(0);
+    if (component.father == feature) Remove(component, false);  // nobody outlives his father, even if he refuses to go
+  }
   feature->LeaveFather();
   feature->Die();
-  features::MakeReadersStale(*feature);
+  MakeReadersStale(*feature);
 }
+
+void QORSpecObjectExt::remove(int closing) { features::Remove(Record(), closing != 0); }
 
 // --- Update ---
 

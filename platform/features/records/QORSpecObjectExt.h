@@ -18,7 +18,8 @@
 
 namespace features {
 class Feature;
-}
+void Remove(Feature&, bool closing);  // with its components; what remove does for every feature in the end
+}  // namespace features
 
 class QORSpecObjectExt : public qor::Answers<qor::Object, QORISpecObject, LifeCycleObject> {
   QOR_CLASS(QORSpecObjectExt, QORBaseUnknown)

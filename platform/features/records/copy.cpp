@@ -120,7 +120,10 @@ void CopyContent(const Feature& source, Feature& copy) {
     auto link = std::make_unique<Link>(made);
     if (source.Declared(slot)->kind == tk_list) {
       auto* list = std::get_if<Links>(&copy.Read(slot));
-      copy.Insert(slot, list ? int(list->size()) + 1 : 1, std::move(link));
+      int size = list ? int(list->size()) : 0;
+      for (; source.KeepsPlaces() && size + 1 < source.Place(slot, component); ++size)
+        copy.Insert(slot, size + 1, std::make_unique<Link>());
+      copy.Insert(slot, size + 1, std::move(link));
     } else {
       copy.Write(slot, std::move(link));
     }
@@ -160,7 +163,7 @@ static Feature* StartUpFor(Container& container, Feature* startUp) {
 Ref<Feature> Instanciate(Feature& source, const QORUnicodeString& name, Container& container) {
   bool isStartUp = source.role == Feature::StartUp;
   Feature* startUp = StartUpFor(container, isStartUp ? &source : static_cast<Feature*>(source.startUp));
-  Ref<Feature> made = Own(new Feature(container, source.type, startUp));
+  Ref<Feature> made = Own(source.MakeLike(container, startUp));
   if (startUp && !startUp->container->catalog.IsEmpty()) OpenCatalog(container, startUp->container->catalog);
   if (name.IsEmpty())
     NameAutomatically(*made);
