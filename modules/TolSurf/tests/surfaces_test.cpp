@@ -7,7 +7,7 @@
 #include "PartKernel/interfaces/QORITTRSFactory.h"
 #include "TolSurf/association/QORMathRGE.h"
 #include "features/LifeCycleObject.h"
-#include "neighbours/tests/references.h"
+#include "neighbours/testing/References.h"
 
 namespace {
 using Feature = QORISpecObject_var;
