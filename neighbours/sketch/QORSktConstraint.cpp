@@ -7,6 +7,7 @@
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "features/notices/edited_object.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/catalog.h"
@@ -106,6 +107,14 @@ int QORSktConstraint::IsOverConstrained() {
   QORIUpdateError_var sketch = GetSketch();
   return sketch && sketch->GetUpdateError() && neighbours::ReadConstraint(GetImpl()).drives &&
          ReadStatus() != CstStatus_True;
+}
+
+void QORSktConstraint::UpdateDYSConstraint() {
+  QORMfCstPRT::UpdateDYSConstraint();
+  QORISketch_var sketch = GetSketch();
+  if (!sketch || !(sketch == qor::GetEditedObject()) || !neighbours::ReadConstraint(GetImpl()).drives) return;
+  sketch->Reevaluate();
+  DispatchModify(1);
 }
 
 int QORSktConstraint::CanSwap() { return bool(neighbours::FindSides(neighbours::ReadConstraint(GetImpl())).other); }

@@ -36,6 +36,8 @@ class QORSktConstraint : public qor::Answers<QORMfCstPRT, QORI2DConstraint, QORI
   int GetType2D() override;
   // The last solution of the sketch failed, and this one does not hold.
   int IsOverConstrained() override;
+  // People who work in the sketch see at once what a new value does to it.
+  void UpdateDYSConstraint() override;
 
  protected:
   void Measure(QORCstStatus& status, double& distanceOrAngle) const override;

@@ -140,7 +140,8 @@ void QORMechGeomVisu::ChangeRep(QORRep* drawn) {
     WatchUpdate();
     QORListValQORISpecObject_var constraints;
     if (QORIDescendants_var below = GetImpl()) below->GetAllChildren(QORICst::ClassName(), constraints);
-    for (const QORISpecObject_var& constraint : constraints) bag.AddObjectRep(constraint);
+    for (const QORISpecObject_var& constraint : constraints)
+      if (!IsInSketch(constraint)) bag.AddObjectRep(constraint);
   }
   rebuildFlag = 0;
 }

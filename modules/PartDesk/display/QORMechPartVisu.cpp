@@ -79,7 +79,10 @@ int QORMechPartVisu::ModifyRep(const QORNotification& notice) {
   QORListValQORISpecObject_var dimensions;
   if (QORIDescendants_var below = GetImpl()) below->GetAllChildren(QORIDimGraphicalAnnotation::ClassName(), dimensions);
   for (const QORISpecObject_var& dimension : dimensions)
-    append->GetRemoval() ? bag.RemoveObjectRep(dimension) : bag.AddObjectRep(dimension);
+    if (append->GetRemoval())
+      bag.RemoveObjectRep(dimension);
+    else if (!IsInSketch(dimension))
+      bag.AddObjectRep(dimension);
   return 1;
 }
 

@@ -5,6 +5,7 @@
 #include "PartDesk/interfaces/QORIMmuShowManage.h"
 #include "PartDesk/interfaces/QORIPrtHole.h"
 #include "PartDesk/services/MMUITrace.h"
+#include "PartDesk/services/hierarchies.h"
 #include "PartFacets/interfaces/QORIDimGraphicalAnnotation.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "commands/workshops/QORIEdit.h"
@@ -16,7 +17,8 @@
 static void AddDimensions(QORMMUIRepBag& bag, const QORISpecObject_var& feature) {
   QORListValQORISpecObject_var dimensions;
   if (QORIDescendants_var below = feature) below->GetAllChildren(QORIDimGraphicalAnnotation::ClassName(), dimensions);
-  for (const QORISpecObject_var& dimension : dimensions) bag.AddObjectRep(dimension);
+  for (const QORISpecObject_var& dimension : dimensions)
+    if (IsInSketch(dimension) == IsInSketch(feature)) bag.AddObjectRep(dimension);
 }
 
 // --- Those of a shape ---

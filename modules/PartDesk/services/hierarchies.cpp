@@ -7,6 +7,7 @@
 #include "PartFacets/interfaces/QORIVisuHierarchy.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "features/QORIDescendants.h"
+#include "knowledge/outside/QORISketch.h"
 
 class QORMechFeatHierarchy : public qor::Answers<qor::Object, QORIVisuHierarchy> {
   QOR_CLASS(QORMechFeatHierarchy, QORBaseUnknown)
@@ -90,4 +91,9 @@ QORISpecObject_var GetVisuFather(const QORBaseUnknown_var& object) {
 
 QORListValQORISpecObject_var ListVisuChildren(const QORBaseUnknown_var& object) {
   return Ask(object, &QORIVisuHierarchy::GetChildren);
+}
+
+bool IsInSketch(QORISpecObject_var feature) {
+  while (feature && !QORISketch_var(feature)) feature = feature->GetFather();
+  return bool(feature);
 }

@@ -2,6 +2,7 @@
 // All that one dimension draws: its lines, arrows, icons and text.
 #include <vector>
 
+#include "NumKit/QORMathDirection.h"
 #include "scene/QOR3DBoundingSphere.h"
 #include "scene/QORGraphicPrimitive.h"
 

@@ -1,22 +1,33 @@
 // Words of scenarios that read dimensions as they are drawn.
-#include <cstdio>
+#include <algorithm>
 
 #include "PartDesk/dimensions/drawing/DimTextLine.h"
 #include "PartDesk/dimensions/drawing/QOR3DDimRep.h"
+#include "commands/frame/QORApplication.h"
 #include "commands/scenarios/driver.h"
+#include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
-#include "scene/displays/QORGraphicPathElement.h"
+#include "scene/displays/QORVisManager.h"
+#include "scene/viewers/QORViewer.h"
 
 namespace qor {
 static std::string Write(const QORMathPoint& point) {
   return Driver::Write(point.GetX()) + " " + Driver::Write(point.GetY()) + " " + Driver::Write(point.GetZ());
 }
 
+static bool IsIn(const QORRep& all, const QORRep& rep) {
+  return &all == &rep || std::ranges::any_of(rep.GetParents(), [&](QORRep* parent) { return IsIn(all, *parent); });
+}
+
 static std::string ReadDimension(Driver& driver, const Driver::Words& words) {
-  QORI3DGeoVisu_var display = words.empty() ? nullptr : QORBaseUnknown_var(driver.ReadPath(words[0])->GetLeafElement());
-  auto* dimension = display ? dynamic_cast<QOR3DDimRep*>(display->GetRep()) : nullptr;
-  if (!dimension) throw ScriptError("this is shown as no dimension");
-  if (!dimension->GetLine()) return "";
+  QORIDimCst_var constraint = words.empty() ? nullptr : QORBaseUnknown_var(driver.ReadPath(words[0])->GetLeafElement());
+  QORViewer* viewer = QORViewer::GetCurrentViewer();
+  if (!constraint || !viewer) throw ScriptError("this is no constraint, or there is no viewer");
+  QORApplication::MainApplication()->Idle();
+  QORVisManager::GetVisManager()->Commit();
+  QORI3DGeoVisu_var display = constraint;
+  auto* dimension = display ? dynamic_cast<QOR3DDimRep*>(display->GiveRep()) : nullptr;
+  if (!dimension || !dimension->GetLine() || !IsIn(viewer->GetMain3DViewpoint()->GetRoot(), *dimension)) return "";
   std::string what = words.size() > 1 ? words[1] : "text";
   const QORDimMath& geometry = dimension->GetCache().GetGeometry();
   if (what == "line") return Write(geometry.firstLineEnd) + " " + Write(geometry.secondLineEnd);
