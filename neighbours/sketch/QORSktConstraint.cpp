@@ -21,9 +21,25 @@ constexpr double MillimetresInMetre = 1000;
 
 static double ScaleOf(const Relation& relation) { return relation.value == Relation::Length ? MillimetresInMetre : 1; }
 
-double Constraint::GetValue() const { return parameter ? parameter->Value()->AsReal() * ScaleOf(*relation) : 0; }
+double Constraint::InSector(double angle) const {
+  switch (sector) {
+    case 2:
+      return angle + QORPI;
+    case 3:
+      return QORPI - angle;
+    case 4:
+      return QOR2PI - angle;
+    default:
+      return angle;
+  }
+}
 
-void Constraint::SetValue(double value) const { parameter->PutReal(value / ScaleOf(*relation)); }
+double Constraint::GetValue() const {
+  double value = parameter ? parameter->Value()->AsReal() * ScaleOf(*relation) : 0;
+  return sector == 2 ? value - QORPI : InSector(value);  // all other changes undo themselves
+}
+
+void Constraint::SetValue(double value) const { parameter->PutReal(InSector(value) / ScaleOf(*relation)); }
 
 Constraint ReadConstraint(const QORISpecObject_var& feature) {
   Constraint read;
@@ -34,6 +50,7 @@ Constraint ReadConstraint(const QORISpecObject_var& feature) {
     read.elements[std::size_t(i) - 1] = elements->GetSpecObject(i);
   if (values->Size()) read.parameter = values->GetSpecObject(1);
   QORICkeParm_var mode = feature->GetAttribute("mode")->GetSpecObject();
+  if (read.relation && read.relation->value == Relation::Angle) read.sector = QORICst_var(feature)->ReadSector();
   read.drives = !mode || mode->Value()->AsText() == QORCstVal_Mode_Constrained;
   return read;
 }
@@ -89,7 +106,7 @@ void QORSktConstraint::Measure(QORCstStatus& status, double& distanceOrAngle) co
   if (measured.empty() || std::ranges::any_of(measured, isOff))
     status = hasValue ? CstStatus_False_Value : CstStatus_False;
   if (hasValue && !measured.empty())
-    distanceOrAngle = measured[0] * (relation->value == Relation::Angle ? QORRadianToDegree : 1);
+    distanceOrAngle = constraint.InSector(measured[0]) * (relation->value == Relation::Angle ? QORRadianToDegree : 1);
 }
 
 QORISketch_var QORSktConstraint::GetSketch() {

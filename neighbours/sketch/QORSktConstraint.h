@@ -14,11 +14,15 @@ struct Constraint {
   std::array<QORISpecObject_var, 2> elements;
   QORICkeParm_var parameter;  // of kinds that have a value
   bool drives = true;         // else it measures
+  int sector = 0;             // of an angle: which of the four that its lines make
 
   Numbers Measure() const { return relation->measure(ReadDrawn(elements[0]), ReadDrawn(elements[1])); }
 
-  double GetValue() const;  // in millimetres or radians, 0 without a parameter
+  // As measured, in millimetres or radians: of an angle that between the lines as drawn, whatever the sector. 0 without
+  // a parameter.
+  double GetValue() const;
   void SetValue(double value) const;
+  double InSector(double angle) const;  // from the angle as drawn to that of the sector
 };
 
 Constraint ReadConstraint(const QORISpecObject_var& feature);

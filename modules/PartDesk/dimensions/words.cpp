@@ -40,5 +40,6 @@ static std::string ReadDimension(Driver& driver, const Driver::Words& words) {
   auto* text = dynamic_cast<const DimTextLine*>(dimension->GetLine());
   return text ? text->GetText().ToUtf8() : "icon";
 }
-QOR_READING(dimension, "constraint [text|line|callout|colour]: how it is drawn; empty: not at all", ReadDimension, 1e-3)
+// Where a drag ends depends on the size of the picture.
+QOR_READING(dimension, "constraint [text|line|callout|colour]: how it is drawn; empty: not at all", ReadDimension, 0.3)
 }  // namespace qor
