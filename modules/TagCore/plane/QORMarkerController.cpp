@@ -1,0 +1,304 @@
+#include "TagCore/plane/QORMarkerController.h"
+
+#include <memory>
+
+#include "TagCore/interfaces/QORIPersistent2DMarker.h"
+#include "TagCore/model/QOR2DMarkerUnsel.h"
+#include "TagCore/model/belonging.h"
+#include "TagCore/model/events.h"
+#include "TagCore/model/model_events.h"
+#include "TagCore/model/toolbar.h"
+#include "TagCore/traces.h"
+#include "commands/dialogs/QORCommandSelector.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "features/QORIDocRoots.h"
+#include "features/QORIModelEvents.h"
+#include "features/QORIProperty.h"
+#include "features/QORISpecObject.h"
+#include "features/notices/graphic_properties.h"
+#include "features/notices/notices.h"
+#include "scene/QOR3DViewpoint.h"
+#include "scene/QORFrmCameraEvents.h"
+#include "scene/QORI2DGeoVisu.h"
+#include "scene/QORI2dVMKGeoVisu.h"
+#include "scene/QORIHideShow.h"
+#include "scene/QORIVMKElemWindow.h"
+#include "scene/QORIVMKViewModel.h"
+
+QOR_REGISTER(QORMarkerController, Implementation, "Marker")
+QOR_MARKER_EVENT(QORMarkerController, MARKER_CHANGED)
+
+static QORMarkerController* currentController = nullptr;
+
+QORMarkerController* QORMarkerController::GetCurrentController() { return currentController; }
+
+static const char* const cameraEvents[] = {QORFrmCameraEvents::CAMERA_SELECTED, QORFrmCameraEvents::CAMERA_ACTIVATED,
+                                           QORFrmCameraEvents::CAMERA_MODIFIED, QORFrmCameraEvents::CAMERA_DELETED,
+                                           QORFrmCameraEvents::CAMERA_RENAMED,  QORFrmCameraEvents::CAMERA_CREATED};
+
+QORMarkerController::QORMarkerController(QORViewer* shown, VisuType kind) : viewer(shown) {
+  markerDetails("---> QORMarkerController:: cons");
+  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+  if (!shown || kind != Over3D || !layout) return;
+  plane = qor::Take(new QOR2DViewpoint(QOR2DViewpoint::Fixed));
+  shown->AddViewpoint(plane, QORViewer::Foreground);
+  if (QORIHideShow_var hidden = shown) hidden->AddViewpoint(plane);
+  AddCallback(layout, QORFrmWindow::VIEWER_ACTIVATED, &QORMarkerController::UpdateWindowCB);
+  UpdateWindowCB(nullptr, nullptr, nullptr, nullptr, 0);
+}
+
+QORMarkerController::~QORMarkerController() { DetachController(); }
+
+void QORMarkerController::DetachController() {
+  markerDetails("QORMarkerController::DetachController");
+  FollowCameras(false);
+  if (QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout()) RemoveSubscriberCallbacks(layout);
+  StopWatching();
+  camera = nullptr;
+  if (currentController == this) currentController = nullptr;
+  if (plane) {
+    QORVisManager::GetVisManager()->DetachFrom(plane);
+    if (QORViewer* shown = viewer) {
+      if (QORIHideShow_var hidden = shown) hidden->RemoveViewpoint(plane);
+      shown->RemoveViewpoint(plane);
+    }
+  }
+  plane = nullptr;
+  viewer = nullptr;
+}
+
+// ---- windows
+
+void QORMarkerController::UpdateWindowCB(const char*, void*, QORNotification*, void*, long) {
+  markerDetails("---> updateWindowCB");
+  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+  QORFrmWindow* window = layout ? layout->GetCurrentWindow() : nullptr;
+  QORViewer* active = window ? window->GetViewer() : nullptr;
+  if (!viewer || !active) return;
+  StopWatching();
+  if (active == viewer) {
+    currentController = this;
+    if (!document && window->GetEditor()) document = window->GetEditor()->GetDocument();
+    if (!isFollowing) Publish(bool(camera));
+    FollowCameras(true);
+    if (camera) SetCurrentCamera(camera);
+  } else {
+    FollowCameras(false);
+  }
+  markerDetails("<--- updateWindowCB");
+}
+
+void QORMarkerController::FollowCameras(bool on) {
+  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+  if (isFollowing == on || !layout) return;
+  isFollowing = on;
+  RemoveSubscriberCallbacks(layout);
+  AddCallback(layout, QORFrmWindow::VIEWER_ACTIVATED, &QORMarkerController::UpdateWindowCB);
+  if (!on) return;
+  for (const char* event : cameraEvents) AddCallback(layout, event, &QORMarkerController::UpdateControllerCB);
+}
+
+// Several controllers hear of a new window, in any order: the toolbar follows the one whose viewer is active.
+static void UpdateMarkerToolbar(bool shown) { SetMarkerToolbar(shown, "", ""); }
+
+void QORMarkerController::StopWatching() {
+  if (watched && viewer) RemoveSubscriberCallbacks(watched);
+  watched = nullptr;
+  UpdateMarkerToolbar(currentController && currentController->watched);
+}
+
+void QORMarkerController::SetCurrentCamera(QORICamera* activated) {
+  markerDetails("QORMarkerController::SetCurrentCamera");
+  StopWatching();
+  camera = activated;
+  watched = viewer->GetMain3DViewpoint();
+  AddCallback(watched, QORViewpoint::VIEWPOINT_MODIFIED, &QORMarkerController::DesactivateMarkersCB);
+  UpdateMarkerToolbar(true);
+}
+
+void QORMarkerController::UpdateToolbar(const QORString& workshop, const QORString& workbench) {
+  markerDetails("QORMarkerController::UpdateToolbar");
+  SetMarkerToolbar(bool(camera), workshop, workbench);
+}
+
+// ---- cameras
+
+void QORMarkerController::UpdateControllerCB(const char* event, void* sent, QORNotification*, void*, long) {
+  markerDetails("QORMarkerController::UpdateControllerCB");
+  QORICamera_var meant = static_cast<QORICamera*>(sent);
+  if (!meant || !document || QORDocument::Of(meant) != (QORDocument*)document) return;
+  if (!isAttached) AttachToVisuManager();
+  std::string_view name = event;
+  if (name == QORFrmCameraEvents::CAMERA_ACTIVATED || name == QORFrmCameraEvents::CAMERA_CREATED) {
+    Set2DMarkers(meant);
+    Publish(true);
+  }
+  if (name == QORFrmCameraEvents::CAMERA_MODIFIED) UpdateMarkers(meant);
+  if (name == QORFrmCameraEvents::CAMERA_RENAMED) RenameMarkers(meant);
+  if (name == QORFrmCameraEvents::CAMERA_DELETED) DeleteMarkers(meant);
+}
+
+void QORMarkerController::Publish(bool active) {
+  GetControllerManager()->DispatchCallbacks(MARKER_CHANGED(), nullptr, reinterpret_cast<void*>(long(active)));
+}
+
+QORIPersistent2DMarker_var QORMarkerController::Storage() const { return document; }
+
+static QORBaseUnknown_var FirstRoot(const QORDocument_var& document) {
+  QORIDocRoots_var holder = document;
+  std::unique_ptr<QORListValQORBaseUnknown_var> roots(holder ? holder->GiveDocRoots() : nullptr);
+  return roots && roots->Size() ? (*roots)[1] : nullptr;
+}
+
+void QORMarkerController::AttachToVisuManager() {
+  markerDetails("QORMarkerController::AttachToVisuManager");
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORFrmWindow* window = QORFrmLayout::GetCurrentLayout()->GetCurrentWindow();
+  QORIPersistent2DMarker_var storage = Storage();
+  if (!editor || !storage) return;
+  root = storage->GetMarkerContainer();
+  isInNavigator = window && window->IsAKindOf("QORVMKWindow");
+  markerDetails("QORMarkerController : ", isInNavigator ? "QORVMKWindow" : "QORFrmWindow");
+  interfaces = {QORI2DGeoVisu::ClassId()};
+  if (isInNavigator) {
+    interfaces = {QORI2dVMKGeoVisu::ClassId(), QORI2DGeoVisu::ClassId()};
+    if (QORIVMKElemWindow_var navigator = window) root = navigator->GiveRootElement();
+  }
+  if (!root) return;
+  QORVisManager& manager = *QORVisManager::GetVisManager();
+  manager.AttachISOTo(editor->GetISO(), plane);
+  QORPathElement path(FirstRoot(document));
+  path.AddChildElement(root);
+  manager.AttachTo(&path, plane, interfaces, editor->GetCommandSelector());
+  manager.AttachHSOTo(editor->GetHSO(), plane);
+  manager.AttachPSOTo(editor->GetPSO(), plane);
+  isAttached = true;
+}
+
+void QORMarkerController::Set2DMarkers(QORICamera* activated) {
+  markerDetails("QORMarkerController::Set2DMarkers");
+  SetCurrentCamera(activated);
+  Redraw();
+  OfferDeletion();
+  QORVisManager::GetVisManager()->DrawViewpoint(plane);
+}
+
+void QORMarkerController::Redraw() {
+  QORIModelEvents_var events = root;
+  if (!events) return;
+  QORModify change(root, QORModify::ClassId());
+  events->Dispatch(change);
+}
+
+void QORMarkerController::OfferDeletion() {
+  QORCommandHeader* header = QORCommandHeader::GetHeaderFromList("QORMarkerDelete");
+  if (!header) return;
+  if (GetListMarkers().Size())
+    header->BecomeAvailable();
+  else
+    header->BecomeUnavailable();
+}
+
+// Any change of the view.
+void QORMarkerController::DesactivateMarkersCB(const char*, void*, QORNotification*, void*, long) {
+  markerDetails("QORMarkerController::DesactivateMarkersCB");
+  camera = nullptr;
+  Publish(false);
+  auto* unselect = new QOR2DMarkerUnsel;
+  QOR2DMarkerUnsel::SendActivate();
+  unselect->RequestDelayedDestruction();
+  Redraw();
+  StopWatching();
+  OfferDeletion();
+}
+
+// ---- markers
+
+QORListValQORI2DMarker_var QORMarkerController::GetListMarkers() {
+  markerDetails("QORMarkerController::GetListMarkers");
+  QORIPersistent2DMarker_var storage = Storage();
+  return storage && camera ? storage->GetMarkers(camera) : QORListValQORI2DMarker_var();
+}
+
+bool QORMarkerController::Shows(const QORI2DMarker_var& marker) {
+  return camera && QORDocument::Of(marker) == (QORDocument*)document && markers::BelongsTo(marker, camera);
+}
+
+void QORMarkerController::AddMarker(QOR2DMarkerType type, const QORRawColldouble& positions, const int& nbPoints,
+                                    const QORUnicodeString& text) {
+  markerDetails("QORMarkerController::AddMarker");
+  QORIPersistent2DMarker_var storage = Storage();
+  QORI2DMarker_var marker = storage && camera ? qor::Take(storage->CreateMarker(camera)) : nullptr;
+  if (!marker) return;
+  if (!text.IsEmpty()) marker->SetText(text);
+  marker->SetMarkerType(type);
+  marker->SetCameraName(camera->GetCameraName());
+  marker->SetNbPoints(nbPoints);
+  marker->SetPositions(positions);
+  marker->SetCamera(camera);
+  if (QORIProperty_var properties = marker)
+    properties->define_property("LineicVisuAttr", QORLineicGraphicAttribut().GetValue());
+
+  if (isInNavigator) {
+    markerDetails("On ajoute dans une VMKWindow");
+    marker->SetRoot(root);
+    if (QORIVMKViewModel_var view = root) {
+      markerDetails("Rajout dans le ViewModel");
+      view->AddObject(marker);
+      if (QORIModelEvents_var events = root) events->ConnectTo(marker->GetImpl());
+    }
+  } else {
+    QORMarkerCreateModelEvent(marker->GetImpl(), nullptr);
+    Redraw();
+  }
+  QORMarkerModifSpecEvent(QORISpecObject_var(marker)->GetFeatContainer());
+  markers::Publish2D(QOR2DMarkerEvents::MARKER_2D_CREATED(), marker);
+  OfferDeletion();
+}
+
+void QORMarkerController::RenameMarkers(QORICamera* renamed) {
+  markerDetails("QORMarkerController::RenameMarkers");
+  QORIPersistent2DMarker_var storage = Storage();
+  if (!storage) return;
+  for (auto& marker : storage->GetMarkers(renamed)) {
+    marker->SetCameraName(renamed->GetCameraName());
+    QORISpecObject_var(marker)->SetName(markers::NameOn(renamed));
+  }
+}
+
+void QORMarkerController::DeleteMarkers(QORICamera* gone) {
+  markerDetails("QORMarkerController::DeleteMarkers");
+  QORIPersistent2DMarker_var storage = Storage();
+  if (!storage) return;
+  QORListValQORI2DMarker_var all = storage->GetMarkers(gone);
+  if (camera == QORBaseUnknown_var(gone)) {
+    camera = nullptr;
+    StopWatching();
+  }
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor) return markerDetails("QORMarkerController : c'est l'editeur");
+  QORCSO* selection = editor->GetCSO();
+  if (!selection) return markerDetails("QORMarkerController : c'est le CSO ");
+  selection->Empty();
+  markers::Publish2D(QOR2DMarkerEvents::MARKER_2D_DELETE_STARTED());
+  QORPathElement above(FirstRoot(document));
+  above.AddChildElement(document->GetCompoundContainer());
+  above.AddChildElement(storage->GetMarkerContainer());
+  for (int i = all.Size(); i >= 1; --i) {
+    QORPathElement_var path = qor::Take(new QORPathElement(above));
+    path->AddChildElement(all[i]);
+    selection->AddElement(path);
+    storage->RemoveMarker(all[i]);
+  }
+  Redraw();
+  markers::Publish2D(QOR2DMarkerEvents::MARKER_2D_DELETE_ENDED());
+  OfferDeletion();
+}
+
+void QORMarkerController::UndoRedoCB() {
+  markerDetails("QORMarkerController::UndoRedoCB");
+  Redraw();
+  OfferDeletion();
+}

@@ -1,0 +1,201 @@
+// How markers look over a view. There are two families of displays: a marker that was drawn in a window of the
+// navigator knows what that showed, and is seen only in such windows; all others are seen only in ordinary ones.
+#include <cmath>
+#include <memory>
+
+#include "NumKit/QORMathConstants.h"
+#include "TagCore/plane/QORMarkerController.h"
+#include "TagCore/traces.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDocRoots.h"
+#include "features/QORILineicGraphicProperties.h"
+#include "scene/QOR2DAnnotationTextGP.h"
+#include "scene/QOR2DArcCircleGP.h"
+#include "scene/QOR2DBagRep.h"
+#include "scene/QOR2DCustomRep.h"
+#include "scene/QOR2DLineGP.h"
+#include "scene/QOR2DRectangleGP.h"
+#include "scene/QORI2DGeoVisu.h"
+#include "scene/QORI2dVMKGeoVisu.h"
+#include "scene/displays/QORExtIVisu.h"
+
+namespace {
+using Points = std::vector<QORMathPoint2Df>;
+
+// Numbers come from documents: one that is left over belongs to no point.
+Points PointsOf(const QORI2DMarker_var& marker) {
+  std::unique_ptr<QORRawColldouble> numbers(marker->GetPositions());
+  Points points;
+  for (int i = 2; numbers && i <= numbers->Size(); i += 2)
+    points.emplace_back(float((*numbers)[i - 1]), float((*numbers)[i]));
+  return points;
+}
+
+// A fifth of the length is the head, half as wide to each side.
+QORGraphicPrimitive* MakeArrow(const QORMathPoint2Df& tail, const QORMathPoint2Df& tip) {
+  QORMathVector2Df along = tip - tail, across(along.y, -along.x);
+  QORMathPoint2Df back = tail + 0.8f * along;
+  return new QOR2DPolylineGP({tail, back, back + 0.1f * across, tip, back + -0.1f * across, back});
+}
+
+// Null when the points are too few.
+QORGraphicPrimitive* MakeFigure(const QORI2DMarker_var& marker) {
+  Points points = PointsOf(marker);
+  QOR2DMarkerType type = marker->GetMarkerType();
+  if (points.size() < (type == QOR2DMarkerText ? 1 : 2)) return nullptr;
+  switch (type) {
+    case QOR2DMarkerLine:
+      return new QOR2DLineGP(points[0], points[1]);
+    case QOR2DMarkerPen:
+      return new QOR2DPolylineGP(points);
+    case QOR2DMarkerCircle:
+      return new QOR2DArcCircleGP(points[0], points[0].DistanceTo(points[1]), 0, float(QOR2PI));
+    case QOR2DMarkerRectangle:
+      return new QOR2DRectangleGP(points[0], points[1]);
+    case QOR2DMarkerArrow:
+      return MakeArrow(points[0], points[1]);
+    case QOR2DMarkerText:
+      return new QOR2DAnnotationTextGP(points[0], marker->GetText(), 3);
+  }
+  return nullptr;
+}
+
+class MarkerDisplay : public QORExtIVisu {
+ public:
+  // The representation is empty while another camera is looked through: it is made anew when that changed.
+  QORRep* GetRep() override {
+    if (GiveRep() && IsShown() != wasShown) UnreferenceRep();
+    return QORExtIVisu::GetRep();
+  }
+
+  QORRep* BuildRep() override {
+    markerDetails(GetMetaObject()->name.c_str(), "::BuildRep()");
+    QORI2DMarker_var marker(GetImpl());
+    if (!marker || !IsOfThisFamily(bool(qor::Take(marker->GetRoot())))) return nullptr;
+    auto* bag = new QOR2DBagRep(GetImpl());
+    wasShown = IsShown();
+    TraceList(marker);
+    QORGraphicPrimitive* figure = wasShown ? MakeFigure(marker) : nullptr;
+    if (!figure) return bag;
+    auto* drawn = new QOR2DCustomRep;
+    drawn->AddGP(qor::Take(figure));
+    bag->AddChild(qor::Take<QORRep>(drawn));
+    return bag;
+  }
+
+ protected:
+  virtual bool IsOfThisFamily(bool hasRoot) = 0;
+
+  virtual void SetVisibility(QORGraphicAttributeSet&, const QORILineicGraphicProperties_var&) {}
+
+  // The marker's lines are all there is of it; other kinds of properties do not matter.
+  void SetGraphicAttribut(QORRep*, int, QORVisPropertyType type, QORVisPropertiesValues&) override {
+    if (type != QORVisLineic) return;
+    markerDetails(GetMetaObject()->name.c_str(), "::SetGraphicAttribut");
+    QORILineicGraphicProperties_var look(GetImpl());
+    if (!rep || !look) return;
+    for (QORRep* child : rep->GetChildren())
+      if (auto* drawn = dynamic_cast<QOR2DCustomRep*>(child))
+        for (int i = drawn->GetGPNumber(); i >= 1; --i) Apply(look, drawn->GetGPAttributeSet(i));
+  }
+
+ private:
+  void Apply(const QORILineicGraphicProperties_var& look, QORGraphicAttributeSet& set) {
+    int red = 0, green = 0, blue = 0;
+    look->GetColor(red, green, blue);
+    set.SetColorRGBA(red, green, blue, 255);
+    set.SetLineType(look->GetLineType());
+    set.SetThickness(look->GetThickness());
+    set.SetPickMode(!look->GetPickMode());
+    SetVisibility(set, look);
+    if (red == 255 && green == 255 && blue == 255) set.SetColor(QORGraphicAttributeSet::White);
+  }
+
+  // Asks for this marker alone: going through all of them for each would take ages with many.
+  bool IsShown() const {
+    QORMarkerController* controller = QORMarkerController::GetCurrentController();
+    return controller && controller->Shows(QORBaseUnknown_var(GetImpl()));
+  }
+
+  static void TraceList(const QORI2DMarker_var& marker) {
+    QORMarkerController* controller = QORMarkerController::GetCurrentController();
+    if (!markerDetails.IsActive() || !controller) return;
+    QORListValQORI2DMarker_var all = controller->GetListMarkers();
+    markerDetails(" listeMarkers = ", all.Size());
+    for (int i = 1; i <= all.Size(); ++i) {
+      markerDetails("annotation = ", i);
+      if (all[i] == marker) markerDetails("On a trouve le bon");
+    }
+  }
+
+  bool wasShown = false;
+};
+}  // namespace
+
+class QOR2DMarkerVisuExt : public MarkerDisplay {
+  QOR_CLASS(QOR2DMarkerVisuExt, QORExtIVisu)
+
+ protected:
+  bool IsOfThisFamily(bool hasRoot) override { return !hasRoot; }
+
+  void SetVisibility(QORGraphicAttributeSet& set, const QORILineicGraphicProperties_var& look) override {
+    set.SetShowMode(!look->GetShowMode());
+  }
+};
+QOR_REGISTER(QOR2DMarkerVisuExt, DataExtension, "Marker", "QOR2DMarker")
+QOR_DISPLAYS(QOR2DMarkerVisuExt, QORI2DGeoVisu)
+
+class QOR2DMarkerVMKVisuExt : public MarkerDisplay {
+  QOR_CLASS(QOR2DMarkerVMKVisuExt, QORExtIVisu)
+
+ protected:
+  bool IsOfThisFamily(bool hasRoot) override {
+    markerDetails(hasRoot ? "QOR2DMarkerVMKVisuExt : (OK) DANS UNE VMKWindow"
+                          : "QOR2DMarkerVMKVisuExt : (KO) PAS DANS UNE VMKWindow");
+    return hasRoot;
+  }
+};
+QOR_REGISTER(QOR2DMarkerVMKVisuExt, DataExtension, "Marker", "QOR2DMarker")
+QOR_DISPLAYS(QOR2DMarkerVMKVisuExt, QORI2dVMKGeoVisu)
+
+// ---- all of a document
+
+namespace {
+class ContainerDisplay : public QORExtIVisu {
+ public:
+  QORRep* BuildRep() override {
+    QORIContainer_var container(GetImpl());
+    if (!container) return nullptr;
+    auto* bag = new QOR2DBagRep(GetImpl());
+    for (const auto& marker : container->ListMembers(QORI2DMarker::ClassName()))
+      if (QORIVisu* display = GetDisplayOf(marker))
+        if (QORRep* shown = display->GetRep()) bag->AddChild(shown);
+    return bag;
+  }
+
+  // The container lies below the root in the tree of objects, though no display leads from there to it.
+  int DecodeGraphic(QORRepPath& picked, QORPathElement& path) override {
+    QORDocument_var document = QORDocument::Of(GetImpl());
+    QORIDocRoots_var holder = document;
+    std::unique_ptr<QORListValQORBaseUnknown_var> roots(holder ? holder->GiveDocRoots() : nullptr);
+    if (roots && roots->Size()) {
+      QORBaseUnknown* root = (*roots)[1];
+      if (path.GetTopElement() != root->GetImpl()) path.AddChildElement(root);
+      path.AddChildElement(document->GetCompoundContainer());
+    }
+    return QORExtIVisu::DecodeGraphic(picked, path);
+  }
+};
+}  // namespace
+
+class QOR2DMarkerContainerVisuExt : public ContainerDisplay {
+  QOR_CLASS(QOR2DMarkerContainerVisuExt, QORExtIVisu)
+};
+QOR_REGISTER(QOR2DMarkerContainerVisuExt, DataExtension, "Marker", "marker2DContainer")
+QOR_DISPLAYS(QOR2DMarkerContainerVisuExt, QORI2DGeoVisu)
+
+class QOR2DMarkerContainerVMKVisuExt : public ContainerDisplay {
+  QOR_CLASS(QOR2DMarkerContainerVMKVisuExt, QORExtIVisu)
+};
+QOR_REGISTER(QOR2DMarkerContainerVMKVisuExt, DataExtension, "Marker", "marker2DContainer")
+QOR_DISPLAYS(QOR2DMarkerContainerVMKVisuExt, QORI2dVMKGeoVisu)
