@@ -10,6 +10,7 @@
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepCheck.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
@@ -404,6 +405,7 @@ void EditedPart::Edit() {
 TEST(Parts, AreWhatTheirFeaturesSayWhateverPeopleDo) {
   auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
   qor::kernel::Patience::seconds = 10;
+  for (unsigned long names : {MFCheck_GN, MFCheck_JournalTopo}) QORMfBRepCheck::ForceCheck(names);
   int edits = number("RANDOM_EDITS", 100), seed = number("FIRST_PART", 1);
   for (; edits > 0; ++seed) {
     if (std::getenv("RANDOM_EDITS")) std::cout << "part " << seed << std::endl;
@@ -411,4 +413,5 @@ TEST(Parts, AreWhatTheirFeaturesSayWhateverPeopleDo) {
     for (int i = 0; i < 50 && !testing::Test::HasFailure(); ++i, --edits) part.Edit();
     ASSERT_FALSE(testing::Test::HasFailure()) << "part " << seed << ":\n  " << part.Trail();
   }
+  QORMfBRepCheck::RazCheck();
 }
