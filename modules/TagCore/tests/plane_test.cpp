@@ -1,0 +1,171 @@
+// Markers over a viewer: what is seen of them, and when.
+#include "TagCore/model/events.h"
+#include "TagCore/tests/Drawing.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "features/QORILineicGraphicProperties.h"
+#include "features/QORISpecAttribute.h"
+#include "scene/QOR2DBagRep.h"
+#include "scene/QOR2DCustomRep.h"
+#include "scene/QOR2DPolylineGP.h"
+#include "scene/QOR3DViewpoint.h"
+#include "scene/QORI2DGeoVisu.h"
+#include "scene/QORI2dVMKGeoVisu.h"
+
+namespace {
+std::string Toolbar() {
+  QORApplicationFrame& frame = *QORApplicationFrame::GetFrame();
+  QORCmdWorkbench* workbench = frame.GetWorkshop(frame.GetCurrentWorkshopName())->GetCurrentWorkbench();
+  auto* toolbar = static_cast<QORCmdContainer*>(workbench->GetChild("VMKNavigatorMarker2DToolBar"));
+  std::string names;
+  for (QORCmdAccess* entry = toolbar ? toolbar->GetChild() : nullptr; entry; entry = entry->GetNext())
+    names += entry->GetName().Characters().substr(strlen("ScenewalkMarker")) + " ";
+  return names;
+}
+
+// The points of what is drawn, as far as it consists of points.
+std::vector<std::pair<float, float>> Shape(const QORI2DMarker_var& marker) {
+  std::vector<std::pair<float, float>> points;
+  for (QORRep* child : QORI2DGeoVisu_var(marker)->GetRep()->GetChildren())
+    for (auto& p : dynamic_cast<QOR2DPolylineGP*>(static_cast<QOR2DCustomRep*>(child)->GetGP(1))->GetPoints())
+      points.emplace_back(p.x, p.y);
+  return points;
+}
+
+// Pixels right of and above the middle.
+bool IsWhite(int x, int y) {
+  const QORPixelImage& image = Drawing::Viewer().GetImage();
+  const unsigned char* pixel = image.GetPixel(image.GetWidth() / 2 + x, image.GetHeight() / 2 + y);
+  return pixel[0] == 255 && pixel[1] == 255 && pixel[2] == 255;
+}
+
+std::vector<unsigned char> Picture() {
+  const QORPixelImage& image = Drawing::Viewer().GetImage();
+  const unsigned char* first = image.GetPixel(0, 0);
+  return {first, first + 3 * image.GetWidth() * image.GetHeight()};
+}
+}  // namespace
+
+TEST_F(Drawing, MarkersAreSeenThroughTheirCamera) {
+  EXPECT_EQ(Toolbar(), "");
+  QORICamera_var a = AddCamera("A");
+  EXPECT_EQ(Toolbar(), "Line Pen Circle Arrow Rectangle Text Delete ");
+  std::vector<unsigned char> bare = Picture();
+  Draw(QOR2DMarkerLine, {10, 10, 30, 10});
+  EXPECT_TRUE(IsWhite(80, 40));
+  std::vector<unsigned char> drawn = Picture();
+
+  Input([] { Viewer().TurnView(0.1f, 0); });
+  EXPECT_FALSE(IsWhite(80, 40));
+  EXPECT_EQ(Toolbar(), "");
+  EXPECT_FALSE(controller->GetCurrentCamera());
+  Draw(QOR2DMarkerLine, {0, 0, 1, 1});
+  EXPECT_EQ(Read(a), "0 (10 10 30 10)") << "there was no camera to draw on";
+
+  QORICamera_var b = AddCamera("B");
+  EXPECT_FALSE(IsWhite(80, 40));
+  Draw(QOR2DMarkerLine, {10, -10, 30, -10});
+  Look(a);
+  EXPECT_EQ(Picture(), drawn);
+  Play("undo");  // the line on B
+  controller->UndoRedoCB();
+  Look(b);
+  EXPECT_FALSE(IsWhite(80, -40));
+  Look(a);
+  Input([&] { QORIPersistent2DMarker_var(Document())->RemoveMarker(controller->GetListMarkers()[1]); });
+  EXPECT_EQ(Picture(), bare);
+  Play("undo");
+  controller->UndoRedoCB();
+  EXPECT_EQ(Picture(), drawn);
+}
+
+// The camera that goes or gets a new name need not be the one that was looked through last.
+TEST_F(Drawing, CamerasTakeOnlyTheirOwnMarkersAlong) {
+  QORICamera_var a = AddCamera("A");
+  Draw(QOR2DMarkerLine, {1, 1, 2, 2});
+  QORICamera_var b = AddCamera("B");
+  Draw(QOR2DMarkerLine, {3, 3, 4, 4});
+  Draw(QOR2DMarkerLine, {5, 5, 6, 6});
+  Look(a);
+  Input([&] {
+    b->SetCameraName("C");
+    controller->RenameMarkers(b);
+  });
+  QORIPersistent2DMarker_var storage = Document();
+  EXPECT_EQ(storage->GetMarkersOfCameraName("C").Size(), 2);
+  EXPECT_EQ(QORISpecObject_var(storage->GetMarkers(b)[1])->GetName(), "Marker - C");
+  Input([&] { QORIPersistentCamera_var(Document())->RemoveCamera(b); });
+  EXPECT_EQ(storage->GetMarkersOfCameraName("C").Size(), 0);
+  EXPECT_EQ(Read(a), "0 (1 1 2 2)");
+  EXPECT_EQ(controller->GetCurrentCamera(), (QORICamera*)a);
+  Play("undo");
+  EXPECT_EQ(Read(QORIPersistentCamera_var(Document())->GetCameras()[2]), "0 (3 3 4 4) 0 (5 5 6 6)");
+  Input([&] { QORIPersistentCamera_var(Document())->RemoveCamera(a); });
+  EXPECT_EQ(Toolbar(), "");
+}
+
+TEST_F(Drawing, FiguresFollowTheirPoints) {
+  AddCamera("A");
+  using Points = std::vector<std::pair<float, float>>;
+
+  const struct {
+    QOR2DMarkerType type;
+    QORRawColldouble positions;
+    Points shape;
+  } cases[] = {
+      {QOR2DMarkerArrow, {0, 0, 10, 0}, {{0, 0}, {8, 0}, {8, -1}, {10, 0}, {8, 1}, {8, 0}}},
+      {QOR2DMarkerPen, {1, 2, 3, 4, 5, 6, 7}, {{1, 2}, {3, 4}, {5, 6}}},
+      {QOR2DMarkerRectangle, {1, 2, 3, 4}, {{1, 2}, {3, 2}, {3, 4}, {1, 4}}},
+      {QOR2DMarkerLine, {1, 2, 3}, {}},
+      {QOR2DMarkerCircle, {}, {}},
+      {QOR2DMarkerText, {1}, {}},
+  };
+
+  for (auto& [type, positions, shape] : cases) {
+    Draw(type, positions);
+    QORListValQORI2DMarker_var all = controller->GetListMarkers();
+    EXPECT_EQ(Shape(all[all.Size()]), shape) << type;
+  }
+}
+
+TEST_F(Drawing, LookOfMarkers) {
+  AddCamera("A");
+  Draw(QOR2DMarkerLine, {1, 1, 2, 2});
+  QORI2DMarker_var marker = controller->GetListMarkers()[1];
+  QORILineicGraphicProperties_var look = marker;
+  look->SetColor(255, 255, 254);
+  look->SetLineType(64);
+  look->SetThickness(16);
+  look->SetPickMode(0);
+  look->SetShowMode(0);
+  QORI2DGeoVisu_var display = marker;
+  display->UnreferenceRep();
+  const auto* drawn = static_cast<QOR2DCustomRep*>(display->GetRep()->GetChildren()[0]);
+  const QORGraphicAttributeSet& set = drawn->GetGPAttributeSet(1);
+  EXPECT_EQ(set.first, 0xFF01'4109u);
+  EXPECT_EQ(set.second, 0xFFFF'FEFFu);
+
+  // Drawn in a window of the navigator, it is seen only there.
+  EXPECT_FALSE(QORI2dVMKGeoVisu_var(marker)->GetRep());
+  marker->SetRoot(QORBaseUnknown_var(controller->GetCurrentCamera()));
+  display->UnreferenceRep();
+  EXPECT_FALSE(display->GetRep());
+  const auto* there = static_cast<QOR2DCustomRep*>(QORI2dVMKGeoVisu_var(marker)->GetRep()->GetChildren()[0]);
+  EXPECT_EQ(there->GetGPAttributeSet(1).first, 0xFF01'4101u);
+}
+
+TEST_F(Drawing, PickedMarkersAreFoundBelowTheRoot) {
+  AddCamera("A");
+  Draw(QOR2DMarkerLine, {10, 10, 30, 10});
+  float width, height;
+  Viewer().GetGraphicSize(&width, &height);
+  Viewer().PressButton(width / 2 + 80, height / 2 + 40);
+  Viewer().ReleaseButton(width / 2 + 80, height / 2 + 40);
+  QORCSO& selection = *QORFrmEditor::GetCurrentEditor()->GetCSO();
+  ASSERT_EQ(selection.GetSize(), 1);
+  auto* path = dynamic_cast<QORPathElement*>(selection[1]->GetImpl());
+  EXPECT_EQ(path->Size(), 4);
+  EXPECT_EQ(QORI2DMarker_var(QORBaseUnknown_var(path->GetLeafElement())), controller->GetListMarkers()[1]);
+  Input([] { Viewer().TurnView(0.1f, 0); });
+  EXPECT_EQ(selection.GetSize(), 0);
+}
