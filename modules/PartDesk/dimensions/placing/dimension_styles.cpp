@@ -1,10 +1,9 @@
 // How far off its elements a dimension stands, kept below it in the part. Gaps and overruns are not kept: they are
 // those of the settings.
-#include "PartDesk/dimensions/placing/QORDimStyle.h"
+#include "PartDesk/dimensions/placing/QORDimLineStyle.h"
 #include "PartDesk/interfaces/QORIMMUIRestore.h"
 #include "PartFacets/interfaces/QORIDimCst.h"
 #include "PartFacets/interfaces/QORIDimDimensionStyle.h"
-#include "PartFacets/interfaces/QORIDimLineStyle.h"
 #include "PartFacets/interfaces/QORIDimTextStyle.h"
 #include "PartFacets/interfaces/QORIDimWDimension.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
@@ -94,22 +93,9 @@ QOR_REGISTER(QORIconicDimensionStyle, CodeExtension, "RidadudovaZavuzazUI", "ico
 QOR_ANSWERS(QORIconicDimensionStyle, QORIDimDimensionStyle)
 QOR_ANSWERS(QORIconicDimensionStyle, QORIDimWDimension)
 
-class QORDimLineStyle : public qor::Answers<QORDimStyle, QORIDimLineStyle> {
-  QOR_CLASS(QORDimLineStyle, QORDimStyle)
-
-  double GetOverrun() override { return QORVisuCstSettings::GetVisuCstSettings()->GetOverRun(); }
-
-  double GetGap() override { return QORVisuCstSettings::GetVisuCstSettings()->GetGap(); }
-
-  int ReservedFirstQuery() override { return 0; }
-
-  int ReservedSecondQuery() override { return 0; }
-
-  int ReservedFirstSetting(int) override { return 0; }
-
-  int ReservedSecondSetting(int) override { return 0; }
-
-  int ReservedThirdSetting(int) override { return 0; }
-};
 QOR_REGISTER(QORDimLineStyle, CodeExtension, "RidadudovaZavuzazUI", "lineStyle3d")
 QOR_ANSWERS(QORDimLineStyle, QORIDimLineStyle)
+
+double QORDimLineStyle::GetOverrun() { return QORVisuCstSettings::GetVisuCstSettings()->GetOverRun(); }
+
+double QORDimLineStyle::GetGap() { return QORVisuCstSettings::GetVisuCstSettings()->GetGap(); }
