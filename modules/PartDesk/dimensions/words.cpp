@@ -3,6 +3,7 @@
 
 #include "PartDesk/dimensions/drawing/DimTextLine.h"
 #include "PartDesk/dimensions/drawing/QOR3DDimRep.h"
+#include "PartDesk/dimensions/drawing/QORD3DynamicIconGP.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/scenarios/driver.h"
 #include "scene/QOR3DViewpoint.h"
@@ -19,6 +20,19 @@ static bool IsIn(const QORRep& all, const QORRep& rep) {
   return &all == &rep || std::ranges::any_of(rep.GetParents(), [&](QORRep* parent) { return IsIn(all, *parent); });
 }
 
+// How far each icon is moved on the screen, in pixels.
+static std::string WriteIcons(const QORDim_LineGP& line) {
+  std::string offsets;
+  for (auto& [primitive, group] : line.GetEntries()) {
+    auto* icon = dynamic_cast<const QORD3DynamicIconGP*>(primitive);
+    if (!icon) continue;
+    int right, up;
+    icon->GetOffset(right, up);
+    offsets += (offsets.empty() ? "" : " ") + std::to_string(right) + " " + std::to_string(up);
+  }
+  return offsets;
+}
+
 static std::string ReadDimension(Driver& driver, const Driver::Words& words) {
   QORIDimCst_var constraint = words.empty() ? nullptr : QORBaseUnknown_var(driver.ReadPath(words[0])->GetLeafElement());
   QORViewer* viewer = QORViewer::GetCurrentViewer();
@@ -32,6 +46,7 @@ static std::string ReadDimension(Driver& driver, const Driver::Words& words) {
   const QORDimMath& geometry = dimension->GetCache().GetGeometry();
   if (what == "line") return Write(geometry.firstLineEnd) + " " + Write(geometry.secondLineEnd);
   if (what == "callout") return Write(geometry.callout);
+  if (what == "icons") return WriteIcons(*dimension->GetLine());
   if (what == "colour") {
     int red, green, blue;
     if (!dimension->GetCache().GetColor(red, green, blue)) return "grey";
@@ -41,5 +56,6 @@ static std::string ReadDimension(Driver& driver, const Driver::Words& words) {
   return text ? text->GetText().ToUtf8() : "icon";
 }
 // Where a drag ends depends on the size of the picture.
-QOR_READING(dimension, "constraint [text|line|callout|colour]: how it is drawn; empty: not at all", ReadDimension, 0.3)
+QOR_READING(dimension, "constraint [text|line|callout|colour|icons]: how it is drawn; empty: not at all", ReadDimension,
+            0.3)
 }  // namespace qor
