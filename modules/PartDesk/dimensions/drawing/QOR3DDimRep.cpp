@@ -20,6 +20,7 @@
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/manipulators/QOR3DManipulator.h"
 #include "scene/representations/QORColormap.h"
+#include "scene/viewers/QORViewer.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QOR3DDimRep, Implementation, "RidadudovaZavuzazUI", "QORNull")
@@ -127,11 +128,21 @@ void QOR3DDimRep::Touch() {
 
 // ---- drags
 
+// Icons face the viewer wherever they are, all else moves in the plane that it is drawn in.
+static QORMathDirection FindDragNormal(QORCstDimCache& cache) {
+  QORViewer* viewer = cache.GetType()->HasIconicLook() ? QORViewer::GetCurrentViewer() : nullptr;
+  const QOR3DViewpoint* viewpoint = viewer ? viewer->GetMain3DViewpoint() : nullptr;
+  if (!viewpoint) return cache.GetGeometry().axis;
+  QORMathVector sight;
+  viewpoint->GetSightDirection().GetValue(sight);
+  return sight;
+}
+
 void QOR3DDimRep::PlaceManipulator(QOR3DManipulator& manipulator) {
   const QORDimMath& geometry = cache->GetGeometry();
   QORMathPoint at = line ? line->GetDragPoint(draggedPart, *cache, geometry.callout) : geometry.callout;
   manipulator.SetPosition(QORMathAxis(at, QORMathI, QORMathJ, QORMathK));
-  manipulator.SetTranslationPlane(QORMathPlane(at, geometry.axis));
+  manipulator.SetTranslationPlane(QORMathPlane(at, FindDragNormal(*cache)));
 }
 
 void QOR3DDimRep::BeginDrag(QOR3DManipulator& manipulator) {

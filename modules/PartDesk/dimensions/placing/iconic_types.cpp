@@ -25,9 +25,24 @@ static QORGPIconAttributes AttributesOf(QORCstDimCache& cache) {
   return attributes;
 }
 
+namespace {
+// Its first primitives are the icons of the elements, in their order.
+class IconLine : public QORDim_LineGP {
+ public:
+  QORMathPoint GetDragPoint(int part, QORCstDimCache&, const QORMathPoint& otherwise) const override {
+    auto& entries = GetEntries();
+    bool exists = part >= 0 && part < int(entries.size());
+    auto* icon = exists ? dynamic_cast<const QORD3DynamicIconGP*>(entries[std::size_t(part)].primitive) : nullptr;
+    QORMathPoint point = otherwise;
+    if (icon) icon->GetPoint().GetValue(point);
+    return point;
+  }
+};
+}  // namespace
+
 // Axes of a sketch and third elements show their icon only while the constraint is highlighted.
 QORDim_LineGP* QORCstDimIconicBase::MakeInit(QORCstDimCache& cache) const {
-  auto* line = new QORDim_LineGP;
+  auto* line = new IconLine;
   QORGPIconAttributes attributes = AttributesOf(cache);
   std::vector<QORMathPoint> plain;
   auto& elements = cache.GetElements();

@@ -17,6 +17,7 @@
 
 QOR_REGISTER(QORDimIconPaletteCst, DataExtension, "RidadudovaZavuzazUI", "MFiconsPlug")
 QOR_ANSWERS(QORDimIconPaletteCst, QORIDimIconPlug)
+QOR_ANSWERS(QORDimIconPaletteCst, QORIMMUIRestore)
 
 // The icons are drawn by their constraints.
 class QORDimIconPaletteVisu : public QORExtIVisu {
@@ -52,13 +53,20 @@ static constexpr int storedCoordinates = 6;
 
 // The offset, then the position.
 void QORDimIconPaletteCst::ReadPlace() {
-  if (std::exchange(placeRead, true)) return;
+  if (std::exchange(offsetRead, true)) return;
   QORISpecAttrAccess_var access = GetImpl();
   QORISpecAttrKey* key = QORKeySetMechMod::GetKeyMFiconsPlugcoords(access);
+  offset = {};
   if (access->Size(key) != storedCoordinates) return;
   auto at = [&](int number) { return access->GetDouble(key, number); };
   offset = QORMathVector(at(1), at(2), at(3));
   position = QORMathPoint(at(4), at(5), at(6));
+}
+
+int QORDimIconPaletteCst::Restore() {
+  offsetRead = placed = false;
+  Refresh();
+  return 0;
 }
 
 void QORDimIconPaletteCst::WritePlace() const {
