@@ -166,12 +166,13 @@ void QORMfInputExt::SwapReference(const QORISpecObject_var& reference) {
 
 // --- Removal ---
 
+// Who hears of the first steps asks the link once more: until they are done, it must not begin to watch anew.
 void QORMfInputExt::remove(int closing) {
-  if (std::exchange(isWatching, false)) RemoveSubscriberCallbacks(qor::Unknown(this), GetImpl());
   if (!closing) {
-    for (Watched* watched : {&_SelectedFeature, &_ImportedTool, &sketchAxis}) Watch(*watched, nullptr);
     LeavePart();
+    for (Watched* watched : {&_SelectedFeature, &_ImportedTool, &sketchAxis}) Watch(*watched, nullptr);
   }
+  if (std::exchange(isWatching, false)) RemoveSubscriberCallbacks(qor::Unknown(this), GetImpl());
   QORSpecObjectExt::remove(closing);
 }
 
