@@ -12,7 +12,9 @@
 #include "PartKernel/part/QORMfRootAnalysisExt.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIDescendants.h"
+#include "features/records/catalogs.h"
 #include "features/update/QORSpecCycleError.h"
+#include "features/update/Update.h"
 #include "knowledge/QORUpdateKnowledgeSolver.h"
 #include "system/environment.h"
 
@@ -54,6 +56,7 @@ int QORMfPartExt::Update(QORIDomain_var domain) {
   }
 
   UpdateResultsOfBodies();
+  features::UpdateEarly(*features::ContainerOf(GetFeatContainer()), domain);
   UpdateProduct(domain);
   QORMfTrace::trace.Margin(0);
   if (traced) Trace(wasUpToDate ? "--- UPDATED ---  " : result ? "*** UPDATE KO *** " : ">>> UPDATE OK <<< ");

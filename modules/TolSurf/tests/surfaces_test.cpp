@@ -1,13 +1,17 @@
 // Classified faces of real parts, and their groups.
 #include <memory>
 
+#include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIRGE.h"
 #include "PartFacets/interfaces/QORITTRS.h"
 #include "PartKernel/interfaces/QORIRGEFactory.h"
 #include "PartKernel/interfaces/QORITTRSFactory.h"
 #include "TolSurf/association/QORMathRGE.h"
 #include "features/LifeCycleObject.h"
+#include "features/journal/Journal.h"
+#include "knowledge/outside/QORIHSXFactory.h"
 #include "neighbours/testing/References.h"
+#include "products/QORIMove.h"
 
 namespace {
 using Feature = QORISpecObject_var;
@@ -41,6 +45,9 @@ struct TolerancedPlate : References {
   QORIRGE_var Bottom() { return Classify(FaceAt({0, 0, 0, 100, 60, 0})); }
 
   QORIRGE_var Hole(long x) { return Classify(FaceAt({x - 5, 25, 0, x + 5, 35, 10})); }
+
+  // All that stands in the part: names, fathers, references, components.
+  std::string Inventory() const;
 
   Feature pad;
 };
@@ -84,6 +91,23 @@ std::string Describe(const QORBaseUnknown_var& surface) {
 }
 }  // namespace
 
+std::string TolerancedPlate::Inventory() const {
+  std::ostringstream out;
+  for (const char* kind : {QORIRGE::ClassName(), QORITTRS::ClassName()})
+    for (const Feature surface : model.container->ListMembers(kind)) {
+      out << surface->GetName().ToUtf8() << " below "
+          << (surface->GetFather() ? surface->GetFather()->GetName().ToUtf8() : "") << ": " << Describe(surface);
+      QORListValQORBaseUnknown_var components;
+      if (QORITTRS_var group = surface) {
+        out << ", size " << group->GetFeatureOfSize() << ", of";
+        group->GetComponents(components);
+      }
+      for (const Feature component : components) out << " " << component->GetName().ToUtf8();
+      out << "\n";
+    }
+  return out.str();
+}
+
 TEST_F(TolerancedPlate, GroupsHaveTheReferenceOfTheirFaces) {
   QORIRGE_var top = Top(), bottom = Bottom(), hole1 = Hole(20), hole2 = Hole(80);
   EXPECT_EQ(Describe(top), "planar, plane 50 30 10 / 0 0 1");
@@ -98,4 +122,90 @@ TEST_F(TolerancedPlate, GroupsHaveTheReferenceOfTheirFaces) {
   EXPECT_EQ(Group({hole2, hole1, hole2}, &existed), holes);
   EXPECT_EQ(existed, 1);
   EXPECT_EQ(Update(), "");
+}
+
+TEST_F(TolerancedPlate, ReferencesFollowTheirFaces) {
+  QORITTRS_var both = Group({Group({Top()}), Group({Bottom()})});
+  EXPECT_EQ(Describe(both), "planar, plane 50 30 5 / 0 0 1");
+  neighbours::SetParameter(pad, "FirstLength", 30);
+  EXPECT_EQ(Update(), "Pad.1 Pocket.1 Pocket.2");
+  EXPECT_EQ(Describe(both), "planar, plane 50 30 15 / 0 0 1");
+  EXPECT_EQ(Update(), "");
+}
+
+// It must stay parallel. The part does not wait for a group that fails.
+TEST_F(TolerancedPlate, PlanesMayMoveButNotTilt) {
+  QORIHSXFactory_var make = model.container;
+  Feature planes[] = {make->CreatePlane(QORMathPlane(QORMathO, QORMathK), ""),
+                      make->CreatePlane(QORMathPlane({0, 0, 40}, QORMathK), "")};
+  for (auto& plane : planes) Append(part, plane);
+  QORITTRS_var both = Group({Classify(planes[0]), Classify(planes[1])});
+  EXPECT_EQ(Feature(both)->GetFather(), part);
+  Update();
+  EXPECT_TRUE(Feature(both)->IsUpToDate(nullptr));
+  QORIMove_var(planes[1])->Move(QORMathTransformation(QORMathVector(5, 0, 20)));
+  EXPECT_TRUE(both->IsValid());
+  EXPECT_EQ(Feature(both)->Update(nullptr), 0);
+
+  QORIMove_var(planes[1])->Move(QORMathTransformation(0.1, QORMathLine(QORMathO, QORMathDirection(1, 0, 0))));
+  EXPECT_FALSE(both->IsValid());
+  EXPECT_EQ(Feature(both)->Build(), 1);
+  EXPECT_EQ(Update(), "");
+  EXPECT_TRUE(part->IsUpToDate(nullptr));
+  EXPECT_FALSE(Feature(both)->IsUpToDate(nullptr));
+}
+
+TEST_F(TolerancedPlate, RefusesWhatMakesNoGroup) {
+  QORIRGE_var top = Top(), bottom = Bottom();
+  QORITTRS_var group = Group({top, bottom}), node = Group({Group({top}), group});
+  std::string before = Inventory();
+  QORIRGE_var rge;
+  QORITTRS_var ttrs;
+  QORBaseUnknown_var side = Classify(FaceAt({0, 0, 0, 0, 60, 10})), solid = Result(), self = node;
+  std::string withSide = Inventory();
+  EXPECT_EQ(group->AddComponent(side), E_FAIL);
+  EXPECT_EQ(QORIRGEFactory_var(model.container)->CreateRGE(solid, rge), E_FAIL);
+  EXPECT_EQ(node->AddComponent(self), E_FAIL);
+  EXPECT_FALSE(Group({}));
+  EXPECT_FALSE(Group({top, group}));
+  EXPECT_FALSE(Group({group, top}));
+  EXPECT_EQ(Inventory(), withSide);
+}
+
+TEST_F(TolerancedPlate, IsSavedAndUndone) {
+  auto& journal = features::Journal::Get();
+  std::string empty = Inventory();
+  EXPECT_EQ(empty, "");
+  int first = journal.Begin();
+  QORIRGE_var top = Top(), bottom = Bottom(), hole1 = Hole(20), hole2 = Hole(80);
+  QORITTRS_var flat = Group({top}), holes = Group({hole1, hole2}), all = Group({flat, holes});
+  holes->SetFeatureOfSize(1);
+  std::string made = Inventory();
+  int second = journal.Begin();
+  QORBaseUnknown_var added = bottom;
+  EXPECT_EQ(flat->AddComponent(added), S_OK);
+  std::string grown = Inventory();
+  int third = journal.Begin();
+  LifeCycleObject_var(flat)->remove(0);  // a component of another group stays
+  EXPECT_EQ(Inventory(), grown);
+  for (const QORITTRS_var& group : {all, holes, flat}) LifeCycleObject_var(group)->remove(0);
+  EXPECT_EQ(Inventory(), "");
+  EXPECT_EQ(model.container->ListMembers("QORIMfBRep").Size(), 0);
+  EXPECT_EQ(model.container->ListMembers("QORIMfPlane").Size(), 0);
+  journal.Commit();
+
+  journal.Undo(third, third);
+  EXPECT_EQ(Inventory(), grown);
+  journal.Undo(second, second);
+  EXPECT_EQ(Inventory(), made);
+  journal.Undo(first, first);
+  EXPECT_EQ(Inventory(), empty);
+  journal.Redo(first, first);
+  EXPECT_EQ(Inventory(), made);
+  journal.Redo(second, second);
+  EXPECT_EQ(Inventory(), grown);
+
+  std::cout << grown;
+  model.SaveAndLoad();
+  EXPECT_EQ(Inventory(), grown);
 }

@@ -19,16 +19,23 @@ QORMetaClass* LateType(const QORUnicodeString& type, QORMetaClass* supertype) {
 
 Container::~Container() { Close(); }
 
+static auto PlaceOfEarly(std::vector<Feature*>& early, const Feature& feature) {
+  return std::lower_bound(early.begin(), early.end(), feature.number,
+                          [](const Feature* other, int number) { return other->number < number; });
+}
+
 void Container::Enter(Feature& feature) {
   features.emplace(feature.number, &feature);
   lastNumber = std::max(lastNumber, feature.number);
   if (feature.role == Feature::StartUp) startUps.push_back(&feature);
+  if (feature.IsEarly()) early.insert(PlaceOfEarly(early, feature), &feature);
   CountName(feature, 1);
 }
 
 void Container::Leave(Feature& feature) {
   CountName(feature, -1);
   std::erase(startUps, &feature);
+  if (feature.IsEarly()) early.erase(PlaceOfEarly(early, feature));
   features.erase(feature.number);  // may be its end
 }
 
@@ -87,6 +94,7 @@ void Container::Close() {
   }
   named.clear();
   startUps.clear();
+  early.clear();
   catalogs.clear();
   document = nullptr;
 }

@@ -44,7 +44,8 @@ class Container : public qor::Object {
   std::vector<Ref<Container>> catalogs;  // opened here
   QORUnicodeString catalog;              // the file it stands for, when it is one
   std::vector<Feature*> startUps;
-  int lastNumber = 0;  // numbers are never used again
+  std::vector<Feature*> early;  // features whose class declares them, by number
+  int lastNumber = 0;           // numbers are never used again
   bool closed = false;
 
  private:

@@ -24,6 +24,8 @@ class Feature : public qor::Object {
 
   int IsNull() const override;  // dead, or its father is
 
+  bool IsEarly() const { return role == Instance && !startUp; }  // its class declares it (QOREarlySpecAttr)
+
   // Attributes. Position 1 is the first element of a list.
   const Declaration* Declared(Name) const;
   std::vector<Name> Attributes() const;  // as declared, supertypes first

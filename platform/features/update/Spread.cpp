@@ -74,7 +74,8 @@ class Outward {
         link->walk = number;
         Feature& owner = *link->owner;
         if (owner.dead) continue;
-        if (owner.Quality(link->slot) == sp_IN && reach(owner, link)) pending.emplace_back(&owner, Itself);
+        bool isInput = owner.Quality(link->slot) == sp_IN && !(link->component && feature.IsEarly());
+        if (isInput && reach(owner, link)) pending.emplace_back(&owner, Itself);
         pending.emplace_back(&owner, link->slot);
       }
     if (read == Itself)

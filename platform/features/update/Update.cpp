@@ -4,6 +4,7 @@
 
 #include "features/QORSpecRoot.h"
 #include "features/journal/Journal.h"
+#include "features/records/Container.h"
 #include "features/records/Session.h"
 #include "features/update/QORSpecCycleError.h"
 #include "features/update/Spread.h"
@@ -50,8 +51,9 @@ struct Scope {  // sets a value for the time of a block
   T old;
 };
 
-// What the link brings into the update of its owner.
+// What the link brings into the update of its owner. Early features come last, so they are no inputs of their father.
 Feature* InputOf(const Link& link) {
+  if (link.component && link.Get() && link.target->IsEarly()) return nullptr;
   if (link.attribute == Itself) return link.Get();
   Feature* referred = link.Get();
   if (!referred || !referred->Declared(link.attribute)) return nullptr;
@@ -215,6 +217,14 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   Settle(feature, !feature.refused, built ? ++Session::Get().stamp : feature.stamp);
   Publish(feature, QORSpecRoot::UpdateEvent);
   return 0;
+}
+
+void UpdateEarly(Container& container, const QORIDomain_var& domain) {
+  std::vector<Ref<Feature>> stale;
+  for (Feature* feature : container.early)
+    if (!feature->clean) stale.emplace_back(feature);
+  for (auto& feature : stale)
+    if (!feature->IsNull()) Flush(qor::Guard([&] { QORISpecObject_var(&*feature)->Update(domain); }));
 }
 
 void SetUpToDate(Feature& feature, bool upToDate) {

@@ -25,6 +25,9 @@ namespace features {
 bool IsUpToDate(Feature&);                                       // the feature itself, and all its inputs
 int Update(QORSpecObjectExt&, Feature&, const QORIDomain_var&);  // builds through the extension
 void SetUpToDate(Feature&, bool upToDate);
+// Updates the early features, which look at a model that nobody computes from them. One that fails stays as it is, not
+// up to date, and keeps nobody else from being updated.
+void UpdateEarly(Container&, const QORIDomain_var&);
 
 // Inputs that no attribute holds: in the slot SessionInputs or ExternalInputs.
 void AddInput(Feature&, Name slot, Feature& input);
