@@ -99,7 +99,7 @@ int QORMechToolVisu::ChangeRep(QORRep* drawn) {
     for (auto& [operation, isBehind] : members.operations)
       if (!(currentSolid == operation)) bag.AddObjectRep(operation);
   }
-  ShowConstraints(editedFeature, false);
+  ShowConstraints(drawn, editedFeature, false);
   repValid = 1;
   return 1;
 }
@@ -130,7 +130,7 @@ int QORMechToolVisu::ModifyRep(const QORNotification& notice) {
     if (!append->GetObject()->IsEqual(GetImpl())) return QORMMVisu::ModifyRep(notice);
     QORBaseUnknown_var feature = append->GetAbout();
     editedFeature = append->GetRemoval() ? nullptr : feature;
-    ShowConstraints(feature, append->GetRemoval());
+    ShowConstraints(GiveRep(), feature, append->GetRemoval());
   } else if (dynamic_cast<const QORMuiModifySolid*>(&notice)) {
     ChangeRep(GiveRep());
     ApplyAttributes(SolidAlone);
@@ -149,9 +149,9 @@ int QORMechToolVisu::ModifyRep(const QORNotification& notice) {
   return 1;
 }
 
-void QORMechToolVisu::ShowConstraints(const QORBaseUnknown_var& feature, bool removes) {
-  if (!GiveRep() || !feature) return;
-  QORMMUIRepBag bag = BagOf(GiveRep());
+void QORMechToolVisu::ShowConstraints(QORRep* drawn, const QORBaseUnknown_var& feature, bool removes) {
+  if (!drawn || !feature) return;
+  QORMMUIRepBag bag = BagOf(drawn);
   auto change = [&](QORBaseUnknown* shown) { removes ? bag.RemoveObjectRep(shown) : bag.AddObjectRep(shown); };
   QORI3DCstVisuAppender_var appender = QORI3DGeometricalElement_var(feature) ? feature : nullptr;
   if (appender) change(appender->GetCstVisu());

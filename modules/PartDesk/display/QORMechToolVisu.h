@@ -41,7 +41,7 @@ class QORMechToolVisu : public qor::Answers<QORMMVisu, QORI3DToolVisu, QORI3DVis
   void ApplyAttributes(Extent extent);
   bool ColorSolid();  // false when it warns of being out of date
 
-  void ShowConstraints(const QORBaseUnknown_var& feature, bool removes);
+  void ShowConstraints(QORRep* drawn, const QORBaseUnknown_var& feature, bool removes);
 
   using Action = int (QORIVisu::*)(QORPathElement&, QORRepPath&);
   QORBaseUnknown_var FindInSolid(QORPathElement& path) const;  // what of it the path means; empty: nothing
