@@ -60,6 +60,7 @@
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/commands/QORNeighbourHeader.h"
 #include "neighbours/commands/ShapePanel.h"
+#include "neighbours/commands/find_parameter.h"
 #include "neighbours/commands/part_at_work.h"
 #include "neighbours/commands/shapes.h"
 #include "neighbours/making.h"
@@ -362,18 +363,10 @@ void Constrain(Words& words) {
 
 // --- Changes ---
 
-QORICkeParm_var FindParameter(const Feature& owner, const std::string& name) {
-  if (QORICst_var constraint = owner)
-    for (const QORICkeParm_var value : constraint->GetValues())
-      if (value->Name() == name.c_str()) return value;
-  QORISpecAttribute_var attribute = owner->GetAttribute(name.c_str());
-  return attribute ? attribute->GetSpecObject() : nullptr;
-}
-
 void ChangeParameter(Words& words) {
   Feature shape = words.NextFeature("shape");
   std::string name = words.Next("parameter");
-  QORIParmAsStored_var parameter = FindParameter(shape, name);
+  QORIParmAsStored_var parameter = neighbours::FindParameter(shape, name);
   if (!parameter) RefuseInput("\"" + shape->GetName().ToUtf8() + "\" has no parameter \"" + name + "\"");
   double value = words.Number(name.ends_with("Angle") ? "angle" : "length");
   words.End();

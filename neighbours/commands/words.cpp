@@ -21,6 +21,7 @@
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/QORIParmTolerance.h"
 #include "knowledge/QORKweServices.h"
+#include "neighbours/commands/find_parameter.h"
 #include "neighbours/commands/part_at_work.h"
 #include "system/at_load.h"
 
@@ -85,8 +86,7 @@ static std::string Measured(qor::Driver& driver, const qor::Driver::Words& words
 
 static QORICkeParm_var ReadParameter(qor::Driver& driver, const qor::Driver::Words& words) {
   QORISpecObject_var owner = words.size() < 2 ? nullptr : driver.ReadPath(words[0])->GetLeafElement();
-  QORISpecAttribute_var attribute = owner ? owner->GetAttribute(words[1].c_str()) : nullptr;
-  QORICkeParm_var parameter = attribute ? attribute->GetSpecObject() : nullptr;
+  QORICkeParm_var parameter = owner ? FindParameter(owner, words[1]) : nullptr;
   if (!parameter) throw qor::ScriptError("this is no parameter");
   return parameter;
 }

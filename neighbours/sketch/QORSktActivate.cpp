@@ -3,6 +3,7 @@
 #include "commands/workshops/QORExtIUIActivate.h"
 #include "features/QORIModelEvents.h"
 #include "features/notices/notices.h"
+#include "knowledge/outside/QORISketch.h"
 
 // Tell whoever holds the sketch that people enter it, or leave it.
 class QORSketchUIActivate : public QORModify {
@@ -28,12 +29,14 @@ class QORSktActivate : public QORExtIUIActivate {
 
   int UIActivate(const QORPathElement& path) override {
     int result = QORExtIUIActivate::UIActivate(path);
+    QORISketch_var(GetImpl())->Open();
     Tell(QORSketchUIActivate(GetImpl()));
     return result;
   }
 
   int UIDeactivate() override {
     int result = QORExtIUIActivate::UIDeactivate();
+    QORISketch_var(GetImpl())->Close(0);
     Tell(QORSketchUIDesactivate(GetImpl()));
     return result;
   }
