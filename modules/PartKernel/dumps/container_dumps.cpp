@@ -1,7 +1,6 @@
 // The features of a container, each with its scope, or how many there are of each kind.
 #include <algorithm>
 
-#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/dumps/lines.h"
@@ -23,12 +22,6 @@ enum : int { Everything, FaultsOnly };
 // Whether a feature must have a scope.
 enum : int { NeedsScope = 1, HasNoneYet, IsUnused };
 }  // namespace ContainerDump
-
-QORBrpGraph* dumps::GraphOf(const QORIContainer_var& container) {
-  QORIPrtContainer_var features = container;
-  QORIContainer_var names = features ? features->GetBRepContainer() : nullptr;
-  return names ? QORMfFindBrpGraph(names) : nullptr;
-}
 
 // --- The container ---
 
