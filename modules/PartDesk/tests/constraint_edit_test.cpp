@@ -5,7 +5,9 @@
 #include "PartDesk/constraint_edit/QORComEditDimConstraint.h"
 #include "PartDesk/constraint_edit/QORCstValueFrame.h"
 #include "PartFacets/constraint_vocabulary.h"
+#include "PartFacets/interfaces/QORIDimProvider.h"
 #include "commands/frame/boxes.h"
+#include "commands/workshops/QORIEdit.h"
 #include "features/QORIAlias.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "neighbours/testing/Scenario.h"
@@ -126,6 +128,24 @@ TEST_F(ConstraintPanel, WithoutAConstraintTheUserIsWarned) {
     EXPECT_EQ(Read("panel"), "") << command;
     EXPECT_EQ(qor::GetScriptedBoxes().shown.back(), "This constraint cannot be edited.") << command;
   }
+}
+
+// The length of a pad, shown as a dimension.
+TEST_F(ConstraintPanel, ParametersThatAreShownAreEditedAlone) {
+  Feature pad = model.Find("Pad.1");
+  QORICkeParm_var length = pad->GetAttribute("FirstLength")->GetSpecObject();
+  QORIDimCst_var dimension = QORIDimProvider_var(model.container)->CreateParameter(pad, length);
+  auto edit = [&](const std::string& lines) {
+    qor::Turn::Get().Input([&] { QORIEdit_var(dimension)->Activate(nullptr); });
+    EXPECT_EQ(Read("command"), "QORComEditDimConstraint");
+    EXPECT_EQ(Play(lines + "\nexpect panel \"\""), "");
+  };
+  edit("set ConstraintEditor/Value 30\npress ConstraintEditor/Cancel");
+  EXPECT_EQ(length->AsShown(), "20mm");
+  edit("set ConstraintEditor/Value 30\npress ConstraintEditor/Close");
+  EXPECT_EQ(length->AsShown(), "20mm");
+  edit("set ConstraintEditor/Value 30\npress ConstraintEditor/OK");
+  EXPECT_EQ(length->AsShown(), "30mm");
 }
 
 TEST(ConstraintStatus, IsReducedToFourWords) {
