@@ -2,15 +2,13 @@
 // Takes the mouse over empty space, or everywhere in front, in the coordinates of a plane.
 #include "scene/manipulators/QORManipulator.h"
 
-class QOR2DViewpoint;
-
 class QOR2DIndicator : public QORManipulator {
   QOR_CLASS(QOR2DIndicator, QORManipulator)
   static constexpr bool CreatedByName = false;
   QOR2DIndicator(QORCommand* father, const QORString& name, QOR2DViewpoint* viewpoint, int = 1, int = 1);
   ~QOR2DIndicator() override;
 
-  QOR2DViewpoint* GetViewpoint() const { return viewpoint; }
+  QOR2DViewpoint* GetViewpoint() const override { return viewpoint; }
 
  private:
   QOR2DViewpoint* viewpoint;

@@ -10,6 +10,7 @@
 #include "TagCore/model/toolbar.h"
 #include "TagCore/traces.h"
 #include "commands/dialogs/QORCommandSelector.h"
+#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/headers/QORCommandHeader.h"
@@ -100,12 +101,22 @@ void QORMarkerController::FollowCameras(bool on) {
   for (const char* event : cameraEvents) AddCallback(layout, event, &QORMarkerController::UpdateControllerCB);
 }
 
-// Several controllers hear of a new window, in any order: the toolbar follows the one whose viewer is active.
-static void UpdateMarkerToolbar(bool shown) { SetMarkerToolbar(shown, "", ""); }
+// It goes from where it was shown: a new window is in no workshop yet.
+static void UpdateMarkerToolbar(bool shown) {
+  static QORString workshop, workbench;
+  if (!shown) return SetMarkerToolbar(0, workshop, workbench);
+  QORApplicationFrame* frame = QORApplicationFrame::GetFrame();
+  QORCmdWorkshop* current = frame ? frame->GetWorkshop(frame->GetCurrentWorkshopName()) : nullptr;
+  if (!current || !current->GetCurrentWorkbench()) return;
+  workshop = current->GetName();
+  workbench = current->GetCurrentWorkbench()->GetName();
+  SetMarkerToolbar(1, workshop, workbench);
+}
 
 void QORMarkerController::StopWatching() {
   if (watched && viewer) RemoveSubscriberCallbacks(watched);
   watched = nullptr;
+  // Several controllers hear of a new window, in any order: the toolbar follows the one whose viewer is active.
   UpdateMarkerToolbar(currentController && currentController->watched);
 }
 

@@ -8,7 +8,7 @@
 #include "TagCore/traces.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocRoots.h"
-#include "features/QORILineicGraphicProperties.h"
+#include "features/notices/graphic_properties.h"
 #include "scene/QOR2DAnnotationTextGP.h"
 #include "scene/QOR2DArcCircleGP.h"
 #include "scene/QOR2DBagRep.h"
@@ -22,12 +22,20 @@
 namespace {
 using Points = std::vector<QORMathPoint2Df>;
 
+// All that a representation is made from.
+struct Content {
+  bool shown = false;
+  QOR2DMarkerType type = {};
+  QORRawColldouble positions;
+  QORUnicodeString text;
+  unsigned long look = 0;
+  bool operator==(const Content&) const = default;
+};
+
 // Numbers come from documents: one that is left over belongs to no point.
-Points PointsOf(const QORI2DMarker_var& marker) {
-  std::unique_ptr<QORRawColldouble> numbers(marker->GetPositions());
+Points PointsOf(const QORRawColldouble& numbers) {
   Points points;
-  for (int i = 2; numbers && i <= numbers->Size(); i += 2)
-    points.emplace_back(float((*numbers)[i - 1]), float((*numbers)[i]));
+  for (int i = 2; i <= numbers.Size(); i += 2) points.emplace_back(float(numbers[i - 1]), float(numbers[i]));
   return points;
 }
 
@@ -39,9 +47,9 @@ QORGraphicPrimitive* MakeArrow(const QORMathPoint2Df& tail, const QORMathPoint2D
 }
 
 // Null when the points are too few.
-QORGraphicPrimitive* MakeFigure(const QORI2DMarker_var& marker) {
-  Points points = PointsOf(marker);
-  QOR2DMarkerType type = marker->GetMarkerType();
+QORGraphicPrimitive* MakeFigure(const Content& marker) {
+  Points points = PointsOf(marker.positions);
+  QOR2DMarkerType type = marker.type;
   if (points.size() < (type == QOR2DMarkerText ? 1 : 2)) return nullptr;
   switch (type) {
     case QOR2DMarkerLine:
@@ -55,16 +63,16 @@ QORGraphicPrimitive* MakeFigure(const QORI2DMarker_var& marker) {
     case QOR2DMarkerArrow:
       return MakeArrow(points[0], points[1]);
     case QOR2DMarkerText:
-      return new QOR2DAnnotationTextGP(points[0], marker->GetText(), 3);
+      return new QOR2DAnnotationTextGP(points[0], marker.text, 3);
   }
   return nullptr;
 }
 
 class MarkerDisplay : public QORExtIVisu {
  public:
-  // The representation is empty while another camera is looked through: it is made anew when that changed.
+  // Undo and other cameras change markers without a word to their displays: who draws them anew asks here.
   QORRep* GetRep() override {
-    if (GiveRep() && IsShown() != wasShown) UnreferenceRep();
+    if (GiveRep() && !(Read() == drawn)) UnreferenceRep();
     return QORExtIVisu::GetRep();
   }
 
@@ -73,13 +81,13 @@ class MarkerDisplay : public QORExtIVisu {
     QORI2DMarker_var marker(GetImpl());
     if (!marker || !IsOfThisFamily(bool(qor::Take(marker->GetRoot())))) return nullptr;
     auto* bag = new QOR2DBagRep(GetImpl());
-    wasShown = IsShown();
+    drawn = Read();
     TraceList(marker);
-    QORGraphicPrimitive* figure = wasShown ? MakeFigure(marker) : nullptr;
+    QORGraphicPrimitive* figure = drawn.shown ? MakeFigure(drawn) : nullptr;
     if (!figure) return bag;
-    auto* drawn = new QOR2DCustomRep;
-    drawn->AddGP(qor::Take(figure));
-    bag->AddChild(qor::Take<QORRep>(drawn));
+    auto* custom = new QOR2DCustomRep;
+    custom->AddGP(qor::Take(figure));
+    bag->AddChild(qor::Take<QORRep>(custom));
     return bag;
   }
 
@@ -95,8 +103,8 @@ class MarkerDisplay : public QORExtIVisu {
     QORILineicGraphicProperties_var look(GetImpl());
     if (!rep || !look) return;
     for (QORRep* child : rep->GetChildren())
-      if (auto* drawn = dynamic_cast<QOR2DCustomRep*>(child))
-        for (int i = drawn->GetGPNumber(); i >= 1; --i) Apply(look, drawn->GetGPAttributeSet(i));
+      if (auto* custom = dynamic_cast<QOR2DCustomRep*>(child))
+        for (int i = custom->GetGPNumber(); i >= 1; --i) Apply(look, custom->GetGPAttributeSet(i));
   }
 
  private:
@@ -111,10 +119,15 @@ class MarkerDisplay : public QORExtIVisu {
     if (red == 255 && green == 255 && blue == 255) set.SetColor(QORGraphicAttributeSet::White);
   }
 
-  // Asks for this marker alone: going through all of them for each would take ages with many.
-  bool IsShown() const {
+  Content Read() const {
+    QORI2DMarker_var marker(GetImpl());
+    if (!marker) return {};
+    std::unique_ptr<QORRawColldouble> positions(marker->GetPositions());
+    // The controller is asked for this marker alone: going through all of them for each would take ages with many.
     QORMarkerController* controller = QORMarkerController::GetCurrentController();
-    return controller && controller->Shows(QORBaseUnknown_var(GetImpl()));
+    return {controller && controller->Shows(marker), marker->GetMarkerType(),
+            positions ? *positions : QORRawColldouble(), marker->GetText(),
+            qor::ReadLook(GetImpl(), "LineicVisuAttr").packed};
   }
 
   static void TraceList(const QORI2DMarker_var& marker) {
@@ -128,7 +141,7 @@ class MarkerDisplay : public QORExtIVisu {
     }
   }
 
-  bool wasShown = false;
+  Content drawn;
 };
 }  // namespace
 

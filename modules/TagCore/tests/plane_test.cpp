@@ -11,6 +11,8 @@
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI2DGeoVisu.h"
 #include "scene/QORI2dVMKGeoVisu.h"
+#include "scene/QORIEditMove2D.h"
+#include "scene/manipulators/QOR2DManipulatorAgent.h"
 
 namespace {
 std::string Toolbar() {
@@ -168,4 +170,98 @@ TEST_F(Drawing, PickedMarkersAreFoundBelowTheRoot) {
   EXPECT_EQ(QORI2DMarker_var(QORBaseUnknown_var(path->GetLeafElement())), controller->GetListMarkers()[1]);
   Input([] { Viewer().TurnView(0.1f, 0); });
   EXPECT_EQ(selection.GetSize(), 0);
+}
+
+namespace {
+struct Counter : QOREventSubscriber {
+  void OnEvent(const char*, void*, QORNotification*, void*, long) { ++count; }
+
+  int count = 0;
+};
+
+// Pixels right of and above the middle; the first is where the button goes down.
+void Drag(std::initializer_list<std::pair<float, float>> places) {
+  float width, height;
+  QORViewer& viewer = Drawing::Viewer();
+  viewer.GetGraphicSize(&width, &height);
+  auto [x, y] = *places.begin();
+  viewer.PressButton(width / 2 + x, height / 2 + y);
+  for (auto [toX, toY] : places) viewer.MovePointer(width / 2 + toX, height / 2 + toY);
+  std::tie(x, y) = places.end()[-1];
+  viewer.ReleaseButton(width / 2 + x, height / 2 + y);
+  viewer.Draw();
+}
+}  // namespace
+
+TEST_F(Drawing, SelectedMarkersAreMovedAndStretched) {
+  QORICamera_var camera = AddCamera("A");
+  Draw(QOR2DMarkerLine, {10, 10, 30, 20});
+  Counter counter;
+  counter.AddCallback(controller->GetControllerManager(), QOR2DMarkerEvents::MARKER_2D_MODIFIED(), &Counter::OnEvent);
+  Drag({{80, 60}});
+  EXPECT_EQ(QORFrmEditor::GetCurrentEditor()->GetCSO()->GetSize(), 1);
+  EXPECT_EQ(counter.count, 0);
+  Drag({{80, 60}, {85, 60}, {90, 60}, {95, 60}, {100, 60}});
+  EXPECT_EQ(Read(camera), "0 (15 10 35 20)");
+  EXPECT_EQ(counter.count, 1);
+  Play("undo");
+  EXPECT_EQ(Read(camera), "0 (10 10 30 20)");
+  controller->UndoRedoCB();
+  Viewer().Draw();
+  Drag({{120, 80}, {140, 90}, {160, 100}});
+  EXPECT_EQ(Read(camera), "0 (10 10 40 25)") << "its end is back under the mouse, and the other one stays";
+  Drag({{40, 40}, {20, 30}});
+  EXPECT_EQ(Read(camera), "0 (5 7.5 40 25)");
+}
+
+TEST_F(Drawing, HandlesStandAroundMarkers) {
+  AddCamera("A");
+
+  const struct {
+    QOR2DMarkerType type;
+    QORRawColldouble positions;
+    const char* handles;
+  } cases[] = {
+      {QOR2DMarkerLine, {0, 0, 4, 2}, "axis 2 1, -0.894427 -0.447214; from 0 0 to 4 2; 3 handles"},
+      {QOR2DMarkerPen, {1, 5, 3, 0, -2, 4}, "axis 0.5 2.5, -0.707107 -0.707107; from -2 0 to 3 5; 3 handles"},
+      {QOR2DMarkerCircle, {1, 1, 1, 1}, "axis 1 1, 1 0; from 1 1 to 1 1; 3 handles"},
+      {QOR2DMarkerText, {7, 8}, "axis 7 8, 1 0; from 0 0 to 0 0; 1 handles"},
+  };
+
+  for (auto& [type, positions, handles] : cases) {
+    Draw(type, positions, "note");
+    QORListValQORI2DMarker_var all = controller->GetListMarkers();
+    QORIEditMove2D_var mover = all[all.Size()];
+    Input([&] {
+      QOR2DManipulatorAgent* agent = mover->Translate();
+      double x, y;
+      agent->GetAxis().GetFirstDirection().GetCoord(x, y);
+      QORMathPoint2D at = agent->GetAxis().GetOrigin(), low = agent->GetMinimum(), high = agent->GetMaximum();
+      std::ostringstream text;
+      text << "axis " << at.GetX() << ' ' << at.GetY() << ", " << x << ' ' << y << "; from " << low.GetX() << ' '
+           << low.GetY() << " to " << high.GetX() << ' ' << high.GetY() << "; " << agent->GetGrips().size()
+           << " handles";
+      EXPECT_EQ(text.str(), handles);
+      agent->RequestDelayedDestruction();
+    });
+    EXPECT_FALSE(mover->Rotate());
+  }
+}
+
+// The window may close first, or the controller.
+TEST_F(Drawing, NothingIsLeftOfAClosedWindow) {
+  QORICamera_var camera = AddCamera("A");
+  Draw(QOR2DMarkerLine, {10, 10, 30, 20});
+  Drag({{80, 60}});
+  Play("new QORProduct Other.QORProduct");
+  EXPECT_EQ(Toolbar(), "");
+  auto other = qor::Take(new QORMarkerController(&Viewer(), QORMarkerController::Over3D));
+  EXPECT_EQ(QORMarkerController::GetCurrentController(), (QORMarkerController*)other);
+  Play("close");
+  EXPECT_EQ(QORMarkerController::GetCurrentController(), (QORMarkerController*)controller);
+  EXPECT_EQ(Toolbar(), "Line Pen Circle Arrow Rectangle Text Delete ") << "the camera is looked through again";
+  other = nullptr;
+  Play("close");
+  controller->DetachController();
+  EXPECT_FALSE(QORMarkerController::GetCurrentController());
 }

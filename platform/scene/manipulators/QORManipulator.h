@@ -5,6 +5,8 @@
 #include "scene/Picked.h"
 #include "scene/manipulators.h"
 
+class QOR2DViewpoint;
+
 class QORManipulator : public QORCommand {
   QOR_CLASS(QORManipulator, QORCommand)
   static constexpr bool CreatedByName = false;
@@ -60,6 +62,9 @@ class QORManipulator : public QORCommand {
 
   // True: clicks, menus and what lies under the mouse are for the running command, as without the manipulator.
   virtual bool TakesOnlyDrags() const { return false; }
+
+  // Places are told in this plane, wherever the mouse goes; null: in what lies under it.
+  virtual QOR2DViewpoint* GetViewpoint() const { return nullptr; }
 
  protected:
   const qor::Picked& GetPicked() const { return under; }

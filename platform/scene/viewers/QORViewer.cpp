@@ -11,6 +11,7 @@
 #include "scene/QORNavigation2DViewer.h"
 #include "scene/QORNavigation3DViewer.h"
 #include "scene/displays/QORVisManager.h"
+#include "scene/manipulators/plane_selection.h"
 #include "scene/render/BoxRender.h"
 #include "scene/render/PixelRender.h"
 #include "scene/render/RayRender.h"
@@ -59,6 +60,8 @@ QORViewer::QORViewer(QORDialog* parent, const QORString& name, unsigned long sty
   AddViewpoint(&pictures->space, Background);
   AddViewpoint(&pictures->plane, Background);
 }
+
+void QORViewer::OfferHandles(QORCSO* selection) { handles = std::make_unique<PlaneSelection>(this, selection); }
 
 QORViewer::~QORViewer() {
   std::erase(All(), this);
@@ -118,6 +121,16 @@ void QORViewer::RemoveViewpoint(QORViewpoint* one) {
   one->SetViewer(nullptr);
   if (main == one) main = nullptr;
   Touch();
+}
+
+static bool LiesIn(const QORRep& rep, const QORRep& root) {
+  return &rep == &root || std::ranges::any_of(rep.GetParents(), [&](auto* parent) { return LiesIn(*parent, root); });
+}
+
+QORViewpoint* QORViewer::FindViewpointOf(const QORRep& rep) const {
+  for (QORViewpoint* layer : GetLayers())
+    if (LiesIn(rep, layer->GetRoot())) return layer;
+  return nullptr;
 }
 
 int QORViewer::AddRep(QORRep* rep) {

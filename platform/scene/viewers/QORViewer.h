@@ -10,9 +10,11 @@
 #include "scene/representations/QORColormap.h"
 #include "scene/viewers/QORSupport.h"
 
+class PlaneSelection;
 class QOR2DIndicator;
 class QOR2DViewpoint;
 class QOR3DViewpoint;
+class QORCSO;
 class QORManipulator;
 class QORMathBox;
 class QORRep;
@@ -56,6 +58,8 @@ class QORViewer : public QORDlgControl {
   void AddViewpoint(QORViewpoint* one, int placement = Foreground);  // not owned
   void RemoveViewpoint(QORViewpoint* one);
 
+  QORViewpoint* FindViewpointOf(const QORRep& rep) const;  // that shows it; null when none does
+
   // Into the main viewpoint of space or of the plane.
   int AddRep(QORRep* rep);
   int RemoveRep(QORRep* rep);
@@ -68,6 +72,8 @@ class QORViewer : public QORDlgControl {
   void SetPreselectionMode(int on) { preselecting = on; }
 
   int GetPreselectionMode() const { return preselecting; }
+
+  void OfferHandles(QORCSO* selection);  // on objects of planes that are selected there
 
   void Reframe();                       // all that is shown, in all main viewpoints
   void Reframe(const QORMathBox& box);  // in space
@@ -133,4 +139,5 @@ class QORViewer : public QORDlgControl {
   QOR2DIndicator* indicators[2] = {};
   int preselecting = 1;
   bool outdated = true;
+  std::unique_ptr<PlaneSelection> handles;  // goes first, as it shows things in the viewpoints
 };

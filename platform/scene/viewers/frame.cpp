@@ -33,6 +33,7 @@ QORViewer* MakeViewer(QORFrmWindow* window) {
     manager->AttachHSOTo(editor->GetHSO(), space);
     manager->AttachPSOTo(editor->GetPSO(), space);
     manager->AttachISOTo(editor->GetISO(), space);
+    viewer->OfferHandles(editor->GetCSO());
     if (auto* compass = dynamic_cast<QORCompass*>(editor->GetCompass())) viewer->AddRep(compass->GetRep());
   }
   if (auto* shows = dynamic_cast<QORFrmGraphAnd3DWindow*>(window)) {

@@ -27,12 +27,12 @@ qor::Picked QORViewer::Pick(float x, float y, int modifier) {
   return picked;
 }
 
-// In the plane of an indicator nothing but the place counts.
+// In the plane of a manipulator nothing but the place counts.
 static void MoveIntoPlane(QORViewer& viewer, qor::Picked& picked, QORManipulator* taker) {
-  auto* indicator = dynamic_cast<QOR2DIndicator*>(taker);
-  if (!indicator || !indicator->GetViewpoint()) return;
+  QOR2DViewpoint* plane = taker ? taker->GetViewpoint() : nullptr;
+  if (!plane) return;
   int modifier = picked.modifier;
-  picked = qor::Meet(viewer, picked.x, picked.y, indicator->GetViewpoint(), nullptr);
+  picked = qor::Meet(viewer, picked.x, picked.y, plane, nullptr);
   picked.modifier = modifier;
 }
 
