@@ -2,6 +2,7 @@
 // feature shows as its own. All others are inside of one of these.
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartFacets/interfaces/QORIRGE.h"
 #include "PartKernel/interfaces/QORIMfPublicFeature.h"
 #include "PartKernel/structure/AnalysisStep.h"
 #include "PartKernel/structure/QORIMfInternalFeature.h"
@@ -30,8 +31,10 @@ class QORMfInternalFeatureExt : public qor::Answers<qor::Object, QORIMfInternalF
     QORISpecObject_var feature = GetImpl();
     if (QORIMfPublicFeature_var(feature)) return feature;
     feature = feature->GetFather();
-    for (; feature && !(feature == stop) && !QORIMfPublicFeature_var(feature); feature = feature->GetFather())
+    for (; feature && !(feature == stop) && !QORIMfPublicFeature_var(feature); feature = feature->GetFather()) {
+      if (QORIRGE_var(feature)) return nullptr;  // a tolerated face: the shape that it hangs on does not need it
       AnalysisStep::trace(" -> GetPublicFeature: ", feature);
+    }
     return feature;
   }
 };

@@ -1,17 +1,31 @@
 // Classified faces of real parts, and their groups.
+#include <filesystem>
+#include <fstream>
 #include <memory>
+#include <regex>
+#include <set>
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIRGE.h"
 #include "PartFacets/interfaces/QORITTRS.h"
+#include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIRGEFactory.h"
 #include "PartKernel/interfaces/QORITTRSFactory.h"
 #include "TolSurf/association/QORMathRGE.h"
 #include "features/LifeCycleObject.h"
+#include "features/QORICutAndPastable.h"
 #include "features/journal/Journal.h"
+#include "geometry/QORCone.h"
+#include "geometry/QORPrimitives.h"
+#include "geometry/QORSphere.h"
+#include "geometry/QORTabulatedCylinder.h"
+#include "geometry/QORTorus.h"
+#include "geometry/operators/QORGeoToTopOperator.h"
 #include "knowledge/outside/QORIHSXFactory.h"
+#include "knowledge/outside/sketch_codes.h"
 #include "neighbours/testing/References.h"
 #include "products/QORIMove.h"
+#include "system/processes.h"
 
 namespace {
 using Feature = QORISpecObject_var;
@@ -48,6 +62,28 @@ struct TolerancedPlate : References {
 
   // All that stands in the part: names, fathers, references, components.
   std::string Inventory() const;
+
+  int CountMembers() const { return model.container->ListMembers(QORISpecObject::ClassName()).Size(); }
+
+  template <class Surface>
+  Feature FaceOn(const Feature& element) {
+    QORBrpScope* scope = QORMfBRepUtils::GetScope(element);
+    for (const QORCell_var& cell : QORMfBRepUtils::GetBodyOfScope(scope)->cells(2))
+      if (QORIBRepAccess_var face = QORMfBRepUtils::GetBRepAccess(cell, scope, 0); qor::Var<Surface>(face))
+        return QORIFeaturize_var(face)->FeaturizeR();
+    return nullptr;
+  }
+
+  // The sketch with the axis x = 0, turned once around.
+  Feature Turn(const Feature& sketch) {
+    Feature axis = QORI2DWFFactory_var(sketch)->CreateLine({0, -10}, {0, 90});
+    axis->GetAttribute("ElementType")->SetInteger(EltType_AXIS);
+    axis->GetAttribute("Construction")->SetInteger(1);
+    Feature shape = neighbours::MakeSwept("Revolution", sketch);
+    neighbours::SetParameter(shape, "FirstAngle", 2 * QORPI);
+    EXPECT_EQ(Update().find('!'), std::string::npos);
+    return Result();
+  }
 
   Feature pad;
 };
@@ -124,6 +160,31 @@ TEST_F(TolerancedPlate, GroupsHaveTheReferenceOfTheirFaces) {
   EXPECT_EQ(Update(), "");
 }
 
+TEST_F(TolerancedPlate, FacesHaveTheClassOfTheirSurface) {
+  Feature sketch = NewSketch();
+  QORI2DWFFactory_var draw = sketch;
+  QORMathPoint2D corners[] = {{0, 0}, {30, 0}, {0, 30}};
+  for (int i = 0; i < 3; ++i) draw->CreateLine(corners[i], corners[(i + 1) % 3]);
+  EXPECT_EQ(Describe(Classify(FaceOn<QORCone>(Turn(sketch)))), "revolute, point 0 30 0, line 0 30 0 / 0 1 0");
+
+  sketch = NewSketch();
+  draw = sketch;
+  draw->CreateArc({0, 60}, 8, -QORPI / 2, QORPI / 2);
+  draw->CreateLine({0, 68}, {0, 52});
+  EXPECT_EQ(Describe(Classify(FaceOn<QORSphere>(Turn(sketch)))), "spherical, point 0 60 0");
+  EXPECT_EQ(Describe(Classify(FaceOn<QORTorus>(Turn(Circle(300, 0, 8))))), "revolute, point 0 0 0, line 0 0 0 / 0 1 0");
+
+  Feature wave = model.Make("GeometricalElement3D", "Wave");
+  QORGeoFactory_var geometry = model.Geometry();
+  QORBody_var wire =
+      QORWireOperator(geometry, geometry->createSpline({{5, 0, 0}, {7, 0, 4}, {5, 0, 9}, {6, 0, 12}})).GetResult();
+  QORIMfScopeAccess_var(wave)->CreateScopeAndNodes(qor::CreatePrism(geometry, wire, {0, 8, 0}));
+  EXPECT_EQ(Describe(Classify(FaceOn<QORTabulatedCylinder>(wave))).substr(0, 30), "prismatic, line 5 0 0 / 0 1 0,");
+
+  Feature top = FaceAt({0, 0, 10, 100, 60, 10});
+  EXPECT_EQ(Classify(top), Classify(top));
+}
+
 TEST_F(TolerancedPlate, ReferencesFollowTheirFaces) {
   QORITTRS_var both = Group({Group({Top()}), Group({Bottom()})});
   EXPECT_EQ(Describe(both), "planar, plane 50 30 5 / 0 0 1");
@@ -176,6 +237,7 @@ TEST_F(TolerancedPlate, IsSavedAndUndone) {
   auto& journal = features::Journal::Get();
   std::string empty = Inventory();
   EXPECT_EQ(empty, "");
+  int members = CountMembers();
   int first = journal.Begin();
   QORIRGE_var top = Top(), bottom = Bottom(), hole1 = Hole(20), hole2 = Hole(80);
   QORITTRS_var flat = Group({top}), holes = Group({hole1, hole2}), all = Group({flat, holes});
@@ -190,8 +252,7 @@ TEST_F(TolerancedPlate, IsSavedAndUndone) {
   EXPECT_EQ(Inventory(), grown);
   for (const QORITTRS_var& group : {all, holes, flat}) LifeCycleObject_var(group)->remove(0);
   EXPECT_EQ(Inventory(), "");
-  EXPECT_EQ(model.container->ListMembers("QORIMfBRep").Size(), 0);
-  EXPECT_EQ(model.container->ListMembers("QORIMfPlane").Size(), 0);
+  EXPECT_EQ(CountMembers(), members);  // no face, point, line or plane of theirs is left
   journal.Commit();
 
   journal.Undo(third, third);
@@ -205,7 +266,63 @@ TEST_F(TolerancedPlate, IsSavedAndUndone) {
   journal.Redo(second, second);
   EXPECT_EQ(Inventory(), grown);
 
-  std::cout << grown;
   model.SaveAndLoad();
   EXPECT_EQ(Inventory(), grown);
+}
+
+// Another program updates the part. It does not link this library, but loads it for what the part holds.
+TEST_F(TolerancedPlate, IsUpdatedByWhoeverOpensTheFile) {
+  QORITTRS_var both = Group({Group({Top()}), Group({Bottom()})});
+  both->SetFeatureOfSize(1);
+  Update();
+  std::string before = Inventory(), file = testing::TempDir() + "tolerances" + std::to_string(qor::ProcessNumber());
+  std::string opened = file + ".QORPart", saved = file + "Higher.QORPart", script = file + ".scenario";
+  model.document->Save(opened.c_str());
+  std::ofstream(script) << "open " << opened << "\nstart Change \"Pad.1 FirstLength 30\"\nsave " << saved << "\n";
+  const char* arguments[] = {HOST, script.c_str(), nullptr};
+  int status = 0;
+  QORStartProcess(HOST, const_cast<char**>(arguments), 1, nullptr, &status);
+  EXPECT_EQ(status, 0);
+  model.Load(saved.c_str());
+  for (auto& [low, high] : {std::pair(" 5 /", " 15 /"), std::pair(" 10 /", " 30 /")})
+    before = std::regex_replace(before, std::regex(low), high);
+  EXPECT_EQ(Inventory(), before);
+  for (const std::string& path : {opened, saved, script}) std::filesystem::remove(path);
+}
+
+// A group that refuses to go, as another one needs it, goes with what it hangs on.
+TEST_F(TolerancedPlate, GoesWithItsShape) {
+  QORITTRS_var hole = Group({Hole(20)}), flat = Group({Top()}), both = Group({hole, flat});
+  Delete(Feature(hole)->GetFather());
+  EXPECT_FALSE(hole);
+  EXPECT_FALSE(both->IsValid());
+  std::string left = Inventory();
+  EXPECT_EQ(left.find("Cylindrical"), std::string::npos);
+  model.SaveAndLoad();
+  EXPECT_EQ(Inventory(), left);
+}
+
+// Each copy refers to copies: what the numbers in names are is all that differs.
+TEST_F(TolerancedPlate, IsCopiedWithItsBody) {
+  QORITTRS_var both = Group({Group({Hole(20)}), Group({Hole(80), Top()})});
+  both->SetFeatureOfSize(1);
+  Update();
+  auto lines = [this] {
+    std::multiset<std::string> found;
+    std::istringstream text(std::regex_replace(Inventory(), std::regex("\\.[0-9]+"), ""));
+    for (std::string line; std::getline(text, line);) found.insert(line);
+    return found;
+  };
+  auto twice = lines();
+  twice.merge(lines());
+
+  QORICutAndPastable_var container = model.container;
+  QORListValQORBaseUnknown_var selected{body}, boundary, copies;
+  container->BoundaryExtract(boundary, &selected, nullptr);
+  QORIContainer_var clipboard = container->Extract(boundary, nullptr);
+  for (const Feature member : clipboard->ListMembers(QORISpecObject::ClassName()))
+    if (!member->GetFather()) copies.Append(member);
+  EXPECT_EQ(container->Paste(copies, nullptr, nullptr).Size(), 1);
+  Update();
+  EXPECT_EQ(lines(), twice);
 }
