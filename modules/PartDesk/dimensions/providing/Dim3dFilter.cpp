@@ -11,7 +11,7 @@
 #include "features/paths/QORPathElement.h"
 #include "products/QORIProduct.h"
 
-QOR_REGISTER(Dim3dFilter, Implementation, "RidadudovaZavuzazUI", "Dim3dFilter")
+QOR_REGISTER(Dim3dFilter, Implementation, "RidadudovaZavuzazUI")
 QOR_ANSWERS(Dim3dFilter, QORIDimFilter)
 
 Dim3dFilter* qor::GetDimFilter() {

@@ -146,11 +146,14 @@ void QORDimIconPaletteCst::Refresh() {
   for (auto& entry : entries) entry->Invalidate();
 }
 
+// Displays may hold the icon of a deleted constraint for some time.
+static bool IsFree(const QORDimIconConstraint* entry) { return !entry || !entry->GetObject(); }
+
 int QORDimIconPaletteCst::GetGrid(int& rows, int& columns, int& height, int& width) {
   rows = columns = 0;
   for (int row = 0; row < Rows; ++row)
     for (int column = 0; column < Columns; ++column)
-      if (grid[row][column]) {
+      if (!IsFree(grid[row][column])) {
         rows = std::max(rows, row + 1);
         columns = std::max(columns, column + 1);
       }
@@ -169,7 +172,7 @@ QORDimIconConstraint* QORDimIconPaletteCst::AddIcon(const QORBaseUnknown_var& ob
   for (int row = 0; row < Rows; ++row)
     for (int column = 0; column < Columns; ++column) {
       QORDimIconConstraint*& entry = grid[row][column];
-      if (!entry) return entry = new QORDimIconConstraint(*this, object, row, column);
+      if (IsFree(entry)) return entry = new QORDimIconConstraint(*this, object, row, column);
       if (!(entry->GetObject() == object)) continue;
       entry->AddRef();
       return entry;
