@@ -263,6 +263,10 @@ TEST_F(DimensionFeatures, FiltersShowWhatPassesAllOfThem) {
   EXPECT_TRUE(filter.IsShown(held));
 
   // The next process begins with the last choice.
+  int stored = 0;
+  shown(F::Filtered, F::OnlyUnsatisfied, 0);
+  QORVisuCstSettings::GetVisuCstSettings()->GetRepository()->ReadSetting("Dim3dFilterStatus", &stored);
+  EXPECT_EQ(stored, 0x100A);
   shown(F::Filtered, F::OnlyUnsatisfied, F::OnlyOfRoot);
   Dim3dFilter next;
   EXPECT_EQ(next.GetFilterMode(), F::Filtered);

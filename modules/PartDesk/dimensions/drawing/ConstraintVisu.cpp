@@ -2,6 +2,9 @@
 #include "PartDesk/dimensions/drawing/QORCstDimCache.h"
 #include "PartDesk/dimensions/drawing/model_changes.h"
 #include "PartPrefs/settings/QORVisuCstSettings.h"
+#include "features/QORIContainer.h"
+#include "features/QORISpecObject.h"
+#include "features/documents/QORSpecContStream.h"
 #include "features/notices/graphic_properties.h"
 #include "features/notices/notices.h"
 #include "knowledge/QORICkeParm.h"
@@ -19,13 +22,20 @@ class ConstraintVisu : public qor::Answers<QORExtIVisu, QORIParmSelector> {
 
  private:
   QORIDimCst_var Dimension() const { return GetImpl(); }
+
+  void OnContainer(const char*, void*, QORNotification*, void*, long) { UnreferenceRep(); }
 };
 QOR_REGISTER(ConstraintVisu, DataExtension, "RidadudovaZavuzazUI", "Constraint", "MFparameter")
 QOR_DISPLAYS(ConstraintVisu, QORI3DGeoVisu)
 QOR_ANSWERS(ConstraintVisu, QORIParmSelector)
 
+// The representation holds its constraint, which holds this: the end of the document parts them.
 QORRep* ConstraintVisu::BuildRep() {
   QORIDimCst_var dimension = Dimension();
+  QORBaseUnknown_var container = QORISpecObject_var(GetImpl())->GetFeatContainer();
+  const char* removal = QORSpecContStream::EvtRemoveContainer();
+  if (container && !IsSubscribed(qor::Unknown(this), container, removal))
+    AddCallback(this, container, removal, &ConstraintVisu::OnContainer);
   return dimension && dimension->GetDimensionStyle() ? QORCstDimRep::Build(dimension) : nullptr;
 }
 
