@@ -283,8 +283,8 @@ void QORMarkerController::DeleteMarkers(QORICamera* gone) {
   markerDetails("QORMarkerController::DeleteMarkers");
   QORIPersistent2DMarker_var storage = Storage();
   if (!storage) return;
-  QORListValQORI2DMarker_var all = storage->GetMarkers(gone);
-  if (camera == QORBaseUnknown_var(gone)) {
+  QORListValQORI2DMarker_var all = storage->GetMarkers(gone ? gone : GetCurrentCamera());
+  if (gone && camera == QORBaseUnknown_var(gone)) {
     camera = nullptr;
     StopWatching();
   }

@@ -35,7 +35,7 @@ class QORMarkerController : public QOREventSubscriber {
   void AddMarker(QOR2DMarkerType type, const QORRawColldouble& positions, const int& nbPoints,
                  const QORUnicodeString& text);
   void RenameMarkers(QORICamera* camera);
-  void DeleteMarkers(QORICamera* camera);
+  void DeleteMarkers(QORICamera* camera);  // which goes too; null: those of the current one, which stays
 
   void UpdateMarkers(QORICamera*) {}  // markers stay as they are when their camera changes
 

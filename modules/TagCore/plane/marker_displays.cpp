@@ -1,27 +1,20 @@
 // How markers look over a view. There are two families of displays: a marker that was drawn in a window of the
 // navigator knows what that showed, and is seen only in such windows; all others are seen only in ordinary ones.
-#include <cmath>
 #include <memory>
 
-#include "NumKit/QORMathConstants.h"
 #include "TagCore/plane/QORMarkerController.h"
+#include "TagCore/plane/figures.h"
 #include "TagCore/traces.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocRoots.h"
 #include "features/notices/graphic_properties.h"
-#include "scene/QOR2DAnnotationTextGP.h"
-#include "scene/QOR2DArcCircleGP.h"
 #include "scene/QOR2DBagRep.h"
 #include "scene/QOR2DCustomRep.h"
-#include "scene/QOR2DLineGP.h"
-#include "scene/QOR2DRectangleGP.h"
 #include "scene/QORI2DGeoVisu.h"
 #include "scene/QORI2dVMKGeoVisu.h"
 #include "scene/displays/QORExtIVisu.h"
 
 namespace {
-using Points = std::vector<QORMathPoint2Df>;
-
 // All that a representation is made from.
 struct Content {
   bool shown = false;
@@ -33,39 +26,10 @@ struct Content {
 };
 
 // Numbers come from documents: one that is left over belongs to no point.
-Points PointsOf(const QORRawColldouble& numbers) {
-  Points points;
+std::vector<QORMathPoint2Df> PointsOf(const QORRawColldouble& numbers) {
+  std::vector<QORMathPoint2Df> points;
   for (int i = 2; i <= numbers.Size(); i += 2) points.emplace_back(float(numbers[i - 1]), float(numbers[i]));
   return points;
-}
-
-// A fifth of the length is the head, half as wide to each side.
-QORGraphicPrimitive* MakeArrow(const QORMathPoint2Df& tail, const QORMathPoint2Df& tip) {
-  QORMathVector2Df along = tip - tail, across(along.y, -along.x);
-  QORMathPoint2Df back = tail + 0.8f * along;
-  return new QOR2DPolylineGP({tail, back, back + 0.1f * across, tip, back + -0.1f * across, back});
-}
-
-// Null when the points are too few.
-QORGraphicPrimitive* MakeFigure(const Content& marker) {
-  Points points = PointsOf(marker.positions);
-  QOR2DMarkerType type = marker.type;
-  if (points.size() < (type == QOR2DMarkerText ? 1 : 2)) return nullptr;
-  switch (type) {
-    case QOR2DMarkerLine:
-      return new QOR2DLineGP(points[0], points[1]);
-    case QOR2DMarkerPen:
-      return new QOR2DPolylineGP(points);
-    case QOR2DMarkerCircle:
-      return new QOR2DArcCircleGP(points[0], points[0].DistanceTo(points[1]), 0, float(QOR2PI));
-    case QOR2DMarkerRectangle:
-      return new QOR2DRectangleGP(points[0], points[1]);
-    case QOR2DMarkerArrow:
-      return MakeArrow(points[0], points[1]);
-    case QOR2DMarkerText:
-      return new QOR2DAnnotationTextGP(points[0], marker.text, 3);
-  }
-  return nullptr;
 }
 
 class MarkerDisplay : public QORExtIVisu {
@@ -83,7 +47,8 @@ class MarkerDisplay : public QORExtIVisu {
     auto* bag = new QOR2DBagRep(GetImpl());
     drawn = Read();
     TraceList(marker);
-    QORGraphicPrimitive* figure = drawn.shown ? MakeFigure(drawn) : nullptr;
+    QORGraphicPrimitive* figure =
+        drawn.shown ? markers::MakeFigure(drawn.type, PointsOf(drawn.positions), drawn.text) : nullptr;
     if (!figure) return bag;
     auto* custom = new QOR2DCustomRep;
     custom->AddGP(qor::Take(figure));

@@ -265,3 +265,78 @@ TEST_F(Drawing, NothingIsLeftOfAClosedWindow) {
   controller->DetachController();
   EXPECT_FALSE(QORMarkerController::GetCurrentController());
 }
+
+TEST_F(Drawing, CommandsDrawByOneDrag) {
+  QORICamera_var camera = AddCamera("A");
+  std::vector<unsigned char> bare = Picture();
+
+  const struct {
+    const char* command;
+    const char* stored;
+  } cases[] = {
+      {"QORMarkerLineCmd", "0 (10 10 30 20)"},   {"QORMarkerPenCmd", "1 (10 10 20 0 30 20)"},
+      {"QORMarkerCircleCmd", "2 (10 10 30 20)"}, {"QORMarkerRectangleCmd", "3 (10 10 30 20)"},
+      {"QORMarkerArrowCmd", "4 (10 10 30 20)"},
+  };
+
+  for (auto& [command, stored] : cases) {
+    Play(std::string("run TagCore ") + command);
+    Drag({{40, 40}, {80, 0}, {120, 80}});
+    EXPECT_EQ(Read(camera), stored) << command;
+    EXPECT_NE(Picture(), bare) << command;
+    Play("undo");
+    controller->UndoRedoCB();
+    EXPECT_EQ(Picture(), bare) << command;
+    Play(std::string("run TagCore ") + command);
+    Drag({{40, 40}});
+    EXPECT_EQ(Read(camera), "") << "a click, " << command;
+    Play(std::string("run TagCore ") + command + "\nescape");
+    EXPECT_FALSE(Viewer().GetIndicator(QORViewer::Foreground)) << command;
+  }
+
+  for (const char* command : {"QORMarkerLineCmd", "QORMarkerPenCmd"}) {
+    Play(std::string("run TagCore ") + command);
+    Drag({{40, 40}, {120, 80}});
+  }
+  EXPECT_EQ(controller->GetListMarkers().Size(), 2);
+  Play("run TagCore QORMarkerDeleteCmd");
+  EXPECT_EQ(Read(camera), "");
+  EXPECT_EQ(controller->GetCurrentCamera(), (QORICamera*)camera);
+  Play("undo");
+  EXPECT_EQ(controller->GetListMarkers().Size(), 2);
+
+  // Nothing to draw on.
+  Input([] { Viewer().TurnView(0.1f, 0); });
+  for (const char* command : {"QORMarkerLineCmd", "QORMarkerTextCmd", "QORMarkerDeleteCmd"}) {
+    Play(std::string("run TagCore ") + command);
+    EXPECT_FALSE(Viewer().GetIndicator(QORViewer::Foreground)) << command;
+  }
+  EXPECT_TRUE(QORFrmEditor::GetCurrentEditor()->GetNoEngine()->IsAvailable());
+}
+
+TEST_F(Drawing, TextsAreWrittenAtAClick) {
+  QORICamera_var camera = AddCamera("A");
+  std::vector<unsigned char> bare = Picture();
+  auto write = [&](const std::string& rest) {
+    Play("run TagCore QORMarkerTextCmd");
+    Drag({{40, 40}});
+    EXPECT_TRUE(QORDialog::FindAnywhere("TextDialog")->IsShown());
+    Play(rest);
+    EXPECT_FALSE(Viewer().GetIndicator(QORViewer::Foreground));
+    EXPECT_FALSE(QORDialog::FindAnywhere("TextDialog"));
+  };
+  write("press TextDialog/OK");
+  write("set TextDialog/TextEditor burr\npress TextDialog/Cancel");
+  Play("run TagCore QORMarkerTextCmd");
+  Drag({{40, 40}});
+  Play("set TextDialog/TextEditor burr\npress TextDialog/Apply");
+  EXPECT_NE(Picture(), bare);
+  EXPECT_EQ(Read(camera), "");
+  Play("press TextDialog/Close");
+  EXPECT_EQ(Picture(), bare);
+  write("set TextDialog/TextEditor burr\npress TextDialog/OK");
+  EXPECT_EQ(Read(camera), "5 (10 10)");
+  EXPECT_EQ(controller->GetListMarkers()[1]->GetText(), "burr");
+  Play("undo");
+  EXPECT_EQ(Read(camera), "");
+}

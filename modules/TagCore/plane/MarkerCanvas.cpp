@@ -1,0 +1,48 @@
+#include "TagCore/plane/MarkerCanvas.h"
+
+#include "TagCore/plane/QORMarkerController.h"
+#include "scene/QOR2DCustomRep.h"
+#include "scene/QOR2DIndication.h"
+#include "scene/QOR3DViewpoint.h"
+
+std::unique_ptr<MarkerCanvas> MarkerCanvas::Make(QORCommand* command) {
+  QORMarkerController* controller = QORMarkerController::GetCurrentController();
+  QORViewer* viewer = QORViewer::GetCurrentViewer();
+  if (!controller || !controller->GetCurrentCamera() || !viewer) return nullptr;
+  return std::make_unique<MarkerCanvas>(command, viewer);
+}
+
+MarkerCanvas::MarkerCanvas(QORCommand* command, QORViewer* shown)
+    : viewer(shown), wasFlat(shown->GetMainViewpoint() == shown->GetMain2DViewpoint()) {
+  if (wasFlat) shown->SetMainViewpoint(shown->GetMain3DViewpoint());
+  shown->AddViewpoint(plane, QORViewer::Foreground);
+  indicator = std::make_unique<QOR2DIndicator>(command, "ViewpointMarker", plane, 1, 1);
+  former = shown->SetIndicator(indicator.get(), QORViewer::Foreground);
+}
+
+MarkerCanvas::~MarkerCanvas() {
+  if (!viewer) return;
+  Show(nullptr);
+  viewer->SetIndicator(former, QORViewer::Foreground);
+  viewer->RemoveViewpoint(plane);
+  if (wasFlat) viewer->SetMainViewpoint(viewer->GetMain2DViewpoint());
+}
+
+void MarkerCanvas::Show(QORGraphicPrimitive* figure) {
+  if (!figure) return viewer->DrawFurtive(nullptr);
+  QORGraphicAttributeSet look;
+  look.SetThickness(2);
+  look.SetColor(247);
+  auto* drawn = new QOR2DCustomRep;
+  drawn->SetBoundingElement(QOR2DBoundingBox::Infinite());
+  drawn->AddGP(qor::Take(figure), look);
+  QORRepPath_var path = qor::Take(new QORRepPath(plane));
+  path->SetFurtive(1);
+  path->AddRep(qor::Take<QORRep>(drawn));
+  viewer->DrawFurtive(path);
+}
+
+QORMathPoint2Df MarkerCanvas::PlaceOf(QORCommand* indicator, QORNotification* notification) {
+  QORBaseUnknown_var told = qor::Take(indicator->SendCommandSpecificObject(QOR2DIndication::ClassName(), notification));
+  return static_cast<QOR2DIndication*>(told.operator->())->GetPosition();
+}

@@ -1,0 +1,33 @@
+#pragma once
+// What a drawing command lays over the viewer: it takes the mouse everywhere, in the plane of the markers, and shows
+// the figure that is being drawn. Everything is as before when it goes.
+#include <memory>
+
+#include "features/QORISpecObject.h"
+#include "scene/QOR2DIndicator.h"
+#include "scene/QOR2DViewpoint.h"
+#include "scene/displays/QORRepPath.h"
+#include "scene/viewers/QORViewer.h"
+
+class QORGraphicPrimitive;
+
+class MarkerCanvas {
+ public:
+  // Null when no markers can be drawn: the view was turned, or the document cannot hold any.
+  static std::unique_ptr<MarkerCanvas> Make(QORCommand* command);
+  MarkerCanvas(QORCommand* command, QORViewer* viewer);
+  ~MarkerCanvas();
+
+  QORManipulator* GetIndicator() { return indicator.get(); }
+
+  void Show(QORGraphicPrimitive* figure);  // takes it over; null: nothing
+
+  static QORMathPoint2Df PlaceOf(QORCommand* indicator, QORNotification* notification);  // of the mouse
+
+ private:
+  qor::Weak<QORViewer> viewer;
+  qor::Var<QOR2DViewpoint> plane = qor::Take(new QOR2DViewpoint(QOR2DViewpoint::Fixed));
+  std::unique_ptr<QOR2DIndicator> indicator;
+  QOR2DIndicator* former;  // of the viewer
+  bool wasFlat;            // the mouse moved the plane
+};
