@@ -1,7 +1,5 @@
 #include "TagCore/tests/Drawing.h"
 
-#include <memory>
-
 #include "commands/frame/QORFrmLayout.h"
 #include "scene/QORFrm3DCamera.h"
 #include "scene/QORFrmCameraEvents.h"
@@ -53,12 +51,8 @@ void Drawing::Draw(QOR2DMarkerType type, const QORRawColldouble& positions, cons
 }
 
 std::string Drawing::Read(const QORICamera_var& camera) {
-  std::ostringstream all;
-  for (auto& marker : QORIPersistent2DMarker_var(Document())->GetMarkers(camera)) {
-    std::unique_ptr<QORRawColldouble> positions(marker->GetPositions());
-    all << (all.tellp() ? " " : "") << marker->GetMarkerType() << " (";
-    for (int i = 1; i <= positions->Size(); ++i) all << (i > 1 ? " " : "") << (*positions)[i];
-    all << ')';
-  }
-  return all.str();
+  log.str("");
+  Play("show markers " + camera->GetCameraName().ToUtf8());
+  std::string text = log.str();
+  return text.substr(0, text.find_last_not_of('\n') + 1);
 }

@@ -30,8 +30,7 @@ struct Drawing : testing::Test {
   static void Look(const QORICamera_var& camera);  // activates it
   void Draw(QOR2DMarkerType type, const QORRawColldouble& positions, const char* text = "");
 
-  // Types and positions of the markers on the camera: "0 (10 10 30 20) 4 (…)".
-  static std::string Read(const QORICamera_var& camera);
+  std::string Read(const QORICamera_var& camera);  // what was drawn on it
 
   std::ostringstream log;
   qor::Driver driver{log};

@@ -17,19 +17,19 @@ TEST_F(Drawing, MarkersStayWithTheirCamera) {
   Look(a);
   Draw(QOR2DMarkerLine, {10, 10, 30, 20});
   Draw(QOR2DMarkerText, {0, 5}, "burr");
-  EXPECT_EQ(Read(a), "0 (10 10 30 20) 5 (0 5)");
-  EXPECT_EQ(Read(b), "0 (1 2 3 4)");
+  EXPECT_EQ(Read(a), "line 10 10 30 20, text 0 5 burr");
+  EXPECT_EQ(Read(b), "line 1 2 3 4");
   EXPECT_EQ(QORISpecObject_var(controller->GetListMarkers()[1])->GetName(), "Marker - A");
   Play("undo\nundo");
   EXPECT_EQ(Read(a), "");
   Play("redo");
-  EXPECT_EQ(Read(a), "0 (10 10 30 20)");
+  EXPECT_EQ(Read(a), "line 10 10 30 20");
 
   // Older ones know only the name.
   QORI2DMarker_var old = controller->GetListMarkers()[1];
   QORISpecObject_var(old)->GetAttribute("MarkerFather")->ClearValue();
   old->SetCameraName("B");
-  EXPECT_EQ(Read(b), "0 (1 2 3 4) 0 (10 10 30 20)");
+  EXPECT_EQ(Read(b), "line 1 2 3 4, line 10 10 30 20");
   EXPECT_EQ(QORICamera_var(qor::Take(old->GetCamera())), b);
 }
 
@@ -48,7 +48,7 @@ TEST_F(Drawing, MarkersAreSavedWithTheirDocument) {
   QORICamera_var camera = QORIPersistentCamera_var(Document())->GetCameras()[1];
   EXPECT_EQ(Read(camera), "") << "nobody looked for the container";
   EXPECT_TRUE(plane->GetMarkerContainer());
-  EXPECT_EQ(Read(camera), "1 (1 2 3 4 5 6)");
+  EXPECT_EQ(Read(camera), "pen 1 2 3 4 5 6");
   EXPECT_EQ(plane->GetMarkersOfCameraName("A").Size(), 1);
   QORI3DMarker_var note = QORIPersistent3DMarker_var(Document())->GetMarkers()[1];
   EXPECT_EQ(note->GetText(), "é");
@@ -78,7 +78,7 @@ TEST_F(Drawing, StartUpsOfOlderDocumentsLearnNewAttributes) {
   EXPECT_FALSE(first->GetAttribute("MarkerRoot"));
   Draw(QOR2DMarkerLine, {1, 2, 3, 5});
   EXPECT_EQ(startUp->ListAttributes().Size(), 7);
-  EXPECT_EQ(Read(camera), "0 (1 2 3 4) 0 (1 2 3 5)");
+  EXPECT_EQ(Read(camera), "line 1 2 3 4, line 1 2 3 5");
 }
 
 namespace {

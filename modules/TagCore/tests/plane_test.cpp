@@ -62,7 +62,7 @@ TEST_F(Drawing, MarkersAreSeenThroughTheirCamera) {
   EXPECT_EQ(Toolbar(), "");
   EXPECT_FALSE(controller->GetCurrentCamera());
   Draw(QOR2DMarkerLine, {0, 0, 1, 1});
-  EXPECT_EQ(Read(a), "0 (10 10 30 10)") << "there was no camera to draw on";
+  EXPECT_EQ(Read(a), "line 10 10 30 10") << "there was no camera to draw on";
 
   QORICamera_var b = AddCamera("B");
   EXPECT_FALSE(IsWhite(80, 40));
@@ -98,10 +98,10 @@ TEST_F(Drawing, CamerasTakeOnlyTheirOwnMarkersAlong) {
   EXPECT_EQ(QORISpecObject_var(storage->GetMarkers(b)[1])->GetName(), "Marker - C");
   Input([&] { QORIPersistentCamera_var(Document())->RemoveCamera(b); });
   EXPECT_EQ(storage->GetMarkersOfCameraName("C").Size(), 0);
-  EXPECT_EQ(Read(a), "0 (1 1 2 2)");
+  EXPECT_EQ(Read(a), "line 1 1 2 2");
   EXPECT_EQ(controller->GetCurrentCamera(), (QORICamera*)a);
   Play("undo");
-  EXPECT_EQ(Read(QORIPersistentCamera_var(Document())->GetCameras()[2]), "0 (3 3 4 4) 0 (5 5 6 6)");
+  EXPECT_EQ(Read(QORIPersistentCamera_var(Document())->GetCameras()[2]), "line 3 3 4 4, line 5 5 6 6");
   Input([&] { QORIPersistentCamera_var(Document())->RemoveCamera(a); });
   EXPECT_EQ(Toolbar(), "");
 }
@@ -202,16 +202,16 @@ TEST_F(Drawing, SelectedMarkersAreMovedAndStretched) {
   EXPECT_EQ(QORFrmEditor::GetCurrentEditor()->GetCSO()->GetSize(), 1);
   EXPECT_EQ(counter.count, 0);
   Drag({{80, 60}, {85, 60}, {90, 60}, {95, 60}, {100, 60}});
-  EXPECT_EQ(Read(camera), "0 (15 10 35 20)");
+  EXPECT_EQ(Read(camera), "line 15 10 35 20");
   EXPECT_EQ(counter.count, 1);
   Play("undo");
-  EXPECT_EQ(Read(camera), "0 (10 10 30 20)");
+  EXPECT_EQ(Read(camera), "line 10 10 30 20");
   controller->UndoRedoCB();
   Viewer().Draw();
   Drag({{120, 80}, {140, 90}, {160, 100}});
-  EXPECT_EQ(Read(camera), "0 (10 10 40 25)") << "its end is back under the mouse, and the other one stays";
+  EXPECT_EQ(Read(camera), "line 10 10 40 25") << "its end is back under the mouse, and the other one stays";
   Drag({{40, 40}, {20, 30}});
-  EXPECT_EQ(Read(camera), "0 (5 7.5 40 25)");
+  EXPECT_EQ(Read(camera), "line 5 7.5 40 25");
 }
 
 TEST_F(Drawing, HandlesStandAroundMarkers) {
@@ -274,9 +274,9 @@ TEST_F(Drawing, CommandsDrawByOneDrag) {
     const char* command;
     const char* stored;
   } cases[] = {
-      {"QORMarkerLineCmd", "0 (10 10 30 20)"},   {"QORMarkerPenCmd", "1 (10 10 20 0 30 20)"},
-      {"QORMarkerCircleCmd", "2 (10 10 30 20)"}, {"QORMarkerRectangleCmd", "3 (10 10 30 20)"},
-      {"QORMarkerArrowCmd", "4 (10 10 30 20)"},
+      {"QORMarkerLineCmd", "line 10 10 30 20"},     {"QORMarkerPenCmd", "pen 10 10 20 0 30 20"},
+      {"QORMarkerCircleCmd", "circle 10 10 30 20"}, {"QORMarkerRectangleCmd", "rectangle 10 10 30 20"},
+      {"QORMarkerArrowCmd", "arrow 10 10 30 20"},
   };
 
   for (auto& [command, stored] : cases) {
@@ -335,7 +335,7 @@ TEST_F(Drawing, TextsAreWrittenAtAClick) {
   Play("press TextDialog/Close");
   EXPECT_EQ(Picture(), bare);
   write("set TextDialog/TextEditor burr\npress TextDialog/OK");
-  EXPECT_EQ(Read(camera), "5 (10 10)");
+  EXPECT_EQ(Read(camera), "text 10 10 burr");
   EXPECT_EQ(controller->GetListMarkers()[1]->GetText(), "burr");
   Play("undo");
   EXPECT_EQ(Read(camera), "");

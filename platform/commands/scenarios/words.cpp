@@ -14,6 +14,7 @@
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/boxes.h"
 #include "commands/frame/documents.h"
+#include "commands/frame/menus.h"
 #include "commands/headers/QORCmdAccess.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCommandHeader.h"
@@ -362,6 +363,16 @@ static std::string HeadersReading(Driver&, const Words& words) {
     if (header->IsAvailable()) text += (text.empty() ? "" : " ") + header->GetIdentifier().Characters();
   return text;
 }
+
+static std::string ToolbarReading(Driver&, const Words& words) {
+  std::string text;
+  for (const Toolbar& bar : ListToolbars())
+    for (const MenuEntry& entry : bar.entries)
+      if (bar.shown && bar.name == words[0] && entry.header)
+        text += (text.empty() ? "" : " ") + entry.header->GetIdentifier().Characters();
+  return text;
+}
+
 QOR_READING(command, ": the one that runs", Command)
 QOR_READING(state, ": of that command", State)
 QOR_READING(selection, ": what is selected", [](Driver&, const Words&) { return ObjectsIn(*Editor().GetCSO()); })
@@ -369,6 +380,7 @@ QOR_READING(highlight, ": what is highlighted in viewers",
             [](Driver&, const Words&) { return ObjectsIn(*Editor().GetHSO()); })
 QOR_READING(hovered, ": what lies under the mouse", [](Driver&, const Words&) { return ObjectsIn(*Editor().GetPSO()); })
 QOR_READING(headers, "[command]: those available, or whether this one is", HeadersReading)
+QOR_READING(toolbar, "name: its commands; empty while it is not shown", ToolbarReading)
 QOR_READING(active, ": the object that is worked in",
             [](Driver&, const Words&) { return TextOf(Editor().GetActivePath()); })
 QOR_READING(prompt, ": what the running command asks for",
