@@ -9,7 +9,6 @@
 #include "TagCore/model/model_events.h"
 #include "TagCore/model/toolbar.h"
 #include "TagCore/traces.h"
-#include "commands/dialogs/QORCommandSelector.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
@@ -182,7 +181,7 @@ void QORMarkerController::AttachToVisuManager() {
   manager.AttachISOTo(editor->GetISO(), plane);
   QORPathElement path(FirstRoot(document));
   path.AddChildElement(root);
-  manager.AttachTo(&path, plane, interfaces, editor->GetCommandSelector());
+  manager.AttachTo(&path, plane, interfaces);
   manager.AttachHSOTo(editor->GetHSO(), plane);
   manager.AttachPSOTo(editor->GetPSO(), plane);
   isAttached = true;

@@ -168,6 +168,9 @@ TEST_F(Drawing, PickedMarkersAreFoundBelowTheRoot) {
   auto* path = dynamic_cast<QORPathElement*>(selection[1]->GetImpl());
   EXPECT_EQ(path->Size(), 4);
   EXPECT_EQ(QORI2DMarker_var(QORBaseUnknown_var(path->GetLeafElement())), controller->GetListMarkers()[1]);
+  Viewer().OpenMenu(width / 2 + 80, height / 2 + 40);
+  Play("show menu\nescape");
+  EXPECT_NE(log.str().find("(Copy)"), std::string::npos) << log.str();
   Input([] { Viewer().TurnView(0.1f, 0); });
   EXPECT_EQ(selection.GetSize(), 0);
 }
