@@ -309,6 +309,11 @@ void QORMarkerController::DeleteMarkers(QORICamera* gone) {
 
 void QORMarkerController::UndoRedoCB() {
   markerDetails("QORMarkerController::UndoRedoCB");
+  if (watched && !camera) {  // its creation was taken back
+    camera = nullptr;
+    StopWatching();
+    Publish(false);
+  }
   Redraw();
   OfferDeletion();
 }

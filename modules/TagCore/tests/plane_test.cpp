@@ -79,6 +79,11 @@ TEST_F(Drawing, MarkersAreSeenThroughTheirCamera) {
   Play("undo");
   controller->UndoRedoCB();
   EXPECT_EQ(Picture(), drawn);
+
+  AddCamera("C");
+  Play("undo\nredo\nundo");
+  controller->UndoRedoCB();
+  EXPECT_EQ(Toolbar(), "") << "the camera is gone";
 }
 
 // The camera that goes or gets a new name need not be the one that was looked through last.
