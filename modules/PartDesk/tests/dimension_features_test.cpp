@@ -19,6 +19,7 @@
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartPrefs/pages/QORICstVisuPreview.h"
 #include "PartPrefs/settings/QORVisuCstSettings.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
@@ -184,6 +185,25 @@ TEST_F(DimensionFeatures, PreviewsLeaveNothingBehind) {
   shown = nullptr;
   constraint = nullptr;
   EXPECT_FALSE(style->GetDimCst());
+}
+
+// The option page knows dimensions only by name.
+TEST_F(DimensionFeatures, HaveSamples) {
+  QORICstVisuPreview_var samples = qor::Take(qor::CreateByName("ConstraintOptionsPreview"));
+  ASSERT_TRUE(samples);
+
+  const struct {
+    int type, values;
+    const char* text;
+  } cases[] = {{CstType_Length, 1, "(20mm)"}, {CstType_Radius, 1, "(Ø40mm)"}, {CstType_Length, 0, "?"}};
+
+  for (auto& [type, values, text] : cases) {
+    auto shown = qor::Take(samples->BuildPreviewRep(QORMathO, QORMathPoint(20, 0, 0), QORMathPoint(10, 10, 0), QORMathK,
+                                                    type, CstStatus_True, values, 20, 10));
+    auto& dimension = dynamic_cast<QOR3DDimRep&>(*shown.operator->());
+    EXPECT_TRUE(dimension.GetLine());
+    EXPECT_EQ(dimension.GetCache().GetType()->ToString(dimension.GetCache()).ToUtf8(), text);
+  }
 }
 
 // --- Icons ---
