@@ -17,6 +17,7 @@
 #include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/making.h"
+#include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/viewers/QORViewer.h"
 
