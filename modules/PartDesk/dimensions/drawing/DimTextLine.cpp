@@ -22,7 +22,7 @@ void DimTextLine::Init(QORCstDimCache& cache) {
   const QORMathPoint& at = cache.GetGeometry().callout;
   anchor = QORMathPointf(at);
   text = cache.GetConstraint() ? cache.GetType()->ToString(cache) : "#type#";
-  if (cache.GetType()->Border()) AddPrimitive(new DimTextFrameGP(*this), Scene);
+  if (cache.GetType()->Border()) AddPrimitive(new DimTextFrameGP(*this), Both);
   AddPrimitive(QORGPFactory::UnborderdedAnnotation(at, text), Both | Text);
   AddDebugMarkers(cache);
 

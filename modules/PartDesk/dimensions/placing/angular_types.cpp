@@ -123,7 +123,12 @@ QORDim_LineGP* QORCstDimRadius::MakeInit(QORCstDimCache& cache) const {
   return line;
 }
 
-void QORCstDimRadius::GetRawPosition(QORCstDimCache& cache) const { cache.ReadGeometry(true); }
+// The text of a radius stands clear of the circle, that of a diameter in its middle.
+void QORCstDimRadius::GetRawPosition(QORCstDimCache& cache) const {
+  QORDimMath& geometry = cache.ReadGeometry(true);
+  double radius = geometry.centre.DistanceTo(geometry.firstPoint);
+  geometry.SetDefaultOffset(cache.GetDimensionFlag() ? radius : -radius);
+}
 
 void QORCstDimRadius::EvaluatePositionDelta(const QORCstDimOffsets& offsets, QORCstDimCache& cache) const {
   QORDimMath& geometry = cache.GetGeometry();

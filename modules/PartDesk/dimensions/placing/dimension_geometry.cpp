@@ -207,11 +207,7 @@ static void TurnFromPlane(const ConstraintElements& constraint, const Element& e
 
 void ComputeAngularDimension(const ConstraintElements& constraint, QORDimMath& geometry) {
   Element first = ReadFirst(constraint);
-  if (!constraint.elements[1]) {
-    CopyElement(first, geometry);
-    geometry.SetDefaultOffset(first.first.DistanceTo(first.centre));  // texts stand clear of their circles
-    return;
-  }
+  if (!constraint.elements[1]) return CopyElement(first, geometry);
   Element second = ReadSecond(constraint);
   TurnIntoLine(first);
   TurnIntoLine(second);

@@ -87,10 +87,9 @@ void QORCstDimIconicBase::ComputeCacheDrag(QORCstDimCache& cache, const QORMathP
   if (QORIDimIconPlug_var plug = extension ? extension->GetIconPlug() : nullptr) plug->MoveTo(point);
 }
 
+// Which two elements the third one relates.
 void QORCstDimIconicNElements::AddMore(QORDim_LineGP& line, QORCstDimCache& cache) const {
-  const QORDimMath& geometry = cache.GetGeometry();
-  QORMathVector half = geometry.firstPoint.DistanceTo(geometry.secondPoint) * geometry.firstWitness;
-  if (ShowsLines()) line.AddLine(geometry.centre - half, geometry.centre + half);
+  if (ShowsLines()) line.AddLine(cache.GetGeometry().firstPoint, cache.GetGeometry().secondPoint);
 }
 
 void QORCstDimIconicOneElement::GetRawPosition(QORCstDimCache& cache) const {
@@ -110,6 +109,7 @@ void QORCstDimIconicOneElement::GetRawPosition(QORCstDimCache& cache) const {
   geometry.secondLineEnd = geometry.secondPoint;
 }
 
+// Below the icons of the elements, which stand above their common centre.
 void QORCstDimConcentric::AddMore(QORDim_LineGP& line, QORCstDimCache& cache) const {
-  line.AddPrimitive(QORGPFactory::Icon(cache.GetGeometry().centre, icon, AttributesOf(cache), 0, 0), Group::Both);
+  line.AddPrimitive(QORGPFactory::Icon(cache.GetGeometry().centre, icon, AttributesOf(cache), -8, -8), Group::Both);
 }
