@@ -8,9 +8,12 @@
 #include "PartDesk/dimensions/drawing/DimTextLine.h"
 #include "PartDesk/dimensions/drawing/QOR3DDimRep.h"
 #include "PartDesk/dimensions/drawing/QORGPIconAttributes.h"
+#include "PartDesk/dimensions/placing/QORCstDimType.h"
 #include "PartDesk/dimensions/placing/dimension_geometry.h"
+#include "PartDesk/dimensions/providing/QORNotifySectorChangedOnDrag.h"
 #include "PartFacets/interfaces/QORIDimElementExtension.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "neighbours/testing/Scenario.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
@@ -135,6 +138,35 @@ TEST_F(Dimensions, OfAnglesSpanWhatTheyRead) {
       EXPECT_NEAR(SpanOfArc(seen), read, 0.5) << text << " " << code;
     }
   }
+}
+
+// Who listens while an angle is dragged may let it read the angle beside.
+struct SectorListener : QOREventSubscriber {
+  int told = 0;
+
+  void OnSector(const char*, void*, QORNotification* notification, void*, long) {
+    ++told;
+    dynamic_cast<QORNotifySectorChangedOnDrag&>(*notification).ChangeSector();
+  }
+};
+
+TEST_F(Dimensions, OfAnglesAreDraggedIntoTheAngleBeside) {
+  Draw("line 0 0 50 0 line 0 0 43.30127018922193 25");
+  Feature angle = Constrain("Angle Sketch.1:r1 Sketch.1:r2");
+  SectorListener listener;
+  AddCallback(&listener, angle, QORNotifySectorChangedOnDrag::ClassName(), &SectorListener::OnSector);
+  auto dragAround = [&](double from, double to) {
+    for (int i = 0; i <= 20; ++i) {
+      double at = (from + (to - from) * i / 20) * QORDegreeToRadian;
+      DragTo(angle, QORMathPoint(30 * std::cos(at), 30 * std::sin(at), 0), 0);
+    }
+    return std::exchange(listener.told, 0);
+  };
+  EXPECT_EQ(dragAround(5, 25), 0);
+  EXPECT_EQ(dragAround(25, 100), 1);
+  EXPECT_EQ(dragAround(100, 170), 0);
+  EXPECT_EQ(Rep(angle).GetCache().GetType()->ToString(Rep(angle).GetCache()), "150deg");
+  EXPECT_EQ(QORICst_var(angle)->ReadStatus(), CstStatus_True);  // the lines lie as they did
 }
 
 // Whoever drags a dimension line or its text finds it under the mouse, and what he dragged before stays where it was.

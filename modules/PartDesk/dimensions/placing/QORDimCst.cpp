@@ -132,8 +132,12 @@ int QORDimCst::GetSector() {
   return code;
 }
 
+// Without a sector it reads the first; told so, the constraint turns its value into that of the new one.
 void QORDimCst::SetSector(int code) {
-  Flush(qor::Guard([&] { Cst()->ChangeSector(qor::GetSectorRecord(code).sector); }));
+  Flush(qor::Guard([&] {
+    if (!Cst()->ReadSector()) Cst()->ChangeSector(1);
+    Cst()->ChangeSector(qor::GetSectorRecord(code).sector);
+  }));
 }
 
 QORICkeParm_var* QORDimCst::ListValues(int& count) {
