@@ -140,6 +140,13 @@ static bool IsAboutHiddenSketch(const QORNotification& notice) {
 
 void QORMechGeomModelEvent::Receive(QORNotification& notice) {
   if (IsOwnConstraint(notice, GetImpl())) {
+    // A part that people work in shows the dimensions of all its shapes, whichever is drawn.
+    QORIPrtPart_var part = QORMMUIServices(GetImpl()).Part();
+    if (part && part->IsEqual(QORMMUIServices::UIActiveObject())) {
+      QORCreateConstraint told(part->GetImpl(), dynamic_cast<QORCreateConstraint&>(notice).GetChild());
+      QORIModelEvents_var(part)->Dispatch(told);
+      return;
+    }
     QORBaseUnknown_var constraints(QORI3DCstVisuAppender_var(GetImpl())->GetCstVisu());
     QORCreate creation(constraints, GetVisuFather(GetImpl()));
     Dispatch(creation);

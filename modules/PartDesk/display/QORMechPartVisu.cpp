@@ -53,6 +53,17 @@ bool QORMechPartVisu::IsDrawn(const QORISpecObject_var& child) const {
   return !QORIDimGraphicalAnnotation_var(child) || GetImpl()->IsEqual(QORMMUIServices::UIActiveObject());
 }
 
+static QORListValQORISpecObject_var ListDimensions(QORBaseUnknown* part) {
+  QORListValQORISpecObject_var dimensions;
+  if (QORIDescendants_var below = part) below->GetAllChildren(QORIDimGraphicalAnnotation::ClassName(), dimensions);
+  return dimensions;
+}
+
+static void AddDimensions(QORMMUIRepBag& bag, QORBaseUnknown* part) {
+  for (const QORISpecObject_var& dimension : ListDimensions(part))
+    if (!IsInSketch(dimension)) bag.AddObjectRep(dimension);
+}
+
 QORRep* QORMechPartVisu::BuildRep() {
   if (showsNoParts) return nullptr;
   QORMMUITimer timer("QORMechPartVisu::BuildRep", QORISpecObject_var(GetImpl())->GetName());
@@ -62,6 +73,7 @@ QORRep* QORMechPartVisu::BuildRep() {
     visuTrace("QORMechPartVisu::BuildRep: representation of ", child);
     bag.AddObjectRep(child);
   }
+  if (GetImpl()->IsEqual(QORMMUIServices::UIActiveObject())) AddDimensions(bag, GetImpl());
   if (measureContainer)
     for (const QORBaseUnknown_var& measure : measureContainer->ListMembers(QORISiMeasure::ClassName()))
       bag.AddObjectRep(measure);
@@ -76,13 +88,10 @@ int QORMechPartVisu::ModifyRep(const QORNotification& notice) {
   }
   auto* append = dynamic_cast<const QORAppendConstraint*>(&notice);
   if (!append) return QORMMVisu::ModifyRep(notice);
-  QORListValQORISpecObject_var dimensions;
-  if (QORIDescendants_var below = GetImpl()) below->GetAllChildren(QORIDimGraphicalAnnotation::ClassName(), dimensions);
-  for (const QORISpecObject_var& dimension : dimensions)
-    if (append->GetRemoval())
-      bag.RemoveObjectRep(dimension);
-    else if (!IsInSketch(dimension))
-      bag.AddObjectRep(dimension);
+  if (append->GetRemoval())
+    for (const QORISpecObject_var& dimension : ListDimensions(GetImpl())) bag.RemoveObjectRep(dimension);
+  else
+    AddDimensions(bag, GetImpl());
   return 1;
 }
 
