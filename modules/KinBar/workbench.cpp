@@ -20,15 +20,13 @@ class QORSiKiWorkbench : public qor::Answers<qor::Object, QORIPrdWorkshopConfigu
     for (auto [identifier, command] : commands) new QORSiKiHeader(identifier, "LinkageSim", command);
   }
 
+  // What stands in the workbench itself is in its menu.
   QORCmdWorkbench* CreateWorkbench() override {
+    auto* workbench = new QORCmdWorkbench("KinCfg");
     auto* bar = new QORCmdContainer("Mechanisms");
     bar->AddView(1, 3);
-    for (auto [identifier, command] : commands) {
-      auto* starter = new QORCmdStarter(identifier);
-      starter->SetCommand(identifier);
-      bar->AddChild(starter);
-    }
-    auto* workbench = new QORCmdWorkbench("KinCfg");
+    for (QORCmdContainer* container : {bar, static_cast<QORCmdContainer*>(workbench)})
+      for (auto [identifier, command] : commands) container->AddChild(new QORCmdStarter(identifier));
     workbench->AddChild(bar);
     return workbench;
   }

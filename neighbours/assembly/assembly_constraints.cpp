@@ -12,6 +12,8 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORILinkableObject.h"
+#include "features/QORIModelEvents.h"
+#include "features/notices/notices.h"
 #include "features/startups.h"
 #include "neighbours/assembly/QORIUsrCstFactory.h"
 #include "products/QORIAProduct.h"
@@ -40,6 +42,8 @@ class QORAsmCstFactory : public qor::Answers<QORMfCstFactory, QORIUsrCstFactory>
     QORISpecObject_var(reference)
         ->AddAttribute("Constraints", tk_list, tk_component, sp_NEUTRAL)
         ->SetSpecObject(constraint);
+    QORCreate notice(constraint, reference);
+    QORIModelEvents_var(reference)->Dispatch(notice);
   }
 };
 QOR_REGISTER(QORAsmCstFactory, DataExtension, "QORAssembly", "QORProdCont")

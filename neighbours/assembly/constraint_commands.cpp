@@ -1,4 +1,5 @@
-// Constrain what is selected in a product: "FixComponent" every component, "Coincidence" two elements of two.
+// Constrain what is selected in a product: "FixComponent" every component, "Coincidence" two elements of two. When
+// parts have changed, "UpdateProduct" moves the components until all constraints hold again.
 #include <memory>
 
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
@@ -66,9 +67,19 @@ class QORCoincidenceCommand : public QORCommand {
     QORISpecObject_var(active->ReferenceOf())->Update(nullptr);
   }
 };
+
+class QORUpdateProductCommand : public QORCommand {
+ public:
+  QORUpdateProductCommand() : QORCommand(nullptr, "UpdateProduct") {
+    RequestDelayedDestruction();
+    QORISpecObject_var(ActiveProduct()->ReferenceOf())->Update(nullptr);
+  }
+};
 }  // namespace neighbours
 
 using neighbours::QORCoincidenceCommand;
 using neighbours::QORFixComponentCommand;
+using neighbours::QORUpdateProductCommand;
 QOR_COMMAND(QORFixComponentCommand)
 QOR_COMMAND(QORCoincidenceCommand)
+QOR_COMMAND(QORUpdateProductCommand)

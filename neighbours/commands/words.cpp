@@ -1,12 +1,8 @@
 // What scenarios read of solids and constraints.
-#include <algorithm>
 #include <cstring>
-#include <sstream>
 
 #include "NumKit/QORMathBox.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/brep/QORMfBRepUtils.h"
-#include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
@@ -14,7 +10,6 @@
 #include "PartKernel/solving/services/constraint_types.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
-#include "geometry/QORCell.h"
 #include "geometry/QORMassProperties3D.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
@@ -137,32 +132,7 @@ static QORBaseUnknown_var FindElement(QORBaseUnknown* father, const std::string&
   return nullptr;
 }
 
-// "Edge 100 0 2.5" is the edge of a shape whose middle is there in its part; in the same way "Face" and "Vertex".
-static QORBaseUnknown_var FindCell(QORBaseUnknown* father, const std::string& name) {
-  static constexpr const char* kinds[] = {"Vertex", "Edge", "Face"};  // by dimension
-  std::istringstream words(name);
-  std::string kind;
-  double x, y, z;
-  QORIShapeInOutAccess_var shape = QORBaseUnknown_var(father);
-  auto known = words >> kind >> x >> y >> z ? std::ranges::find(kinds, kind) : std::end(kinds);
-  if (!shape || known == std::end(kinds)) return nullptr;
-  QORBody_var body;
-  shape->GetBodyOUT(body);
-  for (const QORCell_var& cell : body ? body->cells(int(known - kinds)) : QORCellTable()) {
-    double low[3], high[3];
-    cell->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
-    QORMathVector off(low[0] + high[0] - 2 * x, low[1] + high[1] - 2 * y, low[2] + high[2] - 2 * z);
-    if (off.Norm() < 1e-3)
-      return QORMfBRepUtils::GetBRepAccess(cell, QORMfBRepUtils::GetScope(QORBaseUnknown_var(father)),
-                                           QORMfTopoServices::GetBRepAccessElementType(cell, body));
-  }
-  return nullptr;
-}
-
-QOR_AT_LOAD {
-  qor::Driver::EnterPathStep(FindElement);
-  qor::Driver::EnterPathStep(FindCell);
-};
+QOR_AT_LOAD { qor::Driver::EnterPathStep(FindElement); };
 
 // ---- constraints and solids
 

@@ -26,7 +26,7 @@ class QORISiMechanism : public QORBaseUnknown {
   virtual HRESULT DirectKinematics(const QORListVal<double>& values) = 0;
   virtual HRESULT CleanUpMovementComputationContext() = 0;
   // Freedoms without and with the commands, then equations that say nothing new, without and with the commands. They
-  // hold at the present places. Negative when the geometry of a joint is gone.
+  // hold at the present places. Negative when the geometry of a joint is gone; the figures are 0 then.
   virtual HRESULT GetDOFAndDOH(int& freedoms, int& freedomsLeft, int& redundant, int& redundantWithCommands) = 0;
 };
 QOR_HANDLE(QORISiMechanism)

@@ -181,13 +181,14 @@ HRESULT QORSiMechanism::GetDOFAndDOH(int& freedoms, int& left, int& redundant, i
       if (command->GetJoint() == joint) frame.commands.push_back(command->GetType());
     frames.push_back(frame);
   }
+  if (!isWhole) return E_FAIL;
   kinematics::Freedoms without = kinematics::CountFreedoms(moving.Size(), frames, false),
                        with = kinematics::CountFreedoms(moving.Size(), frames, true);
   freedoms = without.open;
   left = with.open;
   redundant = without.redundant;
   redundantWithCommands = with.redundant;
-  return isWhole ? S_OK : E_FAIL;
+  return S_OK;
 }
 
 // ---- changes

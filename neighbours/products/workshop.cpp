@@ -9,13 +9,14 @@
 #include "neighbours/commands/QORNeighbourHeader.h"
 
 static const char PrdWorkshop[] = "PRDWorkshop";
-static constexpr const char* commands[] = {"InsertComponent", "FixComponent", "Coincidence"};
+static constexpr const char *commands[] = {"InsertComponent", "FixComponent", "Coincidence"}, *update = "UpdateProduct";
 
 class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
   QOR_CLASS(QORPrdWorkshop, QORBaseUnknown)
 
   void CreateCommands() override {
     for (const char* command : commands) new QORNeighbourHeader(command);
+    new QORNeighbourHeader(update);
   }
 
   QORCmdWorkshop* CreateWorkshop() override {
@@ -23,6 +24,9 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
     for (const char* command : commands) insert->AddChild(new QORCmdStarter(command));
     auto* menu = new QORCmdContainer("PRDWorkshopMenu");
     menu->AddChild(insert);
+    auto* edit = new QORCmdContainer("EDIT");
+    edit->AddChild(new QORCmdStarter(update));
+    menu->AddChild(edit);
     auto* workshop = new QORCmdWorkshop(PrdWorkshop);
     workshop->SetMenu(menu);
     return workshop;

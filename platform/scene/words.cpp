@@ -1,9 +1,12 @@
 // The words of a scenario for displays: places in a viewer, the view, colours and pictures.
 #include <map>
 
+#include "NumKit/QORMathTransformation.h"
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/spots.h"
+#include "features/QORISpecObject.h"
+#include "products/QORIMovable.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/manipulators/QOR3DManipulator.h"
 #include "scene/render/RayRender.h"
@@ -61,9 +64,9 @@ static Spot SpotOnRay(QORViewer& viewer, const Driver::Words& words) {
   return spot;
 }
 
-// "x y z", "pixel x y", "through x y z dx dy dz", or nothing for empty space; "of" names another viewer than the
-// current one.
-static std::optional<Spot> ReadViewerSpot(Driver&, const Driver::Words& given) {
+// "x y z", the same behind a component in whose own frame it lies, "pixel x y", "through x y z dx dy dz", or nothing
+// for empty space; "of" names another viewer than the current one.
+static std::optional<Spot> ReadViewerSpot(Driver& driver, const Driver::Words& given) {
   Driver::Words words = given;
   QORViewer* viewer = QORViewer::GetCurrentViewer();
   if (words.size() > 2 && words[words.size() - 2] == "of") {
@@ -73,8 +76,14 @@ static std::optional<Spot> ReadViewerSpot(Driver&, const Driver::Words& given) {
   if (!viewer) return std::nullopt;
   if (words.empty()) return EmptySpot(*viewer);
   if (words[0] == "through") return SpotOnRay(*viewer, words);
-  if (words.size() != 3) return std::nullopt;
   double numbers[3] = {};
+  if (words.size() == 4) {
+    QORIMovable_var component = Take(driver.ReadPath(words[0])->SearchObject(QORIMovable::ClassName()));
+    if (!component) throw ScriptError("this has no place");
+    ReadNumbers(words, 1, numbers);
+    return SpotAt(*viewer, component->WorldPlace() * QORMathPoint(numbers));
+  }
+  if (words.size() != 3) return std::nullopt;
   if (words[0] == "pixel") {
     ReadNumbers(words, 1, std::span(numbers).first(2));
     return SpotAt(*viewer, float(numbers[0]), float(numbers[1]));

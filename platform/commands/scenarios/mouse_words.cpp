@@ -87,8 +87,10 @@ static void Gesticulate(Driver& driver, const Words& words) {
   MoveHand(ReadSpot(driver, place), gesture, modifier);
 }
 QOR_WORD(hover, "place…: moves the mouse there", Gesticulate<Gesture::Hover>)
-QOR_WORD(click, "[place…] [with shift|ctrl]: an object, x y z of the model, pixel x y, or line of dialog/list",
-         Gesticulate<Gesture::Click>)
+QOR_WORD(
+    click,
+    "[place…] [with shift|ctrl]: an object, x y z of the model or of a component, pixel x y, or line of dialog/list",
+    Gesticulate<Gesture::Click>)
 QOR_WORD(doubleclick, "place…: edits what is there", Gesticulate<Gesture::DoubleClick>)
 QOR_WORD(menu, "[place…]: opens the contextual menu, for \"choose\"", Gesticulate<Gesture::Menu>)
 
