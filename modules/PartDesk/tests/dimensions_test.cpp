@@ -17,6 +17,7 @@
 #include "neighbours/testing/Scenario.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
+#include "scene/displays/QORVisManager.h"
 #include "scene/viewers/QORViewer.h"
 
 namespace {
@@ -206,6 +207,64 @@ TEST_F(Dimensions, StayUnderTheMouse) {
       EXPECT_LT(QORMathLine(after.centre, after.firstLineEnd).DistanceTo(to), 1e-6);
     }
   }
+}
+
+// Whatever happens to a sketch, undone or not, its dimensions show how it is now, and only while somebody works in it.
+TEST_F(Dimensions, ShowTheSketchAsItIs) {
+  Draw("rectangle 0 0 100 60 circle 50 30 10 point 20 20");
+  const std::vector<std::string> kinds = {"Length Sketch.1:r1",
+                                          "Length Sketch.1:r2",
+                                          "Radius Sketch.1:r5",
+                                          "Angle Sketch.1:r1 Sketch.1:r2",
+                                          "Distance Sketch.1:r6 Sketch.1:r1",
+                                          "Horizontal Sketch.1:r1"};
+  std::mt19937 random(11);
+  std::uniform_real_distribution<double> place(-50, 150);
+  auto constraints = [&] { return model.container->ListMembers("QORIDimCst"); };
+  bool isInside = true;
+  int compared = 0;
+  for (int i = 0; i < 120; ++i) {
+    auto all = constraints();
+    Feature one = all.Size() ? Feature(all[1 + int(random() % unsigned(all.Size()))]) : nullptr;
+    int action = int(random() % 8);
+    std::string done = std::to_string(action);
+    if (action < 2) {
+      done = "constrain " + kinds[random() % kinds.size()];
+      Play("start Constraint \"" + done.substr(10) + "\"");
+    } else if (action == 2 && one && isInside && QORIDimCst_var(one)->GetDimensionStyle()) {
+      DragTo(one, QORMathPoint(place(random), place(random), 0), random() % 2 ? QORDim_LineGP::TextPart : 0);
+    } else if (action == 3 && one) {
+      if (QORICkeParm_var value = QORIDimCst_var(one)->GetValue())
+        qor::Turn::Get().Input([&] { QORICst_var(one)->SetRealValue(QORICst_var(one)->GetRealValue() * 1.1); });
+    } else if (action == 4) {
+      Play("undo");
+    } else if (action == 5) {
+      Play("redo");
+    } else if (action == 6 && one) {
+      qor::Turn::Get().Input([&] { one->GetFather()->Remove(one); });
+    } else if (action == 7) {
+      isInside = !isInside;
+      Play(isInside ? "doubleclick Part\\PartBody\\Sketch.1" : "doubleclick Part");
+    }
+    Play("idle");
+    QORVisManager::GetVisManager()->Commit();
+    SCOPED_TRACE("step " + std::to_string(i) + ": " + done);
+    for (const Feature constraint : constraints()) {
+      QORIDimCst_var dimension = constraint;
+      auto* rep = dynamic_cast<QOR3DDimRep*>(QORI3DGeoVisu_var(constraint)->GiveRep());
+      bool isShown = rep && std::ranges::any_of(rep->GetParents(), [](QORRep* one) { return !one->IsDestroyed(); });
+      EXPECT_EQ(isShown, isInside) << constraint->GetName();
+      if (!isShown || !rep->GetLine()) continue;
+      ++compared;
+      QORCstDimCache fresh(dimension);
+      fresh.GetType()->EvaluatePosition(fresh);
+      EXPECT_LT(fresh.GetGeometry().callout.DistanceTo(rep->GetCache().GetGeometry().callout), 1e-6);
+      auto* line = dynamic_cast<const DimTextLine*>(rep->GetLine());
+      EXPECT_TRUE(!line || line->GetText() == fresh.GetType()->ToString(fresh));
+    }
+    if (HasFailure()) return;
+  }
+  EXPECT_GT(compared, 100);
 }
 
 TEST(DimensionGeometry, DefaultOffsetsGrowInSteps) {
