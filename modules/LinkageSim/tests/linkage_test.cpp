@@ -1,7 +1,9 @@
-// What the joint commands decide by numbers alone. Scenarios show them at work.
+// What scenarios cannot show of the joint commands: numbers at their limits, and mechanisms that cannot be modified.
 #include <gtest/gtest.h>
 
 #include "LinkageSim/checks/QORSiKinFilter.h"
+#include "neighbours/kinematics/mechanisms.h"
+#include "neighbours/testing/Scenario.h"
 
 TEST(JointFilter, ALineLiesInAPlane) {
   const QORMathPlane plane(QORMathPoint(5, 5, 10), QORMathVector(1, 0, 0), QORMathVector(0, 1, 0));
@@ -15,4 +17,65 @@ TEST(JointFilter, ALineLiesInAPlane) {
     EXPECT_EQ(QORSiKinFilter::LineInPlane(QORMathLine(QORMathPoint(0, 0, height), QORMathVector(1, 1, slope)), plane),
               lies)
         << height << " " << slope;
+}
+
+// Pads play mechanisms of an older generation here: they answer as one, but nobody can change them.
+class TestOldMechanism : public qor::Answers<qor::Object, QORISiMechanism> {
+  QOR_CLASS(TestOldMechanism, QORBaseUnknown)
+
+  QORUnicodeString GetName() override { return "Old"; }
+
+  int GetJointCount() override { return 0; }
+
+  QORListValQORISiJoint_var GetJointList() override { return {}; }
+
+  int GetCommandCount() override { return 0; }
+
+  HRESULT GetCmdValues(QORListVal<double>&) override { return E_FAIL; }
+
+  QORSiKiCmdType GetCmdType(int) override { return QORSiKiNoCmd; }
+
+  QORUnicodeString GetCmdName(int) override { return ""; }
+
+  QORISiJoint_var GetCmdJoint(int) override { return nullptr; }
+
+  QORISiLink_var GetCmdRefPart(int) override { return nullptr; }
+
+  QORISiLink_var GetCmdMovingPart(int) override { return nullptr; }
+
+  QORISiLink_var GetFixedPart() override { return nullptr; }
+
+  QORListValQORISiLink_var GetPartList() override { return {}; }
+
+  QORListValQORISiLink_var GetLinkList() override { return {}; }
+
+  int IsItSimulable() override { return 0; }
+
+  HRESULT GetDimension(int&) override { return E_FAIL; }
+
+  int GetDOF() override { return 0; }
+
+  HRESULT PrepareMovementComputationContext() override { return E_FAIL; }
+
+  HRESULT DirectKinematics(const QORListVal<double>&) override { return E_FAIL; }
+
+  HRESULT CleanUpMovementComputationContext() override { return E_FAIL; }
+
+  HRESULT GetDOFAndDOH(int&, int&, int&, int&) override { return E_FAIL; }
+};
+QOR_REGISTER(TestOldMechanism, DataExtension, "Test", "Prism")
+QOR_ANSWERS(TestOldMechanism, QORISiMechanism)
+
+TEST_F(Scenario, OldMechanismsAreRefused) {
+  Feature old = Shape("Pad", Rectangle(0, 0, 100, 60), 10);
+  for (const char* command : {"QORSiJointRevoluteBuilder", "QORSiFixPartBuilder"}) {
+    SelectAlone(old);
+    EXPECT_EQ(Play(std::string("run LinkageSim ") + command), "");
+    EXPECT_EQ(Read("panel"), "Information");
+    EXPECT_EQ(Read("panel Information"), "The selected mechanism is of an older generation and cannot be modified.");
+    EXPECT_EQ(Play("press Information/OK\nexpect panel"), "");
+  }
+  // Made by their names alone, these have nothing to edit.
+  for (const char* command : {"QORSiEditMechBuilder", "QORSiEditJointBuilder", "QORSiEditCmdBuilder"})
+    EXPECT_EQ(Play(std::string("run LinkageSim ") + command + "\nexpect panel"), "");
 }
