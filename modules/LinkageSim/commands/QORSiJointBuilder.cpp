@@ -28,13 +28,14 @@ QORSiCurrentMechFrame* QORSiJointBuilder::GetMechanismFrame() {
 }
 
 QORDialogState* QORSiJointBuilder::BuildSteps(QORDialogState* created) {
+  filter = std::make_unique<QORSiKinFilter>();
   std::vector<QORDialogState*> states;
   for (const JointPick& pick : kind.picks) {
     auto* agent = new QORSelectPathAgent(pick.agent);
     agent->SetElementType(pick.element);
     agent->SetPrompt(pick.prompt);
     agent->SetBehavior(0x800800);
-    agent->SetFilter(&filter);
+    agent->SetFilter(filter.get());
     agents.push_back(agent);
     states.push_back(AddWaitingState(pick.message, agent));
   }

@@ -1,6 +1,7 @@
 #pragma once
 // Joins two components by what people pick on them. Each kind of joint has a command of its own, which differs from the
 // others by a row of the table in joint_kinds.cpp.
+#include <memory>
 #include <vector>
 
 #include "LinkageSim/checks/QORSiKinFilter.h"
@@ -43,7 +44,7 @@ class QORSiJointBuilder : public QORSiCreationBuilder {
   void Join(const QORISiMechanism_var& mechanism);
 
   const JointKind& kind;
-  QORSiKinFilter filter;
+  std::unique_ptr<QORSiKinFilter> filter;   // shared by the agents
   std::vector<QORSelectPathAgent*> agents;  // one for each pick
   int count = 0;                            // of picks made
   QORISiJoint_var joint;
