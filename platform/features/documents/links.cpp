@@ -7,6 +7,7 @@
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/bytes.h"
+#include "features/documents/symbolic_links.h"
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
 #include "features/update/Spread.h"
@@ -130,6 +131,13 @@ _SEQUENCE_octet ExternalName(const Feature& feature) {
                   : _SEQUENCE_octet();
 }
 
+QORUnicodeString DocumentIn(const _SEQUENCE_octet& externalName) try {
+  return ExternalPlace::Of(externalName).document;
+
+} catch (const Unreadable&) {
+  return {};
+}
+
 Feature* Resolve(Link& link) {
   if (Feature* target = link.Get()) return target;
   return !link.name.empty() && !Session::Get().quiet && Connect(link, Open) ? link.Get() : nullptr;
@@ -163,7 +171,7 @@ void ConnectLinks() {
   for (Document* document : Session::Get().documents)
     if (document->waiting)
       document->waiting = !ForEachLink(*document->compound, [](Link& link) {
-        return link.Get() || link.name.empty() || Connect(link, QORDocument::FindOpen);
+        return link.Get() || link.name.empty() || IsNameOnly(link.name) || Connect(link, QORDocument::FindOpen);
       });
 }
 

@@ -8,6 +8,7 @@ namespace features {
 _SEQUENCE_octet Identifier(const Feature&);
 Feature* FindByIdentifier(const Container&, const _SEQUENCE_octet& identifier);
 _SEQUENCE_octet ExternalName(const Feature&);
+QORUnicodeString DocumentIn(const _SEQUENCE_octet& externalName);  // its place; empty when the name has none
 
 // The target of a link. Opens its document when that is closed; null when it cannot be had.
 Feature* Resolve(Link&);

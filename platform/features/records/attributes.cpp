@@ -6,6 +6,7 @@
 #include "features/QORISpecEvents.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/links.h"
+#include "features/documents/symbolic_links.h"
 #include "features/records/catalogs.h"
 #include "features/update/Update.h"
 
@@ -150,14 +151,23 @@ static bool TakeOver(Feature& owner, Feature& component) {
   return true;
 }
 
-// What a new link may lead to. Nothing: an empty place in a list of references.
+// What a new link may lead to. Nothing: an empty place in a list of references. External links may lead to what is no
+// feature and has only a name.
 static HRESULT Prepare(Feature& feature, Name name, const QORBaseUnknown_var& target, LinkPtr& link) {
   auto* declared = feature.Declared(name);
   Feature* record = FeatureOf(target);
-  if (!declared || !declared->HoldsLinks() || (target && !record)) return E_FAIL;
+  if (!declared || !declared->HoldsLinks()) return E_FAIL;
+  bool external = declared->kind == tk_external || declared->element == tk_external;
+  if (target && !record) {
+    QORISymbolicLink_var named = external ? QORISymbolicLink_var(target) : nullptr;
+    if (!named || !IsNameOnly(named->GetName_B())) return E_FAIL;
+    link = std::make_unique<Link>();
+    link->name = named->GetName_B();
+    return S_OK;
+  }
   if (declared->HoldsComponents() && (!record || !TakeOver(feature, *record))) return E_FAIL;
   link = std::make_unique<Link>(record);
-  if (record && (declared->kind == tk_external || declared->element == tk_external)) link->name = ExternalName(*record);
+  if (record && external) link->name = ExternalName(*record);
   return S_OK;
 }
 
@@ -168,7 +178,8 @@ HRESULT WriteLink(Feature& feature, Name name, const QORBaseUnknown_var& target,
     Clear(feature, name);
     return S_OK;
   }
-  if (declared && target && Read<Feature*>(feature, name, position) == FeatureOf(target) && (!list || position > 0)) {
+  Feature* record = FeatureOf(target);
+  if (declared && record && Read<Feature*>(feature, name, position) == record && (!list || position > 0)) {
     auto* own = std::get_if<LinkPtr>(&feature.Read(name));
     if (!own || (*own)->attribute == Itself) return S_OK;
   }
@@ -427,7 +438,8 @@ class QORSpecAttrAccess : public qor::Answers<qor::Object, QORISpecAttrAccess> {
   }
 
   QORBaseUnknown_var GetExternal(const QORISpecAttrKey* key, int position) override {
-    return features::ReadExternal(Record(), Of(key), position);
+    if (Feature* target = features::ReadExternal(Record(), Of(key), position)) return target;
+    return features::Locate(GetExternalName(key, position));
   }
 
   _SEQUENCE_octet GetExternalName(const QORISpecAttrKey* key, int position) override {

@@ -18,6 +18,7 @@
 #include "features/documents/QORElementAdhesion.h"
 #include "features/documents/QORExtensionAdapter.h"
 #include "features/documents/files.h"
+#include "features/documents/symbolic_links.h"
 #include "features/journal/Journal.h"
 
 static void MakePlan(const QORIContainer_var& catalog) {
@@ -458,4 +459,58 @@ TEST_F(DocumentTest, FilesOfOtherKindsAreDocumentsThatCannotBeLoaded) {
     documents.push_back(document);
     EXPECT_EQ(TextOfError([&] { QORIPersistent_var(document)->Load(Path(name).c_str(), 0); }), "NotADocument") << name;
   }
+}
+
+// ---- links to what is no feature
+
+namespace {
+struct Signpost : qor::Answers<qor::Object, QORILocate> {
+  QOR_CLASS(Signpost, QORBaseUnknown)
+
+  QORUnicodeString Description() override { return "Signpost"; }
+
+  QORBaseUnknown* Seek(const _SEQUENCE_octet& name, const _SEQUENCE_octet&, const _SEQUENCE_octet&,
+                       const _SEQUENCE_octet&, const QORBaseUnknown_var&, const GUID& interfaceId) override {
+    QORBaseUnknown_var found = qor::Take<QORISymbolicLink>(new QORSymbolicLink({name}));
+    void* answer = nullptr;
+    found->QueryInterface(interfaceId, &answer);
+    return static_cast<QORBaseUnknown*>(answer);
+  }
+
+  _SEQUENCE_octet GetAdditionalInformations() override { return {}; }
+
+  HRESULT IsSameObject(const _SEQUENCE_octet&, const _SEQUENCE_octet&, const _SEQUENCE_octet&, const _SEQUENCE_octet&,
+                       const _SEQUENCE_octet&, const _SEQUENCE_octet&, const QORBaseUnknown_var&, int&) override {
+    return E_FAIL;
+  }
+};
+QOR_REGISTER(Signpost, DataExtension, "Test", "TestPlace")
+QOR_ANSWERS(Signpost, QORILocate)
+}  // namespace
+
+TEST_F(DocumentTest, LinksMayHoldOnlyAName) {
+  QORDocument* document = NewDocument("a.plan");
+  QORISpecObject_var shape = New(Container(document), "Shape", "Hut");
+  shape->AddAttribute("Places", tk_list, tk_external, sp_NEUTRAL);
+  QORISpecAttrAccess_var access = shape;
+  QORISpecAttrKey_var places = access->GetKey("Places"), source = access->GetKey("Source");
+  ASSERT_EQ(access->Append(places, GetDocumentLinkableName("../ü 1.txt", "TestPlace")), S_OK);
+  ASSERT_EQ(access->Append(places, GetDocumentLinkableName("a.plan", "Nobody")), S_OK);
+  ASSERT_EQ(access->SetExternal(source, GetDocumentLinkableName("b", "TestPlace"), 0), S_OK);
+  EXPECT_EQ(access->SetSpecObject(access->GetKey("Next"), GetDocumentLinkableName("b", ""), 0), E_FAIL);
+
+  QORIPersistent_var(document)->SaveAs(Path("a.plan").c_str(), 0);
+  document->Close();
+  document = NewDocument();
+  QORIPersistent_var(document)->Load(Path("a.plan").c_str(), 0);
+  access = Find(Container(document), "Hut");
+  ASSERT_EQ(access->Size(places), 2);
+  EXPECT_EQ(GetFileFromName_B(access->GetExternalName(places, 1)), "../ü 1.txt");
+  EXPECT_EQ(GetFileFromName_B(access->GetExternalName(places, 2)), "a.plan");
+  QORISymbolicLink_var found = access->GetExternal(places, 1);
+  ASSERT_TRUE(found);
+  EXPECT_EQ(QORILinkableObject_var(found)->GetName(1), "../ü 1.txt");
+  EXPECT_FALSE(access->GetExternal(places, 2)) << "nothing is opened for it";
+  EXPECT_EQ(access->RemovePosition(places, 1), S_OK);
+  EXPECT_EQ(access->Size(places), 1);
 }
