@@ -84,7 +84,7 @@ void QOR3DDimRep::Rebuild() {
 }
 
 void QOR3DDimRep::Measure(const QORDim_LineGP& drawn) {
-  constexpr float point = 1e-5f, textPixels = 20, tooLarge = 50000, tooFar = 100000;
+  constexpr float point = 1e-5f, textPixels = 20, leastSize = 20, tooLarge = 50000, tooFar = 100000;
   const QORDimMath& geometry = cache->GetGeometry();
   QOR3DBoundingSphere sphere(QORMathPointf(geometry.centre), point);
   if (!drawn.GetBoundingSphere().IsEmpty()) sphere += drawn.GetBoundingSphere();
@@ -93,7 +93,7 @@ void QOR3DDimRep::Measure(const QORDim_LineGP& drawn) {
     sphere += QOR3DBoundingSphere(QORMathPointf(spanned), point);
   sphere += QOR3DBoundingSphere(QORMathPointf(geometry.callout), point, textPixels);
   const QORMathPointf& centre = sphere.GetCenter();
-  size = sphere.GetRadius();
+  size = std::max(sphere.GetRadius(), leastSize);  // marks have no size of their own
   if (size > tooLarge || std::max({std::abs(centre.x), std::abs(centre.y), std::abs(centre.z)}) > tooFar)
     sphere.SetInfinite();
   SetBoundingElement(sphere);

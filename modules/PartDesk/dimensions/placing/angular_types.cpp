@@ -80,7 +80,7 @@ QORDim_LineGP* QORCstDimAngle::MakeInit(QORCstDimCache& cache) const {
   return line;
 }
 
-// The corner stands between the elements, whichever way they run.
+// From the corner both witness rays lead to the elements, whichever way these run.
 void QORCstDimPerpendicular::GetRawPosition(QORCstDimCache& cache) const {
   QORDimMath& geometry = cache.ReadGeometry(true);
   auto& elements = cache.GetElements();
@@ -88,7 +88,7 @@ void QORCstDimPerpendicular::GetRawPosition(QORCstDimCache& cache) const {
   auto towards = [&](std::size_t i, const QORMathDirection& along) {
     return (qor::ReadElement(elements[i]).centre - geometry.centre) * along;
   };
-  if (towards(0, geometry.firstWitness) > QOREpsilon) geometry.firstWitness = -geometry.firstWitness;
+  if (towards(0, geometry.firstWitness) < -QOREpsilon) geometry.firstWitness = -geometry.firstWitness;
   if (towards(1, geometry.secondWitness) < -QOREpsilon) geometry.secondWitness = -geometry.secondWitness;
 }
 
@@ -96,7 +96,7 @@ QORDim_LineGP* QORCstDimPerpendicular::MakeInit(QORCstDimCache& cache) const {
   const QORDimMath& geometry = cache.GetGeometry();
   auto& record = qor::GetSectorRecord(PolarFrame::BySector(geometry, 0).SectorOf(geometry.callout));
   auto* line = new QORDim_LineGP;
-  line->AddPrimitive(QORGPFactory::PerpendicularCorner(record.a * geometry.firstWitness,
+  line->AddPrimitive(QORGPFactory::PerpendicularCorner(-record.a * geometry.firstWitness,
                                                        record.b * geometry.secondWitness, geometry.centre),
                      QORDim_LineGP::Both);
   line->AddLine(geometry.centre, geometry.firstPoint);
@@ -127,7 +127,7 @@ QORDim_LineGP* QORCstDimRadius::MakeInit(QORCstDimCache& cache) const {
 void QORCstDimRadius::GetRawPosition(QORCstDimCache& cache) const {
   QORDimMath& geometry = cache.ReadGeometry(true);
   double radius = geometry.centre.DistanceTo(geometry.firstPoint);
-  geometry.SetDefaultOffset(cache.GetDimensionFlag() ? radius : -radius);
+  if (geometry.GetDefaultOffset() == 0) geometry.SetDefaultOffset(cache.GetDimensionFlag() ? radius : -radius);
 }
 
 void QORCstDimRadius::EvaluatePositionDelta(const QORCstDimOffsets& offsets, QORCstDimCache& cache) const {

@@ -118,7 +118,7 @@ QORDim_LineGP* QORCstDimChamfer::MakeInit(QORCstDimCache& cache) const {
     line->AddLine(geometry.centre, geometry.secondPoint);
   }
   QORMathPoint middle = (geometry.firstPoint + geometry.secondPoint) / 2;
-  line->AddLine(middle, geometry.callout);
+  line->AddOpenLine({QORMathPointf(middle), QORMathPointf(geometry.callout)});
   line->AddArrow(middle, geometry.firstWitness, geometry.callout, true, false);
   return line;
 }
