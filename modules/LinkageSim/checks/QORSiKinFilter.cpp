@@ -26,7 +26,7 @@ QORSiKinFilter::Pick QORSiKinFilter::PickOf(const std::string& prompt) const {
 }
 
 int QORSiKinFilter::GetStatus() {
-  SimuTrace trace("QORSiKinFilter::GetStatus");
+  SimuTrace trace("QORSiKinFilter", "GetStatus");
   auto* agent = dynamic_cast<QORSelectPathAgent*>(GetCommand());
   if (!agent || !agent->GetValue()) return 0;
   const std::string prompt = agent->GetPrompt().ToUtf8();

@@ -35,7 +35,7 @@ bool QORSiMechanismAnalyzer::CanBeSimulated(const Figures& figures, HRESULT resu
 }
 
 void QORSiMechanismAnalyzer::GetInfoBeforeCreation(const QORISiMechanism_var& given) {
-  SimuTrace trace("QORSiMechanismAnalyzer::GetInfoBeforeCreation");
+  SimuTrace trace("QORSiMechanismAnalyzer", "GetInfoBeforeCreation");
   mechanism = given;
   HRESULT result =
       mechanism->GetDOFAndDOH(before.freedoms, before.freedomsLeft, before.redundant, before.redundantWithCommands);
@@ -44,7 +44,7 @@ void QORSiMechanismAnalyzer::GetInfoBeforeCreation(const QORISiMechanism_var& gi
 }
 
 unsigned char QORSiMechanismAnalyzer::PossibleToCreateJoint(QORSiKiJointType, QORListValQORBaseUnknown_var connectors) {
-  SimuTrace trace("QORSiMechanismAnalyzer::PossibleToCreateJoint");
+  SimuTrace trace("QORSiMechanismAnalyzer", "PossibleToCreateJoint");
   QORIContainer_var container = GetAsmStartupFactory(QORAsmGetUIActivePrd());
   for (int i = 1; i < connectors.Size() && possible; i += 2) {
     std::vector<std::unique_ptr<QORMfPossibleCst>> found;
@@ -57,7 +57,7 @@ unsigned char QORSiMechanismAnalyzer::PossibleToCreateJoint(QORSiKiJointType, QO
 
 unsigned char QORSiMechanismAnalyzer::GetStatus(const QORISiJoint_var& joint, const QORISiCmd_var& angle,
                                                 const QORISiCmd_var& length, int checkFixedPart) {
-  SimuTrace trace("QORSiMechanismAnalyzer::GetStatus");
+  SimuTrace trace("QORSiMechanismAnalyzer", "GetStatus");
   if (status >= 0) return status != 0;
   command1 = angle;
   command2 = length;
@@ -89,6 +89,7 @@ int QORSiMechanismAnalyzer::Decide(const QORISiJoint_var& joint, int checkFixedP
 }
 
 unsigned char QORSiMechanismAnalyzer::JointAlreadyExist(const QORISiJoint_var& joint) {
+  SimuTrace trace("QORSiMechanismAnalyzer", "JointAlreadyExist");
   auto isOneOf = [&](const QORISiLink_var& part) { return part == joint->GetPart1() || part == joint->GetPart2(); };
   for (const QORISiJoint_var& other : mechanism->GetJointList())
     if (!(other == joint) && isOneOf(other->GetPart1()) && isOneOf(other->GetPart2())) return 1;
@@ -98,7 +99,7 @@ unsigned char QORSiMechanismAnalyzer::JointAlreadyExist(const QORISiJoint_var& j
 // ---- the notice
 
 void QORSiMechanismAnalyzer::DisplayPanel() {
-  SimuTrace trace("QORSiMechanismAnalyzer::DisplayPanel");
+  SimuTrace trace("QORSiMechanismAnalyzer", "DisplayPanel");
 
   static const struct {
     const char* name;
@@ -126,7 +127,7 @@ void QORSiMechanismAnalyzer::DisplayPanel() {
 }
 
 void QORSiMechanismAnalyzer::CleanPanels(QORCommand*, QORNotification*, void*) {
-  SimuTrace trace("QORSiMechanismAnalyzer::CleanPanels");
+  SimuTrace trace("QORSiMechanismAnalyzer", "CleanPanels");
   if (notice) {
     RemoveAnalyseNotificationCB(notice);
     notice->SetFather(nullptr);
@@ -137,7 +138,7 @@ void QORSiMechanismAnalyzer::CleanPanels(QORCommand*, QORNotification*, void*) {
 }
 
 void QORSiMechanismAnalyzer::DeleteCommands(QORCommand* from, QORNotification* notification, void* data) {
-  SimuTrace trace("QORSiMechanismAnalyzer::DeleteCommands");
+  SimuTrace trace("QORSiMechanismAnalyzer", "DeleteCommands");
   for (const QORISiCmd_var& command : {command1, command2}) RemoveCommand(mechanism, command);
   CleanPanels(from, notification, data);
 }

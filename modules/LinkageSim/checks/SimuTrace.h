@@ -1,11 +1,10 @@
 #pragma once
 // Traces of the joint commands: one object for each operation writes its beginning and its end.
-//   SimuTrace trace("QORSiKinFilter::GetStatus");
-#include <string>
+//   SimuTrace trace("QORSiKinFilter", "GetStatus");
 
 class SimuTrace {
  public:
-  explicit SimuTrace(const std::string& operation);
+  SimuTrace(const char* type, const char* operation);
   SimuTrace(const SimuTrace&) = delete;
   ~SimuTrace();
 };

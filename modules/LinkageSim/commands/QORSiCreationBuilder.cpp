@@ -19,7 +19,7 @@ QORUnicodeString QORSiCreationBuilder::Text(const char* message, const char* def
 // ---- the graph
 
 void QORSiCreationBuilder::BuildGraph() {
-  SimuTrace trace(std::string(IsA()) + "::BuildGraph");
+  SimuTrace trace(IsA(), "BuildGraph");
   if (WarningMechGen7()) return;
   if (auto* known = QORCommandHeader::GetHeaderFromList(header)) known->SetRepeatability(1);
   panel = MakePanel();
@@ -65,10 +65,12 @@ QORDialogState* QORSiCreationBuilder::AddWaitingState(const char* message, QORDi
 }
 
 void QORSiCreationBuilder::MechSelectNotif(QORCommand*, QORNotification*, void*) {
+  SimuTrace trace(IsA(), "MechSelectNotif");
   GetMechanismFrame()->evt_ComboMecaSelected(nullptr, nullptr, nullptr);
 }
 
 unsigned char QORSiCreationBuilder::UpdateMechanismList(void*) {
+  SimuTrace trace(IsA(), "UpdateMechanismList");
   GetMechanismFrame()->UpdateMechanismList();
   return 1;
 }
@@ -76,11 +78,13 @@ unsigned char QORSiCreationBuilder::UpdateMechanismList(void*) {
 // ---- life
 
 int QORSiCreationBuilder::Activate(QORCommand*, QORNotification*) {
+  SimuTrace trace(IsA(), "Activate");
   if (panel) panel->SetVisibility(QORDialog::Shown);
   return 0;
 }
 
 int QORSiCreationBuilder::Desactivate(QORCommand*, QORNotification*) {
+  SimuTrace trace(IsA(), "Desactivate");
   if (panel) panel->SetVisibility(QORDialog::Hidden);
   return 0;
 }
@@ -93,7 +97,7 @@ void QORSiCreationBuilder::ReleasePanel() {
 }
 
 int QORSiCreationBuilder::Cancel(QORCommand*, QORNotification*) {
-  SimuTrace trace(std::string(IsA()) + "::Cancel");
+  SimuTrace trace(IsA(), "Cancel");
   ReleasePanel();
   if (analyzer) {
     RemoveCallback(QORBaseUnknown_var(qor::Unknown(analyzer)), subscription);
@@ -105,6 +109,7 @@ int QORSiCreationBuilder::Cancel(QORCommand*, QORNotification*) {
 }
 
 unsigned char QORSiCreationBuilder::cb_Cancel(void*) {
+  SimuTrace trace(IsA(), "cb_Cancel");
   GetMechanismFrame()->RemoveCreatedMechanisms();
   if (auto* known = QORCommandHeader::GetHeaderFromList(header)) known->StopCommand();
   SelectAlone(nullptr);
@@ -114,17 +119,20 @@ unsigned char QORSiCreationBuilder::cb_Cancel(void*) {
 // ---- what people are told
 
 unsigned char QORSiCreationBuilder::DisplayWarningPanel(void*) {
+  SimuTrace trace(IsA(), "DisplayWarningPanel");
   ReleasePanel();
   analyzer->DisplayPanel();
   return 1;
 }
 
 void QORSiCreationBuilder::evt_OkOrCancelWngPanel(const char*, void*, QORNotification*, void*, long) {
+  SimuTrace trace(IsA(), "evt_OkOrCancelWngPanel");
   RequestDelayedDestruction();
 }
 
 // Mechanisms of an older generation can be looked at, not changed.
 unsigned char QORSiCreationBuilder::WarningMechGen7() {
+  SimuTrace trace(IsA(), "WarningMechGen7");
   QORISiMechanism_var mechanism = GetSelectedMechanism();
   if (!mechanism || QORISiMechEdition_var(mechanism)) return 0;
   refusal = new QORDlgNotify(qor::MainWindow(), "Information", 0x4140200);
@@ -137,6 +145,7 @@ unsigned char QORSiCreationBuilder::WarningMechGen7() {
 }
 
 void QORSiCreationBuilder::DestroyWarningMechGen7Panel(QORCommand*, QORNotification*, void*) {
+  SimuTrace trace(IsA(), "DestroyWarningMechGen7Panel");
   RemoveAnalyseNotificationCB(refusal);
   refusal->SetFather(nullptr);
   refusal->RequestDelayedDestruction();

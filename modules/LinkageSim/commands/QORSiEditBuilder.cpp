@@ -19,7 +19,7 @@ QORSiEditBuilder::QORSiEditBuilder(const QORBaseUnknown_var& object, int mode)
 
 // A command that its name alone has made has nothing to edit.
 void QORSiEditBuilder::BuildGraph() {
-  SimuTrace trace(std::string(IsA()) + "::BuildGraph");
+  SimuTrace trace(IsA(), "BuildGraph");
   if (!object) return RequestDelayedDestruction();
   panel = MakePanel();
   panel->SetFather(this);
@@ -38,16 +38,19 @@ void QORSiEditBuilder::BuildGraph() {
 }
 
 int QORSiEditBuilder::Activate(QORCommand*, QORNotification*) {
+  SimuTrace trace(IsA(), "Activate");
   if (panel) panel->SetVisibility(QORDialog::Shown);
   return 0;
 }
 
 int QORSiEditBuilder::Desactivate(QORCommand*, QORNotification*) {
+  SimuTrace trace(IsA(), "Desactivate");
   if (panel) panel->SetVisibility(QORDialog::Hidden);
   return 0;
 }
 
 void QORSiEditBuilder::Clean() {
+  SimuTrace trace(IsA(), "Clean");
   if (!panel) return;
   panel->SetFather(nullptr);
   panel->RequestDelayedDestruction();
@@ -55,12 +58,14 @@ void QORSiEditBuilder::Clean() {
 }
 
 int QORSiEditBuilder::Cancel(QORCommand*, QORNotification*) {
+  SimuTrace trace(IsA(), "Cancel");
   Clean();
   QORSiMuExitCommand();
   return 0;
 }
 
 unsigned char QORSiEditBuilder::evt_Ok(void*) {
+  SimuTrace trace(IsA(), "evt_Ok");
   QORIAlias_var named = object;
   QORUnicodeString name = panel->GetEnteredName();
   if (named && !name.IsEmpty()) named->SetAlias(name);
@@ -190,7 +195,6 @@ QORISiCmd_var QORSiEditJointBuilder::FollowChoice(const QORISiMechanism_var& mec
 }
 
 unsigned char QORSiEditJointBuilder::evt_Ok(void* data) {
-  SimuTrace trace("QORSiEditJointBuilder::evt_Ok");
   QORSiKiJointType type = QORISiJoint_var(object)->GetType();
   auto* choices = static_cast<QORSiEditJointPanel*>(panel.Get());
   if (QORISiMechanism_var mechanism = GetFatherMechanism(object)) {
@@ -206,6 +210,7 @@ unsigned char QORSiEditJointBuilder::evt_Ok(void* data) {
 unsigned char QORSiEditJointBuilder::PanelToDisplay(void*) { return analyzer->GetStatus(nullptr, angle, length, 0); }
 
 unsigned char QORSiEditJointBuilder::DisplayPanel(void*) {
+  SimuTrace trace(IsA(), "DisplayPanel");
   Clean();
   analyzer->DisplayPanel();
   return 1;

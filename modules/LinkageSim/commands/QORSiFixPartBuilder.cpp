@@ -40,7 +40,7 @@ QOR_REGISTER(QORSiFixPartBuilder, Implementation, "Mechanisms")
 QOR_COMMAND(QORSiFixPartBuilder)
 
 unsigned char QORSiFixPartBuilder::Create(void*) {
-  SimuTrace trace("QORSiFixPartBuilder::Create");
+  SimuTrace trace("QORSiFixPartBuilder", "Create");
   QORIProduct_var active = QORAsmGetUIActivePrd(), component = QORBaseUnknown_var(part->GetElementValue());
   QORIUsrCstFactory_var factory = GetAsmStartupFactory(active);
   QORILinkableObject_var bloc = QORAsmGetBlocOfProd(component);

@@ -70,6 +70,7 @@ unsigned char QORSiJointBuilder::UpdateMechanismList(void* data) {
 }
 
 unsigned char QORSiJointBuilder::NextSelection(void*) {
+  SimuTrace trace(IsA(), "NextSelection");
   if (count == int(agents.size())) return 1;
   auto* panel = GetPanel<QORSiNewJointPanel>();
   panel->GetGeometryFrame()->UpdateSelection(count, agents[count]);
@@ -79,6 +80,7 @@ unsigned char QORSiJointBuilder::NextSelection(void*) {
 }
 
 unsigned char QORSiJointBuilder::PreviousSelection(void*) {
+  SimuTrace trace(IsA(), "PreviousSelection");
   if (!count) return 1;
   auto* panel = GetPanel<QORSiNewJointPanel>();
   panel->GetGeometryFrame()->UpdateSelection(--count, nullptr);
@@ -95,6 +97,7 @@ QORIProduct_var QORSiJointBuilder::ProductOf(int pick) const {
 
 // The planes were picked in the other order than the lines.
 bool QORSiJointBuilder::Inverse() const {
+  SimuTrace trace(IsA(), "Inverse");
   for (QORSelectPathAgent* agent : agents)
     if (!agent->GetValue()) return false;
   return agents.size() == 4 && ProductOf(0) == ProductOf(3) && ProductOf(1) == ProductOf(2);
@@ -132,7 +135,7 @@ void QORSiJointBuilder::Join(const QORISiMechanism_var& mechanism) {
 
 // When the joint cannot be made, all that was done for it is taken back, also what moved.
 unsigned char QORSiJointBuilder::Create(void*) {
-  SimuTrace trace(std::string(IsA()) + "::Create");
+  SimuTrace trace(IsA(), "Create");
   SetRootProductAsUIActiveObject();
   QORISiMechanism_var mechanism = GetMechanismFrame()->GetMechanism();
   analyzer->SetMechanism(mechanism);

@@ -11,13 +11,13 @@ class QORSiMechanismBuilder : public QORStateCommand {
   QORSiMechanismBuilder() : QORStateCommand(NewMechCommandInit()) {}
 
   void BuildGraph() override {
-    SimuTrace trace("QORSiMechanismBuilder::BuildGraph");
+    SimuTrace trace("QORSiMechanismBuilder", "BuildGraph");
     SelectAlone(nullptr);
     AddTransition(GetInitialState("Creating Mechanism"), nullptr, nullptr, Action(&QORSiMechanismBuilder::Create));
   }
 
   virtual unsigned char Create(void*) {
-    SimuTrace trace("QORSiMechanismBuilder::Create");
+    SimuTrace trace("QORSiMechanismBuilder", "Create");
     CreateOneMechanism();
     return 1;
   }

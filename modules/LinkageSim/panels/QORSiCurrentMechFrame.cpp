@@ -12,7 +12,7 @@ QORSiCurrentMechFrame::QORSiCurrentMechFrame(QORDialog* parent, const QORString&
       combo(new QORDlgCombo(this, "ComboListMeca", 0x40000)),
       separator(new QORDlgSeparator(this, "Separator1", 0x40000)),
       current(GetSelectedMechanism()) {
-  SimuTrace trace("QORSiCurrentMechFrame::QORSiCurrentMechFrame");
+  SimuTrace trace("QORSiCurrentMechFrame", "QORSiCurrentMechFrame");
   SelectAlone(nullptr);
   AddAnalyseNotificationCB(combo, combo->GetSelectNotification(), &QORSiCurrentMechFrame::evt_ComboMecaSelected);
   AddAnalyseNotificationCB(combo, combo->GetDropNotification(), &QORSiCurrentMechFrame::evt_ComboListDropped);
@@ -44,7 +44,7 @@ const char* QORSiCurrentMechFrame::GetResourceFilename(int level) {
 }
 
 void QORSiCurrentMechFrame::UpdateMechanismList() {
-  SimuTrace trace("QORSiCurrentMechFrame::UpdateMechanismList");
+  SimuTrace trace("QORSiCurrentMechFrame", "UpdateMechanismList");
   mechanisms = QORSiKiServices::GetGen8MecaList();
   combo->ClearLines();
   for (const QORISiMechanism_var mechanism : mechanisms) combo->SetLine(mechanism->GetName());
@@ -52,19 +52,20 @@ void QORSiCurrentMechFrame::UpdateMechanismList() {
 }
 
 void QORSiCurrentMechFrame::GetComboNotification(QORCommand*& sender, QORNotification*& notification) {
+  SimuTrace trace("QORSiCurrentMechFrame", "GetComboNotification");
   sender = combo;
   notification = combo->GetSelectNotification();
 }
 
 void QORSiCurrentMechFrame::evt_ComboMecaSelected(QORCommand*, QORNotification*, void*) {
-  SimuTrace trace("QORSiCurrentMechFrame::evt_ComboMecaSelected");
+  SimuTrace trace("QORSiCurrentMechFrame", "evt_ComboMecaSelected");
   mechanisms = QORSiKiServices::GetGen8MecaList();
   int place = combo->GetSelect() + 1;
   if (place >= 1 && place <= mechanisms.Size()) current = mechanisms[place];
 }
 
 void QORSiCurrentMechFrame::evt_NewMechButtonPushed(QORCommand*, QORNotification*, void*) {
-  SimuTrace trace("QORSiCurrentMechFrame::evt_NewMechButtonPushed");
+  SimuTrace trace("QORSiCurrentMechFrame", "evt_NewMechButtonPushed");
   created.Append(CreateOneMechanism());
   UpdateMechanismList();
   if (!mechanisms.Size()) return;
@@ -74,7 +75,7 @@ void QORSiCurrentMechFrame::evt_NewMechButtonPushed(QORCommand*, QORNotification
 
 // An undo may have removed some of them already.
 void QORSiCurrentMechFrame::RemoveCreatedMechanisms() {
-  SimuTrace trace("QORSiCurrentMechFrame::RemoveCreatedMechanisms");
+  SimuTrace trace("QORSiCurrentMechFrame", "RemoveCreatedMechanisms");
   for (const QORBaseUnknown_var& mechanism : created) {
     if (!mechanism || mechanism->IsNull()) continue;
     QORBaseUnknown_var father = QORISpecObject_var(mechanism)->GetFather();

@@ -49,7 +49,7 @@ QORSiJntFromGeomFrame::QORSiJntFromGeomFrame(QORDialog* parent, const QORString&
       joint(joint),
       labelFrame(new QORDlgFrame(this, "LabelFrame", 0xc0001)),
       label(new QORDlgLabel(labelFrame, mode == Edition ? "JointGeometry" : "CurrentSelection", 0x80000)) {
-  SimuTrace trace("QORSiJntFromGeomFrame::QORSiJntFromGeomFrame");
+  SimuTrace trace("QORSiJntFromGeomFrame", "QORSiJntFromGeomFrame");
   constexpr int all = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
   label->SetCell({0, 0, 1, 1, all});
   labelFrame->SetCell({0, 0, 1, 4, all});
@@ -119,14 +119,17 @@ QORDlgCheckButton* QORSiJntFromGeomFrame::AddCheck(const char* name, int row, QO
 }
 
 void QORSiJntFromGeomFrame::evt_AngleCmdCheckModified(QORCommand*, QORNotification*, void*) {
+  SimuTrace trace("QORSiJntFromGeomFrame", "evt_AngleCmdCheckModified");
   angleCommand = angleCheck->IsOn();
 }
 
 void QORSiJntFromGeomFrame::evt_LengthCmdCheckModified(QORCommand*, QORNotification*, void*) {
+  SimuTrace trace("QORSiJntFromGeomFrame", "evt_LengthCmdCheckModified");
   lengthCommand = lengthCheck->IsOn();
 }
 
 void QORSiJntFromGeomFrame::UpdateSelection(int slot, QORPathElementAgent* agent) {
+  SimuTrace trace("QORSiJntFromGeomFrame", "UpdateSelection");
   if (slot < 0 || slot >= int(lists.size())) return;
   QORILinkableObject_var element = agent ? QORBaseUnknown_var(agent->GetElementValue()) : nullptr;
   lists[slot]->ClearLines();
