@@ -1,6 +1,6 @@
 #pragma once
 // What the edition of constraints takes from BondDesk. That library is built on this one, so its functions are found by
-// their names; without it, simple ones stand in.
+// their names; without it, elements are taken as they are picked.
 #include "system/component.h"
 
 QOR_DECLARE(QORI2DWFGeometry)

@@ -46,10 +46,11 @@ class QORPathElementAgent : public QORAcquisitionAgent {
   int DecodeNotification(QORCommand* from, QORNotification*) override;
 
  protected:
-  // Each candidate, with the position of the type it answers (1 without types): null refuses it.
+  // Each candidate, with the position of the type it answers (1 without types): null refuses it. The engine releases a
+  // new path, here and below.
   virtual QORPathElement* CheckPath(QORPathElement* path, int /*position*/) { return path; }
 
-  // The path that was kept: the result replaces it, null refuses it. The engine releases a new path.
+  // The path that was kept: the result replaces it, null refuses it.
   virtual QORPathElement* ProcessPath(QORPathElement* path, int /*position*/) { return path; }
 
   virtual QORBaseUnknown_var Answer(QORBaseUnknown* object, const char* type) const;  // as that type, or empty

@@ -1,0 +1,74 @@
+#include "BondDesk/agents/QOR2DImportAgent.h"
+
+#include "NumKit/QORMathPlane.h"
+#include "features/LifeCycleObject.h"
+#include "geometry/QORBody.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
+#include "neighbours/sketch/QORSktEditorToolbox.h"
+
+QOR_REGISTER(QOR2DImportAgent, Implementation, "RidadudovaZavuzazUI")
+
+QOR2DImportAgent::QOR2DImportAgent(const QORISketch_var& given, const QORString& name, const char* elementType,
+                                   unsigned long long behavior, unsigned long featurizationMode,
+                                   const QORBaseUnknown_var& referenceObject)
+    : QORFeatureImportAgent(name, elementType, behavior, featurizationMode, referenceObject, 0), sketch(given) {
+  if (!sketch) {
+    QORBaseUnknown_var active;
+    QORSktEditorToolbox::GetUIActiveObject(QORISketch::ClassId(), active);
+    sketch = active;
+  }
+  drawing = sketch;
+  analysis = sketch;
+}
+
+bool QOR2DImportAgent::IsInSketch(const QORBaseUnknown_var& element) const {
+  QORI2DWFGeometry_var drawn = element;
+  return drawn && drawn->GetSketch() == sketch;
+}
+
+// Geometry of another part is looked at as it would lie in this one.
+QORPathElement* QOR2DImportAgent::ExtraCheckPath(QORPathElement* path, int position) {
+  unsigned char reroutedNow = 0;
+  QORBaseUnknown_var element = GiveSelectedElement(path, position, 1, reroutedNow);
+  if (!inContext && IsInSketch(element)) return path;
+  if (!IsInSketch(element)) inContext |= OutsideSketch;
+
+  QORBody_var placed;
+  if ((inContext & 1) && importFactory) placed = importFactory->CreateTemporaryBody(path, activePath);
+  if (placed) element = placed;
+  bool follows = analysis && drawing && analysis->GetImportResult(element) == QORI2DConstraintAnalysis::Follows;
+  if (LifeCycleObject_var temporary = placed) temporary->remove(0);
+  if (follows) return path;
+  errorCode = No2DConversion;
+  return nullptr;
+}
+
+QORPathElement* QOR2DImportAgent::ExtraProcessPath(QORPathElement* path, int, const QORBaseUnknown_var& element) {
+  if (IsInSketch(element)) return path;
+  if (QORI2DWFGeometry_var(element)) inContext |= OutsideSketch;
+  QORBaseUnknown_var drawn = drawing ? drawing->ImportGeometry(element) : nullptr;
+  if (drawn) return Return(PathSubstitution(path, drawn), path);
+  errorCode = No2DConversion;
+  return nullptr;
+}
+
+bool QOR2DImportAgent::SelectionPointOnSketch(double (&uv)[2]) { return SelectionPointOnSketch(GetValue(), uv); }
+
+bool QOR2DImportAgent::SelectionPointOnSketch(QORPathElement* path, double (&uv)[2]) {
+  uv[0] = uv[1] = 0;
+  auto* graphic = dynamic_cast<QORGraphicPathElement*>(path);
+  QORGraphicElementIntersection_var picked =
+      graphic ? qor::Take(graphic->Search(QORGraphicElementIntersection::ClassId())) : nullptr;
+  if (!picked || !sketch) return false;
+  QORMathPoint origin;
+  QORMathDirection h, v;
+  sketch->GetPosition(origin, h, v);
+  QORMathPlane(origin, h, v).Project(picked->GetIntersection(), uv[0], uv[1]);
+  return true;
+}
+
+// ---- for libraries that cannot link this one
+
+extern "C" QORPathElementAgent* NewQOR2DImportAgent(const QORISketch_var& sketch, const char* name) {
+  return new QOR2DImportAgent(sketch, name, nullptr, 0, MfNoFeaturization, nullptr);
+}

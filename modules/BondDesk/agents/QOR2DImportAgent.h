@@ -1,0 +1,33 @@
+#pragma once
+// Takes geometry of one sketch. Any other geometry is brought into that sketch when it is clicked.
+#include "BondDesk/agents/QORFeatureImportAgent.h"
+#include "knowledge/outside/QORI2DConstraintAnalysis.h"
+#include "knowledge/outside/QORI2DWFFactory.h"
+#include "knowledge/outside/QORISketch.h"
+
+class QOR2DImportAgent : public QORFeatureImportAgent {
+  QOR_CLASS(QOR2DImportAgent, QORFeatureImportAgent)
+  static constexpr bool CreatedByName = false;
+
+  static constexpr int OutsideSketch = 2;  // a bit of ElementInContext, beside 1 for another part
+
+  // Without a sketch: the one that people work in.
+  QOR2DImportAgent(const QORISketch_var& sketch, const QORString& name, const char* elementType,
+                   unsigned long long behavior, unsigned long featurizationMode,
+                   const QORBaseUnknown_var& referenceObject);
+
+  // Where it was clicked, in the coordinates of the sketch; (0, 0) and false for a pick outside a viewer.
+  bool SelectionPointOnSketch(double (&uv)[2]);
+  bool SelectionPointOnSketch(QORPathElement* path, double (&uv)[2]);
+
+ protected:
+  QORPathElement* ExtraCheckPath(QORPathElement* path, int position) override;
+  QORPathElement* ExtraProcessPath(QORPathElement* path, int position, const QORBaseUnknown_var& element) override;
+
+ private:
+  bool IsInSketch(const QORBaseUnknown_var& element) const;
+
+  QORISketch_var sketch;
+  QORI2DWFFactory_var drawing;
+  QORI2DConstraintAnalysis_var analysis;
+};

@@ -1,0 +1,66 @@
+#include "BondDesk/agents/context_paths.h"
+
+#include "BondDesk/traces.h"
+#include "features/QORISpecObject.h"
+#include "products/QORIProduct.h"
+
+static QORIProduct_var ProductOn(const QORPathElement* path) {
+  return path ? qor::Take(path->SearchObject(QORIProduct::ClassName())) : QORBaseUnknown_var();
+}
+
+static QORIProduct_var RootOf(QORIProduct_var product) {
+  while (QORIProduct_var father = product->FatherOf()) product = father;
+  return product;
+}
+
+static void AppendSteps(const QORPathElement& from, QORPathElement& to) {
+  QORPathElement steps(from);
+  steps.InitToTopElement();
+  while (QORBaseUnknown* object = steps.NextChildElement()) to.AddChildElement(object);
+}
+
+unsigned char IsValidElemForCtx(const QORPathElement* edited, const QORPathElement* selected, int& level) {
+  level = 0;
+  if (!edited || !selected) return 0;
+  QORIProduct_var editedProduct = ProductOn(edited);
+  QORIProduct_var reference = editedProduct ? editedProduct->ReferenceOf() : nullptr;
+  if (!reference) return 0;
+  int contexts = reference->ContextCount();
+  if (contexts == 0) {
+    qor::ContextTrace().Put("      Edited product is not contextual\n");
+    return 1;
+  }
+  QORIProduct_var selectedProduct = ProductOn(selected);
+  if (!selectedProduct) return 0;
+  if (selectedProduct == editedProduct) return 1;
+
+  for (int number = contexts; number >= 1; --number) {
+    QORIProduct_var definition = reference->ContextInstance(number);
+    if (!definition) continue;
+    if (definition == editedProduct) return 1;
+    QORIProduct_var root = RootOf(definition);
+    if (editedProduct->InstanceUnder(root) != definition || !selectedProduct->InstanceUnder(root)) continue;
+    level = number;
+    return 1;
+  }
+  qor::ContextTrace().Put("      The element lies in no context of the edited product\n");
+  return 0;
+}
+
+HRESULT TranslatePathFromInstanceToRefCtx(const QORPathElement* edited, const QORPathElement* selected, int level,
+                                          QORPathElement* output) {
+  if (!edited || !selected || !output || level < 1) return E_FAIL;
+  QORIProduct_var editedProduct = ProductOn(edited);
+  QORIProduct_var reference = editedProduct ? editedProduct->ReferenceOf() : nullptr;
+  if (!reference || reference->ContextCount() < level) return E_FAIL;
+  QORIProduct_var definition = reference->ContextInstance(level);
+  if (!definition) return E_FAIL;
+  if (definition != editedProduct) {
+    QORIProduct_var selectedProduct = ProductOn(selected);
+    QORIProduct_var instance = selectedProduct ? selectedProduct->InstanceUnder(RootOf(definition)) : nullptr;
+    if (!instance) return E_FAIL;
+    while ((instance = instance->FatherOf())) output->AddFatherElement(instance);
+  }
+  AppendSteps(*selected, *output);
+  return S_OK;
+}
