@@ -10,7 +10,7 @@ int ApplyMaterial(const QORIMaterialFeature_var& material, const QORIMaterialSup
                   unsigned char asLink);
 
 // The default library in the language of the user, opened if need be. The user is told when there is none: null.
-QORDocument* GetMaterialCatalog();
+QORDocument* GetMaterialCatalog(bool* opened = nullptr);  // tells whether it was not open before
 
 // A new material, in the root container of a library or among the materials of another document; the caller gets a
 // reference. Null without document or container.

@@ -1,0 +1,218 @@
+// Cut, copy and paste in containers of materials: the root container of a library, and where a part keeps its
+// materials. A material that is pasted on a part lies there as a copy, or as a link to the library it comes from.
+#include "FinishModel/shared/model.h"
+#include "FinishModel/shared/trace.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "features/QORIContainer.h"
+#include "features/clipboard/cut_and_paste.h"
+#include "features/documents/QORDocument.h"
+#include "features/paths/QORPathElement.h"
+#include "knowledge/outside/QORIFamilyFeature.h"
+#include "knowledge/outside/QORILibraryFeature.h"
+#include "knowledge/outside/QORIMaterialFeature.h"
+#include "knowledge/outside/QORIPositionedMaterial.h"
+
+using Objects = QORListValQORBaseUnknown_var;
+
+class QORMatContainerCCP : public ImplementationCCP_SPEC {
+  QOR_CLASS(QORMatContainerCCP, ImplementationCCP_SPEC)
+  QORListPtrQORFormat ListExtractFormats() override;
+  int BoundaryExtract(Objects& boundary, const Objects* objects, QORFormat* format) override;
+  QORListPtrQORFormat ListPasteFormats() override;
+  Objects Paste(const Objects& objects, Objects* targets, QORFormat* format) override;
+  int BoundaryRemove(Objects& boundary, const Objects* objects, QORFormat* format) override;
+  int Remove(Objects& boundary, QORFormat* format) override;
+
+ private:
+  QORListPtrQORFormat Registered(std::initializer_list<const char*> names);
+  materials::Lifetime lifetime{"QORMatContainerCCP"};
+};
+QOR_REGISTER(QORMatContainerCCP, DataExtension, "Material", "QORMaterialCont")
+QOR_ANSWERS(QORMatContainerCCP, QORICutAndPastable)
+
+// --- Formats ---
+
+// Behind the container's own one. Nobody can use a format that is not registered.
+QORListPtrQORFormat QORMatContainerCCP::Registered(std::initializer_list<const char*> names) {
+  QORListPtrQORFormat formats = ImplementationCCP_SPEC::ListExtractFormats();
+  for (const char* name : names)
+    if (QORFormat* format = QORFormat::GetRegisteredFormat(name)) formats.Append(format);
+  return formats;
+}
+
+QORListPtrQORFormat QORMatContainerCCP::ListExtractFormats() { return Registered({"AsMaterialLink", "QORDrwCont"}); }
+
+QORListPtrQORFormat QORMatContainerCCP::ListPasteFormats() {
+  return materials::IsInLibrary(GetImpl()) ? Registered({"ZALVO_SPEC", "ZALVO_RESULT"})
+                                           : Registered({"AsMaterialLink", "ZALVO_SPEC", "ZALVO_RESULT"});
+}
+
+static bool IsOfMaterials(QORFormat* format) {
+  return !format || format->IsNamed("QORMaterialCont") || format->IsNamed("AsMaterialLink");
+}
+
+// --- Paths ---
+
+// The interface on the object of the path that is nearest the leaf, with the cursor there.
+template <class Interface>
+static qor::Var<Interface> On(QORPathElement* path) {
+  return path ? QORBaseUnknown_var(path->FindElement(Interface::ClassId())) : nullptr;
+}
+
+// The library or the part that is selected stands for the material that lies on it.
+static QORPathElement_var Completed(const QORPathElement_var& selected) {
+  QORPathElement_var path = qor::Take(new QORPathElement(static_cast<QORPathElement*>(selected)));
+  QORIMaterialSupport_var support = On<QORIMaterialSupport>(path);
+  if (!support) return path;
+  QORIPositionedMaterial_var positioned = On<QORIPositionedMaterial>(path);
+  QORIMaterialFeature_var material = On<QORIMaterialFeature>(path);
+  if (!positioned) {
+    positioned = qor::Take(support->GetMaterial());
+    if (positioned && material) path->AddFatherElement(positioned->GetImpl());  // the cursor is on the material
+  }
+  if (positioned && !material)
+    if (QORIMaterialFeature_var lying = qor::Take(positioned->GetMaterial())) {
+      path->InitToLeafElement();
+      path->NextFatherElement();
+      path->AddChildElement(lying->GetImpl());
+    }
+  return path;
+}
+
+// From the first library above the object down to it.
+static QORPathElement_var PathFromLibrary(const QORISpecObject_var& object) {
+  QORPathElement_var path = qor::Take(new QORPathElement(object->GetImpl()));
+  path->InitToTopElement();
+  path->NextChildElement();
+  for (QORISpecObject_var father = object; father && !QORILibraryFeature_var(father);) {
+    father = father->GetFather();
+    if (father) path->AddFatherElement(father->GetImpl());
+  }
+  return path;
+}
+
+// --- Copying ---
+
+int QORMatContainerCCP::BoundaryExtract(Objects& boundary, const Objects* objects, QORFormat* format) {
+  if (IsOfMaterials(format)) {
+    Objects completed;
+    for (auto& object : objects ? *objects : boundary)
+      if (QORPathElement_var path = object)
+        completed.Append(Completed(path));
+      else
+        completed.Append(object);
+    return ImplementationCCP_SPEC::BoundaryExtract(boundary, &completed, format);
+  }
+  if (!format->IsNamed("QORDrwCont") || !objects)
+    return ImplementationCCP_SPEC::BoundaryExtract(boundary, objects, format);
+  int found = 0;
+  for (QORPathElement_var path : *objects)
+    if (QORIMaterialFeature_var material = On<QORIMaterialFeature>(path))
+      if (QORISpecObject_var drafting = qor::Take(material->GetApplicativeSpec("Drafting"))) {
+        boundary.Append(drafting);
+        found = 1;
+      }
+  return found;
+}
+
+// --- Pasting ---
+
+// The other parts on which the material of this one lies too.
+static Objects OthersWithMaterialOf(const QORIMaterialSupport_var& support) {
+  QORIPositionedMaterial_var present = qor::Take(support->GetMaterial());
+  if (!present) return {};
+  if (auto* editor = QORFrmEditor::GetCurrentEditor(); editor && editor->GetDocument() == QORDocument::Of(present))
+    editor->GetISO()->RemoveElement(present->GetImpl());
+  QORIMaterialFeature_var material = qor::Take(present->GetMaterial());
+  Objects others = material ? materials::SupportsOf(material) : Objects();
+  others.RemoveValue(support);
+  return others;
+}
+
+// The target with a part on which materials can lie.
+static QORPathElement_var FindSupport(const Objects* targets, bool& holdsMaterial) {
+  QORPathElement_var found;
+  holdsMaterial = false;
+  if (targets)
+    for (QORPathElement_var path : *targets) {
+      if (!found && On<QORIMaterialSupport>(path)) found = path;
+      if (On<QORIMaterialFeature>(path)) holdsMaterial = true;
+    }
+  return found;
+}
+
+// Families, or without any all that was pasted.
+static Objects ShownInLibrary(const Objects& pasted) {
+  Objects families, all;
+  for (auto& object : pasted) {
+    if (!object) continue;
+    (QORIFamilyFeature_var(object) ? families : all).Append(PathFromLibrary(object));
+  }
+  return families.Size() ? families : all;
+}
+
+Objects QORMatContainerCCP::Paste(const Objects& objects, Objects* targets, QORFormat* format) {
+  // Nobody converts objects of the previous generation.
+  if (format && (format->IsNamed("ZALVO_SPEC") || format->IsNamed("ZALVO_RESULT"))) return {};
+  if (!IsOfMaterials(format)) return ImplementationCCP_SPEC::Paste(objects, targets, format);
+  bool holdsMaterial;
+  QORPathElement_var target = FindSupport(targets, holdsMaterial);
+  QORIMaterialSupport_var support = On<QORIMaterialSupport>(target);
+  if (support && holdsMaterial) {
+    materials::Tell("errNotify", materials::Message("PasteOnMaterialError"), materials::Message("ErrorStr"));
+    return {};
+  }
+  Objects others = support ? OthersWithMaterialOf(support) : Objects();
+  Objects pasted = ImplementationCCP_SPEC::Paste(objects, targets, format);
+  if (!targets) return pasted;
+  if (!support) return ShownInLibrary(pasted);
+
+  QORPathElement_var shown = qor::Take(target->GetSubPath(QORIMaterialSupport::ClassName()));
+  Objects result;
+  for (auto& object : pasted) {
+    if (format && format->IsNamed("AsMaterialLink") && materials::Field(object, "MaterialLink").Linked())
+      materials::RemoveFeature(object);  // the part links to the material of the library
+    result.Append(shown);
+  }
+  for (auto& other : others) materials::Refresh(other);
+  return result;
+}
+
+// --- Removing ---
+
+// A material on a part goes with what positions it. One of a library stays there.
+int QORMatContainerCCP::BoundaryRemove(Objects& boundary, const Objects* objects, QORFormat* format) {
+  if (!IsOfMaterials(format) || !objects) return ImplementationCCP_SPEC::BoundaryRemove(boundary, objects, format);
+  for (QORPathElement_var path : *objects) {
+    if (!path) continue;
+    path->InitToLeafElement();
+    QORBaseUnknown_var leaf = path->NextFatherElement();
+    QORIPositionedMaterial_var positioned = QORBaseUnknown_var(path->NextFatherElement());
+    if (QORIFamilyFeature_var(leaf)) {
+      boundary.Append(leaf);
+    } else if (QORIMaterialFeature_var(leaf)) {
+      if (positioned) boundary.Append(positioned->GetImpl());
+      if (!positioned || QORDocument::Of(positioned) == QORDocument::Of(leaf)) boundary.Append(leaf);
+    }
+  }
+  return boundary.Size();
+}
+
+int QORMatContainerCCP::Remove(Objects& boundary, QORFormat* format) {
+  if (!IsOfMaterials(format)) return ImplementationCCP_SPEC::Remove(boundary, format);
+  Objects parents, supports;
+  for (auto& object : boundary) {
+    QORIMaterialFeature_var material = object;
+    if (QORIPositionedMaterial_var positioned = object) {
+      parents.Append(QORISpecObject_var(object)->GetFather());
+      material = qor::Take(positioned->GetMaterial());
+    }
+    if (material) supports.Append(materials::SupportsOf(material));
+  }
+  parents.RemoveDuplicates();
+  supports.RemoveDuplicates();
+  int result = ImplementationCCP_SPEC::Remove(boundary, format);
+  for (auto& parent : parents) materials::Redraw(parent);
+  for (auto& support : supports) materials::Refresh(support);
+  return result;
+}

@@ -1,0 +1,55 @@
+#include "FinishModel/services/material_services.h"
+
+#include "FinishModel/shared/model.h"
+#include "FinishModel/shared/trace.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "features/QORIContainer.h"
+#include "features/QORInit.h"
+#include "features/documents/QORDocument.h"
+#include "knowledge/outside/QORIFeatureFactory.h"
+#include "knowledge/outside/QORIPositionedMaterial.h"
+
+using materials::Field, materials::Keys;
+
+// The other supports on which the material of this one lies too.
+static QORListValQORBaseUnknown_var Sharing(const QORIMaterialSupport_var& support) {
+  QORIPositionedMaterial_var present = qor::Take(support->GetMaterial());
+  if (!present) return {};
+  if (auto* editor = QORFrmEditor::GetCurrentEditor()) editor->GetISO()->RemoveElement(present->GetImpl());
+  QORIMaterialFeature_var material = qor::Take(present->GetMaterial());
+  QORListValQORBaseUnknown_var others = material ? materials::SupportsOf(material) : QORListValQORBaseUnknown_var();
+  others.RemoveValue(support);
+  return others;
+}
+
+int ApplyMaterial(const QORIMaterialFeature_var& material, const QORIMaterialSupport_var& support,
+                  unsigned char asLink) {
+  if (!material || !support) {
+    materials::Trace("(ApplyMaterial) ERROR: Wrong or missing argument\n");
+    return -1;
+  }
+  QORIContainer_var container = materials::HasIcon(material) ? materials::MaterialContainer(support) : nullptr;
+  if (!container) return -1;
+  QORListValQORBaseUnknown_var others = Sharing(support);
+  QORIMaterialFeature_var applied = material;
+  if (!asLink) applied = QORISpecObject_var(material)->InstanciateForCopy("", container, QORISpecObject::ClassName());
+  if (!materials::Lay(applied, support, container)) return -1;
+  for (auto& other : others) materials::Refresh(other);
+  return 0;
+}
+
+static QORIContainer_var ContainerFor(QORDocument* document) {
+  if (!materials::IsInLibrary(document)) return materials::MaterialContainer(document);
+  return qor::Take(QORInit_var(document)->GetRootContainer(QORIContainer::ClassName()));
+}
+
+QORIMaterialFeature* CreateMaterial(const QORUnicodeString& name, QORDocument* document) {
+  QORIFeatureFactory_var factory = document ? ContainerFor(document) : nullptr;
+  if (!factory) return nullptr;
+  QORISpecObject_var made = factory->CreateFeature(name, "MaterialFeature");
+  Field label(made, Keys::GetKeyMaterialLabel);
+  if (label.IsDefined()) label.access->SetString(label.key, made->GetName());
+  QORIMaterialFeature_var material = made;
+  if (material) material->AddRef();
+  return material;
+}

@@ -1,0 +1,429 @@
+// Libraries, and their materials on a plate of 100 x 60 x 10.
+#include <gmock/gmock.h>
+
+#include <array>
+#include <filesystem>
+#include <memory>
+
+#include "FinishModel/services/material_services.h"
+#include "FinishModel/shared/model.h"
+#include "NumKit/QORMathTransformation.h"
+#include "PartFacets/interfaces/QORIPartLinks.h"
+#include "PartKernel/clipboard/QORIMaterialStorage.h"
+#include "PartKernel/interfaces/QORIMechanicalPartProperties.h"
+#include "commands/history/turn.h"
+#include "features/CORBAAny.h"
+#include "features/LifeCycleObject.h"
+#include "features/QORIAlias.h"
+#include "features/QORICatalogManager.h"
+#include "features/QORICutAndPastable.h"
+#include "features/QORIDocRoots.h"
+#include "features/QORIProperty.h"
+#include "features/QORInit.h"
+#include "features/journal/Journal.h"
+#include "features/notices/QORExtIModelEvents.h"
+#include "features/paths/QORPathElement.h"
+#include "knowledge/QORICkeInst.h"
+#include "knowledge/QORICkeParm.h"
+#include "knowledge/QORICkeParmFactory.h"
+#include "knowledge/QORIParmPublisher.h"
+#include "knowledge/outside/QORIFamilyFeature.h"
+#include "knowledge/outside/QORIFeatureFactory.h"
+#include "knowledge/outside/QORILibraryFeature.h"
+#include "knowledge/outside/QORIMaterialDocument.h"
+#include "knowledge/outside/QORIMigrate.h"
+#include "knowledge/outside/QORIPositionedMaterial.h"
+#include "neighbours/materials/density.h"
+#include "neighbours/testing/Workpiece.h"
+#include "scene/images/QORPixelImage.h"
+#include "system/environment.h"
+#include "system/testing/errors.h"
+
+namespace {
+using Feature = QORISpecObject_var;
+using materials::Field, materials::Keys;
+namespace files = std::filesystem;
+
+// An open library as a user makes it.
+struct Library {
+  explicit Library(const std::string& name = "Own.QORMaterial") : document(QORDocument::Create(name, "QORMaterial")) {
+    QORInit_var(document)->Init(0);
+  }
+
+  ~Library() { document->Close(); }
+
+  QORILibraryFeature_var Root() const {
+    return qor::Take(QORIMaterialDocument_var(QORBaseUnknown_var(document))->GetRootFeature());
+  }
+
+  QORIFamilyFeature_var Family(int index = 1) const { return qor::Take(Root()->GetFamily(index)); }
+
+  QORIContainer_var Container() const { return Feature(Root())->GetFeatContainer(); }
+
+  QORIMaterialFeature_var Add(const char* label, double density) const {
+    QORIMaterialFeature_var material = qor::Take(CreateMaterial(label, document));
+    Family()->SetMaterial(material, 0);
+    material->SetLabel(label);
+    QORPixelImage icon(2, 1, QORPixelImage::RGB);
+    material->SetIcon(&icon);
+    neighbours::SetDensity(material, density);
+    return material;
+  }
+
+  QORDocument* document;
+};
+
+// The installation has one library, which all tests of the process share.
+const files::path& DefaultLibrary() {
+  static const files::path file = [] {
+    files::path folder = files::temp_directory_path() / ("startup" + std::to_string(getpid()));
+    files::create_directories(folder / "materials");
+    files::path path = folder / "materials" / "Catalog.QORMaterial";
+    Library library(path);
+    library.Add("Steel", 7850);
+    library.Add("Copper", 8960);
+    library.document->Save(path.c_str());
+    QORPutEnv(("QORStartupPath=" + folder.string()).c_str());
+    return path;
+  }();
+  return file;
+}
+
+struct Plate : Workpiece {
+  Plate() {
+    DefaultLibrary();
+    Shape("Pad", Rectangle(0, 0, 100, 60), 10);
+    Update();
+  }
+
+  double Mass() const { return QORIMechanicalPartProperties_var(Face()->GetPartProperties())->GetMass(); }
+
+  QORIMaterialSupport_var Support() const { return part; }
+
+  QORIPositionedMaterial_var Lying() const { return qor::Take(Support()->GetMaterial()); }
+
+  QORICkeParm_var Parameter() const {
+    QORListValQORISpecObject_var all;
+    QORIParmPublisher_var(Field(part, "UserParameters").Feature())->GetDirectChildren("QORICkeParm", all);
+    return all[1];
+  }
+
+  std::string Value() const { return Parameter()->Value()->AsText().ToUtf8(); }
+
+  // What is in the container of the part's materials.
+  std::string Kept() const {
+    std::string names;
+    if (QORIContainer_var container = materials::MaterialContainer(part, false))
+      for (Feature member : container->ListMembers("QORISpecObject"))
+        names += (names.empty() ? "" : " ") + member->GetType().ToUtf8();
+    return names;
+  }
+};
+
+std::string Labels(const QORIFamilyFeature_var& family) {
+  std::string labels;
+  for (int i = 1; i <= family->GetMaterialCount(); ++i)
+    labels += (i > 1 ? " " : "") + qor::Take(family->GetMaterial(i))->GetLabel().ToUtf8();
+  return labels;
+}
+}  // namespace
+
+// --- Libraries ---
+
+TEST(Library, BeginsWithAFamilyAndAMaterial) {
+  Library library;
+  EXPECT_EQ(library.Root()->GetFamilyCount(), 1);
+  EXPECT_EQ(library.Family()->GetLabel(), "New Family");
+  EXPECT_EQ(Labels(library.Family()), "New Material");
+  std::unique_ptr<QORListValQORBaseUnknown_var> roots(
+      QORIDocRoots_var(QORBaseUnknown_var(library.document))->GiveDocRoots());
+  ASSERT_EQ(roots->Size(), 1);
+  EXPECT_EQ((*roots)[1], library.Family());
+  EXPECT_EQ(TextOfError([&] { QORIFeatureFactory_var(library.Container())->CreateFeature("x", "Cheese"); }),
+            "UnknownType");
+}
+
+TEST(Library, TellsWhatHappensToItsMaterials) {
+  struct Listener : QOREventSubscriber {
+    void Hear(const char*, void*, QORNotification* notice, void*, long) { heard += notice->IsA() + std::string(" "); }
+
+    std::string heard;
+  };
+
+  Library library;
+  QORIMaterialFeature_var steel = library.Add("Steel", 7850);
+  Listener listener;
+  QORNotificationDispatcher* events = QORIModelEvents_var(library.Root())->GetDispatcher();
+  listener.AddCallback<Listener>(events, events->GetConnexion(), &Listener::Hear);
+  auto heard = [&] { return std::exchange(listener.heard, ""); };
+
+  steel->SetLabel("Steel");
+  EXPECT_EQ(heard(), "");
+  QORIAlias_var(steel)->SetAlias("Iron");
+  EXPECT_EQ(heard(), "QORModify ");
+  EXPECT_EQ(QORIAlias_var(steel)->GetAlias(), "Iron");
+  EXPECT_EQ(QORIProperty_var(steel)->get_property_value("Identifier").GetText(), "Iron");
+  neighbours::SetDensity(steel, 7800);
+  EXPECT_EQ(heard(), "QORModify ");
+  materials::RemoveFeature(steel);
+  EXPECT_EQ(heard(), "QORBeginTransaction QORDelete QOREndTransaction ");
+  EXPECT_EQ(Labels(library.Family()), "New Material");
+}
+
+TEST(Library, KeepsIconsAndNotes) {
+  Library library;
+  QORIMaterialFeature_var material = qor::Take(library.Family()->GetMaterial(1));
+  EXPECT_EQ(material->GetIcon(), nullptr);
+  unsigned char bytes[] = {1, 2, 3, 253, 254, 255};
+  QORPixelImage image(2, 1, QORPixelImage::RGB, bytes);
+  material->SetIcon(&image);
+  std::unique_ptr<QORPixelImage> icon(material->GetIcon());
+  ASSERT_TRUE(icon);
+  EXPECT_TRUE(std::equal(bytes, bytes + 6, icon->GetPixels()));
+
+  // A damaged file may say anything of the size.
+  Field width(material, Keys::GetKeyMaterialPixmapW);
+  for (int wrong : {0, -2, 3, 0x40000000}) {
+    width.access->SetInteger(width.key, wrong);
+    EXPECT_EQ(material->GetIcon(), nullptr) << wrong;
+  }
+
+  Feature first = QORIFeatureFactory_var(library.Container())->CreateFeature("First", "MaterialFeature"),
+          second = QORIFeatureFactory_var(library.Container())->CreateFeature("Second", "MaterialFeature");
+  for (auto& note : {first, second}) material->AddApplicativeSpec("Note", note);
+  EXPECT_EQ(qor::Take(material->GetApplicativeSpec("Note")), first);
+  material->RemoveApplicativeSpec("Note");
+  EXPECT_EQ(qor::Take(material->GetApplicativeSpec("Note")), second);
+  EXPECT_EQ(material->GetApplicativeSpec("note"), nullptr);
+}
+
+TEST(Library, ComesBackFromItsFile) {
+  std::string path = files::temp_directory_path() / ("library" + std::to_string(getpid()) + ".QORMaterial");
+  {
+    Library library(path);
+    library.Add("Steel", 7850);
+    library.document->Save(path.c_str());
+  }
+  QORDocument* document = QORDocument::Create(path);
+  document->Load(path.c_str());
+  QORInit_var(document)->Init(0);
+  QORIMaterialDocument_var face = QORBaseUnknown_var(document);
+  QORIFamilyFeature_var family = qor::Take(qor::Take(face->GetRootFeature())->GetFamily(1));
+  EXPECT_EQ(Labels(family), "New Material Steel");
+  EXPECT_EQ(neighbours::DensityOf(qor::Take(family->GetMaterial(2))), 7850);
+  family = nullptr;
+  face = nullptr;
+  document->Close();
+  files::remove(path);
+}
+
+// --- Parts ---
+
+TEST_F(Plate, WeighsWhatItsMaterialDoes) {
+  Library library;
+  QORIMaterialFeature_var steel = library.Add("Steel", 7850), aluminium = library.Add("Aluminium", 2700);
+  EXPECT_EQ(Mass(), 0);
+  EXPECT_EQ(Value(), "None");
+
+  EXPECT_EQ(ApplyMaterial(steel, Support(), 0), 0);
+  EXPECT_NEAR(Mass(), 0.471, 1e-9);
+  EXPECT_EQ(Value(), "Steel");
+  EXPECT_EQ(Kept(), "MaterialFeature MaterialDensity PositionedMaterial");
+
+  EXPECT_EQ(ApplyMaterial(aluminium, Support(), 1), 0);
+  EXPECT_NEAR(Mass(), 0.162, 1e-9);
+  EXPECT_EQ(Value(), "Aluminium");
+  QORListValQORUnicodeString names;
+  QORListVal_SEQUENCE_octet identifiers;
+  QORRawCollint kinds;
+  QORIPartLinks_var(materials::MaterialContainer(part))->GetLinksNames(names, identifiers, kinds);
+  ASSERT_EQ(names.Size(), 1);
+  EXPECT_EQ(names[1], "Aluminium");
+  EXPECT_EQ(kinds[1], 1);
+
+  // A part follows its link; one with a copy does not.
+  neighbours::SetDensity(aluminium, 2800);
+  aluminium->SetLabel("Light");
+  EXPECT_NEAR(Mass(), 0.168, 1e-9);
+  EXPECT_EQ(Value(), "Light");
+
+  materials::RemoveFeature(Lying());
+  EXPECT_EQ(Mass(), 0);
+  EXPECT_EQ(Value(), "None");
+  EXPECT_EQ(aluminium->GetLabel(), "Light");
+}
+
+TEST_F(Plate, StaysAsItWasWhenAMaterialIsRefused) {
+  Library library;
+  QORIMaterialFeature_var steel = library.Add("Steel", 7850), bare = qor::Take(library.Family()->GetMaterial(1));
+  ASSERT_EQ(ApplyMaterial(steel, Support(), 0), 0);
+  std::string kept = Kept();
+  for (int asLink : {0, 1}) EXPECT_NE(ApplyMaterial(bare, Support(), asLink), 0);
+  EXPECT_NE(ApplyMaterial(nullptr, Support(), 1), 0);
+  Lying()->SetMaterial(bare);
+  Lying()->SetMaterial(qor::Take(Lying()->GetMaterial()));
+  EXPECT_EQ(Kept(), kept);
+  EXPECT_NEAR(Mass(), 0.471, 1e-9);
+
+  // A formula that still says "Steel" keeps it.
+  QORICkeParmFactory_var(model.container)->MakeFormula("", "", Parameter(), {}, "\"Steel\"", nullptr);
+  for (int asLink : {0, 1}) EXPECT_NE(ApplyMaterial(library.Add("Gold", 19300), Support(), asLink), 0);
+  EXPECT_EQ(Kept(), kept);
+  EXPECT_NEAR(Mass(), 0.471, 1e-9);
+}
+
+TEST_F(Plate, TakesTheMaterialThatItsParameterNames) {
+  Support();  // as when a part is opened
+  Parameter()->PutText("Copper");
+  EXPECT_NEAR(Mass(), 0.5376, 1e-9);
+  Parameter()->PutText("Cheese");
+  EXPECT_EQ(Value(), "Copper");
+  EXPECT_NEAR(Mass(), 0.5376, 1e-9);
+  Parameter()->PutText("Steel");
+  EXPECT_NEAR(Mass(), 0.471, 1e-9);
+  Parameter()->PutText("None");
+  EXPECT_EQ(Mass(), 0);
+  EXPECT_FALSE(Lying());
+}
+
+TEST_F(Plate, FollowsUndoAndRedo) {
+  Library library;
+  QORIMaterialFeature_var steel = library.Add("Steel", 7850), aluminium = library.Add("Aluminium", 2700);
+  Support();
+  auto& journal = features::Journal::Get();
+  int first = journal.Begin();
+  ApplyMaterial(steel, Support(), 0);
+  journal.Commit();
+  int second = journal.Begin();
+  ApplyMaterial(aluminium, Support(), 1);
+  journal.Commit();
+  auto state = [&] { return Value() + " " + std::to_string(std::lround(Mass() * 1e3)); };
+  EXPECT_EQ(state(), "Aluminium 162");
+  journal.Undo(second, second);
+  EXPECT_EQ(state(), "Steel 471");
+  journal.Undo(first, first);
+  EXPECT_EQ(state(), "None 0");
+  journal.Redo(first, second);
+  EXPECT_EQ(state(), "Aluminium 162");
+  journal.Undo(first, second);
+  EXPECT_EQ(Kept(), "");
+  int third = journal.Begin();
+  EXPECT_EQ(ApplyMaterial(steel, Support(), 0), 0);
+  journal.Commit();
+  EXPECT_EQ(state(), "Steel 471");
+  materials::RemoveFeature(Lying());
+  EXPECT_EQ(state(), "None 0");
+  (void)third;
+}
+
+TEST_F(Plate, KeepsItsMaterialInItsFile) {
+  std::string path = files::temp_directory_path() / ("links" + std::to_string(getpid()) + ".QORMaterial");
+  for (bool asLink : {false, true}) {
+    {
+      Library library(path);
+      ApplyMaterial(library.Add("Steel", 7850), Support(), asLink);
+      QORMathTransformation moved;
+      moved.SetCoef(std::array<double, 12>{0, 1, 0, -1, 0, 0, 0, 0, 1, 5, 6, 7}.data(), 12);
+      Lying()->ApplyTransformation(moved);
+      library.document->Save(path.c_str());
+    }
+    model.SaveAndLoad();
+    part = model.Find("Part");
+    Update();
+    EXPECT_NEAR(Mass(), 0.471, 1e-9) << asLink;
+    double position[12];
+    Lying()->GetPosition().GetCoef(position, 12);
+    EXPECT_EQ(position[1], 1);
+    EXPECT_EQ(position[11], 7);
+
+    QORDocument* library = QORDocument::FindOpen(path);
+    EXPECT_EQ(!!library, asLink);
+    if (library) library->Close();
+    files::rename(path, path + "x");
+    EXPECT_NEAR(Mass(), asLink ? 0 : 0.471, 1e-9);
+    files::rename(path + "x", path);
+    EXPECT_NEAR(Mass(), 0.471, 1e-9);
+    if (QORDocument* opened = QORDocument::FindOpen(path)) opened->Close();
+  }
+  files::remove(path);
+}
+
+// --- Copy and paste ---
+
+namespace {
+// All that a copy command does, then what a paste does.
+struct Clipboard {
+  Clipboard(const QORIMaterialFeature_var& material, const char* name) : format(QORFormat::GetRegisteredFormat(name)) {
+    QORICutAndPastable_var source = Feature(material)->GetFeatContainer();
+    QORListValQORBaseUnknown_var boundary, objects{material->GetImpl()};
+    source->BoundaryExtract(boundary, &objects, format);
+    content = source->Extract(boundary, format);
+  }
+
+  int PasteOn(const QORBaseUnknown_var& container, QORListValQORBaseUnknown_var targets) const {
+    QORListValQORBaseUnknown_var objects;
+    for (Feature member : content->ListMembers("QORISpecObject"))
+      if (!member->GetFather()) objects.Append(member);
+    return QORICutAndPastable_var(container)->Paste(objects, &targets, format).Size();
+  }
+
+  QORFormat* format;
+  QORIContainer_var content;
+};
+
+QORBaseUnknown_var PathTo(const QORBaseUnknown_var& object) { return qor::Take(new QORPathElement(object->GetImpl())); }
+}  // namespace
+
+TEST_F(Plate, TakesPastedMaterials) {
+  Library library, other("Other.QORMaterial");
+  QORIMaterialFeature_var steel = library.Add("Steel", 7850);
+  QORIContainer_var home = QORIMaterialStorage_var(model.container)->GetMaterialContainer();
+
+  Clipboard copy(steel, "QORMaterialCont"), link(steel, "AsMaterialLink");
+  EXPECT_EQ(copy.PasteOn(home, {PathTo(part)}), 1);
+  EXPECT_EQ(Kept(), "MaterialFeature MaterialDensity PositionedMaterial");
+  EXPECT_NEAR(Mass(), 0.471, 1e-9);
+  materials::RemoveFeature(Lying());
+  EXPECT_EQ(Kept(), "");
+
+  EXPECT_EQ(link.PasteOn(home, {PathTo(part)}), 1);
+  EXPECT_EQ(Kept(), "PositionedMaterial");
+  EXPECT_EQ(qor::Take(Lying()->GetMaterial()), steel);
+
+  QORPathElement_var onMaterial = PathTo(part);
+  onMaterial->AddChildElement(steel->GetImpl());
+  EXPECT_EQ(copy.PasteOn(home, {onMaterial}), 0);
+  EXPECT_EQ(Kept(), "PositionedMaterial");
+
+  EXPECT_EQ(copy.PasteOn(other.Container(), {PathTo(other.Family())}), 1);
+  EXPECT_EQ(Labels(other.Family()), "New Material Steel");
+  EXPECT_EQ(neighbours::DensityOf(qor::Take(other.Family()->GetMaterial(2))), 7850);
+}
+
+// --- Older parts ---
+
+TEST_F(Plate, BringsTheFirstLayoutUpToDate) {
+  Library library;
+  QORIMaterialFeature_var steel = library.Add("Steel", 7850);
+  QORICkeParmFactory_var parameters = model.container;
+  QORICatalogManager_var(model.container)->OpenCatalog("Material.feat", "QORIContainer");
+  Feature older = model.Make("PositionedMaterial", "Older"), set = model.Make("ParameterSet");
+  older->AddAttribute("Material", tk_specobject, sp_NEUTRAL)->SetSpecObject(steel);
+  part->AddAttribute("PositionedMaterial", tk_component, sp_NEUTRAL)->SetSpecObject(older);
+  part->AddAttribute("UserParameters", tk_component, sp_NEUTRAL)->SetSpecObject(set);
+  QORICkeParm_var length = parameters->MakeReal("Length", 1);
+  for (const char* name : {"a", "b", "c"}) {
+    QORICkeParm_var parameter = parameters->MakeText(name, "Steel");
+    parameter->SetKind(QORICkeParm::PartMaterial);
+    QORIParmPublisher_var(set)->Append(parameter);
+  }
+  QORIMigrate_var migration = part;
+  for (int run : {1, 2}) {
+    migration->UpdateSpec();
+    EXPECT_EQ(Kept(), "PositionedMaterial") << run;
+    EXPECT_EQ(Parameter()->Name(), "c");
+    EXPECT_FALSE(model.Find("Older"));
+    EXPECT_EQ(qor::Take(Lying()->GetMaterial()), steel);
+    EXPECT_NEAR(Mass(), 0.471, 1e-9);
+  }
+}
