@@ -1,4 +1,6 @@
 // Dimensions of constraints: where they stand, what they say, and that a drag leaves them under the mouse.
+#include <gmock/gmock.h>
+
 #include <array>
 #include <cmath>
 #include <random>
@@ -19,6 +21,7 @@
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/displays/QORVisManager.h"
 #include "scene/viewers/QORViewer.h"
+#include "system/environment.h"
 
 namespace {
 // Writes down what is drawn, as a person sees it: in pixels.
@@ -265,6 +268,27 @@ TEST_F(Dimensions, ShowTheSketchAsItIs) {
     if (HasFailure()) return;
   }
   EXPECT_GT(compared, 100);
+}
+
+// Developers are told why a dimension stays empty, unless they have enough of it.
+TEST_F(Dimensions, TellWhyTheyFail) {
+  Draw("line 0 0 100 0");
+  Feature length = Constrain("Length Sketch.1:r1");
+  length->GetAttribute("elts")->SetSpecObject(nullptr, 1);
+  auto build = [&] { qor::Take(QORCstDimRep::Build(length, QORCstDimRep::Draggable)); };
+  build();
+  EXPECT_EQ(Read("panel"), "");
+  QORPutEnv("QORDevelopment=1");
+  QORPutEnv("CstNotif=1");
+  build();
+  EXPECT_EQ(Read("panel"), "QOR3DDimError");
+  EXPECT_THAT(Read("lines QOR3DDimError/The_error_description"),
+              testing::StartsWith("step | positionning\nexception | Assertion Failed.\nconstraint type | Length\n"));
+  EXPECT_EQ(Play("check Dont_show_this_popup_next_time 1\npress QOR3DDimError/Cancel"), "");
+  build();
+  EXPECT_EQ(Read("panel"), "");
+  QORPutEnv("CstNotif=");
+  QORPutEnv("QORDevelopment=");
 }
 
 TEST(DimensionGeometry, DefaultOffsetsGrowInSteps) {

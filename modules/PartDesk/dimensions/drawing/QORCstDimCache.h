@@ -11,7 +11,7 @@ class QORGraphicPrimitive;
 
 class QORCstDimCache {
  public:
-  // The flags of a dimension: the first four bits of the mask are those of QORIDimCst::UpdateFlags.
+  // What QORIDimCst::UpdateFlags tells of a constraint.
   enum Flag {
     Dimension = 0x40,
     Inactive = 0x80,

@@ -27,7 +27,7 @@ class QOR3DDimError : public QORFrmDialog {
   void Fill(const char* step, const QORError& error, QORCstDimCache& cache);
 
   void Show() {
-    if (!never->GetState()) SetVisibility(Shown);
+    if (!never->IsOn()) SetVisibility(Shown);
   }
 
  private:
@@ -82,8 +82,8 @@ void QOR3DDimError::Fill(const char* step, const QORError& error, QORCstDimCache
 }  // namespace
 
 void qor::ReportDimensionFailure(const char* step, const QORError& error, QORCstDimCache& cache) {
-  static const bool tells = QORGetEnvValue("CstNotif"), aborts = QORGetEnvValue("ConstraintCoreOnException");
   if (!QORDevelopmentStage(0)) return;
+  static const bool tells = QORGetEnvValue("CstNotif"), aborts = QORGetEnvValue("ConstraintCoreOnException");
   if (auto* frame = tells ? QORApplicationFrame::GetFrame() : nullptr) {
     static Weak<QORCommand> kept;
     if (!kept) kept = new QOR3DDimError(frame->GetMainWindow());
