@@ -7,6 +7,8 @@
 
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/scenarios/driver.h"
+#include "system/environment.h"
+#include "system/places.h"
 #include "system/processes.h"
 
 static const char* const usage = R"(usage: host [--tree] [--image FILE.png] [--screen] [FILE…]
@@ -75,6 +77,7 @@ int main(int count, char** arguments) {
     std::cout << usage << '\n' << qor::Driver::List();
     return 0;
   }
+  if (!QORGetEnv("QORStartupPath")) QORPutEnv(("QORStartupPath=" + qor::ResourceFolder()).c_str());
   qor::Driver driver(std::cout);
   driver.BeStrict();
   int held = 1;

@@ -4,7 +4,9 @@
 #include <array>
 #include <filesystem>
 #include <memory>
+#include <sstream>
 
+#include "FinishModel/services/library_table.h"
 #include "FinishModel/services/material_services.h"
 #include "FinishModel/shared/model.h"
 #include "NumKit/QORMathTransformation.h"
@@ -18,6 +20,7 @@
 #include "features/QORICatalogManager.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIDocRoots.h"
+#include "features/QORILinkableObject.h"
 #include "features/QORIProperty.h"
 #include "features/QORInit.h"
 #include "features/journal/Journal.h"
@@ -346,6 +349,47 @@ TEST_F(Plate, KeepsItsMaterialInItsFile) {
     if (QORDocument* opened = QORDocument::FindOpen(path)) opened->Close();
   }
   files::remove(path);
+}
+
+// As when the part goes to somebody whose installation lies elsewhere.
+TEST_F(Plate, FindsTheDefaultLibraryWhereItIsInstalled) {
+  Support();
+  Parameter()->PutText("Copper");
+  files::path folder = DefaultLibrary().parent_path().parent_path(), elsewhere = folder.string() + "new";
+  std::string part = files::temp_directory_path() / ("travels" + std::to_string(getpid()) + ".QORPart");
+  model.document->Save(part.c_str());
+  QORDocument::FindOpen(files::weakly_canonical(DefaultLibrary()))->Close();
+  files::rename(folder, elsewhere);
+  QORPutEnv(("QORStartupPath=" + elsewhere.string()).c_str());
+  model.Load(part.c_str());
+  this->part = model.Find("Part");
+  EXPECT_NEAR(Mass(), 0.5376, 1e-9);
+  QORDocument* library = QORDocument::Of(qor::Take(Lying()->GetMaterial()));
+  EXPECT_EQ(library->GetFolder(), files::weakly_canonical(elsewhere / "materials"));
+  library->Close();
+  files::rename(elsewhere, folder);
+  QORPutEnv(("QORStartupPath=" + folder.string()).c_str());
+  files::remove(part);
+}
+
+// Links hold the number of a feature.
+TEST(Library, KeepsThePlacesOfMaterialsWhenRowsComeAndGo) {
+  auto placeOfGold = [](const char* rows) {
+    Library library;
+    std::istringstream table(rows);
+    FillLibrary(library.document, table);
+    for (QORIMaterialFeature_var material : library.Container()->ListMembers("QORIMaterialFeature"))
+      if (material->GetLabel() == "Gold") {
+        _SEQUENCE_octet place;
+        QORILinkableObject_var(material)->GetIdentifier(place);
+        return place;
+      }
+    return _SEQUENCE_octet();
+  };
+  auto place = placeOfGold("# numbers\n1 | A | Tin | 1 | #000000\n2 | A | Gold | 2 | #ffffff\n");
+  EXPECT_FALSE(place.empty());
+  EXPECT_EQ(placeOfGold("3 | B | Zinc | 1 | #000000\n2 | B | Gold | 2 | #ffffff\n"), place);
+  EXPECT_EQ(TextOfError([&] { placeOfGold("1 | A | Tin | heavy | #000000\n"); }), "WrongRow");
 }
 
 // --- Copy and paste ---

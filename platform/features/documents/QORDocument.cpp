@@ -15,6 +15,7 @@
 QOR_REGISTER(QORDocument, Implementation, "QORObjectModelerBase")
 QOR_PAIR(QORDocument, QORDocument, static_cast<QORDocument*>(o), nullptr)  // so that handles find it
 
+using features::Absolute;
 using features::Container;
 using features::Ref;
 
@@ -26,13 +27,6 @@ static std::vector<Ref<QORDocument>>& OpenDocuments() {
 
 static QORUnicodeString Suffix(const QORUnicodeString& path) {
   return std::filesystem::path(qor::NativePath(path)).extension().string().erase(0, 1);
-}
-
-static std::string Absolute(const QORUnicodeString& path) {
-  if (path.IsEmpty()) return {};
-  std::error_code ignored;
-  auto whole = std::filesystem::absolute(qor::NativePath(path), ignored);  // else the name of a new file stays as it is
-  return std::filesystem::weakly_canonical(whole, ignored).string();
 }
 
 QORDocument::QORDocument(QORMetaClass* type) : type(type) {

@@ -141,3 +141,10 @@ std::string ReadDocumentFile(const std::string& path) {
   return bytes;
 }
 }  // namespace features
+
+std::string features::Absolute(const QORUnicodeString& path) {
+  if (path.IsEmpty()) return {};
+  std::error_code ignored;
+  auto whole = std::filesystem::absolute(qor::NativePath(path), ignored);  // else the name of a new file stays as it is
+  return std::filesystem::weakly_canonical(whole, ignored).string();
+}

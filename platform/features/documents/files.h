@@ -5,6 +5,7 @@
 #include "system/text.h"
 
 namespace features {
+std::string Absolute(const QORUnicodeString& path);  // as documents are told apart; empty for an empty one
 // What stands in the file of that content.
 std::string PackDocument(const std::string& content);
 bool IsReadOnlyFile(const std::string& path);  // it is there and cannot be written

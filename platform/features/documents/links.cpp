@@ -2,15 +2,18 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <sstream>
 
 #include "features/QORIPersistent.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/bytes.h"
+#include "features/documents/files.h"
 #include "features/documents/symbolic_links.h"
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
 #include "features/update/Spread.h"
+#include "system/environment.h"
 #include "system/errors.h"
 #include "system/files.h"
 
@@ -35,6 +38,40 @@ Feature* FindByIdentifier(const Container& container, const _SEQUENCE_octet& ide
 
 // --- Links that lead to other documents ---
 
+// What came with the program is found again where it is installed now: its place begins with the name of the variable
+// that tells the folders.
+static constexpr std::string_view InstalledMark = "$QORStartupPath/";
+
+static const std::vector<std::filesystem::path>& InstalledFolders() {
+  static std::string known;
+  static std::vector<std::filesystem::path> folders;
+  const char* value = QORGetEnv("QORStartupPath");
+  if (std::string now = value ? value : ""; now != known) {
+    known = now;
+    folders.clear();
+    std::ranges::replace(now, ':', ';');
+    std::istringstream list(now);
+    for (std::string folder; std::getline(list, folder, ';');)
+      if (!folder.empty()) folders.push_back(Absolute(folder));
+  }
+  return folders;
+}
+
+static std::string NameOfPlace(const std::string& place) {
+  for (auto& folder : InstalledFolders())
+    if (auto way = std::filesystem::path(place).lexically_relative(folder); !way.empty() && *way.begin() != "..")
+      return std::string(InstalledMark) + way.string();
+  return place;
+}
+
+static std::string PlaceOfName(const std::string& name) {
+  if (!name.starts_with(InstalledMark)) return name;
+  auto way = name.substr(InstalledMark.size());
+  for (auto& folder : InstalledFolders())
+    if (std::string place = folder / way; !QORFileAccess(place.c_str(), QORFileExists)) return place;
+  return name;
+}
+
 namespace {
 struct ExternalPlace {
   std::string document;
@@ -43,7 +80,7 @@ struct ExternalPlace {
 
   static ExternalPlace Of(const _SEQUENCE_octet& name) {
     ByteReader in(AsBytes(name));
-    std::string document(in.GetText());
+    std::string document = PlaceOfName(std::string(in.GetText()));
     int container = in.Get<int>();
     auto identifier = in.GetText();
     return {document, container, {identifier.begin(), identifier.end()}};
@@ -51,7 +88,7 @@ struct ExternalPlace {
 
   _SEQUENCE_octet Name() const {
     ByteWriter out;
-    out.Put(document);
+    out.Put(NameOfPlace(document));
     out.Put(container);
     out.Put(AsBytes(identifier));
     return AsOctets(out.Take());
