@@ -108,7 +108,7 @@ QORDim_LineGP* QORCstDimPerpendicular::MakeInit(QORCstDimCache& cache) const {
 
 // On an arc the text stays between its ends.
 static double ClampToArc(const PolarFrame& frame, const QORDimMath& geometry, double angle) {
-  auto [low, high] = std::minmax(frame.AngleOf(geometry.firstPoint), frame.AngleOf(geometry.secondPoint));
+  auto [low, high] = std::minmax({frame.AngleOf(geometry.firstPoint), frame.AngleOf(geometry.secondPoint)});
   return high - low <= 1e-6 ? angle : std::clamp(angle, low, high);
 }
 
