@@ -2,11 +2,9 @@
 #include "TagCore/interfaces/QORI3DMarker.h"
 #include "TagCore/model/events.h"
 #include "TagCore/model/model_events.h"
+#include "TagCore/model/text_panel.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/workshops/QORExtIEdit.h"
-#include "panels/QORDlgDialog.h"
-#include "panels/QORDlgEditor.h"
-#include "panels/QORDlgLabel.h"
 
 static QORDialog* MainWindow() {
   auto* frame = QORApplicationFrame::GetFrame();
@@ -17,16 +15,7 @@ class QOR3DMarkerDialog : public QORDlgDialog {
  public:
   explicit QOR3DMarkerDialog(const QORI3DMarker_var& given)
       : QORDlgDialog(MainWindow(), "QOR3DMarkerDialog", 0x40E00), marker(given) {
-    SetDefaultButton(0);
-    AddResourcePath("QORMarker3DTextCmd", "AnnotationDialog");
-    auto* frame = new QORDlgFrame(this, "TextFrame", 1);
-    AttachFourSides(frame);
-    auto* label = new QORDlgLabel(frame, "TextLabel", 0);
-    label->SetCell({0, 0, 1, 1, 30});
-    editor = new QORDlgEditor(frame, "TextEditor", 256);
-    editor->SetCell({0, 1, 1, 1, 30});
-    editor->SetVisibleTextWidth(20);
-
+    editor = markers::AddTextLine(this, "QORMarker3DTextCmd");
     for (QORNotification* own : {GetOKNotification(), GetCancelNotification(), GetWindowCloseNotification()})
       AddAnalyseNotificationCB(this, own, &QOR3DMarkerDialog::Answer);
     AddAnalyseNotificationCB(editor, editor->GetModifyNotification(), &QOR3DMarkerDialog::Answer);

@@ -1,6 +1,7 @@
 // Writes over a view: a click tells where, then a panel asks for the text.
 #include "TagCore/interfaces/QORIPersistent2DMarker.h"
 #include "TagCore/model/catalog.h"
+#include "TagCore/model/text_panel.h"
 #include "TagCore/plane/MarkerCanvas.h"
 #include "TagCore/plane/QORMarkerController.h"
 #include "TagCore/plane/figures.h"
@@ -8,9 +9,6 @@
 #include "commands/dialogs/QORStateCommand.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/workshops/factory.h"
-#include "panels/QORDlgDialog.h"
-#include "panels/QORDlgEditor.h"
-#include "panels/QORDlgLabel.h"
 
 class QORMarkerTextCmd : public QORStateCommand {
   QOR_CLASS(QORMarkerTextCmd, QORStateCommand)
@@ -60,14 +58,7 @@ QOR_COMMAND(QORMarkerTextCmd)
 void QORMarkerTextCmd::MakeDialog() {
   auto* frame = QORApplicationFrame::GetFrame();
   dialog = new QORDlgDialog(frame ? frame->GetMainWindow() : nullptr, "TextDialog", 17054976);
-  dialog->SetDefaultButton(0);
-  dialog->AddResourcePath("QORMarkerTextCmd", "AnnotationDialog");
-  auto* inside = new QORDlgFrame(dialog, "TextFrame", 1);
-  dialog->AttachFourSides(inside);
-  (new QORDlgLabel(inside, "TextLabel"))->SetCell({0, 0, 1, 1, 30});
-  editor = new QORDlgEditor(inside, "TextEditor", 256);
-  editor->SetCell({0, 1, 1, 1, 30});
-  editor->SetVisibleTextWidth(20);
+  editor = markers::AddTextLine(dialog, "QORMarkerTextCmd");
   dialog->SetVisibility(QORDialog::Hidden);
 }
 

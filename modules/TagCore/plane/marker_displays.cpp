@@ -2,6 +2,7 @@
 // navigator knows what that showed, and is seen only in such windows; all others are seen only in ordinary ones.
 #include <memory>
 
+#include "TagCore/look.h"
 #include "TagCore/plane/QORMarkerController.h"
 #include "TagCore/plane/figures.h"
 #include "TagCore/traces.h"
@@ -69,21 +70,13 @@ class MarkerDisplay : public QORExtIVisu {
     if (!rep || !look) return;
     for (QORRep* child : rep->GetChildren())
       if (auto* custom = dynamic_cast<QOR2DCustomRep*>(child))
-        for (int i = custom->GetGPNumber(); i >= 1; --i) Apply(look, custom->GetGPAttributeSet(i));
+        for (int i = custom->GetGPNumber(); i >= 1; --i) {
+          markers::ApplyLook(look, custom->GetGPAttributeSet(i));
+          SetVisibility(custom->GetGPAttributeSet(i), look);
+        }
   }
 
  private:
-  void Apply(const QORILineicGraphicProperties_var& look, QORGraphicAttributeSet& set) {
-    int red = 0, green = 0, blue = 0;
-    look->GetColor(red, green, blue);
-    set.SetColorRGBA(red, green, blue, 255);
-    set.SetLineType(look->GetLineType());
-    set.SetThickness(look->GetThickness());
-    set.SetPickMode(!look->GetPickMode());
-    SetVisibility(set, look);
-    if (red == 255 && green == 255 && blue == 255) set.SetColor(QORGraphicAttributeSet::White);
-  }
-
   Content Read() const {
     QORI2DMarker_var marker(GetImpl());
     if (!marker) return {};
