@@ -17,6 +17,7 @@
 #include "features/QORIStoredProjectFlag.h"
 #include "features/clipboard/QORFormat.h"
 #include "features/documents/QORDocument.h"
+#include "knowledge/outside/QORIMaterialSupport.h"
 #include "products/services.h"
 
 QOR_REGISTER(QORPartDoc, DataExtension, "RidadudovaZavuzazUI", "QORPart")
@@ -150,6 +151,9 @@ void QORPartDoc::Init(int) {
   QORIPrtContainer_var part = features;
   if (QORInit_var names = part ? part->GetBRepContainer() : nullptr) names->Init(1);
   Subscribe();
+  // Whoever carries the material listens to its parameter from the first question on.
+  if (part) [[maybe_unused]]
+    QORIMaterialSupport_var listens = part->GetPart();
   if (QORIDimTest_var test = features) test->SetProvider(features);
 }
 
