@@ -363,11 +363,18 @@ void Constrain(Words& words) {
 
 // --- Changes ---
 
+// Of a shape, or of the part itself.
 void ChangeParameter(Words& words) {
-  Feature shape = words.NextFeature("shape");
+  std::string owner = words.Next("shape");
+  Feature shape = words.part->GetName() == owner.c_str() ? words.part : words.Named(owner);
   std::string name = words.Next("parameter");
-  QORIParmAsStored_var parameter = neighbours::FindParameter(shape, name);
-  if (!parameter) RefuseInput("\"" + shape->GetName().ToUtf8() + "\" has no parameter \"" + name + "\"");
+  QORICkeParm_var found = neighbours::FindParameter(shape, name);
+  if (!found) RefuseInput("\"" + shape->GetName().ToUtf8() + "\" has no parameter \"" + name + "\"");
+  QORIParmAsStored_var parameter = found;
+  if (!parameter) {
+    found->PutText(words.Rest().c_str());
+    return;
+  }
   double value = words.Number(name.ends_with("Angle") ? "angle" : "length");
   words.End();
   parameter->Set(value);

@@ -6,6 +6,7 @@
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIMechanicalPartProperties.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/solving/services/constraint_types.h"
 #include "commands/history/turn.h"
@@ -136,8 +137,16 @@ QOR_AT_LOAD { qor::Driver::EnterPathStep(FindElement); };
 
 // ---- constraints and solids
 
+static std::string Mass(qor::Driver& driver, const qor::Driver::Words& words) {
+  QORIPrtPart_var part = words.size() == 1 ? driver.ReadPath(words[0])->GetLeafElement() : nullptr;
+  QORIMechanicalPartProperties_var properties = part ? part->GetPartProperties() : nullptr;
+  if (!properties) throw qor::ScriptError("this is no part");
+  return qor::Driver::Write(properties->GetMass());
+}
+
 QOR_READING(status, "object: whether a constraint holds, or an import shows the present result of its source", Status)
 QOR_READING(measured, "constraint: the distance or angle that there is", Measured)
 QOR_READING(volume, "[object]: in cubic millimetres, of the part, a body, or a body after one of its shapes", Volume)
+QOR_READING(mass, "part: in kilograms", Mass)
 QOR_READING(box, "[object]: the lowest x y z, then the highest", Box)
 }  // namespace neighbours
