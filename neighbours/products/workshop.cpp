@@ -1,4 +1,5 @@
 // The workshop in which products are edited. Others add their commands and workbenches to it.
+#include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdWorkshop.h"
 #include "commands/workshops/QORExtIUIActivate.h"
@@ -17,6 +18,9 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
   void CreateCommands() override {
     for (const char* command : commands) new QORNeighbourHeader(command);
     new QORNeighbourHeader(update);
+    if (QORCommandHeader::GetHeaderFromList("Delete")) return;  // the workshop of parts has the same
+    static int options = 0x1C40;
+    new QORCCPEditHeader("Delete", "PartVerbs", "QORMcoDeleteCmd", &options, QORCCPEditHeader::Delete);
   }
 
   QORCmdWorkshop* CreateWorkshop() override {

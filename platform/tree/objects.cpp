@@ -1,5 +1,6 @@
 // What trees show of features and products whose own types say nothing else, and how all objects ask for a redraw.
 #include "features/QORIAlias.h"
+#include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIRedrawEvent.h"
@@ -59,14 +60,17 @@ class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
     auto* all = new QORListValQORBaseUnknown_var;
     if (QORILinkableObject_var content = QORIProduct_var(GetImpl())->ContentOf(0)) all->Append(content);
     all->Append(QORIAProduct_var(GetImpl())->ListProducts());
+    if (QORIProduct_var(GetImpl())->FatherOf()) return all;
     for (const char* list : {"Constraints", "Mechanisms"}) AppendKept(list, *all);
+    QORIContainer_var compound = QORDocument::Of(GetImpl())->GetCompoundContainer();
+    for (const auto& attached : compound->ListMembers(QORINavigateObject::ClassName()))
+      all->Append(attached->GetImpl());
     return all;
   }
 
  private:
-  // What others keep in the product that the tree begins with: what joins its components.
+  // The product that the tree begins with also shows what joins its components, and what is attached to them.
   void AppendKept(const char* list, QORListValQORBaseUnknown_var& all) {
-    if (QORIProduct_var(GetImpl())->FatherOf()) return;
     QORISpecAttribute_var kept = QORISpecObject_var(GetImpl())->GetAttribute(list);
     for (int i = 1; kept && i <= kept->Size(); ++i)
       if (QORISpecObject_var one = kept->GetSpecObject(i)) all.Append(one);

@@ -1,9 +1,12 @@
 #include "TagCore/model/MarkerContainer.h"
 
+#include <memory>
+
 #include "TagCore/model/catalog.h"
 #include "TagCore/model/model_events.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORICompoundContainer.h"
+#include "features/QORIDocRoots.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIUserId.h"
@@ -27,7 +30,10 @@ void MarkerContainer::Find(const QORBaseUnknown_var& document) {
   container = factory->CreateContainer(type, QORIContainer::ClassName(), "QORFeatCont");
   QORIUserId_var(container)->SetUserId(identifier);
   SpecBindNativeFormat(type, nullptr);
-  QORMarkerCreateModelEvent(container, compound);
+  // Displays and trees show it below the first root.
+  QORIDocRoots_var holder = document;
+  std::unique_ptr<QORListValQORBaseUnknown_var> roots(holder ? holder->GiveDocRoots() : nullptr);
+  if (roots && roots->Size()) QORMarkerCreateModelEvent(container, (*roots)[1]);
   QORMarkerModifSpecEvent(container);
 }
 

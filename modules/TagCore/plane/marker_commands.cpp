@@ -1,11 +1,11 @@
 // Commands that draw figures over a view by one drag, and the one that wipes them all away.
+#include "TagCore/NoUndo.h"
 #include "TagCore/interfaces/QORIPersistent2DMarker.h"
 #include "TagCore/model/catalog.h"
 #include "TagCore/plane/MarkerCanvas.h"
 #include "TagCore/plane/QORMarkerController.h"
 #include "TagCore/plane/figures.h"
 #include "commands/dialogs/QORStateCommand.h"
-#include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/workshops/factory.h"
 
@@ -89,31 +89,13 @@ DRAWS(QORMarkerCircleCmd, QOR2DMarkerCircle)
 DRAWS(QORMarkerRectangleCmd, QOR2DMarkerRectangle)
 DRAWS(QORMarkerArrowCmd, QOR2DMarkerArrow)
 
-namespace {
-class NoUndo {
- public:
-  NoUndo() { Allow(0); }
-
-  NoUndo(const NoUndo&) = delete;
-
-  ~NoUndo() { Allow(1); }
-
- private:
-  void Allow(int on) {
-    if (editor) editor->GetNoEngine()->SetAvailable(on);
-  }
-
-  QORFrmEditor_var editor{QORFrmEditor::GetCurrentEditor()};
-};
-}  // namespace
-
 class QORMarkerLineCmd : public MarkerDrawing {
   QOR_CLASS(QORMarkerLineCmd, QORStateCommand)
 
   QORMarkerLineCmd() : MarkerDrawing(QOR2DMarkerLine) {}
 
  private:
-  NoUndo whileItLives;
+  markers::NoUndo whileItLives;
 };
 QOR_REGISTER(QORMarkerLineCmd, Implementation, "Marker")
 QOR_COMMAND(QORMarkerLineCmd)

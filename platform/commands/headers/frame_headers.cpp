@@ -18,6 +18,7 @@
 #include "features/journal/Journal.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
+#include "system/processes.h"
 
 // The default command: what is picked gets selected, a double click edits it.
 class QORSelectCommand : public QORCommand {
@@ -105,6 +106,27 @@ class QORNewWindowCommand : public QORCommand {
   }
 };
 QOR_COMMAND(QORNewWindowCommand)
+
+// Opens an address, or a file, with the program that the desktop has for it.
+class QORContextualHelpCommand : public QORCommand {
+ public:
+  explicit QORContextualHelpCommand(QORString* address) : QORCommand(nullptr, "QORContextualHelpCommand") {
+    RequestDelayedDestruction();
+    if (address && !address->Characters().empty()) Open(address->Characters());
+  }
+
+ private:
+  // Addresses come from documents of others. No shell reads them, and a leading "-" makes no option of a file name.
+  static void Open(std::string address) {
+    if (address[0] == '-') address.insert(0, "./");
+    std::string opener = "xdg-open";
+    char* const arguments[] = {opener.data(), address.data(), nullptr};
+    if (QORStartProcess(opener.c_str(), arguments, 0, nullptr, nullptr) == QORLibSuccess) return;
+    const QORUnicodeString names[] = {address, opener};
+    qor::TellUser(QORMsgCatalog::BuildMessage("QORFileCommand", "NoOpener", names, 2));
+  }
+};
+QOR_COMMAND(QORContextualHelpCommand, QORString*)
 
 // Works beside the running command, whose steps it may take back.
 class QORUndoRedoCommand : public QORCommand {
@@ -201,6 +223,7 @@ void DeclareFrameHeaders() {
   new QOREditorHeader("NewWindow", "commands", "QORNewWindowCommand", nullptr, 0);
   for (const char* window : {"MovieToolbar", "MovieRecorder", "TurnTable"})
     new QOREditorHeader(window, "Recording", "QORRecordingCommand", Text(window), 0);
+  new QORCommandHeader("QORContextualHelpCommand", "commands", "QORContextualHelpCommand");
   new QORCommandHeader("Undo", "commands", "QORUndoRedoCommand", Text("Undo"), 0);
   new QORCommandHeader("Redo", "commands", "QORUndoRedoCommand", Text("Redo"), 0);
 }

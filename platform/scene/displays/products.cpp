@@ -1,4 +1,5 @@
 // The display of every product: a bag at its place in the father, with what its content and its components show.
+#include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIGraphicProperties.h"
 #include "features/QORILinkableObject.h"
@@ -31,7 +32,7 @@ class QORPrdVisu : public QORExtIVisu {
   QOR4x4Matrix Place() const { return QOR4x4Matrix(products::OwnPlace(products::Behind(Record()))); }
 
   QORBaseUnknown_var OpenShape(int number) const;
-  void OnUndo(const char*, void*, QORNotification* notification, void*, long);
+  void OnChange(const char*, void*, QORNotification* notification, void*, long);
 };
 QOR_REGISTER(QORPrdVisu, DataExtension, "Visualization", "ASMPRODUCT")
 QOR_DISPLAYS(QORPrdVisu, QORI3DGeoVisu)
@@ -40,7 +41,8 @@ QORPrdVisu::QORPrdVisu() {
   QORILinkableObject_var linkable(GetImpl());
   QORDocument_var document = linkable ? linkable->GetDocument() : nullptr;
   if (QORIDocEvents_var events = document; events)
-    AddCallback(this, document, events->GetAfterUndoRedoEvent(), &QORPrdVisu::OnUndo);
+    for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent()})
+      AddCallback(this, document, event, &QORPrdVisu::OnChange);
 }
 
 // Each file is opened once for all products that it is the shape of. One of an unknown type is left to those who
@@ -72,6 +74,10 @@ QORRep* QORPrdVisu::BuildRep() {
   add(QORIProduct_var(GetImpl())->ContentOf(0));
   for (int i = 1; i <= QORIProduct_var(GetImpl())->ListShapes().Size(); ++i) add(OpenShape(i));
   for (const auto& component : QORIAProduct_var(GetImpl())->ListProducts()) add(component);
+  if (products::FatherOf(Record())) return bag;
+  // What others attach to the objects of the document has containers of its own.
+  QORIContainer_var compound = QORDocument::Of(GetImpl())->GetCompoundContainer();
+  for (const auto& attached : compound->ListMembers(QORI3DGeoVisu::ClassName())) add(attached);
   return bag;
 }
 
@@ -99,8 +105,8 @@ int QORPrdVisu::ModifyRep(const QORNotification& notice) {
   return 1;
 }
 
-// Nobody tells of components that come back, leave or return to their places then.
-void QORPrdVisu::OnUndo(const char*, void*, QORNotification* notification, void*, long) {
+// Nobody tells of components that are deleted, or that come back, leave or return to their places in an undo.
+void QORPrdVisu::OnChange(const char*, void*, QORNotification* notification, void*, long) {
   auto* told = dynamic_cast<QORSpecNotification*>(notification);
   if (!told || !GiveRep() || GetImpl()->IsNull()) return;
   for (const auto& touched : told->GivePath())

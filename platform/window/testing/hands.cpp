@@ -9,6 +9,7 @@
 #include <QContextMenuEvent>
 #include <QLineEdit>
 #include <QMenu>
+#include <QPlainTextEdit>
 #include <QScrollBar>
 #include <QTabBar>
 #include <QTabWidget>
@@ -123,18 +124,31 @@ static void Move(QScrollBar& bar, int position) {
   bar.setSliderDown(false);
 }
 
+static void Retype(QWidget& field, const std::string& text) {
+  field.setFocus();
+  QTest::keyClick(&field, Qt::Key_A, Qt::ControlModifier);
+  QTest::keyClick(&field, Qt::Key_Delete);
+  for (QChar letter : QString::fromStdString(text)) {
+    if (letter.unicode() < 128)
+      QTest::keyClick(&field, letter.toLatin1());
+    else
+      QTest::sendKeyEvent(QTest::Click, &field, Qt::Key_unknown, QString(letter), Qt::NoModifier);
+  }
+}
+
 // Leaves the field with the Tab key.
 static void Set(qor::Driver&, const Words& words) {
   QWidget& whole = OnScreen(Named(words));
   if (auto* bar = qobject_cast<QScrollBar*>(&whole)) return Move(*bar, int(qor::Driver::ReadNumber(words.at(1))));
+  if (auto* area = qobject_cast<QPlainTextEdit*>(&whole)) {
+    Retype(*area, words.at(1));
+    return TheDesk().EndEntry();  // the Tab key belongs to the text
+  }
   auto* line = qobject_cast<QLineEdit*>(&whole);
   if (!line) line = whole.findChild<QLineEdit*>();
   if (!line) throw qor::ScriptError("the widget does not take this");
   QString before = line->text();
-  line->setFocus();
-  QTest::keyClick(line, Qt::Key_A, Qt::ControlModifier);
-  QTest::keyClick(line, Qt::Key_Delete);
-  QTest::keyClicks(line, words.at(1).c_str());
+  Retype(*line, words.at(1));
   QTest::keyClick(line, Qt::Key_Tab);
   TheDesk().EndEntry();  // there may be nothing else to go to
   TheDesk();

@@ -1,0 +1,245 @@
+// Edits the hyperlinks of an object in a panel. What the user adds and removes there is done at OK.
+#include <sstream>
+
+#include "TagCore/model/catalog.h"
+#include "TagLink/commands/HyperlinkCommand.h"
+#include "TagLink/commands/QORURLFilePopup.h"
+#include "TagLink/commands/QORURLInsertDialog.h"
+#include "TagLink/links/QORURLLink.h"
+#include "TagLink/model/model_events.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/workshops/factory.h"
+#include "features/QORIAlias.h"
+#include "features/QORIProperty.h"
+#include "features/notices/graphic_properties.h"
+#include "scene/QOR3DRep.h"
+#include "scene/QORGraphicElementIntersection.h"
+#include "scene/QORI3DGeoVisu.h"
+#include "system/catalogs.h"
+
+class QORURLInsertCmd : public HyperlinkCommand {
+  QOR_CLASS(QORURLInsertCmd, QORStateCommand)
+  QORURLInsertCmd();
+  ~QORURLInsertCmd() override;
+  void BuildGraph() override;
+
+ private:
+  int SetDialogFromObject(void*);
+  int TheOKEnd(void*);
+  int TheCancelEnd(void*);
+  int TestLink(void*);
+  int RemoveLink(void*);
+  int SelectLink(void*);
+  int AliasModification(void*);
+  int EditorModification(void*);
+  int GetURLFromFSB(void*);
+  int ShowFSB(void*);
+  int HideFSB(void*);
+
+  void Add(const QORUnicodeString& address);
+  void MakeHyperlink();
+  QORMathPoint FindAnchor() const;
+
+  qor::Weak<QORURLInsertDialog> dialog;
+  qor::Weak<QORURLFilePopup> files;
+  QORIURLLinkable_var selected;
+  QORIVMKURLLink_var hyperlink;
+  QORListValQORUnicodeString additions, removals;
+  QORUnicodeString friendlyName;
+  bool renamed = false;
+  int migrated = 0;  // addresses that an earlier version kept on the object
+};
+QOR_REGISTER(QORURLInsertCmd, Implementation, "Marker")
+QOR_COMMAND(QORURLInsertCmd)
+
+QORURLInsertCmd::QORURLInsertCmd() : HyperlinkCommand("QORURLInsertCmd") {
+  QORMarkerInitCatalog();
+  if (document) document->GetUrlContainer();  // it is there before anything else
+}
+
+QORURLInsertCmd::~QORURLInsertCmd() {
+  if (files) files->RequestDelayedDestruction();
+  if (dialog) dialog->RequestDelayedDestruction();
+}
+
+void QORURLInsertCmd::BuildGraph() {
+  if (!document) return RequestDelayedDestruction();
+  dialog = new QORURLInsertDialog;
+  dialog->SetVisibility(QORDialog::Hidden);
+  files =
+      new QORURLFilePopup(QORApplicationFrame::GetFrame() ? QORApplicationFrame::GetFrame()->GetMainWindow() : nullptr);
+  files->SetVisibility(QORDialog::Hidden);
+
+  QORDialogState *pick = GetInitialState("State0"), *edit = AddDialogState("State1"),
+                 *browse = AddDialogState("State2");
+  pick->AddDialogAgent(MakeElementAgent());
+  pick->SetEnterAction(Action(&QORURLInsertCmd::HideFSB));
+  edit->SetEnterAction(Action(&QORURLInsertCmd::HideFSB));
+  browse->SetEnterAction(Action(&QORURLInsertCmd::ShowFSB));
+  browse->SetLeaveAction(Action(&QORURLInsertCmd::HideFSB));
+  AddWarning(pick, edit, IsOutputSetCondition(element), Action(&QORURLInsertCmd::SetDialogFromObject));
+
+  using Step = int (QORURLInsertCmd::*)(void*);
+
+  const struct {
+    const char* name;
+    QORURLInteractor input;
+    QORDialogState *from, *to;
+    Step step;
+  } transitions[] = {
+      {"Browse", dialog->GetBrowseInteractor(), edit, browse, nullptr},
+      {"Cancel", dialog->GetCancelInteractor(), edit, nullptr, &QORURLInsertCmd::TheCancelEnd},
+      {"OK", dialog->GetOkInteractor(), edit, nullptr, &QORURLInsertCmd::TheOKEnd},
+      {"Close", dialog->GetCloseInteractor(), edit, nullptr, &QORURLInsertCmd::TheCancelEnd},
+      {"Remove", dialog->GetRemoveInteractor(), edit, edit, &QORURLInsertCmd::RemoveLink},
+      {"Test", dialog->GetTestInteractor(), edit, edit, &QORURLInsertCmd::TestLink},
+      {"ListDoubleClick", dialog->GetActivateInteractor(), edit, edit, &QORURLInsertCmd::TestLink},
+      {"ListSelection", dialog->GetSelectInteractor(), edit, edit, &QORURLInsertCmd::SelectLink},
+      {"AliasModified", dialog->GetAliasInteractor(), edit, edit, &QORURLInsertCmd::AliasModification},
+      {"URLModified", dialog->GetUrlInteractor(), edit, edit, &QORURLInsertCmd::EditorModification},
+      {"Ok_FSB", files->GetOkInteractor(), browse, edit, &QORURLInsertCmd::GetURLFromFSB},
+      {"Cancel_FSB", files->GetCancelInteractor(), browse, edit, nullptr},
+  };
+
+  for (auto& [name, input, from, to, step] : transitions) {
+    QORDialogAgent* agent = Await(name, input);
+    from->AddDialogAgent(agent);
+    AddTransition(from, to, IsOutputSetCondition(agent), step ? Action(step) : nullptr);
+  }
+}
+
+int QORURLInsertCmd::SetDialogFromObject(void*) {
+  selected = ObjectOf(GetGiven());
+  QORIAlias_var named = selected;
+  friendlyName = named ? QORMsgCatalog::BuildMessage("QORVMKUrl", "URLNAME.Text") + named->GetAlias()
+                       : QORMsgCatalog::BuildMessage("QORVMKUrl", "URLNONAME.Text");
+  if (document->GetUrlLinkSize(selected)) {
+    hyperlink = document->GetUrl(selected);
+    friendlyName = hyperlink->GetAlias();
+  } else if (migrated = selected->HasOldLinks(); migrated) {
+    QORUnicodeString address = selected->GetOldLinks(0);
+    hyperlink = document->GetUrl(selected);
+    if (hyperlink) hyperlink->Add(address);
+  }
+  std::unique_ptr<QORListValQORUnicodeString> addresses(hyperlink ? hyperlink->List() : nullptr);
+  dialog->SetLines(addresses ? *addresses : QORListValQORUnicodeString());
+  dialog->SetAliasText(friendlyName);
+  dialog->SetVisibility(QORDialog::Shown);
+  return 1;
+}
+
+// ---- in the panel
+
+void QORURLInsertCmd::Add(const QORUnicodeString& address) {
+  if (address.IsEmpty()) return;
+  additions.Append(address);
+  dialog->AppendLine(address);
+}
+
+// Each line of the entry is an address.
+int QORURLInsertCmd::EditorModification(void*) {
+  std::istringstream lines(dialog->GetUrlText().ToUtf8());
+  for (std::string line; std::getline(lines, line);) Add(line);
+  dialog->EmptyUrlText();
+  return 1;
+}
+
+int QORURLInsertCmd::GetURLFromFSB(void*) {
+  if (files->GetSelectionCount()) Add(files->GetSelection());
+  return 1;
+}
+
+int QORURLInsertCmd::AliasModification(void*) {
+  renamed = true;
+  friendlyName = dialog->GetAliasText();
+  return 1;
+}
+
+int QORURLInsertCmd::SelectLink(void*) {
+  dialog->SetButtonSensitivity(1);
+  return 1;
+}
+
+int QORURLInsertCmd::TestLink(void*) {
+  for (const auto& address : dialog->GetSelectedTexts()) Navigate(address);
+  return 1;
+}
+
+int QORURLInsertCmd::RemoveLink(void*) {
+  removals.Append(dialog->GetSelectedTexts());
+  dialog->DeleteSelectedLines();
+  dialog->ClearSelection();
+  dialog->SetButtonSensitivity(0);
+  dialog->SetVisibility(QORDialog::Shown);
+  return 1;
+}
+
+int QORURLInsertCmd::ShowFSB(void*) {
+  files->SetVisibility(QORDialog::Shown);
+  return 1;
+}
+
+int QORURLInsertCmd::HideFSB(void*) {
+  files->SetVisibility(QORDialog::Hidden);
+  return 1;
+}
+
+// ---- the end
+
+// Where the user clicked on the object, else its middle.
+QORMathPoint QORURLInsertCmd::FindAnchor() const {
+  if (QORPathElement* picked = element->GetPicked()) {
+    QORGraphicElementIntersection_var place = qor::Take(picked->Search(QORGraphicElementIntersection::ClassId()));
+    if (place) return place->GetIntersection();
+  }
+  QORI3DGeoVisu_var display = selected;
+  auto* shown = display ? dynamic_cast<QOR3DRep*>(display->GetRep()) : nullptr;
+  if (!shown) return {};
+  QORMathPointf center = shown->GetBoundingElement().GetCenter();
+  return {center.x, center.y, center.z};
+}
+
+void QORURLInsertCmd::MakeHyperlink() {
+  if (!element->GetValue()) return;
+  QORMathPoint anchor = FindAnchor();
+  hyperlink = document->GetUrl(selected);
+  if (!hyperlink) return;
+  hyperlink->SetPosition({anchor.GetX(), anchor.GetY(), anchor.GetZ()});
+  hyperlink->SetAlias(friendlyName);
+  if (QORIProperty_var look = hyperlink) look->define_property("LineicVisuAttr", QORLineicGraphicAttribut().GetValue());
+  QORURLCreateModelEvent(hyperlink, nullptr);
+  QORURLModifSpecEvent(QORISpecObject_var(hyperlink)->GetFeatContainer());
+}
+
+int QORURLInsertCmd::TheOKEnd(void*) {
+  if (!selected) return 0;
+  if (additions.Size() || migrated) {
+    if (migrated || !document->GetUrlLinkSize(selected)) MakeHyperlink();
+    for (const auto& address : additions)
+      if (hyperlink) hyperlink->Add(address);
+  }
+  bool empty = false;
+  for (const auto& address : removals)
+    if (hyperlink) empty |= hyperlink->Remove(address) != 0;
+  if (empty) {
+    document->RemoveUrl(hyperlink);
+    hyperlink = nullptr;
+  }
+  if (renamed && hyperlink) {
+    hyperlink->SetAlias(friendlyName);
+    QORURLModifyModelEvent(hyperlink, nullptr);
+  }
+  dialog->SetVisibility(QORDialog::Hidden);
+  dialog->ClearSelection();
+  return 1;
+}
+
+// What an earlier version stored was moved already, and stays so.
+int QORURLInsertCmd::TheCancelEnd(void*) {
+  dialog->SetVisibility(QORDialog::Hidden);
+  if (!migrated) return 1;
+  additions.RemoveAll();
+  removals.RemoveAll();
+  renamed = false;
+  return TheOKEnd(nullptr);
+}

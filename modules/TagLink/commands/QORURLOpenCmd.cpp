@@ -1,0 +1,117 @@
+#include "TagLink/commands/QORURLOpenCmd.h"
+
+#include "TagLink/links/QORURLLink.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/history/QORRecord.h"
+#include "commands/workshops/factory.h"
+
+QOR_REGISTER(QORURLOpenCmd, Implementation, "Marker")
+QOR_COMMAND(QORURLOpenCmd)
+
+QORURLOpenDialog::QORURLOpenDialog()
+    : QORDlgDialog(QORApplicationFrame::GetFrame() ? QORApplicationFrame::GetFrame()->GetMainWindow() : nullptr,
+                   "URLLinks", 0x40C00) {
+  AddResourcePath("QORURLOpenDialog", "QORURLOpenDialog");
+  list = new QORDlgSelectorList(this, "URLEditor", 0);
+  list->SetVisibleTextWidth(25);
+  list->SetVisibleTextHeight(4);
+  AttachFourSides(list);
+}
+
+void QORURLOpenDialog::SetLines(const QORListValQORUnicodeString& addresses) {
+  list->ClearLines();
+  for (const auto& address : addresses) list->SetLine(address);
+}
+
+QORListValQORUnicodeString QORURLOpenDialog::GetSelectedTexts() const {
+  QORListValQORUnicodeString texts;
+  for (int line : list->GetSelectedLines()) texts.Append(list->GetLine(line));
+  return texts;
+}
+
+QORURLOpenCmd::QORURLOpenCmd(const QORIURLLinkable_var& object)
+    : HyperlinkCommand("QORURLOpenCmd"), object(object), replay(QORRecord::GetMain()->IsReplay()) {}
+
+QORURLOpenCmd::~QORURLOpenCmd() {
+  if (dialog) dialog->RequestDelayedDestruction();
+}
+
+int QORURLOpenCmd::Cancel(QORCommand* from, QORNotification* notification) {
+  if (dialog) dialog->SetVisibility(QORDialog::Hidden);
+  return HyperlinkCommand::Cancel(from, notification);
+}
+
+void QORURLOpenCmd::BuildGraph() {
+  if (!document) return RequestDelayedDestruction();
+  dialog = new QORURLOpenDialog;
+  dialog->SetVisibility(QORDialog::Hidden);
+  QORDialogState *pick = GetInitialState("State0"), *choose = AddDialogState("State1");
+  pick->AddDialogAgent(MakeElementAgent());
+  element->SetFilter(this, &QORURLOpenCmd::HasURL);
+  AddWarning(pick, choose, object ? QORDialogCondition() : IsOutputSetCondition(element),
+             Action(&QORURLOpenCmd::OpenDialog));
+
+  monoLink = Await("MonoLink");
+  using Step = int (QORURLOpenCmd::*)(void*);
+
+  const std::pair<QORDialogAgent*, Step> ends[] = {
+      {Await("ListDoubleClick", dialog->GetActivateInteractor()), &QORURLOpenCmd::TheOKEnd},
+      {Await("Cancel", dialog->GetCancelInteractor()), &QORURLOpenCmd::TheCancelEnd},
+      {Await("OK", dialog->GetOkInteractor()), &QORURLOpenCmd::TheOKEnd},
+      {monoLink, &QORURLOpenCmd::TheMonoLinkEnd},
+  };
+
+  for (auto& [agent, step] : ends) {
+    choose->AddDialogAgent(agent);
+    AddTransition(choose, nullptr, IsOutputSetCondition(agent), Action(step));
+  }
+}
+
+// Which objects can be picked. A hyperlink that lost its object is taken for the sake of the warning.
+int QORURLOpenCmd::HasURL(QORDialogAgent*, void*) {
+  QORIURLLinkable_var given = GetGiven(), owner = ObjectOf(given);
+  if (!owner) return bool(given);
+  int size = document->GetUrlLinkSize(owner);
+  migrated = size ? 0 : owner->HasOldLinks();
+  return size || migrated;
+}
+
+int QORURLOpenCmd::OpenDialog(void*) {
+  QORIURLLinkable_var owner = ObjectOf(GetGiven());
+  if (document->GetUrlLinkSize(owner) > 1) {
+    std::unique_ptr<QORListValQORUnicodeString> addresses(document->GetUrl(owner)->List());
+    dialog->SetLines(*addresses);
+    dialog->SetVisibility(QORDialog::Shown);
+  } else {
+    monoLink->SetValuation();  // there is nothing to choose
+  }
+  return 1;
+}
+
+// A session that is played again must not open everything once more.
+void QORURLOpenCmd::Open(const QORUnicodeString& address) const {
+  if (!address.IsEmpty() && !replay) Navigate(address);
+}
+
+int QORURLOpenCmd::TheMonoLinkEnd(void*) {
+  QORIURLLinkable_var owner = ObjectOf(GetGiven());
+  if (document->GetUrlLinkSize(owner)) {
+    std::unique_ptr<QORListValQORUnicodeString> addresses(document->GetUrl(owner)->List());
+    Open((*addresses)[1]);
+  } else if (QORUnicodeString address = owner->GetOldLinks(1); !address.IsEmpty()) {
+    Navigate(address);
+  }
+  return 1;
+}
+
+int QORURLOpenCmd::TheOKEnd(void*) {
+  for (const auto& address : dialog->GetSelectedTexts()) Open(address);
+  dialog->SetVisibility(QORDialog::Hidden);
+  dialog->ClearSelection();
+  return 1;
+}
+
+int QORURLOpenCmd::TheCancelEnd(void*) {
+  dialog->SetVisibility(QORDialog::Hidden);
+  return 1;
+}

@@ -1,0 +1,47 @@
+#pragma once
+// Opens the hyperlinks of an object: the only one at once, else those that the user chooses from a list.
+#include "TagLink/commands/HyperlinkCommand.h"
+#include "panels/QORDlgSelectorList.h"
+
+class QORURLOpenDialog : public QORDlgDialog {
+ public:
+  QORURLOpenDialog();
+  void SetLines(const QORListValQORUnicodeString& addresses);
+  QORListValQORUnicodeString GetSelectedTexts() const;
+
+  void ClearSelection() { list->ClearSelect(); }
+
+  QORURLInteractor GetCancelInteractor() { return {this, GetCancelNotification()}; }
+
+  QORURLInteractor GetOkInteractor() { return {this, GetOKNotification()}; }
+
+  QORURLInteractor GetActivateInteractor() { return {list, list->GetActivateNotification()}; }
+
+ private:
+  QORDlgSelectorList* list;
+};
+
+class QORURLOpenCmd : public HyperlinkCommand {
+  QOR_CLASS(QORURLOpenCmd, QORStateCommand)
+  explicit QORURLOpenCmd(const QORIURLLinkable_var& object = nullptr);  // empty: the user picks it
+  ~QORURLOpenCmd() override;
+  void BuildGraph() override;
+  int Cancel(QORCommand* from, QORNotification* notification) override;
+
+ protected:
+  QORIURLLinkable_var GetGiven() const override { return object ? object : HyperlinkCommand::GetGiven(); }
+
+ private:
+  int HasURL(QORDialogAgent*, void*);
+  int OpenDialog(void*);
+  int TheMonoLinkEnd(void*);
+  int TheOKEnd(void*);
+  int TheCancelEnd(void*);
+  void Open(const QORUnicodeString& address) const;
+
+  const QORIURLLinkable_var object;
+  const int replay;
+  int migrated = 0;  // addresses that an earlier version kept on the object
+  qor::Weak<QORURLOpenDialog> dialog;
+  QORDialogAgent* monoLink = nullptr;
+};

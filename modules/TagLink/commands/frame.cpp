@@ -1,0 +1,78 @@
+// Where people find what they can do with hyperlinks: the workshop of products, the contextual menu, a double click.
+#include <memory>
+
+#include "TagLink/commands/QORURLOpenCmd.h"
+#include "commands/headers/QORCmdContainer.h"
+#include "commands/headers/QORCmdSeparator.h"
+#include "commands/headers/QORCmdStarter.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "commands/headers/QORICmdAvailabilityMng.h"
+#include "commands/workshops/QORExtIContextualSubMenu.h"
+#include "commands/workshops/QORExtIEdit.h"
+#include "commands/workshops/QORIPrdWorkshopAddin.h"
+
+class QORURLHeader : public QORCommandHeader {
+  QOR_CLASS(QORURLHeader, QORCommandHeader)
+  static constexpr bool CreatedByName = false;
+
+  explicit QORURLHeader(const QORString& identifier)
+      : QORCommandHeader(identifier, "TagLink", identifier.Characters() + "Cmd") {}
+
+  QORCommandHeader* Clone() override { return new QORURLHeader(*this); }
+};
+QOR_REGISTER(QORURLHeader, Implementation, "Marker")
+
+class QORURLAddin : public qor::Answers<qor::Object, QORIPrdWorkshopAddin> {
+  QOR_CLASS(QORURLAddin, QORBaseUnknown)
+
+  void CreateCommands() override {
+    for (const char* command : commands) new QORURLHeader(command);
+  }
+
+  QORCmdContainer* CreateToolbars() override {
+    auto *menu = new QORCmdContainer("INSERT"), *bar = new QORCmdContainer("Hyperlinks");
+    bar->AddView(1, 3);
+    for (QORCmdContainer* container : {menu, bar})
+      for (const char* command : commands) container->AddChild(new QORCmdStarter(command));
+    menu->SetNext(bar);
+    return menu;
+  }
+
+ private:
+  static constexpr const char* commands[] = {"QORURLInsert", "QORURLOpen"};
+};
+QOR_REGISTER(QORURLAddin, DataExtension, "Marker", "QORApplicationFrame")
+QOR_ANSWERS(QORURLAddin, QORIPrdWorkshopAddin)
+
+class QORVMKURLContextualSubMenu : public QORExtIContextualSubMenu {
+  QOR_CLASS(QORVMKURLContextualSubMenu, QORExtIContextualSubMenu)
+
+  QORCmdAccess* GetContextualSubMenu() override {
+    insert = std::make_unique<QORCmdStarter>("QORURLInsert", 2);
+    separator = std::make_unique<QORCmdSeparator>("Separator1", 2);
+    insert->SetNext(separator.get());
+    return insert.get();
+  }
+
+ private:
+  std::unique_ptr<QORCmdSeparator> separator;
+  std::unique_ptr<QORCmdStarter> insert;  // leads to the separator, so it goes first
+};
+QOR_REGISTER(QORVMKURLContextualSubMenu, DataExtension, "Marker", "QORVMKUrlFeat")
+QOR_ANSWERS(QORVMKURLContextualSubMenu, QORIContextualSubMenu)
+
+class QORVMKURLEditImpl : public QORExtIEdit {
+  QOR_CLASS(QORVMKURLEditImpl, QORExtIEdit)
+
+  QORCommand* Activate(QORPathElement*) override { return new QORURLOpenCmd; }  // for what the double click selected
+};
+QOR_REGISTER(QORVMKURLEditImpl, DataExtension, "Marker", "QORVMKUrlFeat")
+QOR_ANSWERS(QORVMKURLEditImpl, QORIEdit)
+
+class QORVMKURLAvailabilityImpl : public qor::Answers<qor::Object, QORICmdAvailabilityMng> {
+  QOR_CLASS(QORVMKURLAvailabilityImpl, QORBaseUnknown)
+
+  int IsAvailable(const QORString& name, QORBaseUnknown*) override { return name == "Cut" || name == "Delete"; }
+};
+QOR_REGISTER(QORVMKURLAvailabilityImpl, DataExtension, "Marker", "QORVMKUrlFeat")
+QOR_ANSWERS(QORVMKURLAvailabilityImpl, QORICmdAvailabilityMng)

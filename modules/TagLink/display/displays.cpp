@@ -1,0 +1,137 @@
+// How hyperlinks look in the viewer: a symbol beside their object, with or without their name.
+#include <memory>
+
+#include "TagLink/display/QORVMKURLGP.h"
+#include "TagLink/interfaces/QORIVMKURLLink.h"
+#include "features/QORIContainer.h"
+#include "features/QORIDocEvents.h"
+#include "features/QORIRedrawEvent.h"
+#include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
+#include "features/notices/notices.h"
+#include "scene/QOR3DAnnotationTextGP.h"
+#include "scene/QOR3DBagRep.h"
+#include "scene/QOR3DCustomRep.h"
+#include "scene/QOR3DMarkerGP.h"
+#include "scene/QORViewpoint.h"
+#include "scene/displays/QORExtIVisu.h"
+#include "system/settings.h"
+
+QOR_REGISTER(QORVMKURLGP, Implementation, "Marker", "QORNull")
+
+void QORVMKURLGP::ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) {
+  float step = render.GetMMFromModelRatio(anchor) * Size;
+  for (float steps : {3.0f, 2.0f, 1.0f})
+    render.DrawMarker(anchor - (objectRadius + steps * step) * viewpoint.GetSightDirection(), QOR3DMarkerGP::Rings);
+}
+
+namespace {
+// Before the object, too.
+class HyperlinkName : public QOR3DAnnotationTextGP {
+ public:
+  HyperlinkName(const QORMathPointf& at, const QORUnicodeString& name, float objectRadius)
+      : QOR3DAnnotationTextGP(at, name, 3), name(name), objectRadius(objectRadius) {}
+
+  void ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) override {
+    render.DrawText(GetPosition() - objectRadius * viewpoint.GetSightDirection(), name.Characters(), GetAnchor());
+  }
+
+ private:
+  QORUnicodeString name;
+  float objectRadius;
+};
+}  // namespace
+
+static int ReadSetting(const char* key, int otherwise) {
+  QORSettingRepository::GetRepository("Sceneroam")->ReadSetting(key, &otherwise);
+  return otherwise;
+}
+
+class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
+  QOR_CLASS(QORVMKURLExtI3DGeoVisu, QORExtIVisu)
+
+  // Whoever draws it anew gets it as it is now: its object may have gone or come back meanwhile.
+  QORRep* GetRep() override {
+    UnreferenceRep();
+    return QORExtIVisu::GetRep();
+  }
+
+  QORRep* BuildRep() override {
+    bool symbol = ReadSetting("NumUrlSymbol", 1) == 1, name = ReadSetting("NumUrlName", 0) == 1;
+    QORIVMKURLLink_var hyperlink(GetImpl());
+    QORBaseUnknown_var element = hyperlink ? QORBaseUnknown_var(qor::Take(hyperlink->GetElement())) : nullptr;
+    QORIVisu* display = GetDisplayOf(element);
+    auto* shown = display ? dynamic_cast<QOR3DRep*>(display->GiveRep()) : nullptr;
+    std::unique_ptr<QORRawColldouble> position(shown ? hyperlink->GetPosition() : nullptr);
+    if (!position || position->Size() < 3 || !(symbol || name)) return nullptr;
+
+    QORMathPointf anchor(QORMathPoint((*position)[1], (*position)[2], (*position)[3]));
+    QOR3DBoundingSphere room = shown->GetBoundingElement();
+    float radius = room.IsInfinite() ? 0 : room.GetRadius();
+    auto* bag = new QOR3DBagRep(GetImpl());
+    if (symbol) Add(*bag, new QORVMKURLGP(anchor, radius), 0xF7014600);
+    Add(*bag, new HyperlinkName(anchor, name ? hyperlink->GetAlias() : "", radius), 0xF6014000);
+    bag->SetBoundingElement({anchor, radius});
+    bag->SetShowMode(0);
+    return bag;
+  }
+
+ protected:
+  // Both are drawn as lines; other kinds of properties do not matter.
+  void SetGraphicAttribut(QORRep*, int, QORVisPropertyType type, QORVisPropertiesValues& look) override {
+    if (type != QORVisLineic || !rep) return;
+    for (QORRep* child : rep->GetChildren())
+      if (auto* custom = dynamic_cast<QOR3DCustomRep*>(child))
+        for (int i = custom->GetGPNumber(); i >= 1; --i) Apply(look, custom->GetGPAttributeSet(i));
+  }
+
+ private:
+  static void Add(QOR3DBagRep& bag, QORGraphicPrimitive* primitive, unsigned attributes) {
+    bag.AddChild(qor::Take<QORRep>(new QOR3DCustomRep(qor::Take(primitive), {attributes, 255})));
+  }
+
+  // White is what nobody chose: the colours of symbol and name stay.
+  static void Apply(const QORVisPropertiesValues& look, QORGraphicAttributeSet& set) {
+    if (look.red != 255 || look.green != 255 || look.blue != 255)
+      set.SetColorRGBA(look.red, look.green, look.blue, 255);
+    set.SetLineType(look.lineType);
+    set.SetThickness(look.thickness);
+    set.SetShowMode(!look.shown);
+  }
+};
+QOR_REGISTER(QORVMKURLExtI3DGeoVisu, DataExtension, "Marker", "QORVMKUrlFeat")
+QOR_DISPLAYS(QORVMKURLExtI3DGeoVisu, QORI3DGeoVisu)
+
+// All hyperlinks of a document. Nobody tells them when their objects are deleted, or when an undo brings some of them
+// back.
+class QORVMKURLContainerVisuExt : public QORExtIVisu {
+  QOR_CLASS(QORVMKURLContainerVisuExt, QORExtIVisu)
+
+  QORVMKURLContainerVisuExt() {
+    QORBaseUnknown_var document(QORDocument::Of(GetImpl()));
+    QORIDocEvents_var events = document;
+    if (!events) return;
+    for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent()})
+      AddCallback(this, document, event, &QORVMKURLContainerVisuExt::OnChange);
+  }
+
+  QORRep* BuildRep() override {
+    QORIContainer_var container(GetImpl());
+    if (!container) return nullptr;
+    auto* bag = new QOR3DBagRep(GetImpl());
+    for (const auto& member : container->ListMembers(QORI3DGeoVisu::ClassName()))
+      if (QORIVisu* display = GetDisplayOf(member))
+        if (QORRep* shown = display->GetRep()) bag->AddChild(shown);
+    return bag;
+  }
+
+ private:
+  void OnChange(const char*, void*, QORNotification*, void*, long) {
+    if (GetImpl()->IsNull()) return;
+    QORModify change(GetImpl(), QORModify::ClassId());
+    ModifyRep(change);
+    if (QORIRedrawEvent_var tree = GetImpl()) tree->Redraw();
+  }
+};
+QOR_REGISTER(QORVMKURLContainerVisuExt, DataExtension, "Marker", "VMKUrlContainer")
+QOR_DISPLAYS(QORVMKURLContainerVisuExt, QORI3DGeoVisu)

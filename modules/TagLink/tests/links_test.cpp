@@ -1,0 +1,211 @@
+// Addresses on the objects of a product, and how they are opened.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <memory>
+#include <sstream>
+
+#include "TagCore/model/catalog.h"
+#include "TagLink/interfaces/QORIURLLinkable.h"
+#include "TagLink/interfaces/QORIVMKURLPersistent.h"
+#include "TagLink/links/QORURLLink.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "commands/headers/QORICmdAvailabilityMng.h"
+#include "commands/history/turn.h"
+#include "commands/scenarios/driver.h"
+#include "features/QORILocate.h"
+#include "features/QORISpecAttrAccess.h"
+#include "features/octets.h"
+#include "scene/QOR3DRep.h"
+#include "scene/QORI3DGeoVisu.h"
+#include "system/processes.h"
+
+namespace {
+struct Links : testing::Test {
+  Links() { Play("new QORProduct Frame.QORProduct"); }
+
+  ~Links() override { Play("close"); }
+
+  void Play(const std::string& lines) {
+    std::istringstream script(lines);
+    EXPECT_TRUE(driver.Play(script, "test")) << std::exchange(log, std::ostringstream()).str();
+  }
+
+  std::string Show(const char* reading) {
+    log.str("");
+    Play(std::string("show ") + reading);
+    std::string text = log.str();
+    return text.substr(0, text.find_last_not_of('\n') + 1);
+  }
+
+  static void Input(const std::function<void()>& work) { qor::Turn::Get().Input(work); }
+
+  static QORIVMKURLPersistent_var Storage() { return markers::GetEditedDocument(); }
+
+  QORBaseUnknown_var Frame() { return driver.ReadPath("Frame")->GetLeafElement(); }
+
+  int CountHyperlinks() { return Storage()->GetUrlContainer()->ListMembers(QORIVMKURLLink::ClassName()).Size(); }
+
+  std::ostringstream log;
+  qor::Driver driver{log};
+};
+
+// Puts an opener before all others, which writes its arguments into a file.
+struct Opener {
+  Opener() {
+    std::string pattern = (std::filesystem::temp_directory_path() / "opener.XXXXXX").string();
+    folder = mkdtemp(pattern.data());
+    std::ofstream(folder / "xdg-open") << "#!/bin/sh\nfor a; do echo \"[$a]\"; done > '" << folder.string()
+                                       << "/part'\nmv '" << folder.string() << "/part' '" << folder.string()
+                                       << "/heard'\n";
+    std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+    setenv("PATH", (folder.string() + ":" + before).c_str(), 1);
+  }
+
+  ~Opener() {
+    setenv("PATH", before.c_str(), 1);
+    std::filesystem::remove_all(folder);
+  }
+
+  std::string Heard() const {  // since the last call
+    for (int i = 0; i < 5000 && !std::filesystem::exists(folder / "heard"); ++i) QORSleep(1);
+    std::ifstream file(folder / "heard");
+    std::string line, text;
+    while (std::getline(file, line)) text += line;
+    std::filesystem::remove(folder / "heard");
+    return text;
+  }
+
+  std::string before = getenv("PATH");
+  std::filesystem::path folder;
+};
+}  // namespace
+
+TEST_F(Links, AddressesReachTheOpenerAsOneArgument) {
+  Opener opener;
+  const std::pair<const char*, const char*> cases[] = {
+      {"a; touch x", "[a; touch x]"},
+      {"https://example.org/a?x=1&y=é", "[https://example.org/a?x=1&y=é]"},
+      {"--help", "[./--help]"},
+      {"$(touch x) 'b' \"c\"", "[$(touch x) 'b' \"c\"]"},
+  };
+  for (auto& [address, heard] : cases) {
+    Input([&] { Navigate(address); });
+    EXPECT_EQ(opener.Heard(), heard);
+  }
+  EXPECT_FALSE(std::filesystem::exists("x"));
+  auto* header = QORCommandHeader::GetHeaderFromList("QORContextualHelpCommand");
+  EXPECT_EQ(*static_cast<QORString*>(header->GetArgument()), "");
+}
+
+TEST_F(Links, LinksAreFoundAgainByTheirNames) {
+  QORIURLLink_var link = qor::Take(QORURLCreateURLLink("http://é", "../é", "Ü"));
+  EXPECT_EQ(link->GetStringReference(), "http://é");
+  EXPECT_EQ(link->GetStringRelative(), "../é");
+  EXPECT_EQ(link->GetFriendlyName(), "Ü");
+
+  QORILocate_var locator = qor::Take(qor::CreateByName("QORURL_Locator"));
+  QORNameParts parts = QORSplitName_B(QORISymbolicLink_var(link)->GetName_B());
+  auto seek = [&](const char* name, const char* type) -> QORIURLLink_var {
+    return qor::Take(locator->Seek(UnicodeToSequence(name), UnicodeToSequence(type), parts[NameHint], {}, nullptr,
+                                   QORIURLLink::ClassId()));
+  };
+  QORIURLLink_var found = seek("http://é", "QORURL");
+  ASSERT_TRUE(found);
+  EXPECT_EQ(found->GetStringReference(), "http://é");
+  EXPECT_EQ(found->GetFriendlyName(), "Ü");
+  EXPECT_FALSE(seek("http://é", "QORURLs"));
+  EXPECT_FALSE(seek("", "QORURL"));
+
+  int same = 1;
+  auto compare = [&](const char* other) {
+    return locator->IsSameObject(UnicodeToSequence("ab"), UnicodeToSequence("QORURL"), {}, UnicodeToSequence(other),
+                                 UnicodeToSequence("QORURL"), {}, nullptr, same);
+  };
+  EXPECT_EQ(compare("abc"), E_FAIL);
+  EXPECT_FALSE(same);
+  EXPECT_EQ(compare("ab"), S_OK);
+  EXPECT_TRUE(same);
+}
+
+TEST_F(Links, AnObjectHasOneHyperlinkWithAllItsAddresses) {
+  QORILinkableObject_var frame = Frame();
+  EXPECT_EQ(Storage()->GetUrlLinkSize(frame), 0);
+  EXPECT_EQ(CountHyperlinks(), 0);
+  Input([&] {
+    QORIVMKURLLink_var hyperlink = Storage()->GetUrl(frame);
+    EXPECT_EQ(Storage()->GetUrl(frame), hyperlink);
+    for (const char* address : {"a", "b", "a", "", "c"}) hyperlink->Add(address);
+    EXPECT_EQ(hyperlink->Remove("a"), 0);
+    EXPECT_EQ(hyperlink->Remove("d"), 0);
+  });
+  EXPECT_EQ(CountHyperlinks(), 1);
+  EXPECT_EQ(Show("links Frame"), "a | b | c");
+  Input([&] {
+    QORIVMKURLLink_var hyperlink = Storage()->GetUrl(frame);
+    EXPECT_EQ(hyperlink->Remove("b") + hyperlink->Remove("c"), 0);
+    EXPECT_EQ(hyperlink->Remove("a"), 1);
+    EXPECT_FALSE(hyperlink->List());
+    QORICmdAvailabilityMng_var available = hyperlink;
+    EXPECT_TRUE(available->IsAvailable("Delete", nullptr));
+    EXPECT_FALSE(available->IsAvailable("Copy", nullptr));
+  });
+}
+
+TEST_F(Links, AddressesOfEarlierVersionsMoveIntoAHyperlink) {
+  QORIURLLinkable_var frame = Frame();
+  Input([&] {
+    QORISpecObject_var(frame)->AddAttribute("URLLinks", tk_list, tk_external, sp_NEUTRAL);
+    QORISpecAttrAccess_var access = frame;
+    for (const char* address : {"one", "two", "three"})
+      access->Append(access->GetKey("URLLinks"), qor::Take(QORURLCreateURLLink(address, "", "")));
+  });
+  EXPECT_EQ(frame->HasOldLinks(), 3);
+  EXPECT_EQ(frame->GetOldLinks(1), "one");
+  EXPECT_EQ(frame->HasOldLinks(), 3);
+
+  Opener opener;
+  Play("start QORURLOpen\nclick Frame");
+  EXPECT_EQ(opener.Heard(), "[one]");
+  Play("start QORURLInsert\nclick Frame\nset URLLinks/URLEditor four\npress URLLinks/Cancel");
+  EXPECT_EQ(frame->HasOldLinks(), 0);
+  EXPECT_EQ(Show("links Frame"), "one");
+}
+
+TEST_F(Links, ThePanelChangesNothingBeforeOK) {
+  Play("start QORURLInsert\nclick Frame\npress URLLinks/OK");
+  EXPECT_EQ(CountHyperlinks(), 0);
+  Play("start QORURLInsert\nclick Frame\nset URLLinks/URLEditor a\npress URLLinks/Cancel");
+  EXPECT_EQ(CountHyperlinks(), 0);
+  Play("start QORURLInsert\nclick Frame\nset URLLinks/URLEditor a\nline URLLinks/URLList 0\npress URLLinks/RemoveURL");
+  Play("press URLLinks/OK");
+  EXPECT_EQ(CountHyperlinks(), 0);
+  Play("start QORURLInsert\nclick Frame\npress URLLinks/BrowseURL\nset filePopup /tmp/b.pdf\npress filePopup/OK");
+  Play("press URLLinks/BrowseURL\npress filePopup/Cancel\npress URLLinks/OK");
+  EXPECT_EQ(Show("links Frame"), "/tmp/b.pdf");
+}
+
+TEST_F(Links, SettingsTellWhatIsDrawn) {
+  QORIVMKURLLink_var hyperlink;
+  Input([&] {
+    hyperlink = Storage()->GetUrl(Frame());
+    QORI3DGeoVisu_var(Frame())->GetRep();
+    hyperlink->SetPosition({1, 2});
+  });
+  QORI3DGeoVisu_var display = hyperlink;
+  EXPECT_FALSE(display->GetRep()) << "a place has three numbers";
+  Input([&] { hyperlink->SetPosition({1, 2, 3, 4}); });
+
+  const struct {
+    const char *symbol, *name;
+    size_t drawn;
+  } cases[] = {{"0", "0", 0}, {"0", "1", 1}, {"1", "1", 2}, {"1", "0", 2}};
+
+  for (auto& [symbol, name, drawn] : cases) {
+    Play(std::string("setting Sceneroam NumUrlSymbol ") + symbol + "\nsetting Sceneroam NumUrlName " + name);
+    QORRep* rep = display->GetRep();
+    EXPECT_EQ(rep ? rep->GetChildren().size() : 0, drawn) << symbol << name;
+  }
+}
