@@ -1,0 +1,394 @@
+#include "BondDesk/commands/QORCom3DConstraint.h"
+
+#include <algorithm>
+
+#include "BondDesk/commands/constraint_journal.h"
+#include "BondDesk/services/constraint_services.h"
+#include "BondDesk/services/element_comparison.h"
+#include "PartDesk/dimensions/placing/QORCstDimType.h"
+#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/solving/loading/solver_callbacks.h"
+#include "PartKernel/solving/services/constraint_types.h"
+#include "commands/workshops/factory.h"
+#include "features/startups.h"
+#include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "panels/QORDialog.h"
+
+QOR_COMMAND(QORCom3DConstraint)
+
+QORCom3DConstraint::QORCom3DConstraint() : QORComGenericConstraint("3DConstraint", QORCommandExclusive) {}
+
+QORCom3DConstraint::~QORCom3DConstraint() { DeletePossibleCsts(); }
+
+// What stays goes into the journal.
+int QORCom3DConstraint::Cancel(QORCommand* from, QORNotification* notification) {
+  if (_Cst && !_UndoAtEnd) {
+    JournalCstCreation(_Cst, JournalAttributes | JournalValue);
+    JournalCstVisuLocation(_Cst);
+  }
+  int status = QORComGenericConstraint::Cancel(from, notification);
+  DeletePossibleCsts();
+  return status;
+}
+
+const char* QORCom3DConstraint::GetResourceFilename(int level) {
+  return level == 0 ? "BondDesk" : QORDialogAgent::GetResourceFilename(level - 1);
+}
+
+const char* QORCom3DConstraint::GetResourceClass(int level) {
+  return level == 0 ? "QORCom3DConstraint" : QORStateCommand::GetResourceClass(level - 1);
+}
+
+int QORCom3DConstraint::IsOtherResourceFile(int level) { return level == 0; }
+
+// ---- what can be picked
+
+void QORCom3DConstraint::Initialize() {
+  Trace("Initialize");
+  QORBaseUnknown_var active;
+  QORSktEditorToolbox::GetUIActiveObject(QORIPrtPart::ClassId(), active);
+  _Part = active;
+  if (QORISpecObject_var part = active) {
+    QORIContainer_var container = part->GetFeatContainer();
+    _Factory = container;
+    _Analyse = container;
+    _CstTypeCount = CstUI_ListOfCstObjectType(container, _CstTypes);
+  }
+  auto agent = [&](const char* suffix) {
+    return new QORFeatureImportAgent(GetName() + suffix, nullptr, 0, MfFunctionalFeaturization | MfTemporaryBody,
+                                     nullptr, 0);
+  };
+  _Element1 = agent("_Element1");
+  _Element2 = agent("_Element2");
+  _SymElem = agent("_SymElem");
+  _MidPt = agent("_MidPt");
+}
+
+void QORCom3DConstraint::ConfigureBehavior() {
+  Trace("ConfigureBehavior");
+  SetBehavior(0x40);
+  constexpr unsigned long long pick = QORDialogAgent::ShowValue | QORDialogAgent::LeftPick,
+                               rightPick = QORDialogAgent::ShowValue | QORDialogAgent::RightPick;
+  const std::vector<const char*> elements = {"QORIMfPoint", "QORPoint",    "QORIMfLine", "QORLine",
+                                             "QORIREdge",   "QORIMfPlane", "QORPlane",   "QORIRSur"};
+  _Element1->SetOrderedTypeList(elements);
+  _Element2->SetOrderedTypeList(elements);
+  for (const char* type : {"QORIMfLine", "QORLine", "QORIREdge", "QORIMfPlane", "QORPlane", "QORIRSur"})
+    _SymElem->AddElementType(type);
+  _MidPt->SetOrderedTypeList({"QORPoint", "QORIMfPoint"});
+  for (QORFeatureAgent* agent : {_Element1, _Element2, _SymElem, _MidPt}) {
+    agent->SetBehavior(pick);
+    AddCSOClient(agent);
+    if (agent != _Element1) agent->SetFilter(this, &QORCom3DConstraint::IsNotSameElement);
+  }
+  _ElemCtx->AddElementType("QORIGeometricalElement");
+  _ElemCtx->SetBehavior(rightPick);
+  for (const char* type : {"QORICst", "QORIDimDimensionStyle"}) _CstCtx->AddElementType(type);
+  _CstCtx->SetBehavior(rightPick);
+  _CtxOn->AcceptOnNotify(nullptr, "QORContext");
+  _CtxOff->AcceptOnNotify(nullptr, "QOREndContext");
+  _CstPos->SetBehavior(QORDialogAgent::LeftPick | QORDialogAgent::FollowMouse | 0x20);
+}
+
+// What was picked before is a feature already, the candidate is still the selected face, edge or vertex. And nothing
+// ties two elements that both belong to other parts.
+unsigned char QORCom3DConstraint::IsNotSameElement(QORDialogAgent* given, void*) {
+  auto* agent = dynamic_cast<QORFeatureImportAgent*>(given);
+  if (!agent) return 1;
+  bool imported = agent->ElementToBeImported();
+  for (QORFeatureAgent* former : {_Element1, _Element2}) {
+    if (former == agent || !former->GetValue()) continue;
+    if (imported && former->ElementInContext(former->GetValue())) {
+      Trace("IsNotSameElement", "No constraint between element to be imported");
+      return 0;
+    }
+    if (!imported && AreElementsEqual(agent->GetElementValue(), former->GetElementValue())) return 0;
+  }
+  return 1;
+}
+
+// ---- what is possible
+
+void QORCom3DConstraint::DeletePossibleCsts() {
+  for (int i = _PossibleCsts.Size(); i >= 1; --i) delete _PossibleCsts[i];
+  _PossibleCsts.RemoveAll();
+}
+
+bool QORCom3DConstraint::Analyse(const Elements& elements, QORListPtrQORMfPossibleCst& found) {
+  if (!_Analyse) return true;
+  QORError* error = qor::Guard(
+      [&] { found = _Analyse->GivePossibleCst(elements.first, elements.second, elements.third, _CstTypes); });
+  if (!error) return true;
+  if (!error->IsAKindOf(QORMfErrInvalidType::ClassName())) qor::Raise(error);
+  Flush(error);
+  return false;
+}
+
+static int TypeOf(const QORMfPossibleCst& possible) {
+  QORISpecObject_var startUp = possible.GetCstData();
+  return startUp ? QORFIntCstType(startUp->GetType()) : 0;
+}
+
+static bool HasValue(const QORMfPossibleCst& possible) {
+  QORICstData_var data = possible.GetCstData();
+  return data && data->ListValueMagnitudes().Size() > 0;
+}
+
+bool QORCom3DConstraint::IsConstrainedAlready(int type, const Elements& elements) const {
+  QORIBloc_var bloc = elements.first;
+  if (!bloc) bloc = elements.second;
+  if (!bloc) return false;
+  QORListValQORBaseUnknown_var outside, constraints;
+  if (elements.third)
+    constraints = bloc->GetCstsOnElement(QORCstVal_Mode_Constrained, 3, outside, elements.second);
+  else if (elements.second)
+    constraints = bloc->GetCstsOnElement(QORCstVal_Mode_Constrained, 2, outside, elements.second);
+  else
+    constraints = bloc->GetCstsOnElement(1, outside, nullptr);
+  return std::any_of(constraints.begin(), constraints.end(),
+                     [&](const QORICst_var constraint) { return constraint && constraint->GetCstType() == type; });
+}
+
+// The new constraint shares no selections with the one that it will replace. The order of the analysis decides between
+// several that hold; one with a value comes before those without.
+int QORCom3DConstraint::FindPossibleCst(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
+                                        const QORBaseUnknown_var& element3) {
+  Trace("FindPossibleCst");
+  DeletePossibleCsts();
+  Elements elements{element1, element2, element3};
+  if (_Cst) {
+    elements.first = CstUI_BRepDuplicator(element1);
+    if (element3) elements.second = CstUI_BRepDuplicator(element2);
+  }
+  if (!Analyse(elements, _PossibleCsts)) WhenImportFailed(0);
+  for (int i = 1; i <= _PossibleCsts.Size(); ++i) {
+    const QORMfPossibleCst& possible = *_PossibleCsts[i];
+    if (possible.GetStatus() != CstStatus_True || !(element3 || HasValue(possible))) continue;
+    return IsConstrainedAlready(TypeOf(possible), elements) ? 0 : i;
+  }
+  return 0;
+}
+
+bool QORCom3DConstraint::CanDrive(int type, const Elements& elements) const {
+  return _Analyse->CanCreateDrivingCst(type, elements.first, elements.second, elements.third) == 1 &&
+         QORFCanCreateRestrictedDrivingCst(elements.first, elements.second) == 1;
+}
+
+QORUnicodeString QORCom3DConstraint::ChooseMode(int type, const Elements& elements) const {
+  return CanDrive(type, elements) ? QORCstVal_Mode_Constrained : QORCstVal_Mode_Measured;
+}
+
+unsigned char QORCom3DConstraint::CreateCst(int index) {
+  Trace("CreateCst");
+  if (index == 0 || !_Factory) return 0;
+  const QORMfPossibleCst& possible = *_PossibleCsts[index];
+  Elements elements{possible.GetElement(1), possible.GetElement(2), possible.GetElement(3)};
+  _Cst = _Factory->CreatePossibleConstraint(&possible, ChooseMode(TypeOf(possible), elements));
+  return bool(_Cst);
+}
+
+unsigned char QORCom3DConstraint::CreateMonoParCst() {
+  Trace("CreateMonoParCst");
+  if (_Element1->ElementInContext(_Element1->GetValue())) return 0;
+  return CreateCst(FindPossibleCst(_Element1->GetElementValue(), nullptr, nullptr));
+}
+
+unsigned char QORCom3DConstraint::CreateBiParCst() {
+  Trace("CreateBiParCst");
+  return CreateCst(FindPossibleCst(_Element1->GetElementValue(), _Element2->GetElementValue(), nullptr));
+}
+
+void QORCom3DConstraint::Update(const QORISpecObject_var& feature) {
+  Trace("Update");
+  new QORPrtUpdateCom(feature, 1, 1, 0, QORPrtUpdateCom::RunsAtOnce);
+}
+
+// The mouse moves in the plane of the dimension.
+unsigned char QORCom3DConstraint::StartCstPos(void* data) {
+  QORComGenericConstraint::StartCstPos(data);
+  QORIDimCst_var dimension = _Cst;
+  if (!dimension) return 1;
+  QORDimMath geometry;
+  QORCstDimType::GetCstDimType(dimension)->GetRawPosition(dimension, geometry);
+  _CstPos->SetMathPlane(QORMathPlane(geometry.centre, geometry.axis));
+  return 1;
+}
+
+// ---- contextual menus
+
+static void SetTexts(QORDialog* menu) { menu->AddResourcePath("BondDesk", "BondDesk.ConstraintPanel.Frame"); }
+
+unsigned char QORCom3DConstraint::SetElemOption(void*) {
+  Trace("SetElemOption");
+  _MenuAgent = _ElemCtx;
+  QORBaseUnknown_var element = _ElemCtx->GetElementValue();
+  auto* menu = dynamic_cast<QORDialog*>(_ElemCtx->GetContextualMenu());
+  if (!element || !menu) return 0;
+  SetTexts(menu);
+  QORIBloc_var bloc = element;
+  QORISpecObject_var feature = element;
+  if (QORIGeometricalElement_var(element) && feature && feature->GetFather() != _Part) {
+    Trace("SetElemOption", "Invalid geometrical element");
+    bloc = nullptr;
+  }
+  if (!bloc) return 1;
+
+  QORListValQORBaseUnknown_var outside;
+  for (const QORICst_var constraint : bloc->GetCstsOnElement(1, outside, nullptr))
+    if (constraint && constraint->GetCstType() == CstType_Reference) {
+      auto* unfix = new QORChangeCstData(constraint, QORCstVal_Type_Reference);
+      unfix->SetElement1(element);
+      AddItem(menu, QORFStringBlocFix(Unfixed), &QORComGenericConstraint::ApplyFixUnfix, unfix);
+      return 1;
+    }
+  if (_Analyse->CanCreateDrivingCst(CstType_Reference, element, nullptr, nullptr) == 1) {
+    auto* fix = new QORChangeCstData(nullptr, QORCstVal_Type_Reference);
+    fix->SetElement1(element);
+    AddItem(menu, QORFStringBlocFix(Fixed), &QORComGenericConstraint::ApplyFixUnfix, fix);
+  }
+  return 1;
+}
+
+// The menu opened on a constraint, or anywhere while one is being made.
+QORICst_var QORCom3DConstraint::FindMenuConstraint(QORDialog*& menu) {
+  if (_CstCtx->GetValue()) {
+    _MenuAgent = _CstCtx;
+    menu = dynamic_cast<QORDialog*>(_CstCtx->GetContextualMenu());
+    QORBaseUnknown_var picked = _CstCtx->GetElementValue();
+    if (QORICst_var constraint = picked) return constraint;
+    QORIDimDimensionStyle_var style = picked;
+    return style ? QORBaseUnknown_var(style->GetDimCst()) : nullptr;
+  }
+  _MenuAgent = _CtxOn;
+  auto* context = dynamic_cast<QORContext*>(GetLastNotification());
+  menu = context ? dynamic_cast<QORDialog*>(context->GetContextualMenu()) : nullptr;
+  return _Cst;
+}
+
+unsigned char QORCom3DConstraint::SetCstOption(void*) {
+  Trace("SetCstOption");
+  QORDialog* menu = nullptr;
+  QORICst_var constraint = FindMenuConstraint(menu);
+  if (!constraint || !menu) return 0;
+  SetTexts(menu);
+  Elements elements{constraint->GetElement1(), constraint->GetElement2(), constraint->GetElement3()};
+  if (constraint->GetValue()) AddModeItem(menu, constraint, elements);
+  if (constraint->GetCstType() == CstType_Radius) AddRadiusItem(menu, constraint);
+  if (elements.second) AddTypeItems(menu, constraint, elements);
+  if (_MenuAgent == _CtxOn && !ExitOnImplicitValidation(nullptr) && IsAMoveableDimCst(nullptr)) {
+    AddSeparator(menu, "Validation Separator Item");
+    AddItem(menu, "SetPosition", &QORComGenericConstraint::ImplicitValidation);
+  }
+  if (_MenuAgent == _CstCtx) {
+    AddSeparator(menu, "Delete Separator Item");
+    AddItem(menu, "Delete", &QORComGenericConstraint::ApplyFixUnfix,
+            new QORChangeCstData(constraint, QORCstVal_Type_Reference));
+  }
+  return 1;
+}
+
+void QORCom3DConstraint::AddModeItem(QORDialog* menu, const QORICst_var& constraint, const Elements& elements) {
+  bool drives = constraint->GetCstMode() == QORCstVal_Mode_Constrained;
+  if (!drives && !CanDrive(constraint->GetCstType(), elements)) return;
+  QORUnicodeString mode = drives ? QORCstVal_Mode_Measured : QORCstVal_Mode_Constrained;
+  auto* data = new QORChangeCstData(constraint);
+  data->SetCstMode(mode);
+  AddSeparator(menu, "Mode Separator Item");
+  AddItem(menu, QORFStringCstMode(mode), &QORComGenericConstraint::ApplyChangeCst, data);
+}
+
+void QORCom3DConstraint::AddRadiusItem(QORDialog* menu, const QORICst_var& constraint) {
+  bool once = constraint->GetCstAttrValue(QORCstAttr_Dimension) == QORCstVal_Dimension_x1;
+  AddSeparator(menu, "Dimension Separator Item");
+  AddItem(
+      menu, once ? "Radius_x2" : "Radius_x1", &QORComGenericConstraint::ApplyChangeCst,
+      new QORChangeCstData(constraint, QORCstAttr_Dimension, once ? QORCstVal_Dimension_x2 : QORCstVal_Dimension_x1));
+}
+
+void QORCom3DConstraint::AddTypeItems(QORDialog* menu, const QORICst_var& constraint, Elements elements) {
+  for (QORBaseUnknown_var* element : {&elements.first, &elements.second, &elements.third})
+    if (*element) *element = CstUI_BRepDuplicator(*element);
+  QORListPtrQORMfPossibleCst all;
+  Analyse(elements, all);
+  if (all.Size()) AddSeparator(menu, "Type Separator Item");
+  std::vector<int> offered = {constraint->GetCstType()};
+  for (int i = all.Size(); i >= 1; --i) {
+    const QORMfPossibleCst& possible = *all[i];
+    int type = TypeOf(possible);
+    if (std::ranges::find(offered, type) != offered.end()) continue;
+    if (possible.GetStatus() != CstStatus_True && possible.GetStatus() != CstStatus_False) continue;
+    if (HasValue(possible) ? possible.GetDistanceOrAngle() <= 0 : !CanDrive(type, elements)) continue;
+    offered.push_back(type);
+    auto* data = new QORChangeCstData(constraint, new QORMfPossibleCst(possible));
+    data->SetCstType(QORFStrCstType(type));
+    data->SetElements(elements.first, elements.second, elements.third);
+    AddItem(menu, QORFStringCstType(type), &QORComGenericConstraint::ApplyChangeCst, data);
+  }
+  for (QORMfPossibleCst* possible : all) delete possible;
+}
+
+// ---- what the items do
+
+void QORCom3DConstraint::FixElement(QORCommand*, QORNotification*, void* given) {
+  Trace("FixElement");
+  auto* data = static_cast<QORChangeCstData*>(given);
+  if (!data || !(data->GetCstType() == QORCstVal_Type_Reference)) return;
+  if (QORICst_var constraint = data->GetCst()) {
+    DeleteCst(constraint);
+    data->SetCst(nullptr);
+    Update(data->GetElement1());
+    NoUndoAtEnd();
+    return;
+  }
+  QORICst_var fixed = _Factory->CreateUserConstraint(CstUI_ObjectCstType(_Factory, CstType_Reference),
+                                                     data->GetElement1(), 0.0, QORCstVal_Mode_Constrained);
+  if (!fixed) return;
+  data->SetCst(fixed);
+  Update(fixed);
+  NoUndoAtEnd();
+}
+
+// A change of the constraint that is being made ends the command, and stays or goes with it. Any other one stays.
+void QORCom3DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
+  Trace("ChangeCst");
+  auto* data = static_cast<QORChangeCstData*>(given);
+  QORICst_var constraint = data ? data->GetCst() : nullptr;
+  if (!constraint) return;
+  bool current = constraint == _Cst;
+  if (current) _ImplicitExit = 1;
+  if (QORUnicodeString mode = data->GetCstMode(); !mode.IsEmpty()) {
+    constraint->SetCstMode(mode);
+    Update(constraint);
+    if (!current) JournalCstAttrChange(constraint, QORCstAttr_Mode, mode);
+  } else if (data->GetPossibleCst()) {
+    QORICst_var changed = ChangeType(constraint, *data);
+    if (!changed) return;
+    data->SetCst(changed);
+    if (current) _Cst = changed;
+  } else {
+    QORUnicodeString attribute, value;
+    data->GetAttrData(attribute, value);
+    constraint->SetCstAttrValue(attribute, value, 1);
+    Update(constraint);
+  }
+  if (!current) NoUndoAtEnd();
+}
+
+QORICst_var QORCom3DConstraint::ChangeType(const QORICst_var& constraint, const QORChangeCstData& data) {
+  QORUnicodeString former = constraint->GetCstMode();
+  if (former == QORCstVal_Mode_Constrained) constraint->SetCstMode(QORCstVal_Mode_Measured);
+  Elements elements{data.GetElement1(), data.GetElement2(), data.GetElement3()};
+  QORICst_var changed = _Factory->CreatePossibleConstraint(data.GetPossibleCst(),
+                                                           ChooseMode(QORFIntCstType(data.GetCstType()), elements));
+  if (!changed) {
+    constraint->SetCstMode(former);
+    return nullptr;
+  }
+  DeleteCst(constraint);
+  Update(changed);
+  return changed;
+}

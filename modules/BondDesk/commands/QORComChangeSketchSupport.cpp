@@ -1,0 +1,133 @@
+#include "BondDesk/commands/QORComChangeSketchSupport.h"
+
+#include "BondDesk/traces.h"
+#include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "commands/selection/QORHSO.h"
+#include "commands/workshops/factory.h"
+#include "features/QORIStructureAnalyse.h"
+#include "knowledge/outside/QORI2DAxis.h"
+#include "knowledge/outside/QORISketch.h"
+#include "system/errors.h"
+
+QOR_COMMAND(QORComChangeSketchSupport)
+
+using SupportCommand = QORComChangeSketchSupport;
+
+static void TraceSupport(const char* text) {
+  qor::DialogTrace().Put((std::string("QORComChangeSketchSupport") + text + "\n").c_str());
+}
+
+QORComChangeSketchSupport::QORComChangeSketchSupport()
+    : QORMMUIStateCommand("ChangeSketchSupport", 0, QORCommandExclusive) {}
+
+const char* QORComChangeSketchSupport::GetResourceFilename(int level) {
+  return level == 0 ? "BondDesk" : QORMMUIStateCommand::GetResourceFilename(level - 1);
+}
+
+const char* QORComChangeSketchSupport::GetResourceClass(int level) {
+  return level == 0 ? "QORComChangeSketchSupport" : QORMMUIStateCommand::GetResourceClass(level - 1);
+}
+
+int QORComChangeSketchSupport::IsOtherResourceFile(int level) { return level == 0; }
+
+void QORComChangeSketchSupport::Initialize() { TraceSupport("::Initialize"); }
+
+void QORComChangeSketchSupport::BuildGraph() {
+  Initialize();
+  _SketchAg = new QORPathElementAgent(GetName() + "_SketchAg");
+  _SupportAg = new QORFeatureImportAgent(GetName() + "_SupportAg", nullptr, 0, MfNoFeaturization, nullptr, 0);
+  QORDialogState *sketch = GetInitialState("Sketch"), *plane = AddDialogState("Plane");
+  sketch->AddDialogAgent(_SketchAg);
+  plane->AddDialogAgent(_SupportAg);
+  plane->SetEnterAction(Action(&SupportCommand::WhenEnterSupportState));
+  plane->SetLeaveAction(Action(&SupportCommand::WhenLeaveSupportState));
+  AddTransition(sketch, plane, IsOutputSetCondition(_SketchAg));
+  AddTransition(plane, nullptr, IsOutputSetCondition(_SupportAg), Action(&SupportCommand::ChangeSketchSupport));
+  ConfigureBehavior();
+}
+
+void QORComChangeSketchSupport::ConfigureBehavior() {
+  SetBehavior(0x40);
+  _SketchAg->SetElementType("QORISketch");
+  _SupportAg->SetElementType("QORPlane");
+  _SupportAg->SetFilter(this, &SupportCommand::IsAValidSketchSupport);
+  for (QORPathElementAgent* agent : {_SketchAg, static_cast<QORPathElementAgent*>(_SupportAg)}) {
+    agent->SetBehavior(QORDialogAgent::ShowValue | QORDialogAgent::LeftPick);
+    AddCSOClient(agent);
+  }
+}
+
+int QORComChangeSketchSupport::Activate(QORCommand*, QORNotification*) {
+  if (!deactivated) undoAtEnd = 1;
+  deactivated = 0;
+  return 0;
+}
+
+int QORComChangeSketchSupport::Desactivate(QORCommand*, QORNotification*) {
+  deactivated = 1;
+  return 0;
+}
+
+int QORComChangeSketchSupport::Cancel(QORCommand*, QORNotification*) {
+  WhenLeaveSupportState(nullptr);
+  if (undoAtEnd) ExecuteUndoAtEnd();
+  return 0;
+}
+
+unsigned char QORComChangeSketchSupport::WhenEnterSupportState(void*) {
+  WhenLeaveSupportState(nullptr);
+  QORISketch_var sketch = QORBaseUnknown_var(_SketchAg->GetElementValue());
+  QORBaseUnknown_var support;
+  QORError* error = sketch ? qor::Guard([&] { support = sketch->GetSupport(); }) : nullptr;
+  if (!sketch || error) TraceSupport("   Sketch support search failed!");
+  Flush(error);
+  if (!support || QORI2DAxis_var(support)) {
+    TraceSupport("   Sketch support does not exist.");
+    return 1;
+  }
+  supportPath = qor::Take(GivePathElementFrom(support));
+  if (supportPath && GetHSO()) GetHSO()->AddElement(supportPath);
+  return 1;
+}
+
+unsigned char QORComChangeSketchSupport::WhenLeaveSupportState(void*) {
+  if (supportPath && GetHSO()) GetHSO()->RemoveElement(supportPath);
+  supportPath = nullptr;
+  return 1;
+}
+
+// A face of a solid tells nothing of where it comes from: the feature that made it does.
+static QORIStructureAnalyse_var FindOrigin(const QORBaseUnknown_var& plane) {
+  if (QORIStructureAnalyse_var own = plane) return own;
+  QORIBRepAccess_var face = plane;
+  return face ? face->GetSpecLabel() : nullptr;
+}
+
+unsigned char QORComChangeSketchSupport::IsAValidSketchSupport(QORDialogAgent*, void*) {
+  if (_SupportAg->ElementToBeImported()) return 1;
+  QORBaseUnknown_var plane = _SupportAg->GetElementValue(), sketch = _SketchAg->GetElementValue();
+  bool isBuiltFromIt = false;
+  QORError* error = qor::Guard([&] {
+    QORIStructureAnalyse_var origin = plane ? FindOrigin(plane) : nullptr;
+    if (!origin || !sketch) {
+      TraceSupport("      Accepting without analyze.");
+      return;
+    }
+    QORListValQORBaseUnknown_var parents;
+    origin->AnalyseParents(QORISpecObject::ClassName(), parents);
+    isBuiltFromIt = parents.Locate(sketch) != 0;
+  });
+  if (error) TraceSupport(": Error");
+  Flush(error);
+  return !isBuiltFromIt;
+}
+
+unsigned char QORComChangeSketchSupport::ChangeSketchSupport(void*) {
+  QORBaseUnknown_var plane = _SupportAg->GetElementValue();
+  QORISketch_var sketch = QORBaseUnknown_var(_SketchAg->GetElementValue());
+  if (!plane || !sketch || sketch->AttachToPlane(plane) < 0) return 0;
+  undoAtEnd = 0;
+  new QORPrtUpdateCom(sketch, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
+  return 1;
+}

@@ -1,0 +1,165 @@
+#include "BondDesk/commands/constraint_journal.h"
+
+#include <functional>
+
+#include "PartDesk/dimensions/placing/QORCstDimType.h"
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/ZALVOConstraint.h"
+#include "PartFacets/interfaces/ZALVOConstraints.h"
+#include "PartFacets/interfaces/ZALVOPart.h"
+#include "PartFacets/script_references.h"
+#include "PartScript/constraints/QORMmCstExt.h"
+#include "knowledge/QORICkeParm.h"
+#include "knowledge/ZALVORealParam.h"
+#include "scene/QORI3DGeoVisu.h"
+#include "scripting/QORIBaseAccess.h"
+#include "scripting/QORIExecLogEnv.h"
+#include "scripting/ZALVOGeometricElement.h"
+#include "scripting/ZALVOReference.h"
+#include "system/errors.h"
+
+namespace {
+// Who is called: all are there, or nothing is written.
+struct Receivers {
+  explicit Receivers(const QORBaseUnknown_var& object) : constraint(object) {
+    QORISpecObject_var feature = object;
+    QORIPrtContainer_var container = feature ? feature->GetFeatContainer() : nullptr;
+    QORBaseUnknown_var found = container ? container->GetPart() : nullptr;
+    part = found;
+    constraints = found;
+  }
+
+  explicit operator bool() const { return part && constraints && constraint; }
+
+  ZALVOPart_var part;
+  ZALVOConstraints_var constraints;
+  ZALVOConstraint_var constraint;
+};
+
+// What was begun by others is written first.
+bool StartJournal() {
+  QORICallTrac2* pending = QORIExecLogEnv::QueryActiveLog2();
+  if (pending) QORIExecLogEnv::InsertLogItem(pending);
+  return pending;
+}
+
+template <class I>
+void WriteCall(const char* method, int resultPlace, const qor::Var<I>& receiver,
+               const std::function<void(QORICallTrac2&)>& addArguments) {
+  QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
+  if (!call) return;
+  Flush(qor::Guard([&] {
+    call->SetMethod(method, resultPlace);
+    call->SetInterface(I::ClassName());
+    call->SetReceiver(receiver);
+    addArguments(*call);
+  }));
+  QORIExecLogEnv::InsertLogItem(call);
+}
+
+void WriteCreation(const Receivers& receivers, const QORICst_var& constraint) {
+  static const char* const methods[] = {"AddMonoEltCst", "AddBiEltCst", "AddTriEltCst"};
+  std::vector<ZALVOReference_var> references;
+  for (int number = 1; number <= 3; ++number) {
+    ZALVOReference* reference = nullptr;
+    if (GetScriptingReference(constraint->GetElement(number), receivers.part, &reference) < 0) break;
+    references.push_back(qor::Take(reference));
+  }
+  if (references.empty()) return;
+  int count = int(references.size());
+  WriteCall(methods[count - 1], count + 2, receivers.constraints, [&](QORICallTrac2& call) {
+    call.SetInteger(1, QORMmCstExt::GetExternalCstType(constraint->GetCstType()));
+    for (int i = 0; i < count; ++i) call.SetObject(i + 2, references[i], 1);
+    call.SetObject(count + 2, receivers.constraint, 0);
+  });
+}
+
+template <class Value>
+long Code(Value (*map)(const QORUnicodeString&), const QORUnicodeString& value) {
+  return map(value);
+}
+
+const struct {
+  const QORUnicodeString& attribute;
+  const char* method;
+  long (*codeOf)(const QORUnicodeString&);
+} settings[] = {
+    {QORCstAttr_Side, "put_Side", [](auto& value) { return Code(&QORMmCstExt::GetExternalCstSide, value); }},
+    {QORCstAttr_Orientation, "put_Orientation",
+     [](auto& value) { return Code(&QORMmCstExt::GetExternalCstOrient, value); }},
+    {QORCstAttr_Parallelism, "put_DistanceConfig",
+     [](auto& value) { return Code(&QORMmCstExt::GetExternalCstDistConfig, value); }},
+    {QORCstAttr_Mode, "put_Mode", [](auto& value) { return Code(&QORMmCstExt::GetExternalCstMode, value); }},
+};
+}  // namespace
+
+void JournalCstCreation(const QORBaseUnknown_var& object, int options) {
+  if (!StartJournal()) return;
+  QORICst_var constraint = object;
+  Receivers receivers(object);
+  if (!constraint || !receivers) return;
+  WriteCreation(receivers, constraint);
+  if (options & JournalAttributes)
+    for (const auto* attribute : {&QORCstAttr_Side, &QORCstAttr_Orientation, &QORCstAttr_Parallelism})
+      JournalCstAttrChange(constraint, *attribute, "");
+  QORUnicodeString mode = constraint->GetCstMode();
+  ZALVORealParam_var value = constraint->GetValue();
+  if (options & JournalValue && value && mode == QORCstVal_Mode_Constrained)
+    WriteCall("put_Value", 0, value, [&](QORICallTrac2& call) { call.SetReal(1, constraint->GetRealValue()); });
+  JournalCstAttrChange(constraint, QORCstAttr_Mode, mode);
+}
+
+void JournalCstAttrChange(const QORICst_var& constraint, const QORUnicodeString& attribute,
+                          const QORUnicodeString& given) {
+  QORUnicodeString value = given.IsEmpty() ? constraint->GetCstAttrValue(attribute) : given;
+  if (value.IsEmpty() || !StartJournal()) return;
+  Receivers receivers(constraint);
+  if (!receivers) return;
+  for (const auto& setting : settings)
+    if (setting.attribute == attribute)
+      WriteCall(setting.method, 0, receivers.constraint,
+                [&](QORICallTrac2& call) { call.SetInteger(1, setting.codeOf(value)); });
+}
+
+void JournalCstVisuLocation(const QORBaseUnknown_var& constraint) {
+  if (!StartJournal()) return;
+  QORIDimCst_var dimension = constraint;
+  QORCstDimType* type = dimension ? QORCstDimType::GetCstDimType(dimension) : nullptr;
+  QORI3DGeoVisu_var display = constraint;
+  if (!type || type->HasIconicLook() || !type->IsManipulable(dimension) || !display || !display->GiveRep()) return;
+  Receivers receivers(constraint);
+  if (!receivers) return;
+  QORMathPoint place;
+  QORMathDirection axis;
+  dimension->GetPosition(place, axis);
+  WriteCall("SetConstraintVisuLocation", 0, receivers.constraint, [&](QORICallTrac2& call) {
+    call.SetReal(1, place.GetX());
+    call.SetReal(2, place.GetY());
+    call.SetReal(3, place.GetZ());
+  });
+}
+
+HRESULT GetScriptingObject(const QORISpecObject_var& element, ZALVOBase** object) {
+  *object = nullptr;
+  if (QORIBaseAccess_var access = element) return access->GetZALVOBase(*object);
+  ZALVOBase_var own = element;
+  if (!own) return E_NOINTERFACE;
+  own->AddRef();
+  *object = own;
+  return S_OK;
+}
+
+HRESULT GetScriptingReference(const QORISpecObject_var& element, ZALVOPart* part, ZALVOReference** reference) {
+  *reference = nullptr;
+  if (!element) return E_FAIL;
+  if (ZALVOReference_var own = element) {
+    own->AddRef();
+    *reference = own;
+    return S_OK;
+  }
+  ZALVOBase* object = nullptr;
+  if (GetScriptingObject(element, &object) < 0 || !object) return GetReferenceFromSpec(element, *reference);
+  ZALVOGeometricElement_var geometry = qor::Take(static_cast<QORBaseUnknown*>(object));
+  return geometry ? part->CreateReferenceFromGeometry(geometry, *reference) : E_NOINTERFACE;
+}
