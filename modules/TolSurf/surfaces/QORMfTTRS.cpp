@@ -200,13 +200,35 @@ static bool IsComponentOf(QORMmrTTRSType nature, const QORBaseUnknown_var& compo
   return nature == QORMmrNodeTTRS ? bool(QORITTRS_var(component)) : bool(QORIRGE_var(component));
 }
 
-// A group within itself could be neither updated nor removed.
+// Groups that a feature belongs to, each once.
+static QORListValQORBaseUnknown_var GroupsOf(const QORBaseUnknown_var& feature) {
+  QORISpecAttrAccess_var access = feature;
+  std::unique_ptr<QORListValQORBaseUnknown_var> groups(access ? access->ListPointingFeatures(QORITTRS::ClassName())
+                                                              : nullptr);
+  if (!groups) return {};
+  groups->RemoveDuplicates();
+  return *groups;
+}
+
+// That of a single component is the component.
+static bool IsReferenceOf(const QORITTRS_var& group, const QORBaseUnknown_var& rge) {
+  QORIRGE_var mrge;
+  QORListValQORBaseUnknown_var components;
+  return group->GetMRGE(mrge) == S_OK && mrge == rge && group->GetComponents(components) == S_OK &&
+         components.Size() > 1;
+}
+
+// A group within itself could be neither updated nor removed. The reference of a group stands for its components, too.
 bool QORMfTTRS::ContainsMe(const QORBaseUnknown_var& component) {
   QORListValQORBaseUnknown_var met{component};
   for (int i = 1; i <= met.Size(); ++i) {
     if (met[i] == this) return true;
     QORListValQORBaseUnknown_var below;
-    if (QORITTRS_var group = met[i]) group->GetComponents(below);
+    if (QORITTRS_var group = met[i])
+      group->GetComponents(below);
+    else
+      for (const QORITTRS_var user : GroupsOf(met[i]))
+        if (IsReferenceOf(user, met[i])) below.Append(user);
     for (const QORBaseUnknown_var& next : below)
       if (!met.Locate(next)) met.Append(next);
   }
@@ -284,7 +306,7 @@ HRESULT QORMfTTRS::RemoveComponent(QORBaseUnknown_var& component) {
     SelectAttribute("MRGE");
     QORISpecObject_var former = GetSpecObject(1);
     SetSpecObject(remaining[1], 1);
-    Destroy(former);
+    if (!GroupsOf(former).Size()) Destroy(former);
   }
   Relocate();
   return S_OK;
@@ -341,19 +363,10 @@ int QORMfTTRS::Build() {
   return QOREarlySpecAttr::Build();
 }
 
-// Groups that a feature belongs to, each once.
-static int CountGroupsOf(const QORBaseUnknown_var& feature) {
-  QORISpecAttrAccess_var access = feature;
-  std::unique_ptr<QORListValQORBaseUnknown_var> groups(access ? access->ListPointingFeatures(QORITTRS::ClassName())
-                                                              : nullptr);
-  if (!groups) return 0;
-  groups->RemoveDuplicates();
-  return groups->Size();
-}
-
+// Unless another group has it as a component.
 void QORMfTTRS::RemoveMRGE() {
   QORIRGE_var mrge;
-  if (GetMRGE(mrge) != S_OK) return;
+  if (GetMRGE(mrge) != S_OK || GroupsOf(mrge).Size() > 1) return;
   TraceTTRS(QORISpecObject_var(mrge)->GetFather() ? "QORMfTTRS::remove : desagregation et destruction du MRGE"
                                                   : "QORMfTTRS::remove : destruction du MRGE lie uniquement a ce TTRS");
   Destroy(mrge);
@@ -365,7 +378,7 @@ void QORMfTTRS::RemoveUnusedComponents() {
   GetComponents(components);
   for (int i = 1; i <= components.Size(); ++i) {
     QORISpecObject_var component = components[i];
-    if (CountGroupsOf(component) > 1) {
+    if (GroupsOf(component).Size() > 1) {
       QORTTRSTraces::TraceTTRS("QORMfTTRS::remove : NON destruction du RGE composant no", i, 0);
       continue;
     }
@@ -378,7 +391,7 @@ void QORMfTTRS::RemoveUnusedComponents() {
 
 void QORMfTTRS::remove(int) {
   QORTTRSTraces::TraceTTRS("entree dans QORMfTTRS::remove de ", name, 0);
-  if (CountGroupsOf(this)) {
+  if (GroupsOf(this).Size()) {
     TraceTTRS("QORMfTTRS::remove : ce n'est pas un TTRS terminal => on ne le detruit pas ");
     return;
   }

@@ -29,8 +29,10 @@ HRESULT QORTTRSBuild::Build() {
   bool isValid = IsValid(association) == 1;
   std::unique_ptr<QORMathRGE> held(association);
   if (!isValid) return E_FAIL;
-  QORIRGE_var mrge;
-  if (!association || self->GetNature() != QORMmrNodeTTRS || self->GetMRGE(mrge) != S_OK) return S_OK;
+  QORListValQORBaseUnknown_var components;
+  self->GetComponents(components);
+  QORIRGE_var mrge;  // of a single component that itself, which nobody moves
+  if (!association || components.Size() < 2 || self->GetMRGE(mrge) != S_OK) return S_OK;
   QORISpecObject_var element = mrge;
   QORTTRSTraces::TraceTTRS(" QORTTRSBuild::Build : le TTRS est valid => on va appliquer MoveRGE a ", element->GetName(),
                            0);

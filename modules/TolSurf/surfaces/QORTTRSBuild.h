@@ -1,5 +1,5 @@
 #pragma once
-// Checks a tolerancing surface against its components when it is updated, and leads the reference of a node after them.
+// Checks a tolerancing surface against its components when it is updated, and leads its reference after them.
 #include "PartFacets/interfaces/QORITTRS.h"
 #include "features/QORIBuild.h"
 

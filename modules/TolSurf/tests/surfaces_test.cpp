@@ -65,11 +65,12 @@ TEST_F(TolerancedPlate, FacesHaveTheClassOfTheirSurface) {
 }
 
 TEST_F(TolerancedPlate, ReferencesFollowTheirFaces) {
-  QORITTRS_var both = Group({Group({Top()}), Group({Bottom()})});
+  QORIRGE_var top = Top(), bottom = Bottom();
+  QORITTRS_var both = Group({Group({top}), Group({bottom})}), faces = Group({top, bottom});
   EXPECT_EQ(Describe(both), "planar, plane 50 30 5 / 0 0 1");
   neighbours::SetParameter(pad, "FirstLength", 30);
   EXPECT_EQ(Update(), "Pad.1 Pocket.1 Pocket.2");
-  EXPECT_EQ(Describe(both), "planar, plane 50 30 15 / 0 0 1");
+  for (auto& group : {both, faces}) EXPECT_EQ(Describe(group), "planar, plane 50 30 15 / 0 0 1");
   EXPECT_EQ(Update(), "");
 }
 

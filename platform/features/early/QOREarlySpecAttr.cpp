@@ -109,13 +109,14 @@ void QOREarlySpecAttr::OnStored(Name name) {
   QOREasyEarlyData* value = ValueOf(name);
   if (!value) return;
   const features::Value& stored = Read(name);
-  if (auto* integers = std::get_if<features::Integers>(&stored)) {
-    int *before, count;
-    value->GetIntegerListRef(before, count);
-    int* now = new int[integers->size()];
-    std::copy(integers->begin(), integers->end(), now);
-    value->SetIntegerListRef(now, int(integers->size()));
-    delete[] before;
+  int *integers, count;
+  if (value->GetIntegerListRef(integers, count)) {
+    auto* written = std::get_if<features::Integers>(&stored);
+    int size = written ? int(written->size()) : 0;
+    int* now = new int[size];
+    if (written) std::copy(written->begin(), written->end(), now);
+    value->SetIntegerListRef(now, size);
+    delete[] integers;
     return;
   }
   auto* links = std::get_if<Links>(&stored);

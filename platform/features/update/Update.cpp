@@ -1,6 +1,7 @@
 #include "features/update/Update.h"
 
 #include <algorithm>
+#include <set>
 
 #include "features/QORSpecRoot.h"
 #include "features/journal/Journal.h"
@@ -220,11 +221,20 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
 }
 
 void UpdateEarly(Container& container, const QORIDomain_var& domain) {
-  std::vector<Ref<Feature>> stale;
-  for (Feature* feature : container.early)
-    if (!feature->clean) stale.emplace_back(feature);
-  for (auto& feature : stale)
-    if (!feature->IsNull()) Flush(qor::Guard([&] { QORISpecObject_var(&*feature)->Update(domain); }));
+  // A build may change features that were built before it, so those are built again, as often as it takes one change to
+  // pass through all of them.
+  std::set<Feature*> failed;
+  for (size_t turn = 0; turn <= container.early.size(); ++turn) {
+    std::vector<Ref<Feature>> stale;
+    for (Feature* feature : container.early)
+      if (!feature->clean && !failed.count(feature)) stale.emplace_back(feature);
+    if (stale.empty()) return;
+    for (auto& feature : stale) {
+      int result = 1;
+      if (!feature->IsNull()) Flush(qor::Guard([&] { result = QORISpecObject_var(&*feature)->Update(domain); }));
+      if (result) failed.insert(feature);
+    }
+  }
 }
 
 void SetUpToDate(Feature& feature, bool upToDate) {
