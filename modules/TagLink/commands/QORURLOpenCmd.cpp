@@ -46,8 +46,10 @@ void QORURLOpenCmd::BuildGraph() {
   dialog = new QORURLOpenDialog;
   dialog->SetVisibility(QORDialog::Hidden);
   QORDialogState *pick = GetInitialState("State0"), *choose = AddDialogState("State1");
-  pick->AddDialogAgent(MakeElementAgent());
-  element->SetFilter(this, &QORURLOpenCmd::HasURL);
+  if (!object) {  // a state without agents is left at once
+    pick->AddDialogAgent(MakeElementAgent());
+    element->SetFilter(this, &QORURLOpenCmd::HasURL);
+  }
   AddWarning(pick, choose, object ? QORDialogCondition() : IsOutputSetCondition(element),
              Action(&QORURLOpenCmd::OpenDialog));
 

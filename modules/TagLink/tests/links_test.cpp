@@ -7,12 +7,14 @@
 #include <sstream>
 
 #include "TagCore/model/catalog.h"
+#include "TagLink/commands/QORURLOpenCmd.h"
 #include "TagLink/interfaces/QORIURLLinkable.h"
 #include "TagLink/interfaces/QORIVMKURLPersistent.h"
 #include "TagLink/links/QORURLLink.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/headers/QORICmdAvailabilityMng.h"
+#include "commands/history/QORRecord.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
 #include "features/QORILocate.h"
@@ -185,6 +187,39 @@ TEST_F(Links, ThePanelChangesNothingBeforeOK) {
   Play("start QORURLInsert\nclick Frame\npress URLLinks/BrowseURL\nset filePopup /tmp/b.pdf\npress filePopup/OK");
   Play("press URLLinks/BrowseURL\npress filePopup/Cancel\npress URLLinks/OK");
   EXPECT_EQ(Show("links Frame"), "/tmp/b.pdf");
+}
+
+TEST_F(Links, AHyperlinkCanBeMadeAgainAfterAnUndo) {
+  const std::string insert = "start QORURLInsert\nclick Frame\nset URLLinks/URLEditor a\npress URLLinks/OK\n";
+  Play(insert + "undo\n" + insert + insert);
+  EXPECT_EQ(CountHyperlinks(), 1);
+  EXPECT_EQ(Show("links Frame"), "a | a");
+  EXPECT_EQ(Show("tree Hyperlinks"), "I_VMKUrlContainer Hyperlinks\n  I_GotoHyperLink Hyperlink of Frame");
+}
+
+TEST_F(Links, AGivenObjectIsOpenedWithoutAPick) {
+  Opener opener;
+  auto open = [&] { Input([&] { new QORURLOpenCmd(Frame()); }); };
+  Input([&] { Storage()->GetUrl(Frame())->Add("a"); });
+  QORRecord::GetMain()->SetReplay(1);
+  open();
+  QORRecord::GetMain()->SetReplay(0);
+  Input([&] { Storage()->GetUrl(Frame())->Add("b"); });
+  open();
+  Play("press URLLinks/OK");  // nothing is chosen
+  open();
+  Play("expect lines URLLinks/URLEditor \"a b\"\nline URLLinks/URLEditor 1\npress URLLinks/URLEditor");
+  EXPECT_EQ(opener.Heard(), "[b]") << "and neither what was played again nor what was not chosen";
+  EXPECT_EQ(Show("command"), "SelectHeader");
+}
+
+TEST_F(Links, CommandsEndWhereNothingCanHaveHyperlinks) {
+  Play("close");
+  for (const char* command : {"QORURLInsert", "QORURLOpen"}) {
+    Play(std::string("start ") + command);
+    EXPECT_EQ(Show("command"), "SelectHeader") << command;
+  }
+  Play("new QORProduct");
 }
 
 TEST_F(Links, SettingsTellWhatIsDrawn) {
