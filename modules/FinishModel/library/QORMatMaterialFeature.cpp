@@ -52,8 +52,9 @@ class QORMatMaterialFeature : public qor::Answers<MaterialCarrier<QORIMaterialFe
 
   QORUnicodeString GetAlias() override { return GetLabel(); }
 
-  // The pages of other applications come by themselves.
-  QORListValQORUnicodeString* GetListOfEditors() override { return new QORListValQORUnicodeString; }
+  QORListValQORUnicodeString* GetListOfEditors() override {
+    return new QORListValQORUnicodeString{"QORMaterialDensityEditor"};
+  }
 
   QORBaseUnknown* GetAssociatedObject() override { return nullptr; }
 

@@ -41,6 +41,7 @@
 #include "scene/images/QORPixelImage.h"
 #include "system/environment.h"
 #include "system/testing/errors.h"
+#include "tree/QORINavigateObject.h"
 
 namespace {
 using Feature = QORISpecObject_var;
@@ -112,6 +113,13 @@ struct Plate : Workpiece {
   }
 
   std::string Value() const { return Parameter()->Value()->AsText().ToUtf8(); }
+
+  // The name of the feature that trees show.
+  std::string Shown() const {
+    std::unique_ptr<QORListValQORBaseUnknown_var> below(QORINavigateObject_var(Lying())->GetChildren());
+    Feature material = (*below)[1];
+    return material->GetName() == "LostMaterial" ? "LostMaterial" : QORIAlias_var(material)->GetAlias().ToUtf8();
+  }
 
   // What is in the container of the part's materials.
   std::string Kept() const {
@@ -344,8 +352,12 @@ TEST_F(Plate, KeepsItsMaterialInItsFile) {
     if (library) library->Close();
     files::rename(path, path + "x");
     EXPECT_NEAR(Mass(), asLink ? 0 : 0.471, 1e-9);
+    EXPECT_EQ(Shown(), asLink ? "LostMaterial" : "Steel");
     files::rename(path + "x", path);
     EXPECT_NEAR(Mass(), 0.471, 1e-9);
+    EXPECT_EQ(Shown(), "Steel");
+    for (Feature member : materials::MaterialContainer(part)->ListMembers("QORISpecObject"))
+      EXPECT_FALSE(member->GetName() == "LostMaterial");
     if (QORDocument* opened = QORDocument::FindOpen(path)) opened->Close();
   }
   files::remove(path);
