@@ -2,6 +2,9 @@
 
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORIFeaturize.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/shapes/result_solid.h"
 #include "PartKernel/solving/blocs/QORMfMFMove.h"
 #include "features/QORIDescendants.h"
@@ -107,6 +110,21 @@ int QORSktSketch::SetSupport(const QORBaseUnknown_var& support) {
   if (support && !neighbours::PlaneOf(support)) return Refused;
   neighbours::SupportAxis(Axis(), support);
   return Done;
+}
+
+// A face that was picked becomes a feature of the sketch, in place of the one that it lay on so far.
+HRESULT QORSktSketch::AttachToPlane(const QORBaseUnknown_var& plane) {
+  QORISpecObject_var former = GetSupport(), support = plane;
+  QORIFeaturize_var picked = support ? nullptr : plane;
+  if (picked) support = picked->FeaturizeF();
+  if (!support || SetSupport(support)) return E_FAIL;
+  if (QORIMfBRep_var selection = support; selection && !support->GetFather()) {
+    QORIMechanicalFeature_var(support)->ChangeMechanicalFather(GetImpl());
+    selection->RetargetSupport();
+  }
+  if (QORIMfBRep_var(former) && former != support && former->GetFather() == GetImpl())
+    former->GetFather()->Remove(former);
+  return S_OK;
 }
 
 QORListValQORBaseUnknown_var QORSktSketch::GetAncestry() const {

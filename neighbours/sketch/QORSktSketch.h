@@ -31,7 +31,7 @@ class QORSktSketch : public qor::Answers<QORMfGeometricalElement, QORISketch, QO
   QORBaseUnknown_var GetSupport() override;
   int SetSupport(const QORBaseUnknown_var& support) override;
 
-  HRESULT AttachToPlane(const QORBaseUnknown_var& plane) override { return SetSupport(plane) ? E_FAIL : S_OK; }
+  HRESULT AttachToPlane(const QORBaseUnknown_var& plane) override;
 
   QORBaseUnknown_var GetSecondReference() override { return GetSupport(); }
 

@@ -101,7 +101,7 @@ unsigned char QORComChangeSketchSupport::WhenLeaveSupportState(void*) {
 static QORIStructureAnalyse_var FindOrigin(const QORBaseUnknown_var& plane) {
   if (QORIStructureAnalyse_var own = plane) return own;
   QORIBRepAccess_var face = plane;
-  return face ? face->GetSpecLabel() : nullptr;
+  return face ? face->GetInitialFeature() : nullptr;
 }
 
 unsigned char QORComChangeSketchSupport::IsAValidSketchSupport(QORDialogAgent*, void*) {
