@@ -4,6 +4,7 @@
 
 #include "commands/history/turn.h"
 #include "features/QORIDocEvents.h"
+#include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
@@ -323,5 +324,9 @@ void QORNavigController::Follow(QORGraphNode& node) {
 
 void QORNavigController::OnUndo(const char*, void*, QORNotification* notification, void*, long) {
   if (auto* told = dynamic_cast<QORSpecNotification*>(notification))
-    for (const auto& touched : told->GivePath()) Redraw(touched);
+    for (const auto& touched : told->GivePath()) {
+      Redraw(touched);
+      if (QORISpecObject_var feature = touched)
+        Redraw(feature->GetFeatContainer());  // of those that list their content
+    }
 }

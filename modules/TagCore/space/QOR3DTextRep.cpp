@@ -1,5 +1,6 @@
 #include "TagCore/space/QOR3DTextRep.h"
 
+#include "scene/QOR3DViewpoint.h"
 #include "scene/render/QORRender.h"
 
 QOR_REGISTER(QOR3DTextRep, Implementation, "Marker")
@@ -20,6 +21,20 @@ void QOR3DTextRep::Modify(const QORMathPointf& to, const char* text) {
   Make(text ? text : drawn->GetText(), drawn->GetAnchor());
 }
 
+// Beside the symbol on the point, and so far before the surface below it that this hides no letter.
+static QORMathPointf PlaceOfLetters(const QORMathPointf& at, std::size_t count, const QORRender& render) {
+  constexpr float symbol = 7, letter = 9;  // pixels
+  const QOR3DViewpoint* view = render.Get3DViewpoint();
+  if (!view) return at;
+  bool parallel = view->GetProjectionType() == QOR3DViewpoint::Parallel;
+  QORMathVectorf toEye = parallel ? -QORMathVectorf(view->GetSight()) : view->GetOrigin() - at;
+  toEye.Normalize();
+  float pixel = render.GetPixelFromModelRatio(at);
+  return at + symbol * pixel * (view->GetSight() ^ view->GetUpDirection()) + letter * float(count) * pixel * toEye;
+}
+
 void QOR3DTextRep::DrawShading(QORRender& render, int) {
-  if (render.IsDrawable(std::as_const(*this).GetGraphicAttributeSet(), GetBoundingElement())) drawn->Draw(render);
+  if (!render.IsDrawable(std::as_const(*this).GetGraphicAttributeSet(), GetBoundingElement())) return;
+  std::u16string letters = QORUnicodeString(drawn->GetText()).Characters();
+  render.DrawText(PlaceOfLetters(at, letters.size(), render), letters, drawn->GetAnchor(), drawn->IsFramed());
 }

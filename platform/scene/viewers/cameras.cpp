@@ -1,11 +1,17 @@
 // Cameras: records of views, and those that a document keeps as features.
+#include <memory>
+
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/workshops/QORExtIEdit.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORICompoundContainer.h"
+#include "features/QORIDocRoots.h"
 #include "features/QORIFactoryOfContainers.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/documents/QORDocument.h"
 #include "features/records/Feature.h"
+#include "features/records/QORSpecObjectExt.h"
 #include "features/startups.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORFrm3DCamera.h"
@@ -70,12 +76,27 @@ static const qor::CatalogBuilder catalog(Catalog, [](const QORIContainer_var& co
       ->AddAttribute("Look", tk_list, tk_double, sp_NEUTRAL);
 });
 
+static void Publish(const char* event, const QORICamera_var& camera) {
+  if (auto* layout = QORFrmLayout::GetCurrentLayout())
+    layout->GetCallbackManager()->DispatchCallbacks(event, nullptr, camera.operator->());
+}
+
+static void RedrawInTrees(const QORBaseUnknown_var& object) {
+  if (QORIRedrawEvent_var trees = object) trees->Redraw();
+}
+
 class QORCameraFeature : public qor::Answers<qor::Object, QORI3DCamera> {
   QOR_CLASS(QORCameraFeature, QORBaseUnknown)
 
   QORUnicodeString GetCameraName() override { return QORISpecObject_var(GetImpl())->GetName(); }
 
-  void SetCameraName(const QORUnicodeString& name) override { QORISpecObject_var(GetImpl())->SetName(name); }
+  void SetCameraName(const QORUnicodeString& name) override {
+    QORISpecObject_var feature(GetImpl());
+    if (feature->GetName() == name) return;
+    feature->SetName(name);
+    Publish(QORFrmCameraEvents::CAMERA_RENAMED, QORBaseUnknown_var(GetImpl()));
+    RedrawInTrees(feature);
+  }
 
   int GetCameraType() override { return int(Read(Projection)[0]); }
 
@@ -130,10 +151,31 @@ class QORCameraFeature : public qor::Answers<qor::Object, QORI3DCamera> {
 QOR_REGISTER(QORCameraFeature, DataExtension, "Visualization", "QORCamera3D")
 QOR_ANSWERS(QORCameraFeature, QORI3DCamera)
 
-static void Publish(const char* event, const QORICamera_var& camera) {
-  if (auto* layout = QORFrmLayout::GetCurrentLayout())
-    layout->GetCallbackManager()->DispatchCallbacks(event, nullptr, camera.operator->());
-}
+class QORCameraLifeCycle : public QORSpecObjectExt {
+  QOR_CLASS(QORCameraLifeCycle, QORSpecObjectExt)
+
+  void remove(int closing) override {
+    if (!closing) Publish(QORFrmCameraEvents::CAMERA_DELETED, QORBaseUnknown_var(GetImpl()));
+    QORSpecObjectExt::remove(closing);
+  }
+};
+QOR_REGISTER(QORCameraLifeCycle, DataExtension, "Visualization", "QORCamera3D")
+QOR_ANSWERS(QORCameraLifeCycle, LifeCycleObject)
+
+// A double click looks through it.
+class QORCameraEdit : public QORExtIEdit {
+  QOR_CLASS(QORCameraEdit, QORExtIEdit)
+
+  // The view comes first: whoever hears of the camera may stop at the next change of it.
+  QORCommand* Activate(QORPathElement*) override {
+    QORICamera_var camera(GetImpl());
+    if (QORViewer* viewer = QORViewer::GetCurrentViewer()) camera->ApplyTo(viewer);
+    Publish(QORFrmCameraEvents::CAMERA_ACTIVATED, camera);
+    return nullptr;
+  }
+};
+QOR_REGISTER(QORCameraEdit, DataExtension, "Visualization", "QORCamera3D")
+QOR_ANSWERS(QORCameraEdit, QORIEdit)
 
 class QORDocumentCameras : public qor::Answers<qor::Object, QORIPersistentCamera> {
   QOR_CLASS(QORDocumentCameras, QORBaseUnknown)
@@ -167,14 +209,12 @@ class QORDocumentCameras : public qor::Answers<qor::Object, QORIPersistentCamera
     made->SetSightDirection(from->GetSightDirection());
     made->SetUpDirection(from->GetUpDirection());
     Publish(QORFrmCameraEvents::CAMERA_CREATED, made);
+    RedrawTrees(container);
     return made;
   }
 
   void RemoveCamera(const QORICamera_var& camera) override {
-    QORISpecObject_var feature = camera;
-    if (!feature) return;
-    Publish(QORFrmCameraEvents::CAMERA_DELETED, camera);
-    LifeCycleObject_var(feature)->remove(0);
+    if (LifeCycleObject_var feature = camera) feature->remove(0);
   }
 
  private:
@@ -182,6 +222,13 @@ class QORDocumentCameras : public qor::Answers<qor::Object, QORIPersistentCamera
 
   QORIContainer_var Find() const {
     return QORICompoundContainer_var(Document().GetCompoundContainer())->GetContainer(Container);
+  }
+
+  void RedrawTrees(const QORIContainer_var& cameras) const {
+    RedrawInTrees(cameras);
+    QORIDocRoots_var holder(GetImpl());
+    std::unique_ptr<QORListValQORBaseUnknown_var> roots(holder ? holder->GiveDocRoots() : nullptr);
+    if (roots && roots->Size()) RedrawInTrees((*roots)[1]);  // which may not know the container yet
   }
 
   QORICamera_var ofWindows;

@@ -1,0 +1,46 @@
+// Offers cameras and markers in the workshop of products.
+#include "commands/clipboard/QORCCPEditHeader.h"
+#include "commands/headers/QORCmdContainer.h"
+#include "commands/headers/QORCmdStarter.h"
+#include "commands/workshops/QORIPrdWorkshopAddin.h"
+
+class QORVMKHeader : public QORCommandHeader {
+  QOR_CLASS(QORVMKHeader, QORCommandHeader)
+  static constexpr bool CreatedByName = false;
+  using QORCommandHeader::QORCommandHeader;
+
+  QORCommandHeader* Clone() override { return new QORVMKHeader(*this); }
+};
+QOR_REGISTER(QORVMKHeader, Implementation, "Navigator")
+
+class QORVMKAddin : public qor::Answers<qor::Object, QORIPrdWorkshopAddin> {
+  QOR_CLASS(QORVMKAddin, QORBaseUnknown)
+
+  void CreateCommands() override {
+    for (const char* marker : markers)
+      new QORVMKHeader(marker, "TagCore", std::string(marker) + "Cmd", nullptr,
+                       std::string_view(marker) != "QORMarkerDelete");
+    for (const char* camera : cameras) new QORVMKHeader(camera, "SceneModel", std::string("QORVMK") + camera + "Cmd");
+    static int deletion = 0x1C40;  // as in parts
+    (new QORCCPEditHeader("Delete", "PartVerbs", "QORMcoDeleteCmd", nullptr, QORCCPEditHeader::Delete))
+        ->SetArgument(&deletion);
+  }
+
+  // Markers over a view have a toolbar of their own, while they can be drawn.
+  QORCmdContainer* CreateToolbars() override {
+    auto *menu = new QORCmdContainer("INSERT"), *bar = new QORCmdContainer("Cameras");
+    bar->AddView(1, 3);
+    for (QORCmdContainer* container : {menu, bar})
+      for (const char* entry : {"CreateCamera", "QORMarker3DText"}) container->AddChild(new QORCmdStarter(entry));
+    menu->SetNext(bar);
+    return menu;
+  }
+
+ private:
+  static constexpr const char *markers[] = {"QORMarkerLine",   "QORMarkerPen",       "QORMarkerCircle",
+                                            "QORMarkerArrow",  "QORMarkerRectangle", "QORMarkerText",
+                                            "QORMarkerDelete", "QORMarker3DText"},
+                              *cameras[] = {"CreateCamera", "RenameCamera"};
+};
+QOR_REGISTER(QORVMKAddin, DataExtension, "Navigator", "QORApplicationFrame")
+QOR_ANSWERS(QORVMKAddin, QORIPrdWorkshopAddin)

@@ -1,0 +1,50 @@
+// Documents of products open in the navigator's window, in whose workbench markers can be drawn.
+#include <memory>
+
+#include "SceneModel/navigator/QORVMKWindow.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/frame/QORIDocumentEdit.h"
+#include "features/QORIDocRoots.h"
+#include "features/documents/QORDocument.h"
+#include "scene/QORIMarkerWorkbench.h"
+
+class QORVMKDocumentEdit : public qor::Answers<qor::Object, QORIDocumentEdit> {
+  QOR_CLASS(QORVMKDocumentEdit, QORBaseUnknown)
+
+  void Activate() override {}
+
+  void Deactivate() override {}
+
+  QORFrmWindow* CreateDefaultWindow(QORFrmEditor* editor) override {
+    auto* layout = QORFrmLayout::GetCurrentLayout();
+    QORBaseUnknown_var root = FindRoot();
+    if (!layout || !root) return nullptr;
+    auto* window = new QORVMKWindow(root, editor);
+    layout->AddWindow(window);
+    return window;
+  }
+
+  void* MemoryDraw(const char*, int, int) override { return nullptr; }  // products have no picture in their files
+
+  QORPathElement GetActiveObject() override {
+    QORBaseUnknown_var root = FindRoot();
+    return root ? QORPathElement(root) : QORPathElement();
+  }
+
+ private:
+  QORBaseUnknown_var FindRoot() const {
+    QORIDocRoots_var holder(GetImpl());
+    std::unique_ptr<QORListValQORBaseUnknown_var> roots(holder ? holder->GiveDocRoots() : nullptr);
+    return roots && roots->Size() ? (*roots)[1] : nullptr;
+  }
+};
+QOR_REGISTER(QORVMKDocumentEdit, DataExtension, "Navigator", "QORProduct")
+QOR_ANSWERS(QORVMKDocumentEdit, QORIDocumentEdit)
+
+// The toolbar of markers asks for it by the name of the workbench.
+class QORVMKNavigatorMark : public qor::Answers<qor::Object, QORIMarkerWorkbench> {
+  QOR_CLASS(QORVMKNavigatorMark, QORBaseUnknown)
+};
+QOR_REGISTER(QORVMKNavigatorMark, DataExtension, "Navigator", "VMKNavigator_mark", "PRDWorkshop_mark")
+QOR_ANSWERS(QORVMKNavigatorMark, QORIMarkerWorkbench)
