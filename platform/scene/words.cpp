@@ -64,8 +64,9 @@ static Spot SpotOnRay(QORViewer& viewer, const Driver::Words& words) {
   return spot;
 }
 
-// "x y z", the same behind a component in whose own frame it lies, "pixel x y", "through x y z dx dy dz", or nothing
-// for empty space; "of" names another viewer than the current one.
+// "x y z", the same behind a component in whose own frame it lies, "pixel x y" from the lower left corner, "middle x y"
+// from the middle, "through x y z dx dy dz", or nothing for empty space; "of" names another viewer than the current
+// one.
 static std::optional<Spot> ReadViewerSpot(Driver& driver, const Driver::Words& given) {
   Driver::Words words = given;
   QORViewer* viewer = QORViewer::GetCurrentViewer();
@@ -84,9 +85,11 @@ static std::optional<Spot> ReadViewerSpot(Driver& driver, const Driver::Words& g
     return SpotAt(*viewer, component->WorldPlace() * QORMathPoint(numbers));
   }
   if (words.size() != 3) return std::nullopt;
-  if (words[0] == "pixel") {
+  if (words[0] == "pixel" || words[0] == "middle") {
     ReadNumbers(words, 1, std::span(numbers).first(2));
-    return SpotAt(*viewer, float(numbers[0]), float(numbers[1]));
+    float width = 0, height = 0;
+    if (words[0] == "middle") viewer->GetGraphicSize(&width, &height);
+    return SpotAt(*viewer, width / 2 + float(numbers[0]), height / 2 + float(numbers[1]));
   }
   ReadNumbers(words, 0, numbers);
   return SpotAt(*viewer, QORMathPoint(numbers));
@@ -179,7 +182,7 @@ QOR_WORD(image, "file: writes what the viewer shows, as .png or .bmp", [](Driver
 static std::string Colour(Driver& driver, const Driver::Words& words) {
   Spot spot = ReadSpot(driver, words);
   auto* viewer = dynamic_cast<QORViewer*>(spot.widget.Get());
-  if (!viewer) throw ScriptError("colours are those of a viewer, at \"x y z\" or \"pixel x y\"");
+  if (!viewer) throw ScriptError("colours are those of a viewer, at \"x y z\", \"pixel x y\" or \"middle x y\"");
   const unsigned char* pixel = viewer->GetImage().GetPixel(int(spot.x), int(spot.y));
   return std::to_string(pixel[0]) + " " + std::to_string(pixel[1]) + " " + std::to_string(pixel[2]);
 }

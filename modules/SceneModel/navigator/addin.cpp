@@ -1,7 +1,7 @@
 // Offers cameras and markers in the workshop of products.
-#include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/headers/QORCmdContainer.h"
 #include "commands/headers/QORCmdStarter.h"
+#include "commands/headers/QORCommandHeader.h"
 #include "commands/workshops/QORIPrdWorkshopAddin.h"
 
 class QORVMKHeader : public QORCommandHeader {
@@ -21,9 +21,6 @@ class QORVMKAddin : public qor::Answers<qor::Object, QORIPrdWorkshopAddin> {
       new QORVMKHeader(marker, "TagCore", std::string(marker) + "Cmd", nullptr,
                        std::string_view(marker) != "QORMarkerDelete");
     for (const char* camera : cameras) new QORVMKHeader(camera, "SceneModel", std::string("QORVMK") + camera + "Cmd");
-    static int deletion = 0x1C40;  // as in parts
-    (new QORCCPEditHeader("Delete", "PartVerbs", "QORMcoDeleteCmd", nullptr, QORCCPEditHeader::Delete))
-        ->SetArgument(&deletion);
   }
 
   // Markers over a view have a toolbar of their own, while they can be drawn.

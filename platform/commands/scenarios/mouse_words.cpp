@@ -3,6 +3,7 @@
 //   click Part\PartBody\Pad.1            an object, at its node in the tree
 //   click 50 30 20                       a point of the model, as the viewer shows it now
 //   click pixel 320 240                  of the viewer, from its lower left corner
+//   click middle 40 -40                  the same, from the middle of the viewer
 //   click through 50 30 90 0 0 -1        what a ray from that point meets first; only in memory
 //   click "Steel" of Materials/List      a line of a list, a node of another tree or graph
 //   click                                empty space
@@ -87,10 +88,10 @@ static void Gesticulate(Driver& driver, const Words& words) {
   MoveHand(ReadSpot(driver, place), gesture, modifier);
 }
 QOR_WORD(hover, "place…: moves the mouse there", Gesticulate<Gesture::Hover>)
-QOR_WORD(
-    click,
-    "[place…] [with shift|ctrl]: an object, x y z of the model or of a component, pixel x y, or line of dialog/list",
-    Gesticulate<Gesture::Click>)
+QOR_WORD(click,
+         "[place…] [with shift|ctrl]: an object, x y z of the model or of a component, pixel x y, middle x y, or line "
+         "of dialog/list",
+         Gesticulate<Gesture::Click>)
 QOR_WORD(doubleclick, "place…: edits what is there", Gesticulate<Gesture::DoubleClick>)
 QOR_WORD(menu, "[place…]: opens the contextual menu, for \"choose\"", Gesticulate<Gesture::Menu>)
 
