@@ -5,6 +5,7 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QTest>
+#include <QToolBar>
 #include <QTreeWidget>
 #include <QWindow>
 #include <algorithm>
@@ -92,9 +93,9 @@ QOR_AT_LOAD {
 
 // ---- menus
 
-static QAction* FindAction(const QMenu& menu, const std::string& item) {
+static QAction* FindAction(const QWidget& bar, const std::string& item) {
   QString name = QString::fromStdString(item);
-  for (QAction* action : menu.actions()) {
+  for (QAction* action : bar.actions()) {
     auto* header = static_cast<QORCommandHeader*>(action->data().value<void*>());
     if (action->text() == name || action->objectName() == name || (header && header->GetIdentifier() == item.c_str()))
       return action;
@@ -135,15 +136,27 @@ static bool ClickInMenus(QWidget& bar, const std::string& header) {
   return false;
 }
 
-// With a text there is no gesture; without one the command must stand in a menu.
+static bool ClickInToolbars(const QWidget& window, const std::string& header) {
+  for (QToolBar* bar : window.findChildren<QToolBar*>()) {
+    QAction* action = bar->isVisible() ? FindAction(*bar, header) : nullptr;
+    QWidget* button = action ? bar->widgetForAction(action) : nullptr;
+    if (!button || !button->isVisible()) continue;
+    if (!action->isEnabled()) throw qor::ScriptError("the button is grey");
+    Gesticulate(*button, button->rect().center(), qor::Gesture::Click);
+    return true;
+  }
+  return false;
+}
+
+// With a text there is no gesture; without one the command must stand in a menu, or in a toolbar that is shown.
 static const qor::Driver::Word startInMemory = qor::Driver::GetWord("start");
 
 static void StartByHand(qor::Driver& driver, const qor::Driver::Words& words) {
   if (words.size() > 1 || !QORCommandHeader::GetHeaderFromList(words[0].c_str())) return startInMemory(driver, words);
   auto& main = static_cast<QMainWindow&>(*TheDesk().GetMainWindow());
   QORApplicationFrame::GetFrame()->SetMessage("");
-  if (!ClickInMenus(*main.menuBar(), words[0])) {
-    if (driver.IsStrict()) throw qor::ScriptError("no menu offers this");
+  if (!ClickInMenus(*main.menuBar(), words[0]) && !ClickInToolbars(main, words[0])) {
+    if (driver.IsStrict()) throw qor::ScriptError("no menu and no toolbar offers this");
     return startInMemory(driver, words);
   }
 }
