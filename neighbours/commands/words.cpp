@@ -11,6 +11,7 @@
 #include "PartKernel/solving/services/constraint_types.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
+#include "features/journal/Journal.h"
 #include "geometry/QORMassProperties3D.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
@@ -141,6 +142,7 @@ static std::string Mass(qor::Driver& driver, const qor::Driver::Words& words) {
   QORIPrtPart_var part = words.size() == 1 ? driver.ReadPath(words[0])->GetLeafElement() : nullptr;
   QORIMechanicalPartProperties_var properties = part ? part->GetPartProperties() : nullptr;
   if (!properties) throw qor::ScriptError("this is no part");
+  features::Journal::Pause pause;  // the part keeps what is computed, but somebody only looks at it
   return qor::Driver::Write(properties->GetMass());
 }
 

@@ -59,23 +59,25 @@ static qor::Var<Interface> On(QORPathElement* path) {
   return path ? QORBaseUnknown_var(path->FindElement(Interface::ClassId())) : nullptr;
 }
 
-// The library or the part that is selected stands for the material that lies on it.
+// With the positioned material between a part and its material. A part alone stands for what lies on it.
 static QORPathElement_var Completed(const QORPathElement_var& selected) {
-  QORPathElement_var path = qor::Take(new QORPathElement(static_cast<QORPathElement*>(selected)));
-  QORIMaterialSupport_var support = On<QORIMaterialSupport>(path);
-  if (!support) return path;
-  QORIPositionedMaterial_var positioned = On<QORIPositionedMaterial>(path);
-  QORIMaterialFeature_var material = On<QORIMaterialFeature>(path);
-  if (!positioned) {
-    positioned = qor::Take(support->GetMaterial());
-    if (positioned && material) path->AddFatherElement(positioned->GetImpl());  // the cursor is on the material
+  QORIMaterialSupport_var support = On<QORIMaterialSupport>(selected);
+  QORIPositionedMaterial_var positioned = On<QORIPositionedMaterial>(selected);
+  if (!support || (positioned && On<QORIMaterialFeature>(selected))) return selected;
+  bool isMissing = !positioned;
+  if (isMissing) positioned = qor::Take(support->GetMaterial());
+  if (!positioned) return selected;
+
+  QORPathElement_var path = qor::Take(new QORPathElement);
+  QORPathElement walk(static_cast<QORPathElement*>(selected));
+  walk.InitToTopElement();
+  while (QORBaseUnknown* object = walk.NextChildElement()) {
+    if (isMissing && QORIMaterialFeature_var(object)) path->AddChildElement(positioned->GetImpl());
+    path->AddChildElement(object);
   }
-  if (positioned && !material)
-    if (QORIMaterialFeature_var lying = qor::Take(positioned->GetMaterial())) {
-      path->InitToLeafElement();
-      path->NextFatherElement();
-      path->AddChildElement(lying->GetImpl());
-    }
+  if (On<QORIMaterialFeature>(path)) return path;
+  if (isMissing) path->AddChildElement(positioned->GetImpl());
+  if (QORIMaterialFeature_var lying = qor::Take(positioned->GetMaterial())) path->AddChildElement(lying->GetImpl());
   return path;
 }
 
@@ -130,15 +132,20 @@ static Objects OthersWithMaterialOf(const QORIMaterialSupport_var& support) {
 }
 
 // The target with a part on which materials can lie.
-static QORPathElement_var FindSupport(const Objects* targets, bool& holdsMaterial) {
-  QORPathElement_var found;
-  holdsMaterial = false;
+static QORPathElement_var FindSupport(const Objects* targets) {
   if (targets)
-    for (QORPathElement_var path : *targets) {
-      if (!found && On<QORIMaterialSupport>(path)) found = path;
-      if (On<QORIMaterialFeature>(path)) holdsMaterial = true;
-    }
-  return found;
+    for (QORPathElement_var path : *targets)
+      if (On<QORIMaterialSupport>(path)) return path;
+  return nullptr;
+}
+
+// A click in the tree picks the material of a part without the part.
+static bool IsMaterialOnPart(const Objects* targets) {
+  if (targets)
+    for (QORPathElement_var path : *targets)
+      if (On<QORIMaterialFeature>(path) && (On<QORIMaterialSupport>(path) || On<QORIPositionedMaterial>(path)))
+        return true;
+  return false;
 }
 
 // Families, or without any all that was pasted.
@@ -155,13 +162,12 @@ Objects QORMatContainerCCP::Paste(const Objects& objects, Objects* targets, QORF
   // Nobody converts objects of the previous generation.
   if (format && (format->IsNamed("ZALVO_SPEC") || format->IsNamed("ZALVO_RESULT"))) return {};
   if (!IsOfMaterials(format)) return ImplementationCCP_SPEC::Paste(objects, targets, format);
-  bool holdsMaterial;
-  QORPathElement_var target = FindSupport(targets, holdsMaterial);
-  QORIMaterialSupport_var support = On<QORIMaterialSupport>(target);
-  if (support && holdsMaterial) {
+  if (IsMaterialOnPart(targets)) {
     materials::Tell("errNotify", materials::Message("PasteOnMaterialError"), materials::Message("ErrorStr"));
     return {};
   }
+  QORPathElement_var target = FindSupport(targets);
+  QORIMaterialSupport_var support = On<QORIMaterialSupport>(target);
   Objects others = support ? OthersWithMaterialOf(support) : Objects();
   Objects pasted = ImplementationCCP_SPEC::Paste(objects, targets, format);
   if (!targets) return pasted;
@@ -183,8 +189,9 @@ Objects QORMatContainerCCP::Paste(const Objects& objects, Objects* targets, QORF
 // A material on a part goes with what positions it. One of a library stays there.
 int QORMatContainerCCP::BoundaryRemove(Objects& boundary, const Objects* objects, QORFormat* format) {
   if (!IsOfMaterials(format) || !objects) return ImplementationCCP_SPEC::BoundaryRemove(boundary, objects, format);
-  for (QORPathElement_var path : *objects) {
-    if (!path) continue;
+  for (QORPathElement_var selected : *objects) {
+    if (!selected) continue;
+    QORPathElement_var path = Completed(selected);
     path->InitToLeafElement();
     QORBaseUnknown_var leaf = path->NextFatherElement();
     QORIPositionedMaterial_var positioned = QORBaseUnknown_var(path->NextFatherElement());

@@ -1,6 +1,7 @@
 #include "FinishModel/support/QORMatSupportExt.h"
 
 #include "FinishModel/shared/model.h"
+#include "features/journal/Journal.h"
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
 
@@ -46,7 +47,9 @@ QORIPositionedMaterial* QORMatSupportExt::GetMaterial() {
   return _positionedMaterial;
 }
 
+// An update ends what could be done again after an undo. Positioned materials build nothing that would be worth it.
 void QORMatSupportExt::MaterialChanged() {
+  if (features::Journal::Get().MayRedo()) return;
   if (QORISpecObject_var positioned = _positionedMaterial) positioned->Update(nullptr);
 }
 

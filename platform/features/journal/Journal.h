@@ -30,6 +30,8 @@ class Journal {
 
   int Current() const { return open; }  // 0: none
 
+  bool MayRedo() const { return undone; }  // also for a while after all was done again
+
   bool IsEmpty(int number) const;  // also asks the containers that undo their own content
   // All transactions of the range, and those that updates opened by themselves right behind it. An update that has to
   // build after an undo ends the redo: the journal forgets what was undone.
