@@ -10,6 +10,10 @@ class QOR2DIndicator : public QORManipulator {
 
   QOR2DViewpoint* GetViewpoint() const override { return viewpoint; }
 
+  // True: the mouse goes to the editor, as without the indicator; only what it does over empty space is about the
+  // object that the indicator answers for that.
+  virtual bool OnlyNamesSpace() const { return false; }
+
  private:
   QOR2DViewpoint* viewpoint;
 };

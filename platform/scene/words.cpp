@@ -5,9 +5,12 @@
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/spots.h"
+#include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "products/QORIMovable.h"
+#include "scene/QOR2DViewpoint.h"
 #include "scene/QOR3DViewpoint.h"
+#include "scene/displays/QORVisManager.h"
 #include "scene/manipulators/QOR3DManipulator.h"
 #include "scene/render/RayRender.h"
 #include "scene/viewers/QORViewer.h"
@@ -41,6 +44,47 @@ static Spot SpotAt(QORViewer& viewer, const QORMathPoint& point) {
   return SpotAt(viewer, pixel.x, pixel.y);
 }
 
+// ---- viewers of a plane
+
+namespace {
+struct ShownIcon {
+  std::string name;
+  QORMathPointf origin, middle;  // in the plane
+};
+}  // namespace
+
+// Objects that stand somewhere by themselves, with what holds them.
+static void ListIcons(const QORRep& rep, const QOR4x4Matrix& place, std::vector<ShownIcon>& icons) {
+  QOR4x4Matrix inside = rep.GetMatrix() ? place * *rep.GetMatrix() : place;
+  QORIAlias_var object = QORBaseUnknown_var(rep.GetModelIdentificator().GetObject());
+  if (object && rep.GetMatrix()) {
+    QORMathPoint middle = (rep.GetBox().GetStartPoint() + rep.GetBox().GetEndPoint()) / 2;
+    icons.push_back({object->GetAlias().ToUtf8(), inside.GetOrigin(), place * QORMathPointf(middle)});
+  }
+  for (const QORRep* child : rep.GetChildren()) ListIcons(*child, inside, icons);
+}
+
+static std::vector<ShownIcon> IconsOf(QORViewer& viewer) {
+  std::vector<ShownIcon> icons;
+  QORVisManager::GetVisManager()->Commit();
+  ListIcons(viewer.GetMain2DViewpoint()->GetRoot(), {}, icons);
+  return icons;
+}
+
+static Spot SpotInPlane(QORViewer& viewer, const QORMathPointf& point) {
+  float width, height;
+  viewer.GetGraphicSize(&width, &height);
+  View view = viewer.GetMain2DViewpoint()->GetView(width, height);
+  QORMathPointf pixel = view.ToPicture(view.ToEye(point));
+  return SpotAt(viewer, pixel.x, pixel.y);
+}
+
+static Spot SpotOfIcon(QORViewer& viewer, const std::string& name) {
+  for (const ShownIcon& icon : IconsOf(viewer))
+    if (icon.name == name) return SpotInPlane(viewer, icon.middle);
+  throw ScriptError("the viewer shows no \"" + name + "\"");
+}
+
 static Spot EmptySpot(QORViewer& viewer) {
   float width, height;
   viewer.GetGraphicSize(&width, &height);
@@ -66,18 +110,27 @@ static Spot SpotOnRay(QORViewer& viewer, const Driver::Words& words) {
 
 // "x y z", the same behind a component in whose own frame it lies, "pixel x y" from the lower left corner, "middle x y"
 // from the middle, "through x y z dx dy dz", or nothing for empty space; "of" names another viewer than the current
-// one.
+// one. In a viewer of a plane "x y", or the name of an icon that it shows.
 static std::optional<Spot> ReadViewerSpot(Driver& driver, const Driver::Words& given) {
   Driver::Words words = given;
+  bool named = false;
   QORViewer* viewer = QORViewer::GetCurrentViewer();
-  if (words.size() > 2 && words[words.size() - 2] == "of") {
+  if (words.size() > 1 && words[words.size() - 2] == "of") {
     viewer = dynamic_cast<QORViewer*>(QORDialog::FindAnywhere(words.back().c_str()));
     words.resize(words.size() - 2);
+    named = true;
   }
   if (!viewer) return std::nullopt;
   if (words.empty()) return EmptySpot(*viewer);
   if (words[0] == "through") return SpotOnRay(*viewer, words);
   double numbers[3] = {};
+  if (dynamic_cast<QOR2DViewpoint*>(viewer->GetMainViewpoint())) {
+    if (words.size() == 1 && named) return SpotOfIcon(*viewer, words[0]);
+    if (words.size() == 2) {
+      ReadNumbers(words, 0, std::span(numbers).first(2));
+      return SpotInPlane(*viewer, QORMathPointf(float(numbers[0]), float(numbers[1]), 0));
+    }
+  }
   if (words.size() == 4) {
     QORIMovable_var component = Take(driver.ReadPath(words[0])->SearchObject(QORIMovable::ClassName()));
     if (!component) throw ScriptError("this has no place");
@@ -175,9 +228,26 @@ QOR_WORD(manipulate,
 
 // ---- pictures
 
-QOR_WORD(image, "file: writes what the viewer shows, as .png or .bmp", [](Driver&, const Driver::Words& words) {
-  if (!Viewer().GetImage().WriteToFile(words[0].c_str())) throw ScriptError("the file cannot be written");
-})
+QOR_WORD(image, "file [viewer]: writes what the viewer shows, as .png or .bmp; without a name the current one",
+         [](Driver&, const Driver::Words& words) {
+           auto* named =
+               words.size() > 1 ? dynamic_cast<QORViewer*>(QORDialog::FindAnywhere(words[1].c_str())) : &Viewer();
+           if (!named) throw ScriptError("there is no such viewer");
+           if (!named->GetImage().WriteToFile(words[0].c_str())) throw ScriptError("the file cannot be written");
+         })
+
+static std::string Icons(Driver&, const Driver::Words& words) {
+  auto* viewer = dynamic_cast<QORViewer*>(QORDialog::FindAnywhere(words[0].c_str()));
+  if (!viewer) throw ScriptError("there is no such viewer");
+  std::string text;
+  for (const ShownIcon& icon : IconsOf(*viewer)) {
+    char place[64];
+    std::snprintf(place, sizeof place, " %g %g", icon.origin.x, icon.origin.y);
+    text += (text.empty() ? "" : ", ") + icon.name + place;
+  }
+  return text;
+}
+QOR_READING(icons, "viewer: what stands in a viewer of a plane, and where", Icons)
 
 static std::string Colour(Driver& driver, const Driver::Words& words) {
   Spot spot = ReadSpot(driver, words);

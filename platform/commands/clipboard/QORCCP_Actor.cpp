@@ -146,11 +146,14 @@ int QORCCP_Actor::Cut() {
   return done;
 }
 
-int QORCCP_Actor::Copy() {
+int QORCCP_Actor::Copy() { return Copy(objects, {}); }
+
+// No formats stand for all that the container has.
+int QORCCP_Actor::Copy(const QORListValQORBaseUnknown_var& chosen, const QORListPtrQORFormat& formats) {
   auto& content = ContentOf(clipboard);
   content.clear();
-  for (Group& group : ByContainer(objects))
-    for (QORFormat* format : group.container->ListExtractFormats()) {
+  for (Group& group : ByContainer(chosen))
+    for (QORFormat* format : formats.Size() ? formats : group.container->ListExtractFormats()) {
       QORListValQORBaseUnknown_var boundary;
       if (!group.container->BoundaryExtract(boundary, &group.objects, format)) continue;
       if (QORBaseUnknown_var copy = group.container->Extract(boundary, format); copy) content.push_back({format, copy});

@@ -19,6 +19,8 @@ class QORCCP_Actor : public qor::Object {
   int Cut();  // errors of the model leave it
   int CanCopy();
   int Copy();
+  // Other objects than those read, in these formats alone.
+  int Copy(const QORListValQORBaseUnknown_var& chosen, const QORListPtrQORFormat& formats);
   int CanPaste();
   // Below the object read from the selection. Without selection, the container of the object worked in finds a place.
   // Without a format in the first of those that the clipboard has and the target takes.

@@ -6,6 +6,7 @@
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmWindow.h"
 #include "commands/headers/QORCmdContainer.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/QORIContextualSubMenu.h"
@@ -108,6 +109,10 @@ bool StartDrag(QORCommand* widget, const Pointed& at) {
   if (!source || !at.path) return false;
   if (!editor->GetCSO()->IsMember(at.path)) Click(at);
   DragTo(widget, 0, 0, at.modifier);
+  return StartDrag(widget, source);
+}
+
+bool StartDrag(QORCommand* widget, QORCCPDropSource* source) {
   QORApplication::MainApplication()->DragState().source = widget;
   Turn::Get().Input([&] { dragged = source->StartDrag() ? source : nullptr; });
   if (!dragged) QORApplication::MainApplication()->DragState() = {};
@@ -126,8 +131,15 @@ void DragTo(QORCommand* widget, int x, int y, int modifier) {
   if (modifier == QORInteractiveNotification::Add) state.keys = QORDropShiftKey;
 }
 
+// Another window than the current one may belong to another editor.
+static QORFrmEditor* EditorOf(QORCommand* widget) {
+  for (; widget; widget = widget->GetFather())
+    if (auto* window = dynamic_cast<QORFrmWindow*>(widget)) return window->GetEditor();
+  return QORFrmEditor::GetCurrentEditor();
+}
+
 unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, unsigned allowed, unsigned keys) {
-  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORFrmEditor* editor = EditorOf(widget);
   QORCCPDropTarget* target = editor ? editor->GetDropTarget() : nullptr;
   if (!target) return QORDropNone;
   if (IsDragging()) keys |= QORApplication::MainApplication()->DragState().keys;

@@ -8,6 +8,7 @@
 #include "commands/dialogs/notifications.h"
 #include "features/paths/QORPathElement.h"
 
+class QORCCPDropSource;
 class QORCmdAccess;
 
 namespace qor {
@@ -46,6 +47,7 @@ void SetContextualMenuMaker(MenuMaker);
 // Drag and drop, from one widget to another or the same. What lies under the mouse is dragged with all that is selected
 // beside it. False when the editor lets nothing be dragged.
 bool StartDrag(QORCommand* widget, const Pointed&);
+bool StartDrag(QORCommand* widget, QORCCPDropSource* source);  // of a widget that lets objects of its own be dragged
 bool IsDragging();
 void DragTo(QORCommand* widget, int x, int y, int modifier);  // now it is over that one
 // Asks the drop target of the editor what becomes of it over an object; answers the effect. Without keys those held

@@ -99,8 +99,13 @@ QOR_WORD(menu, "[place…]: opens the contextual menu, for \"choose\"", Gesticul
 // tells that something is being dragged.
 static Spot Between(const Spot& from, const Spot& to, double share) {
   if (share >= 1) return to;
-  if (from.widget.Get() != to.widget.Get()) return share < 0.5 ? from : to;
   Spot spot = to;
+  if (from.widget.Get() != to.widget.Get()) {
+    if (share >= 0.5) return to;
+    spot = from;
+    spot.x += 3;
+    return spot;
+  }
   spot.x = float(from.x + share * (to.x - from.x));
   spot.y = float(from.y + share * (to.y - from.y));
   if (to.line >= 0) spot.line = from.line;

@@ -75,6 +75,25 @@ QORNavigation2DViewer::QORNavigation2DViewer(QORDialog* parent, const QORString&
   SetMainViewpoint(GetMain2DViewpoint());
 }
 
+void QORNavigation2DViewer::SetGraphicSize(float width, float height) {
+  float formerWidth, formerHeight;
+  GetGraphicSize(&formerWidth, &formerHeight);
+  QOR2DViewpoint& plane = *GetMain2DViewpoint();
+  QORMathPoint2Df center = plane.GetCenter();
+  float half = 0.5f / plane.GetScale();
+  plane.SetCenter({center.x + half * (width - formerWidth), center.y - half * (height - formerHeight)});
+  QORViewer::SetGraphicSize(width, height);
+}
+
+QORMathPoint2Df QORNavigation2DViewer::GetModelCoordinates(const QORMathPoint2Df& pixel) const {
+  float width, height;
+  GetGraphicSize(&width, &height);
+  QORMathPointf origin;
+  QORMathVectorf sight;
+  GetMain2DViewpoint()->GetView(width, height).GetRay(pixel.x, pixel.y, origin, sight);
+  return {origin.x, origin.y};
+}
+
 QORViewer* QORViewer::GetCurrentViewer() {
   auto* layout = QORFrmLayout::GetCurrentLayout();
   QORFrmWindow* window = layout ? layout->GetCurrentWindow() : nullptr;

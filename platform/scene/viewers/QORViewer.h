@@ -4,6 +4,7 @@
 #include <array>
 #include <memory>
 
+#include "NumKit/plane/QORMathPoint2Df.h"
 #include "features/paths/QORPathElement.h"
 #include "panels/QORDlgControl.h"
 #include "scene/images/QORPixelImage.h"
@@ -39,7 +40,7 @@ class QORViewer : public QORDlgControl {
   static QORViewer* GetCurrentViewer();  // of the current window; null without one
 
   void GetGraphicSize(float* width, float* height) const;
-  void SetGraphicSize(float width, float height);
+  virtual void SetGraphicSize(float width, float height);
 
   QORSupport* GetSupport() { return &support; }
 
@@ -97,7 +98,8 @@ class QORViewer : public QORDlgControl {
   // What a person does with the mouse, at such pixels. The modifier is that of qor::Pointed. From press to release all
   // is one action: a click, a drag of what takes the mouse, drag and drop of an object, or a trap drawn over nothing.
   void MovePointer(float x, float y, int modifier = 0);
-  void LeavePointer();  // the mouse is elsewhere
+  void LeavePointer();                       // the mouse is elsewhere
+  QORMathPoint2Df GetMousePosition() const;  // where it was last
   void PressButton(float x, float y, int modifier = 0);
   void ReleaseButton(float x, float y, int modifier = 0);
   void DoubleClick(float x, float y, int modifier = 0);

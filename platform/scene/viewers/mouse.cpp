@@ -42,6 +42,10 @@ QORManipulator* QORViewer::FindTaker(qor::Picked& picked) {
   QORManipulator* own = front ? nullptr : QORManipulator::Find(picked);
   QOR2DIndicator* indicator = front ? front : own || picked.reps ? nullptr : back;
   if (!indicator) return own;
+  if (indicator->OnlyNamesSpace()) {
+    picked.path = qor::Take(indicator->SendCommandSpecificObject(QORPathElement::ClassName(), nullptr));
+    return nullptr;
+  }
   MoveIntoPlane(*this, picked, indicator);
   return indicator;
 }
@@ -83,6 +87,8 @@ void QORViewer::LeavePointer() {
   if (!mouse->pressed) ChangeOver(nullptr, {});
 }
 
+QORMathPoint2Df QORViewer::GetMousePosition() const { return {mouse->x, mouse->y}; }
+
 void QORViewer::MovePointer(float x, float y, int modifier) {
   qor::Picked picked = Pick(x, y, modifier);
   if (mouse->pressed) return Drag(picked);
@@ -116,7 +122,8 @@ void QORViewer::Drag(const qor::Picked& picked) {
     qor::Turn::Get().Input([&] { held->MoveTo(at); });
     return;
   }
-  if (first) mouse->trapping = !mouse->start.father && !qor::StartDrag(this, AsPointed(mouse->start));
+  bool onObject = mouse->start.reps != nullptr;
+  if (first) mouse->trapping = !mouse->start.father && !(onObject && qor::StartDrag(this, AsPointed(mouse->start)));
   if (mouse->trapping) TouchOverlays();
 }
 
@@ -169,7 +176,7 @@ void QORViewer::OpenMenu(float x, float y, int modifier) {
 
 // The drop target of the editor decides, unless a manipulator takes what is dragged.
 unsigned QORViewer::DragOver(float x, float y, unsigned keys, unsigned allowed) {
-  qor::Picked picked = Pick(x, y);
+  qor::Picked picked = Pick(x, y, 0);
   QORManipulator *taker = FindTaker(picked), *former = mouse->dropTaker;
   if (former && taker != former) DragLeave();
   mouse->dropTaker = taker;
@@ -188,7 +195,7 @@ void QORViewer::DragLeave() {
 }
 
 unsigned QORViewer::Drop(float x, float y, unsigned keys, unsigned allowed) {
-  qor::Picked picked = Pick(x, y);
+  qor::Picked picked = Pick(x, y, 0);
   QORManipulator* taker = FindTaker(picked);
   mouse->dropTaker = nullptr;
   if (!taker) return qor::AskDropTarget(this, picked.path, qor::DragStep::Drop, allowed, keys);

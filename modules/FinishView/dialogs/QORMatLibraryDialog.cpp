@@ -1,0 +1,197 @@
+#include "FinishView/dialogs/QORMatLibraryDialog.h"
+
+#include "FinishModel/services/material_services.h"
+#include "FinishModel/shared/model.h"
+#include "FinishModel/shared/trace.h"
+#include "FinishView/library/QORMatLibraryFrame.h"
+#include "FinishView/shared/picked_material.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "features/documents/QORDocument.h"
+#include "features/notices/QORExtIModelEvents.h"
+#include "features/notices/notices.h"
+#include "knowledge/outside/QORIMaterialDocument.h"
+#include "knowledge/outside/QORIPositionedMaterial.h"
+#include "panels/QORDlgCheckButton.h"
+#include "system/catalogs.h"
+
+QOR_REGISTER(QORMatLibraryDialog, Implementation, "MaterialUI")
+
+QORMatLibraryDialog* QORMatLibraryDialog::currentDialog = nullptr;
+
+QORMatLibraryDialog* QORMatLibraryDialog::GetDialog() {
+  if (!currentDialog)
+    if (QORDocument* library = GetMaterialCatalog()) currentDialog = new QORMatLibraryDialog(library);
+  return currentDialog;
+}
+
+QORMatLibraryDialog::QORMatLibraryDialog(QORDocument* library)
+    : QORFrmDialog(QORApplicationFrame::GetFrame()->GetDocumentWindow(), "libraryDialog", WithOK | WithCancel),
+      document(library) {
+  QORLockDocument(document);
+  QORUnicodeString title = materials::Message("NewLibrary", "Library");
+  if (document->IsReadOnly()) title += " " + QORMsgCatalog::BuildMessage("QORFMAppFrameMsg", "WinReadOnly");
+  SetTitle(title);
+  GetCancelButton()->SetTitle(QORMsgCatalog::BuildMessage("Properties_msg", "QORPropertyDialog.CloseButton"));
+  // An empty library can be left, too.
+  AddAnalyseNotificationCB(this, GetCancelNotification(), &QORMatLibraryDialog::CancelCB);
+  AddAnalyseNotificationCB(this, GetWindowCloseNotification(), &QORMatLibraryDialog::CancelCB);
+
+  QORIMaterialDocument_var shown = QORBaseUnknown_var(document);
+  root = shown ? qor::Take(shown->GetRootFeature()) : nullptr;
+  if (!root) return;
+  AddCallback(QORIModelEvents_var(root)->GetDispatcher(), QORNotificationDispatcher::GetConnexion(),
+              &QORMatLibraryDialog::ModelModifiedCB);
+  frame = new QORMatLibraryFrame(this, "libraryFrame", root, cso, "QORIDialogIconView", nullptr, 0xC0000);
+  frame->AttachToPSO(pso);
+  frame->AttachToHSO(hso);
+  link = new QORDlgCheckButton(this, "linkMaterialCheck");
+  frame->SetCell({0, 0, 1, 1, QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom});
+  link->SetCell({1, 0, 1, 1, QORDlgCell::Left});
+  SetRowResizable(0);
+  SetColumnResizable(0);
+
+  AddCallback(cso, QORCSOChangeNotification::ClassName(), &QORMatLibraryDialog::MaterialCSOModifiedCB);
+  if (auto* layout = QORFrmLayout::GetCurrentLayout()) {
+    auto* events = layout->GetCallbackManager();
+    AddCallback(events, QORFrmEditor::EDITOR_ACTIVATED, &QORMatLibraryDialog::EditorActivatedCB);
+    AddCallback(events, QORFrmEditor::EDITOR_DEACTIVATED, &QORMatLibraryDialog::EditorDeactivatedCB);
+    AddCallback(events, QORFrmEditor::EDITOR_CLOSE_ENDED, &QORMatLibraryDialog::EditorClosedCB);
+  }
+  AddAnalyseNotificationCB(this, GetOKNotification(), &QORMatLibraryDialog::OKCB);
+  AddAnalyseNotificationCB(this, GetApplyNotification(), &QORMatLibraryDialog::ApplyCB);
+  OfferApply();
+  if (auto* editor = QORFrmEditor::GetCurrentEditor()) WatchSupport(editor);
+}
+
+QORMatLibraryDialog::~QORMatLibraryDialog() {
+  frame = nullptr;  // it goes with the other widgets
+  QORMatLibraryDialog::CleanUp();
+}
+
+void QORMatLibraryDialog::CleanUp() {
+  if (currentDialog == this) currentDialog = nullptr;
+  if (document) QORUnLockDocument(std::exchange(document, nullptr));
+  if (!root)
+    return materials::Trace("(QORMatLibraryDialog::CleanUp) WARNING: Root feature is NULL for view '", GetTitle(),
+                            "'\n");
+  RemoveSubscriberCallbacks(QORIModelEvents_var(root)->GetDispatcher());
+  RemoveSubscriberCallbacks(cso);
+  cso->Empty();
+  pso->Empty();
+  if (auto* editor = QORFrmEditor::GetCurrentEditor()) RemoveSubscriberCallbacks(editor->GetCSO());
+  if (auto* layout = QORFrmLayout::GetCurrentLayout()) RemoveSubscriberCallbacks(layout->GetCallbackManager());
+  if (frame) std::exchange(frame, nullptr)->CleanUp();
+  root = nullptr;
+}
+
+// ---- what is picked and selected
+
+void QORMatLibraryDialog::OfferApply() {
+  int offered = supportSelected && materialSelected ? Sensitive : Insensitive;
+  GetOKButton()->SetSensitivity(offered);
+  GetApplyButton()->SetSensitivity(offered);
+}
+
+void QORMatLibraryDialog::MaterialCSOModifiedCB(const char*, void*, QORNotification*, void*, long) {
+  materialSelected = cso->GetSize() && materials::Selected<QORIMaterialFeature>(cso);
+  OfferApply();
+}
+
+// The first one selected that can carry a material.
+static QORIMaterialSupport_var FindSupport() {
+  auto* editor = QORFrmEditor::GetCurrentEditor();
+  for (int i = 1; editor && i <= editor->GetCSO()->GetSize(); ++i)
+    if (QORIMaterialSupport_var support = materials::Selected<QORIMaterialSupport>(editor->GetCSO(), i)) return support;
+  return nullptr;
+}
+
+void QORMatLibraryDialog::SupportCSOModifiedCB(const char*, void*, QORNotification*, void*, long) {
+  supportSelected = FindSupport() != nullptr;
+  OfferApply();
+}
+
+void QORMatLibraryDialog::WatchSupport(QORFrmEditor* editor) {
+  RemoveSubscriberCallbacks(editor->GetCSO());
+  AddCallback(editor->GetCSO(), QORCSOChangeNotification::ClassName(), &QORMatLibraryDialog::SupportCSOModifiedCB);
+  SupportCSOModifiedCB(nullptr, nullptr, nullptr, nullptr, 0);
+}
+
+// ---- buttons
+
+// What shows the old material in the part goes first.
+static void DropShownMaterials() {
+  auto* editor = QORFrmEditor::GetCurrentEditor();
+  for (int i = editor ? editor->GetISO()->GetSize() : 0; i > 0; --i)
+    if (QORIPositionedMaterial_var shown = editor->GetISO()->Search(i, QORIPositionedMaterial::ClassName()))
+      editor->GetISO()->RemoveElement((*editor->GetISO())[i]);
+}
+
+void QORMatLibraryDialog::Apply() {
+  auto fail = [](const std::string& why) {
+    materials::Trace("(QORMatLibraryDialog::Apply) ERROR: ", why.c_str(), "\n");
+  };
+  if (!cso->GetSize()) return fail("no material is selected");
+  DropShownMaterials();
+  QORIMaterialFeature_var material = materials::Selected<QORIMaterialFeature>(cso);
+  if (!material) return fail("no material found in CSO");
+  QORIMaterialSupport_var support = FindSupport();
+  if (!support) return fail("no support found in CSO");
+  if (int result = ApplyMaterial(material, support, link->IsOn() != 0))
+    return fail("Apply failed (rc=" + std::to_string(result) + ")");
+  SendNotification(GetFather(), new QORExitSelectNotif);
+}
+
+void QORMatLibraryDialog::Leave() {
+  CleanUp();
+  SetVisibility(Hidden);
+  RequestDelayedDestruction();
+}
+
+void QORMatLibraryDialog::OKCB(QORCommand*, QORNotification*, void*) {
+  Apply();
+  Leave();
+}
+
+void QORMatLibraryDialog::ApplyCB(QORCommand*, QORNotification*, void*) { Apply(); }
+
+void QORMatLibraryDialog::CancelCB(QORCommand*, QORNotification*, void*) { Leave(); }
+
+// ---- editors come and go: the dialog is there while a part is edited
+
+static QORFrmEditor* AsEditor(void* published) {
+  return published ? dynamic_cast<QORFrmEditor*>(static_cast<QORBaseUnknown*>(published)->GetImpl()) : nullptr;
+}
+
+static bool EditsPart(QORFrmEditor* editor) {
+  return editor->GetDocument() && editor->GetDocument()->IsAKindOf("QORPart");
+}
+
+void QORMatLibraryDialog::EditorActivatedCB(const char*, void* published, QORNotification*, void*, long) {
+  QORFrmEditor* editor = AsEditor(published);
+  if (!editor) return;
+  bool isPart = EditsPart(editor);
+  supportSelected = false;
+  OfferApply();
+  if (isPart) WatchSupport(editor);
+  SetVisibility(isPart ? Shown : Hidden);
+}
+
+void QORMatLibraryDialog::EditorDeactivatedCB(const char*, void* published, QORNotification*, void*, long) {
+  QORFrmEditor* editor = AsEditor(published);
+  if (!editor) return;
+  if (EditsPart(editor)) RemoveSubscriberCallbacks(editor->GetCSO());
+  supportSelected = false;
+  OfferApply();
+  SetVisibility(Hidden);
+}
+
+void QORMatLibraryDialog::EditorClosedCB(const char*, void*, QORNotification*, void*, long) {
+  auto* layout = QORFrmLayout::GetCurrentLayout();
+  if (layout && layout->GetWindows().empty()) Leave();
+}
+
+void QORMatLibraryDialog::ModelModifiedCB(const char*, void*, QORNotification* notification, void*, long) {
+  auto* gone = dynamic_cast<QORDelete*>(notification);
+  if (gone && root && root->IsEqual(gone->GetObject())) CleanUp();
+}
