@@ -3,7 +3,9 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <memory>
+#include <random>
 #include <sstream>
 
 #include "TagCore/model/catalog.h"
@@ -187,6 +189,70 @@ TEST_F(Links, ThePanelChangesNothingBeforeOK) {
   Play("start QORURLInsert\nclick Frame\npress URLLinks/BrowseURL\nset filePopup /tmp/b.pdf\npress filePopup/OK");
   Play("press URLLinks/BrowseURL\npress filePopup/Cancel\npress URLLinks/OK");
   EXPECT_EQ(Show("links Frame"), "/tmp/b.pdf");
+  Play("start QORURLInsert\nclick Frame\npress URLLinks/BrowseURL\nset filePopup c.pdf\npress filePopup/OK");
+  Play("press URLLinks/OK");
+  EXPECT_EQ(Show("links Frame"), "/tmp/b.pdf | /tmp/c.pdf") << "the box opens where it was closed";
+}
+
+// The oracle keeps what every undo must bring back: the addresses of all components, by their names.
+TEST_F(Links, HyperlinksStayWithTheirObjectsWhateverHappens) {
+  Play("save Frame.QORProduct\nnew QORProduct Box.QORProduct\nsave Box.QORProduct\nclose");
+  for (int i = 0; i < 3; ++i) Play("start InsertComponent Box.QORProduct");
+
+  struct State {
+    std::map<std::string, std::vector<std::string>> links{{"Box.1", {}}, {"Box.2", {}}, {"Box.3", {}}};
+    int lost = 0;  // hyperlinks without their objects
+  };
+
+  std::vector<State> history(1);
+  size_t now = 0;
+  std::mt19937 random(5);
+  for (int step = 0; step < 150; ++step) {
+    State next = history[now];
+    auto component = next.links.begin();
+    if (component != next.links.end()) std::advance(component, random() % next.links.size());
+    int action = int(random() % 12);
+    std::string edit = next.links.empty() ? "" : "start QORURLInsert\nclick Frame\\" + component->first + "\n";
+    bool changes = false;
+    if (action < 4 && !edit.empty()) {
+      std::string address = "a" + std::to_string(step);
+      Play(edit + "set URLLinks/URLEditor " + address + "\npress URLLinks/OK");
+      component->second.push_back(address);
+      changes = true;
+    } else if (action < 6 && !edit.empty() && !component->second.empty()) {
+      size_t line = random() % component->second.size();
+      Play(edit + "line URLLinks/URLList " + std::to_string(line) + "\npress URLLinks/RemoveURL\npress URLLinks/OK");
+      component->second.erase(component->second.begin() + int(line));
+      changes = true;
+    } else if (action == 6 && next.links.size() > 1) {
+      Play("select Frame\\" + component->first + "\nstart Cut");
+      next.lost += !component->second.empty();
+      next.links.erase(component);
+      changes = true;
+    } else if (action < 10 && now > 0) {
+      Play("undo");
+      --now;
+    } else if (action == 10 && now + 1 < history.size()) {
+      Play("redo");
+      ++now;
+    } else if (action == 11) {
+      Play("save Frame.QORProduct\nclose\nopen Frame.QORProduct");
+      history = {history[now]};
+      now = 0;
+    }
+    if (changes) {
+      history.resize(++now);
+      history.push_back(next);
+    }
+    int expected = history[now].lost;
+    for (auto& [name, links] : history[now].links) {
+      std::string text;
+      for (auto& link : links) text += (text.empty() ? "" : " | ") + link;
+      ASSERT_EQ(Show(("links Frame\\" + name).c_str()), text) << "step " << step << " " << action;
+      expected += !links.empty();
+    }
+    ASSERT_EQ(CountHyperlinks(), expected) << "step " << step << " " << action;
+  }
 }
 
 TEST_F(Links, AHyperlinkCanBeMadeAgainAfterAnUndo) {
