@@ -313,16 +313,17 @@ const QORUnicodeString* FindAttribute(const std::string& word) {
 void ConstrainInSketch(const std::string& type, const Feature& element, Words& words) {
   auto* relation = neighbours::FindRelation(QORUnicodeString("CstType_" + type));
   if (!relation) RefuseInput("a sketch knows no \"" + type + "\"");
-  Feature second;
+  Feature others[2];
   std::string word = words.AreLeft() ? words.Next("") : "";
-  if (word.find(':') != word.npos) {
-    second = ReadElement(words, word);
-    word = words.AreLeft() ? words.Next("") : "";
-  }
+  for (Feature& other : others)
+    if (word.find(':') != word.npos) {
+      other = ReadElement(words, word);
+      word = words.AreLeft() ? words.Next("") : "";
+    }
   words.End();
   QORISketch_var sketch = QORI2DWFGeometry_var(element)->GetSketch();
-  QORICst_var made =
-      QORI2DWFFactory_var(sketch)->CreateConstraint(element, second, nullptr, relation->type, word == "measured", 1);
+  QORICst_var made = QORI2DWFFactory_var(sketch)->CreateConstraint(element, others[0], others[1], relation->type,
+                                                                   word == "measured", 1);
   if (!made) RefuseInput("no such constraint can join these elements");
   if (word.empty() || word == "measured") return;
   made->SetRealValue(Words(words.part, word).Number("value"));

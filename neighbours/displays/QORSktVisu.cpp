@@ -1,5 +1,6 @@
-// Shows what is drawn in a sketch: each point, line and circle can be picked. While people work in the sketch, its
-// constraints are there too. A sketch that a shape was made from lies below that shape, which shows itself instead.
+// Shows what is drawn in a sketch: each point, line and circle can be picked. While people work in the sketch, its axis
+// system and its constraints are there too. A sketch that a shape was made from lies below that shape, which shows
+// itself instead.
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/plane/QORMathPoint2D.h"
 #include "PartFacets/interfaces/QORIDimGraphicalAnnotation.h"
@@ -9,6 +10,7 @@
 #include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
 #include "features/paths/QORPathElement.h"
+#include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DCurve.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DPoint.h"
@@ -38,6 +40,7 @@ class QORSktVisu : public QORExtIVisu {
 
  private:
   void OnChange(const char*, void*, QORNotification*, void*, long);
+  bool IsBeingEdited() const;
   QORRep* DrawElements();
   void AddDimensions(QOR3DBagRep& all) const;
   int AddTo(QORPathElement& path, QORRepPath& reps, int (QORIVisu::*build)(QORPathElement&, QORRepPath&));
@@ -68,6 +71,11 @@ void QORSktVisu::OnChange(const char*, void*, QORNotification* notice, void*, lo
   if (GiveRep() && !IsAboutDimension(notice)) GiveRep()->Destroy();
 }
 
+bool QORSktVisu::IsBeingEdited() const {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  return editor && GetImpl()->IsEqual(editor->GetUIActiveObject().GetLeafElement());
+}
+
 static std::vector<QORMathPoint2D> Follow(const QORISpecObject_var& element) {
   constexpr double Sag = 0.1;
   if (QORI2DPoint_var point = element) {
@@ -84,16 +92,33 @@ static std::vector<QORMathPoint2D> Follow(const QORISpecObject_var& element) {
   return {points.begin(), points.end()};
 }
 
+// The lines of the axis system have no ends. They are drawn, in millimetres, a little farther than all else.
+static constexpr double ShortestAxis = 10, AxisBeyondElements = 1.2;
+
 QORRep* QORSktVisu::DrawElements() {
   QORMathPoint origin;
   QORMathDirection h, v;
   QORISketch_var(GetImpl())->GetPosition(origin, h, v);
   elements.RemoveAll();
   QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
-  auto* all = new QOR3DCustomRep;
+  std::vector<std::vector<QORMathPoint2D>> figures;
+  double reach = ShortestAxis;
   for (const QORISpecObject_var& element : elements) {
+    figures.push_back(Follow(element));
+    for (const QORMathPoint2D& point : figures.back()) reach = std::max(reach, point.DistanceTo({0, 0}));
+  }
+  if (IsBeingEdited()) {
+    QORI2DAxis_var axis = QORISketch_var(GetImpl())->GetAxis();
+    reach *= AxisBeyondElements;
+    for (const QORISpecObject_var part : {axis->GetOrigin(), axis->GetHDirection(), axis->GetVDirection()})
+      elements.Append(part);
+    figures.insert(figures.end(), {{{0, 0}}, {{-reach, 0}, {reach, 0}}, {{0, -reach}, {0, reach}}});
+  }
+
+  auto* all = new QOR3DCustomRep;
+  for (const auto& figure2D : figures) {
     std::vector<QORMathPointf> points;
-    for (const QORMathPoint2D& point : Follow(element))
+    for (const QORMathPoint2D& point : figure2D)
       points.push_back(QORMathPointf(origin + (point.GetX() * h + point.GetY() * v)));
     bool isPoint = points.size() == 1;
     auto* figure = isPoint ? static_cast<QORGraphicPrimitive*>(new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Cross))
@@ -105,8 +130,7 @@ QORRep* QORSktVisu::DrawElements() {
 }
 
 void QORSktVisu::AddDimensions(QOR3DBagRep& all) const {
-  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  if (!editor || !GetImpl()->IsEqual(editor->GetUIActiveObject().GetLeafElement())) return;
+  if (!IsBeingEdited()) return;
   QORListValQORISpecObject_var dimensions;
   QORIDescendants_var(GetImpl())->GetAllChildren(QORIDimGraphicalAnnotation::ClassName(), dimensions);
   for (const QORISpecObject_var& dimension : dimensions)

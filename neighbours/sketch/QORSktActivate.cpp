@@ -1,4 +1,5 @@
 // A double click enters a sketch, one on what holds it leaves it. The workshop stays that of the part.
+#include "commands/headers/QORCommandHeaderWithCSO.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/QORExtIUIActivate.h"
 #include "features/QORIModelEvents.h"
@@ -42,7 +43,11 @@ class QORSktActivate : public QORExtIUIActivate {
   }
 
  private:
-  void Tell(QORModify&& notice) { QORIModelEvents_var(GetImpl())->Dispatch(notice); }
+  // Commands that need a sketch are available from now on, or no longer.
+  void Tell(QORModify&& notice) {
+    QORIModelEvents_var(GetImpl())->Dispatch(notice);
+    QORCommandHeaderWithCSO::CheckAll();
+  }
 };
 QOR_REGISTER(QORSktActivate, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_ANSWERS(QORSktActivate, QORIUIActivate)

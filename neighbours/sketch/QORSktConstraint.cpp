@@ -46,7 +46,7 @@ Constraint ReadConstraint(const QORISpecObject_var& feature) {
   QORISpecObject_var type = feature->GetAttribute("ftype")->GetSpecObject();
   if (type) read.relation = FindRelation(type->GetType());
   QORISpecAttribute_var elements = feature->GetAttribute("elts"), values = feature->GetAttribute("values");
-  for (int i = 1; i <= std::min(elements->Size(), 2); ++i)
+  for (int i = 1; i <= std::min(elements->Size(), 3); ++i)
     read.elements[std::size_t(i) - 1] = elements->GetSpecObject(i);
   if (values->Size()) read.parameter = values->GetSpecObject(1);
   QORICkeParm_var mode = feature->GetAttribute("mode")->GetSpecObject();
@@ -55,13 +55,20 @@ Constraint ReadConstraint(const QORISpecObject_var& feature) {
   return read;
 }
 
+// The factory takes a line and its direction only one after the other.
 QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constraint& made) {
   QORIContainer_var container = sketch->GetFeatContainer();
   double value = made.relation->value == Relation::None ? 0 : made.Measure()[0];
   if (made.relation->value == Relation::Angle) value *= QORRadianToDegree;
-  return QORICstFactory_var(container)->CreateUserConstraint(
-      FindStartUp(made.relation->name, container), made.elements[0], made.elements[1], value,
+  auto elements = made.elements;
+  QORISpecObject_var direction;
+  if (made.relation->value == Relation::Length && made.relation->chosen < 3)
+    std::swap(direction, elements[std::size_t(made.relation->chosen)]);
+  QORICst_var constraint = QORICstFactory_var(container)->CreateUserConstraint(
+      FindStartUp(made.relation->name, container), elements[0], elements[1], elements[2], value,
       made.drives ? QORCstVal_Mode_Constrained : QORCstVal_Mode_Measured);
+  if (constraint && direction) constraint->SetElement(made.relation->chosen + 1, direction);
+  return constraint;
 }
 
 // The line that the constraint refers to and the element that can lie on either side of it.
@@ -70,9 +77,10 @@ struct Sides {
 };
 
 static Sides FindSides(const Constraint& constraint) {
-  auto& [a, b] = constraint.elements;
+  auto& [a, b, direction] = constraint.elements;
   int type = constraint.relation ? constraint.relation->type : 0;
   if (type != QOR2DCstType_Distance && type != QOR2DCstType_Angle && type != QOR2DCstType_Tangent) return {};
+  if (direction) return {};
   for (auto& [line, other] : {Sides{a, b}, Sides{b, a}})
     if (ReadDrawn(line).shape == Drawn::Line && other && !IsPartOfAxis(other)) return {line, other};
   return {};

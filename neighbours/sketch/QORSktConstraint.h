@@ -11,12 +11,14 @@
 namespace neighbours {
 struct Constraint {
   const Relation* relation = nullptr;  // null for kinds that sketches do not know
-  std::array<QORISpecObject_var, 2> elements;
+  std::array<QORISpecObject_var, 3> elements;
   QORICkeParm_var parameter;  // of kinds that have a value
   bool drives = true;         // else it measures
   int sector = 0;             // of an angle: which of the four that its lines make
 
-  Numbers Measure() const { return relation->measure(ReadDrawn(elements[0]), ReadDrawn(elements[1])); }
+  Numbers Measure() const {
+    return relation->measure(ReadDrawn(elements[0]), ReadDrawn(elements[1]), ReadDrawn(elements[2]));
+  }
 
   // As measured, in millimetres or radians: of an angle that between the lines as drawn, whatever the sector. 0 without
   // a parameter.

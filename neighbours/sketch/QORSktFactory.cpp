@@ -1,4 +1,6 @@
 // Draws in a sketch, and ties what is drawn.
+#include <algorithm>
+
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DConstraintAnalysis.h"
@@ -9,6 +11,7 @@
 #include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/projection.h"
+#include "neighbours/sketch/solve_sketch.h"
 
 using neighbours::Constraint, neighbours::ReadDrawn;
 
@@ -34,18 +37,21 @@ class QORSktFactory
   }
 
   int GetImportResult(const Element& element) override {
-    return QORISpecObject_var(element) && !neighbours::Project(element, Plane()).empty() ? Follows : Nothing;
+    return element && !neighbours::Project(element, Plane()).empty() ? Follows : Nothing;
   }
 
   // Elements lie near where they are going to be: it does not matter where they were picked.
   QORI2DConstraint_var CreateConstraint(const Element& element1, const double*, const Element& element2, const double*,
-                                        const Element& element3, const double*, const Element&, int type, int reference,
-                                        int flag) override {
-    return CreateConstraint(element1, element2, element3, type, reference, flag);
+                                        const Element& element3, const double*, const Element& direction, int type,
+                                        int reference, int flag) override {
+    return Tie(type, {element1, element2, element3}, direction, reference, flag);
   }
 
   QORI2DConstraint_var CreateConstraint(const Element& element1, const Element& element2, const Element& element3,
-                                        int type, int reference, int flag) override;
+                                        int type, int reference, int flag) override {
+    return Tie(type, {element1, element2, element3}, nullptr, reference, flag);
+  }
+
   void ListPossibleTypes(const Element& element1, const Element& element2, const Element& element3,
                          QORRawCollint& types) override;
   HRESULT CheckDefinition(const Element& element1, const Element& element2, const Element& element3, int type,
@@ -56,10 +62,14 @@ class QORSktFactory
 
   Element Draw(const char* startUp, const neighbours::Numbers& numbers);
   bool IsHere(const QORISpecObject_var& element) const;
-  using Elements = std::array<QORISpecObject_var, 2>;
+  using Elements = std::array<Element, 3>;
+  using Seen = std::array<neighbours::Drawn, 3>;
 
-  Elements ElementsOf(const neighbours::Relation& relation, const Element& first, const Element& second) const;
+  QORI2DConstraint_var Tie(int type, Elements elements, const Element& direction, int reference, int flag);
+  Elements WithDirection(const neighbours::Relation& relation, Elements elements, const Element& direction) const;
+  neighbours::Drawn See(const Element& element) const;
   bool Suits(const neighbours::Relation& relation, const Elements& elements) const;
+  QORI2DConstraint_var FindExisting(const neighbours::Relation& relation, const Elements& elements) const;
 };
 QOR_REGISTER(QORSktFactory, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_ANSWERS(QORSktFactory, QORI2DWFFactory)
@@ -94,51 +104,104 @@ bool QORSktFactory::IsHere(const QORISpecObject_var& element) const {
   return father == GetImpl();
 }
 
-// Horizontal and vertical lines run along a direction of the axis, which is their second element.
-QORSktFactory::Elements QORSktFactory::ElementsOf(const neighbours::Relation& relation, const Element& first,
-                                                  const Element& second) const {
+// Horizontal and vertical lines run along a direction of the axis, which then is one of their elements.
+QORSktFactory::Elements QORSktFactory::WithDirection(const neighbours::Relation& relation, Elements elements,
+                                                     const Element& direction) const {
   QORI2DAxis_var axis = neighbours::AxisOf(GetImpl());
-  Element direction;
-  if (relation.type == QOR2DCstType_Horizontal) direction = axis->GetHDirection();
-  if (relation.type == QOR2DCstType_Vertical) direction = axis->GetVDirection();
-  if (!direction) return {first, second};
-  return second && !(second == direction) ? Elements() : Elements{first, direction};
+  Element along = direction;
+  if (relation.type == QOR2DCstType_Horizontal) along = axis->GetHDirection();
+  if (relation.type == QOR2DCstType_Vertical) along = axis->GetVDirection();
+  Element* place = relation.chosen < 3 ? &elements[std::size_t(relation.chosen)] : nullptr;
+  if (along && (!place || (*place && !(*place == along)))) return {};
+  if (along) *place = along;
+  return elements;
+}
+
+// Other geometry counts as it would lie in the sketch.
+neighbours::Drawn QORSktFactory::See(const Element& element) const {
+  if (!element) return {};
+  if (IsHere(element)) return ReadDrawn(element);
+  neighbours::Numbers numbers = neighbours::Project(element, Plane());
+  if (numbers.empty()) return {};
+  return {neighbours::ShapeOf(numbers), numbers};
 }
 
 bool QORSktFactory::Suits(const neighbours::Relation& relation, const Elements& elements) const {
-  auto& [first, second] = elements;
-  return IsHere(first) && (!second || IsHere(second)) && relation.Suits(ReadDrawn(first), ReadDrawn(second));
+  Seen seen;
+  for (std::size_t i = 0; i < 3; ++i) {
+    seen[i] = See(elements[i]);
+    if (elements[i] && !seen[i]) return false;
+    if (seen[i] && int(i) >= relation.chosen && !neighbours::IsPartOfAxis(elements[i])) return false;
+  }
+  return relation.Suits(seen[0], seen[1], seen[2]);
 }
 
-QORI2DConstraint_var QORSktFactory::CreateConstraint(const Element& element1, const Element& element2,
-                                                     const Element& element3, int type, int reference, int flag) {
+// What lies outside is brought in.
+QORI2DConstraint_var QORSktFactory::Tie(int type, Elements elements, const Element& direction, int reference,
+                                        int flag) {
   auto* relation = neighbours::FindRelation(type);
-  Elements elements = relation ? ElementsOf(*relation, element1, element2) : Elements();
-  if (!relation || element3 || !Suits(*relation, elements)) return nullptr;
-  QORI2DConstraint_var made = neighbours::MakeConstraint(
-      GetImpl(), {.relation = relation, .elements = elements, .parameter = {}, .drives = !reference});
+  if (!relation) return nullptr;
+  elements = WithDirection(*relation, elements, direction);
+  if (!Suits(*relation, elements)) return nullptr;
+  Constraint made;
+  made.relation = relation;
+  made.drives = !reference;
+  for (std::size_t i = 0; i < 3; ++i)
+    made.elements[i] = !elements[i] || IsHere(elements[i]) ? elements[i] : ImportGeometry(elements[i]);
+  QORI2DConstraint_var constraint = neighbours::MakeConstraint(GetImpl(), made);
   if (flag) QORISketch_var(GetImpl())->Reevaluate();
-  return made;
+  return constraint;
+}
+
+static int CountElements(const std::array<QORBaseUnknown_var, 3>& elements) {
+  return int(std::ranges::count_if(elements, [](auto& element) { return bool(element); }));
+}
+
+// A distance that would first have to turn a line is meant less often than the angle.
+static bool IsFarOff(const neighbours::Relation& relation, const neighbours::Numbers& measured) {
+  return relation.value == neighbours::Relation::Length && measured.size() > 1 &&
+         std::abs(measured[0] - measured[1]) > neighbours::Joined;
 }
 
 void QORSktFactory::ListPossibleTypes(const Element& element1, const Element& element2, const Element& element3,
                                       QORRawCollint& types) {
-  for (auto& relation : neighbours::Relations())
-    if (!element3 && Suits(relation, ElementsOf(relation, element1, element2))) types.Append(relation.type);
+  Elements given{element1, element2, element3};
+  Seen seen{See(element1), See(element2), See(element3)};
+  QORRawCollint last;
+  for (auto& relation : neighbours::Relations()) {
+    Elements elements = WithDirection(relation, given, nullptr);
+    if (relation.chosen != CountElements(given) || !Suits(relation, elements)) continue;
+    if (relation.value == neighbours::Relation::None && FindExisting(relation, elements)) continue;
+    bool farOff = !relation.Holds() && IsFarOff(relation, relation.measure(seen[0], seen[1], seen[2]));
+    (farOff ? last : types).Append(relation.type);
+  }
+  for (int type : last) types.Append(type);
 }
 
-HRESULT QORSktFactory::CheckDefinition(const Element& element1, const Element& element2, const Element& element3,
-                                       int type, int& allowed, QORI2DConstraint_var& existing) {
-  auto* relation = neighbours::FindRelation(type);
-  Elements elements = relation ? ElementsOf(*relation, element1, element2) : Elements();
-  allowed = relation && !element3 && Suits(*relation, elements);
-  existing = nullptr;
+// The first two elements may stand in either order.
+QORI2DConstraint_var QORSktFactory::FindExisting(const neighbours::Relation& relation, const Elements& elements) const {
+  auto& [first, second, third] = elements;
   QORListValQORISpecObject_var constraints;
   QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DConstraint::ClassName(), constraints);
   for (const QORISpecObject_var& one : constraints) {
     Constraint read = neighbours::ReadConstraint(one);
-    auto isOn = [&](const Elements& pair) { return read.elements == pair; };
-    if (read.relation == relation && (isOn(elements) || isOn({elements[1], elements[0]}))) existing = one;
+    auto isOn = [&](const Element& a, const Element& b) {
+      return a == read.elements[0] && b == read.elements[1] && third == read.elements[2];
+    };
+    if (read.relation == &relation && (isOn(first, second) || isOn(second, first))) return one;
   }
+  return nullptr;
+}
+
+HRESULT QORSktFactory::CheckDefinition(const Element& element1, const Element& element2, const Element& element3,
+                                       int type, int& allowed, QORI2DConstraint_var& existing) {
+  allowed = 0;
+  existing = nullptr;
+  auto* relation = neighbours::FindRelation(type);
+  if (!relation) return E_FAIL;
+  Elements elements = WithDirection(*relation, {element1, element2, element3}, nullptr);
+  existing = FindExisting(*relation, elements);
+  bool isDone = existing && relation->value == neighbours::Relation::None;
+  allowed = !isDone && Suits(*relation, elements);
   return S_OK;
 }

@@ -26,20 +26,34 @@ bool HasPlace(const Drawn& drawn) { return drawn && drawn.shape != Line; }
 
 bool AreLines(const Drawn& a, const Drawn& b) { return a.shape == Line && b.shape == Line; }
 
-// The line comes first.
-template <Numbers (*Measure)(const Drawn&, const Drawn&)>
-Numbers Either(const Drawn& a, const Drawn& b) {
-  return b.shape == Line && a.shape != Line ? Measure(b, a) : Measure(a, b);
+using MeasureOfPair = Numbers (*)(const Drawn&, const Drawn&);
+
+template <MeasureOfPair Measure>
+Numbers Pair(const Drawn& a, const Drawn& b, const Drawn& third) {
+  return third ? Numbers() : Measure(a, b);
 }
 
-Numbers Distance(const Drawn& a, const Drawn& b) {
+// The line comes first.
+template <MeasureOfPair Measure>
+Numbers Either(const Drawn& a, const Drawn& b, const Drawn& third) {
+  return b.shape == Line && a.shape != Line ? Pair<Measure>(b, a, third) : Pair<Measure>(a, b, third);
+}
+
+Numbers ShortestDistance(const Drawn& a, const Drawn& b) {
   if (AreLines(a, b)) return {Off(a, b.At(0)), Off(a, b.At(1))};
   if (!HasPlace(b)) return {};
   return {a.shape == Line ? Off(a, b.At(0)) : a.At(0).DistanceTo(b.At(0))};
 }
 
-Numbers LengthOf(const Drawn& a, const Drawn& b) {
-  return a.shape == Line && !b ? Numbers{a.At(0).DistanceTo(a.At(1))} : Numbers();
+Numbers Distance(const Drawn& a, const Drawn& b, const Drawn& direction) {
+  if (!direction) return Either<ShortestDistance>(a, b, direction);
+  if (!HasPlace(a) || !HasPlace(b) || direction.shape != Line) return {};
+  return {std::abs((b.At(0) - a.At(0)) * Along(direction))};
+}
+
+Numbers LengthOf(const Drawn& a, const Drawn& direction) {
+  if (a.shape != Line || (direction && direction.shape != Line)) return {};
+  return {direction ? std::abs((a.At(1) - a.At(0)) * Along(direction)) : a.At(0).DistanceTo(a.At(1))};
 }
 
 Numbers RadiusOf(const Drawn& a, const Drawn& b) { return a.IsRound() && !b ? Numbers{a.Radius()} : Numbers(); }
@@ -82,28 +96,57 @@ Numbers RightAngle(const Drawn& a, const Drawn& b) {
 Numbers AlongAxis(const Drawn& line, const Drawn& direction) {
   return AreLines(line, direction) ? Numbers{(line.At(1) - line.At(0)) ^ Along(direction)} : Numbers();
 }
+
+// Across the line. Other lines may be longer or shorter than their image.
+Numbers Symmetry(const Drawn& a, const Drawn& b, const Drawn& axis) {
+  if (axis.shape != Line || !b || a.IsRound() != b.IsRound() || (a.shape == Line) != (b.shape == Line)) return {};
+  auto image = [&](const QORMathPoint2D& point) {
+    return point - 2 * Side(axis, point) * QORMathVector2D(-Along(axis).GetY(), Along(axis).GetX());
+  };
+  if (a.shape == Line) return {Side(b, image(a.At(0))), Side(b, image(a.At(1)))};
+  QORMathVector2D apart = b.At(0) - image(a.At(0));
+  Numbers numbers{apart.GetX(), apart.GetY()};
+  if (a.IsRound()) numbers.push_back(a.Radius() - b.Radius());
+  return numbers;
+}
+
+// A point, of a line.
+Numbers MiddleOf(const Drawn& line, const Drawn& point) {
+  if (line.shape != Line || point.shape != Drawn::Point) return {};
+  QORMathVector2D apart = point.At(0) - (line.At(0) + line.At(1)) / 2;
+  return {apart.GetX(), apart.GetY()};
+}
+
+// The third element lies as far from the first as from the second.
+Numbers Equidistance(const Drawn& a, const Drawn& b, const Drawn& middle) {
+  if (!HasPlace(middle) || !b || (a.shape == Line) != (b.shape == Line)) return {};
+  return {ShortestDistance(a, middle)[0] - ShortestDistance(b, middle)[0]};
+}
 }  // namespace
 
 const std::vector<Relation>& Relations() {
   static const std::vector<Relation> all = {
-      {QOR2DCstType_Length, "CstType_Length", Relation::Length, LengthOf},
-      {QOR2DCstType_Radius, "CstType_Radius", Relation::Length, RadiusOf},
-      {QOR2DCstType_Distance, "CstType_Distance", Relation::Length, Either<Distance>},
-      {QOR2DCstType_Angle, "CstType_Angle", Relation::Angle, AngleOf},
-      {QOR2DCstType_On, "CstType_On", Relation::None, Either<Coincidence>},
-      {QOR2DCstType_Concentric, "CstType_Concentric", Relation::None, SamePlace},
-      {QOR2DCstType_Tangent, "CstType_Tangent", Relation::None, Either<Tangency>},
-      {QOR2DCstType_Parallel, "CstType_Parallel", Relation::None, Parallelism},
-      {QOR2DCstType_Perpend, "CstType_Perpend", Relation::None, RightAngle},
-      {QOR2DCstType_Horizontal, "CstType_Horizontal", Relation::None, AlongAxis},
-      {QOR2DCstType_Vertical, "CstType_Vertical", Relation::None, AlongAxis},
-      {QOR2DCstType_Reference, "CstType_Reference", Relation::None, nullptr},
+      {QOR2DCstType_Length, "CstType_Length", Relation::Length, 1, Pair<LengthOf>},
+      {QOR2DCstType_Radius, "CstType_Radius", Relation::Length, 1, Pair<RadiusOf>},
+      {QOR2DCstType_Distance, "CstType_Distance", Relation::Length, 2, Distance},
+      {QOR2DCstType_Angle, "CstType_Angle", Relation::Angle, 2, Pair<AngleOf>},
+      {QOR2DCstType_On, "CstType_On", Relation::None, 2, Either<Coincidence>},
+      {QOR2DCstType_Concentric, "CstType_Concentric", Relation::None, 2, Pair<SamePlace>},
+      {QOR2DCstType_Tangent, "CstType_Tangent", Relation::None, 2, Either<Tangency>},
+      {QOR2DCstType_Parallel, "CstType_Parallel", Relation::None, 2, Pair<Parallelism>},
+      {QOR2DCstType_Perpend, "CstType_Perpend", Relation::None, 2, Pair<RightAngle>},
+      {QOR2DCstType_MiddlePoint, "CstType_MiddlePoint", Relation::None, 2, Either<MiddleOf>},
+      {QOR2DCstType_Symmetry, "CstType_Symmetry", Relation::None, 3, Symmetry},
+      {QOR2DCstType_EquidistantPoint, "CstType_Equidistant", Relation::None, 3, Equidistance},
+      {QOR2DCstType_Horizontal, "CstType_Horizontal", Relation::None, 1, Pair<AlongAxis>},
+      {QOR2DCstType_Vertical, "CstType_Vertical", Relation::None, 1, Pair<AlongAxis>},
+      {QOR2DCstType_Reference, "CstType_Reference", Relation::None, 1, nullptr},
   };
   return all;
 }
 
-bool Relation::Suits(const Drawn& first, const Drawn& second) const {
-  return first && (Holds() ? !second : !measure(first, second).empty());
+bool Relation::Suits(const Drawn& first, const Drawn& second, const Drawn& third) const {
+  return first && (Holds() ? !second && !third : !measure(first, second, third).empty());
 }
 
 template <class Fits>

@@ -11,14 +11,18 @@ struct Relation {
 
   enum Value { None, Length, Angle } value;
 
+  // How many elements people choose for it. A line after them is a direction of the axis: lengths and distances can be
+  // measured along one, and horizontal and vertical lines run along theirs.
+  int chosen;
+
   // The constraint holds when each of these is equal to its value, or 0 when it has none. Nothing: the elements cannot
-  // be related in this way. The second element may be missing.
-  Numbers (*measure)(const Drawn& first, const Drawn& second);
+  // be related in this way. Elements may be missing from the end.
+  Numbers (*measure)(const Drawn& first, const Drawn& second, const Drawn& third);
 
   // The element stays where it is; that is no matter of measures.
   bool Holds() const { return !measure; }
 
-  bool Suits(const Drawn& first, const Drawn& second) const;
+  bool Suits(const Drawn& first, const Drawn& second, const Drawn& third) const;
 };
 
 const std::vector<Relation>& Relations();  // the ones people mostly want first

@@ -1,7 +1,14 @@
 #include "neighbours/sketch/projection.h"
 
 #include "NumKit/QORMathLine.h"
+#include "PartKernel/interfaces/QORIFeaturize.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/brep_feature_codes.h"
 #include "features/QORIDescendants.h"
+#include "geometry/QORBody.h"
+#include "geometry/QORCell.h"
+#include "geometry/QORCellTable.h"
 #include "geometry/QORCircle.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
@@ -9,11 +16,14 @@
 #include "knowledge/outside/QORI2DImportOperator.h"
 #include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
+#include "knowledge/outside/QORI2DWFGeometry.h"
+#include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/solve_sketch.h"
+#include "system/errors.h"
 
 static constexpr const char* Source = "ImportedGeometry";
 
@@ -58,8 +68,49 @@ static Numbers LineThrough(const QORMathPlane& plane, const QORMathPoint& start,
   return Drawn{Drawn::Line, numbers}.Limits().high > Joined ? numbers : NumbersOf(plane, {start});
 }
 
+static Numbers CircleOn(const QORMathPlane& plane, const QORMathPlane& circle, std::initializer_list<QORMathPoint> ends,
+                        double radius) {
+  double facing = circle.GetNormal() * plane.GetNormal();
+  if (std::abs(facing) < 1 - QOREpsg) return {};
+  Numbers numbers = NumbersOf(plane, {circle.GetOrigin()});
+  if (!ends.size()) {
+    numbers.push_back(radius);
+    return numbers;
+  }
+  auto [start, end] = std::pair(ends.begin()[0], ends.begin()[1]);
+  return NumbersOf(plane, {circle.GetOrigin(), facing > 0 ? start : end, facing > 0 ? end : start});
+}
+
+// What is drawn in another sketch.
+static Numbers ProjectDrawn(const QORI2DWFGeometry_var& element, const QORMathPlane& plane) {
+  QORMathPoint origin;
+  QORMathDirection h, v;
+  element->GetSketch()->GetPosition(origin, h, v);
+  Drawn drawn = ReadDrawn(element);
+  auto at = [&](int i) { return origin + (drawn.At(i).GetX() * h + drawn.At(i).GetY() * v); };
+  if (drawn.shape == Drawn::Point) return NumbersOf(plane, {at(0)});
+  if (drawn.shape == Drawn::Line) return LineThrough(plane, at(0), at(1));
+  QORMathPlane circle(at(0), h, v);
+  return drawn.shape == Drawn::Arc ? CircleOn(plane, circle, {at(1), at(2)}, 0)
+                                   : CircleOn(plane, circle, {}, drawn.Radius());
+}
+
+// Geometry of another part comes as a body: a face, an edge or a vertex.
+static QORBaseUnknown_var GeometryOf(const QORBody_var& body) {
+  for (int dimension : {2, 1, 0}) {
+    QORCellTable cells = body->cells(dimension);
+    if (cells.Size()) return cells.Size() == 1 ? cells.Next()->geometry() : nullptr;
+  }
+  return nullptr;
+}
+
 Numbers Project(const QORBaseUnknown_var& source, const QORMathPlane& plane) {
+  if (QORI2DWFGeometry_var(source)) return ProjectDrawn(source, plane);
   RestoreGeometry(source);
+  if (QORBody_var(source) && !QORISpecObject_var(source)) {
+    QORBaseUnknown_var geometry = GeometryOf(source);
+    return geometry ? Project(geometry, plane) : Numbers();
+  }
   if (QORPoint_var point = source) return NumbersOf(plane, {point->GetPoint()});
   if (QORLine_var line = source) {
     QORCrvLimits ends = line->limits();
@@ -72,21 +123,26 @@ Numbers Project(const QORBaseUnknown_var& source, const QORMathPlane& plane) {
     return LineThrough(plane, crossing.GetOrigin(), crossing.GetOrigin() + crossing.GetDirection());
   }
   QORCircle_var circle = source;
-  double facing = circle ? circle->plane().GetNormal() * plane.GetNormal() : 0;
-  if (std::abs(facing) < 1 - QOREpsg) return {};
-  Numbers numbers = NumbersOf(plane, {circle->plane().GetOrigin()});
-  if (circle->isClosed()) {
-    numbers.push_back(circle->radius());
-    return numbers;
-  }
-  QORMathPoint start = circle->point(circle->limits().low), end = circle->point(circle->limits().high);
-  return NumbersOf(plane, {circle->plane().GetOrigin(), facing > 0 ? start : end, facing > 0 ? end : start});
+  if (!circle) return {};
+  if (circle->isClosed()) return CircleOn(plane, circle->plane(), {}, circle->radius());
+  QORCrvLimits ends = circle->limits();
+  return CircleOn(plane, circle->plane(), {circle->point(ends.low), circle->point(ends.high)}, circle->radius());
 }
 
-QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORISpecObject_var& source,
+// A picked face, edge or vertex becomes a feature, which belongs to the projection.
+static QORISpecObject_var FeatureOf(const QORBaseUnknown_var& source) {
+  QORIFeaturize_var picked = source;
+  if (QORISpecObject_var(source) || !picked) return source;
+  QORISpecObject_var feature;
+  Flush(qor::Guard([&] { feature = picked->FeaturizeF(MfFunctionalFeaturization | MfTemporaryBody); }));
+  return feature;
+}
+
+QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBaseUnknown_var& geometry,
                                   const QORMathPlane& plane) {
-  Numbers numbers = source ? Project(source, plane) : Numbers();
-  if (numbers.empty()) return nullptr;
+  Numbers numbers = geometry ? Project(geometry, plane) : Numbers();
+  QORISpecObject_var source = numbers.empty() ? nullptr : FeatureOf(geometry);
+  if (!source) return nullptr;
   QORIContainer_var container = sketch->GetFeatContainer();
   Drawn::Shape shape = ShapeOf(numbers);
   QORISpecObject_var projection = Make("Projection", container), element = Make(shape == Drawn::Point  ? "2DPoint"
@@ -99,6 +155,8 @@ QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORISp
   QORIDescendants_var(projection)->AppendChild(element);
   projection->GetAttribute(Source)->SetSpecObject(source);
   QORIDescendants_var(sketch)->AppendChild(projection);
+  if (QORIMfBRep_var(source) && !source->GetFather())
+    QORIMechanicalFeature_var(source)->ChangeMechanicalFather(projection);
   sketch->GetAttribute("SolveManager")->GetSpecObject()->GetAttribute("ImportedGeometries")->SetSpecObject(projection);
   return element;
 }
@@ -111,6 +169,7 @@ void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) 
     Numbers numbers = source ? Project(source, plane) : Numbers();
     if (numbers.empty()) Refuse("Geometry that was brought into the sketch is gone.");
     for (const QORISpecObject_var& element : projection->ListComponents()) {
+      if (!QORI2DWFGeometry_var(element)) continue;
       if (ShapeOf(numbers) != ReadDrawn(element).shape)
         Refuse("Geometry that was brought into the sketch has another shape now.");
       WriteDrawn(element, numbers);

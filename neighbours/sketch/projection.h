@@ -9,8 +9,8 @@ namespace neighbours {
 // where it crosses. Nothing for other geometry.
 Numbers Project(const QORBaseUnknown_var& source, const QORMathPlane& plane);
 
-// The new element, or nothing when the feature gives none.
-QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORISpecObject_var& source,
+// The new element, or nothing when the geometry gives none.
+QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBaseUnknown_var& geometry,
                                   const QORMathPlane& plane);
 void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane);  // raises an error when one is lost
 }  // namespace neighbours

@@ -101,8 +101,8 @@ Numbers Solving::Errors(const Numbers& all) const {
   for (auto& constraint : constraints) {
     if (!constraint.drives || constraint.relation->Holds()) continue;
     double value = constraint.GetValue();
-    for (double measured :
-         constraint.relation->measure(Present(constraint.elements[0], all), Present(constraint.elements[1], all)))
+    auto& [first, second, third] = constraint.elements;
+    for (double measured : constraint.relation->measure(Present(first, all), Present(second, all), Present(third, all)))
       errors.push_back(measured - value);
   }
   for (auto& element : elements)

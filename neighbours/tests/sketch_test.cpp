@@ -35,8 +35,9 @@
 using Element = QORBaseUnknown_var;
 
 struct Sketching : Workpiece {
-  QORI2DConstraint_var Tie(int type, const Element& a, const Element& b = nullptr, bool measures = false) {
-    return Draw()->CreateConstraint(a, b, nullptr, type, measures, 0);
+  QORI2DConstraint_var Tie(int type, const Element& a, const Element& b = nullptr, bool measures = false,
+                           const Element& c = nullptr) {
+    return Draw()->CreateConstraint(a, b, c, type, measures, 0);
   }
 
   // Of a constraint, in millimetres or degrees.
@@ -93,12 +94,17 @@ TEST_F(Sketching, ConstraintsHold) {
   };
   auto radius = [](const Element& of) { return QORI2DCircle_var(of)->GetRadius(); };
 
+  QORI2DAxis_var axis = QORISketch_var(sketch)->GetAxis();
+  Element mirrored = Draw()->CreatePoint({-30, 22});
+  auto middle = [&] { return (End(line, false) + End(line, true)) / 2; };
+
   struct {
     int type;
     Element a, b;
     double value;  // 0: it has none
     std::function<double()> measure;
     double expected;
+    Element c = nullptr;
   } cases[] = {
       {QOR2DCstType_Length, line, {}, 25, [&] { return End(line, false).DistanceTo(End(line, true)); }, 25},
       {QOR2DCstType_Radius, circle, {}, 7, [&] { return radius(circle); }, 7},
@@ -117,14 +123,26 @@ TEST_F(Sketching, ConstraintsHold) {
       {QOR2DCstType_Perpend, line, other, 0, [&] { return Slope(other) - Slope(line); }, 90},
       {QOR2DCstType_Horizontal, line, {}, 0, [&] { return Slope(line); }, 0},
       {QOR2DCstType_Vertical, other, {}, 0, [&] { return Slope(other); }, 90},
+      {QOR2DCstType_MiddlePoint, point, line, 0, [&] { return At(point).DistanceTo(middle()); }, 0},
+      {QOR2DCstType_Symmetry, point, mirrored, 0,
+       [&] {
+         return At(point).DistanceTo({-At(mirrored).GetX(), At(mirrored).GetY()});
+       },
+       0, axis->GetVDirection()},
+      {QOR2DCstType_EquidistantPoint, circle, mirrored, 0,
+       [&] { return At(point).DistanceTo(At(circle)) - At(point).DistanceTo(At(mirrored)); }, 0, point},
+      {QOR2DCstType_Length, line, axis->GetVDirection(), 25,
+       [&] { return std::abs(End(line, true).GetY() - End(line, false).GetY()); }, 25},
+      {QOR2DCstType_Distance, point, circle, 50, [&] { return std::abs(At(point).GetX() - At(circle).GetX()); }, 50,
+       axis->GetHDirection()},
   };
 
   Update();
   auto& journal = features::Journal::Get();
-  for (auto& [type, a, b, value, measure, expected] : cases) {
+  for (auto& [type, a, b, value, measure, expected, c] : cases) {
     int step = journal.Begin();
     std::string told = "type " + std::to_string(type) + " " + Feature(a)->GetName().ToUtf8();
-    QORI2DConstraint_var constraint = Tie(type, a, b);
+    QORI2DConstraint_var constraint = Tie(type, a, b, false, c);
     ASSERT_TRUE(constraint) << told;
     EXPECT_EQ(constraint->GetType2D(), type);
     if (value) Value(constraint)->Set(value);
@@ -212,6 +230,25 @@ TEST_F(Sketching, TellsWhichConstraintsArePossible) {
   analysis->CheckDefinition(line, circle, nullptr, QOR2DCstType_Parallel, allowed, existing);
   EXPECT_EQ(allowed, 0);
   EXPECT_FALSE(existing);
+
+  // A type without value is offered once, a distance that would have to turn a line comes last.
+  auto list = [&](const Element& a, const Element& b, const Element& c = nullptr) {
+    QORRawCollint found;
+    analysis->ListPossibleTypes(a, b, c, found);
+    return found;
+  };
+  QORRawCollint expected{QOR2DCstType_Angle, QOR2DCstType_On, QOR2DCstType_Parallel, QOR2DCstType_Perpend,
+                         QOR2DCstType_Distance};
+  EXPECT_EQ(list(line, other), expected);
+  QORI2DConstraint_var parallel = Tie(QOR2DCstType_Parallel, other, line);
+  expected.RemovePosition(3);
+  EXPECT_EQ(list(line, other), expected);
+  analysis->CheckDefinition(line, other, nullptr, QOR2DCstType_Parallel, allowed, existing);
+  EXPECT_EQ(allowed, 0);
+  EXPECT_EQ(existing, parallel);
+  QORIDescendants_var(sketch)->RemoveChild(parallel);
+  EXPECT_EQ(list(circle, small, line), QORRawCollint{QOR2DCstType_Symmetry});
+  EXPECT_EQ(list(circle, small, point), QORRawCollint{QOR2DCstType_EquidistantPoint});
 
   // The other side of the line.
   double before = At(circle).GetY();

@@ -1,0 +1,53 @@
+#include "BondDesk/panels/QOR2DCstBtnListener.h"
+
+#include "BondDesk/services/constraint_services.h"
+#include "BondDesk/services/sketch_constraints.h"
+#include "PartFacets/constraint_vocabulary.h"
+#include "features/QORIDescendants.h"
+#include "knowledge/outside/QORI2DConstraint.h"
+#include "knowledge/outside/QORI2DCurve.h"
+#include "neighbours/sketch/QORSktEditorToolbox.h"
+
+void QOR2DCstBtnListener::Initialize() {
+  QORBaseUnknown_var active;
+  QORSktEditorToolbox::GetActiveSketchForm(QORISketch::ClassId(), active);
+  sketch = active;
+  factory = active;
+}
+
+// Of full circles people tell the diameter.
+QORICst_var QOR2DCstBtnListener::Create(const QORChangeCstData& data) {
+  if (!factory) return nullptr;
+  int type = data.Get2DCstType();
+  bool measures = data.GetCstMode() == QORCstVal_Mode_Measured;
+  QORICst_var made = factory->CreateConstraint(data.GetElement1(), nullptr, data.GetElement2(), nullptr,
+                                               data.GetElement3(), nullptr, nullptr, type, measures, 1);
+  QORI2DCurve_var curve = data.GetElement1();
+  if (made && type == QOR2DCstType_Radius && curve && curve->IsClosed())
+    made->SetCstAttrValue(QORCstAttr_Dimension, QORCstVal_Dimension_x1, 1);
+  return made;
+}
+
+static bool IsUsed(const QORISpecObject_var& sketch, const QORBaseUnknown_var& element) {
+  QORListValQORISpecObject_var constraints;
+  QORIDescendants_var(sketch)->GetDirectChildren(QORI2DConstraint::ClassName(), constraints);
+  for (const QORICst_var constraint : constraints)
+    if (constraint->GetElements().Locate(element)) return true;
+  return false;
+}
+
+// What the constraint brought into the sketch goes with it. A new one will bring it in again.
+void QOR2DCstBtnListener::Delete(QORChangeCstData& data) {
+  QORICst_var constraint = data.GetCst();
+  QORBaseUnknown_var elements[3], sources[3];
+  constraint->GetElements(elements[0], elements[1], elements[2]);
+  for (int i = 0; i < 3; ++i) sources[i] = elements[i] ? GiveConstraintElement(elements[i]) : nullptr;
+  data.SetElements(sources[0], sources[1], sources[2]);
+  CstUI_FEDelete(constraint);
+  for (int i = 0; i < 3; ++i)
+    if (elements[i] && !(sources[i] == elements[i]) && !IsUsed(sketch, elements[i])) CstUI_FEDelete(elements[i]);
+}
+
+void QOR2DCstBtnListener::AfterDeletion() {
+  if (sketch) sketch->Reevaluate();
+}

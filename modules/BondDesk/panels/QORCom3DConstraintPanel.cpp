@@ -1,0 +1,174 @@
+// The panel of constraints between selected elements of a part.
+#include <algorithm>
+
+#include "BondDesk/agents/QORFeatureImportAgent.h"
+#include "BondDesk/commands/constraint_journal.h"
+#include "BondDesk/panels/QORComGenericConstraintPanel.h"
+#include "BondDesk/panels/constraint_views.h"
+#include "BondDesk/services/constraint_services.h"
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/interfaces/QORIBloc.h"
+#include "PartKernel/interfaces/QORICstAnalyse.h"
+#include "PartKernel/solving/loading/solver_callbacks.h"
+#include "PartKernel/solving/services/constraint_types.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "commands/workshops/factory.h"
+#include "knowledge/QORICkeInst.h"
+#include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "system/errors.h"
+
+class QORCom3DConstraintPanel : public QORComGenericConstraintPanel {
+ public:
+  QORCom3DConstraintPanel() : QORComGenericConstraintPanel("3DConstraintPanel", QORCommandExclusive) {}
+
+  ~QORCom3DConstraintPanel() override { DeletePossibleCsts(); }
+
+  int Cancel(QORCommand*, QORNotification*) override;
+  const char* GetResourceClass(int level) override;
+  void Initialize() override;
+  void ConfigureBehavior() override;
+  unsigned char AnalyseCst(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
+                           const QORBaseUnknown_var& element3) override;
+  unsigned char FindExistingCst(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
+                                const QORBaseUnknown_var& element3) override;
+
+ private:
+  void DeletePossibleCsts();
+  void Propose(const QORMfPossibleCst& possible, int type);
+
+  QORICstAnalyse_var _Analyse;
+  QORListPtrQORMfPossibleCst _PossibleCsts;
+  QORListValQORICstData_var _CstTypes;
+  bool proposed = false;  // a constraint on the picked elements themselves
+};
+QOR_COMMAND(QORCom3DConstraintPanel)
+
+const char* QORCom3DConstraintPanel::GetResourceClass(int level) {
+  return level == 0 ? "QORCom3DConstraintPanel" : QORStateCommand::GetResourceClass(level - 1);
+}
+
+void QORCom3DConstraintPanel::DeletePossibleCsts() {
+  for (int i = _PossibleCsts.Size(); i >= 1; --i) delete _PossibleCsts[i];
+  _PossibleCsts.RemoveAll();
+}
+
+void QORCom3DConstraintPanel::Initialize() {
+  Trace("Initialize");
+  QORBaseUnknown_var active;
+  QORSktEditorToolbox::GetUIActiveObject(QORIPrtPart::ClassId(), active);
+  if (QORISpecObject_var part = active) {
+    _Analyse = part->GetFeatContainer();
+    CstUI_ListOfCstObjectType(part->GetFeatContainer(), _CstTypes);
+  }
+  _Elements = new QORFeatureImportAgent(GetName() + "_Elements", nullptr, 0,
+                                        MfFunctionalFeaturization | MfTemporaryBody, nullptr, 0);
+}
+
+void QORCom3DConstraintPanel::ConfigureBehavior() {
+  Trace("ConfigureBehavior");
+  SetBehavior(0x40);
+  ShowPanel(new QORCom3DAutoCstView(QORApplicationFrame::GetFrame()->GetMainWindow(), this, GetName() + "_DialogBox",
+                                    AutoCstView_CheckButtons));
+  _Elements->SetOrderedTypeList(
+      {"QORIMfPoint", "QORPoint", "QORIMfLine", "QORLine", "QORIREdge", "QORIMfPlane", "QORPlane", "QORIRSur"});
+  _Elements->SetBehavior(QORDialogAgent::ShowValue | QORDialogAgent::ManyValues | QORDialogAgent::LeftPick);
+  AddCSOClient(_Elements);
+}
+
+unsigned char QORCom3DConstraintPanel::AnalyseCst(const QORBaseUnknown_var& element1,
+                                                  const QORBaseUnknown_var& element2,
+                                                  const QORBaseUnknown_var& element3) {
+  Trace("AnalyseCst");
+  DeletePossibleCsts();
+  if (!_Analyse) return 0;
+  if (QORError* error =
+          qor::Guard([&] { _PossibleCsts = _Analyse->GivePossibleCst(element1, element2, element3, _CstTypes); })) {
+    if (!error->IsAKindOf(QORMfErrInvalidType::ClassName())) qor::Raise(error);
+    Flush(error);
+  }
+  bool restricted = QORFCanCreateRestrictedDrivingCst(element1, element2) == 1;
+  for (const QORMfPossibleCst* possible : _PossibleCsts) {
+    if (!possible || (possible->GetStatus() != CstStatus_True && possible->GetStatus() != CstStatus_False)) continue;
+    QORICstData_var data = possible->GetCstData();
+    QORISpecObject_var startUp = data;
+    int type = startUp ? QORFIntCstType(startUp->GetType()) : 0;
+    bool hasValue = data && data->ListValueMagnitudes().Size() > 0;
+    if (hasValue || (restricted && _Analyse->CanCreateDrivingCst(type, element1, element2, element3) == 1))
+      Propose(*possible, type);
+  }
+  return _ProposedTypes.Size() > 0;
+}
+
+// Constraints share no selections: the first proposal keeps those that were picked.
+void QORCom3DConstraintPanel::Propose(const QORMfPossibleCst& possible, int type) {
+  QORUnicodeString name = QORFStringCstType(type);
+  _ProposedTypes.Append(name);
+  if (!_Panel) return;
+  auto* data = new QORChangeCstData(nullptr, new QORMfPossibleCst(possible));
+  if (proposed) {
+    QORBaseUnknown_var elements[3];
+    data->GetElements(elements[0], elements[1], elements[2]);
+    for (QORBaseUnknown_var& element : elements)
+      if (element) element = CstUI_BRepDuplicator(element);
+    data->SetElements(elements[0], elements[1], elements[2]);
+  }
+  proposed = true;
+  if (!_Panel->AddWhenCheckedData(name, data)) delete data;
+}
+
+static QORListValQORBaseUnknown_var FindInPart(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
+                                               const QORBaseUnknown_var& element3) {
+  QORIBloc_var bloc = element1;
+  if (!bloc) bloc = element2;
+  QORListValQORBaseUnknown_var outside, found;
+  if (!bloc) return found;
+  if (!element2) return bloc->GetCstsOnElement(1, outside, nullptr);
+  for (const QORICst_var constraint :
+       bloc->GetCstsOnElement(QORCstVal_Mode_Constrained, element3 ? 3 : 2, outside, element2))
+    if (constraint && (!element3 || constraint->GetElement3() == element3)) found.Append(constraint);
+  return found;
+}
+
+// The constraint as the analysis would have proposed it.
+static QORMfPossibleCst* Describe(const QORICst_var& constraint, const QORBaseUnknown_var& element1,
+                                  const QORBaseUnknown_var& element2, const QORBaseUnknown_var& element3) {
+  QORListValQORUnicodeString names, values;
+  for (const QORICkeParm_var attribute : constraint->ListCstAttr()) {
+    names.Append(attribute->ShownName());
+    values.Append(attribute->Value()->AsText());
+  }
+  double measured = constraint->ReadDistance();
+  if (measured == -1.0) measured = constraint->ReadAngle();
+  return new QORMfPossibleCst(element1, element2, element3, constraint->GetCstObjectType(), constraint->ReadStatus(),
+                              names, values, measured, {});
+}
+
+unsigned char QORCom3DConstraintPanel::FindExistingCst(const QORBaseUnknown_var& element1,
+                                                       const QORBaseUnknown_var& element2,
+                                                       const QORBaseUnknown_var& element3) {
+  Trace("FindExistingCst");
+  QORListValQORBaseUnknown_var found = FindInPart(element1, element2, element3);
+  for (const QORICst_var constraint : found) {
+    QORISpecObject_var feature = constraint;
+    if (!feature || !(feature->GetType() == "ConstraintPRT")) continue;
+    QORUnicodeString name = QORFStringCstType(constraint->GetCstType());
+    AddExistingType(name);
+    if (!_Panel) continue;
+    auto* data = new QORChangeCstData(constraint, Describe(constraint, element1, element2, element3));
+    if (!_Panel->AddWhenUncheckedData(name, data)) delete data;
+  }
+  return found.Size() > 0;
+}
+
+// What was made and stays goes into the journal.
+int QORCom3DConstraintPanel::Cancel(QORCommand* from, QORNotification* notification) {
+  auto* view = static_cast<QORCom3DAutoCstView*>(_Panel);
+  if (view && !_UndoAtEnd)
+    for (const QORBaseUnknown_var& constraint : view->ListNewConstraints())
+      JournalCstCreation(constraint, JournalAttributes | JournalValue);
+  int status = QORComGenericConstraintPanel::Cancel(from, notification);
+  DeletePossibleCsts();
+  return status;
+}
