@@ -15,6 +15,7 @@ QORGenericAutoCstView::QORGenericAutoCstView(QORDialog* father, QORCommand* owne
   SetFather(owner);
   AttachFourSides(frame);
   AddResourcePath("BondDesk", "BondDesk.ConstraintPanel");
+  frame->AddResourcePath("BondDesk", "BondDesk.ConstraintPanel.Frame");  // menus show the same texts
 }
 
 QORGenericAutoCstView::~QORGenericAutoCstView() {
