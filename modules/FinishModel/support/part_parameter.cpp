@@ -126,6 +126,15 @@ static QORIMaterialFeature_var FindMaterial(QORDocument* library, const QORUnico
   return nullptr;
 }
 
+// Whether anything that is open links to a material of the library.
+static bool IsUsed(QORDocument* library) {
+  QORIContainer_var container = qor::Take(QORInit_var(library)->GetRootContainer(QORIContainer::ClassName()));
+  if (container)
+    for (auto& material : container->ListMembers(QORIMaterialFeature::ClassName()))
+      if (materials::UsersOf(material).Size()) return true;
+  return false;
+}
+
 void QORMatPartSupport::Apply(const QORIMaterialFeature_var& material) {
   if (_positionedMaterial) {
     _positionedMaterial->SetMaterial(material);
@@ -148,7 +157,8 @@ void QORMatPartSupport::ApplyNamed(const QORUnicodeString& label) {
     }
     Apply(material);
   });
-  if (opened && (error || !materials::UsersOf(material).Size())) materials::RemoveFeature(library);
+  material = nullptr;
+  if (opened && !IsUsed(library)) materials::RemoveFeature(library);
   if (error) qor::Raise(error);
 }
 

@@ -4,6 +4,7 @@
 #include <array>
 #include <filesystem>
 #include <memory>
+#include <random>
 #include <sstream>
 
 #include "FinishModel/services/library_table.h"
@@ -98,6 +99,10 @@ struct Plate : Workpiece {
     DefaultLibrary();
     Shape("Pad", Rectangle(0, 0, 100, 60), 10);
     Update();
+  }
+
+  ~Plate() override {
+    if (QORDocument* library = QORDocument::FindOpen(files::weakly_canonical(DefaultLibrary()))) library->Close();
   }
 
   double Mass() const { return QORIMechanicalPartProperties_var(Face()->GetPartProperties())->GetMass(); }
@@ -252,6 +257,10 @@ TEST_F(Plate, WeighsWhatItsMaterialDoes) {
   EXPECT_EQ(names[1], "Aluminium");
   EXPECT_EQ(kinds[1], 1);
 
+  library.document->Save((files::temp_directory_path() / "saved.QORMaterial").c_str());
+  Update();
+  EXPECT_FALSE(library.document->HasChanges());
+
   // A part follows its link; one with a copy does not.
   neighbours::SetDensity(aluminium, 2800);
   aluminium->SetLabel("Light");
@@ -363,6 +372,19 @@ TEST_F(Plate, KeepsItsMaterialInItsFile) {
   files::remove(path);
 }
 
+TEST_F(Plate, StaysUsableWhenTheDefaultLibraryIsDamaged) {
+  Support();
+  files::path file = DefaultLibrary(), whole = file.string() + "whole";
+  files::copy_file(file, whole);
+  files::resize_file(file, files::file_size(file) / 2);
+  Parameter()->PutText("Copper");  // a program with a frame shows why not
+  EXPECT_EQ(Value(), "None");
+  EXPECT_FALSE(QORDocument::FindOpen(files::weakly_canonical(file)));
+  files::rename(whole, file);
+  Parameter()->PutText("Copper");
+  EXPECT_NEAR(Mass(), 0.5376, 1e-9);
+}
+
 // As when the part goes to somebody whose installation lies elsewhere.
 TEST_F(Plate, FindsTheDefaultLibraryWhereItIsInstalled) {
   Support();
@@ -402,6 +424,62 @@ TEST(Library, KeepsThePlacesOfMaterialsWhenRowsComeAndGo) {
   EXPECT_FALSE(place.empty());
   EXPECT_EQ(placeOfGold("3 | B | Zinc | 1 | #000000\n2 | B | Gold | 2 | #ffffff\n"), place);
   EXPECT_EQ(TextOfError([&] { placeOfGold("1 | A | Tin | heavy | #000000\n"); }), "WrongRow");
+}
+
+// Materials come and go in any way, with undo, redo and saving between: the parameter, the mass and the positioned
+// material always say the same.
+TEST_F(Plate, AgreesWithItselfWhateverPeopleDo) {
+  struct State {
+    std::string label;
+    double density;
+  };
+
+  const State known[] = {{"None", 0}, {"Steel", 7850}, {"Copper", 8960}, {"Gold", 19300}, {"Tin", 7300}};
+  Library library((files::temp_directory_path() / "any.QORMaterial").string());
+  QORIMaterialFeature_var own[] = {library.Add("Gold", 19300), library.Add("Tin", 7300)};
+  library.document->Save(library.document->GetStorageName());
+  Support();
+  auto& journal = features::Journal::Get();
+  std::mt19937 random(7);
+  std::vector<std::pair<int, int>> steps;  // transaction, state after it
+  size_t done = 0;
+  int atStart = 0;
+  for (int i = 0; i < 300; ++i) {
+    int action = random() % 8, now = done ? steps[done - 1].second : atStart;
+    if (action < 5) {
+      steps.resize(done);
+      int transaction = journal.Begin(), next = random() % 5;
+      if (action < 2 && next >= 3)
+        ASSERT_EQ(ApplyMaterial(own[next - 3], Support(), action), 0);
+      else if (action < 4 && next < 3)
+        Parameter()->PutText(known[next].label.c_str());
+      else if (Lying())
+        materials::RemoveFeature(Lying()), next = 0;
+      else
+        next = now;
+      journal.Commit();
+      steps.emplace_back(transaction, next);
+      ++done;
+    } else if (action == 5 && done) {
+      journal.Undo(steps[done - 1].first, steps[done - 1].first);
+      --done;
+    } else if (action == 6 && done < steps.size()) {
+      journal.Redo(steps[done].first, steps[done].first);
+      ++done;
+    } else if (action == 7 && i % 3 == 0) {
+      atStart = now;
+      steps.clear();
+      done = 0;
+      model.SaveAndLoad();
+      part = model.Find("Part");
+      Support();
+    }
+    const State& expected = known[done ? steps[done - 1].second : atStart];
+    ASSERT_EQ(Value(), expected.label) << "step " << i << ", action " << action;
+    ASSERT_EQ(!!Lying(), expected.density != 0) << "step " << i << ", action " << action;
+    ASSERT_EQ(neighbours::DensityOf(Lying() ? qor::Take(Lying()->GetMaterial()) : nullptr), expected.density) << i;
+  }
+  EXPECT_EQ(Labels(library.Family()), "New Material Gold Tin");
 }
 
 // --- Copy and paste ---
