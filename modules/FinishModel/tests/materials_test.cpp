@@ -261,16 +261,31 @@ TEST_F(Plate, WeighsWhatItsMaterialDoes) {
   Update();
   EXPECT_FALSE(library.document->HasChanges());
 
-  // A part follows its link; one with a copy does not.
-  neighbours::SetDensity(aluminium, 2800);
-  aluminium->SetLabel("Light");
-  EXPECT_NEAR(Mass(), 0.168, 1e-9);
-  EXPECT_EQ(Value(), "Light");
-
   materials::RemoveFeature(Lying());
   EXPECT_EQ(Mass(), 0);
   EXPECT_EQ(Value(), "None");
-  EXPECT_EQ(aluminium->GetLabel(), "Light");
+  EXPECT_EQ(aluminium->GetLabel(), "Aluminium");
+}
+
+TEST_F(Plate, FollowsTheMaterialThatItLinksTo) {
+  struct OtherPlate : Plate {
+    void TestBody() override {}
+  } other, withCopy;
+
+  Library library;
+  QORIMaterialFeature_var steel = library.Add("Steel", 7850);
+  for (Plate* plate : std::initializer_list<Plate*>{this, &other, &withCopy})
+    ApplyMaterial(steel, plate->Support(), plate != &withCopy);
+  neighbours::SetDensity(steel, 8000);
+  steel->SetLabel("Hard Steel");
+  for (Plate* plate : std::initializer_list<Plate*>{this, &other}) {
+    EXPECT_NEAR(plate->Mass(), 0.48, 1e-9);
+    EXPECT_EQ(plate->Value(), "Hard Steel");
+    EXPECT_EQ(plate->Shown(), "Hard Steel");
+  }
+  EXPECT_NEAR(withCopy.Mass(), 0.471, 1e-9);
+  EXPECT_EQ(withCopy.Value(), "Steel");
+  EXPECT_EQ(withCopy.Shown(), "Steel");
 }
 
 TEST_F(Plate, StaysAsItWasWhenAMaterialIsRefused) {
