@@ -27,6 +27,11 @@ void Drawing::Play(const std::string& lines) {
   EXPECT_TRUE(driver.Play(script, "test")) << std::exchange(log, std::ostringstream()).str();
 }
 
+std::vector<unsigned char> Drawing::Picture() {
+  const QORPixelImage& image = Viewer().GetImage();
+  return {image.GetPixels(), image.GetPixels() + image.GetWidth() * image.GetHeight() * image.GetBytesPerPixel()};
+}
+
 QORICamera_var Drawing::AddCamera(const char* name) {
   QORICamera_var made;
   Input([&] {

@@ -24,6 +24,8 @@ struct Drawing : testing::Test {
 
   static QORViewer& Viewer() { return *QORViewer::GetCurrentViewer(); }
 
+  static std::vector<unsigned char> Picture();
+
   static void Input(const std::function<void()>& work) { qor::Turn::Get().Input(work); }
 
   QORICamera_var AddCamera(const char* name);      // as the view is now

@@ -40,12 +40,6 @@ bool IsWhite(int x, int y) {
   const unsigned char* pixel = image.GetPixel(image.GetWidth() / 2 + x, image.GetHeight() / 2 + y);
   return pixel[0] == 255 && pixel[1] == 255 && pixel[2] == 255;
 }
-
-std::vector<unsigned char> Picture() {
-  const QORPixelImage& image = Drawing::Viewer().GetImage();
-  const unsigned char* first = image.GetPixel(0, 0);
-  return {first, first + 3 * image.GetWidth() * image.GetHeight()};
-}
 }  // namespace
 
 TEST_F(Drawing, MarkersAreSeenThroughTheirCamera) {
@@ -306,7 +300,7 @@ TEST_F(Drawing, CommandsDrawByOneDrag) {
     Play(std::string("run TagCore ") + command);
     Drag({{40, 40}, {120, 80}});
   }
-  EXPECT_EQ(controller->GetListMarkers().Size(), 2);
+  ASSERT_EQ(controller->GetListMarkers().Size(), 2);
   Play("run TagCore QORMarkerDeleteCmd");
   EXPECT_EQ(Read(camera), "");
   EXPECT_EQ(controller->GetCurrentCamera(), (QORICamera*)camera);

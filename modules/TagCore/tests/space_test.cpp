@@ -31,12 +31,6 @@ struct Notes : Drawing {
     QORRep* bag = display->GetRep();
     return bag->GetChildren().empty() ? nullptr : dynamic_cast<QORMarker3DTextRep*>(bag->GetChildren()[0]);
   }
-
-  static std::vector<unsigned char> Picture() {
-    const QORPixelImage& image = Viewer().GetImage();
-    const unsigned char* first = image.GetPixel(0, 0);
-    return {first, first + 3 * image.GetWidth() * image.GetHeight()};
-  }
 };
 }  // namespace
 
