@@ -169,7 +169,7 @@ static void RefreshSupportsOf(const QORBaseUnknown_var& feature) {
 
 void QORMatDocument::BeforeUndoRedoCB(const char*, void*, QORNotification* notification, void*, long) {
   for (auto& feature : TouchedBy(notification)) {
-    if (!feature) continue;
+    if (!feature || QORILibraryFeature_var(feature)) continue;  // it stays, and so do the views on it
     if (QORIModelEvents_var events = feature) {
       QORDelete gone(feature);
       events->Dispatch(gone);

@@ -87,6 +87,8 @@ QWidget* MakeTabs(QORDlgTabContainer& shown, Mirror& mirror, QWidget* parent) {
         return mirror.Choose({i});
   });
   mirror.paint = [tabs, &shown] {
+    for (int tab = tabs->count() - 1; tab >= 0; --tab)  // pages that are gone may not be deleted yet
+      if (!Desk::Get()->FindByWidget(tabs->widget(tab))) tabs->removeTab(tab);
     for (QORDlgTabPage* one : shown.GetPages()) {
       QWidget* page = Desk::Get()->Show(*one, tabs).widget;
       int tab = tabs->indexOf(page);
