@@ -150,7 +150,7 @@ static std::optional<Spot> ReadViewerSpot(Driver& driver, const Driver::Words& g
 
 // What is dragged here may come from another widget, and what is dragged from here may be dropped elsewhere.
 static bool TakeMouseInViewer(const Spot& spot, Gesture gesture, int modifier) {
-  static Weak<QORViewer> pressed;
+  static Weak<QORViewer> pressed, over;
   constexpr unsigned all = QORDropCopy | QORDropMove | QORDropLink;
   Weak<QORViewer> viewer = dynamic_cast<QORViewer*>(spot.widget.Get());
   if (!viewer) return false;
@@ -158,6 +158,8 @@ static bool TakeMouseInViewer(const Spot& spot, Gesture gesture, int modifier) {
     if (viewer) (viewer.Get()->*what)(spot.x, spot.y, modifier);
   };
   if (IsDragging()) {
+    if (over && over.Get() != viewer.Get()) over->DragLeave();
+    over = viewer;
     DragTo(viewer, int(spot.x), int(spot.y), modifier);
     if (gesture == Gesture::Drag) {
       viewer->DragOver(spot.x, spot.y, 0, all);
