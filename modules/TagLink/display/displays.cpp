@@ -5,7 +5,6 @@
 #include "TagLink/interfaces/QORIVMKURLLink.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
-#include "features/QORIRedrawEvent.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/notices.h"
@@ -130,7 +129,6 @@ class QORVMKURLContainerVisuExt : public QORExtIVisu {
     if (GetImpl()->IsNull()) return;
     QORModify change(GetImpl(), QORModify::ClassId());
     ModifyRep(change);
-    if (QORIRedrawEvent_var tree = GetImpl()) tree->Redraw();
   }
 };
 QOR_REGISTER(QORVMKURLContainerVisuExt, DataExtension, "Marker", "VMKUrlContainer")
