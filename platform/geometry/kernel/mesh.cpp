@@ -1,4 +1,8 @@
+#include <BRepMesh_Context.hxx>
+#include <BRepMesh_DelabellaMeshAlgoFactory.hxx>
+#include <BRepMesh_FaceDiscret.hxx>
 #include <BRepMesh_IncrementalMesh.hxx>
+#include <BRepMesh_MeshAlgoFactory.hxx>
 #include <BRepTools.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_Tool.hxx>
@@ -63,6 +67,32 @@ static std::vector<Cell*> Outdated(QORZRKBody& body, int dimension, const Finene
   return cells;
 }
 
+namespace {
+// The quick way of the kernel to find triangles is good enough for flat faces, where it matters: these may have many
+// holes.
+class Triangles : public BRepMesh_MeshAlgoFactory {
+ public:
+  Handle(IMeshTools_MeshAlgo)
+      GetAlgo(const GeomAbs_SurfaceType surface, const IMeshTools_Parameters& parameters) const override {
+    return surface == GeomAbs_Plane ? quick.GetAlgo(surface, parameters)
+                                    : BRepMesh_MeshAlgoFactory::GetAlgo(surface, parameters);
+  }
+
+ private:
+  BRepMesh_DelabellaMeshAlgoFactory quick;
+};
+}  // namespace
+
+static void Triangulate(const TopoDS_Shape& shape, const Fineness& fineness) {
+  Handle(IMeshTools_Context) context = new BRepMesh_Context;
+  context->SetFaceDiscret(new BRepMesh_FaceDiscret(new Triangles));
+  BRepMesh_IncrementalMesh mesh;
+  mesh.SetShape(shape);
+  mesh.ChangeParameters().Deflection = fineness.sag;
+  mesh.ChangeParameters().Angle = fineness.angle;
+  mesh.Perform(context);
+}
+
 static void DrawCells(QORZRKBody& body, const Fineness& fineness) {
   auto faces = Outdated<QORZRKFace>(body, 2, fineness);
   auto edges = Outdated<QORZRKEdge>(body, 1, fineness);
@@ -71,7 +101,7 @@ static void DrawCells(QORZRKBody& body, const Fineness& fineness) {
   BRep_Builder builder;
   builder.MakeCompound(shape);
   for (auto* face : faces) builder.Add(shape, face->shape);
-  Shielded([&] { BRepMesh_IncrementalMesh(shape, fineness.sag, false, fineness.angle); });
+  Shielded([&] { Triangulate(shape, fineness); });
   for (auto* face : faces) Draw(*face);
   for (auto* edge : edges) Draw(*edge, fineness);
   BRepTools::Clean(shape);  // the kernel keeps triangles in the faces: none may be left for another fineness

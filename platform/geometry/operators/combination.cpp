@@ -16,6 +16,7 @@
 
 #include "geometry/QORBodyOperations.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/continuations.h"
 #include "geometry/operators/mass.h"
 #include "geometry/operators/origins.h"
 #include "geometry/operators/soundness.h"
@@ -155,6 +156,10 @@ class Curves {
 
 // Faces that continue each other become one. What the kernel spoils on the way stays unmerged.
 Step Merge(const Step& step, const QORZRKBody& body, const QORZRKBody& tool) {
+  if (!HasContinuations(step.shape)) {
+    RequireSound(step.shape, {&body, &tool});
+    return {step.shape, step.volume};
+  }
   Curves curves(step.shape);
   ShapeUpgrade_UnifySameDomain merging(step.shape);
   merging.AllowInternalEdges(false);

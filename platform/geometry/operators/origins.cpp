@@ -1,5 +1,7 @@
 #include "geometry/operators/origins.h"
 
+#include <BRepLib.hxx>
+#include <TopoDS.hxx>
 #include <map>
 #include <unordered_map>
 
@@ -21,7 +23,16 @@ static bool IsClosed(const QORZRKCell& solid) {
   return std::all_of(runs.begin(), runs.end(), [](auto& run) { return run.second == 0; });
 }
 
+// The kernel would compute the curves of edges on planes again in each later operation.
+static void KeepCurvesOnPlanes(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
+  for (auto& face : PartsOf(shape, TopAbs_FACE))
+    if (!CellOf(factory, face))
+      for (auto& edge : PartsOf(face, TopAbs_EDGE))
+        BRepLib::BuildPCurveForEdgeOnPlane(TopoDS::Edge(edge), TopoDS::Face(face));
+}
+
 QORBody_var MakeResult(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
+  KeepCurvesOnPlanes(factory, shape);
   QORBody_var result = MakeBody(factory, shape);
   for (auto& solid : OperandOf(result).table[3])
     if (!IsClosed(*solid)) {

@@ -27,6 +27,7 @@
 
 #include "geometry/kernel/QORZRKContainer.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/operators/flat_faces.h"
 
 namespace qor::kernel {
 static constexpr double MostGap = 10 * Resolution;
@@ -41,6 +42,7 @@ static TopoDS_Compound Together(const std::vector<TopoDS_Shape>& parts) {
 
 // Borders that lie on each other are no fault to the kernel, but the face between them can't be drawn.
 static bool IsCollapsed(const TopoDS_Shape& face) {
+  if (auto flat = FlatFaceOf(TopoDS::Face(face))) return !(flat->area > Precision::Confusion());
   GProp_GProps area;
   BRepGProp::SurfaceProperties(face, area);
   return !(area.Mass() > Precision::Confusion());
@@ -131,6 +133,7 @@ void RequireRoom(const TopoDS_Shape& result, const std::vector<TopoDS_Shape>& ma
 
 // What the face adds to the volume of its solid, seen from the origin.
 static double FluxOf(const TopoDS_Face& face) {
+  if (auto flat = FlatFaceOf(face)) return flat->distance * flat->area / 3;
   BRepGProp_Face area(face);
   BRepGProp_Domain borders(face);
   BRepGProp_Vinert flux;

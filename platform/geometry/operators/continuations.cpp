@@ -1,0 +1,47 @@
+#include "geometry/operators/continuations.h"
+
+#include <BRepAdaptor_Curve.hxx>
+#include <BRepAdaptor_Surface.hxx>
+#include <BRep_Tool.hxx>
+#include <TopExp.hxx>
+#include <TopTools_IndexedDataMapOfShapeListOfShape.hxx>
+#include <TopoDS.hxx>
+#include <gp_Circ.hxx>
+#include <gp_Pln.hxx>
+
+namespace qor::kernel {
+static constexpr double MostAngle = 1e-3, MostGap = 0.01;  // wider than what the kernel merges
+
+static bool MayContinue(const TopoDS_Face& face, const TopoDS_Face& other) {
+  BRepAdaptor_Surface first(face, false), second(other, false);
+  if (first.GetType() != second.GetType()) return false;
+  return first.GetType() != GeomAbs_Plane ||
+         first.Plane().Axis().Direction().IsParallel(second.Plane().Axis().Direction(), MostAngle);
+}
+
+static bool MayContinue(const TopoDS_Edge& edge, const TopoDS_Edge& other) {
+  if (BRep_Tool::Degenerated(edge) || BRep_Tool::Degenerated(other)) return false;
+  BRepAdaptor_Curve first(edge), second(other);
+  if (first.GetType() != second.GetType()) return false;
+  if (first.GetType() == GeomAbs_Line) return first.Line().Direction().IsParallel(second.Line().Direction(), MostAngle);
+  return first.GetType() != GeomAbs_Circle || first.Circle().Location().Distance(second.Circle().Location()) < MostGap;
+}
+
+// Whether two different parts that meet in one border may continue each other.
+template <class Part>
+static bool MayContinueIn(const TopoDS_Shape& shape, TopAbs_ShapeEnum border, TopAbs_ShapeEnum part,
+                          const Part& (*as)(const TopoDS_Shape&)) {
+  TopTools_IndexedDataMapOfShapeListOfShape meetings;
+  TopExp::MapShapesAndUniqueAncestors(shape, border, part, meetings);
+  for (auto& parts : meetings)
+    for (auto one = parts.cbegin(); one != parts.cend(); ++one)
+      for (auto other = parts.cbegin(); other != one; ++other)
+        if (MayContinue(as(*one), as(*other))) return true;
+  return false;
+}
+
+bool HasContinuations(const TopoDS_Shape& shape) {
+  return MayContinueIn<TopoDS_Face>(shape, TopAbs_EDGE, TopAbs_FACE, TopoDS::Face) ||
+         MayContinueIn<TopoDS_Edge>(shape, TopAbs_VERTEX, TopAbs_EDGE, TopoDS::Edge);
+}
+}  // namespace qor::kernel

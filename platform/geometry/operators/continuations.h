@@ -1,0 +1,7 @@
+#pragma once
+#include <TopoDS_Shape.hxx>
+
+namespace qor::kernel {
+// Whether faces or edges might continue each other, so that they could become one. Quick, and in doubt true.
+bool HasContinuations(const TopoDS_Shape&);
+}  // namespace qor::kernel
