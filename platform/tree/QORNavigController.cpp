@@ -191,11 +191,13 @@ QORListValQORBaseUnknown_var QORNavigController::GetAssociatedElements(const QOR
 // ---- reading
 
 void QORNavigController::Mark(QORGraphNode& node) {
-  // In a tree, what a father lists as it is to be asked holds only until he is read again.
+  // In a tree, what a father lists as it is to be asked holds only until he is read again. It is read right after him,
+  // and where he is shown once more, he hears of his changes there too.
   QORGraphNode* first = &node;
   while (duplicates && first->standing && first->GetFather()) {
-    if (first->GetFather() == reading) return;  // is read right after him
-    first = static_cast<QORGraphNode*>(first->GetFather());
+    auto* father = static_cast<QORGraphNode*>(first->GetFather());
+    if (reading && father->object->GetImpl() == reading->object->GetImpl()) return;
+    first = father;
   }
   if (!std::exchange(first->outdated, true)) outdated.emplace(first->level, first);
 }

@@ -41,6 +41,7 @@ unsigned char IsValidElemForCtx(const QORPathElement* edited, const QORPathEleme
     QORIProduct_var root = RootOf(definition);
     if (editedProduct->InstanceUnder(root) != definition || !selectedProduct->InstanceUnder(root)) continue;
     level = number;
+    qor::ContextTrace().Put(("      The element lies in context " + std::to_string(number) + "\n").c_str());
     return 1;
   }
   qor::ContextTrace().Put("      The element lies in no context of the edited product\n");

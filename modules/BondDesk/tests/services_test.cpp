@@ -1,0 +1,92 @@
+// What the commands and panels of constraints share.
+#include "BondDesk/services/QORChangeCstData.h"
+#include "BondDesk/services/constraint_services.h"
+#include "BondDesk/services/element_comparison.h"
+#include "BondDesk/services/sketch_constraints.h"
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/interfaces/QORICstAnalyse.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "knowledge/outside/QORI2DImportedGeometrySet.h"
+#include "neighbours/testing/References.h"
+
+struct Services : References {
+  Services() {
+    plate = Shape("Pad", Rectangle(0, 0, 100, 60), 10);
+    Update();
+    top = SelectAt(2, {0, 0, 10, 100, 60, 10});
+    bottom = SelectAt(2, {0, 0, 0, 100, 60, 0});
+  }
+
+  int Count(const char* interfaceName = "QORISpecObject") const {
+    return model.container->ListMembers(interfaceName).Size();
+  }
+
+  QORICstFactory_var Factory() const { return model.container; }
+
+  Feature plate;
+  QORIBRepAccess_var top, bottom;
+};
+
+TEST_F(Services, NamesFollowWhatTheListHolds) {
+  QORListValQORUnicodeString names;
+  names.Append("a");
+  names.Append("b");
+  EXPECT_EQ(CstUI_ListOfCstType(names), 20);
+  EXPECT_EQ(names[3].ToUtf8() + " " + names[9].ToUtf8() + " " + names[20].ToUtf8(), "Distance Symmetry AnglePlanar");
+  QORListValQORICstData_var types;
+  EXPECT_EQ(CstUI_ListOfCstObjectType(model.container, types), 12);
+  for (const QORICstData_var& type : types) EXPECT_TRUE(type);
+  EXPECT_EQ(Str2DCstType(109).ToUtf8() + Str2DCstType(13).ToUtf8(), "RadiusERROR");
+  EXPECT_EQ(List2DCstTypes(0).Size(), 17);
+  EXPECT_EQ(List2DCstTypes(0)[7], QOR2DCstType_Symmetry);
+  EXPECT_EQ(List2DCstTypes(3).Size(), 0);
+}
+
+TEST_F(Services, SelectionsBecomeFeaturesOnlyForAConstraint) {
+  int before = Count();
+  EXPECT_FALSE(CstUI_Create3DConstraint(Factory(), 99, top, bottom)) << "there is no such type";
+  EXPECT_EQ(Count(), before);
+  QORICst_var distance =
+      CstUI_Create3DConstraint(Factory(), CstType_Distance, 10, top, Face()->GetReferencePlanes()[1], nullptr);
+  ASSERT_TRUE(distance);
+  EXPECT_EQ(distance->GetCstMode(), QORCstVal_Mode_Constrained);
+  EXPECT_TRUE(AreElementsEqual(distance->GetElement1(), top));
+  EXPECT_FALSE(AreElementsEqual(distance->GetElement1(), bottom));
+
+  Feature selection = distance->GetElement1(), copy = CstUI_BRepDuplicator(selection);
+  EXPECT_NE(copy, selection);
+  EXPECT_TRUE(AreElementsEqual(copy, selection));
+  EXPECT_EQ(CstUI_BRepDuplicator(plate), plate);
+}
+
+TEST_F(Services, ProposalsTakeTheirSelectionsAlong) {
+  QORListValQORICstData_var types;
+  CstUI_ListOfCstObjectType(model.container, types);
+  int before = Count();
+  Feature first = QORIFeaturize_var(top)->FeaturizeF(), second = QORIFeaturize_var(bottom)->FeaturizeF();
+  {
+    QORListPtrQORMfPossibleCst possible =
+        QORICstAnalyse_var(model.container)->GivePossibleCst(first, second, nullptr, types);
+    ASSERT_GT(possible.Size(), 0);
+    QORChangeCstData data(nullptr, possible[1]);
+    for (int i = 2; i <= possible.Size(); ++i) delete possible[i];
+    EXPECT_EQ(data.GetCstType(), QORCstVal_Type_Distance);
+    EXPECT_EQ(data.GetElement2(), second);
+    data.SetElement2(plate);
+    EXPECT_EQ(data.GetPossibleCst()->GetElement(2), plate);
+    EXPECT_EQ(data.GetPossibleCst()->GetStatus(), CstStatus_True);
+    data.SetElement2(second);
+  }
+  EXPECT_EQ(Count(), before);
+}
+
+// All that one import brought into a sketch goes with one element of it.
+TEST_F(Services, ImportedGeometryIsDeletedAsAWhole) {
+  QORIBRepAccess_var edge = SelectAt(1, {0, 0, 10, 100, 0, 10});
+  Feature sketch = NewSketch();
+  Feature drawn = QORI2DWFFactory_var(sketch)->ImportGeometry(QORIFeaturize_var(edge)->FeaturizeR());
+  ASSERT_TRUE(drawn);
+  ASSERT_EQ(Count(QORI2DImportedGeometrySet::ClassName()), 1);
+  CstUI_FEDelete(drawn);
+  EXPECT_EQ(Count(QORI2DImportedGeometrySet::ClassName()), 0);
+}
