@@ -45,11 +45,17 @@ void QORMatPropertiesDialog::SetSelection(const QORPathElement_var& path, int mo
 }
 
 // Whoever opened the dialog hears the same and destroys it.
-void QORMatPropertiesDialog::OKCB(QORCommand*, QORNotification*, void*) { properties->Commit(); }
+void QORMatPropertiesDialog::OKCB(QORCommand*, QORNotification* notification, void*) {
+  properties->Commit();
+  SendNotification(GetFather(), notification);
+}
 
 void QORMatPropertiesDialog::ApplyCB(QORCommand*, QORNotification*, void*) {
   GetCancelButton()->SetTitle(Text("CloseButton"));
   properties->Commit();
 }
 
-void QORMatPropertiesDialog::CancelCB(QORCommand*, QORNotification*, void*) { properties->Cancel(); }
+void QORMatPropertiesDialog::CancelCB(QORCommand*, QORNotification* notification, void*) {
+  properties->Cancel();
+  SendNotification(GetFather(), notification);
+}

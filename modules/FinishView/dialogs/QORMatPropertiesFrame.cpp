@@ -1,8 +1,10 @@
 #include "FinishView/dialogs/QORMatPropertiesFrame.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "FinishView/dialogs/QORMatPropertiesDialog.h"
+#include "commands/frame/QORIRootProperties.h"
 #include "panels/QOREditorManager.h"
 #include "panels/QOREditorPage.h"
 
@@ -35,6 +37,14 @@ void QORMatPropertiesFrame::SetSelection(const QORPathElement_var& path, int giv
   tabs->SetSelectedPage(current->tab, 0);
 }
 
+// Materials could be painted like all features, but nobody would see it: they name the pages that say something.
+static bool Names(const QORBaseUnknown_var& selected, const QORIEditProperties_var& editor) {
+  auto* path = static_cast<QORPathElement*>(selected->GetImpl());
+  QORIRootProperties_var object = qor::Take(path->SearchObject(QORIRootProperties::ClassName()));
+  std::unique_ptr<QORListValQORUnicodeString> names(object ? object->GetListOfEditors() : nullptr);
+  return !names || names->Locate(editor->GetImpl()->IsA());
+}
+
 // All pages are as large as the largest asks for. Small codes stand for usual sizes, others are pixels.
 static std::pair<int, int> SizeOf(int code, bool inMaterialDialog) {
   if (code == 1) return {235, 485};
@@ -47,7 +57,7 @@ void QORMatPropertiesFrame::BuildPages() {
   int largest = 1;
   for (int i = 1; i <= manager->GetEditorNbr(); ++i) {
     QORIEditProperties_var editor = manager->GetEditor(i);
-    if (!ExtractFor(editor).Size()) continue;
+    if (!Names(selection[1], editor) || !ExtractFor(editor).Size()) continue;
     int size = 1;
     editor->SetEditorSize(size);
     largest = std::max(largest, size);
