@@ -182,7 +182,7 @@ struct Counter : QOREventSubscriber {
 };
 
 // Pixels right of and above the middle; the first is where the button goes down.
-void Drag(std::initializer_list<std::pair<float, float>> places) {
+void Drag(const std::vector<std::pair<float, float>>& places) {
   float width, height;
   QORViewer& viewer = Drawing::Viewer();
   viewer.GetGraphicSize(&width, &height);
@@ -306,6 +306,25 @@ TEST_F(Drawing, CommandsDrawByOneDrag) {
   EXPECT_EQ(controller->GetCurrentCamera(), (QORICamera*)camera);
   Play("undo");
   EXPECT_EQ(controller->GetListMarkers().Size(), 2);
+
+  // The figure is seen while it is drawn.
+  Play("run TagCore QORMarkerLineCmd");
+  std::vector<unsigned char> before = Picture();
+  float width, height;
+  Viewer().GetGraphicSize(&width, &height);
+  Viewer().PressButton(width / 2, height / 2);
+  Viewer().MovePointer(width / 2 + 40, height / 2 + 40);
+  EXPECT_NE(Picture(), before);
+  Play("escape");
+  Viewer().ReleaseButton(width / 2 + 40, height / 2 + 40);
+  EXPECT_EQ(Picture(), before);
+
+  // A long stroke is kept whole.
+  std::vector<std::pair<float, float>> stroke;
+  for (int i = 0; i < 600; ++i) stroke.emplace_back(float(7 * i % 200), float(i / 4));
+  Play("run TagCore QORMarkerPenCmd");
+  Drag(stroke);
+  EXPECT_EQ(std::unique_ptr<QORRawColldouble>(controller->GetListMarkers()[3]->GetPositions())->Size(), 1200);
 
   // Nothing to draw on.
   Input([] { Viewer().TurnView(0.1f, 0); });
