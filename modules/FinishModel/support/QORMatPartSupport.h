@@ -18,6 +18,8 @@ class QORMatPartSupport : public QORMatSupportExt {
   int SetMaterial(QORIPositionedMaterial* material) override;
   QORIPositionedMaterial* GetMaterial() override;
 
+  int IsLocked() override { return IsLiteralLocked(); }
+
  protected:
   void MaterialChanged() override;
 

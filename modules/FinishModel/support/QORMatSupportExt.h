@@ -13,6 +13,9 @@ class QORMatSupportExt : public qor::Answers<QOREventSubscriber, QORIMaterialSup
   int SetMaterial(QORIPositionedMaterial* material) override;
   QORIPositionedMaterial* GetMaterial() override;
 
+  // Whether it refuses any other material; the user is told why.
+  virtual int IsLocked() { return 0; }
+
  protected:
   int SetAttribute(const QORIPositionedMaterial_var& material);  // 1 when it is another one
   virtual void MaterialChanged();                                // what lies here is another one inside
