@@ -178,7 +178,7 @@ void QORSktFactory::ListPossibleTypes(const Element& element1, const Element& el
   for (int type : last) types.Append(type);
 }
 
-// The first two elements may stand in either order.
+// The first two elements may stand in either order. In which direction it measures does not matter.
 QORI2DConstraint_var QORSktFactory::FindExisting(const neighbours::Relation& relation, const Elements& elements) const {
   auto& [first, second, third] = elements;
   QORListValQORISpecObject_var constraints;
@@ -186,9 +186,12 @@ QORI2DConstraint_var QORSktFactory::FindExisting(const neighbours::Relation& rel
   for (const QORISpecObject_var& one : constraints) {
     Constraint read = neighbours::ReadConstraint(one);
     auto isOn = [&](const Element& a, const Element& b) {
-      return a == read.elements[0] && b == read.elements[1] && third == read.elements[2];
+      const Element* asked[] = {&a, &b, &third};
+      for (int i = 0; i < relation.chosen; ++i)
+        if (!(*asked[i] == read.elements[std::size_t(i)])) return false;
+      return true;
     };
-    if (read.relation == &relation && (isOn(first, second) || isOn(second, first))) return one;
+    if (read.relation == &relation && (isOn(first, second) || (relation.chosen > 1 && isOn(second, first)))) return one;
   }
   return nullptr;
 }

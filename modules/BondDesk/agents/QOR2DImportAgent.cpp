@@ -45,7 +45,7 @@ QORPathElement* QOR2DImportAgent::ExtraCheckPath(QORPathElement* path, int posit
 
 QORPathElement* QOR2DImportAgent::ExtraProcessPath(QORPathElement* path, int, const QORBaseUnknown_var& element) {
   if (IsInSketch(element)) return path;
-  if (QORI2DWFGeometry_var(element)) inContext |= OutsideSketch;
+  inContext |= OutsideSketch;
   QORBaseUnknown_var drawn = drawing ? drawing->ImportGeometry(element) : nullptr;
   if (drawn) return Return(PathSubstitution(path, drawn), path);
   errorCode = No2DConversion;

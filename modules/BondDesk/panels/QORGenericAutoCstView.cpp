@@ -69,23 +69,23 @@ void QORGenericAutoCstView::Build(const QORListValQORUnicodeString& possible) {
 
 // ---- the state of the buttons
 
-QORGenericAutoCstView::Choice* QORGenericAutoCstView::Find(const QORUnicodeString& name) {
+QORGenericAutoCstView::Choice* QORGenericAutoCstView::FindChoice(const QORUnicodeString& name) {
   auto found = std::ranges::find_if(choices, [&](const Choice& choice) { return choice.name == name; });
   return found == choices.end() ? nullptr : &*found;
 }
 
 void QORGenericAutoCstView::SetCstTypeList(const QORListValQORUnicodeString& names) {
   for (const QORUnicodeString& name : names)
-    if (Choice* choice = Find(name)) choice->GetButton()->SetSensitivity(Sensitive);
+    if (Choice* choice = FindChoice(name)) choice->GetButton()->SetSensitivity(Sensitive);
 }
 
 void QORGenericAutoCstView::UncheckCstTypeList(const QORListValQORUnicodeString& names, int notify) {
   for (const QORUnicodeString& name : names)
-    if (Choice* choice = Find(name)) choice->GetButton()->SetState(QORDlgStateButton::Off, notify);
+    if (Choice* choice = FindChoice(name)) choice->GetButton()->SetState(QORDlgStateButton::Off, notify);
 }
 
 void QORGenericAutoCstView::ActivateCstType(const QORUnicodeString& name, int notify) {
-  Choice* choice = Find(name);
+  Choice* choice = FindChoice(name);
   if (!choice) return;
   choice->GetButton()->SetState(QORDlgStateButton::On, notify);
   choice->GetButton()->SetSensitivity(Sensitive);
@@ -112,7 +112,7 @@ QORListValQORUnicodeString QORGenericAutoCstView::GetModifiedCstTypeList(int sta
 // ---- what they do
 
 QORButtonListener* QORGenericAutoCstView::ListenerFor(const QORUnicodeString& name) {
-  Choice* choice = Find(name);
+  Choice* choice = FindChoice(name);
   if (choice && choice->check && !choice->listener) choice->listener = CreateListener(choice->check);
   return choice ? choice->listener : nullptr;
 }

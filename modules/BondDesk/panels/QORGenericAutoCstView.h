@@ -54,7 +54,7 @@ class QORGenericAutoCstView : public QORDlgDialog {
   std::vector<Choice> choices;  // in the order shown
 
  private:
-  Choice* Find(const QORUnicodeString& name);
+  Choice* FindChoice(const QORUnicodeString& name);
   QORButtonListener* ListenerFor(const QORUnicodeString& name);
   void OnChange(void* button);
 

@@ -220,16 +220,25 @@ int QORCom2DConstraint::ComputeReferenceMode(const QORI2DWFGeometry_var& element
   return CstUI_ComputeReferenceMode(element1, element2, element3);
 }
 
+// The direction in which a length or distance is measured counts as one element more.
+static QORListValQORBaseUnknown_var ListDriving(const QORIBloc_var& bloc, const QORBaseUnknown_var& second, int count) {
+  QORListValQORBaseUnknown_var outside, driving;
+  if (!bloc) return driving;
+  driving = bloc->GetCstsOnElement(QORCstVal_Mode_Constrained, count, outside, second);
+  if (count == 3) return driving;
+  int directed = count == 1 ? QOR2DCstType_Length : QOR2DCstType_Distance;
+  for (const QORI2DConstraint_var constraint :
+       bloc->GetCstsOnElement(QORCstVal_Mode_Constrained, count + 1, outside, second))
+    if (constraint && constraint->GetType2D() == directed) driving.Append(constraint);
+  return driving;
+}
+
 // What drives the elements already may leave room for a second length or distance, along another direction. In all
 // other cases a further dimension only measures.
 int QORCom2DConstraint::ChooseMode(int type, const Elements& elements) {
   int reference = ComputeReferenceMode(elements.first, elements.second, elements.third);
-  int count = elements.third ? 3 : elements.second ? 2 : 1;
-  QORIBloc_var bloc = elements.first;
-  QORListValQORBaseUnknown_var outside, driving;
-  if (bloc) driving = bloc->GetCstsOnElement(QORCstVal_Mode_Constrained, count, outside, elements.second);
-  int sameType = 0, dimensions = 0;
-  for (const QORICst_var constraint : driving) {
+  int count = elements.third ? 3 : elements.second ? 2 : 1, sameType = 0, dimensions = 0;
+  for (const QORICst_var constraint : ListDriving(elements.first, elements.second, count)) {
     if (!constraint || !constraint->GetValue()) continue;
     if (elements.third && !(constraint->GetElement3() == elements.third)) continue;
     QORI2DConstraint_var drawn = constraint;

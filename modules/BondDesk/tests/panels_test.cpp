@@ -1,0 +1,88 @@
+// Constraints that a person checks in a panel, and what the model keeps of them.
+#include "BondDesk/panels/constraint_views.h"
+#include "BondDesk/services/sketch_constraints.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "commands/frame/QORApplicationFrame.h"
+#include "neighbours/testing/Scenario.h"
+
+struct Panels : Scenario {
+  int CountFeatures() const { return model.container->ListMembers("QORISpecObject").Size(); }
+
+  int CountConstraints() const { return model.container->ListMembers("QORICst").Size(); }
+};
+
+// Constraints bring in what lies outside the sketch. It goes when they go, and so does the image that was selected.
+TEST_F(Panels, LeaveNothingBehindInASketch) {
+  ASSERT_EQ(Play(R"(start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 10"
+start Sketch "Pad.1:Top point 30 10"
+doubleclick Part\PartBody\Sketch.2
+view top
+click 80 40 10
+click 100 15 10 with ctrl)"),
+            "");
+  int before = CountFeatures();
+  const std::string start = "start 2DConstraintPanel\n", box = "2DConstraintPanel_DialogBox/",
+                    check = "check " + box + "Distance\n", uncheck = "check " + box + "Distance 0\n";
+  for (auto& changes : {std::string(), check, check + uncheck}) {
+    ASSERT_EQ(Play(start + changes + "press " + box + "Cancel"), "");
+    EXPECT_EQ(CountFeatures(), before) << changes;
+    ASSERT_EQ(Play(start + check + uncheck + "press " + box + "OK"), "");
+    EXPECT_EQ(CountFeatures(), before) << "what was unchecked";
+  }
+  ASSERT_EQ(Play(start + check + "press " + box + "OK"), "");
+  int once = CountFeatures();
+  ASSERT_EQ(Play("undo"), "");
+  EXPECT_EQ(CountFeatures(), before);
+  ASSERT_EQ(Play(start + check + uncheck + check + "press " + box + "OK"), "");
+  EXPECT_EQ(CountFeatures(), once);
+  EXPECT_EQ(CountConstraints(), 1);
+  ASSERT_EQ(Play("undo"), "");
+  EXPECT_EQ(CountFeatures(), before);
+}
+
+TEST_F(Panels, TieElementsOfAPart) {
+  ASSERT_EQ(Play(R"(start Point "10 20 30"
+select "Part\PartBody\Point.1" "Part\xy plane"
+start ConstraintWithPanel
+check 3DConstraintPanel_DialogBox/Distance
+press 3DConstraintPanel_DialogBox/OK)"),
+            "");
+  EXPECT_EQ(Read("constraint Part\\Distance.1"), "Distance Constrained 30");
+  ASSERT_EQ(Play("start ConstraintWithPanel"), "");
+  EXPECT_EQ(Read("panel 3DConstraintPanel_DialogBox/Distance"), "0") << "a further distance is possible";
+  ASSERT_EQ(Play(R"(press 3DConstraintPanel_DialogBox/Cancel
+undo)"),
+            "");
+  EXPECT_EQ(CountConstraints(), 0);
+}
+
+TEST_F(Panels, ShowOneButtonForEachType) {
+  QORDialog* window = QORApplicationFrame::GetFrame()->GetMainWindow();
+  auto* view = new QORCom2DAutoCstView(window, nullptr, "Types", AutoCstView_CheckButtons);
+  view->Initialize();
+  view->Build({"Parallel", "Unknown"});
+  int types = List2DCstTypes(QOR2DCstKind_All).Size(), rows[2] = {}, sensitive = 0;
+  for (auto& [button, cell] : view->Find("Frame")->GetLayout()) {
+    ++rows[cell.row];
+    sensitive += button->GetSensitivity() == QORDialog::Sensitive;
+  }
+  EXPECT_EQ(types, 17);
+  EXPECT_EQ(rows[0], 9);
+  EXPECT_EQ(rows[1], 8);
+  EXPECT_EQ(sensitive, 1);
+
+  // Only what the user changes counts as changed.
+  view->ActivateCstType("Parallel", 0);
+  EXPECT_EQ(view->GetModifiedCstTypeList(QORDlgStateButton::On).Size(), 0);
+  view->SetVisibility(QORDialog::Shown);
+  view->Find("Frame/Parallel")->UserCheck(0);
+  EXPECT_EQ(view->GetModifiedCstTypeList(QORDlgStateButton::Off), QORListValQORUnicodeString{"Parallel"});
+  view->RequestDelayedDestruction();
+
+  auto* radio = new QORCom2DAutoCstView(window, nullptr, "Radios", AutoCstView_RadioButtons);
+  radio->Initialize();
+  QORChangeCstData data;
+  EXPECT_EQ(radio->AddWhenCheckedData("Parallel", &data), 0);
+  radio->RequestDelayedDestruction();
+}
