@@ -144,12 +144,20 @@ int QORCompass::PutOn(QORPathElement* given) {
   return 1;
 }
 
-// Where the object cannot go, the compass does not go either.
+void QORCompass::PutOn(const qor::Picked& at) {
+  if (PutOn(at.path) || !at.path) return;
+  QORMathVector normal = at.normal, along = std::abs(normal.GetX()) < 0.9 ? QORMathI : QORMathJ;
+  QORMathVector second = normal ^ along;
+  SetPosition(QORMathAxis(at.point, second ^ normal, second, normal));
+}
+
+// Where the object cannot go, the compass does not go either. One that stands by itself goes anywhere, but the one in
+// the corner of the viewer stays.
 int QORCompass::Ask(int (QORISelectMove3D::*step)(QORMathTransformation&), const QORMathTransformation& motion) {
   QORISelectMove3D_var mover = Mover();
-  if (!mover) return E_FAIL;
+  if (!mover && atHome) return E_FAIL;
   QORMathTransformation achieved = motion;
-  int status = (mover->*step)(achieved);
+  int status = mover ? (mover->*step)(achieved) : S_OK;
   if (status >= 0 && !isRefused) SetPosition(achieved * start);
   return status;
 }
@@ -218,7 +226,7 @@ void QORCompassGlider::End(const qor::Picked& at) {
     compass.GetRep()->SetPickMode(1);
     qor::Picked below = viewer->Pick(at.x, at.y);
     compass.GetRep()->SetPickMode(0);
-    compass.PutOn(below.path);
+    compass.PutOn(below);
   }
   QOR3DManipulator::End(at);
 }

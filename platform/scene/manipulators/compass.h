@@ -45,6 +45,7 @@ class QORCompass : public qor::Answers<qor::Object, QORI3DCompass, QORI3DCompass
   QORPathElement* GetMovedPath() override { return path; }
 
   int PutOn(QORPathElement* given) override;
+  void PutOn(const qor::Picked& at);  // without anything to move there, it stands on the surface by itself
 
   int GetValue() override { return value; }
 

@@ -1,0 +1,101 @@
+#include "FrameSetDesk/commands/axis_system_journal.h"
+
+#include <functional>
+
+#include "BondDesk/commands/constraint_journal.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/ZALVOAxisSystem.h"
+#include "PartFacets/interfaces/ZALVOAxisSystems.h"
+#include "PartFacets/interfaces/ZALVOPart.h"
+#include "features/QORISpecObject.h"
+#include "knowledge/QORICkeParm.h"
+#include "knowledge/QORIParmAsStored.h"
+#include "scripting/QORIExecLogEnv.h"
+#include "scripting/ZALVOReference.h"
+#include "scripting/variant.h"
+#include "system/errors.h"
+
+namespace {
+template <class I>
+void WriteCall(const char* method, int resultPlace, const qor::Var<I>& receiver,
+               const std::function<void(QORICallTrac2&)>& addArgument) {
+  QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
+  if (!call || !receiver) return;
+  Flush(qor::Guard([&] {
+    call->SetMethod(method, resultPlace);
+    call->SetInterface(I::ClassName());
+    call->SetReceiver(receiver);
+    addArgument(*call);
+  }));
+  QORIExecLogEnv::InsertLogItem(call);
+}
+
+QORBaseUnknown_var PartOf(const QORISpecObject_var& feature) {
+  QORIPrtContainer_var container = feature->GetFeatContainer();
+  return container ? container->GetPart() : nullptr;
+}
+
+const struct {
+  const char *putType, *putCoordinates, *putElement;
+} calls[] = {{"put_OriginType", "PutOrigin", "put_OriginPoint"},
+             {"put_XAxisType", "PutXAxis", "put_XAxisDirection"},
+             {"put_YAxisType", "PutYAxis", "put_YAxisDirection"},
+             {"put_ZAxisType", "PutZAxis", "put_ZAxisDirection"}};
+
+struct Definition {
+  int type = QORAxisSystemElementPoint;
+  QORBaseUnknown_var element;
+};
+
+Definition GetDefinition(const QORIMf3DAxisSystem_var& system, int row) {
+  Definition definition;
+  if (row == 0) {
+    system->GetOriginType(definition.type);
+    system->GetOriginPoint(definition.element);
+    return definition;
+  }
+  QORAxisSystemDirectionType type{};
+  system->GetAxisType(row, type);
+  system->GetAxisDirection(row, definition.element);
+  definition.type = type;
+  return definition;
+}
+}  // namespace
+
+void frames::JournalCreation(const QORIMf3DAxisSystem_var& system) {
+  if (!QORIExecLogEnv::QueryActiveLog2()) return;
+  WriteCall("Add", 1, ZALVOAxisSystems_var(PartOf(system)),
+            [&](QORICallTrac2& call) { call.SetObject(1, ZALVOAxisSystem_var(system), 1); });
+}
+
+void frames::JournalModification(const QORIMf3DAxisSystem_var& system) {
+  if (!QORIExecLogEnv::QueryActiveLog2()) return;
+  ZALVOAxisSystem_var receiver = system;
+  ZALVOPart_var part = PartOf(system);
+  QORICkeParm_var parameters[4][3];
+  system->GetParm(parameters);
+  for (int row = 0; row < 4; ++row) {
+    Definition definition = GetDefinition(system, row);
+    WriteCall(calls[row].putType, 0, receiver, [&](QORICallTrac2& call) { call.SetInteger(1, definition.type); });
+    if (definition.type == QORAxisSystemCoordinatesDirection)
+      WriteCall(calls[row].putCoordinates, 0, receiver, [&](QORICallTrac2& call) {
+        VARIANT numbers[3];
+        for (int i = 0; i < 3; ++i) {
+          numbers[i].kind = VARIANT::Real;
+          numbers[i].real = QORIParmAsStored_var(parameters[row][i])->Get();
+        }
+        call.SetArray(1, {3, numbers});
+      });
+    ZALVOReference* made = nullptr;
+    if (!definition.element || GetScriptingReference(definition.element, part, &made) < 0) continue;
+    ZALVOReference_var reference = qor::Take(made);
+    WriteCall(calls[row].putElement, 0, receiver, [&](QORICallTrac2& call) { call.SetObject(1, reference, 1); });
+  }
+  bool current = false;
+  system->IsCurrent(current);
+  JournalIsCurrent(system, current);
+}
+
+void frames::JournalIsCurrent(const QORIMf3DAxisSystem_var& system, bool current) {
+  WriteCall("put_IsCurrent", 0, ZALVOAxisSystem_var(system), [&](QORICallTrac2& call) { call.SetBoolean(1, current); });
+}

@@ -1,0 +1,9 @@
+#pragma once
+// Writes what a script would call to get the same axis system, while a journal is recorded.
+#include "FrameSet/interfaces/QORIMf3DAxisSystem.h"
+
+namespace frames {
+void JournalCreation(const QORIMf3DAxisSystem_var& system);
+void JournalModification(const QORIMf3DAxisSystem_var& system);  // all that defines it, and whether it is current
+void JournalIsCurrent(const QORIMf3DAxisSystem_var& system, bool current);
+}  // namespace frames

@@ -1,0 +1,216 @@
+#include "FrameSetDesk/panels/QORPanel3DAxisSystem.h"
+
+#include "FrameSetDesk/commands/QORCom3DAxisSystem.h"
+#include "PartDesk/services/QORMMUIServices.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "features/QORIAlias.h"
+#include "features/QORIDescendants.h"
+#include "knowledge/QORILiteralsRoot.h"
+#include "knowledge/QORIParmPublisher.h"
+#include "panels/QORCkeParamFrame.h"
+#include "panels/QORDlgCheckButton.h"
+#include "panels/QORDlgContextualMenu.h"
+#include "panels/QORDlgLabel.h"
+#include "panels/QORDlgPushButton.h"
+#include "panels/QORDlgPushItem.h"
+
+using Panel = QORPanel3DAxisSystem;
+
+static constexpr int numbers[] = {0, 1, 2, 3, 4};
+
+static void* DataOf(int number) { return const_cast<int*>(&numbers[number]); }
+
+static int NumberOf(void* data) { return *static_cast<int*>(data); }
+
+// Choices of the menu on a line.
+static constexpr int NoDefinition = 0, ByCoordinates = 4;
+
+Panel::QORPanel3DAxisSystem(QORDialog* parent, QORCom3DAxisSystem* command, const QORString& name)
+    : QORDlgDialog(parent, name, 0x01041c00), command(command) {
+  SetFather(command);
+  AddResourcePath("FrameSetDesk", "FrameSetDesk.AxisSystemPanel");
+  AddResourcePath("FrameSetDesk", "FrameSetDesk.Error");
+}
+
+QORUnicodeString Panel::Text(const char* key, const char* defaultText) const {
+  return GetResourceValueFromKey(key, defaultText);
+}
+
+// ---- building
+
+void Panel::Build() {
+  definitionFrame = new QORDlgFrame(this, "definitionFrame", 0x80000);
+  definitionFrame->SetCell({.justification = 30});
+  for (int element = 0; element < Elements; ++element) BuildLine(definitionFrame, element);
+  BuildProperties(definitionFrame);
+  lines[0].list->SetSelect(0);
+}
+
+void Panel::BuildLine(QORDialog* frame, int element) {
+  static const char* const names[] = {"Origin", "XAxis", "YAxis", "ZAxis"};
+  auto* row = new QORDlgFrame(frame, "selectionFrame");
+  row->SetCell({.row = element, .justification = 6});
+  (new QORDlgLabel(row, names[element]))->SetCell({});
+
+  Line& line = lines[element];
+  line.list = new QORDlgSelectorList(row, "DirectionSelectorList");
+  line.list->SetCell({.column = 1, .justification = 6});
+  line.list->SetVisibleTextHeight(1);
+  line.list->SetLine(Text("NoSelection", "No selection"));
+  AddAnalyseNotificationCB(line.list, line.list->GetSelectNotification(), &Panel::OnCurrentElemSelection,
+                           DataOf(element));
+  line.menu = new QORDlgContextualMenu(line.list, "CtxMenu", 0x20000);
+  AddAnalyseNotificationCB(line.menu, line.menu->GetVisibilityNotification(), &Panel::OnDirectionCtxMenuActivation,
+                           DataOf(element));
+  if (!element) return;
+  line.reverse = new QORDlgCheckButton(row, "Reverse");
+  line.reverse->SetCell({.column = 2});
+  line.reverse->SetSensitivity(Insensitive);
+  AddAnalyseNotificationCB(line.reverse, line.reverse->GetModifyNotification(), &Panel::OnReverseCheckButtonSelection,
+                           DataOf(element - 1));
+}
+
+void Panel::BuildProperties(QORDialog* frame) {
+  auto* row = new QORDlgFrame(frame, "propertiesFrame");
+  row->SetCell({.row = Elements, .justification = 6});
+  currentButton = new QORDlgCheckButton(row, "Current");
+  currentButton->SetCell({});
+  AddAnalyseNotificationCB(currentButton, currentButton->GetModifyNotification(),
+                           &Panel::OnCurrentCheckButtonSelection);
+  directLabel = new QORDlgLabel(row, "Direct");
+  directLabel->SetCell({.column = 1, .justification = 6});
+  SetDirectLabel(1);
+  moreButton = new QORDlgPushButton(row, "moreOrLess");
+  moreButton->SetCell({.column = 2});
+  moreButton->SetTitle(Text("More", "More..."));
+  AddAnalyseNotificationCB(moreButton, moreButton->GetActivateNotification(), &Panel::OnMoreButtonSelection);
+}
+
+static QORIParmPublisher_var FindPublisher() {
+  QORISpecObject_var active = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
+  QORILiteralsRoot_var root = active ? active->GetFeatContainer() : nullptr;
+  return root ? root->GetLiteralsRoot() : nullptr;
+}
+
+void Panel::BuildMoreFrame() {
+  moreFrame = new QORDlgFrame(this, "moreFrame");
+  QORIParmPublisher_var publisher = FindPublisher();
+  static const char* const names[] = {"X", "Y", "Z"};
+  for (int element = 0; element < Elements; ++element) {
+    auto* row = new QORDlgFrame(moreFrame, "coordLineFrame");
+    row->SetCell({.row = element, .justification = 6});
+    for (int axis = 0; axis < Axes; ++axis) {
+      (new QORDlgLabel(row, names[axis]))->SetCell({.column = 2 * axis});
+      QORICkeParamFrame_var parameter = command->GetCoordCkeParm(element, axis);
+      QORCkeParamFrame* editor =
+          parameter->BuildEditor(row, publisher, QORCkeWithSpinner | QORCkeNoLabel | QORCkeNoJournaling, names[axis]);
+      editor->SetCell({.column = 2 * axis + 1, .justification = 6});
+      lines[element].coordinates[axis] = editor->GetValueControl();
+    }
+    SetCoordinatesSensitivity(element);
+  }
+}
+
+// ---- what is shown
+
+void Panel::SetCoordinatesSensitivity(int element) {
+  bool canType = command->GetElemType(element) == QORAxisSystemCoordinatesDirection;
+  for (QORDlgControl* editor : lines[element].coordinates)
+    if (editor) editor->SetSensitivity(canType ? Sensitive : Insensitive);
+}
+
+void Panel::ShowDefinition(int element, const QORUnicodeString& text, bool canReverse) {
+  Line& line = lines[element];
+  line.list->SetLine(text, 0, QORDlgSelectorList::Replace);
+  if (line.reverse) line.reverse->SetSensitivity(canReverse ? Sensitive : Insensitive);
+  SetCoordinatesSensitivity(element);
+}
+
+void Panel::SetDirectionSelectorLineToCoordinates(int element) {
+  ShowDefinition(element, Text("Coordinates", "Coordinates"), true);
+}
+
+// A selected face, edge or vertex is told with the feature that it lies on.
+static QORUnicodeString NameOf(const QORBaseUnknown_var& definition) {
+  QORIAlias_var element = definition;
+  QORUnicodeString name = element ? element->GetAlias() : QORUnicodeString();
+  QORIMfBRep_var selection = definition;
+  QORIAlias_var carrier = selection ? selection->GetSupport() : nullptr;
+  return carrier ? carrier->GetAlias() + "\\" + name : name;
+}
+
+void Panel::SetDirectionName(int element, const QORBaseUnknown_var& definition) {
+  ShowDefinition(element, definition ? NameOf(definition) : Text("NoSelection", "No selection"), bool(definition));
+  lines[(element + 1) % Elements].list->SetSelect(0, 1);
+}
+
+void Panel::SetCurrentCheckButtonCheck(int axis) { lines[axis + 1].reverse->SetState(QORDlgCheckButton::On); }
+
+void Panel::SetCurrentCheckButtonCheck() { currentButton->SetState(QORDlgCheckButton::On); }
+
+void Panel::SetDirectLabel(int direct) {
+  static const std::pair<const char*, const char*> texts[] = {
+      {"Indirect", "Indirect"}, {"Direct", "Direct"}, {"NotOrthogonal", "Not orthogonal"}};
+  if (!directLabel) return;
+  bool isKnown = direct >= 0 && direct < 3;
+  directLabel->SetTitle(isKnown ? Text(texts[direct].first, texts[direct].second) : QORUnicodeString());
+}
+
+// ---- what people do
+
+// The command is told too: what can be picked depends on the current element.
+void Panel::OnCurrentElemSelection(QORCommand*, QORNotification* notification, void* data) {
+  current = NumberOf(data);
+  for (int element = 0; element < Elements; ++element)
+    if (element != current) lines[element].list->ClearSelect();
+  command->CurrentElemAgentInitializeAcquisition();
+  SendNotification(command, notification);
+}
+
+void Panel::OnDirectionCtxMenuActivation(QORCommand*, QORNotification*, void* data) {
+  Line& line = lines[NumberOf(data)];
+  line.list->SetSelect(0, 1);
+  if (!line.menu->IsOpen()) return;
+
+  const struct {
+    const char *name, *key;
+    int choice;
+  } items[] = {{"Coordinates", "Coordinates", ByCoordinates}, {"No selection", "NoSelection", NoDefinition}};
+
+  for (auto& item : items) {
+    auto* entry = new QORDlgPushItem(line.menu, item.name);
+    entry->SetTitle(Text(item.key, item.name));
+    AddAnalyseNotificationCB(entry, entry->GetActivateNotification(), &Panel::OnDirectionCtxMenuSelection,
+                             DataOf(item.choice));
+  }
+}
+
+void Panel::OnDirectionCtxMenuSelection(QORCommand*, QORNotification*, void* choice) {
+  if (QORDlgCheckButton* reverse = lines[current].reverse) reverse->SetState(QORDlgCheckButton::Off);
+  command->UnsetDirection(current);
+  if (NumberOf(choice) == ByCoordinates) {
+    command->SetElemType(current, QORAxisSystemCoordinatesDirection);
+    SetDirectionSelectorLineToCoordinates(current);
+    command->CreateAndDisplayCoordPanel(current);
+  } else {
+    command->SetElemType(current, QORAxisSystemElementDirection);
+    ShowDefinition(current, Text("NoSelection", "No selection"), false);
+  }
+}
+
+void Panel::OnCurrentCheckButtonSelection(QORCommand*, QORNotification*, void*) {
+  command->OnCurrentCheckButtonSelection(currentButton->IsOn());
+}
+
+void Panel::OnReverseCheckButtonSelection(QORCommand*, QORNotification*, void* data) {
+  int axis = NumberOf(data);
+  command->OnReverseCheckButtonSelection(axis, lines[axis + 1].reverse->IsOn());
+}
+
+void Panel::OnMoreButtonSelection(QORCommand*, QORNotification*, void*) {
+  bool shows = !moreFrame || moreFrame->GetVisibility() != Shown;
+  if (!moreFrame) BuildMoreFrame();
+  moreButton->SetTitle(shows ? Text("Less", "Less") : Text("More", "More..."));
+  moreFrame->SetVisibility(shows ? Shown : Hidden);
+  moreFrame->SetCell({.row = 1, .justification = 30});
+}
