@@ -33,21 +33,10 @@ static std::unique_ptr<QORListValQORUnicodeString> EditorNames(const QORListValQ
   return std::unique_ptr<QORListValQORUnicodeString>(properties ? properties->GetListOfEditors() : nullptr);
 }
 
-static std::vector<PropertyPage> FindAllPages(const QORListValQORBaseUnknown_var& selection) {
-  std::vector<PropertyPage> pages;
-  for (const auto& editor : FindPropertyEditors()) {
-    PropertyPage page{editor, {}};
-    editor->ExtractFromSelection(page.extracted, selection);
-    if (page.extracted.Size()) pages.push_back(page);
-  }
-  return pages;
-}
-
 std::vector<PropertyPage> FindPropertyPages(const QORListValQORBaseUnknown_var& selection) {
   std::vector<PropertyPage> pages;
   auto names = EditorNames(selection);
   if (!names) return pages;
-  if (!names->Size()) return FindAllPages(selection);
   auto factories = Factories();
   for (const QORUnicodeString& name : *names)
     for (const auto& factory : factories) {

@@ -12,8 +12,7 @@ struct PropertyPage {
   QORListValQORBaseUnknown_var extracted;  // what of the selection it edits
 };
 
-// In the order the selected object names them, for an empty list all that there are; editors that extract nothing are
-// left out.
+// In the order the selected object names them; editors that extract nothing are left out.
 std::vector<PropertyPage> FindPropertyPages(const QORListValQORBaseUnknown_var& selection);
 
 // New editors from all factories, by the interface that they answer.
