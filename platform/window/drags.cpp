@@ -1,6 +1,7 @@
 #include "window/drags.h"
 
 #include <QApplication>
+#include <QTabBar>
 #include <QWidget>
 
 #include "window/Desk.h"
@@ -24,7 +25,15 @@ static unsigned Pass(const QPoint& at, DragStep step) {
   return taker->drag(taker->widget->mapFromGlobal(at), step);
 }
 
+// What is behind a tab can be reached, too: the page comes to the front.
+static void RaisePage(const QPoint& at) {
+  auto* bar = qobject_cast<QTabBar*>(QApplication::widgetAt(at));
+  int tab = bar ? bar->tabAt(bar->mapFromGlobal(at)) : -1;
+  if (tab >= 0) bar->setCurrentIndex(tab);
+}
+
 void ShowDrag(QWidget& from, const QPoint& at) {
+  RaisePage(at);
   Desk::Get()->Act([&] { from.setCursor(Pass(at, DragStep::Over) ? Qt::DragMoveCursor : Qt::ForbiddenCursor); });
 }
 

@@ -62,13 +62,14 @@ struct TitledBox : QGroupBox {
   }
 };
 
-// Frames whose title is only their name have none for the user. Editors of parameters show theirs beside the value.
+// Frames whose title is only their name have none for the user. Editors of parameters show theirs beside the value,
+// pages on their tab.
 QWidget* MakeFrame(QORDialog& shown, Mirror& mirror, QWidget* parent) {
   if (dynamic_cast<QORFrmWindow*>(shown.GetFather())) return MakeWindowFrame(shown, mirror, parent);
   auto* box = new TitledBox(parent);
   mirror.paint = [box, &shown] {
     bool titled = !shown.GetTitle().IsEmpty() && !(shown.GetTitle() == shown.GetName().Characters()) &&
-                  !dynamic_cast<QORCkeParamFrame*>(&shown);
+                  !dynamic_cast<QORCkeParamFrame*>(&shown) && !dynamic_cast<QORDlgTabPage*>(&shown);
     box->setTitle(titled ? ToScreen(shown.GetTitle()) : QString());
     Arrange(shown, box);
     if (titled) return;

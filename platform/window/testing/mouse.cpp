@@ -4,6 +4,8 @@
 #include <QMainWindow>
 #include <QMenu>
 #include <QMenuBar>
+#include <QTabBar>
+#include <QTabWidget>
 #include <QTest>
 #include <QToolBar>
 #include <QTreeWidget>
@@ -57,9 +59,21 @@ void Gesticulate(QWidget& widget, const QPointF& place, qor::Gesture gesture, Qt
   if (gesture == qor::Gesture::Release) send(QEvent::MouseButtonRelease, Qt::LeftButton);
 }
 
+// On its way to a page behind others, what is dragged passes the tab.
+static void PassTabs(QWidget* hidden) {
+  for (QWidget* page = hidden; page && page->parentWidget(); page = page->parentWidget()) {
+    auto* tabs = qobject_cast<QTabWidget*>(page->parentWidget()->parentWidget());
+    int tab = tabs ? tabs->indexOf(page) : -1;
+    if (tab >= 0 && tab != tabs->currentIndex())
+      Gesticulate(*tabs->tabBar(), tabs->tabBar()->tabRect(tab).center(), qor::Gesture::Drag);
+  }
+}
+
 // Where a place of a scenario lies on its widget.
 static QWidget* FindPlace(const qor::Spot& spot, QPointF& place) {
   auto* shown = static_cast<QORDialog*>(spot.widget.Get());
+  qor::Mirror* known = qor::IsDragging() ? TheDesk().Find(shown) : nullptr;
+  if (known && !known->widget->isVisible()) PassTabs(known->widget);
   QWidget& widget = OnScreen(*shown);
   if (dynamic_cast<QORViewer*>(shown)) {
     place = {spot.x, widget.height() - double(spot.y)};
@@ -75,6 +89,7 @@ static QWidget* FindPlace(const qor::Spot& spot, QPointF& place) {
 static bool TakeMouseByHand(const qor::Spot& spot, qor::Gesture gesture, int modifier) {
   TheDesk();
   if (!spot.widget) throw qor::ScriptError("nothing on the screen shows this");
+  if (gesture == qor::Gesture::Release && !mouse.held) return true;
   QPointF place;
   QWidget* widget = FindPlace(spot, place);
   if (!widget) return false;
