@@ -16,6 +16,7 @@
 #include "PartDesk/updates/QORMMUILinkStatusPanel.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
@@ -107,11 +108,22 @@ void QORPartDoc::_BeforeUndoRedo(const char*, void*, QORNotification* informatio
   }
 }
 
+// Some attributes of a constraint only change how its dimension is drawn.
+static void RedrawConstraintOf(const QORISpecObject_var& attribute) {
+  QORICst_var constraint = attribute ? attribute->GetFather() : nullptr;
+  QORIModelEvents_var events = constraint;
+  if (!events) return;
+  QORModify change(constraint->GetImpl(), QORModify::ClassId());
+  events->Dispatch(change);
+}
+
 static void Renew(const QORBaseUnknown_var& object, const QORIPrtPart_var& part) {
   RestoreDelegatedInterfaces(object);
   Redraw(object);
-  if (QORICkeParm_var parameter = object)
+  if (QORICkeParm_var parameter = object) {
     if (QORIParmEvents_var events = object) events->SendDisplayEvent();
+    RedrawConstraintOf(object);
+  }
   ForgetSelectionsOn(object, part);
   if (QORIMMUIRestore_var display = object) display->Restore();
 }
