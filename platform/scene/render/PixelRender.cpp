@@ -1,6 +1,7 @@
 #include "scene/render/PixelRender.h"
 
 #include "NumKit/QORMathDirectionf.h"
+#include "scene/displays/QORRepPath.h"
 #include "scene/displays/QORVisManager.h"
 #include "scene/render/font.h"
 
@@ -68,8 +69,10 @@ void PixelRender::PutTriangles(std::span<const QORMathPointf> points, std::span<
 
   auto draw = [&](const QORMathPointf(&p)[3], const float(&values)[3]) {
     const QORMathPointf pixels[] = {view.ToPicture(p[0]), view.ToPicture(p[1]), view.ToPicture(p[2])};
-    raster.Triangle(pixels, values, 4 * GetDepthOfPixel(pixels[0].z),
-                    [&](std::size_t place, float shade) { return Put(place, shade); });
+    raster.Triangle(
+        pixels, values, 4 * GetDepthOfPixel(pixels[0].z),
+        [&](std::size_t place, float shade) { return Put(place, shade); },
+        [&](std::size_t place, float shade) { PutHidden(place, shade); });
   };
   for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
     QORMathPointf kept[4];
@@ -222,7 +225,7 @@ void PixelRender::PutImage(const QORMathPointf& at, const QORPixelImage& shown, 
 bool PictureRender::Takes(Kind kind) {
   if (!PixelRender::Takes(kind)) return false;
   QORGraphicAttributeSet set = GetEffectiveAttribute();
-  opacity = kind != Kind::Face ? 255 : faint ? 60 : IsHighlighting() ? 255 : set.GetOpacity();
+  opacity = kind != Kind::Face || IsHighlighting() ? 255 : set.GetOpacity();
   leftTransparent |= opacity < 255;
   if ((opacity < 255) != (pass == TransparentFaces)) return false;
   int red, green, blue, alpha;
@@ -241,6 +244,31 @@ bool PictureRender::Takes(Kind kind) {
   return true;
 }
 
+void PictureRender::LeaveOut(const QORRepPath& path) {
+  QORRepPath walk(path);
+  std::vector<const QORRep*> reps;
+  for (walk.InitToTopRep(); const QORRep* rep = walk.NextChildRep();) reps.push_back(rep);
+  if (!reps.empty()) leftOut.insert(std::move(reps));
+}
+
+bool PictureRender::Enters(const QORRep& rep) {
+  if (leftOut.empty()) return true;
+  std::vector<const QORRep*> reps(GetReps().begin(), GetReps().end());
+  reps.push_back(&rep);
+  return !leftOut.count(reps);
+}
+
+void PictureRender::Blend(unsigned char* to, const float (&wanted)[3], int cover) {
+  for (int i = 0; i < 3; ++i)
+    to[i] = static_cast<unsigned char>((wanted[i] * float(cover) + float(to[i]) * float(255 - cover)) / 255 + 0.5f);
+}
+
+void PictureRender::PutHidden(std::size_t place, float shade) {
+  constexpr int Faintly = 60;
+  Blend(image.GetPixels() + place * image.GetBytesPerPixel(), {shade * color[0], shade * color[1], shade * color[2]},
+        Faintly);
+}
+
 bool PictureRender::Put(std::size_t place, float shade, const unsigned char* pixel) {
   unsigned char* to = image.GetPixels() + place * image.GetBytesPerPixel();
   int cover = pixel ? pixel[3] : opacity;
@@ -248,10 +276,8 @@ bool PictureRender::Put(std::size_t place, float shade, const unsigned char* pix
     for (int i = 0; i < 3; ++i) to[i] = static_cast<unsigned char>(shade * color[i] + 0.5f);
     return true;
   }
-  for (int i = 0; i < 3; ++i) {
-    float wanted = pixel ? pixel[i] : shade * color[i];
-    to[i] = static_cast<unsigned char>((wanted * float(cover) + float(to[i]) * float(255 - cover)) / 255 + 0.5f);
-  }
+  auto wanted = [&](int i) { return pixel ? pixel[i] : shade * color[i]; };
+  Blend(to, {wanted(0), wanted(1), wanted(2)}, cover);
   return cover == 255;
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 #include <functional>
 #include <map>
+#include <set>
 
 #include "scene/images/QORPixelImage.h"
 #include "scene/render/QORRender.h"
@@ -29,6 +30,8 @@ class PixelRender : public QORRender {
 
   // Shade goes from 0 to 1; pixel, of an image, has its four bytes. False: what lies behind stays visible.
   virtual bool Put(std::size_t place, float shade, const unsigned char* pixel = nullptr) = 0;
+
+  virtual void PutHidden(std::size_t /*place*/, float /*shade*/) {}  // of a face, while the raster sees through
 
   void PutSegments(std::span<const QORMathPointf> ends) override;
   void PutTriangles(std::span<const QORMathPointf> points, std::span<const QORMathVectorf> normals,
@@ -57,18 +60,22 @@ class PictureRender : public PixelRender {
   PictureRender(const QORViewpoint& viewpoint, Raster& raster, QORPixelImage& image, const QORColormap& colors)
       : PixelRender(viewpoint, raster), image(image), colors(colors) {}
 
-  void SetFaint(bool given) { faint = given; }  // faces hardly cover what lies behind
+  void LeaveOut(const QORRepPath& path);  // the representation that it leads to, in this place
 
  protected:
+  bool Enters(const QORRep&) override;
   bool Takes(Kind) override;
   bool Put(std::size_t place, float shade, const unsigned char* pixel) override;
+  void PutHidden(std::size_t place, float shade) override;
 
  private:
+  static void Blend(unsigned char* to, const float (&wanted)[3], int cover);
+
   QORPixelImage& image;
   const QORColormap& colors;
   unsigned char color[3] = {};
   int opacity = 255;
-  bool faint = false;
+  std::set<std::vector<const QORRep*>> leftOut;
 };
 
 // Writes down, instead of colours, what is seen at each pixel.

@@ -14,8 +14,12 @@ class Raster {
       : width(width), height(height), depths(std::size_t(width) * height, Farthest), slacks(depths.size()) {}
 
   void Clear() {
+    covered.clear();
     if (std::exchange(used, false)) std::fill(depths.begin(), depths.end(), Farthest);
   }
+
+  // From now on figures are also told where they are hidden, except by each other.
+  void SeeThrough() { covered.assign(depths.size(), false); }
 
   const int width, height;
 
@@ -24,7 +28,12 @@ class Raster {
   void Dot(int x, int y, float depth, Put&& put) {
     if (x < 0 || y < 0 || x >= width || y >= height) return;
     std::size_t place = std::size_t(y) * width + x;
-    if (depth > depths[place] + slacks[place] || !put(place)) return;
+    if (depth > depths[place] + slacks[place]) {
+      if (ShowsHidden(place)) put(place);
+      return;
+    }
+    if (!put(place)) return;
+    if (!covered.empty()) covered[place] = true;
     depths[place] = std::min(depth, depths[place]);
     used = true;
   }
@@ -45,9 +54,10 @@ class Raster {
   }
 
   // A value at each corner is told for each pixel, evenly spread. Lines along the face are seen: they may lie behind it
-  // by as much as its depth changes from one pixel to the next, at most by the limit.
-  template <class Put>
-  void Triangle(const QORMathPointf (&p)[3], const float (&values)[3], float limit, Put&& put) {
+  // by as much as its depth changes from one pixel to the next, at most by the limit. Where it is hidden, putHidden is
+  // called.
+  template <class Put, class PutHidden>
+  void Triangle(const QORMathPointf (&p)[3], const float (&values)[3], float limit, Put&& put, PutHidden&& putHidden) {
     if (!std::all_of(p, p + 3, HasPlace)) return;
     double ux = double(p[1].x) - p[0].x, uy = double(p[1].y) - p[0].y;
     double vx = double(p[2].x) - p[0].x, vy = double(p[2].y) - p[0].y, area = ux * vy - uy * vx;
@@ -82,7 +92,12 @@ class Raster {
         float z = std::clamp(float(depthHere), nearest, farthest), v = std::clamp(float(valueHere), least, most);
         depthHere += depth.x;
         valueHere += value.x;
-        if (z > depths[place] || !put(place, v)) continue;
+        if (z > depths[place]) {
+          if (ShowsHidden(place)) putHidden(place, v);
+          continue;
+        }
+        if (!put(place, v)) continue;
+        if (!covered.empty()) covered[place] = true;
         depths[place] = z;
         slacks[place] = slack;
       }
@@ -90,6 +105,8 @@ class Raster {
   }
 
  private:
+  bool ShowsHidden(std::size_t place) const { return !covered.empty() && !covered[place]; }
+
   static constexpr float Farthest = 3e38f;
 
   // Two triangles with a common side compute the same crossing, so no pixel between them is left out.
@@ -118,6 +135,7 @@ class Raster {
   }
 
   std::vector<float> depths, slacks;
-  bool used = false;  // since it was clear
+  std::vector<char> covered;  // by what is told where it is hidden; empty: nothing is
+  bool used = false;          // since it was clear
 };
 }  // namespace qor

@@ -33,11 +33,9 @@ struct QORViewer::Pictures {
   long itemsOf = 0;
   QORRepPath_var furtive;
 
-  // Kept from one drawing to the next.
-  std::unique_ptr<qor::Raster> rasters[2];
+  std::unique_ptr<qor::Raster> raster;  // kept from one drawing to the next
 
-  qor::Raster& GetRaster(int which, int width, int height) {
-    auto& raster = rasters[which];
+  qor::Raster& GetRaster(int width, int height) {
     if (!raster || raster->width != width || raster->height != height)
       raster = std::make_unique<qor::Raster>(width, height);
     return *raster;
@@ -216,6 +214,7 @@ std::vector<QORViewpoint*> QORViewer::GetLayers() const {
 }
 
 // Each layer covers those behind it. What lies over the scene is seen through it: its lines clearly, its faces faintly.
+// What is highlighted as a whole need not be drawn in the scene too.
 void QORViewer::DrawInto(QORPixelImage& image, const unsigned char (&behind)[3]) {
   QORVisManager::GetVisManager()->Commit();
   int bytes = image.GetBytesPerPixel();
@@ -224,20 +223,20 @@ void QORViewer::DrawInto(QORPixelImage& image, const unsigned char (&behind)[3])
   for (int y = 1; y < image.GetHeight(); ++y)
     std::copy_n(image.GetPixel(0, 0), image.GetWidth() * bytes, image.GetPixel(0, y));
 
-  qor::Raster& scene = pictures->GetRaster(0, image.GetWidth(), image.GetHeight());
-  qor::Raster& empty = pictures->GetRaster(1, image.GetWidth(), image.GetHeight());
+  qor::Raster& raster = pictures->GetRaster(image.GetWidth(), image.GetHeight());
   for (QORViewpoint* viewpoint : GetLayers()) {
-    scene.Clear();
-    empty.Clear();
-    qor::PictureRender render(*viewpoint, scene, image, colors), through(*viewpoint, empty, image, colors);
-    render.Draw([&] { render.DrawRep(viewpoint->GetRoot()); });
-    through.SetFaint(true);
-    for (qor::PictureRender* each : {&through, &render})
-      each->Draw([&] {
-        QORVisManager::GetVisManager()->ForEachOverlay(viewpoint,
-                                                       [&](QORRepPath& path, int look) { each->DrawPath(path, look); });
-        if (QORRepPath* path = pictures->furtive; path && path->GetViewpoint() == viewpoint) each->DrawPath(*path, 0);
-      });
+    auto forEachOverlay = [&](auto&& work) { QORVisManager::GetVisManager()->ForEachOverlay(viewpoint, work); };
+    raster.Clear();
+    qor::PictureRender scene(*viewpoint, raster, image, colors), over(*viewpoint, raster, image, colors);
+    forEachOverlay([&](QORRepPath& path, int look) {
+      if (look != QORVisManager::Plain && path.GetSubElements().empty()) scene.LeaveOut(path);
+    });
+    scene.Draw([&] { scene.DrawRep(viewpoint->GetRoot()); });
+    raster.SeeThrough();
+    over.Draw([&] {
+      forEachOverlay([&](QORRepPath& path, int look) { over.DrawPath(path, look); });
+      if (QORRepPath* path = pictures->furtive; path && path->GetViewpoint() == viewpoint) over.DrawPath(*path, 0);
+    });
   }
 }
 
@@ -260,7 +259,7 @@ void QORViewer::DrawItems() {
   if (pictures->itemsOf == pictures->changes) return;
   pictures->items.clear();
   std::vector<QORViewpoint*> layers = GetLayers();
-  qor::Raster& raster = pictures->GetRaster(0, int(width), int(height));
+  qor::Raster& raster = pictures->GetRaster(int(width), int(height));
   for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
     raster.Clear();
     auto& render = pictures->items.emplace_back(*layer, std::make_unique<qor::ItemRender>(**layer, raster)).second;
