@@ -5,6 +5,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORIDocumentEdit.h"
+#include "commands/workshops/QORExtIWorkbenchTransition.h"
 #include "features/QORIDocRoots.h"
 #include "features/documents/QORDocument.h"
 #include "scene/QORIMarkerWorkbench.h"
@@ -48,3 +49,16 @@ class QORVMKNavigatorMark : public qor::Answers<qor::Object, QORIMarkerWorkbench
 };
 QOR_REGISTER(QORVMKNavigatorMark, DataExtension, "Navigator", "VMKNavigator_mark", "PRDWorkshop_mark")
 QOR_ANSWERS(QORVMKNavigatorMark, QORIMarkerWorkbench)
+
+// Whoever goes to another workbench of products while markers can be drawn finds their toolbar there, if it has one.
+class QORVMKTransition : public QORExtIWorkbenchTransition {
+  QOR_CLASS(QORVMKTransition, QORExtIWorkbenchTransition)
+
+  int DoTransition(const QORString&, const QORString&, const QORString& workshop, const QORString& workbench) override {
+    QORMarkerController* controller = QORMarkerController::GetCurrentController();
+    if (controller && workshop == "PRDWorkshop") controller->UpdateToolbar(workshop, workbench);
+    return 0;
+  }
+};
+QOR_REGISTER(QORVMKTransition, DataExtension, "Navigator", "PRDWorkshop_trans")
+QOR_ANSWERS(QORVMKTransition, QORIWorkbenchTransition)

@@ -100,16 +100,24 @@ void QORMarkerController::FollowCameras(bool on) {
   for (const char* event : cameraEvents) AddCallback(layout, event, &QORMarkerController::UpdateControllerCB);
 }
 
-// It goes from where it was shown: a new window is in no workshop yet.
-static void UpdateMarkerToolbar(bool shown) {
+// The toolbar leaves the workbench in which it stands, whichever the user is in by now.
+static void ShowMarkerToolbar(bool shown, const QORString& inWorkshop, const QORString& inWorkbench) {
   static QORString workshop, workbench;
-  if (!shown) return SetMarkerToolbar(0, workshop, workbench);
+  SetMarkerToolbar(0, workshop, workbench);
+  if (!shown) return;
+  workshop = inWorkshop;
+  workbench = inWorkbench;
+  SetMarkerToolbar(1, workshop, workbench);
+}
+
+// A new window is in no workshop yet.
+static void UpdateMarkerToolbar(bool shown) {
   QORApplicationFrame* frame = QORApplicationFrame::GetFrame();
   QORCmdWorkshop* current = frame ? frame->GetWorkshop(frame->GetCurrentWorkshopName()) : nullptr;
-  if (!current || !current->GetCurrentWorkbench()) return;
-  workshop = current->GetName();
-  workbench = current->GetCurrentWorkbench()->GetName();
-  SetMarkerToolbar(1, workshop, workbench);
+  if (current && current->GetCurrentWorkbench())
+    ShowMarkerToolbar(shown, current->GetName(), current->GetCurrentWorkbench()->GetName());
+  else if (!shown)
+    ShowMarkerToolbar(false, "", "");
 }
 
 void QORMarkerController::StopWatching() {
@@ -130,7 +138,7 @@ void QORMarkerController::SetCurrentCamera(QORICamera* activated) {
 
 void QORMarkerController::UpdateToolbar(const QORString& workshop, const QORString& workbench) {
   markerDetails("QORMarkerController::UpdateToolbar");
-  SetMarkerToolbar(bool(camera), workshop, workbench);
+  ShowMarkerToolbar(bool(camera), workshop, workbench);
 }
 
 // ---- cameras
