@@ -5,8 +5,12 @@ QORTrace& frames::UITrace() {
   return trace;
 }
 
+// Without the type of its result and its arguments.
 void frames::TracedOperation::Write(const char* direction) const {
-  if (UITrace().IsActive()) UITrace().Put((std::string(direction) + name + "\n").c_str());
+  if (!UITrace().IsActive()) return;
+  std::string name = where.function_name();
+  name.erase(name.find('('));
+  UITrace().Put((direction + name.substr(name.rfind(' ') + 1) + "\n").c_str());
 }
 
 void frames::Trace(const QORUnicodeString& text) {

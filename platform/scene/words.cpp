@@ -109,8 +109,8 @@ static Spot SpotOnRay(QORViewer& viewer, const Driver::Words& words) {
 }
 
 // "x y z", the same behind a component in whose own frame it lies, "pixel x y" from the lower left corner, "middle x y"
-// from the middle, "through x y z dx dy dz", or nothing for empty space; "of" names another viewer than the current
-// one. In a viewer of a plane "x y", or the name of an icon that it shows.
+// from the middle, "corner x y" from the upper right one, "through x y z dx dy dz", or nothing for empty space; "of"
+// names another viewer than the current one. In a viewer of a plane "x y", or the name of an icon that it shows.
 static std::optional<Spot> ReadViewerSpot(Driver& driver, const Driver::Words& given) {
   Driver::Words words = given;
   bool named = false;
@@ -138,11 +138,12 @@ static std::optional<Spot> ReadViewerSpot(Driver& driver, const Driver::Words& g
     return SpotAt(*viewer, component->WorldPlace() * QORMathPoint(numbers));
   }
   if (words.size() != 3) return std::nullopt;
-  if (words[0] == "pixel" || words[0] == "middle") {
+  static const std::map<std::string, float> origins = {{"pixel", 0}, {"middle", 0.5f}, {"corner", 1}};
+  if (auto origin = origins.find(words[0]); origin != origins.end()) {
     ReadNumbers(words, 1, std::span(numbers).first(2));
-    float width = 0, height = 0;
-    if (words[0] == "middle") viewer->GetGraphicSize(&width, &height);
-    return SpotAt(*viewer, width / 2 + float(numbers[0]), height / 2 + float(numbers[1]));
+    float width, height;
+    viewer->GetGraphicSize(&width, &height);
+    return SpotAt(*viewer, origin->second * width + float(numbers[0]), origin->second * height + float(numbers[1]));
   }
   ReadNumbers(words, 0, numbers);
   return SpotAt(*viewer, QORMathPoint(numbers));

@@ -30,20 +30,18 @@
 
 QOR_COMMAND(QORCom3DAxisSystem)
 
-using frames::TracedOperation;
-
 QORCom3DAxisSystem::QORCom3DAxisSystem()
     : QORStateCommand("AxisSystemCreation"),
       _Editor(QORFrmEditor::GetCurrentEditor()),
       _TemplateAxisSystem(QORMMUICSOAnalyse::CSOSearch(QORIMf3DAxisSystem::ClassId())) {
-  TracedOperation traced("QORCom3DAxisSystem::QORCom3DAxisSystem");
+  frames::TracedOperation traced;
 }
 
 QORCom3DAxisSystem::QORCom3DAxisSystem(const QORIMf3DAxisSystem_var& edited, QORCommandMode mode)
     : QORStateCommand("AxisSystemDefinition", 0, mode),
       _Editor(QORFrmEditor::GetCurrentEditor()),
       _EditedAxisSystem(edited) {
-  TracedOperation traced("QORCom3DAxisSystem::QORCom3DAxisSystem");
+  frames::TracedOperation traced;
 }
 
 const char* QORCom3DAxisSystem::GetResourceFilename(int level) {
@@ -59,7 +57,7 @@ int QORCom3DAxisSystem::IsOtherResourceFile(int level) { return level == 0; }
 // ---- the graph
 
 void QORCom3DAxisSystem::BuildGraph() {
-  TracedOperation traced("QORCom3DAxisSystem::BuildGraph");
+  frames::TracedOperation traced;
   auto picks = [&](const char* suffix) {
     return new QORFeatureImportAgent(GetName() + suffix, nullptr, 0, MfNoFeaturization, nullptr, 0);
   };
@@ -104,6 +102,7 @@ void QORCom3DAxisSystem::BuildGraph() {
 }
 
 void QORCom3DAxisSystem::ConfigureBehavior() {
+  frames::TracedOperation traced;
   SetBehavior(0x40);
   for (QORFeatureImportAgent* agent : {_Point, _Axis}) {
     agent->SetBehavior(QORDialogAgent::ShowValue | QORDialogAgent::LeftPick);
@@ -114,6 +113,7 @@ void QORCom3DAxisSystem::ConfigureBehavior() {
 }
 
 void QORCom3DAxisSystem::SetPanelAcceptOnNotify() {
+  frames::TracedOperation traced;
   for (int element = Origin; element < Elements; ++element) {
     QORDlgSelectorList* line = _Panel->GetDirectionSelector(element);
     _CurrentElem->AcceptOnNotify(line, line->GetSelectNotification());
@@ -134,7 +134,7 @@ static QORIContainer_var GetUIActiveFeatContainer() {
 QORIMf3DAxisSystemManager_var QORCom3DAxisSystem::GetManager() const { return GetUIActiveFeatContainer(); }
 
 int QORCom3DAxisSystem::Activate(QORCommand*, QORNotification*) {
-  TracedOperation traced("QORCom3DAxisSystem::Activate");
+  frames::TracedOperation traced;
   if (!std::exchange(_Deactivated, false)) {
     _UndoAtEnd = true;
     if (_Editor) _SavedLocalAxis = _Editor->GetCurrentLocalAxisSystem();
@@ -158,6 +158,7 @@ int QORCom3DAxisSystem::Activate(QORCommand*, QORNotification*) {
 }
 
 void QORCom3DAxisSystem::CreateAxisSystem() {
+  frames::TracedOperation traced;
   QORIMf3DAxisSystemFactory_var factory = GetUIActiveFeatContainer();
   if (!factory) return;
   QORMathAxis axis = _SavedLocalAxis;
@@ -177,6 +178,7 @@ void QORCom3DAxisSystem::CreateAxisSystem() {
 
 // Ends with the first element that nothing defines yet as the current one, as each name leads to the next element.
 void QORCom3DAxisSystem::ShowElements() {
+  frames::TracedOperation traced;
   for (int element = Origin; element < Elements; ++element)
     if (GetElemType(element) == QORAxisSystemCoordinatesDirection)
       _Panel->SetDirectionSelectorLineToCoordinates(element);
@@ -190,7 +192,7 @@ void QORCom3DAxisSystem::ShowElements() {
 }
 
 int QORCom3DAxisSystem::Desactivate(QORCommand*, QORNotification*) {
-  TracedOperation traced("QORCom3DAxisSystem::Desactivate");
+  frames::TracedOperation traced;
   _Deactivated = true;
   if (_Panel) _Panel->SetVisibility(QORDialog::Hidden);
   if (_CoordPanel) _CoordPanel->SetVisibility(QORDialog::Hidden);
@@ -198,7 +200,7 @@ int QORCom3DAxisSystem::Desactivate(QORCommand*, QORNotification*) {
 }
 
 int QORCom3DAxisSystem::Cancel(QORCommand*, QORNotification*) {
-  TracedOperation traced("QORCom3DAxisSystem::Cancel");
+  frames::TracedOperation traced;
   RemoveSubscribeToCompassMove();
   RemoveSubscribeToLiteralsChangeValue();
   if (_UndoAtEnd) {
@@ -220,6 +222,7 @@ int QORCom3DAxisSystem::Cancel(QORCommand*, QORNotification*) {
 }
 
 unsigned char QORCom3DAxisSystem::NoUndoAtEnd(void*) {
+  frames::TracedOperation traced;
   _UndoAtEnd = false;
   return 1;
 }
@@ -227,6 +230,7 @@ unsigned char QORCom3DAxisSystem::NoUndoAtEnd(void*) {
 // ---- what defines the axis system
 
 int QORCom3DAxisSystem::GetElemType(int element) const {
+  frames::TracedOperation traced;
   int type = QORAxisSystemElementPoint;
   if (element == Origin) {
     _EditedAxisSystem->GetOriginType(type);
@@ -238,6 +242,7 @@ int QORCom3DAxisSystem::GetElemType(int element) const {
 }
 
 void QORCom3DAxisSystem::SetElemType(int element, int type) {
+  frames::TracedOperation traced;
   if (element == Origin)
     _EditedAxisSystem->SetOriginType(type);
   else
@@ -245,24 +250,27 @@ void QORCom3DAxisSystem::SetElemType(int element, int type) {
 }
 
 QORBaseUnknown_var QORCom3DAxisSystem::GetDirectionOrPoint(int element) const {
+  frames::TracedOperation traced;
   QORBaseUnknown_var value;
   element == Origin ? _EditedAxisSystem->GetOriginPoint(value) : _EditedAxisSystem->GetAxisDirection(element, value);
   return value;
 }
 
 HRESULT QORCom3DAxisSystem::SetDirectionOrPoint(int element, const QORBaseUnknown_var& value) {
+  frames::TracedOperation traced;
   return element == Origin ? _EditedAxisSystem->SetOriginPoint(value)
                            : _EditedAxisSystem->SetAxisDirection(element, value);
 }
 
 void QORCom3DAxisSystem::UnsetDirection(int element) {
-  TracedOperation traced("QORCom3DAxisSystem::UnsetDirection");
+  frames::TracedOperation traced;
   SetDirectionOrPoint(element, nullptr);
   UpdateSequence();
 }
 
 // That the axes are not orthogonal is an error of the update. The panel tells it, and OK refuses it.
 void QORCom3DAxisSystem::UpdateSequence() {
+  frames::TracedOperation traced;
   QORISpecObject_var feature = _EditedAxisSystem;
   bool writesAlready = std::exchange(writesParameters, true);
   QORError* error = qor::Guard([&] {
@@ -276,6 +284,7 @@ void QORCom3DAxisSystem::UpdateSequence() {
 }
 
 void QORCom3DAxisSystem::SetPanelDirectLabel() {
+  frames::TracedOperation traced;
   int direct = QORAxisSystemNotOrthogonal;
   if (_Panel && _EditedAxisSystem->IsDirect(direct) >= 0) _Panel->SetDirectLabel(direct);
 }
@@ -283,11 +292,13 @@ void QORCom3DAxisSystem::SetPanelDirectLabel() {
 // ---- picks
 
 bool QORCom3DAxisSystem::IsTargetStateOkWithType(int type) const {
+  frames::TracedOperation traced;
   return type == (_Panel && _Panel->GetCurrentElem() != Origin);
 }
 
 // An axis takes nothing that another element has, nor what belongs to the axis system itself.
 unsigned char QORCom3DAxisSystem::IsAValidDirectionOrPoint(QORDialogAgent* agent, void*) {
+  frames::TracedOperation traced;
   if (!_EditedAxisSystem || !_Panel) return 1;
   QORBaseUnknown_var candidate = static_cast<QORFeatureImportAgent*>(agent)->GetElementValue();
   int element = _Panel->GetCurrentElem();
@@ -311,7 +322,7 @@ unsigned char QORCom3DAxisSystem::IsAValidDirectionOrPoint(QORDialogAgent* agent
 
 // What is picked a second time is taken away. An element that the axis system refuses leaves it as it was.
 void QORCom3DAxisSystem::StoreDirectionOrPoint(QORFeatureImportAgent* agent) {
-  TracedOperation traced("QORCom3DAxisSystem::StoreDirectionOrPoint");
+  frames::TracedOperation traced;
   int element = _Panel->GetCurrentElem();
   QORBaseUnknown_var picked = agent->GetElementValue(), former = GetDirectionOrPoint(element);
   if (AreElementsEqual(picked, former)) {
@@ -328,12 +339,14 @@ void QORCom3DAxisSystem::StoreDirectionOrPoint(QORFeatureImportAgent* agent) {
 }
 
 void QORCom3DAxisSystem::CurrentElemAgentInitializeAcquisition() {
+  frames::TracedOperation traced;
   if (_CurrentElem) _CurrentElem->InitializeAcquisition();
 }
 
 // ---- the end
 
 bool QORCom3DAxisSystem::IsAxisSystemOrthogonal() {
+  frames::TracedOperation traced;
   int direct = QORAxisSystemNotOrthogonal;
   bool isKnown = _EditedAxisSystem->IsDirect(direct) >= 0;
   if (isKnown && direct != QORAxisSystemNotOrthogonal) return true;
@@ -353,7 +366,7 @@ bool QORCom3DAxisSystem::IsAxisSystemOrthogonal() {
 
 // What nobody defined stays where it is now.
 void QORCom3DAxisSystem::CreateOrModifyAxisSystem() {
-  TracedOperation traced("QORCom3DAxisSystem::CreateOrModifyAxisSystem");
+  frames::TracedOperation traced;
   Dump();
   for (int element = Origin; element < Elements; ++element)
     if (!GetDirectionOrPoint(element)) SetElemType(element, QORAxisSystemCoordinatesDirection);
@@ -363,6 +376,7 @@ void QORCom3DAxisSystem::CreateOrModifyAxisSystem() {
 }
 
 void QORCom3DAxisSystem::Dump() const {
+  frames::TracedOperation traced;
   if (!frames::UITrace().IsActive()) return;
   static const char* const names[] = {"Origin", "X Axis", "Y Axis", "Z Axis"};
   for (int element = Origin; element < Elements; ++element) {
@@ -377,7 +391,7 @@ void QORCom3DAxisSystem::Dump() const {
 // ---- buttons of the panel
 
 void QORCom3DAxisSystem::OnCurrentCheckButtonSelection(bool checked) {
-  TracedOperation traced("QORCom3DAxisSystem::OnCurrentCheckButtonSelection");
+  frames::TracedOperation traced;
   QORIMf3DAxisSystemManager_var manager = GetManager();
   if (!manager) return;
   QORMathAxis axis;
@@ -387,7 +401,7 @@ void QORCom3DAxisSystem::OnCurrentCheckButtonSelection(bool checked) {
 }
 
 void QORCom3DAxisSystem::OnReverseCheckButtonSelection(int axis, bool checked) {
-  TracedOperation traced("QORCom3DAxisSystem::OnReverseCheckButtonSelection");
+  frames::TracedOperation traced;
   int element = axis + 1, type = GetElemType(element);
   if (type == QORAxisSystemElementDirection && checked)
     SetElemType(element, QORAxisSystemOppositeDirection);
@@ -405,7 +419,7 @@ void QORCom3DAxisSystem::OnReverseCheckButtonSelection(int axis, bool checked) {
 }
 
 void QORCom3DAxisSystem::CreateAndDisplayCoordPanel(int element) {
-  TracedOperation traced("QORCom3DAxisSystem::CreateAndDisplayCoordPanel");
+  frames::TracedOperation traced;
   static const char* const names[] = {"OriginCoordPanel", "XAxisCoordPanel", "YAxisCoordPanel", "ZAxisCoordPanel"};
   _CoordPanel = new QORAxisSystemPanelCoord(_Panel, names[element]);
   _CoordPanel->BuildPanel(_Coord[element][0], _Coord[element][1], _Coord[element][2]);
@@ -415,6 +429,7 @@ void QORCom3DAxisSystem::CreateAndDisplayCoordPanel(int element) {
 // ---- coordinates that people type
 
 void QORCom3DAxisSystem::SubscribeToLiteralsChangeValue() {
+  frames::TracedOperation traced;
   for (auto& row : _Coord)
     for (const QORICkeParm_var& coordinate : row)
       AddCallback(coordinate, QORIParmEvents_var(coordinate)->GetValueEventName(),
@@ -422,12 +437,14 @@ void QORCom3DAxisSystem::SubscribeToLiteralsChangeValue() {
 }
 
 void QORCom3DAxisSystem::RemoveSubscribeToLiteralsChangeValue() {
+  frames::TracedOperation traced;
   for (auto& row : _Coord)
     for (const QORICkeParm_var& coordinate : row)
       if (coordinate) RemoveSubscriberCallbacks(coordinate);
 }
 
 void QORCom3DAxisSystem::WhenLiteralsChangeValue(const char*, void*, QORNotification*, void*, long) {
+  frames::TracedOperation traced;
   if (!writesParameters) UpdateSequence();
 }
 
@@ -437,6 +454,7 @@ static QORI3DCompass* CompassOf(QORFrmEditor* editor) { return editor ? editor->
 
 // Where it stands, all four elements are given by its coordinates.
 void QORCom3DAxisSystem::ValuateCoordWithCompassPosition() {
+  frames::TracedOperation traced;
   QORI3DCompass* compass = CompassOf(_Editor);
   if (!compass || compass->IsInDefaultState()) return;
   writesParameters = true;
@@ -447,6 +465,7 @@ void QORCom3DAxisSystem::ValuateCoordWithCompassPosition() {
 }
 
 void QORCom3DAxisSystem::SubscribeToCompassMove() {
+  frames::TracedOperation traced;
   QORI3DCompass* compass = CompassOf(_Editor);
   if (!compass) return;
   for (const char* event : {QORManipulate::ClassName(), QOREndManipulate::ClassName()})
@@ -454,10 +473,11 @@ void QORCom3DAxisSystem::SubscribeToCompassMove() {
 }
 
 void QORCom3DAxisSystem::RemoveSubscribeToCompassMove() {
+  frames::TracedOperation traced;
   if (QORI3DCompass* compass = CompassOf(_Editor)) RemoveAnalyseNotificationCB(compass->GetGlider());
 }
 
 void QORCom3DAxisSystem::ModifyWithCompass(QORCommand*, QORNotification*, void*) {
-  TracedOperation traced("QORCom3DAxisSystem::ModifyWithCompass");
+  frames::TracedOperation traced;
   if (_Panel) ValuateCoordWithCompassPosition();
 }

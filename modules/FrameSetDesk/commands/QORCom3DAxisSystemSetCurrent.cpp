@@ -25,6 +25,7 @@ class QORCom3DAxisSystemSetCurrent : public QORCommand {
 QOR_COMMAND(QORCom3DAxisSystemSetCurrent, QORString*)
 
 void QORCom3DAxisSystemSetCurrent::SetCurrent(QORFrmEditor& editor) {
+  frames::TracedOperation traced;
   QORIPrtPart_var part = qor::Take(editor.GetUIActiveObject().Search(QORIPrtPart::ClassId()));
   QORIMf3DAxisSystemManager_var manager = part ? QORMMUIServices(part).Container() : nullptr;
   QORIMf3DAxisSystem_var system = QORMMUICSOAnalyse::CSOSearch(QORIMf3DAxisSystem::ClassId());
@@ -38,7 +39,7 @@ void QORCom3DAxisSystemSetCurrent::SetCurrent(QORFrmEditor& editor) {
 }
 
 int QORCom3DAxisSystemSetCurrent::Activate(QORCommand*, QORNotification*) {
-  frames::TracedOperation traced("QORCom3DAxisSystemSetCurrent::Activate");
+  frames::TracedOperation traced;
   RequestDelayedDestruction();
   QORFrmEditor* editor = QORMMUIServices::Editor();
   if (!editor) return 0;

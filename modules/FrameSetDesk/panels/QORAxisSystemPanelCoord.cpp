@@ -1,5 +1,6 @@
 #include "FrameSetDesk/panels/QORAxisSystemPanelCoord.h"
 
+#include "FrameSetDesk/trace.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "panels/QORCkeParamFrame.h"
@@ -16,6 +17,7 @@ const char* QORAxisSystemPanelCoord::GetResourceFilename(int level) {
 }
 
 void QORAxisSystemPanelCoord::BuildPanel(const QORICkeParm_var& x, const QORICkeParm_var& y, const QORICkeParm_var& z) {
+  frames::TracedOperation traced;
   QORIParmPublisher_var publisher = QORMMUIServices(QORMMUIServices::UIActiveObject()).Part();
 
   const struct {
@@ -37,10 +39,12 @@ void QORAxisSystemPanelCoord::BuildPanel(const QORICkeParm_var& x, const QORICke
 }
 
 void QORAxisSystemPanelCoord::PushOK(QORCommand*, QORNotification*, void*) {
+  frames::TracedOperation traced;
   GetParent()->SetVisibility(Shown);
   SetVisibility(Hidden);
 }
 
 void QORAxisSystemPanelCoord::PushClose(QORCommand* from, QORNotification* notification, void* data) {
+  frames::TracedOperation traced;
   PushOK(from, notification, data);
 }

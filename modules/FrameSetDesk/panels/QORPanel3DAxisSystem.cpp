@@ -1,6 +1,7 @@
 #include "FrameSetDesk/panels/QORPanel3DAxisSystem.h"
 
 #include "FrameSetDesk/commands/QORCom3DAxisSystem.h"
+#include "FrameSetDesk/trace.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORIAlias.h"
@@ -14,8 +15,6 @@
 #include "panels/QORDlgPushButton.h"
 #include "panels/QORDlgPushItem.h"
 
-using Panel = QORPanel3DAxisSystem;
-
 static constexpr int numbers[] = {0, 1, 2, 3, 4};
 
 static void* DataOf(int number) { return const_cast<int*>(&numbers[number]); }
@@ -25,20 +24,21 @@ static int NumberOf(void* data) { return *static_cast<int*>(data); }
 // Choices of the menu on a line.
 static constexpr int NoDefinition = 0, ByCoordinates = 4;
 
-Panel::QORPanel3DAxisSystem(QORDialog* parent, QORCom3DAxisSystem* command, const QORString& name)
+QORPanel3DAxisSystem::QORPanel3DAxisSystem(QORDialog* parent, QORCom3DAxisSystem* command, const QORString& name)
     : QORDlgDialog(parent, name, 0x01041c00), command(command) {
   SetFather(command);
   AddResourcePath("FrameSetDesk", "FrameSetDesk.AxisSystemPanel");
   AddResourcePath("FrameSetDesk", "FrameSetDesk.Error");
 }
 
-QORUnicodeString Panel::Text(const char* key, const char* defaultText) const {
+QORUnicodeString QORPanel3DAxisSystem::Text(const char* key, const char* defaultText) const {
   return GetResourceValueFromKey(key, defaultText);
 }
 
 // ---- building
 
-void Panel::Build() {
+void QORPanel3DAxisSystem::Build() {
+  frames::TracedOperation traced;
   definitionFrame = new QORDlgFrame(this, "definitionFrame", 0x80000);
   definitionFrame->SetCell({.justification = 30});
   for (int element = 0; element < Elements; ++element) BuildLine(definitionFrame, element);
@@ -46,7 +46,8 @@ void Panel::Build() {
   lines[0].list->SetSelect(0);
 }
 
-void Panel::BuildLine(QORDialog* frame, int element) {
+void QORPanel3DAxisSystem::BuildLine(QORDialog* frame, int element) {
+  frames::TracedOperation traced;
   static const char* const names[] = {"Origin", "XAxis", "YAxis", "ZAxis"};
   auto* row = new QORDlgFrame(frame, "selectionFrame");
   row->SetCell({.row = element, .justification = 6});
@@ -57,33 +58,35 @@ void Panel::BuildLine(QORDialog* frame, int element) {
   line.list->SetCell({.column = 1, .justification = 6});
   line.list->SetVisibleTextHeight(1);
   line.list->SetLine(Text("NoSelection", "No selection"));
-  AddAnalyseNotificationCB(line.list, line.list->GetSelectNotification(), &Panel::OnCurrentElemSelection,
+  AddAnalyseNotificationCB(line.list, line.list->GetSelectNotification(), &QORPanel3DAxisSystem::OnCurrentElemSelection,
                            DataOf(element));
   line.menu = new QORDlgContextualMenu(line.list, "CtxMenu", 0x20000);
-  AddAnalyseNotificationCB(line.menu, line.menu->GetVisibilityNotification(), &Panel::OnDirectionCtxMenuActivation,
-                           DataOf(element));
+  AddAnalyseNotificationCB(line.menu, line.menu->GetVisibilityNotification(),
+                           &QORPanel3DAxisSystem::OnDirectionCtxMenuActivation, DataOf(element));
   if (!element) return;
   line.reverse = new QORDlgCheckButton(row, "Reverse");
   line.reverse->SetCell({.column = 2});
   line.reverse->SetSensitivity(Insensitive);
-  AddAnalyseNotificationCB(line.reverse, line.reverse->GetModifyNotification(), &Panel::OnReverseCheckButtonSelection,
-                           DataOf(element - 1));
+  AddAnalyseNotificationCB(line.reverse, line.reverse->GetModifyNotification(),
+                           &QORPanel3DAxisSystem::OnReverseCheckButtonSelection, DataOf(element - 1));
 }
 
-void Panel::BuildProperties(QORDialog* frame) {
+void QORPanel3DAxisSystem::BuildProperties(QORDialog* frame) {
+  frames::TracedOperation traced;
   auto* row = new QORDlgFrame(frame, "propertiesFrame");
   row->SetCell({.row = Elements, .justification = 6});
   currentButton = new QORDlgCheckButton(row, "Current");
   currentButton->SetCell({});
   AddAnalyseNotificationCB(currentButton, currentButton->GetModifyNotification(),
-                           &Panel::OnCurrentCheckButtonSelection);
+                           &QORPanel3DAxisSystem::OnCurrentCheckButtonSelection);
   directLabel = new QORDlgLabel(row, "Direct");
   directLabel->SetCell({.column = 1, .justification = 6});
   SetDirectLabel(1);
   moreButton = new QORDlgPushButton(row, "moreOrLess");
   moreButton->SetCell({.column = 2});
   moreButton->SetTitle(Text("More", "More..."));
-  AddAnalyseNotificationCB(moreButton, moreButton->GetActivateNotification(), &Panel::OnMoreButtonSelection);
+  AddAnalyseNotificationCB(moreButton, moreButton->GetActivateNotification(),
+                           &QORPanel3DAxisSystem::OnMoreButtonSelection);
 }
 
 static QORIParmPublisher_var FindPublisher() {
@@ -92,7 +95,8 @@ static QORIParmPublisher_var FindPublisher() {
   return root ? root->GetLiteralsRoot() : nullptr;
 }
 
-void Panel::BuildMoreFrame() {
+void QORPanel3DAxisSystem::BuildMoreFrame() {
+  frames::TracedOperation traced;
   moreFrame = new QORDlgFrame(this, "moreFrame");
   QORIParmPublisher_var publisher = FindPublisher();
   static const char* const names[] = {"X", "Y", "Z"};
@@ -113,20 +117,23 @@ void Panel::BuildMoreFrame() {
 
 // ---- what is shown
 
-void Panel::SetCoordinatesSensitivity(int element) {
+void QORPanel3DAxisSystem::SetCoordinatesSensitivity(int element) {
+  frames::TracedOperation traced;
   bool canType = command->GetElemType(element) == QORAxisSystemCoordinatesDirection;
   for (QORDlgControl* editor : lines[element].coordinates)
     if (editor) editor->SetSensitivity(canType ? Sensitive : Insensitive);
 }
 
-void Panel::ShowDefinition(int element, const QORUnicodeString& text, bool canReverse) {
+void QORPanel3DAxisSystem::ShowDefinition(int element, const QORUnicodeString& text, bool canReverse) {
+  frames::TracedOperation traced;
   Line& line = lines[element];
   line.list->SetLine(text, 0, QORDlgSelectorList::Replace);
   if (line.reverse) line.reverse->SetSensitivity(canReverse ? Sensitive : Insensitive);
   SetCoordinatesSensitivity(element);
 }
 
-void Panel::SetDirectionSelectorLineToCoordinates(int element) {
+void QORPanel3DAxisSystem::SetDirectionSelectorLineToCoordinates(int element) {
+  frames::TracedOperation traced;
   ShowDefinition(element, Text("Coordinates", "Coordinates"), true);
 }
 
@@ -139,16 +146,20 @@ static QORUnicodeString NameOf(const QORBaseUnknown_var& definition) {
   return carrier ? carrier->GetAlias() + "\\" + name : name;
 }
 
-void Panel::SetDirectionName(int element, const QORBaseUnknown_var& definition) {
+void QORPanel3DAxisSystem::SetDirectionName(int element, const QORBaseUnknown_var& definition) {
+  frames::TracedOperation traced;
   ShowDefinition(element, definition ? NameOf(definition) : Text("NoSelection", "No selection"), bool(definition));
   lines[(element + 1) % Elements].list->SetSelect(0, 1);
 }
 
-void Panel::SetCurrentCheckButtonCheck(int axis) { lines[axis + 1].reverse->SetState(QORDlgCheckButton::On); }
+void QORPanel3DAxisSystem::SetCurrentCheckButtonCheck(int axis) {
+  lines[axis + 1].reverse->SetState(QORDlgCheckButton::On);
+}
 
-void Panel::SetCurrentCheckButtonCheck() { currentButton->SetState(QORDlgCheckButton::On); }
+void QORPanel3DAxisSystem::SetCurrentCheckButtonCheck() { currentButton->SetState(QORDlgCheckButton::On); }
 
-void Panel::SetDirectLabel(int direct) {
+void QORPanel3DAxisSystem::SetDirectLabel(int direct) {
+  frames::TracedOperation traced;
   static const std::pair<const char*, const char*> texts[] = {
       {"Indirect", "Indirect"}, {"Direct", "Direct"}, {"NotOrthogonal", "Not orthogonal"}};
   if (!directLabel) return;
@@ -159,7 +170,8 @@ void Panel::SetDirectLabel(int direct) {
 // ---- what people do
 
 // The command is told too: what can be picked depends on the current element.
-void Panel::OnCurrentElemSelection(QORCommand*, QORNotification* notification, void* data) {
+void QORPanel3DAxisSystem::OnCurrentElemSelection(QORCommand*, QORNotification* notification, void* data) {
+  frames::TracedOperation traced;
   current = NumberOf(data);
   for (int element = 0; element < Elements; ++element)
     if (element != current) lines[element].list->ClearSelect();
@@ -167,7 +179,8 @@ void Panel::OnCurrentElemSelection(QORCommand*, QORNotification* notification, v
   SendNotification(command, notification);
 }
 
-void Panel::OnDirectionCtxMenuActivation(QORCommand*, QORNotification*, void* data) {
+void QORPanel3DAxisSystem::OnDirectionCtxMenuActivation(QORCommand*, QORNotification*, void* data) {
+  frames::TracedOperation traced;
   Line& line = lines[NumberOf(data)];
   line.list->SetSelect(0, 1);
   if (!line.menu->IsOpen()) return;
@@ -180,12 +193,13 @@ void Panel::OnDirectionCtxMenuActivation(QORCommand*, QORNotification*, void* da
   for (auto& item : items) {
     auto* entry = new QORDlgPushItem(line.menu, item.name);
     entry->SetTitle(Text(item.key, item.name));
-    AddAnalyseNotificationCB(entry, entry->GetActivateNotification(), &Panel::OnDirectionCtxMenuSelection,
-                             DataOf(item.choice));
+    AddAnalyseNotificationCB(entry, entry->GetActivateNotification(),
+                             &QORPanel3DAxisSystem::OnDirectionCtxMenuSelection, DataOf(item.choice));
   }
 }
 
-void Panel::OnDirectionCtxMenuSelection(QORCommand*, QORNotification*, void* choice) {
+void QORPanel3DAxisSystem::OnDirectionCtxMenuSelection(QORCommand*, QORNotification*, void* choice) {
+  frames::TracedOperation traced;
   if (QORDlgCheckButton* reverse = lines[current].reverse) reverse->SetState(QORDlgCheckButton::Off);
   command->UnsetDirection(current);
   if (NumberOf(choice) == ByCoordinates) {
@@ -198,16 +212,19 @@ void Panel::OnDirectionCtxMenuSelection(QORCommand*, QORNotification*, void* cho
   }
 }
 
-void Panel::OnCurrentCheckButtonSelection(QORCommand*, QORNotification*, void*) {
+void QORPanel3DAxisSystem::OnCurrentCheckButtonSelection(QORCommand*, QORNotification*, void*) {
+  frames::TracedOperation traced;
   command->OnCurrentCheckButtonSelection(currentButton->IsOn());
 }
 
-void Panel::OnReverseCheckButtonSelection(QORCommand*, QORNotification*, void* data) {
+void QORPanel3DAxisSystem::OnReverseCheckButtonSelection(QORCommand*, QORNotification*, void* data) {
+  frames::TracedOperation traced;
   int axis = NumberOf(data);
   command->OnReverseCheckButtonSelection(axis, lines[axis + 1].reverse->IsOn());
 }
 
-void Panel::OnMoreButtonSelection(QORCommand*, QORNotification*, void*) {
+void QORPanel3DAxisSystem::OnMoreButtonSelection(QORCommand*, QORNotification*, void*) {
+  frames::TracedOperation traced;
   bool shows = !moreFrame || moreFrame->GetVisibility() != Shown;
   if (!moreFrame) BuildMoreFrame();
   moreButton->SetTitle(shows ? Text("Less", "Less") : Text("More", "More..."));

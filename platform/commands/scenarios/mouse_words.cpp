@@ -4,6 +4,7 @@
 //   click 50 30 20                       a point of the model, as the viewer shows it now
 //   click pixel 320 240                  of the viewer, from its lower left corner
 //   click middle 40 -40                  the same, from the middle of the viewer
+//   click corner -56 -56                 the same, from its upper right corner, where the compass rests
 //   click through 50 30 90 0 0 -1        what a ray from that point meets first; only in memory
 //   click "Steel" of Materials/List      a line of a list, a node of another tree or graph
 //   click                                empty space
@@ -89,8 +90,8 @@ static void Gesticulate(Driver& driver, const Words& words) {
 }
 QOR_WORD(hover, "place…: moves the mouse there", Gesticulate<Gesture::Hover>)
 QOR_WORD(click,
-         "[place…] [with shift|ctrl]: an object, x y z of the model or of a component, pixel x y, middle x y, or line "
-         "of dialog/list",
+         "[place…] [with shift|ctrl]: an object, x y z of the model or of a component, pixel x y, middle x y, corner x "
+         "y, or line of dialog/list",
          Gesticulate<Gesture::Click>)
 QOR_WORD(doubleclick, "place…: edits what is there", Gesticulate<Gesture::DoubleClick>)
 QOR_WORD(menu, "[place…]: opens the contextual menu, for \"choose\"", Gesticulate<Gesture::Menu>)
