@@ -21,6 +21,8 @@ class QORDlgNotify;
 class QORComGenericConstraint : public QORStateCommand {
  public:
   QORComGenericConstraint(const QORString& name, QORCommandMode mode);
+  QORComGenericConstraint(const QORComGenericConstraint&) = delete;
+  QORComGenericConstraint& operator=(const QORComGenericConstraint&) = delete;
   ~QORComGenericConstraint() override;
 
   int Activate(QORCommand*, QORNotification*) override;

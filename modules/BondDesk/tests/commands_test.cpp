@@ -15,9 +15,10 @@ struct ByHand : Scenario {
 };
 
 TEST_F(ByHand, WhatIsCancelledOrUndoneLeavesNothing) {
-  int before = CountFeatures();
-  ASSERT_EQ(Play("start CreateConstraint\nclick 50 0 10\nclick 50 60 10"), "");
+  int before = CountFeatures(), built = model.Find("Pad.1")->GetUpdateStamp();
+  ASSERT_EQ(Play("start CreateConstraint\nclick 50 0 10\nclick 50 60 10\nhover 120 30 10\nhover 110 40 10"), "");
   EXPECT_EQ(CountConstraints(), 1) << "the distance replaces the length";
+  EXPECT_EQ(model.Find("Pad.1")->GetUpdateStamp(), built) << "following the mouse builds no solid";
   ASSERT_EQ(Play("escape"), "");
   EXPECT_EQ(CountFeatures(), before);
 
