@@ -6,6 +6,7 @@
 #include "NumKit/QORMathConstants.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/notices/edited_object.h"
 #include "knowledge/QORICkeInst.h"
@@ -67,7 +68,11 @@ QORISpecObject_var MakeConstraint(const QORISpecObject_var& sketch, const Constr
   QORICst_var constraint = QORICstFactory_var(container)->CreateUserConstraint(
       FindStartUp(made.relation->name, container), elements[0], elements[1], elements[2], value,
       made.drives ? QORCstVal_Mode_Constrained : QORCstVal_Mode_Measured);
-  if (constraint && direction) constraint->SetElement(made.relation->chosen + 1, direction);
+  if (!constraint) return nullptr;
+  if (direction) constraint->SetElement(made.relation->chosen + 1, direction);
+  // Alone on an element that was brought in, it would lie beside that element.
+  if (!(QORISpecObject_var(constraint)->GetFather() == sketch))
+    QORIMechanicalFeature_var(constraint)->ChangeMechanicalFather(sketch);
   return constraint;
 }
 

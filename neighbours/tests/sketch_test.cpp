@@ -1,5 +1,7 @@
 // Sketches: their constraints, their place in space, and explicit elements.
+#include <algorithm>
 #include <cmath>
+#include <random>
 
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
@@ -351,4 +353,66 @@ TEST_F(Sketching, FollowsGeometryInSpace) {
   }
   EXPECT_NEAR(At(point).GetX(), 25, 1e-9);
   EXPECT_EQ(QORIGeometricalElement_var(sketch)->GetBodyResult()->cells(1).Size(), 5);  // only what was drawn
+}
+
+// People tie and release elements in random order. What the sketch accepts holds, and each step can be taken back.
+TEST_F(Sketching, HoldsWhateverIsTied) {
+  Feature edge = QORIHSXFactory_var(model.container)->CreateLine({0, -20, 5}, {50, -25, 5}, "Outside");
+  Append(body, edge);
+  Draw()->ImportGeometry(edge);
+  Update();
+
+  auto list = [&](const char* interface) {
+    QORListValQORISpecObject_var found;
+    QORIDescendants_var(sketch)->GetAllChildren(interface, found);
+    return found;
+  };
+  auto look = [&] {
+    std::vector<double> numbers{double(list("QORI2DConstraint").Size())};
+    for (const Feature& element : list("QORI2DWFGeometry"))
+      for (double number : neighbours::ReadDrawn(element).numbers) numbers.push_back(number);
+    return numbers;
+  };
+  auto& journal = features::Journal::Get();
+  std::mt19937 random(11);
+  auto below = [&](int end) { return int(random() % unsigned(end)); };
+  int accepted = 0;
+  std::vector<int> types(110);
+  for (int round = 0; round < 120; ++round) {
+    std::string told = "round " + std::to_string(round);
+    auto before = look();
+    auto elements = list("QORI2DWFGeometry"), constraints = list("QORI2DConstraint");
+    int step = journal.Begin(), type = 0;
+    if (below(4) || !constraints.Size()) {
+      Element chosen[3];
+      int count = 1 + below(3);
+      for (int i = 0; i < count; ++i) chosen[i] = elements[1 + below(elements.Size())];
+      QORRawCollint possible;
+      QORI2DConstraintAnalysis_var(sketch)->ListPossibleTypes(chosen[0], chosen[1], chosen[2], possible);
+      if (possible.Size()) type = possible[1 + below(possible.Size())];
+      bool measures = !below(4) && type != QOR2DCstType_Reference;
+      bool tied = !type || Tie(type, chosen[0], chosen[1], measures, chosen[2]);
+      EXPECT_TRUE(tied) << told << " type " << type;
+    } else {
+      QORIDescendants_var(sketch)->RemoveChild(constraints[1 + below(constraints.Size())]);
+    }
+    Update();
+    journal.Commit();
+    bool refused = !ErrorOn(sketch).empty();
+    for (const Feature& constraint : refused ? QORListValQORISpecObject_var() : list("QORI2DConstraint")) {
+      QORICst_var tie = constraint;
+      bool holds = tie->GetCstMode() == QORCstVal_Mode_Measured || tie->ReadStatus() == CstStatus_True;
+      EXPECT_TRUE(holds) << told << " " << constraint->GetName().ToUtf8();
+    }
+    accepted += type && !refused;
+    if (type && !refused) ++types[std::size_t(type)];
+    if (!refused && below(4)) continue;
+    journal.Undo(step, step);
+    Update();
+    auto after = look();
+    ASSERT_EQ(after.size(), before.size()) << told;
+    for (std::size_t i = 0; i < after.size(); ++i) EXPECT_NEAR(after[i], before[i], 1e-6) << told;
+  }
+  EXPECT_GT(accepted, 40);
+  EXPECT_GT(std::ranges::count_if(types, [](int count) { return count > 0; }), 10);
 }
