@@ -1,6 +1,7 @@
 #include "FinishView/icons/QORMatMaterialIconView.h"
 
 #include <memory>
+#include <vector>
 
 #include "FinishModel/shared/model.h"
 #include "features/journal/Journal.h"
@@ -40,29 +41,31 @@ struct IconPlace {
 };
 }  // namespace
 
-// To the right of the last icon in the lowest row.
-static QORMathPoint2Df FindFreePlace(const Field& family) {
+// Icons without a place come to the right of the last one in the lowest row, all of a family at once: it may be large.
+static void PlaceIcons(const Field& family) {
   constexpr float step = 120;
   QORMathPoint2Df last(-70, -110);
+  std::vector<IconPlace> unplaced;
   for (int i = 1; i <= family.Size(); ++i) {
     IconPlace other(family.Feature(i));
-    if (!other.IsValued()) continue;
+    if (!other.IsValued()) {
+      unplaced.push_back(other);
+      continue;
+    }
     QORMathPoint2Df place = other.Get();
     if (i == 1 || place.y < last.y || (place.y == last.y && place.x > last.x)) last = place;
   }
-  return {last.x + step, last.y};
+  for (const IconPlace& icon : unplaced) icon.Set(last = {last.x + step, last.y});
 }
 
 // Looking at a library is nothing that undo takes back.
 QORMathPoint2Df QORMatMaterialIconView::GetPlace() {
   IconPlace own(GetImpl());
-  if (own.IsValued()) return own.Get();
-  Field family(QORISpecObject_var(GetImpl())->GetFather(), Keys::GetKeyFamilyMaterialList);
-  if (!family.IsDefined()) return {1, 0};
-  features::Journal::Pause pause;
-  QORMathPoint2Df place = FindFreePlace(family);
-  own.Set(place);
-  return place;
+  if (!own.IsValued()) {
+    features::Journal::Pause pause;
+    PlaceIcons(Field(QORISpecObject_var(GetImpl())->GetFather(), Keys::GetKeyFamilyMaterialList));
+  }
+  return own.IsValued() ? own.Get() : QORMathPoint2Df(1, 0);
 }
 
 QORRep* QORMatMaterialIconView::BuildRep() {
