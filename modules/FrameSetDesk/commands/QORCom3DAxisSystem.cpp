@@ -171,7 +171,7 @@ void QORCom3DAxisSystem::CreateAxisSystem() {
       SetElemType(element, QORAxisSystemElementDirection);
   }
   if (!_EditedAxisSystem) return;
-  frames::JournalCreation(_EditedAxisSystem);
+  frames::JournallingCreation(_EditedAxisSystem);
   if (QORIMf3DAxisSystemManager_var manager = GetManager()) manager->SetCurrentAxisSystem(_EditedAxisSystem);
   if (_Editor) _Editor->SetCurrentLocalAxisSystem(axis);
 }
@@ -370,7 +370,7 @@ void QORCom3DAxisSystem::CreateOrModifyAxisSystem() {
   Dump();
   for (int element = Origin; element < Elements; ++element)
     if (!GetDirectionOrPoint(element)) SetElemType(element, QORAxisSystemCoordinatesDirection);
-  frames::JournalModification(_EditedAxisSystem);
+  frames::JournallingModification(_EditedAxisSystem);
   NoUndoAtEnd();
   new QORPrtUpdateCom(_EditedAxisSystem, 1, 0, 1, QORPrtUpdateCom::RunsAtOnce);
 }
@@ -458,7 +458,7 @@ void QORCom3DAxisSystem::ValuateCoordWithCompassPosition() {
   QORI3DCompass* compass = CompassOf(_Editor);
   if (!compass || compass->IsInDefaultState()) return;
   writesParameters = true;
-  _EditedAxisSystem->SetMathAxis(compass->GetPosition());
+  _EditedAxisSystem->SetMathAxis(QORMMUIServices::UIActivePlace().Inverse() * compass->GetPosition());
   writesParameters = false;
   UpdateSequence();
   for (int element = Origin; element < Elements; ++element) _Panel->SetDirectionSelectorLineToCoordinates(element);

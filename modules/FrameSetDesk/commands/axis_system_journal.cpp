@@ -62,13 +62,13 @@ Definition GetDefinition(const QORIMf3DAxisSystem_var& system, int row) {
 }
 }  // namespace
 
-void frames::JournalCreation(const QORIMf3DAxisSystem_var& system) {
+void frames::JournallingCreation(const QORIMf3DAxisSystem_var& system) {
   if (!QORIExecLogEnv::QueryActiveLog2()) return;
   WriteCall("Add", 1, ZALVOAxisSystems_var(PartOf(system)),
             [&](QORICallTrac2& call) { call.SetObject(1, ZALVOAxisSystem_var(system), 1); });
 }
 
-void frames::JournalModification(const QORIMf3DAxisSystem_var& system) {
+void frames::JournallingModification(const QORIMf3DAxisSystem_var& system) {
   if (!QORIExecLogEnv::QueryActiveLog2()) return;
   ZALVOAxisSystem_var receiver = system;
   ZALVOPart_var part = PartOf(system);

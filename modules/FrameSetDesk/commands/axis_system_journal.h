@@ -3,7 +3,7 @@
 #include "FrameSet/interfaces/QORIMf3DAxisSystem.h"
 
 namespace frames {
-void JournalCreation(const QORIMf3DAxisSystem_var& system);
-void JournalModification(const QORIMf3DAxisSystem_var& system);  // all that defines it, and whether it is current
+void JournallingCreation(const QORIMf3DAxisSystem_var& system);
+void JournallingModification(const QORIMf3DAxisSystem_var& system);  // all that defines it, and whether it is current
 void JournalIsCurrent(const QORIMf3DAxisSystem_var& system, bool current);
 }  // namespace frames

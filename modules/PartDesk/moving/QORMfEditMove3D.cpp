@@ -18,7 +18,6 @@
 #include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
 #include "PartKernel/interfaces/QORIPrtContCCPManagement.h"
 #include "commands/frame/QORFrmEditor.h"
-#include "commands/frame/QORInPlace3DSite.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/selection/QORPSO.h"
 #include "features/QORIAlias.h"
@@ -65,11 +64,7 @@ static bool Agrees(const char* box, const QORUnicodeString& text) {
 
 // Motions come in the frame of the viewer; the part may be edited where it stands in a product.
 static QORMathTransformation InPart(const QORMathTransformation& motion) {
-  QORMathTransformation place;
-  QORFrmEditor* editor = QORMMUIServices::Editor();
-  QORInPlace3DSite_var site =
-      editor ? qor::Take(editor->GetUIActiveObject().Search(QORInPlace3DSite::ClassId())) : nullptr;
-  if (site) site->GetTransformation(place);
+  QORMathTransformation place = QORMMUIServices::UIActivePlace();
   return place.Inverse() * motion * place;
 }
 
@@ -103,7 +98,7 @@ int QORMfEditMove3D::Init(QORBaseUnknown* configuration) {
   }
   Flush(error);
   if (QORI3DMoveConfiguration_var compass = QORBaseUnknown_var(configuration))
-    compass->SetAxisSystem(QORMathAxis(origin, first, second, third));
+    compass->SetAxisSystem(QORMMUIServices::UIActivePlace() * QORMathAxis(origin, first, second, third));
   if (!AreBodiesMoved()) return 0;
   if (QORI3DCompass* compass = Compass(); compass && !compass->IsInDefaultState()) FollowGlider(compass);
   MoveGroup::Get().Join(GetImpl());

@@ -4,6 +4,7 @@
 #include "commands/workshops/QORIUIActivate.h"
 #include "knowledge/outside/QORISketcherSettings.h"
 #include "knowledge/outside/QORSketcherSettings.h"
+#include "products/services.h"
 
 QOR_REGISTER(QORMechPartSite, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
 QOR_ANSWERS(QORMechPartSite, QORInPlaceSite)
@@ -16,6 +17,12 @@ int QORMechPartSite::OnUIDeactivate() {
 
 class QORMechPart3DSite : public QORExtInPlace3DSite {
   QOR_CLASS(QORMechPart3DSite, QORExtInPlace3DSite)
+
+  // Inside a product, the part stands where the components around it are.
+  HRESULT GetTransformation(QORMathTransformation& position) override {
+    position = ComputeTransfo(QORMMUIServices::UIActivePath());
+    return S_OK;
+  }
 };
 QOR_REGISTER(QORMechPart3DSite, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
 QOR_ANSWERS(QORMechPart3DSite, QORInPlace3DSite)

@@ -4,6 +4,7 @@
 
 #include "PartDesk/services/hierarchies.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORInPlace3DSite.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIPathAccess.h"
 #include "features/documents/QORDocument.h"
@@ -83,6 +84,13 @@ QORBaseUnknown* QORMMUIServices::ActiveObject() { return ActivePath().GetLeafEle
 QORPathElement QORMMUIServices::UIActivePath() { return Editor() ? Editor()->GetUIActiveObject() : QORPathElement(); }
 
 QORBaseUnknown* QORMMUIServices::UIActiveObject() { return UIActivePath().GetLeafElement(); }
+
+QORMathTransformation QORMMUIServices::UIActivePlace() {
+  QORMathTransformation place;
+  QORInPlace3DSite_var site = qor::Take(UIActivePath().Search(QORInPlace3DSite::ClassId()));
+  if (site) site->GetTransformation(place);
+  return place;
+}
 
 void QORMMUIServices::EmptySO() {
   for (QORSO* set : std::initializer_list<QORSO*>{Editor()->GetHSO(), Editor()->GetPSO(), Editor()->GetCSO()})

@@ -1,5 +1,6 @@
 #pragma once
 // The surroundings of an object of a part, and what the current editor works on. Made on the stack where it is needed.
+#include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -37,6 +38,7 @@ class QORMMUIServices {
   static QORBaseUnknown* ActiveObject();
   static QORPathElement UIActivePath();
   static QORBaseUnknown* UIActiveObject();
+  static QORMathTransformation UIActivePlace();  // where viewers show it: a part may be edited inside a product
   static void EmptySO();
 
   // A new path from the UI-active object down to this one, then the object given.
