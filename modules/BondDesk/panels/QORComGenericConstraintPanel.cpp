@@ -30,6 +30,7 @@ int QORComGenericConstraintPanel::IsOtherResourceFile(int level) { return level 
 void QORComGenericConstraintPanel::BuildGraph() {
   Trace("BuildGraph");
   Initialize();
+  _Elements->SetFather(this);
   auto agent = [&](const char* suffix) { return new QORDialogAgent(GetName() + suffix, 0, QORCommandBeside); };
   _OK = agent("_OK");
   _Cancel = agent("_Cancel");
