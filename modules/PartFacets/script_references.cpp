@@ -4,6 +4,7 @@
 
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/ZALVOPart.h"
+#include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
 #include "scripting/QORBaseObject.h"
@@ -20,9 +21,41 @@ static HRESULT Refuse(const char* reason, HRESULT result = E_FAIL) {
   return result;
 }
 
+static void Tell(const char* what, const QORUnicodeString& name) { QORMmItfTrace.Put((what + name.ToUtf8()).c_str()); }
+
+// Tells which elements were passed over until the name was found.
+static void TraceSearch(const QORListValQORBaseUnknown_var& list, const VARIANT& index, int found) {
+  if (!QORMmItfTrace.IsActive()) return;
+  QORUnicodeString name = TextOf(index.text);
+  for (int i = 1; i <= list.Size() && i != found; ++i) {
+    QORISpecObject_var feature = list[i];
+    if (!feature) continue;
+    Tell(" Nom a trouver : ", name);
+    Tell(" Nom spec : ", feature->GetName());
+    if (QORIAlias_var alias = feature) Tell("", alias->GetAlias());
+  }
+}
+
+// Traces that a function begins and, however it is left, that it ends.
+namespace {
+class TracedFunction {
+ public:
+  explicit TracedFunction(const char* name) : name(name) { QORMmItfTrace.Put(("-->" + this->name).c_str()); }
+
+  TracedFunction(const TracedFunction&) = delete;
+
+  ~TracedFunction() { QORMmItfTrace.Put(("<--" + name).c_str()); }
+
+ private:
+  const std::string name;
+};
+}  // namespace
+
 static HRESULT FindPosition(const QORListValQORBaseUnknown_var& list, const VARIANT& index, long& position) {
   if (index.kind != VARIANT::Integer && index.kind != VARIANT::Text) return Refuse("Unknown type found");
+  if (index.kind == VARIANT::Integer) QORMmItfTrace.Put(("Search by index = " + std::to_string(index.integer)).c_str());
   int found = qor::PositionOf(list, index);
+  if (index.kind == VARIANT::Text) TraceSearch(list, index, found);
   if (!found) return E_FAIL;
   QORMmItfTrace.Put(("Final search at " + std::to_string(found)).c_str());
   position = found;
@@ -45,6 +78,7 @@ HRESULT GetSpecObjectByVariantIndex(const QORListValQORBaseUnknown_var* list, VA
   position = -1;
   QORMmItfTrace.Put("-->GetSpecObjectByVariantIndex : BaseUnknown");
   if (!list || index.kind == VARIANT::Empty) return Refuse("Invalid Parameters", E_INVALIDARG);
+  if (index.kind == VARIANT::Text) Tell("Search by name = ", TextOf(index.text));
   HRESULT result = FindPosition(*list, index, position);
   QORMmItfTrace.Put("<--GetSpecObjectByVariantIndex");
   return result;
@@ -66,6 +100,7 @@ static bool IsReference(const QORBaseUnknown_var& object, ZALVOReference*& refer
 }
 
 HRESULT GetReferenceFromSpec(const QORISpecObject_var& feature, ZALVOReference*& reference) {
+  TracedFunction traced("GetReferenceFromSpec");
   reference = nullptr;
   if (!feature) return E_INVALIDARG;
   if (IsReference(feature, reference)) return S_OK;
@@ -95,6 +130,7 @@ HRESULT GetReferenceFromSpec(const QORISpecObject_var& feature, ZALVOReference*&
 }
 
 HRESULT GetReferenceFromObject(const QORBaseUnknown_var& object, ZALVOReference*& reference) {
+  TracedFunction traced("GetReferenceFromObject");
   reference = nullptr;
   if (!object) return E_INVALIDARG;
   if (IsReference(object, reference)) return S_OK;
@@ -108,11 +144,13 @@ HRESULT GetReferenceFromObject(const QORBaseUnknown_var& object, ZALVOReference*
 }
 
 HRESULT GetNullReference(const ZALVOPart_var& part, ZALVOReference*& reference) {
+  TracedFunction traced("GetNullReference");
   reference = nullptr;
   return part ? part->CreateReferenceFromName(qor::ScriptText(""), reference) : E_INVALIDARG;
 }
 
 HRESULT GetSpecFromReference(ZALVOReference* reference, QORISpecObject_var& feature) {
+  TracedFunction traced("GetSpecFromReference");
   feature = nullptr;
   if (!reference) return E_INVALIDARG;
   QORIReference_var model = reference;
@@ -122,6 +160,7 @@ HRESULT GetSpecFromReference(ZALVOReference* reference, QORISpecObject_var& feat
 }
 
 HRESULT GetObjectFromReference(ZALVOReference* reference, QORBaseUnknown_var& object) {
+  TracedFunction traced("GetObjectFromReference");
   object = nullptr;
   if (!reference) return E_INVALIDARG;
   QORIReference_var model = reference;

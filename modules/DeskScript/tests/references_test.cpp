@@ -2,6 +2,7 @@
 #include <random>
 
 #include "PartFacets/interfaces/ZALVOPart.h"
+#include "PartFacets/script_references.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
@@ -98,6 +99,27 @@ TEST_F(ScriptReferences, StandForPointsOnEdges) {
   ASSERT_TRUE(read) << name;
   EXPECT_NEAR(read->GetRatio(), 0.25, 1e-9);
   EXPECT_EQ(PlacesOf(read->GetSupport()), Places{PlaceAt(1, {0, 60, 0, 100, 60, 0})});
+}
+
+// A reference to a shape is held for it; what a feature keeps of a face is a reference itself.
+TEST_F(ScriptReferences, LeadBackToFeaturesAndSelections) {
+  Feature kept = QORIFeaturize_var(SelectAt(2, {0, 60, 0, 100, 60, 20}))->FeaturizeR(), feature;
+  QORIBRepAccess_var picked = SelectAt(1, {0, 60, 0, 100, 60, 0});
+  ZALVOReference* given = nullptr;
+  QORBaseUnknown_var object;
+  for (const Feature& wanted : {pad, kept}) {
+    ASSERT_EQ(GetReferenceFromSpec(wanted, given), S_OK);
+    ZALVOReference_var reference = qor::Take(given);
+    EXPECT_EQ(GetSpecFromReference(reference, feature), S_OK);
+    EXPECT_TRUE(feature == wanted);
+    EXPECT_EQ(GetObjectFromReference(reference, object), S_OK);
+    EXPECT_TRUE(object == wanted);
+  }
+  ASSERT_EQ(GetReferenceFromObject(picked, given), S_OK);
+  ZALVOReference_var reference = qor::Take(given);
+  EXPECT_EQ(GetSpecFromReference(reference, feature), E_FAIL);  // nothing stands for it in the part
+  EXPECT_EQ(GetObjectFromReference(reference, object), S_OK);
+  EXPECT_TRUE(object == picked);
 }
 
 // The journal finds names for what was picked and for what features keep, and these find the same faces again.

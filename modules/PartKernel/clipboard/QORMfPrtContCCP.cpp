@@ -261,6 +261,7 @@ static void TakeBackDisplacement(const Feature& feature, const QORISketch_var& s
 
 void QORMfPrtContCCP::RefreshFormFeatureAfterPaste(const QORISpecObject_var& feature,
                                                    const QORBaseUnknown_var& newSketch) {
+  if (!newSketch) containerTrace("  pas de nouveau sketch precise ");
   bool isInPart(Part());
   Features favorites = FavoritesOf(feature);
   for (const Feature& sketch : ChildrenOf(feature, QORISketch::ClassName()))
@@ -345,7 +346,11 @@ void QORMfPrtContCCP::DumpContainerAfterPaste() const {
 }
 
 void QORMfPrtContCCP::DestroyFeaturesAfterIncident() {
-  for (const LifeCycleObject_var feature : std::exchange(toDestroy, {}))
-    if (feature) feature->remove(0);
+  containerTrace(" -> Accident : nb de features a detruire : ", toDestroy.Size());
+  for (const LifeCycleObject_var feature : std::exchange(toDestroy, {})) {
+    if (!feature) continue;
+    containerTrace(QORISpecObject_var(feature));
+    feature->remove(0);
+  }
   toClean.RemoveAll();
 }

@@ -14,14 +14,25 @@
 #include "features/QORISpecObject.h"
 #include "geometry/QORBody.h"
 
+static TraceLines behaviorTrace("MMBehavior", "QORMfShape trace");
+
 static HRESULT Answer(bool yes) { return yes ? S_OK : E_FAIL; }
 
 class QORMf3DBehaviorImpl : public qor::Answers<qor::Object, QORIMf3DBehavior> {
   QOR_CLASS(QORMf3DBehaviorImpl, QORBaseUnknown)
 
-  HRESULT IsASolid() override { return Answer(bool(QORIMechanicalTool_var(Father()))); }
+  HRESULT IsASolid() override {
+    bool isSolid = bool(QORIMechanicalTool_var(Father()));
+    behaviorTrace(" (QORMf3DBehaviorImpl::IsASolid) ", QORISpecObject_var(GetImpl()),
+                  isSolid ? " est un feature Shapewright" : " n est pas un feature Shapewright");
+    return Answer(isSolid);
+  }
 
-  HRESULT IsAShape() override { return Answer(bool(QORIHSXTool_var(Father()))); }
+  HRESULT IsAShape() override {
+    bool isShape = bool(QORIHSXTool_var(Father()));
+    behaviorTrace(QORISpecObject_var(GetImpl()), isShape ? " est un feature HSX" : " n est pas un feature HSX");
+    return Answer(isShape);
+  }
 
   HRESULT IsADatum() override;
 
@@ -32,8 +43,7 @@ QOR_REGISTER(QORMf3DBehaviorImpl, CodeExtension, "RidadudovaZavuzaz", "Geometric
 QOR_ANSWERS(QORMf3DBehaviorImpl, QORIMf3DBehavior)
 
 HRESULT QORMf3DBehaviorImpl::IsADatum() {
-  static TraceLines trace("MMBehavior", "QORMfShape trace");
-  trace("IsADatum ", QORISpecObject_var(GetImpl()));
+  behaviorTrace("IsADatum ", QORISpecObject_var(GetImpl()));
   QORIProperty_var properties = GetImpl();
   for (const char* mark : {"FromGen7ToJW", "datum_property_to_be_deleted", "FromArtToShape"})
     if (properties->is_property_defined(mark)) return S_OK;
@@ -60,7 +70,10 @@ class QORMfShapeAccessImpl : public qor::Answers<qor::Object, QORIMfShapeAccess>
     trace("GetShapeFeatures ", QORISpecObject_var(GetImpl()));
     QORIMechanicalTool_var body = GetImpl();
     if (!body) return E_FAIL;
-    if (QORISpecObject_var operation = body->GetBooleanOperation()) features.Append(operation);
+    if (QORISpecObject_var operation = body->GetBooleanOperation()) {
+      features.Append(operation);
+      trace("\t on vient d ajouter l operation booleenne :", operation);
+    }
     return S_OK;
   }
 };
@@ -81,12 +94,16 @@ class QORMfSolidBodyAccessImpl : public qor::Answers<qor::Object, QORIMfSolidBod
 
   HRESULT GetSolidBody(QORBaseUnknown_var& body) override {
     static TraceLines trace("ShpeToolAccess", "QORMfShape trace");
-    trace("GetSolidBody ", QORISpecObject_var(GetImpl()));
+    trace("-> recherche du pere de :", QORISpecObject_var(GetImpl()));
     QORISpecObject_var solid = GetImpl();
     QORISlaveGeometry_var slave = QORIMfHiddenGeomElt_var(solid) ? nullptr : solid;
     QORISpecObject_var seen = Visible(slave ? slave->IsSlaveTo() : solid);
     QORIMechanicalTool_var father = seen ? seen->GetFather() : nullptr;
-    if (!father) return E_FAIL;
+    if (!father) {
+      trace("-> impossible de rechercher le feature associe ");
+      return E_FAIL;
+    }
+    trace(" -> le MechanicalTool recupere est : ", QORISpecObject_var(father));
     body = father;
     return S_OK;
   }

@@ -37,6 +37,14 @@ static QORIShapeFeatureBody_var FirstOwner(Attributes* links) {
   return links->Size() ? (*links)[1]->GetOwner() : nullptr;
 }
 
+static void TraceNeighbour(const QORISpecObject_var& member, const QORISpecObject_var& neighbour, const char* found,
+                           const char* none) {
+  if (neighbour)
+    bodyTrace(member, found, neighbour);
+  else
+    bodyTrace(member, none);
+}
+
 // --- Shape features and open features ---
 
 class QORMfShapeBodyImpl : public qor::Answers<qor::Object, QORIShapeFeatureBody> {
@@ -116,14 +124,18 @@ int QORMfShapeBodyImpl::SetBodyIN(QORISpecAttribute_var attribute) {
 }
 
 QORIShapeFeatureBody_var QORMfShapeBodyImpl::GetPreviousShape() {
-  QORISpecObject_var owner;
-  if (Plugs()->GetReferred(GetResultInKey(), owner)) return owner;
-  return Plugs()->GetSpecObject(GetResultInKey());
+  QORISpecObject_var previous;
+  if (!Plugs()->GetReferred(GetResultInKey(), previous)) previous = Plugs()->GetSpecObject(GetResultInKey());
+  TraceNeighbour(Self(), previous, " a pour feature precedent : ", " n a pas de feature precedent ");
+  return previous;
 }
 
 QORIShapeFeatureBody_var QORMfShapeBodyImpl::GetNextShape() {
   QORISpecAttribute_var output = Self()->GetAttribute(MaResultOUT);
-  return output ? FirstOwner(output->InverseAttrLink(QORIShapeFeatureBody::ClassName(), "")) : nullptr;
+  QORIShapeFeatureBody_var next;
+  if (output) next = FirstOwner(output->InverseAttrLink(QORIShapeFeatureBody::ClassName(), ""));
+  TraceNeighbour(Self(), next, " a pour feature suivant : ", " n a pas de feature suivant ");
+  return next;
 }
 
 class QORMfShapeBody : public QORMfShapeBodyImpl {

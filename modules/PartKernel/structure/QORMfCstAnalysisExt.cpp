@@ -12,12 +12,20 @@ class QORMfCstAnalysisExt : public QORMfFeatureAnalysisExt {
     QORICst_var constraint = self;
     AnalysisStep step(self, interfaceName, found, toChildren, directOnly);
     if (!step.Begin() || !constraint || self->IsSubTypeOf("ConstraintDYS")) return;
+    QORListValQORISpecObject_var elements;
+    auto take = [&](const char* role, const QORISpecObject_var& element) {
+      if (!element) return;
+      step.Trace(role, element);
+      elements.Append(element);
+    };
+    take(" elt1 contraint : ", constraint->GetElement1());
+    take(" elt2 contraint : ", constraint->GetElement2());
+    take(" elt3 contraint : ", constraint->GetElement3());
     if (toChildren) return step.Trace(" pour les contraintes pas d enfants ");
 
     step.Trace(" -> Traitement particuliers dans le cas des contraintes ");
-    for (const QORISpecObject_var element :
-         {constraint->GetElement1(), constraint->GetElement2(), constraint->GetElement3()}) {
-      if (!element) continue;
+    step.Trace(" nb d elements contraints : ", elements.Size());
+    for (const QORISpecObject_var& element : elements) {
       step.Trace(" nom de l objet contraint:", element);
       step.Follow(element);
     }

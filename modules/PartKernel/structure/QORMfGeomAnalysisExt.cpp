@@ -23,6 +23,7 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
       if (feature) step.FollowUnlessBelowRoot(feature);
     step.Trace(" -> Appel de l implementation par defaut ");
     step.FollowAttributes();
+    step.Trace(" Sortie = > analyse des parents dans le feature : ", self);
   }
 
  private:

@@ -5,6 +5,7 @@
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
+#include "PartKernel/constraints/feature/raise_traced.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICst.h"
@@ -36,11 +37,6 @@ struct CstSolverData {
   bool isCached = false;
   int state = 2;
 };
-
-[[noreturn]] static void RaiseMissing(const char* what) {
-  QORMfStatic::TraceCst("ERROR missing", QORUnicodeString(what), 0);
-  qor::Raise(new QORMfErrNullPointerAccess(what));
-}
 
 QORMfCstExt::QORMfCstExt() = default;
 
@@ -78,6 +74,7 @@ void QORMfCstExt::LoadBloc(int element, QORSolverSet* father, QORSolverSet** loa
   int type = constraint->GetCstType();
   QORListValQORBaseUnknown_var candidates = BlocsToLoad(constraint, element);
   QORIBloc_var bloc = candidates.Size() ? candidates[1] : NULL_var;
+  QORMfStatic::TraceCst(bloc ? "Chargement du bloc" : "Chargement du bloc NULL", 0);
   if (!bloc) {
     if (QORSolverSet* set = LoadWithoutBloc(constraint, type, father)) *loaded = set;
     return;
@@ -122,7 +119,10 @@ static QORSolverNode* KnownLeaf(int kind, const void* key) {
 QORSolverSet* QORMfCstExt::LoadWithoutBloc(const QORICst_var& constraint, int type, QORSolverSet* father) {
   if (constraint->GetCstMode() == QORCstVal_Mode_Measured) {
     QORBaseUnknown_var element = constraint->GetElement1();
-    if (!element) RaiseMissing("elem");
+    if (!element) {
+      QORMfStatic::TraceCst("QORFLoadBloc7 ERROR", 0);
+      qor::Raise(new QORMfErrNullPointerAccess("elem"));
+    }
     QORFeatureType kind;
     QORFGetType(element, kind, 0, nullptr);
     QORSolverNode* leaf = KnownLeaf(kind, element->GetImpl());
@@ -228,14 +228,14 @@ void QORMfCstExt::GetCachedElements(QORBaseUnknown_var& element1, QORBaseUnknown
   Data().isCached = true;
 }
 
-static QORICst_var ConstraintOrError(const QORBaseUnknown_var& object, const char* text) {
+static QORICst_var ConstraintOrError(const QORBaseUnknown_var& object, const char* text, const char* function) {
   QORICst_var constraint = object;
-  if (!constraint) RaiseMissing(text);
+  if (!constraint) RaiseTraced(function, 1, new QORMfErrNullPointerAccess(text));
   return constraint;
 }
 
-static QORBaseUnknown_var ElementOrError(const QORBaseUnknown_var& element, const char* text) {
-  if (!element) RaiseMissing(text);
+static QORBaseUnknown_var ElementOrError(const QORBaseUnknown_var& element, const char* text, const char* function) {
+  if (!element) RaiseTraced(function, 2, new QORMfErrNullPointerAccess(text));
   return element;
 }
 
@@ -248,17 +248,18 @@ static int KindInSolve(const QORBaseUnknown_var& element) {
 
 int QORMfCstExt::GetType1() {
   TracedCall call("GetType1");
-  return call.Answer(KindInSolve(ElementOrError(ConstraintOrError(GetImpl(), "Cst")->GetElement1(), "el1")));
+  QORICst_var constraint = ConstraintOrError(GetImpl(), "Cst", "GetType1");
+  return call.Answer(KindInSolve(ElementOrError(constraint->GetElement1(), "el1", "GetType1")));
 }
 
 int QORMfCstExt::GetType2() {
   TracedCall call("GetType2");
-  QORICst_var constraint = ConstraintOrError(GetImpl(), "Cst");
+  QORICst_var constraint = ConstraintOrError(GetImpl(), "Cst", "GetType2");
   QORBaseUnknown_var element = constraint->GetElement2();
   int type = constraint->GetCstType();
   bool toAxis = type == CstType_ParallelAxis || type == CstType_PerpendAxis;
   if (!element && toAxis) return call.Answer(int(QORFeatureType_Line));
-  return call.Answer(KindInSolve(ElementOrError(element, "el2")));
+  return call.Answer(KindInSolve(ElementOrError(element, "el2", "GetType2")));
 }
 
 static double SizeInSolve(const QORBaseUnknown_var& element, int kind) {
@@ -269,12 +270,12 @@ static double SizeInSolve(const QORBaseUnknown_var& element, int kind) {
 
 double QORMfCstExt::GetBlocDim1(int kind) {
   TracedCall call("GetBlocDim1");
-  QORICst_var constraint = ConstraintOrError(GetImpl(), "LaContrainte");
-  return call.Answer(SizeInSolve(ElementOrError(constraint->GetElement1(), "Elem1"), kind));
+  QORICst_var constraint = ConstraintOrError(GetImpl(), "LaContrainte", "GetBlocDim1");
+  return call.Answer(SizeInSolve(ElementOrError(constraint->GetElement1(), "Elem1", "GetBlocDim1"), kind));
 }
 
 double QORMfCstExt::GetBlocDim2(int kind) {
   TracedCall call("GetBlocDim2");
-  QORICst_var constraint = ConstraintOrError(GetImpl(), "LaContrainte");
-  return call.Answer(SizeInSolve(ElementOrError(constraint->GetElement2(), "Elem2"), kind));
+  QORICst_var constraint = ConstraintOrError(GetImpl(), "LaContrainte", "GetBlocDim2");
+  return call.Answer(SizeInSolve(ElementOrError(constraint->GetElement2(), "Elem2", "GetBlocDim2"), kind));
 }

@@ -1,9 +1,17 @@
 // What bodies and geometrical sets give to those who import them: a body its result, a set all of its elements.
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/import/links/import_trace.h"
 #include "PartKernel/interfaces/QORIMechanicalExport.h"
 #include "features/QORIDescendants.h"
 #include "features/QORISpecObject.h"
+
+QOR_IMPORT_TRACE(exportTrace);
+
+static void TraceExports(const QORISpecObject_var& tool, const QORListValQORBaseUnknown_var& features) {
+  exportTrace("Export du tool :", tool);
+  exportTrace(" nombre d exports :", features.Size());
+}
 
 class QORMfHSXToolExport : public qor::Answers<qor::Object, QORIMechanicalExport> {
   QOR_CLASS(QORMfHSXToolExport, QORBaseUnknown)
@@ -12,6 +20,7 @@ class QORMfHSXToolExport : public qor::Answers<qor::Object, QORIMechanicalExport
     QORListValQORISpecObject_var elements;
     QORIDescendants_var(GetImpl())->GetAllChildren(QORI3DGeometricalElement::ClassName(), elements);
     for (const QORISpecObject_var& element : elements) features.Append(element);
+    TraceExports(GetImpl(), features);
     return 0;
   }
 };
@@ -24,6 +33,7 @@ class QORMfToolExport : public qor::Answers<qor::Object, QORIMechanicalExport> {
   int ListExportableFeatures(QORListValQORBaseUnknown_var& features) override {
     QORISpecAttribute_var output = QORISpecObject_var(GetImpl())->GetAttribute(MaResultOUT);
     if (QORISpecObject_var result = output ? output->GetSpecObject() : nullptr) features.Append(result);
+    TraceExports(GetImpl(), features);
     return 0;
   }
 };

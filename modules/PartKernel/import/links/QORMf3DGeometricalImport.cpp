@@ -73,7 +73,11 @@ int QORMf3DGeometricalImport::IsContextualImport() const { return bool(QORIPrdCo
 
 QORBaseUnknown_var QORMf3DGeometricalImport::GetRelayFeature() { return RelayOfLink(Link()); }
 
-Feature QORMf3DGeometricalImport::GetDirectlyImportedFrom() { return FeatureBehindLink(Link()); }
+Feature QORMf3DGeometricalImport::GetDirectlyImportedFrom() {
+  Feature source = FeatureBehindLink(Link());
+  importTrace(" -> Directly Imported From :", source);
+  return source;
+}
 
 Feature QORMf3DGeometricalImport::GetSelectedFeatureInSourceProduct() { return GetDirectlyImportedFrom(); }
 
@@ -108,6 +112,7 @@ Feature QORMf3DGeometricalImport::GetImportedFrom() {
 
 // A source that cannot be reached at present is one all the same.
 int QORMf3DGeometricalImport::IsImported() {
+  importTrace(" -> IsImported pour le feature > Feature Name :  ", Self());
   Feature tool = GetLinkedTool();
   return tool ? tool->GetReference() || !tool->GetSequenceReference().empty() : bool(Link());
 }
@@ -306,7 +311,7 @@ HRESULT QORMf3DGeometricalImport::BreakLink() {
   LeaveLinkedTool();
   Feature link = Link();
   if (!link) return S_OK;
-  importTrace("Break link of ", Self());
+  importTrace(" Break Link de l import :", Self());
   Self()->Remove(link);
   LeaveExternalReferences();
   int redraw = NodeEvent::Redraw;

@@ -3,11 +3,14 @@
 #include "PartFacets/interfaces/QORIUpgrade.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
+#include "PartKernel/import/links/import_trace.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfInternalImportFactory.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORIStoredProjectFlag.h"
+
+QOR_IMPORT_TRACE(toolUpgradeTrace);
 
 class QORMfPrtToolUpgrade : public qor::Answers<qor::Object, QORIUpgrade> {
   QOR_CLASS(QORMfPrtToolUpgrade, QORBaseUnknown)
@@ -36,12 +39,18 @@ QOR_ANSWERS_IF(QORMfPrtToolUpgrade, QORIUpgrade, QORMfPrtToolUpgradePreCond)
 
 int QORMfPrtToolUpgrade::Upgrade() {
   QORISpecObject_var tool = GetImpl(), solid = QORIMechanicalTool_var(tool)->GetFirstShapeFeature();
+  toolUpgradeTrace(tool, " -> tool : phase d upgrade ");
+  toolUpgradeTrace(" nom du solid associatif : ", solid);
   tool->AddAttribute(MaListOfImports, tk_list, tk_specobject, sp_NEUTRAL)->SetSpecObject(solid);
   QORISpecAttrAccess_var source = SourceBodyOf(tool), import = solid;
   QORIMfInternalImportFactory_var factory = tool->GetFeatContainer();
   if (!source || !import || !factory) return 0;
   QORISpecObject_var result = source->GetSpecObject(QORKeySetMechMod::GetKeyMechanicalToolResultOUT(source));
-  import->SetSpecObject(QORKeySetMechMod::GetKeyGeometricalElement3DFromExternalSpecification(import),
-                        factory->CreateMfInput(result));
+  toolUpgradeTrace(" -> instance de tool => recherche de la reference  ");
+  toolUpgradeTrace("nom du solid de reference :", result);
+  QORISpecObject_var input = factory->CreateMfInput(result);
+  toolUpgradeTrace(" nom du MfInput : ", input);
+  import->SetSpecObject(QORKeySetMechMod::GetKeyGeometricalElement3DFromExternalSpecification(import), input);
+  toolUpgradeTrace(" Upgrade done ");
   return 0;
 }

@@ -81,8 +81,11 @@ int QORCppLoadInSolver::Judge(const Condition& condition, double& distanceOrAngl
   SolverReading reading(*condition.constraint);
   bool isDistance = reading.type == QORSolverDistance, isAngle = reading.type == QORSolverAngle;
   int code = reading.invalid;
-  if (code == Validity::OtherSide && (isAngle || (isDistance && IsMode(QORCstVal_Mode_Measured))))
+  if (code == Validity::OtherSide && (isAngle || (isDistance && IsMode(QORCstVal_Mode_Measured)))) {
+    QORMfStatic::TraceCst(
+        isAngle ? "AnglePlanar : Treat invalid 3 like invalid 4" : "Measured : Treat invalid 3 like invalid 4", 0);
     code = Validity::OtherValue;
+  }
   if (code && code != Validity::OtherValue) return code;
   if (!isDistance && !isAngle) return Validity::Valid;
 
@@ -94,6 +97,8 @@ int QORCppLoadInSolver::Judge(const Condition& condition, double& distanceOrAngl
     return off ? Validity::Invalid : Validity::Valid;
   }
   double wanted = stored->Get();
+  QORMfStatic::TraceCst(" CurrentVal : ", reading.current, 0);
+  QORMfStatic::TraceCst(" cstSpecValue 1 : ", wanted, 0);
   if (isAngle) {
     auto withinTurn = [](double angle) { return angle - 360 * std::floor(angle / 360); };
     distanceOrAngle = withinTurn(SolverToCstValue(reading.current));

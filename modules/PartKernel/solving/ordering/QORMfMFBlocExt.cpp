@@ -9,7 +9,7 @@
 #include "PartKernel/solving/blocs/solve_state.h"
 #include "PartKernel/solving/ordering/QORCppCstOn.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
-#include "features/QORISpecAttrAccess.h"
+#include "PartVerbs/interfaces/QORISpecScan.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORISketch.h"
@@ -205,8 +205,11 @@ void QORMfMFBlocExt::UpdateAfterAscend() {
 
 static void MoveAll(QORListValQORBaseUnknown_var objects, const QORMathTransformation& motion) {
   objects.RemoveDuplicates();
-  for (const QORIMove_var object : objects)
-    if (object) object->Move(motion);
+  for (const QORIMove_var object : objects) {
+    if (!object) continue;
+    QORMfStatic::TraceCst(" move de ", object, 0);
+    object->Move(motion);
+  }
 }
 
 int QORMfMFBlocExt::MoveFamily(const Objects& features, const QORMathTransformation& motion, Objects& fixed) {
@@ -254,9 +257,9 @@ int QORMfMFBlocExt::MoveMinimalFamily(const Objects& features, const QORMathTran
 QORBaseUnknown_var FindExternalLink(const QORListValQORBaseUnknown_var& ancestries,
                                     const QORListValQORBaseUnknown_var& family) {
   for (const QORBaseUnknown_var& ancestry : ancestries) {
-    QORISpecAttrAccess_var feature = ancestry;
-    if (!feature) continue;
-    std::unique_ptr<QORListValQORBaseUnknown_var> users(feature->ListPointingFeatures(QORIMove::ClassName()));
+    QORISpecScan_var scan = ancestry;
+    std::unique_ptr<QORListValQORISpecObject_var> users(scan ? scan->ListExternalPointingFeatures() : nullptr);
+    if (!users) continue;
     for (const QORIMove_var user : *users) {
       QORListValQORBaseUnknown_var movables = user ? user->GetMovable() : QORListValQORBaseUnknown_var();
       if (!movables.Size() || !QORIAncestry_var(movables[1]) || family.Locate(movables[1])) continue;
@@ -272,6 +275,7 @@ int QORMfMFBlocExt::HasNoExternalLinks(QORBaseUnknown_var& ancestry) {
   family.Append(GetImpl());
   QORBaseUnknown_var found = FindExternalLink(ancestries, family);
   if (!found) return 0;
+  QORMfStatic::TraceCst("HasNoExternalLinks KO", 0);
   ancestry = found;
   return E_FAIL;
 }

@@ -59,7 +59,10 @@ int QORMfMFBlocExt::StoreMovableAncestries(const QORBaseUnknown_var& element, in
   if (QORISketch_var sketch = element) {
     if (freesSketches) {
       Objects isolated;
-      if (IsolateSketch(sketch, isolated)) return E_FAIL;
+      bool isIsolated = !IsolateSketch(sketch, isolated);
+      QORMfStatic::TraceCst(isIsolated ? "StoreMovableAncestries sk isole OK" : "StoreMovableAncestries sk isole KO",
+                            0);
+      if (!isIsolated) return E_FAIL;
       for (Objects* list : {&Moves().toMove, &Moves().movable}) {
         list->Append(isolated);
         list->RemoveDuplicates();
@@ -70,7 +73,10 @@ int QORMfMFBlocExt::StoreMovableAncestries(const QORBaseUnknown_var& element, in
     if (mode == AncestryMode::OnReferencePlanes) ancestries = AncestriesOnReferencePlanes(sketch);
   }
   if (QORIMfBRep_var(element)) {
-    if (freesSketches) return E_FAIL;
+    if (freesSketches) {
+      QORMfStatic::TraceCst("StoreMovableAncestries Brep --> STOP", 0);
+      return E_FAIL;
+    }
     if (isSolved && !QORIMfFsur_var(element) && !QORIMfRsur_var(element)) ancestries = MovablesOf(element);
     if (!ancestries.Size()) return 0;
   } else {
