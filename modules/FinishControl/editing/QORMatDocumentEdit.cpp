@@ -88,6 +88,9 @@ QORPathElement QORMatDocumentEdit::GetActiveObject() {
 
 class QORMatLibrarySite : public QORExtInPlaceSite {
   QOR_CLASS(QORMatLibrarySite, QORExtInPlaceSite)
+
+ private:
+  materials::Lifetime lifetime{"QORMatLibrarySite"};
 };
 QOR_REGISTER(QORMatLibrarySite, DataExtension, "MaterialUI", "LibraryFeature")
 QOR_ANSWERS(QORMatLibrarySite, QORInPlaceSite)
@@ -99,6 +102,9 @@ class QORMatLibraryUIActivate : public QORExtIUIActivate {
     workshopName = "MaterialWorkshop";
     defaultCommand = "SelectHeader";
   }
+
+ private:
+  materials::Lifetime lifetime{"QORMatLibraryUIActivate"};
 };
 QOR_REGISTER(QORMatLibraryUIActivate, DataExtension, "MaterialUI", "LibraryFeature")
 QOR_ANSWERS(QORMatLibraryUIActivate, QORIUIActivate)

@@ -1,7 +1,6 @@
 #include "FinishControl/editing/QORMatLibraryDropSource.h"
 
 #include "FinishControl/editing/drag_windows.h"
-#include "FinishModel/shared/trace.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmWindow.h"
 
@@ -18,8 +17,6 @@ QORCommand* WindowOf(QORCommand* widget) {
 }  // namespace materials
 
 using materials::dragSourceWindow, materials::dropTargetWindow;
-
-QORMatLibraryDropSource::~QORMatLibraryDropSource() { materials::Trace("(QORMatLibraryDropSource) Destructor\n"); }
 
 int QORMatLibraryDropSource::StartDrag() {
   int started = QORCCPDropSource::StartDrag();

@@ -1,9 +1,10 @@
 #pragma once
 // Materials are dropped on a window on a library: over the page of a family the icon follows the mouse, and it lands
 // where it was dropped.
+#include "FinishModel/shared/trace.h"
 #include "commands/clipboard/QORCCPDropTarget.h"
-#include "features/paths/QORPathElement.h"
 #include "commands/dialogs/QORCommand.h"
+#include "features/paths/QORPathElement.h"
 #include "scene/displays/QORVisManager.h"
 
 class QORNavigation2DViewer;
@@ -29,4 +30,5 @@ class QORMatLibraryDropTarget : public QORCCPDropTarget {
   qor::Weak<QORNavigation2DViewer> viewer;
   QORVisManager::Interfaces interfaces;  // of the icon
   QORPathElement_var preview;            // the dragged material
+  materials::Lifetime lifetime{"QORMatLibraryDropTarget"};
 };
