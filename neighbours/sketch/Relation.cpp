@@ -39,8 +39,12 @@ Numbers Either(const Drawn& a, const Drawn& b, const Drawn& third) {
   return b.shape == Line && a.shape != Line ? Pair<Measure>(b, a, third) : Pair<Measure>(a, b, third);
 }
 
+// Lines keep their distance when both ends of one lie equally far on the same side of the other.
 Numbers ShortestDistance(const Drawn& a, const Drawn& b) {
-  if (AreLines(a, b)) return {Off(a, b.At(0)), Off(a, b.At(1))};
+  if (AreLines(a, b)) {
+    double start = Side(a, b.At(0)), end = Side(a, b.At(1)), side = start + end < 0 ? -1 : 1;
+    return {side * start, side * end};
+  }
   if (!HasPlace(b)) return {};
   return {a.shape == Line ? Off(a, b.At(0)) : a.At(0).DistanceTo(b.At(0))};
 }

@@ -21,6 +21,7 @@
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
+#include "neighbours/sketch/QORSktConstraint.h"
 #include "neighbours/sketch/position.h"
 #include "neighbours/sketch/solve_sketch.h"
 #include "system/errors.h"
@@ -161,12 +162,23 @@ QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBas
   return element;
 }
 
+static bool IsUsed(const QORISpecObject_var& sketch, const QORISpecObject_var& projection) {
+  QORListValQORISpecObject_var constraints;
+  QORIDescendants_var(sketch)->GetDirectChildren(QORI2DConstraint::ClassName(), constraints);
+  for (const QORISpecObject_var& constraint : constraints)
+    for (const QORISpecObject_var& element : ReadConstraint(constraint).elements)
+      if (element && element->GetFather() == projection) return true;
+  return false;
+}
+
+// People do not see what was brought in: without constraints on it they have nothing to mend.
 void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
   QORListValQORISpecObject_var projections;
   QORIDescendants_var(sketch)->GetDirectChildren(QORI2DImportedGeometrySet::ClassName(), projections);
   for (const QORISpecObject_var& projection : projections) {
     QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
     Numbers numbers = source ? Project(source, plane) : Numbers();
+    if (numbers.empty() && !IsUsed(sketch, projection)) continue;
     if (numbers.empty()) Refuse("Geometry that was brought into the sketch is gone.");
     for (const QORISpecObject_var& element : projection->ListComponents()) {
       if (!QORI2DWFGeometry_var(element)) continue;

@@ -249,6 +249,8 @@ TEST_F(Sketching, TellsWhichConstraintsArePossible) {
   EXPECT_EQ(allowed, 0);
   EXPECT_EQ(existing, parallel);
   QORIDescendants_var(sketch)->RemoveChild(parallel);
+  Element across = Draw()->CreateLine({0, 100}, {20, 100}), down = Draw()->CreateLine({10, 90}, {10, 110});
+  EXPECT_EQ(list(across, down)[1], QOR2DCstType_Angle) << "its ends lie equally far on either side";
   EXPECT_EQ(list(circle, small, line), QORRawCollint{QOR2DCstType_Symmetry});
   EXPECT_EQ(list(circle, small, point), QORRawCollint{QOR2DCstType_EquidistantPoint});
 
