@@ -10,6 +10,7 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/notices/edited_object.h"
 #include "knowledge/QORICkeInst.h"
+#include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/catalog.h"
 
@@ -154,4 +155,23 @@ HRESULT QORSktConstraint::Swap() {
   if (!other) return E_FAIL;
   neighbours::WriteDrawn(other, neighbours::Mirrored(neighbours::ReadDrawn(other), neighbours::ReadDrawn(line)));
   return S_OK;
+}
+
+static bool IsTied(const QORISpecObject_var& projection) {
+  QORListValQORISpecObject_var constraints;
+  QORIDescendants_var(projection->GetFather())->GetDirectChildren(QORI2DConstraint::ClassName(), constraints);
+  for (const QORISpecObject_var& constraint : constraints)
+    for (const QORISpecObject_var& element : neighbours::ReadConstraint(constraint).elements)
+      if (element && element->GetFather() == projection) return true;
+  return false;
+}
+
+void QORSktConstraint::remove(int closing) {
+  std::vector<QORISpecObject_var> projections;
+  if (!closing)
+    for (const QORISpecObject_var& element : neighbours::ReadConstraint(GetImpl()).elements)
+      if (QORI2DImportedGeometry_var(element)) projections.push_back(element->GetFather());
+  QORMfCstPRT::remove(closing);
+  for (const QORISpecObject_var& projection : projections)
+    if (projection->GetFather() && !IsTied(projection)) projection->GetFather()->Remove(projection);
 }

@@ -42,6 +42,8 @@ class QORSktConstraint : public qor::Answers<QORMfCstPRT, QORI2DConstraint, QORI
   int GetType2D() override;
   // The last solution of the sketch failed, and this one does not hold.
   int IsOverConstrained() override;
+  // What was brought into the sketch for this constraint alone goes with it: people do not see it.
+  void remove(int closing) override;
   // People who work in the sketch see at once what a new value does to it.
   void UpdateDYSConstraint() override;
 

@@ -3,8 +3,6 @@
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/services/sketch_constraints.h"
 #include "PartFacets/constraint_vocabulary.h"
-#include "features/QORIDescendants.h"
-#include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DCurve.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
 
@@ -28,14 +26,6 @@ QORICst_var QOR2DCstBtnListener::Create(const QORChangeCstData& data) {
   return made;
 }
 
-static bool IsUsed(const QORISpecObject_var& sketch, const QORBaseUnknown_var& element) {
-  QORListValQORISpecObject_var constraints;
-  QORIDescendants_var(sketch)->GetDirectChildren(QORI2DConstraint::ClassName(), constraints);
-  for (const QORICst_var constraint : constraints)
-    if (constraint->GetElements().Locate(element)) return true;
-  return false;
-}
-
 // What the constraint brought into the sketch goes with it. A new one will bring it in again.
 void QOR2DCstBtnListener::Delete(QORChangeCstData& data) {
   QORICst_var constraint = data.GetCst();
@@ -44,8 +34,6 @@ void QOR2DCstBtnListener::Delete(QORChangeCstData& data) {
   for (int i = 0; i < 3; ++i) sources[i] = elements[i] ? GiveConstraintElement(elements[i]) : nullptr;
   data.SetElements(sources[0], sources[1], sources[2]);
   CstUI_FEDelete(constraint);
-  for (int i = 0; i < 3; ++i)
-    if (elements[i] && !(sources[i] == elements[i]) && !IsUsed(sketch, elements[i])) CstUI_FEDelete(elements[i]);
 }
 
 void QOR2DCstBtnListener::AfterDeletion() {
