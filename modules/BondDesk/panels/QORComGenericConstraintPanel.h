@@ -45,8 +45,8 @@ class QORComGenericConstraintPanel : public QORStateCommand {
   void ShowPanel(QORGenericAutoCstView* made);  // takes its buttons for the ends of this command
   void AddExistingType(const QORUnicodeString& name);
 
-  QORFeatureAgent* _Elements = nullptr;  // belongs to the graph, as the three others
-  QORDialogAgent *_OK = nullptr, *_Cancel = nullptr, *_Close = nullptr;
+  QORFeatureAgent* _Elements = nullptr;                                  // takes what was selected before the start
+  QORDialogAgent *_OK = nullptr, *_Cancel = nullptr, *_Close = nullptr;  // they belong to the graph
   QORMathPlane _Plane;
   unsigned char _UndoAtEnd = 0;
   QORListValQORBaseUnknown_var _ElementList;  // as selected
