@@ -176,7 +176,7 @@ void QORCom3DAxisSystem::CreateAxisSystem() {
   if (_Editor) _Editor->SetCurrentLocalAxisSystem(axis);
 }
 
-// Ends with the first element that nothing defines yet as the current one, as each name leads to the next element.
+// Each name makes the element after it the current one, so people go on there.
 void QORCom3DAxisSystem::ShowElements() {
   frames::TracedOperation traced;
   for (int element = Origin; element < Elements; ++element)
