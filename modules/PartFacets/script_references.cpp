@@ -16,12 +16,12 @@
 // Never destroyed: objects that end after this library's statics still write to it.
 QORTrace& QORMmItfTrace = *new QORTrace("QORMmItfTrace", "Journaling for MecModInterfaces", 1, "STDERR", 1024);
 
+static void Tell(const std::string& line) { QORMmItfTrace.Put((line + "\n").c_str()); }
+
 static HRESULT Refuse(const char* reason, HRESULT result = E_FAIL) {
-  QORMmItfTrace.Put(reason);
+  Tell(reason);
   return result;
 }
-
-static void Tell(const char* what, const QORUnicodeString& name) { QORMmItfTrace.Put((what + name.ToUtf8()).c_str()); }
 
 // Tells which elements were passed over until the name was found.
 static void TraceSearch(const QORListValQORBaseUnknown_var& list, const VARIANT& index, int found) {
@@ -30,9 +30,9 @@ static void TraceSearch(const QORListValQORBaseUnknown_var& list, const VARIANT&
   for (int i = 1; i <= list.Size() && i != found; ++i) {
     QORISpecObject_var feature = list[i];
     if (!feature) continue;
-    Tell(" Nom a trouver : ", name);
-    Tell(" Nom spec : ", feature->GetName());
-    if (QORIAlias_var alias = feature) Tell("", alias->GetAlias());
+    Tell(" Nom a trouver : " + name.ToUtf8());
+    Tell(" Nom spec : " + feature->GetName().ToUtf8());
+    if (QORIAlias_var alias = feature) Tell(alias->GetAlias().ToUtf8());
   }
 }
 
@@ -40,11 +40,11 @@ static void TraceSearch(const QORListValQORBaseUnknown_var& list, const VARIANT&
 namespace {
 class TracedFunction {
  public:
-  explicit TracedFunction(const char* name) : name(name) { QORMmItfTrace.Put(("-->" + this->name).c_str()); }
+  explicit TracedFunction(const char* name) : name(name) { Tell("-->" + this->name); }
 
   TracedFunction(const TracedFunction&) = delete;
 
-  ~TracedFunction() { QORMmItfTrace.Put(("<--" + name).c_str()); }
+  ~TracedFunction() { Tell("<--" + name); }
 
  private:
   const std::string name;
@@ -53,34 +53,34 @@ class TracedFunction {
 
 static HRESULT FindPosition(const QORListValQORBaseUnknown_var& list, const VARIANT& index, long& position) {
   if (index.kind != VARIANT::Integer && index.kind != VARIANT::Text) return Refuse("Unknown type found");
-  if (index.kind == VARIANT::Integer) QORMmItfTrace.Put(("Search by index = " + std::to_string(index.integer)).c_str());
+  if (index.kind == VARIANT::Integer) Tell("Search by index = " + std::to_string(index.integer));
   int found = qor::PositionOf(list, index);
   if (index.kind == VARIANT::Text) TraceSearch(list, index, found);
   if (!found) return E_FAIL;
-  QORMmItfTrace.Put(("Final search at " + std::to_string(found)).c_str());
+  Tell("Final search at " + std::to_string(found));
   position = found;
   return S_OK;
 }
 
 HRESULT GetSpecObjectByVariantIndex(const QORListValQORISpecObject_var* list, VARIANT index, long& position) {
   position = -1;
-  QORMmItfTrace.Put("-->GetSpecObjectByVariantIndex : Spec");
+  Tell("-->GetSpecObjectByVariantIndex : Spec");
   if (!list) return Refuse("Invalid Parameters : list", E_INVALIDARG);
   if (index.kind == VARIANT::Empty) return Refuse("Invalid Parameters : index", E_INVALIDARG);
   QORListValQORBaseUnknown_var objects;
   for (const QORISpecObject_var& feature : *list) objects.Append(feature);
   HRESULT result = FindPosition(objects, index, position);
-  QORMmItfTrace.Put("<--GetSpecObjectByVariantIndex");
+  Tell("<--GetSpecObjectByVariantIndex");
   return result;
 }
 
 HRESULT GetSpecObjectByVariantIndex(const QORListValQORBaseUnknown_var* list, VARIANT index, long& position) {
   position = -1;
-  QORMmItfTrace.Put("-->GetSpecObjectByVariantIndex : BaseUnknown");
+  Tell("-->GetSpecObjectByVariantIndex : BaseUnknown");
   if (!list || index.kind == VARIANT::Empty) return Refuse("Invalid Parameters", E_INVALIDARG);
-  if (index.kind == VARIANT::Text) Tell("Search by name = ", TextOf(index.text));
+  if (index.kind == VARIANT::Text) Tell("Search by name = " + TextOf(index.text).ToUtf8());
   HRESULT result = FindPosition(*list, index, position);
-  QORMmItfTrace.Put("<--GetSpecObjectByVariantIndex");
+  Tell("<--GetSpecObjectByVariantIndex");
   return result;
 }
 
@@ -119,11 +119,11 @@ HRESULT GetReferenceFromSpec(const QORISpecObject_var& feature, ZALVOReference*&
     }
   }
   if (element) {
-    QORMmItfTrace.Put("OK : Ref on a ZALVOGeometricElement");
+    Tell("OK : Ref on a ZALVOGeometricElement");
     return part->CreateReferenceFromGeometry(element, reference);
   }
   if (object) {
-    QORMmItfTrace.Put("OK : Ref on a ZALVOBase");
+    Tell("OK : Ref on a ZALVOBase");
     return part->CreateReferenceFromObject(object, reference);
   }
   return Refuse("Element is neither a ZALVOGeometricElement nor a ZALVOBase !");
@@ -169,7 +169,7 @@ HRESULT GetObjectFromReference(ZALVOReference* reference, QORBaseUnknown_var& ob
   if (!object)
     return Refuse(
         "Bind de la reference en Object (feature Brep ou objet de selection a echoue!!!!!!!!!!!!!!!!!!!!!!!!!");
-  QORMmItfTrace.Put("Bind de la reference en Object OK");
+  Tell("Bind de la reference en Object OK");
   return S_OK;
 }
 
@@ -177,10 +177,10 @@ HRESULT GetZALVOBaseAccessFromSpec(const QORISpecObject_var& feature, ZALVOBase*
   *object = nullptr;
   if (!feature) return E_INVALIDARG;
   if (QORIBaseAccess_var access = feature) {
-    QORMmItfTrace.Put("  GetZALVOBaseAccessFromSpec : Adehsion a QORIBaseAccess --> delegation recherche ZALVOBase");
+    Tell("  GetZALVOBaseAccessFromSpec : Adehsion a QORIBaseAccess --> delegation recherche ZALVOBase");
     return access->GetZALVOBase(*object);
   }
-  QORMmItfTrace.Put("  GetZALVOBaseAccessFromSpec : Query direct ZALVOBase (preq : mono-Adhesion ZALVOBase");
+  Tell("  GetZALVOBaseAccessFromSpec : Query direct ZALVOBase (preq : mono-Adhesion ZALVOBase");
   ZALVOBase_var own = feature;
   if (!own) return E_NOINTERFACE;
   own->AddRef();
