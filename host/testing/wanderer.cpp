@@ -1,0 +1,317 @@
+// Somebody who does whatever the program lets him do, at random: starts commands, clicks in picture and tree, types,
+// answers, takes back, changes documents, saves and opens. Whatever he does, nothing may crash, hang or leak; a command
+// that he gives up leaves the document as it was, undo and redo lead back to the same, and a file holds what was saved.
+// All that he does is printed as a scenario, which the program plays again.
+#include <unistd.h>
+
+#include <fstream>
+#include <iostream>
+#include <random>
+#include <sstream>
+
+#include "commands/dialogs/QORCommandStack.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/boxes.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "commands/history/turn.h"
+#include "commands/scenarios/driver.h"
+#include "features/QORIContainer.h"
+#include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
+#include "panels/QORDlgDialog.h"
+#include "panels/QORDlgPushItem.h"
+#include "panels/QORDlgStateButton.h"
+#include "system/environment.h"
+#include "system/places.h"
+
+namespace {
+constexpr unsigned longestStep = 120;  // seconds; whatever takes longer hangs
+
+// ---- what a document holds
+
+std::string ValueOf(const QORISpecAttribute_var& attribute, TCKind kind, int position) {
+  if (kind == tk_double) return qor::Driver::Write(attribute->GetDouble(position));
+  if (kind == tk_integer) return std::to_string(attribute->GetInteger(position));
+  if (kind == tk_boolean) return std::to_string(attribute->GetBoolean(position));
+  if (kind == tk_string) return attribute->GetString(position).ToUtf8();
+  if (kind != tk_specobject && kind != tk_component) return "";
+  QORISpecObject_var object = attribute->GetSpecObject(position);
+  return object ? object->GetDisplayName().ToUtf8() : "nothing";
+}
+
+void Describe(const QORISpecObject_var& feature, const std::string& above, std::string& text) {
+  std::string name = above + "/" + feature->GetDisplayName().ToUtf8();
+  text += name + " " + feature->GetType().ToUtf8() + "\n";
+  for (const QORISpecAttribute_var& attribute : feature->ListAttributes()) {
+    if (!attribute->TestValue()) continue;
+    bool list = attribute->GetType() == tk_list;
+    TCKind kind = list ? attribute->GetElementType() : attribute->GetType();
+    text += name + "." + attribute->GetName().ToUtf8() + " =";
+    for (int i = list ? 1 : 0; i <= (list ? attribute->Size() : 0); ++i) text += " " + ValueOf(attribute, kind, i);
+    text += "\n";
+  }
+  for (const QORISpecObject_var& child : feature->ListComponents()) Describe(child, name, text);
+}
+
+// All features that it holds, whatever is worked in.
+std::string DescribeDocument() {
+  std::string text;
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORIContainer_var all = editor ? editor->GetDocument()->GetCompoundContainer() : QORBaseUnknown_var();
+  if (!all) return text;
+  for (const QORBaseUnknown_var& member : all->ListMembers(QORIContainer::ClassName()))
+    for (const QORISpecObject_var feature : QORIContainer_var(member)->ListMembers(QORISpecObject::ClassName()))
+      if (!feature->GetFather()) Describe(feature, "", text);
+  return text;
+}
+
+// The first lines that differ.
+std::string Difference(const std::string& before, const std::string& after) {
+  std::istringstream one(before), other(after);
+  std::string a, b;
+  while (true) {
+    bool more = bool(std::getline(one, a)), too = bool(std::getline(other, b));
+    if (!more) a = "(end)";
+    if (!too) b = "(end)";
+    if (a != b || !more) return "  was " + a + "\n  now " + b;
+  }
+}
+
+// ---- widgets
+
+// As scenarios find it: "dialog/widget", with #2 for the second of a name.
+std::string PathOf(const QORDialog& widget) {
+  std::string name = widget.GetName().Characters();
+  const QORDialog* parent = widget.GetParent();
+  if (!parent) return name;
+  int number = 0;
+  for (const QORDialog* sister : parent->GetWidgets()) {
+    number += sister->GetName() == widget.GetName();
+    if (sister == &widget) break;
+  }
+  return PathOf(*parent) + "/" + name + (number > 1 ? "#" + std::to_string(number) : "");
+}
+
+std::string Quoted(const std::string& text) { return '"' + text + '"'; }
+
+class Wanderer {
+ public:
+  explicit Wanderer(unsigned seed) : driver(log), random(seed) { driver.BeStrict(); }
+
+  bool Play(const std::string& file) {
+    std::ifstream script(file);
+    for (std::string line; std::getline(script, line);)
+      if (!Do(line)) Complain("the beginning fails: " + log.str());
+    return !faults;
+  }
+
+  void Step() {
+    static constexpr struct {
+      int weight;
+      void (Wanderer::*action)();
+    } actions[] = {{6, &Wanderer::Start},       {8, &Wanderer::Click},      {12, &Wanderer::UseWidget},
+                   {4, &Wanderer::EndDialog},   {2, &Wanderer::Escape},     {2, &Wanderer::GiveUp},
+                   {3, &Wanderer::UndoAndRedo}, {2, &Wanderer::Undo},       {1, &Wanderer::OpenMenu},
+                   {1, &Wanderer::Other},       {1, &Wanderer::SaveAndOpen}};
+
+    int all = 0;
+    for (const auto& one : actions) all += one.weight;
+    int chosen = Below(all);
+    for (const auto& one : actions) {
+      if ((chosen -= one.weight) >= 0) continue;
+      (this->*one.action)();
+      return;
+    }
+  }
+
+  int GetFaults() const { return faults; }
+
+ private:
+  int Below(std::size_t end) { return int(random() % end); }
+
+  template <class List>
+  const auto& Any(const List& list) {
+    return list[Below(std::size(list))];
+  }
+
+  // What the program refuses is no fault; what people must not see is one.
+  bool Do(const std::string& line) {
+    std::cout << line << std::endl;
+    alarm(longestStep);
+    log.str("");
+    bool done = driver.Do(line);
+    alarm(0);
+    if (log.str().find("the bare name") != std::string::npos) Complain(log.str());
+    return done;
+  }
+
+  void Complain(const std::string& what) {
+    ++faults;
+    std::istringstream lines("FAULT " + what);
+    for (std::string line; std::getline(lines, line);) std::cout << "# " << line << std::endl;
+  }
+
+  void Compare(const std::string& before, const char* what) {
+    std::string after = DescribeDocument();
+    if (after != before) Complain(std::string(what) + "\n" + Difference(before, after));
+  }
+
+  // ---- what he does
+
+  std::string AnyHeader() {
+    std::vector<std::string> headers;
+    for (QORCommandHeader* header : QORCommandHeader::GetHeaderList())
+      if (header->IsAvailable() && header->GetIdentifier() != "Quit")
+        headers.push_back(header->GetIdentifier().Characters());
+    return headers.empty() ? "Open" : Quoted(Any(headers));
+  }
+
+  void Start() {
+    if (!Below(3)) Do("answer " + std::to_string(1 + Below(2)));
+    Do("start " + AnyHeader());
+  }
+
+  void Click() {
+    static const char* const ways[] = {"click ", "click ", "click ", "click ", "hover ", "doubleclick "};
+    static const char* const keys[] = {"", "", "", " with ctrl", " with shift"};
+    std::string object = AnyObject();
+    if (object.empty() || Below(2))
+      object = "middle " + std::to_string(Below(400) - 200) + " " + std::to_string(Below(300) - 150);
+    Do(Any(ways) + object + Any(keys));
+  }
+
+  std::string AnyObject() {
+    std::vector<std::string> paths;
+    std::istringstream lines(DescribeDocument());
+    for (std::string line; std::getline(lines, line);) {
+      std::size_t end = line.rfind(' ');
+      if (line.find(" =") != std::string::npos || line.find('"') != std::string::npos) continue;
+      std::string path = line.substr(1, end - 1);
+      for (char& letter : path) letter = letter == '/' ? '\\' : letter;
+      paths.push_back(Quoted(path));
+    }
+    return paths.empty() ? "" : Any(paths);
+  }
+
+  template <class Kind>
+  std::vector<QORDialog*> ShownWidgets() {
+    std::vector<QORDialog*> widgets;
+    for (QORDialog* widget : QORDialog::GetAll())
+      if (dynamic_cast<Kind*>(widget) && widget->IsShown() && widget->IsSensitive()) widgets.push_back(widget);
+    return widgets;
+  }
+
+  // Of dialogs only: what else there is takes the mouse.
+  void UseWidget() {
+    static const char* const texts[] = {"12", "0", "-3", "7.5mm", "30deg", "1e12", "", "Pad.1", "Some name", "ä ß €"};
+    std::vector<QORDialog*> widgets;
+    for (QORDialog* widget : ShownWidgets<QORDialog>())
+      if (widget->GetWidgets().empty() && IsInDialog(*widget)) widgets.push_back(widget);
+    if (widgets.empty()) return Below(2) ? Start() : Click();
+    QORDialog& widget = *Any(widgets);
+    std::string path = Quoted(PathOf(widget));
+    std::size_t lines = widget.GetChoices().size();
+    if (lines && Below(5))
+      Do("line " + path + " " + std::to_string(Below(lines)));
+    else if (dynamic_cast<QORDlgStateButton*>(&widget))
+      Do("check " + path + (Below(2) ? " 1" : " 0"));
+    else if (lines || dynamic_cast<QORDlgPushButton*>(&widget) || dynamic_cast<QORDlgPushItem*>(&widget))
+      Do("press " + path);
+    else
+      Do("set " + path + " " + Quoted(Any(texts)));
+  }
+
+  static bool IsInDialog(const QORDialog& widget) {
+    for (const QORDialog* above = &widget; above; above = above->GetParent())
+      if (dynamic_cast<const QORDlgDialog*>(above)) return true;
+    return false;
+  }
+
+  void EndDialog() {
+    auto buttons = ShownWidgets<QORDlgWindowButton>();
+    if (!buttons.empty()) Do("press " + Quoted(PathOf(*Any(buttons))));
+  }
+
+  void Escape() { Do("escape"); }
+
+  static bool IsIdle() {
+    QORCommandHeader* running = qor::CurrentCommands().GetRunningHeader();
+    return running && running->GetIdentifier() == "SelectHeader" && QORDlgDialog::GetShownDialogs().empty();
+  }
+
+  // Nothing but a start and clicks: what he sees then is only a proposal.
+  void GiveUp() {
+    if (!IsIdle()) return Escape();
+    std::string before = DescribeDocument();
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    std::string header = AnyHeader();
+    if (!Do("start " + header) || IsIdle()) return;
+    for (int i = 0; i < 5 && !IsIdle(); ++i) Do("escape");
+    if (editor == QORFrmEditor::GetCurrentEditor() && IsIdle())
+      Compare(before, ("giving up " + header + " changes").c_str());
+  }
+
+  void Undo() { Do(Below(3) ? "undo" : "redo"); }
+
+  void UndoAndRedo() {
+    if (!IsIdle()) return Undo();
+    std::string before = DescribeDocument();
+    int done = 0;
+    for (int steps = 1 + Below(4); done < steps && Do("undo");) ++done;
+    for (int i = 0; i < done; ++i)
+      if (!Do("redo")) return Complain("what was undone cannot be redone");
+    Compare(before, "undo and redo change");
+  }
+
+  void OpenMenu() {
+    std::string object = AnyObject();
+    if (!Do("menu " + object)) return;
+    log.str("");
+    driver.Do("show menu");
+    std::vector<std::string> items;
+    std::string text = log.str();
+    for (std::size_t at = 0; at < text.size();) {
+      std::size_t end = std::min(text.find(" | ", at), text.find('\n', at));
+      items.push_back(text.substr(at, end - at));
+      at = std::min(end, text.size() - 1) + (text[end] == ' ' ? 3 : 1);
+    }
+    if (!items.empty() && items[0] != "") Do("choose " + Quoted(Any(items)));
+  }
+
+  void Other() {
+    static const char* const lines[] = {"idle",     "wait 500",           "view corner",         "view front",
+                                        "view top", "zoom 1.5",           "open Block.QORPart",  "open Pair.QORProduct",
+                                        "select",   "open Block.QORPart", "open Pair.QORProduct"};
+    Do(Any(lines));
+  }
+
+  void SaveAndOpen() {
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    if (!editor || !IsIdle()) return Other();
+    std::string file = editor->GetDocument()->GetStorageName().ToUtf8();
+    driver.Play(*std::make_unique<std::istringstream>(""), "");  // forgets which lines failed
+    if (!Do("save " + Quoted(file))) return;
+    std::string before = DescribeDocument();
+    Do("close");
+    if (!Do("open " + Quoted(file))) return Complain("what was saved does not open: " + log.str());
+    Compare(before, "saving and opening change");
+  }
+
+  std::ostringstream log;
+  qor::Driver driver;
+  std::mt19937 random;
+  int faults = 0;
+};
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 4) {
+    std::cerr << "usage: wanderer BEGINNING.scenario SEED STEPS\n";
+    return 2;
+  }
+  if (!QORGetEnv("QORStartupPath")) QORPutEnv(("QORStartupPath=" + qor::ResourceFolder()).c_str());
+  Wanderer wanderer(unsigned(std::atoi(arguments[2])));
+  if (!wanderer.Play(arguments[1])) return 1;
+  for (int i = std::atoi(arguments[3]); i > 0; --i) wanderer.Step();
+  return wanderer.GetFaults() ? 1 : 0;
+}
