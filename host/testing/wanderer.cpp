@@ -23,6 +23,7 @@
 #include "panels/QORDlgStateButton.h"
 #include "system/environment.h"
 #include "system/places.h"
+#include "tree/QORNavigBox.h"
 
 namespace {
 constexpr unsigned longestStep = 120;  // seconds; whatever takes longer hangs
@@ -180,17 +181,19 @@ class Wanderer {
     Do(Any(ways) + object + Any(keys));
   }
 
+  // A node of the tree. Labels with quotes cannot be told.
   std::string AnyObject() {
-    std::vector<std::string> paths;
-    std::istringstream lines(DescribeDocument());
-    for (std::string line; std::getline(lines, line);) {
-      std::size_t end = line.rfind(' ');
-      if (line.find(" =") != std::string::npos || line.find('"') != std::string::npos) continue;
-      std::string path = line.substr(1, end - 1);
-      for (char& letter : path) letter = letter == '/' ? '\\' : letter;
-      paths.push_back(Quoted(path));
+    QORNavigBox* tree = QORNavigBox::GetCurrentNavigBox();
+    if (!tree) return "";
+    tree->Update();
+    std::vector<std::string> labels;
+    for (auto [node, level] : tree->GetController()->GetRows()) {
+      const auto& texts = node->GetIdentificators();
+      std::string label;
+      for (const QORUnicodeString& text : texts) label += (label.empty() ? "" : " / ") + text.ToUtf8();
+      if (label.find('"') == label.npos) labels.push_back(label);
     }
-    return paths.empty() ? "" : Any(paths);
+    return labels.empty() ? "" : Quoted(Any(labels)) + " of " + Quoted(PathOf(*tree));
   }
 
   template <class Kind>

@@ -139,6 +139,7 @@ QORCkeParamFrame::QORCkeParamFrame(QORDialog* parent, const QORICkeParm_var& par
       control(kind.make(this)) {
   kind.show(control, parameter);
   control->SetCell({.column = 1});
+  if (!control->HasTitle()) control->SetTitle("");  // a check button needs none beside the label
   if (!(options & QORCkeNoLabel)) {
     auto* text = new QORDlgLabel(this, "Label");
     text->SetTitle(GetTitle());

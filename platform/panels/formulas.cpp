@@ -195,8 +195,10 @@ class QORParamEditorCmd : public qor::DialogCommand {
   void OnSelect(QORCommand*, QORNotification*, void*) {
     if (editor) delete editor.Get();
     if (!list->GetSelectCount()) return;
-    QORICkeParamFrame_var maker = parameters[list->GetSelect()];
-    editor = maker->BuildEditor(GetDialog(), publisher, 0, "Editor");
+    const QORICkeParm_var& parameter = parameters[list->GetSelect()];
+    editor = QORICkeParamFrame_var(parameter)->BuildEditor(GetDialog(), publisher, 0, "Editor");
+    for (QORDialog* named : {static_cast<QORDialog*>(editor.Get()), editor->Find("Label")})
+      named->SetTitle(parameter->ShownName());
     AddAnalyseNotificationCB(editor, editor->GetModifyNotification(), &QORParamEditorCmd::OnModify);
   }
 

@@ -9,6 +9,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/structure/QORMmSpecRelations.h"
 #include "PartVerbs/interfaces/QORICCPable.h"
+#include "system/catalogs.h"
 
 // The others of the main body build on its first shape.
 static bool CarriesOthers(const QORISpecObject_var& shape) {
@@ -49,6 +50,29 @@ class QORMechFeatNoCCPable : public QORMechFeatCCPable {
 };
 QOR_REGISTER(QORMechFeatNoCCPable, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool", "Plane", "HSXPlane")
 QOR_ANSWERS(QORMechFeatNoCCPable, QORICCPable)
+
+// A parameter that belongs to its feature, such as the length of a pad, goes only with it.
+class QORLiteralCCPable : public QORMechFeatCCPable {
+  QOR_CLASS(QORLiteralCCPable, QORMechFeatCCPable)
+
+  HRESULT CanBeDeleted(const QORListValQORBaseUnknown_var&, int& ok, QORUnicodeString& reason) override {
+    ok = MayBeDeleted();
+    if (!ok) reason = QORMsgCatalog::BuildMessage("PartDesk", "Delete.OwnParameter");
+    return S_OK;
+  }
+
+ protected:
+  bool MayBeDeleted() const override {
+    QORISpecObject_var parameter = GetImpl(), owner = parameter->GetFather();
+    if (!owner) return true;
+    for (const QORISpecAttribute_var& attribute : owner->ListAttributes())
+      if (attribute->GetType() != tk_list && attribute->TestValue() && attribute->GetSpecObject() == parameter)
+        return false;
+    return true;
+  }
+};
+QOR_REGISTER(QORLiteralCCPable, CodeExtension, "RidadudovaZavuzazUI", "Literal")
+QOR_ANSWERS(QORLiteralCCPable, QORICCPable)
 
 // A sketch is needed as much as the shapes that are made from it.
 class QORPRTSketchCCPable : public QORMechFeatCCPable {

@@ -142,6 +142,7 @@ TEST_F(PartWorkshop, KeepsWhatTheShapesStandOn) {
   Feature hole = Circle(50, 30, 5), pocket = Shape("Pocket", hole, 0, 10);
   EXPECT_FALSE(deletable(pad) || deletable(base));
   EXPECT_TRUE(deletable(pocket) && deletable(hole));
+  EXPECT_FALSE(deletable(pocket->GetAttribute("FirstLength")->GetSpecObject())) << "it belongs to the pocket";
   EXPECT_FALSE(deletable(body) || deletable(Face()->GetReferencePlanes()[1]));
 }
 
