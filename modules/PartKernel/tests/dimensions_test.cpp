@@ -1,129 +1,41 @@
-// Records of dimensions. What shows constraints as dimensions is no part of this library, so a double stands in for it.
+// Dimensions of parameters, and the records in which they are given to displays.
 #include <gtest/gtest.h>
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
-#include "PartFacets/interfaces/QORIDimDimensionStyle.h"
 #include "PartFacets/interfaces/QORIDimVisualization.h"
-#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/constraints/dimensions/QORDimLiteProvider.h"
 #include "PartKernel/constraints/dimensions/QORDimSolution.h"
 #include "PartKernel/constraints/dimensions/QORDimTempCst.h"
+#include "PartKernel/constraints/dimensions/QORDimVisualizationAdapter.h"
 #include "PartKernel/testing/models.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORICkeParmFactory.h"
 
 using Feature = QORISpecObject_var;
 
-namespace {
-// Drawn 7 away from the origin.
-class TestDimension : public qor::Answers<qor::Object, QORIDimCst> {
-  QOR_CLASS(TestDimension, QORBaseUnknown)
+// Shows its parameters 7 away from the origin.
+class TestShownParameters : public QORDimVisualizationAdapter {
+  QOR_CLASS(TestShownParameters, QORDimVisualizationAdapter)
 
-  int GetCstType() override { return 2; }
-
-  QORUnicodeString GetCstMode() override { return QORCstVal_Mode_Measured; }
-
-  QORICkeParm_var GetValue() override { return Feature(GetImpl())->GetAttribute("MAvalue")->GetSpecObject(); }
-
-  int ReadStatus() override { return 1; }
-
-  QORDimMath GetDimMath() override {
-    QORDimMath record;
-    record.Allocate(5);
-    record.firstPoint = QORMathPoint(7, 0, 0);
-    return record;
+  void GetQuickTempDimension(QORICkeParm_var& parameter, QORDimTempCst& record, QORDimMath& math, int) override {
+    record = QORDimTempCst(CstType_Distance, parameter, 1, 1);
+    math.firstPoint = QORMathPoint(7, 0, 0);
+    math.secondPoint = QORMathPoint(7, 0, 3);
   }
 
-  QORDimMath GetMath() override { return GetDimMath(); }
-
-  void GetElements(const QORIContainer_var&, int&, QORBaseUnknown_var*) override {}
-
-  QORBaseUnknown_var* ListElements(const QORIContainer_var&, int&) override { return nullptr; }
-
-  void GetElements(const QORIContainer_var&, QORBaseUnknown_var& element1, QORBaseUnknown_var&,
-                   QORBaseUnknown_var& element3) override {
+  void GetElementsWithContainer(const QORICkeParm_var& parameter, QORBaseUnknown_var& element1, QORBaseUnknown_var&,
+                                QORBaseUnknown_var& element3, QORIContainer_var&) override {
     element1 = GetImpl();
-    element3 = Feature(GetImpl())->GetFather();
-  }
-
-  bool GetDimensionFlag() override { return true; }
-
-  QORCstDimType* GetDimBehavior() override { return nullptr; }
-
-  int GetPosition(QORMathPoint&, QORMathDirection&) override { return 0; }
-
-  int MoveTo(const QORMathPoint*, int) override { return 0; }
-
-  int GetSector() override { return 0; }
-
-  QORICkeParm_var* ListValues(int&) override { return nullptr; }
-
-  void SetSector(int) override {}
-
-  bool IsPreview() override { return false; }
-
-  QORIDimDimensionStyle_var GetDimensionStyle() override { return nullptr; }
-
-  int ComputeDimMath(QORDimMath&, bool) override { return 0; }
-
-  int UpdateFlags(int&, int) override { return 0; }
-};
-QOR_REGISTER(TestDimension, DataExtension, "Test", "MFparameter")
-QOR_ANSWERS(TestDimension, QORIDimCst)
-
-class TestStyle : public qor::Answers<qor::Object, QORIDimDimensionStyle> {
-  QOR_CLASS(TestStyle, QORBaseUnknown)
-
-  QORIDimLineStyle_var GetLineStyle() override { return nullptr; }
-
-  QORIDimLineStyle_var GetSecondLineStyle() override { return nullptr; }
-
-  QORIDimLineStyle_var GetThirdLineStyle() override { return nullptr; }
-
-  QORIDimTextStyle_var GetTextStyle() override { return nullptr; }
-
-  QORIDimTextStyle_var GetSecondTextStyle() override { return nullptr; }
-
-  QORIDimCst_var GetDimCst() override { return nullptr; }
-
-  double GetVerticalOffset() override { return 0; }
-};
-QOR_REGISTER(TestStyle, DataExtension, "Test", "dimension3d")
-QOR_ANSWERS(TestStyle, QORIDimDimensionStyle)
-
-class TestDimFactory : public qor::Answers<qor::Object, QORIDimFactory> {
-  QOR_CLASS(TestDimFactory, QORBaseUnknown)
-
-  void Init() override {}
-
-  QORIDimCst_var CreateDimension(const Feature&) override { return nullptr; }
-
-  QORIDimCst_var CreateParameterDimension(const QORICkeParm_var& parameter) override {
-    Feature made = Make("MFparameter");
-    made->AddAttribute("MAvalue", tk_specobject, sp_NEUTRAL)->SetSpecObject(parameter);
-    return made;
-  }
-
-  QORIDimDimensionStyle_var CreateDimensionStyle() override { return Make("dimension3d"); }
-
-  QORIDimDimensionStyle_var CreateIconicStyle(const QORIDimCst_var&, int, int) override { return nullptr; }
-
-  Feature GetIconPlug(const QORBaseUnknown_var&) override { return nullptr; }
-
-  Feature CreateIconPlug(const QORBaseUnknown_var&, const Feature&) override { return nullptr; }
-
- private:
-  Feature Make(const char* type) const {
-    QORIContainer_var container = GetImpl();
-    return qor::Take(FindStartUp("QORISpecObject", type, type, container)->Instanciate("", container, 0));
+    element3 = parameter;
   }
 };
-QOR_REGISTER(TestDimFactory, DataExtension, "Test", "QORFeatCont")
-QOR_ANSWERS(TestDimFactory, QORIDimFactory)
+QOR_REGISTER(TestShownParameters, DataExtension, "Test", "TestStep")
+QOR_ANSWERS(TestShownParameters, QORIDimVisualization)
 
+namespace {
 struct Dimensions : testing::Test, PartModel {
   Feature NewParameter(const char* name) { return QORICkeParmFactory_var(container)->MakeLength(name, 3); }
 
@@ -156,7 +68,9 @@ TEST_F(Dimensions, OfParametersAreMadeOnceAndFoundBelowTheirFeature) {
 }
 
 TEST_F(Dimensions, AreGivenAsFarAsTheyAreWanted) {
-  QORIDimCst_var wide = provider->CreateParameter(body, width), high = provider->CreateParameter(body, height);
+  Feature shape = MakeStep("Shape");
+  Append(body, shape);
+  QORIDimCst_var wide = provider->CreateParameter(shape, width), high = provider->CreateParameter(shape, height);
   QORDimContext context;
 
   const struct {
@@ -165,7 +79,7 @@ TEST_F(Dimensions, AreGivenAsFarAsTheyAreWanted) {
     int records, elements;
     double firstPoint;
   } cases[] = {{0, nullptr, 2, 0, 0},
-               {QORDimSolution::M_DIMMATH, nullptr, 2, 5, 7},
+               {QORDimSolution::M_DIMMATH, nullptr, 2, 0, 7},
                {QORDimSolution::M_ELEMENTS, wide, 1, 1, 0},
                {QORDimSolution::M_DIMMATH | QORDimSolution::M_ELEMENTS, high, 1, 1, 7}};
 
@@ -173,7 +87,7 @@ TEST_F(Dimensions, AreGivenAsFarAsTheyAreWanted) {
     QORDimSolution solution(context, container);
     solution.GetFlags().SetFlags(flags);
     solution.SetConstraint(only);
-    QORIDimVisualization_var(body)->GetDimSolutions(solution);
+    QORIDimVisualization_var(shape)->GetDimSolutions(solution);
     ASSERT_EQ(solution.GetNumberOfDimMath(), records) << flags;
     QORDimMathElement* all;
     int count;
@@ -185,7 +99,7 @@ TEST_F(Dimensions, AreGivenAsFarAsTheyAreWanted) {
     solution.GetDimRepresentation(0, shown);
     bool known = elements == 1;
     EXPECT_TRUE(shown->GetDimCst() == only);
-    EXPECT_EQ(shown->GetCstType(), known ? 2 : 0);
+    EXPECT_EQ(shown->GetCstType(), known ? int(CstType_Distance) : 0);
     double value = 0;
     shown->GetRealValue(0, value);
     EXPECT_EQ(value, known ? 3 : 0);
