@@ -57,5 +57,5 @@ static std::string ReadDimension(Driver& driver, const Driver::Words& words) {
 }
 // Where a drag ends depends on the size of the picture.
 QOR_READING(dimension, "constraint [text|line|callout|colour|icons]: how it is drawn; empty: not at all", ReadDimension,
-            0.3)
+            0.6)
 }  // namespace qor
