@@ -57,7 +57,11 @@ QORDialogState* QORStateCommand::GetCurrentState() const { return engine->curren
 
 QORNotification* QORStateCommand::GetLastNotification() const { return engine->last; }
 
-void QORStateCommand::AddCSOClient(QORDialogAgent* agent) { engine->clients.push_back(agent); }
+// As those of states: some listen in none, as all they take was selected before.
+void QORStateCommand::AddCSOClient(QORDialogAgent* agent) {
+  engine->clients.push_back(agent);
+  agent->SetFather(this);
+}
 
 void QORStateCommand::ExecuteUndoAtEnd() { engine->undoAtEnd = true; }
 
