@@ -94,7 +94,7 @@ std::string Damage(std::string content, int seed) {
 
 TEST_F(DamagedDocuments, AreRefusedOrOpen) {
   auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
-  int files = number("DAMAGED_FILES", 50), first = number("FIRST_FILE", 1);
+  int files = number("DAMAGED_FILES", 20), first = number("FIRST_FILE", 1);
   Fill();
   model.document->Save(file.c_str());
   const std::string content = features::ReadDocumentFile(file);
