@@ -21,6 +21,7 @@
 #include "scene/QOR3DPolylineGP.h"
 #include "scene/displays/QORExtIVisu.h"
 #include "scene/displays/QORRepPath.h"
+#include "system/errors.h"
 #include "system/events.h"
 
 class QORSktVisu : public QORExtIVisu {
@@ -95,11 +96,17 @@ static std::vector<QORMathPoint2D> Follow(const QORISpecObject_var& element) {
 // The lines of the axis system have no ends. They are drawn, in millimetres, a little farther than all else.
 static constexpr double ShortestAxis = 10, AxisBeyondElements = 1.2;
 
+// What is pasted is drawn before it is updated for the first time. Then the face below is unknown, and the sketch has
+// no place yet.
 QORRep* QORSktVisu::DrawElements() {
   QORMathPoint origin;
   QORMathDirection h, v;
-  QORISketch_var(GetImpl())->GetPosition(origin, h, v);
   elements.RemoveAll();
+  QORError* nowhere = qor::Guard([&] { QORISketch_var(GetImpl())->GetPosition(origin, h, v); });
+  if (nowhere) {
+    Flush(nowhere);
+    return new QOR3DCustomRep;
+  }
   QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
   std::vector<std::vector<QORMathPoint2D>> figures;
   double reach = ShortestAxis;
