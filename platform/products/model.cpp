@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "features/documents/links.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "products/QORPrdTree.h"
+#include "system/at_load.h"
 
 namespace products {
 using features::Container, features::Read;
@@ -13,6 +15,8 @@ const Names& Attribute() {
   static const Names names;
   return names;
 }
+
+QOR_AT_LOAD { features::AttributesOfFiles().push_back(Attribute().shapePaths); };
 
 // --- The tree ---
 

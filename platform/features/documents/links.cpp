@@ -184,20 +184,39 @@ void ResolveLinks(Feature& feature) {
   ForEachLink(feature, [](Link& link) { return Resolve(link) != nullptr; });
 }
 
-static void MoveLink(Link& link, const std::string& from, const std::filesystem::path& to) try {
-  auto place = ExternalPlace::Of(link.name);
-  auto way = std::filesystem::path(place.document).lexically_relative(from);
-  if (way.empty()) return;
+// The file at the same way from the new folder, if there is one, else at its former place.
+static std::string FollowMove(const std::string& file, const std::string& from, const std::filesystem::path& to) {
+  auto way = std::filesystem::path(file).lexically_relative(from);
+  if (way.empty()) return file;
   std::string moved = (to / way).lexically_normal().string();
-  if (!QORDocument::FindOpen(moved) && QORFileAccess(moved.c_str(), QORFileReadable)) return;
-  place.document = moved;
+  return QORDocument::FindOpen(moved) || !QORFileAccess(moved.c_str(), QORFileReadable) ? moved : file;
+}
+
+static void MoveLink(Link& link, const std::string& from, const std::string& to) try {
+  auto place = ExternalPlace::Of(link.name);
+  place.document = FollowMove(place.document, from, to);
   link.name = place.Name();
 
 } catch (const Unreadable&) {  // leads nowhere, wherever the document is
 }
 
+std::vector<Name>& AttributesOfFiles() {
+  static std::vector<Name> names;
+  return names;
+}
+
+static void MoveFiles(Container& container, const std::string& from, const std::string& to) {
+  for (auto& [number, feature] : container.features)
+    for (Slot& slot : feature->slots)
+      if (auto* files = std::get_if<Texts>(&slot.value); files && std::ranges::count(AttributesOfFiles(), slot.name))
+        for (QORUnicodeString& file : *files) file = FollowMove(file.ToUtf8(), from, to);
+  for (auto& member : container.containers) MoveFiles(*member, from, to);
+}
+
 void MoveLinks(Document& document, const std::string& from, const std::string& to) {
-  if (!document.waiting || from.empty() || from == to) return;
+  if (from.empty() || from == to) return;
+  MoveFiles(*document.compound, from, to);
+  if (!document.waiting) return;
   ForEachLink(*document.compound, [&](Link& link) {
     if (!link.Get() && !link.name.empty()) MoveLink(link, from, to);
     return true;

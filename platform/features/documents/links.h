@@ -16,6 +16,7 @@ void ResolveLinks(Feature&);  // all that the feature holds
 // The document was saved in one folder and is in another one now. What lay beside it may have come along: its links
 // lead there, and to the former place where nothing is.
 void MoveLinks(Document&, const std::string& from, const std::string& to);
-void ConnectLinks();                   // after a document was loaded
-void NameLinksFromOutside(Document&);  // before it closes
+std::vector<Name>& AttributesOfFiles();  // lists of absolute paths, which follow in the same way
+void ConnectLinks();                     // after a document was loaded
+void NameLinksFromOutside(Document&);    // before it closes
 }  // namespace features

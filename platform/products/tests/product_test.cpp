@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 #include <memory>
 
 #include "features/LifeCycleObject.h"
@@ -210,6 +211,26 @@ TEST_F(ProductTest, PartHasOneProductThatSurvivesUndoAndSaving) {
   EXPECT_EQ(product->ListShapes()[1], "/shapes/lever.fgr");
   EXPECT_TRUE(QORIProperty_var(product)->is_property_defined("FromQORPart"));
   EXPECT_EQ(QORISpecObject_var(product->ContentOf(0))->GetType(), "TestPart");
+}
+
+TEST_F(ProductTest, ShapesFollowTheirAssemblyIntoAnotherFolder) {
+  namespace fs = std::filesystem;
+  fs::create_directories(folder / "old");
+  std::ofstream(folder / "old/lever.fgr") << "shape";
+  QORIProduct_var product = NewAssembly("old/Machine");
+  for (fs::path shape : {folder / "old/lever.fgr", fs::path("/shapes/lever.fgr")})
+    product->AddShape("fgr", shape.string(), "", 1);
+  QORIPersistent_var(documents.back())->Save();
+  documents.back()->Close();
+  fs::rename(folder / "old", folder / "new");
+  std::string moved = folder / "new/Machine.QORProduct";
+  documents.back() = QORDocument::Create(moved.c_str(), "QORProduct");
+  QORIPersistent_var(documents.back())->Load(moved.c_str(), 0);
+  QORInit_var(documents.back())->Init(0);
+  QORListValQORUnicodeString shapes = VMKGiveDocRootProduct(documents.back())->ListShapes();
+  ASSERT_EQ(shapes.Size(), 2);
+  EXPECT_EQ(shapes[1], fs::canonical(folder / "new/lever.fgr").string());
+  EXPECT_EQ(shapes[2], "/shapes/lever.fgr");
 }
 
 // A car with two axles, each with two wheels.
