@@ -3,7 +3,9 @@
 #include <sys/wait.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
+#include <sstream>
 
 namespace {
 struct Result {
@@ -75,4 +77,55 @@ TEST(HostTest, TellsWhatIsWrongAndGoesOn) {
   EXPECT_NE(unseen.output.find("screen"), std::string::npos) << unseen.output;
   EXPECT_EQ(RunHost("").code, 2);
   EXPECT_EQ(RunHost("--nonsense x").code, 2);
+}
+
+namespace {
+std::string Bytes(const std::filesystem::path& path) {
+  std::ostringstream bytes;
+  bytes << std::ifstream(path, std::ios::binary).rdbuf();
+  return bytes.str();
+}
+}  // namespace
+
+// What was saved is the same for another process, although its folder has moved: trees, places, volumes, pictures.
+TEST(HostTest, OpensADaysWorkElsewhere) {
+  if (std::system("command -v ffprobe >/dev/null")) GTEST_SKIP() << "nobody here looks at movies";
+  namespace fs = std::filesystem;
+  fs::path home = fs::current_path(), top = fs::path(testing::TempDir()) / ("day" + std::to_string(getpid()));
+  File look("look.scenario", R"(view corner
+image corner.bmp
+doubleclick Lamp\Cameras\Camera.1
+image remark.bmp
+show tree
+show markers Camera.1
+show links Lamp\shade.1
+show freedoms Lamp\Mechanism.1
+show place Lamp\Cover.1
+show place Lamp\shade.1
+show mass Lamp\Foot.1\Foot
+show volume Lamp\Foot.1\Foot
+show volume Lamp\Cover.1\Cover\Foot_MechanicalTool.1
+)");
+  auto see = [&](const char* folder, const std::string& document) {
+    fs::current_path(top / folder);
+    Result played = RunHost(document + " " + look.path);
+    EXPECT_EQ(played.code, 0) << played.output;
+    return played.output.substr(std::min(played.output.find("I_ASMPRODUCT Lamp"), played.output.size()));
+  };
+  fs::create_directories(top / "today");
+  std::string saved = see("today", DAY);
+  fs::copy(top / "today", top / "archive", fs::copy_options::recursive);
+  for (const char* gone : {"Foot.QORPart", "Cover.QORPart", "shade.stl"}) fs::remove(top / "today" / gone);
+  EXPECT_EQ(see("archive", "Lamp.QORProduct"), saved);
+
+  for (const char* name : {"corner.bmp", "remark.bmp"}) {
+    std::string before = Bytes(top / "today" / name), after = Bytes(top / "archive" / name);
+    ASSERT_GT(before.size(), 100'000u);
+    ASSERT_EQ(before.size(), after.size());
+    int different = 0;
+    for (size_t i = 0; i < before.size(); ++i) different += before[i] != after[i];
+    EXPECT_LT(different, 30) << name << ": only where two lines meet in one point, either may be seen";
+  }
+  fs::current_path(home);
+  fs::remove_all(top);
 }

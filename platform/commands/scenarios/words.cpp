@@ -87,11 +87,16 @@ static void Close(Driver&, const Words&) {
 static void Lose(Driver&, const Words& words) {
   if (!std::filesystem::remove(Needed(words, 0))) throw ScriptError("there is no such file");
 }
+
+static void Write(Driver&, const Words& words) {
+  if (!(std::ofstream(words[0]) << words[1] << "\n")) throw ScriptError("it cannot be written");
+}
 QOR_WORD(new, "type [name]: a document, \"QORPart\" or \"QORProduct\"", New)
 QOR_WORD(open, "file: a document", Open)
 QOR_WORD(save, "[file]: the current document; refused after a line that failed", Save)
 QOR_WORD(close, ": the current document, saved or not", Close)
 QOR_WORD(lose, "file: it goes from the disk, as if somebody else had deleted it", Lose)
+QOR_WORD(write, "file text: it is on the disk, as if another program had made it", Write)
 
 // ---- objects
 
@@ -192,6 +197,15 @@ static void TurnHistory(int (QORHistory::*turn)()) {
   Input([&] { done = (CurrentCommands().GetHistory().*turn)(); });
   if (!done) throw ScriptError("there is nothing that can be taken back or done again now");
 }
+
+// By hand it is the hand that takes each step.
+static void Repeat(Driver& driver, const Words& words) {
+  bool isBack = words[0] == "undo";
+  if (!isBack && words[0] != "redo") throw ScriptError("only undo and redo can be repeated");
+  auto isPossible = isBack ? &QORHistory::CanUndo : &QORHistory::CanRedo;
+  Driver::Word turn = Driver::GetWord(words[0].c_str());
+  while ((CurrentCommands().GetHistory().*isPossible)()) turn(driver, {});
+}
 QOR_WORD(start, "command [text]: as its menu item does, or with a text in place of its panel", Start)
 QOR_WORD(key, "keys: starts the command that has them, such as \"Ctrl+Z\"", Key)
 QOR_WORD(run, "library class: starts a command that no menu has", Run)
@@ -201,6 +215,7 @@ QOR_WORD(escape, ": ends a drag, closes the contextual menu, or ends the running
 QOR_WORD(answer, "button [line]: to the next box; 1 for OK and Yes, 2 for Cancel and No", Answer)
 QOR_WORD(undo, ": takes the last step back", [](Driver&, const Words&) { TurnHistory(&QORHistory::Undo); })
 QOR_WORD(redo, ": does it again", [](Driver&, const Words&) { TurnHistory(&QORHistory::Redo); })
+QOR_WORD(repeat, "undo|redo: until there is no further step", Repeat)
 QOR_WORD(idle, ": what is done when no input waits",
          [](Driver&, const Words&) { QORApplication::MainApplication()->Idle(); })
 
