@@ -4,6 +4,7 @@
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgSelectorList.h"
 #include "panels/QORFrmDialog.h"
+#include "system/catalogs.h"
 
 class QORPasteSpecialCommand : public qor::DialogCommand {
  public:
@@ -19,8 +20,7 @@ class QORPasteSpecialCommand : public qor::DialogCommand {
     auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
     dialog->AddResourcePath("QORPageDialogs", GetName());
     list = new QORDlgSelectorList(dialog, "Formats");
-    for (QORFormat* format : formats)
-      list->SetLine(format->GetUserName().IsEmpty() ? QORUnicodeString(format->GetName()) : format->GetUserName());
+    for (QORFormat* format : formats) list->SetLine(TextOf(*format));
     list->SetSelect(0);
     return dialog;
   }
@@ -31,6 +31,12 @@ class QORPasteSpecialCommand : public qor::DialogCommand {
   }
 
  private:
+  static QORUnicodeString TextOf(const QORFormat& format) {
+    if (!format.GetUserName().IsEmpty()) return format.GetUserName();
+    std::string key = std::string("PasteSpecial.") + format.GetName() + ".Title";
+    return QORMsgCatalog::BuildMessage("QORPageDialogs", key.c_str(), nullptr, 0, format.GetName());
+  }
+
   QORCCP_Actor actor;
   QORListPtrQORFormat formats;
   QORDlgSelectorList* list = nullptr;

@@ -6,6 +6,8 @@
 
 #include "commands/frame/QORFrmWindow.h"
 #include "panels/QORCkeParamFrame.h"
+#include "panels/QORDlgLabel.h"
+#include "panels/QORDlgSeparator.h"
 #include "panels/QORDlgTabContainer.h"
 #include "tree/QORNavigBox.h"
 #include "window/Desk.h"
@@ -22,13 +24,20 @@ static Qt::Alignment AlignmentOf(int justification) {
          side(QORDlgCell::Top, QORDlgCell::Bottom, Qt::AlignTop, Qt::AlignBottom);
 }
 
+// Labels and lines are lower than most of what stands beside them, and belong to its middle.
+static Qt::Alignment AlignmentOf(const QORDialog& widget, int justification) {
+  Qt::Alignment given = AlignmentOf(justification);
+  bool low = dynamic_cast<const QORDlgLabel*>(&widget) || dynamic_cast<const QORDlgSeparator*>(&widget);
+  return low && given & Qt::AlignTop ? (given & ~Qt::AlignTop) | Qt::AlignVCenter : given;
+}
+
 void Arrange(QORDialog& frame, QWidget* mirror) {
   auto* grid = dynamic_cast<QGridLayout*>(mirror->layout());
   if (!grid) grid = new QGridLayout(mirror);
   while (QLayoutItem* item = grid->takeAt(0)) delete item;
   for (const auto& [widget, cell] : frame.GetLayout())
     grid->addWidget(Desk::Get()->Show(*widget, mirror).widget, cell.row, cell.column, cell.rowSpan, cell.columnSpan,
-                    AlignmentOf(cell.justification));
+                    AlignmentOf(*widget, cell.justification));
   if (auto [width, height] = frame.GetRectDimensions(); width && height && !frame.IsWindow()) {
     grid->addItem(new QSpacerItem(width, 0), grid->rowCount(), 0, 1, grid->columnCount());
     grid->addItem(new QSpacerItem(0, height), 0, grid->columnCount(), grid->rowCount(), 1);
@@ -72,7 +81,7 @@ QWidget* MakeFrame(QORDialog& shown, Mirror& mirror, QWidget* parent) {
                   !dynamic_cast<QORCkeParamFrame*>(&shown) && !dynamic_cast<QORDlgTabPage*>(&shown);
     box->setTitle(titled ? ToScreen(shown.GetTitle()) : QString());
     Arrange(shown, box);
-    if (titled) return;
+    if (titled || dynamic_cast<QORDlgTabPage*>(&shown)) return;  // these have a border to keep away from
     box->setContentsMargins({});
     box->layout()->setContentsMargins({});
   };
