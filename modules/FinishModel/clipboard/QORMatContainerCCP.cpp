@@ -176,8 +176,8 @@ Objects QORMatContainerCCP::Paste(const Objects& objects, Objects* targets, QORF
   QORPathElement_var shown = qor::Take(target->GetSubPath(QORIMaterialSupport::ClassName()));
   Objects result;
   for (auto& object : pasted) {
-    if (format && format->IsNamed("AsMaterialLink") && materials::Field(object, "MaterialLink").Linked())
-      materials::RemoveFeature(object);  // the part links to the material of the library
+    if (format && format->IsNamed("AsMaterialLink"))
+      materials::RemoveFeature(object);  // the part links to the material of the library, if that is still there
     result.Append(shown);
   }
   for (auto& other : others) materials::Refresh(other);

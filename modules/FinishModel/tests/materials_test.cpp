@@ -547,6 +547,10 @@ TEST_F(Plate, TakesPastedMaterials) {
   EXPECT_EQ(copy.PasteOn(other.Container(), {PathTo(other.Family())}), 1);
   EXPECT_EQ(Labels(other.Family()), "New Material Steel");
   EXPECT_EQ(neighbours::DensityOf(qor::Take(other.Family()->GetMaterial(2))), 7850);
+
+  materials::RemoveFeature(steel);
+  link.PasteOn(home, {PathTo(part)});
+  EXPECT_EQ(Kept(), "PositionedMaterial") << "there is nothing to link to";
 }
 
 // --- Older parts ---

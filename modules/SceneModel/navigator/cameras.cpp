@@ -45,7 +45,9 @@ QOR_COMMAND(QORVMKCreateCameraCmd)
 class QORVMKRenameCameraCmd : public qor::DialogCommand {
  public:
   QORVMKRenameCameraCmd() : DialogCommand("QORVMKRenameCameraCmd", QORCommandExclusive) {
-    QORCSO& selection = *QORFrmEditor::GetCurrentEditor()->GetCSO();
+    QORFrmEditor* current = QORFrmEditor::GetCurrentEditor();
+    if (!current) return;
+    QORCSO& selection = *current->GetCSO();
     auto* path = selection.GetSize() == 1 ? dynamic_cast<QORPathElement*>(selection[1]->GetImpl()) : nullptr;
     if (path) camera = QORBaseUnknown_var(path->GetLeafElement());
   }

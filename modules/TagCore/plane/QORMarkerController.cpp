@@ -149,6 +149,9 @@ void QORMarkerController::UpdateControllerCB(const char* event, void* sent, QORN
   if (!meant || !document || QORDocument::Of(meant) != (QORDocument*)document) return;
   if (!isAttached) AttachToVisuManager();
   std::string_view name = event;
+  // Older markers know only the name of their camera. They are found now, before it gets another one.
+  if (name == QORFrmCameraEvents::CAMERA_SELECTED)
+    if (QORIPersistent2DMarker_var storage = Storage()) storage->GetMarkers(meant);
   if (name == QORFrmCameraEvents::CAMERA_ACTIVATED || name == QORFrmCameraEvents::CAMERA_CREATED) {
     Set2DMarkers(meant);
     Publish(true);

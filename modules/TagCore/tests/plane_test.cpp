@@ -9,6 +9,7 @@
 #include "scene/QOR2DCustomRep.h"
 #include "scene/QOR2DPolylineGP.h"
 #include "scene/QOR3DViewpoint.h"
+#include "scene/QORFrmCameraEvents.h"
 #include "scene/QORI2DGeoVisu.h"
 #include "scene/QORI2dVMKGeoVisu.h"
 #include "scene/QORIEditMove2D.h"
@@ -103,6 +104,21 @@ TEST_F(Drawing, CamerasTakeOnlyTheirOwnMarkersAlong) {
   EXPECT_EQ(Read(QORIPersistentCamera_var(Document())->GetCameras()[2]), "line 3 3 4 4, line 5 5 6 6");
   Input([&] { QORIPersistentCamera_var(Document())->RemoveCamera(a); });
   EXPECT_EQ(Toolbar(), "");
+}
+
+// Whoever renames a camera selects it first.
+TEST_F(Drawing, OlderMarkersKnowTheNameOfTheirCameraOnly) {
+  QORICamera_var camera = AddCamera("A");
+  Draw(QOR2DMarkerLine, {1, 1, 2, 2});
+  QORISpecObject_var(controller->GetListMarkers()[1])->GetAttribute("MarkerFather")->ClearValue();
+  Input([&] {
+    QORFrmLayout::GetCurrentLayout()->GetCallbackManager()->DispatchCallbacks(QORFrmCameraEvents::CAMERA_SELECTED,
+                                                                              nullptr, camera.operator->());
+  });
+  Input([&] { camera->SetCameraName("B"); });
+  EXPECT_EQ(Read(camera), "line 1 1 2 2");
+  Play("undo\nundo");
+  EXPECT_EQ(Read(camera), "") << "selecting is no step";
 }
 
 TEST_F(Drawing, FiguresFollowTheirPoints) {
