@@ -50,7 +50,7 @@ void MoveGroup::CollectFrom(const QORBaseUnknown_var& element) {
   displayed.Append(bloc->ListMovableAncestries());
   moved.Append(bloc->ListAncestriesToMove());
   QORBaseUnknown_var child;
-  if (!bloc->HasNoExternalLinks(child) && child) externalChildren.Append(child);
+  if (bloc->HasNoExternalLinks(child) != S_OK && child) externalChildren.Append(child);
   for (int plane = 1; plane <= 3; ++plane) {
     Objects lying;
     bloc->ListPlaneAncestries(plane, lying);
