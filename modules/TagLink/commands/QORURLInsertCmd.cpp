@@ -47,7 +47,6 @@ class QORURLInsertCmd : public HyperlinkCommand {
   QORListValQORUnicodeString additions, removals;
   QORUnicodeString friendlyName;
   bool renamed = false;
-  int migrated = 0;  // addresses that an earlier version kept on the object
 };
 QOR_REGISTER(QORURLInsertCmd, Implementation, "Marker")
 QOR_COMMAND(QORURLInsertCmd)
@@ -116,10 +115,13 @@ int QORURLInsertCmd::SetDialogFromObject(void*) {
   if (document->GetUrlLinkSize(selected)) {
     hyperlink = document->GetUrl(selected);
     friendlyName = hyperlink->GetAlias();
-  } else if (migrated = selected->HasOldLinks(); migrated) {
-    QORUnicodeString address = selected->GetOldLinks(0);
-    hyperlink = document->GetUrl(selected);
-    if (hyperlink) hyperlink->Add(address);
+  } else if (QORUnicodeString address = selected->GetOldLinks(1); !address.IsEmpty()) {
+    // What an earlier version stored moves at once, and stays so however the command ends.
+    MakeHyperlink();
+    if (hyperlink) {
+      hyperlink->Add(address);
+      selected->GetOldLinks(0);
+    }
   }
   std::unique_ptr<QORListValQORUnicodeString> addresses(hyperlink ? hyperlink->List() : nullptr);
   dialog->SetLines(addresses ? *addresses : QORListValQORUnicodeString());
@@ -213,8 +215,8 @@ void QORURLInsertCmd::MakeHyperlink() {
 
 int QORURLInsertCmd::TheOKEnd(void*) {
   if (!selected) return 0;
-  if (additions.Size() || migrated) {
-    if (migrated || !document->GetUrlLinkSize(selected)) MakeHyperlink();
+  if (additions.Size()) {
+    if (!document->GetUrlLinkSize(selected)) MakeHyperlink();
     for (const auto& address : additions)
       if (hyperlink) hyperlink->Add(address);
   }
@@ -234,12 +236,7 @@ int QORURLInsertCmd::TheOKEnd(void*) {
   return 1;
 }
 
-// What an earlier version stored was moved already, and stays so.
 int QORURLInsertCmd::TheCancelEnd(void*) {
   dialog->SetVisibility(QORDialog::Hidden);
-  if (!migrated) return 1;
-  additions.RemoveAll();
-  removals.RemoveAll();
-  renamed = false;
-  return TheOKEnd(nullptr);
+  return 1;
 }

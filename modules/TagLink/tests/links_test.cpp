@@ -173,6 +173,10 @@ TEST_F(Links, AddressesOfEarlierVersionsMoveIntoAHyperlink) {
   Opener opener;
   Play("start QORURLOpen\nclick Frame");
   EXPECT_EQ(opener.Heard(), "[one]");
+  Play("start QORURLInsert\nclick Frame\nstart QORURLOpen");
+  QORIVMKURLLink_var hyperlink = Storage()->GetUrl(frame);
+  EXPECT_EQ(hyperlink->GetAlias(), "Hyperlink of Frame") << "another command came before any answer";
+  EXPECT_EQ(std::unique_ptr<QORRawColldouble>(hyperlink->GetPosition())->Size(), 3);
   Play("start QORURLInsert\nclick Frame\nset URLLinks/URLEditor four\npress URLLinks/Cancel");
   EXPECT_EQ(frame->HasOldLinks(), 0);
   EXPECT_EQ(Show("links Frame"), "one");
