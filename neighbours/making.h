@@ -6,6 +6,9 @@
 QOR_DECLARE(QORISketch)
 
 namespace neighbours {
+// What holds the feature behind which a person goes on: also that of a shape's own sketch.
+QORISpecObject_var ToolAtWork(const QORISpecObject_var& part);
+
 // On a plane or a flat face, or free in space.
 QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support = nullptr);
 

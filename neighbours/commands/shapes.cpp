@@ -48,8 +48,10 @@ static Feature MakeDressed(const ShapeKind& kind, const ShapeInputs& inputs, con
   return shape;
 }
 
+// The work may go on in a set within the body, or in another body that this one has taken in.
 static Feature MakeCombined(const ShapeKind&, const ShapeInputs& inputs, const ShapeValues& values) {
-  if (inputs.support == QORIPrtPart_var(inputs.part)->GetCurrentTool()) RefuseInput("a body cannot take itself in");
+  for (Feature at = QORIPrtPart_var(inputs.part)->GetCurrentFeature(); at; at = at->GetFather())
+    if (at == inputs.support) RefuseInput("a body cannot take itself in");
   return MakeCombination(inputs.support, values.text.c_str());
 }
 
@@ -66,7 +68,7 @@ static Feature MakeExplicit(const ShapeKind& kind, const ShapeInputs& inputs, co
                  : std::string_view(kind.name) == "Line"
                      ? factory->CreateLine(first, second, "")
                      : factory->CreatePlane(QORMathPlane(first, QORMathDirection(QORMathVector(numbers + 3))), "");
-  QORIDescendants_var(QORIPrtPart_var(inputs.part)->GetCurrentTool())->AppendChild(made);
+  QORIDescendants_var(ToolAtWork(inputs.part))->AppendChild(made);
   return made;
 }
 

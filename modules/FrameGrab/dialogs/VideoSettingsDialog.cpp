@@ -161,6 +161,7 @@ void VideoSettingsDialog::cb_AddSeqNumberToFile(QORCommand*, QORNotification*, v
 void VideoSettingsDialog::cb_FileName(QORCommand*, QORNotification*, void*) {
   if (fileDialog) return;
   fileDialog = new QORDlgFile(this, "FileDialog");
+  fileDialog->SetTitle("Movie File");
   if (!settings._defaultDir.IsEmpty()) fileDialog->SetDirectory(settings._defaultDir);
   QORUnicodeString pattern = "*" + GetSuffix();
   fileDialog->AddFilter(GetResourceValueFromKey("VideoFiles", "Movie Files " + pattern, &pattern, 1), pattern);
