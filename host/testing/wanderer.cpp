@@ -40,18 +40,25 @@ std::string ValueOf(const QORISpecAttribute_var& attribute, TCKind kind, int pos
   return object ? object->GetDisplayName().ToUtf8() : "nothing";
 }
 
+// No edits of the user: what failed last, which files do not hold, and the parameter of the material, which parts get
+// once somebody works with materials.
+bool IsMadeAtWork(const QORUnicodeString& attribute) {
+  return attribute == "__UpdateError" || attribute == "UserParameters";
+}
+
 void Describe(const QORISpecObject_var& feature, const std::string& above, std::string& text) {
   std::string name = above + "/" + feature->GetDisplayName().ToUtf8();
   text += name + " " + feature->GetType().ToUtf8() + "\n";
   for (const QORISpecAttribute_var& attribute : feature->ListAttributes()) {
-    if (!attribute->TestValue()) continue;
+    if (!attribute->TestValue() || IsMadeAtWork(attribute->GetName())) continue;
     bool list = attribute->GetType() == tk_list;
     TCKind kind = list ? attribute->GetElementType() : attribute->GetType();
     text += name + "." + attribute->GetName().ToUtf8() + " =";
     for (int i = list ? 1 : 0; i <= (list ? attribute->Size() : 0); ++i) text += " " + ValueOf(attribute, kind, i);
     text += "\n";
   }
-  for (const QORISpecObject_var& child : feature->ListComponents()) Describe(child, name, text);
+  for (const QORISpecObject_var& child : feature->ListComponents())
+    if (child->GetType() != "ParameterSet") Describe(child, name, text);
 }
 
 // All features that it holds, whatever is worked in.
