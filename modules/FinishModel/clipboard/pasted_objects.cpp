@@ -72,7 +72,9 @@ class QORMatMaterialCCP : public ObjectCCP_SPEC {
   void RememberSource(const QORBaseUnknown_Associations& associations);
   void ForgetIconPosition();
   QORISpecObject_var LinkedMaterial();
-  bool Place(const QORISpecObject_var& material, const QORBaseUnknown_var& target);
+  static QORIContainer_var HomeOf(const QORBaseUnknown_var& target);
+  static bool Place(const QORISpecObject_var& material, const QORBaseUnknown_var& target,
+                    const QORIContainer_var& home);
 
   materials::Lifetime lifetime{"QORMatMaterialCCP"};
 };
@@ -89,16 +91,20 @@ int QORMatMaterialCCP::Update(QORBaseUnknown_Associations& associations, QORForm
   if (!targets || !alone || !(asLink || asCopy)) return result;
 
   if (asCopy) materials::DefineIdentifier(Self(), {Self(), Keys::GetKeyMaterialLabel});
-  QORISpecObject_var inHand = asLink ? LinkedMaterial() : Self();
+  QORISpecObject_var linked = asLink ? LinkedMaterial() : nullptr;
   bool used = false;
   for (auto& target : *targets) {
-    if (!inHand) break;
-    // Each target gets a copy of its own, while links lead to one and the same material.
-    QORISpecObject_var next =
-        used && asCopy ? Self()->InstanciateForCopy("", nullptr, QORISpecObject::ClassName()) : inHand;
-    if (Place(next, target))
-      used = true;
-    else if (asCopy && !(next == Self()))
+    if (asLink && !linked) break;
+    QORIContainer_var home = HomeOf(target);
+    if (!home) continue;
+    // Each target gets a copy of its own in its document, while links lead to one and the same material.
+    bool isOwn = asCopy && !used && home == Self()->GetFeatContainer();
+    QORISpecObject_var next = linked;
+    if (asCopy) next = isOwn ? Self() : Self()->InstanciateForCopy("", home, QORISpecObject::ClassName());
+    bool placed = Place(next, target, home);
+    if (isOwn)
+      used = placed;
+    else if (asCopy && !placed)
       materials::RemoveFeature(next);
   }
   if (asCopy && !used) materials::RemoveFeature(Self());  // nobody would ever find it
@@ -126,22 +132,24 @@ QORISpecObject_var QORMatMaterialCCP::LinkedMaterial() {
   return material;
 }
 
-// In a family, or on the part nearest the leaf. False when the target takes no materials, or not this one.
-bool QORMatMaterialCCP::Place(const QORISpecObject_var& material, const QORBaseUnknown_var& target) {
-  if (QORIFamilyFeature_var family = TargetOn<QORIFamilyFeature>(target)) {
-    family->SetMaterial(material, 0);
-    return true;
-  }
+// The container in which a family, or the part nearest the leaf, has its materials. Empty for other targets.
+QORIContainer_var QORMatMaterialCCP::HomeOf(const QORBaseUnknown_var& target) {
+  if (QORISpecObject_var family = TargetOn<QORIFamilyFeature>(target)) return family->GetFeatContainer();
   QORIMaterialSupport_var support = TargetOn<QORIMaterialSupport>(target);
-  if (!support) {
+  QORIContainer_var container = support ? materials::MaterialContainer(support) : nullptr;
+  if (!support)
     materials::Trace("(QORMatMaterialCCP::Update) Nothing can be pasted on this target\n");
-    return false;
-  }
-  QORIContainer_var container = materials::MaterialContainer(support, false);
-  if (!container) {
+  else if (!container)
     materials::Trace(QORDocument::Of(support) ? "ERROR: 'MaterialDataCont' container not found\n"
                                               : "ERROR: Compound container not found\n");
-    return false;
-  }
-  return materials::Lay(material, support, container);
+  return container;
+}
+
+// False when the target does not take this material.
+bool QORMatMaterialCCP::Place(const QORISpecObject_var& material, const QORBaseUnknown_var& target,
+                              const QORIContainer_var& home) {
+  QORIFamilyFeature_var family = TargetOn<QORIFamilyFeature>(target);
+  if (!family) return materials::Lay(material, TargetOn<QORIMaterialSupport>(target), home);
+  family->SetMaterial(material, 0);
+  return true;
 }

@@ -548,9 +548,18 @@ TEST_F(Plate, TakesPastedMaterials) {
   EXPECT_EQ(Labels(other.Family()), "New Material Steel");
   EXPECT_EQ(neighbours::DensityOf(qor::Take(other.Family()->GetMaterial(2))), 7850);
 
+  PartModel second;
+  Feature next = second.MakePart("Second");
+  EXPECT_EQ(copy.PasteOn(home, {PathTo(part), PathTo(next)}), 1);
+  QORIPositionedMaterial_var there = qor::Take(QORIMaterialSupport_var(next)->GetMaterial());
+  ASSERT_TRUE(there);
+  EXPECT_EQ(QORDocument::Of(qor::Take(there->GetMaterial())), QORDocument::Of(next)) << "not a link to the first part";
+  EXPECT_EQ(link.PasteOn(home, {PathTo(part)}), 1);
+  std::string kept = Kept();
+
   materials::RemoveFeature(steel);
   link.PasteOn(home, {PathTo(part)});
-  EXPECT_EQ(Kept(), "PositionedMaterial") << "there is nothing to link to";
+  EXPECT_EQ(Kept(), kept) << "there is nothing to link to";
 }
 
 // --- Older parts ---
