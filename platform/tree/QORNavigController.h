@@ -85,7 +85,8 @@ class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> 
   std::vector<Node> roots;
   std::unordered_multimap<const QORBaseUnknown*, QORGraphNode*> shown;  // by object
   std::multimap<int, Node> outdated;                                    // by level
-  QORGraphNode* reading = nullptr;                                      // the node
+  // The node, in whichever tree: two that show one object would else mark each other for ever.
+  static inline QORGraphNode* reading = nullptr;
   bool busy = false;
   std::uint64_t seen = 0;  // changes of the model
   int depth = -1, duplicates = 1, activatorVisibility = 1, extensionMode = 0;
