@@ -1,4 +1,5 @@
 #pragma once
+
 // Traces of the joint commands: one object for each operation writes its beginning and its end.
 //   SimuTrace trace("QORSiKinFilter", "GetStatus");
 

@@ -32,9 +32,7 @@ static void DragAmongComponents(benchmark::State& state) {
   double x = 0;
   for (auto _ : state)
     qor::Turn::Get().Input([&] { compass->Move(QORMathTransformation(QORMathVector(x += 0.1, 0, 0))); });
-  qor::Turn::Get().Input([&] {
-    compass->EndMove({});
-  });
+  qor::Turn::Get().Input([&] { compass->EndMove({}); });
   qor::Turn::Get().EndGesture();
   qor::Turn::Get().Input([&] { editor->Close(); });
 }

@@ -13,7 +13,8 @@ static constexpr int FriendlyName = 2;  // of the four parts of the hint
 
 QORURLLink::QORURLLink(const _SEQUENCE_octet& reference, const _SEQUENCE_octet& relative,
                        const _SEQUENCE_octet& friendlyName)
-    : Answers(QORNameParts{reference, relative, LinkType, QORAssembleHint_B(QORNameParts{_SEQUENCE_octet(), reference, friendlyName})}) {}
+    : Answers(QORNameParts{reference, relative, LinkType,
+                           QORAssembleHint_B(QORNameParts{_SEQUENCE_octet(), reference, friendlyName})}) {}
 
 QORUnicodeString QORURLLink::GetFriendlyName() {
   return SequenceToUnicode(QORSplitHint_B(GetPart(NameHint))[FriendlyName]);

@@ -11,7 +11,8 @@ class QORI2DCurve : public QORBaseUnknown {
   virtual HRESULT GetEndPoint(QORMathPoint2D& point) = 0;
   virtual void GetLimits(double& start, double& end) = 0;
   virtual HRESULT Evaluate(double parameter, QORMathPoint2D& point) = 0;
-  virtual double GetParameter(const QORMathPoint2D& point) = 0;  // of the closest place, also where the curve would go on
+  // Of the closest place, also where the curve would go on.
+  virtual double GetParameter(const QORMathPoint2D& point) = 0;
   virtual void Tessellate(double from, double to, double sag, QORListVal<QORMathPoint2D>& points) = 0;
   virtual int IsClosed() = 0;
   virtual double GetPeriod() = 0;  // 0: not periodic
