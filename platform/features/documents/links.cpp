@@ -120,25 +120,26 @@ QORDocument* Open(const std::string& place) {
 }
 
 // Leads a link that stands in its slot to the feature it names. False when that is not there.
-bool Connect(Link& link, QORDocument* (*find)(const std::string& place)) try {
-  auto place = ExternalPlace::Of(link.name);
-  auto* document = find(place.document);
-  auto* container = document ? FindContainer(*document->compound, place.container) : nullptr;
-  Feature* target = container ? FindByIdentifier(*container, place.identifier) : nullptr;
-  if (!target) return false;
+bool Connect(Link& link, QORDocument* (*find)(const std::string& place)) {
+  try {
+    auto place = ExternalPlace::Of(link.name);
+    auto* document = find(place.document);
+    auto* container = document ? FindContainer(*document->compound, place.container) : nullptr;
+    Feature* target = container ? FindByIdentifier(*container, place.identifier) : nullptr;
+    if (!target) return false;
 
-  Feature* owner = link.owner;
-  link.Leave();
-  link.kept = nullptr;
-  link.owner = owner;
-  link.target = target;
-  auto later = [](const Link* a, const Link* b) { return a->serial < b->serial; };
-  target->pointing.insert(std::ranges::upper_bound(target->pointing, &link, later), &link);
-  Forget(*owner);
-  return true;
-
-} catch (const Unreadable&) {
-  return false;
+    Feature* owner = link.owner;
+    link.Leave();
+    link.kept = nullptr;
+    link.owner = owner;
+    link.target = target;
+    auto later = [](const Link* a, const Link* b) { return a->serial < b->serial; };
+    target->pointing.insert(std::ranges::upper_bound(target->pointing, &link, later), &link);
+    Forget(*owner);
+    return true;
+  } catch (const Unreadable&) {
+    return false;
+  }
 }
 
 // Work answers false for a link that stays as it is.
@@ -168,11 +169,12 @@ _SEQUENCE_octet ExternalName(const Feature& feature) {
                   : _SEQUENCE_octet();
 }
 
-QORUnicodeString DocumentIn(const _SEQUENCE_octet& externalName) try {
-  return ExternalPlace::Of(externalName).document;
-
-} catch (const Unreadable&) {
-  return {};
+QORUnicodeString DocumentIn(const _SEQUENCE_octet& externalName) {
+  try {
+    return ExternalPlace::Of(externalName).document;
+  } catch (const Unreadable&) {
+    return {};
+  }
 }
 
 Feature* Resolve(Link& link) {
@@ -192,12 +194,13 @@ static std::string FollowMove(const std::string& file, const std::string& from, 
   return QORDocument::FindOpen(moved) || !QORFileAccess(moved.c_str(), QORFileReadable) ? moved : file;
 }
 
-static void MoveLink(Link& link, const std::string& from, const std::string& to) try {
-  auto place = ExternalPlace::Of(link.name);
-  place.document = FollowMove(place.document, from, to);
-  link.name = place.Name();
-
-} catch (const Unreadable&) {  // leads nowhere, wherever the document is
+static void MoveLink(Link& link, const std::string& from, const std::string& to) {
+  try {
+    auto place = ExternalPlace::Of(link.name);
+    place.document = FollowMove(place.document, from, to);
+    link.name = place.Name();
+  } catch (const Unreadable&) {  // leads nowhere, wherever the document is
+  }
 }
 
 std::vector<Name>& AttributesOfFiles() {

@@ -19,18 +19,19 @@ _SEQUENCE_octet QORAssembleName_B(const QORNameParts& parts) {
   return {bytes.begin(), bytes.end()};
 }
 
-QORNameParts QORSplitName_B(const _SEQUENCE_octet& name) try {
-  features::ByteReader in(features::AsBytes(name));
-  if (in.Get<std::uint32_t>() != NameOnly) return {};
-  QORNameParts parts;
-  for (auto& part : parts) {
-    auto bytes = in.GetText();
-    part.assign(bytes.begin(), bytes.end());
+QORNameParts QORSplitName_B(const _SEQUENCE_octet& name) {
+  try {
+    features::ByteReader in(features::AsBytes(name));
+    if (in.Get<std::uint32_t>() != NameOnly) return {};
+    QORNameParts parts;
+    for (auto& part : parts) {
+      auto bytes = in.GetText();
+      part.assign(bytes.begin(), bytes.end());
+    }
+    return parts;
+  } catch (const features::Unreadable&) {
+    return {};
   }
-  return parts;
-
-} catch (const features::Unreadable&) {
-  return {};
 }
 
 _SEQUENCE_octet QORAssembleHint_B(const QORNameParts& parts) { return QORAssembleName_B(parts); }
