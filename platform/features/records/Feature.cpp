@@ -275,7 +275,7 @@ static Value EmptyList(TCKind element) {
 }
 
 // The place of an element that was once at that position: by its serial if it is a link, since lists also change
-// without the journal. The end of the list when it is gone.
+// without the journal, and by steps that are turned back in another order. The end of the list when it is gone.
 template <class Item>
 static size_t Find(const std::vector<Item>& list, int position, std::uint64_t serial) {
   size_t at = position - 1;
@@ -286,6 +286,24 @@ static size_t Find(const std::vector<Item>& list, int position, std::uint64_t se
   return std::min(at, list.size());
 }
 
+// Takes the element out, and remembers where it stood.
+template <class Item>
+Item Feature::TakeOut(std::vector<Item>& list, size_t at, Spot& spot) {
+  spot.position = int(at) + 1;
+  if constexpr (std::is_same_v<Item, LinkPtr>) spot.behind = at ? list[at - 1]->serial : 0;
+  Item item = std::move(list[at]);
+  list.erase(list.begin() + at);
+  return item;
+}
+
+template <class Item>
+int Feature::PutIn(std::vector<Item>& list, const Spot& spot, Item item) {
+  size_t before = spot.behind ? Find(list, spot.position - 1, spot.behind) : list.size();
+  size_t at = before < list.size() ? before + 1 : std::min<size_t>(spot.position - 1, list.size());
+  list.insert(list.begin() + at, std::move(item));
+  return int(at) + 1;
+}
+
 // Puts the element into the list, or takes it out again when the edit has none.
 void Feature::TurnEdit(Name name, Edit& edit) {
   std::visit(
@@ -294,15 +312,14 @@ void Feature::TurnEdit(Name name, Edit& edit) {
           using Item = typename T::value_type;
           constexpr bool links = std::is_same_v<Item, LinkPtr>;
           if (!edit.element) {
-            size_t at = Find(list, edit.position, edit.serial);
+            size_t at = Find(list, edit.spot.position, edit.serial);
             if (at == list.size()) return;
             if constexpr (links) list[at]->Leave();
-            edit.element.emplace(std::move(list[at]));
-            list.erase(list.begin() + at);
+            edit.element.emplace(TakeOut(list, at, edit.spot));
           } else if (auto* item = std::get_if<Item>(&*edit.element)) {
             if constexpr (links) Stand(*item, name);
             if constexpr (links) edit.serial = (*item)->serial;
-            list.insert(list.begin() + std::min<size_t>(edit.position - 1, list.size()), std::move(*item));
+            edit.spot.position = PutIn(list, edit.spot, std::move(*item));
             edit.element.reset();
           }
         }
@@ -313,21 +330,19 @@ void Feature::TurnEdit(Name name, Edit& edit) {
 }
 
 // Moves an element from one place to another, and exchanges the two for the way back.
-void Feature::TurnMove(Name name, std::uint64_t serial, int& from, int& to) {
+void Feature::TurnMove(Name name, std::uint64_t serial, int& from, Spot& to) {
   std::visit(
       [&]<class T>(T& list) {
         if constexpr (isList<T>) {
-          size_t at = Find(list, from, serial), goal = std::min<size_t>(to - 1, list.size() - 1);
+          size_t at = Find(list, from, serial);
           if (at == list.size()) return;
-          auto first = list.begin();
-          if (at < goal)
-            std::rotate(first + at, first + at + 1, first + goal + 1);
-          else
-            std::rotate(first + goal, first + at, first + at + 1);
+          Spot back;
+          auto item = TakeOut(list, at, back);
+          from = PutIn(list, to, std::move(item));
+          to = back;
         }
       },
       Get(name).value);
-  std::swap(from, to);
   OnStored(name);
   Changed(*this, name);
 }
@@ -353,16 +368,17 @@ static void StartList(Slot& slot, const Declaration* declared, const Value& show
 
 void Feature::Insert(Name name, int position, Element element) {
   StartList(Get(name), Declared(name), Read(name));
-  Do([name, edit = Edit{position, 0, std::move(element)}](Feature& f) mutable { f.TurnEdit(name, edit); });
+  Do([name, edit = Edit{{position}, 0, std::move(element)}](Feature& f) mutable { f.TurnEdit(name, edit); });
   Rewritten(*this, name);
 }
 
 void Feature::Replace(Name name, int position, Element element) {
   StartList(Get(name), Declared(name), Read(name));
-  Do([name, out = Edit{position, SerialAt(Get(name).value, position), {}},
-      in = Edit{position, 0, std::move(element)}](Feature& f) mutable {
+  Do([name, out = Edit{{position}, SerialAt(Get(name).value, position), {}},
+      in = Edit{{position}, 0, std::move(element)}](Feature& f) mutable {
     f.TurnEdit(name, out);
     if (!out.element) return;  // gone without the journal's knowledge
+    in.spot = out.spot;
     f.TurnEdit(name, in);
     std::swap(out, in);
   });
@@ -371,7 +387,7 @@ void Feature::Replace(Name name, int position, Element element) {
 
 void Feature::Erase(Name name, int position) {
   StartList(Get(name), Declared(name), Read(name));
-  Do([name, edit = Edit{position, SerialAt(Get(name).value, position), {}}](Feature& f) mutable {
+  Do([name, edit = Edit{{position}, SerialAt(Get(name).value, position), {}}](Feature& f) mutable {
     f.TurnEdit(name, edit);
   });
   Rewritten(*this, name);
@@ -379,7 +395,9 @@ void Feature::Erase(Name name, int position) {
 
 void Feature::Move(Name name, int from, int to) {
   if (from == to) return;
-  Do([=, serial = SerialAt(Get(name).value, from)](Feature& f) mutable { f.TurnMove(name, serial, from, to); });
+  Do([=, serial = SerialAt(Get(name).value, from), to = Spot{to}](Feature& f) mutable {
+    f.TurnMove(name, serial, from, to);
+  });
   Rewritten(*this, name);
 }
 

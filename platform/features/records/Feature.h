@@ -97,14 +97,23 @@ class Feature : public qor::Object {
   void Exchange(Name, bool& written, Value&);
   void Put(Name, bool written, Value);
 
-  struct Edit {  // of a list
+  struct Spot {  // in a list
     int position;
+    std::uint64_t behind = 0;  // the link before it, which is a better guide when others have come or gone since
+  };
+
+  struct Edit {  // of a list
+    Spot spot;
     std::uint64_t serial;  // of the link there
     std::optional<Element> element;
   };
 
   void TurnEdit(Name, Edit&);
-  void TurnMove(Name, std::uint64_t serial, int& from, int& to);
+  void TurnMove(Name, std::uint64_t serial, int& from, Spot& to);
+  template <class Item>
+  static Item TakeOut(std::vector<Item>&, size_t at, Spot&);
+  template <class Item>
+  static int PutIn(std::vector<Item>&, const Spot&, Item);  // its position
   void TurnDeclaration(Name, size_t& place, std::optional<Declaration>&);
   void TurnLife();
   void RecordLife();

@@ -161,6 +161,31 @@ TEST(Journal, FindsElementsThatMovedWithoutIt) {
   journal.Forget(step, step);
 }
 
+TEST(Journal, PutsElementsBackBetweenTheirNeighboursWhateverCameSince) {
+  Part part;
+  Journal& journal = Journal::Get();
+  auto cst = part.Make("TestConstraint");
+  auto names = [&] {
+    std::string text;
+    for (int i = 1; i <= At(cst)->Size(Key("Elements")); ++i) text += Get(cst, "Elements", i)->GetName().ToUtf8();
+    return text;
+  };
+  for (const char* name : {"A", "B", "C"}) Set(cst, "Elements", part.Make("TestFeature", name));
+  int older = journal.Begin();
+  Set(cst, "Elements", part.Make("TestFeature", "D"));
+  At(cst)->MoveToPosition(Key("Elements"), Get(cst, "Elements", 1), 3);
+  At(cst)->RemovePosition(Key("Elements"), 2);
+  int newer = journal.Begin();
+  At(cst)->InsertAt(Key("Elements"), part.Make("TestFeature", "E"), 1);
+  journal.Commit();
+  EXPECT_EQ(names(), "EBAD");
+  journal.Undo(older, older);
+  EXPECT_EQ(names(), "AEBC");
+  journal.Redo(older, older);
+  EXPECT_EQ(names(), "EBAD");
+  journal.Forget(older, newer);
+}
+
 TEST(Journal, EveryFeatureKeepsOneFatherThatIsNotBelowIt) {
   Part part;
   Journal& journal = Journal::Get();
