@@ -107,6 +107,7 @@ void QORPrtSetFeat::BuildGraph() {
 }
 
 int QORPrtSetFeat::Activate(QORCommand*, QORNotification*) {
+  if (!scanner) return 0;
   QORMMUIServices::EmptySO();
   QORMMUIServices::PutIntoCSO(scanner->GetCurrent());
   if (isQuick) finishAgent->SetValuation();

@@ -93,6 +93,7 @@ QORMathTransformation QORMMUIServices::UIActivePlace() {
 }
 
 void QORMMUIServices::EmptySO() {
+  if (!Editor()) return;
   for (QORSO* set : std::initializer_list<QORSO*>{Editor()->GetHSO(), Editor()->GetPSO(), Editor()->GetCSO()})
     if (set) set->Empty();
 }

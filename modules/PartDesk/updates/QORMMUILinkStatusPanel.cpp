@@ -1,8 +1,8 @@
 #include "PartDesk/updates/QORMMUILinkStatusPanel.h"
 
+#include "PartDesk/updates/QORPrtUpdateCommandSelector.h"
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
 #include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
-#include "commands/dialogs/QORCommandSelector.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "features/QORIAlias.h"
 #include "panels/QORDlgMultiList.h"
@@ -12,7 +12,7 @@ static constexpr char Name[] = "QORMMUILinkStatusPanel_";
 
 QORMMUILinkStatusPanel::QORMMUILinkStatusPanel()
     : QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), Name, 0x1001800) {
-  SetFather(QORCommandSelector::GetDefaultCommandSelectorInstance());
+  SetFather(QORPrtUpdateCommandSelector::GetTopCommandSelector());
 }
 
 QORMMUILinkStatusPanel::~QORMMUILinkStatusPanel() {

@@ -1,5 +1,6 @@
 #include "PartDesk/updates/QORPrtUpdatePanErr.h"
 
+#include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdateCommandSelector.h"
@@ -12,6 +13,7 @@
 #include "PartPrefs/settings/QORMmuLevelManager.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/selection/QORCSO.h"
 #include "commands/workshops/QORExtIEdit.h"
@@ -31,6 +33,7 @@ static QORUnicodeString TextOfPanel(const char* key) { return QORMsgCatalog::Bui
 QORPrtUpdatePanErr::QORPrtUpdatePanErr(const QORISpecObject_var& feature, const QORListValQORISpecObject_var& failed,
                                        QORUpdateUI* updateUI)
     : QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), "QORPrtUpdatePanErr", 0x1001800),
+      failedIn(qor::Unknown(QORMMUIServices::Editor())),
       path(QORMMUIServices::UIActivePath()),
       updateUI(updateUI) {
   filter.AddExcludedObject(QORMMUIServices::UIActiveObject());
@@ -46,6 +49,8 @@ QORPrtUpdatePanErr::QORPrtUpdatePanErr(const QORISpecObject_var& feature, const 
   QORDocument* document = QORMMUIServices::Editor() ? QORMMUIServices::Editor()->GetDocument() : nullptr;
   if (QORIDocEvents_var events = QORBaseUnknown_var(document))
     AddCallback(GetDefaultCallbackManager(document), events->GetAfterUndoRedoEvent(), &QORPrtUpdatePanErr::OnUndo);
+  if (auto* layout = QORFrmLayout::GetCurrentLayout())
+    AddCallback(layout->GetCallbackManager(), QORFrmEditor::EDITOR_CLOSE_ENDED, &QORPrtUpdatePanErr::OnClosed);
 }
 
 // Nothing is left to mend when the change that failed is taken back.
@@ -53,6 +58,10 @@ void QORPrtUpdatePanErr::OnUndo(const char*, void*, QORNotification*, void*, lon
   for (QORIUpdateError_var errors : shown)
     if (errors && errors->GetUpdateError()) return;
   End(nullptr, nullptr, nullptr);
+}
+
+void QORPrtUpdatePanErr::OnClosed(const char*, void* closed, QORNotification*, void*, long) {
+  if (closed == failedIn) End(nullptr, nullptr, nullptr);
 }
 
 QORPrtUpdatePanErr::~QORPrtUpdatePanErr() {
@@ -131,12 +140,14 @@ void QORPrtUpdatePanErr::End(QORCommand*, QORNotification*, void*) {
 
 // When all are refused, the last one still says what happened.
 void QORPrtUpdatePanErr::Purge(const QORListValQORISpecObject_var& features) {
+  updateTrace("QORPrtUpdatePanErr::Purge");
   for (auto& feature : features) shown.Append(feature);
   filter.FilterList(shown);
   if (!shown.Size() && features.Size()) shown.Append(features[features.Size()]);
 }
 
 void QORPrtUpdatePanErr::InitList() {
+  updateTrace("QORPrtUpdatePanErr::InitList");
   QORListValQORUnicodeString labels;
   if (updateUI) {
     QORListValQORBaseUnknown_var inOrder;
@@ -199,6 +210,7 @@ QORPrtUpdatePanErr::Actions QORPrtUpdatePanErr::FindActions(const std::vector<in
 }
 
 void QORPrtUpdatePanErr::SelList(QORCommand*, QORNotification*, void*) {
+  updateTrace("QORPrtUpdatePanErr::SelList");
   ForgetMarked();
   marked.RemoveAll();
   Actions can = FindActions(list->GetSelectedLines());
@@ -220,6 +232,7 @@ void QORPrtUpdatePanErr::SelList(QORCommand*, QORNotification*, void*) {
 
 // An element of a sketch is edited with its sketch. The editor works in what is UI-active again when that is done.
 void QORPrtUpdatePanErr::SelEdit(QORCommand*, QORNotification*, void*) {
+  updateTrace("QORPrtUpdatePanErr::SelEdit");
   HighlightMarked();
   QORFrmEditor* editor = QORMMUIServices::Editor();
   if (!editor || editor->GetCSO()->GetSize() != 1) return;
@@ -252,17 +265,23 @@ void QORPrtUpdatePanErr::StartOnMarked(const char* header) {
 }
 
 void QORPrtUpdatePanErr::SelDelete(QORCommand*, QORNotification*, void*) {
+  updateTrace("QORPrtUpdatePanErr::SelDelete");
   ForgetMarked();
   StartOnMarked("Delete");
 }
 
-void QORPrtUpdatePanErr::SelInactive(QORCommand*, QORNotification*, void*) { StartOnMarked("PrtInactive"); }
+void QORPrtUpdatePanErr::SelInactive(QORCommand*, QORNotification*, void*) {
+  updateTrace("QORPrtUpdatePanErr::SelInactive");
+  StartOnMarked("PrtInactive");
+}
 
 void QORPrtUpdatePanErr::SelIsolate(QORCommand*, QORNotification*, void*) {
+  updateTrace("QORPrtUpdatePanErr::SelIsolate");
   StartOnMarked(QORCommandHeader::GetHeaderFromList("MMUIIsolate") ? "MMUIIsolate" : "2DIsolate");
 }
 
 void QORPrtUpdatePanErr::PreventDelete() {
+  updateTrace("QORPrtUpdatePanErr::PreventDelete");
   QORMMUIServices::EmptySO();
   ForgetMarked();
   SetVisibility(Hidden);

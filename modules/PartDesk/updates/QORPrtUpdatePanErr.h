@@ -37,12 +37,14 @@ class QORPrtUpdatePanErr : public QORFrmDialog {
   void StartHeader(QORCommand*, QORNotification*, void* header);
   void End(QORCommand*, QORNotification*, void*);
   void OnUndo(const char*, void*, QORNotification*, void*, long);
+  void OnClosed(const char*, void* closed, QORNotification*, void*, long);
   void SelList(QORCommand*, QORNotification*, void*);
   void SelEdit(QORCommand*, QORNotification*, void*);
   void SelDelete(QORCommand*, QORNotification*, void*);
   void SelInactive(QORCommand*, QORNotification*, void*);
   void SelIsolate(QORCommand*, QORNotification*, void*);
 
+  void* failedIn;       // the editor; the panel closes with it
   QORPathElement path;  // of what the user works in
   QORMMUIForHL highlighter{QORMMUIForHL::CurrentSelection};
   QORListValQORBaseUnknown_var shown, marked;  // a line for each; those selected

@@ -1,13 +1,12 @@
 #include "PartDesk/updates/QORUpdateUI.h"
 
+#include "PartDesk/services/QORMMUINotify.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORMMUILinkStatusPanel.h"
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
-#include "commands/frame/QORApplicationFrame.h"
-#include "panels/QORFrmNotify.h"
 #include "system/catalogs.h"
 
 QOR_REGISTER(QORUpdateUI, Implementation, "RidadudovaZavuzazUI", "QORNull")
@@ -50,9 +49,7 @@ HRESULT QORUpdateUI::Report() {
     title = QORMsgCatalog::BuildMessage("QORPrtDefaultHeader", "QORPrtDefaultHeader.UpdateLink.Title");
   for (auto& message : messages) {
     result = S_OK;
-    auto* box = new QORFrmNotify(QORApplicationFrame::GetFrame()->GetMainWindow(), "Update_Links", QORDlgNotify::Error);
-    box->DisplayBlocked(message, title);
-    box->RequestDelayedDestruction();
+    new QORMMUINotify(message, title, QORDlgNotify::Error);
   }
   int failures = 0;
   for (QORIMfSynchroFailureReport_var report : failedParts) {
