@@ -1,6 +1,5 @@
 #include "PartDesk/updates/QORMMUIForHL.h"
 
-#include "NumKit/QORMathAxis.h"
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
@@ -18,17 +17,18 @@
 class QORMuiIsoEnvelope : public QORExtIVisu {
   QOR_CLASS(QORMuiIsoEnvelope, QORExtIVisu)
 
-  explicit QORMuiIsoEnvelope(QORBaseUnknown* wrapped = nullptr) : wrapped(wrapped) {}
+  explicit QORMuiIsoEnvelope(const QORBaseUnknown_var& wrapped = {}) : wrapped(wrapped) {}
 
   QORRep* BuildRep() override {
     auto* bag = new QOR3DBagRep;
+    bag->SetMatrix(QOR4x4Matrix(QORMMUIServices::UIActivePlace()));
     if (QORI3DGeoVisu_var display = wrapped)
       if (QORRep* shown = display->GetRep()) bag->AddChild(shown);
     return bag;
   }
 
  private:
-  QORBaseUnknown* wrapped;  // the highlighter's user keeps it
+  QORBaseUnknown_var wrapped;  // a body that an update replaces is drawn until it is put out
 };
 QOR_REGISTER(QORMuiIsoEnvelope, Implementation, "RidadudovaZavuzazUI", "QORNull")
 QOR_DISPLAYS(QORMuiIsoEnvelope, QORI3DGeoVisu)
