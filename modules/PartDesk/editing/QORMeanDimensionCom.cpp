@@ -13,9 +13,12 @@ class QORMeanDimensionCom : public QORStateCommand {
  public:
   QORMeanDimensionCom() : QORStateCommand("QORMeanDimensionCom") {}
 
-  void BuildGraph() override;
+  void BuildGraph() override {
+    AddTransition(GetInitialState(), nullptr, nullptr, Action(&QORMeanDimensionCom::Resize));
+  }
 
  private:
+  void Resize(void*);
   void ComputeMean();
   void ComputeNominal();
   void RefreshRelations();
@@ -28,9 +31,7 @@ static void ShowMeanDimensionMessage(const QORUnicodeString& text, unsigned long
   QORDlgNotify(qor::MainWindow(), " ", style).DisplayBlocked(text, "Mean Dimension");
 }
 
-void QORMeanDimensionCom::BuildGraph() {
-  QORStateCommand::BuildGraph();
-  RequestDelayedDestruction();
+void QORMeanDimensionCom::Resize(void*) {
   QORISpecObject_var part = qor::Take(QORMMUIServices::UIActivePath().Search(QORIUIActivate::ClassId()));
   if (!part) return;
   if (dimensions.SetPart(part) != S_OK)
@@ -54,8 +55,10 @@ void QORMeanDimensionCom::RefreshRelations() {
 void QORMeanDimensionCom::ComputeMean() {
   int count = 0;
   QORListValQORICkeParm_var blocking;
-  if (dimensions.ResizeAtMean(count, blocking, 0.5) != S_OK)
+  if (dimensions.ResizeAtMean(count, blocking, 0.5) != S_OK) {
+    ExecuteUndoAtEnd();  // else formulas stay off, and no table tells which
     return ShowMeanDimensionMessage("Internal error in mean dimensions computation.", QORDlgNotify::Error);
+  }
   if (blocking.Size())
     return ShowMeanDimensionMessage(
         QORUnicodeString("Parameter ") + blocking[1]->ShownName() +
