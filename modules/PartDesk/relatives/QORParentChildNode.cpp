@@ -43,12 +43,12 @@ void QORParentChildNode::ShowChanges() {
 
 void QORParentChildNode::InitNode() {
   QORUnicodeString icon, mask;
+  Node().ResetDecoration();
   Entry().GetNodeIcon(icon);
   if (!icon.IsEmpty()) Node().SetPixmap(icon);
   Entry().GetNodeMask(mask);
   if (!mask.IsEmpty()) mask = QORGraphNode::isPixmapNameValid(mask);
   if (!mask.IsEmpty()) Node().AddMask(mask, 0, 0);
-  Node().SetEmphasis(0);
 }
 
 void QORParentChildNode::UpdateElem(QORNavigInstance*) {
