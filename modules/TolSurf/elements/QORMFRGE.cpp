@@ -28,23 +28,8 @@ CREATED_BY_NAME(QORMFRevoluteRGE, QORMFRevoluteRGECreate)
 CREATED_BY_NAME(QORMFComplexRGE, QORMFComplexRGECreate)
 
 QORMFRGE* NewRGE(QORMmrTTRSClass type, QOREarlyFeatContainer* container) {
-  switch (type) {
-    case QORMmrTTRSClass_Spherical:
-      return new QORMFSphericalRGE(container);
-    case QORMmrTTRSClass_Cylindrical:
-      return new QORMFCylindricalRGE(container);
-    case QORMmrTTRSClass_Planar:
-      return new QORMFPlanarRGE(container);
-    case QORMmrTTRSClass_Prismatic:
-      return new QORMFPrismaticRGE(container);
-    case QORMmrTTRSClass_Revolute:
-      return new QORMFRevoluteRGE(container);
-    case QORMmrTTRSClass_Complex:
-      return new QORMFComplexRGE(container);
-    case QORMmrTTRSClass_None:
-      break;
-  }
-  return nullptr;
+  return NewMemberFor<QORMFRGE, QORMFSphericalRGE, QORMFCylindricalRGE, QORMFPlanarRGE, QORMFPrismaticRGE,
+                      QORMFRevoluteRGE, QORMFComplexRGE>(type, container);
 }
 
 QORMFRGE::QORMFRGE() : Answers("MFRGE") {

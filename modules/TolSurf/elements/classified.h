@@ -47,6 +47,7 @@ class Classified : public Family {
 
   QOREarlySpecAttr* Copy() const override { return new Self(static_cast<const Self&>(*this)); }
 
+  static constexpr QORMmrTTRSClass Kind = Class;
   inline static int Nombre = 0;  // made since the program started
 
  private:
@@ -56,3 +57,11 @@ class Classified : public Family {
     this->NameAs(Self::Prefix, ++Nombre);
   }
 };
+
+// A new one of the member whose class that is, with one reference for the caller; null for no class.
+template <class Family, class... Members>
+Family* NewMemberFor(QORMmrTTRSClass type, QOREarlyFeatContainer* container) {
+  Family* made = nullptr;
+  ((Members::Kind == type && (made = new Members(container))) || ...);
+  return made;
+}

@@ -33,23 +33,9 @@ CREATED_BY_NAME(QORMfRevoluteTTRS, QORMfRevoluteTTRSCreate)
 CREATED_BY_NAME(QORMfComplexTTRS, QORMfComplexTTRSCreate)
 
 QORMfTTRS* NewTTRS(QORMmrTTRSClass type, QOREarlyFeatContainer* container) {
-  switch (type) {
-    case QORMmrTTRSClass_Spherical:
-      return new QORMfSphericalTTRS(container);
-    case QORMmrTTRSClass_Cylindrical:
-      return new QORMfCylindricalTTRS(container);
-    case QORMmrTTRSClass_Planar:
-      return new QORMfPlanarTTRS(container);
-    case QORMmrTTRSClass_Prismatic:
-      return new QORMfPrismaticTTRS(container);
-    case QORMmrTTRSClass_Revolute:
-      return new QORMfRevoluteTTRS(container);
-    case QORMmrTTRSClass_Complex:
-      return new QORMfComplexTTRS(container);
-    case QORMmrTTRSClass_None:
-      break;
-  }
-  return new QORMfTTRS(container);
+  QORMfTTRS* made = NewMemberFor<QORMfTTRS, QORMfSphericalTTRS, QORMfCylindricalTTRS, QORMfPlanarTTRS,
+                                 QORMfPrismaticTTRS, QORMfRevoluteTTRS, QORMfComplexTTRS>(type, container);
+  return made ? made : new QORMfTTRS(container);
 }
 
 static void TraceTTRS(const char* text) { QORTTRSTraces::TraceTTRS(text, 0); }
