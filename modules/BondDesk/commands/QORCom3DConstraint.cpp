@@ -5,10 +5,10 @@
 #include "BondDesk/commands/constraint_journal.h"
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/services/element_comparison.h"
+#include "BondDesk/services/possible_constraints.h"
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartFacets/constraint_vocabulary.h"
-#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
@@ -22,7 +22,7 @@ QOR_COMMAND(QORCom3DConstraint)
 
 QORCom3DConstraint::QORCom3DConstraint() : QORComGenericConstraint("3DConstraint", QORCommandExclusive) {}
 
-QORCom3DConstraint::~QORCom3DConstraint() { DeletePossibleCsts(); }
+QORCom3DConstraint::~QORCom3DConstraint() { DeleteProposals(_PossibleCsts); }
 
 // What stays goes into the journal.
 int QORCom3DConstraint::Cancel(QORCommand* from, QORNotification* notification) {
@@ -31,19 +31,13 @@ int QORCom3DConstraint::Cancel(QORCommand* from, QORNotification* notification) 
     JournalCstVisuLocation(_Cst);
   }
   int status = QORComGenericConstraint::Cancel(from, notification);
-  DeletePossibleCsts();
+  DeleteProposals(_PossibleCsts);
   return status;
-}
-
-const char* QORCom3DConstraint::GetResourceFilename(int level) {
-  return level == 0 ? "BondDesk" : QORDialogAgent::GetResourceFilename(level - 1);
 }
 
 const char* QORCom3DConstraint::GetResourceClass(int level) {
   return level == 0 ? "QORCom3DConstraint" : QORStateCommand::GetResourceClass(level - 1);
 }
-
-int QORCom3DConstraint::IsOtherResourceFile(int level) { return level == 0; }
 
 // ---- what can be picked
 
@@ -71,8 +65,6 @@ void QORCom3DConstraint::Initialize() {
 void QORCom3DConstraint::ConfigureBehavior() {
   Trace("ConfigureBehavior");
   SetBehavior(0x40);
-  constexpr unsigned long long pick = QORDialogAgent::ShowValue | QORDialogAgent::LeftPick,
-                               rightPick = QORDialogAgent::ShowValue | QORDialogAgent::RightPick;
   const std::vector<const char*> elements = {"QORIMfPoint", "QORPoint",    "QORIMfLine", "QORLine",
                                              "QORIREdge",   "QORIMfPlane", "QORPlane",   "QORIRSur"};
   _Element1->SetOrderedTypeList(elements);
@@ -80,18 +72,8 @@ void QORCom3DConstraint::ConfigureBehavior() {
   for (const char* type : {"QORIMfLine", "QORLine", "QORIREdge", "QORIMfPlane", "QORPlane", "QORIRSur"})
     _SymElem->AddElementType(type);
   _MidPt->SetOrderedTypeList({"QORPoint", "QORIMfPoint"});
-  for (QORFeatureAgent* agent : {_Element1, _Element2, _SymElem, _MidPt}) {
-    agent->SetBehavior(pick);
-    AddCSOClient(agent);
-    if (agent != _Element1) agent->SetFilter(this, &QORCom3DConstraint::IsNotSameElement);
-  }
+  ConfigureAgents();
   _ElemCtx->AddElementType("QORIGeometricalElement");
-  _ElemCtx->SetBehavior(rightPick);
-  for (const char* type : {"QORICst", "QORIDimDimensionStyle"}) _CstCtx->AddElementType(type);
-  _CstCtx->SetBehavior(rightPick);
-  _CtxOn->AcceptOnNotify(nullptr, "QORContext");
-  _CtxOff->AcceptOnNotify(nullptr, "QOREndContext");
-  _CstPos->SetBehavior(QORDialogAgent::LeftPick | QORDialogAgent::FollowMouse | 0x20);
 }
 
 // What was picked before is a feature already, the candidate is still the selected face, edge or vertex. And nothing
@@ -113,29 +95,8 @@ unsigned char QORCom3DConstraint::IsNotSameElement(QORDialogAgent* given, void*)
 
 // ---- what is possible
 
-void QORCom3DConstraint::DeletePossibleCsts() {
-  for (int i = _PossibleCsts.Size(); i >= 1; --i) delete _PossibleCsts[i];
-  _PossibleCsts.RemoveAll();
-}
-
 bool QORCom3DConstraint::Analyse(const Elements& elements, QORListPtrQORMfPossibleCst& found) {
-  if (!_Analyse) return true;
-  QORError* error = qor::Guard(
-      [&] { found = _Analyse->GivePossibleCst(elements.first, elements.second, elements.third, _CstTypes); });
-  if (!error) return true;
-  if (!error->IsAKindOf(QORMfErrInvalidType::ClassName())) qor::Raise(error);
-  Flush(error);
-  return false;
-}
-
-static int TypeOf(const QORMfPossibleCst& possible) {
-  QORISpecObject_var startUp = possible.GetCstData();
-  return startUp ? QORFIntCstType(startUp->GetType()) : 0;
-}
-
-static bool HasValue(const QORMfPossibleCst& possible) {
-  QORICstData_var data = possible.GetCstData();
-  return data && data->ListValueMagnitudes().Size() > 0;
+  return !_Analyse || ProposeConstraints(_Analyse, elements.first, elements.second, elements.third, _CstTypes, found);
 }
 
 bool QORCom3DConstraint::IsConstrainedAlready(int type, const Elements& elements) const {
@@ -158,7 +119,7 @@ bool QORCom3DConstraint::IsConstrainedAlready(int type, const Elements& elements
 int QORCom3DConstraint::FindPossibleCst(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2,
                                         const QORBaseUnknown_var& element3) {
   Trace("FindPossibleCst");
-  DeletePossibleCsts();
+  DeleteProposals(_PossibleCsts);
   Elements elements{element1, element2, element3};
   if (_Cst) {
     elements.first = CstUI_BRepDuplicator(element1);
@@ -167,15 +128,14 @@ int QORCom3DConstraint::FindPossibleCst(const QORBaseUnknown_var& element1, cons
   if (!Analyse(elements, _PossibleCsts)) WhenImportFailed(0);
   for (int i = 1; i <= _PossibleCsts.Size(); ++i) {
     const QORMfPossibleCst& possible = *_PossibleCsts[i];
-    if (possible.GetStatus() != CstStatus_True || !(element3 || HasValue(possible))) continue;
-    return IsConstrainedAlready(TypeOf(possible), elements) ? 0 : i;
+    if (possible.GetStatus() != CstStatus_True || !(element3 || HaveValue(possible.GetCstData()))) continue;
+    return IsConstrainedAlready(TypeOfConstraints(possible.GetCstData()), elements) ? 0 : i;
   }
   return 0;
 }
 
 bool QORCom3DConstraint::CanDrive(int type, const Elements& elements) const {
-  return _Analyse->CanCreateDrivingCst(type, elements.first, elements.second, elements.third) == 1 &&
-         QORFCanCreateRestrictedDrivingCst(elements.first, elements.second) == 1;
+  return CanDriveElements(_Analyse, type, elements.first, elements.second, elements.third);
 }
 
 QORUnicodeString QORCom3DConstraint::ChooseMode(int type, const Elements& elements) const {
@@ -187,7 +147,7 @@ unsigned char QORCom3DConstraint::CreateCst(int index) {
   if (index == 0 || !_Factory) return 0;
   const QORMfPossibleCst& possible = *_PossibleCsts[index];
   Elements elements{possible.GetElement(1), possible.GetElement(2), possible.GetElement(3)};
-  _Cst = _Factory->CreatePossibleConstraint(&possible, ChooseMode(TypeOf(possible), elements));
+  _Cst = _Factory->CreatePossibleConstraint(&possible, ChooseMode(TypeOfConstraints(possible.GetCstData()), elements));
   return bool(_Cst);
 }
 
@@ -220,8 +180,6 @@ unsigned char QORCom3DConstraint::StartCstPos(void* data) {
 
 // ---- contextual menus
 
-static void SetTexts(QORDialog* menu) { menu->AddResourcePath("BondDesk", "BondDesk.ConstraintPanel.Frame"); }
-
 unsigned char QORCom3DConstraint::SetElemOption(void*) {
   Trace("SetElemOption");
   _MenuAgent = _ElemCtx;
@@ -253,22 +211,6 @@ unsigned char QORCom3DConstraint::SetElemOption(void*) {
   return 1;
 }
 
-// The menu opened on a constraint, or anywhere while one is being made.
-QORICst_var QORCom3DConstraint::FindMenuConstraint(QORDialog*& menu) {
-  if (_CstCtx->GetValue()) {
-    _MenuAgent = _CstCtx;
-    menu = dynamic_cast<QORDialog*>(_CstCtx->GetContextualMenu());
-    QORBaseUnknown_var picked = _CstCtx->GetElementValue();
-    if (QORICst_var constraint = picked) return constraint;
-    QORIDimDimensionStyle_var style = picked;
-    return style ? QORBaseUnknown_var(style->GetDimCst()) : nullptr;
-  }
-  _MenuAgent = _CtxOn;
-  auto* context = dynamic_cast<QORContext*>(GetLastNotification());
-  menu = context ? dynamic_cast<QORDialog*>(context->GetContextualMenu()) : nullptr;
-  return _Cst;
-}
-
 unsigned char QORCom3DConstraint::SetCstOption(void*) {
   Trace("SetCstOption");
   QORDialog* menu = nullptr;
@@ -279,15 +221,8 @@ unsigned char QORCom3DConstraint::SetCstOption(void*) {
   if (constraint->GetValue()) AddModeItem(menu, constraint, elements);
   if (constraint->GetCstType() == CstType_Radius) AddRadiusItem(menu, constraint);
   if (elements.second) AddTypeItems(menu, constraint, elements);
-  if (_MenuAgent == _CtxOn && !ExitOnImplicitValidation(nullptr) && IsAMoveableDimCst(nullptr)) {
-    AddSeparator(menu, "Validation Separator Item");
-    AddItem(menu, "SetPosition", &QORComGenericConstraint::ImplicitValidation);
-  }
-  if (_MenuAgent == _CstCtx) {
-    AddSeparator(menu, "Delete Separator Item");
-    AddItem(menu, "Delete", &QORComGenericConstraint::ApplyFixUnfix,
-            new QORChangeCstData(constraint, QORCstVal_Type_Reference));
-  }
+  AddPositionItem(menu);
+  if (_MenuAgent == _CstCtx) AddDeleteItem(menu, new QORChangeCstData(constraint, QORCstVal_Type_Reference));
   return 1;
 }
 
@@ -301,14 +236,6 @@ void QORCom3DConstraint::AddModeItem(QORDialog* menu, const QORICst_var& constra
   AddItem(menu, QORFStringCstMode(mode), &QORComGenericConstraint::ApplyChangeCst, data);
 }
 
-void QORCom3DConstraint::AddRadiusItem(QORDialog* menu, const QORICst_var& constraint) {
-  bool once = constraint->GetCstAttrValue(QORCstAttr_Dimension) == QORCstVal_Dimension_x1;
-  AddSeparator(menu, "Dimension Separator Item");
-  AddItem(
-      menu, once ? "Radius_x2" : "Radius_x1", &QORComGenericConstraint::ApplyChangeCst,
-      new QORChangeCstData(constraint, QORCstAttr_Dimension, once ? QORCstVal_Dimension_x2 : QORCstVal_Dimension_x1));
-}
-
 void QORCom3DConstraint::AddTypeItems(QORDialog* menu, const QORICst_var& constraint, Elements elements) {
   for (QORBaseUnknown_var* element : {&elements.first, &elements.second, &elements.third})
     if (*element) *element = CstUI_BRepDuplicator(*element);
@@ -318,17 +245,17 @@ void QORCom3DConstraint::AddTypeItems(QORDialog* menu, const QORICst_var& constr
   std::vector<int> offered = {constraint->GetCstType()};
   for (int i = all.Size(); i >= 1; --i) {
     const QORMfPossibleCst& possible = *all[i];
-    int type = TypeOf(possible);
+    int type = TypeOfConstraints(possible.GetCstData());
     if (std::ranges::find(offered, type) != offered.end()) continue;
-    if (possible.GetStatus() != CstStatus_True && possible.GetStatus() != CstStatus_False) continue;
-    if (HasValue(possible) ? possible.GetDistanceOrAngle() <= 0 : !CanDrive(type, elements)) continue;
+    if (!IsTrueOrFalse(possible)) continue;
+    if (HaveValue(possible.GetCstData()) ? possible.GetDistanceOrAngle() <= 0 : !CanDrive(type, elements)) continue;
     offered.push_back(type);
     auto* data = new QORChangeCstData(constraint, new QORMfPossibleCst(possible));
     data->SetCstType(QORFStrCstType(type));
     data->SetElements(elements.first, elements.second, elements.third);
     AddItem(menu, QORFStringCstType(type), &QORComGenericConstraint::ApplyChangeCst, data);
   }
-  for (QORMfPossibleCst* possible : all) delete possible;
+  DeleteProposals(all);
 }
 
 // ---- what the items do

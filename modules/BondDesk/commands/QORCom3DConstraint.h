@@ -12,9 +12,7 @@ class QORCom3DConstraint : public QORComGenericConstraint {
   ~QORCom3DConstraint() override;
 
   int Cancel(QORCommand*, QORNotification*) override;
-  const char* GetResourceFilename(int level) override;
   const char* GetResourceClass(int level) override;
-  int IsOtherResourceFile(int level) override;
 
   void Initialize() override;
   void ConfigureBehavior() override;
@@ -40,19 +38,12 @@ class QORCom3DConstraint : public QORComGenericConstraint {
                               const QORBaseUnknown_var& element3);
 
  private:
-  struct Elements {
-    QORBaseUnknown_var first, second, third;
-  };
-
-  void DeletePossibleCsts();
   bool Analyse(const Elements& elements, QORListPtrQORMfPossibleCst& found);  // false: the elements were refused
   bool IsConstrainedAlready(int type, const Elements& elements) const;
   QORUnicodeString ChooseMode(int type, const Elements& elements) const;
   bool CanDrive(int type, const Elements& elements) const;
 
-  QORICst_var FindMenuConstraint(QORDialog*& menu);
   void AddModeItem(QORDialog* menu, const QORICst_var& constraint, const Elements& elements);
-  void AddRadiusItem(QORDialog* menu, const QORICst_var& constraint);
   void AddTypeItems(QORDialog* menu, const QORICst_var& constraint, Elements elements);
   QORICst_var ChangeType(const QORICst_var& constraint, const QORChangeCstData& data);
 

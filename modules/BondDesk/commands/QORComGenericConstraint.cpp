@@ -5,9 +5,12 @@
 #include "PartDesk/dimensions/drawing/QORCstDimRep.h"
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
 #include "PartDesk/dimensions/providing/QORNotifySectorChangedOnDrag.h"
+#include "PartFacets/constraint_vocabulary.h"
+#include "PartFacets/interfaces/QORIDimDimensionStyle.h"
 #include "commands/agents/QORAgentSet.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "features/journal/Journal.h"
+#include "panels/QORDialog.h"
 #include "panels/QORDlgNotify.h"
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgSeparatorItem.h"
@@ -69,7 +72,29 @@ unsigned char QORComGenericConstraint::NoUndoAtEnd(void* data) {
   return QORStateCommand::NoUndoAtEnd(data);
 }
 
+const char* QORComGenericConstraint::GetResourceFilename(int level) {
+  return level == 0 ? "BondDesk" : QORDialogAgent::GetResourceFilename(level - 1);
+}
+
+int QORComGenericConstraint::IsOtherResourceFile(int level) { return level == 0; }
+
 // ---- the graph
+
+void QORComGenericConstraint::ConfigureAgents() {
+  constexpr unsigned long long pick = QORDialogAgent::ShowValue | QORDialogAgent::LeftPick,
+                               rightPick = QORDialogAgent::ShowValue | QORDialogAgent::RightPick;
+  for (QORFeatureAgent* agent : {_Element1, _Element2, _SymElem, _MidPt}) {
+    agent->SetBehavior(pick);
+    AddCSOClient(agent);
+    if (agent != _Element1) agent->SetFilter(this, &Command::IsNotSameElement);
+  }
+  _ElemCtx->SetBehavior(rightPick);
+  for (const char* type : {"QORICst", "QORIDimDimensionStyle"}) _CstCtx->AddElementType(type);
+  _CstCtx->SetBehavior(rightPick);
+  _CtxOn->AcceptOnNotify(nullptr, "QORContext");
+  _CtxOff->AcceptOnNotify(nullptr, "QOREndContext");
+  _CstPos->SetBehavior(QORDialogAgent::LeftPick | QORDialogAgent::FollowMouse | 0x20);
+}
 
 void QORComGenericConstraint::BuildGraph() {
   Trace("BuildGraph");
@@ -385,6 +410,46 @@ void QORComGenericConstraint::AddItem(QORDialog* menu, const QORUnicodeString& n
 }
 
 void QORComGenericConstraint::AddSeparator(QORDialog* menu, const char* name) { new QORDlgSeparatorItem(menu, name); }
+
+void QORComGenericConstraint::SetTexts(QORDialog* menu) {
+  menu->AddResourcePath("BondDesk", "BondDesk.ConstraintPanel.Frame");
+}
+
+// The menu opened on a constraint, or anywhere while one is being made.
+QORICst_var QORComGenericConstraint::FindMenuConstraint(QORDialog*& menu) {
+  if (_CstCtx->GetValue()) {
+    _MenuAgent = _CstCtx;
+    menu = dynamic_cast<QORDialog*>(_CstCtx->GetContextualMenu());
+    QORBaseUnknown_var picked = _CstCtx->GetElementValue();
+    if (QORICst_var constraint = picked) return constraint;
+    QORIDimDimensionStyle_var style = picked;
+    return style ? QORBaseUnknown_var(style->GetDimCst()) : nullptr;
+  }
+  _MenuAgent = _CtxOn;
+  auto* context = dynamic_cast<QORContext*>(GetLastNotification());
+  menu = context ? dynamic_cast<QORDialog*>(context->GetContextualMenu()) : nullptr;
+  return _Cst;
+}
+
+void QORComGenericConstraint::AddRadiusItem(QORDialog* menu, const QORICst_var& constraint) {
+  bool once = constraint->GetCstAttrValue(QORCstAttr_Dimension) == QORCstVal_Dimension_x1;
+  AddSeparator(menu, "Dimension Separator Item");
+  AddItem(
+      menu, once ? "Radius_x2" : "Radius_x1", &Command::ApplyChangeCst,
+      new QORChangeCstData(constraint, QORCstAttr_Dimension, once ? QORCstVal_Dimension_x2 : QORCstVal_Dimension_x1));
+}
+
+// While a dimension is being made, its place can be settled from the menu.
+void QORComGenericConstraint::AddPositionItem(QORDialog* menu) {
+  if (_MenuAgent != _CtxOn || ExitOnImplicitValidation(nullptr) || !IsAMoveableDimCst(nullptr)) return;
+  AddSeparator(menu, "Validation Separator Item");
+  AddItem(menu, "SetPosition", &Command::ImplicitValidation);
+}
+
+void QORComGenericConstraint::AddDeleteItem(QORDialog* menu, QORChangeCstData* data) {
+  AddSeparator(menu, "Delete Separator Item");
+  AddItem(menu, "Delete", &Command::ApplyFixUnfix, data);
+}
 
 unsigned char QORComGenericConstraint::RemoveOption(void*) {
   Trace("RemoveOption");

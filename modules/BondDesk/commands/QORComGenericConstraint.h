@@ -28,6 +28,8 @@ class QORComGenericConstraint : public QORStateCommand {
   int Activate(QORCommand*, QORNotification*) override;
   int Desactivate(QORCommand*, QORNotification*) override;
   int Cancel(QORCommand*, QORNotification*) override;  // at every end
+  const char* GetResourceFilename(int level) override;
+  int IsOtherResourceFile(int level) override;
   void BuildGraph() override;
 
   virtual void Initialize() = 0;                                             // makes the agents of the elements
@@ -90,6 +92,11 @@ class QORComGenericConstraint : public QORStateCommand {
   virtual void CleanCtx();
 
  protected:
+  struct Elements {
+    QORBaseUnknown_var first, second, third;
+  };
+
+  void ConfigureAgents();           // all that does not depend on which elements can be picked
   int WhenImportFailed(int error);  // tells the user; answers what he pressed
   void Trace(const char* operation, const char* text = "") const;
 
@@ -97,6 +104,11 @@ class QORComGenericConstraint : public QORStateCommand {
   using MenuCallback = void (QORComGenericConstraint::*)(QORCommand*, QORNotification*, void*);
   void AddItem(QORDialog* menu, const QORUnicodeString& name, MenuCallback callback, QORChangeCstData* data = nullptr);
   static void AddSeparator(QORDialog* menu, const char* name);
+  static void SetTexts(QORDialog* menu);
+  QORICst_var FindMenuConstraint(QORDialog*& menu);  // and the menu that opened on it
+  void AddRadiusItem(QORDialog* menu, const QORICst_var& constraint);
+  void AddPositionItem(QORDialog* menu);
+  void AddDeleteItem(QORDialog* menu, QORChangeCstData* data);
 
   // They belong to the graph.
   QORFeatureAgent *_Element1 = nullptr, *_Element2 = nullptr;

@@ -3,7 +3,6 @@
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/services/sketch_constraints.h"
 #include "PartFacets/constraint_vocabulary.h"
-#include "knowledge/outside/QORI2DCurve.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
 
 void QOR2DCstBtnListener::Initialize() {
@@ -13,16 +12,13 @@ void QOR2DCstBtnListener::Initialize() {
   factory = active;
 }
 
-// Of full circles people tell the diameter.
 QORICst_var QOR2DCstBtnListener::Create(const QORChangeCstData& data) {
   if (!factory) return nullptr;
   int type = data.Get2DCstType();
   bool measures = data.GetCstMode() == QORCstVal_Mode_Measured;
   QORICst_var made = factory->CreateConstraint(data.GetElement1(), nullptr, data.GetElement2(), nullptr,
                                                data.GetElement3(), nullptr, nullptr, type, measures, 1);
-  QORI2DCurve_var curve = data.GetElement1();
-  if (made && type == QOR2DCstType_Radius && curve && curve->IsClosed())
-    made->SetCstAttrValue(QORCstAttr_Dimension, QORCstVal_Dimension_x1, 1);
+  if (made) ShowDiameterOfCircle(made, type, data.GetElement1());
   return made;
 }
 

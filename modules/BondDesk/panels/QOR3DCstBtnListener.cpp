@@ -1,11 +1,11 @@
 #include "BondDesk/panels/QOR3DCstBtnListener.h"
 
 #include "BondDesk/services/constraint_services.h"
+#include "BondDesk/services/possible_constraints.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
-#include "PartKernel/solving/services/constraint_types.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
 
 void QOR3DCstBtnListener::Initialize() {
@@ -20,10 +20,9 @@ void QOR3DCstBtnListener::Initialize() {
 QORICst_var QOR3DCstBtnListener::Create(const QORChangeCstData& data) {
   const QORMfPossibleCst* possible = data.GetPossibleCst();
   if (!possible || !factory) return nullptr;
-  QORISpecObject_var type = possible->GetCstData();
+  int type = TypeOfConstraints(possible->GetCstData());
   QORBaseUnknown_var first = possible->GetElement(1), second = possible->GetElement(2), third = possible->GetElement(3);
-  bool drives = analysis->CanCreateDrivingCst(type ? QORFIntCstType(type->GetType()) : 0, first, second, third) == 1 &&
-                QORFCanCreateRestrictedDrivingCst(first, second) == 1;
+  bool drives = CanDriveElements(analysis, type, first, second, third);
   QORICst_var made =
       factory->CreatePossibleConstraint(possible, drives ? QORCstVal_Mode_Constrained : QORCstVal_Mode_Measured);
   if (made) new QORPrtUpdateCom(made, 1, 1, 0, QORPrtUpdateCom::RunsAtOnce);

@@ -6,24 +6,22 @@
 #include "BondDesk/panels/QORComGenericConstraintPanel.h"
 #include "BondDesk/panels/constraint_views.h"
 #include "BondDesk/services/constraint_services.h"
+#include "BondDesk/services/possible_constraints.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIBloc.h"
-#include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
 #include "PartKernel/solving/services/constraint_types.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/workshops/factory.h"
 #include "knowledge/QORICkeInst.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
-#include "system/errors.h"
 
 class QORCom3DConstraintPanel : public QORComGenericConstraintPanel {
  public:
   QORCom3DConstraintPanel() : QORComGenericConstraintPanel("3DConstraintPanel", QORCommandExclusive) {}
 
-  ~QORCom3DConstraintPanel() override { DeletePossibleCsts(); }
+  ~QORCom3DConstraintPanel() override { DeleteProposals(_PossibleCsts); }
 
   int Cancel(QORCommand*, QORNotification*) override;
   const char* GetResourceClass(int level) override;
@@ -35,7 +33,6 @@ class QORCom3DConstraintPanel : public QORComGenericConstraintPanel {
                                 const QORBaseUnknown_var& element3) override;
 
  private:
-  void DeletePossibleCsts();
   void Propose(const QORMfPossibleCst& possible, int type);
 
   QORICstAnalyse_var _Analyse;
@@ -47,11 +44,6 @@ QOR_COMMAND(QORCom3DConstraintPanel)
 
 const char* QORCom3DConstraintPanel::GetResourceClass(int level) {
   return level == 0 ? "QORCom3DConstraintPanel" : QORStateCommand::GetResourceClass(level - 1);
-}
-
-void QORCom3DConstraintPanel::DeletePossibleCsts() {
-  for (int i = _PossibleCsts.Size(); i >= 1; --i) delete _PossibleCsts[i];
-  _PossibleCsts.RemoveAll();
 }
 
 void QORCom3DConstraintPanel::Initialize() {
@@ -81,21 +73,15 @@ unsigned char QORCom3DConstraintPanel::AnalyseCst(const QORBaseUnknown_var& elem
                                                   const QORBaseUnknown_var& element2,
                                                   const QORBaseUnknown_var& element3) {
   Trace("AnalyseCst");
-  DeletePossibleCsts();
+  DeleteProposals(_PossibleCsts);
   if (!_Analyse) return 0;
-  if (QORError* error =
-          qor::Guard([&] { _PossibleCsts = _Analyse->GivePossibleCst(element1, element2, element3, _CstTypes); })) {
-    if (!error->IsAKindOf(QORMfErrInvalidType::ClassName())) qor::Raise(error);
-    Flush(error);
-  }
+  ProposeConstraints(_Analyse, element1, element2, element3, _CstTypes, _PossibleCsts);
   bool restricted = QORFCanCreateRestrictedDrivingCst(element1, element2) == 1;
   for (const QORMfPossibleCst* possible : _PossibleCsts) {
-    if (!possible || (possible->GetStatus() != CstStatus_True && possible->GetStatus() != CstStatus_False)) continue;
+    if (!possible || !IsTrueOrFalse(*possible)) continue;
     QORICstData_var data = possible->GetCstData();
-    QORISpecObject_var startUp = data;
-    int type = startUp ? QORFIntCstType(startUp->GetType()) : 0;
-    bool hasValue = data && data->ListValueMagnitudes().Size() > 0;
-    if (hasValue || (restricted && _Analyse->CanCreateDrivingCst(type, element1, element2, element3) == 1))
+    int type = TypeOfConstraints(data);
+    if (HaveValue(data) || (restricted && _Analyse->CanCreateDrivingCst(type, element1, element2, element3) == 1))
       Propose(*possible, type);
   }
   return _ProposedTypes.Size() > 0;
@@ -169,6 +155,6 @@ int QORCom3DConstraintPanel::Cancel(QORCommand* from, QORNotification* notificat
     for (const QORBaseUnknown_var& constraint : view->ListNewConstraints())
       JournalCstCreation(constraint, JournalAttributes | JournalValue);
   int status = QORComGenericConstraintPanel::Cancel(from, notification);
-  DeletePossibleCsts();
+  DeleteProposals(_PossibleCsts);
   return status;
 }

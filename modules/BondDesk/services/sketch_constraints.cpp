@@ -3,7 +3,9 @@
 #include <vector>
 
 #include "BondDesk/services/constraint_services.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "knowledge/outside/QORI2DCurve.h"
 #include "knowledge/outside/QORI2DImportOperator.h"
 #include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "knowledge/outside/QORI2DProperties.h"
@@ -55,6 +57,12 @@ QORRawCollint List2DCstTypes(int kind) {
 int CstUI_ComputeReferenceMode(const QORI2DWFGeometry_var& element1, const QORI2DWFGeometry_var& element2,
                                const QORI2DWFGeometry_var& element3) {
   return IsLocked(element1) && (!element2 || (IsLocked(element2) && (!element3 || IsLocked(element3))));
+}
+
+void ShowDiameterOfCircle(const QORICst_var& constraint, int type, const QORBaseUnknown_var& element) {
+  QORI2DCurve_var curve = element;
+  if (type == QOR2DCstType_Radius && curve && curve->IsClosed())
+    constraint->SetCstAttrValue(QORCstAttr_Dimension, QORCstVal_Dimension_x1, 1);
 }
 
 QORBaseUnknown_var GiveConstraintElement(QORI2DWFGeometry_var geometry) {

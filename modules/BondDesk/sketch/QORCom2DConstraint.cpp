@@ -40,15 +40,9 @@ void QORCom2DConstraint::SaveEdition() {
   if (_Sketch) _Sketch->RecordEdition();
 }
 
-const char* QORCom2DConstraint::GetResourceFilename(int level) {
-  return level == 0 ? "BondDesk" : QORDialogAgent::GetResourceFilename(level - 1);
-}
-
 const char* QORCom2DConstraint::GetResourceClass(int level) {
   return level == 0 ? "QORCom2DConstraint" : QORStateCommand::GetResourceClass(level - 1);
 }
-
-int QORCom2DConstraint::IsOtherResourceFile(int level) { return level == 0; }
 
 // ---- what can be picked
 
@@ -80,8 +74,6 @@ void QORCom2DConstraint::Initialize() {
 void QORCom2DConstraint::ConfigureBehavior() {
   Trace("ConfigureBehavior");
   SetBehavior(0x40);
-  constexpr unsigned long long pick = QORDialogAgent::ShowValue | QORDialogAgent::LeftPick,
-                               rightPick = QORDialogAgent::ShowValue | QORDialogAgent::RightPick;
   const std::vector<const char*> elements = {"QORI2DLine",  "QORI2DPoint", "QORI2DCurve", "QORIMfPoint",
                                              "QORPoint",    "QORIMfLine",  "QORLine",     "QORIREdge",
                                              "QORIMfPlane", "QORPlane",    "QORIRSur",    "QORGeometry"};
@@ -89,18 +81,8 @@ void QORCom2DConstraint::ConfigureBehavior() {
   _Element2->SetOrderedTypeList(elements);
   _SymElem->SetOrderedTypeList({"QORI2DLine", "QORIMfLine", "QORLine", "QORIMfPlane", "QORPlane"});
   _MidPt->SetOrderedTypeList({"QORI2DPoint", "QORIMfPoint", "QORPoint"});
-  for (QORFeatureAgent* agent : {_Element1, _Element2, _SymElem, _MidPt}) {
-    agent->SetBehavior(pick);
-    AddCSOClient(agent);
-    if (agent != _Element1) agent->SetFilter(this, &QORCom2DConstraint::IsNotSameElement);
-  }
+  ConfigureAgents();
   for (const char* type : {"QORI2DPoint", "QORI2DLine", "QORI2DCircle"}) _ElemCtx->AddElementType(type);
-  _ElemCtx->SetBehavior(rightPick);
-  for (const char* type : {"QORICst", "QORIDimDimensionStyle"}) _CstCtx->AddElementType(type);
-  _CstCtx->SetBehavior(rightPick);
-  _CtxOn->AcceptOnNotify(nullptr, "QORContext");
-  _CtxOff->AcceptOnNotify(nullptr, "QOREndContext");
-  _CstPos->SetBehavior(QORDialogAgent::LeftPick | QORDialogAgent::FollowMouse | 0x20);
   _CstPos->SetMathPlane(_SketchPlane);
 }
 
@@ -282,15 +264,8 @@ unsigned char QORCom2DConstraint::CreateCst(int type, QORFeatureAgent* agent1, Q
                                                          points[2], nullptr, type, reference, 1);
   if (!made) return 0;
   _Cst = made;
-  ShowDiameter(_Cst, type, elements[0]);
+  ShowDiameterOfCircle(_Cst, type, elements[0]);
   return 1;
-}
-
-// Of full circles people tell the diameter.
-void QORCom2DConstraint::ShowDiameter(const QORICst_var& constraint, int type, const QORBaseUnknown_var& element) {
-  QORI2DCurve_var curve = element;
-  if (type == QOR2DCstType_Radius && curve && curve->IsClosed())
-    constraint->SetCstAttrValue(QORCstAttr_Dimension, QORCstVal_Dimension_x1, 1);
 }
 
 void QORCom2DConstraint::DeleteCst(const QORICst_var& constraint) {
@@ -300,15 +275,13 @@ void QORCom2DConstraint::DeleteCst(const QORICst_var& constraint) {
 
 // ---- contextual menus
 
-static void SetSketchTexts(QORDialog* menu) { menu->AddResourcePath("BondDesk", "BondDesk.ConstraintPanel.Frame"); }
-
 unsigned char QORCom2DConstraint::SetElemOption(void*) {
   Trace("SetElemOption");
   _MenuAgent = _ElemCtx;
   QORI2DWFGeometry_var element = QORBaseUnknown_var(_ElemCtx->GetElementValue());
   auto* menu = dynamic_cast<QORDialog*>(_ElemCtx->GetContextualMenu());
   if (!element || !menu) return 0;
-  SetSketchTexts(menu);
+  SetTexts(menu);
   QORI2DProperties_var properties = element;
   if (properties && properties->GetElementType() & (EltType_NOMODIFY | EltType_PHANTOM)) return 1;
 
@@ -324,56 +297,27 @@ unsigned char QORCom2DConstraint::SetElemOption(void*) {
   return 1;
 }
 
-// The menu opened on a constraint, or anywhere while one is being made.
-QORICst_var QORCom2DConstraint::FindMenuConstraint(QORDialog*& menu) {
-  if (_CstCtx->GetValue()) {
-    _MenuAgent = _CstCtx;
-    menu = dynamic_cast<QORDialog*>(_CstCtx->GetContextualMenu());
-    QORBaseUnknown_var picked = _CstCtx->GetElementValue();
-    if (QORICst_var constraint = picked) return constraint;
-    QORIDimDimensionStyle_var style = picked;
-    return style ? QORBaseUnknown_var(style->GetDimCst()) : nullptr;
-  }
-  _MenuAgent = _CtxOn;
-  auto* context = dynamic_cast<QORContext*>(GetLastNotification());
-  menu = context ? dynamic_cast<QORDialog*>(context->GetContextualMenu()) : nullptr;
-  return _Cst;
-}
-
 unsigned char QORCom2DConstraint::SetCstOption(void*) {
   Trace("SetCstOption");
   QORDialog* menu = nullptr;
   QORICst_var constraint = FindMenuConstraint(menu);
   QORI2DConstraint_var drawn = constraint;
   if (!drawn || !menu) return 0;
-  SetSketchTexts(menu);
+  SetTexts(menu);
   Elements elements;
   constraint->GetElements(elements.first, elements.second, elements.third);
   int type = drawn->GetType2D();
   if (constraint->GetValue()) AddModeItem(menu, constraint, elements);
   AddDirectionItems(menu, constraint, elements);
-  if (type == QOR2DCstType_Radius) {
-    bool once = constraint->GetCstAttrValue(QORCstAttr_Dimension) == QORCstVal_Dimension_x1;
-    AddSeparator(menu, "Dimension Separator Item");
-    AddItem(
-        menu, once ? "Radius_x2" : "Radius_x1", &QORComGenericConstraint::ApplyChangeCst,
-        new QORChangeCstData(constraint, QORCstAttr_Dimension, once ? QORCstVal_Dimension_x2 : QORCstVal_Dimension_x1));
-  }
+  if (type == QOR2DCstType_Radius) AddRadiusItem(menu, constraint);
   if (type == QOR2DCstType_Distance) {
     AddSeparator(menu, "Swap Position Separator Item");
     AddItem(menu, "SwapLocation", &QORComGenericConstraint::ApplyChangeCst,
             new QORChangeCstData(constraint, QORCstAttr_Side, QORCstVal_Parallelism_Opposite));
   }
   AddTypeItems(menu, constraint, type, elements);
-  if (_MenuAgent == _CtxOn && !ExitOnImplicitValidation(nullptr) && IsAMoveableDimCst(nullptr)) {
-    AddSeparator(menu, "Validation Separator Item");
-    AddItem(menu, "SetPosition", &QORComGenericConstraint::ImplicitValidation);
-  }
-  if (_MenuAgent == _CstCtx) {
-    AddSeparator(menu, "Delete Separator Item");
-    AddItem(menu, "Delete", &QORComGenericConstraint::ApplyFixUnfix,
-            new QORChangeCstData(constraint, QOR2DCstType_Reference));
-  }
+  AddPositionItem(menu);
+  if (_MenuAgent == _CstCtx) AddDeleteItem(menu, new QORChangeCstData(constraint, QOR2DCstType_Reference));
   return 1;
 }
 
@@ -524,7 +468,7 @@ QORI2DConstraint_var QORCom2DConstraint::RecreateCst(const QORICst_var& old, int
   QORI2DConstraint_var made =
       _Factory->CreateConstraint(element1, point1, second, point2, third, point3, along, type, !drives, 1);
   if (made)
-    ShowDiameter(made, type, element1);
+    ShowDiameterOfCircle(made, type, element1);
   else if (drives)
     old->SetCstMode(QORCstVal_Mode_Constrained);
   return made;

@@ -13,9 +13,7 @@ class QORCom2DConstraint : public QORComGenericConstraint {
 
   int Activate(QORCommand*, QORNotification*) override;
   int Cancel(QORCommand*, QORNotification*) override;
-  const char* GetResourceFilename(int level) override;
   const char* GetResourceClass(int level) override;
-  int IsOtherResourceFile(int level) override;
 
   void Initialize() override;
   void ConfigureBehavior() override;
@@ -46,10 +44,6 @@ class QORCom2DConstraint : public QORComGenericConstraint {
                                            const double* point3, const QORBaseUnknown_var& direction);
 
  protected:
-  struct Elements {
-    QORBaseUnknown_var first, second, third;
-  };
-
   // Refuses what was picked before, and a second element from outside the sketch.
   bool IsNewElement(QORDialogAgent* agent) const;
   QORRawCollint ListTypes(const Elements& elements) const;  // possible between them, best first
@@ -60,9 +54,7 @@ class QORCom2DConstraint : public QORComGenericConstraint {
   bool IsPairFor(int type, const QORBaseUnknown_var& third) const;
   bool HaveUsableElements();
   int ChooseMode(int type, const Elements& elements);
-  static void ShowDiameter(const QORICst_var& constraint, int type, const QORBaseUnknown_var& element);
 
-  QORICst_var FindMenuConstraint(QORDialog*& menu);
   void AddModeItem(QORDialog* menu, const QORICst_var& constraint, const Elements& elements);
   void AddDirectionItems(QORDialog* menu, const QORICst_var& constraint, const Elements& elements);
   void AddTypeItems(QORDialog* menu, const QORICst_var& constraint, int type, const Elements& elements);

@@ -63,8 +63,7 @@ static bool CanDriveInSpace(const QORICst_var& constraint) {
   if (!analysis) return true;
   QORBaseUnknown_var element1, element2, element3;
   constraint->GetElements(element1, element2, element3);
-  return analysis->CanCreateDrivingCst(constraint->GetCstType(), element1, element2, element3) == 1 &&
-         QORFCanCreateRestrictedDrivingCst(element1, element2) == 1;
+  return CanDriveElements(analysis, constraint->GetCstType(), element1, element2, element3);
 }
 
 // --- Limits for the arrows beside the value ---

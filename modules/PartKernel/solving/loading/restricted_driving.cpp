@@ -1,6 +1,7 @@
 // Whether a driving constraint may join two elements, and the dump of blocs.
 #include "PartKernel/catalog/QORCstSpecDefs.h"
 #include "PartKernel/constraints/feature/raise_traced.h"
+#include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
 #include "PartKernel/interfaces/QORIMfAxis.h"
@@ -46,6 +47,12 @@ int QORFCanCreateRestrictedDrivingCst(const QORBaseUnknown_var& element1, const 
     RaiseTraced("QORFCanCreateRestrictedDrivingCst", 1,
                 new QORMfErrInternalError("Connectivity problem in constraint network"));
   return call.Answer(there || !ContainsNotAllowedBRep(from1) || !ContainsNotAllowedBRep(from2) ? 1 : 0);
+}
+
+bool CanDriveElements(const QORICstAnalyse_var& analysis, int type, const QORBaseUnknown_var& element1,
+                      const QORBaseUnknown_var& element2, const QORBaseUnknown_var& element3) {
+  return analysis->CanCreateDrivingCst(type, element1, element2, element3) == 1 &&
+         QORFCanCreateRestrictedDrivingCst(element1, element2) == 1;
 }
 
 void QORFDumpBloc(const QORIBloc_var& bloc, int level) {

@@ -4,6 +4,7 @@
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "solver/callbacks.h"
 
+QOR_DECLARE(QORICstAnalyse)
 QOR_DECLARE(QORISpecObject)
 class QORMathTransformation;
 
@@ -37,5 +38,8 @@ QORMathTransformation QORFSpecialMove(QORBaseUnknown_var feature, QORMathTransfo
 
 // Whether a driving constraint may join the elements. 0: both are tied to solids that do not move freely.
 int QORFCanCreateRestrictedDrivingCst(const QORBaseUnknown_var& element1, const QORBaseUnknown_var& element2);
+// And whether one of that type may, as the analysis sees it. Elements may be empty from the end.
+bool CanDriveElements(const QORICstAnalyse_var& analysis, int type, const QORBaseUnknown_var& element1,
+                      const QORBaseUnknown_var& element2, const QORBaseUnknown_var& element3);
 
 void QORFDumpBloc(const QORIBloc_var& bloc, int level);  // into the modeler trace, from level 10 on
