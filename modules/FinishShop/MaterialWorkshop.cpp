@@ -7,6 +7,7 @@
 #include "commands/workshops/QORExtIWorkbenchTransition.h"
 #include "commands/workshops/QORIMaterialWorkshopFactory.h"
 #include "commands/workshops/QORIWorkshop.h"
+#include "commands/workshops/WorkshopFactory.h"
 #include "features/QORISpecObject.h"
 
 static const char workshopName[] = "MaterialWorkshop";
@@ -23,15 +24,10 @@ class MaterialWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
 QOR_REGISTER(MaterialWorkshop, Implementation, "MaterialUI", "QORNull")
 QOR_ANSWERS(MaterialWorkshop, QORIWorkshop)
 
-class MaterialWorkshopFactory : public qor::Answers<qor::Object, QORIMaterialWorkshopFactory> {
+class MaterialWorkshopFactory : public qor::WorkshopFactory<MaterialWorkshop, QORIMaterialWorkshopFactory> {
   QOR_CLASS(MaterialWorkshopFactory, QORBaseUnknown)
 
-  unsigned char Support(const QORUnicodeString& name) const override { return name == workshopName; }
-
-  QORBaseUnknown* Create(const QORUnicodeString& interfaceName) const override {
-    QORBaseUnknown_var made = qor::Take(static_cast<qor::Object*>(new MaterialWorkshop));
-    return made->QueryInterface(interfaceName.ConvertToChar());
-  }
+  MaterialWorkshopFactory() : WorkshopFactory(workshopName) {}
 };
 QOR_REGISTER(MaterialWorkshopFactory, DataExtension, "MaterialUI", "QORApplicationFrame")
 QOR_ANSWERS(MaterialWorkshopFactory, QORIMaterialWorkshopFactory)

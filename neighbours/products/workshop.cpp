@@ -3,10 +3,10 @@
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdWorkshop.h"
 #include "commands/workshops/QORExtIUIActivate.h"
-#include "commands/workshops/QORIGenericFactory.h"
 #include "commands/workshops/QORIPrdWorkshopAddin.h"
 #include "commands/workshops/QORIPrdWorkshopConfiguration.h"
 #include "commands/workshops/QORIWorkshop.h"
+#include "commands/workshops/WorkshopFactory.h"
 #include "neighbours/commands/QORNeighbourHeader.h"
 
 static const char PrdWorkshop[] = "PRDWorkshop";
@@ -43,15 +43,10 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
 QOR_REGISTER(QORPrdWorkshop, Implementation, "ProductStructure")
 QOR_ANSWERS(QORPrdWorkshop, QORIWorkshop)
 
-class QORPrdWorkshopFactory : public qor::Answers<qor::Object, QORIGenericFactory> {
+class QORPrdWorkshopFactory : public qor::WorkshopFactory<QORPrdWorkshop, QORIGenericFactory> {
   QOR_CLASS(QORPrdWorkshopFactory, QORBaseUnknown)
 
-  unsigned char Support(const QORUnicodeString& name) const override { return name == PrdWorkshop; }
-
-  QORBaseUnknown* Create(const QORUnicodeString& interfaceName) const override {
-    QORIWorkshop_var made = qor::Take(static_cast<qor::Object*>(new QORPrdWorkshop));
-    return made->QueryInterface(interfaceName.ConvertToChar());
-  }
+  QORPrdWorkshopFactory() : WorkshopFactory(PrdWorkshop) {}
 };
 QOR_REGISTER(QORPrdWorkshopFactory, DataExtension, "ProductStructure", "QORApplicationFrame")
 QOR_ANSWERS(QORPrdWorkshopFactory, QORIGenericFactory)

@@ -22,6 +22,7 @@
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdWorkshop.h"
 #include "commands/workshops/QORIWorkshop.h"
+#include "commands/workshops/WorkshopFactory.h"
 #include "system/environment.h"
 
 class PrtWks : public qor::Answers<QOREventSubscriber, QORIWorkshop> {
@@ -41,15 +42,10 @@ class PrtWks : public qor::Answers<QOREventSubscriber, QORIWorkshop> {
 QOR_REGISTER(PrtWks, Implementation, "RidadudovaZavuzazUI")
 QOR_ANSWERS(PrtWks, QORIWorkshop)
 
-class PrtWksFactory : public qor::Answers<qor::Object, QORIPrtWksWorkshopFactory> {
+class PrtWksFactory : public qor::WorkshopFactory<PrtWks, QORIPrtWksWorkshopFactory> {
   QOR_CLASS(PrtWksFactory, QORBaseUnknown)
 
-  unsigned char Support(const QORUnicodeString& name) const override { return name == "PrtWks"; }
-
-  QORBaseUnknown* Create(const QORUnicodeString& interfaceName) const override {
-    QORBaseUnknown_var made = qor::Take(static_cast<qor::Object*>(new PrtWks));
-    return made->QueryInterface(interfaceName.ConvertToChar());
-  }
+  PrtWksFactory() : WorkshopFactory("PrtWks") {}
 };
 QOR_REGISTER(PrtWksFactory, DataExtension, "RidadudovaZavuzazUI", "QORApplicationFrame")
 QOR_ANSWERS(PrtWksFactory, QORIPrtWksWorkshopFactory)

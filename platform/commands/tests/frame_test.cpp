@@ -16,6 +16,7 @@
 #include "commands/workshops/QORIWorkbenchAddin.h"
 #include "commands/workshops/QORIWorkbenchTransition.h"
 #include "commands/workshops/QORIWorkshop.h"
+#include "commands/workshops/WorkshopFactory.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
 #include "features/documents/QORDocument.h"
@@ -97,14 +98,10 @@ class QORIDeskFactory : public virtual QORIGenericFactory {
 };
 QOR_HANDLE(QORIDeskFactory)
 
-class DeskFactory : public qor::Answers<qor::Object, QORIDeskFactory> {
+class DeskFactory : public qor::WorkshopFactory<DeskWorkshop, QORIDeskFactory> {
   QOR_CLASS(DeskFactory, QORBaseUnknown)
 
-  unsigned char Support(const QORUnicodeString& name) const override { return name == "DeskWorkshop"; }
-
-  QORBaseUnknown* Create(const QORUnicodeString& interfaceName) const override {
-    return Hand(interfaceName, new DeskWorkshop);
-  }
+  DeskFactory() : WorkshopFactory("DeskWorkshop") {}
 };
 QOR_REGISTER(DeskFactory, DataExtension, "Test", "QORApplicationFrame")
 QOR_ANSWERS(DeskFactory, QORIDeskFactory)

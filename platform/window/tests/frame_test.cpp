@@ -13,6 +13,7 @@
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/workshops/QORIGenericFactory.h"
 #include "commands/workshops/QORIWorkshop.h"
+#include "commands/workshops/WorkshopFactory.h"
 #include "panels/testing/Office.h"
 #include "tree/QORNavigViewer.h"
 #include "tree/QORNodeExtension.h"
@@ -66,15 +67,10 @@ class QORIYardFactory : public virtual QORIGenericFactory {
 };
 QOR_HANDLE(QORIYardFactory)
 
-class YardFactory : public qor::Answers<qor::Object, QORIYardFactory> {
+class YardFactory : public qor::WorkshopFactory<Shipyard, QORIYardFactory> {
   QOR_CLASS(YardFactory, QORBaseUnknown)
 
-  unsigned char Support(const QORUnicodeString& name) const override { return name == "Shipyard"; }
-
-  QORBaseUnknown* Create(const QORUnicodeString& interfaceName) const override {
-    QORIWorkshop_var made = qor::Take(static_cast<qor::Object*>(new Shipyard));
-    return made->QueryInterface(interfaceName.ConvertToChar());
-  }
+  YardFactory() : WorkshopFactory("Shipyard") {}
 };
 QOR_REGISTER(YardFactory, DataExtension, "Test", "QORApplicationFrame")
 QOR_ANSWERS(YardFactory, QORIYardFactory)
