@@ -3,6 +3,7 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalVisu.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
@@ -68,6 +69,7 @@ QORISpecObject_var MakeCombination(const QORISpecObject_var& body, const char* o
   shape->GetAttribute("SecondOperand")->Refer(body->GetAttribute("ResultOUT"));
   shape->GetAttribute("Operation")->SetString(operation);
   PutLast(shape);
+  QORIMechanicalVisu_var(body)->SetVisuOnOff(0);  // it shows below the operation now, no longer in the part
   return shape;
 }
 }  // namespace neighbours

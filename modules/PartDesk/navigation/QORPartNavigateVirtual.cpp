@@ -54,7 +54,7 @@ QORListValQORBaseUnknown_var* QORPartNavigateVirtual::GetChildren() {
         if (isChain) child->SetChain(children);
         child->SetChainIndex(isChain ? i : 0);
       }
-      all->Append(QORIPartNavigate_var(children[i]));
+      if (QORIPartNavigate_var shown = children[i]) all->Append(shown);
     }
   }));
   return all;

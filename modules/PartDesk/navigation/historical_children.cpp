@@ -9,6 +9,7 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartPrefs/settings/QORMMTreeViewSettings.h"
 #include "features/QORIPathAccess.h"
@@ -138,10 +139,8 @@ class QORPartNavigateGeom : public qor::Answers<QORPrtGraphNavigId, QORIPartNavi
     QORIShapeFeatureBody_var shape = GetImpl();
     if (!shape || !IsInMechanicalBody(GetImpl())) return;
     AppendHistorical(listed, shape->GetPreviousShape());
-    QORISpecObject_var feature = GetImpl();
-    if (feature->IsSubTypeOf("BooleanOperation"))
-      if (QORISpecAttribute_var operand = feature->GetAttribute("SecondOperand"))
-        AppendHistorical(listed, operand->GetSpecObject());
+    QORIPrtBooleanOperation_var operation = GetImpl();
+    if (QORBaseUnknown_var body = operation ? operation->GetSecondOperand() : nullptr) AppendHistorical(listed, body);
   }
 
   int index = 0;

@@ -121,7 +121,7 @@ void QORMMUIStateCommand::SetCurrentFeature(QORISpecObject* current) {
 }
 
 void QORMMUIStateCommand::SetActiveObject(QORBaseUnknown* object) {
-  if (!GetEditor() || !object) return;
+  if (!GetEditor()) return;
   QORPathElement_var path = qor::Take(GivePathElementFrom(object));
   if (path) GetEditor()->SetActivePath(path);
 }
