@@ -8,6 +8,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORISlidingSketch.h"
 #include "PartKernel/elements/QORMfGeometricalElement.h"
+#include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/shapes/result_solid.h"
 #include "features/QORIDescendants.h"
 #include "geometry/QORGeoFactory.h"
@@ -17,7 +18,7 @@
 #include "neighbours/sketch/position.h"
 #include "system/errors.h"
 
-class QORSktAxis : public qor::Answers<QORMfGeometricalElement, QORI2DAxis, QORISlidingSketch> {
+class QORSktAxis : public qor::Answers<QORMfGeometricalElement, QORI2DAxis, QORISlidingSketch, QORIAncestry> {
   QOR_CLASS(QORSktAxis, QORMfGeometricalElement)
 
   QORBaseUnknown_var GetOrigin() override { return Child("2DAxis_Origin"); }
@@ -33,6 +34,9 @@ class QORSktAxis : public qor::Answers<QORMfGeometricalElement, QORI2DAxis, QORI
 
   void EndSliding() override { slides = false; }
 
+  // It moves by itself. That it answers at all tells those who move its support that something hangs on that.
+  QORListValQORBaseUnknown_var GetAncestry() const override { return {}; }
+
  private:
   QORBaseUnknown_var Child(const char* type) const;
   void Slide();
@@ -45,6 +49,7 @@ QOR_REGISTER(QORSktAxis, DataExtension, "SketcherInterfaces", "SketchSupport")
 QOR_ANSWERS(QORSktAxis, QORISpecObject)
 QOR_ANSWERS(QORSktAxis, QORI2DAxis)
 QOR_ANSWERS(QORSktAxis, QORISlidingSketch)
+QOR_ANSWERS(QORSktAxis, QORIAncestry)
 
 QORBaseUnknown_var QORSktAxis::Child(const char* type) const {
   for (const QORISpecObject_var& child : ListComponents())

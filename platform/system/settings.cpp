@@ -18,7 +18,7 @@ using Values = std::map<std::string, std::vector<std::string>>;
 struct qor::SettingValues {
   std::string file;
   Values now, saved;  // saved: what Rollback comes back to
-  std::set<std::string> locked, lockedByAdministrator;
+  std::set<std::string> locked, savedLocked, lockedByAdministrator;
 };
 
 // Tabulators separate values, so they and line ends are escaped inside one.
@@ -80,13 +80,14 @@ static qor::SettingValues* Shared(const std::string& name) {
   static auto* all = new std::map<std::string, qor::SettingValues*>;
   auto& values = (*all)[name];
   if (!values) {
-    values = new qor::SettingValues{Name(name), {}, {}, {}, {}};
+    values = new qor::SettingValues{Name(name), {}, {}, {}, {}, {}};
     ReadAdministrator(values->file, values->now, values->lockedByAdministrator);
     Values own;
     Read(qor::UserFolder("settings") + values->file, own, values->locked);
     for (auto& [key, value] : own)
       if (!values->lockedByAdministrator.count(key)) values->now[key] = value;
     values->saved = values->now;
+    values->savedLocked = values->locked;
   }
   return values;
 }
@@ -189,9 +190,15 @@ int QORSettingRepository::SaveRepository() {
   return 1;
 }
 
-void QORSettingRepository::Commit() { shared->saved = shared->now; }
+void QORSettingRepository::Commit() {
+  shared->saved = shared->now;
+  shared->savedLocked = shared->locked;
+}
 
-void QORSettingRepository::Rollback() { shared->now = shared->saved; }
+void QORSettingRepository::Rollback() {
+  shared->now = shared->saved;
+  shared->locked = shared->savedLocked;
+}
 
 void QORSettingRepository::ResetToAdminValues() {
   shared->now.clear();

@@ -49,7 +49,9 @@ QORPartDoc::Layout QORPartDoc::FindContainer() {
   QORIContainer_var compound = Document()->GetCompoundContainer();
   features = FindMember(compound, "QORPrtCont");
   if (!features) return New;
-  return FindMember(compound, "QORProdCont") ? Compound : FeatureContainer;
+  bool hasProducts = FindMember(compound, "QORProdCont") != nullptr;
+  documentTrace(hasProducts ? "JWR2ContainerStructure" : "JWR1CompositeContainerStructure");
+  return hasProducts ? Compound : FeatureContainer;
 }
 
 static void BindFormats() {
@@ -73,6 +75,7 @@ void QORPartDoc::CreateContainers() {
   const char* any = QORIContainer::ClassName();
   ZALVOCreateRootContainer(Document(), "AppliCont", any, "");
   QORIFactoryOfContainers_var factory = Document()->GetCompoundContainer();
+  if (!factory) return;
   QORICatalogManager_var products = factory->CreateContainer("QORProdCont", any, "QORFeatCont");
   products->OpenCatalog("ProductModel.feat", any);
   features = factory->CreateContainer("QORPrtCont", QORIPrtContainer::ClassName(), "QORProdCont");

@@ -30,15 +30,19 @@ static void HalveDiameter(const QORICst_var& constraint) {
   half->SetUserAccess(notAccessible);
 }
 
+static bool HasTwoElements(const QORICst_var& constraint) {
+  return constraint->GetElement1() && constraint->GetElement2();
+}
+
 // Sketches lie on their supports without a constraint now.
 static bool HoldsSketch(const QORICst_var& constraint) {
   auto isSupport = [&](int i) { return constraint->GetElement(i)->GetImpl()->IsAKindOf("SketchSupport"); };
-  return constraint->GetCstType() == CstType_On && constraint->GetElement2() && (isSupport(1) || isSupport(2));
+  return constraint->GetCstType() == CstType_On && HasTwoElements(constraint) && (isSupport(1) || isSupport(2));
 }
 
 // Hidden constraints held features in place, which the features do themselves now.
 static bool IsHidden(const QORICst_var& constraint) {
-  return QORISpecObject_var(constraint)->GetName().ToUtf8().starts_with("HiddenCst") && constraint->GetElement2();
+  return QORISpecObject_var(constraint)->GetName().ToUtf8().starts_with("HiddenCst") && HasTwoElements(constraint);
 }
 
 static void Remove(const QORICst_var& constraint) { LifeCycleObject_var(constraint)->remove(0); }
@@ -48,7 +52,7 @@ void ConvertOldConstraints(const QORListValQORBaseUnknown_var& members, const QO
   if (levels.Size() > newest) return;
   bool isFirstLevel = levels.Size() == 1 && levels[1] == "Part JWR1 WEEK 52 livraison 19 decembre";
   for (const QORICst_var constraint : members) {
-    if (!constraint || !constraint->GetElement1()) continue;
+    if (!constraint) continue;
     if (IsHidden(constraint)) {
       QORIBloc_var held = constraint->GetElement2();
       Remove(constraint);

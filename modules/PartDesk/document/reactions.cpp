@@ -183,7 +183,9 @@ static bool ComesFromOlderGeneration(const QORBaseUnknown_var& object) {
 
 // Whoever drags something within a part updates it when he is done.
 static bool IsDraggedWithin(const QORIPrtPart_var& part, QORNotification* information) {
+  constexpr const char* transfers[] = {"DD_MOVE", "DD_COPY", "DD_LINK", "CCP_STD"};
   auto* paste = dynamic_cast<QORSpecNotification*>(information);
+  documentTrace(transfers[paste->GetTransfer()]);
   QORIUIActivate_var face = part;
   auto* activation = dynamic_cast<QORMechPartActivate*>(face.operator->());
   return paste->GetTransfer() == QORSpecNotification::Moved && activation && activation->GetCCPStatus();

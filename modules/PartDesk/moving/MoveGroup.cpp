@@ -10,6 +10,8 @@
 #include "features/QORIModelEvents.h"
 #include "features/notices/notices.h"
 #include "geometry/QORBody.h"
+#include "knowledge/outside/QORI2DAxis.h"
+#include "knowledge/outside/QORISketch.h"
 #include "products/QORIMove.h"
 #include "scene/QOR3DRep.h"
 #include "scene/QORI3DGeoVisu.h"
@@ -59,6 +61,17 @@ void MoveGroup::CollectFrom(const QORBaseUnknown_var& element) {
   bloc->CleanMoveData();
 }
 
+// The axis of a sketch keeps its place on what the sketch lies on. When that moves, the axis has moved already.
+static bool IsCarried(const QORBaseUnknown_var& element, const QORListValQORBaseUnknown_var& carriers) {
+  QORISpecObject_var axis = element->GetImpl()->IsAKindOf("SketchSupport") ? element : nullptr;
+  QORISketch_var sketch = axis ? axis->GetFather() : nullptr;
+  if (!sketch || sketch->GetSupport() == QORBaseUnknown_var(sketch->GetAxis())) return false;
+  QORIMove_var support = sketch->GetSupport();
+  for (const QORBaseUnknown_var& movable : support ? support->GetMovable() : QORListValQORBaseUnknown_var())
+    if (carriers.Locate(movable)) return true;
+  return false;
+}
+
 void MoveGroup::Collect() {
   for (Objects* list : {&displayed, &moved, &fixed, &externalChildren, &sketches[0], &sketches[1], &sketches[2]})
     list->RemoveAll();
@@ -67,6 +80,8 @@ void MoveGroup::Collect() {
     if (::IsFixed(element)) fixed.Append(element);
   for (Objects* list : {&displayed, &moved, &fixed, &externalChildren, &sketches[0], &sketches[1], &sketches[2]})
     list->RemoveDuplicates();
+  for (int i = moved.Size(); i > 0; --i)
+    if (IsCarried(moved[i], displayed)) moved.RemovePosition(i);
 }
 
 MoveGroup::Objects MoveGroup::SketchesLeftBy(const QORMathTransformation& motion) const {

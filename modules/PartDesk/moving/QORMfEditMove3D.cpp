@@ -280,6 +280,7 @@ QORISpecObject_var QORMfEditMove3D::MakeMovedDatum(const QORMathTransformation& 
   QORISpecObject_var copy = factory->CreateDatum(&images);
   QORIPrtContCCPManagement_var tools = container;
   if (copy && tools) tools->AddFeatureInTool(copy);
+  if (QORIProperty_var marks = copy) marks->define_properties(QORIProperty_var(element)->get_all_properties());
   return copy;
 }
 

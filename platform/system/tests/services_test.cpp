@@ -49,6 +49,9 @@ TEST(Settings, AreSharedByNameAndRolledBack) {
   EXPECT_FALSE(own.WriteSetting("DeleteMode", &other));
   own.Unlock("DeleteMode");
   EXPECT_TRUE(own.WriteSetting("DeleteMode", &other));
+  own.Lock("DeleteMode");
+  own.Rollback();
+  EXPECT_TRUE(own.WriteSetting("DeleteMode", &other)) << "locks go back too";
 }
 
 TEST(Settings, AreSavedAndReadAgain) {
