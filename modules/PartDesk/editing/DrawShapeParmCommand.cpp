@@ -2,6 +2,7 @@
 #include "PartDesk/interfaces/QORI3DCstVisuAppender.h"
 #include "PartDesk/interfaces/QORIEditParm.h"
 #include "PartDesk/services/MMUITrace.h"
+#include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/services/change_notices.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -55,7 +56,8 @@ void DrawShapeParmCommand::ChangeActivePath(const QORPathElement& own, QORAppend
 
 int DrawShapeParmCommand::Show(QORAppendConstraint::Removal removal) {
   QORIMechanicalFeature_var feature = element;
-  QORPathElement_var path = feature ? qor::Take(feature->BuildPathElement(nullptr, nullptr)) : nullptr;
+  QORPathElement place = QORMMUIServices::UIActivePath();  // the part may be edited inside a product
+  QORPathElement_var path = feature ? qor::Take(feature->BuildPathElement(&place, nullptr)) : nullptr;
   if (!path) return 0;
   ChangeActivePath(*path.operator->(), removal);
   QORIModelEvents_var events = element;

@@ -20,7 +20,8 @@ int QORPrtCmdEditComponent::Activate(QORCommand*, QORNotification*) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORIMechanicalFeature_var mechanical = feature;
   if (!editor || !mechanical) return 0;
-  QORPathElement_var path = qor::Take(mechanical->BuildPathElement(nullptr, nullptr));
+  QORPathElement place = editor->GetUIActiveObject();  // the part may be edited inside a product
+  QORPathElement_var path = qor::Take(mechanical->BuildPathElement(&place, nullptr));
   if (!path) return 0;
   editor->GetCSO()->Empty(0);
   editor->GetCSO()->AddElement(path, 1);
