@@ -25,7 +25,8 @@ int QORPrtCmdEditComponent::Activate(QORCommand*, QORNotification*) {
   if (!path) return 0;
   editor->GetCSO()->Empty(0);
   editor->GetCSO()->AddElement(path, 1);
-  if (QORIEdit_var(feature)) qor::EditObject(*path.operator->());
+  // An edition without a command has no end: the feature stays the active one.
+  if (QORIEdit_var(feature) && !qor::EditObject(*path.operator->())) editor->SetActivePath(path);
   return 0;
 }
 

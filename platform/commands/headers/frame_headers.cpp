@@ -244,8 +244,7 @@ QORCommand* EditObject(const QORPathElement& path) {
   QORIEdit_var edit = Take(kept->SearchObject(QORIEdit::ClassName()));
   if (!edit) return nullptr;
   QORCommand* command = Turn::Get().Build([&] { return edit->Activate(kept); });
-  if (!command) return nullptr;
-  if (auto* extension = dynamic_cast<QORExtIEdit*>(edit.operator->()))
+  if (auto* extension = dynamic_cast<QORExtIEdit*>(edit.operator->()); command && extension)
     extension->DeactivateOnEnd(command);
   else
     editor->SetActivePath(QORPathElement(editor->GetUIActiveObject()));
