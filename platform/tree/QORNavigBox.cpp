@@ -28,6 +28,8 @@ QORNavigBox::~QORNavigBox() {
 
 void QORNavigBox::Update() {
   controller->Read();
+  // Also new nodes may show what is selected: an object that moved to another father has one.
+  if (std::exchange(controller->grown, false) && selection) reselect = true;
   if (std::exchange(reselect, false)) ShowSelection();
 }
 

@@ -55,6 +55,7 @@ QORNavigController::Node QORNavigController::FindOrMake(QORBaseUnknown* object, 
     type = fct_RetrieveMetaObject(identifier + "_node", Implementation, QORGraphNode::MetaObject(), {}, "Tree");
   Node node = features::Own(new QORGraphNode(*this, object, type, open));
   shown.emplace(object, node);
+  grown = true;
   Follow(*node);
   return node;
 }

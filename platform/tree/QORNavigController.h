@@ -88,6 +88,7 @@ class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> 
   // The node, in whichever tree: two that show one object would else mark each other for ever.
   static inline QORGraphNode* reading = nullptr;
   bool busy = false;
+  bool grown = false;      // has nodes that its box has not seen yet
   std::uint64_t seen = 0;  // changes of the model
   int depth = -1, duplicates = 1, activatorVisibility = 1, extensionMode = 0;
 };
