@@ -62,6 +62,7 @@ static void BindFormats() {
 }
 
 QORIPrtContainer_var QORPartDoc::GetContainer() {
+  if (std::exchange(waits, false)) Restore();
   if (layout != Unknown) return features;
   QORMMUITimer timer("QORPartDoc::GetContainer");
   layout = FindContainer();
@@ -147,10 +148,9 @@ void QORPartDoc::Init(int) {
   QORIContainer* products = nullptr;
   if (GetProductContainer(products) == S_OK) PrdInitContainerForPrdStructure(qor::Take(products));
 
-  bool isNew = layout == New;
-  if (isNew) MakePart();
-  QORInit_var restore = features;
-  if (restore && (isNew || layout == RootContainer || !IsPartialLoad())) restore->Init(1);
+  if (layout == New) MakePart();
+  waits = IsPartialLoad() && layout != New && layout != RootContainer;
+  if (!waits) Restore();
   QORIPrtContainer_var part = features;
   if (QORInit_var names = part ? part->GetBRepContainer() : nullptr) names->Init(1);
   Subscribe();
@@ -158,6 +158,10 @@ void QORPartDoc::Init(int) {
   if (part) [[maybe_unused]]
     QORIMaterialSupport_var listens = part->GetPart();
   if (QORIDimTest_var test = features) test->SetProvider(features);
+}
+
+void QORPartDoc::Restore() {
+  if (QORInit_var container = features) container->Init(1);
 }
 
 // "C:\parts\Lever.QORPart" is the part "Lever".

@@ -51,6 +51,7 @@ class QORPartDoc : public qor::Answers<qor::Object, QORInit, QORIDocRoots, QORIC
   QORIContainer_var Holder();
   HRESULT GiveMember(const char* type, QORIContainer*& container);
 
+  void Restore();  // gets the features of the part ready
   void MakePart();
   void NameProduct(const QORUnicodeString& name);
 
@@ -67,4 +68,5 @@ class QORPartDoc : public qor::Answers<qor::Object, QORInit, QORIDocRoots, QORIC
   QORIPrtContainer_var features;
   QORIProduct_var product;
   Layout layout = Unknown;
+  bool waits = false;  // with its features, until somebody asks for them
 };
