@@ -13,6 +13,16 @@
 
 QOREditorPage* CST_OPTION_PAGE = nullptr;
 
+// The workshop of parts declares one too. Menus show whichever came first, so both have the same texts.
+class FilterHeader : public QORCommandHeader {
+ public:
+  using QORCommandHeader::QORCommandHeader;
+
+  QORString GetResourceFile(int level) override {
+    return level > 0 ? QORCommandHeader::GetResourceFile(level - 1) : QORString("QORPrtDefaultHeader");
+  }
+};
+
 class QORVisuCstSettingsFrame : public QORSettingsFrame {
  public:
   explicit QORVisuCstSettingsFrame(QOREditorPage* page)
@@ -41,7 +51,7 @@ class QORVisuCstSettingsFrame : public QORSettingsFrame {
     for (auto* color : {&S::Status_ok, &S::Status_ko, &S::Status_overcst, &S::Status_geoinv}) AddColor(*color);
     AddEditor(S::Angle, "Angle");
     constexpr char filter[] = "FilterConstraint";
-    if (!QORCommandHeader::GetHeaderFromList(filter)) new QORCommandHeader(filter, "PartDesk", "QORCstFilterWindow");
+    if (!QORCommandHeader::GetHeaderFromList(filter)) new FilterHeader(filter, "PartDesk", "QORCstFilterWindow");
     AddButton("Filter", filter);
 
     BeginGroup("Dimension", 1, 0);
