@@ -45,7 +45,8 @@ struct EachTest : testing::EmptyTestEventListener {
 };
 
 QOR_AT_LOAD {
-  setenv("QT_QPA_PLATFORM", "offscreen", 1);
+  const char* seen = std::getenv("HANDS_SCREEN");  // "xcb" shows them at work
+  setenv("QT_QPA_PLATFORM", seen ? seen : "offscreen", 1);
   qInstallMessageHandler(DropWarnings);
   testing::UnitTest::GetInstance()->listeners().Append(new EachTest);
 };

@@ -98,10 +98,17 @@ static bool TakeMouseByHand(const qor::Spot& spot, qor::Gesture gesture, int mod
   return true;
 }
 
+// A real screen takes the keyboard from a closed window a little later, which would close a menu that is open by then.
+static void WaitForFocus() {
+  auto settled = [] { return !QGuiApplication::focusWindow() || QGuiApplication::focusWindow()->isVisible(); };
+  if (QGuiApplication::platformName() != "offscreen") (void)QTest::qWaitFor(settled, 1000);
+}
+
 QOR_AT_LOAD {
   qor::EnterMouse(TakeMouseByHand);
   qor::Driver::EnterCheck([] {  // windows follow each line
     TheDesk();
+    WaitForFocus();
     return std::string();
   });
 };
@@ -180,6 +187,7 @@ QOR_WORD(key, "keys: starts the command that has them, such as \"Ctrl+Z\"",
          [](qor::Driver&, const qor::Driver::Words& words) {
            QWidget* main = TheDesk().GetMainWindow();
            main->activateWindow();  // the window system gives keys to the active window
+           (void)QTest::qWaitForWindowActive(main);
            QTest::keySequence(main, QKeySequence(words[0].c_str()));
          })
 QOR_WORD(undo, ": takes the last step back",
