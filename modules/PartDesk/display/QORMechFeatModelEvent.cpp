@@ -88,6 +88,11 @@ int QORMechFeatModelEvent::Dispatch(QORNotification& notice) {
   return S_OK;
 }
 
+void QORMechFeatModelEvent::Receive(QORNotification& notice) {
+  eventTrace("QORMechFeatModelEvent::Receive on ", Feature(GetImpl()), ": ", notice.IsA());
+  Dispatch(notice);
+}
+
 void QORMechFeatModelEvent::ConnectTo(QORBaseUnknown* object) {
   eventTrace("QORMechFeatModelEvent::ConnectTo: ", Feature(GetImpl()), " to ", Feature(object));
   QORIModelEvents_var theirs(object);
@@ -204,12 +209,12 @@ bool QORMechToolModelEvent::FollowEditing(QORNotification& notice) {
   QORIMmuShowManage_var visibility = edited;
   if (notice.IsAKindOf("QORSketchUIActivate") && !savedCurrent) {
     savedCurrent = QORMMUIServices(GetImpl()).CurrentFeature();
-    eventTrace("QORMechToolModelEvent::Receive: ", savedCurrent, " waits while this is edited: ", Feature(edited));
+    visuTrace("QORMechToolModelEvent::Receive: ", savedCurrent, " waits while this is edited: ", Feature(edited));
     ChangeCurrentFeature(edited);
     if (visibility) visibility->ForceShow(1, 1);
   } else if (notice.IsAKindOf("QORSketchUIDesactivate") && savedCurrent) {
     ChangeCurrentFeature(savedCurrent);
-    eventTrace("QORMechToolModelEvent::Receive: current again: ", savedCurrent);
+    visuTrace("QORMechToolModelEvent::Receive: current again: ", savedCurrent);
     if (visibility) visibility->RestoreShow();
     savedCurrent = nullptr;
   } else {

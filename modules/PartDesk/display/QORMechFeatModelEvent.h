@@ -18,8 +18,7 @@ class QORMechFeatModelEvent : public qor::Answers<qor::Object, QORIModelEvents> 
   QORNotificationDispatcher* GetDispatcher() override;
   void ConnectTo(QORBaseUnknown* object) override;
   void DeconnectFrom(QORBaseUnknown* object) override;
-
-  void Receive(QORNotification& notice) override { Dispatch(notice); }
+  void Receive(QORNotification& notice) override;
 
  private:
   void OnNotice(const char*, void*, QORNotification* notice, void*, long);

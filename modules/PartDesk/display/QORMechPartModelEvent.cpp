@@ -74,14 +74,14 @@ bool QORMechPartModelEvent::Defers(const QORNotification& notice) {
   if (!deferring || !change || !QORApplication::MainApplication()) return false;
   bool isDefining = QORMMUIEditMode::Get()->GetMode() == QORMMUIEditMode::Defining;
   if (isDefining && dynamic_cast<const QORMuiModifyAttribute*>(change)) {
-    eventTrace("storing a Modify attribute event for object of type ", change->GetObject()->GetImpl()->IsA());
+    visuTrace("storing a Modify attribute event for object of type ", change->GetObject()->GetImpl()->IsA());
     storedAttribute.push_back(Copy(*change));
     return true;
   }
   if (notice.GetMetaObject() != QORModify::MetaObject() && !dynamic_cast<const QORMuiModify*>(change)) return false;
   std::erase_if(storedModify, [&](const qor::Var<QORModify>& stored) {
     if (!Match(*stored.operator->(), *change)) return false;
-    eventTrace("a later event takes the place of ", stored->IsA());
+    visuTrace("a later event takes the place of ", stored->IsA());
     return true;
   });
   storedModify.push_back(Copy(*change));
@@ -96,7 +96,7 @@ void QORMechPartModelEvent::Forget(QORBaseUnknown* removed) {
 int QORMechPartModelEvent::Dispatch(QORNotification& notice) {
   if (Defers(notice)) return S_OK;
   if (auto* removal = dynamic_cast<const QORDelete*>(&notice)) Forget(removal->GetObject());
-  eventTrace("QORMechPartModelEvent::Dispatch ", notice.IsA());
+  visuTrace("QORMechPartModelEvent::Dispatch ", notice.IsA());
   GetDispatcher()->Dispatch(notice);
   return S_OK;
 }

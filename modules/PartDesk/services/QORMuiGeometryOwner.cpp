@@ -36,7 +36,9 @@ QORISpecObject_var QORMuiGeometryOwner::GetDisplayedFeature() {
   return slave->IsSlave() ? slave->IsSlaveTo() : nullptr;
 }
 
+// Every element of a body counts as a solid for the modeler. Points, lines and planes among them have no part in the
+// solid that the body shows.
 int QORMuiGeometryOwner::IsSolid() {
-  QORIMf3DBehavior_var behavior = object;
+  QORIMf3DBehavior_var behavior = QORIShapeFeatureBody_var(object) ? object : nullptr;
   return behavior && behavior->IsASolid() >= 0;
 }

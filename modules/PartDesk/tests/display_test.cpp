@@ -83,6 +83,11 @@ TEST_F(PartDisplay, ShowsOneSolidUpToTheCurrentFeature) {
   MakeCurrent(Find("Chamfer.1"));
   EXPECT_EQ(Below(50, 30), "nothing");
   EXPECT_EQ(Below(99, 1), "nothing");
+  // A point in the body is no shape that could stand for its solid.
+  EXPECT_EQ(Play("start Point \"10 10 50\"\nstart DefineFeature"), "");
+  EXPECT_EQ(Below(30, 20), "Part\\PartBody\\Pad.1\\Face");
+  Play("click 10 10 50");
+  EXPECT_EQ(Read("selection"), "Part\\PartBody\\Point.1\\Vertex");
 }
 
 TEST_F(PartDisplay, PicksTheShapeThatMadeAFace) {
