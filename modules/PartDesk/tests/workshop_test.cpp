@@ -10,10 +10,12 @@
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartVerbs/interfaces/QORICCPable.h"
 #include "commands/frame/QORApplication.h"
+#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORIDocumentEdit.h"
 #include "commands/headers/QORCmdAccess.h"
+#include "commands/headers/QORCmdWorkshop.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
 #include "commands/workshops/QORIContextualSubMenu.h"
@@ -110,6 +112,29 @@ TEST_F(PartWorkshop, OffersWhatSuitsTheObject) {
   PartModel other;
   Feature elsewhere = other.MakePart("Other");
   EXPECT_EQ(SubMenuOf(elsewhere), "") << "nobody edits that part";
+}
+
+// The switch is read once in a process, so it takes one of its own.
+TEST(EnteredBodiesDeathTest, AreWorkedInWithTheirWorkbench) {
+  testing::GTEST_FLAG(death_test_style) = "threadsafe";
+  EXPECT_EXIT(
+      {
+        setenv("OPENFEATURE_JWR3", "", 1);
+        struct Entered : PartWorkshop {
+          void TestBody() override {}
+        } work;
+        auto* workshop = QORApplicationFrame::GetFrame()->GetWorkshop("PrtWks");
+        workshop->AddWorkbench(new QORCmdWorkbench("QORHSXUIWorkbench"));
+        std::cerr << work.Play(
+            "start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\nexpect workbench \"PrtWks PrtCfg\"\n"
+            "start QORCreateHSXBody\nexpect workbench \"PrtWks QORHSXUIWorkbench\"\n"
+            "select Part\\PartBody\\Pad.1\nstart SetCurrentFeatureCSO\nexpect workbench \"PrtWks PrtCfg\"\n"
+            "doubleclick Part\\PartBody\\Open_body.1\nexpect workbench \"PrtWks QORHSXUIWorkbench\"\n"
+            "start QORExitWorkbench\nexpect workbench \"PrtWks PrtCfg\"\n");
+        std::cerr << "goes on at " << work.Face()->GetCurrentFeature()->GetName().ToUtf8();
+        std::_Exit(0);
+      },
+      testing::ExitedWithCode(0), testing::StrEq("goes on at Pad.1"));
 }
 
 // Whichever body is the main one now.

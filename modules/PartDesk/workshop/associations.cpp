@@ -37,5 +37,5 @@ class QORMechToolWorkbenchAssociate : public qor::Answers<qor::Object, QORIWorkb
     return 0;
   }
 };
-QOR_REGISTER(QORMechToolWorkbenchAssociate, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool")
+QOR_REGISTER(QORMechToolWorkbenchAssociate, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool", "HSXTool")
 QOR_ANSWERS(QORMechToolWorkbenchAssociate, QORIWorkbenchAssociate)

@@ -53,7 +53,7 @@ class QORMechToolEdit : public QORExtIEdit {
 
   QORCommand* Activate(QORPathElement*) override { return new QORMechToolEditCom(GetImpl()); }
 };
-QOR_REGISTER(QORMechToolEdit, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool")
+QOR_REGISTER(QORMechToolEdit, CodeExtension, "RidadudovaZavuzazUI", "MechanicalTool", "HSXTool")
 QOR_ANSWERS_IF(QORMechToolEdit, QORIEdit, MayBeEntered)
 
 class QORMmuExitWorkbenchCom : public QORCommand {
