@@ -5,6 +5,7 @@
 
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
+#include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
@@ -12,7 +13,7 @@
 #include "knowledge/QORICkeRelationExp.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "neighbours/testing/Workpiece.h"
-#include "panels/QORDialog.h"
+#include "panels/QORDlgEditor.h"
 
 namespace {
 struct PartHistory : Workpiece {
@@ -45,6 +46,19 @@ struct PartHistory : Workpiece {
   QORFrmEditor* editor = nullptr;
 };
 }  // namespace
+
+TEST_F(PartHistory, ALongUpdateShowsHowFarItIs) {
+  for (int i = 0; i < 12; ++i) Shape("Pad", Rectangle(10 * i, 0, 10 * i + 5, 60), 10);
+  std::string shown;
+  QORApplication::MainApplication()->SetPainter([&] {
+    auto* percentage = dynamic_cast<QORDlgEditor*>(QORDialog::FindAnywhere("ProgressDlg_/ProgressFrame_/Editor_"));
+    std::string text = percentage ? percentage->GetText().ToUtf8() + " " : "";
+    if (!shown.ends_with(text)) shown += text;
+  });
+  EXPECT_EQ(Play("start UpdateHeader"), "");
+  QORApplication::MainApplication()->SetPainter(nullptr);
+  EXPECT_EQ(shown, "0% 8% 16% 25% 33% 41% 50% 58% 66% 75% 83% 91% 100% ");
+}
 
 // Where a formula decides whether a shape is active, the user is told so, and nothing changes.
 TEST_F(PartHistory, LeavesActivitiesToTheirFormulas) {

@@ -57,7 +57,8 @@ void QORMmuProgressDlg::Init(const QORISpecObject_var& feature, const char* inte
   nextThreshold = step;
   for (auto& element : watched) {
     waiting.insert(element->GetImpl());
-    AddCallback(element, QORSpecRoot::UpdateStampEvent, &QORMmuProgressDlg::UpdateProgress, element->GetImpl());
+    for (const char* event : {QORSpecRoot::UpdateEvent, QORSpecRoot::UpdateStampEvent})
+      AddCallback(element, event, &QORMmuProgressDlg::UpdateProgress, element->GetImpl());
   }
   if (bar) {
     bar->SetRange(0, total);

@@ -47,6 +47,16 @@ QIcon IconOf(QORGraphNode& node) {
   return all;
 }
 
+QString NameOfIcon(QORGraphNode& node) {
+  if (node.GetImage()) return {};
+  QString name = "icon " + ToScreen(node.GetPixmap());
+  for (const auto& mask : node.GetMasks()) {
+    auto [x, y] = node.GetMaskPlace(mask);
+    name += QString(" %1@%2,%3").arg(ToScreen(mask)).arg(x).arg(y);
+  }
+  return name;
+}
+
 void ActOn(Mirror& mirror, const QORGraphNode* drawn, const std::function<void(QORNavigBox&, QORGraphNode&)>& action) {
   mirror.Act([&] {
     auto& box = static_cast<QORNavigBox&>(*mirror.shown);

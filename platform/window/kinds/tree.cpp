@@ -14,13 +14,18 @@ namespace qor {
 namespace {
 struct Item : QTreeWidgetItem {
   const QORGraphNode* node = nullptr;
+  QString icon;  // its name
 };
 }  // namespace
 
 static void PaintItem(Item& item, QORGraphNode& node) {
   item.node = &node;
   item.setText(0, TextOf(node));
-  item.setIcon(0, IconOf(node));
+  // A new icon makes the widget measure the whole row again, also when it looks like the old one.
+  if (QString icon = NameOfIcon(node); icon.isEmpty() || item.icon != icon) {
+    item.icon = icon;
+    item.setIcon(0, IconOf(node));
+  }
   QFont font = item.font(0);
   font.setBold(node.GetCurrent());
   font.setUnderline(node.IsMarked());
