@@ -2,6 +2,7 @@
 #include "PartDesk/constraint_edit/QORCstPrtReconnectFilter.h"
 #include "PartDesk/constraint_edit/bond_desk.h"
 #include "PartDesk/interfaces/QORICstReconnect.h"
+#include "PartDesk/services/QORMMUIServices.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "commands/agents/QORPathElementAgent.h"
@@ -22,7 +23,8 @@ class QORCstReconnect : public qor::Answers<qor::Object, QORICstReconnect> {
 
   QORPathElement* GetEltHighlightPath(const QORIProduct_var&, const QORBaseUnknown_var& element) override {
     QORIMechanicalFeature_var feature = element;
-    return feature ? feature->BuildPathElement(nullptr, nullptr) : nullptr;
+    QORPathElement place = QORMMUIServices::UIActivePath();  // the part may be edited inside a product
+    return feature ? feature->BuildPathElement(&place, nullptr) : nullptr;
   }
 
   QORPathElementAgent* CreateSelectionAgent() override;

@@ -17,6 +17,7 @@
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIEdgeGraphicProperties.h"
 #include "features/QORIMeshGraphicProperties.h"
@@ -230,7 +231,7 @@ QORBaseUnknown_var QORMechToolVisu::FindInSolid(QORPathElement& path) const {
   rest.FindElement(shape);
   QORBaseUnknown_var next = rest.GetFollowingElement();
   if (!next) return shape;
-  if (QORMuiGeometryOwner(next).IsSolid()) return next;
+  if (QORMuiGeometryOwner(next).IsSolid() || QORIMfBRep_var(next)) return next;
   QORIMechanicalTool_var operand = next;
   return operand ? QORBaseUnknown_var(operand->GetBooleanOperation()) : nullptr;
 }

@@ -306,8 +306,9 @@ void QORMfEditMove3D::OnPreactivate(const char*, void*, QORNotification*, void*,
   group.Collect();
   Objects shown = group.Displayed();
   shown.Append(group.Elements());
+  QORPathElement place = QORMMUIServices::UIActivePath();
   for (const QORIMechanicalFeature_var feature : shown) {
-    QORPathElement_var path = feature ? qor::Take(feature->BuildPathElement(nullptr, nullptr)) : nullptr;
+    QORPathElement_var path = feature ? qor::Take(feature->BuildPathElement(&place, nullptr)) : nullptr;
     if (path) editor->GetPSO()->AddElement(path);
   }
 }
