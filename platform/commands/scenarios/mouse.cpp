@@ -64,6 +64,13 @@ void Trap(const std::vector<QORPathElement_var>& paths, int modifier) {
 
 void SetContextualMenuMaker(MenuMaker make) { makeMenu = make; }
 
+// A feature speaks for itself, also when it has nothing to add. For a face or an edge the feature speaks that it is of.
+static QORIContextualSubMenu_var SubMenuOf(const QORPathElement_var& path) {
+  if (!path) return nullptr;
+  if (QORISpecObject_var feature = path->GetLeafElement()) return feature;
+  return Take(path->SearchObject(QORIContextualSubMenu::ClassName()));
+}
+
 std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
   std::vector<QORCmdAccess*> entries;
   auto add = [&](QORCmdAccess* first) {
@@ -75,7 +82,7 @@ std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
   Tell<QORContext>(at, menu);
   if (QORIUIActivate_var active = QORBaseUnknown_var(editor->GetUIActiveObject().GetLeafElement()); active)
     if (auto* container = active->GetContextualMenu()) add(container->GetChild());
-  QORIContextualSubMenu_var own = at.path ? Take(at.path->SearchObject(QORIContextualSubMenu::ClassName())) : nullptr;
+  QORIContextualSubMenu_var own = SubMenuOf(at.path);
   if (own) add(own->GetContextualSubMenu());
   opened = {entries, menu};
   return entries;
