@@ -4,7 +4,6 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/selection/QORCSO.h"
-#include "features/QORIPathAccess.h"
 #include "scene/QORISelectMove3D.h"
 
 QOR_REGISTER(CmdMoveGeom, Implementation, "RidadudovaZavuzazUI")
@@ -32,7 +31,6 @@ int CmdMoveGeom::Activate(QORCommand*, QORNotification*) {
     auto* path = dynamic_cast<QORPathElement*>(selected->GetImpl());
     if (path && IsAbout(*path)) selection->RemoveElement(selected);
   }
-  QORIPathAccess_var access = replacing;
-  if (QORPathElement_var path = access ? qor::Take(access->GetPathElement()) : nullptr) selection->AddElement(path);
+  if (QORPathElement_var path = PathInEditor(replacing)) selection->AddElement(path);
   return 0;
 }

@@ -3,6 +3,7 @@
 #include "NumKit/QORMathDirection.h"
 #include "NumKit/QORMathPoint.h"
 #include "NumKit/QORMathTransformation.h"
+#include "PartDesk/services/QORMMUIPathAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIExtBloc.h"
@@ -18,6 +19,12 @@
 #include "system/environment.h"
 
 bool AreBodiesMoved() { return QORGetEnvValue("MOVE_BODY"); }
+
+QORPathElement_var PathInEditor(const QORBaseUnknown_var& element) {
+  QORPathElement context = QORMMUIServices::UIActivePath(), *path = nullptr;
+  QORMMUIPathAnalyse::FromElemToPath(element, &context, path);
+  return path ? qor::Take(path) : nullptr;
+}
 
 MoveGroup& MoveGroup::Get() {
   static MoveGroup group;

@@ -3,6 +3,7 @@
 // one such group, that of the compass. A step that concerns all of them runs when the last of them takes it.
 #include "PartDesk/moving/BagForMove3D.h"
 #include "features/QORISpecObject.h"
+#include "features/paths/QORPathElement.h"
 #include "system/lists.h"
 
 class QORMathTransformation;
@@ -43,3 +44,6 @@ class MoveGroup {
 };
 
 bool AreBodiesMoved();  // else single elements are
+
+// From the top of what the editor shows, also when the part is edited inside a product.
+QORPathElement_var PathInEditor(const QORBaseUnknown_var& element);

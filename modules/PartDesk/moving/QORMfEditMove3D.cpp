@@ -306,11 +306,8 @@ void QORMfEditMove3D::OnPreactivate(const char*, void*, QORNotification*, void*,
   group.Collect();
   Objects shown = group.Displayed();
   shown.Append(group.Elements());
-  QORPathElement place = QORMMUIServices::UIActivePath();
-  for (const QORIMechanicalFeature_var feature : shown) {
-    QORPathElement_var path = feature ? qor::Take(feature->BuildPathElement(&place, nullptr)) : nullptr;
-    if (path) editor->GetPSO()->AddElement(path);
-  }
+  for (const QORIMechanicalFeature_var feature : shown)
+    if (QORPathElement_var path = PathInEditor(feature)) editor->GetPSO()->AddElement(path);
 }
 
 void QORMfEditMove3D::OnEndPreactivate(const char*, void*, QORNotification*, void*, long) {

@@ -127,6 +127,16 @@ void QORCompass::Reset() {
   rep->Touch();
 }
 
+// Whoever works in a part of an assembly moves what is in it, not the component around it.
+static QORBaseUnknown_var FindComponent(QORPathElement path, const QORBaseUnknown* workedIn) {
+  path.InitToLeafElement();
+  while (QORBaseUnknown* step = path.NextFatherElement()) {
+    if (QORIAsmSelectMove3D_var(QORBaseUnknown_var(step))) return step;
+    if (step == workedIn) break;
+  }
+  return nullptr;
+}
+
 // The selector of the picked path chooses what moves, else the object nearest the leaf that can.
 int QORCompass::PutOn(QORPathElement* given) {
   Reset();
@@ -134,8 +144,10 @@ int QORCompass::PutOn(QORPathElement* given) {
   QORBaseUnknown* chosen = nullptr;
   if (QORISelectMoveSelector_var selector = qor::Take(given->Search(QORISelectMoveSelector::ClassId())); selector)
     selector->SelectMove(given, chosen);
-  for (const GUID& id : {QORIAsmSelectMove3D::ClassId(), QORISelectMove3D::ClassId()})
-    if (!moved) moved = qor::Take(chosen ? QORPathElement(chosen).Search(id) : given->Search(id));
+  auto* editor = dynamic_cast<QORFrmEditor*>(GetImpl());
+  QORPathElement searched = chosen ? QORPathElement(chosen) : *given;
+  moved = FindComponent(searched, editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr);
+  if (!moved) moved = qor::Take(searched.Search(QORISelectMove3D::ClassId()));
   QORISelectMove3D_var mover = Mover();
   if (!mover) return 0;
   path = given;
