@@ -92,6 +92,12 @@ QORCompass::QORCompass() : rep(new QORCompassRep(*this)), glider(new QORCompassG
   auto* editor = dynamic_cast<QORFrmEditor*>(GetImpl());
   QORIDocEvents_var events(editor ? editor->GetDocument() : nullptr);
   if (events) AddCallback(this, editor->GetDocument(), events->GetAfterUndoRedoEvent(), &QORCompass::OnUndo);
+  if (editor) AddCallback(this, editor, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, &QORCompass::OnWorkElsewhere);
+}
+
+// What it stands on may not be for this place: in a product components move, in a part its elements.
+void QORCompass::OnWorkElsewhere(const char*, void*, QORNotification*, void*, long) {
+  if (moved) Reset();
 }
 
 void QORCompass::OnUndo(const char*, void*, QORNotification*, void*, long) {

@@ -81,6 +81,7 @@ class QORCompass : public qor::Answers<qor::Object, QORI3DCompass, QORI3DCompass
 
  private:
   void OnUndo(const char*, void*, QORNotification*, void*, long);
+  void OnWorkElsewhere(const char*, void*, QORNotification*, void*, long);
   QORISelectMove3D_var Mover() const;
   int Ask(int (QORISelectMove3D::*step)(QORMathTransformation&), const QORMathTransformation& motion);
 
