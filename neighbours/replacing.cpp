@@ -76,9 +76,8 @@ bool QORNbrReplace::DependsOn(const QORBaseUnknown_var& element, const QORISpecO
 // Selections below a feature that moved in the tree are looked up on another shape.
 static void MoveBelow(const QORISpecObject_var& sketch, const QORISpecObject_var& father) {
   QORIMechanicalFeature_var(sketch)->ChangeMechanicalFather(father);
-  QORListValQORISpecObject_var selections;
-  QORIDescendants_var(sketch)->GetAllChildren(QORIMfBRep::ClassName(), selections);
-  for (const QORIMfBRep_var selection : selections) selection->RetargetSupport();
+  for (const QORIMfBRep_var selection : qor::DescendantsOf(sketch, QORIMfBRep::ClassName()))
+    selection->RetargetSupport();
 }
 
 class QORNbrReplaceProfile : public QORNbrReplace {

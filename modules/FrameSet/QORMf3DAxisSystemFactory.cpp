@@ -63,8 +63,7 @@ HRESULT QORMf3DAxisSystemFactory::CreateAxisSystem(const QORICkeParm_var paramet
   if (HRESULT status = created->SetOriginType(QORAxisSystemCoordinatesPoint)) return status;
   for (int axis = 1; axis <= 3; ++axis)
     if (HRESULT status = created->SetAxisType(axis, QORAxisSystemCoordinatesDirection)) return status;
-  QORIPrtContainer_var environment = GetImpl();
-  if (QORIDescendants_var part = environment ? environment->GetPart() : nullptr) part->AppendChild(feature);
+  if (QORIDescendants_var part = qor::PartIn(GetImpl())) part->AppendChild(feature);
   return S_OK;
 }
 

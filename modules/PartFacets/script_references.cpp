@@ -84,12 +84,6 @@ HRESULT GetSpecObjectByVariantIndex(const QORListValQORBaseUnknown_var* list, VA
   return result;
 }
 
-// The scripting object of the part that holds the feature.
-static ZALVOPart_var PartOf(const QORISpecObject_var& feature) {
-  QORIPrtContainer_var container = feature->GetFeatContainer();
-  return container ? ZALVOPart_var(container->GetPart()) : ZALVOPart_var();
-}
-
 // An object's own reference, when it is one.
 static bool IsReference(const QORBaseUnknown_var& object, ZALVOReference*& reference) {
   ZALVOReference_var own = object;
@@ -104,7 +98,7 @@ HRESULT GetReferenceFromSpec(const QORISpecObject_var& feature, ZALVOReference*&
   reference = nullptr;
   if (!feature) return E_INVALIDARG;
   if (IsReference(feature, reference)) return S_OK;
-  ZALVOPart_var part = PartOf(feature);
+  ZALVOPart_var part = qor::PartOf(feature);
   if (!part) return Refuse("Cannot retrieve part container from spec");
 
   ZALVOBase* given = nullptr;
@@ -138,7 +132,7 @@ HRESULT GetReferenceFromObject(const QORBaseUnknown_var& object, ZALVOReference*
   if (!element) return Refuse("Cannot retrieve ZALVOGeometricElement on given Object", E_NOINTERFACE);
   QORISpecObject_var feature = object;
   if (!feature) return Refuse("Cannot retrieve Spec Object from Object");
-  ZALVOPart_var part = PartOf(feature);
+  ZALVOPart_var part = qor::PartOf(feature);
   if (!part) return Refuse("Cannot retrieve part container from Object");
   return part->CreateReferenceFromGeometry(element, reference);
 }

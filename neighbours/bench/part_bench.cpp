@@ -34,6 +34,7 @@
 #include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORICutAndPastable.h"
+#include "features/QORIDescendants.h"
 #include "features/QORIPersistent.h"
 #include "features/journal/Journal.h"
 #include "features/paths/QORPathElement.h"
@@ -163,8 +164,7 @@ struct TiedPart : Part {
 
   // The face that a line of the sketch drew.
   Feature Side(const Feature& prism, int line) {
-    QORListValQORISpecObject_var lines;
-    QORIDescendants_var(prism)->GetAllChildren(QORI2DGeomReport::ClassName(), lines);
+    QORListValQORISpecObject_var lines = qor::DescendantsOf(prism, QORI2DGeomReport::ClassName());
     Feature sketch = QORI2DWFGeometry_var(lines[line])->GetSketch();
     std::string label = "F(" + std::to_string(QORMfGetDiezele(prism)) + ",0,F(" +
                         std::to_string(QORMfGetDiezele(sketch)) + "," +

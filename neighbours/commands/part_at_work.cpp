@@ -25,6 +25,5 @@ QORISpecObject_var neighbours::GetPartAtWork() {
   QORIContainerOfDocument_var document = QORBaseUnknown_var(editor->GetDocument());
   QORIContainer* found = nullptr;
   if (!document || document->GetSpecContainer(found) != S_OK) return nullptr;
-  QORIPrtContainer_var container = qor::Take(found);
-  return container ? container->GetPart() : nullptr;
+  return qor::PartIn(qor::Take(found));
 }

@@ -27,7 +27,6 @@
 #include <array>
 #include <cmath>
 #include <map>
-#include <memory>
 #include <sstream>
 
 #include "NumKit/QORMathConstants.h"
@@ -121,9 +120,7 @@ class Words {
   }
 
   Feature Named(const std::string& name) const {
-    QORListValQORISpecObject_var all;
-    QORIDescendants_var(part)->GetAllChildren(QORISpecObject::ClassName(), all);
-    for (const Feature& feature : all)
+    for (const Feature& feature : qor::DescendantsOf(part))
       if (feature->GetName() == name.c_str() || QORIAlias_var(feature)->GetAlias() == name.c_str()) return feature;
     RefuseInput("the part has no \"" + name + "\"");
   }
@@ -146,9 +143,7 @@ Side ReadSide(const Feature& shape, const std::string& face) {
   QORIShapeFeatureProperties_var properties = shape;
   if (!properties) RefuseInput("\"" + shape->GetName().ToUtf8() + "\" is no shape");
   for (const Feature& sketch : properties->GiveMeYourFavoriteSketches()) {
-    QORListValQORISpecObject_var elements;
-    QORIDescendants_var(sketch)->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
-    for (const Feature& element : elements)
+    for (const Feature& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName()))
       if (QORI2DGeomReport_var(element)->GetReportName() == face.c_str()) return {shape, MfKeyExtrudedFrom, element};
   }
   return {shape, face.c_str()};
@@ -205,9 +200,7 @@ Feature FindDrawn(const Feature& sketch, const std::string& name) {
   if (name == "H") return axis->GetHDirection();
   if (name == "V") return axis->GetVDirection();
   if (name == "O") return axis->GetOrigin();
-  QORListValQORISpecObject_var elements;
-  QORIDescendants_var(sketch)->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
-  for (const Feature& element : elements)
+  for (const Feature& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName()))
     if (QORI2DGeomReport_var(element)->GetReportName() == name.c_str()) return element;
   RefuseInput("the sketch has no \"" + name + "\"");
 }

@@ -138,9 +138,7 @@ QORRep* QORSktVisu::DrawElements() {
 
 void QORSktVisu::AddDimensions(QOR3DBagRep& all) const {
   if (!IsBeingEdited()) return;
-  QORListValQORISpecObject_var dimensions;
-  QORIDescendants_var(GetImpl())->GetAllChildren(QORIDimGraphicalAnnotation::ClassName(), dimensions);
-  for (const QORISpecObject_var& dimension : dimensions)
+  for (const QORISpecObject_var& dimension : qor::DescendantsOf(GetImpl(), QORIDimGraphicalAnnotation::ClassName()))
     if (QORIVisu* display = GetDisplayOf(dimension))
       if (QORRep* rep = display->GetRep()) all.AddChild(rep);
 }

@@ -58,10 +58,7 @@ class QORSiMechanism : public qor::Answers<qor::Object, QORISiMechanism, QORISiM
     return known ? known->GetType() : QORSiKiNoCmd;
   }
 
-  QORUnicodeString GetCmdName(int command) override {
-    QORIAlias_var known = Command(command);
-    return known ? known->GetAlias() : QORUnicodeString();
-  }
+  QORUnicodeString GetCmdName(int command) override { return qor::AliasOf(Command(command)); }
 
   QORISiJoint_var GetCmdJoint(int command) override {
     QORISiCmd_var known = Command(command);

@@ -111,7 +111,7 @@ int QORShpSwept::Build() {
 }
 
 bool QORShpSwept::IsInMainBody() const {
-  QORIPrtPart_var part = QORIPrtContainer_var(GetFeatContainer())->GetPart();
+  QORIPrtPart_var part = qor::PartIn(GetFeatContainer());
   QORISpecObject_var main = part ? part->GetMainTool() : nullptr;
   return main && main == GetFather();
 }

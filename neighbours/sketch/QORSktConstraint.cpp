@@ -8,6 +8,7 @@
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "features/QORIDescendants.h"
 #include "features/notices/edited_object.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/outside/QORI2DImportedGeometry.h"
@@ -158,9 +159,7 @@ HRESULT QORSktConstraint::Swap() {
 }
 
 static bool IsTied(const QORISpecObject_var& projection) {
-  QORListValQORISpecObject_var constraints;
-  QORIDescendants_var(projection->GetFather())->GetDirectChildren(QORI2DConstraint::ClassName(), constraints);
-  for (const QORISpecObject_var& constraint : constraints)
+  for (const QORISpecObject_var& constraint : qor::ChildrenOf(projection->GetFather(), QORI2DConstraint::ClassName()))
     for (const QORISpecObject_var& element : neighbours::ReadConstraint(constraint).elements)
       if (element && element->GetFather() == projection) return true;
   return false;

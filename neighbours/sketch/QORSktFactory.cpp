@@ -192,9 +192,7 @@ void QORSktFactory::ListPossibleTypes(const Element& element1, const Element& el
 // The first two elements may stand in either order. In which direction it measures does not matter.
 QORI2DConstraint_var QORSktFactory::FindExisting(const neighbours::Relation& relation, const Elements& elements) const {
   auto& [first, second, third] = elements;
-  QORListValQORISpecObject_var constraints;
-  QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DConstraint::ClassName(), constraints);
-  for (const QORISpecObject_var& one : constraints) {
+  for (const QORISpecObject_var& one : qor::ChildrenOf(GetImpl(), QORI2DConstraint::ClassName())) {
     Constraint read = neighbours::ReadConstraint(one);
     auto isOn = [&](const Element& a, const Element& b) {
       const Element* asked[] = {&a, &b, &third};

@@ -44,11 +44,6 @@ static QORISpecAttribute_var SupportOf(const QORISpecObject_var& sketch) {
   return neighbours::AxisOf(sketch)->GetAttribute("GenerElts");
 }
 
-static QORIPrtPart_var PartOf(const QORISpecObject_var& feature) {
-  QORIPrtContainer_var container = feature->GetFeatContainer();
-  return container ? container->GetPart() : nullptr;
-}
-
 int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
                         QORListValQORBaseUnknown_var* targets) {
   int result = QORMfCCP::Update(associations, format, targets);
@@ -65,7 +60,7 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
 
 void QORSktPaste::RememberPlane() {
   QORISpecObject_var support = SupportOf(GetImpl())->GetSpecObject();
-  QORIPrtPart_var part = support ? PartOf(support) : nullptr;
+  QORIPrtPart_var part = support ? qor::PartOf(support) : nullptr;
   int number = part ? part->GetReferencePlanes().Locate(support) : 0;
   if (number) QORIProperty_var(GetImpl())->define_property(PlaneNumber, short(number));
 }
@@ -89,7 +84,7 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations) {
   QORIMfBRep_var face = support;
   QORISpecObject_var shape = face ? face->GetSupport() : support;
   if (shape && shape->GetFeatContainer() == sketch->GetFeatContainer()) return;
-  QORIPrtPart_var part = PartOf(sketch);
+  QORIPrtPart_var part = qor::PartOf(sketch);
   QORListValQORISpecObject_var planes = part ? part->GetReferencePlanes() : QORListValQORISpecObject_var();
   if (number && number <= planes.Size())
     SupportOf(sketch)->SetSpecObject(planes[number]);
@@ -122,7 +117,7 @@ void QORSktPaste::TakePlace(QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var sketch = GetImpl();
   QORPathElement* path = FirstPath(targets);
   QORIBasicTool_var tool = path ? qor::Take(path->SearchObject(QORIBasicTool::ClassName())) : nullptr;
-  QORIPrtPart_var part = PartOf(sketch);
+  QORIPrtPart_var part = qor::PartOf(sketch);
   if (!tool && part) tool = part->GetCurrentTool();
   if (QORIDescendants_var children = tool) children->AppendChild(sketch);
 }

@@ -50,8 +50,7 @@ QOR_REGISTER(QORSktSketches, DataExtension, "SketcherInterfaces", "MechanicalToo
 QOR_ANSWERS(QORSktSketches, ZALVOSketches)
 
 QORListValQORBaseUnknown_var QORSktSketches::Sketches() const {
-  QORListValQORISpecObject_var found;
-  QORIDescendants_var(GetImpl())->GetAllChildren(QORISketch::ClassName(), found);
+  QORListValQORISpecObject_var found = qor::DescendantsOf(GetImpl(), QORISketch::ClassName());
   QORListValQORBaseUnknown_var sketches;
   for (const QORISpecObject_var& sketch : found) sketches.Append(sketch);
   return sketches;

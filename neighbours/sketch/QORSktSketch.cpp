@@ -74,9 +74,7 @@ HRESULT QORSktSketch::Reevaluate() {
 // --- What it consists of ---
 
 QORListValQORISpecObject_var QORSktSketch::Elements() const {
-  QORListValQORISpecObject_var elements;
-  QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DGeomReport::ClassName(), elements);
-  return elements;
+  return qor::ChildrenOf(GetImpl(), QORI2DGeomReport::ClassName());
 }
 
 int QORSktSketch::IsEmpty() { return !Elements().Size(); }
@@ -131,9 +129,8 @@ QORListValQORBaseUnknown_var QORSktSketch::GetAncestry() const {
   QORListValQORBaseUnknown_var ancestry;
   if (QORISpecObject_var support = Axis()->GetAttribute("GenerElts")->GetSpecObject()) ancestry.Append(support);
   ancestry.Append(Axis());
-  QORListValQORISpecObject_var projections;
-  QORIDescendants_var(GetImpl())->GetDirectChildren(QORI2DImportedGeometrySet::ClassName(), projections);
-  for (const QORI2DImportOperator_var projection : projections) ancestry.Append(projection->GetInputs());
+  for (const QORI2DImportOperator_var projection : qor::ChildrenOf(GetImpl(), QORI2DImportedGeometrySet::ClassName()))
+    ancestry.Append(projection->GetInputs());
   return ancestry;
 }
 

@@ -163,9 +163,7 @@ QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBas
 }
 
 static bool IsUsed(const QORISpecObject_var& sketch, const QORISpecObject_var& projection) {
-  QORListValQORISpecObject_var constraints;
-  QORIDescendants_var(sketch)->GetDirectChildren(QORI2DConstraint::ClassName(), constraints);
-  for (const QORISpecObject_var& constraint : constraints)
+  for (const QORISpecObject_var& constraint : qor::ChildrenOf(sketch, QORI2DConstraint::ClassName()))
     for (const QORISpecObject_var& element : ReadConstraint(constraint).elements)
       if (element && element->GetFather() == projection) return true;
   return false;
@@ -173,9 +171,7 @@ static bool IsUsed(const QORISpecObject_var& sketch, const QORISpecObject_var& p
 
 // People do not see what was brought in: without constraints on it they have nothing to mend.
 void FollowSources(const QORISpecObject_var& sketch, const QORMathPlane& plane) {
-  QORListValQORISpecObject_var projections;
-  QORIDescendants_var(sketch)->GetDirectChildren(QORI2DImportedGeometrySet::ClassName(), projections);
-  for (const QORISpecObject_var& projection : projections) {
+  for (const QORISpecObject_var& projection : qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName())) {
     QORISpecObject_var source = projection->GetAttribute(Source)->GetSpecObject();
     Numbers numbers = source ? Project(source, plane) : Numbers();
     if (numbers.empty() && !IsUsed(sketch, projection)) continue;

@@ -40,9 +40,7 @@ class Solving {
 };
 
 Solving::Solving(const QORISpecObject_var& sketch) {
-  QORListValQORISpecObject_var children;
-  QORIDescendants_var(sketch)->GetAllChildren(QORISpecObject::ClassName(), children);
-  for (const QORISpecObject_var& child : children)
+  for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
     if (QORI2DConstraint_var(child))
       constraints.push_back(ReadConstraint(child));
     else if (!IsPartOfAxis(child) && ReadDrawn(child))

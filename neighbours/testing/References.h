@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "features/QORIDescendants.h"
 #include "geometry/QORCell.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/outside/QORI2DConstraint.h"
@@ -83,8 +84,7 @@ struct References : Workpiece {
   // 100 × 60 × 20, until its width is set.
   Feature WidePlate() {
     Feature sketch = Rectangle(0, 0, 100, 60);
-    QORListValQORISpecObject_var lines;
-    QORIDescendants_var(sketch)->GetDirectChildren("QORI2DGeomReport", lines);
+    QORListValQORISpecObject_var lines = qor::ChildrenOf(sketch, "QORI2DGeomReport");
     QORI2DWFFactory_var draw = sketch;
     auto tie = [&](int type, const QORBaseUnknown_var& element) -> Feature {
       return draw->CreateConstraint(element, nullptr, nullptr, type, 0, 0);

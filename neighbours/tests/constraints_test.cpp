@@ -29,8 +29,7 @@ namespace {
 struct Placing : Workpiece {
   // The face that a side of the rectangle drew, 1 to 4 from the lower one counterclockwise.
   Feature Side(const Feature& pad, int number) {
-    QORListValQORISpecObject_var lines;
-    QORIDescendants_var(pad)->GetAllChildren("QORI2DGeomReport", lines);
+    QORListValQORISpecObject_var lines = qor::DescendantsOf(pad, "QORI2DGeomReport");
     return Select(FaceOf(pad, 0, lines[number]), pad);
   }
 
@@ -254,8 +253,7 @@ TEST_F(Placing, ConstraintsHoldAgainWhenTheirShapeIsBack) {
 
 // The shape that made the edge carries what rounds it.
 TEST_F(Placing, RoundedEdgesPlaceTheirShape) {
-  QORListValQORISpecObject_var lines;
-  QORIDescendants_var(plate)->GetAllChildren("QORI2DGeomReport", lines);
+  QORListValQORISpecObject_var lines = qor::DescendantsOf(plate, "QORI2DGeomReport");
   Feature fillet = DressUp("Fillet", block, EdgeOf(FaceOf(plate, 2), FaceOf(plate, 0, lines[2])), 5);
   Update();
   QORBody_var result;

@@ -15,6 +15,7 @@
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "features/QORIDescendants.h"
 #include "features/documents/files.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORBodyMesh.h"
@@ -28,8 +29,7 @@ struct DamagedDocuments : Workpiece {
   // face, an edge that was selected.
   void Fill() {
     Feature sketch = Rectangle(0, 0, 100, 60);
-    QORListValQORISpecObject_var lines;
-    QORIDescendants_var(sketch)->GetAllChildren("QORI2DGeomReport", lines);
+    QORListValQORISpecObject_var lines = qor::DescendantsOf(sketch, "QORI2DGeomReport");
     QORI2DWFFactory_var(sketch)->CreateConstraint(lines[1], nullptr, nullptr, QOR2DCstType_Length, 0, 0);
     Feature pad = Shape("Pad", sketch, 20), hole = Shape("Pocket", Circle(30, 30, 10), 20);
     Update();

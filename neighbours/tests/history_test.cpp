@@ -14,6 +14,7 @@
 #include "PartKernel/structure/QORIMfInternalFeature.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORICutAndPastable.h"
+#include "features/QORIDescendants.h"
 #include "features/journal/Journal.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/outside/QORI2DConstraint.h"
@@ -28,8 +29,7 @@ struct Chain : Workpiece {
   }
 
   static std::string SideOf(const Feature& prism) {  // that of the first line
-    QORListValQORISpecObject_var lines;
-    QORIDescendants_var(prism)->GetAllChildren("QORI2DGeomReport", lines);
+    QORListValQORISpecObject_var lines = qor::DescendantsOf(prism, "QORI2DGeomReport");
     return FaceOf(prism, 0, lines[1]);
   }
 
@@ -224,8 +224,7 @@ TEST_F(Chain, IsNotBuiltAgainAfterLoading) {
 // What people see: direct parents < all parents | direct children < all children.
 TEST_F(Workpiece, KnowsWhatUsesWhat) {
   Feature base = Rectangle(0, 0, 100, 60);
-  QORListValQORISpecObject_var lines;
-  QORIDescendants_var(base)->GetDirectChildren("QORI2DGeomReport", lines);
+  QORListValQORISpecObject_var lines = qor::ChildrenOf(base, "QORI2DGeomReport");
   Feature length = QORI2DWFFactory_var(base)->CreateConstraint(lines[1], nullptr, nullptr, QOR2DCstType_Length, 0, 0);
   Feature pad = Shape("Pad", base, 20), pocket = Shape("Pocket", Circle(30, 30, 10), 20);
   Update();

@@ -9,6 +9,7 @@
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIMfPointOnEdge.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "features/QORIDescendants.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
@@ -179,8 +180,7 @@ TEST_F(PointsAndPlanes, FacesAndEdgesComeFromWhatMadeThem) {
   Feature sketch = Rectangle(0, 0, 100, 60), pad = Shape("Pad", sketch, 20);
   Shape("Pocket", Rectangle(50, -5, 60, 10), 20);
   Update();
-  QORListValQORISpecObject_var lines;
-  QORIDescendants_var(sketch)->GetDirectChildren("QORI2DGeomReport", lines);
+  QORListValQORISpecObject_var lines = qor::ChildrenOf(sketch, "QORI2DGeomReport");
   QORIMfFsur_var top = QORFCreateEasyFsur(pad, "Top"), front = QORFCreateEasyFsur(pad, "ExtrudedFrom", lines[1]);
   QORIMfFedge_var edge = QORFCreateEasyFedge(top, front);
   for (const Feature& made : {QORISpecObject_var(top), QORISpecObject_var(front), QORISpecObject_var(edge)})

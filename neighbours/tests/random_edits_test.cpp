@@ -22,6 +22,7 @@
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/LifeCycleObject.h"
+#include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
@@ -75,11 +76,7 @@ class EditedPart : public Workpiece {
 
   // --- The part ---
 
-  QORListValQORISpecObject_var Bodies() const {
-    QORListValQORISpecObject_var bodies;
-    QORIDescendants_var(part)->GetDirectChildren("QORIMechanicalTool", bodies);
-    return bodies;
-  }
+  QORListValQORISpecObject_var Bodies() const { return qor::ChildrenOf(part, "QORIMechanicalTool"); }
 
   QORListValQORISpecObject_var Shapes() const {
     QORListValQORISpecObject_var shapes;

@@ -10,6 +10,7 @@
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "features/QORIDescendants.h"
 #include "features/QORINamingContext.h"
 #include "features/journal/Journal.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
@@ -21,8 +22,7 @@ TEST_F(Workpiece, FacesKeepTheirNamesWhenThePrismGrows) {
   Feature sketch = Rectangle(0, 0, 100, 60), pad = Shape("Pad", sketch, 10);
   EXPECT_EQ(Update(), "Sketch.1 Pad.1");
   const char* sides[] = {"0 0 0 100 0 10", "100 0 0 100 60 10", "0 60 0 100 60 10", "0 0 0 0 60 10"};
-  QORListValQORISpecObject_var lines;
-  QORIDescendants_var(sketch)->GetDirectChildren("QORI2DGeomReport", lines);
+  QORListValQORISpecObject_var lines = qor::ChildrenOf(sketch, "QORI2DGeomReport");
   ASSERT_EQ(lines.Size(), 4);
   for (int i = 0; i < 4; ++i) EXPECT_EQ(Where(FaceOf(pad, 0, lines[i + 1]), pad), sides[i]);
   EXPECT_EQ(Where(FaceOf(pad, 1), pad), "0 0 0 100 60 0");
@@ -48,8 +48,7 @@ TEST_F(Workpiece, FacesKeepTheirNamesWhenThePrismGrows) {
 TEST_F(Workpiece, ShapesFollowEachOtherInTheBody) {
   Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20), pocket = Shape("Pocket", Circle(30, 30, 10), 20);
   std::string top = FaceOf(pad, 2);
-  QORListValQORISpecObject_var lines;
-  QORIDescendants_var(pad)->GetAllChildren("QORI2DGeomReport", lines);
+  QORListValQORISpecObject_var lines = qor::DescendantsOf(pad, "QORI2DGeomReport");
   auto side = [&](int i) { return FaceOf(pad, 0, lines[i]); };
   Feature chamfer = DressUp("Chamfer", pad, EdgeOf(top, side(1)), 2),
           fillet = DressUp("Fillet", pad, EdgeOf(side(2), side(3)), 5);
@@ -221,7 +220,6 @@ TEST_F(Workpiece, CopiesHaveSketchesOfTheirOwn) {
   neighbours::SetParameter(copy, "FirstLength", 5);
   EXPECT_EQ(Update(), "Sketch.2 Pad.2");
   EXPECT_NEAR(Volume(), 1500, 1e-6);
-  QORListValQORISpecObject_var lines;
-  QORIDescendants_var(copy)->GetAllChildren("QORI2DGeomReport", lines);
+  QORListValQORISpecObject_var lines = qor::DescendantsOf(copy, "QORI2DGeomReport");
   EXPECT_EQ(Where(FaceOf(copy, 0, lines[2]), copy), "30 0 0 30 10 5");
 }

@@ -14,6 +14,7 @@
 #include "PartKernel/interfaces/QORIMfLine.h"
 #include "PartKernel/interfaces/QORIMfPlane.h"
 #include "PartKernel/interfaces/QORIMfPoint.h"
+#include "features/QORIDescendants.h"
 #include "features/journal/Journal.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORLine.h"
@@ -163,8 +164,7 @@ TEST_F(Sketching, ConstraintsHold) {
 TEST_F(Sketching, ValuesDriveTheShape) {
   Feature frame = Rectangle(0, 0, 10, 10);
   sketch = frame;
-  QORListValQORISpecObject_var lines;
-  QORIDescendants_var(frame)->GetDirectChildren("QORI2DGeomReport", lines);
+  QORListValQORISpecObject_var lines = qor::ChildrenOf(frame, "QORI2DGeomReport");
   auto fixed = Tie(QOR2DCstType_Reference, Draw()->CreatePoint({0, 0}));
   for (int i : {1, 3}) Tie(QOR2DCstType_Horizontal, lines[i]);
   for (int i : {2, 4}) Tie(QOR2DCstType_Vertical, lines[i]);
@@ -189,8 +189,7 @@ TEST_F(Sketching, ValuesDriveTheShape) {
   part = model.Find("Part");
   sketch = model.Find("Sketch.2");
   EXPECT_EQ(Update().find('!'), std::string::npos);
-  QORListValQORISpecObject_var constraints;
-  QORIDescendants_var(sketch)->GetDirectChildren("QORI2DConstraint", constraints);
+  QORListValQORISpecObject_var constraints = qor::ChildrenOf(sketch, "QORI2DConstraint");
   ASSERT_EQ(constraints.Size(), 8);
   Value(constraints[6])->Set(20);
   EXPECT_EQ(Update(), "Sketch.2 Pad.1");
@@ -364,11 +363,7 @@ TEST_F(Sketching, HoldsWhateverIsTied) {
   Draw()->ImportGeometry(edge);
   Update();
 
-  auto list = [&](const char* interface) {
-    QORListValQORISpecObject_var found;
-    QORIDescendants_var(sketch)->GetAllChildren(interface, found);
-    return found;
-  };
+  auto list = [&](const char* interface) { return qor::DescendantsOf(sketch, interface); };
   auto look = [&] {
     std::vector<double> numbers{double(list("QORI2DConstraint").Size())};
     for (const Feature& element : list("QORI2DWFGeometry"))

@@ -12,5 +12,12 @@ class QORIAlias : public QORBaseUnknown {
 };
 QOR_HANDLE(QORIAlias)
 
+namespace qor {
+inline QORUnicodeString AliasOf(const QORBaseUnknown_var& object) {  // empty when it has none
+  QORIAlias_var named = object;
+  return named ? named->GetAlias() : QORUnicodeString();
+}
+}  // namespace qor
+
 // The features of the container that have this alias, in a new list for the caller.
 QORListValQORBaseUnknown_var* InstanceByAlias(const QORUnicodeString& alias, const QORIContainer_var& container);

@@ -16,3 +16,20 @@ class QORIDescendants : public QORBaseUnknown {
   virtual void GetAllChildren(const char* interfaceName, QORListValQORISpecObject_var& children) = 0;  // deepest first
 };
 QOR_HANDLE(QORIDescendants)
+
+namespace qor {
+// What stands below any object, as a list to go through.
+inline QORListValQORISpecObject_var ChildrenOf(const QORBaseUnknown_var& object,
+                                               const char* interfaceName = QORISpecObject::ClassName()) {
+  QORListValQORISpecObject_var children;
+  if (QORIDescendants_var father = object) father->GetDirectChildren(interfaceName, children);
+  return children;
+}
+
+inline QORListValQORISpecObject_var DescendantsOf(const QORBaseUnknown_var& object,
+                                                  const char* interfaceName = QORISpecObject::ClassName()) {
+  QORListValQORISpecObject_var descendants;
+  if (QORIDescendants_var father = object) father->GetAllChildren(interfaceName, descendants);
+  return descendants;
+}
+}  // namespace qor

@@ -9,3 +9,10 @@ class QORIDocRoots : public QORBaseUnknown {
   virtual void FeedDocRoots(QORListValQORBaseUnknown_var* roots) = 0;
 };
 QOR_HANDLE(QORIDocRoots)
+
+namespace qor {
+inline QORListValQORBaseUnknown_var RootsOf(const QORBaseUnknown_var& document) {
+  QORIDocRoots_var holder = document;
+  return TakeList(holder ? holder->GiveDocRoots() : nullptr);
+}
+}  // namespace qor

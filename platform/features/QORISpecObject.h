@@ -100,4 +100,15 @@ inline QORBaseUnknown_var Take(QORBaseUnknown* owned) {
   if (owned) owned->Release();
   return held;
 }
+
+inline QORListValQORBaseUnknown_var ResultsOf(const QORISpecObject_var& feature, const char* interfaceName) {
+  return TakeList(feature ? feature->GetImplementationValue(interfaceName) : nullptr);
+}
+
+// The attributes that hold a feature or another attribute; an empty name matches any.
+template <class Target>
+QORListValQORISpecAttribute_var LinksTo(const Target& target, const char* interfaceOfOwner,
+                                        const QORUnicodeString& name = "") {
+  return TakeList(target ? target->InverseAttrLink(interfaceOfOwner, name) : nullptr);
+}
 }  // namespace qor

@@ -169,10 +169,9 @@ QORListValQORBaseUnknown_var QORCkeLiteral::Relations(int kind) {
   QORListValQORBaseUnknown_var relations;
   QORISpecObject_var feature = GetImpl();
   if (!feature) return relations;
-  std::unique_ptr<QORListValQORISpecAttribute_var> pointing(
-      feature->InverseAttrLink(QORICkeRelation::ClassName(), kind == 1 ? "Inputs" : "Outputs"));
-  for (const QORISpecAttribute_var& attribute : *pointing)
-    if (!relations.Locate(attribute->GetOwner())) relations.Append(attribute->GetOwner());
+  for (const QORISpecAttribute_var& attribute :
+       qor::LinksTo(feature, QORICkeRelation::ClassName(), kind == 1 ? "Inputs" : "Outputs"))
+    relations.AppendOnce(attribute->GetOwner());
   return relations;
 }
 

@@ -11,3 +11,10 @@ class QORIMove : public QORBaseUnknown {
   virtual QORListValQORBaseUnknown_var GetMovable() = 0;
 };
 QOR_HANDLE(QORIMove)
+
+namespace qor {
+inline QORListValQORBaseUnknown_var MovablesOf(const QORBaseUnknown_var& object) {  // none of what nothing moves
+  QORIMove_var move = object;
+  return move ? move->GetMovable() : QORListValQORBaseUnknown_var();
+}
+}  // namespace qor

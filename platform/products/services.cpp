@@ -95,15 +95,9 @@ void SetMoveJournaling(const QORIMovable_var& movable, const QORMathTransformati
 
 // --- Roots and instances ---
 
-static std::unique_ptr<QORListValQORBaseUnknown_var> RootsOf(const QORBaseUnknown_var& document) {
-  QORIDocRoots_var roots = document;
-  return std::unique_ptr<QORListValQORBaseUnknown_var>(roots ? roots->GiveDocRoots() : nullptr);
-}
-
 QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document) {
-  if (auto roots = RootsOf(document))
-    for (QORIProduct_var product : *roots)
-      if (product) return product;
+  for (QORIProduct_var product : qor::RootsOf(document))
+    if (product) return product;
   return nullptr;
 }
 
@@ -119,9 +113,8 @@ QORListValQORBaseUnknown_var QORProdListAllVisualizableInstances(const QORBaseUn
   Feature* record = RecordOf(product);
   if (!record) return found;
   for (auto* document : std::vector(features::Session::Get().documents))
-    if (auto roots = RootsOf(document))
-      for (auto& root : *roots)
-        if (Feature* top = RecordOf(root)) AddInstances(*top, products::ReferenceOf(*record), found);
+    for (auto& root : qor::RootsOf(document))
+      if (Feature* top = RecordOf(root)) AddInstances(*top, products::ReferenceOf(*record), found);
   return found;
 }
 

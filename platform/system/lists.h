@@ -1,6 +1,7 @@
 #pragma once
 // Lists behind all list names of the suite. Positions count from 1.
 #include <algorithm>
+#include <memory>
 #include <utility>
 #include <vector>
 
@@ -27,7 +28,13 @@ class QORListVal {
 
   auto end() const { return items.end(); }
 
+  T First() const { return items.empty() ? T() : items[0]; }  // an empty value of an empty list
+
   void Append(const T& value) { items.push_back(value); }
+
+  void AppendOnce(const T& value) {  // unless the list has it
+    if (!Locate(value)) Append(value);
+  }
 
   void Append(const QORListVal& other) {
     for (int i = 0, n = other.Size(); i < n; ++i) items.push_back(other.items[i]);  // other may be this list
@@ -60,6 +67,10 @@ class QORListVal {
   }
 
   void RemoveAll() { items.clear(); }
+
+  void KeepFirst(int count) {
+    if (Size() > count) items.erase(items.begin() + count, items.end());
+  }
 
   // Keeps the first of equal values, answers how many went; those go into removed.
   int RemoveDuplicates(QORListVal* removed = nullptr) {
@@ -114,6 +125,15 @@ class QORRawColl : public QORListVal<T> {
  public:
   using QORListVal<T>::QORListVal;
 };
+
+namespace qor {
+// The items of a list that was made for the caller, and may be null.
+template <class List>
+List TakeList(List* made) {
+  std::unique_ptr<List> held(made);
+  return held ? std::move(*held) : List();
+}
+}  // namespace qor
 
 using QORListValQORUnicodeString = QORListVal<QORUnicodeString>;
 using QORRawCollint = QORRawColl<int>;

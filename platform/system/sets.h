@@ -12,9 +12,7 @@ class QORSetVal {
     for (const T& value : values) Add(value);
   }
 
-  void Add(const T& value) {
-    if (!items.Locate(value)) items.Append(value);
-  }
+  void Add(const T& value) { items.AppendOnce(value); }
 
   void RemoveAll() { items.RemoveAll(); }
 

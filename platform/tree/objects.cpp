@@ -21,9 +21,7 @@ class QORSpecNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
 
   // Its children; of a feature that has none, what belongs to it.
   QORListValQORBaseUnknown_var* GetChildren() override {
-    QORListValQORISpecObject_var below;
-    if (QORIDescendants_var children(GetImpl()); children)
-      children->GetDirectChildren(QORISpecObject::ClassName(), below);
+    QORListValQORISpecObject_var below = qor::ChildrenOf(GetImpl());
     if (!below.Size()) below = QORISpecObject_var(GetImpl())->ListComponents();
     auto* all = new QORListValQORBaseUnknown_var;
     for (const auto& one : below) all->Append(one);

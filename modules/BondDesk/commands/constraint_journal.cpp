@@ -23,9 +23,7 @@ namespace {
 // Who is called: all are there, or nothing is written.
 struct Receivers {
   explicit Receivers(const QORBaseUnknown_var& object) : constraint(object) {
-    QORISpecObject_var feature = object;
-    QORIPrtContainer_var container = feature ? feature->GetFeatContainer() : nullptr;
-    QORBaseUnknown_var found = container ? container->GetPart() : nullptr;
+    QORBaseUnknown_var found = qor::PartOf(object);
     part = found;
     constraints = found;
   }

@@ -175,7 +175,7 @@ QORRawCollint QORCom2DConstraint::ListTypes(const Elements& elements) const {
 unsigned char QORCom2DConstraint::CreateMonoParCst() {
   Trace("CreateMonoParCst");
   QORRawCollint types = ListTypes({ElementOf(_Element1), nullptr, nullptr});
-  int best = types.Size() ? types[1] : 0;
+  int best = types.First();
   bool isSize = best == QOR2DCstType_Length || best == QOR2DCstType_Radius || best == QOR2DCstType_MajorRadius ||
                 best == QOR2DCstType_MinorRadius;
   return isSize ? CreateCst(best, _Element1) : 0;

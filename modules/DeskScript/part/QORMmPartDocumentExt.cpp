@@ -1,5 +1,4 @@
 // The document of a part in scripts.
-#include <memory>
 
 #include "PartFacets/interfaces/ZALVOPart.h"
 #include "PartFacets/interfaces/ZALVOPartDocument.h"
@@ -28,11 +27,7 @@ class QORMmPartDocumentExt : public qor::Answers<QORIADocumentImpl, ZALVOPartDoc
   }
 
  private:
-  QORBaseUnknown_var FindRoot() const {
-    QORIDocRoots_var document = GetImpl();
-    std::unique_ptr<QORListValQORBaseUnknown_var> roots(document ? document->GiveDocRoots() : nullptr);
-    return roots && roots->Size() ? (*roots)[1] : nullptr;
-  }
+  QORBaseUnknown_var FindRoot() const { return qor::RootsOf(GetImpl()).First(); }
 
   scripts::TracedLife life{ClassName()};
 };

@@ -23,8 +23,7 @@ class QORMmRootContainerExt : public qor::Answers<QORBaseObject, QORIReferenceAc
 
  private:
   QORISpecObject_var Part() const {
-    QORIPrtContainer_var container = GetImpl();
-    QORISpecObject_var part = container ? container->GetPart() : nullptr;
+    QORISpecObject_var part = qor::PartIn(GetImpl());
     if (part) Trace("lecture part ok");
     return part;
   }
@@ -37,9 +36,7 @@ ZALVOReference_var QORMmRootContainerExt::GetReferenceFromObject(const QORBaseUn
   if (ZALVOReference_var own = object) return own;
   if (object) Trace("pas directement une ZALVOReference");
   ZALVOGeometricElement_var element = object;
-  QORISpecObject_var feature = object;
-  QORIPrtContainer_var container = element && feature ? feature->GetFeatContainer() : nullptr;
-  ZALVOPart_var part = container ? container->GetPart() : nullptr;
+  ZALVOPart_var part = element ? qor::PartOf(object) : nullptr;
   if (!part) return nullptr;
   ZALVOReference* made = nullptr;
   part->CreateReferenceFromGeometry(element, made);

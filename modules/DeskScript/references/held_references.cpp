@@ -84,8 +84,7 @@ QORICallTrac2* QORMmPointerReferenceImpl::GiveTrace(QORBaseUnknown* reference) {
     Trace("Failed to bind to spec object !");
     return nullptr;
   }
-  QORIPrtContainer_var container = feature->GetFeatContainer();
-  ZALVOPart_var part = container ? container->GetPart() : nullptr;
+  ZALVOPart_var part = qor::PartOf(feature);
   if (!part) {
     Trace("Failed to retrieve spec container !");
     return nullptr;

@@ -1,5 +1,4 @@
 // A material as it lies on a part. It links to the material of a library, or to a copy in the document of the part.
-#include <memory>
 
 #include "FinishModel/shared/MaterialCarrier.h"
 #include "NumKit/QORMathTransformation.h"
@@ -123,10 +122,7 @@ QORISpecObject* QORMatPositionedMaterialFeature::Instanciate(const QORUnicodeStr
 static void SpreadFrom(const QORISpecObject_var& positioned) {
   positioned->SetUpToDate(0);
   QORISpecAttribute_var link = positioned->GetAttribute("MaterialLink");
-  std::unique_ptr<QORListValQORISpecAttribute_var> following(
-      link ? link->InverseAttrLink(QORISpecObject::ClassName(), "") : nullptr);
-  if (following)
-    for (auto& attribute : *following) attribute->GetOwner()->SetUpToDate(0);
+  for (auto& attribute : qor::LinksTo(link, QORISpecObject::ClassName())) attribute->GetOwner()->SetUpToDate(0);
 }
 
 int QORMatPositionedMaterialFeature::Update(QORIDomain_var domain) {

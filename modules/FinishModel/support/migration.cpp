@@ -1,6 +1,5 @@
 // Parts of the first release kept their positioned material among their own features, with an attribute "Material" in
 // place of the link. Some parts also have several material parameters, or stand-ins for lost materials.
-#include <memory>
 
 #include "FinishModel/shared/model.h"
 #include "FinishModel/shared/trace.h"
@@ -122,14 +121,13 @@ bool QORMatPartMigrate::MovePositionedMaterial() {
 
 // A positioned material that others point to stays; they forget it.
 static void RemoveOlder(const QORISpecObject_var& positioned) {
-  std::unique_ptr<QORListValQORISpecAttribute_var> pointing(
-      positioned->InverseAttrLink(QORISpecObject::ClassName(), ""));
-  if (!pointing || !pointing->Size()) {
+  QORListValQORISpecAttribute_var pointing = qor::LinksTo(positioned, QORISpecObject::ClassName());
+  if (!pointing.Size()) {
     materials::Trace("WARNING WARNING WARNING: Removing feature of type '", positioned->GetType(),
                      "' from Part container\n");
     return materials::RemoveFeature(positioned);
   }
-  for (auto& attribute : *pointing) {
+  for (auto& attribute : pointing) {
     QORISpecObject_var owner = attribute->GetOwner();
     materials::Trace("WARNING WARNING WARNING: Removing attribute '", attribute->GetName(), "' from feature (type '",
                      owner->GetType(), "')\n");

@@ -59,14 +59,14 @@ QOR_ANSWERS(QORMatMaterialNavigModify, QORINavigModify)
 
 // --- Materials ---
 
-static QORListValQORUnicodeString* AliasOf(const QORIAlias_var& object) {
-  return new QORListValQORUnicodeString{object ? object->GetAlias() : QORUnicodeString()};
+static QORListValQORUnicodeString* LabelOf(const QORBaseUnknown_var& object) {
+  return new QORListValQORUnicodeString{qor::AliasOf(object)};
 }
 
 class QORMatMaterialNavigateObject : public qor::Answers<qor::Object, QORINavigateObject, QORINavigateObjectModify> {
   QOR_CLASS(QORMatMaterialNavigateObject, QORBaseUnknown)
 
-  QORListValQORUnicodeString* GetIdentificators() override { return AliasOf(GetImpl()); }
+  QORListValQORUnicodeString* GetIdentificators() override { return LabelOf(GetImpl()); }
 
   QORListValQORBaseUnknown_var* GetChildren() override { return nullptr; }
 
@@ -102,7 +102,7 @@ class QORMatPositionedMaterialNavigateObject : public qor::Answers<qor::Object, 
 
   ~QORMatPositionedMaterialNavigateObject() override { RemoveStandIn(); }
 
-  QORListValQORUnicodeString* GetIdentificators() override { return AliasOf(GetImpl()); }
+  QORListValQORUnicodeString* GetIdentificators() override { return LabelOf(GetImpl()); }
 
   QORListValQORBaseUnknown_var* GetChildren() override {
     Field link(GetImpl(), Keys::GetKeyPositionedMaterialMaterialLink);

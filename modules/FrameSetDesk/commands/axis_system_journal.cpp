@@ -30,11 +30,6 @@ void WriteCall(const char* method, int resultPlace, const qor::Var<I>& receiver,
   QORIExecLogEnv::InsertLogItem(call);
 }
 
-QORBaseUnknown_var PartOf(const QORISpecObject_var& feature) {
-  QORIPrtContainer_var container = feature->GetFeatContainer();
-  return container ? container->GetPart() : nullptr;
-}
-
 const struct {
   const char *putType, *putCoordinates, *putElement;
 } calls[] = {{"put_OriginType", "PutOrigin", "put_OriginPoint"},
@@ -64,14 +59,14 @@ Definition GetDefinition(const QORIMf3DAxisSystem_var& system, int row) {
 
 void frames::JournallingCreation(const QORIMf3DAxisSystem_var& system) {
   if (!QORIExecLogEnv::QueryActiveLog2()) return;
-  WriteCall("Add", 1, ZALVOAxisSystems_var(PartOf(system)),
+  WriteCall("Add", 1, ZALVOAxisSystems_var(qor::PartOf(system)),
             [&](QORICallTrac2& call) { call.SetObject(1, ZALVOAxisSystem_var(system), 1); });
 }
 
 void frames::JournallingModification(const QORIMf3DAxisSystem_var& system) {
   if (!QORIExecLogEnv::QueryActiveLog2()) return;
   ZALVOAxisSystem_var receiver = system;
-  ZALVOPart_var part = PartOf(system);
+  ZALVOPart_var part = qor::PartOf(system);
   QORICkeParm_var parameters[4][3];
   system->GetParm(parameters);
   for (int row = 0; row < 4; ++row) {

@@ -139,8 +139,7 @@ void QORPanel3DAxisSystem::SetDirectionSelectorLineToCoordinates(int element) {
 
 // A selected face, edge or vertex is told with the feature that it lies on.
 static QORUnicodeString NameOf(const QORBaseUnknown_var& definition) {
-  QORIAlias_var element = definition;
-  QORUnicodeString name = element ? element->GetAlias() : QORUnicodeString();
+  QORUnicodeString name = qor::AliasOf(definition);
   QORIMfBRep_var selection = definition;
   QORIAlias_var carrier = selection ? selection->GetSupport() : nullptr;
   return carrier ? carrier->GetAlias() + "\\" + name : name;

@@ -92,10 +92,7 @@ void QORSiJntFromGeomFrame::AddRow(const Row& row, int position) {
 // Elements are told apart by the products on which they lie. What is gone leaves its list empty.
 QORUnicodeString QORSiJntFromGeomFrame::TextFromJoint(const Row& row, int which) {
   const QORBaseUnknown_var parts[] = {joint->GetPart1(), joint->GetPart2()};
-  if (row.kind == QORFeatureType_None) {
-    QORIAlias_var alias = parts[which];
-    return alias ? alias->GetAlias() : QORUnicodeString();
-  }
+  if (row.kind == QORFeatureType_None) return qor::AliasOf(parts[which]);
   QORUnicodeString text;
   for (const QORIConnector_var connector : joint->GetGeomList()) {
     QORFeatureType kind = QORFeatureType_None;

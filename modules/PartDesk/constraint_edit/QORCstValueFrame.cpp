@@ -7,6 +7,7 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORIUsrCstType.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
@@ -127,8 +128,7 @@ void QORCstValueFrame::Build() {
 QORIParmPublisher_var QORCstValueFrame::FindPublisher() const {
   QORBaseUnknown_var active = QORMMUIServices::UIActiveObject();
   if (!QORISketch_var(active)) return active;
-  QORIPrtContainer_var container = QORISpecObject_var(constraint)->GetFeatContainer();
-  return container ? container->GetPart() : nullptr;
+  return qor::PartOf(constraint);
 }
 
 void QORCstValueFrame::BuildValue() {

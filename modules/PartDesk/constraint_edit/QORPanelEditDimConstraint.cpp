@@ -20,8 +20,7 @@ void QORPanelEditDimConstraint::Build() {
   frame->AddResourcePath("QORCstEditPanel", "QORCstEditPanel.EditFrame");
   if (!dimension) return;
   QORIParmPublisher_var publisher = dimension;
-  if (QORISpecObject_var feature = dimension)
-    if (QORIPrtContainer_var container = feature->GetFeatContainer()) publisher = container->GetPart();
+  if (QORISpecObject_var part = qor::PartOf(dimension)) publisher = part;
 
   int count = 0, column = 0;
   std::unique_ptr<QORICkeParm_var[]> values(dimension->ListValues(count));

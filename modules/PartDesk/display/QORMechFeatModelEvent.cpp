@@ -11,6 +11,7 @@
 #include "PartDesk/services/change_notices.h"
 #include "PartDesk/services/hierarchies.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIVisuHierarchy.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
@@ -55,13 +56,11 @@ static QORBaseUnknown_var ExpectedFather(QORBaseUnknown* object) {
   if (Feature father = QORIVisuHierarchy_var(feature) ? GetVisuFather(feature) : feature->GetFather()) return father;
   if (QORIMechanicalFeature_var mechanical = feature)
     if (Feature part = mechanical->GetPart()) return part;
-  if (QORIPrtContainer_var container = feature->GetFeatContainer())
-    if (Feature part = container->GetPart()) return part;
+  if (Feature part = qor::PartOf(feature)) return part;
   QORILinkableObject_var linkable = feature;
   QORIDocRoots_var document = linkable ? linkable->GetDocument() : nullptr;
   if (!document) return nullptr;
-  std::unique_ptr<QORListValQORBaseUnknown_var> roots(document->GiveDocRoots());
-  return roots && roots->Size() ? (*roots)[1] : nullptr;
+  return qor::RootsOf(document).First();
 }
 
 QORNotificationDispatcher* QORMechFeatModelEvent::GetDispatcher() {

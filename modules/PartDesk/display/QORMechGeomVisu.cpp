@@ -138,9 +138,7 @@ void QORMechGeomVisu::ChangeRep(QORRep* drawn) {
   drawOwn = drawsOwn ? DrawOwnGeometry(bag) : 0;
   if (drawOwn) {
     WatchUpdate();
-    QORListValQORISpecObject_var constraints;
-    if (QORIDescendants_var below = GetImpl()) below->GetAllChildren(QORICst::ClassName(), constraints);
-    for (const QORISpecObject_var& constraint : constraints)
+    for (const QORISpecObject_var& constraint : qor::DescendantsOf(GetImpl(), QORICst::ClassName()))
       if (!IsInSketch(constraint)) bag.AddObjectRep(constraint);
   }
   rebuildFlag = 0;

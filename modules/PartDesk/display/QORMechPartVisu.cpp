@@ -54,9 +54,7 @@ bool QORMechPartVisu::IsDrawn(const QORISpecObject_var& child) const {
 }
 
 static QORListValQORISpecObject_var ListDimensions(QORBaseUnknown* part) {
-  QORListValQORISpecObject_var dimensions;
-  if (QORIDescendants_var below = part) below->GetAllChildren(QORIDimGraphicalAnnotation::ClassName(), dimensions);
-  return dimensions;
+  return qor::DescendantsOf(part, QORIDimGraphicalAnnotation::ClassName());
 }
 
 static void AddDimensions(QORMMUIRepBag& bag, QORBaseUnknown* part) {

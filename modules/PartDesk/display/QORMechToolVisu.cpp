@@ -1,7 +1,6 @@
 #include "PartDesk/display/QORMechToolVisu.h"
 
 #include <algorithm>
-#include <memory>
 
 #include "PartDesk/display/BodyMembers.h"
 #include "PartDesk/display/QORCstShapeVisu.h"
@@ -187,9 +186,8 @@ void QORMechToolVisu::SetGraphicAttribut() {
 
 bool QORMechToolVisu::ColorSolid() {
   Feature solid = currentSolid, result = solid ? QORMMUIResultAccess::GetResult(solid) : nullptr;
-  std::unique_ptr<QORListValQORBaseUnknown_var> bodies(result ? result->GetImplementationValue(QORBody::ClassName())
-                                                              : nullptr);
-  QORIVisu* display = bodies && bodies->Size() ? GetDisplayOf((*bodies)[1]) : nullptr;
+  QORListValQORBaseUnknown_var bodies = qor::ResultsOf(result, QORBody::ClassName());
+  QORIVisu* display = bodies.Size() ? GetDisplayOf(bodies[1]) : nullptr;
   if (!display || !GiveRep()) return true;
   QORBaseUnknown_var source(GetImpl());
   bool isCurrent = solid->IsUpToDate(nullptr) || QORMMUIEditMode::Get()->GetMode() == QORMMUIEditMode::Defining;
@@ -204,9 +202,7 @@ bool QORMechToolVisu::ColorSolid() {
 
 void QORMechToolVisu::ApplyAttributes(Extent extent) {
   bool solidIsCurrent = ColorSolid();
-  QORListValQORISpecObject_var below;
-  if (QORIDescendants_var features = GetImpl()) features->GetAllChildren(QORI3DGeoVisu::ClassName(), below);
-  for (const Feature& feature : below) {
+  for (const Feature& feature : qor::DescendantsOf(GetImpl(), QORI3DGeoVisu::ClassName())) {
     bool isSolid = QORMuiGeometryOwner(feature).IsSolid();
     if (isSolid ? !solidIsCurrent : extent != Everything) continue;
     QORI3DVisuAttribute_var display = feature;

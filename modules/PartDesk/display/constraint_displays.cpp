@@ -15,9 +15,7 @@
 #include "knowledge/outside/ZALVOSketchBasedShape.h"
 
 static void AddDimensions(QORMMUIRepBag& bag, const QORISpecObject_var& feature) {
-  QORListValQORISpecObject_var dimensions;
-  if (QORIDescendants_var below = feature) below->GetAllChildren(QORIDimGraphicalAnnotation::ClassName(), dimensions);
-  for (const QORISpecObject_var& dimension : dimensions)
+  for (const QORISpecObject_var& dimension : qor::DescendantsOf(feature, QORIDimGraphicalAnnotation::ClassName()))
     if (IsInSketch(dimension) == IsInSketch(feature)) bag.AddObjectRep(dimension);
 }
 

@@ -26,9 +26,7 @@
 
 QORBaseUnknown_var QORMechGeomVisu::FindGeometry() const {
   QORISpecObject_var result = QORMMUIResultAccess::GetResult(GetImpl());
-  std::unique_ptr<QORListValQORBaseUnknown_var> geometries(
-      result ? result->GetImplementationValue(QORGeometry::ClassName()) : nullptr);
-  return geometries && geometries->Size() ? (*geometries)[1] : nullptr;
+  return qor::ResultsOf(result, QORGeometry::ClassName()).First();
 }
 
 // --- Picks ---

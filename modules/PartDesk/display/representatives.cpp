@@ -1,5 +1,4 @@
 // What stands for an element of a part in the picture, and which feature a picked face belongs to.
-#include <memory>
 
 #include "PartDesk/interfaces/QORI3DToolVisu.h"
 #include "PartDesk/interfaces/QORIDecodeMethod.h"
@@ -42,11 +41,10 @@ HRESULT QORMechGeomVisuRep::GetRepresentative(QORISpecObject_var& feature, QORBa
   if (!shape) return E_FAIL;
   QORIShapeFeatureBody_var member = isSolid ? shape : nullptr;
   QORISpecObject_var result = !isSolid ? shape : member ? member->GetResultOUT() : nullptr;
-  std::unique_ptr<QORListValQORBaseUnknown_var> bodies(result ? result->GetImplementationValue(QORBody::ClassName())
-                                                              : nullptr);
-  if (!bodies || !bodies->Size()) return S_OK;
+  QORListValQORBaseUnknown_var bodies = qor::ResultsOf(result, QORBody::ClassName());
+  if (!bodies.Size()) return S_OK;
   feature = shape;
-  body = (*bodies)[1];
+  body = bodies[1];
   return S_OK;
 }
 

@@ -1,6 +1,5 @@
 // How a part document is edited: in an editor of its own, which checks that there is something to edit, and a window
 // that shows the part from a fixed place.
-#include <memory>
 
 #include "PartDesk/document/opening.h"
 #include "PartDesk/dragging/QORMMDropSource.h"
@@ -142,8 +141,7 @@ QORISpecObject_var QORPartEdit::FindPart() const {
   if (IsPartialLoad())
     if (QORICompoundContainer_var compound = document->GetCompoundContainer()) compound->GetContainer("QORPrtCont");
   QORInit_var init = GetImpl();
-  QORIPrtContainer_var container = init ? qor::Take(init->GetRootContainer(QORIContainer::ClassName())) : nullptr;
-  return container ? container->GetPart() : nullptr;
+  return qor::PartIn(init ? qor::Take(init->GetRootContainer(QORIContainer::ClassName())) : nullptr);
 }
 
 QORFrmWindow* QORPartEdit::CreateDefaultWindow(QORFrmEditor* editor) {

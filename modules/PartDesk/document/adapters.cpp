@@ -32,8 +32,7 @@ class QORPartMmuInit : public qor::Answers<qor::Object, QORIMmuInit> {
     QORIContainerOfDocument_var document = GetImpl();
     QORIContainer* found = nullptr;
     if (!document || document->GetSpecContainer(found) != S_OK) return 0;
-    QORIPrtContainer_var container = qor::Take(found);
-    QORIMmuInit_var part = container ? container->GetPart() : nullptr;
+    QORIMmuInit_var part = qor::PartIn(qor::Take(found));
     if (part) part->Init();
     return 0;
   }

@@ -97,7 +97,7 @@ static void StoreDisplacement(const QORISpecObject_var& feature, const QORMathPo
   QORIShapeFeatureProperties_var shape = feature;
   QORListValQORISpecObject_var sketches;
   if (shape) sketches = shape->GiveMeYourFavoriteSketches();
-  QORISketch_var sketch = sketches.Size() ? sketches[1] : nullptr;
+  QORISketch_var sketch = sketches.First();
   if (!sketch) return;
   QORMathPoint origin;
   QORMathDirection h, v;

@@ -43,10 +43,8 @@ void QORPanelResetPrtProperties::Build() {
   AddResourcePath("QORPrtProperties", "QORPrtProperties.PanelResetPrtProperties");
   auto* frame = new QORDlgFrame(this, "MainFrame", 0xc0001);
   AttachFourSides(frame);
-  QORIAlias_var named = feature;
   auto* prompt = new QORDlgLabel(frame, "");
-  prompt->SetTitle(GetResourceFromKey("TypePrompt.Title", "Reset graphic properties of ") +
-                   (named ? named->GetAlias() : QORUnicodeString()));
+  prompt->SetTitle(GetResourceFromKey("TypePrompt.Title", "Reset graphic properties of ") + qor::AliasOf(feature));
   prompt->SetCell({0, 0, 1, 1, QORDlgCell::Left | QORDlgCell::Right});
   children = new QORDlgCheckButton(frame, "Children");
   children->SetCell({1, 0, 1, 1, QORDlgCell::Left});

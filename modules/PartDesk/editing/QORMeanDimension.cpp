@@ -104,7 +104,7 @@ HRESULT QORMeanDimension::ReleaseParameters(Parameters& free, Parameters& comput
     if (!activity) continue;
     if (!switches.Locate(activity)) {  // a relation may compute several
       switches.Append(activity);
-      if (!free.Locate(activity)) free.Append(activity);
+      free.AppendOnce(activity);
     }
     free.Append(parameter);
     computed.RemovePosition(i);

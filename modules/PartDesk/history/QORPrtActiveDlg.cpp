@@ -156,7 +156,7 @@ QORDlgDialog* QORPrtActiveDlg::BuildDialog() {
 QORDlgSelectorList* QORPrtActiveDlg::AddList(QORDlgFrame* frame, const char* name,
                                              const QORListValQORBaseUnknown_var& features) {
   auto* list = new QORDlgSelectorList(frame, name, 0x40010);
-  for (QORIAlias_var named : features) list->SetLine(named ? named->GetAlias() : QORUnicodeString());
+  for (const QORBaseUnknown_var& feature : features) list->SetLine(qor::AliasOf(feature));
   list->SetVisibleTextHeight(std::min(features.Size(), 6));
   list->SetCell({0, 0, 1, 1, QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom});
   return list;

@@ -29,12 +29,6 @@ using Features = QORListValQORISpecObject_var;
 
 // --- The order of the part ---
 
-static Features ListBelow(const QORISpecObject_var& object, const char* interfaceName) {
-  Features below;
-  if (QORIDescendants_var family = object) family->GetDirectChildren(interfaceName, below);
-  return below;
-}
-
 // The operation that takes the body into another one; empty for a body that stands by itself.
 static QORISpecObject_var ConsumerOf(const QORISpecObject_var& object) {
   QORIMechanicalTool_var body = object;
@@ -57,7 +51,7 @@ static void AddBody(const QORISpecObject_var& body, Features& order) {
 
 // All that stands below the object, in the order of building. A body that an operation takes in comes behind it.
 static void GetAllMyChildren(const QORISpecObject_var& object, Features& order) {
-  for (auto& child : ListBelow(object, QORIMechanicalFeature::ClassName())) {
+  for (auto& child : qor::ChildrenOf(object, QORIMechanicalFeature::ClassName())) {
     if (QORIPrtBooleanOperation_var operation = child) {
       order.Append(child);
       if (QORIMechanicalTool_var body = operation->GetSecondOperand()) AddBody(body, order);
@@ -65,7 +59,7 @@ static void GetAllMyChildren(const QORISpecObject_var& object, Features& order) 
       if (!ConsumerOf(child)) AddBody(child, order);
     } else if (QORIShapeFeatureBody_var(child)) {
       order.Append(child);
-      order.Append(ListBelow(child, QORISketch::ClassName()));
+      order.Append(qor::ChildrenOf(child, QORISketch::ClassName()));
     } else if (QORISketch_var(child)) {
       order.Append(child);
     }
@@ -74,11 +68,6 @@ static void GetAllMyChildren(const QORISpecObject_var& object, Features& order) 
 
 static QORISpecObject_var BodyAround(const QORISpecObject_var& object) {
   return QORMMUIServices(object).Father(QORIMechanicalTool::ClassId());
-}
-
-static QORUnicodeString NameOf(const QORISpecObject_var& feature) {
-  QORIAlias_var named = feature;
-  return named ? named->GetAlias() : QORUnicodeString();
 }
 
 // --- The command ---
@@ -161,7 +150,7 @@ bool QORReorderCom::Init(void*) {
     cancelAgent->SetValuation();
     return true;
   }
-  panel->InitPanel(NameOf(feature), 0);
+  panel->InitPanel(qor::AliasOf(feature), 0);
   panel->GetOKButton()->SetSensitivity(QORDialog::Insensitive);
   if (QORDlgCheckButton* button = panel->GetCheckChildren())
     childrenAgent->AcceptOnNotify(button, button->GetModifyNotification());
@@ -198,7 +187,7 @@ void QORReorderCom::ConstructionDeLocListPol(bool isLimited) {
   if (QORIShapeFeatureProperties_var kind = feature) {
     if (kind->IsAContextualFeature() == 1) {
       if (isLimited) ForbidOtherBodies();
-      LocList.Append(ListBelow(part, QORIMechanicalTool::ClassName()));
+      LocList.Append(qor::ChildrenOf(part, QORIMechanicalTool::ClassName()));
     }
     if (kind->GetPolarity() != "PrtAdd") LocList.Append(part->GetMainTool());
   }
@@ -212,16 +201,16 @@ void QORReorderCom::ForbidOtherBodies() {
   for (QORISpecObject_var up = LogicalFatherOf(feature); up && up != part; up = LogicalFatherOf(up))
     if (QORIMechanicalTool_var(up)) around.Append(up);
   QORISpecObject_var own = QORIMechanicalFeature_var(feature)->GetMechanicalFather();
-  for (auto& body : ListBelow(part, QORIMechanicalTool::ClassName())) {
+  for (auto& body : qor::ChildrenOf(part, QORIMechanicalTool::ClassName())) {
     if (ConsumerOf(body) || body == own) continue;
     if (!around.Locate(body)) {
       AddBody(body, LocList);
       continue;
     }
-    for (auto& member : ListBelow(body, QORIMechanicalFeature::ClassName())) {
+    for (auto& member : qor::ChildrenOf(body, QORIMechanicalFeature::ClassName())) {
       bool isShape = !!QORIShapeFeatureBody_var(member);
       if (isShape || QORISketch_var(member)) LocList.Append(member);
-      if (isShape) LocList.Append(ListBelow(member, QORISketch::ClassName()));
+      if (isShape) LocList.Append(qor::ChildrenOf(member, QORISketch::ClassName()));
     }
   }
 }
@@ -248,11 +237,11 @@ bool QORReorderCom::ActLocFeat(void*) {
   uiTrace("QORReorderCom::ActLocFeat");
   location = QORBaseUnknown_var(locationAgent->GetElementValue());
   bool isRefused = BreaksFirstShape() || LocList.Locate(location) || location == feature;
-  if (isRefused) BuildWarning(NameOf(feature), NameOf(location), "ImposibleAfter");
+  if (isRefused) BuildWarning(qor::AliasOf(feature), qor::AliasOf(location), "ImposibleAfter");
   locationAgent->InitializeAcquisition();
   panel->GetOKButton()->SetSensitivity(isRefused ? QORDialog::Insensitive : QORDialog::Sensitive);
   if (isRefused) return true;
-  panel->SetLoc(NameOf(location));
+  panel->SetLoc(qor::AliasOf(location));
   QORIPrtManagement_var(part)->SetCurrentFeature(location);
   MarkForbidden();  // again: the tree shows some nodes anew
   OfferChildren();
@@ -307,7 +296,7 @@ QORReorderCom::Features QORReorderCom::ListChildrenToMove() const {
   QORListValQORBaseUnknown_var builtOnIt;
   QORIStructureAnalyse_var(feature)->AnalyseDirectChildren(QORISpecObject::ClassName(), builtOnIt);
   Features moving;
-  for (auto& shape : ListBelow(BodyAround(feature), QORIShapeFeatureBody::ClassName())) {
+  for (auto& shape : qor::ChildrenOf(BodyAround(feature), QORIShapeFeatureBody::ClassName())) {
     QORIShapeFeatureProperties_var kind = shape;
     if (!builtOnIt.Locate(shape) || !kind || !kind->IsAContextualFeature()) continue;
     QORListValQORBaseUnknown_var parents;
@@ -347,6 +336,6 @@ bool QORReorderCom::Reorder(void*) {
 void QORReorderCom::KeepLastInWork() {
   QORISpecObject_var top = inWork;
   while (top && LogicalFatherOf(top) != part) top = LogicalFatherOf(top);
-  Features shapes = ListBelow(top, QORIShapeFeatureBody::ClassName());
+  Features shapes = qor::ChildrenOf(top, QORIShapeFeatureBody::ClassName());
   inWork = shapes.Size() ? shapes[shapes.Size()] : QORISpecObject_var();
 }

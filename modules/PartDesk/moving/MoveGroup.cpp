@@ -31,9 +31,7 @@ MoveGroup& MoveGroup::Get() {
   return group;
 }
 
-void MoveGroup::Join(QORBaseUnknown* element) {
-  if (!elements.Locate(element)) elements.Append(element);
-}
+void MoveGroup::Join(QORBaseUnknown* element) { elements.AppendOnce(element); }
 
 bool MoveGroup::IsLast() {
   if (++steps < elements.Size()) return false;

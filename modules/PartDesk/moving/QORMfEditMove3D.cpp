@@ -25,6 +25,7 @@
 #include "features/QORIPathAccess.h"
 #include "features/QORIProperty.h"
 #include "features/notices/notices.h"
+#include "features/paths/QORPathElement.h"
 #include "geometry/QORTransfoManager.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORISketch.h"
@@ -245,11 +246,6 @@ void QORMfEditMove3D::ShowResult(QORBaseUnknown* element, BagForMove3D* shown, c
   new CmdMoveGeom(element, result ? result : QORISpecObject_var(QORBaseUnknown_var(element)));
 }
 
-static QORPathElement_var PathOf(const QORBaseUnknown_var& object) {
-  QORIPathAccess_var access = object;
-  return access ? qor::Take(access->GetPathElement()) : nullptr;
-}
-
 // It does not follow the element: it would go back to it with the next update.
 QORISpecObject_var QORMfEditMove3D::MakeMovedCopy(const QORMathTransformation& motion) {
   QORISpecObject_var element = GetImpl();
@@ -259,8 +255,8 @@ QORISpecObject_var QORMfEditMove3D::MakeMovedCopy(const QORMathTransformation& m
   QORIMechanicalFeature_var feature = element;
   if (!factory || !feature) return nullptr;
   constexpr int follows = 0, withResult = 1, inserted = 1;
-  QORISpecObject_var copy = factory->CreateImportFromGeometricalElement(PathOf(element), follows, withResult,
-                                                                        PathOf(feature->GetPart()), inserted);
+  QORISpecObject_var copy = factory->CreateImportFromGeometricalElement(qor::PathOf(element), follows, withResult,
+                                                                        qor::PathOf(feature->GetPart()), inserted);
   if (QORIMove_var movable = copy) movable->Move(motion);
   return copy;
 }

@@ -1,7 +1,5 @@
 #include "PartDesk/moving/movability.h"
 
-#include <memory>
-
 #include "PartDesk/moving/MoveGroup.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
@@ -29,9 +27,8 @@ static bool HasDependents(const QORBaseUnknown_var& element) {
 }
 
 static bool IsInputOfShape(const QORISpecObject_var& solid) {
-  std::unique_ptr<QORListValQORISpecAttribute_var> users(
-      solid->InverseAttrLink(MaResultIN, QORIShapeFeatureBody::ClassName()));
-  return users && users->Size();
+  QORListValQORISpecAttribute_var users = qor::LinksTo(solid, MaResultIN, QORIShapeFeatureBody::ClassName());
+  return users.Size();
 }
 
 static bool IsHeldByConstraints(const QORIBloc_var& bloc) {

@@ -8,8 +8,8 @@ class QORBRepNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
   QOR_CLASS(QORBRepNavigate, QORBaseUnknown)
 
   QORListValQORUnicodeString* GetIdentificators() override {
-    QORIAlias_var kind = GetImpl(), shape = QORIBRepAccess_var(GetImpl())->GetLastFeature();
-    QORUnicodeString text = kind ? kind->GetAlias() : QORUnicodeString();
+    QORIAlias_var shape = QORIBRepAccess_var(GetImpl())->GetLastFeature();
+    QORUnicodeString text = qor::AliasOf(GetImpl());
     return new QORListValQORUnicodeString{shape ? shape->GetAlias() + " / " + text : text};
   }
 

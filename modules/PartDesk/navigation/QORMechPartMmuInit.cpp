@@ -50,9 +50,7 @@ void QORMechPartMmuInit::PassSynchroMode(const char*, void*, QORNotification*, v
 }
 
 void QORMechPartMmuInit::RedrawBodies(const char*, void*, QORNotification*, void*, long) {
-  QORListValQORISpecObject_var bodies;
-  if (QORIDescendants_var part = GetImpl()) part->GetAllChildren(QORIMechanicalTool::ClassName(), bodies);
-  for (const auto& body : bodies) {
+  for (const auto& body : qor::DescendantsOf(GetImpl(), QORIMechanicalTool::ClassName())) {
     QORIMechanicalVisu_var display = body;
     QORIModelEvents_var events = body;
     QORMuiModifySolid change(body);

@@ -18,8 +18,7 @@ QOR_REGISTER(QORMechDatumNavigObject, DataExtension, "RidadudovaZavuzazUI", "Geo
 QOR_ANSWERS(QORMechDatumNavigObject, QORINavigateObject)
 
 QORListValQORUnicodeString* QORPrtGraphNavigId::GetIdentificators() {
-  QORIAlias_var alias = GetImpl();
-  return new QORListValQORUnicodeString{alias ? alias->GetAlias() : QORUnicodeString()};
+  return new QORListValQORUnicodeString{qor::AliasOf(GetImpl())};
 }
 
 void QORPrtGraphNavig::AddSpecAttribute(QORListValQORBaseUnknown_var& children, const QORUnicodeString& name) const {
@@ -31,15 +30,9 @@ void QORPrtGraphNavig::AddSpecAttribute(QORListValQORBaseUnknown_var& children, 
 
 void QORPrtGraphNavig::AddAggregatedElement(QORListValQORBaseUnknown_var& children, const char* type) const {
   Flush(qor::Guard([&] {
-    for (auto& child : qor::DirectChildren(GetImpl()))
+    for (auto& child : qor::ChildrenOf(GetImpl()))
       if (child->IsSubTypeOf(type)) children.Append(child);
   }));
-}
-
-QORListValQORISpecObject_var qor::DirectChildren(const QORBaseUnknown_var& object) {
-  QORListValQORISpecObject_var children;
-  if (QORIDescendants_var father = object) father->GetDirectChildren(QORISpecObject::ClassName(), children);
-  return children;
 }
 
 bool qor::IsShownInTree(const QORBaseUnknown_var& object) {

@@ -24,7 +24,6 @@ class QORPrtGraphNavig : public qor::Answers<QORPrtGraphNavigId, QORINavigateObj
 };
 
 namespace qor {
-QORListValQORISpecObject_var DirectChildren(const QORBaseUnknown_var& object);
 bool IsShownInTree(const QORBaseUnknown_var& object);  // as its display status says
 // Features that serve others and never stand in the tree.
 bool IsInnerFeature(const QORISpecObject_var& feature, std::initializer_list<const char*> types);

@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartPrefs/settings/QORMMTreeViewSettings.h"
+#include "features/QORIDescendants.h"
 #include "features/QORIPathAccess.h"
 #include "features/records/Ref.h"
 #include "products/QORIProduct.h"
@@ -87,7 +88,7 @@ class QORPartNavigateBody : public qor::Answers<QORPrtGraphNavigId, QORIPartNavi
       constraints->ResetChildren();
       if (QORIMechanicalTool_var body = GetImpl()) AppendHistorical(*listed, body->GetLastShapeFeature());
       QORListValQORBaseUnknown_var chain;
-      for (auto& child : qor::DirectChildren(GetImpl())) {
+      for (auto& child : qor::ChildrenOf(GetImpl())) {
         if (QORIBasicTool_var(child))
           AppendHistorical(*listed, child);
         else if (!constraints->Accept(child, 0) && StandsInChain(child))
@@ -165,7 +166,7 @@ class QORPartNavigatePart : public qor::Answers<qor::Object, QORIPartNavigate> {
       for (auto* node : {&planes, &elements, &constraints, &literals}) (*node)->ResetChildren();
       QORMMTreeViewSettings& settings = *QORMMTreeViewSettings::GetTreeViewSettings();
       int position = 0;
-      for (auto& child : qor::DirectChildren(GetImpl())) {
+      for (auto& child : qor::ChildrenOf(GetImpl())) {
         if (++position <= 3)
           planes->Accept(child, !settings.GetVisuRef());
         else if (!elements->Accept(child, 0) && !constraints->Accept(child, 0))
@@ -185,7 +186,7 @@ class QORPartNavigatePart : public qor::Answers<qor::Object, QORIPartNavigate> {
     } else if (literals->Accept(child, 0)) {
       return;
     } else if (child->IsSubTypeOf("MechanicalTool") || child->IsSubTypeOf("HSXTool")) {
-      if (qor::IsShownInTree(child) && qor::DirectChildren(child).Size()) AppendHistorical(listed, child);
+      if (qor::IsShownInTree(child) && qor::ChildrenOf(child).Size()) AppendHistorical(listed, child);
     } else if (!qor::IsInnerFeature(child,
                                     {"Bloc", "MFiconsPlug", "MechanicalPartProperties", "QORMFRGE", "QORMfTTRS"})) {
       listed.Append(child);

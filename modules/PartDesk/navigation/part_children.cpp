@@ -11,6 +11,7 @@
 #include "PartPrefs/settings/QORMMTreeViewSettings.h"
 #include "PartPrefs/settings/QORMmuLevelManager.h"
 #include "PartVerbs/interfaces/QORIVisuGroupManage.h"
+#include "features/QORIDescendants.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/records/Ref.h"
 #include "geometry/QORPlane.h"
@@ -56,7 +57,7 @@ class QORMechPartNavigObject : public QORPrtGraphNavig {
       ReadSettings();
       QORIPrtPart_var part = GetImpl();
       QORISpecObject_var external = part ? part->GetBodyForExternalReferences() : QORISpecObject_var();
-      for (auto& child : qor::DirectChildren(GetImpl())) {
+      for (auto& child : qor::ChildrenOf(GetImpl())) {
         graphTrace("QORMechPartNavigObject::GetChildren ", child);
         if (!Gather(child, content)) List(child, external, content);
       }
@@ -159,9 +160,8 @@ class QORMechToolNavigObject : public QORPrtGraphNavig {
  private:
   // Without what sheet metal keeps to itself.
   QORListValQORISpecObject_var ListAllowed() const {
-    QORListValQORISpecObject_var children = qor::DirectChildren(GetImpl());
-    QORIPrtContainer_var container = QORISpecObject_var(GetImpl())->GetFeatContainer();
-    QORIFplCaution_var caution = container ? QORBaseUnknown_var(container->GetPart()) : QORBaseUnknown_var();
+    QORListValQORISpecObject_var children = qor::ChildrenOf(GetImpl());
+    QORIFplCaution_var caution = qor::PartOf(GetImpl());
     for (int i = children.Size(); caution && i > 0; --i)
       if (!caution->IsShownInGraph(children[i])) children.RemovePosition(i);
     return children;

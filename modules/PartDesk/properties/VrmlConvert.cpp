@@ -1,5 +1,4 @@
 // Writes what a document shows as a "wrl" file, as it stands in the current window.
-#include <memory>
 
 #include "commands/workshops/QORIConvert.h"
 #include "features/QORIDocRoots.h"
@@ -23,8 +22,8 @@ QOR_ANSWERS(VrmlConvert, QORIConvert)
 
 static QORRep* FindRepOfFirstRoot(QORDocument* document) {
   QORIDocRoots_var owner(document);
-  std::unique_ptr<QORListValQORBaseUnknown_var> roots(owner ? owner->GiveDocRoots() : nullptr);
-  QORIProduct_var product = roots && roots->Size() ? (*roots)[1] : nullptr;
+  QORListValQORBaseUnknown_var roots = qor::RootsOf(owner);
+  QORIProduct_var product = roots.First();
   QORILinkableObject_var content = product ? product->ContentOf(0) : nullptr;
   QORIVisu* display = qor::FindDisplay(content, QORI3DGeoVisu::ClassId());
   return display ? display->GetRep() : nullptr;

@@ -141,9 +141,7 @@ QORMechGeomMeshGP::QORMechGeomMeshGP() {
 }
 
 static void RemoveFaceColors(QORBaseUnknown* element) {
-  QORListValQORISpecObject_var faces;
-  if (QORIDescendants_var below = element) below->GetAllChildren(QORIMfBRep::ClassName(), faces);
-  for (const QORISpecObject_var& face : faces) {
+  for (const QORISpecObject_var& face : qor::DescendantsOf(element, QORIMfBRep::ClassName())) {
     if (!IsFeatureForColor(face)) continue;
     if (QORISpecObject_var father = face->GetFather())
       father->Remove(face);

@@ -49,9 +49,7 @@ static Feature FindOwner(const QORIBRepAccess_var& face) {
 static Feature FindColorFeature(const Feature& owner, const QORBaseUnknown_var& face) {
   Feature found;
   Flush(qor::Guard([&] {
-    QORListValQORISpecObject_var kept;
-    if (QORIDescendants_var below = owner) below->GetAllChildren(QORIMfRsur::ClassName(), kept);
-    for (const Feature& one : kept)
+    for (const Feature& one : qor::DescendantsOf(owner, QORIMfRsur::ClassName()))
       if (!found && IsFeatureForColor(one) && QORIMfBRep_var(one)->IsSameBRep(face)) found = one;
   }));
   return found;

@@ -103,7 +103,7 @@ void QORParentChildController::CollectRelatives(const QORBaseUnknown_var& object
     if (relative->QueryInterface(nodeInterface, &shown) == S_OK) {
       static_cast<QORBaseUnknown*>(shown)->Release();
       QORBaseUnknown* navig = static_cast<qor::Object*>(FindOrCreateNavig(relative));
-      if (!found.Locate(navig)) found.Append(navig);
+      found.AppendOnce(navig);
     } else {
       CollectRelatives(relative, fill, found, passed);
     }

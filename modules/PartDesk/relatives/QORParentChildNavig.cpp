@@ -17,11 +17,6 @@ QOR_ANSWERS(QORParentChildNavig, QORINavigateObjectParentChildren)
 
 // ---- label
 
-static QORUnicodeString AliasOf(const QORBaseUnknown_var& object) {
-  QORIAlias_var named = object;
-  return named ? named->GetAlias() : QORUnicodeString();
-}
-
 static QORUnicodeString GraphText(const char* key) { return QORMsgCatalog::BuildMessage("QORParentChildGraph", key); }
 
 static QORUnicodeString FileOf(const QORBaseUnknown_var& object) {
@@ -59,7 +54,7 @@ static QORListValQORUnicodeString DescribeAttribute(const QORISpecAttribute_var&
   TCKind elements = attribute->GetType() == tk_list ? attribute->GetElementType() : TCKind();
   if (elements == tk_specobject || elements == tk_component) kind = kind + " of " + NameOfKind(elements);
   return {QORUnicodeString(flow) + attribute->GetName(), kind,
-          QORUnicodeString("owner: ") + AliasOf(attribute->GetOwner())};
+          QORUnicodeString("owner: ") + qor::AliasOf(attribute->GetOwner())};
 }
 
 QORListValQORUnicodeString* QORParentChildNavig::GetIdentificators() {
@@ -69,9 +64,9 @@ QORListValQORUnicodeString* QORParentChildNavig::GetIdentificators() {
     if (std::unique_ptr<QORListValQORUnicodeString> label{own ? own->GetIdentificators() : nullptr})
       lines->Append(*label);
     else
-      lines->Append(AliasOf(object));
+      lines->Append(qor::AliasOf(object));
     if (otherDocument) lines->Append(GraphText("Document") + FileOf(object));
-    if (context) lines->Append(GraphText("Context") + AliasOf(context));
+    if (context) lines->Append(GraphText("Context") + qor::AliasOf(context));
   }
   if (QORISpecAttribute_var attribute = object) *lines = DescribeAttribute(attribute);
   if (auto* document = dynamic_cast<QORDocument*>(object->GetImpl())) *lines = {document->GetStorageName()};
@@ -107,7 +102,7 @@ QORListValQORBaseUnknown_var* QORParentChildNavig::GetChildren() {
 
 int QORParentChildNavig::AddChild(const QORBaseUnknown_var& node) {
   if (!children) children = std::make_unique<QORListPtrQORBaseUnknown>();
-  if (!children->Locate(node->GetImpl())) children->Append(node->GetImpl());
+  children->AppendOnce(node->GetImpl());
   return S_OK;
 }
 

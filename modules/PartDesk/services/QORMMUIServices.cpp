@@ -17,10 +17,7 @@ QORDocument_var QORMMUIServices::Document() const { return QORILinkableObject_va
 
 QORIPrtContainer_var QORMMUIServices::Container() const { return feature ? feature->GetFeatContainer() : nullptr; }
 
-QORIPrtPart_var QORMMUIServices::Part() const {
-  QORIPrtContainer_var container = Container();
-  return container ? container->GetPart() : nullptr;
-}
+QORIPrtPart_var QORMMUIServices::Part() const { return qor::PartOf(feature); }
 
 QORISpecObject_var QORMMUIServices::CurrentFeature() const {
   QORIPrtPart_var part = Part();

@@ -86,7 +86,7 @@ static QORListValQORISpecObject_var Ask(const QORIVisuHierarchy_var& object,
 
 QORISpecObject_var GetVisuFather(const QORBaseUnknown_var& object) {
   auto fathers = Ask(object, &QORIVisuHierarchy::GetParent);
-  return fathers.Size() ? fathers[1] : nullptr;
+  return fathers.First();
 }
 
 QORListValQORISpecObject_var ListVisuChildren(const QORBaseUnknown_var& object) {

@@ -11,6 +11,7 @@
 #include "features/QORIPathAccess.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "features/paths/QORPathElement.h"
 #include "products/services.h"
 
 class QORMechFeatPath : public qor::Answers<qor::Object, QORIPathAccess> {
@@ -51,11 +52,6 @@ QOR_REGISTER(BrepFeatPathElem, CodeExtension, "RidadudovaZavuzazUI", "Geometrica
 
 // --- In a product ---
 
-static QORPathElement_var PathOf(const QORBaseUnknown_var& object) {
-  QORIPathAccess_var access = object;
-  return access ? qor::Take(access->GetPathElement()) : nullptr;
-}
-
 static QORPathElement_var Merge(const QORPathElement_var& path, const QORPathElement_var& context) {
   QORPathElement* merged = nullptr;
   QORMMUIPathAnalyse::CreateMergedPath(path, context, merged);
@@ -73,7 +69,7 @@ static QORPathElement_var FindThroughInstances(const QORPathElement_var& path, c
   QORBaseUnknown_var near = context->NextFatherElement();
   if (instances.Locate(near)) instances.InsertAt(1, near);
   for (auto& instance : instances)
-    if (QORPathElement_var above = Merge(PathOf(instance), context)) {
+    if (QORPathElement_var above = Merge(qor::PathOf(instance), context)) {
       path->AddFatherElement(instance);
       return Merge(path, above);
     }
@@ -85,7 +81,7 @@ class QORMechFeatPathUI : public qor::Answers<qor::Object, QORIPathAccessUI> {
 
   HRESULT ExtractPathElement(QORPathElement* given, QORPathElement*& found) override {
     found = nullptr;
-    QORPathElement_var path = PathOf(GetImpl());
+    QORPathElement_var path = qor::PathOf(GetImpl());
     if (!path) return E_FAIL;
     QORPathElement_var context = qor::Take(new QORPathElement(given));
     context->InitToTopElement();

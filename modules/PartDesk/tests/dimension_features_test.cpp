@@ -300,8 +300,7 @@ TEST_F(DimensionFeatures, OfBrokenConstraintsAreNotDrawn) {
   Update();
   Play("view corner");
   auto side = [&](const Feature& pad, int number) {
-    QORListValQORISpecObject_var lines;
-    QORIDescendants_var(pad)->GetAllChildren("QORI2DGeomReport", lines);
+    QORListValQORISpecObject_var lines = qor::DescendantsOf(pad, "QORI2DGeomReport");
     return QORIMfBRepFactory_var(model.container)
         ->CreateRsurFromLabel(FaceOf(pad, 0, lines[number]).c_str(), pad, model.container);
   };

@@ -332,8 +332,7 @@ TEST_F(PartDisplay, LooksTheSameWheneverTheModelIsTheSame) {
   std::mt19937 random(16);
   auto below = [&](int count) { return int(random() % unsigned(count)); };
   auto anyShape = [&] {
-    QORListValQORISpecObject_var shapes;
-    QORIDescendants_var(body)->GetDirectChildren("QORIShapeFeatureBody", shapes);
+    QORListValQORISpecObject_var shapes = qor::ChildrenOf(body, "QORIShapeFeatureBody");
     return shapes.Size() ? shapes[1 + below(shapes.Size())] : body;
   };
   auto change = [](const Feature& shape, const char* parameter, double value) {

@@ -17,13 +17,13 @@ std::string Names(const QORListValQORBaseUnknown_var& objects) {
   return names;
 }
 
-std::string ParentsOf(const QORBaseUnknown_var& object) {
+std::string ShownParentsOf(const QORBaseUnknown_var& object) {
   QORListValQORBaseUnknown_var found;
   QORIParentChildrenList_var(object)->FillParentsList(found);
   return Names(found);
 }
 
-std::string ChildrenOf(const QORBaseUnknown_var& object) {
+std::string ShownChildrenOf(const QORBaseUnknown_var& object) {
   QORListValQORBaseUnknown_var found;
   QORIParentChildrenList_var(object)->FillChildrenList(found);
   return Names(found);
@@ -46,15 +46,15 @@ struct Relatives : Workpiece {
 }  // namespace
 
 TEST_F(Relatives, ActiveRelationsConnectParametersAndShapes) {
-  EXPECT_EQ(ParentsOf(high), "Sketch.2 FirstLength");
-  EXPECT_EQ(ParentsOf(HeightOf(high)), "Follow");
-  EXPECT_EQ(ChildrenOf(HeightOf(high)), "Pad.2") << "the shape, not what holds the parameter in it";
-  EXPECT_EQ(ChildrenOf(HeightOf(low)), "Follow Pad.1");
-  EXPECT_EQ(ParentsOf(formula) + " > " + ChildrenOf(formula), "FirstLength > FirstLength");
+  EXPECT_EQ(ShownParentsOf(high), "Sketch.2 FirstLength");
+  EXPECT_EQ(ShownParentsOf(HeightOf(high)), "Follow");
+  EXPECT_EQ(ShownChildrenOf(HeightOf(high)), "Pad.2") << "the shape, not what holds the parameter in it";
+  EXPECT_EQ(ShownChildrenOf(HeightOf(low)), "Follow Pad.1");
+  EXPECT_EQ(ShownParentsOf(formula) + " > " + ShownChildrenOf(formula), "FirstLength > FirstLength");
   formula->Deactivate();
-  EXPECT_EQ(ParentsOf(high), "Sketch.2");
-  EXPECT_EQ(ChildrenOf(HeightOf(low)), "Pad.1");
-  EXPECT_EQ(ParentsOf(formula) + ChildrenOf(formula), "");
+  EXPECT_EQ(ShownParentsOf(high), "Sketch.2");
+  EXPECT_EQ(ShownChildrenOf(HeightOf(low)), "Pad.1");
+  EXPECT_EQ(ShownParentsOf(formula) + ShownChildrenOf(formula), "");
 }
 
 struct MeanDimensions : Relatives {

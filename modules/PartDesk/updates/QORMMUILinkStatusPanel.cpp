@@ -49,8 +49,7 @@ void QORMMUILinkStatusPanel::AddObject(const QORBaseUnknown_var& part) {
     QORISpecObject_var feature;
     QORUnicodeString message;
     report->GetFailure(i, feature, message);
-    QORIAlias_var named = feature;
-    list->SetColumnItem(0, named ? named->GetAlias() : "");
+    list->SetColumnItem(0, qor::AliasOf(feature));
     list->SetColumnItem(1, message);
   }
   shown.Append(part);

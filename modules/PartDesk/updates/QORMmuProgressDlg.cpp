@@ -41,9 +41,7 @@ void QORMmuProgressDlg::AppendInList(const QORISpecObject_var& element) {
 }
 
 void QORMmuProgressDlg::FillListSpec(const QORISpecObject_var& feature, const char* interfaceName) {
-  QORListValQORISpecObject_var all;
-  if (QORIDescendants_var descendants = feature) descendants->GetAllChildren(interfaceName, all);
-  for (auto& element : all)
+  for (auto& element : qor::DescendantsOf(feature, interfaceName))
     if (!element->IsUpToDate(nullptr)) AppendInList(element);
 }
 

@@ -50,10 +50,8 @@ int QORMuiErrorTree::FlattenWithLabels(QORListValQORBaseUnknown_var& objects, QO
   std::vector<int> depths;
   int first = objects.Size();
   Flatten(objects, depths, filter);
-  for (size_t i = 0; i < depths.size(); ++i) {
-    QORIAlias_var named = objects[first + int(i) + 1];
-    labels.Append(QORUnicodeString(std::string(2 * depths[i], ' ')) + (named ? named->GetAlias() : QORUnicodeString()));
-  }
+  for (size_t i = 0; i < depths.size(); ++i)
+    labels.Append(QORUnicodeString(std::string(2 * depths[i], ' ')) + qor::AliasOf(objects[first + int(i) + 1]));
   return 0;
 }
 

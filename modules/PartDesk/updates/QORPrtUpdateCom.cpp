@@ -209,9 +209,7 @@ void QORPrtUpdateCom::TakeUpdateError(QORMfErrUpdate* error, int& continues) {
     QORIUpdateError_var errors = _GivenFeature;
     QORMfErrUpdate* own = errors ? errors->GetUpdateError() : nullptr;
     if (own && _ShowErrorNotify == 1) {
-      QORIAlias_var named = _GivenFeature;
-      ShowBox("Update_Error", (named ? named->GetAlias() : QORUnicodeString()) + ": " + own->GetDiagnostic(),
-              "UpdateErrorTitle");
+      ShowBox("Update_Error", qor::AliasOf(_GivenFeature) + ": " + own->GetDiagnostic(), "UpdateErrorTitle");
       continues = 0;
       return;
     }

@@ -74,8 +74,7 @@ const char* QORPrtUpdatePanErr::GetResourceFilename(int level) {
 }
 
 void QORPrtUpdatePanErr::SetTitles(const QORISpecObject_var& feature) {
-  QORIAlias_var named = feature;
-  if (feature) SetTitle(TextOfPanel("PanErrTitle") + (named ? named->GetAlias() : QORUnicodeString()));
+  if (feature) SetTitle(TextOfPanel("PanErrTitle") + qor::AliasOf(feature));
   GetCancelButton()->SetTitle(TextOfPanel("PanCancelTitle"));
 }
 
@@ -159,8 +158,7 @@ void QORPrtUpdatePanErr::InitList() {
   }
   bool isTree = labels.Size() != 0;
   for (int i = 1; i <= shown.Size(); ++i) {
-    QORIAlias_var named = shown[i];
-    list->SetColumnItem(0, isTree ? labels[i] : named ? named->GetAlias() : QORUnicodeString());
+    list->SetColumnItem(0, isTree ? labels[i] : qor::AliasOf(shown[i]));
     QORIUpdateError_var errors = shown[i];
     QORMfErrUpdate* error = errors ? errors->GetUpdateError() : nullptr;
     QORUnicodeString without = isTree ? "Error" : "The error has disappeared !";

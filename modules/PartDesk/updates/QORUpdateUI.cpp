@@ -39,7 +39,7 @@ void QORUpdateUI::Keep(const QORBaseUnknown_var& import, const QORUnicodeString&
   QORIMfSynchroFailureReportMng_var report = part;
   if (!report) return;
   report->AddFailure(import, message);
-  if (!failedParts.Locate(part)) failedParts.Append(part);
+  failedParts.AppendOnce(part);
 }
 
 HRESULT QORUpdateUI::Report() {

@@ -43,12 +43,6 @@ static int HasResult(const QORIMechanicalTool_var& body) {
   return body && body->GetCurrentResultAttribute() != nullptr;
 }
 
-static QORListValQORISpecObject_var ListBelow(const QORBaseUnknown_var& object, const char* interfaceName) {
-  QORListValQORISpecObject_var found;
-  if (QORIDescendants_var descendants = object) descendants->GetAllChildren(interfaceName, found);
-  return found;
-}
-
 QORMMUIModifyModel::State QORMMUICmdHeaderManager::LookAtPart(const QORISpecObject_var& current) const {
   QORMMUIModifyModel::State now{0, 0, 0, 0, 0, 0, 0};
   QORIFplCaution_var caution = part;
@@ -61,11 +55,11 @@ QORMMUIModifyModel::State QORMMUICmdHeaderManager::LookAtPart(const QORISpecObje
   now.currentIsBody = 1;
   now.mainBodyCurrent = body == part->GetMainTool();
   now.currentBodyHasResult = HasResult(body);
-  QORListValQORISpecObject_var bodies = ListBelow(part, QORIBasicTool::ClassName());
+  QORListValQORISpecObject_var bodies = qor::DescendantsOf(part, QORIBasicTool::ClassName());
   bodies.Append(QORISpecObject_var(body));
   bodies.RemoveDuplicates();
   for (const auto& one : bodies) {
-    now.sketchCount += ListBelow(one, QORISketch::ClassName()).Size();
+    now.sketchCount += qor::DescendantsOf(one, QORISketch::ClassName()).Size();
     now.anyBodyHasResult |= HasResult(one);
   }
   now.sketchCount = std::min(now.sketchCount, 2);

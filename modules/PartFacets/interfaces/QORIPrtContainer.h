@@ -14,3 +14,8 @@ class QORIPrtContainer : public QORBaseUnknown {
   virtual QORIContainer_var GetBRepContainer() = 0;
 };
 QOR_HANDLE(QORIPrtContainer)
+
+namespace qor {
+QORISpecObject_var PartIn(const QORBaseUnknown_var& container);  // empty when it is of another kind
+QORISpecObject_var PartOf(const QORISpecObject_var& feature);    // the part that the feature belongs to
+}  // namespace qor

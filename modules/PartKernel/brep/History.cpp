@@ -10,9 +10,7 @@
 
 using Feature = QORISpecObject_var;
 
-static void AddOnce(const Feature& feature, QORMfBRepUtils::Features& features) {
-  if (!features.Locate(feature)) features.Append(feature);
-}
+static void AddOnce(const Feature& feature, QORMfBRepUtils::Features& features) { features.AppendOnce(feature); }
 
 void QORMfBRepUtils::ListLastFeaturesOfFaces(const QORIRSur_var& face1, const QORIRSur_var& face2, Features& features) {
   MfAssert(face1, "RSur1 != NULL_var");
@@ -49,7 +47,7 @@ void QORMfBRepUtils::GetToolContext(const Feature& feature, Feature& shape, Feat
   Features operations;
   users->GetShapeFeatures(operations);
   if (operations.Size() > 1) qor::Raise(new QORMfErrInternalError("le Tool a plusieurs shapes"));
-  usingShape = operations.Size() ? operations[1] : nullptr;
+  usingShape = operations.First();
   if (!usingShape) return;
   MfAssert(usingShape != shape, "ShapeInPreviousTool!=Shape");
   if (FindBody(usingShape, usingTool)) MfAssert(usingTool != tool, "PreviousTool!=Tool");

@@ -1,7 +1,5 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 
-#include <memory>
-
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfBrpContainerAdhesion.h"
@@ -142,9 +140,8 @@ void QORMfBRepLabelAnalyseImpact(QORISpecAttrAccess* feature, QORListPtrQORBaseU
 int QORMfBRepAnalyseImpact(QORISpecAttrAccess* feature, QORListPtrQORBaseUnknown& impacted) {
   QORMfBRepLabelAnalyseImpact(feature, impacted);
   auto addUsersOf = [&](const auto& target) {
-    std::unique_ptr<QORListValQORISpecAttribute_var> users(
-        target->InverseAttrLink(QORIMechanicalFeature::ClassName(), ""));
-    if (users) QORMfAddImpactBRep(impacted, users.get());
+    QORListValQORISpecAttribute_var users = qor::LinksTo(target, QORIMechanicalFeature::ClassName());
+    QORMfAddImpactBRep(impacted, &users);
   };
   addUsersOf(QORISpecObject_var(feature));
   if (QORIShapeInOutPlugs_var plugs = feature) {

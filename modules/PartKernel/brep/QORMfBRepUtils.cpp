@@ -130,12 +130,11 @@ QORISpecObject_var QORMfBRepUtils::GetReferenceFeature(const QORISpecObject_var&
 
 // Results of folded sheets are features, which count once something uses them as a result.
 static bool IsUsedAsFoldedResult(const QORISpecObject_var& feature) {
-  std::unique_ptr<QORListValQORISpecAttribute_var> users(
-      feature->InverseAttrLink(QORIMechanicalFeature::ClassName(), ""));
+  QORListValQORISpecAttribute_var users = qor::LinksTo(feature, QORIMechanicalFeature::ClassName());
   constexpr const char* results[] = {"ResultOUT_FplFD", "ResultOUT_FplFP", "ResultOUT_FplUMFD", "ResultOUT_FplUMFP"};
-  return users && std::ranges::any_of(*users, [&](const QORISpecAttribute_var& user) {
-           return std::ranges::any_of(results, [&](const char* result) { return user->GetName() == result; });
-         });
+  return std::ranges::any_of(users, [&](const QORISpecAttribute_var& user) {
+    return std::ranges::any_of(results, [&](const char* result) { return user->GetName() == result; });
+  });
 }
 
 static int AnswerElemWithScope(const QORISpecObject_var& feature) {
@@ -183,7 +182,7 @@ QORFace_var QORMfBRepUtils::GetFaceInScope(const QORISpecObject_var& feature, QO
   QORIMfBRep_var brep = feature;
   if (!brep) return nullptr;
   QORListPtrQORCell cells = brep->ListFaces(scope, 0);
-  QORFace_var face = cells.Size() ? QORFace_var(cells[1]) : nullptr;
+  QORFace_var face = cells.First();
   for (QORCell* cell : cells) cell->Release();
   return face;
 }

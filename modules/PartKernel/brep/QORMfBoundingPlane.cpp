@@ -1,7 +1,5 @@
 #include "PartKernel/brep/QORMfBoundingPlane.h"
 
-#include <memory>
-
 #include "NumKit/QORMathTransformation1D.h"
 #include "NumKit/plane/QORMathBox2D.h"
 #include "NumKit/plane/QORMathTransformation2D.h"
@@ -125,15 +123,10 @@ static QORISketch_var SketchOf(const QORIShapeFeatureProperties_var& shape) {
   return sketch;
 }
 
-static QORListValQORBaseUnknown_var ResultsOf(const QORISpecObject_var& feature, const char* interfaceName) {
-  std::unique_ptr<QORListValQORBaseUnknown_var> results(feature->GetImplementationValue(interfaceName));
-  return results ? *results : QORListValQORBaseUnknown_var();
-}
-
 static QORSurface_var SurfaceOfSketch(const QORISketch_var& sketch) {
   QORISpecObject_var axis = sketch->GetAxis();
   if (!axis) MfRefuse("Planar support not found");
-  QORListValQORBaseUnknown_var planes = ResultsOf(axis, QORPlane::ClassName());
+  QORListValQORBaseUnknown_var planes = qor::ResultsOf(axis, QORPlane::ClassName());
   if (planes.Size() != 1) MfRefuse("Too few or too much data for plane support");
   QORSurface_var surface = planes[1];
   if (!surface) MfRefuse("Invalid planar support");
@@ -159,7 +152,7 @@ static QORMathBox2D BoxAfter(const QORMathTransformation2D& motion, const QORPCu
 
 // In the plane of the sketch, or after a motion in it.
 static QORMathBox2D ComputeProfileBox(const QORISketch_var& sketch, const QORMathTransformation2D* motion) {
-  QORListValQORBaseUnknown_var profiles = ResultsOf(sketch, QORBody::ClassName());
+  QORListValQORBaseUnknown_var profiles = qor::ResultsOf(sketch, QORBody::ClassName());
   if (!profiles.Size()) MfRefuse("No profile in sketch");
   QORBody_var profile = profiles[1];
   if (!profile) MfRefuse("Invalid profile");

@@ -80,8 +80,7 @@ QORINamingContext_var QORMfBrpContainerAdhesion::GetFeatureNamingContext() {
 void QORMfBrpContainerAdhesion::OnRemoveContainer(const char*, void*, QORNotification*, void*, long) {
   if (featureContext) {
     Flush(qor::Guard([&] {
-      QORIPrtContainer_var features = featureContext;
-      QORINamingPart_var part = features ? features->GetPart() : nullptr;
+      QORINamingPart_var part = qor::PartIn(featureContext);
       if (part) part->DeleteBRepAccesses();
     }));
     RemoveSubscriberCallbacks(qor::Unknown(this), featureContext->GetImpl());
@@ -106,7 +105,7 @@ void QORMfBrpContainerAdhesion::DeleteBrpGraph() {
 
 // The scope of the part's solid is noted in the saved graph.
 static QORBrpScope* ScopeOfSolid(const QORIPrtContainer_var& features) {
-  QORIPrtPart_var part = features ? features->GetPart() : nullptr;
+  QORIPrtPart_var part = qor::PartIn(features);
   return part ? QORMfBRepUtils::GetScope(part->GetMainToolResult()) : nullptr;
 }
 

@@ -33,7 +33,7 @@ int IsOf(int dimension, const QORCell_var& cell) { return cell->GetDimension() =
 
 template <class Cell>
 void AddOnce(QORListValQORBaseUnknown_var& cells, const Cell& cell) {
-  if (!cells.Locate(cell)) cells.Append(cell);
+  cells.AppendOnce(cell);
 }
 }  // namespace
 

@@ -129,7 +129,7 @@ QORIRSur_var QORMfBRepUtils::DecodeRSurFromCell(const QORCell_var& cell, const Q
 QORBrpObject* QORMfBRepUtils::GetFirstAssociatedNode(const QORBaseUnknown_var& object, QORBrpScope* scope) {
   Nodes nodes;
   scope->FindNodesAssociatedToObject(object, nodes);
-  return nodes.Size() ? nodes[1] : nullptr;
+  return nodes.First();
 }
 
 // A cell that cannot be named leaves the list as it is.

@@ -34,7 +34,7 @@ static QORBaseUnknown_var SupportFor(const QORIMfBRep_var& brep, const QORBaseUn
 
 static QORIRSur_var FirstFace(const QORIMfBRep_var& brep, int side) {
   QORListPtrQORIRSur faces = brep->ListRSurs(side);
-  QORIRSur_var first = faces.Size() ? QORIRSur_var(faces[1]) : nullptr;
+  QORIRSur_var first = faces.First();
   for (QORIRSur* face : faces) face->Release();
   return first;
 }

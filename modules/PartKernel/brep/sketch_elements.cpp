@@ -1,8 +1,6 @@
 // Between elements of sketches, the names of faces that were made from them, and the shapes that made those.
 #include "PartKernel/brep/sketch_elements.h"
 
-#include <memory>
-
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/errors/mf_assert.h"
@@ -95,9 +93,7 @@ QORISpecObject_var QORMfBRepUtils::GetProfileFeature(const QORISpecObject_var& f
     return std::ranges::any_of(types, [&](const char* type) { return owner->IsSubTypeOf(type); });
   };
   if (!feature) return nullptr;
-  std::unique_ptr<QORListValQORISpecAttribute_var> users(feature->InverseAttrLink(QORISpecObject::ClassName(), ""));
-  if (!users) return nullptr;
-  for (const QORISpecAttribute_var& user : *users) {
+  for (const QORISpecAttribute_var& user : qor::LinksTo(feature, QORISpecObject::ClassName())) {
     QORISpecObject_var owner = user->GetOwner();
     if (QORIShapeInOutAccess_var(owner)) return owner;
     if (standsForProfile(owner)) return GetProfileFeature(owner);

@@ -7,8 +7,7 @@
 #include "features/QORIContainer.h"
 
 QORListValQORISpecObject_var ReferencePlanesAround(const QORBaseUnknown_var& container) {
-  QORIPrtContainer_var home = container;
-  QORIPrtPart_var part = home ? home->GetPart() : nullptr;
+  QORIPrtPart_var part = qor::PartIn(container);
   return part ? part->GetReferencePlanes() : QORListValQORISpecObject_var();
 }
 

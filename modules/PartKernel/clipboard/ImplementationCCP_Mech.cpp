@@ -136,7 +136,7 @@ int ImplementationCCP_Mech::BoundaryExtract(QORListValQORBaseUnknown_var& bounda
 QORBaseUnknown_var ImplementationCCP_Mech::Extract(QORListValQORBaseUnknown_var& boundary, QORFormat* format) {
   format = OrPartFormat(format);
   if (!format->IsNamed("Rep")) return ImplementationCCP_SPEC::Extract(boundary, format);
-  QORIShapeFeatureBody_var shape = boundary.Size() ? boundary[1] : nullptr;
+  QORIShapeFeatureBody_var shape = boundary.First();
   std::unique_ptr<Objects> bodies(shape ? shape->GetShape(QORBody::ClassName()) : nullptr);
   return bodies && bodies->Size() ? qor::RepresentationOf((*bodies)[1]) : nullptr;
 }
@@ -184,7 +184,7 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::InternalPaste(const QORList
   }
   if (IsMaterial(format)) return EndPaste(PasteMaterials(objects, targets, format), targets);
   if (IsOneOfFormats(format, {PartFormat, "QORMechProdCont"})) {
-    Feature first = objects.Size() ? objects[1] : nullptr;
+    Feature first = objects.First();
     if (first && first->IsSubTypeOf("Constraint")) return PasteConstraints(objects, targets, format);
     return EndPaste(format->IsNamed(PartFormat) ? PasteFeatures(objects, targets, format) : Objects(), targets);
   }
@@ -219,8 +219,7 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteConstraints(const QORL
   }
   for (const Feature feature : pasted)
     if (QORICst_var(feature)) PlacePastedConstraint(feature);
-  QORIPathAccess_var access = pasted[1];
-  QORPathElement_var path = access ? qor::Take(access->GetPathElement()) : nullptr;
+  QORPathElement_var path = qor::PathOf(pasted[1]);
   return path ? Objects{path} : Objects();
 }
 
@@ -243,8 +242,7 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteFeatures(const QORList
   QORPathElement* target = FirstPathOf(targets);
   QORBaseUnknown_var sketch = target ? qor::Take(target->SearchObject(QORISketch::ClassName())) : nullptr;
   Objects pasted = PasteOrDestroy(objects, targets, format);
-  QORIPrtContainer_var container = GetImpl();
-  Feature part = container ? container->GetPart() : nullptr;
+  Feature part = qor::PartIn(GetImpl());
   QORIPrtContCCPManagement_var pastes = GetImpl();
   for (const Feature feature : pasted) {
     if (!feature || !pastes) continue;
@@ -343,9 +341,7 @@ void ImplementationCCP_Mech::PrepareRemoval(const QORBaseUnknown_var& element) {
 
   Tell(GetImpl(), EvtMechanicalCCPRemove(), element);
   if (QORIBasicTool_var(element)) {
-    QORListValQORISpecObject_var children;
-    QORIDescendants_var(element)->GetDirectChildren(QORISpecObject::ClassName(), children);
-    for (const Feature& child : children) prepare(child);
+    for (const Feature& child : qor::ChildrenOf(element)) prepare(child);
   }
   ReleaseSketches(element);
   prepare(element);

@@ -144,17 +144,15 @@ int QORMf3DGeometricalElementCCP::Update(QORBaseUnknown_Associations& associatio
 
 static int AskInstead(const QORICutAndPastable_var& other, QORListValQORBaseUnknown_var& boundary,
                       const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
-  if (!boundary.Locate(other)) boundary.Append(other);
+  boundary.AppendOnce(other);
   return other->BoundaryRemove(boundary, objects, format);
 }
 
 // A body that was pasted with its imports goes with them, and the set of imports with the last one.
 static Feature HolderThatGoes(const Feature& import) {
-  std::unique_ptr<QORListValQORISpecAttribute_var> lists(
-      import->InverseAttrLink(QORIMechanicalExport::ClassName(), MaListOfImports));
-  if (lists->Size()) return (*lists)[1]->GetOwner();
-  QORIPrtContainer_var container = import->GetFeatContainer();
-  QORIPrtPart_var part = container ? container->GetPart() : nullptr;
+  QORListValQORISpecAttribute_var lists = qor::LinksTo(import, QORIMechanicalExport::ClassName(), MaListOfImports);
+  if (lists.Size()) return lists[1]->GetOwner();
+  QORIPrtPart_var part = qor::PartOf(import);
   Feature father = import->GetFather(), set = part ? part->GetBodyForExternalReferences() : nullptr;
   return set && father == set && QORIDescendants_var(set)->GetNumberOfChildren() == 1 ? set : nullptr;
 }
@@ -168,7 +166,7 @@ int QORMf3DGeometricalElementCCP::BoundaryRemove(QORListValQORBaseUnknown_var& b
   }
   QORISlaveGeometry_var output = self;
   if (Feature master = output ? output->IsSlaveTo() : nullptr) {
-    if (!boundary.Locate(master)) boundary.Append(master);
+    boundary.AppendOnce(master);
     return 1;
   }
   int removed = QORMfCCP::BoundaryRemove(boundary, objects, format);

@@ -53,11 +53,6 @@ class QORMfOpenBodyCCP : public QORMfBodyCCP {
 QOR_REGISTER(QORMfOpenBodyCCP, DataExtension, "RidadudovaZavuzaz", "HSXTool")
 QOR_ANSWERS(QORMfOpenBodyCCP, QORICutAndPastable)
 
-static QORIPrtPart_var HomeOf(const QORISpecObject_var& feature) {
-  QORIPrtContainer_var container = feature->GetFeatContainer();
-  return container ? container->GetPart() : nullptr;
-}
-
 int ExtractProduct(const QORBaseUnknown_var& feature, QORListValQORBaseUnknown_var& boundary) {
   QORIMechanicalFeature_var element = feature;
   QORIPrtPart_var part = element ? element->GetPart() : nullptr;
@@ -77,9 +72,7 @@ void GiveUpSharedAlias(const QORISpecObject_var& feature) {
 // A body that this one consumes comes along. One that begins with an import cannot.
 static bool AddOperands(const QORISpecObject_var& body, QORListValQORBaseUnknown_var& boundary,
                         const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
-  QORListValQORISpecObject_var family;
-  QORIDescendants_var(body)->GetAllChildren(QORISpecObject::ClassName(), family);
-  for (const QORISpecObject_var& member : family) {
+  for (const QORISpecObject_var& member : qor::DescendantsOf(body)) {
     if (!member->IsSubTypeOf("BooleanOperation")) continue;
     QORIPrtBooleanOperation_var combination = member;
     QORIMechanicalTool_var operand = combination ? combination->GetSecondOperand() : nullptr;
@@ -102,7 +95,7 @@ int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const 
                                   QORFormat* format) {
   QORISpecObject_var body = GetImpl(), reference = body->GetReference();
   bool isClipboard = QORSpecIsClipSource(body->GetFeatContainer());
-  QORIPrtPart_var part = HomeOf(body);
+  QORIPrtPart_var part = qor::PartOf(body);
   auto refuse = [&] {
     boundary.RemoveAll();
     return 0;
@@ -125,7 +118,7 @@ int QORMfBodyCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const 
 // --- Copies with a link ---
 
 static QORUnicodeString NameOfLinked(const QORISpecObject_var& body) {
-  QORISpecObject_var part = HomeOf(body);
+  QORISpecObject_var part = qor::PartOf(body);
   return part ? part->GetName() + "_" + body->GetName() : body->GetName();
 }
 
@@ -161,7 +154,7 @@ int QORMfBodyCCP::Create(QORBaseUnknown_Associations& associations, QORFormat* f
 // The copies of what the source holds go again.
 void QORMfBodyCCP::FinishImport(const QORIPrtContCCPManagement_var& pastes) const {
   QORISpecObject_var body = GetImpl();
-  for (const QORISpecObject_var& component : ChildrenOf(body)) pastes->AddFeatureToCleanAfterPaste(component);
+  for (const QORISpecObject_var& component : qor::ChildrenOf(body)) pastes->AddFeatureToCleanAfterPaste(component);
   SaveWithSource(body, body->GetReference());
 }
 
@@ -169,7 +162,7 @@ void QORMfBodyCCP::FinishImport(const QORIPrtContCCPManagement_var& pastes) cons
 
 // Beside the element that people point at, or in the set or part that they point at. Bodies never lie in bodies.
 static QORISpecObject_var FatherFrom(QORPathElement* path, const QORISpecObject_var& body) {
-  QORISpecObject_var part = HomeOf(body), father;
+  QORISpecObject_var part = qor::PartOf(body), father;
   if (path) {
     QORISpecObject_var element = qor::Take(path->SearchObject(QORIGeometricalElement::ClassName()));
     father = element ? element->GetFather() : qor::Take(path->SearchObject(QORIBasicTool::ClassName()));
@@ -191,7 +184,7 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
   else
     source = PathOfCopied(body->GetReference(), QORIBasicTool::ClassName());
   if (!pastes) planes.Remember(associations.WasAssociatedTo(body));
-  QORISpecObject_var part = HomeOf(body);
+  QORISpecObject_var part = qor::PartOf(body);
   if (!pastes || !part) return result;
 
   QORIMechanicalTool_var members = body;
@@ -205,10 +198,8 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
   if (QORIModelEvents_var events = part) events->ConnectTo(body);
   if (QORIMechanicalVisu_var looks = body) looks->SetVisuOnOff(1);
   QORBaseUnknown_var root = QORMfGetDocumentRootSpec(body);
-  QORListValQORISpecObject_var family;
-  QORIDescendants_var(body)->GetAllChildren(QORISpecObject::ClassName(), family);
-  for (const QORISpecObject_var& member : family) member->SetAutoNameFather(root);
-  QORListValQORISpecObject_var children = ChildrenOf(body);
+  for (const QORISpecObject_var& member : qor::DescendantsOf(body)) member->SetAutoNameFather(root);
+  QORListValQORISpecObject_var children = qor::ChildrenOf(body);
   QORIModelEvents_var own = body;
   for (int i = own ? children.Size() : 0; i; --i) own->ConnectTo(children[i]);
   GiveUpSharedAlias(body);
@@ -220,7 +211,7 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
 int QORMfBodyCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
                                  QORFormat* format) {
   QORISpecObject_var body = GetImpl();
-  QORIPrtPart_var part = HomeOf(body);
+  QORIPrtPart_var part = qor::PartOf(body);
   if (part && part->GetMainTool() == body) {
     boundary.RemoveValue(body);
     return 0;
@@ -228,6 +219,6 @@ int QORMfBodyCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const Q
   QORIMechanicalTool_var members = body;
   QORISpecObject_var operation = members ? members->GetBooleanOperation() : nullptr;
   if (!operation) return ObjectCCP_SPEC::BoundaryRemove(boundary, objects, format);
-  if (!boundary.Locate(operation)) boundary.Append(operation);
+  boundary.AppendOnce(operation);
   return 1;
 }

@@ -41,7 +41,7 @@ int QORMfCstCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const Q
     boundary.RemoveAll();
     return 0;
   }
-  if (!boundary.Locate(self)) boundary.Append(self);
+  boundary.AppendOnce(self);
   return 1;
 }
 

@@ -1,6 +1,5 @@
 // What the container of a part does around a paste or a deletion: it prepares the chains of bodies for the loss of a
 // member, finds places for features that have none, keeps the current feature alive, and cleans up behind a paste.
-#include <memory>
 #include <unordered_set>
 #include <utility>
 
@@ -78,10 +77,7 @@ class QORMfPrtContCCP : public qor::Answers<qor::Object, QORIPrtContCCPManagemen
   void DestroyFeaturesAfterIncident() override;
 
  private:
-  Feature Part() const {
-    QORIPrtContainer_var container = GetImpl();
-    return container ? container->GetPart() : nullptr;
-  }
+  Feature Part() const { return qor::PartIn(GetImpl()); }
 
   Feature PreviousFeatureForCurrent(const Feature& feature) const;
   Feature MakeGeometricalSet() const;
@@ -176,8 +172,7 @@ void QORMfPrtContCCP::PrepareCurrentFeatureBeforeDelete(const QORISpecObject_var
     QORIMechanicalTool_var body = main;
     QORISpecAttribute_var result = body ? body->GetCurrentResultAttribute() : nullptr;
     Feature last = result ? result->GetSpecObject() : nullptr, shown = last ? last : main;
-    Features shapes;
-    QORIDescendants_var(feature)->GetAllChildren(QORIShapeFeatureBody::ClassName(), shapes);
+    Features shapes = qor::DescendantsOf(feature, QORIShapeFeatureBody::ClassName());
     if (isCurrent || shapes.Locate(current))
       next = shown;
     else if (!shapes.Size())
@@ -238,9 +233,7 @@ QORISpecObject_var QORMfPrtContCCP::AddGeometricalElementInTool(QORISpecObject_v
     return PutInto(imports, element);
   }
   if (QORIHSXTool_var current = part->GetCurrentTool()) return PutInto(current, element);
-  Features sets;
-  QORIDescendants_var(part)->GetAllChildren(QORIHSXTool::ClassName(), sets);
-  for (const Feature& set : sets)
+  for (const Feature& set : qor::DescendantsOf(part, QORIHSXTool::ClassName()))
     if (!(set == imports)) return PutInto(set, element);
   return PutInto(MakeGeometricalSet(), element);
 }
@@ -264,7 +257,7 @@ void QORMfPrtContCCP::RefreshFormFeatureAfterPaste(const QORISpecObject_var& fea
   if (!newSketch) containerTrace("  pas de nouveau sketch precise ");
   bool isInPart(Part());
   Features favorites = FavoritesOf(feature);
-  for (const Feature& sketch : ChildrenOf(feature, QORISketch::ClassName()))
+  for (const Feature& sketch : qor::ChildrenOf(feature, QORISketch::ClassName()))
     if (!favorites.Locate(sketch)) {
       if (!isInPart) feature->Remove(sketch);
     } else if (isInPart) {
@@ -280,8 +273,8 @@ void QORMfPrtContCCP::RefreshFormFeatureAfterPaste(const QORISpecObject_var& fea
 void QORMfPrtContCCP::SwapSketchAfterPaste(const QORISpecObject_var& feature, const QORBaseUnknown_var& newSketch,
                                            const QORISpecObject_var& oldSketch) {
   if (!QORISketch_var(oldSketch) || oldSketch == newSketch) return;
-  Features scope = ChildrenOf(feature, QORISpecObject::ClassName());
-  for (const Feature& element : ChildrenOf(oldSketch, QORISpecObject::ClassName())) scope.RemoveValue(element);
+  Features scope = qor::ChildrenOf(feature);
+  for (const Feature& element : qor::ChildrenOf(oldSketch)) scope.RemoveValue(element);
   scope.Append(feature);
   ReplaceInput(oldSketch, newSketch, scope);
 
@@ -299,7 +292,8 @@ void QORMfPrtContCCP::SwapSketchAfterPaste(const QORISpecObject_var& feature, co
 }
 
 void QORMfPrtContCCP::RestoreParameters(const QORBaseUnknown_var& feature) {
-  for (const QORIParmRestore_var parameter : ChildrenOf(feature, QORIParmRestore::ClassName())) parameter->Restore();
+  for (const QORIParmRestore_var parameter : qor::ChildrenOf(feature, QORIParmRestore::ClassName()))
+    parameter->Restore();
 }
 
 // Links to features of other containers are cut, except that of an import to its source.

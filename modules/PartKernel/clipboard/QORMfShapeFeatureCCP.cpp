@@ -98,11 +98,6 @@ Plugs InputsOf(const Feature& feature) {
   return inputs;
 }
 
-QORIPrtPart_var PartOf(const Feature& feature) {
-  QORIPrtContainer_var container = feature->GetFeatContainer();
-  return container ? container->GetPart() : nullptr;
-}
-
 Feature LastShapeIn(const QORIMechanicalTool_var& body) { return body ? body->GetLastShapeFeature() : nullptr; }
 }  // namespace
 
@@ -181,7 +176,7 @@ static void MakeCurrent(const Feature& feature) {
   if (solid) solid->GetSolidBody(body);
   QORIShapeFeatureBody_var shape = feature;
   if (!(body == feature->GetFather()) || !shape || shape->GetNextShape()) return;
-  if (QORIPrtManagement_var part = PartOf(feature)) part->SetCurrentFeature(feature);
+  if (QORIPrtManagement_var part = qor::PartOf(feature)) part->SetCurrentFeature(feature);
 }
 
 int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* format,
@@ -212,8 +207,7 @@ int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORF
 
   MakeCurrent(self);
   QORBaseUnknown_var root = QORMfGetDocumentRootSpec(self);
-  Features family;
-  if (QORIDescendants_var children = self) children->GetAllChildren(QORISpecObject::ClassName(), family);
+  Features family = qor::DescendantsOf(self);
   family.Append(self);
   for (const Feature& member : family) member->SetAutoNameFather(root);
   ConnectComponentsToModelEvents();
@@ -268,16 +262,12 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
 }
 
 Feature QORMfShapeFeatureCCP::DefineFatherWithoutPathElement(const QORISpecObject_var& feature) {
-  QORIPrtPart_var part = PartOf(feature);
+  QORIPrtPart_var part = qor::PartOf(feature);
   QORIMechanicalTool_var main = part ? part->GetMainTool() : nullptr;
   if (!main) return nullptr;
   return main->GetFirstShapeFeature()
              ? Feature(QORIMechanicalRootFactory_var(feature->GetFeatContainer())->CreateTool(""))
              : Feature(main);
-}
-
-static QORPathElement_var PathOf(const QORIPathAccess_var& feature) {
-  return feature ? qor::Take(feature->GetPathElement()) : nullptr;
 }
 
 void QORMfShapeFeatureCCP::PasteAnywhere(QORBaseUnknown_Associations& associations,
@@ -289,14 +279,14 @@ void QORMfShapeFeatureCCP::PasteAnywhere(QORBaseUnknown_Associations& associatio
     QORIMfProcView_var chain = self;
     Flush(qor::Guard([&] { chain->GetInsertionParameters(nullptr, father, before, after, backup, position); }));
     Feature destination = before ? before : backup ? backup : father;
-    if (QORPathElement_var path = destination ? PathOf(destination) : nullptr) {
+    if (QORPathElement_var path = destination ? qor::PathOf(destination) : nullptr) {
       if (targets) targets->Append(path);
       return UpdateInMultiSelection(associations, path, source);
     }
   }
   if (QORIDescendants_var father = DefineFatherWithoutPathElement(self)) father->AppendChild(self);
   // The other shapes then follow this one.
-  if (QORPathElement_var path = _MultiSel && targets ? PathOf(self) : nullptr) targets->Append(path);
+  if (QORPathElement_var path = _MultiSel && targets ? qor::PathOf(self) : nullptr) targets->Append(path);
 }
 
 // --- What the selection means for a shape ---
@@ -362,7 +352,7 @@ void QORMfShapeFeatureCCP::ReplaceOneBRepSpecificationByOneBRepFeature(const QOR
 
 void QORMfShapeFeatureCCP::ReplaceSpecification(const QORISpecObject_var& old, const QORISpecObject_var& made) {
   Feature self = Self();
-  Features scope = ChildrenOf(self);
+  Features scope = qor::ChildrenOf(self);
   scope.Append(self);
   ReplaceInput(old, made, scope);
   Feature father = old->GetFather();
@@ -378,7 +368,7 @@ void QORMfShapeFeatureCCP::RefreshContextualFeature(const QORISpecObject_var& ma
   for (int i = ribbons ? ribbons->Size() : 0; i; --i) {
     Feature ribbon = ribbons->GetSpecObject(i);
     if (!ribbon) continue;
-    Features carried = ChildrenOf(ribbon);
+    Features carried = qor::ChildrenOf(ribbon);
     if (!carried.Locate(made)) {
       self->Remove(ribbon);
       continue;
@@ -401,7 +391,7 @@ void QORMfShapeFeatureCCP::DeleteInputScopes() {
 
 void QORMfShapeFeatureCCP::ConnectComponentsToModelEvents() {
   QORIModelEvents_var events = GetImpl();
-  Features children = ChildrenOf(Self());
+  Features children = qor::ChildrenOf(Self());
   for (int i = events ? children.Size() : 0; i; --i) events->ConnectTo(children[i]);
 }
 

@@ -99,9 +99,7 @@ class LinkList {
   void AddContext(const Feature& body, const QORIPrtPart_var& part) {
     QORIProduct_var product = part->GetRootProduct();
     Add(body, product ? PrdGetExternalContextName(product, product->CurrentContext()) : _SEQUENCE_octet(), OfWholeBody);
-    QORListValQORISpecObject_var imports;
-    QORIDescendants_var(body)->GetAllChildren(QORIMechanicalImport::ClassName(), imports);
-    for (const Feature& import : imports) {
+    for (const Feature& import : qor::DescendantsOf(body, QORIMechanicalImport::ClassName())) {
       IsNew(import);
       Feature connector = QORIMechanicalImport_var(import)->GetRelayFeature();
       auto target = TargetOf(connector);
@@ -132,11 +130,10 @@ void QORPartLinks::GetDocLinks(QORListValQORUnicodeString& names, QORListVal_SEQ
 
 QORISpecObject_var QORMfGetDocumentRootSpec(const QORBaseUnknown_var& object) {
   QORILinkableObject_var linkable = object;
-  QORIDocRoots_var document = linkable ? QORBaseUnknown_var(linkable->GetDocument()) : nullptr;
-  std::unique_ptr<QORListValQORBaseUnknown_var> roots(document ? document->GiveDocRoots() : nullptr);
-  if (!roots || !roots->Size()) return nullptr;
-  QORIProduct_var product = (*roots)[1];
+  QORListValQORBaseUnknown_var roots = qor::RootsOf(linkable ? QORBaseUnknown_var(linkable->GetDocument()) : nullptr);
+  if (!roots.Size()) return nullptr;
+  QORIProduct_var product = roots[1];
   QORIProperty_var properties = product;
   if (properties && properties->is_property_defined("FromQORPart")) return product->ContentOf(0);
-  return (*roots)[1];
+  return roots[1];
 }

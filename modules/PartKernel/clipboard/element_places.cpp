@@ -16,24 +16,18 @@
 
 using Feature = QORISpecObject_var;
 
-static QORIPrtPart_var PartAround(const Feature& element) {
-  QORIPrtContainer_var container = element->GetFeatContainer();
-  return container ? container->GetPart() : nullptr;
-}
-
 static bool IsEmpty(const QORIMechanicalTool_var& body) { return body && !body->GetFirstShapeFeature(); }
 
 static Feature BodyForSolid(const Feature& solid) {
-  QORIMechanicalTool_var main = PartAround(solid)->GetMainTool();
+  QORIMechanicalTool_var main = QORIPrtPart_var(qor::PartOf(solid))->GetMainTool();
   return IsEmpty(main) ? main : QORIMechanicalRootFactory_var(solid->GetFeatContainer())->CreateTool("");
 }
 
 // The one that is worked in, else the first set that is not for imports.
 static Feature ToolForElement(const Feature& element) {
-  QORIPrtPart_var part = PartAround(element);
+  QORIPrtPart_var part = qor::PartOf(element);
   if (Feature current = part->GetCurrentTool()) return current;
-  QORListValQORISpecObject_var sets;
-  QORIDescendants_var(part)->GetAllChildren(QORIHSXTool::ClassName(), sets);
+  QORListValQORISpecObject_var sets = qor::DescendantsOf(part, QORIHSXTool::ClassName());
   sets.RemoveValue(part->GetBodyForExternalReferences());
   return sets.Size()
              ? sets[1]
@@ -45,7 +39,7 @@ static void AppendTo(const QORIDescendants_var& tool, const Feature& element) {
 }
 
 void PlacePastedElement(const Feature& element, QORPathElement* path) {
-  if (!PartAround(element)) return;
+  if (!qor::PartOf(element)) return;
   if (element->IsSubTypeOf(MfSolidGeom.ConvertToChar())) {
     QORIMechanicalTool_var pointed = FindOn<QORIMechanicalTool>(path);
     return AppendTo(IsEmpty(pointed) ? Feature(pointed) : BodyForSolid(element), element);
@@ -55,12 +49,12 @@ void PlacePastedElement(const Feature& element, QORPathElement* path) {
     return tool ? QORIMechanicalFeature_var(element)->InsertAfter(pointed) : AppendTo(ToolForElement(element), element);
   }
   QORIHSXTool_var set = FindOn<QORIHSXTool>(path);
-  bool isForImports = set && PartAround(element)->GetBodyForExternalReferences() == set;
+  bool isForImports = set && QORIPrtPart_var(qor::PartOf(element))->GetBodyForExternalReferences() == set;
   AppendTo(set && !isForImports ? Feature(set) : ToolForElement(element), element);
 }
 
 void PlacePastedConstraint(const Feature& constraint) {
-  QORIPrtPart_var part = PartAround(constraint);
+  QORIPrtPart_var part = qor::PartOf(constraint);
   if (!part || constraint->GetFather()) return;
   Feature current = part->GetCurrentTool();
   AppendTo(current ? current : Feature(part->GetMainTool()), constraint);

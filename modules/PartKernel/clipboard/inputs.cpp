@@ -1,16 +1,8 @@
 #include "PartKernel/clipboard/inputs.h"
 
-#include <memory>
-
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
 #include "features/QORIDescendants.h"
 #include "features/QORISpecAttrAccess.h"
-
-QORListValQORISpecObject_var ChildrenOf(const QORISpecObject_var& father, const char* interfaceName) {
-  QORListValQORISpecObject_var children;
-  if (QORIDescendants_var face = father) face->GetDirectChildren(interfaceName, children);
-  return children;
-}
 
 QORListValQORISpecObject_var FavoritesOf(const QORISpecObject_var& feature) {
   QORIMechanicalCCP_var rules = feature;
@@ -19,9 +11,7 @@ QORListValQORISpecObject_var FavoritesOf(const QORISpecObject_var& feature) {
 
 void ReplaceInput(const QORISpecObject_var& old, const QORBaseUnknown_var& made,
                   const QORListValQORISpecObject_var& scope) {
-  std::unique_ptr<QORListValQORISpecAttribute_var> pointing(old->InverseAttrLink(QORISpecObject::ClassName(), ""));
-  if (!pointing) return;
-  for (const QORISpecAttribute_var& attribute : *pointing) {
+  for (const QORISpecAttribute_var& attribute : qor::LinksTo(old, QORISpecObject::ClassName())) {
     if (!scope.Locate(attribute->GetOwner())) continue;
     QORISpecAttrAccess_var owner = attribute->GetOwner();
     QORISpecAttrKey_var key = owner->GetKey(attribute->GetName());

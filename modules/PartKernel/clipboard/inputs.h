@@ -2,8 +2,6 @@
 // What a pasted feature works on.
 #include "features/QORISpecObject.h"
 
-QORListValQORISpecObject_var ChildrenOf(const QORISpecObject_var& father,
-                                        const char* interfaceName = QORISpecObject::ClassName());
 // The inputs that a paste may lead elsewhere: a sketch, faces, edges.
 QORListValQORISpecObject_var FavoritesOf(const QORISpecObject_var& feature);
 // The features of the scope that refer to the old input refer to the new one. Components stay what they are.

@@ -14,18 +14,14 @@ static QORPathElement_var FindSelected(Suits&& suits) {
   return nullptr;
 }
 
-static QORPathElement_var OwnPath(const QORIPathAccess_var& feature) {
-  return feature ? qor::Take(feature->GetPathElement()) : nullptr;
-}
-
 QORPathElement_var PathOfCopied(const QORISpecObject_var& feature, const char* interfaceName) {
   QORPathElement_var selected = FindSelected(
       [&](const QORPathElement_var& path) { return feature == qor::Take(path->SearchObject(interfaceName)); });
-  return selected ? qor::Take(selected->GetSubPath(interfaceName)) : OwnPath(feature);
+  return selected ? qor::Take(selected->GetSubPath(interfaceName)) : qor::PathOf(feature);
 }
 
 QORPathElement_var PathOfPaste(const QORISpecObject_var& part) {
   QORPathElement_var selected = FindSelected(
       [&](const QORPathElement_var& path) { return part == qor::Take(path->SearchObject(QORIPrtPart::ClassName())); });
-  return selected ? selected : OwnPath(part);
+  return selected ? selected : qor::PathOf(part);
 }

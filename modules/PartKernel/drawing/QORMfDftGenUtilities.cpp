@@ -119,8 +119,7 @@ HRESULT ToolRequest::GetBodyRecords(QORIDftGenContext* context, QORDftBodyRecord
 
 HRESULT ToolRequest::ListGeneratedItems(void* input1, void* input2, void* input3, QORIUnknownList** items) {
   if (!input1 || !input2 || !items) return E_FAIL;
-  QORListValQORISpecObject_var elements;
-  QORIDescendants_var(GetImpl())->GetAllChildren(QORI3DGeometricalElement::ClassName(), elements);
+  QORListValQORISpecObject_var elements = qor::DescendantsOf(GetImpl(), QORI3DGeometricalElement::ClassName());
   KeepShownDftGenRequestFeatures(elements);
 
   auto* all = new QORIUnknownListImpl;

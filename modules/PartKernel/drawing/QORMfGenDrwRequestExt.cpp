@@ -64,9 +64,7 @@ class QORMfGenDrwBodyRequestExt : public qor::Answers<qor::Object, QORIGenBodyRe
   }
 
   int GetLines(int request, QORListPtrQORMathLine& lines) override {
-    QORListValQORISpecObject_var children;
-    QORIDescendants_var(GetImpl())->GetDirectChildren(QORIGenFeatureRequest::ClassName(), children);
-    for (const QORIGenFeatureRequest_var child : children) {
+    for (const QORIGenFeatureRequest_var child : qor::ChildrenOf(GetImpl(), QORIGenFeatureRequest::ClassName())) {
       QORListPtrQORMathLine own;
       child->GetLines(request, own);
       lines.Append(own);

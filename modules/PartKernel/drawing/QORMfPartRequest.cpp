@@ -40,17 +40,9 @@ class QORMfPartRequest : public qor::Answers<qor::Object, QORIPartRequest> {
   void KeepUnfoldedTools(const Mode& mode, QORListValQORISpecObject_var& tools) const;
 
  private:
-  QORListValQORISpecObject_var Bodies() const {
-    QORListValQORISpecObject_var bodies;
-    QORIDescendants_var(GetImpl())->GetDirectChildren(QORIMechanicalTool::ClassName(), bodies);
-    return bodies;
-  }
+  QORListValQORISpecObject_var Bodies() const { return qor::ChildrenOf(GetImpl(), QORIMechanicalTool::ClassName()); }
 
-  QORListValQORISpecObject_var Sets() const {
-    QORListValQORISpecObject_var sets;
-    QORIDescendants_var(GetImpl())->GetAllChildren(QORIHSXTool::ClassName(), sets);
-    return sets;
-  }
+  QORListValQORISpecObject_var Sets() const { return qor::DescendantsOf(GetImpl(), QORIHSXTool::ClassName()); }
 
   HRESULT Append(const Mode& mode, QORListValQORISpecObject_var tools, Objects& drawn) const;
 };
@@ -93,9 +85,7 @@ class QORMfHsxToolRequest : public qor::Answers<qor::Object, QORIBodyRequest> {
 
   HRESULT GetResults(const Mode& mode, Objects& results) override {
     if (mode == MfUnfolded) return S_OK;
-    QORListValQORISpecObject_var elements;
-    QORIDescendants_var(GetImpl())->GetDirectChildren(QORI3DGeometricalElement::ClassName(), elements);
-    for (auto& element : elements) results.Append(element);
+    for (auto& element : qor::ChildrenOf(GetImpl(), QORI3DGeometricalElement::ClassName())) results.Append(element);
     return S_OK;
   }
 };

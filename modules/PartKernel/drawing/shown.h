@@ -1,6 +1,5 @@
 #pragma once
 // What drawings leave out: everything hidden, itself or by one of its fathers.
-#include <memory>
 
 #include "PartKernel/traces/TraceLines.h"
 #include "features/QORIGraphicProperties.h"
@@ -28,10 +27,6 @@ void RemoveWhere(List& objects, Question&& question) {
 // The bodies in which a result consists.
 inline QORListValQORBody_var BodiesOf(const QORBaseUnknown_var& result) {
   QORListValQORBody_var bodies;
-  QORISpecObject_var feature = result;
-  std::unique_ptr<QORListValQORBaseUnknown_var> values(feature ? feature->GetImplementationValue(QORBody::ClassName())
-                                                               : nullptr);
-  if (values)
-    for (auto& value : *values) bodies.Append(value);
+  for (auto& value : qor::ResultsOf(result, QORBody::ClassName())) bodies.Append(value);
   return bodies;
 }

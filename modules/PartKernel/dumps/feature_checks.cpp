@@ -214,8 +214,7 @@ QORMfCheckCode QORMfBRepCheck::CheckTool(const QORISpecObject_var& tool, QORBrpG
       WriteLine("   Tool : ***NullPointer*** ");
       return CheckKO;
     }
-    QORListValQORISpecObject_var features;
-    QORIDescendants_var(tool)->GetDirectChildren(QORISpecObject::ClassName(), features);
+    QORListValQORISpecObject_var features = qor::ChildrenOf(tool);
     if (!features.Size()) return CheckOK;
     CheckCount count;
     int position = 0;

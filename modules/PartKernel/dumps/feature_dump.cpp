@@ -1,5 +1,4 @@
 // The full dump of one feature, section by section.
-#include <memory>
 
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
@@ -88,11 +87,11 @@ static void DumpScopes(const Feature& feature, int scopeCode) {
 }
 
 static void DumpResults(const Feature& feature, int scopeCode) {
-  std::unique_ptr<QORListValQORBaseUnknown_var> values(feature->GetImplementationValue(QORGeometry::ClassName()));
-  if (values && values->Size()) {
+  QORListValQORBaseUnknown_var values = qor::ResultsOf(feature, QORGeometry::ClassName());
+  if (values.Size()) {
     WriteLine(yellow, "--- Implementation value ----------------------");
-    Write(comment, "implementation value (", values->Size(), " ) :", "[");
-    WriteList(*values, [](const QORBaseUnknown_var& value) { Write(QORMfGetTag(value)); });
+    Write(comment, "implementation value (", values.Size(), " ) :", "[");
+    WriteList(values, [](const QORBaseUnknown_var& value) { Write(QORMfGetTag(value)); });
     Write("]", endl);
   } else if (scopeCode == 1) {
     WriteLine(red, comWarning, yellow, " No Geometries Result associated");

@@ -83,9 +83,8 @@ void InLine(const char* operation, Work&& work) {
 void QORMfBRepDump::DumpFTR0(const QORISpecObject_var& feature) {
   if (!feature) return Write("*** Null Pointer *** ");
   InLine("DumpFTR0", [&] {
-    QORIAlias_var aliased = feature;
     QORUnicodeString display = feature->GetDisplayName(), name = feature->GetName(),
-                     journal = JournalingNameOf(feature), alias = aliased ? aliased->GetAlias() : "";
+                     journal = JournalingNameOf(feature), alias = qor::AliasOf(feature);
     bool hasAlias = !alias.IsEmpty() && !(alias == display);
     Write(hasAlias ? alias : display, " (#", QORMfGetDiezele(feature));
     if (!journal.IsEmpty() && !(journal == name)) Write(",", journal);

@@ -101,8 +101,7 @@ QORMfCheckCode QORMfBRepDump::DumpPart(const QORIContainer_var& container, int k
   bool isDone = Guarded("Dump Part", [&] {
     Write(endl);
     if (title) Write(enter, title, endl);
-    QORIPrtContainer_var held = container;
-    QORIPrtPart_var part = held ? held->GetPart() : nullptr;
+    QORIPrtPart_var part = qor::PartIn(container);
     if (!container) {
       Write(comWarning, " not a QORIPrtContainer", endl);
     } else if (!part) {
@@ -129,8 +128,7 @@ QORMfCheckCode QORMfBRepDump::DumpTool(const QORISpecObject_var& tool, QORBrpGra
       code = CheckKO;
       return;
     }
-    QORListValQORISpecObject_var children;
-    QORIDescendants_var(tool)->GetDirectChildren(QORISpecObject::ClassName(), children);
+    QORListValQORISpecObject_var children = qor::ChildrenOf(tool);
     Collected collected{graph, kind, option, features, codes};
     int place = 0;
     for (const QORISpecObject_var& child : children) {

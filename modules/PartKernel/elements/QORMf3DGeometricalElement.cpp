@@ -37,10 +37,10 @@ int QORMf3DGeometricalElement::IsUpToDate(QORIDomain_var) { return QORMfGeometri
 
 void QORMf3DGeometricalElement::GetCharacteristicPoints(QORMathPoint& centre, QORMathPoint& low, QORMathPoint& high) {
   QORISpecObject_var self = GetImpl();
-  std::unique_ptr<QORListValQORBaseUnknown_var> results(self->GetImplementationValue(QORGeometry::ClassName()));
-  if (!results || !results->Size()) return;
+  QORListValQORBaseUnknown_var results = qor::ResultsOf(self, QORGeometry::ClassName());
+  if (!results.Size()) return;
   double x[2], y[2], z[2];
-  QORGeometry_var((*results)[1])->box().GetExtremities(x[0], x[1], y[0], y[1], z[0], z[1]);
+  QORGeometry_var(results[1])->box().GetExtremities(x[0], x[1], y[0], y[1], z[0], z[1]);
   low = QORMathPoint(x[0], y[0], z[0]);
   high = QORMathPoint(x[1], y[1], z[1]);
   centre = (low + high) / 2;
@@ -86,9 +86,7 @@ void QORMf3DGeometricalElement::SetPositioningMatrix(const QORMathTransformation
 
 // The first attribute through which a feature gives this one out, and whose owner is of the type, if any is named.
 static QORISpecAttribute_var OutputOf(const QORISpecObject_var& feature, const char* type = nullptr) {
-  std::unique_ptr<QORListValQORISpecAttribute_var> links(
-      feature->InverseAttrLink(QORIMechanicalFeature::ClassName(), ""));
-  for (const QORISpecAttribute_var& link : *links)
+  for (const QORISpecAttribute_var& link : qor::LinksTo(feature, QORIMechanicalFeature::ClassName()))
     if (link->GetQuality() == sp_OUT && (!type || link->GetOwner()->IsSubTypeOf(type))) return link;
   return nullptr;
 }

@@ -224,7 +224,7 @@ QORListValQORISpecObject_var QORMfDatumFactory::CreateDatumCopies(const QORINewD
 QORISpecObject_var QORMfDatumFactory::CreateDatumCopy(const QORINewDuplicate_var& element,
                                                       const QORIContainer_var& container) {
   QORListValQORISpecObject_var datums = CreateDatumCopies(element, container, nullptr);
-  return datums.Size() ? datums[1] : nullptr;
+  return datums.First();
 }
 
 // --- Selections in other products ---

@@ -56,7 +56,7 @@ void QORMfGeom::GetQORGeometry(QORListValQORBaseUnknown_var* geometries) {
 QORGeometry_var QORMfGeom::GetQORGeometry() {
   QORListValQORBaseUnknown_var geometries;
   QORIMfGeom_var(GetImpl())->GetQORGeometry(&geometries);
-  return geometries.Size() ? geometries[1] : nullptr;
+  return geometries.First();
 }
 
 // --- As a connector ---

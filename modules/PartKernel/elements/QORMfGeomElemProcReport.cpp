@@ -170,15 +170,9 @@ bool AnswersOneOf(const QORBaseUnknown_var& object) {
   return (bool(qor::Var<I>(object)) || ...);
 }
 
-QORListValQORBaseUnknown_var ResultsOf(const QORISpecObject_var& feature, const char* interfaceName) {
-  std::unique_ptr<QORListValQORBaseUnknown_var> results(feature->GetImplementationValue(interfaceName));
-  return results ? *results : QORListValQORBaseUnknown_var();
-}
-
 template <class I>
 QORBaseUnknown_var FirstBody(QORListValQORBaseUnknown_var* (I::*list)(const char*), const qor::Var<I>& of) {
-  std::unique_ptr<QORListValQORBaseUnknown_var> found(((*of.operator->()).*list)(QORBody::ClassName()));
-  return found && found->Size() ? (*found)[1] : NULL_var;
+  return qor::TakeList(((*of.operator->()).*list)(QORBody::ClassName())).First();
 }
 
 bool UsesScopes() { return QORGetEnvValue("REPORT_SCOPE"); }
@@ -210,7 +204,7 @@ Operand OfFunctionalBRep(const QORISpecObject_var& selection, const QORISpecObje
                          QORZRKJournalList& journal) {
   Operand operand = UsesScopes() && LiesInOtherBody(selection, support) ? ByScope(support)
                                                                         : Operand{.number = QORMfGetDiezele(support)};
-  operand.players = ResultsOf(selection, QORCell::ClassName());
+  operand.players = qor::ResultsOf(selection, QORCell::ClassName());
   MfAssert(operand.players.Size(), "Geometrys");
   for (QORCell_var cell : operand.players) {
     QORGeometry_var carrier = QORMfTopoServices::GetCellGeometry(cell);
@@ -223,7 +217,7 @@ Operand OfFunctionalBRep(const QORISpecObject_var& selection, const QORISpecObje
 Operand OfRelimitedBRep(const QORISpecObject_var& selection, const QORISpecObject_var& support,
                         const QORBaseUnknown_var& body) {
   Operand operand = UsesScopes() && LiesInOtherBody(selection, support) ? ByScope(support) : Operand{.object = body};
-  operand.players = ResultsOf(selection, QORGeometry::ClassName());
+  operand.players = qor::ResultsOf(selection, QORGeometry::ClassName());
   return operand;
 }
 
@@ -242,7 +236,7 @@ Operand OfBody(const QORIMechanicalTool_var& body) {
 Operand OfElement(const QORISpecObject_var& feature, bool hasRole) {
   Operand operand = ByFeature(feature);
   QORListValQORBaseUnknown_var results =
-      hasRole ? ResultsOf(feature, QORGeometry::ClassName()) : QORListValQORBaseUnknown_var();
+      hasRole ? qor::ResultsOf(feature, QORGeometry::ClassName()) : QORListValQORBaseUnknown_var();
   if (!results.Size()) return operand;
   operand.object = results[1];
   if (QORBody_var body = operand.object) {
@@ -272,7 +266,7 @@ std::unique_ptr<QORReportAppliElt> QORMfGeomElemProcReport::MakeOperand(const QO
   else if (AnswersOneOf<QORI2DWFGeometry, QORISketch>(source))
     operand = ByFeature(source);
   else if (selection && selection->GetBodyMode() == BodyMode::Permanent)
-    operand = {.number = QORMfGetDiezele(source), .players = ResultsOf(source, QORGeometry::ClassName())};
+    operand = {.number = QORMfGetDiezele(source), .players = qor::ResultsOf(source, QORGeometry::ClassName())};
   else if (AnswersOneOf<QORIMfRsur, QORIMfRedge, QORIMfBorderRedge, QORIMfWireRedge>(source))
     operand = OfRelimitedBRep(source, support, body);
   else if (AnswersOneOf<QORIMfFsur, QORIMfFedge, QORIMfFvertex, QORIMfBorderFvertex, QORIMfWireFvertex>(source))

@@ -1,6 +1,5 @@
 #include "PartKernel/elements/QORMfGeometricalElement.h"
 
-#include <memory>
 #include <set>
 
 #include "NumKit/QORMathTransformation.h"
@@ -262,8 +261,7 @@ int QORMfGeometricalElement::SetImplementationValue(QORListValQORBaseUnknown_var
 
 template <class I>
 static qor::Var<I> FirstResult(const QORISpecObject_var& feature) {
-  std::unique_ptr<QORListValQORBaseUnknown_var> results(feature->GetImplementationValue(I::ClassName()));
-  return results && results->Size() ? (*results)[1] : NULL_var;
+  return qor::ResultsOf(feature, I::ClassName()).First();
 }
 
 QORBody_var QORMfGeometricalElement::GetBodyResult() { return FirstResult<QORBody>(GetImpl()); }

@@ -7,10 +7,7 @@
 class QORMfFx : public qor::Answers<QORExtensionAdapter, QORILiteralsRoot> {
   QOR_CLASS(QORMfFx, QORExtensionAdapter)
 
-  QORIDescendants_var GetLiteralsRoot() override {
-    QORIPrtContainer_var container = GetImpl();
-    return container ? container->GetPart() : nullptr;
-  }
+  QORIDescendants_var GetLiteralsRoot() override { return qor::PartIn(GetImpl()); }
 
   QORString GetContextName() override { return "PartContext"; }
 };

@@ -332,7 +332,4 @@ QORPathElement* QORMfMechanicalFeature::BuildPathElement(QORPathElement* context
   return path;
 }
 
-QORISpecObject_var QORMfMechanicalFeature::GetPart() const {
-  QORIPrtContainer_var container = GetFeatContainer();
-  return container ? container->GetPart() : nullptr;
-}
+QORISpecObject_var QORMfMechanicalFeature::GetPart() const { return qor::PartIn(GetFeatContainer()); }

@@ -8,9 +8,7 @@ class QORMfPartConnectableExt : public qor::Answers<QORLinkableSpecObject, QORIC
 
   QORListValQORBaseUnknown_var* ListConnectables(const QORListValQORUnicodeString& types) override {
     auto* connectables = new QORListValQORBaseUnknown_var;
-    QORListValQORISpecObject_var children;
-    QORIDescendants_var(GetImpl())->GetDirectChildren(QORISpecObject::ClassName(), children);
-    for (const QORISpecObject_var& child : children)
+    for (const QORISpecObject_var& child : qor::ChildrenOf(GetImpl()))
       for (const QORUnicodeString& type : types)
         if (child->GetType() == type) connectables->Append(child);
     return connectables;

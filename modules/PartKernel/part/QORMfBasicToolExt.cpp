@@ -24,8 +24,7 @@ int QORMfBasicToolExt::Update(QORIDomain_var domain) {
 }
 
 void QORMfBasicToolExt::GetFamily(QORListValQORISpecObject_var& family) {
-  QORListValQORISpecObject_var children;
-  QORIDescendants_var(GetImpl())->GetDirectChildren(QORISpecObject::ClassName(), children);
+  QORListValQORISpecObject_var children = qor::ChildrenOf(GetImpl());
   family.Append(children);
   for (const QORISpecObject_var& child : children)
     if (QORIMechanicalFeature_var feature = child) feature->GetFamily(family);

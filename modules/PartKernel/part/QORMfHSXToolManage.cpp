@@ -19,9 +19,7 @@ class QORMfHSXToolManage : public qor::Answers<qor::Object, QORIHSXTool> {
   using Analysis = void (QORIStructureAnalyse::*)(const char*, QORListValQORBaseUnknown_var&);
 
   int ListWithout(Analysis relatives, QORListValQORISpecObject_var& elements) {
-    QORListValQORISpecObject_var children;
-    QORIDescendants_var(GetImpl())->GetDirectChildren(QORI3DGeometricalElement::ClassName(), children);
-    for (const QORISpecObject_var& child : children) {
+    for (const QORISpecObject_var& child : qor::ChildrenOf(GetImpl(), QORI3DGeometricalElement::ClassName())) {
       QORListValQORBaseUnknown_var found;
       if (QORIStructureAnalyse_var structure = child) (structure->*relatives)(QORISpecObject::ClassName(), found);
       if (!found.Size()) elements.Append(child);

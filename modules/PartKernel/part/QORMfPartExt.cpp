@@ -113,9 +113,7 @@ void QORMfPartExt::ThrowFailure(QORError* error) {
 }
 
 void QORMfPartExt::UpdateResultsOfBodies() {
-  QORListValQORISpecObject_var bodies;
-  QORIDescendants_var(GetImpl())->GetDirectChildren(QORIMechanicalTool::ClassName(), bodies);
-  for (const QORISpecObject_var& body : bodies) {
+  for (const QORISpecObject_var& body : qor::ChildrenOf(GetImpl(), QORIMechanicalTool::ClassName())) {
     QORISpecAttribute_var result = body->GetAttribute(MaResultOUT);
     if (result && !result->IsUpToDate(nullptr)) result->Update(nullptr);
   }

@@ -9,12 +9,6 @@
       "MechanicalPartProperties", "GeometricalElement3D", "GeometricalSubElement", "FeatureAXIS", "FeatureEXTREMITY", \
       "FeaturePOINTONEDGE", "FeaturePropagation", "FeatureSuperBRep"
 
-static QORListValQORISpecObject_var ChildrenOf(const QORIDescendants_var& feature) {
-  QORListValQORISpecObject_var children;
-  feature->GetDirectChildren(QORISpecObject::ClassName(), children);
-  return children;
-}
-
 class QORMfPartParmPublisherExt : public qor::Answers<qor::Object, QORIParmPublisher> {
   QOR_CLASS(QORMfPartParmPublisherExt, QORBaseUnknown)
 
@@ -27,7 +21,7 @@ class QORMfPartParmPublisherExt : public qor::Answers<qor::Object, QORIParmPubli
   }
 
   void GetAllChildren(const char* interfaceName, QORListValQORISpecObject_var& children) override {
-    for (const QORISpecObject_var& child : ChildrenOf(GetImpl())) {
+    for (const QORISpecObject_var& child : qor::ChildrenOf(GetImpl())) {
       if (qor::Take(child->QueryInterface(interfaceName))) children.Append(child);
       if (QORIParmPublisher_var below = child) below->GetAllChildren(interfaceName, children);
     }
@@ -40,7 +34,7 @@ class QORMfPartKWFactRetriever : public qor::Answers<qor::Object, QORIKWFactRetr
   QOR_CLASS(QORMfPartKWFactRetriever, QORBaseUnknown)
 
   void RetrieveFacts(QORKWFactFilter filter, void* data, QORListValQORBaseUnknown_var& facts) override {
-    for (const QORISpecObject_var& child : ChildrenOf(GetImpl())) {
+    for (const QORISpecObject_var& child : qor::ChildrenOf(GetImpl())) {
       if (filter(child, data)) facts.InsertAt(1, child);
       if (QORIKWFactRetriever_var below = child) below->RetrieveFacts(filter, data, facts);
     }

@@ -1,5 +1,4 @@
 // What a part knows of itself: its bodies, current feature, reference planes and properties.
-#include <memory>
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -69,9 +68,7 @@ class QORMfPartManage : public qor::Answers<qor::Object, QORIPrtPart, QORIPrtMan
   }
 
   QORListValQORISpecObject_var ListChildren(const char* interfaceName) const {
-    QORListValQORISpecObject_var children;
-    QORIDescendants_var(GetImpl())->GetDirectChildren(interfaceName, children);
-    return children;
+    return qor::ChildrenOf(GetImpl(), interfaceName);
   }
 
   QORISpecObject_var rootProduct;  // once it was found
@@ -97,9 +94,7 @@ QORISpecObject_var QORMfPartManage::GetMainToolResult() {
 
 QORBody_var QORMfPartManage::GetMainToolBody() {
   QORISpecObject_var result = GetMainToolResult();
-  std::unique_ptr<QORListValQORBaseUnknown_var> bodies(result ? result->GetImplementationValue(QORBody::ClassName())
-                                                              : nullptr);
-  return bodies && bodies->Size() ? (*bodies)[1] : nullptr;
+  return qor::ResultsOf(result, QORBody::ClassName()).First();
 }
 
 QORISpecAttribute_var QORMfPartManage::GetResultAttribute() {
@@ -107,9 +102,8 @@ QORISpecAttribute_var QORMfPartManage::GetResultAttribute() {
   if (!current) return nullptr;
   QORIPrtSolidManagement_var body = current;
   if (!QORIMechanicalTool_var(current)) {
-    std::unique_ptr<QORListValQORISpecAttribute_var> holders(
-        current->InverseAttrLink(QORISpecObject::ClassName(), MaFtrList));
-    body = holders && holders->Size() ? (*holders)[1]->GetOwner() : nullptr;
+    QORListValQORISpecAttribute_var holders = qor::LinksTo(current, QORISpecObject::ClassName(), MaFtrList);
+    body = holders.Size() ? holders[1]->GetOwner() : nullptr;
   }
   return body && !(body == GetImpl()) ? body->GetResultAttribute() : nullptr;  // the part would ask itself for ever
 }
@@ -123,9 +117,7 @@ QORListValQORISpecObject_var QORMfPartManage::ListTools() {
 }
 
 QORListValQORISpecObject_var QORMfPartManage::ListImports() {
-  QORListValQORISpecObject_var imports;
-  QORIDescendants_var(GetImpl())->GetAllChildren(QORIMechanicalImport::ClassName(), imports);
-  return imports;
+  return qor::DescendantsOf(GetImpl(), QORIMechanicalImport::ClassName());
 }
 
 // Only what has names for its faces, edges and vertices.
@@ -153,12 +145,10 @@ QORListValQORISpecObject_var QORMfPartManage::GetReferencePlanes() {
 
 QORISpecObject_var QORMfPartManage::GetRootProduct() {
   if (rootProduct) return rootProduct;
-  QORIDocRoots_var document = QORDocument::Of(GetImpl());
-  std::unique_ptr<QORListValQORBaseUnknown_var> roots(document ? document->GiveDocRoots() : nullptr);
-  if (!roots || !roots->Size()) return nullptr;
-  QORIProperty_var properties = (*roots)[1];
-  if (QORIProduct_var((*roots)[1]) && properties && properties->is_property_defined("FromQORPart"))
-    rootProduct = (*roots)[1];
+  QORListValQORBaseUnknown_var roots = qor::RootsOf(QORDocument::Of(GetImpl()));
+  if (!roots.Size()) return nullptr;
+  QORIProperty_var properties = roots[1];
+  if (QORIProduct_var(roots[1]) && properties && properties->is_property_defined("FromQORPart")) rootProduct = roots[1];
   return rootProduct;
 }
 

@@ -138,10 +138,10 @@ void QORMfPartPropertiesObject::ComputeProperties(double& density, double& volum
     inertia.Append({0, 0, 0, 0, 0, 0, 0, 0, 0});
     return;
   }
-  std::unique_ptr<QORListValQORBaseUnknown_var> bodies(result->GetImplementationValue(QORBody::ClassName()));
-  if (!bodies || !bodies->Size()) return;
+  QORListValQORBaseUnknown_var bodies = qor::ResultsOf(result, QORBody::ClassName());
+  if (!bodies.Size()) return;
 
-  std::unique_ptr<QORMassProperties3D> properties(QORDynCreateMassProperties3D((*bodies)[1]));
+  std::unique_ptr<QORMassProperties3D> properties(QORDynCreateMassProperties3D(bodies[1]));
   if (QORError* error = qor::Guard([&] { properties->Run(); })) {
     if (!error->IsAKindOf(QOROperatorError::ClassName())) qor::Raise(error);
     return Flush(error);

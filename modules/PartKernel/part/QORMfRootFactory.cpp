@@ -90,10 +90,7 @@ QORISpecObject_var QORMfRootFactory::Make(const QORUnicodeString& type, const QO
   return startUp ? qor::Take(startUp->Instanciate(name, Container(), 0)) : nullptr;
 }
 
-QORISpecObject_var QORMfRootFactory::GetPart() const {
-  QORIPrtContainer_var container = GetImpl();
-  return container ? container->GetPart() : nullptr;
-}
+QORISpecObject_var QORMfRootFactory::GetPart() const { return qor::PartIn(GetImpl()); }
 
 // --- Bodies and geometrical sets ---
 

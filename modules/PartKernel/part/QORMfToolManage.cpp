@@ -1,5 +1,4 @@
 // A body as the chain of its shape features, and the result that stands for it.
-#include <memory>
 
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
@@ -105,18 +104,13 @@ QORISpecAttribute_var QORMfToolManage::GetCurrentResultAttribute() {
 QORISpecObject_var QORMfToolManage::GetBooleanOperation() {
   QORISpecAttribute_var result = QORISpecObject_var(GetImpl())->GetAttribute(MaResultOUT);
   if (!result) return nullptr;
-  std::unique_ptr<QORListValQORISpecAttribute_var> users(
-      result->InverseAttrLink(QORISpecObject::ClassName(), "SecondOperand"));
-  if (users)
-    for (const QORISpecAttribute_var& user : *users)
-      if (user->GetOwner()->IsAKindOf("BooleanOperation")) return user->GetOwner();
+  for (const QORISpecAttribute_var& user : qor::LinksTo(result, QORISpecObject::ClassName(), "SecondOperand"))
+    if (user->GetOwner()->IsAKindOf("BooleanOperation")) return user->GetOwner();
   return nullptr;
 }
 
 QORUnicodeString QORMfToolManage::GetPolarity() const {
-  QORListValQORISpecObject_var children;
-  QORIDescendants_var(GetImpl())->GetDirectChildren(QORIShapeFeatureProperties::ClassName(), children);
-  for (const QORISpecObject_var& child : children)
+  for (const QORISpecObject_var& child : qor::ChildrenOf(GetImpl(), QORIShapeFeatureProperties::ClassName()))
     if (IsActive(child)) return QORIShapeFeatureProperties_var(child)->GetPolarity();
   return {};
 }

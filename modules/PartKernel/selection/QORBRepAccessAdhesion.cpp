@@ -377,7 +377,7 @@ QORListPtrQORIBRepAccess QORBRepAccessAdhesion::ListModificationAccesses() {
     if (Children(node, 0).Size() > 1) return Select(states, nullptr);
     states.Append(node);
   }
-  if (!states.Locate(node)) states.Append(node);
+  states.AppendOnce(node);
   return Select(states, nullptr);
 }
 
@@ -389,7 +389,7 @@ QORListValQORISpecObject_var QORBRepAccessAdhesion::ListModificationFeatures() {
     MfAssert(access, "validBRepAccess != NULL_var");
     QORISpecObject_var feature = access->GetLastFeature();
     MfAssert(feature, "validFeature != NULL_var");
-    if (!features.Locate(feature)) features.Append(feature);
+    features.AppendOnce(feature);
   }
   return features;
 }
@@ -413,7 +413,7 @@ QORFace_var QORBRepAccessAdhesion::FindFace(QORBody_var& body) {
   }
   if (scope && !IsInScope(scope)) {
     QORListPtrQORBrpObject descendants = DescendantsIn(*scope, node, 2);
-    node = descendants.Size() ? descendants[1] : nullptr;
+    node = descendants.First();
   }
   return node && node->GetNbAssociatedObjects() ? node->GetAssociatedObject(1) : nullptr;
 }

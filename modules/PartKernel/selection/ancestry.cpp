@@ -18,8 +18,7 @@ int QORMfBRepResolve::IsDescendantOf(QORBrpObject* node, QORBrpObject* ancestor,
     if ((mode == ReportType::Modification && type != ReportType::Modification) ||
         (mode == ReportType::Generation && type > ReportType::Covering))
       continue;
-    for (int j = 1; j <= from->GetNbParents(); ++j)
-      if (!reached.Locate(from->GetParent(j))) reached.Append(from->GetParent(j));
+    for (int j = 1; j <= from->GetNbParents(); ++j) reached.AppendOnce(from->GetParent(j));
   }
   return 0;
 }

@@ -208,9 +208,7 @@ void QORReadFVertexEtiquettes(const QORUnicodeString& vertex, QORSetValQORUnicod
 static void AddNamesInSketch(const QORString& reportName, const QORBaseUnknown_var& sketch,
                              QORSetValQORUnicodeString& names) {
   MfAssert(QORISketch_var(sketch), "!!validSketch");
-  QORListValQORISpecObject_var elements;
-  if (QORIDescendants_var descendants = sketch) descendants->GetAllChildren(QORI2DGeomReport::ClassName(), elements);
-  for (const QORISpecObject_var& element : elements)
+  for (const QORISpecObject_var& element : qor::DescendantsOf(sketch, QORI2DGeomReport::ClassName()))
     if (QORI2DGeomReport_var(element)->GetReportName() == reportName) names.Add(element->GetName());
 }
 

@@ -103,7 +103,7 @@ QORISpecObject_var QORMfBRepResolve::GetInitialFeature(Objects& faces, QORReport
       ancestorFeatures.Append(QORMfBRepUtils::GetResultFeature(feature));
     }
   }
-  if (makers.Size() <= 1 && !counts.Locate(0)) return makers.Size() ? makers[1] : nullptr;
+  if (makers.Size() <= 1 && !counts.Locate(0)) return makers.First();
 
   Features known, candidates;
   for (const QORISpecObject_var& feature : ancestorFeatures)
@@ -159,7 +159,7 @@ QORISpecObject_var QORMfBRepResolve::GetLastFeature(Objects& faces) {
     MfAssert(face, "!!rsur");
     QORISpecObject_var last = face->GetLastFeature();
     MfAssert(last, "!!lastFeature");
-    if (!lastFeatures.Locate(last)) lastFeatures.Append(last);
+    lastFeatures.AppendOnce(last);
   }
   if (lastFeatures.Size() == 1) return lastFeatures[1];
   for (const QORISpecObject_var& last : lastFeatures) {
@@ -178,7 +178,7 @@ QORBrpScope* QORMfBRepResolve::GetCreatingScope(Nodes& nodes) {
   for (QORBrpObject* node : nodes) {
     QORBrpScope* scope = node->GetCreatingScope();
     MfAssert(scope, "!!creatingScope");
-    if (!scopes.Locate(scope)) scopes.Append(scope);
+    scopes.AppendOnce(scope);
   }
   if (scopes.Size() == 1) return scopes[1];
   for (QORBrpScope* scope : scopes) {

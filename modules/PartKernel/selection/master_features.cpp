@@ -33,8 +33,8 @@ void QORMfBRepResolve::SearchRSursPosition(Scopes& scopes, Objects& faces, QORRa
 void QORMfBRepResolve::SearchRSurPosition(Scopes& scopes, Objects& faces, int& scope, int& face) {
   QORRawCollint scopePositions, facePositions;
   SearchRSursPosition(scopes, faces, scopePositions, facePositions);
-  scope = scopePositions.Size() ? scopePositions[1] : 0;
-  face = facePositions.Size() ? facePositions[1] : 0;
+  scope = scopePositions.First();
+  face = facePositions.First();
 }
 
 static Objects Taken(const QORListPtrQORIBRepAccess& accesses) {
@@ -61,7 +61,7 @@ static void Cut(List& list, int size) {
 static void MeetInOneResult(QORIBRepAccess_var& face1, QORIBRepAccess_var& face2) {
   auto descendant = [](const QORIBRepAccess_var& face, const QORISpecObject_var& result) -> QORIBRepAccess_var {
     Objects descendants = Taken(face->ListDescendantAccesses(result, 0));
-    return descendants.Size() ? descendants[1] : NULL_var;
+    return descendants.First();
   };
   QORISpecObject_var result1 = QORMfBRepUtils::GetResultFeature(face1->GetLastFeature());
   QORISpecObject_var result2 = QORMfBRepUtils::GetResultFeature(face2->GetLastFeature());

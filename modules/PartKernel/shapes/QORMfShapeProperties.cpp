@@ -1,6 +1,5 @@
 // What a change of activity does to shape features. The outputs of an inactive one stand for its inputs, so that the
 // body's chain passes it over; its own results wait in attributes beside the outputs.
-#include <memory>
 
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/elements/QORMf3DGeomEltProperties.h"
@@ -89,9 +88,7 @@ int QORMfShapeProperties::ApplyActivation() {
 }
 
 QORISpecObject_var QORMfShapeProperties::FindResult() const {
-  QORListValQORISpecObject_var below;
-  QORIDescendants_var(GetImpl())->GetAllChildren(QORIGeometricalElement::ClassName(), below);
-  for (const QORISpecObject_var& feature : below)
+  for (const QORISpecObject_var& feature : qor::DescendantsOf(GetImpl(), QORIGeometricalElement::ClassName()))
     if (feature->IsSubTypeOf(MfSolidGeom)) return feature;
   return nullptr;
 }

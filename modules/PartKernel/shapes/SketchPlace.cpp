@@ -9,7 +9,7 @@ SketchPlace::SketchPlace(QORBaseUnknown* shape) {
   QORIShapeFeatureProperties_var properties = shape;
   QORListValQORISpecObject_var sketches;
   if (properties) sketches = properties->GiveMeYourFavoriteSketches();
-  QORISketch_var sketch = sketches.Size() ? sketches[1] : nullptr;
+  QORISketch_var sketch = sketches.First();
   if (!sketch) return;
   QORMathDirection h, v;
   sketch->GetPosition(origin, h, v);

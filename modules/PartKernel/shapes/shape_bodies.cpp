@@ -167,8 +167,7 @@ QOR_ANSWERS(QORMfShapeBody, QORIShapeFeatureBody)
 int QORMfShapeBody::SetBodyOUT(Objects* bodies) {
   if (!bodies) return 0;
   if (QORISpecObject_var held = QORMfShapeBodyImpl::GetResultOUT()) {
-    QORIPrtContainer_var container = Self()->GetFeatContainer();
-    QORIModelEvents_var part = container ? container->GetPart() : nullptr;
+    QORIModelEvents_var part = qor::PartOf(Self());
     if (part) part->ConnectTo(held->GetImpl());
   }
   if (QORISpecObject_var result = GetResultOUT()) result->SetImplementationValue(bodies->Size() ? bodies : nullptr);

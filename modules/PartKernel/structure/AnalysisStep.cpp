@@ -129,8 +129,7 @@ void AnalysisStep::FollowAttributes() {
 }
 
 QORListValQORISpecAttribute_var AnalysisStep::LinksTo(const QORISpecObject_var& target, const QORUnicodeString& name) {
-  std::unique_ptr<QORListValQORISpecAttribute_var> links(target->InverseAttrLink(QORISpecObject::ClassName(), name));
-  return *links;
+  return qor::LinksTo(target, QORISpecObject::ClassName(), name);
 }
 
 QORListValQORISpecObject_var AnalysisStep::Values(const QORISpecAttrAccess_var& attributes,

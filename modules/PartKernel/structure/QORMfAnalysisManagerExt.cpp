@@ -35,9 +35,7 @@ class QORMfAnalysisManagerExt : public qor::Answers<qor::Object, QORIMfAnalysisM
 
   void SetRootFeature(const QORISpecObject_var& feature) override {
     root = feature;
-    QORListValQORISpecObject_var descendants;
-    if (QORIDescendants_var children = feature) children->GetAllChildren(QORISpecObject::ClassName(), descendants);
-    for (const QORISpecObject_var& descendant : descendants) belowRoot.insert(descendant->GetImpl());
+    for (const QORISpecObject_var& descendant : qor::DescendantsOf(feature)) belowRoot.insert(descendant->GetImpl());
     for (const QORISpecObject_var& sketch : FavoriteSketches(feature)) belowRoot.erase(sketch->GetImpl());
   }
 

@@ -8,9 +8,7 @@ class QORMfOpenFeatureProcView : public QORMfProcViewImpl {
 
   // The faces, edges and vertices that its elements are made on.
   HRESULT GetImpactedSpecifications(QORListValQORISpecObject_var& features) override {
-    QORListValQORISpecObject_var children;
-    QORIDescendants_var(GetImpl())->GetDirectChildren(QORIExternalView::ClassName(), children);
-    for (const QORIDescendants_var child : children)
+    for (const QORIDescendants_var child : qor::ChildrenOf(GetImpl(), QORIExternalView::ClassName()))
       if (child) child->GetAllChildren(QORIMfBRep::ClassName(), features);
     return S_OK;
   }

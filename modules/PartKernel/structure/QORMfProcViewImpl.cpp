@@ -32,10 +32,7 @@ static TraceLines shapeTrace("MMShape", "QORMfShape trace");
 using Attributes = QORListValQORISpecAttribute_var;
 using Features = QORListValQORISpecObject_var;
 
-QORISpecObject_var QORMfProcViewImpl::GetPart() const {
-  QORIPrtContainer_var container = Self()->GetFeatContainer();
-  return container ? container->GetPart() : nullptr;
-}
+QORISpecObject_var QORMfProcViewImpl::GetPart() const { return qor::PartOf(Self()); }
 
 // --- Links between members ---
 

@@ -1,7 +1,5 @@
 #include "PartKernel/structure/QORMmSpecRelations.h"
 
-#include <memory>
-
 #include "features/QORIFederate.h"
 
 static QORMmLinkType LinkType(const QORISpecAttribute_var& attribute) {
@@ -21,9 +19,9 @@ static QORISpecObject_var DirectlyHeld(const QORISpecObject_var& feature) {
 QORListValQORBaseUnknown_var* QORMmSpecRelations::GetPointingElements(const GUID& interfaceId,
                                                                       QORMmLinkType links) const {
   if (!feature) return nullptr;
-  std::unique_ptr<QORListValQORISpecAttribute_var> pointing(feature->InverseAttrLink(QORISpecObject::ClassName(), ""));
+  QORListValQORISpecAttribute_var pointing = qor::LinksTo(feature, QORISpecObject::ClassName());
   QORListValQORBaseUnknown_var found;
-  for (const QORISpecAttribute_var& attribute : *pointing) {
+  for (const QORISpecAttribute_var& attribute : pointing) {
     if (!(LinkType(attribute) & links)) continue;
     void* answer = nullptr;
     DirectlyHeld(attribute->GetOwner())->QueryInterface(interfaceId, &answer);

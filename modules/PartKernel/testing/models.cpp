@@ -87,8 +87,7 @@ std::string Names(const QORListValQORISpecObject_var& features) {
 }
 
 std::string Children(const QORISpecObject_var& father) {
-  QORListValQORISpecObject_var children;
-  QORIDescendants_var(father)->GetDirectChildren("QORISpecObject", children);
+  QORListValQORISpecObject_var children = qor::ChildrenOf(father);
   return Names(children);
 }
 

@@ -23,6 +23,7 @@
 #include "PartKernel/selection/brep_labels.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
 #include "PartKernel/tests/forms.h"
+#include "features/QORIDescendants.h"
 #include "features/QORINamingContext.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QOREdge.h"
@@ -46,9 +47,7 @@ class SketchDouble : public qor::Answers<QORMf3DGeometricalElement, QORISketch> 
   QOR_CLASS(SketchDouble, QORMf3DGeometricalElement)
 
   void SearchByName(const QORUnicodeString& name, QORListValQORISpecObject_var& found) override {
-    QORListValQORISpecObject_var lines;
-    QORIDescendants_var(GetImpl())->GetDirectChildren(QORISpecObject::ClassName(), lines);
-    for (auto& line : lines)
+    for (auto& line : qor::ChildrenOf(GetImpl()))
       if (line->GetName() == name) found.Append(line);
   }
 

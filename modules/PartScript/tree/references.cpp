@@ -127,10 +127,7 @@ class QORMmBRepFeatureExt : public QORMmSubElementReference {
     return S_OK;
   }
 
-  ZALVOPart_var Part() const override {
-    QORIPrtContainer_var container = QORISpecObject_var(GetImpl())->GetFeatContainer();
-    return container ? container->GetPart() : nullptr;
-  }
+  ZALVOPart_var Part() const override { return qor::PartOf(GetImpl()); }
 
   bool FindContext(ZALVOBase_var& context) const override;
 };

@@ -221,7 +221,7 @@ bool QORMcoCCPCmd::ReplaceWith(int row, QORPathElement* path) {
   QORBaseUnknown_var chosen = path ? QORMcoPathTools::GetLeaf(*path) : QORBaseUnknown_var();
   if (chosen) {
     QORMcoPointing pointing = WhoPointsAt(elements[at], interfaceId);
-    QORIReplaceSelect_var first = pointing.elements.Size() ? pointing.elements[1] : QORBaseUnknown_var();
+    QORIReplaceSelect_var first = pointing.elements.First();
     if (first) {
       QORBaseUnknown* made = nullptr;
       first->GetReplacingElement(pointing.names[1], elements[at], chosen, path, PathAt(elementPaths, row), made);

@@ -60,11 +60,6 @@ int QORMcoReplaceCmd::IsOtherResourceFile(int level) {
 
 // ---- what is selected
 
-static QORUnicodeString AliasOf(const QORBaseUnknown_var& object) {
-  QORIAlias_var named = object;
-  return named ? named->GetAlias() : QORUnicodeString();
-}
-
 // Whether anybody could use something else in its place.
 bool QORMcoReplaceCmd::IsUsed(const QORBaseUnknown_var& element) const {
   QORMcoTraceLine(mecComTrace, QORMcoNameOf(element), " est-il pointe au sens replace ?");
@@ -106,7 +101,7 @@ void QORMcoReplaceCmd::ReadReplaceCSO() {
           AddElement(published, PathBelow(path, published));
           partsAreUsed = true;
         }
-    if (partsAreUsed) new QORMcoNotify(AliasOf(feature) + TextOfPartVerbs("Replace.WarningImpact"));
+    if (partsAreUsed) new QORMcoNotify(qor::AliasOf(feature) + TextOfPartVerbs("Replace.WarningImpact"));
   }
   selection.Empty();
 }

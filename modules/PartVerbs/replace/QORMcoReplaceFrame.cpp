@@ -118,7 +118,7 @@ void QORMcoReplaceFrame::SetSensitivity(int on) {
 void QORMcoReplaceFrame::SetCandidates(const QORListValQORBaseUnknown_var& candidates) {
   QORMcoTraceLine(mcoCommandTrace, "QORMcoReplaceFrame::SetCandidates");
   candidateNames.RemoveAll();
-  for (QORIAlias_var named : candidates) candidateNames.Append(named ? named->GetAlias() : QORUnicodeString());
+  for (const auto& candidate : candidates) candidateNames.Append(qor::AliasOf(candidate));
 }
 
 // ---- what the user does

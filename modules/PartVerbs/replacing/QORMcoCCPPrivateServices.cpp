@@ -1,7 +1,5 @@
 #include "PartVerbs/replacing/QORMcoCCPPrivateServices.h"
 
-#include <memory>
-
 #include "PartVerbs/interfaces/QORIReplacable.h"
 #include "PartVerbs/interfaces/QORIReplaceInverse.h"
 #include "PartVerbs/interfaces/QORIReplaceUI.h"
@@ -44,12 +42,10 @@ HRESULT QORMcoCCPPrivateServices::GetPointingElemForReplace(QORListValQORUnicode
 
   QORISpecObject_var feature = QORBaseUnknown_var(element);
   if (!feature) return E_FAIL;
-  std::unique_ptr<QORListValQORISpecAttribute_var> pointing(
-      feature->InverseAttrLink(QORISpecObject::ClassName(), QORUnicodeString()));
-  if (!pointing) return S_OK;
+  QORListValQORISpecAttribute_var pointing = qor::LinksTo(feature, QORISpecObject::ClassName());
   std::string name = QORMcoNameOf(feature);
-  QORMcoTraceLine(mcoCommandTrace, pointing->Size(), " elements pointant sur ", name);
-  for (const QORISpecAttribute_var& attribute : *pointing) {
+  QORMcoTraceLine(mcoCommandTrace, pointing.Size(), " elements pointant sur ", name);
+  for (const QORISpecAttribute_var& attribute : pointing) {
     QORISpecObject_var owner = attribute->GetOwner();
     if (!owner) continue;
     const char* obstacle = FindObstacle(attribute, element);

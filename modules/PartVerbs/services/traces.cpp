@@ -2,7 +2,4 @@
 
 #include "features/QORIAlias.h"
 
-std::string QORMcoNameOf(const QORBaseUnknown_var& object) {
-  QORIAlias_var named = object;
-  return named ? named->GetAlias().ToUtf8() : std::string();
-}
+std::string QORMcoNameOf(const QORBaseUnknown_var& object) { return qor::AliasOf(object).ToUtf8(); }

@@ -89,8 +89,7 @@ class Visitor {
 
   std::string Any() {
     QORISpecObject_var part = driver.ReadPath("Plate")->GetLeafElement();
-    QORListValQORISpecObject_var all;
-    QORIDescendants_var(part)->GetAllChildren(QORISpecObject::ClassName(), all);
+    QORListValQORISpecObject_var all = qor::DescendantsOf(part);
     std::vector<std::string> paths;
     for (const QORISpecObject_var& feature : all) {
       bool isShape = QORIShapeFeatureBody_var(feature) && QORIMechanicalTool_var(feature->GetFather());

@@ -1,5 +1,4 @@
 // Documents of products open in the navigator's window, in whose workbench markers can be drawn.
-#include <memory>
 
 #include "SceneModel/navigator/QORVMKWindow.h"
 #include "commands/frame/QORFrmEditor.h"
@@ -36,8 +35,7 @@ class QORVMKDocumentEdit : public qor::Answers<qor::Object, QORIDocumentEdit> {
  private:
   QORBaseUnknown_var FindRoot() const {
     QORIDocRoots_var holder(GetImpl());
-    std::unique_ptr<QORListValQORBaseUnknown_var> roots(holder ? holder->GiveDocRoots() : nullptr);
-    return roots && roots->Size() ? (*roots)[1] : nullptr;
+    return qor::RootsOf(holder).First();
   }
 };
 QOR_REGISTER(QORVMKDocumentEdit, DataExtension, "Navigator", "QORProduct")

@@ -1,7 +1,5 @@
 #include "TagCore/model/MarkerContainer.h"
 
-#include <memory>
-
 #include "TagCore/model/catalog.h"
 #include "TagCore/model/model_events.h"
 #include "features/LifeCycleObject.h"
@@ -31,9 +29,8 @@ void MarkerContainer::Find(const QORBaseUnknown_var& document) {
   QORIUserId_var(container)->SetUserId(identifier);
   SpecBindNativeFormat(type, nullptr);
   // Displays and trees show it below the first root.
-  QORIDocRoots_var holder = document;
-  std::unique_ptr<QORListValQORBaseUnknown_var> roots(holder ? holder->GiveDocRoots() : nullptr);
-  if (roots && roots->Size()) QORMarkerCreateModelEvent(container, (*roots)[1]);
+  QORListValQORBaseUnknown_var roots = qor::RootsOf(document);
+  if (roots.Size()) QORMarkerCreateModelEvent(container, roots[1]);
   QORMarkerModifSpecEvent(container);
 }
 

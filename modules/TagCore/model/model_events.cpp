@@ -1,7 +1,5 @@
 #include "TagCore/model/model_events.h"
 
-#include <memory>
-
 #include "TagCore/model/catalog.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIModelEvents.h"
@@ -41,8 +39,8 @@ void QORMarkerDeleteModelEvent(QORBaseUnknown* object, QORBaseUnknown* father) {
 void QORMarkerModifSpecEvent(QORBaseUnknown* object) {
   QORIDocRoots_var document = markers::GetEditedDocument();
   if (!document) return;
-  std::unique_ptr<QORListValQORBaseUnknown_var> roots(document->GiveDocRoots());
-  QORISpecEvents_var root = roots && roots->Size() ? (*roots)[1] : nullptr;
+  QORListValQORBaseUnknown_var roots = qor::RootsOf(document);
+  QORISpecEvents_var root = roots.First();
   QORBaseUnknown_var compound = markers::GetCompoundContainer(document);
   if (!root || !compound) return;
   auto tell = [&](QORBaseUnknown* changed) {

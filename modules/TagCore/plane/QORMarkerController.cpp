@@ -1,7 +1,5 @@
 #include "TagCore/plane/QORMarkerController.h"
 
-#include <memory>
-
 #include "TagCore/interfaces/QORIPersistent2DMarker.h"
 #include "TagCore/model/QOR2DMarkerUnsel.h"
 #include "TagCore/model/belonging.h"
@@ -167,11 +165,7 @@ void QORMarkerController::Publish(bool active) {
 
 QORIPersistent2DMarker_var QORMarkerController::Storage() const { return document; }
 
-static QORBaseUnknown_var FirstRoot(const QORDocument_var& document) {
-  QORIDocRoots_var holder = document;
-  std::unique_ptr<QORListValQORBaseUnknown_var> roots(holder ? holder->GiveDocRoots() : nullptr);
-  return roots && roots->Size() ? (*roots)[1] : nullptr;
-}
+static QORBaseUnknown_var FirstRoot(const QORDocument_var& document) { return qor::RootsOf(document).First(); }
 
 void QORMarkerController::AttachToVisuManager() {
   markerDetails("QORMarkerController::AttachToVisuManager");

@@ -147,10 +147,9 @@ class ContainerDisplay : public QORExtIVisu {
   // The container lies below the root in the tree of objects, though no display leads from there to it.
   int DecodeGraphic(QORRepPath& picked, QORPathElement& path) override {
     QORDocument_var document = QORDocument::Of(GetImpl());
-    QORIDocRoots_var holder = document;
-    std::unique_ptr<QORListValQORBaseUnknown_var> roots(holder ? holder->GiveDocRoots() : nullptr);
-    if (roots && roots->Size()) {
-      QORBaseUnknown* root = (*roots)[1];
+    QORListValQORBaseUnknown_var roots = qor::RootsOf(document);
+    if (roots.Size()) {
+      QORBaseUnknown* root = roots[1];
       if (path.GetTopElement() != root->GetImpl()) path.AddChildElement(root);
       path.AddChildElement(document->GetCompoundContainer());
     }

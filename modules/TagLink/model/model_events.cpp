@@ -1,7 +1,5 @@
 #include "TagLink/model/model_events.h"
 
-#include <memory>
-
 #include "TagCore/model/catalog.h"
 #include "TagCore/model/model_events.h"
 #include "features/QORIDocRoots.h"
@@ -25,9 +23,8 @@ void QORURLDeleteModelEvent(QORBaseUnknown* object, QORBaseUnknown* eventsHolder
 void QORURLModifSpecEvent(QORBaseUnknown* object) { QORMarkerModifSpecEvent(object); }
 
 void QORUrlModifySpecEvent(const QORBaseUnknown_var& object) {
-  QORIDocRoots_var document = markers::GetEditedDocument();
-  std::unique_ptr<QORListValQORBaseUnknown_var> roots(document ? document->GiveDocRoots() : nullptr);
-  QORISpecEvents_var root = roots && roots->Size() ? (*roots)[1] : nullptr;
+  QORListValQORBaseUnknown_var roots = qor::RootsOf(markers::GetEditedDocument());
+  QORISpecEvents_var root = roots.First();
   QORIContainer_var container = object;
   if (!root || !container) return;
   QORModifNotification change(container);

@@ -51,7 +51,7 @@ static void SetStorage(QORMFRGE& rge, int storage) {
 // The surface hangs below what moves the feature that made its face.
 static void Hang(const QORISpecObject_var& rge, const QORIMfBRep_var& face) {
   QORListValQORBaseUnknown_var selections = face->ResolveBRep(nullptr);
-  QORIBRepAccess_var selection = selections.Size() ? selections[1] : nullptr;
+  QORIBRepAccess_var selection = selections.First();
   QORISpecObject_var initial = selection ? selection->GetInitialFeature() : nullptr;
   if (!initial) return;
   QORTTRSTraces::TraceTTRS("==> initial du feature brep =", initial->GetName(), 0);

@@ -215,8 +215,7 @@ bool QORMfTTRS::ContainsMe(const QORBaseUnknown_var& component) {
     else
       for (const QORITTRS_var user : GroupsOf(met[i]))
         if (IsReferenceOf(user, met[i])) below.Append(user);
-    for (const QORBaseUnknown_var& next : below)
-      if (!met.Locate(next)) met.Append(next);
+    for (const QORBaseUnknown_var& next : below) met.AppendOnce(next);
   }
   return false;
 }

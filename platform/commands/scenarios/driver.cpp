@@ -308,11 +308,8 @@ static QORBaseUnknown_var ChildOf(QORBaseUnknown* father, const std::string& nam
 static QORBaseUnknown_var RootOf(const QORFrmEditor& editor, const std::string& name) {
   QORBaseUnknown* edited = editor.GetUIActiveObject().GetTopElement();
   if (edited && IsNamed(edited, name)) return edited;
-  QORIDocRoots_var roots = QORBaseUnknown_var(editor.GetDocument());
-  std::unique_ptr<QORListValQORBaseUnknown_var> all(roots ? roots->GiveDocRoots() : nullptr);
-  if (all)
-    for (const auto& root : *all)
-      if (IsNamed(root, name)) return root;
+  for (const auto& root : qor::RootsOf(editor.GetDocument()))
+    if (IsNamed(root, name)) return root;
   return nullptr;
 }
 

@@ -1,6 +1,5 @@
 #include "features/clipboard/cut_and_paste.h"
 
-#include <memory>
 #include <unordered_set>
 
 #include "features/LifeCycleObject.h"
@@ -31,9 +30,7 @@ static Container& Home(QORBaseUnknown* object) {
 // The format of features as they are: it bears the name of the container's type.
 static QORFormat* OwnFormat(QORBaseUnknown* object) { return SpecBindNativeFormat(Home(object).IsA(), nullptr); }
 
-static void AddOnce(QORListValQORBaseUnknown_var& list, const QORBaseUnknown_var& object) {
-  if (!list.Locate(object)) list.Append(object);
-}
+static void AddOnce(QORListValQORBaseUnknown_var& list, const QORBaseUnknown_var& object) { list.AppendOnce(object); }
 
 // --- Features ---
 
@@ -52,8 +49,8 @@ int ObjectCCP_SPEC::BoundaryExtract(QORListValQORBaseUnknown_var& boundary, cons
 // A document is nothing without its roots.
 bool ObjectCCP_SPEC::MustStay() const {
   QORIDocRoots_var document = Home(GetImpl()).document;
-  std::unique_ptr<QORListValQORBaseUnknown_var> roots(document ? document->GiveDocRoots() : nullptr);
-  return roots && roots->Locate(GetImpl());
+  QORListValQORBaseUnknown_var roots = qor::RootsOf(document);
+  return roots.Locate(GetImpl());
 }
 
 int ObjectCCP_SPEC::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var*,

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "features/QORIPathAccess.h"
+#include "features/QORISpecObject.h"
+
 QOR_REGISTER(QORPathElement, Implementation, "SysKernel")
 
 namespace {
@@ -114,4 +117,9 @@ bool QORPathElement::operator==(const QORPathElement& other) const {
 int QORPathElement::IsEqual(const QORBaseUnknown* object) const {
   auto* other = dynamic_cast<const QORPathElement*>(object ? object->GetImpl() : nullptr);
   return other && *this == *other;
+}
+
+QORPathElement_var qor::PathOf(const QORBaseUnknown_var& object) {
+  QORIPathAccess_var access = object;
+  return access ? Take(access->GetPathElement()) : nullptr;
 }

@@ -70,3 +70,7 @@ class QORPathElement : public qor::Object {
   int cursor = -1;  // from -1 (before the top) to Size() (behind the leaf)
 };
 QOR_DECLARE(QORPathElement)
+
+namespace qor {
+QORPathElement_var PathOf(const QORBaseUnknown_var& object);  // as the object itself tells it; else empty
+}

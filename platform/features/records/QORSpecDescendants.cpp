@@ -1,7 +1,5 @@
 #include "features/records/QORSpecDescendants.h"
 
-#include <memory>
-
 #include "features/QORIDocRoots.h"
 #include "features/QORIModelEvents.h"
 #include "features/notices/notices.h"
@@ -38,8 +36,7 @@ void QORSpecDescendants::Fail(const char* text) {
 
 QORBaseUnknown_var QORSpecDescendants::GetNamingFather() {
   QORIDocRoots_var document = Record().container->document;
-  std::unique_ptr<QORListValQORBaseUnknown_var> roots(document ? document->GiveDocRoots() : nullptr);
-  return roots && roots->Size() ? (*roots)[1] : nullptr;
+  return qor::RootsOf(document).First();
 }
 
 // --- Families ---

@@ -1,5 +1,4 @@
 // Cameras: records of views, and those that a document keeps as features.
-#include <memory>
 
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/workshops/QORExtIEdit.h"
@@ -227,8 +226,8 @@ class QORDocumentCameras : public qor::Answers<qor::Object, QORIPersistentCamera
   void RedrawTrees(const QORIContainer_var& cameras) const {
     RedrawInTrees(cameras);
     QORIDocRoots_var holder(GetImpl());
-    std::unique_ptr<QORListValQORBaseUnknown_var> roots(holder ? holder->GiveDocRoots() : nullptr);
-    if (roots && roots->Size()) RedrawInTrees((*roots)[1]);  // which may not know the container yet
+    QORListValQORBaseUnknown_var roots = qor::RootsOf(holder);
+    if (roots.Size()) RedrawInTrees(roots[1]);  // which may not know the container yet
   }
 
   QORICamera_var ofWindows;

@@ -78,8 +78,7 @@ class GardenNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
   QORListValQORUnicodeString* GetIdentificators() override { return new QORListValQORUnicodeString{"Garden", "green"}; }
 
   QORListValQORBaseUnknown_var* GetChildren() override {
-    QORListValQORISpecObject_var plants;
-    QORIDescendants_var(GetImpl())->GetDirectChildren("QORISpecObject", plants);
+    QORListValQORISpecObject_var plants = qor::ChildrenOf(GetImpl());
     gathered->plants.RemoveAll();
     for (auto& plant : plants) gathered->plants.Append(plant);
     gathered->fresh = true;

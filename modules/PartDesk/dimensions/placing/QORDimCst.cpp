@@ -46,9 +46,7 @@ void MoveDimension(const QORIDimCst_var& dimension, const QORMathPoint* point, i
 }
 
 QORIDimDimensionStyle_var FindDimensionStyle(const QORISpecObject_var& dimension) {
-  QORListValQORISpecObject_var styles;
-  if (QORIDescendants_var below = dimension) below->GetDirectChildren(QORIDimDimensionStyle::ClassName(), styles);
-  return styles.Size() ? styles[1] : nullptr;
+  return qor::ChildrenOf(dimension, QORIDimDimensionStyle::ClassName()).First();
 }
 
 void UpdateDimensionFlags(const QORIDimCst_var& dimension, int& flags, int mask) {

@@ -1,7 +1,5 @@
 #include "PartDesk/dimensions/providing/QORDimElementAdapter.h"
 
-#include <memory>
-
 #include "PartFacets/interfaces/QORIDimFactory.h"
 #include "PartFacets/interfaces/QORIDimIconPlug.h"
 #include "features/QORIContainer.h"
@@ -9,8 +7,8 @@
 
 QORIDimIconPlug_var QORDimElementAdapter::GetIconPlug() {
   QORISpecObject_var element = GetImpl();
-  std::unique_ptr<QORListValQORISpecAttribute_var> links(element->InverseAttrLink(QORIDimIconPlug::ClassName(), "elt"));
-  if (links && links->Size()) return (*links)[1]->GetOwner();
+  QORListValQORISpecAttribute_var links = qor::LinksTo(element, QORIDimIconPlug::ClassName(), "elt");
+  if (links.Size()) return links[1]->GetOwner();
   QORIDimFactory_var factory = element->GetFeatContainer();
   return factory ? factory->CreateIconPlug(element->GetFather(), element) : nullptr;
 }

@@ -73,7 +73,7 @@ void QORMfCstExt::LoadBloc(int element, QORSolverSet* father, QORSolverSet** loa
   if (!constraint) return;
   int type = constraint->GetCstType();
   QORListValQORBaseUnknown_var candidates = BlocsToLoad(constraint, element);
-  QORIBloc_var bloc = candidates.Size() ? candidates[1] : NULL_var;
+  QORIBloc_var bloc = candidates.First();
   QORMfStatic::TraceCst(bloc ? "Chargement du bloc" : "Chargement du bloc NULL", 0);
   if (!bloc) {
     if (QORSolverSet* set = LoadWithoutBloc(constraint, type, father)) *loaded = set;

@@ -1,7 +1,5 @@
 #include "PartKernel/constraints/dimensions/QORDimLiteProvider.h"
 
-#include <memory>
-
 #include "PartFacets/interfaces/QORIDimCst.h"
 #include "PartFacets/interfaces/QORIDimDimensionStyle.h"
 #include "PartFacets/interfaces/QORIDimFilter.h"
@@ -25,9 +23,9 @@ QORIDimCst_var QORDimLiteProvider::LocateParameter(const QORISpecObject_var& fea
                                                    const QORICkeParm_var& parameter) {
   QORISpecObject_var held = parameter;
   if (!held) return nullptr;
-  std::unique_ptr<QORListValQORISpecAttribute_var> links(held->InverseAttrLink(QORIDimCst::ClassName(), "MAvalue"));
-  for (int i = 1; links && i <= links->Size(); ++i) {
-    QORISpecObject_var dimension = (*links)[i]->GetOwner();
+  QORListValQORISpecAttribute_var links = qor::LinksTo(held, QORIDimCst::ClassName(), "MAvalue");
+  for (int i = 1; i <= links.Size(); ++i) {
+    QORISpecObject_var dimension = links[i]->GetOwner();
     if (dimension->GetFather() == feature) return dimension;
   }
   return nullptr;

@@ -13,8 +13,7 @@ QOR_REGISTER(QORDimVisualisationAdapter2, DataExtension, "RidadudovaZavuzaz", "M
 QOR_ANSWERS(QORDimVisualisationAdapter2, QORIDimVisualization)
 
 void QORDimVisualizationAdapter::ListConstraintHere(QORListValQORISpecObject_var& dimensions) {
-  QORListValQORISpecObject_var found;
-  QORIDescendants_var(GetImpl())->GetDirectChildren(QORIDimCst::ClassName(), found);
+  QORListValQORISpecObject_var found = qor::ChildrenOf(GetImpl(), QORIDimCst::ClassName());
   dimensions.Append(found);
 }
 

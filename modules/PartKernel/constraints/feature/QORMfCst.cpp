@@ -97,7 +97,7 @@ void QORMfCst::AttachValues(bool driving) {
     if (driving) {
       value->SetNaming(nullptr, QORCke::True);
       QORListValQORBaseUnknown_var formulas = value->Relations(QORICkeParm::Writers);
-      if (QORICkeRelation_var formula = formulas.Size() ? formulas[1] : nullptr) formula->Activate();
+      if (QORICkeRelation_var formula = formulas.First()) formula->Activate();
     } else {
       if (QORICkeRelation_var formula = value->Driver()) formula->Deactivate();
       value->SetNaming(GetImpl(), QORCke::True);
@@ -452,11 +452,6 @@ void QORMfCst::ChangeSector(int sector) {
 
 // --- Blocs of the elements ---
 
-static QORListValQORBaseUnknown_var MovablesOf(const QORBaseUnknown_var& element) {
-  QORIMove_var move = element;
-  return move ? move->GetMovable() : QORListValQORBaseUnknown_var();
-}
-
 // An edge or vertex between several features moves with none of them.
 static bool MovesAlone(const QORBaseUnknown_var& element, const QORListValQORBaseUnknown_var& movables) {
   return QORIMfBRep_var(element) && !QORIMfFsur_var(element) && !QORIMfRsur_var(element) && movables.Size() > 1;
@@ -480,10 +475,10 @@ void QORMfCst::GetBlocs(QORListValQORBaseUnknown_var& blocs1, QORListValQORBaseU
   TracedCall call("GetBlocs", GetImpl());
   QORBaseUnknown_var element1, element2, element3;
   GetElements(element1, element2, element3);
-  QORListValQORBaseUnknown_var movables1 = MovablesOf(element1), movables2 = MovablesOf(element2);
+  QORListValQORBaseUnknown_var movables1 = qor::MovablesOf(element1), movables2 = qor::MovablesOf(element2);
   if (element1 && !element2) blocs1.Append(movables1);
   if (element1 && element2) {
-    QORIBloc_var bloc1 = movables1.Size() ? movables1[1] : nullptr, bloc2 = movables2.Size() ? movables2[1] : nullptr;
+    QORIBloc_var bloc1 = movables1.First(), bloc2 = movables2.First();
     QORIBloc_var below1, below2;
     if (bloc1 && bloc2) FindRootBloc(bloc1, bloc2, below1, below2);
     auto add = [](QORListValQORBaseUnknown_var& blocs, const QORBaseUnknown_var& element,
@@ -495,7 +490,7 @@ void QORMfCst::GetBlocs(QORListValQORBaseUnknown_var& blocs1, QORListValQORBaseU
     add(blocs1, element1, movables1, below1, bloc1);
     add(blocs2, element2, movables2, below2, bloc2);
   }
-  if (element3) blocs3.Append(MovablesOf(element3));
+  if (element3) blocs3.Append(qor::MovablesOf(element3));
   for (auto* blocs : {&blocs1, &blocs2, &blocs3}) ReplaceSketchAxes(*blocs);
 }
 
@@ -633,8 +628,7 @@ void QORMfCst::Dump(int full) {
       out << "      " << parameter->Name() << " = " << parameter->AsShown() << endl;
     QORISpecObject_var father = GetFather();
     out << "   Father : " << (father ? father->GetName() : QORUnicodeString("NULL")) << endl;
-    QORListValQORISpecObject_var children;
-    if (QORIDescendants_var family = GetImpl()) family->GetDirectChildren(QORISpecObject::ClassName(), children);
+    QORListValQORISpecObject_var children = qor::ChildrenOf(GetImpl());
     out << "   Children : " << children.Size() << endl;
     for (const QORISpecObject_var& child : children) out << "      " << child->GetName() << endl;
     out << " DUMP CONSTRAINT <<" << name << ">> END" << endl;

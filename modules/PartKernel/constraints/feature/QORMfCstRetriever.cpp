@@ -24,8 +24,7 @@ class PickedBRep {
     if (!picked) return;
     std::unique_ptr<QORMathTransformation> place(picked->GiveContext());
     QORListValQORBaseUnknown_var found = picked->Evaluate(QORIFeaturize::ClassName(), place.get());
-    if (QORIFeaturize_var selection = found.Size() ? found[1] : nullptr)
-      feature = selection->FeaturizeF(features, container);
+    if (QORIFeaturize_var selection = found.First()) feature = selection->FeaturizeF(features, container);
   }
 
   PickedBRep(const PickedBRep&) = delete;

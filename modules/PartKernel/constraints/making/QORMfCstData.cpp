@@ -90,22 +90,17 @@ QORCstElemValidity QORMfCstData::ValidSolve(int count, QORListValQORBaseUnknown_
   return call.Answer(solved);
 }
 
-static QORListValQORBaseUnknown_var MovableOf(const QORBaseUnknown_var& element) {
-  QORIMove_var move = element;
-  return move ? move->GetMovable() : QORListValQORBaseUnknown_var();
-}
-
 QORCstElemValidity QORMfCstData::TestSolve(int count, const QORListValQORBaseUnknown_var& elements,
                                            QORCstElemValidity validity) {
   auto nothingMoves = [validity](const char* reason) {
     QORMfStatic::TraceCst(reason, 0);
     return validity;
   };
-  QORListValQORBaseUnknown_var movable = MovableOf(elements[1]);
+  QORListValQORBaseUnknown_var movable = qor::MovablesOf(elements[1]);
   if (!movable.Size()) return nothingMoves("ValidSolve (1)");
   for (int i = 2; i <= count; ++i) {
     if (!QORIMove_var(elements[i])) return nothingMoves("ValidSolve (3)");
-    if (!MovableOf(elements[i]).Size()) return nothingMoves("ValidSolve (2)");
+    if (!qor::MovablesOf(elements[i]).Size()) return nothingMoves("ValidSolve (2)");
   }
   QORIExtBloc_var bloc = movable[1];
   QORRawCollint counts;

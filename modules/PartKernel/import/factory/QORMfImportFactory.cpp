@@ -43,10 +43,7 @@ static constexpr const char* ToBeDeleted = "component_to_be_deleted";
 
 using Feature = QORISpecObject_var;
 
-Feature QORMfImportFactory::Part() const {
-  QORIPrtContainer_var container = GetImpl();
-  return container ? container->GetPart() : nullptr;
-}
+Feature QORMfImportFactory::Part() const { return qor::PartIn(GetImpl()); }
 
 QORIMfBodyFactory_var QORMfImportFactory::Bodies() const { return GetImpl(); }
 
@@ -126,7 +123,7 @@ Feature QORMfImportFactory::CreateNonAssociativeImport(Path* selection, const ch
 // An imported body comes with copies of what its source consists of. They are marked, for a paste to take them away;
 // here nobody else does.
 static void TakeOutCopies(const Feature& body) {
-  for (const Feature& component : ChildrenOf(body))
+  for (const Feature& component : qor::ChildrenOf(body))
     if (QORIProperty_var properties = component; properties && properties->is_property_defined(ToBeDeleted))
       body->Remove(component);
 }
@@ -211,7 +208,7 @@ Feature QORMfImportFactory::CreateImportFromReference(Path* selection, int assoc
 // --- Imports of bodies ---
 
 static void MarkCopies(const Feature& body) {
-  for (const Feature& component : ChildrenOf(body)) {
+  for (const Feature& component : qor::ChildrenOf(body)) {
     QORSpecChangeReference(component, nullptr, 0);
     if (QORIProperty_var properties = component) properties->define_property(ToBeDeleted, short(1));
   }

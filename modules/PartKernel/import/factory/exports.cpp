@@ -17,9 +17,8 @@ class QORMfHSXToolExport : public qor::Answers<qor::Object, QORIMechanicalExport
   QOR_CLASS(QORMfHSXToolExport, QORBaseUnknown)
 
   int ListExportableFeatures(QORListValQORBaseUnknown_var& features) override {
-    QORListValQORISpecObject_var elements;
-    QORIDescendants_var(GetImpl())->GetAllChildren(QORI3DGeometricalElement::ClassName(), elements);
-    for (const QORISpecObject_var& element : elements) features.Append(element);
+    for (const QORISpecObject_var& element : qor::DescendantsOf(GetImpl(), QORI3DGeometricalElement::ClassName()))
+      features.Append(element);
     TraceExports(GetImpl(), features);
     return 0;
   }

@@ -1,5 +1,4 @@
 // Imports and the assembly: what may be imported, what has been, and from where to where it moves.
-#include <memory>
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
@@ -14,6 +13,7 @@
 #include "features/QORIConnectable.h"
 #include "features/QORIPathAccess.h"
 #include "features/documents/QORDocument.h"
+#include "features/paths/QORPathElement.h"
 #include "geometry/QORGeometry.h"
 #include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
@@ -64,7 +64,7 @@ static bool Designates(const QORIConnector_var& source, const QORPathElement& se
   QORMathTransformation identity;
   QORListValQORBaseUnknown_var picked = source->Evaluate(QORIBRepAccess::ClassName(), &identity);
   QORBaseUnknown_var leaf = selection.GetLeafElement();
-  QORIBRepAccess_var element = picked.Size() ? picked[1] : nullptr;
+  QORIBRepAccess_var element = picked.First();
   bool isSame = element ? QORIBRepAccess_var(leaf) && element->IsSame(leaf)
                         : QORI3DGeometricalElement_var(leaf) && source->GiveReferenceObject() == leaf;
   return isSame && LeadsThrough(selection, source->GiveAssociatedConnectable());
@@ -82,8 +82,7 @@ Feature QORMfImportFactory::FindExistingImport(Path* selection) {
 
 // The part edited is that of the factory when nobody says as which instance it is edited.
 static QORPathElement_var PathOr(QORPathElement* path, const QORBaseUnknown_var& object) {
-  QORIPathAccess_var own = path ? nullptr : object;
-  return own ? qor::Take(own->GetPathElement()) : QORPathElement_var(path);
+  return path ? QORPathElement_var(path) : qor::PathOf(object);
 }
 
 static QORIProduct_var TopProduct(const QORPathElement* path) {
@@ -117,8 +116,7 @@ QORMathTransformation QORMfImportFactory::ComputePositioningMatrix(Path* selecti
 
 QORMathTransformation QORMfImportFactory::ComputePositioningMatrixFromProduct(Path* selection,
                                                                               QORIProduct_var product) {
-  QORIPathAccess_var access = product;
-  QORPathElement_var path = access ? qor::Take(access->GetPathElement()) : nullptr;
+  QORPathElement_var path = qor::PathOf(product);
   if (!GetCommonProduct(selection, path)) return {};
   QORIMovable_var source = GetSelectedProduct(selection);
   int status = 0;

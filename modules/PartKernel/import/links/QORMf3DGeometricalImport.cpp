@@ -1,7 +1,5 @@
 #include "PartKernel/import/links/QORMf3DGeometricalImport.h"
 
-#include <memory>
-
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
@@ -100,9 +98,8 @@ Feature QORMf3DGeometricalImport::GetSourceProduct() {
 }
 
 Feature QORMf3DGeometricalImport::GetLinkedTool() const {
-  std::unique_ptr<QORListValQORISpecAttribute_var> lists(
-      Self()->InverseAttrLink(QORIMechanicalExport::ClassName(), MaListOfImports));
-  return lists->Size() ? (*lists)[1]->GetOwner() : nullptr;
+  QORListValQORISpecAttribute_var lists = qor::LinksTo(Self(), QORIMechanicalExport::ClassName(), MaListOfImports);
+  return lists.Size() ? lists[1]->GetOwner() : nullptr;
 }
 
 Feature QORMf3DGeometricalImport::GetImportedFrom() {

@@ -44,8 +44,7 @@ QORISpecObject_var QORMfInputExt::Part() const {
   std::unique_ptr<QORListValQORISpecAttribute_var> holders(
       InverseAttrLink(QORIPrtPart::ClassName(), MaPrtAssemblyContext));
   if (holders->Size()) return (*holders)[1]->GetOwner();
-  QORIPrtContainer_var container = GetFeatContainer();
-  return container ? container->GetPart() : nullptr;
+  return qor::PartIn(GetFeatContainer());
 }
 
 QORISpecObject_var QORMfInputExt::GetSelectedFeatureInSourceProduct() const {

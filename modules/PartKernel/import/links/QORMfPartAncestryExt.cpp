@@ -22,9 +22,7 @@ QOR_ANSWERS(QORMfPartAncestryExt, QORIAncestry)
 namespace {
 using Objects = QORListValQORBaseUnknown_var;
 
-void AppendOnce(Objects& list, const QORBaseUnknown_var& object) {
-  if (!list.Locate(object)) list.Append(object);
-}
+void AppendOnce(Objects& list, const QORBaseUnknown_var& object) { list.AppendOnce(object); }
 
 // What the features of a part depend on. Sketches need their support and their axis; what else they need ties them to
 // other elements.

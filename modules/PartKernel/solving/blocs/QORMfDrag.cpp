@@ -48,7 +48,7 @@ void QORMfDrag::SetMatrix(QORMathTransformation step) {
 
 void QORMfDrag::ModifiedCst(QORICst_var constraint) {
   TracedCall call("QORMfDrag::ModifiedCst");
-  if (!changedInDrag.Locate(constraint)) changedInDrag.Append(constraint);
+  changedInDrag.AppendOnce(constraint);
 }
 
 void QORMfDrag::SetDragModeOff() {

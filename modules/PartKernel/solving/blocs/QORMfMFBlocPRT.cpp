@@ -157,7 +157,7 @@ QORMfMFBloc::Objects QORMfMFBlocPRT::ListBlocs() {
 QORIBloc_var QORMfMFBlocPRT::GetFatherBloc() {
   TracedCall call("GetFatherBloc", GetImpl());
   Objects fathers = Holders<QORIBloc>(*this, SubBlocs);
-  return call.Answer(QORIBloc_var(fathers.Size() ? fathers[1] : NULL_var));
+  return call.Answer(QORIBloc_var(fathers.First()));
 }
 
 void QORMfMFBlocPRT::UnsetFatherBloc() {

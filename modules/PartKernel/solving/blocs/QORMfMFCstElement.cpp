@@ -20,9 +20,7 @@ QOR_REGISTER(QORMfMFCstElement, DataExtension, "RidadudovaZavuzaz", "Geometrical
 QOR_ANSWERS(QORMfMFCstElement, QORICstElement)
 
 static bool IsHeld(const QORBaseUnknown_var& element) {
-  QORIMove_var move = element;
-  QORListValQORBaseUnknown_var movables = move ? move->GetMovable() : QORListValQORBaseUnknown_var();
-  QORIBloc_var bloc = movables.Size() ? movables[1] : nullptr;
+  QORIBloc_var bloc = qor::MovablesOf(element).First();
   return bloc && bloc->IsFixed() == Fixed;
 }
 

@@ -149,8 +149,7 @@ static void ListConnected(const QORIBloc_var& start, bool drivingOnly, Objects& 
     open.RemovePosition(open.Size());
     if (!bloc) continue;
     Links links = ListIncidentCsts(bloc, drivingOnly);
-    for (const QORBaseUnknown_var& constraint : links.constraints)
-      if (!constraints.Locate(constraint)) constraints.Append(constraint);
+    for (const QORBaseUnknown_var& constraint : links.constraints) constraints.AppendOnce(constraint);
     for (const QORBaseUnknown_var& outside : links.outsides) {
       if (!outside || QORFLocateFsur(blocs, blocs.Size(), outside)) continue;
       blocs.Append(outside);

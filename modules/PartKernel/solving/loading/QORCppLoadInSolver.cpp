@@ -341,7 +341,7 @@ void QORCppLoadInSolver::JoinFamily(int index, QORSolverSet* set, int priority) 
     QORIExtBloc_var extension = bloc;
     if (!extension) continue;
     for (const QORBaseUnknown_var& ancestor : extension->ListAncestriesToMove()) {
-      if (!family.Locate(ancestor)) family.Append(ancestor);
+      family.AppendOnce(ancestor);
       QORIBloc_var fixable = ancestor;
       if (!fixable || fixable->IsFixed() != Fixed) continue;
       QORMfStatic::TraceCst("Un ancetre est fixe : ", ancestor, 0);

@@ -50,8 +50,7 @@ static QORListValQORBaseUnknown_var ObjectsBehind(const QORBaseUnknown_var& elem
   QORIConnector_var connector = element;
   if (!connector) return {element};
   if (type != CstType_Reference) return GeometriesOf(connector);
-  QORIMove_var move = connector;
-  return move ? move->GetMovable() : QORListValQORBaseUnknown_var();
+  return qor::MovablesOf(connector);
 }
 
 QORCstStatus QORMfCstStatusProvider::IsFalseBrokenOrFalseUsr(const QORICst_var& constraint) {
@@ -118,7 +117,7 @@ static QORGeometry_var GeometryOf(const QORBaseUnknown_var& element) {
   if (QORGeometry_var own = element) return own;
   QORIConnector_var connector = element;
   QORListValQORBaseUnknown_var found = connector ? GeometriesOf(connector) : QORListValQORBaseUnknown_var();
-  return found.Size() ? found[1] : nullptr;
+  return found.First();
 }
 
 static double RadiusOf(const QORGeometry_var& geometry) {

@@ -19,8 +19,7 @@ static bool IsASolidBRep(const QORBaseUnknown_var& item) {
 }
 
 static bool IsADatumSolidBRep(const QORBaseUnknown_var& item) {
-  QORIMove_var move = item;
-  QORListValQORBaseUnknown_var movables = move ? move->GetMovable() : QORListValQORBaseUnknown_var();
+  QORListValQORBaseUnknown_var movables = qor::MovablesOf(item);
   QORIMf3DBehavior_var solid = movables.Size() == 1 ? movables[1] : nullptr;
   return solid && solid->IsADatum() >= 0;
 }

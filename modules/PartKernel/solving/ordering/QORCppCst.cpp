@@ -56,19 +56,14 @@ void QORCppCst::SetElement(int index, const QORBaseUnknown_var& element) {
 
 // --- Blocs ---
 
-static Objects WhatMoves(const QORBaseUnknown_var& element) {
-  QORIMove_var move = element;
-  return move ? move->GetMovable() : Objects();
-}
-
 void QORCppCst::GetBlocs(Objects& blocs1, Objects& blocs2, Objects& blocs3) const {
   blocs1 = GetBloc1();
   blocs2 = GetBloc2();
-  if (QORIMove_var(elements[0])) blocs3 = WhatMoves(elements[0]);
+  if (QORIMove_var(elements[0])) blocs3 = qor::MovablesOf(elements[0]);
 }
 
 Objects QORCppCst::GetBloc(const int& index) const {
-  return index == 1 ? GetBloc1() : index == 2 ? GetBloc2() : index == 3 ? WhatMoves(elements[0]) : Objects();
+  return index == 1 ? GetBloc1() : index == 2 ? GetBloc2() : index == 3 ? qor::MovablesOf(elements[0]) : Objects();
 }
 
 // --- Blocs of two elements that are tried ---
@@ -99,11 +94,11 @@ static void ReplaceAxesBySketches(Objects& blocs) {
 }
 
 void QORCppCstToValid::FindBlocs() {
-  blocs1 = WhatMoves(elements[0]);
-  blocs2 = WhatMoves(elements[1]);
+  blocs1 = qor::MovablesOf(elements[0]);
+  blocs2 = qor::MovablesOf(elements[1]);
   for (const QORBaseUnknown_var& object : blocs1)
     if (blocs2.Locate(object)) return;
-  QORIBloc_var first = blocs1.Size() ? blocs1[1] : NULL_var, second = blocs2.Size() ? blocs2[1] : NULL_var;
+  QORIBloc_var first = blocs1.First(), second = blocs2.First();
   if (first && second) {
     QORIBloc_var below1, below2;
     if (FindRootBloc(first, second, below1, below2) && below1 && below2) {

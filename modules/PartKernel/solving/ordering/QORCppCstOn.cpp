@@ -20,8 +20,7 @@ using Objects = QORListValQORBaseUnknown_var;
 
 Objects QORCppCstOn::GetBloc1() const {
   if (QORIMechanicalImport_var import = Import()) return {QORIProduct_var(import->GetSourceProduct())};
-  QORIMove_var move = elements[0];
-  return move ? move->GetMovable() : Objects();
+  return qor::MovablesOf(elements[0]);
 }
 
 // An imported support moves with the part of the bloc that holds it.
@@ -32,7 +31,7 @@ QORBaseUnknown_var QORCppCstOn::BlocOfSketch() {
   QORIPartition_var partition = part;
   QORListValQORIBloc_var blocs;
   if (partition) partition->GetPartition(part, blocs);
-  return blocs.Size() ? blocs[1] : NULL_var;
+  return blocs.First();
 }
 
 void QORCppCstOn::SlideSketch() {

@@ -70,8 +70,7 @@ QORMfMFBlocExt::Objects QORMfToolBlocExt::Children() const {
 }
 
 static void AppendNew(QORListValQORBaseUnknown_var& list, const QORListValQORBaseUnknown_var& objects) {
-  for (const QORBaseUnknown_var& object : objects)
-    if (!list.Locate(object)) list.Append(object);
+  for (const QORBaseUnknown_var& object : objects) list.AppendOnce(object);
 }
 
 void QORMfToolBlocExt::Gather(const QORIExtBloc_var& child) {

@@ -189,7 +189,7 @@ static Objects AncestriesOf(const Objects& blocs) {
 // Something carries the bloc that lies in another tree of blocs than the bloc.
 static bool IsTornApart(const QORICst_var& constraint, int element) {
   Objects blocs = BlocsOfElement(constraint, element);
-  QORIBloc_var bloc = blocs.Size() ? blocs[1] : NULL_var;
+  QORIBloc_var bloc = blocs.First();
   QORIBloc_var father = bloc ? bloc->GetFatherBloc() : nullptr;
   if (!father) return false;
   for (const QORIBloc_var ancestry : AncestriesOf({bloc})) {
@@ -385,9 +385,7 @@ void QORMfMFBlocExt::RaiseDisorder(const Constraints& constraints) {
 
 int QORMfMFBlocExt::TestOrderCsts(Objects elements, QORRawCollint groupSizes) {
   TracedCall call("TestOrderCsts", elements);
-  QORIMove_var move = elements.Size() ? elements[1] : NULL_var;
-  Objects movables = move ? move->GetMovable() : Objects();
-  QORICstFactory_var factory = movables.Size() ? movables[1] : NULL_var;
+  QORICstFactory_var factory = qor::MovablesOf(elements.First()).First();
   if (!factory) return call.Answer(E_FAIL);
 
   Constraints tried, ordered;

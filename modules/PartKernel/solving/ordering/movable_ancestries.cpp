@@ -22,11 +22,6 @@
 
 using Objects = QORListValQORBaseUnknown_var;
 
-static Objects MovablesOf(const QORBaseUnknown_var& object) {
-  QORIMove_var move = object;
-  return move ? move->GetMovable() : Objects();
-}
-
 static Objects AncestryOf(const QORBaseUnknown_var& object) {
   QORIAncestry_var ancestry = object;
   return ancestry ? ancestry->GetAncestry() : Objects();
@@ -77,7 +72,7 @@ int QORMfMFBlocExt::StoreMovableAncestries(const QORBaseUnknown_var& element, in
       QORMfStatic::TraceCst("StoreMovableAncestries Brep --> STOP", 0);
       return E_FAIL;
     }
-    if (isSolved && !QORIMfFsur_var(element) && !QORIMfRsur_var(element)) ancestries = MovablesOf(element);
+    if (isSolved && !QORIMfFsur_var(element) && !QORIMfRsur_var(element)) ancestries = qor::MovablesOf(element);
     if (!ancestries.Size()) return 0;
   } else {
     if (!ancestries.Size()) ancestries = AncestryOf(element);
@@ -120,7 +115,7 @@ int QORMfMFBlocExt::StoreAncestriesOf(const Objects& ancestries, bool isOwn, int
   for (const QORBaseUnknown_var& ancestry : SplitIntoParts(ancestries)) {
     if (freesSketches && QORIMfBRep_var(ancestry)) return E_FAIL;
     int movables = Moves().movable.Size(), toMove = Moves().toMove.Size();
-    for (const QORBaseUnknown_var& movable : MovablesOf(ancestry)) {
+    for (const QORBaseUnknown_var& movable : qor::MovablesOf(ancestry)) {
       if (Moves().movable.Locate(movable)) continue;
       Moves().movable.Append(movable);
       if (Moves().toMove.Locate(movable)) continue;
@@ -162,7 +157,7 @@ Objects QORMfMFBlocExt::ListSketchAncestries(QORBaseUnknown_var object, int keep
     return call.Answer(ancestries);
   }
   QORBaseUnknown_var support = sketch->GetSupport();
-  if (!MovablesOf(support).Size()) return call.Answer(ancestries);
+  if (!qor::MovablesOf(support).Size()) return call.Answer(ancestries);
   if (!keepSupport) ancestries.RemoveValue(support);
   QORIExtBloc_var ordered = BlocSolve::ordered;
   if (ordered && !ordered->GetSketchAxisCst(sketch) && (!keepSupport || ordered->IsIsolatedSketch(sketch)))
@@ -173,7 +168,7 @@ Objects QORMfMFBlocExt::ListSketchAncestries(QORBaseUnknown_var object, int keep
 Objects QORMfMFBlocExt::AncestriesOnReferencePlanes(const QORISketch_var& sketch) {
   Objects ancestries = AncestryOf(sketch);
   QORBaseUnknown_var support = sketch->GetSupport();
-  if (StandsOnItself(sketch) || !MovablesOf(support).Size()) return ancestries;
+  if (StandsOnItself(sketch) || !qor::MovablesOf(support).Size()) return ancestries;
   static const QORUnicodeString planes[] = {"xy-plane", "yz-plane", "zx-plane"};
   QORISpecObject_var feature = support;
   for (int i = 0; feature && i < 3; ++i) {
