@@ -134,11 +134,11 @@ void QORCompass::Reset() {
 }
 
 // Whoever works in a part of an assembly moves what is in it, not the component around it.
-static QORBaseUnknown_var FindComponent(QORPathElement path, const QORBaseUnknown* workedIn) {
+static QORBaseUnknown_var FindComponent(QORPathElement path, QORPathElement workedIn) {
   path.InitToLeafElement();
   while (QORBaseUnknown* step = path.NextFatherElement()) {
     if (QORIAsmSelectMove3D_var(QORBaseUnknown_var(step))) return step;
-    if (step == workedIn) break;
+    if (workedIn.FindElement(step)) break;
   }
   return nullptr;
 }
@@ -152,7 +152,7 @@ int QORCompass::PutOn(QORPathElement* given) {
     selector->SelectMove(given, chosen);
   auto* editor = dynamic_cast<QORFrmEditor*>(GetImpl());
   QORPathElement searched = chosen ? QORPathElement(chosen) : *given;
-  moved = FindComponent(searched, editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr);
+  moved = FindComponent(searched, editor ? editor->GetUIActiveObject() : QORPathElement());
   if (!moved) moved = qor::Take(searched.Search(QORISelectMove3D::ClassId()));
   QORISelectMove3D_var mover = Mover();
   if (!mover) return 0;
