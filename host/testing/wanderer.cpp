@@ -1,9 +1,10 @@
 // Somebody who does whatever the program lets him do, at random: starts commands, clicks in picture and tree, types,
 // answers, takes back, changes documents, saves and opens. Whatever he does, nothing may crash, hang or leak; a command
 // that he gives up leaves the document as it was, undo and redo lead back to the same, and a file holds what was saved.
-// All that he does is printed as a scenario, which the program plays again.
+// All that he does is printed as a scenario, which the program plays again; "wanderer FILE" does so with the checks.
 #include <unistd.h>
 
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <random>
@@ -61,6 +62,19 @@ void Describe(const QORISpecObject_var& feature, const std::string& above, std::
     if (child->GetType() != "ParameterSet") Describe(child, name, text);
 }
 
+std::string DocumentName() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  return editor ? std::filesystem::path(editor->GetDocument()->GetStorageName().ToUtf8()).filename().string() : "";
+}
+
+// Whoever leaves a sketch changes it: it is solved, and work goes on behind the shape.
+bool IsInSketch() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (!editor) return false;
+  QORISpecObject_var object = QORPathElement(editor->GetUIActiveObject()).FindElement(QORISpecObject::ClassId());
+  return object && object->GetType() == "Sketch";
+}
+
 // All features that it holds, whatever is worked in.
 std::string DescribeDocument() {
   std::string text;
@@ -113,6 +127,18 @@ class Wanderer {
     return !faults;
   }
 
+  // What was printed in an earlier run, or some lines of it. Here lines may fail as they did there.
+  void PlayAgain(const std::string& file) {
+    std::ifstream script(file);
+    for (std::string line; std::getline(script, line);)
+      if (line == remembering)
+        Remember();
+      else if (line.starts_with(comparing))
+        Compare(line.substr(comparing.size()));
+      else if (!line.starts_with("#"))
+        Do(line);
+  }
+
   void Step() {
     static constexpr struct {
       int weight;
@@ -146,10 +172,13 @@ class Wanderer {
   bool Do(const std::string& line) {
     std::cout << line << std::endl;
     alarm(longestStep);
+    if (QORNavigBox* tree = QORNavigBox::GetCurrentNavigBox()) tree->Update();  // he sees what it shows by now
+    if (line.starts_with("save ")) driver.Play(*std::make_unique<std::istringstream>(""), "");  // despite failed lines
     log.str("");
     bool done = driver.Do(line);
     alarm(0);
-    if (log.str().find("the bare name") != std::string::npos) Complain(log.str());
+    for (const char* fault : {"the bare name", "is damaged"})
+      if (log.str().find(fault) != std::string::npos) Complain(log.str());
     return done;
   }
 
@@ -159,9 +188,17 @@ class Wanderer {
     for (std::string line; std::getline(lines, line);) std::cout << "# " << line << std::endl;
   }
 
-  void Compare(const std::string& before, const char* what) {
+  void Remember() {
+    std::cout << remembering << std::endl;
+    remembered = DocumentName();
+    before = DescribeDocument();
+  }
+
+  void Compare(const std::string& what) {
+    if (remembered != DocumentName()) return;
+    std::cout << comparing << what << std::endl;
     std::string after = DescribeDocument();
-    if (after != before) Complain(std::string(what) + "\n" + Difference(before, after));
+    if (after != before) Complain(what + "\n" + Difference(before, after));
   }
 
   // ---- what he does
@@ -192,7 +229,6 @@ class Wanderer {
   std::string AnyObject() {
     QORNavigBox* tree = QORNavigBox::GetCurrentNavigBox();
     if (!tree) return "";
-    tree->Update();
     std::vector<std::string> labels;
     for (auto [node, level] : tree->GetController()->GetRows()) {
       const auto& texts = node->GetIdentificators();
@@ -249,28 +285,26 @@ class Wanderer {
     return running && running->GetIdentifier() == "SelectHeader" && QORDlgDialog::GetShownDialogs().empty();
   }
 
-  // Nothing but a start and clicks: what he sees then is only a proposal.
+  // What he sees after a start is only a proposal; except for the walk through the features, which ends where it is.
   void GiveUp() {
-    if (!IsIdle()) return Escape();
-    std::string before = DescribeDocument();
-    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    if (!IsIdle() || IsInSketch()) return Escape();
+    Remember();
     std::string header = AnyHeader();
     if (!Do("start " + header) || IsIdle()) return;
     for (int i = 0; i < 5 && !IsIdle(); ++i) Do("escape");
-    if (editor == QORFrmEditor::GetCurrentEditor() && IsIdle())
-      Compare(before, ("giving up " + header + " changes").c_str());
+    if (IsIdle() && header != Quoted("SetCurrentFeature")) Compare("giving up " + header + " changes");
   }
 
   void Undo() { Do(Below(3) ? "undo" : "redo"); }
 
   void UndoAndRedo() {
     if (!IsIdle()) return Undo();
-    std::string before = DescribeDocument();
+    Remember();
     int done = 0;
     for (int steps = 1 + Below(4); done < steps && Do("undo");) ++done;
     for (int i = 0; i < done; ++i)
       if (!Do("redo")) return Complain("what was undone cannot be redone");
-    Compare(before, "undo and redo change");
+    Compare("undo and redo change");
   }
 
   void OpenMenu() {
@@ -296,18 +330,18 @@ class Wanderer {
   }
 
   void SaveAndOpen() {
-    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-    if (!editor || !IsIdle()) return Other();
-    std::string file = editor->GetDocument()->GetStorageName().ToUtf8();
-    driver.Play(*std::make_unique<std::istringstream>(""), "");  // forgets which lines failed
+    std::string file = DocumentName();
+    if (file.empty() || !IsIdle()) return Other();
     if (!Do("save " + Quoted(file))) return;
-    std::string before = DescribeDocument();
+    Remember();
     Do("close");
     if (!Do("open " + Quoted(file))) return Complain("what was saved does not open: " + log.str());
-    Compare(before, "saving and opening change");
+    Compare("saving and opening change");
   }
 
+  inline static const std::string remembering = "# remembers", comparing = "# compares: ";
   std::ostringstream log;
+  std::string remembered, before;  // which document, and what it held
   qor::Driver driver;
   std::mt19937 random;
   int faults = 0;
@@ -315,13 +349,17 @@ class Wanderer {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count != 4) {
-    std::cerr << "usage: wanderer BEGINNING.scenario SEED STEPS\n";
+  if (count != 2 && count != 4) {
+    std::cerr << "usage: wanderer BEGINNING.scenario SEED STEPS\n       wanderer PRINTED.scenario\n";
     return 2;
   }
   if (!QORGetEnv("QORStartupPath")) QORPutEnv(("QORStartupPath=" + qor::ResourceFolder()).c_str());
-  Wanderer wanderer(unsigned(std::atoi(arguments[2])));
-  if (!wanderer.Play(arguments[1])) return 1;
-  for (int i = std::atoi(arguments[3]); i > 0; --i) wanderer.Step();
+  Wanderer wanderer(count == 4 ? unsigned(std::atoi(arguments[2])) : 0);
+  if (count == 2) {
+    wanderer.PlayAgain(arguments[1]);
+  } else {
+    if (!wanderer.Play(arguments[1])) return 1;
+    for (int i = std::atoi(arguments[3]); i > 0; --i) wanderer.Step();
+  }
   return wanderer.GetFaults() ? 1 : 0;
 }

@@ -5,6 +5,7 @@
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/shapes/result_solid.h"
+#include "system/errors.h"
 
 namespace neighbours {
 ShapeBuild::ShapeBuild(const QORISpecObject_var& shape)
@@ -32,7 +33,12 @@ QORBody_var ShapeBuild::Make(const QORListValQORBaseUnknown_var& sources, const 
   QORListValQORUnicodeString roles;
   for (int i = 0; i < sources.Size(); ++i) roles.Append(MfKeyNone);
   report->CreateProcReport(sources, roles, uses, nullptr);
-  QORBody_var made = operation(report->GetCurrentJournalList());
+  QORBody_var made;
+  QORError* error = qor::Guard([&] { made = operation(report->GetCurrentJournalList()); });
+  if (error) {
+    report->DiscardProcReport();  // and with it what was made on the way
+    qor::Raise(error);
+  }
   report->StoreProcReport(made, ReportWithoutCopies, names);
   return made;
 }

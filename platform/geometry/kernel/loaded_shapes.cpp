@@ -40,7 +40,6 @@ class CheckedBytes : public std::stringbuf {
 
   // Unlimited curves have ends of two kinds.
   static bool IsMeasure(double number) {
-    constexpr double Farthest = 1e7;  // far outside of a model, yet near enough to count turns
     double far = std::abs(number);
     return far <= Farthest || far == Precision::Infinite() || far == std::numeric_limits<double>::max();
   }

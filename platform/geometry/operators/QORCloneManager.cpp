@@ -34,6 +34,9 @@ class Moving : public Copying {
   }
 
   void Run(const TopoDS_Shape& all, const QORGeoFactory_var&) override {
+    for (auto& vertex : PartsOf(all, TopAbs_VERTEX))
+      if (!(ImageOf(BRep_Tool::Pnt(TopoDS::Vertex(vertex))).XYZ().Modulus() < Farthest))
+        RaiseInput("Nothing lies 10 km from the origin of the model");
     modifier.Init(all);
     modifier.Perform(rules);
   }
