@@ -6,7 +6,7 @@ class QORMMTreeViewSettings : public QORSettingRepository {
  public:
   static QORMMTreeViewSettings* GetTreeViewSettings();
 
-  int GetVisuRef() const;  // reference planes and other reference elements
+  int GetVisuRef() const;  // reference elements other than the three planes
   int GetVisuTool() const;
   int GetVisuConstraint() const;
   int GetVisuParameter() const;
