@@ -15,6 +15,7 @@
 #include "PartVerbs/interfaces/QORIIcon.h"
 #include "PartVerbs/interfaces/QORIVisuGraph.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "features/QORSpecRoot.h"
 #include "features/documents/QORDocument.h"
 #include "products/QORIProduct.h"
 #include "tree/QORINavigateObjectModify.h"
@@ -95,6 +96,18 @@ class QORMechFeatNavigModify : public QORPrtGraphModify {
     if (QORIIcon_var named = instance->GetReference()) named->GetIconName(iconName);
     QORPrtGraphModify::GetLook(instance, iconName, maskName, currentFlag);
   }
+
+  // The icon of an import tells whether its source has changed since, which may happen in another document.
+  void UpdateElem(QORNavigInstance* instance) override {
+    QORPrtGraphModify::UpdateElem(instance);
+    QORBaseUnknown_var object = instance->GetReference();
+    const char* event = QORSpecRoot::UpdateStampEvent;
+    if (QORIMechanicalImport_var(object) && !IsSubscribed(qor::Unknown(this), object, event))
+      AddCallback(this, object, event, &QORMechFeatNavigModify::OnSourceChange);
+  }
+
+ private:
+  void OnSourceChange(const char*, void*, QORNotification*, void*, long) { Update(); }
 };
 QOR_REGISTER(QORMechFeatNavigModify, DataExtension, "RidadudovaZavuzazUI", "MechanicalFeature_node")
 QOR_ANSWERS(QORMechFeatNavigModify, QORINavigModify)
