@@ -164,8 +164,7 @@ void QORPrtUpdatePanErr::InitList() {
     QORUnicodeString without = isTree ? "Error" : "The error has disappeared !";
     list->SetColumnItem(1, error ? error->GetDiagnostic() : without);
   }
-  if (shown.Size()) list->SetSelect(0, 1);
-  SelList(nullptr, nullptr, nullptr);
+  if (shown.Size()) list->SetSelect(0, 1);  // and so tells SelList
 }
 
 // --- What can be done with the selected lines ---
