@@ -13,10 +13,12 @@
 #include "PartDesk/services/QORMMUITimer.h"
 #include "PartDesk/services/QORMuiGeometryOwner.h"
 #include "PartDesk/services/change_notices.h"
+#include "PartDesk/services/hierarchies.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIEdgeGraphicProperties.h"
 #include "features/QORIMeshGraphicProperties.h"
@@ -55,6 +57,12 @@ void QORMechToolVisu::SelfDeathHappening() {
 int QORMechToolVisu::Restore() {
   state &= ~unsigned(Dead);
   Watch(WatchesDeletion);
+  // An undo may have changed its colour, which the faces have that it brings into other bodies.
+  for (Feature above = GetVisuFather(GetImpl()); above; above = GetVisuFather(above)) {
+    QORIModelEvents_var operation = QORIPrtBooleanOperation_var(above) ? above : nullptr;
+    QORModify change(above->GetImpl(), QORModify::ClassId());
+    if (operation) operation->Dispatch(change);
+  }
   return 0;
 }
 

@@ -164,6 +164,17 @@ TEST_F(PartDisplay, ShowsABodyThatIsTakenInAsTheCut) {
   EXPECT_EQ(Below(20, 20), "nothing");
   Play("click through 20 20 10 1 0 0");
   EXPECT_EQ(Read("selection"), "Part\\PartBody\\BooleanOperation.1\\Second\\Pad.2\\Face");
+  // The walls of the cut have the colour of the body, also after an undo.
+  Play("select");
+  std::string plain = Picture();
+  Do([&] {
+    QORIMeshGraphicProperties_var(second)->SetColor(0, 0, 255);
+    QORModifyAttribut change(second, second, QORIMeshGraphicProperties::ClassId());
+    QORIModelEvents_var(second)->Dispatch(change);
+  });
+  EXPECT_FALSE(Picture() == plain);
+  Play("undo");
+  EXPECT_TRUE(Picture() == plain);
   Play("undo");
   EXPECT_EQ(Below(20, 20), "Part\\Second\\Pad.2\\Face");
 }
