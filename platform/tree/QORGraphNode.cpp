@@ -1,5 +1,6 @@
 #include "tree/QORGraphNode.h"
 
+#include "features/QORIContainer.h"
 #include "panels/QORDlgContextualMenu.h"
 #include "scene/images/QORPixelImage.h"
 #include "tree/QORNavigBox.h"
@@ -10,7 +11,7 @@ QOR_ANSWERS(QORGraphNode, QORIGraphNode)
 QOR_ANSWERS(QORGraphNode, QORINavigNodeCtrl)
 
 QORGraphNode::QORGraphNode(QORNavigController& controller, QORBaseUnknown* object, QORMetaClass* type, int depth)
-    : Answers(controller, object), type(type), depth(depth) {}
+    : Answers(controller, object), type(type), depth(depth), container(QORIContainer_var(object)) {}
 
 QORGraphNode::~QORGraphNode() = default;
 

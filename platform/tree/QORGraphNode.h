@@ -115,4 +115,5 @@ class QORGraphNode : public qor::Answers<QORNavigInstance, QORIGraphNode, QORINa
   bool known = false;     // was read before
   bool outdated = false;  // waits for the next reading
   bool root = false;
+  const bool container;  // it stays when its last member goes: shown only while there is one
 };

@@ -174,6 +174,7 @@ std::vector<QORNavigController::Row> QORNavigController::GetRows() {
     Row row = next.back();
     next.pop_back();
     if (!passed.insert(row.node).second) continue;
+    if (row.node->container && !row.node->HasChildren()) continue;
     rows.push_back(row);
     if (row.node->open) add(row.node->children, row.level + 1);
   }

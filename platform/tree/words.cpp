@@ -31,7 +31,7 @@ static std::string LineOf(QORGraphNode& node) {
   return marks.Size() ? line + " (" + Join(marks, ", ") + ")" : line;
 }
 
-// All that is shown, or the node of that label with what is shown below.
+// All that is shown, or the node of that label with what is shown below; nothing when there is none.
 static std::string TextOf(QORNavigBox* box, const std::string& label) {
   if (!box) throw ScriptError("there is no tree");
   box->Update();
@@ -45,7 +45,6 @@ static std::string TextOf(QORNavigBox* box, const std::string& label) {
     }
     text += (text.empty() ? "" : "\n") + std::string(2 * (level - std::max(from, 0)), ' ') + LineOf(*node);
   }
-  if (from < 0 && !label.empty()) throw ScriptError("the tree shows no \"" + label + "\"");
   return text;
 }
 
