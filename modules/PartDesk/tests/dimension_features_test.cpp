@@ -152,6 +152,11 @@ TEST_F(DimensionFeatures, MayHoldAWholeDimension) {
   std::unique_ptr<QORICkeParm_var[]> values(dimension->ListValues(count));
   EXPECT_EQ(count, 1);
   EXPECT_EQ(values[0]->AsShown(), "20mm");
+  QORICkeParmFactory_var parameters = model.container;
+  const QORISpecObject_var both[] = {parameters->MakeLength("first", 1), parameters->MakeLength("second", 2)};
+  dimension->SetValues(2, both);
+  delete[] dimension->ListValues(count);
+  EXPECT_EQ(count, 2);
   dimension->SetValues(0, nullptr);
   EXPECT_FALSE(dimension->GetValue());
 

@@ -13,10 +13,13 @@
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
 #include "PartDesk/dimensions/placing/dimension_geometry.h"
 #include "PartDesk/dimensions/providing/QORNotifySectorChangedOnDrag.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIDimElementExtension.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORICstFactory.h"
 #include "neighbours/testing/Scenario.h"
+#include "products/QORPrdDragNotification.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/displays/QORVisManager.h"
@@ -210,6 +213,33 @@ TEST_F(Dimensions, StayUnderTheMouse) {
       EXPECT_LT(QORMathLine(after.centre, after.firstLineEnd).DistanceTo(to), 1e-6);
     }
   }
+}
+
+// The radius of a cylinder counts from its axis, whichever line was picked first.
+TEST_F(Dimensions, OfCylindersBeginAtTheAxis) {
+  Draw("line 0 20 100 20 axis 0 0 100 0");
+  Feature type =
+      FindStartUp("QORICstData", QORCstVal_Type_CylinderRadius, QORCstVal_Type_CylinderRadius, model.container);
+  QORListValQORISpecObject_var lines = qor::DescendantsOf(model.Find("Sketch.1"), "QORI2DGeomReport");
+  for (auto [first, second] : {std::pair(1, 2), {2, 1}}) {
+    QORICst_var radius;
+    qor::Turn::Get().Input([&] {
+      radius = QORICstFactory_var(model.container)
+                   ->CreateUserConstraint(type, lines[first], lines[second], 20, QORCstVal_Mode_Measured);
+    });
+    ASSERT_TRUE(radius);
+    QORDimMath geometry = QORIDimCst_var(radius)->GetDimMath();
+    EXPECT_NEAR(geometry.firstPoint.GetY(), 0, 1e-9);
+    EXPECT_NEAR(geometry.secondPoint.GetY(), 20, 1e-9);
+  }
+}
+
+TEST_F(Dimensions, AreShownAnewAfterADragOfTheirProduct) {
+  auto tell = [](auto notice) { QORPrdGetRootEventDispatcher()->DispatchCallbacks(notice.ClassName(), &notice); };
+  tell(QORPrdBeginDragNotification(nullptr));
+  EXPECT_TRUE(QORCstDimRep::IsBatch());
+  tell(QORPrdEndDragNotification(nullptr));
+  EXPECT_FALSE(QORCstDimRep::IsBatch());
 }
 
 // Whatever happens to a sketch, undone or not, its dimensions show how it is now, and only while somebody works in it.

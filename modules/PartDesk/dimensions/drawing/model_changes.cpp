@@ -5,7 +5,9 @@
 
 #include "PartDesk/services/change_notices.h"
 #include "features/QORIModelEvents.h"
+#include "products/QORPrdDragNotification.h"
 #include "scene/QORI3DGeoVisu.h"
+#include "system/at_load.h"
 #include "system/events.h"
 
 namespace qor {
@@ -35,6 +37,23 @@ DragReceiver::~DragReceiver() {
     events->Dispatch(change);
   }
 }
+
+// Whoever drags a product drags the dimensions that go with it.
+class ProductDrags : public QOREventSubscriber {
+ public:
+  ProductDrags() {
+    QORCallbackManager* everybody = QORPrdGetRootEventDispatcher();
+    AddCallback(everybody, QORPrdBeginDragNotification::ClassName(), &ProductDrags::OnBegin);
+    AddCallback(everybody, QORPrdEndDragNotification::ClassName(), &ProductDrags::OnEnd);
+  }
+
+ private:
+  void OnBegin(const char*, void*, QORNotification*, void*, long) { BeginDimensionDrag(); }
+
+  void OnEnd(const char*, void*, QORNotification*, void*, long) { EndDimensionDrag(); }
+};
+
+QOR_AT_LOAD { new ProductDrags; };  // as long as the process
 }  // namespace
 
 int TellDimension(const QORBaseUnknown_var& object, QORRep* rep, const QORNotification& notice) {

@@ -111,8 +111,8 @@ void QORDimCst::GetElements(const QORIContainer_var&, int& count, QORBaseUnknown
   Flush(qor::Guard([&] {
     QORISpecObject_var type = Cst()->GetCstObjectType();
     QORI2DProperties_var properties = elements[1];
-    constexpr int isAxis = 1 << 4;
-    if (type && type->GetType() == QORCstVal_Type_CylinderRadius && properties && properties->GetElementType() & isAxis)
+    if (type && type->GetType() == QORCstVal_Type_CylinderRadius && properties &&
+        properties->GetElementType() & EltType_AXIS)
       std::swap(elements[0], elements[1]);
   }));
 }

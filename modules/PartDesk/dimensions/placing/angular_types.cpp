@@ -145,6 +145,7 @@ void QORCstDimRadius::ComputeCacheDrag(QORCstDimCache& cache, const QORMathPoint
                                        int part) const {
   const QORDimMath& geometry = cache.GetGeometry();
   PolarFrame frame = PolarFrame::ByWitnesses(geometry);
+  offsets.centre = ClampToArc(frame, geometry, offsets.centre);  // where it is drawn
   if (part & QORDim_LineGP::TextPart) {
     QORMathDirection aside = geometry.axis ^ DirectionAt(frame, geometry, offsets.centre);
     double off = (point - geometry.centre) * aside;

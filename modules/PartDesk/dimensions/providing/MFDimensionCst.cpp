@@ -87,8 +87,10 @@ int MFDimensionCst::SetFlags(int flags) {
 // --- Values ---
 
 QORICkeParm_var* MFDimensionCst::ListValues(int& count) {
-  auto* values = new QORICkeParm_var[1]{GetValue()};
-  count = bool(values[0]);
+  QORISpecAttrKey* key = Key(Keys::GetKeyMFdimensionMADvalue);
+  count = Access()->Size(key);
+  auto* values = new QORICkeParm_var[std::size_t(count)];
+  for (int i = 0; i < count; ++i) values[i] = Access()->GetSpecObject(key, i + 1);
   return values;
 }
 
