@@ -77,12 +77,6 @@ QORIContainer_var GetAsmStartupFactory(const QORIProduct_var& product) {
 
 // --- Possible constraints ---
 
-static QORFeatureType KindOfElement(const QORIConnector_var& connector) {
-  QORFeatureType kind = QORFeatureType_None;
-  QORFGetType(connector, kind, 1, nullptr);
-  return kind;
-}
-
 QORListPtrQORMfPossibleCst TestConstraintsType(const QORIContainer_var& container, const QORIConnector_var& first,
                                                const QORIConnector_var& second, const QORRawCollint& types) {
   QORListPtrQORMfPossibleCst possible;

@@ -10,6 +10,7 @@
 #include "panels/QORCkeUnitFrame.h"
 #include "panels/QORDlgCombo.h"
 #include "panels/QORDlgLabel.h"
+#include "panels/main_window.h"
 
 namespace neighbours {
 namespace {

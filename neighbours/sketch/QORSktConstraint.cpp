@@ -14,6 +14,7 @@
 #include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/catalog.h"
+#include "neighbours/sketch/position.h"
 
 QOR_REGISTER(QORSktConstraint, DataExtension, "SketcherInterfaces", "ConstraintDYS")
 QOR_ANSWERS(QORSktConstraint, QORI2DConstraint)
@@ -124,11 +125,7 @@ void QORSktConstraint::Measure(QORCstStatus& status, double& distanceOrAngle) co
     distanceOrAngle = constraint.InSector(measured[0]) * (relation->value == Relation::Angle ? QORRadianToDegree : 1);
 }
 
-QORISketch_var QORSktConstraint::GetSketch() {
-  QORISpecObject_var father = QORISpecObject_var(GetImpl())->GetFather();
-  while (father && !QORISketch_var(father)) father = father->GetFather();
-  return father;
-}
+QORISketch_var QORSktConstraint::GetSketch() { return neighbours::SketchAround(GetImpl()); }
 
 int QORSktConstraint::GetType2D() {
   auto* relation = neighbours::ReadConstraint(GetImpl()).relation;

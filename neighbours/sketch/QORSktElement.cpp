@@ -9,17 +9,14 @@
 #include "knowledge/outside/QORI2DLine.h"
 #include "knowledge/outside/QORI2DPoint.h"
 #include "knowledge/outside/QORISketch.h"
+#include "neighbours/sketch/position.h"
 
 QOR_REGISTER(QORSktElement, DataExtension, "SketcherInterfaces", "SketchSupport")
 QOR_ANSWERS(QORSktElement, QORI2DWFGeometry)
 QOR_ANSWERS(QORSktElement, QORISketchElement)
 QOR_ANSWERS(QORSktElement, QORI2DProperties)
 
-QORISketch_var QORSktElement::GetSketch() {
-  QORISpecObject_var father = QORISpecObject_var(GetImpl())->GetFather();
-  while (father && !QORISketch_var(father)) father = father->GetFather();
-  return father;
-}
+QORISketch_var QORSktElement::GetSketch() { return neighbours::SketchAround(GetImpl()); }
 
 QORBaseUnknown_var QORSktElement::GetSketch(const GUID& interfaceId) {
   QORISketch_var sketch = GetSketch();

@@ -5,6 +5,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/clipboard/QORMfCCP.h"
+#include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORIDescendants.h"
@@ -93,16 +94,12 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations) {
   if (face && support->GetFather() == sketch) sketch->Remove(support);
 }
 
-static QORPathElement* FirstPath(QORListValQORBaseUnknown_var* targets) {
-  return targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
-}
-
 // A shape that was dragged over a face tells where its form lies within the sketch, and the paste takes that back. So
 // the form lands where the sketch begins, which is where people point.
 void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var sketch = GetImpl(), shape = sketch->GetFather();
   QORISpecAttribute_var displacement = shape ? shape->GetAttribute("_TmpTransfo") : nullptr;
-  QORPathElement* path = FirstPath(targets);
+  QORPathElement* path = FirstPathOf(targets);
   if (!displacement || !displacement->Size() || !path) return;
   QORGraphicElementIntersection_var pointed = qor::Take(path->Search(QORGraphicElementIntersection::ClassId()));
   if (!pointed) return;
@@ -115,7 +112,7 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
 
 void QORSktPaste::TakePlace(QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var sketch = GetImpl();
-  QORPathElement* path = FirstPath(targets);
+  QORPathElement* path = FirstPathOf(targets);
   QORIBasicTool_var tool = path ? qor::Take(path->SearchObject(QORIBasicTool::ClassName())) : nullptr;
   QORIPrtPart_var part = qor::PartOf(sketch);
   if (!tool && part) tool = part->GetCurrentTool();

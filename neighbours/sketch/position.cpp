@@ -4,6 +4,7 @@
 #include "geometry/QORBody.h"
 #include "geometry/QORIOrientation.h"
 #include "geometry/QORPlane.h"
+#include "knowledge/outside/QORISketch.h"
 #include "neighbours/build_step.h"
 
 namespace neighbours {
@@ -18,6 +19,12 @@ void RestoreGeometry(const QORBaseUnknown_var& feature) {
 QORPlane_var PlaneOf(const QORBaseUnknown_var& support) {
   RestoreGeometry(support);
   return support;
+}
+
+QORISpecObject_var SketchAround(const QORISpecObject_var& element) {
+  QORISpecObject_var father = element->GetFather();
+  while (father && !QORISketch_var(father)) father = father->GetFather();
+  return father;
 }
 
 QORISpecObject_var AxisOf(const QORISpecObject_var& sketch) {

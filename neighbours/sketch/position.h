@@ -11,6 +11,7 @@ namespace neighbours {
 void RestoreGeometry(const QORBaseUnknown_var& feature);
 QORPlane_var PlaneOf(const QORBaseUnknown_var& support);  // empty when it answers as none
 
+QORISpecObject_var SketchAround(const QORISpecObject_var& element);
 QORISpecObject_var AxisOf(const QORISpecObject_var& sketch);  // raises an error when a file has lost it
 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis);  // in space; raises an error when the support is no plane

@@ -3,11 +3,6 @@
 #include "commands/frame/QORApplicationFrame.h"
 
 namespace qor {
-QORDialog* MainWindow() {
-  auto* frame = QORApplicationFrame::GetFrame();
-  return frame ? frame->GetMainWindow() : nullptr;
-}
-
 DialogCommand::DialogCommand(const QORString& name, QORCommandMode mode) : QORCommand(nullptr, name, mode) {
   if (mode == QORCommandBeside) RequestStatusChange(1);
 }

@@ -32,6 +32,4 @@ class DialogCommand : public QORCommand {
   Weak<QORDlgDialog> dialog;
   bool over = false;
 };
-
-QORDialog* MainWindow();  // null in a program without a frame
 }  // namespace qor

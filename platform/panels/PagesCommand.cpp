@@ -4,6 +4,7 @@
 
 #include "commands/history/turn.h"
 #include "panels/QORFrmDialog.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 namespace qor {

@@ -4,6 +4,7 @@
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgSelectorList.h"
 #include "panels/QORFrmDialog.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 class QORPasteSpecialCommand : public qor::DialogCommand {

@@ -20,6 +20,7 @@
 #include "panels/QORDlgMultiList.h"
 #include "panels/QORFrmDialog.h"
 #include "panels/QORFrmNotify.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 namespace qor {

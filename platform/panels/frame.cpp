@@ -4,9 +4,9 @@
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/scenarios/mouse.h"
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgContextualMenu.h"
 #include "panels/QORDlgNotify.h"
+#include "panels/main_window.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
 

@@ -1,5 +1,7 @@
 #pragma once
 // The journal as seen by those who write into it.
+#include <functional>
+
 #include "scripting/QORICallTrac2.h"
 
 class QORIExecLogEnv {
@@ -9,3 +11,16 @@ class QORIExecLogEnv {
   // Writes the record into the log; an unfilled one adds nothing.
   static void InsertLogItem(QORICallTrac2*);
 };
+
+namespace qor {
+// Writes one call, unless nothing is recorded or nobody is called. The result is one of the arguments; 0: there is
+// none.
+void JournalCall(const char* interfaceName, const char* method, int resultPlace, const QORBaseUnknown_var& receiver,
+                 const std::function<void(QORICallTrac2&)>& addArguments);
+
+template <class I>
+void JournalCall(const char* method, int resultPlace, const Var<I>& receiver,
+                 const std::function<void(QORICallTrac2&)>& addArguments) {
+  JournalCall(I::ClassName(), method, resultPlace, receiver, addArguments);
+}
+}  // namespace qor

@@ -6,9 +6,8 @@
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfGeometryAccess.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "geometry/QORBody.h"
-#include "panels/QORDlgNotify.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 QOR_REGISTER(QORFeatureImportAgent, Implementation, "RidadudovaZavuzazUI")
@@ -109,13 +108,9 @@ QORBaseUnknown_var QORFeatureImportAgent::ChooseElement(const QORISpecObject_var
 }
 
 void QORFeatureImportAgent::ShowImportError() {
-  QORApplicationFrame* frame = QORApplicationFrame::GetFrame();
-  if (!frame || statusText.IsEmpty()) return;
-  auto* box = new QORDlgNotify(frame->GetMainWindow(), GetName() + "_ErrorMessage", 0x10100000);
-  box->SetFather(this);
-  box->DisplayBlocked(statusText,
-                      QORMsgCatalog::BuildMessage("QORMmuAcquisition", "QORMmuAcquisition.QORFeatureAgent.Title"));
-  box->RequestDelayedDestruction();
+  if (!qor::MainWindow() || statusText.IsEmpty()) return;
+  qor::ShowBox(GetName() + "_ErrorMessage", 0x10100000, statusText,
+               QORMsgCatalog::BuildMessage("QORMmuAcquisition", "QORMmuAcquisition.QORFeatureAgent.Title"), this);
 }
 
 // An import becomes a feature for the pick like any other element.

@@ -1,20 +1,17 @@
 #include "BondDesk/commands/QORComGenericConstraint.h"
 
 #include "BondDesk/services/constraint_services.h"
-#include "BondDesk/traces.h"
+#include "BondDesk/services/dialog_reports.h"
 #include "PartDesk/dimensions/drawing/QORCstDimRep.h"
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
 #include "PartDesk/dimensions/providing/QORNotifySectorChangedOnDrag.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIDimDimensionStyle.h"
 #include "commands/agents/QORAgentSet.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "features/journal/Journal.h"
 #include "panels/QORDialog.h"
-#include "panels/QORDlgNotify.h"
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgSeparatorItem.h"
-#include "system/catalogs.h"
 
 using Command = QORComGenericConstraint;
 
@@ -27,9 +24,7 @@ QORComGenericConstraint::~QORComGenericConstraint() {
 }
 
 void QORComGenericConstraint::Trace(const char* operation, const char* text) const {
-  if (!qor::DialogTrace().IsActive()) return;
-  std::string line = std::string(GetName().Characters()) + "::" + operation + (*text ? ": " : "") + text + "\n";
-  qor::DialogTrace().Put(line.c_str());
+  qor::TraceDialog(*this, operation, text);
 }
 
 // ---- from the start to the end
@@ -488,13 +483,5 @@ int QORComGenericConstraint::WhenImportFailed(int error) {
   std::string key = keys[error >= 1 && error <= 4 ? error : 0];
   Trace("WhenImportFailed", key.c_str());
   _ImportFailed = 1;
-  QORApplicationFrame* frame = QORApplicationFrame::GetFrame();
-  if (!frame) return 0;
-  _ErrorNotify = new QORDlgNotify(frame->GetMainWindow(), GetName() + "_ErrorMessage", 0x10100000);
-  _ErrorNotify->SetFather(this);
-  int answer = _ErrorNotify->DisplayBlocked(
-      QORMsgCatalog::BuildMessage("BondDesk", ("BondDesk.ConstraintPanel." + key + ".Message").c_str()),
-      QORMsgCatalog::BuildMessage("QORDYSHeaderWithCSO", "QORDYSHeaderWithCSO.2DConstraint.Title"));
-  _ErrorNotify->RequestDelayedDestruction();
-  return answer;
+  return qor::ShowConstraintFailure(*this, key, "2DConstraint");
 }

@@ -16,7 +16,6 @@
 class QORAgentSet;
 class QORCstDimRep;
 class QORDialog;
-class QORDlgNotify;
 
 class QORComGenericConstraint : public QORStateCommand {
  public:
@@ -133,7 +132,6 @@ class QORComGenericConstraint : public QORStateCommand {
   static constexpr int _CtxDataCount = 15;
   QORChangeCstData* _CtxData[_CtxDataCount] = {};
   unsigned char _Deactivated = 0, _ImportFailed = 0, _ImplicitExit = 0;
-  QORDlgNotify* _ErrorNotify = nullptr;
 
  private:
   unsigned char Make(std::initializer_list<QORFeatureAgent*> agents,

@@ -42,20 +42,6 @@ bool StartJournal() {
   return pending;
 }
 
-template <class I>
-void WriteCall(const char* method, int resultPlace, const qor::Var<I>& receiver,
-               const std::function<void(QORICallTrac2&)>& addArguments) {
-  QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
-  if (!call) return;
-  Flush(qor::Guard([&] {
-    call->SetMethod(method, resultPlace);
-    call->SetInterface(I::ClassName());
-    call->SetReceiver(receiver);
-    addArguments(*call);
-  }));
-  QORIExecLogEnv::InsertLogItem(call);
-}
-
 void WriteCreation(const Receivers& receivers, const QORICst_var& constraint) {
   static const char* const methods[] = {"AddMonoEltCst", "AddBiEltCst", "AddTriEltCst"};
   std::vector<ZALVOReference_var> references;
@@ -66,7 +52,7 @@ void WriteCreation(const Receivers& receivers, const QORICst_var& constraint) {
   }
   if (references.empty()) return;
   int count = int(references.size());
-  WriteCall(methods[count - 1], count + 2, receivers.constraints, [&](QORICallTrac2& call) {
+  qor::JournalCall(methods[count - 1], count + 2, receivers.constraints, [&](QORICallTrac2& call) {
     call.SetInteger(1, QORMmCstExt::GetExternalCstType(constraint->GetCstType()));
     for (int i = 0; i < count; ++i) call.SetObject(i + 2, references[i], 1);
     call.SetObject(count + 2, receivers.constraint, 0);
@@ -104,7 +90,7 @@ void JournalCstCreation(const QORBaseUnknown_var& object, int options) {
   QORUnicodeString mode = constraint->GetCstMode();
   ZALVORealParam_var value = constraint->GetValue();
   if (options & JournalValue && value && mode == QORCstVal_Mode_Constrained)
-    WriteCall("put_Value", 0, value, [&](QORICallTrac2& call) { call.SetReal(1, constraint->GetRealValue()); });
+    qor::JournalCall("put_Value", 0, value, [&](QORICallTrac2& call) { call.SetReal(1, constraint->GetRealValue()); });
   JournalCstAttrChange(constraint, QORCstAttr_Mode, mode);
 }
 
@@ -116,8 +102,8 @@ void JournalCstAttrChange(const QORICst_var& constraint, const QORUnicodeString&
   if (!receivers) return;
   for (const auto& setting : settings)
     if (setting.attribute == attribute)
-      WriteCall(setting.method, 0, receivers.constraint,
-                [&](QORICallTrac2& call) { call.SetInteger(1, setting.codeOf(value)); });
+      qor::JournalCall(setting.method, 0, receivers.constraint,
+                       [&](QORICallTrac2& call) { call.SetInteger(1, setting.codeOf(value)); });
 }
 
 void JournalCstVisuLocation(const QORBaseUnknown_var& constraint) {
@@ -131,7 +117,7 @@ void JournalCstVisuLocation(const QORBaseUnknown_var& constraint) {
   QORMathPoint place;
   QORMathDirection axis;
   dimension->GetPosition(place, axis);
-  WriteCall("SetConstraintVisuLocation", 0, receivers.constraint, [&](QORICallTrac2& call) {
+  qor::JournalCall("SetConstraintVisuLocation", 0, receivers.constraint, [&](QORICallTrac2& call) {
     call.SetReal(1, place.GetX());
     call.SetReal(2, place.GetY());
     call.SetReal(3, place.GetZ());

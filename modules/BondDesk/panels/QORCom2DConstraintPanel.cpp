@@ -6,10 +6,10 @@
 #include "BondDesk/services/sketch_constraints.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORIBloc.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/workshops/factory.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "panels/main_window.h"
 
 class QORCom2DConstraintPanel : public QORComGenericConstraintPanel {
  public:
@@ -60,8 +60,7 @@ void QORCom2DConstraintPanel::Initialize() {
 void QORCom2DConstraintPanel::ConfigureBehavior() {
   Trace("ConfigureBehavior");
   SetBehavior(0x40);
-  ShowPanel(new QORCom2DAutoCstView(QORApplicationFrame::GetFrame()->GetMainWindow(), this, GetName() + "_DialogBox",
-                                    AutoCstView_CheckButtons));
+  ShowPanel(new QORCom2DAutoCstView(qor::MainWindow(), this, GetName() + "_DialogBox", AutoCstView_CheckButtons));
   _Elements->SetOrderedTypeList({"QORI2DLine", "QORI2DPoint", "QORI2DCurve", "QORIMfPoint", "QORPoint", "QORIMfLine",
                                  "QORLine", "QORIREdge", "QORIMfPlane", "QORPlane", "QORIRSur", "QORGeometry"});
   _Elements->SetBehavior(QORDialogAgent::ShowValue | QORDialogAgent::ManyValues | QORDialogAgent::LeftPick);

@@ -12,10 +12,10 @@
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
 #include "PartKernel/solving/services/constraint_types.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/workshops/factory.h"
 #include "knowledge/QORICkeInst.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "panels/main_window.h"
 
 class QORCom3DConstraintPanel : public QORComGenericConstraintPanel {
  public:
@@ -61,8 +61,7 @@ void QORCom3DConstraintPanel::Initialize() {
 void QORCom3DConstraintPanel::ConfigureBehavior() {
   Trace("ConfigureBehavior");
   SetBehavior(0x40);
-  ShowPanel(new QORCom3DAutoCstView(QORApplicationFrame::GetFrame()->GetMainWindow(), this, GetName() + "_DialogBox",
-                                    AutoCstView_CheckButtons));
+  ShowPanel(new QORCom3DAutoCstView(qor::MainWindow(), this, GetName() + "_DialogBox", AutoCstView_CheckButtons));
   _Elements->SetOrderedTypeList(
       {"QORIMfPoint", "QORPoint", "QORIMfLine", "QORLine", "QORIREdge", "QORIMfPlane", "QORPlane", "QORIRSur"});
   _Elements->SetBehavior(QORDialogAgent::ShowValue | QORDialogAgent::ManyValues | QORDialogAgent::LeftPick);

@@ -1,9 +1,6 @@
 #include "BondDesk/panels/QORComGenericConstraintPanel.h"
 
-#include "BondDesk/traces.h"
-#include "commands/frame/QORApplicationFrame.h"
-#include "panels/QORDlgNotify.h"
-#include "system/catalogs.h"
+#include "BondDesk/services/dialog_reports.h"
 
 using PanelCommand = QORComGenericConstraintPanel;
 
@@ -15,9 +12,7 @@ QORComGenericConstraintPanel::~QORComGenericConstraintPanel() {
 }
 
 void QORComGenericConstraintPanel::Trace(const char* operation, const char* text) const {
-  if (!qor::DialogTrace().IsActive()) return;
-  std::string line = std::string(GetName().Characters()) + "::" + operation + (*text ? ": " : "") + text + "\n";
-  qor::DialogTrace().Put(line.c_str());
+  qor::TraceDialog(*this, operation, text);
 }
 
 const char* QORComGenericConstraintPanel::GetResourceFilename(int level) {
@@ -156,14 +151,7 @@ void QORComGenericConstraintPanel::TellFailure(const char* otherwise) {
   if (!_ImportError) _ImportError = _Elements->AgentError();
   std::string key = _ImportError >= 1 && _ImportError <= 3 ? causes[_ImportError - 1] : otherwise;
   Trace("TellFailure", key.c_str());
-  QORApplicationFrame* frame = QORApplicationFrame::GetFrame();
-  if (!frame) return;
-  _ErrorNotify = new QORDlgNotify(frame->GetMainWindow(), GetName() + "_ErrorMessage", 0x10100000);
-  _ErrorNotify->SetFather(this);
-  _ErrorNotify->DisplayBlocked(
-      QORMsgCatalog::BuildMessage("BondDesk", ("BondDesk.ConstraintPanel." + key + ".Message").c_str()),
-      QORMsgCatalog::BuildMessage("QORDYSHeaderWithCSO", "QORDYSHeaderWithCSO.2DConstraintPanel.Title"));
-  _ErrorNotify->RequestDelayedDestruction();
+  qor::ShowConstraintFailure(*this, key, "2DConstraintPanel");
 }
 
 unsigned char QORComGenericConstraintPanel::WhenNoElementInCSO(void*) {

@@ -7,8 +7,6 @@
 #include "PartKernel/interfaces/QORICst.h"
 #include "commands/dialogs/QORStateCommand.h"
 
-class QORDlgNotify;
-
 class QORComGenericConstraintPanel : public QORStateCommand {
  public:
   QORComGenericConstraintPanel(const QORString& name, QORCommandMode mode);
@@ -53,7 +51,6 @@ class QORComGenericConstraintPanel : public QORStateCommand {
   QORBaseUnknown_var _Element1, _Element2, _Element3;
   QORListValQORUnicodeString _ProposedTypes, _CheckedTypes, _UncheckedTypes, _ExistingTypes;
   QORGenericAutoCstView* _Panel = nullptr;
-  QORDlgNotify* _ErrorNotify = nullptr;
   int _ImportError = 0;
   unsigned char _Deactivated = 0;
 

@@ -2,8 +2,8 @@
 #include "BondDesk/panels/constraint_views.h"
 #include "BondDesk/services/sketch_constraints.h"
 #include "PartKernel/interfaces/QORICst.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "neighbours/testing/Scenario.h"
+#include "panels/main_window.h"
 
 struct Panels : Scenario {
   int CountFeatures() const { return model.container->ListMembers("QORISpecObject").Size(); }
@@ -58,7 +58,7 @@ undo)"),
 }
 
 TEST_F(Panels, ShowOneButtonForEachType) {
-  QORDialog* window = QORApplicationFrame::GetFrame()->GetMainWindow();
+  QORDialog* window = qor::MainWindow();
   auto* view = new QORCom2DAutoCstView(window, nullptr, "Types", AutoCstView_CheckButtons);
   view->Initialize();
   view->Build({"Parallel", "Unknown"});

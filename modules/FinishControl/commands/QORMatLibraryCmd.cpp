@@ -4,8 +4,8 @@
 #include "FinishModel/shared/trace.h"
 #include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/frame/QORApplicationFrame.h"
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgEditor.h"
+#include "panels/main_window.h"
 
 int QORMatLibraryCmd::Activate(QORCommand*, QORNotification*) {
   for (const Operation& one : all) {

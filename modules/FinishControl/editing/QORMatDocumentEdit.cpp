@@ -3,23 +3,19 @@
 #include "FinishControl/editing/QORMatLibraryDropTarget.h"
 #include "FinishModel/shared/trace.h"
 #include "FinishView/library/QORMatLibraryWindow.h"
+#include "commands/frame/DocumentEditor.h"
 #include "commands/frame/QORExtInPlaceSite.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORIDocumentEdit.h"
-#include "commands/frame/QORIEditor.h"
 #include "commands/workshops/QORExtIUIActivate.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "knowledge/outside/QORIFamilyFeature.h"
 #include "knowledge/outside/QORIMaterialDocument.h"
 
-class QORMatDocumentEdit : public qor::Answers<qor::Object, QORIDocumentEdit, QORIEditor> {
+class QORMatDocumentEdit : public qor::Answers<qor::DocumentEditor, QORIDocumentEdit> {
   QOR_CLASS(QORMatDocumentEdit, QORBaseUnknown)
-
-  ~QORMatDocumentEdit() override { Forget(); }
-
-  QORFrmEditor* GetEditor() override;
 
   void Activate() override { materials::Trace("(QORMatDocumentEdit::Activate)\n"); }
 
@@ -32,37 +28,17 @@ class QORMatDocumentEdit : public qor::Answers<qor::Object, QORIDocumentEdit, QO
   QORPathElement GetActiveObject() override;
 
  private:
-  QORDocument& Document() const { return *static_cast<QORDocument*>(GetImpl()); }
+  void Equip(QORFrmEditor& editor) override;
 
-  void OnEditorCloseCB(const char*, void* closed, QORNotification*, void*, long);
-  void Forget();
-
-  QORFrmEditor* editor = nullptr;  // of the frame, while it is open
   materials::Lifetime lifetime{"QORMatDocumentEdit"};
 };
 QOR_REGISTER(QORMatDocumentEdit, DataExtension, "MaterialUI", "QORMaterial")
 QOR_ANSWERS(QORMatDocumentEdit, QORIDocumentEdit)
 QOR_ANSWERS(QORMatDocumentEdit, QORIEditor)
 
-QORFrmEditor* QORMatDocumentEdit::GetEditor() {
-  if (editor) return editor;
-  editor = new QORFrmObjectEditor(&Document());
-  if (auto* layout = QORFrmLayout::GetCurrentLayout())
-    AddCallback(this, layout->GetCallbackManager(), QORFrmEditor::EDITOR_CLOSE_ENDED,
-                &QORMatDocumentEdit::OnEditorCloseCB);
-  editor->SetDropSource(qor::Take(new QORMatLibraryDropSource(editor)));
-  editor->SetDropTarget(qor::Take(new QORMatLibraryDropTarget(editor)));
-  return editor;
-}
-
-void QORMatDocumentEdit::OnEditorCloseCB(const char*, void* closed, QORNotification*, void*, long) {
-  if (closed == qor::Unknown(editor)) Forget();
-}
-
-void QORMatDocumentEdit::Forget() {
-  auto* layout = editor ? QORFrmLayout::GetCurrentLayout() : nullptr;
-  if (layout) RemoveSubscriberCallbacks(qor::Unknown(this), layout->GetCallbackManager());
-  editor = nullptr;
+void QORMatDocumentEdit::Equip(QORFrmEditor& editor) {
+  editor.SetDropSource(qor::Take(new QORMatLibraryDropSource(&editor)));
+  editor.SetDropTarget(qor::Take(new QORMatLibraryDropTarget(&editor)));
 }
 
 QORFrmWindow* QORMatDocumentEdit::CreateDefaultWindow(QORFrmEditor* edited) {

@@ -16,8 +16,7 @@
 #include "knowledge/outside/QORIMaterialDocument.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
 #include "knowledge/outside/QORIPositionedMaterial.h"
-#include "panels/DialogCommand.h"
-#include "panels/QORFrmNotify.h"
+#include "panels/main_window.h"
 #include "scene/images/QORPixelImage.h"
 #include "system/catalogs.h"
 
@@ -28,10 +27,7 @@ QORUnicodeString Message(const char* key, const char* otherwise) {
 }
 
 void Tell(const char* name, const QORUnicodeString& text, const QORUnicodeString& title, unsigned long style) {
-  QORDialog* window = qor::MainWindow();
-  if (!window) return;
-  QORFrmNotify box(window, name, style);
-  box.DisplayBlocked(text, title);
+  if (qor::MainWindow()) qor::ShowBox(name, style, text, title);
 }
 
 // --- Labels ---

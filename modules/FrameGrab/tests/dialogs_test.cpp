@@ -8,7 +8,7 @@
 #include "commands/scenarios/driver.h"
 #include "movies/AviMovie.h"
 #include "movies/testing/Studio.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "scene/QORNavigation3DViewer.h"
 
 struct Dialogs : Studio {

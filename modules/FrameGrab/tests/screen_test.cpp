@@ -2,7 +2,7 @@
 #include "FrameGrab/dialogs/FrameGrabDialog2.h"
 #include "commands/scenarios/driver.h"
 #include "movies/testing/Studio.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "scene/images/ScriptedScreen.h"
 
 struct ScreenMovie : Studio {

@@ -23,7 +23,7 @@
 #include "geometry/QORPoint.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/QORIParmEvents.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "scene/QORI3DCompass.h"
 #include "scene/manipulators/QORManipulator.h"
 #include "system/errors.h"

@@ -16,20 +16,6 @@
 #include "system/errors.h"
 
 namespace {
-template <class I>
-void WriteCall(const char* method, int resultPlace, const qor::Var<I>& receiver,
-               const std::function<void(QORICallTrac2&)>& addArgument) {
-  QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
-  if (!call || !receiver) return;
-  Flush(qor::Guard([&] {
-    call->SetMethod(method, resultPlace);
-    call->SetInterface(I::ClassName());
-    call->SetReceiver(receiver);
-    addArgument(*call);
-  }));
-  QORIExecLogEnv::InsertLogItem(call);
-}
-
 const struct {
   const char *putType, *putCoordinates, *putElement;
 } calls[] = {{"put_OriginType", "PutOrigin", "put_OriginPoint"},
@@ -59,8 +45,8 @@ Definition GetDefinition(const QORIMf3DAxisSystem_var& system, int row) {
 
 void frames::JournallingCreation(const QORIMf3DAxisSystem_var& system) {
   if (!QORIExecLogEnv::QueryActiveLog2()) return;
-  WriteCall("Add", 1, ZALVOAxisSystems_var(qor::PartOf(system)),
-            [&](QORICallTrac2& call) { call.SetObject(1, ZALVOAxisSystem_var(system), 1); });
+  qor::JournalCall("Add", 1, ZALVOAxisSystems_var(qor::PartOf(system)),
+                   [&](QORICallTrac2& call) { call.SetObject(1, ZALVOAxisSystem_var(system), 1); });
 }
 
 void frames::JournallingModification(const QORIMf3DAxisSystem_var& system) {
@@ -71,9 +57,10 @@ void frames::JournallingModification(const QORIMf3DAxisSystem_var& system) {
   system->GetParm(parameters);
   for (int row = 0; row < 4; ++row) {
     Definition definition = GetDefinition(system, row);
-    WriteCall(calls[row].putType, 0, receiver, [&](QORICallTrac2& call) { call.SetInteger(1, definition.type); });
+    qor::JournalCall(calls[row].putType, 0, receiver,
+                     [&](QORICallTrac2& call) { call.SetInteger(1, definition.type); });
     if (definition.type == QORAxisSystemCoordinatesDirection)
-      WriteCall(calls[row].putCoordinates, 0, receiver, [&](QORICallTrac2& call) {
+      qor::JournalCall(calls[row].putCoordinates, 0, receiver, [&](QORICallTrac2& call) {
         VARIANT numbers[3];
         for (int i = 0; i < 3; ++i) {
           numbers[i].kind = VARIANT::Real;
@@ -84,7 +71,7 @@ void frames::JournallingModification(const QORIMf3DAxisSystem_var& system) {
     ZALVOReference* made = nullptr;
     if (!definition.element || GetScriptingReference(definition.element, part, &made) < 0) continue;
     ZALVOReference_var reference = qor::Take(made);
-    WriteCall(calls[row].putElement, 0, receiver, [&](QORICallTrac2& call) { call.SetObject(1, reference, 1); });
+    qor::JournalCall(calls[row].putElement, 0, receiver, [&](QORICallTrac2& call) { call.SetObject(1, reference, 1); });
   }
   bool current = false;
   system->IsCurrent(current);
@@ -92,5 +79,6 @@ void frames::JournallingModification(const QORIMf3DAxisSystem_var& system) {
 }
 
 void frames::JournalIsCurrent(const QORIMf3DAxisSystem_var& system, bool current) {
-  WriteCall("put_IsCurrent", 0, ZALVOAxisSystem_var(system), [&](QORICallTrac2& call) { call.SetBoolean(1, current); });
+  qor::JournalCall("put_IsCurrent", 0, ZALVOAxisSystem_var(system),
+                   [&](QORICallTrac2& call) { call.SetBoolean(1, current); });
 }

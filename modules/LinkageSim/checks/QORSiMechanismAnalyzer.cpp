@@ -7,7 +7,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/kinematics/mechanisms.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 QOR_REGISTER(QORSiMechanismAnalyzer, Implementation, "Mechanisms")

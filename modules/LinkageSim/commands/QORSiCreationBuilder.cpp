@@ -4,7 +4,7 @@
 #include "commands/headers/QORCommandHeader.h"
 #include "neighbours/kinematics/QORISiMechEdition.h"
 #include "neighbours/kinematics/mechanisms.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 QOR_REGISTER(QORSiCreationBuilder, Implementation, "Mechanisms")

@@ -1,7 +1,7 @@
 #include "LinkageSim/panels/QORSiEditPanels.h"
 
 #include "features/QORIAlias.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 // The style has the bits of OK and Cancel.

@@ -1,6 +1,6 @@
 #include "LinkageSim/panels/QORSiNewFixPanel.h"
 
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 
 QORSiNewFixPanel::QORSiNewFixPanel()
     : QORDlgDialog(qor::MainWindow(), "NewFixPanel", 0x1000800),

@@ -1,6 +1,6 @@
 #include "LinkageSim/panels/QORSiNewJointPanel.h"
 
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 QORSiNewJointPanel::QORSiNewJointPanel(QORSiKiJointType type)

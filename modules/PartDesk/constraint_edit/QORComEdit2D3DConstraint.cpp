@@ -11,7 +11,7 @@
 #include "commands/workshops/factory.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 
 QOR_COMMAND(QORComEdit2D3DConstraint)
 QOR_COMMAND(QORComEdit2DConstraint)

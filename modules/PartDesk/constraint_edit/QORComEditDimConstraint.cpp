@@ -4,7 +4,7 @@
 #include "PartDesk/constraint_edit/constraint_status.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "commands/workshops/factory.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 
 QOR_COMMAND(QORComEditDimConstraint)
 

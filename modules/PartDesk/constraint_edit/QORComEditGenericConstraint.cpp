@@ -4,8 +4,8 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORIRedrawEvent.h"
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgNotify.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 static qor::Weak<QORComEditGenericConstraint> liveEdition;
@@ -73,14 +73,12 @@ int QORComEditGenericConstraint::WhenLeaveEditState(void*) {
 }
 
 int QORComEditGenericConstraint::WhenNotEditable(void*) {
-  auto* box = new QORDlgNotify(qor::MainWindow(), GetName() + "WarningMessage", 0x8100000);
-  box->SetFather(this);
   auto text = [](const char* key, const char* otherwise) {
     std::string whole = std::string("QORCstEditPanel.QORComEditGenericConstraint.WarningBox.") + key;
     return QORMsgCatalog::BuildMessage("QORCstEditPanel", whole.c_str(), nullptr, 0, otherwise);
   };
-  box->DisplayBlocked(text("Message", " Constraint not editable \n"), text("Title", "Constraint Editor"));
-  box->RequestDelayedDestruction();
+  qor::ShowBox(GetName() + "WarningMessage", 0x8100000, text("Message", " Constraint not editable \n"),
+               text("Title", "Constraint Editor"), this);
   return 1;
 }
 

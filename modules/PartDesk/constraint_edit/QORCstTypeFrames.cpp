@@ -48,9 +48,9 @@ QORUnicodeString QORCstTypeFrames::FindValue(const QORUnicodeString& name) const
   return position ? values[position] : QORUnicodeString();
 }
 
-static QORFeatureType KindOfElement(const QORBaseUnknown_var& element) {
+static QORFeatureType KnownKind(const QORBaseUnknown_var& element) {
   QORFeatureType kind = QORFeatureType_None;
-  if (element) Flush(qor::Guard([&] { QORFGetType(element, kind, 1, nullptr); }));
+  Flush(qor::Guard([&] { kind = KindOfElement(element); }));
   return kind;
 }
 
@@ -62,7 +62,7 @@ void QORCstTypeFrames::InitializeAttrList() {
   AddAttribute(QORCstAttr_Mode, constraint->GetCstMode());
   if (QORIUsrCstType_var user = GetImpl()) {
     for (auto& name :
-         user->GetListOfAtributes(KindOfElement(constraint->GetElement1()), KindOfElement(constraint->GetElement2())))
+         user->GetListOfAtributes(KnownKind(constraint->GetElement1()), KnownKind(constraint->GetElement2())))
       AddAttribute(name, constraint->GetCstAttrValue(name));
     return;
   }

@@ -8,10 +8,10 @@
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "commands/frame/DocumentEditor.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORIDocumentEdit.h"
-#include "commands/frame/QORIEditor.h"
 #include "commands/frame/QORISaveLoadError.h"
 #include "commands/frame/QORSaveLoadError.h"
 #include "commands/history/QORRecord.h"
@@ -29,23 +29,15 @@
 
 // ---- the editor
 
-class QORPartEditor : public qor::Answers<qor::Object, QORIEditor> {
+class QORPartEditor : public qor::DocumentEditor {
   QOR_CLASS(QORPartEditor, QORBaseUnknown)
-
-  ~QORPartEditor() override { Forget(); }
-
   QORFrmEditor* GetEditor() override;
 
  private:
-  QORDocument& Document() const { return *static_cast<QORDocument*>(GetImpl()); }
-
+  void Equip(QORFrmEditor& editor) override;
   const char* FindFault() const;
   void Report(const char* key) const;
   void SetDefaultCamera() const;
-  void OnClosed(const char*, void* closed, QORNotification*, void*, long);
-  void Forget();
-
-  QORFrmEditor* editor = nullptr;  // of the frame, while it is open
 };
 QOR_REGISTER(QORPartEditor, DataExtension, "RidadudovaZavuzazUI", "QORPart")
 QOR_ANSWERS(QORPartEditor, QORIEditor)
@@ -78,24 +70,13 @@ QORFrmEditor* QORPartEditor::GetEditor() {
     Report(fault);
     return nullptr;
   }
-  if (editor) return editor;
-  editor = new QORFrmObjectEditor(&Document());
-  editor->SetDropSource(qor::Take(new QORMMDropSource(editor)));
-  editor->SetDropTarget(qor::Take(new QORMMDropTarget(editor)));
-  if (auto* layout = QORFrmLayout::GetCurrentLayout())
-    AddCallback(this, layout->GetCallbackManager(), QORFrmEditor::EDITOR_CLOSE_ENDED, &QORPartEditor::OnClosed);
+  return DocumentEditor::GetEditor();
+}
+
+void QORPartEditor::Equip(QORFrmEditor& editor) {
+  editor.SetDropSource(qor::Take(new QORMMDropSource(&editor)));
+  editor.SetDropTarget(qor::Take(new QORMMDropTarget(&editor)));
   SetDefaultCamera();
-  return editor;
-}
-
-void QORPartEditor::OnClosed(const char*, void* closed, QORNotification*, void*, long) {
-  if (closed == qor::Unknown(editor)) Forget();
-}
-
-void QORPartEditor::Forget() {
-  auto* layout = editor ? QORFrmLayout::GetCurrentLayout() : nullptr;
-  if (layout) RemoveSubscriberCallbacks(qor::Unknown(this), layout->GetCallbackManager());
-  editor = nullptr;
 }
 
 void QORPartEditor::SetDefaultCamera() const {

@@ -14,6 +14,7 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/services/updating.h"
 #include "PartDesk/updates/QORMMUILinkStatusPanel.h"
+#include "PartDesk/workshop/QORMMUICmdHeaderManager.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
 #include "PartKernel/interfaces/QORICst.h"
@@ -84,11 +85,6 @@ static QORBaseUnknown_var UIActive() {
   return qor::Take(QORMMUIServices::UIActivePath().Search(QORIUIActivate::ClassId()));
 }
 
-static void FollowWithHeaders(const QORIPrtPart_var& part) {
-  QORIMMUICmdHeaderManager_var headers = QORBaseUnknown_var(QORMMUIServices::Editor());
-  if (headers) headers->SetPart(part);
-}
-
 // --- Undo and redo ---
 
 // The current feature before the undo, kept until it is over.
@@ -152,7 +148,7 @@ void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information
     FollowAxisSystem(features);
 
   QORBaseUnknown_var active = UIActive();
-  if (QORIPrtPart_var activePart = active) FollowWithHeaders(activePart);
+  if (QORIPrtPart_var activePart = active) QORMMUICmdHeaderManager::Follow(activePart);
   if (QORISketch_var(active) || !touched.Size()) return;
   QORIMMNotifier_var notifier = touched[1];
   int modified = NodeEvent::Modified;
@@ -168,7 +164,7 @@ void QORPartDoc::_OnCutDelete(const char*, void*, QORNotification*, void*, long)
   QORIPrtPart_var part = GetPart();
   if (!part) return;
   if (!QORISketch_var(UIActive()) && IsUpdateAutomatic()) UpdateFeature(part);
-  FollowWithHeaders(part);
+  QORMMUICmdHeaderManager::Follow(part);
 }
 
 // Elements from models of an older generation are complete as they come.
@@ -203,7 +199,7 @@ void QORPartDoc::_OnPaste(const char*, void*, QORNotification* information, void
     for (QORISpecObject_var feature : pasted) UpdateFeature(feature);
 
   QORIPrtPart_var active = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
-  if (active && active == part) FollowWithHeaders(part);
+  if (active && active == part) QORMMUICmdHeaderManager::Follow(part);
 
   int failures = 0;
   QORIMfSynchroFailureReport_var report = part;

@@ -1,8 +1,8 @@
 #include "PartDesk/editing/QORBRepEditDlg.h"
 
-#include "commands/frame/QORApplicationFrame.h"
 #include "features/QORIAlias.h"
 #include "panels/QORDlgLabel.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 QORMuiSelectionEditor::QORMuiSelectionEditor(QORDialog* parent, const QORString& name)
@@ -10,8 +10,7 @@ QORMuiSelectionEditor::QORMuiSelectionEditor(QORDialog* parent, const QORString&
   SetText(QORMsgCatalog::BuildMessage("PartDesk", "NoSelection"));
 }
 
-QORBRepEditDlg::QORBRepEditDlg(const QORBaseUnknown_var&)
-    : QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), "FBRepEdit_", 0x1040C01) {
+QORBRepEditDlg::QORBRepEditDlg(const QORBaseUnknown_var&) : QORFrmDialog(qor::MainWindow(), "FBRepEdit_", 0x1040C01) {
   if (QORMsgCatalog().LoadMsgCatalog("PartDesk")) AddResourcePath("PartDesk", "FBRepEdit_");
   BuildDialog();
   SetVisibility(Shown);

@@ -7,12 +7,12 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "commands/dialogs/QORStateCommand.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORDlgDialog.h"
 #include "panels/QORDlgLabel.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 static QORTrace propertiesPanelTrace("Properties_UI", "Properties dialog", 0, "STDERR", 1024);
@@ -119,8 +119,7 @@ void QORComResetPrtProperties::BuildGraph() {
 
 int QORComResetPrtProperties::SetPanel(void*) {
   Note("SetPanel");
-  auto* made = new QORPanelResetPrtProperties(QORApplicationFrame::GetFrame()->GetMainWindow(), this,
-                                              "PanelResetPrtProperties", feature);
+  auto* made = new QORPanelResetPrtProperties(qor::MainWindow(), this, "PanelResetPrtProperties", feature);
   panel = made;
   made->SetVisibility(QORDialog::Shown);
   made->SetPowerInputLink(1);

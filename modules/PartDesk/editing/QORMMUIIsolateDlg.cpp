@@ -1,7 +1,7 @@
 #include "PartDesk/editing/QORMMUIIsolateDlg.h"
 
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgCheckButton.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 QORMMUIIsolateDlg::QORMMUIIsolateDlg() : QORFrmDialog(qor::MainWindow(), "IsolateDlg_", 0x40C01) {

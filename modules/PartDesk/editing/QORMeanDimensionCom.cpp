@@ -6,8 +6,8 @@
 #include "commands/workshops/QORIUIActivate.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIRedrawEvent.h"
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgNotify.h"
+#include "panels/main_window.h"
 
 class QORMeanDimensionCom : public QORStateCommand {
  public:
@@ -28,7 +28,7 @@ class QORMeanDimensionCom : public QORStateCommand {
 QOR_COMMAND(QORMeanDimensionCom)
 
 static void ShowMeanDimensionMessage(const QORUnicodeString& text, unsigned long style) {
-  QORDlgNotify(qor::MainWindow(), " ", style).DisplayBlocked(text, "Mean Dimension");
+  qor::ShowBox(" ", style, text, "Mean Dimension");
 }
 
 void QORMeanDimensionCom::Resize(void*) {

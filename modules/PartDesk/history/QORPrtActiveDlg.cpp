@@ -18,7 +18,7 @@
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORDlgSelectorList.h"
 #include "panels/QORFrmDialog.h"
-#include "panels/QORFrmNotify.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
 
@@ -55,11 +55,6 @@ QOR_COMMAND(QORPrtActiveDlg, QORString*)
 
 static QORUnicodeString TextOfActivity(const char* key) { return QORMsgCatalog::BuildMessage("QORPrtActiveDlg", key); }
 
-static bool IsInactive(const QORBaseUnknown_var& feature) {
-  QORIMechanicalProperties_var activity = feature;
-  return activity && activity->IsInactive();
-}
-
 static void ShowErrorOf(const std::function<void()>& work) {
   QORError* error = qor::Guard(work);
   if (error) new QORMMUINotify(error);
@@ -90,12 +85,10 @@ void QORPrtActiveDlg::BuildWorkList() {
   QORMMUICSOAnalyse::CSOSearch(selected, QORIMechanicalProperties::ClassId());
   for (auto& feature : selected)
     if (!IsDrivenByFormula(feature)) work.Append(feature);
-  if (mode.IsNull()) mode = work.Size() && IsInactive(work[1]) ? "Active" : "Inactive";
+  if (mode.IsNull()) mode = work.Size() && qor::IsInactive(work[1]) ? "Active" : "Inactive";
   if (work.Size()) return;
-  auto* box = new QORFrmNotify(qor::MainWindow(), "WarningPanel", 0x100200);
-  box->DisplayBlocked(TextOfActivity(Activates() ? "WarningMessageActivate" : "WarningMessage"),
-                      TextOfActivity(Activates() ? "WarningTitleActivate" : "WarningTitle"));
-  box->RequestDelayedDestruction();
+  qor::ShowBox("WarningPanel", 0x100200, TextOfActivity(Activates() ? "WarningMessageActivate" : "WarningMessage"),
+               TextOfActivity(Activates() ? "WarningTitleActivate" : "WarningTitle"));
 }
 
 void QORPrtActiveDlg::BuildImpactList() {
@@ -116,7 +109,7 @@ void QORPrtActiveDlg::BuildImpactList() {
     impacted.Remove(work);
     QORListValQORBaseUnknown_var changing;
     for (auto& feature : impacted)
-      if (IsInactive(feature) == Activates()) changing.Append(feature);
+      if (qor::IsInactive(feature) == Activates()) changing.Append(feature);
     impacted = changing;
   });
 }

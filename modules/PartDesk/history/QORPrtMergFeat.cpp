@@ -2,10 +2,10 @@
 
 #include "PartDesk/services/MMUITrace.h"
 #include "PartPrefs/settings/QORMmuLevelManager.h"
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORDlgEditor.h"
 #include "panels/QORDlgLabel.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 static constexpr struct {

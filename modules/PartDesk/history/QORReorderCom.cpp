@@ -18,9 +18,9 @@
 #include "features/QORIDescendants.h"
 #include "features/QORIStructureAnalyse.h"
 #include "knowledge/outside/QORISketch.h"
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORFrmNotify.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 QOR_COMMAND(QORReorderCom)

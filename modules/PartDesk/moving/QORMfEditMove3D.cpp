@@ -29,7 +29,7 @@
 #include "geometry/QORTransfoManager.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORISketch.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "products/QORIMove.h"
 #include "scene/QORI3DCompass.h"
 #include "scene/QORI3DGeoVisu.h"
@@ -57,10 +57,7 @@ static QORUnicodeString ListedNames(const Objects& elements) {
 // OK answers yes.
 static bool Agrees(const char* box, const QORUnicodeString& text) {
   constexpr unsigned long style = QORDlgNotify::Question | QORDlgNotify::OKCancel | 0x200;
-  auto* question = new QORDlgNotify(qor::MainWindow(), box, style);
-  bool agrees = question->DisplayBlocked(text, Text("Title")) == QORDlgNotify::Agreed;
-  question->RequestDelayedDestruction();
-  return agrees;
+  return qor::ShowBox(box, style, text, Text("Title")) == QORDlgNotify::Agreed;
 }
 
 // Motions come in the frame of the viewer; the part may be edited where it stands in a product.

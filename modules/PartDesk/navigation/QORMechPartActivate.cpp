@@ -8,6 +8,7 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/services/change_notices.h"
 #include "PartDesk/services/updating.h"
+#include "PartDesk/workshop/QORMMUICmdHeaderManager.h"
 #include "PartDesk/workshop/QORMMUpdateHeader.h"
 #include "PartDesk/workshop/QORMmuWorkshopServices.h"
 #include "PartKernel/interfaces/QORIBloc.h"
@@ -41,11 +42,6 @@ QORCmdContainer* QORMechPartActivate::GetContextualMenu() {
   return menu;
 }
 
-static void FollowWithHeaders(const QORIPrtPart_var& part) {
-  QORIMMUICmdHeaderManager_var headers = QORBaseUnknown_var(QORMMUIServices::Editor());
-  if (headers) headers->SetPart(part);
-}
-
 void QORMechPartActivate::ShowAnnotations(int removal) {
   QORAppendConstraint notice(GetImpl(), GetImpl(), removal);
   if (QORIModelEvents_var events = GetImpl()) events->Dispatch(notice);
@@ -70,7 +66,7 @@ int QORMechPartActivate::UIActivate(const QORPathElement& path) {
     QORMmuWorkshopServices::GetCurrentWorkbench(current);
     services.StoreAssociatedWorkbench(current);
   }
-  FollowWithHeaders(part);
+  QORMMUICmdHeaderManager::Follow(part);
   services.StorePreviousWorkbench("");
   if (editor) AddCallback(this, editor, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, &QORMechPartActivate::OnReturn);
   if (auto* layout = QORFrmLayout::GetCurrentLayout())
@@ -138,6 +134,6 @@ void QORMechPartActivate::OnReturn(const char*, void*, QORNotification*, void*, 
   } else {
     UpdateWithSketch(sketch, bloc);
   }
-  FollowWithHeaders(part);
+  QORMMUICmdHeaderManager::Follow(part);
   site->ResetSketch();
 }

@@ -5,11 +5,11 @@
 #include "PartDesk/services/QORMMUINotify.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartPrefs/settings/QORMmuLevelManager.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/workshops/factory.h"
 #include "panels/QORFrmDialog.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 #include "tree/QORNavigViewer.h"
 
@@ -56,8 +56,7 @@ class QORParentChildGraph : public QORFrmDialog {
 };
 QOR_COMMAND(QORParentChildGraph)
 
-QORParentChildGraph::QORParentChildGraph()
-    : QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), "ParentChildrenGraph", 0xC01) {
+QORParentChildGraph::QORParentChildGraph() : QORFrmDialog(qor::MainWindow(), "ParentChildrenGraph", 0xC01) {
   AddAnalyseNotificationCB(this, GetOKNotification(), &QORParentChildGraph::OKCB);
   AddAnalyseNotificationCB(this, GetCancelNotification(), &QORParentChildGraph::CancelCB);
   AddAnalyseNotificationCB(this, GetWindowCloseNotification(), &QORParentChildGraph::CancelCB);

@@ -1,6 +1,6 @@
 #include "PartDesk/services/QORMMUINotify.h"
 
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
 

@@ -4,7 +4,6 @@
 #include "PartDesk/document/QORMMUIEditMode.h"
 #include "PartDesk/states/QORPrtPanelStateCmd.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
@@ -12,6 +11,7 @@
 #include "neighbours/testing/Workpiece.h"
 #include "panels/QORDlgEditor.h"
 #include "panels/QORFrmDialog.h"
+#include "panels/main_window.h"
 
 namespace {
 // Edits the length of a pad.
@@ -19,8 +19,7 @@ class LengthCommand : public QORPrtPanelStateCmd {
  public:
   explicit LengthCommand(const QORISpecObject_var& pad)
       : QORPrtPanelStateCmd("LengthCommand", 0, QORCommandExclusive, 1),
-        panel(new QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), "LengthPanel",
-                               QORDlgDialog::WithOK | QORDlgDialog::WithCancel)) {
+        panel(new QORFrmDialog(qor::MainWindow(), "LengthPanel", QORDlgDialog::WithOK | QORDlgDialog::WithCancel)) {
     feature = pad;
     length = new QORDlgEditor(panel, "Length");
   }

@@ -3,15 +3,14 @@
 #include "PartDesk/updates/QORPrtUpdateCommandSelector.h"
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
 #include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "features/QORIAlias.h"
 #include "panels/QORDlgMultiList.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 static constexpr char Name[] = "QORMMUILinkStatusPanel_";
 
-QORMMUILinkStatusPanel::QORMMUILinkStatusPanel()
-    : QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), Name, 0x1001800) {
+QORMMUILinkStatusPanel::QORMMUILinkStatusPanel() : QORFrmDialog(qor::MainWindow(), Name, 0x1001800) {
   SetFather(QORPrtUpdateCommandSelector::GetTopCommandSelector());
 }
 

@@ -10,10 +10,10 @@
 #include "panels/QORDlgEditor.h"
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgProgress.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
-QORMmuProgressDlg::QORMmuProgressDlg()
-    : QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), "ProgressDlg_", 0x44001) {
+QORMmuProgressDlg::QORMmuProgressDlg() : QORFrmDialog(qor::MainWindow(), "ProgressDlg_", 0x44001) {
   SetFather(QORPrtUpdateCommandSelector::GetTopCommandSelector());
 }
 

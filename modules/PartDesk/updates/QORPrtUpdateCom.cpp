@@ -18,7 +18,7 @@
 #include "commands/workshops/QORIUIActivate.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
-#include "panels/QORFrmNotify.h"
+#include "panels/main_window.h"
 #include "products/ZALVOProduct.h"
 #include "scripting/QORBaseDispatch.h"
 #include "scripting/QORIExecLogEnv.h"
@@ -158,10 +158,8 @@ void QORPrtUpdateCom::UpdateVisuArbre() { updateTrace("QORPrtUpdateCom::UpdateVi
 
 static QORUnicodeString TextOfUpdate(const char* key) { return QORMsgCatalog::BuildMessage("QORPrtUpdatePanErr", key); }
 
-static void ShowBox(const char* name, const QORUnicodeString& text, const char* title) {
-  auto* box = new QORFrmNotify(QORApplicationFrame::GetFrame()->GetMainWindow(), name, 0x10000600);
-  box->DisplayBlocked(text, TextOfUpdate(title));
-  box->RequestDelayedDestruction();
+static void ShowError(const char* name, const QORUnicodeString& text, const char* title) {
+  qor::ShowBox(name, 0x10000600, text, TextOfUpdate(title));
 }
 
 // The last solid among the failed features that is still active: without it the update may get further.
@@ -183,7 +181,7 @@ QORError* QORPrtUpdateCom::Update(int continues) {
   auto* updateError = dynamic_cast<QORMfErrUpdate*>(error);
   if (error && !updateError) {
     QORPrtUpdateCommandSelector::SetOldSelectorAsDefault();
-    ShowBox("Internal_Error", error->GetNLSMessage(), "InternalErrorTitle");
+    ShowError("Internal_Error", error->GetNLSMessage(), "InternalErrorTitle");
     EndContinuedUpdate(0);
     return error;
   }
@@ -209,7 +207,7 @@ void QORPrtUpdateCom::TakeUpdateError(QORMfErrUpdate* error, int& continues) {
     QORIUpdateError_var errors = _GivenFeature;
     QORMfErrUpdate* own = errors ? errors->GetUpdateError() : nullptr;
     if (own && _ShowErrorNotify == 1) {
-      ShowBox("Update_Error", qor::AliasOf(_GivenFeature) + ": " + own->GetDiagnostic(), "UpdateErrorTitle");
+      ShowError("Update_Error", qor::AliasOf(_GivenFeature) + ": " + own->GetDiagnostic(), "UpdateErrorTitle");
       continues = 0;
       return;
     }

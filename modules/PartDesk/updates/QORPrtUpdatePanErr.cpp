@@ -11,7 +11,6 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartPrefs/settings/QORMmuLevelManager.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/headers/QORCommandHeader.h"
@@ -26,13 +25,14 @@
 #include "panels/QORDlgContextualMenu.h"
 #include "panels/QORDlgMultiList.h"
 #include "panels/QORDlgPushItem.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 static QORUnicodeString TextOfPanel(const char* key) { return QORMsgCatalog::BuildMessage("QORPrtUpdatePanErr", key); }
 
 QORPrtUpdatePanErr::QORPrtUpdatePanErr(const QORISpecObject_var& feature, const QORListValQORISpecObject_var& failed,
                                        QORUpdateUI* updateUI)
-    : QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), "QORPrtUpdatePanErr", 0x1001800),
+    : QORFrmDialog(qor::MainWindow(), "QORPrtUpdatePanErr", 0x1001800),
       failedIn(qor::Unknown(QORMMUIServices::Editor())),
       path(QORMMUIServices::UIActivePath()),
       updateUI(updateUI) {

@@ -28,6 +28,11 @@ QORMMUICmdHeaderManager* QORMMUICmdHeaderManager::Of(QORFrmEditor* editor) {
   return dynamic_cast<QORMMUICmdHeaderManager*>(found.operator->());
 }
 
+void QORMMUICmdHeaderManager::Follow(const QORIPrtPart_var& part) {
+  QORIMMUICmdHeaderManager_var headers = QORBaseUnknown_var(QORMMUIServices::Editor());
+  if (headers) headers->SetPart(part);
+}
+
 // ---- the part
 
 int QORMMUICmdHeaderManager::SetPart(QORIPrtPart_var given) {

@@ -19,6 +19,7 @@ class QORMMUICmdHeaderManager
   ~QORMMUICmdHeaderManager() override;
 
   static QORMMUICmdHeaderManager* Of(QORFrmEditor* editor);  // borrowed; null without an editor
+  static void Follow(const QORIPrtPart_var& part);           // the headers of the editor at work do
 
   int SetPart(QORIPrtPart_var given) override;
   int Register(QORMMUIModelHeader* header) override;

@@ -9,6 +9,7 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/QORIMaterialStorage.h"
 #include "PartKernel/clipboard/element_places.h"
+#include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
@@ -93,10 +94,6 @@ bool IsOneOfFormats(const QORFormat* format, std::initializer_list<const char*> 
 bool IsMaterial(const QORFormat* format) { return IsOneOfFormats(format, {"QORMaterialCont", "AsMaterialLink"}); }
 
 QORFormat* OrPartFormat(QORFormat* format) { return format ? format : SpecBindNativeFormat(PartFormat, nullptr); }
-
-QORPathElement* FirstPathOf(const Objects* targets) {
-  return targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
-}
 
 void Tell(const QORBaseUnknown_var& container, const char* event, const QORBaseUnknown_var& feature) {
   GetDefaultCallbackManager(container)->DispatchCallbacks(event, nullptr, feature->GetImpl());

@@ -133,7 +133,7 @@ int QORMf3DGeometricalElementCCP::Update(QORBaseUnknown_Associations& associatio
   auto* copy = rules ? dynamic_cast<QORMf3DGeometricalElementCCP*>(rules.operator->()) : nullptr;
   if (copy && copy->result) TakeResult(*copy);
   if (isResult && format->IsNamed(Linked)) SaveWithSource(self, source->GetReference());
-  auto* place = targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
+  auto* place = FirstPathOf(targets);
   if (!self->GetFather()) PlacePastedElement(self, place);
   QORIProperty_var(self)->delete_property("FromGen7ToJW");
   GiveUpSharedAlias(self);

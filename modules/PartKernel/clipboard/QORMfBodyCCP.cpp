@@ -191,7 +191,7 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
   QORISpecObject_var last = members ? members->GetLastShapeFeature() : nullptr;
   QORIPrtManagement_var(part)->SetCurrentFeature(last ? last : body);
   if (QORIMfTool_var plugs = last ? body : nullptr) plugs->ConnectToolOutputs(last);
-  auto* path = targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
+  auto* path = FirstPathOf(targets);
   if (!body->GetFather())
     if (QORIDescendants_var father = FatherFrom(path, body)) father->AppendChild(body);
 

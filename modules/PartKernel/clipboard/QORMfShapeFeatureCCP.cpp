@@ -13,6 +13,7 @@
 #include "PartKernel/clipboard/QORPartLinks.h"
 #include "PartKernel/clipboard/associations_dump.h"
 #include "PartKernel/clipboard/inputs.h"
+#include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
@@ -195,7 +196,7 @@ int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORF
   if (QORIPrtBooleanOperation_var combination = self)
     if (QORIMechanicalVisu_var consumed = combination->GetSecondOperand()) consumed->SetVisuOnOff(0);
 
-  QORPathElement* path = targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
+  QORPathElement* path = FirstPathOf(targets);
   if (father && associations.WasAssociatedTo(father))
     DeleteInputScopes();
   else if (path && _MultiSel)

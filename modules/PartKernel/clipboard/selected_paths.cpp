@@ -14,6 +14,10 @@ static QORPathElement_var FindSelected(Suits&& suits) {
   return nullptr;
 }
 
+QORPathElement* FirstPathOf(const QORListValQORBaseUnknown_var* targets) {
+  return targets && targets->Size() ? dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()) : nullptr;
+}
+
 QORPathElement_var PathOfCopied(const QORISpecObject_var& feature, const char* interfaceName) {
   QORPathElement_var selected = FindSelected(
       [&](const QORPathElement_var& path) { return feature == qor::Take(path->SearchObject(interfaceName)); });

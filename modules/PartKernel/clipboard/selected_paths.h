@@ -3,6 +3,8 @@
 #include "features/QORISpecObject.h"
 #include "features/paths/QORPathElement.h"
 
+// Where people want the paste: the first of the targets. Null when there are none.
+QORPathElement* FirstPathOf(const QORListValQORBaseUnknown_var* targets);
 // From the selection, down to the feature, which is the nearest to the leaf that answers the interface. Else the
 // feature's own path.
 QORPathElement_var PathOfCopied(const QORISpecObject_var& feature, const char* interfaceName);

@@ -109,11 +109,6 @@ struct FeatureScopes {
   QORBrpScope *shown = nullptr, *internal = nullptr;
 };
 
-bool IsOff(const QORISpecObject_var& feature) {
-  QORIMechanicalProperties_var activity = feature;
-  return activity && activity->IsInactive();
-}
-
 void DumpNodeCount(const QORISpecObject_var& feature, const QORBrpScope* scope) {
   using namespace ContainerDump;
   QORUnicodeString number = QORMfBRepDump::GetDiezeleString(feature), count;
@@ -136,7 +131,7 @@ void DumpPosition(const QORISpecObject_var& feature, int position, const char* f
 
 void DumpStateOf(const QORISpecObject_var& feature) {
   QORIUpdateError_var errors = feature;
-  if (IsOff(feature)) Write(" <Inactived> ");
+  if (qor::IsInactive(feature)) Write(" <Inactived> ");
   Write(feature->IsUpToDate(nullptr) ? " <Updated> " : " <NotUpdated> ");
   if (errors && errors->TestExistingUpdateError()) Write(" <UpdateERROR> ");
   if (QORIMechanicalImport_var import = feature)
@@ -211,7 +206,7 @@ QORMfCheckCode QORMfBRepDump::DumpFeature(const QORISpecObject_var& feature, QOR
   bool isDone = Guarded("Dump Feature", [&] {
     FeatureScopes scopes(feature, graph);
     bool isElement = bool(QORIGeometricalElement_var(feature));
-    bool lacksScope = isElement && !IsOff(feature) && !scopes.shown && !scopes.internal;
+    bool lacksScope = isElement && !qor::IsInactive(feature) && !scopes.shown && !scopes.internal;
     if (kind == CountNodes) {
       if (isElement) DumpNodeCount(feature, scopes.internal);
     } else if (option == Everything) {

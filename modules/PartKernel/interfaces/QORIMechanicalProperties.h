@@ -9,3 +9,10 @@ class QORIMechanicalProperties : public QORBaseUnknown {
   virtual void InActivate() = 0;
 };
 QOR_HANDLE(QORIMechanicalProperties)
+
+namespace qor {
+inline bool IsInactive(const QORBaseUnknown_var& object) {  // what cannot be switched off is active
+  QORIMechanicalProperties_var activity = object;
+  return activity && activity->IsInactive();
+}
+}  // namespace qor

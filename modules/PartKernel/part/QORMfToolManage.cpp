@@ -74,14 +74,9 @@ QORISpecObject_var QORMfToolManage::GetFirstShapeFeature() {
   });
 }
 
-static bool IsActive(const QORISpecObject_var& feature) {
-  QORIMechanicalProperties_var activity = feature;
-  return !activity || !activity->IsInactive();
-}
-
 QORISpecObject_var QORMfToolManage::GetLastValidShapeFeature() {
   QORISpecObject_var feature = GetLastShapeFeature();
-  while (feature && (feature->GetAttribute(MaUpdateError) || !IsActive(feature))) {
+  while (feature && (feature->GetAttribute(MaUpdateError) || !!qor::IsInactive(feature))) {
     QORISpecObject_var previous = QORIShapeFeatureBody_var(feature)->GetPreviousShape();
     if (!previous) break;  // an invalid one rather than none
     feature = previous;
@@ -111,7 +106,7 @@ QORISpecObject_var QORMfToolManage::GetBooleanOperation() {
 
 QORUnicodeString QORMfToolManage::GetPolarity() const {
   for (const QORISpecObject_var& child : qor::ChildrenOf(GetImpl(), QORIShapeFeatureProperties::ClassName()))
-    if (IsActive(child)) return QORIShapeFeatureProperties_var(child)->GetPolarity();
+    if (!qor::IsInactive(child)) return QORIShapeFeatureProperties_var(child)->GetPolarity();
   return {};
 }
 

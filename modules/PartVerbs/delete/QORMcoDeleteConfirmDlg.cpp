@@ -2,8 +2,8 @@
 
 #include "PartVerbs/delete/QORMcoSelectionFrame.h"
 #include "PartVerbs/replace/texts.h"
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgLabel.h"
+#include "panels/main_window.h"
 
 QORMcoDeleteConfirmDlg::QORMcoDeleteConfirmDlg(QORCommand* father)
     : QORFrmDialog(qor::MainWindow(), "DeleteConfirmDlg_", 0x40E01) {

@@ -5,7 +5,7 @@
 #include "PartVerbs/delete/QORMcoTitledSeparator.h"
 #include "PartVerbs/replace/QORMcoReplaceFrame.h"
 #include "PartVerbs/services/traces.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 
 QORMcoDeleteDlg::QORMcoDeleteDlg(QORCommand* father) : QORMcoCCPDlg(qor::MainWindow(), "DeleteDlg_", 0x1441C00) {
   SetFather(father);

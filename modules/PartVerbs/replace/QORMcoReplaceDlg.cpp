@@ -1,7 +1,7 @@
 #include "PartVerbs/replace/QORMcoReplaceDlg.h"
 
 #include "PartVerbs/replace/QORMcoReplaceFrame.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 
 QORMcoReplaceDlg::QORMcoReplaceDlg(QORCommand* father) : QORMcoCCPDlg(qor::MainWindow(), "ReplaceDlg_", 0x40C01) {
   SetFather(father);

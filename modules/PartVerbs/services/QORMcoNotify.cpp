@@ -1,6 +1,6 @@
 #include "PartVerbs/services/QORMcoNotify.h"
 
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
 

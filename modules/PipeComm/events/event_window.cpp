@@ -5,8 +5,8 @@
 
 #include "PipeComm/traces.h"
 #include "PipeComm/xco.h"
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgEditor.h"
+#include "panels/main_window.h"
 #include "system/watch.h"
 
 namespace qor::xco {

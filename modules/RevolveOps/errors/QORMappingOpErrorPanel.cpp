@@ -1,15 +1,10 @@
 #include "RevolveOps/errors/QORMappingOpErrorPanel.h"
 
-#include "commands/frame/QORApplicationFrame.h"
+#include "panels/main_window.h"
 
 QOR_REGISTER(QORMappingOpErrorPanel, Implementation, "MappingOperators")
 
-static QORDialog* MainWindow() {
-  auto* frame = QORApplicationFrame::GetFrame();
-  return frame ? frame->GetMainWindow() : nullptr;
-}
-
-QORMappingOpErrorPanel::QORMappingOpErrorPanel() : QORFrmNotify(MainWindow(), "QORMapErrorPanel", 0x8100200) {
+QORMappingOpErrorPanel::QORMappingOpErrorPanel() : QORFrmNotify(qor::MainWindow(), "QORMapErrorPanel", 0x8100200) {
   SetTitle(GetResourceFromKey("MappingOpErrorPanel.Title", "Develop Messages"));
   SetVisibility(Hidden);
   AddAnalyseNotificationCB(this, GetOKNotification(), &QORMappingOpErrorPanel::PushOK);

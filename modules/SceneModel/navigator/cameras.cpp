@@ -8,6 +8,7 @@
 #include "features/QORISpecObject.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORDlgEditor.h"
+#include "panels/main_window.h"
 #include "scene/QORFrm3DCamera.h"
 #include "scene/QORIPersistentCamera.h"
 #include "scene/viewers/QORViewer.h"

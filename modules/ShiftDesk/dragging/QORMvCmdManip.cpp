@@ -12,7 +12,7 @@
 #include "commands/workshops/factory.h"
 #include "features/QORIModelEvents.h"
 #include "features/notices/notices.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "products/QORAsmCout.h"
 #include "products/QORIUIComponent.h"
 #include "scene/QORI3DGeoVisu.h"

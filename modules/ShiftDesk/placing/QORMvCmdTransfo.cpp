@@ -12,7 +12,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/selection/QORHSO.h"
 #include "commands/workshops/factory.h"
-#include "panels/DialogCommand.h"
+#include "panels/main_window.h"
 #include "products/QORAsmCout.h"
 #include "products/services.h"
 

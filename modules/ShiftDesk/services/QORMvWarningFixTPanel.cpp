@@ -1,7 +1,7 @@
 #include "ShiftDesk/services/QORMvWarningFixTPanel.h"
 
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgLabel.h"
+#include "panels/main_window.h"
 #include "system/settings.h"
 
 QOR_REGISTER(QORMvWarningFixTPanel, Implementation, "MoveUI")

@@ -3,18 +3,13 @@
 #include "TagCore/model/events.h"
 #include "TagCore/model/model_events.h"
 #include "TagCore/model/text_panel.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/workshops/QORExtIEdit.h"
-
-static QORDialog* MainWindow() {
-  auto* frame = QORApplicationFrame::GetFrame();
-  return frame ? frame->GetMainWindow() : nullptr;
-}
+#include "panels/main_window.h"
 
 class QOR3DMarkerDialog : public QORDlgDialog {
  public:
   explicit QOR3DMarkerDialog(const QORI3DMarker_var& given)
-      : QORDlgDialog(MainWindow(), "QOR3DMarkerDialog", 0x40E00), marker(given) {
+      : QORDlgDialog(qor::MainWindow(), "QOR3DMarkerDialog", 0x40E00), marker(given) {
     editor = markers::AddTextLine(this, "QORMarker3DTextCmd");
     for (QORNotification* own : {GetOKNotification(), GetCancelNotification(), GetWindowCloseNotification()})
       AddAnalyseNotificationCB(this, own, &QOR3DMarkerDialog::Answer);

@@ -7,8 +7,8 @@
 #include "TagCore/plane/figures.h"
 #include "TagCore/traces.h"
 #include "commands/dialogs/QORStateCommand.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/workshops/factory.h"
+#include "panels/main_window.h"
 
 class QORMarkerTextCmd : public QORStateCommand {
   QOR_CLASS(QORMarkerTextCmd, QORStateCommand)
@@ -56,8 +56,7 @@ QOR_REGISTER(QORMarkerTextCmd, Implementation, "Marker")
 QOR_COMMAND(QORMarkerTextCmd)
 
 void QORMarkerTextCmd::MakeDialog() {
-  auto* frame = QORApplicationFrame::GetFrame();
-  dialog = new QORDlgDialog(frame ? frame->GetMainWindow() : nullptr, "TextDialog", 17054976);
+  dialog = new QORDlgDialog(qor::MainWindow(), "TextDialog", 17054976);
   editor = markers::AddTextLine(dialog, "QORMarkerTextCmd");
   dialog->SetVisibility(QORDialog::Hidden);
 }

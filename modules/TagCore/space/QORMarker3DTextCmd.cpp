@@ -12,7 +12,6 @@
 #include "TagCore/traces.h"
 #include "commands/agents/QORPathElementAgent.h"
 #include "commands/dialogs/QORStateCommand.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/workshops/factory.h"
@@ -21,6 +20,7 @@
 #include "features/QORIRedrawEvent.h"
 #include "features/QORISpecObject.h"
 #include "features/notices/graphic_properties.h"
+#include "panels/main_window.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/QORIVMKElemWindow.h"
 #include "scene/QORIVMKViewModel.h"
@@ -93,8 +93,7 @@ QORDialogAgent* QORMarker3DTextCmd::Await(const char* name, QORCommand* sender, 
 void QORMarker3DTextCmd::BuildGraph() {
   Enter("BuildGraph");
   if (!Storage()) return RequestDelayedDestruction();  // a document without markers
-  auto* frame = QORApplicationFrame::GetFrame();
-  dialog = new QORDlgDialog(frame ? frame->GetMainWindow() : nullptr, "TextDialog", 17054976);
+  dialog = new QORDlgDialog(qor::MainWindow(), "TextDialog", 17054976);
   editor = markers::AddTextLine(dialog, "QORMarker3DTextCmd");
   dialog->SetVisibility(QORDialog::Hidden);
 

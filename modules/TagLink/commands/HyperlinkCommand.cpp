@@ -1,7 +1,7 @@
 #include "TagLink/commands/HyperlinkCommand.h"
 
 #include "TagCore/model/catalog.h"
-#include "commands/frame/QORApplicationFrame.h"
+#include "panels/main_window.h"
 #include "system/catalogs.h"
 
 HyperlinkCommand::HyperlinkCommand(const char* name)
@@ -63,8 +63,7 @@ int HyperlinkCommand::IsValideURL(void*) {
 }
 
 int HyperlinkCommand::WarnUrlKO(void*) {
-  auto* frame = QORApplicationFrame::GetFrame();
-  warning = new QORDlgNotify(frame ? frame->GetMainWindow() : nullptr, "URLWarning", 0x8840200);
+  warning = new QORDlgNotify(qor::MainWindow(), "URLWarning", 0x8840200);
   warning->SetFather(this);
   warning->SetTitle(QORMsgCatalog::BuildMessage("QORURLInsertCmd", "warningtitle"));
   warning->SetText(QORMsgCatalog::BuildMessage("QORURLInsertCmd", "warninguse"));

@@ -7,11 +7,11 @@
 #include "TagLink/commands/QORURLInsertDialog.h"
 #include "TagLink/links/QORURLLink.h"
 #include "TagLink/model/model_events.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIProperty.h"
 #include "features/notices/graphic_properties.h"
+#include "panels/main_window.h"
 #include "scene/QOR3DRep.h"
 #include "scene/QORGraphicElementIntersection.h"
 #include "scene/QORI3DGeoVisu.h"
@@ -65,8 +65,7 @@ void QORURLInsertCmd::BuildGraph() {
   if (!document) return RequestDelayedDestruction();
   dialog = new QORURLInsertDialog;
   dialog->SetVisibility(QORDialog::Hidden);
-  files =
-      new QORURLFilePopup(QORApplicationFrame::GetFrame() ? QORApplicationFrame::GetFrame()->GetMainWindow() : nullptr);
+  files = new QORURLFilePopup(qor::MainWindow());
   files->SetVisibility(QORDialog::Hidden);
 
   QORDialogState *pick = GetInitialState("State0"), *edit = AddDialogState("State1"),

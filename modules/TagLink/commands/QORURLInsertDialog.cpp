@@ -2,14 +2,9 @@
 
 #include <algorithm>
 
-#include "commands/frame/QORApplicationFrame.h"
 #include "panels/QORDlgFrame.h"
 #include "panels/QORDlgLabel.h"
-
-static QORDialog* MainWindow() {
-  auto* frame = QORApplicationFrame::GetFrame();
-  return frame ? frame->GetMainWindow() : nullptr;
-}
+#include "panels/main_window.h"
 
 template <class Widget>
 static Widget* Place(Widget* widget, int column, int row, int justification, int rows = 1) {
@@ -17,7 +12,7 @@ static Widget* Place(Widget* widget, int column, int row, int justification, int
   return widget;
 }
 
-QORURLInsertDialog::QORURLInsertDialog() : QORDlgDialog(MainWindow(), "URLLinks", 0x1041C00) {
+QORURLInsertDialog::QORURLInsertDialog() : QORDlgDialog(qor::MainWindow(), "URLLinks", 0x1041C00) {
   AddResourcePath("QORURLInsertDialog", "QORURLInsertDialog");
   SetDefaultOrientation(0);
   SetDefaultButton(0);

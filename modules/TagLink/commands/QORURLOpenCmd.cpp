@@ -1,16 +1,14 @@
 #include "TagLink/commands/QORURLOpenCmd.h"
 
 #include "TagLink/links/QORURLLink.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/history/QORRecord.h"
 #include "commands/workshops/factory.h"
+#include "panels/main_window.h"
 
 QOR_REGISTER(QORURLOpenCmd, Implementation, "Marker")
 QOR_COMMAND(QORURLOpenCmd)
 
-QORURLOpenDialog::QORURLOpenDialog()
-    : QORDlgDialog(QORApplicationFrame::GetFrame() ? QORApplicationFrame::GetFrame()->GetMainWindow() : nullptr,
-                   "URLLinks", 0x40C00) {
+QORURLOpenDialog::QORURLOpenDialog() : QORDlgDialog(qor::MainWindow(), "URLLinks", 0x40C00) {
   AddResourcePath("QORURLOpenDialog", "QORURLOpenDialog");
   list = new QORDlgSelectorList(this, "URLEditor", 0);
   list->SetVisibleTextWidth(25);

@@ -1,6 +1,5 @@
 // Commands with panels, played as a user would: words of scenarios, pages of properties and options, paste special.
 #include "commands/dialogs/QORStateCommand.h"
-#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/frame/QORIRootProperties.h"
@@ -19,6 +18,7 @@
 #include "panels/QOREditorManager.h"
 #include "panels/QOREditorPage.h"
 #include "panels/QORFrmDialog.h"
+#include "panels/main_window.h"
 #include "panels/testing/Office.h"
 
 // Makes parameters of a chosen kind and size. OK asks back when the size is 0.
@@ -26,7 +26,7 @@ struct MakerCommand : QORStateCommand {
   MakerCommand() : QORStateCommand("Maker") {}
 
   void BuildGraph() override {
-    panel = new QORFrmDialog(QORApplicationFrame::GetFrame()->GetMainWindow(), "MakerPanel", 0x41A00);
+    panel = new QORFrmDialog(qor::MainWindow(), "MakerPanel", 0x41A00);
     panel->SetFather(this);
     kinds = new QORDlgSelectorList(panel, "Kinds");
     for (const char* kind : {"Width", "Height"}) kinds->SetLine(kind);

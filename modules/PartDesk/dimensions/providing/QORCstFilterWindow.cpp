@@ -6,11 +6,11 @@
 #include "PartDesk/dimensions/providing/Dim3dFilter.h"
 #include "PartPrefs/pages/constraint_page.h"
 #include "commands/workshops/factory.h"
-#include "panels/DialogCommand.h"
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORDlgRadioButton.h"
 #include "panels/QOREditorPage.h"
 #include "panels/QORFrmDialog.h"
+#include "panels/main_window.h"
 
 class QORCstFilterWindow : public QORFrmDialog {
  public:

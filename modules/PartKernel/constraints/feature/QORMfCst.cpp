@@ -458,18 +458,6 @@ static bool MovesAlone(const QORBaseUnknown_var& element, const QORListValQORBas
 }
 
 // What moves is the sketch, not its axis.
-static void ReplaceSketchAxes(QORListValQORBaseUnknown_var& blocs) {
-  for (int i = 1; i <= blocs.Size();) {
-    QORISketchElement_var axis = blocs[i]->GetImpl()->IsAKindOf("SketchSupport") ? blocs[i] : nullptr;
-    if (!axis) {
-      ++i;
-      continue;
-    }
-    blocs.Append(axis->GetSketch(QORBaseUnknown::MetaObject()->id));
-    blocs.RemovePosition(i);
-  }
-}
-
 void QORMfCst::GetBlocs(QORListValQORBaseUnknown_var& blocs1, QORListValQORBaseUnknown_var& blocs2,
                         QORListValQORBaseUnknown_var& blocs3) const {
   TracedCall call("GetBlocs", GetImpl());
@@ -491,7 +479,7 @@ void QORMfCst::GetBlocs(QORListValQORBaseUnknown_var& blocs1, QORListValQORBaseU
     add(blocs2, element2, movables2, below2, bloc2);
   }
   if (element3) blocs3.Append(qor::MovablesOf(element3));
-  for (auto* blocs : {&blocs1, &blocs2, &blocs3}) ReplaceSketchAxes(*blocs);
+  for (auto* blocs : {&blocs1, &blocs2, &blocs3}) ReplaceAxesBySketches(*blocs);
 }
 
 QORListValQORBaseUnknown_var QORMfCst::GetBloc(const int& index) const {

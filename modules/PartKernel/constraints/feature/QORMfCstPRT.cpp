@@ -115,16 +115,11 @@ static QORFeatureType KindBefore(const QORBaseUnknown_var& element) {
   return kind;
 }
 
-static QORFeatureType KindOf(const QORBaseUnknown_var& element) {
-  QORFeatureType kind = QORFeatureType_None;
-  if (element) QORFGetType(element, kind, 1, nullptr);
-  return kind;
-}
-
 // Between other kinds of elements a type can have other attributes.
 void QORMfCstPRT::AddMissingAttributes(const QORBaseUnknown_var& oldElement, const QORBaseUnknown_var& newElement) {
-  if (KindBefore(oldElement) == KindOf(newElement)) return;
-  for (const QORUnicodeString& name : TypeData()->ListAttributes(KindOf(GetElement1()), KindOf(GetElement2())))
+  if (KindBefore(oldElement) == KindOfElement(newElement)) return;
+  for (const QORUnicodeString& name :
+       TypeData()->ListAttributes(KindOfElement(GetElement1()), KindOfElement(GetElement2())))
     if (!GetCstAttr(name)) SetCstAttrValue(name, "", 1);
 }
 

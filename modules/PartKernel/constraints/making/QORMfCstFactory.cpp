@@ -280,12 +280,6 @@ static void AppendToList(const QORISpecObject_var& constraint, const QORUnicodeS
   attributes->Append(attributes->GetKey(list), value);
 }
 
-static QORFeatureType KindOf(const QORBaseUnknown_var& element) {
-  QORFeatureType kind = QORFeatureType_None;
-  if (element) QORFGetType(element, kind, 1, nullptr);
-  return kind;
-}
-
 void QORMfCstFactory::InstanciateCstAttr(const QORICst_var& constraint, const Plan& plan) const {
   TracedCall call("InstanciateCstAttr");
   QORISpecObject_var feature = constraint;
@@ -300,7 +294,7 @@ void QORMfCstFactory::InstanciateCstAttr(const QORICst_var& constraint, const Pl
   QORIDescendants_var(constraint)->AppendChild(activity);
 
   QORICstData_var type = constraint->GetCstObjectType();
-  for (auto& name : type->ListAttributes(KindOf(plan.elements[0]), KindOf(plan.elements[1])))
+  for (auto& name : type->ListAttributes(KindOfElement(plan.elements[0]), KindOfElement(plan.elements[1])))
     if (QORICkeParm_var parameter = AddEnum(constraint, name, name))
       QORFSilentSetSpecObject(feature->AddAttribute(name, tk_specobject, sp_NEUTRAL), parameter);
 

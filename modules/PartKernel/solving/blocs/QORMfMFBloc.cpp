@@ -72,11 +72,6 @@ int QORMfMFBloc::Solve(Constraints& wanted, QORIDomain_var) {
 
 // --- Choice ---
 
-static bool IsActive(const QORICst_var& constraint) {
-  QORIMechanicalProperties_var properties = constraint;
-  return !properties || !properties->IsInactive();
-}
-
 // With some constraints wanted, those that hold are solved too: they are to go on holding.
 QORMfMFBloc::Choice QORMfMFBloc::ChooseCsts(const Constraints& wanted, bool forgetErrors) {
   Choice choice;
@@ -84,7 +79,7 @@ QORMfMFBloc::Choice QORMfMFBloc::ChooseCsts(const Constraints& wanted, bool forg
     if (!constraint) RaiseSolveError(4, new QORMfErrNullPointerAccess("LaContrainte"));
     QORUnicodeString mode = constraint->GetCstMode();
     if (mode == QORCstVal_Mode_Measured) choice.measured.Append(constraint);
-    if (mode != QORCstVal_Mode_Constrained || !IsActive(constraint)) continue;
+    if (mode != QORCstVal_Mode_Constrained || !!qor::IsInactive(constraint)) continue;
     if (wanted.Size() && !wanted.Locate(constraint) && constraint->ReadStatus() != CstStatus_True) continue;
     choice.driving.Append(constraint);
     if (QORIUpdateError_var errors = forgetErrors ? constraint : nullptr) errors->UnsetUpdateError();

@@ -5,7 +5,6 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
-#include "knowledge/outside/QORISketchElement.h"
 #include "products/QORIMove.h"
 
 QOR_REGISTER(QORCppCst, Implementation, "RidadudovaZavuzaz")
@@ -79,18 +78,6 @@ QORCppCstToValid::QORCppCstToValid(const QORBaseUnknown_var& element1, const QOR
 static Objects TopmostBloc(const QORIBloc_var& bloc) {
   Objects fathers = bloc->ListFatherBlocs();
   return {fathers.Size() > 1 ? fathers[fathers.Size() - 1] : bloc};
-}
-
-static void ReplaceAxesBySketches(Objects& blocs) {
-  for (int i = 1; i <= blocs.Size();) {
-    QORISketchElement_var axis = blocs[i]->GetImpl()->IsAKindOf("SketchSupport") ? blocs[i] : nullptr;
-    if (!axis) {
-      ++i;
-      continue;
-    }
-    blocs.Append(axis->GetSketch(QORBaseUnknown::MetaObject()->id));
-    blocs.RemovePosition(i);
-  }
 }
 
 void QORCppCstToValid::FindBlocs() {

@@ -30,6 +30,7 @@
 #include "geometry/QORSphere.h"
 #include "knowledge/outside/QORI2DEllipse.h"
 #include "knowledge/outside/QORI2DLine.h"
+#include "knowledge/outside/QORISketchElement.h"
 #include "naming/QORReportErrors.h"
 #include "products/QORIConnector.h"
 #include "products/QORIMove.h"
@@ -133,6 +134,12 @@ void QORFGetType(const QORBaseUnknown_var& element, QORFeatureType& kind, int no
     return call.End(candidate.name);
   }
   call.End("UnknownType");
+}
+
+QORFeatureType KindOfElement(const QORBaseUnknown_var& element) {
+  QORFeatureType kind = QORFeatureType_None;
+  if (element) QORFGetType(element, kind, 1, nullptr);
+  return kind;
 }
 
 void QORFBuildShape(const QORBaseUnknown_var& feature) {
@@ -362,6 +369,18 @@ static bool SelectTheSame(const QORBaseUnknown_var& a, const QORBaseUnknown_var&
   bool sameKind = AreBoth<QORIMfFsur>(a, b) || AreBoth<QORIMfFedge>(a, b) || AreBoth<QORIMfFvertex>(a, b) ||
                   AreBoth<QORIMfBorderFvertex>(a, b);
   return sameKind && QORIMfBRep_var(a)->IsSameBRep(b);
+}
+
+void ReplaceAxesBySketches(QORListValQORBaseUnknown_var& blocs) {
+  for (int i = 1; i <= blocs.Size();) {
+    QORISketchElement_var axis = blocs[i]->GetImpl()->IsAKindOf("SketchSupport") ? blocs[i] : nullptr;
+    if (!axis) {
+      ++i;
+      continue;
+    }
+    blocs.Append(axis->GetSketch(QORBaseUnknown::MetaObject()->id));
+    blocs.RemovePosition(i);
+  }
 }
 
 int QORFLocateFsur(const QORListValQORBaseUnknown_var& candidates, int count, const QORBaseUnknown_var& element) {

@@ -17,7 +17,8 @@ QORBaseUnknown_var QORFGetPositionedObject(const QORBaseUnknown_var& element);
 // error on the target, or goes through when there is none.
 void QORFGetType(const QORBaseUnknown_var& element, QORFeatureType& kind, int noBuild,
                  const QORIUpdateError_var& target);
-void QORFBuildShape(const QORBaseUnknown_var& feature);  // builds what moves the feature, and the feature
+QORFeatureType KindOfElement(const QORBaseUnknown_var& element);  // as it stands; none without an element
+void QORFBuildShape(const QORBaseUnknown_var& feature);           // builds what moves the feature, and the feature
 
 // By the kind that QORFGetType gives: the radius, or the half angle of a cone in degrees; 0 for points, lines, planes.
 void QORFGetBlocDim(const QORBaseUnknown_var& element, int kind, double& dimension);
@@ -33,6 +34,7 @@ QORIMechanicalFeature_var QORFFindRootFather(const QORIMechanicalFeature_var& fe
                                              const QORIMechanicalFeature_var& feature2);
 // The element, what moves it, and the blocs above that.
 QORListValQORBaseUnknown_var QORFFsurListFatherBlocs(const QORBaseUnknown_var& element);
+void ReplaceAxesBySketches(QORListValQORBaseUnknown_var& blocs);  // a sketch moves as a whole, at the end of the list
 // Not 0 when the element is among the first candidates. Selected faces, edges and vertices are compared by what they
 // select; the position of anything else is searched in the whole list.
 int QORFLocateFsur(const QORListValQORBaseUnknown_var& candidates, int count, const QORBaseUnknown_var& element);
