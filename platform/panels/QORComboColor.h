@@ -17,5 +17,7 @@ class QORComboColor : public QORDlgCombo {
     bool operator==(const Color&) const = default;
   };
 
+  void AddColor(const QORUnicodeString& text, const Color& color);
+
   std::vector<Color> colors;  // one for each line
 };

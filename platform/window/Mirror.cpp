@@ -123,7 +123,8 @@ static void OrderFocus(QWidget& window) {
   QWidget* last = nullptr;
   QLineEdit* entry = nullptr;
   for (QWidget* widget : window.findChildren<QWidget*>()) {
-    if (!(widget->focusPolicy() & Qt::TabFocus) || widget->focusProxy()) continue;
+    bool reached = widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy() && widget->isEnabled();
+    if (!reached || widget->window() != &window) continue;  // lists of combos are windows of their own
     last ? QWidget::setTabOrder(last, widget) : widget->setFocus();
     last = widget;
     auto* line = qobject_cast<QLineEdit*>(widget);
@@ -134,10 +135,16 @@ static void OrderFocus(QWidget& window) {
   entry->selectAll();
 }
 
+// What frames within frames need reaches the window only bit by bit, as the toolkit finds time.
+static void Fit(QWidget& window) {
+  for (QWidget* widget : window.findChildren<QWidget*>()) widget->updateGeometry();
+  window.adjustSize();
+}
+
 void Mirror::OpenWindow() {
   if (!shown || !widget->isWindow() || shown->GetVisibility() != QORDialog::Shown) return;
   bool refits = std::exchange(refit, false), open = widget->isVisible();
-  if ((refits || !open) && shown->GetRectDimensions() == std::pair(0, 0)) widget->adjustSize();
+  if ((refits || !open) && shown->GetRectDimensions() == std::pair(0, 0)) Fit(*widget);
   if (open) return;
   widget->show();
   widget->raise();

@@ -82,7 +82,9 @@ struct DrawnIcon : QIconEngine {
 
 QIcon FindIcon(const QORUnicodeString& name) {
   static const std::map<std::string, std::string> drawings = ReadDrawings();
-  auto found = drawings.find(name.ToUtf8());
+  std::string text = name.ToUtf8();
+  if (text.find(' ') != text.npos) return QIcon(new DrawnIcon(text));
+  auto found = drawings.find(text);
   return found == drawings.end() ? QIcon() : QIcon(new DrawnIcon(found->second));
 }
 

@@ -10,7 +10,7 @@
 #include "system/text.h"
 
 namespace qor {
-QIcon FindIcon(const QORUnicodeString& name);  // a null one when there is no drawing
+QIcon FindIcon(const QORUnicodeString& name);  // or the drawing itself; a null one when there is none
 // For what must have one; null for an empty name.
 QIcon FindIconOrDefault(const QORUnicodeString& name, const char* otherwise = "I_Default");
 }  // namespace qor

@@ -124,6 +124,7 @@ QWidget* MakeDialog(QORDlgDialog& shown, Mirror& mirror, QWidget* parent) {
   mirror.paint = [=, &shown] {
     if (box) PaintText(*text, ToScreen(box->GetText()));
     bar ? ArrangeRow(shown, content) : Arrange(shown, content);
+    content->setHidden(shown.GetLayout().empty());
     PaintButtons(shown, buttons);
     PaintWindow(*dialog, shown);
   };

@@ -3,11 +3,18 @@
 #include <QGroupBox>
 #include <QSplitter>
 #include <QTabWidget>
+#include <set>
 
 #include "commands/frame/QORFrmWindow.h"
 #include "panels/QORCkeParamFrame.h"
+#include "panels/QORCkeUnitFrame.h"
+#include "panels/QORDlgCombo.h"
+#include "panels/QORDlgEditor.h"
 #include "panels/QORDlgLabel.h"
+#include "panels/QORDlgPushButton.h"
+#include "panels/QORDlgSelectorList.h"
 #include "panels/QORDlgSeparator.h"
+#include "panels/QORDlgStateButton.h"
 #include "panels/QORDlgTabContainer.h"
 #include "tree/QORNavigBox.h"
 #include "window/Desk.h"
@@ -24,20 +31,41 @@ static Qt::Alignment AlignmentOf(int justification) {
          side(QORDlgCell::Top, QORDlgCell::Bottom, Qt::AlignTop, Qt::AlignBottom);
 }
 
-// Labels and lines are lower than most of what stands beside them, and belong to its middle.
-static Qt::Alignment AlignmentOf(const QORDialog& widget, int justification) {
-  Qt::Alignment given = AlignmentOf(justification);
-  bool low = dynamic_cast<const QORDlgLabel*>(&widget) || dynamic_cast<const QORDlgSeparator*>(&widget);
-  return low && given & Qt::AlignTop ? (given & ~Qt::AlignTop) | Qt::AlignVCenter : given;
+template <class... Kinds>
+static bool IsAny(const QORDialog& widget) {
+  return (dynamic_cast<const Kinds*>(&widget) || ...);
+}
+
+// No higher than a line of text with a border.
+static bool IsLow(const QORDialog& widget) {
+  if (auto* list = dynamic_cast<const QORDlgSelectorList*>(&widget)) return list->GetVisibleTextHeight() == 1;
+  if (auto* editor = dynamic_cast<const QORDlgEditor*>(&widget)) return editor->GetVisibleTextHeight() <= 1;
+  return IsAny<QORDlgLabel, QORDlgSeparator, QORDlgStateButton, QORDlgPushButton, QORDlgCombo, QORCkeParamFrame,
+               QORCkeUnitFrame>(widget);
+}
+
+// Where all are low, they stand level with each other, though some are a little higher.
+static std::set<int> ListLowRows(const std::vector<std::pair<QORDialog*, QORDlgCell>>& layout) {
+  std::set<int> low, high;
+  for (const auto& [widget, cell] : layout)
+    if (cell.rowSpan == 1) (IsLow(*widget) ? low : high).insert(cell.row);
+  for (int row : high) low.erase(row);
+  return low;
 }
 
 void Arrange(QORDialog& frame, QWidget* mirror) {
   auto* grid = dynamic_cast<QGridLayout*>(mirror->layout());
   if (!grid) grid = new QGridLayout(mirror);
   while (QLayoutItem* item = grid->takeAt(0)) delete item;
-  for (const auto& [widget, cell] : frame.GetLayout())
+  auto layout = frame.GetLayout();
+  std::set<int> level = ListLowRows(layout);
+  for (const auto& [widget, cell] : layout) {
+    Qt::Alignment side = AlignmentOf(cell.justification);
+    if (side & Qt::AlignTop && cell.rowSpan == 1 && level.count(cell.row))
+      side = (side & ~Qt::AlignTop) | Qt::AlignVCenter;
     grid->addWidget(Desk::Get()->Show(*widget, mirror).widget, cell.row, cell.column, cell.rowSpan, cell.columnSpan,
-                    AlignmentOf(*widget, cell.justification));
+                    side);
+  }
   if (auto [width, height] = frame.GetRectDimensions(); width && height && !frame.IsWindow()) {
     grid->addItem(new QSpacerItem(width, 0), grid->rowCount(), 0, 1, grid->columnCount());
     grid->addItem(new QSpacerItem(0, height), 0, grid->columnCount(), grid->rowCount(), 1);

@@ -25,19 +25,25 @@ struct Combo : QComboBox {
   Mirror& mirror;
 };
 
-// Wants no more room than the panel has asked for.
+// Wants no more room than the panel has asked for, and enough to read what stands in the columns.
 struct List : QTreeWidget {
   using QTreeWidget::QTreeWidget;
 
   QSize sizeHint() const override {
+    constexpr int widest = 640;
     QSize usual = QTreeWidget::sizeHint();
-    return {minimumWidth() ? minimumWidth() : usual.width(), minimumHeight() ? minimumHeight() : usual.height()};
+    int columns = std::min(room + 2 * frameWidth(), widest);
+    return {minimumWidth() ? minimumWidth() : std::max(usual.width(), columns),
+            minimumHeight() ? minimumHeight() : usual.height()};
   }
+
+  int room = 0;  // for all columns
 };
 }  // namespace
 
 QWidget* MakeCombo(QORDlgCombo& shown, Mirror& mirror, QWidget* parent) {
   auto* combo = new Combo(parent, mirror);
+  combo->setSizeAdjustPolicy(QComboBox::AdjustToContents);  // lines may come later
   QObject::connect(combo, &QComboBox::activated, [&mirror](int line) { mirror.Choose({line}); });
   mirror.paint = [combo, &shown] {
     while (combo->count() > shown.GetLineCount()) combo->removeItem(combo->count() - 1);
@@ -64,13 +70,23 @@ static std::vector<int> SelectedLines(const QTreeWidget& list, const std::vector
 }
 
 // A column is at least as wide as what stands in it; the last one takes what room is left.
-static void PaintColumns(QTreeWidget& list, const QORDlgMultiList& shown) {
+static void PaintColumns(List& list, const QORDlgMultiList& shown) {
+  list.room = 0;
   for (int column = 0; column < shown.GetColumnCount(); ++column) {
     list.headerItem()->setText(column, ToScreen(shown.GetColumnTitle(column)));
-    int room = (shown.GetColumnTextWidth(column) + 2) * list.fontMetrics().averageCharWidth();
-    if (shown.GetColumnTextWidth(column))
-      list.setColumnWidth(column, std::max(room, static_cast<QAbstractItemView&>(list).sizeHintForColumn(column)));
+    if (!shown.GetColumnTextWidth(column)) continue;
+    int width = (shown.GetColumnTextWidth(column) + 2) * list.fontMetrics().averageCharWidth();
+    width = std::max(width, static_cast<QAbstractItemView&>(list).sizeHintForColumn(column));
+    list.setColumnWidth(column, width);
+    list.room += width;
   }
+}
+
+// As high as an editor, and filled by its line.
+static void PaintOneLine(QTreeWidget& list) {
+  int height = list.fontMetrics().lineSpacing() + 6;
+  for (int line = 0; line < list.topLevelItemCount(); ++line) list.topLevelItem(line)->setSizeHint(0, {0, height});
+  list.setFixedHeight(height + 2 * list.frameWidth());
 }
 
 QWidget* MakeList(QORDlgSelectorList& shown, Mirror& mirror, QWidget* parent) {
@@ -106,7 +122,7 @@ QWidget* MakeList(QORDlgSelectorList& shown, Mirror& mirror, QWidget* parent) {
       item->setSelected(std::count(selected.begin(), selected.end(), line) > 0);
     }
     if (columns) PaintColumns(*list, *columns);
-    if (shown.GetVisibleTextHeight() == 1) list->setMaximumHeight(2 * list->fontMetrics().lineSpacing());
+    if (shown.GetVisibleTextHeight() == 1) PaintOneLine(*list);
     list->verticalScrollBar()->setValue(*firstLine = shown.GetFirstLine());
   };
   return list;
