@@ -120,11 +120,8 @@ show volume Lamp\Cover.1\Cover\Foot_MechanicalTool.1
 
   for (const char* name : {"corner.bmp", "remark.bmp"}) {
     std::string before = Bytes(top / "today" / name), after = Bytes(top / "archive" / name);
-    ASSERT_GT(before.size(), 100'000u);
-    ASSERT_EQ(before.size(), after.size());
-    int different = 0;
-    for (size_t i = 0; i < before.size(); ++i) different += before[i] != after[i];
-    EXPECT_LT(different, 30) << name << ": only where two lines meet in one point, either may be seen";
+    EXPECT_GT(before.size(), 100'000u);
+    EXPECT_TRUE(before == after) << name;
   }
   fs::current_path(home);
   fs::remove_all(top);

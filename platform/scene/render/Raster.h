@@ -34,7 +34,8 @@ class Raster {
     }
     if (!put(place)) return;
     if (!covered.empty()) covered[place] = true;
-    depths[place] = std::min(depth, depths[place]);
+    depths[place] = depth;
+    slacks[place] /= 16;  // of two lines at one pixel the nearer one is seen, whichever was drawn first
     used = true;
   }
 
