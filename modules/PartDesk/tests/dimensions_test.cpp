@@ -7,6 +7,7 @@
 
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathLine.h"
+#include "NumKit/QORMathPlane.h"
 #include "PartDesk/dimensions/drawing/DimTextLine.h"
 #include "PartDesk/dimensions/drawing/QOR3DDimRep.h"
 #include "PartDesk/dimensions/drawing/QORGPIconAttributes.h"
@@ -212,6 +213,22 @@ TEST_F(Dimensions, StayUnderTheMouse) {
     } else if (which == 3 && !isText) {
       EXPECT_LT(QORMathLine(after.centre, after.firstLineEnd).DistanceTo(to), 1e-6);
     }
+  }
+}
+
+TEST_F(Dimensions, InSpaceStayUnderTheMouseToo) {
+  EXPECT_EQ(Play("view corner\nstart Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\n"
+                 "start Line \"0 0 60 100 0 100\"\nstart Line \"10 20 60 100 80 60\""),
+            "");
+  for (const char* text : {"Distance Pad.1:Bottom Pad.1:Top measured", "Distance Line.1 Line.2 measured",
+                           "Distance Line.2 Pad.1:Top measured", "Length Line.1 measured"}) {
+    Feature constraint = Constrain(text);
+    QORMathPoint to = QORMathPlane(Geometry(constraint).centre, Geometry(constraint).axis).EvalPoint(40, -25);
+    DragTo(constraint, to, 0);
+    const QORDimMath& geometry = Geometry(constraint);
+    EXPECT_LT(QORMathLine(geometry.firstLineEnd, geometry.secondLineEnd).DistanceTo(to), 1e-6) << text;
+    DragTo(constraint, geometry.centre, QORDim_LineGP::TextPart);
+    EXPECT_LT(Geometry(constraint).callout.DistanceTo(Geometry(constraint).centre), 1e-6) << text;
   }
 }
 

@@ -45,7 +45,7 @@ QORDim_LineGP* QORCstDimError::MakeInit(QORCstDimCache& cache) const {
 
 QORDim_LineGP* QORCstDimDistance::MakeInit(QORCstDimCache& cache) const { return MakeLinearLook(cache); }
 
-// The distance of two skew lines counts where they come closest.
+// The distance of two skew lines counts where they come closest. The dimension lies in the plane through both places.
 void QORCstDimDistance::AdjustToExactPoint(QORCstDimCache& cache) const {
   auto& elements = cache.GetElements();
   if (elements.size() == 2) {
@@ -56,8 +56,11 @@ void QORCstDimDistance::AdjustToExactPoint(QORCstDimCache& cache) const {
       long relation;
       Distance(a, b, onFirst, onSecond, relation);
       if (relation == 1) {
-        cache.GetGeometry().firstPoint = a.EvalPoint(onFirst);
-        cache.GetGeometry().secondPoint = b.EvalPoint(onSecond);
+        QORDimMath& geometry = cache.GetGeometry();
+        geometry.firstPoint = a.EvalPoint(onFirst);
+        geometry.secondPoint = b.EvalPoint(onSecond);
+        QORMathVector axis = (geometry.secondPoint - geometry.firstPoint) ^ geometry.firstWitness;
+        if (axis.SquareNorm() > 1e-14) geometry.axis = axis;
         return;
       }
     }

@@ -91,6 +91,7 @@ class QORVolatileStyle : public qor::Answers<QORDimLineStyle, QORIDimDimensionSt
   QORIDimCst* constraint;
 };
 QOR_REGISTER(QORVolatileStyle, Implementation, "RidadudovaZavuzazUI", "QORNull")
+QOR_ANSWERS(QORVolatileStyle, QORIDimStyle)
 QOR_ANSWERS(QORVolatileStyle, QORIDimDimensionStyle)
 QOR_ANSWERS(QORVolatileStyle, QORIDimTextStyle)
 QOR_ANSWERS(QORVolatileStyle, QORIDimLineStyle)
