@@ -8,6 +8,7 @@
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
@@ -176,8 +177,23 @@ int QORComEdit2DConstraint::Activate(QORCommand* from, QORNotification* notifica
   if (element) sketch = element->GetSketch();
   if (!sketch) return status;
   wasOpen = sketch->IsOpen();
-  if (!wasOpen) sketch->Open();
+  if (!wasOpen)
+    sketch->Open();
+  else if (!workedBefore.FindElement(sketch->GetImpl()))
+    LeaveSketchAtEnd();
   return status;
+}
+
+// The way to the constraint has led into its sketch, where the user did not work. When he goes on with another
+// constraint, the sketch is entered anew: what was undone at the end has hidden it.
+void QORComEdit2DConstraint::LeaveSketchAtEnd() {
+  QORFrmEditor* editor = QORMMUIServices::Editor();
+  qor::Turn::Get().WhenGone(this, [editor, before = workedBefore] {
+    if (editor != QORMMUIServices::Editor()) return;
+    QORPathElement entered = editor->GetUIActiveObject();
+    editor->SetActivePath(before);
+    if (IsAnyLive()) editor->SetActivePath(entered);
+  });
 }
 
 int QORComEdit2DConstraint::Cancel(QORCommand* from, QORNotification* notification) {

@@ -67,6 +67,8 @@ class QORComEdit2DConstraint : public QORComEdit2D3DConstraint {
   virtual QORListValQORUnicodeString GetAttrList(const QORICst_var& constraint);
 
  private:
+  void LeaveSketchAtEnd();
+
   QORISketch_var sketch;
   int wasOpen = 1;
 };

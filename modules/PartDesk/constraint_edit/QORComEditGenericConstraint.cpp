@@ -12,10 +12,18 @@ static qor::Weak<QORComEditGenericConstraint> liveEdition;
 
 QORComEditGenericConstraint::QORComEditGenericConstraint(const QORString& name, QORCommandMode mode,
                                                          const QORBaseUnknown_var& edited, const GUID& interfaceId)
-    : QORStateCommand(name, 0, mode), edited(edited), interfaceId(interfaceId) {
+    : QORStateCommand(name, 0, mode), edited(edited), workedBefore(GetWorkedPath()), interfaceId(interfaceId) {
   if (liveEdition) liveEdition->RequestDelayedDestruction();
   liveEdition = this;
 }
+
+QORPathElement QORComEditGenericConstraint::GetWorkedPath() {
+  if (liveEdition) return liveEdition->workedBefore;
+  QORFrmEditor* editor = QORMMUIServices::Editor();
+  return editor ? editor->GetFormerActivePath() : QORPathElement();
+}
+
+bool QORComEditGenericConstraint::IsAnyLive() { return liveEdition; }
 
 QORComEditGenericConstraint::~QORComEditGenericConstraint() {
   if (panel) panel->RequestDelayedDestruction();

@@ -3,6 +3,7 @@
 // only ends the command, Cancel and closing take back all that was done since it started. There is one such command at
 // a time.
 #include "commands/dialogs/QORStateCommand.h"
+#include "features/paths/QORPathElement.h"
 #include "panels/QORDlgDialog.h"
 
 class QORCSO;
@@ -39,7 +40,11 @@ class QORComEditGenericConstraint : public QORStateCommand {
 
   virtual int Clean() = 0;
 
+  // What the user works in when he starts an edition: another one that is on, he gives up.
+  static QORPathElement GetWorkedPath();
+
  protected:
+  static bool IsAnyLive();  // there is an edition that has not ended
   QORDialogAgent* NewAgent(const char* suffix);
   QORPathElement* SearchInCSO(const QORBaseUnknown_var& object, QORCSO* selection);  // borrowed; null: not selected
   void RemoveCstFromCSO();
@@ -47,6 +52,7 @@ class QORComEditGenericConstraint : public QORStateCommand {
   QORDialogAgent *okAgent = nullptr, *cancelAgent = nullptr;
   qor::Weak<QORDlgDialog> panel;  // the main window may take it along
   QORBaseUnknown_var edited;
+  QORPathElement workedBefore;
 
  private:
   GUID interfaceId;

@@ -1,7 +1,6 @@
 // A double click on a constraint, or on a parameter that is shown as a dimension, opens its panel.
 #include "PartDesk/constraint_edit/QORComEdit2D3DConstraint.h"
 #include "PartDesk/constraint_edit/QORComEditDimConstraint.h"
-#include "PartDesk/services/QORMMUIServices.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 
@@ -15,7 +14,7 @@ QOR_REGISTER(QOREdit2D3DConstraint, DataExtension, "RidadudovaZavuzazUI", "Const
 QOR_ANSWERS(QOREdit2D3DConstraint, QORIEdit)
 
 QORCommand* QOREdit2D3DConstraint::Activate(QORPathElement* path) {
-  QORBaseUnknown* worked = QORMMUIServices::ActiveObject();
+  QORBaseUnknown* worked = QORComEditGenericConstraint::GetWorkedPath().GetLeafElement();
   int context = worked && worked->GetImpl()->IsAKindOf("MechanicalShapeFeature") ? QORComEdit2D3DConstraint::FromShape
                                                                                  : QORComEdit2D3DConstraint::FromPart;
   QORICst_var constraint = GetImpl();

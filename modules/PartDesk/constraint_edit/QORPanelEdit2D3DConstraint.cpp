@@ -27,6 +27,7 @@ void QORPanelEdit2D3DConstraint::Build() {
                            &QORPanelEdit2D3DConstraint::OnMoreButton);
 
   secondaryFrames = type->GetListOfSecondaryFrames(this);
+  type->Init(nullptr, nullptr, 0, none);  // it is shared by all constraints and would keep this one
   frames.Append(secondaryFrames);
   identity = new QORCstPrtIdentityFrame(this, constraint, path, command);
   secondaryFrames.InsertAt(1, identity);

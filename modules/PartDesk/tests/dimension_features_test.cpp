@@ -209,6 +209,12 @@ TEST_F(DimensionFeatures, HaveSamples) {
     EXPECT_TRUE(dimension.GetLine());
     EXPECT_EQ(dimension.GetCache().GetType()->ToString(dimension.GetCache()).ToUtf8(), text);
   }
+  for (int type : {CstType_Length, CstType_Radius, CstType_Chamfer, CstType_Tangent}) {
+    auto far =
+        qor::Take(samples->BuildPreviewRep(QORMathPoint(1000, 0, 0), QORMathPoint(1020, 0, 0),
+                                           QORMathPoint(1010, 10, 0), QORMathK, type, CstStatus_True, 1, 20, 10));
+    EXPECT_LT(far->GetBoundingElement().GetRadius(), 100) << type;
+  }
 }
 
 // --- Icons ---

@@ -134,7 +134,7 @@ static QORPathElement CutAtUIActive(const QORPathElement& path) {
 HRESULT QORFrmEditor::SetActivePath(const QORPathElement& path) {
   if (!path.Size()) return E_INVALIDARG;
   QORPathElement next = path;  // it may be the path that changes here
-  active = next;
+  former = std::exchange(active, next);
   QORPathElement cut = CutAtUIActive(next);
   if (cut.Size() && !(cut == uiActive)) ChangeUIActive(cut);
   return S_OK;

@@ -54,6 +54,8 @@ class QORFrmEditor : public qor::Object {
 
   const QORPathElement& GetActivePath() const { return active; }  // what is worked in
 
+  const QORPathElement& GetFormerActivePath() const { return former; }  // what was worked in before that
+
   // The object nearest the leaf that can become UI-active does so, with its workshop and default command.
   HRESULT SetActivePath(const QORPathElement&);
 
@@ -95,7 +97,7 @@ class QORFrmEditor : public qor::Object {
   QORCSO* cso;
   QORPSO* pso;
   QORISO* iso;
-  QORPathElement uiActive, active;
+  QORPathElement uiActive, active, former;
   QORString workshop;  // that it comes back to
   std::unique_ptr<QORMathAxis> axis;
   std::unique_ptr<QORCommandStack> commands;

@@ -1,5 +1,7 @@
 #include "PartDesk/dimensions/drawing/drag_command.h"
 
+#include <utility>
+
 #include "PartDesk/dimensions/drawing/QORCstDimRep.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "commands/dialogs/QORCommandSelector.h"
@@ -38,7 +40,7 @@ class QORCstCommandManipulator : public QORCommand {
   void OnEnd(QORCommand*, QORNotification* notification, void*);
 
   QOR3DManipulator* manipulator;
-  QORCstDimRep_var current;  // under the mouse
+  QORCstDimRep_var dragged;  // null outside a drag, so that it does not outlive its document
 };
 QOR_REGISTER(QORCstCommandManipulator, Implementation, "RidadudovaZavuzazUI")
 
@@ -62,7 +64,6 @@ QORCstCommandManipulator::Pick QORCstCommandManipulator::GetPick(QORNotification
 void QORCstCommandManipulator::OnEnter(QORCommand*, QORNotification* notification, void*) {
   Flush(qor::Guard([&] {
     auto [dimension, part] = GetPick(notification);
-    current = dimension;
     if (!dimension) return;
     dimension->SetDraggedPart(part);
     dimension->PlaceManipulator(*manipulator);
@@ -72,7 +73,7 @@ void QORCstCommandManipulator::OnEnter(QORCommand*, QORNotification* notificatio
 void QORCstCommandManipulator::OnBegin(QORCommand*, QORNotification* notification, void*) {
   Flush(qor::Guard([&] {
     auto [dimension, part] = GetPick(notification);
-    current = dimension;
+    dragged = dimension;
     if (!dimension) return;
     dimension->SetDraggedPart(part);
     dimension->BeginDrag(*manipulator);
@@ -81,15 +82,16 @@ void QORCstCommandManipulator::OnBegin(QORCommand*, QORNotification* notificatio
 
 void QORCstCommandManipulator::OnMove(QORCommand*, QORNotification*, void*) {
   Flush(qor::Guard([&] {
-    if (current) current->OnManipulate(*manipulator);
+    if (dragged) dragged->OnManipulate(*manipulator);
   }));
 }
 
 void QORCstCommandManipulator::OnEnd(QORCommand*, QORNotification*, void*) {
   Flush(qor::Guard([&] {
-    if (!current) return;
-    current->EndDrag(manipulator->GetPosition());
-    current->SetDraggedPart(0);
+    QORCstDimRep_var dimension = std::exchange(dragged, nullptr);
+    if (!dimension) return;
+    dimension->EndDrag(manipulator->GetPosition());
+    dimension->SetDraggedPart(0);
   }));
 }
 

@@ -88,7 +88,7 @@ void QORCstDimType::GetRawPosition(const QORIDimCst_var& constraint, QORDimMath&
 void QORCstDimType::GetRawPosition(QORCstDimCache& cache) const { cache.ReadGeometry(false); }
 
 void QORCstDimType::EvaluatePosition(QORCstDimCache& cache) const {
-  GetRawPosition(cache);
+  GetExactPosition(cache);
   MakeText(cache);
 }
 
