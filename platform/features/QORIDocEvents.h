@@ -33,3 +33,10 @@ class QORSpecNotification : public QORNotification {
   QORListValQORBaseUnknown_var path;
   Transfer transfer;
 };
+
+namespace qor {
+inline QORListValQORBaseUnknown_var TouchedBy(const QORNotification* notification) {
+  auto* event = dynamic_cast<const QORSpecNotification*>(notification);
+  return event ? event->GivePath() : QORListValQORBaseUnknown_var();
+}
+}  // namespace qor

@@ -1,12 +1,12 @@
 #include "knowledge/literals.h"
 
 #include <array>
-#include <charconv>
 
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORParmDictionary.h"
 #include "knowledge/VolatileLiteral.h"
+#include "system/numbers.h"
 
 namespace cke {
 
@@ -121,8 +121,7 @@ HRESULT Valuate(const QORICkeParm_var& parameter, const Value& value) {
 
 QORUnicodeString Written(const QORICkeParm_var& parameter) {
   if (TypeOf(parameter).kind != Type::Number) return parameter->Value()->AsText();
-  char text[40];
-  return std::string(text, std::to_chars(text, text + sizeof text, parameter->Value()->AsReal()).ptr);
+  return qor::WriteNumber(parameter->Value()->AsReal());
 }
 
 Value Read(const QORUnicodeString& text, const QORICkeParm_var& parameter) {

@@ -16,6 +16,7 @@
 #include "scripting/ZALVODocument.h"
 #include "scripting/dispatch.h"
 #include "system/errors.h"
+#include "system/numbers.h"
 
 namespace {
 
@@ -441,8 +442,7 @@ std::string WriteValue(const VARIANT& value, const std::function<std::string(QOR
     case VARIANT::Integer:
       return std::to_string(value.integer);
     case VARIANT::Real: {
-      char text[40];
-      std::string number(text, std::to_chars(text, text + sizeof text, value.real).ptr);
+      std::string number = WriteNumber(value.real);
       return number.find_first_of(".en") == std::string::npos ? number + ".0" : number;
     }
     case VARIANT::Boolean:

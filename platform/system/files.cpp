@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 
 #include "system/environment.h"
 #include "system/places.h"
@@ -20,6 +21,12 @@ std::string qor::NativePath(const char* path) {
 
 std::FILE* qor::OpenFile(const char* path, const char* mode) {
   return std::fopen(NativePath(path).c_str(), (std::string(mode) + "e").c_str());
+}
+
+std::string qor::ReadFile(const char* path) {
+  if (FileSize(path) < 0) return {};
+  std::ifstream file(NativePath(path), std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
 }
 
 long qor::FileSize(const char* path) {

@@ -10,6 +10,7 @@
 namespace qor {
 std::string NativePath(const char* path);
 std::FILE* OpenFile(const char* path, const char* mode);   // null when it cannot be opened
+std::string ReadFile(const char* path);                    // its bytes; none when it cannot be read
 long FileSize(const char* path);                           // -1 when this is no regular file
 int IsDirectory(const char* path);                         // 1 or 0
 std::vector<std::string> ListDirectory(const char* path);  // names in their order, without "." and ".."

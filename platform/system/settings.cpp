@@ -1,7 +1,6 @@
 // Values are kept as texts, one line a key; numbers are written so that they read back exactly, in any locale.
 #include "system/settings.h"
 
-#include <charconv>
 #include <cstdio>
 #include <fstream>
 #include <map>
@@ -9,6 +8,7 @@
 #include <vector>
 
 #include "system/environment.h"
+#include "system/numbers.h"
 #include "system/places.h"
 
 QOR_REGISTER(QORSettingRepository, Implementation, "SysKernel")
@@ -103,8 +103,7 @@ QORSettingRepository* QORSettingRepository::GetRepository(const char* name) {
 
 template <class Number>
 static bool Parse(const std::string& text, Number& value) {
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size();
+  return qor::ReadNumber(text, value);
 }
 
 // The same 32 bits are read as int and as unsigned int.
@@ -129,8 +128,7 @@ static bool Parse(const std::string& text, QORString& value) {
 
 template <class Number>
 static std::string Text(Number value) {
-  char out[40];
-  return std::string(out, std::to_chars(out, out + sizeof out, value).ptr);
+  return qor::WriteNumber(value);
 }
 
 static std::string Text(const QORUnicodeString& value) { return value.ToUtf8(); }

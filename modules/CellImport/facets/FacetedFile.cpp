@@ -63,3 +63,14 @@ bool FacetedFile::Finish(int type) {
   mapping.AddChildToCurrentBag(facets);
   return true;
 }
+
+bool ReadLoop(FacetedFile& file, FacetedFile::Numbers (&corners)[3], int number) {
+  QORNavFileInput& input = file.input;
+  if (!input.ReadTokenUpCase("OUTER") || !input.ReadTokenUpCase("LOOP"))
+    return Complain(" +++ Cannot read loop keyword. (%d)\n", number);
+  for (int i = 0; i < 3; ++i)
+    if (!input.ReadTokenUpCase("VERTEX") || !file.Read(corners[i]))
+      return Complain(" --- ERROR : Cannot read Vertex %d coordinates. (%d)\n", i, number);
+  if (!input.ReadTokenUpCase("ENDLOOP")) return Complain(" --- ERROR : Cannot read endloop keyword. (%d)\n", number);
+  return true;
+}

@@ -55,6 +55,9 @@ bool Complain(const char* format, Values... values) {
   return false;
 }
 
+// The corners between "OUTER LOOP" and "ENDLOOP" of the facet with that number.
+bool ReadLoop(FacetedFile& file, FacetedFile::Numbers (&corners)[3], int number);
+
 template <class Reader, class... Options>
 QOR3DBagRep* ReadFacets(const char* path, int flags, double unit, Reader read, Options... options) {
   FacetedFile file(path, flags, unit);

@@ -23,12 +23,7 @@ static bool ReadSlpFacet(FacetedFile& file, RGBAColor color, int& count) {
     if (!input.ReadTokenUpCase("NORMAL")) return Complain(" --- ERROR : Cannot read Normal tag.. (%d)\n", count);
     if (!file.Read(normal)) return Complain(" --- ERROR : Cannot read normal coordinates. (%d)\n", count);
   }
-  if (!input.ReadTokenUpCase("OUTER") || !input.ReadTokenUpCase("LOOP"))
-    return Complain(" +++ Cannot read loop keyword. (%d)\n", count);
-  for (int i = 0; i < 3; ++i)
-    if (!input.ReadTokenUpCase("VERTEX") || !file.Read(corners[i]))
-      return Complain(" --- ERROR : Cannot read Vertex %d coordinates. (%d)\n", i, count);
-  if (!input.ReadTokenUpCase("ENDLOOP")) return Complain(" --- ERROR : Cannot read endloop keyword. (%d)\n", count);
+  if (!ReadLoop(file, corners, count)) return false;
   ++count;
   int numbers[3];
   for (int i = 0; i < 3; ++i) numbers[i] = file.mapping.AddNormal(normals[i].data(), 0);

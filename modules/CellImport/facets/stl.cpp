@@ -16,12 +16,7 @@ static bool ReadStlText(FacetedFile& file, int& count) {
   QORNavFileInput& input = file.input;
   for (FacetedFile::Numbers normal, corners[3];;) {
     if (!file.Read(normal)) return Complain(" --- ERROR : Cannot read normal coordinates. (%d)\n", count);
-    if (!input.ReadTokenUpCase("OUTER") || !input.ReadTokenUpCase("LOOP"))
-      return Complain(" +++ Cannot read loop keyword. (%d)\n", count);
-    for (int i = 0; i < 3; ++i)
-      if (!input.ReadTokenUpCase("VERTEX") || !file.Read(corners[i]))
-        return Complain(" --- ERROR : Cannot read Vertex %d coordinates. (%d)\n", i, count);
-    if (!input.ReadTokenUpCase("ENDLOOP")) return Complain(" --- ERROR : Cannot read endloop keyword. (%d)\n", count);
+    if (!ReadLoop(file, corners, count)) return false;
     ++count;
     file.AddFacet(FacetedFile::Green, corners, normal);
     if (!input.ReadTokenUpCase("ENDFACET")) {

@@ -4,7 +4,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "CellImport/assemblies/import.h"
 #include "CellImport/documents/QORxxxDocument.h"
@@ -15,6 +14,7 @@
 #include "products/QORIAProduct.h"
 #include "products/services.h"
 #include "scene/QORI3DGeoVisu.h"
+#include "system/files.h"
 #include "system/settings.h"
 
 namespace fs = std::filesystem;
@@ -54,11 +54,7 @@ struct ForeignAssemblies : testing::Test {
     return folder / name;
   }
 
-  std::string Read(const std::string& name) {
-    std::ostringstream text;
-    text << std::ifstream(folder / name).rdbuf();
-    return text.str();
-  }
+  std::string Read(const std::string& name) { return qor::ReadFile((folder / name).c_str()); }
 
   // A converter of a few lines; its arguments are noted in "arguments".
   void Install(const std::string& name, const std::string& lines) {

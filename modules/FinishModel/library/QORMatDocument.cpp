@@ -157,18 +157,13 @@ void QORMatDocument::FeedDocRoots(QORListValQORBaseUnknown_var*) {
 
 // --- Undo and redo ---
 
-static QORListValQORBaseUnknown_var TouchedBy(QORNotification* notification) {
-  auto* spec = dynamic_cast<QORSpecNotification*>(notification);
-  return spec ? spec->GivePath() : QORListValQORBaseUnknown_var();
-}
-
 static void RefreshSupportsOf(const QORBaseUnknown_var& feature) {
   if (!QORIMaterialFeature_var(feature)) return;
   for (auto& support : materials::SupportsOf(feature)) materials::Refresh(support);
 }
 
 void QORMatDocument::BeforeUndoRedoCB(const char*, void*, QORNotification* notification, void*, long) {
-  for (auto& feature : TouchedBy(notification)) {
+  for (auto& feature : qor::TouchedBy(notification)) {
     if (!feature || QORILibraryFeature_var(feature)) continue;  // it stays, and so do the views on it
     if (QORIModelEvents_var events = feature) {
       QORDelete gone(feature);
@@ -180,7 +175,7 @@ void QORMatDocument::BeforeUndoRedoCB(const char*, void*, QORNotification* notif
 
 // Views read a whole library anew, so that nobody else has to be told.
 void QORMatDocument::UndoRedoCB(const char*, void*, QORNotification* notification, void*, long) {
-  auto touched = TouchedBy(notification);
+  auto touched = qor::TouchedBy(notification);
   for (auto& feature : touched) {
     if (!feature) continue;
     if (QORILibraryFeature_var(feature)) return materials::TellModified(feature);

@@ -106,16 +106,12 @@ void QORMatPartSupport::UpdatePointingSupports(const QORBaseUnknown_var& materia
 }
 
 void QORMatPartSupport::BeforeUndoRedoCB(const char*, void*, QORNotification* notification, void*, long) {
-  auto* spec = dynamic_cast<QORSpecNotification*>(notification);
-  if (!spec) return;
-  for (auto& object : spec->GivePath())
+  for (auto& object : qor::TouchedBy(notification))
     if (QORIMaterialFeature_var(object)) UpdatePointingSupports(object);
 }
 
 void QORMatPartSupport::UndoRedoCB(const char*, void*, QORNotification* notification, void*, long) {
-  auto* spec = dynamic_cast<QORSpecNotification*>(notification);
-  if (!spec) return;
-  for (auto& object : spec->GivePath())
+  for (auto& object : qor::TouchedBy(notification))
     if (QORIPositionedMaterial_var positioned = object) {
       materials::TellModified(positioned);
       materials::Redraw(GetImpl());

@@ -3,22 +3,19 @@
 
 #include <clocale>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 
 #include "ForeignPrefs/QORForeignPrefsFrame.h"
 #include "ForeignPrefs/converter_files.h"
 #include "panels/QORFrmDialog.h"
+#include "system/files.h"
 
 static std::string Written(void (*write)(char*&)) {
   char* path = nullptr;
   write(path);
-  std::ifstream file(path);
-  std::ostringstream text;
-  text << file.rdbuf();
+  std::string text = qor::ReadFile(path);
   std::filesystem::remove(path);
   std::free(path);
-  return text.str();
+  return text;
 }
 
 TEST(ForeignFiles, ConvertersReadNumbersWithAPoint) {

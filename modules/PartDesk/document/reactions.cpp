@@ -59,11 +59,6 @@ QORIPrtPart_var QORPartDoc::GetPartAtWork() const {
   return storage && !storage->IsLoadingOrClosing() ? GetPart() : nullptr;
 }
 
-static QORListValQORBaseUnknown_var TouchedBy(QORNotification* information) {
-  auto* notification = dynamic_cast<QORSpecNotification*>(information);
-  return notification ? notification->GivePath() : QORListValQORBaseUnknown_var();
-}
-
 static void Redraw(const QORBaseUnknown_var& object) {
   if (QORIRedrawEvent_var trees = object) trees->Redraw();
 }
@@ -97,7 +92,7 @@ void QORPartDoc::_BeforeUndoRedo(const char*, void*, QORNotification* informatio
   QORIPrtPart_var part = GetPartAtWork();
   if (!part) return;
   FormerFeature() = part->GetCurrentFeature();
-  for (auto& object : TouchedBy(information)) {
+  for (auto& object : qor::TouchedBy(information)) {
     documentTrace("before undo or redo: ", QORISpecObject_var(object));
     Dispatch(part, QORDelete(object));
     ForgetSelectionsOn(object, part);
@@ -142,7 +137,7 @@ void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information
   if (!(former == current))
     for (auto& feature : {former, current}) Redraw(feature);  // the former one may be gone
 
-  auto touched = TouchedBy(information);
+  auto touched = qor::TouchedBy(information);
   for (auto& object : touched) Renew(object, part);
   if (std::ranges::any_of(touched, [](auto& object) { return object->IsAKindOf("AxisSystem"); }))
     FollowAxisSystem(features);
@@ -188,7 +183,7 @@ static bool IsDraggedWithin(const QORIPrtPart_var& part, QORNotification* inform
 }
 
 void QORPartDoc::_OnPaste(const char*, void*, QORNotification* information, void*, long) {
-  auto pasted = TouchedBy(information);
+  auto pasted = qor::TouchedBy(information);
   if (!pasted.Size()) return;
   QORIPrtPart_var part = QORMMUIServices(pasted[1]).Part();
   bool updates = !IsDraggedWithin(part, information);

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 #include <regex>
 
 #include "PartFacets/constraint_vocabulary.h"
@@ -11,6 +10,7 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/startups.h"
+#include "system/files.h"
 
 // Callers that know an interface only by name or identifier find it once the library is loaded.
 TEST(Interfaces, AreInTheDictionary) {
@@ -22,8 +22,7 @@ TEST(Interfaces, AreInTheDictionary) {
   int declared = 0;
   const std::regex declaration(R"(QOR_INTERFACE\(\s*(\w+))");
   for (auto& header : std::filesystem::directory_iterator(INTERFACES)) {
-    std::ifstream file(header.path());
-    const std::string text(std::istreambuf_iterator<char>(file), {});
+    const std::string text = qor::ReadFile(header.path().c_str());
     for (std::sregex_iterator one(text.begin(), text.end(), declaration), end; one != end; ++one, ++declared)
       EXPECT_TRUE(fct_FindMetaObject((*one)[1].str().c_str())) << (*one)[1];
   }

@@ -2,9 +2,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <sstream>
-
 #include "NumKit/QORMathPoint.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -269,11 +266,9 @@ TEST_F(Clipboard, TakesElementsOfOlderModels) {
   QORString directory, path;
   QORGetTempDirectory(directory);
   QORMakePath(directory.CastToCharPtr(), "Engine.rpt", path);
-  std::ifstream file(path.CastToCharPtr());
-  std::stringstream report;
-  report << file.rdbuf();
-  EXPECT_THAT(report.str(), testing::HasSubstr("Kind of Copy/Paste: Gen7 SPACE elements to Gen8 QORPart"));
-  EXPECT_THAT(report.str(), testing::HasSubstr("ZALVO_SPEC: Correctly migrated"));
+  std::string report = qor::ReadFile(path.CastToCharPtr());
+  EXPECT_THAT(report, testing::HasSubstr("Kind of Copy/Paste: Gen7 SPACE elements to Gen8 QORPart"));
+  EXPECT_THAT(report, testing::HasSubstr("ZALVO_SPEC: Correctly migrated"));
   EXPECT_FALSE(GetStaticSpaceReport());
   QORDeleteFile(path.CastToCharPtr());
 }

@@ -3,7 +3,6 @@
 
 #include <climits>
 #include <filesystem>
-#include <fstream>
 
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
@@ -29,6 +28,7 @@
 #include "products/QORIMove.h"
 #include "solver/QORSolverSession.h"
 #include "system/environment.h"
+#include "system/files.h"
 
 using Feature = QORISpecObject_var;
 
@@ -230,8 +230,7 @@ TEST_F(Blocs, WriteTheirOrderForDevelopers) {
   part->Update(nullptr);
   for (const char* variable : {"SOLVER_TRACE_ON=", "SOLVER_TRACE_FILE="}) QORPutEnv(variable);
   auto take = [&](const char* suffix) {
-    std::ifstream stream(file + suffix);
-    std::string text{std::istreambuf_iterator<char>(stream), {}};
+    std::string text = qor::ReadFile((file + suffix).c_str());
     std::filesystem::remove(file + suffix);
     return text;
   };

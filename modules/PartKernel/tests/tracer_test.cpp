@@ -5,9 +5,9 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "PartKernel/traces/QORMfTracerClassFacade.h"
+#include "system/files.h"
 
 namespace {
 using testing::ExitedWithCode;
@@ -90,16 +90,15 @@ TEST_F(Tracer, ReportsCallsAndTimesAtTheEndOfTheProgram) {
       ExitedWithCode(0),
       MatchesRegex("Pad.cpp: test coverage 6/2\\[avg=0.00[0-9]+, var=0.00[0-9]+, tot=0.0[0-9]+s\\] \\(300%\\)\n\n\n"
                    " Total : test coverage 6/2 \\(300%\\)\n\n"));
-  std::ostringstream symbols;
-  symbols << std::ifstream(folder / "Symbols/Pad.cpp.symbols").rdbuf();
+  std::string symbols = qor::ReadFile((folder / "Symbols/Pad.cpp.symbols").c_str());
   std::string zeros;
   for (int field = 0; field < 32; ++field) zeros += ";0";
-  EXPECT_THAT(symbols.str(), MatchesRegex("Pad.cpp: test coverage 6/2 \\(300%\\)\n"
-                                          "-;3;void Pad::Build\\(int depth\\) ;4;[0-9]+;[0-9]+" +
-                                          zeros +
-                                          "\n"
-                                          "-;4;Pad.cpp@4;2;0;0" +
-                                          zeros + "\n"));
+  EXPECT_THAT(symbols, MatchesRegex("Pad.cpp: test coverage 6/2 \\(300%\\)\n"
+                                    "-;3;void Pad::Build\\(int depth\\) ;4;[0-9]+;[0-9]+" +
+                                    zeros +
+                                    "\n"
+                                    "-;4;Pad.cpp@4;2;0;0" +
+                                    zeros + "\n"));
 }
 
 TEST_F(Tracer, TracePointsChangeTheirModeWhileTheProgramRuns) {

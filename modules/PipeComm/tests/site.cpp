@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "system/files.h"
 #include "system/sockets.h"
 
 namespace sockets = qor::sockets;
@@ -60,10 +61,7 @@ void OnOwnSite(void (*test)()) {
   std::filesystem::remove_all(folder);
 }
 
-std::string Contents(const std::string& file) {
-  std::ifstream in(file, std::ios::binary);
-  return {std::istreambuf_iterator<char>(in), {}};
-}
+std::string Contents(const std::string& file) { return qor::ReadFile(file.c_str()); }
 
 void EnableTraces() { std::ofstream("XCO_Debug.dbg"); }
 

@@ -108,8 +108,7 @@ TEST_F(MappingTraces, ClosedChannelsWriteNothing) {
   EXPECT_THAT(testing::internal::GetCapturedStdout(), HasSubstr("23 modification (0) :"));
   Open("MapSaveBody");
   Unfold();
-  std::ifstream file(SavedBody());
-  std::string content(std::istreambuf_iterator<char>(file), {});
+  std::string content = qor::ReadFile(SavedBody().c_str());
   EXPECT_THAT(content, StartsWith("ZRKGeom"));
   EXPECT_THAT(content, HasSubstr(" 0 5 0"));
   QORDeleteFile(SavedBody().c_str());

@@ -1,6 +1,7 @@
 #include "TagCore/model/text_panel.h"
 
 #include "panels/QORDlgLabel.h"
+#include "panels/main_window.h"
 
 QORDlgEditor* markers::AddTextLine(QORDlgDialog* panel, const QORString& texts) {
   panel->SetDefaultButton(0);
@@ -12,4 +13,21 @@ QORDlgEditor* markers::AddTextLine(QORDlgDialog* panel, const QORString& texts) 
   editor->SetCell({0, 1, 1, 1, 30});
   editor->SetVisibleTextWidth(20);
   return editor;
+}
+
+QORDialogAgent* markers::Await(const char* name, QORCommand* sender, QORNotification* notification) {
+  auto* agent = new QORDialogAgent(name);
+  agent->AcceptOnNotify(sender, notification);
+  return agent;
+}
+
+markers::TextDialog::TextDialog(const QORString& texts)
+    : panel(new QORDlgDialog(qor::MainWindow(), "TextDialog", 17054976)),
+      editor(AddTextLine(panel, texts)),
+      ok(Await("OKAgent", panel, panel->GetOKNotification())),
+      cancel(Await("CancelAgent", panel, panel->GetCancelNotification())),
+      apply(Await("ApplyAgent", panel, panel->GetApplyNotification())),
+      close(Await("CloseAgent", panel, panel->GetWindowCloseNotification())),
+      modify(Await("ModifyAgent", editor, editor->GetModifyNotification())) {
+  panel->SetVisibility(QORDialog::Hidden);
 }

@@ -8,7 +8,6 @@
 #include "TagCore/traces.h"
 #include "commands/dialogs/QORStateCommand.h"
 #include "commands/workshops/factory.h"
-#include "panels/main_window.h"
 
 class QORMarkerTextCmd : public QORStateCommand {
   QOR_CLASS(QORMarkerTextCmd, QORStateCommand)
@@ -35,9 +34,6 @@ class QORMarkerTextCmd : public QORStateCommand {
  private:
   static void Enter(const char* method) { markerMethods("-->Enter QORMarkerTextCmd::", method); }
 
-  void MakeDialog();
-  QORDialogAgent* Await(const char* name, QORCommand* sender, QORNotification* notification);
-
   void AnnotationTextCB(QORCommand* mouse, QORNotification* notification, void*);
   int OpenDialog(void*);
   int TheModifyEnd(void*);
@@ -55,26 +51,12 @@ class QORMarkerTextCmd : public QORStateCommand {
 QOR_REGISTER(QORMarkerTextCmd, Implementation, "Marker")
 QOR_COMMAND(QORMarkerTextCmd)
 
-void QORMarkerTextCmd::MakeDialog() {
-  dialog = new QORDlgDialog(qor::MainWindow(), "TextDialog", 17054976);
-  editor = markers::AddTextLine(dialog, "QORMarkerTextCmd");
-  dialog->SetVisibility(QORDialog::Hidden);
-}
-
-QORDialogAgent* QORMarkerTextCmd::Await(const char* name, QORCommand* sender, QORNotification* notification) {
-  auto* agent = new QORDialogAgent(name);
-  agent->AcceptOnNotify(sender, notification);
-  return agent;
-}
-
 void QORMarkerTextCmd::BuildGraph() {
   Enter("BuildGraph");
-  MakeDialog();
-  auto *place = Await("PlaceAgent", this, &placed), *ok = Await("OKAgent", dialog, dialog->GetOKNotification()),
-       *cancel = Await("CancelAgent", dialog, dialog->GetCancelNotification()),
-       *apply = Await("ApplyAgent", dialog, dialog->GetApplyNotification()),
-       *close = Await("CloseAgent", dialog, dialog->GetWindowCloseNotification()),
-       *modify = Await("ModifyAgent", editor, editor->GetModifyNotification());
+  auto [panel, line, ok, cancel, apply, close, modify] = markers::TextDialog("QORMarkerTextCmd");
+  dialog = panel;
+  editor = line;
+  QORDialogAgent* place = markers::Await("PlaceAgent", this, &placed);
 
   QORDialogState *point = GetInitialState("State0"), *write = AddDialogState("State1");
   point->AddDialogAgent(place);

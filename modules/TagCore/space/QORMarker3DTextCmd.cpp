@@ -20,7 +20,6 @@
 #include "features/QORIRedrawEvent.h"
 #include "features/QORISpecObject.h"
 #include "features/notices/graphic_properties.h"
-#include "panels/main_window.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/QORIVMKElemWindow.h"
 #include "scene/QORIVMKViewModel.h"
@@ -52,7 +51,6 @@ class QORMarker3DTextCmd : public QORStateCommand {
 
   static QORIPersistent3DMarker_var Storage() { return markers::GetEditedDocument(); }
 
-  QORDialogAgent* Await(const char* name, QORCommand* sender, QORNotification* notification);
   bool IsInViewer(QORDialogAgent*, void*);
   static bool IsValidViewer(const QORViewer* viewer);
   bool HasViewer();  // without it the command ends
@@ -84,27 +82,16 @@ class QORMarker3DTextCmd : public QORStateCommand {
 QOR_REGISTER(QORMarker3DTextCmd, Implementation, "Marker")
 QOR_COMMAND(QORMarker3DTextCmd)
 
-QORDialogAgent* QORMarker3DTextCmd::Await(const char* name, QORCommand* sender, QORNotification* notification) {
-  auto* agent = new QORDialogAgent(name);
-  agent->AcceptOnNotify(sender, notification);
-  return agent;
-}
-
 void QORMarker3DTextCmd::BuildGraph() {
   Enter("BuildGraph");
   if (!Storage()) return RequestDelayedDestruction();  // a document without markers
-  dialog = new QORDlgDialog(qor::MainWindow(), "TextDialog", 17054976);
-  editor = markers::AddTextLine(dialog, "QORMarker3DTextCmd");
-  dialog->SetVisibility(QORDialog::Hidden);
+  auto [panel, line, ok, cancel, apply, close, modify] = markers::TextDialog("QORMarker3DTextCmd");
+  dialog = panel;
+  editor = line;
 
   element = new QORPathElementAgent("Element", QORI3DMarkable::ClassName(), 0x800800);
   element->SetFilter(this, &QORMarker3DTextCmd::IsInViewer);
   AddCSOClient(element);
-  auto *ok = Await("OKAgent", dialog, dialog->GetOKNotification()),
-       *cancel = Await("CancelAgent", dialog, dialog->GetCancelNotification()),
-       *apply = Await("ApplyAgent", dialog, dialog->GetApplyNotification()),
-       *close = Await("CloseAgent", dialog, dialog->GetWindowCloseNotification()),
-       *modify = Await("ModifyAgent", editor, editor->GetModifyNotification());
 
   QORDialogState *point = GetInitialState("State0"), *write = AddDialogState("State1");
   point->AddDialogAgent(element);

@@ -33,23 +33,12 @@ QORURLInsertDialog::QORURLInsertDialog() : QORDlgDialog(qor::MainWindow(), "URLL
   for (QORDlgEditor* editor : {alias, url}) editor->SetVisibleTextWidth(30);
   url->SetVisibleTextHeight(3);
 
-  list = Place(new QORDlgSelectorList(addresses, "URLList", 0), 0, 0, whole, 2);
+  list = Place(new AddressList(addresses, "URLList", 0), 0, 0, whole, 2);
   list->SetVisibleTextWidth(25);
   list->SetVisibleTextHeight(3);
   test = Place(new QORDlgPushButton(addresses, "TestURL"), 1, 0, whole);
   remove = Place(new QORDlgPushButton(addresses, "RemoveURL"), 1, 1, whole);
   SetButtonSensitivity(0);
-}
-
-void QORURLInsertDialog::SetLines(const QORListValQORUnicodeString& addresses) {
-  list->ClearLines();
-  for (const auto& address : addresses) AppendLine(address);
-}
-
-QORListValQORUnicodeString QORURLInsertDialog::GetSelectedTexts() const {
-  QORListValQORUnicodeString texts;
-  for (int line : list->GetSelectedLines()) texts.Append(list->GetLine(line));
-  return texts;
 }
 
 // From the end, so that the others keep their numbers.

@@ -1,20 +1,20 @@
 #pragma once
 // The panel of an object's hyperlinks: their name, a line for a new address, and the list of addresses.
+#include "TagLink/commands/AddressList.h"
 #include "TagLink/commands/QORURLInteractor.h"
 #include "panels/QORDlgDialog.h"
 #include "panels/QORDlgEditor.h"
-#include "panels/QORDlgSelectorList.h"
-#include "system/lists.h"
 
 class QORURLInsertDialog : public QORDlgDialog {
  public:
   QORURLInsertDialog();
 
-  void SetLines(const QORListValQORUnicodeString& addresses);
+  void SetLines(const QORListValQORUnicodeString& addresses) { list->SetLines(addresses); }
 
   void AppendLine(const QORUnicodeString& address) { list->SetLine(address); }
 
-  QORListValQORUnicodeString GetSelectedTexts() const;
+  QORListValQORUnicodeString GetSelectedTexts() const { return list->GetSelectedTexts(); }
+
   void DeleteSelectedLines();
 
   void ClearSelection() { list->ClearSelect(); }
@@ -52,5 +52,5 @@ class QORURLInsertDialog : public QORDlgDialog {
  private:
   QORDlgEditor *alias, *url;
   QORDlgPushButton *browse, *test, *remove;
-  QORDlgSelectorList* list;
+  AddressList* list;
 };

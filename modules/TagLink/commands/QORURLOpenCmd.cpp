@@ -10,21 +10,10 @@ QOR_COMMAND(QORURLOpenCmd)
 
 QORURLOpenDialog::QORURLOpenDialog() : QORDlgDialog(qor::MainWindow(), "URLLinks", 0x40C00) {
   AddResourcePath("QORURLOpenDialog", "QORURLOpenDialog");
-  list = new QORDlgSelectorList(this, "URLEditor", 0);
+  list = new AddressList(this, "URLEditor", 0);
   list->SetVisibleTextWidth(25);
   list->SetVisibleTextHeight(4);
   AttachFourSides(list);
-}
-
-void QORURLOpenDialog::SetLines(const QORListValQORUnicodeString& addresses) {
-  list->ClearLines();
-  for (const auto& address : addresses) list->SetLine(address);
-}
-
-QORListValQORUnicodeString QORURLOpenDialog::GetSelectedTexts() const {
-  QORListValQORUnicodeString texts;
-  for (int line : list->GetSelectedLines()) texts.Append(list->GetLine(line));
-  return texts;
 }
 
 QORURLOpenCmd::QORURLOpenCmd(const QORIURLLinkable_var& object)

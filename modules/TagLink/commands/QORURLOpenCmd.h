@@ -1,13 +1,15 @@
 #pragma once
 // Opens the hyperlinks of an object: the only one at once, else those that the user chooses from a list.
+#include "TagLink/commands/AddressList.h"
 #include "TagLink/commands/HyperlinkCommand.h"
-#include "panels/QORDlgSelectorList.h"
 
 class QORURLOpenDialog : public QORDlgDialog {
  public:
   QORURLOpenDialog();
-  void SetLines(const QORListValQORUnicodeString& addresses);
-  QORListValQORUnicodeString GetSelectedTexts() const;
+
+  void SetLines(const QORListValQORUnicodeString& addresses) { list->SetLines(addresses); }
+
+  QORListValQORUnicodeString GetSelectedTexts() const { return list->GetSelectedTexts(); }
 
   void ClearSelection() { list->ClearSelect(); }
 
@@ -18,7 +20,7 @@ class QORURLOpenDialog : public QORDlgDialog {
   QORURLInteractor GetActivateInteractor() { return {list, list->GetActivateNotification()}; }
 
  private:
-  QORDlgSelectorList* list;
+  AddressList* list;
 };
 
 class QORURLOpenCmd : public HyperlinkCommand {

@@ -32,6 +32,7 @@
 #include "scripting/ZALVOCollection.h"
 #include "scripting/ZALVOReference.h"
 #include "system/errors.h"
+#include "system/files.h"
 #include "system/settings.h"
 
 namespace qor {
@@ -294,12 +295,10 @@ static void PlayCalls(const std::function<std::string()>& play) {
 }
 
 static void Replay(Driver&, const Words& words) {
-  std::ifstream file(Needed(words, 0));
-  if (!file) throw ScriptError("the file cannot be read");
-  std::stringstream text;
-  text << file.rdbuf();
+  const char* file = Needed(words, 0).c_str();
+  if (qor::FileSize(file) < 0) throw ScriptError("the file cannot be read");
   QORBaseUnknown_var top = TopOfNames();
-  PlayCalls([&] { return ExecutionLog::Replay(text.str(), top); });
+  PlayCalls([&] { return ExecutionLog::Replay(ReadFile(file), top); });
 }
 
 // The rest of the line is one of the journal.

@@ -1,10 +1,10 @@
 #include "features/records/Container.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "features/records/Document.h"
 #include "features/records/Session.h"
+#include "system/numbers.h"
 
 namespace features {
 QORMetaClass* Container::MetaObject() {
@@ -45,8 +45,7 @@ static int NumberInName(const Feature& feature) {
   std::string start = feature.startUp->name.ToUtf8() + ".", name = feature.name.ToUtf8();
   if (!name.starts_with(start)) return 0;
   int number = 0;
-  auto [end, error] = std::from_chars(name.data() + start.size(), name.data() + name.size(), number);
-  return error == std::errc() && end == name.data() + name.size() ? number : 0;
+  return qor::ReadNumber(std::string_view(name).substr(start.size()), number) ? number : 0;
 }
 
 void Container::CountName(const Feature& feature, int by) {

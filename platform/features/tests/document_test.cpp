@@ -20,6 +20,7 @@
 #include "features/documents/files.h"
 #include "features/documents/symbolic_links.h"
 #include "features/journal/Journal.h"
+#include "system/files.h"
 
 static void MakePlan(const QORIContainer_var& catalog) {
   auto shape = CreateStartUp("Shape", "Shape", "QORISpecObject", catalog, "", nullptr);
@@ -47,10 +48,7 @@ void DocumentTest::TearDown() {
   std::filesystem::remove_all(folder);
 }
 
-std::string DocumentTest::Bytes(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
+std::string DocumentTest::Bytes(const std::string& path) { return qor::ReadFile(path.c_str()); }
 
 namespace {
 struct Flags : qor::Answers<qor::Object, QORIProjectFlag> {

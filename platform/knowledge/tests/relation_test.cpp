@@ -9,6 +9,7 @@
 #include "knowledge/QORICkeDesignTable.h"
 #include "knowledge/QORICkeSheet.h"
 #include "knowledge/tests/Model.h"
+#include "system/files.h"
 
 #include <fstream>
 
@@ -258,9 +259,7 @@ TEST_F(Model, ADesignTableWritesItsCurrentRow) {
   length->PutReal(0.03);
   flag->PutBoolean(QORCke::False);
   EXPECT_EQ(table->AddConfiguration(), 2);
-  std::ifstream file(path);
-  std::string text((std::istreambuf_iterator(file)), {});
-  EXPECT_EQ(text, "L\tOn\n0.01\ttrue\n0.03\tfalse\n");
+  EXPECT_EQ(qor::ReadFile(path.c_str()), "L\tOn\n0.01\ttrue\n0.03\tfalse\n");
 
   EXPECT_EQ(table->SetCurrent(1), S_OK);
   EXPECT_EQ(length->AsShown(), "10mm");

@@ -10,6 +10,7 @@
 #include "scene/rep_files.h"
 #include "scene/tests/Solid.h"
 #include "scene/viewers/QORPrint3DRepImage.h"
+#include "system/files.h"
 
 static bool SamePixels(const QORPixelImage& a, const QORPixelImage& b) {
   if (a.GetWidth() != b.GetWidth() || a.GetHeight() != b.GetHeight()) return false;
@@ -29,8 +30,7 @@ TEST_F(SolidTest, PicturesAreReadAsTheyWereWritten) {
     ASSERT_TRUE(read) << name;
     EXPECT_TRUE(SamePixels(*part, *read)) << name;
 
-    std::ifstream whole(file, std::ios::binary);
-    std::string bytes(std::istreambuf_iterator<char>(whole), {});
+    std::string bytes = qor::ReadFile(file.c_str());
     std::ofstream(file, std::ios::binary) << bytes.substr(0, bytes.size() / 2);
     EXPECT_FALSE(std::unique_ptr<QORPixelImage>(QORPixelImage::CreateFromFile(file.c_str()))) << name;
   }
@@ -85,8 +85,7 @@ TEST_F(SolidTest, RepresentationsAreReadAsTheyWereWritten) {
     for (int x = 0; x < 320; ++x) different += std::abs(before->GetPixel(x, y)[0] - after->GetPixel(x, y)[0]) > 8;
   EXPECT_LT(different, 200);
 
-  std::ifstream whole(file + ".fgr", std::ios::binary);
-  std::string bytes(std::istreambuf_iterator<char>(whole), {});
+  std::string bytes = qor::ReadFile((file + ".fgr").c_str());
   for (std::size_t length : {std::size_t(0), std::size_t(5), bytes.size() / 2, bytes.size() - 1}) {
     std::ofstream(file + ".fgr", std::ios::binary) << bytes.substr(0, length);
     EXPECT_FALSE(QORReadFgr((file + ".fgr").c_str())) << length;

@@ -65,9 +65,8 @@ TEST(Settings, AreSavedAndReadAgain) {
   EXPECT_EQ(length, 0.1);
   EXPECT_FALSE(stored->WriteSetting("Locked", &length));
   EXPECT_TRUE(stored->SaveRepository());
-  std::ifstream file(qor::UserFolder("settings") + "/Stored.txt");
-  std::string all{std::istreambuf_iterator<char>(file), {}};
-  EXPECT_EQ(all, "Length\t0.1\nName\ta\\tb\\\\\t\n\tLocked\n");
+  EXPECT_EQ(qor::ReadFile((qor::UserFolder("settings") + "/Stored.txt").c_str()),
+            "Length\t0.1\nName\ta\\tb\\\\\t\n\tLocked\n");
 
   setenv("QORAdminPath", qor::UserFolder("admin").c_str(), 1);
   Write(qor::UserFolder("admin") + "/Stored.txt", "Length\t2\n\tLength\n");
