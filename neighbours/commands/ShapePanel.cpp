@@ -1,5 +1,7 @@
 #include "neighbours/commands/ShapePanel.h"
 
+#include <utility>
+
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "knowledge/QORParmDictionary.h"
@@ -39,6 +41,7 @@ class ShapePanel : public qor::DialogCommand {
   const bool edits = !!edited;
   QORCSO_var selection;
   int rows = 0;
+  bool goesBack = false;  // the lengths are swapped
   QORDlgEditor *support = nullptr, *text = nullptr;
   QORDlgCombo* operation = nullptr;
   std::vector<QORCkeUnitFrame*> numbers;
@@ -58,6 +61,8 @@ void ShapePanel::AddField(QORDialog* dialog, const ShapeField& field) {
   if (field.kind == ShapeField::Text) {
     text = AddRow<QORDlgEditor>(dialog, field.name);
     text->SetVisibleTextWidth(40);
+    auto* help = new QORDlgLabel(dialog, QORString(kind.name) + "Help");
+    help->SetCell({.row = rows++, .column = 1, .justification = QORDlgCell::Left | QORDlgCell::Right});
   } else if (field.kind == ShapeField::Operation) {
     operation = AddRow<QORDlgCombo>(dialog, field.name);
     for (const char* one : {"Add", "Remove", "Intersect"}) operation->SetLine(one);
@@ -77,13 +82,21 @@ QORDlgDialog* ShapePanel::Build() {
   if (!edited && kind.support != ShapeKind::None) {
     support = AddRow<QORDlgEditor>(dialog, "Support", QORDlgEditor::ReadOnly);
     AddCallback(selection, QORCSOChangeNotification::ClassName(), &ShapePanel::OnSelection);
-    ShowSelection();
   }
   for (const ShapeField& field : kind.fields) AddField(dialog, field);
+  if (support) ShowSelection();
   return dialog;
 }
 
-void ShapePanel::ShowSelection() { support->SetText(DescribeInputs(kind, *selection.operator->())); }
+// A pocket goes into the face that its sketch stands on, which is against the sketch.
+void ShapePanel::ShowSelection() {
+  support->SetText(DescribeInputs(kind, *selection.operator->()));
+  bool into = kind.name == std::string_view("Pocket") && IsSketchOnFace(kind, *selection.operator->());
+  if (std::exchange(goesBack, into) == into) return;
+  double length = numbers[0]->GetValue();
+  numbers[0]->SetValue(numbers[1]->GetValue());
+  numbers[1]->SetValue(length);
+}
 
 ShapeValues ShapePanel::Read() const {
   ShapeValues values;

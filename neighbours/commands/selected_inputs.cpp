@@ -60,21 +60,30 @@ static QORBaseUnknown_var SupportFrom(const Selected& selected, const QORISpecOb
   return QORIRSur_var(selected.object) ? factory->CreateFsur(selected.object, 0) : selected.object;
 }
 
+static std::string NameSupport(const ShapeKind& kind) {
+  static const char* const names[] = {"", "a plane or a flat face", "a sketch", "edges", "a body"};
+  return names[kind.support];
+}
+
 QORUnicodeString DescribeInputs(const ShapeKind& kind, QORCSO& selection) {
   auto all = AllSuiting(kind, selection);
-  if (all.empty()) return "";
+  if (all.empty()) return ("Select " + NameSupport(kind)).c_str();
   std::string count = std::to_string(all.size());
   if (kind.support == ShapeKind::Edges) return count + (all.size() > 1 ? " edges" : " edge");
   QORIAlias_var alias = all[0].object;
   return alias ? alias->GetAlias() : "Face";
 }
 
+bool IsSketchOnFace(const ShapeKind& kind, QORCSO& selection) {
+  auto all = AllSuiting(kind, selection);
+  return kind.support == ShapeKind::Sketch && !all.empty() && StandsOnFace(all[0].object);
+}
+
 ShapeInputs TakeInputs(const ShapeKind& kind, QORCSO& selection, const QORISpecObject_var& part) {
-  static const char* const wanted[] = {"", "a plane or a flat face", "a sketch", "edges", "a body"};
   ShapeInputs inputs{part, nullptr, {}};
   if (kind.support == ShapeKind::None) return inputs;
   auto all = AllSuiting(kind, selection);
-  if (all.empty()) RefuseInput(std::string("first select ") + wanted[kind.support]);
+  if (all.empty()) RefuseInput("first select " + NameSupport(kind));
   inputs.support = SupportFrom(all[0], part);
   QORIMfBRepFactory_var factory = part->GetFeatContainer();
   if (kind.support == ShapeKind::Edges)

@@ -7,6 +7,7 @@ class QORCSO;
 namespace neighbours {
 // Names of those selected objects that suit the kind, for its panel.
 QORUnicodeString DescribeInputs(const ShapeKind& kind, QORCSO& selection);
+bool IsSketchOnFace(const ShapeKind& kind, QORCSO& selection);
 // Faces and edges become features, which belong to the shape afterwards. Raises an error when something is missing.
 ShapeInputs TakeInputs(const ShapeKind& kind, QORCSO& selection, const QORISpecObject_var& part);
 }  // namespace neighbours

@@ -64,6 +64,8 @@ static QORISpecObject_var SupportOf(const QORISpecObject_var& axis) {
   return axis->GetAttribute(Support)->GetSpecObject();
 }
 
+bool StandsOnFace(const QORISpecObject_var& sketch) { return !!QORIOrientation_var(SupportOf(AxisOf(sketch))); }
+
 QORMathTransformation SupportFrame(const QORISpecObject_var& axis) { return FrameOf(SupportOf(axis)); }
 
 QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) {

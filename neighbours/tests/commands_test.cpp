@@ -44,8 +44,8 @@ set Sketch/Drawn "circle 0 0 10"
 press Sketch/OK
 select Part\PartBody\Sketch.2
 start Pocket
-set Pocket/FirstLength 0
-set Pocket/SecondLength 20
+expect panel Pocket/FirstLength 0mm
+expect panel Pocket/SecondLength 20mm
 press Pocket/OK
 )"),
             "");

@@ -1,5 +1,7 @@
 #include "commands/headers/frame_headers.h"
 
+#include <algorithm>
+
 #include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/dialogs/QORCommandStack.h"
@@ -145,9 +147,13 @@ static QORUnicodeString QuestionOf(const char* key) {
   return QORMsgCatalog::BuildMessage("QORFileCommand", key, nullptr, 0, key);
 }
 
+// Proposes another one like that at work, at first a part.
 static void AskAndMake() {
   std::vector<std::string> types = qor::ListDocumentTypes();
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  std::string usual = editor ? editor->GetDocument()->IsA() : "QORPart";
   qor::BoxChoice choice;
+  if (auto found = std::ranges::find(types, usual); found != types.end()) choice.chosen = int(found - types.begin());
   for (const std::string& type : types) choice.lines.push_back(qor::TitleOfDocumentType(type).ToUtf8());
   if (qor::AskUser(nullptr, QuestionOf("NewQuestion"), QuestionOf("New"), &choice) == 1 && !types.empty())
     qor::NewDocument(types[choice.chosen]);
