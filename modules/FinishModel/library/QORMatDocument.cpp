@@ -173,8 +173,9 @@ void QORMatDocument::BeforeUndoRedoCB(const char*, void*, QORNotification* notif
   }
 }
 
-// Views read a whole library anew, so that nobody else has to be told.
+// Views read a whole library anew, so that nobody else has to be told. What a removal disconnected may be back.
 void QORMatDocument::UndoRedoCB(const char*, void*, QORNotification* notification, void*, long) {
+  RestoreConnections(root);
   auto touched = qor::TouchedBy(notification);
   for (auto& feature : touched) {
     if (!feature) continue;

@@ -113,6 +113,7 @@ void QORMatPartSupport::BeforeUndoRedoCB(const char*, void*, QORNotification* no
 void QORMatPartSupport::UndoRedoCB(const char*, void*, QORNotification* notification, void*, long) {
   for (auto& object : qor::TouchedBy(notification))
     if (QORIPositionedMaterial_var positioned = object) {
+      RestoreConnections(positioned);  // a removal or another material cut them
       materials::TellModified(positioned);
       materials::Redraw(GetImpl());
       if (QORIMaterialFeature_var material = qor::Take(positioned->GetMaterial())) UpdatePointingSupports(material);

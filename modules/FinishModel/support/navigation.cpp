@@ -17,6 +17,7 @@
 #include "tree/QORINavigateObject.h"
 #include "tree/QORINavigateObjectModify.h"
 #include "tree/QORNodeExtension.h"
+#include "tree/QORPoolPathElement.h"
 
 using materials::Field, materials::Keys;
 
@@ -70,12 +71,11 @@ class QORMatMaterialNavigateObject : public qor::Answers<qor::Object, QORINaviga
 
   QORListValQORBaseUnknown_var* GetChildren() override { return nullptr; }
 
-  // A click picks the material on the part that people work in.
+  // A click picks the material as it lies on the part. Without what positions it, the material of the library itself
+  // would be picked, and a deletion would take it from all parts.
   QORPathElement* DecodeSentCommand(int&) override {
     auto* path = new QORPathElement(GetImpl());
-    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-    QORIMaterialSupport_var support =
-        editor ? qor::Take(editor->GetActivePath().Search(QORIMaterialSupport::ClassId())) : nullptr;
+    QORIMaterialSupport_var support = FindSupport();
     QORIPositionedMaterial_var positioned = support ? qor::Take(support->GetMaterial()) : nullptr;
     if (!positioned) {
       materials::Trace("(QORMatMaterialNavigateObject::DecodeSentCommand) ERROR: no ",
@@ -89,6 +89,15 @@ class QORMatMaterialNavigateObject : public qor::Answers<qor::Object, QORINaviga
   }
 
  private:
+  // The part under which the tree shows it, else the one that people work in.
+  static QORIMaterialSupport_var FindSupport() {
+    QORPathElement* place = QORPoolPathElement::GetCurrent();
+    if (QORIMaterialSupport_var shown = place ? qor::Take(place->Search(QORIMaterialSupport::ClassId())) : nullptr)
+      return shown;
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    return editor ? qor::Take(editor->GetActivePath().Search(QORIMaterialSupport::ClassId())) : nullptr;
+  }
+
   materials::Lifetime lifetime{"QORMatMaterialNavigateObject"};
 };
 QOR_REGISTER(QORMatMaterialNavigateObject, DataExtension, "Material", "MaterialFeature")

@@ -136,6 +136,22 @@ struct Plate : Workpiece {
   }
 };
 
+// The names of the notices that an object dispatches.
+class NoticesOf : public QOREventSubscriber {
+ public:
+  explicit NoticesOf(const QORIModelEvents_var& object) {
+    QORNotificationDispatcher* events = object->GetDispatcher();
+    AddCallback<NoticesOf>(events, events->GetConnexion(), &NoticesOf::Hear);
+  }
+
+  std::string Heard() { return std::exchange(names, ""); }  // since the last question
+
+ private:
+  void Hear(const char*, void*, QORNotification* notice, void*, long) { names += notice->IsA() + std::string(" "); }
+
+  std::string names;
+};
+
 std::string Labels(const QORIFamilyFeature_var& family) {
   std::string labels;
   for (int i = 1; i <= family->GetMaterialCount(); ++i)
@@ -160,29 +176,20 @@ TEST(Library, BeginsWithAFamilyAndAMaterial) {
 }
 
 TEST(Library, TellsWhatHappensToItsMaterials) {
-  struct Listener : QOREventSubscriber {
-    void Hear(const char*, void*, QORNotification* notice, void*, long) { heard += notice->IsA() + std::string(" "); }
-
-    std::string heard;
-  };
-
   Library library;
   QORIMaterialFeature_var steel = library.Add("Steel", 7850);
-  Listener listener;
-  QORNotificationDispatcher* events = QORIModelEvents_var(library.Root())->GetDispatcher();
-  listener.AddCallback<Listener>(events, events->GetConnexion(), &Listener::Hear);
-  auto heard = [&] { return std::exchange(listener.heard, ""); };
+  NoticesOf ofLibrary(library.Root());
 
   steel->SetLabel("Steel");
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(ofLibrary.Heard(), "");
   QORIAlias_var(steel)->SetAlias("Iron");
-  EXPECT_EQ(heard(), "QORModify ");
+  EXPECT_EQ(ofLibrary.Heard(), "QORModify ");
   EXPECT_EQ(QORIAlias_var(steel)->GetAlias(), "Iron");
   EXPECT_EQ(QORIProperty_var(steel)->get_property_value("Identifier").GetText(), "Iron");
   neighbours::SetDensity(steel, 7800);
-  EXPECT_EQ(heard(), "QORModify ");
+  EXPECT_EQ(ofLibrary.Heard(), "QORModify ");
   materials::RemoveFeature(steel);
-  EXPECT_EQ(heard(), "QORBeginTransaction QORDelete QOREndTransaction ");
+  EXPECT_EQ(ofLibrary.Heard(), "QORBeginTransaction QORDelete QOREndTransaction ");
   EXPECT_EQ(Labels(library.Family()), "New Material");
 }
 
@@ -286,6 +293,37 @@ TEST_F(Plate, FollowsTheMaterialThatItLinksTo) {
   EXPECT_NEAR(withCopy.Mass(), 0.471, 1e-9);
   EXPECT_EQ(withCopy.Value(), "Steel");
   EXPECT_EQ(withCopy.Shown(), "Steel");
+}
+
+// Undo joins again what a removal or another material cut off.
+TEST_F(Plate, FollowsItsMaterialAfterUndo) {
+  Library library;
+  QORIMaterialFeature_var steel = library.Add("Steel", 7850), tin = library.Add("Tin", 7300);
+  ApplyMaterial(steel, Support(), 1);
+  NoticesOf ofLibrary(library.Root());
+  const std::pair<const char*, std::function<void()>> undone[] = {
+      {"another material", [&] { Lying()->SetMaterial(tin); }},
+      {"taken off", [&] { materials::RemoveFeature(Lying()); }},
+      {"removed", [&] { materials::RemoveFeature(steel); }},
+      {"out of its family", [&] { library.Family()->RemoveMaterial(steel); }},
+      {"family removed", [&] { library.Root()->RemoveFamily(library.Family()); }},
+  };
+  auto& journal = features::Journal::Get();
+  for (auto& [label, work] : undone) {
+    int step = journal.Begin();
+    work();
+    journal.Commit();
+    journal.Undo(step, step);
+    ofLibrary.Heard();
+    journal.Begin();
+    steel->SetLabel(label);
+    EXPECT_EQ(ofLibrary.Heard(), "QORModify ") << label;
+    neighbours::SetDensity(steel, 7000);
+    neighbours::SetDensity(steel, 7850);
+    EXPECT_EQ(ofLibrary.Heard(), "QORModify QORModify ") << label;
+    journal.Commit();
+    EXPECT_EQ(Value(), label);
+  }
 }
 
 TEST_F(Plate, StaysAsItWasWhenAMaterialIsRefused) {
