@@ -2,7 +2,6 @@
 // materials. A material that is pasted on a part lies there as a copy, or as a link to the library it comes from.
 #include "FinishModel/shared/model.h"
 #include "FinishModel/shared/trace.h"
-#include "commands/frame/QORFrmEditor.h"
 #include "features/QORIContainer.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
@@ -119,18 +118,6 @@ int QORMatContainerCCP::BoundaryExtract(Objects& boundary, const Objects* object
 
 // --- Pasting ---
 
-// The other parts on which the material of this one lies too.
-static Objects OthersWithMaterialOf(const QORIMaterialSupport_var& support) {
-  QORIPositionedMaterial_var present = qor::Take(support->GetMaterial());
-  if (!present) return {};
-  if (auto* editor = QORFrmEditor::GetCurrentEditor(); editor && editor->GetDocument() == QORDocument::Of(present))
-    editor->GetISO()->RemoveElement(present->GetImpl());
-  QORIMaterialFeature_var material = qor::Take(present->GetMaterial());
-  Objects others = material ? materials::SupportsOf(material) : Objects();
-  others.RemoveValue(support);
-  return others;
-}
-
 // The target with a part on which materials can lie.
 static QORPathElement_var FindSupport(const Objects* targets) {
   if (targets)
@@ -168,7 +155,7 @@ Objects QORMatContainerCCP::Paste(const Objects& objects, Objects* targets, QORF
   }
   QORPathElement_var target = FindSupport(targets);
   QORIMaterialSupport_var support = On<QORIMaterialSupport>(target);
-  Objects others = support ? OthersWithMaterialOf(support) : Objects();
+  Objects others = support ? materials::MakeWayOn(support) : Objects();
   Objects pasted = ImplementationCCP_SPEC::Paste(objects, targets, format);
   if (!targets) return pasted;
   if (!support) return ShownInLibrary(pasted);

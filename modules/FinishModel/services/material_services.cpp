@@ -3,7 +3,6 @@
 #include "FinishModel/shared/model.h"
 #include "FinishModel/shared/trace.h"
 #include "FinishModel/support/QORMatSupportExt.h"
-#include "commands/frame/QORFrmEditor.h"
 #include "features/QORIContainer.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
@@ -11,17 +10,6 @@
 #include "knowledge/outside/QORIPositionedMaterial.h"
 
 using materials::Field, materials::Keys;
-
-// The other supports on which the material of this one lies too.
-static QORListValQORBaseUnknown_var Sharing(const QORIMaterialSupport_var& support) {
-  QORIPositionedMaterial_var present = qor::Take(support->GetMaterial());
-  if (!present) return {};
-  if (auto* editor = QORFrmEditor::GetCurrentEditor()) editor->GetISO()->RemoveElement(present->GetImpl());
-  QORIMaterialFeature_var material = qor::Take(present->GetMaterial());
-  QORListValQORBaseUnknown_var others = material ? materials::SupportsOf(material) : QORListValQORBaseUnknown_var();
-  others.RemoveValue(support);
-  return others;
-}
 
 int ApplyMaterial(const QORIMaterialFeature_var& material, const QORIMaterialSupport_var& support,
                   unsigned char asLink) {
@@ -34,7 +22,7 @@ int ApplyMaterial(const QORIMaterialFeature_var& material, const QORIMaterialSup
   if (known && known->IsLocked()) return -1;
   QORIContainer_var container = materials::HasIcon(material) ? materials::MaterialContainer(support) : nullptr;
   if (!container) return -1;
-  QORListValQORBaseUnknown_var others = Sharing(support);
+  QORListValQORBaseUnknown_var others = materials::MakeWayOn(support);
   QORIMaterialFeature_var applied = material;
   if (!asLink) applied = QORISpecObject_var(material)->InstanciateForCopy("", container, QORISpecObject::ClassName());
   if (!materials::Lay(applied, support, container)) return -1;

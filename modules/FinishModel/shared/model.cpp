@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "commands/frame/QORFrmEditor.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORICompoundContainer.h"
 #include "features/QORIContainer.h"
@@ -89,6 +90,16 @@ QORListValQORBaseUnknown_var SupportsOf(const QORBaseUnknown_var& material) {
   return supports;
 }
 
+QORListValQORBaseUnknown_var MakeWayOn(const QORIMaterialSupport_var& support) {
+  QORIPositionedMaterial_var present = qor::Take(support->GetMaterial());
+  if (!present) return {};
+  if (auto* editor = QORFrmEditor::GetCurrentEditor()) editor->GetISO()->RemoveElement(present->GetImpl());
+  QORIMaterialFeature_var material = qor::Take(present->GetMaterial());
+  QORListValQORBaseUnknown_var others = material ? SupportsOf(material) : QORListValQORBaseUnknown_var();
+  others.RemoveValue(support);
+  return others;
+}
+
 void Redraw(const QORBaseUnknown_var& object) {
   if (QORIRedrawEvent_var node = object) node->Redraw();
 }
@@ -132,6 +143,13 @@ bool Lay(const QORIMaterialFeature_var& material, const QORIMaterialSupport_var&
 
 void RemoveFeature(const QORBaseUnknown_var& feature) {
   if (LifeCycleObject_var life = feature) life->remove(0);
+}
+
+Unnoticed::Unnoticed(const QORBaseUnknown_var& object)
+    : document(QORDocument::Of(object)), changed(document && document->changed) {}
+
+Unnoticed::~Unnoticed() {
+  if (document) document->changed = changed;
 }
 
 bool HasIcon(const QORIMaterialFeature_var& material) {

@@ -3,6 +3,7 @@
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISpecObject.h"
+#include "features/journal/Journal.h"
 #include "knowledge/outside/QORIMaterialSupport.h"
 #include "knowledge/outside/QORKeySetMaterial.h"
 
@@ -69,6 +70,9 @@ void RemoveTold(const QORBaseUnknown_var& feature, int closing, Work&& remove) {
 // The positioned materials that link to the material, and what they lie on.
 QORListValQORISpecObject_var UsersOf(const QORBaseUnknown_var& material);
 QORListValQORBaseUnknown_var SupportsOf(const QORBaseUnknown_var& material);
+// Before another material comes: viewers show no more that people work on the present one. Answers the other supports
+// on which that lies too, to be refreshed afterwards.
+QORListValQORBaseUnknown_var MakeWayOn(const QORIMaterialSupport_var& support);
 void Redraw(const QORBaseUnknown_var& object);    // its node in the tree
 void Refresh(const QORBaseUnknown_var& support);  // in the tree and in all displays
 
@@ -82,6 +86,18 @@ bool Lay(const QORIMaterialFeature_var& material, const QORIMaterialSupport_var&
 // An empty positioned material.
 QORISpecObject_var MakePositioned(const QORIContainer_var& container);
 void RemoveFeature(const QORBaseUnknown_var& feature);
+
+// What happens to the document of the object while one lives is no step of the user, nor a change to be saved.
+class Unnoticed {
+ public:
+  explicit Unnoticed(const QORBaseUnknown_var& object);
+  ~Unnoticed();
+
+ private:
+  features::Journal::Pause pause;
+  QORDocument* const document;
+  const bool changed;
+};
 
 bool HasIcon(const QORIMaterialFeature_var& material);  // one without cannot be applied
 bool IsInLibrary(const QORBaseUnknown_var& object);

@@ -65,6 +65,7 @@ QOR_ANSWERS(QORMatPartMigrate, QORIMigrate)
 void QORMatPartMigrate::RemoveStandIns() {
   QORIContainer_var container = materials::MaterialContainer(GetImpl(), false);
   if (!container) return;
+  materials::Unnoticed unnoticed(container);
   for (QORISpecObject_var member : container->ListMembers(QORISpecObject::ClassName()))
     if (member->GetType() == "MaterialFeature" && member->GetName() == "LostMaterial") materials::RemoveFeature(member);
 }

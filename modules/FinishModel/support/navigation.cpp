@@ -8,7 +8,6 @@
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/documents/QORDocument.h"
-#include "features/journal/Journal.h"
 #include "features/paths/QORPathElement.h"
 #include "knowledge/outside/QORIFeatureFactory.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
@@ -128,16 +127,15 @@ class QORMatPositionedMaterialNavigateObject : public qor::Answers<qor::Object, 
   }
 
  private:
-  // Trees ask while people do other things: this is nothing that undo takes back.
   void MakeStandIn() {
-    features::Journal::Pause pause;
+    materials::Unnoticed unnoticed(GetImpl());  // trees ask while people do other things
     QORIFeatureFactory_var factory = QORISpecObject_var(GetImpl())->GetFeatContainer();
     standIn = factory->CreateFeature("LostMaterial", "MaterialFeature");
     standIn->SetLabel(materials::Message("MaterialPageTitle"));
   }
 
   void RemoveStandIn() {
-    features::Journal::Pause pause;
+    materials::Unnoticed unnoticed(standIn);
     materials::RemoveFeature(standIn);
     standIn = nullptr;
   }

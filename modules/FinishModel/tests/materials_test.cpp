@@ -414,7 +414,10 @@ TEST_F(Plate, KeepsItsMaterialInItsFile) {
     if (library) library->Close();
     files::rename(path, path + "x");
     EXPECT_NEAR(Mass(), asLink ? 0 : 0.471, 1e-9);
+    model.SaveAndLoad();
+    part = model.Find("Part");
     EXPECT_EQ(Shown(), asLink ? "LostMaterial" : "Steel");
+    EXPECT_FALSE(model.document->HasChanges()) << "somebody only looked at it";
     files::rename(path + "x", path);
     EXPECT_NEAR(Mass(), 0.471, 1e-9);
     EXPECT_EQ(Shown(), "Steel");
