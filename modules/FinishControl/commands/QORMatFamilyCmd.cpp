@@ -13,8 +13,6 @@
 #include "knowledge/outside/QORILibraryFeature.h"
 #include "knowledge/outside/QORIMaterialDocument.h"
 
-using materials::Field, materials::Keys;
-
 class QORMatFamilyCmd : public QORMatLibraryCmd {
  public:
   explicit QORMatFamilyCmd(QORString* argument) : QORMatLibraryCmd("QORMatFamilyCmd", argument, operations) {}
@@ -54,8 +52,7 @@ void QORMatFamilyCmd::NewFamily(QORMatLibraryCmd&) {
   if (!library) return;
   QORIFeatureFactory_var factory = QORISpecObject_var(library)->GetFeatContainer();
   QORISpecObject_var family = factory->CreateFeature(materials::Message("NewFamily", "New Family"), "FamilyFeature");
-  Field label(family, Keys::GetKeyFamilyLabel);
-  label.access->SetString(label.key, family->GetName());
+  materials::LabelByName(family, materials::Keys::GetKeyFamilyLabel);
   library->SetFamily(family, 0);
 }
 

@@ -118,8 +118,7 @@ QORILibraryFeature* QORMatDocument::GetRootFeature() {
 static QORISpecObject_var MakeLabelled(const QORIFeatureFactory_var& factory, const char* name, const char* otherwise,
                                        const char* type, Field::Accessor accessor) {
   QORISpecObject_var made = factory->CreateFeature(materials::Message(name, otherwise), type);
-  Field label(made, accessor);
-  if (label.IsDefined()) label.access->SetString(label.key, made->GetName());
+  materials::LabelByName(made, accessor);
   return made;
 }
 

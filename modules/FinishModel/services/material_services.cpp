@@ -9,8 +9,6 @@
 #include "knowledge/outside/QORIFeatureFactory.h"
 #include "knowledge/outside/QORIPositionedMaterial.h"
 
-using materials::Field, materials::Keys;
-
 int ApplyMaterial(const QORIMaterialFeature_var& material, const QORIMaterialSupport_var& support,
                   unsigned char asLink) {
   if (!material || !support) {
@@ -39,8 +37,7 @@ QORIMaterialFeature* CreateMaterial(const QORUnicodeString& name, QORDocument* d
   QORIFeatureFactory_var factory = document ? ContainerFor(document) : nullptr;
   if (!factory) return nullptr;
   QORISpecObject_var made = factory->CreateFeature(name, "MaterialFeature");
-  Field label(made, Keys::GetKeyMaterialLabel);
-  if (label.IsDefined()) label.access->SetString(label.key, made->GetName());
+  materials::LabelByName(made, materials::Keys::GetKeyMaterialLabel);
   QORIMaterialFeature_var material = made;
   if (material) material->AddRef();
   return material;

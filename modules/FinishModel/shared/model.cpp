@@ -37,6 +37,12 @@ void DefineIdentifier(const QORBaseUnknown_var& feature, const Field& label) {
   if (label.IsValued()) QORIProperty_var(feature)->define_property("Identifier", label.Text());
 }
 
+void LabelByName(const QORISpecObject_var& feature, Field::Accessor accessor) {
+  Field label(feature, accessor);
+  if (label.IsDefined()) label.access->SetString(label.key, feature->GetName());
+  DefineIdentifier(feature, label);
+}
+
 void WriteLabel(const QORISpecObject_var& feature, Field::Accessor accessor, const QORUnicodeString& label) {
   QORIProperty_var(feature)->define_property("Identifier", label);
   Field field(feature, accessor);

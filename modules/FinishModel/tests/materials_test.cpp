@@ -167,6 +167,7 @@ TEST(Library, BeginsWithAFamilyAndAMaterial) {
   EXPECT_EQ(library.Root()->GetFamilyCount(), 1);
   EXPECT_EQ(library.Family()->GetLabel(), "New Family");
   EXPECT_EQ(Labels(library.Family()), "New Material");
+  EXPECT_EQ(QORIProperty_var(library.Family())->get_property_value("Identifier").GetText(), "New Family");
   std::unique_ptr<QORListValQORBaseUnknown_var> roots(
       QORIDocRoots_var(QORBaseUnknown_var(library.document))->GiveDocRoots());
   ASSERT_EQ(roots->Size(), 1);
