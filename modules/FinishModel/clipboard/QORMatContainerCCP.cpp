@@ -2,6 +2,7 @@
 // materials. A material that is pasted on a part lies there as a copy, or as a link to the library it comes from.
 #include "FinishModel/shared/model.h"
 #include "FinishModel/shared/trace.h"
+#include "FinishModel/support/QORMatSupportExt.h"
 #include "features/QORIContainer.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
@@ -10,6 +11,7 @@
 #include "knowledge/outside/QORILibraryFeature.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
 #include "knowledge/outside/QORIPositionedMaterial.h"
+#include "system/errors.h"
 
 using Objects = QORListValQORBaseUnknown_var;
 
@@ -126,6 +128,15 @@ static QORPathElement_var FindSupport(const Objects* targets) {
   return nullptr;
 }
 
+// Without the parts whose material a formula says.
+static Objects Unlocked(const Objects* targets) {
+  Objects open;
+  if (targets)
+    for (auto& target : *targets)
+      if (!QORMatSupportExt::IsLocked(On<QORIMaterialSupport>(QORPathElement_var(target)))) open.Append(target);
+  return open;
+}
+
 // A click in the tree picks the material of a part without the part.
 static bool IsMaterialOnPart(const Objects* targets) {
   if (targets)
@@ -153,6 +164,9 @@ Objects QORMatContainerCCP::Paste(const Objects& objects, Objects* targets, QORF
     materials::Tell("errNotify", materials::Message("PasteOnMaterialError"), materials::Message("ErrorStr"));
     return {};
   }
+  Objects open = Unlocked(targets);
+  if (targets && targets->Size() && !open.Size()) return {};
+  if (targets) targets = &open;
   QORPathElement_var target = FindSupport(targets);
   QORIMaterialSupport_var support = On<QORIMaterialSupport>(target);
   Objects others = support ? materials::MakeWayOn(support) : Objects();
@@ -199,6 +213,8 @@ int QORMatContainerCCP::Remove(Objects& boundary, QORFormat* format) {
     QORIMaterialFeature_var material = object;
     if (QORIPositionedMaterial_var positioned = object) {
       parents.Append(QORISpecObject_var(object)->GetFather());
+      if (auto* support = QORMatSupportExt::Of(parents[parents.Size()]); support && support->IsDriven())
+        qor::Raise(new QORInputError("QORListParamFormula.Warning_.Text", "QORListParamFormula"));
       material = qor::Take(positioned->GetMaterial());
     }
     if (material) supports.Append(materials::SupportsOf(material));

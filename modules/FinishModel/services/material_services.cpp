@@ -15,9 +15,7 @@ int ApplyMaterial(const QORIMaterialFeature_var& material, const QORIMaterialSup
     materials::Trace("(ApplyMaterial) ERROR: Wrong or missing argument\n");
     return -1;
   }
-  // Asked before anything is made: what is made and goes again would be a step that undo takes back.
-  auto* known = dynamic_cast<QORMatSupportExt*>(static_cast<QORIMaterialSupport*>(support));
-  if (known && known->IsLocked()) return -1;
+  if (QORMatSupportExt::IsLocked(support)) return -1;
   QORIContainer_var container = materials::HasIcon(material) ? materials::MaterialContainer(support) : nullptr;
   if (!container) return -1;
   QORListValQORBaseUnknown_var others = materials::MakeWayOn(support);

@@ -18,6 +18,8 @@ class QORMatPartSupport : public QORMatSupportExt {
   int SetMaterial(QORIPositionedMaterial* material) override;
   QORIPositionedMaterial* GetMaterial() override;
 
+  bool IsDriven() override;
+
   int IsLocked() override { return IsLiteralLocked(); }
 
  protected:

@@ -13,8 +13,17 @@ class QORMatSupportExt : public qor::Answers<QOREventSubscriber, QORIMaterialSup
   int SetMaterial(QORIPositionedMaterial* material) override;
   QORIPositionedMaterial* GetMaterial() override;
 
-  // Whether it refuses any other material; the user is told why.
-  virtual int IsLocked() { return 0; }
+  // Whether a formula says what lies here: it stays. Ask before anything is made or removed, since what is turned back
+  // is still a step for undo.
+  virtual bool IsDriven() { return false; }
+
+  virtual int IsLocked() { return 0; }  // the same, and the user is told why
+
+  static QORMatSupportExt* Of(const QORIMaterialSupport_var& support) {
+    return dynamic_cast<QORMatSupportExt*>(static_cast<QORIMaterialSupport*>(support));
+  }
+
+  static bool IsLocked(const QORIMaterialSupport_var& support) { return Of(support) && Of(support)->IsLocked(); }
 
  protected:
   int SetAttribute(const QORIPositionedMaterial_var& material);  // 1 when it is another one

@@ -105,10 +105,15 @@ void QORMatPartSupport::UpdateLiteral() {
   }
 }
 
+// Unless the formula has another value by now: then that material comes.
+bool QORMatPartSupport::IsDriven() {
+  QORICkeParm_var parameter = qor::Take(GetLiteral());
+  return parameter && parameter->Driver() && ValueOf(parameter) == ExpectedValue();
+}
+
 int QORMatPartSupport::IsLiteralLocked() {
   if (partDeleting) return 1;
-  QORICkeParm_var parameter = qor::Take(GetLiteral());
-  if (!parameter || !parameter->Driver() || !(ValueOf(parameter) == ExpectedValue())) return 0;
+  if (!IsDriven()) return 0;
   QORUnicodeString why =
       QORMsgCatalog::BuildMessage("QORListParamFormula", "QORListParamFormula.Warning_.Text", nullptr, 0);
   materials::Tell("errNotify", QORUnicodeString("Material\n") + why, materials::Message("ErrorStr"));
