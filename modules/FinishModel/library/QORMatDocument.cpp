@@ -66,6 +66,8 @@ void QORMatDocument::Init(int destroyExistingData) {
   QORIContainer_var container = Container();
   if (container) {
     RestoreConnections(Library());
+    for (auto& material : container->ListMembers(QORIMaterialFeature::ClassName()))
+      for (auto& support : materials::SupportsOf(material)) materials::Redraw(support);  // it may have been missing
   } else {
     container = ZALVOCreateRootContainer(&Document(), "QORMaterialCont", QORIContainer::ClassName(), "QORFeatCont");
     Reset();
