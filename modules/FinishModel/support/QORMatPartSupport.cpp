@@ -111,6 +111,7 @@ void QORMatPartSupport::BeforeUndoRedoCB(const char*, void*, QORNotification* no
 }
 
 void QORMatPartSupport::UndoRedoCB(const char*, void*, QORNotification* notification, void*, long) {
+  ResumeLiteral();
   for (auto& object : qor::TouchedBy(notification))
     if (QORIPositionedMaterial_var positioned = object) {
       RestoreConnections(positioned);  // a removal or another material cut them

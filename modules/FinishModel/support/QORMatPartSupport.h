@@ -44,6 +44,7 @@ class QORMatPartSupport : public QORMatSupportExt {
 
   QORUnicodeString ExpectedValue();
   void FollowLiteral(const QORICkeParm_var& parameter);
+  void ResumeLiteral();
   void PutExpected(const QORICkeParm_var& parameter);  // without hearing of it
   QORISpecObject_var ParameterSet();
   void ApplyNamed(const QORUnicodeString& label);

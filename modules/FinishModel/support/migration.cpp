@@ -105,6 +105,7 @@ bool QORMatPartMigrate::MovePositionedMaterial() {
     lying.access->Unset(lying.key);
     return false;
   }
+  if (!materials::HasIcon(material)) return false;  // it could not be applied again, and would be lost
   if (!materials::MaterialContainer(GetImpl(), false)) Say("ERROR: Material container does not exist!");
   QORIContainer_var container = materials::MaterialContainer(GetImpl());
   QORISpecObject_var made = materials::MakePositioned(container), own(material);

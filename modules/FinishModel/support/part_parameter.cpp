@@ -192,3 +192,10 @@ void QORMatPartSupport::LiteralDeletedCB(const char*, void*, QORNotification* no
     if (long id = std::exchange(*subscription, 0); id && parameter) RemoveCallback(parameter, id);
   partDeleting = 1;
 }
+
+// Undo brings back a parameter that went alone.
+void QORMatPartSupport::ResumeLiteral() {
+  if (!partDeleting || !QORICkeParm_var(qor::Take(GetLiteral()))) return;
+  partDeleting = 0;
+  CreateLiteral();
+}

@@ -30,6 +30,7 @@
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORICkeParmFactory.h"
+#include "knowledge/QORICkeRelation.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/outside/QORIFamilyFeature.h"
 #include "knowledge/outside/QORIFeatureFactory.h"
@@ -388,6 +389,15 @@ TEST_F(Plate, FollowsUndoAndRedo) {
   materials::RemoveFeature(Lying());
   EXPECT_EQ(state(), "None 0");
   (void)third;
+
+  // The parameter goes and comes back, and still says what the part is made of.
+  int deletion = journal.Begin();
+  materials::RemoveFeature(Parameter());
+  journal.Commit();
+  EXPECT_NE(ApplyMaterial(steel, Support(), 0), 0);
+  journal.Undo(deletion, deletion);
+  Parameter()->PutText("Copper");
+  EXPECT_EQ(state(), "Copper 538");
 }
 
 TEST_F(Plate, KeepsItsMaterialInItsFile) {
@@ -606,14 +616,23 @@ TEST_F(Plate, TakesPastedMaterials) {
 
 // --- Older parts ---
 
-TEST_F(Plate, BringsTheFirstLayoutUpToDate) {
+namespace {
+struct OlderPlate : Plate {
+  void Put(const QORIMaterialFeature_var& material) {
+    QORICatalogManager_var(model.container)->OpenCatalog("Material.feat", "QORIContainer");
+    Feature older = model.Make("PositionedMaterial", "Older");
+    older->AddAttribute("Material", tk_specobject, sp_NEUTRAL)->SetSpecObject(material);
+    part->AddAttribute("PositionedMaterial", tk_component, sp_NEUTRAL)->SetSpecObject(older);
+  }
+};
+}  // namespace
+
+TEST_F(OlderPlate, IsBroughtUpToDate) {
   Library library;
   QORIMaterialFeature_var steel = library.Add("Steel", 7850);
+  Put(steel);
   QORICkeParmFactory_var parameters = model.container;
-  QORICatalogManager_var(model.container)->OpenCatalog("Material.feat", "QORIContainer");
-  Feature older = model.Make("PositionedMaterial", "Older"), set = model.Make("ParameterSet");
-  older->AddAttribute("Material", tk_specobject, sp_NEUTRAL)->SetSpecObject(steel);
-  part->AddAttribute("PositionedMaterial", tk_component, sp_NEUTRAL)->SetSpecObject(older);
+  Feature set = model.Make("ParameterSet");
   part->AddAttribute("UserParameters", tk_component, sp_NEUTRAL)->SetSpecObject(set);
   QORICkeParm_var length = parameters->MakeReal("Length", 1);
   for (const char* name : {"a", "b", "c"}) {
@@ -621,13 +640,25 @@ TEST_F(Plate, BringsTheFirstLayoutUpToDate) {
     parameter->SetKind(QORICkeParm::PartMaterial);
     QORIParmPublisher_var(set)->Append(parameter);
   }
+  QORICkeRelation_var reader =
+      parameters->MakeFormula("", "", parameters->MakeText("Note", ""), {Parameter()}, "a1", nullptr);
   QORIMigrate_var migration = part;
   for (int run : {1, 2}) {
     migration->UpdateSpec();
     EXPECT_EQ(Kept(), "PositionedMaterial") << run;
     EXPECT_EQ(Parameter()->Name(), "c");
+    EXPECT_EQ(reader->Inputs()[1], Parameter());
     EXPECT_FALSE(model.Find("Older"));
     EXPECT_EQ(qor::Take(Lying()->GetMaterial()), steel);
     EXPECT_NEAR(Mass(), 0.471, 1e-9);
   }
+}
+
+// A material without an icon cannot be applied, so it stays where it lies.
+TEST_F(OlderPlate, LosesNoMaterial) {
+  Library library;
+  QORIMaterialFeature_var bare = qor::Take(library.Family()->GetMaterial(1));
+  Put(bare);
+  QORIMigrate_var(part)->UpdateSpec();
+  EXPECT_EQ(qor::Take(Lying()->GetMaterial()), bare);
 }
