@@ -196,10 +196,14 @@ void QORComEdit2DConstraint::LeaveSketchAtEnd() {
   });
 }
 
+// A sketch whose changes are taken back next would only complain about them.
 int QORComEdit2DConstraint::Cancel(QORCommand* from, QORNotification* notification) {
   int status = QORComEdit2D3DConstraint::Cancel(from, notification);
   if (!sketch) return status;
-  wasOpen ? sketch->Refresh() : sketch->Close(0);
+  if (!wasOpen)
+    sketch->Close(0);
+  else if (IsValidated())
+    sketch->Refresh();
   return status;
 }
 

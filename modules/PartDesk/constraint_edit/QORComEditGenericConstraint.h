@@ -45,6 +45,9 @@ class QORComEditGenericConstraint : public QORStateCommand {
 
  protected:
   static bool IsAnyLive();  // there is an edition that has not ended
+
+  bool IsValidated() const { return validated; }  // else the end takes back all changes
+
   QORDialogAgent* NewAgent(const char* suffix);
   QORPathElement* SearchInCSO(const QORBaseUnknown_var& object, QORCSO* selection);  // borrowed; null: not selected
   void RemoveCstFromCSO();
