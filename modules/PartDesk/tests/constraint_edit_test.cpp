@@ -120,6 +120,19 @@ TEST_F(ConstraintPanel, OneConstraintIsEditedAtATime) {
   EXPECT_EQ(Read("panel"), "");
 }
 
+// The new element and the others contradict each other: that is told only when it is kept.
+TEST_F(ConstraintPanel, CancelTellsNoErrors) {
+  Constrain("Distance Sketch.1:r1 Sketch.1:r3");
+  ASSERT_EQ(Play("doubleclick " + InSketch.substr(0, InSketch.size() - 1) + "\nview top\nedit " + InSketch +
+                 "Distance.1\npress ConstraintEditor/Expand\nline ConstraintEditor/IDC_ML_CONNECTORS_STATUS 1\n"
+                 "press ConstraintEditor/IDC_PB_RECONNECT\nclick 100 45 0"),
+            "");
+  EXPECT_EQ(Read("lines ConstraintEditor/IDC_ML_CONNECTORS"), "2DLine | 2DLine.1\n2DLine | 2DLine.2");
+  ASSERT_EQ(Play("press ConstraintEditor/Cancel"), "");
+  EXPECT_EQ(Read("panel"), "");
+  EXPECT_EQ(Read("message"), "");
+}
+
 // A header starts them without a constraint.
 TEST_F(ConstraintPanel, WithoutAConstraintTheUserIsWarned) {
   for (const char* command : {"QORComEdit2D3DConstraint", "QORComEdit2DConstraint", "QORComEdit3DConstraint",
