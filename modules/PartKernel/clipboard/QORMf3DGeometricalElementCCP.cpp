@@ -5,6 +5,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/QORMfBodyCCP.h"
+#include "PartKernel/clipboard/associations_dump.h"
 #include "PartKernel/clipboard/element_places.h"
 #include "PartKernel/clipboard/linked_copies.h"
 #include "PartKernel/clipboard/selected_paths.h"
@@ -70,11 +71,16 @@ int QORMf3DGeometricalElementCCP::Create(QORBaseUnknown_Associations& associatio
   Feature self = GetImpl();
   QORBaseUnknown_var destination = associations.IsAssociatedTo(self->GetFeatContainer());
   planes.LeadOver(associations, destination);
-  if (!IsResultFormat(format)) return QORMfCCP::Create(associations, format);
+  if (!IsResultFormat(format)) {
+    int result = QORMfCCP::Create(associations, format);
+    DumpAssociations(associations);
+    return result;
+  }
   Feature made = QORSpecIsClipSource(destination) ? CopyInName(self, destination)
                                                   : ImportSource(destination, format->IsNamed(Linked));
   if (QORIProperty_var properties = made) properties->define_properties(QORIProperty_var(self)->get_all_properties());
   associations.AddAssociation(self, made);
+  DumpAssociations(associations);
   return 1;
 }
 

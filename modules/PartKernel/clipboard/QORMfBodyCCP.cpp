@@ -7,6 +7,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/clipboard/QORMfCCP.h"
 #include "PartKernel/clipboard/QORPartLinks.h"
+#include "PartKernel/clipboard/associations_dump.h"
 #include "PartKernel/clipboard/inputs.h"
 #include "PartKernel/clipboard/linked_copies.h"
 #include "PartKernel/clipboard/selected_paths.h"
@@ -78,7 +79,7 @@ static bool AddOperands(const QORISpecObject_var& body, QORListValQORBaseUnknown
     QORIMechanicalTool_var operand = combination ? combination->GetSecondOperand() : nullptr;
     QORICutAndPastable_var rules = operand;
     if (!rules || QORIMechanicalImport_var(operand->GetFirstShapeFeature())) return false;
-    rules->BoundaryExtract(boundary, objects, format);
+    if (!rules->BoundaryExtract(boundary, objects, format)) return false;
   }
   return true;
 }
@@ -142,12 +143,17 @@ int QORMfBodyCCP::Create(QORBaseUnknown_Associations& associations, QORFormat* f
   QORISpecObject_var body = GetImpl();
   QORBaseUnknown_var destination = associations.IsAssociatedTo(body->GetFeatContainer());
   planes.LeadOver(associations, destination);
-  if (!IsLinkedResult(format)) return ObjectCCP_SPEC::Create(associations, format);
+  if (!IsLinkedResult(format)) {
+    int result = ObjectCCP_SPEC::Create(associations, format);
+    DumpAssociations(associations);
+    return result;
+  }
   bool isCopied = QORSpecIsClipSource(destination);
   QORISpecObject_var made = isCopied ? CopyInName(body, destination) : ImportSource(destination);
   made->SetName(isCopied ? NameOfLinked(body) : body->GetName());
   CopyLook(body, made);
   associations.AddAssociation(body, made);
+  DumpAssociations(associations);
   return 1;
 }
 
@@ -187,16 +193,18 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
   QORISpecObject_var part = qor::PartOf(body);
   if (!pastes || !part) return result;
 
+  // A body that came along because another one consumes it shows below the operation only, and nobody works in it.
   QORIMechanicalTool_var members = body;
+  bool isConsumed = members && members->GetBooleanOperation();
   QORISpecObject_var last = members ? members->GetLastShapeFeature() : nullptr;
-  QORIPrtManagement_var(part)->SetCurrentFeature(last ? last : body);
+  if (!isConsumed) QORIPrtManagement_var(part)->SetCurrentFeature(last ? last : body);
   if (QORIMfTool_var plugs = last ? body : nullptr) plugs->ConnectToolOutputs(last);
   auto* path = FirstPathOf(targets);
   if (!body->GetFather())
     if (QORIDescendants_var father = FatherFrom(path, body)) father->AppendChild(body);
 
   if (QORIModelEvents_var events = part) events->ConnectTo(body);
-  if (QORIMechanicalVisu_var looks = body) looks->SetVisuOnOff(1);
+  if (QORIMechanicalVisu_var looks = body) looks->SetVisuOnOff(!isConsumed);
   QORBaseUnknown_var root = QORMfGetDocumentRootSpec(body);
   for (const QORISpecObject_var& member : qor::DescendantsOf(body)) member->SetAutoNameFather(root);
   QORListValQORISpecObject_var children = qor::ChildrenOf(body);

@@ -301,7 +301,9 @@ void QORMfPrtContCCP::CleanFeatureDataAfterPaste(const QORISpecObject_var& featu
   QORISpecAttrAccess_var attributes = feature;
   if (!attributes) return;
   auto isElsewhere = [this](const Feature& value) {
-    return value && !(value->GetFeatContainer() == GetImpl()) && value->GetReference();  // start-ups have none
+    if (!value || value->GetFeatContainer() == GetImpl()) return false;
+    Feature startUp = value->GetStartUp();
+    return startUp && !(startUp == value);  // start-ups lie in containers of their own
   };
   for (const QORISpecAttrKey_var& key : attributes->ListKeys()) {
     if (key->GetName() == MaExternalSpecification) continue;

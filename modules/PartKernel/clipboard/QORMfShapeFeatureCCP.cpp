@@ -152,15 +152,17 @@ int QORMfShapeFeatureCCP::BoundaryExtract(QORListValQORBaseUnknown_var& boundary
 int QORMfShapeFeatureCCP::Create(QORBaseUnknown_Associations& associations, QORFormat* format) {
   int result = ObjectCCP_SPEC::Create(associations, format);
   DumpAssociations(associations);
-  Feature self = Self(), made = associations.IsAssociatedTo(self), father = self->GetFather();
-  if (!made || !QORSpecIsClipSource(made->GetFeatContainer()) || !father) return result;
-  const Objects& sources = associations.GetWasAssociatedTo();
-  if (Implementations(sources).count(father->GetImpl())) return result;
-  for (const Feature source : sources)
-    if (source && !(source == self) && QORIShapeFeatureBody_var(source) && !QORISlaveGeometry_var(source) &&
-        source->GetFather() == father)
-      _MultiSel = 1;
   return result;
+}
+
+// Whether other shapes of its body were copied with it, and the body was not.
+static bool IsOneOfSeveral(const Feature& copied, const Objects& sources) {
+  Feature father = copied->GetFather();
+  if (!father || Implementations(sources).count(father->GetImpl())) return false;
+  return std::any_of(sources.begin(), sources.end(), [&](const Feature& source) {
+    return source && !(source == copied) && QORIShapeFeatureBody_var(source) && !QORISlaveGeometry_var(source) &&
+           source->GetFather() == father;
+  });
 }
 
 // --- Paste ---
@@ -170,13 +172,16 @@ static QORMfShapeFeatureCCP* RulesOf(const QORBaseUnknown_var& source) {
   return rules ? dynamic_cast<QORMfShapeFeatureCCP*>(rules.operator->()) : nullptr;
 }
 
-// A shape that is hidden within another one belongs to the body of that one, and leaves the current feature alone.
+// A shape that is hidden within another one belongs to the body of that one, and leaves the current feature alone. So
+// does a shape in a body that another one consumes.
 static void MakeCurrent(const Feature& feature) {
   QORIMfSolidBodyAccess_var solid = feature;
   QORBaseUnknown_var body = feature->GetFather();
   if (solid) solid->GetSolidBody(body);
   QORIShapeFeatureBody_var shape = feature;
   if (!(body == feature->GetFather()) || !shape || shape->GetNextShape()) return;
+  QORIMechanicalTool_var members = body;
+  if (members && members->GetBooleanOperation()) return;
   if (QORIPrtManagement_var part = qor::PartOf(feature)) part->SetCurrentFeature(feature);
 }
 
@@ -187,12 +192,14 @@ int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORF
   QORIPrtContCCPManagement_var pastes = PasteManagementOf(self);
   if (pastes) pastes->AddFeatureToDestroyOnIncident(self);
   int result = ObjectCCP_SPEC::Update(associations, format, targets);
-  if (auto* rules = RulesOf(source); rules && rules->_MultiSel) _MultiSel = 1;
-
   if (isClipboard) {
-    if (!father && !_MultiSel) self->GetAttribute(MaResultIN)->ClearValue();
+    _MultiSel = IsOneOfSeveral(source, associations.GetWasAssociatedTo());
+    Feature previous = QORIShapeFeatureBody_var(self)->GetPreviousShape();
+    bool isPreviousCopied = previous && previous->GetFeatContainer() == self->GetFeatContainer();
+    if (!father && !isPreviousCopied) self->GetAttribute(MaResultIN)->ClearValue();
     return result;
   }
+  if (auto* rules = RulesOf(source)) _MultiSel = rules->_MultiSel;
   if (QORIPrtBooleanOperation_var combination = self)
     if (QORIMechanicalVisu_var consumed = combination->GetSecondOperand()) consumed->SetVisuOnOff(0);
 
@@ -413,21 +420,31 @@ void QORMfShapeFeatureCCP::ExploitPathElementInMultiSelection(QORPathElement* pa
   if (!shape) shape = LastShapeIn(tool);
 }
 
+// They keep their order: each stands behind the one that it followed when they were copied, the first one behind the
+// destination and whatever was pasted there before. What followed the destination follows the last of them.
 void QORMfShapeFeatureCCP::UpdateInMultiSelection(QORBaseUnknown_Associations& associations, QORPathElement* path,
                                                   const QORISpecObject_var& source) {
   Feature self = Self(), tool, shape;
   ExploitPathElementInMultiSelection(path, tool, shape);
-  Feature next = shape ? QORIShapeFeatureBody_var(shape)->GetNextShape() : nullptr;
-  if (next && associations.GetIsAssociatedTo().Locate(next)) next = nullptr;
+  auto nextOf = [&self](const Feature& member) {
+    Feature next = member ? Feature(QORIShapeFeatureBody_var(member)->GetNextShape()) : Feature();
+    return next == self ? Feature() : next;
+  };
+  Feature next = nextOf(shape);
+  for (; next && associations.GetIsAssociatedTo().Locate(next); next = nextOf(shape)) shape = next;
+
   QORIShapeFeatureBody_var copied = source;
+  Feature previous = copied->GetPreviousShape(), pasted = associations.IsAssociatedTo(previous),
+          before = pasted && pasted->GetFather() ? pasted : shape;
   QORIMfProcView_var chain = self;
-  if (!copied->GetPreviousShape() && shape)
+  if (!previous && shape)
     for (const QORISpecAttribute_var& input : InputsOf(source))
       if (!input->TestValue()) chain->PlugIns(shape);
   if (!copied->GetNextShape() && next) chain->PlugOuts(next);
-  Feature father = shape ? shape->GetFather() : tool ? tool : DefineFatherWithoutPathElement(self);
-  int position = 0;
-  chain->Aggregate(father, shape, next, shape, position);
+  Feature father = before ? before->GetFather() : tool ? tool : DefineFatherWithoutPathElement(self);
+  int position = before ? 1 : 0;  // right behind it, else at the end
+  chain->Aggregate(father, before, next, before, position);
+  if (QORIPrtManagement_var part = qor::PartOf(self)) part->SetCurrentFeature(self);
 }
 
 // --- Removal ---

@@ -23,7 +23,7 @@ QOR_CCP_TRACE(conversionTrace);
 namespace {
 using Objects = QORListValQORBaseUnknown_var;
 
-// Fills itself in while converters run, and is written at the end. An error leaves it set for whoever reports that.
+// Converters fill it in while they run; it is written at the end.
 std::unique_ptr<QORReportServices> BeginReport(const Objects& objects, const QORBaseUnknown_var& container) {
   if (!QORGetEnvValue("CreateMigrationReport")) return nullptr;
   auto report = std::make_unique<QORReportServices>();
@@ -75,8 +75,14 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteFromModelToQORPart(
     const QORListValQORBaseUnknown_var& objects, QORListValQORBaseUnknown_var*, QORFormat* format) {
   static const bool isTimed = QORGetEnvValue("Gen7Gen8Perfo");
   const auto start = std::chrono::steady_clock::now();
-  std::unique_ptr<QORReportServices> report = BeginReport(objects, GetImpl());
-  if (report) SetStaticSpaceReport(report.get());
+  // An error in a converter leaves the report set for whoever tells of it, so it lives until the next one begins.
+  static std::unique_ptr<QORReportServices> latest;
+  std::unique_ptr<QORReportServices> begun = BeginReport(objects, GetImpl());
+  QORReportServices* report = begun.get();
+  if (report) {
+    SetStaticSpaceReport(report);
+    latest = std::move(begun);
+  }
   auto* convert = QORGetEnvValue("NewPasteFromModel") ? &ConvertTogether : &ConvertEach;
   Objects converted = convert(objects, format, GetImpl()), touched;
   if (report) {

@@ -75,6 +75,7 @@ class OldPad : public qor::Answers<QORImplementationZALVO, QORIConvertEntity> {
   OldPad(const ZALVOModel* model, Feature result) : Answers(model), result(std::move(result)) {}
 
   void Convert(Objects& made, QORListPtrQORFormat& formats, const QORIContainer_var&) override {
+    if (!result) qor::Raise(new QORMfErrInternalError("unknown element"));
     made.Append(result);
     if (QORReportServices* report = GetStaticSpaceReport()) report->SetStatus(formats[1]->GetName(), 1);
   }
@@ -257,6 +258,14 @@ TEST_F(Clipboard, TakesElementsOfOlderModels) {
                    qor::Take(qor::Unknown(new OldPad(&old, model.body)))};
   QORPutEnv("CreateMigrationReport=1");
   Objects touched = container->Paste(elements, nullptr, SpecBindNativeFormat("ZALVO_SPEC", nullptr));
+  ASSERT_FALSE(GetStaticSpaceReport());
+  // What a failed conversion had to tell can still be read and completed.
+  Objects unknown{qor::Take(qor::Unknown(new OldPad(&old, nullptr)))};
+  auto paste = [&] { container->Paste(unknown, nullptr, SpecBindNativeFormat("ZALVO_SPEC", nullptr)); };
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>(paste), "unknown element");
+  ASSERT_TRUE(GetStaticSpaceReport());
+  GetStaticSpaceReport()->SetStatus("Pad", 2);
+  CleanStaticSpaceReport();
   QORPutEnv("CreateMigrationReport=");
   EXPECT_EQ(touched.Size(), 1);
   auto isMarked = [](const QORIProperty_var& feature, const char* how) { return feature->is_property_defined(how); };
@@ -269,7 +278,6 @@ TEST_F(Clipboard, TakesElementsOfOlderModels) {
   std::string report = qor::ReadFile(path.CastToCharPtr());
   EXPECT_THAT(report, testing::HasSubstr("Kind of Copy/Paste: Gen7 SPACE elements to Gen8 QORPart"));
   EXPECT_THAT(report, testing::HasSubstr("ZALVO_SPEC: Correctly migrated"));
-  EXPECT_FALSE(GetStaticSpaceReport());
   QORDeleteFile(path.CastToCharPtr());
 }
 
