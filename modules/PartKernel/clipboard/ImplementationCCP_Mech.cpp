@@ -175,7 +175,7 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::InternalPaste(const QORList
                                                                    QORFormat* format) {
   format = OrPartFormat(format);
   if (IsOneOfFormats(format, {"ZALVO_SPEC", "ZALVO_RESULT"})) {
-    Objects pasted = PasteFromModelToQORPart(objects, targets, format);
+    Objects pasted = PasteOrDestroy(&ImplementationCCP_Mech::PasteFromModelToQORPart, objects, targets, format);
     pasted.Append(PasteMaterials(objects, targets, format));
     return EndPaste(pasted, targets);
   }
@@ -185,18 +185,21 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::InternalPaste(const QORList
     if (first && first->IsSubTypeOf("Constraint")) return PasteConstraints(objects, targets, format);
     return EndPaste(format->IsNamed(PartFormat) ? PasteFeatures(objects, targets, format) : Objects(), targets);
   }
-  return EndPaste(objects.Size() ? PasteOrDestroy(objects, targets, format) : Objects(), targets);
+  return EndPaste(
+      objects.Size() ? PasteOrDestroy(&ImplementationCCP_Mech::PasteCopies, objects, targets, format) : Objects(),
+      targets);
 }
 
 // A paste that fails leaves nothing behind, whether or not the new features had begun to find their places.
-QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteOrDestroy(const QORListValQORBaseUnknown_var& objects,
+QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteOrDestroy(Way paste,
+                                                                    const QORListValQORBaseUnknown_var& objects,
                                                                     QORListValQORBaseUnknown_var* targets,
                                                                     QORFormat* format) {
   QORIContainer_var container = GetImpl();
   std::unordered_set<QORBaseUnknown*> before;
   for (const auto& member : container->ListMembers(QORISpecObject::ClassName())) before.insert(member->GetImpl());
   Objects pasted;
-  QORError* error = qor::Guard([&] { pasted = ImplementationCCP_SPEC::Paste(objects, targets, format); });
+  QORError* error = qor::Guard([&] { pasted = (this->*paste)(objects, targets, format); });
   if (!error) return pasted;
   if (QORIPrtContCCPManagement_var pastes = GetImpl()) pastes->DestroyFeaturesAfterIncident();
   for (const auto& member : container->ListMembers(QORISpecObject::ClassName()))
@@ -204,11 +207,17 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteOrDestroy(const QORLis
   qor::Raise(error);
 }
 
+QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteCopies(const QORListValQORBaseUnknown_var& objects,
+                                                                 QORListValQORBaseUnknown_var* targets,
+                                                                 QORFormat* format) {
+  return ImplementationCCP_SPEC::Paste(objects, targets, format);
+}
+
 // Onto another constraint, only the value is pasted: the new constraint has done its work.
 QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteConstraints(const QORListValQORBaseUnknown_var& objects,
                                                                       QORListValQORBaseUnknown_var* targets,
                                                                       QORFormat* format) {
-  Objects pasted = PasteOrDestroy(objects, targets, format);
+  Objects pasted = PasteOrDestroy(&ImplementationCCP_Mech::PasteCopies, objects, targets, format);
   if (!pasted.Size()) return {};
   if (targets && targets->Size()) {
     if (LifeCycleObject_var constraint = pasted[1]) constraint->remove(0);
@@ -238,7 +247,7 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteFeatures(const QORList
                                                                    QORFormat* format) {
   QORPathElement* target = FirstPathOf(targets);
   QORBaseUnknown_var sketch = target ? qor::Take(target->SearchObject(QORISketch::ClassName())) : nullptr;
-  Objects pasted = PasteOrDestroy(objects, targets, format);
+  Objects pasted = PasteOrDestroy(&ImplementationCCP_Mech::PasteCopies, objects, targets, format);
   Feature part = qor::PartIn(GetImpl());
   QORIPrtContCCPManagement_var pastes = GetImpl();
   for (const Feature feature : pasted) {

@@ -31,8 +31,13 @@ class ImplementationCCP_Mech : public ImplementationCCP_SPEC {
   static const char* EvtMechanicalCCPPaste();   // after it came
 
  private:
-  QORListValQORBaseUnknown_var PasteOrDestroy(const QORListValQORBaseUnknown_var& objects,
+  using Way = QORListValQORBaseUnknown_var (ImplementationCCP_Mech::*)(const QORListValQORBaseUnknown_var& objects,
+                                                                       QORListValQORBaseUnknown_var* targets,
+                                                                       QORFormat* format);
+  QORListValQORBaseUnknown_var PasteOrDestroy(Way paste, const QORListValQORBaseUnknown_var& objects,
                                               QORListValQORBaseUnknown_var* targets, QORFormat* format);
+  QORListValQORBaseUnknown_var PasteCopies(const QORListValQORBaseUnknown_var& objects,
+                                           QORListValQORBaseUnknown_var* targets, QORFormat* format);
   QORListValQORBaseUnknown_var PasteConstraints(const QORListValQORBaseUnknown_var& objects,
                                                 QORListValQORBaseUnknown_var* targets, QORFormat* format);
   QORListValQORBaseUnknown_var PasteFeatures(const QORListValQORBaseUnknown_var& objects,

@@ -74,8 +74,11 @@ class OldPad : public qor::Answers<QORImplementationZALVO, QORIConvertEntity> {
 
   OldPad(const ZALVOModel* model, Feature result) : Answers(model), result(std::move(result)) {}
 
-  void Convert(Objects& made, QORListPtrQORFormat& formats, const QORIContainer_var&) override {
-    if (!result) qor::Raise(new QORMfErrInternalError("unknown element"));
+  void Convert(Objects& made, QORListPtrQORFormat& formats, const QORIContainer_var& container) override {
+    if (!result) {
+      QORIMechanicalRootFactory_var(container)->CreateTool("");
+      qor::Raise(new QORMfErrInternalError("unknown element"));
+    }
     made.Append(result);
     if (QORReportServices* report = GetStaticSpaceReport()) report->SetStatus(formats[1]->GetName(), 1);
   }
@@ -259,10 +262,12 @@ TEST_F(Clipboard, TakesElementsOfOlderModels) {
   QORPutEnv("CreateMigrationReport=1");
   Objects touched = container->Paste(elements, nullptr, SpecBindNativeFormat("ZALVO_SPEC", nullptr));
   ASSERT_FALSE(GetStaticSpaceReport());
-  // What a failed conversion had to tell can still be read and completed.
+  // A conversion that fails leaves no features. What it had to tell can still be read and completed.
+  int before = Count();
   Objects unknown{qor::Take(qor::Unknown(new OldPad(&old, nullptr)))};
   auto paste = [&] { container->Paste(unknown, nullptr, SpecBindNativeFormat("ZALVO_SPEC", nullptr)); };
   EXPECT_EQ(TextOfError<QORMfErrInternalError>(paste), "unknown element");
+  EXPECT_EQ(Count(), before);
   ASSERT_TRUE(GetStaticSpaceReport());
   GetStaticSpaceReport()->SetStatus("Pad", 2);
   CleanStaticSpaceReport();
