@@ -16,6 +16,7 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/notices.h"
+#include "features/stored_values.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/kinematics/QORISiMechFactory.h"
 #include "products/services.h"
@@ -117,9 +118,8 @@ static QORListValQORBaseUnknown_var ListMembersOf(const QORISpecObject_var& mech
                                                   const char* list) {
   QORListValQORBaseUnknown_var members;
   QORISpecObject_var holder = mechanism ? mechanism->GetAttribute(held)->GetSpecObject() : nullptr;
-  QORISpecAttribute_var elements = holder ? holder->GetAttribute(list) : nullptr;
-  for (int i = 1; elements && i <= elements->Size(); ++i)
-    if (QORISpecObject_var member = elements->GetSpecObject(i)) members.Append(member);
+  if (!holder) return members;
+  for (const QORISpecObject_var& member : qor::FeaturesIn(holder->GetAttribute(list))) members.Append(member);
   return members;
 }
 

@@ -4,6 +4,7 @@
 #include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/interfaces/QORIREdge.h"
 #include "PartKernel/shapes/QORMfContextualFeatureExt.h"
+#include "features/stored_values.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORCell.h"
 #include "neighbours/build_step.h"
@@ -49,11 +50,7 @@ QORISpecObject* QORShpDressUp::Instanciate(const QORUnicodeString& name, const Q
 }
 
 QORListValQORISpecObject_var QORShpDressUp::GiveMeYourBRepSpecifications() const {
-  QORListValQORISpecObject_var selections;
-  QORISpecAttribute_var stored = GetAttribute("Edges");
-  for (int i = 1; i <= stored->Size(); ++i)
-    if (QORISpecObject_var selection = stored->GetSpecObject(i)) selections.Append(selection);
-  return selections;
+  return qor::FeaturesIn(GetAttribute("Edges"));
 }
 
 QORListValQORBaseUnknown_var QORShpDressUp::GetAncestry() const {

@@ -1,6 +1,7 @@
 #include "neighbours/sketch/position.h"
 
 #include "PartKernel/interfaces/QORIMfRestore.h"
+#include "features/stored_values.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORIOrientation.h"
 #include "geometry/QORPlane.h"
@@ -9,7 +10,6 @@
 
 namespace neighbours {
 static constexpr const char *Support = "GenerElts", *Place = "Position";
-static constexpr int Coefficients = 12;  // the columns of the matrix, then the translation
 
 void RestoreGeometry(const QORBaseUnknown_var& feature) {
   if (QORGeometry_var(feature)) return;
@@ -47,17 +47,11 @@ static QORMathTransformation FrameOf(const QORISpecObject_var& support) {
 }
 
 static QORMathTransformation PlaceOf(const QORISpecObject_var& axis) {
-  QORISpecAttribute_var stored = axis->GetAttribute(Place);
-  if (stored->Size() != Coefficients) return {};
-  double values[Coefficients];
-  for (int i = 0; i < Coefficients; ++i) values[i] = stored->GetDouble(i + 1);
-  return {values, Coefficients};
+  return qor::ReadTransformation(axis->GetAttribute(Place));
 }
 
 static void SetPlace(const QORISpecObject_var& axis, const QORMathTransformation& place) {
-  double values[Coefficients];
-  place.GetCoef(values, Coefficients);
-  for (int i = 0; i < Coefficients; ++i) axis->GetAttribute(Place)->SetDouble(values[i], i + 1);
+  qor::WriteTransformation(axis->GetAttribute(Place), place);
 }
 
 static QORISpecObject_var SupportOf(const QORISpecObject_var& axis) {

@@ -5,6 +5,7 @@
 #include "features/QORILinkableObject.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/documents/QORDocument.h"
+#include "features/stored_values.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIProduct.h"
 #include "tree/QORINavigateObject.h"
@@ -69,9 +70,7 @@ class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
  private:
   // The product that the tree begins with also shows what joins its components, and what is attached to them.
   void AppendKept(const char* list, QORListValQORBaseUnknown_var& all) {
-    QORISpecAttribute_var kept = QORISpecObject_var(GetImpl())->GetAttribute(list);
-    for (int i = 1; kept && i <= kept->Size(); ++i)
-      if (QORISpecObject_var one = kept->GetSpecObject(i)) all.Append(one);
+    for (const auto& one : qor::FeaturesIn(QORISpecObject_var(GetImpl())->GetAttribute(list))) all.Append(one);
   }
 };
 QOR_REGISTER(QORPrdNavigate, CodeExtension, "Tree", "ASMPRODUCT")

@@ -4,6 +4,7 @@
 #include "features/LifeCycleObject.h"
 #include "geometry/QORBody.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
+#include "knowledge/outside/sketch_plane.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
 
 QOR_REGISTER(QOR2DImportAgent, Implementation, "RidadudovaZavuzazUI")
@@ -60,10 +61,7 @@ bool QOR2DImportAgent::SelectionPointOnSketch(QORPathElement* path, double (&uv)
   QORGraphicElementIntersection_var picked =
       graphic ? qor::Take(graphic->Search(QORGraphicElementIntersection::ClassId())) : nullptr;
   if (!picked || !sketch) return false;
-  QORMathPoint origin;
-  QORMathDirection h, v;
-  sketch->GetPosition(origin, h, v);
-  QORMathPlane(origin, h, v).Project(picked->GetIntersection(), uv[0], uv[1]);
+  qor::PlaneOf(sketch).Project(picked->GetIntersection(), uv[0], uv[1]);
   return true;
 }
 

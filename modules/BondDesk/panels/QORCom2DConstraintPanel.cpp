@@ -8,6 +8,7 @@
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "commands/workshops/factory.h"
 #include "knowledge/outside/QORI2DConstraint.h"
+#include "knowledge/outside/sketch_plane.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
 #include "panels/main_window.h"
 
@@ -47,10 +48,7 @@ void QORCom2DConstraintPanel::Initialize() {
   if (QORSktEditorToolbox::GetActiveSketchForm(QORISketch::ClassId(), active) == S_OK) {
     sketch = active;
     analysis = active;
-    QORMathPoint origin;
-    QORMathDirection h, v;
-    sketch->GetPosition(origin, h, v);
-    _Plane = QORMathPlane(origin, h, v);
+    _Plane = qor::PlaneOf(sketch);
   } else {
     RequestDelayedDestruction();
   }

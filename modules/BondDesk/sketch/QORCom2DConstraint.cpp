@@ -17,6 +17,7 @@
 #include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "knowledge/outside/QORI2DLine.h"
 #include "knowledge/outside/QORI2DProperties.h"
+#include "knowledge/outside/sketch_plane.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
 #include "panels/QORDialog.h"
 #include "system/errors.h"
@@ -54,10 +55,7 @@ void QORCom2DConstraint::Initialize() {
     _Drawing = active;
     _Factory = active;
     _Analysis = active;
-    QORMathPoint origin;
-    QORMathDirection h, v;
-    _Sketch->GetPosition(origin, h, v);
-    _SketchPlane = QORMathPlane(origin, h, v);
+    _SketchPlane = qor::PlaneOf(_Sketch);
   } else {
     Trace("Initialize", "      FATAL ERROR: QORSktEditorToolbox::GetActiveSketchForm failed");
     RequestDelayedDestruction();

@@ -8,6 +8,7 @@
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/elements/QORMf3DGeomEltProperties.h"
+#include "features/stored_values.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QOREdge.h"
@@ -60,7 +61,6 @@ void QORMf3DGeometricalElement::Move(const QORMathTransformation& move) {
 }
 
 static constexpr const char* PositioningMatrix = "PositioningMatrix";
-static constexpr int Coefficients = 12;  // the columns of the matrix, then the translation
 
 int QORMf3DGeometricalElement::HasPositioningData() const {
   QORISpecAttribute_var stored = GetAttribute(PositioningMatrix);
@@ -68,18 +68,12 @@ int QORMf3DGeometricalElement::HasPositioningData() const {
 }
 
 QORMathTransformation QORMf3DGeometricalElement::GetPositioningMatrix() const {
-  QORISpecAttribute_var stored = GetAttribute(PositioningMatrix);
-  if (!stored || stored->Size() != Coefficients) return {};
-  double values[Coefficients];
-  for (int i = 0; i < Coefficients; ++i) values[i] = stored->GetDouble(i + 1);
-  return {values, Coefficients};
+  return qor::ReadTransformation(GetAttribute(PositioningMatrix));
 }
 
 void QORMf3DGeometricalElement::SetPositioningMatrix(const QORMathTransformation& move) {
-  double values[Coefficients];
-  (move * GetPositioningMatrix()).GetCoef(values, Coefficients);
-  QORISpecAttribute_var stored = AddAttribute(PositioningMatrix, tk_list, tk_double, sp_NEUTRAL);
-  for (int i = 0; i < Coefficients; ++i) stored->SetDouble(values[i], i + 1);
+  QORMathTransformation all = move * GetPositioningMatrix();
+  qor::WriteTransformation(AddAttribute(PositioningMatrix, tk_list, tk_double, sp_NEUTRAL), all);
 }
 
 // --- Masters and slaves ---

@@ -9,6 +9,7 @@
 #include "PartKernel/shapes/Activity.h"
 #include "PartKernel/shapes/result_solid.h"
 #include "features/QORIDescendants.h"
+#include "features/stored_values.h"
 
 class QORMfShapeProperties : public QORMf3DGeomEltProperties {
   QOR_CLASS(QORMfShapeProperties, QORMf3DGeomEltProperties)
@@ -30,14 +31,6 @@ static QORUnicodeString BackupName(const QORISpecAttribute_var& output) {
   return "_MechModInactive" + output->GetName();
 }
 
-static QORListValQORISpecObject_var Held(const QORISpecAttribute_var& attribute) {
-  bool list = attribute->GetType() == tk_list;
-  QORListValQORISpecObject_var held;
-  for (int i = list, last = list ? attribute->Size() : 0; i <= last; ++i)
-    if (QORISpecObject_var feature = attribute->GetSpecObject(i)) held.Append(feature);
-  return held;
-}
-
 QORMfShapeProperties::Plugs QORMfShapeProperties::GetPlugs() const {
   Plugs plugs;
   QORIShapeInOutPlugs_var(GetImpl())->GetPlugsINOUT(plugs.inputs, plugs.outputs);
@@ -56,7 +49,7 @@ int QORMfShapeProperties::ApplyInactivation() {
     QORISpecAttribute_var backup = output->GetType() == tk_list
                                        ? self->AddAttribute(name, tk_list, tk_specobject, sp_NEUTRAL)
                                        : self->AddAttribute(name, tk_specobject, sp_NEUTRAL);
-    for (const QORISpecObject_var& result : Held(output)) {
+    for (const QORISpecObject_var& result : qor::FeaturesIn(output)) {
       QORIGeometricalElement_var element = result;
       if (!element) continue;
       ClearResult(result);
@@ -75,7 +68,7 @@ int QORMfShapeProperties::ApplyActivation() {
   for (const QORISpecAttribute_var& output : plugs.outputs) {
     if (QORISpecAttribute_var backup = self->GetAttribute(BackupName(output))) {
       output->ClearValue();
-      for (const QORISpecObject_var& result : Held(backup)) output->SetSpecObject(result);
+      for (const QORISpecObject_var& result : qor::FeaturesIn(backup)) output->SetSpecObject(result);
       self->RemoveAttribute(backup);
     } else if (output->GetName() == MaResultOUT && plugs.outputs.Size() == 1) {
       if (QORISpecObject_var result = FindResult()) output->SetSpecObject(result);

@@ -1,7 +1,7 @@
 // Offers cameras and markers in the workshop of products.
 #include "commands/headers/QORCmdContainer.h"
-#include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCommandHeader.h"
+#include "commands/headers/offered_commands.h"
 #include "commands/workshops/QORIPrdWorkshopAddin.h"
 
 class QORVMKHeader : public QORCommandHeader {
@@ -25,12 +25,8 @@ class QORVMKAddin : public qor::Answers<qor::Object, QORIPrdWorkshopAddin> {
 
   // Markers over a view have a toolbar of their own, while they can be drawn.
   QORCmdContainer* CreateToolbars() override {
-    auto *menu = new QORCmdContainer("INSERT"), *bar = new QORCmdContainer("Cameras");
-    bar->AddView(1, 3);
-    for (QORCmdContainer* container : {menu, bar})
-      for (const char* entry : {"CreateCamera", "QORMarker3DText"}) container->AddChild(new QORCmdStarter(entry));
-    menu->SetNext(bar);
-    return menu;
+    return qor::OfferCommands("INSERT", "Cameras",
+                              std::initializer_list<const char*>{"CreateCamera", "QORMarker3DText"});
   }
 
  private:

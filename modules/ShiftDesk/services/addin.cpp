@@ -1,7 +1,7 @@
 // Offers the commands that move components in the workshop of products.
 #include "commands/headers/QORCmdContainer.h"
-#include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCommandHeader.h"
+#include "commands/headers/offered_commands.h"
 #include "commands/workshops/QORIPrdWorkshopAddin.h"
 
 class QORMvHeader : public QORCommandHeader {
@@ -22,14 +22,7 @@ class QORMvAddin : public qor::Answers<qor::Object, QORIPrdWorkshopAddin> {
     for (const char* command : commands) new QORMvHeader(command);
   }
 
-  QORCmdContainer* CreateToolbars() override {
-    auto *menu = new QORCmdContainer("EDIT"), *bar = new QORCmdContainer("Move");
-    bar->AddView(1, 3);
-    for (QORCmdContainer* container : {menu, bar})
-      for (const char* command : commands) container->AddChild(new QORCmdStarter(command));
-    menu->SetNext(bar);
-    return menu;
-  }
+  QORCmdContainer* CreateToolbars() override { return qor::OfferCommands("EDIT", "Move", commands); }
 
  private:
   static constexpr const char* commands[] = {"MvCmdManip", "MvCmdSnap", "MvCmdTransfo"};

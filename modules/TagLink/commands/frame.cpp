@@ -7,6 +7,7 @@
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/headers/QORICmdAvailabilityMng.h"
+#include "commands/headers/offered_commands.h"
 #include "commands/workshops/QORExtIContextualSubMenu.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/QORIPrdWorkshopAddin.h"
@@ -29,14 +30,7 @@ class QORURLAddin : public qor::Answers<qor::Object, QORIPrdWorkshopAddin> {
     for (const char* command : commands) new QORURLHeader(command);
   }
 
-  QORCmdContainer* CreateToolbars() override {
-    auto *menu = new QORCmdContainer("INSERT"), *bar = new QORCmdContainer("Hyperlinks");
-    bar->AddView(1, 3);
-    for (QORCmdContainer* container : {menu, bar})
-      for (const char* command : commands) container->AddChild(new QORCmdStarter(command));
-    menu->SetNext(bar);
-    return menu;
-  }
+  QORCmdContainer* CreateToolbars() override { return qor::OfferCommands("INSERT", "Hyperlinks", commands); }
 
  private:
   static constexpr const char* commands[] = {"QORURLInsert", "QORURLOpen"};

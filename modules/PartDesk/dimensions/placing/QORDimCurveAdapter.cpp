@@ -7,7 +7,7 @@
 #include "PartKernel/constraints/dimensions/QORDimMath.h"
 #include "knowledge/outside/QORI2DCurve.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
-#include "knowledge/outside/QORISketch.h"
+#include "knowledge/outside/sketch_plane.h"
 #include "scene/QOR3DPolylineGP.h"
 
 class QORDimCurveAdapter : public QORDimElementAdapter {
@@ -24,12 +24,7 @@ QOR_REGISTER(QORDimCurveAdapter, CodeExtension, "RidadudovaZavuzazUI", "2DCircle
              "2DHyperbola", "2DSplineCurve", "2DPolynomialCurve", "2DLine", "2DPoint")
 QOR_ANSWERS(QORDimCurveAdapter, QORIDimElementExtension)
 
-QORMathPlane QORDimCurveAdapter::Plane() const {
-  QORMathPoint origin;
-  QORMathDirection h, v;
-  QORI2DWFGeometry_var(GetImpl())->GetSketch()->GetPosition(origin, h, v);
-  return {origin, h, v};
-}
+QORMathPlane QORDimCurveAdapter::Plane() const { return qor::PlaneOf(QORI2DWFGeometry_var(GetImpl())->GetSketch()); }
 
 static double FindParameter(const QORI2DCurve_var& curve, const QORMathPlane& plane, const QORMathPoint& point) {
   double u, v;

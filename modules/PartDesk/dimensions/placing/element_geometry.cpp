@@ -21,7 +21,7 @@
 #include "knowledge/outside/QORI2DLine.h"
 #include "knowledge/outside/QORI2DPoint.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
-#include "knowledge/outside/QORISketch.h"
+#include "knowledge/outside/sketch_plane.h"
 #include "products/QORIConnector.h"
 #include "scene/QOR3DRep.h"
 #include "scene/QORI3DGeoVisu.h"
@@ -67,10 +67,7 @@ static Geometry ReadSketchElement(const QORBaseUnknown_var& element) {
   QORISketch_var sketch = drawn ? drawn->GetSketch() : nullptr;
   Geometry read;
   if (!sketch) return read;
-  QORMathPoint origin;
-  QORMathDirection h, v;
-  sketch->GetPosition(origin, h, v);
-  read.plane = QORMathPlane(origin, h, v);
+  read.plane = qor::PlaneOf(sketch);
   read.normal = read.plane.GetNormal();
   read.onSketch = true;
   QORMathPoint2D place;

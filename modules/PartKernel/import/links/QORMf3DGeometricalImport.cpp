@@ -23,6 +23,7 @@
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/startups.h"
+#include "features/stored_values.h"
 #include "geometry/QORINewDuplicate.h"
 #include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
@@ -238,12 +239,7 @@ void QORMf3DGeometricalImport::SynchronizeSimpleImport() {
 }
 
 QORMathTransformation QORMf3DGeometricalImport::ReadPositioningMatrix() const {
-  constexpr int Coefficients = 12;  // the columns of the matrix, then the translation
-  QORISpecAttribute_var stored = Self()->GetAttribute("PositioningMatrix");
-  if (!stored || stored->Size() != Coefficients) return {};
-  double values[Coefficients];
-  for (int i = 0; i < Coefficients; ++i) values[i] = stored->GetDouble(i + 1);
-  return {values, Coefficients};
+  return qor::ReadTransformation(Self()->GetAttribute("PositioningMatrix"));
 }
 
 void QORMf3DGeometricalImport::CopyResultOf(const QORISpecObject_var& reference, const QORMathTransformation& move) {

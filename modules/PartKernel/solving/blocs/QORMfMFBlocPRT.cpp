@@ -8,6 +8,7 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/stored_values.h"
 
 QOR_REGISTER(QORMfMFBlocPRT, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature")
 QOR_ANSWERS(QORMfMFBlocPRT, QORIBloc)
@@ -148,9 +149,7 @@ void QORMfMFBlocPRT::AddBloc(QORIBloc_var bloc) {
 QORMfMFBloc::Objects QORMfMFBlocPRT::ListBlocs() {
   TracedCall call("ListBlocs", GetImpl());
   Objects blocs;
-  QORISpecAttribute_var list = GetAttribute(SubBlocs);
-  for (int i = 1; list && i <= list->Size(); ++i)
-    if (QORISpecObject_var bloc = list->GetSpecObject(i)) blocs.Append(bloc);
+  for (const QORISpecObject_var& bloc : qor::FeaturesIn(GetAttribute(SubBlocs))) blocs.Append(bloc);
   return call.Answer(blocs);
 }
 
