@@ -229,6 +229,11 @@ TEST_F(Dimensions, InSpaceStayUnderTheMouseToo) {
     EXPECT_LT(QORMathLine(geometry.firstLineEnd, geometry.secondLineEnd).DistanceTo(to), 1e-6) << text;
     DragTo(constraint, geometry.centre, QORDim_LineGP::TextPart);
     EXPECT_LT(Geometry(constraint).callout.DistanceTo(Geometry(constraint).centre), 1e-6) << text;
+
+    // Scripts move it without a mouse.
+    qor::Turn::Get().Input([&] { QORIDimCst_var(constraint)->MoveTo(&to, QORDim_LineGP::TextPart); });
+    Play("idle");
+    EXPECT_LT(Geometry(constraint).callout.DistanceTo(to), 1e-6) << text;
   }
 }
 

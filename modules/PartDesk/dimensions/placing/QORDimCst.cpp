@@ -11,7 +11,9 @@
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
+#include "features/QORIModelEvents.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/notices/notices.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORICkeRelationExp.h"
@@ -43,6 +45,8 @@ void MoveDimension(const QORIDimCst_var& dimension, const QORMathPoint* point, i
   cache.GetType()->GetExactPosition(cache);
   cache.GetType()->ComputeCacheDrag(cache, point ? *point : QORMathO, offsets, part);
   offsets.Save(cache.GetStyle());
+  QORModify change(dimension->GetImpl(), QORModify::ClassId());
+  if (QORIModelEvents_var events = dimension) events->Dispatch(change);
 }
 
 QORIDimDimensionStyle_var FindDimensionStyle(const QORISpecObject_var& dimension) {
