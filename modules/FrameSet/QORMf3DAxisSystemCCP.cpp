@@ -8,6 +8,7 @@
 #include "PartKernel/import/factory/paths.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
@@ -39,6 +40,24 @@ static void StandOnPointed(const QORIMf3DAxisSystem_var& system, const QORPathEl
   if (element && !StandOn(system, element) && picked) LifeCycleObject_var(element)->remove(0);
 }
 
+static bool IsElsewhere(const QORISpecObject_var& element, const QORBaseUnknown_var& container) {
+  QORIMfBRep_var picked = element;
+  QORISpecObject_var source = picked ? picked->GetSupport() : element;
+  return source && !(source->GetFeatContainer() == container);
+}
+
+// In another part it stays where it was, and no longer follows what it stood on.
+static void LeaveElements(const QORIMf3DAxisSystem_var& system, const QORBaseUnknown_var& container) {
+  QORBaseUnknown_var element;
+  system->GetOriginPoint(element);
+  if (IsElsewhere(element, container)) system->SetOriginType(QORAxisSystemCoordinatesPoint);
+  for (int axis = 1; axis <= 3; ++axis) {
+    element = nullptr;
+    system->GetAxisDirection(axis, element);
+    if (IsElsewhere(element, container)) system->SetAxisType(axis, QORAxisSystemCoordinatesDirection);
+  }
+}
+
 static void BecomeCurrent(const QORIMf3DAxisSystem_var& system, const QORIMf3DAxisSystemManager_var& manager) {
   bool isCurrent = false;
   system->IsCurrent(isCurrent);
@@ -55,6 +74,7 @@ int QORMf3DAxisSystemCCP::Update(QORBaseUnknown_Associations& associations, QORF
   QORISpecObject_var system = GetImpl();
   QORIPrtContainer_var container = system->GetFeatContainer();
   if (QORSpecIsClipSource(container) || !container) return result;
+  LeaveElements(system, container);
   if (targets && targets->Size()) StandOnPointed(system, dynamic_cast<QORPathElement*>((*targets)[1]->GetImpl()));
   BecomeCurrent(system, container);
   QORIDescendants_var part = container->GetPart();
