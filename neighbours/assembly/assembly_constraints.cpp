@@ -121,9 +121,8 @@ QORIBloc_var QORAsmGetBlocOfProd(const QORIProduct_var& product) {
 }
 
 static bool HoldsComponent(const QORICst_var& constraint, const QORIBloc_var& component) {
-  QORIMechanicalProperties_var properties = constraint;
   QORIMove_var element = constraint->GetCstType() == CstType_Reference ? constraint->GetElement1() : nullptr;
-  return element && element->GetMovable().Locate(component) && !(properties && properties->IsInactive());
+  return element && element->GetMovable().Locate(component) && !qor::IsInactive(constraint);
 }
 
 int QORAsmGetActiveFatherFixT(const QORIProduct_var& product, QORIBloc_var& bloc) {

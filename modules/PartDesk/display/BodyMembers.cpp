@@ -48,8 +48,7 @@ static bool HasError(const Feature& feature) {
 
 // Also the error of something that the shape is made from.
 static bool CannotBeBuilt(const Feature& member) {
-  QORIMechanicalProperties_var activity = member;
-  if (HasError(member)) return !activity || !activity->IsInactive();
+  if (HasError(member)) return !qor::IsInactive(member);
   QORIMechanicalCCP_var sources = QORIShapeFeatureBody_var(member) ? member : nullptr;
   if (!sources) return false;
   auto specifications = sources->GiveMeYourFavoriteSpecifications();

@@ -145,9 +145,8 @@ void QORMechGeomVisu::ChangeRep(QORRep* drawn) {
 }
 
 int QORMechGeomVisu::DrawOwnGeometry(QORMMUIRepBag& bag) {
-  QORIMechanicalProperties_var activity = GetImpl();
   QORISpecObject_var self = GetImpl(), result = QORMMUIResultAccess::GetResult(self);
-  if ((activity && activity->IsInactive()) || !result) return 0;
+  if (qor::IsInactive(self) || !result) return 0;
   int drawn = 0;
   QORISurfacicGraphicProperties_var surface = self;
   GeometryValues geometries(result->GetImplementationValue(QORGeometry::ClassName()));

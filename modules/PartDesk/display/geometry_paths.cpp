@@ -139,8 +139,7 @@ bool QORMechGeomVisu::AddCells(QORPathElement& path, QORRepPath& reps, Action ac
     cells = AskCells([&] { return selection->ResolveCells(result, SelectorMode::Usual); });
     if (!cells.Size()) cells = AskCells([&] { return QORListValQORBaseUnknown_var{selection->GetSelectingCell()}; });
   } else if (QORIShapeFeatureBody_var(element)) {
-    QORIMechanicalProperties_var activity = element;
-    if (!activity || !activity->IsInactive()) cells = ListContributedCells(element, GetImpl());
+    if (!qor::IsInactive(element)) cells = ListContributedCells(element, GetImpl());
   } else if (QORIMfBRep_var feature = element) {
     cells = AskCells([&] { return Held(feature->ListCells(result)); });
   } else if (!element->IsAKindOf("Behaviour")) {

@@ -35,7 +35,7 @@ void QORPrtGraphModify::GetLook(QORNavigInstance* instance, QORUnicodeString& ic
                                 int& currentFlag) {
   QORBaseUnknown_var object = instance->GetReference();
   if (iconName == "") iconName = icon;
-  if (QORIMechanicalProperties_var status = object; status && status->IsInactive()) maskName = "I_MaskInactive";
+  if (qor::IsInactive(object)) maskName = "I_MaskInactive";
   QORISpecObject_var current = QORMMUIServices(object).CurrentFeature();
   if (current && current == object)
     currentFlag = 1;
@@ -208,7 +208,7 @@ class QORMechFeatVisuGraph : public qor::Answers<qor::Object, QORIVisuGraph> {
       maskName = MaskOfImport(import);
     else if (QORISpecObject_var(GetImpl())->GetType() == "Solid")
       maskName = "I_MaskIsolated";
-    else if (QORIMechanicalProperties_var status = GetImpl(); status && status->IsInactive())
+    else if (qor::IsInactive(GetImpl()))
       maskName = "I_MaskInactive";
     return S_OK;
   }

@@ -74,8 +74,7 @@ QORUnicodeString CardOf(const QORISpecObject_var& feature, const QORBrpScope* in
   QORIUpdateError_var errors = feature;
   card.Flag(errors && errors->TestExistingUpdateError());
   card.Flag(feature->IsUpToDate(nullptr));
-  QORIMechanicalProperties_var activity = feature;
-  card.Flag(activity && activity->IsInactive());
+  card.Flag(qor::IsInactive(feature));
   QORIMechanicalImport_var import = feature;
   card.Flag(bool(import));
   card.Flag(import && import->IsImported());

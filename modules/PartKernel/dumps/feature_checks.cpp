@@ -138,9 +138,8 @@ class FeatureCheck {
   QORMfCheckCode CheckMissing() {
     enum { NeedsScope = 1, HasNoneYet, IsUnused };
 
-    QORIMechanicalProperties_var activity = feature;
     QORIUpdateError_var errors = feature;
-    bool isOff = activity && activity->IsInactive(), hasFailed = errors && errors->TestExistingUpdateError();
+    bool isOff = qor::IsInactive(feature), hasFailed = errors && errors->TestExistingUpdateError();
     if (!element || isOff || hasFailed) return CheckOK;
     int need = QORMfBRepUtils::IsElemWithScope(feature);
     if (need == NeedsScope)

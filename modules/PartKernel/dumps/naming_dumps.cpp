@@ -36,11 +36,10 @@ enum : int { Everything, Faults };
 
 void DumpFeatureTail(const QORBrpScope* scope, const ScopeWords& words, const char* father) {
   QORISpecObject_var feature = FeatureOf(scope);
-  QORIMechanicalProperties_var activity = feature;
   QORIUpdateError_var errors = feature;
   ScopeState state(scope, words);
   Write(Named{feature}, feature && feature->IsUpToDate(nullptr) ? " <Updated> " : " <NotUpdated> ");
-  if (activity && activity->IsInactive()) Write(" <Inactived> ");
+  if (qor::IsInactive(feature)) Write(" <Inactived> ");
   if (errors && errors->TestExistingUpdateError()) Write(" <UpdateERROR> ");
   Write(father, Named{feature ? feature->GetFather() : nullptr}, "] , ", state.kind, " : ", state.tag, endl);
 }

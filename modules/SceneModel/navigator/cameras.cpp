@@ -1,6 +1,7 @@
 // What people do with the cameras of a product. They stand in its tree, where a double click looks through one.
 #include <memory>
 
+#include "TagCore/model/catalog.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/workshops/QORExtIContextualSubMenu.h"
@@ -14,10 +15,7 @@
 #include "scene/viewers/QORViewer.h"
 #include "system/catalogs.h"
 
-static QORIPersistentCamera_var Cameras() {
-  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  return editor ? QORBaseUnknown_var(editor->GetDocument()) : nullptr;
-}
+static QORIPersistentCamera_var Cameras() { return markers::GetEditedDocument(); }
 
 static QORUnicodeString FreeCameraName(const QORListValQORICamera_var& cameras) {
   const std::string base = QORMsgCatalog::BuildMessage("QORVMKHeader", "Camera").ToUtf8() + ".";

@@ -61,10 +61,7 @@ void UpdateDimensionFlags(const QORIDimCst_var& dimension, int& flags, int mask)
     QORICkeRelationExp_var formula = value ? value->Driver() : nullptr;
     set(Cache::DrivenByRelation, bool(formula));
   }
-  if (mask & Cache::Inactive) {
-    QORIMechanicalProperties_var properties = dimension;
-    set(Cache::Inactive, properties && properties->IsInactive());
-  }
+  if (mask & Cache::Inactive) set(Cache::Inactive, qor::IsInactive(dimension));
   if (mask & Cache::Toleranced) {
     QORIParmTolerance_var tolerance = value;
     set(Cache::Toleranced, tolerance && tolerance->IsInForce());

@@ -136,8 +136,7 @@ static Links ListIncidentCsts(const QORIBloc_var& bloc, bool drivingOnly) {
   RemoveCstsOnSubElem(bloc, links);
   if (!drivingOnly) return links;
   KeepMode(links, QORCstVal_Mode_Constrained);
-  links.Keep(
-      [](const QORIMechanicalProperties_var properties, auto&) { return !properties || !properties->IsInactive(); });
+  links.Keep([](const auto& constraint, auto&) { return !qor::IsInactive(constraint); });
   return links;
 }
 
