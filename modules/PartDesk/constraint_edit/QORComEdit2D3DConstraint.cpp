@@ -7,6 +7,7 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartFacets/constraint_vocabulary.h"
+#include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
@@ -184,15 +185,15 @@ int QORComEdit2DConstraint::Activate(QORCommand* from, QORNotification* notifica
   return status;
 }
 
-// The way to the constraint has led into its sketch, where the user did not work. When he goes on with another
-// constraint, the sketch is entered anew: what was undone at the end has hidden it.
+// The way to the constraint has led into its sketch, where the user did not work. When he goes on there with another
+// command, the sketch is entered anew: what was undone at the end has hidden it.
 void QORComEdit2DConstraint::LeaveSketchAtEnd() {
   QORFrmEditor* editor = QORMMUIServices::Editor();
   qor::Turn::Get().WhenGone(this, [editor, before = workedBefore] {
     if (editor != QORMMUIServices::Editor()) return;
     QORPathElement entered = editor->GetUIActiveObject();
     editor->SetActivePath(before);
-    if (IsAnyLive()) editor->SetActivePath(entered);
+    if (editor->GetCommands().IsStateCommandAtWork()) editor->SetActivePath(entered);
   });
 }
 

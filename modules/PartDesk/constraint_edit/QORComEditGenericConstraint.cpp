@@ -23,8 +23,6 @@ QORPathElement QORComEditGenericConstraint::GetWorkedPath() {
   return editor ? editor->GetFormerActivePath() : QORPathElement();
 }
 
-bool QORComEditGenericConstraint::IsAnyLive() { return liveEdition; }
-
 QORComEditGenericConstraint::~QORComEditGenericConstraint() {
   if (panel) panel->RequestDelayedDestruction();
 }

@@ -44,8 +44,6 @@ class QORComEditGenericConstraint : public QORStateCommand {
   static QORPathElement GetWorkedPath();
 
  protected:
-  static bool IsAnyLive();  // there is an edition that has not ended
-
   bool IsValidated() const { return validated; }  // else the end takes back all changes
 
   QORDialogAgent* NewAgent(const char* suffix);

@@ -118,6 +118,7 @@ TEST_F(ConstraintPanel, OneConstraintIsEditedAtATime) {
   EXPECT_EQ(Find("Length.1")->GetRealValue(), 100) << "the first edition was given up";
   EXPECT_EQ(Find("Length.2")->GetRealValue(), 70);
   EXPECT_EQ(Read("panel"), "");
+  EXPECT_EQ(Read("active"), "Part");
 }
 
 // The new element and the others contradict each other: that is told only when it is kept.

@@ -29,6 +29,11 @@ qor::StateEngine* QORCommandStack::GetRunningEngine() const {
   return engine;
 }
 
+bool QORCommandStack::IsStateCommandAtWork() const {
+  qor::StateEngine* engine = GetRunningEngine();
+  return engine && engine->IsRunning();
+}
+
 bool QORCommandStack::HasStateCommands() const {
   return std::any_of(commands.begin(), commands.end(), [](const Entry& entry) {
     auto* engine = EngineOf(entry.command);

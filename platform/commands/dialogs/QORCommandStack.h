@@ -23,6 +23,7 @@ class QORCommandStack {
   QORCommandHeader* GetRunningHeader() const;  // that started the running one; null when none did
   qor::StateEngine* GetRunningEngine() const;  // of the innermost state command, null when none runs
   bool HasStateCommands() const;               // running or suspended
+  bool IsStateCommandAtWork() const;           // running, and not suspended
 
   // Starts a command as its mode says. The changes are those its construction made.
   void Start(QORCommand*, const QORHistory::Transactions& built);
