@@ -29,6 +29,11 @@ static bool StandOn(const QORIMf3DAxisSystem_var& system, const QORISpecObject_v
   }
   if (system->SetAxisDirection(1, element) < 0) return false;
   system->SetAxisType(1, QORAxisSystemElementDirection);
+  for (int axis : {2, 3}) {  // their coordinates suited the former direction: they are computed now
+    QORBaseUnknown_var other;
+    system->GetAxisDirection(axis, other);
+    if (!other) system->SetAxisType(axis, QORAxisSystemElementDirection);
+  }
   return true;
 }
 

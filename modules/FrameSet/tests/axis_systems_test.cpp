@@ -484,7 +484,7 @@ TEST_F(AxisSystems, ArePastedOntoElements) {
     const char* rows;
   } cases[] = {{nullptr, "1 2 3 | 0 1 0 | 0 0 1 | 1 0 0"},
                {Point(7, 8, 9), "7 8 9 | 0 1 0 | 0 0 1 | 1 0 0"},
-               {Line({0, 0, 0}, {0, -1, 0}), "1 2 3 | 0 -1 0 | 0 0 1 | 1 0 0"}};
+               {Line({0, 0, 0}, {0, 0, 1}), "1 2 3 | 0 0 1 | -1 0 0 | 0 -1 0"}};
 
   for (auto& [target, rows] : cases) {
     CopyAndPaste(first, target);
