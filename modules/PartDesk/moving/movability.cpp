@@ -27,7 +27,7 @@ static bool HasDependents(const QORBaseUnknown_var& element) {
 }
 
 static bool IsInputOfShape(const QORISpecObject_var& solid) {
-  QORListValQORISpecAttribute_var users = qor::LinksTo(solid, MaResultIN, QORIShapeFeatureBody::ClassName());
+  QORListValQORISpecAttribute_var users = qor::LinksTo(solid, QORIShapeFeatureBody::ClassName(), MaResultIN);
   return users.Size();
 }
 
