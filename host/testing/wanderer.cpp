@@ -70,8 +70,7 @@ std::string DocumentName() {
 // Whoever leaves a sketch changes it: it is solved, and work goes on behind the shape.
 bool IsInSketch() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  if (!editor) return false;
-  QORISpecObject_var object = QORPathElement(editor->GetUIActiveObject()).FindElement(QORISpecObject::ClassId());
+  QORISpecObject_var object = QORBaseUnknown_var(editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr);
   return object && object->GetType() == "Sketch";
 }
 

@@ -138,6 +138,7 @@ QOR_ANSWERS(ShapeEdit, QORIEdit)
 }  // namespace
 
 QORCommand* NewShapePanel(const ShapeKind& kind, const QORISpecObject_var& edited) {
+  if (!GetPartAtWork()) RefuseInput("no part is being edited");
   return new ShapePanel(kind, edited);
 }
 }  // namespace neighbours

@@ -102,7 +102,7 @@ Feature::Feature(Container& container, QORMetaClass* type, Feature* startUp, Rol
       role(role),
       number(number ? number : container.lastNumber + 1) {
   container.Enter(*this);
-  RecordLife();
+  RecordLife(-1);
 }
 
 Feature::~Feature() {
@@ -304,19 +304,19 @@ int Feature::PutIn(std::vector<Item>& list, const Spot& spot, Item item) {
   return int(at) + 1;
 }
 
-// Puts the element into the list, or takes it out again when the edit has none.
+// Takes the element out of the list, and puts it back the next time; or the other way round.
 void Feature::TurnEdit(Name name, Edit& edit) {
   std::visit(
       [&]<class T>(T& list) {
         if constexpr (isList<T>) {
           using Item = typename T::value_type;
           constexpr bool links = std::is_same_v<Item, LinkPtr>;
-          if (!edit.element) {
+          if (std::exchange(edit.takesOut, !edit.takesOut)) {
             size_t at = Find(list, edit.spot.position, edit.serial);
             if (at == list.size()) return;
             if constexpr (links) list[at]->Leave();
             edit.element.emplace(TakeOut(list, at, edit.spot));
-          } else if (auto* item = std::get_if<Item>(&*edit.element)) {
+          } else if (auto* item = edit.element ? std::get_if<Item>(&*edit.element) : nullptr) {
             if constexpr (links) Stand(*item, name);
             if constexpr (links) edit.serial = (*item)->serial;
             edit.spot.position = PutIn(list, edit.spot, std::move(*item));
@@ -512,7 +512,9 @@ void Feature::SetState(bool newClean, int newStamp) {
 
 const char* DestructionEvent() { return "QORSpecObjectDestruction"; }
 
-void Feature::TurnLife() {
+void Feature::TurnLife(int by) {
+  deaths += by;
+  if (dead == (deaths > 0)) return;
   dead = !dead;
   if (dead) {
     container->Leave(*this);
@@ -526,15 +528,16 @@ void Feature::TurnLife() {
   Changed(*this);
 }
 
-void Feature::RecordLife() {
-  Journal::Get().Record(*this, [](Feature& f) {
-    if (!f.dead) Publish(f, DestructionEvent());
-    f.TurnLife();
+void Feature::RecordLife(int by) {
+  Journal::Get().Record(*this, [by](Feature& f) mutable {
+    by = -by;
+    if (!f.dead && by > 0) Publish(f, DestructionEvent());
+    f.TurnLife(by);
   });
 }
 
 void Feature::Die() {
-  RecordLife();
-  TurnLife();
+  RecordLife(1);
+  TurnLife(1);
 }
 }  // namespace features

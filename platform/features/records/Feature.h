@@ -75,6 +75,7 @@ class Feature : public qor::Object {
   std::vector<Link*> pointing;  // links to this feature and its attributes, oldest first
   Feature* father = nullptr;
   bool dead = false;
+  int deaths = 0;  // removals and undone creations, which windows turn back in any order; it lives at none
   bool clean = false;
   int stamp = 0;
 
@@ -104,8 +105,9 @@ class Feature : public qor::Object {
 
   struct Edit {  // of a list
     Spot spot;
-    std::uint64_t serial;  // of the link there
-    std::optional<Element> element;
+    std::uint64_t serial;            // of the link there
+    std::optional<Element> element;  // while it is out of the list; none if somebody else took it
+    bool takesOut = !element;
   };
 
   void TurnEdit(Name, Edit&);
@@ -115,8 +117,8 @@ class Feature : public qor::Object {
   template <class Item>
   static int PutIn(std::vector<Item>&, const Spot&, Item);  // its position
   void TurnDeclaration(Name, size_t& place, std::optional<Declaration>&);
-  void TurnLife();
-  void RecordLife();
+  void TurnLife(int by);
+  void RecordLife(int by);
   mutable std::unique_ptr<Layout> layout;  // of a start-up
 };
 

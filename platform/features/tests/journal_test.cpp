@@ -186,6 +186,33 @@ TEST(Journal, PutsElementsBackBetweenTheirNeighboursWhateverCameSince) {
   journal.Forget(older, newer);
 }
 
+// Two windows on one part undo by themselves: the first what it made, the second what it removed.
+TEST(Journal, WhatWasMadeAndRemovedLivesWhenBothSaySo) {
+  Journal& journal = Journal::Get();
+  for (bool removalFirst : {false, true}) {
+    Part part;
+    auto owner = part.Make("TestFeature", "Owner");
+    int made = journal.Begin();
+    auto a = part.Make("TestFeature", "A");
+    Set(owner, "_FtrList", a);
+    int removed = journal.Begin();
+    LifeCycleObject_var(a)->remove(0);
+    journal.Commit();
+    int first = removalFirst ? removed : made, second = removalFirst ? made : removed;
+    journal.Undo(first, first);
+    EXPECT_EQ(a->IsNull(), !removalFirst);
+    journal.Undo(second, second);
+    EXPECT_TRUE(a->IsNull());
+    journal.Redo(made, made);
+    EXPECT_FALSE(a->IsNull());
+    EXPECT_EQ(owner->ListComponents().Size(), 1);
+    journal.Redo(removed, removed);
+    EXPECT_TRUE(a->IsNull());
+    EXPECT_EQ(owner->ListComponents().Size(), 0);
+    journal.Forget(made, removed);
+  }
+}
+
 TEST(Journal, EveryFeatureKeepsOneFatherThatIsNotBelowIt) {
   Part part;
   Journal& journal = Journal::Get();
