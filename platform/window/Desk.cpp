@@ -7,6 +7,7 @@
 #include <QMainWindow>
 #include <QMessageBox>
 #include <QPushButton>
+#include <QScreen>
 #include <QTimer>
 #include <algorithm>
 #include <clocale>
@@ -250,7 +251,10 @@ int Desk::Run() {
   clock->elapsed.start();
   clock->beat.start(20);
   Work();
-  main->Get()->show();
+  QWidget& window = *main->Get();
+  constexpr QSize border(10, 40);  // with a title
+  if (!window.isVisible()) window.resize(window.size().boundedTo(window.screen()->availableSize() - border));
+  window.show();
   int code = QApplication::exec();
   clock->beat.stop();
   clock->soon.stop();

@@ -15,6 +15,7 @@
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
+#include "commands/history/turn.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
@@ -82,7 +83,10 @@ static QORBaseUnknown_var FindFormerUIActive() {
 void QORPrtUpdateCom::ChooseFeature(const QORString& mode) {
   bool isAutomatic = QORMMUpdateSettings::GetUpdateSettings()->GetAutomaticUpdate() == 1;
   if (mode == "PartUpdate" || (mode == "AutoUpdate" && isAutomatic)) _FeatureToUpdate = _UIActiveObject;
-  if (mode == "FeatureUpdate") _FeatureToUpdate = QORMMUICSOAnalyse::CSOSearch(QORISpecObject::ClassId());
+  if (mode == "FeatureUpdate") {
+    _FeatureToUpdate = QORMMUICSOAnalyse::CSOSearch(QORISpecObject::ClassId());
+    if (!_FeatureToUpdate) qor::TellUser(QORMsgCatalog::BuildMessage("PartDesk", "Update.NothingSelected"));
+  }
   if (mode == "UpdatePrevUI" && isAutomatic)
     if (QORISpecObject_var former = FindFormerUIActive()) {
       _UIActiveObject = former;

@@ -11,6 +11,7 @@
 #include "PartVerbs/services/traces.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
+#include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIExternalView.h"
@@ -112,6 +113,7 @@ void QORMcoReplaceCmd::BuildGraph() {
   QORMcoTraceLine(mcoCommandTrace, "QORMcoReplaceCmd::BuildGraph");
   QORDialogState* initial = GetInitialState("InitialState");
   if (!elements.Size()) {
+    qor::TellUser(TextOfPartVerbs("Replace.NothingUsed"));
     AddTransition(initial, nullptr, nullptr, Action(&QORMcoReplaceCmd::DoNothing));
     return;
   }

@@ -1,6 +1,9 @@
 #include "commands/frame/QORApplicationFrame.h"
 
+#include <algorithm>
+
 #include "commands/frame/QORApplication.h"
+#include "commands/headers/QORCmdSeparator.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdStarterRep.h"
 #include "commands/headers/QORCommandHeaderWithCSO.h"
@@ -94,6 +97,12 @@ QORString qor::MainWorkbenchOf(const QORString& workshop) {
   return workshop == "PrtWks" ? QORString("PrtCfg") : workshop;
 }
 
+// Two entries that do the same would make people look for the difference.
+static bool StartSame(const QORCommandHeader& one, const QORCommandHeader& other) {
+  return !one.GetCommandClass().IsNull() && one.GetCommandClass() == other.GetCommandClass() &&
+         one.GetArgument() == other.GetArgument();
+}
+
 QORCmdWorkshop* QORApplicationFrame::Open(const QORString& name) {
   QORIWorkshop_var made = MakeWorkshop(name);
   if (!made) return nullptr;
@@ -110,6 +119,9 @@ QORCmdWorkshop* QORApplicationFrame::Open(const QORString& name) {
   auto* workbench = new QORCmdWorkbench(qor::MainWorkbenchOf(name));
   const auto& headers = QORCommandHeader::GetHeaderList();
   for (size_t i = known; i < headers.size(); ++i) {
+    auto own = headers.begin() + known, here = headers.begin() + i;
+    if (std::any_of(own, here, [&](auto* before) { return StartSame(*before, **here); })) continue;
+    if (headers[i]->StandsApart()) workbench->AddChild(new QORCmdSeparator(""));
     auto* starter = new QORCmdStarter(headers[i]->GetIdentifier());
     starter->SetCommand(headers[i]->GetIdentifier());
     workbench->AddChild(starter);

@@ -69,6 +69,8 @@ class QORCommandHeader : public QOREventSubscriber {
 
   QORUnicodeString GetAccelerator() { return GetText("Accelerator"); }
 
+  bool StandsApart() { return FindText("Apart"); }  // a line in the menu parts it from those before
+
   QORUnicodeString GetIconName() { return GetText("Icon.Normal"); }
 
   // What stands for the header in a menu; the base lets the window make a plain item.

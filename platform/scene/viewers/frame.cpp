@@ -2,6 +2,7 @@
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
@@ -14,6 +15,7 @@
 #include "scene/displays/QORVisManager.h"
 #include "scene/manipulators/compass.h"
 #include "system/at_load.h"
+#include "system/catalogs.h"
 
 namespace {
 // The window has its viewer before objects are shown: their displays ask for it.
@@ -71,9 +73,14 @@ class QOREditTranslationCommand : public QORCommand {
     RequestDelayedDestruction();
     QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
     QORI3DCompass* compass = editor ? editor->GetCompass() : nullptr;
-    for (int i = 1; compass && i <= editor->GetCSO()->GetSize(); ++i)
-      if (auto* path = dynamic_cast<QORPathElement*>((*editor->GetCSO())[i]->GetImpl()); path && compass->PutOn(path))
-        return;
+    const char* told = "NothingToMove";
+    for (int i = 1; compass && i <= editor->GetCSO()->GetSize(); ++i) {
+      auto* path = dynamic_cast<QORPathElement*>((*editor->GetCSO())[i]->GetImpl());
+      if (!path || !compass->PutOn(path)) continue;
+      told = "Dragging";
+      break;
+    }
+    qor::TellUser(QORMsgCatalog::BuildMessage("QOREditTranslateHeader", told));
   }
 };
 QOR_COMMAND(QOREditTranslationCommand)
