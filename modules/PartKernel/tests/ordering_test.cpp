@@ -162,6 +162,12 @@ TEST_F(Blocs, KeepTheirStatesInFeatures) {
   EXPECT_TRUE(b->GetFatherBloc() == c);
   EXPECT_EQ(Names({Feature(c->ListInternalBlocs()[1]), Feature(c->ListInternalBlocs()[2])}), "Middle Low");
   EXPECT_EQ(a->ListFatherBlocs().Size(), 2);
+  a->AddBloc(c);  // which holds it
+  EXPECT_FALSE(c->GetFatherBloc());
+  c->AddBloc(shape);
+  a->AddBloc(shape);  // without what holds both
+  EXPECT_TRUE(shape->GetFatherBloc() == a);
+  EXPECT_EQ(a->ListFatherBlocs().Size(), 2);
 }
 
 TEST_F(Blocs, TellTheConstraintsAroundThem) {

@@ -8,6 +8,7 @@
 #include "PartKernel/interfaces/QORIExtBloc.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "solver/QORSolverSession.h"
+#include "system/errors.h"
 
 using DragMatrix = double[4][4];
 
@@ -21,7 +22,7 @@ static void SolveRootAgain() {
 }
 
 void QORMfDrag::SetDragModeOn(QORIBloc_var root, QORBaseUnknown_var node) {
-  TracedCall call("QORMfDrag::SetDragModeOn");
+  TracedCall call("SetDragModeOn");
   if (!root || !node) return;
   dragRoot = root;
   draggedNode = node;
@@ -31,7 +32,7 @@ void QORMfDrag::SetDragModeOn(QORIBloc_var root, QORBaseUnknown_var node) {
 }
 
 void QORMfDrag::SetMatrix(QORMathTransformation step) {
-  TracedCall call("QORMfDrag::SetMatrix");
+  TracedCall call("SetMatrix");
   if (!dragMatrix) return;
   QORMath3x3Matrix turn = step.GetMatrix();
   const QORMathVector columns[] = {turn.GetFirstColumn(), turn.GetSecondColumn(), turn.GetThirdColumn(),
@@ -47,44 +48,49 @@ void QORMfDrag::SetMatrix(QORMathTransformation step) {
 }
 
 void QORMfDrag::ModifiedCst(QORICst_var constraint) {
-  TracedCall call("QORMfDrag::ModifiedCst");
+  TracedCall call("ModifiedCst");
   changedInDrag.AppendOnce(constraint);
 }
 
+// The drag ends even when somebody who hears of a constraint fails.
 void QORMfDrag::SetDragModeOff() {
-  TracedCall call("QORMfDrag::SetDragModeOff");
+  TracedCall call("SetDragModeOff");
   if (QORIExtBloc_var root = dragRoot) root->ReleaseSolveCsts(nullptr);
   SolveRootAgain();
   dragRoot = nullptr;
-  for (const QORICst_var& constraint : std::exchange(changedInDrag, {})) TellConstraintModified(constraint);
+  QORError* error = qor::Guard([] {
+    for (int i = 1; i <= changedInDrag.Size(); ++i) TellConstraintModified(QORICst_var(changedInDrag[i]));
+  });
+  changedInDrag.RemoveAll();
   draggedNode = nullptr;
-  if (!dragMatrix) return;
-  QORSolverSession::SetDragOff();
-  QORSolverSession::Release();
-  dragMatrix.reset();
+  if (std::exchange(dragMatrix, nullptr)) {
+    QORSolverSession::SetDragOff();
+    QORSolverSession::Release();
+  }
+  if (error) qor::Raise(error);
 }
 
 int QORMfDrag::DragModeIsOn() {
-  TracedCall call("QORMfDrag::DragModeIsOn");
+  TracedCall call("DragModeIsOn");
   return call.Answer(dragMatrix ? 1 : 0);
 }
 
 QORIBloc_var QORMfDrag::GetRootOfDragging() {
-  TracedCall call("QORMfDrag::GetRootOfDragging");
+  TracedCall call("GetRootOfDragging");
   return dragRoot;
 }
 
 QORBaseUnknown_var QORMfDrag::GetNodeToDrag() {
-  TracedCall call("QORMfDrag::GetNodeToDrag");
+  TracedCall call("GetNodeToDrag");
   return draggedNode;
 }
 
 double* QORMfDrag::GetMatrix() {
-  TracedCall call("QORMfDrag::GetMatrix");
+  TracedCall call("GetMatrix");
   return dragMatrix ? dragMatrix[0][0] : nullptr;
 }
 
 QORListValQORICst_var QORMfDrag::GetLitOfModifiedCst() {
-  TracedCall call("QORMfDrag::GetLitOfModifiedCst");
+  TracedCall call("GetLitOfModifiedCst");
   return changedInDrag;
 }

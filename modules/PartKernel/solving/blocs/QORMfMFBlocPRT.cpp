@@ -125,8 +125,9 @@ void QORMfMFBlocPRT::SetRigid(QORBlocRigid state) {
 // --- Blocs below and above ---
 
 int QORMfMFBlocPRT::IsAncestor(const QORISpecObject_var& feature, const QORISpecObject_var& other) {
+  TracedCall call("IsAncestor", feature, other);
   QORIPrtContainer_var container = feature->GetFeatContainer();
-  return container && container->GetPart() == other ? 0 : 1;
+  return call.Answer(container && container->GetPart() == other ? 0 : 1);
 }
 
 void QORMfMFBlocPRT::SetNewFatherBlocAndUnsetExternalCsts(QORIBloc_var& child, QORIBloc_var& father) {
@@ -138,9 +139,11 @@ void QORMfMFBlocPRT::AddBloc(QORIBloc_var bloc) {
   TracedCall call("AddBloc", GetImpl(), bloc);
   if (!bloc || bloc == GetImpl()) return;
   QORIBloc_var self = GetImpl(), father = bloc->GetFatherBloc(), moved = bloc;
+  Objects above = ListFatherBlocs();  // they cannot hang below this one
+  if (above.Locate(bloc)) return;
   if (father) {
     if (LocateInListInternalBlocs(bloc)) return;
-    if (IsAncestor(bloc, father)) moved = father;
+    if (IsAncestor(bloc, father) && !above.Locate(father)) moved = father;
     moved->UnsetFatherBloc();
   }
   SetNewFatherBlocAndUnsetExternalCsts(moved, self);
