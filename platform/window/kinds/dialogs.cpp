@@ -70,6 +70,7 @@ static void PaintButtons(QORDlgDialog& shown, QWidget* row) {
     if (row->layout()->indexOf(mirror) < 0) row->layout()->addWidget(mirror);
     mirror->setDefault(button == shown.GetOKButton() && shown.GetDefaultButton());
   }
+  row->setHidden(row->layout()->count() == 1);  // nothing but the room before them
 }
 
 static QPixmap IconOf(const QORDlgNotify& box) {

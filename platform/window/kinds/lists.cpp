@@ -32,8 +32,8 @@ struct List : QTreeWidget {
   QSize sizeHint() const override {
     constexpr int widest = 640;
     QSize usual = QTreeWidget::sizeHint();
-    int columns = std::min(room + 2 * frameWidth(), widest);
-    return {minimumWidth() ? minimumWidth() : std::max(usual.width(), columns),
+    int needed = std::min(std::max(room, sizeHintForColumn(0)) + 2 * frameWidth(), widest);
+    return {std::max(minimumWidth() ? minimumWidth() : usual.width(), needed),
             minimumHeight() ? minimumHeight() : usual.height()};
   }
 

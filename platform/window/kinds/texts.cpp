@@ -45,6 +45,8 @@ static QWidget* MakeLongEditor(QORDlgEditor& shown, Mirror& mirror, QWidget* par
   struct Long : QPlainTextEdit {
     Long(QWidget* parent, Mirror& mirror) : QPlainTextEdit(parent), mirror(mirror) {}
 
+    QSize sizeHint() const override { return {QPlainTextEdit::sizeHint().width(), minimumHeight()}; }
+
     void focusOutEvent(QFocusEvent* event) override {
       QPlainTextEdit::focusOutEvent(event);
       if (Desk::Get()->IsTyping(&mirror)) mirror.Act([] {});
