@@ -1,4 +1,7 @@
 // Windows on libraries. The scenarios of materials play what people usually do.
+#include <unistd.h>
+
+#include <filesystem>
 #include <random>
 
 #include "FinishView/library/QORMatLibraryWindow.h"
@@ -10,6 +13,7 @@
 #include "knowledge/outside/QORIMaterialDocument.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
 #include "panels/testing/Office.h"
+#include "system/environment.h"
 
 namespace {
 struct LibraryWindow : Office {
@@ -103,4 +107,21 @@ TEST_F(LibraryWindow, LivesUntilTheLastOneOfItsLibraryCloses) {
   EXPECT_EQ(Read("lines libraryFrame/tabContainer"), "New Family\nNew Family");
   Play("start NewMaterial");
   EXPECT_NE(Read("selection"), "");
+}
+
+// A library that is closed while the dialog shows it waits for the dialog.
+TEST_F(LibraryWindow, ClosesAfterTheDialogThatShowsIt) {
+  auto folder = std::filesystem::temp_directory_path() / ("shown" + std::to_string(getpid()));
+  auto file = folder / "materials" / "Catalog.QORMaterial";
+  std::filesystem::create_directories(file.parent_path());
+  QORPutEnv(("QORStartupPath=" + folder.string()).c_str());
+  Play("new QORMaterial Catalog.QORMaterial");
+  Play("save " + file.string());
+  Play("run FinishControl QORMatApplyMaterialCmd");
+  Play("close");
+  EXPECT_EQ(Read("icons libraryDialog/viewer"), "New Material 50 -110");
+  Play("close");
+  EXPECT_EQ(Read("panel"), "");
+  EXPECT_FALSE(QORDocument::FindOpen(std::filesystem::weakly_canonical(file)));
+  std::filesystem::remove_all(folder);
 }

@@ -64,17 +64,19 @@ QORMatLibraryDialog::QORMatLibraryDialog(QORDocument* library)
   if (auto* editor = QORFrmEditor::GetCurrentEditor()) WatchSupport(editor);
 }
 
-QORMatLibraryDialog::~QORMatLibraryDialog() {
-  frame = nullptr;  // it goes with the other widgets
-  QORMatLibraryDialog::CleanUp();
-}
+QORMatLibraryDialog::~QORMatLibraryDialog() { QORMatLibraryDialog::CleanUp(); }
 
+// The library may have waited for this dialog to close, so it is let go last.
 void QORMatLibraryDialog::CleanUp() {
   if (currentDialog == this) currentDialog = nullptr;
+  if (root)
+    Detach();
+  else
+    materials::Trace("(QORMatLibraryDialog::CleanUp) WARNING: Root feature is NULL for view '", GetTitle(), "'\n");
   if (document) QORUnLockDocument(std::exchange(document, nullptr));
-  if (!root)
-    return materials::Trace("(QORMatLibraryDialog::CleanUp) WARNING: Root feature is NULL for view '", GetTitle(),
-                            "'\n");
+}
+
+void QORMatLibraryDialog::Detach() {
   RemoveSubscriberCallbacks(QORIModelEvents_var(root)->GetDispatcher());
   RemoveSubscriberCallbacks(cso);
   cso->Empty();

@@ -24,6 +24,7 @@ class QORMatLibraryDialog : public QORFrmDialog {
   void OfferApply();
   void WatchSupport(QORFrmEditor* editor);
   void Leave();
+  void Detach();
   void OKCB(QORCommand*, QORNotification*, void*);
   void ApplyCB(QORCommand*, QORNotification*, void*);
   void CancelCB(QORCommand*, QORNotification*, void*);
