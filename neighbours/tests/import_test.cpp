@@ -14,7 +14,9 @@
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/selection/QORREdgeImpl.h"
 #include "PartKernel/solving/blocs/solve_state.h"
+#include "features/LifeCycleObject.h"
 #include "features/QORICompoundContainer.h"
+#include "features/QORIDescendants.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
@@ -209,7 +211,10 @@ TEST_F(Import, PartsNeverDependOnThemselves) {
   };
   QORIProduct_var again = Insert(part);
   EXPECT_EQ(refusal(model, Pick(again, 2, Top), Path(a, {part})), "MfErrSelfExternalizeImport");
+  EXPECT_EQ(refusal(model, Pick(a, 2, Top), nullptr), "MfErrSelfExternalizeImport") << "the part itself is edited";
   EXPECT_EQ(refusal(empty, Path(a, {}), Path(b, {other})), "MfErrImportCreation");
+  QORPathElement_var plane = Path(a, {part, Face()->GetReferencePlanes()[1]});
+  EXPECT_EQ(refusal(empty, plane, Path(b, {other})), "MfErrImportCreation") << "is no face";
   Feature import = Take(Pick(a, 2, Top));
   EXPECT_EQ(refusal(model, Path(b, {other, import}), Path(a, {part})), "MfErrSelfDescendingImport");
 }
@@ -253,6 +258,21 @@ TEST_F(Import, IsUndoneOrLeavesNothing) {
   journal.Redo(step, step);
   EXPECT_EQ(ShownBy(import), "40 0 10 100 100 10");
   EXPECT_TRUE(QORIMechanicalImport_var(import)->IsResultSynchronized());
+}
+
+// The last import of an assembly takes the context of its part along, and nothing else.
+TEST_F(Import, GoesAlone) {
+  QORPathElement_var plane = qor::Take(new QORPathElement(part)), active = qor::Take(new QORPathElement(other));
+  plane->AddChildElement(Face()->GetReferencePlanes()[1]->GetImpl());
+  Feature outside = factory->CreateAssociativeImport(plane, "QORI3DGeometricalElement", active);
+  QORIProduct_var product = QORIPrtPart_var(other)->GetRootProduct();
+  product->DropContext(product->AddContext(b));
+  EXPECT_TRUE(QORIMechanicalImport_var(outside)) << "keeps its link";
+
+  LifeCycleObject_var(outside)->remove(0);
+  LifeCycleObject_var(Take(Pick(a, 2, Top)))->remove(0);
+  EXPECT_EQ(product->ContextCount(), 0);
+  EXPECT_EQ(qor::DescendantsOf(other, "QORIHSXTool").Size(), 1);
 }
 
 TEST_F(Import, CopiesKeepNoLink) {

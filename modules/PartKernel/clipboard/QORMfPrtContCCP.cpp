@@ -198,7 +198,10 @@ static Feature PutInto(const Feature& tool, const Feature& feature) {
 
 QORISpecObject_var QORMfPrtContCCP::AddFeatureInTool(QORISpecObject_var feature) {
   if (!feature) return nullptr;
-  if (Feature father = feature->GetFather()) return father;
+  if (Feature father = feature->GetFather()) {
+    containerTrace(" - > WARNING : le feature est deja aggrege par ", father);
+    return father;
+  }
   if (!Part()) return nullptr;
   return feature->IsSubTypeOf("Solid") ? AddSolidInTool(feature) : AddGeometricalElementInTool(feature);
 }

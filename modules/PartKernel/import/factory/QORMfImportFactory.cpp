@@ -9,6 +9,7 @@
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/inputs.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/import/factory/QORIMfBodyFactory.h"
 #include "PartKernel/import/factory/Unfinished.h"
 #include "PartKernel/import/factory/paths.h"
@@ -155,7 +156,7 @@ Feature QORMfImportFactory::CreateImportFromGeometry(Path* selection, int associ
 
 Feature QORMfImportFactory::ImportBody(const QORBody_var& body, const QORBaseUnknown_var& source, Path* selection,
                                        int associative, Path* active) {
-  if (!body) return nullptr;
+  MfAssert(body, "!!body");
   Unfinished made;
   Feature import = made.Add(InstantiateFromBody(body, source));
   if (!import) return nullptr;
@@ -236,7 +237,10 @@ Feature QORMfImportFactory::CreateImportFromTool(Path* selection, int associativ
     path->InitToTopElement();
     path->AddChildElement(feature);
     Feature import = CreateImportFromGeometricalElement(path, 1, 1, active, 0);
-    if (!import) continue;
+    if (!import) {
+      factoryTrace("    >> la creation de l import a echoue ");
+      continue;
+    }
     if (imports) imports->SetSpecObject(import);
     QORIDescendants_var(body)->AppendChild(import);
   }

@@ -7,6 +7,7 @@
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/import/factory/QORMfImportFactory.h"
 #include "PartKernel/import/factory/paths.h"
+#include "PartKernel/import/links/import_trace.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfContextualPart.h"
@@ -19,6 +20,8 @@
 #include "products/QORIMovable.h"
 #include "products/QORIProduct.h"
 
+QOR_IMPORT_TRACE(contextTrace);
+
 using Feature = QORISpecObject_var;
 
 // --- What may be imported ---
@@ -30,7 +33,7 @@ HRESULT QORMfImportFactory::CheckSelection(Path* selection, Path* active) {
          needsLink = settings && settings->GetSelectLink() == 1;
     if (!isGeometry || (needsLink && !QORILinkableObject_var(leaf))) qor::Raise(new QORMfErrImportCreation);
   }
-  Feature selected = FindOn<QORIPrtPart>(selection), edited = FindOn<QORIPrtPart>(active);
+  Feature selected = FindOn<QORIPrtPart>(selection), edited = active ? Feature(FindOn<QORIPrtPart>(active)) : Part();
   if (!selected) return S_OK;
   if (edited == selected) qor::Raise(new QORMfErrSelfExternalizeImport);
   CheckCycle({selected}, edited);
@@ -98,7 +101,9 @@ QORIProduct_var QORMfImportFactory::GetCommonProduct(Path* selection, Path* acti
   QORPathElement_var edited = PathOr(active, Part());
   if (!edited || FindOn<QORIPrtPart>(selection) == FindOn<QORIPrtPart>(edited)) return nullptr;
   QORIProduct_var top = TopProduct(selection);
-  return top == TopProduct(edited) ? top : nullptr;
+  if (top && top == TopProduct(edited)) return top;
+  contextTrace(" -> pas de produit commun ");
+  return nullptr;
 }
 
 QORIProduct_var QORMfImportFactory::GetContextProduct(Path* active) {

@@ -6,6 +6,7 @@
 #include "PartKernel/import/factory/QORIMfBodyFactory.h"
 #include "PartKernel/import/factory/QORMfImportFactory.h"
 #include "PartKernel/import/factory/paths.h"
+#include "PartKernel/import/links/import_trace.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfBiDimResult.h"
@@ -22,6 +23,8 @@
 #include "geometry/QORPoint.h"
 #include "geometry/QORTransfoManager.h"
 #include "knowledge/outside/QORIHSXFactory.h"
+
+QOR_IMPORT_TRACE(resultTrace);
 
 using Feature = QORISpecObject_var;
 
@@ -72,6 +75,8 @@ static bool IsExplicit(const Feature& element) {
 
 int QORMfImportFactory::AssociateResultToImportedElement(const Feature& reference, QORMathTransformation* move,
                                                          Feature import) {
+  resultTrace("\telement initial => ", reference);
+  resultTrace("\telement final   => ", import);
   QORIGeometricalElement_var source = reference, element = import;
   if (!source || !element) return 0;
   if (IsExplicit(reference)) {
@@ -99,6 +104,7 @@ QORBody_var QORMfImportFactory::CreateTemporaryBody(QORPathElement* selection, Q
     copies.Run();
     return copies.ReadImage(body);
   }
-  QORGeometry_var geometry = leaf;
-  return geometry ? Bodies()->CreateBodyFromGeometry(geometry, move) : nullptr;
+  if (QORGeometry_var geometry = leaf) return Bodies()->CreateBodyFromGeometry(geometry, move);
+  resultTrace(" -> mode d evaluation inconnue  ");
+  return nullptr;
 }

@@ -78,7 +78,11 @@ Feature QORMf3DGeometricalImport::GetDirectlyImportedFrom() {
   return source;
 }
 
-Feature QORMf3DGeometricalImport::GetSelectedFeatureInSourceProduct() { return GetDirectlyImportedFrom(); }
+Feature QORMf3DGeometricalImport::GetSelectedFeatureInSourceProduct() {
+  Feature selected = FeatureBehindLink(Link());
+  if (!selected) importTrace(" !!! pas de feature selectionne ");
+  return selected;
+}
 
 static QORIPrtPart_var PartOf(const QORIMechanicalFeature_var& feature) {
   return feature ? feature->GetPart() : nullptr;

@@ -6,8 +6,10 @@
 
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIMfInput.h"
 #include "PartKernel/interfaces/QORIMfPartExtReferences.h"
 #include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
 #include "features/QORISpecAttrAccess.h"
@@ -67,13 +69,17 @@ class QORMfPartSyncFailureReportExt
     return S_OK;
   }
 
+  // Imports whose source was reached through the context stay as they are. Those from outside of an assembly, and those
+  // that are going themselves, have nothing to lose by it.
   int RemoveContext() override {
-    QORISpecAttrAccess_var externals = QORIPrtPart_var(GetImpl())->GetBodyForExternalReferences();
-    if (!externals) return 0;
-    std::unique_ptr<QORListValQORBaseUnknown_var> imports(externals->ListValues(
-        QORKeySetMechMod::GetKeyMechanicalFeature_FtrList(externals), QORIMechanicalImport::ClassName()));
-    for (const QORIMechanicalImport_var import : *imports)
-      if (import) import->BreakLink();
+    QORISpecObject_var externals = QORIPrtPart_var(GetImpl())->GetBodyForExternalReferences();
+    QORISpecAttrAccess_var part = GetImpl();
+    std::unique_ptr<QORListValQORBaseUnknown_var> links(
+        part->ListValues(QORKeySetMechMod::GetKeyMechanicalPartExternalPartInputs(part), QORIMfInput::ClassName()));
+    for (const QORISpecObject_var link : *links) {
+      QORISpecObject_var import = link->GetAttribute(MaPrdInput)->TestValue() ? nullptr : link->GetFather();
+      if (import && import->GetFather() == externals) QORIMechanicalImport_var(import)->BreakLink();
+    }
     return 0;
   }
 
