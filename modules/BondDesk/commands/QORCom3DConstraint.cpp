@@ -24,8 +24,11 @@ QORCom3DConstraint::QORCom3DConstraint() : QORComGenericConstraint("3DConstraint
 
 QORCom3DConstraint::~QORCom3DConstraint() { DeleteProposals(_PossibleCsts); }
 
-// What stays goes into the journal.
+// What stays goes into the journal. Elements for which nothing was possible leave nothing behind.
 int QORCom3DConstraint::Cancel(QORCommand* from, QORNotification* notification) {
+  if (!_UndoAtEnd)
+    for (QORFeatureAgent* agent : {_Element1, _Element2})
+      if (agent && agent->FeaturizedElement(agent->GetValue())) DeleteUnusedSelection(agent->GetElementValue());
   if (_Cst && !_UndoAtEnd) {
     JournalCstCreation(_Cst, JournalAttributes | JournalValue);
     JournalCstVisuLocation(_Cst);
@@ -129,8 +132,11 @@ int QORCom3DConstraint::FindPossibleCst(const QORBaseUnknown_var& element1, cons
   for (int i = 1; i <= _PossibleCsts.Size(); ++i) {
     const QORMfPossibleCst& possible = *_PossibleCsts[i];
     if (possible.GetStatus() != CstStatus_True || !(element3 || HaveValue(possible.GetCstData()))) continue;
-    return IsConstrainedAlready(TypeOfConstraints(possible.GetCstData()), elements) ? 0 : i;
+    if (!IsConstrainedAlready(TypeOfConstraints(possible.GetCstData()), elements)) return i;
+    break;
   }
+  if (elements.first != element1) DeleteUnusedSelection(elements.first);
+  if (elements.second != element2) DeleteUnusedSelection(elements.second);
   return 0;
 }
 
@@ -236,9 +242,7 @@ void QORCom3DConstraint::AddModeItem(QORDialog* menu, const QORICst_var& constra
   AddItem(menu, QORFStringCstMode(mode), &QORComGenericConstraint::ApplyChangeCst, data);
 }
 
-void QORCom3DConstraint::AddTypeItems(QORDialog* menu, const QORICst_var& constraint, Elements elements) {
-  for (QORBaseUnknown_var* element : {&elements.first, &elements.second, &elements.third})
-    if (*element) *element = CstUI_BRepDuplicator(*element);
+void QORCom3DConstraint::AddTypeItems(QORDialog* menu, const QORICst_var& constraint, const Elements& elements) {
   QORListPtrQORMfPossibleCst all;
   Analyse(elements, all);
   if (all.Size()) AddSeparator(menu, "Type Separator Item");
@@ -252,7 +256,6 @@ void QORCom3DConstraint::AddTypeItems(QORDialog* menu, const QORICst_var& constr
     offered.push_back(type);
     auto* data = new QORChangeCstData(constraint, new QORMfPossibleCst(possible));
     data->SetCstType(QORFStrCstType(type));
-    data->SetElements(elements.first, elements.second, elements.third);
     AddItem(menu, QORFStringCstType(type), &QORComGenericConstraint::ApplyChangeCst, data);
   }
   DeleteProposals(all);
@@ -305,13 +308,20 @@ void QORCom3DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
   if (!current) NoUndoAtEnd();
 }
 
-QORICst_var QORCom3DConstraint::ChangeType(const QORICst_var& constraint, const QORChangeCstData& data) {
+// The new constraint gets its own selections, since those of the old one go with it.
+QORICst_var QORCom3DConstraint::ChangeType(const QORICst_var& constraint, QORChangeCstData& data) {
   QORUnicodeString former = constraint->GetCstMode();
   if (former == QORCstVal_Mode_Constrained) constraint->SetCstMode(QORCstVal_Mode_Measured);
-  Elements elements{data.GetElement1(), data.GetElement2(), data.GetElement3()};
+  Elements elements;
+  data.GetElements(elements.first, elements.second, elements.third);
+  for (QORBaseUnknown_var* element : {&elements.first, &elements.second, &elements.third})
+    if (*element) *element = CstUI_BRepDuplicator(*element);
+  data.SetElements(elements.first, elements.second, elements.third);
   QORICst_var changed = _Factory->CreatePossibleConstraint(data.GetPossibleCst(),
                                                            ChooseMode(QORFIntCstType(data.GetCstType()), elements));
   if (!changed) {
+    for (const QORBaseUnknown_var& element : {elements.first, elements.second, elements.third})
+      DeleteUnusedSelection(element);
     constraint->SetCstMode(former);
     return nullptr;
   }

@@ -44,8 +44,8 @@ class QORCom3DConstraint : public QORComGenericConstraint {
   bool CanDrive(int type, const Elements& elements) const;
 
   void AddModeItem(QORDialog* menu, const QORICst_var& constraint, const Elements& elements);
-  void AddTypeItems(QORDialog* menu, const QORICst_var& constraint, Elements elements);
-  QORICst_var ChangeType(const QORICst_var& constraint, const QORChangeCstData& data);
+  void AddTypeItems(QORDialog* menu, const QORICst_var& constraint, const Elements& elements);
+  QORICst_var ChangeType(const QORICst_var& constraint, QORChangeCstData& data);
 
   QORIPrtPart_var _Part;
   QORICstFactory_var _Factory;

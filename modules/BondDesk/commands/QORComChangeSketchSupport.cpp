@@ -80,8 +80,11 @@ unsigned char QORComChangeSketchSupport::WhenEnterSupportState(void*) {
   QORISketch_var sketch = QORBaseUnknown_var(_SketchAg->GetElementValue());
   QORBaseUnknown_var support;
   QORError* error = sketch ? qor::Guard([&] { support = sketch->GetSupport(); }) : nullptr;
-  if (!sketch || error) TraceSupport("   Sketch support search failed!");
   Flush(error);
+  if (!sketch || error) {
+    TraceSupport("   Sketch support search failed!");
+    return 1;
+  }
   if (!support || QORI2DAxis_var(support)) {
     TraceSupport("   Sketch support does not exist.");
     return 1;

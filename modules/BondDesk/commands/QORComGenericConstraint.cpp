@@ -247,7 +247,7 @@ unsigned char QORComGenericConstraint::Make(std::initializer_list<QORFeatureAgen
   if (made && _Cst) {
     if (agents.size() > 1 && former && former != _Cst) DeleteCst(former);
     Update(_Cst);
-  } else if (made) {
+  } else if (!_Cst) {
     _Cst = former;
   }
   Do(_Cst);

@@ -2,15 +2,11 @@
 
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/traces.h"
-#include "PartKernel/interfaces/QORIMfBRep.h"
 
 QORChangeCstData::~QORChangeCstData() {
   qor::ProposalTrace().Put("QORChangeCstData::~QORChangeCstData\n");
   if (!constraint)
-    for (int number = 1; number <= 3; ++number) {
-      QORISpecObject_var selection = GetElement(number);
-      if (selection && QORIMfBRep_var(selection) && !selection->GetFather()) CstUI_FEDelete(selection);
-    }
+    for (int number = 1; number <= 3; ++number) DeleteUnusedSelection(GetElement(number));
   delete possible;
 }
 

@@ -69,7 +69,7 @@ class NewFeatures {
   explicit NewFeatures(const QORICstFactory_var& factory) : container(factory) {}
 
   ~NewFeatures() {
-    for (const QORISpecObject_var& feature : made) CstUI_FEDelete(feature);
+    for (const QORISpecObject_var& feature : made) Flush(qor::Guard([&] { CstUI_FEDelete(feature); }));
   }
 
   QORBaseUnknown_var For(const QORBaseUnknown_var& element) {
@@ -156,6 +156,13 @@ HRESULT CstUI_FEDeleteImport(const QORISpecObject_var& feature) {
   container->BoundaryRemove(boundary, &objects, nullptr);
   container->Remove(boundary, nullptr);
   return S_OK;
+}
+
+void DeleteUnusedSelection(const QORBaseUnknown_var& element) {
+  Flush(qor::Guard([&] {
+    QORISpecObject_var selection = QORIMfBRep_var(element);
+    if (selection && !selection->GetFather()) CstUI_FEDelete(selection);
+  }));
 }
 
 // ---- selections

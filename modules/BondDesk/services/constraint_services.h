@@ -31,5 +31,8 @@ QORISpecObject_var CstUI_Create3DConstraint(const QORICstFactory_var& factory, i
 HRESULT CstUI_FEDelete(const QORISpecObject_var& feature);
 HRESULT CstUI_FEDeleteImport(const QORISpecObject_var& feature);
 
+// A face, edge or vertex that was made a feature for a constraint goes when no constraint has it. Never raises.
+void DeleteUnusedSelection(const QORBaseUnknown_var& element);
+
 // A new feature for the same face, edge or vertex, so that two constraints do not share one; else the element itself.
 QORISpecObject_var CstUI_BRepDuplicator(const QORBaseUnknown_var& element);

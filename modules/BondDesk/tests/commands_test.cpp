@@ -36,8 +36,18 @@ TEST_F(ByHand, AnElementIsNotTiedToItself) {
   EXPECT_EQ(CountConstraints(), 1);
 }
 
+// A face that cannot be tied to the edge is no longer a feature once the edge has its length.
+TEST_F(ByHand, WhatCannotBeTiedLeavesNothing) {
+  ASSERT_EQ(Play("start CreateConstraint\nclick 50 0 10\nclick 110 40 10"), "");
+  int alone = CountFeatures();
+  ASSERT_EQ(Play("undo\nstart CreateConstraint\nclick 50 0 10\nclick 50 44 5\nclick 110 40 10"), "");
+  EXPECT_EQ(Read("constraint Part\\PartBody\\Length.1"), "Length Measured 100");
+  EXPECT_EQ(CountFeatures(), alone);
+}
+
+// A contextual menu from which nothing is chosen is no step.
 TEST_F(ByHand, StepsAreTakenBackWhileTheCommandRuns) {
-  ASSERT_EQ(Play("start CreateConstraint\nclick 50 0 10\nclick 50 60 10\nundo"), "");
+  ASSERT_EQ(Play("start CreateConstraint\nclick 50 0 10\nclick 50 60 10\nmenu 50 -30 10\nescape\nundo"), "");
   EXPECT_EQ(Read("constraint Part\\PartBody\\Length.1"), "Length Measured 100");
   ASSERT_EQ(Play("redo\nclick 130 40 10"), "");
   EXPECT_EQ(Read("constraint Part\\PartBody\\Pad.1\\Distance.2"), "Distance Measured 60");
