@@ -1,5 +1,7 @@
 #include "BondDesk/panels/ConstraintListener.h"
 
+#include "BondDesk/traces.h"
+
 void ConstraintListener::InitializeOnce() {
   if (!initialized) Initialize();
   initialized = 1;
@@ -18,10 +20,12 @@ void ConstraintListener::DoWhenChecked(void*) {
     if (!data) continue;
     QORICst_var made = Create(*data);
     data->SetCst(made);
-    if (made)
+    if (made) {
       unchecked.Append(data);
-    else
-      delete data;
+      continue;
+    }
+    qor::DialogTrace().Put("ConstraintListener::DoWhenChecked: a constraint could not be made\n");
+    delete data;
   }
   checked.RemoveAll();
 }
