@@ -1,5 +1,6 @@
 // The workshop in which libraries of materials are edited.
 #include "FinishShop/headers.h"
+#include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCmdSeparator.h"
 #include "commands/headers/QORCmdStarter.h"
@@ -67,6 +68,7 @@ void MaterialWorkshop::CreateCommands() {
   };
 
   for (const auto& [identifier, commandClass, declare] : headers) declare(identifier, commandClass);
+  QORCCPEditHeader::DeclareDelete();
 }
 
 // ---- toolbar and menu

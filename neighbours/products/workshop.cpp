@@ -18,9 +18,7 @@ class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
   void CreateCommands() override {
     for (const char* command : commands) new QORNeighbourHeader(command);
     new QORNeighbourHeader(update);
-    if (QORCommandHeader::GetHeaderFromList("Delete")) return;  // the workshop of parts has the same
-    static int options = 0x1C40;
-    new QORCCPEditHeader("Delete", "PartVerbs", "QORMcoDeleteCmd", &options, QORCCPEditHeader::Delete);
+    QORCCPEditHeader::DeclareDelete();
   }
 
   QORCmdWorkshop* CreateWorkshop() override {

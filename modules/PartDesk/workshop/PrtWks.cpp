@@ -85,11 +85,7 @@ static void Replacing(const Declared& row, void*) {
   (new QORPrtDefaultHeader(row.identifier, row.deliverable, row.commandClass, nullptr, 1))->SetArgument(&options);
 }
 
-static void Deleting(const Declared& row, void*) {
-  static int options = 0x1C40;
-  (new QORCCPEditHeader(row.identifier, row.deliverable, row.commandClass, nullptr, QORCCPEditHeader::Delete))
-      ->SetArgument(&options);
-}
+static void Deleting(const Declared&, void*) { QORCCPEditHeader::DeclareDelete(); }
 
 static void Constraining(const Declared& row, void* argument) {
   new QORPrtCstHeaderWithCSO(row.identifier, row.deliverable, row.commandClass, argument,

@@ -10,6 +10,9 @@ class QORCCPEditHeader : public QORCommandHeaderWithCSO {
   QORCCPEditHeader(const QORString& identifier, const QORString& deliverable, const QORString& commandClass,
                    void* argument, int mode);
 
+  // The frame has Cut, Copy and Paste of its own; workshops add "Delete", whichever is opened first.
+  static void DeclareDelete();
+
   QORCommandHeader* Clone() override { return new QORCCPEditHeader(*this); }
 
   void CheckCSO(QORCSO*) override;

@@ -132,6 +132,12 @@ QORCCPEditHeader::QORCCPEditHeader(const QORString& identifier, const QORString&
                                    const QORString& commandClass, void* argument, int mode)
     : QORCommandHeaderWithCSO(identifier, deliverable, commandClass, argument, 0), mode(mode) {}
 
+void QORCCPEditHeader::DeclareDelete() {
+  static int options = 0x1C40;
+  if (!QORCommandHeader::GetHeaderFromList("Delete"))
+    new QORCCPEditHeader("Delete", "PartVerbs", "QORMcoDeleteCmd", &options, Delete);
+}
+
 // Whoever has an opinion must agree: the object worked in, and each selected object.
 void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
