@@ -269,9 +269,9 @@ TEST_F(Import, GoesAlone) {
   product->DropContext(product->AddContext(b));
   EXPECT_TRUE(QORIMechanicalImport_var(outside)) << "keeps its link";
 
-  LifeCycleObject_var(outside)->remove(0);
   LifeCycleObject_var(Take(Pick(a, 2, Top)))->remove(0);
   EXPECT_EQ(product->ContextCount(), 0);
+  EXPECT_TRUE(QORIMechanicalImport_var(outside));
   EXPECT_EQ(qor::DescendantsOf(other, "QORIHSXTool").Size(), 1);
 }
 

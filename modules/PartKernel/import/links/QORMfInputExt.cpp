@@ -175,7 +175,7 @@ void QORMfInputExt::remove(int closing) {
   QORSpecObjectExt::remove(closing);
 }
 
-// With its last link the part no longer depends on others: it leaves its context.
+// A context that leads to no other part any more goes, and with its last link the part no longer depends on others.
 void QORMfInputExt::LeavePart() {
   QORISpecAttrAccess_var part = Part(), values = GetImpl();
   if (!part) return;
@@ -186,8 +186,9 @@ void QORMfInputExt::LeavePart() {
 
   QORISpecAttrKey* links = QORKeySetMechMod::GetKeyMechanicalPartExternalPartInputs(part);
   part->RemoveValue(links, GetImpl());
-  if (part->Size(links)) return;
-  part->Unset(links);
-  QORIProperty_var(part)->delete_property("ContextualPart");
+  if (!part->Size(links)) {
+    part->Unset(links);
+    QORIProperty_var(part)->delete_property("ContextualPart");
+  }
   if (context && !product->ListContextInputs(context).Size()) product->DropContext(context);
 }
