@@ -1,10 +1,9 @@
-// Commands that make sketches, shapes and constraints from a text, for scenarios:
+// Commands that make sketches and shapes from a text, for scenarios:
 //
 //   start Sketch "XY rectangle 0 0 100 60 circle 30 30 10"
 //   start Pad "Sketch.1 40"
 //   start Chamfer "Pad.1:Top/r2 5"
 //   start Plane "0 0 50 0 0 1"
-//   start Constraint "Distance Pad.1:r2 Pad.2:r4 35 Side_Positive"
 //   start Change "Pad.1 FirstLength 60"
 //
 // Each works at the end of the body that people work in and updates the part. What it takes stands in the table of
@@ -19,10 +18,6 @@
 //           the order drawn; a rectangle has r1 from its first corner along the first side, then the others.
 //   length  of a prism along the normal of the sketch, which points out of a face, then the one the other way: a pocket
 //           into the face that its sketch stands on takes "Sketch.2 0 20"
-//   type    of constraints: Distance, On, Angle, Parallel… Its elements are planes or edges as above, or elements of
-//   one
-//           sketch: "Length Sketch.1:r1 80". There the value may be left out: it stays as drawn. With "measured" in
-//           place of the value it moves nothing. Side_Positive, Orient_Same and the like say which way it holds.
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -31,31 +26,26 @@
 
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/plane/QORMathPoint2D.h"
-#include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
-#include "PartKernel/interfaces/QORICst.h"
-#include "PartKernel/interfaces/QORICstData.h"
-#include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIPrtSolidManagement.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
+#include "PartKernel/selection/brep_decoding.h"
 #include "PartKernel/selection/face_keywords.h"
+#include "commands/scenarios/driver.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
-#include "features/startups.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORIParmAsStored.h"
-#include "knowledge/outside/QORI2DAxis.h"
-#include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
-#include "knowledge/outside/QORI2DWFGeometry.h"
-#include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/sketch_codes.h"
 #include "neighbours/commands/QORNeighbourHeader.h"
 #include "neighbours/commands/ShapePanel.h"
@@ -63,7 +53,6 @@
 #include "neighbours/commands/part_at_work.h"
 #include "neighbours/commands/shapes.h"
 #include "neighbours/making.h"
-#include "neighbours/sketch/Relation.h"
 #include "system/at_load.h"
 
 QOR_REGISTER(QORNeighbourHeader, Implementation, "QORShapeDesign")
@@ -194,25 +183,12 @@ const std::map<std::string, void (*)(const QORI2DWFFactory_var&, Words&)> drawin
     {"rectangle", DrawRectangle}, {"line", DrawLine}, {"circle", DrawCircle}, {"arc", DrawArc},
     {"point", DrawPoint},         {"axis", DrawAxis}};
 
-// "H" and "V" are the directions of the axis system, "O" is its origin.
-Feature FindDrawn(const Feature& sketch, const std::string& name) {
-  QORI2DAxis_var axis = QORISketch_var(sketch)->GetAxis();
-  if (name == "H") return axis->GetHDirection();
-  if (name == "V") return axis->GetVDirection();
-  if (name == "O") return axis->GetOrigin();
-  for (const Feature& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName()))
-    if (QORI2DGeomReport_var(element)->GetReportName() == name.c_str()) return element;
-  RefuseInput("the sketch has no \"" + name + "\"");
-}
-
-Feature ReadElement(const Words& words, const std::string& text) {
+Feature ReadPlane(const Words& words, const std::string& text) {
   int position = 0;
   for (const char* reference : {"XY", "YZ", "ZX"})
     if (++position; text == reference) return QORIPrtPart_var(words.part)->GetReferencePlanes()[position];
   size_t colon = text.find(':');
   if (colon == text.npos) return words.Named(text);
-  if (Feature sketch = words.Named(text.substr(0, colon)); QORISketch_var(sketch))
-    return FindDrawn(sketch, text.substr(colon + 1));
   auto [shape, keyword, element] = ReadSide(words, text);
   QORIContainer_var container = words.part->GetFeatContainer();
   return QORIMfBRepFactory_var(container)->CreateFsurOnElement(shape, keyword, element, container);
@@ -220,7 +196,8 @@ Feature ReadElement(const Words& words, const std::string& text) {
 
 // --- Edges and bodies ---
 
-std::array<Side, 2> ReadEdge(const Words& words, const std::string& text) {
+// One face, or those that meet in an edge or vertex.
+std::vector<Side> ReadSides(const Words& words, const std::string& text) {
   std::istringstream faces(text);
   std::vector<Side> sides;
   Feature shape;
@@ -231,8 +208,34 @@ std::array<Side, 2> ReadEdge(const Words& words, const std::string& text) {
     }
     if (shape) sides.push_back(ReadSide(shape, face));
   }
+  return sides;
+}
+
+std::array<Side, 2> ReadEdge(const Words& words, const std::string& text) {
+  std::vector<Side> sides = ReadSides(words, text);
   if (sides.size() != 2) RefuseInput("\"" + text + "\" is no edge");
   return {sides[0], sides[1]};
+}
+
+// Paths of scenarios go on below a shape with the same words: "PartBody\Pad.1\Top", "PartBody\Pad.1\Top/r2". What
+// they lead to is selected as a click on the solid would.
+QORBaseUnknown_var SelectBelow(QORBaseUnknown* father, const std::string& name) {
+  Feature shape = QORBaseUnknown_var(father);
+  QORIPrtSolidManagement_var body = QORIShapeFeatureProperties_var(shape) ? shape->GetFather() : nullptr;
+  if (!body) return nullptr;
+  QORListValQORBaseUnknown_var selections;
+  Flush(qor::Guard([&] {
+    QORListValQORISpecObject_var shapes, elements;
+    QORListValQORUnicodeString keywords;
+    Words words(qor::PartIn(shape->GetFeatContainer()), "");
+    for (const Side& side : ReadSides(words, shape->GetName().ToUtf8() + ":" + name)) {
+      shapes.Append(side.shape);
+      keywords.Append(side.keyword);
+      elements.Append(side.element);
+    }
+    selections = QORBRepDecode(shapes, keywords, elements, body->GetResultAttribute()->GetSpecObject());
+  }));
+  return selections.First();
 }
 
 Feature SelectEdge(const Words& words, const std::array<Side, 2>& sides) {
@@ -256,6 +259,8 @@ Feature ReadBody(const std::string& name, const Words& words) {
   if (!QORIBasicTool_var(body)) RefuseInput("\"" + name + "\" is no body");
   return body;
 }
+
+QOR_AT_LOAD { qor::Driver::EnterPathStep(SelectBelow); };
 
 // --- Commands ---
 
@@ -281,78 +286,13 @@ void MakeFromText(const ShapeKind& kind, Words& words) {
   neighbours::ShapeInputs inputs{words.part, nullptr, {}};
   neighbours::ShapeValues values;
   std::string size;
-  if (kind.support == ShapeKind::Plane) inputs.support = ReadElement(words, words.Next("plane"));
+  if (kind.support == ShapeKind::Plane) inputs.support = ReadPlane(words, words.Next("plane"));
   if (kind.support == ShapeKind::Sketch) inputs.support = words.NextFeature("sketch");
   if (kind.support == ShapeKind::Body) inputs.support = ReadBody(words.Next("body"), words);
   if (kind.support == ShapeKind::Edges) inputs.edges = ReadEdges(words, size);
   Words last(words.part, size);
   ReadFields(kind, kind.support == ShapeKind::Edges ? last : words, values);
   kind.make(kind, inputs, values);
-}
-
-// --- Constraints ---
-
-// "Side_Positive" is a value of "CstAttr_Side".
-const QORUnicodeString* FindAttribute(const std::string& word) {
-  static const std::pair<const char*, const QORUnicodeString&> attributes[] = {{"Side_", QORCstAttr_Side},
-                                                                               {"Orient_", QORCstAttr_Orientation},
-                                                                               {"Parallelism_", QORCstAttr_Parallelism},
-                                                                               {"RefAxis_", QORCstAttr_RefAxis}};
-  for (auto& [begin, name] : attributes)
-    if (word.starts_with(begin)) return &name;
-  return nullptr;
-}
-
-void ConstrainInSketch(const std::string& type, const Feature& element, Words& words) {
-  auto* relation = neighbours::FindRelation(QORUnicodeString("CstType_" + type));
-  if (!relation) RefuseInput("a sketch knows no \"" + type + "\"");
-  Feature others[2];
-  std::string word = words.AreLeft() ? words.Next("") : "";
-  for (Feature& other : others)
-    if (word.find(':') != word.npos) {
-      other = ReadElement(words, word);
-      word = words.AreLeft() ? words.Next("") : "";
-    }
-  words.End();
-  QORISketch_var sketch = QORI2DWFGeometry_var(element)->GetSketch();
-  QORICst_var made = QORI2DWFFactory_var(sketch)->CreateConstraint(element, others[0], others[1], relation->type,
-                                                                   word == "measured", 1);
-  if (!made) RefuseInput("no such constraint can join these elements");
-  if (word.empty() || word == "measured") return;
-  made->SetRealValue(Words(words.part, word).Number("value"));
-  sketch->Reevaluate();
-}
-
-void Constrain(Words& words) {
-  std::string type = words.Next("type");
-  QORUnicodeString stored = ("CstType_" + type).c_str();
-  QORIContainer_var container = words.part->GetFeatContainer();
-  QORICstData_var data = FindStartUp(QORISpecObject::ClassName(), stored, stored, container);
-  if (!data) RefuseInput("\"" + type + "\" is no type of constraints");
-
-  Feature elements[3];
-  for (int i = 0; i < data->GetNbElements(); ++i) {
-    std::string text = words.Next("element");
-    elements[i] = text.find('/') == text.npos ? ReadElement(words, text) : SelectEdge(words, ReadEdge(words, text));
-    if (QORI2DWFGeometry_var(elements[0])) return ConstrainInSketch(type, elements[0], words);
-  }
-  double value = 0;
-  QORUnicodeString mode = QORCstVal_Mode_Constrained;
-  std::vector<std::string> attributes;
-  while (words.AreLeft()) {
-    std::string word = words.Next("");
-    if (word == "measured")
-      mode = QORCstVal_Mode_Measured;
-    else if (FindAttribute(word))
-      attributes.push_back(word);
-    else
-      value = Words(words.part, word).Number("value");
-  }
-  QORICst_var made =
-      QORICstFactory_var(container)->CreateUserConstraint(data, elements[0], elements[1], elements[2], value, mode);
-  if (!made) RefuseInput("no such constraint can join these elements");
-  for (auto& word : attributes) made->SetCstAttrValue(*FindAttribute(word), ("CstAttr_" + word).c_str(), 1);
-  if (mode == QORCstVal_Mode_Measured) QORISpecObject_var(made)->Update(nullptr);  // the part itself is up to date
 }
 
 // --- Changes ---
@@ -418,11 +358,6 @@ static QORCommand* StartShape(const char* name, void* text) {
                          [&](Words& words) { MakeFromText(kind, words); });
 }
 
-static QORCommand* StartConstraint(const char* name, void* text) {
-  return new TextCommand(name, "type element… [value|measured] [attribute…]",
-                         text ? *static_cast<QORString*>(text) : "", Constrain);
-}
-
 static QORCommand* StartChange(const char* name, void* text) {
   return new TextCommand(name, "shape parameter value", text ? *static_cast<QORString*>(text) : "", ChangeParameter);
 }
@@ -444,7 +379,6 @@ SHAPE_COMMAND(BooleanOperation, StartShape)
 SHAPE_COMMAND(Point, StartShape)
 SHAPE_COMMAND(Line, StartShape)
 SHAPE_COMMAND(Plane, StartShape)
-SHAPE_COMMAND(Constraint, StartConstraint)
 SHAPE_COMMAND(Change, StartChange)
 
 // What the workshop of parts calls the sketcher.

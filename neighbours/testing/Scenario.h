@@ -28,6 +28,18 @@ struct Scenario : Workpiece {
     return failure.empty() ? text.substr(0, text.find_last_not_of('\n') + 1) : failure;
   }
 
+  // A constraint as one step of the user, after which all is drawn.
+  template <class... Description>
+  Feature Tie(const Description&... description) {
+    Feature made;
+    qor::Turn::Get().Input([&] {
+      made = Constrain(description...);
+      Update();
+    });
+    Play("idle");
+    return made;
+  }
+
   std::ostringstream log;
   qor::Driver driver{log};
 };

@@ -3,17 +3,24 @@
 #include <cmath>
 
 #include "NumKit/QORMathBox.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORICst.h"
+#include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "features/QORIAlias.h"
 #include "geometry/QORPlane.h"
+#include "knowledge/outside/QORI2DConstraint.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORReportSelect.h"
+#include "neighbours/sketch/Relation.h"
 
 using Feature = QORISpecObject_var;
 
@@ -46,6 +53,31 @@ Feature Workpiece::DressUp(const char* startUp, const Feature& on, const std::st
           shape = neighbours::MakeDressUp(part, startUp, {selected});
   neighbours::SetParameter(shape, startUp == std::string("Fillet") ? "Radius" : "Length", size);
   return shape;
+}
+
+static Feature FindElement(const PartModel& model, const std::string& name) {
+  size_t colon = name.find(':');
+  Feature named;
+  for (const QORIAlias_var feature : model.container->ListMembers(QORIAlias::ClassName()))
+    if (feature->GetAlias() == name.substr(0, colon).c_str()) named = feature;
+  if (colon == name.npos) return named;
+  return QORIMfBRepFactory_var(model.container)
+      ->CreateFsurOnKeyword(named, name.substr(colon + 1).c_str(), model.container);
+}
+
+Feature Workpiece::Constrain(const std::string& type, const std::string& first, const std::string& second,
+                             std::optional<double> value) {
+  Feature element1 = FindElement(model, first), element2 = second.empty() ? nullptr : FindElement(model, second);
+  QORUnicodeString name("CstType_" + type);
+  if (QORI2DWFGeometry_var drawn = element1)
+    return QORI2DWFFactory_var(drawn->GetSketch())
+        ->CreateConstraint(element1, element2, nullptr, neighbours::FindRelation(name)->type, 0, 1);
+  Feature made =
+      QORICstFactory_var(model.container)
+          ->CreateUserConstraint(FindStartUp("QORICstData", name, name, model.container), element1, element2,
+                                 value.value_or(0), value ? QORCstVal_Mode_Constrained : QORCstVal_Mode_Measured);
+  if (made && !value) made->Update(nullptr);  // the part itself is up to date
+  return made;
 }
 
 std::string Workpiece::Update() {

@@ -2,6 +2,8 @@
 // A part in which tests draw and shape, and what they look at.
 #include <gtest/gtest.h>
 
+#include <optional>
+
 #include "NumKit/plane/QORMathPoint2D.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -23,6 +25,11 @@ struct Workpiece : testing::Test {
   Feature Shape(const char* startUp, const Feature& sketch, double first, double second = 0);
   // The edge by its label; the shape made it.
   Feature DressUp(const char* startUp, const Feature& shape, const std::string& edge, double size);
+
+  // Elements are told by name: "2DLine.1", "xy plane", or "Pad.1:Top" for a face. In a sketch it holds what is drawn,
+  // elsewhere the value; without one it only measures. Empty when it cannot join them.
+  Feature Constrain(const std::string& type, const std::string& first, const std::string& second = "",
+                    std::optional<double> value = {});
 
   // The sketches and shapes that an update built, in that order, and the error that ended it.
   std::string Update();

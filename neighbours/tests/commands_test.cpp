@@ -68,6 +68,25 @@ press Pocket/OK
   EXPECT_EQ(Children(body), "Pad.1 Fillet.1 Pocket.1");
 }
 
+TEST_F(Scenario, PathsGoOnToFacesAndEdges) {
+  EXPECT_EQ(Play(R"(
+start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 20"
+select PartBody\Pad.1\r2/r3
+start Fillet
+set Fillet/Radius 10
+press Fillet/OK
+select Part\PartBody\Pad.1\Top
+start Sketch
+set Sketch/Drawn "circle 0 0 10"
+press Sketch/OK
+start Pad "Sketch.2 5"
+)"),
+            "");
+  EXPECT_NEAR(Volume(), (6000 - (100 - 25 * M_PI)) * 20 + M_PI * 100 * 5, 1e-6);
+  EXPECT_NE(Play("select PartBody\\Pad.1\\Start").find("is not found"), std::string::npos);
+}
+
 TEST_F(Scenario, TurnsAndBuildsOnFaces) {
   EXPECT_EQ(Play(R"(
 start Sketch "ZX rectangle 0 10 20 30 axis 0 0 1 0"
@@ -96,8 +115,6 @@ TEST_F(Scenario, TellsWhatIsWrong) {
       {"start Chamfer \"Pad.1:Top 2\"", "\"Pad.1:Top\" is no edge"},
       {"start Chamfer \"Pad.1:Top/Start 2\"", "Keyword 'Start' is valid for revolute surface only"},
       {"start BooleanOperation \"PartBody Add\"", "a body cannot take itself in"},
-      {"start Constraint \"Far Pad.1:Top XY 3\"", "\"Far\" is no type of constraints"},
-      {"start Constraint \"Distance Pad.1:Top Pad.1:Bottom 3\"", "no such constraint can join these elements"},
   };
 
   for (auto& [line, told] : cases) {

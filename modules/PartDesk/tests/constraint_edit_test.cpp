@@ -19,8 +19,6 @@ struct ConstraintPanel : Scenario {
   // A plate from a sketch with a rectangle (r1 to r4) and a circle (r5).
   ConstraintPanel() { Play("start Sketch \"XY rectangle 0 0 100 60 circle 50 30 10\"\nstart Pad \"Sketch.1 20\""); }
 
-  void Constrain(const std::string& text) { ASSERT_EQ(Play("start Constraint \"" + text + "\""), "") << text; }
-
   QORICst_var Find(const char* alias) {
     for (QORIAlias_var one : model.container->ListMembers(QORICst::ClassName()))
       if (one->GetAlias() == alias) return one;
@@ -35,13 +33,13 @@ const std::string ConstraintPanel::InSketch = "Part\\PartBody\\Pad.1\\Sketch.1\\
 
 TEST_F(ConstraintPanel, HasTheFramesThatTheTypeNeeds) {
   struct {
-    const char *constraint, *path, *shown, *more;  // widgets, and those that More uncovers
+    const char *type, *first, *second, *path, *shown, *more;  // widgets, and those that More uncovers
   } cases[] = {
-      {"Length Sketch.1:r1", "Length.1", "Value Driven", "IDC_IDENTITY"},
-      {"Radius Sketch.1:r5", "Radius.2", "Value Radius DimensionCombo Driven", "IDC_IDENTITY"},
-      {"Angle Sketch.1:r1 Sketch.1:r2", "Angle.3", "Value Driven AngSectorCombo", "IDC_IDENTITY Swap"},
-      {"Parallel Sketch.1:r1 Sketch.1:r3", "Parallelism.4", "TypeName", "IDC_IDENTITY"},
-      {"Distance Sketch.1:r2 Sketch.1:r4", "Distance.5", "Value Driven", "IDC_IDENTITY Swap"},
+      {"Length", "2DLine.1", "", "Length.1", "Value Driven", "IDC_IDENTITY"},
+      {"Radius", "2DCircle.1", "", "Radius.2", "Value Radius DimensionCombo Driven", "IDC_IDENTITY"},
+      {"Angle", "2DLine.1", "2DLine.2", "Angle.3", "Value Driven AngSectorCombo", "IDC_IDENTITY Swap"},
+      {"Parallel", "2DLine.1", "2DLine.3", "Parallelism.4", "TypeName", "IDC_IDENTITY"},
+      {"Distance", "2DLine.2", "2DLine.4", "Distance.5", "Value Driven", "IDC_IDENTITY Swap"},
   };
 
   const std::vector<std::string> widgets = {"Value",  "Radius",         "Diameter",       "TypeName",
@@ -55,26 +53,26 @@ TEST_F(ConstraintPanel, HasTheFramesThatTheTypeNeeds) {
         names.push_back(name);
     return names;
   };
-  for (auto& [constraint, path, first, more] : cases) {
-    Constrain(constraint);
+  for (auto& [type, first, second, path, atFirst, more] : cases) {
+    Tie(type, first, second);
     ASSERT_EQ(Play("edit " + InSketch + path), "");
     auto expect = [&](const std::string& expected) {
       std::istringstream words(expected);
       std::vector<std::string> all{std::istream_iterator<std::string>(words), {}};
-      EXPECT_THAT(shown(), testing::UnorderedElementsAreArray(all)) << constraint;
+      EXPECT_THAT(shown(), testing::UnorderedElementsAreArray(all)) << type;
     };
-    expect(first);
+    expect(atFirst);
     ASSERT_EQ(Play("press ConstraintEditor/Expand"), "");
-    expect(std::string(first) + " " + more);
+    expect(std::string(atFirst) + " " + more);
     ASSERT_EQ(Play("press ConstraintEditor/Expand"), "");
-    expect(first);
+    expect(atFirst);
     ASSERT_EQ(Play("press ConstraintEditor/Cancel"), "");
   }
 }
 
 TEST_F(ConstraintPanel, ShowsARefusedModeAsItWas) {
   ASSERT_EQ(Play("start Point \"10 20 50\""), "");
-  Constrain("Distance Point.1 XY 50");
+  Tie("Distance", "Point.1", "xy plane", 50.);
   QORICst_var distance = Find("Distance.1");
   QORDlgDialog panel(nullptr, "Panel");
   panel.SetVisibility(QORDialog::Shown);
@@ -91,7 +89,7 @@ TEST_F(ConstraintPanel, ShowsARefusedModeAsItWas) {
 }
 
 TEST_F(ConstraintPanel, DoublesRadiusAndDiameter) {
-  Constrain("Radius Sketch.1:r5");
+  Tie("Radius", "2DCircle.1");
   QORICkeParm_var radius = Find("Radius.1")->GetValue();
   ASSERT_EQ(Play("edit " + InSketch +
                  "Radius.1\nline ConstraintEditor/DimensionCombo Diameter\n"
@@ -110,8 +108,8 @@ TEST_F(ConstraintPanel, DoublesRadiusAndDiameter) {
 }
 
 TEST_F(ConstraintPanel, OneConstraintIsEditedAtATime) {
-  Constrain("Length Sketch.1:r1");
-  Constrain("Length Sketch.1:r2");
+  Tie("Length", "2DLine.1");
+  Tie("Length", "2DLine.2");
   ASSERT_EQ(Play("edit " + InSketch + "Length.1\nset ConstraintEditor/Value 130\nedit " + InSketch +
                  "Length.2\nset ConstraintEditor/Value 70\npress ConstraintEditor/OK"),
             "");
@@ -123,7 +121,7 @@ TEST_F(ConstraintPanel, OneConstraintIsEditedAtATime) {
 
 // The new element and the others contradict each other: that is told only when it is kept.
 TEST_F(ConstraintPanel, CancelTellsNoErrors) {
-  Constrain("Distance Sketch.1:r1 Sketch.1:r3");
+  Tie("Distance", "2DLine.1", "2DLine.3");
   ASSERT_EQ(Play("doubleclick " + InSketch.substr(0, InSketch.size() - 1) + "\nview top\nedit " + InSketch +
                  "Distance.1\npress ConstraintEditor/Expand\nline ConstraintEditor/IDC_ML_CONNECTORS_STATUS 1\n"
                  "press ConstraintEditor/IDC_PB_RECONNECT\nclick 100 45 0"),

@@ -50,12 +50,6 @@ QOR_ANSWERS(TestShapeDimensions, QORIDimVisualization)
 
 namespace {
 struct DimensionFeatures : Scenario {
-  Feature Constrain(const char* line) {
-    EXPECT_EQ(Play(std::string("start Constraint \"") + line + "\"\nidle"), "");
-    QORListValQORBaseUnknown_var all = model.container->ListMembers("QORICst");
-    return all.Size() ? all[all.Size()] : nullptr;
-  }
-
   void MakePad() {
     EXPECT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\nview corner"), "");
   }
@@ -82,7 +76,7 @@ struct Changes : QOREventSubscriber {
 
 TEST_F(DimensionFeatures, ConstraintsGetAStyleOnce) {
   MakePad();
-  Feature distance = Constrain("Distance Pad.1:Bottom Pad.1:Top measured");
+  Feature distance = Tie("Distance", "Pad.1:Bottom", "Pad.1:Top");
   QORIDimDimensionStyle_var style = provider->Look(distance);
   ASSERT_TRUE(style);
   EXPECT_EQ(Feature(style)->GetType(), "dimension3d");
@@ -126,7 +120,7 @@ TEST_F(DimensionFeatures, ParametersAreShownWhereTheirShapeSays) {
 TEST_F(DimensionFeatures, MayHoldAWholeDimension) {
   MakePad();
   QORIDimFactory_var factory = model.container;
-  QORICst_var distance = Constrain("Distance Pad.1:Bottom Pad.1:Top measured");
+  QORICst_var distance = Tie("Distance", "Pad.1:Bottom", "Pad.1:Top");
   QORIDimConstraint_var dimension = factory->CreateDimension(distance->GetCstObjectType());
   ASSERT_TRUE(dimension);
   EXPECT_EQ(dimension->GetCstType(), CstType_Distance);
@@ -268,8 +262,8 @@ TEST_F(DimensionFeatures, EndOnALineAsFarAsItGoes) {
 
 TEST_F(DimensionFeatures, FiltersShowWhatPassesAllOfThem) {
   MakePad();
-  QORIDimCst_var measured = Constrain("Distance Pad.1:Bottom Pad.1:Top measured"),
-                 held = Constrain("Distance YZ Pad.1:r4 0");
+  QORIDimCst_var measured = Tie("Distance", "Pad.1:Bottom", "Pad.1:Top"),
+                 held = Tie("Distance", "xy plane", "Pad.1:Bottom", 0.);
   Dim3dFilter filter;
   auto shown = [&](int mode, int status, int flags) {
     filter.SetFilterFlags(flags);

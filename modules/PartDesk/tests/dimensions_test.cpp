@@ -57,14 +57,6 @@ class SeenLines : public QORRender {
 };
 
 struct Dimensions : Scenario {
-  // The feature of a new constraint, after all is drawn.
-  Feature Constrain(const std::string& text) {
-    EXPECT_EQ(Play("start Constraint \"" + text + "\"\nidle"), "");
-    Feature newest;
-    for (const Feature feature : model.container->ListMembers("QORIDimCst")) newest = feature;
-    return newest;
-  }
-
   void Draw(const std::string& text) {
     EXPECT_EQ(Play("start Sketch \"XY " + text + "\"\ndoubleclick Part\\PartBody\\Sketch.1\nselect\nview top"), "");
   }
@@ -87,7 +79,7 @@ struct Dimensions : Scenario {
 
 TEST_F(Dimensions, KeepTheirSizeOnTheScreen) {
   Draw("line 0 0 100 0");
-  Feature length = Constrain("Length Sketch.1:r1");
+  Feature length = Tie("Length", "2DLine.1");
   for (float zoom : {1.f, 4.f}) {
     QOR3DViewpoint above;
     above.SetZoom(zoom);
@@ -110,7 +102,7 @@ TEST_F(Dimensions, KeepTheirSizeOnTheScreen) {
 
 TEST_F(Dimensions, AreNotDrawnFromTheSide) {
   Draw("line 0 0 100 0");
-  Feature length = Constrain("Length Sketch.1:r1");
+  Feature length = Tie("Length", "2DLine.1");
   for (auto [height, shown] : {std::pair(0.f, false), {0.1f, true}}) {
     QOR3DViewpoint aside(QORMathOf, QORMathDirectionf(0, 1, -height), QORMathDirectionf(0, 0, 1));
     SeenLines seen(aside);
@@ -132,8 +124,8 @@ double SpanOfArc(const SeenLines& seen) {
 // Whichever of the four angles it is, and for lines drawn either way round.
 TEST_F(Dimensions, OfAnglesSpanWhatTheyRead) {
   Draw("line 0 0 50 0 line 0 0 43.30127018922193 25");
-  for (const char* text : {"Angle Sketch.1:r1 Sketch.1:r2", "Angle Sketch.1:r2 Sketch.1:r1"}) {
-    Feature angle = Constrain(text);
+  for (auto [first, second] : {std::pair("2DLine.1", "2DLine.2"), {"2DLine.2", "2DLine.1"}}) {
+    Feature angle = Tie("Angle", first, second);
     DragTo(angle, QORMathPoint(200, 0, 0), QORDim_LineGP::TextPart);
     for (auto [code, read] : {std::pair(0, 30), {5, 210}, {1, 150}, {4, 330}}) {
       qor::Turn::Get().Input([&] { QORIDimCst_var(angle)->SetSector(code); });
@@ -143,7 +135,7 @@ TEST_F(Dimensions, OfAnglesSpanWhatTheyRead) {
       QOR3DViewpoint above;
       SeenLines seen(above);
       Rep(angle).DrawShading(seen);
-      EXPECT_NEAR(SpanOfArc(seen), read, 0.5) << text << " " << code;
+      EXPECT_NEAR(SpanOfArc(seen), read, 0.5) << first << " " << code;
     }
   }
 }
@@ -160,7 +152,7 @@ struct SectorListener : QOREventSubscriber {
 
 TEST_F(Dimensions, OfAnglesAreDraggedIntoTheAngleBeside) {
   Draw("line 0 0 50 0 line 0 0 43.30127018922193 25");
-  Feature angle = Constrain("Angle Sketch.1:r1 Sketch.1:r2");
+  Feature angle = Tie("Angle", "2DLine.1", "2DLine.2");
   SectorListener listener;
   AddCallback(&listener, angle, QORNotifySectorChangedOnDrag::ClassName(), &SectorListener::OnSector);
   auto dragAround = [&](double from, double to) {
@@ -180,10 +172,9 @@ TEST_F(Dimensions, OfAnglesAreDraggedIntoTheAngleBeside) {
 // Whoever drags a dimension line or its text finds it under the mouse, and what he dragged before stays where it was.
 TEST_F(Dimensions, StayUnderTheMouse) {
   Draw("line 0 0 100 0 line 0 30 80 50 circle 150 0 20 arc 150 80 30 0 120 point 40 -50");
-  std::vector<Feature> constraints;
-  for (const char* text : {"Length Sketch.1:r1", "Distance Sketch.1:r5 Sketch.1:r1", "Angle Sketch.1:r1 Sketch.1:r2",
-                           "Radius Sketch.1:r3", "Radius Sketch.1:r4"})
-    constraints.push_back(Constrain(text));
+  const std::vector<Feature> constraints = {Tie("Length", "2DLine.1"), Tie("Distance", "2DPoint.1", "2DLine.1"),
+                                            Tie("Angle", "2DLine.1", "2DLine.2"), Tie("Radius", "2DCircle.1"),
+                                            Tie("Radius", "2DCircle.2")};
   std::mt19937 random(7);
   std::uniform_real_distribution<double> place(-90, 90);
   for (int i = 0; i < 100; ++i) {
@@ -220,20 +211,19 @@ TEST_F(Dimensions, InSpaceStayUnderTheMouseToo) {
   EXPECT_EQ(Play("view corner\nstart Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\n"
                  "start Line \"0 0 60 100 0 100\"\nstart Line \"10 20 60 100 80 60\""),
             "");
-  for (const char* text : {"Distance Pad.1:Bottom Pad.1:Top measured", "Distance Line.1 Line.2 measured",
-                           "Distance Line.2 Pad.1:Top measured", "Length Line.1 measured"}) {
-    Feature constraint = Constrain(text);
+  for (const Feature& constraint : {Tie("Distance", "Pad.1:Bottom", "Pad.1:Top"), Tie("Distance", "Line.1", "Line.2"),
+                                    Tie("Distance", "Line.2", "Pad.1:Top"), Tie("Length", "Line.1")}) {
     QORMathPoint to = QORMathPlane(Geometry(constraint).centre, Geometry(constraint).axis).EvalPoint(40, -25);
     DragTo(constraint, to, 0);
     const QORDimMath& geometry = Geometry(constraint);
-    EXPECT_LT(QORMathLine(geometry.firstLineEnd, geometry.secondLineEnd).DistanceTo(to), 1e-6) << text;
+    EXPECT_LT(QORMathLine(geometry.firstLineEnd, geometry.secondLineEnd).DistanceTo(to), 1e-6) << constraint->GetName();
     DragTo(constraint, geometry.centre, QORDim_LineGP::TextPart);
-    EXPECT_LT(Geometry(constraint).callout.DistanceTo(Geometry(constraint).centre), 1e-6) << text;
+    EXPECT_LT(Geometry(constraint).callout.DistanceTo(Geometry(constraint).centre), 1e-6) << constraint->GetName();
 
     // Scripts move it without a mouse.
     qor::Turn::Get().Input([&] { QORIDimCst_var(constraint)->MoveTo(&to, QORDim_LineGP::TextPart); });
     Play("idle");
-    EXPECT_LT(Geometry(constraint).callout.DistanceTo(to), 1e-6) << text;
+    EXPECT_LT(Geometry(constraint).callout.DistanceTo(to), 1e-6) << constraint->GetName();
   }
 }
 
@@ -267,12 +257,12 @@ TEST_F(Dimensions, AreShownAnewAfterADragOfTheirProduct) {
 // Whatever happens to a sketch, undone or not, its dimensions show how it is now, and only while somebody works in it.
 TEST_F(Dimensions, ShowTheSketchAsItIs) {
   Draw("rectangle 0 0 100 60 circle 50 30 10 point 20 20");
-  const std::vector<std::string> kinds = {"Length Sketch.1:r1",
-                                          "Length Sketch.1:r2",
-                                          "Radius Sketch.1:r5",
-                                          "Angle Sketch.1:r1 Sketch.1:r2",
-                                          "Distance Sketch.1:r6 Sketch.1:r1",
-                                          "Horizontal Sketch.1:r1"};
+  const std::array<const char*, 3> kinds[] = {{"Length", "2DLine.1", ""},
+                                              {"Length", "2DLine.2", ""},
+                                              {"Radius", "2DCircle.1", ""},
+                                              {"Angle", "2DLine.1", "2DLine.2"},
+                                              {"Distance", "2DPoint.1", "2DLine.1"},
+                                              {"Horizontal", "2DLine.1", ""}};
   std::mt19937 random(11);
   std::uniform_real_distribution<double> place(-50, 150);
   auto constraints = [&] { return model.container->ListMembers("QORIDimCst"); };
@@ -284,8 +274,9 @@ TEST_F(Dimensions, ShowTheSketchAsItIs) {
     int action = int(random() % 8);
     std::string done = std::to_string(action);
     if (action < 2) {
-      done = "constrain " + kinds[random() % kinds.size()];
-      Play("start Constraint \"" + done.substr(10) + "\"");
+      auto& [type, first, second] = kinds[random() % std::size(kinds)];
+      done = std::string("constrain ") + type + " " + first;
+      Tie(type, first, second);
     } else if (action == 2 && one && isInside && QORIDimCst_var(one)->GetDimensionStyle()) {
       DragTo(one, QORMathPoint(place(random), place(random), 0), random() % 2 ? QORDim_LineGP::TextPart : 0);
     } else if (action == 3 && one) {
@@ -325,7 +316,7 @@ TEST_F(Dimensions, ShowTheSketchAsItIs) {
 // Developers are told why a dimension stays empty, unless they have enough of it.
 TEST_F(Dimensions, TellWhyTheyFail) {
   Draw("line 0 0 100 0");
-  Feature length = Constrain("Length Sketch.1:r1");
+  Feature length = Tie("Length", "2DLine.1");
   length->GetAttribute("elts")->SetSpecObject(nullptr, 1);
   auto build = [&] { qor::Take(QORCstDimRep::Build(length, QORCstDimRep::Draggable)); };
   build();

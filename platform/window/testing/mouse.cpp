@@ -202,9 +202,14 @@ QOR_WORD(escape, ": ends a drag, closes the contextual menu, or ends the running
 
 // ---- the selection
 
+static const qor::Driver::Word selectInMemory = qor::Driver::GetWord("select");
+
+// In the tree. What that does not show, a face for example, would need a view in which nothing hides it.
 static void SelectByHand(qor::Driver& driver, const qor::Driver::Words& words) {
   TheDesk();
   if (words.empty()) return qor::MoveHand(qor::ReadSpot(driver, {}), qor::Gesture::Click);
+  auto isShown = [&](const std::string& path) { return bool(qor::ReadSpot(driver, {path}).widget); };
+  if (!std::ranges::all_of(words, isShown)) return selectInMemory(driver, words);
   for (const std::string& path : words)
     qor::MoveHand(qor::ReadSpot(driver, {path}), qor::Gesture::Click, &path == &words[0] ? 0 : 1);
 }
