@@ -196,6 +196,21 @@ TEST_F(CstTable, DrivingConstraintsHoldAfterAnUpdate) {
         if (IsSolved(type, kind1, kind2)) Solve(type, kind1, kind2);
 }
 
+// Points have no sides, and a radius of 7 leaves no room for 12 within the cylinder.
+TEST_F(CstTable, SignedDistancesHoldOnceTheyAreSolved) {
+  for (auto& side : {QORCstVal_Side_Negative, QORCstVal_Side_Signed_FromOppositeValue})
+    for (int kind : {Point, Cylinder}) {
+      QORICst_var distance = factory->CreateStdConstraint(CstType_Distance, Element(kind, false, true),
+                                                          Element(Point, true, true), 12, QORCstVal_Mode_Constrained);
+      distance->SetCstAttrValue(QORCstAttr_Side, side, 0);
+      EXPECT_NE(distance->ReadStatus(), CstStatus_True) << side << kind;
+      part->Update(nullptr);
+      EXPECT_EQ(distance->ReadStatus(), CstStatus_True) << side << kind;
+      EXPECT_NEAR(distance->ReadDistance(), 12, 1e-6) << side << kind;
+      LifeCycleObject_var(distance)->remove(0);
+    }
+}
+
 TEST_F(CstTable, DirectionsOfSpaceCountToo) {
   Feature line = Element(Line, true, true), plane = Element(Plane, true, true);
   for (int type : {CstType_ParallelAxis, CstType_PerpendAxis})

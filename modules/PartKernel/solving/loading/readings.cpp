@@ -65,6 +65,13 @@ static SignedDistances Candidates(const QORSolverConstraint& constraint, SolverR
   return found;
 }
 
+// Whether the solver would leave the elements as they are. Points and lines have no sides on which a distance could
+// count, and a long one can also count through a round element to its far side.
+static bool IsSolved(QORSolverConstraint& constraint, double distance) {
+  constraint.SetValue(std::abs(distance));
+  return SolverReading(constraint).invalid == QORSolverConstraint::Valid;
+}
+
 // How much of the distance between two elements lies along the direction that the third one gives.
 static double ShareAlong(const QORListValQORBaseUnknown_var& elements, int kind1, int kind2) {
   if (elements.Size() < 3) return 1;
@@ -124,6 +131,8 @@ int QORCppLoadInSolver::Judge(const Condition& condition, double& distanceOrAngl
   if (!IsNear(first, wanted)) {
     if (alternative && IsNear(second, wanted)) {
       first = second;
+    } else if (elements.Size() < 3 && IsMode(QORCstVal_Mode_Constrained) && IsSolved(*condition.constraint, wanted)) {
+      first = wanted;
     } else if (IsNear(std::abs(first), std::abs(wanted))) {
       result = Validity::OtherSide;
     } else if (alternative && IsNear(std::abs(second), std::abs(wanted))) {

@@ -1,6 +1,6 @@
 // Whether a driving constraint may join two elements, and the dump of blocs.
 #include "PartKernel/catalog/QORCstSpecDefs.h"
-#include "PartKernel/constraints/feature/raise_traced.h"
+#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
@@ -42,9 +42,10 @@ int QORFCanCreateRestrictedDrivingCst(const QORBaseUnknown_var& element1, const 
   if (!bloc1 || !bloc2 || std::string(free).starts_with('y')) return call.Answer(1);
   QORListValQORBaseUnknown_var from1 = Reachable(bloc1), from2 = Reachable(bloc2);
   bool there = QORFLocateFsur(from1, from1.Size(), bloc2), back = QORFLocateFsur(from2, from2.Size(), bloc1);
-  if (there != back)
-    RaiseTraced("QORFCanCreateRestrictedDrivingCst", 1,
-                new QORMfErrInternalError("Connectivity problem in constraint network"));
+  if (there != back) {
+    call.End("ERROR");
+    qor::Raise(new QORMfErrInternalError("Connectivity problem in constraint network"));
+  }
   return call.Answer(there || !ContainsNotAllowedBRep(from1) || !ContainsNotAllowedBRep(from2) ? 1 : 0);
 }
 
