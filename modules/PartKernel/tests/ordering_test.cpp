@@ -288,6 +288,9 @@ TEST_F(Blocs, MoveFamiliesButNotWhatIsFixed) {
                                               moved);
   EXPECT_EQ(failed.Size(), 2);  // nothing carries a plane
   EXPECT_EQ(Heights(), "0 30 70");
+  QORICst_var distance = Drive(high, middle, 50);
+  part->Update(nullptr);
+  EXPECT_EQ(Heights(), "0 20 70");
 }
 
 TEST_F(Blocs, OfAPartitionAnswerForTheirElement) {

@@ -1,7 +1,9 @@
 #include "PartKernel/import/links/references.h"
 
 #include "NumKit/QORMathTransformation.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/import/links/import_trace.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
@@ -71,4 +73,10 @@ QORIMechanicalImport_var ImportBehind(const QORBaseUnknown_var& object) {
   if (QORIMechanicalImport_var import = object) return import;
   QORIMfBRep_var selection = object;
   return selection ? selection->GetSupport() : nullptr;
+}
+
+bool FollowsAnotherPart(const QORISpecObject_var& feature) {
+  QORISpecAttribute_var attribute = feature->GetAttribute(MaExternalSpecification);
+  QORISpecObject_var link = attribute ? attribute->GetSpecObject() : nullptr;
+  return link && qor::LinksTo(link, QORIPrtPart::ClassName(), MaPrtAssemblyContext).Size();
 }

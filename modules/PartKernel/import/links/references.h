@@ -25,3 +25,6 @@ QORISpecObject_var FeatureBehindLink(const QORISpecAttrAccess_var& link);
 
 // The import that the object is, or on which a face, edge or vertex was selected.
 QORIMechanicalImport_var ImportBehind(const QORBaseUnknown_var& object);
+
+// An import from another part of an assembly lies where that part has it. Nothing in its own part may move it.
+bool FollowsAnotherPart(const QORISpecObject_var& feature);

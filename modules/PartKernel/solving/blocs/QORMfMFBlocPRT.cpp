@@ -4,6 +4,7 @@
 
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/import/links/references.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
@@ -98,6 +99,7 @@ static bool HasState(const QORMfMFBloc& bloc, const char* name) {
 
 QORBlocFix QORMfMFBlocPRT::FixState(QORBlocFix unset) {
   TracedCall call("IsFixed", GetImpl());
+  if (FollowsAnotherPart(GetImpl())) return QORBlocFix(call.Answer(int(Fixed)));
   int state = HasState(*this, FixedState) ? StoredState(*this, FixedState) : int(unset);
   return QORBlocFix(call.Answer(state >= Fixed && state <= ForNextUpdate ? state : 0));
 }

@@ -327,6 +327,8 @@ void QORCppLoadInSolver::LoadInSolver(QORSolverSet* set) {
     if (condition.constraint) set->Activate(condition.constraint, 1);
 }
 
+static bool IsHeld(const QORIBloc_var& bloc) { return bloc && bloc->IsFixed() == Fixed; }
+
 // Everything that moves with an element goes into the element's set. What stands in the set of another element already
 // brings that whole set along: both elements are one body then.
 void QORCppLoadInSolver::JoinFamily(int index, QORSolverSet* set, int priority) {
@@ -337,13 +339,12 @@ void QORCppLoadInSolver::JoinFamily(int index, QORSolverSet* set, int priority) 
   family.Append(blocs);
   bool moves = false;
   for (const QORBaseUnknown_var& bloc : blocs) {
-    if (IsARefPlane(bloc) || cstType == CstType_Reference) own.SetFix(1);
+    if (IsARefPlane(bloc) || cstType == CstType_Reference || IsHeld(bloc)) own.SetFix(1);
     QORIExtBloc_var extension = bloc;
     if (!extension) continue;
     for (const QORBaseUnknown_var& ancestor : extension->ListAncestriesToMove()) {
       family.AppendOnce(ancestor);
-      QORIBloc_var fixable = ancestor;
-      if (!fixable || fixable->IsFixed() != Fixed) continue;
+      if (!IsHeld(ancestor)) continue;
       QORMfStatic::TraceCst("Un ancetre est fixe : ", ancestor, 0);
       own.SetFix(1);
     }
