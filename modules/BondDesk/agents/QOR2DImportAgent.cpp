@@ -6,6 +6,7 @@
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/sketch_plane.h"
 #include "neighbours/sketch/QORSktEditorToolbox.h"
+#include "system/errors.h"
 
 QOR_REGISTER(QOR2DImportAgent, Implementation, "RidadudovaZavuzazUI")
 
@@ -35,7 +36,8 @@ QORPathElement* QOR2DImportAgent::ExtraCheckPath(QORPathElement* path, int posit
   if (!IsInSketch(element)) inContext |= OutsideSketch;
 
   QORBody_var placed;
-  if ((inContext & 1) && importFactory) placed = importFactory->CreateTemporaryBody(path, activePath);
+  if ((inContext & 1) && importFactory)
+    Flush(qor::Guard([&] { placed = importFactory->CreateTemporaryBody(path, activePath); }));
   if (placed) element = placed;
   bool follows = analysis && drawing && analysis->GetImportResult(element) == QORI2DConstraintAnalysis::Follows;
   if (LifeCycleObject_var temporary = placed) temporary->remove(0);
@@ -47,7 +49,8 @@ QORPathElement* QOR2DImportAgent::ExtraCheckPath(QORPathElement* path, int posit
 QORPathElement* QOR2DImportAgent::ExtraProcessPath(QORPathElement* path, int, const QORBaseUnknown_var& element) {
   if (IsInSketch(element)) return path;
   inContext |= OutsideSketch;
-  QORBaseUnknown_var drawn = drawing ? drawing->ImportGeometry(element) : nullptr;
+  QORBaseUnknown_var drawn;
+  if (drawing) Flush(qor::Guard([&] { drawn = drawing->ImportGeometry(element); }));
   if (drawn) return Return(PathSubstitution(path, drawn), path);
   errorCode = No2DConversion;
   return nullptr;

@@ -23,6 +23,14 @@ static void TracePick(const QORFeatureAgent& agent, const char* step, const std:
         (std::string(agent.IsA()) + "::" + step + " " + agent.GetName().Characters() + ": " + result + "\n").c_str());
 }
 
+static void TracePath(const qor::DecodedPick& pick) {
+  QORTrace& trace = qor::SelectionObjectTrace();
+  if (trace.IsActive())
+    trace.Put(("Path: context " + std::to_string(pick.GiveContext()) + ", featurized " +
+               std::to_string(pick.IsAFeaturizedGeometry()) + "\n")
+                  .c_str());
+}
+
 QORFeatureAgent::QORFeatureAgent(const QORString& name, const char* elementType, unsigned long long behavior,
                                  unsigned long featurizationMode, const QORBaseUnknown_var& referenceObject,
                                  unsigned long agentFlags)
@@ -139,6 +147,7 @@ QORPathElement* QORFeatureAgent::ProcessPath(QORPathElement* path, int position)
     return nullptr;
   }
   qor::DecodedPick pick(inContext, featurized, contextTransformation);
+  TracePath(pick);
   if (auto* graphic = dynamic_cast<QORGraphicPathElement*>(kept.operator->()))
     return new QORFeatureImportGraphicPath(*graphic, pick);
   return new QORFeatureImportPath(*kept.operator->(), pick);
@@ -160,9 +169,12 @@ bool QORFeatureAgent::IsAdmitted(QORPathElement* path) {
   return agentFlags & TakeOtherParts;
 }
 
-void QORFeatureAgent::ShowStatusText() const {
+// Goes again with the next pick. What others told stays.
+void QORFeatureAgent::ShowStatusText() {
   QORApplicationFrame* frame = QORApplicationFrame::GetFrame();
-  if (frame && !statusText.IsEmpty()) frame->SetMessage(statusText);
+  if (!frame || (statusText.IsEmpty() && !(frame->GetMessage() == shownText))) return;
+  frame->SetMessage(statusText);
+  shownText = statusText;
 }
 
 // ---- what was meant
@@ -199,9 +211,14 @@ QORPathElement_var QORFeatureAgent::RemoveExtraGeometry(QORPathElement* path, in
   return kept;
 }
 
+// Where the edited part stands a second time in the assembly, its elements lie elsewhere: they are not those edited.
 bool QORFeatureAgent::IsAnElementInCurrentPart(QORPathElement* path) {
-  if (!importFactory || !path || !importFactory->GetCommonProduct(path, activePath)) return true;
-  return importFactory->GetSelectedProduct(path) == importFactory->GetSelectedProduct(activePath);
+  if (!importFactory || !path) return true;
+  QORIProduct_var picked = importFactory->GetSelectedProduct(path),
+                  edited = importFactory->GetSelectedProduct(activePath);
+  if (picked == edited) return true;
+  bool isTwin = picked && edited && picked->ReferenceOf() == edited->ReferenceOf();
+  return !isTwin && !importFactory->GetCommonProduct(path, activePath);
 }
 
 // ---- features for geometry

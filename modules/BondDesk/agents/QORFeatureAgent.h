@@ -72,7 +72,7 @@ class QORFeatureAgent : public QORPathElementAgent {
   HRESULT BuildPath(const QORBaseUnknown_var& object, QORPathElement_var& path);
   QORPathElement* Featurized(QORPathElement* path, const QORBaseUnknown_var& element);
 
-  void ShowStatusText() const;
+  void ShowStatusText();
 
   // A path as a result of the functions above: new ones are handed over with their reference.
   static QORPathElement_var Receive(QORPathElement* result, const QORPathElement* given);
@@ -101,5 +101,6 @@ class QORFeatureAgent : public QORPathElementAgent {
   void AddDecodeResult(const QORPathElement& path, int status);
 
   std::vector<Decoded> decoded;
+  QORUnicodeString shownText;  // in the message area, by this agent
   QORBaseUnknown_var element;  // answered last
 };

@@ -40,6 +40,7 @@ bool QORFeatureImportAgent::IsAdmitted(QORPathElement* path) {
 
 bool QORFeatureImportAgent::IsAnElementInQORProductContext(QORPathElement* path, QORMathTransformation& transformation,
                                                            int& status) {
+  transformation = QORMathTransformation();
   statusText = "";
   status = Unchecked;
   contextLevel = 0;

@@ -1,6 +1,7 @@
 #include "BondDesk/panels/ConstraintListener.h"
 
 #include "BondDesk/traces.h"
+#include "system/errors.h"
 
 void ConstraintListener::InitializeOnce() {
   if (!initialized) Initialize();
@@ -13,27 +14,34 @@ void ConstraintListener::AddWhenUncheckedData(void* given) {
   found.insert(data);
 }
 
-// What cannot be made is given up.
+// What cannot be made is given up, and told to developers only.
 void ConstraintListener::DoWhenChecked(void*) {
   InitializeOnce();
-  for (QORChangeCstData* data : checked) {
+  for (; checked.Size(); checked.RemovePosition(1)) {
+    QORChangeCstData* data = checked[1];
     if (!data) continue;
-    QORICst_var made = Create(*data);
-    data->SetCst(made);
-    if (made) {
-      unchecked.Append(data);
-      continue;
+    QORICst_var made;
+    QORError* error = qor::Guard([&] { made = Create(*data); });
+    if (!made) {
+      std::string reason = error ? ": " + error->GetNLSMessage().ToUtf8() : "";
+      qor::DialogTrace().Put(
+          ("ConstraintListener::DoWhenChecked: a constraint could not be made" + reason + "\n").c_str());
     }
-    qor::DialogTrace().Put("ConstraintListener::DoWhenChecked: a constraint could not be made\n");
-    delete data;
+    Flush(error);
+    data->SetCst(made);
+    if (made)
+      unchecked.Append(data);
+    else
+      delete data;
   }
-  checked.RemoveAll();
 }
 
+// At an error, each proposal is still in one list only.
 void ConstraintListener::DoWhenUnchecked(void*) {
   InitializeOnce();
   bool deleted = false;
-  for (QORChangeCstData* data : unchecked) {
+  for (; unchecked.Size(); unchecked.RemovePosition(1)) {
+    QORChangeCstData* data = unchecked[1];
     if (!data) continue;
     if (data->GetCst()) {
       Delete(*data);
@@ -42,7 +50,6 @@ void ConstraintListener::DoWhenUnchecked(void*) {
     data->SetCst(nullptr);
     checked.Append(data);
   }
-  unchecked.RemoveAll();
   if (deleted) AfterDeletion();
 }
 

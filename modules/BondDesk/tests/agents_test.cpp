@@ -51,6 +51,28 @@ TEST_F(Picks, BecomeFeaturesWhereTheModeAsksForIt) {
   EXPECT_EQ(functional.FeaturizedElement(), 0);
 }
 
+// A part cannot take over its own elements, though it stands there twice. The reason is told until the next pick.
+TEST_F(Picks, OfTheSamePartElsewhereAreRefused) {
+  ASSERT_EQ(Play(R"(start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 10"
+save Twice.QORPart
+new QORProduct Twins.QORProduct
+start InsertComponent "Twice.QORPart 0 0 0"
+start InsertComponent "Twice.QORPart 200 0 0"
+doubleclick Twins\Part.1\Part
+view top)"),
+            "");
+  QORPathElement_var own = At("20 20 10"), twin = At("220 20 10");
+  QORFeatureImportAgent agent("Face", "QORPlane", 0, MfNoFeaturization, nullptr, 0);
+  EXPECT_EQ(Click(agent, twin), 0);
+  EXPECT_EQ(agent.AgentError(), QORFeatureAgent::NotImported);
+  EXPECT_FALSE(Read("message").empty());
+  EXPECT_EQ(Click(agent, own), 1);
+  EXPECT_EQ(Read("message"), "");
+  EXPECT_EQ(agent.ElementToBeImported(), 0);
+  Play("close");
+}
+
 // Geometry in space comes into the sketch when it is clicked, not before.
 TEST_F(Picks, ComeIntoTheSketch) {
   ASSERT_EQ(

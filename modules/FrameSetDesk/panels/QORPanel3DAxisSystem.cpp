@@ -128,7 +128,11 @@ void QORPanel3DAxisSystem::ShowDefinition(int element, const QORUnicodeString& t
   frames::TracedOperation traced;
   Line& line = lines[element];
   line.list->SetLine(text, 0, QORDlgSelectorList::Replace);
-  if (line.reverse) line.reverse->SetSensitivity(canReverse ? Sensitive : Insensitive);
+  if (line.reverse) {
+    line.reverse->SetSensitivity(canReverse ? Sensitive : Insensitive);
+    // It may still tell that former coordinates were reversed.
+    if (command->GetElemType(element) != QORAxisSystemOppositeDirection) line.reverse->SetState(QORDlgCheckButton::Off);
+  }
   SetCoordinatesSensitivity(element);
 }
 
@@ -152,10 +156,14 @@ void QORPanel3DAxisSystem::SetDirectionName(int element, const QORBaseUnknown_va
 }
 
 void QORPanel3DAxisSystem::SetCurrentCheckButtonCheck(int axis) {
+  frames::TracedOperation traced;
   lines[axis + 1].reverse->SetState(QORDlgCheckButton::On);
 }
 
-void QORPanel3DAxisSystem::SetCurrentCheckButtonCheck() { currentButton->SetState(QORDlgCheckButton::On); }
+void QORPanel3DAxisSystem::SetCurrentCheckButtonCheck() {
+  frames::TracedOperation traced;
+  currentButton->SetState(QORDlgCheckButton::On);
+}
 
 void QORPanel3DAxisSystem::SetDirectLabel(int direct) {
   frames::TracedOperation traced;
@@ -199,7 +207,6 @@ void QORPanel3DAxisSystem::OnDirectionCtxMenuActivation(QORCommand*, QORNotifica
 
 void QORPanel3DAxisSystem::OnDirectionCtxMenuSelection(QORCommand*, QORNotification*, void* choice) {
   frames::TracedOperation traced;
-  if (QORDlgCheckButton* reverse = lines[current].reverse) reverse->SetState(QORDlgCheckButton::Off);
   command->UnsetDirection(current);
   if (NumberOf(choice) == ByCoordinates) {
     command->SetElemType(current, QORAxisSystemCoordinatesDirection);

@@ -75,8 +75,10 @@ TEST_F(AxesByHand, ReversesAxesByElementOrByCoordinates) {
   ASSERT_EQ(Play(Choose(Creation, 3, "Coordinates") + "check " + Creation + "Reverse#3"), "");
   EXPECT_EQ(Types(), "0001");
   EXPECT_EQ(Read("axes Part\\AxisSystem.1"), "0 0 10 1 0 0 0 -1 0 0 0 -1");
+  ASSERT_EQ(Play("line " + Line(Creation, 3) + " 0\nclick 50 30 10"), "");
+  EXPECT_EQ(Read("axes Part\\AxisSystem.1"), "0 0 10 1 0 0 0 1 0 0 0 1");
+  EXPECT_EQ(Read("panel " + Creation + "Reverse#3"), "0") << "the coordinates were reversed, not this element";
   ASSERT_EQ(Play(Choose(Creation, 3, "No selection")), "");
-  EXPECT_EQ(Read("panel " + Creation + "Reverse#3"), "0");
   EXPECT_EQ(Read("sensitive " + Creation + "Reverse#3"), "0");
 }
 
