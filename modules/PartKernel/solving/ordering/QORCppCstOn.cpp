@@ -3,47 +3,28 @@
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORISlidingSketch.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
-#include "PartKernel/interfaces/QORIMechanicalFeature.h"
-#include "PartKernel/interfaces/QORIMechanicalImport.h"
-#include "PartKernel/interfaces/QORIPartition.h"
 #include "PartKernel/solving/loading/QORCppLoadInSolver.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/QORISketchElement.h"
 #include "products/QORIMove.h"
-#include "products/QORIProduct.h"
 
 QOR_REGISTER(QORCppCstOn, Implementation, "RidadudovaZavuzaz")
 
 using Objects = QORListValQORBaseUnknown_var;
 
-Objects QORCppCstOn::GetBloc1() const {
-  if (QORIMechanicalImport_var import = Import()) return {QORIProduct_var(import->GetSourceProduct())};
-  return qor::MovablesOf(elements[0]);
-}
-
-// An imported support moves with the part of the bloc that holds it.
-QORBaseUnknown_var QORCppCstOn::BlocOfSketch() {
-  if (!Import()) return sketch;
-  QORIMechanicalFeature_var feature = sketch;
-  QORISpecObject_var part = feature ? feature->GetPart() : nullptr;
-  QORIPartition_var partition = part;
-  QORListValQORIBloc_var blocs;
-  if (partition) partition->GetPartition(part, blocs);
-  return blocs.First();
-}
+Objects QORCppCstOn::GetBloc1() const { return qor::MovablesOf(elements[0]); }
 
 void QORCppCstOn::SlideSketch() {
   TracedCall call("SlideSketch", elements[1]);
   QORISketchElement_var axis = elements[1];
   if (axis) sketch = axis->GetSketch(QORISketch::ClassId());
-  QORISlidingSketch_var sliding = Import() ? nullptr : sketch;
-  if (sliding) {
+  if (QORISlidingSketch_var sliding = sketch) {
     slides = true;
     sliding->BeginSliding();
   }
-  blocs2 = {BlocOfSketch()};
+  blocs2 = {sketch};
 }
 
 void QORCppCstOn::ReleaseSlidingSketch() {

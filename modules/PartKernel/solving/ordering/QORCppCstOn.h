@@ -12,6 +12,9 @@ class QORCppCstOn : public QORCppCst {
   QORCppCstOn(const QORBaseUnknown_var& support, const QORBaseUnknown_var& axis)
       : QORCppCst(CstType_On, support, axis) {}
 
+  // A support from another part counts as it lies in this one.
+  QORBaseUnknown_var GetElement1() const override { return elements[0]; }
+
   Objects GetBloc1() const override;
 
   Objects GetBloc2() const override { return blocs2; }
@@ -20,8 +23,6 @@ class QORCppCstOn : public QORCppCst {
   void ReleaseSlidingSketch();  // once
 
  private:
-  QORBaseUnknown_var BlocOfSketch();
-
   Objects blocs2;
   QORISketch_var sketch;
   bool slides = false;
