@@ -18,9 +18,11 @@ const QORIContainer_var& MarkerContainer::Need(const QORBaseUnknown_var& documen
 void MarkerContainer::Find(const QORBaseUnknown_var& document) {
   QORICompoundContainer_var compound = markers::GetCompoundContainer(document);
   if (!compound) return;
+  // Displays and trees show it below the first root.
+  QORBaseUnknown_var root = qor::RootsOf(document).First();
   container = compound->GetContainer(identifier);
   if (container) {
-    if (QORIModelEvents_var events = compound) events->ConnectTo(container);
+    if (QORIModelEvents_var events = root) events->ConnectTo(container);
     return;
   }
   QORIFactoryOfContainers_var factory = compound;
@@ -28,9 +30,7 @@ void MarkerContainer::Find(const QORBaseUnknown_var& document) {
   container = factory->CreateContainer(type, QORIContainer::ClassName(), "QORFeatCont");
   QORIUserId_var(container)->SetUserId(identifier);
   SpecBindNativeFormat(type, nullptr);
-  // Displays and trees show it below the first root.
-  QORListValQORBaseUnknown_var roots = qor::RootsOf(document);
-  if (roots.Size()) QORMarkerCreateModelEvent(container, roots[1]);
+  if (root) QORMarkerCreateModelEvent(container, root);
   QORMarkerModifSpecEvent(container);
 }
 

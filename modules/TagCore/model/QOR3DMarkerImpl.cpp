@@ -45,5 +45,5 @@ QOR_ANSWERS(QOR3DMarkerImpl, QORI3DMarker)
 class QORMarker3DExt : public qor::Answers<qor::Object, QORI3DMarkable> {
   QOR_CLASS(QORMarker3DExt, QORBaseUnknown)
 };
-QOR_REGISTER(QORMarker3DExt, CodeExtension, "Marker", "QORSpecObject")
+QOR_REGISTER(QORMarker3DExt, CodeExtension, "Marker", "QORSpecObject", "QORElement")
 QOR_ANSWERS(QORMarker3DExt, QORI3DMarkable)

@@ -14,7 +14,6 @@ class QORPersistent3DMarkerImpl : public qor::Answers<qor::Object, QORIPersisten
     return all;
   }
 
-  // The start-up is found again as long as the message reads as the name that is looked for.
   QORI3DMarker* CreateMarker() override {
     if (!GetMarkerContainer()) return nullptr;
     QORISpecObject_var startUp =

@@ -30,7 +30,15 @@ QOR_MARKER_EVENT(QORMarkerController, MARKER_CHANGED)
 
 static QORMarkerController* currentController = nullptr;
 
-QORMarkerController* QORMarkerController::GetCurrentController() { return currentController; }
+QORMarkerController* QORMarkerController::GetCurrentController() {
+  markerDetails("QORMarkerController::GetCurrentController");
+  return currentController;
+}
+
+QORCallbackManager* QORMarkerController::GetControllerManager() {
+  markerDetails("QORMarkerController::GetControllerManager");
+  return GetDefaultCallbackManager(this);
+}
 
 static const char* const cameraEvents[] = {QORFrmCameraEvents::CAMERA_SELECTED, QORFrmCameraEvents::CAMERA_ACTIVATED,
                                            QORFrmCameraEvents::CAMERA_MODIFIED, QORFrmCameraEvents::CAMERA_DELETED,
@@ -70,7 +78,7 @@ void QORMarkerController::DetachController() {
 // ---- windows
 
 void QORMarkerController::UpdateWindowCB(const char*, void*, QORNotification*, void*, long) {
-  markerDetails("---> updateWindowCB");
+  markerDetails("QORMarkerController::UpdateWindowCB");
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
   QORFrmWindow* window = layout ? layout->GetCurrentWindow() : nullptr;
   QORViewer* active = window ? window->GetViewer() : nullptr;
@@ -82,6 +90,7 @@ void QORMarkerController::UpdateWindowCB(const char*, void*, QORNotification*, v
     if (!isFollowing) Publish(bool(camera));
     FollowCameras(true);
     if (camera) SetCurrentCamera(camera);
+    OfferDeletion();  // all windows share the command
   } else {
     FollowCameras(false);
   }
@@ -282,6 +291,8 @@ void QORMarkerController::RenameMarkers(QORICamera* renamed) {
     QORISpecObject_var(marker)->SetName(markers::NameOn(renamed));
   }
 }
+
+void QORMarkerController::UpdateMarkers(QORICamera*) { markerDetails("QORMarkerController::UpdateMarkers"); }
 
 void QORMarkerController::DeleteMarkers(QORICamera* gone) {
   markerDetails("QORMarkerController::DeleteMarkers");

@@ -24,7 +24,7 @@ class QORMarkerController : public QOREventSubscriber {
   static QORMarkerController* GetCurrentController();  // of the viewer that was active last; null without one
   static const char* MARKER_CHANGED();                 // with data while there are markers to see, without when they go
 
-  QORCallbackManager* GetControllerManager() { return GetDefaultCallbackManager(this); }
+  QORCallbackManager* GetControllerManager();
 
   QORICamera* GetCurrentCamera() const { return camera ? camera.operator->() : nullptr; }  // null: markers are inactive
 
@@ -36,9 +36,7 @@ class QORMarkerController : public QOREventSubscriber {
                  const QORUnicodeString& text);
   void RenameMarkers(QORICamera* camera);
   void DeleteMarkers(QORICamera* camera);  // which goes too; null: those of the current one, which stays
-
-  void UpdateMarkers(QORICamera*) {}  // markers stay as they are when their camera changes
-
+  void UpdateMarkers(QORICamera*);         // markers stay as they are when their camera changes
   void UpdateToolbar(const QORString& workshop, const QORString& workbench);
   void UndoRedoCB();
   void DetachController();  // the window closes

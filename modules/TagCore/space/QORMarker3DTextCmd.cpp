@@ -174,7 +174,8 @@ bool QORMarker3DTextCmd::InitMarkerData() {
     return false;
   }
   markerDetails("On a effectivement selectionne dans le viewer");
-  anchor = QORMathPointf(path->GetIntersection());
+  if (QORGraphicElementIntersection_var place = qor::Take(path->Search(QORGraphicElementIntersection::ClassId())))
+    anchor = QORMathPointf(place->GetIntersection());
   position = {anchor.x, anchor.y, anchor.z};
   for (int i = 1; i <= position.Size(); ++i) markerDetails("position ", i, " :", int(position[i]));
   size = FindSize(*path, element->GetElementValue(), size);
