@@ -262,10 +262,21 @@ QORPathElement_var QORFeatureAgent::PathSubstitution(const QORPathElement_var& p
   return qor::Take(picked);
 }
 
+// A feature knows its part, but not in which of its places in an assembly the part is edited.
+static void AddPlace(const QORPathElement_var& edited, const QORPathElement_var& path) {
+  if (!edited) return;
+  QORPathElement above(edited.operator->());
+  if (!above.FindElement(path->GetTopElement())) return;
+  while (QORBaseUnknown* father = above.NextFatherElement())
+    if (!dynamic_cast<QORDocument*>(father)) path->AddFatherElement(father);
+}
+
 HRESULT QORFeatureAgent::BuildPath(const QORBaseUnknown_var& object, QORPathElement_var& path) {
   if (QORIPathAccess_var access = object) {
     path = qor::Take(access->GetPathElement());
-    return path ? S_OK : E_FAIL;
+    if (!path) return E_FAIL;
+    AddPlace(activePath, path);
+    return S_OK;
   }
   QORISpecObject_var active = activePath ? QORBaseUnknown_var(activePath->GetLeafElement()) : nullptr;
   if (!active || !QORISpecObject_var(object)) return E_FAIL;

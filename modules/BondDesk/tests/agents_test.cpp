@@ -6,6 +6,7 @@
 #include "commands/dialogs/notifications.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "neighbours/testing/Scenario.h"
+#include "products/QORIProduct.h"
 
 struct Picks : Scenario {
   // The path to what a click there selects.
@@ -63,13 +64,14 @@ doubleclick Twins\Part.1\Part
 view top)"),
             "");
   QORPathElement_var own = At("20 20 10"), twin = At("220 20 10");
-  QORFeatureImportAgent agent("Face", "QORPlane", 0, MfNoFeaturization, nullptr, 0);
+  QORFeatureImportAgent agent("Face", "QORPlane", 0, MfFunctionalFeaturization | MfTemporaryBody, nullptr, 0);
   EXPECT_EQ(Click(agent, twin), 0);
   EXPECT_EQ(agent.AgentError(), QORFeatureAgent::NotImported);
   EXPECT_FALSE(Read("message").empty());
   EXPECT_EQ(Click(agent, own), 1);
   EXPECT_EQ(Read("message"), "");
   EXPECT_EQ(agent.ElementToBeImported(), 0);
+  EXPECT_TRUE(agent.GetValue()->FindElement(QORIProduct::ClassId())) << "else both places are highlighted";
   Play("close");
 }
 
