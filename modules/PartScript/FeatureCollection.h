@@ -14,6 +14,7 @@ class FeatureCollection : public qor::Answers<QORBaseCollection, Collection> {
  public:
   HRESULT get_Count(long& count) override {
     Trace(ClassOf(this), "::get_Count");
+    count = 0;
     QORListValQORISpecObject_var members;
     if (HRESULT status = List(members)) return status;
     count = members.Size();
@@ -46,6 +47,14 @@ class FeatureCollection : public qor::Answers<QORBaseCollection, Collection> {
   }
 
  protected:
+  // The first of these interfaces that the owner answers.
+  template <class... Owner>
+  HRESULT GiveOwner(QORBaseDispatch*& parent) const {
+    Trace(ClassOf(this), "::get_Parent");
+    parent = nullptr;
+    return HandOut<Owner...>(this->GetImpl(), parent);
+  }
+
   // Members in the order by which they are counted.
   virtual HRESULT List(QORListValQORISpecObject_var& members) const {
     QORIDescendants_var owner = this->GetImpl();

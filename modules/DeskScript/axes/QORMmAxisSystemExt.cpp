@@ -13,6 +13,9 @@
 
 class QORMmAxisSystemExt : public scripts::TreeObject<ZALVOAxisSystem, ZALVOAxisSystems, QORIGenTrac> {
   QOR_CLASS(QORMmAxisSystemExt, QORBaseObject)
+
+  HRESULT get_Parent(QORBaseDispatch*& parent) override { return TreeObject::get_Parent(parent) ? E_FAIL : S_OK; }
+
   HRESULT get_IsCurrent(unsigned char& flag) override;
   HRESULT put_IsCurrent(unsigned char flag) override;
 

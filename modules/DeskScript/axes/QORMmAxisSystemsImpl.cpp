@@ -10,7 +10,7 @@
 class QORMmAxisSystemsImpl : public scripts::FeatureCollection<ZALVOAxisSystems, ZALVOAxisSystem> {
   QOR_CLASS(QORMmAxisSystemsImpl, QORBaseCollection)
 
-  HRESULT get_Parent(QORBaseDispatch*& parent) override { return scripts::HandOut<ZALVOPart>(GetImpl(), parent); }
+  HRESULT get_Parent(QORBaseDispatch*& parent) override { return GiveOwner<ZALVOPart>(parent); }
 
   // One with its origin at 0 and the directions of the part.
   HRESULT Add(ZALVOAxisSystem*& axisSystem) override {

@@ -106,11 +106,11 @@ class QORMmPartExt : public qor::Answers<QORBaseObject, ZALVOPart, ZALVOOriginEl
   HRESULT Activate(ZALVOBase* object) override;
   HRESULT IsInactive(ZALVOBase* object, unsigned char& flag) override;
 
-  HRESULT get_PlaneXY(ZALVOGeometricElement*& plane) override { return FindPlane("xy-plane", plane); }
+  HRESULT get_PlaneXY(ZALVOGeometricElement*& plane) override { return FindPlane("get_PlaneXY", "xy-plane", plane); }
 
-  HRESULT get_PlaneYZ(ZALVOGeometricElement*& plane) override { return FindPlane("yz-plane", plane); }
+  HRESULT get_PlaneYZ(ZALVOGeometricElement*& plane) override { return FindPlane("get_PlaneYZ", "yz-plane", plane); }
 
-  HRESULT get_PlaneZX(ZALVOGeometricElement*& plane) override { return FindPlane("zx-plane", plane); }
+  HRESULT get_PlaneZX(ZALVOGeometricElement*& plane) override { return FindPlane("get_PlaneZX", "zx-plane", plane); }
 
   QORICallTrac2* GiveTrace(QORBaseUnknown* object) override;
 
@@ -134,11 +134,10 @@ class QORMmPartExt : public qor::Answers<QORBaseObject, ZALVOPart, ZALVOOriginEl
 
   QORISpecObject_var Part() const { return GetImpl(); }
 
-  HRESULT FindPlane(const char* name, ZALVOGeometricElement*& plane) const;
+  HRESULT FindPlane(const char* operation, const char* name, ZALVOGeometricElement*& plane) const;
   HRESULT MakeNullReference(ZALVOReference*& reference) const;
   HRESULT Hold(const QORBaseUnknown_var& object, QORMmPointerReferenceImpl::Kind kind,
                ZALVOReference*& reference) const;
-  HRESULT UpdateFeature(const QORISpecObject_var& feature) const;
 };
 QOR_REGISTER(QORMmPartExt, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
 QOR_ANSWERS(QORMmPartExt, ZALVOPart)
@@ -197,7 +196,8 @@ HRESULT QORMmPartExt::get_Density(double& density) {
   return S_OK;
 }
 
-HRESULT QORMmPartExt::FindPlane(const char* name, ZALVOGeometricElement*& plane) const {
+HRESULT QORMmPartExt::FindPlane(const char* operation, const char* name, ZALVOGeometricElement*& plane) const {
+  Trace("QORMmPartExt::", operation);
   QORIPrtPart_var part = GetImpl();
   if (!part) return E_FAIL;
   int position = 0;
@@ -240,28 +240,32 @@ HRESULT QORMmPartExt::GetCustomerFactory(BSTR interfaceName, ZALVOFactory*& fact
 
 // --- Update and activity ---
 
-HRESULT QORMmPartExt::UpdateFeature(const QORISpecObject_var& feature) const {
-  return scripts::Attempt("QORMmPartExt::Update -- QORError", [&] { feature->Update(nullptr); }) ? S_OK : E_FAIL;
+// The next update builds every feature, also those that are up to date.
+static void MarkAllOutOfDate(const QORIContainer_var& container) {
+  Trace("QORMmPartExt::Update Force par export FORCE_UPDATE");
+  for (const QORISpecObject_var member : container->ListMembers(QORISpecObject::ClassName()))
+    if (member->GetImpl()->IsAKindOf("QORSpecObject")) member->SetUpToDate(0);
 }
 
 HRESULT QORMmPartExt::Update() {
+  Trace("QORMmPartExt::Update");
   QORISpecObject_var part = Part();
   if (!part) return E_FAIL;
   static const bool everything = QORGetEnvValue("FORCE_UPDATE");
-  if (everything) {
-    Trace("QORMmPartExt::Update Force par export FORCE_UPDATE");
-    QORIContainer_var container = part->GetFeatContainer();
-    for (const QORISpecObject_var member : container->ListMembers(QORISpecObject::ClassName()))
-      if (member->GetImpl()->IsAKindOf("QORSpecObject")) member->SetUpToDate(0);
-  }
-  if (HRESULT status = UpdateFeature(part)) return status;
+  bool isDone = scripts::Attempt("QORMmPartExt::Update -- QORError", [&] {
+    if (everything) MarkAllOutOfDate(part->GetFeatContainer());
+    part->Update(nullptr);
+  });
+  if (!isDone) return E_FAIL;
   Trace("QORMmPartExt::Update ok");
   return S_OK;
 }
 
 HRESULT QORMmPartExt::UpdateObject(ZALVOBase* object) {
+  Trace("QORMmPartExt::UpdateObject");
   QORISpecObject_var feature = QORBaseUnknown_var(object);
-  return feature ? UpdateFeature(feature) : E_INVALIDARG;
+  if (!feature) return E_INVALIDARG;
+  return scripts::Attempt("QORMmPartExt::Update -- QORError", [&] { feature->Update(nullptr); }) ? S_OK : E_FAIL;
 }
 
 HRESULT QORMmPartExt::IsUpToDate(ZALVOBase* object, unsigned char& flag) {

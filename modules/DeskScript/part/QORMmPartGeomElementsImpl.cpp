@@ -9,7 +9,10 @@ class QORMmPartGeomElementsImpl
     : public scripts::FeatureCollection<ZALVOGeometricElements, ZALVOGeometricElement, ZALVOHybridShape> {
   QOR_CLASS(QORMmPartGeomElementsImpl, QORBaseCollection)
 
-  HRESULT get_Parent(QORBaseDispatch*& parent) override { return scripts::HandOut<ZALVOPart>(GetImpl(), parent); }
+  HRESULT get_Parent(QORBaseDispatch*& parent) override { return GiveOwner<ZALVOPart>(parent); }
+
+  // Names are looked up by Item alone, which finds them at any depth.
+  HRESULT GetItem(BSTR name, QORBaseDispatch*& item) override { return QORBaseCollection::GetItem(name, item); }
 
   HRESULT Item(const VARIANT& index, ZALVOGeometricElement*& element) override {
     element = nullptr;

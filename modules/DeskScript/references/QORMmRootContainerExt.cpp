@@ -72,27 +72,32 @@ ZALVOReference_var QORMmRootContainerExt::CreateReferenceFromName(const QORUnico
   };
   auto seek = [&](const QORISpecObject_var& feature, const char* failure) {
     QORIGeometricalElement_var element = feature;
-    if (!found && element) scripts::Attempt(failure, [&] { keep(QORBRepDecode(name.get(), element)); });
+    if (element) scripts::Attempt(failure, [&] { keep(QORBRepDecode(name.get(), element)); });
+  };
+  auto seekInAll = [&](const auto& features, const char* kind, const char* failure) {
+    for (const auto& feature : features) {
+      if (found) return;
+      Trace(kind, QORISpecObject_var(feature));
+      seek(feature, failure);
+    }
   };
 
   const char* lastFeature = "CreateReferenceFromName - label not found on this part last feature";
   scripts::Attempt(lastFeature, [&] { keep(QORBRepDecode(name.get(), QORINamingContext_var(GetImpl()))); });
   QORIPrtPart_var modeled = part;
-  QORISpecObject_var solid = modeled->GetMainToolResult();
-  if (!solid) Trace(" LastFeatureSolid = NULL");
-  seek(solid, lastFeature);
-  QORListValQORISpecObject_var leaves = found ? QORListValQORISpecObject_var() : modeled->ListGeometricalElements();
-  Trace("nbLeafFeatures :", leaves.Size());
-  for (const QORISpecObject_var& leaf : leaves) {
-    Trace("LeafFeature :", leaf);
-    seek(leaf, "CreateReferenceFromName - label not found on this leaf feature");
+  if (!found) {
+    QORISpecObject_var solid = modeled->GetMainToolResult();
+    if (!solid) Trace(" LastFeatureSolid = NULL");
+    seek(solid, lastFeature);
+  }
+  if (!found) {
+    QORListValQORISpecObject_var leaves = modeled->ListGeometricalElements();
+    Trace("nbLeafFeatures :", leaves.Size());
+    seekInAll(leaves, "LeafFeature :", "CreateReferenceFromName - label not found on this leaf feature");
   }
   if (!found)
-    for (const QORISpecObject_var feature : QORIContainer_var(GetImpl())->ListMembers(QORIMf3DBehavior::ClassName())) {
-      Trace("feature HSX:", feature);
-      seek(feature, "CreateReferenceFromName - label not found on this HSX feature");
-      if (found) break;
-    }
+    seekInAll(QORIContainer_var(GetImpl())->ListMembers(QORIMf3DBehavior::ClassName()),
+              "feature HSX:", "CreateReferenceFromName - label not found on this HSX feature");
   Trace(found ? "CreateReferenceFromName - result : " : "CreateReferenceFromName - Invalid syntax");
   return found;
 }

@@ -53,6 +53,32 @@ TEST(ForcedUpdateDeathTest, BuildsEveryFeature) {
       testing::ExitedWithCode(0), "");
 }
 
+// As "For Each" does it.
+TEST_F(Workpiece, ScriptsGoThroughCollections) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Shape("Pocket", Circle(50, 30, 8), 30);
+  ZALVOPart_var script = part;
+
+  auto ask = [](QORBaseUnknown* object, const char* operation) {
+    Variant answer;
+    EXPECT_EQ(qor::Call(dynamic_cast<QORBaseDispatch*>(object), operation, {}, &answer), S_OK) << operation;
+    return answer;
+  };
+  auto namesIn = [&](const Variant& collection) {
+    IEnumVARIANT_var members = ask(collection.object, "get__NewEnum").object;
+    std::string names;
+    for (Variant member; members->Next(1, &member.Out(), nullptr) == S_OK;)
+      names += ask(member.object, "get_Name").GetText().ToUtf8() + " ";
+    return names;
+  };
+
+  ask(ask(script, "get_AxisSystems").object, "Add");
+  EXPECT_EQ(namesIn(ask(ask(script, "get_MainBody").object, "get_Shapes")), "Pad.1 Pocket.1 ");
+  EXPECT_EQ(namesIn(ask(script, "get_GeometricElements")), "xy-plane yz-plane zx-plane ");
+  EXPECT_EQ(namesIn(ask(script, "get_AxisSystems")), "AxisSystem.1 ");
+  EXPECT_EQ(namesIn(ask(script, "get_Constraints")), "");
+}
+
 TEST_F(Workpiece, ScriptsMayGiveNothing) {
   ZALVOPart_var script = part;
   Variant nothing(static_cast<QORBaseUnknown*>(nullptr));

@@ -11,6 +11,7 @@ template <class Face, class Siblings, class... Other>
 class TreeObject : public qor::Answers<QORBaseObject, Face, Other...> {
  public:
   HRESULT get_Parent(QORBaseDispatch*& parent) override {
+    Trace(ClassOf(this), "::get_Parent");
     parent = nullptr;
     QORIMechanicalFeature_var feature = this->GetImpl();
     QORIMechanicalFeature_var father = feature ? feature->GetMechanicalFather() : nullptr;
@@ -21,8 +22,9 @@ class TreeObject : public qor::Answers<QORBaseObject, Face, Other...> {
   }
 
   HRESULT get_Name(BSTR& name) override {
+    Trace(ClassOf(this), "::get_Name");
     HRESULT status = QORBaseObject::get_Name(name);
-    if (status == S_OK) Trace(ClassOf(this), "::get_Name ", TextOf(name));
+    if (status == S_OK) Trace(TextOf(name));
     return status;
   }
 

@@ -54,10 +54,7 @@ class ToolCollection : public FeatureCollection<Collection, Tool> {
 class QORMmBodiesImpl : public scripts::ToolCollection<ZALVOBodies, ZALVOBody> {
   QOR_CLASS(QORMmBodiesImpl, QORBaseCollection)
 
-  HRESULT get_Parent(QORBaseDispatch*& parent) override {
-    parent = nullptr;
-    return scripts::HandOut<ZALVOPart, ZALVOHybridBody>(GetImpl(), parent);
-  }
+  HRESULT get_Parent(QORBaseDispatch*& parent) override { return GiveOwner<ZALVOPart, ZALVOHybridBody>(parent); }
 
  private:
   QORISpecObject_var Make(const QORIMechanicalRootFactory_var& factory, const QORISpecObject_var& owner,
@@ -72,8 +69,7 @@ class QORMmHybridBodiesImpl : public scripts::ToolCollection<ZALVOHybridBodies, 
   QOR_CLASS(QORMmHybridBodiesImpl, QORBaseCollection)
 
   HRESULT get_Parent(QORBaseDispatch*& parent) override {
-    parent = nullptr;
-    return scripts::HandOut<ZALVOPart, ZALVOBody, ZALVOHybridBody>(GetImpl(), parent);
+    return GiveOwner<ZALVOPart, ZALVOBody, ZALVOHybridBody>(parent);
   }
 
  private:
@@ -88,10 +84,7 @@ QOR_ANSWERS(QORMmHybridBodiesImpl, ZALVOHybridBodies)
 class QORMmShapesImpl : public scripts::FeatureCollection<ZALVOShapes, ZALVOShape> {
   QOR_CLASS(QORMmShapesImpl, QORBaseCollection)
 
-  HRESULT get_Parent(QORBaseDispatch*& parent) override {
-    parent = nullptr;
-    return scripts::HandOut<ZALVOBody>(GetImpl(), parent) < 0 ? E_FAIL : S_OK;
-  }
+  HRESULT get_Parent(QORBaseDispatch*& parent) override { return GiveOwner<ZALVOBody>(parent) < 0 ? E_FAIL : S_OK; }
 
   HRESULT Item(const VARIANT& index, ZALVOShape*& shape) override {
     QORISpecObject_var member;
@@ -109,10 +102,7 @@ QOR_ANSWERS(QORMmShapesImpl, ZALVOShapes)
 class QORMmHybridShapesExt : public scripts::FeatureCollection<ZALVOHybridShapes, ZALVOHybridShape> {
   QOR_CLASS(QORMmHybridShapesExt, QORBaseCollection)
 
-  HRESULT get_Parent(QORBaseDispatch*& parent) override {
-    parent = nullptr;
-    return scripts::HandOut<ZALVOHybridBody>(GetImpl(), parent) < 0 ? E_FAIL : S_OK;
-  }
+  HRESULT get_Parent(QORBaseDispatch*& parent) override { return GiveOwner<ZALVOHybridBody>(parent); }
 
   HRESULT Item(const VARIANT& index, ZALVOBase*& shape) override {
     QORISpecObject_var member;
@@ -135,13 +125,9 @@ class QORMmHybridBodyGeomEltsImpl
     : public scripts::FeatureCollection<ZALVOGeometricElements, ZALVOGeometricElement, QORIGeometricalElement> {
   QOR_CLASS(QORMmHybridBodyGeomEltsImpl, QORBaseCollection)
 
-  HRESULT get_Parent(QORBaseDispatch*& parent) override {
-    parent = nullptr;
-    return scripts::HandOut<ZALVOHybridBody>(GetImpl(), parent);
-  }
+  HRESULT get_Parent(QORBaseDispatch*& parent) override { return GiveOwner<ZALVOHybridBody>(parent); }
 
   HRESULT get_Count(long& count) override {
-    count = 0;
     FeatureCollection::get_Count(count);  // a set that holds nothing has none
     return S_OK;
   }

@@ -39,6 +39,8 @@ class QORMmSubElementReference : public qor::Answers<qor::Object, ZALVOReference
 
   virtual HRESULT NameItself(BSTR&) const { return E_FAIL; }  // without naming reference
 
+  HRESULT NameByReference(BSTR& name) const;
+
   virtual ZALVOPart_var Part() const = 0;
   // The feature in whose result it lies, when the name alone does not tell; null when that has no scripting object.
   virtual bool FindContext(ZALVOBase_var& context) const = 0;
@@ -46,7 +48,12 @@ class QORMmSubElementReference : public qor::Answers<qor::Object, ZALVOReference
 
 HRESULT QORMmSubElementReference::get_DisplayName(BSTR& name) {
   Trace("-->", scripts::ClassOf(this), "::get_DisplayName");
-  if (!HasNamingReference()) return NameItself(name);
+  HRESULT status = HasNamingReference() ? NameByReference(name) : NameItself(name);
+  Trace("<--", scripts::ClassOf(this), "::get_DisplayName");
+  return status;
+}
+
+HRESULT QORMmSubElementReference::NameByReference(BSTR& name) const {
   HRESULT status = E_FAIL;
   scripts::Attempt("get_DisplayName - Throw", [&] {
     QORNamingReference* reference = NewNamingReference();
@@ -57,7 +64,6 @@ HRESULT QORMmSubElementReference::get_DisplayName(BSTR& name) {
     name = AllocText(text);
     status = S_OK;
   });
-  Trace("<--", scripts::ClassOf(this), "::get_DisplayName");
   return status;
 }
 
