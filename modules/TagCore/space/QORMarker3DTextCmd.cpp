@@ -2,6 +2,7 @@
 // it as long as the panel is open.
 #include <algorithm>
 
+#include "TagCore/interfaces/QORI2DMarker.h"
 #include "TagCore/interfaces/QORI3DMarkable.h"
 #include "TagCore/interfaces/QORIPersistent3DMarker.h"
 #include "TagCore/model/catalog.h"
@@ -128,12 +129,12 @@ int QORMarker3DTextCmd::Cancel(QORCommand* from, QORNotification* notification) 
 
 // ---- where
 
-// A node of the tree has no place in space.
+// Neither a node of the tree nor what is drawn over the view has a place in space.
 bool QORMarker3DTextCmd::IsInViewer(QORDialogAgent*, void*) {
   Enter("IsInViewer");
-  bool isInViewer = dynamic_cast<QORGraphicPathElement*>(element->GetValue());
-  markerDetails(isInViewer ? "On a selectionne dans le viewer" : "On a selectionne dans le graph");
-  return isInViewer;
+  auto* path = dynamic_cast<QORGraphicPathElement*>(element->GetValue());
+  markerDetails(path ? "On a selectionne dans le viewer" : "On a selectionne dans le graph");
+  return path && !qor::Take(path->Search(QORI2DMarker::ClassId()));
 }
 
 // Its window may have been closed meanwhile.
