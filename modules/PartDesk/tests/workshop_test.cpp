@@ -235,6 +235,14 @@ TEST_F(PartWorkshop, ForgetsSketchesThatWereLeftEmpty) {
   EXPECT_EQ(Children(body), "Sketch.1 Sketch.2");
 }
 
+TEST_F(PartWorkshop, GoesOnInWhatHeldASketchThatIsGone) {
+  const std::string inSketch = "doubleclick PartBody\\Sketch.1\nexpect active Part\\PartBody\\Sketch.1\n",
+                    inBody = "\nexpect active Part\\PartBody\n";
+  EXPECT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\"\n" + inSketch + "select PartBody\\Sketch.1\nstart Delete" +
+                 inBody + "undo" + inBody + inSketch + "repeat undo" + inBody),
+            "");
+}
+
 TEST_F(PartWorkshop, WindowsBeginAtAFixedPlace) {
   QORI3DCamera_var camera = QORIPersistentCamera_var(QORBaseUnknown_var(model.document))->GetCamera();
   QORMathPoint eye = camera->GetOrigin();

@@ -140,6 +140,13 @@ HRESULT QORFrmEditor::SetActivePath(const QORPathElement& path) {
   return S_OK;
 }
 
+bool QORFrmEditor::LeaveDeadObject() {
+  QORPathElement living, walk(active);
+  walk.InitToTopElement();
+  for (QORBaseUnknown* object; (object = walk.NextChildElement()) && !object->IsNull();) living.AddChildElement(object);
+  return living.Size() < active.Size() && SetActivePath(living) == S_OK;
+}
+
 // Whoever leaves still answers, and can see already who comes.
 void QORFrmEditor::ChangeUIActive(const QORPathElement& next) {
   QORBaseUnknown_var old = uiActive.GetLeafElement(), now = next.GetLeafElement();

@@ -61,6 +61,9 @@ class QORFrmEditor : public qor::Object {
 
   HRESULT SetActivePath(const QORPathElement* path) { return path ? SetActivePath(*path) : E_INVALIDARG; }
 
+  // When the object that was worked in has been removed or undone, work goes on in what held it. False: it is there.
+  bool LeaveDeadObject();
+
   const QORMathAxis& GetCurrentLocalAxisSystem() const { return *axis; }
 
   void SetCurrentLocalAxisSystem(const QORMathAxis&);

@@ -122,6 +122,7 @@ void Turn::Settle() {
       more |= StartDue();
       more |= DeleteAsked();
       more |= TellFollowers();
+      if (auto* editor = QORFrmEditor::GetCurrentEditor()) more |= editor->LeaveDeadObject();
     }
     QORXSO::RemoveDeadFromAll();
     QORHistory& history = CurrentCommands().GetHistory();
