@@ -236,10 +236,11 @@ TEST_F(PartWorkshop, ForgetsSketchesThatWereLeftEmpty) {
 }
 
 TEST_F(PartWorkshop, GoesOnInWhatHeldASketchThatIsGone) {
-  const std::string inSketch = "doubleclick PartBody\\Sketch.1\nexpect active Part\\PartBody\\Sketch.1\n",
-                    inBody = "\nexpect active Part\\PartBody\n";
-  EXPECT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\"\n" + inSketch + "select PartBody\\Sketch.1\nstart Delete" +
-                 inBody + "undo" + inBody + inSketch + "repeat undo" + inBody),
+  const std::string sketch = "Part\\PartBody\\Sketch.1\n",
+                    inSketch = "doubleclick " + sketch + "expect active " + sketch,
+                    inBody = "expect active Part\\PartBody\n";
+  EXPECT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\"\n" + inSketch + "select " + sketch + "start Delete\n" +
+                 inBody + "undo\n" + inSketch + "repeat undo\n" + inBody),
             "");
 }
 
