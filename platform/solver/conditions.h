@@ -157,7 +157,7 @@ class Equations {
     if (b.kind == QORSolverTypeCone && a.kind != QORSolverTypeCone) return Touch(b, a);
     if (a.kind != QORSolverTypeCone) return Distance(a, b, 0, c.solution);
     V gap = b.point - a.point;
-    if (b.kind == QORSolverTypeSphere) return write(FromCone(a, gap) + c.solution.orientation * b.size);
+    if (b.kind == QORSolverTypeSphere) return write(FromCone(a, gap, c.solution.orientation * b.size));
     // Two cones touch along a common line through both apexes, on one side of the axes or between them.
     double between = a.size - c.solution.orientation * b.size, sine = std::sin(between);
     write(c.size * (Norm(Cross(a.direction, b.direction)) - std::abs(sine)));
@@ -166,9 +166,14 @@ class Equations {
                                   T(c.solution.orientation * std::sin(b.size)) * a.direction)));
   }
 
-  // Distance of a point, as seen from the apex, to the surface of a cone; negative inside.
-  static T FromCone(const E& cone, const V& point) {
-    return std::cos(cone.size) * Norm(Across(point, cone.direction)) - std::sin(cone.size) * Dot(point, cone.direction);
+  // Distance of a point, as seen from the apex, to a surface that lies so far inside the cone; negative within that.
+  // A point that is nearer to the axis than to the surface would only jump across the axis: it goes along it.
+  static T FromCone(const E& cone, const V& point, double inside = 0) {
+    double cosine = std::cos(cone.size), sine = std::sin(cone.size);
+    T radius = Norm(Across(point, cone.direction)), height = Dot(point, cone.direction);
+    double left = cosine * ValueOf(radius) - sine * ValueOf(height) + inside;
+    if (cosine * left > ValueOf(radius)) radius = T(ValueOf(radius));
+    return cosine * radius - sine * height + inside;
   }
 
   void Turned(const V& a, const V& b) {

@@ -158,12 +158,13 @@ TEST(Solver, CirclesAndConesMeet) {
   EXPECT_TRUE(Near(onCone.point, 4 / std::tan(half) * Z));
   EXPECT_TRUE(Near(onCone.direction, Z));
 
-  auto small = [&](QORSolverSet* body) { return session.Add<QORSolverSphere>(body, {7, 1, 9}, {}, 2); };
-  for (int orientation : {-1, 1}) {
-    Point c = meet(QORSolverTangency, cone, small, orientation).point;
-    double toSurface = std::hypot(c.x, c.y) * std::cos(half) - c.z * std::sin(half);
-    EXPECT_NEAR(toSurface, -orientation * 2, 1e-6);
-  }
+  for (const Point& start : {Point(7, 1, 9), Point(1, 0, -40)})  // the second one lies far behind the apex
+    for (int orientation : {-1, 1}) {
+      auto small = [&](QORSolverSet* body) { return session.Add<QORSolverSphere>(body, start, {}, 2); };
+      Point c = meet(QORSolverTangency, cone, small, orientation).point;
+      double toSurface = std::hypot(c.x, c.y) * std::cos(half) - c.z * std::sin(half);
+      EXPECT_NEAR(toSurface, -orientation * 2, 1e-6);
+    }
   auto narrow = [&](QORSolverSet* body) { return session.Add<QORSolverCone>(body, {7, 1, 9}, {1, 0, 1}, 20 * Degree); };
   for (int orientation : {-1, 1}) {
     auto other = meet(QORSolverTangency, cone, narrow, orientation);
