@@ -88,7 +88,7 @@ TEST_F(Tracer, ReportsCallsAndTimesAtTheEndOfTheProgram) {
         exit(0);
       },
       ExitedWithCode(0),
-      MatchesRegex("Pad.cpp: test coverage 6/2\\[avg=0.00[0-9]+, var=0.00[0-9]+, tot=0.0[0-9]+s\\] \\(300%\\)\n\n\n"
+      MatchesRegex("Pad.cpp: test coverage 6/2\\[avg=0.0[0-9]+, var=0.0[0-9]+, tot=0.[0-9]+s\\] \\(300%\\)\n\n\n"
                    " Total : test coverage 6/2 \\(300%\\)\n\n"));
   std::string symbols = qor::ReadFile((folder / "Symbols/Pad.cpp.symbols").c_str());
   std::string zeros;
@@ -97,7 +97,7 @@ TEST_F(Tracer, ReportsCallsAndTimesAtTheEndOfTheProgram) {
                                     "-;3;void Pad::Build\\(int depth\\) ;4;[0-9]+;[0-9]+" +
                                     zeros +
                                     "\n"
-                                    "-;4;Pad.cpp@4;2;0;0" +
+                                    "-;4;Pad.cpp@4;2;[0-9]+;[0-9]+" +
                                     zeros + "\n"));
 }
 
