@@ -41,25 +41,18 @@ std::string ValueOf(const QORISpecAttribute_var& attribute, TCKind kind, int pos
   return object ? object->GetDisplayName().ToUtf8() : "nothing";
 }
 
-// No edits of the user: what failed last, which files do not hold, and the parameter of the material, which parts get
-// once somebody works with materials.
-bool IsMadeAtWork(const QORUnicodeString& attribute) {
-  return attribute == "__UpdateError" || attribute == "UserParameters";
-}
-
 void Describe(const QORISpecObject_var& feature, const std::string& above, std::string& text) {
   std::string name = above + "/" + feature->GetDisplayName().ToUtf8();
   text += name + " " + feature->GetType().ToUtf8() + "\n";
   for (const QORISpecAttribute_var& attribute : feature->ListAttributes()) {
-    if (!attribute->TestValue() || IsMadeAtWork(attribute->GetName())) continue;
+    if (!attribute->TestValue()) continue;
     bool list = attribute->GetType() == tk_list;
     TCKind kind = list ? attribute->GetElementType() : attribute->GetType();
     text += name + "." + attribute->GetName().ToUtf8() + " =";
     for (int i = list ? 1 : 0; i <= (list ? attribute->Size() : 0); ++i) text += " " + ValueOf(attribute, kind, i);
     text += "\n";
   }
-  for (const QORISpecObject_var& child : feature->ListComponents())
-    if (child->GetType() != "ParameterSet") Describe(child, name, text);
+  for (const QORISpecObject_var& child : feature->ListComponents()) Describe(child, name, text);
 }
 
 std::string DocumentName() {
@@ -74,7 +67,7 @@ bool IsInSketch() {
   return object && object->GetType() == "Sketch";
 }
 
-// All features that it holds, whatever is worked in.
+// All features that it holds, whatever is worked in. What windows keep about their views comes with them.
 std::string DescribeDocument() {
   std::string text;
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
@@ -82,8 +75,17 @@ std::string DescribeDocument() {
   if (!all) return text;
   for (const QORBaseUnknown_var& member : all->ListMembers(QORIContainer::ClassName()))
     for (const QORISpecObject_var feature : QORIContainer_var(member)->ListMembers(QORISpecObject::ClassName()))
-      if (!feature->GetFather()) Describe(feature, "", text);
+      if (!feature->GetFather() && feature->GetType() != "VMKViewModel") Describe(feature, "", text);
   return text;
+}
+
+// What failed last is known only as long as the document is open.
+std::string WithoutErrors(const std::string& text) {
+  std::istringstream lines(text);
+  std::string others;
+  for (std::string line; std::getline(lines, line);)
+    if (line.find("UpdateError =") == line.npos) others += line + "\n";
+  return others;
 }
 
 // The first lines that differ.
@@ -142,10 +144,11 @@ class Wanderer {
     static constexpr struct {
       int weight;
       void (Wanderer::*action)();
-    } actions[] = {{6, &Wanderer::Start},       {8, &Wanderer::Click},      {12, &Wanderer::UseWidget},
-                   {4, &Wanderer::EndDialog},   {2, &Wanderer::Escape},     {2, &Wanderer::GiveUp},
-                   {3, &Wanderer::UndoAndRedo}, {2, &Wanderer::Undo},       {1, &Wanderer::OpenMenu},
-                   {1, &Wanderer::Other},       {1, &Wanderer::SaveAndOpen}};
+    } actions[] = {{6, &Wanderer::Start},      {8, &Wanderer::Click},    {12, &Wanderer::UseWidget},
+                   {4, &Wanderer::EndDialog},  {2, &Wanderer::Escape},   {2, &Wanderer::GiveUp},
+                   {4, &Wanderer::Work},       {2, &Wanderer::Drag},     {3, &Wanderer::UndoAndRedo},
+                   {2, &Wanderer::Undo},       {1, &Wanderer::OpenMenu}, {1, &Wanderer::Other},
+                   {1, &Wanderer::SaveAndOpen}};
 
     int all = 0;
     for (const auto& one : actions) all += one.weight;
@@ -197,6 +200,10 @@ class Wanderer {
     if (remembered != DocumentName()) return;
     std::cout << comparing << what << std::endl;
     std::string after = DescribeDocument();
+    if (what == reopening) {
+      before = WithoutErrors(before);
+      after = WithoutErrors(after);
+    }
     if (after != before) Complain(what + "\n" + Difference(before, after));
   }
 
@@ -219,9 +226,24 @@ class Wanderer {
     static const char* const ways[] = {"click ", "click ", "click ", "click ", "hover ", "doubleclick "};
     static const char* const keys[] = {"", "", "", " with ctrl", " with shift"};
     std::string object = AnyObject();
-    if (object.empty() || Below(2))
-      object = "middle " + std::to_string(Below(400) - 200) + " " + std::to_string(Below(300) - 150);
+    if (object.empty() || Below(2)) object = AnyPlace();
     Do(Any(ways) + object + Any(keys));
+  }
+
+  // Most commands come to something only with what they ask for.
+  void Work() {
+    if (!IsIdle()) return EndDialog();
+    for (int i = Below(3); i >= 0; --i) Do("click " + AnyObject() + (i ? " with ctrl" : ""));
+    Do("start " + AnyHeader());
+    for (int i = Below(4); i > 0; --i) Below(2) ? Click() : UseWidget();
+    for (QORDialog* button : ShownWidgets<QORDlgWindowButton>())
+      if (button->GetName() == "OK") return void(Do("press " + Quoted(PathOf(*button))));
+  }
+
+  void Drag() { Do("drag " + AnyPlace() + " to " + AnyPlace() + (Below(3) ? "" : " in 4")); }
+
+  std::string AnyPlace() {
+    return "middle " + std::to_string(Below(400) - 200) + " " + std::to_string(Below(300) - 150);
   }
 
   // A node of the tree. Labels with quotes cannot be told.
@@ -324,7 +346,7 @@ class Wanderer {
   void Other() {
     static const char* const lines[] = {"idle",     "wait 500",           "view corner",         "view front",
                                         "view top", "zoom 1.5",           "open Block.QORPart",  "open Pair.QORProduct",
-                                        "select",   "open Block.QORPart", "open Pair.QORProduct"};
+                                        "select",   "open Cover.QORPart", "open Pair.QORProduct"};
     Do(Any(lines));
   }
 
@@ -335,10 +357,11 @@ class Wanderer {
     Remember();
     Do("close");
     if (!Do("open " + Quoted(file))) return Complain("what was saved does not open: " + log.str());
-    Compare("saving and opening change");
+    Compare(reopening);
   }
 
-  inline static const std::string remembering = "# remembers", comparing = "# compares: ";
+  inline static const std::string remembering = "# remembers",
+                                  comparing = "# compares: ", reopening = "saving and opening change";
   std::ostringstream log;
   std::string remembered, before;  // which document, and what it held
   qor::Driver driver;

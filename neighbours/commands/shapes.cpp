@@ -4,6 +4,7 @@
 
 #include "NumKit/QORMathConstants.h"
 #include "NumKit/QORMathPlane.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "commands/workshops/factory.h"
 #include "features/LifeCycleObject.h"
@@ -50,8 +51,9 @@ static Feature MakeDressed(const ShapeKind& kind, const ShapeInputs& inputs, con
 
 // The work may go on in a set within the body, or in another body that this one has taken in.
 static Feature MakeCombined(const ShapeKind&, const ShapeInputs& inputs, const ShapeValues& values) {
-  for (Feature at = QORIPrtPart_var(inputs.part)->GetCurrentFeature(); at; at = at->GetFather())
-    if (at == inputs.support) RefuseInput("a body cannot take itself in");
+  Feature body = inputs.support;
+  for (Feature at = ToolAtWork(QORIPrtContainer_var(body->GetFeatContainer())->GetPart()); at; at = at->GetFather())
+    if (at == body) RefuseInput("a body cannot take itself in");
   return MakeCombination(inputs.support, values.text.c_str());
 }
 

@@ -71,8 +71,10 @@ int QORShpDressUp::Build() {
   neighbours::BuildStep(GetImpl(), isFillet ? "The edges cannot be rounded." : "The edges cannot be cut.", [&] {
     if (!build.Input()) neighbours::Refuse("The body is empty.");
     QORListValQORCell_var edges;
-    for (const QORISpecObject_var& selection : GiveMeYourBRepSpecifications())
+    for (const QORIMfBRep_var selection : GiveMeYourBRepSpecifications()) {
+      if (!selection) neighbours::Refuse("One of its edges was deleted.");
       edges.Append(neighbours::ResolveEdges(selection, GetAttribute("ResultIN")->GetSpecObject()));
+    }
     edges.RemoveDuplicates();
     double size = neighbours::GetParameter(GetImpl(), isFillet ? "Radius" : "Length");
     auto* change = isFillet ? qor::FilletEdges : qor::ChamferEdges;

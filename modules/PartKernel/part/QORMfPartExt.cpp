@@ -30,6 +30,7 @@ class QORMfPartExt : public QORMfRootAnalysisExt {
   void UpdateResultsOfBodies();
   void UpdateProduct(const QORIDomain_var& domain);
   void Trace(const char* text);
+  bool isSolving = false;
 };
 QOR_REGISTER(QORMfPartExt, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
 QOR_ANSWERS(QORMfPartExt, QORISpecObject)
@@ -76,9 +77,13 @@ void QORMfPartExt::Prepare() {
   QORUpdateKnowledgeSolver::Send(GetImpl());
 }
 
+// An element can belong to the part itself, which is updated once more while it solves: then only its features are.
 void QORMfPartExt::SolveConstraints(const QORIDomain_var& domain) {
+  if (isSolving) return;
+  isSolving = true;
   QORIBloc_var bloc = GetImpl();
   QORError* error = bloc ? qor::Guard([&] { bloc->Solve(domain); }) : nullptr;
+  isSolving = false;
   if (!error) return;
   if (auto* cycle = dynamic_cast<QORSpecCycleError*>(error)) {
     QORListValQORISpecObject_var members = cycle->GetCycle();
