@@ -63,7 +63,8 @@ QORISpecObject_var QORMuiModelScaner::First() const {
 
 QORISpecObject_var QORMuiModelScaner::PreviousSibling() const {
   if (QORISpecObject_var before = Neighbour(current, -1)) return before;
-  QORISpecObject_var body = BodyToStepTo(current), operation = ConsumerOf(body);
+  QORISpecObject_var body = IsBody(current) ? current : BodyToStepTo(current);  // an empty body is its own first leaf
+  QORISpecObject_var operation = ConsumerOf(body);
   return operation ? QORMuiModelScaner(operation).PreviousSibling() : body;
 }
 
