@@ -7,6 +7,7 @@
 #include "PartFacets/interfaces/ZALVOSketches.h"
 #include "PartScript/tree/TreeObject.h"
 #include "features/QORIDescendants.h"
+#include "knowledge/outside/QORISketch.h"
 
 class QORMmHybridBodyExt : public scripts::TreeObject<ZALVOHybridBody, ZALVOHybridBodies, QORIGenTrac> {
   QOR_CLASS(QORMmHybridBodyExt, QORBaseObject)
@@ -46,6 +47,8 @@ HRESULT QORMmHybridBodyExt::Append(ZALVOBase* object) {
   QORIDescendants_var set = GetImpl();
   QORISpecObject_var appended = QORBaseUnknown_var(object);
   if (!set || !appended) return E_FAIL;
+  for (QORISpecObject_var owner = appended->GetFather(); owner; owner = owner->GetFather())
+    if (QORISketch_var(owner)) return E_FAIL;  // what is drawn is lost outside of its sketch
   for (QORISpecObject_var around = set; around; around = around->GetFather())
     if (around == appended) return E_FAIL;  // nothing lies within itself
   set->AppendChild(appended);
