@@ -226,12 +226,22 @@ HRESULT QORTTRSServices::GetMathPlane(const QORGeometry_var& geometry, QORMathPl
 }
 
 HRESULT QORTTRSServices::GetMathRGE(const QORGeometry_var& geometry, QORMathRGE*& element) {
+  struct Needs {
+    bool point, line, plane;
+  };
+
+  static constexpr Needs needs[] = {
+      // by class
+      {true, false, false}, {false, true, false}, {false, false, true},  {false, true, true},
+      {true, true, false},  {true, true, true},   {false, false, false},
+  };
+  QORMmrTTRSClass type = GetTTRSClass(geometry);
   QORMathPoint point;
   QORMathLine line;
   QORMathPlane plane;
-  GetMathPoint(geometry, point);
-  GetMathLine(geometry, line);
-  GetMathPlane(geometry, plane);
-  if (QORMathRGE* made = NewMathRGE(GetTTRSClass(geometry), point, line, plane)) element = made;
+  if (needs[type].point) GetMathPoint(geometry, point);
+  if (needs[type].line) GetMathLine(geometry, line);
+  if (needs[type].plane) GetMathPlane(geometry, plane);
+  if (QORMathRGE* made = NewMathRGE(type, point, line, plane)) element = made;
   return S_OK;
 }

@@ -164,6 +164,8 @@ HRESULT QORMFRGE::GetMathRGE(QORMathRGE*& element) {
   QORBaseUnknown_var geometry;
   GetReferencedGeometry(geometry);
   if (geometry) {
+    // A face that is lost, or of another kind now, would seem to lie at the origin.
+    if (QORTTRSServices::GetTTRSClass(geometry) != Class()) return E_FAIL;
     QORTTRSServices::GetMathPoint(geometry, point);
     QORTTRSServices::GetMathLine(geometry, line);
     QORTTRSServices::GetMathPlane(geometry, plane);

@@ -196,12 +196,12 @@ static QORListValQORBaseUnknown_var GroupsOf(const QORBaseUnknown_var& feature) 
   return *groups;
 }
 
-// That of a single component is the component.
+// That of a single component is the component, unless others were deleted.
 static bool IsReferenceOf(const QORITTRS_var& group, const QORBaseUnknown_var& rge) {
   QORIRGE_var mrge;
   QORListValQORBaseUnknown_var components;
-  return group->GetMRGE(mrge) == S_OK && mrge == rge && group->GetComponents(components) == S_OK &&
-         components.Size() > 1;
+  group->GetComponents(components);
+  return group->GetMRGE(mrge) == S_OK && mrge == rge && !components.Locate(rge);
 }
 
 // A group within itself could be neither updated nor removed. The reference of a group stands for its components, too.
@@ -218,6 +218,31 @@ bool QORMfTTRS::ContainsMe(const QORBaseUnknown_var& component) {
     for (const QORBaseUnknown_var& next : below) met.AppendOnce(next);
   }
   return false;
+}
+
+// Behind those that are there. Deleted ones leave their places empty, so the last one may stand further behind.
+HRESULT QORMfTTRS::AppendTo(const char* attribute, const QORISpecObject_var& feature, int present) {
+  SelectAttribute(attribute);
+  int position = present + 1;
+  while (GetSpecObject(position)) ++position;
+  return SetSpecObject(feature, position);
+}
+
+// Through its father, so that all who show his children hear of it.
+static void Destroy(const QORISpecObject_var& feature) {
+  QORIDescendants_var children = feature ? feature->GetFather() : nullptr;
+  if (children)
+    children->RemoveChild(feature);
+  else if (LifeCycleObject_var life = feature)
+    life->remove(0);
+}
+
+// The former one goes, unless a group has it as a component.
+void QORMfTTRS::ReplaceMRGE(const QORISpecObject_var& element) {
+  SelectAttribute("MRGE");
+  QORISpecObject_var former = GetSpecObject(1);
+  SetSpecObject(element, 1);
+  if (!GroupsOf(former).Size()) Destroy(former);
 }
 
 HRESULT QORMfTTRS::AddComponent(QORBaseUnknown_var& component) {
@@ -237,25 +262,14 @@ HRESULT QORMfTTRS::AddComponent(QORBaseUnknown_var& component) {
     both.reset(QORMathComputeRGE::ComputeRGE(MathOfComponent(component).get(), MathOfComponent(mrge).get()));
     if (!both || both->GetTTRSclass() != Class()) return E_FAIL;
   }
-  SelectAttribute("Components");
-  if (SetSpecObject(component, components.Size() + 1) != S_OK) return E_FAIL;
+  if (AppendTo("Components", component, components.Size()) != S_OK) return E_FAIL;
   if (both && nature == QORMmrSupportTTRS && components.Size() == 1) {
     QORIRGEFactory_var factory = QORISpecObject_var(this)->GetFeatContainer();
     QORIRGE_var mrge;
-    SelectAttribute("MRGE");
-    if (factory && factory->CreateRGE(*both, mrge) == S_OK) SetSpecObject(mrge, 1);
+    if (factory && factory->CreateRGE(*both, mrge) == S_OK) ReplaceMRGE(mrge);
   }
   Relocate();
   return S_OK;
-}
-
-// Through its father, so that all who show his children hear of it.
-static void Destroy(const QORISpecObject_var& feature) {
-  QORIDescendants_var children = feature ? feature->GetFather() : nullptr;
-  if (children)
-    children->RemoveChild(feature);
-  else if (LifeCycleObject_var life = feature)
-    life->remove(0);
 }
 
 static QORMmrTTRSClass ClassOfAll(const QORListValQORBaseUnknown_var& components) {
@@ -287,12 +301,7 @@ HRESULT QORMfTTRS::RemoveComponent(QORBaseUnknown_var& component) {
 
   SelectAttribute("Components");
   RemoveSpecObject(component);
-  if (isClassified && nature == QORMmrSupportTTRS && remaining.Size() == 1) {
-    SelectAttribute("MRGE");
-    QORISpecObject_var former = GetSpecObject(1);
-    SetSpecObject(remaining[1], 1);
-    if (!GroupsOf(former).Size()) Destroy(former);
-  }
+  if (isClassified && nature == QORMmrSupportTTRS && remaining.Size() == 1) ReplaceMRGE(remaining[1]);
   Relocate();
   return S_OK;
 }
@@ -319,7 +328,7 @@ HRESULT QORMfTTRS::AddConstructedRGE(QORIRGE_var& element) {
   if (!(both == mrge) && !(both == element)) Destroy(both);
   QORListValQORBaseUnknown_var elements;
   if (type != Class() || GetConstructedRGEs(elements) != S_OK) return E_FAIL;
-  return SetSpecObject(element, elements.Size() + 1);
+  return AppendTo("ConstructedRGE", element, elements.Size());
 }
 
 HRESULT QORMfTTRS::RemoveConstructedRGE(QORIRGE_var& element) {
@@ -351,7 +360,7 @@ int QORMfTTRS::Build() {
 // Unless another group has it as a component.
 void QORMfTTRS::RemoveMRGE() {
   QORIRGE_var mrge;
-  if (GetMRGE(mrge) != S_OK || GroupsOf(mrge).Size() > 1) return;
+  if (GetMRGE(mrge) != S_OK || !IsReferenceOf(this, mrge) || GroupsOf(mrge).Size() > 1) return;
   TraceTTRS(QORISpecObject_var(mrge)->GetFather() ? "QORMfTTRS::remove : desagregation et destruction du MRGE"
                                                   : "QORMfTTRS::remove : destruction du MRGE lie uniquement a ce TTRS");
   Destroy(mrge);
@@ -382,9 +391,7 @@ void QORMfTTRS::remove(int) {
   }
   TraceTTRS("QORMfTTRS::remove : c'est un TTRS terminal => destruction autorisee");
   if (Class() != QORMmrTTRSClass_None) {
-    QORListValQORBaseUnknown_var components;
-    GetComponents(components);
-    if (components.Size() > 1) RemoveMRGE();
+    RemoveMRGE();
     if (GetNature() == QORMmrSupportTTRS) RemoveUnusedComponents();
     TraceTTRS("   QORMfTTRS::remove : destruction autorisee. appel de la methode de base de QOREarlySpecAttr");
   }

@@ -45,6 +45,8 @@ class QORMfTTRS : public qor::Answers<QOREarlySpecAttr, QORITTRS> {
   QORMmrTTRSClass Class();
   bool ContainsMe(const QORBaseUnknown_var& component);
   void Relocate();
+  HRESULT AppendTo(const char* attribute, const QORISpecObject_var& feature, int present);
+  void ReplaceMRGE(const QORISpecObject_var& element);
   void RemoveMRGE();
   void RemoveUnusedComponents();
 };

@@ -32,13 +32,19 @@ HRESULT QORTTRSBuild::Build() {
   QORListValQORBaseUnknown_var components;
   self->GetComponents(components);
   QORIRGE_var mrge;  // of a single component that itself, which nobody moves
-  if (!association || components.Size() < 2 || self->GetMRGE(mrge) != S_OK) return S_OK;
+  if (!association || self->GetMRGE(mrge) != S_OK || components.Locate(mrge)) return S_OK;
   QORISpecObject_var element = mrge;
   QORTTRSTraces::TraceTTRS(" QORTTRSBuild::Build : le TTRS est valid => on va appliquer MoveRGE a ", element->GetName(),
                            0);
   MoveRGE(mrge, association);
   element->Update(nullptr);
   return S_OK;
+}
+
+static bool IsOfClass(const QORITTRS_var& group, const QORMathRGE* association) {
+  QORMmrTTRSClass type = QORMmrTTRSClass_None;
+  group->GetTTRSClass(type);
+  return association && association->GetTTRSclass() == type;
 }
 
 int QORTTRSBuild::IsValid(QORMathRGE*& association) {
@@ -52,7 +58,7 @@ int QORTTRSBuild::IsValid(QORMathRGE*& association) {
     if (!first) return 0;
     TraceBuild(" QORTTRSBuild::IsValid : c'est un TTRS support n'ayant qu'un MRGE => rien a faire");
     first->GetMathRGE(association);
-    return 1;
+    return IsOfClass(self, association);  // others may have been deleted
   }
   if (first) {
     TraceBuild(" QORTTRSBuild::IsValid : c'est un TTRS support referencant plusieurs RGE");
@@ -72,15 +78,13 @@ int QORTTRSBuild::IsValid(QORMathRGE*& association) {
     QORTTRSTraces::TraceTTRS(" QORTTRSBuild::IsValid : calculer le MRGE en utilisant",
                              QORISpecObject_var(rge)->GetDisplayName(), 0);
     QORMathRGE* math = nullptr;
-    if (rge->GetMathRGE(math) != S_OK) continue;
+    if (rge->GetMathRGE(math) != S_OK) return 0;
     elements.emplace_back(math);
     collection.Append(math);
   }
   association = QORMathComputeRGE::ComputeRGE(collection);
   if (elements.size() == 1) elements.front().release();  // which is the association
-  QORMmrTTRSClass type = QORMmrTTRSClass_None;
-  self->GetTTRSClass(type);
-  return association && association->GetTTRSclass() == type;
+  return IsOfClass(self, association);
 }
 
 // --- The reference follows ---

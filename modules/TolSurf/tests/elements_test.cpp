@@ -127,6 +127,29 @@ TEST_F(SurfaceElements, GroupsChangeWithinTheirClass) {
   EXPECT_EQ(Describe(Group({light, any})), "none");
 }
 
+// What was deleted leaves no trace in the group, nor do later components take the place of those that are left.
+TEST_F(SurfaceElements, GroupsOutliveTheirComponents) {
+  int members = CountMembers();
+  Feature low = Plane(0), middle = Plane(4), high = Plane(10), higher = Plane(20);
+  QORITTRS_var group = Group({Classify(low), Classify(middle), Classify(high)});
+  LifeCycleObject_var(low)->remove(0);
+  QORBaseUnknown_var next = Classify(higher);
+  EXPECT_EQ(group->AddComponent(next), S_OK);
+  QORListValQORBaseUnknown_var components;
+  group->GetComponents(components);
+  EXPECT_EQ(components.Size(), 3);
+  for (const Feature& plane : {middle, higher}) LifeCycleObject_var(plane)->remove(0);
+  EXPECT_EQ(Feature(group)->Build(), 0);
+  EXPECT_EQ(Describe(group), "planar, plane 0 0 10 / 0 0 1");
+  LifeCycleObject_var(group)->remove(0);
+  LifeCycleObject_var(high)->remove(0);
+  EXPECT_EQ(CountMembers(), members);
+
+  QORITTRS_var mixed = Group({Hole(20), Classify(low = Plane(0))});
+  LifeCycleObject_var(low)->remove(0);
+  EXPECT_FALSE(mixed->IsValid());  // a hole alone is not revolute
+}
+
 TEST_F(SurfaceElements, HaveFeaturesForTheirAxis) {
   QORMmrTTRSClass type;
   QORBaseUnknown_var point, line, plane;

@@ -74,6 +74,24 @@ TEST_F(TolerancedPlate, ReferencesFollowTheirFaces) {
   EXPECT_EQ(Update(), "");
 }
 
+// A lost face lies nowhere, not at the origin.
+TEST_F(TolerancedPlate, ReferencesStayWhenAFaceIsLost) {
+  Feature sketch = DrawRectangle(neighbours::MakeSketch(part, Face()->GetReferencePlanes()[2]), 10, 2, 30, 8);
+  Shape("Pad", sketch, 150);
+  Update();
+  QORIRGE_var step = Classify(FaceAt({100, 10, 8, 150, 30, 8}));
+  QORITTRS_var alone = Group({step}), both = Group({step, Top()});
+  EXPECT_EQ(Describe(both), "planar, plane 25 30 9 / 0 0 1");
+  LifeCycleObject_var(model.Find("2DLine.7"))->remove(0);  // a roof in its place
+  QORI2DWFFactory_var draw = sketch;
+  draw->CreateLine({30, 8}, {20, 9});
+  draw->CreateLine({20, 9}, {10, 8});
+  EXPECT_EQ(Update().find('!'), std::string::npos);
+  EXPECT_EQ(Describe(step), "none");
+  EXPECT_FALSE(alone->IsValid() || both->IsValid());
+  EXPECT_EQ(Describe(both), "planar, plane 25 30 9 / 0 0 1");
+}
+
 // It must stay parallel. The part does not wait for a group that fails.
 TEST_F(TolerancedPlate, PlanesMayMoveButNotTilt) {
   QORIHSXFactory_var make = model.container;
