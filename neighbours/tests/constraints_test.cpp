@@ -172,6 +172,28 @@ TEST_F(Placing, MeasuresWhatDoesNotMove) {
   EXPECT_EQ(Update(), "");
 }
 
+TEST_F(Placing, ValuesMayBelongToOthersAndFollowFormulas) {
+  Update();
+  QORICkeParmFactory_var parameters = model.container;
+  QORICkeParm_var gap = parameters->MakeLength("Gap", 0.035);
+  QORICstFactory_var factory = model.container;
+  QORICst_var distance =
+      factory->CreateConstraint(CstType_Distance, Side(plate, 2), Side(block, 4), gap, QORCstVal_Mode_Constrained);
+  Update();
+  gap->PutReal(0.05);
+  EXPECT_FALSE(part->IsUpToDate(nullptr));
+  Update();
+  EXPECT_EQ(Top(block), "150 0 10 180 20 10");
+
+  QORICst_var height = factory->CreateStdConstraint(CstType_Distance, Select(FaceOf(plate, 1), plate),
+                                                    Select(FaceOf(plate, 2), plate), 0, QORCstVal_Mode_Measured);
+  parameters->MakeFormula("", "", gap, {height->GetValue()}, "a1 * 2", nullptr);
+  neighbours::SetParameter(plate, "FirstLength", 30);
+  Update();
+  EXPECT_EQ(Top(block), "160 0 10 190 20 10");
+  EXPECT_EQ(distance->ReadStatus(), CstStatus_True);
+}
+
 TEST_F(Placing, ContradictionsAreNamedAndMoveNothing) {
   Update();
   Feature wall = Shape("Pad", Rectangle(0, 100, 10, 110), 10);

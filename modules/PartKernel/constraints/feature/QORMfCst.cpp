@@ -116,10 +116,12 @@ void QORMfCst::SetCstMode(QORUnicodeString mode) {
 
   if (QORICkeParm_var parameter = ModeParameter(Attributes())) parameter->PutText(mode);
   AttachValues(driving);
-  // Only a driving constraint has to be solved again when its value changes.
+  // Only a driving constraint has to be solved again when its value changes. That need not be a child of it.
   QORISpecAttrAccess_var attributes = Attributes();
   if (GetValue())
-    attributes->SetQuality(QORKeySetMechMod::GetKeyConstraint_FtrList(attributes), driving ? sp_IN : sp_NEUTRAL);
+    for (auto* key :
+         {QORKeySetMechMod::GetKeyConstraint_FtrList(attributes), QORKeySetMechMod::GetKeyConstraintvalues(attributes)})
+      attributes->SetQuality(key, driving ? sp_IN : sp_NEUTRAL);
   DispatchModify(1);
 }
 
@@ -246,7 +248,7 @@ QORRawColldouble QORMfCst::GetRealValues() const {
 void QORMfCst::SetValue(int index, const QORICkeParm_var& value) {
   TracedCall call("SetValue", index, value, nullptr);
   QORICkeParm_var old = GetValue(index);
-  if (!old) return;
+  if (!old || !value) return;
   if (QORISpecEvents_var events = GetImpl()) events->TakeEventsOf(old);
   QORISpecAttrAccess_var attributes = Attributes();
   attributes->SetSpecObject(QORKeySetMechMod::GetKeyConstraintvalues(attributes), value, index);
@@ -266,9 +268,15 @@ void QORMfCst::SetRealValue(int index, double value) {
   if (stored && !parameter->IsReadOnly()) stored->Set(value);
 }
 
-double QORMfCst::GetSolverValue() const { return QORFCstToSolverValue(GetImpl(), GetRealValue()); }
+double QORMfCst::GetSolverValue() const {
+  TracedCall call("GetSolverValue", GetImpl());
+  return call.Answer(QORFCstToSolverValue(GetImpl(), GetRealValue()));
+}
 
-void QORMfCst::SetSolverValue(double value) { SetRealValue(QORFSolverToCstValue(GetImpl(), value)); }
+void QORMfCst::SetSolverValue(double value) {
+  TracedCall call("SetSolverValue", value);
+  SetRealValue(QORFSolverToCstValue(GetImpl(), value));
+}
 
 // --- Status and measured value ---
 
@@ -491,7 +499,10 @@ QORListValQORBaseUnknown_var QORMfCst::GetBloc(const int& index) const {
 
 // --- Who hears of changes ---
 
-void QORMfCst::SetQuickMode(int quick) { _quickMode = quick; }
+void QORMfCst::SetQuickMode(int quick) {
+  TracedCall call("SetQuickMode", quick);
+  _quickMode = quick;
+}
 
 void QORMfCst::DispatchModify(int notify) {
   TracedCall call("DispatchModify", notify);

@@ -40,8 +40,8 @@ void QORMfCstPRT::UnsetRootBloc() {
 
 // --- Elements ---
 
-QORBaseUnknown_var QORMfCstPRT::GetElement(int index) const {
-  TracedCall call("GetElement", index);
+QORBaseUnknown_var QORMfCstPRT::ReadElement(const char* caller, int index) const {
+  TracedCall call(caller, index);
   QORISpecAttrAccess_var attributes = Attributes();
   QORISpecAttrKey* key = QORKeySetMechMod::GetKeyConstraintPRTelts(attributes);
   if (index < 1 || index > attributes->Size(key)) return nullptr;
@@ -59,6 +59,7 @@ QORListValQORBaseUnknown_var QORMfCstPRT::GetElements() const {
 
 void QORMfCstPRT::GetElements(QORBaseUnknown_var& element1, QORBaseUnknown_var& element2,
                               QORBaseUnknown_var& element3) const {
+  TracedCall call("GetElements", GetImpl());
   element1 = GetElement1();
   element2 = GetElement2();
   element3 = GetElement3();
@@ -125,8 +126,8 @@ void QORMfCstPRT::AddMissingAttributes(const QORBaseUnknown_var& oldElement, con
 
 // --- Blocs ---
 
-QORListValQORBaseUnknown_var QORMfCstPRT::BlocOf(int index) const {
-  TracedCall call("GetBloc", index);
+QORListValQORBaseUnknown_var QORMfCstPRT::BlocOf(const char* caller, int index) const {
+  TracedCall call(caller, GetImpl());
   if (BlocSolve::dragRoot) {
     QORISpecAttrAccess_var attributes = Attributes();
     QORISpecAttrKey* key = QORKeySetMechMod::GetKeyConstraintPRTblocs(attributes);
@@ -138,8 +139,8 @@ QORListValQORBaseUnknown_var QORMfCstPRT::BlocOf(int index) const {
   return GetBloc(index);
 }
 
-void QORMfCstPRT::StoreBloc(int index, const QORIBloc_var& bloc) {
-  TracedCall call("SetBloc", index, bloc, nullptr);
+void QORMfCstPRT::StoreBloc(const char* caller, int index, const QORIBloc_var& bloc) {
+  TracedCall call(caller, bloc);
   AddAttribute("blocs", tk_list, tk_specobject, sp_NEUTRAL);
   QORISpecAttrAccess_var attributes = Attributes();
   QORISpecAttrKey* key = QORKeySetMechMod::GetKeyConstraintPRTblocs(attributes);
@@ -155,7 +156,7 @@ void QORMfCstPRT::StoreBlocs(const QORListValQORBaseUnknown_var& elements) {
   if (root) root->AddCst(GetImpl());
   if (bloc1) SetBloc1(bloc1);
   if (bloc2) SetBloc2(bloc2);
-  if (bloc3) StoreBloc(3, bloc3);
+  if (bloc3) StoreBloc("SetBloc3", 3, bloc3);
 }
 
 // --- Mode and build ---
@@ -168,6 +169,11 @@ void QORMfCstPRT::SetCstMode(QORUnicodeString mode) {
                          mode == QORCstVal_Mode_Measured ? sp_IN : sp_NEUTRAL);
   if (mode == QORCstVal_Mode_Constrained) StoreBlocs({GetElement1(), GetElement2(), GetElement3()});
   SetUpToDate(0);
+}
+
+int QORMfCstPRT::Update(QORIDomain_var domain) {
+  TracedCall call("Update", GetImpl());
+  return call.Answer(QORMfCst::Update(domain));
 }
 
 int QORMfCstPRT::Build() {

@@ -303,6 +303,9 @@ void QORMfCstFactory::InstanciateCstAttr(const QORICst_var& constraint, const Pl
     QORICkeNaming_var naming = plan.IsMeasured() ? constraint : nullptr;
     if (naming) value->SetNaming(naming, QORCke::True);
   }
+  // A value of the caller is no child of the constraint, which must be solved again when it changes.
+  if (plan.IsDriving() && plan.values.Size())
+    attributes->SetQuality(QORKeySetMechMod::GetKeyConstraintvalues(attributes), sp_IN);
 }
 
 // A constraint holds only together what lies in its own part.

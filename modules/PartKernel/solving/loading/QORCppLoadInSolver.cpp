@@ -106,6 +106,9 @@ void QORCppLoadInSolver::UpdateForSolve() {
     // What fails here fails again, and is told, when the part updates its features.
     if (!blocs.Locate(elements[i])) Flush(qor::Guard([&] { UpdateTraced("-> feuille   UPDATE : ", elements[i]); }));
   }
+  // A formula may compute the value from what other constraints measure.
+  for (const QORISpecObject_var value : QORICst_var(GetImpl())->GetValues())
+    if (value) Flush(qor::Guard([&] { value->Update(nullptr); }));
 }
 
 void QORCppLoadInSolver::UpdateForDrag() {
