@@ -70,6 +70,8 @@ TEST_F(Navigator, AllWindowsOnAProductShowOneView) {
   EXPECT_FALSE(IsWhite(80, 40)) << "it looks through no camera yet";
   Play("edit Frame\\Cameras\\Camera.1");
   EXPECT_TRUE(IsWhite(80, 40));
+  qor::Turn::Get().Input([] { QORViewer::GetCurrentViewer()->TurnView(0.1f, 0); });
+  EXPECT_FALSE(IsWhite(80, 40));
   qor::Turn::Get().Input([] { Window().DeleteWindow(); });
   EXPECT_TRUE(IsWhite(80, 40)) << "the first window still does";
   Play("undo");

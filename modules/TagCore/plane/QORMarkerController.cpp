@@ -90,7 +90,9 @@ void QORMarkerController::UpdateWindowCB(const char*, void*, QORNotification*, v
     if (!isFollowing) Publish(bool(camera));
     FollowCameras(true);
     if (camera) SetCurrentCamera(camera);
-    OfferDeletion();  // all windows share the command
+    // All windows share the pictures of the markers and the command that deletes them.
+    Redraw();
+    OfferDeletion();
   } else {
     FollowCameras(false);
   }
