@@ -34,7 +34,7 @@ class QORAsmSelectMove3D : public qor::Answers<qor::Object, QORIAsmSelectMove3D>
   bool InitConstrainedMove();
   void HighlightUIComponent();
   QORMathTransformation Place() const;
-  int MoveWithConstraints(QORMathTransformation& motion);
+  int MoveWithConstraints(QORMathTransformation& motion, QORAsmCout& trace);
 
   bool isFixed = false, isConstrained = false;
   ComponentDrag drag;
@@ -105,9 +105,8 @@ QORMathTransformation QORAsmSelectMove3D::Place() const {
   return drag.Movable() ? drag.Movable()->PlaceIn(nullptr, status, 1) : QORMathTransformation();
 }
 
-int QORAsmSelectMove3D::MoveWithConstraints(QORMathTransformation& motion) {
+int QORAsmSelectMove3D::MoveWithConstraints(QORMathTransformation& motion, QORAsmCout& trace) {
   if (!drag.HasConstraints()) return 0;
-  QORAsmCout trace(SelectMoveTrace, "Move");
   QORMathTransformation step = inverse * motion * achieved.Inverse() * active;
   trace << "----abs position before transfo :" << Place() << "---compass transfo :" << motion
         << "---transfo For Apply :" << step;
@@ -133,7 +132,7 @@ int QORAsmSelectMove3D::BeginMove(QORMathTransformation& motion) {
   if (isConstrained) {
     HighlightUIComponent();
     achieved = {};
-    drag = ComponentDrag(QORIProduct_var(QORBaseUnknown_var(GetImpl())));
+    drag = ComponentDrag(QORIProduct_var(QORBaseUnknown_var(GetImpl())), SelectMoveTrace);
     drag.Begin();
     start = Place();
     GetRelativePosition(active, inverse);
@@ -150,7 +149,8 @@ int QORAsmSelectMove3D::BeginMove(QORMathTransformation& motion) {
 }
 
 int QORAsmSelectMove3D::Move(QORMathTransformation& motion) {
-  if (isConstrained) return MoveWithConstraints(motion);
+  QORAsmCout trace(SelectMoveTrace, "Move");
+  if (isConstrained) return MoveWithConstraints(motion, trace);
   QORISelectMove3D_var freely = Freely();
   if (!freely) return 0;
   if (isFixed) return E_FAIL;

@@ -28,6 +28,7 @@ class QORMvCmdManip : public QORStateCommand {
   ~QORMvCmdManip() override;
 
   void BuildGraph() override;
+  int Activate(QORCommand* from, QORNotification*) override;
   int Desactivate(QORCommand* from, QORNotification*) override;
   int Cancel(QORCommand* from, QORNotification*) override;
 
@@ -73,6 +74,7 @@ class QORMvCmdManip : public QORStateCommand {
   QORMvManipPanel* panel = nullptr;
   QORPanelAcquisition *panelAgent = nullptr, *warningAgent = nullptr;
   Driver drivers[3] = {};  // by the panel's type
+  QORDialogState* manipulate = nullptr;
   QOR3DManipulator* manipulator = nullptr;
   QORMvWarningFixTPanel* warning = nullptr;
   QORIProduct_var warned, product;
@@ -149,7 +151,8 @@ void QORMvCmdManip::BuildGraph() {
   warningAgent->AcceptOnNotify(warning->GetOKNotification());
 
   QORDialogState *initial = GetInitialState("SelPart"), *select = AddDialogState("SelPart"),
-                 *warn = AddDialogState("WarningFixT"), *manipulate = AddDialogState("Manip");
+                 *warn = AddDialogState("WarningFixT");
+  manipulate = AddDialogState("Manip");
   select->AddDialogAgent(panelAgent);
   select->AddDialogAgent(component);
   AddPick(initial, "SelectTranslationDirection", line, &QORMvCmdManip::IsAxisTransBChecked, select);
@@ -182,6 +185,12 @@ void QORMvCmdManip::BuildGraph() {
 unsigned char QORMvCmdManip::ExitCmd(void*) {
   SetRepeatMode(0);
   return 1;
+}
+
+// A command that came between has ended the drag: the component gets its manipulator back.
+int QORMvCmdManip::Activate(QORCommand* from, QORNotification* notification) {
+  if (manipulate && GetCurrentState() == manipulate) InitializeManip(nullptr);
+  return QORStateCommand::Activate(from, notification);
 }
 
 int QORMvCmdManip::Desactivate(QORCommand* from, QORNotification* notification) {
@@ -277,7 +286,7 @@ unsigned char QORMvCmdManip::InitializeManip(void*) {
   QORAsmCout trace(ManipTrace, "InitializeManip");
   isConstrained = panel->IsMoveWithRespectToCsts();
   product = QORBaseUnknown_var(component->GetElementValue());
-  drag = ComponentDrag(product);
+  drag = ComponentDrag(product, ManipTrace);
   drag.Begin();
   if (isConstrained) drag.BeginWithConstraints();
   SetManipulator();

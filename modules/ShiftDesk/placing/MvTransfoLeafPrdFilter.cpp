@@ -26,21 +26,16 @@ MvTransfoLeafPrdFilter::~MvTransfoLeafPrdFilter() {
   if (warning) warning->RequestDelayedDestruction();
 }
 
-// What lies under the mouse is only tested. A click and a trap change the choice.
+// What lies under the mouse is only tested. A click and a trap change the choice; of a trap the agent shows one object
+// after the other.
 int MvTransfoLeafPrdFilter::GetStatus() {
   QORPathElementAgent* agent = GetCommand();
-  QORSO* values = agent ? agent->GetListOfValues() : nullptr;
-  if (!values || !values->GetSize()) return 0;
-  auto process = [&](int position, int modifier, bool apply) {
-    return ProcessFilter(dynamic_cast<QORPathElement*>((*values)[position]->GetImpl()), modifier, apply);
-  };
+  QORPathElement* path = agent ? agent->GetValue() : nullptr;
+  if (!path) return 0;
+  if (dynamic_cast<QORMultiSel*>(agent->GetNotification()))
+    return ProcessFilter(path, QORInteractiveNotification::Add, true);
   auto* notification = dynamic_cast<QORInteractiveNotification*>(agent->GetNotification());
-  int modifier = notification ? notification->GetModifier() : 0;
-  if (!dynamic_cast<QORMultiSel*>(agent->GetNotification()))
-    return process(values->GetSize(), modifier, dynamic_cast<QORActivate*>(agent->GetNotification()));
-  int status = 0;
-  for (int i = 1; i <= values->GetSize(); ++i) status = process(i, QORInteractiveNotification::Add, true);
-  return status;
+  return ProcessFilter(path, notification ? notification->GetModifier() : 0, dynamic_cast<QORActivate*>(notification));
 }
 
 int MvTransfoLeafPrdFilter::ProcessFilter(QORPathElement* picked, int modifier, bool apply) {
@@ -53,16 +48,16 @@ int MvTransfoLeafPrdFilter::ProcessFilter(QORPathElement* picked, int modifier, 
     path = qor::Take(picked->GetSubPath(QORIUIComponent::ClassName()));
   else
     product = qor::Take(picked->SearchObject(QORIProduct::ClassName()));
-  ComponentDrag drag(product);
+  ComponentDrag drag(product, FilterTrace);
   if (!drag.Movable()) return 0;
   trace << "product : " << product->GetInstanceName();
 
-  auto member = selected.Find(path);
-  if (modifier > 0 && member != selected.list.end()) {
-    trace << "can be removed";
-    if (apply) selected.list.erase(member);
-    return 1;
-  }
+  if (modifier > 0)
+    if (auto member = selected.Find(path); member != selected.list.end()) {
+      trace << "can be removed";
+      if (apply) selected.list.erase(member);
+      return 1;
+    }
   if (modifier == 0) {
     trace << "can be empty";
     if (apply) selected.list.clear();

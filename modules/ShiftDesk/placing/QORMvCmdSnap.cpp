@@ -153,7 +153,7 @@ unsigned char QORMvCmdSnap::ComputeAxisAxisTransfo(void*) {
 void QORMvCmdSnap::ApplyTransformation(const QORMathTransformation& motion, bool isInViewer) {
   QORAsmCout trace(SnapTrace, "ApplyTransformation");
   QORPathElement* path = first->GetValue();
-  ComponentDrag drag(path ? qor::Take(path->SearchObject(QORIUIComponent::ClassName())) : nullptr);
+  ComponentDrag drag(path ? qor::Take(path->SearchObject(QORIUIComponent::ClassName())) : nullptr, SnapTrace);
   QORMathTransformation active, inverse;
   if (isInViewer) GetRelativePosition(active, inverse);
   drag.Begin();

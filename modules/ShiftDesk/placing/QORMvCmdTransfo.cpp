@@ -25,7 +25,16 @@ class QORMvCmdTransfo : public QORStateCommand {
 
   void BuildGraph() override;
 
+  int Activate(QORCommand*, QORNotification*) override { return Trace("Activate"); }
+
+  int Cancel(QORCommand*, QORNotification*) override { return Trace("Cancel"); }
+
  private:
+  static int Trace(const char* operation) {
+    QORAsmCout trace(TransfoTrace, operation);
+    return 0;
+  }
+
   using Step = unsigned char (QORMvCmdTransfo::*)(void*);
 
   void MakePanelAgents();
@@ -302,16 +311,16 @@ static PickedElement PickedBy(const std::vector<QORSelectPathAgent*>& agents) {
 unsigned char QORMvCmdTransfo::ComputeSelectedTranslation(void*) {
   QORAsmCout trace(TransfoTrace, "ComputeSelectedTranslation");
   PickedElement first = PickedBy(firstAgents), second = PickedBy(secondAgents);
+  bool isPicked = std::ranges::any_of(secondAgents, [](auto* agent) { return agent->GetValue(); });
   QORMathVector vector(0, 0, 0);
-  if (second.Kind())
+  if (isPicked)
     vector = TranslationOnto(first, second);
   else if (first.line)
     vector = panel->GetDistance() * QORMathVector(first.line->GetDirection());
   else if (first.plane)
     vector = panel->GetDistance() * QORMathVector(first.plane->GetMathPlane().GetNormal());
-  if (first.Kind())
-    trace << std::string("Define ") + first.Kind() + "-" + (second.Kind() ? second.Kind() : "distance") +
-                 " translation";
+  if (const char* target = isPicked ? second.Kind() : "distance"; target && first.Kind())
+    trace << std::string("Define ") + first.Kind() + "-" + target + " translation";
   panel->SetTranslation(active * vector);
   ResetHighlightOnGeometry();
   return 1;

@@ -119,33 +119,39 @@ void QORMvTransfoPanel::UncheckRotationAxis() {
 
 // ---- translations
 
-QORMathVector QORMvTransfoPanel::ReadVector() const {
-  return {Read(coordinates[0], millimetre), Read(coordinates[1], millimetre), Read(coordinates[2], millimetre)};
-}
-
-static void TraceVector(const QORMathVector& vector, double distance) {
+static void TraceVector(const QORMathVector& vector) {
   QORAsmCout trace(TransfoPanelTrace, "Translation");
   trace << "dx = " << vector.GetX() << "dy = " << vector.GetY() << "dz = " << vector.GetZ()
-        << "distance = " << distance;
+        << "distance = " << vector.Norm();
+}
+
+QORMathVector QORMvTransfoPanel::ReadVector() const {
+  QORMathVector vector(Read(coordinates[0], millimetre), Read(coordinates[1], millimetre),
+                       Read(coordinates[2], millimetre));
+  TraceVector(vector);
+  return vector;
 }
 
 void QORMvTransfoPanel::SetTranslation(const QORMathVector& vector) {
   const double values[] = {vector.GetX(), vector.GetY(), vector.GetZ()};
   for (int i = 0; i < 3; ++i) Write(coordinates[i], millimetre, values[i]);
   Write(distance, millimetre, vector.Norm());
-  TraceVector(vector, vector.Norm());
+  TraceVector(vector);
 }
 
 QORMathTransformation QORMvTransfoPanel::GetTranslation() {
   QORMathVector vector = ReadVector();
   Write(distance, millimetre, vector.Norm());
-  TraceVector(vector, vector.Norm());
   return QORMathTransformation(vector);
 }
 
 QORMathTransformation QORMvTransfoPanel::GetOppositeTranslation() { return QORMathTransformation(-2 * ReadVector()); }
 
-double QORMvTransfoPanel::GetDistance() const { return Read(distance, millimetre); }
+double QORMvTransfoPanel::GetDistance() const {
+  double keyed = Read(distance, millimetre);
+  QORAsmCout(TransfoPanelTrace, "GetDistance") << "distance = " << keyed;
+  return keyed;
+}
 
 // ---- rotations
 

@@ -7,8 +7,9 @@
 #include "products/QORPrdDragNotification.h"
 #include "products/services.h"
 
-ComponentDrag::ComponentDrag(const QORIProduct_var& product) : product(product) {
-  QORAsmCout trace("MvServices", "ComponentDrag");
+ComponentDrag::ComponentDrag(const QORIProduct_var& product, const char* traceName)
+    : product(product), traceName(traceName) {
+  QORAsmCout trace(traceName, "ComponentDrag");
   if (product) father = product->FatherOf();
   QORIProduct_var reference = father ? father->ReferenceOf() : nullptr;
   if (reference) movable = product->ComponentIn(reference);
@@ -27,7 +28,7 @@ static void Tell(const QORIProduct_var& product) {
 
 void ComponentDrag::Begin() const {
   if (!movable) return;
-  QORAsmCout trace("MvServices", "Begin");
+  QORAsmCout trace(traceName, "Begin");
   trace << "product = " << product->GetInstanceName();
   Tell<QORPrdBeginDragNotification>(product);
   trace << "ok dispath";

@@ -8,7 +8,8 @@
 class ComponentDrag {
  public:
   ComponentDrag() = default;
-  explicit ComponentDrag(const QORIProduct_var& product);  // the links that are missing stay empty
+  // The links that are missing stay empty. They are told in the trace of the command that moves.
+  ComponentDrag(const QORIProduct_var& product, const char* trace);
 
   // The product as its father's reference holds it: what moves wherever that reference is shown.
   const QORIMovable_var& Movable() const { return movable; }
@@ -31,4 +32,5 @@ class ComponentDrag {
   QORIProduct_var product, father;
   QORIMovable_var movable;
   QORIBloc_var root;
+  const char* traceName = "";
 };

@@ -90,8 +90,10 @@ QORMathTransformation ComputeLnPlRotation(const QORLine_var& line, const QORPlan
   QORMathVector direction(line->GetDirection());
   QORMathPoint start = Start(line, about);
   QORMathVector shadow = Projection(start + direction, plane) - Projection(start, plane);
-  if (shadow.Norm() <= shortest) shadow = QORMathVector(plane.GetFirstDirection());
-  return Turn(start, direction, shadow);
+  if (shadow.Norm() > shortest) return Turn(start, direction, shadow);
+  // Both ways down are as near, and rounding must not choose between them.
+  QORMathVector first(plane.GetFirstDirection());
+  return {QORMathLine(start, direction ^ first), direction.AngleTo(first)};
 }
 
 QORMathTransformation ComputePlPlRotation(const QORPlane_var& plane, const QORPlane_var& target,

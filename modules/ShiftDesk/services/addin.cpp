@@ -9,9 +9,12 @@ class QORMvHeader : public QORCommandHeader {
   static constexpr bool CreatedByName = false;
 
   explicit QORMvHeader(const QORString& identifier)
-      : QORCommandHeader(identifier, "ShiftDesk", "QOR" + identifier.Characters()) {}
+      : QORCommandHeader(identifier, "ShiftDesk", "QOR" + identifier.Characters(), &offersLeaves) {}
 
   QORCommandHeader* Clone() override { return new QORMvHeader(*this); }
+
+ private:
+  static inline int offersLeaves = 1;  // the numeric command asks whether to move leaves; the others take no argument
 };
 QOR_REGISTER(QORMvHeader, Implementation, "MoveUI")
 

@@ -62,6 +62,15 @@ double Gap(const QORMathTransformation& motion, const PickedElement& moved, cons
 }
 }  // namespace
 
+// However little it leans to one side or the other.
+TEST_F(Snapping, AnUprightLineFallsOneWay) {
+  PickedElement floor(factory->createPlane(QORMathOIJ));
+  for (double slant : {-1e-9, 0., 1e-9}) {
+    PickedElement line(factory->createLine(Point(), QORMathDirection(slant, 0, 1)));
+    EXPECT_NEAR((MotionOnto(line, floor) * QORMathVector(0, 0, 1)).GetX(), 1, 1e-8) << slant;
+  }
+}
+
 TEST_F(Snapping, LaysEachKindOntoEach) {
   for (int i = 0; i < 90; ++i) {
     PickedElement moved = Make(i % 3), target = Make(i / 3 % 3);
