@@ -160,6 +160,11 @@ TEST_F(Constraints, FollowTheirElementsWithoutBeingTold) {
   EXPECT_EQ(constraint->ReadStatus(), CstStatus_True);
   journal.Redo(step, step);
   EXPECT_EQ(constraint->ReadDistance(), 17);
+
+  LifeCycleObject_var(high)->remove(0);
+  Feature(constraint)->Update(nullptr);
+  EXPECT_EQ(constraint->ReadStatus(), CstStatus_False_Broken);
+  EXPECT_EQ(constraint->GetRealValue(), 12);  // the last that was built, which formulas go on using
 }
 
 TEST_F(Constraints, TakeOtherElementsOfTheirType) {

@@ -377,9 +377,14 @@ double QORMfCst::ReadAngle(int index) const {
   return call.Answer(IsChamfer(GetCstType()) ? ReadChamfer(index, false) : ReadAngle());
 }
 
+static bool IsMeasurable(QORCstStatus status) {
+  return status != CstStatus_ERROR && status != CstStatus_False_Usr && status != CstStatus_False_Broken;
+}
+
 int QORMfCst::Build() {
   TracedCall call("Build", GetImpl());
-  if (GetCstMode() == QORCstVal_Mode_Measured) {
+  // A constraint that has lost an element keeps its last value, since formulas may use it.
+  if (GetCstMode() == QORCstVal_Mode_Measured && IsMeasurable(ReadStatus())) {
     int lengths = 0, angles = 0, index = 0;
     double measured = 0;
     for (const QORUnicodeString& magnitude : TypeData()->ListValueMagnitudes()) {
