@@ -12,6 +12,7 @@
 #include "features/QORIProperty.h"
 #include "features/notices/graphic_properties.h"
 #include "panels/main_window.h"
+#include "products/services.h"
 #include "scene/QOR3DRep.h"
 #include "scene/QORGraphicElementIntersection.h"
 #include "scene/QORI3DGeoVisu.h"
@@ -195,9 +196,10 @@ QORMathPoint QORURLInsertCmd::FindAnchor() const {
   }
   QORI3DGeoVisu_var display = selected;
   auto* shown = display ? dynamic_cast<QOR3DRep*>(display->GetRep()) : nullptr;
-  if (!shown) return {};
-  QORMathPointf center = shown->GetBoundingElement().GetCenter();
-  return {center.x, center.y, center.z};
+  if (!shown || shown->GetBox().IsEmpty()) return {};
+  QORPathElement above(*element->GetValue());  // its picture is placed in what holds it
+  if (above.FindElement(selected)) above.RemoveElement();
+  return ComputeTransfo(above) * ((shown->GetBox().GetStartPoint() + shown->GetBox().GetEndPoint()) / 2);
 }
 
 void QORURLInsertCmd::MakeHyperlink() {

@@ -6,13 +6,13 @@
 class QORVMKURLGP : public QORDynamicGP {
   QOR_CLASS(QORVMKURLGP, QORDynamicGP)
   static constexpr bool CreatedByName = false;
+  static constexpr float Size = 1.75f;  // millimetres of screen
 
   QORVMKURLGP(const QORMathPointf& anchor, float objectRadius) : anchor(anchor), objectRadius(objectRadius) {}
 
   void ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) override;
 
  private:
-  static constexpr float Size = 1.75f;  // millimetres of screen
   QORMathPointf anchor;
   float objectRadius;
 };

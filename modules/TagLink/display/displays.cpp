@@ -25,14 +25,16 @@ void QORVMKURLGP::ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint
 }
 
 namespace {
-// Before the object, too.
+// Before the object, too, and beside the symbol.
 class HyperlinkName : public QOR3DAnnotationTextGP {
  public:
   HyperlinkName(const QORMathPointf& at, const QORUnicodeString& name, float objectRadius)
       : QOR3DAnnotationTextGP(at, name, 3), name(name), objectRadius(objectRadius) {}
 
   void ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) override {
-    render.DrawText(GetPosition() - objectRadius * viewpoint.GetSightDirection(), name.Characters(), GetAnchor());
+    float aside = render.GetMMFromModelRatio(GetPosition()) * QORVMKURLGP::Size;
+    QORMathPointf before = GetPosition() - objectRadius * viewpoint.GetSightDirection();
+    render.DrawText(before + aside * viewpoint.GetHorizontalDirection(), name.Characters(), GetAnchor());
   }
 
  private:
@@ -65,8 +67,8 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     if (!position || position->Size() < 3 || !(symbol || name)) return nullptr;
 
     QORMathPointf anchor(QORMathPoint((*position)[1], (*position)[2], (*position)[3]));
-    QOR3DBoundingSphere room = shown->GetBoundingElement();
-    float radius = room.IsInfinite() ? 0 : room.GetRadius();
+    const QORMathBox& room = shown->GetBox();  // the bounding elements of shapes and bodies are infinite
+    float radius = room.IsEmpty() ? 0 : float(room.GetStartPoint().DistanceTo(room.GetEndPoint()) / 2);
     auto* bag = new QOR3DBagRep(GetImpl());
     if (symbol) Add(*bag, new QORVMKURLGP(anchor, radius), 0xF7014600);
     Add(*bag, new HyperlinkName(anchor, name ? hyperlink->GetAlias() : "", radius), 0xF6014000);
