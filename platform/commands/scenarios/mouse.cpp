@@ -40,7 +40,12 @@ void MoveMouse(const Pointed& at) { Tell<QORMove>(at); }
 
 void EnterObject(const Pointed& at) { Tell<QORPreactivate>(at); }
 
-void LeaveObject(const Pointed& at) { Tell<QOREndPreactivate>(at); }
+// A command that waits for no further object does not hear it, and would leave the object lit.
+void LeaveObject(const Pointed& at) {
+  Tell<QOREndPreactivate>(at);
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  if (editor && at.path) editor->GetPSO()->RemoveElement(at.path);
+}
 
 void Click(const Pointed& at) {
   if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage("");  // what was told of earlier actions
