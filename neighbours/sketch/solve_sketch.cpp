@@ -123,8 +123,11 @@ void Solving::Run() {
       element.feature->SetUpToDate(1);
     }
   }
-  for (auto& constraint : constraints)
-    if (!constraint.drives && constraint.parameter) constraint.SetValue(constraint.Measure()[0]);
+  for (auto& constraint : constraints) {
+    if (constraint.drives || !constraint.parameter) continue;
+    Numbers measured = constraint.Measure();  // nothing between elements that do not suit it
+    if (!measured.empty()) constraint.SetValue(measured[0]);
+  }
 }
 }  // namespace
 

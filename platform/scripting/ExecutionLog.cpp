@@ -1,5 +1,6 @@
 #include "scripting/ExecutionLog.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstring>
 #include <deque>
@@ -63,6 +64,8 @@ struct Entry {
   bool hasResult = false, failed = false;
   int transaction = 0;
   bool undone = false;
+  std::vector<long> uses;  // the entries that gave its objects
+  bool isVoid = false;     // it or what it uses was undone; a call that changes nothing is never undone itself
 };
 
 struct Log {
@@ -94,6 +97,15 @@ void SetResult(Entry& entry, QORBaseUnknown* object) {
   if (!object) return;
   log().byExtension[ExtensionOf(object)].push_back(entry.number);
   (QORISpecObject_var(object) ? log().byFeature[ExtensionOf(object->GetImpl())] : log().others).push_back(entry.number);
+}
+
+// What undo takes back does not happen when the log is played, nor what was asked of it.
+void MarkUndone(int first, int last, bool back) {
+  for (Entry& entry : log().entries) {
+    if (entry.transaction >= first && entry.transaction <= last) entry.undone = back;
+    auto isVoid = [](long number) { return log().entries[std::size_t(number) - 1].isVoid; };
+    entry.isVoid = entry.undone || std::ranges::any_of(entry.uses, isVoid);
+  }
 }
 
 // What names of objects are searched in; only while recording.
@@ -135,12 +147,12 @@ std::string PathOf(QORISpecObject_var feature) {
   return path.empty() ? "/" : path;
 }
 
-// The last line that gave it, among those that were not undone.
+// The last line that gave it, among those that count.
 template <class Fits>
 std::string NameOfResult(const std::vector<long>& numbers, Fits fits) {
   for (auto number = numbers.rbegin(); number != numbers.rend(); ++number) {
     const Entry& entry = log().entries[std::size_t(*number) - 1];
-    if (!entry.undone && fits(entry.result)) return "$" + std::to_string(*number);
+    if (!entry.isVoid && fits(entry.result)) return "$" + std::to_string(*number);
   }
   return "";
 }
@@ -183,8 +195,6 @@ std::string NameOf(QORBaseUnknown* object) {
   return dynamic_cast<ZALVODocument*>(object) ? "document" : "unknown";
 }
 
-std::string Write(const VARIANT& value) { return qor::WriteValue(value, NameOf); }
-
 // The object that a call gave; of several outputs the last one that is an object.
 QORBaseUnknown* ObjectIn(const VARIANT& result) {
   if (result.kind == VARIANT::Object) return result.object;
@@ -206,9 +216,14 @@ std::string FaceOf(QORBaseDispatch* receiver, QORMetaClass* declaring) {
 
 long Insert(const CallRecord& record) {
   Entry entry;
-  std::string receiver = NameOf(record.receiver), arguments;
+  auto nameOf = [&](QORBaseUnknown* object) {
+    std::string name = NameOf(object);
+    if (name.starts_with('$')) entry.uses.push_back(std::stol(name.substr(1)));
+    return name;
+  };
+  std::string receiver = nameOf(record.receiver), arguments;
   for (auto& [place, value] : record.arguments)
-    if (place != record.resultPlace) arguments += (arguments.empty() ? "" : ", ") + Write(value);
+    if (place != record.resultPlace) arguments += (arguments.empty() ? "" : ", ") + qor::WriteValue(value, nameOf);
   entry.call = receiver + " " + record.face + "." + record.method + "(" + arguments + ")";
   entry.transaction = features::Journal::Get().Current();
   entry.number = long(log().entries.size()) + 1;
@@ -388,11 +403,7 @@ void ExecutionLog::Start() {
   Stop();
   log().entries.clear();
   log().recording = true;
-  // What undo takes back does not happen when the log is played.
-  features::Journal::Get().onTurned = [](int first, int last, bool back) {
-    for (Entry& entry : log().entries)
-      if (entry.transaction >= first && entry.transaction <= last) entry.undone = back;
-  };
+  features::Journal::Get().onTurned = MarkUndone;
 }
 
 void ExecutionLog::Stop() {
@@ -406,7 +417,7 @@ bool ExecutionLog::IsRecording() { return log().recording; }
 std::string ExecutionLog::Text() {
   std::string text;
   for (const Entry& entry : log().entries) {
-    if (entry.undone) continue;
+    if (entry.isVoid) continue;
     if (entry.hasResult) text += "$" + std::to_string(entry.number) + " = ";
     text += entry.call + (entry.failed ? " !\n" : "\n");
   }
