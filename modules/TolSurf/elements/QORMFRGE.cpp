@@ -3,13 +3,16 @@
 #include <algorithm>
 #include <memory>
 
+#include "NumKit/QORMathTransformation.h"
 #include "TolSurf/association/QORMathRGE.h"
 #include "TolSurf/association/QORTTRSServices.h"
 #include "TolSurf/elements/created_by_name.h"
 #include "features/LifeCycleObject.h"
+#include "geometry/QORGeometry.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
+#include "products/QORIConnector.h"
 
 QOR_REGISTER(QORMFRGE, Implementation, "TolSurf", "QORNull")
 QOR_ANSWERS(QORMFRGE, QORIRGE)
@@ -157,6 +160,14 @@ HRESULT QORMFRGE::GetReferencedGeometry(QORBaseUnknown_var& geometry) {
   return S_OK;
 }
 
+// A connector has no geometry of its own, but shows that of a part where its product stands.
+static QORBaseUnknown_var FollowConnector(const QORBaseUnknown_var& element) {
+  QORIConnector_var connector = element;
+  if (!connector || QORGeometry_var(element)) return element;
+  std::unique_ptr<QORMathTransformation> place(connector->GiveContext());
+  return connector->Evaluate(QORGeometry::ClassName(), place.get()).First();
+}
+
 HRESULT QORMFRGE::GetMathRGE(QORMathRGE*& element) {
   QORMathPoint point;
   QORMathLine line;
@@ -164,6 +175,7 @@ HRESULT QORMFRGE::GetMathRGE(QORMathRGE*& element) {
   QORBaseUnknown_var geometry;
   GetReferencedGeometry(geometry);
   if (geometry) {
+    geometry = FollowConnector(geometry);
     // A face that is lost, or of another kind now, would seem to lie at the origin.
     if (QORTTRSServices::GetTTRSClass(geometry) != Class()) return E_FAIL;
     QORTTRSServices::GetMathPoint(geometry, point);

@@ -18,7 +18,9 @@
 #include "geometry/QORTorus.h"
 #include "geometry/operators/QORGeoToTopOperator.h"
 #include "knowledge/outside/QORIHSXFactory.h"
+#include "products/QORIConnector.h"
 #include "products/QORIMove.h"
+#include "products/QORIProduct.h"
 #include "system/processes.h"
 
 using Feature = QORISpecObject_var;
@@ -62,6 +64,13 @@ TEST_F(TolerancedPlate, FacesHaveTheClassOfTheirSurface) {
 
   Feature top = FaceAt({0, 0, 10, 100, 60, 10});
   EXPECT_EQ(Classify(top), Classify(top));
+
+  // Also when the face is that of a product.
+  QORIProduct_var product = Face()->GetRootProduct();
+  QORBaseUnknown_var connector = product->MakeConnector(SelectAt(2, {15, 25, 0, 25, 35, 10}), nullptr);
+  QORIRGE_var hole;
+  EXPECT_EQ(QORIRGEFactory_var(Feature(connector)->GetFeatContainer())->CreateRGE(connector, hole), S_OK);
+  EXPECT_EQ(Describe(hole), "cylindrical, line 20 30 0 / 0 0 1");
 }
 
 TEST_F(TolerancedPlate, ReferencesFollowTheirFaces) {
