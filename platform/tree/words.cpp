@@ -86,14 +86,22 @@ static int RowOf(QORNavigBox& box, const QORGraphNode* node) {
   return row == rows.end() ? -1 : int(row - rows.begin());
 }
 
+// The tree may show the object elsewhere too, in another component of the same part.
+static QORGraphNode* FindPlaceBelow(QORNavigBox& tree, const QORPathElement& path, const QORGraphNode* above) {
+  QORGraphNode* found = tree.FindPlace(path);
+  const QORNavigInstance* step = found;
+  while (above && step && step != above) step = step->GetFather();
+  return step ? found : nullptr;
+}
+
 // What is gathered in a closed node of its own, as constraints are, has a place once that is open.
 static QORGraphNode* FindOrOpen(QORNavigBox& tree, const QORPathElement& path, QORGraphNode* above) {
-  QORGraphNode* found = tree.FindPlace(path);
+  QORGraphNode* found = FindPlaceBelow(tree, path, above);
   for (size_t i = 0; !found && above && i < above->GetChildren().size(); ++i) {
     QORGraphNode* child = above->GetChildren()[i];
     if (!child->IsClosed() || !dynamic_cast<QORINavigateObject*>(child->GetReference())) continue;
     child->SetClosed(0);
-    found = tree.FindPlace(path);
+    found = FindPlaceBelow(tree, path, above);
   }
   return found;
 }

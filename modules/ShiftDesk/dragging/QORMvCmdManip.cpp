@@ -183,6 +183,7 @@ void QORMvCmdManip::BuildGraph() {
 }
 
 unsigned char QORMvCmdManip::ExitCmd(void*) {
+  QORAsmCout trace(ManipTrace, "ExitCmd");
   SetRepeatMode(0);
   return 1;
 }
@@ -207,6 +208,7 @@ int QORMvCmdManip::Cancel(QORCommand* from, QORNotification* notification) {
 
 // A line or plane of the last cycle will do again.
 unsigned char QORMvCmdManip::KeepPick(void* data) {
+  QORAsmCout trace(ManipTrace, "KeepPick");
   auto* agent = static_cast<QORSelectPathAgent*>(data);
   needsDecoding = !agent->GetValue();
   if (needsDecoding) return 1;
@@ -234,6 +236,7 @@ unsigned char QORMvCmdManip::SetSelectedManip(void*) {
 }
 
 unsigned char QORMvCmdManip::InitAxisPlaneAcq(void*) {
+  QORAsmCout trace(ManipTrace, "InitAxisPlaneAcq");
   for (QORSelectPathAgent* agent : {line, plane}) {
     agent->RemoveFromHSO();
     agent->InitializeAcquisition();
@@ -243,17 +246,20 @@ unsigned char QORMvCmdManip::InitAxisPlaneAcq(void*) {
 }
 
 unsigned char QORMvCmdManip::InitComponentAcq(void*) {
+  QORAsmCout trace(ManipTrace, "InitComponentAcq");
   component->RemoveFromHSO();
   component->InitializeAcquisition();
   return 1;
 }
 
 unsigned char QORMvCmdManip::InitFixTCompAcq(void*) {
+  QORAsmCout trace(ManipTrace, "InitFixTCompAcq");
   component->InitializeAcquisition();
   return 1;
 }
 
 unsigned char QORMvCmdManip::InitAcquisition(void*) {
+  QORAsmCout trace(ManipTrace, "InitAcquisition");
   InitComponentAcq(nullptr);
   return InitAxisPlaneAcq(nullptr);
 }
@@ -269,6 +275,7 @@ void QORMvCmdManip::ForgetWarned() {
 
 // People are warned of a component once in a row.
 unsigned char QORMvCmdManip::IsAFixTComp(void*) {
+  QORAsmCout trace(ManipTrace, "IsAFixTComp");
   isConstrained = panel->IsMoveWithRespectToCsts();
   if (isConstrained) return 0;
   QORIProduct_var picked = QORBaseUnknown_var(component->GetElementValue());

@@ -92,6 +92,7 @@ void QORMvManipPanel::SetEchoButton(const QORDlgRadioButton* chosen) {
 
 // Another way begins anew.
 void QORMvManipPanel::SetManipButtonCB(QORCommand* button, QORNotification*, void*) {
+  QORAsmCout trace("MvManipPanel", "SetManipButtonCB");
   auto* pressed = dynamic_cast<QORDlgRadioButton*>(button);
   if (pressed && !pressed->IsOn()) return;  // the one that goes out tells it too
   int mode = GetChecked();
@@ -101,6 +102,7 @@ void QORMvManipPanel::SetManipButtonCB(QORCommand* button, QORNotification*, voi
 }
 
 void QORMvManipPanel::OkCB(QORCommand*, QORNotification*, void*) {
+  QORAsmCout trace("MvManipPanel", "OkCB");
   lastMode = GetChecked() + 1;
   lastConstrained = constrained->IsOn();
   SendNotification(GetFather(), GetOKNotification());
