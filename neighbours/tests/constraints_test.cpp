@@ -354,9 +354,10 @@ TEST_F(Placing, StaysRightWhateverChanges) {
     SCOPED_TRACE(step);
     std::string before = places();
     int number = journal.Begin();
-    Feature constraint = find(constraints[std::size_t(pick(Blocks - 1))]);
+    std::size_t which = std::size_t(pick(Blocks - 1));
+    Feature constraint = find(constraints[which]);
     QORIMechanicalProperties_var activity = constraint;
-    switch (pick(4)) {
+    switch (pick(6)) {
       case 0:
         activity->IsInactive() ? activity->Activate() : activity->InActivate();
         break;
@@ -365,6 +366,14 @@ TEST_F(Placing, StaysRightWhateverChanges) {
         break;
       case 2:
         neighbours::SetParameter(find(names[std::size_t(pick(Blocks))]), "FirstLength", 5 + pick(20));
+        break;
+      case 3:
+        QORICst_var(constraint)
+            ->SetCstMode(QORICst_var(constraint)->GetCstMode() == QORCstVal_Mode_Measured ? QORCstVal_Mode_Constrained
+                                                                                          : QORCstVal_Mode_Measured);
+        break;
+      case 4:
+        QORICst_var(constraint)->SetElement(2, Side(find(names[which + 1]), pick(2) ? 2 : 4));
         break;
       default:
         QORICst_var(constraint)->SetRealValue(5 + pick(40));
