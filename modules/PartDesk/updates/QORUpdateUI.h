@@ -21,6 +21,7 @@ class QORUpdateUI : public qor::Object {
 
   int FlattenErrors(QORListValQORBaseUnknown_var& failed, QORListValQORUnicodeString& labels,
                     const QORMuiInterfaceFilter* filter) const {
+    errors.DumpTree();
     return errors.FlattenWithLabels(failed, labels, filter);
   }
 
