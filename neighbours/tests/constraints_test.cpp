@@ -59,6 +59,8 @@ TEST_F(Placing, ADistanceMovesTheSecondShape) {
   EXPECT_EQ(Places(), "0 0 10 100 60 10 | 135 0 10 165 20 10");
   EXPECT_EQ(distance->ReadStatus(), CstStatus_True);
   EXPECT_EQ(Update(), "");
+  distance->SetCstMode(QORCstVal_Mode_Constrained);  // as it was
+  EXPECT_TRUE(part->IsUpToDate(nullptr));
 
   auto& journal = features::Journal::Get();
   int step = journal.Begin();

@@ -163,12 +163,13 @@ void QORMfCstPRT::StoreBlocs(const QORListValQORBaseUnknown_var& elements) {
 
 void QORMfCstPRT::SetCstMode(QORUnicodeString mode) {
   TracedCall call("SetCstMode", mode);
+  bool isOther = mode != GetCstMode();
   QORMfCst::SetCstMode(mode);
   QORISpecAttrAccess_var attributes = Attributes();
   attributes->SetQuality(QORKeySetMechMod::GetKeyConstraintPRTelts(attributes),
                          mode == QORCstVal_Mode_Measured ? sp_IN : sp_NEUTRAL);
   if (mode == QORCstVal_Mode_Constrained) StoreBlocs({GetElement1(), GetElement2(), GetElement3()});
-  SetUpToDate(0);
+  if (isOther) SetUpToDate(0);
 }
 
 int QORMfCstPRT::Update(QORIDomain_var domain) {
