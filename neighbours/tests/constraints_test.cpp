@@ -194,6 +194,10 @@ TEST_F(Placing, ValuesMayBelongToOthersAndFollowFormulas) {
   Update();
   EXPECT_EQ(Top(block), "160 0 10 190 20 10");
   EXPECT_EQ(distance->ReadStatus(), CstStatus_True);
+
+  LifeCycleObject_var(gap)->remove(0);
+  Update();
+  EXPECT_EQ(Top(block), "160 0 10 190 20 10");
 }
 
 TEST_F(Placing, ContradictionsAreNamedAndMoveNothing) {

@@ -213,6 +213,7 @@ TEST_F(Blocs, ConstraintsInALoopAreAnError) {
 
   QORICst_var loop = Make("ConstraintPRT", "Loop");
   for (auto& plane : {low, low}) At(loop)->Append(At(loop)->GetKey("elts"), plane);
+  At(loop)->Append(At(loop)->GetKey("values"), distance->GetValue());
   for (const char* attribute : {"ftype", "mode"})
     Feature(loop)->GetAttribute(attribute)->SetSpecObject(Feature(distance)->GetAttribute(attribute)->GetSpecObject());
   bloc->AddCst(loop);

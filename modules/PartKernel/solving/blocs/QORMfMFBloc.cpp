@@ -98,7 +98,8 @@ static bool CanMove(const QORBaseUnknown_var& element) {
   return move->GetMovable().Size();
 }
 
-// All elements of the type are there, and something can move each of them.
+// All elements of the type are there, and something can move each of them. A constraint that lost the parameter of its
+// value would else draw its elements together.
 static bool CanBeSolved(const QORICst_var& constraint) {
   bool can = false;
   Flush(qor::Guard([&] {
@@ -109,7 +110,9 @@ static bool CanBeSolved(const QORICst_var& constraint) {
       move &= CanMove(element);
       ++count;
     }
-    can = move && count == QORICstData_var(constraint->GetCstObjectType())->GetNbElements();
+    QORICstData_var type = constraint->GetCstObjectType();
+    bool hasValue = constraint->GetValue() || !type->ListValueMagnitudes().Size();
+    can = move && hasValue && count == type->GetNbElements();
   }));
   return can;
 }
