@@ -158,7 +158,10 @@ QORICst_var QORMfCstFactory::Create(Plan plan) {
 
 // --- Building ---
 
-QORIContainer_var QORMfCstFactory::GetCstContainer() const { return GetImpl(); }
+QORIContainer_var QORMfCstFactory::GetCstContainer() const {
+  TracedCall call("GetCstContainer");
+  return GetImpl();
+}
 
 static QORISpecObject_var FindCstStartUp(const QORUnicodeString& name, const QORIContainer_var& container) {
   return FindStartUp(QORISpecObject::ClassName(), name, name, container);
