@@ -3,11 +3,14 @@
 #include "BondDesk/traces.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "commands/frame/QORApplicationFrame.h"
 #include "commands/selection/QORHSO.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIStructureAnalyse.h"
+#include "features/documents/QORDocument.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORISketch.h"
+#include "system/catalogs.h"
 #include "system/errors.h"
 
 QOR_COMMAND(QORComChangeSketchSupport)
@@ -110,20 +113,25 @@ static QORIStructureAnalyse_var FindOrigin(const QORBaseUnknown_var& plane) {
 unsigned char QORComChangeSketchSupport::IsAValidSketchSupport(QORDialogAgent*, void*) {
   if (_SupportAg->ElementToBeImported()) return 1;
   QORBaseUnknown_var plane = _SupportAg->GetElementValue(), sketch = _SketchAg->GetElementValue();
-  bool isBuiltFromIt = false;
+  bool isBuiltFromIt = false, isOutside = false;
   QORError* error = qor::Guard([&] {
     QORIStructureAnalyse_var origin = plane ? FindOrigin(plane) : nullptr;
     if (!origin || !sketch) {
       TraceSupport("      Accepting without analyze.");
       return;
     }
+    isOutside = QORDocument::Of(origin) != QORDocument::Of(sketch);
     QORListValQORBaseUnknown_var parents;
     origin->AnalyseParents(QORISpecObject::ClassName(), parents);
     isBuiltFromIt = parents.Locate(sketch) != 0;
   });
   if (error) TraceSupport(": Error");
   Flush(error);
-  return !isBuiltFromIt;
+  // Planes are taken over into the part that is worked in, so it must be that of the sketch.
+  if (isOutside)
+    QORApplicationFrame::GetFrame()->SetMessage(
+        QORMsgCatalog::BuildMessage("BondDesk", "QORComChangeSketchSupport.Outside"));
+  return !isBuiltFromIt && !isOutside;
 }
 
 unsigned char QORComChangeSketchSupport::ChangeSketchSupport(void*) {
