@@ -48,7 +48,7 @@ void QORSiCreationBuilder::BuildGraph() {
                  *told = AddDialogState(Text("PromptPanel", "PromptPanel"));
   AddTransition(
       start, first, IsOutputSetCondition(chosen),
-      Action(nullptr, &QORSiCreationBuilder::UpdateMechanismList, &QORSiCreationBuilder::UpdateMechanismList));
+      Action(nullptr, &QORSiCreationBuilder::UpdateMechanismList, &QORSiCreationBuilder::ChooseMechanismAgain));
   AddTransition(created, told, Condition(&QORSiCreationBuilder::PanelToDisplay),
                 Action(&QORSiCreationBuilder::DisplayWarningPanel));
   AddTransition(created, nullptr, NotCondition(Condition(&QORSiCreationBuilder::PanelToDisplay)));
@@ -72,6 +72,13 @@ void QORSiCreationBuilder::MechSelectNotif(QORCommand*, QORNotification*, void*)
 unsigned char QORSiCreationBuilder::UpdateMechanismList(void*) {
   SimuTrace trace(IsA(), "UpdateMechanismList");
   GetMechanismFrame()->UpdateMechanismList();
+  return 1;
+}
+
+// The panel shows the mechanism that will be changed, not the last one.
+unsigned char QORSiCreationBuilder::ChooseMechanismAgain(void*) {
+  UpdateMechanismList(nullptr);
+  GetMechanismFrame()->SelectCurrentLine();
   return 1;
 }
 

@@ -40,6 +40,7 @@ class QORSiCreationBuilder : public QORStateCommand {
   QORSiMechanismAnalyzer* analyzer = nullptr;
 
  private:
+  unsigned char ChooseMechanismAgain(void*);
   unsigned char WarningMechGen7();
   void DestroyWarningMechGen7Panel(QORCommand*, QORNotification*, void*);
   unsigned char DisplayWarningPanel(void*);

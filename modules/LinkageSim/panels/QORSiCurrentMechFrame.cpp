@@ -22,8 +22,8 @@ QORSiCurrentMechFrame::QORSiCurrentMechFrame(QORDialog* parent, const QORString&
   mechanisms = QORSiKiServices::GetGen8MecaList();
   for (const QORISiMechanism_var mechanism : mechanisms) combo->SetLine(mechanism->GetName());
   if (mechanisms.Size()) {
-    int place = current ? mechanisms.Locate(current) : 0;
-    combo->SetSelect(place ? place - 1 : 0);
+    combo->SetSelect(0);
+    SelectCurrentLine();
     if (!current) current = mechanisms[1];
   }
 
@@ -49,6 +49,10 @@ void QORSiCurrentMechFrame::UpdateMechanismList() {
   combo->ClearLines();
   for (const QORISiMechanism_var mechanism : mechanisms) combo->SetLine(mechanism->GetName());
   if (mechanisms.Size()) combo->SetSelect(mechanisms.Size() - 1);
+}
+
+void QORSiCurrentMechFrame::SelectCurrentLine() {
+  if (int place = current ? mechanisms.Locate(current) : 0) combo->SetSelect(place - 1);
 }
 
 void QORSiCurrentMechFrame::GetComboNotification(QORCommand*& sender, QORNotification*& notification) {

@@ -16,6 +16,7 @@ class QORSiCurrentMechFrame : public QORDlgFrame {
   QORISiMechanism_var GetMechanism() const { return current; }  // empty when there is none
 
   void UpdateMechanismList();  // for undo and redo: selects the last one and keeps the current one
+  void SelectCurrentLine();    // shows again what was chosen before an undo
 
   // Whoever becomes the father of the combo gets its notification in place of this frame, and calls the method below.
   void GetComboNotification(QORCommand*& sender, QORNotification*& notification);

@@ -54,9 +54,8 @@ QORSiJntFromGeomFrame::QORSiJntFromGeomFrame(QORDialog* parent, const QORString&
   label->SetCell({0, 0, 1, 1, all});
   labelFrame->SetCell({0, 0, 1, 4, all});
   labelFrame->SetColumnResizable(0);
-  int position = 1;
   for (const auto& [row, types] : rows)
-    if (Contains(types, type)) AddRow(row, position++);
+    if (Contains(types, type)) AddRow(row, row.kind == QORFeatureType_Line ? 1 : 2);
   if (Contains(drivenByAngle, type)) angleCheck = AddCheck("AngleCmdCheck", 3, QORSiKiAngle);
   if (Contains(drivenByLength, type)) lengthCheck = AddCheck("LengthCmdCheck", 4, QORSiKiLength);
   angleCommand = angleCheck && angleCheck->IsOn();
