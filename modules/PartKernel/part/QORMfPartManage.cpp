@@ -71,6 +71,8 @@ class QORMfPartManage : public qor::Answers<qor::Object, QORIPrtPart, QORIPrtMan
     return qor::ChildrenOf(GetImpl(), interfaceName);
   }
 
+  void MeasureMainTool();
+
   QORISpecObject_var rootProduct;  // once it was found
 };
 QOR_REGISTER(QORMfPartManage, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
@@ -165,11 +167,23 @@ void QORMfPartManage::SetMainTool(const QORIBasicTool_var& tool) {
   if (!tool) return;
   QORIMechanicalTool_var old = GetMainTool(), main = tool;
   Set(&Keys::GetKeyMechanicalPartMainTool, tool);
+  MeasureMainTool();
   for (const QORIMechanicalTool_var& body : {old, main})
     if (QORISpecObject_var first = body ? body->GetFirstShapeFeature() : nullptr) {
       SettleActivity(first);
       first->MarkForRebuild();
     }
+}
+
+// The properties are those of the main body, whichever it is. A geometrical set gives out no solid.
+void QORMfPartManage::MeasureMainTool() {
+  QORISpecObject_var properties = GetPartProperties(), tool = GetMainTool();
+  QORISpecAttribute_var input = properties ? properties->GetAttribute(MaResultIN) : nullptr;
+  if (!input) return;
+  if (QORISpecAttribute_var result = tool->GetAttribute(MaResultOUT))
+    input->Refer(result);
+  else
+    input->ClearValue();
 }
 
 int QORMfPartManage::SetBodyForExternalReferences(const QORISpecObject_var& body) {

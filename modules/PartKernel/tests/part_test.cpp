@@ -426,6 +426,13 @@ TEST_F(WholePart, KnowsItsMass) {
   properties->SetDensity(1);
   EXPECT_EQ(properties->GetDensity(), 7800);
   EXPECT_TRUE(part->IsUpToDate(nullptr));
+
+  auto second = AddBody("Second");
+  AddCube(second, "Cube");
+  Update();
+  near(properties->GetVolume(), volume, volume);
+  QORIPrtManagement_var(part)->SetMainTool(second);
+  near(properties->GetVolume(), 1e-6, 1e-6);
 }
 
 // --- Documents ---
@@ -637,6 +644,7 @@ TEST_F(WholePart, TellsWhatChanges) {
   auto body = AddBody("Body");
   auto set = Factory()->InsertHSXTool("Set", part, 0);
   QORIDescendants_var(part)->RemoveChild(set);
+  QORIDescendants_var(part)->AppendChild(part);  // refused
   EXPECT_EQ(told,
             "QORCreate QORMuiAppend QORMuiModifySolid QORMuiModifySolid "  // the old and the new current feature
             "QORCreate QORMuiAppend QORMuiRemove ");

@@ -75,15 +75,14 @@ void QORSpecDescendants::Add(const QORISpecObject_var& child, const QORUnicodeSt
   Name name = GetFamily(family);
   bool list = Record().Declared(name)->kind == tk_list;
   if (!list && features::Size(Record(), name)) Fail(taken);
-  if (list)
-    features::InsertLink(Record(), name, child, position);
-  else
-    features::WriteLink(Record(), name, child, 0);
+  HRESULT status =
+      list ? features::InsertLink(Record(), name, child, position) : features::WriteLink(Record(), name, child, 0);
+  if (!child || status < 0) return;  // none can stand below itself
   if (QORIModelEvents_var events = &Record()) {
     QORCreate created(child, &Record());
     events->Dispatch(created);
   }
-  if (child) child->SetAutoNameFather(GetNamingFather());
+  child->SetAutoNameFather(GetNamingFather());
   OnAdded(child);
 }
 
