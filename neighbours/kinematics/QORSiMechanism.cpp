@@ -145,6 +145,7 @@ QOR_ANSWERS(QORSiMechanism, QORISiMechEdition)
 // The joint stands where its first element stands. False when anything that was picked is gone.
 bool QORSiMechanism::ReadFrame(const QORISiJoint_var& joint, kinematics::JointFrame& frame) {
   frame.type = joint->GetType();
+  if (!joint->GetPart1() || !joint->GetPart2()) return false;
   bool isFirst = true;
   for (const QORISiGeom_var& geometry : joint->GetGeomList()) {
     QORFeatureType kind = QORFeatureType_None;
