@@ -10,6 +10,7 @@
 #include "PartDesk/dimensions/providing/QORDimIconConstraint.h"
 #include "PartDesk/dimensions/providing/QORTempDim.h"
 #include "PartFacets/constraint_vocabulary.h"
+#include "PartFacets/interfaces/QORICstRetriever.h"
 #include "PartFacets/interfaces/QORIDimElementExtension.h"
 #include "PartFacets/interfaces/QORIDimFactory.h"
 #include "PartFacets/interfaces/QORIDimProvider.h"
@@ -28,7 +29,9 @@
 #include "features/notices/notices.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORICkeParmFactory.h"
+#include "neighbours/testing/References.h"
 #include "neighbours/testing/Scenario.h"
+#include "products/QORIProduct.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "system/testing/errors.h"
 
@@ -83,6 +86,37 @@ TEST_F(DimensionFeatures, ConstraintsGetAStyleOnce) {
   int children = QORIDescendants_var(distance)->GetNumberOfChildren();
   EXPECT_TRUE(provider->CreateStyle(QORIDimCst_var(distance)) == style);
   EXPECT_EQ(QORIDescendants_var(distance)->GetNumberOfChildren(), children);
+}
+
+struct PickedFaces : References {};
+
+TEST_F(PickedFaces, LeadToTheirDimension) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Shape("Pad", Rectangle(120, 0, 150, 20), 10);
+  EXPECT_EQ(Update(), "Sketch.1 Pad.1 Sketch.2 Pad.2");
+  QORIProduct_var product = Face()->GetRootProduct();
+  auto pick = [&](const std::array<long, 6>& box) -> Feature {
+    return product->MakeConnector(SelectAt(2, box), nullptr);
+  };
+  Feature top1 = pick({0, 0, 20, 100, 60, 20}), top2 = pick({120, 0, 10, 150, 20, 10}),
+          bottom2 = pick({120, 0, 0, 150, 20, 0});
+  QORICstRetriever_var retriever = part;
+  EXPECT_FALSE(retriever->FindConstraint(top1, top2, CstType_Distance));
+  Feature tops = Constrain("Distance", "Pad.1:Top", "Pad.2:Top", 10.);
+  ASSERT_TRUE(tops);
+  EXPECT_TRUE(retriever->FindConstraint(top1, top2, CstType_Distance) == tops);
+  EXPECT_TRUE(retriever->FindConstraint(top2, top1, CstType_Distance) == tops);
+  EXPECT_FALSE(retriever->FindConstraint(top1, top2, CstType_Parallel));
+  EXPECT_FALSE(retriever->FindConstraint(top1, bottom2, CstType_Distance));
+
+  QORIDimCst_var made = retriever->FindOrCreateConstraint(top1, bottom2, CstType_Distance, nullptr);
+  ASSERT_TRUE(made);
+  EXPECT_EQ(QORICst_var(made)->ReadDistance(), 20);
+  Update();
+  EXPECT_EQ(made->ReadStatus(), CstStatus_True);
+  top1 = pick({0, 0, 20, 100, 60, 20});
+  EXPECT_TRUE(retriever->FindOrCreateConstraint(top1, bottom2, CstType_Distance, nullptr) == made);
+  EXPECT_TRUE(retriever->FindConstraint(top1, top2, CstType_Distance) == tops);
 }
 
 // --- Parameters ---

@@ -12,12 +12,14 @@
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
+#include "PartKernel/solving/services/constraint_geometry.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
 #include "features/documents/QORExtensionAdapter.h"
 #include "products/QORIConnector.h"
 
-// The B-Rep feature of a picked element, which lasts as long as the question about it. Empty when there is none.
+// The B-Rep feature of a picked element, which lasts as long as the question about it, unless a constraint keeps it.
+// Empty when there is none.
 class PickedBRep {
  public:
   PickedBRep(const QORIConnector_var& picked, const QORIContainer_var& features, const QORIContainer_var& container) {
@@ -40,6 +42,11 @@ class PickedBRep {
     return selection ? selection->GetSupport() : nullptr;
   }
 
+  // Constraints hold selections of their own, which can choose the same cell.
+  bool IsChosenBy(const QORBaseUnknown_var& element) const { return QORFLocateFsur({element}, 1, feature); }
+
+  void Keep() { feature = nullptr; }
+
  private:
   QORISpecObject_var feature;
 };
@@ -49,23 +56,23 @@ class QORMfCstRetriever : public qor::Answers<QORExtensionAdapter, QORICstRetrie
 
   QORIDimCst_var FindConstraint(QORISpecObject_var element1, QORISpecObject_var element2, int type) override {
     TracedCall call("FindConstraint", element1, element2);
-    return GetConstraint(element1, element2, type, nullptr, false);
+    return call.Answer(GetConstraint(element1, element2, type, nullptr, false));
   }
 
   QORIDimCst_var FindConstraint(QORISpecObject_var element, int type) override {
     TracedCall call("FindConstraint", element);
-    return GetConstraint(element, type, nullptr, false);
+    return call.Answer(GetConstraint(element, type, nullptr, false));
   }
 
   QORIDimCst_var FindOrCreateConstraint(QORISpecObject_var element1, QORISpecObject_var element2, int type,
                                         QORIContainer_var container) override {
     TracedCall call("FindOrCreateConstraint", element1, element2);
-    return GetConstraint(element1, element2, type, container, true);
+    return call.Answer(GetConstraint(element1, element2, type, container, true));
   }
 
   QORIDimCst_var FindOrCreateConstraint(QORISpecObject_var element, int type, QORIContainer_var container) override {
     TracedCall call("FindOrCreateConstraint", element);
-    return GetConstraint(element, type, container, true);
+    return call.Answer(GetConstraint(element, type, container, true));
   }
 
  private:
@@ -93,37 +100,45 @@ QORIDimCst_var QORMfCstRetriever::GetConstraint(const QORISpecObject_var& elemen
   return create ? carrier->FindOrCreateConstraint(element, type, container) : carrier->FindConstraint(element, type);
 }
 
-// The last one that ties the bloc of the first element to the second.
-static QORICst_var SearchCstInBloc(const QORIBloc_var& first, const QORISpecObject_var& second, int type) {
+// The last one that ties the two, in either order. The bloc of the part has all constraints below it.
+static QORICst_var SearchCstInBloc(const QORIBloc_var& ofPart, const PickedBRep& first, const PickedBRep& second,
+                                   int type) {
   QORICst_var found;
-  QORListValQORBaseUnknown_var outside;
-  if (!first || !second) return found;
-  for (const QORICst_var constraint : first->ListExternalCsts(outside, second))
-    if (constraint && constraint->GetCstType() == type) found = constraint;
+  if (!ofPart || !first.Get() || !second.Get()) return found;
+  for (const QORICst_var constraint : ofPart->ListInternalCsts()) {
+    if (!constraint || constraint->GetCstType() != type) continue;
+    QORBaseUnknown_var element1, element2, element3;
+    constraint->GetElements(element1, element2, element3);
+    bool ties = (first.IsChosenBy(element1) && second.IsChosenBy(element2)) ||
+                (first.IsChosenBy(element2) && second.IsChosenBy(element1));
+    if (ties) found = constraint;
+  }
   return found;
 }
 
 QORIDimCst_var QORMfCstRetriever::GetConstraint(const QORISpecObject_var& element1, const QORISpecObject_var& element2,
                                                 int type, const QORIContainer_var& container, bool create) const {
   if (!element1 || !element2) qor::Raise(new QORMfErrInternalError("Element is NULL"));
+  PickedBRep picked1(element1, Features(), container), picked2(element2, Features(), container);
+  QORISpecObject_var carrier = picked1.GetCarrier();
+  bool faces = QORIMfFsur_var(picked1.Get()) && QORIMfFsur_var(picked2.Get());
   QORIDimCst_var found;
-  {
-    PickedBRep picked1(element1, Features(), container), picked2(element2, Features(), container);
-    QORISpecObject_var carrier = picked1.GetCarrier();
-    bool faces = QORIMfFsur_var(picked1.Get()) && QORIMfFsur_var(picked2.Get());
-    if (faces && carrier == picked2.GetCarrier()) {
-      QORICstRetriever_var own = NeedRetriever(carrier);
-      found = create ? own->FindOrCreateConstraint(element1, element2, type, container)
-                     : own->FindConstraint(element1, element2, type);
-    } else {
-      found = SearchCstInBloc(picked1.Get(), picked2.Get(), type);
-    }
+  if (faces && carrier == picked2.GetCarrier()) {
+    QORICstRetriever_var own = NeedRetriever(carrier);
+    found = create ? own->FindOrCreateConstraint(element1, element2, type, container)
+                   : own->FindConstraint(element1, element2, type);
+  } else {
+    found = SearchCstInBloc(GetImpl(), picked1, picked2, type);
   }
   if (found || !create) return found;
 
+  // An update of the part measures between its own features, not between connectors.
+  QORISpecObject_var tied1 = picked1.Get() ? picked1.Get() : element1, tied2 = picked2.Get() ? picked2.Get() : element2;
   QORICstFactory_var factory = container ? container : Features();
-  QORICst_var made =
-      factory ? factory->CreateStdConstraint(type, element1, element2, 0.0, QORCstVal_Mode_Measured) : nullptr;
-  if (made) made->SetCstMode(CstMode_Undefined);
+  QORICst_var made = factory ? factory->CreateStdConstraint(type, tied1, tied2, 0.0, QORCstVal_Mode_Measured) : nullptr;
+  if (!made) return nullptr;
+  picked1.Keep();
+  picked2.Keep();
+  made->SetCstMode(CstMode_Undefined);
   return made;
 }

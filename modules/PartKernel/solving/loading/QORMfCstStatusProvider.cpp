@@ -132,6 +132,7 @@ static double LengthOf(const QORGeometry_var& geometry) {
   QORLine_var line = geometry;
   if (!line) return NotMeasured;
   QORCrvLimits limits = line->limits();
+  if (limits.IsEmpty()) return NotMeasured;
   return line->point(limits.low).DistanceTo(line->point(limits.high));
 }
 
