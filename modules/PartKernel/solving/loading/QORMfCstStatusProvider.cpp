@@ -32,6 +32,10 @@
 static constexpr double DistanceTolerance = 0.001, DegreeTolerance = QORRadianToDegree * 1e-6;
 static constexpr double NotMeasured = -1;
 
+static void TraceMeasured(double distanceOrAngle) {
+  QORMfStatic::TraceCst("QORMfCstStatusProvider::oDistanceOrAngle", distanceOrAngle, 0);
+}
+
 static QORCstStatus TracedStatus(TracedCall& call, QORCstStatus status) {
   call.End(QORFStringCstStatus(status));
   return status;
@@ -183,6 +187,7 @@ QORCstStatus QORMfCstStatusProvider::CasesNotSupportedByTheSolver(const QORICst_
     QORCone_var cone = type == CstType_AngleInternal ? geometry : nullptr;
     if (cone) oDistanceOrAngle = cone->semiAngle() * QORRadianToDegree;
   }
+  TraceMeasured(oDistanceOrAngle);
   if (oDistanceOrAngle == NotMeasured) {
     if (type == CstType_Distance) return TracedStatus(call, CstStatus_True);  // the solver measures it
     TraceCstError("QORMfCstStatusProvider::CasesNotSupportedByTheSolver", 1);
@@ -221,5 +226,6 @@ QORCstStatus QORMfCstStatusProvider::UsingTheSolver(const QORICst_var& constrain
     TraceCstError("QORMfCstStatusProvider::UsingTheSolver", 1);
     Flush(error);
   }
+  TraceMeasured(oDistanceOrAngle);
   return TracedStatus(call, status);
 }
