@@ -18,6 +18,7 @@
 #include "features/QORIProperty.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
 #include "products/QORIProduct.h"
 
 class QORMfPartManage : public qor::Answers<qor::Object, QORIPrtPart, QORIPrtManagement, QORIPrtSolidManagement> {
@@ -168,11 +169,14 @@ void QORMfPartManage::SetMainTool(const QORIBasicTool_var& tool) {
   QORIMechanicalTool_var old = GetMainTool(), main = tool;
   Set(&Keys::GetKeyMechanicalPartMainTool, tool);
   MeasureMainTool();
-  for (const QORIMechanicalTool_var& body : {old, main})
+  for (const QORIMechanicalTool_var& body : {old, main}) {
+    if (auto* record = body ? dynamic_cast<features::Feature*>(body->GetImpl()) : nullptr)
+      features::Journal::Get().Record(*record, [](features::Feature&) {});  // undo and redo change its name, too
     if (QORISpecObject_var first = body ? body->GetFirstShapeFeature() : nullptr) {
       SettleActivity(first);
       first->MarkForRebuild();
     }
+  }
 }
 
 // The properties are those of the main body, whichever it is. A geometrical set gives out no solid.
