@@ -272,8 +272,8 @@ SITE_TEST(Declarations, MayNameTheirPort) {
   EXPECT_EQ(Status(xc0dport, "SECOND  ", nullptr, &port, &record, &scope), -3);
   EXPECT_EQ(Pass().Find("FIXED   ", UserFile).at(0).port, port);
   EXPECT_EQ(Status(xc0cport, "$LOCAL", port + 65536, "CLIENT  "), -2);
-  EXPECT_EQ(Status(xc0cport, "localhost", port, "CLIENT  "), 0);
-  EXPECT_EQ(Status(xc0cport, "localhost", port, "CLIENT  "), 1);
+  EXPECT_EQ(Status(xc0cport, "127.0.0.1", port, "CLIENT  "), 0);
+  EXPECT_EQ(Status(xc0cport, "127.0.0.1", port, "CLIENT  "), 1);
 }
 
 SITE_TEST(Callers, GreetAndKeepTheirOwnNamesWhenNobodyAnswers) {

@@ -115,12 +115,12 @@ SITE_TEST(DirectoryServer, IsStartedOnceAndTellsWhereItListens) {
   int port = 0;
   EXPECT_EQ(FindDirectoryServer(host, port), 2);
   Listener listener;
-  std::string place = "localhost";
+  std::string place = "127.0.0.1";
   place.resize(300);
   std::ofstream("place") << Piece(place + std::string(reinterpret_cast<char*>(&listener.port), 4));
   std::ofstream("QK9DSR") << "#!/bin/bash\ncat place >/dev/tcp/127.0.0.1/$PERE_PORT\n";
   std::filesystem::permissions("QK9DSR", std::filesystem::perms::owner_all);
   EXPECT_EQ(FindDirectoryServer(host, port), 0);
-  EXPECT_EQ(std::pair(std::string(host, 256), port), std::pair("localhost" + std::string(247, ' '), listener.port));
+  EXPECT_EQ(std::pair(std::string(host, 256), port), std::pair("127.0.0.1" + std::string(247, ' '), listener.port));
   EXPECT_EQ(FindDirectoryServer(host, port), 3);
 }
