@@ -20,6 +20,7 @@
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORILinkableObject.h"
+#include "features/QORISpecEvents.h"
 #include "features/documents/QORDocument.h"
 #include "system/component/direct_answers.h"
 
@@ -211,10 +212,15 @@ bool QORMechToolModelEvent::FollowEditing(QORNotification& notice) {
     visuTrace("QORMechToolModelEvent::Receive: ", savedCurrent, " waits while this is edited: ", Feature(edited));
     ChangeCurrentFeature(edited);
     if (visibility) visibility->ForceShow(1, 1);
+    // A sketch that is deleted or undone cannot say that it is left. What is current then, the deletion decides.
+    auto forget = [this](const char*, void*, QORNotification*, void*, long) { savedCurrent = nullptr; };
+    if (QORISpecEvents_var events = edited)
+      qor::Subscribe(qor::Unknown(this), edited, events->GetDestructionEventName(), forget, nullptr);
   } else if (notice.IsAKindOf("QORSketchUIDesactivate") && savedCurrent) {
     ChangeCurrentFeature(savedCurrent);
     visuTrace("QORMechToolModelEvent::Receive: current again: ", savedCurrent);
     if (visibility) visibility->RestoreShow();
+    RemoveSubscriberCallbacks(qor::Unknown(this), edited);
     savedCurrent = nullptr;
   } else {
     return false;
