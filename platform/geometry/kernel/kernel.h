@@ -62,7 +62,7 @@ void AddPoint(const QORVertex_var&, const QORPoint_var&);
 
 inline constexpr double ModelSize = 100000, Resolution = 0.001;  // millimetres
 inline constexpr double Farthest = 1e7;  // in files: far outside of a model, yet near enough to count turns
-inline constexpr double SmoothAngle = 0.5 * QORDegreeToRadian;   // the most that tangent faces and edges may differ
+inline constexpr double SmoothAngle = 0.5 * QORDegreeToRadian;  // the most that tangent faces and edges may differ
 
 // Raise QORInputError for what the model has no room for, and for numbers that are none.
 void RequireLength(double length);
