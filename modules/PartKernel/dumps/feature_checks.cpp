@@ -116,7 +116,7 @@ class FeatureCheck {
 
   QORMfCheckCode FindFault() {
     auto address = [](const QORBrpScope* scope) { return static_cast<const void*>(scope); };
-    if (hasNames && !containerGraph) return Tell(" graph not found ");
+    if (hasNames && !containerGraph) return Tell(" graph not found");
     if (graph && graph != containerGraph)
       return Tell(" graph ", containerGraph ? containerGraph->GetBrpEle() : 0UL, " != initial graph ",
                   graph->GetBrpEle());

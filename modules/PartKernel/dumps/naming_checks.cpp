@@ -116,11 +116,11 @@ class ScopeCheck {
     QORCell_var cell = object;
     QORBody_var whole = object;
     QORGeometry_var geometry = object;
-    const char* kind = cell ? "Cells" : whole ? "Bodys" : geometry ? "Geometrys" : nullptr;
     const char* type = object ? object->GetImpl()->IsA() : "";
-    if (count > 1 && kind) return Tell(" ", count, " ", kind, " Pointed by node *", node->GetBrpEle(), place);
+    const char* kind = cell ? "Cells" : whole ? "Bodys" : geometry ? "Geometrys" : type;
+    if (count > 1) return Tell(" ", count, " ", kind, " Pointed by node *", node->GetBrpEle(), place);
     if (whole) return Tell(" Body (", QORMfGetTag(whole), ") Pointed by node *", node->GetBrpEle(), place);
-    if (!kind) return Tell(" ", type, " Pointed by node *", node->GetBrpEle(), place);
+    if (!geometry) return Tell(" ", type, " Pointed by node *", node->GetBrpEle(), place);
     Names found = cell ? Names::Cells : Names::Geometries;
     if (names == Names::Unknown) names = found;
     if (names == found) return CheckOK;

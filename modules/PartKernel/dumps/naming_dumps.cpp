@@ -122,7 +122,7 @@ static QORMfCheckCode DumpLightScope(QORBrpScope* scope, int index, int option) 
     code = CheckScopeNoNode;
   } else if (option == Shown::Everything) {
     begin();
-    Write(state.state, " (", scope->GetNbNodes(), ") , ");
+    Write(state.state, "  (", scope->GetNbNodes(), ") , ");
     DumpFeatureTail(scope, briefWords, " [ father :");
   }
   return option >= Shown::Faults ? QORMfBRepDump::CheckScope(scope, option, 0) : code;

@@ -89,7 +89,6 @@ int QORMfBRepResolve::GetCard(QORReportSelect* selector, QORBrpScope* scope) {
 
 void QORMfBRepResolve::Resolve(QORReportSelect* selector, QORBrpScope* scope, Objects& cells) {
   MfAssert(selector, "Selector");
-  GraphOf(scope);
   for (const QORBaseUnknown_var& cell : AskForCells(selector, scope))
     if (cell) cells.Append(cell);
 }
@@ -122,8 +121,8 @@ void QORMfBRepResolve::Resolve(QORReportSelect* selector, QORBrpScope* scope, Ob
 
 int QORMfBRepResolve::IsSolvable(QORReportSelect* selector, QORBrpScope* scope) {
   MfAssert(selector, "Selector");
-  QORBrpGraph* graph = GraphOf(scope);
-  return IsAnswered("cells", selector, scope, [&] { std::unique_ptr<Objects>(selector->GetBrep(scope, graph)); });
+  GraphOf(scope);
+  return IsAnswered("cells", selector, scope, [&] { FindCells(selector, scope); });
 }
 
 // --- Intersections of two shapes ---

@@ -14,6 +14,7 @@ void QORMfBRepResolve::ResolveEdgeOrientations(QORReportSelect* selector, QORBrp
   MfAssert(selector, "Selector");
   Objects found = AskForCells(selector, scope);
   std::unique_ptr<QORRawCollint> foundOrientations(selector->GetOrientations(nullptr));  // of the cells just found
+  TraceResolved("orients", *foundOrientations);
   if (found.Size() != foundOrientations->Size()) MfRefuse("Invalid Orientation List");
   for (int i = 1; i <= found.Size(); ++i) {
     if (!found[i]) continue;
@@ -24,9 +25,11 @@ void QORMfBRepResolve::ResolveEdgeOrientations(QORReportSelect* selector, QORBrp
 
 QORMfConnexityType QORMfBRepResolve::GetConnexity(QORReportSelect* selector, QORBrpScope* scope) {
   MfAssert(selector, "Selector");
-  QORBrpGraph* graph = scope ? GraphOf(scope) : nullptr;
-  auto resolve = [&] { std::unique_ptr<Objects>(selector->GetBrep(scope, graph)); };
-  if (scope && !IsAnswered("cells", selector, scope, resolve)) return UnknownConnexity;
+  if (scope) {
+    GraphOf(scope);
+    TraceResolution("cells", selector, scope);
+    if (!IsFound([&] { FindCells(selector, scope); })) return UnknownConnexity;
+  }
   int connexity = selector->GetConnexity();
   return connexity == 0 || connexity == 1 ? connexity : UnknownConnexity;
 }
@@ -42,7 +45,12 @@ struct SelectedFaces {
     QORRawCollint* given = nullptr;
     faces.reset(selector->GetRsurBrep(scope, given));
     cards.reset(given);
-    if (faces && !cards) MfRefuse("CardList doesn t exist");
+    if (faces) TraceResolved("cells appuis", *faces);
+  }
+
+  const QORRawCollint& Cards() const {
+    if (!cards) MfRefuse("CardList doesn t exist");
+    return *cards;
   }
 };
 
@@ -57,8 +65,8 @@ SelectedFaces AskForFaces(QORReportSelect* selector, QORBrpScope* scope) {
 void AppendGroup(const SelectedFaces& found, int group, Objects& faces) {
   int first = 1, last = found.faces->Size();
   if (group > 0) {
-    for (int before = 1; before < group; ++before) first += (*found.cards)[before];
-    last = std::min(last, first + (*found.cards)[group] - 1);
+    for (int before = 1; before < group; ++before) first += found.Cards()[before];
+    last = std::min(last, first + found.Cards()[group] - 1);
   }
   for (int i = first; i <= last; ++i)
     if ((*found.faces)[i]) faces.Append((*found.faces)[i]);
@@ -68,7 +76,7 @@ void AppendGroup(const SelectedFaces& found, int group, Objects& faces) {
 void QORMfBRepResolve::GetFacesToEdge(QORReportSelect* selector, QORBrpScope* scope, int side, Objects& faces) {
   SelectedFaces found = AskForFaces(selector, scope);
   if (!found.faces) return;
-  if (found.cards->Size() != 2) MfRefuse("invalid CardList");
+  if (found.Cards().Size() != 2) MfRefuse("invalid CardList");
   if (side < 0 || side > 2) qor::Raise(new QORMfErrOutOfRange("numSur", side, 1, 2));
   AppendGroup(found, side, faces);
 }
@@ -76,7 +84,7 @@ void QORMfBRepResolve::GetFacesToEdge(QORReportSelect* selector, QORBrpScope* sc
 void QORMfBRepResolve::GetFacesToVertex(QORReportSelect* selector, QORBrpScope* scope, int group, Objects& faces) {
   SelectedFaces found = AskForFaces(selector, scope);
   if (!found.faces) return;
-  int groups = found.cards->Size();
+  int groups = found.Cards().Size();
   if (groups < 3) MfRefuse("invalid CardList");
   if (group < 0 || group > groups) qor::Raise(new QORMfErrOutOfRange("nCard", group, 0, groups));
   AppendGroup(found, group, faces);
@@ -86,8 +94,9 @@ void QORMfBRepResolve::GetFacesToEdge(QORReportSelect* selector, QORBrpScope* sc
                                       QORRawCollint& cards) {
   SelectedFaces found = AskForFaces(selector, scope);
   if (!found.faces) return;
+  const QORRawCollint& foundCards = found.Cards();
   AppendGroup(found, 0, faces);
-  cards.Append(*found.cards);
+  cards.Append(foundCards);
 }
 
 void QORMfBRepResolve::GetFacesToVertex(QORReportSelect* selector, QORBrpScope* scope, Objects& faces,
@@ -99,9 +108,9 @@ void QORMfBRepResolve::GetFacesToVertex(QORReportSelect* selector, QORBrpScope* 
 QORMfSharpnessType QORMfBRepResolve::IsSharp(QORReportSelect* selector, QORBrpScope* scope) {
   MfAssert(selector, "Selector");
   SelectedFaces found;
-  if (!IsAnswered("cells appuis", selector, scope, [&] { found.Find(selector, scope); }) || !found.faces)
-    return Sharpness::Undetermined;
-  const QORRawCollint& cards = *found.cards;
+  TraceResolution("cells appuis", selector, scope);
+  if (!IsFound([&] { found.Find(selector, scope); }) || !found.faces) return Sharpness::Undetermined;
+  const QORRawCollint& cards = found.Cards();
   if (cards.Size() != 2) MfRefuse("invalid CardList");
   GraphOf(scope);
   if (cards[1] != cards[2]) MfRefuse("CardList(1)!=CardList1(2) for this edge label");

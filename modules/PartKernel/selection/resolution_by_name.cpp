@@ -163,8 +163,12 @@ void QORMfBRepResolve::ResolveBRep(QORNamingReference* reference, const QORINami
   QORIGeometricalElement_var feature = FindFeature(owner, context);
   QORBrpScope* scope = feature ? feature->GetScope() : nullptr;
   if (!scope) return;
-  Selector selector(GetSelector(element, context));
-  ResolveExtension(isSubElement ? extension : MfLabelBRepExtension, selector.get(), scope, accesses);
+  Selector selector;
+  QORError* error = qor::Guard([&] {
+    selector.reset(GetSelector(element, context));
+    ResolveExtension(isSubElement ? extension : MfLabelBRepExtension, selector.get(), scope, accesses);
+  });
+  if (error) FailResolution(error, selector.get(), scope);
 }
 
 void QORMfBRepResolve::ResolveBRep(QORNamingReference* reference, const QORINamingContext_var& context,

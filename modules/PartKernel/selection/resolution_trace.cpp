@@ -4,16 +4,16 @@
 #include "PartKernel/traces/QORMfTrace.h"
 #include "system/errors.h"
 
-static void DumpQuestion(QORReportSelect* selector, QORBrpScope* scope) {
+static void DumpAsked(QORBrpScope* scope) {
   constexpr int OnItsOwn = 0, InOneLine = 1, Everything = 0;
   QORMfBRepDump::DumpScope(scope, OnItsOwn, InOneLine, Everything);
-  QORMfBRepDump::DumpSelector(selector, scope);
 }
 
 void TraceResolution(const char* asked, QORReportSelect* selector, QORBrpScope* scope) {
   if (!QORMfBRepDump::Debug(MFDebug_ResolutionGN)) return;
   QORMfTrace::trace << "*** Resolution GN *** (" << asked << ")" << endl;
-  DumpQuestion(selector, scope);
+  DumpAsked(scope);
+  QORMfBRepDump::DumpSelector(selector, scope);
 }
 
 void TraceResolved(const char* asked, const QORListValQORBaseUnknown_var& found) {
@@ -31,7 +31,10 @@ void TraceResolved(const char* asked, const QORRawCollint& numbers) {
 void TraceFailedResolution(QORError* error, QORReportSelect* selector, QORBrpScope* scope) {
   if (!QORMfBRepDump::Debug(MFDebug_Error | MFDebug_ResolutionGN | MFDebug_ResolutionGNKO)) return;
   QORMfBRepDump::DumpERR("Resolution BRep KO", error);
-  DumpQuestion(selector, scope);
+  QORMfTrace::trace << comError;
+  DumpAsked(scope);
+  QORMfTrace::trace << comError;
+  QORMfBRepDump::DumpSelector(selector, scope);
 }
 
 void FailResolution(QORError* error, QORReportSelect* selector, QORBrpScope* scope) {

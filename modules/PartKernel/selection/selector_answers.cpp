@@ -10,12 +10,18 @@ QORBrpGraph* GraphOf(QORBrpScope* scope) {
   return graph;
 }
 
-QORListValQORBaseUnknown_var AskForCells(QORReportSelect* selector, QORBrpScope* scope) {
-  std::unique_ptr<QORListValQORBaseUnknown_var> cells;
-  Ask("cells", selector, scope, [&] { cells.reset(selector->GetBrep(scope, scope->GetGraph())); });
+QORListValQORBaseUnknown_var FindCells(QORReportSelect* selector, QORBrpScope* scope) {
+  std::unique_ptr<QORListValQORBaseUnknown_var> cells(selector->GetBrep(scope, scope->GetGraph()));
   if (!cells) return {};
   TraceResolved("cells", *cells);
   return *cells;
+}
+
+QORListValQORBaseUnknown_var AskForCells(QORReportSelect* selector, QORBrpScope* scope) {
+  GraphOf(scope);
+  QORListValQORBaseUnknown_var cells;
+  Ask("cells", selector, scope, [&] { cells = FindCells(selector, scope); });
+  return cells;
 }
 
 void SelectedNodes::Find(QORReportSelect* selector, QORBrpScope* scope) {

@@ -9,7 +9,16 @@
 // Raises an error unless the scope belongs to a graph.
 QORBrpGraph* GraphOf(QORBrpScope* scope);
 
-// False when the selection is lost. Developers see the question and any other error, which goes on.
+// False when the selection is lost; any other error goes on.
+template <class Question>
+bool IsFound(Question&& question) {
+  QORError* error = qor::Guard(question);
+  if (error && !error->IsAKindOf(QORReportConnexityError::ClassName())) qor::Raise(error);
+  Flush(error);
+  return !error;
+}
+
+// The same, where developers see the question and any other error.
 template <class Question>
 bool IsAnswered(const char* asked, QORReportSelect* selector, QORBrpScope* scope, Question&& question) {
   TraceResolution(asked, selector, scope);
@@ -27,7 +36,8 @@ void Ask(const char* asked, QORReportSelect* selector, QORBrpScope* scope, Quest
   if (QORError* error = qor::Guard(question)) FailResolution(error, selector, scope);
 }
 
-// The cells that a selector finds, none when the scope has no cells at all.
+// The cells that a selector finds, none when the scope has no cells at all. The first is for use within a question.
+QORListValQORBaseUnknown_var FindCells(QORReportSelect* selector, QORBrpScope* scope);
 QORListValQORBaseUnknown_var AskForCells(QORReportSelect* selector, QORBrpScope* scope);
 
 // The nodes that a selector finds, and how they are grouped: a face has one node, an edge those of the faces on its two

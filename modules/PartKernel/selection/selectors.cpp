@@ -128,10 +128,8 @@ QORCell_var CellOf(QORBrpObject* node) {
 }
 
 void FindFirst(QORReportSelect* selector, QORBrpScope* scope, QORCell_var& cell) {
-  std::unique_ptr<QORListValQORBaseUnknown_var> cells(selector->GetBrep(scope, scope->GetGraph()));
-  if (!cells) return;
-  TraceResolved("cells", *cells);
-  if (cells->Size()) cell = (*cells)[1];
+  QORListValQORBaseUnknown_var cells = FindCells(selector, scope);
+  if (cells.Size()) cell = cells[1];
 }
 
 // Empty when the selector finds nothing, for whatever reason.

@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/testing/Written.h"
 #include "PartKernel/tests/forms.h"
 #include "geometry/QORCell.h"
@@ -113,7 +114,7 @@ TEST(Dumps, TellEverythingAboutAFeature) {
             ". Second (#)  <Actived>  <Updated>  {TestFormExt,0x}\n"
             ". father   : PartBody (#,Body) \n"
             ".  Associated Tool : PartBody (#,Body) \n"
-            ". scope *     (6) , Second (#)  <Updated>  [ father :PartBody (#,Body) ] , body : \n"
+            ". scope *      (6) , Second (#)  <Updated>  [ father :PartBody (#,Body) ] , body : \n"
             ". --- Implementation value ----------------------\n"
             ". implementation value (1 ) :[]\n"
             ". --- Attributs IN_OUT -----------------------------\n"
@@ -241,7 +242,7 @@ TEST_F(NamingDumps, LeadBackToWhereANodeWasMade) {
   Dump::DumpNode(scope->GetNode(1), scope, 4, 0);
   Dump::DumpNode(scope->GetNode(3), nullptr, 4, 0);
   EXPECT_EQ(written.Take(),
-            ". 3 scope *     (8) , Solid.3 (#,Cut_ResultOUT)  <Updated>  [ father :Cut (#) ] , body : \n"
+            ". 3 scope *      (8) , Solid.3 (#,Cut_ResultOUT)  <Updated>  [ father :Cut (#) ] , body : \n"
             "+ ---  Dump Scope ----- <Location> ----------------\n"
             ". Scope * <----   (8) , Solid.3 (#,Cut_ResultOUT)  <Updated>  [father : Cut (#) ] , Body : \n"
             ".    node * ->Face(Block,1)<-\n"
@@ -291,6 +292,32 @@ TEST_F(NamingDumps, NeedAJournalThatTellsOfEachFace) {
   };
   EXPECT_EQ(check(itself), "no error");
   EXPECT_EQ(check(input).find(" Topological Journal KO for feature (#"), 0u);  // the new face comes from nothing
+}
+
+// Whoever looks for a lost selection sees where it was sought and its name.
+TEST_F(NamingDumps, TellWhatCannotBeFound) {
+  using Resolver = QORMfBRepResolve;
+  QORBrpScope* before = QORMfBRepUtils::GetScope(block);
+  std::unique_ptr<QORReportSelect> lost;
+  for (const QORCell_var& edge : QORMfBRepUtils::GetBodyOfScope(before)->cells(1)) {
+    std::unique_ptr<QORReportSelect> selector(Resolver::GetSelector(before, edge, BRepType::Functional));
+    if (!Resolver::IsSolvable(selector.get(), scope)) lost = std::move(selector);
+  }
+  ASSERT_TRUE(lost);
+  Written written;
+  Dump::ForceDebug(MFDebug_ResolutionGNKO);
+  QORListValQORBaseUnknown_var selections;
+  EXPECT_NE(TextOfError<QORError>([&] { Resolver::ResolveBRep(lost.get(), scope, selections); }), "no error");
+  std::string failure = written.Take(),
+              place = "scope *      (8) , Solid.3 (#,Cut_ResultOUT)  <Updated>  [ father :Cut (#) ] , body : \n",
+              name = "selector :  <0x> : ->Edge(Face(Block,1),Face(Block,3))<-\n";
+  EXPECT_EQ(failure.find("*** ERROR *** . Resolution BRep KO (QORReportConnexityError) : "), 0u);
+  EXPECT_TRUE(failure.ends_with("*** ERROR *** . " + place + "*** ERROR *** . " + name)) << failure;
+
+  Dump::ForceDebug(MFDebug_ResolutionGN);
+  EXPECT_EQ(Resolver::GetConnexity(lost.get(), scope), 2);  // not known, and no failure
+  EXPECT_EQ(written.Take(), "*** Resolution GN *** (cells)\n. " + place + ". " + name);
+  Dump::RazDebug();
 }
 
 TEST_F(NamingDumps, DescribeSelectionsWhole) {
