@@ -89,10 +89,14 @@ static void DumpBearer(QORBrpObject* node) {
             "> , feature : ", Named{FeatureOf(scope)}, " , body : ", TagOfBody(scope));
 }
 
-static void DumpSelectingScope(const QORBrpScope* scope, const char* caption) {
-  QORISpecObject_var feature = FeatureOf(scope);
-  WriteLine(caption, scope->GetBrpEle(), " <", ActivityOf(scope), "> , feature : ", Named{feature},
-            " , body : ", TagOfBody(scope));
+// Those on a node also say when they show another feature than the one on which they were picked.
+void BRepSelection::DumpSelectingScope(const Shown& shown) {
+  QORISpecObject_var feature = FeatureOf(shown.scope), picked = GetPickedFeature();
+  if (shown.node && !(picked == feature))
+    WriteLine("_selectingFeature : ", Named{picked}, " !=  selectingScope Feature : ", Named{feature});
+  WriteLine(shown.node ? "selectingScope  : *" : "_selectingScope   : *", shown.scope->GetBrpEle(), " <",
+            ActivityOf(shown.scope), shown.node ? "> , feature : " : "> , feature :", Named{feature},
+            " , body : ", TagOfBody(shown.scope));
   Write(comment, "selectingFeature : ");
   QORMfBRepDump::DumpFTR(feature, 1);
   Write(endl);
@@ -105,11 +109,15 @@ void BRepSelection::DumpBlock(int kind) {
   Shown shown(*this);
   auto address = [](QORBaseUnknown* object) { return static_cast<const void*>(object); };
   if (hasTitle) Write(endl, yellow, enter, green, title, endl);
-  WriteLine(pink, "-> ", WordOfSelection(shown.type), white, " {", GetImpl()->IsA(), ",", address(GetImpl()), "}");
-  if (shown.node)
+  Write(comment, pink, "-> ", WordOfSelection(shown.type), white);
+  const char* name = GetImpl()->IsA();
+  if (shown.node) {
+    Write(" {", name, ",", address(GetImpl()), "}", endl);
     DumpBearer(shown.node);
-  else
+  } else {
+    Write(" <", name, ",", name, "> {", address(Self()), ",", address(GetImpl()), "}", endl);
     DumpNodes();
+  }
   WriteLine("_valid : ", int(shown.isValid), ", _BRepElementType : ", shown.type,
             ", _selectorR : ", static_cast<const void*>(selector.get()),
             " , _NamingContext : ", address(static_cast<const QORBaseUnknown_var&>(part)));
@@ -118,11 +126,13 @@ void BRepSelection::DumpBlock(int kind) {
   else if (shown.node && shown.scope == shown.node->GetCreatingScope())
     WriteLine("_selectingScope == creatingScope");
   else
-    DumpSelectingScope(shown.scope, shown.node ? "selectingScope  : *" : "_selectingScope   : *");
-  if (shown.cell)
-    WriteLine("_selectingCell  : ", QORMfGetTag(shown.cell), " <", shown.cell->IsA(), ",", shown.cell->GetImpl()->IsA(),
+    DumpSelectingScope(shown);
+  if (shown.cell) {
+    QORBaseUnknown_var behind = shown.cell->GetImpl();
+    if (!shown.node) behind = shown.cell->geometry();
+    WriteLine("_selectingCell  : ", QORMfGetTag(shown.cell), " <", shown.cell->IsA(), ",", behind ? behind->IsA() : "",
               ">");
-  else
+  } else
     WriteLine(shown.node ? "selectingCell  : NULL " : "_selectingCell  : NULL ");
   if (shown.node) DumpNodes();
   if (cells.Size()) {

@@ -198,6 +198,8 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
   virtual QORISpecObject_var GetFeatureOfFactory() = 0;  // new features go where this one lies
   virtual std::span<const Featurization> Featurizations() = 0;
 
+  virtual QORISpecObject_var GetPickedFeature() { return nullptr; }  // when it is remembered beside the scope
+
   bool valid = true;
   QORMfBRepAccessElementType type;
   QORBaseUnknown_ARH part;
@@ -214,6 +216,7 @@ class BRepSelection : public qor::Answers<QORImplementationAdapter, QORIBRepAcce
   struct Shown;
   void DumpLine(int kind);
   void DumpBlock(int kind);
+  void DumpSelectingScope(const Shown& shown);
   void DumpNodes();
 };
 

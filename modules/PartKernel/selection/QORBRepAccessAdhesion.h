@@ -68,6 +68,8 @@ class QORBRepAccessAdhesion
   QORISpecObject_var GetFeatureOfFactory() override;
   std::span<const Featurization> Featurizations() override;
 
+  QORISpecObject_var GetPickedFeature() override { return selectingFeature; }
+
  private:
   QORBrpScope* ChooseScope();
   QORListPtrQORIBRepAccess Select(const QORListPtrQORBrpObject& selected, QORBrpScope* scope);

@@ -173,6 +173,14 @@ QORListValQORBaseUnknown_var QORBRepAccessImpl::ResolveBRep(QORBrpScope* scope, 
   return accesses;
 }
 
+QORListValQORBaseUnknown_var QORBRepAccessImpl::ResolveCells(QORBrpScope* scope, int) {
+  return BRepSelection::ResolveCells(scope, SelectorMode::Usual);
+}
+
+QORListValQORBaseUnknown_var QORBRepAccessImpl::ResolveSupportCells(QORBrpScope* scope, QORRawCollint& counts, int) {
+  return BRepSelection::ResolveSupportCells(scope, counts, SelectorMode::Usual);
+}
+
 // --- History ---
 
 QORISpecObject_var QORBRepAccessImpl::GetInitialFeature(QORMfNodeReportType reportType) {

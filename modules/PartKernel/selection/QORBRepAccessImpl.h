@@ -24,7 +24,8 @@ class QORBRepAccessImpl : public BRepSelection {
   QORBrpScope* GetSelectingScope() override;
   void SetSelectingScope(QORBrpScope* scope) override;
   using BRepSelection::GetNecessaryFeatures, BRepSelection::GetSelector, BRepSelection::IsImpactedBy,
-      BRepSelection::ResolveBRep, BRepSelection::ResolveNodeAccesses;
+      BRepSelection::ResolveBRep, BRepSelection::ResolveCells, BRepSelection::ResolveNodeAccesses,
+      BRepSelection::ResolveSupportCells;
   QORReportSelect* GetSelector(int mode) override;
   void SetSelector(QORReportSelect* selector) override;
   int IsImpactedBy(const QORISpecObject_var& feature, int mode) override;
@@ -32,7 +33,10 @@ class QORBRepAccessImpl : public BRepSelection {
 
   QORListValQORBaseUnknown_var ResolveNodeAccesses() override;
   QORListValQORBaseUnknown_var ResolveAccesses();  // the selections on its nodes, empty ones too
+  // These find the element as it was picked, whatever the mode.
   QORListValQORBaseUnknown_var ResolveBRep(QORBrpScope* scope, int mode) override;
+  QORListValQORBaseUnknown_var ResolveCells(QORBrpScope* scope, int mode) override;
+  QORListValQORBaseUnknown_var ResolveSupportCells(QORBrpScope* scope, QORRawCollint& counts, int mode) override;
   QORISpecObject_var GetLastFeature() override;
   QORISpecObject_var GetInitialFeature(QORMfNodeReportType reportType) override;
   QORISpecObject_var GetInitialFeature() override;

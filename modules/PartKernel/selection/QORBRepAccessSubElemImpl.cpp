@@ -144,8 +144,8 @@ void QORBRepAccessSubElemImpl::DumpBlock(int mode) {
   constexpr const char* title = "--- Dump Objet de selection Sous Element -----------";
   auto address = [](QORBaseUnknown* object) { return static_cast<const void*>(object); };
   Out() << yellow << enter << green << title << endl;
-  Out() << comment << pink << "-> Sous Element " << white << " <" << ClassName() << "," << GetImpl()->IsA() << "> {"
-        << address(Self()) << "," << address(GetImpl()) << "}" << endl;
+  Out() << comment << pink << "-> Sous Element " << white << " <" << GetImpl()->IsA() << "," << GetImpl()->IsA()
+        << "> {" << address(Self()) << "," << address(GetImpl()) << "}" << endl;
   Out() << comment << "_valid : " << int(valid) << " , _rsur : " << address(face->GetImpl()) << endl;
   if (QORIDump_var dump = face) dump->Dump(-1 - mode);
   QORMfBRepDump::DumpGeometry(QORBaseUnknown_var(GetImpl()));

@@ -321,11 +321,14 @@ TEST_F(NamingDumps, TellWhatCannotBeFound) {
 }
 
 TEST_F(NamingDumps, DescribeSelectionsWhole) {
+  Written written;
+  QORIDump_var(scope->GetNode(7))->Dump(DumpLevel::BlockWithoutTitle);  // picked nowhere yet
+  EXPECT_NE(written.Take().find("_selectingFeature : *** Null Pointer ***  !=  selectingScope Feature : Solid.3 "),
+            std::string::npos);
   QORBody_var solid = QORMfBRepUtils::GetBodyOfScope(scope);
   QORIBRepAccess_var face, round;
   for (const QORCell_var& cell : solid->cells(2))
     (QORCylinder_var(cell->geometry()) ? round : face) = QORMfBRepUtils::GetBRepAccess(cell, scope, 0);
-  Written written;
   auto dump = [&](const QORIBRepAccess_var& selection, int level) {
     QORIDump_var(selection)->Dump(level);
     return written.Take();
@@ -355,12 +358,12 @@ TEST_F(NamingDumps, DescribeSelectionsWhole) {
   EXPECT_EQ(dump(edge, DumpLevel::BlockWithoutLabel),
             "\n"
             "+ --- Dump Objet de selection -----------\n"
-            ". -> REdge {QORREdgeImpl,0x}\n"
+            ". -> REdge <QORREdgeImpl,QORREdgeImpl> {0x,0x}\n"
             ".  _nodes (2) : [*,*]\n"
             ". _valid : 1, _BRepElementType : 1, _selectorR : 0x , _NamingContext : 0x\n"
-            ". _selectingScope   : * <Actif> , feature : Solid.3 (#,Cut_ResultOUT)  , body : \n"
+            ". _selectingScope   : * <Actif> , feature :Solid.3 (#,Cut_ResultOUT)  , body : \n"
             ". selectingFeature : Solid.3 (#,Cut_ResultOUT)  ----------------------> Part/Body/Cut/Solid.3 <---\n"
-            ". _selectingCell  :  <QORZRKEdge,QORZRKEdge>\n"
+            ". _selectingCell  :  <QORZRKEdge,QORZRKEdgeLine>\n"
             ". _cells (0)\n"
             ". delegue au QORGeometry : , adhere a [QORLine,QORCurve]\n"
             ".  line : o(   0.000,   0.000,  20.000)  v(   0.000,   1.000,   0.000)\n"
@@ -371,7 +374,7 @@ TEST_F(NamingDumps, DescribeSelectionsWhole) {
             "(#,Cut_ResultOUT)  ----------------------> Part/Body/Cut/Solid.3 <---] \n");
   EXPECT_EQ(dump(axis, DumpLevel::Block),
             "+ --- Dump Objet de selection Sous Element -----------\n"
-            ". -> Sous Element  <QORBRepAccessSubElemImpl,QORAxisImpl> {0x,0x}\n"
+            ". -> Sous Element  <QORAxisImpl,QORAxisImpl> {0x,0x}\n"
             ". _valid : 1 , _rsur : 0x\n"
             ". -> RSur {QORBrpObject,0x}\n"
             ".    node * <Modification>  [ 1 QORZRKFace,tag ]\n"
