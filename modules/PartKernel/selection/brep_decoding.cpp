@@ -85,7 +85,7 @@ Access Decode(const Attempts* attempts, const QORCell_var& cell, QORBrpScope* sc
     if (dimension >= 0 && dimension <= 2) access = Try((*attempts)[dimension], cell, scope, selectType);
   });
   if (error && QORMfBRepDump::Debug(MFDebug_Error))
-    QORMfTrace::trace << comError << "Decodage KO " << error->GetFile() << " " << error->GetLine() << endl;
+    QORMfTrace::trace << comError << "Decodage KO  (" << error->GetFile() << " @" << error->GetLine() << ")" << endl;
   Flush(error);
   Dump(access);
   return access;

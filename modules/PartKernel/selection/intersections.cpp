@@ -11,11 +11,12 @@ using Utils = QORMfBRepUtils;
 
 // What became of a node of the shape lies in the scope under another one.
 static bool ComesFrom(QORBrpObject* node, const QORIGeometricalElement_var& shape) {
+  MfAssert(shape->GetScope(), "scope");  // without a result, ancestors anywhere would count
   QORIBRepAccess_var access = Utils::AsBRepAccess(node);
   QORListPtrQORIBRepAccess ancestors;
   if (access) ancestors = access->ListAncestorAccesses(shape, 0);
   for (QORIBRepAccess* ancestor : ancestors) ancestor->Release();
-  return ancestors.Size() || (shape->GetScope() && QORMfBRepResolve::IsInScope(node, shape->GetScope()));
+  return ancestors.Size() || QORMfBRepResolve::IsInScope(node, shape->GetScope());
 }
 
 void QORMfBRepResolve::ResolveGNIntersection(const QORISpecObject_var& shape1, const QORISpecObject_var& shape2,

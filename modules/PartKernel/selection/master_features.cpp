@@ -19,12 +19,13 @@ void QORMfBRepResolve::GetCreatingScopes(Objects& faces, Scopes& scopes) {
   for (QORIBRepAccess_var face : faces) scopes.Append(face ? face->GetCreatingScope() : nullptr);
 }
 
-// All pairs in which the scope lists the face's node.
+// All pairs in which the scope lists the face's node. Former results of features have neither scopes nor faces.
 void QORMfBRepResolve::SearchRSursPosition(Scopes& scopes, Objects& faces, QORRawCollint& scopePositions,
                                            QORRawCollint& facePositions) {
   for (int i = 1; i <= scopes.Size(); ++i)
     for (int j = 1; scopes[i] && j <= faces.Size(); ++j) {
-      if (!QORIBRepAccess_var(faces[j])->IsInScope(scopes[i])) continue;
+      QORIBRepAccess_var face = faces[j];
+      if (!face || !face->IsInScope(scopes[i])) continue;
       scopePositions.Append(i);
       facePositions.Append(j);
     }
