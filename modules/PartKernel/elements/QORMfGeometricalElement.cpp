@@ -144,13 +144,11 @@ void AddNodes(const QORBody_var& body, std::vector<NewNode>& nodes) {
   }
 }
 
-void CreateNodes(QORBrpScope& scope, const std::vector<NewNode>& nodes) {
-  for (const NewNode& wanted : nodes) {
-    QORBrpObject* node = scope.CreateNode();
-    node->SetModificationNode(0);
-    if (wanted.object) node->SetAssociatedObjects({wanted.object});
-    if (!wanted.name.IsNull()) node->CreateInfo()->SetLabel(wanted.name);
-  }
+void CreateNode(QORBrpScope& scope, const NewNode& wanted) {
+  QORBrpObject* node = scope.CreateNode();
+  node->SetModificationNode(0);
+  if (wanted.object) node->SetAssociatedObjects({wanted.object});
+  if (!wanted.name.IsNull()) node->CreateInfo()->SetLabel(wanted.name);
 }
 }  // namespace
 
@@ -170,10 +168,12 @@ QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(QORListValQORBaseUnkno
       hasBody = hasBody || body;
     }
   QORBrpScope* scope = CreateScope(results);
-  CreateNodes(*scope, nodes);
-  TraceScope("*** Create Scope *** ", GetImpl(), scope);
-  CheckNames(GetImpl(), scope);
+  for (const NewNode& node : nodes) {
+    CreateNode(*scope, node);
+    TraceScope("*** Create Scope *** ", GetImpl(), scope);
+  }
   if (hasBody) QORIProperty_var(GetImpl())->define_property("FromArtToShape", CORBAAny(short(1)));
+  CheckNames(GetImpl(), scope);
   return scope;
 }
 
@@ -189,7 +189,6 @@ QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(QORListValQORBaseUnkno
   MfAssert(body, "!!body");
   MfAssert(!GetScope(), "!oldScope");
   MfAssert(userCells.Size() == userKeys.Size(), "nbGNUserCells == nbUserKeys");
-  NeedGraph();
   CellNames names(body);
   MfAssert(names.cells.Size(), "!!nbCells");
 
@@ -201,7 +200,7 @@ QORBrpScope* QORMfGeometricalElement::CreateScopeAndNodes(QORListValQORBaseUnkno
   }
   QORListValQORBaseUnknown_var results{body};
   QORBrpScope* scope = CreateScope(&results);
-  CreateNodes(*scope, nodes);
+  for (const NewNode& node : nodes) CreateNode(*scope, node);
   TraceScope("*** Create Scope *** ", GetImpl(), scope);
   CheckNames(GetImpl(), scope);
   return scope;

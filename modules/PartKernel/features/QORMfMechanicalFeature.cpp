@@ -93,6 +93,13 @@ void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycl
 
 // --- Removal ---
 
+// Whether people work on it, or on something in it.
+static bool IsWorkedOn(const QORISpecObject_var& feature, const QORIPrtPart_var& part) {
+  QORISpecObject_var at = part ? part->GetCurrentFeature() : nullptr;
+  while (at && !(at == feature)) at = at->GetFather();
+  return bool(at);
+}
+
 // Where people go on who worked on the feature: behind the one before it, else in the body.
 static QORISpecObject_var PlaceOf(const QORISpecObject_var& feature) {
   QORIShapeFeatureBody_var member = feature;
@@ -105,7 +112,7 @@ static QORISpecObject_var PlaceOf(const QORISpecObject_var& feature) {
 void QORMfMechanicalFeature::remove(int closing) {
   QORISpecObject_var self = GetImpl();
   if (!closing) {
-    if (QORIPrtPart_var part = GetPart(); part && part->GetCurrentFeature() == self)
+    if (QORIPrtPart_var part = GetPart(); IsWorkedOn(self, part))
       QORIPrtManagement_var(part)->SetCurrentFeature(PlaceOf(self));
     if (QORIPrtProceduralView_var chain = QORIMechanicalTool_var(GetFather()) ? self : nullptr)
       chain->ExtractFromProceduralView();

@@ -29,6 +29,7 @@
 #include "PartKernel/selection/face_keywords.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
 #include "PartKernel/tests/forms.h"
+#include "features/LifeCycleObject.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORINewDescendants.h"
 #include "features/QORIProperty.h"
@@ -520,6 +521,10 @@ TEST_F(WholePart, PlacesBodiesAndSets) {
 
   for (auto& [text, work] : refusals) EXPECT_EQ(TextOfError<QORMfErrInternalError>(work), text);
   EXPECT_EQ(Face()->GetBodyForExternalReferences(), next);
+
+  management->SetCurrentFeature(cube);
+  LifeCycleObject_var(body)->remove(0);
+  EXPECT_EQ(Face()->GetCurrentFeature(), mainBody) << "work goes on there when a body goes with what was worked on";
 }
 
 TEST_F(WholePart, KeepsChildrenInFamilies) {
