@@ -290,6 +290,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   static QORISpecObject_var MasterOf(const QORISpecObject_var& feature);  // of a result the shape feature that made it
   QORIMfSuperBRepFeature_var NeedSuperBRep();                             // raises an error when there is none
   void Trace(unsigned long mask, const char* text, std::source_location at = std::source_location::current()) const;
+  [[noreturn]] void TraceAndRaise(QORError* error, std::source_location at = std::source_location::current()) const;
 
   QORBrpScope* FindScope();
   QORBrpScope* ReplaceScope();                             // by a new one

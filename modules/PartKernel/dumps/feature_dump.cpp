@@ -181,10 +181,12 @@ static Feature DumpLinks(const QORISpecAttrAccess_var& access, QORISpecAttrKey* 
 
 void QORMfBRepDump::DumpAttr(QORISpecAttrKey* key, const QORISpecObject_var& owner) {
   Guarded("DumpAttr", [&] {
-    if (!key) return Write(yellow, " *** WARNING ***  attribut Support Invalide ", endl);
-    Write(comment, "   --> ", key->GetName(), " [", Named{owner}, "]");
+    if (key)
+      Write(comment, "   --> ", key->GetName(), " [", Named{owner}, "]");
+    else
+      Write(yellow, " *** WARNING ***  attribut Support Invalide ", endl);
     QORISpecAttrAccess_var access = owner;
-    if (!access || !access->TestAttributeValue(key))
+    if (!key || !access || !access->TestAttributeValue(key))
       Write(comment, "*** Not Valuated ***");
     else if (Feature value = DumpLinks(access, key))
       Write(" ---> : ", Named{value});

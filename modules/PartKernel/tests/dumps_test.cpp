@@ -193,6 +193,8 @@ TEST(Dumps, TellWhichObjectIsMeant) {
       {[&] { error.Print(); },
        "*** ERROR *** . QORMfErrInternalError (why)\n*** ERROR *** .  (QORMfErrInternalError) : Internal Error in "
        "Mechanical Modeler.\n*** ERROR *** . (Pad.cpp @12)\n\n\n"},
+      {[&] { Dump::DumpAttr(nullptr, block); },
+       " *** WARNING ***  attribut Support Invalide \n. *** Not Valuated ***\n"},
       {[&] { Dump::DumpINTS("All", {}); }, ". All : *** Empty ***\n"},
       {[&] {
          Dump::DumpINTS("All", {7, 5});
