@@ -2,7 +2,6 @@
 
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
-#include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
@@ -71,9 +70,8 @@ int QORMfGeomElemGeometryAccess::GetBReps(const Element& viewer, Objects& found)
   if (scopes.Size() != 1 && scopes.Size() != nodes.Size()) qor::Raise(new QORMfErrInternalError("nbScopes != nbNodes"));
   for (int i = 1; i <= nodes.Size(); ++i) {
     QORBrpScope* scope = scopes[scopes.Size() == 1 ? 1 : i];
-    QORCell_var cell = nodes[i]->GetAssociatedObject(1);
-    if (!cell) continue;  // geometry without a body
-    auto type = QORMfTopoServices::GetBRepAccessElementType(cell, QORMfBRepUtils::GetBodyOfScope(scope));
+    QORMfBRepAccessElementType type = QORMfBRepResolve::GetBRepAccessElementType(nodes[i], scope);
+    if (type == ElementType::NoElement) continue;  // geometry without a body
     if (auto access = QORMfBRepUtils::GetNodeBRepAccess(nodes[i], scope, type)) found.Append(access);
   }
   return found.Size();

@@ -62,8 +62,15 @@ static bool Trace(const Piece&... pieces) {
   return true;
 }
 
-static const char* KindOf(const QORBaseUnknown_var& object) {
-  return !object ? "NULL" : QORCell_var(object) ? "cell" : QORBody_var(object) ? "body" : "geometry";
+static QORUnicodeString PlaceOf(QORBrpScope* scope) {
+  if (!scope) return "NULL";
+  return QORUnicodeString(std::to_string(scope->GetAssociatedFeature()) + " " + std::to_string(scope->GetBrpEle()));
+}
+
+static QORUnicodeString KindOf(const QORBaseUnknown_var& object) {
+  if (!object) return "NULL";
+  const char* kind = QORCell_var(object) ? "cell " : QORBody_var(object) ? "body " : "geometry ";
+  return QORUnicodeString(kind + std::to_string(QORMfGetTag(object)));
 }
 
 void QORMfGeomElemProcReport::DumpBlocs(const char* title) const {
@@ -79,12 +86,24 @@ void QORMfGeomElemProcReport::DumpBlocs(const char* title) const {
     if (!bloc.operands.Size()) Trace("    Operands         : NULL");
     for (int j = 0; j < bloc.operands.Size(); ++j) {
       const QORReportAppliElt& operand = *bloc.operands.Data()[j];
-      Trace("    Operand         : ", operand.GetNumber(), " ", KindOf(operand.GetObject()), " ",
-            QORMfGetTag(operand.GetObject()));
+      Trace("    Operand         : ", PlaceOf(operand.GetScope()), " ", KindOf(operand.GetObject()));
     }
     Trace("------- fin bloc : ", i);
   }
   Trace(" DumpProcReport : ", title);
+}
+
+void QORMfGeomElemProcReport::TraceStorage(int boolOper, const QORISpecObject_var& feature,
+                                           const QORBaseUnknown_var& result) const {
+  QORIGeometricalElement_var element = feature;
+  Trace("---> StoreProcReport (BoolOper : ", boolOper, " )  this : ", QORISpecObject_var(GetImpl()), " [feature ",
+        feature, " , scope ", element ? element->GetScope() : nullptr, feature, " , body ", QORMfGetTag(result),
+        "]  <---");
+}
+
+static void TraceJournal(const QORProcReport& report) {
+  if (QORMfBRepDump::Debug(MFDebug_Report) && QORMfBRepDump::Debug(MFDebug_JournalTopo))
+    QORMfBRepDump::DumpJournalTopo(report.GetZRKJournal());
 }
 
 // --- Blocs ---
@@ -383,7 +402,10 @@ void QORMfGeomElemProcReport::Store(const QORBaseUnknown_var& result, const QORI
   QORError* error = qor::Guard([&] { name(*report, element); });
   ReleaseAccesses(feature);
   if (error) {
-    if (QORMfBRepDump::Debug(MFDebug_Error)) QORMfBRepDump::DumpERR("StoreProcReport", error);
+    if (QORMfBRepDump::Debug(MFDebug_Error)) {
+      QORMfBRepDump::DumpFTR("StoreProcReport", GetImpl());
+      QORMfBRepDump::DumpERR("StoreProcReport", error);
+    }
     qor::Raise(error);
   }
   element.Check(graph);
@@ -407,15 +429,11 @@ void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result, 
   QORISpecObject_var stored = ReportFeature(boolOper, feature);
   Store(result, stored, [&](QORProcReport& report, QORReportAppliElt& element) {
     Operands& operands = Current().operands;
-    QORIGeometricalElement_var owner = stored;
-    QORBrpScope* scope = owner ? owner->GetScope() : nullptr;
-    if (Trace("---> StoreProcReport (BoolOper : ", boolOper, " )  this : ", QORISpecObject_var(GetImpl()), " [feature ",
-              stored, " , scope ", scope, stored, " , body ", QORMfGetTag(result), "]  <---"))
-      DumpBlocs(copyMode == ReportWithoutCopies ? " NoCopy " : "");
-    if (QORMfBRepDump::Debug(MFDebug_Report) && QORMfBRepDump::Debug(MFDebug_JournalTopo))
-      QORMfBRepDump::DumpJournalTopo(report.GetZRKJournal());
     Operands none;
     bool isKept = copyMode == ReportWithoutCopies;
+    TraceStorage(boolOper, stored, result);
+    if (isKept && QORMfBRepDump::Debug(MFDebug_Report)) DumpBlocs(" NoCopy ");
+    TraceJournal(report);
     CheckJournal(stored, report, element, isKept ? none : operands, isKept ? operands : none);
     report.Store(&element, operands.Data(), isKept ? operands.Size() : 0);
   });
@@ -446,6 +464,8 @@ void QORMfGeomElemProcReport::StoreProcReport(const QORBaseUnknown_var& result,
   QORISpecObject_var stored = ReportFeature(boolOper, feature);
   Store(result, stored, [&](QORProcReport& report, QORReportAppliElt& element) {
     Operands none;
+    TraceStorage(boolOper, stored, result);
+    TraceJournal(report);
     CheckJournal(stored, report, element, none, operands);
     report.Store(&element, operands.Data(), operands.Size());
   });
@@ -464,12 +484,18 @@ void QORMfGeomElemProcReport::StoreReportInCopy(QORBody_var body, QORMfStoreProc
              : !versioning                  ? QORProcReport::NewNamesOfMoved
              : !versioning->GetInteger()    ? QORProcReport::NewNamesOfImport
                                             : NotAtAll;
-  Trace("---> StoreReportInCopy Copy/Paste  this : ", QORISpecObject_var(GetImpl()), " [duplicated_body ",
-        QORMfGetTag(body), " , NType ", int(naming), "] <---");
+  auto trace = [&] {
+    Trace("---> StoreReportInCopy Copy/Paste  this : ", QORISpecObject_var(GetImpl()), " [duplicated_body ",
+          QORMfGetTag(body), " , NType ", int(naming), "] <---");
+  };
   if (type == NotAtAll) {
+    trace();
+    ReleaseAccesses(GetImpl());
     CloseBloc();
     return TellOfResult(GetImpl());
   }
-  Store(body, GetImpl(),
-        [&](QORProcReport& report, QORReportAppliElt& element) { report.StoreInCopy(&element, graph, type); });
+  Store(body, GetImpl(), [&](QORProcReport& report, QORReportAppliElt& element) {
+    report.StoreInCopy(&element, graph, type);
+    trace();
+  });
 }

@@ -56,6 +56,7 @@ class QORMfGeomElemProcReport : public qor::Answers<QORMfGeometricalElement, QOR
   void OnRemoveContainer(const char*, void*, QORNotification*, void*, long);
   Bloc& Current() const;
   void DumpBlocs(const char* title) const;
+  void TraceStorage(int boolOper, const QORISpecObject_var& feature, const QORBaseUnknown_var& result) const;
 
   std::unique_ptr<QORReportAppliElt> MakeOperand(const QORBaseUnknown_var& object, const QORUnicodeString& key,
                                                  const QORBaseUnknown_var& body, const QORISpecObject_var& feature);

@@ -10,6 +10,7 @@
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/elements/QORMf3DGeometricalElement.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIDatumFactory.h"
@@ -18,6 +19,7 @@
 #include "PartKernel/interfaces/QORIMfProcReport.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/face_keywords.h"
+#include "PartKernel/testing/Written.h"
 #include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORICompoundContainer.h"
@@ -213,6 +215,34 @@ TEST_F(Elements, ReportsNestAsDeepAsAsked) {
   EXPECT_TRUE(report->GetCurrentProcReport());
   other.reset();
   EXPECT_FALSE(report->GetCurrentProcReport());
+}
+
+TEST_F(Elements, ReportsTellWhatGoesIntoThem) {
+  QORIMfProcReport_var report = block;
+  QORBody_var body = Element(block)->GetBodyResult();
+  QORCell_var face = body->cells(2).Next();
+  Written written;
+  QORMfBRepDump::ForceDebug(MFDebug_Report);
+  report->CreateProcReport({face}, {MfKeyNone}, 0, nullptr);
+  report->StoreProcReport(body, {}, {}, 0, nullptr);
+  QORMfBRepDump::RazDebug();
+  EXPECT_EQ(
+      written.Take(),
+      "---> CreateProcReport (BoolOper : 0 )  this : Block (#)  <---\n"
+      " DumpProcReport :  feature : Block (#) \n"
+      "NbProcReportBloc : 1\n"
+      "CurrentProcReportBloc_ : 1\n"
+      "------- debut bloc : 0 -----------\n"
+      "    bloc             : 0x\n"
+      "    CurentProcReport : 0x\n"
+      "    nbOperands       : 1\n"
+      "    Operand         : NULL cell " +
+          std::to_string(QORMfGetTag(face)) +
+          "\n"
+          "------- fin bloc : 0\n"
+          " DumpProcReport : \n"
+          "---> StoreProcReport (BoolOper : 0 )  this : Block (#)  [feature Block (#)  , scope  (*,0x) Block (#)  "
+          ", body ]  <---\n");
 }
 
 // --- What elements present themselves as ---
