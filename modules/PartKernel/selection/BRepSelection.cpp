@@ -49,16 +49,16 @@ void BRepSelection::Forget() {
 }
 
 // A scope that somebody gave to an invalid selection is what makes it valid
-// again: it stays.
+// again: it stays. The trace names the node only of a valid selection.
 void BRepSelection::SetValid(int now) {
   if (now == int(valid) || (now != 0 && now != 1)) return;
+  bool losesNode = !now && GetBrpObject();
+  if (losesNode) Trace("Swap Validity  FALSE (Raz Donnees Caches)");
   QORBrpScope* given = now ? selectingScope : nullptr;
   valid = now;
   Forget();
   selectingScope = given;
-  Trace(now              ? "Swap Validity TRUE"
-        : GetBrpObject() ? "Swap Validity  FALSE (Raz Donnees Caches)"
-                         : "Swap Validity FALSE");
+  if (!losesNode) Trace(now ? "Swap Validity TRUE" : "Swap Validity FALSE");
 }
 
 void BRepSelection::Trace(const char* event, QORBrpScope* scope) {

@@ -228,12 +228,17 @@ static QORMfNodeReportType TypeOf(QORBrpObject* node) { return Resolve::GetRepor
 
 namespace {
 // Those of former results do not count.
+QORListPtrQORBrpObject Children(QORBrpObject* node) {
+  QORListPtrQORBrpObject children;
+  for (int i = 1; i <= node->GetNbChildren(); ++i)
+    if (QORBrpObject* child = node->GetChild(i); !child->GetCreatingScope()->IsPassive()) children.Append(child);
+  return children;
+}
+
 QORListPtrQORBrpObject Children(QORBrpObject* node, QORMfNodeReportType type) {
   QORListPtrQORBrpObject children;
-  for (int i = 1; i <= node->GetNbChildren(); ++i) {
-    QORBrpObject* child = node->GetChild(i);
-    if (TypeOf(child) == type && !child->GetCreatingScope()->IsPassive()) children.Append(child);
-  }
+  for (QORBrpObject* child : Children(node))
+    if (TypeOf(child) == type) children.Append(child);
   return children;
 }
 
@@ -253,7 +258,7 @@ class Frontier {
   void Descend(QORBrpObject* node) {
     if (!seen.insert(node).second) return;
     for (QORBrpObject* child : Children(node, type)) Descend(child);
-    if (!node->GetNbChildren()) nodes.Append(node);
+    if (!Children(node).Size()) nodes.Append(node);
   }
 
   QORListPtrQORBrpObject nodes;

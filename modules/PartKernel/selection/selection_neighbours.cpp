@@ -91,7 +91,7 @@ constexpr Way waysToCells[][3] = {
 struct Selected {  // as what the cells are selected; without a type the
                    // selection answers with its own
 
-  enum { No, Nodes, Self, Cells } from;
+  enum { No, Nodes, Self, AsItIs, Cells } from;
 
   QORMfBRepAccessElementType type = NoElement, otherwise = NoElement;
 };
@@ -101,7 +101,7 @@ constexpr Selected waysToAccesses[][3] = {
     {{Selected::Cells, Vertex}, {Selected::Self}, {Selected::Nodes}},
     {{Selected::Self}, {Selected::Cells, Edge}, {Selected::Nodes}},
     {{Selected::Cells, Vertex}, {Selected::Self}, {Selected::Cells, Face}},
-    {{Selected::Self}, {Selected::Cells, WireEdge}, {Selected::No}},
+    {{Selected::AsItIs}, {Selected::Cells, WireEdge}, {Selected::No}},
     {{Selected::No}, {Selected::No}, {Selected::No}},
     {{Selected::Self}, {Selected::Cells, WireEdge}, {Selected::No}},
 };
@@ -141,6 +141,7 @@ Objects BRepSelection::ResolveAccessesOfDimension(QORBrpScope* scope, int dimens
   Selected way = Find(waysToAccesses, GetBRepElementType(), dimension);
   if (way.from == Selected::Nodes) return ResolveNodeAccesses(scope, mode);
   if (way.from == Selected::Self) return ResolveBRep(scope, mode);
+  if (way.from == Selected::AsItIs) return {Self()};
   Objects found;
   if (way.from == Selected::No) return found;
   for (auto& cell : ResolveCellsOfDimension(scope, dimension, mode)) {

@@ -9,6 +9,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
@@ -19,6 +20,7 @@
 #include "PartKernel/selection/QORBRepAccessImpl.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/QORNamingPart.h"
+#include "PartKernel/testing/Written.h"
 #include "PartKernel/tests/forms.h"
 #include "features/CORBAAny.h"
 #include "features/QORIAlias.h"
@@ -30,6 +32,7 @@
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
 #include "geometry/QORTopBodyTools.h"
+#include "naming/QORBrpGraph.h"
 
 using Topology = QORMfTopoServices;
 using Objects = QORListValQORBaseUnknown_var;
@@ -119,6 +122,22 @@ TEST_F(PickedCells, AreEqualOnTheSameCell) {
     }
   EXPECT_FALSE(selections[0]->IsSame(nullptr));
   EXPECT_FALSE(selections[0] == part);
+}
+
+TEST_F(PickedCells, AreToldInTheTraceWhenTheyLoseTheirNode) {
+  QORIBRepAccess_var face = SelectAll()[0];
+  QORIBRepAccess* selection = face;
+  Written written;
+  QORMfBRepDump::ForceDebug(MFDebug_InitSelect);
+  selection->SetValid(0);
+  selection->SetValid(1);
+  Scope()->GetGraph()->DeleteScope(selection->GetCreatingScope());
+  EXPECT_TRUE(selection->IsNull());
+  QORMfBRepDump::RazDebug();
+  EXPECT_EQ(written.Take(),
+            " --> Swap Validity  FALSE (Raz Donnees Caches) :  (*,0x) \n"
+            " --> Swap Validity TRUE :  (*,0x) \n"
+            " --> Swap Validity  FALSE (Raz Donnees Caches) :  (*,0x) \n");
 }
 
 // Selections themselves follow only what an update leaves alone. Stored ones are found again in the new result.
