@@ -9,6 +9,7 @@
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIMfPointOnEdge.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "PartKernel/selection/brep_labels.h"
 #include "features/QORIDescendants.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORPlane.h"
@@ -193,4 +194,72 @@ TEST_F(PointsAndPlanes, FacesAndEdgesComeFromWhatMadeThem) {
   EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { QORFCreateEasyFsur(pad, "ExtrudedFrom"); }), "Invalid keyword");
   EXPECT_EQ(TextOfError<QORMfErrAssertFailed>([&] { QORFCreateEasyFsur(pad, QORIMfBRep_var()); }), "!!brep");
   EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] { QORFCreateEasyFedge(top, nullptr); }), "Second support not found");
+}
+
+// Whoever knows what made a face, an edge or a vertex needs no selection.
+TEST_F(PointsAndPlanes, CellsComeFromFeaturesAndKeywords) {
+  Feature sketch = Rectangle(0, 0, 100, 60), pad = Shape("Pad", sketch, 20);
+  Update();
+  QORListValQORISpecObject_var lines = qor::ChildrenOf(sketch, "QORI2DGeomReport");
+  Feature front = lines[1], right = lines[2];
+  const QORUnicodeString side = "ExtrudedFrom", top = "Top";
+  QORUnicodeString frontLabel;
+  QORBuildSketchEtiquette(front, {}, frontLabel);
+  Feature fillet = Workpiece::DressUp("Fillet", pad, EdgeOf(FaceOf(pad, 0, front), FaceOf(pad, 0, right)), 5);
+  Update();
+  auto faceOn = [&](const Feature& line) -> QORIMfBRep_var {
+    return factory->CreateFsurOnElement(pad, side, line, nullptr);
+  };
+  QORIMfBRep_var edge = factory->CreateFedgeBetweenFaces(pad, side, front, pad, side, right, nullptr);
+
+  const Place frontPlace = PlaceAt(2, {0, 0, 0, 100, 0, 20}), upperEdge = PlaceAt(1, {0, 0, 20, 100, 0, 20}),
+              cutFront = PlaceAt(2, {0, 0, 0, 95, 0, 20}), round = PlaceAt(2, {95, 0, 0, 100, 5, 20});
+
+  const struct {
+    const char* what;
+    Feature made;
+    const char* type;
+    Place place;
+  } cases[] = {
+      {"syntax", factory->CreateFsurFromSyntax(pad, side, frontLabel, nullptr), "FeatureFSUR", frontPlace},
+      {"profile", factory->CreateExtrudedFromFsur(front, nullptr), "FeatureFSUR", frontPlace},
+      {"relimited profile", factory->CreateExtrudedFromRsur(front, nullptr), "FeatureRSUR", frontPlace},
+      {"keyword", factory->CreateRsurOnKeyword(pad, top, nullptr), "FeatureRSUR", PlaceAt(2, {0, 0, 20, 100, 60, 20})},
+      {"edge", factory->CreateFedgeBetweenFaces(pad, top, nullptr, pad, side, front, nullptr), "FeatureFEDGE",
+       upperEdge},
+      {"relimited edge", factory->CreateRedgeBetweenFaces(pad, top, nullptr, pad, side, front, nullptr), "FeatureREDGE",
+       upperEdge},
+      {"one", factory->CreateFunctionalBRepFromLists({pad}, {side}, {front}, pad, nullptr), "FeatureFSUR", frontPlace},
+      {"two", factory->CreateFunctionalBRepFromLists({pad, pad}, {top, side}, {nullptr, front}, pad, nullptr),
+       "FeatureFEDGE", upperEdge},
+      {"three",
+       factory->CreateFunctionalBRepFromLists({pad, pad, pad}, {top, side, side}, {nullptr, front, right}, pad,
+                                              nullptr),
+       "FeatureFVERTEX", PlaceAt(0, {100, 0, 20, 100, 0, 20})},
+      {"one relimited", factory->CreateRelimitedBRepFromLists({pad}, {side}, {front}, fillet, nullptr), "FeatureRSUR",
+       cutFront},
+      {"two relimited",
+       factory->CreateRelimitedBRepFromLists({pad, pad}, {top, side}, {nullptr, front}, fillet, nullptr),
+       "FeatureREDGE", PlaceAt(1, {0, 0, 20, 95, 0, 20})},
+      {"round", factory->CreateContextualFsur(fillet, edge, nullptr), "FeatureFSUR", round},
+      {"round relimited", factory->CreateContextualRsur(fillet, edge, nullptr), "FeatureRSUR", round},
+      {"round between", factory->CreateContextualFaceFaceFsur(fillet, faceOn(front), faceOn(right), nullptr),
+       "FeatureFSUR", round},
+  };
+
+  for (auto& [what, made, type, place] : cases) {
+    SCOPED_TRACE(what);
+    ASSERT_TRUE(made);
+    EXPECT_EQ(made->GetType(), type);
+    EXPECT_EQ(ErrorOn(made), "");
+    EXPECT_EQ(PlacesOf(made, nullptr), Places{place});
+  }
+  EXPECT_FALSE(factory->CreateExtrudedFromFsur(pad, nullptr));
+  EXPECT_EQ(TextOfError<QORMfErrImpossibleOperation>([&] {
+              factory->CreateRelimitedBRepFromLists({pad, pad, pad}, {top, side, side}, {nullptr, front, right}, pad,
+                                                    nullptr);
+            }),
+            "feature RVertex !!");
+  QORIMfBRep_var unsupported = factory->CreateRsurFromLabel(FaceOf(pad, 0, front).c_str(), nullptr, nullptr);
+  EXPECT_FALSE(unsupported->GetSupport());
 }

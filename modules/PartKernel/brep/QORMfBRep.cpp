@@ -359,28 +359,24 @@ void QORMfBRep::ReleaseSelector(QORReportSelect* selector) {
 }
 
 QORMfBRep::UsedSelector::UsedSelector(QORMfBRep& feature, const QORBrpScope* scope, std::source_location at)
-    : feature(feature), at(at) {
-  QORError* error = qor::Guard([&] {
-    bool isKept =
-        feature.usedSelector && scope == feature.usedScope && QORMfGetDiezele(feature.GetLabel()) == feature.usedLabel;
-    selector = isKept ? feature.usedSelector.get() : feature.GetSelector();
-  });
-  if (error) feature.TraceAndRaise(error, at);
+    : feature(feature), traced(feature, at) {
+  bool isKept =
+      feature.usedSelector && scope == feature.usedScope && QORMfGetDiezele(feature.GetLabel()) == feature.usedLabel;
+  selector = isKept ? feature.usedSelector.get() : feature.GetSelector();
 }
 
-QORMfBRep::UsedSelector::~UsedSelector() {
-  feature.ReleaseSelector(selector);
+QORMfBRep::UsedSelector::~UsedSelector() { feature.ReleaseSelector(selector); }
+
+QORMfBRep::TracedErrors::~TracedErrors() {
   if (std::uncaught_exceptions() > errorsBefore) feature.Trace(MFDebug_Error, "*** ERROR *** ", at);
 }
 
 QORUnicodeString QORMfBRep::GetExtendedLabel() { return QORMfBRepResolve::GetExtendedLabel(UsedSelector(*this)); }
 
 void QORMfBRep::SetExtendedLabel(const QORUnicodeString& label) {
-  QORError* error = qor::Guard([&] {
-    std::unique_ptr<QORReportSelect> selector(QORMfBRepResolve::GetSelector(label));
-    SetLabel(QORMfBRepResolve::GetSpecLabel(selector.get(), GetFeatContainer()));
-  });
-  if (error) TraceAndRaise(error);
+  TracedErrors traced(*this);
+  std::unique_ptr<QORReportSelect> selector(QORMfBRepResolve::GetSelector(label));
+  SetLabel(QORMfBRepResolve::GetSpecLabel(selector.get(), GetFeatContainer()));
 }
 
 QORIMfBRepFactory_var QORMfBRep::NeedFactory() const {
@@ -395,9 +391,4 @@ void QORMfBRep::Trace(unsigned long mask, const char* text, std::source_location
   QORMfBRepDump::DumpFTR(GetImpl(), 0);
   if (mask & MFDebug_Error) QORMfTrace::trace << "  (" << at.file_name() << " @" << int(at.line()) << ")";
   QORMfTrace::trace << endl;
-}
-
-void QORMfBRep::TraceAndRaise(QORError* error, std::source_location at) const {
-  Trace(MFDebug_Error, "*** ERROR *** ", at);
-  qor::Raise(error);
 }

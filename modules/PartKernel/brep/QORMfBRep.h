@@ -254,7 +254,22 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
       FeaturizeForms::FeaturizeR, FeaturizeForms::FeaturizeWire;
 
  protected:
-  // Some selector of this feature, given back however its use ends. Errors that leave meanwhile are traced.
+  // Errors that leave the block are traced.
+  class TracedErrors {
+   public:
+    explicit TracedErrors(const QORMfBRep& feature, std::source_location at = std::source_location::current())
+        : feature(feature), at(at) {}
+
+    TracedErrors(const TracedErrors&) = delete;
+    ~TracedErrors();
+
+   private:
+    const QORMfBRep& feature;
+    std::source_location at;
+    int errorsBefore = std::uncaught_exceptions();
+  };
+
+  // Some selector of this feature, given back however its use ends.
   class UsedSelector {
    public:
     explicit UsedSelector(QORMfBRep& feature, const QORBrpScope* scope = nullptr,
@@ -266,8 +281,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
 
    private:
     QORMfBRep& feature;
-    std::source_location at;
-    int errorsBefore = std::uncaught_exceptions();
+    TracedErrors traced;
     QORReportSelect* selector;
   };
 
@@ -290,7 +304,6 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   static QORISpecObject_var MasterOf(const QORISpecObject_var& feature);  // of a result the shape feature that made it
   QORIMfSuperBRepFeature_var NeedSuperBRep();                             // raises an error when there is none
   void Trace(unsigned long mask, const char* text, std::source_location at = std::source_location::current()) const;
-  [[noreturn]] void TraceAndRaise(QORError* error, std::source_location at = std::source_location::current()) const;
 
   QORBrpScope* FindScope();
   QORBrpScope* ReplaceScope();                             // by a new one

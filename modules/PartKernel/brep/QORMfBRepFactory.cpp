@@ -220,11 +220,11 @@ template <class Characteristic>
 QORIMfBRep_var QORMfBRepFactory::CreateSubElement(Text type, const Kind& ofFace, Selection selection, Flags flags,
                                                   Support support) {
   MfAssert(IsGiven(selection), "!!brepSubElem");
+  NeedValid(selection, "selected brep is invalid");  // one that is not has no face any more
   qor::Var<Characteristic> carried = selection;
   QORIRSur_var face = carried ? carried->GetSupportRSur() : nullptr;
   QORBaseUnknown_var ownSupport = ofFace.findSupport(selection, support, flags);
   MfAssert(IsGiven(face), "!!brepSupport");
-  NeedValid(selection, "selected brep is invalid");
   QORISpecObject_var feature = Instantiate(type);
   MfAssert(feature, "!!MfSpec");
   PutOn(feature, CreateFromSelection(ofFace, face, BRepModes::FromFlags(flags), ownSupport));

@@ -35,6 +35,7 @@ using Resolve = QORMfBRepResolve;
 int QORMfBRep::Init(const QORUnicodeString& label, const QORBaseUnknown_var& support, QORMfBRepType type,
                     QORMfBRepBuildType bodyMode, QORMfBRepBuildError withoutBuildError,
                     QORMfBRepSupportType supportMode) {
+  TracedErrors traced(*this);
   std::unique_ptr<QORReportSelect> selector(Resolve::GetSelector(label));
   QORISpecObject_var feature = Resolve::GetSpecLabel(selector.get(), GetFeatContainer());
   return Init(feature, support, type, bodyMode, withoutBuildError, supportMode);
@@ -138,6 +139,10 @@ int QORMfBRep::Build() {
 void QORMfBRep::BuildFrom(QORBrpScope* support) {
   Found found;
   QORError* error = qor::Guard([&] { FindCells(support, found); });
+  if (error) {
+    ForgetSelector();
+    Trace(MFDebug_Error | MFDebug_ResolutionGNKO, "*** ERROR *** ");
+  }
   if (error && IsLost(error)) return Fail(error);
   if (error) {
     RemoveDelegation();
@@ -177,18 +182,12 @@ void QORMfBRep::FindCells(QORBrpScope* scope, Found& found) {
 // Names are resolved as in the level of the software that did it first.
 void QORMfBRep::FindLabel(Objects& cells) {
   Trace(MFDebug_ResolutionGN, "*** Resolution GN *** ");
-  QORError* error = qor::Guard([&] {
-    QORSoftwareConfiguration* configuration = nullptr;
-    int isCurrent = 0;
-    QORMfAlgoConfigServices::GetConfiguration(GetImpl(), configuration, isCurrent);
-    std::unique_ptr<QORSoftwareConfiguration> owned(configuration);
-    Resolve::Resolve(usedSelector.get(), usedScope, cells);
-    if (isCurrent) QORMfAlgoConfigServices::StoreConfiguration(GetImpl(), configuration);
-  });
-  if (!error) return;
-  ForgetSelector();
-  Trace(MFDebug_Error | MFDebug_ResolutionGNKO, "*** ERROR *** ");
-  qor::Raise(error);
+  QORSoftwareConfiguration* configuration = nullptr;
+  int isCurrent = 0;
+  QORMfAlgoConfigServices::GetConfiguration(GetImpl(), configuration, isCurrent);
+  std::unique_ptr<QORSoftwareConfiguration> owned(configuration);
+  Resolve::Resolve(usedSelector.get(), usedScope, cells);
+  if (isCurrent) QORMfAlgoConfigServices::StoreConfiguration(GetImpl(), configuration);
 }
 
 void QORMfBRep::ForgetSelector() {

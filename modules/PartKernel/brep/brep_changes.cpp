@@ -130,6 +130,7 @@ int QORMfBRep::IsSameSelector(const QORReportSelect* other) {
 }
 
 int QORMfBRep::IsSameLabel(const QORUnicodeString& label) {
+  TracedErrors traced(*this);
   std::unique_ptr<QORReportSelect> other(Resolve::GetSelector(label));
   return IsSameSelector(other.get());
 }

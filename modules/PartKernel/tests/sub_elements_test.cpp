@@ -266,8 +266,11 @@ TEST_F(SubElements, CarryAnErrorWhenTheFaceIsGone) {
   QORISpecObject_var made[] = {factory->CreateAxisOnFsur(Axis(), 0, nullptr),
                                factory->CreateAxisOnRsur(Axis(), 0, nullptr)};
   QORISpecObject_var raised = factory->CreateAxisOnRsur(Axis(), MfWithBuildError, nullptr);
+  QORIBRepAccess_var picked = Axis();
   QORISpecObject_var pocket = Cut("Pocket", {60, 15, -1, 90, 45, 41});
   part->Update(nullptr);
+  EXPECT_EQ(TextOfError<QORMfErrInvalidBRepObject>([&] { factory->CreateAxisOnFsur(picked, 0, nullptr); }),
+            "selected brep is invalid");
   EXPECT_EQ(made[0]->Update(nullptr), 0);
   ExpectAxis(made[0], 75, 30);  // where it was made the face is still there
   QORIDescendants_var(body)->RemoveChild(hole);
