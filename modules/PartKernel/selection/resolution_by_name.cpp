@@ -83,45 +83,47 @@ void QORMfBRepResolve::ResolveBRep(const Features& features, const QORListValQOR
                QORMfBRepUtils::GetInitialFeatureOfFvertex(features), scope, accesses, type);
 }
 
+// Callers hand over whatever was picked, which may be no element of that kind.
+template <class Element>
+static QORUnicodeString LabelOf(const Element& element) {
+  MfAssert(element, "!!brep");
+  return element->GetExtendedLabel();
+}
+
 void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIMfBRep_var& brep, QORBrpScope* scope,
                                    Objects& accesses, QORMfNodeReportType type) {
-  ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, brep->GetExtendedLabel()), feature, scope, accesses, type);
+  ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, LabelOf(brep)), feature, scope, accesses, type);
 }
 
 void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIBRepAccess_var& access,
                                    QORBrpScope* scope, Objects& accesses, QORMfNodeReportType type) {
-  ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, access->GetExtendedLabel()), feature, scope, accesses,
-               type);
+  ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, LabelOf(access)), feature, scope, accesses, type);
 }
 
 void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIMfBRep_var& brep,
                                    QORUnicodeString& keyword, QORBrpScope* scope, Objects& accesses,
                                    QORMfNodeReportType type) {
-  ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, brep->GetExtendedLabel(), keyword), feature, scope,
-               accesses, type);
+  ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, LabelOf(brep), keyword), feature, scope, accesses, type);
 }
 
 void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIBRepAccess_var& access,
                                    QORUnicodeString& keyword, QORBrpScope* scope, Objects& accesses,
                                    QORMfNodeReportType type) {
-  ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, access->GetExtendedLabel(), keyword), feature, scope,
-               accesses, type);
+  ResolveLabel(QORMfCreateGNExtendedLabelContextual(feature, LabelOf(access), keyword), feature, scope, accesses, type);
 }
 
 void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIMfRsur_var& face1,
                                    const QORIMfRsur_var& face2, QORBrpScope* scope, Objects& accesses,
                                    QORMfNodeReportType type) {
-  ResolveLabel(
-      QORMfCreateGNExtendedLabelContextualFaceFace(feature, face1->GetExtendedLabel(), face2->GetExtendedLabel()),
-      feature, scope, accesses, type);
+  ResolveLabel(QORMfCreateGNExtendedLabelContextualFaceFace(feature, LabelOf(face1), LabelOf(face2)), feature, scope,
+               accesses, type);
 }
 
 void QORMfBRepResolve::ResolveBRep(const QORISpecObject_var& feature, const QORIRSur_var& face1,
                                    const QORIRSur_var& face2, QORBrpScope* scope, Objects& accesses,
                                    QORMfNodeReportType type) {
-  ResolveLabel(
-      QORMfCreateGNExtendedLabelContextualFaceFace(feature, face1->GetExtendedLabel(), face2->GetExtendedLabel()),
-      feature, scope, accesses, type);
+  ResolveLabel(QORMfCreateGNExtendedLabelContextualFaceFace(feature, LabelOf(face1), LabelOf(face2)), feature, scope,
+               accesses, type);
 }
 
 // --- By a stored label or reference ---

@@ -341,6 +341,7 @@ TEST_F(Labels, RefuseWhatDoesNotFit) {
   for (auto& [work, refusal] : cases) EXPECT_EQ(TextOfError<QORMfErrInternalError>(work), refusal);
   EXPECT_EQ(TextOfError<QORMfErrNotYetImplemented>([&] { QORBuildREdgeEtiquette(top, top, {top}, {}, label); }),
             "new brep");
+  EXPECT_EQ(TextOfError<QORMfErrAssertFailed>([&] { QORBRepDecode(prism, QORIBRepAccess_var()); }), "!!brep");
 }
 
 // --- Selectors ---
