@@ -151,6 +151,6 @@ class QORMfBRepFactory : public qor::Answers<QORExtensionAdapter, QORIMfBRepFact
 
   struct Decoded;
   Decoded Decode(Reference, Support);
-  QORIMfBRep_var CreateIntersection(Reference);
+  QORIMfBRep_var CreateIntersection(Reference, Support);
   QORIMfBRep_var CreateSeveral(Reference, Support);
 };

@@ -110,7 +110,7 @@ QORIMfBRep_var QORMfBRepFactory::CreateBRepFromNamingReference(Reference referen
   MfAssert(reference, "MfNamingReference");
   Decoded decoded = Decode(reference, given);
   auto& [kind, label, extension, modes, support] = decoded;
-  if (extension == MfLabelIntersectionBRepExtension) return CreateIntersection(reference);
+  if (extension == MfLabelIntersectionBRepExtension) return CreateIntersection(reference, given);
   if (extension == MfLabelSuperBRepExtension) return CreateSeveral(reference, given);
   if (!kind) return nullptr;
   if (extension == MfLabelBRepExtension) return CreateFromLabel(*kind, label, modes, support);
@@ -127,15 +127,19 @@ QORIMfBRep_var QORMfBRepFactory::CreateBRepFromNamingReference(Reference referen
   return nullptr;  // a point on an edge
 }
 
-QORIMfBRep_var QORMfBRepFactory::CreateIntersection(Reference reference) {
+QORIMfBRep_var QORMfBRepFactory::CreateIntersection(Reference reference, Support given) {
   QORINamingContext_var context = ContextOf(GetImpl());
   QORNamingReference* initial;
   QORISpecObject_var shape1, shape2;
   if (!Resolve::DecodeInterBRepNamingReference(reference, context, initial, shape1, shape2)) return nullptr;
-  Words words(initial);
-  Selector selector(words.element ? Resolve::GetSelector(words.element, context) : nullptr);
-  MfAssert(selector.get(), "Selector");
-  QORIMfBRep_var edge = CreateBRepFromNamingReference(initial, Resolve::GetInitialFeature(selector.get(), context));
+  QORBaseUnknown_var support = given;
+  if (!QORISpecAttribute_var(given) && !QORISpecObject_var(given)) {
+    Words words(initial);
+    Selector selector(words.element ? Resolve::GetSelector(words.element, context) : nullptr);
+    MfAssert(selector.get(), "Selector");
+    support = Resolve::GetInitialFeature(selector.get(), context);
+  }
+  QORIMfBRep_var edge = CreateBRepFromNamingReference(initial, support);
   MfAssert(edge, "!!redge");
   edge->SetIntersectionShapes(shape1, shape2);
   return edge;

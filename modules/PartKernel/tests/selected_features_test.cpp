@@ -207,9 +207,14 @@ TEST_F(SelectedFeatures, AreMadeOfPlainCells) {
   EXPECT_EQ(TextOfError<QORMfErrAssertFailed>([&] { QORMfFeaturizeF(face, nullptr, container); }), "Body != NULL_var");
 }
 
-// An edge can also stand for all places where two shapes intersect.
+// An edge can also stand for all places where two shapes intersect. Read back from a journal it does so where it did.
 TEST_F(SelectedFeatures, StandForIntersectionsOfShapes) {
   constexpr int OnRim = 6;  // the pocket is open at the top and in front
+  auto countCells = [](const QORIMfBRep_var& brep) {
+    QORListPtrQORCell cells = brep->ListCells(nullptr);
+    for (QORCell* cell : cells) cell->Release();
+    return cells.Size();
+  };
   int count = 0;
   for (const QORIBRepAccess_var& selection : SelectAll(Result())) {
     QORISpecObject_var made = QORIFeaturize_var(selection)->FeaturizeIntersection();
@@ -220,12 +225,22 @@ TEST_F(SelectedFeatures, StandForIntersectionsOfShapes) {
       QORIMfBRep_var brep = feature;
       EXPECT_TRUE(brep->IsIntersectionBRep());
       ASSERT_EQ(feature->Update(nullptr), 0);
-      QORListPtrQORCell cells = brep->ListCells(nullptr);
-      EXPECT_EQ(cells.Size(), OnRim);
-      for (QORCell* cell : cells) cell->Release();
+      EXPECT_EQ(countCells(brep), OnRim);
     }
   }
   EXPECT_EQ(count, OnRim);
+
+  Cut("Slot", {45, -5, -5, 55, 65, 45});
+  part->Update(nullptr);
+  for (const QORIBRepAccess_var& selection : SelectAll(Result())) {
+    QORIMfBRep_var made = QORIFeaturize_var(selection)->FeaturizeIntersection();
+    if (!made) continue;
+    QORNamingReference* reference = made->GetNamingReference();
+    QORIMfBRep_var again = Factory()->CreateBRepFromNamingReference(reference, made->GetSupport());
+    reference->Release();
+    EXPECT_TRUE(again->IsSameBRep(made));
+    EXPECT_EQ(countCells(again), countCells(made));
+  }
 }
 
 TEST_F(SelectedFeatures, AreMadeAgainFromWhatJournalsKeep) {
