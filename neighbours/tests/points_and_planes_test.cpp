@@ -59,7 +59,7 @@ TEST_F(PointsAndPlanes, PointsStayAtTheirShareOfAnEdge) {
   bool fromTheRight = Show(found->curve()->point({0.0, found->parameter(1), found->parameter(2)})) == "100 0 20";
   std::string quarter = fromTheRight ? "75 0 20" : "25 0 20", wide = fromTheRight ? "90 0 20" : "30 0 20";
   EXPECT_EQ(update(), quarter);
-  EXPECT_NEAR(point->ComputeRatio(QORPoint_var(point)->GetPoint()), 0.25, 1e-12);
+  EXPECT_NEAR(factory->CreatePointOnEdge(edge, QORPoint_var(point)->GetPoint(), nullptr)->GetRatio(), 0.25, 1e-12);
   SetWidth(120);
   EXPECT_EQ(update(), wide);
 

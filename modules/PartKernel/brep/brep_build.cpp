@@ -144,13 +144,15 @@ void QORMfBRep::BuildFrom(QORBrpScope* support) {
     Trace(MFDebug_Error | MFDebug_ResolutionGNKO, "*** ERROR *** ");
   }
   if (error && IsLost(error)) return Fail(error);
+  if (!error) {
+    UnsetUpdateError();
+    error = qor::Guard([&] { Store(support, found); });
+  }
   if (error) {
     RemoveDelegation();
     DeleteScope();
     qor::Raise(error);
   }
-  UnsetUpdateError();
-  Store(support, found);
   GetAttribute(MaCurrentResolveScopeInfo)->SetInteger(int(support->GetBrpEle()));
 }
 
