@@ -72,7 +72,8 @@ QORBRepAccessAdhesion::~QORBRepAccessAdhesion() {
 
 int QORBRepAccessAdhesion::Init(const QORCell_var& cell, QORReportSelect* given, QORBrpScope* scope,
                                 QORMfBRepAccessElementType knownType) {
-  if (!(cell == selectingCell) || scope != selectingScope) {
+  // Lists of ancestors and of former states tell no cell or scope: what was picked stays picked where it was.
+  if ((cell && !(cell == selectingCell)) || (scope && scope != selectingScope)) {
     Trace("RAZ DONNEES MEMBRES");
     Forget();
     selectingCell = nullptr;

@@ -124,6 +124,25 @@ TEST_F(PickedCells, AreEqualOnTheSameCell) {
   EXPECT_FALSE(selections[0] == part);
 }
 
+// In another body than the main one nothing else tells which result a face was picked on.
+TEST_F(PickedCells, StayWhereTheyWerePickedWhenTheirHistoryIsRead) {
+  QORISpecObject_var other = Make("MechanicalTool");
+  Append(part, other);
+  QORISpecObject_var first = Make("First", {200, 0, 0, 250, 60, 40}, "PrtAdd", other),
+                     second = Make("Second", {200, 0, 30, 220, 30, 60}, "PrtAdd", first);
+  other->Update(nullptr);
+  QORBrpScope* scope = QORMfBRepUtils::GetScope(QORMfBRepUtils::GetResultFeature(second));
+  int faces = 0;
+  for (auto& cell : QORMfBRepUtils::GetBodyOfScope(scope)->cells(2)) {
+    QORIBRepAccess_var face = Select(cell, scope);
+    face->ListModificationFeatures();
+    for (QORIBRepAccess* ancestor : face->ListAncestorAccesses(nullptr, 0)) ancestor->Release();
+    EXPECT_EQ(face->GetSelectingScope(), scope);
+    ++faces;
+  }
+  EXPECT_EQ(faces, 9);
+}
+
 TEST_F(PickedCells, AreToldInTheTraceWhenTheyLoseTheirNode) {
   QORIBRepAccess_var face = SelectAll()[0];
   QORIBRepAccess* selection = face;
