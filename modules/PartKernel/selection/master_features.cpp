@@ -140,6 +140,7 @@ QORBrpScope* QORMfBRepResolve::SearchScopeAncestor(Objects& faces) {
 int QORMfBRepResolve::GetInitialMasterFeatures(QORReportSelect* selector, Objects& faces, Features& masters,
                                                Nodes& nodes) {
   for (QORIBRepAccess_var face : faces) {
+    MfAssert(face, "!!rsur");
     Nodes ancestors;
     MfAssert(GetAllAncestors(selector, face->GetBrpObject(), ancestors), "nbAncestors");
     QORBrpObject* oldest = ancestors[ancestors.Size()];
