@@ -64,6 +64,20 @@ Reference* NewEtiquette(const QORUnicodeString& keyword, std::initializer_list<R
 
 Reference* NewAtom(const QORUnicodeString& text) { return new QORNamingAtom(text); }
 
+// An argument that is given away: when the new reference is refused, it goes as well.
+class Given {
+ public:
+  explicit Given(Reference* argument) : argument(qor::Take(argument)) {}
+
+  Reference* HandOver() {
+    argument->AddRef();
+    return argument;
+  }
+
+ private:
+  qor::Var<Reference> argument;
+};
+
 const QORUnicodeString& WordOf(int code, Words words, const char* refusal) {
   if (code < 0 || code >= int(words.size())) MfRefuse(refusal);
   return *words[std::size_t(code)];
@@ -138,6 +152,7 @@ Reference* QORMfBRepResolve::GetBRepNamingReference(Reference* element, const QO
                                                     QORMfBRepBuildError buildError, unsigned long superBRepType,
                                                     QORMfBRepSupportType support) {
   MfAssert(element, "GNNamingReference");
+  Given given(element);
   MfAssert(context, "!!namingContext");
   // A feature without body is read but never written.
   auto& typeWord = WordOf(buildType, Words(buildTypes).first(2), "invalid argument BuildType");
@@ -145,7 +160,7 @@ Reference* QORMfBRepResolve::GetBRepNamingReference(Reference* element, const QO
   auto& supportWord = WordOf(support, supports, "invalid argument SuportFeatureType");
   auto body = std::find_if(std::begin(bodies), std::end(bodies),
                            [&](auto& known) { return (superBRepType & known.bits) == known.bits; });
-  return NewEtiquette(kind, {element, NewAtom(typeWord), NewAtom(errorWord), NewAtom(supportWord),
+  return NewEtiquette(kind, {given.HandOver(), NewAtom(typeWord), NewAtom(errorWord), NewAtom(supportWord),
                              body == std::end(bodies) ? nullptr : NewAtom(*body->word)});
 }
 
@@ -158,9 +173,10 @@ Reference* QORMfBRepResolve::GetBRepSubElemNamingReference(Reference* support, c
 Reference* QORMfBRepResolve::GetBRepAccessNamingReference(Reference* element, QORMfBRepAccessElementType type,
                                                           const QORIGeometricalElement_var& scopeAccess) {
   MfAssert(element, "GNNamingReference");
+  Given given(element);
   MfAssert(scopeAccess, "!!ScopeAccess");
   auto& kind = WordOf(type, selectionKinds, "invalid argument ElementType");
-  return NewEtiquette(kind, {element, GetSpecNamingReference(scopeAccess)});
+  return NewEtiquette(kind, {given.HandOver(), GetSpecNamingReference(scopeAccess)});
 }
 
 Reference* QORMfBRepResolve::GetBRepAccessSubElemNamingReference(Reference* support,

@@ -640,6 +640,11 @@ TEST_F(Labels, FaultyReferencesAreErrors) {
          QORListValQORISpecObject_var labels;
          Resolve::DecodeSuperBRepInitsNamingReference(reference, Context(), labels);
        }},
+      {"G()", "invalid argument BuildType",
+       [&](QORNamingReference* reference) {  // features without body are read, but never written
+         Resolve::GetBRepNamingReference(CopyOf(reference), Context(), strMfRsur, BodyMode::WithoutBody,
+                                         BuildError::Stored, 0, SupportMode::ByKind);
+       }},
       {"MfPropagation(A,B)", "invalid nb of argument for SuperBRep Propagation Journaling Structure",
        [](QORNamingReference* reference) {
          QORUnicodeString kind;
