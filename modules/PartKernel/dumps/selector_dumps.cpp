@@ -5,6 +5,7 @@
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/selection/brep_labels.h"
 #include "features/QORIContainer.h"
 #include "features/QORINamingContext.h"
 #include "naming/QORNamingReference.h"
@@ -78,7 +79,9 @@ void QORMfBRepDump::DumpConnector(const QORBaseUnknown_var& object, const QORUni
     else
       Write(" (", comError, " scope NULL)", endl);
     QORINamingContext_var context = feature ? feature->GetFeatContainer() : nullptr;
-    auto reference = qor::Take(context ? QORMfBRepResolve::GetNamingReference(label, context) : nullptr);
+    QORUnicodeString name, letter;  // stored labels begin with a letter for what is meant of the element
+    if (QORMfDecodeMechanicalExtendedLabel(label, name, letter)) name = label;
+    auto reference = qor::Take(context ? QORMfBRepResolve::GetNamingReference(name, context) : nullptr);
     if (reference) DumpJN("label : ", reference);
   });
   if (!isDone) Write(endl);

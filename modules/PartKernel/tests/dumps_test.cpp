@@ -393,6 +393,17 @@ TEST_F(NamingDumps, DescribeSelectionsWhole) {
             ".  line : o(  20.000,  15.000,   0.000)  v(   0.000,   0.000,   1.000)\n"
             "- --- Dump Objet de selection Sous Element -----------\n");
   EXPECT_EQ(dump(axis, DumpLevel::Line), " -> QORAxisImpl Detected : support node *  selectingCell \n");
+
+  _SEQUENCE_octet identifier;
+  unsigned char flag = 1;
+  Dump::ForceDebug(MFDebug_Connector);
+  QORMfBRepUtils::GetAccessIdentifier(face, identifier, flag);
+  Dump::RazDebug();
+  std::string stored = written.Take();
+  EXPECT_EQ(stored.substr(stored.find(". feature de resolution")),
+            ". feature de resolution  <0x> : Solid.3  # (QORMfSolidGeom,Solid)  (scope : *)\n"
+            ". label :  <0x> : ->Face(Block,2)<-\n"
+            "- ---- Creation Connecteur ----------------\n");
 }
 
 TEST_F(NamingDumps, CountFeaturesAndSumThemUp) {
