@@ -7,6 +7,7 @@
 #include "NumKit/QORMathTransformation.h"
 #include "NumKit/plane/QORMathDirection2D.h"
 #include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
@@ -14,6 +15,7 @@
 #include "PartKernel/interfaces/QORIMfLine.h"
 #include "PartKernel/interfaces/QORIMfPlane.h"
 #include "PartKernel/interfaces/QORIMfPoint.h"
+#include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
 #include "features/journal/Journal.h"
 #include "geometry/QOREdge.h"
@@ -291,6 +293,13 @@ TEST_F(Sketching, LiesWhereItsPlaneLies) {
   expect({7, 101, 12});
   EXPECT_EQ(face->GetSupport(), face->GetAxis());
   EXPECT_EQ(QORPlane_var(face->GetSupport())->GetMathPlane().GetNormal() * QORMathDirection(1, 0, 0), 1);
+}
+
+TEST_F(Sketching, TakesItsNamesWithIt) {
+  EXPECT_EQ(Update(), "Sketch.1");
+  EXPECT_EQ(QORMfBRepDump::DumpGraph(model.Graph(), 1, 0), CheckOK);
+  LifeCycleObject_var(sketch)->remove(0);
+  EXPECT_EQ(QORMfBRepDump::DumpGraph(model.Graph(), 1, 0), CheckOK);
 }
 
 TEST_F(Workpiece, ExplicitElementsAnswerAsTheirGeometry) {

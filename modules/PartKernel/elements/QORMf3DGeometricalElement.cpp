@@ -26,12 +26,6 @@ QOR_ANSWERS(QORMf3DGeometricalElement, QORI3DGeometricalElement)
 QOR_REGISTER(QORMf3DGeomEltProperties, DataExtension, "RidadudovaZavuzaz", "GeometricalElement3D")
 QOR_ANSWERS(QORMf3DGeomEltProperties, QORIMechanicalActivity)
 
-void QORMf3DGeometricalElement::DeleteResults() {
-  FormerResults former(GetGraph(), GetImpl());
-  if (QORIMfScopeAccess_var self = GetImpl()) self->DeleteScope();
-  former.RemoveUnused();
-}
-
 int QORMf3DGeometricalElement::IsUpToDate(QORIDomain_var) { return QORMfGeometricalElement::IsUpToDate(nullptr); }
 
 // --- Where it is ---

@@ -30,7 +30,4 @@ class QORMf3DGeometricalElement
   // A slave is the output of another feature, its master.
   int IsSlave() const override;
   QORISpecObject_var IsSlaveTo() const override;
-
- protected:
-  void DeleteResults() override;  // and their scope
 };

@@ -222,6 +222,12 @@ void QORMfGeometricalElement::DeleteScope() {
   }));
 }
 
+void QORMfGeometricalElement::DeleteResults() {
+  FormerResults former(GetGraph(), GetImpl());
+  if (QORIMfScopeAccess_var self = GetImpl()) self->DeleteScope();
+  former.RemoveUnused();
+}
+
 QORListValQORISpecObject_var QORMfGeometricalElement::GetBRepFeatures(const char* interfaceName) const {
   QORListPtrQORBaseUnknown impacted;
   QORMfBRepAnalyseImpact(QORISpecAttrAccess_var(GetImpl()), impacted);

@@ -72,6 +72,7 @@ class QORMfGeometricalElement : public qor::Answers<QORMfGeom, QORIGeometricalEl
   };
 
  protected:
+  void DeleteResults() override;  // and their scope
   QORBrpGraph& NeedGraph() const;
 
  private:
