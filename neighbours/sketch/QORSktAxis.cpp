@@ -37,9 +37,6 @@ class QORSktAxis : public qor::Answers<QORMfGeometricalElement, QORI2DAxis, QORI
   // It moves by itself. That it answers at all tells those who move its support that something hangs on that.
   QORListValQORBaseUnknown_var GetAncestry() const override { return {}; }
 
- protected:
-  void DeleteResults() override { ClearResult(GetImpl()); }
-
  private:
   QORBaseUnknown_var Child(const char* type) const;
   void Slide();
@@ -50,7 +47,6 @@ class QORSktAxis : public qor::Answers<QORMfGeometricalElement, QORI2DAxis, QORI
 };
 QOR_REGISTER(QORSktAxis, DataExtension, "SketcherInterfaces", "SketchSupport")
 QOR_ANSWERS(QORSktAxis, QORISpecObject)
-QOR_ANSWERS(QORSktAxis, LifeCycleObject)
 QOR_ANSWERS(QORSktAxis, QORI2DAxis)
 QOR_ANSWERS(QORSktAxis, QORISlidingSketch)
 QOR_ANSWERS(QORSktAxis, QORIAncestry)
