@@ -334,8 +334,9 @@ QORListPtrQORIBRepAccess QORBRepAccessAdhesion::Select(const QORListPtrQORBrpObj
   QORMfBRepAccessElementType own = GetBRepElementType();
   for (QORBrpObject* node : selected) {
     QORIBRepAccess_var access = Services::GetNodeBRepAccess(node, scope, own);
-    if (access) access->AddRef();
-    accesses.Append(access);  // null for a result that an update has replaced
+    QORIBRepAccess* selection = access;  // null for a result that an update has replaced
+    if (selection) selection->AddRef();  // valid or not
+    accesses.Append(selection);
   }
   return accesses;
 }
