@@ -3,6 +3,7 @@
 
 #include <array>
 #include <map>
+#include <random>
 #include <set>
 
 #include "NumKit/QORMathPoint.h"
@@ -24,6 +25,7 @@
 #include "PartKernel/tests/forms.h"
 #include "features/CORBAAny.h"
 #include "features/QORIAlias.h"
+#include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORCellTable.h"
 #include "geometry/QORFace.h"
@@ -180,6 +182,50 @@ TEST_F(PickedCells, LiveAsLongAsTheirCell) {
   }
   EXPECT_GT(kept, 3);
   EXPECT_EQ(told, (std::set<std::string>{"no error", "validBRepAccess != NULL_var"}));
+}
+
+// They are held while the part changes under them. A reference too few or too many shows when the document closes.
+TEST_F(PickedCells, MayBeAskedAtAnyTime) {
+  std::mt19937 random(1);
+  auto any = [&](size_t count) { return int(random() % count); };
+  auto& journal = features::Journal::Get();
+  const QORISpecObject_var shapes[] = {block, pocket, chamfer};
+  std::vector<QORIBRepAccess_var> held = SelectAll();
+
+  auto release = [](const QORListPtrQORIBRepAccess& listed) {
+    for (QORIBRepAccess* selection : listed)
+      if (selection) selection->Release();
+  };
+  auto ask = [&](QORIBRepAccess* selection, const QORISpecObject_var& result, int way) {
+    switch (way) {
+      case 0:
+        return release(selection->ListAncestorAccesses(result, any(3)));
+      case 1:
+        return release(selection->ListDescendantAccesses(result, any(3)));
+      case 2:
+        return release(selection->ListModificationAccesses());
+      case 3:
+        return (void)selection->ResolveAccessesOfDimension(any(3));
+      case 4:
+        return (void)selection->GetNecessaryFeatures();
+      default:
+        EXPECT_EQ(selection->CheckValidity() ? selection->ResolveCells().Size() : 1, 1);
+    }
+  };
+  for (int step = 0; step < 400; ++step) {
+    if (any(12)) {
+      QORISpecObject_var result = QORMfBRepUtils::GetResultFeature(shapes[any(3)]);
+      Flush(qor::Guard([&] { ask(held[any(held.size())], result, any(6)); }));
+      continue;
+    }
+    int number = journal.Begin();
+    SetForm(pocket, {30, -5, 20, 70, 25. + any(10), 45});
+    if (any(3)) Flush(qor::Guard([&] { part->Update(nullptr); }));
+    journal.Commit();
+    if (any(2)) journal.Undo(number, number);
+    if (any(2)) journal.Redo(number, number);
+    if (any(2)) std::ranges::copy(SelectAll(), std::back_inserter(held));
+  }
 }
 
 TEST_F(PickedCells, AreFoundAgainWhenStored) {
