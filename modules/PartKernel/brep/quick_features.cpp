@@ -108,6 +108,7 @@ QORIMfFedge_var QORFCreateEasyFedge(const QORIMfFsur_var& face1, const QORIMfFsu
 
 QORListValQORBaseUnknown_var QORFResolveFBRepOnSolid(const Container& container, const QORIMfBRep_var& brep,
                                                      const Feature& solid) {
+  MfAssert(brep, "!!brep");
   QORListValQORBaseUnknown_var selections, features;
   Flush(qor::Guard([&] { selections = brep->ResolveBRep(solid); }));
   for (const QORBaseUnknown_var& selection : selections) {
@@ -119,7 +120,7 @@ QORListValQORBaseUnknown_var QORFResolveFBRepOnSolid(const Container& container,
 }
 
 QORListValQORBaseUnknown_var QORFResolveFBRepOnSolid(const Container& container, const QORIMfBRep_var& brep) {
-  Feature support = Need(brep->GetSupport(), "Support not found");
+  Feature support = Need(brep ? brep->GetSupport() : nullptr, "Support not found");
   QORIPrtContainer_var features = Need(QORIPrtContainer_var(support->GetFeatContainer()), "Part container not found");
   QORIPrtPart_var part = Need(features->GetPart(), "Part not found");
   QORIMechanicalTool_var body = Need(QORIMechanicalTool_var(part->GetMainTool()), "Main body not found");
