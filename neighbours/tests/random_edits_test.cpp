@@ -35,16 +35,16 @@ using Feature = QORISpecObject_var;
 
 // What people see of a part: the shapes of its bodies, and numbers that no wrong solid has by accident.
 struct Look {
-  std::string shapes;
+  std::string shapes, errors;
   std::vector<double> sizes;
 
   bool operator==(const Look& other) const {
     auto same = [](double a, double b) { return std::abs(a - b) <= 1e-6 * (1 + std::abs(a)); };
-    return shapes == other.shapes && std::ranges::equal(sizes, other.sizes, same);
+    return shapes == other.shapes && errors == other.errors && std::ranges::equal(sizes, other.sizes, same);
   }
 
   friend std::ostream& operator<<(std::ostream& out, const Look& look) {
-    out << look.shapes;
+    out << look.shapes << look.errors;
     for (double size : look.sizes) out << " " << size;
     return out;
   }
@@ -129,7 +129,14 @@ class EditedPart : public Workpiece {
 
 Look EditedPart::See() const {
   Look look;
+  auto addError = [&](const Feature& feature) {
+    if (std::string error = ErrorOn(feature); !error.empty())
+      look.errors += "\n  " + feature->GetName().ToUtf8() + ": " + error;
+  };
+  addError(part);
+  for (const Feature& shape : Shapes()) addError(shape);
   for (const Feature& body : Bodies()) {
+    addError(body);
     look.shapes += body->GetName().ToUtf8() + ": ";
     QORIShapeFeatureBody_var member = QORIMechanicalTool_var(body)->GetFirstShapeFeature();
     for (; member; member = member->GetNextShape())
@@ -382,6 +389,7 @@ void EditedPart::SaveAndLoad() {
   body = Face()->GetMainTool();
   done.clear();
   undone.clear();
+  now.errors.clear();  // files hold none
   EXPECT_EQ(See(), now);
 }
 
