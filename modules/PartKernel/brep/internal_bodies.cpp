@@ -21,20 +21,22 @@ static QORBody_var BuildBody(const QORGeoFactory_var& factory, const QORBody_var
   enum { Edge = 1, Face = 2 };
 
   QORBody_var body;
-  int dimension = -1;
+  if (!cells.Size()) return body;
+  QORCell_var first = cells[1];
+  MfAssert(first, "!!firstCell");
+  int dimension = first->GetDimension();
   QORListPtrQORCell kept;
   QORRawCollint orientations;
   for (int i = 1; i <= cells.Size(); ++i) {
     QORCell_var cell = cells[i];
     if (!cell) continue;
-    if (!kept.Size()) dimension = cell->GetDimension();
     MfAssert(cell->GetDimension() == dimension, "initialCell->GetDimension() == dimension");
     kept.Append(cell);
     orientations.Append(source && dimension == Face              ? SideOfMaterial(cell, source)
                         : dimension == Edge && i <= given.Size() ? given[i]
                                                                  : 0);
   }
-  if (kept.Size()) QORTopBodyTools::BuildBody(factory, kept, orientations, body);
+  QORTopBodyTools::BuildBody(factory, kept, orientations, body);
   return body;
 }
 

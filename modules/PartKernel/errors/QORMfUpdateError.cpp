@@ -16,7 +16,7 @@ void QORMfUpdateError::Notify(int errorSet) {
 
 void QORMfUpdateError::MergeStoredInto(QORMfErrUpdate* error) {
   QORMfErrUpdate* old = QORIUpdateError_var(feature)->GetUpdateError();
-  if (!old || old == error) return;
+  if (!old) return;
   error->SetDiagnostic(1, old->GetDiagnostic());
   error->RemoveSickFeature(old->GetAssociatedFeature());
   for (const QORISpecObject_var& sick : old->GetSickFeatures()) error->AddSickFeature(sick);
@@ -37,8 +37,10 @@ void QORMfUpdateError::SetUpdateError(QORMfErrUpdate* error) {
   bool store = true;
   if (present) {
     errorTrace("  +++++ (QORMfUpdateError::SetUpdateError) : this a deja une erreur d Update");
-    MergeStoredInto(error);
-    errors->UnsetUpdateError();
+    if (old != error) {
+      MergeStoredInto(error);
+      errors->UnsetUpdateError();
+    }
   } else {
     errorTrace("  +++++ (QORMfUpdateError::SetUpdateError) le feature n a pas d erreur d Update");
     if (error->GetAllSickFeatures().Locate(self)) {
@@ -51,8 +53,10 @@ void QORMfUpdateError::SetUpdateError(QORMfErrUpdate* error) {
     errorTrace("  +++++ (QORMfUpdateError::SetUpdateError) : creation d une erreur d Update sur : ", self);
     QORISpecAttribute_var attribute = self->GetAttribute(attributeName);
     if (!attribute) attribute = self->AddAttribute(attributeName, tk_pointer, sp_NEUTRAL);
-    attribute->SetPointer(error);
     error->SetAssociatedFeature(self);
+    // What fails because of this feature is no reason for its own error: the error refuses it, now that it knows.
+    for (const QORISpecObject_var& sick : error->GetSickFeatures()) error->AddSickFeature(sick);
+    attribute->SetPointer(error);
     Notify(1);
     self->SetUpToDate(0);
   }

@@ -100,6 +100,20 @@ TEST(MechanicalFeature, KeepsTheErrorOfItsBuildAndMergesFurtherOnes) {
   EXPECT_FALSE(errors->TestExistingUpdateError());
 }
 
+TEST(MechanicalFeature, NeverFailsForItself) {
+  Model model;
+  auto first = model.MakeStep("First"), second = model.MakeStep("Second");
+  QORMfErrUpdate early, ofFirst, late;
+  QORIUpdateError_var(second)->SetUpdateError(&early);
+  ofFirst.AddSickFeature(second);
+  QORIUpdateError_var(first)->SetUpdateError(&ofFirst);
+  late.AddSickFeature(first);
+  QORIUpdateError_var(second)->SetUpdateError(&late);
+  EXPECT_EQ(ErrorOn(second), &late);
+  EXPECT_EQ(late.GetAllSickFeatures().Size(), 0);
+  EXPECT_EQ(ofFirst.GetAllSickFeatures().Size(), 1);
+}
+
 TEST(MechanicalFeature, KnowsItsPlaceAndChangesIt) {
   Model model;
   auto part = model.Make("MechanicalPart", "Part"), body = model.Make("MechanicalRoot", "Body"),
