@@ -8,6 +8,7 @@
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/dumps/QORMfBRepCheck.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
@@ -94,6 +95,7 @@ TEST_F(PlateReferences, LeadToTheSameCells) {
   auto expectSoundNames = [&] {
     for (int level : {1, 2, 3, 4})
       for (int option : {0, 1}) EXPECT_EQ(QORMfBRepDump::DumpGraph(model.Graph(), level, option), CheckOK);
+    EXPECT_EQ(QORMfBRepCheck::CheckContainer(QORIContainer_var(model.container), CheckMode::Names, ""), CheckOK);
   };
   expectSoundNames();
 

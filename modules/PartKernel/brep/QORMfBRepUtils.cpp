@@ -24,6 +24,7 @@
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORFace.h"
+#include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORISketch.h"
@@ -137,6 +138,11 @@ static bool IsUsedAsFoldedResult(const QORISpecObject_var& feature) {
   });
 }
 
+// What is drawn, and the origin and directions of the axis system, which are not.
+static bool IsNamedInSketch(const QORISpecObject_var& feature) {
+  return QORI2DGeomReport_var(feature) || QORI2DAxis_var(feature->GetFather());
+}
+
 static int AnswerElemWithScope(const QORISpecObject_var& feature) {
   enum { WithoutScope, OwnScope, ScopeOfOwner, NotUsed };
 
@@ -145,7 +151,7 @@ static int AnswerElemWithScope(const QORISpecObject_var& feature) {
   };
   if (!feature) return WithoutScope;
   if (QORISketch_var(feature)) return HasProfileElement(feature) ? OwnScope : WithoutScope;
-  if (QORI2DGeomReport_var(feature) || QORI2DImportedGeometrySet_var(feature)) return WithoutScope;
+  if (IsNamedInSketch(feature) || QORI2DImportedGeometrySet_var(feature)) return WithoutScope;
   if (isOneOf(feature, {"SolveManager", "Projection", "Contour", "HSXPositionTransfo"})) return WithoutScope;
   if (QORIMfHiddenGeomElt_var(feature)) return ScopeOfOwner;
   if (isOneOf(feature, {"FplRoot"})) return WithoutScope;
