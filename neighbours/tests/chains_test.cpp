@@ -18,6 +18,7 @@
 #include "PartKernel/interfaces/QORIMfSuperBRep.h"
 #include "PartKernel/interfaces/QORIMfSuperBRepFeature.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/selection/reference_words.h"
 #include "PartKernel/traces/QORMfTrace.h"
@@ -133,6 +134,9 @@ TEST_F(Chains, FollowThePart) {
                  alone = Spread(Pick(1, "95 0 20 100 5 20"), OneBody, strMfNonePropagation);
   EXPECT_EQ(Found(edges), Rim);
   EXPECT_EQ(Found(faces).count, 8);
+  QORListPtrQORIRSur picked = faces->ListRSurs(0);
+  EXPECT_EQ(picked.Size(), 1);
+  for (QORIRSur* face : picked) face->Release();
   EXPECT_EQ(Found(alone), (Extent{1, 2.5 * Pi}));
   EXPECT_EQ(ExtentOf(QORIMfSuperBRep_var(edges)->ListCells(ResolveBy::Nothing, nullptr)).count, 1);
 

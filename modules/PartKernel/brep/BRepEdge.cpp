@@ -33,7 +33,7 @@ QORMfSharpnessType BRepEdge<Interface>::IsSharp(const QORIGeometricalElement_var
 
 template <class Interface>
 QORListPtrQORIRSur BRepEdge<Interface>::ListRSurs(const QORIGeometricalElement_var& element, int side) {
-  return this->ListNodeFaces(element, side);
+  return this->OwnedFaces(this->ResolveNodes(element, side));
 }
 
 template <class Interface>

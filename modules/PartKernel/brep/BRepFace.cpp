@@ -33,7 +33,7 @@ QORListValQORISpecObject_var BRepFace<Interface>::ListFeatures() {
 
 template <class Interface>
 QORListPtrQORIRSur BRepFace<Interface>::ListRSurs(const QORIGeometricalElement_var& element, int) {
-  return this->ListNodeFaces(element, 0);
+  return this->ListPickedFaces(element, 0);
 }
 
 template <class Interface>

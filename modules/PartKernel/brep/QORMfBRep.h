@@ -298,7 +298,8 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   }
 
   static QORListPtrQORIRSur OwnedFaces(const Objects& selections);
-  QORListPtrQORIRSur ListNodeFaces(const QORIGeometricalElement_var& element, int selection);
+  // Those around the pick itself, also when the feature stands for a chain or for the place where shapes intersect.
+  QORListPtrQORIRSur ListPickedFaces(const QORIGeometricalElement_var& element, int selection);
   QORIMfBRepFactory_var NeedFactory() const;  // of the feature's container
   QORISpecObject_var GetOwningShape() const;  // the shape feature that this one belongs to, or empty
   static QORISpecObject_var MasterOf(const QORISpecObject_var& feature);  // of a result the shape feature that made it

@@ -20,7 +20,7 @@ int QORMfFvertex::GetCard() {
 }
 
 QORListPtrQORIRSur QORMfFvertex::ListRSurs(const QORIGeometricalElement_var& element, int group) {
-  return ListNodeFaces(element, group);
+  return ListPickedFaces(element, group);
 }
 
 QORListPtrQORCell QORMfFvertex::ListFaces(QORBrpScope* scope, int group) {

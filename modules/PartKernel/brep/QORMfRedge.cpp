@@ -5,14 +5,15 @@
 #include "PartKernel/interfaces/QORIMfFedge.h"
 #include "PartKernel/interfaces/QORIMfWireRedge.h"
 #include "PartKernel/interfaces/QORIRSur.h"
-#include "PartKernel/selection/QORMfBRepResolve.h"
 
 QOR_REGISTER_BREP(QORMfRedge, "FeatureREDGE")
 QOR_ANSWERS(QORMfRedge, QORIMfRedge)
 QOR_ANSWERS(QORMfRedge, QORIMfBRepFeature)
 
 static int IsOfType(QORBaseUnknown* feature, const GUID* asked, const GUID& expected, QORMfBRepType type) {
-  return *asked == expected && QORIMfBRep_var(feature)->IsBRepType(type);
+  if (*asked != expected) return 0;
+  QORIMfBRep_var brep = feature;
+  return brep && brep->IsBRepType(type);
 }
 
 extern "C" int QORMfRedgePreCond(QORBaseUnknown* feature, const GUID* interfaceId) {
@@ -28,10 +29,7 @@ extern "C" int QORMfWireRedgePreCond(QORBaseUnknown* feature, const GUID* interf
 }
 
 QORListPtrQORIRSur QORMfRedge::ListRSurs(const QORIGeometricalElement_var& element, int side) {
-  Objects faces;
-  if (QORBrpScope* scope = GetSupportScope(element))
-    QORMfBRepResolve::ResolveNodes(UsedSelector(*this, scope), scope, side, faces);
-  return OwnedFaces(faces);
+  return ListPickedFaces(element, side);
 }
 
 QORISpecObject_var QORMfRedge::GetFunctionalBRep(unsigned long) {

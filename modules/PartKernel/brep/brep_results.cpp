@@ -106,8 +106,11 @@ QORListPtrQORIRSur QORMfBRep::OwnedFaces(const Objects& selections) {
   return faces;
 }
 
-QORListPtrQORIRSur QORMfBRep::ListNodeFaces(const QORIGeometricalElement_var& element, int selection) {
-  return OwnedFaces(ResolveNodes(element, selection));
+QORListPtrQORIRSur QORMfBRep::ListPickedFaces(const QORIGeometricalElement_var& element, int selection) {
+  Objects faces;
+  if (QORBrpScope* scope = GetSupportScope(element))
+    QORMfBRepResolve::ResolveNodes(UsedSelector(*this, scope), scope, selection, faces);
+  return OwnedFaces(faces);
 }
 
 short QORMfBRep::GetDimensionAround(short (*ofCells)(const QORBody_var& body, const Objects& cells)) {

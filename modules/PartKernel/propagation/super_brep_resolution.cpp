@@ -177,8 +177,9 @@ int QORMfSuperBRepFeature::ResolveCells(QORBrpScope* scope, Cells& cells, QORLis
 
 int QORMfSuperBRepFeature::IsSolvable(QORBrpScope* scope, QORMfResolution resolution) {
   Cells cells;
+  QORListPtrQORReportSelect selectors;
   QORRawCollint markers;
-  return IsThere([&] { ResolveCells(scope, cells, markers, resolution); });
+  return IsThere([&] { ResolveCells(scope, cells, selectors, markers, resolution); });
 }
 
 // --- The same as selections and as nodes ---

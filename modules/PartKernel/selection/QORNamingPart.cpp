@@ -52,9 +52,9 @@ void QORNamingPart::UnsetBRepAccessesInScope(QORBrpScope* scope) {
   for (QORIBRepAccess* selection : ListSelections()) {
     if (!selection->IsValid()) continue;
     Unset([&] {
-      QORListPtrQORBrpObject nodes = selection->ResolveBrpObjects();
-      if (QORBrpObject* own = selection->GetBrpObject()) nodes.Append(own);
-      for (QORBrpObject* node : nodes)
+      QORBrpObject* own = selection->GetBrpObject();
+      if (own && DependsOn(scope, own)) return selection->SetValid(0);
+      for (QORBrpObject* node : selection->ResolveBrpObjects())
         if (DependsOn(scope, node)) return selection->SetValid(0);
     });
   }
