@@ -326,6 +326,10 @@ QORPathElement* QORMfMechanicalFeature::BuildPathElement(QORPathElement* context
   path->InitToTopElement();
   path->NextChildElement();
   while (path->GetCurrentElement() && !QORIPrtPart_var(path->GetCurrentElement())) path->RemoveElement();
+  if (!path->Size()) {  // outside of any part
+    path->Release();
+    return nullptr;
+  }
   if (leaf) path->AddChildElement(leaf);
   if (!context) return path;
 

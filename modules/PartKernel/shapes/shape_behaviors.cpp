@@ -67,7 +67,7 @@ class QORMfShapeAccessImpl : public qor::Answers<qor::Object, QORIMfShapeAccess>
 
   HRESULT GetShapeFeatures(QORListValQORISpecObject_var& features) override {
     static TraceLines trace("ShpToolAccess", "QORMfShape trace");
-    trace("GetShapeFeatures ", QORISpecObject_var(GetImpl()));
+    trace("-> recuperation du shape feature :", QORISpecObject_var(GetImpl()));
     QORIMechanicalTool_var body = GetImpl();
     if (!body) return E_FAIL;
     if (QORISpecObject_var operation = body->GetBooleanOperation()) {
@@ -94,15 +94,17 @@ class QORMfSolidBodyAccessImpl : public qor::Answers<qor::Object, QORIMfSolidBod
 
   HRESULT GetSolidBody(QORBaseUnknown_var& body) override {
     static TraceLines trace("ShpeToolAccess", "QORMfShape trace");
-    trace("-> recherche du pere de :", QORISpecObject_var(GetImpl()));
     QORISpecObject_var solid = GetImpl();
+    trace("-> recuperation du solid body :", solid);
     QORISlaveGeometry_var slave = QORIMfHiddenGeomElt_var(solid) ? nullptr : solid;
     QORISpecObject_var seen = Visible(slave ? slave->IsSlaveTo() : solid);
-    QORIMechanicalTool_var father = seen ? seen->GetFather() : nullptr;
-    if (!father) {
+    if (!seen) {
       trace("-> impossible de rechercher le feature associe ");
       return E_FAIL;
     }
+    trace("-> recherche du pere de :", seen);
+    QORIMechanicalTool_var father = seen->GetFather();
+    if (!father) return E_FAIL;
     trace(" -> le MechanicalTool recupere est : ", QORISpecObject_var(father));
     body = father;
     return S_OK;

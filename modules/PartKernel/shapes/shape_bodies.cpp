@@ -117,7 +117,8 @@ int QORMfShapeBodyImpl::SetBodyIN(QORISpecObject_var feature) {
 }
 
 int QORMfShapeBodyImpl::SetBodyIN(QORISpecAttribute_var attribute) {
-  if (!(attribute->GetName() == MaResultOUT)) bodyTrace(" Attribut invalide ");
+  if (!attribute || !(attribute->GetName() == MaResultOUT)) bodyTrace(" Attribut invalide ");
+  if (!attribute) return 0;
   QORISpecAttrAccess_var owner = attribute->GetOwner();
   Plugs()->Refer(GetResultInKey(), owner->GetKey(attribute->GetName()), owner);
   return 0;

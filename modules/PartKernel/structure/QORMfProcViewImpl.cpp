@@ -203,6 +203,7 @@ void QORMfProcViewImpl::Aggregate(const QORISpecObject_var& father, const QORISp
   QORISpecObject_var self = Self(), oldFather = self->GetFather();
   QORIMechanicalFeature_var feature = self;
   QORIDescendants_var children = father;
+  shapeTrace(" -> gestion de l aggregation ");
   if (!children) return;
 
   if (!oldFather) {

@@ -155,7 +155,7 @@ void AttributeWishes::Note(const QORUnicodeString& name, const QORUnicodeString&
       if (value == *word) signs[i] = sign;
     return;
   }
-  QORMfStatic::TraceCst("attribute without a sign", name, 0);
+  QORMfStatic::TraceCst("*** WARNING QORMfCstAnalyse: Ignoring ", name, 0);
 }
 
 // False when the solver does not know the type between such elements.

@@ -386,7 +386,10 @@ void QORMfMFBlocExt::RaiseDisorder(const Constraints& constraints) {
 int QORMfMFBlocExt::TestOrderCsts(Objects elements, QORRawCollint groupSizes) {
   TracedCall call("TestOrderCsts", elements);
   QORICstFactory_var factory = qor::MovablesOf(elements.First()).First();
-  if (!factory) return call.Answer(E_FAIL);
+  if (!factory) {
+    QORMfStatic::TraceCst(" CstFact = NULL_var ", 0);
+    return call.Answer(E_FAIL);
+  }
 
   Constraints tried, ordered;
   int position = 0;
