@@ -10,6 +10,7 @@
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/dumps/QORMfBRepCheck.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
@@ -159,6 +160,23 @@ TEST_F(References, ThatAreLostStopWhatUsesThem) {
     EXPECT_NEAR(Volume(), volume, 1e-6);
     Delete(shape);
   }
+}
+
+// An edge that a shape works on can be exchanged for one that was there before the shape, not for one that it made.
+TEST_F(References, OfAShapeLeadToWhatWasThereBeforeIt) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Update();
+  Feature chamfer = DressUp("Chamfer", SelectAt(1, {0, 0, 20, 100, 0, 20}), 2);
+  Update();
+  QORIMfBRep_var edge = qor::ChildrenOf(chamfer, "QORIMfBRep")[1];
+  EXPECT_EQ(TextOfError<QORMfErrInternalError>([&] {
+              edge->Modify(SelectAt(1, {0, 0, 18, 100, 0, 18}));
+            }),
+            "invalid selected object -> pas dans le scope du support ou pas d ancetre dans le scope du support ");
+  EXPECT_EQ(edge->Modify(SelectAt(1, {0, 2, 20, 0, 60, 20})), 1);
+  EXPECT_EQ(Update(), "Chamfer.1");
+  EXPECT_EQ(PlacesOf(edge, nullptr), Places{PlaceAt(1, {0, 0, 20, 0, 60, 20})});
+  EXPECT_NEAR(Volume(), 120000 - 2 * 60, 1e-6);
 }
 
 TEST_F(References, StandForAllPiecesOfWhatWasWhole) {

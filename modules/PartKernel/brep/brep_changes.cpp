@@ -56,7 +56,10 @@ int QORMfBRep::Modify(const QORBaseUnknown_var& selection, const QORISpecObject_
 void QORMfBRep::NeedAncestorInSupport(const QORIBRepAccess_var& selection) {
   QORIGeometricalElement_var support = GetSupportGeometricalElement(OwnSupport);
   if (!support || selection->IsInScopeOf(support)) return;
-  QORListPtrQORIBRepAccess ancestors = selection->ListAncestorAccesses(support, 0);
+  QORListPtrQORIBRepAccess ancestors;
+  QORError* error = qor::Guard([&] { ancestors = selection->ListAncestorAccesses(support, 0); });
+  if (error && !IsLost(error)) qor::Raise(error);
+  Flush(error);
   for (QORIBRepAccess* ancestor : ancestors) ancestor->Release();
   if (!ancestors.Size())
     MfRefuse(
@@ -112,8 +115,10 @@ int QORMfBRep::ReconnectSupport(int mode) {
   QORISpecObject_var support = GetSupport();
   for (const QORISpecAttribute_var& input : inputs) {
     QORISpecObject_var feature = input->GetSpecObject();
-    if (!support || !QORIShapeFeatureBody_var(MasterOf(feature))) continue;
-    if (mode != FirstInput && !(feature == support)) continue;
+    QORISpecObject_var master = MasterOf(feature);
+    if (!support || !QORIShapeFeatureBody_var(master)) continue;
+    // Alone in its body, a shape is its own result: that is where people picked.
+    if (mode != FirstInput && !(feature == support) && !(master == support)) continue;
     bool wasUpToDate = IsUpToDate(nullptr);
     QORIMfBRep_var(GetImpl())->SetSupport(QORBaseUnknown_var(input));
     if (mode != FirstInput && wasUpToDate) UpdateFromSupport(input);

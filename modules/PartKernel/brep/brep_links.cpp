@@ -17,6 +17,7 @@ using Resolve = QORMfBRepResolve;
 void QORMfBRep::BeginAnew(unsigned long superBRepKind) {
   SetSuperBRepType(superBRepKind);
   DeleteScope();
+  MarkForRebuild();  // also when it is all as before
   UpdateFromSupport(nullptr);
 }
 
