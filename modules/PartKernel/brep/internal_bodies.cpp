@@ -1,6 +1,6 @@
 // Bodies that features have of their own: on selected cells of another body, or on one point, curve or surface.
 #include "PartKernel/brep/QORMfTopoServices.h"
-#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/brep/body_errors.h"
 #include "PartKernel/errors/mf_assert.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORCurve.h"
@@ -47,7 +47,7 @@ QORBody_var QORMfTopoServices::CreateInternalBody(const QORGeoFactory_var& facto
   QORBody_var body;
   QORError* error = qor::Guard([&] { body = BuildBody(factory, source, cells, orientations); });
   if (!error) return body;
-  if (QORMfBRepDump::Debug(MFDebug_Error)) QORMfBRepDump::DumpERR("erreur dans BuildBody Topologique", error);
+  TellBodyError("erreur dans BuildBody Topologique", error);
   qor::Raise(error);
 }
 

@@ -4,7 +4,7 @@
 
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
-#include "PartKernel/dumps/QORMfBRepDump.h"
+#include "PartKernel/brep/body_errors.h"
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
@@ -145,8 +145,7 @@ void QORMfBRepUtils::ComputeEdgeOrientations(QORBrpScope* scope, const Objects& 
       if (edge && selector) orientation = OrientationOf(edge, *selector, scope);
     });
     if (error) {
-      if (QORMfBRepDump::Debug(MFDebug_Error))
-        QORMfBRepDump::DumpERR("erreur dans calcul orientation edges pour BuildBody Topologique", error);
+      TellBodyError("erreur dans calcul orientation edges pour BuildBody Topologique", error);
       qor::Raise(error);
     }
     orientations.Append(orientation);
