@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/frame/QORFrmWindow.h"
 #include "commands/history/turn.h"
 #include "system/catalogs.h"
 
@@ -76,10 +78,18 @@ QORDialog* QORDialog::Find(const QORString& path) const {
   return found.empty() ? nullptr : found[0];
 }
 
+// All windows on documents have trees and viewers of the same names.
+static bool IsInWindowBehind(const QORDialog& widget) {
+  const QORDialog* top = &widget;
+  while (top->GetParent()) top = top->GetParent();
+  auto* window = dynamic_cast<QORFrmWindow*>(top->GetFather());
+  return window && window != QORFrmLayout::GetCurrentLayout()->GetCurrentWindow();
+}
+
 QORDialog* QORDialog::FindAnywhere(const QORString& path) {
   Widgets found = FindAmong(TopWidgets(), path.Characters());
-  auto shown = std::find_if(found.begin(), found.end(), [](auto* widget) { return widget->IsShown(); });
-  return shown != found.end() ? *shown : found.empty() ? nullptr : found[0];
+  auto rank = [](const QORDialog* widget) { return 2 * widget->IsShown() + !IsInWindowBehind(*widget); };
+  return found.empty() ? nullptr : *std::ranges::max_element(found, {}, rank);
 }
 
 // ---- texts

@@ -40,7 +40,7 @@ class QORDialog : public QORCommand {
   // "A/C" or "A/B#2/C" below this widget: levels may be left out, #2 is the second of that name as built. Null when
   // there is none.
   QORDialog* Find(const QORString& path) const;
-  // The same among all widgets there are; one that is shown comes first.
+  // The same among all widgets there are; one that is shown comes first, in the window in front.
   static QORDialog* FindAnywhere(const QORString& path);
 
   static Widgets GetAll() { return WithAllBelow(TopWidgets()); }
