@@ -35,7 +35,7 @@ QORMfSharpnessType QORREdgeImpl::IsSharp(const QORIGeometricalElement_var& eleme
 }
 
 QORMfSharpnessType QORREdgeImpl::IsSharp(QORBrpScope* scope) {
-  LentSelector selector(*this, SelectorFor(scope, 5));
+  LentSelector selector(*this, SelectorFor(scope, SelectorMode::Usual));
   return QORMfBRepResolve::IsSharp(selector, scope);
 }
 

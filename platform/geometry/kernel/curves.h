@@ -40,8 +40,6 @@ class QORZRKEdgeCurve : public qor::Answers<QORZRKCurve, QOREdgeCurve> {
 
   QORCrvParam toReference(const QORCrvParam& parameter) override { return parameter; }
 
-  void Write(qor::kernel::Record&) const override {}  // with its edge
-
   QORPCurve_var nextPCurve(const QORSurface_var& surface, const QORPCurve_var& previous) override;
   // The p-curve that is this very curve of the kernel, else the first one on the surface.
   QORPCurve_var ImageOn(const QORSurface_var& surface, const Handle(Geom2d_Curve) &);

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <sstream>
 #include <tuple>
+#include <unordered_set>
 
 #include "geometry/kernel/QORZRKContainer.h"
 #include "geometry/kernel/kernel.h"
@@ -335,6 +336,15 @@ std::vector<Number> GetList(std::istream& stream) {
 }
 }  // namespace
 
+// The curve of an edge comes back with the edge. Only one that outlived its edge, because points lie on it, has to be
+// saved by itself.
+static void LeaveOutCurvesOfEdges(std::vector<Record>& records) {
+  std::unordered_set<int> ofEdges;
+  for (auto& record : records)
+    if (record.kind == Kind::Edge) ofEdges.insert(record.links[0]);
+  std::erase_if(records, [&](auto& record) { return record.kind == Kind::Curve && ofEdges.contains(record.tag); });
+}
+
 // The mark, the records without their shapes, then one compound of all shapes in the order of the records.
 HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
   std::vector<Record> records;
@@ -346,6 +356,7 @@ HRESULT QORZRKContainer::Stream(QORStreamArea*& area) {
     object->Write(record);
     if (record.kind != Kind::None) records.push_back(std::move(record));
   }
+  LeaveOutCurvesOfEdges(records);
   std::sort(records.begin(), records.end(),
             [](auto& a, auto& b) { return std::tie(a.kind, a.tag) < std::tie(b.kind, b.tag); });
 

@@ -44,6 +44,10 @@ TEST_F(Geometry, SavedGeometryComesBackAsItWas) {
   QORBody_var sheet = qor::CreatePrism(factory, Wire(line), {0, 1, 0});
   QORPointOnCurve_var middle = factory->createPointOnCurve(line, {0.5, line->limits()});
   QORPlane_var plane = factory->createPlane(QORMathPlane({1, 2, 3}, QORMathVector(1, 1, 0)));
+  QORBody_var lost = Cylinder();
+  QOREdge_var edge = lost->cells(1).Next();
+  QORPointOnCurve_var onLostEdge = factory->createPointOnCurve(edge->curve(), 0.5);
+  lost->remove(0);
   std::string bytes = Save(factory);
 
   QORGeoFactory_var other = qor::CreateGeoFactory();
@@ -52,6 +56,8 @@ TEST_F(Geometry, SavedGeometryComesBackAsItWas) {
   QORPointOnCurve_var point = other->find(middle->tag());
   ExpectNear(point->GetPoint(), {0.5, 0, 0});
   EXPECT_TRUE(point->curve() == other->find(line->tag()));
+  EXPECT_TRUE(onLostEdge);
+  ExpectNear(QORPointOnCurve_var(other->find(onLostEdge->tag()))->GetPoint(), onLostEdge->GetPoint());
   ExpectNear(QORPlane_var(other->find(plane->tag()))->GetMathPlane().GetOrigin(), {1, 2, 3});
   EXPECT_EQ(other->createPoint({0, 0, 0})->tag(), factory->createPoint({0, 0, 0})->tag());
   EXPECT_EQ(Load(other, Save(other)), S_OK);
