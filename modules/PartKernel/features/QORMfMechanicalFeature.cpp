@@ -22,6 +22,7 @@
 #include "features/QORIPathAccess.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORIStructureAnalyse.h"
+#include "features/journal/Journal.h"
 #include "features/paths/QORPathElement.h"
 #include "features/update/QORSpecCycleError.h"
 #include "system/catalogs.h"
@@ -73,6 +74,7 @@ static QORMfErrUpdateCycle* NewCycleError() {
 
 void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycle) {
   QORISpecObject_var self = GetImpl();
+  features::Journal::OfUpdate transaction;
   auto* error = NewCycleError();
   QORListValQORISpecObject_var sick;
   for (const QORISpecObject_var& member : cycle)

@@ -44,24 +44,25 @@ const char* AttributeOf(const QORMfErrUpdate* error, const QORISpecObject_var& f
 }
 
 // An error belongs to the state of its feature. It lives in memory, where the journal of features does not reach: so
-// the coming and going of the error is a change of its own, turned each time that an undo or redo passes here.
-void RecordTurn(QORMfErrUpdate* error, const QORISpecObject_var& feature, const char* name) {
+// the coming and going of the error is a change of its own.
+void RecordTurn(QORMfErrUpdate* error, const QORISpecObject_var& feature, const char* name, bool isCarried) {
   auto* record = feature ? dynamic_cast<features::Feature*>(feature->GetImpl()) : nullptr;
   if (!record) return;
-  features::Journal::Get().Record(*record, [held = qor::Var<QORMfErrUpdate>(error), name](features::Feature& turned) {
-    QORISpecObject_var self(&turned);
-    if (!self) return;
-    QORISpecAttribute_var attribute = self->GetAttribute(name);
-    bool isCarried = attribute && attribute->GetPointer() == held.operator->();
-    if (attribute) self->RemoveAttribute(attribute);
-    if (isCarried) {
-      Keepers().erase(held);
-      return;
-    }
-    self->AddAttribute(name, tk_pointer, sp_NEUTRAL)->SetPointer(held);
-    held->AddRef();
-    Keepers()[held] = std::make_unique<Keeper>(held, self, name);
-  });
+  features::Journal::Get().Record(
+      *record, [held = qor::Var<QORMfErrUpdate>(error), name, isCarried](features::Feature& turned) mutable {
+        isCarried = !isCarried;
+        QORISpecObject_var self(&turned);
+        if (!self) return;
+        QORISpecAttribute_var attribute = self->GetAttribute(name);
+        auto* present = attribute ? static_cast<QORMfErrUpdate*>(attribute->GetPointer()) : nullptr;
+        if ((present == held.operator->()) == isCarried) return;
+        if (attribute) self->RemoveAttribute(attribute);
+        Keepers().erase(present);
+        if (!isCarried) return;
+        self->AddAttribute(name, tk_pointer, sp_NEUTRAL)->SetPointer(held);
+        held->AddRef();
+        Keepers()[held] = std::make_unique<Keeper>(held, self, name);
+      });
 }
 }  // namespace
 
@@ -71,7 +72,7 @@ void KeptErrors::Keep(QORMfErrUpdate* error) {
   const char* carrier = errors ? AttributeOf(error, feature) : nullptr;
   if (!carrier || Keepers().count(error)) return Flush(error);
   Keepers()[error] = std::make_unique<Keeper>(error, feature, carrier);
-  RecordTurn(error, feature, carrier);
+  RecordTurn(error, feature, carrier, true);
 }
 
 void KeptErrors::Store(QORMfErrUpdate* error, const QORISpecObject_var& feature) {
@@ -81,5 +82,5 @@ void KeptErrors::Store(QORMfErrUpdate* error, const QORISpecObject_var& feature)
 
 void KeptErrors::Drop(QORMfErrUpdate* error) {
   auto ended = Keepers().extract(error);  // the error may ask for others while it goes
-  if (ended) RecordTurn(error, error->GetAssociatedFeature(), ended.mapped()->attribute);
+  if (ended) RecordTurn(error, error->GetAssociatedFeature(), ended.mapped()->attribute, false);
 }

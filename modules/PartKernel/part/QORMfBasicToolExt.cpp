@@ -1,8 +1,11 @@
 // The update of bodies and geometrical sets, and what their features are and use.
+#include <optional>
+
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/part/QORMfRootAnalysisExt.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIExternalView.h"
+#include "features/journal/Journal.h"
 
 class QORMfBasicToolExt : public QORMfRootAnalysisExt {
   QOR_CLASS(QORMfBasicToolExt, QORMfRootAnalysisExt)
@@ -15,6 +18,8 @@ QOR_REGISTER(QORMfBasicToolExt, DataExtension, "RidadudovaZavuzaz", "MechanicalT
 QOR_ANSWERS(QORMfBasicToolExt, QORISpecObject)
 
 int QORMfBasicToolExt::Update(QORIDomain_var domain) {
+  std::optional<features::Journal::OfUpdate> transaction;
+  if (!QORISpecObject_var(GetImpl())->IsUpToDate(nullptr)) transaction.emplace();  // its errors go with the update
   DependOnChildren();
   UnsetUpdateError();
   QORError* error = qor::Guard([&] { QORMfMechanicalFeature::Update(domain); });

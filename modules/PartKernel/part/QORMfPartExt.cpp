@@ -1,4 +1,6 @@
 // The update of a whole part: its relations, its constraints, then everything that it holds.
+#include <optional>
+
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/dumps/QORMfBRepDump.h"
@@ -12,6 +14,7 @@
 #include "PartKernel/part/QORMfRootAnalysisExt.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIDescendants.h"
+#include "features/journal/Journal.h"
 #include "features/records/catalogs.h"
 #include "features/update/QORSpecCycleError.h"
 #include "features/update/Update.h"
@@ -37,7 +40,9 @@ QOR_ANSWERS(QORMfPartExt, QORISpecObject)
 
 int QORMfPartExt::Update(QORIDomain_var domain) {
   bool traced = QORMfBRepDump::Debug(MFDebug_Update);
-  bool wasUpToDate = traced && QORISpecObject_var(GetImpl())->IsUpToDate(nullptr);
+  bool wasUpToDate = QORISpecObject_var(GetImpl())->IsUpToDate(nullptr);
+  std::optional<features::Journal::OfUpdate> transaction;
+  if (!wasUpToDate) transaction.emplace();  // also for what is solved and told before and after its features
   DependOnChildren();
 
   // A step may ask to start anew, where that is allowed.

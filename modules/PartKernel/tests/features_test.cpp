@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <climits>
 #include <memory>
 
 #include "NumKit/services/QORSoftwareConfiguration.h"
@@ -13,6 +14,7 @@
 #include "features/QORIAlias.h"
 #include "features/QORIConnectable.h"
 #include "features/QORIProperty.h"
+#include "features/journal/Journal.h"
 #include "features/paths/QORPathElement.h"
 
 static QORMfErrUpdate* ErrorOn(const QORISpecObject_var& feature) {
@@ -62,6 +64,7 @@ TEST(MechanicalFeature, MarksTheMembersOfACycleUntilItIsGone) {
 }
 
 TEST(MechanicalFeature, MarksOfACycleGoWithTheirFeatures) {
+  features::Journal::Get().Forget(0, INT_MAX);  // with steps to undo, it would hold the marks
   long errors = QORError::LiveErrors();
   {
     Model model;

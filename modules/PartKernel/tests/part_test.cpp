@@ -481,6 +481,35 @@ TEST_F(WholePart, ComesBackByUndo) {
   }
 }
 
+// The update follows the step in which the feature broke, by itself.
+TEST_F(WholePart, TakesItsErrorsBackByUndo) {
+  auto cube = AddCube(mainBody, "A");
+  Update();
+  auto& journal = features::Journal::Get();
+  int broken = journal.Begin();
+  cube->SetName("Broken");
+  cube->MarkForRebuild();
+  journal.Commit();
+  EXPECT_EQ(Update(), "Broken ! it broke");
+  int mended = journal.Begin();
+  cube->SetName("Mended");
+  cube->MarkForRebuild();
+  journal.Commit();
+  EXPECT_EQ(Update(), "Mended");
+  auto errors = [&] { return ErrorOn(cube) + ", " + ErrorOn(mainBody) + ", " + ErrorOn(part); };
+  EXPECT_EQ(errors(), "none, none, none");
+  for (int round = 0; round < 2; ++round) {
+    journal.Undo(mended, mended);
+    EXPECT_EQ(errors(), "it broke: , it broke: Broken, it broke: " + mainBody->GetName().ToUtf8());
+    journal.Undo(broken, broken);
+    EXPECT_EQ(errors(), "none, none, none");
+    journal.Redo(broken, broken);
+    EXPECT_EQ(errors(), "it broke: , it broke: Broken, it broke: " + mainBody->GetName().ToUtf8());
+    journal.Redo(mended, mended);
+    EXPECT_EQ(errors(), "none, none, none");
+  }
+}
+
 // --- Bodies, sets and children ---
 
 TEST_F(WholePart, PlacesBodiesAndSets) {
