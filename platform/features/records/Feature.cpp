@@ -34,7 +34,11 @@ void Link::Leave() {
   if (target) {
     kept = target;
     target->pointing.erase(std::find(PlaceOf(target->pointing, serial), target->pointing.end(), this));
-    if (component && target->father == owner) target->father = nullptr;
+    // Steps that are turned back in another order than they were made in may put a child into the same list twice.
+    auto holdsToo = [&](const Link* other) { return other->component && other->owner == owner; };
+    if (component && target->father == owner &&
+        std::none_of(target->pointing.begin(), target->pointing.end(), holdsToo))
+      target->father = nullptr;
   }
   owner = nullptr;
 }

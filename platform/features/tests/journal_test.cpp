@@ -213,6 +213,24 @@ TEST(Journal, WhatWasMadeAndRemovedLivesWhenBothSaySo) {
   }
 }
 
+TEST(Journal, KeepsAChildWithTheFatherThatTheNewerStepGaveIt) {
+  Part part;
+  Journal& journal = Journal::Get();
+  auto a = part.Make("TestFeature", "A"), b = part.Make("TestFeature", "B"), child = part.Make("TestFeature", "Child");
+  Set(a, "_FtrList", child);
+  int older = journal.Begin();
+  child->ChangeFather("_FtrList", b, "_FtrList");
+  int newer = journal.Begin();
+  child->ChangeFather("_FtrList", a, "_FtrList");
+  journal.Commit();
+  journal.Undo(older, older);
+  EXPECT_EQ(child->GetFather(), a);
+  journal.Redo(older, older);
+  EXPECT_EQ(child->GetFather(), a);
+  EXPECT_EQ(a->ListComponents().Size(), 1);
+  journal.Forget(older, newer);
+}
+
 TEST(Journal, EveryFeatureKeepsOneFatherThatIsNotBelowIt) {
   Part part;
   Journal& journal = Journal::Get();
