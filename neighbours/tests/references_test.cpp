@@ -179,6 +179,18 @@ TEST_F(References, OfAShapeLeadToWhatWasThereBeforeIt) {
   EXPECT_NEAR(Volume(), 120000 - 2 * 60, 1e-6);
 }
 
+// The face goes by the name that the plate gave it, though the post comes before the plate.
+TEST_F(References, ToMergedFacesStandOnWhatNamesThem) {
+  Feature plate = WidePlate(), post = Shape("Pad", Rectangle(40, 35, 60, 55), 30);
+  Update();
+  QORIPrtProceduralView_var(plate)->Reorder(post);
+  QORIPrtManagement_var(part)->SetCurrentFeature(body);
+  Update();
+  std::array<long, 6> bottom{0, 0, 0, 100, 60, 0};
+  Feature functional = QORIFeaturize_var(SelectAt(2, bottom))->FeaturizeF();
+  EXPECT_EQ(PlacesOf(functional, nullptr), Places{PlaceAt(2, bottom)});
+}
+
 TEST_F(References, StandForAllPiecesOfWhatWasWhole) {
   Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 20);
   Update();

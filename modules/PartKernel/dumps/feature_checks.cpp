@@ -9,6 +9,7 @@
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
@@ -135,12 +136,17 @@ class FeatureCheck {
     return CheckOK;
   }
 
+  static bool IsExcused(const QORISpecObject_var& tested) {
+    QORIUpdateError_var errors = tested;
+    return qor::IsInactive(tested) || (errors && errors->TestExistingUpdateError());
+  }
+
   QORMfCheckCode CheckMissing() {
     enum { NeedsScope = 1, HasNoneYet, IsUnused };
 
-    QORIUpdateError_var errors = feature;
-    bool isOff = qor::IsInactive(feature), hasFailed = errors && errors->TestExistingUpdateError();
-    if (!element || isOff || hasFailed) return CheckOK;
+    if (!element || IsExcused(feature)) return CheckOK;
+    QORISlaveGeometry_var result = feature;  // goes with the shape that makes it
+    if (result && IsExcused(result->IsSlaveTo())) return CheckOK;
     int need = QORMfBRepUtils::IsElemWithScope(feature);
     if (need == NeedsScope)
       return QORIShapeFeatureBody_var(feature) ? Tell(" Scope not found") : TellWarning(feature, " Scope not found ");

@@ -288,11 +288,21 @@ QORListValQORISpecObject_var FeaturesOf(const QORListPtrQORBrpObject& nodes, con
 }
 }  // namespace
 
+// A face merged from several goes by the name of one of them. The other features don't know that name.
+static QORListPtrQORBrpObject Namesakes(const QORListPtrQORBrpObject& nodes, const QORBrpObject& named) {
+  const QORString* name = named.GetEtiquette();
+  QORListPtrQORBrpObject namesakes;
+  for (QORBrpObject* node : nodes)
+    if (name && node->GetEtiquette() && *node->GetEtiquette() == *name) namesakes.Append(node);
+  return namesakes.Size() ? namesakes : nodes;
+}
+
 QORISpecObject_var QORBRepAccessAdhesion::GetInitialFeature(QORMfNodeReportType reportType) {
   QORBrpObject* node = GetBrpObject();
   if (!node) return nullptr;
   Frontier origins(reportType);
   origins.Ascend(node);
+  origins.nodes = Namesakes(origins.nodes, *node);
   QORListValQORISpecObject_var features = FeaturesOf(origins.nodes);
   if (!features.Size() && TypeOf(node) == reportType) features = FeaturesOf(Parents(node));
   if (!features.Size()) features = FeaturesOf({node}, "scope != NULL");
