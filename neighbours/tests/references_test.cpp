@@ -4,6 +4,7 @@
 #include <cmath>
 #include <functional>
 #include <map>
+#include <random>
 
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
@@ -19,6 +20,7 @@
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/LifeCycleObject.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
@@ -374,5 +376,109 @@ TEST(ReferencesToCells, NeedOnlyWhatMadeThem) {
     part.Delete(part.hole);
     EXPECT_EQ(part.Update().find(" ! "), std::string::npos);
     EXPECT_NEAR(part.Volume(), 120000 + added, 1e-6);
+  }
+}
+
+// --- Selections that change while the part changes ---
+
+namespace {
+struct ChangingSelections : References {
+  static constexpr short dimensions[] = {1, 1, 2, 0, 1};
+
+  int Below(int end) { return int(random() % end); }
+
+  QORIBRepAccess_var Pick(short dimension) {
+    std::vector<QORCell_var> cells;
+    for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(dimension)) cells.push_back(cell);
+    return Select(cells[Below(int(cells.size()))]);
+  }
+
+  Feature Selection(int i) const { return model.Find(("Selection." + std::to_string(i)).c_str()); }
+
+  // Where its cells lie, as it keeps them and as they are found anew. Its own body has as many.
+  static std::string See(const Feature& feature, short dimension) {
+    if (QORIUpdateError_var(feature)->TestExistingUpdateError()) return "lost";
+    QORIMfBRep_var selection = feature;
+    Places kept = PlacesOf(selection, nullptr), found;
+    for (const QORIBRepAccess_var cell : selection->ResolveBRep(nullptr))
+      found.push_back(PlaceOf(cell->GetSelectingCell()));
+    std::ranges::sort(found);
+    EXPECT_EQ(kept, found);
+    QORBody_var own = selection->GetBody();
+    EXPECT_EQ(own ? own->cells(dimension).Size() : 0, int(kept.size()));
+    return testing::PrintToString(kept);
+  }
+
+  std::string SeeAll() const {
+    std::string all;
+    for (int i = 0; i < int(std::size(dimensions)); ++i) all += See(Selection(i), dimensions[i]) + "\n";
+    return all;
+  }
+
+  void Change() {
+    int chosen = Below(int(std::size(dimensions))), x = Below(80), y = Below(40);
+    QORIMfBRep_var selection = Selection(chosen);
+    QORIMechanicalProperties_var pocket = model.Find("Pocket.1");
+    switch (Below(5)) {
+      case 0:
+        return neighbours::SetParameter(model.Find("Pad.1"), "FirstLength", 20 + Below(5));
+      case 1:
+        return void(pocket->IsInactive() ? pocket->Activate() : pocket->InActivate());
+      case 2:
+        return void(Shape("Pocket", Rectangle(x, y, x + 15, y + 15), 5 + Below(20)));
+      case 3:
+        return void(selection->Modify(Pick(dimensions[chosen])));
+      default:
+        selection->GetBody(BodyMode::Permanent);
+    }
+  }
+
+  void UpdateAll() {
+    Update();
+    for (int i = 0; i < int(std::size(dimensions)); ++i) Selection(i)->Update(nullptr);
+  }
+
+  std::mt19937 random{3};
+};
+}  // namespace
+
+TEST_F(ChangingSelections, AreAsTheyWereAfterUndoAndLoading) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Shape("Pocket", Rectangle(40, 20, 60, 40), 10);
+  Update();
+  QORIFeaturize_var rim = SelectAt(1, {40, 20, 0, 60, 20, 0});
+  const Feature selections[] = {QORIFeaturize_var(Pick(1))->FeaturizeR(), QORIFeaturize_var(Pick(1))->FeaturizeF(),
+                                QORIFeaturize_var(Pick(2))->FeaturizeR(), QORIFeaturize_var(Pick(0))->FeaturizeF(),
+                                rim->FeaturizeIntersection()};
+  for (int i = 0; i < int(std::size(selections)); ++i)
+    selections[i]->SetName(("Selection." + std::to_string(i)).c_str());
+
+  auto& journal = features::Journal::Get();
+  std::vector<std::string> states{SeeAll()};
+  std::vector<int> steps;
+  for (int round = 0; round < 40; ++round) {
+    SCOPED_TRACE(round);
+    std::size_t undone = Below(4) ? 0 : Below(int(steps.size()) + 1);
+    if (undone) {
+      std::size_t now = steps.size() - undone;
+      journal.Undo(steps[now], steps.back());
+      ASSERT_EQ(SeeAll(), states[now]);
+      journal.Redo(steps[now], steps.back());
+      ASSERT_EQ(SeeAll(), states.back());
+    } else if (!Below(8)) {
+      model.SaveAndLoad();
+      part = model.Find("Part");
+      body = Face()->GetMainTool();
+      UpdateAll();
+      states = {states.back()};
+      steps.clear();
+      ASSERT_EQ(SeeAll(), states.back());
+    } else {
+      steps.push_back(journal.Begin());
+      Change();
+      UpdateAll();
+      journal.Commit();
+      states.push_back(SeeAll());
+    }
   }
 }
