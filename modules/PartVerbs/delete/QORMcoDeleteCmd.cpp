@@ -66,6 +66,7 @@ QORMcoCCPDlg* QORMcoDeleteCmd::GetDialog() { return deleteDlg; }
 // ---- what is selected, and who depends on it
 
 int QORMcoDeleteCmd::GetDeleteMode() {
+  QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::GetDeleteMode");
   int mode = 0;
   QORSettingRepository::GetRepository("SelectSettings")->ReadSetting("DeleteMode", &mode);
   return mode;
@@ -87,6 +88,7 @@ static QORBaseUnknown_var FeatureIn(const QORBaseUnknown_var& selected) {
 // What may not be deleted leaves the selection; objects without a feature stay in it. The user is told only when there
 // is nothing else to delete.
 void QORMcoDeleteCmd::ReadCSO() {
+  QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::ReadCSO");
   QORMcoPerfTimer timer("Lecture du CSO");
   QORCCP_Actor actor(QORCCP_Actor::StandardClipboard, nullptr);
   if (!actor.Initialization() || !actor.ReadCSO(0)) return;
@@ -109,15 +111,14 @@ void QORMcoDeleteCmd::ReadCSO() {
   new QORMcoNotify(reason.IsEmpty() ? TextOfPartVerbs("Delete.NotDelete") : reason);
 }
 
-// Answers no objects when the analysis fails, which the user is told.
+// False when the analysis fails, which the user is told.
 template <class Compute>
-static QORListValQORBaseUnknown_var Analyse(Compute compute, QORListValQORBaseUnknown_var& selection, int mode) {
-  QORListValQORBaseUnknown_var found;
-  QORError* error = qor::Guard([&] { compute(selection, found, mode); });
-  if (!error) return found;
+static bool Analyse(Compute compute) {
+  QORError* error = qor::Guard(compute);
+  if (!error) return true;
   new QORMcoNotify(error);
   Flush(error);
-  return {};
+  return false;
 }
 
 void QORMcoDeleteCmd::Branch::Take(const Objects& found) {
@@ -126,9 +127,16 @@ void QORMcoDeleteCmd::Branch::Take(const Objects& found) {
 }
 
 void QORMcoDeleteCmd::FindRelatives() {
-  Objects unshared = Analyse(Relations::ComputeUnsharedParents, selection, 1);
-  allChildren.Take(
-      QORMcoWithout(Analyse(Relations::ComputeChildren, selection, Relations::AllLevels), QORMcoObjectSet(selection)));
+  Objects unshared, below;
+  bool known = Analyse([&] {
+    Relations::ComputeUnsharedParents(selection, unshared, 1);
+    Relations::ComputeChildren(selection, below, Relations::AllLevels);
+  });
+  if (!known) {
+    unshared.RemoveAll();
+    below.RemoveAll();
+  }
+  allChildren.Take(QORMcoWithout(below, QORMcoObjectSet(selection)));
   allChildren.state = Branch::Kept;
   QORUnicodeString reason;
   if (std::ranges::any_of(unshared, [&](const auto& parent) { return MayBeDeleted(parent, selection, reason); }))
@@ -228,8 +236,9 @@ void QORMcoDeleteCmd::BuildStates() {
 // ---- whole branches
 
 void QORMcoDeleteCmd::ComputeParents() {
-  parents.Take(QORMcoWithout(Analyse(Relations::ComputeBranchParents, selection, Relations::AllLevels),
-                             QORMcoObjectSet(selection)));
+  Objects above;
+  if (!Analyse([&] { Relations::ComputeBranchParents(selection, above, Relations::AllLevels); })) above.RemoveAll();
+  parents.Take(QORMcoWithout(above, QORMcoObjectSet(selection)));
 }
 
 // What is both a parent and a child goes when either of them goes.
@@ -287,9 +296,13 @@ bool QORMcoDeleteCmd::MoreLessAction(void*) {
   return true;
 }
 
-void QORMcoDeleteCmd::FillSelectionList() { deleteDlg->GetDeleteFrame()->FillWith(selectionPaths); }
+void QORMcoDeleteCmd::FillSelectionList() {
+  QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::FillSelectionList");
+  deleteDlg->GetDeleteFrame()->FillWith(selectionPaths);
+}
 
 void QORMcoDeleteCmd::FillImpactList() {
+  QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::FillImpactList");
   if (childPaths.Size() != children.Size()) QORMcoPathTools::BuildPaths(children, nullptr, childPaths);
   deleteDlg->GetImpactFrame()->FillWith(childPaths);
 }
@@ -340,6 +353,7 @@ static void SelectIn(Frame* frame, const std::vector<int>& rows) {
 }
 
 void QORMcoDeleteCmd::SelectSelectionRows(const Rows& rows) {
+  QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::SelectSelectionRows");
   ShowHighlights(false);
   elementHighlight.Set(rows.empty() ? nullptr : PathAt(selectionPaths, rows[0]));
   if (!dialogShown) return;
@@ -350,6 +364,7 @@ void QORMcoDeleteCmd::SelectSelectionRows(const Rows& rows) {
 }
 
 void QORMcoDeleteCmd::SelectImpactRows(const Rows& rows) {
+  QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::SelectImpactRows");
   ShowHighlights(false);
   elementHighlight.Set(rows.empty() ? nullptr : PathAt(childPaths, rows[0]));
   deleteDlg->GetImpactFrame()->SetSensitivity(1);
@@ -359,6 +374,7 @@ void QORMcoDeleteCmd::SelectImpactRows(const Rows& rows) {
 }
 
 void QORMcoDeleteCmd::SelectReplaceRows(const Rows& rows) {
+  QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::SelectReplaceRows");
   ShowHighlights(false);
   elementHighlight.Set(rows.empty() ? nullptr : PathAt(elementPaths, rows[0]));
   SelectIn(deleteDlg->GetImpactFrame(), Ask(graph, &QORMcoImpactGraph::GetChildrenOfRow, rows));
@@ -520,6 +536,7 @@ bool QORMcoDeleteCmd::DirectDeleteAction(void*) {
 }
 
 void QORMcoDeleteCmd::ShowHighlights(bool on) {
+  QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::ShowHighlights");
   if (!on) elementHighlight.Clear();
   selectionHighlight.Set(on ? selectionPaths : Objects());
   for (Branch* branch : {&parents, &allChildren}) branch->Show(on && branch->Goes());
@@ -527,6 +544,7 @@ void QORMcoDeleteCmd::ShowHighlights(bool on) {
 }
 
 void QORMcoDeleteCmd::DeleteOperation() {
+  QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::DeleteOperation");
   QORMcoPerfTimer timer("Operation de suppression");
   ShowHighlights(false);
   if (dialogShown && !ApplyReplace()) return;
@@ -535,6 +553,7 @@ void QORMcoDeleteCmd::DeleteOperation() {
 }
 
 void QORMcoDeleteCmd::AddToCSO() {
+  QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::AddToCSO");
   QORMcoPerfTimer timer("Ajout des elements dans le CSO pour suppression");
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   if (!editor) return;

@@ -1,6 +1,6 @@
 #pragma once
 // A group of displayed elements. Nothing here implements or calls it: it stands for other applications, which rely
-// on its identifier and on the number of its operations.
+// on its identifier.
 #include "system/component.h"
 
 class QORIVisuGroup : public QORBaseUnknown {

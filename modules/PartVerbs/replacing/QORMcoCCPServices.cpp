@@ -1,7 +1,9 @@
 #include "PartVerbs/replacing/QORMcoCCPServices.h"
 
 #include "PartVerbs/replacing/QORMcoCCPPrivateServices.h"
+#include "PartVerbs/services/all_or_nothing.h"
 #include "features/QORIReplace.h"
+#include "system/errors.h"
 
 static QORMcoPointing FindPointing(QORMcoCCPPrivateServices& services) {
   QORMcoPointing pointing;
@@ -52,12 +54,18 @@ HRESULT QORMcoCCPServices::ReplaceBy(const QORPathElement* picked, QORBaseUnknow
   return found ? Replace(found) : E_FAIL;
 }
 
+// Who accepted the element may still fail to take it. Then those before go back to the old one: it could be deleted
+// next, and nobody may be left without.
 HRESULT QORMcoCCPServices::Replace(const QORBaseUnknown* candidate) {
   QORMcoCCPPrivateServices services(element, interfaceId);
   QORMcoPointing pointing = FindPointing(services);
-  for (int i = 1; i <= pointing.names.Size(); ++i)
-    if (QORIReplace_var replace = pointing.elements[i])
-      replace->Replace(pointing.names[i], candidate->GetImpl(), element->GetImpl());
-  mcoCommandTrace.Put("<--- QORMcoCCPServices::Replace");
+  QORError* error = QORMcoAllOrNothing([&] {
+    for (int i = 1; i <= pointing.names.Size(); ++i)
+      if (QORIReplace_var user = pointing.elements[i])
+        if (user->Replace(pointing.names[i], candidate->GetImpl(), element->GetImpl()) < 0)
+          qor::Raise(new QORInputError("PartVerbs.InvalidSelection", "PartVerbs"));
+  });
+  QORMcoTraceLine(mcoCommandTrace, "<--- QORMcoCCPServices::Replace");
+  if (error) qor::Raise(error);
   return S_OK;
 }

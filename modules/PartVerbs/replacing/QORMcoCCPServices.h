@@ -17,7 +17,7 @@ class QORMcoCCPServices {
   HRESULT CanBeReplacedBy(const QORPathElement* picked, QORBaseUnknown_var& found);
   HRESULT CanBeReplacedBy(const QORPathElement* picked, QORBaseUnknown_var& found, QORUnicodeString& message);
 
-  // E_FAIL, and nothing changes, when somebody refuses.
+  // E_FAIL, and nothing changes, when somebody refuses. An error, and nothing changes, when it fails after all.
   HRESULT ReplaceBy(const QORBaseUnknown* candidate);
   HRESULT ReplaceBy(const QORPathElement* picked, QORBaseUnknown_var& found);
 
