@@ -308,7 +308,10 @@ void QORMfPrtContCCP::CleanFeatureDataAfterPaste(const QORISpecObject_var& featu
     Feature startUp = value->GetStartUp();
     return startUp && !(startUp == value);  // start-ups lie in containers of their own
   };
-  for (const QORISpecAttrKey_var& key : attributes->ListKeys()) {
+  auto keys = attributes->ListKeys();
+  containerTrace("Attributes of ", feature, " : ", keys.Size());
+  for (const QORISpecAttrKey_var& key : keys) {
+    containerTrace("\t", key->GetName());
     if (key->GetName() == MaExternalSpecification) continue;
     bool isList = key->GetType() == tk_list;
     if (!isList && key->GetType() == tk_specobject && isElsewhere(attributes->GetSpecObject(key)))

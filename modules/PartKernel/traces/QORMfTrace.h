@@ -25,7 +25,7 @@ class QORMfTrace {
 
   QORMfTrace& operator<<(const QORUnicodeString& text) { return *this << text.ConvertToChar(); }
 
-  QORMfTrace& operator<<(char16_t character) { return *this << char(character); }
+  QORMfTrace& operator<<(char16_t character) { return *this << QORUnicodeString(&character, 1); }
 
   QORMfTrace& operator<<(long value);
 

@@ -129,13 +129,20 @@ static void TakeOutCopies(const Feature& body) {
       body->Remove(component);
 }
 
+static void TraceStatus(const char* step, const Feature& import) {
+  factoryTrace("Import after ", step, " : ", import,
+               [&] { return import->IsUpToDate(nullptr) ? " is up to date" : " is not up to date"; });
+}
+
 void QORMfImportFactory::Finish(const Feature& import) const {
   if (!import) return;
   if (QORIBasicTool_var(import)) {
     TakeOutCopies(import);
     if (!import->GetFather()) QORIDescendants_var(Part())->AppendChild(import);
   }
+  TraceStatus("creation", import);
   import->Update(nullptr);
+  TraceStatus("update", import);
   if (QORIMMNotifier_var notifier = import) notifier->NotifyCreate();
 }
 

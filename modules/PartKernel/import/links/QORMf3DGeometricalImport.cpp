@@ -70,7 +70,12 @@ Feature QORMf3DGeometricalImport::Input() const { return InputOfLink(Link()); }
 
 int QORMf3DGeometricalImport::IsContextualImport() const { return bool(QORIPrdContextInput_var(Input())); }
 
-QORBaseUnknown_var QORMf3DGeometricalImport::GetRelayFeature() { return RelayOfLink(Link()); }
+QORBaseUnknown_var QORMf3DGeometricalImport::GetRelayFeature() {
+  Feature link = Link();
+  importTrace(
+      "The link of ", Self(), [&] { return link && link->IsUpToDate(nullptr) ? " is" : " is not"; }, " up to date");
+  return RelayOfLink(link);
+}
 
 Feature QORMf3DGeometricalImport::GetDirectlyImportedFrom() {
   Feature source = FeatureBehindLink(Link());
@@ -321,6 +326,7 @@ void QORMf3DGeometricalImport::LeaveLinkedTool() {
   Feature tool = GetLinkedTool();
   QORISpecAttrAccess_var values = tool;
   if (!values) return;
+  importTrace("*** WARNING *** ", Self(), " was pasted as result with link in ", tool);
   QORISpecAttrKey_var imports = values->GetKey(MaListOfImports);
   values->RemoveValue(imports, GetImpl());
   if (values->Size(imports)) return;

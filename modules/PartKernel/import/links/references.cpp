@@ -65,7 +65,9 @@ QORISpecObject_var FeatureBehindLink(const QORISpecAttrAccess_var& link) {
   QORListValQORBaseUnknown_var picked = connector->Evaluate(QORIBRepAccess::ClassName(), &identity);
   if (!picked.Size()) return connector->GiveReferenceObject();
   QORISpecObject_var feature;
-  Flush(qor::Guard([&] { feature = QORMfGetSpecFromBRepConnector(picked[1], 1); }));
+  QORError* error = qor::Guard([&] { feature = QORMfGetSpecFromBRepConnector(picked[1], 1); });
+  if (error) referenceTrace("No feature behind the selection of ", QORISpecObject_var(link)->GetFather());
+  Flush(error);
   return feature;
 }
 
