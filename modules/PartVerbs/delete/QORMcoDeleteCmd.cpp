@@ -1,6 +1,7 @@
 #include "PartVerbs/delete/QORMcoDeleteCmd.h"
 
 #include <numeric>
+#include <unordered_map>
 
 #include "PartVerbs/delete/QORMcoDeleteConfirmDlg.h"
 #include "PartVerbs/delete/QORMcoDeleteDlg.h"
@@ -22,6 +23,7 @@
 #include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/factory.h"
+#include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
 #include "system/errors.h"
 #include "system/settings.h"
@@ -121,9 +123,26 @@ static bool Analyse(Compute compute) {
   return false;
 }
 
-void QORMcoDeleteCmd::Branch::Take(const Objects& found) {
-  objects = found;
-  QORMcoPathTools::BuildPaths(objects, nullptr, paths);
+// In a product several components may show the same part. Relatives are meant where the selected objects are.
+QORListValQORBaseUnknown_var QORMcoDeleteCmd::PathsOf(const Objects& objects) const {
+  auto partOf = [](const QORISpecObject_var& feature) -> const QORBaseUnknown* {
+    return feature ? feature->GetFeatContainer()->GetImpl() : nullptr;
+  };
+  std::unordered_map<const QORBaseUnknown*, QORPathElement*> selectedIn;
+  for (int i = 0; i < selection.Size(); ++i)
+    selectedIn.try_emplace(partOf(selection[i + 1]), PathAt(selectionPaths, i));
+  Objects paths;
+  for (const QORBaseUnknown_var& object : objects) {
+    QORPathElement* path = nullptr;
+    QORMcoPathTools::BuildPath(object, selectedIn[partOf(object)], path);
+    paths.Append(qor::Take(qor::Unknown(path)));
+  }
+  return paths;
+}
+
+void QORMcoDeleteCmd::Take(const Objects& found, Branch& branch) const {
+  branch.objects = found;
+  branch.paths = PathsOf(found);
 }
 
 void QORMcoDeleteCmd::FindRelatives() {
@@ -136,7 +155,7 @@ void QORMcoDeleteCmd::FindRelatives() {
     unshared.RemoveAll();
     below.RemoveAll();
   }
-  allChildren.Take(QORMcoWithout(below, QORMcoObjectSet(selection)));
+  Take(QORMcoWithout(below, QORMcoObjectSet(selection)), allChildren);
   allChildren.state = Branch::Kept;
   QORUnicodeString reason;
   if (std::ranges::any_of(unshared, [&](const auto& parent) { return MayBeDeleted(parent, selection, reason); }))
@@ -238,7 +257,7 @@ void QORMcoDeleteCmd::BuildStates() {
 void QORMcoDeleteCmd::ComputeParents() {
   Objects above;
   if (!Analyse([&] { Relations::ComputeBranchParents(selection, above, Relations::AllLevels); })) above.RemoveAll();
-  parents.Take(QORMcoWithout(above, QORMcoObjectSet(selection)));
+  Take(QORMcoWithout(above, QORMcoObjectSet(selection)), parents);
 }
 
 // What is both a parent and a child goes when either of them goes.
@@ -248,8 +267,8 @@ void QORMcoDeleteCmd::SeparateShared() {
   for (const auto& child : allChildren.objects)
     if (above.Has(child)) common.Append(child);
   QORMcoObjectSet apart(common);
-  for (Branch* branch : {&parents, &allChildren}) branch->Take(QORMcoWithout(branch->objects, apart));
-  shared.Take(common);
+  for (Branch* branch : {&parents, &allChildren}) Take(QORMcoWithout(branch->objects, apart), *branch);
+  Take(common, shared);
   shared.state = Branch::Kept;
   ShowHighlights(true);
 }
@@ -303,7 +322,7 @@ void QORMcoDeleteCmd::FillSelectionList() {
 
 void QORMcoDeleteCmd::FillImpactList() {
   QORMcoTraceLine(mcoCommandTrace, "QORMcoDeleteCmd::FillImpactList");
-  if (childPaths.Size() != children.Size()) QORMcoPathTools::BuildPaths(children, nullptr, childPaths);
+  if (childPaths.Size() != children.Size()) childPaths = PathsOf(children);
   deleteDlg->GetImpactFrame()->FillWith(childPaths);
 }
 
@@ -474,12 +493,10 @@ bool QORMcoDeleteCmd::ConfirmCondition(void*) {
   for (int child : all)
     if (statuses[child] > 0) marked.Append(children[child + 1]);
   if (!marked.Size()) return asks;
-  Objects below, paths;
+  Objects below;
   Relations::ComputeChildren(marked, below, Relations::AllLevels);
   marked.Append(below);
-  Objects rest = QORMcoWithout(marked, gone);
-  QORMcoPathTools::BuildPaths(rest, nullptr, paths);
-  toDelete.Append(paths);
+  toDelete.Append(PathsOf(QORMcoWithout(marked, gone)));
   return true;
 }
 
@@ -571,7 +588,7 @@ bool QORMcoDeleteCmd::Delete() {
   ShowHighlights(false);
   ClearReplace();
   for (Objects* list : {&selectionPaths, &selection, &childPaths, &children, &toDelete}) list->RemoveAll();
-  for (Branch* branch : {&parents, &allChildren, &shared}) branch->Take({});
+  for (Branch* branch : {&parents, &allChildren, &shared}) Take({}, *branch);
   graph.Reset();
   QORMcoPerfTimer timer("Delete du CCP_Actor");
   if (QORMcoCCPServices::DeleteElemInCSO(0)) undoAtEnd = 1;

@@ -42,8 +42,6 @@ class QORMcoDeleteCmd : public QORMcoCCPCmd {
 
     bool Goes() const { return state > Kept; }
 
-    void Take(const Objects& found);
-
     void Show(bool on) { highlight.Set(on ? paths : Objects()); }
 
     Objects paths, objects;
@@ -68,6 +66,8 @@ class QORMcoDeleteCmd : public QORMcoCCPCmd {
   static int GetDeleteMode();
   void ReadCSO();
   void FindRelatives();
+  Objects PathsOf(const Objects& objects) const;
+  void Take(const Objects& found, Branch& branch) const;
   void BuildDialogs();
   void BuildStates();
   void FillSelectionList();

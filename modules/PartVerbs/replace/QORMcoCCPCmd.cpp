@@ -200,7 +200,9 @@ bool QORMcoCCPCmd::ReplaceNotifAction(void*) {
   if (!chosen || !HasRow(currentRow)) return true;
   QORPathElement* path = nullptr;
   int position = chosen->GetValue();
-  if (position > 0 && position <= candidates.Size()) QORMcoPathTools::BuildPath(candidates[position], nullptr, path);
+  // In a product the candidate stands in the same component as the element.
+  if (position > 0 && position <= candidates.Size())
+    QORMcoPathTools::BuildPath(candidates[position], PathAt(elementPaths, currentRow), path);
   ReplaceWith(currentRow, path);
   if (path) path->Release();
   return true;
