@@ -1,9 +1,11 @@
 #include "NumKit/memory/QORCGAMEM.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <iostream>
+#include <mutex>
 #include <new>
 #include <unordered_map>
 #include <unordered_set>
@@ -33,7 +35,12 @@ extern "C" void qorjwquota() {}
 extern "C" void qorjwfollow() {}
 
 extern "C" void qorjwdel() {
-  if (QORGetEnv("TSR_LOG_NAME")) std::_Exit(33);
+  if (QORGetEnv("TSR_LOG_NAME")) QORCGAMEM::EndProcess(33);
+}
+
+void QORCGAMEM::EndProcess(int code) {
+  std::fflush(nullptr);
+  std::_Exit(code);
 }
 
 // Words in front of an object that stands alone: its number, and what links it when it is kept.
@@ -62,7 +69,11 @@ double*& LinkOf(const t_QORJWNewMetaBloc& pool, double* block) {
 
 // ---- blocks
 
+// Each pool has a guard of its own, but workers may take blocks of several pools at the same time.
+static std::mutex heapGuard;
+
 void QORCGAMEM::init(t_QORJWNewMetaBloc* pool, std::size_t bytes, int objectsPerBlock, const char* className) {
+  std::lock_guard lock(heapGuard);
   ReadSettings();
   // Room for the mark and the next one of a deleted object.
   pool->objectWords = std::max(int((bytes + 7) / 8), int(sizeof(Deleted) / 8));
@@ -80,10 +91,11 @@ static void CheckAlignment(const void* address, const char* what) {
   std::string text = std::string("<** exit(22) ** Mathematics/QORZRKKernel.m : double ") + what + " unaligned\n";
   std::cout << text << std::flush;
   std::cerr << text;
-  std::exit(22);
+  QORCGAMEM::EndProcess(22);
 }
 
 double* QORCGAMEM::allocate(t_QORJWNewMetaBloc* pool) {
+  std::lock_guard lock(heapGuard);
   ReadSettings();
   std::size_t words = WordsOf(*pool), bytes = words * 8;
   bool allowed = QORJW_QUOTA64bits <= 0 || cumulatedBytes64bits + std::int64_t(bytes) <= QORJW_QUOTA64bits;
@@ -109,6 +121,7 @@ double* QORCGAMEM::allocate(t_QORJWNewMetaBloc* pool) {
 }
 
 void QORCGAMEM::desallocate(t_QORJWNewMetaBloc* pool, double* blockOrObject) {
+  std::lock_guard lock(heapGuard);
   ReadSettings();
   double* memory = blockOrObject - HeaderWords();
   CheckAlignment(memory, "desallocation");
@@ -223,20 +236,25 @@ static void OptimizePool(t_QORJWNewMetaBloc& pool) {
   for (double* object = pool.freeList; object; object = reinterpret_cast<QORCGAMEM::Deleted*>(object)->next)
     deleted.insert(object);
   if (alive + int(deleted.size()) != handedOut) return;
+  auto isUnused = [&](double* block) {
+    for (double* object = firstUsed(block); object < endOf(block); object += pool.objectWords)
+      if (!deleted.count(object)) return false;
+    return true;
+  };
+  if (std::none_of(blocks.begin(), blocks.end(), isUnused)) return;
+
   double** lastFree = &pool.freeList;
   double** lastBlock = &pool.blocks;
   for (double* block : blocks) {
-    std::vector<double*> holes;
-    for (double* object = endOf(block) - pool.objectWords; object >= firstUsed(block); object -= pool.objectWords)
-      if (deleted.count(object)) holes.push_back(object);
-    if (int(holes.size()) == int(endOf(block) - firstUsed(block)) / pool.objectWords) {
+    if (isUnused(block)) {
       if (block == blocks[0]) pool.cursor = nullptr;
       QORCGAMEM::desallocate(&pool, block);
       continue;
     }
-    for (double* hole : holes) {
-      *lastFree = hole;
-      lastFree = &reinterpret_cast<QORCGAMEM::Deleted*>(hole)->next;
+    for (double* object = endOf(block) - pool.objectWords; object >= firstUsed(block); object -= pool.objectWords) {
+      if (!deleted.count(object)) continue;
+      *lastFree = object;
+      lastFree = &reinterpret_cast<QORCGAMEM::Deleted*>(object)->next;
     }
     *lastBlock = block;
     lastBlock = &LinkOf(pool, block);

@@ -60,7 +60,8 @@ class QORCGAMEM {
   static const char* GetAvailableLog();
   static void EventforSample(const char* event);
   static int IsExecutedUnderPurify();
-  static void ReadSettings();  // once
+  [[noreturn]] static void EndProcess(int code);  // at once, without the report
+  static void ReadSettings();                     // once
 
   // What the operators of a pooled class do.
   static void* New(t_QORJWNewMetaBloc& pool, QORZRKMutex& guard, std::size_t bytes, int perBlock, const char* name) {

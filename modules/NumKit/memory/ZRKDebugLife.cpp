@@ -13,8 +13,9 @@ struct Use {
   const void *pointed, *pointing;  // interfaces
 };
 
-std::map<std::pair<const void*, const void*>, Use> uses;  // by pointed and pointing object
-std::map<const void*, int> interfaces;                    // uses in which they take part
+// Objects are deleted until the very end of the process: these outlive them.
+auto& uses = *new std::map<std::pair<const void*, const void*>, Use>;  // by pointed and pointing object
+auto& interfaces = *new std::map<const void*, int>;                    // uses in which they take part
 
 void Complain(const char* what) {
   std::cout << "**qorjwdel** " << what << " " << std::endl;

@@ -195,7 +195,7 @@ void QORCGAMEM::exit() {
   free(MemoryLog);
   MemoryLog = nullptr;
   AvailableLog = nullptr;
-  if (code) std::_Exit(code);
+  if (code) EndProcess(code);
 }
 
 void QORCGAMEM_BeforeExit(int (*function)()) { Register(BeforeExit(), function); }

@@ -24,6 +24,8 @@ QORMathCircleArc2D::QORMathCircleArc2D(const QORMathPoint2D& p1, const QORMathPo
     endAngle = startAngle + QOR2PI;
     return;
   }
+  if (!(std::abs(beside) > w.Norm() * QOREpsg))
+    qor::Raise(new QORMathInputError(QORMathInputError::ColinearDirections));
   double half = length / 2, height = (w.SquareNorm() - along * length) / (2 * beside);
   center = p1 + half * u + height * normal;
   radius = std::hypot(half, height);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "NumKit/sorting/positions.h"
+#include "NumKit/sorting/key_sort.h"
 
 static std::vector<float> Numbers(long type, long count, const void* values) {
   if (!(type & 1)) return {static_cast<const float*>(values), static_cast<const float*>(values) + count};
@@ -25,26 +25,25 @@ long QORMathPackedArray::CellAlong(size_t dimension, float value) const {
 }
 
 // Sorts the positions by one dimension, cuts them into slabs and goes on with the next dimension in each.
-template <class Key, class Swap>
-void QORMathPackedArray::Pack(long first, long last, size_t dimension, long cell, const Key& key, const Swap& swap,
-                              long* cellStart) {
+template <class Elements>
+void QORMathPackedArray::Pack(Elements& elements, long first, long last, size_t dimension, long cell, long* cellStart) {
   if (dimension == strides.size()) {
     cellStart[cell] = first;
     return;
   }
-  numkit::SortPositions(
-      first, last, [&](long i, long j) { return key(i, dimension) < key(j, dimension); }, swap);
+  elements.column = layout.GetCriteria()[dimension];
+  numkit::SortByKey(elements, first, last);
   while (first <= last) {
-    long slab = CellAlong(dimension, key(first, dimension)), end = first;
-    while (end < last && CellAlong(dimension, key(end + 1, dimension)) == slab) ++end;
-    Pack(first, end, dimension + 1, cell + slab * strides[dimension], key, swap, cellStart);
+    elements.column = layout.GetCriteria()[dimension];
+    long slab = CellAlong(dimension, elements.Key(first)), end = first;
+    while (end < last && CellAlong(dimension, elements.Key(end + 1)) == slab) ++end;
+    Pack(elements, first, end, dimension + 1, cell + slab * strides[dimension], cellStart);
     first = end + 1;
   }
 }
 
-template <class Key, class Swap>
-void QORMathPackedArray::PackAll(long count, const long* cellsPerDimension, const Key& key, const Swap& swap,
-                                 long* cellStart) {
+template <class Elements>
+void QORMathPackedArray::PackAll(Elements&& elements, long count, const long* cellsPerDimension, long* cellStart) {
   if (count < 2) return;
   size_t dimensions = layout.GetCriteria().size();
   cells.assign(cellsPerDimension, cellsPerDimension + dimensions);
@@ -52,26 +51,23 @@ void QORMathPackedArray::PackAll(long count, const long* cellsPerDimension, cons
   for (size_t i = dimensions - 1; i > 0; --i) strides[i - 1] = cells[i] * strides[i];
   long total = cells[0] * strides[0];
   std::fill_n(cellStart, total, -1);
-  Pack(0, count - 1, 0, 0, key, swap, cellStart);
+  Pack(elements, 0, count - 1, 0, 0, cellStart);
   for (long cell = total - 1, next = count; cell >= 0; next = cellStart[cell--])
     if (cellStart[cell] < 0) cellStart[cell] = next;
 }
 
 void QORMathPackedArray::QORMathFloatDirPackSort(float* records, long count, const long* cellsPerDimension,
                                                  long* cellStart) {
-  long width = layout.GetWidth();
-  PackAll(
-      count, cellsPerDimension, [&](long i, size_t d) { return records[i * width + layout.GetCriteria()[d]]; },
-      [&](long i, long j) { std::swap_ranges(records + i * width, records + (i + 1) * width, records + j * width); },
-      cellStart);
+  std::vector<float> scratch(layout.GetWidth());
+  PackAll(numkit::SortedRecords<float>{records, layout.GetWidth(), 0, scratch.data()}, count, cellsPerDimension,
+          cellStart);
 }
 
 void QORMathPackedArray::QORMathFloatExtPackSort(const float* records, long count, const long* cellsPerDimension,
                                                  long* index, long* cellStart) {
-  long width = layout.GetWidth();
-  PackAll(
-      count, cellsPerDimension, [&](long i, size_t d) { return records[index[i] * width + layout.GetCriteria()[d]]; },
-      [&](long i, long j) { std::swap(index[i], index[j]); }, cellStart);
+  numkit::SortedLayout<float> all{records, layout.GetWidth(), 0, 0};
+  PackAll(numkit::SortedNumbers(all, [index](long i) -> long& { return index[i]; }), count, cellsPerDimension,
+          cellStart);
 }
 
 long QORMathPackedArray::QORMathFloatDirPackSearch(const float* point) const {

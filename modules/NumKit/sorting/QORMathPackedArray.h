@@ -26,10 +26,10 @@ class QORMathPackedArray {
   static void QORMathBitExtIndApply(std::uint32_t* bits, long count, const long* index);
 
  private:
-  template <class Key, class Swap>
-  void Pack(long first, long last, std::size_t dimension, long cell, const Key& key, const Swap& swap, long* cellStart);
-  template <class Key, class Swap>
-  void PackAll(long count, const long* cellsPerDimension, const Key& key, const Swap& swap, long* cellStart);
+  template <class Elements>
+  void Pack(Elements& elements, long first, long last, std::size_t dimension, long cell, long* cellStart);
+  template <class Elements>
+  void PackAll(Elements&& elements, long count, const long* cellsPerDimension, long* cellStart);
   long CellAlong(std::size_t dimension, float value) const;
 
   QORMathSortedArray layout;

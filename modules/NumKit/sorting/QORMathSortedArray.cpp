@@ -5,7 +5,6 @@
 #include <span>
 
 #include "NumKit/sorting/key_sort.h"
-#include "NumKit/sorting/positions.h"
 
 QORMathSortedArray::QORMathSortedArray(long type, long width, long count, const long* columns, long indexColumn)
     : type(type), width(width), indexColumn(indexColumn), criteria(columns, columns + count) {
@@ -28,50 +27,6 @@ int& QORMathSortedArray::Slot(T* records, long position) const {
 // ---- sorts
 
 namespace {
-template <class T>
-struct SortedLayout {
-  const T* records;
-  long width, base, column;
-
-  T KeyOf(long number) const { return records[(number - base) * width + column]; }
-};
-
-// Numbers of records are sorted, wherever they stand.
-template <class T, class NumberAt>
-struct SortedNumbers : SortedLayout<T> {
-  NumberAt numberAt;
-  long taken = 0;
-
-  SortedNumbers(SortedLayout<T> layout, NumberAt numberAt) : SortedLayout<T>(layout), numberAt(numberAt) {}
-
-  T Key(long i) const { return this->KeyOf(numberAt(i)); }
-
-  T Taken() const { return this->KeyOf(taken); }
-
-  void Take(long i) { taken = numberAt(i); }
-
-  void Move(long from, long to) { numberAt(to) = numberAt(from); }
-
-  void Put(long to) { numberAt(to) = taken; }
-};
-
-template <class T>
-struct SortedRecords {
-  T* records;
-  long width, column;
-  T* taken;
-
-  T Key(long i) const { return records[i * width + column]; }
-
-  T Taken() const { return taken[column]; }
-
-  void Take(long i) { std::copy_n(records + i * width, width, taken); }
-
-  void Move(long from, long to) { std::copy_n(records + from * width, width, records + to * width); }
-
-  void Put(long to) { std::copy_n(taken, width, records + to * width); }
-};
-
 // By the first column; then each run of equal ones by the next.
 template <class Elements>
 void SortByAll(Elements& elements, long first, long last, std::span<const long> columns) {
@@ -89,20 +44,20 @@ void SortByAll(Elements& elements, long first, long last, std::span<const long> 
 template <class T>
 auto QORMathSortedArray::NumbersInside(T* records, long base) const {
   auto numberAt = [this, records](long i) -> int& { return Slot(records, i); };
-  return SortedNumbers(SortedLayout<T>{records, width, base, currentCriterion}, numberAt);
+  return numkit::SortedNumbers(numkit::SortedLayout<T>{records, width, base, currentCriterion}, numberAt);
 }
 
 template <class T>
 void QORMathSortedArray::SortRecords(T* records, long count, T* scratchRecord) const {
   std::vector<T> own(scratchRecord ? 0 : width);
-  SortedRecords<T> elements{records, width, currentCriterion, scratchRecord ? scratchRecord : own.data()};
+  numkit::SortedRecords<T> elements{records, width, currentCriterion, scratchRecord ? scratchRecord : own.data()};
   numkit::SortByKey(elements, 0, count - 1);
 }
 
 template <class T>
 void QORMathSortedArray::SortBeside(const T* records, long* index, long count, long base) const {
-  SortedNumbers elements(SortedLayout<T>{records, width, base, currentCriterion},
-                         [index](long i) -> long& { return index[i]; });
+  numkit::SortedNumbers elements(numkit::SortedLayout<T>{records, width, base, currentCriterion},
+                                 [index](long i) -> long& { return index[i]; });
   numkit::SortByKey(elements, 0, count - 1);
 }
 
@@ -144,7 +99,7 @@ void QORMathSortedArray::QORMathMultIntSort(int* records, long count, long base)
 
 void QORMathSortedArray::QORMathMultIntDirSort(int* records, long count) {
   std::vector<int> scratch(width);
-  SortedRecords<int> elements{records, width, currentCriterion, scratch.data()};
+  numkit::SortedRecords<int> elements{records, width, currentCriterion, scratch.data()};
   SortByAll(elements, 0, count - 1, criteria);
   if (!criteria.empty()) currentCriterion = criteria.front();
 }
@@ -152,20 +107,34 @@ void QORMathSortedArray::QORMathMultIntDirSort(int* records, long count) {
 // ---- searches
 
 // What is still taken for equal to the value.
-static int JustBelow(int value) { return value - 1; }
+static long JustBelow(int value) { return long(value) - 1; }
 
 static double JustBelow(double value) { return value - std::fabs(value) * 1e-15 - 1e-38; }
 
 static float JustBelow(float value) { return float(value - std::fabs(value) * 2.4e-7 - 1e-38); }
+
+// The last position of low + 1 … high whose key is not above the value; low when there is none.
+template <class Key, class Value>
+static long LastNotAbove(long low, long high, const Key& key, Value value) {
+  while (low < high) {
+    long middle = low + (high - low + 1) / 2;
+    if (key(middle) <= value) {
+      low = middle;
+    } else {
+      high = middle - 1;
+    }
+  }
+  return low;
+}
 
 template <class T, class RecordAt>
 long QORMathSortedArray::Search(long count, const T* target, const RecordAt& recordAt) const {
   long low = -1, high = count - 1;
   for (long column : criteria) {
     auto key = [&](long position) { return recordAt(position)[column]; };
-    high = numkit::LastNotAbove(low, high, key, target[column]);
+    high = LastNotAbove(low, high, key, target[column]);
     if (high < 0) return high;
-    low = numkit::LastNotAbove(low, high, key, JustBelow(target[column]));
+    low = LastNotAbove(low, high, key, JustBelow(target[column]));
     if (low == high) break;
   }
   return high;

@@ -1,5 +1,4 @@
 #pragma once
-
 // Sorts elements by one key each, in place and without memory of its own. Which of several equal elements comes first
 // depends on the steps below: callers that keep results beside the records rely on it, so they are not to be changed.
 //
@@ -9,8 +8,53 @@
 //   Move(i, j)    copies the element from i to j
 //   Put(j)        puts the one aside there
 // so that records, numbers inside records and lists of record numbers share one algorithm.
+#include <algorithm>
 
 namespace numkit {
+template <class T>
+struct SortedLayout {
+  const T* records;
+  long width, base, column;
+
+  T KeyOf(long number) const { return records[(number - base) * width + column]; }
+};
+
+// Numbers of records are sorted, wherever they stand.
+template <class T, class NumberAt>
+struct SortedNumbers : SortedLayout<T> {
+  NumberAt numberAt;
+  long taken = 0;
+
+  SortedNumbers(SortedLayout<T> layout, NumberAt numberAt) : SortedLayout<T>(layout), numberAt(numberAt) {}
+
+  T Key(long i) const { return this->KeyOf(numberAt(i)); }
+
+  T Taken() const { return this->KeyOf(taken); }
+
+  void Take(long i) { taken = numberAt(i); }
+
+  void Move(long from, long to) { numberAt(to) = numberAt(from); }
+
+  void Put(long to) { numberAt(to) = taken; }
+};
+
+template <class T>
+struct SortedRecords {
+  T* records;
+  long width, column;
+  T* taken;
+
+  T Key(long i) const { return records[i * width + column]; }
+
+  T Taken() const { return taken[column]; }
+
+  void Take(long i) { std::copy_n(records + i * width, width, taken); }
+
+  void Move(long from, long to) { std::copy_n(records + from * width, width, records + to * width); }
+
+  void Put(long to) { std::copy_n(taken, width, records + to * width); }
+};
+
 template <class Elements>
 void InsertInOrder(Elements& elements, long first, long last) {
   for (long i = first + 1; i <= last; ++i) {

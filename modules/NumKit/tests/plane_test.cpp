@@ -31,6 +31,10 @@ TEST(CircleArc2D, RunsThroughItsPoints) {
   EXPECT_NEAR(other.GetEndAngle(), QOR2PI, 1e-12);
   ExpectNear(full.GetCenter(), {1, 0});
   EXPECT_NEAR(full.GetEndAngle() - full.GetStartAngle(), QOR2PI, 1e-12);
+  EXPECT_EQ(ErrorOf([] {
+              QORMathCircleArc2D({1, 1}, {2, 4}, {3, 7});
+            }).second,
+            unsigned(QORMathInputError::ColinearDirections));
   double start, end;
   short sense;
   EXPECT_EQ(QORMathVectorsToAngles({1, 0}, {0, -1}, {-1, 0}, start, end, sense), 0);
