@@ -92,11 +92,11 @@ void QORMathBox::Inflate(double distance) {
 }
 
 void QORMathBox::LocalScale(double ratio) {
+  if (!(ratio > 0)) empty = true;
   if (empty) return;
   QORMathVector growth = (ratio - 1) / 2 * (high - low);
   low = low - growth;
   high = high + growth;
-  empty = !(ratio > 0);
 }
 
 double QORMathBox::Volume() const {

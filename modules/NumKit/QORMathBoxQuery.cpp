@@ -71,8 +71,11 @@ void QORMathBoxQuery::SetRange(int cellsAlongAxis) {
 
 int QORMathBoxQuery::InternalQuery(const QORMathBox& query, int max, int* indices) {
   int i0, j0, k0, i1, j1, k1, found = 0;
-  Localize(query.GetStartPoint(), i0, j0, k0);
-  Localize(query.GetEndPoint(), i1, j1, k1);
+  QORMathPoint queryLow, queryHigh;
+  query.GetLow(queryLow);
+  query.GetHigh(queryHigh);
+  Localize(queryLow, i0, j0, k0);
+  Localize(queryHigh, i1, j1, k1);
   std::vector<int> visited;
   auto visit = [&](int box) {
     if (marks[box]) return;

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "commands/dialogs/QORCommandStack.h"
+#include "commands/dialogs/engine.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/history/turn.h"
@@ -151,10 +154,27 @@ bool QORDialog::IsSensitive() const {
   return sensitivity == Sensitive && (IsWindow() || !parent || parent->IsSensitive());
 }
 
+// A command looks for its document in the current window. Another one may have come to the front since it began.
+static void ShowWindowOfCommand(const QORCommand* panel) {
+  const QORStateCommand* command = nullptr;
+  for (; panel && !command; panel = panel->GetFather()) command = dynamic_cast<const QORStateCommand*>(panel);
+  const QORCommandStack* home = command ? command->GetEngine().GetHome() : nullptr;
+  auto* layout = QORFrmLayout::GetCurrentLayout();
+  if (!home || !layout || home == &qor::CurrentCommands()) return;
+  for (QORFrmWindow* window : layout->GetWindows())
+    if (window->GetEditor() && home == &window->GetEditor()->GetCommands()) {
+      layout->SetCurrentWindow(window);
+      return;
+    }
+}
+
 int QORDialog::Act(const std::function<int()>& take) {
   if (!IsShown() || !IsSensitive()) return 0;
   int taken = 0;
-  qor::Turn::Get().Input([&] { taken = take(); });
+  qor::Turn::Get().Input([&] {
+    ShowWindowOfCommand(this);
+    taken = take();
+  });
   return taken;
 }
 

@@ -12,16 +12,16 @@
 #include "features/QORIStructureAnalyse.h"
 
 using Objects = QORListValQORBaseUnknown_var;
-using Relation = void (QORIStructureAnalyse::*)(const char*, Objects&);
 
-static void Append(const QORBaseUnknown_var& object, Relation relation, Objects& list) {
+static void Append(const QORBaseUnknown_var& object, void (QORIStructureAnalyse::*relation)(const char*, Objects&),
+                   Objects& list) {
   if (QORIStructureAnalyse_var structure = object) (structure->*relation)("QORBaseUnknown", list);
 }
 
-static Objects Related(const QORBaseUnknown_var& object, Relation relation) {
-  Objects list;
-  Append(object, relation, list);
-  return list;
+static Objects ParentsOf(const QORBaseUnknown_var& object) {
+  Objects parents;
+  QORMcoRelationsAnalyse(object).InList(parents);
+  return parents;
 }
 
 // Without an opinion an object may be deleted.
@@ -41,7 +41,7 @@ static void Climb(const QORBaseUnknown_var& object, Visit&& visit) {
     int at = 0;
   };
 
-  std::vector<Way> ways{{Related(object, &QORIStructureAnalyse::AnalyseDirectParents)}};
+  std::vector<Way> ways{{ParentsOf(object)}};
   while (!ways.empty()) {
     Way& way = ways.back();
     if (way.at == way.parents.Size()) {
@@ -49,7 +49,7 @@ static void Climb(const QORBaseUnknown_var& object, Visit&& visit) {
       continue;
     }
     QORBaseUnknown_var parent = way.parents[++way.at];
-    if (visit(parent)) ways.push_back({Related(parent, &QORIStructureAnalyse::AnalyseDirectParents)});
+    if (visit(parent)) ways.push_back({ParentsOf(parent)});
   }
 }
 
@@ -127,7 +127,7 @@ class UnsharedParents {
   bool IsShared(const QORBaseUnknown_var& parent) {
     auto [known, isNew] = askedParents.try_emplace(parent->GetImpl());
     Asked& asked = known->second;
-    if (isNew) asked.children = Related(parent, &QORIStructureAnalyse::AnalyseDirectChildren);
+    if (isNew) QORMcoRelationsAnalyse(parent).InverseInList(asked.children);
     while (asked.members < asked.children.Size() && members.Has(asked.children[asked.members + 1])) ++asked.members;
     return asked.members < asked.children.Size();
   }

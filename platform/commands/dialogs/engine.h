@@ -28,6 +28,8 @@ class StateEngine {
 
   bool IsFinished() const { return ending.has_value(); }
 
+  QORCommandStack* GetHome() const { return started ? home : nullptr; }  // the commands that it runs among
+
   StateEngine* GetRunningAgent() const;  // of a command that runs in the present state as agent; or null
 
   void Start(QORStateCommand* parent = nullptr);
