@@ -53,6 +53,7 @@ QORListValQORISpecObject_var BRepEdge<Interface>::ListFeatures() {
 
 template <class Interface>
 QORListPtrQORCell BRepEdge<Interface>::ListFaces(QORBrpScope* scope, int side) {
+  if (!scope) return {};
   QORListValQORBaseUnknown_var faces;
   Resolve::GetFacesToEdge(typename QORMfBRep::UsedSelector(*this, scope), scope, side, faces);
   return this->OwnedCells(faces);

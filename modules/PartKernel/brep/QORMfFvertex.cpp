@@ -24,6 +24,7 @@ QORListPtrQORIRSur QORMfFvertex::ListRSurs(const QORIGeometricalElement_var& ele
 }
 
 QORListPtrQORCell QORMfFvertex::ListFaces(QORBrpScope* scope, int group) {
+  if (!scope) return {};
   Objects faces;
   QORMfBRepResolve::GetFacesToVertex(UsedSelector(*this, scope), scope, group, faces);
   return OwnedCells(faces);

@@ -200,6 +200,7 @@ void QORMfMechanicalFeature::ChangeMechanicalFather(QORIMechanicalFeature_var fa
     if (QORIDescendants_var children = newFather) children->AppendChild(self);
   } else {
     ChangeFather(MaFtrList, newFather, MaFtrList);
+    if (!(GetFather() == newFather)) return;  // none can stand below itself
     if (QORIModelEvents_var events = newFather) events->ConnectTo(GetImpl());
   }
   if (QORIMMNotifier_var notifier = newFather) notifier->NotifyNewFather(qor::Unknown(this));

@@ -10,7 +10,9 @@
 
 using Attributes = QORListValQORISpecAttribute_var;
 
-static QORISpecAttribute_var Input(const QORISpecObject_var& feature) { return feature->GetAttribute(MaResultIN); }
+static QORISpecAttribute_var Input(const QORISpecObject_var& feature) {
+  return feature ? feature->GetAttribute(MaResultIN) : nullptr;
+}
 
 static QORISpecAttribute_var Output(const QORISpecObject_var& feature) { return feature->GetAttribute(MaResultOUT); }
 

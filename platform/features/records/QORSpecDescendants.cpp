@@ -112,9 +112,9 @@ void QORSpecDescendants::InsertChild(const QORISpecObject_var& child, int positi
 
 void QORSpecDescendants::RemoveChild(const QORISpecObject_var& child) {
   Feature* record = FeatureOf(child);
-  if (record && record->father && record->father != &Record())
-    Fail("the feature does not belong to the current family");
-  if (record && record->father) QORISpecObject_var(&Record())->Remove(child);
+  if (!record) return;
+  if (record->father && record->father != &Record()) Fail("the feature does not belong to the current family");
+  if (record->father) QORISpecObject_var(&Record())->Remove(child);
   OnRemoved(child);
 }
 
