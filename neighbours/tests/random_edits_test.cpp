@@ -152,6 +152,7 @@ Look EditedPart::See() const {
 }
 
 void EditedPart::ExpectSound() const {
+  EXPECT_EQ(QORMfBRepCheck::CheckContainer(QORIContainer_var(model.container), CheckMode::Names, ""), CheckOK);
   for (const Feature& body : Bodies()) {
     bool hasShapes(QORIMechanicalTool_var(body)->GetFirstShapeFeature());
     QORBody_var solid = ResultOf(body);
