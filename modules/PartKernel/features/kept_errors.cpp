@@ -11,6 +11,8 @@
 #include "system/events.h"
 
 namespace {
+using Held = qor::Var<QORMfErrUpdate>;
+
 // Ends the error when its feature or the document goes.
 class Keeper : public QOREventSubscriber {
  public:
@@ -44,25 +46,25 @@ const char* AttributeOf(const QORMfErrUpdate* error, const QORISpecObject_var& f
 }
 
 // An error belongs to the state of its feature. It lives in memory, where the journal of features does not reach: so
-// the coming and going of the error is a change of its own.
-void RecordTurn(QORMfErrUpdate* error, const QORISpecObject_var& feature, const char* name, bool isCarried) {
+// the coming and going of the error is a change of its own. Like all changes it swaps what was and what is: a step can
+// be undone below later ones of another window, and done again it has to leave the feature as it was found.
+void RecordTurn(const QORISpecObject_var& feature, const char* name, QORMfErrUpdate* before) {
   auto* record = feature ? dynamic_cast<features::Feature*>(feature->GetImpl()) : nullptr;
   if (!record) return;
-  features::Journal::Get().Record(
-      *record, [held = qor::Var<QORMfErrUpdate>(error), name, isCarried](features::Feature& turned) mutable {
-        isCarried = !isCarried;
-        QORISpecObject_var self(&turned);
-        if (!self) return;
-        QORISpecAttribute_var attribute = self->GetAttribute(name);
-        auto* present = attribute ? static_cast<QORMfErrUpdate*>(attribute->GetPointer()) : nullptr;
-        if ((present == held.operator->()) == isCarried) return;
-        if (attribute) self->RemoveAttribute(attribute);
-        Keepers().erase(present);
-        if (!isCarried) return;
-        self->AddAttribute(name, tk_pointer, sp_NEUTRAL)->SetPointer(held);
-        held->AddRef();
-        Keepers()[held] = std::make_unique<Keeper>(held, self, name);
-      });
+  features::Journal::Get().Record(*record, [other = Held(before), name](features::Feature& turned) mutable {
+    QORISpecObject_var self(&turned);
+    if (!self) return;
+    QORISpecAttribute_var attribute = self->GetAttribute(name);
+    Held present = attribute ? static_cast<QORMfErrUpdate*>(attribute->GetPointer()) : nullptr;
+    if (attribute) self->RemoveAttribute(attribute);
+    Keepers().erase(present);
+    if (other) {
+      self->AddAttribute(name, tk_pointer, sp_NEUTRAL)->SetPointer(other);
+      other->AddRef();
+      Keepers()[other] = std::make_unique<Keeper>(other, self, name);
+    }
+    other = present;
+  });
 }
 }  // namespace
 
@@ -72,7 +74,7 @@ void KeptErrors::Keep(QORMfErrUpdate* error) {
   const char* carrier = errors ? AttributeOf(error, feature) : nullptr;
   if (!carrier || Keepers().count(error)) return Flush(error);
   Keepers()[error] = std::make_unique<Keeper>(error, feature, carrier);
-  RecordTurn(error, feature, carrier, true);
+  RecordTurn(feature, carrier, nullptr);
 }
 
 void KeptErrors::Store(QORMfErrUpdate* error, const QORISpecObject_var& feature) {
@@ -82,5 +84,5 @@ void KeptErrors::Store(QORMfErrUpdate* error, const QORISpecObject_var& feature)
 
 void KeptErrors::Drop(QORMfErrUpdate* error) {
   auto ended = Keepers().extract(error);  // the error may ask for others while it goes
-  if (ended) RecordTurn(error, error->GetAssociatedFeature(), ended.mapped()->attribute, false);
+  if (ended) RecordTurn(error->GetAssociatedFeature(), ended.mapped()->attribute, error);
 }

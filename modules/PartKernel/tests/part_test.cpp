@@ -508,6 +508,9 @@ TEST_F(WholePart, TakesItsErrorsBackByUndo) {
     journal.Redo(mended, mended);
     EXPECT_EQ(errors(), "none, none, none");
   }
+  journal.Undo(broken, broken);  // alone, when the later step belongs to another window
+  journal.Redo(broken, broken);
+  EXPECT_EQ(errors(), "none, none, none");
 }
 
 // --- Bodies, sets and children ---
