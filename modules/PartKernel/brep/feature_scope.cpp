@@ -35,11 +35,11 @@ QORBrpScope* FeatureScope::Create(const QORISpecObject_var& feature, QORBrpGraph
 void FeatureScope::Delete(const QORISpecObject_var& feature, QORBrpGraph* graph) {
   QORBrpScope* scope = Find(feature, graph);
   if (!scope) return;
-  TraceScope("*** Delete Scope *** ", feature, scope);
   QORError* error = qor::Guard([&] {
     QORMfGeometricalElement::FormerResults former(scope);
     QORIMechanicalFeature_var member = feature;
     if (QORINamingPart_var part = member ? member->GetPart() : nullptr) part->UnsetBRepAccessesInScope(scope);
+    TraceScope("*** Delete Scope *** ", feature, scope);
     graph->DeleteScope(scope);
     former.RemoveUnused();
   });
