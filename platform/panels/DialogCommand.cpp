@@ -1,9 +1,11 @@
 #include "panels/DialogCommand.h"
 
 #include "commands/frame/QORApplicationFrame.h"
+#include "commands/history/turn.h"
 
 namespace qor {
-DialogCommand::DialogCommand(const QORString& name, QORCommandMode mode) : QORCommand(nullptr, name, mode) {
+DialogCommand::DialogCommand(const QORString& name, QORCommandMode mode)
+    : QORCommand(nullptr, name, mode), home(&CurrentCommands()) {
   if (mode == QORCommandBeside) RequestStatusChange(1);
 }
 

@@ -2,6 +2,8 @@
 // A command that is one dialog, and ends with it.
 #include "panels/QORDlgDialog.h"
 
+class QORCommandStack;
+
 namespace qor {
 class DialogCommand : public QORCommand {
  public:
@@ -9,6 +11,9 @@ class DialogCommand : public QORCommand {
   int Activate(QORCommand*, QORNotification*) override;
   int Desactivate(QORCommand*, QORNotification*) override;
   int Cancel(QORCommand*, QORNotification*) override;  // another command takes over
+
+  // The commands of the document that it works on; null when it works on none.
+  virtual const QORCommandStack* GetHome() const { return home; }
 
  protected:
   virtual QORDlgDialog* Build() = 0;  // null: there is nothing to show
@@ -29,6 +34,7 @@ class DialogCommand : public QORCommand {
 
   void OnRefusal(QORCommand*, QORNotification*, void*);
   void End();
+  const QORCommandStack* home;  // it was begun among these
   Weak<QORDlgDialog> dialog;
   bool over = false;
 };

@@ -8,6 +8,7 @@
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/history/turn.h"
+#include "panels/DialogCommand.h"
 #include "system/catalogs.h"
 
 long QORDialog::lastRevision = 0;
@@ -154,11 +155,17 @@ bool QORDialog::IsSensitive() const {
   return sensitivity == Sensitive && (IsWindow() || !parent || parent->IsSensitive());
 }
 
+static const QORCommandStack* HomeOf(const QORCommand* panel) {
+  for (; panel; panel = panel->GetFather()) {
+    if (auto* command = dynamic_cast<const QORStateCommand*>(panel)) return command->GetEngine().GetHome();
+    if (auto* command = dynamic_cast<const qor::DialogCommand*>(panel)) return command->GetHome();
+  }
+  return nullptr;
+}
+
 // A command looks for its document in the current window. Another one may have come to the front since it began.
 static void ShowWindowOfCommand(const QORCommand* panel) {
-  const QORStateCommand* command = nullptr;
-  for (; panel && !command; panel = panel->GetFather()) command = dynamic_cast<const QORStateCommand*>(panel);
-  const QORCommandStack* home = command ? command->GetEngine().GetHome() : nullptr;
+  const QORCommandStack* home = HomeOf(panel);
   auto* layout = QORFrmLayout::GetCurrentLayout();
   if (!home || !layout || home == &qor::CurrentCommands()) return;
   for (QORFrmWindow* window : layout->GetWindows())

@@ -48,6 +48,8 @@ class QOROptionsCommand : public qor::PagesCommand {
     }
   }
 
+  const QORCommandStack* GetHome() const override { return nullptr; }
+
  protected:
   QORDlgDialog* Build() override {
     QORDlgDialog* dialog = PagesCommand::Build();
