@@ -23,10 +23,9 @@ class QORMatContainerLinks : public qor::Answers<qor::Object, QORIPartLinks> {
       Field link(member, Keys::GetKeyPositionedMaterialMaterialLink);
       if (!link.IsValued()) continue;
       QORIAlias_var material = link.Linked();
-      if (!material)
-        materials::Trace("(QORMatContainerLinks::GetLinksNames) WARNING: link is broken\n");
-      else if (QORDocument::Of(material) == QORDocument::Of(GetImpl()))
-        continue;
+      if (material && QORDocument::Of(material) == QORDocument::Of(GetImpl())) continue;
+      materials::Trace(material ? "(QORMatContainerLinks::GetLinksNames) Link found\n"
+                                : "(QORMatContainerLinks::GetLinksNames) WARNING: link is broken\n");
       names.Append(material ? material->GetAlias() : materials::Message("MaterialPageTitle"));
       identifiers.Append(link.access->GetExternalName(link.key));
       kinds.Append(1);

@@ -103,6 +103,15 @@ QORMath2x2Matrix operator*(double k, const QORMath2x2Matrix& m) {
   return out;
 }
 
+QORMath2x2Matrix operator/(const QORMath2x2Matrix& m, double k) {
+  QORMath2x2Matrix out = k * m;  // of the same kind
+  out.a11 = m.a11 / k;
+  out.a12 = m.a12 / k;
+  out.a21 = m.a21 / k;
+  out.a22 = m.a22 / k;
+  return out;
+}
+
 QORMath2x2Matrix operator*(const QORMath2x2Matrix& a, const QORMath2x2Matrix& b) {
   QORMath2x2Matrix out(a * b.GetFirstColumn(), a * b.GetSecondColumn(), 0);
   out.kind = std::clamp<int>(a.kind * b.kind, QORMath2x2Matrix::MirroredSimilitude, QORMath2x2Matrix::Similitude);

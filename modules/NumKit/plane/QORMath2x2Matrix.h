@@ -82,7 +82,7 @@ class QORMath2x2Matrix {
 
   friend QORMath2x2Matrix operator*(const QORMath2x2Matrix& m, double k) { return k * m; }
 
-  friend QORMath2x2Matrix operator/(const QORMath2x2Matrix& m, double k) { return 1 / k * m; }
+  friend QORMath2x2Matrix operator/(const QORMath2x2Matrix& m, double k);
 
   friend QORMath2x2Matrix operator*(const QORMath2x2Matrix& a, const QORMath2x2Matrix& b);
 

@@ -8,18 +8,22 @@ static QORMathBox Flat(const QORMathBox2D& box) {
   return {xmin, xmax, ymin, ymax, 0, 0};
 }
 
-static std::vector<QORMathBox> Flat(const QORMathBox2D* boxes, int count) {
-  std::vector<QORMathBox> flat(std::max(count, 0));
-  std::transform(boxes, boxes + flat.size(), flat.begin(), [](const QORMathBox2D& box) { return Flat(box); });
-  return flat;
+QORMathBox2DQuery::Boxes::Boxes(const QORMathBox2D* boxes, int count) {
+  for (int i = 0; i < count; ++i) {
+    if (boxes[i].IsEmpty()) continue;
+    flat.push_back(Flat(boxes[i]));
+    indices.push_back(i);
+  }
 }
 
 QORMathBox2DQuery::QORMathBox2DQuery(const QORMathBox2D* boxes, int count)
-    : flat(Flat(boxes, count)), query(flat.data(), int(flat.size())) {}
+    : boxes(boxes, count), query(this->boxes.flat.data(), int(this->boxes.flat.size())) {}
 
 int QORMathBox2DQuery::BoxesIntersected(const QORMathBox2D& box, int max, int* indices, double tolerance) {
   if (box.IsEmpty()) return 0;
-  QORMathBox wide = Flat(box);
+  QORMathBox2D wide = box;
   wide.Inflate(tolerance);
-  return query.BoxesIntersected(wide, max, indices);
+  int found = query.BoxesIntersected(Flat(wide), max, indices);
+  for (int i = 0; i < std::min(found, max); ++i) indices[i] = boxes.indices[indices[i]];
+  return found;
 }

@@ -7,7 +7,7 @@
 
 class QORMathBox2DQuery {
  public:
-  QORMathBox2DQuery(const QORMathBox2D* boxes, int count);  // none of them empty
+  QORMathBox2DQuery(const QORMathBox2D* boxes, int count);
   QORMathBox2DQuery(const QORMathBox2DQuery&) = delete;
   QORMathBox2DQuery& operator=(const QORMathBox2DQuery&) = delete;
 
@@ -17,6 +17,14 @@ class QORMathBox2DQuery {
   int BoxesIntersected(const QORMathBox2D& box, int max, int* indices, double tolerance);
 
  private:
-  std::vector<QORMathBox> flat;
+  // Empty boxes meet nothing and are left out.
+  struct Boxes {
+    Boxes(const QORMathBox2D* boxes, int count);
+
+    std::vector<QORMathBox> flat;
+    std::vector<int> indices;  // where they stand among those of the caller
+  };
+
+  Boxes boxes;
   QORMathBoxQuery query;
 };

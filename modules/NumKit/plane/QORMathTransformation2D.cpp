@@ -56,7 +56,7 @@ bool QORMathTransformation2D::IsSimilitude(double& ratio) const {
 
 bool QORMathTransformation2D::IsScaling(QORMathPoint2D& center, double& ratio) const {
   if (!IsSimilitude(ratio)) return false;
-  if (ratio > 0 && matrix.Trace() < 0) ratio = -ratio;  // a half turn is a scaling by a negative ratio
+  if (std::abs(matrix.Trace() + 2 * ratio) <= QOREpsg) ratio = -ratio;  // a half turn scales by a negative ratio
   if (std::abs(matrix.Trace() - 2 * ratio) > QOREpsg) return false;
   if (ratio == 1 && vector.Norm() > QOREpsg) return false;
   center = ratio == 1 ? QORMathO2D : QORMathO2D + vector / (1 - ratio);

@@ -14,6 +14,10 @@ QORMathSetOfLongs::QORMathSetOfLongs(long capacity) : elements(std::max(capacity
 
 QORMathSetOfLongs::QORMathSetOfLongs(long count, const long* values) : count(count), elements(values, values + count) {}
 
+QORMathSetOfLongs::QORMathSetOfLongs(const QORMathSetOfLongs& other) : count(other.count), cursor(other.cursor) {
+  if (count) elements = other.elements;
+}
+
 QORMathSetOfLongs& QORMathSetOfLongs::operator=(const QORMathSetOfLongs& other) {
   if (this == &other) return *this;
   if (elements.size() < other.elements.size()) elements = std::vector<long>(other.count);

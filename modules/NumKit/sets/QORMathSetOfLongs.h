@@ -6,7 +6,7 @@ class QORMathSetOfLongs {
  public:
   explicit QORMathSetOfLongs(long capacity = 0);
   QORMathSetOfLongs(long count, const long* elements);
-  QORMathSetOfLongs(const QORMathSetOfLongs&) = default;
+  QORMathSetOfLongs(const QORMathSetOfLongs&);  // of an empty set: without its capacity
   QORMathSetOfLongs& operator=(const QORMathSetOfLongs&);
 
   long GetNumberOfElements() const { return count; }

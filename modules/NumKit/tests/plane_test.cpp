@@ -113,6 +113,7 @@ TEST(Box2DQuery, FindsWhatATestOfAllFinds) {
     return QORMathBox2D(x, x + size(random), y, y + size(random));
   };
   for (int i = 0; i < 300; ++i) boxes.push_back(make());
+  for (int i = 0; i < 300; i += 10) boxes[i].SetToEmpty();
   QORMathBox2DQuery query(boxes.data(), 300);
   for (int i = 0; i < 50; ++i) {
     QORMathBox2D asked = make();

@@ -59,7 +59,7 @@ TEST(SetOfPoints, TellsWhatItFills) {
 }
 
 TEST(SetOfLongs, GrowsAndIsWalked) {
-  QORMathSetOfLongs set;
+  QORMathSetOfLongs roomy(5), set(roomy);
   for (long i = 1; i <= 5; ++i) set.AddElement(i);
   EXPECT_EQ(set.GetMaxNumberOfElements(), 8);
   set.InsertElement(7, 0);

@@ -1,4 +1,5 @@
 // What features, relations and parameters depend on (parents), and what depends on them (children).
+#include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUINotify.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIParentChildrenList.h"
@@ -15,10 +16,12 @@ class QORMechFeatParentChildList : public qor::Answers<qor::Object, QORIParentCh
   QOR_CLASS(QORMechFeatParentChildList, QORBaseUnknown)
 
   void FillChildrenList(QORListValQORBaseUnknown_var& list) override {
+    uiTrace("QORMechFeatParentChildList::FillChildrenList");
     Fill(&QORIStructureAnalyse::AnalyseDirectChildren, list);
   }
 
   void FillParentsList(QORListValQORBaseUnknown_var& list) override {
+    uiTrace("QORMechFeatParentChildList::FillParentsList");
     Fill(&QORIStructureAnalyse::AnalyseDirectParents, list);
   }
 
