@@ -42,11 +42,22 @@ void QORMathGrid::CopyIntoGrid(const QORMathGrid& other, long row, long column) 
                 Elements<QORMathPoint>() + (row + i) * columns + column);
 }
 
+// Large grids are turned without a copy: each element takes the place of the next one on its way round, until the way
+// is back where it began. The first and the last element stay.
 void QORMathGrid::TransposeGrid() {
-  std::vector<QORMathPoint> former(Elements<QORMathPoint>(), Elements<QORMathPoint>() + rows * columns);
-  for (long row = 0; row < rows; ++row)
-    for (long column = 0; column < columns; ++column)
-      Elements<QORMathPoint>()[column * rows + row] = former[row * columns + column];
+  auto* elements = Elements<QORMathPoint>();
+  const long last = rows * columns - 1;
+  std::vector<char> isMoved(std::max(last, 0L));
+  for (long start = 1; start < last; ++start) {
+    if (isMoved[start]) continue;
+    QORMathPoint held = elements[start];
+    long place = start;
+    do {
+      place = place * rows % last;
+      std::swap(held, elements[place]);
+      isMoved[place] = 1;
+    } while (place != start);
+  }
   std::swap(rows, columns);
 }
 
