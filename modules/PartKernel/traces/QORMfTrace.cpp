@@ -90,7 +90,9 @@ QORMfTracerFileTrace::~QORMfTracerFileTrace() {
   if (file) std::fclose(file);
 }
 
-void QORMfTracerFileTrace::Output(const char* text) { std::fputs(text, file); }
+void QORMfTracerFileTrace::Output(const char* text) {
+  if (file) std::fputs(text, file);
+}
 
 QORMfTrace& endl(QORMfTrace& out) {
   out.Endl();

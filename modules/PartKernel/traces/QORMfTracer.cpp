@@ -27,7 +27,7 @@ void QORMfTracer::Dump(const char* label, const char* text) {
 }
 
 void QORMfTracer::Dump(const char* label, const QORError* error) {
-  Dump(label, error->GetNLSMessage().ConvertToChar());
+  if (error) Dump(label, error->GetNLSMessage().ConvertToChar());
   DumpStack();
 }
 
