@@ -1,5 +1,6 @@
 // Faces, edges and features of one part, taken over by another one in an assembly.
 #include <filesystem>
+#include <random>
 
 #include "NumKit/QORMathBox.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
@@ -312,3 +313,140 @@ TEST_F(Import, IsAnAncestryForTheSolver) {
   EXPECT_EQ(partition->GetSubAncestry(blocs[2]), relays);
   partition->ResetPartition();
 }
+
+// Whatever happens to the source and to the imports: those with a link show what their source shows, the others what
+// they showed last, and undo and redo lead back to the same.
+struct RandomImports : Import, testing::WithParamInterface<int> {
+  struct Source {
+    int height = 10, place = 0, tower = 0;  // a tower stands on the plate in some steps
+  };
+
+  struct Step {
+    int number;
+    std::string before, after;
+    Source source;  // on the other side of the step
+  };
+
+  int Any(int end) { return int(random() % end); }
+
+  QORListValQORISpecObject_var Linked() { return qor::DescendantsOf(other, "QORIMechanicalImport"); }
+
+  std::string See() {
+    std::string text;
+    for (const Feature& element : qor::DescendantsOf(other, "QORI3DGeometricalElement")) {
+      if (element->GetFather() == other) continue;
+      QORISpecAttribute_var link = element->GetAttribute("FromExternalSpecification");
+      Feature input = link ? link->GetSpecObject() : nullptr;
+      Feature target = input ? input->GetAttribute("PrdInput")->GetSpecObject() : nullptr;
+      text += element->GetName().ToUtf8() + " " + ShownBy(element) + " of " +
+              (target ? target->GetName().ToUtf8() : "nothing") + "\n";
+    }
+    return text;
+  }
+
+  // Without the assembly, as a paste does it.
+  Feature TakeOutside(const char* wanted) {
+    QORPathElement_var solid = qor::Take(new QORPathElement(part)), active = qor::Take(new QORPathElement(other));
+    for (const Feature& object : {body, plate, plateSolid}) solid->AddChildElement(object->GetImpl());
+    return factory->CreateAssociativeImport(solid, wanted, active);
+  }
+
+  void TakeAny() {
+    std::string top = std::to_string(now.height);
+    QORPathElement_var solid = Path(a, {part, body, plate, plateSolid});
+    switch (Any(6)) {
+      case 0:
+        return Name(Take(Pick(a, 2, "0 0 " + top + " 100 60 " + top)), "face");
+      case 1:
+        return Name(Take(Pick(a, 1, "0 0 " + top + " 100 0 " + top), "QORIREdge"), "edge");
+      case 2:
+        return Name(Take(solid, "QORIGeometricalElement"), "solid");
+      case 3:
+        return Name(Take(solid, "QORIBasicTool")->ListComponents()[1], "body");
+      case 4:
+        return Name(TakeOutside("QORIGeometricalElement"), "fixed solid");
+      case 5:
+        return Name(TakeOutside("QORIBasicTool")->ListComponents()[1], "fixed body");
+    }
+  }
+
+  // What was taken before keeps its name.
+  static void Name(const Feature& import, const char* name) {
+    static const std::string names = "face edge fixed solid fixed body";
+    if (names.find(import->GetName().ToUtf8()) == names.npos) import->SetName(name);
+  }
+
+  std::string Expected(const std::string& name) const {
+    int low = now.place, high = low + now.height, end = std::max(now.height, now.tower);
+    auto box = [](const char* x, int z1, const char* y, int z2) {
+      return x + std::to_string(z1) + y + std::to_string(z2);
+    };
+    if (name == "face") return box("40 0 ", high, " 100 100 ", high);
+    if (name == "edge") return box("100 0 ", high, " 100 100 ", high);
+    if (name == "solid") return box("40 0 ", low, " 100 100 ", high);
+    if (name == "body") return box("40 0 ", low, " 100 100 ", low + end);
+    return box("0 0 ", 0, " 100 60 ", name == "fixed solid" ? now.height : end);
+  }
+
+  void Act() {
+    QORListValQORISpecObject_var linked = Linked();
+    Feature import = linked.Size() ? linked[1 + Any(linked.Size())] : nullptr;
+    int action = Any(8);
+    if (action == 0) neighbours::SetParameter(plate, "FirstLength", now.height = 5 + Any(20));
+    if (action == 1) Place(a, now.place = Any(30));
+    if (action == 2 && !now.tower) Shape("Pad", Rectangle(0, 0, 10, 10), now.tower = 40);
+    if (action == 3 && import) QORIMechanicalImport_var(import)->BreakLink();
+    if (action == 4 && import) LifeCycleObject_var(import)->remove(0);
+    if (action > 4) TakeAny();
+  }
+
+  void Do() {
+    auto& journal = features::Journal::Get();
+    Step step{journal.Begin(), See(), "", now};
+    Act();
+    part->Update(nullptr);
+    bool isUpdated = Any(3);
+    if (isUpdated) other->Update(nullptr);
+    journal.Commit();
+    step.after = See();
+    done.push_back(step);
+    undone.clear();
+    for (const Feature& import : Linked()) {  // trees ask between steps, too
+      bool isSynchronized = QORIMechanicalImport_var(import)->IsResultSynchronized();
+      if (!isUpdated) continue;
+      EXPECT_TRUE(isSynchronized);
+      EXPECT_EQ(ShownBy(import), Expected(import->GetName().ToUtf8()));
+    }
+  }
+
+  void Turn(std::vector<Step>& from, std::vector<Step>& to, void (features::Journal::*turn)(int, int),
+            std::string Step::*seen) {
+    if (from.empty()) return;
+    to.push_back(from.back());
+    from.pop_back();
+    Step& step = to.back();
+    (features::Journal::Get().*turn)(step.number, step.number);
+    EXPECT_EQ(See(), step.*seen);
+    std::swap(now, step.source);
+  }
+
+  std::mt19937 random{unsigned(GetParam())};
+  Source now;
+  Feature plateSolid = Solid();
+  std::vector<Step> done, undone;
+};
+
+TEST_P(RandomImports, FollowTheirSource) {
+  for (int i = 0; i < 40 && !HasFailure(); ++i) {
+    SCOPED_TRACE(i);
+    int choice = Any(5);
+    if (choice == 0)
+      Turn(done, undone, &features::Journal::Undo, &Step::before);
+    else if (choice == 1)
+      Turn(undone, done, &features::Journal::Redo, &Step::after);
+    else
+      Do();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomImports, testing::Values(1, 2, 36));

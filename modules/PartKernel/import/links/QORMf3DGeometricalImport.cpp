@@ -182,14 +182,11 @@ HRESULT QORMf3DGeometricalImport::IsReferencePublished(char* published) {
 
 // --- Whether it is synchronised ---
 
+// A question changes nothing: trees and dumps ask at any time, where no undo would lead the link back.
 int QORMf3DGeometricalImport::IsResultSynchronized() {
   int swap = 0;
   Feature reference = GetReferenceForSynchronization(swap), link = Link();
-  if (!link) return 0;
-  if (swap) {
-    if (QORIMfInput_var input = link) input->SwapReference(reference);
-    return 0;
-  }
+  if (!link || swap) return 0;
   QORISpecAttribute_var stamp = link->GetAttribute(RefUpdateStamp);
   int isSynchronized =
       stamp ? stamp->GetInteger() == StampOfReference(reference) : IsResultSynchronizedByTimeStamps(reference);
@@ -209,10 +206,17 @@ int QORMf3DGeometricalImport::IsResultSynchronizedByTimeStamps(const QORISpecObj
 
 // --- How it is synchronised ---
 
+void QORMf3DGeometricalImport::FollowSourceBody() {
+  int swap = 0;
+  Feature reference = GetReferenceForSynchronization(swap);
+  if (QORIMfInput_var link = swap ? Link() : nullptr) link->SwapReference(reference);
+}
+
 void QORMf3DGeometricalImport::SynchronizeResult() {
   QORIMechanicalImport_var import = GetImpl();
   if (!import || import->IsResultSynchronized()) return;
   importTrace("Synchronize ", Self());
+  FollowSourceBody();
   if (IsContextualImport())
     SynchronizeContextualImport();
   else

@@ -27,6 +27,7 @@ class QORMf3DGeometricalImport
   QORISpecObject_var GetLinkedTool() const;
   // When the source body ends with another shape than before, the link has to be led there: swap is 1.
   QORISpecObject_var GetReferenceForSynchronization(int& swap);
+  void FollowSourceBody();  // leads it there
 
   // Whether it shows the present result of the reference, and how it comes to do so. An error leaves it as it was.
   int IsResultSynchronized() override;

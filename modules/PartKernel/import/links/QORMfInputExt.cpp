@@ -124,10 +124,7 @@ int QORMfInputExt::ReactToSynchroMode(int* mode) {
 }
 
 int QORMfInputExt::Update(QORIDomain_var domain) {
-  int swap = 0;
-  QORMf3DGeometricalImport* import = Import();
-  QORISpecObject_var reference = import ? import->GetReferenceForSynchronization(swap) : nullptr;
-  if (swap && reference) SwapReference(reference);
+  if (QORMf3DGeometricalImport* import = Import()) import->FollowSourceBody();
   int result = QORSpecObjectExt::Update(domain);
   QORISpecObject_var input = InputOfLink(GetImpl());
   if (QORIPrdContextInput_var(input)) input->Update(nullptr);
