@@ -1,6 +1,7 @@
 #include "FrameSet/QORMf3DAxisSystem.h"
 
 #include <algorithm>
+#include <sstream>
 
 #include "FrameSet/QORKeySetAxisSystem.h"
 #include "FrameSet/QORMf3DAxisSystemMove.h"
@@ -133,6 +134,7 @@ HRESULT QORMf3DAxisSystem::IsDirect(int& direct) {
 HRESULT QORMf3DAxisSystem::SetMode(int bit, int value) {
   QORISpecAttrAccess_var access = GetImpl();
   auto* key = QORKeySetAxisSystem::GetKeyAxisSystem_Mode(access);
+  axisSystemTrace("SetMode ", bit, " : ", value);
   access->SetInteger(key, (access->GetInteger(key) & ~(1 << bit)) + value * (1 << bit));
   return S_OK;
 }
@@ -207,6 +209,7 @@ void QORMf3DAxisSystem::Discard(const QORBaseUnknown_var& element) {
 }
 
 HRESULT QORMf3DAxisSystem::SetDefinitionElement(int number, const QORBaseUnknown_var& element) {
+  axisSystemTrace("SetDefinitionElement ", number, " : ", QORISpecObject_var(element));
   int before = 0;
   if (HRESULT status = DefEltsBeforeElt(number, before)) return status;
   QORISpecAttrAccess_var access = GetImpl();
@@ -311,6 +314,12 @@ static bool AreUpToDate(const QORBaseUnknown_var elements[4], const QORICkeParm_
   return true;
 }
 
+static QORUnicodeString TextOfRows(const QORICkeParm_var parameters[4][3]) {
+  std::ostringstream text;
+  for (int row = 0; row < frames::Rows; ++row) text << " " << frames::Read(parameters[row]);
+  return text.str();
+}
+
 // What nobody gave follows the current axis system; in the current one itself it stays as it was.
 QORMathAxis QORMf3DAxisSystem::GetReference() {
   QORIMf3DAxisSystem_var current = As<QORIMf3DAxisSystem>();
@@ -349,7 +358,8 @@ int QORMf3DAxisSystem::Build() {
                                         origin.GetX(), origin.GetY(), origin.GetZ());
   int isDirect;
   Updater::BuildOrthogonalAxisSystem(types, elements, reference, parameters, isDirect);
-  if (isDirect == 2) ReportNotOrthogonal();
+  axisSystemTrace("Build ends : direct ", isDirect, [&] { return TextOfRows(parameters); });
+  if (isDirect == QORAxisSystemNotOrthogonal) ReportNotOrthogonal();
 
   if (QORIUpdateError_var errors = GetImpl()) errors->UnsetUpdateError();
   SetUpToDate(inputsUpToDate);

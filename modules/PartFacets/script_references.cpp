@@ -101,22 +101,23 @@ HRESULT GetReferenceFromSpec(const QORISpecObject_var& feature, ZALVOReference*&
   ZALVOPart_var part = qor::PartOf(feature);
   if (!part) return Refuse("Cannot retrieve part container from spec");
 
-  ZALVOBase* given = nullptr;
-  GetZALVOBaseAccessFromSpec(feature, &given);
-  ZALVOBase_var object = qor::Take(given);
-  ZALVOGeometricElement_var element = feature;
+  auto scriptingObject = [&] {
+    ZALVOBase* object = nullptr;
+    GetZALVOBaseAccessFromSpec(feature, &object);
+    return ZALVOBase_var(qor::Take(object));
+  };
   if (feature->GetType() == "HSXGeom") {
     std::puts("Tst Je decode un objet HSX .... ");
-    if (ZALVOGeometricElement_var shown = object) {
+    if (ZALVOGeometricElement_var shown = scriptingObject()) {
       std::puts("OK Je decode un objet HSX .... ");
       return part->CreateReferenceFromGeometry(shown, reference);
     }
   }
-  if (element) {
+  if (ZALVOGeometricElement_var element = feature) {
     Tell("OK : Ref on a ZALVOGeometricElement");
     return part->CreateReferenceFromGeometry(element, reference);
   }
-  if (object) {
+  if (ZALVOBase_var object = scriptingObject()) {
     Tell("OK : Ref on a ZALVOBase");
     return part->CreateReferenceFromObject(object, reference);
   }

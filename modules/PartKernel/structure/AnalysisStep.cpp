@@ -93,7 +93,7 @@ void AnalysisStep::Descend(const QORISpecObject_var& target) {
   Way way(path, target);
   trace(Indent(target), target, " -> relance de l analyse  ");
   analysis->Analyse(interfaceName, found, toChildren, directOnly);
-  trace(Indent(target), target, " - > analyse terminee ");
+  trace(Indent(target), target, ending);
 }
 
 void AnalysisStep::Append(const QORISpecObject_var& target) {
@@ -142,6 +142,7 @@ QORListValQORISpecObject_var AnalysisStep::Values(const QORISpecAttrAccess_var& 
 
 void AnalysisStep::FollowComponents(const QORListValQORISpecAttrKey_var& keys) {
   Trace(" -> etape 1 : traitement des composants ");
+  ending = " - > analyse terminee ";
   for (const QORISpecAttrKey_var& key : keys)
     for (const QORISpecObject_var& component : Values(attributes, key)) {
       if (IsComponentToKeep(component)) Descend(component);
@@ -166,6 +167,7 @@ bool AnalysisStep::IsComponentToKeep(const QORISpecObject_var& component) const 
 }
 
 void AnalysisStep::FollowPointing(Place place) {
+  ending = " - > analyse terminee ";
   QORBaseUnknown_var root;
   manager->GetRootFeature(root);
   for (const QORISpecAttribute_var& link : LinksTo(feature)) {
@@ -187,10 +189,13 @@ void AnalysisStep::FollowReferences(const QORListValQORISpecAttrKey_var& keys) {
     Trace(" - > attribut etudie :", key->GetName());
     if (!Holds(tk_specobject, key) || key->GetQuality() != wanted || Hides(feature, key)) continue;
     QORListValQORISpecObject_var targets;
-    if (key->GetType() == tk_list)
+    if (key->GetType() == tk_list) {
+      ending = " - > analyse terminee ";
       targets = Values(attributes, key);
-    else
+    } else {
+      ending = " -> analyse terminee      ";
       targets.Append(TargetOf(key));
+    }
     for (const QORISpecObject_var& target : targets)
       if (target && !components.Locate(target)) FollowUnlessBelowRoot(target);
   }

@@ -51,6 +51,9 @@ class AnalysisStep {
     };
   }
 
+  // What the trace tells when the analysis of another feature is over. Attributes have their own words.
+  const char* ending = " -> analyse terminee  ";
+
   static void DumpList(const char* action, const QORISpecObject_var& feature, const QORListValQORBaseUnknown_var& list);
   static TraceLines trace;
 

@@ -25,6 +25,7 @@ class QORMfBrepAnalysisExt : public QORMfFeatureAnalysisExt {
     QORListValQORISpecObject_var necessary;
     if (QORIMfBRep_var brep = self) Flush(qor::Guard([&] { necessary = brep->GetNecessaryFeatures(); }));
     step.Trace(" nb de features necessaires :", necessary.Size());
+    step.ending = " -> analyse termineee  ";
     for (const QORISpecObject_var& feature : necessary)
       if (feature) step.Follow(feature);
   }

@@ -25,6 +25,7 @@ class QORMfCstAnalysisExt : public QORMfFeatureAnalysisExt {
 
     step.Trace(" -> Traitement particuliers dans le cas des contraintes ");
     step.Trace(" nb d elements contraints : ", elements.Size());
+    step.ending = " -> analyse terminee ";
     for (const QORISpecObject_var& element : elements) {
       step.Trace(" nom de l objet contraint:", element);
       step.Follow(element);

@@ -118,7 +118,8 @@ void QORMfFeatureAnalysisExt::SetPathPrevious(const QORISpecObject_var& feature)
   auto indent = AnalysisStep::Indent(self);
   AnalysisStep::trace(indent, " -> Chemin d acces pour le feature :", self,
                       " a l issue de l action  // Chainage mise en place  // ");
-  if (!!next) AnalysisStep::trace(indent, " -- >> vient de: ", GetPathNext());
+  auto onwards = [&] { return !!previous ? "-- >> va      : " + GetPathPrevious()->GetName() : QORUnicodeString(); };
+  if (!!next) AnalysisStep::trace(indent, " -- >> vient de: ", GetPathNext(), onwards);
   if (!!previous) AnalysisStep::trace(indent, " -- >> va      : ", GetPathPrevious());
   AnalysisStep::trace(indent, " -> Chemin d acces pour le feature :", self, " termine ");
 }
