@@ -269,7 +269,8 @@ static short CommonDimension(const QORBody_var& body, const QORListValQORBaseUnk
   return common;
 }
 
-static const QORCell_var& Given(const QORCell_var& cell) {
+static const QORCell_var& Given(const QORCell_var& cell, const QORBody_var& body) {
+  MfAssert(body, "!!body");
   MfAssert(cell, "!!cell");
   return cell;
 }
@@ -283,7 +284,7 @@ short QORMfTopoServices::GetLowDimension(const QORBody_var& body, const Cells& c
 }
 
 short QORMfTopoServices::GetLowDimension(const QORCell_var& cell, const QORBody_var& body) {
-  return GetLowDimension(body, {Given(cell)});
+  return GetLowDimension(body, {Given(cell, body)});
 }
 
 short QORMfTopoServices::GetHighDimension(const QORBody_var& body) {
@@ -295,7 +296,7 @@ short QORMfTopoServices::GetHighDimension(const QORBody_var& body, const Cells& 
 }
 
 short QORMfTopoServices::GetHighDimension(const QORCell_var& cell, const QORBody_var& body) {
-  return GetHighDimension(body, {Given(cell)});
+  return GetHighDimension(body, {Given(cell, body)});
 }
 
 bool QORMfTopoServices::IsAValidDimResult(const QORBaseUnknown_var& object, int dimension) {
