@@ -152,7 +152,8 @@ static int AnswerElemWithScope(const QORISpecObject_var& feature) {
   if (!feature) return WithoutScope;
   if (QORISketch_var(feature)) return HasProfileElement(feature) ? OwnScope : WithoutScope;
   if (IsNamedInSketch(feature) || QORI2DImportedGeometrySet_var(feature)) return WithoutScope;
-  if (isOneOf(feature, {"SolveManager", "Projection", "Contour", "HSXPositionTransfo"})) return WithoutScope;
+  if (isOneOf(feature, {"SolveManager", "Projection", "Contour", "HSXPositionTransfo", "AxisSystem"}))
+    return WithoutScope;
   if (QORIMfHiddenGeomElt_var(feature)) return ScopeOfOwner;
   if (isOneOf(feature, {"FplRoot"})) return WithoutScope;
   if (isOneOf(feature->GetFather(), {"FplRoot", "FplSubRoot"}))

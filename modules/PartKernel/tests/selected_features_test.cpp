@@ -294,6 +294,7 @@ TEST_F(SelectedFeatures, StandBesideOthersWithAndWithoutScope) {
                {"datum", make("GeometricalElement3D", ""), 1},
                {"result of a shape", Result(), 1},
                {"contour", make("Contour", "GeometricalElement3D"), 0},
+               {"axis system", make("AxisSystem", "GeometricalElement3D"), 0},
                {"folded part", folded, 0},
                {"unused result of a folded part", unused, 3},
                {"used result of a folded part", used, 1},
