@@ -196,24 +196,30 @@ std::unique_ptr<QORMMediaXGrabImage> GetXgrabImage() {
 }
 }  // namespace
 
+// The picture of the viewer would hide the new one.
+int QORMMediaXGrab::GrabScreen(int (*grab)(GrabMode), GrabMode kind) {
+  stored.reset();
+  return grab(kind);
+}
+
 int QORMMediaXGrab::XGrabWindow() {
   mode = GrabWindow;
-  return GrabNewSelection(mode);
+  return GrabScreen(GrabNewSelection, mode);
 }
 
 int QORMMediaXGrab::XGrabActiveWindow() {
   mode = GrabActiveWindow;
-  return GrabNewSelection(mode);
+  return GrabScreen(GrabNewSelection, mode);
 }
 
 int QORMMediaXGrab::XGrabAreaRectangle() {
   mode = GrabArea;
-  return GrabNewSelection(mode);
+  return GrabScreen(GrabNewSelection, mode);
 }
 
 int QORMMediaXGrab::XGrabFullScreen() {
   mode = GrabFullScreen;
-  return GrabNewSelection(mode);
+  return GrabScreen(GrabNewSelection, mode);
 }
 
 int QORMMediaXGrab::XGrab(GrabMode wanted) {
@@ -232,14 +238,18 @@ int QORMMediaXGrab::XGrab(GrabMode wanted) {
   }
 }
 
-int QORMMediaXGrab::XGrabWindowFromLastSelection() { return LastChoice().window && GrabLastSelection(GrabWindow); }
+int QORMMediaXGrab::XGrabWindowFromLastSelection() {
+  return LastChoice().window && GrabScreen(GrabLastSelection, GrabWindow);
+}
 
-int QORMMediaXGrab::XGrabActiveWindowFromLastSelection() { return GrabLastSelection(GrabActiveWindow); }
+int QORMMediaXGrab::XGrabActiveWindowFromLastSelection() { return GrabScreen(GrabLastSelection, GrabActiveWindow); }
 
-int QORMMediaXGrab::XGrabAreaRectangleFromLastSelection() { return LastChoice().window && GrabLastSelection(GrabArea); }
+int QORMMediaXGrab::XGrabAreaRectangleFromLastSelection() {
+  return LastChoice().window && GrabScreen(GrabLastSelection, GrabArea);
+}
 
 int QORMMediaXGrab::XGrabFullScreenFromLastSelection() {
-  return LastChoice().window && GrabLastSelection(GrabFullScreen);
+  return LastChoice().window && GrabScreen(GrabLastSelection, GrabFullScreen);
 }
 
 int QORMMediaXGrab::XGrabFromLastSelection() {

@@ -58,6 +58,8 @@ class QORMMediaXGrab {
   static unsigned char* ConvertToRGB(QORMMediaXGrabImage& picture);
 
  private:
+  int GrabScreen(int (*grab)(GrabMode), GrabMode kind);
+
   qor::Weak<QORInteractiveApplication> application;
   GrabMode mode = GrabViewer;
   qor::Weak<QORViewer> viewer;

@@ -33,7 +33,9 @@ class FrameGrabConfigureDialog2 : public VideoSettingsDialog, public KeptMovieSe
 
   static void IncreaseCountFilename() { ++GetSettings()._currentCountFilename; }
 
-  static void DecreaseCountFilename() { --GetSettings()._currentCountFilename; }
+  static void DecreaseCountFilename() {  // the first is 0
+    if (GetCountFilename() > 0) --GetSettings()._currentCountFilename;
+  }
 
  private:
   struct Region;

@@ -103,7 +103,7 @@ void FrameGrabDialog2::DetachViewer() {
 
 void FrameGrabDialog2::AttachTimer() {
   Unsubscribe();
-  lastTick.reset();
+  lastTick = 0;
   timer.Start(timerPeriod, [this] { CaptureOnTimer(); });
 }
 
@@ -114,9 +114,9 @@ void FrameGrabDialog2::Detach() {
 
 // The first tick only begins to measure.
 int FrameGrabDialog2::GetDuration() {
-  constexpr long latest = 50;
-  long now = QORApplication::MainApplication()->GetTime();
-  bool inTime = lastTick && now - *lastTick - timerPeriod <= latest;
+  constexpr int latest = 50;
+  unsigned now = unsigned(GetTimeInMilliSeconds());
+  bool inTime = lastTick && int(now - lastTick) - timerPeriod <= latest;
   lastTick = now;
   return inTime;
 }

@@ -1,8 +1,6 @@
 #pragma once
 // The recorder as a dialog: frames come with each drawing of the viewer or with each tick of a timer, and show the
 // viewer or a part of the screen. A status line tells how far it is.
-#include <optional>
-
 #include "FrameGrab/dialogs/MovieRecorder.h"
 #include "FrameGrab/dialogs/RepeatingTimer.h"
 #include "ReelCore/QORMMediaXGrab.h"
@@ -61,6 +59,6 @@ class FrameGrabDialog2 : public QORDlgDialog, private MovieRecorder {
   RepeatingTimer timer;
   int captureOnUpdate = 1;
   int timerPeriod = 1000;
-  std::optional<long> lastTick;  // when it was; milliseconds of the application
+  unsigned lastTick = 0;  // when it was, as GetTimeInMilliSeconds tells it; 0: there was none
   int grabAreaShown = 0;
 };

@@ -90,7 +90,8 @@ TEST_F(Grabs, AWindowIsPicked) {
   ExpectPicture(seen, {ScreenMouse::LeftUp, 620, 420});  // the last picture stays
 
   EXPECT_TRUE(grab.XGrab(GrabActiveWindow));  // the one in front
-  EXPECT_TRUE(grab.XGrab(GrabFullScreen));
+  EXPECT_TRUE(grab.XGrabCurrentViewer());
+  EXPECT_TRUE(grab.XGrabFullScreen());
   ExpectPicture(back, {ScreenMouse::RightDown, 11, 11});
   EXPECT_TRUE(grab.XGrabWindowFromLastSelection());
   ExpectPicture(seen, {ScreenMouse::RightDown, 11, 11});
