@@ -10,6 +10,7 @@
 #include <random>
 #include <sstream>
 
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/boxes.h"
@@ -41,7 +42,9 @@ std::string ValueOf(const QORISpecAttribute_var& attribute, TCKind kind, int pos
   return object ? object->GetDisplayName().ToUtf8() : "nothing";
 }
 
+// An import looks what its source gives by now only when it is asked whether it is synchronised, as the tree does.
 void Describe(const QORISpecObject_var& feature, const std::string& above, std::string& text) {
+  if (QORIMechanicalImport_var import = feature) import->IsResultSynchronized();
   std::string name = above + "/" + feature->GetDisplayName().ToUtf8();
   text += name + " " + feature->GetType().ToUtf8() + "\n";
   for (const QORISpecAttribute_var& attribute : feature->ListAttributes()) {
