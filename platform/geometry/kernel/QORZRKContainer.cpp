@@ -86,19 +86,35 @@ void QORZRKContainer::Remove(QORZRKObject& object) {
     if (!used->users && !used->kept) Remove(*used);
 }
 
-// Undo and redo meet objects that came or went outside of any transaction: these stay as they are.
+// Undo and redo meet objects that came or went outside of any transaction: these stay as they are. Two documents may
+// also take back their steps on one part in another order: what an object is built on is there as long as the object.
 void QORZRKContainer::Place(QORZRKObject& object) {
+  object.leavesWithUsers = false;
   if (living.count(object.number)) return;
   object.alive = true;
   living.insert_or_assign(object.number, &object);
-  for (auto* used : object.Uses()) ++used->users;
+  for (auto* used : object.Uses()) {
+    if (!used->alive) {
+      Place(*used);
+      used->leavesWithUsers = true;
+    }
+    ++used->users;
+  }
+}
+
+void QORZRKContainer::Withdraw(QORZRKObject& object) {
+  if (object.users)
+    object.leavesWithUsers = true;
+  else
+    TakeOut(object);
 }
 
 void QORZRKContainer::TakeOut(QORZRKObject& object) {
   if (!living.count(object.number)) return;
   object.alive = false;
-  for (auto* used : object.Uses()) --used->users;
   living.erase(object.number);
+  for (auto* used : object.Uses())
+    if (!--used->users && used->leavesWithUsers) TakeOut(*used);
 }
 
 void QORZRKContainer::Forget(QORZRKObject& object) { known.erase(&object); }
@@ -141,13 +157,13 @@ void QORZRKContainer::AbortTransaction(int number) {
   auto* log = Log(number);
   if (!log) return;
   for (auto event = log->rbegin(); event != log->rend(); ++event)
-    event->entered ? TakeOut(*event->object) : Place(*event->object);
+    event->entered ? Withdraw(*event->object) : Place(*event->object);
 }
 
 void QORZRKContainer::RedoTransaction(int number) {
   auto* log = Log(number);
   if (!log) return;
-  for (auto& event : *log) event.entered ? Place(*event.object) : TakeOut(*event.object);
+  for (auto& event : *log) event.entered ? Place(*event.object) : Withdraw(*event.object);
 }
 
 void QORZRKContainer::ForgetTransaction(int number) {

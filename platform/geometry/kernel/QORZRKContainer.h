@@ -107,6 +107,7 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
 
   void Place(QORZRKObject&);
   void TakeOut(QORZRKObject&);
+  void Withdraw(QORZRKObject&);
   void Note(QORZRKObject&, bool entered);
   std::vector<Event>* Log(int transaction);
 

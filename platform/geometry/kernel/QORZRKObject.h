@@ -27,6 +27,7 @@ class QORZRKObject : public qor::Object {
   QORZRKContainer* container = nullptr;
   int number = 0;     // its tag
   int users = 0;      // living objects that are built on it
+  bool leavesWithUsers = false;  // it was taken back while they still needed it
   bool kept = false;  // made on its own for a caller, so it stays when the last object that uses it goes
   bool alive = true;  // a removed object stays in memory for undo and for the handles on it, which read as empty
 };
@@ -81,9 +82,10 @@ T* Behind(const QORBaseUnknown_var& handle) {
   return handle ? dynamic_cast<T*>(handle->GetImpl()) : nullptr;
 }
 
-// What an object uses, when that is an object of a container and no feature or selection.
+// What an object uses, removed or not, when that is an object of a container and no feature or selection.
 inline std::vector<QORZRKObject*> Used(const QORBaseUnknown_var& handle) {
-  auto* object = Behind<QORZRKObject>(handle);
+  QORBaseUnknown* held = handle.operator->();
+  auto* object = held ? dynamic_cast<QORZRKObject*>(held->GetImpl()) : nullptr;
   return object ? std::vector{object} : std::vector<QORZRKObject*>();
 }
 

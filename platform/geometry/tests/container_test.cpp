@@ -135,6 +135,26 @@ TEST_F(Geometry, UndoAndRedoBringBackTheSameObjects) {
   EXPECT_FALSE(face->geometry());
 }
 
+TEST_F(Geometry, StepsTakenBackInAnotherOrderLeaveWhatOthersAreBuiltOn) {
+  QORIUndoTransaction_var undo = factory;
+  int first = undo->NewTransaction();
+  QORLine_var line = factory->createLine({0, 0, 0}, QORMathDirection(1, 0, 0));
+  undo->CommitTransaction(first);
+  int second = undo->NewTransaction();
+  QORPoint_var point = factory->createPointOnCurve(line, 0.2);
+  undo->CommitTransaction(second);
+
+  undo->AbortTransaction(first);
+  EXPECT_TRUE(line && point);
+  undo->AbortTransaction(second);
+  EXPECT_TRUE(!line && !point);
+  undo->RedoTransaction(second);
+  EXPECT_TRUE(line && point);
+  undo->RedoTransaction(first);
+  undo->AbortTransaction(second);
+  EXPECT_TRUE(line && !point);
+}
+
 TEST_F(Geometry, LinksFindGeometryByItsIdentifier) {
   QORCell_var face = box->cells(2).Next();
   QORILinkableObject_var link = face;
