@@ -20,6 +20,7 @@
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "products/QORIProduct.h"
+#include "system/catalogs.h"
 
 class QORMfPartManage : public qor::Answers<qor::Object, QORIPrtPart, QORIPrtManagement, QORIPrtSolidManagement> {
   QOR_CLASS(QORMfPartManage, QORBaseUnknown)
@@ -164,9 +165,18 @@ void QORMfPartManage::SetCurrentFeature(const QORISpecObject_var& feature) {
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->NotifyChange(old, feature);
 }
 
+// The main body bears the name that it gets whenever the document opens; the one before goes by its own again.
+static void PassName(const QORISpecObject_var& old, const QORISpecObject_var& main) {
+  QORUnicodeString name = QORMsgCatalog::BuildMessage("MechModNLS", "PartBody");
+  if (!old || old == main || name.IsEmpty() || !(old->GetDisplayName() == name)) return;
+  old->SetDisplayName("");
+  main->SetDisplayName(name);
+}
+
 void QORMfPartManage::SetMainTool(const QORIBasicTool_var& tool) {
   if (!tool) return;
   QORIMechanicalTool_var old = GetMainTool(), main = tool;
+  PassName(GetMainTool(), tool);
   Set(&Keys::GetKeyMechanicalPartMainTool, tool);
   MeasureMainTool();
   for (const QORIMechanicalTool_var& body : {old, main}) {
