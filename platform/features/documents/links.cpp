@@ -226,12 +226,17 @@ void MoveLinks(Document& document, const std::string& from, const std::string& t
   });
 }
 
+static bool IsConnected(Link& link) {
+  return link.Get() || link.name.empty() || IsNameOnly(link.name) || Connect(link, QORDocument::FindOpen);
+}
+
 void ConnectLinks() {
   for (Document* document : Session::Get().documents)
-    if (document->waiting)
-      document->waiting = !ForEachLink(*document->compound, [](Link& link) {
-        return link.Get() || link.name.empty() || IsNameOnly(link.name) || Connect(link, QORDocument::FindOpen);
-      });
+    if (document->waiting) document->waiting = !ForEachLink(*document->compound, IsConnected);
+}
+
+void ConnectLinks(const Feature& feature) {
+  if (!ForEachLink(feature, IsConnected) && feature.container->document) feature.container->document->waiting = true;
 }
 
 static void NameLinksFromOutside(const Container& container) {

@@ -18,5 +18,6 @@ void ResolveLinks(Feature&);  // all that the feature holds
 void MoveLinks(Document&, const std::string& from, const std::string& to);
 std::vector<Name>& AttributesOfFiles();  // lists of absolute paths, which follow in the same way
 void ConnectLinks();                     // after a document was loaded
+void ConnectLinks(const Feature&);       // after they were taken back, perhaps from before their document was closed
 void NameLinksFromOutside(Document&);    // before it closes
 }  // namespace features

@@ -7,6 +7,7 @@
 
 #include "features/QORIUndoTransaction.h"
 #include "features/QORSpecRoot.h"
+#include "features/documents/links.h"
 #include "features/records/Container.h"
 #include "features/records/Document.h"
 #include "features/records/Session.h"
@@ -143,6 +144,8 @@ void Journal::Turn(const Range& range, bool back) {
   }
   for (Transaction* t : range) t->undone = back;
   undone |= back;
+  for (auto& [feature, before] : clean)
+    if (!feature->IsNull()) ConnectLinks(*feature);
 
   std::vector<Ref<Feature>> changed;
   for (auto [feature, before] : clean)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "features/documents/links.h"
 #include "features/journal/Journal.h"
 #include "features/records/Container.h"
 #include "features/records/Document.h"
@@ -33,6 +34,8 @@ void Link::Leave() {
   if (!owner) return;
   if (target) {
     kept = target;
+    // Its document may be closed before the link is taken back.
+    if (Get() && owner->container->document != target->container->document) name = ExternalName(*target);
     target->pointing.erase(std::find(PlaceOf(target->pointing, serial), target->pointing.end(), this));
     // Steps that are turned back in another order than they were made in may put a child into the same list twice.
     auto holdsToo = [&](const Link* other) { return other->component && other->owner == owner; };

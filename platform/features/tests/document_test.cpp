@@ -327,6 +327,19 @@ TEST_F(DocumentTest, LinksToOtherDocumentsAreFoundAgainOrKeepTheirNames) {
   oak = Find(Container(library), "Oak");
   EXPECT_EQ(access->GetExternal(source(wall)), oak);
 
+  // Links that are taken back lead to the features of the document that was opened since.
+  auto& journal = features::Journal::Get();
+  wall->GetAttribute("Next")->SetSpecObject(oak);
+  int step = journal.Begin();
+  access->Unset(source(wall));
+  wall->GetAttribute("Next")->ClearValue();
+  journal.Commit();
+  QORIPersistent_var(library)->Load(Path("library.TestPlan").c_str(), 0);
+  journal.Undo(step, step);
+  oak = Find(Container(library), "Oak");
+  EXPECT_EQ(wall->GetAttribute("Next")->GetSpecObject(), oak);
+  EXPECT_EQ(access->GetExternal(source(wall)), oak);
+
   // A document that moved is found at its new place once the link is saved again.
   QORIPersistent_var(library)->SaveAs(Path("moved.TestPlan").c_str(), 0);
   QORIPersistent_var(plan)->Save();
