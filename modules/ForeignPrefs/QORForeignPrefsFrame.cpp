@@ -15,10 +15,10 @@ const char* QORForeignPrefsFrame::GetResourceFilename(int level) {
 
 // ---- the controls
 
-QORDlgFrame* QORForeignPrefsFrame::AddSection(const char* name) {
+QORDlgFrame* QORForeignPrefsFrame::AddSection(const char* name, const char* title) {
   constexpr int wide = QORDlgCell::Left | QORDlgCell::Right;
   int row = 2 * sections++;
-  (new QORDlgLabel(this, name))->SetCell({row, 0});
+  (new QORDlgLabel(this, title ? title : name))->SetCell({row, 0});
   (new QORDlgSeparator(this, QORString((std::string(name) + "Sep").c_str())))->SetCell({row, 1, 1, 1, wide});
   auto* section = new QORDlgFrame(this, QORString((std::string(name) + "Frame").c_str()));
   section->SetCell({row + 1, 0, 1, 2, wide});
@@ -61,6 +61,7 @@ void QORForeignPrefsFrame::AddAxis(QORDlgFrame* section, int row, const char* la
                                    const char* setting) {
   (new QORDlgLabel(section, label))->SetCell({row, 0});
   auto* combo = new QORDlgCombo(section, name);
+  combo->SetVisibleTextWidth(2);
   for (const char* axis : axes) combo->SetLine(axis);
   combo->SetCell({row, 1});
   settingOf[combo] = setting;
@@ -92,7 +93,7 @@ void QORForeignPrefsFrame::Build() {
   AddOutputPath(section, 3, "UG", "UGOutputPath", "UGAssociativeMode");
 
   if (foreign::IsOrientationOffered()) {
-    section = AddSection("OrientSettings");
+    section = AddSection("OrientSettings", "Orientation Settings");
     AddAxis(section, 0, "Vertical Axis ", "OrientVerticalCombo", "OrientVertical");
     AddAxis(section, 1, "Front Axis ", "OrientFrontCombo", "OrientFront");
   }

@@ -31,7 +31,7 @@ class QORForeignPrefsFrame : public QORDlgFrame {
     const char* chooser;
   };
 
-  QORDlgFrame* AddSection(const char* name);
+  QORDlgFrame* AddSection(const char* name, const char* title = nullptr);  // titled by its name
   void AddSpinner(QORDlgFrame* section, int row, const char* label, const char* name, const char* setting, double low,
                   double high, int steps);
   void AddSwitch(QORDlgFrame* section, int row, const char* name, const char* setting);

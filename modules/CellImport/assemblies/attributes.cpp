@@ -89,7 +89,7 @@ void ImportAttributes(const QORIProduct_var& product, const char* path, const QO
   if (!std::filesystem::is_regular_file(beside, failed)) return;
   char* file = nullptr;
   QORIParmPublisher_var set = ParametersOf(product);
-  if (QORMisc::GetAttributes(beside.c_str(), file) || !file || !set) return;
+  if (!set || QORMisc::GetAttributes(beside.c_str(), file) || !file) return;
   constexpr int userAccess = 4;
   HRESULT status = QORCkeImportServices::CreateParmAndFormulasFromFile(file, set, userAccess);
   std::free(file);
@@ -133,16 +133,17 @@ int QORMisc::GetAttributes(const char* path, char*& file) {
   return 0;
 }
 
-int QORMisc::GetAxis(const char* path, int& count, std::vector<float*>& axes) {
+int QORMisc::GetAxis(const char* path, int& count, QORRawCollPV& axes) {
   constexpr int missing = 1, closed = 2, damaged = 3;
   count = 0;
-  axes.clear();
+  axes.RemoveAll();
   if (!path) return missing;
   std::ifstream file(path);
   if (!file) return closed;
+  file.imbue(std::locale::classic());
   auto refuse = [&] {
-    for (float* axis : axes) delete[] axis;
-    axes.clear();
+    for (void* axis : axes) delete[] static_cast<float*>(axis);
+    axes.RemoveAll();
     return damaged;
   };
   bool isInside = false;
@@ -152,12 +153,12 @@ int QORMisc::GetAxis(const char* path, int& count, std::vector<float*>& axes) {
     if (line == "**endaxis") isInside = false;
     if (line != "**axis") continue;
     isInside = true;
-    axes.push_back(new float[12]);
-    file.imbue(std::locale::classic());
-    for (int i = 0; i < 12; ++i) file >> axes.back()[i];
+    auto* numbers = new float[12];
+    axes.Append(numbers);
+    for (int i = 0; i < 12; ++i) file >> numbers[i];
     if (!file || !ReadLine(file).empty()) return refuse();
   }
   if (isInside) return refuse();
-  count = int(axes.size());
+  count = axes.Size();
   return 0;
 }

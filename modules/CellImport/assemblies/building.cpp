@@ -108,7 +108,8 @@ static Named NameOf(const char* path, const char* fileType, const char* name, bo
   std::string suffix = whole.substr(dot + 1);
   whole.erase(dot);
   bool isNumber = !suffix.empty() && std::ranges::all_of(suffix, [](char c) { return c >= '0' && c <= '9'; });
-  if (hasVersion && isNumber && whole.ends_with(".prt")) return {whole.substr(0, whole.size() - 4), "prt"};
+  if (hasVersion && isNumber && suffix != "0" && whole.ends_with(".prt"))
+    return {whole.substr(0, whole.size() - 4), "prt"};
   return {whole, suffix};
 }
 

@@ -34,6 +34,6 @@ class QORMisc {
   // The attributes of a part, in a file of their own. 1 without a path, 2 when it cannot be opened, 3 when it is
   // damaged, 5 when nothing could be written. The name is the caller's to free.
   static int GetAttributes(const char* path, char*& file);
-  // Axis systems as new arrays of twelve numbers, for the caller.
-  static int GetAxis(const char* path, int& count, std::vector<float*>& axes);
+  // Axis systems as new arrays of twelve floats, for the caller.
+  static int GetAxis(const char* path, int& count, QORRawCollPV& axes);
 };

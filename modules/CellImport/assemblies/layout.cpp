@@ -169,15 +169,11 @@ void Layout::Read() {
   Expect("BeginProductStructure", line);
   Expect("Assembly");
   QORMathTransformation orientation = Orientation();
-  while (file.peek() != EOF) {
-    std::streampos start = file.tellg();
-    if (Line() == "EndOfProductStructure") return;
-    file.seekg(start);
+  do {
     Assembly assembly = ReadHeader();
     (orientation * QORMathTransformation(assembly.place, 12)).GetCoef(assembly.place, 12);
     ReadContents(assembly, 0);
-    if (Line() == "EndOfProductStructure") return;
-  }
+  } while (Line() != "EndOfProductStructure");
 }
 
 void ReadLayout(const char* path) {

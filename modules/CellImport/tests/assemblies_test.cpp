@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "CellImport/assemblies/building.h"
 #include "CellImport/assemblies/import.h"
 #include "CellImport/documents/QORxxxDocument.h"
 #include "NumKit/QORMathTransformation.h"
@@ -114,6 +115,40 @@ TEST_F(ForeignAssemblies, AreBuiltFromTheirLayout) {
   // One that breaks off somewhere is told, and does no harm.
   for (std::size_t size = 0; size < car.size(); size += 11)
     Import(Write("cut.QORPSLayout", car.substr(0, size)), "QORPSLayout");
+}
+
+// A file beside the shape tells more of the part. The user may have other words for it.
+TEST_F(ForeignAssemblies, BringTheirAttributes) {
+  Write("wheel.fgr", "shape");
+  Write("wheel.cmis",
+        "PartNumber\tignored\n**attributes\nNummer\tW-12\n`Revision`=B\nMaterial\tsteel\n**endattributes\n");
+  setenv("VMKNAVATTRIBUTECORRESPONDENCE", Write("words", "\tRevision\tNomenclature\nNummer \t PartNumber\n").c_str(),
+         1);
+  QORIProduct_var car = Import(
+      Write("car.QORPSLayout", "BeginProductStructure\nAssembly\n" + Header("Car", "0 0 0") +
+                                   Part(folder / "wheel.fgr", "1 0 0") + "**ENDASM\nCar\nEndOfProductStructure\n"),
+      "QORPSLayout");
+  QORIProduct_var wheel = QORIAProduct_var(car)->ListProducts()[1];
+  EXPECT_EQ(wheel->GetIdentifierText(), "W-12");
+  EXPECT_EQ(wheel->GetRevision(), "B");
+  EXPECT_EQ(wheel->GetNomenclature(), "");
+}
+
+TEST_F(ForeignAssemblies, TellAxisSystems) {
+  const std::string axis = "**axis\n1 0 0 0 1 0\n0 0 1 2.5 0 0\nname a\n**endaxis\n";
+  const std::tuple<std::string, int, int> files[] = {
+      {"other\n" + axis + axis, 0, 2}, {axis + "**axis\n1 0", 3, 0}, {axis + "**endaxis\n", 3, 0}, {"", 0, 0}};
+  for (auto& [text, status, expected] : files) {
+    int count = -1;
+    QORRawCollPV axes;
+    EXPECT_EQ(QORMisc::GetAxis(Write("axes", text).c_str(), count, axes), status) << text;
+    EXPECT_EQ(count, expected) << text;
+    EXPECT_EQ(axes.Size(), expected) << text;
+    for (void* numbers : axes) {
+      EXPECT_EQ(static_cast<float*>(numbers)[9], 2.5f);
+      delete[] static_cast<float*>(numbers);
+    }
+  }
 }
 
 TEST_F(ForeignAssemblies, AreConvertedByPrograms) {

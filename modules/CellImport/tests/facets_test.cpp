@@ -239,6 +239,12 @@ TEST_F(FacetFiles, AreBuiltByConverters) {
   ASSERT_TRUE(read);
   EXPECT_EQ(read->GetChildren().size(), 4u);
   EXPECT_EQ(Measure(read).triangles, 1);
+
+  QORString cached;
+  EXPECT_EQ(call("OpenToWriteInCacheWrapper", path.c_str(), "pdb", &cached), 0);
+  EXPECT_EQ(call("QORRenameFileWrapper", path.c_str(), cached.Characters()), 0);
+  EXPECT_EQ(call("QORFileAccessWrapper", path.c_str(), 0), -1);
+  EXPECT_EQ(call("QORDeleteFileWrapper", cached.Characters()), 0);
   dlclose(library);
 }
 
