@@ -35,6 +35,7 @@ class QORPartEditor : public qor::DocumentEditor {
 
  private:
   void Equip(QORFrmEditor& editor) override;
+  QORIContainer_var Features() const;
   const char* FindFault() const;
   void Report(const char* key) const;
   void SetDefaultCamera() const;
@@ -42,13 +43,18 @@ class QORPartEditor : public qor::DocumentEditor {
 QOR_REGISTER(QORPartEditor, DataExtension, "RidadudovaZavuzazUI", "QORPart")
 QOR_ANSWERS(QORPartEditor, QORIEditor)
 
-const char* QORPartEditor::FindFault() const {
+QORIContainer_var QORPartEditor::Features() const {
   QORIContainerOfDocument_var containers = GetImpl();
-  QORIContainer *features = nullptr, *results = nullptr;
+  QORIContainer* features = nullptr;
   if (containers) containers->GetSpecContainer(features);
-  QORIPrtContainer_var container = qor::Take(features);
+  return qor::Take(features);
+}
+
+const char* QORPartEditor::FindFault() const {
+  QORIPrtContainer_var container = Features();
   if (!container || !container->GetPart()) return "ERR_0001";
-  if (containers->GetResultContainer(results) != S_OK) return "ERR_0002";
+  QORIContainer* results = nullptr;
+  if (QORIContainerOfDocument_var(GetImpl())->GetResultContainer(results) != S_OK) return "ERR_0002";
   results->Release();
   return nullptr;
 }
@@ -77,6 +83,7 @@ void QORPartEditor::Equip(QORFrmEditor& editor) {
   editor.SetDropSource(qor::Take(new QORMMDropSource(&editor)));
   editor.SetDropTarget(qor::Take(new QORMMDropTarget(&editor)));
   SetDefaultCamera();
+  FollowAxisSystem(&editor, Features());
 }
 
 void QORPartEditor::SetDefaultCamera() const {

@@ -119,9 +119,8 @@ static void Renew(const QORBaseUnknown_var& object, const QORIPrtPart_var& part)
   if (QORIMMUIRestore_var display = object) display->Restore();
 }
 
-// The editor works in the current axis system again, or in the absolute one when that is gone.
-static void FollowAxisSystem(const QORIMf3DAxisSystemManager_var& systems) {
-  QORFrmEditor* editor = QORMMUIServices::Editor();
+void FollowAxisSystem(QORFrmEditor* editor, const QORBaseUnknown_var& container) {
+  QORIMf3DAxisSystemManager_var systems = container;
   QORIMf3DAxisSystem_var current;
   if (!editor || !systems) return;
   systems->GetCurrentAxisSystem(current);
@@ -140,7 +139,7 @@ void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information
   auto touched = qor::TouchedBy(information);
   for (auto& object : touched) Renew(object, part);
   if (std::ranges::any_of(touched, [](auto& object) { return object->IsAKindOf("AxisSystem"); }))
-    FollowAxisSystem(features);
+    FollowAxisSystem(QORMMUIServices::Editor(), features);
 
   QORBaseUnknown_var active = UIActive();
   if (QORIPrtPart_var activePart = active) QORMMUICmdHeaderManager::Follow(activePart);
