@@ -267,6 +267,8 @@ void QORMapOperCylCx2::MigrateFaceContour(const QORFace_var& face, QORMathVector
       associate(curve, m_Factory->createPLine(target, from, to), border.start, border.end);
       continue;
     }
+    Traces::QORMapTopoDump("SurfaceLaterale = TRUE");
+    if (!QORPCircle_var(curve)) Traces::QORMapTopoDump("pSourceCurve is NOT of type QORPCircleType");
     auto image = [&](double t) { return m_NonLinearTransfo->Eval(curve->point(t), m_AngularBound); };
     if (!reaches(image(border.start), target, 1, from)) return;
     if (!reaches(image(border.end), target, 2, to)) return;
