@@ -8,6 +8,8 @@
 #include "CellImport/assemblies/building.h"
 #include "CellImport/assemblies/import.h"
 #include "CellImport/documents/QORxxxDocument.h"
+#include "CellImport/facets/building.h"
+#include "CellImport/facets/readers.h"
 #include "NumKit/QORMathTransformation.h"
 #include "features/QORISpecObject.h"
 #include "features/QORInit.h"
@@ -15,6 +17,7 @@
 #include "products/QORIAProduct.h"
 #include "products/services.h"
 #include "scene/QORI3DGeoVisu.h"
+#include "scene/rep_files.h"
 #include "system/files.h"
 #include "system/settings.h"
 
@@ -164,6 +167,50 @@ TEST_F(ForeignAssemblies, AreConvertedByPrograms) {
           "printf 'BeginProductStructure\\nAssembly\\n" + std::string("EndOfProductStructure\\n' >\"$6\""));
   EXPECT_FALSE(Import(Write("all.asm", "#UGC:2 ASSEMBLY"), "asm"));
   EXPECT_EQ(Read("arguments").substr(0, 3), "-c\n");
+}
+
+// What was converted once is found again, until its file changes.
+TEST_F(ForeignAssemblies, ShowTheirShapesFromTheCache) {
+  auto runs = [&](const std::string& file, const char* type) {
+    fs::remove(folder / "arguments");
+    EXPECT_TRUE(Shows(file, type)) << file;
+    return std::ranges::count(Read("arguments"), '\n');
+  };
+  std::string cell = Write("cell.rob", "cell"), mesh = Write("mesh.stl", triangle);
+  Install("convert", "cp '" + mesh + "' \"$5\"");
+  setenv("VMKNAV_CONVCOMMAND", "convert", 1);
+  EXPECT_EQ(runs(cell, "xxx"), 5) << "the file, and one for each format";
+  EXPECT_EQ(runs(cell, "xxx"), 0);
+  Write("cell.rob", "changed");
+  EXPECT_EQ(runs(cell, "xxx"), 5);
+  unsetenv("VMKNAV_CONVCOMMAND");
+
+  QOR3DBagRep_var bag = qor::Take(new QOR3DBagRep);
+  bag->AddChild(QORRep_var(qor::Take(QORNavReadSTL(mesh.c_str(), 0, 1))));
+  std::string shape = folder / "shape.fgr", part = Write("part.prt", "?UGII");
+  ASSERT_EQ(QORWriteFgr(bag, shape.c_str()), 0);
+  Install("ZUZeZuz", "cp '" + shape + "' \"$6\"");
+  Install("ZUVERIzIdu", "cp '" + shape + "' \"$4\"");
+  for (int isActive : {0, 1}) {
+    QORSettingRepository::GetRepository("ZALVOGen8Cache")->WriteSetting("CacheActivation", &isActive, 1);
+    EXPECT_EQ(runs(part, "prt"), 6);
+    EXPECT_EQ(runs(part, "prt"), isActive ? 0 : 6);
+    EXPECT_FALSE(fs::exists(folder / "part.fgr"));
+    std::string ideas = Write("part.mf1", std::to_string(isActive));
+    EXPECT_EQ(runs(ideas, "mf1"), 4);
+    EXPECT_EQ(runs(ideas, "mf1"), isActive ? 0 : 4);
+  }
+}
+
+// The library of robot cells builds the shape by our functions.
+TEST_F(ForeignAssemblies, ShowRobotCells) {
+  std::string cell = Write("cell.pdb", "cell");
+  EXPECT_FALSE(Shows(cell, "xxx")) << "no library";
+  QORxxxDocument::MirelFgrMain = [](char*, char*) { return CreateBagRep(); };
+  EXPECT_TRUE(Shows(cell, "xxx"));
+  QORxxxDocument::MirelFgrMain = [](char*, char*) { return 1; };
+  EXPECT_FALSE(Shows(cell, "xxx")) << "not the one before";
+  QORxxxDocument::MirelFgrMain = nullptr;
 }
 
 // Names are names, whatever stands in them.
