@@ -56,6 +56,7 @@ HRESULT FrameGrabManager::SetOptionsDialog(QORDialog* parent) {
   QORIMMediaVideoCompressor_var compressor = GetCompressorPtr();
   if (!compressor) return E_FAIL;
   if (!recording) held = viewer;
+  FrameGrabRecorder::SetMovieFormat(currentFormat);  // another manager may have set its own
   return compressor->SetOptionsDialog(parent);
 }
 
@@ -101,7 +102,8 @@ HRESULT FrameGrabManager::GetVideoFormats(QORListValQORUnicodeString& toLabels,
 
 HRESULT FrameGrabManager::SetMovieFormat(int index) {
   currentFormat = index;
-  return ownRecorder ? FrameGrabRecorder::SetMovieFormat(index) : S_OK;
+  if (ownRecorder) FrameGrabRecorder::SetMovieFormat(index);
+  return S_OK;
 }
 
 HRESULT FrameGrabManager::GetVideoParameters(FrameGrabParameters& parameters) {

@@ -148,8 +148,4 @@ HRESULT FrameGrabRecorder::SetOptionsDialog(QORDialog* parent) {
   return GetStudio().services ? GetStudio().services->SetOptionsDialog(parent) : S_OK;
 }
 
-HRESULT FrameGrabRecorder::SetMovieFormat(int index) {
-  if (!GetStudio().services) return E_FAIL;
-  GetStudio().services->SetMovieFormat(index);
-  return S_OK;
-}
+void FrameGrabRecorder::SetMovieFormat(int index) { GetStudio().GetServices().SetMovieFormat(index); }

@@ -21,8 +21,8 @@ class FrameGrabRecorder : public qor::Answers<qor::Object, QORIMMediaVideoCompre
   HRESULT SetOptionsDialog(QORDialog* parent) override;
   HRESULT GetFormatsExtended(QORListValQORUnicodeString*& labels, QORListValQORUnicodeString*& suffixes) override;
 
-  static HRESULT SetMovieFormat(int index);  // for the options; E_FAIL without movie services
-  static HRESULT GetLastEnding();            // how the last movie was finished, by whomever
+  static void SetMovieFormat(int index);  // for the options
+  static HRESULT GetLastEnding();         // how the last movie was finished, by whomever
 
  private:
   HRESULT Fail();

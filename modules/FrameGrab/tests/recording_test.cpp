@@ -125,6 +125,16 @@ TEST_F(Recording, FailuresAreTold) {
   EXPECT_EQ(manager.OnError("Error :"), "Error :VFW :1008 (RC:2)");
 }
 
+TEST_F(Recording, EachManagerHasTheOptionsOfItsFormat) {
+  FrameGrabManager second(viewer.get());
+  manager.SetMovieFormat(3);
+  EXPECT_EQ(second.SetOptionsDialog(nullptr), S_OK);
+  EXPECT_EQ(manager.SetOptionsDialog(nullptr), E_FAIL) << "stills have none";
+  EXPECT_EQ(Start(second, "clip.avi"), S_OK);
+  EXPECT_EQ(second.StopRecording(), S_OK);
+  EXPECT_EQ(manager.SetOptionsDialog(nullptr), E_FAIL) << "also after a movie of the other";
+}
+
 struct Listener : QOREventSubscriber {
   void Hear(const char*, void*, QORNotification*, void*, long) { heard += FrameGrabManager::GetMessageW().ToUtf8(); }
 
