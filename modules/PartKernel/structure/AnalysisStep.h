@@ -31,8 +31,6 @@ class AnalysisStep {
   enum Place { SameContainer, AnyContainer };
 
   void FollowPointing(Place place);
-  // The component uses (for children: gives out) something for the feature.
-  bool IsComponentToKeep(const QORISpecObject_var& component) const;
 
   // The features that an attribute refers to, and the attributes (of a name) that refer to a feature.
   static QORListValQORISpecObject_var Values(const QORISpecAttrAccess_var& attributes, const QORISpecAttrKey_var& key);
@@ -58,6 +56,8 @@ class AnalysisStep {
   static TraceLines trace;
 
  private:
+  // The component uses (for children: gives out) something for the feature.
+  bool IsComponentToKeep(const QORISpecObject_var& component) const;
   void FollowComponents(const QORListValQORISpecAttrKey_var& keys);
   void FollowReferences(const QORListValQORISpecAttrKey_var& keys);
   QORISpecObject_var TargetOf(const QORISpecAttrKey_var& key) const;

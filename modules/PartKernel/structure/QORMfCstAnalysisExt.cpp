@@ -18,9 +18,9 @@ class QORMfCstAnalysisExt : public QORMfFeatureAnalysisExt {
       step.Trace(role, element);
       elements.Append(element);
     };
-    take(" elt1 contraint : ", constraint->GetElement1());
-    take(" elt2 contraint : ", constraint->GetElement2());
-    take(" elt3 contraint : ", constraint->GetElement3());
+    take(" elt1 contraint :", constraint->GetElement1());
+    take(" elt2 contraint :", constraint->GetElement2());
+    take(" elt3 contraint :", constraint->GetElement3());
     if (toChildren) return step.Trace(" pour les contraintes pas d enfants ");
 
     step.Trace(" -> Traitement particuliers dans le cas des contraintes ");

@@ -21,7 +21,7 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
     if (!step.Begin()) return step.RefuseCycle();
     for (const QORISpecObject_var& feature : toChildren ? Users(self, step) : Sources(self, step))
       if (feature) step.FollowUnlessBelowRoot(feature);
-    step.Trace(" -> Appel de l implementation par defaut ");
+    if (toChildren) step.Trace(" -> Appel de l implementation par defaut ");
     step.FollowAttributes();
     step.Trace(" Sortie = > analyse des parents dans le feature : ", self);
   }

@@ -23,18 +23,29 @@ class QORMfSketchAnalysisExt : public QORMfFeatureAnalysisExt {
     QORISpecObject_var self = GetImpl();
     AnalysisStep step(self, interfaceName, found, toChildren, directOnly);
     if (!step.Begin()) return step.RefuseCycle();
-    if (toChildren) return step.FollowPointing(AnalysisStep::AnyContainer);
+    if (toChildren)
+      step.FollowPointing(AnalysisStep::AnyContainer);
+    else
+      FollowSources(self, step);
+    step.Trace(" Sortie => analyse des parents dans le feature : ", self);
+  }
 
-    // Both are asked in turn even when only the first level is wanted: what people know stands behind them.
+ private:
+  // Selected geometry is asked in turn even when only the first level is wanted: what people know stands behind it.
+  static void FollowSources(const QORISpecObject_var& self, AnalysisStep& step) {
+    step.ending = " - > analyse terminee ";
     for (const QORISpecObject_var& element : Along(self, {"SolveManager", "ImportedGeometries", "ImportedGeometry"})) {
-      if (step.IsComponentToKeep(element)) step.Descend(element);
+      step.Descend(element);
       step.Append(element);
     }
     for (const QORISpecObject_var& support : Along(self, {"AbsoluteAxis", "GenerElts"})) {
-      if (QORIMfBRep_var(support)) step.Descend(support);
-      step.Append(support);
+      if (QORIMfBRep_var(support)) {
+        step.Descend(support);
+        step.Append(support);
+      } else {
+        step.Follow(support);
+      }
     }
-    step.Trace(" Sortie => analyse des parents dans le feature : ", self);
   }
 };
 QOR_REGISTER(QORMfSketchAnalysisExt, DataExtension, "RidadudovaZavuzaz", "Sketch")

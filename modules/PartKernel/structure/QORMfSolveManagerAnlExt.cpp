@@ -12,6 +12,7 @@ class QORMfSolveManagerAnlExt : public QORMfFeatureAnalysisExt {
     if (!step.Begin()) return step.RefuseCycle();
     step.Trace(" -> Appel de l implementation par defaut ");
     step.FollowAttributes();
+    step.ending = " - > analyse terminee ";
     if (QORISpecObject_var sketch = toChildren ? self->GetFather() : nullptr) step.Follow(sketch);
   }
 };

@@ -232,9 +232,10 @@ TEST_F(Structure, FollowsSketchesToTheirGeometryAndSupport) {
   Link(pad, "Sketches", {sketch});
   EXPECT_EQ(Tell(sketch), "Line < Line Plane | Pad < Pad");
   EXPECT_EQ(Tell(manager), "Sketch < Line Plane Sketch | Sketch < Pad Sketch");
-  Link(axis, "GenerElts", {plane});
+  EXPECT_EQ(Parents(Make("TestShape", "Fillet", body, {pad})), "Line Pad Plane Sketch");
+  Link(axis, "GenerElts", {line});
   At(item)->RemovePosition(At(item)->GetKey("ImportedGeometry"), 1);
-  EXPECT_EQ(Parents(sketch), "Plane");
+  EXPECT_EQ(Parents(sketch), "Line Plane");
 }
 
 // --- The chain of a body ---
