@@ -316,7 +316,7 @@ void QORNavMapping::SplitCorners(int point, std::vector<std::vector<int>>& users
   int other = int(points.size());
   points.push_back({points[std::size_t(point)].position, {}});
   for (int triangle : split) triangles[std::size_t(triangle)].points[cornerOf(triangle)] = other;
-  users.emplace_back(split.rbegin(), split.rend());
+  users.push_back(std::move(split));
 }
 
 bool QORNavMapping::_computeVertexDefinition() {

@@ -73,9 +73,8 @@ static bool ReadIff(FacetedFile& file, const char* path) {
     if (input.ReadTokenUpCase("END")) {
       input.SkipLine();
       if (input.ReadTokenUpCase("ENDSOLID")) return true;
-    } else if (input.ReadTokenUpCase("UFACE")) {
-      input.SkipLine();
     }
+    if (input.ReadTokenUpCase("UFACE")) input.SkipLine();
     if (!input.ReadTokenUpCase("FACE")) Complain("Error5 for triangle - %d\n", count);
   }
   return true;

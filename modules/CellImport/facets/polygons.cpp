@@ -46,7 +46,8 @@ int QORNavMapping::AddPolygon(RGBAColor color, int count, const int* corners, co
   return count - 2;
 }
 
-// Along its shorter diagonal, but for one that leaves it: a corner that points inwards lies on the inner one.
+// Along its shorter diagonal, but for one that leaves it: a corner that points inwards lies on the inner one. So does
+// one on a straight edge, else a triangle without area would tell the normal.
 int QORNavMapping::AddQuadrilateral(RGBAColor color, const int* corners, const int* cornerNormals, int value) {
   auto at = [&](int i) { return points[std::size_t(corners[i & 3])].position; };
   QORMathVectorf turns[4], sum(0, 0, 0);
@@ -56,7 +57,7 @@ int QORNavMapping::AddQuadrilateral(RGBAColor color, const int* corners, const i
   }
   bool fromSecond = at(1).DistanceTo(at(3)) < at(0).DistanceTo(at(2));
   for (int i = 0; i < 4; ++i)
-    if (turns[i] * sum < 0) fromSecond = i & 1;
+    if (turns[i] * sum < Tiny * (sum * sum)) fromSecond = i & 1;
   constexpr int split[2][6] = {{0, 1, 2, 0, 2, 3}, {1, 2, 3, 1, 3, 0}};
   int parts[6], partNormals[6];
   for (int i = 0; i < 6; ++i) {

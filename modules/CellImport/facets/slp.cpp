@@ -6,7 +6,7 @@ static bool ReadColor(FacetedFile& file, const int* inPlaceOfWhite, int count, R
   FacetedFile::Numbers shares;
   if (!file.input.ReadTokenUpCase("COLOR")) return true;
   if (!file.Read(shares)) return Complain(" --- ERROR : Cannot read Colour values.. (%d)\n", count);
-  auto byte = [](double share) { return static_cast<unsigned char>(int(share * 255) & 255); };
+  auto byte = [](double share) { return static_cast<unsigned char>(long(share * 255) & 255); };
   color = {byte(shares[0]), byte(shares[1]), byte(shares[2]), 255};
   if (inPlaceOfWhite && color == RGBAColor{255, 255, 255, 255}) {
     auto low = [&](int i) { return static_cast<unsigned char>(inPlaceOfWhite[i] & 255); };

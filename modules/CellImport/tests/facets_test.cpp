@@ -146,6 +146,13 @@ TEST_F(FacetFiles, OfEachFormatShowACube) {
     }
 }
 
+TEST_F(FacetFiles, OfIffMayHaveSeveralBlocksOfFaces) {
+  std::string text = formats[5].text;
+  std::size_t start = text.find("uface"), end = text.find("endsolid");
+  text.insert(end, text.substr(start, end - start));
+  EXPECT_EQ(Measure(Read(formats[5], text)).triangles, 24);
+}
+
 // Cut short, or with other bytes: the file is read as far as it goes or refused, and nothing worse happens.
 TEST_F(FacetFiles, ThatAreDamagedDoNoHarm) {
   std::mt19937 random(11);
@@ -171,6 +178,7 @@ TEST_F(FacetFiles, PolygonsArePartedWithinTheirOutline) {
                   {"0 2 0 1 2 0 1 1 0 2 1 0 2 0 0 0 0 0", 6, 4, 3},
                   {"-1 0 0 0 1 0 1 0 0 0 10 0", 4, 2, 9},
                   {"0 0 0 1 0 0 1 1 0 0 1 0", 4, 2, 1},
+                  {"0 0 0 1 0 0 2 0 0 1 9 0", 4, 2, 9},
                   {"0 0 0 1 0 0 2 0 0 3 0 0 4 0 0", 5, 0, 0}};
 
   for (auto& polygon : polygons) {
@@ -180,6 +188,9 @@ TEST_F(FacetFiles, PolygonsArePartedWithinTheirOutline) {
     for (double at[3]; numbers.Read(at[0]) && numbers.Read(at[1]) && numbers.Read(at[2]);)
       outline.push_back(mapping.AddPoint(at, 0));
     EXPECT_EQ(mapping.AddPolygon({}, polygon.count, outline.data(), nullptr, 1), polygon.triangles) << polygon.corners;
+    int count;
+    const QORNavMapping::Triangle* triangles = mapping.GetFacetList(count);
+    for (int i = 0; i < count; ++i) EXPECT_NEAR(std::abs(triangles[i].normal.z), 1, 1e-6) << polygon.corners;
     auto bag = qor::Take(new QOR3DBagRep);
     if (auto faces = qor::Take(mapping.EndFacetList(2))) bag->AddChild(faces);
     EXPECT_NEAR(Measure(bag).area, polygon.area, 1e-5) << polygon.corners;

@@ -100,7 +100,6 @@ void VideoSettingsDialog::Begin() {
 void VideoSettingsDialog::ProposeName() {
   if (settings._videoFileName.IsEmpty()) settings._videoFileName = settings._defaultMovieName;
   if (numbering->IsOn()) settings._videoFileName = settings.GetNextFileName(GetSuffix());
-  nameEditor->SetSensitivity(numbering->IsOn() ? Insensitive : Sensitive);
   SetMovieName(settings._videoFileName);
 }
 
@@ -155,6 +154,7 @@ void VideoSettingsDialog::cb_EditFileName(QORCommand*, QORNotification*, void*) 
 void VideoSettingsDialog::cb_AddSeqNumberToFile(QORCommand*, QORNotification*, void*) {
   settings._oldAddSeqNumberState = numbering->GetState();
   settings._videoFileName = unnumberedName;
+  nameEditor->SetSensitivity(numbering->IsOn() ? Insensitive : Sensitive);
   ProposeName();
 }
 
@@ -202,8 +202,14 @@ void VideoSettingsDialog::SetCurrentIndexMovie(int index) {
   if (manager) manager->SetMovieFormat(index);
 }
 
+// A name that the user typed stays, also where a number is proposed. Another suffix may have taken that number already.
 void VideoSettingsDialog::cb_ChangeVideoFormat(QORCommand*, QORNotification*, void*) {
-  ProposeName();
+  if (settings._videoFileName == unnumberedName) {
+    SetMovieName(unnumberedName);
+    settings._videoFileName = unnumberedName;
+  } else {
+    ProposeName();
+  }
   SetCurrentIndexMovie(formatCombo->GetSelect() + 1);
 }
 

@@ -78,6 +78,8 @@ TEST_F(Dialogs, NamesOfMoviesFollowTheirFormatAndTheirNumber) {
 
   Open<FrameGrabConfigureDialog>();
   EXPECT_EQ(Read("Editor"), "movie00001.jpg");
+  Play("set Settings/Editor own\nline Settings/VideoFileTypeCombo 0");
+  EXPECT_EQ(Read("Editor"), "own.avi");
   Play("line Settings/VideoFileTypeCombo 1\nset Settings/scaleSpin 30\npress Settings/Cancel");
   EXPECT_EQ(FrameGrabConfigureDialog::GetCurrentRate(), 12);
   EXPECT_EQ(FrameGrabConfigureDialog::GetCurrentIndexMovie(), 3);
