@@ -68,18 +68,38 @@ QORSurface_var QORRevolMappingOperator::GetRevol() {
   if (!support || support->GetNbDomains() != 1) qor::Raise(new QORInputError(1));
   shell = support->domain(1);
   if (shell->GetHighDimension() != 2 || shell->cellCount() == 0) qor::Raise(new QORInputError(1));
-  for (QORFace_var face : shell->cells(2))
-    if (!pointOnRevol || pointOnRevol->surface() == face->geometry()) {
-      referenceFace = face;
-      return face->geometry();
-    }
-  qor::Raise(new QORInputError(1));  // the point lies elsewhere
+  referenceFace =
+      pointOnRevol ? FaceWith(pointOnRevol->surface(), pointOnRevol->parameter()) : QORFace_var(shell->cell(1));
+  if (!referenceFace) qor::Raise(new QORInputError(1));  // the point lies elsewhere
+  return referenceFace->geometry();
+}
+
+// A cut leaves several faces of one surface. Only one of them carries the place.
+QORFace_var QORRevolMappingOperator::FaceWith(const QORSurface_var& surface, const QORSurParam& place) const {
+  QORFace_var first;
+  for (QORFace_var face : shell->cells(2)) {
+    if (!(face->geometry() == surface)) continue;
+    if (QORTopologicalOperator::CalculatePosition(place, face) >= 0) return face;
+    if (!first) first = face;
+  }
+  return first;
 }
 
 static QORSurParam MiddleOf(const QORFace_var& face) { return {0.5, 0.5, face->limits()}; }
 
+// An angle may be given a turn too low or too high for the face.
+static void TurnInto(const QORFace_var& face, QORSurParam& parameter) {
+  if (!face->geometry()->isA(qor::RunsRoundAxis)) return;
+  QORSurLimits limits = face->limits();
+  if (parameter.u > limits.high.u + QORSqrtEpsg) parameter.u -= QOR2PI;
+  if (parameter.u < limits.low.u - QORSqrtEpsg) parameter.u += QOR2PI;
+}
+
 QORSurParam QORRevolMappingOperator::ReferenceParameter() const {
-  return pointOnRevol ? pointOnRevol->parameter() : MiddleOf(referenceFace);
+  if (!pointOnRevol) return MiddleOf(referenceFace);
+  QORSurParam parameter = pointOnRevol->parameter();
+  TurnInto(referenceFace, parameter);
+  return parameter;
 }
 
 // Round the axis first, then along it; on other surfaces the second parameter comes first.
@@ -257,8 +277,10 @@ QOREdge_var QORRevolMappingOperator::GetCurveOnQORRevol(const QOREdge_var& edge,
 QORRevolMappingOperator::Sample QORRevolMappingOperator::SampleAt(const QOREdge_var& edge, double parameter) {
   if (method == 1) {
     for (QORFace_var face : shell->cells(2))
-      if (QORPCurve_var image = edge->curve()->nextPCurve(face->geometry(), nullptr))
-        return {face, image->pointUV(parameter), parameter};
+      if (QORPCurve_var image = edge->curve()->nextPCurve(face->geometry(), nullptr)) {
+        double middle = (edge->parameter(1) + edge->parameter(2)) / 2;
+        return {FaceWith(face->geometry(), image->pointUV(middle)), image->pointUV(parameter), parameter};
+      }
     return {nullptr, {}, parameter};
   }
   const QORMathPoint local = QORMathTransformation(*planeAxis, QORMathOIJK) * edge->curve()->point(parameter);
@@ -313,12 +335,8 @@ int QORRevolMappingOperator::GetCurrentFaceOnRevol(const QORMathPoint& point, QO
     QORSurface_var from = face->geometry(), to = next->geometry();
     QORMathVector before[2], after[2];
     OrderedDerivatives(from, parameter, before[Round], before[Along]);
-    QORSurLimits limits = next->limits();
     to->invert(point, parameter);
-    if (to->isA(qor::RunsRoundAxis)) {  // the angle may be given a turn too low or too high
-      if (parameter.u > limits.high.u + QORSqrtEpsg) parameter.u -= QOR2PI;
-      if (parameter.u < limits.low.u - QORSqrtEpsg) parameter.u += QOR2PI;
-    }
+    TurnInto(next, parameter);
     OrderedDerivatives(to, parameter, after[Round], after[Along]);
     for (int direction : {Round, Along})
       if (before[direction] * after[direction] < 0) signs[direction] = -signs[direction];

@@ -62,6 +62,7 @@ class QORRevolMappingOperator {
 
   void GetBodyMapped();
   QORSurface_var GetRevol();
+  QORFace_var FaceWith(const QORSurface_var& surface, const QORSurParam& place) const;
   QORDomain_var GetMappedWire(const QORDomain_var& source);
   QOREdge_var GetMappedEdge(const QOREdge_var& edge, int& orientation, const QOREdge_var& previous,
                             const QORDomain_var& wire);

@@ -9,8 +9,10 @@
 #include "RevolveOps/mapping/QORRevolMappingOperator.h"
 #include "features/QORIStream.h"
 #include "features/QORIUndoTransaction.h"
+#include "geometry/QORBodyOperations.h"
 #include "geometry/QORCircle.h"
 #include "geometry/QORCrvEvalLocal.h"
+#include "geometry/QORDistanceMin.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORMassProperties1D.h"
 #include "geometry/QORPrimitives.h"
@@ -158,6 +160,44 @@ TEST_F(Bottle, KeepsRoundLabelsRoundAndCornersSharp) {
     first->curve()->evaluate(EvalFirstDerivative, first->parameter(2), end);
     second->curve()->evaluate(EvalFirstDerivative, second->parameter(1), start);
     EXPECT_NEAR(QORMathDirection(end.firstDerivative) * QORMathDirection(start.firstDerivative), isSmooth, 1e-3);
+  }
+}
+
+// Faces that a cut has left of one cylinder have the same surface. What is mapped lies on the one that is meant, and
+// ends at its border.
+TEST_F(Bottle, TellsFacesOfOneSurfaceApart) {
+  const double reach = acos(0.1);  // of each half, from its middle
+  for (double middle : {0., QORPIBY2}) {
+    QORMathPoint corner = middle ? QORMathPoint(60, 5, 41) : QORMathPoint(5, 60, 41);
+    QORBody_var slit =
+        qor::CombineBodies(factory, qor::Combination::Remove, qor::CreateCylinder(factory, QORMathOIJK, 50, 40),
+                           qor::CreateBox(factory, {-corner.GetX(), -corner.GetY(), -1}, corner));
+    QORDomain_var shell = factory->createDomain(2);
+    for (QORFace_var face : slit->cells(2))
+      if (face->geometry()->isA(qor::RunsRoundAxis)) shell->addCell(face, 1);
+    QORBody_var halves = factory->createBody();
+    halves->addDomain(shell);
+    halves->complete();
+    ASSERT_EQ(shell->cellCount(), 2);
+    for (double half : {0., QORPI})
+      for (double aside : {-0.2, 0.2}) {
+        double turn = middle + half + aside;
+        SCOPED_TRACE(turn);
+        for (int method : {0, 1}) {
+          QORBody_var label = Map(Label(), halves, method, At(turn, 20));
+          EXPECT_NEAR(WidthOf(label, turn), method ? 0.402716 : 0.4, 4e-6);
+          ExpectTold(label);
+          for (auto& item : journal.items) {
+            if (item.before.Size() != 2) continue;  // not the end of an edge on a face
+            QORVertex_var end = item.after[1];
+            EXPECT_LT(QORDistanceMin(end->geometry(), item.before[2]).distance(), 1e-4);
+          }
+        }
+        for (int way : {-1, 1}) {
+          QORBody_var line = Map(Polygon({{0, 0, 0}, {way * 90., 0, 0}}), halves, 0, At(turn, 20));
+          EXPECT_NEAR(LengthOf(line), 50 * (reach - way * aside), 1e-4) << way;
+        }
+      }
   }
 }
 
