@@ -210,14 +210,15 @@ int QORNavCommonInput::Read(double& number) { return SkipWhiteSpace() && _readRe
 
 void QORNavFileInput::SetFileDescriptor(FILE* given) {
   stream = given;
-  returned.clear();
+  pushed.clear();
+  unread.clear();
   StartLines();
 }
 
 int QORNavFileInput::Get(char& ch) {
-  if (!returned.empty()) {
-    ch = returned.back();
-    returned.pop_back();
+  if (std::string& next = pushed.empty() ? unread : pushed; !next.empty()) {
+    ch = next.back();
+    next.pop_back();
     return 1;
   }
   ch = std::feof(stream) ? End : char(std::getc(stream));
@@ -225,12 +226,12 @@ int QORNavFileInput::Get(char& ch) {
 }
 
 void QORNavFileInput::PutBack(char ch) {
-  if (ch != End) returned += ch;
+  if (ch != End) (pushed.empty() ? unread : pushed) += ch;
 }
 
 void QORNavFileInput::PutBack(const char* text) {
-  returned = text;
-  std::ranges::reverse(returned);
+  pushed = text;
+  std::ranges::reverse(pushed);
 }
 
 // ---- from memory

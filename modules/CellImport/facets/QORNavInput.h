@@ -62,11 +62,11 @@ class QORNavFileInput : public QORNavCommonInput {
   void PutBack(const char* text) override;
   void PutBack(char ch) override;
 
-  int IsEof() const override { return returned.empty() && std::feof(stream); }
+  int IsEof() const override { return pushed.empty() && unread.empty() && std::feof(stream); }
 
  private:
   FILE* stream = stdin;
-  std::string returned;  // read next, from its end
+  std::string pushed, unread;  // a text, then characters of the stream: both are read next, from their ends
 };
 
 // The text stays the caller's.

@@ -218,6 +218,19 @@ TEST(FacetWords, AreReadOrLeft) {
   }
   double number;
   EXPECT_FALSE(QORNavStringInput("1e").Read(number));
+
+  std::unique_ptr<FILE, int (*)(FILE*)> stream(std::tmpfile(), std::fclose);
+  std::fputs("  last", stream.get());
+  std::rewind(stream.get());
+  QORNavFileInput file;
+  file.SetFileDescriptor(stream.get());
+  file.SkipWhiteSpace();
+  file.PutBack("first ");
+  for (const char* expected : {"first", "last"}) {
+    const char* text = nullptr;
+    EXPECT_TRUE(file.Read(text));
+    EXPECT_STREQ(text, expected);
+  }
 }
 
 // A converter knows the functions only by their names.
