@@ -203,7 +203,8 @@ RestingHands::~RestingHands() { resting = false; }
 
 // A person names a file and presses OK in one, which no single word does.
 static bool IsFile(const Words& words) {
-  return !words.empty() && dynamic_cast<QORDlgFile*>(QORDialog::FindAnywhere(words[0].c_str()));
+  QORDialog* named = words.empty() ? nullptr : QORDialog::FindAnywhere(words[0].c_str());
+  return named && (dynamic_cast<QORDlgFile*>(named) || dynamic_cast<QORDlgFile*>(named->GetParent()));
 }
 
 static qor::Driver::Word ByHand(const char* word, void (*hand)(qor::Driver&, const Words&)) {
