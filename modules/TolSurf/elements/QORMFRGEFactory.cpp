@@ -70,7 +70,10 @@ static void Hang(const QORISpecObject_var& rge, const QORIMfBRep_var& face) {
 HRESULT QORMFRGEFactory::CreateRGE(QORBaseUnknown_var& geometry, QORIRGE_var& rge) {
   QORTTRSTraces::TraceTTRS("QORMFRGEFactory::CreateRGE(Geometry)", 0);
   QORIRGE_var existing;
-  if (QORTTRSServices::RetrieveRGE(geometry, existing) != S_OK) return E_FAIL;
+  QORISpecObject_var element = geometry;
+  rge = nullptr;
+  if (!element) return E_FAIL;  // only features can be kept and referred to
+  if (QORTTRSServices::RetrieveRGE(element, existing) != S_OK) return E_FAIL;
   if (existing) {
     rge = existing;
     return S_OK;
@@ -81,7 +84,7 @@ HRESULT QORMFRGEFactory::CreateRGE(QORBaseUnknown_var& geometry, QORIRGE_var& rg
   rge = made;
   if (!made) return E_FAIL;
 
-  QORISpecObject_var element = geometry, self = made;
+  QORISpecObject_var self = made;
   QORIMfBRep_var face = geometry;
   SetStorage(*made, face ? RGEStorage::OwnedFace : RGEStorage::Referenced);
   if (!face) {

@@ -129,10 +129,11 @@ TEST_F(TolerancedPlate, RefusesWhatMakesNoGroup) {
   std::string before = Inventory();
   QORIRGE_var rge;
   QORITTRS_var ttrs;
-  QORBaseUnknown_var side = Classify(FaceAt({0, 0, 0, 0, 60, 10})), solid = Result(), self = node;
+  QORBaseUnknown_var side = Classify(FaceAt({0, 0, 0, 0, 60, 10})), solid = Result(), self = node,
+                     pick = SelectAt(2, {0, 0, 10, 100, 60, 10});
   std::string withSide = Inventory();
   EXPECT_EQ(group->AddComponent(side), E_FAIL);
-  EXPECT_EQ(QORIRGEFactory_var(model.container)->CreateRGE(solid, rge), E_FAIL);
+  for (auto& unfit : {&solid, &pick}) EXPECT_EQ(QORIRGEFactory_var(model.container)->CreateRGE(*unfit, rge), E_FAIL);
   EXPECT_EQ(node->AddComponent(self), E_FAIL);
   EXPECT_FALSE(Group({}));
   EXPECT_FALSE(Group({top, group}));
