@@ -23,10 +23,10 @@ static QORIParmPublisher_var ParametersOf(const QORIProduct_var& product) {
   return properties ? properties->GetParameterSet() : nullptr;
 }
 
-void MarkRobotCell(const QORIProduct_var& instance, const char* type, const char* path) {
+void MarkRobotCell(const QORIProduct_var& product, const char* type, const char* path) {
   std::string_view given = type;
   if (given != "MrlDevice" && given != "MrlWorkcell" && given != "MrlPart") return;
-  QORIParmPublisher_var set = ParametersOf(instance);
+  QORIParmPublisher_var set = ParametersOf(product);
   QORISpecObject_var owner = set;
   QORICkeParmFactory_var factory = owner ? owner->GetFeatContainer() : nullptr;
   if (!factory) return;

@@ -120,7 +120,7 @@ static int PushLevel(const Named& named, const char* path, const double place[12
   Piece piece = MakePiece(named.name);
   if (piece.result > Known) return piece.result;
   if (piece.result == Created && hasShape) AddShapeFile(piece, path, fileType, named.suffix);
-  if (fileType && piece.instance) MarkRobotCell(piece.instance, fileType, path);
+  if (piece.result == Created && fileType) MarkRobotCell(piece.reference, fileType, path);
   Place(piece, place, movable);
   if (piece.result == Created) import.levels.push_back(piece.reference);
   return piece.result;
@@ -148,8 +148,8 @@ int AddPart(const char* path, const double place[12], QORIMovable_var* movable, 
   if (piece.result == Created) {
     AddShapeFile(piece, path, fileType, named.suffix);
     ImportAttributes(piece.reference, path, named.suffix);
+    if (fileType && std::string(fileType) == "pdb") MarkRobotCell(piece.reference, "MrlPart", path);
   }
-  if (fileType && std::string(fileType) == "pdb" && piece.instance) MarkRobotCell(piece.instance, "MrlPart", path);
   Place(piece, place, movable);
   if (!shown && piece.reference)
     for (const QORIGraphicProperties_var instance : QORProdListAllVisualizableInstances(piece.reference))

@@ -8,13 +8,17 @@
 #include "CellImport/assemblies/building.h"
 #include "CellImport/assemblies/import.h"
 #include "CellImport/documents/QORxxxDocument.h"
+#include "CellImport/documents/converters.h"
 #include "CellImport/facets/building.h"
 #include "CellImport/facets/readers.h"
 #include "NumKit/QORMathTransformation.h"
 #include "features/QORISpecObject.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "knowledge/QORICkeParm.h"
+#include "knowledge/QORIParmPublisher.h"
 #include "products/QORIAProduct.h"
+#include "products/QORIPrdProperties.h"
 #include "products/services.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/rep_files.h"
@@ -137,6 +141,31 @@ TEST_F(ForeignAssemblies, BringTheirAttributes) {
   EXPECT_EQ(wheel->GetNomenclature(), "");
 }
 
+// A converter that knows what its files are builds the tree itself.
+TEST_F(ForeignAssemblies, TellWhatStandsInARobotCell) {
+  const double origin[12] = {1, 0, 0, 0, 1, 0, 0, 0, 1}, beside[12] = {1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 700, 0};
+  SetRootContainer(QORISpecObject_var(root)->GetFeatContainer());
+  EXPECT_EQ(PushAssemblyFileLevel("/cell.wc", origin, 0, 0, nullptr, "MrlWorkcell", "Cell"), foreign::Created);
+  QORIMovable_var arm;
+  for (auto& place : {origin, beside}) EXPECT_EQ(AddPart("/arm.pdb", place, &arm, "pdb", "Arm", 1), foreign::Created);
+  EXPECT_EQ(PushAssemblyLevel("Cell", origin, nullptr), foreign::Cyclic);
+  PopAssemblyLevel();
+  QORIProduct* made = nullptr;
+  FinishImport(made, root);
+  QORIProduct_var cell = qor::Take(made);
+  EXPECT_EQ(Tree(cell), "Cell.1 0 0 0 (Arm.1 0 0 0) (Arm.2 0 700 0)");
+
+  auto texts = [](const QORIProduct_var& product) {
+    QORListValQORISpecObject_var parameters;
+    QORIPrdProperties_var(product)->GetParameterSet()->GetDirectChildren(QORICkeParm::ClassName(), parameters);
+    std::string all;
+    for (const QORICkeParm_var parameter : parameters) all += parameter->AsShown().ToUtf8() + " ";
+    return all;
+  };
+  EXPECT_EQ(texts(cell), "MrlWorkcell /cell.wc ");
+  EXPECT_EQ(texts(QORIProduct_var(QORBaseUnknown_var(arm))), "MrlPart /arm.pdb ");
+}
+
 TEST_F(ForeignAssemblies, TellAxisSystems) {
   const std::string axis = "**axis\n1 0 0 0 1 0\n0 0 1 2.5 0 0\nname a\n**endaxis\n";
   const std::tuple<std::string, int, int> files[] = {
@@ -189,6 +218,8 @@ TEST_F(ForeignAssemblies, ShowTheirShapesFromTheCache) {
   bag->AddChild(QORRep_var(qor::Take(QORNavReadSTL(mesh.c_str(), 0, 1))));
   std::string shape = folder / "shape.fgr", part = Write("part.prt", "?UGII");
   ASSERT_EQ(QORWriteFgr(bag, shape.c_str()), 0);
+  EXPECT_TRUE(IsUGFile(part.c_str()));
+  EXPECT_FALSE(IsProEFile(part.c_str()));
   Install("ZUZeZuz", "cp '" + shape + "' \"$6\"");
   Install("ZUVERIzIdu", "cp '" + shape + "' \"$4\"");
   for (int isActive : {0, 1}) {
