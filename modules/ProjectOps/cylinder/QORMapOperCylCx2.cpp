@@ -77,6 +77,7 @@ void QORMapOperCylCx2::Run() {
   if (!m_QORBodyIn) qor::RaiseInput("No body to map");
   m_SourceSurfaces.RemoveAll();
   m_TargetSurfaces.RemoveAll();
+  m_QORBodyOut = nullptr;
   Traces::QORMapCheckTopology("after relimit edges m_QORBodyIn", m_QORBodyIn);
   requireRoom();
   removeSomePoints();

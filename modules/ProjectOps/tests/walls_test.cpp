@@ -99,6 +99,9 @@ TEST_F(Walls, AreDevelopedBesideTheGuide) {
     QORMathBox box = flat->box();
     EXPECT_NEAR(box.GetStartPoint().GetY(), 0, 1e-6);
     EXPECT_NEAR(box.GetEndPoint().GetY(), 25 * QORPI, 1e-3);
+    mapping->Run();  // begins anew
+    mapping->GetWallSkins(round, flat);
+    for (auto& wall : {round, flat}) EXPECT_NEAR(AreaOf(wall), 500 * QORPI, 0.5);
     Remove(mapping);
   }
 }

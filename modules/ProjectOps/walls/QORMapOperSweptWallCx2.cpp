@@ -173,6 +173,7 @@ QORMapOperSweptWallCx2::Contact QORMapOperSweptWallCx2::FindContact(const QORBod
 void QORMapOperSweptWallCx2::Run() {
   qor::JournalPause pause;
   double length = GuideLength();
+  m_SkinOther = m_SkinParallel = nullptr;  // those of an earlier run are complete
   for (int side : {1, 2})
     if (!RunSide(side, length)) break;
   for (auto* skin : {&m_SkinOther, &m_SkinParallel})
