@@ -266,9 +266,9 @@ TEST_F(FacetFiles, AreBuiltByConverters) {
 
   QORString cached;
   EXPECT_EQ(call("OpenToWriteInCacheWrapper", path.c_str(), "pdb", &cached), 0);
-  EXPECT_EQ(call("QORRenameFileWrapper", path.c_str(), cached.Characters()), 0);
+  EXPECT_EQ(call("QORRenameFileWrapper", path.c_str(), cached.Characters().c_str()), 0);
   EXPECT_EQ(call("QORFileAccessWrapper", path.c_str(), 0), -1);
-  EXPECT_EQ(call("QORDeleteFileWrapper", cached.Characters()), 0);
+  EXPECT_EQ(call("QORDeleteFileWrapper", cached.Characters().c_str()), 0);
   dlclose(library);
 }
 
