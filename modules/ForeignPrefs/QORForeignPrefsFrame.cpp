@@ -140,6 +140,7 @@ void QORForeignPrefsFrame::OnChange(QORCommand* from, QORNotification*, void*) {
     chooser->SetDirectoryOnly();
     chooser->SetDirectory(path.editor->GetText());
     AddAnalyseNotificationCB(chooser, chooser->GetOKNotification(), &QORForeignPrefsFrame::OnBrowse);
+    AddAnalyseNotificationCB(chooser, chooser->GetCancelNotification(), &QORForeignPrefsFrame::OnBrowseEnd);
     chooser->SetVisibility(Shown);
     return;
   }
@@ -166,5 +167,10 @@ void QORForeignPrefsFrame::OnBrowse(QORCommand* from, QORNotification* notificat
     path.editor->SetText(chooser->GetSelection());
     OnChange(path.editor, notification, nullptr);
   }
-  chooser->RequestDelayedDestruction();
+  OnBrowseEnd(from, notification, nullptr);
+}
+
+void QORForeignPrefsFrame::OnBrowseEnd(QORCommand* from, QORNotification*, void*) {
+  static_cast<QORDlgFile*>(from)->SetVisibility(Hidden);
+  from->RequestDelayedDestruction();
 }

@@ -41,6 +41,7 @@ class QORForeignPrefsFrame : public QORDlgFrame {
 
   void OnChange(QORCommand* from, QORNotification*, void*);
   void OnBrowse(QORCommand* from, QORNotification*, void*);
+  void OnBrowseEnd(QORCommand* from, QORNotification*, void*);
   void ShowOutputPath(const std::string& mode);
 
   int sections = 0;
