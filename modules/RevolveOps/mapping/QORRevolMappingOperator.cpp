@@ -39,7 +39,8 @@ void QORRevolMappingOperator::SetPlaneAxis(const QORMathAxis* axis) {
 }
 
 void QORRevolMappingOperator::SetPointOnRevol(const QORPointOnSurface_var& point) {
-  QORPointOnSurface_var copy = factory->createPointOnSurface(point);
+  QORPointOnSurface_var copy;
+  if (point) copy = factory->createPointOnSurface(point);
   if (pointOnRevol) pointOnRevol->remove();
   pointOnRevol = copy;
 }

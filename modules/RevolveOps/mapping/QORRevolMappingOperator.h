@@ -35,7 +35,7 @@ class QORRevolMappingOperator {
 
   QORMathAxis* GetOnSurfaceAxis() const { return onSurfaceAxis.get(); }  // only after Run
 
-  void SetPointOnRevol(const QORPointOnSurface_var& point);
+  void SetPointOnRevol(const QORPointOnSurface_var& point);  // null: the middle of the support again
   void SetPointOnRevol(const QORMathPoint& point);  // the nearest one on the support
   QORMathPoint GetPointOnRevol() const;
 
