@@ -14,11 +14,15 @@
 using namespace foreign;
 
 namespace {
+struct Root {
+  QORIProduct_var reference;
+  QORMathTransformation place;
+};
+
 struct Import {
   QORIContainer_var container;
   std::vector<QORIProduct_var> levels;
-  QORIProduct_var root;
-  QORMathTransformation rootPlace;
+  std::vector<Root> roots;  // what was told while there was no level
 } import;
 
 struct Named {
@@ -38,12 +42,16 @@ void SetRootContainer(QORIContainer* container) {
 }
 
 void FinishImport(QORIProduct*& product, QORIProduct* father) {
-  QORIProduct_var root = import.root;
-  if (QORIAProduct_var assembly = QORBaseUnknown_var(father); assembly && root) {
-    root = assembly->AddComponent(root);
-    if (QORIMovable_var movable = root) movable->PutAt(import.rootPlace, QORBaseUnknown_var(father->ReferenceOf()), 1);
+  QORIAProduct_var assembly = QORBaseUnknown_var(father);
+  QORIProduct_var last;
+  for (auto& [reference, place] : import.roots) {
+    QORIProduct_var added = assembly ? assembly->AddComponent(reference) : reference;
+    if (!added) continue;  // it would hold itself
+    last = added;
+    QORIMovable_var movable = assembly ? added : QORIProduct_var();
+    if (movable) movable->PutAt(place, QORBaseUnknown_var(father->ReferenceOf()), 1);
   }
-  product = root;
+  product = last;
   if (product) product->AddRef();
   import = {};
 }
@@ -52,7 +60,7 @@ void FinishImport(QORIProduct*& product, QORIProduct* father) {
 
 static Built AddKnown(Piece& piece) {
   if (import.levels.empty()) {
-    import.root = piece.reference;
+    import.roots.push_back({piece.reference, {}});
     return Known;
   }
   const QORIProduct_var& father = import.levels.back();
@@ -76,8 +84,8 @@ static Piece MakePiece(const QORUnicodeString& name) {
   if (!piece.instance) piece.result = Failed;
   if (piece.instance) piece.reference = piece.instance->ReferenceOf();
   if (piece.instance && !piece.reference) piece.result = WithoutReference;
-  if (import.levels.empty()) {
-    import.root = piece.reference;
+  if (import.levels.empty() && piece.reference) {
+    import.roots.push_back({piece.reference, {}});
     piece.instance = nullptr;  // a root has no place of its own
   }
   return piece;
@@ -85,7 +93,7 @@ static Piece MakePiece(const QORUnicodeString& name) {
 
 static void Place(const Piece& piece, const double place[12], QORIMovable_var* out) {
   QORMathTransformation given(place, 12);
-  if (import.root == piece.reference && !piece.instance) import.rootPlace = given;
+  if (!piece.instance) import.roots.back().place = given;
   QORIMovable_var movable = piece.instance;
   if (movable) movable->PutAt(given, QORBaseUnknown_var(piece.instance->FatherOf()), 1);
   if (movable && out) *out = movable;

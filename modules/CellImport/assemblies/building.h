@@ -15,7 +15,7 @@ enum Built { Created = 0, Known = 1, WithoutReference = 2, Failed = 3, Cyclic = 
 
 void SetRootContainer(QORIContainer* container);
 // The top of the tree, one reference for the caller; null without any. With a father it stands below that, in its
-// place.
+// place. Of several trees it is the last, but all go below the father.
 void FinishImport(QORIProduct*& product, QORIProduct* father = nullptr);
 
 // Places are twelve numbers: the columns of a rotation, then a translation.

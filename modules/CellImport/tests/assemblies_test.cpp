@@ -119,6 +119,12 @@ TEST_F(ForeignAssemblies, AreBuiltFromTheirLayout) {
   EXPECT_EQ(Tree(Import(file, "QORPSLayout")).substr(0, 62),
             "Car.2 0 0 0 (Axle.1 0 0 0 (wheel.1 0 50 0) (wheel.2 0 -50 0)) ");
   unsetenv("VMKNAVORIENTATIONSETTINGS");
+  // A file may hold more than one.
+  int before = QORIAProduct_var(root)->ListProducts().Size();
+  Import(Write("two.QORPSLayout", "BeginProductStructure\nAssembly\n" + Header("One", "1 0 0") + "**ENDASM\nOne\n" +
+                                      "Assembly\n" + Header("Two", "2 0 0") + "**ENDASM\nTwo\nEndOfProductStructure\n"),
+         "QORPSLayout");
+  EXPECT_EQ(QORIAProduct_var(root)->ListProducts().Size(), before + 2);
   // One that breaks off somewhere is told, and does no harm.
   for (std::size_t size = 0; size < car.size(); size += 11)
     Import(Write("cut.QORPSLayout", car.substr(0, size)), "QORPSLayout");
