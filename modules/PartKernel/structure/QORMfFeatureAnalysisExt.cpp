@@ -6,6 +6,7 @@
 #include "PartKernel/structure/AnalysisStep.h"
 #include "PartKernel/structure/QORIMfInternalFeature.h"
 #include "PartKernel/structure/RunningAnalysis.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "system/environment.h"
 
 QOR_REGISTER(QORMfFeatureAnalysisExt, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature")
@@ -53,12 +54,19 @@ static void RemoveDuplicates(QORListValQORBaseUnknown_var& list) {
   list = kept;
 }
 
-// People only know public features: each other one is replaced by the public feature around it, if there is one.
+static bool IsInClipboard(const QORISpecObject_var& feature) {
+  return feature && QORSpecIsClipSource(feature->GetFeatContainer());
+}
+
+// People only know public features: each other one is replaced by the public feature around it, if there is one. Copies
+// in the clipboard still refer to what they were made on, but nobody sees them.
 static void KeepPublicFeatures(QORListValQORBaseUnknown_var& found, const QORISpecObject_var& root) {
   AnalysisStep::trace(" entree dans la Methode ClearList resultat");
   RemoveDuplicates(found);
   QORListValQORBaseUnknown_var kept, outer;
+  const bool clipboard = IsInClipboard(root);
   for (const QORBaseUnknown_var& object : found) {
+    if (IsInClipboard(object) != clipboard) continue;
     if (QORIMfPublicFeature_var(object)) {
       if (!(object == root)) kept.Append(object);
       continue;
