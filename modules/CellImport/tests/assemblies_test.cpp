@@ -1,6 +1,7 @@
 // Foreign assemblies become products, and programs of others convert what we cannot read.
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -11,6 +12,7 @@
 #include "CellImport/documents/converters.h"
 #include "CellImport/facets/building.h"
 #include "CellImport/facets/readers.h"
+#include "ForeignPrefs/foreign_settings.h"
 #include "NumKit/QORMathTransformation.h"
 #include "features/QORISpecObject.h"
 #include "features/QORInit.h"
@@ -198,10 +200,28 @@ TEST_F(ForeignAssemblies, AreConvertedByPrograms) {
                                    (folder / "part.fgr").string() + "\n");
   EXPECT_EQ(Tree(Import(part, "prt")), "part.1 0 0 0") << "its file is its shape";
 
-  Install("DezODuZaz",
-          "printf 'BeginProductStructure\\nAssembly\\n" + std::string("EndOfProductStructure\\n' >\"$6\""));
-  EXPECT_FALSE(Import(Write("all.asm", "#UGC:2 ASSEMBLY"), "asm"));
-  EXPECT_EQ(Read("arguments").substr(0, 3), "-c\n");
+  // Each writes its assembly where it is told to, and the last one where it always does.
+  std::string in = folder.string() + "/", layout = in + "Layout.QORPSLayout";
+  std::string made = Write(
+      "made", "BeginProductStructure\nAssembly\n" + Header("Car", "7 0 0") + "**ENDASM\nCar\nEndOfProductStructure\n");
+  const std::array<std::string, 4> programs[] = {
+      {"DezODuZaz", "all.asm", "asm", "-c\n" + in + "DezODuZazConfigs.txt\n-i\n" + in + "all.asm\n-o\n" + layout},
+      {"ZUZeZuz", "part.prt", "prt",
+       "-i\n" + in + "part.prt\n-c\n" + in + "ZUZeZuzConfigs.txt\n-ops\n" + layout + "\n-d\n" + in + "out"},
+      {"ZUVERIzIdu", "part.mf1", "mf1", "-i\n" + in + "part.mf1\n-o\n" + in + "part.fgr"}};
+  int isAssociative = 0;
+  QORString out((in + "out").c_str());
+  foreign::Repository()->WriteSetting("UGAssociativeMode", &isAssociative, 1);
+  foreign::Repository()->WriteSetting("UGOutputPath", &out, 1);
+  for (auto& [program, file, suffix, arguments] : programs) {
+    Install(program, "cp '" + made + "' '" + layout + "'");
+    QORIProduct_var car = Import(Write(file, "no part of Pro/ENGINEER"), suffix.c_str());
+    ASSERT_TRUE(car) << program;
+    EXPECT_EQ(Tree(car).substr(5), " 7 0 0") << program;
+    EXPECT_EQ(Read("arguments"), arguments + "\n");
+    Install(program, "");
+    EXPECT_FALSE(Import(in + file, suffix.c_str())) << program << " wrote nothing, and the one before is gone";
+  }
 }
 
 // What was converted once is found again, until its file changes.
