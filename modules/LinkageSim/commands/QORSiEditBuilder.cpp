@@ -7,10 +7,8 @@
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
-#include "features/documents/QORDocument.h"
 #include "neighbours/kinematics/QORISiMechEdition.h"
 #include "neighbours/kinematics/mechanisms.h"
-#include "products/services.h"
 
 QOR_REGISTER(QORSiEditBuilder, Implementation, "Mechanisms")
 
@@ -159,13 +157,12 @@ void QORSiEditJointBuilder::ShowParts() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORISiJoint_var joint = object;
   if (!editor) return;
-  QORIProduct_var root = VMKGiveDocRootProduct(QORBaseUnknown_var(editor->GetDocument()));
   for (QORXSO* set : {static_cast<QORXSO*>(editor->GetCSO()), static_cast<QORXSO*>(editor->GetHSO())}) {
     set->Empty(0);
     for (const QORISiLink_var& part : {joint->GetPart1(), joint->GetPart2()}) {
       if (!part) continue;
-      QORPathElement_var path = qor::Take(new QORPathElement(static_cast<QORBaseUnknown*>(root)));
-      path->AddChildElement(part);
+      QORPathElement_var path = qor::Take(new QORPathElement);
+      for (QORIProduct_var step = part; step; step = step->FatherOf()) path->AddFatherElement(step);
       set->AddElement(path, 0);
     }
     set->DispatchChange();
