@@ -89,6 +89,9 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   void ForgetSurface(const Handle(Geom_Surface) & surface) { surfaces.erase(surface.get()); }
 
   QORZRKObject* Find(int tag) const;  // null when there is none
+
+  int LastTag() const { return lastTag; }
+
   // The object of a kernel cell or surface; made when there is none yet.
   QORZRKCell* CellOn(const TopoDS_Shape&);
   QORZRKSurface* SurfaceOn(const Handle(Geom_Surface) &);

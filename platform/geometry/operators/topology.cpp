@@ -113,11 +113,16 @@ void QORTopologicalOperator::MergeVertices(const QORVertex_var& kept, const QORV
   double gap = first->point->GetPoint().DistanceTo(second->point->GetPoint());
   if (gap > Resolution) RaiseOperator("The vertices lie apart");
   BRep_Builder().UpdateVertex(TopoDS::Vertex(first->shape), gap + Precision::Confusion());
-  for (auto& object : first->container->ListConnectors())
-    if (auto* edge = Behind<QORZRKEdge>(object); edge && (edge->ends[0] == second || edge->ends[1] == second))
-      edge->Replace(second, first);
+  QORZRKContainer& container = *first->container;
+  auto change = [&](int tag) {
+    auto* edge = dynamic_cast<QORZRKEdge*>(container.Find(tag));
+    if (edge && (edge->ends[0] == second || edge->ends[1] == second)) edge->Replace(second, first);
+  };
+  // Nearly all edges are a little younger than their ends, so the search is short however much the container holds.
+  for (int tag = second->number + 1; second->users && tag <= container.LastTag(); ++tag) change(tag);
+  for (int tag = second->number - 1; second->users && tag > 0; --tag) change(tag);
   for (auto& point : second->point->points) first->point->Include(point);
-  first->container->Remove(*second);
+  container.Remove(*second);
 }
 
 int QORTopologicalOperator::CalculatePosition(const QORSurParam& parameter, const QORFace_var& handle) {
