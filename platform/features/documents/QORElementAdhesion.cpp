@@ -12,6 +12,7 @@
 #include "features/documents/QORDocument.h"
 #include "features/documents/QORSpecContStream.h"
 #include "features/documents/links.h"
+#include "system/dictionary.h"
 #include "system/events.h"
 
 QOR_REGISTER(QORElementAdhesion, DataExtension, "QORObjectModelerBase")
@@ -32,8 +33,12 @@ static std::vector<Ref<Feature>> FeaturesOf(const Container& container) {
 
 QORListValQORBaseUnknown_var QORElementAdhesion::ListMembers(const char* interfaceName) {
   QORListValQORBaseUnknown_var members;
+  const GUID* interfaceId = qor::FindInterface(interfaceName);  // once, not for each member
+  if (!interfaceId) return members;
   auto add = [&](auto* member) {
-    if (auto face = qor::Take(member->QueryInterface(interfaceName)); face) members.Append(face);
+    void* face = nullptr;
+    if (member->QueryInterface(*interfaceId, &face) == S_OK)
+      members.Append(qor::Take(static_cast<QORBaseUnknown*>(face)));
   };
   for (auto& feature : FeaturesOf(Record())) add(&*feature);
   for (auto& container : std::vector(Record().containers)) add(&*container);
