@@ -20,6 +20,7 @@
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISpecAttribute.h"
 #include "features/QORISpecObject.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "geometry/QOREdge.h"
 #include "geometry/QORFace.h"
 #include "naming/QORBrpAnalyseImpact.h"
@@ -149,6 +150,13 @@ int QORMfBRepAnalyseImpact(QORISpecAttrAccess* feature, QORListPtrQORBaseUnknown
     plugs->GetPlugsINOUT(inputs, outputs);
     for (const QORISpecAttribute_var& plug : inputs) addUsersOf(plug);
     for (const QORISpecAttribute_var& plug : outputs) addUsersOf(plug);
+  }
+
+  const bool clipboard = qor::IsInClipboard(feature);
+  for (int i = impacted.Size(); i >= 1; --i) {
+    if (qor::IsInClipboard(impacted[i]) == clipboard) continue;
+    impacted[i]->Release();
+    impacted.RemovePosition(i);
   }
   return impacted.Size();
 }

@@ -54,19 +54,15 @@ static void RemoveDuplicates(QORListValQORBaseUnknown_var& list) {
   list = kept;
 }
 
-static bool IsInClipboard(const QORISpecObject_var& feature) {
-  return feature && QORSpecIsClipSource(feature->GetFeatContainer());
-}
-
 // People only know public features: each other one is replaced by the public feature around it, if there is one. Copies
-// in the clipboard still refer to what they were made on, but nobody sees them.
+// in the clipboard are nobody's relatives.
 static void KeepPublicFeatures(QORListValQORBaseUnknown_var& found, const QORISpecObject_var& root) {
   AnalysisStep::trace(" entree dans la Methode ClearList resultat");
   RemoveDuplicates(found);
   QORListValQORBaseUnknown_var kept, outer;
-  const bool clipboard = IsInClipboard(root);
+  const bool clipboard = qor::IsInClipboard(root);
   for (const QORBaseUnknown_var& object : found) {
-    if (IsInClipboard(object) != clipboard) continue;
+    if (qor::IsInClipboard(object) != clipboard) continue;
     if (QORIMfPublicFeature_var(object)) {
       if (!(object == root)) kept.Append(object);
       continue;

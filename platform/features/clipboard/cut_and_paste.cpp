@@ -22,6 +22,10 @@ int QORSpecIsClipSource(const QORBaseUnknown_var& container) {
   return record && record->document && !record->document->undoable;
 }
 
+bool qor::IsInClipboard(const QORISpecObject_var& feature) {
+  return feature && QORSpecIsClipSource(feature->GetFeatContainer());
+}
+
 static Container& Home(QORBaseUnknown* object) {
   auto* feature = FeatureOf(object);
   return feature ? *feature->container : *ContainerOf(object);

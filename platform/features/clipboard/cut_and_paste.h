@@ -4,6 +4,7 @@
 #include "features/QORICutAndPastable.h"
 
 QOR_DECLARE(QORIContainer)
+QOR_DECLARE(QORISpecObject)
 
 // Of a feature.
 class ObjectCCP_SPEC : public qor::Answers<qor::Object, QORICutAndPastable> {
@@ -69,3 +70,8 @@ class ImplementationCCP_SPEC : public qor::Answers<qor::Object, QORICutAndPastab
 
 // 1 for the containers of the clipboard.
 int QORSpecIsClipSource(const QORBaseUnknown_var& container);
+
+namespace qor {
+// A copy there still refers to what its source stands on, and so appears among the links to that.
+bool IsInClipboard(const QORISpecObject_var& feature);
+}  // namespace qor

@@ -9,6 +9,7 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "features/stored_values.h"
 
 QOR_REGISTER(QORMfMFBlocPRT, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature")
@@ -21,12 +22,15 @@ QOR_ANSWERS(QORMfShapeBloc, QORIBloc)
 static constexpr const char *Owner = "father", *Elements = "elts", *SubBlocs = "bloc_children", *FixedState = "fixed",
                             *RigidState = "rigid";
 
-// The features that hold this one in an attribute of that name, as the interface; each once for each link.
+// The features that hold this one in an attribute of that name, as the interface; each once for each link. A
+// constraint that was copied is not solved in the clipboard.
 template <class I>
 static QORListValQORBaseUnknown_var Holders(const QORMfMFBloc& bloc, const char* attribute) {
   QORListValQORBaseUnknown_var holders;
   std::unique_ptr<QORListValQORISpecAttribute_var> links(bloc.InverseAttrLink(I::ClassName(), attribute));
-  for (const QORISpecAttribute_var& link : *links) holders.Append(qor::Var<I>(link->GetOwner()));
+  const bool clipboard = qor::IsInClipboard(bloc.GetImpl());
+  for (const QORISpecAttribute_var& link : *links)
+    if (qor::IsInClipboard(link->GetOwner()) == clipboard) holders.Append(qor::Var<I>(link->GetOwner()));
   return holders;
 }
 
