@@ -80,14 +80,22 @@ int Connect(int socket, std::uint32_t address, int port) {
   return Uninterrupted([&] { return connect(socket, Plain(place), sizeof place); });
 }
 
+bool IsOnlyForThisHost(std::uint32_t address) { return ntohl(address) >> 24 == IN_LOOPBACKNET; }
+
+std::uint32_t OwnAddress(int socket) {
+  sockaddr_in place{};
+  socklen_t size = sizeof place;
+  return getsockname(socket, Plain(place), &size) == 0 ? place.sin_addr.s_addr : 0;
+}
+
 bool IsFromThisHost(int socket) {
-  sockaddr_in own{}, other{};
-  socklen_t size = sizeof own;
-  if (getsockname(socket, Plain(own), &size) != 0) return false;
-  auto isLoopback = [](const sockaddr_in& place) { return ntohl(place.sin_addr.s_addr) >> 24 == IN_LOOPBACKNET; };
-  if (isLoopback(own)) return true;  // which no other host reaches; a peer that has gone has no address any more
+  std::uint32_t own = OwnAddress(socket);
+  if (!own) return false;
+  if (IsOnlyForThisHost(own)) return true;  // a peer that has gone has no address any more
+  sockaddr_in other{};
+  socklen_t size = sizeof other;
   if (getpeername(socket, Plain(other), &size) != 0) return false;
-  return isLoopback(other) || other.sin_addr.s_addr == own.sin_addr.s_addr;
+  return IsOnlyForThisHost(other.sin_addr.s_addr) || other.sin_addr.s_addr == own;
 }
 
 bool AreEnds(int socket, int other) {

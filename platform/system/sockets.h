@@ -17,6 +17,8 @@ int Listen(int socket, int waiting);
 int BoundPort(int socket);
 int Accept(int socket);
 int Connect(int socket, std::uint32_t address, int port);
+std::uint32_t OwnAddress(int socket);  // by which the other end of a connection reaches this host
+bool IsOnlyForThisHost(std::uint32_t address);
 bool IsFromThisHost(int socket);      // the other end of a connection
 bool AreEnds(int socket, int other);  // of one connection
 int Shutdown(int socket);             // ends the connection; the socket stays open and readable

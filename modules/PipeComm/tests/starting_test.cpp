@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <netdb.h>
 
+#include <cstring>
 #include <filesystem>
 
 #include "PipeComm/tests/site.h"
@@ -98,7 +99,9 @@ static void ServeStart(const Listener& service, const std::string& outcome) {
             "\0\0\0\4\0\0"s);
   starter.Send(outcome);
   if (outcome.ends_with('\2')) return;
-  setenv("PERE_ADR", "16777343", 1);
+  std::uint32_t address;
+  std::memcpy(&address, &place[4], sizeof address);
+  setenv("PERE_ADR", std::to_string(address).c_str(), 1);
   setenv("PERE_PORT", std::to_string(std::uint8_t(place[14]) * 256 + std::uint8_t(place[15])).c_str(), 1);
   char name[] = "started";
   char* arguments[] = {name, nullptr};

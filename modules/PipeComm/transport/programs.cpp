@@ -150,6 +150,14 @@ int gucexed(const Program& program) {
 
 // ---- on another host
 
+// Where programs on the host of the service call back. Many systems give their own name a loopback address, which would
+// lead such a program to itself.
+static bool FindCallBackAddress(int service, std::uint32_t& address) {
+  if (sockets::FindHost(HostName().c_str(), &address) != 0) return false;
+  if (sockets::IsOnlyForThisHost(address)) address = sockets::OwnAddress(gucsock(service));
+  return true;
+}
+
 // Answers the connection to the service.
 static int RequestStart(const StartService& service, const Program& program, BigEndian callBackPort) {
   int port = sockets::ServicePort(service.name, service.protocol);
@@ -160,7 +168,7 @@ static int RequestStart(const StartService& service, const Program& program, Big
   for (const std::string& argument : program.arguments) arguments += argument + ";";
   if (!arguments.empty()) arguments.pop_back();
   std::uint32_t address = 0;
-  if (sockets::FindHost(HostName().c_str(), &address) == 0 &&
+  if (FindCallBackAddress(connection, address) &&
       gucsnd(connection, {program.path + '\0', arguments + '\0', BytesOf(address), BytesOf(callBackPort)}) == 0)
     return connection;
   gucclo(connection);
