@@ -33,6 +33,9 @@ SITE_TEST(EventWindow, LetsTheApplicationServeTheSockets) {
   application->Idle();
   EXPECT_EQ(after.Waiting(), Segment("AN", "ECHO    ", "after"));
   EXPECT_EQ(Receive("BEFORE  "), Reading(0, "awaited"));
+  On("THROWS  ", [] { throw 7; });
+  after.Send(Segment("NT", "THROWS  ", "x"));
+  EXPECT_THROW(application->Idle(), int);
   application->Idle();
   EXPECT_TRUE(before.Waiting().ends_with(Segment("AN", "ECHO    ", "before")));
   EXPECT_FALSE(std::filesystem::exists("xco_traces.out"));

@@ -30,11 +30,19 @@ struct QORInteractiveApplication::Watched : qor::WatchLoop {
     for (const pollfd& one : asked)
       if (auto found = calls.find(one.fd); one.revents && found != calls.end()) {
         auto call = found->second;  // may end the watch
-        calling = true;
+        Calling now(calling);
         qor::Turn::Get().Input(call);
-        calling = false;
       }
   }
+
+  // Ends also when an exception leaves the call: else no descriptor would ever be looked at again.
+  struct Calling {
+    explicit Calling(bool& calling) : calling(calling) { calling = true; }
+
+    ~Calling() { calling = false; }
+
+    bool& calling;
+  };
 
   std::map<int, std::function<void()>> calls;
   bool calling = false;
