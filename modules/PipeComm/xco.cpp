@@ -212,9 +212,8 @@ int xcorfrk(const char* node, const char* program, const void* arguments, const 
 int xcorun(char* application, const int* scope, const char* node, const char* program, const void* arguments,
            const int* count, const int* mode, const char* operation, int* ier) {
   Program parsed = ProgramOf(program, arguments, *count);
-  return Naming(application, application, ier, [&](Name& given) {
-    return zcorun(given, std::max(*scope, 0), NodeOf(node), parsed, *mode, operation);
-  });
+  return Naming(application, application, ier,
+                [&](Name& given) { return zcorun(given, *scope, NodeOf(node), parsed, *mode, operation); });
 }
 
 int xcosub(const char* application, void* userOfSelection, void* userOfEach, const char* program, void* arguments,

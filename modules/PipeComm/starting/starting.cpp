@@ -80,7 +80,7 @@ int zcorfrk(const std::string& node, const Program& program, int mode, Name& gen
 int zcorun(Name& application, int scope, const std::string& node, const Program& program, int mode,
            const Name& operation) {
   int where = 0;
-  if (!application.IsBlank() && scope >= 0 && zcocall(application, scope, where) == 0) return 1;
+  if (!application.IsBlank() && zcocall(application, scope, where) == 0) return 1;
   return zcoexe(node, program, mode, application, operation);
 }
 }  // namespace qor::xco

@@ -11,6 +11,5 @@ std::string NodeOf(const char* node);
 int zcofrk(const Program&, int mode, Name& generated, XcoCallback);
 int zcoexe(const std::string& node, const Program&, int mode, Name& name, const Name& operation);
 int zcorfrk(const std::string& node, const Program&, int mode, Name& generated, const Name& operation);
-// Does not call with a negative scope.
 int zcorun(Name& application, int scope, const std::string& node, const Program&, int mode, const Name& operation);
 }  // namespace qor::xco

@@ -54,7 +54,9 @@ static int SubmitOn(const Submission& submission, int index, char* node, char* a
   }
   Name name = application;
   Program program = ProgramOf(submission.program, submission.arguments, submission.count);
-  int status = zcorun(name, scope, NodeOf(node), program, submission.mode, submission.operation);
+  bool startsOnly = scope < 0;
+  int status = startsOnly ? zcoexe(NodeOf(node), program, submission.mode, name, submission.operation)
+                          : zcorun(name, scope, NodeOf(node), program, submission.mode, submission.operation);
   name.CopyTo(application);
   return status;
 }
