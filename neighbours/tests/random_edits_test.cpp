@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <iostream>
 #include <random>
+#include <set>
 #include <sstream>
 
 #include "NumKit/QORMathBox.h"
@@ -24,6 +25,7 @@
 #include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"
+#include "features/QORIStructureAnalyse.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
 #include "geometry/kernel/patience.h"
@@ -91,6 +93,7 @@ class EditedPart : public Workpiece {
 
   Look See() const;
   void ExpectSound() const;
+  void ExpectRelatives() const;
   void ExpectReferences() const;
   void ExpectSameWhenRebuilt(const std::string& error);
 
@@ -159,6 +162,24 @@ void EditedPart::ExpectSound() const {
     EXPECT_TRUE(solid || !hasShapes || !(body == Face()->GetMainTool())) << body->GetName().ToUtf8() << " has no solid";
     EXPECT_EQ(solid ? solid->check() : 0, 0) << body->GetName().ToUtf8();
   }
+}
+
+// Parents and children tell the same from both ends. What is switched off has no say in it.
+void EditedPart::ExpectRelatives() const {
+  if (std::ranges::any_of(Shapes(), [](const Feature& shape) { return shape->IsInactive(); })) return;
+  std::set<std::string> fromChildren, fromParents;
+  for (const Feature& feature : qor::DescendantsOf(part, "QORIMfPublicFeature")) {
+    QORListValQORBaseUnknown_var parents, children;
+    QORIStructureAnalyse_var structure = feature;
+    structure->AnalyseParents("QORISpecObject", parents);
+    structure->AnalyseChildren("QORISpecObject", children);
+    auto pair = [](const Feature& parent, const Feature& child) {
+      return (parent->GetName() + " > " + child->GetName()).ToUtf8();
+    };
+    for (const QORBaseUnknown_var& parent : parents) fromChildren.insert(pair(parent, feature));
+    for (const QORBaseUnknown_var& child : children) fromParents.insert(pair(feature, child));
+  }
+  EXPECT_EQ(fromChildren, fromParents);
 }
 
 // --- References ---
@@ -339,6 +360,7 @@ void EditedPart::Change() {
   EXPECT_EQ(bool(part->IsUpToDate(nullptr)), isRight) << error;
   if (isRight) {
     ExpectSound();
+    ExpectRelatives();
     ExpectReferences();
   } else {
     trail << " ! " << error;

@@ -1,5 +1,7 @@
 // Selected faces, edges and vertices use what it takes to find them again, and serve the feature that holds them.
+#include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/structure/AnalysisStep.h"
 #include "PartKernel/structure/QORMfFeatureAnalysisExt.h"
 #include "features/QORIProperty.h"
@@ -27,7 +29,15 @@ class QORMfBrepAnalysisExt : public QORMfFeatureAnalysisExt {
     step.Trace(" nb de features necessaires :", necessary.Size());
     step.ending = " -> analyse termineee  ";
     for (const QORISpecObject_var& feature : necessary)
-      if (feature) step.Follow(feature);
+      if (feature) step.Follow(MakerOf(feature, self));
+  }
+
+ private:
+  // A result knows nothing of what it was made from: the shape does that gives it out. A shape can come to select on
+  // itself, which makes it no parent of its own.
+  static QORISpecObject_var MakerOf(const QORISpecObject_var& feature, const QORISpecObject_var& selection) {
+    QORISpecObject_var shape = feature->IsSubTypeOf(MfSolidGeom) ? feature->GetFather() : nullptr;
+    return QORIShapeFeatureBody_var(shape) && !AnalysisStep::IsWithin(selection, shape) ? shape : feature;
   }
 };
 QOR_REGISTER(QORMfBrepAnalysisExt, DataExtension, "RidadudovaZavuzaz", "GeometricalSubElement")

@@ -35,20 +35,16 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
     return owners;
   }
 
-  // When the shape before it is deleted, a shape can come to select on itself. That makes it no child of its own.
-  static bool IsBelow(QORISpecObject_var selection, const QORISpecObject_var& self) {
-    while (selection && !(selection == self)) selection = selection->GetFather();
-    return !!selection;
-  }
-
   static Features Users(const QORISpecObject_var& self, const AnalysisStep& step) {
     Features users;
     step.Trace(" -> Traitement particuliers dans le cas de l analyse des enfants // features brep ");
     QORListPtrQORBaseUnknown selections;
     QORMfBRepAnalyseImpact(QORISpecAttrAccess_var(self), selections);
     step.Trace("nb de features brep ;", selections.Size());
+    // When the shape before it is deleted, a shape can come to select on itself. That makes it no child of its own.
     for (QORBaseUnknown* given : selections)
-      if (QORISpecObject_var selection = qor::Take(given); !IsBelow(selection, self)) users.Append(selection);
+      if (QORISpecObject_var selection = qor::Take(given); !AnalysisStep::IsWithin(selection, self))
+        users.Append(selection);
 
     step.Trace(" -> Traitement particuliers dans le cas de l analyse des enfants // contraintes ");
     if (QORIBloc_var bloc = self) {
