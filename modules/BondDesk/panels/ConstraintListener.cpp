@@ -14,9 +14,12 @@ void ConstraintListener::AddWhenUncheckedData(void* given) {
   found.insert(data);
 }
 
-// What cannot be made is given up, and told to developers only.
+// What cannot be made is given up, and told to developers only. Constraints that were there while the button was off
+// are not its own: they stay when it is unchecked again.
 void ConstraintListener::DoWhenChecked(void*) {
   InitializeOnce();
+  RemoveWhenUncheckedData();
+  unchecked.RemoveAll();
   for (; checked.Size(); checked.RemovePosition(1)) {
     QORChangeCstData* data = checked[1];
     if (!data) continue;

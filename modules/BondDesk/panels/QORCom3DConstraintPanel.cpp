@@ -6,6 +6,7 @@
 #include "BondDesk/panels/QORComGenericConstraintPanel.h"
 #include "BondDesk/panels/constraint_views.h"
 #include "BondDesk/services/constraint_services.h"
+#include "BondDesk/services/element_comparison.h"
 #include "BondDesk/services/possible_constraints.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -112,7 +113,7 @@ static QORListValQORBaseUnknown_var FindInPart(const QORBaseUnknown_var& element
   if (!element2) return bloc->GetCstsOnElement(1, outside, nullptr);
   for (const QORICst_var constraint :
        bloc->GetCstsOnElement(QORCstVal_Mode_Constrained, element3 ? 3 : 2, outside, element2))
-    if (constraint && (!element3 || constraint->GetElement3() == element3)) found.Append(constraint);
+    if (constraint && (!element3 || AreElementsEqual(constraint->GetElement3(), element3))) found.Append(constraint);
   return found;
 }
 

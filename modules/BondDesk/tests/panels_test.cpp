@@ -57,6 +57,30 @@ undo)"),
   EXPECT_EQ(CountConstraints(), 0);
 }
 
+// Each time the face is selected anew, and yet known by its constraint. That one was not made by the button.
+TEST_F(Panels, KeepTheConstraintThatWasThere) {
+  const std::string tie = R"(select Part\PartBody\Point.1 Part\PartBody\Pad.1\Top
+start CreateConstraint
+click 60 50 10)";
+  ASSERT_EQ(Play(R"(start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 10"
+start Point "10 20 30"
+view top
+)" + tie),
+            "");
+  EXPECT_EQ(Read("constraint Part\\PartBody\\Distance.1"), "Distance Constrained 20");
+  ASSERT_EQ(Play(tie), "");
+  EXPECT_EQ(CountConstraints(), 1);
+  ASSERT_EQ(Play(R"(select Part\PartBody\Point.1 Part\PartBody\Pad.1\Top
+start ConstraintWithPanel
+check 3DConstraintPanel_DialogBox/Distance
+check 3DConstraintPanel_DialogBox/Distance 0
+press 3DConstraintPanel_DialogBox/OK)"),
+            "");
+  EXPECT_EQ(CountConstraints(), 1);
+  EXPECT_EQ(Read("constraint Part\\PartBody\\Distance.1"), "Distance Constrained 20");
+}
+
 TEST_F(Panels, ShowOneButtonForEachType) {
   QORDialog* window = qor::MainWindow();
   auto* view = new QORCom2DAutoCstView(window, nullptr, "Types", AutoCstView_CheckButtons);

@@ -45,9 +45,9 @@ struct Proposals : testing::Test, PartModel {
     return Element("Line", Geometry()->createLine(QORMathPoint(0, 0, 0), QORMathPoint(length, 0, 0)));
   }
 
-  Feature Cylinder(double radius) {
-    QORBody_var body =
-        qor::CreateCylinder(Geometry(), QORMathAxis({0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}), radius, 50);
+  Feature Cylinder(double radius) { return RoundFace(qor::CreateCylinder(Geometry(), QORMathOIJK, radius, 50)); }
+
+  Feature RoundFace(const QORBody_var& body) {
     MakeDatum(body);
     for (const QORCell_var& face : body->cells(2))
       if (!QORPlane_var(face->geometry())) return QORMfFeaturizeF(face, body, container);
@@ -80,6 +80,8 @@ TEST_F(Proposals, OnOneElementComeFromItsGeometry) {
   EXPECT_EQ(Propose(Line(40)), "Reference True, Length True 40");
   EXPECT_EQ(Propose(Line(100000)), "Reference True");
   EXPECT_EQ(Propose(Cylinder(7)), "Reference True, Radius True 7, MinorRadius True 7, MajorRadius True 7");
+  EXPECT_EQ(Propose(RoundFace(qor::CreateCone(Geometry(), QORMathOIJK, 20, 10, 10))),
+            "Reference True, AngleInternal True 45");
 }
 
 TEST_F(Proposals, BetweenElementsComeFromTheirPlaces) {

@@ -135,7 +135,7 @@ static void ProposeOnOneElement(const PickedElements& elements, const TypeList& 
       value = LengthOfLine(elements.shown[0]);
       if (value == 0) continue;
     } else if ((name == QORCstVal_Type_Radius && (kind == QORFeatureType_Sphere || kind == QORFeatureType_Cylinder)) ||
-               (name == QORCstVal_Type_Angle && kind == QORFeatureType_Cone)) {
+               (name == QORCstVal_Type_AngleInternal && kind == QORFeatureType_Cone)) {
       QORFGetBlocDim(elements.shown[0], kind, value);
     } else {
       continue;

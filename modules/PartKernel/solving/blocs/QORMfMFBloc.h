@@ -43,6 +43,10 @@ class QORMfMFBloc : public qor::Answers<QORSpecObjectExt, QORIBloc, QORIDump> {
 
   void Dump(int level) override;
 
+ protected:
+  // Without a filter all pass. Constraints hold selections of their own, which can choose the face that is asked for.
+  static bool Passes(const QORBaseUnknown_var& filter, const Objects& elements);
+
  private:
   using Constraints = QORListValQORICst_var;
 

@@ -76,7 +76,7 @@ QORMfMFBloc::Objects QORMfMFBlocPRT::ListExternalCsts(Objects& outsideElements, 
       outsideElements.Append(nullptr);
       continue;
     }
-    if (!first || (filter && !(filter == first) && !(filter == second) && !(filter == third))) continue;
+    if (!first || !Passes(filter, {first, second, third})) continue;
     if (!(self == first) && !(self == second) && !(self == third))
       qor::Raise(new QORMfErrInternalError("Constraint not linked to element"));
     for (const QORBaseUnknown_var& element : elements) {

@@ -101,6 +101,10 @@ static int PositionAbove(const QORBaseUnknown_var& bloc, const QORBaseUnknown_va
   return QORFLocateFsur(above, above.Size(), bloc);
 }
 
+bool QORMfMFBloc::Passes(const QORBaseUnknown_var& filter, const Objects& elements) {
+  return !filter || elements.Locate(filter) || QORFLocateFsur(elements, elements.Size(), filter);
+}
+
 Objects QORMfMFBloc::ListExternalCsts(Objects& outsideElements, QORBaseUnknown_var filter) {
   TracedCall call("ListExternalCsts", GetImpl(), filter);
   outsideElements.RemoveAll();
@@ -114,7 +118,7 @@ Objects QORMfMFBloc::ListExternalCsts(Objects& outsideElements, QORBaseUnknown_v
     constraint->GetElements(element1, element2, element3);
     if (!element1) continue;
     if (element2) {
-      if (filter && !(filter == element1) && !(filter == element2)) continue;
+      if (!Passes(filter, {element1, element2})) continue;
       bool holds1 = PositionAbove(self, element1), holds2 = PositionAbove(self, element2);
       if (holds1 != holds2) links.Append(constraint, holds1 ? element2 : element1);
       continue;
