@@ -63,9 +63,10 @@ struct Entry {
   QORBaseUnknown_var result;  // held while recording
   bool hasResult = false, failed = false;
   int transaction = 0;
+  bool onlyAsks = false;  // it changed nothing
   bool undone = false;
   std::vector<long> uses;  // the entries that gave its objects
-  bool isVoid = false;     // it or what it uses was undone; a call that changes nothing is never undone itself
+  bool isVoid = false;     // it or what it uses was undone
 };
 
 struct Log {
@@ -99,10 +100,19 @@ void SetResult(Entry& entry, QORBaseUnknown* object) {
   (QORISpecObject_var(object) ? log().byFeature[ExtensionOf(object->GetImpl())] : log().others).push_back(entry.number);
 }
 
-// What undo takes back does not happen when the log is played, nor what was asked of it.
+bool HasChangedNothing(int transaction) { return transaction && features::Journal::Get().IsEmpty(transaction); }
+
+// What undo takes back does not happen when the log is played. What was only asked since then could get another answer,
+// such as the third of a list: lines that need it later ask anew.
 void MarkUndone(int first, int last, bool back) {
+  bool turned = false;
   for (Entry& entry : log().entries) {
-    if (entry.transaction >= first && entry.transaction <= last) entry.undone = back;
+    if (entry.transaction >= first && entry.transaction <= last) {
+      entry.undone = back;
+      turned = true;
+    } else if (turned && entry.onlyAsks) {
+      entry.undone = true;
+    }
     auto isVoid = [](long number) { return log().entries[std::size_t(number) - 1].isVoid; };
     entry.isVoid = entry.undone || std::ranges::any_of(entry.uses, isVoid);
   }
@@ -226,6 +236,7 @@ long Insert(const CallRecord& record) {
     if (place != record.resultPlace) arguments += (arguments.empty() ? "" : ", ") + qor::WriteValue(value, nameOf);
   entry.call = receiver + " " + record.face + "." + record.method + "(" + arguments + ")";
   entry.transaction = features::Journal::Get().Current();
+  entry.onlyAsks = HasChangedNothing(entry.transaction);
   entry.number = long(log().entries.size()) + 1;
   log().entries.push_back(entry);
   auto result = record.arguments.find(record.resultPlace);
@@ -487,6 +498,7 @@ void LoggedCall::End(HRESULT status, const Variant& result) {
   if (!entry) return;
   Entry& line = log().entries[std::size_t(entry) - 1];
   line.failed = status < 0;
+  line.onlyAsks = HasChangedNothing(line.transaction);
   SetResult(line, ObjectIn(result));
 }
 

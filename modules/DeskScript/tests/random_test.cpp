@@ -4,6 +4,7 @@
 #include "PartFacets/interfaces/ZALVOPart.h"
 #include "commands/history/turn.h"
 #include "features/QORIDescendants.h"
+#include "features/journal/Journal.h"
 #include "neighbours/testing/Scenario.h"
 #include "scripting/ExecutionLog.h"
 #include "scripting/QORIReference.h"
@@ -124,8 +125,12 @@ TEST(AnyCalls, PlayAgainOnACopy) {
   {
     RandomCalls calls;
     qor::ExecutionLog::Start();
+    features::Journal::Get().Forget(0, 1 << 30);  // what was done before is no part of the log
     calls.Begin();
-    for (int i = 0; i < 300; ++i) calls.CallSomething();
+    for (int i = 0; i < 300; ++i) {
+      calls.CallSomething();
+      if (i % 10 == 9) calls.Play(i % 30 == 29 ? "redo" : "undo");
+    }
     log = qor::ExecutionLog::Text();
     tree = calls.Tree();
     qor::ExecutionLog::Stop();

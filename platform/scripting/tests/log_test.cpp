@@ -234,6 +234,9 @@ TEST_F(Log, FollowsUndoAndRedo) {
   int second = journal.Begin();
   Add(top, "Undone", 2);
   std::string all = ExecutionLog::Text();
+  journal.Begin();
+  ZALVOInside_var inside = tree.top;
+  Call(inside, "Item", {2});  // of which there is only one after undo
   journal.Undo(second, second);
   EXPECT_EQ(ExecutionLog::Text(), "$1 = / ZALVOBox.AddBox(\"Kept\", 1.0)\n");
   journal.Redo(second, second);
