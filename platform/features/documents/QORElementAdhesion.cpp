@@ -37,8 +37,8 @@ QORListValQORBaseUnknown_var QORElementAdhesion::ListMembers(const char* interfa
   if (!interfaceId) return members;
   auto add = [&](auto* member) {
     void* face = nullptr;
-    if (member->QueryInterface(*interfaceId, &face) == S_OK)
-      members.Append(qor::Take(static_cast<QORBaseUnknown*>(face)));
+    if (member->IsNull() || member->QueryInterface(*interfaceId, &face) != S_OK) return;
+    members.Append(qor::Take(static_cast<QORBaseUnknown*>(face)));
   };
   for (auto& feature : FeaturesOf(Record())) add(&*feature);
   for (auto& container : std::vector(Record().containers)) add(&*container);
