@@ -68,7 +68,7 @@ void QORBrpGraph::ForgetUnreachable() {
   for (auto& [feature, scope] : content->active) reach(scopes, scope);
   for (auto* scope : content->scopes)
     if (scope->state == QORBrpScope::Active) reach(scopes, scope);
-  for (auto& transaction : content->transactions)
+  for (auto& transaction : content->transactions | std::views::values)
     for (auto& record : transaction.records) {
       reach(scopes, record.scope);
       if (record.lists) reachLists(*record.lists);
@@ -233,8 +233,9 @@ void QORBrpGraph::Exchange(QORBrpScope* scope, QORBrpScope::Lists& lists) {
 // Transactions.
 
 int QORBrpGraph::NewTransaction() {
-  content->transactions.emplace_back();
-  return content->open = int(content->transactions.size());
+  content->open = ++content->newest;
+  content->transactions[content->open];
+  return content->open;
 }
 
 void QORBrpGraph::CommitTransaction(int number) {
@@ -251,7 +252,7 @@ void QORBrpGraph::ForgetTransaction(int number) {
   if (!transaction) return;
   for (auto& record : transaction->records)  // what they held may be looked for the sooner
     content->fullAtMost -= std::min(content->fullAtMost, 2 * record.scope->nodes.size());
-  *transaction = {};
+  content->transactions.erase(number);
 }
 
 // What was changed outside of any transaction since stays as it is: a scope only follows from where it was left.

@@ -1,5 +1,6 @@
 #pragma once
 // What a naming graph holds, for the sources that implement it.
+#include <map>
 #include <unordered_map>
 
 #include "features/QORINamingContext.h"
@@ -28,10 +29,11 @@ struct QORBrpGraph::Content {
   std::unordered_map<int, QORBrpScope*> active;  // by feature
   std::unordered_map<int, std::vector<QORBrpRoot*>> standsFor;  // by the tag of a cell, body or geometry
   std::vector<QORBrpScope*> listed;                             // those not deleted, made when asked for
-  std::vector<Transaction> transactions;                        // number 1 first
-  int open = 0;                                                 // number of the open one
+  std::map<int, Transaction> transactions;                      // by number, until they are forgotten
+  int newest = 0, open = 0;                                     // numbers
 
   Transaction* Find(int number) {
-    return number >= 1 && number <= int(transactions.size()) ? &transactions[std::size_t(number - 1)] : nullptr;
+    auto found = transactions.find(number);
+    return found == transactions.end() ? nullptr : &found->second;
   }
 };

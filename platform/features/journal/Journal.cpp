@@ -42,12 +42,16 @@ bool Journal::Records(const Feature& feature) const {
 
 void Journal::Enter(std::unique_ptr<Change> change) { transactions.back()->changes.push_back(std::move(change)); }
 
+auto Journal::From(int number) const {
+  return std::ranges::lower_bound(transactions, number, {}, [](auto& t) { return t->number; });
+}
+
 int Journal::Begin() { return Open(false); }
 
 Journal::OfUpdate::OfUpdate() : number(0) {
   Journal& journal = Get();
   if (journal.open) return;
-  if (journal.undone) journal.Drop([](auto& t) { return t.undone; });  // can't be done again on top of it
+  if (journal.undone) journal.Drop(1, journal.newest, [](auto& t) { return t.undone; });  // no redo on top of it
   journal.undone = false;
   if (!journal.transactions.empty()) number = journal.Open(true);
 }
@@ -87,7 +91,7 @@ void Journal::Abort() {
 }
 
 Journal::Transaction* Journal::Find(int number) const {
-  auto at = std::ranges::lower_bound(transactions, number, {}, [](auto& t) { return t->number; });
+  auto at = From(number);
   return at != transactions.end() && (*at)->number == number ? at->get() : nullptr;
 }
 
@@ -101,9 +105,9 @@ bool Journal::IsEmpty(int number) const {
 // What can be turned in that direction.
 Journal::Range Journal::Between(int first, int last, bool back) const {
   Range range;
-  for (auto& t : transactions) {
+  for (auto& t : std::ranges::subrange(From(first), transactions.end())) {
     if (t->number > last && !t->ofUpdate) break;
-    if (t->number >= first && t->undone != back) range.push_back(t.get());
+    if (t->undone != back) range.push_back(t.get());
   }
   return range;
 }
@@ -157,16 +161,19 @@ void Journal::Turn(const Range& range, bool back) {
 }
 
 void Journal::Forget(int first, int last) {
-  Drop([&](auto& t) { return t.number != open && t.number >= first && t.number <= last; });
+  Drop(first, last, [&](auto& t) { return t.number != open; });
 }
 
-void Journal::Drop(const std::function<bool(const Transaction&)>& isChosen) {
-  std::erase_if(transactions, [&](auto& t) {
-    if (!isChosen(*t)) return false;
-    for (Participant& p : t->participants)
+void Journal::Drop(int first, int last, const std::function<bool(const Transaction&)>& isChosen) {
+  for (auto t = From(first); t != transactions.end() && (*t)->number <= last;) {
+    if (!isChosen(**t)) {
+      ++t;
+      continue;
+    }
+    for (Participant& p : (*t)->participants)
       if (QORIUndoTransaction_var face = p.Face()) face->ForgetTransaction(p.number);
-    return true;
-  });
+    t = transactions.erase(t);
+  }
 }
 
 void Journal::Forget(const Document& document) {

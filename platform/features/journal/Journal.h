@@ -80,11 +80,12 @@ class Journal {
   bool Records(const Feature&) const;
   void Enter(std::unique_ptr<Change>);
   int Open(bool ofUpdate);
+  auto From(int number) const;  // where it stands, or the next one
   Transaction* Find(int number) const;
   Range Between(int first, int last, bool back) const;
-  void Drop(const std::function<bool(const Transaction&)>& isChosen);
+  void Drop(int first, int last, const std::function<bool(const Transaction&)>& isChosen);
   void Turn(const Range&, bool back);
-  std::vector<std::unique_ptr<Transaction>> transactions;
+  std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
   int open = 0, newest = 0, paused = 0;
   bool undone = false;  // there may be transactions that were undone
 };

@@ -138,7 +138,8 @@ void QORZRKContainer::disown(const QORIZRKObject_var& object) {
 }
 
 std::vector<QORZRKContainer::Event>* QORZRKContainer::Log(int transaction) {
-  return transaction >= 1 && transaction <= int(transactions.size()) ? &transactions[transaction - 1] : nullptr;
+  auto found = transactions.find(transaction);
+  return found == transactions.end() ? nullptr : &found->second;
 }
 
 void QORZRKContainer::Note(QORZRKObject& object, bool entered) {
@@ -146,8 +147,9 @@ void QORZRKContainer::Note(QORZRKObject& object, bool entered) {
 }
 
 int QORZRKContainer::NewTransaction() {
-  transactions.emplace_back();
-  return open = int(transactions.size());
+  open = ++newest;
+  transactions[open];
+  return open;
 }
 
 void QORZRKContainer::CommitTransaction(int) { open = 0; }
@@ -166,9 +168,7 @@ void QORZRKContainer::RedoTransaction(int number) {
   for (auto& event : *log) event.entered ? Place(*event.object) : Withdraw(*event.object);
 }
 
-void QORZRKContainer::ForgetTransaction(int number) {
-  if (auto* log = Log(number)) std::vector<Event>().swap(*log);
-}
+void QORZRKContainer::ForgetTransaction(int number) { transactions.erase(number); }
 
 int QORZRKContainer::IsEmptyTransaction(int number) {
   auto* log = Log(number);

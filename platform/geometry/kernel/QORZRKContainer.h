@@ -119,6 +119,6 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   std::unordered_set<QORZRKObject*> known;                         // also the removed ones that a handle still holds
   NCollection_DataMap<TopoDS_Shape, QORZRKCell*, TopTools_ShapeMapHasher> cells;
   std::unordered_map<const Geom_Surface*, QORZRKSurface*> surfaces;
-  std::vector<std::vector<Event>> transactions;  // by number, from 1
-  int open = 0;
+  std::unordered_map<int, std::vector<Event>> transactions;  // by number, until they are forgotten
+  int newest = 0, open = 0;                                  // numbers
 };

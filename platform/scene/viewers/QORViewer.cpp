@@ -32,15 +32,15 @@ struct QORViewer::Pictures {
   std::vector<std::pair<QORViewpoint*, std::unique_ptr<qor::ItemRender>>> items;  // the foremost first
   long itemsOf = 0;
   QORRepPath_var furtive;
-
-  std::unique_ptr<qor::Raster> raster;  // kept from one drawing to the next
-
-  qor::Raster& GetRaster(int width, int height) {
-    if (!raster || raster->width != width || raster->height != height)
-      raster = std::make_unique<qor::Raster>(width, height);
-    return *raster;
-  }
 };
+
+// All viewers draw on the same one, as each drawing clears it and nobody reads it later.
+static qor::Raster& GetRaster(int width, int height) {
+  static std::unique_ptr<qor::Raster> raster;
+  if (!raster || raster->width != width || raster->height != height)
+    raster = std::make_unique<qor::Raster>(width, height);
+  return *raster;
+}
 
 static std::vector<QORViewer*>& All() {
   static std::vector<QORViewer*> all;
@@ -223,7 +223,7 @@ void QORViewer::DrawInto(QORPixelImage& image, const unsigned char (&behind)[3])
   for (int y = 1; y < image.GetHeight(); ++y)
     std::copy_n(image.GetPixel(0, 0), image.GetWidth() * bytes, image.GetPixel(0, y));
 
-  qor::Raster& raster = pictures->GetRaster(image.GetWidth(), image.GetHeight());
+  qor::Raster& raster = GetRaster(image.GetWidth(), image.GetHeight());
   for (QORViewpoint* viewpoint : GetLayers()) {
     auto forEachOverlay = [&](auto&& work) { QORVisManager::GetVisManager()->ForEachOverlay(viewpoint, work); };
     raster.Clear();
@@ -257,9 +257,12 @@ const QORPixelImage& QORViewer::GetImage() {
 void QORViewer::DrawItems() {
   QORVisManager::GetVisManager()->Commit();
   if (pictures->itemsOf == pictures->changes) return;
-  pictures->items.clear();
+  for (QORViewer* viewer : All()) {  // people pick in one at a time, and it takes megabytes
+    viewer->pictures->items.clear();
+    viewer->pictures->itemsOf = 0;
+  }
   std::vector<QORViewpoint*> layers = GetLayers();
-  qor::Raster& raster = pictures->GetRaster(int(width), int(height));
+  qor::Raster& raster = GetRaster(int(width), int(height));
   for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
     raster.Clear();
     auto& render = pictures->items.emplace_back(*layer, std::make_unique<qor::ItemRender>(**layer, raster)).second;
