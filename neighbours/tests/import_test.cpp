@@ -155,6 +155,11 @@ TEST_F(Import, AFaceFollowsItsPlaceInTheAssembly) {
   other->Update(nullptr);
   EXPECT_EQ(ShownBy(import), "40 0 15 100 100 15");
   EXPECT_TRUE(other->IsUpToDate(nullptr));
+
+  auto connectors = [&] { return Feature(root)->GetFeatContainer()->ListMembers("QORIConnector").Size(); };
+  EXPECT_EQ(connectors(), 1);
+  LifeCycleObject_var(import)->remove(0);
+  EXPECT_EQ(connectors(), 0) << "the assembly forgets the way";
 }
 
 TEST_F(Import, WhatIsSelectedDecidesWhatIsMade) {

@@ -1,5 +1,7 @@
 #include "products/QORPrdProduct.h"
 
+#include <algorithm>
+
 #include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
 #include "features/QORILinkableObject.h"
@@ -181,10 +183,18 @@ int QORPrdProduct::AddContextInput(const QORIPrdContextInput_var& input, int num
   return context && input ? features::WriteLink(*context, Attribute().inputs, input, 0) : E_FAIL;
 }
 
+// The connector in the assembly goes with the last that needs it.
 int QORPrdProduct::RemoveContextInput(const QORIPrdContextInput_var& input, int number) {
   Feature *context = Context(number), *record = features::FeatureOf(input);
   if (!context || !record || record->father != context) return E_FAIL;
+  QORIConnector_var connector;
+  input->GetConnector(connector);
   LifeCycleObject_var(AsHandle(record))->remove(0);
+  auto isUnused = [](const features::Link* link) {
+    return link->component || link->slot == features::SessionInputs || link->owner->dead;
+  };
+  if (connector && std::ranges::all_of(features::FeatureOf(connector)->pointing, isUnused))
+    LifeCycleObject_var(connector)->remove(0);
   return S_OK;
 }
 

@@ -4,6 +4,7 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/services/QORPrtPartCmdAvailability.h"
 #include "PartKernel/interfaces/QORIMechanicalCCP.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
@@ -88,3 +89,14 @@ class QORPRTSketchCCPable : public QORMechFeatCCPable {
 };
 QOR_REGISTER(QORPRTSketchCCPable, CodeExtension, "RidadudovaZavuzazUI", "Sketch")
 QOR_ANSWERS(QORPRTSketchCCPable, QORICCPable)
+
+// An import can only be made anew from its source, so the clipboard refuses it.
+class QORMechImportCmdAvailability : public qor::Answers<qor::Object, QORICmdAvailabilityMng> {
+  QOR_CLASS(QORMechImportCmdAvailability, QORBaseUnknown)
+
+  int IsAvailable(const QORString& name, QORBaseUnknown*) override {
+    return !(name == "Cut" || name == "Copy") || !QORIMechanicalImport_var(GetImpl());
+  }
+};
+QOR_REGISTER(QORMechImportCmdAvailability, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement3D")
+QOR_ANSWERS(QORMechImportCmdAvailability, QORICmdAvailabilityMng)

@@ -419,6 +419,7 @@ TEST_F(CarTest, ContextsAreNumberedAndHoldTheirInputs) {
   EXPECT_EQ(lever->AddContextInput(input, 1), 0);
   EXPECT_EQ(lever->ListContextInputs(1).Size(), 1);
   EXPECT_EQ(lever->RemoveContextInput(input, 1), 0);
+  EXPECT_TRUE(!connector) << "nobody needs it any more";
   EXPECT_LT(lever->RemoveContextInput(input, 1), 0);
   EXPECT_EQ(lever->ListContextInputs(1).Size(), 0);
   contextsLost = 0;
