@@ -1,7 +1,10 @@
 // Opens documents and plays scenarios; shows windows only when asked to, so that scripts start fast.
+#include <stdlib.h>
+
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -67,6 +70,23 @@ static int ShowWindows(qor::Driver& driver) {
   return 0;
 }
 
+namespace {
+// The options of a person change what scenarios see, and theirs are not to be changed: while it lives, there are those
+// that the program was delivered with.
+struct OwnUser {
+  OwnUser() {
+    if (mkdtemp(folder.data())) QORPutEnv(("QORUserPath=" + folder).c_str());
+  }
+
+  ~OwnUser() {
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+  }
+
+  std::string folder = std::filesystem::temp_directory_path() / "user-XXXXXX";
+};
+}  // namespace
+
 int main(int count, char** arguments) {
   Options options;
   if (!Read(count, arguments, options)) {
@@ -78,6 +98,8 @@ int main(int count, char** arguments) {
     return 0;
   }
   if (!QORGetEnv("QORStartupPath")) QORPutEnv(("QORStartupPath=" + qor::ResourceFolder()).c_str());
+  std::optional<OwnUser> own;
+  if (!options.screen) own.emplace();
   qor::Driver driver(std::cout);
   driver.BeStrict();
   int held = 1;

@@ -79,6 +79,13 @@ TEST(HostTest, TellsWhatIsWrongAndGoesOn) {
   EXPECT_EQ(RunHost("--nonsense x").code, 2);
 }
 
+// Nor does it read them.
+TEST(HostTest, LeavesTheOptionsOfAPersonAlone) {
+  File script("options.scenario", "new QORPart Plain\nstart FilterConstraint\npress QORCstFilterWindow/OK\n");
+  EXPECT_EQ(RunHost(script.path).code, 0);
+  EXPECT_FALSE(std::filesystem::exists(getenv("QORUserPath") + std::string("/settings")));
+}
+
 namespace {
 std::string Bytes(const std::filesystem::path& path) {
   std::ostringstream bytes;
