@@ -311,6 +311,28 @@ int Feature::PutIn(std::vector<Item>& list, const Spot& spot, Item item) {
   return int(at) + 1;
 }
 
+// The link that the edit is to take out is not in the list.
+void Feature::MissOut(Edit& edit) {
+  Missing& miss = missing[edit.serial];
+  ++miss.times;
+  if (miss.held) edit.element.emplace(std::move(miss.held));
+}
+
+// Leaves the edit with the link that has to stand in the list now, if any.
+void Feature::MissIn(Edit& edit) {
+  auto at = missing.find(edit.serial);
+  if (at == missing.end()) return;
+  Missing& miss = at->second;
+  if (miss.held) {
+    edit.element.emplace(std::move(miss.held));
+  } else {
+    --miss.times;
+    if (edit.element) miss.held = std::move(std::get<LinkPtr>(*edit.element));
+    edit.element.reset();
+  }
+  if (!miss.times && !miss.held) missing.erase(at);
+}
+
 // Takes the element out of the list, and puts it back the next time; or the other way round.
 void Feature::TurnEdit(Name name, Edit& edit) {
   std::visit(
@@ -320,10 +342,16 @@ void Feature::TurnEdit(Name name, Edit& edit) {
           constexpr bool links = std::is_same_v<Item, LinkPtr>;
           if (std::exchange(edit.takesOut, !edit.takesOut)) {
             size_t at = Find(list, edit.spot.position, edit.serial);
+            if constexpr (links) {
+              if (at == list.size()) return MissOut(edit);
+              list[at]->Leave();
+            }
             if (at == list.size()) return;
-            if constexpr (links) list[at]->Leave();
             edit.element.emplace(TakeOut(list, at, edit.spot));
-          } else if (auto* item = edit.element ? std::get_if<Item>(&*edit.element) : nullptr) {
+            return;
+          }
+          if constexpr (links) MissIn(edit);
+          if (auto* item = edit.element ? std::get_if<Item>(&*edit.element) : nullptr) {
             if constexpr (links) Stand(*item, name);
             if constexpr (links) edit.serial = (*item)->serial;
             edit.spot.position = PutIn(list, edit.spot, std::move(*item));
@@ -384,7 +412,6 @@ void Feature::Replace(Name name, int position, Element element) {
   Do([name, out = Edit{{position}, SerialAt(Get(name).value, position), {}},
       in = Edit{{position}, 0, std::move(element)}](Feature& f) mutable {
     f.TurnEdit(name, out);
-    if (!out.element) return;  // gone without the journal's knowledge
     in.spot = out.spot;
     f.TurnEdit(name, in);
     std::swap(out, in);

@@ -110,7 +110,16 @@ class Feature : public qor::Object {
     bool takesOut = !element;
   };
 
+  // Windows turn their steps in any order. So an edit may have to take out a link that a newer one has taken already;
+  // when the newer one then puts it back, it stays out until the older one puts it in again as well.
+  struct Missing {
+    int times = 0;  // how often it was to be taken out and was not there
+    LinkPtr held;   // when it was put back and stayed out
+  };
+
   void TurnEdit(Name, Edit&);
+  void MissOut(Edit&);
+  void MissIn(Edit&);
   void TurnMove(Name, std::uint64_t serial, int& from, Spot& to);
   template <class Item>
   static Item TakeOut(std::vector<Item>&, size_t at, Spot&);
@@ -119,7 +128,8 @@ class Feature : public qor::Object {
   void TurnDeclaration(Name, size_t& place, std::optional<Declaration>&);
   void TurnLife(int by);
   void RecordLife(int by);
-  mutable std::unique_ptr<Layout> layout;  // of a start-up
+  std::map<std::uint64_t, Missing> missing;  // by serial
+  mutable std::unique_ptr<Layout> layout;    // of a start-up
 };
 
 const char* DestructionEvent();  // published by a feature when it dies
