@@ -10,6 +10,7 @@
 #include "PartKernel/elements/QORMfGeometricalElement.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
 #include "PartKernel/shapes/result_solid.h"
+#include "features/QORIAlias.h"
 #include "features/QORIDescendants.h"
 #include "geometry/QORGeoFactory.h"
 #include "geometry/QORPlane.h"
@@ -76,7 +77,9 @@ void QORSktAxis::Move(const QORMathTransformation& motion) {
 
 int QORSktAxis::Build() {
   UnsetUpdateError();
-  neighbours::BuildStep(GetImpl(), "The sketch lies on no plane.", [this] {
+  // People know the sketch, not its axis system.
+  QORUnicodeString failure = qor::AliasOf(neighbours::SketchAround(GetImpl())) + " lies on no plane.";
+  neighbours::BuildStep(GetImpl(), failure, [this] {
     Slide();
     QORMathPlane plane = neighbours::PlaneOfAxis(GetImpl());
     ClearResult(GetImpl());

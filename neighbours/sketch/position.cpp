@@ -60,14 +60,16 @@ static QORISpecObject_var SupportOf(const QORISpecObject_var& axis) {
 
 bool StandsOnFace(const QORISpecObject_var& sketch) { return !!QORIOrientation_var(SupportOf(AxisOf(sketch))); }
 
-QORMathTransformation SupportFrame(const QORISpecObject_var& axis) { return FrameOf(SupportOf(axis)); }
-
-QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) {
-  return FrameOf(SupportOf(axis)) * PlaceOf(axis) * QORMathPlane();
+// A support that was deleted leaves its place unknown, unlike none, which means that the axis is free in space.
+QORMathTransformation SupportFrame(const QORISpecObject_var& axis) {
+  if (qor::IsLost(axis->GetAttribute(Support))) Refuse("What it stood on is gone. It needs a new support.");
+  return FrameOf(SupportOf(axis));
 }
 
+QORMathPlane PlaneOfAxis(const QORISpecObject_var& axis) { return SupportFrame(axis) * PlaceOf(axis) * QORMathPlane(); }
+
 void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motion) {
-  QORMathTransformation frame = FrameOf(SupportOf(axis));
+  QORMathTransformation frame = SupportFrame(axis);
   SetPlace(axis, frame.Inverse() * motion * frame * PlaceOf(axis));
 }
 
@@ -81,7 +83,7 @@ void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& bef
 }
 
 void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support) {
-  SetPlace(axis, support ? QORMathTransformation() : FrameOf(SupportOf(axis)) * PlaceOf(axis));
+  SetPlace(axis, support ? QORMathTransformation() : SupportFrame(axis) * PlaceOf(axis));
   if (support)
     axis->GetAttribute(Support)->SetSpecObject(support);
   else

@@ -1,5 +1,7 @@
 #include "features/stored_values.h"
 
+#include "features/records/catalogs.h"
+
 static constexpr int Coefficients = 12;
 
 QORListValQORISpecObject_var qor::FeaturesIn(const QORISpecAttribute_var& attribute) {
@@ -9,6 +11,12 @@ QORListValQORISpecObject_var qor::FeaturesIn(const QORISpecAttribute_var& attrib
   for (int i = list, last = list ? attribute->Size() : 0; i <= last; ++i)
     if (QORISpecObject_var feature = attribute->GetSpecObject(i)) features.Append(feature);
   return features;
+}
+
+bool qor::IsLost(const QORISpecAttribute_var& attribute) {
+  features::Feature* owner = attribute ? features::FeatureOf(attribute->GetOwner()) : nullptr;
+  auto* link = owner ? std::get_if<features::LinkPtr>(&owner->Read(features::NameOf(attribute->GetName()))) : nullptr;
+  return link && !(*link)->Get();
 }
 
 QORMathTransformation qor::ReadTransformation(const QORISpecAttribute_var& list) {

@@ -6,6 +6,7 @@
 
 namespace qor {
 QORListValQORISpecObject_var FeaturesIn(const QORISpecAttribute_var& attribute);  // one or a list; gaps are left out
+bool IsLost(const QORISpecAttribute_var& attribute);  // it refers to a feature that was deleted or cannot be found
 
 // Twelve numbers: the columns of the matrix, then the translation. Any other count stands for no motion.
 QORMathTransformation ReadTransformation(const QORISpecAttribute_var& list);
