@@ -2,6 +2,7 @@
 #include <functional>
 #include <set>
 
+#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
@@ -19,6 +20,7 @@
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "neighbours/testing/Workpiece.h"
+#include "system/testing/errors.h"
 
 // A plate with a pocket whose corner a block fills again: their order shows in the volume.
 struct Chain : Workpiece {
@@ -199,6 +201,11 @@ TEST_F(Chain, TellsOfBodiesThatNeedEachOther) {
   Delete(second);
   EXPECT_EQ(Update(), "BooleanOperation.1");
   EXPECT_EQ(ErrorOn(first) + ErrorOn(part), "");
+
+  // Off, it could go into the body that it takes in without an update noticing.
+  SwitchOff(first);
+  EXPECT_EQ(TextOfError<QORMfErrInvalidDestination>([&] { Move(first, cube); }), "Destination is not valid ");
+  EXPECT_EQ(first->GetFather(), body);
 }
 
 // With every kind of shape, a sketch on a face and a body that was taken in.

@@ -16,6 +16,7 @@
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfTool.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIShapeInOutPlugs.h"
@@ -272,6 +273,19 @@ void QORMfProcViewImpl::ExtractFromProceduralView() {
 
 // --- Reordering ---
 
+// Whether the operation takes in that body, or one that is built from it. Updates do not notice while it is off.
+static bool TakesIn(const QORIPrtBooleanOperation_var& operation, QORISpecObject_var body) {
+  QORISpecObject_var operand = operation ? operation->GetSecondOperand() : nullptr;
+  for (Features met; operand && body && !met.Locate(body);) {
+    if (body == operand) return true;
+    met.Append(body);
+    QORIMechanicalTool_var members = body;
+    QORISpecObject_var consumer = members ? members->GetBooleanOperation() : nullptr;
+    body = consumer ? consumer->GetFather() : nullptr;
+  }
+  return false;
+}
+
 void QORMfProcViewImpl::Reorder(const QORISpecObject_var& destination) {
   struct Mark {
     explicit Mark(QORBaseUnknown* feature) : properties(feature) { properties->define_property(ReorderInProgress, {}); }
@@ -285,7 +299,8 @@ void QORMfProcViewImpl::Reorder(const QORISpecObject_var& destination) {
   QORISpecObject_var father, before, after, backup;
   int position;
   GetInsertionParameters(destination, father, before, after, backup, position);
-  if (before == Self()) qor::Raise(new QORMfErrInvalidDestination("Destination is not valid "));
+  if (before == Self() || TakesIn(Self(), father))
+    qor::Raise(new QORMfErrInvalidDestination("Destination is not valid "));
 
   QORIPrtProceduralView_var view = GetImpl();
   view->ExtractFromProceduralView();
