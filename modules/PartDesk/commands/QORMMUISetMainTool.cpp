@@ -1,6 +1,7 @@
 // Makes the selected body the main body of its part.
 #include "PartDesk/services/QORMMUICSOAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
+#include "PartDesk/services/updating.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "commands/workshops/factory.h"
 
@@ -12,7 +13,9 @@ class QORMMUISetMainTool : public QORCommand {
     RequestDelayedDestruction();
     QORIBasicTool_var body = QORMMUICSOAnalyse::CSOSearch(QORIBasicTool::ClassId());
     QORIPrtManagement_var part = QORMMUIServices(body).Part();
-    if (part) part->SetMainTool(body);
+    if (!part) return 0;
+    part->SetMainTool(body);
+    UpdateAfterChange(nullptr);
     return 0;
   }
 };
