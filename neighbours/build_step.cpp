@@ -1,6 +1,8 @@
 #include "neighbours/build_step.h"
 
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "features/QORIDescendants.h"
 
 static QORUnicodeString ReasonOf(const QORError& cause) {
   auto* told = dynamic_cast<const QORMfError*>(&cause);
@@ -14,6 +16,10 @@ void neighbours::BuildStep(const QORIUpdateError_var& feature, const QORUnicodeS
   auto* error = new QORMfErrUpdate;
   error->SetDiagnostic(2, failure, ReasonOf(*cause));
   Flush(cause);
+  QORListValQORISpecObject_var selections;  // people can edit a lost one
+  QORIDescendants_var(feature)->GetDirectChildren(QORIMfBRep::ClassName(), selections);
+  for (const QORIUpdateError_var selection : selections)
+    if (selection->TestExistingUpdateError()) error->AddSickFeature(selection);
   feature->SetUpdateError(error);
   qor::Raise(error);
 }

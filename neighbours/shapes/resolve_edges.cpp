@@ -10,12 +10,14 @@
 #include "naming/QORReportSelect.h"
 #include "neighbours/build_step.h"
 
+static constexpr char goneFace[] = "a face that is gone";
+
 // As people name a face in commands: "Pad.1:Top", "Pad.1:r1" for the side drawn from the line r1, "Fillet.1".
 static std::string NameOfFace(const QORString& label, const QORINamingContext_var& context) {
   QORReportRsur face(&label);
   QORISpecObject_var feature = QORMfFindSpecObject(int(face.GetIDScope()), context);
   if (QORISlaveGeometry_var result = feature) feature = result->IsSlaveTo();
-  if (!feature) return "a face that is gone";
+  if (!feature) return goneFace;
   std::string name = feature->GetName().ToUtf8();
   std::unique_ptr<QORString> number(face.GetName());
   if (number->IsNull()) return name;
@@ -38,7 +40,8 @@ static std::string NameOfFace(const QORString& label, const QORINamingContext_va
     delete face;
   }
   const char* kind = faces->Size() == 1 ? "The face " : "The edge between ";
-  neighbours::Refuse((kind + text + " does not exist any more, or there are several.").c_str());
+  const char* several = text.find(goneFace) == text.npos ? ", or there are several." : ".";
+  neighbours::Refuse((kind + text + " does not exist any more" + several).c_str());
 }
 
 QORListValQORCell_var neighbours::ResolveEdges(const QORIMfBRep_var& selection,

@@ -1,9 +1,12 @@
 #include "window/Desk.h"
 
 #include <QApplication>
+#include <QDialog>
 #include <QElapsedTimer>
 #include <QFileDialog>
+#include <QGridLayout>
 #include <QInputDialog>
+#include <QLineEdit>
 #include <QMainWindow>
 #include <QMessageBox>
 #include <QPushButton>
@@ -138,6 +141,13 @@ void Desk::EndEntry() {
   mirror->shown->UserType(mirror->entry());
 }
 
+QLineEdit* Desk::FindOpenEntry() const {
+  QLineEdit* last = nullptr;
+  for (QDialog* panel : main->Get()->findChildren<QDialog*>(Qt::FindDirectChildrenOnly))
+    if (auto* entry = qobject_cast<QLineEdit*>(panel->focusWidget()); entry && panel->isVisible()) last = entry;
+  return last;
+}
+
 void Desk::Act(const std::function<void()>& action) {
   {
     Inside one(acting);
@@ -181,6 +191,15 @@ struct BoxLook {
                       {0, QMessageBox::Information}};
 }  // namespace
 
+// Else the title of a short text is cut off.
+static void MakeRoomForTitle(QMessageBox& box) {
+  constexpr int buttons = 130;  // beside the title
+  int width = QFontMetrics(QFont(box.font().family(), box.font().pointSize(), QFont::Bold))
+                  .horizontalAdvance(box.windowTitle());
+  auto* grid = static_cast<QGridLayout*>(box.layout());
+  grid->addItem(new QSpacerItem(width + buttons, 0), grid->rowCount(), 0, 1, grid->columnCount());
+}
+
 static int ShowBox(QORCommand* asking, const QORUnicodeString& text, const QORUnicodeString& title, QWidget* parent) {
   auto* notify = dynamic_cast<QORDlgNotify*>(asking);
   unsigned long style = notify ? notify->GetStyle() : 0;
@@ -190,6 +209,7 @@ static int ShowBox(QORCommand* asking, const QORUnicodeString& text, const QORUn
                  : style & QORDlgNotify::OKCancel ? QMessageBox::Ok | QMessageBox::Cancel
                                                   : QMessageBox::StandardButtons(QMessageBox::Ok);
   Box box(look->icon, ToScreen(title), ToScreen(text), buttons, parent);
+  MakeRoomForTitle(box);
   int pressed = box.exec();
   return !box.closed && (pressed == QMessageBox::Ok || pressed == QMessageBox::Yes) ? QORDlgNotify::Agreed
                                                                                     : QORDlgNotify::Refused;

@@ -7,6 +7,8 @@
 #include "panels/QORDialog.h"
 #include "window/Mirror.h"
 
+class QLineEdit;
+
 namespace qor {
 class MainWindow;
 struct BoxChoice;
@@ -26,6 +28,9 @@ class Desk {
   Mirror& Show(QORDialog& widget, QWidget* parent);
   Mirror* Find(const QORDialog* widget) const;  // null when it was never shown
   Mirror* FindByWidget(const QWidget* widget) const;
+
+  // The field of the last opened panel that the keyboard was in; null without one.
+  QLineEdit* FindOpenEntry() const;
 
   // Shows a box and waits for the user; as BoxHost has it.
   int Ask(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice* choice);

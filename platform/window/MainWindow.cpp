@@ -2,7 +2,9 @@
 
 #include <QApplication>
 #include <QCloseEvent>
+#include <QKeyEvent>
 #include <QLabel>
+#include <QLineEdit>
 #include <QMainWindow>
 #include <QMenuBar>
 #include <QStatusBar>
@@ -31,13 +33,23 @@ struct Window : QMainWindow {
   }
 
   void keyPressEvent(QKeyEvent* event) override {
-    if (event->key() != Qt::Key_Escape) return QMainWindow::keyPressEvent(event);
+    if (event->key() != Qt::Key_Escape) return TypeIntoPanel(event);
     Desk::Get()->Act([] {
       if (IsDragging()) return EndDrag(nullptr);
       Turn::Get().Input([] {
         if (QORCommand* running = CurrentCommands().GetRunning()) CurrentCommands().Escape(running);
       });
     });
+  }
+
+  // Who picks something for a panel and types on means the panel.
+  void TypeIntoPanel(QKeyEvent* event) {
+    bool types = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter ||
+                 (!event->text().isEmpty() && event->text()[0].isPrint());
+    QLineEdit* entry = types ? Desk::Get()->FindOpenEntry() : nullptr;
+    if (!entry) return QMainWindow::keyPressEvent(event);
+    entry->window()->activateWindow();
+    QApplication::sendEvent(entry, event);
   }
 };
 }  // namespace

@@ -8,6 +8,7 @@
 #include <QStackedWidget>
 #include <QString>
 #include <QWidget>
+#include <utility>
 
 #include "panels/QORDlgCombo.h"
 #include "panels/QORDlgContextualMenu.h"
@@ -15,6 +16,7 @@
 #include "panels/QORDlgFile.h"
 #include "panels/QORDlgLabel.h"
 #include "panels/QORDlgMultiList.h"
+#include "panels/QORDlgNotify.h"
 #include "panels/QORDlgProgress.h"
 #include "panels/QORDlgScrollBar.h"
 #include "panels/QORDlgSeparator.h"
@@ -141,11 +143,28 @@ static void Fit(QWidget& window) {
   window.adjustSize();
 }
 
+// A panel leaves the middle to what people look at and pick: it opens in the first corner that is free.
+static void PutAside(QWidget& panel) {
+  QWidget* main = panel.parentWidget();
+  if (panel.testAttribute(Qt::WA_Moved) || !main || !main->isVisible() || panel.height() > main->height() / 2) return;
+  constexpr QMargins around(2, 32, 2, 2);  // what the desk adds to a window
+  QRect place = panel.rect().marginsAdded(around), room = main->geometry().marginsRemoved({10, 90, 10, 30});
+  for (auto [right, bottom] : {std::pair(true, true), std::pair(false, true), std::pair(true, false)}) {
+    place.moveLeft(right ? room.right() - place.width() : room.left());
+    place.moveTop(bottom ? room.bottom() - place.height() : room.top());
+    bool free = true;
+    for (QWidget* other : main->findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
+      free &= !other->isWindow() || !other->isVisible() || !other->frameGeometry().intersects(place);
+    if (free) return panel.move(place.topLeft());
+  }
+}
+
 void Mirror::OpenWindow() {
   if (!shown || !widget->isWindow() || shown->GetVisibility() != QORDialog::Shown) return;
   bool refits = std::exchange(refit, false), open = widget->isVisible();
   if ((refits || !open) && shown->GetRectDimensions() == std::pair(0, 0)) Fit(*widget);
   if (open) return;
+  if (!dynamic_cast<QORDlgNotify*>(shown.Get()) && !qobject_cast<QFileDialog*>(widget)) PutAside(*widget);
   widget->show();
   widget->raise();
   widget->activateWindow();

@@ -30,7 +30,7 @@ struct List : QTreeWidget {
   using QTreeWidget::QTreeWidget;
 
   QSize sizeHint() const override {
-    constexpr int widest = 640;
+    constexpr int widest = 1000;
     QSize usual = QTreeWidget::sizeHint();
     int needed = std::min(std::max(room, sizeHintForColumn(0)) + 2 * frameWidth(), widest);
     return {std::max(minimumWidth() ? minimumWidth() : usual.width(), needed),
@@ -115,8 +115,11 @@ QWidget* MakeList(QORDlgSelectorList& shown, Mirror& mirror, QWidget* parent) {
     while (list->topLevelItemCount() < shown.GetLineCount()) new QTreeWidgetItem(list);
     for (int line = 0; line < shown.GetLineCount(); ++line) {
       QTreeWidgetItem* item = list->topLevelItem(line);
-      for (int column = 0; column < list->columnCount(); ++column)
-        item->setText(column, ToScreen(columns ? columns->GetColumnItem(column, line) : shown.GetLine(line)));
+      for (int column = 0; column < list->columnCount(); ++column) {
+        QString text = ToScreen(columns ? columns->GetColumnItem(column, line) : shown.GetLine(line));
+        item->setText(column, text);
+        item->setToolTip(column, text);  // whole, also where the column is too narrow
+      }
       item->setIcon(0, FindIconOrDefault(shown.GetLineIcon(line)));
       const auto& selected = shown.GetSelectedLines();
       item->setSelected(std::count(selected.begin(), selected.end(), line) > 0);

@@ -3,9 +3,11 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QStyledItemDelegate>
 #include <QTreeWidget>
 #include <algorithm>
 
+#include "window/Desk.h"
 #include "window/drags.h"
 #include "window/kinds/kinds.h"
 #include "window/kinds/nodes.h"
@@ -62,6 +64,16 @@ static void PaintRows(QTreeWidget& tree, QORNavigBox& box) {
 }
 
 namespace {
+// Without a frame around what has the keyboard, which would still look selected when nothing is.
+struct Row : QStyledItemDelegate {
+  using QStyledItemDelegate::QStyledItemDelegate;
+
+  void initStyleOption(QStyleOptionViewItem* look, const QModelIndex& row) const override {
+    QStyledItemDelegate::initStyleOption(look, row);
+    look->state &= ~QStyle::State_HasFocus;
+  }
+};
+
 // Arrows select, Enter edits; what the tree has no use for goes on to the program.
 class Tree : public QTreeWidget {
  public:
@@ -73,6 +85,7 @@ class Tree : public QTreeWidget {
     setSelectionMode(NoSelection);  // the program says what is selected
     setContextMenuPolicy(Qt::CustomContextMenu);
     setIconSize({22, 22});
+    setItemDelegate(new Row(this));
   }
 
   static const QORGraphNode* NodeOf(const QTreeWidgetItem* item) {
@@ -82,7 +95,8 @@ class Tree : public QTreeWidget {
   void keyPressEvent(QKeyEvent* event) override {
     static const int moves[] = {Qt::Key_Up,     Qt::Key_Down,     Qt::Key_Left, Qt::Key_Right,
                                 Qt::Key_PageUp, Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End};
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+    bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (enter && !Desk::Get()->FindOpenEntry())
       return ActOn(mirror, NodeOf(currentItem()),
                    [](QORNavigBox& box, QORGraphNode& node) { box.UserDoubleClick(node); });
     if (!std::ranges::count(moves, event->key())) return event->ignore();

@@ -110,6 +110,23 @@ TEST_F(WindowTest, TypedTextArrivesWholeBeforeWhatFollows) {
   EXPECT_EQ(ear.Read(), "Spinner:Activate");
 }
 
+// It stands beside the model, and takes what is typed after a pick.
+TEST_F(WindowTest, APanelWaitsForThePick) {
+  OpenCrate();
+  auto* panel = new QORDlgDialog(window, "Panel");
+  auto* editor = new QORDlgEditor(panel, "Editor");
+  panel->Present(1);
+  TheDesk();
+  QRect middle(canvas->mapToGlobal(canvas->rect().center()), QSize(1, 1));
+  EXPECT_FALSE(OnScreen(*panel).frameGeometry().intersects(middle));
+  for (QWidget* picked : {canvas, static_cast<QWidget*>(tree->viewport())}) {
+    QTest::mouseClick(picked, Qt::LeftButton, {}, {30, 10});
+    QTest::keyClicks(picked == canvas ? canvas : tree, "12");
+  }
+  TheDesk().EndEntry();
+  EXPECT_EQ(editor->GetText(), "1212");
+}
+
 TEST_F(WindowTest, TheMouseReachesTheModel) {
   OpenCrate();
   QPoint top = PlaceOf({30, 20, 20});
