@@ -110,7 +110,7 @@ ShapeValues ShapePanel::Read() const {
 // What is refused is told, and the panel stays. A shape that cannot be built stays too, to be mended by another edit.
 bool ShapePanel::Commit() {
   QORISpecObject_var part = GetPartAtWork();
-  if (!part) RefuseInput("no part is being edited");
+  if (!part) RefuseInput("No part is being edited.");
   ShapeValues values = Read();
   if (edits && !edited) return true;  // it was taken back in the meantime
   if (!edited) {
@@ -138,7 +138,7 @@ QOR_ANSWERS(ShapeEdit, QORIEdit)
 }  // namespace
 
 QORCommand* NewShapePanel(const ShapeKind& kind, const QORISpecObject_var& edited) {
-  if (!GetPartAtWork()) RefuseInput("no part is being edited");
+  if (!GetPartAtWork()) RefuseInput("No part is being edited.");
   return new ShapePanel(kind, edited);
 }
 }  // namespace neighbours

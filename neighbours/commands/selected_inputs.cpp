@@ -83,7 +83,7 @@ ShapeInputs TakeInputs(const ShapeKind& kind, QORCSO& selection, const QORISpecO
   ShapeInputs inputs{part, nullptr, {}};
   if (kind.support == ShapeKind::None) return inputs;
   auto all = AllSuiting(kind, selection);
-  if (all.empty()) RefuseInput("first select " + NameSupport(kind));
+  if (all.empty()) RefuseInput("Select " + NameSupport(kind) + " first.");
   inputs.support = SupportFrom(all[0], part);
   QORIMfBRepFactory_var factory = part->GetFeatContainer();
   if (kind.support == ShapeKind::Edges)

@@ -53,7 +53,8 @@ static Feature MakeDressed(const ShapeKind& kind, const ShapeInputs& inputs, con
 static Feature MakeCombined(const ShapeKind&, const ShapeInputs& inputs, const ShapeValues& values) {
   Feature body = inputs.support;
   for (Feature at = ToolAtWork(QORIPrtContainer_var(body->GetFeatContainer())->GetPart()); at; at = at->GetFather())
-    if (at == body) RefuseInput("a body cannot take itself in");
+    if (at == body)
+      RefuseInput("A body cannot take itself in. First choose \"Continue Here\" on the one that takes it in.");
   return MakeCombination(inputs.support, values.text.c_str());
 }
 

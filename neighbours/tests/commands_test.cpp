@@ -63,7 +63,7 @@ press Pocket/OK
       << "it was gone";
 
   Play("select\nstart Chamfer\npress Chamfer/OK");
-  EXPECT_EQ(Play("expect panel Error \"first select edges\"\npress Error/OK\nexpect panel Chamfer"), "")
+  EXPECT_EQ(Play("expect panel Error \"Select edges first.\"\npress Error/OK\nexpect panel Chamfer"), "")
       << "it stays until it is told what";
   EXPECT_EQ(Children(body), "Pad.1 Fillet.1 Pocket.1");
 }
@@ -114,7 +114,7 @@ TEST_F(Scenario, TellsWhatIsWrong) {
       {"start Pad \"Sketch.1 10 0 5\"", "\"5\" is too much"},
       {"start Chamfer \"Pad.1:Top 2\"", "\"Pad.1:Top\" is no edge"},
       {"start Chamfer \"Pad.1:Top/Start 2\"", "Keyword 'Start' is valid for revolute surface only"},
-      {"start BooleanOperation \"PartBody Add\"", "a body cannot take itself in"},
+      {"start BooleanOperation \"PartBody Add\"", "A body cannot take itself in."},
   };
 
   for (auto& [line, told] : cases) {
