@@ -8,6 +8,8 @@
 #include "products/ZALVOProduct.h"
 #include "products/model.h"
 #include "scripting/QORBaseObject.h"
+#include "scripting/QORICallTrac2.h"
+#include "scripting/QORIGenTrac.h"
 #include "scripting/dispatch.h"
 
 using products::Feature;
@@ -73,7 +75,7 @@ class QORPrdConnectable : public qor::Answers<QORLinkableSpecObject, QORIConnect
 QOR_REGISTER(QORPrdConnectable, DataExtension, "QORProductStructure1", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdConnectable, QORIConnectable)
 
-class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct> {
+class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct, QORIGenTrac> {
   QOR_CLASS(QORPrdScript, QORBaseObject)
 
   HRESULT Move(const SAFEARRAY& motion) override {
@@ -88,7 +90,36 @@ class QORPrdScript : public qor::Answers<QORBaseObject, ZALVOProduct> {
     QORIMovable_var(GetImpl())->MoveBy(QORMathTransformation(numbers, 12), nullptr, status, 1);
     return status;
   }
+
+  HRESULT GetComponent(const VARIANT& index, ZALVOProduct*& component) override {
+    QORListValQORBaseUnknown_var components = QORIAProduct_var(GetImpl())->ListProducts();
+    int position = qor::PositionOf(components, index);
+    ZALVOProduct_var found = position ? components[position] : nullptr;
+    if (!(component = found)) return E_FAIL;
+    component->AddRef();
+    return S_OK;
+  }
+
+  // What stands deeper than the components of the root has no name among the features of its document.
+  QORICallTrac2* GiveTrace(QORBaseUnknown* object) override {
+    Feature &self = *static_cast<Feature*>(GetImpl()), *father = products::FatherOf(self);
+    if (object->GetImpl() != GetImpl() || &products::Behind(self) == &self || !father) return nullptr;
+    QORListValQORBaseUnknown_var brothers = QORIAProduct_var(QORBaseUnknown_var(father))->ListProducts();
+    int position = brothers.Locate(GetImpl());
+    QORUnicodeString name = QORISpecObject_var(GetImpl())->GetName();
+    QORICallTrac2* record = GenTrac();
+    record->SetInterface(ZALVOProduct::ClassName());
+    record->SetMethod("GetComponent", 2);
+    record->SetReceiver(ZALVOProduct_var(QORBaseUnknown_var(father)));
+    if (qor::PositionOf(brothers, qor::Variant(name)) == position)
+      record->SetText(1, name);
+    else
+      record->SetInteger(1, position);
+    record->SetObject(2, object, 0);
+    return record;
+  }
 };
 QOR_REGISTER(QORPrdScript, DataExtension, "QORProductStructure1", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdScript, ZALVOProduct)
-QOR_OPERATIONS(ZALVOProduct, &I::Move)
+QOR_ANSWERS(QORPrdScript, QORIGenTrac)
+QOR_OPERATIONS(ZALVOProduct, &I::Move, &I::GetComponent)

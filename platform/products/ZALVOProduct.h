@@ -6,5 +6,6 @@ class ZALVOProduct : public virtual ZALVOBase {
   QOR_INTERFACE(ZALVOProduct, ZALVOBase, "437b5038-2b4b-5290-9347-eb81db85e2d9", "QORProductStructure1")
   // The columns of a rotation, then a translation in millimetres: 12 real numbers.
   virtual HRESULT Move(const SAFEARRAY& motion) = 0;
+  virtual HRESULT GetComponent(const VARIANT& index, ZALVOProduct*& component) = 0;  // by its name or position
 };
 QOR_HANDLE(ZALVOProduct)

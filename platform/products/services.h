@@ -25,7 +25,7 @@ QORMathTransformation ComputeTransfo(const QORPathElement* path);  // null: the 
 // The same motion with an exact rotation in place of one that has drifted.
 QORMathTransformation PrdNormalizeMatrix(const QORMathTransformation& transformation);
 
-// Notes a motion in the log of what a person does.
+// Notes a motion in the log of what a person does: as the root sees it, of the product where it stands in the tree.
 void SetMoveJournaling(const QORIMovable_var& movable, const QORMathTransformation& transformation);
 
 // Every place in the open documents where the reference of the product is shown as an instance.

@@ -395,7 +395,7 @@ void QORMvCmdTransfo::ApplyMove(const QORMathTransformation& motion) {
   const ComponentDrag& first = selected.list.front().drag;
   first.Begin();
   for (const auto& [path, drag] : selected.list) {
-    SetMoveJournaling(drag.Movable(), own);
+    SetMoveJournaling(drag.Product(), motion);
     trace << "movable = " << QORIProduct_var(drag.Movable())->GetInstanceName();
     MoveOne(drag, own);
   }

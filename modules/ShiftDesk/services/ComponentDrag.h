@@ -11,6 +11,8 @@ class ComponentDrag {
   // The links that are missing stay empty. They are told in the trace of the command that moves.
   ComponentDrag(const QORIProduct_var& product, const char* trace);
 
+  const QORIProduct_var& Product() const { return product; }
+
   // The product as its father's reference holds it: what moves wherever that reference is shown.
   const QORIMovable_var& Movable() const { return movable; }
 
