@@ -9,6 +9,7 @@
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/history/turn.h"
 #include "panels/DialogCommand.h"
+#include "panels/QORFrmDialog.h"
 #include "system/catalogs.h"
 
 long QORDialog::lastRevision = 0;
@@ -155,17 +156,20 @@ bool QORDialog::IsSensitive() const {
   return sensitivity == Sensitive && (IsWindow() || !parent || parent->IsSensitive());
 }
 
+// The command around a dialog knows best; one without command has been opened for a document.
 static const QORCommandStack* HomeOf(const QORCommand* panel) {
+  const QORCommandStack* home = nullptr;
   for (; panel; panel = panel->GetFather()) {
     if (auto* command = dynamic_cast<const QORStateCommand*>(panel)) return command->GetEngine().GetHome();
     if (auto* command = dynamic_cast<const qor::DialogCommand*>(panel)) return command->GetHome();
+    if (auto* dialog = dynamic_cast<const QORFrmDialog*>(panel)) home = dialog->GetHome();
   }
-  return nullptr;
+  return home;
 }
 
 // A command looks for its document in the current window. Another one may have come to the front since it began.
-static void ShowWindowOfCommand(const QORCommand* panel) {
-  const QORCommandStack* home = HomeOf(panel);
+void QORDialog::ShowOwnDocument() const {
+  const QORCommandStack* home = HomeOf(this);
   auto* layout = QORFrmLayout::GetCurrentLayout();
   if (!home || !layout || home == &qor::CurrentCommands()) return;
   for (QORFrmWindow* window : layout->GetWindows())
@@ -179,7 +183,7 @@ int QORDialog::Act(const std::function<int()>& take) {
   if (!IsShown() || !IsSensitive()) return 0;
   int taken = 0;
   qor::Turn::Get().Input([&] {
-    ShowWindowOfCommand(this);
+    ShowOwnDocument();
     taken = take();
   });
   return taken;

@@ -160,6 +160,8 @@ class QORDialog : public QORCommand {
 
   virtual int TakeLines(const std::vector<int>&) { return 0; }
 
+  void ShowOwnDocument() const;  // brings the window to the front in which the command around it began
+
   template <class N>
   void Tell() {
     SendNotification(this, new N);

@@ -36,6 +36,7 @@ void QORNavigBox::Update() {
 void QORNavigBox::Act(QORGraphNode& node, void (QORINavigElement::*process)()) {
   features::Ref<QORGraphNode> kept = &node;
   qor::Turn::Get().Input([&] {
+    ShowOwnDocument();
     if (QORINavigElement_var behaviour = QORBaseUnknown_var(&node)) (behaviour.operator->()->*process)();
   });
 }
