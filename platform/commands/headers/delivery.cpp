@@ -159,6 +159,7 @@ long QORCommand::Hear(QORCommand* sender, const qor::Kind& kind, qor::CommandMet
   static long last = 0;
   if (!sender) return 0;
   auto& all = qor::hearers;
+  std::erase_if(all, [](const auto& command) { return !command; });
   if (std::none_of(all.begin(), all.end(), [&](const auto& command) { return command.Get() == this; }))
     all.push_back(this);
   heard.push_back(std::make_shared<Heard>(Heard{++last, sender, kind, std::move(call), data}));
