@@ -91,12 +91,7 @@ void QORSO::DispatchChange() {
 void QORSO::RemoveDeadElements() {
   auto isDead = [](QORBaseUnknown* element) {
     auto* path = dynamic_cast<QORPathElement*>(element->GetImpl());
-    if (!path) return element->IsNull() != 0;
-    QORPathElement walk(*path);
-    walk.InitToTopElement();
-    while (QORBaseUnknown* object = walk.NextChildElement())
-      if (object->IsNull()) return true;
-    return false;
+    return path ? path->HasDead() : element->IsNull() != 0;
   };
   std::vector<QORBaseUnknown_var> dead;
   for (const Member& member : members)
@@ -119,6 +114,7 @@ QORXSO::~QORXSO() { std::erase(Sets(), this); }
 
 void QORXSO::RemoveDeadFromAll() {
   auto all = Sets();
+  std::erase_if(all, [](auto* set) { return !set->GetSize(); });
   for (auto* set : all)
     if (std::find(Sets().begin(), Sets().end(), set) != Sets().end()) set->RemoveDeadElements();
 }

@@ -27,6 +27,10 @@ QORBaseUnknown* QORPathElement::At(int position) const {
   return position >= 0 && position < Size() ? static_cast<QORBaseUnknown*>(elements[position].object) : nullptr;
 }
 
+bool QORPathElement::HasDead() const {
+  return std::any_of(elements.begin(), elements.end(), [](const Element& one) { return one.object->IsNull(); });
+}
+
 QORBaseUnknown* QORPathElement::NextFatherElement() {
   if (cursor >= 0) --cursor;
   return GetCurrentElement();

@@ -54,6 +54,8 @@ class QORPathElement : public qor::Object {
 
   QORBaseUnknown* GetLeafElement() const { return At(Size() - 1); }
 
+  bool HasDead() const;  // one of its objects was removed or undone
+
   // Paths are equal when they hold the same objects in the same order; handles compare them so, too.
   bool operator==(const QORPathElement& other) const;
   int IsEqual(const QORBaseUnknown*) const override;
