@@ -4,10 +4,12 @@
 #include <QFileDialog>
 #include <QGuiApplication>
 #include <QLineEdit>
+#include <QScreen>
 #include <QSignalBlocker>
 #include <QStackedWidget>
 #include <QString>
 #include <QWidget>
+#include <algorithm>
 #include <utility>
 
 #include "panels/QORDlgCombo.h"
@@ -159,11 +161,19 @@ static void PutAside(QWidget& panel) {
   }
 }
 
+// It may have grown.
+static void KeepOnScreen(QWidget& window) {
+  QRect room = window.screen()->availableGeometry(), place = window.frameGeometry();
+  int left = std::max(room.left(), std::min(place.left(), room.right() - place.width()));
+  int top = std::max(room.top(), std::min(place.top(), room.bottom() - place.height()));
+  if (place.topLeft() != QPoint(left, top)) window.move(left, top);
+}
+
 void Mirror::OpenWindow() {
   if (!shown || !widget->isWindow() || shown->GetVisibility() != QORDialog::Shown) return;
   bool refits = std::exchange(refit, false), open = widget->isVisible();
   if ((refits || !open) && shown->GetRectDimensions() == std::pair(0, 0)) Fit(*widget);
-  if (open) return;
+  if (open) return refits ? KeepOnScreen(*widget) : void();
   if (!dynamic_cast<QORDlgNotify*>(shown.Get()) && !qobject_cast<QFileDialog*>(widget)) PutAside(*widget);
   widget->show();
   widget->raise();

@@ -1,5 +1,8 @@
 #include "PartDesk/properties/QORMechanicalMassPage.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -38,6 +41,7 @@ QORMechanicalMassPage::QORMechanicalMassPage(QORDialog* parent) : QORDlgFrame(pa
                                   {"IXZlabel", "IXZeditor"}, {"IYZlabel", "IYZeditor"}, {"IZZlabel", "IZZeditor"}};
   for (int i = 0; i < 9; ++i)
     inertia.push_back(AddField(matrix, terms[i][0], terms[i][1], "INERTIAMATRIX", i / 3 * 2, i % 3));
+  for (QORCkeUnitFrame* term : inertia) term->SetVisibleTextWidth(22);
 
   general->SetCell({0, 0, 1, 1, Stretched});
   gravity->SetCell({0, 1, 1, 1, Stretched});
@@ -64,7 +68,12 @@ void QORMechanicalMassPage::SetPropertyValue(const QORListValQORBaseUnknown_var&
   mass->Set(Magnitude("MASS"), massValue);
   surface->Set(Magnitude("AREA"), area);
   for (int i = 0; i < 3; ++i) centre[i]->Set(Magnitude("LENGTH"), gravity[i + 1]);
-  for (int i = 0; i < 9; ++i) inertia[i]->Set(Magnitude("INERTIAMOMENT"), terms[i + 1] * densityValue);
+  double largest = 0;
+  for (int i = 1; i <= 9; ++i) largest = std::max(largest, std::abs(terms[i]));
+  for (int i = 0; i < 9; ++i) {
+    bool isRounding = std::abs(terms[i + 1]) < 1e-12 * largest;
+    inertia[i]->Set(Magnitude("INERTIAMOMENT"), isRounding ? 0 : terms[i + 1] * densityValue);
+  }
 }
 
 void QORMechanicalMassPage::CommitModification(const QORListValQORBaseUnknown_var&) {

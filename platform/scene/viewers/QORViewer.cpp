@@ -161,8 +161,11 @@ QOR2DIndicator* QORViewer::SetIndicator(QOR2DIndicator* indicator, int placement
   return std::exchange(indicators[placement == Foreground], indicator);
 }
 
+static bool IsEmpty(QOR3DViewpoint& space) { return space.GetRoot().GetBox().IsEmpty(); }
+
 void QORViewer::Reframe() {
   QORVisManager::GetVisManager()->Commit();
+  awaitsContent = IsEmpty(pictures->space);
   pictures->space.Reframe(width, height);
   if (pictures->plane.GetZoomType() == QOR2DViewpoint::Free) pictures->plane.Reframe(width, height);
 }
@@ -192,6 +195,7 @@ void QORViewer::TouchOverlays() {
 void QORViewer::Draw(int force) {
   QORVisManager::GetVisManager()->Commit();
   if (!force && !outdated) return;
+  if (awaitsContent && !IsEmpty(pictures->space)) Reframe();
   outdated = false;
   QORDlgControl::Touch();  // a window repaints it
   GetDefaultCallbackManager(this)->DispatchCallbacks(VIEWER_UPDATE, nullptr, qor::Unknown(this));
