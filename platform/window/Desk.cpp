@@ -191,13 +191,10 @@ struct BoxLook {
                       {0, QMessageBox::Information}};
 }  // namespace
 
-// Else the title of a short text is cut off.
+// Its layout decides how wide a box is.
 static void MakeRoomForTitle(QMessageBox& box) {
-  constexpr int buttons = 130;  // beside the title
-  int width = QFontMetrics(QFont(box.font().family(), box.font().pointSize(), QFont::Bold))
-                  .horizontalAdvance(box.windowTitle());
   auto* grid = static_cast<QGridLayout*>(box.layout());
-  grid->addItem(new QSpacerItem(width + buttons, 0), grid->rowCount(), 0, 1, grid->columnCount());
+  grid->addItem(new QSpacerItem(WidthForTitle(box), 0), grid->rowCount(), 0, 1, grid->columnCount());
 }
 
 static int ShowBox(QORCommand* asking, const QORUnicodeString& text, const QORUnicodeString& title, QWidget* parent) {

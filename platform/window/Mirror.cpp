@@ -32,6 +32,13 @@
 #include "window/menus.h"
 
 namespace qor {
+int WidthForTitle(const QWidget& window) {
+  constexpr int buttons = 130;  // beside the title
+  QFont letters = window.font();
+  letters.setBold(true);
+  return QFontMetrics(letters).horizontalAdvance(window.windowTitle()) + buttons;
+}
+
 QString ToScreen(const QORUnicodeString& text) { return QString::fromStdU16String(text.Characters()); }
 
 QORUnicodeString FromScreen(const QString& text) { return QORUnicodeString(text.toStdU16String()); }

@@ -53,6 +53,8 @@ void MakeWidget(Mirror& mirror, QWidget* parent);
 // Puts the widgets of a frame into the grid of its mirror.
 void Arrange(QORDialog& frame, QWidget* mirror);
 
+int WidthForTitle(const QWidget& window);  // else the desk cuts it off
+
 QString ToScreen(const QORUnicodeString& text);
 QORUnicodeString FromScreen(const QString& text);
 int PressedModifier();  // of the keyboard, as that of qor::Pointed

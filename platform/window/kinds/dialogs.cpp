@@ -56,6 +56,7 @@ struct FileDialog : QFileDialog {
 
 static void PaintWindow(QWidget& window, const QORDlgDialog& shown) {
   window.setWindowTitle(ToScreen(shown.GetTitle()));
+  window.setMinimumWidth(WidthForTitle(window));
   shown.GetBusyCursor() ? window.setCursor(Qt::WaitCursor) : window.unsetCursor();
   if (window.isVisible()) return;
   if (auto [x, y] = shown.GetRectPosition(); x || y) window.move(x, y);
