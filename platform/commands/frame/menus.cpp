@@ -48,7 +48,9 @@ static void DropNeedlessLines(std::vector<MenuEntry>& entries) {
 std::vector<MenuEntry> ListEntry(const QORCmdAccess& one, const QORString& catalog) {
   if (auto* starter = dynamic_cast<const QORCmdStarter*>(&one)) {
     QORCommandHeader* header = starter->GetHeader();
-    return header ? std::vector{EntryOf(*starter, *header)} : std::vector<MenuEntry>();
+    // The frame keeps its menus also where the libraries of their commands are missing.
+    bool offered = header && (!header->IsMissing() || catalog == FrameTexts);
+    return offered ? std::vector{EntryOf(*starter, *header)} : std::vector<MenuEntry>();
   }
   auto* container = dynamic_cast<const QORCmdContainer*>(&one);
   if (!container) return {{"", ""}};
@@ -177,9 +179,11 @@ std::vector<Toolbar> ListToolbars() {
     for (const QORCmdAccess* access = source->GetChild(); access; access = access->GetNext()) {
       auto* container = dynamic_cast<const QORCmdContainer*>(access);
       if (!container || !container->HasView()) continue;
+      auto entries = ListEntries(container->GetChild(), catalog);
+      if (entries.empty()) continue;
       int shown = QORApplicationFrame::GetFrame()->IsPaletteShown(container->GetName());
       bars.push_back({container->GetName().Characters(), TitleOf(*container, catalog), shown,
-                      container->GetViewPosition(), ListEntries(container->GetChild(), catalog)});
+                      container->GetViewPosition(), entries});
     }
   return bars;
 }

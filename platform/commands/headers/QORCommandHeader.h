@@ -48,6 +48,8 @@ class QORCommandHeader : public QOREventSubscriber {
 
   int IsAvailable() const { return available && !missing; }
 
+  bool IsMissing() const { return missing; }  // it can never be started
+
   virtual QORCommandHeader* Clone() { return new QORCommandHeader(*this); }
 
   virtual QORString GetResourceFile(int level);  // of the class; above 0 those of its bases
