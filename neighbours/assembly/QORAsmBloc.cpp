@@ -45,7 +45,8 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       Objects inside;
       for (const QORIProduct_var component : ListBlocs()) inside.Append(component->ReferenceOf());
       inside.RemoveDuplicates();
-      for (const QORISpecObject_var reference : inside) reference->Update(domain);
+      for (const QORISpecObject_var reference : inside)
+        if (reference) reference->Update(domain);  // none of a component whose file is gone
       if (ListCsts().Size()) QORIBloc_var(GetImpl())->Solve(domain);
     }
     return QORSpecObjectExt::Update(domain);

@@ -6,6 +6,7 @@
 #include "NumKit/QORMathPlane.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "commands/workshops/factory.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
@@ -49,10 +50,17 @@ static Feature MakeDressed(const ShapeKind& kind, const ShapeInputs& inputs, con
   return shape;
 }
 
+// What a feature is part of: a body that an operation has taken in belongs to that operation.
+static Feature Above(const Feature& feature) {
+  QORIMechanicalTool_var body = feature;
+  Feature taker = body ? body->GetBooleanOperation() : nullptr;
+  return taker ? taker : feature->GetFather();
+}
+
 // The work may go on in a set within the body, or in another body that this one has taken in.
 static Feature MakeCombined(const ShapeKind&, const ShapeInputs& inputs, const ShapeValues& values) {
   Feature body = inputs.support;
-  for (Feature at = ToolAtWork(QORIPrtContainer_var(body->GetFeatContainer())->GetPart()); at; at = at->GetFather())
+  for (Feature at = ToolAtWork(QORIPrtContainer_var(body->GetFeatContainer())->GetPart()); at; at = Above(at))
     if (at == body)
       RefuseInput("A body cannot take itself in. First choose \"Continue Here\" on the one that takes it in.");
   return MakeCombination(inputs.support, values.text.c_str());
