@@ -202,8 +202,9 @@ void QORViewer::Draw(int force) {
 }
 
 void QORViewer::DrawAll() {
+  QORVisManager::GetVisManager()->Commit();  // once for all: it looks at all that any viewer shows
   for (QORViewer* viewer : std::vector(All()))
-    if (std::count(All().begin(), All().end(), viewer)) viewer->Draw(0);
+    if (std::count(All().begin(), All().end(), viewer) && viewer->outdated) viewer->Draw(0);
 }
 
 void QORViewer::DrawFurtive(QORRepPath* path) {
