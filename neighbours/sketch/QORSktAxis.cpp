@@ -76,10 +76,9 @@ void QORSktAxis::Move(const QORMathTransformation& motion) {
 }
 
 int QORSktAxis::Build() {
-  UnsetUpdateError();
-  // People know the sketch, not its axis system.
-  QORUnicodeString failure = qor::AliasOf(neighbours::SketchAround(GetImpl())) + " lies on no plane.";
-  neighbours::BuildStep(GetImpl(), failure, [this] {
+  QORIUpdateError_var sketch = neighbours::SketchAround(GetImpl());  // people know it, not its axis system
+  sketch->UnsetUpdateError();
+  neighbours::BuildStep(sketch, "The sketch lies on no plane.", [this] {
     Slide();
     QORMathPlane plane = neighbours::PlaneOfAxis(GetImpl());
     ClearResult(GetImpl());
