@@ -28,14 +28,17 @@ static void PutLast(const QORISpecObject_var& shape) {
 QORISpecObject_var ToolAtWork(const QORISpecObject_var& part) {
   for (QORISpecObject_var at = QORIPrtPart_var(part)->GetCurrentFeature(); at; at = at->GetFather())
     if (QORIBasicTool_var(at)) return at;
-  return QORIPrtPart_var(part)->GetMainTool();
+  QORISpecObject_var main = QORIPrtPart_var(part)->GetMainTool();
+  if (!main) Refuse("The part has no body to work in. Insert one first.");
+  return main;
 }
 
 QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support) {
   if (support && !PlaneOf(support)) Refuse("A sketch needs a plane.");
+  QORIDescendants_var tool = ToolAtWork(part);
   QORISpecObject_var sketch = MakeShape("Sketch", part);
   QORISketch_var(sketch)->SetSupport(support);
-  QORIDescendants_var(ToolAtWork(part))->AppendChild(sketch);
+  tool->AppendChild(sketch);
   if (QORISpecObject_var cell = QORIMfBRep_var(support); cell && !cell->GetFather())
     QORIMechanicalFeature_var(cell)->ChangeMechanicalFather(sketch);
   return sketch;
