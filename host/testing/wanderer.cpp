@@ -327,7 +327,7 @@ class Wanderer {
     int done = 0;
     for (int steps = 1 + Below(4); done < steps && Do("undo");) ++done;
     for (int i = 0; i < done; ++i)
-      if (!Do("redo")) return Complain("what was undone cannot be redone");
+      if (!Do("redo")) return Complain("what was undone cannot be redone: " + log.str());
     Compare("undo and redo change");
   }
 
