@@ -112,7 +112,10 @@ class QORNbrReplaceSupport : public QORNbrReplace {
   bool Suits(const QORBaseUnknown_var& element) const override { return !!neighbours::PlaneOf(element); }
 
   // People know the sketch, not its axis system.
-  QORUnicodeString Refusal() const override { return User()->GetDisplayName() + " cannot stand on this element"; }
+  QORUnicodeString Refusal() const override {
+    QORISpecObject_var sketch = User();  // gone, when its deletion was redone meanwhile
+    return (sketch ? sketch->GetDisplayName() + " " : QORUnicodeString()) + "cannot stand on this element";
+  }
 
   // The sketch keeps its place relative to what it stands on. A face becomes a feature of the sketch.
   void Take(const QORBaseUnknown_var& element, const QORISpecObject_var& old) override {
