@@ -52,6 +52,8 @@ void Feature::Stand(LinkPtr& link, Name slot) {
   link->slot = slot;
   if (!link->serial) link->serial = ++Session::Get().linkSerial;
   if (!link->target) return;
+  if (link->Get() && link->target->container->document == container->document)
+    link->name.clear();  // of a former target
   auto* declared = Declared(slot);
   link->component = link->attribute == Itself && declared && declared->HoldsComponents();
   auto& pointing = link->target->pointing;
