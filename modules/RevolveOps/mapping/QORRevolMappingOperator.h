@@ -36,7 +36,7 @@ class QORRevolMappingOperator {
   QORMathAxis* GetOnSurfaceAxis() const { return onSurfaceAxis.get(); }  // only after Run
 
   void SetPointOnRevol(const QORPointOnSurface_var& point);  // null: the middle of the support again
-  void SetPointOnRevol(const QORMathPoint& point);  // the nearest one on the support
+  void SetPointOnRevol(const QORMathPoint& point);           // the nearest one on the support
   QORMathPoint GetPointOnRevol() const;
 
   // Proposes a plane axis for a body. Null when there is nothing to tell it from; else the caller deletes it.

@@ -141,6 +141,6 @@ class QORViewer : public QORDlgControl {
   QOR2DIndicator* indicators[2] = {};
   int preselecting = 1;
   bool outdated = true;
-  bool awaitsContent = false;  // there was nothing to frame: what comes first is put in the middle
+  bool awaitsContent = false;               // there was nothing to frame: what comes first is put in the middle
   std::unique_ptr<PlaneSelection> handles;  // goes first, as it shows things in the viewpoints
 };
