@@ -118,12 +118,15 @@ int QORMMUIIsolateCom::Leave(void*) {
 
 // ---- the work
 
+// Some may have gone since they were chosen, or go with others.
 void QORMMUIIsolateCom::BreakLinks() {
-  for (int i = imports.Size(); i >= 1; --i) QORIMechanicalImport_var(imports[i])->BreakLink();
+  for (int i = imports.Size(); i >= 1; --i)
+    if (QORIMechanicalImport_var import = imports[i]) import->BreakLink();
 }
 
 void QORMMUIIsolateCom::IsolateObjects() {
-  for (int i = isolatable.Size(); i >= 1; --i) QORIIsolate_var(isolatable[i])->Isolate();
+  for (int i = isolatable.Size(); i >= 1; --i)
+    if (QORIIsolate_var object = isolatable[i]) object->Isolate();
 }
 
 // An element that nobody uses needs no consent. The copy goes again when somebody refuses it.
