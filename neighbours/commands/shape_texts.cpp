@@ -353,7 +353,6 @@ class TextCommand : public QORCommand {
 
 static QORCommand* StartShape(const char* name, void* text) {
   const ShapeKind& kind = *std::ranges::find(neighbours::GetShapeKinds(), std::string_view(name), &ShapeKind::name);
-  if (!text && !neighbours::GetPartAtWork()) RefuseInput("no part is being edited");
   if (!text) return neighbours::NewShapePanel(kind);
   return new TextCommand(name, kind.usage, *static_cast<QORString*>(text),
                          [&](Words& words) { MakeFromText(kind, words); });
