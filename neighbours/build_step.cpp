@@ -1,6 +1,7 @@
 #include "neighbours/build_step.h"
 
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "features/QORIDescendants.h"
 
@@ -20,8 +21,7 @@ void neighbours::BuildStep(const QORIUpdateError_var& feature, const QORUnicodeS
   QORIDescendants_var(feature)->GetDirectChildren(QORIMfBRep::ClassName(), selections);
   for (const QORIUpdateError_var selection : selections)
     if (selection->TestExistingUpdateError()) error->AddSickFeature(selection);
-  feature->SetUpdateError(error);
-  qor::Raise(error);
+  KeptErrors::Raise(error, feature);
 }
 
 void neighbours::Refuse(const char* reason) { qor::Raise(new QORMfErrImpossibleOperation(reason)); }

@@ -82,6 +82,12 @@ void KeptErrors::Store(QORMfErrUpdate* error, const QORISpecObject_var& feature)
   Keep(error);
 }
 
+void KeptErrors::Raise(QORMfErrUpdate* error, const QORISpecObject_var& feature, std::source_location at) {
+  error->AddRef();  // for whoever catches it
+  Store(error, feature);
+  qor::Raise(error, at);
+}
+
 void KeptErrors::Drop(QORMfErrUpdate* error) {
   auto ended = Keepers().extract(error);  // the error may ask for others while it goes
   if (ended) RecordTurn(error->GetAssociatedFeature(), ended.mapped()->attribute, error);

@@ -5,6 +5,8 @@
 
 namespace KeptErrors {
 void Keep(QORMfErrUpdate* error);  // takes over the caller's reference; an error that no feature carries ends
-void Store(QORMfErrUpdate* error, const QORISpecObject_var& feature);  // on the feature, and keeps it
+void Store(QORMfErrUpdate* error, const QORISpecObject_var& feature);              // on the feature, and keeps it
+[[noreturn]] void Raise(QORMfErrUpdate* error, const QORISpecObject_var& feature,  // stores it first
+                        std::source_location at = std::source_location::current());
 void Drop(QORMfErrUpdate* error);  // its feature no longer carries it; others, also null, are left alone
 }  // namespace KeptErrors

@@ -7,6 +7,7 @@
 #include "NumKit/QORMathConstants.h"
 #include "PartKernel/constraints/feature/raise_traced.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIExtBloc.h"
@@ -236,8 +237,8 @@ QORBaseUnknown_var QORCppLoadInSolver::PositionedElement(const QORBaseUnknown_va
   if (!errors) return nullptr;
   auto* lost = new QORMfErrUpdate;
   lost->SetDiagnostic(1, message);
-  errors->SetUpdateError(lost);
-  RaiseTraced("LoadLeaf", 6, lost);
+  TraceCstError("LoadLeaf", 6);
+  KeptErrors::Raise(lost, errors);
 }
 
 static QORSolverNode* TopOfNode(QORSolverNode* node, const QORSolverNode* end) {

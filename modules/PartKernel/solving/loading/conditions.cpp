@@ -5,6 +5,7 @@
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/constraints/feature/raise_traced.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIExtCst.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/solving/loading/QORCppLoadInSolver.h"
@@ -66,8 +67,8 @@ bool QORCppLoadInSolver::HaveEqualSizes() {
   if (!errors) return false;
   auto* impossible = new QORMfErrUpdate;
   impossible->SetDiagnostic(1, QORMsgCatalog::BuildMessage("MechModError", "StrError2"));
-  errors->SetUpdateError(impossible);
-  RaiseTraced("LoadConstraint", 2, impossible);
+  TraceCstError("LoadConstraint", 2);
+  KeptErrors::Raise(impossible, errors);
 }
 
 void QORCppLoadInSolver::CheckKinds() {

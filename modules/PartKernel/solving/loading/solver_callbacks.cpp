@@ -245,9 +245,7 @@ static QORUnicodeString SolveMessage(const char* key) { return QORMsgCatalog::Bu
     KeptErrors::Store(own, constraints[i]);
   }
   summary->SetDiagnostic(1, SolveMessage(contradicts ? "StrError1" : "StrError4"));
-  summary->AddRef();  // for whoever catches it
-  KeptErrors::Store(summary, bloc);
-  qor::Raise(summary);
+  KeptErrors::Raise(summary, bloc);
 }
 
 // The arrays come from the solver, which leaves them to its listener.

@@ -376,9 +376,7 @@ void QORMfMFBlocExt::RaiseDisorder(const Constraints& constraints) {
   }
   sick.RemoveDuplicates();
   for (const QORBaseUnknown_var& object : sick) Blame(object, *summary);
-  summary->AddRef();  // for whoever catches it
-  KeptErrors::Store(summary, GetImpl());
-  qor::Raise(summary);
+  KeptErrors::Raise(summary, GetImpl());
 }
 
 // --- Test ---

@@ -56,8 +56,7 @@ QORBaseUnknown_var QORFGetPositionedObject(const QORBaseUnknown_var& element) {
   auto* error = new QORMfErrUpdate;
   error->SetDiagnostic(1, diagnostic);
   if (sick) error->AddSickFeature(sick);
-  target->SetUpdateError(error);
-  qor::Raise(error);
+  KeptErrors::Raise(error, target);
 }
 
 // Answers whether the element's kind can be told.
