@@ -8,6 +8,7 @@
 #include <fstream>
 #include <iostream>
 #include <random>
+#include <set>
 #include <sstream>
 
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
@@ -42,19 +43,25 @@ std::string ValueOf(const QORISpecAttribute_var& attribute, TCKind kind, int pos
   return object ? object->GetDisplayName().ToUtf8() : "nothing";
 }
 
-// An import looks what its source gives by now only when it is asked whether it is synchronised, as the tree does.
+// An import looks what its source gives by now only when it is asked whether it is synchronised, as the tree does. What
+// lives in memory comes last: it has no lasting place among the others.
 void Describe(const QORISpecObject_var& feature, const std::string& above, std::string& text) {
   if (QORIMechanicalImport_var import = feature) import->IsResultSynchronized();
   std::string name = above + "/" + feature->GetDisplayName().ToUtf8();
   text += name + " " + feature->GetType().ToUtf8() + "\n";
+  std::set<std::string> inMemory;
   for (const QORISpecAttribute_var& attribute : feature->ListAttributes()) {
     if (!attribute->TestValue()) continue;
     bool list = attribute->GetType() == tk_list;
     TCKind kind = list ? attribute->GetElementType() : attribute->GetType();
-    text += name + "." + attribute->GetName().ToUtf8() + " =";
-    for (int i = list ? 1 : 0; i <= (list ? attribute->Size() : 0); ++i) text += " " + ValueOf(attribute, kind, i);
-    text += "\n";
+    std::string line = name + "." + attribute->GetName().ToUtf8() + " =";
+    for (int i = list ? 1 : 0; i <= (list ? attribute->Size() : 0); ++i) line += " " + ValueOf(attribute, kind, i);
+    if (kind == tk_pointer)
+      inMemory.insert(line);
+    else
+      text += line + "\n";
   }
+  for (const std::string& line : inMemory) text += line + "\n";
   for (const QORISpecObject_var& child : feature->ListComponents()) Describe(child, name, text);
 }
 
