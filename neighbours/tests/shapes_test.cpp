@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "NumKit/QORMathTransformation.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIMechanicalPartProperties.h"
 #include "PartKernel/interfaces/QORIMechanicalRootFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
@@ -10,6 +11,7 @@
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/QORIDescendants.h"
 #include "features/QORINamingContext.h"
 #include "features/journal/Journal.h"
@@ -17,6 +19,7 @@
 #include "naming/QORReportSelect.h"
 #include "neighbours/testing/Workpiece.h"
 #include "products/QORIMove.h"
+#include "system/testing/errors.h"
 
 TEST_F(Workpiece, FacesKeepTheirNamesWhenThePrismGrows) {
   Feature sketch = Rectangle(0, 0, 100, 60), pad = Shape("Pad", sketch, 10);
@@ -43,6 +46,15 @@ TEST_F(Workpiece, FacesKeepTheirNamesWhenThePrismGrows) {
   sketch->MarkForRebuild();
   EXPECT_EQ(Update(), "Sketch.1 Pad.1");
   EXPECT_EQ(geometry->CountConnectors(), size);
+}
+
+TEST_F(Workpiece, AShapeUpdatedAloneKeepsItsError) {
+  Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 10);
+  neighbours::SetParameter(pad, "FirstLength", 0);
+  std::string text = TextOfError<QORMfErrUpdate>([&] { pad->Update(nullptr); });
+  QORMfErrUpdate* error = QORIUpdateError_var(pad)->GetUpdateError();
+  ASSERT_TRUE(error) << text;
+  EXPECT_EQ(error->GetDiagnostic(), text);
 }
 
 TEST_F(Workpiece, ShapesFollowEachOtherInTheBody) {
