@@ -165,11 +165,12 @@ void QORMfPartManage::SetCurrentFeature(const QORISpecObject_var& feature) {
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->NotifyChange(old, feature);
 }
 
-// The main body bears the name that it gets whenever the document opens; the one before goes by its own again.
+// The main body bears the name that it gets whenever the document opens, also when the one before was deleted. That one
+// goes by its own again.
 static void PassName(const QORISpecObject_var& old, const QORISpecObject_var& main) {
   QORUnicodeString name = QORMsgCatalog::BuildMessage("MechModNLS", "PartBody");
-  if (!old || old == main || name.IsEmpty() || !(old->GetDisplayName() == name)) return;
-  old->SetDisplayName("");
+  if (old == main || name.IsEmpty()) return;
+  if (old && old->GetDisplayName() == name) old->SetDisplayName("");
   main->SetDisplayName(name);
 }
 

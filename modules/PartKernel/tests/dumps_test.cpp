@@ -158,7 +158,7 @@ TEST(Dumps, TellWhichObjectIsMeant) {
     const char* expected;
   } cases[] = {
       {[&] { Dump::DumpFTR(nullptr, 1); }, "*** Null Pointer *** "},
-      {[&] { Dump::DumpFTR(block, 1); }, "Block (#)  ----------------------> Part/Body/Block <---"},
+      {[&] { Dump::DumpFTR(block, 1); }, "Block (#)  ----------------------> Part/PartBody/Block <---"},
       {[&] { Dump::DumpOBJ(nothing, 0); }, " : *** Null Pointer *** "},
       {[&] { Dump::DumpOBJ(block, 0); }, "Block (#) "},
       {[&] { Dump::DumpOBJ(onNode, 0); }, " (*,0x) "},
@@ -345,7 +345,7 @@ TEST_F(NamingDumps, DescribeSelectionsWhole) {
             ". creatingScope   : * <Actif> , feature : Block (#)  , body : \n"
             ". _valid : 1, _BRepElementType : 0, _selectorR : 0x , _NamingContext : 0x\n"
             ". selectingScope  : * <Actif> , feature : Solid.3 (#,Cut_ResultOUT)  , body : \n"
-            ". selectingFeature : Solid.3 (#,Cut_ResultOUT)  ----------------------> Part/Body/Cut/Solid.3 <---\n"
+            ". selectingFeature : Solid.3 (#,Cut_ResultOUT)  ----------------------> Part/PartBody/Cut/Solid.3 <---\n"
             ". _selectingCell  :  <QORZRKFace,QORZRKFace>\n"
             ". _nodes  (0)\n"
             ". _cells (0)\n"
@@ -364,7 +364,7 @@ TEST_F(NamingDumps, DescribeSelectionsWhole) {
             ".  _nodes (2) : [*,*]\n"
             ". _valid : 1, _BRepElementType : 1, _selectorR : 0x , _NamingContext : 0x\n"
             ". _selectingScope   : * <Actif> , feature :Solid.3 (#,Cut_ResultOUT)  , body : \n"
-            ". selectingFeature : Solid.3 (#,Cut_ResultOUT)  ----------------------> Part/Body/Cut/Solid.3 <---\n"
+            ". selectingFeature : Solid.3 (#,Cut_ResultOUT)  ----------------------> Part/PartBody/Cut/Solid.3 <---\n"
             ". _selectingCell  :  <QORZRKEdge,QORZRKEdgeLine>\n"
             ". _cells (0)\n"
             ". delegue au QORGeometry : , adhere a [QORLine,QORCurve]\n"
@@ -373,7 +373,7 @@ TEST_F(NamingDumps, DescribeSelectionsWhole) {
             "\n");
   EXPECT_EQ(dump(edge, DumpLevel::Line),
             " -> REdge Detected : node (*,*)  selectingCell                       [SelectingFeature : Solid.3 "
-            "(#,Cut_ResultOUT)  ----------------------> Part/Body/Cut/Solid.3 <---] \n");
+            "(#,Cut_ResultOUT)  ----------------------> Part/PartBody/Cut/Solid.3 <---] \n");
   EXPECT_EQ(dump(axis, DumpLevel::Block),
             "+ --- Dump Objet de selection Sous Element -----------\n"
             ". -> Sous Element  <QORAxisImpl,QORAxisImpl> {0x,0x}\n"
@@ -383,7 +383,7 @@ TEST_F(NamingDumps, DescribeSelectionsWhole) {
             ". creatingScope   : * <Actif> , feature : Solid.2 (#,Hole_ResultOUT)  , body : \n"
             ". _valid : 1, _BRepElementType : 0, _selectorR : 0x , _NamingContext : 0x\n"
             ". selectingScope  : * <Actif> , feature : Solid.3 (#,Cut_ResultOUT)  , body : \n"
-            ". selectingFeature : Solid.3 (#,Cut_ResultOUT)  ----------------------> Part/Body/Cut/Solid.3 <---\n"
+            ". selectingFeature : Solid.3 (#,Cut_ResultOUT)  ----------------------> Part/PartBody/Cut/Solid.3 <---\n"
             ". _selectingCell  :  <QORZRKFace,QORZRKFace>\n"
             ". _nodes  (0)\n"
             ". _cells (0)\n"
