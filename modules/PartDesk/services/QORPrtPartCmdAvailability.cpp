@@ -3,6 +3,7 @@
 #include "PartDesk/services/MMUITrace.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/structure/AnalysisStep.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
@@ -14,13 +15,13 @@ QORPrtPartCmdAvailability::QORPrtPartCmdAvailability() {
   workshopTrace("QORPrtPartCmdAvailability::QORPrtPartCmdAvailability");
 }
 
-// Another body may have become the main one, so the part is asked each time.
+// Another body may have become the main one, so the part is asked each time. What the main body lies in stays with it.
 bool QORPrtPartCmdAvailability::IsProtected(QORBaseUnknown* object) const {
   QORISpecObject_var feature = QORBaseUnknown_var(object), own = GetImpl();
   QORIPrtPart_var part = own;
   if (!feature || !part) return false;
   QORISpecAttribute_var material = own->GetAttribute("Material");
-  return feature == part->GetMainTool() || part->GetReferencePlanes().Locate(feature) ||
+  return AnalysisStep::IsWithin(part->GetMainTool(), feature) || part->GetReferencePlanes().Locate(feature) ||
          (material && feature == material->GetSpecObject());
 }
 

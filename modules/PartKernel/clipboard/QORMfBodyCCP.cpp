@@ -21,6 +21,7 @@
 #include "PartKernel/interfaces/QORIMfTool.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/structure/AnalysisStep.h"
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
@@ -215,12 +216,13 @@ int QORMfBodyCCP::Update(QORBaseUnknown_Associations& associations, QORFormat* f
   return result;
 }
 
-// The main body stays. A body that was consumed takes the operation with it that consumed it.
+// The main body stays, and so does what it lies in, as a geometrical set may be the main one. A body that was consumed
+// takes the operation with it that consumed it.
 int QORMfBodyCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
                                  QORFormat* format) {
   QORISpecObject_var body = GetImpl();
   QORIPrtPart_var part = qor::PartOf(body);
-  if (part && part->GetMainTool() == body) {
+  if (part && AnalysisStep::IsWithin(part->GetMainTool(), body)) {
     boundary.RemoveValue(body);
     return 0;
   }
