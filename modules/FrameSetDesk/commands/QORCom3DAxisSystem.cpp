@@ -10,6 +10,7 @@
 #include "PartDesk/services/QORMMUINotify.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMfLine.h"
 #include "PartKernel/interfaces/QORIMfPlane.h"
@@ -125,10 +126,11 @@ void QORCom3DAxisSystem::SetPanelAcceptOnNotify() {
 
 // ---- from the start to the end
 
+// Products have a container too, but nobody would see an axis system there.
 static QORIContainer_var GetUIActiveFeatContainer() {
   QORPathElement path = QORMMUIServices::UIActivePath();
   QORISpecObject_var active = qor::Take(path.Search(QORISpecObject::ClassId()));
-  return active ? active->GetFeatContainer() : nullptr;
+  return qor::PartOf(active) ? active->GetFeatContainer() : nullptr;
 }
 
 QORIMf3DAxisSystemManager_var QORCom3DAxisSystem::GetManager() const { return GetUIActiveFeatContainer(); }
@@ -140,7 +142,7 @@ int QORCom3DAxisSystem::Activate(QORCommand*, QORNotification*) {
     if (_Editor) _SavedLocalAxis = _Editor->GetCurrentLocalAxisSystem();
     if (!_EditedAxisSystem) CreateAxisSystem();
     if (!_EditedAxisSystem) {  // there is no part to make it in
-      _Cancel->SetValuation();
+      RequestDelayedDestruction();
       return 0;
     }
     _EditedAxisSystem->GetParm(_Coord);
