@@ -23,7 +23,7 @@ class QORCstReconnect : public qor::Answers<qor::Object, QORICstReconnect> {
 
   QORPathElement* GetEltHighlightPath(const QORIProduct_var&, const QORBaseUnknown_var& element) override {
     QORIMechanicalFeature_var feature = element;
-    QORPathElement place = QORMMUIServices::UIActivePath();  // the part may be edited inside a product
+    QORPathElement place = QORMMUIServices(element).Place();
     return feature ? feature->BuildPathElement(&place, nullptr) : nullptr;
   }
 

@@ -56,7 +56,7 @@ void DrawShapeParmCommand::ChangeActivePath(const QORPathElement& own, QORAppend
 
 int DrawShapeParmCommand::Show(QORAppendConstraint::Removal removal) {
   QORIMechanicalFeature_var feature = element;
-  QORPathElement place = QORMMUIServices::UIActivePath();  // the part may be edited inside a product
+  QORPathElement place = QORMMUIServices(element).Place();
   QORPathElement_var path = feature ? qor::Take(feature->BuildPathElement(&place, nullptr)) : nullptr;
   if (!path) return 0;
   ChangeActivePath(*path.operator->(), removal);

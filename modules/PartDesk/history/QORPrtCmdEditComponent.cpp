@@ -2,6 +2,7 @@
 
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUICSOAnalyse.h"
+#include "PartDesk/services/QORMMUIServices.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/frame_headers.h"
@@ -20,7 +21,7 @@ int QORPrtCmdEditComponent::Activate(QORCommand*, QORNotification*) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORIMechanicalFeature_var mechanical = feature;
   if (!editor || !mechanical) return 0;
-  QORPathElement place = editor->GetUIActiveObject();  // the part may be edited inside a product
+  QORPathElement place = QORMMUIServices(mechanical).Place();
   QORPathElement_var path = qor::Take(mechanical->BuildPathElement(&place, nullptr));
   if (!path) return 0;
   editor->GetCSO()->Empty(0);

@@ -70,6 +70,16 @@ QORISpecObject_var QORMMUIServices::SonAndParentOfCurrent() const {
   return nullptr;
 }
 
+QORPathElement QORMMUIServices::Place() const {
+  QORPathElement active = UIActivePath();
+  QORISpecObject_var part = Part();
+  if (!Editor() || active.FindElement(part)) return active;
+  QORCSO& selected = *Editor()->GetCSO();
+  for (int i = 1; i <= selected.GetSize(); ++i)
+    if (QORPathElement_var path = selected[i]; path && path->FindElement(part)) return *path.operator->();
+  return active;
+}
+
 // --- The editor ---
 
 QORFrmEditor* QORMMUIServices::Editor() { return QORFrmEditor::GetCurrentEditor(); }

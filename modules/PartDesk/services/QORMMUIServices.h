@@ -32,6 +32,9 @@ class QORMMUIServices {
   // The child of this object that holds the current feature of the part, or is it.
   QORISpecObject_var SonAndParentOfCurrent() const;
 
+  // A path through the part of this object, which may stand in a product: as it is worked in, else as it is selected.
+  QORPathElement Place() const;
+
   // Of the current editor. Objects are borrowed, null without an editor.
   static QORFrmEditor* Editor();
   static QORPathElement ActivePath();
