@@ -73,6 +73,21 @@ function(write_index NAME)
   add_dependencies(${NAME} write_index)
 endfunction()
 
+# Libraries that an earlier build made, and that now have another name or folder, would still answer.
+function(drop_former_indexes)
+  file(GLOB indexes ${CMAKE_LIBRARY_OUTPUT_DIRECTORY}/*.dic)
+  foreach(index ${indexes})
+    cmake_path(GET index STEM name)
+    set(folder "")
+    if(TARGET ${name})
+      get_target_property(folder ${name} LIBRARY_OUTPUT_DIRECTORY)
+    endif()
+    if(NOT folder STREQUAL CMAKE_LIBRARY_OUTPUT_DIRECTORY)
+      file(REMOVE ${index})
+    endif()
+  endforeach()
+endfunction()
+
 # A program of a library: its tests or its benchmarks.
 function(add_checks NAME KIND)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${KIND}/*.cpp)

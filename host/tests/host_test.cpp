@@ -13,9 +13,9 @@ struct Result {
   std::string output;
 };
 
-Result RunHost(const std::string& arguments) {
+Result RunHost(const std::string& arguments, const char* libraries = TEST_LIBRARIES) {
   Result result{-1, ""};
-  FILE* program = popen((HOST " " + arguments + " 2>&1").c_str(), "r");
+  FILE* program = popen(("QORLibraryPath=" + std::string(libraries) + " " HOST " " + arguments + " 2>&1").c_str(), "r");
   for (int c; (c = std::fgetc(program)) != EOF;) result.output += char(c);
   int status = pclose(program);
   if (WIFEXITED(status)) result.code = WEXITSTATUS(status);
@@ -39,6 +39,7 @@ TEST(HostTest, PlaysScenariosWithLibrariesFoundOnDemand) {
   std::string head(8, 0);
   std::ifstream(picture.path).read(head.data(), 8);
   EXPECT_EQ(head, "\x89PNG\r\n\x1a\n");
+  EXPECT_EQ(RunHost(CRATE, "").code, 1) << "users are not offered the documents of tests";
 }
 
 // What is wrong is told with its line, and the rest goes on.

@@ -14,6 +14,7 @@
 #include <unordered_map>
 
 #include "system/QORICreateInstance.h"
+#include "system/environment.h"
 #include "system/places.h"
 
 namespace fs = std::filesystem;
@@ -86,9 +87,12 @@ void ReadIndex(Index& index, const fs::path& file) {
 Index& index() {
   static auto* all = [] {
     auto* made = new Index;
-    std::error_code ignored;
-    for (auto& entry : fs::directory_iterator(qor::LibraryFolder(), ignored))
-      if (entry.path().extension() == ".dic") ReadIndex(*made, entry.path());
+    const char* further = QORGetEnv("QORLibraryPath");
+    for (const std::string& folder : {qor::LibraryFolder(), std::string(further ? further : "")}) {
+      std::error_code ignored;
+      for (auto& entry : fs::directory_iterator(folder, ignored))
+        if (entry.path().extension() == ".dic") ReadIndex(*made, entry.path());
+    }
     return made;
   }();
   return *all;

@@ -1,6 +1,7 @@
 #pragma once
 // What the component model knows of classes: registered ones, and those of libraries that are not loaded yet. Every
-// library has an index beside it, <Library>.dic, written after its link.
+// library has an index beside it, <Library>.dic, written after its link. The variable "QORLibraryPath" names one more
+// folder with such libraries.
 #include <memory>
 #include <set>
 #include <string>
