@@ -40,6 +40,15 @@ QORUnicodeString FirstLineOf(const QORBaseUnknown_var& object) {
   std::unique_ptr<QORListValQORUnicodeString> lines(shown ? shown->GetIdentificators() : nullptr);
   return lines && lines->Size() ? (*lines)[1] : QORUnicodeString();
 }
+
+// Parts that are the same have elements of the same names: only their components tell them apart, as in
+// "Arm.1 / Bar.2 / Pad.1 / Edge".
+QORUnicodeString NameWithin(QORIProduct_var product, const QORBaseUnknown_var& element) {
+  QORUnicodeString text = FirstLineOf(element);
+  if (text.IsEmpty()) return text;
+  for (; product && product->FatherOf(); product = product->FatherOf()) text = qor::AliasOf(product) + " / " + text;
+  return text;
+}
 }  // namespace
 
 QORSiJntFromGeomFrame::QORSiJntFromGeomFrame(QORDialog* parent, const QORString& name, QORSiKiJointType type, int mode,
@@ -102,7 +111,7 @@ QORUnicodeString QORSiJntFromGeomFrame::TextFromJoint(const Row& row, int which)
     QORBaseUnknown_var product = connector ? QORBaseUnknown_var(connector->GiveAssociatedConnectable()) : nullptr;
     bool isFirst = product && product == parts[0];
     if (kind != row.kind || !product || !(which ? !isFirst && product == parts[1] : isFirst)) continue;
-    text = FirstLineOf(connector->GiveReferenceObject());
+    text = NameWithin(product, connector->GiveReferenceObject());
   }
   return text;
 }
@@ -128,6 +137,9 @@ void QORSiJntFromGeomFrame::UpdateSelection(int slot, QORPathElementAgent* agent
   SimuTrace trace("QORSiJntFromGeomFrame", "UpdateSelection");
   if (slot < 0 || slot >= int(lists.size())) return;
   QORILinkableObject_var element = agent ? QORBaseUnknown_var(agent->GetElementValue()) : nullptr;
+  QORPathElement* path = agent ? agent->GetValue() : nullptr;
+  bool isWithin = path && !QORIProduct_var(element);
   lists[slot]->ClearLines();
-  lists[slot]->SetLine(FirstLineOf(element));
+  lists[slot]->SetLine(
+      NameWithin(isWithin ? qor::Take(path->SearchObject(QORIProduct::ClassName())) : nullptr, element));
 }
