@@ -3,9 +3,8 @@
 #include <numbers>
 
 #include "commands/frame/QORFrmEditor.h"
-#include "features/QORIDocEvents.h"
 #include "features/QORISpecObject.h"
-#include "features/documents/QORDocument.h"
+#include "features/records/Session.h"
 #include "products/QORIMovable.h"
 #include "products/QORIUIComponent.h"
 #include "products/QORPrdDragNotification.h"
@@ -90,8 +89,6 @@ void QORCompassRep::Draw(QORRender& render) {
 QORCompass::QORCompass() : rep(new QORCompassRep(*this)), glider(new QORCompassGlider(*this)) {
   glider->AttachTo(rep);
   auto* editor = dynamic_cast<QORFrmEditor*>(GetImpl());
-  QORIDocEvents_var events(editor ? editor->GetDocument() : nullptr);
-  if (events) AddCallback(this, editor->GetDocument(), events->GetAfterUndoRedoEvent(), &QORCompass::OnUndo);
   if (editor) AddCallback(this, editor, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, &QORCompass::OnWorkElsewhere);
 }
 
@@ -100,10 +97,25 @@ void QORCompass::OnWorkElsewhere(const char*, void*, QORNotification*, void*, lo
   if (moved) Reset();
 }
 
-void QORCompass::OnUndo(const char*, void*, QORNotification*, void*, long) {
-  if (!moved) return;
+// Commands, updates and undo move the object without it, or delete it. Nobody tells of all that, so it looks when
+// somebody asks where it stands.
+void QORCompass::Follow() {
+  const std::uint64_t& now = features::Session::Get().changes;
+  if (!moved || isDragged || changes == now) return;
+  changes = now;
   if (moved->IsNull()) return Reset();
-  if (QORISelectMove3D_var mover = Mover()) mover->Init(qor::Unknown(this));  // it may stand elsewhere now
+  if (QORISelectMove3D_var mover = Mover()) mover->Init(qor::Unknown(this));
+  changes = now;
+}
+
+int QORCompass::IsInDefaultState() {
+  Follow();
+  return atHome;
+}
+
+QORMathAxis QORCompass::GetPosition() {
+  Follow();
+  return position;
 }
 
 QORCompass::~QORCompass() {
@@ -128,6 +140,7 @@ void QORCompass::Reset() {
   if (QORISelectMove3D_var mover = Mover()) mover->End();
   path = nullptr;
   moved = nullptr;
+  isDragged = false;
   position = {};
   atHome = 1;
   rep->Touch();
@@ -159,6 +172,7 @@ int QORCompass::PutOn(QORPathElement* given) {
   path = given;
   SetPosition({});
   mover->Init(qor::Unknown(this));
+  changes = features::Session::Get().changes;
   return 1;
 }
 
@@ -181,7 +195,8 @@ int QORCompass::Ask(int (QORISelectMove3D::*step)(QORMathTransformation&), const
 }
 
 int QORCompass::BeginMove(const QORMathTransformation& motion) {
-  start = position;
+  start = GetPosition();
+  isDragged = true;
   isRefused = false;
   if (QORIAsmSelectMove3D_var assembly = moved) {  // what is fixed may have changed since the last drag
     assembly->Init(qor::Unknown(this));
@@ -194,7 +209,12 @@ int QORCompass::BeginMove(const QORMathTransformation& motion) {
 
 int QORCompass::Move(const QORMathTransformation& motion) { return Ask(&QORISelectMove3D::Move, motion); }
 
-int QORCompass::EndMove(const QORMathTransformation& motion) { return Ask(&QORISelectMove3D::EndMove, motion); }
+int QORCompass::EndMove(const QORMathTransformation& motion) {
+  int status = Ask(&QORISelectMove3D::EndMove, motion);
+  isDragged = false;
+  changes = features::Session::Get().changes;
+  return status;
+}
 
 // ---- the mouse on it
 

@@ -1,5 +1,7 @@
 #pragma once
 // The compass of an editor, as all its viewers show it.
+#include <cstdint>
+
 #include "scene/QOR3DRep.h"
 #include "scene/QORI3DCompass.h"
 #include "scene/QORI3DCompassPilot.h"
@@ -35,9 +37,8 @@ class QORCompass : public qor::Answers<qor::Object, QORI3DCompass, QORI3DCompass
   QORCompass();
   ~QORCompass() override;
 
-  int IsInDefaultState() override { return atHome; }
-
-  QORMathAxis GetPosition() override { return position; }
+  int IsInDefaultState() override;
+  QORMathAxis GetPosition() override;
 
   void SetPosition(const QORMathAxis& given) override;
   void Reset() override;
@@ -75,19 +76,21 @@ class QORCompass : public qor::Answers<qor::Object, QORI3DCompass, QORI3DCompass
 
   void SetAxisSystem(const QORMathAxis& axis) override { SetPosition(axis); }
 
-  QORMathAxis GetAxisSystem() override { return position; }
+  QORMathAxis GetAxisSystem() override { return GetPosition(); }
 
   QOR3DRep* GetRep() { return rep; }
 
  private:
-  void OnUndo(const char*, void*, QORNotification*, void*, long);
+  void Follow();
   void OnWorkElsewhere(const char*, void*, QORNotification*, void*, long);
   QORISelectMove3D_var Mover() const;
   int Ask(int (QORISelectMove3D::*step)(QORMathTransformation&), const QORMathTransformation& motion);
 
   QORMathAxis position, start;
   int atHome = 1, value = 0, duplicating = 0, state = 0, shift = 0;
-  bool isRefused = false;  // the drag under way
+  bool isDragged = false;
+  bool isRefused = false;     // the drag under way
+  std::uint64_t changes = 0;  // in the session, when the object told its place
   QORPathElement_var path;
   QORBaseUnknown_var moved;
   QOR3DRep* rep;

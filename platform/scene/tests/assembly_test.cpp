@@ -130,6 +130,8 @@ TEST_F(AssemblyTest, CompassMovesTheSelectedProduct) {
   EXPECT_EQ(compass->GetPosition().GetOrigin().GetX(), 30);
   Play("undo");
   EXPECT_EQ(PlaceOf(second), 50);
+  qor::Turn::Get().Input([&] { Put(second, 25); });
+  EXPECT_EQ(compass->GetPosition().GetOrigin().GetX(), 25) << "another command moved it";
 }
 
 // A person drags an arrow of the compass in the picture.
