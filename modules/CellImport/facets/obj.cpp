@@ -5,18 +5,20 @@
 #include "CellImport/facets/FacetedFile.h"
 #include "CellImport/facets/readers.h"
 
-// Corners are numbers from 1, each up to a slash; a face with one that is not there is left out.
-static void AddFace(FacetedFile& file, const std::string& line) {
+// Corners are numbers from 1, each up to a slash. False for a face with another one, also with a relative one below 0:
+// it is left out.
+static bool AddFace(FacetedFile& file, const std::string& line) {
   constexpr std::size_t most = 1024;
   QORNavStringInput words(line.c_str());
   std::vector<int> corners;
   int known = int(file.mapping.GetPointList().size());
   for (const char* word; corners.size() < most && words.Read(word);) {
     long number = std::strtol(word, nullptr, 10);
-    if (number < 1 || number > known) return;
+    if (number < 1 || number > known) return false;
     corners.push_back(int(number) - 1);
   }
   file.mapping.AddPolygon(FacetedFile::Green, int(corners.size()), corners.data(), nullptr, 1);
+  return true;
 }
 
 static bool AddVertex(FacetedFile& file, const std::string& line) {
@@ -39,6 +41,7 @@ static bool ReadObj(FacetedFile& file) {
   if (!IsObj(file.input)) return Complain(" --- ERROR : Cannot read file in ASCII mode\nBinary mode not supported\n");
   file.Rewind();
   file.mapping.StartFacetList();
+  int leftOut = 0;
   while (!file.input.IsEof()) {
     std::string line = file.input.ReadRestOfLine();
     QORNavStringInput start(line.c_str());
@@ -48,8 +51,9 @@ static bool ReadObj(FacetedFile& file) {
                    start.ReadTokenUpCase("MTLLIB") || start.ReadTokenUpCase("USEMTL");
     if (isOther) continue;
     if (start.ReadTokenUpCase("V") && !AddVertex(file, rest("v"))) return false;
-    if (start.ReadTokenUpCase("F")) AddFace(file, rest("f"));
+    if (start.ReadTokenUpCase("F") && !AddFace(file, rest("f"))) ++leftOut;
   }
+  if (leftOut) Complain(" --- WARNING : %d faces left out: their corner numbers are relative or unknown\n", leftOut);
   return file.Finish();
 }
 

@@ -195,7 +195,7 @@ TEST_F(ForeignAssemblies, AreConvertedByPrograms) {
   std::string part = Write("part.prt.3", "#UGC:2 PART"), shape = Write("shape.stl", triangle);
   EXPECT_FALSE(Shows(part, "prt")) << "no program";
   Install("DezODuZaz", "kill -9 $$");
-  EXPECT_FALSE(Shows(part, "prt"));
+  EXPECT_FALSE(Shows(part, "")) << "the suffix tells the type, whatever the version";
   EXPECT_EQ(Read("arguments"), "-c\n" + (folder / "DezODuZazConfigs.txt").string() + "\n-i\n" + part + "\n-o\n" +
                                    (folder / "part.fgr").string() + "\n");
   EXPECT_EQ(Tree(Import(part, "prt")), "part.1 0 0 0") << "its file is its shape";

@@ -153,6 +153,12 @@ TEST_F(FacetFiles, OfIffMayHaveSeveralBlocksOfFaces) {
   EXPECT_EQ(Measure(Read(formats[5], text)).triangles, 24);
 }
 
+TEST_F(FacetFiles, OfObjTellWhichFacesAreLeftOut) {
+  testing::internal::CaptureStderr();
+  EXPECT_EQ(Measure(Read(formats[2], formats[2].text + "f -3 -2 -1\nf 1 2 9\n")).triangles, 12);
+  EXPECT_NE(testing::internal::GetCapturedStderr().find("2 faces left out"), std::string::npos);
+}
+
 // Cut short, or with other bytes: the file is read as far as it goes or refused, and nothing worse happens.
 TEST_F(FacetFiles, ThatAreDamagedDoNoHarm) {
   std::mt19937 random(11);

@@ -25,8 +25,12 @@ static std::vector<Ref<QORDocument>>& OpenDocuments() {
   return *documents;
 }
 
+// Some systems number the states of a file behind its suffix: "part.prt.3" is a "prt" like all others.
 static QORUnicodeString Suffix(const QORUnicodeString& path) {
-  return std::filesystem::path(qor::NativePath(path)).extension().string().erase(0, 1);
+  std::filesystem::path name = qor::NativePath(path);
+  bool isNumbered = name.extension().string().find_first_not_of(".0123456789") == std::string::npos;
+  if (isNumbered && name.stem().has_extension()) name = name.stem();
+  return name.extension().string().erase(0, 1);
 }
 
 QORDocument::QORDocument(QORMetaClass* type) : type(type) {
