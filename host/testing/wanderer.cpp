@@ -331,11 +331,10 @@ class Wanderer {
   void UndoAndRedo() {
     if (!IsIdle()) return Undo();
     Remember();
-    bool wasInSketch = IsInSketch();  // an undo may take away what it lies in; leaving it is a new change
     int done = 0;
     for (int steps = 1 + Below(4); done < steps && Do("undo");) ++done;
     for (int i = 0; i < done; ++i)
-      if (!Do("redo")) return wasInSketch ? void() : Complain("what was undone cannot be redone: " + log.str());
+      if (!Do("redo")) return Complain("what was undone cannot be redone: " + log.str());
     Compare("undo and redo change");
   }
 

@@ -144,7 +144,13 @@ bool QORFrmEditor::LeaveDeadObject() {
   QORPathElement living, walk(active);
   walk.InitToTopElement();
   for (QORBaseUnknown* object; (object = walk.NextChildElement()) && !object->IsNull();) living.AddChildElement(object);
-  return living.Size() < active.Size() && SetActivePath(living) == S_OK;
+  if (living.Size() == active.Size()) return false;
+  // When the user deleted it, what follows from leaving belongs to that step. After an undo there is no step, and a new
+  // one would end the redo.
+  bool isUndone = !GetHistory().HasChanges();
+  bool isLeft = SetActivePath(living) == S_OK;
+  if (isUndone) GetHistory().TakeBack(GetHistory().Take());
+  return isLeft;
 }
 
 // Whoever leaves still answers, and can see already who comes.
