@@ -101,9 +101,10 @@ void QORCompass::OnWorkElsewhere(const char*, void*, QORNotification*, void*, lo
 // somebody asks where it stands.
 void QORCompass::Follow() {
   const std::uint64_t& now = features::Session::Get().changes;
-  if (!moved || isDragged || changes == now) return;
+  const QORBaseUnknown* object = moved;  // a handle cannot tell a dead one from none
+  if (!object || isDragged || changes == now) return;
   changes = now;
-  if (moved->IsNull()) return Reset();
+  if (object->IsNull()) return Reset();
   if (QORISelectMove3D_var mover = Mover()) mover->Init(qor::Unknown(this));
   changes = now;
 }

@@ -9,6 +9,7 @@
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
+#include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORILinkableObject.h"
@@ -132,6 +133,8 @@ TEST_F(AssemblyTest, CompassMovesTheSelectedProduct) {
   EXPECT_EQ(PlaceOf(second), 50);
   qor::Turn::Get().Input([&] { Put(second, 25); });
   EXPECT_EQ(compass->GetPosition().GetOrigin().GetX(), 25) << "another command moved it";
+  qor::Turn::Get().Input([&] { LifeCycleObject_var(second)->remove(0); });
+  EXPECT_TRUE(compass->IsInDefaultState()) << "it is gone";
 }
 
 // A person drags an arrow of the compass in the picture.
