@@ -1,6 +1,8 @@
 #include "features/journal/Journal.h"
 
 #include <algorithm>
+#include <functional>
+#include <iterator>
 #include <ranges>
 #include <unordered_map>
 #include <unordered_set>
@@ -164,22 +166,37 @@ void Journal::Forget(int first, int last) {
   Drop(first, last, [&](auto& t) { return t.number != open; });
 }
 
+// With the last change of a feature it may go itself, and with that a window, whose history forgets steps here too. So
+// whatever is forgotten leaves the journal first and is destroyed afterwards.
+template <class List, class Choice>
+static void TakeOut(List& from, List& forgotten, Choice&& isChosen) {
+  auto chosen = std::ranges::stable_partition(from, std::not_fn(isChosen));
+  std::ranges::move(chosen, std::back_inserter(forgotten));
+  from.erase(chosen.begin(), chosen.end());
+}
+
 void Journal::Drop(int first, int last, const std::function<bool(const Transaction&)>& isChosen) {
-  for (auto t = From(first); t != transactions.end() && (*t)->number <= last;) {
+  std::vector<std::unique_ptr<Transaction>> forgotten;
+  for (auto t = transactions.begin() + (From(first) - transactions.begin());
+       t != transactions.end() && (*t)->number <= last;) {
     if (!isChosen(**t)) {
       ++t;
       continue;
     }
-    for (Participant& p : (*t)->participants)
-      if (QORIUndoTransaction_var face = p.Face()) face->ForgetTransaction(p.number);
+    forgotten.push_back(std::move(*t));
     t = transactions.erase(t);
   }
+  for (auto& t : forgotten)
+    for (Participant& p : t->participants)
+      if (QORIUndoTransaction_var face = p.Face()) face->ForgetTransaction(p.number);
 }
 
 void Journal::Forget(const Document& document) {
+  std::vector<std::unique_ptr<Change>> changes;
+  std::vector<Participant> participants;
   for (auto& t : transactions) {
-    std::erase_if(t->changes, [&](auto& change) { return change->feature->container->document == &document; });
-    std::erase_if(t->participants, [&](Participant& p) { return p.container->document == &document; });
+    TakeOut(t->changes, changes, [&](auto& change) { return change->feature->container->document == &document; });
+    TakeOut(t->participants, participants, [&](Participant& p) { return p.container->document == &document; });
   }
 }
 }  // namespace features

@@ -325,6 +325,35 @@ TEST(Journal, AddressesAreNeverBroughtBack) {
   journal.Forget(step, step);
 }
 
+// As a feature that keeps the last hold on a window does, whose history forgets its steps.
+struct KeepsAHistory : features::Feature {
+  using Feature::Feature;
+
+  ~KeepsAHistory() override { Journal::Get().Forget(step, step); }
+
+  int step = 0;
+};
+
+TEST(Journal, ForgetsMoreWhileItForgets) {
+  for (bool closes : {false, true}) {
+    Part part;
+    Journal& journal = Journal::Get();
+    auto& container = *features::ContainerOf(part.container);
+    int first = journal.Begin();
+    auto keeper = features::Own(new KeepsAHistory(container, features::Feature::MetaObject(), nullptr));
+    keeper->Die();
+    int second = journal.Begin(), last = journal.Begin();
+    keeper->step = last;
+    part.Make("TestFeature");
+    journal.Commit();
+    keeper = nullptr;
+    EXPECT_FALSE(journal.IsEmpty(last));
+    closes ? journal.Forget(*container.document) : journal.Forget(first, second);
+    EXPECT_TRUE(journal.IsEmpty(last));
+    journal.Forget(first, last);
+  }
+}
+
 // A container with a content of its own, which it undoes itself.
 struct GraphExt : qor::Answers<qor::Object, QORIUndoTransaction> {
   QOR_CLASS(GraphExt, QORBaseUnknown)
