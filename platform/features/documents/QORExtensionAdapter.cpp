@@ -14,7 +14,7 @@ using features::Feature;
 // Links from other documents, or meant for them, stand in attributes of that kind.
 static bool IsExternal(const features::Link& link) {
   auto* declared = link.owner ? link.owner->Declared(link.slot) : nullptr;
-  return declared && (declared->kind == tk_external || declared->element == tk_external);
+  return declared && declared->HoldsExternals();
 }
 
 static QORListValQORBaseUnknown_var PointingFromOutside(QORBaseUnknown* object) {

@@ -52,9 +52,10 @@ void Feature::Stand(LinkPtr& link, Name slot) {
   link->slot = slot;
   if (!link->serial) link->serial = ++Session::Get().linkSerial;
   if (!link->target) return;
-  if (link->Get() && link->target->container->document == container->document)
-    link->name.clear();  // of a former target
   auto* declared = Declared(slot);
+  bool external = declared && declared->HoldsExternals();
+  if (link->Get() && (!external || link->target->container->document == container->document))
+    link->name.clear();  // of a former target, or for the time that it waited
   link->component = link->attribute == Itself && declared && declared->HoldsComponents();
   auto& pointing = link->target->pointing;
   pointing.insert(PlaceOf(pointing, link->serial), link.get());

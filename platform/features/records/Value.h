@@ -59,6 +59,8 @@ struct Declaration {
 
   bool HoldsComponents() const { return kind == tk_component || element == tk_component; }
 
+  bool HoldsExternals() const { return kind == tk_external || element == tk_external; }
+
   static bool LinkKind(TCKind k) { return k == tk_specobject || k == tk_component || k == tk_external; }
 };
 

@@ -157,7 +157,7 @@ static HRESULT Prepare(Feature& feature, Name name, const QORBaseUnknown_var& ta
   auto* declared = feature.Declared(name);
   Feature* record = FeatureOf(target);
   if (!declared || !declared->HoldsLinks()) return E_FAIL;
-  bool external = declared->kind == tk_external || declared->element == tk_external;
+  bool external = declared->HoldsExternals();
   if (target && !record) {
     QORISymbolicLink_var named = external ? QORISymbolicLink_var(target) : nullptr;
     if (!named || !IsNameOnly(named->GetName_B())) return E_FAIL;
