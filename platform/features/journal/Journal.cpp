@@ -37,9 +37,10 @@ Journal& Journal::Get() {
   return *journal;
 }
 
+// What kinds of features there are is nobody's step: others may use them by the time that one is undone.
 bool Journal::Records(const Feature& feature) const {
   auto* document = feature.container->document;
-  return open && !paused && !Session::Get().quiet && document && document->undoable;
+  return open && !feature.DefinesKind() && !paused && !Session::Get().quiet && document && document->undoable;
 }
 
 void Journal::Enter(std::unique_ptr<Change> change) { transactions.back()->changes.push_back(std::move(change)); }

@@ -26,6 +26,9 @@ class Feature : public qor::Object {
 
   bool IsEarly() const { return role == Instance && !startUp; }  // its class declares it (QOREarlySpecAttr)
 
+  // A start-up of a type of its own; others, such as those of products, belong to what people make.
+  bool DefinesKind() const { return role == StartUp && (!startUp || startUp->type != type); }
+
   // Attributes. Position 1 is the first element of a list.
   const Declaration* Declared(Name) const;
   std::vector<Name> Attributes() const;  // as declared, supertypes first

@@ -111,11 +111,16 @@ TEST_F(PasteTest, InnerLinksFollowTheCopiesAndOutsideLinksStay) {
 }
 
 TEST_F(PasteTest, APasteThatFailsHalfWayCanBeUndone) {
-  QORListValQORBaseUnknown_var sources;
+  auto& journal = features::Journal::Get();
+  QORListValQORBaseUnknown_var sources, first{New(from, "Column", "First")};
+  int step = journal.Begin();
+  QORICutAndPastable_var(to)->Paste(first, nullptr, nullptr);
+  journal.Undo(step, step);
+  EXPECT_TRUE(FindStartUp("QORISpecObject", "Column", "Column", to));  // others may use it by now
+
   for (const char* name : {"Good", "Bad", "Late"}) sources.Append(New(from, "Column", name));
   const std::string before = Content(to);
-  auto& journal = features::Journal::Get();
-  int step = journal.Begin();
+  step = journal.Begin();
   EXPECT_EQ(TextOfError([&] { QORICutAndPastable_var(to)->Paste(sources, nullptr, nullptr); }), "BadPaste");
   for (const char* name : {"Good", "Bad", "Late"}) LifeCycleObject_var(Find(to, name))->remove(0);
   journal.Commit();
