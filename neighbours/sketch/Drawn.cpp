@@ -43,9 +43,10 @@ static const struct {
             {"2DAxis_HDirection", {Drawn::Line, {0, 0, 1, 0}}},
             {"2DAxis_VDirection", {Drawn::Line, {0, 0, 0, 1}}}};
 
+// Null for what is no feature, such as a selected edge.
 static const Drawn* FindAxisPart(const QORISpecObject_var& element) {
   for (auto& [type, drawn] : axis)
-    if (element->GetType() == type) return &drawn;
+    if (element && element->GetType() == type) return &drawn;
   return nullptr;
 }
 

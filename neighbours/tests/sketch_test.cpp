@@ -233,6 +233,9 @@ TEST_F(Sketching, TellsWhichConstraintsArePossible) {
   analysis->CheckDefinition(line, circle, nullptr, QOR2DCstType_Parallel, allowed, existing);
   EXPECT_EQ(allowed, 0);
   EXPECT_FALSE(existing);
+  Element noFeature = Feature(sketch)->GetFeatContainer();  // as a selected edge
+  analysis->CheckDefinition(noFeature, nullptr, nullptr, QOR2DCstType_On, allowed, existing);
+  EXPECT_EQ(allowed, 0);
 
   // A type without value is offered once, a distance that would have to turn a line comes last.
   auto list = [&](const Element& a, const Element& b, const Element& c = nullptr) {
