@@ -138,8 +138,8 @@ void QORDocument::Save(QORUnicodeString name) {
   } guard(saving);
 
   for (auto& other : toSave) {
-    if (!other->changed || other->IsNull()) continue;
-    bool isNew = other->storageName.IsEmpty();
+    bool isNew = other->storageName.IsEmpty();  // links lead nowhere until it has a place
+    if (other->IsNull() || !(other->changed || isNew)) continue;
     other->Save(isNew ? FreePlaceBeside(Absolute(name), other->GetDisplayName()) : other->storageName);
   }
 

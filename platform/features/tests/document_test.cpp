@@ -447,10 +447,13 @@ TEST_F(DocumentTest, TellsWhatAnUndoTouches) {
 }
 
 TEST_F(DocumentTest, LockedDocumentsStayAndLinkedOnesAreSavedAlong) {
-  auto *document = NewDocument("a.TestPlan"), *other = NewDocument("b.TestPlan");
+  auto *document = NewDocument("a.TestPlan"), *other = NewDocument("b.TestPlan"), *unnamed = NewDocument();
   document->SetDocumentToSave(other);
   other->SetDocumentToSave(document);
+  document->SetDocumentToSave(unnamed);
+  unnamed->changed = false;  // but without a place links to it would be lost
   QORIPersistent_var(document)->Save();
+  EXPECT_TRUE(std::filesystem::exists(unnamed->GetPlace()));
   EXPECT_FALSE(QORIPersistent_var(other)->Dirty());
   EXPECT_TRUE(std::filesystem::exists(Path("b.TestPlan")));
   EXPECT_EQ(GetDocumentFromStorageName(Path("x/../b.TestPlan")), other);
