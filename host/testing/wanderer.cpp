@@ -70,6 +70,12 @@ std::string DocumentName() {
   return editor ? std::filesystem::path(editor->GetDocument()->GetStorageName().ToUtf8()).filename().string() : "";
 }
 
+// What is new has no file yet, but a name of its own.
+std::string DocumentTitle() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  return editor ? editor->GetDocument()->GetDisplayName().ToUtf8() : "";
+}
+
 // Whoever leaves a sketch changes it: it is solved, and work goes on behind the shape.
 bool IsInSketch() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
@@ -202,12 +208,12 @@ class Wanderer {
 
   void Remember() {
     std::cout << remembering << std::endl;
-    remembered = DocumentName();
+    remembered = DocumentTitle();
     before = DescribeDocument();
   }
 
   void Compare(const std::string& what) {
-    if (remembered != DocumentName()) return;
+    if (remembered != DocumentTitle()) return;
     std::cout << comparing << what << std::endl;
     std::string after = DescribeDocument();
     if (what == reopening) {
