@@ -49,12 +49,21 @@ TEST_F(Workpiece, FacesKeepTheirNamesWhenThePrismGrows) {
 }
 
 TEST_F(Workpiece, AShapeUpdatedAloneKeepsItsError) {
+  auto& journal = features::Journal::Get();
+  int creation = journal.Begin();
   Feature pad = Shape("Pad", Rectangle(0, 0, 100, 60), 10);
   neighbours::SetParameter(pad, "FirstLength", 0);
+  journal.Begin();
   std::string text = TextOfError<QORMfErrUpdate>([&] { pad->Update(nullptr); });
-  QORMfErrUpdate* error = QORIUpdateError_var(pad)->GetUpdateError();
-  ASSERT_TRUE(error) << text;
-  EXPECT_EQ(error->GetDiagnostic(), text);
+  auto kept = [&] {
+    QORMfErrUpdate* error = QORIUpdateError_var(pad)->GetUpdateError();
+    return error ? error->GetDiagnostic().ToUtf8() : "";
+  };
+  EXPECT_EQ(kept(), text);
+
+  journal.Undo(creation, creation);  // the update was another window's step
+  journal.Redo(creation, creation);
+  EXPECT_EQ(kept(), text);
 }
 
 TEST_F(Workpiece, ShapesFollowEachOtherInTheBody) {

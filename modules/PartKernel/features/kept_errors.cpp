@@ -4,8 +4,10 @@
 
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/QORIContainer.h"
+#include "features/QORIDocEvents.h"
 #include "features/QORISpecEvents.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
 #include "features/documents/QORSpecContStream.h"
 #include "features/journal/Journal.h"
 #include "system/events.h"
@@ -13,13 +15,16 @@
 namespace {
 using Held = qor::Var<QORMfErrUpdate>;
 
-// Ends the error when its feature or the document goes.
+// Ends the error when its feature or the document goes. A feature that undo takes away may come back, with its error.
 class Keeper : public QOREventSubscriber {
  public:
   Keeper(QORMfErrUpdate* error, const QORISpecObject_var& feature, const char* attribute)
       : attribute(attribute), error(error) {
-    AddCallback(feature->GetImpl(), QORISpecEvents_var(feature)->GetDestructionEventName(), &Keeper::OnGone);
-    AddCallback(feature->GetFeatContainer()->GetImpl(), QORSpecContStream::EvtRemoveContainer(), &Keeper::OnGone);
+    QORIContainer_var container = feature->GetFeatContainer();
+    AddCallback(feature->GetImpl(), QORISpecEvents_var(feature)->GetDestructionEventName(), &Keeper::OnDeletion);
+    AddCallback(container->GetImpl(), QORSpecContStream::EvtRemoveContainer(), &Keeper::OnGone);
+    if (QORIDocEvents_var document = QORDocument::Of(container))
+      AddCallback(document->GetImpl(), document->GetAfterUndoRedoEvent(), &Keeper::OnTurned);
   }
 
   ~Keeper() override { Flush(error); }
@@ -27,9 +32,23 @@ class Keeper : public QOREventSubscriber {
   const char* const attribute;  // that carries the error
 
  private:
+  void OnDeletion(const char*, void*, QORNotification*, void*, long) {
+    isAway = features::Journal::Get().IsPaused();
+    if (!isAway) KeptErrors::Drop(error);
+  }
+
+  void OnTurned(const char*, void*, QORNotification*, void*, long) {
+    QORISpecObject_var feature = error->GetAssociatedFeature();
+    if (!isAway || !feature) return;
+    isAway = false;
+    features::Journal::Pause pause;
+    if (!feature->GetAttribute(attribute)) feature->AddAttribute(attribute, tk_pointer, sp_NEUTRAL)->SetPointer(error);
+  }
+
   void OnGone(const char*, void*, QORNotification*, void*, long) { KeptErrors::Drop(error); }
 
   QORMfErrUpdate* error;
+  bool isAway = false;  // the feature, until redo
 };
 
 std::map<QORMfErrUpdate*, std::unique_ptr<Keeper>>& Keepers() {

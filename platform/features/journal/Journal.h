@@ -30,6 +30,8 @@ class Journal {
 
   int Current() const { return open; }  // 0: none
 
+  bool IsPaused() const { return paused; }
+
   bool MayRedo() const { return undone; }  // also for a while after all was done again
 
   bool IsEmpty(int number) const;  // also asks the containers that undo their own content
