@@ -1,14 +1,20 @@
 #include "TagCore/plane/MarkerCanvas.h"
 
+#include "TagCore/model/catalog.h"
 #include "TagCore/plane/QORMarkerController.h"
 #include "scene/QOR2DCustomRep.h"
 #include "scene/QOR2DIndication.h"
 #include "scene/QOR3DViewpoint.h"
 
-std::unique_ptr<MarkerCanvas> MarkerCanvas::Make(QORCommand* command) {
+QORMarkerController* markers::FindControllerInFront() {
   QORMarkerController* controller = QORMarkerController::GetCurrentController();
+  QORBaseUnknown_var camera = controller ? controller->GetCurrentCamera() : nullptr;
+  return camera && GetEditedDocument() == QORDocument::Of(camera) ? controller : nullptr;
+}
+
+std::unique_ptr<MarkerCanvas> MarkerCanvas::Make(QORCommand* command) {
   QORViewer* viewer = QORViewer::GetCurrentViewer();
-  if (!controller || !controller->GetCurrentCamera() || !viewer) return nullptr;
+  if (!markers::FindControllerInFront() || !viewer) return nullptr;
   return std::make_unique<MarkerCanvas>(command, viewer);
 }
 

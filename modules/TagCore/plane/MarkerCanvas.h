@@ -10,6 +10,13 @@
 #include "scene/viewers/QORViewer.h"
 
 class QORGraphicPrimitive;
+class QORMarkerController;
+
+namespace markers {
+// The one that serves the window in front. Null in a window without markers, as that of a part, while the controller of
+// a product behind it is still the current one.
+QORMarkerController* FindControllerInFront();
+}  // namespace markers
 
 class MarkerCanvas {
  public:

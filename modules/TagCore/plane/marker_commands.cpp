@@ -117,8 +117,7 @@ class QORMarkerDeleteCmd : public QORStateCommand {
   QORMarkerDeleteCmd() : QORStateCommand("", Behavior, QORCommandShared) {}
 
   void BuildGraph() override {
-    if (QORMarkerController* controller = QORMarkerController::GetCurrentController())
-      controller->DeleteMarkers(nullptr);
+    if (QORMarkerController* controller = markers::FindControllerInFront()) controller->DeleteMarkers(nullptr);
     if (QORCommandHeader* header = QORCommandHeader::GetHeaderFromList("QORMarkerDelete")) header->StopCommand();
     RequestDelayedDestruction();
   }

@@ -273,6 +273,8 @@ TEST_F(Drawing, NothingIsLeftOfAClosedWindow) {
   Drag({{80, 60}});
   Play("new QORProduct Other.QORProduct");
   EXPECT_EQ(Toolbar(), "");
+  Play("run TagCore QORMarkerArrowCmd");
+  EXPECT_FALSE(Viewer().GetIndicator(QORViewer::Foreground)) << "the camera belongs to the window behind";
   auto other = qor::Take(new QORMarkerController(&Viewer(), QORMarkerController::Over3D));
   EXPECT_EQ(QORMarkerController::GetCurrentController(), (QORMarkerController*)other);
   Play("close");
