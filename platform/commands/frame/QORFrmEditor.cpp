@@ -110,6 +110,7 @@ static void LeaveAll() {
 void QORFrmEditor::Close() {
   if (std::exchange(closed, true)) return;
   if (qor::IsDragging()) qor::EndDrag(nullptr);  // a shortcut may close it with the button still held
+  if (qor::GetContextualMenu()) qor::CloseContextualMenu();
   commands->CancelAll();
   commands->EndDefault();
   ChangeUIActive(QORPathElement());
