@@ -7,6 +7,7 @@
 #include "features/QORICatalogManager.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIModelEvents.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/notices.h"
 #include "features/startups.h"
@@ -255,3 +256,12 @@ class QORSiMechFactory : public qor::Answers<qor::Object, QORISiMechFactory> {
 };
 QOR_REGISTER(QORSiMechFactory, DataExtension, "Mechanisms", "Mechanisms")
 QOR_ANSWERS(QORSiMechFactory, QORISiMechFactory)
+
+// Its lists go only with a mechanism, which puts joints and commands there.
+class QORSiListCCP : public ObjectCCP_SPEC {
+  QOR_CLASS(QORSiListCCP, ObjectCCP_SPEC)
+
+  bool MustStay() const override { return true; }
+};
+QOR_REGISTER(QORSiListCCP, DataExtension, "Mechanisms", "JointList", "CmdList")
+QOR_ANSWERS(QORSiListCCP, QORICutAndPastable)
