@@ -54,10 +54,13 @@ class QORMvCmdTransfo : public QORStateCommand {
   unsigned char InitializeRotSelection(void*) { return InitializeSelection(panel->rotation); }
 
   unsigned char InitializeSelection(const QORMvTransfoPanel::Page& page);
+  unsigned char WaitForElements(const QORMvTransfoPanel::Page& page);
   unsigned char ComputeSelectedTranslation(void*);
   unsigned char UndoTransSelection(void*);
   unsigned char ComputeSelectedRotation(void*);
-  unsigned char UndoRotSelection(void*);
+
+  unsigned char UndoRotSelection(void*) { return WaitForElements(panel->rotation); }
+
   unsigned char EnableDistanceEditor(void*);
   unsigned char DisableDistanceEditor(void*);
   unsigned char ApplyKeyedTranslation(void*);
@@ -165,13 +168,18 @@ QORDialogCondition QORMvCmdTransfo::Pressed(QORDlgPushButton* button) {
 void QORMvCmdTransfo::AddGeometryTransitions() {
   auto withoutDistance = AddState("SelectSecondGeoElem", AsAgents(secondAgents)),
        orDistance = AddState("SelectSecondGeoElemOrEnterDist", AsAgents(secondAgents));
-  QORDialogAction enable = Action(&QORMvCmdTransfo::EnableDistanceEditor, &QORMvCmdTransfo::DisableDistanceEditor),
-                  compute = Action(&QORMvCmdTransfo::ComputeSelectedTranslation, &QORMvCmdTransfo::UndoTransSelection),
-                  redefine = Action(&QORMvCmdTransfo::InitializeTransfoDefinition);
+  constexpr Step enableDistance = &QORMvCmdTransfo::EnableDistanceEditor,
+                 disableDistance = &QORMvCmdTransfo::DisableDistanceEditor,
+                 initialize = &QORMvCmdTransfo::InitializeTransfoDefinition;
+  QORDialogAction enable = Action(enableDistance, disableDistance, enableDistance),
+                  disable = Action(disableDistance, disableDistance, disableDistance),
+                  compute = Action(&QORMvCmdTransfo::ComputeSelectedTranslation, &QORMvCmdTransfo::UndoTransSelection,
+                                   initialize),
+                  redefine = Action(initialize);
   for (QORDialogState* state : {firstElement, withoutDistance, orDistance, axis})
     AddTransition(state, start, IsLastModifiedAgentCondition(tabAgent, panel->pages->GetTabSelectNotification()),
                   redefine);
-  AddTransition(firstElement, withoutDistance, IsOutputSetCondition(firstAgents[0]));
+  AddTransition(firstElement, withoutDistance, IsOutputSetCondition(firstAgents[0]), disable);
   AddTransition(firstElement, orDistance, IsOutputSetCondition(firstAgents[1]), enable);
   AddTransition(firstElement, orDistance, IsOutputSetCondition(firstAgents[2]), enable);
   AddTransition(orDistance, start,
@@ -179,22 +187,26 @@ void QORMvCmdTransfo::AddGeometryTransitions() {
   for (QORDialogState* state : {withoutDistance, orDistance})
     for (QORSelectPathAgent* agent : secondAgents) AddTransition(state, start, IsOutputSetCondition(agent), compute);
   AddTransition(axis, start, IsOutputSetCondition(axisAgent),
-                Action(&QORMvCmdTransfo::ComputeSelectedRotation, &QORMvCmdTransfo::UndoRotSelection));
+                Action(&QORMvCmdTransfo::ComputeSelectedRotation, &QORMvCmdTransfo::UndoRotSelection, initialize));
 }
 
 void QORMvCmdTransfo::AddDefinitionTransitions() {
-  for (QORDialogState* state : {choose, define}) {
-    AddTransition(state, firstElement, Pressed(panel->translation.select),
-                  Action(&QORMvCmdTransfo::InitializeTransSelection));
-    AddTransition(state, axis, Pressed(panel->rotation.select), Action(&QORMvCmdTransfo::InitializeRotSelection));
-    AddTransition(state, start, IsOutputSetCondition(component));
-  }
+  constexpr Step initialize = &QORMvCmdTransfo::InitializeTransfoDefinition,
+                 selectElements = &QORMvCmdTransfo::InitializeTransSelection,
+                 selectAxis = &QORMvCmdTransfo::InitializeRotSelection;
   const std::pair<QORDlgPushButton*, Step> moves[] = {
       {panel->translation.apply, &QORMvCmdTransfo::ApplyKeyedTranslation},
       {panel->translation.invert, &QORMvCmdTransfo::InvertTranslation},
       {panel->rotation.apply, &QORMvCmdTransfo::ApplyKeyedRotation},
       {panel->rotation.invert, &QORMvCmdTransfo::InvertRotation}};
-  for (auto& [button, move] : moves) AddTransition(define, nullptr, Pressed(button), Action(move));
+  // Undo may lead back to "SelPart", while the components stay chosen: so they can be moved from there too.
+  for (QORDialogState* state : {choose, define}) {
+    AddTransition(state, firstElement, Pressed(panel->translation.select),
+                  Action(selectElements, initialize, selectElements));
+    AddTransition(state, axis, Pressed(panel->rotation.select), Action(selectAxis, initialize, selectAxis));
+    AddTransition(state, start, IsOutputSetCondition(component));
+    for (auto& [button, move] : moves) AddTransition(state, nullptr, Pressed(button), Action(move));
+  }
 }
 
 void QORMvCmdTransfo::BuildGraph() {
@@ -272,10 +284,14 @@ unsigned char QORMvCmdTransfo::ResetComponentSelection(void*) {
 // ---- what is picked
 
 unsigned char QORMvCmdTransfo::InitializeSelection(const QORMvTransfoPanel::Page& page) {
+  InitGeometryAcq();
+  return WaitForElements(page);
+}
+
+unsigned char QORMvCmdTransfo::WaitForElements(const QORMvTransfoPanel::Page& page) {
   for (QORDlgPushButton* button : {page.apply, page.select, page.invert})
     button->SetSensitivity(QORDialog::Insensitive);
   panel->DisableEditors();
-  InitGeometryAcq();
   ShowMovables(false);
   return 1;
 }
@@ -327,7 +343,8 @@ unsigned char QORMvCmdTransfo::ComputeSelectedTranslation(void*) {
 }
 
 unsigned char QORMvCmdTransfo::UndoTransSelection(void*) {
-  ShowMovables(false);
+  WaitForElements(panel->translation);
+  if (!firstAgents[0]->GetValue()) EnableDistanceEditor(nullptr);
   for (QORSelectPathAgent* agent : firstAgents)
     if (agent->GetValue()) agent->PutIntoHSO();
   return 1;
@@ -338,11 +355,6 @@ unsigned char QORMvCmdTransfo::ComputeSelectedRotation(void*) {
   if (!line) return 1;
   panel->SetRotation(QORMathLine(active * line->GetOrigin(), active * QORMathVector(line->GetDirection())));
   panel->UncheckRotationAxis();
-  return 1;
-}
-
-unsigned char QORMvCmdTransfo::UndoRotSelection(void*) {
-  ShowMovables(false);
   return 1;
 }
 
