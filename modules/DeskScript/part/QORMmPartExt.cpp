@@ -134,6 +134,11 @@ class QORMmPartExt : public qor::Answers<QORBaseObject, ZALVOPart, ZALVOOriginEl
 
   QORISpecObject_var Part() const { return GetImpl(); }
 
+  // A part that worked with features of another document would lose them when it is saved.
+  bool Owns(const QORISpecObject_var& feature) const {
+    return feature->GetFeatContainer() == Part()->GetFeatContainer();
+  }
+
   HRESULT FindPlane(const char* operation, const char* name, ZALVOGeometricElement*& plane) const;
   HRESULT MakeNullReference(ZALVOReference*& reference) const;
   HRESULT Hold(const QORBaseUnknown_var& object, QORMmPointerReferenceImpl::Kind kind,
@@ -169,6 +174,7 @@ HRESULT QORMmPartExt::put_MainBody(ZALVOBody* body) {
   QORIPrtManagement_var part = GetImpl();
   QORIBasicTool_var tool = QORBaseUnknown_var(body);
   if (!part || !tool) return E_FAIL;
+  if (!Owns(tool)) return E_INVALIDARG;
   part->SetMainTool(tool);
   return S_OK;
 }
@@ -183,7 +189,10 @@ HRESULT QORMmPartExt::put_InWorkObject(ZALVOBase* object) {
   Trace("QORMmPartExt::put_InWorkObject");
   QORIPrtManagement_var part = GetImpl();
   if (!part) return E_FAIL;
-  if (QORISpecObject_var feature = QORBaseUnknown_var(object)) part->SetCurrentFeature(feature);
+  QORISpecObject_var feature = QORBaseUnknown_var(object);
+  if (!feature) return S_OK;
+  if (!Owns(feature)) return E_INVALIDARG;
+  part->SetCurrentFeature(feature);
   return S_OK;
 }
 
@@ -311,7 +320,7 @@ HRESULT QORMmPartExt::Hold(const QORBaseUnknown_var& object, QORMmPointerReferen
   reference = nullptr;
   QORISpecObject_var part = Part(), feature = object;
   if (!part) return E_FAIL;
-  if (!feature || !(feature->GetFeatContainer() == part->GetFeatContainer())) return E_INVALIDARG;
+  if (!feature || !Owns(feature)) return E_INVALIDARG;
   return scripts::HandOutNew(new QORMmPointerReferenceImpl(feature, kind), reference);
 }
 

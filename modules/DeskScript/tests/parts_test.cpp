@@ -99,4 +99,17 @@ TEST_F(Workpiece, ScriptsMayGiveNothing) {
   for (auto& [operation, status] : calls) EXPECT_EQ(qor::Call(script, operation, {nothing}), status) << operation;
   EXPECT_EQ(qor::Call(script, "GetCustomerFactory", {"ZALVOBodies"}), E_FAIL);  // an interface, but no factory
 }
+
+// What one part took over from another would be gone after saving.
+TEST_F(Workpiece, ScriptsKeepPartsApart) {
+  PartModel second;
+  ZALVOPart_var script = part, other = second.MakePart("Other");
+  Variant theirs, sets, set;
+  ASSERT_EQ(qor::Call(other, "get_MainBody", {}, &theirs), S_OK);
+  for (const char* operation : {"put_MainBody", "put_InWorkObject", "CreateReferenceFromObject"})
+    EXPECT_EQ(qor::Call(script, operation, {theirs}), E_INVALIDARG) << operation;
+  ASSERT_EQ(qor::Call(script, "get_HybridBodies", {}, &sets), S_OK);
+  ASSERT_EQ(qor::Call(dynamic_cast<QORBaseDispatch*>(sets.object), "Add", {}, &set), S_OK);
+  EXPECT_EQ(qor::Call(dynamic_cast<QORBaseDispatch*>(set.object), "Append", {theirs}), E_FAIL);
+}
 }  // namespace

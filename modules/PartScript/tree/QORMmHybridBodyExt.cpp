@@ -45,11 +45,12 @@ QOR_ANSWERS(QORMmHybridBodyExt, QORIGenTrac)
 HRESULT QORMmHybridBodyExt::Append(ZALVOBase* object) {
   scripts::Trace(scripts::ClassOf(this), "::Append");
   QORIDescendants_var set = GetImpl();
-  QORISpecObject_var appended = QORBaseUnknown_var(object);
+  QORISpecObject_var own = set, appended = QORBaseUnknown_var(object);
   if (!set || !appended) return E_FAIL;
+  if (!(appended->GetFeatContainer() == own->GetFeatContainer())) return E_FAIL;  // another part would lose it
   for (QORISpecObject_var owner = appended->GetFather(); owner; owner = owner->GetFather())
     if (QORISketch_var(owner)) return E_FAIL;  // what is drawn is lost outside of its sketch
-  for (QORISpecObject_var around = set; around; around = around->GetFather())
+  for (QORISpecObject_var around = own; around; around = around->GetFather())
     if (around == appended) return E_FAIL;  // nothing lies within itself
   set->AppendChild(appended);
   return S_OK;
