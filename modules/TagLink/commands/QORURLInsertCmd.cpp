@@ -10,6 +10,7 @@
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORIProperty.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/notices/graphic_properties.h"
 #include "panels/main_window.h"
 #include "products/services.h"
@@ -231,6 +232,7 @@ int QORURLInsertCmd::TheOKEnd(void*) {
   if (renamed && hyperlink) {
     hyperlink->SetAlias(friendlyName);
     QORURLModifyModelEvent(hyperlink, nullptr);
+    if (QORIRedrawEvent_var trees = hyperlink) trees->Redraw();
   }
   dialog->SetVisibility(QORDialog::Hidden);
   dialog->ClearSelection();

@@ -2,6 +2,7 @@
 #include "TagCore/model/attributes.h"
 #include "TagCore/model/catalog.h"
 #include "TagLink/interfaces/QORIVMKURLPersistent.h"
+#include "products/QORIProduct.h"
 #include "system/catalogs.h"
 
 class QORVMKURLPersistentImpl : public qor::Answers<qor::Object, QORIVMKURLPersistent> {
@@ -12,7 +13,7 @@ class QORVMKURLPersistentImpl : public qor::Answers<qor::Object, QORIVMKURLPersi
     QORISpecObject_var startUp =
         markers::NeedStartUp("QORVMKUrlStartUp", "QORVMKUrlFeat", QORIVMKURLLink::ClassName(), {});
     QORIVMKURLLink_var made = container.Make(startUp, name);
-    if (made) made->SetElement(element);
+    if (made) made->SetElement(Stored(element));
     return made;
   }
 
@@ -39,12 +40,21 @@ class QORVMKURLPersistentImpl : public qor::Answers<qor::Object, QORIVMKURLPersi
     return element && !element->GetName_B(QORILinkableObject::StoredName).empty();
   }
 
+  // What a tree shows below a component is there only while the product is open: the component behind it is stored, and
+  // has the same hyperlinks wherever it stands.
+  static QORBaseUnknown_var Stored(const QORBaseUnknown_var& element) {
+    QORIProduct_var product = element, above = product ? product->FatherOf() : nullptr;
+    QORIProduct_var component = above ? product->ComponentIn(above->ReferenceOf()) : nullptr;
+    return component ? QORBaseUnknown_var(component) : element;
+  }
+
   QORIVMKURLLink_var Find(const QORILinkableObject_var& element) {
+    QORILinkableObject_var stored = Stored(element);
     QORIContainer_var all = GetUrlContainer();
     if (!all) return nullptr;
     for (const auto& member : all->ListMembers(QORIVMKURLLink::ClassName())) {
       QORIVMKURLLink_var hyperlink = member;
-      if (QORILinkableObject_var(qor::Take(hyperlink->GetElement())) == element) return hyperlink;
+      if (QORILinkableObject_var(qor::Take(hyperlink->GetElement())) == stored) return hyperlink;
     }
     return nullptr;
   }
