@@ -208,12 +208,14 @@ class Evaluation {
   }
 
   // Each round starts where the last one ended, except for the dragged bodies: so they come nearer to where they are
-  // wanted, until something holds them.
+  // wanted, until something holds them. Turns die out more slowly than shifts, so points beside the centre count too.
   void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted) {
     std::vector<Point> last;
     for (int round = 0; round < 20 && Settle(ties); ++round) {
       std::vector<Point> now;
-      for (int body : dragged) now.push_back(problem.bodies[body].motion(problem.bodies[body].centre));
+      for (int body : dragged)
+        for (const Point& arm : {Point(0, 0, 0), Point(problem.size, 0, 0), Point(0, problem.size, 0)})
+          now.push_back(problem.bodies[body].motion(problem.bodies[body].centre + arm));
       double came = 0;
       for (size_t i = 0; i < last.size(); ++i) came = std::max(came, Length(now[i] - last[i]));
       if (!last.empty() && came < 1e-9 * problem.size) return;

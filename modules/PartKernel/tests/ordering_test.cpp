@@ -251,12 +251,13 @@ TEST_F(Blocs, WriteTheirOrderForDevelopers) {
 }
 
 TEST_F(Blocs, FollowADragStepByStep) {
-  QORICst_var distance = Drive(low, middle, 30);
+  QORICst_var distance = Drive(low, middle, 30), free = QORICstFactory_var(container)->CreateStdConstraint(
+                                                     CstType_Distance, low, high, 0, QORCstVal_Mode_Measured);
   part->Update(nullptr);
   const std::string references = References();
   QORMfDrag::SetDragModeOn(bloc, middle);
   auto step = [&](double by) {
-    QORMfDrag::SetMatrix(QORMathTransformation(QORMathVector(0, 0, by)));
+    QORMfDrag::SetMatrix(QORMathTransformation(QORMathVector(1, 2, by)));
     bloc->Solve(nullptr);
   };
   step(5);
@@ -265,6 +266,7 @@ TEST_F(Blocs, FollowADragStepByStep) {
   EXPECT_EQ(Heights(), "5 35 70");
   step(10);
   EXPECT_EQ(Heights(), "15 45 70");
+  EXPECT_NEAR(free->GetRealValue(), 55, 1e-6);  // none without planes that stay parallel
   QORMfDrag::SetDragModeOff();
   EXPECT_EQ(References(), references);
   EXPECT_FALSE(QORSolverSession::DragIsActivated());

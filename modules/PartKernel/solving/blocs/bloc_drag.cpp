@@ -103,5 +103,6 @@ void QORMfMFBloc::ReadMeasuredCsts() {
     constraint->SetRealValue(kinds[1] == "Length"  ? constraint->ReadDistance()
                              : kinds[1] == "Angle" ? constraint->ReadAngle()
                                                    : 0);
+    ResetSolverData({constraint});
   }
 }

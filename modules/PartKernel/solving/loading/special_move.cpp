@@ -16,9 +16,8 @@ static QORMathTransformation HalfTurn(const QORMathPoint& point, const QORMathVe
 static QORMathTransformation LeastMove(const QORMathPlane& plane, const QORMathTransformation& motion) {
   QORMathPoint origin = plane.GetOrigin(), newOrigin = motion * origin;
   QORMathVector normal = plane.GetNormal(), newNormal = motion * normal, axis = normal ^ newNormal;
-  if (axis.Norm() > QOREpsg) {
-    QORMathLine common;
-    Intersect(plane, QORMathPlane(newOrigin, newNormal), common);
+  QORMathLine common;  // none where they turn so little that they count as parallel
+  if (axis.Norm() > QOREpsg && Intersect(plane, QORMathPlane(newOrigin, newNormal), common) == 1) {
     double angle = normal.AngleTo(newNormal);
     if (common.GetDirection() * axis < 0) angle = -angle;
     return {common, angle};
