@@ -37,11 +37,7 @@ void Link::Leave() {
     // Its document may be closed before the link is taken back.
     if (Get() && owner->container->document != target->container->document) name = ExternalName(*target);
     target->pointing.erase(std::find(PlaceOf(target->pointing, serial), target->pointing.end(), this));
-    // Steps that are turned back in another order than they were made in may put a child into the same list twice.
-    auto holdsToo = [&](const Link* other) { return other->component && other->owner == owner; };
-    if (component && target->father == owner &&
-        std::none_of(target->pointing.begin(), target->pointing.end(), holdsToo))
-      target->father = nullptr;
+    if (component) target->FindFather();
   }
   owner = nullptr;
 }
@@ -56,21 +52,26 @@ void Feature::Stand(LinkPtr& link, Name slot) {
   bool external = declared && declared->HoldsExternals();
   if (link->Get() && (!external || link->target->container->document == container->document))
     link->name.clear();  // of a former target, or for the time that it waited
-  link->component = link->attribute == Itself && declared && declared->HoldsComponents();
+  link->holds = link->attribute == Itself && declared && declared->HoldsComponents();
   auto& pointing = link->target->pointing;
   pointing.insert(PlaceOf(pointing, link->serial), link.get());
-  if (link->component) link->component = TakeIn(*link->target);
+  if (link->holds) link->target->FindFather();
   link->kept = nullptr;
 }
 
-// A feature has one father. Its former place only points to it from now on; and nobody is his own ancestor, which could
-// happen when changes return to a model that went on without the journal.
-bool Feature::TakeIn(Feature& child) {
-  for (auto* above = this; above; above = above->father)
-    if (above == &child) return false;
-  for (Link* link : child.pointing) link->component &= link->owner == this;
-  child.father = this;
-  return true;
+// A feature has one father: whoever took it in last. Its former places only point to it, and get it back when steps are
+// turned in another order than they were made in. Nobody is his own ancestor, which could happen when changes return to
+// a model that went on without the journal.
+void Feature::FindFather() {
+  auto isBelow = [this](const Feature* above) {
+    while (above && above != this) above = above->father;
+    return above == this;
+  };
+  father = nullptr;
+  auto last = std::find_if(pointing.rbegin(), pointing.rend(),
+                           [&](const Link* link) { return link->holds && !isBelow(link->owner); });
+  if (last != pointing.rend()) father = (*last)->owner;
+  for (Link* link : pointing) link->component = link->holds && link->owner == father;
 }
 
 template <class Visit>

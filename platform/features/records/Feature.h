@@ -95,7 +95,7 @@ class Feature : public qor::Object {
   const Layout& Types() const;  // what the start-ups declare
   Slot& Get(Name);
   void Stand(LinkPtr&, Name);
-  bool TakeIn(Feature& child);
+  void FindFather();
   template <class Turn>
   void Do(Turn, bool touches = true);
   void Exchange(Name, bool& written, Value&);

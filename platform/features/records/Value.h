@@ -28,6 +28,7 @@ struct Link {
   std::uint64_t serial = 0;  // order in which links were made; given when the link first stands in a slot
   Feature* owner = nullptr;  // null as long as it stands in no slot
   Name slot = Itself;
+  bool holds = false;      // the slot is one for components
   bool component = false;  // the owner is the target's father
   bool silent = false;     // the owner deals with the target's changes itself: they don't make it stale
   int stampSeen = 0;       // of an external input: the target's stamp at the last build

@@ -253,19 +253,22 @@ TEST(Journal, TurnsStepsOfOneListInAnyOrder) {
 TEST(Journal, KeepsAChildWithTheFatherThatTheNewerStepGaveIt) {
   Part part;
   Journal& journal = Journal::Get();
-  auto a = part.Make("TestFeature", "A"), b = part.Make("TestFeature", "B"), child = part.Make("TestFeature", "Child");
-  Set(a, "_FtrList", child);
-  int older = journal.Begin();
-  child->ChangeFather("_FtrList", b, "_FtrList");
-  int newer = journal.Begin();
-  child->ChangeFather("_FtrList", a, "_FtrList");
-  journal.Commit();
-  journal.Undo(older, older);
-  EXPECT_EQ(child->GetFather(), a);
-  journal.Redo(older, older);
-  EXPECT_EQ(child->GetFather(), a);
-  EXPECT_EQ(a->ListComponents().Size(), 1);
-  journal.Forget(older, newer);
+  auto a = part.Make("TestFeature", "A"), b = part.Make("TestFeature", "B"), c = part.Make("TestFeature", "C"),
+       child = part.Make("TestFeature", "Child");
+  for (auto& last : {a, c}) {
+    Set(a, "_FtrList", child);
+    int older = journal.Begin();
+    child->ChangeFather("_FtrList", b, "_FtrList");
+    int newer = journal.Begin();
+    child->ChangeFather("_FtrList", last, "_FtrList");
+    journal.Commit();
+    journal.Undo(older, older);
+    EXPECT_EQ(child->GetFather(), last);
+    journal.Redo(older, older);
+    EXPECT_EQ(child->GetFather(), last);
+    EXPECT_EQ(last->ListComponents().Size(), 1);
+    journal.Forget(older, newer);
+  }
 }
 
 TEST(Journal, EveryFeatureKeepsOneFatherThatIsNotBelowIt) {
@@ -285,8 +288,8 @@ TEST(Journal, EveryFeatureKeepsOneFatherThatIsNotBelowIt) {
   journal.Undo(next, next);
   Set(b, "_FtrList", d);
   journal.Redo(next, next);
-  EXPECT_EQ(d->GetFather(), c);
-  EXPECT_EQ(b->ListComponents().Size(), 1);
+  EXPECT_EQ(d->GetFather(), b);  // which took it in last
+  EXPECT_EQ(c->ListComponents().Size(), 0);
   journal.Forget(step, next);
 }
 
