@@ -136,7 +136,10 @@ int QORBRepEditCom::Cancel(QORCommand*, QORNotification* how) {
 
 // ---- the other element
 
-bool QORBRepEditCom::IsSameProduct(const QORPathElement* candidate) const {
+// The user may look at another part by now, in a window without products.
+bool QORBRepEditCom::IsInSamePart(const QORPathElement* candidate) const {
+  QORIPrtPart_var part = QORMMUIPathAnalyse(candidate).Search(QORIPrtPart::ClassId());
+  if (part && !(part == QORMMUIServices(element).Part())) return false;
   QORBaseUnknown_var own = QORMMUIPathAnalyse(elementPath).Search(QORIProduct::ClassId());
   QORBaseUnknown_var other = QORMMUIPathAnalyse(candidate).Search(QORIProduct::ClassId());
   return !own || !other || own->IsEqual(other);
@@ -148,7 +151,7 @@ static QORIBRepAccess_var PickedCell(const QORPathElement* path) { return QORBas
 
 bool QORBRepEditCom::CheckCandidate(QORDialogAgent*, void*) {
   QORPathElement* path = selection->GetValue();
-  if (!path || !IsSameProduct(path)) return false;
+  if (!path || !IsInSamePart(path)) return false;
   QORIMfBRep_var brep = element;
   if (QORIBRepAccess_var cell = PickedCell(path)) return brep && brep->IsCompatibleSelection(cell);
   if (!(mode & Replaces)) return false;

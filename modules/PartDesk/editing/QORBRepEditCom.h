@@ -25,7 +25,7 @@ class QORBRepEditCom : public QORStateCommand {
   enum RerouteMode { Replaces = 1, Reroutes = 2, HasError = 4 };  // combined
 
   int ComputeRerouteMode() const;
-  bool IsSameProduct(const QORPathElement* candidate) const;
+  bool IsInSamePart(const QORPathElement* candidate) const;
   QORISpecObject_var FindFeatureToShow();
 
   bool HasReplacement(void*) { return !!replacement; }
