@@ -128,12 +128,18 @@ static QORPathElement_var FindSupport(const Objects* targets) {
   return nullptr;
 }
 
-// Without the parts whose material a formula says.
+// Each family and part once, whatever was selected in it, without the parts whose material a formula says.
 static Objects Unlocked(const Objects* targets) {
-  Objects open;
+  Objects open, places;
   if (targets)
-    for (auto& target : *targets)
-      if (!QORMatSupportExt::IsLocked(On<QORIMaterialSupport>(QORPathElement_var(target)))) open.Append(target);
+    for (auto& target : *targets) {
+      QORIMaterialSupport_var support = On<QORIMaterialSupport>(QORPathElement_var(target));
+      QORBaseUnknown_var place =
+          support ? QORBaseUnknown_var(support) : On<QORIFamilyFeature>(QORPathElement_var(target));
+      if (place && places.Locate(place->GetImpl())) continue;
+      if (place) places.Append(place->GetImpl());
+      if (!QORMatSupportExt::IsLocked(support)) open.Append(target);
+    }
   return open;
 }
 

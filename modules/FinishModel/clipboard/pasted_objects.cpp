@@ -36,13 +36,12 @@ class QORMatFamilyCCP : public ObjectCCP_SPEC {
       materials::DefineIdentifier(members.Feature(i), {members.Feature(i), Keys::GetKeyMaterialLabel});
     if (!targets) return result;
 
-    bool placed = false;
     for (auto& target : *targets)
       if (QORILibraryFeature_var library = TargetOn<QORILibraryFeature>(target)) {
         library->SetFamily(family, 0);
-        placed = true;
+        return result;
       }
-    if (!placed) PutIntoCurrentLibrary(family);
+    PutIntoCurrentLibrary(family);
     return result;
   }
 

@@ -163,10 +163,13 @@ int QORCCP_Actor::Copy(const QORListValQORBaseUnknown_var& chosen, const QORList
 
 int QORCCP_Actor::CanPaste() { return editor && !ContentOf(clipboard).empty(); }
 
+static QORPathElement PathTo(const QORBaseUnknown_var& object) {
+  auto* path = dynamic_cast<QORPathElement*>(object->GetImpl());
+  return path ? QORPathElement(*path) : QORPathElement(object);
+}
+
 QORPathElement QORCCP_Actor::GetTarget() const {
-  if (!objects.Size()) return editor->GetUIActiveObject();
-  auto* path = dynamic_cast<QORPathElement*>(objects[1]->GetImpl());
-  return path ? QORPathElement(*path) : QORPathElement(objects[1]);
+  return objects.Size() ? PathTo(objects[1]) : editor->GetUIActiveObject();
 }
 
 static QORICutAndPastable_var ContainerBelow(const QORPathElement_var& path) {
@@ -186,11 +189,12 @@ QORListPtrQORFormat QORCCP_Actor::ListPasteFormats() {
   return CanPaste() ? ListFormatsFor(GetTarget()) : QORListPtrQORFormat();
 }
 
+// Most of what is pasted goes to the first object, materials lie on each.
 int QORCCP_Actor::Paste(QORFormat* format) {
   if (!CanPaste()) return 0;
-  if (objects.Size()) return PasteOn(GetTarget(), QORSpecNotification::CutCopyPaste, format);
-  QORListValQORBaseUnknown_var nothing;
-  return PasteInto(GetTarget(), &nothing, QORSpecNotification::CutCopyPaste, format);
+  QORListValQORBaseUnknown_var targets;
+  for (const auto& object : objects) targets.Append(qor::Take(new QORPathElement(PathTo(object))));
+  return PasteInto(GetTarget(), &targets, QORSpecNotification::CutCopyPaste, format);
 }
 
 int QORCCP_Actor::PasteOn(const QORPathElement& target, int transfer, QORFormat* format) {
