@@ -38,7 +38,7 @@ class QORVMKDocumentEdit : public qor::Answers<qor::Object, QORIDocumentEdit> {
     return qor::RootsOf(holder).First();
   }
 };
-QOR_REGISTER(QORVMKDocumentEdit, DataExtension, "Navigator", "QORProduct")
+QOR_REGISTER(QORVMKDocumentEdit, DataExtension, "Navigator", "QORProduct", "QORProcess")
 QOR_ANSWERS(QORVMKDocumentEdit, QORIDocumentEdit)
 
 // The toolbar of markers asks for it by the name of the workbench.
