@@ -27,6 +27,7 @@ QOR_ANSWERS(QORSktSketch, QORISpecObject)
 QOR_ANSWERS(QORSktSketch, QORISketch)
 QOR_ANSWERS(QORSktSketch, QORISlidingSketch)
 QOR_ANSWERS(QORSktSketch, QORIAncestry)
+QOR_ANSWERS(QORSktSketch, QORIExternalView)
 
 using neighbours::BuildStep;
 
@@ -132,6 +133,12 @@ QORListValQORBaseUnknown_var QORSktSketch::GetAncestry() const {
   for (const QORI2DImportOperator_var projection : qor::ChildrenOf(GetImpl(), QORI2DImportedGeometrySet::ClassName()))
     ancestry.Append(projection->GetInputs());
   return ancestry;
+}
+
+void QORSktSketch::CollectExternalElements(QORListValQORISpecObject_var& family,
+                                           QORListValQORISpecObject_var& externals) {
+  for (const QORISpecObject_var source : GetAncestry())
+    if (source && source != Axis() && !family.Locate(source)) externals.Append(source);
 }
 
 void QORSktSketch::GetPosition(QORMathPoint& origin, QORMathDirection& h, QORMathDirection& v) {

@@ -4,10 +4,12 @@
 #include "PartFacets/interfaces/QORISlidingSketch.h"
 #include "PartKernel/elements/QORMfGeometricalElement.h"
 #include "PartKernel/interfaces/QORIAncestry.h"
+#include "features/QORIExternalView.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/sketch/position.h"
 
-class QORSktSketch : public qor::Answers<QORMfGeometricalElement, QORISketch, QORISlidingSketch, QORIAncestry> {
+class QORSktSketch
+    : public qor::Answers<QORMfGeometricalElement, QORISketch, QORISlidingSketch, QORIAncestry, QORIExternalView> {
   QOR_CLASS(QORSktSketch, QORMfGeometricalElement)
   // With its axis system and solve manager.
   QORISpecObject* Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) override;
@@ -36,6 +38,13 @@ class QORSktSketch : public qor::Answers<QORMfGeometricalElement, QORISketch, QO
   QORBaseUnknown_var GetSecondReference() override { return GetSupport(); }
 
   QORListValQORBaseUnknown_var GetAncestry() const override;  // support, axis, what is projected
+
+  // Support and projected elements. A shape can stand no earlier in its body than the faces and edges among them.
+  void CollectExternalElements(QORListValQORISpecObject_var& family, QORListValQORISpecObject_var& externals) override;
+
+  QORListValQORISpecObject_var ListExternalElements() override { return {}; }
+
+  int HasExternalElements() override { return 0; }
 
   QORI2DAxis_var GetAxis() override;
   void GetPosition(QORMathPoint& origin, QORMathDirection& h, QORMathDirection& v) override;

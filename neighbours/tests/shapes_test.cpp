@@ -104,6 +104,15 @@ TEST_F(Workpiece, SketchesStandOnFaces) {
   neighbours::SetParameter(pad, "FirstLength", 30);
   EXPECT_EQ(Update(), "Pad.1 Sketch.2 Pad.2");
   EXPECT_NEAR(Volume(), 180000 + boss, 1e-6);
+
+  // What is drawn on the boss cannot go before it.
+  Feature higher =
+              QORIMfBRepFactory_var(model.container)->CreateFsurOnKeyword(model.Find("Pad.2"), "Top", model.container),
+          drawn = neighbours::MakeSketch(part, higher);
+  QORI2DWFFactory_var(drawn)->CreateCircle({0, 0}, 2);
+  QORListValQORISpecObject_var limits;
+  QORIPrtProceduralView_var(Shape("Pad", drawn, 10))->GetLimitPositionsForReorder(limits);
+  EXPECT_EQ(Names(limits), "Pad.2");
 }
 
 TEST_F(Workpiece, TakesAnotherBodyIn) {
