@@ -10,6 +10,7 @@
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
 #include "system/errors.h"
+#include "system/events.h"
 #include "system/files.h"
 
 QOR_REGISTER(QORDocument, Implementation, "QORObjectModelerBase")
@@ -188,6 +189,7 @@ void QORDocument::Close() {
   toSave.clear();
   root = nullptr;
   std::erase(OpenDocuments(), this);
+  GetDefaultCallbackManager(this)->DispatchCallbacks(Closed, nullptr, nullptr);
 }
 
 QORBaseUnknown_var ZALVOCreateRootContainer(QORDocument* document, const QORUnicodeString& type,

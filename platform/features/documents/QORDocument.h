@@ -58,6 +58,8 @@ class QORDocument : public features::Document {
   void Load(QORUnicodeString storageName);
   void Close();  // at once, or when the last lock is gone
 
+  static constexpr char Closed[] = "QORDocumentClosed";  // its event once it is
+
   // A new container in the document or in one of its containers.
   features::Container& AddContainer(features::Container& parent, const QORUnicodeString& type,
                                     const QORUnicodeString& supertype);

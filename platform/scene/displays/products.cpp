@@ -33,6 +33,11 @@ class QORPrdVisu : public QORExtIVisu {
 
   QORBaseUnknown_var OpenShape(int number) const;
   void OnChange(const char*, void*, QORNotification* notification, void*, long);
+
+  // Somebody closed the window of a part or shape that is shown here, too: it is read again for the next picture.
+  void OnClosed(const char*, void*, QORNotification*, void*, long) {
+    if (rep && !GetImpl()->IsNull()) rep->Destroy();
+  }
 };
 QOR_REGISTER(QORPrdVisu, DataExtension, "Visualization", "ASMPRODUCT")
 QOR_DISPLAYS(QORPrdVisu, QORI3DGeoVisu)
@@ -71,8 +76,14 @@ QORRep* QORPrdVisu::BuildRep() {
   auto add = [&](QORBaseUnknown* shown) {
     if (QORIVisu* display = GetDisplayOf(shown)) bag->AddChild(display->GetRep());
   };
-  add(QORIProduct_var(GetImpl())->ContentOf(0));
-  for (int i = 1; i <= QORIProduct_var(GetImpl())->ListShapes().Size(); ++i) add(OpenShape(i));
+  auto addFile = [&](QORBaseUnknown* shown) {
+    QORBaseUnknown_var document(QORDocument::Of(shown));
+    if (document && !IsSubscribed(this, document, QORDocument::Closed))
+      AddCallback(this, document, QORDocument::Closed, &QORPrdVisu::OnClosed);
+    add(shown);
+  };
+  addFile(QORIProduct_var(GetImpl())->ContentOf(0));
+  for (int i = 1; i <= QORIProduct_var(GetImpl())->ListShapes().Size(); ++i) addFile(OpenShape(i));
   for (const auto& component : QORIAProduct_var(GetImpl())->ListProducts()) add(component);
   if (products::FatherOf(Record())) return bag;
   // What others attach to the objects of the document has containers of its own.
