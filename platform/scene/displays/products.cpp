@@ -1,4 +1,9 @@
 // The display of every product: a bag at its place in the father, with what its content and its components show.
+#include <algorithm>
+
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/frame/QORFrmWindow.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIGraphicProperties.h"
@@ -31,6 +36,7 @@ class QORPrdVisu : public QORExtIVisu {
 
   QOR4x4Matrix Place() const { return QOR4x4Matrix(products::OwnPlace(products::Behind(Record()))); }
 
+  bool IsInUse(QORDocument& document) const;
   QORBaseUnknown_var OpenShape(int number) const;
   void OnChange(const char*, void*, QORNotification* notification, void*, long);
 
@@ -50,13 +56,30 @@ QORPrdVisu::QORPrdVisu() {
       AddCallback(this, document, event, &QORPrdVisu::OnChange);
 }
 
+static bool HasWindow(const QORDocument& document) {
+  auto* layout = QORFrmLayout::GetCurrentLayout();
+  return layout && std::ranges::any_of(layout->GetWindows(), [&](QORFrmWindow* window) {
+           return window->GetEditor() && window->GetEditor()->GetDocument() == &document;
+         });
+}
+
+// A mesh that nobody shows any more is read again: its file or unit may have changed.
+bool QORPrdVisu::IsInUse(QORDocument& document) const {
+  QORIVisu* display = GetDisplayOf(&document);
+  QORRep* shown = display ? display->GiveRep() : nullptr;
+  return !document.compound->containers.empty() || (shown && !shown->GetParents().empty()) || HasWindow(document);
+}
+
 // Each file is opened once for all products that it is the shape of. One of an unknown type is left to those who
 // convert files.
 QORBaseUnknown_var QORPrdVisu::OpenShape(int number) const {
   products::Feature& reference = products::ReferenceOf(Record());
   auto path = features::Read<QORUnicodeString>(reference, products::Attribute().shapePaths, number);
   auto type = features::Read<QORUnicodeString>(reference, products::Attribute().shapeTypes, number);
-  if (QORDocument* open = GetDocumentFromStorageName(path)) return open;
+  if (QORDocument* open = GetDocumentFromStorageName(path)) {
+    if (IsInUse(*open)) return open;
+    open->Close();
+  }
   for (const QORUnicodeString& tried : {type, QORUnicodeString("xxx")}) {
     QORDocument* document = QORDocument::Create(path, tried);
     QORBaseUnknown_var opened(document);
