@@ -222,7 +222,8 @@ std::array<Side, 2> ReadEdge(const Words& words, const std::string& text) {
 QORBaseUnknown_var SelectBelow(QORBaseUnknown* father, const std::string& name) {
   Feature shape = QORBaseUnknown_var(father);
   QORIPrtSolidManagement_var body = QORIShapeFeatureProperties_var(shape) ? shape->GetFather() : nullptr;
-  if (!body) return nullptr;
+  QORISpecAttribute_var result = body ? body->GetResultAttribute() : nullptr;
+  if (!result) return nullptr;
   QORListValQORBaseUnknown_var selections;
   Flush(qor::Guard([&] {
     QORListValQORISpecObject_var shapes, elements;
@@ -233,7 +234,7 @@ QORBaseUnknown_var SelectBelow(QORBaseUnknown* father, const std::string& name) 
       keywords.Append(side.keyword);
       elements.Append(side.element);
     }
-    selections = QORBRepDecode(shapes, keywords, elements, body->GetResultAttribute()->GetSpecObject());
+    selections = QORBRepDecode(shapes, keywords, elements, result->GetSpecObject());
   }));
   return selections.First();
 }
