@@ -1,6 +1,7 @@
 #include "BondDesk/agents/QOR2DImportAgent.h"
 
 #include "NumKit/QORMathPlane.h"
+#include "PartDesk/services/QORMMUIServices.h"
 #include "features/LifeCycleObject.h"
 #include "geometry/QORBody.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
@@ -64,7 +65,8 @@ bool QOR2DImportAgent::SelectionPointOnSketch(QORPathElement* path, double (&uv)
   QORGraphicElementIntersection_var picked =
       graphic ? qor::Take(graphic->Search(QORGraphicElementIntersection::ClassId())) : nullptr;
   if (!picked || !sketch) return false;
-  qor::PlaneOf(sketch).Project(picked->GetIntersection(), uv[0], uv[1]);
+  QORMathPoint point = QORMMUIServices::UIActivePlace().Inverse() * picked->GetIntersection();
+  qor::PlaneOf(sketch).Project(point, uv[0], uv[1]);
   return true;
 }
 

@@ -180,7 +180,7 @@ unsigned char QORCom3DConstraint::StartCstPos(void* data) {
   if (!dimension) return 1;
   QORDimMath geometry;
   QORCstDimType::GetCstDimType(dimension)->GetRawPosition(dimension, geometry);
-  _CstPos->SetMathPlane(QORMathPlane(geometry.centre, geometry.axis));
+  SetPositionPlane(QORMathPlane(geometry.centre, geometry.axis));
   return 1;
 }
 

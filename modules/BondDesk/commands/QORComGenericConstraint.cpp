@@ -5,6 +5,7 @@
 #include "PartDesk/dimensions/drawing/QORCstDimRep.h"
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
 #include "PartDesk/dimensions/providing/QORNotifySectorChangedOnDrag.h"
+#include "PartDesk/services/QORMMUIServices.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIDimDimensionStyle.h"
 #include "commands/agents/QORAgentSet.h"
@@ -345,11 +346,17 @@ unsigned char QORComGenericConstraint::StartCstPos(void*) {
   return 1;
 }
 
+// The part may stand anywhere in a product: its dimensions know nothing of that.
+void QORComGenericConstraint::SetPositionPlane(const QORMathPlane& plane) {
+  _CstPos->SetMathPlane(QORMMUIServices::UIActivePlace() * plane);
+}
+
 QORCstDimRep* QORComGenericConstraint::FollowPosition() {
   bool isNew = !_DimGeoVisu;
   if (isNew) StartCstPos(nullptr);
-  _CstPos->GetCoordinates(_CstPosition);
-  _CstAxis.SetOrigin(QORMathPoint(_CstPosition[0], _CstPosition[1], _CstPosition[2]));
+  QORMathPoint position = QORMMUIServices::UIActivePlace().Inverse() * _CstPos->GetMathPoint();
+  position.GetCoord(_CstPosition);
+  _CstAxis.SetOrigin(position);
   QORCstDimRep* dimension = FindDimension(_DimGeoVisu);
   if (!dimension) _DimGeoVisu = nullptr;
   return dimension;

@@ -95,8 +95,9 @@ class QORComGenericConstraint : public QORStateCommand {
     QORBaseUnknown_var first, second, third;
   };
 
-  void ConfigureAgents();           // all that does not depend on which elements can be picked
-  int WhenImportFailed(int error);  // tells the user; answers what he pressed
+  void SetPositionPlane(const QORMathPlane& plane);  // in which the dimension is placed, as the part sees it
+  void ConfigureAgents();                            // all that does not depend on which elements can be picked
+  int WhenImportFailed(int error);                   // tells the user; answers what he pressed
   void Trace(const char* operation, const char* text = "") const;
 
   // Adds an item to a contextual menu, which calls the method with the data; the data lives as long as the menu.

@@ -81,7 +81,7 @@ void QORCom2DConstraint::ConfigureBehavior() {
   _MidPt->SetOrderedTypeList({"QORI2DPoint", "QORIMfPoint", "QORPoint"});
   ConfigureAgents();
   for (const char* type : {"QORI2DPoint", "QORI2DLine", "QORI2DCircle"}) _ElemCtx->AddElementType(type);
-  _CstPos->SetMathPlane(_SketchPlane);
+  SetPositionPlane(_SketchPlane);
 }
 
 bool QORCom2DConstraint::IsNewElement(QORDialogAgent* given) const {

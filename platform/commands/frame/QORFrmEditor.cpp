@@ -154,16 +154,30 @@ bool QORFrmEditor::LeaveDeadObject() {
   return isLeft;
 }
 
+// What has no workshop of its own, such as a sketch, is worked on in that of what holds it. Whoever was there already
+// stays where he went since.
+static QORString FindWorkshop(QORPathElement next, QORPathElement left) {
+  QORBaseUnknown* leaf = next.GetLeafElement();
+  next.InitToLeafElement();
+  while (QORBaseUnknown* object = next.NextFatherElement()) {
+    QORIUIActivate_var holder = QORBaseUnknown_var(object);
+    QORString workshop = holder ? holder->GetWorkshop() : QORString();
+    if (!workshop.IsNull()) return object == leaf || !left.FindElement(object) ? workshop : QORString();
+  }
+  return {};
+}
+
 // Whoever leaves still answers, and can see already who comes.
 void QORFrmEditor::ChangeUIActive(const QORPathElement& next) {
   QORBaseUnknown_var old = uiActive.GetLeafElement(), now = next.GetLeafElement();
+  QORString place = FindWorkshop(next, uiActive);
   uiActive = next;
   if (document && now) document->SetDocumentToSave(QORDocument::Of(now));  // that of a component, perhaps
   if (QORInPlaceSite_var site = old; site) site->OnUIDeactivate();
   if (QORIUIActivate_var leaving = old; leaving) leaving->UIDeactivate();
   if (QORIUIActivate_var coming = now; coming) {
     // First, as objects look for the headers of their workshop.
-    if (QORString own = coming->GetWorkshop(); !own.IsNull()) EnterWorkshop(own);
+    if (!place.IsNull()) EnterWorkshop(place);
     coming->UIActivate(uiActive);
     if (QORInPlaceSite_var site = now; site) site->OnUIActivate();
     commands->SetDefaultCommand(coming->GetDefaultCommand());

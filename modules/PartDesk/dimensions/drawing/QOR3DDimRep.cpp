@@ -141,8 +141,8 @@ static QORMathDirection FindDragNormal(QORCstDimCache& cache) {
 void QOR3DDimRep::PlaceManipulator(QOR3DManipulator& manipulator) {
   const QORDimMath& geometry = cache->GetGeometry();
   QORMathPoint at = line ? line->GetDragPoint(draggedPart, *cache, geometry.callout) : geometry.callout;
-  manipulator.SetPosition(QORMathAxis(at, QORMathI, QORMathJ, QORMathK));
-  manipulator.SetTranslationPlane(QORMathPlane(at, FindDragNormal(*cache)));
+  manipulator.SetPosition(place * QORMathAxis(at, QORMathI, QORMathJ, QORMathK));
+  manipulator.SetTranslationPlane(place * QORMathPlane(at, FindDragNormal(*cache)));
 }
 
 void QOR3DDimRep::BeginDrag(QOR3DManipulator& manipulator) {
@@ -150,7 +150,7 @@ void QOR3DDimRep::BeginDrag(QOR3DManipulator& manipulator) {
   qor::BeginDimensionDrag();
 }
 
-void QOR3DDimRep::OnManipulate(QOR3DManipulator& manipulator) { Drag(manipulator.GetPosition()); }
+void QOR3DDimRep::OnManipulate(QOR3DManipulator& manipulator) { Drag(place.Inverse() * manipulator.GetPosition()); }
 
 void QOR3DDimRep::Drag(const QORMathAxis& position) {
   QORError* error = qor::Guard([&] {

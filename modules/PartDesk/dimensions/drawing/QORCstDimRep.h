@@ -1,6 +1,7 @@
 #pragma once
 // What stands for a dimension in the viewer. It is built anew whenever its constraint changes.
 #include "NumKit/QORMathAxis.h"
+#include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIDimCst.h"
 #include "scene/QOR3DRep.h"
 
@@ -34,7 +35,11 @@ class QORCstDimRep : public QOR3DRep {
   virtual void SetDraggedPart(int part) = 0;
   virtual void PlaceManipulator(QOR3DManipulator& manipulator) = 0;
 
+  void SetPlace(const QORMathTransformation& given) { place = given; }
+
  protected:
   QORCstDimRep();
+
+  QORMathTransformation place;  // of its part, where the mouse took it: that may stand in many places of a product
 };
 QOR_DECLARE(QORCstDimRep)

@@ -5,6 +5,8 @@
 #include "PartDesk/dimensions/drawing/QORCstDimRep.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "commands/dialogs/QORCommandSelector.h"
+#include "features/paths/QORPathElement.h"
+#include "products/services.h"
 #include "scene/displays/QORRepPath.h"
 #include "scene/manipulators/QOR3DManipulator.h"
 #include "system/errors.h"
@@ -28,12 +30,7 @@ class QORCstCommandManipulator : public QORCommand {
   QOR3DManipulator* GetManipulator() const { return manipulator; }
 
  private:
-  struct Pick {
-    QORCstDimRep* dimension = nullptr;  // null: something else lies under the mouse
-    int part = 0;
-  };
-
-  Pick GetPick(QORNotification* notification) const;
+  QORCstDimRep* GetPick(QORNotification* notification) const;  // null: something else lies under the mouse
   void OnEnter(QORCommand*, QORNotification* notification, void*);
   void OnBegin(QORCommand*, QORNotification* notification, void*);
   void OnMove(QORCommand*, QORNotification* notification, void*);
@@ -53,30 +50,30 @@ QORCstCommandManipulator::QORCstCommandManipulator()
   AddAnalyseNotificationCB(manipulator, QORManipulator::GetQOREndManipulate(), &QORCstCommandManipulator::OnEnd);
 }
 
-QORCstCommandManipulator::Pick QORCstCommandManipulator::GetPick(QORNotification* notification) const {
+QORCstDimRep* QORCstCommandManipulator::GetPick(QORNotification* notification) const {
   auto picked = qor::Take(manipulator->SendCommandSpecificObject(QORRepPath::ClassName(), notification));
   auto* path = picked ? dynamic_cast<QORRepPath*>(picked->GetImpl()) : nullptr;
   QORRep* rep = path ? path->GetLeafRep() : nullptr;
   if (!rep) qor::Raise(new QORMfErrUpdate("no representation under the mouse"));
-  return {QORCstDimRep::SafeCast(rep), path->GetSubElement()};
+  QORCstDimRep* dimension = QORCstDimRep::SafeCast(rep);
+  if (!dimension) return nullptr;
+  QORPathElement_var shown =
+      qor::Take(manipulator->SendCommandSpecificObject(QORPathElement::ClassName(), notification));
+  dimension->SetPlace(ComputeTransfo(shown));
+  dimension->SetDraggedPart(path->GetSubElement());
+  return dimension;
 }
 
 void QORCstCommandManipulator::OnEnter(QORCommand*, QORNotification* notification, void*) {
   Flush(qor::Guard([&] {
-    auto [dimension, part] = GetPick(notification);
-    if (!dimension) return;
-    dimension->SetDraggedPart(part);
-    dimension->PlaceManipulator(*manipulator);
+    if (QORCstDimRep* dimension = GetPick(notification)) dimension->PlaceManipulator(*manipulator);
   }));
 }
 
 void QORCstCommandManipulator::OnBegin(QORCommand*, QORNotification* notification, void*) {
   Flush(qor::Guard([&] {
-    auto [dimension, part] = GetPick(notification);
-    dragged = dimension;
-    if (!dimension) return;
-    dimension->SetDraggedPart(part);
-    dimension->BeginDrag(*manipulator);
+    dragged = GetPick(notification);
+    if (dragged) dragged->BeginDrag(*manipulator);
   }));
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "PartDesk/dimensions/placing/element_geometry.h"
+#include "PartDesk/services/QORMMUIServices.h"
 #include "PartFacets/interfaces/QORIDimCst.h"
 #include "features/QORISpecObject.h"
 #include "features/paths/QORPathElement.h"
@@ -17,8 +18,9 @@ namespace {
 // Of a flat element only faces in its plane count: the solid behind it is drawn with it.
 class SightRay : public qor::RayRender {
  public:
-  SightRay(const QOR3DViewpoint& viewpoint, const QORMathPoint& through, const qor::ElementGeometry& element)
-      : RayRender(viewpoint, QORMathPointf(through), Sight(viewpoint)), element(element) {}
+  SightRay(const QOR3DViewpoint& viewpoint, const QORMathPoint& through, const QORMathVector& sight,
+           const qor::ElementGeometry& element)
+      : RayRender(viewpoint, QORMathPointf(through), QORMathVectorf(sight)), element(element) {}
 
  protected:
   void PutTriangles(std::span<const QORMathPointf> points, std::span<const QORMathVectorf> normals,
@@ -31,11 +33,6 @@ class SightRay : public qor::RayRender {
   }
 
  private:
-  static QORMathVectorf Sight(const QOR3DViewpoint& viewpoint) {
-    QORMathDirectionf sight = viewpoint.GetSight();
-    return {sight.x, sight.y, sight.z};
-  }
-
   // Drawn points have single precision.
   bool Counts(const QORMathPointf& corner) const {
     if (element.kind != qor::ElementGeometry::Plane) return true;
@@ -47,9 +44,18 @@ class SightRay : public qor::RayRender {
 
   const qor::ElementGeometry& element;
 };
+
+// Without what places it in a product.
+void KeepLeaf(QORRepPath& reps) {
+  while (reps.GetSize() > 1) {
+    reps.InitToTopRep();
+    reps.RemoveRep(reps.NextChildRep());
+  }
+}
 }  // namespace
 
-// A display shows what lies below its object, so any of those around the element may be the one.
+// A display shows what lies below its object, so any of those around the element may be the one. Elements of a part
+// are looked at where it is drawn by itself, as people see them in the product.
 std::optional<QORMathPoint> qor::ProjectOnDisplay(const QORBaseUnknown_var& element, const QORMathPoint& point) {
   QORViewer* viewer = QORViewer::GetCurrentViewer();
   QOR3DViewpoint* viewpoint = viewer ? viewer->GetMain3DViewpoint() : nullptr;
@@ -58,6 +64,10 @@ std::optional<QORMathPoint> qor::ProjectOnDisplay(const QORBaseUnknown_var& elem
   Flush(Guard([&] {
     QORIConnector_var connector = element;
     const ElementGeometry geometry = ReadElement(element);
+    QORMathDirectionf seen = viewpoint->GetSight();
+    QORMathVector sight(seen.x, seen.y, seen.z);
+    bool inPart = !element->GetImpl()->IsAKindOf("CONNECTOR");
+    if (inPart) sight = QORMMUIServices::UIActivePlace().Inverse() * sight;
     QORPathElement path;
     for (QORISpecObject_var around = connector ? QORBaseUnknown_var(connector->GiveReferenceObject()) : element;
          around && !found; around = around->GetFather()) {
@@ -68,8 +78,8 @@ std::optional<QORMathPoint> qor::ProjectOnDisplay(const QORBaseUnknown_var& elem
       QORRepPath reps(viewpoint);
       path.FindElement(around);
       display->BuildRepPath(path, reps);
-      reps.CompleteToRoot();
-      SightRay ray(*viewpoint, point, geometry);
+      inPart ? KeepLeaf(reps) : reps.CompleteToRoot();
+      SightRay ray(*viewpoint, point, sight, geometry);
       ray.DrawPath(reps);
       if (ray.met) ray.point.GetValue(found.emplace());
     }
