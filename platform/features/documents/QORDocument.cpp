@@ -189,6 +189,7 @@ void QORDocument::Close() {
   toSave.clear();
   root = nullptr;
   std::erase(OpenDocuments(), this);
+  ++features::Session::Get().changes;  // for trees that show some of it
   GetDefaultCallbackManager(this)->DispatchCallbacks(Closed, nullptr, nullptr);
 }
 
