@@ -83,7 +83,6 @@ void QORPartEditor::Equip(QORFrmEditor& editor) {
   editor.SetDropSource(qor::Take(new QORMMDropSource(&editor)));
   editor.SetDropTarget(qor::Take(new QORMMDropTarget(&editor)));
   SetDefaultCamera();
-  FollowAxisSystem(&editor, Features());
 }
 
 void QORPartEditor::SetDefaultCamera() const {

@@ -138,10 +138,11 @@ void QORPartDoc::_AfterUndoRedo(const char*, void*, QORNotification* information
 
   auto touched = qor::TouchedBy(information);
   for (auto& object : touched) Renew(object, part);
-  if (std::ranges::any_of(touched, [](auto& object) { return object->IsAKindOf("AxisSystem"); }))
+  QORBaseUnknown_var active = UIActive();
+  bool isWorkedIn = QORMMUIServices::UIActivePath().FindElement(part) != nullptr;
+  if (isWorkedIn && std::ranges::any_of(touched, [](auto& object) { return object->IsAKindOf("AxisSystem"); }))
     FollowAxisSystem(QORMMUIServices::Editor(), features);
 
-  QORBaseUnknown_var active = UIActive();
   if (QORIPrtPart_var activePart = active) QORMMUICmdHeaderManager::Follow(activePart);
   if (QORISketch_var(active) || !touched.Size()) return;
   QORIMMNotifier_var notifier = touched[1];

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "PartDesk/document/opening.h"
 #include "PartDesk/interfaces/QORIMMUICmdHeaderManager.h"
 #include "PartDesk/navigation/QORMechPartSite.h"
 #include "PartDesk/services/MMUITrace.h"
@@ -60,6 +61,7 @@ int QORMechPartActivate::UIActivate(const QORPathElement& path) {
 
   QORIPrtPart_var part = GetImpl();
   editor = QORMMUIServices::Editor();
+  FollowAxisSystem(editor, QORMMUIServices(GetImpl()).Container());
   QORMmuWorkshopServices services(editor);
   if (QORMmuWorkshopServices::SetWorkbenchFromFeature(part->GetCurrentFeature()) == E_FAIL) {
     QORString current;
