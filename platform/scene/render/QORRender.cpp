@@ -27,6 +27,21 @@ QORRender::QORRender(const QORViewpoint& viewpoint, float width, float height)
 
 const QOR3DViewpoint* QORRender::Get3DViewpoint() const { return dynamic_cast<const QOR3DViewpoint*>(&viewpoint); }
 
+qor::View QORRender::GetViewHere() const {
+  if (!placed) return view;
+  auto inside = [&](const QORMathVectorf& v) {
+    auto along = [&](int i) { return v * matrix.GetAxis(i) / (matrix.GetAxis(i) * matrix.GetAxis(i)); };
+    return QORMathVectorf(along(0), along(1), along(2));
+  };
+  qor::View here = view;
+  for (auto* direction : {&here.right, &here.up, &here.sight}) {
+    *direction = inside(*direction);
+    direction->Normalize();
+  }
+  here.eye = QORMathOf + inside(view.eye - matrix.GetOrigin());
+  return here;
+}
+
 float QORRender::GetPixelFromModelRatio(const QORMathPointf& at) const { return view.GetPixelSize(matrix * at); }
 
 float QORRender::GetMMFromModelRatio(const QORMathPointf& at) const {

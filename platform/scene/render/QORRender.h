@@ -31,6 +31,9 @@ class QORRender {
 
   const QOR3DViewpoint* Get3DViewpoint() const;  // null when a plane is drawn
 
+  // The same, as seen from the frame of the representation: what faces the viewer is drawn with its directions.
+  qor::View GetViewHere() const;
+
   float GetWidth() const { return width; }
 
   float GetHeight() const { return height; }

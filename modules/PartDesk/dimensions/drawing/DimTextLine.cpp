@@ -47,9 +47,9 @@ void DimTextLine::Init(QORCstDimCache& cache) {
 std::vector<QORMathPointf> DimTextLine::GetTextBox(const QORRender& render) const {
   constexpr float depth = 4, margin = 2;  // below the line that the letters stand on, and around them
   float pixel = render.GetPixelFromModelRatio(anchor);
-  QORMathVectorf half = (LetterWidth * float(text.GetLengthInChar()) / 2 + margin) * pixel *
-                        render.GetViewpoint().GetHorizontalDirection(),
-                 up = pixel * render.GetViewpoint().GetVerticalDirection();
+  const qor::View view = render.GetViewHere();
+  QORMathVectorf half = (LetterWidth * float(text.GetLengthInChar()) / 2 + margin) * pixel * view.right,
+                 up = pixel * view.up;
   QORMathPointf top = anchor + (LetterHeight + margin) * up, bottom = anchor - depth * up;
   return {top - half, top + half, bottom + half, bottom - half, top - half};
 }

@@ -129,20 +129,20 @@ void QOR3DDimRep::Touch() {
 // ---- drags
 
 // Icons face the viewer wherever they are, all else moves in the plane that it is drawn in.
-static QORMathDirection FindDragNormal(QORCstDimCache& cache) {
+static QORMathVector FindDragNormal(QORCstDimCache& cache, const QORMathTransformation& place) {
   QORViewer* viewer = cache.GetType()->HasIconicLook() ? QORViewer::GetCurrentViewer() : nullptr;
   const QOR3DViewpoint* viewpoint = viewer ? viewer->GetMain3DViewpoint() : nullptr;
   if (!viewpoint) return cache.GetGeometry().axis;
   QORMathVector sight;
   viewpoint->GetSightDirection().GetValue(sight);
-  return sight;
+  return place.Inverse() * sight;
 }
 
 void QOR3DDimRep::PlaceManipulator(QOR3DManipulator& manipulator) {
   const QORDimMath& geometry = cache->GetGeometry();
   QORMathPoint at = line ? line->GetDragPoint(draggedPart, *cache, geometry.callout) : geometry.callout;
   manipulator.SetPosition(place * QORMathAxis(at, QORMathI, QORMathJ, QORMathK));
-  manipulator.SetTranslationPlane(place * QORMathPlane(at, FindDragNormal(*cache)));
+  manipulator.SetTranslationPlane(place * QORMathPlane(at, FindDragNormal(*cache, place)));
 }
 
 void QOR3DDimRep::BeginDrag(QOR3DManipulator& manipulator) {
@@ -180,10 +180,9 @@ static float SizeOfFather(const QORIDimCst_var& constraint) {
 // Dimensions that a person looks at from the side, or from far away, would only be lines in the way.
 bool QOR3DDimRep::IsSeen(const QORRender& render) const {
   constexpr float leastMillimetres = 5;
-  const QOR3DViewpoint* viewpoint = render.Get3DViewpoint();
-  if (!viewpoint) return true;
+  if (!render.Get3DViewpoint()) return true;
   QORMathVector sight;
-  viewpoint->GetSightDirection().GetValue(sight);
+  render.GetViewHere().sight.GetValue(sight);
   double angle = std::abs(cache->GetGeometry().axis * QORMathDirection(sight));
   double fromSide = std::asin(std::min(angle, 1.)) * QORRadianToDegree;
   if (!cache->GetType()->HasIconicLook() && fromSide < QORVisuCstSettings::GetVisuCstSettings()->GetAngle())

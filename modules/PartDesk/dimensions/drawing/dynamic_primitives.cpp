@@ -22,8 +22,8 @@ static bool RunsAlong(const QORMathVectorf& direction, const QORMathVectorf& sig
   return std::abs(direction * sight) > 1 - 1e-6f;
 }
 
-void DimArrowsGP::ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) {
-  QORMathVectorf sight = viewpoint.GetSightDirection(), inwards = direction;
+void DimArrowsGP::ImmediateDraw(QORRender& render, const QORViewpoint&) {
+  QORMathVectorf sight = render.GetViewHere().sight, inwards = direction;
   if (RunsAlong(inwards, sight)) return;
   QORMathPointf middle = MiddleOf(first, second);
   float millimetre = render.GetMMFromModelRatio(middle);
@@ -50,9 +50,8 @@ static void Narrow(float from, float to, float low, float high, float& enters, f
 
 // Joins the points, but leaves room for the text that stands there.
 static void DrawAroundText(QORRender& render, const DimTextLine& line, const std::vector<QORMathPointf>& points) {
-  const QORViewpoint& viewpoint = render.GetViewpoint();
+  const qor::View view = render.GetViewHere();
   constexpr float margin = 3;
-  QORMathVectorf right = viewpoint.GetHorizontalDirection(), up = viewpoint.GetVerticalDirection();
   float pixel = render.GetPixelFromModelRatio(line.GetAnchor());
   float half = DimTextLine::LetterWidth * float(line.GetText().GetLengthInChar()) / 2 + margin;
   auto asSeen = [&](const QORMathPointf& point, const QORMathVectorf& direction) {
@@ -62,8 +61,8 @@ static void DrawAroundText(QORRender& render, const DimTextLine& line, const std
   for (std::size_t i = 1; i < points.size(); ++i) {
     const QORMathPointf &from = points[i - 1], &to = points[i];
     float enters = 0, leaves = 1;
-    Narrow(asSeen(from, right), asSeen(to, right), -half, half, enters, leaves);
-    Narrow(asSeen(from, up), asSeen(to, up), -margin, DimTextLine::LetterHeight + margin, enters, leaves);
+    Narrow(asSeen(from, view.right), asSeen(to, view.right), -half, half, enters, leaves);
+    Narrow(asSeen(from, view.up), asSeen(to, view.up), -margin, DimTextLine::LetterHeight + margin, enters, leaves);
     if (enters >= leaves) {
       ends.insert(ends.end(), {from, to});
       continue;
@@ -91,8 +90,8 @@ static QORMathPointf AtDepthOf(const qor::View& view, const QORMathPointf& text,
 }
 
 // An arrow at the point, a first leg at 45 degrees, then on to the text.
-void DimLeaderGP::DrawElbow(QORRender& render, const QORViewpoint& viewpoint) const {
-  qor::View view = viewpoint.GetView(render.GetWidth(), render.GetHeight());
+void DimLeaderGP::DrawElbow(QORRender& render) const {
+  const qor::View view = render.GetViewHere();
   QORMathPointf text = AtDepthOf(view, line.GetAnchor(), point);
   QORMathVectorf reach = text - point;
   float distance = reach.Norm();
@@ -114,10 +113,10 @@ void DimLeaderGP::DrawElbow(QORRender& render, const QORViewpoint& viewpoint) co
 }
 
 // Along the direction until the text lies straight above, below or beside.
-QORMathPointf DimLeaderGP::FindBend(const QORViewpoint& viewpoint) const {
+QORMathPointf DimLeaderGP::FindBend(const qor::View& view) const {
   float ahead = 0;
   bool found = false;
-  for (const QORMathVectorf& across : {viewpoint.GetHorizontalDirection(), viewpoint.GetVerticalDirection()}) {
+  for (const QORMathVectorf& across : {view.right, view.up}) {
     float along, distance;
     qor::FindClosestApproach(point, direction, line.GetAnchor(), across, along, distance);
     if (along < 0 || distance >= 1e8f || (found && along > ahead)) continue;
@@ -127,12 +126,12 @@ QORMathPointf DimLeaderGP::FindBend(const QORViewpoint& viewpoint) const {
   return point + ahead * direction;
 }
 
-void DimLeaderGP::ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) {
+void DimLeaderGP::ImmediateDraw(QORRender& render, const QORViewpoint&) {
   constexpr float least = 10;
   const QORMathPointf& text = line.GetAnchor();
   if (point.DistanceTo(text) / render.GetMMFromModelRatio(point) < least) return;
-  if (line.HasElbow()) return DrawElbow(render, viewpoint);
-  QORMathPointf bend = FindBend(viewpoint);
+  if (line.HasElbow()) return DrawElbow(render);
+  QORMathPointf bend = FindBend(render.GetViewHere());
   if (point.DistanceTo(bend) <= 2 * point.DistanceTo(text))
     DrawAroundText(render, line, {point, bend, text});
   else
@@ -145,15 +144,15 @@ static QORMathVectorf AsSeen(const QORMathDirectionf& direction, const QORMathVe
   return QORMathDirectionf((sight ^ QORMathVectorf(direction)) ^ sight);
 }
 
-void DimCornerGP::ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) {
+void DimCornerGP::ImmediateDraw(QORRender& render, const QORViewpoint&) {
   float size = float(QORVisuCstSettings::GetVisuCstSettings()->GetTailleperpand()) * render.GetMMFromModelRatio(at);
-  QORMathVectorf sight = viewpoint.GetSightDirection(), u = size * AsSeen(a, sight), w = size * AsSeen(b, sight);
+  QORMathVectorf sight = render.GetViewHere().sight, u = size * AsSeen(a, sight), w = size * AsSeen(b, sight);
   render.DrawPolyline(std::vector{at, at - u, at - u + w, at + w}, 1);
 }
 
-void DimTicksGP::ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) {
+void DimTicksGP::ImmediateDraw(QORRender& render, const QORViewpoint&) {
   constexpr int tickLine = 3;
-  QORMathVectorf sight = viewpoint.GetSightDirection();
+  QORMathVectorf sight = render.GetViewHere().sight;
   if (RunsAlong(direction, sight)) return;
   QORMathPointf middle = MiddleOf(first, second);
   float millimetre = render.GetMMFromModelRatio(middle);

@@ -68,8 +68,8 @@ class DimLeaderGP : public QORDynamicGP {
   void ImmediateDraw(QORRender& render, const QORViewpoint& viewpoint) override;
 
  private:
-  void DrawElbow(QORRender& render, const QORViewpoint& viewpoint) const;
-  QORMathPointf FindBend(const QORViewpoint& viewpoint) const;
+  void DrawElbow(QORRender& render) const;
+  QORMathPointf FindBend(const qor::View& view) const;
   QORMathPointf point;
   QORMathDirectionf direction;
   const DimTextLine& line;  // that holds it
