@@ -211,6 +211,7 @@ HRESULT QORMmPartExt::FindPlane(const char* operation, const char* name, ZALVOGe
   if (!part) return E_FAIL;
   int position = 0;
   for (const QORISpecObject_var& candidate : part->GetReferencePlanes()) {
+    if (!candidate) continue;
     Trace("Name of refplane ", ++position, " ", candidate->GetName(), " ", candidate->GetImpl()->IsA());
     if (candidate->GetName() == name) return scripts::HandOut<ZALVOGeometricElement>(candidate, plane);
   }

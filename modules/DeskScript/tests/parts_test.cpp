@@ -100,6 +100,21 @@ TEST_F(Workpiece, ScriptsMayGiveNothing) {
   EXPECT_EQ(qor::Call(script, "GetCustomerFactory", {"ZALVOBodies"}), E_FAIL);  // an interface, but no factory
 }
 
+// A reference plane may lie in a set, which people cannot delete then.
+TEST_F(Scenario, ScriptsCannotLoseReferencePlanes) {
+  EXPECT_EQ(Play("call $1 = / ZALVOPart.get_HybridBodies()\n"
+                 "call $2 = $1 ZALVOHybridBodies.Add()\n"
+                 "call $3 = / ZALVOPart.FindObjectByName(\"yz-plane\")\n"
+                 "call $2 ZALVOHybridBody.Append($3)\n"
+                 "select Part\\Open_body.1\n"
+                 "expect headers Delete unavailable\n"
+                 "select Part\\Open_body.1 \"Part\\zx plane\"\n"
+                 "answer 1\n"
+                 "start Delete\n"),
+            "");
+  for (const Feature& plane : Face()->GetReferencePlanes()) EXPECT_TRUE(plane);
+}
+
 // What one part took over from another would be gone after saving.
 TEST_F(Workpiece, ScriptsKeepPartsApart) {
   PartModel second;

@@ -82,7 +82,7 @@ static void NameInUsersLanguage(const QORIPrtPart_var& part) {
   constexpr const char* planes[][2] = {{"xy-plane", "xyplane"}, {"yz-plane", "yzplane"}, {"zx-plane", "zxplane"}};
   for (auto& plane : part->GetReferencePlanes())
     for (auto& [name, key] : planes)
-      if (plane->GetName() == name) Name(plane, key);
+      if (plane && plane->GetName() == name) Name(plane, key);
 }
 
 void QORPrtContInit::RestoreAll() {

@@ -1,9 +1,7 @@
 #include "PartDesk/services/QORPrtPartCmdAvailability.h"
 
 #include "PartDesk/services/MMUITrace.h"
-#include "PartFacets/interfaces/QORIBasicTool.h"
-#include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/structure/AnalysisStep.h"
+#include "PartKernel/part/essentials.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
@@ -15,14 +13,12 @@ QORPrtPartCmdAvailability::QORPrtPartCmdAvailability() {
   workshopTrace("QORPrtPartCmdAvailability::QORPrtPartCmdAvailability");
 }
 
-// Another body may have become the main one, so the part is asked each time. What the main body lies in stays with it.
+// Another body may have become the main one, so the part is asked each time.
 bool QORPrtPartCmdAvailability::IsProtected(QORBaseUnknown* object) const {
   QORISpecObject_var feature = QORBaseUnknown_var(object), own = GetImpl();
-  QORIPrtPart_var part = own;
-  if (!feature || !part) return false;
+  if (!feature) return false;
   QORISpecAttribute_var material = own->GetAttribute("Material");
-  return AnalysisStep::IsWithin(part->GetMainTool(), feature) || part->GetReferencePlanes().Locate(feature) ||
-         (material && feature == material->GetSpecObject());
+  return IsEssentialToPart(feature) || (material && feature == material->GetSpecObject());
 }
 
 int QORPrtPartCmdAvailability::IsAvailable(const QORString& name, QORBaseUnknown* object) {

@@ -25,6 +25,7 @@
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/structure/AnalysisStep.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
 #include "features/QORICutAndPastable.h"
@@ -119,14 +120,16 @@ void QORMfPrtContCCP::PrepareDeleteOfBloc(const QORISpecObject_var& feature) {
     if (Feature father = constraint ? constraint->GetFather() : nullptr) father->Remove(constraint);
 }
 
-// Shapes need their sketches, and the part its planes.
+// Shapes need their sketches, and the part its planes with what they lie in.
 int QORMfPrtContCCP::IsFeatureRemovable(const QORISpecObject_var& feature, QORListValQORISpecObject_var* removed) {
   QORIMechanicalFeature_var sketch = QORISketch_var(feature);
   if (sketch)
     for (const Feature& father : sketch->ListMechanicalFathers())
       if (father->IsSubTypeOf("MechanicalShapeFeature") && !(removed && removed->Locate(father))) return 0;
-  QORIPrtPart_var part = Part();
-  return !part || !part->GetReferencePlanes().Locate(feature);
+  if (QORIPrtPart_var part = Part())
+    for (const Feature& plane : part->GetReferencePlanes())
+      if (AnalysisStep::IsWithin(plane, feature)) return 0;
+  return 1;
 }
 
 // --- The current feature ---
