@@ -18,7 +18,7 @@ namespace {
 cke::Inputs Plain(const QORListValQORBaseUnknown_var& list) { return cke::Inputs(list.begin(), list.end()); }
 
 // Finds what a name means among the parameters and features below the publisher: the path below it, the path below the
-// top feature, or the bare name when nothing else has it.
+// top feature, or the bare name when nothing else has it. People may also write the name that they see.
 QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& publisher) {
   QORListValQORISpecObject_var below;
   if (!!publisher) {
@@ -29,16 +29,16 @@ QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& pu
   auto isMeant = [&](const QORUnicodeString& text) {
     return text == name.c_str() || text == ("`" + name + "`").c_str();
   };
-  QORBaseUnknown_var found;
-  int namesakes = 0;
+  QORListValQORISpecObject_var named, shown;
   for (const QORISpecObject_var& feature : below) {
     if (isMeant(cke::PathBelow(feature, publisher)) || isMeant(cke::PathBelow(feature, nullptr))) return feature;
-    if (!isMeant(feature->GetName()) || found == feature) continue;
-    found = feature;
-    ++namesakes;
+    if (isMeant(feature->GetName())) named.Append(feature);
+    if (isMeant(feature->GetDisplayName())) shown.Append(feature);
   }
-  if (namesakes == 1) return found;
-  QORCkeError::Refuse("\"" + name + (found != nullptr ? "\" means several parameters" : "\" is unknown"));
+  QORListValQORISpecObject_var& found = named.Size() ? named : shown;
+  found.RemoveDuplicates();
+  if (found.Size() == 1) return found[1];
+  QORCkeError::Refuse("\"" + name + (found.Size() ? "\" means several parameters" : "\" is unknown"));
 }
 }  // namespace
 

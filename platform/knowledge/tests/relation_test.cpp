@@ -336,12 +336,16 @@ QOR_REGISTER(ShapeFeature, DataExtension, "Test", "TestShape")
 QOR_ANSWERS(ShapeFeature, QORICkeFeature)
 
 TEST_F(Model, FormulasCallFunctionsOfLibraries) {
-  Shape("Pad.1", Length("a", 0.01));
+  QORISpecObject_var pad = Shape("Pad.1", Length("a", 0.01));
   Shape("Pad.2", Length("b", 0.02));
   QORICkeParm_var volume = factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude("Volume"), "V", 0);
   QORICkeRelationExp_var formula = Formula(volume, "2 * volume(`Pad.1`, `Pad.2`)");
   EXPECT_NEAR(Value(volume), 0.06, 1e-15);
   EXPECT_EQ(formula->Body(), "2 * volume(`Pad.1`, `Pad.2`)");
+  pad->SetDisplayName("Base");
+  QORICkeParm_var base = factory->MakeOfMagnitude(QORParmDictionary::FindMagnitude("Volume"), "W", 0);
+  Formula(base, "volume(Base)");
+  EXPECT_NEAR(Value(base), 0.01, 1e-15);
   QORError* error = qor::Guard([&] { Formula(volume, "volume(a)"); });
   ASSERT_TRUE(error);
   Flush(error);
