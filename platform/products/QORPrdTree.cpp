@@ -3,6 +3,7 @@
 #include <set>
 #include <string>
 
+#include "features/QORIDocEvents.h"
 #include "features/QORIModelEvents.h"
 #include "features/notices/notices.h"
 #include "features/paths/QORPathElement.h"
@@ -44,6 +45,14 @@ static QORUnicodeString NameInstance(Feature& father, Feature& reference) {
   return start + std::to_string(number);
 }
 
+// Other products show the same one.
+static void TellElsewhere(Feature& reference) {
+  QORBaseUnknown_var document(reference.container->document);
+  QORIDocEvents_var events = document;
+  QORSpecNotification change({&reference});
+  if (events) GetDefaultCallbackManager(document)->DispatchCallbacks(events->GetPasteEvent(), &change, nullptr);
+}
+
 QORIProduct_var QORPrdTree::AddComponent(const QORIProduct_var& product) {
   Feature *given = RecordOf(product), &self = *RecordOf(GetImpl());
   Feature &father = products::ReferenceOf(self), &reference = given ? products::ReferenceOf(*given) : father;
@@ -55,6 +64,7 @@ QORIProduct_var QORPrdTree::AddComponent(const QORIProduct_var& product) {
   Feature* shown = products::FindBelow(self, *component);
   QORCreate notice(shown, &self);
   QORIModelEvents_var(QORBaseUnknown_var(&self))->Dispatch(notice);
+  TellElsewhere(father);
   return QORBaseUnknown_var(shown);
 }
 

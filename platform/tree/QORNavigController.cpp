@@ -319,14 +319,20 @@ void QORNavigController::Follow(QORGraphNode& node) {
     };
     qor::Subscribe(qor::Unknown(&node), dispatcher, QORNotificationDispatcher::GetConnexion(), hear, nullptr);
   }
-  QORIDocEvents_var ofDocument = QORBaseUnknown_var(QORDocument::Of(node.object));
-  if (!ofDocument) return;
-  const char* undone = ofDocument->GetAfterUndoRedoEvent();
-  if (!IsSubscribed(qor::Unknown(this), ofDocument, undone))
-    AddCallback(this, ofDocument, undone, &QORNavigController::OnUndo);
+  FollowDocument(QORDocument::Of(node.object));
+  // Components are listed in the document of the product that a component stands for.
+  if (products::Feature* product = products::RecordOf(node.object))
+    FollowDocument(QORDocument::Of(&products::ReferenceOf(*product)));
 }
 
-void QORNavigController::OnUndo(const char*, void*, QORNotification* notification, void*, long) {
+void QORNavigController::FollowDocument(const QORBaseUnknown_var& document) {
+  QORIDocEvents_var events = document;
+  if (!events || IsSubscribed(qor::Unknown(this), document, events->GetAfterUndoRedoEvent())) return;
+  for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetPasteEvent()})
+    AddCallback(this, document, event, &QORNavigController::OnTouched);
+}
+
+void QORNavigController::OnTouched(const char*, void*, QORNotification* notification, void*, long) {
   if (auto* told = dynamic_cast<QORSpecNotification*>(notification))
     for (const auto& touched : told->GivePath()) {
       Redraw(touched);

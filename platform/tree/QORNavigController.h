@@ -78,7 +78,8 @@ class QORNavigController : public qor::Answers<qor::Object, QORINavigContainer> 
   void DropIfLost(const Node& node);
   void RemoveDead();
   void Follow(QORGraphNode& node);
-  void OnUndo(const char*, void*, QORNotification* notification, void*, long);
+  void FollowDocument(const QORBaseUnknown_var& document);
+  void OnTouched(const char*, void*, QORNotification* notification, void*, long);
 
   const QORString identifier;
   QORNavigBox* box;

@@ -38,9 +38,10 @@ class QORPrdVisu : public QORExtIVisu {
 
   bool IsInUse(QORDocument& document) const;
   QORBaseUnknown_var OpenShape(int number) const;
+  void Follow(const QORBaseUnknown_var& document);
   void OnChange(const char*, void*, QORNotification* notification, void*, long);
 
-  // Somebody closed the window of a part or shape that is shown here, too: it is read again for the next picture.
+  // Files that are still shown here are read again for the next picture.
   void OnClosed(const char*, void*, QORNotification*, void*, long) {
     if (rep && !GetImpl()->IsNull()) rep->Destroy();
   }
@@ -50,9 +51,15 @@ QOR_DISPLAYS(QORPrdVisu, QORI3DGeoVisu)
 
 QORPrdVisu::QORPrdVisu() {
   QORILinkableObject_var linkable(GetImpl());
-  QORDocument_var document = linkable ? linkable->GetDocument() : nullptr;
-  if (QORIDocEvents_var events = document; events)
-    for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent()})
+  Follow(linkable ? linkable->GetDocument() : nullptr);
+}
+
+// What is shown here may be changed, or closed, in a window of its own.
+void QORPrdVisu::Follow(const QORBaseUnknown_var& document) {
+  if (!document || IsSubscribed(this, document, QORDocument::Closed)) return;
+  AddCallback(this, document, QORDocument::Closed, &QORPrdVisu::OnClosed);
+  if (QORIDocEvents_var events = document)
+    for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent(), events->GetPasteEvent()})
       AddCallback(this, document, event, &QORPrdVisu::OnChange);
 }
 
@@ -100,11 +107,10 @@ QORRep* QORPrdVisu::BuildRep() {
     if (QORIVisu* display = GetDisplayOf(shown)) bag->AddChild(display->GetRep());
   };
   auto addFile = [&](QORBaseUnknown* shown) {
-    QORBaseUnknown_var document(QORDocument::Of(shown));
-    if (document && !IsSubscribed(this, document, QORDocument::Closed))
-      AddCallback(this, document, QORDocument::Closed, &QORPrdVisu::OnClosed);
+    Follow(QORDocument::Of(shown));
     add(shown);
   };
+  Follow(QORDocument::Of(&products::ReferenceOf(Record())));
   addFile(QORIProduct_var(GetImpl())->ContentOf(0));
   for (int i = 1; i <= QORIProduct_var(GetImpl())->ListShapes().Size(); ++i) addFile(OpenShape(i));
   for (const auto& component : QORIAProduct_var(GetImpl())->ListProducts()) add(component);
@@ -139,7 +145,8 @@ int QORPrdVisu::ModifyRep(const QORNotification& notice) {
   return 1;
 }
 
-// Nobody tells of components that are deleted, or that come back, leave or return to their places in an undo.
+// Nobody tells of components that come or go in another place of the same product, or that come back, leave or return
+// to their places in an undo.
 void QORPrdVisu::OnChange(const char*, void*, QORNotification* notification, void*, long) {
   auto* told = dynamic_cast<QORSpecNotification*>(notification);
   if (!told || !GiveRep() || GetImpl()->IsNull()) return;
