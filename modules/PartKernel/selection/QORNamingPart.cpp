@@ -131,19 +131,25 @@ void QORNamingPart::DumpFailure(const _SEQUENCE_octet& identifier, QORError* err
   QORMfBRepDump::DumpConnector(FindElement(stored.number), stored.label);
 }
 
+// Where the cell was selected. That is the result of the last shape of its time, which may be deleted or switched off
+// by now: then it is looked for in the main body as it is.
+QORBrpScope* QORNamingPart::FindScope(int number) const {
+  QORIGeometricalElement_var element = FindElement(number);
+  QORBrpScope* scope = element ? element->GetScope() : nullptr;
+  if (scope) return scope;
+  if (element)
+    Trace(" pas de scope asscoie au feature (#", number, ")");
+  else
+    Trace(" feature (#", number, ") non retrouve dans le container ", number ? "" : " ");
+  element = number ? FindElement(0) : nullptr;
+  return element ? element->GetScope() : nullptr;
+}
+
 QORIBRepAccess_var QORNamingPart::FindSelection(const _SEQUENCE_octet& identifier) const {
   if (identifier.size() < sizeof(int)) return nullptr;
   auto [number, label] = StoredSelection(identifier);
-  QORIGeometricalElement_var element = FindElement(number);
-  if (!element) {
-    Trace(" feature (#", number, ") non retrouve dans le container ", number ? "" : " ");
-    return nullptr;
-  }
-  QORBrpScope* scope = element->GetScope();
-  if (!scope) {
-    Trace(" pas de scope asscoie au feature (#", number, ")");
-    return nullptr;
-  }
+  QORBrpScope* scope = FindScope(number);
+  if (!scope) return nullptr;
 
   QORListValQORBaseUnknown_var found = QORBRepDecode(label, scope);
   if (!found.Size()) {

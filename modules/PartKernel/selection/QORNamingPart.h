@@ -55,6 +55,7 @@ class QORNamingPart : public qor::Answers<qor::Object, QORINamingPart, QORINamin
  private:
   std::vector<QORIBRepAccess*> ListSelections() const;
   QORISpecObject_var FindElement(int number) const;
+  QORBrpScope* FindScope(int number) const;
   QORIBRepAccess_var FindSelection(const _SEQUENCE_octet& identifier) const;
   void DumpFailure(const _SEQUENCE_octet& identifier, QORError* error) const;
 
