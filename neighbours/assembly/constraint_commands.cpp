@@ -5,6 +5,7 @@
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/all_or_nothing.h"
 #include "commands/selection/QORCSO.h"
 #include "commands/workshops/factory.h"
 #include "features/QORILinkableObject.h"
@@ -12,6 +13,7 @@
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/commands/shapes.h"
 #include "products/QORIUIComponent.h"
+#include "system/errors.h"
 
 namespace neighbours {
 struct PickedInProduct {
@@ -56,15 +58,22 @@ class QORCoincidenceCommand : public QORCommand {
   QORCoincidenceCommand() : QORCommand(nullptr, "Coincidence") {
     RequestDelayedDestruction();
     QORIProduct_var active = ActiveProduct();
+    // Whether the elements fit is told by their connectors, which go with a refusal.
+    if (QORError* refusal = qor::AllOrNothing([&] { Tie(active); })) qor::Raise(refusal);
+    QORISpecObject_var(active->ReferenceOf())->Update(nullptr);
+  }
+
+ private:
+  static void Tie(const QORIProduct_var& active) {
     std::vector<PickedInProduct> picked = ReadPicked(active, false);
-    if (picked.size() != 2) RefuseInput("select two elements of two components");
+    if (picked.size() != 2 || picked[0].component == picked[1].component)
+      RefuseInput("select two elements of two components");
     QORIContainer_var container = GetAsmStartupFactory(active);
     QORListPtrQORMfPossibleCst possible =
         TestConstraintsType(container, picked[0].connector, picked[1].connector, {AsmOCoincid, AsmCoincidence});
-    if (!possible.Size()) RefuseInput("these elements cannot lie in each other");
-    std::unique_ptr<QORMfPossibleCst> only(possible[1]);
-    QORICstFactory_var(container)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained);
-    QORISpecObject_var(active->ReferenceOf())->Update(nullptr);
+    std::unique_ptr<QORMfPossibleCst> only(possible.Size() ? possible[1] : nullptr);
+    if (!only || !QORICstFactory_var(container)->CreatePossibleConstraint(only.get(), QORCstVal_Mode_Constrained))
+      RefuseInput("these elements cannot lie in each other");
   }
 };
 

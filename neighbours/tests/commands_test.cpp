@@ -1,5 +1,6 @@
 // Commands that make shapes from a text, as scenarios play them.
 #include <cmath>
+#include <filesystem>
 
 #include "neighbours/testing/Scenario.h"
 
@@ -126,4 +127,24 @@ TEST_F(Scenario, TellsWhatIsWrong) {
             "");
   EXPECT_EQ(Children(body), "Pad.1 Fillet.1");  // it stays, to be mended
   EXPECT_EQ(model.container->ListMembers("QORISketch").Size(), 1);
+}
+
+TEST_F(Scenario, ARefusedConstraintLeavesNoStep) {
+  EXPECT_EQ(Play(R"(
+new QORPart Block.QORPart
+start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 10"
+save Block.QORPart
+close
+new QORProduct Blocks.QORProduct
+start InsertComponent Block.QORPart
+place Blocks\Block.1 0 0 50
+view corner
+click 100 30 55
+click 50 0 55 with shift
+)"),
+            "");
+  std::filesystem::remove("Block.QORPart");
+  EXPECT_NE(Play("start Coincidence").find("select two elements of two components"), std::string::npos);
+  EXPECT_EQ(Play("undo\nexpect place Blocks\\Block.1 \"0 0 0\"\nclose"), "");
 }

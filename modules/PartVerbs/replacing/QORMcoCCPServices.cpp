@@ -1,7 +1,7 @@
 #include "PartVerbs/replacing/QORMcoCCPServices.h"
 
 #include "PartVerbs/replacing/QORMcoCCPPrivateServices.h"
-#include "PartVerbs/services/all_or_nothing.h"
+#include "commands/history/all_or_nothing.h"
 #include "features/QORIReplace.h"
 #include "system/errors.h"
 
@@ -59,7 +59,7 @@ HRESULT QORMcoCCPServices::ReplaceBy(const QORPathElement* picked, QORBaseUnknow
 HRESULT QORMcoCCPServices::Replace(const QORBaseUnknown* candidate) {
   QORMcoCCPPrivateServices services(element, interfaceId);
   QORMcoPointing pointing = FindPointing(services);
-  QORError* error = QORMcoAllOrNothing([&] {
+  QORError* error = qor::AllOrNothing([&] {
     for (int i = 1; i <= pointing.names.Size(); ++i)
       if (QORIReplace_var user = pointing.elements[i])
         if (user->Replace(pointing.names[i], candidate->GetImpl(), element->GetImpl()) < 0)

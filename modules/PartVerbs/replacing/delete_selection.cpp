@@ -4,9 +4,9 @@
 #include "PartVerbs/replacing/QORMcoCCPServices.h"
 #include "PartVerbs/services/QORMcoNotify.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
-#include "PartVerbs/services/all_or_nothing.h"
 #include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/all_or_nothing.h"
 #include "features/QORISpecObject.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
@@ -49,7 +49,7 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
   constexpr int all = 0;
   QORCCP_Actor actor;
   bool tried = false, done = false;
-  QORError* error = QORMcoAllOrNothing([&] {
+  QORError* error = qor::AllOrNothing([&] {
     if (!actor.Initialization() || !actor.ReadCSO(all) || !actor.CanCut()) return;
     tried = true;
     done = actor.Cut();

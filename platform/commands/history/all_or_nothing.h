@@ -3,6 +3,8 @@
 
 class QORError;
 
+namespace qor {
 // Runs the work. An error that it throws is answered, for the caller to end, after all that the work changed in the
 // model was taken back.
-QORError* QORMcoAllOrNothing(const std::function<void()>& work);
+QORError* AllOrNothing(const std::function<void()>& work);
+}  // namespace qor
