@@ -3,9 +3,8 @@
 #include <filesystem>
 
 #include "features/QORIContainer.h"
-#include "features/startups.h"
-#include "products/QORIAProduct.h"
 #include "products/QORIAsmPiecesFactory.h"
+#include "products/services.h"
 
 void QORPrdCommonFileSelection::Keep(const QORUnicodeString& file, const QORUnicodeString&) {
   if (!files) files = std::make_unique<Texts>();
@@ -36,7 +35,7 @@ HRESULT QORPrdCommonFileSelection::UnkeepAll() {
 }
 
 // Files of one name are one product.
-HRESULT QORPrdCommonFileSelection::ExtractProducts(QORIContainer* container, QORIProduct*,
+HRESULT QORPrdCommonFileSelection::ExtractProducts(QORIContainer* container, QORIProduct* father,
                                                    QORListValQORBaseUnknown_var*& products) {
   products = nullptr;
   QORIAsmPiecesFactory_var factory = QORBaseUnknown_var(container);
@@ -45,8 +44,7 @@ HRESULT QORPrdCommonFileSelection::ExtractProducts(QORIContainer* container, QOR
   for (const QORUnicodeString& file : *files) {
     std::filesystem::path path = file.ToUtf8();
     QORUnicodeString name = path.stem().string(), suffix = path.extension().string().substr(1);
-    QORIProduct_var product =
-        FindStartUp(QORIAProduct::ClassName(), "ASMPRODUCT" + name, "", QORBaseUnknown_var(container));
+    QORIProduct_var product = PrdFindImported(name, QORBaseUnknown_var(container), QORBaseUnknown_var(father));
     if (!product) {
       product = factory->CreateProduct(name, 1, nullptr);
       if (product) product->AddShape(suffix, std::filesystem::absolute(path).string(), "", 1);

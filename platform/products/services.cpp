@@ -9,6 +9,7 @@
 #include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
 #include "features/records/Session.h"
+#include "features/startups.h"
 #include "products/QORIAProduct.h"
 #include "products/ZALVOProduct.h"
 #include "products/model.h"
@@ -22,6 +23,16 @@ using products::Feature, products::RecordOf;
 int PrdTestCycle(const QORIProduct_var& reference, const QORIProduct_var& product, int) {
   Feature *upper = RecordOf(reference), *lower = RecordOf(product);
   return upper && lower && products::Holds(products::ReferenceOf(*upper), products::ReferenceOf(*lower));
+}
+
+QORIProduct_var PrdFindImported(QORUnicodeString& name, const QORIContainer_var& container,
+                                const QORIProduct_var& father) {
+  const std::string wanted = name.ToUtf8();
+  for (int number = 1;; ++number) {
+    QORIProduct_var found = FindStartUp(QORIAProduct::ClassName(), "ASMPRODUCT" + name, "", container);
+    if (!PrdTestCycle(found, father, 1)) return found;
+    name = wanted + "." + std::to_string(number);
+  }
 }
 
 // --- New parts ---

@@ -18,6 +18,11 @@ QORIProduct_var PrdAddNewPart(const QORIProduct_var& product);
 // 1 when the reference is the product's, or holds it somewhere: a component of it below the product would never end.
 int PrdTestCycle(const QORIProduct_var& reference, const QORIProduct_var& product, int flag);
 
+// The reference that is made of foreign files of that name. Before there is one, it is empty, and the name is the one
+// to give it: "Car.1" when the father, or what holds it, is another "Car".
+QORIProduct_var PrdFindImported(QORUnicodeString& name, const QORIContainer_var& container,
+                                const QORIProduct_var& father);
+
 // The place of the last product of the path, seen from its first.
 QORMathTransformation ComputeTransfo(const QORPathElement& path);
 QORMathTransformation ComputeTransfo(const QORPathElement* path);  // null: the identity

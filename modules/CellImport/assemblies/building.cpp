@@ -6,7 +6,6 @@
 #include "CellImport/assemblies/attributes.h"
 #include "NumKit/QORMathTransformation.h"
 #include "features/QORIGraphicProperties.h"
-#include "features/startups.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIAsmPiecesFactory.h"
 #include "products/services.h"
@@ -21,6 +20,7 @@ struct Root {
 
 struct Import {
   QORIContainer_var container;
+  QORIProduct_var father;
   std::vector<QORIProduct_var> levels;
   std::vector<Root> roots;  // what was told while there was no level
 } import;
@@ -36,20 +36,20 @@ struct Piece {
 };
 }  // namespace
 
-void SetRootContainer(QORIContainer* container) {
+void SetRootContainer(QORIContainer* container, QORIProduct* father) {
   import = {};
   import.container = container;
+  import.father = father;
 }
 
-void FinishImport(QORIProduct*& product, QORIProduct* father) {
-  QORIAProduct_var assembly = QORBaseUnknown_var(father);
+void FinishImport(QORIProduct*& product) {
+  QORIAProduct_var assembly = import.father;
   QORIProduct_var last;
   for (auto& [reference, place] : import.roots) {
     QORIProduct_var added = assembly ? assembly->AddComponent(reference) : reference;
-    if (!added) continue;  // it would hold itself
     last = added;
     QORIMovable_var movable = assembly ? added : QORIProduct_var();
-    if (movable) movable->PutAt(place, QORBaseUnknown_var(father->ReferenceOf()), 1);
+    if (movable) movable->PutAt(place, import.father->ReferenceOf(), 1);
   }
   product = last;
   if (product) product->AddRef();
@@ -69,9 +69,9 @@ static Built AddKnown(Piece& piece) {
   return piece.instance ? Known : Failed;
 }
 
-static Piece MakePiece(const QORUnicodeString& name) {
+static Piece MakePiece(QORUnicodeString name) {
   Piece piece;
-  piece.reference = FindStartUp(QORIAProduct::ClassName(), "ASMPRODUCT" + name, "", import.container);
+  piece.reference = PrdFindImported(name, import.container, import.father);
   if (piece.reference) {
     piece.result = AddKnown(piece);
     return piece;

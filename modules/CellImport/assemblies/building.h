@@ -13,10 +13,11 @@ namespace foreign {
 enum Built { Created = 0, Known = 1, WithoutReference = 2, Failed = 3, Cyclic = 4 };
 }  // namespace foreign
 
-void SetRootContainer(QORIContainer* container);
-// The top of the tree, one reference for the caller; null without any. With a father it stands below that, in its
-// place. Of several trees it is the last, but all go below the father.
-void FinishImport(QORIProduct*& product, QORIProduct* father = nullptr);
+// With a father, all trees that are told go below it.
+void SetRootContainer(QORIContainer* container, QORIProduct* father = nullptr);
+// The top of the tree, one reference for the caller; null without any. With a father it is the component there. Of
+// several trees it is the last.
+void FinishImport(QORIProduct*& product);
 
 // Places are twelve numbers: the columns of a rotation, then a translation.
 int PushAssemblyFileLevel(const char* path, const double place[12], int, int hasShape, QORIMovable_var* movable,

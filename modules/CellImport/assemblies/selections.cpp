@@ -152,9 +152,9 @@ HRESULT QORImportForeignAssembly(QORIContainer* container, QORIProduct* father, 
       {"prt", ImportPart},
       {"mf1", ImportIdeas},
       {"QORPSLayout", [](const std::string& file) { ReadLayout(file.c_str()); }}};
-  SetRootContainer(container);
+  SetRootContainer(container, father);
   for (auto& [kind, import] : imports)
     if (suffix == kind) import(std::filesystem::absolute(path.ToUtf8()));
-  FinishImport(product, father);
+  FinishImport(product);
   return S_OK;
 }

@@ -152,14 +152,14 @@ TEST_F(ForeignAssemblies, BringTheirAttributes) {
 // A converter that knows what its files are builds the tree itself.
 TEST_F(ForeignAssemblies, TellWhatStandsInARobotCell) {
   const double origin[12] = {1, 0, 0, 0, 1, 0, 0, 0, 1}, beside[12] = {1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 700, 0};
-  SetRootContainer(QORISpecObject_var(root)->GetFeatContainer());
+  SetRootContainer(QORISpecObject_var(root)->GetFeatContainer(), root);
   EXPECT_EQ(PushAssemblyFileLevel("/cell.wc", origin, 0, 0, nullptr, "MrlWorkcell", "Cell"), foreign::Created);
   QORIMovable_var arm;
   for (auto& place : {origin, beside}) EXPECT_EQ(AddPart("/arm.pdb", place, &arm, "pdb", "Arm", 1), foreign::Created);
   EXPECT_EQ(PushAssemblyLevel("Cell", origin, nullptr), foreign::Cyclic);
   PopAssemblyLevel();
   QORIProduct* made = nullptr;
-  FinishImport(made, root);
+  FinishImport(made);
   QORIProduct_var cell = qor::Take(made);
   EXPECT_EQ(Tree(cell), "Cell.1 0 0 0 (Arm.1 0 0 0) (Arm.2 0 700 0)");
 
