@@ -59,7 +59,7 @@ void HyperlinkCommand::AddWarning(QORDialogState* from, QORDialogState* to, cons
 
 int HyperlinkCommand::IsValideURL(void*) {
   QORIVMKURLLink_var hyperlink = GetGiven();
-  return !hyperlink || qor::Take(hyperlink->GetElement());
+  return !hyperlink || FindObjectInProduct(hyperlink);
 }
 
 int HyperlinkCommand::WarnUrlKO(void*) {

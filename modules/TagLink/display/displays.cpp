@@ -8,7 +8,6 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/notices.h"
-#include "products/services.h"
 #include "scene/QOR3DAnnotationTextGP.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DCustomRep.h"
@@ -61,7 +60,7 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   QORRep* BuildRep() override {
     bool symbol = ReadSetting("NumUrlSymbol", 1) == 1, name = ReadSetting("NumUrlName", 0) == 1;
     QORIVMKURLLink_var hyperlink(GetImpl());
-    QORIVisu* display = GetDisplayOf(hyperlink ? FindShown(qor::Take(hyperlink->GetElement())) : nullptr);
+    QORIVisu* display = GetDisplayOf(hyperlink ? FindObjectInProduct(hyperlink) : nullptr);
     auto* shown = display ? dynamic_cast<QOR3DRep*>(display->GiveRep()) : nullptr;
     std::unique_ptr<QORRawColldouble> position(shown ? hyperlink->GetPosition() : nullptr);
     if (!position || position->Size() < 3 || !(symbol || name)) return nullptr;
@@ -87,14 +86,6 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   }
 
  private:
-  // A component of a sub-assembly is shown where that stands.
-  QORBaseUnknown_var FindShown(const QORBaseUnknown_var& element) const {
-    QORIProduct_var component = element;
-    QORIProduct_var shown =
-        component ? component->InstanceUnder(VMKGiveDocRootProduct(QORDocument::Of(GetImpl()))) : nullptr;
-    return shown ? QORBaseUnknown_var(shown) : element;
-  }
-
   static void Add(QOR3DBagRep& bag, QORGraphicPrimitive* primitive, unsigned attributes) {
     bag.AddChild(qor::Take<QORRep>(new QOR3DCustomRep(qor::Take(primitive), {attributes, 255})));
   }

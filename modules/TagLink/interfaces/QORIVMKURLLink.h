@@ -20,3 +20,7 @@ class QORIVMKURLLink : public QORBaseUnknown {
   virtual QORILinkableObject* GetElement() = 0;  // one reference for the caller; null when it was deleted
 };
 QOR_HANDLE(QORIVMKURLLink)
+
+// Its object, where the product of the hyperlink shows it. Null when it was deleted, and also when only the component
+// or sub-assembly that it stands in was removed there: then its own file still has it.
+QORBaseUnknown_var FindObjectInProduct(const QORIVMKURLLink_var& hyperlink);

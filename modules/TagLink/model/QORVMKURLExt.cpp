@@ -6,8 +6,10 @@
 #include "TagLink/model/model_events.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORIAlias.h"
+#include "features/documents/QORDocument.h"
 #include "features/documents/symbolic_links.h"
 #include "features/records/QORSpecObjectExt.h"
+#include "products/services.h"
 
 class QORVMKURLExt : public qor::Answers<qor::Object, QORIVMKURLLink, QORIAlias> {
   QOR_CLASS(QORVMKURLExt, QORBaseUnknown)
@@ -91,3 +93,12 @@ class QORVMKURLLinkLifeCycleObject : public QORSpecObjectExt {
 };
 QOR_REGISTER(QORVMKURLLinkLifeCycleObject, DataExtension, "Marker", "QORVMKUrlFeat")
 QOR_ANSWERS(QORVMKURLLinkLifeCycleObject, LifeCycleObject)
+
+QORBaseUnknown_var FindObjectInProduct(const QORIVMKURLLink_var& hyperlink) {
+  QORBaseUnknown_var object = qor::Take(hyperlink->GetElement());
+  if (!object) return nullptr;
+  QORIProduct_var root = VMKGiveDocRootProduct(QORDocument::Of(hyperlink)), component = object;
+  if (component) return component->InstanceUnder(root);
+  QORIProduct_var holder = VMKGiveDocRootProduct(QORDocument::Of(object));
+  return !holder || PrdTestCycle(root, holder, 1) ? object : nullptr;
+}
