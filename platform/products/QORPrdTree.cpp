@@ -35,10 +35,11 @@ QORIProduct_var QORPrdTree::AddNewProduct(const QORUnicodeString& name) {
   return made ? AddComponent(QORBaseUnknown_var(made)) : QORIProduct_var();
 }
 
-// "Wheel.3", where no other component of the father has that name.
-static QORUnicodeString NameInstance(Feature& father, Feature& reference) {
+// The wanted name, or "Wheel.3", where no other component of the father has that name.
+static QORUnicodeString NameInstance(Feature& father, Feature& reference, const QORUnicodeString& wanted = {}) {
   std::set<std::string> taken;
   for (Feature* sibling : products::ComponentsOf(father)) taken.insert(sibling->name.ToUtf8());
+  if (!wanted.IsEmpty() && !taken.contains(wanted.ToUtf8())) return wanted;
   std::string start = features::Read<QORUnicodeString>(reference, products::Attribute().partNumber, 0).ToUtf8() + ".";
   int number = 1;
   while (taken.contains(start + std::to_string(number))) ++number;
@@ -54,14 +55,25 @@ static void TellElsewhere(Feature& reference) {
 }
 
 QORIProduct_var QORPrdTree::AddComponent(const QORIProduct_var& product) {
-  Feature *given = RecordOf(product), &self = *RecordOf(GetImpl());
-  Feature &father = products::ReferenceOf(self), &reference = given ? products::ReferenceOf(*given) : father;
+  Feature* given = RecordOf(product);
+  Feature &father = products::ReferenceOf(*RecordOf(GetImpl())),
+          &reference = given ? products::ReferenceOf(*given) : father;
   if (products::Holds(reference, father)) return nullptr;
-  auto component = features::Instanciate(products::StandIn(reference, *father.container),
-                                         NameInstance(father, reference), *father.container);
-  features::WriteLink(father, products::Attribute().components, &*component, 0);
+  return Hold(*features::Instanciate(products::StandIn(reference, *father.container), NameInstance(father, reference),
+                                     *father.container));
+}
 
-  Feature* shown = products::FindBelow(self, *component);
+QORIProduct_var QORPrdTree::AddCopy(Feature& component) {
+  Feature &father = products::ReferenceOf(*RecordOf(GetImpl())), &reference = products::ReferenceOf(component);
+  if (products::Holds(reference, father)) return nullptr;
+  return Hold(*products::CopyComponent(component, NameInstance(father, reference, component.name), *father.container));
+}
+
+QORIProduct_var QORPrdTree::Hold(Feature& component) {
+  Feature &self = *RecordOf(GetImpl()), &father = products::ReferenceOf(self);
+  features::WriteLink(father, products::Attribute().components, &component, 0);
+
+  Feature* shown = products::FindBelow(self, component);
   QORCreate notice(shown, &self);
   QORIModelEvents_var(QORBaseUnknown_var(&self))->Dispatch(notice);
   TellElsewhere(father);

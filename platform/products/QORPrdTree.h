@@ -12,7 +12,13 @@ class QORPrdTree : public qor::Answers<qor::Object, QORIAProduct, QORIPathAccess
   QORIProduct_var AddNewProduct(const QORUnicodeString& name) override;
   QORIProduct_var AddComponent(const QORIProduct_var& reference) override;
   QORListValQORBaseUnknown_var ListProducts() override;
+
+  // As AddComponent, and the new one stands in this product as the given one does in its own. It keeps a free name.
+  QORIProduct_var AddCopy(products::Feature& component);
   QORPathElement* GetPathElement() override;
 
   products::Occurrences below;
+
+ private:
+  QORIProduct_var Hold(products::Feature& component);
 };

@@ -5,6 +5,7 @@
 #include "features/documents/links.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
+#include "features/records/copy.h"
 #include "products/QORPrdTree.h"
 #include "system/at_load.h"
 
@@ -133,5 +134,12 @@ Feature& StandIn(Feature& reference, Container& home) {
   made->SetNames(reference.name, false, reference.displayName);
   features::WriteLink(*made, Attribute().source, &reference, 0);
   return *made;
+}
+
+features::Ref<Feature> CopyComponent(Feature& component, const QORUnicodeString& name, Container& home) {
+  auto copy = features::Instanciate(StandIn(ReferenceOf(component), home), name, home);
+  SetOwnPlace(*copy, OwnPlace(component));
+  for (auto& [property, value] : component.properties) copy->SetProperty(property, value);
+  return copy;
 }
 }  // namespace products

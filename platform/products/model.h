@@ -49,4 +49,6 @@ void SetOwnPlace(Feature& product, const QORMathTransformation&);
 Feature* MakeReference(features::Container& home, const QORUnicodeString& name);
 // For a reference that lies in another document, one that stands for it in this container.
 Feature& StandIn(Feature& reference, features::Container& home);
+// Another instance of the same reference, with the place and the look of the component. Nothing holds it yet.
+features::Ref<Feature> CopyComponent(Feature& component, const QORUnicodeString& name, features::Container& home);
 }  // namespace products

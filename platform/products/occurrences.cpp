@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <map>
 
-#include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/QORExtensionAdapter.h"
-#include "features/paths/QORPathElement.h"
 #include "features/records/Container.h"
 #include "features/records/QORSpecObjectExt.h"
 #include "features/records/Session.h"
@@ -127,34 +125,5 @@ class QORPrdOccurrenceLinks : public QORExtensionAdapter {
 };
 QOR_REGISTER(QORPrdOccurrenceLinks, DataExtension, "QORProductStructure1", "ASMOCCURRENCE")
 QOR_ANSWERS(QORPrdOccurrenceLinks, QORILinkableObject)
-
-// Who cuts or copies an occurrence means its component.
-class QORPrdContainerCCP : public ImplementationCCP_SPEC {
-  QOR_CLASS(QORPrdContainerCCP, ImplementationCCP_SPEC)
-  using Objects = QORListValQORBaseUnknown_var;
-
-  int BoundaryExtract(Objects& boundary, const Objects* objects, QORFormat* format) override {
-    Objects components = ComponentsOf(objects ? *objects : boundary);
-    return ImplementationCCP_SPEC::BoundaryExtract(boundary, &components, format);
-  }
-
-  int BoundaryRemove(Objects& boundary, const Objects* objects, QORFormat* format) override {
-    Objects components = ComponentsOf(objects ? *objects : boundary);
-    return ImplementationCCP_SPEC::BoundaryRemove(boundary, &components, format);
-  }
-
- private:
-  static Objects ComponentsOf(const Objects& objects) {
-    Objects components;
-    for (const auto& object : objects) {
-      QORPathElement_var path = object;
-      auto* occurrence = dynamic_cast<Occurrence*>(path ? path->GetLeafElement() : object.operator->());
-      components.Append(occurrence ? ComponentOf(occurrence) : object);
-    }
-    return components;
-  }
-};
-QOR_REGISTER(QORPrdContainerCCP, DataExtension, "QORProductStructure1", "QORProdCont")
-QOR_ANSWERS(QORPrdContainerCCP, QORICutAndPastable)
 }  // namespace
 }  // namespace products

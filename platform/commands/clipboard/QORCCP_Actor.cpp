@@ -212,7 +212,8 @@ int QORCCP_Actor::PasteInto(const QORPathElement& place, QORListValQORBaseUnknow
   QORListValQORBaseUnknown_var copied;
   for (const auto& member : source->ListMembers(QORISpecObject::ClassName()))
     if (QORISpecObject_var feature = member; !feature->GetFather()) copied.Append(member);
-  QORListValQORBaseUnknown_var pasted = ContainerBelow(path)->Paste(copied, targets, format), features;
+  QORListValQORBaseUnknown_var pasted = QORICutAndPastable_var(FeatureOf(path))->Paste(copied, targets, format),
+                               features;
   for (const auto& one : pasted)
     if (QORISpecObject_var feature = FeatureOf(one); feature) features.Append(feature);
   Publish(features, &QORIDocEvents::GetPasteEvent, transfer);
