@@ -64,8 +64,7 @@ static QORListValQORISpecObject_var MadeFrom(const QORBaseUnknown_var& element) 
 
 bool QORNbrReplace::DependsOn(const QORBaseUnknown_var& element, const QORISpecObject_var& feature) {
   for (const QORISpecObject_var& source : MadeFrom(element)) {
-    for (QORISpecObject_var around = source; around; around = around->GetFather())
-      if (around == feature) return true;
+    if (qor::IsWithin(source, feature)) return true;
     QORListValQORBaseUnknown_var parents;
     if (QORIStructureAnalyse_var structure = source) structure->AnalyseParents("QORBaseUnknown", parents);
     if (parents.Locate(feature)) return true;

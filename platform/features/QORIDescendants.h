@@ -32,4 +32,10 @@ inline QORListValQORISpecObject_var DescendantsOf(const QORBaseUnknown_var& obje
   if (QORIDescendants_var father = object) father->GetAllChildren(interfaceName, descendants);
   return descendants;
 }
+
+// Whether the feature is the other one, or lies somewhere below it.
+inline bool IsWithin(QORISpecObject_var feature, const QORISpecObject_var& other) {
+  while (feature && !(feature == other)) feature = feature->GetFather();
+  return !!feature;
+}
 }  // namespace qor

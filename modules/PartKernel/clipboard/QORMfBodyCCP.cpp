@@ -21,7 +21,6 @@
 #include "PartKernel/interfaces/QORIMfTool.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
-#include "PartKernel/structure/AnalysisStep.h"
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
@@ -222,7 +221,7 @@ int QORMfBodyCCP::BoundaryRemove(QORListValQORBaseUnknown_var& boundary, const Q
                                  QORFormat* format) {
   QORISpecObject_var body = GetImpl();
   QORIPrtPart_var part = qor::PartOf(body);
-  if (part && AnalysisStep::IsWithin(part->GetMainTool(), body)) {
+  if (part && qor::IsWithin(part->GetMainTool(), body)) {
     boundary.RemoveValue(body);
     return 0;
   }

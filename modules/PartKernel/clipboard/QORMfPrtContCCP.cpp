@@ -25,7 +25,6 @@
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
-#include "PartKernel/structure/AnalysisStep.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
 #include "features/QORICutAndPastable.h"
@@ -128,7 +127,7 @@ int QORMfPrtContCCP::IsFeatureRemovable(const QORISpecObject_var& feature, QORLi
       if (father->IsSubTypeOf("MechanicalShapeFeature") && !(removed && removed->Locate(father))) return 0;
   if (QORIPrtPart_var part = Part())
     for (const Feature& plane : part->GetReferencePlanes())
-      if (AnalysisStep::IsWithin(plane, feature)) return 0;
+      if (qor::IsWithin(plane, feature)) return 0;
   return 1;
 }
 

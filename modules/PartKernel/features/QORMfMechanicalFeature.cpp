@@ -97,9 +97,7 @@ void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycl
 
 // Whether people work on it, or on something in it.
 static bool IsWorkedOn(const QORISpecObject_var& feature, const QORIPrtPart_var& part) {
-  QORISpecObject_var at = part ? part->GetCurrentFeature() : nullptr;
-  while (at && !(at == feature)) at = at->GetFather();
-  return bool(at);
+  return part && qor::IsWithin(part->GetCurrentFeature(), feature);
 }
 
 // Where people go on who worked on the feature: behind the one before it, else in the body.

@@ -6,14 +6,14 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
-#include "PartKernel/structure/AnalysisStep.h"
+#include "features/QORIDescendants.h"
 #include "features/clipboard/cut_and_paste.h"
 
 bool IsEssentialToPart(const QORISpecObject_var& feature) {
   QORIMechanicalFeature_var mechanical = feature;
   QORIPrtPart_var part = mechanical ? mechanical->GetPart() : nullptr;
   if (!part) return false;
-  auto isWithin = [&](const QORISpecObject_var& needed) { return AnalysisStep::IsWithin(needed, feature); };
+  auto isWithin = [&](const QORISpecObject_var& needed) { return qor::IsWithin(needed, feature); };
   QORListValQORISpecObject_var planes = part->GetReferencePlanes();
   return part == feature || isWithin(part->GetMainTool()) || std::any_of(planes.begin(), planes.end(), isWithin);
 }

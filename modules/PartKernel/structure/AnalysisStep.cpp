@@ -132,11 +132,6 @@ QORListValQORISpecAttribute_var AnalysisStep::LinksTo(const QORISpecObject_var& 
   return qor::LinksTo(target, QORISpecObject::ClassName(), name);
 }
 
-bool AnalysisStep::IsWithin(QORISpecObject_var feature, const QORISpecObject_var& other) {
-  while (feature && !(feature == other)) feature = feature->GetFather();
-  return !!feature;
-}
-
 QORListValQORISpecObject_var AnalysisStep::Values(const QORISpecAttrAccess_var& attributes,
                                                   const QORISpecAttrKey_var& key) {
   std::unique_ptr<QORListValQORBaseUnknown_var> values(attributes->ListValues(key, QORISpecObject::ClassName()));

@@ -35,7 +35,6 @@ class AnalysisStep {
   // The features that an attribute refers to, and the attributes (of a name) that refer to a feature.
   static QORListValQORISpecObject_var Values(const QORISpecAttrAccess_var& attributes, const QORISpecAttrKey_var& key);
   static QORListValQORISpecAttribute_var LinksTo(const QORISpecObject_var& target, const QORUnicodeString& name = {});
-  static bool IsWithin(QORISpecObject_var feature, const QORISpecObject_var& other);  // also when both are the same
 
   // A line of the trace, indented by the depth of the feature.
   template <class... Piece>

@@ -4,6 +4,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/structure/AnalysisStep.h"
 #include "PartKernel/structure/QORMfFeatureAnalysisExt.h"
+#include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"
 #include "system/errors.h"
 
@@ -37,7 +38,7 @@ class QORMfBrepAnalysisExt : public QORMfFeatureAnalysisExt {
   // itself, which makes it no parent of its own.
   static QORISpecObject_var MakerOf(const QORISpecObject_var& feature, const QORISpecObject_var& selection) {
     QORISpecObject_var shape = feature->IsSubTypeOf(MfSolidGeom) ? feature->GetFather() : nullptr;
-    return QORIShapeFeatureBody_var(shape) && !AnalysisStep::IsWithin(selection, shape) ? shape : feature;
+    return QORIShapeFeatureBody_var(shape) && !qor::IsWithin(selection, shape) ? shape : feature;
   }
 };
 QOR_REGISTER(QORMfBrepAnalysisExt, DataExtension, "RidadudovaZavuzaz", "GeometricalSubElement")

@@ -9,6 +9,7 @@
 #include "PartKernel/structure/AnalysisStep.h"
 #include "PartKernel/structure/QORMfFeatureAnalysisExt.h"
 #include "PartKernel/structure/favorite_sketches.h"
+#include "features/QORIDescendants.h"
 #include "products/QORIPrdContextInput.h"
 
 class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
@@ -43,8 +44,7 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
     step.Trace("nb de features brep ;", selections.Size());
     // When the shape before it is deleted, a shape can come to select on itself. That makes it no child of its own.
     for (QORBaseUnknown* given : selections)
-      if (QORISpecObject_var selection = qor::Take(given); !AnalysisStep::IsWithin(selection, self))
-        users.Append(selection);
+      if (QORISpecObject_var selection = qor::Take(given); !qor::IsWithin(selection, self)) users.Append(selection);
 
     step.Trace(" -> Traitement particuliers dans le cas de l analyse des enfants // contraintes ");
     if (QORIBloc_var bloc = self) {

@@ -49,9 +49,8 @@ HRESULT QORMmHybridBodyExt::Append(ZALVOBase* object) {
   if (!set || !appended) return E_FAIL;
   if (!(appended->GetFeatContainer() == own->GetFeatContainer())) return E_FAIL;  // another part would lose it
   for (QORISpecObject_var owner = appended->GetFather(); owner; owner = owner->GetFather())
-    if (QORISketch_var(owner)) return E_FAIL;  // what is drawn is lost outside of its sketch
-  for (QORISpecObject_var around = own; around; around = around->GetFather())
-    if (around == appended) return E_FAIL;  // nothing lies within itself
+    if (QORISketch_var(owner)) return E_FAIL;       // what is drawn is lost outside of its sketch
+  if (qor::IsWithin(own, appended)) return E_FAIL;  // nothing lies within itself
   set->AppendChild(appended);
   return S_OK;
 }

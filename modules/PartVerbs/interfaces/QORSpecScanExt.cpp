@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "PartVerbs/interfaces/object_sets.h"
+#include "features/QORIDescendants.h"
 #include "features/QORISpecAttrAccess.h"
 
 QOR_REGISTER(QORSpecScanExt, DataExtension, "MechanicalCommands", "QORSpecObject")
@@ -50,11 +51,7 @@ Features* QORSpecScanExt::ListAncestors() {
   return Give(ancestors);
 }
 
-int QORSpecScanExt::IsUnder(const QORBaseUnknown_var& root) {
-  for (QORISpecObject_var at = GetImpl(); at; at = at->GetFather())
-    if (at == root) return 1;
-  return 0;
-}
+int QORSpecScanExt::IsUnder(const QORBaseUnknown_var& root) { return qor::IsWithin(GetImpl(), root); }
 
 static Features Components(const QORISpecScan_var& feature) {
   Features* components = nullptr;

@@ -7,6 +7,7 @@
 #include "PartPrefs/settings/QORVisuCstSettings.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "features/QORIDescendants.h"
 #include "features/QORISpecObject.h"
 #include "features/paths/QORPathElement.h"
 #include "products/QORIProduct.h"
@@ -105,11 +106,7 @@ void Dim3dFilter::OnActiveObject(const char*, void*, QORNotification*, void*, lo
 void Dim3dFilter::Refresh() { QORCstDimRep::TouchAll(); }
 
 // Parts are edited alone, so the constraints of a part show under any product; those between products do not.
-bool Dim3dFilter::IsUnderRoot(const QORIDimCst_var& dimension) const {
-  for (QORISpecObject_var above = dimension; above; above = above->GetFather())
-    if (above == root) return true;
-  return false;
-}
+bool Dim3dFilter::IsUnderRoot(const QORIDimCst_var& dimension) const { return qor::IsWithin(dimension, root); }
 
 bool Dim3dFilter::IsShown(const QORIDimCst_var& dimension) {
   QORCstDimCache cache(dimension);
