@@ -1,4 +1,4 @@
-// Linked into tests and benchmarks: each run has settings and caches of its own, empty at its start.
+// Linked into tests and benchmarks: each run has settings, caches and temporary files of its own, gone at its end.
 #include <stdlib.h>
 
 #include <filesystem>
@@ -8,7 +8,11 @@ struct OwnUser {
   char folder[24] = "/tmp/test-user-XXXXXX";
 
   OwnUser() {
-    if (mkdtemp(folder)) setenv("QORUserPath", folder, 1);
+    if (!mkdtemp(folder)) return;
+    setenv("QORUserPath", folder, 1);
+    std::string temporary = std::string(folder) + "/tmp";
+    std::filesystem::create_directory(temporary);
+    setenv("TMPDIR", temporary.c_str(), 1);
   }
 
   ~OwnUser() {
