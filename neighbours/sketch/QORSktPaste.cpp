@@ -13,6 +13,7 @@
 #include "features/paths/QORPathElement.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/sketch/position.h"
+#include "products/services.h"
 #include "scene/QORGraphicElementIntersection.h"
 
 class QORSktPaste : public QORMfCCP {
@@ -106,7 +107,7 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   QORISpecObject_var axis = neighbours::AxisOf(sketch);
   QORMathPlane plane = neighbours::PlaneOfAxis(axis);
   QORMathPoint place;
-  plane.Project(pointed->GetIntersection(), place);
+  plane.Project(ComputeTransfo(*path).Inverse() * pointed->GetIntersection(), place);
   neighbours::MoveAxis(axis, QORMathTransformation(place - plane.GetOrigin()));
 }
 

@@ -2,10 +2,9 @@
 // What lies under a pixel of a viewer.
 #include "NumKit/QORMathDirection.h"
 #include "NumKit/QORMathPoint.h"
+#include "commands/dialogs/QORCommand.h"
 #include "scene/displays/QORGraphicPathElement.h"
 #include "scene/displays/QORRepPath.h"
-
-class QORCommand;
 
 namespace qor {
 struct Picked {
@@ -15,10 +14,10 @@ struct Picked {
   QORMathPoint eye;                   // the ray through the pixel
   QORMathDirection sight{0, 0, -1};
 
-  QORRepPath_var reps;           // empty over empty space, as all that follows
-  QORPathElement_var path;       // a QORGraphicPathElement
-  QORMathPoint point;            // where the ray meets what was picked
-  QORMathDirection normal;       // towards the viewer
-  QORCommand* father = nullptr;  // to whom its owner wants picks told
+  QORRepPath_var reps;      // empty over empty space, as all that follows
+  QORPathElement_var path;  // a QORGraphicPathElement
+  QORMathPoint point;       // where the ray meets what was picked
+  QORMathDirection normal;  // towards the viewer
+  Weak<QORCommand> father;  // to whom its owner wants picks told
 };
 }  // namespace qor

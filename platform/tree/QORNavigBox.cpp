@@ -6,6 +6,7 @@
 #include "commands/scenarios/mouse.h"
 #include "commands/selection/QORCSO.h"
 #include "panels/QORDlgContextualMenu.h"
+#include "system/catalogs.h"
 #include "tree/QORINavigElement.h"
 #include "tree/QORNavigViewer.h"
 #include "tree/QORNodeExtension.h"
@@ -64,7 +65,9 @@ bool QORNavigBox::UserStartDrag(QORGraphNode& node, int modifier) {
   qor::Pointed at;
   if (!qor::PointAt(node, at)) return false;
   at.modifier = modifier;
-  return qor::StartDrag(this, at);
+  if (qor::StartDrag(this, at)) return true;
+  qor::TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", "NotDragged"));
+  return false;
 }
 
 unsigned QORNavigBox::UserDrag(QORGraphNode* node, bool drops) {

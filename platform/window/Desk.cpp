@@ -19,8 +19,10 @@
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/boxes.h"
 #include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
 #include "panels/QORDlgNotify.h"
 #include "window/MainWindow.h"
+#include "window/drags.h"
 #include "window/screen.h"
 
 namespace qor {
@@ -54,6 +56,8 @@ static void StartToolkit() {
 
 Desk::Desk() {
   StartToolkit();
+  SetDragDistance(QApplication::startDragDistance());
+  WatchMouse();
   current = this;
   main = std::make_unique<MainWindow>();
   clock = std::make_unique<Clock>();
@@ -162,6 +166,7 @@ void Desk::Act(const std::function<void()>& action) {
 // While somebody waits inside an action, for the answer to a box perhaps, nothing else goes on.
 void Desk::Work() {
   if (acting || BlockingBox::IsOpen()) return (void)Guarded([this] { Refresh(); });
+  CheckButton();
   Inside one(acting);
   auto* application = QORApplication::MainApplication();
   application->Elapse(int(clock->elapsed.restart()));

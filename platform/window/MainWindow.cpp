@@ -35,7 +35,6 @@ struct Window : QMainWindow {
   void keyPressEvent(QKeyEvent* event) override {
     if (event->key() != Qt::Key_Escape) return TypeIntoPanel(event);
     Desk::Get()->Act([] {
-      if (IsDragging()) return EndDrag(nullptr);
       Turn::Get().Input([] {
         if (QORCommand* running = CurrentCommands().GetRunning()) CurrentCommands().Escape(running);
       });

@@ -1,13 +1,16 @@
 #include "window/drags.h"
 
 #include <QApplication>
+#include <QKeyEvent>
+#include <QPointer>
 #include <QTabBar>
 #include <QWidget>
 
 #include "window/Desk.h"
 
 namespace qor {
-static Weak<QORDialog> over;  // the one that was dragged over last
+static Weak<QORDialog> over;      // the one that was dragged over last
+static QPointer<QWidget> source;  // whose cursor tells of the drop
 
 static Mirror* TakerAt(const QPoint& at) {
   for (QWidget* widget = QApplication::widgetAt(at); widget; widget = widget->parentWidget())
@@ -33,6 +36,7 @@ static void RaisePage(const QPoint& at) {
 }
 
 void ShowDrag(QWidget& from, const QPoint& at) {
+  source = &from;
   RaisePage(at);
   Desk::Get()->Act([&] { from.setCursor(Pass(at, DragStep::Over) ? Qt::DragMoveCursor : Qt::ForbiddenCursor); });
 }
@@ -41,5 +45,39 @@ void DropAt(QWidget& from, const QPoint& at) {
   from.unsetCursor();
   Desk::Get()->Act([&] { EndDrag([&] { return Pass(at, DragStep::Drop); }); });
   over = nullptr;
+}
+
+// ---- drags that end without their release
+
+static void Lose(LetGo how) {
+  Desk::Get()->Act([how] {
+    LoseMouse(how);
+    if (Mirror* left = Desk::Get()->Find(over)) left->drag({}, DragStep::Leave);
+    over = nullptr;
+  });
+  if (source) source->unsetCursor();
+}
+
+void CheckButton() {
+  if (IsMouseHeld() && !(QGuiApplication::mouseButtons() & Qt::LeftButton)) Lose(LetGo::Lost);
+}
+
+namespace {
+struct Watch : QObject {
+  using QObject::QObject;
+
+  bool eventFilter(QObject*, QEvent* event) override {
+    if (!Desk::Get() || !IsMouseHeld()) return false;
+    if (event->type() == QEvent::MouseMove) CheckButton();
+    bool escapes = event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape;
+    if (escapes) Lose(LetGo::PutBack);
+    return escapes;
+  }
+};
+}  // namespace
+
+void WatchMouse() {
+  static QObject* watch = new Watch(qApp);
+  qApp->installEventFilter(watch);
 }
 }  // namespace qor

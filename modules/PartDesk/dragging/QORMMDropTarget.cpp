@@ -17,6 +17,7 @@
 #include "geometry/QORPlane.h"
 #include "knowledge/outside/QORISketch.h"
 #include "knowledge/outside/ZALVOSketchBasedShape.h"
+#include "products/services.h"
 #include "scene/QORGraphicElementIntersection.h"
 #include "scene/QORGraphicElementNormale.h"
 
@@ -58,7 +59,8 @@ static Dragged ReadDragged(QORFrmEditor* editor) {
 
 // ---- where it would land
 
-static std::optional<QORMathDirection> NormalAt(const QORPathElement& path) {
+// In the frame of its part, which may stand anywhere in an assembly.
+static std::optional<QORMathDirection> NormalAt(const QORPathElement& path, const QORMathTransformation& toPart) {
   if (QORPlane_var plane = qor::Take(path.Search(QORPlane::ClassId()))) {
     QORMathPoint origin;
     QORMathVector normal;
@@ -67,7 +69,7 @@ static std::optional<QORMathDirection> NormalAt(const QORPathElement& path) {
   }
   QORGraphicElementNormale_var surface = qor::Take(path.Search(QORGraphicElementNormale::ClassId()));
   if (!surface) return std::nullopt;
-  return surface->GetNormale();
+  return QORMathDirection(toPart * QORMathVector(surface->GetNormale()));
 }
 
 // A shape whose normal cannot be told is moved and not turned.
@@ -107,9 +109,12 @@ static void StoreDisplacement(const QORISpecObject_var& feature, const QORMathPo
   stored->SetDouble(v * within);
 }
 
-static void ShowPreview(QORFrmEditor& editor, const QORISpecObject_var& target, const QOR4x4Matrix& place,
-                        QOR3DRep* rep) {
-  QORPathElement_var path = qor::Take(new QORPathElement(QORMMUIServices(target).Part()));
+static void ShowPreview(QORFrmEditor& editor, const QORISpecObject_var& target, QORPathElement pointed,
+                        const QOR4x4Matrix& place, QOR3DRep* rep) {
+  QORPathElement_var path = qor::Take(new QORPathElement);
+  QORBaseUnknown_var part = QORMMUIServices(target).Part();
+  for (QORBaseUnknown* above = pointed.FindElement(part); above; above = pointed.NextFatherElement())
+    path->AddFatherElement(above);
   path->AddChildElement(qor::Take(qor::Unknown(new BagPourDragAndDrop(place, rep))));
   editor.GetHSO()->Empty();
   editor.GetHSO()->AddElement(path);
@@ -119,12 +124,13 @@ static void Preview(QORFrmEditor& editor, const Dragged& dragged, const QORISpec
                     const QORPathElement& path) {
   QORGraphicElementIntersection_var place = qor::Take(path.Search(QORGraphicElementIntersection::ClassId()));
   if (!dragged.rep || !ZALVOSketchBasedShape_var(dragged.feature) || !place) return;
-  std::optional<QORMathDirection> normal = NormalAt(path);
+  QORMathTransformation toPart = ComputeTransfo(path).Inverse();
+  std::optional<QORMathDirection> normal = NormalAt(path, toPart);
   if (!normal) return;
   QORMathPointf center = dragged.rep->GetBoundingElement().GetCenter();
-  QOR4x4Matrix moved = PlaceOf(dragged.feature, center, QORMathPointf(place->GetIntersection()), *normal);
+  QOR4x4Matrix moved = PlaceOf(dragged.feature, center, QORMathPointf(toPart * place->GetIntersection()), *normal);
   StoreDisplacement(dragged.feature, QORMathPoint(center.x, center.y, center.z));
-  ShowPreview(editor, target, moved, dragged.rep);
+  ShowPreview(editor, target, path, moved, dragged.rep);
 }
 
 // ---- the drag

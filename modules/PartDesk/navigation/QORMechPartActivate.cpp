@@ -3,6 +3,8 @@
 #include <memory>
 
 #include "PartDesk/document/opening.h"
+#include "PartDesk/dragging/QORMMDropSource.h"
+#include "PartDesk/dragging/QORMMDropTarget.h"
 #include "PartDesk/interfaces/QORIMMUICmdHeaderManager.h"
 #include "PartDesk/navigation/QORMechPartSite.h"
 #include "PartDesk/services/MMUITrace.h"
@@ -61,6 +63,8 @@ int QORMechPartActivate::UIActivate(const QORPathElement& path) {
 
   QORIPrtPart_var part = GetImpl();
   editor = QORMMUIServices::Editor();
+  SetDropSource(dropSource = qor::Take<QORCCPDropSource>(new QORMMDropSource(editor)));
+  SetDropTarget(dropTarget = qor::Take<QORCCPDropTarget>(new QORMMDropTarget(editor)));
   FollowAxisSystem(editor, QORMMUIServices(GetImpl()).Container());
   QORMmuWorkshopServices services(editor);
   if (QORMmuWorkshopServices::SetWorkbenchFromFeature(part->GetCurrentFeature()) == E_FAIL) {

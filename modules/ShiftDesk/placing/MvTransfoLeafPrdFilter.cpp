@@ -42,12 +42,9 @@ int MvTransfoLeafPrdFilter::ProcessFilter(QORPathElement* picked, int modifier, 
   QORAsmCout trace(FilterTrace, "ProcessFilter");
   QORBaseUnknown_var component = picked ? qor::Take(picked->SearchObject(QORIUIComponent::ClassName())) : nullptr;
   if (!component) return 0;
-  QORPathElement_var path = picked;
-  QORIProduct_var product = component;
-  if (mode == Components)
-    path = qor::Take(picked->GetSubPath(QORIUIComponent::ClassName()));
-  else
-    product = qor::Take(picked->SearchObject(QORIProduct::ClassName()));
+  const char* moved = mode == Components ? QORIUIComponent::ClassName() : QORIProduct::ClassName();
+  QORPathElement_var path = qor::Take(picked->GetSubPath(moved));
+  QORIProduct_var product = qor::Take(picked->SearchObject(moved));
   ComponentDrag drag(product, FilterTrace);
   if (!drag.Movable()) return 0;
   trace << "product : " << product->GetInstanceName();

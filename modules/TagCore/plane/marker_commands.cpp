@@ -57,9 +57,10 @@ class MarkerDrawing : public QORStateCommand {
     canvas->Show(markers::MakeFigure(type, points));
   }
 
-  // A click alone draws nothing.
+  // A click alone draws nothing. Who gives a figure up draws another one.
   void End(QORCommand*, QORNotification*, void*) {
     canvas->Show(nullptr);
+    if (canvas->GetIndicator()->IsGivenUp()) return;
     QORMarkerController* controller = QORMarkerController::GetCurrentController();
     if (points.size() > 1 && controller) {
       QORRawColldouble positions;

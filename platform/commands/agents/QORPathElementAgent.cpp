@@ -122,6 +122,15 @@ QORPathElementAgent::Match QORPathElementAgent::Find(QORPathElement* path) const
   return {};
 }
 
+static QORPathElement CutBelow(QORPathElement path, const QORBaseUnknown* object) {
+  while (path.Size() && path.GetLeafElement() != object) {
+    path.InitToLeafElement();
+    path.NextFatherElement();
+    path.RemoveElement();
+  }
+  return path;
+}
+
 // The filter sees the candidate as the agent's present value, the last one of many. When it is refused, or only looked
 // at, the old value returns.
 bool QORPathElementAgent::Take(const QORPathElement_var& picked, int modifier, bool keep) {
@@ -135,8 +144,9 @@ bool QORPathElementAgent::Take(const QORPathElement_var& picked, int modifier, b
     value.picked.clear();
     value.paths.clear();
   }
+  QORPathElement meant = CutBelow(*picked.operator->(), match.object);  // whichever of its faces was hit
   for (size_t i = value.picked.size(); i--;)
-    if (value.picked[i]->IsEqual(picked)) {
+    if (CutBelow(*value.picked[i].operator->(), Find(value.picked[i]).object) == meant) {
       known = true;
       value.picked.erase(value.picked.begin() + i);
       value.paths.erase(value.paths.begin() + i);

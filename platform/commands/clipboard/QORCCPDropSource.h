@@ -21,6 +21,9 @@ class QORCCPDropSource : public qor::Object {
 
   virtual int IsDragged() { return actor != nullptr; }
 
+  int Holds(const QORPathElement& path) const;  // the path leads to something dragged, or into it
+  int MayMove() const;                          // else the user was told why it has to stay
+
  protected:
   QORFrmEditor* editor;
   QORCCP_Actor* actor = nullptr;  // while a drag is under way

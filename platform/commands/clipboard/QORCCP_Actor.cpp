@@ -12,6 +12,7 @@
 #include "features/QORIDocEvents.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "system/errors.h"
 
 QOR_REGISTER(QORCCP_Actor, Implementation, "ApplicationFrame")
 QOR_REGISTER(QORCCPDropSource, Implementation, "ApplicationFrame")
@@ -254,14 +255,22 @@ int QORCCPDropSource::StartDrag() {
   return 0;
 }
 
+int QORCCPDropSource::Holds(const QORPathElement& path) const {
+  for (const auto& one : actor ? actor->GetObjects() : QORListValQORBaseUnknown_var())
+    if (QORISpecObject_var feature = FeatureOf(one); feature && QORPathElement(path).FindElement(feature)) return 1;
+  return 0;
+}
+
+int QORCCPDropSource::MayMove() const { return !actor || actor->MayCut(); }
+
+// What was dropped elsewhere and stays here as well was not moved.
 void QORCCPDropSource::EndDrop(unsigned effect) {
   if (!actor) return;
-  if (effect == QORDropMove) {
-    actor->Cut();
-    actor->UpgradeCSO();
-  }
-  actor->EndServerDrag(effect);
-  std::exchange(actor, nullptr)->Release();
+  qor::Var<QORCCP_Actor> ending = qor::Take(std::exchange(actor, nullptr));
+  bool isLeft = effect == QORDropMove && !ending->Cut();
+  ending->UpgradeCSO();
+  ending->EndServerDrag(effect);
+  if (isLeft) qor::Raise(new QORInputError("NotMoved", "QORCCPEditHeader"));
 }
 
 void QORCCPDropSource::CancelDrag() { QORCCPDropSource::EndDrop(QORDropNone); }

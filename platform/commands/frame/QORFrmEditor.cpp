@@ -109,7 +109,7 @@ static void LeaveAll() {
 
 void QORFrmEditor::Close() {
   if (std::exchange(closed, true)) return;
-  if (qor::IsDragging()) qor::EndDrag(nullptr);  // a shortcut may close it with the button still held
+  qor::LoseMouse(qor::LetGo::PutBack);  // a shortcut may close it with the button still held
   if (qor::GetContextualMenu()) qor::CloseContextualMenu();
   commands->CancelAll();
   commands->EndDefault();

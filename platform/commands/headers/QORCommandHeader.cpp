@@ -11,6 +11,7 @@
 #include "commands/headers/QOREditTranslateHeader.h"
 #include "commands/headers/QORICmdAvailabilityMng.h"
 #include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "system/catalogs.h"
 #include "system/dictionary.h"
@@ -72,6 +73,7 @@ QORCommand* QORCommandHeader::StartCommand() {
 
 int QORCommandHeader::UserStart() {
   bool started = false;
+  if (IsAvailable()) qor::LoseMouse(qor::LetGo::PutBack);  // a key was pressed in the middle of a drag
   if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage("");  // that of the last command
   qor::Turn::Get().Input([&] { started = StartCommand() != nullptr; });
   return started;
@@ -138,7 +140,8 @@ void QORCCPEditHeader::DeclareDelete() {
     new QORCCPEditHeader("Delete", "PartVerbs", "QORMcoDeleteCmd", &options, Delete);
 }
 
-// Whoever has an opinion must agree: the object worked in, and each selected object.
+// Whoever has an opinion must agree: the object worked in, each selected object, and what that lies in. Nobody takes
+// away what all else lies in.
 void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   bool pastes = mode == Paste || mode == PasteSpecial;
@@ -148,11 +151,15 @@ void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
     QORICmdAvailabilityMng_var manager = QORBaseUnknown_var(whom);
     if (manager && !manager->IsAvailable(GetIdentifier(), object)) allowed = false;
   };
+  QORPathElement active = editor ? editor->GetUIActiveObject() : QORPathElement();
   for (int i = 1; allowed && i <= cso->GetSize(); ++i) {
-    auto* path = dynamic_cast<QORPathElement*>((*cso)[i]->GetImpl());
-    QORBaseUnknown* object = path ? path->GetLeafElement() : (*cso)[i];
-    ask(object, object);
-    ask(editor->GetUIActiveObject().GetLeafElement(), object);
+    auto* selected = dynamic_cast<QORPathElement*>((*cso)[i]->GetImpl());
+    QORPathElement path = selected ? QORPathElement(*selected) : QORPathElement((*cso)[i]);
+    QORBaseUnknown* object = path.GetLeafElement();
+    if ((mode == Cut || mode == Delete) && object == active.GetTopElement()) allowed = false;
+    ask(active.GetLeafElement(), object);
+    path.InitToLeafElement();
+    while (QORBaseUnknown* holder = path.NextFatherElement()) ask(holder, object);
   }
   if (allowed)
     BecomeAvailable();

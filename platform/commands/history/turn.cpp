@@ -12,6 +12,7 @@
 #include "commands/headers/delivery.h"
 #include "commands/headers/frame_headers.h"
 #include "commands/history/QORCleaner.h"
+#include "features/journal/Journal.h"
 #include "system/QORIErrorDetails.h"
 #include "system/errors.h"
 #include "system/traces.h"
@@ -92,8 +93,26 @@ void Turn::Input(const std::function<void()>& work) {
   Depth input(inputs);
   Follow([&] {
     if (depth == 1) QORHistory::Open();
+    if (gesture && !gestureStart) gestureStart = features::Journal::Get().Current();
     work();
   });
+}
+
+void Turn::BeginGesture() {
+  gesture = true;
+  gestureStart = 0;
+}
+
+void Turn::UndoGesture() {
+  if (gesture && gestureStart)
+    Input([this] {
+      QORHistory& history = CurrentCommands().GetHistory();
+      QORHistory::Transactions changes = history.Take();
+      auto first = std::ranges::lower_bound(changes, gestureStart);
+      history.GiveBack({changes.begin(), first});
+      history.TakeBack({first, changes.end()});
+    });
+  EndGesture();
 }
 
 void Turn::EndGesture() {

@@ -42,9 +42,10 @@ class Turn {
   void Follow(const std::function<void()>& work);  // as an input that no undo takes back
 
   // While the user drags something, all inputs together are one action of his.
-  void BeginGesture() { gesture = true; }
+  void BeginGesture();
 
   void EndGesture();
+  void UndoGesture();  // ends it, and takes back what it changed
 
   bool IsGesture() const { return gesture; }
 
@@ -95,5 +96,6 @@ class Turn {
   std::vector<std::function<void()>> last;
   int depth = 0, inputs = 0, number = 0;
   bool gesture = false;
+  int gestureStart = 0;  // its first transaction; 0 until it does something
 };
 }  // namespace qor

@@ -8,10 +8,13 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/headers/QORCmdContainer.h"
+#include "commands/headers/frame_headers.h"
+#include "commands/history/all_or_nothing.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/QORIContextualSubMenu.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORISpecObject.h"
+#include "system/errors.h"
 
 namespace qor {
 static QORCommand& Mouse() {
@@ -113,11 +116,50 @@ void CloseContextualMenu() {
     Tell<QOREndContext>({});
 }
 
+// ---- from press to release
+
+static std::function<void(LetGo)> holder;
+static int dragDistance = 10;
+
+static void SetHolder(std::function<void(LetGo)> now) {
+  holder = std::move(now);
+  CheckHistoryHeaders();
+}
+
+void HoldMouse(std::function<void(LetGo)> letGo) {
+  LoseMouse(LetGo::PutBack);  // a release never came
+  SetHolder(std::move(letGo));
+}
+
+void FreeMouse() { SetHolder(nullptr); }
+
+bool IsMouseHeld() { return holder || IsDragging(); }
+
+void LoseMouse(LetGo how) {
+  if (IsDragging()) EndDrag(nullptr);
+  if (!holder) return;
+  std::exchange(holder, nullptr)(how);
+  CheckHistoryHeaders();
+}
+
+int GetDragDistance() { return dragDistance; }
+
+void SetDragDistance(int pixels) { dragDistance = pixels; }
+
 // ---- drag and drop
+
+// The object that is worked in may have its own: a part that was entered in an assembly lets its shapes be dragged.
+template <class End>
+static End* FindEnd(QORFrmEditor* editor, End* (QORIUIActivate::*ofObject)(), End* (QORFrmEditor::*ofEditor)() const) {
+  if (!editor) return nullptr;
+  QORIUIActivate_var active = QORBaseUnknown_var(editor->GetUIActiveObject().GetLeafElement());
+  End* own = active ? (active.operator->()->*ofObject)() : nullptr;
+  return own ? own : (editor->*ofEditor)();
+}
 
 bool StartDrag(QORCommand* widget, const Pointed& at) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  QORCCPDropSource* source = editor ? editor->GetDropSource() : nullptr;
+  QORCCPDropSource* source = FindEnd(editor, &QORIUIActivate::GetDropSource, &QORFrmEditor::GetDropSource);
   if (!source || !at.path) return false;
   if (!editor->GetCSO()->IsMember(at.path)) Click(at);
   DragTo(widget, 0, 0, at.modifier);
@@ -151,14 +193,18 @@ static QORFrmEditor* EditorOf(QORCommand* widget) {
 }
 
 unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, unsigned allowed, unsigned keys) {
-  QORFrmEditor* editor = EditorOf(widget);
-  QORCCPDropTarget* target = editor ? editor->GetDropTarget() : nullptr;
+  QORCCPDropTarget* target = FindEnd(EditorOf(widget), &QORIUIActivate::GetDropTarget, &QORFrmEditor::GetDropTarget);
   if (!target) return QORDropNone;
   if (IsDragging()) keys |= QORApplication::MainApplication()->DragState().keys;
   unsigned effect = !IsDragging() ? QORDropNone : keys & QORDropControlKey ? QORDropCopy : QORDropMove;
+  if (IsDragging() && path && dragged->Holds(*path)) path = nullptr;  // nothing falls on itself
+  if (step == DragStep::Drop) {  // within the action that ends the drag: an error ends that
+    if (path && effect == QORDropMove && !dragged->MayMove()) path = nullptr;
+    target->DropOverRep(widget, keys, path, allowed, effect);
+    return effect;
+  }
   Turn::Get().Input([&] {
     if (step == DragStep::Over) target->DragOverRep(widget, keys, path, allowed, effect);
-    if (step == DragStep::Drop) target->DropOverRep(widget, keys, path, allowed, effect);
     if (step == DragStep::Leave) target->DragLeave(widget);
   });
   return effect;
@@ -168,8 +214,13 @@ void EndDrag(const std::function<unsigned()>& drop) {
   Var<QORCCPDropSource> source = dragged;
   if (!source) return;
   Turn::Get().Input([&] {
-    unsigned effect = drop ? drop() : unsigned(QORDropNone);
-    effect ? source->EndDrop(effect) : source->CancelDrag();
+    QORError* error = AllOrNothing([&] {
+      unsigned effect = drop ? drop() : unsigned(QORDropNone);
+      effect ? source->EndDrop(effect) : source->CancelDrag();
+    });
+    if (!error) return;
+    source->CancelDrag();
+    Raise(error);
   });
   dragged = nullptr;
   QORApplication::MainApplication()->DragState() = {};

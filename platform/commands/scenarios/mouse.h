@@ -44,6 +44,20 @@ const ContextualMenu* GetContextualMenu();
 using MenuMaker = QORCommand* (*)();
 void SetContextualMenuMaker(MenuMaker);
 
+// From press to release the mouse belongs to the widget that was pressed: what is dragged there follows it, and Undo
+// and Redo are off. Not every release arrives. The user presses Escape, and all is put back as it was; or a menu, a box
+// or another program takes the release, and what was moved stays where it was last, but nothing is dropped or selected.
+enum class LetGo { PutBack, Lost };
+void HoldMouse(std::function<void(LetGo)> letGo);
+void FreeMouse();  // the button was released
+bool IsMouseHeld();
+void LoseMouse(LetGo how);  // nothing when nobody holds it
+
+// Objects are dragged, and traps drawn, once the mouse has gone that far with its button held: a click may slip. The
+// window tells what its desktop has.
+int GetDragDistance();  // in pixels
+void SetDragDistance(int pixels);
+
 // Drag and drop, from one widget to another or the same. What lies under the mouse is dragged with all that is selected
 // beside it. False when the editor lets nothing be dragged.
 bool StartDrag(QORCommand* widget, const Pointed&);

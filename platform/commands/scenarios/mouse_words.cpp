@@ -104,7 +104,7 @@ static Spot Between(const Spot& from, const Spot& to, double share) {
   if (from.widget.Get() != to.widget.Get()) {
     if (share >= 0.5) return to;
     spot = from;
-    spot.x += 3;
+    spot.x += float(GetDragDistance());
     return spot;
   }
   spot.x = float(from.x + share * (to.x - from.x));

@@ -146,6 +146,7 @@ static void Start(Driver&, const Words& words) {
   auto* header = QORCommandHeader::GetHeaderFromList(words[0].c_str());
   if (!header) throw ScriptError("there is no header \"" + words[0] + "\"");
   if (!header->IsAvailable()) throw ScriptError("the header is not available");
+  LoseMouse(LetGo::PutBack);
   bool started = false;
   auto* frame = QORApplicationFrame::GetFrame();
   frame->SetMessage("");  // what is there afterwards tells why
@@ -182,7 +183,7 @@ static std::string WorkbenchNow(Driver&, const Words&) {
 }
 
 static void Escape(Driver&, const Words&) {
-  if (IsDragging()) return EndDrag(nullptr);
+  if (IsMouseHeld()) return LoseMouse(LetGo::PutBack);
   Input([] {
     if (GetContextualMenu()) return CloseContextualMenu();
     if (auto* command = CurrentCommands().GetRunning()) CurrentCommands().Escape(command);

@@ -72,6 +72,13 @@ QORManipulator* QORManipulator::Find(const qor::Picked& picked) {
   return nullptr;
 }
 
+void QORManipulator::GiveUp(const qor::Picked& start) {
+  givenUp = true;
+  MoveTo(start);
+  End(start);
+  givenUp = false;
+}
+
 QORBaseUnknown* QORManipulator::SendCommandSpecificObject(const char* className, QORNotification* notification) {
   auto give = [](QORBaseUnknown* object) {
     if (object) object->AddRef();

@@ -60,6 +60,12 @@ class QORManipulator : public QORCommand {
 
   virtual void End(const qor::Picked& at) { Tell<QOREndManipulate>(at); }
 
+  // The drag goes back to where it began, and ends there. What it changed in the model is taken back afterwards;
+  // whoever makes something new at the end of a drag asks first.
+  void GiveUp(const qor::Picked& start);
+
+  bool IsGivenUp() const { return givenUp; }
+
   // True: clicks, menus and what lies under the mouse are for the running command, as without the manipulator.
   virtual bool TakesOnlyDrags() const { return false; }
 
@@ -75,5 +81,6 @@ class QORManipulator : public QORCommand {
 
  private:
   qor::Picked under;
+  bool givenUp = false;
   std::vector<const QORBaseUnknown*> held;  // compared, never followed
 };

@@ -314,23 +314,4 @@ const ItemRender::Item* ItemRender::Find(int x, int y) const {
   }
   return at(x, y);
 }
-
-std::vector<std::pair<std::vector<QORRep*>, bool>> ItemRender::FindReps(const std::array<float, 4>& area) const {
-  std::vector<char> seen(known.size()), leaves(known.size());
-  for (std::size_t place = 0; place < items.size(); ++place) {
-    if (!items[place]) continue;
-    float x = float(place % std::size_t(width)), y = float(place / std::size_t(width));
-    seen[items[place] - 1] = true;
-    leaves[items[place] - 1] |= x < area[0] || y < area[1] || x > area[2] || y > area[3];
-  }
-  std::vector<std::pair<std::vector<QORRep*>, bool>> reps;
-  std::map<std::vector<QORRep*>, std::size_t> places;
-  for (std::size_t i = 0; i < known.size(); ++i)
-    if (seen[i]) {
-      auto [place, isNew] = places.try_emplace(known[i].reps, reps.size());
-      if (isNew) reps.emplace_back(known[i].reps, true);
-      reps[place->second].second &= !leaves[i];
-    }
-  return reps;
-}
 }  // namespace qor

@@ -1,8 +1,6 @@
 #pragma once
 // Draws into pixels: pictures for people, and pictures of what can be picked.
-#include <array>
 #include <functional>
-#include <map>
 #include <set>
 
 #include "scene/images/QORPixelImage.h"
@@ -94,8 +92,6 @@ class ItemRender : public PixelRender {
 
   // Points and lines near the pixel go before the face at it; null: empty space.
   const Item* Find(int x, int y) const;
-  // All representations that are seen, as drawn, and whether they lie wholly between left, bottom, right and top.
-  std::vector<std::pair<std::vector<QORRep*>, bool>> FindReps(const std::array<float, 4>& area) const;
 
  protected:
   bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }

@@ -62,8 +62,10 @@ static void Tell(Picked& picked, const RayRender& ray, const std::vector<QORRep*
   reps->SetSubElement(subElement);
   ray.point.GetValue(picked.point);
   picked.normal = QORMathVector(ray.normal.x, ray.normal.y, ray.normal.z);
-  if (auto path = Take(QORVisManager::GetVisManager()->Decode(*reps, &picked.father)))
+  QORCommand* father = nullptr;
+  if (auto path = Take(QORVisManager::GetVisManager()->Decode(*reps, &father)))
     picked.path = Take<QORPathElement>(new QORGraphicPathElement(*path.operator->(), picked.point, picked.normal));
+  picked.father = father;
 }
 
 Picked Meet(QORViewer& viewer, float x, float y, QORViewpoint* viewpoint, const ItemRender::Item* item) {

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/workshops/QORIUIActivate.h"
 #include "features/QORISpecObject.h"
+#include "products/QORIProduct.h"
 #include "scene/Picked.h"
 #include "scene/QOR2DRep.h"
 #include "scene/QOR2DViewpoint.h"
@@ -15,6 +18,7 @@
 #include "scene/render/BoxRender.h"
 #include "scene/render/PixelRender.h"
 #include "scene/render/RayRender.h"
+#include "scene/render/TrapRender.h"
 #include "scene/viewers/Mouse.h"
 
 QOR_REGISTER(QORViewer, Implementation, "Visualization")
@@ -284,27 +288,53 @@ qor::Picked QORViewer::Pick(float x, float y) {
   return qor::Meet(*this, x, y, main, nullptr);
 }
 
-// Objects are trapped, not their faces: a path ends with the last thing that stands in the model by itself.
-static QORPathElement_var ObjectOf(const std::vector<QORRep*>& all, QORViewpoint* viewpoint) {
+// Of a part that stands in an assembly several times, people work in one.
+static bool LiesIn(QORPathElement path, QORPathElement active) {
+  QORBaseUnknown* workedIn = active.GetLeafElement();
+  active.InitToTopElement();
+  while (QORBaseUnknown* object = active.NextChildElement())
+    if ((object == workedIn || QORIProduct_var(QORBaseUnknown_var(object))) && !path.FindElement(object)) return false;
+  return true;
+}
+
+// Whoever works in an object traps what lies in it: a shape, not its faces, and as a whole what he could work in, such
+// as a component or sketch. Null for all that lies elsewhere.
+static QORPathElement_var ObjectOf(const qor::TrapRender::Item& item, QORViewpoint* viewpoint) {
   QORRepPath reps(viewpoint);
-  for (QORRep* rep : all) reps.AddRep(rep);
+  for (QORRep* rep : item.reps) reps.AddRep(rep);
+  reps.SetSubElement(item.subElement);
   QORPathElement_var path = qor::Take(QORVisManager::GetVisManager()->Decode(reps));
-  while (path && path->Size() && !QORISpecObject_var(path->GetLeafElement())) {
-    path->InitToLeafElement();
-    path->NextFatherElement();
-    path->RemoveElement();
+  if (!path) return nullptr;
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORPathElement active = editor ? editor->GetUIActiveObject() : QORPathElement(), object;
+  bool isWithin = !path->FindElement(active.GetTopElement());  // such as the pages of a library
+  if (!isWithin && !LiesIn(*path.operator->(), active)) return nullptr;
+  path->InitToTopElement();
+  while (QORBaseUnknown* step = path->NextChildElement()) {
+    object.AddChildElement(step);
+    if (isWithin && QORIUIActivate_var(QORBaseUnknown_var(step))) break;
+    isWithin |= step->IsEqual(active.GetLeafElement());
   }
-  return path && path->Size() ? path : nullptr;
+  while (object.Size() && !QORISpecObject_var(object.GetLeafElement())) {
+    object.InitToLeafElement();
+    object.NextFatherElement();
+    object.RemoveElement();
+  }
+  return object.Size() ? qor::Take(new QORPathElement(object)) : nullptr;
 }
 
 std::vector<QORPathElement_var> QORViewer::PickWithin(const std::array<float, 4>& trap) {
-  DrawItems();
+  QORVisManager::GetVisManager()->Commit();
   std::vector<QORPathElement_var> inside, outside;
-  auto add = [](std::vector<QORPathElement_var>& to, const QORPathElement_var& path) {
-    if (path && !std::ranges::count(to, path)) to.push_back(path);
-  };
-  for (auto& [viewpoint, render] : pictures->items)
-    for (const auto& [reps, within] : render->FindReps(trap)) add(within ? inside : outside, ObjectOf(reps, viewpoint));
+  for (QORViewpoint* layer : GetLayers()) {
+    qor::TrapRender render(*layer, width, height, trap);
+    render.DrawRep(layer->GetRoot());
+    for (const qor::TrapRender::Item& item : render.TakeItems()) {
+      auto& found = item.isInside ? inside : outside;
+      QORPathElement_var object = ObjectOf(item, layer);
+      if (object && !std::ranges::count(found, object)) found.push_back(object);
+    }
+  }
   std::erase_if(inside, [&](const QORPathElement_var& path) { return std::ranges::count(outside, path) > 0; });
   return inside;
 }

@@ -23,6 +23,7 @@ class QORRepPath;
 class QORViewpoint;
 
 namespace qor {
+enum class LetGo;
 struct Picked;
 struct Pointed;
 }  // namespace qor
@@ -107,7 +108,7 @@ class QORViewer : public QORDlgControl {
 
   // The trap that is being drawn, as left, bottom, right and top; all 0 without one.
   std::array<float, 4> GetTrap() const;
-  // What is seen and lies wholly inside.
+  // What lies wholly inside, also behind something else.
   std::vector<QORPathElement_var> PickWithin(const std::array<float, 4>& trap);
   // While something is dragged here from elsewhere; keys and effects are those of QORCCPDropTarget.
   unsigned DragOver(float x, float y, unsigned keys, unsigned allowed);
@@ -124,11 +125,14 @@ class QORViewer : public QORDlgControl {
   std::vector<QORViewpoint*> GetLayers() const;  // the foremost last
   qor::Picked Pick(float x, float y, int modifier);
   void DrawItems();  // for picks
-  QORManipulator* FindTaker(qor::Picked& picked);
-  void ChangeOver(QORManipulator* taker, const qor::Picked& picked);
+  // Whoever takes the mouse may go with any input that is told of, as drawing makes handles anew: between two inputs
+  // only weak pointers hold him.
+  qor::Weak<QORManipulator> FindTaker(qor::Picked& picked);
+  void ChangeOver(const qor::Weak<QORManipulator>& taker, const qor::Picked& picked);
   void Drag(const qor::Picked& picked);
+  void LetGo(qor::LetGo how);
   template <class N>
-  void TellAbout(const qor::Picked&, QORManipulator* taker, void (*otherwise)(const qor::Pointed&));
+  void TellAbout(const qor::Picked&, const qor::Weak<QORManipulator>& taker, void (*otherwise)(const qor::Pointed&));
 
   QORSupport support{*this};
   QORColormap colors;

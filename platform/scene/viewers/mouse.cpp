@@ -37,24 +37,27 @@ static void MoveIntoPlane(QORViewer& viewer, qor::Picked& picked, QORManipulator
 }
 
 // An indicator in front takes everything, one behind only empty space.
-QORManipulator* QORViewer::FindTaker(qor::Picked& picked) {
+qor::Weak<QORManipulator> QORViewer::FindTaker(qor::Picked& picked) {
   QOR2DIndicator *front = indicators[Foreground], *back = indicators[Background];
   QORManipulator* own = front ? nullptr : QORManipulator::Find(picked);
   QOR2DIndicator* indicator = front ? front : own || picked.reps ? nullptr : back;
   if (!indicator) return own;
   if (indicator->OnlyNamesSpace()) {
     picked.path = qor::Take(indicator->SendCommandSpecificObject(QORPathElement::ClassName(), nullptr));
-    return nullptr;
+    return {};
   }
   MoveIntoPlane(*this, picked, indicator);
-  return indicator;
+  return {indicator};
 }
 
 // Who hears of clicks and menus.
-static QORManipulator* ForClicks(QORManipulator* taker) { return taker && taker->TakesOnlyDrags() ? nullptr : taker; }
+static qor::Weak<QORManipulator> ForClicks(const qor::Weak<QORManipulator>& taker) {
+  return taker && taker->TakesOnlyDrags() ? nullptr : taker;
+}
 
 template <class N>
-void QORViewer::TellAbout(const qor::Picked& picked, QORManipulator* taker, void (*otherwise)(const qor::Pointed&)) {
+void QORViewer::TellAbout(const qor::Picked& picked, const qor::Weak<QORManipulator>& taker,
+                          void (*otherwise)(const qor::Pointed&)) {
   if (taker) {
     qor::Turn::Get().Input([&] { taker->Tell<N>(picked); });
   } else if (picked.father) {  // who showed the object wants to hear of it
@@ -68,11 +71,11 @@ void QORViewer::TellAbout(const qor::Picked& picked, QORManipulator* taker, void
 
 // ---- over objects
 
-void QORViewer::ChangeOver(QORManipulator* taker, const qor::Picked& picked) {
-  const QORPathElement_var &now = picked.path, &former = mouse->over.path;
-  bool same = taker == mouse->taker.Get() && (now && former ? now == former : !now && !former);
+void QORViewer::ChangeOver(const qor::Weak<QORManipulator>& taker, const qor::Picked& picked) {
+  QORPathElement_var now = picked.path, former = mouse->over.path;
+  bool same = taker.Get() == mouse->taker.Get() && (now && former ? now == former : !now && !former);
   if (!same && preselecting) {
-    QORManipulator* left = mouse->taker;
+    qor::Weak<QORManipulator> left = mouse->taker;
     bool leaves = former && !ForClicks(left), enters = now && !ForClicks(taker);
     if (left) qor::Turn::Get().Input([&] { left->Leave(mouse->over); });
     if (leaves) qor::LeaveObject(AsPointed(mouse->over));
@@ -84,7 +87,7 @@ void QORViewer::ChangeOver(QORManipulator* taker, const qor::Picked& picked) {
 }
 
 void QORViewer::LeavePointer() {
-  if (!mouse->pressed) ChangeOver(nullptr, {});
+  if (!mouse->pressed) ChangeOver({}, {});
 }
 
 QORMathPoint2Df QORViewer::GetMousePosition() const { return {mouse->x, mouse->y}; }
@@ -92,7 +95,7 @@ QORMathPoint2Df QORViewer::GetMousePosition() const { return {mouse->x, mouse->y
 void QORViewer::MovePointer(float x, float y, int modifier) {
   qor::Picked picked = Pick(x, y, modifier);
   if (mouse->pressed) return Drag(picked);
-  QORManipulator* taker = FindTaker(picked);
+  qor::Weak<QORManipulator> taker = FindTaker(picked);
   ChangeOver(taker, picked);
   TellAbout<QORMove>(picked, taker, qor::MoveMouse);
 }
@@ -100,26 +103,30 @@ void QORViewer::MovePointer(float x, float y, int modifier) {
 // ---- from press to release
 
 void QORViewer::PressButton(float x, float y, int modifier) {
+  qor::HoldMouse([self = qor::Weak<QORViewer>(this)](qor::LetGo how) {
+    if (self) self->LetGo(how);
+  });
   mouse->start = Pick(x, y, modifier);
   mouse->pressed = true;
   mouse->moved = false;
   mouse->trapping = false;
-  QORManipulator* taker = FindTaker(mouse->start);
-  mouse->held = taker;
-  if (!taker) return;
+  mouse->held = FindTaker(mouse->start);
+  if (!mouse->held) return;
   qor::Turn::Get().BeginGesture();
-  qor::Turn::Get().Input([&] { taker->Begin(mouse->start); });
+  qor::Turn::Get().Input([&] { mouse->held->Begin(mouse->start); });
 }
 
-// The first step decides what is dragged: what took the mouse, the object under it, or a trap.
+// The first step decides what is dragged: what took the mouse, the object under it, or a trap. Manipulators are small
+// and taken on purpose, so they follow at once.
 void QORViewer::Drag(const qor::Picked& picked) {
-  bool first = !mouse->moved && std::abs(picked.x - mouse->start.x) + std::abs(picked.y - mouse->start.y) > 2;
+  float way = std::abs(picked.x - mouse->start.x) + std::abs(picked.y - mouse->start.y);
+  bool first = !mouse->moved && way >= (mouse->held ? 3.f : float(qor::GetDragDistance()));
   mouse->moved |= first;
   if (!mouse->moved) return;
-  if (QORManipulator* held = mouse->held) {
+  if (mouse->held) {
     qor::Picked at = picked;
-    MoveIntoPlane(*this, at, held);
-    qor::Turn::Get().Input([&] { held->MoveTo(at); });
+    MoveIntoPlane(*this, at, mouse->held);
+    qor::Turn::Get().Input([&] { mouse->held->MoveTo(at); });
     return;
   }
   bool onObject = mouse->start.reps != nullptr;
@@ -137,6 +144,7 @@ std::array<float, 4> QORViewer::GetTrap() const {
 // Without a move in between it is a click.
 void QORViewer::ReleaseButton(float x, float y, int modifier) {
   if (!std::exchange(mouse->pressed, false)) return;
+  qor::FreeMouse();
   qor::Picked picked = mouse->moved ? Pick(x, y, modifier) : mouse->start;
   picked.modifier = modifier;
   if (mouse->trapping) {
@@ -152,6 +160,18 @@ void QORViewer::ReleaseButton(float x, float y, int modifier) {
   qor::Turn::Get().EndGesture();
 }
 
+// What the manipulator itself remembers goes back with the mouse, the model by its journal.
+void QORViewer::LetGo(qor::LetGo how) {
+  mouse->pressed = false;
+  if (std::exchange(mouse->trapping, false)) TouchOverlays();
+  qor::Weak<QORManipulator> held = std::exchange(mouse->held, {});
+  bool back = how == qor::LetGo::PutBack;
+  qor::Picked end = back ? mouse->start : Pick(mouse->x, mouse->y, mouse->start.modifier);
+  MoveIntoPlane(*this, end, held);
+  if (held) qor::Turn::Get().Input([&] { back ? held->GiveUp(end) : held->End(end); });
+  back ? qor::Turn::Get().UndoGesture() : qor::Turn::Get().EndGesture();
+}
+
 void QORViewer::DoubleClick(float x, float y, int modifier) {
   qor::Picked picked = Pick(x, y, modifier);
   TellAbout<QOREdition>(picked, ForClicks(FindTaker(picked)), qor::DoubleClick);
@@ -160,15 +180,14 @@ void QORViewer::DoubleClick(float x, float y, int modifier) {
 void QORViewer::OpenMenu(float x, float y, int modifier) {
   qor::Picked picked = Pick(x, y, modifier);
   qor::Weak<QORManipulator> taker = ForClicks(FindTaker(picked));
-  qor::Weak<QORCommand> father = picked.father;
-  if (!taker && !father) return (void)qor::OpenContextualMenu(AsPointed(picked));
-  qor::OpenContextualMenuOf([this, self = qor::Weak<QORCommand>(this), taker, father, picked](auto* notification) {
+  if (!taker && !picked.father) return (void)qor::OpenContextualMenu(AsPointed(picked));
+  qor::OpenContextualMenuOf([this, self = qor::Weak<QORCommand>(this), taker, picked](auto* notification) {
     notification->SetPath(picked.path);
     notification->SetModifier(picked.modifier);
     if (taker)
       taker->Tell(notification, picked);
-    else if (father && self)
-      SendNotification(father, notification);
+    else if (picked.father && self)
+      SendNotification(picked.father, notification);
   });
 }
 
@@ -177,26 +196,28 @@ void QORViewer::OpenMenu(float x, float y, int modifier) {
 // The drop target of the editor decides, unless a manipulator takes what is dragged.
 unsigned QORViewer::DragOver(float x, float y, unsigned keys, unsigned allowed) {
   qor::Picked picked = Pick(x, y, 0);
-  QORManipulator *taker = FindTaker(picked), *former = mouse->dropTaker;
-  if (former && taker != former) DragLeave();
+  qor::Weak<QORManipulator> taker = FindTaker(picked), former = mouse->dropTaker;
+  bool comes = taker.Get() != former.Get();
+  if (former && comes) DragLeave();
   mouse->dropTaker = taker;
   if (!taker) return qor::AskDropTarget(this, picked.path, qor::DragStep::Over, allowed, keys);
   qor::Turn::Get().Input([&] {
-    if (taker != former) taker->Tell<QORBeginPreDrop>(picked);
+    if (comes) taker->Tell<QORBeginPreDrop>(picked);
     taker->Tell<QORPreDrop>(picked);
   });
   return allowed;
 }
 
 void QORViewer::DragLeave() {
-  if (QORManipulator* left = mouse->dropTaker) qor::Turn::Get().Input([&] { left->Tell<QOREndPreDrop>(mouse->over); });
+  if (qor::Weak<QORManipulator> left = mouse->dropTaker)
+    qor::Turn::Get().Input([&] { left->Tell<QOREndPreDrop>(mouse->over); });
   mouse->dropTaker = nullptr;
   qor::AskDropTarget(this, nullptr, qor::DragStep::Leave, QORDropNone);
 }
 
 unsigned QORViewer::Drop(float x, float y, unsigned keys, unsigned allowed) {
   qor::Picked picked = Pick(x, y, 0);
-  QORManipulator* taker = FindTaker(picked);
+  qor::Weak<QORManipulator> taker = FindTaker(picked);
   mouse->dropTaker = nullptr;
   if (!taker) return qor::AskDropTarget(this, picked.path, qor::DragStep::Drop, allowed, keys);
   qor::Turn::Get().Input([&] { taker->Tell<QORDrop>(picked); });

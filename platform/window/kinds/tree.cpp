@@ -108,6 +108,8 @@ class Tree : public QTreeWidget {
   }
 
   void mousePressEvent(QMouseEvent* event) override {
+    if (IsMouseHeld()) return;  // another button in the middle of a drag
+    dragged = false;
     pressed = event->button() == Qt::LeftButton ? event->pos() : QPoint(-1, -1);
     QTreeWidget::mousePressEvent(event);
   }
@@ -115,6 +117,7 @@ class Tree : public QTreeWidget {
   void mouseMoveEvent(QMouseEvent* event) override {
     bool starts = !IsDragging() && event->buttons() & Qt::LeftButton && pressed.x() >= 0 &&
                   (event->pos() - pressed).manhattanLength() >= QApplication::startDragDistance();
+    dragged |= starts;
     if (starts)
       ActOn(mirror, NodeOf(itemAt(std::exchange(pressed, QPoint(-1, -1)))),
             [](QORNavigBox& box, QORGraphNode& node) { box.UserStartDrag(node, PressedModifier()); });
@@ -122,14 +125,17 @@ class Tree : public QTreeWidget {
   }
 
   void mouseReleaseEvent(QMouseEvent* event) override {
-    if (!IsDragging()) return QTreeWidget::mouseReleaseEvent(event);
-    DropAt(*this, event->globalPosition().toPoint());
+    if (!dragged) return QTreeWidget::mouseReleaseEvent(event);
+    if (event->button() != Qt::LeftButton) return;
+    if (IsDragging()) DropAt(*this, event->globalPosition().toPoint());
+    dragged = false;
     setState(NoState);
   }
 
  private:
   Mirror& mirror;
   QPoint pressed{-1, -1};
+  bool dragged = false;  // since the button was pressed: its release is no click
 };
 }  // namespace
 
@@ -155,7 +161,7 @@ QWidget* MakeTree(QORNavigBox& shown, Mirror& mirror, QWidget* parent) {
   connect(&QTreeWidget::itemExpanded, [](QORNavigBox& box, QORGraphNode& node) { box.UserExpand(node, 1); });
   connect(&QTreeWidget::itemCollapsed, [](QORNavigBox& box, QORGraphNode& node) { box.UserExpand(node, 0); });
   QObject::connect(tree, &QWidget::customContextMenuRequested, [tree, &mirror](const QPoint& at) {
-    if (QTreeWidgetItem* item = tree->itemAt(at))
+    if (QTreeWidgetItem* item = IsMouseHeld() ? nullptr : tree->itemAt(at))
       OpenNodeMenu(mirror, static_cast<Item*>(item)->node, tree->viewport()->mapToGlobal(at));
   });
   mirror.paint = [tree, &shown] { PaintRows(*tree, shown); };

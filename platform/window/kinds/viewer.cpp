@@ -1,5 +1,6 @@
 // A viewer: shows the picture that it has drawn, and forwards the mouse. The middle button shifts the view, the right
 // one turns it, the wheel comes nearer.
+#include <QApplication>
 #include <QImage>
 #include <QMouseEvent>
 #include <QPainter>
@@ -44,20 +45,24 @@ class Canvas : public QWidget {
     if (mirror.shown) viewer.SetGraphicSize(float(width()), float(height()));
   }
 
+  // The button that was pressed first has the mouse until it is up.
   void mousePressEvent(QMouseEvent* event) override {
+    if (event->buttons() != event->button()) return;
+    pressed = event->button();
     last = event->position();
     start = last;
     dragged = false;
-    if (event->button() == Qt::LeftButton) Tell<&QORViewer::PressButton>(start);
+    if (pressed == Qt::LeftButton) Tell<&QORViewer::PressButton>(start);
   }
 
   void mouseMoveEvent(QMouseEvent* event) override {
     QPointF now = event->position(), step = now - last;
     last = now;
-    dragged |= (now - start).manhattanLength() > 2;
-    if (event->buttons() & Qt::MiddleButton)
+    dragged |= (now - start).manhattanLength() >= QApplication::startDragDistance();
+    if (!(event->buttons() & pressed)) pressed = Qt::NoButton;  // somebody else got the release
+    if (pressed == Qt::MiddleButton)
       mirror.Act([&] { viewer.ShiftView(float(step.x()), float(-step.y())); });
-    else if (event->buttons() & Qt::RightButton)
+    else if (pressed == Qt::RightButton && dragged)
       mirror.Act([&] { viewer.TurnView(float(step.x()) / 100, float(-step.y()) / 100); });
     else if (IsDragging())
       ShowDrag(*this, event->globalPosition().toPoint());
@@ -71,6 +76,8 @@ class Canvas : public QWidget {
 
   void mouseReleaseEvent(QMouseEvent* event) override {
     QPointF at = event->position();
+    if (event->button() != pressed) return;
+    pressed = Qt::NoButton;
     if (event->button() == Qt::LeftButton) {
       if (IsDragging()) DropAt(*this, event->globalPosition().toPoint());
       Tell<&QORViewer::ReleaseButton>(at);
@@ -113,6 +120,7 @@ class Canvas : public QWidget {
   QORViewer& viewer;
   Mirror& mirror;
   QPointF start, last;
+  Qt::MouseButton pressed = Qt::NoButton;
   bool dragged = false;
 };
 }  // namespace
