@@ -37,6 +37,14 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   Objects GetMovable() override { return {GetImpl()}; }
 
+  // Its constraints are asked whether something that they hold has changed.
+  int IsUpToDate(QORIDomain_var domain) override {
+    bool answer = QORSpecObjectExt::IsUpToDate(domain);
+    if (IsReference())
+      for (const QORISpecObject_var constraint : ListCsts()) answer &= constraint->IsUpToDate(domain) != 0;
+    return answer;
+  }
+
   // Assemblies inside are put in order first: here each counts as one body. Parts are left alone, for their own update
   // ends with that of their product.
   int Update(QORIDomain_var domain) override {

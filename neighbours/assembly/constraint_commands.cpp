@@ -1,5 +1,4 @@
-// Constrain what is selected in a product: "FixComponent" every component, "Coincidence" two elements of two. When
-// parts have changed, "UpdateProduct" moves the components until all constraints hold again.
+// Constrain what is selected in a product: "FixComponent" every component, "Coincidence" two elements of two.
 #include <memory>
 
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
@@ -76,19 +75,9 @@ class QORCoincidenceCommand : public QORCommand {
       RefuseInput("these elements cannot lie in each other");
   }
 };
-
-class QORUpdateProductCommand : public QORCommand {
- public:
-  QORUpdateProductCommand() : QORCommand(nullptr, "UpdateProduct") {
-    RequestDelayedDestruction();
-    QORISpecObject_var(ActiveProduct()->ReferenceOf())->Update(nullptr);
-  }
-};
 }  // namespace neighbours
 
 using neighbours::QORCoincidenceCommand;
 using neighbours::QORFixComponentCommand;
-using neighbours::QORUpdateProductCommand;
 QOR_COMMAND(QORFixComponentCommand)
 QOR_COMMAND(QORCoincidenceCommand)
-QOR_COMMAND(QORUpdateProductCommand)

@@ -1,5 +1,7 @@
 // The workshop in which products are edited. Others add their commands and workbenches to it.
 #include "commands/clipboard/QORCCPEditHeader.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/IdleQuestion.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdWorkshop.h"
 #include "commands/workshops/QORExtIUIActivate.h"
@@ -8,16 +10,33 @@
 #include "commands/workshops/QORIWorkshop.h"
 #include "commands/workshops/WorkshopFactory.h"
 #include "neighbours/commands/QORNeighbourHeader.h"
+#include "products/services.h"
 
 static const char PrdWorkshop[] = "PRDWorkshop";
 static constexpr const char *commands[] = {"InsertComponent", "FixComponent", "Coincidence"}, *update = "UpdateProduct";
+
+// Available while something is out of date in the product that people work in. Whatever window that comes from, it is
+// seen once no input waits.
+class QORUpdateProductHeader : public QORNeighbourHeader {
+ public:
+  explicit QORUpdateProductHeader(const QORString& identifier)
+      : QORNeighbourHeader(identifier, "PartDesk", "QORPrtUpdateProductCom") {}
+
+ private:
+  void Refresh() {
+    QORIProduct_var active = QORAsmGetUIActivePrd();
+    active && !PrdIsUpToDate(active) ? BecomeAvailable() : BecomeUnavailable();
+  }
+
+  qor::IdleQuestion question{[this] { Refresh(); }};
+};
 
 class QORPrdWorkshop : public qor::Answers<qor::Object, QORIWorkshop> {
   QOR_CLASS(QORPrdWorkshop, QORBaseUnknown)
 
   void CreateCommands() override {
     for (const char* command : commands) new QORNeighbourHeader(command);
-    new QORNeighbourHeader(update);
+    new QORUpdateProductHeader(update);
     QORCCPEditHeader::DeclareDelete();
   }
 

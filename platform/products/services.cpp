@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <memory>
+#include <set>
 
 #include "features/QORIDocRoots.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "features/documents/links.h"
 #include "features/paths/QORPathElement.h"
 #include "features/records/Session.h"
 #include "features/startups.h"
@@ -132,4 +134,44 @@ QORListValQORBaseUnknown_var QORProdListAllVisualizableInstances(const QORBaseUn
 _SEQUENCE_octet PrdGetExternalContextName(const QORIProduct_var& product, int context) {
   QORILinkableObject_var instance = product ? product->ContextInstance(context) : nullptr;
   return instance ? instance->GetName_B(QORILinkableObject::StoredName) : _SEQUENCE_octet();
+}
+
+// --- Updates ---
+
+static QORISpecObject_var ContentOf(Feature& reference) {
+  return QORIProduct_var(QORBaseUnknown_var(&reference))->ContentOf(0);
+}
+
+static bool IsUpToDate(Feature& reference, std::set<Feature*>& asked) {
+  if (!asked.insert(&reference).second) return true;
+  for (Feature* component : products::ComponentsOf(reference))
+    if (!IsUpToDate(products::ReferenceOf(*component), asked)) return false;
+  QORISpecObject_var content = ContentOf(reference), self = QORBaseUnknown_var(&reference);
+  return self->IsUpToDate(nullptr) && (!content || content->IsUpToDate(nullptr));
+}
+
+bool PrdIsUpToDate(const QORIProduct_var& product) {
+  std::set<Feature*> asked;
+  Feature* record = RecordOf(product);
+  return !record || IsUpToDate(products::ReferenceOf(*record), asked);
+}
+
+static void ListForUpdate(Feature& reference, std::set<Feature*>& listed, QORListValQORISpecObject_var& list) {
+  if (!listed.insert(&reference).second) return;
+  for (Feature* component : products::ComponentsOf(reference))
+    ListForUpdate(products::ReferenceOf(*component), listed, list);
+  QORISpecObject_var content = ContentOf(reference);
+  if (QORDocument* home = QORDocument::Of(content))
+    for (features::Document* source : features::SourcesOf(*home))
+      if (Feature* root = RecordOf(VMKGiveDocRootProduct(static_cast<QORDocument*>(source))))
+        ListForUpdate(products::ReferenceOf(*root), listed, list);
+  if (content) list.Append(content);
+  list.Append(QORISpecObject_var(QORBaseUnknown_var(&reference)));
+}
+
+QORListValQORISpecObject_var PrdListForUpdate(const QORIProduct_var& product) {
+  QORListValQORISpecObject_var list;
+  std::set<Feature*> listed;
+  if (Feature* record = RecordOf(product)) ListForUpdate(products::ReferenceOf(*record), listed, list);
+  return list;
 }

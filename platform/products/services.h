@@ -1,6 +1,7 @@
 #pragma once
 // Services of the product structure.
 #include "NumKit/QORMathTransformation.h"
+#include "features/QORISpecObject.h"
 #include "products/QORIMovable.h"
 #include "products/QORIProduct.h"
 
@@ -40,3 +41,9 @@ QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document);  // the 
 
 // How other documents name the product as which the part was edited in that context; empty without such a context.
 _SEQUENCE_octet PrdGetExternalContextName(const QORIProduct_var& product, int context);
+
+// Whether the product and all parts and products below it are up to date.
+bool PrdIsUpToDate(const QORIProduct_var& product);
+// What has to be updated for that, sources before those that read them: parts, also those that only others read, and
+// products, whose constraints place their components; itself last.
+QORListValQORISpecObject_var PrdListForUpdate(const QORIProduct_var& product);

@@ -4,6 +4,8 @@
 #include "PartDesk/interfaces/QORI3DCstVisuAppender.h"
 #include "PartDesk/interfaces/QORIMmuShowManage.h"
 #include "PartDesk/interfaces/QORIVisuFlag.h"
+#include "PartDesk/navigation/QORMechPartActivate.h"
+#include "PartDesk/navigation/QORMechPartSite.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIInstanceCounter.h"
 #include "PartDesk/services/QORMMUIServices.h"
@@ -18,10 +20,12 @@
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "commands/workshops/QORIUIActivate.h"
+#include "features/QORIDocEvents.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecEvents.h"
 #include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
 #include "system/component/direct_answers.h"
 
 QOR_REGISTER(QORMechFeatModelEvent, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement", "Constraint",
@@ -204,29 +208,81 @@ void QORMechToolModelEvent::ChangeCurrentFeature(const Feature& feature) {
 
 bool QORMechToolModelEvent::FollowEditing(QORNotification& notice) {
   if (!IsAboutEditing(notice)) return false;
-  QORBaseUnknown_var edited(AboutObject(notice)->GetObject());
-  if (QORI3DGeometricalElement_var(edited)) return false;
-  QORIMmuShowManage_var visibility = edited;
-  if (notice.IsAKindOf("QORSketchUIActivate") && !savedCurrent) {
-    savedCurrent = QORMMUIServices(GetImpl()).CurrentFeature();
-    visuTrace("QORMechToolModelEvent::Receive: ", savedCurrent, " waits while this is edited: ", Feature(edited));
-    ChangeCurrentFeature(edited);
-    if (visibility) visibility->ForceShow(1, 1);
-    // A sketch that is deleted or undone cannot say that it is left. What is current then, the deletion decides.
-    auto forget = [this](const char*, void*, QORNotification*, void*, long) { savedCurrent = nullptr; };
-    if (QORISpecEvents_var events = edited)
-      qor::Subscribe(qor::Unknown(this), edited, events->GetDestructionEventName(), forget, nullptr);
-  } else if (notice.IsAKindOf("QORSketchUIDesactivate") && savedCurrent) {
-    ChangeCurrentFeature(savedCurrent);
-    visuTrace("QORMechToolModelEvent::Receive: current again: ", savedCurrent);
-    if (visibility) visibility->RestoreShow();
-    RemoveSubscriberCallbacks(qor::Unknown(this), edited);
-    savedCurrent = nullptr;
-  } else {
+  QORBaseUnknown_var sketch(AboutObject(notice)->GetObject());
+  if (QORI3DGeometricalElement_var(sketch)) return false;
+  if (notice.IsAKindOf("QORSketchUIActivate") && !savedCurrent)
+    BeginEditing(sketch);
+  else if (notice.IsAKindOf("QORSketchUIDesactivate") && savedCurrent)
+    EndEditing();
+  else
     return false;
-  }
   if (QORIModelEvents_var part = QORMMUIServices(GetImpl()).Part()) part->Dispatch(notice);
   return true;
+}
+
+// Where people go belongs to no step: what is current and shown meanwhile is not recorded.
+void QORMechToolModelEvent::BeginEditing(const QORBaseUnknown_var& sketch) {
+  edited = sketch;
+  PutInFront();
+  visuTrace("QORMechToolModelEvent::Receive: ", savedCurrent, " waits while this is edited: ", Feature(edited));
+  // A sketch that is deleted or undone cannot say that it is left. What is current then, the deletion decides.
+  auto forget = [this](const char*, void*, QORNotification*, void*, long) { ForgetEdited(); };
+  if (QORISpecEvents_var events = edited)
+    qor::Subscribe(qor::Unknown(this), edited, events->GetDestructionEventName(), forget, nullptr);
+  QORBaseUnknown_var document = QORDocument::Of(edited);
+  QORIDocEvents_var turns = document;
+  if (!turns) return;
+  auto before = [this](const char*, void*, QORNotification*, void*, long) { PutBack(); };
+  auto after = [this](const char*, void*, QORNotification*, void*, long) {
+    if (edited) PutInFront();
+  };
+  qor::Subscribe(qor::Unknown(this), document, turns->GetBeforeUndoRedoEvent(), before, nullptr);
+  qor::Subscribe(qor::Unknown(this), document, turns->GetAfterUndoRedoEvent(), after, nullptr);
+}
+
+void QORMechToolModelEvent::EndEditing() {
+  PutBack();
+  visuTrace("QORMechToolModelEvent::Receive: current again: ", savedCurrent);
+  FollowSketch();
+  ForgetEdited();
+}
+
+// Whoever came from the part and returns there is awaited. Others came right into the sketch, or go on to an assembly:
+// the part follows what they drew all the same, once they have arrived.
+void QORMechToolModelEvent::FollowSketch() {
+  QORIPrtPart_var part = QORMMUIServices(GetImpl()).Part();
+  QORInPlaceSite_var face = part;
+  auto* site = dynamic_cast<QORMechPartSite*>(face.operator->());
+  bool isAwaited = site && site->GetSketch() && part->IsEqual(QORMMUIServices::UIActiveObject());
+  QORFrmEditor* editor = QORMMUIServices::Editor();
+  if (isAwaited || !editor || !QORMMUIServices::UIActiveObject()) return;
+  if (site) site->ResetSketch();
+  auto arrived = [this, editor, sketch = QORISketch_var(edited)](const char*, void*, QORNotification*, void*, long) {
+    QORISketch_var left = sketch;  // the subscription holds the other one
+    RemoveSubscriberCallbacks(qor::Unknown(this), editor);
+    if (left) LeaveSketch(left);
+  };
+  qor::Subscribe(qor::Unknown(this), editor, QORFrmEditor::UIACTIVEOBJECT_CHANGECOMPLETED, arrived, nullptr);
+}
+
+void QORMechToolModelEvent::PutInFront() {
+  features::Journal::Pause pause;
+  savedCurrent = QORMMUIServices(GetImpl()).CurrentFeature();
+  ChangeCurrentFeature(edited);
+  if (QORIMmuShowManage_var visibility = edited) visibility->ForceShow(1, 1);
+}
+
+// Undo and redo find the part as it was outside of the sketch, and what they make current is so when that is left.
+void QORMechToolModelEvent::PutBack() {
+  features::Journal::Pause pause;
+  ChangeCurrentFeature(savedCurrent);
+  if (QORIMmuShowManage_var visibility = edited) visibility->RestoreShow();
+}
+
+void QORMechToolModelEvent::ForgetEdited() {
+  RemoveSubscriberCallbacks(qor::Unknown(this), edited);
+  if (auto* document = QORDocument::Of(edited)) RemoveSubscriberCallbacks(qor::Unknown(this), document);
+  edited = savedCurrent = nullptr;
 }
 
 // True when nobody above needs the notice itself.

@@ -46,5 +46,13 @@ class QORMechToolModelEvent : public QORMechFeatModelEvent {
   bool FollowGeometry(const QORNotification& notice);
   void ChangeCurrentFeature(const QORISpecObject_var& feature);
 
+  void BeginEditing(const QORBaseUnknown_var& sketch);
+  void EndEditing();
+  void FollowSketch();
+  void PutInFront();
+  void PutBack();
+  void ForgetEdited();
+
   QORISpecObject_var savedCurrent;  // what was current before the sketch
+  QORBaseUnknown_var edited;        // the sketch
 };

@@ -119,27 +119,27 @@ static void Delete(const QORISpecObject_var& feature) {
 }
 
 // An automatic update may move a sketch that is free, once.
-static void UpdateWithSketch(const QORISketch_var& sketch, const QORIBloc_var& bloc) {
-  UpdateAfterChange(sketch);
-  if (IsUpdateAutomatic() && bloc && bloc->IsFixed() == ForNextUpdate) bloc->SetFixed(Unfixed);
-}
-
-void QORMechPartActivate::OnReturn(const char*, void*, QORNotification*, void*, long) {
-  activateTrace("QORMechPartActivate: the object worked in has changed");
-  QORIPrtPart_var part = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
-  QORInPlaceSite_var face = part;
-  auto* site = dynamic_cast<QORMechPartSite*>(face.operator->());
-  QORISketch_var sketch = site ? site->GetSketch() : nullptr;
-  if (!sketch) return;
+void LeaveSketch(const QORISketch_var& sketch) {
+  QORISpecObject_var part = QORMMUIServices(sketch->GetImpl()).Part();
   QORIBloc_var bloc = IsUpdateAutomatic() ? sketch->GetBloc() : nullptr;
   if (bloc && bloc->IsFixed() == Unfixed) bloc->SetFixed(ForNextUpdate);
   if (IsLeftOver(sketch)) {
     QORMMUIServices::EmptySO();
     Delete(sketch);
-    UpdateAfterChange(nullptr);
+    if (IsUpdateAutomatic()) UpdateFeature(part);
   } else {
-    UpdateWithSketch(sketch, bloc);
+    UpdateFeature(IsUpdateAutomatic() ? part : QORISpecObject_var(sketch));
+    if (bloc && bloc->IsFixed() == ForNextUpdate) bloc->SetFixed(Unfixed);
   }
   QORMMUICmdHeaderManager::Follow(part);
+}
+
+void QORMechPartActivate::OnReturn(const char*, void*, QORNotification*, void*, long) {
+  activateTrace("QORMechPartActivate: the object worked in has changed");
+  QORInPlaceSite_var face = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
+  auto* site = dynamic_cast<QORMechPartSite*>(face.operator->());
+  QORISketch_var sketch = site ? site->GetSketch() : nullptr;
+  if (!sketch) return;
+  LeaveSketch(sketch);
   site->ResetSketch();
 }

@@ -3,6 +3,7 @@
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/QORExtIUIActivate.h"
+#include "knowledge/outside/QORISketch.h"
 
 class QORMechPartActivate : public QORExtIUIActivate {
   QOR_CLASS(QORMechPartActivate, QORExtIUIActivate)
@@ -29,3 +30,6 @@ class QORMechPartActivate : public QORExtIUIActivate {
   QORCCPDropTarget_var dropTarget;
   int ccpStatus = 0;
 };
+
+// The part follows what was drawn in the sketch. One that was left empty goes.
+void LeaveSketch(const QORISketch_var& sketch);

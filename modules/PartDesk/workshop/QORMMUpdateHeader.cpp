@@ -1,5 +1,6 @@
 #include "PartDesk/workshop/QORMMUpdateHeader.h"
 
+#include "PartDesk/services/QORMMUIServices.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORSpecRoot.h"
@@ -38,4 +39,12 @@ void QORMMUpdateHeader::Refresh(const char*, void*, QORNotification*, void*, lon
     BecomeUnavailable();
   else
     BecomeAvailable();
+}
+
+// The same part may be active in several windows, and what is open in it, a sketch perhaps, is updated by itself.
+void QORMMUpdateHeader::LookAgain() {
+  QORISpecObject_var active = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
+  if (active && !qor::PartIn(active->GetFeatContainer())) active = nullptr;
+  if (feature != (active ? active->GetImpl() : nullptr)) SetFeature(active);
+  Refresh(nullptr, nullptr, nullptr, nullptr, 0);
 }

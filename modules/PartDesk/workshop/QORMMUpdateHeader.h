@@ -1,5 +1,7 @@
 #pragma once
-// The header of the update command: available while the part that is edited needs an update.
+// The header of the update command: available while the part that is edited needs an update. It hears of that by
+// events, and looks once more when no input waits: other windows and documents change what the part depends on.
+#include "commands/headers/IdleQuestion.h"
 #include "commands/headers/QORCommandHeader.h"
 
 class QORMMUpdateHeader : public QORCommandHeader {
@@ -17,6 +19,8 @@ class QORMMUpdateHeader : public QORCommandHeader {
 
  private:
   void Refresh(const char*, void*, QORNotification*, void*, long);
+  void LookAgain();
 
   QORBaseUnknown_var feature;
+  qor::IdleQuestion question{[this] { LookAgain(); }};
 };

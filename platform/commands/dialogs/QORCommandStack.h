@@ -13,7 +13,7 @@ class StateEngine;
 
 class QORCommandStack {
  public:
-  QORCommandStack() : history(*this) {}
+  explicit QORCommandStack(QORFrmEditor* editor = nullptr) : history(*this, editor) {}
 
   QORCommandStack(const QORCommandStack&) = delete;
 

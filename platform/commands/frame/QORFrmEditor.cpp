@@ -36,7 +36,7 @@ QORFrmEditor::QORFrmEditor(QORDocument* document)
       pso(new QORPSO),
       iso(new QORISO),
       axis(std::make_unique<QORMathAxis>()),
-      commands(std::make_unique<QORCommandStack>()),
+      commands(std::make_unique<QORCommandStack>(this)),
       noEngine(commands->GetHistory()) {
   qor::Subscribe(
       this, cso, QORCSOChangeNotification::ClassName(),

@@ -3,13 +3,18 @@
 #include "commands/history/QORHistory.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/dialogs/QORDiaNoEngine.h"
 #include "commands/dialogs/QORUndoCommand.h"
 #include "commands/dialogs/engine.h"
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
+#include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
+#include "products/QORIProduct.h"
 
 QOR_REGISTER(QORUndoCommand, Implementation, "CommandKit")
 
@@ -17,9 +22,57 @@ using features::Journal;
 
 static int seen = 0;  // number of the newest transaction that belongs to a history, or to nobody
 
+// Both in the order in which the user did that: the last one is the first to be turned.
+struct QORHistory::Order {
+  std::vector<Step> done, undone;
+  std::vector<QORHistory*> histories;
+};
+
+QORHistory::Order& QORHistory::Steps() {
+  static auto* order = new Order;
+  return *order;
+}
+
+QORHistory::QORHistory(QORCommandStack& commands, QORFrmEditor* editor) : commands(commands), editor(editor) {
+  Steps().histories.push_back(this);
+  features::Journal::Get().onForgotten = Leave;
+}
+
+// Its steps stay with the documents, for whoever else works on them.
 QORHistory::~QORHistory() {
-  for (const auto& steps : {done, undone})
-    for (const auto& step : steps) Forget(step);
+  std::erase(Steps().histories, this);
+  for (auto* steps : {&Steps().done, &Steps().undone})
+    for (Step& step : *steps)
+      if (step.maker == this) step.maker = nullptr;
+}
+
+static bool Meet(const QORHistory::Documents& a, const QORHistory::Documents& b) {
+  return std::ranges::any_of(a, [&](auto* document) { return b.contains(document); });
+}
+
+void QORHistory::Leave(const features::Document& document) {
+  std::vector<Transactions> empty;
+  for (auto* steps : {&Steps().done, &Steps().undone})
+    std::erase_if(*steps, [&](Step& step) {
+      if (!step.documents.erase(&document) || !step.documents.empty()) return false;
+      empty.push_back(step.changes);
+      return true;
+    });
+  for (QORHistory* history : Steps().histories) history->underWay.erase(&document);
+  for (const Transactions& changes : empty) Forget(changes);
+}
+
+QORHistory::Documents QORHistory::GetDocuments() const {
+  Documents documents;
+  for (auto* steps : {&Steps().done, &Steps().undone})
+    for (const Step& step : *steps)
+      if (step.maker == this) documents.insert(step.documents.begin(), step.documents.end());
+  if (!editor) return documents;
+  QORBaseUnknown_var active = editor->GetUIActiveObject().GetLeafElement();
+  if (QORIProduct_var component = active) active = component->ReferenceOf();
+  for (QORDocument* document : {editor->GetDocument(), QORDocument::Of(active)})
+    if (document) documents.insert(document);
+  return documents;
 }
 
 void QORHistory::Open() {
@@ -27,6 +80,10 @@ void QORHistory::Open() {
   int open = journal.Current();
   if (!open || !journal.IsEmpty(open)) open = journal.Begin();
   seen = open - 1;
+  // An update beside all steps may have ended a redo.
+  std::erase_if(Steps().undone, [&](const Step& step) {
+    return std::ranges::all_of(step.changes, [&](int number) { return journal.IsEmpty(number); });
+  });
 }
 
 void QORHistory::KeepOpen() {
@@ -45,12 +102,15 @@ void QORHistory::Gather() {
   int last = journal.Current();
   if (!last) return;
   int next = journal.IsEmpty(last) ? last : journal.Begin();
+  Transactions added;
   for (int number = seen + 1; number < next; ++number)
     if (journal.IsEmpty(number))
       journal.Forget(number, number);
     else
-      current.push_back(number);
+      added.push_back(number);
   seen = next - 1;
+  current.insert(current.end(), added.begin(), added.end());
+  underWay.merge(journal.DocumentsOf(added));
 }
 
 bool QORHistory::HasChanges() {
@@ -71,14 +131,33 @@ void QORHistory::GiveBack(const Transactions& changes) {
 void QORHistory::Close() {
   Gather();
   if (commands.HasStateCommands()) return;
-  while (joined && !done.empty() && done.back().back() >= joined) {
-    GiveBack(done.back());
-    done.pop_back();
+  underWay.clear();
+  auto& [done, undone, histories] = Steps();
+  // Also with what other windows did to the same documents while a command was open here: neither can be turned without
+  // the other.
+  Documents documents = Journal::Get().DocumentsOf(current);
+  for (auto step = done.end(); step != done.begin();) {
+    --step;
+    bool isJoined = joined && step->maker == this && step->changes.back() >= joined;
+    bool isBetween = !current.empty() && step->changes.back() > current.front() && Meet(step->documents, documents);
+    if (!isJoined && !isBetween) continue;
+    GiveBack(step->changes);
+    documents.merge(step->documents);
+    step = done.erase(step);
   }
   joined = 0;
   if (current.empty()) return;
-  for (const auto& step : std::exchange(undone, {})) Forget(step);
-  done.push_back(std::exchange(current, {}));
+
+  // It ends the redo of what was undone on these documents, and of all that was made on top of that.
+  Documents ended = documents;
+  for (auto step = undone.end(); step != undone.begin();) {
+    --step;
+    if (!Meet(step->documents, ended) && !(step->maker == this && step->documents.empty())) continue;
+    ended.merge(step->documents);
+    Forget(step->changes);
+    step = undone.erase(step);
+  }
+  done.push_back({std::exchange(current, {}), documents, this});
 }
 
 void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : first; }
@@ -123,42 +202,70 @@ void QORHistory::Forget(const Transactions& changes) {
   ForRanges(changes, false, [](int first, int last) { Journal::Get().Forget(first, last); });
 }
 
+// What somebody has in his hand, or has begun in another window, would lose the ground under it.
+bool QORHistory::MustWait(const Documents& documents) const {
+  return std::ranges::any_of(Steps().histories, [&](const QORHistory* other) {
+    return other != this && other->commands.HasStateCommands() && Meet(other->underWay, documents);
+  });
+}
+
+// The newest step on what the user works on here, and all steps since on any of its documents: their places, ascending.
+std::vector<std::size_t> QORHistory::Choose(const std::vector<Step>& steps) const {
+  Documents here = GetDocuments();
+  std::size_t at = steps.size();
+  while (at && steps[at - 1].maker != this && !Meet(steps[at - 1].documents, here)) --at;
+  if (!at) return {};
+  std::vector<std::size_t> chosen{--at};
+  Documents touched = steps[at].documents;
+  while (++at < steps.size()) {
+    if (!Meet(steps[at].documents, touched)) continue;
+    chosen.push_back(at);
+    touched.insert(steps[at].documents.begin(), steps[at].documents.end());
+  }
+  if (MustWait(touched)) chosen.clear();
+  return chosen;
+}
+
+static bool IsHandFull() { return qor::IsDragging() || qor::Turn::Get().IsGesture(); }
+
 // A suspended state command has changes of its own on top of the editor's steps: those must wait.
 int QORHistory::CanUndo() {
-  if (locked) return 0;
+  if (locked || IsHandFull()) return 0;
   if (auto* engine = commands.GetRunningEngine()) return engine->CanUndo();
-  return !commands.HasStateCommands() && !done.empty();
+  return !commands.HasStateCommands() && !Choose(Steps().done).empty();
 }
 
 int QORHistory::CanRedo() {
-  if (locked) return 0;
+  if (locked || IsHandFull()) return 0;
   if (auto* engine = commands.GetRunningEngine()) return engine->CanRedo();
-  return !commands.HasStateCommands() && !undone.empty();
+  return !commands.HasStateCommands() && !Choose(Steps().undone).empty();
+}
+
+void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&)) {
+  for (std::size_t at : Choose(from) | std::views::reverse) {
+    Step step = std::move(from[at]);
+    from.erase(from.begin() + at);
+    turn(step.changes);
+    to.push_back(std::move(step));
+  }
+  Open();
 }
 
 int QORHistory::Undo() {
   if (!CanUndo()) return 0;
-  if (auto* engine = commands.GetRunningEngine()) {
+  if (auto* engine = commands.GetRunningEngine())
     engine->Undo();
-    return 1;
-  }
-  undone.push_back(std::move(done.back()));
-  done.pop_back();
-  TurnBack(undone.back());
-  Open();
+  else
+    Turn(Steps().done, Steps().undone, TurnBack);
   return 1;
 }
 
 int QORHistory::Redo() {
   if (!CanRedo()) return 0;
-  if (auto* engine = commands.GetRunningEngine()) {
+  if (auto* engine = commands.GetRunningEngine())
     engine->Redo();
-    return 1;
-  }
-  done.push_back(std::move(undone.back()));
-  undone.pop_back();
-  TurnForward(done.back());
-  Open();
+  else
+    Turn(Steps().undone, Steps().done, TurnForward);
   return 1;
 }
 

@@ -1,24 +1,37 @@
 #pragma once
-// What the user can take back in an editor, one step for each of his actions.
+// What the user can take back in an editor, one step for each of his actions. Steps of all editors stand in one order,
+// and each knows the documents that it changed: who works on a document takes back what was done to it last, wherever
+// that was, and nothing goes from below newer work.
+#include <set>
 #include <vector>
 
 class QORCommandStack;
+class QORFrmEditor;
+
+namespace features {
+class Document;
+}
 
 class QORHistory {
  public:
   using Transactions = std::vector<int>;  // numbers in the journal, ascending, none empty
+  using Documents = std::set<const features::Document*>;
 
-  explicit QORHistory(QORCommandStack& commands) : commands(commands) {}
-
+  explicit QORHistory(QORCommandStack& commands, QORFrmEditor* editor = nullptr);
   ~QORHistory();
+  QORHistory(const QORHistory&) = delete;
 
-  // For the user: inside a running state command its own steps count, else those of the editor. 1 when done.
+  // For the user: inside a running state command its own steps count, else those on what he works on here. 1 when done.
   int CanUndo();
   int CanRedo();
   int Undo();
   int Redo();
 
   void SetLocked(bool on) { locked = on; }
+
+  // What the user works on here: the document of the window, that of the object worked in, and all that steps of this
+  // editor have changed.
+  Documents GetDocuments() const;
 
   // For the frame.
   static void Open();                  // what follows can be undone
@@ -41,11 +54,24 @@ class QORHistory {
   static void Forget(const Transactions&);  // can't be redone any more
 
  private:
+  struct Step {
+    Transactions changes;
+    Documents documents;
+    const QORHistory* maker;  // null once its editor has closed
+  };
+
+  struct Order;
+  static Order& Steps();
+  static void Leave(const features::Document&);
   void Gather();
+  bool MustWait(const Documents&) const;
+  std::vector<std::size_t> Choose(const std::vector<Step>&) const;
+  void Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&));
 
   QORCommandStack& commands;
-  std::vector<Transactions> done, undone;
+  QORFrmEditor* const editor;
   Transactions current, spared;
+  Documents underWay;  // changed by state commands that have not ended
   int joined = 0;
   bool locked = false;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <set>
 #include <sstream>
 
 #include "features/QORIPersistent.h"
@@ -247,6 +248,17 @@ static void NameLinksFromOutside(const Container& container) {
         other->waiting = true;
       }
   for (auto& member : container.containers) NameLinksFromOutside(*member);
+}
+
+std::vector<Document*> SourcesOf(const Document& document) {
+  std::set<Document*> found;
+  ForEachLink(*document.compound, [&](Link& link) {
+    if (link.Get()) found.insert(link.target->container->document);
+    return true;
+  });
+  auto sources = Session::Get().documents;  // in the order in which they were opened
+  std::erase_if(sources, [&](Document* one) { return one == &document || !one->undoable || !found.contains(one); });
+  return sources;
 }
 
 void NameLinksFromOutside(Document& document) { NameLinksFromOutside(*document.compound); }

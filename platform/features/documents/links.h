@@ -20,4 +20,5 @@ std::vector<Name>& AttributesOfFiles();  // lists of absolute paths, which follo
 void ConnectLinks();                     // after a document was loaded
 void ConnectLinks(const Feature&);       // after they were taken back, perhaps from before their document was closed
 void NameLinksFromOutside(Document&);    // before it closes
+std::vector<Document*> SourcesOf(const Document&);  // open documents that its links lead to
 }  // namespace features

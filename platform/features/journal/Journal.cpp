@@ -14,6 +14,7 @@
 #include "features/records/Document.h"
 #include "features/records/Session.h"
 #include "features/update/Spread.h"
+#include "features/update/Update.h"
 
 namespace features {
 // A container that undoes its own content, with the number that it gave its part of the transaction.
@@ -26,10 +27,22 @@ struct Participant {
 
 struct Journal::Transaction {
   int number;
-  bool ofUpdate;
   bool undone = false;
   std::vector<std::unique_ptr<Change>> changes;
   std::vector<Participant> participants;
+
+  void AddDocuments(Documents& documents) const {
+    for (auto& change : changes)
+      if (auto* document = change->touches ? change->feature->container->document : nullptr) documents.insert(document);
+    for (const Participant& p : participants)
+      if (p.container->document && !p.Face()->IsEmptyTransaction(p.number)) documents.insert(p.container->document);
+  }
+
+  bool Meets(const Documents& documents) const {
+    Documents own;
+    AddDocuments(own);
+    return std::ranges::any_of(own, [&](auto* document) { return documents.contains(document); });
+  }
 };
 
 Journal& Journal::Get() {
@@ -49,27 +62,40 @@ auto Journal::From(int number) const {
   return std::ranges::lower_bound(transactions, number, {}, [](auto& t) { return t->number; });
 }
 
-int Journal::Begin() { return Open(false); }
-
-Journal::OfUpdate::OfUpdate() : number(0) {
-  Journal& journal = Get();
-  if (journal.open) return;
-  if (journal.undone) journal.Drop(1, journal.newest, [](auto& t) { return t.undone; });  // no redo on top of it
-  journal.undone = false;
-  if (!journal.transactions.empty()) number = journal.Open(true);
-}
-
-Journal::OfUpdate::~OfUpdate() {
-  if (number && Get().open == number) Get().Commit();
-}
-
-int Journal::Open(bool ofUpdate) {
+int Journal::Begin() {
   Commit();
   open = ++newest;
-  transactions.push_back(std::make_unique<Transaction>(Transaction{open, ofUpdate, false, {}, {}}));
+  transactions.push_back(std::make_unique<Transaction>(Transaction{open, false, {}, {}}));
   for (Document* document : Session::Get().documents)
     if (document->compound) Join(*document->compound);
   return open;
+}
+
+Journal::OfUpdate::OfUpdate() : number(0) {
+  Journal& journal = Get();
+  if (!journal.open && !journal.transactions.empty()) number = journal.Begin();
+}
+
+Journal::OfUpdate::~OfUpdate() {
+  if (number && Get().open == number) Get().GiveAway();
+}
+
+// Adds the open transaction to the last one on the same documents. Without one it is no step. What was undone on them
+// can't be done again on top of it.
+void Journal::GiveAway() {
+  Commit();
+  Documents documents;
+  transactions.back()->AddDocuments(documents);
+  if (undone) Drop(1, newest, [&](auto& t) { return t.undone && t.Meets(documents); });
+  undone = std::ranges::any_of(transactions, [](auto& t) { return t->undone; });
+
+  auto last = transactions.end() - 1, to = last;
+  while (to != transactions.begin())
+    if ((*--to)->Meets(documents)) break;
+  if (to == last || !(*to)->Meets(documents)) return Forget((*last)->number, (*last)->number);
+  std::ranges::move((*last)->changes, std::back_inserter((*to)->changes));
+  std::ranges::move((*last)->participants, std::back_inserter((*to)->participants));
+  transactions.pop_back();
 }
 
 void Journal::Join(Container& container) {
@@ -105,11 +131,18 @@ bool Journal::IsEmpty(int number) const {
                     }));
 }
 
+Journal::Documents Journal::DocumentsOf(const std::vector<int>& numbers) const {
+  Documents documents;
+  for (int number : numbers)
+    if (Transaction* asked = Find(number)) asked->AddDocuments(documents);
+  return documents;
+}
+
 // What can be turned in that direction.
 Journal::Range Journal::Between(int first, int last, bool back) const {
   Range range;
   for (auto& t : std::ranges::subrange(From(first), transactions.end())) {
-    if (t->number > last && !t->ofUpdate) break;
+    if (t->number > last) break;
     if (t->undone != back) range.push_back(t.get());
   }
   return range;
@@ -132,7 +165,9 @@ void Journal::Turn(const Range& range, bool back) {
   for (Transaction* t : range)
     for (auto& change : t->changes) {
       clean.emplace(change->feature, change->feature->clean);
-      if (change->touches && listed.insert(change->feature).second) touched.push_back(change->feature);
+      if (!change->touches) continue;
+      if (Document* document = change->feature->container->document) document->changed = true;
+      if (listed.insert(change->feature).second) touched.push_back(change->feature);
     }
   if (onTurn) onTurn(true, touched);
 
@@ -153,11 +188,18 @@ void Journal::Turn(const Range& range, bool back) {
   undone |= back;
   for (auto& [feature, before] : clean)
     if (!feature->IsNull()) ConnectLinks(*feature);
+  // What was turned may read other documents, which have gone on since.
+  for (auto& [feature, before] : clean)
+    if (!feature->IsNull() && feature->clean && IsBehind(*feature)) Doubt(*feature);
+  auto inOrder = [](auto& features) { std::ranges::sort(features, {}, [](auto& f) { return f->number; }); };
+  inOrder(doubted);  // the same one in every run
+  for (auto& feature : std::exchange(doubted, {}))
+    if (!feature->IsNull()) feature->clean ? MakeStale(*feature) : MakeReadersStale(*feature);
 
   std::vector<Ref<Feature>> changed;
   for (auto [feature, before] : clean)
     if (feature->clean != before && !feature->IsNull()) changed.emplace_back(feature);
-  std::ranges::sort(changed, {}, [](auto& feature) { return feature->number; });  // the same order in every run
+  inOrder(changed);
   for (auto& feature : changed) Publish(*feature, QORSpecRoot::UpdateStampEvent);
   if (onTurn) onTurn(false, touched);
   if (onTurned && !range.empty()) onTurned(range.front()->number, range.back()->number, back);
@@ -199,5 +241,6 @@ void Journal::Forget(const Document& document) {
     TakeOut(t->changes, changes, [&](auto& change) { return change->feature->container->document == &document; });
     TakeOut(t->participants, participants, [&](Participant& p) { return p.container->document == &document; });
   }
+  if (onForgotten) onForgotten(document);
 }
 }  // namespace features

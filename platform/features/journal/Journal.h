@@ -3,6 +3,7 @@
 // and forward again. Only the operations of Feature enter changes; writes with no transaction open are not undoable.
 #include <functional>
 #include <memory>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -35,8 +36,6 @@ class Journal {
   bool MayRedo() const { return undone; }  // also for a while after all was done again
 
   bool IsEmpty(int number) const;  // also asks the containers that undo their own content
-  // All transactions of the range, and those that updates opened by themselves right behind it. An update that has to
-  // build after an undo ends the redo: the journal forgets what was undone.
   void Undo(int first, int last);
   void Redo(int first, int last);
   void Forget(int first, int last);  // they can't be undone any more
@@ -48,9 +47,14 @@ class Journal {
   // Told afterwards which transactions were turned, for records kept beside the model.
   std::function<void(int first, int last, bool back)> onTurned;
 
+  // What was changed by those transactions. To mark something as out of date is no change of the document it is in.
+  using Documents = std::set<const Document*>;
+  Documents DocumentsOf(const std::vector<int>& numbers) const;
+  std::function<void(const Document&)> onForgotten;  // it closes, and nothing of it can be undone any more
+
   // The engine's side.
-  // Holds what an update changes while it lives. Outside of any transaction, when there are earlier ones, that is one
-  // of its own, which belongs to the step before it: else undo would put old states on new results.
+  // Holds what an update changes while it lives. Outside of any transaction that belongs to the last one on the same
+  // documents: else undo would put old states on new results. It ends the redo on them.
   class OfUpdate {
    public:
     OfUpdate();
@@ -60,6 +64,9 @@ class Journal {
    private:
     int number;  // 0: there is no need for one
   };
+
+  // While transactions are turned: nobody knows whether the feature is up to date then, so it needs an update.
+  void Doubt(Feature& feature) { doubted.emplace_back(&feature); }
 
   void Join(Container&);  // a new container that undoes its own content takes part from now on
   template <class Work>
@@ -81,12 +88,13 @@ class Journal {
   using Range = std::vector<Transaction*>;
   bool Records(const Feature&) const;
   void Enter(std::unique_ptr<Change>);
-  int Open(bool ofUpdate);
+  void GiveAway();
   auto From(int number) const;  // where it stands, or the next one
   Transaction* Find(int number) const;
   Range Between(int first, int last, bool back) const;
   void Drop(int first, int last, const std::function<bool(const Transaction&)>& isChosen);
   void Turn(const Range&, bool back);
+  std::vector<Ref<Feature>> doubted;
   std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
   int open = 0, newest = 0, paused = 0;
   bool undone = false;  // there may be transactions that were undone

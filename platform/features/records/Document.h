@@ -9,7 +9,7 @@ class Document : public qor::Object {
   ~Document() override;
 
   Ref<Container> compound;  // always there; the containers of the document are its members
-  bool changed = false;     // since it was last saved
+  bool changed = false;     // by anybody since it was last saved; not when only another document made it out of date
   bool undoable = true;     // false: changes are not recorded (clipboard)
   bool closing = false, loading = false;
   bool waiting = false;  // links in it lead to documents that are closed

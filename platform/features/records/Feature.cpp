@@ -226,10 +226,17 @@ static bool SameValue(const Value& a, const Value& b) {
       a);
 }
 
+// What is read or asked may settle something by that occasion: that is nothing to save.
+void Feature::ChangeDocument() {
+  Document* document = container->document;
+  if (document && !Session::Get().quiet && !Journal::Get().IsPaused()) document->changed = true;
+}
+
 // Makes a change and tells the journal how to turn it: every call turns it back or forward again.
 template <class Turn>
 void Feature::Do(Turn turn, bool touches) {
   turn(*this);
+  if (touches) ChangeDocument();
   Journal::Get().Record(*this, std::move(turn), touches);
 }
 
@@ -247,7 +254,7 @@ void Feature::Exchange(Name name, bool& written, Value& value) {
 void Feature::Put(Name name, bool written, Value value) {
   auto inMemory = [](const Value& v) { return std::holds_alternative<void*>(v); };
   if (inMemory(value) || inMemory(Read(name)))
-    Exchange(name, written, value);
+    Exchange(name, written, value);  // never saved
   else
     Do([name, written, value = std::move(value)](Feature& f) mutable { f.Exchange(name, written, value); });
   Rewritten(*this, name);
@@ -534,16 +541,39 @@ void Feature::SetProperty(const QORUnicodeString& property, std::optional<CORBAA
   });
 }
 
+// A feature that was built since has another stamp. What marked it as out of date before that says nothing about it any
+// more: it has to be built again when that is turned.
+void Feature::TurnState(State& left, State& other) {
+  bool wasBuilt = left.stamp != other.stamp;
+  if (!wasBuilt && stamp != left.stamp) {
+    Journal::Get().Doubt(*this);
+  } else {
+    clean = other.clean;
+    stamp = other.stamp;
+    Changed(*this);
+  }
+  std::swap(left, other);
+}
+
 void Feature::SetState(bool newClean, int newStamp) {
   if (clean == newClean && stamp == newStamp) return;
-  bool built = stamp != newStamp;
-  Do(
-      [c = newClean, s = newStamp](Feature& f) mutable {
-        std::swap(f.clean, c);
-        std::swap(f.stamp, s);
-        Changed(f);
+  bool isBuilt = stamp != newStamp;
+  Do([left = State{clean, stamp}, other = State{newClean, newStamp}](Feature& f) mutable { f.TurnState(left, other); },
+     isBuilt);
+}
+
+// The link may have been made anew since, to the same feature.
+void Feature::SetSeen(Link& link, int seen) {
+  if (link.stampSeen == seen) return;
+  int before = std::exchange(link.stampSeen, seen);
+  Journal::Get().Record(
+      *this,
+      [slot = link.slot, target = Ref<Feature>(link.target), other = before](Feature& f) mutable {
+        auto is = [&](const Link* one) { return one->owner == &f && one->slot == slot; };
+        auto at = std::ranges::find_if(target->pointing, is);
+        if (at != target->pointing.end()) std::swap((*at)->stampSeen, other);
       },
-      built);
+      false);
 }
 
 // --- Life ---
@@ -567,6 +597,7 @@ void Feature::TurnLife(int by) {
 }
 
 void Feature::RecordLife(int by) {
+  ChangeDocument();
   Journal::Get().Record(*this, [by](Feature& f) mutable {
     by = -by;
     if (!f.dead && by > 0) Publish(f, DestructionEvent());

@@ -52,7 +52,8 @@ class Feature : public qor::Object {
   void SetNames(const QORUnicodeString& name, bool automatic, const QORUnicodeString& displayName);
   void SetProperty(const QORUnicodeString& name, std::optional<CORBAAny> value);  // nothing: deletes it
   void SetState(bool clean, int stamp);
-  void Die();  // the last step of a removal
+  void SetSeen(Link&, int stamp);  // of an input in another document, by an update of this feature
+  void Die();                      // the last step of a removal
 
   // Features with a class of their own answer these in their way.
   virtual Feature* MakeLike(Container& destination, Feature* startUp) const;  // for a copy, with one reference
@@ -98,6 +99,7 @@ class Feature : public qor::Object {
   void FindFather();
   template <class Turn>
   void Do(Turn, bool touches = true);
+  void ChangeDocument();
   void Exchange(Name, bool& written, Value&);
   void Put(Name, bool written, Value);
 
@@ -129,6 +131,13 @@ class Feature : public qor::Object {
   template <class Item>
   static int PutIn(std::vector<Item>&, const Spot&, Item);  // its position
   void TurnDeclaration(Name, size_t& place, std::optional<Declaration>&);
+
+  struct State {
+    bool clean;
+    int stamp;
+  };
+
+  void TurnState(State& left, State& other);
   void TurnLife(int by);
   void RecordLife(int by);
   std::map<std::uint64_t, Missing> missing;  // by serial

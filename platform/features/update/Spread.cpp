@@ -114,7 +114,6 @@ void Changed(Feature& feature, Name name) {
   Session& session = Session::Get();
   if (session.quiet) return;
   ++session.changes;
-  if (auto* document = feature.container->document) document->changed = true;
   Forget(feature);
   if (name != Itself)
     Outward([](Feature& reader, const Link*) { return std::exchange(reader.known, false); }).From(feature, name);

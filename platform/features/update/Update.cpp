@@ -184,6 +184,28 @@ static void UpdateInputs(const Feature& feature, const QORIDomain_var& domain, C
     if (!input->IsNull()) QORISpecObject_var(&*input)->Update(domain);
 }
 
+static bool IsElsewhere(const Feature& input, const Feature& feature) {
+  return input.container->document != feature.container->document;
+}
+
+// Remembers which state of its inputs in other documents the feature was built from.
+static void Look(Feature& feature) {
+  ForEachInput(feature, [&](Feature& input, const Link& link) {
+    if (IsElsewhere(input, feature) || link.slot == ExternalInputs)
+      feature.SetSeen(const_cast<Link&>(link), input.stamp);
+    return true;
+  });
+}
+
+bool IsBehind(const Feature& feature) {
+  bool behind = false;
+  ForEachInput(feature, [&](Feature& input, const Link& link) {
+    if (IsElsewhere(input, feature)) behind = !input.clean || (link.stampSeen && link.stampSeen != input.stamp);
+    return !behind;
+  });
+  return behind;
+}
+
 int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& domain) {
   Ref<Feature> self(&feature);
   if (feature.updating) qor::Raise(new QORSpecCycleError(&feature));
@@ -213,8 +235,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   if (result) return result;
 
   feature.updatedIn = progress.number;
-  for (auto& link : ListOf(feature, ExternalInputs))
-    if (Feature* input = link->Get()) link->stampSeen = input->stamp;
+  Look(feature);
   Settle(feature, !feature.refused, built ? ++Session::Get().stamp : feature.stamp);
   Publish(feature, QORSpecRoot::UpdateEvent);
   return 0;

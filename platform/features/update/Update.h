@@ -25,6 +25,7 @@ namespace features {
 bool IsUpToDate(Feature&);                                       // the feature itself, and all its inputs
 int Update(QORSpecObjectExt&, Feature&, const QORIDomain_var&);  // builds through the extension
 void SetUpToDate(Feature&, bool upToDate);
+bool IsBehind(const Feature&);  // an input in another document has changed since the feature was built
 // Updates the early features, which look at a model that nobody computes from them. One that fails stays as it is, not
 // up to date, and keeps nobody else from being updated.
 void UpdateEarly(Container&, const QORIDomain_var&);

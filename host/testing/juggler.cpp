@@ -1,0 +1,299 @@
+// Somebody who works on the same parts in several windows at random: a part, a linked copy of it, and an assembly that
+// holds it twice, with a third part drawn on its face. He changes, deletes, takes back, updates and looks in whatever
+// window he likes. Every few steps a twin of the program looks at what there is: whoever says that he is up to date
+// must be so, Update must be there for the others, and after it all must equal the same features built anew. All that
+// he does is printed as a scenario, which the program plays again; "juggler FILE" does so with the checks.
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <iostream>
+#include <random>
+#include <sstream>
+
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/QORCommandHeader.h"
+#include "commands/scenarios/driver.h"
+#include "features/QORIContainer.h"
+#include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
+#include "system/environment.h"
+#include "system/errors.h"
+#include "system/places.h"
+
+namespace {
+constexpr unsigned longestStep = 120;  // seconds; whatever takes longer hangs
+constexpr int stepsBetweenChecks = 5;
+
+struct Document {
+  const char *name, *file;
+};
+
+constexpr Document parts[] = {{"A", "A.QORPart"}, {"B", "B.QORPart"}, {"C", "C.QORPart"}};  // sources first
+constexpr Document assembly = {"F", "F.QORProduct"};
+
+std::vector<QORISpecObject_var> FeaturesOf(const QORDocument* document) {
+  std::vector<QORISpecObject_var> features;
+  QORIContainer_var all = document ? document->GetCompoundContainer() : QORBaseUnknown_var();
+  if (!all) return features;
+  for (const QORBaseUnknown_var& member : all->ListMembers(QORIContainer::ClassName()))
+    for (const QORISpecObject_var feature : QORIContainer_var(member)->ListMembers(QORISpecObject::ClassName()))
+      features.push_back(feature);
+  return features;
+}
+
+std::vector<QORISpecObject_var> FeaturesOf(const Document& document) {
+  return FeaturesOf(GetDocumentFromStorageName(document.file));
+}
+
+QORISpecObject_var PartOf(const Document& document) {
+  for (const QORISpecObject_var& feature : FeaturesOf(document))
+    if (feature->GetType() == "MechanicalPart") return feature;
+  return nullptr;
+}
+
+class Juggler {
+ public:
+  explicit Juggler(unsigned seed) : driver(log), random(seed) {}
+
+  bool Play(const std::string& file) {
+    std::ifstream script(file);
+    for (std::string line; std::getline(script, line);)
+      if (!Do(line)) Complain("the beginning fails: " + log.str());
+    return !faults;
+  }
+
+  // What was printed in an earlier run, or some lines of it. Here lines may fail as they did there.
+  void PlayAgain(const std::string& file) {
+    std::ifstream script(file);
+    for (std::string line; std::getline(script, line);)
+      if (line == checking)
+        Check();
+      else if (!line.starts_with("#"))
+        Do(line);
+  }
+
+  void Work(int steps) {
+    for (int i = 1; i <= steps && !faults; ++i) {
+      Step();
+      if (i % stepsBetweenChecks == 0 || i == steps) Check();
+    }
+  }
+
+  int GetFaults() const { return faults; }
+
+ private:
+  int Below(std::size_t end) { return int(random() % end); }
+
+  template <class List>
+  const auto& Any(const List& list) {
+    return list[Below(std::size(list))];
+  }
+
+  bool Do(const std::string& line) {
+    std::cout << line << std::endl;
+    return Quietly(line);
+  }
+
+  bool Quietly(const std::string& line) {
+    alarm(longestStep);
+    log.str("");
+    bool done = driver.Do(line);
+    alarm(0);
+    return done;
+  }
+
+  void Complain(const std::string& what) {
+    ++faults;
+    std::istringstream lines("FAULT " + what);
+    for (std::string line; std::getline(lines, line);) std::cout << "# " << line << std::endl;
+  }
+
+  // ---- what he does
+
+  void Step() {
+    static constexpr struct {
+      int weight;
+      void (Juggler::*action)();
+    } actions[] = {{4, &Juggler::Go},     {5, &Juggler::Change}, {3, &Juggler::Make},
+                   {2, &Juggler::Delete}, {2, &Juggler::MoveOn}, {2, &Juggler::Sketch},
+                   {4, &Juggler::Undo},   {2, &Juggler::Redo},   {2, &Juggler::Update}};
+
+    int all = 0;
+    for (const auto& one : actions) all += one.weight;
+    int chosen = Below(all);
+    for (const auto& one : actions)
+      if ((chosen -= one.weight) < 0) return (this->*one.action)();
+  }
+
+  // To a window, and in that of the assembly perhaps into one of its parts.
+  void Go() {
+    static const char* const places[] = {"F", "F\\A.1\\A", "F\\A.2\\A", "F\\C.1\\C"};
+    if (Below(2)) return void(Do(std::string("open ") + Any(parts).file));
+    Do(std::string("open ") + assembly.file);
+    if (Below(3)) Do(std::string("doubleclick ") + Any(places));
+  }
+
+  // What he works in, as a path begins.
+  std::string Place() {
+    Quietly("show active");
+    std::string path = log.str();
+    return path.substr(0, path.find('\n'));
+  }
+
+  std::vector<std::string> Names(std::initializer_list<const char*> types) {
+    std::vector<std::string> names;
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    QORBaseUnknown_var active = editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr;
+    for (const QORISpecObject_var& feature : FeaturesOf(QORDocument::Of(active)))
+      for (const char* type : types)
+        if (feature->GetType() == type && feature->GetName().ToUtf8().find(' ') == std::string::npos)
+          names.push_back(feature->GetName().ToUtf8());
+    return names;
+  }
+
+  void Change() {
+    auto names = Names({"Pad", "Pocket", "Fillet", "Chamfer"});
+    if (names.empty()) return Go();
+    std::string name = Any(names);
+    const char* what = name.starts_with("Fillet")    ? " Radius "
+                       : name.starts_with("Chamfer") ? " Length "
+                                                     : " FirstLength ";
+    Do("start Change \"" + name + what + std::to_string(1 + Below(name[0] == 'P' ? 30 : 8)) + '"');
+  }
+
+  void Make() {
+    auto pads = Names({"Pad"});
+    if (pads.empty() || !Below(3)) {
+      std::string where = std::to_string(5 + Below(90)) + " " + std::to_string(5 + Below(50));
+      if (!Do("start Sketch \"XY circle " + where + " 3\"")) return;
+      std::string sketch = Names({"Sketch"}).back();
+      Do("start " + std::string(Below(2) ? "Pad" : "Pocket") + " \"" + sketch + " " + std::to_string(5 + Below(20)) +
+         '"');
+      return;
+    }
+    static const char* const edges[] = {"r1/r2", "r2/r3", "r3/r4", "r4/r1"};
+    std::string kind = Below(2) ? "Fillet" : "Chamfer";
+    Do("start " + kind + " \"" + Any(pads) + ":" + Any(edges) + " " + std::to_string(1 + Below(6)) + '"');
+  }
+
+  bool Select(std::initializer_list<const char*> types) {
+    auto names = Names(types);
+    return !names.empty() && Do("select " + Place() + "\\PartBody\\" + Any(names));
+  }
+
+  void Delete() {
+    if (Select({"Pad", "Pocket", "Fillet", "Chamfer"})) Do("start Delete");
+  }
+
+  void MoveOn() {
+    if (Select({"Pad", "Pocket", "Fillet", "Chamfer"})) Do("start PrtSwapActive");
+  }
+
+  // Enters one, or leaves it.
+  void Sketch() {
+    std::string place = Place();
+    if (std::size_t inside = place.find("\\PartBody"); inside != place.npos)
+      return void(Do("doubleclick " + place.substr(0, inside)));
+    auto shapes = Names({"Pad", "Pocket"}), sketches = Names({"Sketch"});
+    if (!shapes.empty() && !sketches.empty())
+      Do("doubleclick " + place + "\\PartBody\\" + Any(shapes) + "\\" + Any(sketches));
+  }
+
+  void Undo() {
+    for (int i = Below(3); i >= 0; --i) Do("undo");
+  }
+
+  void Redo() {
+    for (int i = Below(3); i >= 0; --i) Do("redo");
+  }
+
+  void Update() { Do("start UpdateHeader"); }
+
+  // ---- what the twin looks at
+
+  // Whatever it does, here nothing changes.
+  void Check() {
+    std::cout << checking << std::endl;
+    pid_t twin = fork();
+    if (!twin) {
+      LookAround();
+      std::cout.flush();
+      _exit(faults ? 1 : 0);
+    }
+    int result = 1;
+    waitpid(twin, &result, 0);
+    if (!result) return;
+    if (WIFSIGNALED(result)) Complain("the twin ends by signal " + std::to_string(WTERMSIG(result)));
+    ++faults;
+  }
+
+  std::string Read(const std::string& what) {
+    bool done = Quietly("show " + what);
+    return done ? log.str().substr(0, log.str().find('\n')) : "nothing";
+  }
+
+  std::string Picture(const Document& document) {
+    Quietly(std::string("open ") + document.file);
+    std::string place = std::string(" ") + document.name;
+    return Read("volume" + place) + " in " + Read("box" + place);
+  }
+
+  static bool IsAvailable(const char* header) {
+    QORCommandHeader* found = QORCommandHeader::GetHeaderFromList(header);
+    return found && found->IsAvailable();
+  }
+
+  void LookAround() {
+    std::string before[3], updated[3];
+    bool wasUpToDate[3];
+    for (int i = 0; i < 3; ++i) {
+      QORISpecObject_var part = PartOf(parts[i]);
+      before[i] = Picture(parts[i]);
+      Quietly(std::string("doubleclick ") + parts[i].name);  // out of a sketch, perhaps
+      Quietly("idle");
+      wasUpToDate[i] = part->IsUpToDate(nullptr);
+      if (wasUpToDate[i] == IsAvailable("UpdateHeader"))
+        Complain(std::string(parts[i].name) +
+                 (wasUpToDate[i] ? " needs no update, but offers one" : " needs an update, but offers none"));
+      if (wasUpToDate[i]) before[i] = Picture(parts[i]);
+    }
+    for (int i = 0; i < 3; ++i) {
+      Quietly(std::string("open ") + parts[i].file);
+      Quietly("start UpdateHeader");
+      updated[i] = Picture(parts[i]);
+    }
+    for (int i = 0; i < 3; ++i) {
+      for (const QORISpecObject_var& feature : FeaturesOf(parts[i])) feature->MarkForRebuild();
+      Quietly(std::string("open ") + parts[i].file);
+      Flush(qor::Guard([&] { PartOf(parts[i])->Update(nullptr); }));
+      std::string anew = Picture(parts[i]), name = parts[i].name;
+      if (anew != updated[i]) Complain(name + " is after an update\n  " + updated[i] + "\nand built anew\n  " + anew);
+      if (wasUpToDate[i] && anew != before[i])
+        Complain(name + " says that it is up to date with\n  " + before[i] + "\nand is built anew\n  " + anew);
+    }
+  }
+
+  inline static const std::string checking = "# checks";
+  std::ostringstream log;
+  qor::Driver driver;
+  std::mt19937 random;
+  int faults = 0;
+};
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 2 && count != 4) {
+    std::cerr << "usage: juggler BEGINNING.scenario SEED STEPS\n       juggler PRINTED.scenario\n";
+    return 2;
+  }
+  if (!QORGetEnv("QORStartupPath")) QORPutEnv(("QORStartupPath=" + qor::ResourceFolder()).c_str());
+  Juggler juggler(count == 4 ? unsigned(std::atoi(arguments[2])) : 0);
+  if (count == 2) {
+    juggler.PlayAgain(arguments[1]);
+  } else {
+    if (!juggler.Play(arguments[1])) return 1;
+    juggler.Work(std::atoi(arguments[3]));
+  }
+  return juggler.GetFaults() ? 1 : 0;
+}

@@ -1,0 +1,28 @@
+// Update of a product: its parts follow their sources, then the constraints move its components. What fails in a part
+// is told as in that part's own window, and keeps nobody else from being updated.
+#include "PartDesk/services/updating.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/workshops/factory.h"
+#include "products/services.h"
+#include "system/errors.h"
+
+class QORPrtUpdateProductCom : public QORCommand {
+ public:
+  QORPrtUpdateProductCom() : QORCommand(nullptr, "QORPrtUpdateProductCom") {
+    RequestDelayedDestruction();
+    QORError* first = nullptr;
+    for (const QORISpecObject_var& feature : PrdListForUpdate(QORAsmGetUIActivePrd())) {
+      if (feature->IsUpToDate(nullptr)) continue;
+      if (QORIPrtPart_var(feature)) {
+        UpdateFeature(feature);
+        continue;
+      }
+      QORError* error = qor::Guard([&] { feature->Update(nullptr); });
+      if (first) Flush(error);
+      if (!first) first = error;
+    }
+    if (first) qor::Raise(first);
+  }
+};
+QOR_COMMAND(QORPrtUpdateProductCom)

@@ -1,0 +1,29 @@
+#include "commands/headers/IdleQuestion.h"
+
+#include "commands/frame/QORApplication.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "features/records/Session.h"
+
+namespace qor {
+IdleQuestion::IdleQuestion(std::function<void()> ask) : ask(std::move(ask)) {
+  auto* application = QORApplication::MainApplication();
+  if (!application) return;
+  key = std::make_unique<QORCommand>(nullptr, "IdleQuestion");
+  application->Subscribe(QORInteractiveApplication::NoInputWaits, key.get(), [this] { AskIfNew(); });
+}
+
+IdleQuestion::~IdleQuestion() {
+  auto* application = QORApplication::MainApplication();
+  if (application && key) application->Unsubscribe(QORInteractiveApplication::NoInputWaits, key.get());
+}
+
+void IdleQuestion::AskIfNew() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  const QORBaseUnknown* now = editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr;
+  std::uint64_t latest = features::Session::Get().changes;
+  if (changes == latest && active == now) return;
+  changes = latest;
+  active = now;
+  ask();
+}
+}  // namespace qor

@@ -1,0 +1,26 @@
+#pragma once
+// Asks something when no input waits, once after each change of any document and whenever the user works in something
+// else. So headers also notice what comes from other windows.
+#include <cstdint>
+#include <functional>
+#include <memory>
+
+class QORBaseUnknown;
+class QORCommand;
+
+namespace qor {
+class IdleQuestion {
+ public:
+  explicit IdleQuestion(std::function<void()> ask);
+  ~IdleQuestion();
+  IdleQuestion(const IdleQuestion&) = delete;
+
+ private:
+  void AskIfNew();
+
+  std::function<void()> ask;
+  std::unique_ptr<QORCommand> key;  // what the application knows it by; none without an application
+  std::uint64_t changes = 0;
+  const QORBaseUnknown* active = nullptr;
+};
+}  // namespace qor
