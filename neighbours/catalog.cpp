@@ -29,6 +29,7 @@ const Attribute componentsAsInput{"_FtrList", tk_list, sp_IN, tk_component};
 
 const std::vector<Attribute> drawn = {{"Numbers", tk_list, sp_IN, tk_double},
                                       {"ReportName", tk_string},
+                                      {"Corners", tk_list, sp_NEUTRAL, tk_integer},
                                       {"ElementType", tk_integer},
                                       {"Construction", tk_integer, sp_IN}};
 

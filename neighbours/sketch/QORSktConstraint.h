@@ -17,7 +17,7 @@ struct Constraint {
   int sector = 0;             // of an angle: which of the four that its lines make
 
   Numbers Measure() const {
-    return relation->measure(ReadDrawn(elements[0]), ReadDrawn(elements[1]), ReadDrawn(elements[2]));
+    return relation->Measure(ReadDrawn(elements[0]), ReadDrawn(elements[1]), ReadDrawn(elements[2]));
   }
 
   // As measured, in millimetres or radians: of an angle that between the lines as drawn, whatever the sector. 0 without

@@ -183,7 +183,7 @@ void QORSktFactory::ListPossibleTypes(const Element& element1, const Element& el
     Elements elements = WithDirection(relation, given, nullptr);
     if (relation.chosen != CountElements(given) || !Suits(relation, elements)) continue;
     if (relation.value == neighbours::Relation::None && FindExisting(relation, elements)) continue;
-    bool farOff = !relation.Holds() && IsFarOff(relation, relation.measure(seen[0], seen[1], seen[2]));
+    bool farOff = !relation.Holds() && IsFarOff(relation, relation.Measure(seen[0], seen[1], seen[2]));
     (farOff ? last : types).Append(relation.type);
   }
   for (int type : last) types.Append(type);

@@ -9,148 +9,255 @@ namespace neighbours {
 namespace {
 constexpr auto Line = Drawn::Line;
 
-QORMathVector2D Along(const Drawn& line) {
-  QORMathVector2D along = line.At(1) - line.At(0);
-  return along / along.Norm();
+template <class N>
+using Vector = solver::Vector<N>;
+template <class N>
+using Measures = std::vector<N>;
+using solver::Angle, solver::Root, solver::ValueOf;
+
+// Positive when the second one lies to the left.
+template <class N>
+N Aside(const Vector<N>& a, const Vector<N>& b) {
+  return a.x * b.y - a.y * b.x;
 }
 
-// Measures that are to become 0 have a sign, those that are compared with a value have none.
-double Side(const Drawn& line, const QORMathPoint2D& point) { return Along(line) ^ (point - line.At(0)); }
+// Points that lie on each other part along the first axis.
+template <class N>
+N Length(const Vector<N>& a) {
+  N square = a.x * a.x + a.y * a.y;
+  return ValueOf(square) > 0 ? Root(square) : a.x;
+}
 
-double Off(const Drawn& line, const QORMathPoint2D& point) { return std::abs(Side(line, point)); }
+template <class N>
+N Apart(const Vector<N>& a, const Vector<N>& b) {
+  return Length(b - a);
+}
 
-double Turn(const Drawn& a, const Drawn& b) { return std::atan2(Along(a) ^ Along(b), Along(a) * Along(b)); }
+template <class N>
+N Size(const N& number) {
+  return ValueOf(number) < 0 ? -number : number;
+}
+
+template <class N>
+N Radius(const Seen<N>& round) {
+  return round.shape == Drawn::Circle ? round.numbers[2] : Apart(round.At(0), round.At(1));
+}
+
+template <class N>
+Vector<N> Along(const Seen<N>& line) {
+  Vector<N> along = line.At(1) - line.At(0);
+  return N(1) / Length(along) * along;
+}
+
+template <class N>
+N Beside(const Seen<N>& line, const Vector<N>& point) {
+  Vector<N> along = line.At(1) - line.At(0);
+  return Aside(along, point - line.At(0)) / Length(along);
+}
+
+// From one direction to the other, less so much and within half a turn: there an angle changes evenly.
+template <class N>
+N Turn(const Vector<N>& from, const Vector<N>& to, double less = 0) {
+  N turn = Angle(Aside(from, to), from.x * to.x + from.y * to.y);
+  return turn + N(std::remainder(ValueOf(turn) - less, QOR2PI) - ValueOf(turn));
+}
+
+template <class N>
+N Turn(const Seen<N>& from, const Seen<N>& to, double less = 0) {
+  return Turn(from.At(1) - from.At(0), to.At(1) - to.At(0), less);
+}
 
 // A point, or the centre of a round curve.
-bool HasPlace(const Drawn& drawn) { return drawn && drawn.shape != Line; }
-
-bool AreLines(const Drawn& a, const Drawn& b) { return a.shape == Line && b.shape == Line; }
-
-using MeasureOfPair = Numbers (*)(const Drawn&, const Drawn&);
-
-template <MeasureOfPair Measure>
-Numbers Pair(const Drawn& a, const Drawn& b, const Drawn& third) {
-  return third ? Numbers() : Measure(a, b);
+template <class N>
+bool HasPlace(const Seen<N>& seen) {
+  return seen && seen.shape != Line;
 }
 
-// The line comes first.
-template <MeasureOfPair Measure>
-Numbers Either(const Drawn& a, const Drawn& b, const Drawn& third) {
-  return b.shape == Line && a.shape != Line ? Pair<Measure>(b, a, third) : Pair<Measure>(a, b, third);
+template <class N>
+bool AreLines(const Three<N>& e) {
+  return e[0].shape == Line && e[1].shape == Line && !e[2];
+}
+
+template <class N>
+Three<N> LineFirst(const Three<N>& e) {
+  return e[1].shape == Line && e[0].shape != Line ? Three<N>{e[1], e[0], e[2]} : e;
 }
 
 // Lines keep their distance when both ends of one lie equally far on the same side of the other.
-Numbers ShortestDistance(const Drawn& a, const Drawn& b) {
-  if (AreLines(a, b)) {
-    double start = Side(a, b.At(0)), end = Side(a, b.At(1)), side = start + end < 0 ? -1 : 1;
-    return {side * start, side * end};
-  }
+template <class N>
+Measures<N> ShortestDistance(const Seen<N>& a, const Seen<N>& b, int side) {
+  if (a.shape == Line && b.shape == Line) return {N(side) * Beside(a, b.At(0)), N(side) * Beside(a, b.At(1))};
   if (!HasPlace(b)) return {};
-  return {a.shape == Line ? Off(a, b.At(0)) : a.At(0).DistanceTo(b.At(0))};
+  return {a.shape == Line ? N(side) * Beside(a, b.At(0)) : Apart(a.At(0), b.At(0))};
 }
 
-Numbers Distance(const Drawn& a, const Drawn& b, const Drawn& direction) {
-  if (!direction) return Either<ShortestDistance>(a, b, direction);
+template <class N>
+Measures<N> Distance(const Three<N>& e, int side) {
+  auto& [a, b, direction] = e;
+  if (!direction) return ShortestDistance(LineFirst(e)[0], LineFirst(e)[1], side);
   if (!HasPlace(a) || !HasPlace(b) || direction.shape != Line) return {};
-  return {std::abs((b.At(0) - a.At(0)) * Along(direction))};
+  return {N(side) * Dot(b.At(0) - a.At(0), Along(direction))};
 }
 
-Numbers LengthOf(const Drawn& a, const Drawn& direction) {
-  if (a.shape != Line || (direction && direction.shape != Line)) return {};
-  return {direction ? std::abs((a.At(1) - a.At(0)) * Along(direction)) : a.At(0).DistanceTo(a.At(1))};
+template <class N>
+Measures<N> LengthOf(const Three<N>& e, int side) {
+  auto& [a, direction, third] = e;
+  if (a.shape != Line || (direction && direction.shape != Line) || third) return {};
+  return {direction ? N(side) * Dot(a.At(1) - a.At(0), Along(direction)) : Apart(a.At(0), a.At(1))};
 }
 
-Numbers RadiusOf(const Drawn& a, const Drawn& b) { return a.IsRound() && !b ? Numbers{a.Radius()} : Numbers(); }
+template <class N>
+Measures<N> RadiusOf(const Three<N>& e, int) {
+  return e[0].IsRound() && !e[1] && !e[2] ? Measures<N>{Radius(e[0])} : Measures<N>();
+}
 
-Numbers AngleOf(const Drawn& a, const Drawn& b) { return AreLines(a, b) ? Numbers{std::abs(Turn(a, b))} : Numbers(); }
+template <class N>
+Measures<N> AngleOf(const Three<N>& e, int side) {
+  return AreLines(e) ? Measures<N>{N(side) * Turn(e[0], e[1])} : Measures<N>();
+}
 
-Numbers Coincidence(const Drawn& a, const Drawn& b) {
-  if (AreLines(a, b)) return {Side(a, b.At(0)), Side(a, b.At(1))};
-  if (a.shape == Line) return b.shape == Drawn::Point ? Numbers{Side(a, b.At(0))} : Numbers();
-  const Drawn &curve = a.IsRound() ? a : b, &point = a.IsRound() ? b : a;
+template <class N>
+Measures<N> Coincidence(const Three<N>& e, int) {
+  auto [a, b, third] = LineFirst(e);
+  if (third) return {};
+  if (AreLines(e)) return {Beside(a, b.At(0)), Beside(a, b.At(1))};
+  if (a.shape == Line) return b.shape == Drawn::Point ? Measures<N>{Beside(a, b.At(0))} : Measures<N>();
+  const Seen<N>&curve = a.IsRound() ? a : b, &point = a.IsRound() ? b : a;
   if (point.shape != Drawn::Point || !curve.IsRound()) return {};
-  return {curve.At(0).DistanceTo(point.At(0)) - curve.Radius()};
+  return {Apart(curve.At(0), point.At(0)) - Radius(curve)};
 }
 
-Numbers SamePlace(const Drawn& a, const Drawn& b) {
-  if (!HasPlace(a) || !HasPlace(b)) return {};
-  QORMathVector2D apart = b.At(0) - a.At(0);
-  return {apart.GetX(), apart.GetY()};
+template <class N>
+Measures<N> SamePlace(const Three<N>& e, int) {
+  if (!HasPlace(e[0]) || !HasPlace(e[1]) || e[2]) return {};
+  Vector<N> apart = e[1].At(0) - e[0].At(0);
+  return {apart.x, apart.y};
 }
 
-Numbers Tangency(const Drawn& a, const Drawn& b) {
-  if (!b.IsRound()) return {};
-  if (a.shape == Line) return {Off(a, b.At(0)) - b.Radius()};
-  if (!a.IsRound()) return {};
-  double apart = a.At(0).DistanceTo(b.At(0)), outside = apart - (a.Radius() + b.Radius()),
-         inside = apart - std::abs(a.Radius() - b.Radius());
-  return {std::abs(inside) < std::abs(outside) ? inside : outside};
+// The directions in which two curves end when they end in one corner: along a line, and from the centre of an arc.
+template <class N>
+std::vector<Vector<N>> FindJoint(const Seen<N>& a, const Seen<N>& b) {
+  auto ends = [](const Seen<N>& curve) {
+    return curve.shape == Line ? std::vector{0, 1} : curve.shape == Drawn::Arc ? std::vector{1, 2} : std::vector<int>();
+  };
+  auto direction = [](const Seen<N>& curve, int end) {
+    return curve.shape == Line ? curve.At(1) - curve.At(0) : curve.At(end) - curve.At(0);
+  };
+  for (int i : ends(a))
+    for (int j : ends(b))
+      if (ValueOf(a.At(i).x) == ValueOf(b.At(j).x) && ValueOf(a.At(i).y) == ValueOf(b.At(j).y))
+        return {direction(a, i), direction(b, j)};
+  return {};
 }
 
-// The lines may run either way. What is looked for lies in the middle of the range, where the angle changes evenly.
-Numbers Parallelism(const Drawn& a, const Drawn& b) {
-  return AreLines(a, b) ? Numbers{std::remainder(Turn(a, b), QORPI)} : Numbers();
+// Where curves end on each other, the distance of a centre hardly tells how far the end is off; the angle there does.
+template <class N>
+Measures<N> Tangency(const Three<N>& e, int side) {
+  auto [a, b, third] = LineFirst(e);
+  if (!b.IsRound() || a.shape == Drawn::Point || third) return {};
+  if (auto joint = FindJoint(a, b); !joint.empty())
+    return {Turn(joint[0], joint[1], a.shape == Line ? side * QORPIBY2 : side > 0 ? QORPI : 0)};
+  if (a.shape == Line) return {N(side) * Beside(a, b.At(0)) - Radius(b)};
+  return {Apart(a.At(0), b.At(0)) - (side > 0 ? Radius(a) + Radius(b) : Size(Radius(a) - Radius(b)))};
 }
 
-Numbers RightAngle(const Drawn& a, const Drawn& b) {
-  return AreLines(a, b) ? Numbers{std::abs(Turn(a, b)) - QORPIBY2} : Numbers();
+// The lines may run either way.
+template <class N>
+Measures<N> Parallelism(const Three<N>& e, int side) {
+  return AreLines(e) ? Measures<N>{Turn(e[0], e[1], side > 0 ? 0 : QORPI)} : Measures<N>();
+}
+
+template <class N>
+Measures<N> RightAngle(const Three<N>& e, int side) {
+  return AreLines(e) ? Measures<N>{Turn(e[0], e[1], side * QORPIBY2)} : Measures<N>();
 }
 
 // How far the ends of the line lie apart across a direction of the axis.
-Numbers AlongAxis(const Drawn& line, const Drawn& direction) {
-  return AreLines(line, direction) ? Numbers{(line.At(1) - line.At(0)) ^ Along(direction)} : Numbers();
+template <class N>
+Measures<N> AlongAxis(const Three<N>& e, int) {
+  return AreLines(e) ? Measures<N>{Aside(e[0].At(1) - e[0].At(0), Along(e[1]))} : Measures<N>();
 }
 
 // Across the line. Other lines may be longer or shorter than their image.
-Numbers Symmetry(const Drawn& a, const Drawn& b, const Drawn& axis) {
+template <class N>
+Measures<N> Symmetry(const Three<N>& e, int) {
+  auto& [a, b, axis] = e;
   if (axis.shape != Line || !b || a.IsRound() != b.IsRound() || (a.shape == Line) != (b.shape == Line)) return {};
-  auto image = [&](const QORMathPoint2D& point) {
-    return point - 2 * Side(axis, point) * QORMathVector2D(-Along(axis).GetY(), Along(axis).GetX());
-  };
-  if (a.shape == Line) return {Side(b, image(a.At(0))), Side(b, image(a.At(1)))};
-  QORMathVector2D apart = b.At(0) - image(a.At(0));
-  Numbers numbers{apart.GetX(), apart.GetY()};
-  if (a.IsRound()) numbers.push_back(a.Radius() - b.Radius());
-  return numbers;
+  Vector<N> along = Along(axis), across(-along.y, along.x, 0);
+  auto image = [&](const Vector<N>& point) { return point - N(2) * Beside(axis, point) * across; };
+  if (a.shape == Line) return {Beside(b, image(a.At(0))), Beside(b, image(a.At(1)))};
+  Vector<N> apart = b.At(0) - image(a.At(0));
+  Measures<N> measures{apart.x, apart.y};
+  if (a.IsRound()) measures.push_back(Radius(a) - Radius(b));
+  return measures;
 }
 
 // A point, of a line.
-Numbers MiddleOf(const Drawn& line, const Drawn& point) {
-  if (line.shape != Line || point.shape != Drawn::Point) return {};
-  QORMathVector2D apart = point.At(0) - (line.At(0) + line.At(1)) / 2;
-  return {apart.GetX(), apart.GetY()};
+template <class N>
+Measures<N> MiddleOf(const Three<N>& e, int) {
+  auto [line, point, third] = LineFirst(e);
+  if (line.shape != Line || point.shape != Drawn::Point || third) return {};
+  Vector<N> apart = point.At(0) - N(0.5) * (line.At(0) + line.At(1));
+  return {apart.x, apart.y};
 }
 
 // The third element lies as far from the first as from the second.
-Numbers Equidistance(const Drawn& a, const Drawn& b, const Drawn& middle) {
+template <class N>
+Measures<N> Equidistance(const Three<N>& e, int) {
+  auto& [a, b, middle] = e;
   if (!HasPlace(middle) || !b || (a.shape == Line) != (b.shape == Line)) return {};
-  return {ShortestDistance(a, middle)[0] - ShortestDistance(b, middle)[0]};
+  return {Size(ShortestDistance(a, middle, 1)[0]) - Size(ShortestDistance(b, middle, 1)[0])};
+}
+
+template <class N>
+Measures<N> Roundness(const Three<N>& e, int) {
+  return {Apart(e[0].At(0), e[0].At(1)) - Apart(e[0].At(0), e[0].At(2))};
 }
 }  // namespace
 
+const Relation ArcIsRound{0, "", Relation::None, 1, Roundness<double>, Roundness<Sloped>};
+
 const std::vector<Relation>& Relations() {
   static const std::vector<Relation> all = {
-      {QOR2DCstType_Length, "CstType_Length", Relation::Length, 1, Pair<LengthOf>},
-      {QOR2DCstType_Radius, "CstType_Radius", Relation::Length, 1, Pair<RadiusOf>},
-      {QOR2DCstType_Distance, "CstType_Distance", Relation::Length, 2, Distance},
-      {QOR2DCstType_Angle, "CstType_Angle", Relation::Angle, 2, Pair<AngleOf>},
-      {QOR2DCstType_On, "CstType_On", Relation::None, 2, Either<Coincidence>},
-      {QOR2DCstType_Concentric, "CstType_Concentric", Relation::None, 2, Pair<SamePlace>},
-      {QOR2DCstType_Tangent, "CstType_Tangent", Relation::None, 2, Either<Tangency>},
-      {QOR2DCstType_Parallel, "CstType_Parallel", Relation::None, 2, Pair<Parallelism>},
-      {QOR2DCstType_Perpend, "CstType_Perpend", Relation::None, 2, Pair<RightAngle>},
-      {QOR2DCstType_MiddlePoint, "CstType_MiddlePoint", Relation::None, 2, Either<MiddleOf>},
-      {QOR2DCstType_Symmetry, "CstType_Symmetry", Relation::None, 3, Symmetry},
-      {QOR2DCstType_EquidistantPoint, "CstType_Equidistant", Relation::None, 3, Equidistance},
-      {QOR2DCstType_Horizontal, "CstType_Horizontal", Relation::None, 1, Pair<AlongAxis>},
-      {QOR2DCstType_Vertical, "CstType_Vertical", Relation::None, 1, Pair<AlongAxis>},
-      {QOR2DCstType_Reference, "CstType_Reference", Relation::None, 1, nullptr},
+      {QOR2DCstType_Length, "CstType_Length", Relation::Length, 1, LengthOf<double>, LengthOf<Sloped>},
+      {QOR2DCstType_Radius, "CstType_Radius", Relation::Length, 1, RadiusOf<double>, RadiusOf<Sloped>},
+      {QOR2DCstType_Distance, "CstType_Distance", Relation::Length, 2, Distance<double>, Distance<Sloped>},
+      {QOR2DCstType_Angle, "CstType_Angle", Relation::Angle, 2, AngleOf<double>, AngleOf<Sloped>},
+      {QOR2DCstType_On, "CstType_On", Relation::None, 2, Coincidence<double>, Coincidence<Sloped>},
+      {QOR2DCstType_Concentric, "CstType_Concentric", Relation::None, 2, SamePlace<double>, SamePlace<Sloped>},
+      {QOR2DCstType_Tangent, "CstType_Tangent", Relation::None, 2, Tangency<double>, Tangency<Sloped>},
+      {QOR2DCstType_Parallel, "CstType_Parallel", Relation::None, 2, Parallelism<double>, Parallelism<Sloped>},
+      {QOR2DCstType_Perpend, "CstType_Perpend", Relation::None, 2, RightAngle<double>, RightAngle<Sloped>},
+      {QOR2DCstType_MiddlePoint, "CstType_MiddlePoint", Relation::None, 2, MiddleOf<double>, MiddleOf<Sloped>},
+      {QOR2DCstType_Symmetry, "CstType_Symmetry", Relation::None, 3, Symmetry<double>, Symmetry<Sloped>},
+      {QOR2DCstType_EquidistantPoint, "CstType_Equidistant", Relation::None, 3, Equidistance<double>,
+       Equidistance<Sloped>},
+      {QOR2DCstType_Horizontal, "CstType_Horizontal", Relation::None, 1, AlongAxis<double>, AlongAxis<Sloped>},
+      {QOR2DCstType_Vertical, "CstType_Vertical", Relation::None, 1, AlongAxis<double>, AlongAxis<Sloped>},
+      {QOR2DCstType_Reference, "CstType_Reference", Relation::None, 1, nullptr, nullptr},
   };
   return all;
 }
 
+// A measure with a value is positive there; one without is nearer to 0.
+Numbers Relation::Measure(const Drawn& first, const Drawn& second, const Drawn& third) const {
+  Three<double> seen;
+  for (std::size_t i = 0; i < 3; ++i) {
+    const Drawn& drawn = i == 0 ? first : i == 1 ? second : third;
+    seen[i].shape = drawn.shape;
+    std::ranges::copy(drawn.numbers, seen[i].numbers.begin());
+  }
+  auto off = [&](const Numbers& measures) {
+    double sum = 0;
+    for (double one : measures) sum += value == None ? std::abs(one) : -one;
+    return sum;
+  };
+  Numbers here = measure(seen, 1), there = measure(seen, -1);
+  return off(there) < off(here) ? there : here;
+}
+
 bool Relation::Suits(const Drawn& first, const Drawn& second, const Drawn& third) const {
-  return first && (Holds() ? !second && !third : !measure(first, second, third).empty());
+  return first && (Holds() ? !second && !third : !Measure(first, second, third).empty());
 }
 
 template <class Fits>

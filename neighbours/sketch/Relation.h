@@ -1,9 +1,33 @@
 #pragma once
 // The kinds of constraints that a sketch understands.
+#include <array>
+
 #include "neighbours/sketch/Drawn.h"
+#include "solver/vectors.h"
 
 namespace neighbours {
 using Numbers = std::vector<double>;
+
+// A number and how it changes with the six numbers of each of three elements.
+using Sloped = solver::Sloped<18>;
+
+// An element as constraints see it, in numbers with or without slopes.
+template <class Number>
+struct Seen {
+  using Vector = solver::Vector<Number>;
+
+  explicit operator bool() const { return shape != Drawn::Nothing; }
+
+  bool IsRound() const { return shape == Drawn::Circle || shape == Drawn::Arc; }
+
+  Vector At(int i) const { return {numbers[std::size_t(2 * i)], numbers[std::size_t(2 * i) + 1], 0}; }
+
+  Drawn::Shape shape = Drawn::Nothing;
+  std::array<Number, 6> numbers{};
+};
+
+template <class Number>
+using Three = std::array<Seen<Number>, 3>;  // elements may be missing from the end
 
 struct Relation {
   int type;          // a QOR2DCstType
@@ -15,15 +39,25 @@ struct Relation {
   // measured along one, and horizontal and vertical lines run along theirs.
   int chosen;
 
-  // The constraint holds when each of these is equal to its value, or 0 when it has none. Nothing: the elements cannot
-  // be related in this way. Elements may be missing from the end.
-  Numbers (*measure)(const Drawn& first, const Drawn& second, const Drawn& third);
+  // The constraint holds when each of these is equal to its value, or 0 when it has none. Many can hold on either side,
+  // 1 or -1: to the left or right of a line, in one or the other direction, outside or inside. Nothing: the elements
+  // cannot be related in this way.
+  template <class Number>
+  using Measures = std::vector<Number> (*)(const Three<Number>&, int side);
+
+  Measures<double> measure;
+  Measures<Sloped> measureSlopes;
+
+  // On the side where the elements lie.
+  Numbers Measure(const Drawn& first, const Drawn& second, const Drawn& third) const;
 
   // The element stays where it is; that is no matter of measures.
   bool Holds() const { return !measure; }
 
   bool Suits(const Drawn& first, const Drawn& second, const Drawn& third) const;
 };
+
+extern const Relation ArcIsRound;  // both ends lie equally far from its centre
 
 const std::vector<Relation>& Relations();  // the ones people mostly want first
 const Relation* FindRelation(int type);    // null when a sketch does not know it

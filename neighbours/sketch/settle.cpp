@@ -1,47 +1,383 @@
 #include "neighbours/sketch/settle.h"
 
-#include <Eigen/Dense>
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <optional>
+
+#include "NumKit/QORMathConstants.h"
+#include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/solve_sketch.h"
+#include "solver/descent.h"
 
 namespace neighbours {
-using Eigen::MatrixXd, Eigen::VectorXd;
-using Numbers = std::vector<double>;
+Drawn Picture::Look(int element) const {
+  if (element < 0) return {};
+  auto& [shape, places] = elements[std::size_t(element)];
+  Drawn drawn{shape, {}};
+  for (int place : places) drawn.numbers.push_back(numbers[std::size_t(place)]);
+  return drawn;
+}
 
-static VectorXd Vector(const Numbers& numbers) { return VectorXd::Map(numbers.data(), Eigen::Index(numbers.size())); }
+namespace {
+// Conditions that have something in common to move.
+class Settling : public solver::System {
+ public:
+  Settling(Picture& picture, const std::vector<int>& conditions);
+  bool Solve(int attempts);
+  Clash FindClash();
 
-// Newton's steps. Of all steps that would bring the errors to 0 the shortest is taken; it is halved while it
-// overshoots.
-bool Settle(Numbers& numbers, const std::vector<int>& free, const std::function<Numbers(const Numbers&)>& errors) {
-  constexpr int Rounds = 100;
-  constexpr double Enough = 1e-10, BestPossible = 1e-7;  // some errors have a kink at 0
-  constexpr double Shift = 1e-7, SameDirection = 1e-5;   // above what the shifts leave unsharp
-  VectorXd now = Vector(errors(numbers));
-  for (int round = 0; round < Rounds; ++round) {
-    double error = now.size() ? now.lpNorm<Eigen::Infinity>() : 0;
-    if (error < Enough) return true;
-    if (free.empty()) return false;
-    MatrixXd slopes(now.size(), Eigen::Index(free.size()));
-    for (std::size_t i = 0; i < free.size(); ++i) {
-      Numbers shifted = numbers;
-      shifted[std::size_t(free[i])] += Shift;
-      slopes.col(Eigen::Index(i)) = (Vector(errors(shifted)) - now) / Shift;
+  std::vector<double> Errors() override;
+  std::vector<solver::Slope> Slopes() override;
+
+  void Keep() override { kept = picture.numbers; }
+
+  void Step(const std::vector<double>& step) override {
+    for (std::size_t i = 0; i < free.size(); ++i) Number(free[i]) = kept[std::size_t(free[i])] + step[i];
+  }
+
+ private:
+  struct Row {
+    int condition, side;
+    double scale;  // from the measure to the way that something moves when it changes
+  };
+
+  double& Number(int place) { return picture.numbers[std::size_t(place)]; }
+
+  template <class Number>
+  std::vector<Number> Measure(int condition, int side) const;
+  void ChooseSides();
+  double TryOtherSides(double error);
+  void KeepIndependent();
+  bool GlideIn(int parts);
+  bool Search(int attempts);
+  int FindVanished() const;
+  bool LeadsOn(const std::vector<Drawn>& before) const;
+  std::vector<Drawn> Look() const;
+
+  Picture& picture;
+  const std::vector<int>& conditions;
+  std::vector<int> free, unknownOf, moving;  // places; by place; elements
+  std::vector<Row> rows;                     // for each condition
+  Numbers kept, start;
+  Numbers closest;  // where the conditions come closest to holding
+  double least = std::numeric_limits<double>::infinity();
+  int vanished = -1;
+};
+
+Settling::Settling(Picture& picture, const std::vector<int>& conditions)
+    : picture(picture), conditions(conditions), unknownOf(picture.numbers.size(), -1), start(picture.numbers) {
+  for (int condition : conditions)
+    for (int element : picture.conditions[std::size_t(condition)].elements)
+      for (int place : element < 0 ? std::vector<int>() : picture.elements[std::size_t(element)].places) {
+        int& unknown = unknownOf[std::size_t(place)];
+        if (unknown >= 0 || picture.isHeld[std::size_t(place)]) continue;
+        unknown = int(free.size());
+        free.push_back(place);
+      }
+  unknowns = int(free.size());
+  for (std::size_t i = 0; i < picture.elements.size(); ++i)
+    if (std::ranges::any_of(picture.elements[i].places, [&](int place) { return unknownOf[std::size_t(place)] >= 0; }))
+      moving.push_back(int(i));
+
+  auto [low, high] = std::ranges::minmax(free.empty() ? Numbers{0} : start);
+  size = std::max(high - low, 1.0);
+  for (int condition : conditions) {
+    auto& asked = picture.conditions[std::size_t(condition)];
+    if (asked.relation->value == Relation::Length) size = std::max(size, asked.value);
+  }
+}
+
+// --- Equations ---
+
+template <class Number>
+std::vector<Number> Settling::Measure(int condition, int side) const {
+  auto& [relation, elements, value] = picture.conditions[std::size_t(condition)];
+  Three<Number> seen;
+  for (std::size_t i = 0; i < 3; ++i) {
+    if (elements[i] < 0) continue;
+    auto& [shape, places] = picture.elements[std::size_t(elements[i])];
+    seen[i].shape = shape;
+    for (std::size_t k = 0; k < places.size(); ++k) {
+      Number& number = seen[i].numbers[k] = picture.numbers[std::size_t(places[k])];
+      if constexpr (std::is_same_v<Number, Sloped>) number.slopes[6 * i + k] = 1;
     }
-    Eigen::CompleteOrthogonalDecomposition<MatrixXd> system;
-    system.setThreshold(SameDirection);
-    VectorXd step = system.compute(slopes).solve(-now);
+  }
+  std::vector<Number> measured;
+  if constexpr (std::is_same_v<Number, Sloped>)
+    measured = relation->measureSlopes(seen, side);
+  else
+    measured = relation->measure(seen, side);
+  for (Number& one : measured) {
+    using solver::ValueOf;
+    double left = ValueOf(one) - value;
+    if (relation->value == Relation::Angle) left = std::remainder(left, QOR2PI);
+    one = one + Number(left - ValueOf(one));
+  }
+  return measured;
+}
 
-    bool isNearer = false;
-    for (double share = 1; !isNearer && share > 1e-4; share /= 2) {
-      Numbers moved = numbers;
-      for (std::size_t i = 0; i < free.size(); ++i) moved[std::size_t(free[i])] += share * step[Eigen::Index(i)];
-      VectorXd then = Vector(errors(moved));
-      isNearer = then.norm() < now.norm();
-      if (isNearer) {
-        numbers = moved;
-        now = then;
+std::vector<double> Settling::Errors() {
+  std::vector<double> errors;
+  for (auto& [condition, side, scale] : rows)
+    for (double error : Measure<double>(condition, side)) errors.push_back(scale * error);
+  return errors;
+}
+
+// Calls what is given with each unknown that an error depends on, and the slope.
+template <class Function>
+static void ForEachSlope(const Picture& picture, const Picture::Condition& condition, const std::vector<int>& unknownOf,
+                         const Sloped& error, const Function& call) {
+  for (std::size_t i = 0; i < 3; ++i) {
+    if (condition.elements[i] < 0) continue;
+    auto& places = picture.elements[std::size_t(condition.elements[i])].places;
+    for (std::size_t k = 0; k < places.size(); ++k)
+      if (int unknown = unknownOf[std::size_t(places[k])]; unknown >= 0) call(unknown, error.slopes[6 * i + k]);
+  }
+}
+
+std::vector<solver::Slope> Settling::Slopes() {
+  std::vector<solver::Slope> slopes;
+  int row = 0;
+  for (auto& [condition, side, scale] : rows)
+    for (auto& error : Measure<Sloped>(condition, side)) {
+      ForEachSlope(picture, picture.conditions[std::size_t(condition)], unknownOf, error,
+                   [&](int unknown, double slope) {
+                     slopes.push_back({row, unknown, scale * slope});
+                   });
+      ++row;
+    }
+  return slopes;
+}
+
+// The side on which the elements lie.
+void Settling::ChooseSides() {
+  rows.clear();
+  for (int condition : conditions) {
+    double off[2] = {}, slopes = 0;
+    for (int i : {0, 1})
+      for (double error : Measure<double>(condition, i ? -1 : 1)) off[i] += std::abs(error);
+    int side = off[1] < off[0] ? -1 : 1;
+    std::vector<double> sum(free.size());
+    auto errors = Measure<Sloped>(condition, side);
+    ForEachSlope(picture, picture.conditions[std::size_t(condition)], unknownOf, errors[0],
+                 [&](int unknown, double slope) { sum[std::size_t(unknown)] += slope; });
+    for (double slope : sum) slopes += slope * slope;
+    rows.push_back({condition, side, slopes > 1e-12 ? 1 / std::sqrt(slopes) : 1});
+  }
+}
+
+// Small values first: what is near a line is soon on its other side. Answers the largest error left.
+double Settling::TryOtherSides(double error) {
+  std::vector<std::pair<double, std::size_t>> order;
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    auto& condition = picture.conditions[std::size_t(rows[i].condition)];
+    if (condition.relation->value != Relation::None &&
+        Measure<double>(rows[i].condition, 1) != Measure<double>(rows[i].condition, -1))
+      order.emplace_back(condition.value, i);
+  }
+  std::ranges::sort(order);
+  for (bool isNearer = true; isNearer;) {
+    isNearer = false;
+    for (auto& [value, i] : order) {
+      Numbers before = picture.numbers;
+      rows[i].side *= -1;
+      double left = solver::Descend(*this, 10);
+      if (left < 0.1 * error) left = solver::Descend(*this);
+      if (left <= solver::Acceptable * size) return left;
+      if (left < 0.9 * error) {
+        error = left;
+        isNearer = true;
+      } else {
+        rows[i].side *= -1;
+        picture.numbers = before;
       }
     }
-    if (!isNearer) return error < BestPossible;
   }
-  return false;
+  return error;
+}
+
+// --- What must not happen on the way ---
+
+std::vector<Drawn> Settling::Look() const {
+  std::vector<Drawn> seen;
+  for (int element : moving) seen.push_back(picture.Look(element));
+  return seen;
+}
+
+static bool IsThere(const Drawn& drawn) {
+  if (drawn.shape == Drawn::Point) return true;
+  if (drawn.shape == Drawn::Circle) return drawn.Radius() > Joined;
+  bool hasEnds = drawn.At(drawn.shape == Drawn::Arc).DistanceTo(drawn.At(drawn.shape == Drawn::Arc ? 2 : 1)) > Joined;
+  return hasEnds && (drawn.shape == Drawn::Line || drawn.Radius() > Joined);
+}
+
+int Settling::FindVanished() const {
+  auto found = std::ranges::find_if(moving, [&](int element) { return !IsThere(picture.Look(element)); });
+  return found == moving.end() ? -1 : *found;
+}
+
+// In one part of the way no line turns round, and no arc becomes the rest of its circle.
+bool Settling::LeadsOn(const std::vector<Drawn>& before) const {
+  std::vector<Drawn> now = Look();
+  for (std::size_t i = 0; i < now.size(); ++i) {
+    const Drawn &a = before[i], &b = now[i];
+    if (!IsThere(b)) return false;
+    if (a.shape == Drawn::Line && (a.At(1) - a.At(0)) * (b.At(1) - b.At(0)) <= 0) return false;
+    auto sweep = [](const Drawn& arc) { return arc.Limits().high - arc.Limits().low; };
+    if (a.shape == Drawn::Arc && std::abs(sweep(a) - sweep(b)) > QORPI) return false;
+  }
+  return true;
+}
+
+// --- Solving ---
+
+// Conditions that only say again what others do would not hold on the way, when all errors shrink evenly. Distances
+// are left out first, as they can be on two sides.
+void Settling::KeepIndependent() {
+  auto order = [&](const Row& row) {
+    const Relation* relation = picture.conditions[std::size_t(row.condition)].relation;
+    return relation->value == Relation::None ? 0 : relation->chosen;
+  };
+  std::ranges::stable_sort(rows, {}, order);
+  std::vector<Numbers> known;  // directions at right angles to each other
+  std::erase_if(rows, [&](const Row& row) {
+    bool isNew = false;
+    for (auto& error : Measure<Sloped>(row.condition, row.side)) {
+      Numbers direction(free.size());
+      ForEachSlope(picture, picture.conditions[std::size_t(row.condition)], unknownOf, error,
+                   [&](int unknown, double slope) { direction[std::size_t(unknown)] += row.scale * slope; });
+      for (int round = 0; round < 2; ++round)  // the second one takes out what rounding left
+        for (auto& one : known) {
+          double common = std::inner_product(one.begin(), one.end(), direction.begin(), 0.0);
+          for (std::size_t i = 0; i < one.size(); ++i) direction[i] -= common * one[i];
+        }
+      double length = std::sqrt(std::inner_product(direction.begin(), direction.end(), direction.begin(), 0.0));
+      if (length < 3e-3) continue;
+      isNew = true;
+      for (double& number : direction) number /= length;
+      known.push_back(direction);
+    }
+    return !isNew;
+  });
+}
+
+bool Settling::GlideIn(int parts) {
+  picture.numbers = start;
+  ChooseSides();
+  KeepIndependent();
+  std::vector<double> errors = Errors();
+  for (int left = parts - 1; left >= 0; --left) {
+    std::vector<Drawn> before = Look();
+    std::vector<double> wanted = errors;
+    for (double& error : wanted) error *= double(left) / parts;
+    if (!solver::Glide(*this, wanted) || !LeadsOn(before)) return false;
+  }
+  return true;
+}
+
+// Where no way leads on, as at the widest place of a disc, others start beside it, and small values are tried from both
+// sides. The nearest place that is found counts.
+bool Settling::Search(int attempts) {
+  std::optional<Numbers> best;
+  double way = 0;
+  for (int attempt = 0; attempt < attempts && !(best && attempt % 4 == 0); ++attempt) {
+    picture.numbers = start;
+    for (std::size_t i = 0; i < free.size() && attempt; ++i)
+      Number(free[i]) += std::sin(double(attempt * 131 + int(i) * 71)) * size * 0.02 * std::pow(1.3, attempt);
+    ChooseSides();
+    double error = solver::Descend(*this);
+    if (error > solver::Acceptable * size) error = TryOtherSides(error);
+    if (error < least) closest = picture.numbers;
+    least = std::min(least, error);
+    if (error > solver::Acceptable * size) continue;
+    if (int gone = FindVanished(); gone >= 0) {
+      vanished = gone;
+      continue;
+    }
+    double moved = 0;
+    for (int place : free) moved += std::pow(Number(place) - start[std::size_t(place)], 2);
+    if (best && moved >= way) continue;
+    best = picture.numbers;
+    way = moved;
+  }
+  if (best) picture.numbers = *best;
+  return bool(best);
+}
+
+bool Settling::Solve(int attempts) {
+  ChooseSides();
+  std::vector<double> errors = Errors();
+  if (std::ranges::all_of(errors, [&](double error) { return std::abs(error) <= solver::Precision * size; }))
+    return true;
+  for (int parts : {1, 4, 16, 64}) {
+    if (!GlideIn(parts)) continue;
+    ChooseSides();
+    if (solver::Descend(*this) <= solver::Acceptable * size && FindVanished() < 0) return true;
+    break;  // what was left out says something else
+  }
+  return Search(attempts);
+}
+
+// Of those that do not hold where all come closest to it, the ones without which the rest would hold.
+Clash Settling::FindClash() {
+  picture.numbers = closest;
+  ChooseSides();
+  std::vector<double> errors = Errors();
+  std::vector<int> clash;
+  auto error = errors.begin();
+  for (auto& row : rows) {
+    auto end = error + std::ptrdiff_t(Measure<double>(row.condition, row.side).size());
+    if (std::any_of(error, end, [&](double off) { return std::abs(off) > 1e-6 * size; }))
+      clash.push_back(row.condition);
+    error = end;
+  }
+  if (clash.empty()) clash = conditions;  // they hold, but something is gone
+  constexpr std::size_t Many = 24;        // each further look costs another solution
+  for (int condition : clash.size() > Many ? std::vector<int>() : std::vector(clash)) {
+    std::vector<int> rest = clash;
+    std::erase(rest, condition);
+    Picture without = picture;
+    if (!rest.empty() && !Settling(without, rest).Solve(2)) clash = rest;
+  }
+  picture.numbers = start;
+  return {clash, vanished};
+}
+}  // namespace
+
+// Some conditions take another form where they could not be solved as they stand. A distance of 0 has no direction:
+// both places are one then. A steep line that becomes horizontal turns; it would vanish if its ends only met at one
+// height.
+static const Relation* Solvable(const Picture& picture, const Picture::Condition& condition) {
+  auto& [relation, elements, value] = condition;
+  Drawn first = picture.Look(elements[0]), second = picture.Look(elements[1]);
+  if (relation->type == QOR2DCstType_Distance && value == 0 && elements[2] < 0) {
+    const Relation* same = FindRelation(QOR2DCstType_Concentric);
+    return same->Suits(first, second, {}) ? same : relation;
+  }
+  if (relation->type != QOR2DCstType_Horizontal && relation->type != QOR2DCstType_Vertical) return relation;
+  QORMathVector2D line = first.At(1) - first.At(0), axis = second.At(1) - second.At(0);
+  return std::abs(line * axis) < std::abs(line ^ axis) ? FindRelation(QOR2DCstType_Parallel) : relation;
+}
+
+Clash Settle(Picture& picture) {
+  for (auto& condition : picture.conditions) condition.relation = Solvable(picture, condition);
+  std::vector<std::vector<int>> unknowns;
+  for (auto& condition : picture.conditions) {
+    auto& places = unknowns.emplace_back();
+    for (int element : condition.elements)
+      if (element >= 0)
+        for (int place : picture.elements[std::size_t(element)].places)
+          if (!picture.isHeld[std::size_t(place)]) places.push_back(place);
+  }
+  Numbers start = picture.numbers;
+  for (auto& group : solver::Group(unknowns, int(picture.numbers.size()))) {
+    Settling settling(picture, group);
+    if (settling.Solve(24)) continue;
+    Clash clash = settling.FindClash();
+    picture.numbers = start;
+    return clash;
+  }
+  return {};
 }
 }  // namespace neighbours

@@ -1,10 +1,38 @@
 #pragma once
-#include <functional>
+// Finds the shape of a drawing in which its constraints hold. It knows numbers only, no features.
+#include <array>
 #include <vector>
 
+#include "neighbours/sketch/Relation.h"
+
 namespace neighbours {
-// Moves the free numbers, as little as it takes, until all errors are 0. False when that cannot be: the numbers are
-// then somewhere on the way.
-bool Settle(std::vector<double>& numbers, const std::vector<int>& free,
-            const std::function<std::vector<double>(const std::vector<double>&)>& errors);
+struct Picture {
+  // An element has its numbers among those of the whole drawing, where corners are shared.
+  struct Element {
+    Drawn::Shape shape;
+    std::vector<int> places;
+  };
+
+  struct Condition {
+    const Relation* relation;
+    std::array<int, 3> elements;  // -1: none
+    double value = 0;             // in millimetres or radians
+  };
+
+  Numbers numbers;
+  std::vector<bool> isHeld;  // for each number
+  std::vector<Element> elements;
+  std::vector<Condition> conditions;
+
+  Drawn Look(int element) const;  // nothing for -1
+};
+
+struct Clash {
+  std::vector<int> conditions;  // without any of them the others would hold; none: all is well
+  int vanished = -1;            // an element that would have to shrink to nothing
+};
+
+// Moves the numbers as little as it takes until all conditions hold. What turns keeps its length, what lies on one side
+// stays there where it can, and the way back leads to where it began. Nothing moves when the conditions clash.
+Clash Settle(Picture& picture);
 }  // namespace neighbours

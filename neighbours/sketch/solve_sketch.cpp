@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "features/QORIAlias.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "neighbours/build_step.h"
@@ -17,110 +18,136 @@ class Solving {
   void Run();
 
  private:
-  // The numbers of an element stand among those of all elements, where they may be shared.
-  struct Element {
-    QORISpecObject_var feature;
-    Drawn drawn;
-    std::vector<int> places = {};
+  // Ends that were drawn on each other are one corner from their first solution on. What only a value brings together
+  // is not: another value parts it again. So each end remembers the number of its corner.
+  struct Corner {
+    int number, place;
   };
 
   void Add(const QORISpecObject_var& feature);
-  int PlaceOf(const QORMathPoint2D& point);
-  void Hold(const Element* element);
-  const Element* Find(const QORISpecObject_var& feature) const;
-  Drawn Present(const QORISpecObject_var& element, const Numbers& all) const;
-  Numbers Errors(const Numbers& all) const;
+  const Corner& CornerAt(const QORMathPoint2D& point, int number);
+  int PlaceFor(const QORMathPoint2D& point);
+  int Find(const QORISpecObject_var& feature);
+  void Hold(int element);
+  [[noreturn]] void Tell(const Clash& clash) const;
 
-  std::vector<Element> elements;
-  std::unordered_map<QORBaseUnknown*, std::size_t> positions;  // by feature
+  std::vector<QORISpecObject_var> features;           // of the elements in the picture
+  std::unordered_map<QORBaseUnknown*, int> elements;  // by feature
   std::vector<Constraint> constraints;
-  Numbers numbers;
-  std::vector<int> points;  // places of numbers where the x of a point stands
-  std::vector<bool> isHeld;
+  std::vector<int> asked;  // the constraint of each condition; -1: none that people know
+  Picture picture;
+  std::vector<Corner> corners;
+  int lastCorner = 0;
 };
 
+constexpr const char* Corners = "Corners";
+
+std::vector<int> ReadCorners(const QORISpecObject_var& element) {
+  QORISpecAttribute_var stored = element->GetAttribute(Corners);
+  std::vector<int> corners;
+  for (int i = 1; stored && i <= stored->Size(); ++i) corners.push_back(stored->GetInteger(i));
+  return corners;
+}
+
 Solving::Solving(const QORISpecObject_var& sketch) {
+  std::vector<QORISpecObject_var> drawn;
   for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
     if (QORI2DConstraint_var(child))
       constraints.push_back(ReadConstraint(child));
     else if (!IsPartOfAxis(child) && ReadDrawn(child))
-      Add(child);
+      drawn.push_back(child);
+  for (auto& element : drawn)
+    for (int corner : ReadCorners(element)) lastCorner = std::max(lastCorner, corner);
+  // What is new finds the corners that are known.
+  std::ranges::stable_partition(drawn, [](auto& element) { return !ReadCorners(element).empty(); });
+  for (auto& element : drawn) Add(element);
   std::erase_if(constraints, [](auto& constraint) { return !constraint.relation; });
-  isHeld.resize(numbers.size());
-  for (auto& constraint : constraints)
-    if (constraint.relation->Holds()) Hold(Find(constraint.elements[0]));
-  for (auto& element : elements)
-    if (QORI2DImportedGeometry_var(element.feature)) Hold(&element);
 }
 
-void Solving::Hold(const Element* element) {
-  if (!element) return;
-  for (int place : element->places) isHeld[std::size_t(place)] = true;
+// Without a number, the corner that lies there, or a new one.
+const Solving::Corner& Solving::CornerAt(const QORMathPoint2D& point, int number) {
+  for (auto& corner : corners)
+    if ((!number || corner.number == number) &&
+        point.DistanceTo(QORMathPoint2D(&picture.numbers[std::size_t(corner.place)])) < Joined)
+      return corner;
+  return corners.emplace_back(number ? number : ++lastCorner, PlaceFor(point));
 }
 
-const Solving::Element* Solving::Find(const QORISpecObject_var& feature) const {
-  auto known = feature ? positions.find(feature->GetImpl()) : positions.end();
-  return known == positions.end() ? nullptr : &elements[known->second];
-}
-
-int Solving::PlaceOf(const QORMathPoint2D& point) {
-  auto isHere = [&](int place) { return point.DistanceTo(QORMathPoint2D(&numbers[std::size_t(place)])) < Joined; };
-  auto known = std::find_if(points.begin(), points.end(), isHere);
-  if (known != points.end()) return *known;
-  points.push_back(int(numbers.size()));
-  numbers.insert(numbers.end(), {point.GetX(), point.GetY()});
-  return points.back();
+int Solving::PlaceFor(const QORMathPoint2D& point) {
+  picture.numbers.insert(picture.numbers.end(), {point.GetX(), point.GetY()});
+  return int(picture.numbers.size()) - 2;
 }
 
 void Solving::Add(const QORISpecObject_var& feature) {
-  Element element{feature, ReadDrawn(feature)};
-  for (std::size_t i = 0; i + 1 < element.drawn.numbers.size(); i += 2) {
-    int place = PlaceOf(element.drawn.At(int(i / 2)));
+  Drawn drawn = ReadDrawn(feature);
+  Picture::Element element{drawn.shape, {}};
+  std::vector<int> known = ReadCorners(feature), now;
+  for (int i = 0; i < int(drawn.numbers.size()) / 2; ++i) {
+    int place;
+    if (i || !drawn.IsRound()) {
+      const Corner& corner = CornerAt(drawn.At(i), now.size() < known.size() ? known[now.size()] : 0);
+      place = corner.place;
+      now.push_back(corner.number);
+    } else {
+      place = PlaceFor(drawn.At(i));
+    }
     element.places.insert(element.places.end(), {place, place + 1});
   }
-  if (element.drawn.shape == Drawn::Circle) {
-    element.places.push_back(int(numbers.size()));
-    numbers.push_back(element.drawn.Radius());
+  if (drawn.shape == Drawn::Circle) {
+    element.places.push_back(int(picture.numbers.size()));
+    picture.numbers.push_back(drawn.Radius());
   }
-  positions[feature->GetImpl()] = elements.size();
-  elements.push_back(element);
+  if (QORISpecAttribute_var stored = feature->GetAttribute(Corners); stored && known.empty())
+    for (std::size_t i = 0; i < now.size(); ++i) stored->SetInteger(now[i], int(i) + 1);
+  elements[feature->GetImpl()] = int(picture.elements.size());
+  picture.elements.push_back(element);
+  features.push_back(feature);
 }
 
-Drawn Solving::Present(const QORISpecObject_var& feature, const Numbers& all) const {
-  const Element* element = Find(feature);
-  if (!element) return ReadDrawn(feature);  // a part of the axis
-  Drawn drawn = element->drawn;
-  for (std::size_t i = 0; i < drawn.numbers.size(); ++i) drawn.numbers[i] = all[std::size_t(element->places[i])];
-  return drawn;
+// Parts of the axis come in as somebody asks for them.
+int Solving::Find(const QORISpecObject_var& feature) {
+  if (!feature) return -1;
+  auto [known, isNew] = elements.try_emplace(feature->GetImpl(), int(picture.elements.size()));
+  if (!isNew) return known->second;
+  Drawn drawn = ReadDrawn(feature);
+  Picture::Element element{drawn.shape, {}};
+  for (double number : drawn.numbers) {
+    element.places.push_back(int(picture.numbers.size()));
+    picture.numbers.push_back(number);
+  }
+  picture.elements.push_back(element);
+  features.push_back(feature);
+  Hold(known->second);
+  return known->second;
 }
 
-Numbers Solving::Errors(const Numbers& all) const {
-  Numbers errors;
-  for (auto& constraint : constraints) {
-    if (!constraint.drives || constraint.relation->Holds()) continue;
-    double value = constraint.GetValue();
-    auto& [first, second, third] = constraint.elements;
-    for (double measured : constraint.relation->measure(Present(first, all), Present(second, all), Present(third, all)))
-      errors.push_back(measured - value);
-  }
-  for (auto& element : elements)
-    if (element.drawn.shape == Drawn::Arc) {
-      Drawn arc = Present(element.feature, all);
-      errors.push_back(arc.At(0).DistanceTo(arc.At(1)) - arc.At(0).DistanceTo(arc.At(2)));
-    }
-  return errors;
+void Solving::Hold(int element) {
+  picture.isHeld.resize(picture.numbers.size());
+  for (int place : picture.elements[std::size_t(element)].places) picture.isHeld[std::size_t(place)] = true;
 }
 
 void Solving::Run() {
-  if (std::any_of(constraints.begin(), constraints.end(), [](auto& constraint) { return constraint.drives; })) {
-    std::vector<int> free;
-    for (std::size_t i = 0; i < numbers.size(); ++i)
-      if (!isHeld[i]) free.push_back(int(i));
-    if (!Settle(numbers, free, [this](const Numbers& all) { return Errors(all); }))
-      Refuse("They contradict each other.");
-    for (auto& element : elements) {
-      WriteDrawn(element.feature, Present(element.feature, numbers).numbers);
-      element.feature->SetUpToDate(1);
+  auto drives = [](auto& constraint) { return constraint.drives && !constraint.relation->Holds(); };
+  if (std::ranges::any_of(constraints, drives)) {
+    for (std::size_t i = 0; i < features.size(); ++i)
+      if (QORI2DImportedGeometry_var(features[i])) Hold(int(i));
+    for (std::size_t i = 0; i < constraints.size(); ++i) {
+      auto& constraint = constraints[i];
+      if (constraint.relation->Holds()) Hold(Find(constraint.elements[0]));
+      if (!drives(constraint)) continue;
+      Picture::Condition condition{constraint.relation, {}, constraint.GetValue()};
+      for (std::size_t k = 0; k < 3; ++k) condition.elements[k] = Find(constraint.elements[k]);
+      picture.conditions.push_back(condition);
+      asked.push_back(int(i));
+    }
+    for (std::size_t i = 0; i < picture.elements.size(); ++i)
+      if (picture.elements[i].shape == Drawn::Arc) picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
+    picture.isHeld.resize(picture.numbers.size());
+    if (Clash clash = Settle(picture); !clash.conditions.empty()) Tell(clash);
+    for (std::size_t i = 0; i < features.size(); ++i) {
+      if (IsPartOfAxis(features[i])) continue;
+      WriteDrawn(features[i], picture.Look(int(i)).numbers);
+      features[i]->SetUpToDate(1);
     }
   }
   for (auto& constraint : constraints) {
@@ -129,6 +156,8 @@ void Solving::Run() {
     if (!measured.empty()) constraint.SetValue(measured[0]);
   }
 }
+
+void Solving::Tell(const Clash&) const { Refuse("They contradict each other."); }
 }  // namespace
 
 void SolveSketch(const QORISpecObject_var& sketch) { Solving(sketch).Run(); }

@@ -124,7 +124,7 @@ TEST_F(Assembly, AConstraintSeatsAComponent) {
   EXPECT_EQ(seat->ReadStatus(), CstStatus_False);
   Feature(root)->Update(nullptr);
   EXPECT_EQ(seat->ReadStatus(), CstStatus_True);
-  EXPECT_EQ(PlaceOf(first) + " | " + PlaceOf(second), "0 0 0 | 7 5 10");
+  EXPECT_EQ(PlaceOf(first) + " | " + PlaceOf(second), "0 0 0 | 7 4 10");
 
   QORIBloc_var held;
   EXPECT_EQ(QORAsmGetActiveFatherFixT(first, held), 1);

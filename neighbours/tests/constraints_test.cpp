@@ -135,7 +135,7 @@ TEST_F(Placing, AnglesTurnShapesAboutTheirNormal) {
   Update();
   EXPECT_NEAR(angle->ReadAngle(), 30, 1e-6);
   EXPECT_EQ(angle->ReadStatus(), CstStatus_True);
-  const char* turned = "-15 -46 10 102 56 10";  // 100 cos 30 + 60 sin 30 wide, and no higher
+  const char* turned = "-8 -21 10 108 81 10";  // 100 cos 30 + 60 sin 30 wide, about the same middle
   EXPECT_EQ(Top(plate), turned);
   angle->ChangeSector(2);
   EXPECT_EQ(angle->GetRealValue(), 210);

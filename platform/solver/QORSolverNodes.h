@@ -72,6 +72,13 @@ class QORSolverSet : public QORSolverNode {
 
   enum Mode { DragStep = 1, Solution = 2 };
 
+  // Where its object lies, as far as it reaches from its middle: elements may stand far outside. Without it the body's
+  // elements tell.
+  void SetExtent(const double* middle, double reach);
+
+  // Four numbers: the middle and the reach; null when nobody told.
+  const double* GetExtent() const { return hasExtent ? extent : nullptr; }
+
   // Moves the bodies until all active constraints below the set hold, or by one step of the drag. Answers 0.
   // Call-backs tell what moves and what cannot hold; what they throw passes through.
   int Evaluate(int mode);
@@ -79,6 +86,8 @@ class QORSolverSet : public QORSolverNode {
  private:
   std::vector<QORSolverNode*> children;
   std::vector<QORSolverConstraint*> active;
+  bool hasExtent = false;
+  double extent[4] = {};
 };
 
 // Numbers of the leaves: points, then directions (of any length), then the radius in millimetres or the half-angle in

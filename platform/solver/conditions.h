@@ -9,7 +9,7 @@
 namespace solver {
 template <class T>
 struct Element {
-  int kind;
+  int kind = QORSolverTypePoint;
   Vector<T> point, direction;
   double size = 0;  // radius, or half-angle of a cone
 };

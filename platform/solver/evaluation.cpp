@@ -17,8 +17,9 @@ constexpr double Still = 1e-10;  // smaller motions are none
 struct Rigid {
   QORSolverNode* node;
   std::vector<QORSolverNode*> leaves;
-  std::vector<QORSolverSet*> movers;  // the topmost sets with keys: they are told where the body goes
-  int held = 0;                       // as IsFixed tells it
+  std::vector<QORSolverSet*> movers;    // the topmost sets with keys: they are told where the body goes
+  std::vector<QORSolverSet*> extended;  // the sets that know where they lie
+  int held = 0;                         // as IsFixed tells it
 };
 
 void Collect(QORSolverNode* node, bool told, Rigid& rigid) {
@@ -29,7 +30,21 @@ void Collect(QORSolverNode* node, bool told, Rigid& rigid) {
     rigid.movers.push_back(set);
     told = true;
   }
+  if (set->GetExtent()) rigid.extended.push_back(set);
   for (QORSolverNode* child : set->GetChildren()) Collect(child, told, rigid);
+}
+
+Point MiddleOf(const QORSolverSet& set) {
+  const double* e = set.GetExtent();
+  return {e[0], e[1], e[2]};
+}
+
+// Lines and planes are unbounded: what counts is the point of them that is nearest to the middle of their body.
+Element<double> Near(Element<double> element, const Point& middle) {
+  Point gap = middle - element.point, along = Dot(gap, element.direction) * element.direction;
+  if (HasAxis(element.kind)) element.point = element.point + along;
+  if (element.kind == QORSolverTypePlane) element.point = middle - along;
+  return element;
 }
 
 void CollectActive(const QORSolverSet& set, std::vector<QORSolverConstraint*>& found) {
@@ -79,13 +94,21 @@ class Evaluation {
   // --- What there is ---
 
   void AddBody(QORSolverNode* node) {
-    Rigid& rigid = rigids.emplace_back(Rigid{node, {}, {}});
+    Rigid& rigid = rigids.emplace_back(Rigid{node, {}, {}, {}});
     Collect(node, false, rigid);
     bool keyed = std::ranges::any_of(rigid.leaves, [](auto* leaf) { return leaf->GetKey() != nullptr; });
     if (keyed && rigid.movers.empty()) rigid.held = 1;  // nothing could follow its motion
     Body& body = problem.bodies.emplace_back();
-    for (QORSolverNode* leaf : rigid.leaves) body.centre = body.centre + ElementOf(*leaf).point;
-    if (!rigid.leaves.empty()) body.centre = 1.0 / double(rigid.leaves.size()) * body.centre;
+    std::vector<Point> places;
+    for (QORSolverSet* set : rigid.extended) places.push_back(MiddleOf(*set));
+    if (places.empty())
+      for (QORSolverNode* leaf : rigid.leaves) places.push_back(ElementOf(*leaf).point);
+    for (const Point& place : places) body.centre = body.centre + 1.0 / double(places.size()) * place;
+    body.rim = 0;
+    for (QORSolverSet* set : rigid.extended)
+      body.rim = std::max(body.rim, Length(MiddleOf(*set) - body.centre) + set->GetExtent()[3]);
+    for (QORSolverNode* leaf : rigid.leaves)
+      body.rim = std::max(body.rim, Length(Near(ElementOf(*leaf), body.centre).point - body.centre));
     body.moving = rigid.held != 1;
     if (rigid.held > 1) order.push_back(int(rigids.size()) - 1);
   }
@@ -101,13 +124,15 @@ class Evaluation {
     if (!CanTreat(constraint.GetType(), wish.first.GetType(), wish.second.GetType()))
       return constraint.GetKey() ? ignored.push_back(constraint.GetKey()) : void();
     if (wish.measures) return;
-    Element<double> hinge = ElementOf(wish.hinge ? *wish.hinge : wish.first);
-    problem.ties.push_back({&wish,
-                            ElementOf(wish.first),
-                            ElementOf(wish.second),
-                            hinge,
-                            {BodyOf(&wish.first), BodyOf(&wish.second), wish.hinge ? BodyOf(wish.hinge) : -1},
-                            false});
+    QORSolverNode* leaves[] = {&wish.first, &wish.second, wish.hinge ? wish.hinge : &wish.first};
+    Tie tie{&wish, {}, {}, {}, {}, false};
+    Element<double>* elements[] = {&tie.first, &tie.second, &tie.hinge};
+    for (int i : {0, 1, 2}) {
+      tie.bodies[i] = i < 2 || wish.hinge ? BodyOf(leaves[i]) : -1;
+      *elements[i] = ElementOf(*leaves[i]);
+      if (tie.bodies[i] >= 0) *elements[i] = Near(*elements[i], problem.bodies[tie.bodies[i]].centre);
+    }
+    problem.ties.push_back(tie);
   }
 
   void Measure() {
@@ -115,9 +140,7 @@ class Evaluation {
     std::ranges::stable_sort(order, [&](int a, int b) {
       return rigids[a].held != rigids[b].held ? rigids[a].held > rigids[b].held : a > b;
     });
-    for (size_t i = 0; i < rigids.size(); ++i)
-      for (QORSolverNode* leaf : rigids[i].leaves)
-        problem.size = std::max(problem.size, Length(ElementOf(*leaf).point - problem.bodies[i].centre));
+    for (Body& body : problem.bodies) problem.size = std::max(problem.size, body.rim);
     for (Tie& tie : problem.ties) {
       problem.size = std::max({problem.size, Length(tie.second.point - tie.first.point), tie.first.size,
                                tie.second.size, tie.wish->value.value_or(0)});
@@ -126,6 +149,9 @@ class Evaluation {
                &other.second == &tie.wish->second;
       });
     }
+    // A body that is but a point turns for nothing.
+    for (Body& body : problem.bodies)
+      if (body.rim < 1e-6 * problem.size) body.rim = problem.size;
   }
 
   // --- Solving ---
@@ -273,8 +299,13 @@ class Evaluation {
     std::vector<size_t> moved;
     for (size_t i = 0; i < rigids.size(); ++i)
       if (!IsStill(problem.bodies[i])) moved.push_back(i);
-    for (size_t i : moved)
+    for (size_t i : moved) {
       for (QORSolverNode* leaf : rigids[i].leaves) MoveLeaf(*leaf, problem.bodies[i].motion);
+      for (QORSolverSet* set : rigids[i].extended) {
+        Point middle = problem.bodies[i].motion(MiddleOf(*set));
+        set->SetExtent(&middle.x, set->GetExtent()[3]);
+      }
+    }
     if (!Current().transform) return;
     for (size_t i : moved) {
       const Motion& m = problem.bodies[i].motion;

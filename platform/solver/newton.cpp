@@ -1,56 +1,27 @@
 #include "solver/newton.h"
 
-#include <Eigen/Dense>
-#include <numeric>
+#include <algorithm>
+#include <limits>
 #include <utility>
 
+#include "solver/descent.h"
+
 namespace solver {
-using Eigen::MatrixXd, Eigen::VectorXd;
-
-// Errors as parts of the size: where to stop, and what may be left when elements that nothing can move, or constraints
-// that say the same twice, are not exact themselves.
-static constexpr double Precision = 1e-11, Acceptable = 1e-8;
-
-// --- Groups ---
-
 std::vector<std::vector<int>> Split(const Problem& problem, const std::vector<int>& ties) {
-  std::vector<int> leader(problem.bodies.size());
-  std::iota(leader.begin(), leader.end(), 0);
-  auto find = [&](int body) {
-    while (leader[body] != body) {
-      leader[body] = leader[leader[body]];
-      body = leader[body];
-    }
-    return body;
-  };
-  auto moving = [&](int body) { return body >= 0 && problem.bodies[body].moving > 0; };
-  auto any = [&](const Tie& tie) {
-    for (int body : tie.bodies)
-      if (moving(body)) return body;
-    return -1;
-  };
-  for (int tie : ties)
-    for (int body : problem.ties[tie].bodies)
-      if (moving(body)) leader[find(body)] = find(any(problem.ties[tie]));
-
-  std::vector<std::vector<int>> groups;
-  std::vector<int> place(problem.bodies.size(), -1);
+  std::vector<std::vector<int>> bodies;
   for (int tie : ties) {
-    int body = any(problem.ties[tie]);
-    int* at = body < 0 ? nullptr : &place[find(body)];
-    if (!at || *at < 0) {
-      if (at) *at = int(groups.size());
-      groups.emplace_back();
-    }
-    (at ? groups[*at] : groups.back()).push_back(tie);
+    auto& moving = bodies.emplace_back();
+    for (int body : problem.ties[tie].bodies)
+      if (body >= 0 && problem.bodies[body].moving > 0) moving.push_back(body);
   }
+  auto groups = Group(bodies, int(problem.bodies.size()));
+  for (auto& group : groups)
+    for (int& place : group) place = ties[place];
   return groups;
 }
 
-// --- One group ---
-
 namespace {
-class Run {
+class Run : public System {
  public:
   Run(Problem& problem, const std::vector<int>& ties) : problem(problem), ties(ties), place(problem.bodies.size(), -1) {
     for (int tie : ties)
@@ -59,7 +30,9 @@ class Run {
           place[body] = int(moving.size());
           moving.push_back(body);
         }
-    for (int body : moving) start.push_back(problem.bodies[body].motion);
+    start = Motions();
+    unknowns = int(6 * moving.size());
+    size = problem.size;
   }
 
   // Senses and sides that are open are chosen by the position; another one may lead further when this one does not.
@@ -73,7 +46,7 @@ class Run {
         if (attempt) body.motion = Motion::Rotation(Turn(attempt, int(i)), start[i](body.centre)) * start[i];
       }
       Choose();
-      double error = Descend();
+      double error = Descend(*this);
       if (error <= Acceptable * problem.size) return true;
       if (miss && error < least) Tell(*miss);
       least = std::min(least, error);
@@ -104,6 +77,12 @@ class Run {
     return condition;
   }
 
+  std::vector<Motion> Motions() const {
+    std::vector<Motion> motions;
+    for (int body : moving) motions.push_back(problem.bodies[body].motion);
+    return motions;
+  }
+
   void Choose() {
     conditions.clear();
     for (int i : ties) {
@@ -121,15 +100,15 @@ class Run {
     }
   }
 
-  VectorXd Errors() {
+  std::vector<double> Errors() override {
     Follow();
-    std::vector<double> rows;
+    std::vector<double> errors;
     for (size_t i = 0; i < ties.size(); ++i) {
       const Tie& tie = problem.ties[ties[i]];
       WriteEquations(conditions[i], At(tie.first, tie.bodies[0]), At(tie.second, tie.bodies[1]),
-                     [&](double error) { rows.push_back(error); });
+                     [&](double error) { errors.push_back(error); });
     }
-    return Eigen::Map<VectorXd>(rows.data(), rows.size());
+    return errors;
   }
 
   void Tell(Miss& miss) {
@@ -140,13 +119,13 @@ class Run {
     for (int body : moving) miss.motions[body] = problem.bodies[body].motion;
   }
 
-  // The element with its slopes: a small turn about the centre of its body, measured at the size, and a shift.
-  Element<Dual> Sloped(const Element<double>& given, int body, int offset) const {
+  // The element with its slopes: a small turn about the centre of its body, measured at its rim, and a shift.
+  Element<Dual> WithSlopes(const Element<double>& given, int body, int offset) const {
     Element<double> e = At(given, body);
     Element<Dual> sloped{e.kind, Vector<Dual>(e.point), Vector<Dual>(e.direction), e.size};
     if (body < 0 || place[body] < 0) return sloped;
     const Body& moved = problem.bodies[body];
-    Point arm = 1 / problem.size * (e.point - moved.motion(moved.centre)), turned = 1 / problem.size * e.direction;
+    Point arm = 1 / moved.rim * (e.point - moved.motion(moved.centre)), turned = 1 / moved.rim * e.direction;
     auto cross = [&](Vector<Dual>& v, const Point& a) {  // axis x a, by the axis
       v.x.slopes[offset + 1] = a.z;
       v.x.slopes[offset + 2] = -a.y;
@@ -163,19 +142,19 @@ class Run {
     return sloped;
   }
 
-  MatrixXd Slopes(int rows) const {
-    MatrixXd slopes = MatrixXd::Zero(rows, 6 * moving.size());
+  std::vector<Slope> Slopes() override {
+    std::vector<Slope> slopes;
     int row = 0;
     for (size_t i = 0; i < ties.size(); ++i) {
       const Tie& tie = problem.ties[ties[i]];
-      WriteEquations(conditions[i], Sloped(tie.first, tie.bodies[0], 0), Sloped(tie.second, tie.bodies[1], 6),
+      WriteEquations(conditions[i], WithSlopes(tie.first, tie.bodies[0], 0), WithSlopes(tie.second, tie.bodies[1], 6),
                      [&](const Dual& error) {
                        for (int element : {0, 1}) {
                          int body = tie.bodies[element];
                          if (body < 0 || place[body] < 0) continue;
                          for (int k = 0; k < 6; ++k)
-                           slopes(row, 6 * place[body] + k) +=
-                               problem.bodies[body].moving * error.slopes[6 * element + k];
+                           slopes.push_back(
+                               {row, 6 * place[body] + k, problem.bodies[body].moving * error.slopes[6 * element + k]});
                        }
                        ++row;
                      });
@@ -183,78 +162,35 @@ class Run {
     return slopes;
   }
 
-  void Step(const VectorXd& step, const std::vector<Motion>& from) {
+  void Keep() override { kept = Motions(); }
+
+  void Step(const std::vector<double>& step) override {
     for (size_t i = 0; i < moving.size(); ++i) {
       Body& body = problem.bodies[moving[i]];
-      auto s = step.segment<6>(6 * i) * body.moving;
-      Motion turned = Motion::Rotation(1 / problem.size * Point(s[0], s[1], s[2]), from[i](body.centre)) * from[i];
-      turned.shift = turned.shift + Point(s[3], s[4], s[5]);
-      body.motion = turned;
+      auto [turn, shift] = PartsOf(step, i);
+      body.motion = Motion::Rotation(turn, kept[i](body.centre)) * kept[i];
+      body.motion.shift = body.motion.shift + shift;
     }
   }
 
-  // The smallest move that cancels the errors as far as they run straight.
-  static VectorXd SmallestStep(const VectorXd& errors, const MatrixXd& slopes) {
-    Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
-    decomposition.setThreshold(1e-9);
-    return decomposition.compute(slopes).solve(-errors);
+  // What one body does in a step.
+  std::pair<Point, Point> PartsOf(const std::vector<double>& step, size_t i) const {
+    const Body& body = problem.bodies[moving[i]];
+    const double* s = &step[6 * i];
+    return {body.moving / body.rim * Point(s[0], s[1], s[2]), body.moving * Point(s[3], s[4], s[5])};
   }
 
-  // Where they don't run straight, damping shortens it.
-  static VectorXd DampedStep(const VectorXd& errors, const MatrixXd& slopes, MatrixXd square, double damping) {
-    square.diagonal().array() += damping * square.trace();
-    return slopes.transpose() * square.llt().solve(-errors);
-  }
-
-  double TurnOf(const VectorXd& step) const {
-    double turn = 0;
-    for (size_t i = 0; i < moving.size(); ++i)
-      turn = std::max(turn, step.segment<3>(6 * i).norm() * problem.bodies[moving[i]].moving / problem.size);
-    return turn;
-  }
-
-  // Answers the largest error left.
-  double Descend() {
-    VectorXd errors = Errors();
-    for (int count = 0; count < 100; ++count) {
-      double largest = errors.size() ? errors.lpNorm<Eigen::Infinity>() : 0;
-      if (largest <= Precision * problem.size || moving.empty()) return largest;
-
-      MatrixXd slopes = Slopes(int(errors.size()));
-      std::vector<Motion> from;
-      for (int body : moving) from.push_back(problem.bodies[body].motion);
-      VectorXd best, left = errors;
-      auto helps = [&](VectorXd step) {
-        step *= std::min(1.0, 1 / std::max(TurnOf(step), 1e-9));  // farther than that, slopes say nothing
-        Step(step, from);
-        VectorXd next = Errors();
-        if (!(next.norm() < left.norm() * (1 - 1e-9))) return false;
-        best = step;
-        left = next;
-        return true;
-      };
-      helps(SmallestStep(errors, slopes));
-      if (left.norm() > 0.5 * errors.norm()) {
-        MatrixXd square = slopes * slopes.transpose();
-        bool helped = false;
-        for (double damping : {1e-8, 1e-6, 1e-5, 1e-4, 1e-3, 1e-2, 1e-1, 1.0}) {
-          bool before = std::exchange(helped, helps(DampedStep(errors, slopes, square, damping)));
-          if (before && !helped) break;
-        }
-      }
-      Step(best.size() ? best : VectorXd(VectorXd::Zero(slopes.cols())), from);
-      if (!best.size()) return largest;
-      bool creeps = left.norm() > (1 - 1e-4) * errors.norm();
-      errors = left;
-      if (creeps) break;
-    }
-    return errors.lpNorm<Eigen::Infinity>();
+  // When bodies have turned by a radian, slopes say nothing any more.
+  double Share(const std::vector<double>& step) const override {
+    double turn = 1;
+    for (size_t i = 0; i < moving.size(); ++i) turn = std::max(turn, Length(PartsOf(step, i).first));
+    return 1 / turn;
   }
 
   Problem& problem;
   const std::vector<int>& ties;
   std::vector<int> moving, place;  // bodies that move here, and where each stands among them
-  std::vector<Motion> start;
+  std::vector<Motion> start, kept;
   std::vector<Condition> conditions;
 };
 }  // namespace

@@ -7,6 +7,7 @@
 namespace solver {
 struct Body {
   Point centre;       // about which it turns, at the start
+  double rim = 1;     // how far its outermost point lies from there: a turn counts as much as it moves that
   double moving = 1;  // 0: held; a smaller one moves less than the others
   Motion motion;      // from the start
 };

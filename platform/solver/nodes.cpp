@@ -69,6 +69,12 @@ void QORSolverSet::Absorb(QORSolverSet* set) {
   set->father = nullptr;
 }
 
+void QORSolverSet::SetExtent(const double* middle, double reach) {
+  std::copy_n(middle, 3, extent);
+  extent[3] = reach;
+  hasExtent = true;
+}
+
 void QORSolverSet::Activate(QORSolverConstraint* constraint, int on) {
   std::erase(active, constraint);
   if (constraint && on) active.push_back(constraint);

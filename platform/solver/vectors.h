@@ -5,53 +5,59 @@
 #include <cmath>
 
 namespace solver {
-// A number and its derivatives by the motions of two bodies, six for each: a rotation, then a translation.
-struct Dual {
+// A number and its derivatives by that many others.
+template <int Count>
+struct Sloped {
   double value = 0;
-  std::array<double, 12> slopes{};
+  std::array<double, Count> slopes{};
 
-  Dual(double value = 0) : value(value) {}
+  Sloped(double value = 0) : value(value) {}
 
   // What becomes of this number when its argument runs through a function of that value and slope.
-  Dual Through(double result, double slope) const {
-    Dual r(result);
-    for (int i = 0; i < 12; ++i) r.slopes[i] = slope * slopes[i];
+  Sloped Through(double result, double slope) const {
+    Sloped r(result);
+    for (int i = 0; i < Count; ++i) r.slopes[i] = slope * slopes[i];
     return r;
+  }
+
+  static Sloped Combine(double value, const Sloped& a, double slopeA, const Sloped& b, double slopeB) {
+    Sloped r(value);
+    for (int i = 0; i < Count; ++i) r.slopes[i] = slopeA * a.slopes[i] + slopeB * b.slopes[i];
+    return r;
+  }
+
+  friend Sloped operator+(const Sloped& a, const Sloped& b) { return Combine(a.value + b.value, a, 1, b, 1); }
+
+  friend Sloped operator-(const Sloped& a, const Sloped& b) { return Combine(a.value - b.value, a, 1, b, -1); }
+
+  friend Sloped operator*(const Sloped& a, const Sloped& b) {
+    return Combine(a.value * b.value, a, b.value, b, a.value);
+  }
+
+  friend Sloped operator/(const Sloped& a, const Sloped& b) {
+    return Combine(a.value / b.value, a, 1 / b.value, b, -a.value / (b.value * b.value));
+  }
+
+  friend Sloped operator-(const Sloped& a) { return a.Through(-a.value, -1); }
+
+  friend double ValueOf(const Sloped& x) { return x.value; }
+
+  friend Sloped Root(const Sloped& x) { return x.Through(std::sqrt(x.value), 0.5 / std::sqrt(x.value)); }
+
+  friend Sloped Angle(const Sloped& y, const Sloped& x) {
+    double square = std::max(x.value * x.value + y.value * y.value, 1e-300);
+    return Combine(std::atan2(y.value, x.value), y, x.value / square, x, -y.value / square);
   }
 };
 
-inline Dual Combine(double value, const Dual& a, double slopeA, const Dual& b, double slopeB) {
-  Dual r(value);
-  for (int i = 0; i < 12; ++i) r.slopes[i] = slopeA * a.slopes[i] + slopeB * b.slopes[i];
-  return r;
-}
-
-inline Dual operator+(const Dual& a, const Dual& b) { return Combine(a.value + b.value, a, 1, b, 1); }
-
-inline Dual operator-(const Dual& a, const Dual& b) { return Combine(a.value - b.value, a, 1, b, -1); }
-
-inline Dual operator*(const Dual& a, const Dual& b) { return Combine(a.value * b.value, a, b.value, b, a.value); }
-
-inline Dual operator/(const Dual& a, const Dual& b) {
-  return Combine(a.value / b.value, a, 1 / b.value, b, -a.value / (b.value * b.value));
-}
-
-inline Dual operator-(const Dual& a) { return a.Through(-a.value, -1); }
+// By the motions of two bodies, six for each: a rotation, then a translation.
+using Dual = Sloped<12>;
 
 inline double ValueOf(double x) { return x; }
 
-inline double ValueOf(const Dual& x) { return x.value; }
-
 inline double Root(double x) { return std::sqrt(x); }
 
-inline Dual Root(const Dual& x) { return x.Through(std::sqrt(x.value), 0.5 / std::sqrt(x.value)); }
-
 inline double Angle(double y, double x) { return std::atan2(y, x); }
-
-inline Dual Angle(const Dual& y, const Dual& x) {
-  double square = std::max(x.value * x.value + y.value * y.value, 1e-300);
-  return Combine(std::atan2(y.value, x.value), y, x.value / square, x, -y.value / square);
-}
 
 template <class T>
 struct Vector {

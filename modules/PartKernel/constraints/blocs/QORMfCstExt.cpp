@@ -11,6 +11,7 @@
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIPartition.h"
 #include "PartKernel/solving/blocs/QORMfDrag.h"
+#include "PartKernel/solving/loading/keyed_set.h"
 #include "PartKernel/solving/blocs/solve_state.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
@@ -82,8 +83,8 @@ void QORMfCstExt::LoadBloc(int element, QORSolverSet* father, QORSolverSet** loa
   QORBaseUnknown* key = bloc->GetImpl();
   QORSolverSet* set = QORSolverSession::AlreadyKnowsAsASet(key);
   if (!set) {
-    key->AddRef();  // until the solver lets the key go
-    set = NewSet(key, father);
+    set = MakeKeyedSet(bloc);
+    if (father) father->AddNode(set);
   } else if (father && QORMfDrag::DragModeIsOn() && set->GetFather() != father) {
     father->AddNode(set);
   }

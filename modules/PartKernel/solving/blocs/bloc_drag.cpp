@@ -7,6 +7,7 @@
 #include "PartKernel/interfaces/QORISolverAccess.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/solving/blocs/QORMfDrag.h"
+#include "PartKernel/solving/loading/keyed_set.h"
 #include "PartKernel/solving/blocs/QORMfMFBloc.h"
 #include "PartKernel/solving/blocs/solve_errors.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
@@ -84,8 +85,7 @@ void QORMfMFBloc::DragNode(QORSolverSet* set) {
   QORSolverNode* node = QORSolverSession::AlreadyKnowsAsANode(key);
   if (!node) {
     if (!QORIBloc_var(dragged)) RaiseSolveError(7, new QORMfErrInternalError("iNodeToDrag not a QORIBloc"));
-    key->AddRef();  // until the solver lets the key go
-    node = new QORSolverSet(key, 2);
+    node = MakeKeyedSet(dragged);
     set->AddNode(node);
   }
   double* matrix = QORMfDrag::GetMatrix();

@@ -1,4 +1,5 @@
 #include "PartKernel/solving/loading/QORCppLoadInSolver.h"
+#include "PartKernel/solving/loading/keyed_set.h"
 
 #include <algorithm>
 #include <cmath>
@@ -186,13 +187,6 @@ struct LeafNumbers {
     QORFGetBlocDim(positioned, kind, size);
     if (kind == QORFeatureType_Cone) size *= QORDegreeToRadian;
     numbers[kind == QORFeatureType_Sphere ? 3 : 6] = size;
-    if (kind == QORFeatureType_Line || kind == QORFeatureType_Plane) MoveNearOrigin();
-  }
-
-  // Lines and planes are unbounded: a point near the origin keeps the lever arms short.
-  void MoveNearOrigin() {
-    double *p = numbers, *d = numbers + 3, along = p[0] * d[0] + p[1] * d[1] + p[2] * d[2];
-    for (int i = 0; i < 3; ++i) p[i] = kind == QORFeatureType_Line ? p[i] - along * d[i] : along * d[i];
   }
 
   int kind;
@@ -359,8 +353,7 @@ void QORCppLoadInSolver::JoinFamily(int index, QORSolverSet* set, int priority) 
     void* key = SolverKey(family[i]);
     QORSolverNode* node = i == 1 && part.attached ? part.leaf : QORSolverSession::AlreadyKnowsAsASet(key);
     if (!node) {
-      family[i]->AddRef();
-      own.AddNode(new QORSolverSet(key));
+      own.AddNode(MakeKeyedSet(family[i]));
     } else if (!StandsBelow(node, set)) {
       own.AddNode(TopOfNode(node, nullptr));
     } else if (QORSolverNode* other = TopOfNode(node, set); other != &own && other->GetType() == QORSolverTypeSet) {

@@ -1,0 +1,72 @@
+#include "PartKernel/solving/loading/keyed_set.h"
+
+#include "NumKit/QORMathBox.h"
+#include "NumKit/QORMathTransformation.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "features/QORISpecObject.h"
+#include "geometry/QORBody.h"
+#include "geometry/QORPlane.h"
+#include "products/QORIAProduct.h"
+#include "products/QORIMovable.h"
+#include "products/QORIProduct.h"
+#include "solver/QORSolverNodes.h"
+#include "system/errors.h"
+
+static QORMathBox BoxOf(const QORBaseUnknown_var& object);
+
+static void AddMoved(QORMathBox& box, const QORMathBox& added, const QORMathTransformation& place) {
+  if (added.IsEmpty()) return;
+  QORMathPoint corners[2];
+  added.GetLow(corners[0]);
+  added.GetHigh(corners[1]);
+  for (int i = 0; i < 8; ++i)
+    box.AddInside(place * QORMathPoint(corners[i & 1].GetX(), corners[i >> 1 & 1].GetY(), corners[i >> 2].GetZ()));
+}
+
+// In the product that holds it. An empty component lies at its place.
+static QORMathBox BoxOfProduct(const QORIProduct_var& product) {
+  QORMathBox box;
+  QORIProduct_var reference = product->ReferenceOf();
+  QORMathTransformation place = QORIMovable_var(product)->WorldPlace();
+  if (!reference) return box;
+  AddMoved(box, BoxOf(reference->ContentOf(0)), place);
+  for (const QORBaseUnknown_var& component : QORIAProduct_var(reference)->ListProducts())
+    AddMoved(box, BoxOfProduct(component), place);
+  if (box.IsEmpty()) box.AddInside(place * QORMathPoint(0, 0, 0));
+  return box;
+}
+
+static QORMathBox BoxOf(const QORBaseUnknown_var& object) {
+  if (QORIProduct_var product = object) return BoxOfProduct(product);
+  if (QORIPrtPart_var part = object) {
+    QORBody_var body = part->GetMainToolBody();
+    return body ? body->box() : QORMathBox();
+  }
+  // The solid of a shape is that of its body so far, and planes have no end: what they are made from comes along.
+  if (QORIShapeInOutAccess_var(object) || QORPlane_var(object)) return {};
+  QORISpecObject_var feature = object;
+  QORISpecAttribute_var result = feature ? feature->GetAttribute("ResultOUT") : nullptr;
+  QORIGeometricalElement_var element = result ? result->GetSpecObject() : feature;
+  if (!element) return {};
+  if (QORBody_var body = element->GetBodyResult()) return body->box();
+  QORGeometry_var geometry = element->GetGeometryResult();
+  return geometry ? geometry->box() : QORMathBox();
+}
+
+QORSolverSet* MakeKeyedSet(const QORBaseUnknown_var& object) {
+  QORBaseUnknown* key = object->GetImpl();
+  key->AddRef();  // until the solver lets the key go
+  auto* set = new QORSolverSet(key);
+  QORMathBox box;
+  Flush(qor::Guard([&] { box = BoxOf(object); }));  // what cannot be built has no place yet
+  QORMathPoint low, high;
+  if (box.IsEmpty()) return set;
+  box.GetLow(low);
+  box.GetHigh(high);
+  double reach = low.DistanceTo(high) / 2, middle[3];
+  ((low + high) / 2).GetCoord(middle);
+  set->SetExtent(middle, reach);
+  return set;
+}

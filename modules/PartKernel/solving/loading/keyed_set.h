@@ -1,0 +1,8 @@
+#pragma once
+#include "system/component.h"
+
+class QORSolverSet;
+
+// A new set of the solver for what moves as one. It knows where the object lies, so that the object turns there and
+// not about some point of the elements that are constrained.
+QORSolverSet* MakeKeyedSet(const QORBaseUnknown_var& object);

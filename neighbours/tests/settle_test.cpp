@@ -1,0 +1,174 @@
+// Random drawings: their constraints take the values of another drawing, and are to lead there.
+#include "neighbours/sketch/settle.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+#include "NumKit/QORMathConstants.h"
+#include "knowledge/outside/sketch_codes.h"
+
+using neighbours::Drawn, neighbours::Numbers, neighbours::Picture, neighbours::Relation;
+
+namespace {
+class Random {
+ public:
+  explicit Random(unsigned seed) : engine(seed) {}
+
+  int Below(std::size_t end) { return int(engine() % end); }
+
+  double Between(double low, double high) { return low + (high - low) * double(engine()) / 4294967296.0; }
+
+ private:
+  std::mt19937 engine;
+};
+
+// A chain of lines and of arcs that go on from them without a corner, with circles beside it.
+struct Recipe {
+  struct Link {
+    bool isArc;
+    double turn, size;  // an angle, then the length of a line or the radius of an arc
+  };
+
+  struct Round {
+    int beside;  // a line
+    double along, off, size;
+  };
+
+  explicit Recipe(Random& random) {
+    int count = 3 + random.Below(10);
+    for (int i = 0; i < count; ++i) {
+      bool wasArc = i && links.back().isArc, isArc = i && !wasArc && !random.Below(4);
+      double side = random.Below(2) ? 1 : -1, turn = random.Below(3) ? QORPIBY2 : random.Between(0.5, 2);
+      links.push_back({isArc, !i || wasArc ? 0 : side * turn * (isArc ? 2 : 1), random.Between(10, 100)});
+    }
+    for (int i = 0; i < count / 3; ++i)
+      if (int line = random.Below(links.size()); !links[std::size_t(line)].isArc) {
+        double size = random.Between(5, 30), off = random.Below(2) ? size : random.Between(20, 90);  // or it touches
+        rounds.push_back({line, random.Between(0.1, 0.9), off, size});
+      }
+  }
+
+  Picture Draw() const;
+
+  std::vector<Link> links;
+  std::vector<Round> rounds;
+};
+
+Picture Recipe::Draw() const {
+  Picture picture;
+  auto add = [&](double x, double y) {
+    picture.numbers.insert(picture.numbers.end(), {x, y});
+    return int(picture.numbers.size()) - 2;
+  };
+  auto join = [&](Drawn::Shape shape, std::initializer_list<int> points) {
+    auto& places = picture.elements.emplace_back(Picture::Element{shape, {}}).places;
+    for (int point : points) places.insert(places.end(), {point, point + 1});
+  };
+  double x = 0, y = 0, heading = 0;
+  int last = add(x, y);
+  std::vector<std::array<double, 3>> starts;
+  for (auto& [isArc, turn, size] : links) {
+    if (isArc) {
+      double side = turn > 0 ? 1 : -1, centreX = x - side * size * std::sin(heading),
+             centreY = y + side * size * std::cos(heading);
+      heading += turn;
+      x = centreX + side * size * std::sin(heading);
+      y = centreY - side * size * std::cos(heading);
+      int centre = add(centreX, centreY), end = add(x, y);
+      join(Drawn::Arc, {centre, side > 0 ? last : end, side > 0 ? end : last});
+      picture.conditions.push_back({&neighbours::ArcIsRound, {int(picture.elements.size()) - 1, -1, -1}});
+      last = end;
+    } else {
+      heading += turn;
+      starts.push_back({x, y, heading});
+      x += size * std::cos(heading);
+      y += size * std::sin(heading);
+      int end = add(x, y);
+      join(Drawn::Line, {last, end});
+      last = end;
+    }
+    if (isArc) starts.push_back({x, y, heading});
+  }
+  for (auto& [beside, along, off, size] : rounds) {
+    auto [fromX, fromY, direction] = starts[std::size_t(beside)];
+    double way = along * links[std::size_t(beside)].size, c = std::cos(direction), s = std::sin(direction);
+    join(Drawn::Circle, {add(fromX + way * c - off * s, fromY + way * s + off * c)});
+    picture.elements.back().places.push_back(int(picture.numbers.size()));
+    picture.numbers.push_back(size);
+  }
+  picture.isHeld.resize(picture.numbers.size());
+  return picture;
+}
+
+// Constraints that both drawings fulfil, with the values of the second one.
+void Tie(Random& random, Picture& from, const Picture& to) {
+  auto measure = [](const Picture& picture, const Picture::Condition& condition) {
+    auto& [relation, elements, value] = condition;
+    return relation->Measure(picture.Look(elements[0]), picture.Look(elements[1]), picture.Look(elements[2]));
+  };
+  std::size_t count = 5 + std::size_t(random.Below(36));
+  for (int tries = 0; tries < 400 && from.conditions.size() < count; ++tries) {
+    const Relation& relation = neighbours::Relations()[std::size_t(random.Below(neighbours::Relations().size()))];
+    Picture::Condition made{&relation, {random.Below(from.elements.size()), -1, -1}};
+    if (relation.chosen > 1) made.elements[1] = random.Below(from.elements.size());
+    auto isSame = [&](const Picture::Condition& other) {
+      auto a = other.elements, b = made.elements;
+      return other.relation == made.relation && (a == b || (a[0] == b[1] && a[1] == b[0]));
+    };
+    if (relation.Holds() || relation.chosen > 2 || made.elements[0] == made.elements[1] ||
+        std::ranges::any_of(from.conditions, isSame))
+      continue;
+    auto fulfils = [&](const Picture& picture) {
+      Numbers measured = measure(picture, made);
+      double value = relation.value == Relation::None || measured.empty() ? 0 : measured[0];
+      return !measured.empty() &&
+             std::ranges::all_of(measured, [&](double one) { return std::abs(one - value) < 1e-9; });
+    };
+    if (!fulfils(from) || !fulfils(to)) continue;
+    if (relation.value != Relation::None) made.value = measure(to, made)[0];
+    from.conditions.push_back(made);
+  }
+}
+}  // namespace
+
+TEST(Settle, FindsDrawingsAgain) {
+  int lost = 0;
+  for (unsigned seed = 0; seed < 150; ++seed) {
+    Random random(seed);
+    Recipe recipe(random);
+    Picture picture = recipe.Draw();
+    recipe.links[std::size_t(random.Below(recipe.links.size()))].size *= std::pow(10, random.Between(-1, 1));
+    Tie(random, picture, recipe.Draw());
+    lost += !neighbours::Settle(picture).conditions.empty();
+  }
+  EXPECT_LE(lost, 2);  // where many constraints say the same, a few are missed
+}
+
+// Free ends have many places. What changes to and fro ends where it began, and lines only turn when an angle changes.
+TEST(Settle, ComesBack) {
+  Picture picture;
+  picture.numbers = {0, 0, 30, 10, 50, 40, 20, 60};
+  picture.elements = {{Drawn::Line, {0, 1, 2, 3}}, {Drawn::Line, {2, 3, 4, 5}}, {Drawn::Line, {4, 5, 6, 7}}};
+  picture.isHeld.resize(picture.numbers.size());
+  auto tie = [&](int type, int a, int b) {
+    const Relation* relation = neighbours::FindRelation(type);
+    double value = relation->Measure(picture.Look(a), picture.Look(b), {})[0];
+    picture.conditions.push_back({relation, {a, b, -1}, value});
+  };
+  tie(QOR2DCstType_Length, 0, -1);
+  tie(QOR2DCstType_Angle, 1, 2);
+  Numbers before = picture.numbers;
+  for (std::size_t changed : {0u, 1u}) {
+    double& value = picture.conditions[changed].value;
+    double length = picture.Look(2).Limits().high;
+    for (double factor : {1.8, 1 / 1.8}) {
+      value *= factor;
+      EXPECT_TRUE(neighbours::Settle(picture).conditions.empty());
+    }
+    EXPECT_NEAR(picture.Look(2).Limits().high, length, 1e-7);
+    for (std::size_t i = 0; i < before.size(); ++i) EXPECT_NEAR(picture.numbers[i], before[i], 1e-7) << changed;
+  }
+}

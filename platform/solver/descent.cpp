@@ -1,0 +1,169 @@
+#include "solver/descent.h"
+
+#include <Eigen/Dense>
+#include <Eigen/SparseCholesky>
+#include <Eigen/SparseCore>
+#include <numeric>
+#include <utility>
+
+namespace solver {
+namespace {
+using Eigen::VectorXd, Eigen::MatrixXd, Eigen::Index;
+using Matrix = Eigen::SparseMatrix<double>;
+
+// From this number of unknowns on, those of 8 bodies, most slopes are zero and not worth looking at.
+constexpr int Many = 48;
+
+VectorXd AsVector(const std::vector<double>& numbers) { return VectorXd::Map(numbers.data(), Index(numbers.size())); }
+
+std::vector<double> AsNumbers(const VectorXd& vector) { return {vector.begin(), vector.end()}; }
+
+double Largest(const VectorXd& errors) { return errors.size() ? errors.lpNorm<Eigen::Infinity>() : 0; }
+
+Matrix SlopesOf(System& system, Index errors) {
+  std::vector<Eigen::Triplet<double>> entries;
+  for (auto& slope : system.Slopes()) entries.emplace_back(slope.error, slope.unknown, slope.value);
+  Matrix slopes(errors, system.unknowns);
+  slopes.setFromTriplets(entries.begin(), entries.end());
+  return slopes;
+}
+
+// Steps that cancel errors as far as these run straight.
+class Steps {
+ public:
+  Steps(const VectorXd& errors, const Matrix& slopes) : errors(errors), slopes(slopes) {}
+
+  // Damping only keeps conditions that say the same twice from dividing by zero.
+  VectorXd Smallest() {
+    if (slopes.cols() > Many) return Damped(1e-12);
+    Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
+    decomposition.setThreshold(1e-9);
+    return decomposition.compute(MatrixXd(slopes)).solve(-errors);
+  }
+
+  // Where errors don't run straight, damping shortens the step.
+  VectorXd Damped(double damping) {
+    if (!square.rows()) {
+      square = slopes * slopes.transpose();
+      trace = square.diagonal().sum();
+    }
+    if (slopes.cols() <= Many) {
+      MatrixXd damped(square);
+      damped.diagonal().array() += damping * trace;
+      return slopes.transpose() * damped.llt().solve(-errors);
+    }
+    if (!isAnalysed) cholesky.analyzePattern(square);
+    isAnalysed = true;
+    cholesky.setShift(damping * trace);
+    cholesky.factorize(square);
+    return slopes.transpose() * cholesky.solve(-errors);
+  }
+
+ private:
+  const VectorXd& errors;
+  const Matrix& slopes;
+  Matrix square;
+  double trace = 0;
+  Eigen::SimplicialLDLT<Matrix> cholesky;
+  bool isAnalysed = false;
+};
+}  // namespace
+
+double Descend(System& system, int rounds) {
+  VectorXd errors = AsVector(system.Errors());
+  for (int count = 0; count < rounds; ++count) {
+    double largest = Largest(errors);
+    if (largest <= Precision * system.size || !system.unknowns) return largest;
+
+    Matrix slopes = SlopesOf(system, errors.size());
+    Steps steps(errors, slopes);
+    system.Keep();
+    std::vector<double> best(std::size_t(system.unknowns));
+    VectorXd left = errors;
+    auto helps = [&](const VectorXd& wanted) {
+      std::vector<double> step = AsNumbers(wanted * system.Share(AsNumbers(wanted)));
+      system.Step(step);
+      VectorXd next = AsVector(system.Errors());
+      if (!(next.norm() < left.norm() * (1 - 1e-9))) return false;
+      best = step;
+      left = next;
+      return true;
+    };
+    bool helped = helps(steps.Smallest());
+    if (left.norm() > 0.5 * errors.norm()) {
+      bool went = false;
+      for (double damping : {1e-12, 1e-11, 1e-10, 1e-9, 1e-8, 1e-7, 1e-6, 1e-5, 1e-4, 1e-3, 1e-2, 1e-1, 1.0}) {
+        bool before = std::exchange(went, helps(steps.Damped(damping)));
+        if (before && !went) break;
+        helped |= went;
+      }
+    }
+    system.Step(best);
+    if (!helped) return largest;
+    bool creeps = left.norm() > (1 - 1e-4) * errors.norm();
+    errors = left;
+    if (creeps) break;
+  }
+  return Largest(errors);
+}
+
+// The step s satisfies s = M^T k for some k, where M are the slopes half way, and leads to the wanted errors. Seen from
+// the other end it is the same one. Each round solves this with the slopes that the last one ended with. Such rounds
+// may swing to and fro for long, so the best mixture of the last ones tells where the next begins.
+bool Glide(System& system, const std::vector<double>& wanted) {
+  if (wanted.empty()) return true;
+  constexpr Index Remembered = 8;
+  VectorXd errorsThere = AsVector(wanted), step = VectorXd::Zero(system.unknowns), lastNext, lastTurn;
+  MatrixXd nexts(system.unknowns, 0), turns(system.unknowns, 0);  // how both changed from round to round
+  system.Keep();
+  for (int round = 0; round < 30; ++round) {
+    system.Step(AsNumbers(step / 2));
+    Matrix middle = SlopesOf(system, errorsThere.size());
+    system.Step(AsNumbers(step));
+    VectorXd errors = AsVector(system.Errors()) - errorsThere;
+    Matrix slopes = SlopesOf(system, errorsThere.size());
+    Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
+    decomposition.setThreshold(1e-10);
+    decomposition.compute(MatrixXd(slopes * middle.transpose()));
+    VectorXd next = middle.transpose() * decomposition.solve(slopes * step - errors), turn = next - step;
+    double off = std::max(Largest(turn), Largest(errors));
+    if (off <= Precision * system.size) return true;
+    if (!(off < 1e3 * system.size)) return false;
+    step = next;
+    if (round > 0) {
+      Index count = std::min(nexts.cols(), Remembered - 1);
+      MatrixXd a(system.unknowns, count + 1), b(system.unknowns, count + 1);
+      a << nexts.rightCols(count), next - lastNext;
+      b << turns.rightCols(count), turn - lastTurn;
+      nexts = a;
+      turns = b;
+      step -= nexts * turns.completeOrthogonalDecomposition().solve(turn);
+    }
+    lastNext = next;
+    lastTurn = turn;
+  }
+  return false;
+}
+
+std::vector<std::vector<int>> Group(const std::vector<std::vector<int>>& lists, int count) {
+  std::vector<int> leader(lists.empty() ? 0 : std::size_t(count));
+  std::iota(leader.begin(), leader.end(), 0);
+  auto find = [&](int number) {
+    while (leader[number] != number) number = leader[number] = leader[leader[number]];
+    return number;
+  };
+  for (auto& list : lists)
+    for (int number : list) leader[find(number)] = find(list[0]);
+
+  std::vector<std::vector<int>> groups;
+  std::vector<int> place(leader.size(), -1);
+  for (std::size_t i = 0; i < lists.size(); ++i) {
+    int* at = lists[i].empty() ? nullptr : &place[find(lists[i][0])];
+    int group = at && *at >= 0 ? *at : int(groups.size());
+    if (group == int(groups.size())) groups.emplace_back();
+    if (at) *at = group;
+    groups[group].push_back(int(i));
+  }
+  return groups;
+}
+}  // namespace solver

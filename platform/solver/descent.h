@@ -1,0 +1,42 @@
+#pragma once
+// The numeric core of all solving: brings errors to zero by moving as little as it takes. Whoever has conditions tells
+// their errors and exact slopes; what moves, bodies or corners of a drawing, is his affair.
+#include <vector>
+
+namespace solver {
+struct Slope {
+  int error, unknown;
+  double value;
+};
+
+class System {
+ public:
+  virtual ~System() = default;
+  virtual std::vector<double> Errors() = 0;  // here, in lengths; always as many
+  virtual std::vector<Slope> Slopes() = 0;   // here; those of one pair add up
+
+  virtual void Keep() = 0;                                 // steps lead on from here
+  virtual void Step(const std::vector<double>& step) = 0;  // from the place that was kept
+
+  // How much of a step slopes can be trusted for.
+  virtual double Share(const std::vector<double>&) const { return 1; }
+
+  int unknowns = 0;
+  double size = 1;  // errors count as parts of it
+};
+
+// Errors as parts of the size: where to stop, and what may be left when elements that nothing can move, or conditions
+// that say the same twice, are not exact themselves.
+inline constexpr double Precision = 1e-11, Acceptable = 1e-8;
+
+// Follows the slopes to the nearest place where all errors vanish, or come as close to it as slopes lead. Answers the
+// largest that is left.
+double Descend(System&, int rounds = 100);
+
+// Goes to the place where the errors are the wanted ones, along the slopes half way. So the way back leads to where it
+// began, and what turns keeps its length. False when that leads nowhere; the system is then somewhere on the way.
+bool Glide(System&, const std::vector<double>& wanted);
+
+// Puts together what has something in common: of each list of numbers below the count, the group of its place.
+std::vector<std::vector<int>> Group(const std::vector<std::vector<int>>& lists, int count);
+}  // namespace solver
