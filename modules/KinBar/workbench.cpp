@@ -1,15 +1,25 @@
 // The workbench in which people join products to mechanisms.
+#include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdWorkbench.h"
-#include "commands/headers/QORCommandHeader.h"
+#include "commands/headers/QORCommandHeaderWithCSO.h"
 #include "commands/workshops/QORIPrdWorkshopConfiguration.h"
+#include "features/documents/QORDocument.h"
+#include "products/services.h"
 
-class QORSiKiHeader : public QORCommandHeader {
-  QOR_CLASS(QORSiKiHeader, QORCommandHeader)
+// A part has no components to join, and shows no mechanisms.
+class QORSiKiHeader : public QORCommandHeaderWithCSO {
+  QOR_CLASS(QORSiKiHeader, QORCommandHeaderWithCSO)
   static constexpr bool CreatedByName = false;
-  using QORCommandHeader::QORCommandHeader;
+  using QORCommandHeaderWithCSO::QORCommandHeaderWithCSO;
 
   QORCommandHeader* Clone() override { return new QORSiKiHeader(*this); }
+
+  void CheckCSO(QORCSO*) override {
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    QORIProduct_var root = editor ? VMKGiveDocRootProduct(QORBaseUnknown_var(editor->GetDocument())) : nullptr;
+    root && !root->ContentOf(0) ? BecomeAvailable() : BecomeUnavailable();
+  }
 };
 QOR_REGISTER(QORSiKiHeader, Implementation, "KinBar")
 

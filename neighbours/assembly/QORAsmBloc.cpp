@@ -3,8 +3,10 @@
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
 #include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
+#include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
+#include "neighbours/kinematics/rigid_joints.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
@@ -55,6 +57,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       inside.RemoveDuplicates();
       for (const QORISpecObject_var reference : inside)
         if (reference) reference->Update(domain);  // none of a component whose file is gone
+      kinematics::PutTogether(GetImpl());
       if (ListCsts().Size()) QORIBloc_var(GetImpl())->Solve(domain);
     }
     return QORSpecObjectExt::Update(domain);
@@ -70,6 +73,20 @@ QOR_ANSWERS(QORAsmBloc, QORIBloc)
 QOR_ANSWERS(QORAsmBloc, QORIDump)
 QOR_ANSWERS(QORAsmBloc, QORIMove)
 QOR_ANSWERS(QORAsmBloc, QORISpecObject)
+
+// Components that a rigid joint ties are one body to the solver.
+class QORAsmBlocExt : public QORMfMFBlocExt {
+  QOR_CLASS(QORAsmBlocExt, QORMfMFBlocExt)
+
+  Objects ListAncestriesToMove() override {
+    Objects moved = QORMfMFBlocExt::ListAncestriesToMove();
+    moved.Append(kinematics::ListTiedTo(GetImpl()));
+    return moved;
+  }
+};
+QOR_REGISTER(QORAsmBlocExt, DataExtension, "QORAssembly", "ASMPRODUCT")
+QOR_ANSWERS(QORAsmBlocExt, QORIExtBloc)
+QOR_ANSWERS(QORAsmBlocExt, QORIMoveFamily)
 
 // Constraints that cannot be solved are told on their product.
 class QORAsmUpdateError : public QORMfUpdateError {

@@ -125,17 +125,25 @@ static bool HoldsComponent(const QORICst_var& constraint, const QORIBloc_var& co
   return element && element->GetMovable().Locate(component) && !qor::IsInactive(constraint);
 }
 
+static int CountFixes(const QORIBloc_var& component) {
+  QORIBloc_var reference = component->GetFatherBloc();
+  int fixes = 0;
+  for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var())
+    fixes += HoldsComponent(constraint, component);
+  return fixes;
+}
+
+bool IsFixedComponent(const QORIBloc_var& component) { return component && CountFixes(component); }
+
 int QORAsmGetActiveFatherFixT(const QORIProduct_var& product, QORIBloc_var& bloc) {
   int fixes = 0;
   QORBaseUnknown_var active = QORAsmGetUIActivePrd();
   bloc = nullptr;
   for (QORIProduct_var step = product; step && !(step == active); step = step->FatherOf()) {
-    QORIBloc_var component = QORAsmGetBlocOfProd(step), reference = component->GetFatherBloc();
-    for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var()) {
-      if (!HoldsComponent(constraint, component)) continue;
-      ++fixes;
-      if (!bloc) bloc = component;
-    }
+    QORIBloc_var component = QORAsmGetBlocOfProd(step);
+    int own = CountFixes(component);
+    if (own && !bloc) bloc = component;
+    fixes += own;
   }
   return fixes;
 }

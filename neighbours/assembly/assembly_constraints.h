@@ -35,6 +35,8 @@ QORICst_var CreateConstraint(AsmCstType type, const QORIUsrCstFactory_var& facto
 // What constraints move when they move the product: the component behind it.
 QORIBloc_var QORAsmGetBlocOfProd(const QORIProduct_var& product);
 
+bool IsFixedComponent(const QORIBloc_var& component);  // by an active fix constraint
+
 // How many active fix constraints hold the product, or one of its fathers below the product that is being edited. The
 // bloc is the nearest that is held.
 int QORAsmGetActiveFatherFixT(const QORIProduct_var& product, QORIBloc_var& bloc);

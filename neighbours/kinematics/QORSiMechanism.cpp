@@ -2,6 +2,7 @@
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
+#include "commands/headers/QORICmdAvailabilityMng.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
 #include "features/QORICatalogManager.h"
@@ -10,12 +11,15 @@
 #include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/notices.h"
+#include "features/records/QORSpecObjectExt.h"
 #include "features/startups.h"
+#include "features/stored_values.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/kinematics/QORISiMechEdition.h"
 #include "neighbours/kinematics/QORISiMechFactory.h"
 #include "neighbours/kinematics/freedoms.h"
 #include "neighbours/kinematics/mechanisms.h"
+#include "neighbours/kinematics/rigid_joints.h"
 #include "products/services.h"
 #include "system/errors.h"
 
@@ -31,6 +35,16 @@ static void TellCreation(const QORISpecObject_var& made) {
   QORISpecObject_var father = made->GetFather();
   QORCreate notice(made, father);
   if (QORIModelEvents_var events = father) events->Dispatch(notice);
+}
+
+// Nothing when it is gone already.
+static void RemoveMember(const QORISpecObject_var& member) {
+  LifeCycleObject_var life = member;
+  if (!life) return;
+  QORISpecObject_var father = member->GetFather();
+  QORDelete notice(member);
+  if (QORIModelEvents_var events = father) events->Dispatch(notice);
+  life->remove(0);
 }
 
 static QORBaseUnknown_var ProductOf(const QORIConnector_var& connector) {
@@ -124,7 +138,12 @@ class QORSiMechanism : public qor::Answers<qor::Object, QORISiMechanism, QORISiM
   QORISiCmd_var AddCommand(QORUnicodeString name, const QORISiJoint_var& joint, QORSiKiCmdType type) override;
   QORISiCmd_var AddCommand(QORUnicodeString name, const QORISiJoint_var& joint) override;
 
-  void AddFix(const QORICst_var& fix) override { Record()->GetAttribute("_fix")->SetSpecObject(fix); }
+  // A mechanism has one fixed part: the former one is free again.
+  void AddFix(const QORICst_var& fix) override {
+    QORISpecAttribute_var own = Record()->GetAttribute("_fix");
+    if (QORISpecObject_var former = own->GetSpecObject(); !(former == fix)) RemoveMember(former);
+    own->SetSpecObject(fix);
+  }
 
  private:
   QORISpecObject_var Record() const { return GetImpl(); }
@@ -143,19 +162,25 @@ QOR_ANSWERS(QORSiMechanism, QORISiMechEdition)
 
 // ---- freedoms
 
-// The joint stands where its first element stands. False when anything that was picked is gone.
+// Two elements for each constraint.
+static int ElementsOf(QORSiKiJointType type) {
+  if (type == QORSiKiRigid) return 0;
+  return type == QORSiKiRevolute || type == QORSiKiPrismatic ? 4 : 2;
+}
+
+// The joint stands where its first element stands. False when anything that was picked is gone, or a constraint.
 bool QORSiMechanism::ReadFrame(const QORISiJoint_var& joint, kinematics::JointFrame& frame) {
   frame.type = joint->GetType();
   if (!joint->GetPart1() || !joint->GetPart2()) return false;
-  bool isFirst = true;
-  for (const QORISiGeom_var& geometry : joint->GetGeomList()) {
+  QORListValQORISiGeom_var elements = joint->GetGeomList();
+  for (const QORISiGeom_var& geometry : elements) {
     QORFeatureType kind = QORFeatureType_None;
     if (!geometry) return false;
     QORFGetType(geometry, kind, 1, nullptr);
     if (kind == QORFeatureType_None) return false;
-    if (std::exchange(isFirst, false)) QORFGetBlocMath(geometry, kind, frame.numbers);
+    if (geometry == elements[1]) QORFGetBlocMath(geometry, kind, frame.numbers);
   }
-  return !isFirst || frame.type == QORSiKiRigid;
+  return elements.Size() == ElementsOf(frame.type);
 }
 
 HRESULT QORSiMechanism::GetDOFAndDOH(int& freedoms, int& left, int& redundant, int& redundantWithCommands) {
@@ -203,6 +228,7 @@ QORISiJoint_var QORSiMechanism::AddJoint(QORUnicodeString name, QORSiKiJointType
     joint->GetAttribute(attribute)->SetSpecObject(ConnectorOf(product, product, root));
   for (const QORBaseUnknown_var& constraint : constraints)
     joint->GetAttribute("_constraints")->SetSpecObject(constraint);
+  if (type == QORSiKiRigid) kinematics::KeepPresentPlace(joint);
   Record()->GetAttribute("_jointList")->GetSpecObject()->GetAttribute("_joints")->SetSpecObject(joint);
   TellCreation(joint);
   QORSiMuModifSpecEvent(GetImpl());
@@ -257,7 +283,42 @@ class QORSiMechFactory : public qor::Answers<qor::Object, QORISiMechFactory> {
 QOR_REGISTER(QORSiMechFactory, DataExtension, "Mechanisms", "Mechanisms")
 QOR_ANSWERS(QORSiMechFactory, QORISiMechFactory)
 
-// Its lists go only with a mechanism, which puts joints and commands there.
+// The fixed part of a mechanism is free again when that goes. A joint, which goes with its mechanism or alone, takes
+// its constraints and its commands along.
+class QORSiRemoval : public QORSpecObjectExt {
+  QOR_CLASS(QORSiRemoval, QORSpecObjectExt)
+
+  void remove(int closing) override {
+    QORISpecObject_var self = GetImpl();
+    if (!closing) {
+      for (const char* held : {"_fix", "_constraints"})
+        for (const QORISpecObject_var& constraint : qor::FeaturesIn(self->GetAttribute(held))) RemoveMember(constraint);
+      for (const QORISpecAttribute_var& driven : qor::LinksTo(self, QORISiCmd::ClassName(), "_joint"))
+        RemoveMember(driven->GetOwner());
+    }
+    QORSpecObjectExt::remove(closing);
+  }
+};
+QOR_REGISTER(QORSiRemoval, DataExtension, "Mechanisms", "MechanismFeat", "Joint")
+QOR_ANSWERS(QORSiRemoval, LifeCycleObject)
+
+// Constraints, and what a mechanism has, join components of this assembly: nothing of it could be pasted. The lists of
+// a mechanism go only with it.
+class QORSiAvailability : public qor::Answers<qor::Object, QORICmdAvailabilityMng> {
+  QOR_CLASS(QORSiAvailability, QORBaseUnknown)
+
+  // A list is also asked about what it holds.
+  int IsAvailable(const QORString& name, QORBaseUnknown* selected) override {
+    QORBaseUnknown* object = selected ? selected->GetImpl() : GetImpl();
+    bool isList = object->IsAKindOf("JointList") || object->IsAKindOf("CmdList");
+    return !(name == "Cut") && !(name == "Copy") && !(isList && name == "Delete");
+  }
+};
+QOR_REGISTER(QORSiAvailability, DataExtension, "Mechanisms", "MechanismFeat", "JointList", "Joint", "CmdList",
+             "Command", "ConstraintASM")
+QOR_ANSWERS(QORSiAvailability, QORICmdAvailabilityMng)
+
+// A mechanism puts its joints and commands there.
 class QORSiListCCP : public ObjectCCP_SPEC {
   QOR_CLASS(QORSiListCCP, ObjectCCP_SPEC)
 

@@ -49,9 +49,24 @@ void QORSiCreationBuilder::BuildGraph() {
   AddTransition(
       start, first, IsOutputSetCondition(chosen),
       Action(nullptr, &QORSiCreationBuilder::UpdateMechanismList, &QORSiCreationBuilder::ChooseMechanismAgain));
+  first->AddDialogAgent(chosen);  // another one can still be chosen
+  AddTransition(
+      first, first, IsOutputSetCondition(chosen),
+      Action(nullptr, &QORSiCreationBuilder::TakeShownMechanism, &QORSiCreationBuilder::ChooseMechanismAgain));
   AddTransition(created, told, Condition(&QORSiCreationBuilder::PanelToDisplay),
                 Action(&QORSiCreationBuilder::DisplayWarningPanel));
   AddTransition(created, nullptr, NotCondition(Condition(&QORSiCreationBuilder::PanelToDisplay)));
+
+  // The mechanism that the panel shows at first counts as chosen.
+  if (!GetMechanismFrame()->GetMechanism()) return;
+  MechSelectNotif(nullptr, nullptr, nullptr);
+  chosen->SetValuation();
+}
+
+unsigned char QORSiCreationBuilder::TakeShownMechanism(void*) {
+  UpdateMechanismList(nullptr);
+  MechSelectNotif(nullptr, nullptr, nullptr);
+  return 1;
 }
 
 // The first one is where the command starts.
@@ -103,8 +118,10 @@ void QORSiCreationBuilder::ReleasePanel() {
   panel = nullptr;
 }
 
-int QORSiCreationBuilder::Cancel(QORCommand*, QORNotification*) {
+int QORSiCreationBuilder::Cancel(QORCommand*, QORNotification* how) {
   SimuTrace trace(IsA(), "Cancel");
+  auto* end = dynamic_cast<QORStateCancelNotification*>(how);
+  if (panel && end && end->GetCancelType() == QORCommandCancelled) GetMechanismFrame()->RemoveCreatedMechanisms();
   ReleasePanel();
   if (analyzer) {
     RemoveCallback(QORBaseUnknown_var(qor::Unknown(analyzer)), subscription);

@@ -41,6 +41,7 @@ class QORSiCreationBuilder : public QORStateCommand {
 
  private:
   unsigned char ChooseMechanismAgain(void*);
+  unsigned char TakeShownMechanism(void*);
   unsigned char WarningMechGen7();
   void DestroyWarningMechGen7Panel(QORCommand*, QORNotification*, void*);
   unsigned char DisplayWarningPanel(void*);

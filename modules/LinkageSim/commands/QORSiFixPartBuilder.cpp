@@ -24,7 +24,9 @@ class QORSiFixPartBuilder : public QORSiCreationBuilder {
 
   QORSiCurrentMechFrame* GetMechanismFrame() override { return GetPanel<QORSiNewFixPanel>()->GetMechanismFrame(); }
 
+  // Components can be picked in the whole assembly.
   QORDialogState* BuildSteps(QORDialogState* created) override {
+    SetRootProductAsUIActiveObject();
     part = new QORPathElementAgent("PartAgent", QORIUIComponent::ClassName(), 0x800800);
     QORDialogState* pick = AddWaitingState("PromptSelectPart", part);
     AddTransition(pick, created, IsOutputSetCondition(part), Action(&QORSiFixPartBuilder::Create));

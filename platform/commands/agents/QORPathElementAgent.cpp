@@ -226,6 +226,14 @@ void QORSelectPathAgent::SetGeometryReader(GeometryReader reader) { geometryOf =
 
 void QORSelectPathAgent::SetGeometryPlacer(GeometryPlacer placer) { placed = placer; }
 
+QORPathElementAgent::Match QORSelectPathAgent::Find(QORPathElement* path) const {
+  Match match = QORPathElementAgent::Find(path);
+  for (int position = 1; !match.position && !GetElementType(position).IsNull(); ++position)
+    if (QORBaseUnknown_var beside = qor::Take(path->SearchObject(GetElementType(position))))
+      match = {beside->GetImpl(), position};  // the path keeps it
+  return match;
+}
+
 QORBaseUnknown_var QORSelectPathAgent::Answer(QORBaseUnknown* object, const char* type) const {
   if (QORBaseUnknown_var direct = QORPathElementAgent::Answer(object, type)) return direct;
   QORBaseUnknown_var geometry = geometryOf ? geometryOf(object) : nullptr;

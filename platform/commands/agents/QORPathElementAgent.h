@@ -53,6 +53,12 @@ class QORPathElementAgent : public QORAcquisitionAgent {
   // The path that was kept: the result replaces it, null refuses it.
   virtual QORPathElement* ProcessPath(QORPathElement* path, int /*position*/) { return path; }
 
+  struct Match {
+    QORBaseUnknown* object = nullptr;
+    int position = 0;  // of the type; 0: nothing fits
+  };
+
+  virtual Match Find(QORPathElement*) const;
   virtual QORBaseUnknown_var Answer(QORBaseUnknown* object, const char* type) const;  // as that type, or empty
 
   int IsInput(const QORNotification*) const override;
@@ -62,12 +68,6 @@ class QORPathElementAgent : public QORAcquisitionAgent {
   void HideFromHSO() override { RemoveFromHSO(); }
 
  private:
-  struct Match {
-    QORBaseUnknown* object = nullptr;
-    int position = 0;  // of the type; 0: nothing fits
-  };
-
-  Match Find(QORPathElement*) const;
   bool Take(const QORPathElement_var& picked, int modifier, bool keep);
 
   std::vector<QORString> types;

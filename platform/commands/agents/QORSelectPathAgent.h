@@ -1,5 +1,6 @@
 #pragma once
-// Takes picked objects and also the geometry behind picked faces, edges and vertices.
+// Takes picked objects and also the geometry behind picked faces, edges and vertices. What stands beside a round face,
+// such as its axis, is taken where nothing on the path fits.
 #include "commands/agents/QORPathElementAgent.h"
 
 class QORSelectPathAgent : public QORPathElementAgent {
@@ -16,5 +17,6 @@ class QORSelectPathAgent : public QORPathElementAgent {
   static void SetGeometryPlacer(GeometryPlacer);
 
  protected:
+  Match Find(QORPathElement*) const override;
   QORBaseUnknown_var Answer(QORBaseUnknown* object, const char* type) const override;
 };

@@ -16,8 +16,7 @@
 #include "products/QORIMove.h"
 #include "solver/QORSolverSession.h"
 
-QOR_REGISTER(QORMfMFBlocExt, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature", "ASMPRODUCT", "HSXGeom",
-             "QORCppBloc")
+QOR_REGISTER(QORMfMFBlocExt, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature", "HSXGeom", "QORCppBloc")
 QOR_ANSWERS(QORMfMFBlocExt, QORIExtBloc)
 QOR_ANSWERS(QORMfMFBlocExt, QORIMoveFamily)
 

@@ -1,0 +1,16 @@
+#pragma once
+// Rigid joints have no constraints. They keep how their second component lies to the first, and whatever moves the one
+// moves the other.
+#include "products/QORIProduct.h"
+
+QOR_DECLARE(QORISpecObject)
+
+namespace kinematics {
+void KeepPresentPlace(const QORISpecObject_var& joint);
+
+// The components that rigid joints tie to this one, over any number of others. Without itself.
+QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component);
+
+// Components of the reference that went their own way come back to those that they are tied to. Who is fixed stays.
+void PutTogether(const QORIProduct_var& reference);
+}  // namespace kinematics
