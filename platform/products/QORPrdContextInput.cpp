@@ -1,6 +1,7 @@
 // Inputs of contexts. What a part takes from elsewhere in the assembly depends on where both of them stand, so an input
 // remembers the place of its source, as seen from the part, at its last update. It is out of date as soon as one of the
-// two has moved, and when the source goes or comes back.
+// two has moved, and when the source goes or comes back. When the assembly no longer tells where they stand, since the
+// part was taken out of it perhaps, they stay where they were.
 #include "products/QORIPrdContextInput.h"
 
 #include "features/records/QORSpecObjectExt.h"
@@ -46,7 +47,7 @@ QORMathTransformation QORPrdContextInput::PlaceOfSource() {
   GetConnector(connector);
   Feature *context = Record().father, *part = context ? products::ReadPath(*context) : nullptr,
           *source = connector ? products::RecordOf(connector->GiveAssociatedConnectable()) : nullptr;
-  if (!part || !source) return {};
+  if (!part || !source) return products::OwnPlace(Record());
   return products::WorldPlace(*part).Inverse() * products::WorldPlace(*source);
 }
 
@@ -59,19 +60,19 @@ static bool IsSamePlace(const QORMathTransformation& a, const QORMathTransformat
   return std::equal(first, first + 12, second, [](double x, double y) { return std::abs(x - y) < Tolerance; });
 }
 
-// Without a place: the source was gone.
+static constexpr char SourceWasGone[] = "SourceWasGone";
+
 int QORPrdContextInput::Build() {
-  if (HasSource())
-    products::SetOwnPlace(Record(), PlaceOfSource());
-  else
-    features::Clear(Record(), Attribute().place);
+  bool hasSource = HasSource();
+  if (hasSource) products::SetOwnPlace(Record(), PlaceOfSource());
+  Record().SetProperty(SourceWasGone, hasSource ? std::optional<CORBAAny>() : CORBAAny(short(1)));
   return 0;
 }
 
 int QORPrdContextInput::IsUpToDate(QORIDomain_var domain) {
   QORIConnector_var connector;
   if (GetConnector(connector) == S_OK) AddINObject(connector);  // from now on the input is asked after any change
-  bool hadSource = features::Size(Record(), Attribute().place) > 0;
+  bool hadSource = features::Size(Record(), Attribute().place) > 0 && !Record().properties.count(SourceWasGone);
   if (HasSource() != hadSource || (hadSource && !IsSamePlace(products::OwnPlace(Record()), PlaceOfSource()))) {
     MarkForRebuild();
     if (connector) features::MakeReadersStale(*features::FeatureOf(connector));  // they depend on the way to it, too

@@ -1,5 +1,7 @@
 // Documents of products.
+#include <algorithm>
 #include <filesystem>
+#include <set>
 
 #include "features/QORICompoundContainer.h"
 #include "features/QORIContainer.h"
@@ -7,10 +9,14 @@
 #include "features/QORIProperty.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "features/documents/files.h"
+#include "features/records/Session.h"
 #include "knowledge/QORIParmRestore.h"
 #include "products/QORIAsmPiecesFactory.h"
 #include "products/QORIProduct.h"
+#include "products/model.h"
 #include "products/services.h"
+#include "system/at_load.h"
 #include "system/files.h"
 
 static const char RootContainer[] = "QORProdCont", RootMark[] = "IsRoot";
@@ -23,6 +29,7 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
     bool isNew = !container;
     if (isNew) container = ZALVOCreateRootContainer(&Document(), RootContainer, "QORIContainer", "QORFeatCont");
     PrdInitContainerForPrdStructure(container);
+    if (ContainsItself()) features::RefuseFile("InItself", Document().GetStorageName().ToUtf8());
     if (!isNew) {  // what depends on parameters listens to them again
       for (QORIParmRestore_var member : container->ListMembers(QORIParmRestore::ClassName())) member->Restore();
       return;
@@ -57,6 +64,12 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
     return QORICompoundContainer_var(Document().GetCompoundContainer())->GetContainer(RootContainer);
   }
 
+  // Only open documents are looked into: what closes the circle comes last.
+  bool ContainsItself() const {
+    features::Session::Quiet opensNothing;
+    return std::ranges::any_of(Products(), [](auto& root) { return products::IsEndless(*products::RecordOf(root)); });
+  }
+
   // References: the roots are among them.
   QORListValQORBaseUnknown_var Products() const {
     QORListValQORBaseUnknown_var references;
@@ -69,3 +82,27 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
 QOR_REGISTER(QORPrdDocument, DataExtension, "QORProductStructure1", "QORProduct", "QORProcess")
 QOR_ANSWERS(QORPrdDocument, QORInit)
 QOR_ANSWERS(QORPrdDocument, QORIDocRoots)
+
+// Only open documents are shown. Components within the same document lead on to others.
+static void AddShown(products::Feature& reference, std::set<const products::Feature*>& passed,
+                     QORDocument::Documents& shown) {
+  if (!passed.insert(&reference).second) return;
+  for (products::Feature* component : products::ComponentsOf(reference)) {
+    products::Feature& below = products::ReferenceOf(*component);
+    if (below.container->document == reference.container->document)
+      AddShown(below, passed, shown);
+    else
+      shown.emplace_back(QORDocument::Of(&below));
+  }
+}
+
+static QORDocument::Documents ListShown(QORDocument& document) {
+  features::Session::Quiet opensNothing;
+  std::set<const products::Feature*> passed;
+  QORDocument::Documents shown;
+  for (const auto& root : qor::RootsOf(&document))
+    if (products::Feature* product = products::RecordOf(root)) AddShown(*product, passed, shown);
+  return shown;
+}
+
+QOR_AT_LOAD { QORDocument::EnterContents(ListShown); };

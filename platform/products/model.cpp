@@ -1,6 +1,7 @@
 #include "products/model.h"
 
 #include <algorithm>
+#include <map>
 
 #include "features/documents/links.h"
 #include "features/records/attributes.h"
@@ -8,6 +9,7 @@
 #include "features/records/copy.h"
 #include "products/QORPrdTree.h"
 #include "system/at_load.h"
+#include "system/files.h"
 
 namespace products {
 using features::Container, features::Read;
@@ -75,6 +77,28 @@ bool Holds(Feature& reference, Feature& other) {
   return &reference == &other || std::ranges::any_of(ComponentsOf(reference), [&](Feature* component) {
     return Holds(ReferenceOf(*component), other);
   });
+}
+
+std::string MissingFileOf(Feature& product) {
+  Feature& reference = ReferenceOf(product);  // what stands for it, when that is in a file that is missing
+  auto* source = std::get_if<features::LinkPtr>(&reference.Read(Attribute().source));
+  if (source && !(*source)->Get() && !(*source)->name.empty()) return features::DocumentIn((*source)->name).ToUtf8();
+  for (int i = 1, count = features::Size(reference, Attribute().shapePaths); i <= count; ++i)
+    if (auto file = Read<QORUnicodeString>(reference, Attribute().shapePaths, i); QORFileAccess(file, QORFileExists))
+      return file.ToUtf8();
+  return {};
+}
+
+static bool IsEndless(Feature& reference, std::map<Feature*, bool>& above) {
+  auto [known, isNew] = above.emplace(&reference, true);
+  if (!isNew) return known->second;
+  auto isBelow = [&](Feature* component) { return IsEndless(ReferenceOf(*component), above); };
+  return std::ranges::any_of(ComponentsOf(reference), isBelow) || (above[&reference] = false);
+}
+
+bool IsEndless(Feature& reference) {
+  std::map<Feature*, bool> above;
+  return IsEndless(reference, above);
 }
 
 // --- Paths ---

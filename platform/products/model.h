@@ -2,6 +2,7 @@
 // Products as records of features. A reference is a start-up in the container of its document, its components are
 // instances of it. Below a component stand occurrences: records that live only in memory, one for each place in the
 // tree.
+#include <string>
 #include <vector>
 
 #include "NumKit/QORMathTransformation.h"
@@ -36,6 +37,10 @@ std::vector<Feature*> ComponentsOf(Feature& reference);
 std::vector<Feature*> Below(Feature& product);  // its components as they stand there in the tree
 Feature* FindBelow(Feature& product, const Feature& component);
 bool Holds(Feature& reference, Feature& other);  // at any depth; also when they are the same
+bool IsEndless(Feature& reference);              // it holds itself somewhere, or something that does
+
+// The first file that the product should show and that is not there; empty when it has all.
+std::string MissingFileOf(Feature& product);
 
 // How a product is stored: its root, then the components down to it.
 void WritePath(Feature& owner, Feature& product);

@@ -114,6 +114,22 @@ QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document) {
   return nullptr;
 }
 
+static void AddMissing(Feature& product, std::set<const Feature*>& passed, std::vector<std::string>& files) {
+  Feature& reference = products::ReferenceOf(product);
+  if (!passed.insert(&reference).second) return;
+  std::string file = products::MissingFileOf(product);
+  if (!file.empty() && !std::ranges::count(files, file)) files.push_back(file);
+  for (Feature* component : products::ComponentsOf(reference)) AddMissing(*component, passed, files);
+}
+
+std::vector<std::string> PrdListMissingFiles(const QORDocument_var& document) {
+  std::set<const Feature*> passed;
+  std::vector<std::string> files;
+  for (auto& root : qor::RootsOf(document))
+    if (Feature* product = RecordOf(root)) AddMissing(*product, passed, files);
+  return files;
+}
+
 static void AddInstances(Feature& product, const Feature& reference, QORListValQORBaseUnknown_var& found) {
   for (Feature* below : products::Below(product)) {
     if (&products::ReferenceOf(*below) == &reference) found.Append(below);

@@ -1,5 +1,8 @@
 #pragma once
 // Services of the product structure.
+#include <string>
+#include <vector>
+
 #include "NumKit/QORMathTransformation.h"
 #include "features/QORISpecObject.h"
 #include "products/QORIMovable.h"
@@ -36,6 +39,9 @@ void SetMoveJournaling(const QORIMovable_var& movable, const QORMathTransformati
 
 // Every place in the open documents where the reference of the product is shown as an instance.
 QORListValQORBaseUnknown_var QORProdListAllVisualizableInstances(const QORBaseUnknown_var& product);
+
+// The files that the components of a document should show, at any depth, and that are not there: each once.
+std::vector<std::string> PrdListMissingFiles(const QORDocument_var& document);
 
 QORIProduct_var VMKGiveDocRootProduct(const QORDocument_var& document);  // the first root; empty without products
 

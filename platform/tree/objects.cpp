@@ -8,8 +8,10 @@
 #include "features/stored_values.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIProduct.h"
+#include "products/model.h"
 #include "tree/QORINavigateObject.h"
 #include "tree/QORNavigController.h"
+#include "tree/QORNodeExtension.h"
 #include "tree/redraw.h"
 
 class QORSpecNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
@@ -59,8 +61,9 @@ class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
     auto* all = new QORListValQORBaseUnknown_var;
     if (QORILinkableObject_var content = QORIProduct_var(GetImpl())->ContentOf(0)) all->Append(content);
     all->Append(QORIAProduct_var(GetImpl())->ListProducts());
+    AppendKept("Constraints", *all);
     if (QORIProduct_var(GetImpl())->FatherOf()) return all;
-    for (const char* list : {"Constraints", "Mechanisms"}) AppendKept(list, *all);
+    AppendKept("Mechanisms", *all);
     QORIContainer_var compound = QORDocument::Of(GetImpl())->GetCompoundContainer();
     for (const auto& attached : compound->ListMembers(QORINavigateObject::ClassName()))
       all->Append(attached->GetImpl());
@@ -68,13 +71,29 @@ class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
   }
 
  private:
-  // The product that the tree begins with also shows what joins its components, and what is attached to them.
+  // What joins the components belongs to their reference. The product that the tree begins with also shows mechanisms
+  // and what is attached to its document.
   void AppendKept(const char* list, QORListValQORBaseUnknown_var& all) {
-    for (const auto& one : qor::FeaturesIn(QORISpecObject_var(GetImpl())->GetAttribute(list))) all.Append(one);
+    QORISpecObject_var reference = QORIProduct_var(GetImpl())->ReferenceOf();
+    for (const auto& one : qor::FeaturesIn(reference->GetAttribute(list))) all.Append(one);
   }
 };
 QOR_REGISTER(QORPrdNavigate, CodeExtension, "Tree", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdNavigate, QORINavigateObject)
+
+// A component whose file is missing looks like an empty one otherwise.
+class QORPrdNode : public QORNodeExtension {
+  QOR_CLASS(QORPrdNode, QORNodeExtension)
+
+  void UpdateElem(QORNavigInstance* instance) override {
+    QORNodeExtension::UpdateElem(instance);
+    Node().RemoveMasks();
+    products::Feature* product = products::RecordOf(Node().GetReference());
+    if (product && !products::MissingFileOf(*product).empty()) Node().AddMask("I_MaskMissingFile");
+  }
+};
+QOR_REGISTER(QORPrdNode, DataExtension, "Tree", "ASMPRODUCT_node")
+QOR_ANSWERS(QORPrdNode, QORINavigModify)
 
 class QORTreeRedraw : public qor::Answers<qor::Object, QORIRedrawEvent> {
   QOR_CLASS(QORTreeRedraw, QORBaseUnknown)

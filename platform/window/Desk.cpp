@@ -263,8 +263,10 @@ static int ShowChoice(BoxChoice& choice, const QORUnicodeString& text, const QOR
 }
 
 int Desk::Ask(QORCommand* box, const QORUnicodeString& text, const QORUnicodeString& title, BoxChoice* choice) {
+  // A panel on its way out would take the box along.
   QWidget* above = QApplication::activeWindow();
-  if (!above) above = main->Get();
+  auto isClosing = [above](const auto& one) { return one.second->widget == above && !one.second->shown; };
+  if (!above || !above->isVisible() || std::ranges::any_of(mirrors, isClosing)) above = main->Get();
   return choice ? ShowChoice(*choice, text, title, above) : ShowBox(box, text, title, above);
 }
 

@@ -145,7 +145,7 @@ void QORMMDropTarget::DragOverRep(QORCommand* widget, unsigned keys, QORPathElem
                                   unsigned& effect) {
   QORCCPDropTarget::DragOverRep(widget, keys, path, allowed, effect);
   if (!editor) return;
-  editor->GetHSO()->Empty();  // the preview of where the mouse was before
+  HidePreview();
   Dragged dragged = ReadDragged(editor);
   QORISpecObject_var target = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : nullptr;
   if (dragged.feature) ForgetDisplacement(dragged.feature);
@@ -155,4 +155,20 @@ void QORMMDropTarget::DragOverRep(QORCommand* widget, unsigned keys, QORPathElem
     return;
   }
   Preview(*editor, dragged, target, *path);
+}
+
+// The drag may have begun in another window, which knows nothing of it.
+void QORMMDropTarget::HidePreview() {
+  if (editor) editor->GetHSO()->Empty();
+}
+
+void QORMMDropTarget::DropOverRep(QORCommand* widget, unsigned keys, QORPathElement* path, unsigned allowed,
+                                  unsigned& effect) {
+  HidePreview();
+  QORCCPDropTarget::DropOverRep(widget, keys, path, allowed, effect);
+}
+
+void QORMMDropTarget::DragLeave(QORCommand* widget) {
+  HidePreview();
+  QORCCPDropTarget::DragLeave(widget);
 }

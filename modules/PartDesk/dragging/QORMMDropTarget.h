@@ -9,4 +9,9 @@ class QORMMDropTarget : public QORCCPDropTarget {
 
   void DragOver(QORCommand* target, unsigned keys, const Point&, unsigned allowed, unsigned& effect) override;
   void DragOverRep(QORCommand* target, unsigned keys, QORPathElement*, unsigned allowed, unsigned& effect) override;
+  void DropOverRep(QORCommand* target, unsigned keys, QORPathElement*, unsigned allowed, unsigned& effect) override;
+  void DragLeave(QORCommand* target) override;
+
+ private:
+  void HidePreview();
 };

@@ -1,5 +1,7 @@
 #include "PartDesk/relatives/QORParentChildController.h"
 
+#include <algorithm>
+
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "features/QORISpecObject.h"
@@ -43,6 +45,8 @@ void QORParentChildController::Reset() {
   QORINavigContainer_var(GetImpl())->RemoveAll();
   root = nullptr;
   rootDocument = nullptr;
+  answers.clear();
+  isRootGone = false;
   navigs.RemoveAll();
 }
 
@@ -125,25 +129,43 @@ static QORParentChildController::Navigs ListNavigs(const QORListPtrQORBaseUnknow
   return all;
 }
 
+QORListPtrQORBaseUnknown QORParentChildController::Ask(QORParentChildNavig& navig, Fill fill) {
+  QORListPtrQORBaseUnknown relatives;
+  QORListValQORBaseUnknown_var passed;
+  CollectRelatives(navig.GetObject(), fill, relatives, passed);
+  if (importSources && fill == &QORIParentChildrenList::FillParentsList) AddImportSource(navig.GetObject(), relatives);
+  return relatives;
+}
+
 QORParentChildController::Navigs QORParentChildController::ComputeParents(QORParentChildNavig& navig) {
   if (!navig.GetParentsList()) {
-    QORListPtrQORBaseUnknown parents;
-    QORListValQORBaseUnknown_var passed;
-    CollectRelatives(navig.GetObject(), &QORIParentChildrenList::FillParentsList, parents, passed);
-    if (importSources) AddImportSource(navig.GetObject(), parents);
-    navig.SetParentsList(parents);
+    answers.push_back({&navig, &QORIParentChildrenList::FillParentsList, {}});
+    answers.back().relatives = Ask(navig, answers.back().fill);
+    navig.SetParentsList(answers.back().relatives);
   }
   return ListNavigs(navig.GetParentsList());
 }
 
 QORParentChildController::Navigs QORParentChildController::ComputeChildren(QORParentChildNavig& navig) {
   if (!navig.GetChildrenList()) {
-    QORListPtrQORBaseUnknown children;
-    QORListValQORBaseUnknown_var passed;
-    CollectRelatives(navig.GetObject(), &QORIParentChildrenList::FillChildrenList, children, passed);
-    navig.SetChildrenList(children);
+    answers.push_back({&navig, &QORIParentChildrenList::FillChildrenList, {}});
+    answers.back().relatives = Ask(navig, answers.back().fill);
+    navig.SetChildrenList(answers.back().relatives);
   }
   return ListNavigs(navig.GetChildrenList());
+}
+
+void QORParentChildController::Refresh() {
+  QORParentChildNavig* top = AsNavig(root);
+  if (!top) return;
+  if (top->IsNull()) {
+    isRootGone = true;
+    return;
+  }
+  auto isOld = [this](const Answer& answer) {
+    return answer.navig->IsNull() || !std::ranges::equal(Ask(*answer.navig, answer.fill), answer.relatives);
+  };
+  if (isRootGone || std::ranges::any_of(answers, isOld)) SetRoot(top->GetObject());
 }
 
 static QORPathElement_var PathTo(QORBaseUnknown* object, QORPathElement* context) {

@@ -22,6 +22,9 @@ class QORParentChildController : public qor::Answers<qor::Object, QORIParentChil
   Navigs ComputeParents(QORParentChildNavig& navig);
   Navigs ComputeChildren(QORParentChildNavig& navig);
 
+  // The model may have changed: when it gives other relatives than those shown, the graph begins anew.
+  void Refresh();
+
   const GUID& GetListInterface() const { return listInterface; }
 
   // To an object of the graph, as seen from the selected one.
@@ -29,7 +32,15 @@ class QORParentChildController : public qor::Answers<qor::Object, QORIParentChil
 
  private:
   using Fill = void (QORIParentChildrenList::*)(QORListValQORBaseUnknown_var&);
+
+  struct Answer {
+    QORParentChildNavig* navig;
+    Fill fill;
+    QORListPtrQORBaseUnknown relatives;
+  };
+
   void Reset();
+  QORListPtrQORBaseUnknown Ask(QORParentChildNavig& navig, Fill fill);
   QORParentChildNavig* FindOrCreateNavig(const QORBaseUnknown_var& object, const QORBaseUnknown_var& context = {});
   void CollectRelatives(const QORBaseUnknown_var& object, Fill fill, QORListPtrQORBaseUnknown& found,
                         QORListValQORBaseUnknown_var& passed);
@@ -38,6 +49,8 @@ class QORParentChildController : public qor::Answers<qor::Object, QORIParentChil
   GUID listInterface{}, nodeInterface{};
   QORBaseUnknown_var root;
   QORListValQORBaseUnknown_var navigs;  // all that were made for this graph
+  std::vector<Answer> answers;          // of the model, until now
+  bool isRootGone = false;
   int documentCheck = 0, importSources = 0;
   QORPathElement_var contextPath;
   QORDocument_var rootDocument;

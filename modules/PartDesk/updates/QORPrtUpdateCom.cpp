@@ -66,7 +66,7 @@ QORPrtUpdateCom::~QORPrtUpdateCom() {
 void QORPrtUpdateCom::FindSelector() {
   _UIActiveObject = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
   SetFather(QORPrtUpdateCommandSelector::GetTopCommandSelector());
-  _Selector = QORPrtUpdateCommandSelector::GetCurrent();
+  if (QORPrtUpdateCommandSelector::HasPanelFor(_UIActiveObject)) _Selector = QORPrtUpdateCommandSelector::GetCurrent();
 }
 
 // What is worked in above the object that the user works in.
@@ -184,7 +184,7 @@ QORError* QORPrtUpdateCom::Update(int continues) {
   QORError* error = qor::Guard([&] { ErrorManagementAction(); });
   auto* updateError = dynamic_cast<QORMfErrUpdate*>(error);
   if (error && !updateError) {
-    QORPrtUpdateCommandSelector::SetOldSelectorAsDefault();
+    QORPrtUpdateCommandSelector::EndFor(_FeatureToUpdate);
     ShowError("Internal_Error", error->GetNLSMessage(), "InternalErrorTitle");
     EndContinuedUpdate(0);
     return error;
@@ -215,7 +215,8 @@ void QORPrtUpdateCom::TakeUpdateError(QORMfErrUpdate* error, int& continues) {
       continues = 0;
       return;
     }
-    _Selector = new QORPrtUpdateCommandSelector;
+    _Selector = QORPrtUpdateCommandSelector::GetCurrent();  // that of another document, perhaps
+    if (!_Selector) _Selector = new QORPrtUpdateCommandSelector;
     if (continues) continues = 1;
   }
   if (continues == 1)
@@ -235,8 +236,8 @@ void QORPrtUpdateCom::EndContinuedUpdate(int continues) {
   bool isHealthy = !_ListInactive.Size();
   if (continues == 1 && !isHealthy && _Selector) ShowFailures(_ListInactive);
   for (QORIMechanicalProperties_var activity : std::exchange(_ListInactive, {})) activity->Activate();
-  if (isHealthy && _Selector && _FeatureToUpdate && _FeatureToUpdate->IsUpToDate(nullptr))
-    QORPrtUpdateCommandSelector::SetOldSelectorAsDefault();
+  if (isHealthy && _FeatureToUpdate && _FeatureToUpdate->IsUpToDate(nullptr))
+    QORPrtUpdateCommandSelector::EndFor(_FeatureToUpdate);
 }
 
 static void ListErrors(QORMfErrUpdate* error, QORListValQORISpecObject_var& features,

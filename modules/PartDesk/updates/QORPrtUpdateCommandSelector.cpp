@@ -4,6 +4,7 @@
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdatePanErr.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "features/documents/QORDocument.h"
 
 QOR_REGISTER(QORPrtUpdateCommandSelector, Implementation, "RidadudovaZavuzazUI", "QORNull")
 
@@ -35,18 +36,31 @@ int QORPrtUpdateCommandSelector::SetOldSelectorAsDefault() {
   return current ? current->RestoreOldSelector() : E_FAIL;
 }
 
-void QORPrtUpdateCommandSelector::RemovePanel() {
-  if (!panel) return;
-  panel->PreventDelete();
-  panel->RequestDelayedDestruction();
-  panel = nullptr;
+bool QORPrtUpdateCommandSelector::HasPanelFor(const QORBaseUnknown_var& object) {
+  QORPrtUpdateCommandSelector* current = GetCurrent();
+  return current && current->panels.contains(QORDocument::Of(object));
+}
+
+void QORPrtUpdateCommandSelector::EndFor(const QORBaseUnknown_var& object) {
+  QORPrtUpdateCommandSelector* current = GetCurrent();
+  if (!current) return;
+  for (auto& [document, panel] : std::map(current->panels))
+    if (document == QORDocument::Of(object) || !panel || !panel->HasErrors()) current->RemovePanel(document);
+  if (current->panels.empty()) current->RestoreOldSelector();
+}
+
+void QORPrtUpdateCommandSelector::RemovePanel(const QORDocument* document) {
+  auto gone = panels.extract(document);
+  if (gone.empty() || !gone.mapped()) return;
+  gone.mapped()->PreventDelete();
+  gone.mapped()->RequestDelayedDestruction();
 }
 
 int QORPrtUpdateCommandSelector::RestoreOldSelector() {
   if (!oldSelector) return 0;
   if (QORFrmEditor* editor = QORMMUIServices::Editor()) editor->SetCommandSelector(oldSelector);
   SetDefaultCommandSelectorInstance(oldSelector);
-  RemovePanel();
+  while (!panels.empty()) RemovePanel(panels.begin()->first);
   SetSelectorMode(0);
   oldSelector = nullptr;
   RequestDelayedDestruction();
@@ -55,6 +69,7 @@ int QORPrtUpdateCommandSelector::RestoreOldSelector() {
 
 void QORPrtUpdateCommandSelector::InitWith(const QORISpecObject_var& feature,
                                            const QORListValQORISpecObject_var& failed, QORUpdateUI* updateUI) {
-  RemovePanel();
-  panel = new QORPrtUpdatePanErr(feature, failed, updateUI);
+  const QORDocument* document = QORDocument::Of(feature);
+  RemovePanel(document);
+  panels[document] = new QORPrtUpdatePanErr(feature, failed, updateUI);
 }

@@ -1,10 +1,14 @@
 #pragma once
 // The state of the workbench after an update that failed. This selector stands in place of the former one, over which
-// commands go on running, and shows the panel of failed features. It ends with the next update that succeeds, when the
-// user closes the panel, or when an action of the panel starts a command.
+// commands go on running, and shows a panel of failed features for each document that has some. A panel ends with the
+// next update there that succeeds, when nothing is left of what it shows, when the user closes it, or when one of its
+// actions starts a command; this state ends with the last panel.
+#include <map>
+
 #include "commands/dialogs/QORCommandSelector.h"
 #include "features/QORISpecObject.h"
 
+class QORDocument;
 class QORPrtUpdatePanErr;
 class QORUpdateUI;
 
@@ -22,12 +26,14 @@ class QORPrtUpdateCommandSelector : public QORCommandSelector {
 
   // The one in force, null without one.
   static QORPrtUpdateCommandSelector* GetCurrent();
-  static QORCommandSelector* GetTopCommandSelector();  // the former one while this state lasts
-  static int SetOldSelectorAsDefault();                // ends the state; E_FAIL outside it
+  static QORCommandSelector* GetTopCommandSelector();         // the former one while this state lasts
+  static int SetOldSelectorAsDefault();                       // ends the state; E_FAIL outside it
+  static bool HasPanelFor(const QORBaseUnknown_var& object);  // in the document of the object something failed
+  static void EndFor(const QORBaseUnknown_var& object);       // what failed there is mended, or left to the user
 
  private:
-  void RemovePanel();
+  void RemovePanel(const QORDocument* document);
 
   qor::Weak<QORCommandSelector> oldSelector;
-  qor::Weak<QORPrtUpdatePanErr> panel;
+  std::map<const QORDocument*, qor::Weak<QORPrtUpdatePanErr>> panels;
 };

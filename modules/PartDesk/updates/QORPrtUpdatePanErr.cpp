@@ -1,5 +1,7 @@
 #include "PartDesk/updates/QORPrtUpdatePanErr.h"
 
+#include <algorithm>
+
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
@@ -34,6 +36,7 @@ QORPrtUpdatePanErr::QORPrtUpdatePanErr(const QORISpecObject_var& feature, const 
                                        QORUpdateUI* updateUI)
     : QORFrmDialog(qor::MainWindow(), "QORPrtUpdatePanErr", 0x1001800),
       failedIn(qor::Unknown(QORMMUIServices::Editor())),
+      feature(feature),
       path(QORMMUIServices::UIActivePath()),
       updateUI(updateUI) {
   filter.AddExcludedObject(QORMMUIServices::UIActiveObject());
@@ -46,18 +49,21 @@ QORPrtUpdatePanErr::QORPrtUpdatePanErr(const QORISpecObject_var& feature, const 
   Build();
   SetVisibility(Shown);
   InitList();
-  QORDocument* document = QORMMUIServices::Editor() ? QORMMUIServices::Editor()->GetDocument() : nullptr;
+  QORDocument* document = QORDocument::Of(feature);
   if (QORIDocEvents_var events = QORBaseUnknown_var(document))
     AddCallback(GetDefaultCallbackManager(document), events->GetAfterUndoRedoEvent(), &QORPrtUpdatePanErr::OnUndo);
   if (auto* layout = QORFrmLayout::GetCurrentLayout())
     AddCallback(layout->GetCallbackManager(), QORFrmEditor::EDITOR_CLOSE_ENDED, &QORPrtUpdatePanErr::OnClosed);
 }
 
+bool QORPrtUpdatePanErr::HasErrors() const {
+  return std::ranges::any_of(shown,
+                             [](const QORIUpdateError_var& errors) { return errors && errors->GetUpdateError(); });
+}
+
 // Nothing is left to mend when the change that failed is taken back.
 void QORPrtUpdatePanErr::OnUndo(const char*, void*, QORNotification*, void*, long) {
-  for (QORIUpdateError_var errors : shown)
-    if (errors && errors->GetUpdateError()) return;
-  End(nullptr, nullptr, nullptr);
+  if (!HasErrors()) End(nullptr, nullptr, nullptr);
 }
 
 void QORPrtUpdatePanErr::OnClosed(const char*, void* closed, QORNotification*, void*, long) {
@@ -133,9 +139,7 @@ void QORPrtUpdatePanErr::StartHeader(QORCommand*, QORNotification*, void* header
   static_cast<QORCommandHeader*>(header)->StartCommand();
 }
 
-void QORPrtUpdatePanErr::End(QORCommand*, QORNotification*, void*) {
-  QORPrtUpdateCommandSelector::SetOldSelectorAsDefault();
-}
+void QORPrtUpdatePanErr::End(QORCommand*, QORNotification*, void*) { QORPrtUpdateCommandSelector::EndFor(feature); }
 
 // When all are refused, the last one still says what happened.
 void QORPrtUpdatePanErr::Purge(const QORListValQORISpecObject_var& features) {
@@ -256,7 +260,7 @@ void QORPrtUpdatePanErr::SelEdit(QORCommand*, QORNotification*, void*) {
 // The state of failure ends, and with it this panel; the command finds the features selected.
 void QORPrtUpdatePanErr::StartOnMarked(const char* header) {
   QORListValQORBaseUnknown_var features = marked;
-  QORPrtUpdateCommandSelector::SetOldSelectorAsDefault();
+  End(nullptr, nullptr, nullptr);
   highlighter.Highlight(features, &path);
   if (QORCommandHeader* found = QORCommandHeader::GetHeaderFromList(header)) found->StartCommand();
 }

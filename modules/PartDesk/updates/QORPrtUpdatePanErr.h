@@ -18,7 +18,8 @@ class QORPrtUpdatePanErr : public QORFrmDialog {
   ~QORPrtUpdatePanErr() override;
   const char* GetResourceFilename(int level) override;
 
-  void PreventDelete();  // takes back what it shows before it goes
+  bool HasErrors() const;  // some of what it lists still fails
+  void PreventDelete();    // takes back what it shows before it goes
 
  private:
   struct Actions {
@@ -44,8 +45,9 @@ class QORPrtUpdatePanErr : public QORFrmDialog {
   void SelInactive(QORCommand*, QORNotification*, void*);
   void SelIsolate(QORCommand*, QORNotification*, void*);
 
-  void* failedIn;       // the editor; the panel closes with it
-  QORPathElement path;  // of what the user works in
+  void* failedIn;              // the editor; the panel closes with it
+  QORISpecObject_var feature;  // whose update failed
+  QORPathElement path;         // of what the user works in
   QORMMUIForHL highlighter{QORMMUIForHL::CurrentSelection};
   QORListValQORBaseUnknown_var shown, marked;  // a line for each; those selected
   QORMuiInterfaceFilter filter;

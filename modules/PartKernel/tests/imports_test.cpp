@@ -174,7 +174,8 @@ TEST_F(Imports, ThatFailAreReported) {
   LifeCycleObject_var(block)->remove(0);
   QORIMechanicalImport_var(other)->BreakLink();
   model.part->Update(nullptr);
-  EXPECT_EQ(told(), solid->GetName().ToUtf8() + ": Internal Error in Mechanical Modeler.\n");
+  EXPECT_EQ(told(), solid->GetName().ToUtf8() + ": The source of " + solid->GetName().ToUtf8() + " is missing.\n");
+  EXPECT_FALSE(QORIMechanicalImport_var(solid)->IsResultSynchronized());
   EXPECT_NEAR(VolumeOf(solid), 2, 1e-9);
   model.part->Update(nullptr);
   EXPECT_EQ(told(), "") << "once is enough";

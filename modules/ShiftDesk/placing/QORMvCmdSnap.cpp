@@ -18,6 +18,11 @@
 
 static constexpr char SnapTrace[] = "MvCmdSnap";
 
+static QORIProduct_var ComponentOf(QORPathElementAgent* agent) {
+  QORPathElement* path = agent ? agent->GetValue() : nullptr;
+  return path ? qor::Take(path->SearchObject(QORIUIComponent::ClassName())) : nullptr;
+}
+
 // Takes what lies on a component, and warns when that is fixed.
 class MvCompFilter : public QORAcquisitionFilter {
  public:
@@ -30,17 +35,29 @@ class MvCompFilter : public QORAcquisitionFilter {
   }
 
   int GetStatus() override {
-    QORPathElementAgent* agent = GetCommand();
-    QORPathElement* path = agent ? agent->GetValue() : nullptr;
-    QORIProduct_var component = path ? qor::Take(path->SearchObject(QORIUIComponent::ClassName())) : nullptr;
+    QORIProduct_var component = ComponentOf(GetCommand());
     if (!component) return 0;
-    bool isPick = dynamic_cast<QORActivate*>(agent->GetNotification());
+    bool isPick = dynamic_cast<QORActivate*>(GetCommand()->GetNotification());
     if (isPick && warning && QORMvCheckFixT(component)) warning->SetVisibility(QORDialog::Shown);
     return 1;
   }
 
  private:
   qor::Weak<QORMvWarningFixTPanel> warning;
+};
+
+// Two elements of one component move together: the second can only lie elsewhere.
+class MvTargetFilter : public QORAcquisitionFilter {
+ public:
+  explicit MvTargetFilter(QORSelectPathAgent* const& moved) : moved(moved) {}
+
+  int GetStatus() override {
+    QORIProduct_var component = ComponentOf(GetCommand());
+    return !component || !(component == ComponentOf(moved));
+  }
+
+ private:
+  QORSelectPathAgent* const& moved;
 };
 
 class QORMvCmdSnap : public QORStateCommand {
@@ -58,6 +75,7 @@ class QORMvCmdSnap : public QORStateCommand {
 
   MvCompFilter filter;
   QORSelectPathAgent* first = nullptr;
+  MvTargetFilter targets{first};
   QORPathElementAgent* secondAxis = nullptr;
 };
 QOR_REGISTER(QORMvCmdSnap, Implementation, "MoveUI")
@@ -72,6 +90,7 @@ void QORMvCmdSnap::BuildGraph() {
   first->SetFilter(&filter);
   AddCSOClient(first);
   secondAxis = new QORPathElementAgent("axis2Agent", QORIMf3DAxisSystem::ClassName(), pickAndShow);
+  secondAxis->SetFilter(&targets);
 
   QORDialogState *start = GetInitialState("SelectFirstGeoElem"), *element = AddDialogState("SelectSecondGeoElem"),
                  *axis = AddDialogState("SelectSecondAxisElem");
@@ -85,6 +104,7 @@ void QORMvCmdSnap::BuildGraph() {
                                                        {"plane2Agent", QORPlane::ClassName()}};
   for (auto& [name, type] : kinds) {
     auto* second = new QORSelectPathAgent(name, type, pickAndShow);
+    second->SetFilter(&targets);
     element->AddDialogAgent(second);
     AddTransition(element, nullptr, IsOutputSetCondition(second),
                   Action(&QORMvCmdSnap::ComputeTransformation, nullptr, nullptr, second));

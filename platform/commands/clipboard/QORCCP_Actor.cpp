@@ -203,18 +203,23 @@ int QORCCP_Actor::PasteOn(const QORPathElement& target, int transfer, QORFormat*
   return PasteInto(target, &targets, transfer, format);
 }
 
+static QORListValQORBaseUnknown_var TopMembers(const QORIContainer_var& container) {
+  QORListValQORBaseUnknown_var top;
+  for (const auto& member : container->ListMembers(QORISpecObject::ClassName()))
+    if (QORISpecObject_var feature = member; !feature->GetFather()) top.Append(member);
+  return top;
+}
+
 int QORCCP_Actor::PasteInto(const QORPathElement& place, QORListValQORBaseUnknown_var* targets, int transfer,
                             QORFormat* format) {
   QORListPtrQORFormat formats = ListFormatsFor(place);
   if (!format && formats.Size()) format = formats[1];
   if (!formats.Locate(format)) return 0;
   QORPathElement_var path = qor::Take(new QORPathElement(place));
-  QORIContainer_var source = qor::Take(GetClipboard(format));
-  QORListValQORBaseUnknown_var copied;
-  for (const auto& member : source->ListMembers(QORISpecObject::ClassName()))
-    if (QORISpecObject_var feature = member; !feature->GetFather()) copied.Append(member);
-  QORListValQORBaseUnknown_var pasted = QORICutAndPastable_var(FeatureOf(path))->Paste(copied, targets, format),
-                               features;
+  QORListValQORBaseUnknown_var pasted, features;
+  for (const Content& content : std::vector(ContentOf(clipboard)))  // one for each container that something came from
+    if (content.format == format)
+      pasted.Append(QORICutAndPastable_var(FeatureOf(path))->Paste(TopMembers(content.object), targets, format));
   for (const auto& one : pasted)
     if (QORISpecObject_var feature = FeatureOf(one); feature) features.Append(feature);
   Publish(features, &QORIDocEvents::GetPasteEvent, transfer);

@@ -38,8 +38,9 @@ class QORCCP_Actor : public qor::Object {
 
   const QORListValQORBaseUnknown_var& GetObjects() const { return objects; }  // as selected, mostly paths
 
-  QORBaseUnknown* GetClipboard(QORFormat*);  // content under that format, one reference for the caller; or null
-  void EndServerDrag(unsigned effect);       // the drag is over; its content goes
+  // The first content under that format, one reference for the caller; or null.
+  QORBaseUnknown* GetClipboard(QORFormat*);
+  void EndServerDrag(unsigned effect);  // the drag is over; its content goes
 
  private:
   QORPathElement GetTarget() const;

@@ -172,7 +172,6 @@ void QORFrmEditor::ChangeUIActive(const QORPathElement& next) {
   QORBaseUnknown_var old = uiActive.GetLeafElement(), now = next.GetLeafElement();
   QORString place = FindWorkshop(next, uiActive);
   uiActive = next;
-  if (document && now) document->SetDocumentToSave(QORDocument::Of(now));  // that of a component, perhaps
   if (QORInPlaceSite_var site = old; site) site->OnUIDeactivate();
   if (QORIUIActivate_var leaving = old; leaving) leaving->UIDeactivate();
   if (QORIUIActivate_var coming = now; coming) {

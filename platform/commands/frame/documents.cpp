@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <ranges>
 
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
@@ -12,6 +13,7 @@
 #include "features/QORIPersistent.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "products/services.h"
 #include "system/catalogs.h"
 #include "system/dictionary.h"
 #include "system/errors.h"
@@ -74,6 +76,15 @@ QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file)
   return editor;
 }
 
+static void TellMissingFiles(QORDocument* document) {
+  std::string names;
+  for (const std::string& file : PrdListMissingFiles(document)) {
+    std::string way = std::filesystem::path(file).lexically_relative(document->GetFolder());
+    names += (names.empty() ? "" : ", ") + (way.empty() || way.starts_with("..") ? file : way);
+  }
+  if (!names.empty()) TellUser(FileText("Missing", names.c_str()));
+}
+
 static QORFrmEditor* ReturnTo(QORDocument* document) {
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
   for (QORFrmWindow* window : layout->GetWindows()) {
@@ -82,12 +93,37 @@ static QORFrmEditor* ReturnTo(QORDocument* document) {
     layout->SetCurrentWindow(window);
     return editor;
   }
-  return QORFrmEditor::Open(document);  // it was there for others that need it
+  QORFrmEditor* editor = QORFrmEditor::Open(document);  // it was there for others that need it
+  TellMissingFiles(document);
+  return editor;
+}
+
+using Documents = QORDocument::Documents;
+
+// Those that a window edits or shows below what it edits, when the windows of some documents are left out.
+static bool IsHeld(QORDocument& document, const Documents& leaving = {}) {
+  Documents edited;
+  for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows()) {
+    QORFrmEditor* editor = window->GetEditor();
+    if (editor && editor->GetDocument()) edited.emplace_back(editor->GetDocument());
+  }
+  return std::ranges::any_of(edited, [&](auto& holder) {
+    if (std::ranges::count(leaving, holder)) return false;
+    return &*holder == &document || std::ranges::count(holder->ListBelow(), features::Ref<QORDocument>(&document));
+  });
+}
+
+// One that nobody holds any more may be older than its file.
+static QORDocument* FindCurrent(const QORUnicodeString& file) {
+  QORDocument* open = GetDocumentFromStorageName(file);
+  if (!open || !open->IsFileReplaced() || open->HasChanges() || IsHeld(*open)) return open;
+  open->Close();
+  return nullptr;
 }
 
 // Two copies of a document would overwrite each other's changes.
 QORDocument* LoadDocument(const QORUnicodeString& file) {
-  if (QORDocument* open = GetDocumentFromStorageName(file)) return open;
+  if (QORDocument* open = FindCurrent(file)) return open;
   QORDocument* document = QORDocument::Create(file);
   DoOrClose(document, [&] {
     QORIPersistent_var stored = QORBaseUnknown_var(document);
@@ -101,12 +137,13 @@ QORDocument* LoadDocument(const QORUnicodeString& file) {
 
 QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
   QORHistory::Rest();
-  if (QORDocument* open = GetDocumentFromStorageName(file))
+  if (QORDocument* open = FindCurrent(file))
     if (QORFrmEditor* editor = ReturnTo(open)) return editor;
   QORDocument* document = LoadDocument(file);
   QORFrmEditor* editor = nullptr;
   DoOrClose(document, [&] { editor = Edit(document); });
   document->changed = false;
+  TellMissingFiles(document);
   return editor;
 }
 
@@ -126,8 +163,24 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   }
 }
 
+static bool AgreesToReplace(const QORUnicodeString& question) {
+  BoxChoice overwrite{{FileText("Overwrite").ToUtf8()}, 0, BoxChoice::Buttons};
+  return AskUser(nullptr, question, FileText("SaveAs"), &overwrite) == 1;
+}
+
+// What another program wrote since the file was read here would be lost.
+static bool MayReplaceFiles(QORDocument& document) {
+  QORDocument::Documents written = document.ListBelow();
+  std::erase_if(written, [](auto& below) { return !below->changed; });
+  written.emplace_back(&document);
+  return std::ranges::all_of(written, [](auto& one) {
+    return !one->IsFileReplaced() || AgreesToReplace(FileText("Replaced", one->GetStorageName()));
+  });
+}
+
 bool SaveForUser(QORDocument& document) {
   if (document.GetStorageName().IsEmpty()) return SaveAsForUser(document);
+  if (!MayReplaceFiles(document)) return false;
   SaveDocument(document);
   return true;
 }
@@ -141,21 +194,31 @@ bool SaveAsForUser(QORDocument& document) {
     QORUnicodeString file = choice.file;
     bool other = GetDocumentFromStorageName(file) != &document;
     if (other && GetDocumentFromStorageName(file)) Refuse("IsOpen", file);
-    if (other && !QORFileAccess(file, QORFileExists)) {
-      BoxChoice overwrite{{FileText("Overwrite").ToUtf8()}, 0, BoxChoice::Buttons};
-      if (AskUser(nullptr, FileText("Exists", file), FileText("SaveAs"), &overwrite) != 1) continue;
-    }
+    if (other && !QORFileAccess(file, QORFileExists) && !AgreesToReplace(FileText("Exists", file))) continue;
+    if (!other && !MayReplaceFiles(document)) continue;
     SaveDocument(document, file);
     return true;
   }
 }
 
-bool SaveChangesForUser(QORDocument& document) {
-  if (!document.HasChanges()) return true;
+// What goes with the windows of those that leave, the last of them being asked about: itself, and what no other window
+// holds.
+static bool WouldLoseChanges(const Documents& leaving) {
+  QORDocument& document = *leaving.back();
+  return document.changed || std::ranges::any_of(document.ListBelow(), [&](auto& below) {
+           return below->changed && !IsHeld(*below, leaving);
+         });
+}
+
+static bool SaveChanges(QORDocument& document) {
   QORUnicodeString name = document.GetDisplayName();
   BoxChoice choice{{FileText("Save").ToUtf8(), FileText("Discard").ToUtf8()}, 0, BoxChoice::Buttons};
   if (AskUser(nullptr, FileText("Changed", name), FileText("Close"), &choice) != 1) return false;
   return choice.chosen == 1 || SaveForUser(document);
+}
+
+bool SaveChangesForUser(QORDocument& document) {
+  return !WouldLoseChanges({features::Ref<QORDocument>(&document)}) || SaveChanges(document);
 }
 
 // ---- close
@@ -163,7 +226,14 @@ bool SaveChangesForUser(QORDocument& document) {
 void CloseDocument(QORFrmEditor& editor) {
   features::Ref<QORDocument> document = editor.GetDocument();
   editor.Close();
-  if (document) Turn::Get().AtEnd([document] { document->Close(); });
+  if (!document) return;
+  // What was opened for it goes with it: whoever needs that next reads the file.
+  Turn::Get().AtEnd([document] {
+    Documents below = document->ListBelow();
+    document->Close();
+    for (auto& other : below | std::views::reverse)
+      if (!IsHeld(*other)) other->Close();
+  });
 }
 
 bool CloseWindowForUser(QORFrmWindow& window) {
@@ -180,12 +250,15 @@ bool CloseWindowForUser(QORFrmWindow& window) {
 bool CloseAllForUser() {
   QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
   std::vector<QORFrmEditor*> editors;
+  Documents leaving;
   for (QORFrmWindow* window : layout->GetWindows())
     if (QORFrmEditor* editor = window->GetEditor(); editor && !std::ranges::count(editors, editor)) {
       editors.push_back(editor);
-      if (!editor->GetDocument() || !editor->GetDocument()->HasChanges()) continue;
+      if (!editor->GetDocument()) continue;
+      leaving.emplace_back(editor->GetDocument());
+      if (!WouldLoseChanges(leaving)) continue;
       layout->SetCurrentWindow(window);  // he sees what he is asked about
-      if (!SaveChangesForUser(*editor->GetDocument())) return false;
+      if (!SaveChanges(*editor->GetDocument())) return false;
     }
   for (QORFrmEditor* editor : editors) CloseDocument(*editor);
   return true;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <iterator>
+#include <set>
 
 #include "features/LifeCycleObject.h"
 #include "features/QORISpecObject.h"
@@ -85,6 +87,11 @@ long QORDocument::GetModificationTime() const {
 
 int QORDocument::IsReadOnly() const { return features::IsReadOnlyFile(qor::NativePath(storageName)); }
 
+int QORDocument::IsFileReplaced() const {
+  std::string now = fileHead.empty() ? fileHead : features::ReadHead(qor::NativePath(storageName));
+  return !now.empty() && now != fileHead;
+}
+
 QORBaseUnknown_var QORDocument::GetCompoundContainer() const { return static_cast<Container*>(compound); }
 
 QORBaseUnknown* QORDocument::GetRootContainer(const char* interfaceName) const {
@@ -114,8 +121,28 @@ void QORDocument::SetDocumentToSave(QORDocument* other) {
   if (other && other != this && std::find(toSave.begin(), toSave.end(), other) == toSave.end()) toSave.push_back(other);
 }
 
-int QORDocument::HasChanges() const {
-  return changed || std::ranges::any_of(toSave, [](auto& other) { return other->changed && !other->IsNull(); });
+static QORDocument::Documents (*contents)(QORDocument&) = nullptr;
+
+void QORDocument::EnterContents(Documents (*given)(QORDocument&)) { contents = given; }
+
+QORDocument::Documents QORDocument::ListBelow() {
+  Documents below;
+  std::set<QORDocument*> passed{this};
+  auto add = [&](auto& add, QORDocument& document) -> void {
+    Documents direct = contents ? contents(document) : Documents();
+    std::ranges::copy(document.toSave, std::back_inserter(direct));
+    for (auto& other : direct) {
+      if (other->IsNull() || !passed.insert(other).second) continue;
+      add(add, *other);
+      below.push_back(other);
+    }
+  };
+  add(add, *this);
+  return below;
+}
+
+int QORDocument::HasChanges() {
+  return changed || std::ranges::any_of(ListBelow(), [](auto& other) { return other->changed; });
 }
 
 // Of a file that is not there yet.
@@ -128,27 +155,28 @@ static QORUnicodeString FreePlaceBeside(const std::string& place, const QORUnico
 }
 
 void QORDocument::Save(QORUnicodeString name) {
-  if (saving) return;  // two documents that link to each other
-
-  struct Saving {
-    bool& flag;
-
-    explicit Saving(bool& flag) : flag(flag) { flag = true; }
-
-    ~Saving() { flag = false; }
-  } guard(saving);
-
-  for (auto& other : toSave) {
+  if (closed) features::RefuseFile("Closed", name.ToUtf8());
+  for (auto& other : ListBelow()) {
     bool isNew = other->storageName.IsEmpty();  // links lead nowhere until it has a place
-    if (other->IsNull() || !(other->changed || isNew)) continue;
-    other->Save(isNew ? FreePlaceBeside(Absolute(name), other->GetDisplayName()) : other->storageName);
+    if (isNew) other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName()));
+    if (other->changed) other->WriteFile(other->storageName);
   }
+  WriteFile(name);
+}
 
+void QORDocument::WriteFile(const QORUnicodeString& name) {
   QORUnicodeString old = storageName;
+  if (place != Absolute(name) && features::LinksTo(*this, Absolute(name)))
+    features::RefuseFile("LinkedTo", name.ToUtf8());
   SetStorageName(name);
+  std::erase(folders, GetFolder());
+  folders.insert(folders.begin(), GetFolder());
   QORError* error = qor::Guard([&] { features::WriteDocumentFile(qor::NativePath(name), Write()); });
   if (!error) {
     changed = false;
+    if (place != Absolute(old)) features::TellNewPlace(*this);
+    fileHead = features::ReadHead(qor::NativePath(name));
+    features::TryFilesAgain();
     return;
   }
   SetStorageName(old);
@@ -157,9 +185,10 @@ void QORDocument::Save(QORUnicodeString name) {
 
 void QORDocument::Load(QORUnicodeString name) {
   std::string path = qor::NativePath(name);
-  std::string savedIn = Read(path, features::ReadDocumentFile(path));
+  fileHead = features::ReadHead(path);  // first: what comes in between is asked about needlessly, not lost
+  Read(path, features::ReadDocumentFile(path));
   SetStorageName(name);
-  features::MoveLinks(*this, savedIn, GetFolder());
+  features::MoveLinks(*this);
   changed = false;
   features::ConnectLinks();
 }

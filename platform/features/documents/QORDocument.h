@@ -42,6 +42,7 @@ class QORDocument : public features::Document {
 
   long GetModificationTime() const;  // of its file, in seconds; 0 without a file
   int IsReadOnly() const;            // its file cannot be written
+  int IsFileReplaced() const;        // another program wrote it since it was read or saved here
 
   QORBaseUnknown_var GetCompoundContainer() const;
   // The container marked as root, as that interface: one reference for the caller; null when there is none.
@@ -52,7 +53,12 @@ class QORDocument : public features::Document {
   // The other document holds what this one links to: it is saved with this one. When it has no file yet, it gets one in
   // the same folder.
   void SetDocumentToSave(QORDocument* other);
-  int HasChanges() const;  // that a save would keep
+  // So are those that it shows, as an assembly its parts. Whoever knows them enters here which of them a document shows
+  // itself; what these show in turn is found by asking again.
+  using Documents = std::vector<features::Ref<QORDocument>>;
+  static void EnterContents(Documents (*contents)(QORDocument& document));
+  Documents ListBelow();  // all that are saved with this one, at any depth; each comes after those below it
+  int HasChanges();       // that a save would keep
 
   void Save(QORUnicodeString storageName);
   void Load(QORUnicodeString storageName);
@@ -68,17 +74,18 @@ class QORDocument : public features::Document {
   friend int QORLockDocument(QORDocument* document);
   friend int QORUnLockDocument(QORDocument* document);
   explicit QORDocument(QORMetaClass* type);
+  void WriteFile(const QORUnicodeString& name);
   void Discard(const std::vector<features::Ref<features::Container>>& containers);
   std::string Write();
-  std::string Read(const std::string& path, const std::string& content);  // answers the folder in which it was saved
+  void Read(const std::string& path, const std::string& content);
 
   QORMetaClass* const type;
   QORUnicodeString storageName, displayName;
-  std::string place;
+  std::string place, fileHead;  // what the file began with when it was last read or written
   features::Ref<features::Container> root;
-  std::vector<features::Ref<QORDocument>> toSave;
+  Documents toSave;
   int lastContainer = 0, locks = 0;
-  bool closed = false, closeLater = false, saving = false;
+  bool closed = false, closeLater = false;
 };
 
 // A container of the document that is its root from now on.

@@ -7,6 +7,7 @@
 #include <climits>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 
 #include "features/documents/bytes.h"
 #include "system/errors.h"
@@ -110,6 +111,16 @@ void WriteDocumentFile(const std::string& path, const std::string& content) {
   if (!written) RefuseFile("CannotWrite", path);
 }
 
+static constexpr size_t HeadLength = Mark.size() + sizeof(std::uint32_t) + 2 * sizeof(std::uint64_t);
+
+std::string ReadHead(const std::string& path) {
+  std::string head(HeadLength, '\0');
+  std::ifstream file(path, std::ios::binary);
+  file.read(head.data(), HeadLength);
+  head.resize(file.gcount());
+  return head;
+}
+
 static std::string ReadAll(const std::string& path) {
   int descriptor = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   struct stat about;
@@ -129,13 +140,12 @@ static std::string ReadAll(const std::string& path) {
 std::string ReadDocumentFile(const std::string& path) {
   std::string bytes = ReadAll(path);
   if (!bytes.starts_with(Mark)) RefuseFile("NotADocument", path);
-  constexpr size_t headLength = Mark.size() + sizeof(std::uint32_t) + 2 * sizeof(std::uint64_t);
-  if (bytes.size() < headLength) RefuseFile("Truncated", path);
+  if (bytes.size() < HeadLength) RefuseFile("Truncated", path);
   ByteReader head(std::string_view(bytes).substr(Mark.size()));
   auto version = head.Get<std::uint32_t>();
   if (version > Version) RefuseFile("NewerVersion", path);
   auto length = head.Get<std::uint64_t>(), sum = head.Get<std::uint64_t>();
-  bytes.erase(0, headLength);
+  bytes.erase(0, HeadLength);
   if (bytes.size() < length) RefuseFile("Truncated", path);
   if (bytes.size() != length || Checksum(version, bytes) != sum) RefuseFile("Damaged", path);
   return bytes;

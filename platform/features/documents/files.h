@@ -11,6 +11,8 @@ std::string PackDocument(const std::string& content);
 bool IsReadOnlyFile(const std::string& path);  // it is there and cannot be written
 // Writes beside the old file and replaces it in one step: whatever happens, one of both is there, and whole.
 void WriteDocumentFile(const std::string& path, const std::string& content);
+// What tells one content from another: empty without a file.
+std::string ReadHead(const std::string& path);
 // The content, after the checks. Raises an error that says what is wrong with the file.
 std::string ReadDocumentFile(const std::string& path);
 // Raises what the catalog "QORDocuments" says under the key, about this file.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 #include <set>
 #include <sstream>
 
@@ -104,19 +105,30 @@ Container* FindContainer(const Container& parent, int id) {
   return nullptr;
 }
 
+// How the files begin that could not be read, by their places. Pictures and trees ask for them again and again.
+std::map<std::string, std::string>& RefusedFiles() {
+  static auto* files = new std::map<std::string, std::string>;
+  return *files;
+}
+
 // What the document does by that occasion is no part of what the user is doing.
 QORDocument* Open(const std::string& place) {
   if (auto* open = QORDocument::FindOpen(place)) return open;
   if (QORFileAccess(place.c_str(), QORFileReadable)) return nullptr;
+  std::string head = ReadHead(place);
+  if (auto refused = RefusedFiles().find(place); refused != RefusedFiles().end() && refused->second == head)
+    return nullptr;
   Journal::Pause pause;
   auto* document = QORDocument::Create(place);
   QORError* error = qor::Guard([&] {
     QORIPersistent_var(document)->Load(place.c_str(), 0);
     if (QORInit_var init = document) init->Init(0);
   });
+  document->changed = false;  // preparing it for work is no change of the user's
   if (!error) return document;
   Flush(error);
   document->Close();
+  RefusedFiles()[place] = head;
   return nullptr;
 }
 
@@ -178,30 +190,46 @@ QORUnicodeString DocumentIn(const _SEQUENCE_octet& externalName) {
   }
 }
 
+static bool IsThere(const std::string& file) {
+  return QORDocument::FindOpen(file) || !QORFileAccess(file.c_str(), QORFileReadable);
+}
+
+// The file at the same way from the present folder, if there is one, else at its former place. What is not there either
+// was perhaps missing already when the document moved the time before.
+static std::string FollowMove(const std::string& file, const QORDocument& document) {
+  std::filesystem::path here = document.GetFolder();
+  for (const std::string& from : document.folders) {
+    auto way = std::filesystem::path(file).lexically_relative(from);
+    std::string moved = (here / way).lexically_normal().string();
+    if (!way.empty() && IsThere(moved)) return moved;
+    if (IsThere(file)) return file;
+  }
+  return file;
+}
+
+// False when it still leads to the same place.
+static bool MoveLink(Link& link, const QORDocument& document) {
+  try {
+    auto place = ExternalPlace::Of(link.name);
+    place.document = FollowMove(place.document, document);
+    return std::exchange(link.name, place.Name()) != link.name;
+  } catch (const Unreadable&) {  // leads nowhere, wherever the document is
+    return false;
+  }
+}
+
 Feature* Resolve(Link& link) {
   if (Feature* target = link.Get()) return target;
-  return !link.name.empty() && !Session::Get().quiet && Connect(link, Open) ? link.Get() : nullptr;
+  if (link.name.empty() || Session::Get().quiet) return nullptr;
+  if (Connect(link, Open)) return link.Get();
+  auto* document = static_cast<QORDocument*>(link.owner->container->document);
+  return document && MoveLink(link, *document) && Connect(link, Open) ? link.Get() : nullptr;
 }
+
+void TryFilesAgain() { RefusedFiles().clear(); }
 
 void ResolveLinks(Feature& feature) {
   ForEachLink(feature, [](Link& link) { return Resolve(link) != nullptr; });
-}
-
-// The file at the same way from the new folder, if there is one, else at its former place.
-static std::string FollowMove(const std::string& file, const std::string& from, const std::filesystem::path& to) {
-  auto way = std::filesystem::path(file).lexically_relative(from);
-  if (way.empty()) return file;
-  std::string moved = (to / way).lexically_normal().string();
-  return QORDocument::FindOpen(moved) || !QORFileAccess(moved.c_str(), QORFileReadable) ? moved : file;
-}
-
-static void MoveLink(Link& link, const std::string& from, const std::string& to) {
-  try {
-    auto place = ExternalPlace::Of(link.name);
-    place.document = FollowMove(place.document, from, to);
-    link.name = place.Name();
-  } catch (const Unreadable&) {  // leads nowhere, wherever the document is
-  }
 }
 
 std::vector<Name>& AttributesOfFiles() {
@@ -209,20 +237,20 @@ std::vector<Name>& AttributesOfFiles() {
   return names;
 }
 
-static void MoveFiles(Container& container, const std::string& from, const std::string& to) {
+static void MoveFiles(Container& container, const QORDocument& document) {
   for (auto& [number, feature] : container.features)
     for (Slot& slot : feature->slots)
       if (auto* files = std::get_if<Texts>(&slot.value); files && std::ranges::count(AttributesOfFiles(), slot.name))
-        for (QORUnicodeString& file : *files) file = FollowMove(file.ToUtf8(), from, to);
-  for (auto& member : container.containers) MoveFiles(*member, from, to);
+        for (QORUnicodeString& file : *files) file = FollowMove(file.ToUtf8(), document);
+  for (auto& member : container.containers) MoveFiles(*member, document);
 }
 
-void MoveLinks(Document& document, const std::string& from, const std::string& to) {
-  if (from.empty() || from == to) return;
-  MoveFiles(*document.compound, from, to);
+void MoveLinks(QORDocument& document) {
+  if (std::ranges::all_of(document.folders, [&](auto& folder) { return folder == document.GetFolder(); })) return;
+  MoveFiles(*document.compound, document);
   if (!document.waiting) return;
   ForEachLink(*document.compound, [&](Link& link) {
-    if (!link.Get() && !link.name.empty()) MoveLink(link, from, to);
+    if (!link.Get() && !link.name.empty()) MoveLink(link, document);
     return true;
   });
 }
@@ -240,14 +268,13 @@ void ConnectLinks(const Feature& feature) {
   if (!ForEachLink(feature, IsConnected) && feature.container->document) feature.container->document->waiting = true;
 }
 
-static void NameLinksFromOutside(const Container& container) {
+template <class Work>  // void Work(Link&, Feature& target, Document& other)
+static void ForEachLinkFromOutside(const Container& container, Work&& work) {
   for (auto& [number, feature] : container.features)
     for (Link* link : feature->pointing)
-      if (auto* other = link->owner->container->document; other && other != container.document) {
-        link->name = ExternalName(*feature);
-        other->waiting = true;
-      }
-  for (auto& member : container.containers) NameLinksFromOutside(*member);
+      if (auto* other = link->owner->container->document; other && other != container.document)
+        work(*link, *feature, *other);
+  for (auto& member : container.containers) ForEachLinkFromOutside(*member, work);
 }
 
 std::vector<Document*> SourcesOf(const Document& document) {
@@ -261,5 +288,20 @@ std::vector<Document*> SourcesOf(const Document& document) {
   return sources;
 }
 
-void NameLinksFromOutside(Document& document) { NameLinksFromOutside(*document.compound); }
+void NameLinksFromOutside(Document& document) {
+  ForEachLinkFromOutside(*document.compound, [](Link& link, Feature& target, Document& other) {
+    link.name = ExternalName(target);
+    other.waiting = true;
+  });
+}
+
+bool LinksTo(const Document& document, const std::string& place) {
+  return !ForEachLink(*document.compound, [&](Link& link) {
+    return link.Get() || link.name.empty() || IsNameOnly(link.name) || DocumentIn(link.name).ToUtf8() != place;
+  });
+}
+
+void TellNewPlace(Document& document) {
+  ForEachLinkFromOutside(*document.compound, [](Link&, Feature&, Document& other) { other.changed = true; });
+}
 }  // namespace features

@@ -4,6 +4,8 @@
 #include "features/records/Container.h"
 #include "features/records/Document.h"
 
+class QORDocument;
+
 namespace features {
 _SEQUENCE_octet Identifier(const Feature&);
 Feature* FindByIdentifier(const Container&, const _SEQUENCE_octet& identifier);
@@ -13,12 +15,15 @@ QORUnicodeString DocumentIn(const _SEQUENCE_octet& externalName);  // its place;
 // The target of a link. Opens its document when that is closed; null when it cannot be had.
 Feature* Resolve(Link&);
 void ResolveLinks(Feature&);  // all that the feature holds
-// The document was saved in one folder and is in another one now. What lay beside it may have come along: its links
-// lead there, and to the former place where nothing is.
-void MoveLinks(Document&, const std::string& from, const std::string& to);
+void TryFilesAgain();         // those that could not be read: others that they lead to have changed
+// The document may be in another folder than when it was saved. What lay beside it may have come along: its links lead
+// there, and to the former place where nothing is.
+void MoveLinks(QORDocument&);
 std::vector<Name>& AttributesOfFiles();  // lists of absolute paths, which follow in the same way
 void ConnectLinks();                     // after a document was loaded
 void ConnectLinks(const Feature&);       // after they were taken back, perhaps from before their document was closed
 void NameLinksFromOutside(Document&);    // before it closes
-std::vector<Document*> SourcesOf(const Document&);  // open documents that its links lead to
+std::vector<Document*> SourcesOf(const Document&);        // open documents that its links lead to
+bool LinksTo(const Document&, const std::string& place);  // where no open document is
+void TellNewPlace(Document&);                             // those that link to it have a change to save
 }  // namespace features

@@ -89,7 +89,7 @@ std::string QORDocument::Write() try {
   out.Record(features::DocumentEntry, [&] {
     out.Put(type->name);
     out.Put(lastContainer);
-    out.Put(GetFolder());
+    for (auto& folder : folders) out.Put(folder);
   });
   for (Container* container : containers)
     out.Record(features::ContainerEntry, [&] { features::PutEntry(out, *container, container == root); });
@@ -211,8 +211,8 @@ class Registration {
 };
 }  // namespace
 
-std::string QORDocument::Read(const std::string& path, const std::string& content) {
-  std::string savedIn;
+void QORDocument::Read(const std::string& path, const std::string& content) {
+  std::vector<std::string> savedIn;
   features::Session::Quiet quiet;
   features::NameLinksFromOutside(*this);  // they will lead to the new containers
   Replacement replacement(*compound, root, loading);
@@ -224,7 +224,7 @@ std::string QORDocument::Read(const std::string& path, const std::string& conten
         std::string saved(record.GetText());
         if (saved != type->name) throw Unreadable{"WrongType", saved};
         lastContainer = record.Get<int>();
-        if (!record.AtEnd()) savedIn = record.GetText();
+        while (!record.AtEnd()) savedIn.emplace_back(record.GetText());
       }
       if (tag == features::ContainerEntry) registration.Enter(record);
       if (tag == features::ContainerContent) registration.AddContent(record);
@@ -236,5 +236,5 @@ std::string QORDocument::Read(const std::string& path, const std::string& conten
     features::RefuseFile("Damaged", path);
   }
   Discard(replacement.Complete());
-  return savedIn;
+  folders = savedIn;
 }

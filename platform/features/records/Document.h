@@ -1,5 +1,8 @@
 #pragma once
 // What the engine needs of a document; QORDocument derives from it.
+#include <string>
+#include <vector>
+
 #include "features/records/Container.h"
 
 namespace features {
@@ -13,5 +16,7 @@ class Document : public qor::Object {
   bool undoable = true;     // false: changes are not recorded (clipboard)
   bool closing = false, loading = false;
   bool waiting = false;  // links in it lead to documents that are closed
+  // Where it was saved, the newest first. Links to files that were not found since lead from one of the former ones.
+  std::vector<std::string> folders;
 };
 }  // namespace features

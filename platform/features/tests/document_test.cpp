@@ -397,6 +397,35 @@ TEST_F(DocumentTest, LinksFollowDocumentsThatMoveTogether) {
   fs::rename(folder / "old", folder / "new");
   EXPECT_EQ(linkedFrom("new/house/plan.TestPlan"), "new/woods/library.TestPlan");
   EXPECT_EQ(linkedFrom("alone/house/plan.TestPlan"), "nowhere");
+
+  // Saved without the library, which comes back later: to its new place, or to the former one.
+  auto* alone = NewDocument("alone/house/plan.TestPlan");
+  QORIPersistent_var(alone)->Load(Path("alone/house/plan.TestPlan").c_str(), 0);
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(alone)->SaveAs(Path("old/woods/library.TestPlan").c_str(), 0); }),
+            "LinkedTo");
+  QORIPersistent_var(alone)->Save();
+  alone->Close();
+  fs::create_directories(folder / "old");
+  fs::copy(folder / "new/woods", folder / "old/woods", fs::copy_options::recursive);
+  EXPECT_EQ(linkedFrom("alone/house/plan.TestPlan"), "old/woods/library.TestPlan");
+  fs::rename(folder / "old/woods", folder / "alone/woods");
+  EXPECT_EQ(linkedFrom("alone/house/plan.TestPlan"), "alone/woods/library.TestPlan");
+}
+
+TEST_F(DocumentTest, FilesOfOthersAreNotReplacedUnseen) {
+  auto *document = NewDocument("a.TestPlan"), *other = NewDocument("b.TestPlan");
+  New(Container(other), "Wall");
+  for (auto* saved : {document, other}) QORIPersistent_var(saved)->Save();
+  EXPECT_FALSE(document->IsFileReplaced());
+  std::filesystem::copy(Path("b.TestPlan"), Path("a.TestPlan"), std::filesystem::copy_options::overwrite_existing);
+  EXPECT_TRUE(document->IsFileReplaced());
+  QORIPersistent_var(document)->Save();
+  EXPECT_FALSE(document->IsFileReplaced());
+
+  std::string before = Bytes(Path("a.TestPlan"));
+  document->Close();
+  EXPECT_EQ(TextOfError([&] { document->Save(Path("a.TestPlan")); }), "Closed") << "it has lost all that was in it";
+  EXPECT_EQ(Bytes(Path("a.TestPlan")), before);
 }
 
 TEST_F(DocumentTest, ReadOnlyFilesStayAsTheyAre) {

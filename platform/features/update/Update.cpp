@@ -32,13 +32,15 @@ Attribute Follow(Feature& feature, Name name) {
 }
 
 namespace {
-struct {
+struct Progress {
   int depth = 0;   // updates under way, one in the other
   int number = 0;  // of the outermost one
   int asking = 0;  // questions under way
   std::vector<Ref<Feature>> searching;
   std::uint64_t searched = 0;  // Session::changes by then
-} progress;
+};
+
+Progress& progress = *new Progress;  // never destroyed: its features need others that may be gone by then
 
 template <class T>
 struct Scope {  // sets a value for the time of a block

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -37,6 +38,7 @@
 #include "products/QORPrdDragNotification.h"
 #include "products/services.h"
 #include "scripting/ExecutionLog.h"
+#include "system/errors.h"
 
 namespace {
 // A part for products to hold: a point at (1, 0, 0) with one face that only its identifier leads to.
@@ -335,6 +337,29 @@ TEST_F(CarTest, NothingHoldsItself) {
   EXPECT_FALSE(Add(left, car));
   EXPECT_FALSE(Add(left, front));
   EXPECT_EQ(Below(left).Size(), 0);
+}
+
+// Somebody copied the file of an assembly over that of its component.
+TEST_F(ProductTest, FilesThatContainThemselvesAreRefused) {
+  Add(NewAssembly("Car"), NewAssembly("Wheel"));
+  for (auto& document : documents) QORIPersistent_var(document)->Save();
+  for (auto& document : documents) document->Close();
+  std::string car = folder / "Car.QORProduct", wheel = folder / "Wheel.QORProduct";
+  std::filesystem::copy(car, wheel, std::filesystem::copy_options::overwrite_existing);
+
+  auto open = [this](const std::string& file) {
+    documents.push_back(QORDocument::Create(file));
+    QORIPersistent_var(documents.back())->Load(file.c_str(), 0);
+    QORError* error = qor::Guard([&] { QORInit_var(documents.back())->Init(0); });
+    std::string told = error ? error->GetNLSMessage().ToUtf8() : "";
+    Flush(error);
+    return told;
+  };
+  EXPECT_THAT(open(wheel), testing::EndsWith("cannot be read, since it contains itself."));
+  documents.back()->Close();
+  EXPECT_EQ(open(car), "") << "only the wheel is missing";
+  EXPECT_EQ(Below(VMKGiveDocRootProduct(documents.back())).Size(), 1);
+  EXPECT_EQ(PrdListMissingFiles(documents.back()), std::vector{std::filesystem::canonical(wheel).string()});
 }
 
 TEST_F(CarTest, PropertiesBelongToTheReferenceExceptTheLook) {

@@ -1,9 +1,11 @@
 // The display of every product: a bag at its place in the father, with what its content and its components show.
 #include <algorithm>
+#include <iterator>
 
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORFrmWindow.h"
+#include "commands/selection/QORISelectShow.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIGraphicProperties.h"
@@ -18,6 +20,7 @@
 #include "products/QORIMovable.h"
 #include "products/QORIProduct.h"
 #include "products/model.h"
+#include "products/occurrences.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/displays/QORExtIVisu.h"
 #include "scene/displays/QORRepPath.h"
@@ -37,6 +40,7 @@ class QORPrdVisu : public QORExtIVisu {
   QOR4x4Matrix Place() const { return QOR4x4Matrix(products::OwnPlace(products::Behind(Record()))); }
 
   bool IsInUse(QORDocument& document) const;
+  void ShowLookElsewhere();
   QORBaseUnknown_var OpenShape(int number) const;
   void Follow(const QORBaseUnknown_var& document);
   void OnChange(const char*, void*, QORNotification* notification, void*, long);
@@ -136,14 +140,43 @@ int QORPrdVisu::BuildHighlightLook(QORPathElement& path, QORRepPath& reps) {
   return built;
 }
 
+// A component looks alike wherever it is shown.
+void QORPrdVisu::ShowLookElsewhere() {
+  products::Feature& component = products::Behind(Record());
+  std::vector<products::Feature*> places{&component};
+  std::ranges::copy(products::Occurrence::Of(component), std::back_inserter(places));
+  for (products::Feature* place : places) {
+    QORIVisu* display = GetDisplayOf(place);
+    QORRep* shown = display ? display->GiveRep() : nullptr;
+    if (shown && shown != GiveRep() && shown->GetDisplay()) shown->GetDisplay()->SetGraphicAttribut();
+  }
+}
+
 int QORPrdVisu::ModifyRep(const QORNotification& notice) {
   auto* modification = dynamic_cast<const QORModify*>(&notice);
+  if (dynamic_cast<const QORModifyAttribut*>(&notice) || dynamic_cast<const QORModifyShowAttribut*>(&notice))
+    ShowLookElsewhere();
   auto* bag = dynamic_cast<QOR3DBagRep*>(GiveRep());
   if (!bag || !modification || modification->GetInterfaceIID() != IID_QORIMovable)
     return QORExtIVisu::ModifyRep(notice);
   bag->SetMatrix(Place());
   return 1;
 }
+
+// Whoever hides what he selected of a part in an assembly means its component.
+class QORPrdSelectShow : public qor::Answers<qor::Object, QORISelectShow> {
+  QOR_CLASS(QORPrdSelectShow, QORBaseUnknown)
+
+  GUID GetIdentifier() override { return QORISelectShow::ClassId(); }
+
+  QORBaseUnknown_var GetSelectedObject(QORPathElement* path) override {
+    QORBaseUnknown_var selected = path ? path->GetLeafElement() : nullptr;
+    bool isContent = selected && selected->IsEqual(QORIProduct_var(GetImpl())->ContentOf(0));
+    return !selected || isContent ? QORBaseUnknown_var(GetImpl()) : selected;
+  }
+};
+QOR_REGISTER(QORPrdSelectShow, DataExtension, "Visualization", "ASMPRODUCT")
+QOR_ANSWERS(QORPrdSelectShow, QORISelectShow)
 
 // Nobody tells of components that come or go in another place of the same product, or that come back, leave or return
 // to their places in an undo.

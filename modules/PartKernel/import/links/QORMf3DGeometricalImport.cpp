@@ -229,24 +229,10 @@ void QORMf3DGeometricalImport::SynchronizeResult() {
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->SendEvent(&redraw);
 }
 
-// Without a reference there is nothing to be in line with: the import no longer counts as behind it.
-void QORMf3DGeometricalImport::ForgetStamp() {
-  QORISpecAttribute_var stamp = Link()->GetAttribute(RefUpdateStamp);
-  if (stamp) stamp->SetInteger(0);
-}
-
 void QORMf3DGeometricalImport::SynchronizeSimpleImport() {
   Feature tool = GetLinkedTool(), reference = GetDirectlyImportedFrom(), source = tool ? tool->GetReference() : nullptr;
-  if (QORIMechanicalTool_var(source)) {
-    reference = ResultOfBody(source);
-  } else if (tool && !QORIHSXTool_var(source)) {
-    ForgetStamp();
-    qor::Raise(new QORMfErrInternalError("the Reference does not contain any shape feature"));
-  }
-  if (!reference) {
-    ForgetStamp();
-    qor::Raise(new QORMfErrInternalError(" the solid reference is not evaluated"));
-  }
+  if (QORIMechanicalTool_var(source)) reference = ResultOfBody(source);
+  if (!reference || (tool && !source)) RefuseMissingReference();
   CopyResultOf(reference, ReadPositioningMatrix());
   Self()->Synchronize(nullptr);
 }
@@ -263,15 +249,18 @@ void QORMf3DGeometricalImport::CopyResultOf(const QORISpecObject_var& reference,
     self->CopyGeometryResultOf(reference, move);
 }
 
+// The import stays behind until there is a source again.
 void QORMf3DGeometricalImport::RefuseMissingReference() {
-  ForgetStamp();
   qor::Raise(new QORMfErrSynchroMissingReference("", Self()->GetDisplayName()));
 }
 
+// The input remembers the place from when the assembly last told it.
 QORMathTransformation QORMf3DGeometricalImport::PlaceOfSource() {
   QORIMovable_var source = GetSourceProduct(), inWork = GetProductInWork();
   int status = 0;
-  return source ? source->PlaceIn(inWork, status, 1) : QORMathTransformation();
+  if (source && inWork) return source->PlaceIn(inWork, status, 1);
+  Feature input = Input();
+  return input ? qor::ReadTransformation(input->GetAttribute("Place")) : QORMathTransformation();
 }
 
 void QORMf3DGeometricalImport::SynchronizeContextualImport() {

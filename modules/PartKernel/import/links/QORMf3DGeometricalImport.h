@@ -54,7 +54,6 @@ class QORMf3DGeometricalImport
   void CopyResultOf(const QORISpecObject_var& reference, const QORMathTransformation& move);
   void ShowBody(const QORBody_var& body);
   [[noreturn]] void RefuseMissingReference();
-  void ForgetStamp();
   void PropagateModification();
 
   void LeaveLinkedTool();
