@@ -1,8 +1,9 @@
 // Somebody who works on the same parts in several windows at random: a part, a linked copy of it, and an assembly that
-// holds it twice, with a third part drawn on its face. He changes, deletes, takes back, updates and looks in whatever
-// window he likes. Every few steps a twin of the program looks at what there is: whoever says that he is up to date
-// must be so, Update must be there for the others, and after it all must equal the same features built anew. All that
-// he does is printed as a scenario, which the program plays again; "juggler FILE" does so with the checks.
+// holds it twice, with a third part drawn on its face. He changes, deletes, takes back, updates, saves and looks in
+// whatever window he likes, and closes it without saving. Every few steps a twin of the program looks at what there is:
+// whoever says that he is up to date must be so, Update must be there for the others, and after it all must equal the
+// same features built anew; what has no changes to save must be in the files. All that he does is printed as a
+// scenario, which the program plays again; "juggler FILE" does so with the checks.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -12,6 +13,7 @@
 #include <sstream>
 
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/boxes.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/scenarios/driver.h"
 #include "features/QORIContainer.h"
@@ -115,9 +117,9 @@ class Juggler {
     static constexpr struct {
       int weight;
       void (Juggler::*action)();
-    } actions[] = {{4, &Juggler::Go},     {5, &Juggler::Change}, {3, &Juggler::Make},
-                   {2, &Juggler::Delete}, {2, &Juggler::MoveOn}, {2, &Juggler::Sketch},
-                   {4, &Juggler::Undo},   {2, &Juggler::Redo},   {2, &Juggler::Update}};
+    } actions[] = {{4, &Juggler::Go},     {5, &Juggler::Change}, {3, &Juggler::Make}, {2, &Juggler::Delete},
+                   {2, &Juggler::MoveOn}, {2, &Juggler::Sketch}, {4, &Juggler::Undo}, {2, &Juggler::Redo},
+                   {2, &Juggler::Update}, {1, &Juggler::Save},   {1, &Juggler::Close}};
 
     int all = 0;
     for (const auto& one : actions) all += one.weight;
@@ -210,14 +212,31 @@ class Juggler {
 
   void Update() { Do("start UpdateHeader"); }
 
+  void Save() { Do("start Save"); }
+
+  void Close() {
+    const Document* all[] = {&parts[0], &parts[1], &parts[2], &assembly};
+    std::string file = Any(all)->file;
+    Do("open " + file);
+    Do(std::string("answer 1 ") + (Below(2) ? "Save" : "Discard"));
+    Do("start Close");
+    qor::GetScriptedBoxes().answers.clear();  // perhaps nobody asked
+    Do("open " + file);
+  }
+
   // ---- what the twin looks at
 
   // Whatever it does, here nothing changes.
   void Check() {
     std::cout << checking << std::endl;
+    LetTwin(&Juggler::LookAround);
+    LetTwin(&Juggler::LookAtFiles);
+  }
+
+  void LetTwin(void (Juggler::*look)()) {
     pid_t twin = fork();
     if (!twin) {
-      LookAround();
+      (this->*look)();
       std::cout.flush();
       _exit(faults ? 1 : 0);
     }
@@ -242,6 +261,21 @@ class Juggler {
   static bool IsAvailable(const char* header) {
     QORCommandHeader* found = QORCommandHeader::GetHeaderFromList(header);
     return found && found->IsAvailable();
+  }
+
+  // What was discarded comes back from the files, and all that has no changes must be there.
+  void LookAtFiles() {
+    std::string shown[3];
+    bool isSaved[3];
+    for (int i = 0; i < 3; ++i) {
+      shown[i] = Picture(parts[i]);
+      isSaved[i] = !GetDocumentFromStorageName(parts[i].file)->changed;
+    }
+    while (QORFrmEditor::GetCurrentEditor()) Quietly("close");
+    for (int i = 0; i < 3; ++i)
+      if (std::string stored = Picture(parts[i]); isSaved[i] && stored != shown[i])
+        Complain(std::string(parts[i].name) + " has no changes and is\n  " + shown[i] + "\nbut in its file\n  " +
+                 stored);
   }
 
   void LookAround() {

@@ -1,16 +1,23 @@
 // The workshop in which products are edited. Others add their commands and workbenches to it.
+#include "PartKernel/interfaces/QORICst.h"
 #include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/IdleQuestion.h"
 #include "commands/headers/QORCmdStarter.h"
 #include "commands/headers/QORCmdWorkshop.h"
+#include "commands/history/turn.h"
 #include "commands/workshops/QORExtIUIActivate.h"
 #include "commands/workshops/QORIPrdWorkshopAddin.h"
 #include "commands/workshops/QORIPrdWorkshopConfiguration.h"
 #include "commands/workshops/QORIWorkshop.h"
 #include "commands/workshops/WorkshopFactory.h"
+#include "features/QORIDocEvents.h"
+#include "features/QORIRedrawEvent.h"
+#include "features/documents/QORDocument.h"
+#include "features/stored_values.h"
 #include "neighbours/commands/QORNeighbourHeader.h"
 #include "products/services.h"
+#include "system/catalogs.h"
 
 static const char PrdWorkshop[] = "PRDWorkshop";
 static constexpr const char *commands[] = {"InsertComponent", "FixComponent", "Coincidence"}, *update = "UpdateProduct";
@@ -73,6 +80,31 @@ class QORPrdUIActivate : public QORExtIUIActivate {
   QOR_CLASS(QORPrdUIActivate, QORExtIUIActivate)
 
   QORPrdUIActivate() { workshopName = PrdWorkshop; }
+
+  int UIActivate(const QORPathElement& path) override {
+    QORIDocEvents_var events = Home();
+    if (events && !IsSubscribed(qor::Unknown(this), Home(), events->GetCutDeleteEvent()))
+      AddCallback(this, Home(), events->GetCutDeleteEvent(), &QORPrdUIActivate::OnDeletion);
+    return QORExtIUIActivate::UIActivate(path);
+  }
+
+ private:
+  QORISpecObject_var Reference() const { return QORIProduct_var(GetImpl())->ReferenceOf(); }
+
+  QORBaseUnknown_var Home() const { return QORDocument::Of(Reference()); }
+
+  // The constraints of a deleted component stay, and people decide what becomes of them.
+  void OnDeletion(const char*, void*, QORNotification*, void*, long) {
+    if (GetImpl()->IsNull() || !IsActive()) return;
+    QORUnicodeString names;
+    for (const auto& kept : qor::FeaturesIn(Reference()->GetAttribute("Constraints"))) {
+      QORICst_var constraint = kept;
+      if (!constraint || constraint->ReadStatus() != CstStatus_False_Broken) continue;
+      names = names + (names.IsEmpty() ? "" : ", ") + kept->GetDisplayName();
+      if (QORIRedrawEvent_var trees = kept) trees->Redraw();
+    }
+    if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "Broken", &names, 1));
+  }
 };
 QOR_REGISTER(QORPrdUIActivate, DataExtension, "ProductStructure", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdUIActivate, QORIUIActivate)

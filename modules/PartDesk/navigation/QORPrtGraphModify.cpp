@@ -4,6 +4,7 @@
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMfImport.h"
@@ -111,6 +112,21 @@ class QORMechFeatNavigModify : public QORPrtGraphModify {
 };
 QOR_REGISTER(QORMechFeatNavigModify, DataExtension, "RidadudovaZavuzazUI", "MechanicalFeature_node")
 QOR_ANSWERS(QORMechFeatNavigModify, QORINavigModify)
+
+// A constraint between components stays behind when one of them is deleted.
+class QORAsmCstNavigModify : public QORPrtGraphModify {
+  QOR_CLASS(QORAsmCstNavigModify, QORPrtGraphModify)
+
+  void GetLook(QORNavigInstance* instance, QORUnicodeString& iconName, QORUnicodeString& maskName,
+               int& currentFlag) override {
+    QORPrtGraphModify::GetLook(instance, iconName, maskName, currentFlag);
+    QORICst_var constraint = instance->GetReference();
+    if (maskName == "" && constraint && constraint->ReadStatus() == CstStatus_False_Broken)
+      maskName = "I_MaskUnresolved";
+  }
+};
+QOR_REGISTER(QORAsmCstNavigModify, DataExtension, "RidadudovaZavuzazUI", "ConstraintASM_node")
+QOR_ANSWERS(QORAsmCstNavigModify, QORINavigModify)
 
 // The part bears the name of its product, and stands out while it is worked in within an assembly.
 class QORMechPartNavigModify : public QORPrtGraphModify {
