@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <map>
 #include <ranges>
+#include <set>
 
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
@@ -100,23 +101,22 @@ static QORFrmEditor* ReturnTo(QORDocument* document) {
 
 using Documents = QORDocument::Documents;
 
-// Those that a window edits or shows below what it edits, when the windows of some documents are left out.
-static bool IsHeld(QORDocument& document, const Documents& leaving = {}) {
-  Documents edited;
+// Those that windows edit, or show below what they edit, when the windows of some documents are left out.
+static std::set<QORDocument*> ListHeld(const Documents& leaving = {}) {
+  std::set<QORDocument*> held;
   for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows()) {
-    QORFrmEditor* editor = window->GetEditor();
-    if (editor && editor->GetDocument()) edited.emplace_back(editor->GetDocument());
+    QORDocument* edited = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr;
+    if (!edited || std::ranges::count(leaving, features::Ref<QORDocument>(edited)) || !held.insert(edited).second)
+      continue;
+    for (auto& below : edited->ListBelow()) held.insert(below);
   }
-  return std::ranges::any_of(edited, [&](auto& holder) {
-    if (std::ranges::count(leaving, holder)) return false;
-    return &*holder == &document || std::ranges::count(holder->ListBelow(), features::Ref<QORDocument>(&document));
-  });
+  return held;
 }
 
 // One that nobody holds any more may be older than its file.
 static QORDocument* FindCurrent(const QORUnicodeString& file) {
   QORDocument* open = GetDocumentFromStorageName(file);
-  if (!open || !open->IsFileReplaced() || open->HasChanges() || IsHeld(*open)) return open;
+  if (!open || !open->IsFileReplaced() || open->HasChanges() || ListHeld().contains(open)) return open;
   open->Close();
   return nullptr;
 }
@@ -205,9 +205,9 @@ bool SaveAsForUser(QORDocument& document) {
 // holds.
 static bool WouldLoseChanges(const Documents& leaving) {
   QORDocument& document = *leaving.back();
-  return document.changed || std::ranges::any_of(document.ListBelow(), [&](auto& below) {
-           return below->changed && !IsHeld(*below, leaving);
-         });
+  std::set<QORDocument*> held = ListHeld(leaving);
+  return document.changed || std::ranges::any_of(document.ListBelow(),
+                                                 [&](auto& below) { return below->changed && !held.contains(below); });
 }
 
 static bool SaveChanges(QORDocument& document) {
@@ -231,8 +231,9 @@ void CloseDocument(QORFrmEditor& editor) {
   Turn::Get().AtEnd([document] {
     Documents below = document->ListBelow();
     document->Close();
+    std::set<QORDocument*> held = ListHeld();
     for (auto& other : below | std::views::reverse)
-      if (!IsHeld(*other)) other->Close();
+      if (!held.contains(other)) other->Close();
   });
 }
 

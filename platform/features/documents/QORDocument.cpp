@@ -156,12 +156,21 @@ static QORUnicodeString FreePlaceBeside(const std::string& place, const QORUnico
 
 void QORDocument::Save(QORUnicodeString name) {
   if (closed) features::RefuseFile("Closed", name.ToUtf8());
+  // One that cannot be written keeps no other from it.
+  QORError* failure = nullptr;
   for (auto& other : ListBelow()) {
-    bool isNew = other->storageName.IsEmpty();  // links lead nowhere until it has a place
-    if (isNew) other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName()));
-    if (other->changed) other->WriteFile(other->storageName);
+    QORError* error = qor::Guard([&] {
+      bool isNew = other->storageName.IsEmpty();  // links lead nowhere until it has a place
+      if (isNew) other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName()));
+      if (other->changed) other->WriteFile(other->storageName);
+    });
+    if (failure)
+      Flush(error);
+    else
+      failure = error;
   }
   WriteFile(name);
+  if (failure) qor::Raise(failure);
 }
 
 void QORDocument::WriteFile(const QORUnicodeString& name) {

@@ -68,10 +68,15 @@ void QORMfInputExt::Watch(Watched& watched, const QORISpecObject_var& feature) {
     AddINObject(feature);
 }
 
-// Nobody tells a link what happened to its source while their documents were closed: the first question looks.
 void QORMfInputExt::BeginToWatch() {
   if (std::exchange(isWatching, true)) return;
   AddCallback(this, GetImpl(), QORSpecRoot::UpdateEvent, &QORMfInputExt::RedrawImport);
+  LookForChanges();
+}
+
+// Nobody tells a link what happened to its source while their documents were closed, or when that of the source was
+// read anew: the first question looks.
+void QORMfInputExt::LookForChanges() {
   QORMf3DGeometricalImport* import = Import();
   if (import && !IsInactive() && !import->IsResultSynchronized()) MarkForRebuild();
 }
@@ -92,7 +97,10 @@ int QORMfInputExt::IsUpToDate(QORIDomain_var domain) {
     wasStamped = HasStamp();
   }
   QORISpecObject_var reference = GetSelectedFeatureInSourceProduct();
-  if (reference) Watch(_SelectedFeature, reference);
+  if (reference && !(_SelectedFeature == reference)) {
+    Watch(_SelectedFeature, reference);
+    LookForChanges();
+  }
   QORMf3DGeometricalImport* import = Import();
   QORISpecObject_var tool = import ? import->GetLinkedTool() : nullptr;
   if (QORISpecObject_var source = tool ? tool->GetReference() : nullptr) Watch(_ImportedTool, source);

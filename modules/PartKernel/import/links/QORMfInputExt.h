@@ -31,6 +31,7 @@ class QORMfInputExt : public qor::Answers<QORSpecObjectExt, QORIMfInput> {
   QORISpecObject_var Part() const;
   bool HasStamp() const;
   void BeginToWatch();
+  void LookForChanges();
   void LookForMoves();
   void Watch(Watched& watched, const QORISpecObject_var& feature);
   void LeavePart();
