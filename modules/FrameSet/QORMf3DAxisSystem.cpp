@@ -15,6 +15,7 @@
 #include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/selection/lost_elements.h"
 #include "features/QORILineicGraphicProperties.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORINewDescendants.h"
@@ -332,6 +333,16 @@ QORMathAxis QORMf3DAxisSystem::GetReference() {
   return reference;
 }
 
+// Without that an element says nothing about origin and axes: they stay where it left them.
+static bool HasGeometry(const QORBaseUnknown_var& element) {
+  return QORPoint_var(element) || QORPlane_var(element) || QORLine_var(element);
+}
+
+static QORUnicodeString TextOfLost(const QORISpecObject_var& element) {
+  if (QORIMfBRep_var selection = element) return qor::TellLost(selection).c_str();
+  return element->GetName() + " has no geometry.";
+}
+
 int QORMf3DAxisSystem::Build() {
   axisSystemTrace("Build ", QORISpecObject_var(GetImpl()));
   QORICkeParm_var parameters[4][3];
@@ -346,6 +357,8 @@ int QORMf3DAxisSystem::Build() {
     types[axis] = type;
     if (type != QORAxisSystemCoordinatesDirection) GetAxisDirection(axis, elements[axis]);
   }
+  for (auto& element : elements)
+    if (element && !HasGeometry(element)) Fail(TextOfLost(element));
   bool inputsUpToDate = AreUpToDate(elements, parameters);
   QORMathAxis reference = GetReference();
 
@@ -359,7 +372,8 @@ int QORMf3DAxisSystem::Build() {
   int isDirect;
   Updater::BuildOrthogonalAxisSystem(types, elements, reference, parameters, isDirect);
   axisSystemTrace("Build ends : direct ", isDirect, [&] { return TextOfRows(parameters); });
-  if (isDirect == QORAxisSystemNotOrthogonal) ReportNotOrthogonal();
+  if (isDirect == QORAxisSystemNotOrthogonal)
+    Fail(QORMsgCatalog::BuildMessage("AxisSystemNLS", "UpdateErrorNotOrthogonal"));
 
   if (QORIUpdateError_var errors = GetImpl()) errors->UnsetUpdateError();
   SetUpToDate(inputsUpToDate);
@@ -372,9 +386,9 @@ int QORMf3DAxisSystem::Build() {
   return 0;
 }
 
-void QORMf3DAxisSystem::ReportNotOrthogonal() {
+void QORMf3DAxisSystem::Fail(const QORUnicodeString& diagnostic) {
   auto* error = new QORMfErrUpdate;
-  error->SetDiagnostic(1, QORMsgCatalog::BuildMessage("AxisSystemNLS", "UpdateErrorNotOrthogonal"));
+  error->SetDiagnostic(1, diagnostic);
   if (QORIUpdateError_var errors = GetImpl()) {
     errors->UnsetUpdateError();  // else the new error would repeat the text of the old one
     errors->SetUpdateError(error);

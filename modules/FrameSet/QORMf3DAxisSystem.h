@@ -58,6 +58,6 @@ class QORMf3DAxisSystem : public qor::Answers<QORMf3DGeometricalElement, QORIMf3
   bool Has(int bit);
   HRESULT SetAllTypesToCoordinates();
   QORMathAxis GetReference();
-  void ReportNotOrthogonal();
+  [[noreturn]] void Fail(const QORUnicodeString& diagnostic);
   void TellDisplays();
 };

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <iostream>
+#include <memory>
 #include <random>
 #include <set>
 #include <sstream>
@@ -30,6 +31,8 @@
 #include "geometry/QORCell.h"
 #include "geometry/kernel/patience.h"
 #include "knowledge/outside/sketch_codes.h"
+#include "naming/QORBrpGraph.h"
+#include "naming/QORReportSelect.h"
 #include "neighbours/testing/Workpiece.h"
 
 namespace {
@@ -64,11 +67,20 @@ class EditedPart : public Workpiece {
 
   std::string Trail() const { return trail.str(); }
 
+ protected:
+  // After each change, with the error of the update that followed.
+  virtual void Check(const std::string& error);
+
+  // After undo, redo and loading.
+  virtual void Restart() {}
+
+  bool isReordered = false;  // by the last change: round shapes may meet elsewhere then
+
  private:
   void TestBody() override {}
 
   // --- Chance ---
-
+ protected:
   int Below(int end) { return int(random() % end); }
 
   template <class List>
@@ -76,6 +88,9 @@ class EditedPart : public Workpiece {
     return *(list.begin() + Below(int(list.end() - list.begin())));
   }
 
+  std::ostringstream trail;
+
+ private:
   // --- The part ---
 
   QORListValQORISpecObject_var Bodies() const { return qor::ChildrenOf(part, "QORIMechanicalTool"); }
@@ -125,7 +140,6 @@ class EditedPart : public Workpiece {
 
   std::mt19937 random;
   const bool hasMovingSketches;  // on faces: nobody can foresee where their edges end
-  std::ostringstream trail;
   Look now;
   std::vector<Step> done, undone;
 };
@@ -212,7 +226,8 @@ struct EdgePlace {
     if (bottom != otherBottom) return false;
     for (int i : {0, 1}) {
       double common = std::min(high[i], other.high[i]) - std::max(low[i], other.low[i]);
-      if (common < (high[i] - low[i] > MaxSize ? 1e-3 : -MaxSize)) return false;
+      double shorter = std::min(high[i] - low[i], other.high[i] - other.low[i]);
+      if (common < (shorter > MaxSize ? 1e-3 : -MaxSize)) return false;
     }
     return true;
   }
@@ -316,6 +331,7 @@ void EditedPart::Resize() {
 void EditedPart::Reorder() {
   Feature shape = OneOf(Shapes()), destination = Below(4) ? OneOf(Shapes()) : OneOf(Bodies());
   trail << shape->GetName().ToUtf8() << " behind " << destination->GetName().ToUtf8();
+  isReordered = true;
   QORIPrtProceduralView_var(shape)->Reorder(destination);
 }
 
@@ -342,6 +358,7 @@ void EditedPart::Change() {
   auto& journal = features::Journal::Get();
   auto edit = edits[Shapes().Size() > 12 ? 8 : Shapes().Size() ? Below(12) : 0];
   Step step{journal.Begin(), now, {}};
+  isReordered = false;
   std::string refusal = TextOfError<QORError>([&] { (this->*edit)(); });
   if (refusal != "no error") {
     trail << ", refused: " << refusal;
@@ -358,18 +375,21 @@ void EditedPart::Change() {
 
   bool isRight = error == "no error";
   EXPECT_EQ(bool(part->IsUpToDate(nullptr)), isRight) << error;
-  if (isRight) {
-    ExpectSound();
-    ExpectRelatives();
-    ExpectReferences();
-  } else {
-    trail << " ! " << error;
-  }
-  ExpectSameWhenRebuilt(error);
+  if (!isRight) trail << " ! " << error;
+  Check(error);
   if (!isRight && Below(4)) {
     trail << "\n  ";
     Undo();
   }
+}
+
+void EditedPart::Check(const std::string& error) {
+  if (error == "no error") {
+    ExpectSound();
+    ExpectRelatives();
+    ExpectReferences();
+  }
+  ExpectSameWhenRebuilt(error);
 }
 
 void EditedPart::ExpectSameWhenRebuilt(const std::string& error) {
@@ -392,6 +412,7 @@ void EditedPart::Undo() {
   features::Journal::Get().Undo(step.number, step.number);
   now = See();
   EXPECT_EQ(now, step.before);
+  Restart();
 }
 
 void EditedPart::Redo() {
@@ -403,6 +424,7 @@ void EditedPart::Redo() {
   features::Journal::Get().Redo(step.number, step.number);
   now = See();
   EXPECT_EQ(now, step.after);
+  Restart();
 }
 
 void EditedPart::SaveAndLoad() {
@@ -414,6 +436,7 @@ void EditedPart::SaveAndLoad() {
   undone.clear();
   now.errors.clear();  // files hold none
   EXPECT_EQ(See(), now);
+  Restart();
 }
 
 void EditedPart::Edit() {
@@ -428,7 +451,132 @@ void EditedPart::Edit() {
     Change();
   trail << "\n  ";
 }
+
+// --- References to pieces ---
+
+using Places = std::set<std::string>;
+
+// Labels of faces, edges and corners that were picked on the way. Each stays on what it was, or is lost.
+class ReferencedPart : public EditedPart {
+ public:
+  explicit ReferencedPart(int seed) : EditedPart(seed) { PickSome(); }
+
+  static inline int asked = 0, lostInVain = 0;
+
+ private:
+  struct Reference {
+    QORString label, whole;  // the piece, and the face or edge that it belongs to
+    Places own, beside;      // where it lies, and the others of the same face or edge
+    Places ever;             // where it has been: what is left of it may be anywhere there
+  };
+
+  static Places Difference(const Places& all, const Places& some) {
+    Places rest;
+    std::ranges::set_difference(all, some, std::inserter(rest, rest.end()));
+    return rest;
+  }
+
+  // Those that share nothing with any of the others: what is left of a piece does.
+  static Places Apart(const Places& all, const Places& others) {
+    auto meet = [](const EdgePlace& a, const EdgePlace& b) {
+      for (int i : {0, 1, 2}) {
+        double common = std::min(a.high[i], b.high[i]) - std::max(a.low[i], b.low[i]);
+        double shorter = std::min(a.high[i] - a.low[i], b.high[i] - b.low[i]);
+        if (common < (shorter > 1e-3 ? 1e-3 : -1e-3)) return false;
+      }
+      return true;
+    };
+    Places apart;
+    for (auto& place : all)
+      if (std::ranges::none_of(others, [&](auto& other) { return meet(EdgePlace(place), EdgePlace(other)); }))
+        apart.insert(place);
+    return apart;
+  }
+
+  QORBrpScope* Scope() const { return QORMfBRepUtils::GetScope(Face()->GetMainToolResult()); }
+
+  // Empty when it is lost.
+  Places Find(const QORString& label) const {
+    Places places;
+    std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(&label));
+    std::unique_ptr<QORListValQORBaseUnknown_var> cells;
+    Flush(qor::Guard([&] { cells.reset(selector->GetBrep(Scope(), model.Graph())); }));
+    if (cells)
+      for (const QORCell_var cell : *cells) places.insert(EdgePlace(cell).Text());
+    return places;
+  }
+
+  void PickSome() {
+    constexpr std::size_t most = 40;
+    QORBody_var solid = Face()->GetMainToolBody();
+    QORBrpScope* scope = solid ? Scope() : nullptr;
+    for (int dimension : {1, 1, 1, 2, 0}) {
+      QORCellTable cells = solid ? solid->cells(dimension) : QORCellTable();
+      if (!cells.Size() || !scope || references.size() > most) continue;
+      QORCell_var cell = cells.begin()[Below(cells.Size())];
+      auto label = [&](int code) {
+        std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(scope, cell, code));
+        std::unique_ptr<QORString> text(selector->GetExtendedLabel());
+        return *text;
+      };
+      static constexpr int pieces[] = {9, 2, 1}, wholes[] = {9, 7, 8};
+      references.push_back(
+          {label(pieces[dimension]), label(wholes[dimension]), {EdgePlace(cell).Text()}, {}, {EdgePlace(cell).Text()}});
+      references.back().beside = Difference(Find(references.back().whole), references.back().own);
+      EXPECT_EQ(Find(references.back().label), references.back().own) << references.back().label.Characters();
+    }
+  }
+
+  void Check(const std::string& error) override {
+    if (error != "no error" || !Face()->GetMainToolBody()) return;
+    for (auto& [label, whole, own, beside, ever] : references) {
+      Places found = Find(label), all = Find(whole);
+      ++asked;
+      bool isThere = std::ranges::includes(all, own);
+      lostInVain += found.empty() && isThere;
+      auto isWhereItWas = [&](const std::string& place) {
+        return std::ranges::any_of(ever, [&](auto& was) { return EdgePlace(was).Meets(EdgePlace(place)); });
+      };
+      bool hasJumped = std::ranges::any_of(found, [&](auto& place) { return beside.count(place) > 0; });
+      hasJumped |= !found.empty() && !isReordered && std::ranges::none_of(found, isWhereItWas);
+      EXPECT_FALSE(hasJumped) << label.Characters() << "\n jumped from " << *own.begin() << "to " << *found.begin();
+      if (!found.empty()) own = found;
+      ever.insert(found.begin(), found.end());
+      if (found.empty() && !isThere) beside.merge(Apart(all, ever));
+      if (!found.empty()) beside = Apart(Difference(all, own), ever);
+    }
+    PickSome();
+  }
+
+  void Restart() override {
+    for (auto& [label, whole, own, beside, ever] : references) {
+      own = Face()->GetMainToolBody() ? Find(label) : Places();
+      beside = own.empty() ? Places() : Difference(Find(whole), own);
+      ever = own;
+    }
+    std::erase_if(references, [](const Reference& reference) { return reference.own.empty(); });
+    PickSome();
+  }
+
+  std::vector<Reference> references;
+};
 }  // namespace
+
+TEST(ReferencesToPieces, StayOnThemWhateverPeopleDo) {
+  auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
+  auto faults = [] { return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count(); };
+  qor::kernel::Patience::seconds = 10;
+  int parts = number("RANDOM_PARTS", 10), first = number("FIRST_PART", 1);
+  for (int i = first; i < first + parts; ++i) {
+    ReferencedPart part(2 * i - 1);  // the others have sketches that move
+    int before = faults();
+    for (int j = 0; j < 20 && faults() == before; ++j) part.Edit();
+    EXPECT_EQ(faults(), before) << "part " << i << ":\n  " << part.Trail();
+  }
+  EXPECT_LT(ReferencedPart::lostInVain * 2000, ReferencedPart::asked);
+  if (std::getenv("RANDOM_PARTS"))
+    std::cout << ReferencedPart::lostInVain << " of " << ReferencedPart::asked << " were lost in vain" << std::endl;
+}
 
 TEST(Parts, AreWhatTheirFeaturesSayWhateverPeopleDo) {
   auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };

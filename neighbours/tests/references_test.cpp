@@ -7,6 +7,7 @@
 #include <random>
 
 #include "NumKit/QORMathBox.h"
+#include "NumKit/QORMathPlane.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/dumps/QORMfBRepCheck.h"
@@ -20,14 +21,19 @@
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIPrtManagement.h"
 #include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "PartKernel/selection/brep_decoding.h"
 #include "features/LifeCycleObject.h"
 #include "features/journal/Journal.h"
 #include "geometry/QORCell.h"
+#include "geometry/QORPlane.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "knowledge/outside/QORI2DConstraint.h"
+#include "naming/QORBrpScope.h"
 #include "naming/QORNamingReference.h"
 #include "neighbours/testing/References.h"
+#include "products/QORIMove.h"
 
 namespace {
 // A plate with a pocket from below, a through hole, a chamfer and a rounded corner that meets it.
@@ -261,6 +267,66 @@ TEST_F(References, ToAnEdgeOfARoundWallStayOnItsSide) {
   Delete(away);
   Update();
   EXPECT_EQ(PlacesOf(left, Result()), Places{PlaceAt(1, {40, 0, 0, 40, 0, 20})});
+}
+
+// Two pockets part the front edge. What was selected is its middle piece.
+TEST_F(References, ToAPieceHaveTheWholeEdgeAsTheirFunctionalForm) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Shape("Pocket", Rectangle(20, -10, 30, 20), 20);
+  Shape("Pocket", Rectangle(70, -10, 80, 20), 20);
+  Update();
+  Feature piece = QORIFeaturize_var(SelectAt(1, {30, 0, 20, 70, 0, 20}))->FeaturizeR();
+  QORNamingReference* reference = QORIMfBRep_var(piece)->GetNamingReference();
+  Feature read = QORIMfBRepFactory_var(model.container)->CreateBRepFromNamingReference(reference, nullptr);
+  reference->Release();
+  for (const Feature& whole : {QORIFeaturize_var(piece)->FeaturizeF(), read})
+    EXPECT_EQ(PlacesOf(whole, nullptr), Places{PlaceAt(1, {0, 0, 20, 100, 0, 20})});
+}
+
+// The lower face is one with that of the first pad.
+TEST_F(References, ToThePlaneBelowAShapePointAwayFromIt) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Feature second = Shape("Pad", Rectangle(50, 20, 150, 40), 40);
+  Update();
+  QORPlane_var below = QORIMfBRepFactory_var(model.container)->CreateBoundingPlane(second, "Below", nullptr);
+  EXPECT_NEAR(below->GetMathPlane().GetNormal().GetZ(), -1, 1e-9);
+}
+
+// All who pick a cell share one selection. What some ask of its neighbours changes nothing for the others.
+TEST_F(References, ArePickedAsWhatTheyAreAndWhereTheyAre) {
+  QORBrpScope* scope = QORMfBRepUtils::GetScope(Face()->GetReferencePlanes()[1]);
+  QORBody_var sheet = scope->GetAssociatedObject(1);
+  QORIBRepAccess_var edge = QORBRepDecode(*sheet->cells(1).begin(), scope);
+  for (const QORCell_var& corner : sheet->cells(0)) QORIMove_var(QORBRepDecode(corner, scope))->GetMovable();
+  EXPECT_FALSE(QORIRSur_var(edge));
+  EXPECT_TRUE(QORIFeaturize_var(edge)->FeaturizeR());
+
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Shape("Pocket", Rectangle(20, 15, 45, 40), 12);
+  Update();
+  QORIBRepAccess_var side = SelectAt(2, {0, 0, 0, 100, 0, 20});
+  Feature functional = QORIFeaturize_var(side)->FeaturizeF();
+  functional->Update(nullptr);
+  QORIMove_var(functional)->GetMovable();
+  EXPECT_TRUE(side->GetSelectingFeature() == Result());
+}
+
+// The part is saved before it was updated without the shape, whose names others still descend from.
+TEST_F(References, KnowTheirHistoryThoughAShapeInItIsLost) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Feature hole = Shape("Pocket", Circle(20, 20, 5), 20);
+  Shape("Pocket", Circle(70, 30, 5), 20);
+  Update();
+  Delete(hole);
+  for (const char* when : {"before", "after"}) {
+    SCOPED_TRACE(when + std::string(" loading"));
+    QORListValQORISpecObject_var features = SelectAt(2, {0, 0, 20, 100, 60, 20})->ListModificationFeatures();
+    EXPECT_GT(features.Size(), 0);
+    QORMfBRepDump::DumpGraph(model.Graph(), 4, 0);
+    model.SaveAndLoad();
+    part = model.Find("Part");
+    body = Face()->GetMainTool();
+  }
 }
 
 // A plate with two notches in front, at 20 and at 60, and a hole behind them whose upper rim a groove parts. What was

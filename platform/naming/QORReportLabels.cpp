@@ -45,3 +45,10 @@ QORString* BuildIRedgeLabel(const QORString& face1, const QORString& face2, cons
 QORString* BuildVertexLabel(const QORListValQORString& faces) {
   return Checked({.kind = Label::Vertex, .parts = Read(faces)});
 }
+
+QORString* BuildWholeLabel(const QORString& piece) {
+  auto* label = Read(piece);
+  if (label->kind == Label::Piece) return new QORString(Text(label->parts.front()));
+  if (label->kind != Label::Edge) return new QORString(piece);
+  return Checked({.kind = Label::Edge, .parts = label->parts});
+}

@@ -17,3 +17,5 @@ QORString* BuildIRedgeLabel(const QORString& face1, const QORString& face2, cons
                             const QORListValQORString& limits2 = {},
                             QORReportPartition::FlagType flag = QORReportPartition::Whole);
 QORString* BuildVertexLabel(const QORListValQORString& faces);
+// The face or edge that a piece belongs to; another label as it is.
+QORString* BuildWholeLabel(const QORString& piece);

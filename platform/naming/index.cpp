@@ -105,6 +105,12 @@ std::vector<int> ScopeIndex::FacesAround(int vertex) const {
   return faces;
 }
 
+int ScopeIndex::DirectionOutside(const QORBoundedCell& face) const {
+  auto solids = face.cell->bounded(body);
+  if (solids.Size() != 1 || std::abs(solids[1].side) != 1) return 0;
+  return face.side * solids[1].side < 0 ? 1 : -1;  // material lies below a face of side -1
+}
+
 // Along its border, seen from outside, a face arrives at the vertex on the edge that leads to the next face.
 std::vector<int> ScopeIndex::OrderAround(int vertex) const {
   std::map<int, int> next;
@@ -114,10 +120,9 @@ std::vector<int> ScopeIndex::OrderAround(int vertex) const {
     if (faces.Size() != 2) return {};
     bool beginsHere = side > 0;
     for (int i : {1, 2}) {
-      auto solids = faces[i].cell->bounded(body);
-      if (solids.Size() != 1 || std::abs(solids[1].side) != 1) return {};
-      bool runsWithEdge = faces[i].side * solids[1].side < 0;  // material lies below a face of side -1
-      if (runsWithEdge == beginsHere) continue;
+      int direction = DirectionOutside(faces[i]);
+      if (!direction) return {};
+      if ((direction > 0) == beginsHere) continue;
       if (!next.emplace(Find(faces[i].cell), Find(faces[3 - i].cell)).second) return {};
     }
   }

@@ -51,6 +51,9 @@ class ScopeIndex {
   std::vector<QORBrpObject*> NodesAt(int face, int vertex) const;
   std::vector<int> FacesAround(int vertex) const;
   std::vector<int> Around(int cell) const;  // all that has a name and meets there: what an edge or vertex is named by
+  // 1 when the border of the face runs along the edge that it lies beside, as seen from outside of the solid, -1
+  // against it. 0 when there is no outside.
+  int DirectionOutside(const QORBoundedCell& face) const;
   // The faces around a corner of a solid, anticlockwise as seen from outside. Empty where they have no such order.
   std::vector<int> OrderAround(int vertex) const;
 

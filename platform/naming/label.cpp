@@ -75,7 +75,8 @@ class LabelReader {
 
   const Label* ReadAll() {
     auto* label = Read(0);
-    return rest.empty() ? label : nullptr;
+    bool isOnlyLimit = label && (label->kind == Label::Begin || label->kind == Label::End);
+    return rest.empty() && !isOnlyLimit ? label : nullptr;
   }
 
  private:
@@ -104,7 +105,8 @@ class LabelReader {
     int known = 0;
     if (Take('@')) return Take(known) && known >= 1 && known <= int(nodes.size()) ? nodes[known - 1] : nullptr;
     Label label;
-    for (auto kind : {Label::Node, Label::Piece, Label::Edge, Label::Border, Label::Vertex, Label::Corner})
+    for (auto kind : {Label::Node, Label::Piece, Label::Edge, Label::Border, Label::Vertex, Label::Corner, Label::Begin,
+                      Label::End})
       if (Take(kind)) {
         label.kind = kind;
         bool isRead = Take('(') && (kind == Label::Node ? ReadNode(label, depth) : ReadOther(label, depth));
@@ -145,6 +147,10 @@ class LabelReader {
       }
       if (lists == 2 || !ReadList(label.limits[lists++], depth)) return false;
     }
+    if (label.kind == Label::Begin || label.kind == Label::End) {
+      auto kind = label.parts.front()->kind;
+      return label.parts.size() == 1 && !lists && !label.rank && (kind == Label::Vertex || kind == Label::Corner);
+    }
     for (auto* part : label.parts)
       if (part->kind != Label::Node && !(part->kind == Label::Border && label.kind == Label::Vertex)) return false;
     auto is = [&](std::size_t nodes, int mostLists) { return label.parts.size() == nodes && lists <= mostLists; };
@@ -156,7 +162,7 @@ class LabelReader {
       case Label::Border:
         return is(1, 1);
       case Label::Corner:
-        return label.parts.size() >= 3 && !lists;
+        return label.parts.size() >= 2 && !lists;
       default:
         return label.parts.size() >= 2 && !lists;
     }
@@ -175,6 +181,11 @@ class LabelReader {
   std::vector<int> open;  // positions of these
 };
 
+const Label* Turned(const Label* limit) {
+  if (limit->kind != Label::Begin && limit->kind != Label::End) return limit;
+  return Intern({.kind = limit->kind == Label::Begin ? Label::End : Label::Begin, .parts = limit->parts});
+}
+
 const Label* Sort(const Label* label) {
   if (!label) return nullptr;
   auto serial = [](const Label* a) { return a ? a->known.serial : 0; };
@@ -188,6 +199,10 @@ const Label* Sort(const Label* label) {
     if (side(1) < side(0)) {
       std::swap(copy.parts[0], copy.parts[1]);
       std::swap(copy.limits[0], copy.limits[1]);
+      for (auto& list : copy.limits) {  // seen from the other face the edge runs the other way
+        for (auto*& limit : list) limit = Turned(limit);
+        std::sort(list.begin(), list.end(), before);
+      }
     }
   } else if (label->kind == Label::Corner) {  // begins anywhere
     std::rotate(copy.parts.begin(), std::min_element(copy.parts.begin(), copy.parts.end(), before), copy.parts.end());

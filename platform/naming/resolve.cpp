@@ -6,13 +6,18 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numeric>
 #include <optional>
 #include <set>
 
 #include "NumKit/QORMathBox.h"
+#include "geometry/QORCone.h"
+#include "geometry/QORCylinder.h"
 #include "geometry/QORPlane.h"
+#include "geometry/QORSphere.h"
 #include "naming/QORBrpGraph.h"
 #include "naming/QORReportErrors.h"
+#include "naming/course.h"
 
 namespace qor::naming {
 namespace {
@@ -31,6 +36,9 @@ const Label* SmallestName(const Nodes& nodes) {
   for (auto* node : nodes) name = std::min(name, node->Name(), ComesBefore);
   return name;
 }
+
+// Where two faces meet and no third one, their edge is only divided.
+bool IsDivision(const Label& corner) { return corner.kind == Label::Corner && corner.parts.size() == 2; }
 
 class Search {
  public:
@@ -143,6 +151,7 @@ class Search {
   std::optional<Match> CornerAt(int vertex) const {
     bool isOrdered = label->kind == Label::Corner;
     auto around = isOrdered ? index.OrderAround(vertex) : index.Around(vertex);
+    if (IsDivision(*label) && around.size() != label->parts.size()) return std::nullopt;
     auto fits = [&](int i, int j) {
       int cell = around[std::size_t(j)];
       if (!At(cell).node || At(cell).IsBorder() != (label->parts[std::size_t(i)]->kind == Label::Border)) return false;
@@ -165,16 +174,38 @@ class Search {
 
 std::vector<Match> Find(const ScopeIndex& index, const Label* label);
 const Label* FindLimit(const ScopeIndex& index, int cell);
+bool MayHaveOthers(const ScopeIndex& index, int at);
+
+// A ring between a plane and one of these is all that they have in common.
+bool IsWholeRing(const ScopeIndex& index, int at) {
+  auto& edge = index.cells[std::size_t(at)];
+  auto isOneOf = [&]<class... Surface>(int face) {
+    auto surface = index.cells[std::size_t(face)].cell->geometry();
+    return (bool(qor::Var<Surface>(surface)) || ...);
+  };
+  auto isPlane = [&](int face) { return isOneOf.operator()<QORPlane>(face); };
+  auto isRound = [&](int face) { return isOneOf.operator()<QORCylinder, QORCone, QORSphere>(face); };
+  return edge.boundary.empty() && std::ranges::any_of(edge.bounded, isPlane) &&
+         std::ranges::any_of(edge.bounded, isRound);
+}
 
 class Pieces {
  public:
-  Pieces(const ScopeIndex& index, const std::vector<Match>& all) : index(index), all(all) {
+  Pieces(const ScopeIndex& index, const std::vector<Match>& all) : index(index), all(all), course(index, all) {
     for (auto& match : all) bounds.push_back(BoundsOf(match.cell));
   }
 
   // What bounds this piece and no other one. What old features made comes first: it lasts longest.
   Label::List LimitsOf(std::size_t piece) const {
     Label::List limits;
+    if (course.IsKnown()) {
+      for (auto way : {Course::Begin, Course::End}) {
+        int corner = course.At(piece, way);
+        auto kind = way == Course::Begin ? Label::Begin : Label::End;
+        if (auto* limit = FindLimit(index, corner)) limits.push_back(Intern({.kind = kind, .parts = {limit}}));
+      }
+      return limits;
+    }
     for (int bound : bounds[piece]) {
       bool isShared = std::count_if(bounds.begin(), bounds.end(), [&](auto& one) { return one.count(bound) > 0; }) > 1;
       if (auto* limit = isShared ? nullptr : FindLimit(index, bound)) AddOnce(limits, limit);
@@ -189,19 +220,29 @@ class Pieces {
   }
 
   // Those that one of the limits bounds still.
-  std::vector<std::size_t> Within(const Label::List& limits) const {
-    if (limits.front()->kind == Label::Node) return Beside(limits);
+  std::vector<std::size_t> Within(const Label::List& given) const {
+    if (given.front()->kind == Label::Node) return Beside(given);
+    bool tellsWay = given.front()->kind == Label::Begin || given.front()->kind == Label::End;
+    if (tellsWay && course.IsKnown()) return Along(given);
+    Label::List limits = given;
+    for (auto*& limit : limits)
+      if (tellsWay) limit = limit->parts.front();
     std::set<std::size_t> found;
     for (auto* limit : limits) {
       auto here = BoundedBy(limit);
       found.insert(here.begin(), here.end());
     }
-    // Nothing bounds the piece any more because the features are gone that parted it from the others.
-    if (found.empty() && all.size() == 1 &&
-        std::all_of(limits.begin(), limits.end(), [&](auto* limit) { return IsUndone(limit); }))
+    // Nothing bounds the piece any more because the features are gone that parted it from the others, or the edge has
+    // closed to a ring.
+    bool isOne = found.empty() && all.size() == 1;
+    if (isOne && (std::ranges::all_of(limits, [&](auto* limit) { return IsUndone(limit); }) ||
+                  (tellsWay && IsWholeRing(index, all[0].cell))))
       found.insert(0);
     return {found.begin(), found.end()};
   }
+
+  // Whether they are one piece that is only divided.
+  bool AreOne(const std::vector<std::size_t>& pieces) const { return course.AreOne(pieces); }
 
   // Without limits: rings, and what has no corner of its own.
   std::vector<std::size_t> Unlimited() const {
@@ -233,6 +274,65 @@ class Pieces {
     }
     return found;
   }
+
+  // --- Pieces that tell where they begin and end ---
+
+  struct Leaving {  // a corner by one way
+    std::set<std::size_t> pieces;
+    bool isLost = false;  // the corner itself, though what joins its faces may be there
+    bool isDivision = false;
+  };
+
+  Leaving FindLeaving(const Label* corner, Course::Way way) const {
+    Leaving found;
+    found.isDivision = IsDivision(*corner);
+    auto search = [&](auto&& isCorner) {
+      for (std::size_t i = 0; i < all.size(); ++i)
+        if (isCorner(course.At(i, way))) found.pieces.insert(i);
+      return !found.pieces.empty();
+    };
+    std::set<int> corners;
+    for (auto& match : Find(index, corner)) corners.insert(match.cell);
+    if (found.isDivision && corners.size() > 1) corners.clear();  // there was one
+    found.isLost = !search([&](int at) { return corners.count(at) > 0; });
+    if (!found.isLost || found.isDivision || corner->rank) return found;
+    Search inItsPlace(index, corner, Search::InItsPlace);
+    search([&](int at) { return inItsPlace.MatchAt(at).has_value(); });
+    return found;
+  }
+
+  // From where the piece began to where it ended. One end is enough to know it by: it may have grown and shrunk at the
+  // other, and may be divided now. But it never goes on over a division at which it ended. Divisions look all the same,
+  // so the other end has to be there as it was: what begins at a rounded corner may have been laid bare by the
+  // rounding.
+  std::vector<std::size_t> Along(const Label::List& limits) const {
+    Leaving ends[2];
+    for (auto* limit : limits) {
+      auto way = limit->kind == Label::Begin ? Course::Begin : Course::End;
+      ends[way] = FindLeaving(limit->parts.front(), way);
+    }
+    std::set<std::size_t> found;
+    for (auto [from, to] : {std::pair{Course::Begin, Course::End}, std::pair{Course::End, Course::Begin}})
+      for (auto piece : ends[from].pieces) {
+        if ((ends[from].isDivision && ends[to].isLost) || (ends[to].isDivision && ends[from].isLost)) continue;
+        bool endsHere = ends[to].isDivision && ends[to].isLost;
+        found.merge(endsHere ? std::set{piece} : course.Follow(piece, to, ends[to].pieces));
+      }
+    if (found.empty() && !ends[0].isDivision && !ends[1].isDivision) return InWhole(limits);
+    return {found.begin(), found.end()};
+  }
+
+  // Nothing bounds the piece any more. The edge is in one now, and contains it when nothing parts it from others.
+  std::vector<std::size_t> InWhole(const Label::List& limits) const {
+    std::vector<std::size_t> pieces(all.size());
+    std::iota(pieces.begin(), pieces.end(), 0);
+    auto isWhole = [&](auto& match) { return IsWholeRing(index, match.cell) || !MayHaveOthers(index, match.cell); };
+    bool isThere =
+        std::ranges::all_of(limits, [&](auto* limit) { return IsUndone(limit); }) || std::ranges::all_of(all, isWhole);
+    return isThere && (all.size() == 1 || AreOne(pieces)) ? pieces : std::vector<std::size_t>();
+  }
+
+  // --- Others ---
 
   std::vector<std::size_t> BoundedBy(const Label* limit) const {
     std::vector<std::size_t> found;
@@ -308,6 +408,7 @@ class Pieces {
 
   const ScopeIndex& index;
   const std::vector<Match>& all;
+  const Course course;
   std::vector<std::set<int>> bounds;  // of each piece
 };
 
@@ -332,6 +433,7 @@ std::optional<Label> BareLabelOf(const ScopeIndex& index, int at) {
       label.parts.push_back(index.cells[std::size_t(other)].IsBorder() ? border(name) : name);
     }
     std::sort(label.parts.begin(), label.parts.end(), [](auto* a, auto* b) { return Text(a) < Text(b); });
+    if (label.parts.size() == 2 && index.OrderAround(at).size() == 2) label.kind = Label::Corner;
     return label.parts.size() < 2 ? std::nullopt : std::optional(label);
   }
   label.kind = Label::Edge;
@@ -360,6 +462,11 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   auto left = limits.empty() ? pieces.Unlimited() : pieces.Within(limits);
   // What was one piece and is several now: all of them, unless there are others, which may or may not belong to it.
   if (left.size() > 1 && left.size() == found.size() && !label->rank) return found;
+  if (!label->rank && left.size() > 1 && pieces.AreOne(left)) {
+    std::vector<Match> parts;
+    for (auto piece : left) parts.push_back(found[piece]);
+    return parts;
+  }
   if (int(left.size()) != std::max(label->count, 1)) return {};
   for (auto piece : left)
     if (!label->rank || pieces.RankAmong(left, piece) == label->rank) return {found[piece]};

@@ -2,6 +2,7 @@
 // written again byte by byte. Numbers have 32 bits, low octets first; lists and texts begin with their length.
 #include <algorithm>
 #include <cstring>
+#include <map>
 #include <unordered_set>
 
 #include "naming/QORReportErrors.h"
@@ -145,6 +146,11 @@ void QORBrpGraph::Write(char*& block, int& length) const {
 
 void QORBrpGraph::Read(const char* block, int length) {
   Empty();
+  // Nodes outlive a deleted scope that made them. It is not saved, so they get another one that is as empty.
+  std::map<int, QORBrpScope*> deleted;
+  auto keepDeleted = [&] {
+    for (auto& [feature, scope] : deleted) content->scopes.push_back(scope);
+  };
   try {
     BlockReader from(block, length);
     if (from.Take() != Magic || from.Take() != Version) BlockReader::Refuse();
@@ -185,6 +191,12 @@ void QORBrpGraph::Read(const char* block, int length) {
       states.push_back(QORBrpScope::State(state));
       takeObjects(scope);
     }
+    auto findDeleted = [&](int feature) {
+      auto*& scope = deleted[feature];
+      if (!scope) scope = new QORBrpScope(this, 0, feature);
+      scope->state = QORBrpScope::Deleted;
+      return scope;
+    };
     for (int i = from.TakeCount(32); i--;) {
       takeElement(nodes);
       int creator = from.Take(), tag = from.Take(), kind = from.Take();
@@ -194,7 +206,7 @@ void QORBrpGraph::Read(const char* block, int length) {
       std::vector<QORBrpObject*> parents;
       for (int j = from.TakeCount(4); j--;) parents.push_back(find(nodes, from.Take()));
 
-      auto* node = new QORBrpObject(this, content->next, creator ? find(scopes, creator) : nullptr, tag);
+      auto* node = new QORBrpObject(this, content->next, creator ? find(scopes, creator) : findDeleted(tag), tag);
       nodes.push_back(node);
       node->kind = QORBrpObject::Kind(kind);
       node->named = isNamed;
@@ -217,7 +229,9 @@ void QORBrpGraph::Read(const char* block, int length) {
     for (std::size_t i = 0; i < states.size(); ++i) SetState(scopes[i], states[i]);
     content->current = current ? find(scopes, current) : nullptr;
     content->next = unsigned(next);
+    keepDeleted();
   } catch (...) {
+    keepDeleted();
     Empty();
     throw;
   }

@@ -186,7 +186,8 @@ class QORPartNavigatePart : public qor::Answers<qor::Object, QORIPartNavigate> {
     } else if (literals->Accept(child, 0)) {
       return;
     } else if (child->IsSubTypeOf("MechanicalTool") || child->IsSubTypeOf("HSXTool")) {
-      if (qor::IsShownInTree(child) && qor::ChildrenOf(child).Size()) AppendHistorical(listed, child);
+      bool isShown = settings.GetVisuTool() && qor::IsShownInTree(child);
+      if (isShown && qor::ChildrenOf(child).Size()) AppendHistorical(listed, child);
     } else if (!qor::IsInnerFeature(child,
                                     {"Bloc", "MFiconsPlug", "MechanicalPartProperties", "QORMFRGE", "QORMfTTRS"})) {
       listed.Append(child);

@@ -74,6 +74,7 @@ class QORMechPartNavigObject : public QORPrtGraphNavig {
     showsRelations = settings.GetVisuRelation();
     showsParameters = settings.GetVisuParameter();
     showsReferences = QORMmuLevelManager::JWR4() || settings.GetVisuRef();
+    showsBodies = settings.GetVisuTool();
     showsExternal = !QORMmuLevelManager::JWR4() || settings.GetVisuExternal();
   }
 
@@ -96,7 +97,7 @@ class QORMechPartNavigObject : public QORPrtGraphNavig {
 
   void List(const QORISpecObject_var& child, const QORISpecObject_var& external, PartContent& content) {
     if (child->IsSubTypeOf("MechanicalTool") || child->IsSubTypeOf("MechanicalUserFeature")) {
-      if (qor::IsShownInTree(child)) content.listed.Append(child);
+      if (showsBodies && qor::IsShownInTree(child)) content.listed.Append(child);
       return;
     }
     if (qor::IsInnerFeature(child, {"Bloc", "MFiconsPlug", "MechanicalPartProperties", "QORMFRGE", "QORMfTTRS"}))
@@ -129,7 +130,8 @@ class QORMechPartNavigObject : public QORPrtGraphNavig {
   Node elements = MakeNode(QORMMUIStringManager::ReferenceElements, "GeometricalElement");
   Node constraints = MakeNode(QORMMUIStringManager::Constraints, "Constraint");
   Node literals = MakeNode(QORMMUIStringManager::Parameters, "Literal");
-  int showsConstraints = 0, showsRelations = 0, showsParameters = 0, showsReferences = 0, showsExternal = 0;
+  int showsConstraints = 0, showsRelations = 0, showsParameters = 0, showsReferences = 0, showsBodies = 0,
+      showsExternal = 0;
 };
 QOR_REGISTER(QORMechPartNavigObject, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
 QOR_ANSWERS(QORMechPartNavigObject, QORINavigateObject)

@@ -198,6 +198,6 @@ QORListValQORISpecObject_var QORMfBRep::GetNecessaryFeatures() {
 
 QORListValQORBaseUnknown_var QORMfBRep::GetMovable() {
   Objects nodes = ResolveNodes(OwnSupport), movables;
-  Resolve::GetMovable(nullptr, nodes, movables);
+  Resolve::GetMovable(UsedSelector(*this), nodes, movables);
   return movables;
 }

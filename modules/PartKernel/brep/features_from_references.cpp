@@ -3,6 +3,7 @@
 
 #include "PartKernel/brep/brep_kinds.h"
 #include "PartKernel/errors/mf_assert.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfPointOnEdge.h"
@@ -56,6 +57,18 @@ QORBaseUnknown_var FunctionalSupport(const QORISpecObject_var& initial, const QO
   if (!initial) return given;
   return !given || given == initial || Utils::GetResultFeature(given) == initial ? initial : nullptr;
 }
+
+// Where the cells begin as they are found in the result of the given feature, if that is where they begin. Who picks
+// them finds it in the same way: the label alone does not tell it of cells that lie flush with another wall.
+QORBaseUnknown_var SupportInResult(const QORISpecObject_var& given, QORReportSelect* selector) {
+  QORBrpScope* scope = given ? Utils::GetFeatureScope(Utils::GetResultFeature(given), nullptr) : nullptr;
+  Resolve::Objects cells;
+  if (scope) Flush(qor::Guard([&] { Resolve::ResolveBRep(selector, scope, cells); }));
+  for (const QORIBRepAccess_var cell : cells)
+    if (QORISpecObject_var initial = cell->GetInitialFeature())
+      if (QORBaseUnknown_var support = FunctionalSupport(initial, given)) return support;
+  return nullptr;
+}
 }  // namespace
 
 QORMfBRepFactory::Decoded QORMfBRepFactory::Decode(Reference reference, Support anySupport) {
@@ -97,6 +110,7 @@ QORMfBRepFactory::Decoded QORMfBRepFactory::Decode(Reference reference, Support 
   if (!decoded.support && isFunctional) {
     QORISpecObject_var initial = Resolve::GetInitialFeature(selector.get(), context);
     decoded.support = given && !givenFeature ? nullptr : FunctionalSupport(initial, givenFeature);
+    if (!decoded.support) decoded.support = SupportInResult(givenFeature, selector.get());
   } else if (!decoded.support) {
     if (!given) MfRefuse("Invalid support for Relimited BRep Feature");
     decoded.support = givenFeature ? QORBaseUnknown_var(Utils::GetResultFeature(givenFeature)) : given;

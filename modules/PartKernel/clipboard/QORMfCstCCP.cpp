@@ -59,13 +59,19 @@ static void GiveValue(const QORICst_var& from, const QORICst_var& to) {
   if (value && other && value->Magnitude() == other->Magnitude()) to->SetRealValue(from->GetRealValue());
 }
 
+// A length or radius can't be driven: it is measured.
+static void MakeOn(const QORIConnector_var& element, const QORICst_var& like, const QORICstFactory_var& factory) {
+  for (auto& mode : {QORCstVal_Mode_Constrained, QORCstVal_Mode_Measured})
+    if (factory->CreateStdConstraint(like->GetCstType(), element, like->GetRealValue(), mode)) return;
+  qor::Raise(new QORMfErrInvalidDestination("The constraint does not fit the element"));
+}
+
 static void PasteOnto(const QORICst_var& constraint, const QORPathElement* path) {
   QORIConnector_var element = FindOn<QORIConnector>(path);
   QORICst_var other = FindOn<QORICst>(path);
   QORICstFactory_var factory = QORISpecObject_var(constraint)->GetFeatContainer();
   if (element && factory)
-    factory->CreateStdConstraint(constraint->GetCstType(), element, constraint->GetRealValue(),
-                                 QORCstVal_Mode_Constrained);
+    MakeOn(element, constraint, factory);
   else if (other)
     GiveValue(constraint, other);
 }

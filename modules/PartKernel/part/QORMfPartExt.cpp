@@ -12,6 +12,7 @@
 #include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
 #include "PartKernel/part/QORMfRootAnalysisExt.h"
+#include "PartKernel/solving/blocs/false_constraints.h"
 #include "PartKernel/traces/QORMfTrace.h"
 #include "features/QORIDescendants.h"
 #include "features/journal/Journal.h"
@@ -29,6 +30,7 @@ class QORMfPartExt : public QORMfRootAnalysisExt {
   void Prepare();
   void SolveConstraints(const QORIDomain_var& domain);
   int UpdateFeatures(const QORIDomain_var& domain);
+  void CheckConstraints();
   void ThrowFailure(QORError* error);  // of a feature
   void UpdateResultsOfBodies();
   void UpdateProduct(const QORIDomain_var& domain);
@@ -62,6 +64,7 @@ int QORMfPartExt::Update(QORIDomain_var domain) {
   }
 
   UpdateResultsOfBodies();
+  if (!wasUpToDate && !isSolving) CheckConstraints();
   features::UpdateEarly(*features::ContainerOf(GetFeatContainer()), domain);
   UpdateProduct(domain);
   QORMfTrace::trace.Margin(0);
@@ -106,6 +109,14 @@ int QORMfPartExt::UpdateFeatures(const QORIDomain_var& domain) {
   int result = 0;
   if (QORError* error = qor::Guard([&] { result = QORSpecObjectExt::Update(domain); })) ThrowFailure(error);
   return result;
+}
+
+void QORMfPartExt::CheckConstraints() {
+  QORIBloc_var bloc = GetImpl();
+  QORError* error = bloc ? qor::Guard([&] { RefuseFalseConstraints(bloc); }) : nullptr;
+  if (!error) return;
+  SetUpToDate(0);
+  qor::Raise(error);
 }
 
 void QORMfPartExt::ThrowFailure(QORError* error) {

@@ -70,9 +70,17 @@ QORBRepAccessAdhesion::~QORBRepAccessAdhesion() {
   if (QORNamingPart* registry = GetRegistry()) registry->RemoveAdhesion(this);
 }
 
+static bool Fits(QORMfBRepAccessElementType type, const QORCell_var& cell) {
+  int dimension = type == Face ? 2 : type == BorderEdge || type == WireEdge ? 1 : 0;
+  return type != NoElement && (!cell || cell->GetDimension() == dimension);
+}
+
 int QORBRepAccessAdhesion::Init(const QORCell_var& cell, QORReportSelect* given, QORBrpScope* scope,
                                 QORMfBRepAccessElementType knownType) {
-  // Lists of ancestors and of former states tell no cell or scope: what was picked stays picked where it was.
+  // Lists of ancestors and of former states tell no cell or scope: what was picked stays picked where it was. So it
+  // does when somebody looks for neighbours in an earlier result.
+  QORBrpScope* picked = !cell && scope && selectingScope ? GetSelectingScope() : nullptr;
+  if (picked && picked->GetBrpEle() > scope->GetBrpEle() && IsInScope(picked)) scope = nullptr;
   if ((cell && !(cell == selectingCell)) || (scope && scope != selectingScope)) {
     Trace("RAZ DONNEES MEMBRES");
     Forget();
@@ -83,7 +91,7 @@ int QORBRepAccessAdhesion::Init(const QORCell_var& cell, QORReportSelect* given,
   if (given) SetSelector(given);
   if (cell) selectingCell = cell;
   if (scope) SetSelectingScope(scope);
-  if (knownType != NoElement) type = knownType;
+  if (Fits(knownType, GetSelectingCell())) type = knownType;
   RestoreDelegation();
   GetNamingContext(QORINamingPart::ClassName());
   if (QORNamingPart* registry = GetRegistry()) registry->AddAdhesion(this);
@@ -384,17 +392,18 @@ QORListPtrQORIBRepAccess QORBRepAccessAdhesion::ListAncestorAccesses(const QORIG
   return Select(found, nullptr);
 }
 
-// The earlier states of the element, as long as each became nothing else.
+// The earlier states of the element, as long as each became nothing else. Those of deleted features are gone.
 QORListPtrQORIBRepAccess QORBRepAccessAdhesion::ListModificationAccesses() {
   QORBrpObject* node = GetBrpObject();
   if (!node) return {};
   QORListPtrQORBrpObject states;
+  auto isThere = [](QORBrpObject* state) { return !state->GetCreatingScope()->IsDeleted(); };
   while (TypeOf(node) == 0 && node->GetNbParents() == 1) {
     node = node->GetParent(1);
     if (Children(node, 0).Size() > 1) return Select(states, nullptr);
-    states.Append(node);
+    if (isThere(node)) states.Append(node);
   }
-  states.AppendOnce(node);
+  if (isThere(node) || node == GetBrpObject()) states.AppendOnce(node);
   return Select(states, nullptr);
 }
 
@@ -415,7 +424,7 @@ QORListValQORISpecObject_var QORBRepAccessAdhesion::ListModificationFeatures() {
 
 QORListPtrQORFace QORBRepAccessAdhesion::ListFaces() { return ListAs<QORFace>(ResolveCells()); }
 
-// The face as it is in the body, or where it was picked.
+// The face as it is in the body, be that a later or an earlier one, or where it was picked.
 QORFace_var QORBRepAccessAdhesion::FindFace(QORBody_var& body) {
   QORBrpObject* node = GetBrpObject();
   QORBrpScope* scope = GetCreatingScope();
@@ -426,11 +435,12 @@ QORFace_var QORBRepAccessAdhesion::FindFace(QORBody_var& body) {
     QORISpecObject_var feature = GetSelectingFeature();
     if (!feature) qor::Raise(new QORMfErrInternalError("Selecting feature not found"));
     scope = Services::GetScope(feature);
-    body = Services::GetElementBody(feature);
+    body = scope ? Services::GetBodyOfScope(scope) : Services::GetElementBody(feature);
   }
   if (scope && !IsInScope(scope)) {
-    QORListPtrQORBrpObject descendants = DescendantsIn(*scope, node, 2);
-    node = descendants.First();
+    auto isSameFace = [&](QORBrpObject* other) { return other->IsDescendantOf(node) || node->IsDescendantOf(other); };
+    auto found = std::ranges::find_if(scope->Nodes(), isSameFace);
+    node = found == scope->Nodes().end() ? nullptr : *found;
   }
   return node && node->GetNbAssociatedObjects() ? node->GetAssociatedObject(1) : nullptr;
 }

@@ -70,7 +70,7 @@ void QORMfBRepResolve::ResolveNodes(QORReportSelect* selector, QORBrpScope* scop
   Nodes nodes;
   ResolveBrpObject(selector, scope, selection, nodes);
   for (QORBrpObject* node : nodes)
-    accesses.Append(QORMfBRepUtils::GetNodeBRepAccess(node, scope, GetBRepAccessElementType(node, selector)));
+    accesses.Append(QORMfBRepUtils::GetNodeBRepAccess(node, scope, GetBRepAccessElementType(node, scope)));
 }
 
 void QORMfBRepResolve::ResolveNodes(QORReportSelect* selector, QORBrpScope* scope, Objects& accesses) {

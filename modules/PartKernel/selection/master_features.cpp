@@ -1,4 +1,6 @@
 // Which results several selected faces have in common, which features made them, and what moves with them.
+#include <memory>
+
 #include "PartFacets/interfaces/QORISpecificElement.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
@@ -137,12 +139,27 @@ QORBrpScope* QORMfBRepResolve::SearchScopeAncestor(Objects& faces) {
 
 // --- Masters ---
 
+// The name by which the selector means one of the faces: a merged face bears those of several features.
+static std::unique_ptr<QORReportSelect> NameOfFace(QORReportSelect* selector, const QORIBRepAccess_var& face) {
+  std::unique_ptr<QORListPtrQORString> labels(selector ? selector->GetSupportLabel() : new QORListPtrQORString);
+  std::unique_ptr<QORReportSelect> name;
+  for (QORString* text : *labels) {
+    std::unique_ptr<QORString> label(text);
+    if (name) continue;
+    name.reset(QORReportSelect::GetSelect(label.get()));
+    QORMfBRepResolve::Nodes nodes;
+    Flush(qor::Guard([&] { QORMfBRepResolve::ResolveBrpObject(name.get(), face->GetSelectingScope(), nodes); }));
+    if (!nodes.Locate(face->GetBrpObject())) name.reset();
+  }
+  return name;
+}
+
 int QORMfBRepResolve::GetInitialMasterFeatures(QORReportSelect* selector, Objects& faces, Features& masters,
                                                Nodes& nodes) {
   for (QORIBRepAccess_var face : faces) {
     MfAssert(face, "!!rsur");
     Nodes ancestors;
-    MfAssert(GetAllAncestors(selector, face->GetBrpObject(), ancestors), "nbAncestors");
+    MfAssert(GetAllAncestors(NameOfFace(selector, face).get(), face->GetBrpObject(), ancestors), "nbAncestors");
     QORBrpObject* oldest = ancestors[ancestors.Size()];
     MfAssert(oldest->GetCreatingScope(), "ScopeAncestor");
     QORISpecObject_var master = QORMfFindFeature(oldest->GetCreatingScope());

@@ -84,12 +84,13 @@ static double StoredUnits(const QORUnicodeString& magnitude) {
   return 1;
 }
 
-void QORSettingsFrame::AddEditor(const QORUnicodeString& setting, const QORUnicodeString& magnitude) {
+void QORSettingsFrame::AddEditor(const QORUnicodeString& setting, const QORUnicodeString& magnitude, double most) {
   auto& field = Find<QORSettingsRepo::Real>(setting);
   double factor = StoredUnits(magnitude);
   AddLabel(setting);
   auto* editor = new QORCkeUnitFrame(group, (setting + "editor").ConvertToChar(),
                                      QORParmDictionary::FindMagnitude(magnitude), field / factor);
+  editor->GetEditor()->SetRange(0, most / factor);
   editor->SetCell({row, 2, 1, 1, QORDlgCell::Right | QORDlgCell::Top});
   AddLock("editorLock", setting, editor, 1);
   Bind(

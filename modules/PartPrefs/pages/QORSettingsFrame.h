@@ -1,6 +1,7 @@
 #pragma once
 // Base of option pages whose rows edit the fields of a QORSettingsRepo. Each row has a lock, a label and a widget,
 // which shows the value of its field and writes it back when the settings are committed.
+#include <limits>
 #include <memory>
 
 #include "PartPrefs/settings/QORSettingsRepo.h"
@@ -25,8 +26,10 @@ class QORSettingsFrame : public QORDlgFrame {
   void BeginGroup(const QORString& name, int row, int column);  // of the rows that come next
 
   // The setting is the key of its field, which must be of the kind named.
-  void AddCheck(const QORUnicodeString& setting);                                      // Boolean
-  void AddEditor(const QORUnicodeString& setting, const QORUnicodeString& magnitude);  // Real
+  void AddCheck(const QORUnicodeString& setting);  // Boolean
+  // Real, from 0 on, in the units of the settings
+  void AddEditor(const QORUnicodeString& setting, const QORUnicodeString& magnitude,
+                 double most = std::numeric_limits<double>::infinity());
   void AddChoice(const QORUnicodeString& setting, int count);  // Int; the lines are the texts "item_0" and so on
   void AddColor(const QORUnicodeString& setting);              // Color
   void AddButton(const QORString& name, const char* header);   // starts its command

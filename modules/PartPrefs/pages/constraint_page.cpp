@@ -49,7 +49,7 @@ class QORVisuCstSettingsFrame : public QORSettingsFrame {
     using S = QORVisuCstSettings;
     BeginGroup("General", 0, 0);
     for (auto* color : {&S::Status_ok, &S::Status_ko, &S::Status_overcst, &S::Status_geoinv}) AddColor(*color);
-    AddEditor(S::Angle, "Angle");
+    AddEditor(S::Angle, "Angle", 90);
     constexpr char filter[] = "FilterConstraint";
     if (!QORCommandHeader::GetHeaderFromList(filter)) new FilterHeader(filter, "PartDesk", "QORCstFilterWindow");
     AddButton("Filter", filter);

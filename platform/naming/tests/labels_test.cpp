@@ -27,6 +27,8 @@ TEST(Labels, TextsAreReadAndWritten) {
                      {"V(F(57,1),F(57,2),B(F(57,0)))", true},
                      {"C(F(57,1),F(57,2),F(57,0,F(12,r1)))", true},
                      {"P(F(57,2);C(@1,F(57,1),F(57,0,F(12,r4))),E(@1,F(95,0)))", true},
+                     {"E(F(57,2),F(57,1);S(C(F(1,a),@1,@2)),T(V(@1,@2;#1/2));S(V(@1,@2)))", true},
+                     {"S(V(F(57,2),F(57,1)))", false},  // no selection, only a limit
                      {"", false},
                      {"F(57)", false},
                      {"F(57,2", false},
@@ -39,7 +41,7 @@ TEST(Labels, TextsAreReadAndWritten) {
                      {"E(F(57,2),F(57,1);F(1,a))", false},  // limits on one side only
                      {"E(F(57,2),P(F(57,1);F(1,a)))", false},
                      {"V(F(57,1))", false},
-                     {"C(F(57,1),F(57,2))", false},
+                     {"C(F(57,1))", false},
                      {"P(F(57,2);#3/2)", false},
                      {"Q(F(57,2))", false}};
 
@@ -88,15 +90,19 @@ TEST(Labels, OrderDoesNotMatter) {
   struct {
     const char *one, *other;
     bool areEqual;
-  } const cases[] = {{"F(91,,F(57,1),F(57,2))", "F(91,,F(57,2),F(57,1))", true},
-                     {"F(92,,F(91,,F(57,1),F(57,2)),F(57,2))", "F(92,,F(57,2),F(91,,@2,F(57,1)))", true},
-                     {"E(F(57,1),F(57,2);F(1,a),F(1,b);F(1,a))", "E(F(57,2),F(57,1);F(1,a);F(1,b),F(1,a))", true},
-                     {"E(F(57,1),F(57,2);F(1,a),F(1,b);F(1,a))", "E(F(57,1),F(57,2);F(1,a);F(1,b),F(1,a))", false},
-                     {"V(F(57,1),F(57,2),F(57,3))", "V(F(57,3),F(57,1),F(57,2))", true},
-                     {"C(F(57,1),F(57,2),F(57,3))", "C(F(57,3),F(57,1),F(57,2))", true},
-                     {"C(F(57,1),F(57,2),F(57,3))", "C(F(57,2),F(57,1),F(57,3))", false},
-                     {"F(57,1)", "F(57,2)", false},
-                     {"B(F(57,1))", "F(57,1)", false}};
+  } const cases[] = {
+      {"F(91,,F(57,1),F(57,2))", "F(91,,F(57,2),F(57,1))", true},
+      {"F(92,,F(91,,F(57,1),F(57,2)),F(57,2))", "F(92,,F(57,2),F(91,,@2,F(57,1)))", true},
+      {"E(F(57,1),F(57,2);F(1,a),F(1,b);F(1,a))", "E(F(57,2),F(57,1);F(1,a);F(1,b),F(1,a))", true},
+      {"E(F(57,1),F(57,2);F(1,a),F(1,b);F(1,a))", "E(F(57,1),F(57,2);F(1,a);F(1,b),F(1,a))", false},
+      // From the other side the edge runs the other way.
+      {"E(F(57,1),F(57,2);S(V(@1,@2));S(V(@1,@2)))", "E(F(57,2),F(57,1);T(V(@1,@2));T(V(@1,@2)))", true},
+      {"E(F(57,1),F(57,2);S(V(@1,@2));S(V(@1,@2)))", "E(F(57,1),F(57,2);T(V(@1,@2));T(V(@1,@2)))", false},
+      {"V(F(57,1),F(57,2),F(57,3))", "V(F(57,3),F(57,1),F(57,2))", true},
+      {"C(F(57,1),F(57,2),F(57,3))", "C(F(57,3),F(57,1),F(57,2))", true},
+      {"C(F(57,1),F(57,2),F(57,3))", "C(F(57,2),F(57,1),F(57,3))", false},
+      {"F(57,1)", "F(57,2)", false},
+      {"B(F(57,1))", "F(57,1)", false}};
 
   for (auto& [one, other, areEqual] : cases) {
     QORString texts[] = {one, other};

@@ -215,13 +215,22 @@ void QORMfMFBloc::SolveCsts(const Constraints& ordered, const QORRawCollint& lev
     if (access) access->Refresh();
 }
 
+// One that the solver does not know between these elements keeps no other from being solved. The part tells of it.
+static void Load(const QORILoadForUpdate_var& constraint, QORSolverSet* set, int priority) {
+  QORError* error = qor::Guard([&] { constraint->LoadForUpdate(set, priority); });
+  bool isUnknown = error && (error->IsAKindOf(QORMfErrInvalidType::ClassName()) ||
+                             error->IsAKindOf(QORMfErrNotYetImplemented::ClassName()));
+  if (error && !isUnknown) qor::Raise(error);
+  Flush(error);
+}
+
 // What earlier levels placed holds harder than this one: the offset is its priority.
 void QORMfMFBloc::SolveSection(const Constraints& section, int offset) {
   TracedCall call("SolveSection", offset);
   QORSolverSet* set = KnownSet();
   for (const QORICst_var& constraint : section) {
     if (QORILoadForUpdate_var loader = constraint)
-      loader->LoadForUpdate(set, offset);
+      Load(loader, set, offset);
     else
       QORMfStatic::TraceCst("Cst non chargee dans le solver", constraint, 0);
   }

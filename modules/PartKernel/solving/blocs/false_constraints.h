@@ -1,0 +1,6 @@
+#pragma once
+#include "PartKernel/interfaces/QORIBloc.h"
+
+// After the update of a part. Each driving constraint that does not hold gets an error, and one that lists them is
+// raised: the solver may not know its type for these elements, or what it placed was moved on by others.
+void RefuseFalseConstraints(const QORIBloc_var& part);

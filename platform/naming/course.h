@@ -1,0 +1,35 @@
+#pragma once
+// The pieces of an edge one behind the other, as the border of the first face that names it runs, anticlockwise as seen
+// from outside. That tells from which side a piece leaves a corner: on the other side begins its neighbour.
+#include <array>
+#include <set>
+#include <vector>
+
+#include "naming/resolve.h"
+
+namespace qor::naming {
+class Course {
+ public:
+  enum Way { Begin, End };
+
+  Course() = default;
+  Course(const ScopeIndex& index, const std::vector<Match>& pieces);
+
+  // Rings have no direction, nor have borders and whatever lies in no solid.
+  bool IsKnown() const { return !ends.empty(); }
+
+  int At(std::size_t piece, Way way) const { return ends[piece][way]; }  // position of the corner
+
+  // Corners where one piece goes over into the next: no other face is there.
+  const std::set<int>& Divisions() const { return divisions; }
+
+  // The piece and those that it goes over into, up to one of the last.
+  std::set<std::size_t> Follow(std::size_t piece, Way way, const std::set<std::size_t>& last) const;
+  // Whether one gets from the first of these to each other one over divisions.
+  bool AreOne(const std::vector<std::size_t>& pieces) const;
+
+ private:
+  std::vector<std::array<int, 2>> ends;
+  std::set<int> divisions;
+};
+}  // namespace qor::naming
