@@ -137,7 +137,7 @@ class Juggler {
   }
 
   // What he works in, as a path begins.
-  std::string Place() {
+  std::string Active() {
     Quietly("show active");
     std::string path = log.str();
     return path.substr(0, path.find('\n'));
@@ -181,7 +181,7 @@ class Juggler {
 
   bool Select(std::initializer_list<const char*> types) {
     auto names = Names(types);
-    return !names.empty() && Do("select " + Place() + "\\PartBody\\" + Any(names));
+    return !names.empty() && Do("select " + Active() + "\\PartBody\\" + Any(names));
   }
 
   void Delete() {
@@ -194,12 +194,18 @@ class Juggler {
 
   // Enters one, or leaves it.
   void Sketch() {
-    std::string place = Place();
+    std::string place = Active();
     if (std::size_t inside = place.find("\\PartBody"); inside != place.npos)
       return void(Do("doubleclick " + place.substr(0, inside)));
     auto shapes = Names({"Pad", "Pocket"}), sketches = Names({"Sketch"});
     if (!shapes.empty() && !sketches.empty())
       Do("doubleclick " + place + "\\PartBody\\" + Any(shapes) + "\\" + Any(sketches));
+  }
+
+  void Place() {
+    Do(std::string("open ") + assembly.file);
+    std::string at = std::to_string(10 * Below(5)) + " 0 " + std::to_string(10 * Below(5));
+    Do(std::string("place F\\") + (Below(2) ? "A.1" : "C.1") + " \"" + at + '"');
   }
 
   void Undo() {
@@ -210,7 +216,12 @@ class Juggler {
     for (int i = Below(3); i >= 0; --i) Do("redo");
   }
 
-  void Update() { Do("start UpdateHeader"); }
+  void Update() {
+    if (Below(2)) return void(Do("start UpdateHeader"));
+    Do(std::string("open ") + assembly.file);
+    Do(std::string("doubleclick ") + assembly.name);
+    Do("start UpdateProduct");
+  }
 
   void Save() { Do("start Save"); }
 
@@ -278,20 +289,28 @@ class Juggler {
                  stored);
   }
 
+  void CompareOffer(const std::string& name, const char* header, bool isUpToDate) {
+    Quietly("idle");
+    if (isUpToDate == IsAvailable(header))
+      Complain(name + (isUpToDate ? " needs no update, but offers one" : " needs an update, but offers none"));
+  }
+
   void LookAround() {
     std::string before[3], updated[3];
     bool wasUpToDate[3];
     for (int i = 0; i < 3; ++i) {
-      QORISpecObject_var part = PartOf(parts[i]);
-      before[i] = Picture(parts[i]);
+      Quietly(std::string("open ") + parts[i].file);
       Quietly(std::string("doubleclick ") + parts[i].name);  // out of a sketch, perhaps
-      Quietly("idle");
-      wasUpToDate[i] = part->IsUpToDate(nullptr);
-      if (wasUpToDate[i] == IsAvailable("UpdateHeader"))
-        Complain(std::string(parts[i].name) +
-                 (wasUpToDate[i] ? " needs no update, but offers one" : " needs an update, but offers none"));
-      if (wasUpToDate[i]) before[i] = Picture(parts[i]);
+      wasUpToDate[i] = PartOf(parts[i])->IsUpToDate(nullptr);
+      CompareOffer(parts[i].name, "UpdateHeader", wasUpToDate[i]);
+      before[i] = Picture(parts[i]);
     }
+    Quietly(std::string("open ") + assembly.file);
+    Quietly(std::string("doubleclick ") + assembly.name);
+    CompareOffer(assembly.name, "UpdateProduct", wasUpToDate[0] && wasUpToDate[2]);
+    TurnAll();
+
+    if (Below(2)) Quietly("start UpdateProduct");
     for (int i = 0; i < 3; ++i) {
       Quietly(std::string("open ") + parts[i].file);
       Quietly("start UpdateHeader");
@@ -306,6 +325,49 @@ class Juggler {
       if (wasUpToDate[i] && anew != before[i])
         Complain(name + " says that it is up to date with\n  " + before[i] + "\nand is built anew\n  " + anew);
     }
+  }
+
+  // To the start and back to the end, in all windows: twice the same at each.
+  void TurnAll() {
+    TurnIn({parts[0], parts[1], parts[2], assembly}, "repeat redo");
+    std::string end = DescribeAll(), start;
+    for (int round = 0; round < 2; ++round) {
+      TurnIn({parts[0], parts[1], parts[2], assembly}, "repeat undo");
+      std::string now = DescribeAll();
+      if (round && now != start) Complain("the second undo leads to\n" + now + "and the first to\n" + start);
+      start = now;
+      TurnIn({assembly, parts[2], parts[0], parts[1]}, "repeat redo");
+      if (now = DescribeAll(); now != end) Complain("undo and redo lead to\n" + now + "in place of\n" + end);
+    }
+  }
+
+  void TurnIn(std::initializer_list<Document> documents, const std::string& line) {
+    for (const Document& document : documents) {
+      Quietly(std::string("open ") + document.file);
+      Quietly(line);
+    }
+  }
+
+  // Pictures differ when these do.
+  std::string Seen() {
+    Quietly("select");
+    Quietly("view corner");
+    Quietly("image seen.bmp");
+    std::ostringstream bytes;
+    bytes << std::ifstream("seen.bmp").rdbuf();
+    return std::to_string(std::hash<std::string>()(bytes.str()));
+  }
+
+  std::string DescribeAll() {
+    std::string text;
+    for (const Document& document : parts) text += std::string(document.name) + " " + Picture(document) + "\n";
+    for (const Document& document : {parts[0], parts[1], parts[2], assembly}) {
+      Quietly(std::string("open ") + document.file);
+      Quietly("show tree");
+      text += log.str();
+      text += "in a picture " + Seen() + "\n";
+    }
+    return text;
   }
 
   inline static const std::string checking = "# checks";

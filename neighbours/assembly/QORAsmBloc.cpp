@@ -39,11 +39,12 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   Objects GetMovable() override { return {GetImpl()}; }
 
-  // Its constraints are asked whether something that they hold has changed.
+  // Only constraints make work for an update. They are asked, as what they hold may have changed.
   int IsUpToDate(QORIDomain_var domain) override {
+    auto constraints = IsReference() ? ListCsts() : Objects();
+    if (!constraints.Size()) return 1;
     bool answer = QORSpecObjectExt::IsUpToDate(domain);
-    if (IsReference())
-      for (const QORISpecObject_var constraint : ListCsts()) answer &= constraint->IsUpToDate(domain) != 0;
+    for (const QORISpecObject_var constraint : constraints) answer &= constraint->IsUpToDate(domain) != 0;
     return answer;
   }
 

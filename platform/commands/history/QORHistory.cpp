@@ -226,17 +226,15 @@ std::vector<std::size_t> QORHistory::Choose(const std::vector<Step>& steps) cons
   return chosen;
 }
 
-static bool IsHandFull() { return qor::IsDragging() || qor::Turn::Get().IsGesture(); }
-
 // A suspended state command has changes of its own on top of the editor's steps: those must wait.
 int QORHistory::CanUndo() {
-  if (locked || IsHandFull()) return 0;
+  if (locked || qor::IsMouseHeld()) return 0;
   if (auto* engine = commands.GetRunningEngine()) return engine->CanUndo();
   return !commands.HasStateCommands() && !Choose(Steps().done).empty();
 }
 
 int QORHistory::CanRedo() {
-  if (locked || IsHandFull()) return 0;
+  if (locked || qor::IsMouseHeld()) return 0;
   if (auto* engine = commands.GetRunningEngine()) return engine->CanRedo();
   return !commands.HasStateCommands() && !Choose(Steps().undone).empty();
 }

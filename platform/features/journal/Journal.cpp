@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <iterator>
+#include <optional>
 #include <ranges>
 #include <unordered_map>
 #include <unordered_set>
@@ -30,20 +31,23 @@ struct Journal::Transaction {
   bool undone = false;
   std::vector<std::unique_ptr<Change>> changes;
   std::vector<Participant> participants;
+  std::optional<Documents> changed;  // known once it is committed
 
-  void AddDocuments(Documents& documents) const {
+  Documents GetDocuments() const {
+    if (changed) return *changed;
+    Documents documents;
     for (auto& change : changes)
-      if (auto* document = change->touches ? change->feature->container->document : nullptr) documents.insert(document);
+      if (change->touches) documents.insert(change->feature->container->document);
     for (const Participant& p : participants)
-      if (p.container->document && !p.Face()->IsEmptyTransaction(p.number)) documents.insert(p.container->document);
-  }
-
-  bool Meets(const Documents& documents) const {
-    Documents own;
-    AddDocuments(own);
-    return std::ranges::any_of(own, [&](auto* document) { return documents.contains(document); });
+      if (!p.Face()->IsEmptyTransaction(p.number)) documents.insert(p.container->document);
+    documents.erase(nullptr);
+    return documents;
   }
 };
+
+static bool Meet(const Journal::Documents& a, const Journal::Documents& b) {
+  return std::ranges::any_of(a, [&](auto* document) { return b.contains(document); });
+}
 
 Journal& Journal::Get() {
   static auto* journal = new Journal;
@@ -56,7 +60,10 @@ bool Journal::Records(const Feature& feature) const {
   return open && !feature.DefinesKind() && !paused && !Session::Get().quiet && document && document->undoable;
 }
 
-void Journal::Enter(std::unique_ptr<Change> change) { transactions.back()->changes.push_back(std::move(change)); }
+void Journal::Enter(std::unique_ptr<Change> change) {
+  if (change->touches && !marks.empty()) DropMarks({change->feature->container->document});
+  transactions.back()->changes.push_back(std::move(change));
+}
 
 auto Journal::From(int number) const {
   return std::ranges::lower_bound(transactions, number, {}, [](auto& t) { return t->number; });
@@ -65,7 +72,7 @@ auto Journal::From(int number) const {
 int Journal::Begin() {
   Commit();
   open = ++newest;
-  transactions.push_back(std::make_unique<Transaction>(Transaction{open, false, {}, {}}));
+  transactions.push_back(std::make_unique<Transaction>(Transaction{open, false, {}, {}, {}}));
   for (Document* document : Session::Get().documents)
     if (document->compound) Join(*document->compound);
   return open;
@@ -84,18 +91,20 @@ Journal::OfUpdate::~OfUpdate() {
 // can't be done again on top of it.
 void Journal::GiveAway() {
   Commit();
-  Documents documents;
-  transactions.back()->AddDocuments(documents);
-  if (undone) Drop(1, newest, [&](auto& t) { return t.undone && t.Meets(documents); });
+  auto given = std::move(transactions.back());
+  transactions.pop_back();
+  const Documents documents = given->GetDocuments();
+  auto isMeant = [&](auto& t) { return Meet(t.GetDocuments(), documents); };
+  if (undone) Drop(1, newest, [&](auto& t) { return t.undone && isMeant(t); });
   undone = std::ranges::any_of(transactions, [](auto& t) { return t->undone; });
 
-  auto last = transactions.end() - 1, to = last;
-  while (to != transactions.begin())
-    if ((*--to)->Meets(documents)) break;
-  if (to == last || !(*to)->Meets(documents)) return Forget((*last)->number, (*last)->number);
-  std::ranges::move((*last)->changes, std::back_inserter((*to)->changes));
-  std::ranges::move((*last)->participants, std::back_inserter((*to)->participants));
-  transactions.pop_back();
+  auto to = std::find_if(transactions.rbegin(), transactions.rend(), [&](auto& t) { return isMeant(*t); });
+  bool isStep = to != transactions.rend();
+  if (!isStep) transactions.push_back(std::move(given));
+  if (!isStep) return Forget(newest, newest);
+  std::ranges::move(given->changes, std::back_inserter((*to)->changes));
+  std::ranges::move(given->participants, std::back_inserter((*to)->participants));
+  (*to)->changed->insert(documents.begin(), documents.end());
 }
 
 void Journal::Join(Container& container) {
@@ -109,6 +118,7 @@ void Journal::Commit() {
   if (!open) return;
   Transaction& done = *transactions.back();
   for (Participant& p : done.participants) p.Face()->CommitTransaction(p.number);
+  done.changed = done.GetDocuments();
   open = 0;
 }
 
@@ -134,7 +144,7 @@ bool Journal::IsEmpty(int number) const {
 Journal::Documents Journal::DocumentsOf(const std::vector<int>& numbers) const {
   Documents documents;
   for (int number : numbers)
-    if (Transaction* asked = Find(number)) asked->AddDocuments(documents);
+    if (Transaction* asked = Find(number)) documents.merge(asked->GetDocuments());
   return documents;
 }
 
@@ -158,7 +168,19 @@ void Journal::Redo(int first, int last) {
   Turn(Between(first, last, false), false);
 }
 
+// What is marked as out of date in documents that were worked on since stays so.
+void Journal::LookBehind(const Range& range, const Documents& turned) {
+  goneOn.clear();
+  for (auto& t : std::ranges::subrange(From(range.back()->number), transactions.end()))
+    if (!t->undone && t.get() != range.back()) goneOn.merge(t->GetDocuments());
+  for (auto* document : turned) goneOn.erase(document);
+}
+
 void Journal::Turn(const Range& range, bool back) {
+  if (range.empty()) return;
+  Documents turned;
+  for (Transaction* t : range) turned.merge(t->GetDocuments());
+  back ? LookBehind(range, turned) : goneOn.clear();
   std::vector<Ref<Feature>> touched;
   std::unordered_set<Feature*> listed;
   std::unordered_map<Feature*, bool> clean;
@@ -188,13 +210,15 @@ void Journal::Turn(const Range& range, bool back) {
   undone |= back;
   for (auto& [feature, before] : clean)
     if (!feature->IsNull()) ConnectLinks(*feature);
+  DropMarks(turned);
   // What was turned may read other documents, which have gone on since.
   for (auto& [feature, before] : clean)
     if (!feature->IsNull() && feature->clean && IsBehind(*feature)) Doubt(*feature);
   auto inOrder = [](auto& features) { std::ranges::sort(features, {}, [](auto& f) { return f->number; }); };
   inOrder(doubted);  // the same one in every run
   for (auto& feature : std::exchange(doubted, {}))
-    if (!feature->IsNull()) feature->clean ? MakeStale(*feature) : MakeReadersStale(*feature);
+    if (!feature->IsNull()) MarkAsBehind(*feature);
+  TakeMarksBack();
 
   std::vector<Ref<Feature>> changed;
   for (auto [feature, before] : clean)
@@ -202,7 +226,40 @@ void Journal::Turn(const Range& range, bool back) {
   inOrder(changed);
   for (auto& feature : changed) Publish(*feature, QORSpecRoot::UpdateStampEvent);
   if (onTurn) onTurn(false, touched);
-  if (onTurned && !range.empty()) onTurned(range.front()->number, range.back()->number, back);
+  if (onTurned) onTurned(range.front()->number, range.back()->number, back);
+}
+
+void Journal::MarkAsBehind(Feature& feature) {
+  Mark mark{&feature, feature.clean ? MakeStale(feature) : MakeReadersStale(feature), {}};
+  for (auto& gone : mark.gone) mark.documents.insert(gone->container->document);
+  mark.documents.insert(feature.container->document);
+  marks.push_back(std::move(mark));
+}
+
+void Journal::DropMarks(const Documents& changed) {
+  std::erase_if(marks, [&](const Mark& mark) { return Meet(mark.documents, changed); });
+}
+
+// When all that a document reads is back as it was at its last update, the marks go.
+void Journal::TakeMarksBack() {
+  Documents behind;
+  for (bool more = true; std::exchange(more, false);)
+    for (const Mark& mark : marks)
+      if (Meet(mark.documents, behind) || mark.feature->IsNull() || IsBehind(*mark.feature)) {
+        auto before = behind.size();
+        behind.insert(mark.documents.begin(), mark.documents.end());
+        more |= behind.size() > before;
+      }
+  std::vector<Ref<Feature>> back;
+  std::erase_if(marks, [&](Mark& mark) {
+    if (Meet(mark.documents, behind)) return false;
+    std::ranges::move(mark.gone, std::back_inserter(back));
+    return true;
+  });
+  for (auto& feature : back)
+    if (!feature->IsNull()) feature->SetState(true, feature->stamp);
+  for (auto& feature : back)
+    if (!feature->IsNull()) Publish(*feature, QORSpecRoot::UpdateStampEvent);
 }
 
 void Journal::Forget(int first, int last) {
@@ -240,7 +297,9 @@ void Journal::Forget(const Document& document) {
   for (auto& t : transactions) {
     TakeOut(t->changes, changes, [&](auto& change) { return change->feature->container->document == &document; });
     TakeOut(t->participants, participants, [&](Participant& p) { return p.container->document == &document; });
+    if (t->changed) t->changed->erase(&document);
   }
+  DropMarks({&document});
   if (onForgotten) onForgotten(document);
 }
 }  // namespace features

@@ -68,6 +68,8 @@ class Journal {
   // While transactions are turned: nobody knows whether the feature is up to date then, so it needs an update.
   void Doubt(Feature& feature) { doubted.emplace_back(&feature); }
 
+  bool HasGoneOn(const Document* document) const { return goneOn.contains(document); }  // since what is undone
+
   void Join(Container&);  // a new container that undoes its own content takes part from now on
   template <class Work>
   void Record(Feature& feature, Work work,
@@ -94,7 +96,22 @@ class Journal {
   Range Between(int first, int last, bool back) const;
   void Drop(int first, int last, const std::function<bool(const Transaction&)>& isChosen);
   void Turn(const Range&, bool back);
+  void LookBehind(const Range&, const Documents& turned);
+  void MarkAsBehind(Feature&);
+  void DropMarks(const Documents& changed);
+  void TakeMarksBack();
+
+  // A feature that was left behind when what it reads in another document was turned, and what went out of date with
+  // it. The mark lasts until somebody works on one of the documents, who then has to update it.
+  struct Mark {
+    Ref<Feature> feature;
+    std::vector<Ref<Feature>> gone;
+    Documents documents;
+  };
+
+  std::vector<Mark> marks;
   std::vector<Ref<Feature>> doubted;
+  Documents goneOn;
   std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
   int open = 0, newest = 0, paused = 0;
   bool undone = false;  // there may be transactions that were undone

@@ -545,7 +545,7 @@ void Feature::SetProperty(const QORUnicodeString& property, std::optional<CORBAA
 // more: it has to be built again when that is turned.
 void Feature::TurnState(State& left, State& other) {
   bool wasBuilt = left.stamp != other.stamp;
-  if (!wasBuilt && stamp != left.stamp) {
+  if (!wasBuilt && (stamp != left.stamp || Journal::Get().HasGoneOn(container->document))) {
     Journal::Get().Doubt(*this);
   } else {
     clean = other.clean;

@@ -94,7 +94,7 @@ class Outward {
   std::vector<std::pair<Feature*, Name>> pending;
 };
 
-static void SpreadStale(Feature& feature, Name name) {
+static std::vector<Ref<Feature>> SpreadStale(Feature& feature, Name name) {
   std::vector<Ref<Feature>> gone;
   Outward([&](Feature& reader, const Link* link) {
     if (!reader.clean || (link && link->silent)) return false;
@@ -103,6 +103,7 @@ static void SpreadStale(Feature& feature, Name name) {
     return true;
   }).From(feature, name);
   for (auto& reader : gone) Publish(*reader, QORSpecRoot::UpdateStampEvent);
+  return gone;
 }
 
 void Forget(Feature& feature) {
@@ -125,20 +126,23 @@ void Rewritten(Feature& feature, Name name) {
   SpreadStale(feature, name);
 }
 
-void MakeStale(Feature& feature, bool insist) {
-  if (Session::Get().quiet) return;
+std::vector<Ref<Feature>> MakeStale(Feature& feature, bool insist) {
+  if (Session::Get().quiet) return {};
+  bool changes = !feature.updating && feature.clean;
   if (feature.updating) {
     feature.refused |= insist;
   } else {
-    if (!feature.clean) return;
+    if (!changes) return {};
     feature.SetState(false, feature.stamp);
     Publish(feature, QORSpecRoot::UpdateStampEvent);
   }
-  SpreadStale(feature, Itself);
+  auto gone = SpreadStale(feature, Itself);
+  if (changes) gone.emplace_back(&feature);
+  return gone;
 }
 
-void MakeReadersStale(Feature& feature) {
-  if (!Session::Get().quiet) SpreadStale(feature, Itself);
+std::vector<Ref<Feature>> MakeReadersStale(Feature& feature) {
+  return Session::Get().quiet ? std::vector<Ref<Feature>>() : SpreadStale(feature, Itself);
 }
 
 void Publish(Feature& feature, const char* event) { GetDefaultCallbackManager(&feature)->DispatchCallbacks(event); }

@@ -7,11 +7,11 @@ namespace features {
 void Changed(Feature&, Name = Itself);
 // Somebody gave the attribute another value: the feature goes stale if it is an input, and so does who reads it.
 void Rewritten(Feature&, Name);
-// Marks the feature as not up to date, and all that depend on it. While it is being updated only the others go stale,
-// unless one insists.
-void MakeStale(Feature&, bool insist = false);
+// Marks the feature as not up to date, and all that depend on it; answers those that were. While it is being updated
+// only the others go stale, unless one insists.
+std::vector<Ref<Feature>> MakeStale(Feature&, bool insist = false);
 // The features that depend on this one go stale.
-void MakeReadersStale(Feature&);
+std::vector<Ref<Feature>> MakeReadersStale(Feature&);
 void Forget(Feature&);
 
 void Publish(Feature&, const char* event);

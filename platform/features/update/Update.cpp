@@ -175,19 +175,23 @@ static bool AskFirst(QORSpecObjectExt& extension, const QORIDomain_var& domain) 
   return extension.IsUpToDate(domain) != 0;
 }
 
+static bool IsElsewhere(const Feature& input, const Feature& feature) {
+  return input.container->document != feature.container->document;
+}
+
+// True when one of them lies in another document.
 template <class Chosen>  // bool Chosen(const Link&)
-static void UpdateInputs(const Feature& feature, const QORIDomain_var& domain, Chosen&& chosen) {
+static bool UpdateInputs(const Feature& feature, const QORIDomain_var& domain, Chosen&& chosen) {
   std::vector<Ref<Feature>> inputs;
+  bool elsewhere = false;
   ForEachInput(feature, [&](Feature& input, const Link& link) {
+    elsewhere |= IsElsewhere(input, feature) || link.slot == ExternalInputs;
     if (chosen(link) && (!input.known || !input.answer || input.searching)) inputs.emplace_back(&input);
     return true;
   });
   for (auto& input : inputs)
     if (!input->IsNull()) QORISpecObject_var(&*input)->Update(domain);
-}
-
-static bool IsElsewhere(const Feature& input, const Feature& feature) {
-  return input.container->document != feature.container->document;
+  return elsewhere;
 }
 
 // Remembers which state of its inputs in other documents the feature was built from.
@@ -220,10 +224,10 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   feature.refused = false;
 
   int result = 0;
-  bool built = false;
+  bool built = false, readsOthers = false;
   QORError* error = qor::Guard([&] {
     // What switches the feature comes first: an inactive one makes nothing of its other inputs.
-    UpdateInputs(feature, domain, [](const Link& link) { return IsSwitch(link); });
+    readsOthers = UpdateInputs(feature, domain, [](const Link& link) { return IsSwitch(link); });
     if (extension.IsInactive()) return;
     UpdateInputs(feature, domain, [](const Link& link) { return !IsSwitch(link); });
     result = extension.Build();
@@ -237,7 +241,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   if (result) return result;
 
   feature.updatedIn = progress.number;
-  Look(feature);
+  if (readsOthers) Look(feature);
   Settle(feature, !feature.refused, built ? ++Session::Get().stamp : feature.stamp);
   Publish(feature, QORSpecRoot::UpdateEvent);
   return 0;
@@ -261,7 +265,7 @@ void UpdateEarly(Container& container, const QORIDomain_var& domain) {
 }
 
 void SetUpToDate(Feature& feature, bool upToDate) {
-  if (!upToDate) return MakeStale(feature, true);
+  if (!upToDate) return (void)MakeStale(feature, true);
   feature.refused = false;
   if (feature.clean) return;
   feature.SetState(true, ++Session::Get().stamp);
