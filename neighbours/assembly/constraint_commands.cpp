@@ -3,6 +3,7 @@
 
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
+#include "commands/agents/selection_request.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/all_or_nothing.h"
 #include "commands/selection/QORCSO.h"
@@ -47,7 +48,9 @@ class QORFixComponentCommand : public QORCommand {
     RequestDelayedDestruction();
     QORIProduct_var active = ActiveProduct();
     std::vector<PickedInProduct> picked = ReadPicked(active, true);
-    if (picked.empty()) RefuseInput("no component is selected");
+    if (picked.empty())
+      qor::RequestSelection("FixComponent", "Select the component that stays where it is",
+                            QORIUIComponent::ClassName());
     for (const PickedInProduct& one : picked) CreateConstraint(AsmFix, GetAsmStartupFactory(active), {one.connector});
   }
 };
@@ -57,6 +60,10 @@ class QORCoincidenceCommand : public QORCommand {
   QORCoincidenceCommand() : QORCommand(nullptr, "Coincidence") {
     RequestDelayedDestruction();
     QORIProduct_var active = ActiveProduct();
+    if (!QORFrmEditor::GetCurrentEditor()->GetCSO()->GetSize()) {
+      qor::RequestSelection("Coincidence", "Select two elements of two components", QORIUIComponent::ClassName(), 2);
+      return;
+    }
     // Whether the elements fit is told by their connectors, which go with a refusal.
     if (QORError* refusal = qor::AllOrNothing([&] { Tie(active); })) qor::Raise(refusal);
     QORISpecObject_var(active->ReferenceOf())->Update(nullptr);

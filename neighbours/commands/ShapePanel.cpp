@@ -1,8 +1,10 @@
 #include "neighbours/commands/ShapePanel.h"
 
+#include <optional>
 #include <utility>
 
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "knowledge/QORParmDictionary.h"
 #include "neighbours/commands/part_at_work.h"
@@ -20,7 +22,10 @@ namespace {
 class ShapePanel : public qor::DialogCommand {
  public:
   ShapePanel(const ShapeKind& kind, const QORISpecObject_var& edited)
-      : DialogCommand(kind.name), kind(kind), edited(edited), selection(QORFrmEditor::GetCurrentEditor()->GetCSO()) {}
+      : DialogCommand(kind.name), kind(kind), edited(edited), selection(QORFrmEditor::GetCurrentEditor()->GetCSO()) {
+    if (kind.support == ShapeKind::Edges && !edited)
+      collecting.emplace(selection, [&kind](QORPathElement& path) { return Suits(kind, path); });
+  }
 
  protected:
   QORDlgDialog* Build() override;
@@ -40,6 +45,7 @@ class ShapePanel : public qor::DialogCommand {
   QORISpecObject_var edited;  // empty as soon as it is no more
   const bool edits = !!edited;
   QORCSO_var selection;
+  std::optional<qor::Collecting> collecting;  // edges are many
   int rows = 0;
   bool goesBack = false;  // the lengths are swapped
   QORDlgEditor *support = nullptr, *text = nullptr;

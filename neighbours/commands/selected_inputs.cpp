@@ -34,6 +34,8 @@ static QORBaseUnknown_var Suiting(const ShapeKind& kind, QORPathElement& path) {
   return nullptr;
 }
 
+bool Suits(const ShapeKind& kind, QORPathElement& path) { return !!Suiting(kind, path); }
+
 namespace {
 struct Selected {
   QORBaseUnknown_var object;

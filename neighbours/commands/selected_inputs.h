@@ -3,8 +3,10 @@
 #include "neighbours/commands/shapes.h"
 
 class QORCSO;
+class QORPathElement;
 
 namespace neighbours {
+bool Suits(const ShapeKind& kind, QORPathElement& path);
 // Names of those selected objects that suit the kind, for its panel.
 QORUnicodeString DescribeInputs(const ShapeKind& kind, QORCSO& selection);
 bool IsSketchOnFace(const ShapeKind& kind, QORCSO& selection);

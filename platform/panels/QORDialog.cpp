@@ -4,11 +4,13 @@
 
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/dialogs/engine.h"
+#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORFrmWindow.h"
 #include "commands/history/turn.h"
 #include "panels/DialogCommand.h"
+#include "panels/QORDlgNotify.h"
 #include "panels/QORFrmDialog.h"
 #include "system/catalogs.h"
 
@@ -179,8 +181,16 @@ void QORDialog::ShowOwnDocument() const {
     }
 }
 
+// What was told of earlier actions has been read. A box that tells the same only says so.
+static void ForgetMessage(const QORDialog* acted) {
+  for (; acted; acted = acted->GetParent())
+    if (dynamic_cast<const QORDlgNotify*>(acted)) return;
+  if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage("");
+}
+
 int QORDialog::Act(const std::function<int()>& take) {
   if (!IsShown() || !IsSensitive()) return 0;
+  ForgetMessage(this);
   int taken = 0;
   qor::Turn::Get().Input([&] {
     ShowOwnDocument();

@@ -31,6 +31,15 @@ static QString TextOf(const MenuEntry& entry) {
   return text;
 }
 
+// They work from panels too, which stand in front of the window as long as people work with them. A letter or Delete
+// alone means what the panel makes of it.
+static void SetKeys(QAction& action, const QString& text) {
+  QKeySequence keys(text);
+  action.setShortcut(keys);
+  if (!keys.isEmpty() && keys[0].keyboardModifiers() & (Qt::ControlModifier | Qt::AltModifier))
+    action.setShortcutContext(Qt::ApplicationShortcut);
+}
+
 static QAction* ActionOf(const MenuEntry& entry, QWidget* mainWindow) {
   QORCommandHeader& header = *entry.header;
   auto own = QVariant::fromValue<void*>(&header);
@@ -42,7 +51,7 @@ static QAction* ActionOf(const MenuEntry& entry, QWidget* mainWindow) {
   action->setText(TextOf(entry));
   action->setIcon(FindIcon(entry.icon));
   action->setToolTip(ToScreen(header.GetDialogShortHelp()));
-  action->setShortcut(QKeySequence(ToScreen(header.GetAccelerator())));
+  SetKeys(*action, ToScreen(header.GetAccelerator()));
   action->setEnabled(header.IsAvailable());
   QObject::connect(action, &QAction::triggered, [&header] { Desk::Get()->Act([&] { header.UserStart(); }); });
   return action;

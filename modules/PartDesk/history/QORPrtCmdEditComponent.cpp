@@ -4,9 +4,11 @@
 #include "PartDesk/services/QORMMUICSOAnalyse.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "commands/agents/selection_request.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/frame_headers.h"
 #include "commands/workshops/QORIEdit.h"
+#include "system/catalogs.h"
 #include "system/dictionary.h"
 
 QORPrtCmdEditComponent::QORPrtCmdEditComponent(const QORISpecObject_var& feature)
@@ -20,6 +22,9 @@ int QORPrtCmdEditComponent::Activate(QORCommand*, QORNotification*) {
   RequestDelayedDestruction();
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORIMechanicalFeature_var mechanical = feature;
+  if (!mechanical)
+    qor::RequestSelection("EditComponent", QORMsgCatalog::BuildMessage("PartDesk", "EditComponent.NothingSelected"),
+                          QORIMechanicalFeature::ClassName());
   if (!editor || !mechanical) return 0;
   QORPathElement place = QORMMUIServices(mechanical).Place();
   QORPathElement_var path = qor::Take(mechanical->BuildPathElement(&place, nullptr));

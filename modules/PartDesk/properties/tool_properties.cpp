@@ -26,21 +26,35 @@ static QORIPrtBooleanOperation_var FindOperation(QORBaseUnknown* tool) {
   return body ? body->GetBooleanOperation() : nullptr;
 }
 
+// The display stores the defaults on each new body. They are no choice of the user, and what takes the body in decides;
+// unless somebody chose the same for a body that was taken in already.
 class QORMechToolMeshProperty : public QORMechMeshProperty {
   QOR_CLASS(QORMechToolMeshProperty, QORExtIMeshGraphicProperties)
+
+  void SetColor(int red, int green, int blue) override {
+    QORMechMeshProperty::SetColor(red, green, blue);
+    if (FindOperation(GetImpl())) Set(qor::Look::MeansColor, 1);
+  }
+
+  void SetOpacity(int opacity) override {
+    QORMechMeshProperty::SetOpacity(opacity);
+    if (FindOperation(GetImpl())) Set(qor::Look::MeansOpacity, 1);
+  }
 
  protected:
   static constexpr int Opaque = 255;
 
-  // The display stores the defaults on each new body. They are no choice of the user: what takes the body in decides.
   bool HasOwnColor() override {
     if (!QORMechMeshProperty::HasOwnColor()) return false;
+    if (Get(qor::Look::MeansColor)) return true;
     DefaultColor usual(GetImpl());
     return Get(qor::Look::Red) != usual.red || Get(qor::Look::Green) != usual.green ||
            Get(qor::Look::Blue) != usual.blue;
   }
 
-  bool HasOwnOpacity() override { return QORMechMeshProperty::HasOwnOpacity() && Get(qor::Look::Opacity) != Opaque; }
+  bool HasOwnOpacity() override {
+    return QORMechMeshProperty::HasOwnOpacity() && (Get(qor::Look::Opacity) != Opaque || Get(qor::Look::MeansOpacity));
+  }
 
   int GetFatherColor(int& red, int& green, int& blue) override {
     if (QORIMeshGraphicProperties_var father = FindLookOfOperation()) return father->GetColor(red, green, blue);

@@ -108,7 +108,7 @@ QORISpecObject_var QORMuiModelScaner::Previous() {
 }
 
 QORISpecObject_var QORMuiModelScaner::BackToStart() {
-  if (start) current = start;
+  if (start) SetCurrent(start);
   return current;
 }
 

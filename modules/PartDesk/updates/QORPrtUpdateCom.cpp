@@ -12,10 +12,10 @@
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
+#include "commands/agents/selection_request.h"
 #include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
-#include "commands/history/turn.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
@@ -85,7 +85,9 @@ void QORPrtUpdateCom::ChooseFeature(const QORString& mode) {
   if (mode == "PartUpdate" || (mode == "AutoUpdate" && isAutomatic)) _FeatureToUpdate = _UIActiveObject;
   if (mode == "FeatureUpdate") {
     _FeatureToUpdate = QORMMUICSOAnalyse::CSOSearch(QORISpecObject::ClassId());
-    if (!_FeatureToUpdate) qor::TellUser(QORMsgCatalog::BuildMessage("PartDesk", "Update.NothingSelected"));
+    if (!_FeatureToUpdate)
+      qor::RequestSelection("UpdateCSOHeader", QORMsgCatalog::BuildMessage("PartDesk", "Update.NothingSelected"),
+                            QORISpecObject::ClassName());
   }
   if (mode == "UpdatePrevUI" && isAutomatic)
     if (QORISpecObject_var former = FindFormerUIActive()) {

@@ -3,9 +3,11 @@
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfPartExtReferences.h"
+#include "commands/agents/selection_request.h"
 #include "commands/dialogs/QORUndoCommand.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/workshops/factory.h"
+#include "system/catalogs.h"
 
 static void Synchronise(QORCommand* command, const QORListValQORBaseUnknown_var& imports, int errorMode) {
   command->RequestDelayedDestruction();
@@ -31,6 +33,9 @@ class QORUpdateLinkCom : public QORCommand {
   QORUpdateLinkCom() : QORCommand(nullptr, "QORUpdateLinkCom", QORCommandMode(0)) {
     QORListValQORBaseUnknown_var imports;
     QORMMUICSOAnalyse::CSOSearch(imports, QORIMechanicalImport::ClassId());
+    if (!imports.Size())
+      qor::RequestSelection("UpdateLink", QORMsgCatalog::BuildMessage("PartDesk", "UpdateLink.NothingSelected"),
+                            QORIMechanicalImport::ClassName());
     Synchronise(this, imports, QORUpdateUI::Messages);
   }
 };
@@ -41,6 +46,7 @@ class QORUpdateAllLinkCom : public QORCommand {
   QORUpdateAllLinkCom() : QORCommand(nullptr, "QORUpdateAllLinkCom", QORCommandMode(0)) {
     QORListValQORISpecObject_var references;
     QORIMfPartExtReferences_var part = QORMMUICSOAnalyse::CSOSearch(QORIMfPartExtReferences::ClassId());
+    if (!part) part = QORMMUIServices::UIActiveObject();  // nothing is selected: the one that is worked in
     if (part) part->GetAllExternalReferences(references);
     QORListValQORBaseUnknown_var imports;
     for (auto& reference : references) imports.Append(reference);

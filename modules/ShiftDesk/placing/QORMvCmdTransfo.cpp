@@ -64,21 +64,34 @@ class QORMvCmdTransfo : public QORStateCommand {
   unsigned char EnableDistanceEditor(void*);
   unsigned char DisableDistanceEditor(void*);
   unsigned char ApplyKeyedTranslation(void*);
-  unsigned char InvertTranslation(void*);
   unsigned char ApplyKeyedRotation(void*);
-  unsigned char InvertRotation(void*);
+  unsigned char Invert(void*);
   unsigned char ResetComponentSelection(void*);
+  unsigned char ApplyRestAndExit(void*);
   unsigned char ExitCmd(void*);
 
   void SetFilterMode();
   void InitGeometryAcq();
   void ShowMovables(bool shown);
   void ResetHighlightOnGeometry();
-  void ApplyMove(const QORMathTransformation& motion);
-  void MoveOne(const ComponentDrag& drag, const QORMathTransformation& motion);
+  void ShowInvertible();
+
+  // Who moved, and how, as the panel told it. Invert takes that back and moves the same ones as far the other way,
+  // whatever was chosen or typed since.
+  struct Move {
+    MovedComponents moved;
+    QORMathTransformation motion;
+    bool ofLeaves = false;
+    const QORMvTransfoPanel::Page* page = nullptr;  // null: there is nothing to invert
+  };
+
+  void ApplyMove(const Move& move);
+  void ApplyKeyed(const QORMathTransformation& motion, const QORMvTransfoPanel::Page& page);
+  static void MoveOne(const ComponentDrag& drag, const QORMathTransformation& motion, bool isLeaf);
 
   QORPathElementAgent* component = nullptr;
   MovedComponents selected;
+  Move last;
   std::unique_ptr<MvTransfoLeafPrdFilter> filter;
   QORMathTransformation active, inverse;
   bool showsLeafChoice;
@@ -149,8 +162,9 @@ QORDialogState* QORMvCmdTransfo::AddState(const char* name, const std::vector<QO
     state->AddDialogAgent(agent);
   for (QORPanelAcquisition* agent : buttonAgents) state->AddDialogAgent(agent);
   for (QORDialogAgent* agent : agents) state->AddDialogAgent(agent);
-  for (QORNotification* end :
-       {panel->GetOKNotification(), panel->GetCancelNotification(), panel->GetWindowCloseNotification()})
+  AddTransition(state, nullptr, IsLastModifiedAgentCondition(panelAgent, panel->GetOKNotification()),
+                Action(&QORMvCmdTransfo::ApplyRestAndExit));
+  for (QORNotification* end : {panel->GetCancelNotification(), panel->GetWindowCloseNotification()})
     AddTransition(state, nullptr, IsLastModifiedAgentCondition(panelAgent, end), Action(&QORMvCmdTransfo::ExitCmd));
   AddTransition(state, nullptr, IsLastModifiedAgentCondition(leafAgent),
                 Action(&QORMvCmdTransfo::ResetComponentSelection));
@@ -196,9 +210,9 @@ void QORMvCmdTransfo::AddDefinitionTransitions() {
                  selectAxis = &QORMvCmdTransfo::InitializeRotSelection;
   const std::pair<QORDlgPushButton*, Step> moves[] = {
       {panel->translation.apply, &QORMvCmdTransfo::ApplyKeyedTranslation},
-      {panel->translation.invert, &QORMvCmdTransfo::InvertTranslation},
+      {panel->translation.invert, &QORMvCmdTransfo::Invert},
       {panel->rotation.apply, &QORMvCmdTransfo::ApplyKeyedRotation},
-      {panel->rotation.invert, &QORMvCmdTransfo::InvertRotation}};
+      {panel->rotation.invert, &QORMvCmdTransfo::Invert}};
   // Undo may lead back to "SelPart", while the components stay chosen: so they can be moved from there too.
   for (QORDialogState* state : {choose, define}) {
     AddTransition(state, firstElement, Pressed(panel->translation.select),
@@ -238,6 +252,12 @@ void QORMvCmdTransfo::BuildGraph() {
   GetRelativePosition(active, inverse);
 }
 
+unsigned char QORMvCmdTransfo::ApplyRestAndExit(void*) {
+  if (panel->HasNewTranslation()) ApplyKeyedTranslation(nullptr);
+  if (panel->HasNewRotation()) ApplyKeyedRotation(nullptr);
+  return ExitCmd(nullptr);
+}
+
 unsigned char QORMvCmdTransfo::ExitCmd(void*) {
   SetRepeatMode(0);
   return 1;
@@ -270,6 +290,7 @@ unsigned char QORMvCmdTransfo::InitializeTransfoDefinition(void*) {
     page->apply->SetSensitivity(canApply);
     page->select->SetSensitivity(QORDialog::Sensitive);
   }
+  ShowInvertible();
   panel->EnableEditors();
   return DisableDistanceEditor(nullptr);
 }
@@ -361,33 +382,39 @@ unsigned char QORMvCmdTransfo::ComputeSelectedRotation(void*) {
 // ---- the move
 
 unsigned char QORMvCmdTransfo::ApplyKeyedTranslation(void*) {
-  ApplyMove(panel->GetTranslation());
-  panel->translation.invert->SetSensitivity(QORDialog::Sensitive);
-  return 1;
-}
-
-unsigned char QORMvCmdTransfo::InvertTranslation(void*) {
-  ApplyMove(panel->GetOppositeTranslation());
-  panel->translation.invert->SetSensitivity(QORDialog::Insensitive);
+  ApplyKeyed(panel->GetTranslation(), panel->translation);
   return 1;
 }
 
 unsigned char QORMvCmdTransfo::ApplyKeyedRotation(void*) {
-  ApplyMove(panel->GetRotation());
-  panel->rotation.invert->SetSensitivity(QORDialog::Sensitive);
+  ApplyKeyed(panel->GetRotation(), panel->rotation);
   return 1;
 }
 
-unsigned char QORMvCmdTransfo::InvertRotation(void*) {
-  ApplyMove(panel->GetOppositeRotation());
-  panel->rotation.invert->SetSensitivity(QORDialog::Insensitive);
+void QORMvCmdTransfo::ApplyKeyed(const QORMathTransformation& motion, const QORMvTransfoPanel::Page& page) {
+  if (motion.IsIdentity() || selected.list.empty()) return;
+  last = {selected, motion, panel->GetMoveLeafProductChoice(), &page};
+  ApplyMove(last);
+  ShowInvertible();
+}
+
+unsigned char QORMvCmdTransfo::Invert(void*) {
+  Move back = std::exchange(last, {});
+  back.motion = back.motion.Inverse() * back.motion.Inverse();
+  ApplyMove(back);
+  ShowInvertible();
   return 1;
+}
+
+void QORMvCmdTransfo::ShowInvertible() {
+  for (const QORMvTransfoPanel::Page* page : {&panel->translation, &panel->rotation})
+    page->invert->SetSensitivity(page == last.page ? QORDialog::Sensitive : QORDialog::Insensitive);
 }
 
 // A leaf moves as the active product sees it, whatever stands between them.
-void QORMvCmdTransfo::MoveOne(const ComponentDrag& drag, const QORMathTransformation& motion) {
+void QORMvCmdTransfo::MoveOne(const ComponentDrag& drag, const QORMathTransformation& motion, bool isLeaf) {
   QORIMovable_var seenFrom = QORAsmGetUIActivePrd();
-  if (!panel->GetMoveLeafProductChoice() || !seenFrom) return drag.Move(motion);
+  if (!isLeaf || !seenFrom) return drag.Move(motion);
   QORIMovable_var father = drag.Father();
   if (!father) return;
   int status = 0;
@@ -398,18 +425,17 @@ void QORMvCmdTransfo::MoveOne(const ComponentDrag& drag, const QORMathTransforma
   drag.Move(own);
 }
 
-void QORMvCmdTransfo::ApplyMove(const QORMathTransformation& motion) {
-  if (motion.IsIdentity() || selected.list.empty()) return;
+void QORMvCmdTransfo::ApplyMove(const Move& move) {
   QORAsmCout trace(TransfoTrace, "ApplyMove");
   panel->SetBusyCursor(1);
-  QORMathTransformation own = inverse * motion * active;
-  trace << "---- transfo :\n" << motion << "---- transfo for Apply :\n" << own;
-  const ComponentDrag& first = selected.list.front().drag;
+  QORMathTransformation own = inverse * move.motion * active;
+  trace << "---- transfo :\n" << move.motion << "---- transfo for Apply :\n" << own;
+  const ComponentDrag& first = move.moved.list.front().drag;
   first.Begin();
-  for (const auto& [path, drag] : selected.list) {
-    SetMoveJournaling(drag.Product(), motion);
+  for (const auto& [path, drag] : move.moved.list) {
+    SetMoveJournaling(drag.Product(), move.motion);
     trace << "movable = " << QORIProduct_var(drag.Movable())->GetInstanceName();
-    MoveOne(drag, own);
+    MoveOne(drag, own, move.ofLeaves);
   }
   first.End();
   panel->SetBusyCursor(0);

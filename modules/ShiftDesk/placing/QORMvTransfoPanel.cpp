@@ -85,6 +85,8 @@ void QORMvTransfoPanel::BuildTranslation() {
   for (int i = 0; i < 3; ++i) {
     coordinates[i] = MakeEditor(page, labels[i], names[i], i, lengths, 8);
     Write(coordinates[i], millimetre, remembered.coordinates[i]);
+    AddAnalyseNotificationCB(coordinates[i], coordinates[i]->GetModifyNotification(), &QORMvTransfoPanel::TypedCB,
+                             &isNew[0]);
   }
   distance = MakeEditor(page, "labelDistance", "saisieDistance", 3, lengths, 8);
   distance->SetSensitivity(Insensitive);
@@ -98,11 +100,13 @@ void QORMvTransfoPanel::BuildRotation() {
   for (int i = 0; i < 3; ++i) {
     axes[i] = new QORDlgRadioButton(page, names[i]);
     axes[i]->SetCell({i, 0});
+    AddAnalyseNotificationCB(axes[i], axes[i]->GetModifyNotification(), &QORMvTransfoPanel::TypedCB, &isNew[1]);
   }
   axes[remembered.axis]->SetState(QORDlgStateButton::On);
   angle = MakeEditor(page, "labelAngle", "saisieAngle", 3, angles, 12);
   angle->SetPrecision(12);
   Write(angle, degree, remembered.angle);
+  AddAnalyseNotificationCB(angle, angle->GetModifyNotification(), &QORMvTransfoPanel::TypedCB, &isNew[1]);
   rotation = MakePage(page, "rot", 1, 4);
 }
 
@@ -112,6 +116,8 @@ void QORMvTransfoPanel::SetEditorsSensitive(int sensitivity) {
   for (QORDlgRadioButton* axis : axes) axis->SetSensitivity(sensitivity);
   if (sensitivity == Insensitive) distance->SetSensitivity(Insensitive);
 }
+
+void QORMvTransfoPanel::TypedCB(QORCommand*, QORNotification*, void* isNew) { *static_cast<bool*>(isNew) = true; }
 
 void QORMvTransfoPanel::UncheckRotationAxis() {
   for (QORDlgRadioButton* axis : axes) axis->SetState(QORDlgStateButton::Off);
@@ -137,15 +143,15 @@ void QORMvTransfoPanel::SetTranslation(const QORMathVector& vector) {
   for (int i = 0; i < 3; ++i) Write(coordinates[i], millimetre, values[i]);
   Write(distance, millimetre, vector.Norm());
   TraceVector(vector);
+  isNew[0] = true;
 }
 
 QORMathTransformation QORMvTransfoPanel::GetTranslation() {
   QORMathVector vector = ReadVector();
   Write(distance, millimetre, vector.Norm());
+  isNew[0] = false;
   return QORMathTransformation(vector);
 }
-
-QORMathTransformation QORMvTransfoPanel::GetOppositeTranslation() { return QORMathTransformation(-2 * ReadVector()); }
 
 double QORMvTransfoPanel::GetDistance() const {
   double keyed = Read(distance, millimetre);
@@ -155,13 +161,19 @@ double QORMvTransfoPanel::GetDistance() const {
 
 // ---- rotations
 
-QORMathTransformation QORMvTransfoPanel::RotationBy(double factor) {
+void QORMvTransfoPanel::SetRotation(const QORMathLine& axis) {
+  rotationLine = axis;
+  isNew[1] = true;
+}
+
+QORMathTransformation QORMvTransfoPanel::GetRotation() {
   for (int i = 0; i < 3; ++i)
     if (axes[i]->IsOn())
       rotationLine = QORMathLine(QORMathPoint(), QORMathVector(double(i == 0), double(i == 1), double(i == 2)));
   double degrees = Read(angle, degree);
   QORAsmCout(TransfoPanelTrace, "Rotation") << "angle = " << degrees;
-  return {rotationLine, factor * degrees};
+  isNew[1] = false;
+  return {rotationLine, degrees};
 }
 
 // ---- the end

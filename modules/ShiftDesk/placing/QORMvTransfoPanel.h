@@ -32,17 +32,18 @@ class QORMvTransfoPanel : public QORFrmDialog {
 
   void EnableEditors() { SetEditorsSensitive(Sensitive); }
 
+  // Whether numbers were typed, or taken from picked elements, since the last move by them.
+  bool HasNewTranslation() const { return isNew[0]; }
+
+  bool HasNewRotation() const { return isNew[1]; }
+
   void UncheckRotationAxis();
   void SetTranslation(const QORMathVector& vector);
   QORMathTransformation GetTranslation();
-  QORMathTransformation GetOppositeTranslation();  // takes it back and goes as far the other way
   double GetDistance() const;
 
-  void SetRotation(const QORMathLine& axis) { rotationLine = axis; }
-
-  QORMathTransformation GetRotation() { return RotationBy(1); }
-
-  QORMathTransformation GetOppositeRotation() { return RotationBy(-2); }
+  void SetRotation(const QORMathLine& axis);
+  QORMathTransformation GetRotation();
 
   bool GetMoveLeafProductChoice() const { return leafChoice->IsOn(); }
 
@@ -52,7 +53,7 @@ class QORMvTransfoPanel : public QORFrmDialog {
   void BuildRotation();
   void SetEditorsSensitive(int sensitivity);
   QORMathVector ReadVector() const;
-  QORMathTransformation RotationBy(double factor);
+  void TypedCB(QORCommand*, QORNotification*, void* isNew);
   void OkCB(QORCommand*, QORNotification*, void*);
 
   QORCkeUnitFrame* coordinates[3];
@@ -61,4 +62,5 @@ class QORMvTransfoPanel : public QORFrmDialog {
   QORMathLine rotationLine;
   QORICkeMagnitude_var lengths, angles;
   QORICkeUnit_var millimetre, degree;
+  bool isNew[2] = {};  // the translation, the rotation
 };

@@ -35,6 +35,6 @@ class MarkerCanvas {
   qor::Weak<QORViewer> viewer;
   qor::Var<QOR2DViewpoint> plane = qor::Take(new QOR2DViewpoint(QOR2DViewpoint::Fixed));
   std::unique_ptr<QOR2DIndicator> indicator;
-  QOR2DIndicator* former;  // of the viewer
-  bool wasFlat;            // the mouse moved the plane
+  qor::Weak<QOR2DIndicator> former;  // of the viewer
+  bool wasFlat;                      // the mouse moved the plane
 };

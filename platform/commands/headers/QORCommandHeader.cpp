@@ -140,8 +140,8 @@ void QORCCPEditHeader::DeclareDelete() {
     new QORCCPEditHeader("Delete", "PartVerbs", "QORMcoDeleteCmd", &options, Delete);
 }
 
-// Whoever has an opinion must agree: the object worked in, each selected object, and what that lies in. Nobody takes
-// away what all else lies in.
+// Whoever has an opinion must agree: the object worked in, each selected object, and what people would enter to work on
+// that. Nobody takes away what all else lies in.
 void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   bool pastes = mode == Paste || mode == PasteSpecial;
@@ -159,7 +159,8 @@ void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
     if ((mode == Cut || mode == Delete) && object == active.GetTopElement()) allowed = false;
     ask(active.GetLeafElement(), object);
     path.InitToLeafElement();
-    while (QORBaseUnknown* holder = path.NextFatherElement()) ask(holder, object);
+    while (QORBaseUnknown* holder = path.NextFatherElement())
+      if (holder == object || QORIUIActivate_var(QORBaseUnknown_var(holder))) ask(holder, object);
   }
   if (allowed)
     BecomeAvailable();

@@ -13,6 +13,8 @@
 #include "commands/frame/documents.h"
 #include "commands/headers/QOREditTranslateHeader.h"
 #include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
+#include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/factory.h"
 #include "features/QORISpecObject.h"
@@ -61,9 +63,12 @@ int QORSelectCommand::AnalyseNotification(QORCommand* from, QORNotification* not
 // A click on empty space empties the selection, unless it would have added to it.
 void QORSelectCommand::Select(QORCSO& cso, const QORInteractiveNotification& input) {
   QORPathElement* path = input.GetPath();
+  const qor::Collecting* collecting = qor::Collecting::In(cso);
+  if (collecting && (!collecting->Suits(path) || input.IsAKindOf(QORContext::ClassName()))) return;
   bool selected = path && cso.IsMember(path);
-  if (!input.GetModifier()) cso.Empty(0);
-  if (selected && input.GetModifier() > 0)
+  int modifier = collecting && !input.GetModifier() ? QORInteractiveNotification::Toggle : input.GetModifier();
+  if (!modifier) cso.Empty(0);
+  if (selected && modifier > 0)
     cso.RemoveElement(path, 0);
   else
     cso.AddElement(path, 0);
@@ -238,8 +243,9 @@ void CheckHistoryHeaders() {
   static auto *undo = QORCommandHeader::GetHeaderFromList("Undo"), *redo = QORCommandHeader::GetHeaderFromList("Redo");
   if (!undo) return;
   QORHistory& history = CurrentCommands().GetHistory();
-  history.CanUndo() ? undo->BecomeAvailable() : undo->BecomeUnavailable();
-  history.CanRedo() ? redo->BecomeAvailable() : redo->BecomeUnavailable();
+  bool rests = !IsMouseHeld();  // else what is dragged would lose the ground under it
+  rests&& history.CanUndo() ? undo->BecomeAvailable() : undo->BecomeUnavailable();
+  rests&& history.CanRedo() ? redo->BecomeAvailable() : redo->BecomeUnavailable();
 }
 
 QORCommand* EditObject(const QORPathElement& path) {

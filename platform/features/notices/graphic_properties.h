@@ -27,7 +27,10 @@ struct Look {
     Shown = 48,
     Pickable = 49,
     HasColor = 50,
-    HasOpacity = 51
+    HasOpacity = 51,
+    // Chosen though it is what every body has at first.
+    MeansColor = 52,
+    MeansOpacity = 53
   };
 
   enum SurfacePart { IsoparsInU = Red, IsoparsInV = Green, Mode = Type };

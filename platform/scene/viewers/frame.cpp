@@ -1,4 +1,5 @@
 // What the application frame needs of displays, entered when this library is loaded.
+#include "commands/agents/selection_request.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
@@ -73,14 +74,13 @@ class QOREditTranslationCommand : public QORCommand {
     RequestDelayedDestruction();
     QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
     QORI3DCompass* compass = editor ? editor->GetCompass() : nullptr;
-    const char* told = "NothingToMove";
-    for (int i = 1; compass && i <= editor->GetCSO()->GetSize(); ++i) {
+    auto text = [](const char* key) { return QORMsgCatalog::BuildMessage("QOREditTranslateHeader", key); };
+    bool isOn = false;
+    for (int i = 1; compass && !isOn && i <= editor->GetCSO()->GetSize(); ++i) {
       auto* path = dynamic_cast<QORPathElement*>((*editor->GetCSO())[i]->GetImpl());
-      if (!path || !compass->PutOn(path)) continue;
-      told = "Dragging";
-      break;
+      isOn = path && compass->PutOn(path);
     }
-    qor::TellUser(QORMsgCatalog::BuildMessage("QOREditTranslateHeader", told));
+    isOn ? qor::TellUser(text("Dragging")) : qor::RequestSelection("EditTranslation", text("NothingToMove"));
   }
 };
 QOR_COMMAND(QOREditTranslationCommand)

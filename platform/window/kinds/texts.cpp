@@ -11,17 +11,24 @@
 
 namespace qor {
 namespace {
-template <class Widget>
-struct Entry : Widget {
-  Entry(QWidget* parent, Mirror& mirror) : Widget(parent), mirror(mirror) {}
+struct Entry : QLineEdit {
+  Entry(QWidget* parent, Mirror& mirror) : QLineEdit(parent), mirror(mirror) {}
+
+  // Whatever was not typed here is for the program to take back, or to do again.
+  bool event(QEvent* event) override {
+    auto* key = event->type() == QEvent::ShortcutOverride ? static_cast<QKeyEvent*>(event) : nullptr;
+    bool isElsewhere = key && ((key->matches(QKeySequence::Undo) && !isUndoAvailable()) ||
+                               (key->matches(QKeySequence::Redo) && !isRedoAvailable()));
+    return !isElsewhere && QLineEdit::event(event);
+  }
 
   void keyPressEvent(QKeyEvent* event) override {
-    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return Widget::keyPressEvent(event);
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return QLineEdit::keyPressEvent(event);
     mirror.Act([this] { static_cast<QORDlgEditor&>(*mirror.shown).UserEnter(); });
   }
 
   void focusOutEvent(QFocusEvent* event) override {
-    Widget::focusOutEvent(event);
+    QLineEdit::focusOutEvent(event);
     if (Desk::Get()->IsTyping(&mirror)) mirror.Act([] {});
   }
 
@@ -68,7 +75,7 @@ static QWidget* MakeLongEditor(QORDlgEditor& shown, Mirror& mirror, QWidget* par
 
 QWidget* MakeEditor(QORDlgEditor& shown, Mirror& mirror, QWidget* parent) {
   if (shown.GetVisibleTextHeight() > 1) return MakeLongEditor(shown, mirror, parent);
-  auto* line = new Entry<QLineEdit>(parent, mirror);
+  auto* line = new Entry(parent, mirror);
   ConnectLine(*line, mirror);
   mirror.paint = [line, &shown, &mirror] { PaintLine(*line, shown, mirror); };
   return line;
@@ -80,7 +87,7 @@ QWidget* MakeSpinner(QORDlgSpinner& shown, Mirror& mirror, QWidget* parent) {
   auto* row = new QHBoxLayout(spinner);
   row->setContentsMargins({});
   row->setSpacing(0);
-  auto* line = new Entry<QLineEdit>(spinner, mirror);
+  auto* line = new Entry(spinner, mirror);
   ConnectLine(*line, mirror);
   spinner->setFocusProxy(line);
   row->addWidget(line, 1);

@@ -186,9 +186,10 @@ QOR_WORD(start, "command [text]: as its menu item does, or with a text in place 
 QOR_WORD(key, "keys: starts the command that has them, such as \"Ctrl+Z\"",
          [](qor::Driver&, const qor::Driver::Words& words) {
            QWidget* main = TheDesk().GetMainWindow();
-           main->activateWindow();  // the window system gives keys to the active window
-           (void)QTest::qWaitForWindowActive(main);
-           QTest::keySequence(main, QKeySequence(words[0].c_str()));
+           if (!QApplication::activeWindow()) main->activateWindow();  // the window system gives keys to that one
+           (void)QTest::qWaitFor([] { return QApplication::activeWindow(); });
+           QWidget* typed = QApplication::focusWidget();
+           QTest::keySequence(typed ? typed : main, QKeySequence(words[0].c_str()));
          })
 QOR_WORD(undo, ": takes the last step back",
          [](qor::Driver& driver, const qor::Driver::Words&) { StartByHand(driver, {"Undo"}); })

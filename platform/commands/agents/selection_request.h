@@ -1,0 +1,10 @@
+#pragma once
+// Commands that work on what is selected ask for what they miss: the prompt tells what to select, and once that is done
+// the command starts again with it.
+#include "system/text.h"
+
+namespace qor {
+// For the command that ends now, as its header starts it. What is selected answers the interface, if one is named.
+void RequestSelection(const char* header, const QORUnicodeString& prompt, const char* interfaceName = nullptr,
+                      int count = 1);
+}  // namespace qor
