@@ -33,12 +33,13 @@ QORISpecObject_var ToolAtWork(const QORISpecObject_var& part) {
   return main;
 }
 
-QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support) {
+QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support,
+                          const QORBaseUnknown_var& picked) {
   if (support && !PlaneOf(support)) Refuse("A sketch needs a plane.");
   QORIDescendants_var tool = ToolAtWork(part);
   QORISpecObject_var sketch = MakeShape("Sketch", part);
-  QORISketch_var(sketch)->SetSupport(support);
   tool->AppendChild(sketch);
+  SupportAxis(AxisOf(sketch), support, picked);
   if (QORISpecObject_var cell = QORIMfBRep_var(support); cell && !cell->GetFather())
     QORIMechanicalFeature_var(cell)->ChangeMechanicalFather(sketch);
   return sketch;

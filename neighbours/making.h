@@ -9,8 +9,9 @@ namespace neighbours {
 // What holds the feature behind which a person goes on: also that of a shape's own sketch.
 QORISpecObject_var ToolAtWork(const QORISpecObject_var& part);
 
-// On a plane or a flat face, or free in space.
-QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support = nullptr);
+// On a plane or a flat face, or free in space. The face that was picked says where on its support the sketch begins.
+QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support = nullptr,
+                          const QORBaseUnknown_var& picked = nullptr);
 
 // From the start-up "Pad", "Pocket" or "Revolution". The sketch goes below the shape, unless another one has it.
 QORISpecObject_var MakeSwept(const char* startUp, const QORISpecObject_var& sketch);

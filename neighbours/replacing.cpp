@@ -116,12 +116,12 @@ class QORNbrReplaceSupport : public QORNbrReplace {
     return (sketch ? sketch->GetDisplayName() + " " : QORUnicodeString()) + "cannot stand on this element";
   }
 
-  // The sketch keeps its place relative to what it stands on. A face becomes a feature of the sketch.
+  // A face becomes a feature of the sketch.
   void Take(const QORBaseUnknown_var& element, const QORISpecObject_var& old) override {
     QORISpecObject_var axis = GetImpl(), sketch = User(), support = element;
     if (QORIRSur_var face = support ? nullptr : element)
       support = QORIMfBRepFactory_var(axis->GetFeatContainer())->CreateFsur(face, 0);
-    axis->GetAttribute(Attribute())->SetSpecObject(support);
+    neighbours::ExchangeSupport(axis, support, element);
     if (QORIMfBRep_var(old) && old->GetFather() == sketch) sketch->Remove(old);
     QORIMfBRep_var selected = support;
     if (!selected || support->GetFather()) return;

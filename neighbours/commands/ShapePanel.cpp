@@ -1,19 +1,26 @@
 #include "neighbours/commands/ShapePanel.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/history/turn.h"
 #include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIEdit.h"
+#include "knowledge/QORICkeInst.h"
+#include "knowledge/QORIParmEvents.h"
 #include "knowledge/QORParmDictionary.h"
+#include "neighbours/commands/idle_shapes.h"
 #include "neighbours/commands/part_at_work.h"
 #include "neighbours/commands/selected_inputs.h"
-#include "neighbours/making.h"
+#include "neighbours/sketch/position.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORCkeUnitFrame.h"
 #include "panels/QORDlgCombo.h"
 #include "panels/QORDlgLabel.h"
+#include "panels/formulas.h"
 #include "panels/main_window.h"
 
 namespace neighbours {
@@ -27,19 +34,42 @@ class ShapePanel : public qor::DialogCommand {
       collecting.emplace(selection, [&kind](QORPathElement& path) { return Suits(kind, path); });
   }
 
+  // There is one panel for one shape, and one for new shapes of each kind.
+  static ShapePanel* FindOpen(const ShapeKind& kind, const QORISpecObject_var& edited);
+
  protected:
   QORDlgDialog* Build() override;
   bool Commit() override;
 
  private:
+  // A length or angle. What nobody typed follows the shape, and is not written back.
+  struct Number {
+    const ShapeField* field;
+    QORCkeUnitFrame* entry;
+    int row;
+    double shown;                    // in metres or radians, as it is without the person
+    QORICkeParm_var parameter = {};  // of the edited shape
+
+    bool IsTyped() const { return entry->GetValue() != shown; }
+  };
+
   template <class W, class... Arguments>
-  W* AddRow(QORDialog* dialog, const char* name, const Arguments&... arguments);
-  void AddField(QORDialog* dialog, const ShapeField& field);
+  W* AddRow(QORDialog* dialog, const char* name, const char* label, const Arguments&... arguments);
+  void AddField(QORDialog* dialog, const ShapeField& field, const ShapeField& place);
+  void AddNumber(QORDialog* dialog, const ShapeField& field, const ShapeField& place);
+  void ShowParameter(Number& number);
   void ShowSelection();
+  bool GoesIntoFace() const;
+  ShapeValues Read() const;
+  void Make(const QORISpecObject_var& part);
+  void Change(const QORISpecObject_var& part);
 
   void OnSelection(const char*, void*, QORNotification*, void*, long) { ShowSelection(); }
 
-  ShapeValues Read() const;
+  void OnParameter(const char*, void*, QORNotification*, void*, long) {
+    for (Number& number : numbers)
+      if (!number.IsTyped()) ShowParameter(number);
+  }
 
   const ShapeKind& kind;
   QORISpecObject_var edited;  // empty as soon as it is no more
@@ -47,85 +77,167 @@ class ShapePanel : public qor::DialogCommand {
   QORCSO_var selection;
   std::optional<qor::Collecting> collecting;  // edges are many
   int rows = 0;
-  bool goesBack = false;  // the lengths are swapped
+  bool goesBack = false;  // the length against the sketch comes first
   QORDlgEditor *support = nullptr, *text = nullptr;
   QORDlgCombo* operation = nullptr;
-  std::vector<QORCkeUnitFrame*> numbers;
+  std::vector<Number> numbers;
 };
+
+ShapePanel* ShapePanel::FindOpen(const ShapeKind& kind, const QORISpecObject_var& edited) {
+  for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs()) {
+    auto* panel = dynamic_cast<ShapePanel*>(dialog->GetFather());
+    bool isSame = panel && &panel->kind == &kind && panel->edits == !!edited && panel->edited == edited;
+    if (isSame && panel->GetHome() == &qor::CurrentCommands()) return panel;
+  }
+  return nullptr;
+}
+
+QORDlgCell CellOf(int row) { return {.row = row, .column = 1, .justification = QORDlgCell::Left | QORDlgCell::Right}; }
 
 // A label, then the widget.
 template <class W, class... Arguments>
-W* ShapePanel::AddRow(QORDialog* dialog, const char* name, const Arguments&... arguments) {
-  auto* label = new QORDlgLabel(dialog, QORString(name) + "Label");
-  label->SetCell({.row = rows, .justification = QORDlgCell::Left | QORDlgCell::Top | QORDlgCell::Bottom});
+W* ShapePanel::AddRow(QORDialog* dialog, const char* name, const char* label, const Arguments&... arguments) {
+  auto* caption = new QORDlgLabel(dialog, QORString(label) + "Label");
+  caption->SetCell({.row = rows, .justification = QORDlgCell::Left | QORDlgCell::Top | QORDlgCell::Bottom});
   auto* widget = new W(dialog, name, arguments...);
-  widget->SetCell({.row = rows++, .column = 1, .justification = QORDlgCell::Left | QORDlgCell::Right});
+  widget->SetCell(CellOf(rows++));
   return widget;
 }
 
-void ShapePanel::AddField(QORDialog* dialog, const ShapeField& field) {
+// It may stand in the place of another field, with the caption and the start of that one.
+void ShapePanel::AddField(QORDialog* dialog, const ShapeField& field, const ShapeField& place) {
   if (field.kind == ShapeField::Text) {
-    text = AddRow<QORDlgEditor>(dialog, field.name);
+    text = AddRow<QORDlgEditor>(dialog, field.name, place.name);
     text->SetVisibleTextWidth(40);
+    if (edited) text->SetText(DescribePlace(kind, edited).c_str());
     auto* help = new QORDlgLabel(dialog, QORString(kind.name) + "Help");
-    help->SetCell({.row = rows++, .column = 1, .justification = QORDlgCell::Left | QORDlgCell::Right});
+    help->SetCell(CellOf(rows++));
   } else if (field.kind == ShapeField::Operation) {
-    operation = AddRow<QORDlgCombo>(dialog, field.name);
+    operation = AddRow<QORDlgCombo>(dialog, field.name, place.name);
     for (const char* one : {"Add", "Remove", "Intersect"}) operation->SetLine(one);
-    operation->SetSelect(0);
+    auto choices = operation->GetChoices();
+    auto present = edited ? std::ranges::find(choices, edited->GetAttribute(field.name)->GetString()) : choices.begin();
+    operation->SetSelect(int(present - choices.begin()));
   } else {
-    auto magnitude = QORParmDictionary::FindMagnitude(field.kind == ShapeField::Angle ? "Angle" : "Length");
-    double value = edited ? GetParameter(edited, field.name) : field.start;
-    numbers.push_back(
-        AddRow<QORCkeUnitFrame>(dialog, field.name, magnitude, value / (field.kind == ShapeField::Angle ? 1 : 1000)));
+    AddNumber(dialog, field, place);
   }
 }
 
+void ShapePanel::AddNumber(QORDialog* dialog, const ShapeField& field, const ShapeField& place) {
+  bool isAngle = field.kind == ShapeField::Angle;
+  double start = place.start / (isAngle ? 1 : 1000);
+  int row = rows;
+  auto magnitude = QORParmDictionary::FindMagnitude(isAngle ? "Angle" : "Length");
+  Number number{&field, AddRow<QORCkeUnitFrame>(dialog, field.name, place.name, magnitude, start), row, start};
+  if (edited) {
+    number.parameter = edited->GetAttribute(field.name)->GetSpecObject();
+    QORIParmEvents_var events = number.parameter;
+    for (const char* event : {events->GetValueEventName(), events->GetDisplayEventName()})
+      AddCallback(number.parameter, event, &ShapePanel::OnParameter);
+    ShowParameter(number);
+  }
+  numbers.push_back(number);
+}
+
+// What a formula computes is shown with it, and cannot be typed.
+void ShapePanel::ShowParameter(Number& number) {
+  if (!edited) return;
+  number.shown = number.parameter->Value()->AsReal();
+  number.entry->SetValue(number.shown);
+  bool isComputed = number.parameter->IsReadOnly();
+  number.entry->SetSensitivity(isComputed ? QORDialog::Insensitive : QORDialog::Sensitive);
+  number.entry->SetShortHelp(isComputed ? "= " + qor::GetFormula(number.parameter) : QORUnicodeString());
+}
+
+// A pocket goes into the face that its sketch stands on, which is against the sketch.
+bool ShapePanel::GoesIntoFace() const {
+  if (kind.name != std::string_view("Pocket")) return false;
+  if (!edited) return IsSketchOnFace(kind, *selection.operator->());
+  QORISpecObject_var sketch = edited->GetAttribute("Profile")->GetSpecObject();
+  return sketch && StandsOnFace(sketch);
+}
+
+// The length that people mean comes first: they type at once.
 QORDlgDialog* ShapePanel::Build() {
   auto* dialog = new QORDlgDialog(qor::MainWindow(), kind.name, QORDlgDialog::WithOK | QORDlgDialog::WithCancel);
   dialog->AddResourcePath("ShapePanel", "");
   dialog->SetColumnResizable(1);
   if (!edited && kind.support != ShapeKind::None) {
-    support = AddRow<QORDlgEditor>(dialog, "Support", QORDlgEditor::ReadOnly);
+    support = AddRow<QORDlgEditor>(dialog, "Support", "Support", QORDlgEditor::ReadOnly);
     AddCallback(selection, QORCSOChangeNotification::ClassName(), &ShapePanel::OnSelection);
   }
-  for (const ShapeField& field : kind.fields) AddField(dialog, field);
+  goesBack = GoesIntoFace();
+  for (size_t i = 0; i < kind.fields.size(); ++i) AddField(dialog, kind.fields[goesBack ? 1 - i : i], kind.fields[i]);
   if (support) ShowSelection();
   return dialog;
 }
 
-// A pocket goes into the face that its sketch stands on, which is against the sketch.
 void ShapePanel::ShowSelection() {
   support->SetText(DescribeInputs(kind, *selection.operator->()));
-  bool into = kind.name == std::string_view("Pocket") && IsSketchOnFace(kind, *selection.operator->());
+  bool into = GoesIntoFace();
   if (std::exchange(goesBack, into) == into) return;
-  double length = numbers[0]->GetValue();
-  numbers[0]->SetValue(numbers[1]->GetValue());
-  numbers[1]->SetValue(length);
+  double length = numbers[0].entry->GetValue();
+  numbers[0].entry->SetValue(numbers[1].entry->GetValue());
+  numbers[1].entry->SetValue(length);
+  std::swap(numbers[0].row, numbers[1].row);
+  for (Number& number : numbers) number.entry->SetCell(CellOf(number.row));
 }
 
 ShapeValues ShapePanel::Read() const {
   ShapeValues values;
-  for (size_t i = 0; i < numbers.size(); ++i)
-    values.numbers.push_back(numbers[i]->GetValue() * (kind.fields[i].kind == ShapeField::Angle ? 1 : 1000));
+  for (const ShapeField& field : kind.fields)
+    for (const Number& number : numbers)
+      if (number.field == &field)
+        values.numbers.push_back(number.entry->GetValue() * (field.kind == ShapeField::Angle ? 1 : 1000));
   if (text) values.text = text->GetText().ToUtf8();
   if (operation) values.text = operation->GetSelectedText().ToUtf8();
   return values;
+}
+
+// From what people work in, which may be a part of an assembly.
+static QORPathElement_var PathTo(const QORIMechanicalFeature_var& made) {
+  QORPathElement place(QORFrmEditor::GetCurrentEditor()->GetUIActiveObject());
+  return qor::Take(made->BuildPathElement(&place, nullptr));
+}
+
+void ShapePanel::Make(const QORISpecObject_var& part) {
+  if (kind.ChangesSolid()) NeedClosedSketch();
+  QORISpecObject_var made = kind.make(kind, TakeInputs(kind, *selection.operator->(), part), Read());
+  selection->Empty();  // what was selected has been used
+  UpdateIfAutomatic(part);
+  if (kind.support == ShapeKind::Plane)  // a pad takes the new sketch at once
+    qor::Turn::Get().AtEnd([selected = selection, path = PathTo(made)] { selected->AddElement(path); });
+  if (kind.ChangesSolid()) TellIfIdle(made);
+}
+
+void ShapePanel::Change(const QORISpecObject_var& part) {
+  bool changes = false;
+  for (const Number& number : numbers) {
+    if (!number.IsTyped()) continue;
+    number.parameter->PutReal(number.entry->GetValue());
+    changes = true;
+  }
+  if (operation && !(edited->GetAttribute("Operation")->GetString() == operation->GetSelectedText())) {
+    edited->GetAttribute("Operation")->SetString(operation->GetSelectedText());
+    changes = true;
+  }
+  if (text && !(text->GetText() == DescribePlace(kind, edited).c_str())) {
+    PlaceAnew(kind, edited, text->GetText().ToUtf8());
+    changes = true;
+  }
+  if (!changes) return;
+  UpdateIfAutomatic(part);
+  if (kind.ChangesSolid()) TellIfIdle(edited);
 }
 
 // What is refused is told, and the panel stays. A shape that cannot be built stays too, to be mended by another edit.
 bool ShapePanel::Commit() {
   QORISpecObject_var part = GetPartAtWork();
   if (!part) RefuseInput("No part is being edited.");
-  ShapeValues values = Read();
-  if (edits && !edited) return true;  // it was taken back in the meantime
-  if (!edited) {
-    edited = kind.make(kind, TakeInputs(kind, *selection.operator->(), part), values);
-    selection->Empty();  // what was selected has been used
-  }
-  for (size_t i = 0; i < values.numbers.size(); ++i) SetParameter(edited, kind.fields[i].name, values.numbers[i]);
-  if (operation) edited->GetAttribute("Operation")->SetString(values.text.c_str());
-  UpdateIfAutomatic(part);
+  if (!edits)
+    Make(part);
+  else if (edited)  // else it was taken back in the meantime
+    Change(part);
   return true;
 }
 
@@ -139,12 +251,16 @@ class ShapeEdit : public QORExtIEdit {
     return kind ? NewShapePanel(*kind, feature) : nullptr;
   }
 };
-QOR_REGISTER(ShapeEdit, DataExtension, "QORShapeDesign", "Prism", "Revol", "Chamfer", "Fillet", "BooleanOperation")
-QOR_ANSWERS(ShapeEdit, QORIEdit)
+QOR_REGISTER(ShapeEdit, DataExtension, "QORShapeDesign", "Prism", "Revol", "Chamfer", "Fillet", "BooleanOperation",
+             "HSXPoint", "HSXLine", "HSXPlane")
+
+int HasPanel(QORBaseUnknown* feature, const GUID*) { return FindShapeKind(QORBaseUnknown_var(feature)) != nullptr; }
+QOR_ANSWERS_IF(ShapeEdit, QORIEdit, HasPanel)
 }  // namespace
 
 QORCommand* NewShapePanel(const ShapeKind& kind, const QORISpecObject_var& edited) {
   if (!GetPartAtWork()) RefuseInput("No part is being edited.");
-  return new ShapePanel(kind, edited);
+  ShapePanel* open = ShapePanel::FindOpen(kind, edited);
+  return open ? open : new ShapePanel(kind, edited);
 }
 }  // namespace neighbours

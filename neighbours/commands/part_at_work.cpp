@@ -5,6 +5,8 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/documents/QORDocument.h"
+#include "knowledge/outside/QORISketch.h"
+#include "neighbours/commands/shapes.h"
 #include "system/settings.h"
 
 // By the update command of the part workbench, which shows what failed; without it errors go to the caller.
@@ -26,4 +28,11 @@ QORISpecObject_var neighbours::GetPartAtWork() {
   QORIContainer* found = nullptr;
   if (!document || document->GetSpecContainer(found) != S_OK) return nullptr;
   return qor::PartIn(qor::Take(found));
+}
+
+void neighbours::NeedClosedSketch() {
+  QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  QORPathElement path(editor ? editor->GetUIActiveObject() : QORPathElement());
+  if (QORISketch_var(qor::Take(path.SearchObject(QORISketch::ClassName()))))
+    RefuseInput("A sketch is open. Leave it first, by a double click on the part.");
 }

@@ -87,6 +87,7 @@ ShapeInputs TakeInputs(const ShapeKind& kind, QORCSO& selection, const QORISpecO
   auto all = AllSuiting(kind, selection);
   if (all.empty()) RefuseInput("Select " + NameSupport(kind) + " first.");
   inputs.support = SupportFrom(all[0], part);
+  inputs.picked = all[0].object;
   QORIMfBRepFactory_var factory = part->GetFeatContainer();
   if (kind.support == ShapeKind::Edges)
     for (const Selected& edge : all) inputs.edges.Append(factory->CreateRedge(edge.object, 0, nullptr));

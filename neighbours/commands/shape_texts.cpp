@@ -50,6 +50,7 @@
 #include "neighbours/commands/QORNeighbourHeader.h"
 #include "neighbours/commands/ShapePanel.h"
 #include "neighbours/commands/find_parameter.h"
+#include "neighbours/commands/idle_shapes.h"
 #include "neighbours/commands/part_at_work.h"
 #include "neighbours/commands/shapes.h"
 #include "neighbours/making.h"
@@ -284,6 +285,7 @@ void ReadFields(const ShapeKind& kind, Words& words, neighbours::ShapeValues& va
 }
 
 void MakeFromText(const ShapeKind& kind, Words& words) {
+  if (kind.ChangesSolid()) neighbours::NeedClosedSketch();
   neighbours::ShapeInputs inputs{words.part, nullptr, {}};
   neighbours::ShapeValues values;
   std::string size;
@@ -293,7 +295,8 @@ void MakeFromText(const ShapeKind& kind, Words& words) {
   if (kind.support == ShapeKind::Edges) inputs.edges = ReadEdges(words, size);
   Words last(words.part, size);
   ReadFields(kind, kind.support == ShapeKind::Edges ? last : words, values);
-  kind.make(kind, inputs, values);
+  Feature made = kind.make(kind, inputs, values);
+  if (kind.ChangesSolid()) neighbours::TellIfIdle(made);
 }
 
 // --- Changes ---
@@ -305,6 +308,7 @@ void ChangeParameter(Words& words) {
   std::string name = words.Next("parameter");
   QORICkeParm_var found = neighbours::FindParameter(shape, name);
   if (!found) RefuseInput("\"" + shape->GetName().ToUtf8() + "\" has no parameter \"" + name + "\"");
+  if (found->IsReadOnly()) RefuseInput("\"" + name + "\" is computed: change what it is computed from, or its formula");
   QORIParmAsStored_var parameter = found;
   if (!parameter) {
     found->PutText(words.Rest().c_str());

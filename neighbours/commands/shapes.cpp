@@ -3,20 +3,30 @@
 #include <sstream>
 
 #include "NumKit/QORMathConstants.h"
+#include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathPlane.h"
+#include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "commands/workshops/factory.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
+#include "geometry/QORLine.h"
+#include "geometry/QORPlane.h"
+#include "geometry/QORPoint.h"
 #include "knowledge/outside/QORIHSXFactory.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
+#include "neighbours/sketch/position.h"
+#include "products/QORIMove.h"
 
 namespace neighbours {
 using Feature = QORISpecObject_var;
+
+static constexpr double Rounding = 1e-9;
 
 void RefuseInput(const std::string& why) {
   QORUnicodeString text(why.c_str());
@@ -30,7 +40,7 @@ static void SetFields(const ShapeKind& kind, const Feature& shape, const ShapeVa
 }
 
 static Feature MakeDrawn(const ShapeKind&, const ShapeInputs& inputs, const ShapeValues& values) {
-  Feature sketch = MakeSketch(inputs.part, inputs.support);
+  Feature sketch = MakeSketch(inputs.part, inputs.support, inputs.picked);
   if (QORError* error = qor::Guard([&] { Draw(sketch, values.text); })) {
     LifeCycleObject_var(sketch)->remove(0);
     qor::Raise(error);
@@ -66,21 +76,79 @@ static Feature MakeCombined(const ShapeKind&, const ShapeInputs& inputs, const S
   return MakeCombination(inputs.support, values.text.c_str());
 }
 
-// Explicit elements stand beside the shapes, and need no update.
+// --- Explicit elements: where they are is told as a text ---
+
+static bool IsKind(const ShapeKind& kind, std::string_view name) { return kind.name == name; }
+
+// A point, then the end of a line or the normal of a plane.
+static std::vector<double> ReadPlace(const ShapeKind& kind, const std::string& place) {
+  std::vector<double> numbers(IsKind(kind, "Point") ? 3 : 6);
+  std::istringstream text(place);
+  for (double& number : numbers)
+    if (!(text >> number)) RefuseInput("\"" + place + "\" has too few numbers");
+  return numbers;
+}
+
+// They stand beside the shapes, and need no update.
 static Feature MakeExplicit(const ShapeKind& kind, const ShapeInputs& inputs, const ShapeValues& values) {
-  bool isPoint = std::string_view(kind.name) == "Point";
-  double numbers[6] = {};
-  std::istringstream text(values.text);
-  for (int i = 0; i < (isPoint ? 3 : 6); ++i)
-    if (!(text >> numbers[i])) RefuseInput("\"" + values.text + "\" has too few numbers");
-  QORMathPoint first(numbers), second(numbers + 3);
+  std::vector<double> numbers = ReadPlace(kind, values.text);
+  numbers.resize(6);
+  QORMathPoint first(numbers.data()), second(numbers.data() + 3);
   QORIHSXFactory_var factory = inputs.part->GetFeatContainer();
-  Feature made = isPoint ? factory->CreatePoint(first, "")
-                 : std::string_view(kind.name) == "Line"
-                     ? factory->CreateLine(first, second, "")
-                     : factory->CreatePlane(QORMathPlane(first, QORMathDirection(QORMathVector(numbers + 3))), "");
+  Feature made =
+      IsKind(kind, "Point") ? factory->CreatePoint(first, "")
+      : IsKind(kind, "Line")
+          ? factory->CreateLine(first, second, "")
+          : factory->CreatePlane(QORMathPlane(first, QORMathDirection(QORMathVector(second - QORMathO))), "");
   QORIDescendants_var(ToolAtWork(inputs.part))->AppendChild(made);
   return made;
+}
+
+namespace {
+struct Place {
+  QORMathPoint point;
+  QORMathVector direction;  // with the length of a line
+};
+}  // namespace
+
+static Place PlaceOf(const Feature& element) {
+  RestoreGeometry(element);
+  if (QORPlane_var plane = element) return {plane->GetMathPlane().GetOrigin(), plane->GetMathPlane().GetNormal()};
+  if (QORPoint_var point = element) return {point->GetPoint(), {}};
+  QORLine_var line = element;
+  if (!line) RefuseInput("\"" + element->GetDisplayName().ToUtf8() + "\" has no place that can be typed");
+  QORCrvLimits ends = line->limits();
+  return {line->point(ends.low), line->point(ends.high) - line->point(ends.low)};
+}
+
+std::string DescribePlace(const ShapeKind& kind, const Feature& element) {
+  auto [point, direction] = PlaceOf(element);
+  QORMathVector second = IsKind(kind, "Line") ? point + direction - QORMathO : direction;
+  std::vector<double> numbers = {point.GetX(), point.GetY(), point.GetZ()};
+  if (!IsKind(kind, "Point")) numbers.insert(numbers.end(), {second.GetX(), second.GetY(), second.GetZ()});
+  std::ostringstream text;
+  text.precision(9);
+  for (double number : numbers) text << (text.tellp() ? " " : "") << (std::abs(number) < Rounding ? 0 : number);
+  return text.str();
+}
+
+// It is moved, so that all that stands on it goes along: by the shortest way, so that sketches do not turn on a plane.
+void PlaceAnew(const ShapeKind& kind, const Feature& element, const std::string& text) {
+  std::vector<double> numbers = ReadPlace(kind, text);
+  auto [from, old] = PlaceOf(element);
+  QORMathPoint to(numbers.data());
+  QORMathTransformation move(to - from);
+  if (!IsKind(kind, "Point")) {
+    QORMathVector direction = QORMathPoint(numbers.data() + 3) - (IsKind(kind, "Line") ? to : QORMathO);
+    if (direction.Norm() < Rounding) RefuseInput("\"" + text + "\" gives no direction");
+    if (IsKind(kind, "Line")) move = move * QORMathTransformation(from, direction.Norm() / old.Norm());
+    QORMathVector axis = old ^ direction;
+    if (axis.Norm() < Rounding * direction.Norm())
+      axis = std::abs(old.GetX()) < old.Norm() / 2 ? old ^ QORMathI : old ^ QORMathJ;
+    double angle = old.GetAngleTo(direction);
+    if (angle > Rounding) move = move * QORMathTransformation(angle, QORMathLine(from, axis));
+  }
+  if (!move.IsIdentity()) QORIMove_var(element)->Move(move);
 }
 
 const std::vector<ShapeKind>& GetShapeKinds() {
@@ -109,12 +177,21 @@ const std::vector<ShapeKind>& GetShapeKinds() {
   return kinds;
 }
 
+static bool IsReferencePlane(const Feature& feature) {
+  QORIPrtPart_var part = qor::PartIn(feature->GetFeatContainer());
+  return part && part->GetReferencePlanes().Locate(feature);
+}
+
 const ShapeKind* FindShapeKind(const Feature& feature) {
   static const std::pair<const char*, const char*> names[] = {{"Prism", "Pad"},
                                                               {"Revol", "Revolution"},
                                                               {"Chamfer", "Chamfer"},
                                                               {"Fillet", "Fillet"},
-                                                              {"BooleanOperation", "BooleanOperation"}};
+                                                              {"BooleanOperation", "BooleanOperation"},
+                                                              {"HSXPoint", "Point"},
+                                                              {"HSXLine", "Line"},
+                                                              {"HSXPlane", "Plane"}};
+  if (QORIMechanicalImport_var(feature) || IsReferencePlane(feature)) return nullptr;
   for (auto [type, name] : names) {
     if (!feature->IsSubTypeOf(type)) continue;
     bool isPocket = std::string_view(type) == "Prism" && feature->GetAttribute("Polarity")->GetString() == "PrtRemove";

@@ -13,6 +13,7 @@ struct ShapeInputs {
   QORISpecObject_var part;
   QORBaseUnknown_var support;  // a plane, sketch or body
   QORListValQORISpecObject_var edges;
+  QORBaseUnknown_var picked = {};  // the support as it was selected
 };
 
 struct ShapeField {
@@ -36,10 +37,16 @@ struct ShapeKind {
 
   std::vector<ShapeField> fields;
   QORISpecObject_var (*make)(const ShapeKind&, const ShapeInputs&, const ShapeValues&);  // not updated yet
+
+  bool ChangesSolid() const { return support == Sketch || support == Edges || support == Body; }
 };
 
 const std::vector<ShapeKind>& GetShapeKinds();
 const ShapeKind* FindShapeKind(const QORISpecObject_var& feature);  // that made it; null for all others
+
+// Where an explicit element is, as it was typed when it was made; and another place for it.
+std::string DescribePlace(const ShapeKind& kind, const QORISpecObject_var& element);
+void PlaceAnew(const ShapeKind& kind, const QORISpecObject_var& element, const std::string& text);
 
 [[noreturn]] void RefuseInput(const std::string& why);
 

@@ -114,12 +114,13 @@ QORRep* QORSktVisu::DrawElements() {
     figures.push_back(Follow(element));
     for (const QORMathPoint2D& point : figures.back()) reach = std::max(reach, point.DistanceTo({0, 0}));
   }
-  if (IsBeingEdited()) {
+  if (IsBeingEdited()) {  // drawn first, so that what people draw covers it and is picked before it
     QORI2DAxis_var axis = QORISketch_var(GetImpl())->GetAxis();
     reach *= AxisBeyondElements;
-    for (const QORISpecObject_var part : {axis->GetOrigin(), axis->GetHDirection(), axis->GetVDirection()})
-      elements.Append(part);
-    figures.insert(figures.end(), {{{0, 0}}, {{-reach, 0}, {reach, 0}}, {{0, -reach}, {0, reach}}});
+    QORListValQORISpecObject_var parts{axis->GetOrigin(), axis->GetHDirection(), axis->GetVDirection()};
+    parts.Append(elements);
+    elements = parts;
+    figures.insert(figures.begin(), {{{0, 0}}, {{-reach, 0}, {reach, 0}}, {{0, -reach}, {0, reach}}});
   }
 
   auto* all = new QOR3DCustomRep;

@@ -7,6 +7,7 @@
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/QORIDescendants.h"
 #include "features/notices/edited_object.h"
@@ -55,7 +56,8 @@ Constraint ReadConstraint(const QORISpecObject_var& feature) {
   if (values->Size()) read.parameter = values->GetSpecObject(1);
   QORICkeParm_var mode = feature->GetAttribute("mode")->GetSpecObject();
   if (read.relation && read.relation->value == Relation::Angle) read.sector = QORICst_var(feature)->ReadSector();
-  read.drives = !mode || mode->Value()->AsText() == QORCstVal_Mode_Constrained;
+  read.isActive = !qor::IsInactive(feature);
+  read.drives = read.isActive && (!mode || mode->Value()->AsText() == QORCstVal_Mode_Constrained);
   return read;
 }
 

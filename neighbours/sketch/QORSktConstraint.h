@@ -13,7 +13,8 @@ struct Constraint {
   const Relation* relation = nullptr;  // null for kinds that sketches do not know
   std::array<QORISpecObject_var, 3> elements;
   QORICkeParm_var parameter;  // of kinds that have a value
-  bool drives = true;         // else it measures
+  bool isActive = true;       // else it waits, with its value
+  bool drives = true;         // else it measures, or waits
   int sector = 0;             // of an angle: which of the four that its lines make
 
   Numbers Measure() const {

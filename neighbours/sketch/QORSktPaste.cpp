@@ -1,6 +1,10 @@
 // Copy and paste of sketches. What a sketch stands on may stay behind: in another part it takes the reference plane of
 // the same kind, and without one it keeps its place in space. A sketch that comes without its shape lies in the body
 // that people point at.
+#include <cmath>
+
+#include "NumKit/QORMathBox.h"
+#include "NumKit/QORMathConstants.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -8,10 +12,16 @@
 #include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIRSur.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
+#include "PartKernel/shapes/QORMfSolidGeom.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"
 #include "features/paths/QORPathElement.h"
+#include "knowledge/outside/QORI2DGeomReport.h"
 #include "knowledge/outside/QORISketch.h"
+#include "neighbours/making.h"
+#include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/position.h"
 #include "products/services.h"
 #include "scene/QORGraphicElementIntersection.h"
@@ -32,7 +42,7 @@ class QORSktPaste : public QORMfCCP {
 
  private:
   void RememberPlane();
-  void TakeSupport(const QORBaseUnknown_Associations& associations);
+  void TakeSupport(const QORBaseUnknown_Associations& associations, QORPathElement* pointed);
   void StandWherePointed(QORListValQORBaseUnknown_var* targets);
   void TakePlace(QORListValQORBaseUnknown_var* targets);
 };
@@ -54,7 +64,7 @@ int QORSktPaste::Update(QORBaseUnknown_Associations& associations, QORFormat* fo
     RememberPlane();
     return result;
   }
-  TakeSupport(associations);
+  TakeSupport(associations, FirstPathOf(targets));
   StandWherePointed(targets);
   if (!sketch->GetFather()) TakePlace(targets);
   return result;
@@ -67,14 +77,57 @@ void QORSktPaste::RememberPlane() {
   if (number) QORIProperty_var(GetImpl())->define_property(PlaneNumber, short(number));
 }
 
-void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations) {
+// A shape drawn on a plane may lead either way. On a face it grows out of the material, or goes into it.
+static void LeadFromFace(const QORISpecObject_var& shape) {
+  QORIShapeFeatureProperties_var properties = shape;
+  if (!properties || !shape->IsSubTypeOf("Prism")) return;
+  double out = neighbours::GetParameter(shape, "FirstLength"), into = neighbours::GetParameter(shape, "SecondLength");
+  if (properties->GetPolarity() == PrtAdd ? out >= into : into >= out) return;
+  neighbours::SetParameter(shape, "FirstLength", into);
+  neighbours::SetParameter(shape, "SecondLength", out);
+}
+
+// Of the box around all that bounds the profile.
+static QORMathPoint2D MiddleOfDrawing(const QORISpecObject_var& sketch) {
+  QORMathBox box;
+  for (const QORISpecObject_var& element : qor::ChildrenOf(sketch, QORI2DGeomReport::ClassName())) {
+    neighbours::Drawn drawn = neighbours::ReadDrawn(element);
+    if (drawn.shape < neighbours::Drawn::Line || element->GetAttribute("Construction")->GetInteger()) continue;
+    auto add = [&](double parameter) {
+      QORMathPoint2D point = drawn.Evaluate(parameter);
+      box.AddInside(QORMathPoint(point.GetX(), point.GetY(), 0));
+    };
+    QORCrvLimits limits = drawn.Limits();
+    add(limits.low);
+    add(limits.high);
+    double quarter = std::ceil(limits.low / QORPIBY2) * QORPIBY2;
+    for (; drawn.IsRound() && quarter < limits.high; quarter += QORPIBY2) add(quarter);
+  }
+  if (box.IsEmpty()) return {0, 0};
+  QORMathPoint middle = box.GetStartPoint() + (box.GetEndPoint() - box.GetStartPoint()) / 2;
+  return {middle.GetX(), middle.GetY()};
+}
+
+// On a plane it does not matter where in a sketch something is drawn, but on a face that counts from the middle.
+static void CentreOnFace(const QORISpecObject_var& sketch) {
+  QORISpecObject_var axis = neighbours::AxisOf(sketch);
+  QORMathPlane plane = neighbours::PlaneOfAxis(axis);
+  QORMathPoint2D middle = MiddleOfDrawing(sketch);
+  neighbours::MoveAxis(axis, QORMathTransformation(plane.GetOrigin() - plane.EvalPoint(middle.GetX(), middle.GetY())));
+  LeadFromFace(sketch->GetFather());
+}
+
+void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, QORPathElement* pointed) {
   QORISpecObject_var sketch = GetImpl(), support = SupportOf(sketch)->GetSpecObject(),
                      chosen = associations.IsAssociatedTo(support);
   QORIProperty_var properties = sketch;
   int number = properties->get_property_value(PlaneNumber).GetShort();
   properties->delete_property(PlaneNumber);
   if (chosen) {
-    SupportOf(sketch)->SetSpecObject(chosen);
+    bool wasOnFace = neighbours::StandsOnFace(sketch);
+    QORIRSur_var picked = pointed ? qor::Take(pointed->SearchObject(QORIRSur::ClassName())) : nullptr;
+    neighbours::ExchangeSupport(neighbours::AxisOf(sketch), chosen, picked);
+    if (!wasOnFace && neighbours::StandsOnFace(sketch)) CentreOnFace(sketch);
     if (QORIMfBRep_var(support) && support->GetFather() == sketch) sketch->Remove(support);  // the face it stood on
     QORIMfBRep_var face = chosen;
     if (!face || chosen->GetFather()) return;

@@ -116,7 +116,8 @@ HRESULT QORSktSketch::AttachToPlane(const QORBaseUnknown_var& plane) {
   QORISpecObject_var former = GetSupport(), support = plane;
   QORIFeaturize_var picked = support ? nullptr : plane;
   if (picked) support = picked->FeaturizeF();
-  if (!support || SetSupport(support)) return E_FAIL;
+  if (!support || !neighbours::PlaneOf(support)) return E_FAIL;
+  neighbours::SupportAxis(Axis(), support, picked);
   if (QORIMfBRep_var selection = support; selection && !support->GetFather()) {
     QORIMechanicalFeature_var(support)->ChangeMechanicalFather(GetImpl());
     selection->RetargetSupport();

@@ -1,15 +1,24 @@
 #include "neighbours/sketch/position.h"
 
+#include "NumKit/QORMathBox.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORIGeometricalElement.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfRestore.h"
+#include "PartKernel/interfaces/QORIPrtSolidManagement.h"
 #include "features/stored_values.h"
 #include "geometry/QORBody.h"
+#include "geometry/QORFace.h"
 #include "geometry/QORIOrientation.h"
 #include "geometry/QORPlane.h"
+#include "geometry/extent.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/build_step.h"
 
 namespace neighbours {
 static constexpr const char *Support = "GenerElts", *Place = "Position";
+static constexpr double Tilt = 1e-6;  // less than that is what solving and building leave
 
 void RestoreGeometry(const QORBaseUnknown_var& feature) {
   if (QORGeometry_var(feature)) return;
@@ -76,17 +85,96 @@ void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motio
 void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& before) {
   QORMathTransformation now = SupportFrame(axis), motion = now * before.Inverse();
   QORMathVector normal = now.GetMatrix().GetThirdColumn();
-  bool turned = (before.GetMatrix().GetThirdColumn() ^ normal).Norm() > QOREpsg;
+  bool turned = (before.GetMatrix().GetThirdColumn() ^ normal).Norm() > Tilt;
   if (turned || motion.IsIdentity()) return;
   QORMathVector rise = (now.GetVector() - before.GetVector()) * normal * normal;
   SetPlace(axis, now.Inverse() * QORMathTransformation(rise) * before * PlaceOf(axis));
 }
 
-void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support) {
-  SetPlace(axis, support ? QORMathTransformation() : SupportFrame(axis) * PlaceOf(axis));
+// --- On a face ---
+
+namespace {
+struct SeenFace {
+  QORListValQORBaseUnknown_var cells;  // all in one plane
+  int orientation = 0;                 // 1 when the normal of that plane points out of the material, -1 when into it
+};
+}  // namespace
+
+static SeenFace SeePicked(const QORIBRepAccess_var& picked) {
+  QORCell_var cell = picked->GetSelectingCell();
+  QORIOrientation_var face = picked;
+  return cell && face ? SeenFace{{cell}, face->GetOrientation(nullptr)} : SeenFace();
+}
+
+// What is left of a face in a body.
+static SeenFace SeeIn(const QORIMfBRep_var& face, const QORISpecObject_var& body) {
+  QORIPrtSolidManagement_var solid = body;
+  QORISpecAttribute_var result = solid ? solid->GetResultAttribute() : nullptr;
+  QORIGeometricalElement_var element = result ? result->GetSpecObject() : nullptr;
+  SeenFace seen;
+  if (!element) return seen;
+  Flush(qor::Guard([&] {
+    for (QORCell* owned : face->ListFaces(element, 0)) seen.cells.Append(qor::Take(owned));
+    QORFace_var first = seen.cells.First();
+    if (first) seen.orientation = QORMfTopoServices::GetFaceOrientation(first, element->GetBodyResult());
+  }));
+  return seen;
+}
+
+static QORISpecObject_var BodyAround(QORISpecObject_var feature) {
+  while (feature && !QORIPrtSolidManagement_var(feature)) feature = feature->GetFather();
+  return feature;
+}
+
+// Of a face in another part only a copy is here, which does not know its material.
+static SeenFace See(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+                    const QORBaseUnknown_var& picked) {
+  QORIBRepAccess_var face = picked;
+  if (face && QORIMfBRep_var(support)) return SeePicked(face);
+  QORIMfBRep_var selection = support;
+  if (!selection) {
+    QORIGeometricalElement_var element = support;
+    QORBody_var copy = element ? element->GetBodyResult() : nullptr;
+    SeenFace seen{{}, face && copy ? SeePicked(face).orientation : 0};
+    if (seen.orientation)
+      for (const QORCell_var& cell : copy->cells(2)) seen.cells.Append(cell);
+    return seen;
+  }
+  SeenFace seen = SeeIn(selection, BodyAround(axis));
+  return seen.cells.Size() ? seen : SeeIn(selection, BodyAround(selection->GetSupport()));
+}
+
+// The middle is that of a box along the directions, so that rings and angles have one too.
+static QORMathTransformation FrameOnFace(const SeenFace& face) {
+  QORMathVector normal = QORMfTopoServices::GetPlane(face.cells[1]).GetNormal();
+  if (face.orientation < 0) normal = -normal;
+  QORMathVector up = QORMathK - QORMathK * normal * normal;
+  if (up.Norm() < Tilt) up = QORMathJ;  // where it lies flat
+  QORMathDirection v = up - up * normal * normal, h = v ^ normal;
+  QORMathTransformation axes(QORMath3x3Matrix(h, v, normal), QORMathVector());
+  QORMathBox extent;
+  for (const QORGeometry_var cell : face.cells) extent.AddInside(qor::ExtentOf(cell, axes));
+  QORMathPoint low = extent.GetStartPoint(), high = extent.GetEndPoint();
+  return QORMathTransformation(axes * (low + (high - low) / 2) - QORMathO) * axes;
+}
+
+void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support, const QORBaseUnknown_var& picked) {
+  QORMathTransformation place;
+  if (!support) place = SupportFrame(axis) * PlaceOf(axis);
+  if (SeenFace face = See(axis, support, picked); face.cells.Size())
+    place = FrameOf(support).Inverse() * FrameOnFace(face);
+  SetPlace(axis, place);
   if (support)
     axis->GetAttribute(Support)->SetSpecObject(support);
   else
     axis->GetAttribute(Support)->ClearValue();
+}
+
+void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+                     const QORBaseUnknown_var& picked) {
+  if (QORIOrientation_var(support) || QORIOrientation_var(SupportOf(axis)))
+    SupportAxis(axis, support, picked);
+  else
+    axis->GetAttribute(Support)->SetSpecObject(support);
 }
 }  // namespace neighbours

@@ -21,6 +21,13 @@ void MoveAxis(const QORISpecObject_var& axis, const QORMathTransformation& motio
 QORMathTransformation SupportFrame(const QORISpecObject_var& axis);  // carries the plane z = 0 onto the support
 // The support was there before: what it moved in its own plane does not take the axis along.
 void StayBehind(const QORISpecObject_var& axis, const QORMathTransformation& frameBefore);
-// The axis stands on that plane from now on, or free in space where it is.
-void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support);
+// The axis stands on that plane from now on, or free in space where it is. On a flat face it lies in the middle, with
+// its normal out of the material and its second direction upwards. The face that was picked, which may be one piece of
+// what it stands on, or lie in another part, tells where that is; without it all that is left of the face in the body
+// does.
+void SupportAxis(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+                 const QORBaseUnknown_var& picked = nullptr);
+// In place of what it stood on: on a face it lies as a new sketch would, on a plane as it did on the last one.
+void ExchangeSupport(const QORISpecObject_var& axis, const QORBaseUnknown_var& support,
+                     const QORBaseUnknown_var& picked);
 }  // namespace neighbours

@@ -61,7 +61,7 @@ Solving::Solving(const QORISpecObject_var& sketch) {
   // What is new finds the corners that are known.
   std::ranges::stable_partition(drawn, [](auto& element) { return !ReadCorners(element).empty(); });
   for (auto& element : drawn) Add(element);
-  std::erase_if(constraints, [](auto& constraint) { return !constraint.relation; });
+  std::erase_if(constraints, [](auto& constraint) { return !constraint.relation || !constraint.isActive; });
 }
 
 // Without a number, the corner that lies there, or a new one.

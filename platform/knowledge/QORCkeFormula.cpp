@@ -7,6 +7,7 @@
 #include "knowledge/QORICkeFeature.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/literals.h"
+#include "system/errors.h"
 
 QOR_REGISTER(QORCkeFormula, DataExtension, "KnowledgeItf", "Formula")
 QOR_ANSWERS(QORCkeFormula, QORISpecObject)
@@ -18,7 +19,7 @@ namespace {
 cke::Inputs Plain(const QORListValQORBaseUnknown_var& list) { return cke::Inputs(list.begin(), list.end()); }
 
 // Finds what a name means among the parameters and features below the publisher: the path below it, the path below the
-// top feature, or the bare name when nothing else has it. People may also write the name that they see.
+// top feature, or the bare name when nothing else has it. People may also write the names that they see.
 QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& publisher) {
   QORListValQORISpecObject_var below;
   if (!!publisher) {
@@ -33,7 +34,9 @@ QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& pu
   for (const QORISpecObject_var& feature : below) {
     if (isMeant(cke::PathBelow(feature, publisher)) || isMeant(cke::PathBelow(feature, nullptr))) return feature;
     if (isMeant(feature->GetName())) named.Append(feature);
-    if (isMeant(feature->GetDisplayName())) shown.Append(feature);
+    if (isMeant(feature->GetDisplayName()) || isMeant(cke::ShownPathBelow(feature, publisher)) ||
+        isMeant(cke::ShownPathBelow(feature, nullptr)))
+      shown.Append(feature);
   }
   QORListValQORISpecObject_var& found = named.Size() ? named : shown;
   found.RemoveDuplicates();
@@ -71,12 +74,23 @@ std::string QORCkeFormula::StoredBody() {
   return access->GetString(access->GetKey("Body")).ToUtf8();
 }
 
+// As the tree shows it, unless that could mean something else.
+static QORUnicodeString NameOf(const QORISpecObject_var& input) {
+  QORISpecObject_var top = input;
+  while (QORISpecObject_var father = top->GetFather()) top = father;
+  QORUnicodeString name = cke::PathBelow(input, nullptr), shown = cke::ShownPathBelow(input, nullptr);
+  if (shown == name) return name;
+  bool isClear = false;
+  Flush(qor::Guard([&] { isClear = Find(shown.ToUtf8(), top) == input; }));
+  return isClear ? shown : name;
+}
+
 QORUnicodeString QORCkeFormula::Body() {
   QORListValQORBaseUnknown_var inputs = Places("Inputs");
   return cke::Rename(StoredBody(), [&](const std::string& placeholder) {
     int number = std::stoi(placeholder.substr(1));
     QORISpecObject_var input = number <= inputs.Size() ? inputs[number] : nullptr;
-    return !input ? placeholder : cke::Quoted(cke::PathBelow(input, nullptr).ToUtf8());
+    return !input ? placeholder : cke::Quoted(NameOf(input).ToUtf8());
   });
 }
 

@@ -81,15 +81,25 @@ ValueType FindValueType(const QORUnicodeString& name) {
   return found;
 }
 
-QORUnicodeString PathBelow(const QORISpecObject_var& feature, const QORBaseUnknown_var& publisher) {
-  QORUnicodeString name = feature->GetName(), path = name;
+template <class NameOf>
+static QORUnicodeString NamesBelow(const QORISpecObject_var& feature, const QORBaseUnknown_var& publisher,
+                                   NameOf nameOf) {
+  QORUnicodeString name = nameOf(feature), path = name;
   for (QORISpecObject_var father = feature->GetFather(); !!father;) {
     QORISpecObject_var next = father->GetFather();
     if (publisher == nullptr ? !next : publisher == father) return path;
-    path = father->GetName() + "\\" + path;
+    path = nameOf(father) + "\\" + path;
     father = next;
   }
   return name;
+}
+
+QORUnicodeString PathBelow(const QORISpecObject_var& feature, const QORBaseUnknown_var& publisher) {
+  return NamesBelow(feature, publisher, [](auto& one) { return one->GetName(); });
+}
+
+QORUnicodeString ShownPathBelow(const QORISpecObject_var& feature, const QORBaseUnknown_var& publisher) {
+  return NamesBelow(feature, publisher, [](auto& one) { return one->GetDisplayName(); });
 }
 
 QORICkeParm_var MakeVolatile(const QORICkeType_var& type, const Value& value, const QORUnicodeString& name) {

@@ -1,6 +1,8 @@
 #include "panels/DialogCommand.h"
 
 #include "commands/frame/QORApplicationFrame.h"
+#include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
 #include "commands/history/turn.h"
 
 namespace qor {
@@ -21,6 +23,8 @@ int DialogCommand::Activate(QORCommand*, QORNotification*) {
     if (HasApply()) AddAnalyseNotificationCB(dialog, dialog->GetApplyNotification(), &DialogCommand::OnApply);
     for (auto* refusal : {dialog->GetCancelNotification(), dialog->GetWindowCloseNotification()})
       AddAnalyseNotificationCB(dialog, refusal, &DialogCommand::OnRefusal);
+    if (auto* layout = QORFrmLayout::GetCurrentLayout())
+      AddCallback(layout->GetCallbackManager(), QORFrmEditor::EDITOR_CLOSE_ENDED, &DialogCommand::OnClosed);
   }
   dialog->SetVisibility(QORDialog::Shown);
   return 0;
@@ -43,6 +47,11 @@ void DialogCommand::OnOK(QORCommand*, QORNotification*, void*) {
 void DialogCommand::OnRefusal(QORCommand*, QORNotification*, void*) {
   if (dialog) Refuse();
   End();
+}
+
+void DialogCommand::OnClosed(const char*, void* closed, QORNotification*, void*, long) {
+  auto* editor = dynamic_cast<QORFrmEditor*>(static_cast<QORBaseUnknown*>(closed));
+  if (!over && editor && GetHome() == &editor->GetCommands()) End();
 }
 
 void DialogCommand::End() {

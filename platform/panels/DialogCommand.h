@@ -33,6 +33,7 @@ class DialogCommand : public QORCommand {
   void OnApply(QORCommand*, QORNotification*, void*) { Commit(); }
 
   void OnRefusal(QORCommand*, QORNotification*, void*);
+  void OnClosed(const char*, void* editor, QORNotification*, void*, long);  // its document goes, and it with it
   void End();
   const QORCommandStack* home;  // it was begun among these
   Weak<QORDlgDialog> dialog;

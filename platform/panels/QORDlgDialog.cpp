@@ -1,9 +1,12 @@
 #include "panels/QORDlgDialog.h"
 
 #include "commands/frame/boxes.h"
+#include "commands/history/turn.h"
 #include "panels/QORDlgFile.h"
+#include "panels/QORDlgSpinner.h"
 #include "panels/QORFrmDialog.h"
 #include "panels/QORFrmNotify.h"
+#include "system/errors.h"
 #include "system/files.h"
 
 QOR_REGISTER(QORFrmDialog, Implementation, "ApplicationFrame")
@@ -15,7 +18,28 @@ QORDlgWindowButton::QORDlgWindowButton(QORDlgDialog* window, const char* name, Q
   SetVisibility(offered ? Shown : Hidden);
 }
 
+static QORUnicodeString FindFault(const QORDialog& widget) {
+  auto* number = dynamic_cast<const QORDlgSpinner*>(&widget);
+  QORUnicodeString fault = number && number->IsShown() && number->IsSensitive() ? number->GetFault() : "";
+  for (const QORDialog* below : widget.GetWidgets())
+    if (fault.IsEmpty() && !below->IsWindow()) fault = FindFault(*below);
+  return fault;
+}
+
+QORUnicodeString QORDlgDialog::GetFault() const { return FindFault(*this); }
+
+static bool TellFault(const QORDlgDialog& window) {
+  QORUnicodeString fault = window.GetFault();
+  if (fault.IsEmpty()) return false;
+  auto* error = new QORInputError("Fault", "QORDlgSpinner");
+  error->SetNLSParameters(1, &fault);
+  qor::Guarded([error] { qor::Raise(error); });
+  return true;
+}
+
 int QORDlgWindowButton::TakePress() {
+  bool takes = this == window->GetOKButton() || this == window->GetApplyButton();
+  if (takes && TellFault(*window)) return 1;  // it stays open
   QORDlgWindowButton* pressed = this == window->GetCloseButton() ? window->GetClosingButton() : this;
   window->SendNotification(window, pressed->make());
   return 1;

@@ -54,6 +54,9 @@ class QORDlgDialog : public QORDialog {
 
   int GetDefaultButton() const { return defaultButton; }
 
+  // Why a number that was typed cannot be taken. As long as there is such a reason, OK and Apply only tell it.
+  QORUnicodeString GetFault() const;
+
   int UserEnter();  // presses OK, when that is the default button; 1 when it was done
 
   void SetBusyCursor(int busy = 1) { Change(busyCursor, busy); }

@@ -14,11 +14,9 @@ int QORDlgEditor::TakePress() {
 
 int QORDlgEditor::TakeText(const QORUnicodeString& given) {
   if (IsReadOnly() || (maximum && given.GetLengthInChar() > maximum)) return 0;
-  QORUnicodeString entry = given;
-  bool accepted = Accept(entry);
   Touch();  // a screen shows what was typed until it looks again
-  if (accepted && !(entry == text)) SetText(entry, 1);
-  return accepted;
+  if (!(given == text)) SetText(given, 1);
+  return 1;
 }
 
 int QORDlgEditor::UserEnter() {

@@ -34,9 +34,6 @@ class QORDlgEditor : public QORDlgControl {
   int TakePress() override;
   int TakeText(const QORUnicodeString&) override;
 
-  // Looks at an entry and may write it anew; false brings the old text back.
-  virtual bool Accept(QORUnicodeString& /*entry*/) { return true; }
-
  private:
   QORUnicodeString text;
   int maximum = 0;

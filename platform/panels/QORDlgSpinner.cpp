@@ -5,6 +5,8 @@
 #include <cmath>
 #include <cstdio>
 
+#include "commands/frame/QORApplicationFrame.h"
+#include "system/catalogs.h"
 #include "system/processes.h"
 
 QORDlgSpinner::QORDlgSpinner(QORDialog* parent, const QORString& name, unsigned long style)
@@ -69,10 +71,31 @@ std::optional<double> QORDlgSpinner::Read(const QORUnicodeString& entry) const {
   return error == std::errc() && whole ? std::optional(number) : std::nullopt;
 }
 
-bool QORDlgSpinner::Accept(QORUnicodeString& entry) {
+bool QORDlgSpinner::IsWithin(double number) const {
+  return std::isfinite(number) && number >= GetMinimum() && number <= GetMaximum();
+}
+
+int QORDlgSpinner::TakeText(const QORUnicodeString& entry) {
+  if (IsReadOnly() || (GetMaximumTextLength() && entry.GetLengthInChar() > GetMaximumTextLength())) return 0;
   std::optional<double> number = Read(entry);
-  if (!number || !std::isfinite(*number) || *number < GetMinimum() || *number > GetMaximum()) return false;
-  entry = Write(*number);
-  if (!(entry == GetText())) value = *number;  // else only what the text had rounded off would change
-  return true;
+  bool isTaken = number && IsWithin(*number), isNew = isTaken && !(Write(*number) == Write(value));
+  if (isNew) value = *number;  // else only what the text had rounded off would change
+  SetText(isTaken ? Write(value) : entry, isNew);
+  auto* frame = QORApplicationFrame::GetFrame();
+  if (!isTaken && frame) frame->SetMessage(GetFault());
+  return 1;
+}
+
+// A number that the program has set may lie out of bounds: those are for people.
+QORUnicodeString QORDlgSpinner::GetFault() const {
+  std::optional<double> number = Read(GetText());
+  if (GetText() == Write(value) || (number && IsWithin(*number))) return "";
+  bool isNumber = number && !std::isnan(*number), isLow = isNumber && *number < GetMinimum();
+  double example = !isNumber ? value : isLow ? GetMinimum() : GetMaximum();
+  QORUnicodeString parameters[] = {GetText(), Write(example)};
+  return QORMsgCatalog::BuildMessage("QORDlgSpinner",
+                                     !isNumber ? "Unreadable"
+                                     : isLow   ? "TooLow"
+                                               : "TooHigh",
+                                     parameters, 2);
 }

@@ -1,6 +1,6 @@
 #pragma once
 // A number that the user types or moves by steps. The number is kept as it was given; the text shows it rounded. An
-// entry that is no number, or out of bounds, brings the old text back and notifies nobody.
+// entry that is no number, or out of bounds, stays to be mended: it changes nothing, and its dialog takes no OK.
 #include <limits>
 #include <optional>
 
@@ -30,14 +30,17 @@ class QORDlgSpinner : public QORDlgEditor {
 
   int UserStep(int steps);  // up, or down below 0
 
+  QORUnicodeString GetFault() const;  // why what stands there cannot be taken; empty when it is the number
+
  protected:
-  bool Accept(QORUnicodeString& entry) override;
+  int TakeText(const QORUnicodeString&) override;
   virtual std::optional<double> Read(const QORUnicodeString& entry) const;
   virtual QORUnicodeString Write(double number) const;
 
   void ShowValue() { SetText(Write(value)); }
 
  private:
+  bool IsWithin(double number) const;
   double value = 0, step = 1;
   double minimum = std::numeric_limits<double>::lowest(), maximum = std::numeric_limits<double>::max();
   std::string before, conversion = "%g", behind;  // the format

@@ -9,10 +9,13 @@
 #include "knowledge/QORICkeNaming.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORICkeRelationExp.h"
+#include "knowledge/QORIComputedParms.h"
 #include "knowledge/QORIParmEvents.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/QORKweServices.h"
 #include "knowledge/QORParmDictionary.h"
+#include "knowledge/expression.h"
+#include "knowledge/literals.h"
 #include "panels/DialogCommand.h"
 #include "panels/QORCkeParamFrame.h"
 #include "panels/QORDlgEditor.h"
@@ -112,6 +115,15 @@ class FormulaCommand : public ParameterCommand {
   FormulaCommand(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher)
       : ParameterCommand("EditFormula", parameter), publisher(publisher) {}
 
+  // The one that people are writing; null without one.
+  static FormulaCommand* FindOpen() {
+    for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs())
+      if (auto* command = dynamic_cast<FormulaCommand*>(dialog->GetFather())) return command;
+    return nullptr;
+  }
+
+  void Insert(const QORUnicodeString& name) { entry->SetText(entry->GetText() + cke::Quoted(name.ToUtf8()).c_str()); }
+
  protected:
   QORUnicodeString GetPresent() override { return GetFormula(parameter); }
 
@@ -160,7 +172,8 @@ class QORCkeRenameCmd : public qor::ParameterCommand {
 };
 QOR_COMMAND(QORCkeRenameCmd)
 
-// All parameters of the object worked in; the selected one can be edited.
+// All parameters of the object worked in, by the names that the tree shows. The selected one can be edited; while a
+// formula is written, its name goes there instead.
 class QORParamEditorCmd : public qor::DialogCommand {
  public:
   explicit QORParamEditorCmd(QORString* /*context*/) : DialogCommand("Parameters"), publisher(qor::PublisherAtWork()) {}
@@ -168,6 +181,9 @@ class QORParamEditorCmd : public qor::DialogCommand {
  protected:
   QORDlgDialog* Build() override {
     if (!publisher) return nullptr;
+    QORListValQORISpecObject_var computed;
+    publisher->GetAllChildren(QORIComputedParms::ClassName(), computed);
+    for (const QORIComputedParms_var source : computed) source->ComputeParameters();
     for (const auto& parameter : QORParmDictionary::VisibleParms(publisher, true))
       if (!parameter->IsHidden() && parameter->UserAccess() >= QORCke::ReadAccess) parameters.push_back(parameter);
     auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
@@ -184,19 +200,25 @@ class QORParamEditorCmd : public qor::DialogCommand {
   bool Commit() override { return true; }  // each entry was written at once
 
  private:
+  QORUnicodeString NameOf(const QORICkeParm_var& parameter) const {
+    QORISpecObject_var feature = parameter;
+    return !feature ? parameter->RelativeName(publisher) : cke::ShownPathBelow(feature, publisher);
+  }
+
   void Fill() {
     for (int line = 0; line < int(parameters.size()); ++line) {
       const auto& parameter = parameters[line];
       int column = 0;
-      for (const auto& text : {parameter->RelativeName(publisher), parameter->AsShown(), qor::GetFormula(parameter)})
+      for (const auto& text : {NameOf(parameter), parameter->AsShown(), qor::GetFormula(parameter)})
         list->SetColumnItem(column++, text, line, QORDlgMultiList::Replace);
     }
   }
 
   void OnSelect(QORCommand*, QORNotification*, void*) {
-    if (editor) delete editor.Get();
     if (!list->GetSelectCount()) return;
     const QORICkeParm_var& parameter = parameters[list->GetSelect()];
+    if (auto* formula = qor::FormulaCommand::FindOpen()) return formula->Insert(NameOf(parameter));
+    if (editor) delete editor.Get();
     editor = QORICkeParamFrame_var(parameter)->BuildEditor(GetDialog(), publisher, 0, "Editor");
     for (QORDialog* named : {static_cast<QORDialog*>(editor.Get()), editor->Find("Label")})
       named->SetTitle(parameter->ShownName());

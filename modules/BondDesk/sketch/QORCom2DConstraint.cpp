@@ -209,7 +209,7 @@ static QORListValQORBaseUnknown_var ListDriving(const QORIBloc_var& bloc, const 
   int directed = count == 1 ? QOR2DCstType_Length : QOR2DCstType_Distance;
   for (const QORI2DConstraint_var constraint :
        bloc->GetCstsOnElement(QORCstVal_Mode_Constrained, count + 1, outside, second))
-    if (constraint && constraint->GetType2D() == directed) driving.Append(constraint);
+    if (constraint && constraint->GetType2D() == directed) driving.AppendOnce(constraint);
   return driving;
 }
 

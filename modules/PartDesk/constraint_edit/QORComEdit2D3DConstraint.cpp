@@ -8,7 +8,9 @@
 #include "PartDesk/updates/QORPrtUpdateCom.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "commands/dialogs/QORCommandStack.h"
+#include "commands/dialogs/notifications.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/frame_headers.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
 #include "knowledge/outside/QORI2DConstraint.h"
@@ -143,6 +145,18 @@ int QORComEdit2D3DConstraint::OnNewElement(void*) {
   if (identity) identity->StoreThisSel(element);
   UpdateGeometry();
   return 1;
+}
+
+// A double click on another constraint takes over what was typed, as OK does, and goes on with that one.
+int QORComEdit2D3DConstraint::AnalyseNotification(QORCommand* from, QORNotification* notification) {
+  auto* edition = dynamic_cast<QOREdition*>(notification);
+  QORPathElement_var picked = edition ? edition->GetPath() : nullptr;
+  QORICst_var other = picked ? QORBaseUnknown_var(picked->GetLeafElement()) : nullptr;
+  if (!panel || !other || other == constraint)
+    return QORComEditGenericConstraint::AnalyseNotification(from, notification);
+  if (panel->GetFault().IsEmpty()) qor::Turn::Get().WhenGone(this, [picked] { qor::EditObject(*picked.operator->()); });
+  panel->GetOKButton()->UserPress();
+  return 0;
 }
 
 // --- Selection: the constraint alone, or beside what was selected while a shape is worked in ---

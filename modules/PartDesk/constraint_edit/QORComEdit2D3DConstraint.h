@@ -24,6 +24,7 @@ class QORComEdit2D3DConstraint : public QORComEditGenericConstraint {
   void BuildGraph() override;
   int Activate(QORCommand*, QORNotification*) override;
   int Cancel(QORCommand*, QORNotification*) override;
+  int AnalyseNotification(QORCommand* from, QORNotification*) override;
 
   int IsEditable(void*) override { return bool(constraint); }  // one that a header made has none
 

@@ -1,27 +1,39 @@
-// While the parameters of a shape are edited, the constraints of its geometry are drawn with its body.
+// While the parameters of a shape are edited, the constraints of its geometry are drawn with its body. People select as
+// always, so that a double click edits a dimension.
+#include <algorithm>
+
 #include "PartDesk/interfaces/QORI3DCstVisuAppender.h"
 #include "PartDesk/interfaces/QORIEditParm.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/services/change_notices.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIDimGraphicalAnnotation.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
-#include "commands/dialogs/QORCommand.h"
+#include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
+#include "commands/frame/QORApplicationFrame.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/frame_headers.h"
+#include "features/QORIDescendants.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecObject.h"
+#include "system/catalogs.h"
 
 class DrawShapeParmCommand : public QORCommand {
  public:
   explicit DrawShapeParmCommand(QORBaseUnknown* element)
       : QORCommand(nullptr, "DrawShapeParmCommand", QORCommandExclusive), element(element) {}
 
-  int Activate(QORCommand*, QORNotification*) override { return Show(QORAppendConstraint::Shown); }
+  int Activate(QORCommand*, QORNotification*) override;
 
   int Desactivate(QORCommand*, QORNotification*) override { return Show(QORAppendConstraint::Hidden); }
 
   int Cancel(QORCommand*, QORNotification*) override { return Show(QORAppendConstraint::Hidden); }
+
+  int AnalyseNotification(QORCommand* from, QORNotification* notification) override {
+    return qor::SelectOrEdit(notification) ? 0 : QORCommand::AnalyseNotification(from, notification);
+  }
 
  private:
   int Show(QORAppendConstraint::Removal removal);
@@ -54,7 +66,29 @@ void DrawShapeParmCommand::ChangeActivePath(const QORPathElement& own, QORAppend
   }
 }
 
+static bool HasDimensions(const QORISpecObject_var& shape) {
+  QORListValQORISpecObject_var sources{shape};
+  if (QORIShapeFeatureProperties_var properties = shape) sources.Append(properties->GiveMeYourFavoriteSketches());
+  return std::ranges::any_of(sources, [](auto& source) {
+    return qor::DescendantsOf(source, QORIDimGraphicalAnnotation::ClassName()).Size() > 0;
+  });
+}
+
+int DrawShapeParmCommand::Activate(QORCommand*, QORNotification*) {
+  auto* frame = QORApplicationFrame::GetFrame();
+  if (!HasDimensions(element)) {
+    QORUnicodeString name = QORISpecObject_var(element)->GetDisplayName();
+    if (frame) frame->SetMessage(QORMsgCatalog::BuildMessage("DrawShapeParmCommand", "None", &name, 1));
+    RequestDelayedDestruction();
+    return 0;
+  }
+  return Show(QORAppendConstraint::Shown);
+}
+
 int DrawShapeParmCommand::Show(QORAppendConstraint::Removal removal) {
+  bool isShown = removal == QORAppendConstraint::Shown;
+  if (auto* frame = QORApplicationFrame::GetFrame())
+    frame->SetPrompt(isShown ? QORMsgCatalog::BuildMessage("DrawShapeParmCommand", "Prompt") : QORUnicodeString());
   QORIMechanicalFeature_var feature = element;
   QORPathElement place = QORMMUIServices(element).Place();
   QORPathElement_var path = feature ? qor::Take(feature->BuildPathElement(&place, nullptr)) : nullptr;

@@ -1,8 +1,11 @@
 // What features, relations and parameters depend on (parents), and what depends on them (children).
+#include <utility>
+
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUINotify.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIParentChildrenList.h"
+#include "commands/history/turn.h"
 #include "features/QORISpecObject.h"
 #include "features/QORIStructureAnalyse.h"
 #include "features/records/Ref.h"
@@ -10,6 +13,16 @@
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/QORParmDictionary.h"
 #include "system/errors.h"
+
+// All features of a cycle fail alike, and one graph asks several of them.
+static void TellOnce(QORError* error) {
+  static int turn = -1;
+  static QORUnicodeString told;
+  QORUnicodeString text = error->GetNLSMessage();
+  if (std::exchange(turn, qor::Turn::Get().Number()) == qor::Turn::Get().Number() && told == text) return;
+  told = text;
+  new QORMMUINotify(error);
+}
 
 // An error of the analysis is shown, and leaves the list empty.
 class QORMechFeatParentChildList : public qor::Answers<qor::Object, QORIParentChildrenList> {
@@ -34,7 +47,7 @@ class QORMechFeatParentChildList : public qor::Answers<qor::Object, QORIParentCh
     QORError* error = qor::Guard([&] { (structure.operator->()->*analysis)("QORBaseUnknown", list); });
     if (!error) return;
     list.RemoveAll();
-    new QORMMUINotify(error);
+    TellOnce(error);
     Flush(error);
   }
 };

@@ -93,7 +93,11 @@ TEST_F(PanelCommand, StaysAfterAFailureAndGivesBackWhatItChanged) {
 }
 
 TEST_F(PanelCommand, ShapesAreWorkedInWhileTheirParametersShow) {
-  ASSERT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 10\""), "");
+  ASSERT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 10\"\nselect Part\\PartBody\\Pad.1\n"
+                 "start EditParmFeature\nexpect command SelectHeader"),
+            "")
+      << "without dimensions there is nothing to edit";
+  ASSERT_TRUE(Constrain("Length", "2DLine.1", "", 100));
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORPathElement before = editor->GetActivePath();
   ASSERT_EQ(Play("select Part\\PartBody\\Pad.1\nstart EditParmFeature"), "");

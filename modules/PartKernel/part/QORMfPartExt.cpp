@@ -82,7 +82,7 @@ void QORMfPartExt::Prepare() {
   UnsetUpdateError();
   if (QORIMfSynchroFailureReportMng_var failures = GetImpl()) failures->ResetReport();
   if (QORINamingPart_var names = GetImpl()) names->UnsetBRepAccesses();
-  QORUpdateKnowledgeSolver::Send(GetImpl());
+  if (QORError* error = qor::Guard([this] { QORUpdateKnowledgeSolver::Send(GetImpl()); })) ThrowFailure(error);
 }
 
 // An element can belong to the part itself, which is updated once more while it solves: then only its features are.

@@ -16,6 +16,7 @@
 #include "features/QORIDescendants.h"
 #include "features/QORIDocRoots.h"
 #include "features/QORIProperty.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
@@ -172,6 +173,8 @@ static void PassName(const QORISpecObject_var& old, const QORISpecObject_var& ma
   if (old == main || name.IsEmpty()) return;
   if (old && old->GetDisplayName() == name) old->SetDisplayName("");
   main->SetDisplayName(name);
+  for (const QORIRedrawEvent_var body : {old, main})
+    if (body) body->Redraw();
 }
 
 void QORMfPartManage::SetMainTool(const QORIBasicTool_var& tool) {

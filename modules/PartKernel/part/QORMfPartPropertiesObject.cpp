@@ -9,14 +9,18 @@
 #include "features/QORISpecAttrAccess.h"
 #include "geometry/QORMassProperties3D.h"
 #include "geometry/errors.h"
+#include "knowledge/QORIComputedParms.h"
 #include "knowledge/QORIParmAsStored.h"
 
 using Keys = QORKeySetMechMod;
 
-class QORMfPartPropertiesObject : public qor::Answers<QORMfMechanicalFeature, QORIMechanicalPartProperties> {
+class QORMfPartPropertiesObject
+    : public qor::Answers<QORMfMechanicalFeature, QORIMechanicalPartProperties, QORIComputedParms> {
   QOR_CLASS(QORMfPartPropertiesObject, QORMfMechanicalFeature)
 
   int Build() override { return 0; }  // nothing before somebody asks
+
+  void ComputeParameters() override { Refresh(); }
 
   void ComputeProperties(double& density, double& volume, double& mass, double& wetArea,
                          QORRawColldouble& centerOfGravity, QORRawColldouble& inertia) override;
@@ -88,6 +92,7 @@ class QORMfPartPropertiesObject : public qor::Answers<QORMfMechanicalFeature, QO
 QOR_REGISTER(QORMfPartPropertiesObject, DataExtension, "RidadudovaZavuzaz", "MechanicalPartProperties")
 QOR_ANSWERS(QORMfPartPropertiesObject, QORISpecObject)
 QOR_ANSWERS(QORMfPartPropertiesObject, QORIMechanicalPartProperties)
+QOR_ANSWERS(QORMfPartPropertiesObject, QORIComputedParms)
 
 void QORMfPartPropertiesObject::Store(Key key, const QORRawColldouble& values) {
   QORISpecAttrAccess_var self = Self();

@@ -104,10 +104,21 @@ static QORISpecObject_var FindMember(const QORISpecObject_var& father, int posit
   return nullptr;
 }
 
+// People may go on behind anything. Where no shape can follow, it goes behind the last one of the body around.
+static QORISpecObject_var WhereShapesFollow(const QORISpecObject_var& current, const QORIPrtPart_var& part) {
+  if (!current) return nullptr;
+  QORIMechanicalTool_var bodyAbove = current->GetFather();
+  bool isBeside = QORIMechanicalFeature_var(current) && !QORI3DGeometricalElement_var(current);
+  if (QORIShapeFeatureBody_var(current) || (bodyAbove && isBeside)) return current;
+  for (QORISpecObject_var around = current; around; around = around->GetFather())
+    if (QORIMechanicalTool_var(around)) return around;
+  return part->GetMainTool();
+}
+
 HRESULT QORMfProcViewImpl::GetEffectiveDestination(const QORISpecObject_var& destination,
                                                    QORISpecObject_var& effective) {
   QORIPrtPart_var part = destination ? nullptr : GetPart();
-  effective = part ? part->GetCurrentFeature() : destination;
+  effective = part ? WhereShapesFollow(part->GetCurrentFeature(), part) : destination;
   return effective ? S_OK : E_FAIL;
 }
 

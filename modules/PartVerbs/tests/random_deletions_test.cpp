@@ -23,15 +23,15 @@ class Visitor {
         "start Plane \"0 0 2 0 0 1\"\n"
         "start Sketch \"XY rectangle 0 0 100 60\"\n"
         "start Pad \"Sketch.1 10\"\n"
-        "start Sketch \"Pad.1:Top circle 50 30 10\"\n"
+        "start Sketch \"Pad.1:Top circle 0 0 10\"\n"
         "start Pad \"Sketch.2 20\"\n"
         "start Chamfer \"Pad.2:Top/r1 2\"\n"
         "start Sketch \"Plane.1 circle 15 15 5\"\n"
         "start Pocket \"Sketch.3 40\"\n"
         "start Sketch \"Plane.1 circle 15 15 8\"\n"
-        "start Sketch \"Pad.2:Top circle 50 30 3\"\n"
+        "start Sketch \"Pad.2:Top circle 0 0 3\"\n"
         "start Pocket \"Sketch.5 5\"\n"
-        "start Sketch \"Pad.1:Top rectangle 70 20 80 30\"\n");
+        "start Sketch \"Pad.1:Top rectangle 20 -10 30 0\"\n");
   }
 
   ~Visitor() { Play("close\nanswer 2"); }

@@ -30,18 +30,32 @@ class QORSelectCommand : public QORCommand {
 
   QORSelectCommand() : QORCommand(nullptr, "QORSelectCommand", QORCommandExclusive) {}
 
-  int AnalyseNotification(QORCommand* from, QORNotification*) override;
-
- private:
-  static void Select(QORCSO&, const QORInteractiveNotification&);
+  int AnalyseNotification(QORCommand* from, QORNotification* notification) override {
+    return qor::SelectOrEdit(notification) ? 0 : QORCommand::AnalyseNotification(from, notification);
+  }
 };
 QOR_REGISTER(QORSelectCommand, Implementation, "ApplicationFrame")
 QOR_COMMAND(QORSelectCommand)
 
-int QORSelectCommand::AnalyseNotification(QORCommand* from, QORNotification* notification) {
+// A click on empty space empties the selection, unless it would have added to it.
+static void Select(QORCSO& cso, const QORInteractiveNotification& input) {
+  QORPathElement* path = input.GetPath();
+  const qor::Collecting* collecting = qor::Collecting::In(cso);
+  if (collecting && (!collecting->Suits(path) || input.IsAKindOf(QORContext::ClassName()))) return;
+  bool selected = path && cso.IsMember(path);
+  int modifier = collecting && !input.GetModifier() ? QORInteractiveNotification::Toggle : input.GetModifier();
+  if (!modifier) cso.Empty(0);
+  if (selected && modifier > 0)
+    cso.RemoveElement(path, 0);
+  else
+    cso.AddElement(path, 0);
+  cso.DispatchChange();
+}
+
+bool qor::SelectOrEdit(QORNotification* notification) {
   auto* input = dynamic_cast<QORInteractiveNotification*>(notification);
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-  if (!input || !editor) return QORCommand::AnalyseNotification(from, notification);
+  if (!input || !editor) return false;
   auto is = [&](const char* kind) { return input->IsAKindOf(kind) != 0; };
   if (is(QORPreactivate::ClassName()) || is(QOREndPreactivate::ClassName())) {
     editor->GetPSO()->Empty(0);
@@ -55,24 +69,9 @@ int QORSelectCommand::AnalyseNotification(QORCommand* from, QORNotification* not
     Select(*editor->GetCSO(), *input);
   } else if (is(QOREdition::ClassName()) && input->GetPath()) {
     Select(*editor->GetCSO(), *input);
-    qor::EditObject(*input->GetPath());
+    EditObject(*input->GetPath());
   }
-  return 0;
-}
-
-// A click on empty space empties the selection, unless it would have added to it.
-void QORSelectCommand::Select(QORCSO& cso, const QORInteractiveNotification& input) {
-  QORPathElement* path = input.GetPath();
-  const qor::Collecting* collecting = qor::Collecting::In(cso);
-  if (collecting && (!collecting->Suits(path) || input.IsAKindOf(QORContext::ClassName()))) return;
-  bool selected = path && cso.IsMember(path);
-  int modifier = collecting && !input.GetModifier() ? QORInteractiveNotification::Toggle : input.GetModifier();
-  if (!modifier) cso.Empty(0);
-  if (selected && modifier > 0)
-    cso.RemoveElement(path, 0);
-  else
-    cso.AddElement(path, 0);
-  cso.DispatchChange();
+  return true;
 }
 
 // Cut, Copy and Paste, by the argument of their headers.

@@ -36,7 +36,7 @@ struct Editors : Office {
 TEST_F(Editors, QuantitiesAreReadWithTheirUnits) {
   struct {
     const char *magnitude, *entry;
-    double value;  // in metres, radians, kilograms; -1: refused
+    double value;  // in metres, radians, kilograms; -1: it stays to be mended
     const char* shown;
   } cases[] = {
       {"Length", "12", 0.012, "12mm"},
@@ -61,10 +61,10 @@ TEST_F(Editors, QuantitiesAreReadWithTheirUnits) {
     QORCkeUnitFrame frame(panel, "Size", QORParmDictionary::FindMagnitude(magnitude), 0.2);
     frame.GetEditor()->SetRange(0, std::string(magnitude) == "Length" ? 0.5 : 100);
     ear.To(&frame);
-    std::string before = frame.GetShownValue().ToUtf8();
-    EXPECT_EQ(frame.UserType(entry), value >= 0) << magnitude << " " << entry;
+    EXPECT_TRUE(frame.UserType(entry));
+    EXPECT_EQ(frame.GetEditor()->GetFault().IsEmpty(), value >= 0) << magnitude << " " << entry;
     EXPECT_NEAR(frame.GetValue(), value < 0 ? 0.2 : value, 1e-12) << magnitude << " " << entry;
-    EXPECT_EQ(frame.GetShownValue(), value < 0 ? before.c_str() : shown);
+    EXPECT_EQ(frame.GetShownValue(), value < 0 ? entry : shown);
     EXPECT_EQ(ear.Read(), value < 0 ? "" : "Value:Modify") << magnitude << " " << entry;
   }
   QORCkeUnitFrame frame(panel, "Size", nullptr);
@@ -90,7 +90,8 @@ TEST_F(Editors, ParameterAndEditorFollowEachOther) {
   EXPECT_EQ(ear.Read(), "Value:Modify");
 
   length->SetManipulator({.step = 5, .lower = 0, .upper = 40, .lowerOn = true, .upperOn = true});  // after it was built
-  EXPECT_FALSE(Try("set Panel/Value 41"));
+  Play("set Panel/Value 41");
+  EXPECT_EQ(Value(length), 0.0254) << "out of bounds";
   EXPECT_TRUE(static_cast<QORDlgSpinner*>(editor->GetValueControl())->UserStep(2));
   EXPECT_EQ(editor->GetShownValue(), "35.4mm");
   QORIParmAsStored_var(length)->Set(80);  // bounds are for people

@@ -180,10 +180,20 @@ TEST_F(Widgets, SpinnersKeepTheirNumberBehindTheText) {
   EXPECT_EQ(spinner->GetText(), "1000 ms");
   EXPECT_TRUE(spinner->UserType("1000"));  // what the text shows already
   EXPECT_EQ(spinner->GetValue(), 999.7);
-  for (const char* wrong : {"", "fast", "1500 s", "-1", "10001", "nan"})
-    EXPECT_FALSE(spinner->UserType(wrong)) << wrong;
-  EXPECT_EQ(spinner->GetText(), "1000 ms");
-  EXPECT_EQ(ear.Read(), "");
+  for (const char* wrong : {"", "fast", "1500 s", "-1", "10001", "nan"}) {
+    spinner->UserType(wrong);
+    EXPECT_EQ(spinner->GetText(), wrong) << "it stays to be mended";
+    EXPECT_FALSE(panel->GetFault().IsEmpty()) << wrong;
+  }
+  panel->GetOKButton()->SetVisibility(QORDialog::Shown);
+  Ear dialog;
+  dialog.To(panel);
+  panel->GetOKButton()->UserPress();
+  EXPECT_EQ(dialog.Read(), "") << "it stays open";
+  spinner->UserType("1000 ms");
+  panel->GetOKButton()->UserPress();
+  EXPECT_EQ(dialog.Read(), "Panel:OK");
+  EXPECT_EQ(spinner->GetValue(), 999.7);
   EXPECT_TRUE(spinner->UserType("1500 ms"));
   EXPECT_EQ(spinner->GetValue(), 1500);
   EXPECT_TRUE(spinner->UserStep(-2000));

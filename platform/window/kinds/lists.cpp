@@ -74,9 +74,10 @@ static void PaintColumns(List& list, const QORDlgMultiList& shown) {
   list.room = 0;
   for (int column = 0; column < shown.GetColumnCount(); ++column) {
     list.headerItem()->setText(column, ToScreen(shown.GetColumnTitle(column)));
-    if (!shown.GetColumnTextWidth(column)) continue;
-    int width = (shown.GetColumnTextWidth(column) + 2) * list.fontMetrics().averageCharWidth();
-    width = std::max(width, static_cast<QAbstractItemView&>(list).sizeHintForColumn(column));
+    int wished = shown.GetColumnTextWidth(column);
+    int width = std::max({wished ? (wished + 2) * list.fontMetrics().averageCharWidth() : 0,
+                          static_cast<QAbstractItemView&>(list).sizeHintForColumn(column),
+                          list.header()->sectionSizeHint(column)});
     list.setColumnWidth(column, width);
     list.room += width;
   }
