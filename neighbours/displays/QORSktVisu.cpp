@@ -114,24 +114,28 @@ QORRep* QORSktVisu::DrawElements() {
     figures.push_back(Follow(element));
     for (const QORMathPoint2D& point : figures.back()) reach = std::max(reach, point.DistanceTo({0, 0}));
   }
-  if (IsBeingEdited()) {  // drawn first, so that what people draw covers it and is picked before it
+  std::size_t ofAxis = 0;
+  if (IsBeingEdited()) {  // drawn first and thinner, so that what people draw covers it and is picked before it
     QORI2DAxis_var axis = QORISketch_var(GetImpl())->GetAxis();
     reach *= AxisBeyondElements;
     QORListValQORISpecObject_var parts{axis->GetOrigin(), axis->GetHDirection(), axis->GetVDirection()};
     parts.Append(elements);
     elements = parts;
     figures.insert(figures.begin(), {{{0, 0}}, {{-reach, 0}, {reach, 0}}, {{0, -reach}, {0, reach}}});
+    ofAxis = 3;
   }
 
   auto* all = new QOR3DCustomRep;
-  for (const auto& figure2D : figures) {
+  for (std::size_t i = 0; i < figures.size(); ++i) {
     std::vector<QORMathPointf> points;
-    for (const QORMathPoint2D& point : figure2D)
+    for (const QORMathPoint2D& point : figures[i])
       points.push_back(QORMathPointf(origin + (point.GetX() * h + point.GetY() * v)));
     bool isPoint = points.size() == 1;
     auto* figure = isPoint ? static_cast<QORGraphicPrimitive*>(new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Cross))
                            : new QOR3DPolylineGP(points);
-    all->AddGP(figure);
+    QORGraphicAttributeSet look;
+    if (ofAxis && i >= ofAxis) look.SetThickness(2);
+    all->AddGP(figure, look);
     figure->Release();
   }
   return all;

@@ -23,6 +23,10 @@ static const PickedFace faces[] = {
      "top", "60 35 10", "50 30 10"},
     {"wall of a pocket", plate, "start Sketch \"Pad.1:Top rectangle -20 -10 20 10\"\nstart Pocket \"Sketch.3 0 10\"",
      "1 0 -1", "70 35 16", "70 30 15"},
+    {"what a removed body left", plate,
+     "start DefineFeature\nstart Sketch \"XY rectangle 60 10 100 50\"\nstart Pad \"Sketch.3 5\"\n"
+     "select Block\\PartBody\nstart SetCurrentFeatureCSO\nstart BooleanOperation \"MechanicalTool.2 Remove\"",
+     "bottom", "70 40 5", "80 30 5"},
     {"smaller piece of a cut top", plate, "start Sketch \"XY rectangle 40 -10 50 70\"\nstart Pocket \"Sketch.3 30\"",
      "top", "30 50 20", "20 30 20"},
     {"larger piece of a cut top", plate, "start Sketch \"XY rectangle 40 -10 50 70\"\nstart Pocket \"Sketch.3 30\"",

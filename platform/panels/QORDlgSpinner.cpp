@@ -78,11 +78,12 @@ bool QORDlgSpinner::IsWithin(double number) const {
 int QORDlgSpinner::TakeText(const QORUnicodeString& entry) {
   if (IsReadOnly() || (GetMaximumTextLength() && entry.GetLengthInChar() > GetMaximumTextLength())) return 0;
   std::optional<double> number = Read(entry);
+  bool wasFaulty = !GetFault().IsEmpty();
   bool isTaken = number && IsWithin(*number), isNew = isTaken && !(Write(*number) == Write(value));
   if (isNew) value = *number;  // else only what the text had rounded off would change
   SetText(isTaken ? Write(value) : entry, isNew);
   auto* frame = QORApplicationFrame::GetFrame();
-  if (!isTaken && frame) frame->SetMessage(GetFault());
+  if (frame && (!isTaken || wasFaulty)) frame->SetMessage(GetFault());
   return 1;
 }
 

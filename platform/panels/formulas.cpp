@@ -5,6 +5,7 @@
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
+#include "features/journal/Journal.h"
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORICkeNaming.h"
 #include "knowledge/QORICkeParmFactory.h"
@@ -122,7 +123,13 @@ class FormulaCommand : public ParameterCommand {
     return nullptr;
   }
 
-  void Insert(const QORUnicodeString& name) { entry->SetText(entry->GetText() + cke::Quoted(name.ToUtf8()).c_str()); }
+  // At the end. Another name takes the place of one that was inserted just before.
+  void Insert(const QORUnicodeString& name) {
+    std::string text = entry->GetText().ToUtf8();
+    if (!inserted.empty() && text.ends_with(inserted)) text.resize(text.size() - inserted.size());
+    inserted = cke::Quoted(name.ToUtf8());
+    entry->SetText((text + inserted).c_str());
+  }
 
  protected:
   QORUnicodeString GetPresent() override { return GetFormula(parameter); }
@@ -138,6 +145,7 @@ class FormulaCommand : public ParameterCommand {
 
  private:
   QORIParmPublisher_var publisher;
+  std::string inserted;
 };
 
 void EditFormula(const QORICkeParm_var& parameter, const QORIParmPublisher_var& publisher) {
@@ -181,9 +189,7 @@ class QORParamEditorCmd : public qor::DialogCommand {
  protected:
   QORDlgDialog* Build() override {
     if (!publisher) return nullptr;
-    QORListValQORISpecObject_var computed;
-    publisher->GetAllChildren(QORIComputedParms::ClassName(), computed);
-    for (const QORIComputedParms_var source : computed) source->ComputeParameters();
+    ComputeParameters();
     for (const auto& parameter : QORParmDictionary::VisibleParms(publisher, true))
       if (!parameter->IsHidden() && parameter->UserAccess() >= QORCke::ReadAccess) parameters.push_back(parameter);
     auto* dialog = new QORFrmDialog(qor::MainWindow(), GetName());
@@ -200,6 +206,14 @@ class QORParamEditorCmd : public qor::DialogCommand {
   bool Commit() override { return true; }  // each entry was written at once
 
  private:
+  // To look at them is no step that could be undone.
+  void ComputeParameters() {
+    features::Journal::Pause pause;
+    QORListValQORISpecObject_var computed;
+    publisher->GetAllChildren(QORIComputedParms::ClassName(), computed);
+    for (const QORIComputedParms_var source : computed) source->ComputeParameters();
+  }
+
   QORUnicodeString NameOf(const QORICkeParm_var& parameter) const {
     QORISpecObject_var feature = parameter;
     return !feature ? parameter->RelativeName(publisher) : cke::ShownPathBelow(feature, publisher);

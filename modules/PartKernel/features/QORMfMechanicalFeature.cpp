@@ -25,6 +25,7 @@
 #include "features/journal/Journal.h"
 #include "features/paths/QORPathElement.h"
 #include "features/update/QORSpecCycleError.h"
+#include "knowledge/QORICkeParm.h"
 #include "system/catalogs.h"
 
 QOR_REGISTER(QORMfMechanicalFeature, DataExtension, "RidadudovaZavuzaz", "MechanicalFeature")
@@ -66,22 +67,41 @@ int QORMfMechanicalFeature::Update(QORIDomain_var domain) {
   return result;
 }
 
-static QORMfErrUpdateCycle* NewCycleError() {
+static QORMfErrUpdateCycle* NewCycleError(const QORUnicodeString& values = "") {
   auto* error = new QORMfErrUpdateCycle;
-  error->SetDiagnostic(1, QORMsgCatalog::BuildMessage("MechModError", "MfErrUpdateCycle"));
+  QORUnicodeString text = QORMsgCatalog::BuildMessage("MechModError", "MfErrUpdateCycle");
+  error->SetDiagnostic(1, values.IsEmpty() ? text : text + " " + values);
   return error;
+}
+
+static QORISpecObject_var ShapeAround(QORISpecObject_var value) {
+  while (value && !QORIMfPublicFeature_var(value)) value = value->GetFather();
+  return value;
+}
+
+// Formulas alone can need each other, too: people know their values, and the shapes that have these.
+static QORUnicodeString ListValues(const QORListValQORISpecObject_var& cycle) {
+  QORUnicodeString values;
+  for (const QORISpecObject_var& member : cycle)
+    if (QORISpecObject_var shape = QORICkeParm_var(member) ? ShapeAround(member) : nullptr)
+      values = values + (values.IsEmpty() ? "" : ", ") + shape->GetDisplayName() + "\\" + member->GetDisplayName();
+  return values;
 }
 
 void QORMfMechanicalFeature::RaiseCycle(const QORListValQORISpecObject_var& cycle) {
   QORISpecObject_var self = GetImpl();
   features::Journal::OfUpdate transaction;
-  auto* error = NewCycleError();
   QORListValQORISpecObject_var sick;
   for (const QORISpecObject_var& member : cycle)
-    if (QORIMfPublicFeature_var(member) && !(member == self) && !sick.Locate(member)) sick.Append(member);
+    if (QORIMfPublicFeature_var(member) && !(member == self)) sick.AppendOnce(member);
+  QORUnicodeString values = sick.Size() ? QORUnicodeString() : ListValues(cycle);
+  if (!sick.Size())
+    for (const QORISpecObject_var& member : cycle)
+      if (QORISpecObject_var shape = ShapeAround(member); shape && !(shape == self)) sick.AppendOnce(shape);
+  auto* error = NewCycleError(values);
   for (const QORISpecObject_var& member : sick) {
     error->AddSickFeature(member);
-    KeptErrors::Store(NewCycleError(), member);
+    KeptErrors::Store(NewCycleError(values), member);
   }
   error->AddRef();  // for whoever catches it
   KeptErrors::Store(error, self);
