@@ -1,9 +1,9 @@
 #include "ForeignPrefs/foreign_settings.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "system/environment.h"
+#include "system/places.h"
 
 namespace foreign {
 QORSettingRepository* Repository() { return QORSettingRepository::GetRepository(RepositoryName); }
@@ -12,7 +12,7 @@ bool IsOrientationOffered() { return QORGetEnvValue("VMKNAVORIENTATIONSETTINGS")
 
 std::string TemporaryFolder() {
   const char* given = QORGetEnv("QORTemp");
-  return given && *given ? given : std::filesystem::temp_directory_path().string();
+  return given && *given ? given : qor::UserFolder("temporary");
 }
 
 static const Setting& Find(std::string_view key) {

@@ -37,7 +37,7 @@ inline constexpr char RepositoryName[] = "ZederIVA";
 
 QORSettingRepository* Repository();
 bool IsOrientationOffered();
-std::string TemporaryFolder();  // that of "QORTemp", else the system's
+std::string TemporaryFolder();  // that of "QORTemp", else one of the user's own: names in it are known
 
 // What is set, else the default.
 float ReadNumber(const char* key);

@@ -40,13 +40,23 @@ static QORUnicodeString SuffixOf(const QORUnicodeString& file) {
   return suffix.empty() ? suffix : suffix.substr(1);
 }
 
+// As it is written where such files are known: other systems may write it in capitals. Empty when it is not.
+static QORUnicodeString KnownSuffix(const QORUnicodeString& file, const QORListValQORUnicodeString& known) {
+  const std::string own = SuffixOf(file).ToUtf8();
+  auto isSame = [](char a, char b) { return std::tolower(a) == std::tolower(b); };
+  for (const QORUnicodeString& suffix : known)
+    if (std::ranges::equal(suffix.ToUtf8(), own, isSame)) return suffix;
+  return {};
+}
+
 // Whoever knows files of that kind makes a product of it.
 static QORIProduct_var MakeOfForeignFile(const QORUnicodeString& file, const QORIProduct_var& father) {
   QORUnicodeString whole = std::filesystem::absolute(file.ToUtf8()).string();
   for (const std::string& type : qor::FindExtendedTypes(QORIProductFileSelection::ClassId())) {
     QORIProductFileSelection_var selection = qor::Take(qor::CreateByName(type.c_str()));
-    if (!selection || !selection->GetRecognizedPathExtensions().Locate(SuffixOf(file))) continue;
-    auto *files = new QORListValQORUnicodeString{whole}, *suffixes = new QORListValQORUnicodeString{SuffixOf(file)};
+    QORUnicodeString suffix = selection ? KnownSuffix(file, selection->GetRecognizedPathExtensions()) : "";
+    if (suffix.IsEmpty()) continue;
+    auto *files = new QORListValQORUnicodeString{whole}, *suffixes = new QORListValQORUnicodeString{suffix};
     selection->KeepRecognizedFiles(files, suffixes);
     QORListValQORBaseUnknown_var* made = nullptr;
     selection->ExtractProducts(QORISpecObject_var(father)->GetFeatContainer(), father, made);

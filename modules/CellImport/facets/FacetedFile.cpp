@@ -45,6 +45,18 @@ bool FacetedFile::Read(Numbers& numbers) {
   return IsSound(numbers);
 }
 
+bool FacetedFile::ReadNormal(Numbers& normal) {
+  bool isSound = true;
+  for (double& number : normal) {
+    const char* word;
+    if (input.Read(number)) continue;
+    isSound = false;
+    if (!input.Read(word)) return false;
+  }
+  if (!isSound || !IsSound(normal)) normal = {};
+  return true;
+}
+
 void FacetedFile::AddFacet(RGBAColor color, const Numbers (&corners)[3], const Numbers& normal, const int* normals) {
   int points[3];
   for (int i = 0; i < 3; ++i) points[i] = mapping.AddPoint(corners[i].data(), 0);
@@ -59,8 +71,10 @@ void FacetedFile::AddFacet(RGBAColor color, const Numbers (&corners)[3], const N
 
 bool FacetedFile::Finish(int type) {
   auto facets = qor::Take(mapping.EndFacetList(type));
-  if (!facets) return Complain(" --- Cannot create solid graphic represensation\n");
-  mapping.AddChildToCurrentBag(facets);
+  if (facets)
+    mapping.AddChildToCurrentBag(facets);
+  else
+    Complain(" --- Cannot create solid graphic represensation\n");
   return true;
 }
 

@@ -24,10 +24,13 @@ class FacetedFile {
   bool Read(Numbers& numbers);
   static bool IsSound(const Numbers& numbers);
 
+  // Some programs write "nan" for a facet without area: that one is worked out from the corners.
+  bool ReadNormal(Numbers& normal);
+
   // Three new points. Without a normal it is worked out from them.
   void AddFacet(RGBAColor color, const Numbers (&corners)[3], const Numbers& normal, const int* normals = nullptr);
 
-  // Ends the list and adds it to the bag. False when there is nothing to see.
+  // Ends the list and adds it to the bag, if there is something to see. True, for the reader to answer.
   bool Finish(int type = 2);
 
   QOR3DBagRep* Give() const {

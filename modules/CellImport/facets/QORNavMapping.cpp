@@ -1,8 +1,9 @@
 #include "CellImport/facets/QORNavMapping.h"
 
+#include <bit>
 #include <cmath>
 #include <cstdio>
-#include <unordered_map>
+#include <utility>
 
 #include "CellImport/facets/FacetGroup.h"
 #include "features/QORISpecObject.h"
@@ -192,39 +193,39 @@ double QORNavMapping::GetAngle(const QORMathVectorf& first, const QORMathVectorf
 
 // ---- what the triangles share
 
-// Points are one when no coordinate differs by more than the tolerance. Each lies in a cell of a grid; those near its
-// border are looked for in the cells beside it too.
+// Points are one when no coordinate differs by more than the tolerance. Each lies in a cell of a grid, which is so
+// small that few others fit in; those near its border are looked for in the cells beside it too. Cells whose numbers
+// end alike share a chain: what lies in it is compared anyway.
 namespace {
 class MergedPoints {
  public:
-  explicit MergedPoints(const std::vector<QORNavMapping::Point>& points) : points(points) {}
+  explicit MergedPoints(const std::vector<QORNavMapping::Point>& points)
+      : points(points), chains(std::bit_ceil(points.size() + 1), -1), next(points.size(), -1) {}
 
   int Find(int added) {
     const QORMathPointf& at = points[std::size_t(added)].position;
     const float own[] = {at.x, at.y, at.z};
+    std::size_t cell = CellOf(own, 0);
     for (int corner = 0; corner < 8; ++corner) {
-      Cell cell = CellOf(own, corner);
-      if (corner && cell == CellOf(own, 0)) continue;
-      auto [first, last] = cells.equal_range(cell);
-      for (; first != last; ++first)
-        if (IsSame(points[std::size_t(first->second)].position, at)) return first->second;
+      std::size_t beside = corner ? CellOf(own, corner) : cell;
+      if (corner && beside == cell) continue;
+      for (int i = chains[beside]; i >= 0; i = next[std::size_t(i)])
+        if (IsSame(points[std::size_t(i)].position, at)) return i;
     }
-    cells.emplace(CellOf(own, 0), added);
+    next[std::size_t(added)] = std::exchange(chains[cell], added);
     return added;
   }
 
  private:
-  using Cell = std::uint64_t;
-  static constexpr double Tolerance = 1e-6, Size = 64 * Tolerance;
+  static constexpr double Tolerance = 1e-6, Size = 4 * Tolerance;
 
   static bool IsSame(const QORMathPointf& a, const QORMathPointf& b) {
     return std::abs(a.x - b.x) <= Tolerance && std::abs(a.y - b.y) <= Tolerance && std::abs(a.z - b.z) <= Tolerance;
   }
 
-  // Different cells may share a number: what lies in them is compared anyway. The corner tells on which sides of the
-  // point to look: 0 for its own cell, else a step towards the nearer border.
-  static Cell CellOf(const float (&at)[3], int corner) {
-    Cell cell = 0;
+  // The corner tells on which sides of the point to look: 0 for its own cell, else a step towards the nearer border.
+  std::size_t CellOf(const float (&at)[3], int corner) const {
+    std::uint64_t cell = 0;
     for (int axis = 0; axis < 3; ++axis) {
       double place = at[axis] / Size, number = std::floor(place);
       if (corner >> axis & 1) {
@@ -232,13 +233,14 @@ class MergedPoints {
         if (within <= margin) number -= 1;
         if (within >= 1 - margin) number += 1;
       }
-      cell = cell * 0x9E3779B97F4A7C15ull + Cell(std::hash<double>()(number + 0.0));
+      cell = (cell ^ std::bit_cast<std::uint64_t>(number + 0.0)) * 0x9E3779B97F4A7C15ull;
+      cell ^= cell >> 32;
     }
-    return cell;
+    return cell & (chains.size() - 1);
   }
 
   const std::vector<QORNavMapping::Point>& points;
-  std::unordered_multimap<Cell, int> cells;
+  std::vector<int> chains, next;  // the newest of each chain, and behind each point the one before it
 };
 }  // namespace
 

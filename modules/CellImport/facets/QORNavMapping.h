@@ -127,8 +127,6 @@ class QORNavMapping {
 
   int AddQuadrilateral(RGBAColor color, const int* corners, const int* cornerNormals, int value);
   QORMathDirectionf NormalOf(int a, int b, int c) const;
-  bool FindNormal(int count, const int* corners, QORMathDirectionf& normal) const;
-  bool FindEar(const std::vector<int>& outline, const int* corners, const QORMathDirectionf& normal, int& ear) const;
 
   void _condenseVertex();
   void Orient();

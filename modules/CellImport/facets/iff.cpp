@@ -38,7 +38,7 @@ static FaceEnd ReadFacets(FacetedFile& file, RGBAColor color, int& count) {
   };
   while (input.ReadTokenUpCase("FACET")) {
     FacetedFile::Numbers normal, corners[3];
-    if (!input.ReadTokenUpCase("NORMAL") || !file.Read(normal)) return FaceEnd::Wrong;
+    if (!input.ReadTokenUpCase("NORMAL") || !file.ReadNormal(normal)) return FaceEnd::Wrong;
     if (!input.ReadTokenUpCase("OUTER") || !input.ReadTokenUpCase("LOOP")) return wrong("Error2\n");
     for (auto& corner : corners)
       if (!input.ReadTokenUpCase("VERTEX") || !file.Read(corner)) return wrong("Error3\n");

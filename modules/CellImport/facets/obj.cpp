@@ -8,11 +8,10 @@
 // Corners are numbers from 1, each up to a slash. False for a face with another one, also with a relative one below 0:
 // it is left out.
 static bool AddFace(FacetedFile& file, const std::string& line) {
-  constexpr std::size_t most = 1024;
   QORNavStringInput words(line.c_str());
   std::vector<int> corners;
   int known = int(file.mapping.GetPointList().size());
-  for (const char* word; corners.size() < most && words.Read(word);) {
+  for (const char* word; words.Read(word);) {
     long number = std::strtol(word, nullptr, 10);
     if (number < 1 || number > known) return false;
     corners.push_back(int(number) - 1);

@@ -1,6 +1,6 @@
 #pragma once
-// Read files of facets. The new bag belongs to the caller; null when the file cannot be read, which the standard error
-// output tells. All coordinates are multiplied by the unit.
+// Read files of facets. The new bag belongs to the caller; it is empty when the file has none, and null when the file
+// cannot be read, which the standard error output tells. All coordinates are multiplied by the unit.
 #include "scene/QOR3DBagRep.h"
 
 enum FacetFlags { MakeLevels = 0x80, MergePoints = 0x1000 };

@@ -21,12 +21,13 @@ static bool ReadSlpFacet(FacetedFile& file, RGBAColor color, int& count) {
   FacetedFile::Numbers normals[3], corners[3];
   for (auto& normal : normals) {
     if (!input.ReadTokenUpCase("NORMAL")) return Complain(" --- ERROR : Cannot read Normal tag.. (%d)\n", count);
-    if (!file.Read(normal)) return Complain(" --- ERROR : Cannot read normal coordinates. (%d)\n", count);
+    if (!file.ReadNormal(normal)) return Complain(" --- ERROR : Cannot read normal coordinates. (%d)\n", count);
   }
   if (!ReadLoop(file, corners, count)) return false;
   ++count;
   int numbers[3];
-  for (int i = 0; i < 3; ++i) numbers[i] = file.mapping.AddNormal(normals[i].data(), 0);
+  for (int i = 0; i < 3; ++i)
+    numbers[i] = normals[i] == FacetedFile::Numbers{} ? -1 : file.mapping.AddNormal(normals[i].data(), 0);
   file.AddFacet(color, corners, {}, numbers);
   return true;
 }

@@ -1,21 +1,25 @@
 // STL, as text and as bytes. Only the first solid is read.
+#include <algorithm>
 #include <bit>
-#include <cstring>
+#include <span>
 
 #include "CellImport/facets/FacetedFile.h"
 #include "CellImport/facets/readers.h"
 
-static bool IsText(FacetedFile& file) {
-  if (!file.input.ReadTokenUpCase("SOLID")) return false;
+enum class StlKind { Text, Empty, Bytes };
+
+static StlKind FindKind(FacetedFile& file) {
+  if (!file.input.ReadTokenUpCase("SOLID")) return StlKind::Bytes;
   file.input.SkipLine();
-  return file.input.ReadTokenUpCase("FACET") && file.input.ReadTokenUpCase("NORMAL");
+  if (file.input.ReadTokenUpCase("ENDSOLID")) return StlKind::Empty;
+  return file.input.ReadTokenUpCase("FACET") && file.input.ReadTokenUpCase("NORMAL") ? StlKind::Text : StlKind::Bytes;
 }
 
 // The solid ends where something else than another facet follows.
 static bool ReadStlText(FacetedFile& file, int& count) {
   QORNavFileInput& input = file.input;
   for (FacetedFile::Numbers normal, corners[3];;) {
-    if (!file.Read(normal)) return Complain(" --- ERROR : Cannot read normal coordinates. (%d)\n", count);
+    if (!file.ReadNormal(normal)) return Complain(" --- ERROR : Cannot read normal coordinates. (%d)\n", count);
     if (!ReadLoop(file, corners, count)) return false;
     ++count;
     file.AddFacet(FacetedFile::Green, corners, normal);
@@ -44,12 +48,12 @@ static FacetedFile::Numbers ReadFloats(const unsigned char* bytes) {
 static bool ReadStlBytes(FacetedFile& file, int& count) {
   constexpr std::size_t headerSize = 80, countSize = 4, recordSize = 50;
   char header[headerSize + 1] = {};
-  unsigned char record[recordSize];
+  unsigned char record[recordSize], told[countSize];
   file.Rewind();
   if (std::fread(header, 1, headerSize, file.GetStream()) < headerSize)
     return Complain(" --- ERROR : Cannot read Header of binary STL file. (%d)\n", 0);
   std::printf(" STL Binary File Information : %s\n", header);
-  if (std::fread(record, 1, countSize, file.GetStream()) < countSize)
+  if (std::fread(told, 1, countSize, file.GetStream()) < countSize)
     return Complain(" --- ERROR : Cannot read number of Facets. (%d)\n", int(headerSize));
   while (std::fread(record, 1, recordSize, file.GetStream()) == recordSize) {
     FacetedFile::Numbers normal = ReadFloats(record), corners[3];
@@ -64,14 +68,17 @@ static bool ReadStlBytes(FacetedFile& file, int& count) {
     file.AddFacet(FacetedFile::Green, corners, normal);
   }
   std::printf(" --- Number of Facets : %d\n", count);
-  return true;
+  bool isEmpty = std::ranges::all_of(std::span(told).first(countSize), [](unsigned char byte) { return !byte; });
+  return count || isEmpty;
 }
 
 QOR3DRep* QORNavReadSTL(const char* path, int flags, double unit) {
   return ReadFacets(path, flags, unit, [](FacetedFile& file) {
     int count = 0;
-    if (!(IsText(file) ? ReadStlText(file, count) : ReadStlBytes(file, count))) return false;
-    if (!count) return Complain(" --- No triangle defined for this solid\n");
+    StlKind kind = FindKind(file);
+    if (kind == StlKind::Text && !ReadStlText(file, count)) return false;
+    if (kind == StlKind::Bytes && !ReadStlBytes(file, count)) return false;
+    if (!count) Complain(" --- No triangle defined for this solid\n");
     return file.Finish();
   });
 }

@@ -24,6 +24,7 @@
 #include "products/services.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/rep_files.h"
+#include "system/errors.h"
 #include "system/files.h"
 #include "system/settings.h"
 
@@ -89,8 +90,8 @@ struct ForeignAssemblies : testing::Test {
 
   bool Shows(const std::string& file, const char* type) {
     QORDocument* shown = QORDocument::Create(file.c_str(), type);
-    QORIPersistent_var(QORBaseUnknown_var(shown))->Load(file.c_str(), 0);
-    bool shows = QORI3DGeoVisu_var(QORBaseUnknown_var(shown))->GetRep();
+    Flush(qor::Guard([&] { QORIPersistent_var(QORBaseUnknown_var(shown))->Load(file.c_str(), 0); }));
+    bool shows = !QORI3DGeoVisu_var(QORBaseUnknown_var(shown))->GetRep()->GetChildren().empty();
     shown->Close();
     return shows;
   }
@@ -263,7 +264,7 @@ TEST_F(ForeignAssemblies, ShowTheirShapesFromTheCache) {
 TEST_F(ForeignAssemblies, ShowRobotCells) {
   std::string cell = Write("cell.pdb", "cell");
   EXPECT_FALSE(Shows(cell, "xxx")) << "no library";
-  QORxxxDocument::MirelFgrMain = [](char*, char*) { return CreateBagRep(); };
+  QORxxxDocument::MirelFgrMain = [](char*, char*) { return CreateBagRep() + CreateWireframeCustomRep(); };
   EXPECT_TRUE(Shows(cell, "xxx"));
   QORxxxDocument::MirelFgrMain = [](char*, char*) { return 1; };
   EXPECT_FALSE(Shows(cell, "xxx")) << "not the one before";

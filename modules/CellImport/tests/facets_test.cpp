@@ -185,7 +185,8 @@ TEST_F(FacetFiles, PolygonsArePartedWithinTheirOutline) {
                   {"-1 0 0 0 1 0 1 0 0 0 10 0", 4, 2, 9},
                   {"0 0 0 1 0 0 1 1 0 0 1 0", 4, 2, 1},
                   {"0 0 0 1 0 0 2 0 0 1 9 0", 4, 2, 9},
-                  {"0 0 0 1 0 0 2 0 0 3 0 0 4 0 0", 5, 0, 0}};
+                  {"0 0 0 1 0 0 2 0 0 3 0 0 4 0 0", 5, 0, 0},
+                  {"0 0 0 .02 0 0 .02 .02 0 .01 .03 0 0 .02 0", 5, 3, 5e-4}};
 
   for (auto& polygon : polygons) {
     QORNavMapping mapping;
@@ -199,7 +200,7 @@ TEST_F(FacetFiles, PolygonsArePartedWithinTheirOutline) {
     for (int i = 0; i < count; ++i) EXPECT_NEAR(std::abs(triangles[i].normal.z), 1, 1e-6) << polygon.corners;
     auto bag = qor::Take(new QOR3DBagRep);
     if (auto faces = qor::Take(mapping.EndFacetList(2))) bag->AddChild(faces);
-    EXPECT_NEAR(Measure(bag).area, polygon.area, 1e-5) << polygon.corners;
+    EXPECT_NEAR(Measure(bag).area, polygon.area, 1e-5 * polygon.area) << polygon.corners;
   }
 }
 

@@ -1,10 +1,12 @@
-// Bodies with many holes: the journal of a cut must grow with the holes, not with their square.
+// Bodies with many holes: the journal of a cut and what is drawn of them must grow with the holes, not with their
+// square.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
 
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathPlane.h"
+#include "geometry/QORBodyMesh.h"
 #include "geometry/QORBodyOperations.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QOREdge.h"
@@ -57,6 +59,15 @@ void DrillOneMore(benchmark::State& state) {
   state.SetComplexityN(state.range(0));
 }
 
+// As a viewer asks for it.
+void Draw(benchmark::State& state) {
+  Plate plate(int(state.range(0)));
+  QORBody_var drilled = plate.Drill(plate.block, plate.drills, nullptr);
+  double sag = 0.1;
+  for (auto _ : state) benchmark::DoNotOptimize(GetBodyMesh(drilled, sag += 1e-9, 0.3));  // the last one is kept
+  state.SetComplexityN(state.range(0));
+}
+
 void Holes(benchmark::internal::Benchmark* benchmark) {
   for (int holes : {125, 250, 500, 1000}) benchmark->Arg(holes);
   benchmark->Complexity()->Unit(benchmark::kMillisecond);
@@ -67,3 +78,4 @@ BENCHMARK(DrillAll<false>)->Apply(Holes);
 BENCHMARK(DrillAll<true>)->Apply(Holes);
 BENCHMARK(DrillOneMore<false>)->Apply(Holes);
 BENCHMARK(DrillOneMore<true>)->Apply(Holes);
+BENCHMARK(Draw)->Arg(160)->Apply(Holes);

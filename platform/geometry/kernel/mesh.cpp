@@ -9,10 +9,14 @@
 #include <GCPnts_TangentialDeflection.hxx>
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomLib.hxx>
+#include <Geom_Plane.hxx>
 #include <Poly_PolygonOnTriangulation.hxx>
 #include <Poly_Triangulation.hxx>
 #include <TopoDS_Compound.hxx>
+#include <algorithm>
+#include <span>
 
+#include "geometry/filling.h"
 #include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
 
@@ -36,7 +40,7 @@ static void Draw(QORZRKFace& face) {
   }
 }
 
-// An edge runs along the triangles of a face beside it, else it would sink into them.
+// An edge runs along the triangles of a curved face beside it, else it would sink into them.
 static void Draw(QORZRKEdge& edge, const Fineness& fineness) {
   Handle(Poly_PolygonOnTriangulation) along;
   Handle(Poly_Triangulation) triangles;
@@ -52,6 +56,34 @@ static void Draw(QORZRKEdge& edge, const Fineness& fineness) {
   GeomAdaptor_Curve curve(edge.carrier->curve);
   GCPnts_TangentialDeflection steps(curve, range.low, range.high, fineness.angle, fineness.sag, 2);
   for (int i = 1; i <= steps.NbPoints(); ++i) points.push_back(Math(steps.Value(i)));
+}
+
+// A flat face is filled from its edges, which is much quicker than the kernel is when it has many holes. False when it
+// is not flat, or its edges make no plain outlines.
+static bool Fill(QORZRKFace& face) {
+  auto plane = Handle(Geom_Plane)::DownCast(face.carrier->surface);
+  if (plane.IsNull()) return false;
+  auto& drawn = face.drawn;
+  QORMathPoint origin = Math(plane->Location());
+  QORMathDirection first = Math(plane->Position().XDirection()), second = Math(plane->Position().YDirection());
+  std::vector<std::vector<QORMathPoint2D>> outlines;
+  for (const auto& border : face.Borders()) {
+    auto points = static_cast<QORZRKEdge&>(*border.cell).drawn.points;
+    if (border.side < 0) std::ranges::reverse(points);
+    if (std::size_t(border.loop) != outlines.size()) outlines.emplace_back();
+    points.pop_back();  // the next edge begins there
+    for (const QORMathPoint& point : points)
+      outlines.back().emplace_back((point - origin) * first, (point - origin) * second);
+    drawn.points.insert(drawn.points.end(), points.begin(), points.end());
+  }
+  qor::Filling filling = qor::FillOutlines(outlines);
+  if (!filling.isExact || filling.triangles.empty()) {
+    drawn = {};
+    return false;
+  }
+  drawn.triangles = std::move(filling.triangles);
+  drawn.normals.assign(drawn.points.size(), first ^ second);
+  return true;
 }
 
 // Cells keep what was drawn of them, so a body that differs in a few faces from the former one is drawn quickly.
@@ -81,30 +113,47 @@ class Triangles : public BRepMesh_MeshAlgoFactory {
  private:
   BRepMesh_DelabellaMeshAlgoFactory quick;
 };
-}  // namespace
 
-static void Triangulate(const TopoDS_Shape& shape, const Fineness& fineness) {
-  Handle(IMeshTools_Context) context = new BRepMesh_Context;
-  context->SetFaceDiscret(new BRepMesh_FaceDiscret(new Triangles));
-  BRepMesh_IncrementalMesh mesh;
-  mesh.SetShape(shape);
-  mesh.ChangeParameters().Deflection = fineness.sag;
-  mesh.ChangeParameters().Angle = fineness.angle;
-  mesh.Perform(context);
-}
+// The kernel keeps triangles in the faces. They go with this: none may be left for another fineness.
+class Triangulation {
+ public:
+  Triangulation(std::span<QORZRKFace*> faces, const Fineness& fineness) {
+    BRep_Builder builder;
+    builder.MakeCompound(shape);
+    for (auto* face : faces) builder.Add(shape, face->shape);
+    if (!faces.empty()) Shielded([&] { Triangulate(fineness); });
+    for (auto* face : faces) Draw(*face);
+  }
+
+  ~Triangulation() { BRepTools::Clean(shape); }
+
+ private:
+  void Triangulate(const Fineness& fineness) {
+    Handle(IMeshTools_Context) context = new BRepMesh_Context;
+    context->SetFaceDiscret(new BRepMesh_FaceDiscret(new Triangles));
+    BRepMesh_IncrementalMesh mesh;
+    mesh.SetShape(shape);
+    mesh.ChangeParameters().Deflection = fineness.sag;
+    mesh.ChangeParameters().Angle = fineness.angle;
+    mesh.Perform(context);
+  }
+
+  TopoDS_Compound shape;
+};
+}  // namespace
 
 static void DrawCells(QORZRKBody& body, const Fineness& fineness) {
   auto faces = Outdated<QORZRKFace>(body, 2, fineness);
   auto edges = Outdated<QORZRKEdge>(body, 1, fineness);
-  if (faces.empty() && edges.empty()) return;
-  TopoDS_Compound shape;
-  BRep_Builder builder;
-  builder.MakeCompound(shape);
-  for (auto* face : faces) builder.Add(shape, face->shape);
-  Shielded([&] { Triangulate(shape, fineness); });
-  for (auto* face : faces) Draw(*face);
-  for (auto* edge : edges) Draw(*edge, fineness);
-  BRepTools::Clean(shape);  // the kernel keeps triangles in the faces: none may be left for another fineness
+  auto isFlat = [](const QORZRKFace* face) { return face->carrier->surface->IsKind(STANDARD_TYPE(Geom_Plane)); };
+  auto curved = std::ranges::partition(faces, isFlat);
+  {
+    Triangulation triangles(curved, fineness);
+    for (auto* edge : edges) Draw(*edge, fineness);
+  }
+  auto others = std::ranges::partition(
+      faces.begin(), curved.begin(), Fill, [](auto* face) -> auto& { return *face; });
+  Triangulation triangles(others, fineness);
   for (auto* face : faces) face->drawn.fineness = fineness;
   for (auto* edge : edges) edge->drawn.fineness = fineness;
 }

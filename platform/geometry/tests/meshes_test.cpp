@@ -1,9 +1,38 @@
 #include <cmath>
 
+#include <random>
+
 #include "geometry/QORBodyMesh.h"
+#include "geometry/filling.h"
 #include "shapes.h"
 
 namespace {
+using Outlines = std::vector<std::vector<QORMathPoint2D>>;
+
+QORMathVector2D Place(const QORMathPoint2D& point) { return point - QORMathPoint2D(); }
+
+double Cross(const QORMathVector2D& a, const QORMathVector2D& b) { return a.GetX() * b.GetY() - a.GetY() * b.GetX(); }
+
+// Triangles that all turn the same way and have the area of the outlines cover them, each place once.
+void ExpectFilled(const Outlines& outlines, int triangles, const std::string& name) {
+  double area = 0, filled = 0;
+  std::vector<QORMathPoint2D> corners;
+  for (auto& outline : outlines)
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+      area += Cross(Place(outline[i]), Place(outline[(i + 1) % outline.size()]));
+      corners.push_back(outline[i]);
+    }
+  qor::Filling filling = qor::FillOutlines(outlines);
+  for (auto& [a, b, c] : filling.triangles) {
+    double part = Cross(corners[b] - corners[a], corners[c] - corners[a]);
+    EXPECT_GT(part, 0) << name;
+    filled += part;
+  }
+  EXPECT_TRUE(filling.isExact) << name;
+  EXPECT_EQ(int(filling.triangles.size()), triangles) << name;
+  EXPECT_NEAR(filled, area, 1e-9 * std::abs(area)) << name;
+}
+
 // By the divergence theorem: right only when every triangle turns outwards.
 double Volume(const QORBodyMesh& mesh) {
   double six = 0;
@@ -46,4 +75,52 @@ TEST_F(Geometry, SagDecidesHowCloseAMeshLies) {
     EXPECT_GE(gap, sag / 10);
   }
   ExpectError<QORInputError>([&] { GetBodyMesh(cylinder, 0, 1); });
+}
+
+TEST(Outlines, AreFilledAroundTheirHoles) {
+  const std::vector<QORMathPoint2D> square{{0, 0}, {4, 0}, {4, 4}, {0, 4}};
+
+  const struct {
+    const char* name;
+    Outlines outlines;
+    int triangles;
+  } cases[] = {{"corners on a straight side", {{{0, 0}, {1, 0}, {2, 0}, {3, 0}, {3, 1}, {0, 1}}}, 4},
+               {"hole", {square, {{1, 1}, {1, 2}, {2, 2}, {2, 1}}}, 8},
+               {"hole at a corner", {square, {{0, 0}, {1, 2}, {2, 1}}}, 5},
+               {"holes in a chain", {square, {{1, 1}, {1, 2}, {2, 2}}, {{2, 2}, {2, 3}, {3, 3}}}, 10},
+               {"outline that leads to its hole and back",
+                {{{0, 0}, {4, 0}, {4, 4}, {0, 4}, {0, 0}, {1, 1}, {1, 2}, {2, 2}, {2, 1}, {1, 1}}},
+                8}};
+
+  for (auto& one : cases) ExpectFilled(one.outlines, one.triangles, one.name);
+
+  // Stars of any shape, with smaller ones in them.
+  std::mt19937 random(5);
+  std::uniform_real_distribution<> share(0.3, 1);
+  auto star = [&](double x, double y, double radius, int corners, int sense) {
+    std::vector<QORMathPoint2D> made;
+    for (int i = 0; i < corners; ++i) {
+      double angle = sense * 2 * QORPI * i / corners, reach = radius * share(random);
+      made.emplace_back(x + reach * std::cos(angle), y + reach * std::sin(angle));
+    }
+    return made;
+  };
+  for (int round = 0; round < 100; ++round) {
+    Outlines outlines{star(0, 0, 100, 5 + round, 1)};
+    int corners = 5 + round;
+    for (int x = -20; x <= 20; x += 10)
+      for (int y = -10; y <= 10; y += 10) {
+        outlines.push_back(star(x / 2., y / 2., 2, 3 + round % 7, -1));
+        corners += 3 + round % 7;
+      }
+    ExpectFilled(outlines, corners + 2 * 15 - 2, std::to_string(round));
+  }
+}
+
+TEST(Outlines, ThatCrossThemselvesAreFilledToo) {
+  qor::Filling bow = qor::FillOutlines({{{0, 0}, {2, 2}, {2, 0}, {0, 2}}});
+  EXPECT_FALSE(bow.isExact);
+  EXPECT_EQ(bow.triangles.size(), 2u);
+  for (auto& none : {Outlines{}, Outlines{{}}, Outlines{{{0, 0}, {1, 1}, {2, 2}}}})
+    EXPECT_TRUE(qor::FillOutlines(none).triangles.empty());
 }

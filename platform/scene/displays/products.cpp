@@ -5,6 +5,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORFrmWindow.h"
+#include "commands/history/turn.h"
 #include "commands/selection/QORISelectShow.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
@@ -82,7 +83,7 @@ bool QORPrdVisu::IsInUse(QORDocument& document) const {
 }
 
 // Each file is opened once for all products that it is the shape of. One of an unknown type is left to those who
-// convert files.
+// convert files; one that cannot be read is told, and not seen.
 QORBaseUnknown_var QORPrdVisu::OpenShape(int number) const {
   products::Feature& reference = products::ReferenceOf(Record());
   auto path = features::Read<QORUnicodeString>(reference, products::Attribute().shapePaths, number);
@@ -94,12 +95,15 @@ QORBaseUnknown_var QORPrdVisu::OpenShape(int number) const {
   for (const QORUnicodeString& tried : {type, QORUnicodeString("xxx")}) {
     QORDocument* document = QORDocument::Create(path, tried);
     QORBaseUnknown_var opened(document);
-    QORError* error = QORI3DGeoVisu_var(opened)
-                          ? qor::Guard([&] { QORIPersistent_var(opened)->Load(path.ConvertToChar(), 1); })
-                          : new QORInputError("UnknownType", "QORFileCommand");
-    if (!error) return opened;
-    Flush(error);
+    bool isKnown = bool(QORI3DGeoVisu_var(opened));
+    QORError* error =
+        isKnown ? qor::Guard([&] { QORIPersistent_var(opened)->Load(path.ConvertToChar(), 1); }) : nullptr;
+    if (isKnown && !error) return opened;
     document->Close();
+    if (!error) continue;
+    qor::TellUser(error->GetNLSMessage());
+    Flush(error);
+    return nullptr;
   }
   return nullptr;
 }

@@ -1,13 +1,27 @@
 #include "scene/files/RepDocument.h"
 
+#include <filesystem>
+
+#include "commands/history/turn.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/files.h"
 #include "features/paths/QORPathElement.h"
+#include "scene/QOR3DBagRep.h"
 #include "scene/rep_files.h"
+#include "system/catalogs.h"
 
-void RepDocument::Show(QORRep* read) { loaded = qor::Take(read); }
+void RepDocument::Show(QORRep* read) {
+  QORUnicodeString file = std::filesystem::path(QORDocument::Of(GetImpl())->GetPlace()).filename().string();
+  if (!read) features::RefuseFile("CannotRead", file.ToUtf8());
+  loaded = qor::Take(read);
+  if (loaded->GetChildren().empty()) qor::TellUser(QORMsgCatalog::BuildMessage("QORDocuments", "Empty", &file, 1));
+}
 
+// Also one without a picture has something that tells where it is shown.
 QORRep* RepDocument::BuildRep() {
-  if (loaded) loaded->AddRef();
+  if (!loaded) loaded = qor::Take<QORRep>(new QOR3DBagRep);
+  loaded->AddRef();
   return loaded;
 }
 

@@ -25,7 +25,7 @@ class RepDocument : public qor::Answers<QORExtIVisu, QORIPersistent, QORInit> {
   int DecodeGraphic(QORRepPath& picked, QORPathElement& path) override;
 
  protected:
-  void Show(QORRep* read);  // takes over the caller's reference; null for a file that cannot be read
+  void Show(QORRep* read);  // takes over the caller's reference; null, for a file that cannot be read, is an error
 
   QORRep* GetLoaded() const { return loaded; }
 

@@ -1,9 +1,9 @@
 #include "scene/files/lods.h"
 
 #include <algorithm>
-#include <array>
+#include <bit>
 #include <cmath>
-#include <map>
+#include <cstdint>
 #include <utility>
 
 namespace {
@@ -25,16 +25,45 @@ Box Measure(const QORLodGeometry& geometry) {
   return box;
 }
 
+// What stands in each cell of a grid. Large meshes ask for millions, where the maps of the standard library are slow.
+class Cells {
+ public:
+  explicit Cells(std::size_t most) : slots(std::bit_ceil(2 * most + 1)) {}
+
+  // Below zero until it is set, which has to be done before another one is asked for.
+  int& operator[](std::uint64_t cell) {
+    std::size_t at = (cell * 0x9E3779B97F4A7C15ull) >> 20 & (slots.size() - 1);
+    while (slots[at].number >= 0 && slots[at].cell != cell) at = (at + 1) & (slots.size() - 1);
+    slots[at].cell = cell;
+    return slots[at].number;
+  }
+
+ private:
+  struct Slot {
+    std::uint64_t cell = 0;
+    int number = -1;
+  };
+
+  std::vector<Slot> slots;
+};
+
 // Points within one cell of a grid become the first of them; triangles that lose a corner so go.
 QORLodGeometry Cluster(const QORLodGeometry& from, const Box& box, float cell) {
   QORLodGeometry to;
-  std::map<std::array<int, 3>, int> places;
+  Cells places(from.vertices.size() / 3);
   std::vector<int> moved;
+  moved.reserve(from.vertices.size() / 3);
+  to.vertices.reserve(from.vertices.size());
+  to.normals.reserve(from.normals.size());
+  to.triangles.reserve(from.triangles.size());
   for (std::size_t i = 0; i < from.vertices.size(); i += 3) {
-    std::array<int, 3> place;
-    for (std::size_t axis = 0; axis < 3; ++axis) place[axis] = int((from.vertices[i + axis] - box.low[axis]) / cell);
-    auto [known, isNew] = places.try_emplace(place, int(to.vertices.size()));
-    moved.push_back(known->second);
+    std::uint64_t place = 0;  // at most 512 cells along each axis
+    for (std::size_t axis = 0; axis < 3; ++axis)
+      place = place << 16 | std::uint64_t((from.vertices[i + axis] - box.low[axis]) / cell);
+    int& known = places[place];
+    bool isNew = known < 0;
+    if (isNew) known = int(to.vertices.size());
+    moved.push_back(known);
     if (!isNew) continue;
     to.vertices.insert(to.vertices.end(), &from.vertices[i], &from.vertices[i] + 3);
     std::size_t normal = from.normals.size() == from.vertices.size() ? i : 0;
@@ -48,6 +77,24 @@ QORLodGeometry Cluster(const QORLodGeometry& from, const Box& box, float cell) {
   to.triangleCount = int(to.triangles.size() / 3);
   return to;
 }
+
+// Of each triangle, how far its nearest corners lie apart along one of the axes: no smaller cell holds two of them.
+std::vector<float> MeasureGaps(const QORLodGeometry& geometry) {
+  auto gap = [&](int a, int b) {
+    float widest = 0;
+    for (int axis = 0; axis < 3; ++axis)
+      widest = std::max(widest,
+                        std::abs(geometry.vertices[std::size_t(a + axis)] - geometry.vertices[std::size_t(b + axis)]));
+    return widest;
+  };
+  std::vector<float> gaps;
+  for (std::size_t i = 0; i + 2 < geometry.triangles.size(); i += 3) {
+    const int* corners = &geometry.triangles[i];
+    gaps.push_back(std::min({gap(corners[0], corners[1]), gap(corners[1], corners[2]), gap(corners[2], corners[0])}));
+  }
+  std::ranges::sort(gaps);
+  return gaps;
+}
 }  // namespace
 
 int MakeLods(const QORLodGeometry& geometry, int* count, const float* ratios, float sag, int relative, float*& sags,
@@ -60,20 +107,25 @@ int MakeLods(const QORLodGeometry& geometry, int* count, const float* ratios, fl
   float limit = sag > 0 ? relative ? sag * box.size : sag : box.size;
   sags = new float[std::size_t(wanted)];
   levels = new QORLodGeometry[std::size_t(wanted)];
+  const std::vector<float> gaps = MeasureGaps(geometry);
+  auto leavesMore = [&](float cell, int most) {  // known without trying
+    return gaps.end() - std::ranges::upper_bound(gaps, cell * 1.001f) > most;
+  };
   float cell = 0;  // grows from level to level
+  QORLodGeometry level = geometry;
   for (int i = 0; i < wanted; ++i) {
     // A grid always leaves out more than a hundredth.
     int most =
         ratios[i] < 0.01f ? geometry.triangleCount : int(std::ceil((1 - ratios[i]) * float(geometry.triangleCount)));
-    QORLodGeometry level = cell > 0 ? Cluster(geometry, box, cell) : geometry;
     while (level.triangleCount > most && cell < limit) {
       cell = cell > 0 ? cell * 1.3f : box.size / 512;
+      if (cell < limit && leavesMore(cell, most)) continue;
       level = Cluster(geometry, box, cell);
     }
     if (level.triangleCount == 0 || cell > limit) break;
     if (*count && level.triangleCount >= levels[*count - 1].triangleCount) continue;
     sags[*count] = cell;
-    levels[(*count)++] = std::move(level);
+    levels[(*count)++] = level;
   }
   return 1;
 }
