@@ -22,9 +22,11 @@
 #include "features/QORISpecAttrAccess.h"
 #include "features/notices/local_axis_system.h"
 #include "features/notices/notices.h"
+#include "features/stored_rules.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPoint.h"
+#include "knowledge/QORIParmAsStored.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
 
@@ -61,6 +63,12 @@ HRESULT QORMf3DAxisSystem::GetParm(QORICkeParm_var parameters[4][3]) {
     parameters[i / frames::Columns][i % frames::Columns] = access->GetSpecObject(key, i + 1);
   return S_OK;
 }
+
+static const qor::StoredRule rule("AxisSystem", [](const QORISpecObject_var& system) {
+  auto coordinates = qor::FeaturesIn(system->GetAttribute("_Coord"));
+  return coordinates.Size() == frames::Rows * frames::Columns &&
+         std::ranges::all_of(coordinates, [](const QORIParmAsStored_var& number) { return !!number; });
+});
 
 HRESULT QORMf3DAxisSystem::SetAllTypesToCoordinates() {
   for (int axis = 1; axis <= Axes; ++axis)

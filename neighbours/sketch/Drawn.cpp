@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "NumKit/QORMathConstants.h"
+#include "features/stored_rules.h"
 
 namespace neighbours {
 static constexpr const char* NumbersAttribute = "Numbers";
@@ -69,6 +70,14 @@ Drawn ReadDrawn(const QORISpecObject_var& element) {
   drawn.shape = ShapeOf(drawn.numbers);
   return drawn;
 }
+
+static const qor::StoredRule rules[] = {
+    {"2DPoint", [](const QORISpecObject_var& point) { return ReadDrawn(point).shape == Drawn::Point; }},
+    {"2DLine", [](const QORISpecObject_var& line) { return ReadDrawn(line).shape == Drawn::Line; }},
+    {"2DCircle", [](const QORISpecObject_var& circle) {
+       Drawn::Shape shape = ReadDrawn(circle).shape;
+       return shape == Drawn::Circle || shape == Drawn::Arc;
+     }}};
 
 void WriteDrawn(const QORISpecObject_var& element, const std::vector<double>& numbers) {
   QORISpecAttribute_var stored = element->GetAttribute(NumbersAttribute);

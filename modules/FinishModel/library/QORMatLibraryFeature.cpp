@@ -3,6 +3,7 @@
 #include "FinishModel/shared/trace.h"
 #include "features/QORIAlias.h"
 #include "features/records/QORSpecObjectExt.h"
+#include "features/stored_rules.h"
 #include "knowledge/outside/QORIFamilyFeature.h"
 #include "knowledge/outside/QORILibraryFeature.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
@@ -144,3 +145,9 @@ QOR_ANSWERS(QORMatFamilyFeature, QORISpecObject)
 QOR_ANSWERS(QORMatFamilyFeature, LifeCycleObject)
 QOR_ANSWERS(QORMatFamilyFeature, QORIAlias)
 QOR_ANSWERS(QORMatFamilyFeature, QORIFamilyFeature)
+
+static const qor::StoredRule rules[] = {
+    {"LibraryFeature",
+     [](const QORISpecObject_var& library) { return qor::HoldsOnly(library, "FamilyList", "FamilyFeature"); }},
+    {"FamilyFeature",
+     [](const QORISpecObject_var& family) { return qor::HoldsOnly(family, "MaterialList", "MaterialFeature"); }}};

@@ -12,8 +12,9 @@
 #include "commands/headers/delivery.h"
 #include "commands/headers/frame_headers.h"
 #include "commands/history/QORCleaner.h"
+#include "features/documents/links.h"
 #include "features/journal/Journal.h"
-#include "system/QORIErrorDetails.h"
+#include "system/at_load.h"
 #include "system/errors.h"
 #include "system/traces.h"
 
@@ -37,10 +38,7 @@ void TellUser(const QORUnicodeString& text) {
   if (auto* frame = QORApplicationFrame::GetFrame()) frame->SetMessage(text, 0);
 }
 
-static QORUnicodeString WholeTextOf(QORError* error) {
-  QORIErrorDetails_var details = QORBaseUnknown_var(error);
-  return details ? error->GetNLSMessage() + details->GetDetails() : error->GetNLSMessage();
-}
+QOR_AT_LOAD { features::tellUser = TellUser; };
 
 // What idle work does wrong it does again and again: that is no reason to disturb the user.
 bool Guarded(const std::function<void()>& work) {
@@ -48,7 +46,7 @@ bool Guarded(const std::function<void()>& work) {
   if (!error) return true;
   TellUser(error->GetNLSMessage());
   if (auto* frame = QORApplicationFrame::GetFrame(); frame && Turn::Get().ServesUser())
-    frame->ShowError(WholeTextOf(error));
+    frame->ShowError(error->GetNLSMessage());
   Flush(error);
   return false;
 }

@@ -6,11 +6,14 @@
 #include <set>
 
 #include "features/LifeCycleObject.h"
+#include "features/QORIPersistent.h"
 #include "features/QORISpecObject.h"
+#include "features/QORInit.h"
 #include "features/documents/files.h"
 #include "features/documents/links.h"
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
+#include "system/dictionary.h"
 #include "system/errors.h"
 #include "system/events.h"
 #include "system/files.h"
@@ -40,6 +43,16 @@ QORDocument::QORDocument(QORMetaClass* type) : type(type) {
   compound = features::Own(new Container(this, nullptr, Container::MetaObject()));
 }
 
+// Some systems write suffixes in capitals: "WHEEL.STL" is an "stl" as well.
+static QORUnicodeString InOwnLetters(const QORUnicodeString& suffix) {
+  std::string given = suffix.ToUtf8();
+  auto isSame = [](char a, char b) { return std::tolower(a) == std::tolower(b); };
+  for (const GUID& kind : {QORInit::ClassId(), QORIPersistent::ClassId()})
+    for (const std::string& type : qor::FindExtendedTypes(kind))
+      if (std::ranges::equal(type, given, isSame)) return type;
+  return suffix;
+}
+
 // Files can have any suffix, also none or the name of something else.
 static QORMetaClass* DocumentType(const QORUnicodeString& name) {
   auto* root = QORDocument::MetaObject();
@@ -51,7 +64,7 @@ static QORMetaClass* DocumentType(const QORUnicodeString& name) {
 
 QORDocument* QORDocument::Create(const QORUnicodeString& storageName, const QORUnicodeString& type) {
   auto& document = OpenDocuments().emplace_back(
-      features::Own(new QORDocument(DocumentType(type.IsEmpty() ? Suffix(storageName) : type))));
+      features::Own(new QORDocument(DocumentType(type.IsEmpty() ? InOwnLetters(Suffix(storageName)) : type))));
   document->SetStorageName(storageName);
   return document;
 }

@@ -345,6 +345,30 @@ void Reader::ReadValues() {
   for (ByteReader& record : values) ReadFeature(record);
 }
 
+// Whoever reads an attribute takes for granted that it holds what its type declares.
+static bool Fits(const Declaration& declared, const Value& value) {
+  auto* link = std::get_if<LinkPtr>(&value);
+  if (std::holds_alternative<std::monostate>(value) || (link && (*link)->attribute != Itself)) return true;
+  bool isList = declared.kind == tk_list;
+  auto holds = [&]<class Single, class List>(Single*, List*) {
+    return isList ? std::holds_alternative<List>(value) : std::holds_alternative<Single>(value);
+  };
+  switch (isList ? declared.element : declared.kind) {
+    case tk_double:
+      return holds((double*)nullptr, (Doubles*)nullptr);
+    case tk_string:
+      return holds((QORUnicodeString*)nullptr, (Texts*)nullptr);
+    case tk_octet:
+      return std::holds_alternative<_SEQUENCE_octet>(value);
+    case tk_specobject:
+    case tk_component:
+    case tk_external:
+      return holds((LinkPtr*)nullptr, (Links*)nullptr);
+    default:
+      return holds((int*)nullptr, (Integers*)nullptr);
+  }
+}
+
 // No feature may hold one of its own fathers: whoever climbs from there would never arrive.
 static void CheckFathers(const Feature& owner, Name slot, const Value& value) {
   auto* declared = owner.Declared(slot);
@@ -438,10 +462,19 @@ std::vector<QORUnicodeString> NamesOfType(const QORMetaClass* type, const QORMet
 
 QORMetaClass* TypeOfNames(const std::vector<QORUnicodeString>& names, QORMetaClass* root) {
   QORMetaClass* type = root;
-  for (auto name = names.rbegin(); name != names.rend(); ++name) type = LateType(*name, type);
-  for (auto* above = type; above != root; above = above->base)
-    if (!above) throw Unreadable();  // the name of something else
+  for (auto name = names.rbegin(); name != names.rend(); ++name) {
+    auto* above = type;
+    type = LateType(*name, above);
+    if (type->base != above) throw Unreadable();  // the name of something else
+  }
   return type;
+}
+
+bool HoldsDeclared(const Feature& feature) {
+  return std::ranges::all_of(feature.slots, [&](const Slot& slot) {
+    auto* declared = feature.Declared(slot.name);
+    return !slot.written || slot.name < FirstAttribute || (declared && Fits(*declared, slot.value));
+  });
 }
 
 std::string WriteFeatures(const Container& container) { return Writer(container).Write(); }

@@ -16,4 +16,5 @@ std::string WriteFeatures(const Container&);
 bool ReadStartUps(Container&, std::string_view bytes);  // false when one waits for a start-up of another container
 void ReadInstances(Container&, std::string_view bytes);
 void ReadValues(Container&, std::string_view bytes);
+bool HoldsDeclared(const Feature&);  // once all is read: start-ups of the document may come behind their instances
 }  // namespace features

@@ -1,6 +1,7 @@
 #include "features/documents/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -42,9 +43,39 @@ bool SyncFolder(const std::string& path) {
   return synced;
 }
 
-// Gone unless it was put in place.
+// Gone unless it was put in place. When the program ends before that, the next one for the same target finds it there
+// without a lock, and takes it away.
 struct NewFile {
-  explicit NewFile(const std::string& target) : name(target + ".XXXXXX"), descriptor(mkstemp(name.data())) {}
+  static constexpr std::string_view Mark = ".saving-";
+
+  explicit NewFile(const std::string& target) {
+    RemoveLeftOf(target);
+    do {
+      if (descriptor >= 0) close(descriptor);
+      name = target + std::string(Mark) + "XXXXXX";
+      descriptor = mkstemp(name.data());
+    } while (descriptor >= 0 && !IsHeld());
+  }
+
+  // False when it was taken for one that was left, between its making and the lock.
+  bool IsHeld() const {
+    struct stat about;
+    flock(descriptor, LOCK_EX);  // where a file system knows no locks, nobody takes it away either
+    return fstat(descriptor, &about) != 0 || about.st_nlink > 0;
+  }
+
+  static void RemoveLeftOf(const std::string& target) {
+    std::error_code ignored;
+    std::filesystem::path place = std::filesystem::absolute(target, ignored);
+    const std::string start = place.filename().string().append(Mark);
+    for (const auto& entry : std::filesystem::directory_iterator(place.parent_path(), ignored)) {
+      if (!entry.path().filename().string().starts_with(start)) continue;
+      int left = open(entry.path().c_str(), O_RDONLY | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC);
+      if (left < 0) continue;
+      if (flock(left, LOCK_EX | LOCK_NB) == 0) unlink(entry.path().c_str());
+      close(left);
+    }
+  }
 
   ~NewFile() {
     if (descriptor >= 0) close(descriptor);
@@ -66,7 +97,7 @@ struct NewFile {
   }
 
   std::string name;
-  int descriptor;
+  int descriptor = -1;
   bool placed = false;
 };
 

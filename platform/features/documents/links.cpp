@@ -20,6 +20,8 @@
 #include "system/files.h"
 
 namespace features {
+void (*tellUser)(const QORUnicodeString&) = nullptr;
+
 static constexpr std::uint8_t FeatureMark = 9;
 
 static _SEQUENCE_octet AsOctets(const std::string& bytes) { return {bytes.begin(), bytes.end()}; }
@@ -126,6 +128,7 @@ QORDocument* Open(const std::string& place) {
   });
   document->changed = false;  // preparing it for work is no change of the user's
   if (!error) return document;
+  if (tellUser) tellUser(error->GetNLSMessage());
   Flush(error);
   document->Close();
   RefusedFiles()[place] = head;

@@ -12,6 +12,7 @@
 #include "features/documents/links.h"
 #include "features/records/Session.h"
 #include "features/records/catalogs.h"
+#include "features/stored_rules.h"
 #include "system/errors.h"
 
 namespace features {
@@ -105,6 +106,27 @@ std::string QORDocument::Write() try {
 }
 
 namespace {
+struct Rule {
+  std::string type;
+  bool (*holds)(const QORISpecObject_var&);
+};
+
+std::vector<Rule>& Rules() {
+  static auto* rules = new std::vector<Rule>;
+  return *rules;
+}
+
+void CheckRules(const Container& container) {
+  for (auto& [number, feature] : container.features) {
+    if (!features::HoldsDeclared(*feature)) throw Unreadable();
+    for (const Rule& rule : Rules())
+      if (feature->role == features::Feature::Instance && feature->IsAKindOf(rule.type.c_str()) &&
+          !rule.holds(&*feature))
+        throw Unreadable();
+  }
+  for (auto& member : container.containers) CheckRules(*member);
+}
+
 // Makes room for the containers of a file. Unless all of them could be read, the former ones come back.
 class Replacement {
  public:
@@ -211,6 +233,10 @@ class Registration {
 };
 }  // namespace
 
+qor::StoredRule::StoredRule(const char* type, bool (*holds)(const QORISpecObject_var&)) {
+  Rules().push_back({type, holds});
+}
+
 void QORDocument::Read(const std::string& path, const std::string& content) {
   std::vector<std::string> savedIn;
   features::Session::Quiet quiet;
@@ -230,6 +256,7 @@ void QORDocument::Read(const std::string& path, const std::string& content) {
       if (tag == features::ContainerContent) registration.AddContent(record);
     }
     registration.Read();
+    CheckRules(*compound);
   } catch (const Unreadable& why) {
     features::RefuseFile(why.key, path, why.detail);
   } catch (const std::exception&) {  // of a list or text that cannot be so long

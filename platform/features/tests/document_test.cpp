@@ -237,6 +237,9 @@ TEST_F(DocumentTest, AProgramKilledWhileSavingLeavesAWholeFile) {
     QORIPersistent_var(loaded)->Load(Path("a.TestPlan").c_str(), 0);
     ASSERT_EQ(Container(loaded)->ListMembers("QORISpecObject").Size(), 300);
   }
+  QORIPersistent_var(document)->Save();  // takes away what the others have left
+  for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(Path("a.TestPlan")).parent_path()))
+    EXPECT_EQ(file.path().filename(), "a.TestPlan");
 }
 
 // --- Order of loading ---

@@ -1,0 +1,218 @@
+// Documents with random damage under a checksum that fits. Each is refused with a text, or it opens and can be worked
+// on: nothing may crash, hang or eat up the memory. "damager BEGINNING.scenario FIRST COUNT" tries so many, each in a
+// process of its own; "damager BEGINNING.scenario SEED" works on one in this process, for a debugger.
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <random>
+#include <sstream>
+
+#include "commands/scenarios/driver.h"
+#include "features/QORIContainer.h"
+#include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/files.h"
+#include "features/records/Session.h"
+#include "system/environment.h"
+#include "system/errors.h"
+
+namespace {
+namespace fs = std::filesystem;
+using features::Container, features::Feature;
+
+constexpr rlim_t longest = 10, largest = rlim_t(2) << 30;  // seconds and bytes that one document may take
+
+class Damager {
+ public:
+  explicit Damager(unsigned seed) : random(seed) {}
+
+  // A few bytes, a number, a piece that is missing or there twice, an early end.
+  std::string DamageBytes(std::string content) {
+    for (int changes = 1 + Below(3); changes--;) {
+      std::size_t at = Below(content.size()), from = Below(content.size());
+      switch (Below(5)) {
+        case 0:
+          content[at] = char(random());
+          break;
+        case 1:
+          content[at] = char(content[at] + 1 - 2 * Below(2));
+          break;
+        case 2:
+          for (std::size_t i = at; i < std::min(at + 4, content.size()); ++i) content[i] = char(Below(2) ? 0xff : 0x7f);
+          break;
+        case 3: {
+          std::size_t length = std::min({std::size_t(8) << Below(6), content.size() - from, content.size() - at});
+          content.replace(at, length, std::string(content, from, length));
+          break;
+        }
+        case 4:
+          if (!Below(8)) content.resize(at + 1);
+          break;
+      }
+    }
+    return content;
+  }
+
+  // Whole records are missing, empty, or hold what belongs to another one.
+  void DamageRecords(Container& all) {
+    features::Session::Quiet quiet;
+    std::vector<Container*> containers;
+    Collect(all, containers);
+    for (int changes = 1 + Below(3); changes--;) {
+      Container& container = *containers[Below(containers.size())];
+      if (!Below(12) && container.containers.size()) {
+        container.containers.erase(container.containers.begin() + Below(container.containers.size()));
+        return;
+      }
+      if (container.features.empty()) continue;
+      Feature &feature = Any(container), &other = Any(container);
+      if (!Below(6)) {
+        feature.Die();
+        continue;
+      }
+      if (feature.slots.empty() || other.slots.empty()) continue;
+      features::Name name = feature.slots[Below(feature.slots.size())].name;
+      switch (Below(5)) {
+        case 0:
+          feature.Reset(name);
+          break;
+        case 1:
+          feature.Write(name, std::make_unique<features::Link>(&other));
+          break;
+        case 2:
+          if (feature.Read(name).index() == features::Value(features::Links()).index())
+            feature.Write(name, features::Links());
+          break;
+        case 3:
+          if (auto* list = std::get_if<features::Links>(&feature.Read(name)); list && !list->empty())
+            feature.Erase(name, 1 + Below(list->size()));
+          break;
+        case 4:
+          feature.Write(name, Below(2) ? features::Value(Below(100) - 50) : features::Value(QORUnicodeString("?")));
+          break;
+      }
+    }
+  }
+
+  int Below(std::size_t end) { return int(random() % end); }
+
+ private:
+  static void Collect(Container& container, std::vector<Container*>& all) {
+    all.push_back(&container);
+    for (auto& member : container.containers) Collect(*member, all);
+  }
+
+  Feature& Any(Container& container) {
+    return *std::next(container.features.begin(), Below(container.features.size()))->second;
+  }
+
+  std::mt19937 random;
+};
+
+// Everything is built anew at the next update, not only what a change would reach.
+void MakeAllStale(const fs::path& file) {
+  QORDocument* document = GetDocumentFromStorageName(file.string());
+  if (!document) return;
+  for (const QORIContainer_var container :
+       QORIContainer_var(document->GetCompoundContainer())->ListMembers(QORIContainer::ClassName()))
+    for (const QORISpecObject_var feature : container->ListMembers(QORISpecObject::ClassName()))
+      feature->MarkForRebuild();
+}
+
+// What a person does with a document that he opens. False when it is refused.
+bool WorkOn(const fs::path& file, const fs::path& folder) {
+  std::ofstream log(folder / "log.txt");
+  qor::Driver driver(log);
+  if (!driver.Do("open \"" + file.string() + '"')) return false;
+  Flush(qor::Guard([&] { MakeAllStale(file); }));
+  std::string copy = (folder / "copy").string() + file.extension().string();
+  for (const std::string& line : {std::string("start UpdateProduct"), std::string("start UpdateHeader"),
+                                  std::string("idle"), "image \"" + (folder / "image.png").string() + '"',
+                                  std::string("show tree"), "save \"" + copy + '"', std::string("close")})
+    driver.Do(line);
+  return true;
+}
+
+fs::path MakeDamaged(const std::string& source, Damager& damager, const fs::path& folder) {
+  fs::path file = folder / source;
+  if (damager.Below(2)) {
+    std::ofstream(file, std::ios::binary)
+        << features::PackDocument(damager.DamageBytes(features::ReadDocumentFile(source)));
+    return file;
+  }
+  QORDocument* document = QORDocument::Create(source.c_str());
+  document->Load(source.c_str());
+  damager.DamageRecords(*document->compound);
+  document->Save(file.c_str());
+  document->Close();
+  return file;
+}
+
+bool WorkOn(const std::vector<std::string>& sources, unsigned seed) {
+  Damager damager(seed);
+  fs::path folder = "damaged" + std::to_string(seed);
+  fs::create_directory(folder);
+  fs::path file;
+  // In a process of its own, for the damage must not be known when the file is opened.
+  Flush(qor::Guard([&] { file = MakeDamaged(sources[damager.Below(sources.size())], damager, folder); }));
+  return fs::exists(file) && WorkOn(file, folder);
+}
+
+enum Ending { Opened, Refused };
+
+// Runs it in a process of its own, and tells how that ended.
+template <class Action>
+int Apart(Action action) {
+  std::cout.flush();
+  pid_t child = fork();
+  if (!child) {
+    rlimit seconds{longest, longest}, bytes{largest, largest};
+    setrlimit(RLIMIT_CPU, &seconds);
+    setrlimit(RLIMIT_DATA, &bytes);
+    _exit(action() ? Opened : Refused);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  return status;
+}
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 3 && count != 4) {
+    std::cerr << "usage: damager BEGINNING.scenario FIRST COUNT\n       damager BEGINNING.scenario SEED\n";
+    return 2;
+  }
+  Apart([&] {
+    std::ifstream beginning(arguments[1]);
+    std::ostringstream log;
+    bool played = qor::Driver(log).Play(beginning, arguments[1]);
+    if (!played) std::cout << "the beginning fails: " << log.str() << std::endl;
+    return played;
+  });
+  std::vector<std::string> sources;
+  for (const auto& entry : fs::directory_iterator("."))
+    if (entry.path().extension().string().starts_with(".QOR")) sources.push_back(entry.path().filename());
+  std::ranges::sort(sources);
+  unsigned first = unsigned(std::atoi(arguments[2]));
+  if (count == 3) return WorkOn(sources, first) ? Opened : Refused;
+  for (const std::string& source : sources) WorkOn(source, ".");  // libraries that all need are loaded once
+  int faults = 0, refused = 0;
+  for (unsigned seed = first; seed < first + unsigned(std::atoi(arguments[3])); ++seed) {
+    int status = Apart([&] { return WorkOn(sources, seed); });
+    fs::remove_all("damaged" + std::to_string(seed));
+    if (WIFEXITED(status)) {
+      refused += WEXITSTATUS(status) == Refused;
+      continue;
+    }
+    ++faults;
+    std::cout << "document " << seed << " ends with " << strsignal(WTERMSIG(status)) << std::endl;
+  }
+  std::cout << refused << " were refused, " << faults << " did harm" << std::endl;
+  return faults ? 1 : 0;
+}
