@@ -11,7 +11,6 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/scenarios/driver.h"
 #include "system/environment.h"
-#include "system/places.h"
 #include "system/processes.h"
 
 static const char* const usage = R"(usage: host [--tree] [--image FILE.png] [--screen] [FILE…]
@@ -97,7 +96,6 @@ int main(int count, char** arguments) {
     std::cout << usage << '\n' << qor::Driver::List();
     return 0;
   }
-  if (!QORGetEnv("QORStartupPath")) QORPutEnv(("QORStartupPath=" + qor::ResourceFolder()).c_str());
   std::optional<OwnUser> own;
   if (!options.screen) own.emplace();
   qor::Driver driver(std::cout);

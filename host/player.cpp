@@ -1,5 +1,9 @@
 // Words by which scenarios about movies set the size of the picture, fill the disk, and ask an independent player.
+#include <fcntl.h>
+#include <spawn.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <cstdio>
@@ -11,24 +15,39 @@
 namespace {
 using Words = qor::Driver::Words;
 
-// What the command prints.
-std::string Output(const std::string& command) {
+// What the program prints.
+std::string Output(std::vector<std::string> arguments) {
+  std::vector<char*> pointers;
+  for (std::string& argument : arguments) pointers.push_back(argument.data());
+  pointers.push_back(nullptr);
+  int ends[2];
+  if (pipe2(ends, O_CLOEXEC) != 0) throw qor::ScriptError("the player does not start");
+  posix_spawn_file_actions_t actions;
+  posix_spawn_file_actions_init(&actions);
+  posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
+  pid_t player;
+  int failed = posix_spawnp(&player, pointers[0], &actions, nullptr, pointers.data(), environ);
+  posix_spawn_file_actions_destroy(&actions);
+  close(ends[1]);
   std::string output;
-  FILE* pipe = popen(command.c_str(), "r");
-  if (!pipe) throw qor::ScriptError("the player does not start");
   char part[65536];
-  while (std::size_t count = std::fread(part, 1, sizeof part, pipe)) output.append(part, count);
-  if (pclose(pipe) != 0) throw qor::ScriptError("the player cannot read this");
+  for (ssize_t count; !failed && (count = read(ends[0], part, sizeof part)) > 0;)
+    output.append(part, std::size_t(count));
+  close(ends[0]);
+  if (failed) throw qor::ScriptError("the player does not start");
+  int status = 0;
+  waitpid(player, &status, 0);
+  if (status != 0) throw qor::ScriptError("the player cannot read this");
   return output;
 }
 
-std::string Quoted(const std::string& file) { return "'" + file + "'"; }
+// The player also knows other sources than files, by how a name begins.
+std::string AsFile(const std::string& name) { return "file:" + name; }
 
 std::string DescribeMovie(qor::Driver&, const Words& words) {
-  std::string told = Output(
-      "ffprobe -v error -select_streams v:0 -count_frames -show_entries "
-      "stream=width,height,r_frame_rate,nb_read_frames -of default=noprint_wrappers=1:nokey=1 " +
-      Quoted(words[0]));
+  std::string told = Output({"ffprobe", "-v", "error", "-select_streams", "v:0", "-count_frames", "-show_entries",
+                             "stream=width,height,r_frame_rate,nb_read_frames", "-of",
+                             "default=noprint_wrappers=1:nokey=1", AsFile(words[0])});
   for (char& letter : told)
     if (letter == '\n') letter = ' ';
   return told.substr(0, told.find_last_not_of(' ') + 1);
@@ -40,8 +59,9 @@ struct Picture {
   std::string bytes;
 
   Picture(const std::string& file, int frame)
-      : bytes(Output("ffmpeg -v error -i " + Quoted(file) + " -vf 'select=eq(n\\," + std::to_string(frame) +
-                     ")' -frames:v 1 -f image2pipe -c:v ppm -")) {
+      : bytes(Output({"ffmpeg", "-nostdin", "-v", "error", "-i", AsFile(file), "-vf",
+                      "select=eq(n\\," + std::to_string(frame) + ")", "-frames:v", "1", "-f", "image2pipe", "-c:v",
+                      "ppm", "-"})) {
     if (std::sscanf(bytes.c_str(), "P6 %d %d 255%n", &width, &height, &start) != 2)
       throw qor::ScriptError(file + " has no such frame");
     ++start;

@@ -24,4 +24,12 @@ void neighbours::BuildStep(const QORIUpdateError_var& feature, const QORUnicodeS
   KeptErrors::Raise(error, feature);
 }
 
-void neighbours::Refuse(const char* reason) { qor::Raise(new QORMfErrImpossibleOperation(reason)); }
+void neighbours::Refuse(const QORUnicodeString& reason) {
+  constexpr unsigned ownText = 0x20002;  // which ends with a full stop by itself
+  auto* error = new QORMfErrImpossibleOperation(ownText);
+  error->SetErrorString(reason);
+  std::string text = reason.ToUtf8();
+  if (text.ends_with('.')) text.pop_back();
+  error->SetParameters(1, text.c_str());
+  qor::Raise(error);
+}

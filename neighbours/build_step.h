@@ -7,6 +7,6 @@
 
 namespace neighbours {
 void BuildStep(const QORIUpdateError_var& feature, const QORUnicodeString& failure, const std::function<void()>& work);
-// Ends the step with the reason, in the user's words.
-[[noreturn]] void Refuse(const char* reason);
+// Ends the step with the reason, in the user's words: whole sentences.
+[[noreturn]] void Refuse(const QORUnicodeString& reason);
 }  // namespace neighbours

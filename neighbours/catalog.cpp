@@ -7,6 +7,7 @@
 
 #include "features/QORICatalogManager.h"
 #include "features/startups.h"
+#include "neighbours/build_step.h"
 
 namespace {
 constexpr const char *Catalog = "WF3D.feat", *Below = "MechMod.feat";
@@ -112,6 +113,8 @@ QORISpecObject_var FindStartUp(const QORUnicodeString& name, const QORIContainer
 
 QORISpecObject_var Make(const QORUnicodeString& startUp, const QORIContainer_var& container,
                         const QORUnicodeString& name) {
-  return qor::Take(FindStartUp(startUp, container)->Instanciate(name, container, 0));
+  QORISpecObject_var start = FindStartUp(startUp, container);
+  if (!start) Refuse("There is no \"" + startUp + "\" to make.");
+  return qor::Take(start->Instanciate(name, container, 0));
 }
 }  // namespace neighbours

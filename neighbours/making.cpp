@@ -17,8 +17,19 @@
 // A shape has its place in the body before it adopts selections: these are looked up in what comes into it, whatever
 // that is going to be.
 namespace neighbours {
-static QORISpecObject_var MakeShape(const char* startUp, const QORISpecObject_var& beside) {
-  return Make(startUp, beside->GetFeatContainer());
+// Programs may forget an object, or keep one that is gone.
+static void Need(const QORBaseUnknown_var& object, const char* name) {
+  if (!object || object->IsNull())
+    Refuse(QORUnicodeString("There is no ") + name + ": it was not given, or it is gone.");
+}
+
+// Of a kind that has the attribute.
+static QORISpecObject_var MakeShape(const char* startUp, const char* attribute, const QORISpecObject_var& beside) {
+  QORIContainer_var container = beside->GetFeatContainer();
+  QORISpecObject_var start = FindStartUp(startUp, container);
+  if (start && !start->GetAttribute(attribute))
+    Refuse(QORUnicodeString("A \"") + startUp + "\" is not made like this.");
+  return Make(startUp, container);
 }
 
 static void PutLast(const QORISpecObject_var& shape) {
@@ -26,6 +37,7 @@ static void PutLast(const QORISpecObject_var& shape) {
 }
 
 QORISpecObject_var ToolAtWork(const QORISpecObject_var& part) {
+  Need(QORIPrtPart_var(part), "part");
   for (QORISpecObject_var at = QORIPrtPart_var(part)->GetCurrentFeature(); at; at = at->GetFather())
     if (QORIBasicTool_var(at)) return at;
   QORISpecObject_var main = QORIPrtPart_var(part)->GetMainTool();
@@ -37,7 +49,7 @@ QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_v
                           const QORBaseUnknown_var& picked) {
   if (support && !PlaneOf(support)) Refuse("A sketch needs a plane.");
   QORIDescendants_var tool = ToolAtWork(part);
-  QORISpecObject_var sketch = MakeShape("Sketch", part);
+  QORISpecObject_var sketch = Make("Sketch", part->GetFeatContainer());
   tool->AppendChild(sketch);
   SupportAxis(AxisOf(sketch), support, picked);
   if (QORISpecObject_var cell = QORIMfBRep_var(support); cell && !cell->GetFather())
@@ -46,7 +58,8 @@ QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_v
 }
 
 QORISpecObject_var MakeSwept(const char* startUp, const QORISpecObject_var& sketch) {
-  QORISpecObject_var shape = MakeShape(startUp, sketch);
+  Need(sketch, "sketch");
+  QORISpecObject_var shape = MakeShape(startUp, "Profile", sketch);
   shape->GetAttribute("Profile")->SetSpecObject(sketch);
   PutLast(shape);
   if (QORIShapeFeatureBody_var(sketch->GetFather())) return shape;
@@ -59,7 +72,9 @@ QORISpecObject_var MakeSwept(const char* startUp, const QORISpecObject_var& sket
 
 QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* startUp,
                                const QORListValQORISpecObject_var& edges) {
-  QORISpecObject_var shape = MakeShape(startUp, part);
+  Need(QORIPrtPart_var(part), "part");
+  for (const QORISpecObject_var& edge : edges) Need(edge, "edge");
+  QORISpecObject_var shape = MakeShape(startUp, "Edges", part);
   PutLast(shape);
   for (const QORISpecObject_var& edge : edges) {
     shape->GetAttribute("Edges")->SetSpecObject(edge);
@@ -69,7 +84,8 @@ QORISpecObject_var MakeDressUp(const QORISpecObject_var& part, const char* start
 }
 
 QORISpecObject_var MakeCombination(const QORISpecObject_var& body, const char* operation) {
-  QORISpecObject_var shape = MakeShape("BooleanOperation", body);
+  Need(body, "body");
+  QORISpecObject_var shape = Make("BooleanOperation", body->GetFeatContainer());
   shape->GetAttribute("SecondOperand")->Refer(body->GetAttribute("ResultOUT"));
   shape->GetAttribute("Operation")->SetString(operation);
   PutLast(shape);

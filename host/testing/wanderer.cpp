@@ -24,7 +24,6 @@
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgStateButton.h"
 #include "system/environment.h"
-#include "system/places.h"
 #include "tree/QORNavigBox.h"
 
 namespace {
@@ -334,7 +333,6 @@ int main(int count, char** arguments) {
     std::cerr << "usage: wanderer BEGINNING.scenario SEED STEPS\n       wanderer PRINTED.scenario\n";
     return 2;
   }
-  if (!QORGetEnv("QORStartupPath")) QORPutEnv(("QORStartupPath=" + qor::ResourceFolder()).c_str());
   Wanderer wanderer(count == 4 ? unsigned(std::atoi(arguments[2])) : 0);
   if (count == 2) {
     wanderer.PlayAgain(arguments[1]);

@@ -6,6 +6,7 @@
 #include "knowledge/QORICkeMagnitude.h"
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORParmDictionary.h"
+#include "neighbours/build_step.h"
 
 namespace neighbours {
 // Parameters keep metres.
@@ -25,13 +26,22 @@ void NeedParameters(const QORISpecObject_var& shape, std::initializer_list<Shape
   }
 }
 
+// Programs ask for it by name.
+static QORICkeParm_var ParameterOf(const QORISpecObject_var& shape, const char* name) {
+  if (!shape || shape->IsNull()) Refuse("There is no shape: it was not given, or it is gone.");
+  QORISpecAttribute_var held = shape->GetAttribute(name);
+  QORICkeParm_var parameter = held ? held->GetSpecObject() : nullptr;
+  if (!parameter) Refuse("\"" + shape->GetDisplayName() + "\" has no parameter \"" + name + "\".");
+  return parameter;
+}
+
 double GetParameter(const QORISpecObject_var& shape, const char* attribute) {
-  QORICkeParm_var parameter = shape->GetAttribute(attribute)->GetSpecObject();
-  return parameter ? parameter->Value()->AsReal() * ScaleOf(parameter) : 0;
+  QORICkeParm_var parameter = ParameterOf(shape, attribute);
+  return parameter->Value()->AsReal() * ScaleOf(parameter);
 }
 
 void SetParameter(const QORISpecObject_var& shape, const char* attribute, double value) {
-  QORICkeParm_var parameter = shape->GetAttribute(attribute)->GetSpecObject();
+  QORICkeParm_var parameter = ParameterOf(shape, attribute);
   parameter->PutReal(value / ScaleOf(parameter));
 }
 }  // namespace neighbours

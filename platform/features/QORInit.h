@@ -1,6 +1,6 @@
 #pragma once
 // Prepares a document or a container for work, after its creation or its loading.
-#include "system/component.h"
+#include "features/QORISpecObject.h"  // with qor::Take for what GetRootContainer gives
 
 class QORInit : public QORBaseUnknown {
   QOR_INTERFACE(QORInit, QORBaseUnknown, "b0f993d5-7efa-54fa-a5f5-caf71f1bcf9d", "QORObjectModelerBase")

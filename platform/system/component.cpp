@@ -57,14 +57,27 @@ Object* Object::Existing(QORMetaClass* m) {
   return nullptr;
 }
 
+// Its constructor may lead to others who ask for it in their turn. They get no answer yet: there must not be two.
 Object* Object::Extension(QORMetaClass* m) {
   if (Object* existing = Existing(m)) return existing;
-  if (dying || !m->create) return nullptr;
+  auto entry = [&] { return std::ranges::find(extensions, m, [](auto& extension) { return extension.first; }); };
+  if (dying || !m->create || entry() != extensions.end()) return nullptr;
+  extensions.emplace_back(m, nullptr);
   extended = this;
-  auto* e = m->create();
+  Object* made = nullptr;
+  try {
+    made = m->create();
+  } catch (...) {
+    extended = nullptr;
+    extensions.erase(entry());
+    throw;
+  }
   extended = nullptr;
-  if (e) extensions.emplace_back(m, e);
-  return e;
+  if (made)
+    entry()->second = made;
+  else
+    extensions.erase(entry());
+  return made;
 }
 
 unsigned long Object::Release() {

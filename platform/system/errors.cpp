@@ -1,7 +1,10 @@
 #include "system/errors.h"
 
 #include <cstdio>
+#include <exception>
 
+#include "system/QORIErrorDetails.h"
+#include "system/at_load.h"
 #include "system/catalogs.h"
 
 QOR_REGISTER(QORError, Implementation, "SysKernel")
@@ -91,8 +94,26 @@ QORUnicodeString QORError::GetNLSMessage() const {
   QORUnicodeString text =
       QORMsgCatalog::BuildMessage(GetCatalog(), GetKey(), nlsParameters.data(), int(nlsParameters.size()));
   if (text.IsEmpty()) text = GetMessageText();
-  return text.IsEmpty() ? QORUnicodeString(GetName()) : text;
+  if (text.IsEmpty()) text = GetName();
+  QORIErrorDetails_var details = QORBaseUnknown_var(const_cast<QORError*>(this));
+  return details ? text + details->GetDetails() : text;
 }
+
+// A program that catches nothing ends with the reason.
+static std::terminate_handler otherwise = nullptr;
+
+static void TellAndEnd() {
+  if (std::exception_ptr thrown = std::current_exception()) try {
+      std::rethrow_exception(thrown);
+    } catch (QORError* error) {
+      std::fprintf(stderr, "%s\n", error->GetNLSMessage().ConvertToChar());
+      std::abort();
+    } catch (...) {
+    }
+  otherwise();
+}
+
+QOR_AT_LOAD { otherwise = std::set_terminate(TellAndEnd); };
 
 void Flush(QORError* error) {
   if (error) error->Release();

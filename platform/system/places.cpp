@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "system/at_load.h"
 #include "system/environment.h"
 
 namespace fs = std::filesystem;
@@ -23,6 +24,11 @@ const std::string& qor::ResourceFolder() {
   static const auto* folder = new std::string(fs::path(LibraryFolder()).parent_path() / "resources");
   return *folder;
 }
+
+// What came with the program lies there, unless the variable tells other folders: every program finds it.
+QOR_AT_LOAD {
+  if (!QORGetEnv("QORStartupPath")) QORPutEnv(("QORStartupPath=" + qor::ResourceFolder()).c_str());
+};
 
 std::string qor::UserFolder(const char* purpose) {
   const char* moved = QORGetEnv("QORUserPath");

@@ -41,6 +41,7 @@ QOR_REGISTER(QORMfPartExt, DataExtension, "RidadudovaZavuzaz", "MechanicalPart")
 QOR_ANSWERS(QORMfPartExt, QORISpecObject)
 
 int QORMfPartExt::Update(QORIDomain_var domain) {
+  features::RefuseIfGone(Record());
   bool traced = QORMfBRepDump::Debug(MFDebug_Update);
   bool wasUpToDate = QORISpecObject_var(GetImpl())->IsUpToDate(nullptr);
   std::optional<features::Journal::OfUpdate> transaction;

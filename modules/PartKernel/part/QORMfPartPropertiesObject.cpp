@@ -134,17 +134,21 @@ double QORMfPartPropertiesObject::GetDensity() {
   return part ? part->GetDensity() : 0;
 }
 
-// Without a sound result the values stay as they are.
+// A part without a solid weighs nothing. Where only its update failed, the values stay as they are.
 void QORMfPartPropertiesObject::ComputeProperties(double& density, double& volume, double& mass, double& wetArea,
                                                   QORRawColldouble& centerOfGravity, QORRawColldouble& inertia) {
   QORISpecObject_var result = Self()->GetSpecObject(Keys::GetKeyMechanicalPartPropertiesResultIN(Self()));
-  if (!result) {
+  QORListValQORBaseUnknown_var bodies = qor::ResultsOf(result, QORBody::ClassName());
+  if (!bodies.Size()) {
+    if (result && !result->IsUpToDate(nullptr)) return;
+    density = GetDensity();
+    volume = mass = wetArea = 0;
+    for (Key key : {volumeKey, massKey, wetAreaKey}) Valuate(key, 0);
     centerOfGravity.Append({0, 0, 0});
     inertia.Append({0, 0, 0, 0, 0, 0, 0, 0, 0});
+    for (Key key : {centerKey, inertiaKey}) Store(key, {});  // nothing has neither
     return;
   }
-  QORListValQORBaseUnknown_var bodies = qor::ResultsOf(result, QORBody::ClassName());
-  if (!bodies.Size()) return;
 
   std::unique_ptr<QORMassProperties3D> properties(QORDynCreateMassProperties3D(bodies[1]));
   if (QORError* error = qor::Guard([&] { properties->Run(); })) {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "features/QORSpecRoot.h"
+#include "features/documents/files.h"
 #include "features/journal/Journal.h"
 #include "features/records/Container.h"
 #include "features/records/Session.h"
@@ -212,7 +213,13 @@ bool IsBehind(const Feature& feature) {
   return behind;
 }
 
+void RefuseIfGone(const Feature& feature) {
+  if (feature.IsNull())
+    RefuseFile("Gone", (feature.displayName.IsEmpty() ? feature.name : feature.displayName).ToUtf8());
+}
+
 int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& domain) {
+  RefuseIfGone(feature);
   Ref<Feature> self(&feature);
   if (feature.updating) qor::Raise(new QORSpecCycleError(&feature));
   if (progress.depth ? IsUpToDate(feature) : AskFirst(extension, domain)) return 0;

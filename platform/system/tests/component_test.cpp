@@ -109,9 +109,25 @@ int IfAllowed(QORBaseUnknown* object, const GUID* id) {
   EXPECT_EQ(*id, Activity::Id);
   return dynamic_cast<Late*>(object)->allowed;
 }
+
+// What it does at first leads back to itself.
+class Returning : public qor::Answers<qor::Object, QORITestName> {
+  QOR_CLASS(Returning, QORBaseUnknown)
+
+  Returning() {
+    ++made;
+    if (made < 5 && QORITestName_var(GetImpl())) ++made;
+  }
+
+  const char* Name() override { return "returning"; }
+
+  static inline int made = 0;
+};
+QOR_REGISTER(Returning, DataExtension, "SystemTests", "TestReturning")
 QOR_REGISTER(AnyActivity, DataExtension, "SystemTests", "TestSolid")
 QOR_REGISTER(SlaveActivity, DataExtension, "SystemTests", "TestSlave")
 }  // namespace
+QOR_ANSWERS(Returning, QORITestName)
 QOR_ANSWERS(AnyActivity, Activity)
 QOR_ANSWERS_IF(SlaveActivity, Activity, IfAllowed)
 QOR_ANSWERS(SlaveActivity, QORITestName)
@@ -124,6 +140,12 @@ TEST(Component, RefusalIsFinalUntilTheStateChanges) {
   EXPECT_FALSE(Activity_var(object)) << "neither the supertype nor the base class must answer instead";
   slave->allowed = 1;
   EXPECT_EQ(Activity_var(object)->Active(), 2);
+}
+
+TEST(Component, AnExtensionIsMadeOnce) {
+  QORBaseUnknown_var object = Owned(new Late(Type("TestReturning")));
+  EXPECT_STREQ(QORITestName_var(object)->Name(), "returning");
+  EXPECT_EQ(Returning::made, 1);
 }
 
 TEST(Component, AHandleOnAnExtensionIsNullWithItsObject) {

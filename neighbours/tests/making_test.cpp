@@ -1,0 +1,39 @@
+// What programs read when they misspell a name, forget an object, or go on with one that is gone.
+#include "features/LifeCycleObject.h"
+#include "neighbours/testing/Workpiece.h"
+
+namespace {
+struct Making : Workpiece {
+  template <class Work>
+  static std::string ErrorOf(Work work) {
+    QORError* error = qor::Guard(work);
+    std::string text = error ? error->GetNLSMessage().ToUtf8() : "none";
+    Flush(error);
+    return text;
+  }
+};
+}  // namespace
+
+TEST_F(Making, TellsWhatIsWrong) {
+  Feature sketch = Rectangle(0, 0, 10, 10), pad = Shape("Pad", sketch, 5),
+          gone = Shape("Pad", Rectangle(0, 0, 5, 5), 5);
+  LifeCycleObject_var(gone)->remove(0);
+  const std::pair<std::string, std::string> cases[] = {
+      {ErrorOf([&] { neighbours::MakeSwept("Nonsense", sketch); }), "There is no \"Nonsense\" to make."},
+      {ErrorOf([&] { neighbours::MakeSwept("Sketch", sketch); }), "A \"Sketch\" is not made like this."},
+      {ErrorOf([&] { neighbours::SetParameter(pad, "Lenght", 1); }), "\"Pad.1\" has no parameter \"Lenght\"."},
+      {ErrorOf([&] { neighbours::GetParameter(sketch, "Length"); }), "\"Sketch.1\" has no parameter \"Length\"."},
+      {ErrorOf([&] { neighbours::SetParameter(gone, "FirstLength", 1); }),
+       "There is no shape: it was not given, or it is gone."},
+      {ErrorOf([&] { neighbours::MakeSketch(nullptr); }), "There is no part: it was not given, or it is gone."},
+      {ErrorOf([&] { neighbours::MakeSwept("Pad", nullptr); }), "There is no sketch: it was not given, or it is gone."},
+      {ErrorOf([&] { gone->Update(nullptr); }), "\"Pad.2\" is gone: it was deleted, or its document is closed."}};
+  for (auto& [told, expected] : cases) EXPECT_EQ(told, expected);
+}
+
+TEST_F(Making, AFailedUpdateTellsItsReason) {
+  Feature sketch = NewSketch();
+  QORI2DWFFactory_var(sketch)->CreateLine({0, 0}, {0, 10});
+  neighbours::MakeSwept("Pad", sketch);
+  EXPECT_NE(ErrorOf([&] { part->Update(nullptr); }).find("The profile is not closed."), std::string::npos);
+}
