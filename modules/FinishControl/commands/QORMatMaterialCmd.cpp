@@ -35,6 +35,7 @@ void QORMatMaterialCmd::NewMaterial(QORMatLibraryCmd&) {
   QORIMaterialFeature_var material =
       qor::Take(CreateMaterial(materials::Message("NewMaterial", "New Material"), editor->GetDocument()));
   if (!material) return;
+  PaintIcon(material);
   family->SetMaterial(material, 0);
   materials::SelectOnly(editor->GetCSO(), materials::PathTo(family, material));
 }

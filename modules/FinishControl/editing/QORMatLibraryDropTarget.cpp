@@ -81,8 +81,20 @@ void QORMatLibraryDropTarget::DragLeave(QORCommand* target) {
 
 // ---- over pages
 
+// The icon that follows the mouse lies before all others: what is meant is the page.
+void QORMatLibraryDropTarget::LookBehindPreview(QORCommand* target, QORPathElement* path) const {
+  bool isPreview = path && preview && path->GetLeafElement() == preview->GetLeafElement() &&
+                   !path->FindElement(QORIFamilyFeature::ClassId());
+  for (; isPreview && target; target = target->GetFather())
+    if (auto* page = dynamic_cast<QORMatFamilyTabPage*>(target)) {
+      *path = *materials::PathTo(qor::Take(page->GetFamily())).operator->();
+      return;
+    }
+}
+
 void QORMatLibraryDropTarget::DragOverRep(QORCommand* target, unsigned keys, QORPathElement* path, unsigned allowed,
                                           unsigned& effect) {
+  LookBehindPreview(target, path);
   if (!viewer) viewer = FindPageViewer(target);
   if (!viewer) {
     effect = QORDropNone;
@@ -129,6 +141,7 @@ void QORMatLibraryDropTarget::DropOverRep(QORCommand* target, unsigned keys, QOR
     return EndPreview();
   }
   PlacePreview();
+  LookBehindPreview(target, path);
   QORBaseUnknown_var dropped = preview->GetLeafElement();
   EndPreview();
   if (!allowed || (path && !CompletePath(*path))) {

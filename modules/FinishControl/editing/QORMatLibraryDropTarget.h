@@ -25,6 +25,7 @@ class QORMatLibraryDropTarget : public QORCCPDropTarget {
   void ShowPreview();
   void PlacePreview();
   void EndPreview();
+  void LookBehindPreview(QORCommand* target, QORPathElement* path) const;
   bool MoveWithinFamily(const QORPathElement& place, const QORBaseUnknown_var& dropped);
 
   qor::Weak<QORNavigation2DViewer> viewer;

@@ -41,16 +41,17 @@ class QORMatFamilyCCP : public ObjectCCP_SPEC {
         library->SetFamily(family, 0);
         return result;
       }
-    PutIntoCurrentLibrary(family);
+    if (!PutIntoCurrentLibrary(family)) materials::RemoveFeature(family);  // nobody would ever find it
     return result;
   }
 
  private:
-  static void PutIntoCurrentLibrary(const QORISpecObject_var& family) {
+  static bool PutIntoCurrentLibrary(const QORISpecObject_var& family) {
     QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
     QORIMaterialDocument_var document = editor ? QORBaseUnknown_var(editor->GetDocument()) : nullptr;
     QORILibraryFeature_var library = document ? qor::Take(document->GetRootFeature()) : nullptr;
     if (library) library->SetFamily(family, 0);
+    return bool(library);
   }
 
   materials::Lifetime lifetime{"QORMatFamilyCCP"};

@@ -1,6 +1,7 @@
 // The document of a library: one container with the library, its families and their materials.
 #include <memory>
 
+#include "FinishModel/services/material_services.h"
 #include "FinishModel/shared/model.h"
 #include "FinishModel/shared/trace.h"
 #include "features/QORICatalogManager.h"
@@ -138,6 +139,7 @@ void QORMatDocument::Reset() {
   families.access->SetSpecObject(families.key, family);
   QORISpecObject_var material =
       MakeLabelled(factory, "NewMaterial", "New Material", "MaterialFeature", Keys::GetKeyMaterialLabel);
+  PaintIcon(material);
   Field members(family, Keys::GetKeyFamilyMaterialList);
   members.access->SetSpecObject(members.key, material);
   RestoreConnections(library);

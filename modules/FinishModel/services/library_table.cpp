@@ -1,7 +1,5 @@
 #include "FinishModel/services/library_table.h"
 
-#include <algorithm>
-#include <cmath>
 #include <map>
 #include <sstream>
 #include <vector>
@@ -15,7 +13,6 @@
 #include "knowledge/outside/QORILibraryFeature.h"
 #include "knowledge/outside/QORIMaterialDocument.h"
 #include "neighbours/materials/density.h"
-#include "scene/images/QORPixelImage.h"
 #include "system/errors.h"
 
 namespace {
@@ -54,29 +51,11 @@ std::vector<Row> ReadRows(std::istream& table) {
   return rows;
 }
 
-// A ball in the colour, lit from the upper left, on white.
-void Paint(const QORIMaterialFeature_var& material, unsigned color) {
-  constexpr int size = 70;
-  constexpr double radius = 32, centre = (size - 1) / 2.0;
-  QORPixelImage icon(size, size, QORPixelImage::RGB);
-  for (int y = 0; y < size; ++y)
-    for (int x = 0; x < size; ++x) {
-      double right = (x - centre) / radius, up = (y - centre) / radius, rest = 1 - right * right - up * up;
-      double light = rest < 0 ? 0 : std::max(0.0, (up - right + std::sqrt(rest)) / std::sqrt(3));
-      for (int part = 0; part < 3; ++part) {
-        double value = color >> (16 - 8 * part) & 0xFF;
-        double lit = value * (0.45 + 0.55 * light) + (255 - value) * std::pow(light, 12);
-        icon.GetPixel(x, y)[part] = static_cast<unsigned char>(rest < 0 ? 255 : std::lround(lit));
-      }
-    }
-  material->SetIcon(&icon);
-}
-
 QORIMaterialFeature_var MakeMaterial(QORDocument* library, const Row& row) {
   QORIMaterialFeature_var material = qor::Take(CreateMaterial(row.material.c_str(), library));
   neighbours::SetDensity(material, row.density);
   material->SetLabel(row.material.c_str());
-  Paint(material, row.color);
+  PaintIcon(material, row.color);
   return material;
 }
 }  // namespace

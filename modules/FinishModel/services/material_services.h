@@ -15,3 +15,6 @@ QORDocument* GetMaterialCatalog(bool* opened = nullptr);  // tells whether it wa
 // A new material, in the root container of a library or among the materials of another document; the caller gets a
 // reference. Null without document or container.
 QORIMaterialFeature* CreateMaterial(const QORUnicodeString& name, QORDocument* document);
+
+// Gives the material an icon: a ball in the colour, 0xrrggbb. Without one it cannot be put on anything.
+void PaintIcon(const QORIMaterialFeature_var& material, unsigned color = 0xb0b0b0);

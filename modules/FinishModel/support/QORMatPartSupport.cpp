@@ -29,6 +29,8 @@ QORMatPartSupport::QORMatPartSupport() {
     }
   }
   CreateLiteral();
+  if (_positionedMaterial && QORIMaterialFeature_var(qor::Take(_positionedMaterial->GetMaterial())))
+    UpdateLiteral();  // it may have got another name meanwhile
   Subscribe();
 }
 

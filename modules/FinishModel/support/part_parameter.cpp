@@ -172,11 +172,11 @@ void QORMatPartSupport::LiteralModifiedCB(const char*, void*, QORNotification* n
   QORICkeParm_var parameter = change ? change->GetInterfaceObject() : nullptr;
   if (!parameter) return;
   QORUnicodeString value = ValueOf(parameter);
-  if (value == ExpectedValue()) return;
   if (value == materials::Message("NoMaterial")) {
-    SetMaterial(nullptr);
+    if (_positionedMaterial) SetMaterial(nullptr);  // perhaps one that is gone from its library
     return;
   }
+  if (value == ExpectedValue()) return;
   QORError* error = qor::Guard([&] { ApplyNamed(value); });
   if (!error) return;
   PutExpected(parameter);

@@ -198,7 +198,7 @@ TEST(Library, TellsWhatHappensToItsMaterials) {
 TEST(Library, KeepsIconsAndNotes) {
   Library library;
   QORIMaterialFeature_var material = qor::Take(library.Family()->GetMaterial(1));
-  EXPECT_EQ(material->GetIcon(), nullptr);
+  EXPECT_TRUE(std::unique_ptr<QORPixelImage>(material->GetIcon())) << "a new one can be used at once";
   unsigned char bytes[] = {1, 2, 3, 253, 254, 255};
   QORPixelImage image(2, 1, QORPixelImage::RGB, bytes);
   material->SetIcon(&image);
@@ -330,7 +330,7 @@ TEST_F(Plate, FollowsItsMaterialAfterUndo) {
 
 TEST_F(Plate, StaysAsItWasWhenAMaterialIsRefused) {
   Library library;
-  QORIMaterialFeature_var steel = library.Add("Steel", 7850), bare = qor::Take(library.Family()->GetMaterial(1));
+  QORIMaterialFeature_var steel = library.Add("Steel", 7850), bare = qor::Take(CreateMaterial("Bare", library.document));
   ASSERT_EQ(ApplyMaterial(steel, Support(), 0), 0);
   std::string kept = Kept();
   for (int asLink : {0, 1}) EXPECT_NE(ApplyMaterial(bare, Support(), asLink), 0);

@@ -109,7 +109,10 @@ void QORMatLibraryFrame::RemoveFamily(const QORIFamilyFeature_var& family) {
   auto found = FindPage(family);
   if (found == pages.end()) return;
   bool wasCurrent = *found == current;
-  if (wasCurrent) Disconnect();
+  if (wasCurrent) {
+    Disconnect();
+    away = family;
+  }
   auto next = pages.erase(found);
   if (pages.empty()) {
     current = nullptr;
@@ -181,9 +184,18 @@ void QORMatLibraryFrame::UpdateView() {
 
 // ---- the library changes
 
+// All pages are made anew, and people go on where they were. Undo takes the page of a family away before it tells that
+// the family is another one.
 void QORMatLibraryFrame::Rebuild() {
+  QORIFamilyFeature_var shown = current ? qor::Take(current->GetFamily()) : nullptr,
+                        before = std::exchange(away, nullptr);
   DropPages();
-  for (int i = 1; i <= root->GetFamilyCount(); ++i) InsertFamily(qor::Take(root->GetFamily(i)));
+  MakeTabs();
+  for (int i = 1; i <= root->GetFamilyCount(); ++i) pages.push_back(BuildPage(qor::Take(root->GetFamily(i))));
+  if (!pages.empty()) current = pages.back();
+  for (auto& family : {shown, before})
+    if (auto page = FindPage(family); page != pages.end()) current = *page;
+  Connect();
   UpdateView();
 }
 

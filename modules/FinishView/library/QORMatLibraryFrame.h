@@ -47,6 +47,7 @@ class QORMatLibraryFrame : public QORDlgFrame {
   QORDlgTabContainer* tabs = nullptr;
   Pages pages;
   QORMatFamilyTabPage* current = nullptr;
+  QORIFamilyFeature_var away;  // its page was the current one when it went, perhaps to come back
   int transactions = 0;
   bool updatePending = false;
   QORCSO_var cso;
