@@ -1,6 +1,7 @@
 #pragma once
 // What the scripting objects of parts tell developers: which operations are called, and what comes of them.
 #include "PartKernel/traces/TraceLines.h"
+#include "scripting/dispatch.h"
 #include "system/errors.h"
 
 extern QORTrace& QORMmTrace;  // also for the scripting objects of documents
@@ -24,6 +25,7 @@ bool Attempt(const char* failure, Work work) {
   QORError* error = qor::Guard(work);
   if (!error) return true;
   Trace(failure, " ", error->GetNLSMessage());
+  qor::WhyCallFailed() = error->GetNLSMessage().ToUtf8();
   Flush(error);
   return false;
 }

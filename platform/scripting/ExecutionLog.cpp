@@ -4,13 +4,18 @@
 #include <charconv>
 #include <cstring>
 #include <deque>
+#include <filesystem>
 #include <map>
 #include <sstream>
 #include <unordered_map>
 
+#include "features/QORICompoundContainer.h"
+#include "features/QORIContainer.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
+#include "features/records/Session.h"
 #include "scripting/QORBaseObject.h"
 #include "scripting/QORIExecLogEnv.h"
 #include "scripting/QORIGenTrac.h"
@@ -77,6 +82,7 @@ struct Log {
   Places byExtension, byFeature;
   std::vector<long> others;
   bool recording = false;
+  QORDocument* home = nullptr;    // of the first call
   int depth = 0;                  // of calls through Invoke
   CallRecord* current = nullptr;  // what QueryActiveLog2 hands out
 };
@@ -157,6 +163,17 @@ std::string PathOf(QORISpecObject_var feature) {
   return path.empty() ? "/" : path;
 }
 
+std::string NameOf(const QORDocument& document) {
+  return std::filesystem::path(document.GetDisplayName().ToUtf8()).filename().string();
+}
+
+// What stands before the names of objects in another document than that of the first call.
+std::string PlaceOf(QORBaseUnknown* object) {
+  QORDocument* document = QORDocument::Of(object);
+  if (!log().home) log().home = document;
+  return !document || document == log().home ? "" : "@" + InQuotes(NameOf(*document));
+}
+
 // The last line that gave it, among those that count.
 template <class Fits>
 std::string NameOfResult(const std::vector<long>& numbers, Fits fits) {
@@ -198,11 +215,12 @@ std::string NameOf(QORBaseUnknown* object) {
   if (std::string name = NameIn(log().byExtension, ExtensionOf(object)); !name.empty()) return name;
   QORISpecObject_var feature = object;
   bool isTop = !!feature && !feature->GetFather();
-  if (isTop && (object == object->GetImpl() || SameExtension(qor::ScriptingObject(feature), object))) return "/";
+  if (isTop && (object == object->GetImpl() || SameExtension(qor::ScriptingObject(feature), object)))
+    return PlaceOf(object) + "/";
   if (std::string name = NameByTrace(object); !name.empty()) return name;
   if (std::string name = NameOfEqual(object); !name.empty()) return name;
-  if (!!feature) return PathOf(feature);
-  return dynamic_cast<ZALVODocument*>(object) ? "document" : "unknown";
+  if (!!feature) return PlaceOf(object) + PathOf(feature);
+  return dynamic_cast<ZALVODocument*>(object) ? PlaceOf(object) + "document" : "unknown";
 }
 
 // The object that a call gave; of several outputs the last one that is an object.
@@ -250,6 +268,20 @@ struct Problem {
   std::string text;
 };
 
+// What the names in that document begin from: scripts know parts.
+QORBaseUnknown_var TopIn(const std::string& name) {
+  for (features::Document* open : features::Session::Get().documents) {
+    auto* document = static_cast<QORDocument*>(open);
+    if (document->IsNull() || NameOf(*document) != name) continue;
+    QORIContainer_var container =
+        QORICompoundContainer_var(document->GetCompoundContainer())->GetContainer("QORPrtCont");
+    if (!container) continue;
+    for (const QORISpecObject_var feature : container->ListMembers(QORISpecObject::ClassName()))
+      if (!feature->GetFather() && qor::ScriptingObject(feature)) return feature;
+  }
+  throw Problem{"\"" + name + "\" is not open"};
+}
+
 class LineReader {
  public:
   LineReader(const std::string& line, const QORBaseUnknown_var& top, std::map<long, QORBaseUnknown_var>& results)
@@ -273,8 +305,11 @@ class LineReader {
 
     QORBaseUnknown_var held;
     qor::Variant result;
+    qor::WhyCallFailed().clear();
     HRESULT status = qor::Call(Dispatch(receiver, face, held), method.c_str(), inputs, &result);
-    if ((status < 0) != failed) throw Problem{method + (failed ? " went well this time" : " failed")};
+    if (status >= 0 && failed) throw Problem{method + " went well this time"};
+    if (status < 0 && !failed)
+      throw Problem{method + " failed" + (qor::WhyCallFailed().empty() ? "" : ": " + qor::WhyCallFailed())};
     if (number) results[number] = ObjectIn(result);
     return result;
   }
@@ -339,7 +374,7 @@ class LineReader {
     if (Accept("true")) return true;
     if (Accept("false")) return false;
     if (Accept("empty")) return {};
-    if (std::strchr("$/du", line[at]) || line.compare(at, 4, "null") == 0)
+    if (std::strchr("$/@du", line[at]) || line.compare(at, 4, "null") == 0)
       return static_cast<QORBaseUnknown*>(Object());
     std::size_t end = line.find_first_of(",)]", at);
     bool isReal = line.substr(at, end - at).find_first_of(".en") != std::string::npos;
@@ -353,12 +388,13 @@ class LineReader {
       if (found == results.end()) throw Problem{"the line that gives an object is missing"};
       return found->second;
     }
+    QORBaseUnknown_var from = Accept("@") ? TopIn(Text()) : top;
     if (Accept("document")) {
-      QORILinkableObject_var linkable = top;
+      QORILinkableObject_var linkable = from;
       return !linkable ? nullptr : linkable->GetDocument();
     }
     if (line.compare(at, 1, "/") != 0) throw Problem{"an object that has no name"};
-    QORISpecObject_var feature = top;
+    QORISpecObject_var feature = from;
     while (Accept("/"))
       if (at < line.size() && line[at] == '"') feature = Child(feature);
     return feature;
@@ -413,6 +449,7 @@ namespace qor {
 void ExecutionLog::Start() {
   Stop();
   log().entries.clear();
+  log().home = nullptr;
   log().recording = true;
   features::Journal::Get().onTurned = MarkUndone;
 }

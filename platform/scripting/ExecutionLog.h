@@ -4,7 +4,8 @@
 //   $2 = $1 ZALVOConstraints.AddMonoEltCst(0, $3)
 //   /"Sketch.1" ZALVOSketch.put_Name("Outline")
 // $n is the result of an earlier line, / the top feature, /"A"/"B" a feature by the names below it, "document" their
-// document. A line that ends in " !" failed when it was recorded.
+// document. Those of another document than the first one are named from there: @"Other.QORPart"/"A". A line that ends
+// in " !" failed when it was recorded.
 #include <functional>
 #include <map>
 #include <string>

@@ -20,6 +20,13 @@ HRESULT HandOut(const ZALVOBase_var& object, QORBaseDispatch*& out) {
   return S_OK;
 }
 
+// What scripts get as their application: the session. It has neither name nor items.
+class QORApplicationObject : public QORBaseObject {
+  QOR_CLASS(QORApplicationObject, QORBaseObject)
+};
+QOR_REGISTER(QORApplicationObject, DataExtension, "SysKernel", "QORSession")
+QOR_ANSWERS(QORApplicationObject, ZALVOBase)
+
 HRESULT GetApplication(QORBaseDispatch*& application) {
   return HandOut(QORBaseUnknown_var(QORSession::GetPtrSession()), application);
 }

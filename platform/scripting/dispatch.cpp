@@ -98,7 +98,8 @@ HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned sho
   std::vector<qor::Variant> outputs;
   HRESULT status = E_FAIL;
   QORError* error = qor::Guard([&] { status = operation.call(this, given.values, outputs, bad); });
-  if (error) Flush(error);
+  if (error) qor::WhyCallFailed() = error->GetNLSMessage().ToUtf8();
+  Flush(error);
   if (status == E_INVALIDARG && badArgument) *badArgument = bad;
 
   qor::Variant value;
@@ -110,6 +111,11 @@ HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned sho
 }
 
 namespace qor {
+std::string& WhyCallFailed() {
+  static auto* why = new std::string;
+  return *why;
+}
+
 HRESULT Call(QORBaseDispatch* object, const char* name, const std::vector<Variant>& inputs, Variant* result) {
   std::u16string characters = QORUnicodeString(name).Characters();
   char16_t* names[] = {characters.data()};

@@ -4,6 +4,7 @@
 // Parameters by value and constant references are inputs, other references are outputs.
 #include <algorithm>
 #include <functional>
+#include <string>
 #include <tuple>
 #include <vector>
 
@@ -151,6 +152,9 @@ void EnterInterface(const char* names, Method... method) {
 // Tables of all interfaces that the object's own class answers, most derived first.
 const std::vector<const OperationTable*>& TablesOf(QORBaseDispatch* object);
 const OperationTable* FindTable(long number);  // null: no such operation
+
+// The reason of the last failure, as far as an error told it. Whoever turns an error into a status leaves it here.
+std::string& WhyCallFailed();
 
 // Calls an operation by its name. Several outputs come as one array.
 HRESULT Call(QORBaseDispatch* object, const char* name, const std::vector<Variant>& inputs = {},

@@ -1,6 +1,7 @@
 #include "FrameGrab/dialogs/MovieMaker.h"
 
 #include "FrameGrab/dialogs/FrameGrabConfigureDialog.h"
+#include "ReelCore/paths.h"
 #include "commands/history/turn.h"
 #include "panels/QORDlgNotify.h"
 #include "system/catalogs.h"
@@ -85,10 +86,35 @@ QORUnicodeString MovieMaker::GetMovieFileName() {
 
 // ---- the movie
 
+// No movie replaces an earlier one unasked: the next one of its name gets a number. A series of stills begins with
+// number 0.
+void MovieMaker::TakeFreeName() {
+  QORUnicodeString suffix = GetExtensionFromFile(movieFile).Characters(), start = movieFile;
+  if (suffix == ".") {
+    QORListValQORUnicodeString formats, suffixes;
+    manager->GetVideoFormats(formats, suffixes);
+    suffix = formatIndex >= 1 && formatIndex <= suffixes.Size() ? suffixes[formatIndex] : suffixes.First();
+  } else {
+    start = GetFileWithoutExtension(movieFile, '.');
+  }
+  QORUnicodeString number;
+  auto isTaken = [&] {
+    return QORFileAccess(start + number + suffix, QORFileExists) == 0 ||
+           QORFileAccess(start + number + "_0" + suffix, QORFileExists) == 0;
+  };
+  if (!isTaken()) return;
+  for (int next = 2; isTaken(); ++next) number = "-" + std::to_string(next);
+  movieFile = start + number + suffix;
+  QORString directory, name;
+  QORSplitPath(movieFile, directory, name);
+  movieName = name.Characters();
+}
+
 bool MovieMaker::StartMovie(int width, int height) {
   frameWidth = width;
   frameHeight = height;
   manager->CreateScene(viewer);
+  if (!(movieFile == " ")) TakeFreeName();
   if (!(movieFile == " ") && manager->StartRecording(movieFile, formatIndex, rate, width, height) != E_FAIL)
     return true;
   manager->DeleteScene();

@@ -54,5 +54,6 @@ class MovieMaker {
   int errorStop = 0;     // a frame failed, which the user is told once
 
  private:
+  void TakeFreeName();
   void ShowError(const char* name, const QORUnicodeString& text, const QORUnicodeString& title);
 };

@@ -59,12 +59,9 @@ void QORVisuCstSettings::Init() {
 
 void QORVisuCstSettings::ResetValues() {
   for (auto& [key, field, initial] : GetFields()) {
-    char state = 0;
-    GetRepository()->GetLock(key.ConvertToChar(), &state);
-    if (state == 'r')
-      GetRepository()->ResetToAdminValues();
-    else
-      InitField(key, field, *initial);
+    char isLocked = 0;  // such a value is not for the user to change
+    GetRepository()->GetLock(key.ConvertToChar(), &isLocked);
+    if (!isLocked) InitField(key, field, *initial);
   }
 }
 

@@ -13,7 +13,7 @@ class QORMarkerAvailabilityImpl : public qor::Answers<qor::Object, QORICmdAvaila
     return 1;
   }
 };
-QOR_REGISTER(QORMarkerAvailabilityImpl, DataExtension, "Marker", "QOR2DMarker", "QOR3DMarker")
+QOR_REGISTER(QORMarkerAvailabilityImpl, DataExtension, "Marker", "QOR2DMarker", "QOR3DMarker", "QORCamera3D")
 QOR_ANSWERS(QORMarkerAvailabilityImpl, QORICmdAvailabilityMng)
 
 class QORMarkerGraphicProperties : public QORExtILineicGraphicProperties {

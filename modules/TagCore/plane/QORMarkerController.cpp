@@ -227,6 +227,17 @@ void QORMarkerController::OfferDeletion() {
     header->BecomeUnavailable();
 }
 
+// Undo may bring it back, and as long as the view is still its own, people go on looking through it.
+void QORMarkerController::LoseCamera() {
+  lost = camera;
+  camera = nullptr;
+  StopWatching();
+  if (viewer)
+    AddCallback(viewer->GetMain3DViewpoint(), QORViewpoint::VIEWPOINT_MODIFIED, &QORMarkerController::ForgetLostCB);
+}
+
+void QORMarkerController::ForgetLostCB(const char*, void*, QORNotification*, void*, long) { lost = nullptr; }
+
 // Any change of the view.
 void QORMarkerController::DesactivateMarkersCB(const char*, void*, QORNotification*, void*, long) {
   markerDetails("QORMarkerController::DesactivateMarkersCB");
@@ -301,10 +312,7 @@ void QORMarkerController::DeleteMarkers(QORICamera* gone) {
   QORIPersistent2DMarker_var storage = Storage();
   if (!storage) return;
   QORListValQORI2DMarker_var all = storage->GetMarkers(gone ? gone : GetCurrentCamera());
-  if (gone && camera == QORBaseUnknown_var(gone)) {
-    camera = nullptr;
-    StopWatching();
-  }
+  if (gone && camera == QORBaseUnknown_var(gone)) LoseCamera();
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   if (!editor) return markerDetails("QORMarkerController : c'est l'editeur");
   QORCSO* selection = editor->GetCSO();
@@ -328,9 +336,11 @@ void QORMarkerController::DeleteMarkers(QORICamera* gone) {
 void QORMarkerController::UndoRedoCB() {
   markerDetails("QORMarkerController::UndoRedoCB");
   if (watched && !camera) {  // its creation was taken back
-    camera = nullptr;
-    StopWatching();
+    LoseCamera();
     Publish(false);
+  } else if (!camera && lost) {
+    Set2DMarkers(lost);
+    Publish(true);
   }
   Redraw();
   OfferDeletion();

@@ -49,6 +49,8 @@ class QORMarkerController : public QOREventSubscriber {
   void AttachToVisuManager();
   void Set2DMarkers(QORICamera* activated);
   void SetCurrentCamera(QORICamera* activated);
+  void LoseCamera();
+  void ForgetLostCB(const char*, void*, QORNotification*, void*, long);
   void StopWatching();
   void Publish(bool active);
   void Redraw();                // what shows the markers
@@ -59,7 +61,7 @@ class QORMarkerController : public QOREventSubscriber {
 
   qor::Weak<QORViewer> viewer;
   QORDocument_var document;
-  QORICamera_var camera;
+  QORICamera_var camera, lost;  // the second was deleted while the view was its own
   QORBaseUnknown_var root;  // shows the markers: what the navigator's window shows, else their container
   bool isInNavigator = false, isFollowing = false, isAttached = false;
   qor::Var<QOR2DViewpoint> plane;     // over the viewer

@@ -1,4 +1,5 @@
 // Edits the hyperlinks of an object in a panel. What the user adds and removes there is done at OK.
+#include <filesystem>
 #include <sstream>
 
 #include "TagCore/model/catalog.h"
@@ -11,6 +12,7 @@
 #include "features/QORIAlias.h"
 #include "features/QORIProperty.h"
 #include "features/QORIRedrawEvent.h"
+#include "features/documents/QORDocument.h"
 #include "features/notices/graphic_properties.h"
 #include "panels/main_window.h"
 #include "products/services.h"
@@ -147,8 +149,15 @@ int QORURLInsertCmd::EditorModification(void*) {
   return 1;
 }
 
+// A file below the folder of the document is named from there, so that both can move together.
+static QORUnicodeString NamedFrom(QORDocument* document, const QORUnicodeString& file) {
+  std::filesystem::path folder = document ? document->GetFolder() : "";
+  std::filesystem::path way = std::filesystem::path(file.ToUtf8()).lexically_relative(folder);
+  return folder.empty() || way.empty() || *way.begin() == ".." ? file : QORUnicodeString(way.string());
+}
+
 int QORURLInsertCmd::GetURLFromFSB(void*) {
-  if (files->GetSelectionCount()) Add(files->GetSelection());
+  if (files->GetSelectionCount()) Add(NamedFrom(QORDocument::Of(selected), files->GetSelection()));
   return 1;
 }
 

@@ -245,6 +245,14 @@ void QORMfTTRS::ReplaceMRGE(const QORISpecObject_var& element) {
   if (!GroupsOf(former).Size()) Destroy(former);
 }
 
+void QORMfTTRS::MakeMRGE(QORMathRGE& association) {
+  QORIRGEFactory_var factory = QORISpecObject_var(this)->GetFeatContainer();
+  QORIRGE_var mrge;
+  if (!factory || factory->CreateRGE(association, mrge) != S_OK) return;
+  ReplaceMRGE(mrge);
+  Relocate();
+}
+
 HRESULT QORMfTTRS::AddComponent(QORBaseUnknown_var& component) {
   QORListValQORBaseUnknown_var components, all;
   GetComponents(components);
@@ -263,11 +271,7 @@ HRESULT QORMfTTRS::AddComponent(QORBaseUnknown_var& component) {
     if (!both || both->GetTTRSclass() != Class()) return E_FAIL;
   }
   if (AppendTo("Components", component, components.Size()) != S_OK) return E_FAIL;
-  if (both && nature == QORMmrSupportTTRS && components.Size() == 1) {
-    QORIRGEFactory_var factory = QORISpecObject_var(this)->GetFeatContainer();
-    QORIRGE_var mrge;
-    if (factory && factory->CreateRGE(*both, mrge) == S_OK) ReplaceMRGE(mrge);
-  }
+  if (both && nature == QORMmrSupportTTRS && components.Size() == 1) MakeMRGE(*both);
   Relocate();
   return S_OK;
 }

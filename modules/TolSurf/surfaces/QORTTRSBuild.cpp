@@ -8,6 +8,7 @@
 #include "PartFacets/interfaces/QORIRGE.h"
 #include "TolSurf/association/QORMathComputeRGE.h"
 #include "TolSurf/association/QORTTRSTraces.h"
+#include "TolSurf/surfaces/QORMfTTRS.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
@@ -32,6 +33,8 @@ HRESULT QORTTRSBuild::Build() {
   QORListValQORBaseUnknown_var components;
   self->GetComponents(components);
   QORIRGE_var mrge;  // of a single component that itself, which nobody moves
+  auto* group = dynamic_cast<QORMfTTRS*>(GetImpl());
+  if (association && group && components.Size() > 1 && self->GetMRGE(mrge) != S_OK) group->MakeMRGE(*association);
   if (!association || self->GetMRGE(mrge) != S_OK || components.Locate(mrge)) return S_OK;
   QORISpecObject_var element = mrge;
   QORTTRSTraces::TraceTTRS(" QORTTRSBuild::Build : le TTRS est valid => on va appliquer MoveRGE a ", element->GetName(),

@@ -234,3 +234,14 @@ TEST_F(TolerancedPlate, IsCopiedWithItsBody) {
   Update();
   EXPECT_EQ(lines(), twice);
 }
+
+// The tree lets people delete it alone.
+TEST_F(TolerancedPlate, GetsANewReferenceInPlaceOfADeletedOne) {
+  QORITTRS_var group = Group({Top(), Bottom()});
+  std::string before = Describe(group);
+  QORIRGE_var reference;
+  ASSERT_EQ(group->GetMRGE(reference), S_OK);
+  LifeCycleObject_var(reference)->remove(0);
+  Update();
+  EXPECT_EQ(Describe(group), before);
+}

@@ -1,6 +1,7 @@
 #include "commands/headers/frame_headers.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/clipboard/QORCCP_Actor.h"
@@ -124,6 +125,11 @@ class QORContextualHelpCommand : public QORCommand {
  private:
   // Addresses come from documents of others. No shell reads them, and a leading "-" makes no option of a file name.
   static void Open(std::string address) {
+    // A file that is named without its folder lies beside the document, wherever both are by now.
+    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+    std::filesystem::path beside = editor ? editor->GetDocument()->GetFolder() : "";
+    if (std::error_code none; !beside.empty() && std::filesystem::exists(beside / address, none))
+      address = (beside / address).string();
     if (address[0] == '-') address.insert(0, "./");
     std::string opener = "xdg-open";
     char* const arguments[] = {opener.data(), address.data(), nullptr};
