@@ -63,8 +63,10 @@ bool qor::SelectOrEdit(QORNotification* notification) {
     if (is(QORPreactivate::ClassName())) editor->GetPSO()->AddElement(input->GetPath(), 0);
     editor->GetPSO()->DispatchChange();
   } else if (auto* several = dynamic_cast<QORMultiSel*>(input)) {
-    if (!several->GetModifier()) editor->GetCSO()->Empty(0);
-    for (const auto& path : several->GetPaths()) editor->GetCSO()->AddElement(path, 0);
+    const Collecting* collecting = Collecting::In(*editor->GetCSO());
+    if (!several->GetModifier() && !collecting) editor->GetCSO()->Empty(0);
+    for (const auto& path : several->GetPaths())
+      if (!collecting || collecting->Suits(path)) editor->GetCSO()->AddElement(path, 0);
     editor->GetCSO()->DispatchChange();
   } else if (is(QORActivate::ClassName()) || is(QORContext::ClassName())) {
     Select(*editor->GetCSO(), *input);
