@@ -13,6 +13,7 @@
 #include "features/QORICatalogManager.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIModelEvents.h"
+#include "features/QORIRedrawEvent.h"
 #include "features/notices/notices.h"
 #include "features/startups.h"
 #include "neighbours/assembly/QORIUsrCstFactory.h"
@@ -44,6 +45,7 @@ class QORAsmCstFactory : public qor::Answers<QORMfCstFactory, QORIUsrCstFactory>
         ->SetSpecObject(constraint);
     QORCreate notice(constraint, reference);
     QORIModelEvents_var(reference)->Dispatch(notice);
+    if (QORIRedrawEvent_var trees = reference) trees->Redraw();  // wherever the reference is shown
   }
 };
 QOR_REGISTER(QORAsmCstFactory, DataExtension, "QORAssembly", "QORProdCont")
