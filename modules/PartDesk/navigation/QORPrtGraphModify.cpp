@@ -1,5 +1,7 @@
 #include "PartDesk/navigation/QORPrtGraphModify.h"
 
+#include <memory>
+
 #include "PartDesk/navigation/QORPartEditorSettings.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIPathAnalyse.h"
@@ -16,7 +18,7 @@
 #include "PartVerbs/interfaces/QORIIcon.h"
 #include "PartVerbs/interfaces/QORIVisuGraph.h"
 #include "commands/frame/QORFrmEditor.h"
-#include "features/QORSpecRoot.h"
+#include "commands/headers/IdleQuestion.h"
 #include "features/documents/QORDocument.h"
 #include "products/QORIProduct.h"
 #include "tree/QORINavigateObjectModify.h"
@@ -98,17 +100,15 @@ class QORMechFeatNavigModify : public QORPrtGraphModify {
     QORPrtGraphModify::GetLook(instance, iconName, maskName, currentFlag);
   }
 
-  // The icon of an import tells whether its source has changed since, which may happen in another document.
+  // The icon of an import tells whether it is in line with its source, which may change or go in another document.
   void UpdateElem(QORNavigInstance* instance) override {
     QORPrtGraphModify::UpdateElem(instance);
-    QORBaseUnknown_var object = instance->GetReference();
-    const char* event = QORSpecRoot::UpdateStampEvent;
-    if (QORIMechanicalImport_var(object) && !IsSubscribed(qor::Unknown(this), object, event))
-      AddCallback(this, object, event, &QORMechFeatNavigModify::OnSourceChange);
+    if (QORIMechanicalImport_var(instance->GetReference()) && !source)
+      source = std::make_unique<qor::IdleQuestion>([this] { Update(); });
   }
 
  private:
-  void OnSourceChange(const char*, void*, QORNotification*, void*, long) { Update(); }
+  std::unique_ptr<qor::IdleQuestion> source;
 };
 QOR_REGISTER(QORMechFeatNavigModify, DataExtension, "RidadudovaZavuzazUI", "MechanicalFeature_node")
 QOR_ANSWERS(QORMechFeatNavigModify, QORINavigModify)

@@ -5,11 +5,10 @@
 #include "PartDesk/services/QORMMUINotify.h"
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartPrefs/settings/QORMmuLevelManager.h"
-#include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
+#include "commands/headers/IdleQuestion.h"
 #include "commands/workshops/factory.h"
-#include "features/records/Session.h"
 #include "panels/QORFrmDialog.h"
 #include "panels/main_window.h"
 #include "system/catalogs.h"
@@ -49,14 +48,16 @@ class QORParentChildGraph : public QORFrmDialog {
     if (closed == editor) End();
   }
 
-  void FollowModel();
   void End();
 
   QORParentChildViewer* viewer = nullptr;
   QORBaseUnknown_var element;
   void* editor = nullptr;  // that it was opened for
   int firstActivation = 1;
-  std::uint64_t seen = 0;  // changes of the session
+  qor::IdleQuestion relatives{[this] {
+    QORIParentChildrenController_var graph = viewer ? viewer->GetParentChildController() : nullptr;
+    if (graph) dynamic_cast<QORParentChildController&>(*graph.operator->()).Refresh();
+  }};
 };
 QOR_COMMAND(QORParentChildGraph)
 
@@ -66,9 +67,6 @@ QORParentChildGraph::QORParentChildGraph() : QORFrmDialog(qor::MainWindow(), "Pa
   AddAnalyseNotificationCB(this, GetWindowCloseNotification(), &QORParentChildGraph::CancelCB);
   RequestStatusChange(1);
   Init();
-  constexpr int WhenIdle = 1;
-  if (auto* application = QORApplication::MainApplication())
-    application->Subscribe(WhenIdle, this, [this] { FollowModel(); });
 }
 
 QORParentChildGraph::~QORParentChildGraph() { RemoveAnalyseNotificationCB(this); }
@@ -110,13 +108,6 @@ int QORParentChildGraph::Activate(QORCommand*, QORNotification*) {
   if (std::exchange(firstActivation, 0) && viewer && element) viewer->GetParentChildController()->SetRoot(element);
   SetVisibility(Shown);
   return 0;
-}
-
-void QORParentChildGraph::FollowModel() {
-  std::uint64_t changes = features::Session::Get().changes;
-  if (!viewer || std::exchange(seen, changes) == changes) return;
-  QORIParentChildrenController_var graph = viewer->GetParentChildController();
-  dynamic_cast<QORParentChildController&>(*graph.operator->()).Refresh();
 }
 
 void QORParentChildGraph::End() {
