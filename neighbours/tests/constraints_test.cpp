@@ -1,4 +1,6 @@
 // Constraints that place shapes made from sketches.
+#include <cstdlib>
+#include <iostream>
 #include <random>
 
 #include "NumKit/QORMathTransformation.h"
@@ -14,6 +16,7 @@
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIDescendants.h"
 #include "features/journal/Journal.h"
@@ -27,6 +30,8 @@
 
 namespace {
 struct Placing : Workpiece {
+  void TestBody() override {}
+
   // The face that a side of the rectangle drew, 1 to 4 from the lower one counterclockwise.
   Feature Side(const Feature& pad, int number) {
     QORListValQORISpecObject_var lines = qor::DescendantsOf(pad, "QORI2DGeomReport");
@@ -320,6 +325,64 @@ TEST_F(Placing, ProjectedGeometryTiesASketchToItsSource) {
   EXPECT_EQ(Top(peg), "0 80 5 10 90 5");
   LifeCycleObject_var(held)->remove(0);
   EXPECT_EQ(Update(), "");
+}
+
+// Two plates with a block on each, and constraints between any of their sides. Whatever is asked of them: after an
+// update each constraint holds or has an error. RANDOM_UPDATES is the number of updates of a long run.
+TEST_F(Placing, EachConstraintHoldsOrSaysThatItDoesNot) {
+  const char* asked = std::getenv("RANDOM_UPDATES");
+  int updates = asked ? std::atoi(asked) : 60, held = 0, refused = 0;
+  std::mt19937 random(5);
+  auto below = [&](int end) { return int(random() % unsigned(end)); };
+  for (int part = 1; updates > 0; ++part) {
+    Placing work;
+    work.Update();
+    std::vector<Feature> shapes{work.plate, work.block};
+    for (const Feature& support : {work.plate, work.block}) {
+      Feature sketch = neighbours::MakeSketch(work.part, work.Select(FaceOf(support, 2), support));
+      shapes.push_back(work.Shape("Pad", DrawRectangle(sketch, -10, -5, 0, 5), 5));
+    }
+    work.Update();
+    std::vector<QORICst_var> constraints;
+    std::string trail;
+    for (int step = 0; step < 12; ++step, --updates) {
+      int first = below(4), second = (first + 1 + below(3)) % 4, type = below(4), value = 5 * (1 + below(12));
+      int chosen = constraints.empty() ? 0 : below(int(constraints.size()));
+      if (constraints.size() < 2 || below(3) == 0) {
+        static constexpr int types[] = {CstType_Distance, CstType_Angle, CstType_Parallel, CstType_Perpend};
+        int side1 = 1 + below(4), side2 = 1 + below(4);
+        QORICst_var made = work.Drive(types[type], work.Side(shapes[std::size_t(first)], side1),
+                                      work.Side(shapes[std::size_t(second)], side2), value);
+        trail += "\n  " + std::to_string(types[type]) + " between " + std::to_string(first) + "." +
+                 std::to_string(side1) + " and " + std::to_string(second) + "." + std::to_string(side2);
+        if (made) constraints.push_back(made);
+      } else if (below(4) == 0) {
+        trail += "\n  without " + Feature(constraints[std::size_t(chosen)])->GetName().ToUtf8();
+        LifeCycleObject_var(constraints[std::size_t(chosen)])->remove(0);
+        constraints.erase(constraints.begin() + chosen);
+      } else {
+        trail += "\n  " + Feature(constraints[std::size_t(chosen)])->GetName().ToUtf8() + " " + std::to_string(value);
+        constraints[std::size_t(chosen)]->SetRealValue(value);
+      }
+      std::string error = TextOfError<QORError>([&] { work.part->Update(nullptr); });
+      bool isRight = error == "no error";
+      if (!isRight) trail += " ! " + error;
+      for (const QORICst_var& constraint : constraints) {
+        bool isTold = QORIUpdateError_var(constraint)->TestExistingUpdateError();
+        bool holds = constraint->ReadStatus() == CstStatus_True;
+        EXPECT_TRUE(holds || isTold) << Feature(constraint)->GetName().ToUtf8() << " in part " << part << trail;
+        EXPECT_TRUE(holds || !isRight) << "a successful update of part " << part << trail;
+        held += holds;
+        refused += !holds;
+      }
+      if (!isRight && !constraints.empty()) {  // without the last one
+        LifeCycleObject_var(constraints.back())->remove(0);
+        constraints.pop_back();
+        work.Update();
+      }
+    }
+  }
+  if (asked) std::cout << held << " held, " << refused << " had an error" << std::endl;
 }
 
 // Blocks beside each other, each held to the one before it. After each step all constraints that are on hold, and undo

@@ -470,6 +470,14 @@ class ReferencedPart : public EditedPart {
     Places ever;             // where it has been: what is left of it may be anywhere there
   };
 
+  // In thousandths, and by how much it is bounded: what a face has taken in may lie within its box.
+  static std::string PlaceOf(const QORCell_var& cell) {
+    EdgePlace place(cell);
+    for (int i : {0, 1, 2})
+      for (double* value : {&place.low[i], &place.high[i]}) *value = std::round(*value * 1000) / 1000 + 0.0;
+    return place.Text() + std::to_string(cell->boundary().Size());
+  }
+
   static Places Difference(const Places& all, const Places& some) {
     Places rest;
     std::ranges::set_difference(all, some, std::inserter(rest, rest.end()));
@@ -502,7 +510,7 @@ class ReferencedPart : public EditedPart {
     std::unique_ptr<QORListValQORBaseUnknown_var> cells;
     Flush(qor::Guard([&] { cells.reset(selector->GetBrep(Scope(), model.Graph())); }));
     if (cells)
-      for (const QORCell_var cell : *cells) places.insert(EdgePlace(cell).Text());
+      for (const QORCell_var cell : *cells) places.insert(PlaceOf(cell));
     return places;
   }
 
@@ -520,8 +528,7 @@ class ReferencedPart : public EditedPart {
         return *text;
       };
       static constexpr int pieces[] = {9, 2, 1}, wholes[] = {9, 7, 8};
-      references.push_back(
-          {label(pieces[dimension]), label(wholes[dimension]), {EdgePlace(cell).Text()}, {}, {EdgePlace(cell).Text()}});
+      references.push_back({label(pieces[dimension]), label(wholes[dimension]), {PlaceOf(cell)}, {}, {PlaceOf(cell)}});
       references.back().beside = Difference(Find(references.back().whole), references.back().own);
       EXPECT_EQ(Find(references.back().label), references.back().own) << references.back().label.Characters();
     }

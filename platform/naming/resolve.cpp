@@ -318,18 +318,17 @@ class Pieces {
         bool endsHere = ends[to].isDivision && ends[to].isLost;
         found.merge(endsHere ? std::set{piece} : course.Follow(piece, to, ends[to].pieces));
       }
-    if (found.empty() && !ends[0].isDivision && !ends[1].isDivision) return InWhole(limits);
+    if (found.empty() && !ends[0].isDivision && !ends[1].isDivision) return InWhole();
     return {found.begin(), found.end()};
   }
 
   // Nothing bounds the piece any more. The edge is in one now, and contains it when nothing parts it from others.
-  std::vector<std::size_t> InWhole(const Label::List& limits) const {
+  std::vector<std::size_t> InWhole() const {
     std::vector<std::size_t> pieces(all.size());
     std::iota(pieces.begin(), pieces.end(), 0);
     auto isWhole = [&](auto& match) { return IsWholeRing(index, match.cell) || !MayHaveOthers(index, match.cell); };
-    bool isThere =
-        std::ranges::all_of(limits, [&](auto* limit) { return IsUndone(limit); }) || std::ranges::all_of(all, isWhole);
-    return isThere && (all.size() == 1 || AreOne(pieces)) ? pieces : std::vector<std::size_t>();
+    bool isOne = all.size() == 1 || AreOne(pieces);
+    return isOne && std::ranges::all_of(all, isWhole) ? pieces : std::vector<std::size_t>();
   }
 
   // --- Others ---

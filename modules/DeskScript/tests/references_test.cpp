@@ -17,23 +17,7 @@
 namespace {
 using qor::Variant;
 
-// A plate with a chamfered edge, a rounded corner and a hole.
-struct ScriptReferences : References {
-  ScriptReferences() {
-    pad = WidePlate();
-    Shape("Pocket", Circle(50, 30, 8), 30);
-    Update();
-    References::DressUp("Chamfer", SelectAt(1, {0, 0, 20, 100, 0, 20}), 2);
-    Update();
-    for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(-1)) {
-      if (cell->GetDimension() == 3) continue;
-      QORIBRepAccess_var selection = Select(cell);
-      names.push_back({NameOf(selection), "", PlaceOf(cell)});
-      QORIMfBRep_var kept = QORIFeaturize_var(selection)->FeaturizeR();
-      names.push_back({NameOf(kept), kept->GetMasterSupport()->GetName().ToUtf8(), PlaceOf(cell)});
-    }
-  }
-
+struct NamedReferences : References {
   static std::string NameOf(const ZALVOReference_var& reference) {
     Variant name;
     EXPECT_EQ(qor::Call(reference, "get_DisplayName", {}, &name), S_OK);
@@ -61,14 +45,32 @@ struct ScriptReferences : References {
 
   int CountFeatures() { return model.container->ListMembers(QORISpecObject::ClassName()).Size(); }
 
-  Feature pad;
-
   struct Named {
     std::string name, shape;  // the shape of kept features
     Place place;
   };
 
   std::vector<Named> names;
+};
+
+// A plate with a chamfered edge, a rounded corner and a hole.
+struct ScriptReferences : NamedReferences {
+  ScriptReferences() {
+    pad = WidePlate();
+    Shape("Pocket", Circle(50, 30, 8), 30);
+    Update();
+    References::DressUp("Chamfer", SelectAt(1, {0, 0, 20, 100, 0, 20}), 2);
+    Update();
+    for (const QORCell_var& cell : Face()->GetMainToolBody()->cells(-1)) {
+      if (cell->GetDimension() == 3) continue;
+      QORIBRepAccess_var selection = Select(cell);
+      names.push_back({NameOf(selection), "", PlaceOf(cell)});
+      QORIMfBRep_var kept = QORIFeaturize_var(selection)->FeaturizeR();
+      names.push_back({NameOf(kept), kept->GetMasterSupport()->GetName().ToUtf8(), PlaceOf(cell)});
+    }
+  }
+
+  Feature pad;
 };
 
 TEST_F(ScriptReferences, HoldThroughChangesAndFiles) {
@@ -83,6 +85,49 @@ TEST_F(ScriptReferences, HoldThroughChangesAndFiles) {
     QORBaseUnknown_var found;
     ASSERT_EQ(Refer(name, found, shape.empty() ? nullptr : model.Find(shape.c_str())), S_OK) << name;
     EXPECT_EQ(PlacesOf(found), Places{place}) << name;
+  }
+}
+
+// Walls lie flush and edges in pieces. Whatever is picked there, as a whole or as a piece, a macro finds it in a copy.
+TEST(ScriptNames, LeadToWhatWasPickedOnAnyPart) {
+  struct RandomPart : NamedReferences {
+    void TestBody() override {}
+
+    struct Kept {
+      std::string name, shape;
+      ::Places places;
+    };
+
+    std::vector<Kept> kept;
+  };
+
+  for (unsigned seed = 1; seed <= 10; ++seed) {
+    SCOPED_TRACE(seed);
+    std::mt19937 random(seed);
+    auto below = [&](int end) { return int(random() % unsigned(end)); };
+    RandomPart made;
+    made.Shape("Pad", made.Rectangle(0, 0, 100, 60), 20);
+    for (int i = 0; i < 4; ++i) {
+      int x = 10 * below(9), y = 10 * below(5);
+      made.Shape(below(2) ? "Pad" : "Pocket", made.Rectangle(x, y, x + 10 + 10 * below(4), y + 10 + 10 * below(3)),
+                 10 * (1 + below(3)));
+    }
+    made.Update();
+    for (const QORCell_var& cell : made.Face()->GetMainToolBody()->cells(-1)) {
+      if (cell->GetDimension() == 3) continue;
+      QORIFeaturize_var selection = made.Select(cell);
+      for (const QORIMfBRep_var feature : {selection->FeaturizeF(), selection->FeaturizeR()})
+        made.kept.push_back({RandomPart::NameOf(feature), feature->GetMasterSupport()->GetName().ToUtf8(),
+                             ::PlacesOf(feature, nullptr)});
+    }
+    made.model.SaveAndLoad();
+    made.part = made.model.Find("Part");
+    for (auto& [name, shape, places] : made.kept) {
+      EXPECT_FALSE(places.empty()) << name;
+      QORBaseUnknown_var found;
+      EXPECT_EQ(made.Refer(name, found, made.model.Find(shape.c_str())), S_OK) << name << " on " << shape;
+      EXPECT_EQ(found ? ::PlacesOf(found, nullptr) : ::Places(), places) << name << " on " << shape;
+    }
   }
 }
 

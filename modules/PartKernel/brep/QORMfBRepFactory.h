@@ -72,7 +72,7 @@ class QORMfBRepFactory : public qor::Answers<QORExtensionAdapter, QORIMfBRepFact
   QORIMfSuperBRepFeature_var CreateSuperBRepFeature(BRep, const QORIMfPropagation_var&, unsigned long kind) override;
   QORIMfSuperBRepFeature_var CreateSuperBRepFeature(BRep, const QORIMfPropagation_var&) override;
 
-  // --- From labels, given or made from features, keywords and profile elements (FeaturesFromLabels.cpp) ---
+  // --- From labels, given or made from features, keywords and profile elements (features_from_labels.cpp) ---
   QORIMfFsur_var CreateFsurFromLabel(Text label, Support, Container) override;
   QORIMfBRepFeature_var CreateRsurFromLabel(Text label, Support, Container) override;
   QORIMfFedge_var CreateFedgeFromLabel(Text label, Support, Container) override;
@@ -111,7 +111,7 @@ class QORMfBRepFactory : public qor::Answers<QORExtensionAdapter, QORIMfBRepFact
                                                Container) override;
   QORIMfBRep_var CreateRelimitedBRepFromLists(Features, Texts keywords, Features elements, Support, Container) override;
 
-  // --- From a feature for the same cells (FeaturesFromBReps.cpp); empty when its kind cannot become the other ---
+  // --- From a feature for the same cells (features_from_breps.cpp); empty when its kind cannot become the other ---
   QORIMfFsur_var CreateFsurFromBRep(BRep) override;
   QORIMfRsur_var CreateRsurFromBRep(BRep, Support) override;
   QORIMfFedge_var CreateFedgeFromBRep(BRep) override;
@@ -123,7 +123,7 @@ class QORMfBRepFactory : public qor::Answers<QORExtensionAdapter, QORIMfBRepFact
   QORIMfWireFvertex_var CreateWireFvertexFromBRep(BRep) override;
   QORIMfRedge_var CreateIntersectionRedgeFromBRep(BRep redge, Support) override;
 
-  // --- From stored naming references (FeaturesFromReferences.cpp) ---
+  // --- From stored naming references (features_from_references.cpp) ---
   QORIMfBRep_var CreateBRepFromNamingReference(Reference, Support) override;
   QORIMfPointOnEdge_var CreatePointOnEdgeFromNamingReference(Reference, Support) override;
 

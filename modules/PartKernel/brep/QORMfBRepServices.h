@@ -1,6 +1,6 @@
 #pragma once
 // What ties features to the naming graph of their part (the number of a feature is that of its scope), and features
-// made from cells. The words of stored naming references stand in selection/ReferenceWords.h.
+// made from cells. The words of stored naming references stand in selection/reference_words.h.
 #include "system/component.h"
 #include "system/lists.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // Features for what comes with a selected face: its axis, its centre or apex, its plane. Such a feature owns another
 // one for the face, its support, which answers whatever concerns the selection. The geometry is computed from the face
-// at each build and becomes a body of its own. The kinds stand in SubElementBReps.cpp.
+// at each build and becomes a body of its own. The kinds stand in sub_element_breps.cpp.
 #include "PartKernel/brep/QORMfBRep.h"
 #include "PartKernel/interfaces/QORIMfBRepSubElem.h"
 

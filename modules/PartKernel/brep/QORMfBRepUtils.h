@@ -36,7 +36,7 @@ class QORMfBRepUtils {
   using Nodes = QORListPtrQORBrpObject;
   using Selectors = QORListPtrQORReportSelect;
 
-  // --- Selections (CellSelections.cpp) ---
+  // --- Selections (cell_selections.cpp) ---
   // Of a cell as an element of that type. An edge or vertex that has no name there gives way to a cell beside it,
   // unless that is not wanted.
   static QORIBRepAccess_var GetBRepAccess(const QORCell_var& cell, QORBrpScope* scope, QORMfBRepAccessElementType type,
@@ -63,7 +63,7 @@ class QORMfBRepUtils {
   static bool HasNode(QORMfBRepAccessElementType type);
   static QORBrpObject* GetFirstAssociatedNode(const QORBaseUnknown_var& object, QORBrpScope* scope);
 
-  // --- The feature that supports a selection (SelectionSupport.cpp) ---
+  // --- The feature that supports a selection (selection_support.cpp) ---
   static bool IsCompatibleElementType(QORMfBRepType brepType, QORMfBRepAccessElementType elementType);
   static QORMfBRepType GetSelectionKind(QORMfBRepAccessElementType elementType, int relimited);
   static QORISpecObject_var GetSelectingFeature(const QORIBRepAccess_var& access);
@@ -79,7 +79,7 @@ class QORMfBRepUtils {
   static QORMfBRepAccessElementType GetAccessElementType(const QORIBRepAccess_var& access, QORMfBRepType brepType,
                                                          const QORBaseUnknown_var& preset, unsigned long flags);
 
-  // --- The scope of a B-Rep feature (OwnScope.cpp) ---
+  // --- The scope of a B-Rep feature (own_scope.cpp) ---
   // From the cells found in the scope of its support, where the lists may have empty places; the version is that of the
   // feature, the first cell is the one that it answers as.
   static void FillScope(const QORGeoFactory_var& factory, QORBrpScope* newScope, QORMfBRepBuildType bodyMode,
@@ -117,7 +117,7 @@ class QORMfBRepUtils {
   static int GetSurfaceOrientation(const QORISpecObject_var& feature, const QORBody_var& body);
   static QORMathPoint GetSurfaceCenter(const QORISpecObject_var& feature, const QORBody_var& body);
 
-  // --- Sketches and the shapes on them (SketchElements.cpp) ---
+  // --- Sketches and the shapes on them (sketch_elements.cpp) ---
   static void ListSketchElementsOfLabel(const QORIMfBRep_var& brep, Features& elements);
   static QORI2DWFGeometry_var GetSketchSubElement(const QORISketch_var& sketch, QORBrpObject* node);
   static QORISketch_var GetSketchOfGeometry(const QORI2DWFGeometry_var& geometry);  // empty for construction elements

@@ -74,7 +74,7 @@ class QORMfTopoServices {
   static Cells GetBoundaryCells(const Cells& cells);
   static Cells GetBoundedCells(const Cells& cells, const QORBody_var& body);
 
-  // --- What comes with a geometry (SubElementGeometry.cpp) ---
+  // --- What comes with a geometry (sub_element_geometry.cpp) ---
   // Answer 1 when there is one. Start and end of an axis are written when it is limited.
   static int GetMathAxis(const QORGeometry_var& geometry, int& limited, QORMathPoint& origin,
                          QORMathDirection& direction, QORMathPoint& start, QORMathPoint& end);
@@ -94,7 +94,7 @@ class QORMfTopoServices {
                                const QORGeoFactory_var& factory, QORMathDirection& normal,
                                QORMathVector& firstDerivativeU, QORMathVector& firstDerivativeV);
 
-  // --- Bodies of their own (InternalBodies.cpp) ---
+  // --- Bodies of their own (internal_bodies.cpp) ---
   // On the given cells, which remain those of the source body; all are of one dimension. Without cells: empty.
   static QORBody_var CreateInternalBody(const QORGeoFactory_var& factory, const QORBody_var& source, const Cells& cells,
                                         const QORRawCollint& orientations, int& labelCode);

@@ -1,6 +1,6 @@
 #pragma once
 // The selection of what comes with a face: its axis, its centre or apex, its plane. It stands on the selection of the
-// face, which answers all questions about naming, history and results. The kinds (SubElementSelections.cpp) say what
+// face, which answers all questions about naming, history and results. The kinds (sub_element_selections.cpp) say what
 // they are called and answer as their geometry.
 #include <string_view>
 

@@ -20,7 +20,7 @@ class QORMfBRepResolve {
   using Nodes = QORListPtrQORBrpObject;
   using Scopes = QORListPtrQORBrpScope;
 
-  // --- Selectors (Selectors.cpp) ---
+  // --- Selectors (selectors.cpp) ---
   static QORReportSelect* GetSelector(QORBrpScope* scope, const QORCell_var& cell, QORMfBRepType type);
   static QORReportSelect* GetSelector(const QORUnicodeString& label);
   static QORReportSelect* GetSelector(const QORISpecObject_var& labelFeature);
@@ -44,7 +44,7 @@ class QORMfBRepResolve {
   static int IsImpactedBy(QORReportSelect* selector, const QORISpecObject_var& feature);
   static void GetNecessaryFeatures(QORReportSelect* selector, const QORINamingContext_var& context, Features& features);
 
-  // --- Writing naming references (NamingReferences.cpp) ---
+  // --- Writing naming references (naming_references.cpp) ---
   static QORNamingReference* GetNamingReference(QORReportSelect* selector, const QORINamingContext_var& context);
   static QORNamingReference* GetNamingReference(const QORUnicodeString& label, const QORINamingContext_var& context);
   // Arguments go into the new reference.

@@ -5,7 +5,7 @@
 //   class PadExt : public QORMfFormFeatureExt { QOR_CLASS(PadExt, QORMfFormFeatureExt) int Build() override; };
 //   QOR_REGISTER(PadExt, DataExtension, "Framework", "Pad")
 // and says what it is by the operations of QORIShapeFeatureProperties and QORIMechanicalCCP. Its build takes the old
-// result away (ClearResult in ResultSolid.h), reads the input through QORIShapeInOutAccess and stores the new result
+// result away (ClearResult in result_solid.h), reads the input through QORIShapeInOutAccess and stores the new result
 // through QORIMfProcReport. All interfaces of the bases come along.
 #include "NumKit/QORMathDirection.h"
 #include "NumKit/QORMathPoint.h"
