@@ -348,22 +348,25 @@ TEST_F(Placing, EachConstraintHoldsOrSaysThatItDoesNot) {
     for (int step = 0; step < 12; ++step, --updates) {
       int first = below(4), second = (first + 1 + below(3)) % 4, type = below(4), value = 5 * (1 + below(12));
       int chosen = constraints.empty() ? 0 : below(int(constraints.size()));
-      if (constraints.size() < 2 || below(3) == 0) {
-        static constexpr int types[] = {CstType_Distance, CstType_Angle, CstType_Parallel, CstType_Perpend};
-        int side1 = 1 + below(4), side2 = 1 + below(4);
-        QORICst_var made = work.Drive(types[type], work.Side(shapes[std::size_t(first)], side1),
-                                      work.Side(shapes[std::size_t(second)], side2), value);
-        trail += "\n  " + std::to_string(types[type]) + " between " + std::to_string(first) + "." +
-                 std::to_string(side1) + " and " + std::to_string(second) + "." + std::to_string(side2);
-        if (made) constraints.push_back(made);
-      } else if (below(4) == 0) {
-        trail += "\n  without " + Feature(constraints[std::size_t(chosen)])->GetName().ToUtf8();
-        LifeCycleObject_var(constraints[std::size_t(chosen)])->remove(0);
-        constraints.erase(constraints.begin() + chosen);
-      } else {
-        trail += "\n  " + Feature(constraints[std::size_t(chosen)])->GetName().ToUtf8() + " " + std::to_string(value);
-        constraints[std::size_t(chosen)]->SetRealValue(value);
-      }
+      std::string refusal = TextOfError<QORError>([&] {
+        if (constraints.size() < 2 || below(3) == 0) {
+          static constexpr int types[] = {CstType_Distance, CstType_Angle, CstType_Parallel, CstType_Perpend};
+          int side1 = 1 + below(4), side2 = 1 + below(4);
+          QORICst_var made = work.Drive(types[type], work.Side(shapes[std::size_t(first)], side1),
+                                        work.Side(shapes[std::size_t(second)], side2), value);
+          trail += "\n  " + std::to_string(types[type]) + " between " + std::to_string(first) + "." +
+                   std::to_string(side1) + " and " + std::to_string(second) + "." + std::to_string(side2);
+          if (made) constraints.push_back(made);
+        } else if (below(4) == 0) {
+          trail += "\n  without " + Feature(constraints[std::size_t(chosen)])->GetName().ToUtf8();
+          LifeCycleObject_var(constraints[std::size_t(chosen)])->remove(0);
+          constraints.erase(constraints.begin() + chosen);
+        } else {
+          trail += "\n  " + Feature(constraints[std::size_t(chosen)])->GetName().ToUtf8() + " " + std::to_string(value);
+          constraints[std::size_t(chosen)]->SetRealValue(value);
+        }
+      });
+      if (refusal != "no error") trail += " refused";  // a side that another shape covers
       std::string error = TextOfError<QORError>([&] { work.part->Update(nullptr); });
       bool isRight = error == "no error";
       if (!isRight) trail += " ! " + error;
@@ -378,7 +381,9 @@ TEST_F(Placing, EachConstraintHoldsOrSaysThatItDoesNot) {
       if (!isRight && !constraints.empty()) {  // without the last one
         LifeCycleObject_var(constraints.back())->remove(0);
         constraints.pop_back();
-        work.Update();
+        trail += "\n  without the last one";
+        std::string left = TextOfError<QORError>([&] { work.part->Update(nullptr); });
+        if (left != "no error") trail += " ! " + left;
       }
     }
   }

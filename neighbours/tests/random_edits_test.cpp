@@ -470,12 +470,17 @@ class ReferencedPart : public EditedPart {
     Places ever;             // where it has been: what is left of it may be anywhere there
   };
 
-  // In thousandths, and by how much it is bounded: what a face has taken in may lie within its box.
+  // In thousandths, and with the sum of what bounds it: what a face has taken in may lie within its box.
   static std::string PlaceOf(const QORCell_var& cell) {
     EdgePlace place(cell);
     for (int i : {0, 1, 2})
       for (double* value : {&place.low[i], &place.high[i]}) *value = std::round(*value * 1000) / 1000 + 0.0;
-    return place.Text() + std::to_string(cell->boundary().Size());
+    double sum = 0;
+    for (const QORCell_var& bound : cell->boundary()) {
+      EdgePlace at(bound);
+      for (int i : {0, 1, 2}) sum += at.low[i] + at.high[i];
+    }
+    return place.Text() + std::to_string(std::lround(sum));
   }
 
   static Places Difference(const Places& all, const Places& some) {

@@ -311,6 +311,9 @@ class Pieces {
       auto way = limit->kind == Label::Begin ? Course::Begin : Course::End;
       ends[way] = FindLeaving(limit->parts.front(), way);
     }
+    std::vector<std::size_t> both;
+    std::ranges::set_intersection(ends[0].pieces, ends[1].pieces, std::back_inserter(both));
+    if (!both.empty()) return both;
     std::set<std::size_t> found;
     for (auto [from, to] : {std::pair{Course::Begin, Course::End}, std::pair{Course::End, Course::Begin}})
       for (auto piece : ends[from].pieces) {

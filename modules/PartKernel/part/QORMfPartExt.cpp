@@ -94,6 +94,7 @@ void QORMfPartExt::SolveConstraints(const QORIDomain_var& domain) {
   QORError* error = bloc ? qor::Guard([&] { bloc->Solve(domain); }) : nullptr;
   isSolving = false;
   if (!error) return;
+  Flush(qor::Guard([&] { MarkFalseConstraints(bloc); }));
   if (auto* cycle = dynamic_cast<QORSpecCycleError*>(error)) {
     QORListValQORISpecObject_var members = cycle->GetCycle();
     Flush(cycle);

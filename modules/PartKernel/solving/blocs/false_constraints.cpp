@@ -1,14 +1,17 @@
 #include "PartKernel/solving/blocs/false_constraints.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
+#include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
 #include "knowledge/outside/QORI2DConstraint.h"
+#include "system/catalogs.h"
 
 // The element of a shape that is switched off is nowhere until that is back.
 static bool IsSwitchedOff(const QORBaseUnknown_var& element) {
@@ -25,13 +28,28 @@ static bool IsFalse(const QORICst_var& constraint) {
   return status != CstStatus_True && !waits;
 }
 
-void RefuseFalseConstraints(const QORIBloc_var& part) {
-  std::vector<void*> found;
+static QORListValQORICst_var ListFalse(const QORIBloc_var& part) {
+  QORListValQORICst_var found;
   for (const QORICst_var constraint : part->ListInternalCsts())
-    if (constraint && IsFalse(constraint)) found.push_back(constraint->GetImpl());
-  if (found.empty()) return;
-  int count = int(found.size());
-  void** keys = new void*[found.size()];  // for the listener
-  std::ranges::copy(found, keys);
+    if (constraint && IsFalse(constraint)) found.Append(constraint);
+  return found;
+}
+
+void RefuseFalseConstraints(const QORIBloc_var& part) {
+  QORListValQORICst_var found = ListFalse(part);
+  int count = found.Size();
+  if (!count) return;
+  void** keys = new void*[std::size_t(count)];  // for the listener
+  std::ranges::transform(found, keys, [](const QORICst_var& constraint) { return constraint->GetImpl(); });
   QORFCallBackIgnoredDim(part->GetImpl(), count, keys);
+}
+
+void MarkFalseConstraints(const QORIBloc_var& part) {
+  for (const QORICst_var& constraint : ListFalse(part)) {
+    QORIUpdateError_var errors = constraint;
+    if (!errors || errors->TestExistingUpdateError()) continue;
+    auto* error = new QORMfErrUpdate;
+    error->SetDiagnostic(1, QORMsgCatalog::BuildMessage("MechModError", "StrError2"));
+    KeptErrors::Store(error, constraint);
+  }
 }

@@ -4,3 +4,6 @@
 // After the update of a part. Each driving constraint that does not hold gets an error, and one that lists them is
 // raised: the solver may not know its type for these elements, or what it placed was moved on by others.
 void RefuseFalseConstraints(const QORIBloc_var& part);
+
+// After a solve that failed: what it left out says so, too.
+void MarkFalseConstraints(const QORIBloc_var& part);
