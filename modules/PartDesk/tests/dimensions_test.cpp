@@ -368,7 +368,7 @@ TEST_F(Dimensions, EndOnTheElement) {
     for (int i = 0; i < count; ++i) {
       double x1, x2, y1, y2, z1, z2;
       made[std::size_t(i)]->GetBox().GetExtremities(x1, x2, y1, y2, z1, z2);
-      EXPECT_EQ((std::vector{x1, x2, y1, y2, z1, z2}), (std::vector<double>{0, 130, 0, 0, 0, 0}));
+      EXPECT_EQ((std::vector{x1, x2, y1, y2, z1, z2}), (std::vector<double>{100, 130, 0, 0, 0, 0}));
       made[std::size_t(i)]->Release();
     }
   }

@@ -56,7 +56,8 @@ QORGraphicPrimitive** QORDimCurveAdapter::GetExtensionPrimitives(const QORDimMat
   double place = FindParameter(curve, plane, index ? math.secondPoint : math.firstPoint);
   auto isOnCurve = [&](double parameter) { return parameter >= start - slack && parameter <= end + slack; };
   if (isOnCurve(place) || (period != 0 && isOnCurve(place + period))) return nullptr;
-  double from = std::min(start, place), to = std::max(place, end);
+  // From the end on: what lay over the curve itself would be picked in its place.
+  double from = place < start ? place : end, to = place < start ? start : place;
   if (period != 0) {
     from = start >= period ? start : end;
     to = start >= period ? end - period : start + period;
