@@ -34,6 +34,7 @@
 #include "PartKernel/interfaces/QORIMfBRepFeature.h"
 #include "PartKernel/interfaces/QORIMfFsur.h"
 #include "PartKernel/interfaces/QORIPrtSolidManagement.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/selection/brep_decoding.h"
 #include "PartKernel/selection/face_keywords.h"
@@ -240,11 +241,18 @@ QORBaseUnknown_var SelectBelow(QORBaseUnknown* father, const std::string& name) 
   return selections.First();
 }
 
+// Two shapes meet from the later one on, those of two bodies from where these were combined.
+Feature FindMeetingShape(const Words& words, const Feature& a, const Feature& b) {
+  if (!(a->GetFather() == b->GetFather())) return QORIPrtPart_var(words.part)->GetCurrentFeature();
+  return QORIShapeFeatureBody_var(a)->ListPreviousShapeFeatures().Locate(b) ? a : b;
+}
+
 Feature SelectEdge(const Words& words, const std::array<Side, 2>& sides) {
   auto& [a, b] = sides;
   QORIContainer_var container = words.part->GetFeatContainer();
-  return QORIMfBRepFactory_var(container)->CreateRedgeBetweenFaces(a.shape, a.keyword, a.element, b.shape, b.keyword,
-                                                                   b.element, container);
+  return QORIMfBRepFactory_var(container)->CreateRedgeBetweenFacesWithSupport(
+      a.shape, a.keyword, a.element, b.shape, b.keyword, b.element, FindMeetingShape(words, a.shape, b.shape),
+      container);
 }
 
 // The last word is the size.

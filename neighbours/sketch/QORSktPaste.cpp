@@ -138,7 +138,7 @@ void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, Q
   // A face came along as a selection; the shape that it is looked up on may have stayed behind.
   QORIMfBRep_var face = support;
   QORISpecObject_var shape = face ? face->GetSupport() : support;
-  if (shape && shape->GetFeatContainer() == sketch->GetFeatContainer()) return;
+  if (shape && (shape->GetFeatContainer() == sketch->GetFeatContainer() || associations.IsAssociatedTo(shape))) return;
   QORIPrtPart_var part = qor::PartOf(sketch);
   QORListValQORISpecObject_var planes = part ? part->GetReferencePlanes() : QORListValQORISpecObject_var();
   if (number && number <= planes.Size())

@@ -5,6 +5,7 @@
 #include "PartDesk/services/QORMMUINotify.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIParentChildrenList.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "commands/history/turn.h"
 #include "features/QORISpecObject.h"
 #include "features/QORIStructureAnalyse.h"
@@ -60,12 +61,14 @@ static bool HasActiveReader(const QORICkeParm_var& parameter) {
   return false;
 }
 
-// Shapes also depend on their parameters that take part in relations.
+// Shapes also depend on a body that they take in, and on their parameters that take part in relations.
 class QORMechShapeParentChildList : public QORMechFeatParentChildList {
   QOR_CLASS(QORMechShapeParentChildList, QORMechFeatParentChildList)
 
   void FillParentsList(QORListValQORBaseUnknown_var& list) override {
     QORMechFeatParentChildList::FillParentsList(list);
+    QORIPrtBooleanOperation_var operation = GetImpl();
+    if (QORBaseUnknown_var taken = operation ? operation->GetSecondOperand() : nullptr) list.Append(taken->GetImpl());
     QORIParmPublisher_var publisher = GetImpl();
     if (!publisher) return;
     for (const QORICkeParm_var& parameter : QORParmDictionary::VisibleParms(publisher, true))

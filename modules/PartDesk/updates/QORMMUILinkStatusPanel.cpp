@@ -1,20 +1,37 @@
 #include "PartDesk/updates/QORMMUILinkStatusPanel.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "PartDesk/updates/QORPrtUpdateCommandSelector.h"
 #include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfSynchroFailureReportMng.h"
 #include "features/QORIAlias.h"
+#include "features/QORIDocEvents.h"
+#include "features/documents/QORDocument.h"
 #include "panels/QORDlgMultiList.h"
 #include "panels/main_window.h"
 #include "system/catalogs.h"
 
 static constexpr char Name[] = "QORMMUILinkStatusPanel_";
 
+static std::vector<QORMMUILinkStatusPanel*> openPanels;
+
 QORMMUILinkStatusPanel::QORMMUILinkStatusPanel() : QORFrmDialog(qor::MainWindow(), Name, 0x1001800) {
+  openPanels.push_back(this);
   SetFather(QORPrtUpdateCommandSelector::GetTopCommandSelector());
 }
 
+static bool IsMended(const QORIMechanicalImport_var& import) { return !import || import->IsResultSynchronized(); }
+
+void QORMMUILinkStatusPanel::CloseMended() {
+  for (QORMMUILinkStatusPanel* panel : openPanels)
+    if (std::ranges::all_of(panel->failed, IsMended)) panel->RequestDelayedDestruction();
+}
+
 QORMMUILinkStatusPanel::~QORMMUILinkStatusPanel() {
+  std::erase(openPanels, this);
   for (QORIMfSynchroFailureReportMng_var report : shown)
     if (report) report->ResetReport();
 }
@@ -50,8 +67,12 @@ void QORMMUILinkStatusPanel::AddObject(const QORBaseUnknown_var& part) {
     report->GetFailure(i, feature, message);
     list->SetColumnItem(0, qor::AliasOf(feature));
     list->SetColumnItem(1, message);
+    failed.Append(feature);
   }
   shown.Append(part);
+  QORDocument* document = QORDocument::Of(part);
+  if (QORIDocEvents_var events = QORBaseUnknown_var(document))
+    AddCallback(GetDefaultCallbackManager(document), events->GetAfterUndoRedoEvent(), &QORMMUILinkStatusPanel::OnUndo);
 }
 
 void QORMMUILinkStatusPanel::AddFeatures(const QORListValQORISpecObject_var& parts) {

@@ -1,5 +1,6 @@
 #pragma once
-// Lists the imports of parts that could not be synchronised. Closing it empties the reports of the parts shown.
+// Lists the imports of parts that could not be synchronised. Closing it empties the reports of the parts shown. It goes
+// by itself when all of them follow their sources again, by an update or an undo.
 #include "features/QORISpecObject.h"
 #include "panels/QORFrmDialog.h"
 
@@ -14,9 +15,13 @@ class QORMMUILinkStatusPanel : public QORFrmDialog {
   void AddFeatures(const QORListValQORISpecObject_var& parts);
   void AddObjects(const QORListValQORBaseUnknown_var& parts);
 
+  static void CloseMended();
+
  private:
+  void OnUndo(const char*, void*, QORNotification*, void*, long) { CloseMended(); }
+
   void End(QORCommand*, QORNotification*, void*) { RequestDelayedDestruction(); }
 
   QORDlgMultiList* list = nullptr;
-  QORListValQORBaseUnknown_var shown;
+  QORListValQORBaseUnknown_var shown, failed;  // the parts, their imports
 };

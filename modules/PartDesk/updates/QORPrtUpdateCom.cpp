@@ -146,6 +146,7 @@ void QORPrtUpdateCom::WriteJournal() {
 }
 
 void QORPrtUpdateCom::ShowLinkFailures() {
+  QORMMUILinkStatusPanel::CloseMended();
   QORListValQORISpecObject_var parts = GetUpdatedParts();
   for (QORIMfSynchroFailureReport_var report : parts) {
     int failures = 0;

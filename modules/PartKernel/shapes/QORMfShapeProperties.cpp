@@ -45,7 +45,10 @@ int QORMfShapeProperties::ApplyInactivation() {
   for (int i = 1; i <= plugs.outputs.Size(); ++i) {
     const QORISpecAttribute_var& output = plugs.outputs[i];
     QORUnicodeString name = BackupName(output);
-    if (self->GetAttribute(name)) continue;  // the output shows somebody else's results already
+    if (self->GetAttribute(name)) {  // the output shows somebody else's results already; a copy has another input
+      output->Refer(plugs.inputs[i]);
+      continue;
+    }
     QORISpecAttribute_var backup = output->GetType() == tk_list
                                        ? self->AddAttribute(name, tk_list, tk_specobject, sp_NEUTRAL)
                                        : self->AddAttribute(name, tk_specobject, sp_NEUTRAL);

@@ -4,6 +4,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/structure/AnalysisStep.h"
 #include "PartKernel/structure/QORMfFeatureAnalysisExt.h"
+#include "PartKernel/structure/meetings.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"
 #include "system/errors.h"
@@ -29,8 +30,12 @@ class QORMfBrepAnalysisExt : public QORMfFeatureAnalysisExt {
     if (QORIMfBRep_var brep = self) Flush(qor::Guard([&] { necessary = brep->GetNecessaryFeatures(); }));
     step.Trace(" nb de features necessaires :", necessary.Size());
     step.ending = " -> analyse termineee  ";
-    for (const QORISpecObject_var& feature : necessary)
-      if (feature) step.Follow(MakerOf(feature, self));
+    for (const QORISpecObject_var& feature : necessary) {
+      if (!feature) continue;
+      QORISpecObject_var maker = MakerOf(feature, self);
+      step.Follow(maker);
+      if (QORISpecObject_var operation = FindMeeting(self, maker)) step.Follow(operation);
+    }
   }
 
  private:

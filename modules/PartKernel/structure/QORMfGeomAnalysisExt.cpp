@@ -5,10 +5,12 @@
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/interfaces/QORIBloc.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/structure/AnalysisStep.h"
 #include "PartKernel/structure/QORMfFeatureAnalysisExt.h"
 #include "PartKernel/structure/favorite_sketches.h"
+#include "PartKernel/structure/meetings.h"
 #include "features/QORIDescendants.h"
 #include "products/QORIPrdContextInput.h"
 
@@ -36,6 +38,17 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
     return owners;
   }
 
+  // What is selected on the shapes of a body that an operation takes in, and found where it meets the other one.
+  static void AddMeetings(const QORISpecObject_var& operation, const QORISpecObject_var& taken, Features& users) {
+    for (const QORISpecObject_var& shape : qor::ChildrenOf(taken, QORIShapeFeatureBody::ClassName())) {
+      QORListPtrQORBaseUnknown selections;
+      QORMfBRepAnalyseImpact(QORISpecAttrAccess_var(shape), selections);
+      for (QORBaseUnknown* given : selections)
+        if (QORISpecObject_var selection = qor::Take(given); FindMeeting(selection, shape) == operation)
+          users.Append(selection);
+    }
+  }
+
   static Features Users(const QORISpecObject_var& self, const AnalysisStep& step) {
     Features users;
     step.Trace(" -> Traitement particuliers dans le cas de l analyse des enfants // features brep ");
@@ -45,6 +58,9 @@ class QORMfGeomAnalysisExt : public QORMfFeatureAnalysisExt {
     // When the shape before it is deleted, a shape can come to select on itself. That makes it no child of its own.
     for (QORBaseUnknown* given : selections)
       if (QORISpecObject_var selection = qor::Take(given); !qor::IsWithin(selection, self)) users.Append(selection);
+
+    if (QORIPrtBooleanOperation_var operation = self)
+      if (QORISpecObject_var taken = operation->GetSecondOperand()) AddMeetings(self, taken, users);
 
     step.Trace(" -> Traitement particuliers dans le cas de l analyse des enfants // contraintes ");
     if (QORIBloc_var bloc = self) {

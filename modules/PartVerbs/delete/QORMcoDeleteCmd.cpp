@@ -11,6 +11,7 @@
 #include "PartVerbs/interfaces/QORICCPable.h"
 #include "PartVerbs/interfaces/object_sets.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
+#include "PartVerbs/relations/going.h"
 #include "PartVerbs/replace/QORMcoReplaceFrame.h"
 #include "PartVerbs/replace/automatic_update.h"
 #include "PartVerbs/replace/notifications.h"
@@ -149,7 +150,7 @@ void QORMcoDeleteCmd::FindRelatives() {
   Objects unshared, below;
   bool known = Analyse([&] {
     Relations::ComputeUnsharedParents(selection, unshared, 1);
-    Relations::ComputeChildren(selection, below, Relations::AllLevels);
+    below = QORMcoListBereft(selection, QORMcoWithContent(selection));
   });
   if (!known) {
     unshared.RemoveAll();

@@ -4,6 +4,7 @@
 
 #include "PartVerbs/interfaces/object_sets.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
+#include "PartVerbs/relations/going.h"
 #include "PartVerbs/relations/number_arrays.h"
 #include "PartVerbs/replacing/QORMcoCCPPrivateServices.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
@@ -43,9 +44,7 @@ struct Row {
 
 // Those that go themselves lose nothing.
 static Objects StayingChildren(const QORBaseUnknown_var& feature, const QORMcoObjectSet& selected) {
-  Objects children;
-  QORMcoRelationsAnalyse(feature).ListChildren(children, QORMcoRelationsAnalyse::DirectOnly);
-  return QORMcoWithout(children, selected);
+  return QORMcoWithout(QORMcoListUsers({feature}, QORMcoWithContent({feature})), selected);
 }
 
 static Objects UsersOf(const QORBaseUnknown_var& element) {

@@ -1,13 +1,18 @@
 // Deletes what is selected, through the clipboard's own way to cut.
+#include <algorithm>
+
 #include "PartVerbs/interfaces/QORICCPable.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
+#include "PartVerbs/relations/going.h"
 #include "PartVerbs/replacing/QORMcoCCPServices.h"
 #include "PartVerbs/services/QORMcoNotify.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
 #include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/all_or_nothing.h"
+#include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
+#include "panels/main_window.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
@@ -69,17 +74,50 @@ static QORICCPable_var RightsOf(const QORBaseUnknown_var& selected) {
   return path ? qor::Take(path->Search(QORISpecObject::ClassId())) : selected;
 }
 
-static bool MayBeCut(const Objects& selected) {
+static QORUnicodeString NamesOf(const Objects& features) {
+  constexpr int shown = 5;
+  QORUnicodeString names;
+  for (int i = 1; i <= std::min(features.Size(), shown); ++i) names += (i > 1 ? ", " : "") + qor::AliasOf(features[i]);
+  return features.Size() > shown ? names + ", ..." : names;
+}
+
+// What is cut leaves others without what they were made from: the user is asked. Within its container they follow it.
+static bool AgreesToLeaveBehind(const Objects& features) {
+  Objects left;
+  Flush(qor::Guard([&] { left = QORMcoListBereft(features, QORMcoListGoing(features)); }));
+  if (!left.Size()) return true;
+  QORUnicodeString names = NamesOf(left);
+  return qor::ShowBox("CutQuestion", QORDlgNotify::Question | QORDlgNotify::YesNo,
+                      QORMsgCatalog::BuildMessage("PartVerbs", "Cut.Question", &names, 1),
+                      QORMsgCatalog::BuildMessage("PartVerbs", "PartVerbs.Warning")) == QORDlgNotify::Agreed;
+}
+
+static Objects FeaturesElsewhere(const Objects& selected, const QORBaseUnknown_var& container) {
+  Objects features;
+  for (const QORBaseUnknown_var& one : selected) {
+    auto* path = dynamic_cast<QORPathElement*>(one->GetImpl());
+    QORISpecObject_var feature = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : one;
+    if (feature && !(QORBaseUnknown_var(feature->GetFeatContainer()) == container)) features.Append(feature->GetImpl());
+  }
+  return features;
+}
+
+static bool Refuse(const QORUnicodeString& reason) {
+  new QORMcoNotify(reason.IsEmpty() ? QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete") : reason);
+  return false;
+}
+
+static bool MayBeCut(const Objects& selected, const QORBaseUnknown_var& container) {
   for (const QORBaseUnknown_var& one : selected) {
     QORICCPable_var rights = RightsOf(one);
     int ok = 1;
     QORUnicodeString reason;
     if (rights) rights->CanBeDeleted({}, ok, reason);
     if (ok) continue;
-    new QORMcoNotify(reason.IsEmpty() ? QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete") : reason);
-    return false;
+    return Refuse(reason);
   }
-  return true;
+  Objects features = FeaturesElsewhere(selected, container);
+  return QORMcoCanAllGo(features) ? AgreesToLeaveBehind(features) : Refuse("");
 }
 
 QOR_AT_LOAD { QORCCP_Actor::SetCutCheck(MayBeCut); };

@@ -21,11 +21,14 @@ class QORCCPDropSource : public qor::Object {
 
   virtual int IsDragged() { return actor != nullptr; }
 
-  int Holds(const QORPathElement& path) const;  // the path leads to something dragged, or into it
-  int MayMove() const;                          // else the user was told why it has to stay
+  int Holds(const QORPathElement& path) const;      // the path leads to something dragged, or into it
+  int MayMove(const QORPathElement& target) const;  // else the user was told why it has to stay
 
  protected:
   QORFrmEditor* editor;
   QORCCP_Actor* actor = nullptr;  // while a drag is under way
+
+ private:
+  std::unique_ptr<qor::CopyTrail> trail;  // from then on
 };
 QOR_DECLARE(QORCCPDropSource)

@@ -9,8 +9,10 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "features/QORIContainer.h"
 #include "features/QORICutAndPastable.h"
+#include "features/QORIDescendants.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORISpecObject.h"
+#include "features/QORISuccession.h"
 #include "features/documents/QORDocument.h"
 #include "system/errors.h"
 
@@ -123,16 +125,25 @@ static QORCCP_Actor::CutCheck cutCheck = nullptr;
 
 void QORCCP_Actor::SetCutCheck(CutCheck check) { cutCheck = check; }
 
-bool QORCCP_Actor::MayCut() const { return !cutCheck || cutCheck(objects); }
+static QORICutAndPastable_var ContainerBelow(const QORPathElement_var& path) {
+  QORISpecObject_var below = FeatureOf(path);
+  return below ? QORBaseUnknown_var(below->GetFeatContainer()) : nullptr;
+}
+
+bool QORCCP_Actor::MayCut(const QORPathElement* destination) const {
+  QORPathElement_var path = destination ? qor::Take(new QORPathElement(*destination)) : nullptr;
+  return !cutCheck || cutCheck(objects, path ? ContainerBelow(path) : nullptr);
+}
 
 int QORCCP_Actor::CanCut() { return !ByContainer(objects).empty(); }
 
 int QORCCP_Actor::CanCopy() { return CanCut(); }
 
-int QORCCP_Actor::Cut() {
+// What went, with its fathers; nothing when all stay.
+static QORListValQORBaseUnknown_var TakeAway(std::vector<Group> groups) {
   QORListValQORBaseUnknown_var touched;
   bool done = false;
-  for (Group& group : ByContainer(objects)) {
+  for (Group& group : groups) {
     QORListValQORBaseUnknown_var boundary;
     if (!group.container->BoundaryRemove(boundary, &group.objects, nullptr) || !boundary.Size()) continue;
     for (const auto& gone : boundary) {
@@ -143,8 +154,41 @@ int QORCCP_Actor::Cut() {
     done |= group.container->Remove(boundary, nullptr) != 0;
   }
   touched.RemoveDuplicates();
-  if (done) Publish(touched, &QORIDocEvents::GetCutDeleteEvent, QORSpecNotification::CutCopyPaste);
-  return done;
+  return done ? touched : QORListValQORBaseUnknown_var();
+}
+
+int QORCCP_Actor::Cut() {
+  QORListValQORBaseUnknown_var touched = TakeAway(ByContainer(objects));
+  if (touched.Size()) Publish(touched, &QORIDocEvents::GetCutDeleteEvent, QORSpecNotification::CutCopyPaste);
+  return touched.Size() > 0;
+}
+
+static QORBaseUnknown_var ContainerOf(const QORISpecObject_var& feature) {
+  return feature ? QORBaseUnknown_var(feature->GetFeatContainer()) : nullptr;
+}
+
+int QORCCP_Actor::FinishMove(const qor::CopyTrail& trail) {
+  std::vector<Group> groups = ByContainer(objects);
+  std::vector<QORISuccession_var> led;
+  for (const Group& group : groups) {
+    QORISuccession_var succession = group.container;
+    QORListValQORBaseUnknown_var originals, copies;
+    for (const auto& [original, copy] : trail.GetPasted()) {
+      bool isDragged = std::ranges::any_of(
+          group.objects, [&](const auto& object) { return qor::IsWithin(original, FeatureOf(object)); });
+      if (!isDragged || !(ContainerOf(copy) == group.container)) continue;
+      originals.Append(original);
+      copies.Append(copy);
+    }
+    if (!succession || !copies.Size()) continue;
+    succession->LeadOver(originals, copies);
+    led.push_back(succession);
+  }
+  QORListValQORBaseUnknown_var touched = TakeAway(groups);
+  if (!touched.Size()) return 0;
+  for (const QORISuccession_var& succession : led) succession->Confirm();
+  Publish(touched, &QORIDocEvents::GetCutDeleteEvent, QORSpecNotification::CutCopyPaste);
+  return 1;
 }
 
 int QORCCP_Actor::Copy() { return Copy(objects, {}); }
@@ -171,11 +215,6 @@ static QORPathElement PathTo(const QORBaseUnknown_var& object) {
 
 QORPathElement QORCCP_Actor::GetTarget() const {
   return objects.Size() ? PathTo(objects[1]) : editor->GetUIActiveObject();
-}
-
-static QORICutAndPastable_var ContainerBelow(const QORPathElement_var& path) {
-  QORISpecObject_var below = FeatureOf(path);
-  return below ? QORBaseUnknown_var(below->GetFeatContainer()) : nullptr;
 }
 
 QORListPtrQORFormat QORCCP_Actor::ListFormatsFor(const QORPathElement& target) {
@@ -255,6 +294,7 @@ QORCCPDropSource::~QORCCPDropSource() {
 int QORCCPDropSource::StartDrag() {
   QORCCPDropSource::CancelDrag();
   actor = new QORCCP_Actor(QORCCP_Actor::DragClipboard, editor);
+  trail = std::make_unique<qor::CopyTrail>();
   if (actor->Initialization() && actor->ReadCSO(1) && actor->CanCopy() && actor->Copy()) return 1;
   QORCCPDropSource::CancelDrag();
   return 0;
@@ -266,13 +306,14 @@ int QORCCPDropSource::Holds(const QORPathElement& path) const {
   return 0;
 }
 
-int QORCCPDropSource::MayMove() const { return !actor || actor->MayCut(); }
+int QORCCPDropSource::MayMove(const QORPathElement& target) const { return !actor || actor->MayCut(&target); }
 
 // What was dropped elsewhere and stays here as well was not moved.
 void QORCCPDropSource::EndDrop(unsigned effect) {
   if (!actor) return;
   qor::Var<QORCCP_Actor> ending = qor::Take(std::exchange(actor, nullptr));
-  bool isLeft = effect == QORDropMove && !ending->Cut();
+  std::unique_ptr<qor::CopyTrail> copied = std::move(trail);
+  bool isLeft = effect == QORDropMove && !ending->FinishMove(*copied);
   ending->UpgradeCSO();
   ending->EndServerDrag(effect);
   if (isLeft) qor::Raise(new QORInputError("NotMoved", "QORCCPEditHeader"));

@@ -1,6 +1,7 @@
 #pragma once
 // Cuts, copies and pastes what is selected. Each step answers success; they are called in this order.
 #include "features/clipboard/QORFormat.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "features/paths/QORPathElement.h"
 #include "system/lists.h"
 
@@ -31,9 +32,14 @@ class QORCCP_Actor : public qor::Object {
   // Below the object that a path leads to. How the content came is told as QORSpecNotification::Transfer.
   int PasteOn(const QORPathElement& target, int transfer, QORFormat* format = nullptr);
 
-  // Whether the user may take the objects read away; if not, he was told why. The command "Cut" asks before it acts.
-  bool MayCut() const;
-  using CutCheck = bool (*)(const QORListValQORBaseUnknown_var& objects);
+  // Takes the objects away whose copies the trail leads to. Who stands on them within their container follows there, or
+  // that is an error.
+  int FinishMove(const qor::CopyTrail& trail);
+
+  // Whether the user may take the objects read away; if not, he was told why. The command "Cut" asks before it acts,
+  // and so does a move, with the place that it leads to.
+  bool MayCut(const QORPathElement* destination = nullptr) const;
+  using CutCheck = bool (*)(const QORListValQORBaseUnknown_var& objects, const QORBaseUnknown_var& container);
   static void SetCutCheck(CutCheck);  // entered at load by the library that knows such rights
 
   const QORListValQORBaseUnknown_var& GetObjects() const { return objects; }  // as selected, mostly paths

@@ -199,7 +199,7 @@ unsigned AskDropTarget(QORCommand* widget, QORPathElement* path, DragStep step, 
   unsigned effect = !IsDragging() ? QORDropNone : keys & QORDropControlKey ? QORDropCopy : QORDropMove;
   if (IsDragging() && path && dragged->Holds(*path)) path = nullptr;  // nothing falls on itself
   if (step == DragStep::Drop) {  // within the action that ends the drag: an error ends that
-    if (path && effect == QORDropMove && !dragged->MayMove()) path = nullptr;
+    if (path && effect == QORDropMove && !dragged->MayMove(*path)) path = nullptr;
     target->DropOverRep(widget, keys, path, allowed, effect);
     return effect;
   }

@@ -26,6 +26,27 @@ bool qor::IsInClipboard(const QORISpecObject_var& feature) {
   return feature && QORSpecIsClipSource(feature->GetFeatContainer());
 }
 
+static qor::CopyTrail* trail = nullptr;
+
+qor::CopyTrail::CopyTrail() { trail = this; }
+
+qor::CopyTrail::~CopyTrail() {
+  if (trail == this) trail = nullptr;
+}
+
+void qor::CopyTrail::Note(const QORBaseUnknown_Associations& made) {
+  for (int i = 1; trail && i <= made.Size(); ++i) {
+    QORBaseUnknown_var source = made.WasAssociatedTo(i), copy = made.IsAssociatedTo(i);
+    if (!FeatureOf(source) || !FeatureOf(copy)) continue;
+    auto known = trail->originals.find(source->GetImpl());
+    QORBaseUnknown_var original = known == trail->originals.end() ? source : known->second;
+    if (IsInClipboard(copy))
+      trail->originals.emplace(copy->GetImpl(), original);
+    else
+      trail->pasted.push_back({original, copy});
+  }
+}
+
 static Container& Home(QORBaseUnknown* object) {
   auto* feature = FeatureOf(object);
   return feature ? *feature->container : *ContainerOf(object);
@@ -200,6 +221,7 @@ static QORListValQORBaseUnknown_var Copy(const QORListValQORBaseUnknown_var& sel
   for (auto& made : QORListValQORBaseUnknown_var(associations.GetIsAssociatedTo()))
     if (QORICutAndPastable_var copy = made; copy && FeatureOf(made)) copy->Update(associations, format, targets);
 
+  qor::CopyTrail::Note(associations);
   QORListValQORBaseUnknown_var copies;
   for (auto& object : objects)
     if (auto copy = associations.IsAssociatedTo(object)) copies.Append(copy);

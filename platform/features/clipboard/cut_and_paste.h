@@ -1,6 +1,9 @@
 #pragma once
 // How features and their containers are cut, copied and pasted unless their types say otherwise. Classes that derive
 // from these bases say themselves that they answer QORICutAndPastable.
+#include <unordered_map>
+#include <vector>
+
 #include "features/QORICutAndPastable.h"
 
 QOR_DECLARE(QORIContainer)
@@ -74,4 +77,24 @@ int QORSpecIsClipSource(const QORBaseUnknown_var& container);
 namespace qor {
 // A copy there still refers to what its source stands on, and so appears among the links to that.
 bool IsInClipboard(const QORISpecObject_var& feature);
+
+// Follows what is copied while it lives, through the clipboard to where it is pasted. There is one at a time.
+class CopyTrail {
+ public:
+  CopyTrail();
+  ~CopyTrail();
+  CopyTrail(const CopyTrail&) = delete;
+
+  struct Pair {
+    QORBaseUnknown_var original, copy;
+  };
+
+  const std::vector<Pair>& GetPasted() const { return pasted; }  // features with their components
+
+  static void Note(const QORBaseUnknown_Associations& made);  // by one copy or paste
+
+ private:
+  std::vector<Pair> pasted;
+  std::unordered_map<const QORBaseUnknown*, QORBaseUnknown_var> originals;  // by their copies in the clipboard
+};
 }  // namespace qor

@@ -1,0 +1,159 @@
+// Features of a part that are moved in it: whoever refers to them refers to their copies from then on.
+#include <algorithm>
+#include <unordered_set>
+
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
+#include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIPrtManagement.h"
+#include "PartKernel/interfaces/QORIPrtProceduralView.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "PartKernel/interfaces/QORIUpdateError.h"
+#include "features/QORIAlias.h"
+#include "features/QORIFederate.h"
+#include "features/QORISpecAttrAccess.h"
+#include "features/QORISuccession.h"
+#include "features/clipboard/cut_and_paste.h"
+#include "knowledge/outside/QORISketch.h"
+#include "system/errors.h"
+
+class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
+  QOR_CLASS(QORMfSuccession, QORBaseUnknown)
+  using Objects = QORListValQORBaseUnknown_var;
+  using Feature = QORISpecObject_var;
+
+  void LeadOver(const Objects& originals, const Objects& copies) override;
+  void Confirm() override;
+
+ private:
+  bool IsMoved(Feature feature) const;
+  QORListValQORISpecAttribute_var LinksFromOutside(const Feature& original) const;
+  void Follow(const Feature& owner);
+  void LeadLookUps(const Feature& original, const Feature& copy);
+
+  std::unordered_set<const QORBaseUnknown*> moved;  // originals and copies
+  Objects followers;                    // as people know them; those that had failed before are not asked to follow
+  QORListValQORISpecObject_var picked;  // faces, edges and vertices that they use
+};
+QOR_REGISTER(QORMfSuccession, DataExtension, "RidadudovaZavuzaz", "QORPrtCont")
+QOR_ANSWERS(QORMfSuccession, QORISuccession)
+
+// Holders only list their members, and the order in a body is that of its chain.
+static bool IsMembership(const QORISpecAttribute_var& link) {
+  QORISpecObject_var owner = link->GetOwner();
+  TCKind kind = link->GetType() == tk_list ? link->GetElementType() : link->GetType();
+  return kind != tk_specobject || QORIFederate_var(owner) ||
+         (QORIShapeFeatureBody_var(owner) && link->GetName() == MaResultIN);
+}
+
+static bool IsLookUp(const QORISpecAttribute_var& link) {
+  return link->GetName() == MaSupport && QORIMfBRep_var(link->GetOwner());
+}
+
+static void Replace(const QORISpecAttribute_var& link, const QORISpecObject_var& old, const QORBaseUnknown_var& made) {
+  if (link->GetType() != tk_list) return void(link->SetSpecObject(made));
+  for (int i = 1; i <= link->Size(); ++i)
+    if (link->GetSpecObject(i) == old) link->SetSpecObject(made, i);  // positions count: labels name features by them
+}
+
+bool QORMfSuccession::IsMoved(Feature feature) const {
+  for (; feature; feature = feature->GetFather())
+    if (moved.count(feature->GetImpl())) return true;
+  return false;
+}
+
+QORListValQORISpecAttribute_var QORMfSuccession::LinksFromOutside(const Feature& original) const {
+  QORListValQORISpecAttribute_var links;
+  for (const QORISpecAttribute_var& link : qor::LinksTo(original, QORISpecObject::ClassName())) {
+    Feature owner = link->GetOwner();
+    if (!IsMoved(owner) && !qor::IsInClipboard(owner) && !IsMembership(link) && !IsLookUp(link)) links.Append(link);
+  }
+  return links;
+}
+
+// A sketch stays for whatever else is made from it. Its elements are led over only where they name what its shape made
+// from them.
+static bool OutlivesItsShape(QORISpecObject_var feature) {
+  while (feature && !QORISketch_var(feature)) feature = feature->GetFather();
+  return feature && QORIShapeFeatureBody_var(feature->GetFather());
+}
+
+void QORMfSuccession::Follow(const Feature& owner) {
+  Feature known = owner;
+  for (Feature step = owner; step && !QORIBasicTool_var(step) && !QORIPrtPart_var(step); step = step->GetFather()) {
+    if (QORIMfBRep_var(step)) picked.AppendOnce(step);
+    known = step;
+  }
+  QORIUpdateError_var errors = known;
+  if (!errors || !errors->TestExistingUpdateError()) followers.AppendOnce(known);
+}
+
+// Selections are looked up on the result of a shape, whatever they are named by. Shapes before this one select on it,
+// too, when it is the last one: they find their faces without it.
+void QORMfSuccession::LeadLookUps(const Feature& original, const Feature& copy) {
+  QORIShapeFeatureBody_var shape = original;
+  if (!shape) return;
+  QORListPtrQORBaseUnknown selections;
+  QORMfBRepAnalyseImpact(QORISpecAttrAccess_var(original), selections);
+  QORListValQORISpecObject_var before = shape->ListPreviousShapeFeatures();
+  for (QORBaseUnknown* given : selections) {
+    QORIMfBRep_var selection = qor::Take(given);
+    auto holds = [&](const QORBaseUnknown_var& one) { return qor::IsWithin(selection, one); };
+    if (!selection || IsMoved(selection) || std::ranges::any_of(before, holds)) continue;
+    Follow(selection);
+    Feature body = original->GetFather();
+    bool takesPlace = copy->GetFather() == body || IsMoved(body);
+    if (takesPlace && selection->GetSupport() == original) selection->SetSupport(copy);
+  }
+}
+
+// A moved shape keeps its turn in its body: who was built on it comes behind it.
+static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_var& copy) {
+  QORIMechanicalTool_var body = original->GetFather();
+  if (!QORIShapeFeatureBody_var(original) || !body || !(copy->GetFather() == body)) return;
+  if (!(QORIShapeFeatureBody_var(copy)->GetPreviousShape() == original))
+    QORIPrtProceduralView_var(copy)->Reorder(original);
+  if (QORIPrtManagement_var part = qor::PartOf(copy)) part->SetCurrentFeature(body->GetLastShapeFeature());
+}
+
+void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) {
+  followers.RemoveAll();
+  picked.RemoveAll();
+  moved.clear();
+  for (const Objects* list : {&originals, &copies})
+    for (const QORBaseUnknown_var& feature : *list) moved.insert(feature->GetImpl());
+  std::unordered_set<const QORBaseUnknown*> led;
+  for (bool outlives : {false, true})
+    for (int i = 1; i <= originals.Size(); ++i)
+      for (const QORISpecAttribute_var& link : LinksFromOutside(originals[i])) {
+        Feature owner = link->GetOwner();
+        if (OutlivesItsShape(originals[i]) != outlives || (outlives && !led.count(owner->GetImpl()))) continue;
+        led.insert(owner->GetImpl());
+        Follow(owner);
+        Replace(link, originals[i], copies[i]);
+      }
+  for (int i = 1; i <= originals.Size(); ++i) LeadLookUps(originals[i], copies[i]);
+  if (!followers.Size()) return;
+  for (int i = 1; i <= originals.Size(); ++i) TakeTurnOf(originals[i], copies[i]);
+}
+
+void QORMfSuccession::Confirm() {
+  for (const QORIMfBRep_var selection : picked) {
+    if (!selection) continue;
+    selection->RetargetSupport();
+    Feature(selection)->MarkForRebuild();
+  }
+  for (const Feature follower : Objects(followers)) {
+    QORError* error = follower ? qor::Guard([&] { follower->Update(nullptr); }) : nullptr;
+    if (!error) continue;
+    Flush(error);
+    auto* refusal = new QORInputError("CannotFollow", "MechModNLS");
+    QORUnicodeString name = qor::AliasOf(follower);
+    refusal->SetNLSParameters(1, &name);
+    qor::Raise(refusal);
+  }
+}

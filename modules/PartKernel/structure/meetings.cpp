@@ -1,0 +1,16 @@
+#include "PartKernel/structure/meetings.h"
+
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
+#include "PartKernel/interfaces/QORIMfBRep.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
+#include "features/QORIDescendants.h"
+
+QORISpecObject_var FindMeeting(const QORISpecObject_var& selection, const QORISpecObject_var& shape) {
+  QORIMechanicalTool_var body = QORIShapeFeatureBody_var(shape) ? shape->GetFather() : nullptr;
+  QORISpecObject_var operation = body ? body->GetBooleanOperation() : nullptr;
+  QORIMfBRep_var picked = operation ? selection : nullptr;
+  // What a shape takes from the one before it is looked up there, whichever that is.
+  QORISpecObject_var support = !picked ? nullptr : picked->IsSupportChained() ? selection : picked->GetSupport();
+  bool meets = support && qor::IsWithin(support, operation->GetFather()) && !qor::IsWithin(selection, operation);
+  return meets ? operation : nullptr;
+}

@@ -1,0 +1,69 @@
+#include "PartVerbs/relations/going.h"
+
+#include <algorithm>
+
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
+#include "PartVerbs/interfaces/object_sets.h"
+#include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
+#include "features/QORIContainer.h"
+#include "features/QORICutAndPastable.h"
+#include "features/QORIDescendants.h"
+#include "system/errors.h"
+
+using Objects = QORListValQORBaseUnknown_var;
+
+Objects QORMcoWithContent(const Objects& features) {
+  Objects all = QORMcoWithout(features, {});
+  QORMcoObjectSet known(all);
+  for (int i = 1; i <= all.Size(); ++i) {
+    if (!QORIBasicTool_var(all[i])) continue;
+    for (const QORISpecObject_var& member : qor::ChildrenOf(all[i]))
+      if (known.Add(member)) all.Append(member->GetImpl());
+  }
+  return all;
+}
+
+// Each container knows what it takes along. One that refuses takes nothing.
+Objects QORMcoListGoing(const Objects& features) {
+  Objects going = features;
+  for (const QORISpecObject_var feature : features) {
+    QORICutAndPastable_var container = feature ? QORBaseUnknown_var(feature->GetFeatContainer()) : nullptr;
+    if (!container) continue;
+    Objects boundary, one{feature->GetImpl()};
+    Flush(qor::Guard([&] { container->BoundaryRemove(boundary, &one, nullptr); }));
+    for (const QORBaseUnknown_var& gone : boundary)
+      if (gone) going.Append(gone->GetImpl());
+  }
+  return QORMcoWithContent(going);
+}
+
+bool QORMcoCanAllGo(const Objects& features) {
+  Objects containers, boundary;
+  for (const QORISpecObject_var feature : features)
+    if (feature && feature->IsSubTypeOf("MechanicalFeature")) containers.AppendOnce(feature->GetFeatContainer());
+  for (const QORICutAndPastable_var container : containers)
+    if (container) Flush(qor::Guard([&] { container->BoundaryRemove(boundary, &features, nullptr); }));
+  return std::ranges::all_of(features, [&](const QORISpecObject_var& feature) {
+    return !feature || !feature->IsSubTypeOf("MechanicalFeature") ||
+           std::ranges::any_of(boundary, [&](const QORBaseUnknown_var& gone) { return qor::IsWithin(feature, gone); });
+  });
+}
+
+// A linked copy keeps its last shape, and the update tells that its source is gone.
+Objects QORMcoListUsers(const Objects& features, const Objects& named) {
+  Objects users, bereft;
+  for (const QORBaseUnknown_var& gone : QORMcoListGoing(features))
+    QORMcoRelationsAnalyse(gone).ListChildren(users, QORMcoRelationsAnalyse::DirectOnly);
+  for (const QORBaseUnknown_var& user : QORMcoWithout(users, QORMcoObjectSet(named)))
+    if (!QORIMechanicalImport_var(user)) bereft.Append(user);
+  return bereft;
+}
+
+// Only those that stay are asked for their own children: what goes may be a body with hundreds of shapes.
+Objects QORMcoListBereft(const Objects& features, const Objects& named) {
+  Objects users = QORMcoListUsers(features, named), bereft;
+  QORMcoRelationsAnalyse::ComputeChildren(users, bereft, QORMcoRelationsAnalyse::AllLevels);
+  bereft.Append(users);
+  return QORMcoWithout(bereft, QORMcoObjectSet(named));
+}

@@ -1,0 +1,104 @@
+// Whatever people do to a thing on which another one stands, that one comes along, or somebody hears of it.
+#include <gtest/gtest.h>
+
+#include <regex>
+#include <sstream>
+
+#include "commands/frame/boxes.h"
+#include "commands/scenarios/driver.h"
+
+namespace {
+class Desk {
+ public:
+  ~Desk() { Play("close\nanswer 2"); }
+
+  std::string Play(const std::string& lines) {
+    log.str("");
+    std::istringstream script(lines);
+    for (std::string line; std::getline(script, line);) driver.Do(line);
+    return log.str();
+  }
+
+  // Without the marks of what is selected and worked in.
+  std::string See() {
+    std::string seen = Play("show tree\nshow volume");
+    return std::regex_replace(seen, std::regex(" \\((current|selected)[^)]*\\)"), "");
+  }
+
+  // "asks" and "refuses" leave all as it was; "tells" goes on and lists what failed, "follows" has nothing to list.
+  std::string Try(const std::string& action) {
+    const std::string before = See();
+    qor::GetScriptedBoxes().shown.clear();
+    Play("answer 2\n" + action);
+    std::string panel = Play("show panel");
+    bool isTold = qor::GetScriptedBoxes().shown.size() || panel.find("Error\n") == 0;
+    if (panel.find("DeleteDlg_") == 0 || panel.find("Active") == 0) return "asks";
+    const std::string after = See();
+    if (after == before) return isTold ? "refuses" : "silent";
+    if (panel.find("QORPrtUpdatePanErr") == 0) return "tells";
+    return after.find("I_MaskUnresolved") == after.npos ? "follows" : "silent";
+  }
+
+ private:
+  std::ostringstream log;
+  qor::Driver driver{log};
+};
+
+const std::string plate =
+    "new QORPart P.QORPart\nstart Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\n";
+const std::string boss = plate +
+                         "start Sketch \"Pad.1:Top circle 50 30 10\"\nstart Pad \"Sketch.2 10\"\n"
+                         "start Chamfer \"Pad.2:Top/r1 2\"\nstart DefineFeature\n";
+const std::string housing =
+    plate +
+    "start DefineFeature\nstart Sketch \"XY rectangle 45 25 55 35\"\nstart Pad \"Sketch.2 30\"\n"
+    "select P\\PartBody\nstart SetCurrentFeatureCSO\n"
+    "start BooleanOperation \"MechanicalTool.2 Add\"\n"
+    "start Fillet \"Pad.1:Top/Pad.2:r1 3\"\nstart DefineFeature\n";
+const std::string bodies = plate +
+                           "start DefineFeature\nstart Sketch \"XY rectangle 200 0 220 20\"\nstart Pad \"Sketch.2 5\"\n"
+                           "start DefineFeature\nstart Sketch \"Pad.2:Top circle 5 5 3\"\nstart Pad \"Sketch.3 5\"\n";
+
+struct Case {
+  const char* name;
+  std::string made, object, place;  // where it is dragged to; nowhere when no drag begins, which the tree tells
+  std::string deleted, cut, dragged, deactivated;
+};
+
+const Case cases[] = {
+    {"a plane with a sketch",
+     plate + "start Plane \"0 0 20 0 0 1\"\nstart Sketch \"Plane.1 circle 50 30 10\"\nstart Pad \"Sketch.2 10\"\n"
+             "start QORCreateHSXBody\n",
+     "P\\PartBody\\Plane.1", "P\\PartBody\\Open_body.1", "asks", "refuses", "follows", "refuses"},
+    {"a set with such a plane",
+     plate + "start QORCreateHSXBody\nstart Plane \"0 0 20 0 0 1\"\nselect P\\PartBody\nstart SetCurrentFeatureCSO\n"
+             "start Sketch \"Plane.1 circle 50 30 10\"\nstart Pad \"Sketch.2 10\"\nstart DefineFeature\n",
+     "P\\PartBody\\Open_body.1", "P\\MechanicalTool.2", "asks", "refuses", "follows", "refuses"},
+    {"a sketch with its pad", plate + "start DefineFeature\n", "P\\PartBody\\Pad.1\\Sketch.1", "P\\MechanicalTool.2",
+     "asks", "refuses", "refuses", "refuses"},
+    {"a pad with a chamfer", boss, "P\\PartBody\\Pad.2", "P\\MechanicalTool.2", "asks", "refuses", "refuses", "asks"},
+    {"the first pad of the part", boss, "P\\PartBody\\Pad.1", "P\\MechanicalTool.2", "refuses", "refuses", "refuses",
+     "refuses"},
+    {"a body with a sketch on it", bodies, "P\\MechanicalTool.2", "P\\MechanicalTool.3", "asks", "refuses", "follows",
+     "refuses"},
+    {"an operation with a fillet", housing, "P\\PartBody\\BooleanOperation.1", "", "asks", "refuses", "", "asks"},
+    {"a joined body with a fillet", housing, "P\\PartBody\\BooleanOperation.1\\MechanicalTool.2", "P\\MechanicalTool.3",
+     "asks", "refuses", "refuses", "asks"},
+};
+}  // namespace
+
+TEST(WhatStandsOnAThing, ComesAlongOrSomebodyHearsOfIt) {
+  for (const Case& one : cases) {
+    const std::pair<std::string, std::string> tries[] = {
+        {"select " + one.object + "\nstart Delete", one.deleted},
+        {"select " + one.object + "\nstart Cut", one.cut},
+        {"drag " + one.object + " to " + one.place, one.dragged},
+        {"select " + one.object + "\nstart PrtInactive", one.deactivated}};
+    for (const auto& [action, outcome] : tries) {
+      if (outcome.empty()) continue;
+      Desk desk;
+      ASSERT_EQ(desk.Play(one.made), "") << one.name;
+      EXPECT_EQ(desk.Try(action), outcome) << one.name << ": " << action;
+    }
+  }
+}
