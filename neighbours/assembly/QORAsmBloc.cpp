@@ -6,6 +6,7 @@
 #include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
+#include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/kinematics/rigid_joints.h"
 #include "products/QORIAProduct.h"
 #include "products/QORIMovable.h"
@@ -74,6 +75,27 @@ QOR_ANSWERS(QORAsmBloc, QORIBloc)
 QOR_ANSWERS(QORAsmBloc, QORIDump)
 QOR_ANSWERS(QORAsmBloc, QORIMove)
 QOR_ANSWERS(QORAsmBloc, QORISpecObject)
+
+// A component takes the constraints along that join it to others.
+class QORAsmRemoval : public QORSpecObjectExt {
+  QOR_CLASS(QORAsmRemoval, QORSpecObjectExt)
+
+  void remove(int closing) override {
+    QORIBloc_var component = GetImpl(), reference = closing || !component ? nullptr : component->GetFatherBloc();
+    for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var())
+      if (constraint && Joins(constraint, component)) RemoveFromAssembly(constraint);
+    QORSpecObjectExt::remove(closing);
+  }
+
+ private:
+  static bool Joins(const QORICst_var& constraint, const QORBaseUnknown_var& component) {
+    for (const QORBaseUnknown_var& element : constraint->GetElements())
+      if (qor::MovablesOf(element).Locate(component)) return true;
+    return false;
+  }
+};
+QOR_REGISTER(QORAsmRemoval, DataExtension, "QORAssembly", "ASMPRODUCT")
+QOR_ANSWERS(QORAsmRemoval, LifeCycleObject)
 
 // Components that a rigid joint ties are one body to the solver.
 class QORAsmBlocExt : public QORMfMFBlocExt {

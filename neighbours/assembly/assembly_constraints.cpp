@@ -10,6 +10,7 @@
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "features/LifeCycleObject.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORILinkableObject.h"
 #include "features/QORIModelEvents.h"
@@ -125,6 +126,15 @@ QORIBloc_var QORAsmGetBlocOfProd(const QORIProduct_var& product) {
 static bool HoldsComponent(const QORICst_var& constraint, const QORIBloc_var& component) {
   QORIMove_var element = constraint->GetCstType() == CstType_Reference ? constraint->GetElement1() : nullptr;
   return element && element->GetMovable().Locate(component) && !qor::IsInactive(constraint);
+}
+
+void RemoveFromAssembly(const QORISpecObject_var& member) {
+  LifeCycleObject_var life = member;
+  if (!life) return;
+  QORISpecObject_var father = member->GetFather();
+  QORDelete notice(member);
+  if (QORIModelEvents_var events = father) events->Dispatch(notice);
+  life->remove(0);
 }
 
 static int CountFixes(const QORIBloc_var& component) {

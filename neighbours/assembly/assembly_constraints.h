@@ -8,6 +8,7 @@
 #include "products/QORIConnector.h"
 #include "products/QORIProduct.h"
 
+QOR_DECLARE(QORISpecObject)
 QOR_DECLARE(QORIUsrCstFactory)
 
 enum AsmCstType : int {
@@ -34,6 +35,8 @@ QORICst_var CreateConstraint(AsmCstType type, const QORIUsrCstFactory_var& facto
 
 // What constraints move when they move the product: the component behind it.
 QORIBloc_var QORAsmGetBlocOfProd(const QORIProduct_var& product);
+
+void RemoveFromAssembly(const QORISpecObject_var& member);  // and tells the tree; nothing when it is gone already
 
 bool IsFixedComponent(const QORIBloc_var& component);  // by an active fix constraint
 

@@ -37,16 +37,6 @@ static void TellCreation(const QORISpecObject_var& made) {
   if (QORIModelEvents_var events = father) events->Dispatch(notice);
 }
 
-// Nothing when it is gone already.
-static void RemoveMember(const QORISpecObject_var& member) {
-  LifeCycleObject_var life = member;
-  if (!life) return;
-  QORISpecObject_var father = member->GetFather();
-  QORDelete notice(member);
-  if (QORIModelEvents_var events = father) events->Dispatch(notice);
-  life->remove(0);
-}
-
 static QORBaseUnknown_var ProductOf(const QORIConnector_var& connector) {
   return connector ? QORBaseUnknown_var(connector->GiveAssociatedConnectable()) : nullptr;
 }
@@ -141,7 +131,7 @@ class QORSiMechanism : public qor::Answers<qor::Object, QORISiMechanism, QORISiM
   // A mechanism has one fixed part: the former one is free again.
   void AddFix(const QORICst_var& fix) override {
     QORISpecAttribute_var own = Record()->GetAttribute("_fix");
-    if (QORISpecObject_var former = own->GetSpecObject(); !(former == fix)) RemoveMember(former);
+    if (QORISpecObject_var former = own->GetSpecObject(); !(former == fix)) RemoveFromAssembly(former);
     own->SetSpecObject(fix);
   }
 
@@ -292,9 +282,10 @@ class QORSiRemoval : public QORSpecObjectExt {
     QORISpecObject_var self = GetImpl();
     if (!closing) {
       for (const char* held : {"_fix", "_constraints"})
-        for (const QORISpecObject_var& constraint : qor::FeaturesIn(self->GetAttribute(held))) RemoveMember(constraint);
+        for (const QORISpecObject_var& constraint : qor::FeaturesIn(self->GetAttribute(held)))
+          RemoveFromAssembly(constraint);
       for (const QORISpecAttribute_var& driven : qor::LinksTo(self, QORISiCmd::ClassName(), "_joint"))
-        RemoveMember(driven->GetOwner());
+        RemoveFromAssembly(driven->GetOwner());
     }
     QORSpecObjectExt::remove(closing);
   }
