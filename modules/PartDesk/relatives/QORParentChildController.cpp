@@ -165,7 +165,15 @@ void QORParentChildController::Refresh() {
   auto isOld = [this](const Answer& answer) {
     return answer.navig->IsNull() || !std::ranges::equal(Ask(*answer.navig, answer.fill), answer.relatives);
   };
-  if (isRootGone || std::ranges::any_of(answers, isOld)) SetRoot(top->GetObject());
+  bool isNew = isRootGone;
+  {
+    struct End {
+      ~End() { refreshing = false; }
+    } end;
+    refreshing = true;
+    isNew = isNew || std::ranges::any_of(answers, isOld);
+  }
+  if (isNew) SetRoot(top->GetObject());
 }
 
 static QORPathElement_var PathTo(QORBaseUnknown* object, QORPathElement* context) {
