@@ -106,7 +106,7 @@ TEST_F(WindowTest, TypedTextArrivesWholeBeforeWhatFollows) {
   QTest::keyClicks(number, "x");
   QTest::keyClick(number, Qt::Key_Return);
   Settle();
-  EXPECT_EQ(number->text(), "0") << "the old text is back";
+  EXPECT_EQ(number->text(), "0x") << "what cannot be read stays, to be mended";
   EXPECT_EQ(ear.Read(), "Spinner:Activate");
 }
 
