@@ -440,6 +440,11 @@ TEST_F(DocumentTest, ReadOnlyFilesStayAsTheyAre) {
   New(Container(document), "Wall");
   EXPECT_EQ(TextOfError([&] { QORIPersistent_var(document)->Save(); }), "ReadOnly");
   EXPECT_TRUE(QORIPersistent_var(document)->Dirty());
+
+  auto* holder = NewDocument("b.TestPlan");
+  holder->SetDocumentToSave(document);
+  EXPECT_EQ(TextOfError([&] { QORIPersistent_var(holder)->Save(); }), "ReadOnly");
+  EXPECT_TRUE(std::filesystem::exists(Path("b.TestPlan"))) << "it keeps no other from being saved";
   EXPECT_EQ(Bytes(Path("a.TestPlan")), saved);
 }
 
