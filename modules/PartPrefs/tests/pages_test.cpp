@@ -101,7 +101,10 @@ press Options/OK)");
   constraints->GetRepository()->ReadSetting("Gap", &stored);
   EXPECT_NEAR(stored, 5, 1e-12);
 
-  Play("start Options\nline Options/Pages Constraints\npress Options/Reset\npress Options/OK");
+  Play("start Options\nline Options/Pages Constraints");
+  EXPECT_FALSE(Try("set Options/Gapeditor -5mm"));
+  EXPECT_FALSE(Try("set Options/Angleeditor 400deg"));
+  Play("press Options/Reset\npress Options/OK");
   EXPECT_EQ(constraints->GetGap(), 2);
   EXPECT_EQ(constraints->ShowIconicLine(), 1);
 }
