@@ -48,6 +48,7 @@ void Constraint::SetValue(double value) const { parameter->PutReal(InSector(valu
 
 Constraint ReadConstraint(const QORISpecObject_var& feature) {
   Constraint read;
+  read.feature = feature;
   QORISpecObject_var type = feature->GetAttribute("ftype")->GetSpecObject();
   if (type) read.relation = FindRelation(type->GetType());
   QORISpecAttribute_var elements = feature->GetAttribute("elts"), values = feature->GetAttribute("values");
@@ -165,6 +166,7 @@ static bool IsTied(const QORISpecObject_var& projection) {
 }
 
 void QORSktConstraint::remove(int closing) {
+  QORISketch_var sketch = closing ? nullptr : GetSketch();
   std::vector<QORISpecObject_var> projections;
   if (!closing)
     for (const QORISpecObject_var& element : neighbours::ReadConstraint(GetImpl()).elements)
@@ -172,4 +174,7 @@ void QORSktConstraint::remove(int closing) {
   QORMfCstPRT::remove(closing);
   for (const QORISpecObject_var& projection : projections)
     if (projection->GetFather() && !IsTied(projection)) projection->GetFather()->Remove(projection);
+  // It may have been what the others contradicted.
+  QORIUpdateError_var errors = sketch;
+  if (errors && errors->GetUpdateError() && sketch == qor::GetEditedObject()) sketch->Reevaluate();
 }

@@ -10,6 +10,7 @@
 
 namespace neighbours {
 struct Constraint {
+  QORISpecObject_var feature;          // none as long as it is not made
   const Relation* relation = nullptr;  // null for kinds that sketches do not know
   std::array<QORISpecObject_var, 3> elements;
   QORICkeParm_var parameter;  // of kinds that have a value

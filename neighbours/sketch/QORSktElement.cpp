@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "NumKit/plane/QORMathDirection2D.h"
+#include "commands/headers/QORICmdAvailabilityMng.h"
 #include "knowledge/outside/QORI2DCircle.h"
 #include "knowledge/outside/QORI2DCurve.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
@@ -123,3 +124,14 @@ class QORSktReport : public qor::Answers<qor::Object, QORI2DGeomReport> {
 };
 QOR_REGISTER(QORSktReport, DataExtension, "SketcherInterfaces", "2DPoint", "2DLine", "2DCircle")
 QOR_ANSWERS(QORSktReport, QORI2DGeomReport)
+
+// Drawn elements are not copied without their sketch, so the clipboard is not offered for them.
+class QORSktClipboard : public qor::Answers<qor::Object, QORICmdAvailabilityMng> {
+  QOR_CLASS(QORSktClipboard, QORBaseUnknown)
+
+  int IsAvailable(const QORString& name, QORBaseUnknown*) override {
+    return !(name == "Cut" || name == "Copy" || name == "Paste");
+  }
+};
+QOR_REGISTER(QORSktClipboard, DataExtension, "SketcherInterfaces", "2DPoint", "2DLine", "2DCircle")
+QOR_ANSWERS(QORSktClipboard, QORICmdAvailabilityMng)

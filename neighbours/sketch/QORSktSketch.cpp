@@ -7,6 +7,7 @@
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/shapes/result_solid.h"
 #include "PartKernel/solving/blocs/QORMfMFMove.h"
+#include "commands/history/turn.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
@@ -64,10 +65,22 @@ int QORSktSketch::Build() {
   return 0;
 }
 
+// What a user does may ask for it many times: it is solved once then, and he is told when that fails.
 HRESULT QORSktSketch::Reevaluate() {
   QORISpecObject_var self = GetImpl();
-  self->MarkForRebuild();
-  QORError* error = qor::Guard([&] { self->Update(nullptr); });
+  auto solve = [self] {
+    self->MarkForRebuild();
+    self->Update(nullptr);
+  };
+  if (qor::Turn::Get().ServesUser()) {
+    if (!std::exchange(isDue, true))
+      qor::Turn::Get().Soon([self, solve, this] {
+        isDue = false;
+        if (self->GetFather()) solve();
+      });
+    return S_OK;
+  }
+  QORError* error = qor::Guard(solve);
   Flush(error);
   return error ? E_FAIL : S_OK;
 }

@@ -22,7 +22,9 @@ class QORSktSketch
 
   int IsOpen() override { return open; }
 
-  void Refresh() override { QORISpecObject_var(GetImpl())->Update(nullptr); }
+  void Refresh() override {
+    if (!isDue) QORISpecObject_var(GetImpl())->Update(nullptr);
+  }
 
   HRESULT Reevaluate() override;
 
@@ -63,4 +65,5 @@ class QORSktSketch
   QORListValQORISpecObject_var Elements() const;
 
   int open = 0;
+  bool isDue = false;  // to be solved before the turn of the user ends
 };

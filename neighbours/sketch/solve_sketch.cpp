@@ -1,6 +1,7 @@
 #include "neighbours/sketch/solve_sketch.h"
 
 #include <algorithm>
+#include <set>
 #include <unordered_map>
 
 #include "features/QORIAlias.h"
@@ -29,12 +30,13 @@ class Solving {
   int PlaceFor(const QORMathPoint2D& point);
   int Find(const QORISpecObject_var& feature);
   void Hold(int element);
-  [[noreturn]] void Tell(const Clash& clash) const;
+  std::vector<QORISpecObject_var> Involved(const Clash& clash);
+  [[noreturn]] void Tell(const Clash& clash);
 
   std::vector<QORISpecObject_var> features;           // of the elements in the picture
   std::unordered_map<QORBaseUnknown*, int> elements;  // by feature
   std::vector<Constraint> constraints;
-  std::vector<int> asked;  // the constraint of each condition; -1: none that people know
+  std::vector<const Constraint*> asked;  // of each condition but the last ones, which nobody made
   Picture picture;
   std::vector<Corner> corners;
   int lastCorner = 0;
@@ -138,7 +140,7 @@ void Solving::Run() {
       Picture::Condition condition{constraint.relation, {}, constraint.GetValue()};
       for (std::size_t k = 0; k < 3; ++k) condition.elements[k] = Find(constraint.elements[k]);
       picture.conditions.push_back(condition);
-      asked.push_back(int(i));
+      asked.push_back(&constraint);
     }
     for (std::size_t i = 0; i < picture.elements.size(); ++i)
       if (picture.elements[i].shape == Drawn::Arc) picture.conditions.push_back({&ArcIsRound, {int(i), -1, -1}});
@@ -157,7 +159,41 @@ void Solving::Run() {
   }
 }
 
-void Solving::Tell(const Clash&) const { Refuse("They contradict each other."); }
+// Fixed elements belong to the clash when the rest would hold without them.
+std::vector<QORISpecObject_var> Solving::Involved(const Clash& clash) {
+  Picture alone = picture;
+  alone.conditions.clear();
+  std::set<int> places;
+  std::vector<QORISpecObject_var> involved;
+  for (int condition : clash.conditions) {
+    alone.conditions.push_back(picture.conditions[std::size_t(condition)]);
+    for (int element : alone.conditions.back().elements)
+      if (element >= 0)
+        for (int place : picture.elements[std::size_t(element)].places) places.insert(place);
+    if (std::size_t(condition) < asked.size()) involved.push_back(asked[std::size_t(condition)]->feature);
+  }
+  for (auto& constraint : constraints) {
+    if (!constraint.relation->Holds()) continue;
+    Picture released = alone;
+    bool isNear = false;
+    for (int place : picture.elements[std::size_t(Find(constraint.elements[0]))].places) {
+      released.isHeld[std::size_t(place)] = false;
+      isNear |= places.contains(place);
+    }
+    if (isNear && Settle(released).conditions.empty()) involved.push_back(constraint.feature);
+  }
+  return involved;
+}
+
+void Solving::Tell(const Clash& clash) {
+  std::vector<QORISpecObject_var> involved = Involved(clash);
+  QORUnicodeString names;
+  for (std::size_t i = 0; i < involved.size(); ++i)
+    names = names + (!i ? "" : i + 1 < involved.size() ? ", " : " and ") + qor::AliasOf(involved[i]);
+  if (clash.vanished >= 0)
+    Refuse(names + ": " + qor::AliasOf(features[std::size_t(clash.vanished)]) + " would shrink to nothing.");
+  Refuse(names + (involved.size() > 1 ? " contradict each other." : " cannot hold."));
+}
 }  // namespace
 
 void SolveSketch(const QORISpecObject_var& sketch) { Solving(sketch).Run(); }

@@ -76,7 +76,7 @@ TEST_F(Placing, ADistanceMovesTheSecondShape) {
   auto expect = [&](const char* places, double value) {
     EXPECT_EQ(Places(), places);
     EXPECT_EQ(distance->ReadStatus(), CstStatus_True);
-    EXPECT_EQ(distance->ReadDistance(), value);
+    EXPECT_NEAR(distance->ReadDistance(), value, 1e-9);
     EXPECT_TRUE(part->IsUpToDate(nullptr));
   };
   expect("0 0 10 100 60 10 | 150 0 10 180 20 10", 50);

@@ -199,7 +199,10 @@ TEST_F(Sketching, ValuesDriveTheShape) {
 
   auto other = Tie(QOR2DCstType_Length, QORIDescendants_var(sketch)->GetChild(5));  // the opposite side
   Value(other)->Set(25);
-  const std::string failure = "The constraints cannot all hold. / They contradict each other.";
+  const std::string failure =
+      "The constraints cannot all hold. / Parallelism.3, Parallelism.4, Parallelism.5, Length.6 and Length.9 "
+      "contradict "
+      "each other.";
   EXPECT_EQ(Update(), " ! " + failure);
   EXPECT_EQ(ErrorOn(sketch), failure);
   QORIDescendants_var(sketch)->RemoveChild(other);

@@ -33,15 +33,8 @@ class Steps {
  public:
   Steps(const VectorXd& errors, const Matrix& slopes) : errors(errors), slopes(slopes) {}
 
-  // Damping only keeps conditions that say the same twice from dividing by zero.
-  VectorXd Smallest() {
-    if (slopes.cols() > Many) return Damped(1e-12);
-    Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
-    decomposition.setThreshold(1e-9);
-    return decomposition.compute(MatrixXd(slopes)).solve(-errors);
-  }
-
-  // Where errors don't run straight, damping shortens the step.
+  // Of all that do it, the smallest. Where errors don't run straight, damping shortens it; a trace of it keeps
+  // conditions that say the same twice from dividing by zero.
   VectorXd Damped(double damping) {
     if (!square.rows()) {
       square = slopes * slopes.transpose();
@@ -71,9 +64,14 @@ class Steps {
 
 double Descend(System& system, int rounds) {
   VectorXd errors = AsVector(system.Errors());
+  bool isNear = false;
   for (int count = 0; count < rounds; ++count) {
     double largest = Largest(errors);
-    if (largest <= Precision * system.size || !system.unknowns) return largest;
+    if (largest <= Precision * system.size) {
+      if (!count || isNear || largest == 0) return largest;
+      isNear = true;  // the last step makes values round
+    }
+    if (!system.unknowns) return largest;
 
     Matrix slopes = SlopesOf(system, errors.size());
     Steps steps(errors, slopes);
@@ -89,7 +87,7 @@ double Descend(System& system, int rounds) {
       left = next;
       return true;
     };
-    bool helped = helps(steps.Smallest());
+    bool helped = helps(steps.Damped(1e-12));
     if (left.norm() > 0.5 * errors.norm()) {
       bool went = false;
       for (double damping : {1e-12, 1e-11, 1e-10, 1e-9, 1e-8, 1e-7, 1e-6, 1e-5, 1e-4, 1e-3, 1e-2, 1e-1, 1.0}) {

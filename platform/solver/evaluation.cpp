@@ -177,17 +177,22 @@ class Evaluation {
     };
     size_t fails = 0, works = releasable.size();
     if (attempt(0, works ? nullptr : miss)) return true;
+    if (works > 1) {  // mostly one is enough, and quick
+      fails = 1;
+      if (attempt(fails, nullptr)) return true;
+    }
     if (!works || !attempt(works, miss)) {
       problem.bodies = start;
       return false;
     }
-    for (auto best = problem.bodies; works - fails > 1;) {
-      size_t middle = (fails + works) / 2;
-      bool solved = attempt(middle, nullptr);
-      (solved ? works : fails) = middle;
+    auto best = problem.bodies;
+    while (works - fails > 1) {
+      size_t next = std::min(2 * fails, (fails + works) / 2);
+      bool solved = attempt(next, nullptr);
+      (solved ? works : fails) = next;
       if (solved) best = problem.bodies;
-      if (works - fails == 1) problem.bodies = best;
     }
+    problem.bodies = best;
     return true;
   }
 

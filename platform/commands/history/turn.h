@@ -63,8 +63,13 @@ class Turn {
   bool IsDestroyed(const QORCommand*) const;               // asked for it
   void Restart(QORCommandHeader*);                         // once this turn is over
   void WhenGone(QORCommand*, std::function<void()> work);  // the command was destroyed
-  void DeleteLater(QORBaseUnknown*);                       // releases the reference then
-  void AtEnd(std::function<void()> work);                  // after all that
+
+  void Soon(std::function<void()> work) {
+    WhenGone(nullptr, std::move(work));
+  }  // within the same step, after what runs
+
+  void DeleteLater(QORBaseUnknown*);       // releases the reference then
+  void AtEnd(std::function<void()> work);  // after all that
 
   bool ServesUser() const { return inputs > 0; }  // not idle work
 

@@ -12,6 +12,7 @@
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
 #include <TopoDS_Wire.hxx>
+#include <algorithm>
 #include <gp_Pln.hxx>
 
 #include "geometry/kernel/kernel.h"
@@ -27,6 +28,16 @@ struct Loop {
   const Loop* around = nullptr;  // the next loop outside of it
 
   TopoDS_Wire Wire() const { return BRepTools::OuterWire(face); }
+
+  // Neither reaches out of the other.
+  bool IsSame(const Loop& other) const {
+    auto covers = [](const Loop& one, const Loop& another) {
+      return IsWithin(another.bounds, one.bounds) && std::ranges::none_of(another.places, [&](auto& place) {
+               return BRepClass_FaceClassifier(one.face, place, Precision::Confusion()).State() == TopAbs_OUT;
+             });
+    };
+    return covers(*this, other) && covers(other, *this);
+  }
 
   bool Holds(const Loop& other) const {
     if (bounds.IsOut(other.bounds) || IsWithin(bounds, other.bounds)) return false;
@@ -62,6 +73,8 @@ class Loops {
       double first = curve.FirstParameter(), length = curve.LastParameter() - first;
       for (double share : {0., 0.25, 0.5, 0.75}) loop.places.push_back(curve.Value(first + share * length));
     }
+    for (auto& known : loops)
+      if (known.IsSame(loop)) RaiseOperator("The profile has one wire twice");
     loops.push_back(loop);
     return true;
   }
@@ -126,20 +139,43 @@ class Loops {
   std::vector<Handle(Geom_Plane)> planes;
 };
 
-TopoDS_Wire WireOf(const QORZRKDomain& domain) {
+using Members = std::vector<QORZRKDomain::Member>;
+
+TopoDS_Wire WireOf(const Members& members) {
   TopoDS_Wire wire;
   BRep_Builder builder;
   builder.MakeWire(wire);
-  for (auto& member : domain.members)
+  for (auto& member : members)
     builder.Add(wire, member.cell->shape.Oriented(member.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
   return wire;
 }
 
-bool IsClosed(const QORZRKDomain& domain) {
-  auto end = [&](const QORZRKDomain::Member& member, bool last) {
-    return +static_cast<QORZRKEdge&>(*member.cell).ends[(member.orientation > 0) == last];
-  };
-  return end(domain.members.front(), false) == end(domain.members.back(), true);
+const QORZRKVertex* EndOf(const QORZRKDomain::Member& member, bool last) {
+  return +static_cast<QORZRKEdge&>(*member.cell).ends[(member.orientation > 0) == last];
+}
+
+// The ways round that lead back to where they began, without passing any other place twice: rectangles that touch in a
+// corner are two. None when some end is open.
+std::vector<Members> RoundsOf(const QORZRKDomain& domain) {
+  std::vector<Members> rounds;
+  Members left = domain.members, path;
+  while (!left.empty() || !path.empty()) {
+    auto next = left.begin();
+    if (!path.empty()) {
+      auto* end = EndOf(path.back(), true);
+      next = std::ranges::find_if(left, [&](auto& one) { return EndOf(one, false) == end || EndOf(one, true) == end; });
+      if (next == left.end()) return {};
+      if (EndOf(*next, false) != end) next->orientation *= -1;
+    }
+    path.push_back(*next);
+    left.erase(next);
+    auto* end = EndOf(path.back(), true);
+    auto begin = std::ranges::find_if(path, [&](auto& one) { return EndOf(one, false) == end; });
+    if (begin == path.end()) continue;
+    rounds.emplace_back(begin, path.end());
+    path.erase(begin, path.end());
+  }
+  return rounds;
 }
 }  // namespace
 
@@ -154,8 +190,11 @@ TopoDS_Shape SweptShapeOf(const QORZRKBody& profile) {
         builder.Add(all, member.cell->shape.Oriented(member.orientation < 0 ? TopAbs_REVERSED : TopAbs_FORWARD));
     else if (domain->dimension != 1)
       RaiseInput("No profile to sweep");
-    else if (TopoDS_Wire wire = WireOf(*domain); !IsClosed(*domain) || !loops.Add(wire))
-      builder.Add(all, wire);
+    else if (auto rounds = RoundsOf(*domain); rounds.empty())
+      builder.Add(all, WireOf(domain->members));
+    else
+      for (auto& round : rounds)
+        if (TopoDS_Wire wire = WireOf(round); !loops.Add(wire)) builder.Add(all, wire);
   }
   loops.AddFaces(all);
   return all;

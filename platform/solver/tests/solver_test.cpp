@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "solver/constraints.h"
+#include "solver/descent.h"
 #include "solver/tests/trial.h"
 
 using solver::Motion, solver::Point;
@@ -453,4 +454,83 @@ TEST(Solver, SolvesNearlyAllRandomSystems) {
   }
   EXPECT_GE(solved, 0.98 * count);
   RecordProperty("solved", solved);
+}
+
+// The same bodies up to ten metres away: each goes as far, and in the same direction.
+TEST(Solver, MovesAlikeWhereverBodiesStand) {
+  std::mt19937 random(3);
+  int different = 0;
+  for (int seed = 0; seed < 500; ++seed) {
+    auto movesOf = [&](const Point& away) {
+      trial::Puzzle puzzle(seed, 1 + seed % 4, 40 * Degree, 30);
+      std::vector<Point> middles, moves;
+      for (QORSolverNode* node : puzzle.session.root->GetChildren()) {
+        auto* body = static_cast<QORSolverSet*>(node);
+        Motion carried;
+        carried.shift = away;
+        trial::Throw(body, carried);
+        Point middle = away + Point(10.0 * double(middles.size()), 5, -8);
+        body->SetExtent(&middle.x, 40);
+        middles.push_back(middle);
+      }
+      if (!puzzle.IsSolved()) return moves;
+      for (size_t i = 0; i < middles.size(); ++i) {
+        auto told = trial::told.moves.find(puzzle.session.root->GetChildren()[i]->GetKey());
+        moves.push_back(told == trial::told.moves.end() ? Point() : told->second[0](middles[i]) - middles[i]);
+      }
+      return moves;
+    };
+    auto number = [&] { return double(random() % 20000) - 10000; };
+    auto here = movesOf({0, 0, 0}), there = movesOf({number(), number(), number()});
+    double most = 0, off = 0;
+    for (size_t i = 0; i < std::min(here.size(), there.size()); ++i) {
+      most = std::max(most, Length(here[i]));
+      off = std::max(off, Length(there[i] - here[i]));
+    }
+    different += off > 0.01 * most + 1e-6;
+  }
+  EXPECT_LE(different, 2);  // on the edge between two ways, rounding decides
+}
+
+// Many unknowns go another way through the core. One more without influence must not change the result.
+TEST(Solver, MovesAlikeWithManyBodies) {
+  struct Beads : solver::System {  // on a thread: neighbours are to be 10 apart
+
+    explicit Beads(int more) : places(48), kept(48) {
+      for (size_t i = 0; i < places.size(); ++i) places[i] = i % 2 ? std::sin(double(i)) : 7.0 * double(i / 2);
+      unknowns = int(places.size()) + more;
+      size = 100;
+    }
+
+    double Apart(size_t i, int k) const { return places[2 * i + 2 + size_t(k)] - places[2 * i + size_t(k)]; }
+
+    std::vector<double> Errors() override {
+      std::vector<double> errors;
+      for (size_t i = 0; i + 1 < places.size() / 2; ++i) errors.push_back(std::hypot(Apart(i, 0), Apart(i, 1)) - 10);
+      return errors;
+    }
+
+    std::vector<solver::Slope> Slopes() override {
+      std::vector<solver::Slope> slopes;
+      for (int i = 0; i + 1 < int(places.size()) / 2; ++i)
+        for (int k : {0, 1}) {
+          double slope = Apart(size_t(i), k) / std::hypot(Apart(size_t(i), 0), Apart(size_t(i), 1));
+          slopes.push_back({i, 2 * i + k, -slope});
+          slopes.push_back({i, 2 * i + 2 + k, slope});
+        }
+      return slopes;
+    }
+
+    void Keep() override { kept = places; }
+
+    void Step(const std::vector<double>& step) override {
+      for (size_t i = 0; i < places.size(); ++i) places[i] = kept[i] + step[i];
+    }
+
+    std::vector<double> places, kept;
+  } few(0), many(1);
+
+  EXPECT_LE(solver::Descend(few), 1e-9);
+  EXPECT_LE(solver::Descend(many), 1e-9);
+  for (size_t i = 0; i < few.places.size(); ++i) EXPECT_NEAR(few.places[i], many.places[i], 1e-7);
 }
