@@ -165,15 +165,7 @@ void QORParentChildController::Refresh() {
   auto isOld = [this](const Answer& answer) {
     return answer.navig->IsNull() || !std::ranges::equal(Ask(*answer.navig, answer.fill), answer.relatives);
   };
-  bool isNew = isRootGone;
-  {
-    struct End {
-      ~End() { refreshing = false; }
-    } end;
-    refreshing = true;
-    isNew = isNew || std::ranges::any_of(answers, isOld);
-  }
-  if (isNew) SetRoot(top->GetObject());
+  if (isRootGone || std::ranges::any_of(answers, isOld)) SetRoot(top->GetObject());
 }
 
 static QORPathElement_var PathTo(QORBaseUnknown* object, QORPathElement* context) {

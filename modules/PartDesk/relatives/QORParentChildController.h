@@ -25,9 +25,6 @@ class QORParentChildController : public qor::Answers<qor::Object, QORIParentChil
   // The model may have changed: when it gives other relatives than those shown, the graph begins anew.
   void Refresh();
 
-  // Nobody is waiting for an answer: errors were told when the graph was made.
-  static bool IsRefreshing() { return refreshing; }
-
   const GUID& GetListInterface() const { return listInterface; }
 
   // To an object of the graph, as seen from the selected one.
@@ -54,7 +51,6 @@ class QORParentChildController : public qor::Answers<qor::Object, QORIParentChil
   QORListValQORBaseUnknown_var navigs;  // all that were made for this graph
   std::vector<Answer> answers;          // of the model, until now
   bool isRootGone = false;
-  static inline bool refreshing = false;
   int documentCheck = 0, importSources = 0;
   QORPathElement_var contextPath;
   QORDocument_var rootDocument;

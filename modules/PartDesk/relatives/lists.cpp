@@ -1,7 +1,6 @@
 // What features, relations and parameters depend on (parents), and what depends on them (children).
 #include <utility>
 
-#include "PartDesk/relatives/QORParentChildController.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUINotify.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
@@ -18,7 +17,6 @@
 
 // All features of a cycle fail alike, and one graph asks several of them.
 static void TellOnce(QORError* error) {
-  if (QORParentChildController::IsRefreshing()) return;
   static int turn = -1;
   static QORUnicodeString told;
   QORUnicodeString text = error->GetNLSMessage();
