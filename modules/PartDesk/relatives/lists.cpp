@@ -15,10 +15,11 @@
 #include "knowledge/QORParmDictionary.h"
 #include "system/errors.h"
 
-// All features of a cycle fail alike, and one graph asks several of them.
+// All features of a cycle fail alike, and one graph asks several of them. It looks again while nobody does anything.
 static void TellOnce(QORError* error) {
   static int turn = -1;
   static QORUnicodeString told;
+  if (!qor::Turn::Get().ServesUser()) return;
   QORUnicodeString text = error->GetNLSMessage();
   if (std::exchange(turn, qor::Turn::Get().Number()) == qor::Turn::Get().Number() && told == text) return;
   told = text;
