@@ -102,8 +102,10 @@ press Options/OK)");
   EXPECT_NEAR(stored, 5, 1e-12);
 
   Play("start Options\nline Options/Pages Constraints");
-  EXPECT_FALSE(Try("set Options/Gapeditor -5mm"));
-  EXPECT_FALSE(Try("set Options/Angleeditor 400deg"));
+  Try("set Options/Gapeditor -5mm");
+  Try("set Options/Angleeditor 400deg");
+  EXPECT_NEAR(constraints->GetGap(), 5, 1e-12) << "senseless values change nothing";
+  EXPECT_NEAR(constraints->GetAngle(), 2, 1e-12);
   Play("press Options/Reset\npress Options/OK");
   EXPECT_EQ(constraints->GetGap(), 2);
   EXPECT_EQ(constraints->ShowIconicLine(), 1);
