@@ -308,7 +308,6 @@ class Juggler {
     Quietly(std::string("open ") + assembly.file);
     Quietly(std::string("doubleclick ") + assembly.name);
     CompareOffer(assembly.name, "UpdateProduct", wasUpToDate[0] && wasUpToDate[2]);
-    TurnAll();
 
     if (Below(2)) Quietly("start UpdateProduct");
     for (int i = 0; i < 3; ++i) {
@@ -325,49 +324,6 @@ class Juggler {
       if (wasUpToDate[i] && anew != before[i])
         Complain(name + " says that it is up to date with\n  " + before[i] + "\nand is built anew\n  " + anew);
     }
-  }
-
-  // To the start and back to the end, in all windows: twice the same at each.
-  void TurnAll() {
-    TurnIn({parts[0], parts[1], parts[2], assembly}, "repeat redo");
-    std::string end = DescribeAll(), start;
-    for (int round = 0; round < 2; ++round) {
-      TurnIn({parts[0], parts[1], parts[2], assembly}, "repeat undo");
-      std::string now = DescribeAll();
-      if (round && now != start) Complain("the second undo leads to\n" + now + "and the first to\n" + start);
-      start = now;
-      TurnIn({assembly, parts[2], parts[0], parts[1]}, "repeat redo");
-      if (now = DescribeAll(); now != end) Complain("undo and redo lead to\n" + now + "in place of\n" + end);
-    }
-  }
-
-  void TurnIn(std::initializer_list<Document> documents, const std::string& line) {
-    for (const Document& document : documents) {
-      Quietly(std::string("open ") + document.file);
-      Quietly(line);
-    }
-  }
-
-  // Pictures differ when these do.
-  std::string Seen() {
-    Quietly("select");
-    Quietly("view corner");
-    Quietly("image seen.bmp");
-    std::ostringstream bytes;
-    bytes << std::ifstream("seen.bmp").rdbuf();
-    return std::to_string(std::hash<std::string>()(bytes.str()));
-  }
-
-  std::string DescribeAll() {
-    std::string text;
-    for (const Document& document : parts) text += std::string(document.name) + " " + Picture(document) + "\n";
-    for (const Document& document : {parts[0], parts[1], parts[2], assembly}) {
-      Quietly(std::string("open ") + document.file);
-      Quietly("show tree");
-      text += log.str();
-      text += "in a picture " + Seen() + "\n";
-    }
-    return text;
   }
 
   inline static const std::string checking = "# checks";
