@@ -206,6 +206,7 @@ void Journal::Turn(const Range& range, bool back) {
         for (Participant& p : t->participants) p.Face()->RedoTransaction(p.number);
       }
   }
+  goneOn.clear();  // later changes of these documents are new ones
   for (Transaction* t : range) t->undone = back;
   undone |= back;
   for (auto& [feature, before] : clean)
