@@ -35,6 +35,16 @@ class Run : public System {
     size = problem.size;
   }
 
+  // Bodies keep their directions where shifts are enough: nobody wants a plate tilted by a degree that could have moved
+  // aside.
+  bool Shift() {
+    Choose();
+    turns = false;
+    bool solved = !moving.empty() && Descend(*this) <= Acceptable * problem.size;
+    turns = true;
+    return solved;
+  }
+
   // Senses and sides that are open are chosen by the position; another one may lead further when this one does not.
   bool Solve(Miss* miss) {
     double least = std::numeric_limits<double>::infinity();
@@ -152,7 +162,7 @@ class Run : public System {
                        for (int element : {0, 1}) {
                          int body = tie.bodies[element];
                          if (body < 0 || place[body] < 0) continue;
-                         for (int k = 0; k < 6; ++k)
+                         for (int k = turns ? 0 : 3; k < 6; ++k)
                            slopes.push_back(
                                {row, 6 * place[body] + k, problem.bodies[body].moving * error.slopes[6 * element + k]});
                        }
@@ -192,6 +202,7 @@ class Run : public System {
   std::vector<int> moving, place;  // bodies that move here, and where each stands among them
   std::vector<Motion> start, kept;
   std::vector<Condition> conditions;
+  bool turns = true;
 };
 }  // namespace
 
@@ -199,7 +210,10 @@ bool Solve(Problem& problem, const std::vector<int>& ties, Miss* miss) {
   std::vector<Motion> start;
   for (Body& body : problem.bodies) start.push_back(body.motion);
   bool solved = true;
-  for (auto& group : Split(problem, ties)) solved = Run(problem, group).Solve(miss) && solved;
+  for (auto& group : Split(problem, ties)) {
+    Run run(problem, group);
+    solved = (run.Shift() || run.Solve(miss)) && solved;
+  }
   if (!solved)
     for (size_t i = 0; i < start.size(); ++i) problem.bodies[i].motion = start[i];
   return solved;
