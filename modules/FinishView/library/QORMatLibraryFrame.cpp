@@ -21,7 +21,7 @@ QORMatLibraryFrame::QORMatLibraryFrame(QORDialog* parent, const QORString& name,
     : QORDlgFrame(parent, name, style), iconInterface(iconInterface), window(window), cso(set), root(library) {
   if (root) {
     MakeTabs();
-    for (int i = 1; i <= root->GetFamilyCount(); ++i) pages.push_back(BuildPage(qor::Take(root->GetFamily(i))));
+    BuildPages();
   }
   if (!pages.empty()) {
     current = pages.front();
@@ -75,6 +75,12 @@ QORMatFamilyTabPage* QORMatLibraryFrame::BuildPage(const QORIFamilyFeature_var& 
   if (pso) page->AttachToPSO(pso);
   if (hso) page->AttachToHSO(hso);
   return page;
+}
+
+// A damaged library may have an empty place among its families.
+void QORMatLibraryFrame::BuildPages() {
+  for (int i = 1; i <= root->GetFamilyCount(); ++i)
+    if (QORIFamilyFeature_var family = qor::Take(root->GetFamily(i))) pages.push_back(BuildPage(family));
 }
 
 void QORMatLibraryFrame::DropPages() {
@@ -191,7 +197,7 @@ void QORMatLibraryFrame::Rebuild() {
                         before = std::exchange(away, nullptr);
   DropPages();
   MakeTabs();
-  for (int i = 1; i <= root->GetFamilyCount(); ++i) pages.push_back(BuildPage(qor::Take(root->GetFamily(i))));
+  BuildPages();
   if (!pages.empty()) current = pages.back();
   for (auto& family : {shown, before})
     if (auto page = FindPage(family); page != pages.end()) current = *page;

@@ -34,6 +34,7 @@ class QORMatLibraryFrame : public QORDlgFrame {
   QORMatFamilyTabPage* GetSelectedPage() const;
   void MakeTabs();
   void Rebuild();
+  void BuildPages();
   void DropPages();
   void Connect();     // the viewer of the current page is that of the window
   void Disconnect();  // and no longer
