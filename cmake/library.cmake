@@ -55,7 +55,7 @@ endfunction()
 function(join_sources TARGET SOURCES)
   set_target_properties(${TARGET} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
   # Classes of a file may stand on its local ones: nobody else includes the file.
-  target_compile_options(${TARGET} PRIVATE -Wno-subobject-linkage)
+  target_compile_options(${TARGET} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage>)
   foreach(file ${SOURCES})
     cmake_path(GET file PARENT_PATH folder)
     cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR})

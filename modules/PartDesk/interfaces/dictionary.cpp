@@ -20,6 +20,7 @@
 #include "PartDesk/interfaces/QORINavigateObjectParentChildren.h"
 #include "PartDesk/interfaces/QORIParentChildrenController.h"
 #include "PartDesk/interfaces/QORIPartNavigate.h"
+#include "PartDesk/interfaces/QORIPrtHole.h"
 #include "PartDesk/interfaces/QORIPrtProperties.h"
 #include "PartDesk/interfaces/QORIPrtWksAddin.h"
 #include "PartDesk/interfaces/QORIPrtWksConfiguration.h"
@@ -54,6 +55,7 @@ QOR_AT_LOAD {
   QORINavigateObjectParentChildren::MetaObject();
   QORIParentChildrenController::MetaObject();
   QORIPartNavigate::MetaObject();
+  QORIPrtHole::MetaObject();
   QORIPrtProperties::MetaObject();
   QORIPrtWksAddin::MetaObject();
   QORIPrtWksConfiguration::MetaObject();

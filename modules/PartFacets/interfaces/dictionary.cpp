@@ -62,14 +62,17 @@
 #include "PartFacets/interfaces/ZALVOHybridBodies.h"
 #include "PartFacets/interfaces/ZALVOHybridBody.h"
 #include "PartFacets/interfaces/ZALVOHybridShape.h"
+#include "PartFacets/interfaces/ZALVOHybridShapeFactory.h"
 #include "PartFacets/interfaces/ZALVOHybridShapes.h"
 #include "PartFacets/interfaces/ZALVOOriginElements.h"
 #include "PartFacets/interfaces/ZALVOPart.h"
 #include "PartFacets/interfaces/ZALVOPartDocument.h"
 #include "PartFacets/interfaces/ZALVOShape.h"
+#include "PartFacets/interfaces/ZALVOShapeFactory.h"
 #include "PartFacets/interfaces/ZALVOShapes.h"
 #include "PartFacets/interfaces/ZALVOSketches.h"
 #include "PartFacets/interfaces/ZALVOSolidShape.h"
+#include "PartFacets/interfaces/ZALVOVarRadEdgeFillet.h"
 #include "system/at_load.h"
 
 QOR_AT_LOAD {
@@ -136,12 +139,15 @@ QOR_AT_LOAD {
   ZALVOHybridBodies::MetaObject();
   ZALVOHybridBody::MetaObject();
   ZALVOHybridShape::MetaObject();
+  ZALVOHybridShapeFactory::MetaObject();
   ZALVOHybridShapes::MetaObject();
   ZALVOOriginElements::MetaObject();
   ZALVOPart::MetaObject();
   ZALVOPartDocument::MetaObject();
   ZALVOShape::MetaObject();
+  ZALVOShapeFactory::MetaObject();
   ZALVOShapes::MetaObject();
   ZALVOSketches::MetaObject();
   ZALVOSolidShape::MetaObject();
+  ZALVOVarRadEdgeFillet::MetaObject();
 };

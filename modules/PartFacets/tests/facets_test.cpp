@@ -21,12 +21,18 @@ TEST(Interfaces, AreInTheDictionary) {
 
   int declared = 0;
   const std::regex declaration(R"(QOR_INTERFACE\(\s*(\w+))");
-  for (auto& header : std::filesystem::directory_iterator(INTERFACES)) {
-    const std::string text = qor::ReadFile(header.path().c_str());
-    for (std::sregex_iterator one(text.begin(), text.end(), declaration), end; one != end; ++one, ++declared)
-      EXPECT_TRUE(fct_FindMetaObject((*one)[1].str().c_str())) << (*one)[1];
+  for (auto& module : std::filesystem::directory_iterator(MODULES)) {
+    const std::filesystem::path folder = module.path() / "interfaces", list = folder / "dictionary.cpp";
+    if (!exists(list)) continue;
+    const std::string entered = qor::ReadFile(list.c_str());
+    for (auto& header : std::filesystem::directory_iterator(folder)) {
+      const std::string text = qor::ReadFile(header.path().c_str());
+      for (std::sregex_iterator one(text.begin(), text.end(), declaration), end; one != end; ++one, ++declared)
+        EXPECT_NE(entered.find(" " + (*one)[1].str() + "::MetaObject();"), std::string::npos)
+            << (*one)[1] << " is missing in " << list;
+    }
   }
-  EXPECT_GT(declared, 50);
+  EXPECT_GT(declared, 200);
 }
 
 TEST(ConstraintVocabulary, ModesHaveTwoNames) {

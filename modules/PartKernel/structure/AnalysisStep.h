@@ -36,17 +36,17 @@ class AnalysisStep {
   static QORListValQORISpecObject_var Values(const QORISpecAttrAccess_var& attributes, const QORISpecAttrKey_var& key);
   static QORListValQORISpecAttribute_var LinksTo(const QORISpecObject_var& target, const QORUnicodeString& name = {});
 
-  // A line of the trace, indented by the depth of the feature.
-  template <class... Piece>
-  void Trace(const Piece&... pieces) const {
-    trace(Indent(feature), pieces...);
-  }
-
   static auto Indent(const QORISpecObject_var& feature) {
     return [&feature] {
       QORIMfInOutCycle_var path = feature;
       return QORUnicodeString(std::string(path ? path->GetLevel() : 0, ' '));
     };
+  }
+
+  // A line of the trace, indented by the depth of the feature.
+  template <class... Piece>
+  void Trace(const Piece&... pieces) const {
+    trace(Indent(feature), pieces...);
   }
 
   // What the trace tells when the analysis of another feature is over. Attributes have their own words.
