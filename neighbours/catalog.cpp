@@ -105,7 +105,7 @@ const qor::CatalogBuilder builder(Catalog, [](const QORIContainer_var& catalog) 
 }  // namespace
 
 namespace neighbours {
-// From this catalog on: the container's others have start-ups of these names too, "Plane" for example.
+// Looks in this catalog alone: others of the container have start-ups of these names too, "Plane" for example.
 QORISpecObject_var FindStartUp(const QORUnicodeString& name, const QORIContainer_var& container) {
   QORIContainer_var catalog = QORICatalogManager_var(container)->OpenCatalog(Catalog, QORIContainer::ClassName());
   return ::FindStartUp(QORISpecObject::ClassName(), name, "", catalog);

@@ -28,7 +28,7 @@ void QORMathDirBox::SetToUnion(const QORMathDirBox& a, const QORMathDirBox& b) {
     *this = a.IsContaining(b) ? a : b;
     return;
   }
-  // From the far edge of one to the far edge of the other. This may be more than a full turn.
+  // The union spans from the far edge of one to the far edge of the other. This may be more than a full turn.
   double half = (a.halfAngle + a.axis.GetAngleTo(b.axis) + b.halfAngle) / 2, turn = half - a.halfAngle;
   if (half >= QORPI)
     *this = QORMathDirBox(a.axis, QORPI);

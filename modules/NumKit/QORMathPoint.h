@@ -50,7 +50,7 @@ class QORMathPoint {
 
   constexpr double SquareDistanceTo(const QORMathPoint& other) const { return (other - *this).SquareNorm(); }
 
-  // To the nearest of at least one point, and its index from 0: the first of equally near ones.
+  // Measures to the nearest of at least one point, and tells its index from 0: the first of equally near ones.
   double DistanceTo(const QORMathPoint* points, int count, int& index) const;
   double DistanceTo(const QORMathPoint* points, long count, long& index) const;
 

@@ -65,7 +65,7 @@ class FeatureCollection : public qor::Answers<QORBaseCollection, Collection> {
 
   virtual HRESULT ListForEnumeration(QORListValQORISpecObject_var& members) const { return List(members); }
 
-  // Those found by GetItem: names are clear only among the children themselves.
+  // GetItem finds only these: names are clear only among the children themselves.
   virtual HRESULT ListNamed(QORListValQORISpecObject_var& members) const {
     QORListValQORISpecObject_var children;
     if (HRESULT status = ListChildren(children)) return status;

@@ -105,7 +105,7 @@ int xc0extrn(const int* flag, const char* name, const char* operation, int* ier)
 int xcowhy(int* reason, int* tooltalk, char* peer, char* operation, int* ier);  // -1 outside events
 int xcotwhy(int flag, int reason, int tooltalk, const char* const* peer, const char* const* operation);
 int xcocle();  // 64 in callbacks of answers and rejections, 12 in those of other events of a connection, else 0
-// In the callback of a closure. -1 not a started program, -2 it still runs, -3 unknown, -99 elsewhere. Answers the
+// For the callback of a closure. -1 not a started program, -2 it still runs, -3 unknown, -99 elsewhere. Answers the
 // status, or xcocle.
 int xcoret(int* status, int* ier);
 int xco_dump(int kind);  // writes an XcoTable to the trace
@@ -153,7 +153,7 @@ int xcodnfrl(const char* application, const int* kind, const char* name1, const 
 
 // ---- the loop; time-outs are seconds, -1 none
 
-// Until the limit (negative: none) is reached or nothing comes in time. Treated is -1 when it could not wait.
+// Runs until the limit (negative: none) is reached or nothing comes in time. Treated is -1 when it could not wait.
 int xcoloop(const int* timeOut, const int* limit, int* treated);
 int xconext(const int* timeOut, int* event);      // its socket, -1 none
 int xcodis(const int* event /* -1 */, int* ier);  // treats that one; -1 nothing to treat, -2 the socket failed
@@ -200,10 +200,10 @@ int xt0aget(const char* application, const char* operation, const int* number, i
 int xt0fgei(const char* application, const char* operation, const void** value, int* size);
 int xt0fget(const char* application, const char* operation, const int* bufferSize, void* buffer, int* size, int* ier);
 
-// Of a callback: answers its message. The other two kinds call the application and send; 0 and 4 to 6 do nothing. -20
+// In a callback it answers the message. The other two kinds call the application and send; 0 and 4 to 6 do nothing. -20
 // no kind.
 int xt0msg(const int* kind, const char* application, const char* operation, int* ier);
-// Of a callback: reads its message. Kinds 2 to 4 read an answer. Both tables begin anew. Other data than a typed
+// In a callback it reads the message. Kinds 2 to 4 read an answer. Both tables begin anew. Other data than a typed
 // message become argument 1. -5 it is malformed, which ends the connection; -20 no kind, -21 no memory.
 int xt0gmsg(const int* kind, const char* application, const char* operation, int* highest, int* ier);
 

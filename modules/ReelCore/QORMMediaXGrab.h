@@ -53,7 +53,7 @@ class QORMMediaXGrab {
   int SetXGrabAreaVisible();
   int SetXGrabAreaHiden();
 
-  // To red, green, blue and opacity without padding; answers the new data of the picture.
+  // Both turn the pixels into red, green, blue (and opacity) without padding, and answer the picture's new data.
   static unsigned char* ConvertToRGBA(QORMMediaXGrabImage& picture);
   static unsigned char* ConvertToRGB(QORMMediaXGrabImage& picture);
 

@@ -126,7 +126,7 @@ void hdrlListChunk::PatchFrameCount(int count) {
   strh->PatchFrameCount(count);
 }
 
-// Of a value in a header, from 0.
+// Where a value of a header stands in the file. Values count from 0.
 static std::uint64_t Place(std::uint64_t sizePosition, int number) { return sizePosition + 4 + 4 * number; }
 
 void avihChunk::WriteOwn() {

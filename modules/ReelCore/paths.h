@@ -11,7 +11,7 @@ QORUnicodeString GetFileWithoutExtension(const QORString& path, char separator);
 
 // The first 260 characters, and a backslash when they are more than one and end with no separator. Null for null.
 const char* QORGetValidDirectory(const char* directory);
-// With a backslash behind it. Empty, which leads to the same files, when it is unknown or has more than 260 characters.
+// Ends with a backslash. Empty, which leads to the same files, when it is unknown or has more than 260 characters.
 const char* QORGetCurrentDirectory();
 // For display: dots stand for the middle, or for the end of a path without directories. A maximum length outside of 1
 // to 260 means 40. Null for no path or an empty one.

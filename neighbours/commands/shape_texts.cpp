@@ -309,7 +309,7 @@ void MakeFromText(const ShapeKind& kind, Words& words) {
 
 // --- Changes ---
 
-// Of a shape, or of the part itself.
+// The parameter belongs to a shape, or to the part itself.
 void ChangeParameter(Words& words) {
   std::string owner = words.Next("shape");
   Feature shape = words.part->GetName() == owner.c_str() ? words.part : words.Named(owner);

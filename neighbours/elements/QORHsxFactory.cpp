@@ -37,7 +37,7 @@ class QORHsxFactory : public qor::Answers<qor::Object, QORIHSXFactory, QORI3DWFF
 
   Feature CreatePlane(const Name& name, const QORMathPlane& plane) override { return CreatePlane(plane, name); }
 
-  // Without a result yet. That of an import is the geometry of its source, which the importer moves into the part.
+  // It has no result yet. That of an import is the geometry of its source, which the importer moves into the part.
   Feature CreateElement(int) override { return neighbours::Make("HSXGeom", GetImpl()); }
 
   Feature CreatePointFrom(const Source&) override { return neighbours::Make("Point", GetImpl()); }

@@ -11,7 +11,7 @@
 class QORSktSketch
     : public qor::Answers<QORMfGeometricalElement, QORISketch, QORISlidingSketch, QORIAncestry, QORIExternalView> {
   QOR_CLASS(QORSktSketch, QORMfGeometricalElement)
-  // With its axis system and solve manager.
+  // Makes the sketch with its axis system and solve manager.
   QORISpecObject* Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) override;
   int Build() override;
   void SearchByName(const QORUnicodeString& name, QORListValQORISpecObject_var& found) override;  // its elements

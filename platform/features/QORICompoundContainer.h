@@ -7,7 +7,7 @@ QOR_DECLARE(QORIContainer)
 
 class QORICompoundContainer : public QORBaseUnknown {
   QOR_INTERFACE(QORICompoundContainer, QORBaseUnknown, "e59632b3-e5be-5260-bd80-8fe0e5bd3f38", "QORObjectModelerBase")
-  // By user identifier, else by type; empty when there is none.
+  // Looks for the user identifier first, then for the type; empty when there is none.
   virtual QORIContainer_var GetContainer(const QORUnicodeString& name) = 0;
 };
 QOR_HANDLE(QORICompoundContainer)

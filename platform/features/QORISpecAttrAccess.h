@@ -14,7 +14,7 @@ class QORISpecAttrAccess : public QORBaseUnknown {
   // 1 for a written value, a broken external link and any list, even an empty one. A default value is not written.
   virtual int TestAttributeValue(const QORISpecAttrKey* key) = 0;
 
-  // Without the attribute or a value of that type: 0, empty or null.
+  // When there is no such attribute, or no value of that type, these answer 0, empty or null.
   virtual int GetInteger(const QORISpecAttrKey* key, int position = 0) = 0;
   virtual double GetDouble(const QORISpecAttrKey* key, int position = 0) = 0;
   virtual int GetBoolean(const QORISpecAttrKey* key, int position = 0) = 0;

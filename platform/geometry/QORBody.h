@@ -11,7 +11,7 @@ class QORBody : public virtual QORGeometry {
 
   virtual int GetNbDomains() = 0;
   virtual QORDomain_var domain(int position) = 0;
-  // Of one dimension, or with -1 all of them: faces, edges, vertices, volumes, in an order that repeats.
+  // Lists the cells of one dimension, or with -1 all: faces, edges, vertices, volumes, in an order that repeats.
   virtual QORCellTable cells(int dimension) = 0;
   virtual int dimension(int* valid = nullptr) = 0;  // of all its domains; not valid when they differ or are missing
   // Orders the cells by the domain they lie in; ends gets the last position for each domain.

@@ -26,7 +26,7 @@ class QORCkeRelation : public qor::Answers<QORSpecObjectExt, QORICkeRelation> {
   int UserAccess() override;
   void SetUserAccess(int level) override;
 
-  // As a feature: it computes its outputs when it is built.
+  // A relation is a feature, too: it computes its outputs when it is built.
   int IsInactive() const override;
   int Build() override;
   void remove(int closing) override;

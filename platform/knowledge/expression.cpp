@@ -471,7 +471,7 @@ class Parser {
     return node;
   }
 
-  // Of a sum or comparison: one dimension, where a bare number counts as metres, radians or kilograms.
+  // Both sides of a sum or comparison have one dimension. A bare number counts as metres, radians or kilograms.
   static Type Common(const Node& a, const Node& b) {
     Want(a, Type::Number);
     Want(b, Type::Number);

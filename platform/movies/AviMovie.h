@@ -18,7 +18,7 @@ class AviMovie {
   // Takes the first stream of pictures. Frames are found by walking the file, so it needs no index.
   int Open(const char* path);
 
-  // In this order. A frame that fails leaves the file as it was before.
+  // These are called in this order. A frame that fails leaves the file as it was before.
   int Create(const char* path);
   int AddStream(const StreamInfo&);
   int SetFormat(int width, int height, std::uint32_t compressor);

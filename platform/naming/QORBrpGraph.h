@@ -25,7 +25,7 @@ class QORBrpGraph : public qor::Object {
   void SetCurrentScope(QORBrpScope* scope);
 
   QORBrpScope* FindScopeAssociatedTo(const QORBaseUnknown_var& body) const;
-  // In order of creation, of one scope or of all.
+  // Answers them in order of creation, from one scope or from all.
   QORListPtrQORBrpObject FindNodeAssociatedTo(const QORListValQORBaseUnknown_var& objects,
                                               const QORBrpScope* scope = nullptr) const;
 

@@ -10,7 +10,7 @@
 using qor::naming::Label;
 
 namespace {
-// Of the same kind as the label; null for none.
+// The selector is of the same kind as the label; null for none.
 QORReportSelect* NewSelector(const Label* label) {
   if (!label) return nullptr;
   switch (label->kind) {

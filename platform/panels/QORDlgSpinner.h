@@ -25,7 +25,7 @@ class QORDlgSpinner : public QORDlgEditor {
 
   virtual double GetStep() const { return step; }  // 0: it has no arrows
 
-  // As for printing one real number, with text around it: "%4.2f mm".
+  // The format is that for printing one real number, with text around it: "%4.2f mm".
   void SetFormat(const QORString& given);
 
   int UserStep(int steps);  // up, or down below 0

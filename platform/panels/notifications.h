@@ -12,7 +12,7 @@
       return one;                                                     \
     }                                                                 \
   };
-// Of a window: they concern only who named the very window.
+// These come from a window, and concern only who named the very window.
 QOR_WIDGET_EVENT(QORDlgOKNotification, QORWindowNotification)
 QOR_WIDGET_EVENT(QORDlgApplyNotification, QORWindowNotification)
 QOR_WIDGET_EVENT(QORDlgCancelNotification, QORWindowNotification)

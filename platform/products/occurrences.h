@@ -20,7 +20,7 @@ class Occurrence : public Feature {
   const features::Ref<Feature> component;
 };
 
-// Those below one product: the same place always gives the same object.
+// The occurrences below one product. The same place always gives the same object.
 class Occurrences {
  public:
   ~Occurrences();

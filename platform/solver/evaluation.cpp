@@ -218,7 +218,7 @@ class Evaluation {
 
   void* KeyOf(int tie) const { return problem.ties[tie].wish->constraint.GetKey(); }
 
-  // Of these the ones that clash with each other: without any of them the rest would hold. Where all come closest to
+  // Answers those that clash with each other: without any of them the rest would hold. Where all come closest to
   // holding, only those give way that clash or hang on to others that do; from there it is not far to a solution.
   std::vector<int> Clash(const std::vector<int>& ties, const Miss& miss) {
     std::vector<int> clash;

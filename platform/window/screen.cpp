@@ -32,7 +32,7 @@ QRect ToToolkit(const ScreenRectangle& area) {
   return {area.left, area.top, area.right - area.left, area.bottom - area.top};
 }
 
-// With rows from the bottom up.
+// The copy has its rows from the bottom up.
 QORPixelImage* Copy(const QImage& picture) {
   QImage rows = picture.convertToFormat(QImage::Format_RGBA8888).mirrored();
   auto* copy = new QORPixelImage(rows.width(), rows.height());

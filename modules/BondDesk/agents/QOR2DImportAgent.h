@@ -11,7 +11,7 @@ class QOR2DImportAgent : public QORFeatureImportAgent {
 
   static constexpr int OutsideSketch = 2;  // a bit of ElementInContext, beside 1 for another part
 
-  // Without a sketch: the one that people work in.
+  // A null sketch stands for the one that people work in.
   QOR2DImportAgent(const QORISketch_var& sketch, const QORString& name, const char* elementType,
                    unsigned long long behavior, unsigned long featurizationMode,
                    const QORBaseUnknown_var& referenceObject);

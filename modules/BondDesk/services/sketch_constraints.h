@@ -8,7 +8,7 @@
 
 QORUnicodeString Str2DCstType(int type);  // "ERROR" for an unknown one
 
-// In the order of the panel. Dimensional ones have a value.
+// The kinds stand in the order of the panel. Dimensional ones have a value.
 enum QOR2DCstKind { QOR2DCstKind_All = 0, QOR2DCstKind_Dimensional = 1, QOR2DCstKind_Geometric = 2 };
 
 QORRawCollint List2DCstTypes(int kind);

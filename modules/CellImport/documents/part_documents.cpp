@@ -33,7 +33,7 @@ class QORprtDocument : public QORxxxDocument {
 QOR_REGISTER(QORprtDocument, DataExtension, "RoamsceneFormats", "prt")
 QOR_REP_DOCUMENT(QORprtDocument)
 
-// Through the shape manager of the type.
+// These files are read by the shape manager of their type.
 class QORmf1Document : public QORxxxDocument {
   QOR_CLASS(QORmf1Document, QORBaseUnknown)
 

@@ -29,7 +29,7 @@ QOR_REGISTER(QORIDEASShapeMng, DataExtension, "RoamsceneFormats", "ShapeMng_mf1"
 QOR_ANSWERS(QORIDEASShapeMng, QORIShapeManager)
 
 namespace {
-// Of the user alone, and gone with this object.
+// A folder that only the user can read. It goes with this object.
 class PrivateFolder {
  public:
   PrivateFolder() : path(foreign::TemporaryFolder() + "/mf1-XXXXXX") {

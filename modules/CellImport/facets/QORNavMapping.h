@@ -108,7 +108,7 @@ class QORNavMapping {
 
   static void SetCurrentMapping(QORNavMapping* mapping) { current = mapping; }
 
-  // From the first to the second, in [0, 2 pi) as seen along the axis, or in [0, pi].
+  // Both measure from the first to the second: in [0, 2 pi) as seen along the axis, or in [0, pi].
   static double AngleBetween(const QORMathVectorf& first, const QORMathVectorf& second, const QORMathVectorf& axis);
   static double GetAngle(const QORMathVectorf& first, const QORMathVectorf& second);
   static void _generateLevelOfDetail(QORSurfacicRep* rep);

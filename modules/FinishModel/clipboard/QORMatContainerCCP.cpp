@@ -33,7 +33,7 @@ QOR_ANSWERS(QORMatContainerCCP, QORICutAndPastable)
 
 // --- Formats ---
 
-// Behind the container's own one. Nobody can use a format that is not registered.
+// These formats follow the container's own one. Nobody can use a format that is not registered.
 QORListPtrQORFormat QORMatContainerCCP::Registered(std::initializer_list<const char*> names) {
   QORListPtrQORFormat formats = ImplementationCCP_SPEC::ListExtractFormats();
   for (const char* name : names)
@@ -82,7 +82,7 @@ static QORPathElement_var Completed(const QORPathElement_var& selected) {
   return path;
 }
 
-// From the first library above the object down to it.
+// The path leads from the first library above the object down to it.
 static QORPathElement_var PathFromLibrary(const QORISpecObject_var& object) {
   QORPathElement_var path = qor::Take(new QORPathElement(object->GetImpl()));
   path->InitToTopElement();

@@ -29,7 +29,7 @@ struct Members : Field {
     if (IsDefined()) access->RemoveValue(key, member);
   }
 
-  // With one reference for the caller.
+  // The caller gets one reference of his own.
   template <class Interface>
   Interface* Get(int index) const {
     qor::Var<Interface> member = Feature(index);

@@ -48,7 +48,7 @@ void Tell(const char* name, const QORUnicodeString& text, const QORUnicodeString
 
 // The label is also the property "Identifier", by which other applications find the object.
 void DefineIdentifier(const QORBaseUnknown_var& feature, const Field& label);
-// Of a new feature: the name that it got.
+// Labels a new feature with the name that it got.
 void LabelByName(const QORISpecObject_var& feature, Field::Accessor accessor);
 // Names the feature, and tells its displays when the label is a new one.
 void WriteLabel(const QORISpecObject_var& feature, Field::Accessor accessor, const QORUnicodeString& label);

@@ -11,7 +11,7 @@ class QORMathAxis;
 class QORMathPoint;
 class QORMathVector;
 
-// Of an origin; other ones follow their point, or are computed by the update.
+// The types of an origin. Other ones follow their point, or are computed by the update.
 inline constexpr int QORAxisSystemElementPoint = 0, QORAxisSystemCoordinatesPoint = 1;
 
 // Along an element of the part, by coordinates, or opposite to the element.

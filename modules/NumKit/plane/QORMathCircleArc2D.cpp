@@ -5,7 +5,7 @@
 
 #include "NumKit/QORMathErrors.h"
 
-// In [0, 2 pi).
+// The angle from the first axis lies in [0, 2 pi).
 static double AngleOf(const QORMathVector2D& v) {
   double angle = std::atan2(v.GetY(), v.GetX());
   return angle < 0 ? angle + QOR2PI : angle;

@@ -5,8 +5,8 @@
 class QORMathCircleArc2D {
  public:
   constexpr QORMathCircleArc2D() = default;  // empty
-  // From the first to the third point over the second; the whole circle when the first is the third. Other points on a
-  // line raise an error.
+  // Runs from the first to the third point over the second; a whole circle when the first is the third. Other points on
+  // a line raise an error.
   QORMathCircleArc2D(const QORMathPoint2D& first, const QORMathPoint2D& second, const QORMathPoint2D& third);
 
   short IsEmpty() const { return empty; }

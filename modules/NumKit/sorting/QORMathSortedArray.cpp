@@ -27,7 +27,7 @@ int& QORMathSortedArray::Slot(T* records, long position) const {
 // ---- sorts
 
 namespace {
-// By the first column; then each run of equal ones by the next.
+// Sorts by the first column, then each run of equal ones by the next.
 template <class Elements>
 void SortByAll(Elements& elements, long first, long last, std::span<const long> columns) {
   if (columns.empty() || first >= last) return;

@@ -21,7 +21,7 @@
 
 QOR_COMMAND(QORMMUIIsolateCom)
 
-// As the user left it in the last dialog.
+// The next dialog opens with the button as the user left it in the last one.
 static int checkState = QORDlgCheckButton::On;
 
 QORMMUIIsolateCom::QORMMUIIsolateCom() : QORStateCommand("Isolate", 0, QORCommandExclusive) {}

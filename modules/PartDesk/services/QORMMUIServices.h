@@ -35,7 +35,7 @@ class QORMMUIServices {
   // A path through the part of this object, which may stand in a product: as it is worked in, else as it is selected.
   QORPathElement Place() const;
 
-  // Of the current editor. Objects are borrowed, null without an editor.
+  // These ask the current editor. Objects are borrowed, null without an editor.
   static QORFrmEditor* Editor();
   static QORPathElement ActivePath();
   static QORBaseUnknown* ActiveObject();

@@ -47,7 +47,7 @@ class QORMuiForceGeom : public QORMuiModify {
   QORModelNotification* Clone() const override { return new QORMuiForceGeom(*this); }
 };
 
-// To a boolean operation, and on to its body: 1 when it stands behind the current feature.
+// Goes to a boolean operation and on to its body. The flag is 1 when it stands behind the current feature.
 class QORMuiCurrentChange : public QORMuiModify {
   QOR_CLASS(QORMuiCurrentChange, QORMuiModify)
 

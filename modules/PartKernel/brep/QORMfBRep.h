@@ -339,7 +339,7 @@ class QORMfBRep : public qor::Answers<QORMfGeom, QORIMfBRep, QORIMfBRepPriv, QOR
   static bool IsCompatibleSupport(const QORISpecObject_var& before, const QORISpecObject_var& support);
   short GetDimensionAround(short (*ofCells)(const QORBody_var& body, const Objects& cells));
 
-  // Of the last build. Selectors are costly to make, and most questions concern the scope that was built from.
+  // What the last build used. Selectors are costly to make, and most questions concern the scope that was built from.
   std::unique_ptr<QORReportSelect> usedSelector;
   QORBrpScope* usedScope = nullptr;
   int usedLabel = 0;  // number of its feature: undo may bring another one back

@@ -113,7 +113,7 @@ class QORMfBRepUtils {
   static QORFace_var GetFaceOfFeature(const QORISpecObject_var& feature);
   static QORFace_var GetFaceInScope(const QORISpecObject_var& feature, QORBrpScope* scope);
   static QORFace_var GetFaceInElement(const QORISpecObject_var& feature, const QORIGeometricalElement_var& element);
-  // In a body or, without one, in that of the feature's support. 1: the normal points out of the material, -1 into it.
+  // Asks the body or, without one, that of the feature's support. 1: the normal points out of the material, -1 into it.
   static int GetSurfaceOrientation(const QORISpecObject_var& feature, const QORBody_var& body);
   static QORMathPoint GetSurfaceCenter(const QORISpecObject_var& feature, const QORBody_var& body);
 

@@ -150,7 +150,7 @@ static QORMathBox2D BoxAfter(const QORMathTransformation2D& motion, const QORPCu
   return box;
 }
 
-// In the plane of the sketch, or after a motion in it.
+// The box lies in the plane of the sketch, and is that of the profile after the motion, if there is one.
 static QORMathBox2D ComputeProfileBox(const QORISketch_var& sketch, const QORMathTransformation2D* motion) {
   QORListValQORBaseUnknown_var profiles = qor::ResultsOf(sketch, QORBody::ClassName());
   if (!profiles.Size()) MfRefuse("No profile in sketch");

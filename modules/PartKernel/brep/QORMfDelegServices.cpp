@@ -28,7 +28,7 @@ int QORMfDelegServices::AddDelegatedGeometry(QORBaseUnknown* object, const QORGe
   return QORBody_var(geometry) ? 0 : Traced(object->AddDelegatedInterface(geometry), adding, object, geometry);
 }
 
-// Also when undo or an update took it out of its container: it may come back, and must not answer then.
+// Also finds what undo or an update took out of its container: it may come back, and must not answer then.
 static QORGeometry* GeometryBehind(QORBaseUnknown* object) { return QORGeometry_var(object); }
 
 int QORMfDelegServices::RemoveDelegatedGeometry(QORBaseUnknown* object, const QORGeometry_var& geometry) {

@@ -41,7 +41,7 @@ class QORMfTopoServices {
   static int GetBodyGNCells(const QORBody_var& body, Cells& cells, QORRawCollint& types, QORRawCollint& counts);
 
   static QORGeometry_var GetCellGeometry(const QORCell_var& cell);
-  // Of the first cell of a dimension, or of the lowest one in the first domain (-1); only of a single cell when unique.
+  // Answers for the first cell of a dimension, or the lowest one in the first domain (-1); when unique, for a sole one.
   static QORGeometry_var GetBodyGeometry(const QORBody_var& body, int unique, int dimension);
   static QORGeometry_var GetBodyGeometry(const QORBody_var& body, int dimension);
   // Whether the geometry is of the type named, such as "QORPlane", "QORCurve" or "QORPoint".

@@ -11,7 +11,7 @@ QOR_DECLARE(QORIMfFedge)
 QOR_DECLARE(QORIMfFsur)
 QOR_DECLARE(QORISpecObject)
 
-// In the container given, else in that of the feature. The keyword must say all: "ExtrudedFrom" needs the sketch
+// Made in the container given, else in the feature's own. The keyword must say all: "ExtrudedFrom" needs the sketch
 // element.
 QORIMfFsur_var QORFCreateEasyFsur(const QORIContainer_var& container, const QORISpecObject_var& feature,
                                   const QORUnicodeString& keyword);

@@ -9,7 +9,7 @@ struct DisplayType {
   std::vector<QORCstSpecDefsTable> attributes;
 };
 
-// In the order of QORCstSpecDefs::Type.
+// The rows stand in the order of QORCstSpecDefs::Type.
 static const DisplayType types[] = {
     {"style3d", "MechanicalFeature", {}},
     {"dimension3d",

@@ -25,7 +25,7 @@ class QORMf3DGeometricalElementCCP : public PlainCCPRules<QORMfCCP> {
   void Remember(const QORISpecObject_var& source, bool isResult);
   void TakeResult(const QORMf3DGeometricalElementCCP& copy) const;
 
-  // Of a copy in the clipboard.
+  // Only a copy in the clipboard has these.
   QORPathElement_var path;     // to the source
   QORGeoFactory_var geometry;  // holds the result
   QORGeometry_var result;

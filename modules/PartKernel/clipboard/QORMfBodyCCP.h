@@ -24,7 +24,7 @@ class QORMfBodyCCP : public ObjectCCP_SPEC {
 
   void FinishImport(const QORIPrtContCCPManagement_var& pastes) const;
 
-  // Of a copy in the clipboard.
+  // Only a copy in the clipboard has these.
   QORPathElement_var source;  // of a linked one
   CopiedPlanes planes;
 };

@@ -225,7 +225,7 @@ int QORMfShapeFeatureCCP::Update(QORBaseUnknown_Associations& associations, QORF
   return result;
 }
 
-// On the part itself: at the end of the body that is worked in.
+// What is pasted on the part itself goes to the end of the body that is worked in.
 static void CompleteToBody(QORPathElement* path) {
   path->InitToLeafElement();
   if (QORIPrtPart_var part = path->NextFatherElement()) {

@@ -18,7 +18,7 @@
 
 // --- The functions ---
 
-// Of a body: that of its last shape feature. Empty without a result.
+// The result of a body is that of its last shape feature. It is empty when there is none.
 static QORBody_var ResultOf(const QORISpecObject_var& feature) {
   QORIMechanicalTool_var tool = feature;
   QORIShapeInOutAccess_var access = tool ? tool->GetLastShapeFeature() : feature;

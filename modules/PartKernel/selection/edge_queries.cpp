@@ -61,7 +61,7 @@ SelectedFaces AskForFaces(QORReportSelect* selector, QORBrpScope* scope) {
   return found;
 }
 
-// Those of one group, or all with group 0.
+// Appends the faces of one group, or with group 0 all of them.
 void AppendGroup(const SelectedFaces& found, int group, Objects& faces) {
   int first = 1, last = found.faces->Size();
   if (group > 0) {

@@ -417,7 +417,7 @@ double QORMfBRepResolve::GetRatioFromNamingReference(Reference* pointOnEdge) {
   return ratio;
 }
 
-// Of several with one name the last.
+// Finds the last one when several have the name.
 template <class Name>
 static QORISpecObject_var FindMember(const QORIContainer_var& container, const char* interfaceName, Name&& hasName) {
   QORISpecObject_var found;

@@ -77,7 +77,7 @@ short BRepSelection::GetCellDimension() { return GetSelectingCell()->GetDimensio
 namespace {
 enum Way { Nothing, Itself, Boundary, BoundaryOfBoundary, Bounded, Faces };
 
-// By the type of the selection and the dimension asked.
+// A row for each type of selection, a column for each dimension that may be asked.
 constexpr Way waysToCells[][3] = {
     {BoundaryOfBoundary, Boundary, Itself},  // face
     {Boundary, Itself, Faces},               // inner edge

@@ -82,7 +82,7 @@ QORUnicodeString QORMfBRepResolve::GetExtendedLabel(QORReportSelect* selector) {
 // --- What kinds of selectors select ---
 
 namespace {
-// By dimension of the cell. On a wire the selector of faces gives its edges, and that of edges its vertices.
+// The rows follow the dimension of the cell. On a wire the selector of faces gives edges, and that of edges vertices.
 struct SelectorKind {
   const char* (*id)();
   QORMfBRepAccessElementType elements[3];

@@ -349,7 +349,7 @@ static std::vector<int> Kept(int* numbers, int count) {
 
 using Question = void (QORMcoImpactGraph::*)(int, int*&, int&) const;
 
-// Of the first row; without one the answer is empty.
+// Asks about the first row; without one the answer is empty.
 static std::vector<int> Ask(const QORMcoImpactGraph& graph, Question question, const std::vector<int>& rows) {
   if (rows.empty()) return {};
   int *numbers = nullptr, count = 0;

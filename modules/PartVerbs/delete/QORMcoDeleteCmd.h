@@ -11,7 +11,7 @@ class QORMcoDeleteDlg;
 
 class QORMcoDeleteCmd : public QORMcoCCPCmd {
  public:
-  // Of the header. Those of the frames in the dialog are among them.
+  // The header gives these flags. Those of the frames in the dialog are among them.
   enum Flag : unsigned { NoDialog = 0x20, Advanced = 0x1000 };
 
   explicit QORMcoDeleteCmd(const unsigned* flags);

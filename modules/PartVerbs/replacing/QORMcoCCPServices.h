@@ -5,7 +5,7 @@
 
 class QORMcoCCPServices {
  public:
-  // As for QORMcoCCPPrivateServices. The element must live as long as this object.
+  // Takes the same as QORMcoCCPPrivateServices. The element must live as long as this object.
   QORMcoCCPServices(const QORBaseUnknown* element, const GUID* interfaceId)
       : element(element ? element->GetImpl() : nullptr), interfaceId(interfaceId) {}
 

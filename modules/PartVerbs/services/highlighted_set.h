@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/frame/QORFrmEditor.h"
 
-// Of the current editor; null without one.
+// What is highlighted in the current editor; null without one.
 inline QORHSO* QORMcoHighlightedSet() {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   return editor ? editor->GetHSO() : nullptr;

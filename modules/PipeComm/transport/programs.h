@@ -12,8 +12,8 @@ struct Program {
   std::vector<std::string> arguments;  // its name first
 };
 
-// On this host. -2 no listening socket, -3 no environment, -4 not found, -5 not started, -6 no call in time, -7 not
-// accepted.
+// Both start it here. -2 no listening socket, -3 no environment, -4 not found, -5 not started, -6 no call in time,
+// -7 not accepted.
 int gucexec(const Program&, int seconds);
 int gucexed(const Program&);
 

@@ -34,7 +34,7 @@ QORMapOperSweptWall* CreateQORMapOperSweptWall(const QORGeoFactory_var& factory,
                                                const QORBody_var& profile2, const QORBody_var& guides, int option,
                                                const QORMathDirection& direction1, const QORMathDirection& direction2,
                                                double value, QORZRKJournalList* journal);
-// Only for MapOntoWall.
+// An operator made in this way serves MapOntoWall alone.
 QORMapOperSweptWall* CreateQORMapOperSweptWall(const QORGeoFactory_var& factory, int option,
                                                QORZRKJournalList* journal);
 void Remove(QORMapOperSweptWall*& mapping);  // deletes the operator, if there is one, and empties the pointer

@@ -89,7 +89,7 @@ class QORRevolMappingOperator {
   QORFace_var referenceFace;
   int signs[2] = {1, 1};  // how both directions of the face at hand run against those of the reference face
 
-  // Of the wire at hand:
+  // What follows describes the wire at hand.
   enum EdgeState { First = -1, Bent = 0, Tangent = 1 } edgeState = First;
 
   QORMathVector sourceTangent, mappedTangent;  // where the last edge ends

@@ -31,7 +31,7 @@ class QORMarkerController : public QOREventSubscriber {
   QORListValQORI2DMarker_var GetListMarkers();  // of the current camera
   bool Shows(const QORI2DMarker_var& marker);   // whether it is in that list
 
-  // On the current camera; without one, nothing is made.
+  // The marker belongs to the current camera; without one, nothing is made.
   void AddMarker(QOR2DMarkerType type, const QORRawColldouble& positions, const int& nbPoints,
                  const QORUnicodeString& text);
   void RenameMarkers(QORICamera* camera);

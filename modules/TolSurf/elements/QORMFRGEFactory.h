@@ -12,7 +12,7 @@ class QORMFRGEFactory : public qor::Answers<qor::Object, QORIRGEFactory> {
 
   // One that owns new points, lines and planes.
   HRESULT CreateRGE(QORMathRGE& math, QORIRGE_var& rge) override;
-  // For several taken as one. A single one is answered itself.
+  // Takes several as one. A single one is answered itself.
   HRESULT CreateRGE(QORListValQORBaseUnknown_var& rges, QORIRGE_var& rge) override;
   HRESULT CreateRGE(QORIRGE_var& rge1, QORIRGE_var& rge2, QORIRGE_var& rge12) override;
   // For a selected face, which it takes over, or for a geometric feature. One that has its surface gets no other.

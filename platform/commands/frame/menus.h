@@ -15,10 +15,10 @@ struct MenuEntry {
   std::string name;
   QORUnicodeString title;
   char mnemonic = 0;
-  // Of a command.
+  // An entry of a command has these.
   QORCommandHeader* header = nullptr;
   QORUnicodeString icon = "";
-  // Of a menu. An entry with neither is a line between others.
+  // A menu has entries below it. One with neither is a line between others.
   std::vector<MenuEntry> below = {};
 
   bool IsLine() const { return !header && below.empty(); }

@@ -21,7 +21,7 @@ class QORHistory {
   ~QORHistory();
   QORHistory(const QORHistory&) = delete;
 
-  // For the user: inside a running state command its own steps count, else those on what he works on here. 1 when done.
+  // What the user asks for. Inside a running state command its own steps count, else those on his work here. 1 when done.
   int CanUndo();
   int CanRedo();
   int Undo();
@@ -33,7 +33,7 @@ class QORHistory {
   // editor have changed.
   Documents GetDocuments() const;
 
-  // For the frame.
+  // What the frame calls.
   static void Open();                  // what follows can be undone
   static void KeepOpen();              // the same, in the middle of a turn
   static void Rest();                  // nothing can be undone until the next Open

@@ -20,7 +20,7 @@ QORCommandStack& CurrentCommands();
 // Runs work that others wrote: an error is told to the user and ended, and the frame goes on. False after an error.
 bool Guarded(const std::function<void()>& work);
 
-// In the message area of the frame and the trace of this library.
+// The text goes to the message area of the frame and to the trace of this library.
 void TellUser(const QORUnicodeString& text);
 
 // Puts the current selection back as it was.

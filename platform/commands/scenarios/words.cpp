@@ -282,7 +282,7 @@ static QORBaseUnknown_var TopOfNames() {
   return top ? QORBaseUnknown_var(top) : active;
 }
 
-// As one input of a person.
+// All calls count as one input of a person.
 static void PlayCalls(const std::function<std::string()>& play) {
   std::string wrong;
   QORRecord::GetMain()->SetReplay(1);

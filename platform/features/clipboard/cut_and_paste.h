@@ -9,7 +9,7 @@
 QOR_DECLARE(QORIContainer)
 QOR_DECLARE(QORISpecObject)
 
-// Of a feature.
+// How a feature is cut and pasted.
 class ObjectCCP_SPEC : public qor::Answers<qor::Object, QORICutAndPastable> {
   QOR_CLASS(ObjectCCP_SPEC, QORBaseUnknown)
   QORListPtrQORFormat ListExtractFormats() override;
@@ -39,7 +39,7 @@ class ObjectCCP_SPEC : public qor::Answers<qor::Object, QORICutAndPastable> {
   virtual bool MustStay() const;  // it cannot be cut
 };
 
-// Of a container: drives the operations of its features.
+// How a container does it: it drives the operations of its features.
 class ImplementationCCP_SPEC : public qor::Answers<qor::Object, QORICutAndPastable> {
   QOR_CLASS(ImplementationCCP_SPEC, QORBaseUnknown)
   QORListPtrQORFormat ListExtractFormats() override;

@@ -14,7 +14,7 @@ class QOREarlyData {
   virtual const char* GetName() const = 0;
   virtual int GetSizeInBytes() const = 0;
   virtual void Erase() = 0;  // deletes the value
-  // For an attribute of the owner. Mode 0 copies the features that the value leads to as well, 3 only those that it
+  // Copies for an attribute of the owner. Mode 0 copies features that the value leads to as well, 3 only those that it
   // refers to and no component; 1 shares all of them; 2 shares them and leaves out the components, since whoever copies
   // a feature copies those himself.
   virtual QOREarlyData* Copy(QOREarlySpecAttr* owner, QOREarlyAttribute* attribute, int mode) = 0;

@@ -171,7 +171,7 @@ class Sight {
     return images;
   }
 
-  // Back from the middle of the image to the edge, and from there to the nearest place.
+  // Looks back from the middle of the image to the edge, and from there to the nearest place.
   bool IsHidden(const TopoDS_Edge& image, const TopoDS_Edge& edge) const {
     BRepAdaptor_Curve curve(image);
     gp_Pnt middle = curve.Value((curve.FirstParameter() + curve.LastParameter()) / 2);

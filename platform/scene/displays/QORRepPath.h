@@ -11,7 +11,7 @@ class QORRepPath : public qor::Object {
 
   explicit QORRepPath(QORViewpoint* viewpoint = nullptr) : viewpoint(viewpoint) {}
 
-  // Below the last one; when it is the last one already, its sub-element joins those named before. 0: all of it.
+  // Goes below the last one. If it is the last one already, its sub-element joins those named before. 0: all of it.
   void AddRep(QORRep* rep, int subElement = 0);
   void RemoveRep(QORRep* rep);
   void Clear();

@@ -46,7 +46,7 @@ class QORVisManager : public QOREventSubscriber {
 
   void OutdateOverlays();  // what they were made of is no longer shown
 
-  // For the render: calls the work for each path of representations that sets lay over this viewpoint.
+  // The render asks this: it calls the work for each path of representations that sets lay over this viewpoint.
   void ForEachOverlay(const QORViewpoint* viewpoint, const std::function<void(QORRepPath&, int look)>& work);
   // The attached path down to what was picked; one reference for the caller, null when nobody shows it.
   QORPathElement* Decode(QORRepPath& picked, QORCommand** father = nullptr);

@@ -28,7 +28,7 @@ static QORMathPoint OnPlane(const QORMathPoint& origin, const QORMathVector& nor
   return std::abs(slant) < 1e-9 ? at.eye : at.eye + normal * (origin - at.eye) / slant * at.sight;
 }
 
-// On the line through the position, on the plane, or on the plane around the line.
+// The point lies on the line through the position, on the plane, or on the plane around the line.
 QORMathPoint QOR3DManipulator::PlaceUnder(const qor::Picked& at) const {
   if (kind == Rotation) return OnPlane(line.GetOrigin(), line.GetDirection(), at);
   if (kind == PlaneTranslation) {

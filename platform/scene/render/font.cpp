@@ -2,7 +2,7 @@
 #include "scene/render/font.h"
 
 namespace qor {
-// From blank to tilde, then from no-break blank on. Rows run from the top, three digits each.
+// The letters run from blank to tilde, then from no-break blank on. Rows run from the top, three digits each.
 // clang-format off
 static constexpr char glyphs[][46] = {
     "000000000000000000000000000000000000000000000",

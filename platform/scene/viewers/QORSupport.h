@@ -14,7 +14,7 @@ class QORSupport {
   // A new image of the rectangle, counted from the lower left corner; null when it is empty. Tells nobody of a drawing.
   QORPixelImage* GrabPixelImage(float x, float y, float width, float height) const;
 
-  // Of a support over an image: what lies behind the scene, from 0 to 1, and the drawing into the image.
+  // For a support over an image: the colour behind the scene, from 0 to 1, and the drawing into the image.
   void SetBackground(float red, float green, float blue);
   void Draw();
 

@@ -19,7 +19,7 @@ class DimTextLine : public QORDim_LineGP {
   void RadiusLook(QORCstDimCache& cache);
   void ConcentricLook(QORCstDimCache& cache);
 
-  // From the point on, along the direction first; with an elbow it leaves the point at 45 degrees instead.
+  // The leader begins at the point, along the direction first; with an elbow it leaves at 45 degrees instead.
   void SetLeader(const QORMathPoint& point, const QORMathDirection& direction, bool elbow);
 
   const QORMathPointf& GetAnchor() const { return anchor; }

@@ -104,7 +104,7 @@ static void SpanInSketch(const ConstraintElements& constraint, Element first, El
   geometry.SetDefaultOffset(GetDefaultOffset(first.centre.DistanceTo(second.centre)));
 }
 
-// From the plane to the other element, along the normal of the plane.
+// The dimension runs from the plane to the other element, along the normal of the plane.
 static void SpanFromPlane(const Element& plane, const Element& other, QORDimMath& geometry) {
   geometry.firstPoint = plane.plane.GetOrigin();
   geometry.secondPoint = other.centre;

@@ -27,7 +27,7 @@ class QORDimMath {
   // The record is about these alone from now on.
   void SetElements(const QORIDimCst_var& dimension, const QORBaseUnknown_var& element1,
                    const QORBaseUnknown_var& element2, const QORBaseUnknown_var& element3);
-  // Of the first; without elements nothing changes.
+  // Answers the elements of the first dimension; without any, nothing changes.
   void GetElements(QORIDimCst_var& dimension, QORBaseUnknown_var& element1, QORBaseUnknown_var& element2,
                    QORBaseUnknown_var& element3) const;
   void GetElements(QORDimMathElement*& all, int& count);  // they stay the record's

@@ -16,7 +16,7 @@ class QORIMfBodyFactory : public QORBaseUnknown {
                                                const QORMathTransformation& transformation) = 0;
   virtual QORBody_var CreateBodyFromGeometry(const QORINewDuplicate_var& geometry,
                                              const QORMathTransformation& transformation) = 0;
-  // Of a surface, a curve or a point.
+  // The geometry is a surface, a curve or a point.
   virtual QORBody_var CreateBodyFromCanonicalGeometry(const QORGeometry_var& geometry,
                                                       const QORMathTransformation& transformation) = 0;
 };

@@ -103,7 +103,7 @@ QORBody_var QORMfBodyFactory::CreateBodyFromSubElement(const QORIBRepAccess_var&
   return body;
 }
 
-// As in its body. A face between two volumes has two orientations there, and so none.
+// The face lies as in its body. Between two volumes it has two orientations there, and so none.
 static int OrientationOfFace(const QORFace_var& face, const QORBody_var& body) {
   constexpr short BothSides = 2;
   QORListVal<QORBoundedCell> volumes = face->bounded(body);

@@ -44,7 +44,7 @@ class QORMfMFBloc : public qor::Answers<QORSpecObjectExt, QORIBloc, QORIDump> {
   void Dump(int level) override;
 
  protected:
-  // Without a filter all pass. Constraints hold selections of their own, which can choose the face that is asked for.
+  // All pass when there is no filter. Constraints hold selections of their own, which can choose the face asked for.
   static bool Passes(const QORBaseUnknown_var& filter, const Objects& elements);
 
  private:

@@ -151,7 +151,7 @@ struct LeafKind {
   bool (*matches)(const QORBaseUnknown_var&);
   QORSolverNode* (*find)(const void* key);
   QORSolverNode* (*make)(void* key, const double* numbers);
-  // Of a centre or an axis.
+  // Elements that stand for a centre or an axis have a second node.
   QORSolverNode* (*findSecond)(const void* key) = nullptr;
   QORSolverNode* (*makeSecond)(void* key, const double* numbers) = nullptr;
 };

@@ -184,7 +184,7 @@ static QORISpecObject_var FeatureBehind(const QORBaseUnknown_var& object) {
   return element;
 }
 
-// From the farthest ancestry down. What fails fails again, and is told, when the part updates its features.
+// Updates from the farthest ancestry down. What fails fails again, and is told, when the part updates its features.
 void QORMfMFBlocExt::UpdateAfterAscend() {
   TracedCall call("UpdateAfterAscend", GetImpl());
   Objects family{GetImpl()};
