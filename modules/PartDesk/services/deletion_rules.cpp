@@ -100,3 +100,12 @@ class QORMechImportCmdAvailability : public qor::Answers<qor::Object, QORICmdAva
 };
 QOR_REGISTER(QORMechImportCmdAvailability, DataExtension, "RidadudovaZavuzazUI", "GeometricalElement3D")
 QOR_ANSWERS(QORMechImportCmdAvailability, QORICmdAvailabilityMng)
+
+// An operation on a body is copied only with the body that it shapes.
+class QORMechOperationCmdAvailability : public qor::Answers<qor::Object, QORICmdAvailabilityMng> {
+  QOR_CLASS(QORMechOperationCmdAvailability, QORBaseUnknown)
+
+  int IsAvailable(const QORString& name, QORBaseUnknown*) override { return !(name == "Cut" || name == "Copy"); }
+};
+QOR_REGISTER(QORMechOperationCmdAvailability, DataExtension, "RidadudovaZavuzazUI", "BooleanOperation")
+QOR_ANSWERS(QORMechOperationCmdAvailability, QORICmdAvailabilityMng)
