@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <sstream>
 
+#include "TagCore/interfaces/QORI3DMarker.h"
 #include "TagCore/model/catalog.h"
 #include "TagLink/commands/HyperlinkCommand.h"
 #include "TagLink/commands/QORURLFilePopup.h"
@@ -110,10 +111,16 @@ void QORURLInsertCmd::BuildGraph() {
   }
 }
 
+// Texts in space are known by what they say, as in the tree.
+static QORUnicodeString NameOf(const QORBaseUnknown_var& object) {
+  QORI3DMarker_var marker = object;
+  return marker && marker->GetMarkerType() == QORI3DMarker::Text ? marker->GetText() : qor::AliasOf(object);
+}
+
 int QORURLInsertCmd::SetDialogFromObject(void*) {
   selected = ObjectOf(GetGiven());
   QORIAlias_var named = selected;
-  friendlyName = named ? QORMsgCatalog::BuildMessage("QORVMKUrl", "URLNAME.Text") + named->GetAlias()
+  friendlyName = named ? QORMsgCatalog::BuildMessage("QORVMKUrl", "URLNAME.Text") + NameOf(selected)
                        : QORMsgCatalog::BuildMessage("QORVMKUrl", "URLNONAME.Text");
   if (document->GetUrlLinkSize(selected)) {
     hyperlink = document->GetUrl(selected);
