@@ -1,10 +1,16 @@
 // Products as what constraints move. A reference is the bloc in which its components are placed; a component is rigid
 // there. Deeper products are no blocs of their own: each belongs to the reference that holds it.
+#include <utility>
+#include <vector>
+
 #include "NumKit/QORMathTransformation.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
 #include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
 #include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
+#include "commands/history/turn.h"
+#include "features/LifeCycleObject.h"
+#include "features/QORISpecObject.h"
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/kinematics/rigid_joints.h"
@@ -13,6 +19,7 @@
 #include "products/QORIMove.h"
 #include "products/QORIProduct.h"
 #include "system/at_load.h"
+#include "system/catalogs.h"
 
 class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   QOR_CLASS(QORAsmBloc, QORMfMFBlocPRT)
@@ -76,14 +83,30 @@ QOR_ANSWERS(QORAsmBloc, QORIDump)
 QOR_ANSWERS(QORAsmBloc, QORIMove)
 QOR_ANSWERS(QORAsmBloc, QORISpecObject)
 
-// A component takes the constraints along that join it to others.
+// All that one action took along is told together, once that is over. After a failure they are there again.
+static void TellGone(const QORISpecObject_var& constraint) {
+  static std::vector<std::pair<QORISpecObject_var, QORUnicodeString>> going;
+  if (going.empty())
+    qor::Turn::Get().AtEnd([] {
+      QORUnicodeString names;
+      for (const auto& [gone, name] : std::exchange(going, {}))
+        if (!LifeCycleObject_var(gone)) names = names + (names.IsEmpty() ? "" : ", ") + name;
+      if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PRDWorkshop", "Gone", &names, 1));
+    });
+  going.emplace_back(constraint, constraint->GetDisplayName());
+}
+
+// A component takes the constraints along that join it to others, also when it moves to another assembly.
 class QORAsmRemoval : public QORSpecObjectExt {
   QOR_CLASS(QORAsmRemoval, QORSpecObjectExt)
 
   void remove(int closing) override {
     QORIBloc_var component = GetImpl(), reference = closing || !component ? nullptr : component->GetFatherBloc();
     for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var())
-      if (constraint && Joins(constraint, component)) RemoveFromAssembly(constraint);
+      if (constraint && Joins(constraint, component)) {
+        TellGone(constraint);
+        RemoveFromAssembly(constraint);
+      }
     QORSpecObjectExt::remove(closing);
   }
 
