@@ -143,29 +143,41 @@ static void OrderFocus(QWidget& window) {
   }
   if (!entry) return;
   entry->setFocus();
-  entry->selectAll();
+  int length = int(entry->text().size());
+  entry->setSelection(length, -length);  // all, and where it is too narrow its beginning is seen
 }
 
-// What frames within frames need reaches the window only bit by bit, as the toolkit finds time.
+constexpr QMargins deskBorder(2, 32, 2, 2);  // what the desk adds to a window
+
+// What frames within frames need reaches the window only bit by bit, as the toolkit finds time. It may take the whole
+// screen: "adjustSize" would stop at two thirds and cut texts off.
 static void Fit(QWidget& window) {
   for (QWidget* widget : window.findChildren<QWidget*>()) widget->updateGeometry();
   window.adjustSize();
+  QSize room = window.screen()->availableGeometry().marginsRemoved(deskBorder).size();
+  window.resize(window.size().expandedTo(window.sizeHint()).boundedTo(room));
 }
 
-// A panel leaves the middle to what people look at and pick: it opens in the first corner that is free.
+// A panel leaves the middle to what people look at and pick: it opens in the first corner that is free. A high one
+// would cover the tree on the left.
 static void PutAside(QWidget& panel) {
   QWidget* main = panel.parentWidget();
-  if (panel.testAttribute(Qt::WA_Moved) || !main || !main->isVisible() || panel.height() > main->height() / 2) return;
-  constexpr QMargins around(2, 32, 2, 2);  // what the desk adds to a window
-  QRect place = panel.rect().marginsAdded(around), room = main->geometry().marginsRemoved({10, 90, 10, 30});
+  if (panel.testAttribute(Qt::WA_Moved) || !main || !main->isVisible()) return;
+  QRect place = panel.rect().marginsAdded(deskBorder), room = main->geometry().marginsRemoved({10, 90, 10, 30});
+  bool high = panel.height() > main->height() / 2;
   for (auto [right, bottom] : {std::pair(true, true), std::pair(false, true), std::pair(true, false)}) {
+    if (high && !right) continue;
     place.moveLeft(right ? room.right() - place.width() : room.left());
-    place.moveTop(bottom ? room.bottom() - place.height() : room.top());
+    place.moveTop(bottom ? std::max(room.bottom() - place.height(), room.top()) : room.top());
     bool free = true;
     for (QWidget* other : main->findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
       free &= !other->isWindow() || !other->isVisible() || !other->frameGeometry().intersects(place);
-    if (free) return panel.move(place.topLeft());
+    if (free) break;
   }
+  QRect screen = panel.screen()->availableGeometry();
+  place.moveTop(std::max(std::min(place.top(), screen.bottom() - place.height()), screen.top()));
+  place.moveLeft(std::max(place.left(), screen.left()));
+  panel.move(place.topLeft());
 }
 
 // It may have grown.

@@ -40,6 +40,13 @@ static void SetKeys(QAction& action, const QString& text) {
     action.setShortcutContext(Qt::ApplicationShortcut);
 }
 
+// The name and the keys, and below them what the command does.
+static QString TipOf(const QAction& action, const MenuEntry& entry) {
+  QString tip = ToScreen(entry.title), help = ToScreen(entry.header->GetDialogShortHelp());
+  if (!action.shortcut().isEmpty()) tip += " (" + action.shortcut().toString(QKeySequence::NativeText) + ")";
+  return help.isEmpty() || help == ToScreen(entry.title) ? tip : tip + "\n" + help;
+}
+
 static QAction* ActionOf(const MenuEntry& entry, QWidget* mainWindow) {
   QORCommandHeader& header = *entry.header;
   auto own = QVariant::fromValue<void*>(&header);
@@ -50,8 +57,8 @@ static QAction* ActionOf(const MenuEntry& entry, QWidget* mainWindow) {
   action->setData(own);
   action->setText(TextOf(entry));
   action->setIcon(FindIcon(entry.icon));
-  action->setToolTip(ToScreen(header.GetDialogShortHelp()));
   SetKeys(*action, ToScreen(header.GetAccelerator()));
+  action->setToolTip(TipOf(*action, entry));
   action->setEnabled(header.IsAvailable());
   QObject::connect(action, &QAction::triggered, [&header] { Desk::Get()->Act([&] { header.UserStart(); }); });
   return action;

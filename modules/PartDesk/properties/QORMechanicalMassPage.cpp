@@ -67,7 +67,9 @@ void QORMechanicalMassPage::SetPropertyValue(const QORListValQORBaseUnknown_var&
   volume->Set(Magnitude("VOLUME"), volumeValue);
   mass->Set(Magnitude("MASS"), massValue);
   surface->Set(Magnitude("AREA"), area);
-  for (int i = 0; i < 3; ++i) centre[i]->Set(Magnitude("LENGTH"), gravity[i + 1]);
+  constexpr double shortest = 1e-12;  // what is less comes from rounding
+  for (int i = 0; i < 3; ++i)
+    centre[i]->Set(Magnitude("LENGTH"), std::abs(gravity[i + 1]) < shortest ? 0 : gravity[i + 1]);
   double largest = 0;
   for (int i = 1; i <= 9; ++i) largest = std::max(largest, std::abs(terms[i]));
   for (int i = 0; i < 9; ++i) {

@@ -39,6 +39,10 @@ class MarkerDrawing : public QORStateCommand {
     return QORStateCommand::Cancel(from, notification);
   }
 
+  const char* GetResourceFilename(int level) override {  // all ask for the same drag
+    return level ? QORStateCommand::GetResourceFilename(level - 1) : "QORMarkerDrawing";
+  }
+
  protected:
   virtual void Follow(const QORMathPoint2Df& place) {  // figures of two points: the second follows the mouse
     points.resize(1);

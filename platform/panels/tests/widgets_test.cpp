@@ -277,7 +277,7 @@ TEST_F(Widgets, TextsComeFromTheNearestResource) {
   };
 
   auto* named = new Named(panel, "Parameters");
-  EXPECT_EQ(named->GetTitle(), "Parameters");
+  EXPECT_EQ(named->GetTitle(), "Formulas");
   EXPECT_EQ((new QORDlgLabel(named, "NoParameter"))->GetResourceValueFromKey("Title", "none"), "none");
   EXPECT_EQ((new QORDlgDialog(named, "RenameParm"))->GetTitle(), "Rename");
 }

@@ -3,6 +3,8 @@
 #include <QGroupBox>
 #include <QSplitter>
 #include <QTabWidget>
+#include <algorithm>
+#include <memory>
 #include <set>
 
 #include "commands/frame/QORFrmWindow.h"
@@ -116,6 +118,13 @@ QWidget* MakeFrame(QORDialog& shown, Mirror& mirror, QWidget* parent) {
   return box;
 }
 
+// Tabs show the titles of their pages, which change without the container.
+static long NewestRevision(const QORDlgTabContainer& tabs) {
+  long newest = 0;
+  for (QORDlgTabPage* page : tabs.GetPages()) newest = std::max(newest, page->GetRevision());
+  return newest;
+}
+
 QWidget* MakeTabs(QORDlgTabContainer& shown, Mirror& mirror, QWidget* parent) {
   auto* tabs = new QTabWidget(parent);
   QObject::connect(tabs, &QTabWidget::currentChanged, [tabs, &shown, &mirror](int tab) {
@@ -124,7 +133,10 @@ QWidget* MakeTabs(QORDlgTabContainer& shown, Mirror& mirror, QWidget* parent) {
       if (Mirror* page = Desk::Get()->Find(pages[i]); page && page->widget == tabs->widget(tab))
         return mirror.Choose({i});
   });
-  mirror.paint = [tabs, &shown] {
+  auto painted = std::make_shared<long>(0);
+  mirror.stale = [painted, &shown] { return NewestRevision(shown) > *painted; };
+  mirror.paint = [tabs, painted, &shown] {
+    *painted = NewestRevision(shown);
     for (int tab = tabs->count() - 1; tab >= 0; --tab)  // pages that are gone may not be deleted yet
       if (!Desk::Get()->FindByWidget(tabs->widget(tab))) tabs->removeTab(tab);
     for (QORDlgTabPage* one : shown.GetPages()) {

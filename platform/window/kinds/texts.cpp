@@ -10,6 +10,13 @@
 #include "window/kinds/kinds.h"
 
 namespace qor {
+// Of what is longer than its field, unless somebody works in it.
+static void ShowBeginning(QLineEdit& line) {
+  constexpr int border = 8;
+  if (!line.hasFocus() && line.fontMetrics().horizontalAdvance(line.text()) + border > line.width())
+    line.setCursorPosition(0);
+}
+
 namespace {
 struct Entry : QLineEdit {
   Entry(QWidget* parent, Mirror& mirror) : QLineEdit(parent), mirror(mirror) {}
@@ -27,6 +34,11 @@ struct Entry : QLineEdit {
     mirror.Act([this] { static_cast<QORDlgEditor&>(*mirror.shown).UserEnter(); });
   }
 
+  void resizeEvent(QResizeEvent* event) override {
+    QLineEdit::resizeEvent(event);
+    ShowBeginning(*this);
+  }
+
   void focusOutEvent(QFocusEvent* event) override {
     QLineEdit::focusOutEvent(event);
     if (Desk::Get()->IsTyping(&mirror)) mirror.Act([] {});
@@ -39,8 +51,10 @@ struct Entry : QLineEdit {
 static void PaintLine(QLineEdit& line, const QORDlgEditor& shown, const Mirror& mirror) {
   line.setReadOnly(shown.IsReadOnly());
   if (shown.GetMaximumTextLength()) line.setMaxLength(shown.GetMaximumTextLength());
-  if (QString text = ToScreen(shown.GetText()); !Desk::Get()->IsTyping(&mirror) && line.text() != text)
-    line.setText(text);
+  QString text = ToScreen(shown.GetText());
+  if (Desk::Get()->IsTyping(&mirror) || line.text() == text) return;
+  line.setText(text);
+  ShowBeginning(line);
 }
 
 static void ConnectLine(QLineEdit& line, Mirror& mirror) {

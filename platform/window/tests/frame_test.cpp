@@ -120,6 +120,8 @@ TEST_F(FrameTest, WorkshopsBringMenusAndToolbars) {
   QTest::mouseClick(bar->widgetForAction(bar->actions()[0]), Qt::LeftButton);
   EXPECT_EQ(LaunchHeader::launched, 1);
 
+  EXPECT_EQ(main->findChild<QAction*>("Undo")->toolTip(), "Undo (Ctrl+Z)\nTakes the last action back");
+
   QStringList menus;
   for (QAction* menu : main->menuBar()->actions()) menus << menu->text();
   EXPECT_EQ(menus.join(' '), "File Edit View Yard Shipyard Tools Window");  // after "Yard" the workbench, with all

@@ -5,6 +5,7 @@
 #include <QAbstractButton>
 #include <QAction>
 #include <QApplication>
+#include <QFontMetrics>
 #include <QFileDialog>
 #include <QInputDialog>
 #include <QLineEdit>
@@ -12,6 +13,7 @@
 #include <QMenu>
 #include <QMessageBox>
 #include <QMouseEvent>
+#include <QScreen>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
@@ -27,8 +29,11 @@
 #include "movies/vfw.h"
 #include "panels/QORDlgCheckButton.h"
 #include "panels/QORDlgFile.h"
+#include "panels/QORDlgLabel.h"
 #include "panels/QORDlgNotify.h"
 #include "panels/QORDlgSpinner.h"
+#include "panels/QORDlgTabContainer.h"
+#include "panels/QORDlgTabPage.h"
 #include "panels/testing/Office.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/images/screen.h"
@@ -125,6 +130,30 @@ TEST_F(WindowTest, APanelWaitsForThePick) {
   }
   TheDesk().EndEntry();
   EXPECT_EQ(editor->GetText(), "1212");
+}
+
+TEST_F(WindowTest, PanelsShowTheirTexts) {
+  TheDesk();
+  auto* panel = new QORDlgDialog(window, "Panel");
+  auto* label = new QORDlgLabel(panel, "Label");
+  QString text = "wide";
+  int screen = QApplication::primaryScreen()->availableSize().width();
+  while (QFontMetrics(QApplication::font()).horizontalAdvance(text) < screen * 3 / 4) text += " wide";
+  label->SetTitle(qor::FromScreen(text));
+  auto *first = new QORDlgEditor(panel, "First"), *second = new QORDlgEditor(panel, "Second");
+  for (QORDlgEditor* editor : {first, second}) editor->SetText(qor::FromScreen(text + text));
+  auto* tabs = new QORDlgTabContainer(panel, "Tabs");
+  auto* page = new QORDlgTabPage(tabs, "Page");
+  int row = 0;
+  for (QORDialog* one : std::initializer_list<QORDialog*>{label, first, second, tabs}) one->SetCell({row++, 0});
+  panel->Present(1);
+  Settle();
+  EXPECT_GE(OnScreen(*label).width(), OnScreen(*label).sizeHint().width());
+  for (QORDlgEditor* editor : {first, second})
+    EXPECT_EQ(static_cast<QLineEdit&>(OnScreen(*editor)).cursorPosition(), 0) << "its beginning is seen";
+  page->SetTitle("Metals");
+  Settle();
+  EXPECT_EQ(static_cast<QTabWidget&>(OnScreen(*tabs)).tabText(0), "Metals");
 }
 
 TEST_F(WindowTest, TheMouseReachesTheModel) {
