@@ -62,7 +62,7 @@ const std::string bodies = plate +
 struct Case {
   const char* name;
   std::string made, object, place;  // where it is dragged to; nowhere when no drag begins, which the tree tells
-  std::string deleted, cut, dragged, deactivated;
+  std::string deleted, cut, dragged, deactivated;  // empty: not offered
 };
 
 const Case cases[] = {
@@ -81,7 +81,7 @@ const Case cases[] = {
      "refuses"},
     {"a body with a sketch on it", bodies, "P\\MechanicalTool.2", "P\\MechanicalTool.3", "asks", "refuses", "follows",
      "refuses"},
-    {"an operation with a fillet", housing, "P\\PartBody\\BooleanOperation.1", "", "asks", "refuses", "", "asks"},
+    {"an operation with a fillet", housing, "P\\PartBody\\BooleanOperation.1", "", "asks", "", "", "asks"},
     {"a joined body with a fillet", housing, "P\\PartBody\\BooleanOperation.1\\MechanicalTool.2", "P\\MechanicalTool.3",
      "asks", "refuses", "refuses", "asks"},
 };
