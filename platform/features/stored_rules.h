@@ -1,13 +1,14 @@
 #pragma once
-// What the code of a type takes for granted of its features, beyond the kinds of their attributes. Files may be damaged in
-// ways that no checksum shows: where a rule does not hold, the document is refused when it is read. What an earlier
+// What the code of a type takes for granted of its features, beyond the kinds of their attributes. Files may be damaged
+// in ways that no checksum shows: where a rule does not hold, the document is refused when it is read. What an earlier
 // version stored otherwise, or a person can lose by deleting it, is no matter for a rule.
 #include <algorithm>
 
 #include "features/stored_values.h"
 
 namespace qor {
-//   static const qor::StoredRule points("2DPoint", [](const QORISpecObject_var& point) { return CountOf(point) == 2; });
+//   static const qor::StoredRule points("2DPoint", [](const QORISpecObject_var& point) { return CountOf(point) == 2;
+//   });
 struct StoredRule {
   StoredRule(const char* type, bool (*holds)(const QORISpecObject_var& feature));  // also for the types below it
 };

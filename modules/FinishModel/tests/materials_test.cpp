@@ -330,7 +330,8 @@ TEST_F(Plate, FollowsItsMaterialAfterUndo) {
 
 TEST_F(Plate, StaysAsItWasWhenAMaterialIsRefused) {
   Library library;
-  QORIMaterialFeature_var steel = library.Add("Steel", 7850), bare = qor::Take(CreateMaterial("Bare", library.document));
+  QORIMaterialFeature_var steel = library.Add("Steel", 7850),
+                          bare = qor::Take(CreateMaterial("Bare", library.document));
   ASSERT_EQ(ApplyMaterial(steel, Support(), 0), 0);
   std::string kept = Kept();
   for (int asLink : {0, 1}) EXPECT_NE(ApplyMaterial(bare, Support(), asLink), 0);

@@ -62,7 +62,7 @@ class QORMarkerController : public QOREventSubscriber {
   qor::Weak<QORViewer> viewer;
   QORDocument_var document;
   QORICamera_var camera, lost;  // the second was deleted while the view was its own
-  QORBaseUnknown_var root;  // shows the markers: what the navigator's window shows, else their container
+  QORBaseUnknown_var root;      // shows the markers: what the navigator's window shows, else their container
   bool isInNavigator = false, isFollowing = false, isAttached = false;
   qor::Var<QOR2DViewpoint> plane;     // over the viewer
   QOR3DViewpoint* watched = nullptr;  // whose changes end the markers

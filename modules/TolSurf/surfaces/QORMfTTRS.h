@@ -31,7 +31,7 @@ class QORMfTTRS : public qor::Answers<QOREarlySpecAttr, QORITTRS> {
   HRESULT AddConstructedRGE(QORIRGE_var& element) override;
   HRESULT RemoveConstructedRGE(QORIRGE_var& element) override;
   virtual HRESULT GetBestCCPFather(QORBaseUnknown_var& father);  // the lowest that holds all components
-  void MakeMRGE(QORMathRGE& association);  // in place of one that somebody deleted
+  void MakeMRGE(QORMathRGE& association);                        // in place of one that somebody deleted
   int IsValid() override;
   int Build() override;
   using QOREarlySpecAttr::remove;

@@ -14,9 +14,9 @@ QORUnicodeString DocumentIn(const _SEQUENCE_octet& externalName);  // its place;
 
 // The target of a link. Opens its document when that is closed; null when it cannot be had.
 Feature* Resolve(Link&);
-void ResolveLinks(Feature&);  // all that the feature holds
+void ResolveLinks(Feature&);                           // all that the feature holds
 extern void (*tellUser)(const QORUnicodeString& why);  // that a document cannot be opened; null where there is no user
-void TryFilesAgain();         // those that could not be read: others that they lead to have changed
+void TryFilesAgain();  // those that could not be read: others that they lead to have changed
 // The document may be in another folder than when it was saved. What lay beside it may have come along: its links lead
 // there, and to the former place where nothing is.
 void MoveLinks(QORDocument&);

@@ -5,8 +5,8 @@
 #include <QAbstractButton>
 #include <QAction>
 #include <QApplication>
-#include <QFontMetrics>
 #include <QFileDialog>
+#include <QFontMetrics>
 #include <QInputDialog>
 #include <QLineEdit>
 #include <QMainWindow>
