@@ -9,8 +9,7 @@ namespace neighbours {
 // What holds the feature behind which a person goes on: also that of a shape's own sketch.
 QORISpecObject_var ToolAtWork(const QORISpecObject_var& part);
 
-// The sketch lies on a plane or a flat face, or free in space. The face that was picked says where on its support the
-// sketch begins.
+// The sketch lies on a plane or a flat face, or free in space, and begins in the middle of the face that was picked.
 QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support = nullptr,
                           const QORBaseUnknown_var& picked = nullptr);
 

@@ -7,8 +7,7 @@
 #include "features/stored_values.h"
 
 namespace qor {
-//   static const qor::StoredRule points("2DPoint", [](const QORISpecObject_var& point) { return CountOf(point) == 2;
-//   });
+// Such a rule is a static object beside the type: StoredRule points("2DPoint", HasTwoCoordinates);
 struct StoredRule {
   StoredRule(const char* type, bool (*holds)(const QORISpecObject_var& feature));  // also for the types below it
 };

@@ -21,8 +21,7 @@ class QORHistory {
   ~QORHistory();
   QORHistory(const QORHistory&) = delete;
 
-  // What the user asks for. Inside a running state command its own steps count, else those on his work here. 1 when
-  // done.
+  // What the user asks for. In a running state command its own steps count, else those on his work here. 1 when done.
   int CanUndo();
   int CanRedo();
   int Undo();

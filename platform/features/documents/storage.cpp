@@ -83,7 +83,7 @@ using features::Container;
 using features::Ref;
 using features::Unreadable;
 
-std::string QORDocument::Write() try {
+std::string QORDocument::Write() {
   std::vector<Container*> containers;
   features::Collect(*compound, containers);
   ByteWriter out;
@@ -94,15 +94,16 @@ std::string QORDocument::Write() try {
   });
   for (Container* container : containers)
     out.Record(features::ContainerEntry, [&] { features::PutEntry(out, *container, container == root); });
-  for (Container* container : containers)
-    out.Record(features::ContainerContent, [&] {
-      out.Put(container->id);
-      features::PutContent(out, *container);
-    });
+  try {
+    for (Container* container : containers)
+      out.Record(features::ContainerContent, [&] {
+        out.Put(container->id);
+        features::PutContent(out, *container);
+      });
+  } catch (const Unreadable& why) {
+    features::RefuseFile(why.key, storageName.ToUtf8(), why.detail);
+  }
   return out.Take();
-
-} catch (const Unreadable& why) {
-  features::RefuseFile(why.key, storageName.ToUtf8(), why.detail);
 }
 
 namespace {
