@@ -25,8 +25,6 @@
 #include "host/testing/description.h"
 #include "scene/Picked.h"
 #include "scene/viewers/QORViewer.h"
-#include "system/environment.h"
-#include "system/places.h"
 #include "tree/QORNavigBox.h"
 #include "window/Desk.h"
 
@@ -230,7 +228,6 @@ int main(int count, char** arguments) {
     std::cerr << "usage: fidgeter BEGINNING.scenario SEED GESTURES\n";
     return 2;
   }
-  if (!QORGetEnv("QORStartupPath")) QORPutEnv(("QORStartupPath=" + qor::ResourceFolder()).c_str());
   qor::Driver driver(std::cout);
   std::ifstream script(arguments[1]);
   if (!driver.Play(script, arguments[1])) return 1;

@@ -8,23 +8,18 @@
 #include <unistd.h>
 
 #include <fstream>
-#include <iostream>
-#include <random>
 #include <sstream>
 
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/boxes.h"
 #include "commands/headers/QORCommandHeader.h"
-#include "commands/scenarios/driver.h"
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
-#include "system/environment.h"
+#include "host/testing/RandomUser.h"
 #include "system/errors.h"
-#include "system/places.h"
 
 namespace {
-constexpr unsigned longestStep = 120;  // seconds; whatever takes longer hangs
 constexpr int stepsBetweenChecks = 5;
 
 struct Document {
@@ -54,78 +49,33 @@ QORISpecObject_var PartOf(const Document& document) {
   return nullptr;
 }
 
-class Juggler {
- public:
-  explicit Juggler(unsigned seed) : driver(log), random(seed) {}
-
-  bool Play(const std::string& file) {
-    std::ifstream script(file);
-    for (std::string line; std::getline(script, line);)
-      if (!Do(line)) Complain("the beginning fails: " + log.str());
-    return !faults;
-  }
-
-  // What was printed in an earlier run, or some lines of it. Here lines may fail as they did there.
-  void PlayAgain(const std::string& file) {
-    std::ifstream script(file);
-    for (std::string line; std::getline(script, line);)
-      if (line == checking)
-        Check();
-      else if (!line.starts_with("#"))
-        Do(line);
-  }
-
-  void Work(int steps) {
+class Juggler : public RandomUser {
+ private:
+  void Work(int steps) override {
     for (int i = 1; i <= steps && !faults; ++i) {
       Step();
       if (i % stepsBetweenChecks == 0 || i == steps) Check();
     }
   }
 
-  int GetFaults() const { return faults; }
-
- private:
-  int Below(std::size_t end) { return int(random() % end); }
-
-  template <class List>
-  const auto& Any(const List& list) {
-    return list[Below(std::size(list))];
-  }
-
-  bool Do(const std::string& line) {
-    std::cout << line << std::endl;
-    return Quietly(line);
-  }
-
-  bool Quietly(const std::string& line) {
-    alarm(longestStep);
-    log.str("");
-    bool done = driver.Do(line);
-    alarm(0);
-    return done;
-  }
-
-  void Complain(const std::string& what) {
-    ++faults;
-    std::istringstream lines("FAULT " + what);
-    for (std::string line; std::getline(lines, line);) std::cout << "# " << line << std::endl;
+  void Recall(const std::string& comment) override {
+    if (comment == checking) Check();
   }
 
   // ---- what he does
 
   void Step() {
-    static constexpr struct {
-      int weight;
-      void (Juggler::*action)();
-    } actions[] = {{4, &Juggler::Go},     {5, &Juggler::Change}, {3, &Juggler::Make}, {2, &Juggler::Delete},
-                   {2, &Juggler::MoveOn}, {2, &Juggler::Sketch}, {4, &Juggler::Undo}, {2, &Juggler::Redo},
-                   {2, &Juggler::Update}, {1, &Juggler::Save},   {1, &Juggler::Close}};
-
-    int all = 0;
-    for (const auto& one : actions) all += one.weight;
-    int chosen = Below(all);
-    for (const auto& one : actions)
-      if ((chosen -= one.weight) < 0) return (this->*one.action)();
+    ActAnyhow(*this, {{4, &Juggler::Go},
+                      {5, &Juggler::Change},
+                      {3, &Juggler::Make},
+                      {2, &Juggler::Delete},
+                      {2, &Juggler::MoveOn},
+                      {2, &Juggler::Sketch},
+                      {4, &Juggler::Undo},
+                      {2, &Juggler::Redo},
+                      {2, &Juggler::Update},
+                      {1, &Juggler::Save},
+                      {1, &Juggler::Close}});
   }
 
   // To a window, and in that of the assembly perhaps into one of its parts.
@@ -327,25 +277,7 @@ class Juggler {
   }
 
   inline static const std::string checking = "# checks";
-  std::ostringstream log;
-  qor::Driver driver;
-  std::mt19937 random;
-  int faults = 0;
 };
 }  // namespace
 
-int main(int count, char** arguments) {
-  if (count != 2 && count != 4) {
-    std::cerr << "usage: juggler BEGINNING.scenario SEED STEPS\n       juggler PRINTED.scenario\n";
-    return 2;
-  }
-  if (!QORGetEnv("QORStartupPath")) QORPutEnv(("QORStartupPath=" + qor::ResourceFolder()).c_str());
-  Juggler juggler(count == 4 ? unsigned(std::atoi(arguments[2])) : 0);
-  if (count == 2) {
-    juggler.PlayAgain(arguments[1]);
-  } else {
-    if (!juggler.Play(arguments[1])) return 1;
-    juggler.Work(std::atoi(arguments[3]));
-  }
-  return juggler.GetFaults() ? 1 : 0;
-}
+int main(int count, char** arguments) { return Juggler().Run(count, arguments); }

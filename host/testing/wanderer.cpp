@@ -2,12 +2,9 @@
 // answers, takes back, changes documents, saves and opens. Whatever he does, nothing may crash, hang or leak; a command
 // that he gives up leaves the document as it was, undo and redo lead back to the same, and a file holds what was saved.
 // All that he does is printed as a scenario, which the program plays again; "wanderer FILE" does so with the checks.
-#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
-#include <iostream>
-#include <random>
 #include <set>
 #include <sstream>
 
@@ -16,19 +13,16 @@
 #include "commands/frame/boxes.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/history/turn.h"
-#include "commands/scenarios/driver.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "host/testing/RandomUser.h"
 #include "host/testing/description.h"
 #include "panels/QORDlgDialog.h"
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgStateButton.h"
-#include "system/environment.h"
 #include "tree/QORNavigBox.h"
 
 namespace {
-constexpr unsigned longestStep = 120;  // seconds; whatever takes longer hangs
-
 // ---- the document at work
 
 std::string DocumentName() {
@@ -75,77 +69,47 @@ std::string PathOf(const QORDialog& widget) {
 
 std::string Quoted(const std::string& text) { return '"' + text + '"'; }
 
-class Wanderer {
+class Wanderer : public RandomUser {
  public:
-  explicit Wanderer(unsigned seed) : driver(log), random(seed) { driver.BeStrict(); }
+  Wanderer() { driver.BeStrict(); }
 
-  bool Play(const std::string& file) {
-    std::ifstream script(file);
-    for (std::string line; std::getline(script, line);)
-      if (!Do(line)) Complain("the beginning fails: " + log.str());
-    return !faults;
+ private:
+  void Work(int steps) override {
+    while (steps-- > 0) Step();
   }
 
-  // What was printed in an earlier run, or some lines of it. Here lines may fail as they did there.
-  void PlayAgain(const std::string& file) {
-    std::ifstream script(file);
-    for (std::string line; std::getline(script, line);)
-      if (line == remembering)
-        Remember();
-      else if (line.starts_with(comparing))
-        Compare(line.substr(comparing.size()));
-      else if (!line.starts_with("#"))
-        Do(line);
+  void Recall(const std::string& comment) override {
+    if (comment == remembering)
+      Remember();
+    else if (comment.starts_with(comparing))
+      Compare(comment.substr(comparing.size()));
   }
 
   void Step() {
-    static constexpr struct {
-      int weight;
-      void (Wanderer::*action)();
-    } actions[] = {{6, &Wanderer::Start},      {8, &Wanderer::Click},    {12, &Wanderer::UseWidget},
-                   {4, &Wanderer::EndDialog},  {2, &Wanderer::Escape},   {2, &Wanderer::GiveUp},
-                   {4, &Wanderer::Work},       {2, &Wanderer::Drag},     {3, &Wanderer::UndoAndRedo},
-                   {2, &Wanderer::Undo},       {1, &Wanderer::OpenMenu}, {1, &Wanderer::Other},
-                   {1, &Wanderer::SaveAndOpen}};
-
-    int all = 0;
-    for (const auto& one : actions) all += one.weight;
-    int chosen = Below(all);
-    for (const auto& one : actions) {
-      if ((chosen -= one.weight) >= 0) continue;
-      (this->*one.action)();
-      return;
-    }
-  }
-
-  int GetFaults() const { return faults; }
-
- private:
-  int Below(std::size_t end) { return int(random() % end); }
-
-  template <class List>
-  const auto& Any(const List& list) {
-    return list[Below(std::size(list))];
+    ActAnyhow(*this, {{6, &Wanderer::Start},
+                      {8, &Wanderer::Click},
+                      {12, &Wanderer::UseWidget},
+                      {4, &Wanderer::EndDialog},
+                      {2, &Wanderer::Escape},
+                      {2, &Wanderer::GiveUp},
+                      {4, &Wanderer::DoTask},
+                      {2, &Wanderer::Drag},
+                      {3, &Wanderer::UndoAndRedo},
+                      {2, &Wanderer::Undo},
+                      {1, &Wanderer::OpenMenu},
+                      {1, &Wanderer::Other},
+                      {1, &Wanderer::SaveAndOpen}});
   }
 
   // What the program refuses is no fault; what people must not see is one.
-  bool Do(const std::string& line) {
+  bool Do(const std::string& line) override {
     std::cout << line << std::endl;
-    alarm(longestStep);
     if (QORNavigBox* tree = QORNavigBox::GetCurrentNavigBox()) tree->Update();  // he sees what it shows by now
     if (line.starts_with("save ")) driver.Play(*std::make_unique<std::istringstream>(""), "");  // despite failed lines
-    log.str("");
-    bool done = driver.Do(line);
-    alarm(0);
+    bool done = Quietly(line);
     for (const char* fault : {"the bare name", "is damaged"})
       if (log.str().find(fault) != std::string::npos) Complain(log.str());
     return done;
-  }
-
-  void Complain(const std::string& what) {
-    ++faults;
-    std::istringstream lines("FAULT " + what);
-    for (std::string line; std::getline(lines, line);) std::cout << "# " << line << std::endl;
   }
 
   void Remember() {
@@ -189,7 +153,7 @@ class Wanderer {
   }
 
   // Most commands come to something only with what they ask for.
-  void Work() {
+  void DoTask() {
     if (!IsIdle()) return EndDialog();
     for (int i = Below(3); i >= 0; --i) Do("click " + AnyObject() + (i ? " with ctrl" : ""));
     Do("start " + AnyHeader());
@@ -320,25 +284,8 @@ class Wanderer {
 
   inline static const std::string remembering = "# remembers",
                                   comparing = "# compares: ", reopening = "saving and opening change";
-  std::ostringstream log;
   std::string remembered, before;  // which document, and what it held
-  qor::Driver driver;
-  std::mt19937 random;
-  int faults = 0;
 };
 }  // namespace
 
-int main(int count, char** arguments) {
-  if (count != 2 && count != 4) {
-    std::cerr << "usage: wanderer BEGINNING.scenario SEED STEPS\n       wanderer PRINTED.scenario\n";
-    return 2;
-  }
-  Wanderer wanderer(count == 4 ? unsigned(std::atoi(arguments[2])) : 0);
-  if (count == 2) {
-    wanderer.PlayAgain(arguments[1]);
-  } else {
-    if (!wanderer.Play(arguments[1])) return 1;
-    for (int i = std::atoi(arguments[3]); i > 0; --i) wanderer.Step();
-  }
-  return wanderer.GetFaults() ? 1 : 0;
-}
+int main(int count, char** arguments) { return Wanderer().Run(count, arguments); }
