@@ -6,6 +6,7 @@
 #include <QTabBar>
 #include <QWidget>
 
+#include "commands/frame/boxes.h"
 #include "window/Desk.h"
 
 namespace qor {
@@ -67,7 +68,8 @@ struct Watch : QObject {
   using QObject::QObject;
 
   bool eventFilter(QObject*, QEvent* event) override {
-    if (!Desk::Get() || !IsMouseHeld()) return false;
+    // A drop may ask something: until that is answered, mouse and keys are for the box.
+    if (!Desk::Get() || !IsMouseHeld() || BlockingBox::IsOpen()) return false;
     if (event->type() == QEvent::MouseMove) CheckButton();
     bool escapes = event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape;
     if (escapes) Lose(LetGo::PutBack);

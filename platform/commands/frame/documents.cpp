@@ -113,10 +113,11 @@ static std::set<QORDocument*> ListHeld(const Documents& leaving = {}) {
   return held;
 }
 
-// One that nobody holds any more may be older than its file.
+// One that nobody holds any more may be older than its file. A locked one would stay open beside the new one.
 static QORDocument* FindCurrent(const QORUnicodeString& file) {
   QORDocument* open = GetDocumentFromStorageName(file);
-  if (!open || !open->IsFileReplaced() || open->HasChanges() || ListHeld().contains(open)) return open;
+  if (!open || open->IsLocked() || !open->IsFileReplaced() || open->HasChanges() || ListHeld().contains(open))
+    return open;
   open->Close();
   return nullptr;
 }
@@ -168,11 +169,12 @@ static bool AgreesToReplace(const QORUnicodeString& question) {
   return AskUser(nullptr, question, FileText("SaveAs"), &overwrite) == 1;
 }
 
-// What another program wrote since the file was read here would be lost.
-static bool MayReplaceFiles(QORDocument& document) {
+// What another program wrote since the file was read here would be lost. Those below are written too, also when the
+// document itself gets another file.
+static bool MayReplaceFiles(QORDocument& document, bool isOwnReplaced = true) {
   QORDocument::Documents written = document.ListBelow();
   std::erase_if(written, [](auto& below) { return !below->changed; });
-  written.emplace_back(&document);
+  if (isOwnReplaced) written.emplace_back(&document);
   return std::ranges::all_of(written, [](auto& one) {
     return !one->IsFileReplaced() || AgreesToReplace(FileText("Replaced", one->GetStorageName()));
   });
@@ -195,7 +197,7 @@ bool SaveAsForUser(QORDocument& document) {
     bool other = GetDocumentFromStorageName(file) != &document;
     if (other && GetDocumentFromStorageName(file)) Refuse("IsOpen", file);
     if (other && !QORFileAccess(file, QORFileExists) && !AgreesToReplace(FileText("Exists", file))) continue;
-    if (!other && !MayReplaceFiles(document)) continue;
+    if (!MayReplaceFiles(document, !other)) continue;
     SaveDocument(document, file);
     return true;
   }

@@ -14,7 +14,6 @@
 #include "commands/frame/documents.h"
 #include "commands/headers/QOREditTranslateHeader.h"
 #include "commands/history/turn.h"
-#include "commands/scenarios/mouse.h"
 #include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/factory.h"
@@ -250,9 +249,8 @@ void CheckHistoryHeaders() {
   static auto *undo = QORCommandHeader::GetHeaderFromList("Undo"), *redo = QORCommandHeader::GetHeaderFromList("Redo");
   if (!undo) return;
   QORHistory& history = CurrentCommands().GetHistory();
-  bool rests = !IsMouseHeld();  // else what is dragged would lose the ground under it
-  rests&& history.CanUndo() ? undo->BecomeAvailable() : undo->BecomeUnavailable();
-  rests&& history.CanRedo() ? redo->BecomeAvailable() : redo->BecomeUnavailable();
+  history.CanUndo() ? undo->BecomeAvailable() : undo->BecomeUnavailable();
+  history.CanRedo() ? redo->BecomeAvailable() : redo->BecomeUnavailable();
 }
 
 QORCommand* EditObject(const QORPathElement& path) {

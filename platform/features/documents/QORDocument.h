@@ -64,6 +64,8 @@ class QORDocument : public features::Document {
   void Load(QORUnicodeString storageName);
   void Close();  // at once, or when the last lock is gone
 
+  int IsLocked() const { return locks > 0; }
+
   static constexpr char Closed[] = "QORDocumentClosed";  // its event once it is
 
   // A new container in the document or in one of its containers.

@@ -315,12 +315,7 @@ static QORPathElement_var ObjectOf(const qor::TrapRender::Item& item, QORViewpoi
     if (isWithin && QORIUIActivate_var(QORBaseUnknown_var(step))) break;
     isWithin |= step->IsEqual(active.GetLeafElement());
   }
-  while (object.Size() && !QORISpecObject_var(object.GetLeafElement())) {
-    object.InitToLeafElement();
-    object.NextFatherElement();
-    object.RemoveElement();
-  }
-  return object.Size() ? qor::Take(new QORPathElement(object)) : nullptr;
+  return qor::Take(object.GetSubPath(QORISpecObject::ClassName()));
 }
 
 std::vector<QORPathElement_var> QORViewer::PickWithin(const std::array<float, 4>& trap) {

@@ -88,7 +88,8 @@ class Canvas : public QWidget {
   }
 
   void mouseDoubleClickEvent(QMouseEvent* event) override {
-    if (event->button() == Qt::LeftButton) Tell<&QORViewer::DoubleClick>(event->position());
+    if (event->button() != Qt::LeftButton) return mousePressEvent(event);  // it may begin to move the view
+    Tell<&QORViewer::DoubleClick>(event->position());
   }
 
   void wheelEvent(QWheelEvent* event) override {
