@@ -245,6 +245,9 @@ class Juggler : public RandomUser {
       Complain(name + (isUpToDate ? " needs no update, but offers one" : " needs an update, but offers none"));
   }
 
+  // Somebody may have taken back that it was placed there: then it is nothing to the assembly.
+  bool IsPlaced(const char* component) { return Quietly(std::string("select F\\") + component); }
+
   void LookAround() {
     std::string before[3], updated[3];
     bool wasUpToDate[3];
@@ -257,7 +260,8 @@ class Juggler : public RandomUser {
     }
     Quietly(std::string("open ") + assembly.file);
     Quietly(std::string("doubleclick ") + assembly.name);
-    CompareOffer(assembly.name, "UpdateProduct", wasUpToDate[0] && wasUpToDate[2]);
+    bool needsUpdate = (!wasUpToDate[0] && IsPlaced("A.1")) || (!wasUpToDate[2] && IsPlaced("C.1"));
+    CompareOffer(assembly.name, "UpdateProduct", !needsUpdate);
 
     if (Below(2)) Quietly("start UpdateProduct");
     for (int i = 0; i < 3; ++i) {

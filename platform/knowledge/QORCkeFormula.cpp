@@ -27,11 +27,13 @@ QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& pu
     publisher->GetAllChildren(QORICkeFeature::ClassName(), below);
   }
   // A name may have back-quotes of its own.
-  auto isMeant = [&](const QORUnicodeString& text) {
-    return text == name.c_str() || text == ("`" + name + "`").c_str();
-  };
+  const std::string quoted = "`" + name + "`";
+  auto isMeant = [&](const QORUnicodeString& text) { return text == name.c_str() || text == quoted.c_str(); };
+  // Paths end with the feature's own name, and take long to make.
+  auto isIn = [&](const QORUnicodeString& own) { return quoted.find(own.ToUtf8()) != std::string::npos; };
   QORListValQORISpecObject_var named, shown;
   for (const QORISpecObject_var& feature : below) {
+    if (!isIn(feature->GetName()) && !isIn(feature->GetDisplayName())) continue;
     if (isMeant(cke::PathBelow(feature, publisher)) || isMeant(cke::PathBelow(feature, nullptr))) return feature;
     if (isMeant(feature->GetName())) named.Append(feature);
     if (isMeant(feature->GetDisplayName()) || isMeant(cke::ShownPathBelow(feature, publisher)) ||

@@ -82,7 +82,7 @@ struct Log {
   Places byExtension, byFeature;
   std::vector<long> others;
   bool recording = false;
-  QORDocument* home = nullptr;    // of the first call
+  QORBaseUnknown_var home;        // the document of the first call, held while recording: another could take its place
   int depth = 0;                  // of calls through Invoke
   CallRecord* current = nullptr;  // what QueryActiveLog2 hands out
 };
@@ -127,6 +127,7 @@ void MarkUndone(int first, int last, bool back) {
 // What names of objects are searched in; only while recording.
 void ForgetResults() {
   for (Entry& entry : log().entries) entry.result = nullptr;
+  log().home = nullptr;
   log().byExtension.clear();
   log().byFeature.clear();
   log().others.clear();
@@ -170,8 +171,9 @@ std::string NameOf(const QORDocument& document) {
 // What stands before the names of objects in another document than that of the first call.
 std::string PlaceOf(QORBaseUnknown* object) {
   QORDocument* document = QORDocument::Of(object);
-  if (!log().home) log().home = document;
-  return !document || document == log().home ? "" : "@" + InQuotes(NameOf(*document));
+  QORBaseUnknown* home = log().home;  // may be closed by now
+  if (!home) log().home = home = document;
+  return !document || document == home ? "" : "@" + InQuotes(NameOf(*document));
 }
 
 // The last line that gave it, among those that count.
@@ -449,7 +451,6 @@ namespace qor {
 void ExecutionLog::Start() {
   Stop();
   log().entries.clear();
-  log().home = nullptr;
   log().recording = true;
   features::Journal::Get().onTurned = MarkUndone;
 }

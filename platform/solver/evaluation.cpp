@@ -73,6 +73,7 @@ class Evaluation {
   void Drag(const Session::Drag& drag) {
     const double* m = drag.matrix;
     Motion wanted{{m[0], m[1], m[2]}, {m[4], m[5], m[6]}, {m[8], m[9], m[10]}, {m[3], m[7], m[11]}};
+    problem.keepsDirections = false;  // a door that is drawn aside turns on its hinge
     std::set<int> dragged;
     for (QORSolverNode* node : drag.nodes)
       if (int body = BodyOf(node); body >= 0 && rigids[body].held != 1) dragged.insert(body);
@@ -242,7 +243,9 @@ class Evaluation {
   // wanted, until something holds them. Turns die out more slowly than shifts, so points beside the centre count too.
   void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted) {
     std::vector<Point> last;
-    for (int round = 0; round < 20 && Settle(ties); ++round) {
+    for (int round = 0; round < 20; ++round) {
+      for (int body : dragged) problem.bodies[body].motion = wanted;
+      if (!Settle(ties)) return;
       std::vector<Point> now;
       for (int body : dragged)
         for (const Point& arm : {Point(0, 0, 0), Point(problem.size, 0, 0), Point(0, problem.size, 0)})
@@ -251,7 +254,6 @@ class Evaluation {
       for (size_t i = 0; i < last.size(); ++i) came = std::max(came, Length(now[i] - last[i]));
       if (!last.empty() && came < 1e-9 * problem.size) return;
       last = now;
-      for (int body : dragged) problem.bodies[body].motion = wanted;
     }
   }
 

@@ -40,7 +40,7 @@ class Run : public System {
   bool Shift() {
     Choose();
     turns = false;
-    bool solved = !moving.empty() && Descend(*this) <= Acceptable * problem.size;
+    bool solved = !IsAskew() && Descend(*this) <= Acceptable * problem.size;
     turns = true;
     return solved;
   }
@@ -119,6 +119,14 @@ class Run : public System {
                      [&](double error) { errors.push_back(error); });
     }
     return errors;
+  }
+
+  // Whether errors are left that no shift changes, such as those of directions.
+  bool IsAskew() {
+    std::vector<double> errors = Errors();
+    for (const Slope& slope : Slopes())
+      if (slope.value != 0) errors[slope.error] = 0;
+    return std::ranges::any_of(errors, [&](double error) { return std::abs(error) > Acceptable * problem.size; });
   }
 
   void Tell(Miss& miss) {
@@ -212,7 +220,7 @@ bool Solve(Problem& problem, const std::vector<int>& ties, Miss* miss) {
   bool solved = true;
   for (auto& group : Split(problem, ties)) {
     Run run(problem, group);
-    solved = (run.Shift() || run.Solve(miss)) && solved;
+    solved = ((problem.keepsDirections && run.Shift()) || run.Solve(miss)) && solved;
   }
   if (!solved)
     for (size_t i = 0; i < start.size(); ++i) problem.bodies[i].motion = start[i];

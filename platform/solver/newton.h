@@ -24,8 +24,9 @@ struct Tie {
 struct Problem {
   std::vector<Body> bodies;
   std::vector<Tie> ties;
-  double size = 1;  // the largest lever arm or gap
-  int starts = 7;   // how many to try: where the bodies are, then turned
+  double size = 1;              // the largest lever arm or gap
+  int starts = 7;               // how many to try: where the bodies are, then turned
+  bool keepsDirections = true;  // where shifts are enough
 };
 
 // Where ties that cannot hold come closest to it.

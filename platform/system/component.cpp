@@ -73,10 +73,8 @@ Object* Object::Extension(QORMetaClass* m) {
     throw;
   }
   extended = nullptr;
-  if (made)
-    entry()->second = made;
-  else
-    extensions.erase(entry());
+  extensions.erase(entry());
+  if (made) extensions.emplace_back(m, made);  // last, so it goes before what its constructor needed
   return made;
 }
 

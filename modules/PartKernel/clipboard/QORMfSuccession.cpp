@@ -1,6 +1,7 @@
 // Features of a part that are moved in it: whoever refers to them refers to their copies from then on.
 #include <algorithm>
 #include <unordered_set>
+#include <utility>
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
@@ -141,13 +142,14 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
   for (int i = 1; i <= originals.Size(); ++i) TakeTurnOf(originals[i], copies[i]);
 }
 
+// Nothing is held any longer than this: features hold their container, and that would hold them for ever.
 void QORMfSuccession::Confirm() {
-  for (const QORIMfBRep_var selection : picked) {
+  for (const QORIMfBRep_var selection : std::exchange(picked, {})) {
     if (!selection) continue;
     selection->RetargetSupport();
     Feature(selection)->MarkForRebuild();
   }
-  for (const Feature follower : Objects(followers)) {
+  for (const Feature follower : std::exchange(followers, {})) {
     QORError* error = follower ? qor::Guard([&] { follower->Update(nullptr); }) : nullptr;
     if (!error) continue;
     Flush(error);

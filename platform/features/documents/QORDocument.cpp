@@ -171,18 +171,22 @@ void QORDocument::Save(QORUnicodeString name) {
   if (closed) features::RefuseFile("Closed", name.ToUtf8());
   // One that cannot be written keeps no other from it.
   QORError* failure = nullptr;
-  for (auto& other : ListBelow()) {
-    QORError* error = qor::Guard([&] {
-      bool isNew = other->storageName.IsEmpty();  // links lead nowhere until it has a place
-      if (isNew) other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName()));
-      if (other->changed) other->WriteFile(other->storageName);
-    });
+  auto attempt = [&](auto&& write) {
+    QORError* error = qor::Guard(write);
     if (failure)
       Flush(error);
     else
       failure = error;
-  }
-  WriteFile(name);
+  };
+  Documents below = ListBelow();
+  std::erase_if(below, [](auto& other) { return !other->changed && !other->storageName.IsEmpty(); });
+  // Links lead nowhere until their target has a place. So whoever gets one comes first, and then those that link to it.
+  for (auto& other : below)
+    if (other->storageName.IsEmpty())
+      attempt([&] { other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName())); });
+  attempt([&] { WriteFile(name); });
+  for (auto& other : below)
+    if (other->changed && !other->storageName.IsEmpty()) attempt([&] { other->WriteFile(other->storageName); });
   if (failure) qor::Raise(failure);
 }
 

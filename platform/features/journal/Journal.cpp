@@ -5,7 +5,6 @@
 #include <iterator>
 #include <optional>
 #include <ranges>
-#include <unordered_map>
 #include <unordered_set>
 
 #include "features/QORIUndoTransaction.h"
@@ -182,11 +181,11 @@ void Journal::Turn(const Range& range, bool back) {
   for (Transaction* t : range) turned.merge(t->GetDocuments());
   back ? LookBehind(range, turned) : goneOn.clear();
   std::vector<Ref<Feature>> touched;
-  std::unordered_set<Feature*> listed;
-  std::unordered_map<Feature*, bool> clean;
+  std::unordered_set<Feature*> known, listed;
+  std::vector<std::pair<Feature*, bool>> clean;  // what each was before, in the order of the changes
   for (Transaction* t : range)
     for (auto& change : t->changes) {
-      clean.emplace(change->feature, change->feature->clean);
+      if (known.insert(change->feature).second) clean.emplace_back(change->feature, change->feature->clean);
       if (!change->touches) continue;
       if (Document* document = change->feature->container->document) document->changed = true;
       if (listed.insert(change->feature).second) touched.push_back(change->feature);
@@ -215,8 +214,9 @@ void Journal::Turn(const Range& range, bool back) {
   // What was turned may read other documents, which have gone on since.
   for (auto& [feature, before] : clean)
     if (!feature->IsNull() && feature->clean && IsBehind(*feature)) Doubt(*feature);
-  auto inOrder = [](auto& features) { std::ranges::sort(features, {}, [](auto& f) { return f->number; }); };
-  inOrder(doubted);  // the same one in every run
+  // The same one in every run: features of several containers may have the same number.
+  auto inOrder = [](auto& features) { std::ranges::stable_sort(features, {}, [](auto& f) { return f->number; }); };
+  inOrder(doubted);
   for (auto& feature : std::exchange(doubted, {}))
     if (!feature->IsNull()) MarkAsBehind(*feature);
   TakeMarksBack();

@@ -350,6 +350,16 @@ TEST_F(SolverTest, CarrierFollowsWhatIsDragged) {
   EXPECT_EQ(told.moves.size(), 2u);
 }
 
+TEST_F(SolverTest, DraggedDoorTurnsOnItsHinge) {
+  session.Tie(QORSolverCoincidence, session.AddLine(ground, {0, 0, 0}, Z), session.AddLine(body, {0, 0, 0}, Z));
+  QORSolverNode *handle = session.AddPoint(body, {100, 0, 0}), *node = body;
+  QORSolverSession::SetDragOn(session.root, &node, 1);
+  QORSolverSession::SetDragMatrix(
+      std::array{1.0, 0.0, 0.0, 0.0, 0.0, 1.0, 0.0, 10.0, 0.0, 0.0, 1.0, 0.0, 0.0, 0.0, 0.0, 1.0}.data());
+  session.root->Evaluate(QORSolverSet::DragStep);
+  EXPECT_GT(solver::ElementOf(*handle).point.y, 5);
+}
+
 // --- Sessions ---
 
 TEST(SolverSession, NestsAndGivesEverythingBack) {
