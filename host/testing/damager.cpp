@@ -14,11 +14,10 @@
 #include <sstream>
 
 #include "commands/scenarios/driver.h"
-#include "features/QORIContainer.h"
-#include "features/QORISpecObject.h"
-#include "features/documents/QORDocument.h"
 #include "features/documents/files.h"
 #include "features/records/Session.h"
+#include "features/testing/damage.h"
+#include "host/testing/features_of.h"
 #include "system/environment.h"
 #include "system/errors.h"
 
@@ -32,32 +31,7 @@ class Damager {
  public:
   explicit Damager(unsigned seed) : random(seed) {}
 
-  // A few bytes, a number, a piece that is missing or there twice, an early end.
-  std::string DamageBytes(std::string content) {
-    for (int changes = 1 + Below(3); changes--;) {
-      std::size_t at = Below(content.size()), from = Below(content.size());
-      switch (Below(5)) {
-        case 0:
-          content[at] = char(random());
-          break;
-        case 1:
-          content[at] = char(content[at] + 1 - 2 * Below(2));
-          break;
-        case 2:
-          for (std::size_t i = at; i < std::min(at + 4, content.size()); ++i) content[i] = char(Below(2) ? 0xff : 0x7f);
-          break;
-        case 3: {
-          std::size_t length = std::min({std::size_t(8) << Below(6), content.size() - from, content.size() - at});
-          content.replace(at, length, std::string(content, from, length));
-          break;
-        }
-        case 4:
-          if (!Below(8)) content.resize(at + 1);
-          break;
-      }
-    }
-    return content;
-  }
+  std::string DamageBytes(const std::string& content) { return features::Damage(content, random); }
 
   // Whole records are missing, empty, or hold what belongs to another one.
   void DamageRecords(Container& all) {
@@ -117,12 +91,8 @@ class Damager {
 
 // Everything is built anew at the next update, not only what a change would reach.
 void MakeAllStale(const fs::path& file) {
-  QORDocument* document = GetDocumentFromStorageName(file.string());
-  if (!document) return;
-  for (const QORIContainer_var container :
-       QORIContainer_var(document->GetCompoundContainer())->ListMembers(QORIContainer::ClassName()))
-    for (const QORISpecObject_var feature : container->ListMembers(QORISpecObject::ClassName()))
-      feature->MarkForRebuild();
+  for (const QORISpecObject_var& feature : FeaturesOf(GetDocumentFromStorageName(file.string())))
+    feature->MarkForRebuild();
 }
 
 // What a person does with a document that he opens. False when it is refused.
@@ -132,10 +102,14 @@ bool WorkOn(const fs::path& file, const fs::path& folder) {
   if (!driver.Do("open \"" + file.string() + '"')) return false;
   Flush(qor::Guard([&] { MakeAllStale(file); }));
   std::string copy = (folder / "copy").string() + file.extension().string();
-  for (const std::string& line : {std::string("start UpdateProduct"), std::string("start UpdateHeader"),
-                                  std::string("idle"), "image \"" + (folder / "image.png").string() + '"',
-                                  std::string("show tree"), "save \"" + copy + '"', std::string("close")})
+  for (const std::string& line :
+       {std::string("start UpdateProduct"), std::string("start UpdateHeader"), std::string("idle"),
+        "image \"" + (folder / "image.png").string() + '"', std::string("show tree")})
     driver.Do(line);
+  // A script of its own: "save" refuses after a line that failed, and no document has both updates.
+  std::istringstream ending("save \"" + copy + "\"\nclose");
+  driver.Play(ending, "the end");
+  fs::remove(copy);  // it is no source for the next run
   return true;
 }
 
@@ -159,7 +133,6 @@ bool WorkOn(const std::vector<std::string>& sources, unsigned seed) {
   fs::path folder = "damaged" + std::to_string(seed);
   fs::create_directory(folder);
   fs::path file;
-  // In a process of its own, for the damage must not be known when the file is opened.
   Flush(qor::Guard([&] { file = MakeDamaged(sources[damager.Below(sources.size())], damager, folder); }));
   return fs::exists(file) && WorkOn(file, folder);
 }
@@ -188,13 +161,14 @@ int main(int count, char** arguments) {
     std::cerr << "usage: damager BEGINNING.scenario FIRST COUNT\n       damager BEGINNING.scenario SEED\n";
     return 2;
   }
-  Apart([&] {
-    std::ifstream beginning(arguments[1]);
+  int beginning = Apart([&] {
+    std::ifstream script(arguments[1]);
     std::ostringstream log;
-    bool played = qor::Driver(log).Play(beginning, arguments[1]);
+    bool played = qor::Driver(log).Play(script, arguments[1]);
     if (!played) std::cout << "the beginning fails: " << log.str() << std::endl;
     return played;
   });
+  if (beginning != Opened) return 1;
   std::vector<std::string> sources;
   for (const auto& entry : fs::directory_iterator("."))
     if (entry.path().extension().string().starts_with(".QOR")) sources.push_back(entry.path().filename());

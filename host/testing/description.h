@@ -7,9 +7,7 @@
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/scenarios/driver.h"
-#include "features/QORIContainer.h"
-#include "features/QORISpecObject.h"
-#include "features/documents/QORDocument.h"
+#include "host/testing/features_of.h"
 
 inline std::string ValueOf(const QORISpecAttribute_var& attribute, TCKind kind, int position) {
   if (kind == tk_double) return qor::Driver::Write(attribute->GetDouble(position));
@@ -46,10 +44,8 @@ inline void Describe(const QORISpecObject_var& feature, const std::string& above
 // All features that it holds, whatever is worked in. What windows keep about their views comes with them.
 inline std::string DescribeContent(const QORIContainer_var& all) {
   std::string text;
-  if (!all) return text;
-  for (const QORBaseUnknown_var& member : all->ListMembers(QORIContainer::ClassName()))
-    for (const QORISpecObject_var feature : QORIContainer_var(member)->ListMembers(QORISpecObject::ClassName()))
-      if (!feature->GetFather() && feature->GetType() != "VMKViewModel") Describe(feature, "", text);
+  for (const QORISpecObject_var& feature : FeaturesOf(all))
+    if (!feature->GetFather() && feature->GetType() != "VMKViewModel") Describe(feature, "", text);
   return text;
 }
 

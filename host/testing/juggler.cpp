@@ -13,10 +13,8 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/boxes.h"
 #include "commands/headers/QORCommandHeader.h"
-#include "features/QORIContainer.h"
-#include "features/QORISpecObject.h"
-#include "features/documents/QORDocument.h"
 #include "host/testing/RandomUser.h"
+#include "host/testing/features_of.h"
 #include "system/errors.h"
 
 namespace {
@@ -28,16 +26,6 @@ struct Document {
 
 constexpr Document parts[] = {{"A", "A.QORPart"}, {"B", "B.QORPart"}, {"C", "C.QORPart"}};  // sources first
 constexpr Document assembly = {"F", "F.QORProduct"};
-
-std::vector<QORISpecObject_var> FeaturesOf(const QORDocument* document) {
-  std::vector<QORISpecObject_var> features;
-  QORIContainer_var all = document ? document->GetCompoundContainer() : QORBaseUnknown_var();
-  if (!all) return features;
-  for (const QORBaseUnknown_var& member : all->ListMembers(QORIContainer::ClassName()))
-    for (const QORISpecObject_var feature : QORIContainer_var(member)->ListMembers(QORISpecObject::ClassName()))
-      features.push_back(feature);
-  return features;
-}
 
 std::vector<QORISpecObject_var> FeaturesOf(const Document& document) {
   return FeaturesOf(GetDocumentFromStorageName(document.file));
@@ -150,12 +138,6 @@ class Juggler : public RandomUser {
     auto shapes = Names({"Pad", "Pocket"}), sketches = Names({"Sketch"});
     if (!shapes.empty() && !sketches.empty())
       Do("doubleclick " + place + "\\PartBody\\" + Any(shapes) + "\\" + Any(sketches));
-  }
-
-  void Place() {
-    Do(std::string("open ") + assembly.file);
-    std::string at = std::to_string(10 * Below(5)) + " 0 " + std::to_string(10 * Below(5));
-    Do(std::string("place F\\") + (Below(2) ? "A.1" : "C.1") + " \"" + at + '"');
   }
 
   void Undo() {

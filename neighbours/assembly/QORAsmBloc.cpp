@@ -47,9 +47,11 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
 
   Objects GetMovable() override { return {GetImpl()}; }
 
-  // Only constraints make work for an update. They are asked, as what they hold may have changed.
+  // Only constraints and rigid joints make work for an update. They are asked, as what they hold may have changed.
   int IsUpToDate(QORIDomain_var domain) override {
-    auto constraints = IsReference() ? ListCsts() : Objects();
+    if (!IsReference()) return 1;
+    if (!kinematics::AreTogether(GetImpl())) return 0;
+    auto constraints = ListCsts();
     if (!constraints.Size()) return 1;
     bool answer = QORSpecObjectExt::IsUpToDate(domain);
     for (const QORISpecObject_var constraint : constraints) answer &= constraint->IsUpToDate(domain) != 0;

@@ -1,5 +1,6 @@
 #include "neighbours/kinematics/rigid_joints.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -54,13 +55,12 @@ std::vector<Tie> ReadTies(const QORBaseUnknown_var& object) {
 
 QORMathTransformation PlaceOf(const QORBaseUnknown_var& component) { return QORIMovable_var(component)->WorldPlace(); }
 
-void PutAt(const QORBaseUnknown_var& component, const QORMathTransformation& place) {
+bool LiesAt(const QORBaseUnknown_var& component, const QORMathTransformation& place) {
   constexpr double still = 1e-9;
   double wanted[12], now[12];
   place.GetCoef(wanted, 12);
   PlaceOf(component).GetCoef(now, 12);
-  for (int i = 0; i < 12; ++i)
-    if (std::abs(wanted[i] - now[i]) > still) return void(QORIMovable_var(component)->PutAt(place, nullptr, 1));
+  return std::ranges::equal(wanted, now, [](double a, double b) { return std::abs(a - b) <= still; });
 }
 
 // Leads the other component of the tie to where the joint keeps it, unless that one is fixed as well.
@@ -69,7 +69,9 @@ void Lead(const Tie& tie, const QORBaseUnknown_var& from) {
   QORISpecAttribute_var kept = tie.joint->GetAttribute(Place);
   if (!kept || IsFixedComponent(tie.components[fromFirst])) return;
   QORMathTransformation second = qor::ReadTransformation(kept);
-  PutAt(tie.components[fromFirst], PlaceOf(from) * (fromFirst ? second : second.Inverse()));
+  QORMathTransformation place = PlaceOf(from) * (fromFirst ? second : second.Inverse());
+  const QORBaseUnknown_var& led = tie.components[fromFirst];
+  if (!LiesAt(led, place)) QORIMovable_var(led)->PutAt(place, nullptr, 1);
 }
 
 // Visits each component that the ties reach from this one, with the tie and the component that lead there.
@@ -100,6 +102,15 @@ QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component) {
   Follow(ReadTies(component), component, reached, [](auto&...) {});
   reached.RemovePosition(1);
   return reached;
+}
+
+bool AreTogether(const QORIProduct_var& reference) {
+  return std::ranges::all_of(ReadTies(reference), [](const Tie& tie) {
+    auto& [first, second] = tie.components;
+    QORISpecAttribute_var kept = tie.joint->GetAttribute(Place);
+    return !kept || LiesAt(second, PlaceOf(first) * qor::ReadTransformation(kept)) ||
+           (IsFixedComponent(first) && IsFixedComponent(second));  // nobody can move these
+  });
 }
 
 void PutTogether(const QORIProduct_var& reference) {

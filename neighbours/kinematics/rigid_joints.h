@@ -11,6 +11,8 @@ void KeepPresentPlace(const QORISpecObject_var& joint);
 // The components that rigid joints tie to this one, over any number of others. Without itself.
 QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component);
 
+bool AreTogether(const QORIProduct_var& reference);  // else there is work for the next one
+
 // Components of the reference that went their own way come back to those that they are tied to. Who is fixed stays.
 void PutTogether(const QORIProduct_var& reference);
 }  // namespace kinematics

@@ -93,7 +93,8 @@ class QORPrdUIActivate : public QORExtIUIActivate {
 
   QORBaseUnknown_var Home() const { return QORDocument::Of(Reference()); }
 
-  // The constraints of a deleted component stay, and people decide what becomes of them.
+  // A component takes its constraints along, but not those that a higher assembly has on it. These stay, and people
+  // decide what becomes of them.
   void OnDeletion(const char*, void*, QORNotification*, void*, long) {
     if (GetImpl()->IsNull() || !IsActive()) return;
     QORUnicodeString names;

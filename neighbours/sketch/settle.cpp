@@ -60,13 +60,17 @@ class Settling : public solver::System {
   std::vector<int> free, unknownOf, moving;  // places; by place; elements
   std::vector<Row> rows;                     // for each condition
   Numbers kept, start;
-  Numbers closest;  // where the conditions come closest to holding
+  Numbers closest;  // where the conditions come closest to holding; the start when nothing can be measured
   double least = std::numeric_limits<double>::infinity();
   int vanished = -1;
 };
 
 Settling::Settling(Picture& picture, const std::vector<int>& conditions)
-    : picture(picture), conditions(conditions), unknownOf(picture.numbers.size(), -1), start(picture.numbers) {
+    : picture(picture),
+      conditions(conditions),
+      unknownOf(picture.numbers.size(), -1),
+      start(picture.numbers),
+      closest(picture.numbers) {
   for (int condition : conditions)
     for (int element : picture.conditions[std::size_t(condition)].elements)
       for (int place : element < 0 ? std::vector<int>() : picture.elements[std::size_t(element)].places) {

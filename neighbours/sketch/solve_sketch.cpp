@@ -51,6 +51,13 @@ std::vector<int> ReadCorners(const QORISpecObject_var& element) {
   return corners;
 }
 
+// An element that was deleted leaves a gap in its constraints, which ask for nothing from then on.
+bool AsksAnything(const Constraint& constraint) {
+  auto& [first, second, third] = constraint.elements;
+  return constraint.relation && constraint.isActive &&
+         constraint.relation->Suits(ReadDrawn(first), ReadDrawn(second), ReadDrawn(third));
+}
+
 Solving::Solving(const QORISpecObject_var& sketch) {
   std::vector<QORISpecObject_var> drawn;
   for (const QORISpecObject_var& child : qor::DescendantsOf(sketch))
@@ -63,7 +70,7 @@ Solving::Solving(const QORISpecObject_var& sketch) {
   // What is new finds the corners that are known.
   std::ranges::stable_partition(drawn, [](auto& element) { return !ReadCorners(element).empty(); });
   for (auto& element : drawn) Add(element);
-  std::erase_if(constraints, [](auto& constraint) { return !constraint.relation || !constraint.isActive; });
+  std::erase_if(constraints, [](auto& constraint) { return !AsksAnything(constraint); });
 }
 
 // Without a number, the corner that lies there, or a new one.
@@ -152,11 +159,8 @@ void Solving::Run() {
       features[i]->SetUpToDate(1);
     }
   }
-  for (auto& constraint : constraints) {
-    if (constraint.drives || !constraint.parameter) continue;
-    Numbers measured = constraint.Measure();  // nothing between elements that do not suit it
-    if (!measured.empty()) constraint.SetValue(measured[0]);
-  }
+  for (auto& constraint : constraints)
+    if (!constraint.drives && constraint.parameter) constraint.SetValue(constraint.Measure()[0]);
 }
 
 // Fixed elements belong to the clash when the rest would hold without them.

@@ -18,6 +18,7 @@
 #include "features/QORIDescendants.h"
 #include "features/documents/files.h"
 #include "features/journal/Journal.h"
+#include "features/testing/damage.h"
 #include "geometry/QORBodyMesh.h"
 #include "geometry/QORCell.h"
 #include "knowledge/outside/QORI2DConstraint.h"
@@ -57,39 +58,6 @@ struct DamagedDocuments : Workpiece {
 
   void TearDown() override { std::filesystem::remove(file); }
 };
-
-// A few bytes, a number, a piece that is missing or there twice, an early end.
-std::string Damage(std::string content, int seed) {
-  std::mt19937 random(seed);
-  auto below = [&](size_t end) { return random() % end; };
-  for (int changes = 1 + int(below(3)); changes--;) {
-    size_t at = below(content.size());
-    switch (below(6)) {
-      case 0:
-        content[at] = char(random());
-        break;
-      case 1:
-        content[at] = char(content[at] + 1 - 2 * int(below(2)));
-        break;
-      case 2:
-        content[at] = char(below(4));
-        break;
-      case 3:
-        for (size_t i = at; i < std::min(at + 4, content.size()); ++i) content[i] = char(below(2) ? 0xff : 0x7f);
-        break;
-      case 4: {
-        size_t from = below(content.size()),
-               length = std::min({size_t(8) << below(6), content.size() - from, content.size() - at});
-        content.replace(at, length, std::string(content, from, length));
-        break;
-      }
-      case 5:
-        if (!below(8)) content.resize(at + 1);
-        break;
-    }
-  }
-  return content;
-}
 }  // namespace
 
 TEST_F(DamagedDocuments, AreRefusedOrOpen) {
@@ -101,7 +69,8 @@ TEST_F(DamagedDocuments, AreRefusedOrOpen) {
   int refused = 0;
 
   for (int seed = first; seed < first + files; ++seed) {
-    std::ofstream(file, std::ios::binary) << features::PackDocument(Damage(content, seed));
+    std::mt19937 random(seed);
+    std::ofstream(file, std::ios::binary) << features::PackDocument(features::Damage(content, random));
 
     enum { Opened, Refused, Unclear };
 

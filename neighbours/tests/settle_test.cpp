@@ -147,6 +147,16 @@ TEST(Settle, FindsDrawingsAgain) {
   EXPECT_LE(lost, 2);  // where many constraints say the same, a few are missed
 }
 
+// Nothing can be measured from it, wherever it lies.
+TEST(Settle, NamesALineWithoutLength) {
+  Picture picture;
+  picture.numbers = {5, 5, 20, 20};
+  picture.elements = {{Drawn::Line, {0, 1, 0, 1}}, {Drawn::Point, {2, 3}}};
+  picture.isHeld.resize(picture.numbers.size());
+  picture.conditions.push_back({neighbours::FindRelation(QOR2DCstType_Distance), {0, 1, -1}, 10});
+  EXPECT_EQ(neighbours::Settle(picture).vanished, 0);
+}
+
 // Free ends have many places. What changes to and fro ends where it began, and lines only turn when an angle changes.
 TEST(Settle, ComesBack) {
   Picture picture;

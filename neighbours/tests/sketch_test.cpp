@@ -223,6 +223,18 @@ TEST_F(Sketching, MeasuresFollowTheirLine) {
   }
 }
 
+TEST_F(Sketching, DoesWithoutDeletedElements) {
+  Update();
+  QORI2DConstraint_var length = Tie(QOR2DCstType_Length, line);
+  Tie(QOR2DCstType_Distance, circle, point);
+  Tie(QOR2DCstType_Reference, arc);
+  for (const Element& gone : {point, arc}) LifeCycleObject_var(gone)->remove(0);
+  Value(length)->Set(25);
+  Update();
+  EXPECT_EQ(ErrorOn(sketch), "");
+  EXPECT_NEAR(End(line, false).DistanceTo(End(line, true)), 25, 1e-8);
+}
+
 TEST_F(Sketching, TellsWhichConstraintsArePossible) {
   QORI2DConstraintAnalysis_var analysis = sketch;
   QORRawCollint types;

@@ -210,9 +210,9 @@ bool QORMechToolModelEvent::FollowEditing(QORNotification& notice) {
   if (!IsAboutEditing(notice)) return false;
   QORBaseUnknown_var sketch(AboutObject(notice)->GetObject());
   if (QORI3DGeometricalElement_var(sketch)) return false;
-  if (notice.IsAKindOf("QORSketchUIActivate") && !savedCurrent)
+  if (notice.IsAKindOf("QORSketchUIActivate") && !edited)
     BeginEditing(sketch);
-  else if (notice.IsAKindOf("QORSketchUIDesactivate") && savedCurrent)
+  else if (notice.IsAKindOf("QORSketchUIDesactivate") && edited)
     EndEditing();
   else
     return false;
@@ -229,6 +229,8 @@ void QORMechToolModelEvent::BeginEditing(const QORBaseUnknown_var& sketch) {
   auto forget = [this](const char*, void*, QORNotification*, void*, long) { ForgetEdited(); };
   if (QORISpecEvents_var events = edited)
     qor::Subscribe(qor::Unknown(this), edited, events->GetDestructionEventName(), forget, nullptr);
+  auto change = [this](const char*, void*, QORNotification*, void*, long) { PutCurrentBack(); };
+  qor::Subscribe(qor::Unknown(this), QORMMUIServices(GetImpl()).Part(), BeforeCurrentFeatureChange, change, nullptr);
   QORBaseUnknown_var document = QORDocument::Of(edited);
   QORIDocEvents_var turns = document;
   if (!turns) return;
@@ -272,15 +274,23 @@ void QORMechToolModelEvent::PutInFront() {
   if (QORIMmuShowManage_var visibility = edited) visibility->ForceShow(1, 1);
 }
 
+// What somebody else made current meanwhile stays so. If the former one is gone, people go on at the end of the body.
+void QORMechToolModelEvent::PutCurrentBack() {
+  features::Journal::Pause pause;
+  if (QORMMUIServices(GetImpl()).CurrentFeature() == edited)
+    ChangeCurrentFeature(savedCurrent ? savedCurrent : Feature(GetImpl()));
+}
+
 // Undo and redo find the part as it was outside of the sketch, and what they make current is so when that is left.
 void QORMechToolModelEvent::PutBack() {
+  PutCurrentBack();
   features::Journal::Pause pause;
-  ChangeCurrentFeature(savedCurrent);
   if (QORIMmuShowManage_var visibility = edited) visibility->RestoreShow();
 }
 
 void QORMechToolModelEvent::ForgetEdited() {
   RemoveSubscriberCallbacks(qor::Unknown(this), edited);
+  RemoveSubscriberCallbacks(qor::Unknown(this), QORMMUIServices(GetImpl()).Part());
   if (auto* document = QORDocument::Of(edited)) RemoveSubscriberCallbacks(qor::Unknown(this), document);
   edited = savedCurrent = nullptr;
 }

@@ -50,6 +50,7 @@ class QORMechToolModelEvent : public QORMechFeatModelEvent {
   void EndEditing();
   void FollowSketch();
   void PutInFront();
+  void PutCurrentBack();
   void PutBack();
   void ForgetEdited();
 

@@ -63,8 +63,10 @@ int QORMechPartActivate::UIActivate(const QORPathElement& path) {
 
   QORIPrtPart_var part = GetImpl();
   editor = QORMMUIServices::Editor();
-  SetDropSource(dropSource = qor::Take<QORCCPDropSource>(new QORMMDropSource(editor)));
-  SetDropTarget(dropTarget = qor::Take<QORCCPDropTarget>(new QORMMDropTarget(editor)));
+  if (editor && !editor->GetDropSource()) {  // that of an assembly; the part's own window has both
+    SetDropSource(dropSource = qor::Take<QORCCPDropSource>(new QORMMDropSource(editor)));
+    SetDropTarget(dropTarget = qor::Take<QORCCPDropTarget>(new QORMMDropTarget(editor)));
+  }
   FollowAxisSystem(editor, QORMMUIServices(GetImpl()).Container());
   QORMmuWorkshopServices services(editor);
   if (QORMmuWorkshopServices::SetWorkbenchFromFeature(part->GetCurrentFeature()) == E_FAIL) {

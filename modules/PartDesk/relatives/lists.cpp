@@ -5,6 +5,7 @@
 #include "PartDesk/services/QORMMUINotify.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIParentChildrenList.h"
+#include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "commands/history/turn.h"
 #include "features/QORISpecObject.h"
@@ -55,6 +56,19 @@ class QORMechFeatParentChildList : public qor::Answers<qor::Object, QORIParentCh
 };
 QOR_REGISTER(QORMechFeatParentChildList, DataExtension, "RidadudovaZavuzazUI", "MechanicalFeature")
 QOR_ANSWERS(QORMechFeatParentChildList, QORIParentChildrenList)
+
+// A body that an operation took in is one of its parents, and knows it.
+class QORMechToolParentChildList : public QORMechFeatParentChildList {
+  QOR_CLASS(QORMechToolParentChildList, QORMechFeatParentChildList)
+
+  void FillChildrenList(QORListValQORBaseUnknown_var& list) override {
+    QORMechFeatParentChildList::FillChildrenList(list);
+    QORIMechanicalTool_var body = GetImpl();
+    if (QORBaseUnknown_var operation = body ? body->GetBooleanOperation() : nullptr) list.Append(operation->GetImpl());
+  }
+};
+QOR_REGISTER(QORMechToolParentChildList, DataExtension, "RidadudovaZavuzazUI", "MechanicalTool")
+QOR_ANSWERS(QORMechToolParentChildList, QORIParentChildrenList)
 
 static bool HasActiveReader(const QORICkeParm_var& parameter) {
   for (QORICkeRelation_var relation : parameter->Relations(QORICkeParm::Readers))

@@ -22,6 +22,7 @@
 #include "features/journal/Journal.h"
 #include "products/QORIProduct.h"
 #include "system/catalogs.h"
+#include "system/events.h"
 
 class QORMfPartManage : public qor::Answers<qor::Object, QORIPrtPart, QORIPrtManagement, QORIPrtSolidManagement> {
   QOR_CLASS(QORMfPartManage, QORBaseUnknown)
@@ -161,6 +162,8 @@ QORISpecObject_var QORMfPartManage::GetRootProduct() {
 
 void QORMfPartManage::SetCurrentFeature(const QORISpecObject_var& feature) {
   if (!feature) return;
+  if (!features::Journal::Get().IsPaused())
+    GetDefaultCallbackManager(GetImpl())->DispatchCallbacks(BeforeCurrentFeatureChange);
   QORISpecObject_var old = GetCurrentFeature();
   Set(&Keys::GetKeyMechanicalPartCurrentFeature, feature);
   if (QORIMMNotifier_var notifier = GetImpl()) notifier->NotifyChange(old, feature);

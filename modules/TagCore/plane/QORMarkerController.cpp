@@ -140,6 +140,7 @@ void QORMarkerController::SetCurrentCamera(QORICamera* activated) {
   markerDetails("QORMarkerController::SetCurrentCamera");
   StopWatching();
   camera = activated;
+  lost = nullptr;  // there is nothing to come back to once people look through a camera again
   watched = viewer->GetMain3DViewpoint();
   AddCallback(watched, QORViewpoint::VIEWPOINT_MODIFIED, &QORMarkerController::DesactivateMarkersCB);
   UpdateMarkerToolbar(true);

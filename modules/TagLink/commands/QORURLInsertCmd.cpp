@@ -156,7 +156,8 @@ int QORURLInsertCmd::EditorModification(void*) {
   return 1;
 }
 
-// A file below the folder of the document is named from there, so that both can move together.
+// A file below the folder of the document is named from there, so that both can move together. That is the document
+// that keeps the hyperlink, not the one of a part that it is put on.
 static QORUnicodeString NamedFrom(QORDocument* document, const QORUnicodeString& file) {
   std::filesystem::path folder = document ? document->GetFolder() : "";
   std::filesystem::path way = std::filesystem::path(file.ToUtf8()).lexically_relative(folder);
@@ -164,7 +165,7 @@ static QORUnicodeString NamedFrom(QORDocument* document, const QORUnicodeString&
 }
 
 int QORURLInsertCmd::GetURLFromFSB(void*) {
-  if (files->GetSelectionCount()) Add(NamedFrom(QORDocument::Of(selected), files->GetSelection()));
+  if (files->GetSelectionCount()) Add(NamedFrom(QORDocument::Of(document), files->GetSelection()));
   return 1;
 }
 

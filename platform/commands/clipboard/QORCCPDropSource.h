@@ -24,6 +24,8 @@ class QORCCPDropSource : public qor::Object {
   int Holds(const QORPathElement& path) const;      // the path leads to something dragged, or into it
   int MayMove(const QORPathElement& target) const;  // else the user was told why it has to stay
 
+  bool IsOf(const QORFrmEditor* one) const { return editor == one; }
+
  protected:
   QORFrmEditor* editor;
   QORCCP_Actor* actor = nullptr;  // while a drag is under way

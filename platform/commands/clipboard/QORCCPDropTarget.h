@@ -24,6 +24,8 @@ class QORCCPDropTarget : public qor::Object {
 
   virtual void Initialize() {}
 
+  bool IsOf(const QORFrmEditor* one) const { return editor == one; }
+
  protected:
   QORFrmEditor* editor;
 };

@@ -148,13 +148,14 @@ void SetDragDistance(int pixels) { dragDistance = pixels; }
 
 // ---- drag and drop
 
-// The object that is worked in may have its own: a part that was entered in an assembly lets its shapes be dragged.
+// The object that is worked in may have its own: a part that was entered in an assembly lets its shapes be dragged. It
+// may be worked in elsewhere too, and that window may be closed.
 template <class End>
 static End* FindEnd(QORFrmEditor* editor, End* (QORIUIActivate::*ofObject)(), End* (QORFrmEditor::*ofEditor)() const) {
   if (!editor) return nullptr;
   QORIUIActivate_var active = QORBaseUnknown_var(editor->GetUIActiveObject().GetLeafElement());
   End* own = active ? (active.operator->()->*ofObject)() : nullptr;
-  return own ? own : (editor->*ofEditor)();
+  return own && own->IsOf(editor) ? own : (editor->*ofEditor)();
 }
 
 bool StartDrag(QORCommand* widget, const Pointed& at) {
