@@ -145,9 +145,12 @@ int Apart(Action action) {
   std::cout.flush();
   pid_t child = fork();
   if (!child) {
-    rlimit seconds{longest, longest}, bytes{largest, largest};
+    rlimit seconds{longest, longest};
     setrlimit(RLIMIT_CPU, &seconds);
+#ifndef __SANITIZE_ADDRESS__  // it keeps terabytes of addresses for itself
+    rlimit bytes{largest, largest};
     setrlimit(RLIMIT_DATA, &bytes);
+#endif
     _exit(action() ? Opened : Refused);
   }
   int status = 0;
