@@ -269,6 +269,35 @@ TEST_F(References, ToAnEdgeOfARoundWallStayOnItsSide) {
   EXPECT_EQ(PlacesOf(left, Result()), Places{PlaceAt(1, {40, 0, 0, 40, 0, 20})});
 }
 
+// Walls of a block and a pocket lie in one plane and are one face. What is left of its upper edge belongs to the
+// pocket.
+TEST_F(References, ToAnEdgeOfAMergedWallStayWithItsShape) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 5);
+  Shape("Pad", Rectangle(75, 15, 80, 30), 20);
+  Shape("Pocket", Rectangle(80, 0, 105, 20), 5);
+  Update();
+  QORIBRepAccess_var upper = SelectAt(1, {80, 20, 5, 80, 30, 5});
+  QORIMfBRep_var selected = QORIFeaturize_var(upper)->FeaturizeR();
+  EXPECT_EQ(PlacesOf(selected, Result()), Places{PlaceAt(1, {80, 20, 5, 80, 30, 5})});
+  DressUp("Chamfer", upper, 4);
+  Update();
+  Places places;
+  Flush(qor::Guard([&] { places = PlacesOf(selected, Result()); }));
+  EXPECT_EQ(places, Places());
+}
+
+// A groove parts the side of a plate below a block. Once it ends at the block, the other two pieces touch in a corner.
+TEST_F(References, ToAPieceOfAFaceDoNotTakeInThoseThatTouchEachOther) {
+  Shape("Pad", Rectangle(0, 0, 100, 60), 20);
+  Shape("Pad", Rectangle(0, 40, 50, 50), 30);
+  Feature groove = Shape("Pocket", Circle(0, 35, 15), 25);
+  Update();
+  QORIMfBRep_var piece = QORIFeaturize_var(SelectAt(2, {0, 0, 0, 0, 20, 20}))->FeaturizeR();
+  neighbours::SetParameter(groove, "FirstLength", 20);
+  Update();
+  EXPECT_EQ(PlacesOf(piece, Result()), Places{PlaceAt(2, {0, 0, 0, 0, 20, 20})});
+}
+
 // Two pockets part the front edge. What was selected is its middle piece.
 TEST_F(References, ToAPieceHaveTheWholeEdgeAsTheirFunctionalForm) {
   Shape("Pad", Rectangle(0, 0, 100, 60), 20);

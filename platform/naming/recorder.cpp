@@ -24,6 +24,7 @@ struct Recording {
 bool Bounds(const QORCell_var& edge, const QORCell_var& face) { return face->boundary().Locate(edge) != 0; }
 
 bool IsWithin(const QORBrpObject* node, const QORBrpObject* face) {
+  if (!node) return false;
   auto &names = node->Origins(), &all = face->Origins();
   return std::all_of(names.begin(), names.end(),
                      [&](auto* name) { return std::find(all.begin(), all.end(), name) != all.end(); });
@@ -254,11 +255,21 @@ void Recorder::NameJoints() {
     if (!isMerged(first.node) && !isMerged(second.node)) continue;
     Inputs::Pairs found, pairs;
     Meet(edge.cell, first.cell, second.cell, false, found);
+    Nodes ofFirst, ofSecond;
     for (auto [a, b] : found) {
-      if (!IsWithin(a, first.node) || !IsWithin(b, second.node)) std::swap(a, b);
-      if (IsWithin(a, first.node) && IsWithin(b, second.node)) AddOnce(pairs, {a, b});
+      if (IsWithin(b, first.node) || IsWithin(a, second.node)) std::swap(a, b);
+      bool isFirst = IsWithin(a, first.node), isSecond = IsWithin(b, second.node);
+      if (isFirst) AddOnce(ofFirst, a);
+      if (isSecond) AddOnce(ofSecond, b);
+      if (isFirst && isSecond) AddOnce(pairs, {a, b});
     }
-    if (pairs.empty()) continue;
+    if (ofFirst.empty() && ofSecond.empty()) continue;
+    // A face that came to the edge later has no past with the other one.
+    if (ofFirst.empty()) ofFirst.push_back(first.node);
+    if (ofSecond.empty()) ofSecond.push_back(second.node);
+    if (pairs.empty())
+      for (auto* a : ofFirst)
+        for (auto* b : ofSecond) pairs.push_back({a, b});
     QORIZRKObject_var geometric = edge.cell;
     scope->joints.push_back({{geometric->tag(), edge.cell}, {first.node, second.node}, std::move(pairs)});
   }
@@ -293,9 +304,10 @@ void Recorder::Meet(const QORCell_var& edge, const QORCell_var& first, const QOR
         Meet(before, earlier(first, before), earlier(second, before), isImage || item->isCreation, pairs);
       }
   QORCell_var faces[] = {earlier(first, edge), earlier(second, edge)};
-  if (isMade || !faces[0] || !faces[1]) return;
-  for (auto* a : NodesOf(SourcesOf(faces[0])))
-    for (auto* b : NodesOf(SourcesOf(faces[1]))) {
+  if (isMade) return;
+  auto nodesOf = [&](auto& face) { return face ? NodesOf(SourcesOf(face)) : Nodes{nullptr}; };
+  for (auto* a : nodesOf(faces[0]))
+    for (auto* b : nodesOf(faces[1])) {
       auto shared = inputs.PairsBetween(a, b);
       if (shared.empty()) shared.push_back({a, b});
       for (auto& [x, y] : shared) add(x, y);
@@ -304,6 +316,7 @@ void Recorder::Meet(const QORCell_var& edge, const QORCell_var& first, const QOR
 
 // The nodes made here from those of an operand; itself when its names are kept.
 Recorder::Nodes Recorder::ImagesOf(const QORBrpObject* node) const {
+  if (!node) return {nullptr};
   Nodes found;
   for (auto* name : node->Origins()) {
     auto image = images.find(name);

@@ -68,6 +68,21 @@ class Search {
     }
   }
 
+  // Two pieces of a face may touch in one corner. Each lies beside others there, at least on one of its sides.
+  bool IsCornerOf(int face, int vertex) const {
+    if (label->kind != Label::Corner || At(face).dimension < 2 || At(vertex).dimension) return true;
+    auto around = index.OrderAround(vertex);
+    std::size_t count = label->parts.size(), own = std::size_t(std::ranges::find(around, face) - around.begin());
+    for (std::size_t part = 0; part < count; ++part) {
+      if (!IsAt(vertex, part, face)) continue;
+      for (bool isNext : {false, true}) {
+        auto beside = [&](std::size_t at, std::size_t size) { return (at + (isNext ? 1 : size - 1)) % size; };
+        if (IsAt(vertex, beside(part, count), around[beside(own, around.size())])) return true;
+      }
+    }
+    return false;
+  }
+
   std::optional<Match> MatchAt(int cell) const {
     switch (label->kind) {
       case Label::Edge:
@@ -148,16 +163,18 @@ class Search {
     return false;
   }
 
+  // Whether the cell is what the label names at this position of the corner.
+  bool IsAt(int vertex, std::size_t part, int cell) const {
+    if (!At(cell).node || At(cell).IsBorder() != (label->parts[part]->kind == Label::Border)) return false;
+    auto nodes = index.NodesAt(cell, vertex);
+    return std::any_of(nodes.begin(), nodes.end(), [&](auto* node) { return Stands(node, names[part]); });
+  }
+
   std::optional<Match> CornerAt(int vertex) const {
     bool isOrdered = label->kind == Label::Corner;
     auto around = isOrdered ? index.OrderAround(vertex) : index.Around(vertex);
     if (IsDivision(*label) && around.size() != label->parts.size()) return std::nullopt;
-    auto fits = [&](int i, int j) {
-      int cell = around[std::size_t(j)];
-      if (!At(cell).node || At(cell).IsBorder() != (label->parts[std::size_t(i)]->kind == Label::Border)) return false;
-      auto nodes = index.NodesAt(cell, vertex);
-      return std::any_of(nodes.begin(), nodes.end(), [&](auto* node) { return Stands(node, names[std::size_t(i)]); });
-    };
+    auto fits = [&](int i, int j) { return IsAt(vertex, std::size_t(i), around[std::size_t(j)]); };
     std::vector<int> partners;
     auto find = isOrdered ? FindPartnersAround : FindPartners;
     if (!find(int(names.size()), int(around.size()), fits, &partners)) return std::nullopt;
@@ -338,16 +355,17 @@ class Pieces {
 
   std::vector<std::size_t> BoundedBy(const Label* limit) const {
     std::vector<std::size_t> found;
-    auto isThere = [&](auto&& isLimit) {
+    auto isThere = [&](const Search& search, auto&& isLimit) {
       for (std::size_t i = 0; i < all.size(); ++i)
-        if (std::any_of(bounds[i].begin(), bounds[i].end(), isLimit)) found.push_back(i);
+        if (std::ranges::any_of(bounds[i], [&](int at) { return isLimit(at) && search.IsCornerOf(all[i].cell, at); }))
+          found.push_back(i);
       return !found.empty();
     };
     std::set<int> cells;
     for (auto& match : Find(index, limit)) cells.insert(match.cell);
-    if (isThere([&](int bound) { return cells.count(bound) > 0; }) || limit->rank) return found;
-    Search search(index, limit, Search::InItsPlace);
-    isThere([&](int bound) { return search.MatchAt(bound).has_value(); });
+    if (isThere(Search(index, limit), [&](int bound) { return cells.count(bound) > 0; }) || limit->rank) return found;
+    Search inItsPlace(index, limit, Search::InItsPlace);
+    isThere(inItsPlace, [&](int bound) { return inItsPlace.MatchAt(bound).has_value(); });
     return found;
   }
 
