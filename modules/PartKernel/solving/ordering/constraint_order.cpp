@@ -2,6 +2,7 @@
 // answers into levels. Constraints that cannot be ordered are an error on all that take part.
 #include <algorithm>
 #include <map>
+#include <span>
 #include <utility>
 
 #include "PartFacets/constraint_vocabulary.h"
@@ -121,6 +122,21 @@ class Comparison {
       if (extension) bloc = &known.try_emplace(extension->GetImpl(), extension).first->second;
       BlocsOf(constraint).push_back(bloc);
     }
+    std::size_t first = 0;
+    for (int element : {1, 2, 3}) {
+      auto end = first + std::size_t(QORIExtCst_var(constraints[constraint])->ListElementExtBlocs(element).Size());
+      LeaveOutCarried(std::span(BlocsOf(constraint)).subspan(first, end - first));
+      first = end;
+    }
+  }
+
+  // The edge of a chamfer belongs to the chamfer and to the pad that carries it. Only the pad has a say where it is.
+  static void LeaveOutCarried(std::span<const CarriedBloc*> ofElement) {
+    const std::vector<const CarriedBloc*> all(ofElement.begin(), ofElement.end());
+    for (const CarriedBloc*& bloc : ofElement)
+      if (std::ranges::any_of(
+              all, [&](auto* other) { return other && bloc && bloc != other && bloc->IsCarriedBy(other->key); }))
+        bloc = nullptr;
   }
 
   void Forget(int constraint) {
