@@ -29,8 +29,8 @@ QOR_ANSWERS(QORMechPartMmuInit, QORIMmuInit)
 int QORMechPartMmuInit::Init() {
   if (std::exchange(subscribed, 1) || !QORIPrtPart_var(GetImpl())) return 0;
   auto* tree = QORMMTreeViewSettings::GetTreeViewSettings();
-  for (auto* event :
-       {tree->VisuConstraint(), tree->VisuRef(), tree->VisuParameter(), tree->VisuRelation(), tree->VisuExternal()})
+  for (auto* event : {tree->VisuTool(), tree->VisuConstraint(), tree->VisuRef(), tree->VisuParameter(),
+                      tree->VisuRelation(), tree->VisuExternal()})
     AddCallback(tree, event, &QORMechPartMmuInit::RedrawNode);
   AddCallback(tree, tree->VisuLocalTool(), &QORMechPartMmuInit::RedrawBodies);
   auto* selection = QORMMSelectSettings::GetSelectSettings();

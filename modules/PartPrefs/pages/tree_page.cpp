@@ -64,7 +64,7 @@ class QORTreeViewEditor : public SettingsEditor<QORMMTreeViewSettings> {
                         {&S::GetVisuRef, &S::SetVisuRef, 1, &S::VisuRef},
                         {&S::GetVisuLocalTool, &S::SetVisuLocalTool, 0, &S::VisuLocalTool},
                         {&S::GetCollapseSketch, &S::SetCollapseSketch, 0},
-                        {&S::GetVisuTool, &S::SetVisuTool, 1},
+                        {&S::GetVisuTool, &S::SetVisuTool, 1, &S::VisuTool},
                         {&S::GetVisuExternal, &S::SetVisuExternal, 1, &S::VisuExternal}}) {}
 
   void BuildEditor(QORDialog* page) override { Show(new QORTreeViewFrame(page, settings)); }

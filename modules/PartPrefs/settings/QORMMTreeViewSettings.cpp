@@ -3,6 +3,7 @@
 #include "PartPrefs/settings/reading.h"
 
 QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuRefEvt)
+QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuToolEvt)
 QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuConstraintEvt)
 QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuParameterEvt)
 QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuRelationEvt)
@@ -10,6 +11,8 @@ QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuLocalToolEvt)
 QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuExternalEvt)
 
 const char* QORMMTreeViewSettings::VisuRef() { return QORMMTreeViewSettingsVisuRefEvt::ClassName(); }
+
+const char* QORMMTreeViewSettings::VisuTool() { return QORMMTreeViewSettingsVisuToolEvt::ClassName(); }
 
 const char* QORMMTreeViewSettings::VisuConstraint() { return QORMMTreeViewSettingsVisuConstraintEvt::ClassName(); }
 

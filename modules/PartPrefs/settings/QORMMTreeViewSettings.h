@@ -26,6 +26,7 @@ class QORMMTreeViewSettings : public QORSettingRepository {
 
   // The names of the events that an editor dispatches on the settings after it changed one of these.
   static const char* VisuRef();
+  static const char* VisuTool();
   static const char* VisuConstraint();
   static const char* VisuParameter();
   static const char* VisuRelation();
