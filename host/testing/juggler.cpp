@@ -44,10 +44,12 @@ class Juggler : public RandomUser {
       Step();
       if (i % stepsBetweenChecks == 0 || i == steps) Check();
     }
+    if (!faults) Turn();
   }
 
   void Recall(const std::string& comment) override {
     if (comment == checking) Check();
+    if (comment == turning) Turn();
   }
 
   // ---- what he does
@@ -176,6 +178,11 @@ class Juggler : public RandomUser {
     LetTwin(&Juggler::LookAtFiles);
   }
 
+  void Turn() {
+    std::cout << turning << std::endl;
+    LetTwin(&Juggler::GoThereAndBack);
+  }
+
   void LetTwin(void (Juggler::*look)()) {
     pid_t twin = fork();
     if (!twin) {
@@ -262,7 +269,64 @@ class Juggler : public RandomUser {
     }
   }
 
-  inline static const std::string checking = "# checks";
+  struct Sight {
+    std::string text;
+    std::vector<std::string> pictures;
+  };
+
+  // In all windows to the start and to the end, twice: it is the same at each, and as true as anywhere.
+  void GoThereAndBack() {
+    InAllWindows("repeat redo");
+    Sight end = LookAtAll(), start;
+    for (int round = 0; round < 2; ++round) {
+      InAllWindows("repeat undo");
+      Sight first = std::exchange(start, LookAtAll());
+      if (round) Compare(first, start, "the second undo");
+      InAllWindows("repeat redo");
+      Compare(end, LookAtAll(), "redo");
+    }
+    LookAround();
+  }
+
+  void InAllWindows(const std::string& line) {
+    for (const Document& document : {parts[0], parts[1], parts[2], assembly}) {
+      Quietly(std::string("open ") + document.file);
+      Quietly(line);
+    }
+  }
+
+  Sight LookAtAll() {
+    Sight all;
+    for (const Document& document : parts) all.text += std::string(document.name) + " " + Picture(document) + "\n";
+    for (const Document& document : {parts[0], parts[1], parts[2], assembly}) {
+      Quietly(std::string("open ") + document.file);
+      Quietly(std::string("doubleclick ") + document.name);  // the tree shows what he works in
+      Quietly("select");
+      Quietly("show tree");
+      all.text += log.str();
+      Quietly("view corner");
+      Quietly("image seen.bmp");
+      std::ostringstream picture;
+      picture << std::ifstream("seen.bmp").rdbuf();
+      all.pictures.push_back(picture.str());
+    }
+    return all;
+  }
+
+  void Compare(const Sight& before, const Sight& after, const std::string& what) {
+    std::istringstream olds(before.text), news(after.text);
+    for (std::string was, is; std::getline(olds, was) && std::getline(news, is);)
+      if (was != is) return Complain(what + " leads to\n  " + is + "\nin place of\n  " + was);
+    constexpr int fewest = 100;  // bytes; where lines cross, either may be in front
+    for (std::size_t i = 0; i < before.pictures.size(); ++i) {
+      const std::string &was = before.pictures[i], &is = after.pictures[i];
+      int differ = std::abs(int(was.size()) - int(is.size()));
+      for (std::size_t at = 0; at < std::min(was.size(), is.size()); ++at) differ += was[at] != is[at];
+      if (differ > fewest) Complain(what + " leads to another picture of " + "ABCF"[i]);
+    }
+  }
+
+  inline static const std::string checking = "# checks", turning = "# goes to the start and back";
 };
 }  // namespace
 

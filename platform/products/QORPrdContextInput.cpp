@@ -7,7 +7,7 @@
 #include "features/records/QORSpecObjectExt.h"
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
-#include "features/update/Spread.h"
+#include "features/update/Update.h"
 #include "products/QORIConnector.h"
 #include "products/model.h"
 
@@ -31,6 +31,7 @@ class QORPrdContextInput : public qor::Answers<QORSpecObjectExt, QORIPrdContextI
 
  private:
   bool HasSource();
+  bool IsAsBuilt();
   QORMathTransformation PlaceOfSource();
 };
 QOR_REGISTER(QORPrdContextInput, DataExtension, "QORProductStructure1", "PRDCONTEXTINPUT")
@@ -69,13 +70,13 @@ int QORPrdContextInput::Build() {
   return 0;
 }
 
-int QORPrdContextInput::IsUpToDate(QORIDomain_var domain) {
+bool QORPrdContextInput::IsAsBuilt() {
+  bool hadSource = features::Size(Record(), Attribute().place) > 0 && !Record().properties.count(SourceWasGone);
+  return HasSource() == hadSource && (!hadSource || IsSamePlace(products::OwnPlace(Record()), PlaceOfSource()));
+}
+
+int QORPrdContextInput::IsUpToDate(QORIDomain_var) {
   QORIConnector_var connector;
   if (GetConnector(connector) == S_OK) AddINObject(connector);  // from now on the input is asked after any change
-  bool hadSource = features::Size(Record(), Attribute().place) > 0 && !Record().properties.count(SourceWasGone);
-  if (HasSource() != hadSource || (hadSource && !IsSamePlace(products::OwnPlace(Record()), PlaceOfSource()))) {
-    MarkForRebuild();
-    if (connector) features::MakeReadersStale(*features::FeatureOf(connector));  // they depend on the way to it, too
-  }
-  return QORSpecObjectExt::IsUpToDate(domain);
+  return features::IsUpToDate(Record(), IsAsBuilt());
 }

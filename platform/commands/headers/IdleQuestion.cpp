@@ -3,6 +3,7 @@
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/records/Session.h"
+#include "features/update/Update.h"
 
 namespace qor {
 IdleQuestion::IdleQuestion(std::function<void()> ask) : ask(std::move(ask)) {
@@ -22,6 +23,7 @@ void IdleQuestion::AskIfNew() {
   const QORBaseUnknown* now = editor ? editor->GetUIActiveObject().GetLeafElement() : nullptr;
   std::uint64_t latest = features::Session::Get().changes;
   if (changes == latest && active == now) return;
+  features::CompareInputs();
   changes = latest;
   active = now;
   ask();

@@ -1,6 +1,7 @@
 #include "features/update/Spread.h"
 
 #include <algorithm>
+#include <set>
 
 #include "features/QORSpecRoot.h"
 #include "features/records/Container.h"
@@ -94,10 +95,12 @@ class Outward {
   std::vector<std::pair<Feature*, Name>> pending;
 };
 
+bool IsAdded(const Link& link) { return link.slot == ExternalInputs || link.slot == SessionInputs; }
+
 static std::vector<Ref<Feature>> SpreadStale(Feature& feature, Name name) {
   std::vector<Ref<Feature>> gone;
   Outward([&](Feature& reader, const Link* link) {
-    if (!reader.clean || (link && link->silent)) return false;
+    if (!reader.clean || (link && (link->silent || IsAdded(*link)))) return false;
     reader.SetState(false, reader.stamp);
     gone.emplace_back(&reader);
     return true;
@@ -106,9 +109,15 @@ static std::vector<Ref<Feature>> SpreadStale(Feature& feature, Name name) {
   return gone;
 }
 
+// Who reads a result asks its producer. So nothing is known of the result itself, but perhaps of its readers.
+static bool MayBeKnownByReaders(Feature& feature) { return std::exchange(feature.known, false) || IsResult(feature); }
+
+static void ForgetReaders(Feature& feature, Name name) {
+  Outward([](Feature& reader, const Link*) { return MayBeKnownByReaders(reader); }).From(feature, name);
+}
+
 void Forget(Feature& feature) {
-  if (!std::exchange(feature.known, false)) return;
-  Outward([](Feature& reader, const Link*) { return std::exchange(reader.known, false); }).From(feature, Itself);
+  if (MayBeKnownByReaders(feature)) ForgetReaders(feature, Itself);
 }
 
 void Changed(Feature& feature, Name name) {
@@ -116,8 +125,7 @@ void Changed(Feature& feature, Name name) {
   if (session.quiet) return;
   ++session.changes;
   Forget(feature);
-  if (name != Itself)
-    Outward([](Feature& reader, const Link*) { return std::exchange(reader.known, false); }).From(feature, name);
+  if (name != Itself) ForgetReaders(feature, name);
 }
 
 void Rewritten(Feature& feature, Name name) {
@@ -139,6 +147,16 @@ std::vector<Ref<Feature>> MakeStale(Feature& feature, bool insist) {
   auto gone = SpreadStale(feature, Itself);
   if (changes) gone.emplace_back(&feature);
   return gone;
+}
+
+std::vector<Ref<Feature>> ReadersOf(Feature& feature) {
+  std::vector<Ref<Feature>> readers;
+  std::set<Feature*> known;
+  Outward([&](Feature& reader, const Link*) {
+    if (known.insert(&reader).second) readers.emplace_back(&reader);
+    return true;
+  }).From(feature, Itself);
+  return readers;
 }
 
 std::vector<Ref<Feature>> MakeReadersStale(Feature& feature) {

@@ -14,6 +14,11 @@ std::vector<Ref<Feature>> MakeStale(Feature&, bool insist = false);
 std::vector<Ref<Feature>> MakeReadersStale(Feature&);
 void Forget(Feature&);
 
+std::vector<Ref<Feature>> ReadersOf(Feature&);  // all that depend on it
+
+// No attribute holds that input: the owner compares it when asked, and needs no mark.
+bool IsAdded(const Link&);
+
 void Publish(Feature&, const char* event);
 
 // Components that an output of their father holds, and no input, are its results: built with it.

@@ -34,9 +34,10 @@ Attribute Follow(Feature& feature, Name name) {
 
 namespace {
 struct Progress {
-  int depth = 0;   // updates under way, one in the other
-  int number = 0;  // of the outermost one
-  int asking = 0;  // questions under way
+  int depth = 0;                     // updates under way, one in the other
+  int number = 0;                    // of the outermost one
+  int asking = 0;                    // questions under way
+  std::vector<Ref<Feature>> turned;  // fell behind by what they said, or no longer are
   std::vector<Ref<Feature>> searching;
   std::uint64_t searched = 0;  // Session::changes by then
 };
@@ -129,16 +130,17 @@ static bool IsSwitchedOff(Feature& feature) {
   return isSettled;
 }
 
-bool IsUpToDate(Feature& feature) {
-  if (!progress.depth && !progress.asking) AskAgain();
-  if (feature.known) return feature.answer;
-  if (feature.asking) return false;
+static bool IsElsewhere(const Feature& input, const Feature& feature) {
+  return input.container->document != feature.container->document;
+}
+
+static bool FindOut(Feature& feature, std::optional<bool> isAsBuilt) {
   Scope asking(feature.asking, true);
   Scope question(progress.asking, progress.asking + 1);
   Journal::Pause pause;
 
   // Outside of an update every input is asked, whatever the answers: some look for their own inputs by that occasion.
-  bool answer = feature.clean, inUpdate = progress.depth != 0, known = !inUpdate;
+  bool answer = feature.clean && isAsBuilt.value_or(true), inUpdate = progress.depth != 0, known = !inUpdate;
   if (inUpdate && !answer) return false;
   if (answer && IsSwitchedOff(feature)) {  // it makes nothing of its inputs, even if one of them needs the feature
     feature.known = known;
@@ -146,12 +148,41 @@ bool IsUpToDate(Feature& feature) {
   }
   ForEachInput(feature, [&](Feature& input, const Link& link) {
     answer &= Ask(input);
-    if (link.slot == ExternalInputs) answer &= link.stampSeen == input.stamp;
+    if (IsAdded(link) && !isAsBuilt) answer &= link.stampSeen == input.stamp;
     known &= input.known || input.asking;
     return answer || !inUpdate;
   });
   feature.known = known;
   return feature.answer = answer;
+}
+
+// Nobody marked them: who shows their state, or that of their readers, learns of it here.
+static void TellTurned() {
+  Journal::Pause pause;
+  for (auto& feature : std::exchange(progress.turned, {}))
+    if (!feature->IsNull()) {
+      auto readers = ReadersOf(*feature);
+      Publish(*feature, QORSpecRoot::UpdateStampEvent);
+      for (auto& reader : readers) Publish(*reader, QORSpecRoot::UpdateStampEvent);
+    }
+}
+
+bool IsUpToDate(Feature& feature, std::optional<bool> isAsBuilt) {
+  if (!progress.depth && !progress.asking) AskAgain();
+  if (feature.known) return feature.answer;
+  if (feature.asking) return false;
+  bool answer = FindOut(feature, isAsBuilt), isBehind = feature.clean && !answer;
+  if (progress.depth) return answer;
+  if (feature.searching && std::exchange(feature.behind, isBehind) != isBehind) progress.turned.emplace_back(&feature);
+  if (!progress.asking) TellTurned();
+  return answer;
+}
+
+void CompareInputs() {
+  static std::uint64_t compared = 0;
+  if (std::exchange(compared, Session::Get().changes) == Session::Get().changes) return;
+  for (auto& feature : std::vector(progress.searching))
+    if (!feature->IsNull()) Flush(qor::Guard([&] { QORISpecObject_var(&*feature)->IsUpToDate(nullptr); }));
 }
 
 // The end of an update: the results change their state with the feature.
@@ -170,36 +201,32 @@ static const Links& ListOf(const Feature& feature, Name slot) {
   return list ? *list : none;
 }
 
-// The outermost update asks the extension, which may look for inputs by that occasion.
-static bool AskFirst(QORSpecObjectExt& extension, const QORIDomain_var& domain) {
+// It may know more, and looks for inputs by that occasion.
+static bool AskExtension(QORSpecObjectExt& extension, const QORIDomain_var& domain) {
   Journal::Pause pause;
   return extension.IsUpToDate(domain) != 0;
 }
 
-static bool IsElsewhere(const Feature& input, const Feature& feature) {
-  return input.container->document != feature.container->document;
-}
-
-// True when one of them lies in another document.
+// True when the state of one of them has to be remembered.
 template <class Chosen>  // bool Chosen(const Link&)
 static bool UpdateInputs(const Feature& feature, const QORIDomain_var& domain, Chosen&& chosen) {
   std::vector<Ref<Feature>> inputs;
-  bool elsewhere = false;
+  bool remembers = false;
   ForEachInput(feature, [&](Feature& input, const Link& link) {
-    elsewhere |= IsElsewhere(input, feature) || link.slot == ExternalInputs;
-    if (chosen(link) && (!input.known || !input.answer || input.searching)) inputs.emplace_back(&input);
+    remembers |= IsElsewhere(input, feature) || IsAdded(link);
+    if (chosen(link)) inputs.emplace_back(&input);
     return true;
   });
-  for (auto& input : inputs)
-    if (!input->IsNull()) QORISpecObject_var(&*input)->Update(domain);
-  return elsewhere;
+  for (auto& input : inputs)  // one that was up to date may no longer be so, now that others are built
+    if (!input->IsNull() && (!input->known || !input->answer || input->searching))
+      QORISpecObject_var(&*input)->Update(domain);
+  return remembers;
 }
 
-// Remembers which state of its inputs in other documents the feature was built from.
+// Remembers from which state of its inputs the feature was built, where no change of them reaches it for sure.
 static void Look(Feature& feature) {
   ForEachInput(feature, [&](Feature& input, const Link& link) {
-    if (IsElsewhere(input, feature) || link.slot == ExternalInputs)
-      feature.SetSeen(const_cast<Link&>(link), input.stamp);
+    if (IsElsewhere(input, feature) || IsAdded(link)) feature.SetSeen(const_cast<Link&>(link), input.stamp);
     return true;
   });
 }
@@ -207,7 +234,8 @@ static void Look(Feature& feature) {
 bool IsBehind(const Feature& feature) {
   bool behind = false;
   ForEachInput(feature, [&](Feature& input, const Link& link) {
-    if (IsElsewhere(input, feature)) behind = !input.clean || (link.stampSeen && link.stampSeen != input.stamp);
+    if (IsElsewhere(input, feature) && !IsAdded(link))
+      behind = !input.clean || (link.stampSeen && link.stampSeen != input.stamp);
     return !behind;
   });
   return behind;
@@ -222,7 +250,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   RefuseIfGone(feature);
   Ref<Feature> self(&feature);
   if (feature.updating) qor::Raise(new QORSpecCycleError(&feature));
-  if (progress.depth ? IsUpToDate(feature) : AskFirst(extension, domain)) return 0;
+  if (AskExtension(extension, domain)) return 0;
 
   Journal::OfUpdate transaction;
   if (!progress.depth) ++progress.number;
@@ -231,10 +259,10 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   feature.refused = false;
 
   int result = 0;
-  bool built = false, readsOthers = false;
+  bool built = false, remembers = false;
   QORError* error = qor::Guard([&] {
     // What switches the feature comes first: an inactive one makes nothing of its other inputs.
-    readsOthers = UpdateInputs(feature, domain, [](const Link& link) { return IsSwitch(link); });
+    remembers = UpdateInputs(feature, domain, [](const Link& link) { return IsSwitch(link); });
     if (extension.IsInactive()) return;
     UpdateInputs(feature, domain, [](const Link& link) { return !IsSwitch(link); });
     result = extension.Build();
@@ -248,7 +276,7 @@ int Update(QORSpecObjectExt& extension, Feature& feature, const QORIDomain_var& 
   if (result) return result;
 
   feature.updatedIn = progress.number;
-  if (readsOthers) Look(feature);
+  if (remembers) Look(feature);
   Settle(feature, !feature.refused, built ? ++Session::Get().stamp : feature.stamp);
   Publish(feature, QORSpecRoot::UpdateEvent);
   return 0;
@@ -290,7 +318,6 @@ void AddInput(Feature& feature, Name slot, Feature& input) {
     feature.Insert(slot, int(ListOf(feature, slot).size()) + 1, std::move(link));
   }
   Changed(feature);
-  if (!input.clean) MakeStale(feature);
 }
 
 void RemoveInput(Feature& feature, Name slot, Feature& input) {

@@ -22,7 +22,9 @@
 #include "features/records/QORSpecObjectExt.h"
 
 namespace features {
-bool IsUpToDate(Feature&);                                       // the feature itself, and all its inputs
+// The feature itself, and all its inputs. An extension that compares what it was built from with what there is now
+// tells the outcome. It marks nothing: a mark would outlast its reason when that is undone.
+bool IsUpToDate(Feature&, std::optional<bool> isAsBuilt = {});
 int Update(QORSpecObjectExt&, Feature&, const QORIDomain_var&);  // builds through the extension
 void SetUpToDate(Feature&, bool upToDate);
 bool IsBehind(const Feature&);  // an input in another document has changed since the feature was built
@@ -34,6 +36,7 @@ void UpdateEarly(Container&, const QORIDomain_var&);
 
 // Inputs that no attribute holds: in the slot SessionInputs or ExternalInputs.
 void AddInput(Feature&, Name slot, Feature& input);
+void CompareInputs();  // asks all that have such inputs, so that also windows nobody works in show who fell behind
 void RemoveInput(Feature&, Name slot, Feature& input);
 // The changes of the other feature no longer make this one stale, as far as they come through the attribute (Itself:
 // any).

@@ -20,6 +20,7 @@
 #include "features/QORSpecRoot.h"
 #include "features/documents/QORDocument.h"
 #include "features/startups.h"
+#include "features/update/Update.h"
 #include "products/QORIConnector.h"
 #include "products/QORIPrdContextInput.h"
 #include "products/QORIProduct.h"
@@ -71,45 +72,28 @@ void QORMfInputExt::Watch(Watched& watched, const QORISpecObject_var& feature) {
 void QORMfInputExt::BeginToWatch() {
   if (std::exchange(isWatching, true)) return;
   AddCallback(this, GetImpl(), QORSpecRoot::UpdateEvent, &QORMfInputExt::RedrawImport);
-  LookForChanges();
 }
 
-// Nobody tells a link what happened to its source while their documents were closed, or when that of the source was
-// read anew: the first question looks.
-void QORMfInputExt::LookForChanges() {
-  QORMf3DGeometricalImport* import = Import();
-  if (import && !IsInactive() && !import->IsResultSynchronized()) MarkForRebuild();
-}
-
-// The input of the context is none of the link: it would be updated first, and nobody could tell any more that the
-// source has moved. The connector has the link asked after every change.
-void QORMfInputExt::LookForMoves() {
-  QORISpecObject_var input = InputOfLink(GetImpl());
-  if (!QORIPrdContextInput_var(input)) return;
-  AddINObject(RelayOfLink(GetImpl()));
-  if (!IsInactive() && !input->IsUpToDate(nullptr)) MarkForRebuild();
-}
-
-int QORMfInputExt::IsUpToDate(QORIDomain_var domain) {
+int QORMfInputExt::IsUpToDate(QORIDomain_var) {
   BeginToWatch();
   if (wasStamped != HasStamp()) {  // it was synchronised for the first time since it has stamps
     for (Watched* watched : {&_SelectedFeature, &_ImportedTool}) Watch(*watched, nullptr);
     wasStamped = HasStamp();
   }
   QORISpecObject_var reference = GetSelectedFeatureInSourceProduct();
-  if (reference && !(_SelectedFeature == reference)) {
-    Watch(_SelectedFeature, reference);
-    LookForChanges();
-  }
+  if (reference) Watch(_SelectedFeature, reference);
   QORMf3DGeometricalImport* import = Import();
   QORISpecObject_var tool = import ? import->GetLinkedTool() : nullptr;
   if (QORISpecObject_var source = tool ? tool->GetReference() : nullptr) Watch(_ImportedTool, source);
   if (QORISpecObject_var axis = HasStamp() ? AxisOfSketchOf(reference) : nullptr) Watch(sketchAxis, axis);
 
-  LookForMoves();
+  // The input of the context is none of the link: it would be updated first, and nobody could tell any more that the
+  // source has moved. The connector has the link asked after every change.
+  if (QORIPrdContextInput_var(InputOfLink(GetImpl()))) AddINObject(RelayOfLink(GetImpl()));
   QORISpecAttribute_var held = GetAttribute("PrdInput");
   if (held && held->GetQuality() == sp_IN) held->SetQuality(sp_NEUTRAL);
-  return QORSpecObjectExt::IsUpToDate(domain);
+  return features::IsUpToDate(Record(),
+                              !import || IsInactive() || import->IsResultSynchronized() || HasFailed(reference));
 }
 
 void QORMfInputExt::RedrawImport(const char*, void*, QORNotification*, void*, long) {
@@ -120,6 +104,15 @@ void QORMfInputExt::RedrawImport(const char*, void*, QORNotification*, void*, lo
 }
 
 // --- Update ---
+
+// What fails is told once: until the reference changes, another try would be in vain.
+static constexpr char FailedAt[] = "FailedAt";  // which stamp the reference had then
+
+bool QORMfInputExt::HasFailed(const QORISpecObject_var& reference) const {
+  auto failed = Record().properties.find(FailedAt);
+  return failed != Record().properties.end() &&
+         failed->second == CORBAAny((unsigned long)(StampOfReference(reference)));
+}
 
 int QORMfInputExt::IsInactive() const {
   QORIMmGeneralSettings_var settings = QORDocument::Of(GetImpl());
@@ -143,6 +136,8 @@ int QORMfInputExt::Build() {
   QORMf3DGeometricalImport* import = Import();
   if (!import) return 1;
   QORError* error = qor::Guard([&] { import->SynchronizeResult(); });
+  CORBAAny stamp((unsigned long)(StampOfReference(GetSelectedFeatureInSourceProduct())));
+  Record().SetProperty(FailedAt, error ? std::optional(stamp) : std::nullopt);
   if (!error) return 0;
   QORUnicodeString message = error->GetNLSMessage();
   Flush(error);

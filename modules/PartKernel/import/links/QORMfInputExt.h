@@ -30,9 +30,8 @@ class QORMfInputExt : public qor::Answers<QORSpecObjectExt, QORIMfInput> {
   QORMf3DGeometricalImport* Import() const;
   QORISpecObject_var Part() const;
   bool HasStamp() const;
+  bool HasFailed(const QORISpecObject_var& reference) const;
   void BeginToWatch();
-  void LookForChanges();
-  void LookForMoves();
   void Watch(Watched& watched, const QORISpecObject_var& feature);
   void LeavePart();
   void RedrawImport(const char*, void*, QORNotification*, void*, long);
