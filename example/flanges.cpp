@@ -30,7 +30,7 @@ struct Flange {
   double mass;  // in kilograms
 };
 
-static QORISpecObject_var PartOf(QORDocument* document) {
+static QORISpecObject_var PartOf(const QORDocument_var& document) {
   QORIPrtContainer_var features = qor::Take(QORInit_var(document)->GetRootContainer(QORIPrtContainer::ClassName()));
   return features->GetPart();
 }
@@ -49,7 +49,7 @@ static QORIMaterialFeature_var FindMaterial(const std::string& name) {
 }
 
 static double Make(const Flange& flange) {
-  QORDocument* document = QORDocument::Create((flange.name + ".QORPart").c_str());
+  QORDocument_var document = QORDocument::Create((flange.name + ".QORPart").c_str());
   QORInit_var(document)->Init(0);
   QORISpecObject_var part = PartOf(document);
   QORI2DWFFactory_var ring = neighbours::MakeSketch(part, QORIPrtPart_var(part)->GetReferencePlanes()[1]);
@@ -72,7 +72,7 @@ static double Make(const Flange& flange) {
 static double Thicken(const Flange& flange) {
   qor::Driver driver(std::cout);
   driver.Do("open " + flange.name + ".QORPart");
-  QORDocument* document = GetDocumentFromStorageName((flange.name + ".QORPart").c_str());
+  QORDocument_var document = GetDocumentFromStorageName((flange.name + ".QORPart").c_str());
   QORISpecObject_var part = PartOf(document);
   QORISpecObject_var pad = FindMembers(part->GetFeatContainer(), "Pad.1").First();
   neighbours::SetParameter(pad, "FirstLength", 2 * flange.thickness);

@@ -17,7 +17,7 @@ static double VolumeOf(const QORIPrtPart_var& part) {
 }
 
 int main() {
-  QORDocument* document = QORDocument::Create("Plate.QORPart", "QORPart");
+  QORDocument_var document = QORDocument::Create("Plate.QORPart", "QORPart");
   QORInit_var start = document;
   start->Init(0);  // a part with its planes and its first body
   QORIPrtContainer_var features = qor::Take(start->GetRootContainer(QORIPrtContainer::ClassName()));

@@ -62,7 +62,7 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
     Objects components;
     for (const auto& object : objects) {
       QORPathElement_var path = object;
-      auto* occurrence = dynamic_cast<Occurrence*>(path ? path->GetLeafElement() : object.operator->());
+      auto* occurrence = dynamic_cast<Occurrence*>(path ? path->GetLeafElement() : object.Get());
       components.Append(occurrence ? QORBaseUnknown_var(&Behind(*occurrence)) : object);
     }
     return components;

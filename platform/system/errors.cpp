@@ -6,6 +6,7 @@
 #include "system/QORIErrorDetails.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
+#include "system/lists.h"
 
 QOR_REGISTER(QORError, Implementation, "SysKernel")
 QOR_REGISTER(QORInputError, Implementation, "SysKernel")
@@ -118,3 +119,17 @@ QOR_AT_LOAD { otherwise = std::set_terminate(TellAndEnd); };
 void Flush(QORError* error) {
   if (error) error->Release();
 }
+
+// Mistakes of programs: the reason stands where they would crash otherwise.
+[[noreturn]] static void RefuseUse(const char* key, const QORUnicodeString& first,
+                                   const QORUnicodeString& second = {}) {
+  auto* error = new QORInputError(key, "QORHandles");
+  error->SetNLSParameters(2, &first, &second);
+  qor::Raise(error);
+}
+
+void qor::RefusePosition(int position, int size) {
+  RefuseUse("NoElement", std::to_string(position), std::to_string(size));
+}
+
+void qor::RefuseCall(const char* interface) { RefuseUse("NoObject", interface); }

@@ -7,6 +7,10 @@
 
 class QORUnicodeString;
 
+namespace qor {
+[[noreturn]] void RefusePosition(int position, int size);  // an error for whoever asks a list for what it does not have
+}
+
 template <class T>
 class QORListVal {
  public:
@@ -16,9 +20,9 @@ class QORListVal {
 
   int Size() const { return int(items.size()); }
 
-  T& operator[](int position) { return items[position - 1]; }
+  T& operator[](int position) { return items[Index(position)]; }
 
-  const T& operator[](int position) const { return items[position - 1]; }
+  const T& operator[](int position) const { return items[Index(position)]; }
 
   auto begin() { return items.begin(); }
 
@@ -40,11 +44,13 @@ class QORListVal {
     for (int i = 0, n = other.Size(); i < n; ++i) items.push_back(other.items[i]);  // other may be this list
   }
 
-  void InsertAt(int position, const T& value) { items.insert(items.begin() + position - 1, value); }
+  void InsertAt(int position, const T& value) { InsertAfter(position - 1, value); }
 
-  void InsertAfter(int position, const T& value) { items.insert(items.begin() + position, value); }
+  void InsertAfter(int position, const T& value) {  // 0 is before the first one
+    items.insert(items.begin() + (position ? Index(position) + 1 : 0), value);
+  }
 
-  void Replace(int position, const T& value) { items[position - 1] = value; }
+  void Replace(int position, const T& value) { items[Index(position)] = value; }
 
   // Position of the first equal value at or behind start, 0 when there is none.
   int Locate(const T& value, int start = 1) const {
@@ -59,7 +65,7 @@ class QORListVal {
     return position;
   }
 
-  void RemovePosition(int position) { items.erase(items.begin() + position - 1); }
+  void RemovePosition(int position) { items.erase(items.begin() + Index(position)); }
 
   void Remove(const QORListVal& values) {
     QORListVal gone = values;
@@ -110,6 +116,12 @@ class QORListVal {
   }
 
  protected:
+  int Index(int position) const {
+    if (position < 1 || position > Size()) [[unlikely]]
+      qor::RefusePosition(position, Size());
+    return position - 1;
+  }
+
   std::vector<T> items;
 };
 

@@ -284,7 +284,9 @@ void QORNavigController::ReadNode(QORGraphNode& node) {
 void QORNavigController::Match(QORGraphNode& father, const QORListValQORBaseUnknown_var& objects) {
   std::unordered_map<const QORBaseUnknown*, Node> former;
   for (const Node& child : std::exchange(father.children, {})) former.emplace(child->object, child);
-  std::unordered_set<const QORBaseUnknown*> listed;
+  std::unordered_set<const QORBaseUnknown*> listed;  // what comes again is left out
+  if (duplicates)  // a ring would have no end: objects of a damaged document can hold each other
+    for (QORNavigInstance* above = &father; above; above = above->GetFather()) listed.insert(above->GetReference());
   for (const auto& object : objects) {
     if (!object || !listed.insert(object->GetImpl()).second) continue;
     auto known = former.find(object->GetImpl());

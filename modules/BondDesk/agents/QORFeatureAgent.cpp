@@ -148,7 +148,7 @@ QORPathElement* QORFeatureAgent::ProcessPath(QORPathElement* path, int position)
   }
   qor::DecodedPick pick(inContext, featurized, contextTransformation);
   TracePath(pick);
-  if (auto* graphic = dynamic_cast<QORGraphicPathElement*>(kept.operator->()))
+  if (auto* graphic = dynamic_cast<QORGraphicPathElement*>(kept.Get()))
     return new QORFeatureImportGraphicPath(*graphic, pick);
   return new QORFeatureImportPath(*kept.operator->(), pick);
 }
@@ -255,7 +255,7 @@ QORPathElement_var QORFeatureAgent::PathSubstitution(const QORPathElement_var& p
     errorCode = NoPath;
     return path;
   }
-  auto* graphic = dynamic_cast<QORGraphicPathElement*>(path.operator->());
+  auto* graphic = dynamic_cast<QORGraphicPathElement*>(path.Get());
   if (!graphic) return replacement;
   QORPathElement* picked =
       new QORGraphicPathElement(*replacement.operator->(), graphic->GetIntersection(), graphic->GetNormale());
@@ -265,7 +265,7 @@ QORPathElement_var QORFeatureAgent::PathSubstitution(const QORPathElement_var& p
 // A feature knows its part, but not in which of its places in an assembly the part is edited.
 static void AddPlace(const QORPathElement_var& edited, const QORPathElement_var& path) {
   if (!edited) return;
-  QORPathElement above(edited.operator->());
+  QORPathElement above(edited.Get());
   if (!above.FindElement(path->GetTopElement())) return;
   while (QORBaseUnknown* father = above.NextFatherElement())
     if (!dynamic_cast<QORDocument*>(father)) path->AddFatherElement(father);
@@ -280,7 +280,7 @@ HRESULT QORFeatureAgent::BuildPath(const QORBaseUnknown_var& object, QORPathElem
   }
   QORISpecObject_var active = activePath ? QORBaseUnknown_var(activePath->GetLeafElement()) : nullptr;
   if (!active || !QORISpecObject_var(object)) return E_FAIL;
-  path = qor::Take(new QORPathElement(activePath.operator->()));
+  path = qor::Take(new QORPathElement(activePath.Get()));
   std::vector<QORISpecObject_var> below;
   for (QORISpecObject_var feature = object; feature && feature != active; feature = feature->GetFather())
     below.push_back(feature);

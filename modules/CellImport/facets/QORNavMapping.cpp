@@ -49,7 +49,7 @@ void QORNavMapping::FollowOrientation() {
 
 QOR3DRep* QORNavMapping::Push(QOR3DRep* bag, bool hasLevels) {
   Bag& around = stack.back();
-  auto* placed = dynamic_cast<QOR3DBagRep*>(around.rep.operator->());
+  auto* placed = dynamic_cast<QOR3DBagRep*>(around.rep.Get());
   if (placed && !around.hasLevels && !IsIdentity(around.matrix)) placed->SetMatrix(around.matrix);
   stack.push_back({qor::Take(bag), QOR4x4Matrix(), 1, hasLevels, 0});
   FollowOrientation();
@@ -74,7 +74,7 @@ void QORNavMapping::SetCurrentMatrix(const QOR4x4Matrix& matrix) {
 }
 
 QOR3DRep* QORNavMapping::GetBag(int depth) const {
-  return depth >= 0 && depth <= GetDepthOfBag() ? stack[std::size_t(depth)].rep.operator->() : nullptr;
+  return depth >= 0 && depth <= GetDepthOfBag() ? stack[std::size_t(depth)].rep.Get() : nullptr;
 }
 
 const QOR4x4Matrix* QORNavMapping::GetMatrix(int depth) const {

@@ -265,7 +265,7 @@ int ProcessIFF(const char* path, double unit, const double* place) {
 
 int SLPToBagRep(const char* path, double unit, int* color) {
   auto read = qor::Take(QORNavReadSLP(path, MergePoints | MakeLevels, unit, color));
-  present.bag = read ? dynamic_cast<QOR3DBagRep*>(read.operator->()) : nullptr;
+  present.bag = read ? dynamic_cast<QOR3DBagRep*>(read.Get()) : nullptr;
   return !present.bag;
 }
 

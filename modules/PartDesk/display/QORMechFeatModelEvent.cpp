@@ -101,9 +101,8 @@ void QORMechFeatModelEvent::ConnectTo(QORBaseUnknown* object) {
   eventTrace("QORMechFeatModelEvent::ConnectTo: ", Feature(GetImpl()), " to ", Feature(object));
   QORIModelEvents_var theirs(object);
   if (!theirs) return eventTrace("can't connect");
-  auto* mechanical = dynamic_cast<QORMechFeatModelEvent*>(theirs.operator->());
-  bool isExpected = ExpectedFather(object) == GetImpl(),
-       isPlain = dynamic_cast<QORExtIModelEvents*>(theirs.operator->());
+  auto* mechanical = dynamic_cast<QORMechFeatModelEvent*>(theirs.Get());
+  bool isExpected = ExpectedFather(object) == GetImpl(), isPlain = dynamic_cast<QORExtIModelEvents*>(theirs.Get());
   if (mechanical) mechanical->tellsFather = isExpected;
   if (isExpected && !isPlain) return;  // all but the plain ones tell their father by themselves
   const char* connexion = QORNotificationDispatcher::GetConnexion();
@@ -254,7 +253,7 @@ void QORMechToolModelEvent::EndEditing() {
 void QORMechToolModelEvent::FollowSketch() {
   QORIPrtPart_var part = QORMMUIServices(GetImpl()).Part();
   QORInPlaceSite_var face = part;
-  auto* site = dynamic_cast<QORMechPartSite*>(face.operator->());
+  auto* site = dynamic_cast<QORMechPartSite*>(face.Get());
   bool isAwaited = site && site->GetSketch() && part->IsEqual(QORMMUIServices::UIActiveObject());
   QORFrmEditor* editor = QORMMUIServices::Editor();
   if (isAwaited || !editor || !QORMMUIServices::UIActiveObject()) return;

@@ -35,7 +35,7 @@ QORMechGeomVisu::~QORMechGeomVisu() = default;
 
 QORMechGeomVisu* QORMechGeomVisu::Of(QORBaseUnknown* element) {
   QORIVisuFlag_var flag(element);
-  return dynamic_cast<QORMechGeomVisu*>(flag.operator->());
+  return dynamic_cast<QORMechGeomVisu*>(flag.Get());
 }
 
 void QORMechGeomVisu::GetRepresentative(QORISpecObject_var& feature, QORBody_var& body) {

@@ -178,7 +178,7 @@ static bool IsDraggedWithin(const QORIPrtPart_var& part, QORNotification* inform
   auto* paste = dynamic_cast<QORSpecNotification*>(information);
   documentTrace(transfers[paste->GetTransfer()]);
   QORIUIActivate_var face = part;
-  auto* activation = dynamic_cast<QORMechPartActivate*>(face.operator->());
+  auto* activation = dynamic_cast<QORMechPartActivate*>(face.Get());
   return paste->GetTransfer() == QORSpecNotification::Moved && activation && activation->GetCCPStatus();
 }
 

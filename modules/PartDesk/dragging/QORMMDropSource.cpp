@@ -10,7 +10,7 @@ QOR_REGISTER(QORMMDropSource, Implementation, "RidadudovaZavuzazUI", "QORNull")
 HRESULT QORMMDropSource::SetDragMode(int dragging) {
   if (!editor) return E_FAIL;
   QORIUIActivate_var found = qor::Take(editor->GetUIActiveObject().Search(QORIUIActivate::ClassId()));
-  auto* part = dynamic_cast<QORMechPartActivate*>(found.operator->());
+  auto* part = dynamic_cast<QORMechPartActivate*>(found.Get());
   if (!part) return E_FAIL;
   part->SetCCPStatus(dragging);
   return S_OK;

@@ -112,7 +112,7 @@ QORCmdStarter* QORMMUIContextualSubMenu::AddReorderItem(QORCmdAccess* previous) 
 
 static bool IsProtected(QORBaseUnknown* object) {
   QORICmdAvailabilityMng_var manager = QORMMUIServices(object).Part();
-  auto* guard = dynamic_cast<QORPrtPartCmdAvailability*>(manager.operator->());
+  auto* guard = dynamic_cast<QORPrtPartCmdAvailability*>(manager.Get());
   return guard && guard->IsProtected(object);
 }
 

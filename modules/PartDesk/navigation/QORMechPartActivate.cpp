@@ -86,7 +86,7 @@ int QORMechPartActivate::UIActivate(const QORPathElement& path) {
 // The header follows the part in front, which did not cease to be active behind.
 void QORMechPartActivate::OnEditorActivated(const char*, void*, QORNotification*, void*, long) {
   if (auto* header = QORMMUpdateHeader::GetUpdateHeader())
-    if (editor.operator->() == QORMMUIServices::Editor()) header->SetFeature(GetImpl());
+    if (editor.Get() == QORMMUIServices::Editor()) header->SetFeature(GetImpl());
 }
 
 int QORMechPartActivate::UIDeactivate() {
@@ -139,7 +139,7 @@ void LeaveSketch(const QORISketch_var& sketch) {
 void QORMechPartActivate::OnReturn(const char*, void*, QORNotification*, void*, long) {
   activateTrace("QORMechPartActivate: the object worked in has changed");
   QORInPlaceSite_var face = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
-  auto* site = dynamic_cast<QORMechPartSite*>(face.operator->());
+  auto* site = dynamic_cast<QORMechPartSite*>(face.Get());
   QORISketch_var sketch = site ? site->GetSketch() : nullptr;
   if (!sketch) return;
   LeaveSketch(sketch);

@@ -27,7 +27,7 @@ static bool AddOnce(std::vector<Relative*>& all, Relative& entry) {
 
 QORParentChildController* QORParentChildNode::Graph() {
   QORIParentChildrenController_var graph = GetController();
-  return dynamic_cast<QORParentChildController*>(graph.operator->());
+  return dynamic_cast<QORParentChildController*>(graph.Get());
 }
 
 bool QORParentChildNode::IsDrawn(Relative& entry) {

@@ -19,7 +19,7 @@ static QORISpecObject_var Read(const QORBaseUnknown_var& element,
   if (!element || element->QueryInterface(resultInterface, &answer) != S_OK) return nullptr;
   QORBaseUnknown_var held = qor::Take(static_cast<QORBaseUnknown*>(answer));
   QORISpecObject_var feature;
-  if (auto* access = dynamic_cast<QORIResultAccess*>(held.operator->())) (access->*which)(feature);
+  if (auto* access = dynamic_cast<QORIResultAccess*>(held.Get())) (access->*which)(feature);
   return feature;
 }
 

@@ -45,7 +45,7 @@ class QORMechFeatNoCCPable : public QORMechFeatCCPable {
  protected:
   bool MayBeDeleted() const override {
     QORICmdAvailabilityMng_var manager = QORMMUIServices(GetImpl()).Part();
-    auto* guard = dynamic_cast<QORPrtPartCmdAvailability*>(manager.operator->());
+    auto* guard = dynamic_cast<QORPrtPartCmdAvailability*>(manager.Get());
     return !guard || !guard->IsProtected(GetImpl());
   }
 };

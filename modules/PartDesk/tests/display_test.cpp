@@ -400,7 +400,7 @@ TEST_F(PartDisplay, LooksTheSameWheneverTheModelIsTheSame) {
 // The hole is dragged over the top and a side of the plate, then let go by Escape.
 TEST_F(PartDisplay, PreviewsAShapeThatIsDragged) {
   MakePlate();
-  auto* activation = dynamic_cast<QORMechPartActivate*>(QORIUIActivate_var(part).operator->());
+  auto* activation = dynamic_cast<QORMechPartActivate*>(QORIUIActivate_var(part).Get());
   QORHSO& highlighted = *QORFrmEditor::GetCurrentEditor()->GetHSO();
   int before = model.container->ListMembers("QORISpecObject").Size();
   qor::MoveHand(qor::ReadSpot(driver, {"PartBody\\Pocket.1"}), qor::Gesture::Press);

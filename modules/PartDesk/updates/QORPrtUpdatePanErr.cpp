@@ -249,7 +249,7 @@ void QORPrtUpdatePanErr::SelEdit(QORCommand*, QORNotification*, void*) {
     }
   if (edition && editor->SetActivePath(place) == S_OK) {
     QORCommand* command = edition->Activate(place);
-    if (auto* extension = dynamic_cast<QORExtIEdit*>(edition.operator->()); command && extension)
+    if (auto* extension = dynamic_cast<QORExtIEdit*>(edition.Get()); command && extension)
       extension->DeactivateOnEnd(command);
     else if (command)
       editor->SetActivePath(qor::Take(path.GetSubPath(QORIUIActivate::ClassName())));

@@ -25,7 +25,7 @@ QORMMUICmdHeaderManager::~QORMMUICmdHeaderManager() {
 
 QORMMUICmdHeaderManager* QORMMUICmdHeaderManager::Of(QORFrmEditor* editor) {
   QORIWorkbenchAssociate_var found = QORBaseUnknown_var(editor);
-  return dynamic_cast<QORMMUICmdHeaderManager*>(found.operator->());
+  return dynamic_cast<QORMMUICmdHeaderManager*>(found.Get());
 }
 
 void QORMMUICmdHeaderManager::Follow(const QORIPrtPart_var& part) {

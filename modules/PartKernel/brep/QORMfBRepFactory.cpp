@@ -95,7 +95,7 @@ static void NeedValid(const QORIBRepAccess_var& selection, const char* text) {
 }
 
 // Whether there is one at all: handles of a selection that is not valid look empty, too.
-static bool IsGiven(const QORIBRepAccess_var& selection) { return selection.operator->(); }
+static bool IsGiven(const QORIBRepAccess_var& selection) { return selection.Get(); }
 
 QORIMfBRep_var QORMfBRepFactory::CreateFromSelection(const Kind& kind, Selection selection, const BRepModes& modes,
                                                      Support support) {

@@ -136,7 +136,7 @@ int QORMf3DGeometricalElementCCP::Update(QORBaseUnknown_Associations& associatio
   }
 
   QORICutAndPastable_var rules = source;
-  auto* copy = rules ? dynamic_cast<QORMf3DGeometricalElementCCP*>(rules.operator->()) : nullptr;
+  auto* copy = rules ? dynamic_cast<QORMf3DGeometricalElementCCP*>(rules.Get()) : nullptr;
   if (copy && copy->result) TakeResult(*copy);
   if (isResult && format->IsNamed(Linked)) SaveWithSource(self, source->GetReference());
   auto* place = FirstPathOf(targets);

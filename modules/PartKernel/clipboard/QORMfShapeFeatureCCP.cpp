@@ -169,7 +169,7 @@ static bool IsOneOfSeveral(const Feature& copied, const Objects& sources) {
 
 static QORMfShapeFeatureCCP* RulesOf(const QORBaseUnknown_var& source) {
   QORICutAndPastable_var rules = source;
-  return rules ? dynamic_cast<QORMfShapeFeatureCCP*>(rules.operator->()) : nullptr;
+  return rules ? dynamic_cast<QORMfShapeFeatureCCP*>(rules.Get()) : nullptr;
 }
 
 // A shape that is hidden within another one belongs to the body of that one, and leaves the current feature alone. So

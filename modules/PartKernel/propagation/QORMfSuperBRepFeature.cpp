@@ -134,7 +134,7 @@ bool QORMfSuperBRepFeature::Has(List list, const QORReportSelect* selector) cons
 }
 
 // Selections that are not valid any more look empty, so the pointer tells whether there is one at all.
-static void NeedGiven(const QORIBRepAccess_var& selection) { MfAssert(selection.operator->(), "!!brep"); }
+static void NeedGiven(const QORIBRepAccess_var& selection) { MfAssert(selection.Get(), "!!brep"); }
 
 // --- Lists ---
 

@@ -210,7 +210,7 @@ QORIRSur* QORBRepDecode(QORIContainer* container, QORFace* face) {
 
 QORIBRepAccess* QORBRepDecode(QORIContainer* container, QORCell* cell) {
   QORFace_var face = cell;
-  return face ? QORBRepDecode(container, face.operator->()) : nullptr;
+  return face ? QORBRepDecode(container, face.Get()) : nullptr;
 }
 
 QORIBRepAccess* QORBRepDecodeInScope(QORIContainer*, QORCell* cell, QORBaseUnknown* element) {

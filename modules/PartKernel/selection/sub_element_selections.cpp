@@ -156,7 +156,7 @@ QOR_ANSWERS(QORPlanarSubElementImpl, QORPlane)
 
 template <class Selection>
 static QORIBRepAccess_var Select(const QORIRSur_var& face) {
-  if (!face.operator->()) return nullptr;
+  if (!face.Get()) return nullptr;
   QORIBRepAccess_var selection = qor::Take(qor::Unknown(new Selection(face)));
   selection->Init();
   return selection;

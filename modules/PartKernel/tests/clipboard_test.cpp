@@ -246,7 +246,7 @@ TEST_F(Clipboard, ADraftWorksOnTheFaceThatIsPointedAt) {
     faces->SetSpecObject(face);
   }
   QORICutAndPastable_var rules = draft;
-  auto* own = dynamic_cast<QORMfShapeFeatureCCP*>(rules.operator->());
+  auto* own = dynamic_cast<QORMfShapeFeatureCCP*>(rules.Get());
   ASSERT_TRUE(own);
   for (const Feature& old : {first, second}) own->ReplaceOneBRepSpecificationByOneBRepFeature(old, chosen);
   ASSERT_EQ(faces->Size(), 1);

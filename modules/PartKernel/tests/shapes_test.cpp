@@ -189,7 +189,7 @@ TEST_F(Shapes, StandOnImportedSolidsThatCanBeHidden) {
   other->Update(nullptr);
   EXPECT_NEAR(VolumeOf(ResultOf(next)), 1001, 1e-6);
 
-  auto* solid = dynamic_cast<QORMfSolidGeom*>(QORIMfActivityRestore_var(import).operator->());
+  auto* solid = dynamic_cast<QORMfSolidGeom*>(QORIMfActivityRestore_var(import).Get());
   QORICkeParm_var parameter, same;
   solid->SetActivityParameter(parameter);
   solid->SetActivityParameter(same);

@@ -171,7 +171,7 @@ void QORMapTracesTool::QORMapStep(int step, QORUnicodeString text) {
 void QORMapTracesTool::QORMapTopoDump(QORUnicodeString text) { PutLine(Topo, OfValue(text)); }
 
 void QORMapTracesTool::QORMapTopoTrace(QORUnicodeString text, QORIZRKObject_var object) {
-  QORMapTopoDump(text + Describe(object.operator->(), "."));
+  QORMapTopoDump(text + Describe(object.Get(), "."));
 }
 
 void QORMapTracesTool::QORMapTopoPointerDump(int i, int n, QORIZRKObject* object) {
@@ -294,7 +294,7 @@ void QORMapTracesTool::QORMapDumpTopoMessage(QORUnicodeString text) {
 void QORMapTracesTool::QORMapDumpTopoHandler(QORUnicodeString text, const QORIZRKObject_var& object,
                                              short orientation) {
   QORMapDumpTopoMessage(
-      text + Describe(object.operator->(), QORUnicodeString(". whith orientation ") + OrientationWord(orientation)));
+      text + Describe(object.Get(), QORUnicodeString(". whith orientation ") + OrientationWord(orientation)));
 }
 
 namespace {
@@ -310,15 +310,14 @@ void DumpCell(const QORCell_var& cell, short orientation) {
     QORMathPoint from = PlaceOf(edge->vertex(1)), to = PlaceOf(edge->vertex(2));
     auto run = [](const char* axis, double a, double b) { return axis + Whole(a) + "->" + Whole(b) + ")"; };
     QORMapTracesTool::QORMapDumpTopoMessage(
-        "Cell" +
-        Describe(cell.operator->(), " : " + run("X(", from.GetX(), to.GetX()) + run(" Y(", from.GetY(), to.GetY()) +
-                                        run(" Z(", from.GetZ(), to.GetZ()) + ". whith orientation " +
-                                        OrientationWord(orientation)));
+        "Cell" + Describe(cell.Get(), " : " + run("X(", from.GetX(), to.GetX()) + run(" Y(", from.GetY(), to.GetY()) +
+                                          run(" Z(", from.GetZ(), to.GetZ()) + ". whith orientation " +
+                                          OrientationWord(orientation)));
   } else if (QORVertex_var vertex = cell) {
     QORMathPoint at = PlaceOf(vertex);
     QORMapTracesTool::QORMapDumpTopoMessage(
         "Cell" +
-        Describe(cell.operator->(), " : X=" + Whole(at.GetX()) + " Y=" + Whole(at.GetY()) + " Z=" + Whole(at.GetZ())));
+        Describe(cell.Get(), " : X=" + Whole(at.GetX()) + " Y=" + Whole(at.GetY()) + " Z=" + Whole(at.GetZ())));
   } else {
     QORMapTracesTool::QORMapDumpTopoHandler("Cell", cell, orientation);
   }
@@ -361,7 +360,7 @@ void QORMapTracesTool::QORMapCheckTopology(QORUnicodeString text, QORGeometry* g
   if (!IsOn(TopoCheck)) return;
   QORBody_var body = geometry;
   QORUnicodeString errors = body ? " a " + Number(body->check()) + " erreur(s)." : QORUnicodeString();
-  PutLine(TopoCheck, "Check de : " + text + Describe(body.operator->(), errors));
+  PutLine(TopoCheck, "Check de : " + text + Describe(body.Get(), errors));
 }
 
 void QORMapTracesTool::QORMapNZRKSaveBody(const QORUnicodeString& fileName, const QORBody_var& body) {

@@ -98,7 +98,7 @@ QORMapOperSweptWallCx2::~QORMapOperSweptWallCx2() {
   delete m_SweepJournal2;
 }
 
-QORBody* QORMapOperSweptWallCx2::GetResult() { return m_Result.operator->(); }
+QORBody* QORMapOperSweptWallCx2::GetResult() { return m_Result.Get(); }
 
 void QORMapOperSweptWallCx2::GetWallSkins(QORBody_var& other, QORBody_var& parallel) {
   other = m_SkinOther;
@@ -290,7 +290,7 @@ QORBody* QORMapOperSweptWallCx2::MapOntoWall(QORBody_var body, QORBody_var fromW
     m_Journal->keep(result);
     result = FillInPlane(result, to[1]);
   }
-  return result.operator->();
+  return result.Get();
 }
 
 QORBody_var QORMapOperSweptWallCx2::CutByWall(const QORBody_var& body, const QORBody_var& wall) {

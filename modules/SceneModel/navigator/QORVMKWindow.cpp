@@ -67,5 +67,5 @@ void QORVMKWindow::OnSelection(const char*, void*, QORNotification*, void*, long
   if (!layout || layout->GetCurrentWindow() != this || selection.GetSize() != 1) return;
   auto* path = dynamic_cast<QORPathElement*>(selection[1]->GetImpl());
   if (QORICamera_var camera = path ? QORBaseUnknown_var(path->GetLeafElement()) : nullptr)
-    layout->GetCallbackManager()->DispatchCallbacks(QORFrmCameraEvents::CAMERA_SELECTED, nullptr, camera.operator->());
+    layout->GetCallbackManager()->DispatchCallbacks(QORFrmCameraEvents::CAMERA_SELECTED, nullptr, camera.Get());
 }

@@ -30,7 +30,7 @@ static void ActivateCamera(benchmark::State& state) {
   });
   auto look = [&](const QORICamera_var& camera) {
     QORFrmLayout::GetCurrentLayout()->GetCallbackManager()->DispatchCallbacks(QORFrmCameraEvents::CAMERA_ACTIVATED,
-                                                                              nullptr, camera.operator->());
+                                                                              nullptr, camera.Get());
   };
   for (auto _ : state)
     for (const QORICamera_var& camera : cameras) turn.Input([&] { look(camera); });

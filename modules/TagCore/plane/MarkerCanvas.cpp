@@ -50,5 +50,5 @@ void MarkerCanvas::Show(QORGraphicPrimitive* figure) {
 
 QORMathPoint2Df MarkerCanvas::PlaceOf(QORCommand* indicator, QORNotification* notification) {
   QORBaseUnknown_var told = qor::Take(indicator->SendCommandSpecificObject(QOR2DIndication::ClassName(), notification));
-  return static_cast<QOR2DIndication*>(told.operator->())->GetPosition();
+  return static_cast<QOR2DIndication*>(told.Get())->GetPosition();
 }

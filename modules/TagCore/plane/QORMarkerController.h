@@ -26,7 +26,7 @@ class QORMarkerController : public QOREventSubscriber {
 
   QORCallbackManager* GetControllerManager();
 
-  QORICamera* GetCurrentCamera() const { return camera ? camera.operator->() : nullptr; }  // null: markers are inactive
+  QORICamera* GetCurrentCamera() const { return camera ? camera.Get() : nullptr; }  // null: markers are inactive
 
   QORListValQORI2DMarker_var GetListMarkers();  // of the current camera
   bool Shows(const QORI2DMarker_var& marker);   // whether it is in that list

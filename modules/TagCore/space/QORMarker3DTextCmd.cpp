@@ -169,7 +169,7 @@ static double FindSize(QORPathElement path, QORBaseUnknown* picked, double other
 
 bool QORMarker3DTextCmd::InitMarkerData() {
   Enter("InitMarkerData");
-  auto* path = dynamic_cast<QORGraphicPathElement*>(pickedPath.operator->());
+  auto* path = dynamic_cast<QORGraphicPathElement*>(pickedPath.Get());
   if (!path) {
     markerDetails("On a selectionne dans le graph");
     return false;

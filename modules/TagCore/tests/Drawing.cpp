@@ -47,7 +47,7 @@ void Drawing::Look(const QORICamera_var& camera) {
   Input([&] {
     camera->ApplyTo(&Viewer());
     QORFrmLayout::GetCurrentLayout()->GetCallbackManager()->DispatchCallbacks(QORFrmCameraEvents::CAMERA_ACTIVATED,
-                                                                              nullptr, camera.operator->());
+                                                                              nullptr, camera.Get());
   });
 }
 

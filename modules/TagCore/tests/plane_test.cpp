@@ -113,7 +113,7 @@ TEST_F(Drawing, OlderMarkersKnowTheNameOfTheirCameraOnly) {
   QORISpecObject_var(controller->GetListMarkers()[1])->GetAttribute("MarkerFather")->ClearValue();
   Input([&] {
     QORFrmLayout::GetCurrentLayout()->GetCallbackManager()->DispatchCallbacks(QORFrmCameraEvents::CAMERA_SELECTED,
-                                                                              nullptr, camera.operator->());
+                                                                              nullptr, camera.Get());
   });
   Input([&] { camera->SetCameraName("B"); });
   EXPECT_EQ(Read(camera), "line 1 1 2 2");

@@ -153,7 +153,7 @@ bool QORPathElementAgent::Take(const QORPathElement_var& picked, int modifier, b
     }
   value.picked.push_back(picked);
   value.paths.push_back(candidate);
-  if (candidate != picked.operator->()) candidate->Release();
+  if (candidate != picked.Get()) candidate->Release();
   value.modifier = modifier;
   value.state = Valued;
 

@@ -205,7 +205,7 @@ void StateEngine::FeedAgain(QORDialogAgent* agent) {
 bool StateEngine::IsHeld(const QORPathElement* path) const {
   for (const auto& agent : AllAgents())
     for (const auto& value : agent->value.picked)
-      if (value.operator->() == path) return true;
+      if (value.Get() == path) return true;
   return false;
 }
 

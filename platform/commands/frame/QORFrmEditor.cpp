@@ -129,7 +129,7 @@ void QORFrmEditor::Close() {
 }
 
 static QORPathElement CutAtUIActive(const QORPathElement& path) {
-  return QORPathElement(qor::Take(path.GetSubPath(QORIUIActivate::ClassName())).operator->());
+  return QORPathElement(qor::Take(path.GetSubPath(QORIUIActivate::ClassName())).Get());
 }
 
 HRESULT QORFrmEditor::SetActivePath(const QORPathElement& path) {

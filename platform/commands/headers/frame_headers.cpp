@@ -261,7 +261,7 @@ QORCommand* EditObject(const QORPathElement& path) {
   QORIEdit_var edit = Take(kept->SearchObject(QORIEdit::ClassName()));
   if (!edit) return nullptr;
   QORCommand* command = Turn::Get().Build([&] { return edit->Activate(kept); });
-  if (auto* extension = dynamic_cast<QORExtIEdit*>(edit.operator->()); command && extension)
+  if (auto* extension = dynamic_cast<QORExtIEdit*>(edit.Get()); command && extension)
     extension->DeactivateOnEnd(command);
   else
     editor->SetActivePath(QORPathElement(editor->GetUIActiveObject()));

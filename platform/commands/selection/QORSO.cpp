@@ -56,7 +56,7 @@ int QORSO::AddElement(QORBaseUnknown* element, int notify) {
 }
 
 void QORSO::TakeOut(QORBaseUnknown* member) {
-  auto found = std::ranges::find_if(members, [&](const Member& one) { return one.element.operator->() == member; });
+  auto found = std::ranges::find_if(members, [&](const Member& one) { return one.element.Get() == member; });
   auto [at, end] = byPlace.equal_range(found->place);
   byPlace.erase(std::find_if(at, end, [&](const auto& one) { return one.second == member; }));
   members.erase(found);

@@ -1,6 +1,7 @@
 #pragma once
 // A document: containers under the name of a file. Open documents belong to the session until they are removed.
 // New: Create, then QORInit::Init. Stored: Create, QORIPersistent::Load, then QORInit::Init.
+// Whoever keeps one that may close meanwhile holds a QORDocument_var: using that is an error then, never a crash.
 #include "features/records/Document.h"
 #include "system/lists.h"
 

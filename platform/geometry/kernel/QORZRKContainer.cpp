@@ -17,7 +17,7 @@ class QORZRKContainerRemoval : public QORElementAdhesion {
 
   void remove(int closing) override {
     QORGeoFactory_var factory = GetImpl();
-    if (auto* geometry = dynamic_cast<QORZRKContainer*>(factory.operator->())) geometry->Clear();
+    if (auto* geometry = dynamic_cast<QORZRKContainer*>(factory.Get())) geometry->Clear();
     QORElementAdhesion::remove(closing);
   }
 };

@@ -15,7 +15,7 @@ void QORZRKDebug::PutColor(const QORIZRKObject_var& object, int red, int green, 
 }
 
 int QORZRKDebug::WriteContainer(const QORGeoFactory_var& factory, const QORUnicodeString& fileName) {
-  auto* container = dynamic_cast<QORZRKContainer*>(factory.operator->());
+  auto* container = dynamic_cast<QORZRKContainer*>(factory.Get());
   if (!container) RaiseInput("No geometry container");
   QORStreamArea* area = nullptr;
   if (container->Stream(area) != S_OK) return 0;

@@ -84,7 +84,7 @@ T* Behind(const QORBaseUnknown_var& handle) {
 
 // What an object uses, removed or not, when that is an object of a container and no feature or selection.
 inline std::vector<QORZRKObject*> Used(const QORBaseUnknown_var& handle) {
-  QORBaseUnknown* held = handle.operator->();
+  QORBaseUnknown* held = handle.Get();
   auto* object = held ? dynamic_cast<QORZRKObject*>(held->GetImpl()) : nullptr;
   return object ? std::vector{object} : std::vector<QORZRKObject*>();
 }

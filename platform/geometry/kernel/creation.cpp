@@ -28,7 +28,7 @@ using namespace qor::kernel;
 template <class I>
 static qor::Var<I> Bare(const qor::Var<I>& handle) {
   if (!handle) RaiseInput("No geometry to stand on");
-  return handle.operator->();
+  return handle.Get();
 }
 
 // Geometry that the caller asked for by itself.

@@ -93,7 +93,7 @@ const QORZRKEdgeCurve::Images& QORZRKEdgeCurve::ImagesOn(const QORSurface_var& s
     if (known == carrier) return found;
   Images made;
   for (auto& image : KernelImagesOn(carrier)) {
-    made.push_back(Owned(NewPCurve(surface.operator->(), image, range)));
+    made.push_back(Owned(NewPCurve(surface.Get(), image, range)));
     if (container) container->Number(*made.back());
   }
   return images.emplace_back(carrier, made).second;

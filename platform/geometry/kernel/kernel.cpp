@@ -12,7 +12,7 @@
 
 namespace qor::kernel {
 static QORZRKContainer& ContainerOf(const QORGeoFactory_var& factory) {
-  auto* container = dynamic_cast<QORZRKContainer*>(factory.operator->());
+  auto* container = dynamic_cast<QORZRKContainer*>(factory.Get());
   if (!container) RaiseInput("No geometry container");
   return *container;
 }

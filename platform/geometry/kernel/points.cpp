@@ -36,6 +36,6 @@ std::vector<QORZRKObject*> QORZRKMacroPoint::Uses() const {
 
 // Comes late into an object that may be in use already, so the new point's users are counted here.
 void QORZRKMacroPoint::Include(const QORPoint_var& made) {
-  points.push_back(made.operator->());
+  points.push_back(made.Get());
   if (auto* object = Behind<QORZRKObject>(made); object && alive) ++object->users;
 }

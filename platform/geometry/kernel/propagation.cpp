@@ -75,7 +75,7 @@ QORListValQORCell_var QORZRKBody::propagateCells(const QORListValQORCell_var& ce
 
 QORListValQORFace_var QORZRKBody::propagateFaces(const QORListValQORFace_var& faces) {
   QORListValQORCell_var given;
-  for (auto& face : faces) given.Append(QORCell_var(static_cast<QORCell*>(face.operator->())));
+  for (auto& face : faces) given.Append(QORCell_var(static_cast<QORCell*>(face.Get())));
   QORListValQORFace_var more;
   for (auto& cell : propagateCells(given, 1, 0))
     if (!given.Locate(cell)) more.Append(QORFace_var(cell));

@@ -22,7 +22,7 @@ QORExtIVisu::~QORExtIVisu() {
 QORIVisu* qor::FindDisplay(QORBaseUnknown* object, const GUID& interfaceId) {
   void* found = nullptr;
   if (!object || object->IsNull() || object->QueryInterface(interfaceId, &found) != S_OK) return nullptr;
-  return dynamic_cast<QORIVisu*>(Take(static_cast<QORBaseUnknown*>(found)).operator->());
+  return dynamic_cast<QORIVisu*>(Take(static_cast<QORBaseUnknown*>(found)).Get());
 }
 
 // What stands for an object can be copied as such.
@@ -56,7 +56,7 @@ void QORExtIVisu::Connect(QORRep& child) {
   if (!shown || shown == GetImpl()) return;
   QORIModelEvents_var own(GetImpl()), theirs(shown);
   auto isPlain = [](const QORIModelEvents_var& events) {
-    return dynamic_cast<QORExtIModelEvents*>(events.operator->()) != nullptr;
+    return dynamic_cast<QORExtIModelEvents*>(events.Get()) != nullptr;
   };
   if (own && theirs && (isPlain(own) || isPlain(theirs))) own->ConnectTo(shown);
 }

@@ -209,9 +209,9 @@ QORRep_var Reader::GetRep(int depth) {
   QORGraphicAttributeSet set = GetSet();
   QORRep_var rep = qor::Take<QORRep>(Make(node));
   rep->SetGraphicAttributeSet(set);
-  if (auto* figures = dynamic_cast<QORPrimitives<QOR3DRep>*>(rep.operator->())) Fill(*figures);
-  if (auto* faces = dynamic_cast<QORSurfacicRep*>(rep.operator->()); faces && hasLevels) FillLevels(*faces);
-  auto* bag = dynamic_cast<QOR3DBagRep*>(rep.operator->());
+  if (auto* figures = dynamic_cast<QORPrimitives<QOR3DRep>*>(rep.Get())) Fill(*figures);
+  if (auto* faces = dynamic_cast<QORSurfacicRep*>(rep.Get()); faces && hasLevels) FillLevels(*faces);
+  auto* bag = dynamic_cast<QOR3DBagRep*>(rep.Get());
   if (!bag) return rep;
   bag->SetMatrix(GetPlace());
   for (auto left = Get<std::uint32_t>(); left; --left) bag->AddChild(GetRep(depth + 1));

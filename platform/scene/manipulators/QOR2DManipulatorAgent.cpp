@@ -21,7 +21,7 @@ QOR2DVisuHandle::~QOR2DVisuHandle() { ShowIn(nullptr); }
 
 void QOR2DVisuHandle::SetPosition(const QORMathAxis2D& given) {
   position = given;
-  auto* drawn = static_cast<QOR2DCustomRep*>(square.operator->());
+  auto* drawn = static_cast<QOR2DCustomRep*>(square.Get());
   if (!drawn) return;
   QORMathPoint2Df at(position.GetOrigin());
   drawn->RemoveAllGP();
@@ -78,7 +78,7 @@ void QOR2DManipulatorAgent::ShowIn(QOR2DViewpoint* plane) {
 
 static QORMathPoint2D PlaceOf(QORCommand* handle, QORNotification* notification) {
   QORBaseUnknown_var told = qor::Take(handle->SendCommandSpecificObject(QOR2DIndication::ClassName(), notification));
-  const QORMathPoint2Df& at = static_cast<QOR2DIndication*>(told.operator->())->GetPosition();
+  const QORMathPoint2Df& at = static_cast<QOR2DIndication*>(told.Get())->GetPosition();
   return {at.x, at.y};
 }
 

@@ -133,7 +133,7 @@ void QORCompass::SetPosition(const QORMathAxis& given) {
 
 // An assembly has a say before its product.
 QORISelectMove3D_var QORCompass::Mover() const {
-  if (QORIAsmSelectMove3D_var assembly = moved) return static_cast<QORISelectMove3D*>(assembly.operator->());
+  if (QORIAsmSelectMove3D_var assembly = moved) return static_cast<QORISelectMove3D*>(assembly.Get());
   return moved;
 }
 
@@ -316,6 +316,6 @@ QOR_REGISTER(QORPrdSelectMove, DataExtension, "Visualization", "ASMPRODUCT")
 QOR_ANSWERS(QORPrdSelectMove, QORISelectMove3D)
 
 QOR_AT_LOAD {
-  QORFrmEditor::SetCompassMaker([](QORFrmEditor* editor) { return QORI3DCompass_var(editor).operator->(); });
+  QORFrmEditor::SetCompassMaker([](QORFrmEditor* editor) { return QORI3DCompass_var(editor).Get(); });
   PrdSetUIComponentTest(qor::IsUIComponent);
 };

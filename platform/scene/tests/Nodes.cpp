@@ -39,6 +39,6 @@ QORISpecObject_var MakeNode(const QORIContainer_var& container, const QORISpecOb
 }
 
 NodeVisu& Visu(const QORISpecObject_var& node) {
-  auto* face = dynamic_cast<qor::DisplayFace<QORI3DGeoVisu>*>(QORI3DGeoVisu_var(node).operator->());
+  auto* face = dynamic_cast<qor::DisplayFace<QORI3DGeoVisu>*>(QORI3DGeoVisu_var(node).Get());
   return static_cast<NodeVisu&>(face->Self());
 }

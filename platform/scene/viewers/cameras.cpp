@@ -77,7 +77,7 @@ static const qor::CatalogBuilder catalog(Catalog, [](const QORIContainer_var& co
 
 static void Publish(const char* event, const QORICamera_var& camera) {
   if (auto* layout = QORFrmLayout::GetCurrentLayout())
-    layout->GetCallbackManager()->DispatchCallbacks(event, nullptr, camera.operator->());
+    layout->GetCallbackManager()->DispatchCallbacks(event, nullptr, camera.Get());
 }
 
 static void RedrawInTrees(const QORBaseUnknown_var& object) {

@@ -12,6 +12,8 @@ namespace qor {
 // What a pointer leads to that can become a handle: no text and no void.
 template <class T>
 concept ClassType = !std::is_fundamental_v<T>;
+
+[[noreturn]] void RefuseCall(const char* interface);  // an error for whoever calls a handle that holds nothing
 }  // namespace qor
 
 class QORBaseUnknown_var {
@@ -32,7 +34,13 @@ class QORBaseUnknown_var {
 
   ~QORBaseUnknown_var() { Hold(nullptr, nullptr); }
 
-  QORBaseUnknown* operator->() const { return p; }
+  QORBaseUnknown* operator->() const {
+    if (!p) [[unlikely]]
+      qor::RefuseCall("object");
+    return p;
+  }
+
+  QORBaseUnknown* Get() const { return p; }  // null when it holds nothing, as for all who take it as a pointer
 
   operator QORBaseUnknown*() const { return p; }
 
@@ -110,8 +118,15 @@ class Var : public QORBaseUnknown_var {
 
   Var(const QORBaseUnknown_var& o) { CastTo(o, I::ClassId()); }
 
-  I* operator->() const { return static_cast<I*>(typed || !p ? typed : typed = Down<I>(p)); }
+  I* operator->() const {
+    I* called = Get();
+    if (!called) [[unlikely]]
+      RefuseCall(I::ClassName());
+    return called;
+  }
 
-  operator I*() const { return operator->(); }
+  I* Get() const { return static_cast<I*>(typed || !p ? typed : typed = Down<I>(p)); }
+
+  operator I*() const { return Get(); }
 };
 }  // namespace qor

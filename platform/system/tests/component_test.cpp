@@ -1,6 +1,8 @@
 // Objects and the interfaces that they answer, from classes here and in libraries loaded by the queries.
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "system/errors.h"
 #include "system/lists.h"
 #include "system/processes.h"
@@ -155,6 +157,22 @@ TEST(Component, AHandleOnAnExtensionIsNullWithItsObject) {
   slave->null = 1;  // as a removed feature
   EXPECT_FALSE(activity);
   EXPECT_TRUE(activity == nullptr);
+}
+
+TEST(Component, MissingObjectsAndElementsAreErrors) {
+  QORListVal<int> none, three{1, 2, 3};
+  for (auto& [text, work] : std::vector<std::pair<std::string, std::function<void()>>>{
+           {"There is no QORITestName: it was not found, or not given.", [] { QORITestName_var()->Name(); }},
+           {"There is no object: it was not found, or not given.", [] { QORBaseUnknown_var()->IsA(); }},
+           {"The list has no element 0: it holds 3.", [&] { three[0] = 1; }},
+           {"The list has no element 4: it holds 3.", [&] { three.RemovePosition(4); }},
+           {"The list has no element 1: it holds 0.", [&] { none.InsertAfter(1, 5); }},
+       }) {
+    QORError* error = qor::Guard(work);
+    ASSERT_TRUE(error) << text;
+    EXPECT_EQ(error->GetNLSMessage().ToUtf8(), text);
+    Flush(error);
+  }
 }
 
 TEST(Component, CountsBalance) {

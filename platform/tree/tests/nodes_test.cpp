@@ -34,7 +34,7 @@ QOR_ANSWERS(RoomNode, QORINavigModify)
 QOR_ANSWERS(RoomNode, QORINavigElement)
 
 // A garden gathers its plants in a node that is no object of the model. It may know dead ones until the garden is
-// asked.
+// asked. It also lists itself, which the tree leaves out.
 class Gathered : public qor::Answers<qor::Object, QORINavigateObject> {
   QOR_CLASS(Gathered, QORBaseUnknown)
 
@@ -82,7 +82,7 @@ class GardenNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
     gathered->plants.RemoveAll();
     for (auto& plant : plants) gathered->plants.Append(plant);
     gathered->fresh = true;
-    return new QORListValQORBaseUnknown_var{gathered};
+    return new QORListValQORBaseUnknown_var{gathered, GetImpl()};
   }
 
   Gathered* gathered = new Gathered;

@@ -56,7 +56,7 @@ QOR_ANSWERS_IF(QORMf3DGeometricalImport, QORIMfImport, QORMf3DGeometricalImportP
 QOR_ANSWERS_IF(QORMf3DGeometricalImport, QORIShapeDependent, QORMfShapeDependentPreCond)
 
 QORMf3DGeometricalImport* QORMf3DGeometricalImport::Of(const QORBaseUnknown_var& import) {
-  return dynamic_cast<QORMf3DGeometricalImport*>(QORIMechanicalImport_var(import).operator->());
+  return dynamic_cast<QORMf3DGeometricalImport*>(QORIMechanicalImport_var(import).Get());
 }
 
 // --- Where it comes from ---
