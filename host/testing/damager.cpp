@@ -1,6 +1,7 @@
 // Documents with random damage under a checksum that fits. Each is refused with a text, or it opens and can be worked
-// on: nothing may crash, hang or eat up the memory. "damager BEGINNING.scenario FIRST COUNT" tries so many, each in a
-// process of its own; "damager BEGINNING.scenario SEED" works on one in this process, for a debugger.
+// on: nothing may crash, hang or eat up the memory. "damager BEGINNING.scenario FIRST COUNT" tries so many in other
+// processes; "damager BEGINNING.scenario SEED" works on one in this process, for a debugger.
+#include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -103,8 +104,8 @@ bool WorkOn(const fs::path& file, const fs::path& folder) {
   Flush(qor::Guard([&] { MakeAllStale(file); }));
   std::string copy = (folder / "copy").string() + file.extension().string();
   for (const std::string& line :
-       {std::string("start UpdateProduct"), std::string("start UpdateHeader"), std::string("idle"),
-        "image \"" + (folder / "image.png").string() + '"', std::string("show tree")})
+       {std::string("size 200 150"), std::string("start UpdateProduct"), std::string("start UpdateHeader"),
+        std::string("idle"), "image \"" + (folder / "image.png").string() + '"', std::string("show tree")})
     driver.Do(line);
   // A script of its own: "save" refuses after a line that failed, and no document has both updates.
   std::istringstream ending("save \"" + copy + "\"\nclose");
@@ -139,14 +140,21 @@ bool WorkOn(const std::vector<std::string>& sources, unsigned seed) {
 
 enum Ending { Opened, Refused };
 
+// From now on, as often as a document begins.
+void LimitTime() {
+  rusage used;
+  getrusage(RUSAGE_SELF, &used);
+  rlimit seconds{rlim_t(used.ru_utime.tv_sec + used.ru_stime.tv_sec) + longest + 1, RLIM_INFINITY};
+  setrlimit(RLIMIT_CPU, &seconds);
+}
+
 // Runs it in a process of its own, and tells how that ended.
 template <class Action>
 int Apart(Action action) {
   std::cout.flush();
   pid_t child = fork();
   if (!child) {
-    rlimit seconds{longest, longest};
-    setrlimit(RLIMIT_CPU, &seconds);
+    LimitTime();
 #ifndef __SANITIZE_ADDRESS__  // it keeps terabytes of addresses for itself
     rlimit bytes{largest, largest};
     setrlimit(RLIMIT_DATA, &bytes);
@@ -156,6 +164,30 @@ int Apart(Action action) {
   int status = 0;
   waitpid(child, &status, 0);
   return status;
+}
+
+// What the processes did so far. One works on many documents, since it takes as long to begin as a few of them, and is
+// followed by another one when it ends early.
+struct Progress {
+  unsigned seed;
+  int refused = 0, faults = 0;
+};
+
+void WorkOnMany(const std::vector<std::string>& sources, Progress& done, unsigned end) {
+  constexpr unsigned many = 50;
+  int status = Apart([&] {
+    for (unsigned last = std::min(done.seed + many, end); done.seed < last; ++done.seed) {
+      LimitTime();
+      done.refused += !WorkOn(sources, done.seed);
+      fs::remove_all("damaged" + std::to_string(done.seed));
+    }
+    return true;
+  });
+  if (WIFEXITED(status)) return;
+  std::cout << "document " << done.seed << " ends with " << strsignal(WTERMSIG(status)) << std::endl;
+  fs::remove_all("damaged" + std::to_string(done.seed));
+  ++done.faults;
+  ++done.seed;
 }
 }  // namespace
 
@@ -179,17 +211,9 @@ int main(int count, char** arguments) {
   unsigned first = unsigned(std::atoi(arguments[2]));
   if (count == 3) return WorkOn(sources, first) ? Opened : Refused;
   for (const std::string& source : sources) WorkOn(source, ".");  // libraries that all need are loaded once
-  int faults = 0, refused = 0;
-  for (unsigned seed = first; seed < first + unsigned(std::atoi(arguments[3])); ++seed) {
-    int status = Apart([&] { return WorkOn(sources, seed); });
-    fs::remove_all("damaged" + std::to_string(seed));
-    if (WIFEXITED(status)) {
-      refused += WEXITSTATUS(status) == Refused;
-      continue;
-    }
-    ++faults;
-    std::cout << "document " << seed << " ends with " << strsignal(WTERMSIG(status)) << std::endl;
-  }
-  std::cout << refused << " were refused, " << faults << " did harm" << std::endl;
-  return faults ? 1 : 0;
+  void* shared = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  auto& done = *new (shared) Progress{first};
+  for (unsigned end = first + unsigned(std::atoi(arguments[3])); done.seed < end;) WorkOnMany(sources, done, end);
+  std::cout << done.refused << " were refused, " << done.faults << " did harm" << std::endl;
+  return done.faults ? 1 : 0;
 }
