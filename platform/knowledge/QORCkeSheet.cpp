@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "system/files.h"
+#include "system/whole_files.h"
 
 QOR_REGISTER(QORCkeSheet, Implementation, "KnowledgeItf")
 QOR_ANSWERS(QORCkeSheet, QORICkeSheet)
@@ -39,12 +40,11 @@ HRESULT QORCkeSheet::Load() {
 }
 
 HRESULT QORCkeSheet::Save() {
-  std::ofstream text(qor::NativePath(file));
+  std::string text;
   for (auto& cells : rows) {
     const char* between = "";
-    for (auto& cell : cells) text << std::exchange(between, "\t") << cell;
-    text << '\n';
+    for (auto& cell : cells) text += std::exchange(between, "\t") + cell;
+    text += '\n';
   }
-  text.close();
-  return text ? S_OK : E_FAIL;
+  return qor::ReplaceFile(qor::NativePath(file), {text}) ? S_OK : E_FAIL;
 }

@@ -16,6 +16,7 @@
 #include "system/QORICreateInstance.h"
 #include "system/environment.h"
 #include "system/places.h"
+#include "system/whole_files.h"
 
 namespace fs = std::filesystem;
 
@@ -341,10 +342,8 @@ bool WriteIndex(const char* path) {
       if (isHere(pair.face) && !isHere(c->create)) answers(pair.itf, c->name, c->name);
 
   fs::path index = fs::path(path).parent_path() / (fs::path(path).stem().string().substr(3) + ".dic");
-  std::string whole = index.string() + ".new";  // programs that start meanwhile read the old one
-  std::ofstream file(whole);
-  for (auto& line : lines) file << line << '\n';
-  file.close();
-  return file && std::rename(whole.c_str(), index.c_str()) == 0;
+  std::string text;
+  for (auto& line : lines) text += line + '\n';
+  return ReplaceFile(index, {text});  // programs that start meanwhile read the old one
 }
 }  // namespace qor

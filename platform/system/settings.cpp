@@ -10,6 +10,7 @@
 #include "system/environment.h"
 #include "system/numbers.h"
 #include "system/places.h"
+#include "system/whole_files.h"
 
 QOR_REGISTER(QORSettingRepository, Implementation, "SysKernel")
 
@@ -172,18 +173,15 @@ QOR_SETTING(double)
 QOR_SETTING(QORUnicodeString)
 QOR_SETTING(QORString)
 
-// A file beside the old one takes its place when it is whole, so that a full disk loses nothing.
 int QORSettingRepository::SaveRepository() {
-  std::string path = qor::UserFolder("settings") + shared->file, whole = path + ".new";
-  std::ofstream file(whole);
+  std::string lines;
   for (auto& [key, values] : shared->now) {
-    file << Escape(key);
-    for (const std::string& value : values) file << '\t' << Escape(value);
-    file << '\n';
+    lines += Escape(key);
+    for (const std::string& value : values) lines += '\t' + Escape(value);
+    lines += '\n';
   }
-  for (const std::string& key : shared->locked) file << '\t' << Escape(key) << '\n';
-  file.close();
-  if (!file || std::rename(whole.c_str(), path.c_str()) != 0) return 0;
+  for (const std::string& key : shared->locked) lines += '\t' + Escape(key) + '\n';
+  if (!qor::ReplaceFile(qor::UserFolder("settings") + shared->file, {lines})) return 0;
   Commit();
   return 1;
 }

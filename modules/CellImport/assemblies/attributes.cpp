@@ -17,6 +17,7 @@
 #include "products/QORIPrdProperties.h"
 #include "system/environment.h"
 #include "system/files.h"
+#include "system/whole_files.h"
 
 static QORIParmPublisher_var ParametersOf(const QORIProduct_var& product) {
   QORIPrdProperties_var properties = product;
@@ -128,7 +129,7 @@ int QORMisc::GetAttributes(const char* path, char*& file) {
   if (lines.empty()) return 0;
   std::string out = foreign::TemporaryFolder() + "/ExternalProperties.txt";
   std::fputs(lines.c_str(), stdout);
-  if (!(std::ofstream(out) << lines)) return unwritten;
+  if (!qor::ReplaceFile(out, {lines})) return unwritten;
   file = strdup(out.c_str());
   return 0;
 }

@@ -34,6 +34,7 @@
 #include "system/errors.h"
 #include "system/files.h"
 #include "system/settings.h"
+#include "system/whole_files.h"
 
 namespace qor {
 using Words = Driver::Words;
@@ -268,9 +269,7 @@ QOR_WORD(environment, "variable value: for what reads it from now on",
 static void Record(Driver&, const Words& words) {
   if (words.empty()) return ExecutionLog::Start();
   if (!ExecutionLog::IsRecording()) throw ScriptError("nothing is being recorded");
-  std::ofstream file(words[0]);
-  file << ExecutionLog::Text();
-  if (!file.flush()) throw ScriptError("the file cannot be written");
+  if (!ReplaceFile(words[0], {ExecutionLog::Text()})) throw ScriptError("the file cannot be written");
   ExecutionLog::Stop();
 }
 

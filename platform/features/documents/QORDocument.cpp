@@ -17,6 +17,7 @@
 #include "system/errors.h"
 #include "system/events.h"
 #include "system/files.h"
+#include "system/whole_files.h"
 
 QOR_REGISTER(QORDocument, Implementation, "QORObjectModelerBase")
 QOR_PAIR(QORDocument, QORDocument, static_cast<QORDocument*>(o), nullptr)  // so that handles find it
@@ -98,7 +99,7 @@ long QORDocument::GetModificationTime() const {
       .count();
 }
 
-int QORDocument::IsReadOnly() const { return features::IsReadOnlyFile(qor::NativePath(storageName)); }
+int QORDocument::IsReadOnly() const { return qor::IsReadOnlyFile(qor::NativePath(storageName)); }
 
 int QORDocument::IsFileReplaced() const {
   std::string now = fileHead.empty() ? fileHead : features::ReadHead(qor::NativePath(storageName));

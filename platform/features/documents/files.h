@@ -8,8 +8,6 @@ namespace features {
 std::string Absolute(const QORUnicodeString& path);  // as documents are told apart; empty for an empty one
 // What stands in the file of that content.
 std::string PackDocument(const std::string& content);
-bool IsReadOnlyFile(const std::string& path);  // it is there and cannot be written
-// Writes beside the old file and replaces it in one step: whatever happens, one of both is there, and whole.
 void WriteDocumentFile(const std::string& path, const std::string& content);
 // What tells one content from another: empty without a file.
 std::string ReadHead(const std::string& path);

@@ -13,6 +13,7 @@
 #include "scene/QOR3DPolylineGP.h"
 #include "scene/QORSurfacicRep.h"
 #include "scene/rep_files.h"
+#include "system/whole_files.h"
 
 static constexpr std::uint32_t FirstMark = 0x31524746, Mark = 0x32524746;  // "FGR1", and "FGR2" with coarser versions
 
@@ -262,8 +263,7 @@ int QORWriteFgr(QOR3DBagRep* bag, const char* path, int, QORColormap*, int) {
   Writer writer;
   writer.Put(Mark);
   writer.Put(static_cast<const QORRep&>(*bag));
-  std::ofstream file(path, std::ios::binary);
-  return file.write(writer.data.data(), std::streamsize(writer.data.size())).flush() ? S_OK : E_FAIL;
+  return qor::ReplaceFile(path, {std::string_view(writer.data.data(), writer.data.size())}) ? S_OK : E_FAIL;
 }
 
 QORRep* QORReadFgr(const char* path, int) {

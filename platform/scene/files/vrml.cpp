@@ -1,5 +1,6 @@
 #include <charconv>
 #include <fstream>
+#include <sstream>
 
 #include "features/QORISpecObject.h"
 #include "scene/QOR3DBagRep.h"
@@ -10,6 +11,7 @@
 #include "scene/rep_files.h"
 #include "scene/viewers/QORViewer.h"
 #include "system/text.h"
+#include "system/whole_files.h"
 
 namespace {
 // Writes a shape for each figure, where it stands in space.
@@ -177,12 +179,12 @@ void VrmlReader::Close(QORSurfacicRep& all, const std::vector<int>& indices) {
 
 int QORWriteVrml(QORRep** reps, int count, QORViewer* viewer, const QORUnicodeString& path, int) {
   if (!reps || !viewer) return E_INVALIDARG;
-  std::ofstream out(path.ToUtf8());
+  std::ostringstream out;
   out << "#VRML V2.0 utf8\n";
   VrmlRender render(*viewer->GetMain3DViewpoint(), *viewer->GetQORColormap(), out);
   for (int i = 0; i < count; ++i)
     if (reps[i]) render.DrawRep(*reps[i]);
-  return out.flush() ? S_OK : E_FAIL;
+  return qor::ReplaceFile(path.ToUtf8(), {out.view()}) ? S_OK : E_FAIL;
 }
 
 QORRep* QORReadVrml(const char* path) {

@@ -7,6 +7,7 @@
 #include "movies/jpeg.h"
 #include "scene/images/png.h"
 #include "system/files.h"
+#include "system/whole_files.h"
 
 using Bytes = std::vector<unsigned char>;
 
@@ -104,7 +105,7 @@ QORPixelImage* ReadBmp(const Bytes& file) {
   return image;
 }
 
-bool WriteBmp(const QORPixelImage& image, const char* path) {
+Bytes EncodeBmp(const QORPixelImage& image) {
   int width = image.GetWidth(), height = image.GetHeight();
   std::size_t row = RowSize(std::size_t(width), 24);
   BmpHeader header{};
@@ -116,16 +117,22 @@ bool WriteBmp(const QORPixelImage& image, const char* path) {
   header.bits = 24;
   header.dataSize = std::uint32_t(row * std::size_t(height));
   header.fileSize = HeadersSize + header.dataSize;
-  Bytes data(header.dataSize);
+  Bytes file(header.fileSize);
+  file[0] = 'B';
+  file[1] = 'M';
+  std::memcpy(&file[2], &header, sizeof header);
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x) {
       const unsigned char* pixel = image.GetPixel(x, y);
-      std::reverse_copy(pixel, pixel + 3, &data[row * std::size_t(y) + 3 * std::size_t(x)]);
+      std::reverse_copy(pixel, pixel + 3, &file[HeadersSize + row * std::size_t(y) + 3 * std::size_t(x)]);
     }
-  std::ofstream file(path, std::ios::binary);
-  file.write("BM", 2).write(reinterpret_cast<const char*>(&header), sizeof header);
-  file.write(reinterpret_cast<const char*>(data.data()), std::streamsize(data.size()));
-  return bool(file.flush());
+  return file;
+}
+
+// Nothing was made of an image without bytes.
+bool Write(const char* path, const Bytes& file) {
+  std::string_view bytes(reinterpret_cast<const char*>(file.data()), file.size());
+  return !file.empty() && qor::ReplaceFile(qor::NativePath(path), {bytes});
 }
 
 QORPixelImage* ReadJpeg(const Bytes& file) {
@@ -144,17 +151,12 @@ QORPixelImage* QORPixelImage::CreateFromFile(const char* path, int) {
 
 int QORPixelImage::WriteToFile(const char* path) const {
   std::string name = path ? path : "";
-  if (name.ends_with(".bmp")) return WriteBmp(*this, path);
-  return name.ends_with(".png") && qor::WritePng(*this, path);
+  if (name.ends_with(".bmp")) return Write(path, EncodeBmp(*this));
+  return name.ends_with(".png") && Write(path, qor::EncodePng(*this));
 }
 
 int WriteJPEGPixelImage(const QORPixelImage* image, const char* path, int quality, int) {
   if (!image) return 0;
   auto layout = image->GetFormat() == QORPixelImage::RGBA ? qor::PixelLayout::RGBA : qor::PixelLayout::RGB;
-  Bytes jpeg = qor::EncodeJpeg(image->GetPixels(), image->GetWidth(), image->GetHeight(), layout, quality);
-  if (jpeg.empty()) return 0;
-  std::ofstream file(qor::NativePath(path), std::ios::binary);
-  file.write(reinterpret_cast<const char*>(jpeg.data()), std::streamsize(jpeg.size()));
-  file.close();
-  return bool(file);
+  return Write(path, qor::EncodeJpeg(image->GetPixels(), image->GetWidth(), image->GetHeight(), layout, quality));
 }

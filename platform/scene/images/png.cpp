@@ -32,12 +32,16 @@ QORPixelImage* ReadPng(const std::vector<unsigned char>& file) {
   return nullptr;
 }
 
-bool WritePng(const QORPixelImage& image, const char* path) {
+std::vector<unsigned char> EncodePng(const QORPixelImage& image) {
   png_image header{};
   header.version = PNG_IMAGE_VERSION;
   header.width = png_uint_32(image.GetWidth());
   header.height = png_uint_32(image.GetHeight());
   header.format = image.GetFormat() == QORPixelImage::RGBA ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
-  return png_image_write_to_file(&header, path, 0, image.GetPixels(), Upwards(image), nullptr);
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(header);
+  std::vector<unsigned char> file(size);
+  bool isMade = png_image_write_to_memory(&header, file.data(), &size, 0, image.GetPixels(), Upwards(image), nullptr);
+  file.resize(isMade ? size : 0);
+  return file;
 }
 }  // namespace qor

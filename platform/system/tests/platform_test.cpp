@@ -1,9 +1,14 @@
 // What reaches the operating system: files, programs, libraries, threads, locks and sockets.
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <climits>
 #include <clocale>
+#include <csignal>
+#include <filesystem>
 #include <fstream>
 
 #include "system/files.h"
@@ -13,6 +18,7 @@
 #include "system/sockets.h"
 #include "system/threads.h"
 #include "system/watch.h"
+#include "system/whole_files.h"
 
 static std::string Folder(const char* name) { return qor::UserFolder(name); }
 
@@ -40,6 +46,33 @@ TEST(Files, TakeBothSeparators) {
   EXPECT_EQ(QORDeleteFile((folder + "/b.txt").c_str()), 0);
   EXPECT_EQ(QORDeleteDirectory(sub.c_str()), 0);
   EXPECT_FALSE(qor::IsDirectory(sub.c_str()));
+}
+
+TEST(Files, AreReplacedAsAWhole) {
+  std::string folder = Folder("whole"), file = folder + "/" + std::string(NAME_MAX, 'x');
+  EXPECT_TRUE(qor::ReplaceFile(file, {"o", "ld"}));
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  auto* otherwise = std::signal(SIGXFSZ, SIG_IGN);
+  rlimit full{2, before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  EXPECT_FALSE(qor::ReplaceFile(file, {"new"}));
+  setrlimit(RLIMIT_FSIZE, &before);
+  std::signal(SIGXFSZ, otherwise);
+  EXPECT_EQ(qor::ReadFile(file.c_str()), "old");
+  EXPECT_EQ(qor::ListDirectory(folder.c_str()).size(), 1u);
+  EXPECT_FALSE(qor::ReplaceFile(folder + "/none/x", {"new"}));
+  EXPECT_FALSE(qor::ReplaceFile(folder, {"new"}));
+
+  std::string pipe = folder + "/pipe";  // it stays one
+  ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+  int reader = open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
+  EXPECT_TRUE(qor::ReplaceFile(pipe, {"new"}));
+  char read[4] = {};
+  EXPECT_EQ(::read(reader, read, 3), 3);
+  EXPECT_STREQ(read, "new");
+  close(reader);
+  std::filesystem::remove_all(folder);
 }
 
 TEST(Files, ACacheForgetsChangedSources) {
