@@ -1,9 +1,12 @@
 // OBJ as text: points and the polygons between them. Normals, textures and materials are passed over.
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 
 #include "CellImport/facets/FacetedFile.h"
 #include "CellImport/facets/readers.h"
+#include "commands/history/turn.h"
+#include "system/catalogs.h"
 
 // Corners are numbers from 1, each up to a slash. False for a face with another one, also with a relative one below 0:
 // it is left out.
@@ -36,7 +39,16 @@ static bool IsObj(QORNavFileInput& input) {
   return false;
 }
 
-static bool ReadObj(FacetedFile& file) {
+// Once all is over: a file that has no other faces is told to be empty meanwhile.
+static void TellLeftOut(const char* path, int count) {
+  Complain(" --- WARNING : %d faces left out: their corner numbers are relative or unknown\n", count);
+  qor::Turn::Get().AtEnd([name = std::filesystem::path(path).filename().string(), count] {
+    QORUnicodeString texts[] = {name, std::to_string(count)};
+    qor::TellUser(QORMsgCatalog::BuildMessage("FacetFiles", "FacesLeftOut", texts, 2));
+  });
+}
+
+static bool ReadObj(FacetedFile& file, const char* path) {
   if (!IsObj(file.input)) return Complain(" --- ERROR : Cannot read file in ASCII mode\nBinary mode not supported\n");
   file.Rewind();
   file.mapping.StartFacetList();
@@ -52,8 +64,10 @@ static bool ReadObj(FacetedFile& file) {
     if (start.ReadTokenUpCase("V") && !AddVertex(file, rest("v"))) return false;
     if (start.ReadTokenUpCase("F") && !AddFace(file, rest("f"))) ++leftOut;
   }
-  if (leftOut) Complain(" --- WARNING : %d faces left out: their corner numbers are relative or unknown\n", leftOut);
+  if (leftOut) TellLeftOut(path, leftOut);
   return file.Finish();
 }
 
-QOR3DRep* QORNavReadOBJ(const char* path, int flags, double unit) { return ReadFacets(path, flags, unit, ReadObj); }
+QOR3DRep* QORNavReadOBJ(const char* path, int flags, double unit) {
+  return ReadFacets(path, flags, unit, ReadObj, path);
+}
