@@ -7,10 +7,13 @@
 #include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
 #include "features/paths/QORPathElement.h"
+#include "features/records/Feature.h"
+#include "features/records/catalogs.h"
 #include "knowledge/outside/QORIFamilyFeature.h"
 #include "knowledge/outside/QORILibraryFeature.h"
 #include "knowledge/outside/QORIMaterialDocument.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
+#include "knowledge/outside/QORIPositionedMaterial.h"
 
 using materials::Field, materials::Keys;
 
@@ -18,6 +21,19 @@ template <class Interface>
 static qor::Var<Interface> TargetOn(const QORBaseUnknown_var& target) {
   QORPathElement_var path = target;
   return path ? QORBaseUnknown_var(path->FindElement(Interface::ClassId())) : target;
+}
+
+// The clipboard knows what it copied, also when that is gone by now.
+static const char Source[] = "MaterialLink";
+
+// A material that was cut and comes to another family, or to another library, is still that of the parts made of it.
+static void TakeOverUsers(const QORBaseUnknown_var& copied, const QORIMaterialFeature_var& material) {
+  features::Feature* record = features::FeatureOf(copied);
+  auto* link = record ? std::get_if<features::LinkPtr>(&record->Read(features::NameOf(Source))) : nullptr;
+  features::Feature* source = link ? (*link)->target : nullptr;
+  if (!source || !source->dead) return;
+  for (features::Link* use : std::vector(source->pointing))
+    if (QORIPositionedMaterial_var user = QORBaseUnknown_var(use->owner)) user->SetMaterial(material);
 }
 
 // --- Families ---
@@ -36,16 +52,25 @@ class QORMatFamilyCCP : public ObjectCCP_SPEC {
       materials::DefineIdentifier(members.Feature(i), {members.Feature(i), Keys::GetKeyMaterialLabel});
     if (!targets) return result;
 
-    for (auto& target : *targets)
-      if (QORILibraryFeature_var library = TargetOn<QORILibraryFeature>(target)) {
-        library->SetFamily(family, 0);
-        return result;
-      }
-    if (!PutIntoCurrentLibrary(family)) materials::RemoveFeature(family);  // nobody would ever find it
+    if (!PutIntoLibrary(family, *targets)) {
+      materials::RemoveFeature(family);  // nobody would ever find it
+      return result;
+    }
+    for (int i = 1; i <= members.Size(); ++i)
+      TakeOverUsers(associations.WasAssociatedTo(members.Feature(i)), members.Feature(i));
     return result;
   }
 
  private:
+  static bool PutIntoLibrary(const QORISpecObject_var& family, const QORListValQORBaseUnknown_var& targets) {
+    for (auto& target : targets)
+      if (QORILibraryFeature_var library = TargetOn<QORILibraryFeature>(target)) {
+        library->SetFamily(family, 0);
+        return true;
+      }
+    return PutIntoCurrentLibrary(family);
+  }
+
   static bool PutIntoCurrentLibrary(const QORISpecObject_var& family) {
     QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
     QORIMaterialDocument_var document = editor ? QORBaseUnknown_var(editor->GetDocument()) : nullptr;
@@ -86,7 +111,8 @@ int QORMatMaterialCCP::Update(QORBaseUnknown_Associations& associations, QORForm
   bool asLink = format && format->IsNamed("AsMaterialLink"), asCopy = !format || format->IsNamed("QORMaterialCont");
   bool alone = !Self()->GetFather();
   int result = ObjectCCP_SPEC::Update(associations, format, targets);
-  if (asLink && !targets && alone) RememberSource(associations);  // now: the base leads links to copies
+  if (!targets && (asCopy || (asLink && alone))) RememberSource(associations);  // now: the base leads links to copies
+  if (targets && asCopy) Self()->RemoveAttribute(Self()->GetAttribute(Source));
   if (!targets && alone && asCopy) ForgetIconPosition();
   if (!targets || !alone || !(asLink || asCopy)) return result;
 
@@ -102,6 +128,7 @@ int QORMatMaterialCCP::Update(QORBaseUnknown_Associations& associations, QORForm
     QORISpecObject_var next = linked;
     if (asCopy) next = isOwn ? Self() : Self()->InstanciateForCopy("", home, QORISpecObject::ClassName());
     bool placed = Place(next, target, home);
+    if (placed && asCopy && materials::IsInLibrary(next)) TakeOverUsers(associations.WasAssociatedTo(Self()), next);
     if (isOwn)
       used = placed;
     else if (asCopy && !placed)
@@ -112,8 +139,8 @@ int QORMatMaterialCCP::Update(QORBaseUnknown_Associations& associations, QORForm
 }
 
 void QORMatMaterialCCP::RememberSource(const QORBaseUnknown_Associations& associations) {
-  if (!Field(Self(), "MaterialLink").IsDefined()) Self()->AddAttribute("MaterialLink", tk_external, sp_NEUTRAL);
-  Field link(Self(), "MaterialLink");
+  if (!Field(Self(), Source).IsDefined()) Self()->AddAttribute(Source, tk_external, sp_NEUTRAL);
+  Field link(Self(), Source);
   link.access->SetExternal(link.key, associations.WasAssociatedTo(Self()));
 }
 
@@ -123,7 +150,7 @@ void QORMatMaterialCCP::ForgetIconPosition() {
 }
 
 QORISpecObject_var QORMatMaterialCCP::LinkedMaterial() {
-  QORISpecObject_var material = Field(Self(), "MaterialLink").Linked();
+  QORISpecObject_var material = Field(Self(), Source).Linked();
   if (!material)
     materials::Tell("errorNotify",
                     materials::Message("PasteAsLinkError",
