@@ -168,6 +168,7 @@ int QORCompass::PutOn(QORPathElement* given) {
   QORPathElement searched = chosen ? QORPathElement(chosen) : *given;
   moved = FindComponent(searched, editor ? editor->GetUIActiveObject() : QORPathElement());
   if (!moved) moved = qor::Take(searched.Search(QORISelectMove3D::ClassId()));
+  if (QORIProduct_var product = moved; product && !product->FatherOf()) moved = nullptr;  // all else stands in it
   QORISelectMove3D_var mover = Mover();
   if (!mover) return 0;
   path = given;
