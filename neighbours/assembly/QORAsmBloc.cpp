@@ -1,20 +1,27 @@
 // Products as what constraints move. A reference is the bloc in which its components are placed; a component is rigid
 // there. Deeper products are no blocs of their own: each belongs to the reference that holds it.
+#include <algorithm>
 #include <utility>
 #include <vector>
 
 #include "NumKit/QORMathTransformation.h"
+#include "PartKernel/constraints/feature/QORMfCstPRT.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
 #include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
 #include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
+#include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/history/turn.h"
 #include "features/LifeCycleObject.h"
+#include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
 #include "neighbours/assembly/assembly_constraints.h"
+#include "neighbours/kinematics/QORISiJoint.h"
 #include "neighbours/kinematics/rigid_joints.h"
+#include "panels/main_window.h"
 #include "products/QORIAProduct.h"
+#include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
 #include "products/QORIProduct.h"
@@ -85,18 +92,66 @@ QOR_ANSWERS(QORAsmBloc, QORIDump)
 QOR_ANSWERS(QORAsmBloc, QORIMove)
 QOR_ANSWERS(QORAsmBloc, QORISpecObject)
 
-// All that one action took along is told together, once that is over. After a failure they are there again.
-static void TellGone(const QORISpecObject_var& constraint) {
-  static std::vector<std::pair<QORISpecObject_var, QORUnicodeString>> going;
-  if (going.empty())
-    qor::Turn::Get().AtEnd([] {
-      QORUnicodeString names;
-      for (const auto& [gone, name] : std::exchange(going, {}))
-        if (!LifeCycleObject_var(gone)) names = names + (names.IsEmpty() ? "" : ", ") + name;
-      if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PRDWorkshop", "Gone", &names, 1));
-    });
-  going.emplace_back(constraint, constraint->GetDisplayName());
-}
+// What one action took along, and whom it leaves incomplete, is told together once that is over. After a failure all is
+// there again.
+namespace {
+struct Losses {
+  struct Lost {
+    QORISpecObject_var constraint;
+    QORUnicodeString name;
+    bool isAlong;  // with its component
+    QORListValQORBaseUnknown_var joints;
+  };
+
+  static void Note(const QORISpecObject_var& constraint, bool isAlong) {
+    static std::vector<Lost> all;
+    auto known = std::ranges::find(all, constraint, &Lost::constraint);
+    if (known != all.end()) return;
+    if (all.empty()) qor::Turn::Get().AtEnd([] { Tell(std::exchange(all, {})); });
+    Lost lost{constraint, qor::AliasOf(constraint), isAlong, {}};
+    for (const auto& link : qor::LinksTo(constraint, QORISiJoint::ClassName(), "_constraints"))
+      lost.joints.Append(link->GetOwner());
+    all.push_back(lost);
+  }
+
+ private:
+  static void Tell(const std::vector<Lost>& all) {
+    QORListValQORBaseUnknown_var joints;
+    QORUnicodeString along, incomplete, text;
+    auto add = [](QORUnicodeString& names, const QORUnicodeString& name) {
+      names = names + (names.IsEmpty() ? "" : ", ") + name;
+    };
+    for (const Lost& lost : all) {
+      if (LifeCycleObject_var(lost.constraint)) continue;
+      if (lost.isAlong) add(along, lost.name);
+      for (const auto& joint : lost.joints)
+        if (!joint->IsNull()) joints.AppendOnce(joint);
+    }
+    for (const QORISpecObject_var joint : joints)  // in the list of its mechanism
+      add(incomplete, qor::AliasOf(joint) + " of " + qor::AliasOf(joint->GetFather()->GetFather()));
+    for (auto [key, names] : {std::pair("Gone", along), std::pair("Incomplete", incomplete)})
+      if (!names.IsEmpty())
+        text = text + (text.IsEmpty() ? "" : ". ") + QORMsgCatalog::BuildMessage("PRDWorkshop", key, &names, 1);
+    if (!text.IsEmpty()) qor::TellUser(text);
+  }
+};
+}  // namespace
+
+// Constraints of products are those of parts, with connectors as their elements. A joint that loses one is incomplete.
+class QORAsmCst : public QORMfCstPRT {
+  QOR_CLASS(QORAsmCst, QORMfCstPRT)
+
+  void remove(int closing) override {
+    if (!closing) Losses::Note(GetImpl(), false);
+    QORMfCstPRT::remove(closing);
+  }
+};
+QOR_REGISTER(QORAsmCst, DataExtension, "QORAssembly", "ConstraintASM")
+QOR_ANSWERS(QORAsmCst, QORISpecObject)
+QOR_ANSWERS(QORAsmCst, LifeCycleObject)
+QOR_ANSWERS(QORAsmCst, QORICst)
+QOR_ANSWERS(QORAsmCst, QORIDump)
+QOR_ANSWERS(QORAsmCst, QORIParmRestore)
 
 // A component takes the constraints along that join it to others, also when it moves to another assembly.
 class QORAsmRemoval : public QORSpecObjectExt {
@@ -106,7 +161,7 @@ class QORAsmRemoval : public QORSpecObjectExt {
     QORIBloc_var component = GetImpl(), reference = closing || !component ? nullptr : component->GetFatherBloc();
     for (const QORICst_var constraint : reference ? reference->ListCsts() : QORListValQORBaseUnknown_var())
       if (constraint && Joins(constraint, component)) {
-        TellGone(constraint);
+        Losses::Note(constraint, true);
         RemoveFromAssembly(constraint);
       }
     QORSpecObjectExt::remove(closing);
@@ -121,6 +176,34 @@ class QORAsmRemoval : public QORSpecObjectExt {
 };
 QOR_REGISTER(QORAsmRemoval, DataExtension, "QORAssembly", "ASMPRODUCT")
 QOR_ANSWERS(QORAsmRemoval, LifeCycleObject)
+
+// Constraints and joints that lead to the component, from wherever it is shown.
+static QORListValQORBaseUnknown_var ListHolding(const QORISpecObject_var& component) {
+  QORListValQORBaseUnknown_var holding;
+  for (const auto& way : qor::LinksTo(component, QORIConnector::ClassName(), "Path"))
+    for (const char* kind : {QORICst::ClassName(), QORISiJoint::ClassName()})
+      for (const auto& link : qor::LinksTo(way->GetOwner(), kind)) holding.AppendOnce(link->GetOwner());
+  return holding;
+}
+
+// A component that is dragged into another product is a copy there. Who cuts or deletes it expects that it leaves
+// others; who moves it is asked.
+static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const QORBaseUnknown_var& destination) {
+  QORUnicodeString names;
+  for (const QORBaseUnknown_var& one : selected) {
+    auto* path = dynamic_cast<QORPathElement*>(one->GetImpl());
+    QORIProduct_var product = path ? QORBaseUnknown_var(path->GetLeafElement()) : one;
+    if (!destination || !product) continue;
+    for (const auto& held : ListHolding(QORAsmGetBlocOfProd(product)))
+      names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(held);
+  }
+  return names.IsEmpty() ||
+         qor::ShowBox("MoveQuestion", QORDlgNotify::Question | QORDlgNotify::YesNo,
+                      QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Question", &names, 1),
+                      QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Title")) == QORDlgNotify::Agreed;
+}
+
+QOR_AT_LOAD { QORCCP_Actor::AddCutCheck(AgreesToLoosen); };
 
 // Components that a rigid joint ties are one body to the solver.
 class QORAsmBlocExt : public QORMfMFBlocExt {
@@ -146,10 +229,9 @@ QOR_ANSWERS(QORAsmUpdateError, QORIUpdateError)
 QOR_REGISTER(QORAsmCstCxtMenu, DataExtension, "QORAssembly", "ConstraintASM")
 QOR_ANSWERS(QORAsmCstCxtMenu, QORIContextualSubMenu)
 
-// Constraints of products are those of parts, with connectors as their elements. A container of a part counts as one of
-// products too, but goes on making its own constraints.
+// A container of a part counts as one of products too, but goes on making its own constraints.
 QOR_AT_LOAD {
   fct_FindMetaObject("QORMfCstFactory")->SetExtensionOf("QORPrtCont");
-  fct_FindMetaObject("QORMfCstPRT")->SetExtensionOf("ConstraintASM");
+  fct_FindMetaObject("QORMfCstAlias")->SetExtensionOf("ConstraintASM");
   fct_FindMetaObject("QORMfMFCstElement")->SetExtensionOf("CONNECTOR");
 };

@@ -143,7 +143,6 @@ class QORSiMechanism : public qor::Answers<qor::Object, QORISiMechanism, QORISiM
     return position >= 1 && position <= commands.Size() ? commands[position] : nullptr;
   }
 
-  bool ReadFrame(const QORISiJoint_var& joint, kinematics::JointFrame& frame);
   QORISiCmd_var MakeCommand(QORUnicodeString name, const QORISiJoint_var& joint, QORSiKiCmdType type);
 };
 QOR_REGISTER(QORSiMechanism, DataExtension, "Mechanisms", "MechanismFeat")
@@ -152,25 +151,13 @@ QOR_ANSWERS(QORSiMechanism, QORISiMechEdition)
 
 // ---- freedoms
 
-// Two elements for each constraint.
-static int ElementsOf(QORSiKiJointType type) {
-  if (type == QORSiKiRigid) return 0;
-  return type == QORSiKiRevolute || type == QORSiKiPrismatic ? 4 : 2;
-}
-
 // The joint stands where its first element stands. False when anything that was picked is gone, or a constraint.
-bool QORSiMechanism::ReadFrame(const QORISiJoint_var& joint, kinematics::JointFrame& frame) {
+static bool ReadFrame(const QORISiJoint_var& joint, kinematics::JointFrame& frame) {
+  if (!IsWhole(joint)) return false;
   frame.type = joint->GetType();
-  if (!joint->GetPart1() || !joint->GetPart2()) return false;
   QORListValQORISiGeom_var elements = joint->GetGeomList();
-  for (const QORISiGeom_var& geometry : elements) {
-    QORFeatureType kind = QORFeatureType_None;
-    if (!geometry) return false;
-    QORFGetType(geometry, kind, 1, nullptr);
-    if (kind == QORFeatureType_None) return false;
-    if (geometry == elements[1]) QORFGetBlocMath(geometry, kind, frame.numbers);
-  }
-  return elements.Size() == ElementsOf(frame.type);
+  if (elements.Size()) QORFGetBlocMath(elements[1], KindOfElement(elements[1]), frame.numbers);
+  return true;
 }
 
 HRESULT QORSiMechanism::GetDOFAndDOH(int& freedoms, int& left, int& redundant, int& redundantWithCommands) {

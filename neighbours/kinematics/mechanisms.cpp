@@ -6,6 +6,7 @@
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
+#include "PartKernel/solving/services/constraint_geometry.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
@@ -21,6 +22,7 @@
 #include "neighbours/kinematics/QORISiMechFactory.h"
 #include "products/services.h"
 #include "system/catalogs.h"
+#include "system/errors.h"
 
 // ---- texts
 
@@ -136,6 +138,24 @@ void RemoveCommand(const QORBaseUnknown_var& mechanism, const QORISiCmd_var& com
   if (!list || !command) return;
   list->Remove(command);
   QORSiMuModifSpecEvent(list);
+}
+
+// Two elements for each constraint.
+static int ElementsOf(QORSiKiJointType type) {
+  if (type == QORSiKiRigid) return 0;
+  return type == QORSiKiRevolute || type == QORSiKiPrismatic ? 4 : 2;
+}
+
+bool IsWhole(const QORISiJoint_var& joint) {
+  if (!joint->GetPart1() || !joint->GetPart2()) return false;
+  QORListValQORISiGeom_var elements = joint->GetGeomList();
+  for (const QORISiGeom_var& element : elements) {
+    QORFeatureType kind = QORFeatureType_None;
+    QORError* error = element ? qor::Guard([&] { QORFGetType(element, kind, 1, nullptr); }) : nullptr;
+    Flush(error);
+    if (kind == QORFeatureType_None) return false;
+  }
+  return elements.Size() == ElementsOf(joint->GetType());
 }
 
 QORISiMechanism_var GetFatherMechanism(const QORISiJoint_var& joint) {

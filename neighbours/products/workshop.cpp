@@ -11,6 +11,7 @@
 #include "commands/workshops/QORIPrdWorkshopConfiguration.h"
 #include "commands/workshops/QORIWorkshop.h"
 #include "commands/workshops/WorkshopFactory.h"
+#include "features/QORIAlias.h"
 #include "features/QORIDocEvents.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/documents/QORDocument.h"
@@ -101,7 +102,7 @@ class QORPrdUIActivate : public QORExtIUIActivate {
     for (const auto& kept : qor::FeaturesIn(Reference()->GetAttribute("Constraints"))) {
       QORICst_var constraint = kept;
       if (!constraint || constraint->ReadStatus() != CstStatus_False_Broken) continue;
-      names = names + (names.IsEmpty() ? "" : ", ") + kept->GetDisplayName();
+      names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(kept);
       if (QORIRedrawEvent_var trees = kept) trees->Redraw();
     }
     if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage(PrdWorkshop, "Broken", &names, 1));

@@ -16,6 +16,7 @@
 #include "PartKernel/features/QORMfAlgoConfigServices.h"
 #include "PartKernel/features/kept_errors.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMMNotifier.h"
 #include "PartKernel/interfaces/QORIMfSuperBRepFeature.h"
 #include "PartKernel/interfaces/QORINamingPart.h"
@@ -23,6 +24,7 @@
 #include "PartKernel/interfaces/QORIShapeInOutAccess.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/selection/QORMfBRepResolve.h"
+#include "PartKernel/solving/blocs/false_constraints.h"
 #include "geometry/QORCell.h"
 #include "geometry/QORGeoFactory.h"
 #include "naming/QORBrpGraph.h"
@@ -235,6 +237,10 @@ QORMfErrUpdate* QORMfBRep::SetBRepUpdateError(QORError* cause) {
 void QORMfBRep::Fail(QORError* cause) {
   constexpr int Raised = 0;
   RemoveDelegation();
+  if (QORICst_var(GetFather()) && IsSwitchedOff(GetImpl())) {
+    DeleteScope();
+    return Flush(cause);
+  }
   QORMfErrUpdate* error = SetBRepUpdateError(cause);
   Flush(cause);
   if (GetBuildErrorMode() != Raised) return;

@@ -7,6 +7,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
@@ -15,6 +16,8 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "features/QORIAlias.h"
+#include "features/QORICutAndPastable.h"
+#include "features/QORIDescendants.h"
 #include "features/QORIFederate.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISuccession.h"
@@ -35,10 +38,13 @@ class QORMfSuccession : public qor::Answers<qor::Object, QORISuccession> {
   QORListValQORISpecAttribute_var LinksFromOutside(const Feature& original) const;
   void Follow(const Feature& owner);
   void LeadLookUps(const Feature& original, const Feature& copy);
+  void RemoveLeftSketches();
 
   std::unordered_set<const QORBaseUnknown*> moved;  // originals and copies
   Objects followers;                    // as people know them; those that had failed before are not asked to follow
   QORListValQORISpecObject_var picked;  // faces, edges and vertices that they use
+  Objects constraints;                  // among them
+  Objects sketches;                     // of the moved shapes
 };
 QOR_REGISTER(QORMfSuccession, DataExtension, "RidadudovaZavuzaz", "QORPrtCont")
 QOR_ANSWERS(QORMfSuccession, QORISuccession)
@@ -87,6 +93,7 @@ void QORMfSuccession::Follow(const Feature& owner) {
   Feature known = owner;
   for (Feature step = owner; step && !QORIBasicTool_var(step) && !QORIPrtPart_var(step); step = step->GetFather()) {
     if (QORIMfBRep_var(step)) picked.AppendOnce(step);
+    if (QORICst_var(step)) constraints.AppendOnce(step);
     known = step;
   }
   QORIUpdateError_var errors = known;
@@ -107,7 +114,7 @@ void QORMfSuccession::LeadLookUps(const Feature& original, const Feature& copy) 
     if (!selection || IsMoved(selection) || std::ranges::any_of(before, holds)) continue;
     Follow(selection);
     Feature body = original->GetFather();
-    bool takesPlace = copy->GetFather() == body || IsMoved(body);
+    bool takesPlace = copy->GetFather() == body || IsMoved(body) || QORICst_var(Feature(selection)->GetFather());
     if (takesPlace && selection->GetSupport() == original) selection->SetSupport(copy);
   }
 }
@@ -124,9 +131,13 @@ static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_
 void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) {
   followers.RemoveAll();
   picked.RemoveAll();
+  constraints.RemoveAll();
+  sketches.RemoveAll();
   moved.clear();
   for (const Objects* list : {&originals, &copies})
     for (const QORBaseUnknown_var& feature : *list) moved.insert(feature->GetImpl());
+  for (const Feature original : originals)
+    if (QORISketch_var(original) && OutlivesItsShape(original)) sketches.Append(original);
   std::unordered_set<const QORBaseUnknown*> led;
   for (bool outlives : {false, true})
     for (int i = 1; i <= originals.Size(); ++i)
@@ -142,8 +153,23 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
   for (int i = 1; i <= originals.Size(); ++i) TakeTurnOf(originals[i], copies[i]);
 }
 
+// Who deletes a shape may keep its sketch. One that moved has it with it, and leaves none behind unless others need
+// that.
+void QORMfSuccession::RemoveLeftSketches() {
+  for (const Feature sketch : std::exchange(sketches, {})) {
+    if (!sketch || LinksFromOutside(sketch).Size()) continue;
+    auto isUsed = [this](const Feature& element) { return LinksFromOutside(element).Size() > 0; };
+    if (std::ranges::any_of(qor::DescendantsOf(sketch, QORISpecObject::ClassName()), isUsed)) continue;
+    QORICutAndPastable_var container = QORBaseUnknown_var(sketch->GetFeatContainer());
+    Objects gone, one{sketch};
+    if (container->BoundaryRemove(gone, &one, nullptr)) container->Remove(gone, nullptr);
+  }
+}
+
 // Nothing is held any longer than this: features hold their container, and that would hold them for ever.
 void QORMfSuccession::Confirm() {
+  RemoveLeftSketches();
+  Objects holding = std::exchange(constraints, {});
   for (const QORIMfBRep_var selection : std::exchange(picked, {})) {
     if (!selection) continue;
     selection->RetargetSupport();
@@ -158,4 +184,6 @@ void QORMfSuccession::Confirm() {
     refusal->SetNLSParameters(1, &name);
     qor::Raise(refusal);
   }
+  for (const QORICst_var constraint : holding)  // looks anew for what it is to move
+    if (constraint) constraint->SetCstMode(constraint->GetCstMode());
 }

@@ -9,6 +9,10 @@
 #include "features/QORIContainer.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIDescendants.h"
+#include "knowledge/QORICkeParm.h"
+#include "knowledge/QORICkeRelation.h"
+#include "knowledge/QORIParmPublisher.h"
+#include "knowledge/QORParmDictionary.h"
 #include "system/errors.h"
 
 using Objects = QORListValQORBaseUnknown_var;
@@ -48,6 +52,22 @@ bool QORMcoCanAllGo(const Objects& features) {
     return !feature || !feature->IsSubTypeOf("MechanicalFeature") ||
            std::ranges::any_of(boundary, [&](const QORBaseUnknown_var& gone) { return qor::IsWithin(feature, gone); });
   });
+}
+
+Objects QORMcoListComputed(const Objects& features) {
+  Objects going = QORMcoListGoing(features), owners;
+  for (const QORIParmPublisher_var publisher : going) {
+    if (!publisher) continue;
+    for (const QORICkeParm_var& parameter : QORParmDictionary::VisibleParms(publisher, true))
+      for (const QORICkeRelation_var relation : parameter->Relations(QORICkeParm::Readers)) {
+        if (!relation || !relation->IsActive()) continue;
+        for (const QORBaseUnknown_var& computed : relation->Outputs()) {
+          QORBaseUnknown_var owner;
+          if (QORMcoRelationsAnalyse(computed).FindRepresentative(owner) == S_OK) owners.Append(owner);
+        }
+      }
+  }
+  return QORMcoWithout(owners, QORMcoObjectSet(going));
 }
 
 // A linked copy keeps its last shape, and the update tells that its source is gone.

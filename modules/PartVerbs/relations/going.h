@@ -17,3 +17,6 @@ QORListValQORBaseUnknown_var QORMcoListUsers(const QORListValQORBaseUnknown_var&
                                              const QORListValQORBaseUnknown_var& named);
 QORListValQORBaseUnknown_var QORMcoListBereft(const QORListValQORBaseUnknown_var& features,
                                               const QORListValQORBaseUnknown_var& named);
+
+// Who stays with the last value of a formula, which is switched off as it reads something that goes.
+QORListValQORBaseUnknown_var QORMcoListComputed(const QORListValQORBaseUnknown_var& features);

@@ -1,6 +1,7 @@
 // Deletes what is selected, through the clipboard's own way to cut.
 #include <algorithm>
 
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartVerbs/interfaces/QORICCPable.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
 #include "PartVerbs/relations/going.h"
@@ -10,6 +11,7 @@
 #include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/all_or_nothing.h"
+#include "commands/history/turn.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "panels/main_window.h"
@@ -43,6 +45,13 @@ static void SelectParents(QORCSO& cso) {
   for (const QORBaseUnknown_var& path : paths) cso.AddElement(path, 0);
 }
 
+static QORUnicodeString NamesOf(const Objects& features) {
+  constexpr int shown = 5;
+  QORUnicodeString names;
+  for (int i = 1; i <= std::min(features.Size(), shown); ++i) names += (i > 1 ? ", " : "") + qor::AliasOf(features[i]);
+  return features.Size() > shown ? names + ", ..." : names;
+}
+
 long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   if (editor && flags & (WithParents | SelectionChanged)) {
@@ -52,6 +61,8 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
 
   // What lies below another selected object is named, too: a sketch outlives its shape.
   constexpr int all = 0;
+  Objects computed;
+  if (editor) Flush(qor::Guard([&] { computed = QORMcoListComputed(SelectedFeatures(*editor->GetCSO())); }));
   QORCCP_Actor actor;
   bool tried = false, done = false;
   QORError* error = qor::AllOrNothing([&] {
@@ -64,7 +75,13 @@ long QORMcoCCPServices::DeleteElemInCSO(unsigned int flags) {
     ShowAndEnd(error);
   else if (tried && !done)
     new QORMcoNotify(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.NotDelete"));
-  return done && !error ? 0 : 1;
+  if (error || !done) return 1;
+  Objects left;
+  for (const QORISpecObject_var feature : computed)
+    if (feature) left.Append(feature->GetImpl());
+  QORUnicodeString names = NamesOf(left);
+  if (!names.IsEmpty()) qor::TellUser(QORMsgCatalog::BuildMessage("PartVerbs", "Delete.FormulasOff", &names, 1));
+  return 0;
 }
 
 // ---- what the command "Cut" may take
@@ -74,17 +91,18 @@ static QORICCPable_var RightsOf(const QORBaseUnknown_var& selected) {
   return path ? qor::Take(path->Search(QORISpecObject::ClassId())) : selected;
 }
 
-static QORUnicodeString NamesOf(const Objects& features) {
-  constexpr int shown = 5;
-  QORUnicodeString names;
-  for (int i = 1; i <= std::min(features.Size(), shown); ++i) names += (i > 1 ? ", " : "") + qor::AliasOf(features[i]);
-  return features.Size() > shown ? names + ", ..." : names;
-}
-
-// What is cut leaves others without what they were made from: the user is asked. Within its container they follow it.
+// What is cut leaves others without what they were made from, and takes constraints along that hold others, too: the
+// user is asked. Within its container they follow it.
 static bool AgreesToLeaveBehind(const Objects& features) {
   Objects left;
-  Flush(qor::Guard([&] { left = QORMcoListBereft(features, QORMcoListGoing(features)); }));
+  Flush(qor::Guard([&] {
+    Objects going = QORMcoListGoing(features), content = QORMcoWithContent(features);
+    left = QORMcoListBereft(features, going);
+    left.Append(QORMcoListComputed(features));
+    for (const QORBaseUnknown_var& one : going)
+      if (QORICst_var(one) && !content.Locate(one)) left.Append(one);
+    left.RemoveDuplicates();
+  }));
   if (!left.Size()) return true;
   QORUnicodeString names = NamesOf(left);
   return qor::ShowBox("CutQuestion", QORDlgNotify::Question | QORDlgNotify::YesNo,
@@ -120,4 +138,4 @@ static bool MayBeCut(const Objects& selected, const QORBaseUnknown_var& containe
   return QORMcoCanAllGo(features) ? AgreesToLeaveBehind(features) : Refuse("");
 }
 
-QOR_AT_LOAD { QORCCP_Actor::SetCutCheck(MayBeCut); };
+QOR_AT_LOAD { QORCCP_Actor::AddCutCheck(MayBeCut); };

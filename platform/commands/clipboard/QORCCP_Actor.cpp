@@ -121,9 +121,12 @@ int QORCCP_Actor::ReadCSO(int flag) {
   return objects.Size() > 0;
 }
 
-static QORCCP_Actor::CutCheck cutCheck = nullptr;
+static std::vector<QORCCP_Actor::CutCheck>& CutChecks() {
+  static std::vector<QORCCP_Actor::CutCheck> checks;
+  return checks;
+}
 
-void QORCCP_Actor::SetCutCheck(CutCheck check) { cutCheck = check; }
+void QORCCP_Actor::AddCutCheck(CutCheck check) { CutChecks().push_back(check); }
 
 static QORICutAndPastable_var ContainerBelow(const QORPathElement_var& path) {
   QORISpecObject_var below = FeatureOf(path);
@@ -132,7 +135,8 @@ static QORICutAndPastable_var ContainerBelow(const QORPathElement_var& path) {
 
 bool QORCCP_Actor::MayCut(const QORPathElement* destination) const {
   QORPathElement_var path = destination ? qor::Take(new QORPathElement(*destination)) : nullptr;
-  return !cutCheck || cutCheck(objects, path ? ContainerBelow(path) : nullptr);
+  QORBaseUnknown_var container = path ? ContainerBelow(path) : nullptr;
+  return std::ranges::all_of(CutChecks(), [&](CutCheck mayCut) { return mayCut(objects, container); });
 }
 
 int QORCCP_Actor::CanCut() { return !ByContainer(objects).empty(); }

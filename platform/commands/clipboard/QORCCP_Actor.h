@@ -40,7 +40,7 @@ class QORCCP_Actor : public qor::Object {
   // and so does a move, with the place that it leads to.
   bool MayCut(const QORPathElement* destination = nullptr) const;
   using CutCheck = bool (*)(const QORListValQORBaseUnknown_var& objects, const QORBaseUnknown_var& container);
-  static void SetCutCheck(CutCheck);  // entered at load by the library that knows such rights
+  static void AddCutCheck(CutCheck);  // entered at load by libraries that know such rights
 
   const QORListValQORBaseUnknown_var& GetObjects() const { return objects; }  // as selected, mostly paths
 

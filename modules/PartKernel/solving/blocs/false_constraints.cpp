@@ -13,8 +13,7 @@
 #include "knowledge/outside/QORI2DConstraint.h"
 #include "system/catalogs.h"
 
-// The element of a shape that is switched off is nowhere until that is back.
-static bool IsSwitchedOff(const QORBaseUnknown_var& element) {
+bool IsSwitchedOff(const QORBaseUnknown_var& element) {
   QORIMfBRep_var selection = element;
   QORListValQORISpecObject_var makers = selection ? selection->GetNecessaryFeatures() : QORListValQORISpecObject_var();
   return qor::IsInactive(element) || std::ranges::any_of(makers, [](auto& maker) { return qor::IsInactive(maker); });

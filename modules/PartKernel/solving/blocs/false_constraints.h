@@ -7,3 +7,6 @@ void RefuseFalseConstraints(const QORIBloc_var& part);
 
 // After a solve that failed: what it left out says so, too.
 void MarkFalseConstraints(const QORIBloc_var& part);
+
+// The element of a shape that is switched off is nowhere until that is back, and its constraints wait.
+bool IsSwitchedOff(const QORBaseUnknown_var& element);
