@@ -3,7 +3,7 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 packages=(g++ cmake ninja-build ccache libgtest-dev libgmock-dev libbenchmark-dev libeigen3-dev
   libocct-foundation-dev libocct-modeling-data-dev libocct-modeling-algorithms-dev libocct-visualization-dev
-  libjpeg62-turbo-dev libpng-dev libxcb1-dev qt6-base-dev locales)
+  libfreetype-dev fonts-dejavu-core libjpeg62-turbo-dev libpng-dev libxcb1-dev qt6-base-dev locales)
 
 is_installed() { dpkg-query -W -f='${Status}' "$1" 2>/dev/null | grep -q 'ok installed'; }
 

@@ -33,10 +33,10 @@ QORBaseUnknown_var Find(const std::string& name, const QORIParmPublisher_var& pu
   auto isIn = [&](const QORUnicodeString& own) { return quoted.find(own.ToUtf8()) != std::string::npos; };
   QORListValQORISpecObject_var named, shown;
   for (const QORISpecObject_var& feature : below) {
-    if (!isIn(feature->GetName()) && !isIn(feature->GetDisplayName())) continue;
+    if (!isIn(feature->GetName()) && !isIn(cke::ShownName(feature))) continue;
     if (isMeant(cke::PathBelow(feature, publisher)) || isMeant(cke::PathBelow(feature, nullptr))) return feature;
     if (isMeant(feature->GetName())) named.Append(feature);
-    if (isMeant(feature->GetDisplayName()) || isMeant(cke::ShownPathBelow(feature, publisher)) ||
+    if (isMeant(cke::ShownName(feature)) || isMeant(cke::ShownPathBelow(feature, publisher)) ||
         isMeant(cke::ShownPathBelow(feature, nullptr)))
       shown.Append(feature);
   }

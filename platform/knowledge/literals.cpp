@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "features/QORIAlias.h"
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORParmDictionary.h"
@@ -98,8 +99,13 @@ QORUnicodeString PathBelow(const QORISpecObject_var& feature, const QORBaseUnkno
   return NamesBelow(feature, publisher, [](auto& one) { return one->GetName(); });
 }
 
+QORUnicodeString ShownName(const QORISpecObject_var& feature) {
+  QORUnicodeString alias = qor::AliasOf(feature);
+  return alias.IsEmpty() ? feature->GetDisplayName() : alias;
+}
+
 QORUnicodeString ShownPathBelow(const QORISpecObject_var& feature, const QORBaseUnknown_var& publisher) {
-  return NamesBelow(feature, publisher, [](auto& one) { return one->GetDisplayName(); });
+  return NamesBelow(feature, publisher, ShownName);
 }
 
 QORICkeParm_var MakeVolatile(const QORICkeType_var& type, const Value& value, const QORUnicodeString& name) {

@@ -70,7 +70,10 @@ ValueType FindValueType(const QORUnicodeString& name);
 // Names from below the publisher down to the feature, with a backslash between; without publisher from below the top
 // feature. Only its own name when it stands elsewhere.
 QORUnicodeString PathBelow(const QORISpecObject_var& feature, const QORBaseUnknown_var& publisher);
-QORUnicodeString ShownPathBelow(const QORISpecObject_var& feature, const QORBaseUnknown_var& publisher);  // as in trees
+
+// The same as people see them in trees and on dimensions.
+QORUnicodeString ShownName(const QORISpecObject_var& feature);
+QORUnicodeString ShownPathBelow(const QORISpecObject_var& feature, const QORBaseUnknown_var& publisher);
 
 // A parameter without feature; it lives as long as its handles. Without a type it takes a bare number.
 QORICkeParm_var MakeVolatile(const QORICkeType_var& type, const Value& value, const QORUnicodeString& name = "");

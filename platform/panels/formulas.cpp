@@ -1,5 +1,6 @@
 #include "panels/formulas.h"
 
+#include "commands/agents/selection_request.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/factory.h"
@@ -90,7 +91,8 @@ class ParameterCommand : public DialogCommand {
   // A dialog with the name of the parameter and a line to type in.
   QORDlgDialog* Build() override {
     if (!parameter) {
-      TellUser(QORMsgCatalog::BuildMessage(texts, "NoParameter"));
+      RequestSelection(GetName().CastToCharPtr(), QORMsgCatalog::BuildMessage(texts, "NoParameter"),
+                       QORICkeParm::ClassName());
       return nullptr;
     }
     auto* dialog = new QORFrmDialog(MainWindow(), GetName());

@@ -1,15 +1,16 @@
 // The commands behind the headers "OpenProperty" and "Options".
+#include "commands/agents/selection_request.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/pages.h"
 #include "commands/workshops/factory.h"
 #include "panels/PagesCommand.h"
 #include "panels/QOREditor.h"
+#include "system/catalogs.h"
 
 // Shows and edits the properties of what is selected when it starts.
 class QORPropertiesCommand : public qor::PagesCommand {
  public:
   QORPropertiesCommand() : PagesCommand("Properties", QORCommandExclusive) {
-    QORListValQORBaseUnknown_var selection;
     if (auto* editor = QORFrmEditor::GetCurrentEditor())
       for (int i = 1; i <= editor->GetCSO()->GetSize(); ++i) selection.Append((*editor->GetCSO())[i]);
     for (const auto& [editor, extracted] : qor::FindPropertyPages(selection))
@@ -21,6 +22,16 @@ class QORPropertiesCommand : public qor::PagesCommand {
                        [=] { editor->CommitModification(extracted); }, [=] { editor->CancelModification(extracted); },
                        [=] { editor->CloseWindowFromEditor(); }});
   }
+
+ protected:
+  QORDlgDialog* Build() override {
+    if (selection.Size()) return PagesCommand::Build();
+    qor::RequestSelection("OpenProperty", QORMsgCatalog::BuildMessage("QORPageDialogs", "Properties.Select"));
+    return nullptr;
+  }
+
+ private:
+  QORListValQORBaseUnknown_var selection;
 };
 QOR_COMMAND(QORPropertiesCommand)
 

@@ -12,6 +12,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "commands/frame/QORFrmLayout.h"
+#include "commands/frame/QORFrmWindow.h"
 #include "panels/QORDlgCombo.h"
 #include "panels/QORDlgContextualMenu.h"
 #include "panels/QORDlgControl.h"
@@ -37,6 +39,11 @@ int WidthForTitle(const QWidget& window) {
   QFont letters = window.font();
   letters.setBold(true);
   return QFontMetrics(letters).horizontalAdvance(window.windowTitle()) + buttons;
+}
+
+int WidthForDigits(const QWidget& widget, int digits) {
+  constexpr int border = 16;
+  return widget.fontMetrics().horizontalAdvance('0') * digits + border;
 }
 
 QString ToScreen(const QORUnicodeString& text) { return QString::fromStdU16String(text.Characters()); }
@@ -107,11 +114,10 @@ void Mirror::Repaint() {
   widget->setToolTip(ToScreen(shown->GetShortHelp()));
   if (MenuOf(*shown)) widget->setContextMenuPolicy(Qt::CustomContextMenu);  // else it is up to the widgets around
   auto* control = dynamic_cast<QORDlgControl*>(shown.Get());
-  QFontMetrics letters = widget->fontMetrics();
   if (control && control->GetVisibleTextWidth())
-    widget->setMinimumWidth((control->GetVisibleTextWidth() + 2) * letters.averageCharWidth());
+    widget->setMinimumWidth(WidthForDigits(*widget, control->GetVisibleTextWidth()));
   if (control && control->GetVisibleTextHeight() > 1 && qobject_cast<QAbstractScrollArea*>(widget))
-    widget->setMinimumHeight((control->GetVisibleTextHeight() + 1) * letters.lineSpacing());
+    widget->setMinimumHeight((control->GetVisibleTextHeight() + 1) * widget->fontMetrics().lineSpacing());
   paint();
   if (auto [width, height] = shown->GetRectDimensions(); width && height && !shown->IsWindow() && !widget->layout())
     widget->setMinimumSize(width, height);
@@ -158,26 +164,40 @@ static void Fit(QWidget& window) {
   window.resize(window.size().expandedTo(window.sizeHint()).boundedTo(room));
 }
 
-// A panel leaves the middle to what people look at and pick: it opens in the first corner that is free. A high one
-// would cover the tree on the left.
-static void PutAside(QWidget& panel) {
-  QWidget* main = panel.parentWidget();
-  if (panel.testAttribute(Qt::WA_Moved) || !main || !main->isVisible()) return;
-  QRect place = panel.rect().marginsAdded(deskBorder), room = main->geometry().marginsRemoved({10, 90, 10, 30});
-  bool high = panel.height() > main->height() / 2;
+// What people look at and pick: the picture of the model, or all of the main window without one.
+static QRect FindView(QWidget& main) {
+  QORFrmWindow* window = QORFrmLayout::GetCurrentLayout()->GetCurrentWindow();
+  Mirror* viewer = window ? Desk::Get()->Find(window->GetViewer()) : nullptr;
+  QWidget& seen = viewer && viewer->widget->isVisible() ? *viewer->widget : main;
+  return {seen.mapToGlobal(QPoint()), seen.size()};
+}
+
+// The first corner that no other panel of the main window covers.
+static QPoint FindFreeCorner(const QRect& room, QSize size, const QWidget& main) {
+  QRect place({}, size);
   for (auto [right, bottom] : {std::pair(true, true), std::pair(false, true), std::pair(true, false)}) {
-    if (high && !right) continue;
-    place.moveLeft(right ? room.right() - place.width() : room.left());
-    place.moveTop(bottom ? std::max(room.bottom() - place.height(), room.top()) : room.top());
+    place.moveLeft(right ? std::max(room.right() - size.width(), room.left()) : room.left());
+    place.moveTop(bottom ? std::max(room.bottom() - size.height(), room.top()) : room.top());
     bool free = true;
-    for (QWidget* other : main->findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
+    for (QWidget* other : main.findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
       free &= !other->isWindow() || !other->isVisible() || !other->frameGeometry().intersects(place);
     if (free) break;
   }
-  QRect screen = panel.screen()->availableGeometry();
-  place.moveTop(std::max(std::min(place.top(), screen.bottom() - place.height()), screen.top()));
-  place.moveLeft(std::max(place.left(), screen.left()));
-  panel.move(place.topLeft());
+  return place.topLeft();
+}
+
+// Panels leave menus, the tree and the middle of the picture open to the mouse. One that is too large reaches beyond
+// the main window first.
+static void PutAside(QWidget& panel, std::pair<int, int> wanted) {
+  QWidget* main = panel.parentWidget();
+  if (panel.testAttribute(Qt::WA_Moved) || !main || !main->isVisible()) return;
+  QRect view = FindView(*main), screen = panel.screen()->availableGeometry();
+  QSize size = panel.rect().marginsAdded(deskBorder).size();
+  auto [x, y] = wanted;
+  QPoint place =
+      x || y ? view.topLeft() + QPoint(x, y) : FindFreeCorner(view.marginsRemoved({10, 10, 10, 10}), size, *main);
+  panel.move(std::max(std::min(place.x(), screen.right() - size.width()), screen.left()),
+             std::max(std::min(place.y(), screen.bottom() - size.height()), screen.top()));
 }
 
 // It may have grown.
@@ -193,7 +213,8 @@ void Mirror::OpenWindow() {
   bool refits = std::exchange(refit, false), open = widget->isVisible();
   if ((refits || !open) && shown->GetRectDimensions() == std::pair(0, 0)) Fit(*widget);
   if (open) return refits ? KeepOnScreen(*widget) : void();
-  if (!dynamic_cast<QORDlgNotify*>(shown.Get()) && !qobject_cast<QFileDialog*>(widget)) PutAside(*widget);
+  bool waits = dynamic_cast<QORDlgNotify*>(shown.Get()) || qobject_cast<QFileDialog*>(widget);
+  if (!waits) PutAside(*widget, shown->GetRectPosition());
   widget->show();
   widget->raise();
   widget->activateWindow();

@@ -53,7 +53,8 @@ void MakeWidget(Mirror& mirror, QWidget* parent);
 // Puts the widgets of a frame into the grid of its mirror.
 void Arrange(QORDialog& frame, QWidget* mirror);
 
-int WidthForTitle(const QWidget& window);  // else the desk cuts it off
+int WidthForTitle(const QWidget& window);               // else the desk cuts it off
+int WidthForDigits(const QWidget& widget, int digits);  // in its field; most letters are narrower
 
 QString ToScreen(const QORUnicodeString& text);
 QORUnicodeString FromScreen(const QString& text);

@@ -48,17 +48,19 @@ void QORGenericAutoCstView::Initialize() {
   }
 }
 
-// Two rows, the first longer by one when the number is odd.
+// Two rows, the first longer by one when the number is odd. More rows where those would cover the tree of a small
+// screen.
 void QORGenericAutoCstView::Build() {
-  int inFirstRow = int(choices.size() + 1) / 2;
-  for (int i = 0; i < int(choices.size()); ++i) {
+  constexpr int mostInRow = 6;
+  int count = int(choices.size()), rows = std::max(2, (count + mostInRow - 1) / mostInRow);
+  int inRow = (count + rows - 1) / rows;
+  for (int i = 0; i < count; ++i) {
     QORDlgStateButton* button = choices[std::size_t(i)].GetButton();
     AddAnalyseNotificationCB(
         button, button->GetModifyNotification(),
         style == AutoCstView_CheckButtons ? &QORGenericAutoCstView::OnChkBChange : &QORGenericAutoCstView::OnRadBChange,
         button);
-    bool first = i < inFirstRow;
-    button->SetCell({.row = first ? 0 : 1, .column = 1 + (first ? i : i - inFirstRow), .justification = 6});
+    button->SetCell({.row = i / inRow, .column = 1 + i % inRow, .justification = 6});
   }
 }
 

@@ -86,14 +86,13 @@ TEST_F(Panels, ShowOneButtonForEachType) {
   auto* view = new QORCom2DAutoCstView(window, nullptr, "Types", AutoCstView_CheckButtons);
   view->Initialize();
   view->Build({"Parallel", "Unknown"});
-  int types = List2DCstTypes(QOR2DCstKind_All).Size(), rows[2] = {}, sensitive = 0;
+  int types = List2DCstTypes(QOR2DCstKind_All).Size(), rows[3] = {}, sensitive = 0;
   for (auto& [button, cell] : view->Find("Frame")->GetLayout()) {
     ++rows[cell.row];
     sensitive += button->GetSensitivity() == QORDialog::Sensitive;
   }
   EXPECT_EQ(types, 17);
-  EXPECT_EQ(rows[0], 9);
-  EXPECT_EQ(rows[1], 8);
+  EXPECT_THAT(rows, testing::ElementsAre(6, 6, 5));
   EXPECT_EQ(sensitive, 1);
 
   // Only what the user changes counts as changed.

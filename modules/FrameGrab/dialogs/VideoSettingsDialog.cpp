@@ -126,10 +126,12 @@ void VideoSettingsDialog::SetMovieName(QORUnicodeString& name) {
 
 void VideoSettingsDialog::ShowDirectory() {
   constexpr int longest = 40;
-  bool fits = settings._defaultDir.GetLengthInChar() <= longest;
-  directoryLabel->SetTitle(fits ? settings._defaultDir : QORUnicodeString(resizePath(settings._defaultDir, longest)));
-  directoryLabel->SetShortHelp(settings._defaultDir);
-  fileButton->SetShortHelp(settings._defaultDir);
+  QORUnicodeString directory = settings._defaultDir;
+  if (std::string_view(directory).starts_with('/')) directory = qor::NativePath(directory);
+  bool fits = directory.GetLengthInChar() <= longest;
+  directoryLabel->SetTitle(fits ? directory : QORUnicodeString(resizePath(directory, longest)));
+  directoryLabel->SetShortHelp(directory);
+  fileButton->SetShortHelp(directory);
 }
 
 // The directory of a path with its separator; empty when the path has none.

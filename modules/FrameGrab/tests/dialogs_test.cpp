@@ -44,7 +44,7 @@ struct Dialogs : Studio {
 TEST_F(Dialogs, NamesOfMoviesFollowTheirFormatAndTheirNumber) {
   Open<FrameGrabConfigureDialog>();
   EXPECT_EQ(Read("Editor"), "movie00000.avi");
-  EXPECT_EQ(Read("vPathname"), folder + "\\");
+  EXPECT_EQ(Read("vPathname"), folder + "/");
   Play("check Settings/SeqNumberMode 0");
   EXPECT_EQ(Read("Editor"), "Movie.avi");
 

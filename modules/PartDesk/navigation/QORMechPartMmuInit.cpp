@@ -5,12 +5,16 @@
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIMechanicalVisu.h"
 #include "PartKernel/interfaces/QORIMfContextualPart.h"
+#include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
+#include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartPrefs/settings/QORMMSelectSettings.h"
 #include "PartPrefs/settings/QORMMTreeViewSettings.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIRedrawEvent.h"
 #include "features/QORSpecRoot.h"
+#include "tree/QORINavigNodeCtrl.h"
+#include "tree/QORNavigController.h"
 
 class QORMechPartMmuInit : public qor::Answers<QOREventSubscriber, QORIMmuInit> {
   QOR_CLASS(QORMechPartMmuInit, QOREventSubscriber)
@@ -20,6 +24,7 @@ class QORMechPartMmuInit : public qor::Answers<QOREventSubscriber, QORIMmuInit> 
   void RedrawNode(const char*, void*, QORNotification*, void*, long);
   void PassSynchroMode(const char*, void*, QORNotification*, void*, long);
   void RedrawBodies(const char*, void*, QORNotification*, void*, long);
+  void FoldShapes(const char*, void*, QORNotification*, void*, long);
 
   int subscribed = 0;
 };
@@ -33,6 +38,7 @@ int QORMechPartMmuInit::Init() {
                       tree->VisuRelation(), tree->VisuExternal()})
     AddCallback(tree, event, &QORMechPartMmuInit::RedrawNode);
   AddCallback(tree, tree->VisuLocalTool(), &QORMechPartMmuInit::RedrawBodies);
+  AddCallback(tree, tree->CollapseSketch(), &QORMechPartMmuInit::FoldShapes);
   auto* selection = QORMMSelectSettings::GetSelectSettings();
   AddCallback(selection, selection->SynchroUpdate(), &QORMechPartMmuInit::PassSynchroMode);
   for (const char* event : {QORSpecRoot::UpdateEvent, QORSpecRoot::UpdateStampEvent})
@@ -56,4 +62,13 @@ void QORMechPartMmuInit::RedrawBodies(const char*, void*, QORNotification*, void
     QORMuiModifySolid change(body);
     if (display && display->GetVisuOnOff() && events) events->Dispatch(change);
   }
+}
+
+// New nodes ask for the setting themselves.
+void QORMechPartMmuInit::FoldShapes(const char*, void*, QORNotification*, void*, long) {
+  int closed = QORMMTreeViewSettings::GetTreeViewSettings()->GetCollapseSketch();
+  for (const auto& shape : qor::DescendantsOf(GetImpl(), QORIShapeFeatureBody::ClassName()))
+    for (QORNavigController* tree : QORNavigController::ControllerList())
+      if (tree->GetBox() && !QORIPrtBooleanOperation_var(shape))
+        for (const QORINavigNodeCtrl_var node : tree->GetAssociatedElements(shape)) node->SetClosed(closed);
 }

@@ -63,7 +63,7 @@ class QORTreeViewEditor : public SettingsEditor<QORMMTreeViewSettings> {
                         {&S::GetVisuParameter, &S::SetVisuParameter, 0, &S::VisuParameter},
                         {&S::GetVisuRef, &S::SetVisuRef, 1, &S::VisuRef},
                         {&S::GetVisuLocalTool, &S::SetVisuLocalTool, 0, &S::VisuLocalTool},
-                        {&S::GetCollapseSketch, &S::SetCollapseSketch, 0},
+                        {&S::GetCollapseSketch, &S::SetCollapseSketch, 0, &S::CollapseSketch},
                         {&S::GetVisuTool, &S::SetVisuTool, 1, &S::VisuTool},
                         {&S::GetVisuExternal, &S::SetVisuExternal, 1, &S::VisuExternal}}) {}
 

@@ -9,6 +9,7 @@ QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuParameterEvt)
 QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuRelationEvt)
 QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuLocalToolEvt)
 QOR_SETTINGS_EVENT(QORMMTreeViewSettingsVisuExternalEvt)
+QOR_SETTINGS_EVENT(QORMMTreeViewSettingsCollapseSketchEvt)
 
 const char* QORMMTreeViewSettings::VisuRef() { return QORMMTreeViewSettingsVisuRefEvt::ClassName(); }
 
@@ -23,6 +24,8 @@ const char* QORMMTreeViewSettings::VisuRelation() { return QORMMTreeViewSettings
 const char* QORMMTreeViewSettings::VisuLocalTool() { return QORMMTreeViewSettingsVisuLocalToolEvt::ClassName(); }
 
 const char* QORMMTreeViewSettings::VisuExternal() { return QORMMTreeViewSettingsVisuExternalEvt::ClassName(); }
+
+const char* QORMMTreeViewSettings::CollapseSketch() { return QORMMTreeViewSettingsCollapseSketchEvt::ClassName(); }
 
 QORMMTreeViewSettings::QORMMTreeViewSettings() : QORSettingRepository("part") { SaveRepository(); }
 

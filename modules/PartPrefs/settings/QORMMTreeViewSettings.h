@@ -32,6 +32,7 @@ class QORMMTreeViewSettings : public QORSettingRepository {
   static const char* VisuRelation();
   static const char* VisuLocalTool();
   static const char* VisuExternal();
+  static const char* CollapseSketch();
 
  private:
   QORMMTreeViewSettings();

@@ -2,6 +2,7 @@
 
 #include "scene/QOR3DViewpoint.h"
 #include "scene/render/QORRender.h"
+#include "scene/render/font.h"
 
 QOR_REGISTER(QOR3DTextRep, Implementation, "Marker")
 
@@ -23,7 +24,7 @@ void QOR3DTextRep::Modify(const QORMathPointf& to, const char* text) {
 
 // Beside the symbol on the point, and so far before the surface below it that this hides no letter.
 static QORMathPointf PlaceOfLetters(const QORMathPointf& at, std::size_t count, const QORRender& render) {
-  constexpr float symbol = 7, letter = 9;  // pixels
+  constexpr float symbol = 7, letter = qor::LetterWidth;  // pixels
   const QOR3DViewpoint* view = render.Get3DViewpoint();
   if (!view) return at;
   bool parallel = view->GetProjectionType() == QOR3DViewpoint::Parallel;

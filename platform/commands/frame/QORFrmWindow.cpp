@@ -26,8 +26,9 @@ QORFrmWindow::~QORFrmWindow() {
 QORUnicodeString QORFrmWindow::GetTitle() const {
   QORDocument* document = editor ? editor->GetDocument() : nullptr;
   QORUnicodeString name = baseName.IsEmpty() && document ? document->GetDisplayName() : baseName;
-  std::string title =
-      name.IsEmpty() ? GetName().Characters() : std::filesystem::path(name.ToUtf8()).filename().string();
+  std::filesystem::path file = name.IsEmpty() ? GetName().Characters() : name.ToUtf8();
+  bool own = file.extension().string().starts_with(".QOR");  // which the user knows without being told
+  std::string title = (own ? file.stem() : file.filename()).string();
   auto windows = editor ? editor->GetWindows() : std::vector<QORFrmWindow*>();
   if (windows.size() > 1)
     title += ":" + std::to_string(std::find(windows.begin(), windows.end(), this) - windows.begin() + 1);

@@ -278,8 +278,8 @@ QOR_ANSWERS(OfficeProperties, QORIRootProperties)
 TEST_F(Commands, OneApplyOfPropertiesIsOneStep) {
   for (const char* name : {"a", "b"}) Publish(Factory()->MakeLength(name, 0.1));
   Play(
-      "start OpenProperty\nexpect panel \"\"\nexpect message \"What is selected has no properties\"\n"
-      "select Part\nstart OpenProperty\nexpect panel Properties/Pages Size\nset Properties/Size/Editor/Size 5\n"
+      "start OpenProperty\nexpect panel \"\"\nexpect prompt \"Select the object whose properties you want to see\"\n"
+      "escape\nselect Part\nstart OpenProperty\nexpect panel Properties/Pages Size\nset Properties/Size/Editor/Size 5\n"
       "press Properties/Apply\nset Properties/Size/Editor/Size 6\npress Properties/Apply");
   EXPECT_EQ(ReadDiary(), "build commit commit") << "a page that was never shown takes no part";
   EXPECT_EQ(Parameters(), "a=6mm b=6mm");

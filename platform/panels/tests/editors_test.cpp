@@ -179,7 +179,7 @@ TEST_F(Editors, ParametersAreListedAndRenamed) {
   Publish(Factory()->MakeLength("a", 0.01));
   QORICkeParm_var b = Publish(Factory()->MakeLength("b", 0.05));
   Play(
-      "start RenameParm\nexpect panel Panel\nselect b\nstart RenameParm\nset RenameParm/Entry width\n"
+      "start RenameParm\nexpect panel Panel\nescape\nselect b\nstart RenameParm\nset RenameParm/Entry width\n"
       "press RenameParm/OK\nselect width\nstart EditFormula\nset EditFormula/Entry \"a + 1mm\"\npress EditFormula/OK\n"
       "start CalculatorHeader\nline Parameters/List a\nset Parameters/Editor 7");
   EXPECT_EQ(QORIAlias_var(b)->GetAlias(), "width");

@@ -192,15 +192,27 @@ void PixelRender::PutText(const QORMathPointf& at, const std::u16string& text, i
   Spot spot;
   int width = LetterWidth * int(text.size());
   if (!Find(at, -float(width * (anchor % 3)) / 2, -float(LetterHeight * (anchor / 3)) / 2, spot)) return;
+  auto dot = [&](int x, int y, int cover) {
+    raster.Dot(spot.x + x, spot.y + y, spot.depth, [&](std::size_t place) {
+      Put(place, 1, cover);
+      return true;  // also at the smooth edge of a letter, which a line behind it would else cross out
+    });
+  };
   int border = framed ? 2 : 0;
   for (int y = -LetterDepth - border; y < LetterHeight + border; ++y)
     for (int x = -border; x < width + border; ++x) {
       bool onFrame = framed && (x == -border || x == width + border - 1 || y == -LetterDepth - border ||
                                 y == LetterHeight + border - 1);
-      if (fillsTexts || onFrame ||
-          (x >= 0 && x < width && IsInked(text[std::size_t(x / LetterWidth)], x % LetterWidth, y)))
-        raster.Dot(spot.x + x, spot.y + y, spot.depth, [&](std::size_t place) { return Put(place, 1); });
+      if (fillsTexts || onFrame) dot(x, y, 255);
     }
+  if (fillsTexts) return;
+  for (int start = 0; char16_t character : text) {
+    const Letter& letter = FindLetter(character);
+    for (int i = 0; i < int(letter.covered.size()); ++i)
+      if (int cover = letter.covered[std::size_t(i)])
+        dot(start + letter.left + i % letter.width, letter.top - 1 - i / letter.width, cover);
+    start += LetterWidth;
+  }
 }
 
 void PixelRender::PutImage(const QORMathPointf& at, const QORPixelImage& shown, float right, float up, float width,
@@ -212,11 +224,8 @@ void PixelRender::PutImage(const QORMathPointf& at, const QORPixelImage& shown, 
       int column = std::min(int((float(x) + 0.5f) * shown.GetWidth() / width), shown.GetWidth() - 1);
       int row = std::min(int((float(y) + 0.5f) * shown.GetHeight() / height), shown.GetHeight() - 1);
       const unsigned char* from = shown.GetPixel(column, row);
-      const unsigned char pixel[] = {
-          from[0], from[1], from[2],
-          shown.GetFormat() == QORPixelImage::RGBA ? from[3] : static_cast<unsigned char>(255)};
-      if (pixel[3])
-        raster.Dot(spot.x + x, spot.y + y, spot.depth, [&](std::size_t place) { return Put(place, 1, pixel); });
+      if (int cover = shown.GetFormat() == QORPixelImage::RGBA ? from[3] : 255)
+        raster.Dot(spot.x + x, spot.y + y, spot.depth, [&](std::size_t place) { return Put(place, 1, cover, from); });
     }
 }
 
@@ -269,16 +278,16 @@ void PictureRender::PutHidden(std::size_t place, float shade) {
         Faintly);
 }
 
-bool PictureRender::Put(std::size_t place, float shade, const unsigned char* pixel) {
+bool PictureRender::Put(std::size_t place, float shade, int cover, const unsigned char* own) {
   unsigned char* to = image.GetPixels() + place * image.GetBytesPerPixel();
-  int cover = pixel ? pixel[3] : opacity;
-  if (!pixel && cover == 255) {
-    for (int i = 0; i < 3; ++i) to[i] = static_cast<unsigned char>(shade * color[i] + 0.5f);
-    return true;
+  const unsigned char* from = own ? own : color;
+  cover = cover * opacity / 255;
+  if (cover < 255) {
+    Blend(to, {shade * from[0], shade * from[1], shade * from[2]}, cover);
+    return false;
   }
-  auto wanted = [&](int i) { return pixel ? pixel[i] : shade * color[i]; };
-  Blend(to, {wanted(0), wanted(1), wanted(2)}, cover);
-  return cover == 255;
+  for (int i = 0; i < 3; ++i) to[i] = static_cast<unsigned char>(shade * from[i] + 0.5f);
+  return true;
 }
 
 // ---- what can be picked

@@ -26,8 +26,9 @@ class PixelRender : public QORRender {
 
   bool Takes(Kind kind) override { return (kind == Kind::Face) == (pass != Lines); }
 
-  // Shade goes from 0 to 1; pixel, of an image, has its four bytes. False: what lies behind stays visible.
-  virtual bool Put(std::size_t place, float shade, const unsigned char* pixel = nullptr) = 0;
+  // Shade goes from 0 to 1, cover from 0 to 255; pixels of images have a colour of their own. False: what lies behind
+  // stays visible.
+  virtual bool Put(std::size_t place, float shade, int cover = 255, const unsigned char* own = nullptr) = 0;
 
   virtual void PutHidden(std::size_t /*place*/, float /*shade*/) {}  // of a face, while the raster sees through
 
@@ -63,7 +64,7 @@ class PictureRender : public PixelRender {
  protected:
   bool Enters(const QORRep&) override;
   bool Takes(Kind) override;
-  bool Put(std::size_t place, float shade, const unsigned char* pixel) override;
+  bool Put(std::size_t place, float shade, int cover, const unsigned char* own) override;
   void PutHidden(std::size_t place, float shade) override;
 
  private:
@@ -98,7 +99,7 @@ class ItemRender : public PixelRender {
 
   bool Takes(Kind) override;
 
-  bool Put(std::size_t place, float, const unsigned char*) override {
+  bool Put(std::size_t place, float, int, const unsigned char*) override {
     items[place] = int(known.size());
     return true;
   }

@@ -1,5 +1,6 @@
 // What is seen of a solid, and what is picked there.
 #include <cmath>
+#include <map>
 
 #include "commands/selection/QORHSO.h"
 #include "features/notices/graphic_properties.h"
@@ -254,5 +255,20 @@ TEST_F(SolidTest, CoordinatesThatAreNoNumbersDoNoHarm) {
         viewer.Reframe();
         ASSERT_TRUE(pixels() == before) << "lost: " << projection << ' ' << axis << ' ' << wrong;
       }
+  }
+}
+
+// Names of materials and values of dimensions have more than the letters of English.
+TEST_F(SolidTest, TextsShowEachLetterAsItIs) {
+  std::map<std::vector<unsigned char>, std::string> seen;
+  for (std::string letter : {"", "\uE000", "?", "o", "ø", "≥", "Ω", "Ж", "é"}) {
+    auto rep = qor::Take(new QOR3DCustomRep);
+    rep->AddGP(qor::Take(new QOR3DAnnotationTextGP({30, 20, 20}, letter.c_str())), {});
+    viewer.AddRep(rep);
+    const QORPixelImage& image = viewer.GetImage();
+    std::vector pixels(image.GetPixels(), image.GetPixel(0, image.GetHeight()));
+    auto [same, isNew] = seen.try_emplace(std::move(pixels), letter);
+    EXPECT_TRUE(isNew) << letter << " looks like " << same->second;
+    viewer.RemoveRep(rep);
   }
 }

@@ -59,19 +59,20 @@ static void PaintWindow(QWidget& window, const QORDlgDialog& shown) {
   window.setMinimumWidth(WidthForTitle(window));
   shown.GetBusyCursor() ? window.setCursor(Qt::WaitCursor) : window.unsetCursor();
   if (window.isVisible()) return;
-  if (auto [x, y] = shown.GetRectPosition(); x || y) window.move(x, y);
   if (auto [width, height] = shown.GetRectDimensions(); width && height) window.resize(width, height);
 }
 
 static void PaintButtons(QORDlgDialog& shown, QWidget* row) {
+  bool any = false;
   for (QORDialog* widget : shown.GetWidgets()) {
     auto* button = dynamic_cast<QORDlgWindowButton*>(widget);
     if (!button || button == shown.GetCloseButton()) continue;
     auto* mirror = static_cast<QPushButton*>(Desk::Get()->Show(*button, row).widget);
     if (row->layout()->indexOf(mirror) < 0) row->layout()->addWidget(mirror);
     mirror->setDefault(button == shown.GetOKButton() && shown.GetDefaultButton());
+    any |= button->GetVisibility() == QORDialog::Shown;
   }
-  row->setHidden(row->layout()->count() == 1);  // nothing but the room before them
+  row->setVisible(any);
 }
 
 static QPixmap IconOf(const QORDlgNotify& box) {

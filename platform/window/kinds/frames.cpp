@@ -92,13 +92,21 @@ static QWidget* MakeWindowFrame(QORDialog& shown, Mirror& mirror, QWidget* paren
   return splitter;
 }
 
-// A border without a title tells nothing.
+// A border without a title tells nothing, and takes no room from rows that are level with others.
 struct TitledBox : QGroupBox {
   using QGroupBox::QGroupBox;
 
   void paintEvent(QPaintEvent* event) override {
     if (!title().isEmpty()) QGroupBox::paintEvent(event);
   }
+
+  void resizeEvent(QResizeEvent* event) override {
+    bare ? QWidget::resizeEvent(event) : QGroupBox::resizeEvent(event);  // the latter brings the margins back
+  }
+
+  QSize minimumSizeHint() const override { return bare ? QWidget::minimumSizeHint() : QGroupBox::minimumSizeHint(); }
+
+  bool bare = false;
 };
 
 // Frames whose title is only their name have none for the user. Editors of parameters show theirs beside the value,
@@ -111,7 +119,8 @@ QWidget* MakeFrame(QORDialog& shown, Mirror& mirror, QWidget* parent) {
                   !dynamic_cast<QORCkeParamFrame*>(&shown) && !dynamic_cast<QORDlgTabPage*>(&shown);
     box->setTitle(titled ? ToScreen(shown.GetTitle()) : QString());
     Arrange(shown, box);
-    if (titled || dynamic_cast<QORDlgTabPage*>(&shown)) return;  // these have a border to keep away from
+    box->bare = !titled && !dynamic_cast<QORDlgTabPage*>(&shown);  // the others have a border to keep away from
+    if (!box->bare) return;
     box->setContentsMargins({});
     box->layout()->setContentsMargins({});
   };

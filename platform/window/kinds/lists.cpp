@@ -32,7 +32,8 @@ struct List : QTreeWidget {
   QSize sizeHint() const override {
     constexpr int widest = 1000;
     QSize usual = QTreeWidget::sizeHint();
-    int needed = std::min(std::max(room, sizeHintForColumn(0)) + 2 * frameWidth(), widest);
+    int border = 2 * frameWidth() + verticalScrollBar()->sizeHint().width();
+    int needed = std::min(std::max(room, sizeHintForColumn(0)) + border, widest);
     return {std::max(minimumWidth() ? minimumWidth() : usual.width(), needed),
             minimumHeight() ? minimumHeight() : usual.height()};
   }

@@ -117,7 +117,7 @@ QWidget* MakeSpinner(QORDlgSpinner& shown, Mirror& mirror, QWidget* parent) {
   mirror.paint = [spinner, line, arrows, &shown, &mirror] {
     for (QToolButton* arrow : arrows) arrow->setVisible(shown.GetStep() > 0 && !shown.IsReadOnly());
     if (int width = shown.GetVisibleTextWidth()) {  // is that of the line alone
-      line->setMinimumWidth((width + 2) * line->fontMetrics().averageCharWidth());
+      line->setMinimumWidth(WidthForDigits(*line, width));
       spinner->setMinimumWidth(0);
     }
     PaintLine(*line, shown, mirror);

@@ -2,13 +2,14 @@
 // A dimension with a text: its value, the marks of its state beside it, and a leader to what it measures.
 #include "NumKit/QORMathPointf.h"
 #include "PartDesk/dimensions/drawing/QORDim_LineGP.h"
+#include "scene/render/font.h"
 #include "system/text.h"
 
 class DimLeaderGP;
 
 class DimTextLine : public QORDim_LineGP {
  public:
-  static constexpr float LetterWidth = 9, LetterHeight = 12;  // in pixels
+  static constexpr float LetterWidth = qor::LetterWidth, LetterHeight = qor::LetterHeight;  // in pixels
 
   void Init(QORCstDimCache& cache) override;
   QORMathPoint GetDragPoint(int part, QORCstDimCache& cache, const QORMathPoint& otherwise) const override;
