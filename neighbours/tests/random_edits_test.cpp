@@ -57,7 +57,7 @@ struct Look {
 
 class EditedPart : public Workpiece {
  public:
-  explicit EditedPart(int seed) : random(seed), hasMovingSketches(seed % 2 == 0) {
+  explicit EditedPart(int seed) : hasMovingSketches(seed % 2 == 0), random(seed) {
     Shape("Pad", Rectangle(0, 0, 100, 60), 20);
     Workpiece::Update();
     now = See();
@@ -74,7 +74,10 @@ class EditedPart : public Workpiece {
   // After undo, redo and loading.
   virtual void Restart() {}
 
-  bool isReordered = false;  // by the last change: round shapes may meet elsewhere then
+  virtual void Resize();
+
+  bool isReordered = false;      // by the last change: round shapes may meet elsewhere then
+  const bool hasMovingSketches;  // on faces: nobody can foresee where their edges end once sizes change
 
  private:
   void TestBody() override {}
@@ -120,12 +123,12 @@ class EditedPart : public Workpiece {
 
   void Change();
   void Draw();
+  void DrawBefore();
   void DrawOnAFace();
   void Turn();
   QORIFeaturize_var Pick(const QORCell_var& cell) const;
   void DressAnEdge();
   void Combine();
-  void Resize();
   void Reorder();
   void Switch();
   void Delete();
@@ -139,7 +142,6 @@ class EditedPart : public Workpiece {
   };
 
   std::mt19937 random;
-  const bool hasMovingSketches;  // on faces: nobody can foresee where their edges end
   Look now;
   std::vector<Step> done, undone;
 };
@@ -291,6 +293,14 @@ void EditedPart::Draw() {
   Shape(startUp, sketch, height);
 }
 
+// What comes later stands on edges and faces that are parted now.
+void EditedPart::DrawBefore() {
+  Feature shape = OneOf(Shapes());
+  trail << "behind " << shape->GetName().ToUtf8() << ": ";
+  QORIPrtManagement_var(part)->SetCurrentFeature(shape);
+  Draw();
+}
+
 void EditedPart::DressAnEdge() {
   const char* startUp = Below(2) ? "Chamfer" : "Fillet";
   double size = 1 + Below(MaxSize);
@@ -352,9 +362,9 @@ void EditedPart::Delete() {
 // One step of the user: a refused one leaves no trace.
 void EditedPart::Change() {
   static constexpr void (EditedPart::*edits[])() = {
-      &EditedPart::Draw,   &EditedPart::Draw,    &EditedPart::Draw,   &EditedPart::DressAnEdge,
-      &EditedPart::Resize, &EditedPart::Resize,  &EditedPart::Switch, &EditedPart::DressAnEdge,
-      &EditedPart::Delete, &EditedPart::Reorder, &EditedPart::Switch, &EditedPart::Combine};
+      &EditedPart::Draw,   &EditedPart::Draw,    &EditedPart::DrawBefore, &EditedPart::DressAnEdge,
+      &EditedPart::Resize, &EditedPart::Resize,  &EditedPart::Switch,     &EditedPart::DressAnEdge,
+      &EditedPart::Delete, &EditedPart::Reorder, &EditedPart::Switch,     &EditedPart::Combine};
   auto& journal = features::Journal::Get();
   auto edit = edits[Shapes().Size() > 12 ? 8 : Shapes().Size() ? Below(12) : 0];
   Step step{journal.Begin(), now, {}};
@@ -464,6 +474,10 @@ class ReferencedPart : public EditedPart {
   static inline int asked = 0, lostInVain = 0;
 
  private:
+  void Resize() override {
+    if (!hasMovingSketches) EditedPart::Resize();
+  }
+
   struct Reference {
     QORString label, whole;  // the piece, and the face or edge that it belongs to
     Places own, beside;      // where it lies, and the others of the same face or edge
@@ -489,19 +503,20 @@ class ReferencedPart : public EditedPart {
     return rest;
   }
 
+  static bool Touch(const EdgePlace& a, const EdgePlace& b) {
+    for (int i : {0, 1, 2}) {
+      double common = std::min(a.high[i], b.high[i]) - std::max(a.low[i], b.low[i]);
+      double shorter = std::min(a.high[i] - a.low[i], b.high[i] - b.low[i]);
+      if (common < (shorter > 1e-3 ? 1e-3 : -1e-3)) return false;
+    }
+    return true;
+  }
+
   // Those that share nothing with any of the others: what is left of a piece does.
   static Places Apart(const Places& all, const Places& others) {
-    auto meet = [](const EdgePlace& a, const EdgePlace& b) {
-      for (int i : {0, 1, 2}) {
-        double common = std::min(a.high[i], b.high[i]) - std::max(a.low[i], b.low[i]);
-        double shorter = std::min(a.high[i] - a.low[i], b.high[i] - b.low[i]);
-        if (common < (shorter > 1e-3 ? 1e-3 : -1e-3)) return false;
-      }
-      return true;
-    };
     Places apart;
     for (auto& place : all)
-      if (std::ranges::none_of(others, [&](auto& other) { return meet(EdgePlace(place), EdgePlace(other)); }))
+      if (std::ranges::none_of(others, [&](auto& other) { return Touch(EdgePlace(place), EdgePlace(other)); }))
         apart.insert(place);
     return apart;
   }
@@ -547,7 +562,9 @@ class ReferencedPart : public EditedPart {
       bool isThere = std::ranges::includes(all, own);
       lostInVain += found.empty() && isThere;
       auto isWhereItWas = [&](const std::string& place) {
-        return std::ranges::any_of(ever, [&](auto& was) { return EdgePlace(was).Meets(EdgePlace(place)); });
+        return std::ranges::any_of(ever, [&](auto& was) {
+          return hasMovingSketches ? Touch(EdgePlace(was), EdgePlace(place)) : EdgePlace(was).Meets(EdgePlace(place));
+        });
       };
       bool hasJumped = std::ranges::any_of(found, [&](auto& place) { return beside.count(place) > 0; });
       hasJumped |= !found.empty() && !isReordered && std::ranges::none_of(found, isWhereItWas);
@@ -580,7 +597,7 @@ TEST(ReferencesToPieces, StayOnThemWhateverPeopleDo) {
   qor::kernel::Patience::seconds = 10;
   int parts = number("RANDOM_PARTS", 10), first = number("FIRST_PART", 1);
   for (int i = first; i < first + parts; ++i) {
-    ReferencedPart part(2 * i - 1);  // the others have sketches that move
+    ReferencedPart part(i);
     int before = faults();
     for (int j = 0; j < 20 && faults() == before; ++j) part.Edit();
     EXPECT_EQ(faults(), before) << "part " << i << ":\n  " << part.Trail();

@@ -298,6 +298,22 @@ TEST_F(References, ToAPieceOfAFaceDoNotTakeInThoseThatTouchEachOther) {
   EXPECT_EQ(PlacesOf(piece, Result()), Places{PlaceAt(2, {0, 0, 0, 0, 20, 20})});
 }
 
+// A wall stands across two plates that are one shape, and meets their tops twice. Then the first plate goes.
+TEST_F(References, ToWhereAWallMeetsAShapeDoNotGoToWhereItMeetsItAgain) {
+  Feature plates = NewSketch();
+  DrawRectangle(plates, 0, 0, 30, 60);
+  DrawRectangle(plates, 70, 0, 100, 60);
+  Shape("Pad", plates, 20);
+  Shape("Pad", Rectangle(-10, 30, 110, 50), 40);
+  Update();
+  QORIMfBRep_var foot = QORIFeaturize_var(SelectAt(1, {0, 30, 20, 30, 30, 20}))->FeaturizeR();
+  Shape("Pocket", Rectangle(-20, -10, 50, 70), 50);
+  Update();
+  Places places;
+  Flush(qor::Guard([&] { places = PlacesOf(foot, Result()); }));
+  EXPECT_EQ(places, Places());
+}
+
 // Two pockets part the front edge. What was selected is its middle piece.
 TEST_F(References, ToAPieceHaveTheWholeEdgeAsTheirFunctionalForm) {
   Shape("Pad", Rectangle(0, 0, 100, 60), 20);

@@ -494,7 +494,8 @@ std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
 }
 
 // Whether an edge that is alone may have been one of several, which come back when something goes that has taken them
-// away. Curved faces meet more than once; flat ones do when a feature parted their edge that made neither of them.
+// away. Curved faces meet more than once, and so do flat ones of two features, whose borders may have any form; those
+// of one feature do when another one parted their edge.
 bool MayHaveOthers(const ScopeIndex& index, int at) {
   auto& edge = index.cells[std::size_t(at)];
   if (edge.type != CellType::InnerEdge) return false;
@@ -503,11 +504,12 @@ bool MayHaveOthers(const ScopeIndex& index, int at) {
   std::vector<int> makers;
   for (int face : edge.bounded)
     for (auto* node : index.NodesBeside(face, at)) makers.push_back(node->Name()->tag);
+  if (std::ranges::adjacent_find(makers, std::ranges::not_equal_to()) != makers.end()) return true;
   return std::ranges::any_of(edge.boundary, [&](int end) {
     return std::ranges::any_of(index.Around(end), [&](int face) {
       if (std::ranges::count(edge.bounded, face) || !index.cells[std::size_t(face)].node) return false;
       auto nodes = index.NodesAt(face, end);
-      return std::ranges::none_of(nodes, [&](auto* node) { return std::ranges::count(makers, node->Name()->tag) > 0; });
+      return std::ranges::none_of(nodes, [&](auto* node) { return node->Name()->tag == makers.front(); });
     });
   });
 }
