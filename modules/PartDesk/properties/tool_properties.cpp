@@ -3,10 +3,14 @@
 #include "PartDesk/properties/QORMechMeshProperty.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/hierarchies.h"
+#include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
 #include "PartKernel/interfaces/QORIPrtBooleanOperation.h"
 #include "features/QORIDescendants.h"
+#include "features/QORIModelEvents.h"
 #include "features/QORIProperty.h"
+#include "features/notices/notices.h"
 
 namespace {
 struct DefaultColor {
@@ -78,6 +82,49 @@ class QORMechToolMeshProperty : public QORMechMeshProperty {
 };
 QOR_REGISTER(QORMechToolMeshProperty, DataExtension, "RidadudovaZavuzazUI", "MechanicalTool", "HSXTool")
 QOR_ANSWERS(QORMechToolMeshProperty, QORIMeshGraphicProperties)
+
+// A part has no look of its own: who colours it colours all bodies and sets that stand for themselves.
+class QORMechPartMeshProperty : public QORExtIMeshGraphicProperties {
+  QOR_CLASS(QORMechPartMeshProperty, QORExtIMeshGraphicProperties)
+
+  void SetColor(int red, int green, int blue) override {
+    ForEachTool([&](QORIMeshGraphicProperties& look) { look.SetColor(red, green, blue); });
+  }
+
+  int GetColor(int& red, int& green, int& blue) override {
+    QORIMeshGraphicProperties_var main = MainBody();
+    return main ? main->GetColor(red, green, blue) : QORExtIMeshGraphicProperties::GetColor(red, green, blue);
+  }
+
+  void SetOpacity(int opacity) override {
+    ForEachTool([&](QORIMeshGraphicProperties& look) { look.SetOpacity(opacity); });
+  }
+
+  int GetOpacity() override {
+    QORIMeshGraphicProperties_var main = MainBody();
+    return main ? main->GetOpacity() : QORExtIMeshGraphicProperties::GetOpacity();
+  }
+
+ private:
+  QORBaseUnknown_var MainBody() const {
+    QORIPrtPart_var part = GetImpl();
+    return part ? QORBaseUnknown_var(part->GetMainTool()) : nullptr;
+  }
+
+  template <class Change>
+  void ForEachTool(Change&& change) {
+    for (const QORISpecObject_var& tool : qor::ChildrenOf(GetImpl(), QORIBasicTool::ClassName())) {
+      QORIMeshGraphicProperties_var look = tool;
+      QORIModelEvents_var displays = tool;
+      if (!look || FindOperation(tool)) continue;
+      change(*look.operator->());
+      QORModifyAttribut notice(tool, tool, QORIMeshGraphicProperties::ClassId(), 0, QORPathElement(tool->GetImpl()));
+      if (displays) displays->Dispatch(notice);
+    }
+  }
+};
+QOR_REGISTER(QORMechPartMeshProperty, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
+QOR_ANSWERS(QORMechPartMeshProperty, QORIMeshGraphicProperties)
 
 class QORMechToolEdgeProperty : public QORExtIEdgeGraphicProperties {
   QOR_CLASS(QORMechToolEdgeProperty, QORExtIEdgeGraphicProperties)
