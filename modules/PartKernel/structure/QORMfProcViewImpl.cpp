@@ -264,6 +264,17 @@ static void TakeOverInputs(const QORISpecObject_var& next, const QORISpecObject_
   }
 }
 
+// Faces and edges that were picked on the result of a member are those of the one before it, too. What that does not
+// have is lost with the member.
+static void LeadSelections(const QORISpecObject_var& from, const QORISpecObject_var& to) {
+  QORISpecAttribute_var result = ListPlugs(to, &QORIShapeInOutPlugs::GetPlugsOUT).First();
+  if (!result) return;
+  for (const QORISpecAttribute_var& output : ListPlugs(from, &QORIShapeInOutPlugs::GetPlugsOUT))
+    for (const QORISpecAttribute_var& support : qor::LinksTo(output, QORIMfBRep::ClassName(), MaSupport))
+      if (QORIMfBRep_var selection = support->GetOwner(); selection->IsBRepType(BRepType::Relimited))
+        selection->SetSupport(QORBaseUnknown_var(result));
+}
+
 void QORMfProcViewImpl::ExtractFromProceduralView() {
   QORISpecObject_var self = Self(), before = Before(self), after = After(self);
   QORIMfTool_var body = self->GetFather();
@@ -277,6 +288,9 @@ void QORMfProcViewImpl::ExtractFromProceduralView() {
     TakeOverInputs(after, self);
   if (body && after && !before) body->ConnectToolInputs(after);
   if (body && before && members->GetLastShapeFeature() == self) body->ConnectToolOutputs(before);
+  QORIProperty_var properties = self;
+  bool comesBack = properties && properties->is_property_defined(ReorderInProgress);
+  if (before && !comesBack) LeadSelections(self, before);
 
   for (const QORISpecAttribute_var& input : Inputs(self)) input->ClearValue();
   for (const QORISpecObject_var& member : {before, after}) OnNewNeighbours(member);

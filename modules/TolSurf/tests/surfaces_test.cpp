@@ -83,6 +83,17 @@ TEST_F(TolerancedPlate, ReferencesFollowTheirFaces) {
   EXPECT_EQ(Update(), "");
 }
 
+TEST_F(TolerancedPlate, ReferencesOutliveTheLastShapeOfTheBody) {
+  QORITTRS_var faces = Group({Top(), Bottom()});
+  Update();
+  Delete(model.Find("Pocket.2"));
+  Update();
+  EXPECT_TRUE(faces->IsValid());
+  neighbours::SetParameter(pad, "FirstLength", 30);
+  Update();
+  EXPECT_EQ(Describe(faces), "planar, plane 50 30 15 / 0 0 1");
+}
+
 // A lost face lies nowhere, not at the origin.
 TEST_F(TolerancedPlate, ReferencesStayWhenAFaceIsLost) {
   Feature sketch = DrawRectangle(neighbours::MakeSketch(part, Face()->GetReferencePlanes()[2]), 10, 2, 30, 8);
