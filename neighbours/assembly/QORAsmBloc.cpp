@@ -186,14 +186,22 @@ static QORListValQORBaseUnknown_var ListHolding(const QORISpecObject_var& compon
   return holding;
 }
 
+// The product that a drop would put components into: parts have none.
+static QORIProduct_var FindHolder(const QORPathElement& destination) {
+  QORIProduct_var product = qor::Take(QORPathElement(destination).Search(QORIProduct::ClassId()));
+  return product && product->ContentOf(0) ? product->FatherOf() : product;
+}
+
 // A component that is dragged into another product is a copy there. Who cuts or deletes it expects that it leaves
-// others; who moves it is asked.
-static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const QORBaseUnknown_var& destination) {
+// others; who moves it is asked, and loses nothing by dropping it where it is.
+static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const QORPathElement* destination) {
+  QORIProduct_var holder = destination ? FindHolder(*destination) : nullptr;
   QORUnicodeString names;
   for (const QORBaseUnknown_var& one : selected) {
     auto* path = dynamic_cast<QORPathElement*>(one->GetImpl());
     QORIProduct_var product = path ? QORBaseUnknown_var(path->GetLeafElement()) : one;
-    if (!destination || !product) continue;
+    if (!holder || !product) continue;
+    if (product->FatherOf() == holder) return false;
     for (const auto& held : ListHolding(QORAsmGetBlocOfProd(product)))
       names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(held);
   }

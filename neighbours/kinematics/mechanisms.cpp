@@ -6,6 +6,7 @@
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "features/LifeCycleObject.h"
@@ -148,6 +149,8 @@ static int ElementsOf(QORSiKiJointType type) {
 
 bool IsWhole(const QORISiJoint_var& joint) {
   if (!joint->GetPart1() || !joint->GetPart2()) return false;
+  for (const QORISpecObject_var& constraint : qor::FeaturesIn(QORISpecObject_var(joint)->GetAttribute("_constraints")))
+    if (qor::IsInactive(constraint)) return false;
   QORListValQORISiGeom_var elements = joint->GetGeomList();
   for (const QORISiGeom_var& element : elements) {
     QORFeatureType kind = QORFeatureType_None;

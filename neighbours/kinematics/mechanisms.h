@@ -19,7 +19,7 @@ QORUnicodeString GenerateJointName(const QORISiMechanism_var& mechanism);
 int CreateCstForJoint(QORSiKiJointType type, const QORListValQORBaseUnknown_var& connectors,
                       QORListValQORBaseUnknown_var& constraints, int update);
 
-bool IsWhole(const QORISiJoint_var& joint);  // false when a component, a constraint or an element of it is gone
+bool IsWhole(const QORISiJoint_var& joint);  // nothing that it holds on to is gone or switched off
 QORISiMechanism_var GetFatherMechanism(const QORISiJoint_var& joint);
 QORISiCmd_var GetCmd(const QORISiJoint_var& joint, QORSiKiCmdType type);
 

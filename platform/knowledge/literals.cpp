@@ -105,7 +105,9 @@ QORUnicodeString ShownName(const QORISpecObject_var& feature) {
 }
 
 QORUnicodeString ShownPathBelow(const QORISpecObject_var& feature, const QORBaseUnknown_var& publisher) {
-  return NamesBelow(feature, publisher, ShownName);
+  return NamesBelow(feature, publisher, [](auto& one) {  // the alias of a parameter may name others, too
+    return QORICkeParm_var(one) ? one->GetDisplayName() : ShownName(one);
+  });
 }
 
 QORICkeParm_var MakeVolatile(const QORICkeType_var& type, const Value& value, const QORUnicodeString& name) {

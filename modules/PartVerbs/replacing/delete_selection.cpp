@@ -110,11 +110,17 @@ static bool AgreesToLeaveBehind(const Objects& features) {
                       QORMsgCatalog::BuildMessage("PartVerbs", "PartVerbs.Warning")) == QORDlgNotify::Agreed;
 }
 
-static Objects FeaturesElsewhere(const Objects& selected, const QORBaseUnknown_var& container) {
+static QORISpecObject_var FeatureOn(const QORPathElement* path) {
+  return path ? qor::Take(QORPathElement(*path).Search(QORISpecObject::ClassId())) : nullptr;
+}
+
+static Objects FeaturesElsewhere(const Objects& selected, const QORPathElement* destination) {
   Objects features;
+  QORISpecObject_var there = FeatureOn(destination);
+  QORBaseUnknown_var container = there ? QORBaseUnknown_var(there->GetFeatContainer()) : nullptr;
   for (const QORBaseUnknown_var& one : selected) {
     auto* path = dynamic_cast<QORPathElement*>(one->GetImpl());
-    QORISpecObject_var feature = path ? qor::Take(path->Search(QORISpecObject::ClassId())) : one;
+    QORISpecObject_var feature = path ? FeatureOn(path) : one;
     if (feature && !(QORBaseUnknown_var(feature->GetFeatContainer()) == container)) features.Append(feature->GetImpl());
   }
   return features;
@@ -125,7 +131,7 @@ static bool Refuse(const QORUnicodeString& reason) {
   return false;
 }
 
-static bool MayBeCut(const Objects& selected, const QORBaseUnknown_var& container) {
+static bool MayBeCut(const Objects& selected, const QORPathElement* destination) {
   for (const QORBaseUnknown_var& one : selected) {
     QORICCPable_var rights = RightsOf(one);
     int ok = 1;
@@ -134,7 +140,7 @@ static bool MayBeCut(const Objects& selected, const QORBaseUnknown_var& containe
     if (ok) continue;
     return Refuse(reason);
   }
-  Objects features = FeaturesElsewhere(selected, container);
+  Objects features = FeaturesElsewhere(selected, destination);
   return QORMcoCanAllGo(features) ? AgreesToLeaveBehind(features) : Refuse("");
 }
 

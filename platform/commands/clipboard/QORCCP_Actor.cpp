@@ -7,6 +7,7 @@
 
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/QORICmdAvailabilityMng.h"
 #include "features/QORIContainer.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIDescendants.h"
@@ -134,9 +135,7 @@ static QORICutAndPastable_var ContainerBelow(const QORPathElement_var& path) {
 }
 
 bool QORCCP_Actor::MayCut(const QORPathElement* destination) const {
-  QORPathElement_var path = destination ? qor::Take(new QORPathElement(*destination)) : nullptr;
-  QORBaseUnknown_var container = path ? ContainerBelow(path) : nullptr;
-  return std::ranges::all_of(CutChecks(), [&](CutCheck mayCut) { return mayCut(objects, container); });
+  return std::ranges::all_of(CutChecks(), [&](CutCheck mayCut) { return mayCut(objects, destination); });
 }
 
 int QORCCP_Actor::CanCut() { return !ByContainer(objects).empty(); }
@@ -294,12 +293,19 @@ QORCCPDropSource::~QORCCPDropSource() {
   if (actor) actor->Release();
 }
 
+// What cannot be copied has no other place.
+static bool HasPlaces(const QORBaseUnknown_var& selected) {
+  QORICmdAvailabilityMng_var rights = QORBaseUnknown_var(PathTo(selected).GetLeafElement());
+  return !rights || rights->IsAvailable("Copy", nullptr);
+}
+
 // What derived sources add to an end is for drags that people saw begin.
 int QORCCPDropSource::StartDrag() {
   QORCCPDropSource::CancelDrag();
   actor = new QORCCP_Actor(QORCCP_Actor::DragClipboard, editor);
   trail = std::make_unique<qor::CopyTrail>();
-  if (actor->Initialization() && actor->ReadCSO(1) && actor->CanCopy() && actor->Copy()) return 1;
+  bool isRead = actor->Initialization() && actor->ReadCSO(1);
+  if (isRead && std::ranges::all_of(actor->GetObjects(), HasPlaces) && actor->CanCopy() && actor->Copy()) return 1;
   QORCCPDropSource::CancelDrag();
   return 0;
 }

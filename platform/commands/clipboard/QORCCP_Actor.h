@@ -39,7 +39,7 @@ class QORCCP_Actor : public qor::Object {
   // Whether the user may take the objects read away; if not, he was told why. The command "Cut" asks before it acts,
   // and so does a move, with the place that it leads to.
   bool MayCut(const QORPathElement* destination = nullptr) const;
-  using CutCheck = bool (*)(const QORListValQORBaseUnknown_var& objects, const QORBaseUnknown_var& container);
+  using CutCheck = bool (*)(const QORListValQORBaseUnknown_var& objects, const QORPathElement* destination);
   static void AddCutCheck(CutCheck);  // entered at load by libraries that know such rights
 
   const QORListValQORBaseUnknown_var& GetObjects() const { return objects; }  // as selected, mostly paths

@@ -1,10 +1,12 @@
 // Whatever people do to a thing on which another one stands, that one comes along, or somebody hears of it.
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <regex>
 #include <sstream>
 
 #include "commands/frame/boxes.h"
+#include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
 
 namespace {
@@ -22,21 +24,23 @@ class Desk {
   // Without the marks of what is selected and worked in.
   std::string See() {
     std::string seen = Play("show tree\nshow volume");
-    return std::regex_replace(seen, std::regex(" \\((current|selected)[^)]*\\)"), "");
+    return std::regex_replace(seen, std::regex(" \\([^)]*\\)"), "");
   }
 
-  // "asks" and "refuses" leave all as it was; "tells" goes on and lists what failed, "follows" has nothing to list.
+  // "asks" and "refuses" leave all as it was; "tells" goes on and says what is lost or failed, "follows" has nothing to
+  // say.
   std::string Try(const std::string& action) {
     const std::string before = See();
     qor::GetScriptedBoxes().shown.clear();
+    qor::TellUser("");
     Play("answer 2\n" + action);
-    std::string panel = Play("show panel");
-    bool isTold = qor::GetScriptedBoxes().shown.size() || panel.find("Error\n") == 0;
+    std::string panel = Play("show panel"), message = Play("show message");
+    bool isTold = qor::GetScriptedBoxes().shown.size() || panel.find("Error\n") == 0 || message != "\n";
     if (panel.find("DeleteDlg_") == 0 || panel.find("Active") == 0) return "asks";
     const std::string after = See();
     if (after == before) return isTold ? "refuses" : "silent";
-    if (panel.find("QORPrtUpdatePanErr") == 0) return "tells";
-    return after.find("I_MaskUnresolved") == after.npos ? "follows" : "silent";
+    if (panel.find("QORPrtUpdatePanErr") == 0 || message != "\n") return "tells";
+    return after.find("I_MaskUnresolved") == after.npos ? "follows" : "marks";
   }
 
  private:
@@ -45,6 +49,7 @@ class Desk {
 };
 
 const std::string plate =
+    "environment FREE_CST y\nenvironment AXIS_SYSTEM 1\nsetting part VisuConstraint 1\n"
     "new QORPart P.QORPart\nstart Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\n";
 const std::string boss = plate +
                          "start Sketch \"Pad.1:Top circle 50 30 10\"\nstart Pad \"Sketch.2 10\"\n"
@@ -59,10 +64,32 @@ const std::string bodies = plate +
                            "start DefineFeature\nstart Sketch \"XY rectangle 200 0 220 20\"\nstart Pad \"Sketch.2 5\"\n"
                            "start DefineFeature\nstart Sketch \"Pad.2:Top circle 5 5 3\"\nstart Pad \"Sketch.3 5\"\n";
 
+const std::string points =
+    plate + "start Point \"0 0 50\"\nstart Point \"0 0 90\"\nstart Line \"0 0 50 30 40 50\"\nview front\n";
+const std::string distance = points +
+                             "select P\\PartBody\\Point.1 P\\PartBody\\Point.2\nstart CreateConstraint\n"
+                             "click 40 0 70\nstart QORCreateHSXBody\nselect\n";
+const std::string axes = points +
+                         "start Create3DAxisSystem\nclick P\\PartBody\\Point.1\nclick P\\PartBody\\Line.1\n"
+                         "press AxisSystemCreationPanel/OK\nstart QORCreateHSXBody\nselect\n";
+const std::string formula =
+    plate +
+    "start DefineFeature\nstart Sketch \"XY rectangle 200 0 220 20\"\nstart Pad \"Sketch.2 5\"\nstart DefineFeature\n"
+    "formula P\\PartBody\\Pad.1 FirstLength \"2 * `MechanicalTool.2\\Pad.2\\FirstLength`\"\nstart UpdateHeader\n";
+
+// Two plates that a joint holds on each other. One is entered, so that components can be dragged.
+const std::string joined =
+    plate +
+    "save P.QORPart\nclose\nnew QORProduct Inner.QORProduct\nsave Inner.QORProduct\nclose\n"
+    "new QORProduct F.QORProduct\nstart InsertComponent P.QORPart\nstart InsertComponent \"P.QORPart 0 0 50\"\n"
+    "start InsertComponent Inner.QORProduct\nworkbench PRDWorkshop KinCfg\nview 1 1 -1\nstart NewPlanar\n"
+    "press NewMechButton\nclick F\\P.1\\P\\PartBody\\Pad.1\\Top\nclick F\\P.2\\P\\PartBody\\Pad.1\\Top\n"
+    "press NewJointPanel/OK\npress NewJointPanel/Cancel\ndoubleclick F\\P.1\\P\n";
+
 struct Case {
   const char* name;
   std::string made, object, place;  // where it is dragged to; nowhere when no drag begins, which the tree tells
-  std::string deleted, cut, dragged, deactivated;  // empty: not offered
+  std::string deleted, cut, dragged, deactivated;  // empty: not offered, or nothing of it shows
 };
 
 const Case cases[] = {
@@ -84,10 +111,28 @@ const Case cases[] = {
     {"an operation with a fillet", housing, "P\\PartBody\\BooleanOperation.1", "", "asks", "", "", "asks"},
     {"a joined body with a fillet", housing, "P\\PartBody\\BooleanOperation.1\\MechanicalTool.2", "P\\MechanicalTool.3",
      "asks", "refuses", "refuses", "asks"},
+    {"a point with a constraint", distance, "P\\PartBody\\Point.1", "P\\PartBody\\Open_body.1", "asks", "refuses",
+     "follows", "refuses"},
+    {"a point with an axis system", axes, "P\\PartBody\\Point.1", "P\\PartBody\\Open_body.1", "asks", "refuses",
+     "follows", "refuses"},
+    {"a line with an axis system", axes, "P\\PartBody\\Line.1", "P\\PartBody\\Open_body.1", "asks", "refuses",
+     "follows", "refuses"},
+    {"a body whose length a formula reads", formula, "P\\MechanicalTool.2", "P\\MechanicalTool.3", "tells", "refuses",
+     "follows", "refuses"},
+    {"a constraint whose value a formula reads",
+     distance + "formula P\\PartBody\\Pad.1 FirstLength \"`PartBody\\Distance.1\\Offset` / 2\"\nstart UpdateHeader\n",
+     "P\\PartBody\\Distance.1", "P\\PartBody\\Open_body.1", "asks", "refuses", "follows", ""},
+    {"a joined component", joined, "F\\P.2", "F\\Inner.1", "tells", "tells", "refuses", "refuses"},
+    {"a joint", joined, "F\\Mechanism.1\\Joints\\Joint.1", "F\\P.1", "follows", "", "refuses", "refuses"},
+    {"a mechanism", joined, "F\\Mechanism.1", "F\\P.1", "follows", "", "refuses", "refuses"},
+    {"a constraint of a joint", joined, "F\\Coincidence.1", "F\\P.1", "tells", "", "refuses", "marks"},
 };
 }  // namespace
 
 TEST(WhatStandsOnAThing, ComesAlongOrSomebodyHearsOfIt) {
+  const auto folder = std::filesystem::temp_directory_path() / ("standing" + std::to_string(getpid()));
+  std::filesystem::create_directories(folder);
+  std::filesystem::current_path(folder);
   for (const Case& one : cases) {
     const std::pair<std::string, std::string> tries[] = {
         {"select " + one.object + "\nstart Delete", one.deleted},
@@ -101,4 +146,5 @@ TEST(WhatStandsOnAThing, ComesAlongOrSomebodyHearsOfIt) {
       EXPECT_EQ(desk.Try(action), outcome) << one.name << ": " << action;
     }
   }
+  std::filesystem::remove_all(folder);
 }
