@@ -103,9 +103,9 @@ bool WorkOn(const fs::path& file, const fs::path& folder) {
   if (!driver.Do("open \"" + file.string() + '"')) return false;
   Flush(qor::Guard([&] { MakeAllStale(file); }));
   std::string copy = (folder / "copy").string() + file.extension().string();
-  for (const std::string& line :
-       {std::string("size 200 150"), std::string("start UpdateProduct"), std::string("start UpdateHeader"),
-        std::string("idle"), "image \"" + (folder / "image.png").string() + '"', std::string("show tree")})
+  for (const char* line : {"start UpdateProduct", "start UpdateHeader", "idle", "view corner",
+                           "show colour pixel 1 1",  // which draws the picture
+                           "show tree"})
     driver.Do(line);
   // A script of its own: "save" refuses after a line that failed, and no document has both updates.
   std::istringstream ending("save \"" + copy + "\"\nclose");
