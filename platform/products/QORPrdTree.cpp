@@ -31,7 +31,7 @@ QORPrdTree& QORPrdTree::Of(Feature& product) {
 }
 
 QORIProduct_var QORPrdTree::AddNewProduct(const QORUnicodeString& name) {
-  Feature* made = products::MakeReference(*products::ReferenceOf(*RecordOf(GetImpl())).container, name);
+  Feature* made = products::MakeReference(*products::ReferenceOf(products::Present(GetImpl())).container, name);
   return made ? AddComponent(QORBaseUnknown_var(made)) : QORIProduct_var();
 }
 
@@ -56,7 +56,7 @@ static void TellElsewhere(Feature& reference) {
 
 QORIProduct_var QORPrdTree::AddComponent(const QORIProduct_var& product) {
   Feature* given = RecordOf(product);
-  Feature &father = products::ReferenceOf(*RecordOf(GetImpl())),
+  Feature &father = products::ReferenceOf(products::Present(GetImpl())),
           &reference = given ? products::ReferenceOf(*given) : father;
   if (products::Holds(reference, father)) return nullptr;
   return Hold(*features::Instanciate(products::StandIn(reference, *father.container), NameInstance(father, reference),
@@ -64,13 +64,13 @@ QORIProduct_var QORPrdTree::AddComponent(const QORIProduct_var& product) {
 }
 
 QORIProduct_var QORPrdTree::AddCopy(Feature& component) {
-  Feature &father = products::ReferenceOf(*RecordOf(GetImpl())), &reference = products::ReferenceOf(component);
+  Feature &father = products::ReferenceOf(products::Present(GetImpl())), &reference = products::ReferenceOf(component);
   if (products::Holds(reference, father)) return nullptr;
   return Hold(*products::CopyComponent(component, NameInstance(father, reference, component.name), *father.container));
 }
 
 QORIProduct_var QORPrdTree::Hold(Feature& component) {
-  Feature &self = *RecordOf(GetImpl()), &father = products::ReferenceOf(self);
+  Feature &self = products::Present(GetImpl()), &father = products::ReferenceOf(self);
   features::WriteLink(father, products::Attribute().components, &component, 0);
 
   Feature* shown = products::FindBelow(self, component);
@@ -82,7 +82,7 @@ QORIProduct_var QORPrdTree::Hold(Feature& component) {
 
 QORListValQORBaseUnknown_var QORPrdTree::ListProducts() {
   QORListValQORBaseUnknown_var list;
-  for (Feature* product : products::Below(*RecordOf(GetImpl()))) list.Append(product);
+  for (Feature* product : products::Below(products::Present(GetImpl()))) list.Append(product);
   return list;
 }
 

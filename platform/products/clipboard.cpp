@@ -76,7 +76,7 @@ class QORPrdProductCCP : public ObjectCCP_SPEC {
 
   // Into the clipboard.
   int Create(QORBaseUnknown_Associations& associations, QORFormat*) override {
-    Feature& component = *RecordOf(GetImpl());
+    Feature& component = products::Present(GetImpl());
     auto* clipboard = features::ContainerOf(associations.IsAssociatedTo(&*component.container));
     if (!clipboard) return 0;
     associations.AddAssociation(&component, &*CopyComponent(component, component.name, *clipboard));

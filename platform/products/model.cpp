@@ -7,6 +7,7 @@
 #include "features/records/attributes.h"
 #include "features/records/catalogs.h"
 #include "features/records/copy.h"
+#include "features/update/Update.h"
 #include "products/QORPrdTree.h"
 #include "system/at_load.h"
 #include "system/files.h"
@@ -26,6 +27,12 @@ QOR_AT_LOAD { features::AttributesOfFiles().push_back(Attribute().shapePaths); }
 Feature* RecordOf(const QORBaseUnknown_var& product) {
   Feature* record = features::FeatureOf(product);
   return record && record->IsAKindOf("ASMPRODUCT") ? record : nullptr;
+}
+
+Feature& Present(QORBaseUnknown* product) {
+  auto& record = dynamic_cast<Feature&>(*product);
+  features::RefuseIfGone(record);
+  return record;
 }
 
 static Occurrence* AsOccurrence(Feature& product) { return dynamic_cast<Occurrence*>(&product); }

@@ -28,6 +28,7 @@ struct Names {
 const Names& Attribute();
 
 Feature* RecordOf(const QORBaseUnknown_var& product);  // null for other objects
+Feature& Present(QORBaseUnknown* product);             // an error when it is gone
 Feature& Behind(Feature& product);                     // the component of an occurrence, else the product itself
 bool IsReference(const Feature& product);
 Feature& ReferenceOf(Feature& product);

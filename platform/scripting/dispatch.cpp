@@ -93,6 +93,10 @@ HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned sho
   const qor::Operation& operation = table->operations[number - table->firstNumber];
   unsigned bad = 0;
   if (given.count != operation.InputCount()) return E_INVALIDARG;
+  if (IsNull()) {
+    qor::WhyCallFailed() = "the object is gone: it was deleted, or its document is closed";
+    return E_FAIL;
+  }
 
   qor::LoggedCall logged(this, *table, operation, given.values);
   std::vector<qor::Variant> outputs;

@@ -36,7 +36,7 @@ class QORPrdVisu : public QORExtIVisu {
   int BuildHighlightLook(QORPathElement& path, QORRepPath& reps) override;
 
  private:
-  products::Feature& Record() const { return *products::RecordOf(GetImpl()); }
+  products::Feature& Record() const { return products::Present(GetImpl()); }
 
   QOR4x4Matrix Place() const { return QOR4x4Matrix(products::OwnPlace(products::Behind(Record()))); }
 
