@@ -36,10 +36,12 @@ class ErrorBox : public QORDlgNotify {
  public:
   ErrorBox() : QORDlgNotify(qor::MainWindow(), "Error", Error) {
     SetTitle(QORMsgCatalog::BuildMessage("QORFMAppFrameMsg", "Error", nullptr, 0, "Error"));
-    Hear(this, GetOKNotification(), [this](QORCommand*, QORNotification*, void*) {
-      SetVisibility(Hidden);
-      RequestDelayedDestruction();
-    });
+    Hear(this, GetOKNotification(), [this](QORCommand*, QORNotification*, void*) { Close(); });
+  }
+
+  void Close() {
+    SetVisibility(Hidden);
+    RequestDelayedDestruction();
   }
 
   void Add(const QORUnicodeString& error) {
@@ -55,7 +57,9 @@ class ErrorBox : public QORDlgNotify {
 
 void ShowError(const QORUnicodeString& text) {
   static qor::Weak<ErrorBox> box;
-  if (!box || !box->IsShown()) box = new ErrorBox;
+  bool shown = box && box->IsShown();
+  if (text.IsEmpty()) return shown ? box->Close() : void();
+  if (!shown) box = new ErrorBox;
   box->Add(text);
 }
 

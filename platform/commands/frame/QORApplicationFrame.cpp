@@ -48,7 +48,10 @@ QORDialog* QORApplicationFrame::GetMainWindow() {
   return mainWindow;
 }
 
-void QORApplicationFrame::SetMessage(const QORUnicodeString& text, int) { message = text; }
+void QORApplicationFrame::SetMessage(const QORUnicodeString& text, int) {
+  message = text;
+  if (text.IsEmpty()) ShowError(text);
+}
 
 void QORApplicationFrame::SetErrorShower(ErrorShower show) { showError = show; }
 

@@ -29,11 +29,11 @@ class QORApplicationFrame : public QOREventSubscriber {
 
   int GetBusyCursor() const { return busy; }
 
-  void SetMessage(const QORUnicodeString& text, int type = 0);  // in the message area
+  void SetMessage(const QORUnicodeString& text, int type = 0);  // in the message area; without one, errors go too
 
   const QORUnicodeString& GetMessage() const { return message; }
 
-  // In a box that waits for nobody, so that what follows goes on.
+  // In a box that waits for nobody, so that what follows goes on. An empty text closes it.
   void ShowError(const QORUnicodeString& text);
   using ErrorShower = void (*)(const QORUnicodeString& text);
   static void SetErrorShower(ErrorShower);  // entered at load by the library of panels
