@@ -96,17 +96,26 @@ void MakeAllStale(const fs::path& file) {
     feature->MarkForRebuild();
 }
 
+void Draw(qor::Driver& driver) {
+  for (const char* line :
+       {"start UpdateProduct", "start UpdateHeader", "idle", "view corner", "show colour pixel 1 1", "show tree"})
+    driver.Do(line);
+}
+
 // What a person does with a document that he opens. False when it is refused.
 bool WorkOn(const fs::path& file, const fs::path& folder) {
   std::ofstream log(folder / "log.txt");
   qor::Driver driver(log);
+  // Also what is refused alone can stand in an assembly.
+  if (file.extension() == ".QORPart" && driver.Do("new QORProduct")) {
+    driver.Do("start InsertComponent " + file.string());
+    Draw(driver);
+    driver.Do("close");
+  }
   if (!driver.Do("open \"" + file.string() + '"')) return false;
   Flush(qor::Guard([&] { MakeAllStale(file); }));
+  Draw(driver);
   std::string copy = (folder / "copy").string() + file.extension().string();
-  for (const char* line : {"start UpdateProduct", "start UpdateHeader", "idle", "view corner",
-                           "show colour pixel 1 1",  // which draws the picture
-                           "show tree"})
-    driver.Do(line);
   // A script of its own: "save" refuses after a line that failed, and no document has both updates.
   std::istringstream ending("save \"" + copy + "\"\nclose");
   driver.Play(ending, "the end");

@@ -9,7 +9,6 @@
 #include "features/QORIProperty.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
-#include "features/documents/files.h"
 #include "features/records/Session.h"
 #include "knowledge/QORIParmRestore.h"
 #include "products/QORIAsmPiecesFactory.h"
@@ -29,7 +28,6 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
     bool isNew = !container;
     if (isNew) container = ZALVOCreateRootContainer(&Document(), RootContainer, "QORIContainer", "QORFeatCont");
     PrdInitContainerForPrdStructure(container);
-    if (ContainsItself()) features::RefuseFile("InItself", Document().GetStorageName().ToUtf8());
     if (!isNew) {  // what depends on parameters listens to them again
       for (QORIParmRestore_var member : container->ListMembers(QORIParmRestore::ClassName())) member->Restore();
       return;
@@ -62,12 +60,6 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
 
   QORIContainer_var Find() const {
     return QORICompoundContainer_var(Document().GetCompoundContainer())->GetContainer(RootContainer);
-  }
-
-  // Only open documents are looked into: what closes the circle comes last.
-  bool ContainsItself() const {
-    features::Session::Quiet opensNothing;
-    return std::ranges::any_of(Products(), [](auto& root) { return products::IsEndless(*products::RecordOf(root)); });
   }
 
   // References: the roots are among them.

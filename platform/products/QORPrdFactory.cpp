@@ -1,5 +1,10 @@
 // Makes products and the inputs of their contexts.
+#include <algorithm>
+
 #include "features/QORIContainer.h"
+#include "features/documents/QORDocument.h"
+#include "features/documents/files.h"
+#include "features/records/Session.h"
 #include "features/records/catalogs.h"
 #include "features/records/copy.h"
 #include "products/QORIAProduct.h"
@@ -10,10 +15,25 @@
 
 using features::Container, features::Feature;
 
+static void OpenCatalogs(Container& container) {
+  for (const char* catalog : {"ProductModel.feat", "Literals.feat"}) features::OpenCatalog(container, catalog);
+}
+
+// Only open documents are looked into: what closes the circle comes last.
+static bool HoldsProductInItself(const Container& container) {
+  features::Session::Quiet opensNothing;
+  return std::ranges::any_of(container.features, [](auto& member) {
+    Feature* product = products::RecordOf(&*member.second);
+    return product && products::IsReference(*product) && products::IsEndless(*product);
+  });
+}
+
 void PrdInitContainerForPrdStructure(const QORIContainer_var& container) {
   Container* record = features::ContainerOf(container);
   if (!record) return;
-  for (const char* catalog : {"ProductModel.feat", "Literals.feat"}) features::OpenCatalog(*record, catalog);
+  OpenCatalogs(*record);
+  if (HoldsProductInItself(*record))
+    features::RefuseFile("InItself", QORDocument::Of(container)->GetStorageName().ToUtf8());
 }
 
 class QORPrdFactory : public qor::Answers<qor::Object, QORIAsmPiecesFactory> {
@@ -36,7 +56,7 @@ class QORPrdFactory : public qor::Answers<qor::Object, QORIAsmPiecesFactory> {
   // The first product may come before anybody prepared the container.
   Container& Record() {
     Container& record = *static_cast<Container*>(GetImpl());
-    PrdInitContainerForPrdStructure(&record);
+    OpenCatalogs(record);
     return record;
   }
 };

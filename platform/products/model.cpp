@@ -99,8 +99,10 @@ std::string MissingFileOf(Feature& product) {
 static bool IsEndless(Feature& reference, std::map<Feature*, bool>& above) {
   auto [known, isNew] = above.emplace(&reference, true);
   if (!isNew) return known->second;
-  auto isBelow = [&](Feature* component) { return IsEndless(ReferenceOf(*component), above); };
-  return std::ranges::any_of(ComponentsOf(reference), isBelow) || (above[&reference] = false);
+  std::vector<Feature*> held = ComponentsOf(reference);
+  if (Feature* content = RecordOf(Read<Feature*>(reference, Attribute().content, 0))) held.push_back(content);
+  auto isBelow = [&](Feature* product) { return IsEndless(ReferenceOf(*product), above); };
+  return std::ranges::any_of(held, isBelow) || (above[&reference] = false);
 }
 
 bool IsEndless(Feature& reference) {
