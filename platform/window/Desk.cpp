@@ -21,8 +21,10 @@
 #include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
 #include "panels/QORDlgNotify.h"
+#include "system/catalogs.h"
 #include "window/MainWindow.h"
 #include "window/drags.h"
+#include "window/kinds/kinds.h"
 #include "window/screen.h"
 
 namespace qor {
@@ -241,9 +243,12 @@ static int ShowFiles(BoxChoice& choice, const QORUnicodeString& title, QWidget* 
   dialog.setOption(QFileDialog::DontConfirmOverwrite);  // who asked for the file does that
   dialog.setAcceptMode(save ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
   dialog.setFileMode(save ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
-  QStringList patterns;
+  ShowFilesWhole(dialog);
+  QStringList patterns, filters;
   for (const std::string& line : choice.lines) patterns << ToScreen(line);
-  dialog.setNameFilters({"(" + patterns.join(' ') + ")", "(*)"});
+  auto text = [](const char* key) { return ToScreen(QORMsgCatalog::BuildMessage("QORApplicationFrame", key)); };
+  if (!patterns.contains("*")) filters << text("Documents") + " (" + patterns.join(' ') + ")";
+  dialog.setNameFilters(filters << text("AllFiles") + " (*)");
   dialog.selectFile(ToScreen(choice.file));
   if (dialog.exec() != QDialog::Accepted) return QORDlgNotify::Refused;
   choice.file = dialog.selectedFiles().value(0).toStdString();

@@ -33,17 +33,15 @@ struct Window : QMainWindow {
   }
 
   void keyPressEvent(QKeyEvent* event) override {
-    if (event->key() != Qt::Key_Escape) return TypeIntoPanel(event);
-    Desk::Get()->Act([] {
-      Turn::Get().Input([] {
-        if (QORCommand* running = CurrentCommands().GetRunning()) CurrentCommands().Escape(running);
-      });
-    });
+    Weak<QORCommand> running = CurrentCommands().GetRunning();
+    if (event->key() == Qt::Key_Escape && running)
+      Desk::Get()->Act([&] { Turn::Get().Input([&] { CurrentCommands().Escape(running); }); });
+    if (event->key() != Qt::Key_Escape || running) TypeIntoPanel(event);  // the default command does not end
   }
 
   // Who picks something for a panel and types on means the panel.
   void TypeIntoPanel(QKeyEvent* event) {
-    bool types = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter ||
+    bool types = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter || event->key() == Qt::Key_Escape ||
                  (!event->text().isEmpty() && event->text()[0].isPrint());
     QLineEdit* entry = types ? Desk::Get()->FindOpenEntry() : nullptr;
     if (!entry) return QMainWindow::keyPressEvent(event);

@@ -3,9 +3,11 @@
 #include <QCloseEvent>
 #include <QDialog>
 #include <QFileDialog>
+#include <QHeaderView>
 #include <QLabel>
 #include <QPushButton>
 #include <QStyle>
+#include <QTreeView>
 #include <QVBoxLayout>
 
 #include "panels/QORDlgFile.h"
@@ -134,10 +136,15 @@ QWidget* MakeDialog(QORDlgDialog& shown, Mirror& mirror, QWidget* parent) {
   return dialog;
 }
 
+void ShowFilesWhole(QFileDialog& dialog) {
+  dialog.findChild<QTreeView*>("treeView")->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+}
+
 QWidget* MakeFileDialog(QORDlgFile& shown, Mirror& mirror, QWidget* parent) {
   auto* dialog = new FileDialog(shown, mirror, parent);
   dialog->setOption(QFileDialog::DontUseNativeDialog);
   dialog->setOption(QFileDialog::DontConfirmOverwrite);
+  ShowFilesWhole(*dialog);
   mirror.paint = [dialog, &shown] {
     dialog->setFileMode(shown.IsDirectoryOnly() ? QFileDialog::Directory : QFileDialog::AnyFile);
     QStringList filters;

@@ -2,6 +2,7 @@
 // A function for each kind of widget: makes the one on the screen, connects it, and tells the mirror how to paint it.
 #include "window/Mirror.h"
 
+class QFileDialog;
 class QORDlgCombo;
 class QORDlgDialog;
 class QORDlgEditor;
@@ -38,4 +39,6 @@ QWidget* MakeFileDialog(QORDlgFile&, Mirror&, QWidget* parent);
 QWidget* MakeCanvas(QORViewer&, Mirror&, QWidget* parent);
 QWidget* MakeGraph(QORNavigViewer&, Mirror&, QWidget* parent);
 QWidget* MakeTree(QORNavigBox&, Mirror&, QWidget* parent);
+
+void ShowFilesWhole(QFileDialog& dialog);  // with their sizes and dates, which the toolkit would cut off
 }  // namespace qor

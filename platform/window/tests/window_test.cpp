@@ -130,6 +130,10 @@ TEST_F(WindowTest, APanelWaitsForThePick) {
   }
   TheDesk().EndEntry();
   EXPECT_EQ(editor->GetText(), "1212");
+  Ear ear;
+  ear.To(panel);
+  QTest::keyClick(canvas, Qt::Key_Escape);
+  EXPECT_EQ(ear.Read(), "Panel:Close") << "so does the key that gives it up";
 }
 
 TEST_F(WindowTest, PanelsShowTheirTexts) {
