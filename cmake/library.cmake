@@ -97,6 +97,8 @@ function(add_checks NAME KIND)
     target_link_libraries(${NAME}_${KIND} PRIVATE ${NAME} ${ARGN} Threads::Threads own_user outside_leaks)
     if(KIND STREQUAL tests)
       use_test_headers(${NAME}_tests)
+    else()
+      target_link_libraries(${NAME}_bench PRIVATE kept_memory)  # as the program does
     endif()
     if(NOT NAME STREQUAL system)
       target_link_libraries(${NAME}_${KIND} PRIVATE linked_only)

@@ -112,9 +112,16 @@ void QORZRKContainer::Withdraw(QORZRKObject& object) {
 void QORZRKContainer::TakeOut(QORZRKObject& object) {
   if (!living.count(object.number)) return;
   object.alive = false;
+  object.Rest();
   living.erase(object.number);
   for (auto* used : object.Uses())
     if (!--used->users && used->leavesWithUsers) TakeOut(*used);
+}
+
+void QORZRKContainer::ListBodies() {
+  if (!std::exchange(hasUnlistedBodies, false)) return;
+  for (auto* object : known)
+    if (auto* body = dynamic_cast<QORZRKBody*>(object)) body->List();
 }
 
 void QORZRKContainer::Forget(QORZRKObject& object) { known.erase(&object); }

@@ -100,6 +100,10 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   QORZRKSurface* FindSurface(const Handle(Geom_Surface) &) const;
   QORZRKBody* BodyOn(const TopoDS_Shape&);
 
+  // Bodies that were read say what they cover of surfaces only when somebody needs it.
+  void ListBodies();
+  bool hasUnlistedBodies = false;
+
   std::map<int, std::array<int, 3>> colours;  // of objects that a developer marked, by tag
 
  private:

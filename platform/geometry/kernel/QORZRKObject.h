@@ -24,6 +24,8 @@ class QORZRKObject : public qor::Object {
 
   virtual void Write(qor::kernel::Record&) const {}
 
+  virtual void Rest() {}  // it leaves the model, and may drop what can be found out again
+
   QORZRKContainer* container = nullptr;
   int number = 0;                // its tag
   int users = 0;                 // living objects that are built on it

@@ -6,6 +6,7 @@
 #include <TopTools_MapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Compound.hxx>
+#include <TopoDS_Iterator.hxx>
 #include <TopoDS_Shell.hxx>
 #include <TopoDS_Wire.hxx>
 #include <unordered_set>
@@ -25,20 +26,47 @@ QORZRKBody::~QORZRKBody() {
   for (auto& domain : domains) domain->body = nullptr;
 }
 
+// Whether there are cells on all of it already. Those on whole solids, faces and edges have seen to what bounds them.
+static bool HasCells(const QORZRKContainer& container, const TopoDS_Shape& shape) {
+  auto type = shape.ShapeType();
+  if (type != TopAbs_COMPOUND && type != TopAbs_COMPSOLID && type != TopAbs_SHELL && type != TopAbs_WIRE) {
+    auto* cell = container.FindCell(shape);
+    return cell && cell->alive;
+  }
+  for (TopoDS_Iterator part(shape); part.More(); part.Next())
+    if (!HasCells(container, part.Value())) return false;
+  return true;
+}
+
 void QORZRKBody::Complete(const TopoDS_Shape& with) {
   shape = with;
   BRepLib::BuildCurves3d(shape);
-  Senses senses;
-  FillTable(shape, senses);
-  ListUses();
-  if (domains.empty()) FindDomains(senses);
+  if (domains.empty() || !HasCells(*container, shape)) {
+    Senses senses;
+    FillTable(senses);
+    if (domains.empty()) FindDomains(senses);
+    CoverSurfaces();
+  } else {
+    container->hasUnlistedBodies = true;
+  }
   for (auto& domain : domains) {
     domain->body = this;
     domain->open = false;
     ++domain->users;
   }
-  CoverSurfaces();
   open = false;
+}
+
+void QORZRKBody::List() const {
+  if (open || isListed || !container) return;
+  Senses senses;
+  FillTable(senses);
+  CoverSurfaces();
+}
+
+const QORZRKBody::Cells& QORZRKBody::Table() const {
+  List();
+  return table;
 }
 
 std::vector<TopoDS_Shape> qor::kernel::PartsOf(const TopoDS_Shape& shape, TopAbs_ShapeEnum kind,
@@ -54,12 +82,14 @@ static int SenseOf(const TopoDS_Shape& shape) { return shape.Orientation() == To
 
 // The kernel closes surfaces with seams and poles with degenerate edges. These are no cells, nor are vertices that only
 // such edges or one closed edge touch.
-void QORZRKBody::FillTable(const TopoDS_Shape& shape, Senses& senses) {
-  for (auto& solid : PartsOf(shape, TopAbs_SOLID)) table[3].push_back(container->CellOn(solid));
+void QORZRKBody::FillTable(Senses& senses) const {
+  isListed = true;
+  auto cellOn = [&](const TopoDS_Shape& part) { return open ? container->CellOn(part) : container->FindCell(part); };
+  for (auto& solid : PartsOf(shape, TopAbs_SOLID)) table[3].push_back(cellOn(solid));
 
   std::unordered_set<const QORZRKCell*> bordering;  // edges of faces without seams, and free edges
   for (auto& face : PartsOf(shape, TopAbs_FACE)) {
-    auto* cell = container->CellOn(face);
+    auto* cell = cellOn(face);
     table[2].push_back(cell);
     senses.emplace(cell, SenseOf(face));
     for (auto& border : cell->borders) bordering.insert(border.cell);
@@ -67,7 +97,7 @@ void QORZRKBody::FillTable(const TopoDS_Shape& shape, Senses& senses) {
 
   // An open edge counts 2 at its ends, a closed one 1: alone it is too little.
   std::unordered_map<const QORZRKCell*, int> touching;
-  for (auto& edge : PartsOf(shape, TopAbs_EDGE, TopAbs_FACE)) bordering.insert(container->CellOn(edge));
+  for (auto& edge : PartsOf(shape, TopAbs_EDGE, TopAbs_FACE)) bordering.insert(cellOn(edge));
   for (auto& edge : PartsOf(shape, TopAbs_EDGE)) {
     auto* cell = container->FindCell(edge);
     if (!bordering.count(cell)) continue;
@@ -79,12 +109,13 @@ void QORZRKBody::FillTable(const TopoDS_Shape& shape, Senses& senses) {
     if (!closed) touching[ends[1]] += 2;
   }
 
-  for (auto& vertex : PartsOf(shape, TopAbs_VERTEX, TopAbs_EDGE)) touching[container->CellOn(vertex)] += 2;
+  for (auto& vertex : PartsOf(shape, TopAbs_VERTEX, TopAbs_EDGE)) touching[cellOn(vertex)] += 2;
   for (auto& vertex : PartsOf(shape, TopAbs_VERTEX))
     if (auto* cell = container->FindCell(vertex); touching[cell] >= 2) table[0].push_back(cell);
 }
 
-void QORZRKBody::ListUses() {
+void QORZRKBody::ListUses() const {
+  List();
   auto hold = [&](const QORZRKCell* cell) { uses.push_back({cell, nullptr, 0}); };
   for (auto& cells : table)
     for (auto& cell : cells) hold(cell);
@@ -103,32 +134,30 @@ void QORZRKBody::ListUses() {
   });
 }
 
-static auto EntriesOf(const std::vector<QORZRKBody::Use>& uses, const QORZRKCell* cell) {
-  return std::equal_range(uses.begin(), uses.end(), QORZRKBody::Use{cell, nullptr, 0},
-                          [](auto& a, auto& b) { return std::less<>()(a.cell, b.cell); });
+std::span<const QORZRKBody::Use> QORZRKBody::EntriesOf(const QORZRKCell* cell) const {
+  if (uses.empty()) ListUses();
+  return std::ranges::equal_range(uses, cell, std::less<>(), &Use::cell);
 }
 
-bool QORZRKBody::Holds(const QORZRKCell* cell) const {
-  auto [first, last] = EntriesOf(uses, cell);
-  return first != last;
-}
+bool QORZRKBody::Holds(const QORZRKCell* cell) const { return !EntriesOf(cell).empty(); }
 
 std::span<const QORZRKBody::Use> QORZRKBody::UsesOf(const QORZRKCell* cell) const {
-  auto [first, last] = EntriesOf(uses, cell);
-  if (first == last) RaiseForeignCell();
-  while (first != last && !first->by) ++first;
-  return {first, last};
+  auto entries = EntriesOf(cell);
+  if (entries.empty()) RaiseForeignCell();
+  auto isHolder = [](const Use& use) { return !use.by; };
+  return entries.subspan(std::size_t(std::ranges::find_if_not(entries, isHolder) - entries.begin()));
 }
 
-void QORZRKBody::CoverSurfaces() {
+void QORZRKBody::CoverSurfaces() const {
   for (auto& cell : table[2]) {
     auto* face = static_cast<QORZRKFace*>(+cell);
     if (!dynamic_cast<QORZRKCylinder*>(+face->carrier) && !dynamic_cast<QORZRKCone*>(+face->carrier)) continue;
     auto& covers = face->carrier->covers;
     QORSurLimits limits = face->limits();
-    if (covers.empty() || covers.back().body != this) covers.push_back({this, limits.low.v, limits.high.v});
-    covers.back().low = std::min(covers.back().low, limits.low.v);
-    covers.back().high = std::max(covers.back().high, limits.high.v);
+    auto place = std::ranges::find_if(covers, [&](auto& cover) { return cover.body->number >= number; });
+    if (place == covers.end() || place->body != this) place = covers.insert(place, {this, limits.low.v, limits.high.v});
+    place->low = std::min(place->low, limits.low.v);
+    place->high = std::max(place->high, limits.high.v);
   }
 }
 
@@ -140,7 +169,7 @@ QORCellTable QORZRKBody::cells(int dimension) {
   std::vector<QORCell_var> found;
   for (int d : {2, 1, 0, 3})
     if (dimension == d || dimension == -1)
-      for (auto& cell : table[d]) found.push_back(HandleOf<QORCell>(+cell));
+      for (auto& cell : Table()[d]) found.push_back(HandleOf<QORCell>(+cell));
   return QORCellTable(std::move(found));
 }
 
@@ -172,7 +201,7 @@ QORListValQORGeometry_var QORZRKBody::geometries() {
   QORListValQORGeometry_var all;
   std::unordered_set<QORBaseUnknown*> done;
   for (int dimension : {2, 1, 0})
-    for (auto& cell : table[dimension])
+    for (auto& cell : Table()[dimension])
       if (QORGeometry_var geometry = cell->geometry(); done.insert(geometry->GetImpl()).second) all.Append(geometry);
   return all;
 }

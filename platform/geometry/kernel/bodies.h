@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <memory>
 #include <optional>
 #include <span>
@@ -72,6 +73,11 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
   // Fills an open body with the cells of the shape. Without domains of its own it gets one for each connected group.
   void Complete(const TopoDS_Shape&);
 
+  // All its cells by dimension, in the order of the shape.
+  using Cells = std::array<std::vector<qor::kernel::Ref<QORZRKCell>>, 4>;
+  const Cells& Table() const;
+  void List() const;  // fills the tables, if that was not done yet
+
   // How a cell is used in this body.
   struct Use {
     const QORZRKCell* cell;
@@ -82,8 +88,9 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
   std::span<const Use> UsesOf(const QORZRKCell*) const;  // raises QORTopObjInternalError for a foreign cell
   bool Holds(const QORZRKCell*) const;
 
+  void Rest() override { std::vector<Use>().swap(uses); }
+
   TopoDS_Shape shape;
-  std::vector<qor::kernel::Ref<QORZRKCell>> table[4];  // by dimension
   std::vector<qor::kernel::Ref<QORZRKDomain>> domains;
   bool open = true;
 
@@ -94,12 +101,17 @@ class QORZRKBody : public qor::kernel::KernelObject<QORBody> {
 
  private:
   using Senses = std::unordered_map<const QORZRKCell*, int>;  // of the faces and edges in the shape
-  void FillTable(const TopoDS_Shape&, Senses&);
-  void ListUses();
+  void FillTable(Senses&) const;
+  void ListUses() const;
+  std::span<const Use> EntriesOf(const QORZRKCell*) const;
   void FindDomains(const Senses&);
-  void CoverSurfaces();
+  void CoverSurfaces() const;
 
-  std::vector<Use> uses;  // sorted by cell
+  // Most bodies of a part only wait for a change of an earlier shape. So what was read lists its cells when somebody
+  // asks, and every body their uses.
+  mutable bool isListed = false;
+  mutable Cells table;
+  mutable std::vector<Use> uses;  // sorted by cell
 };
 
 namespace qor::kernel {

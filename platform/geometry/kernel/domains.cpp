@@ -55,7 +55,7 @@ QORCellTable QORZRKDomain::cells(int wanted) {
   if (wanted == dimension) {
     for (auto& member : members) found.push_back(HandleOf<QORCell>(+member.cell));
   } else if (body && wanted >= 0 && wanted < dimension) {
-    for (auto& cell : body->table[wanted])
+    for (auto& cell : body->Table()[wanted])
       if (Reaches(cell)) found.push_back(HandleOf<QORCell>(+cell));
   }
   return QORCellTable(std::move(found));

@@ -10,7 +10,7 @@ namespace {
 class Groups {
  public:
   Groups(const QORZRKBody& body, int dimension) : body(body), dimension(dimension) {
-    for (auto& cell : body.table[dimension])
+    for (auto& cell : body.Table()[dimension])
       if (body.UsesOf(cell).empty()) free.push_back(cell);
   }
 

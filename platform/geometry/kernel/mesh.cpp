@@ -15,10 +15,12 @@
 #include <TopoDS_Compound.hxx>
 #include <algorithm>
 #include <span>
+#include <unordered_set>
 
 #include "geometry/filling.h"
 #include "geometry/kernel/bodies.h"
 #include "geometry/kernel/kernel.h"
+#include "geometry/kernel/round_faces.h"
 
 using namespace qor::kernel;
 
@@ -40,8 +42,9 @@ static void Draw(QORZRKFace& face) {
   }
 }
 
-// An edge runs along the triangles of a curved face beside it, else it would sink into them.
-static void Draw(QORZRKEdge& edge, const Fineness& fineness) {
+// An edge runs along the triangles of a curved face beside it, else it would sink into them. Beside a round one it is
+// drawn as finely as the kernel does it for triangles.
+static void Draw(QORZRKEdge& edge, const Fineness& fineness, bool isBesideRound) {
   Handle(Poly_PolygonOnTriangulation) along;
   Handle(Poly_Triangulation) triangles;
   TopLoc_Location location;
@@ -54,43 +57,55 @@ static void Draw(QORZRKEdge& edge, const Fineness& fineness) {
   }
   auto& range = edge.carrier->range;
   GeomAdaptor_Curve curve(edge.carrier->curve);
-  GCPnts_TangentialDeflection steps(curve, range.low, range.high, fineness.angle, fineness.sag, 2);
+  double share = isBesideRound ? 0.5 : 1;
+  GCPnts_TangentialDeflection steps(curve, range.low, range.high, share * fineness.angle, share * fineness.sag, 2);
   for (int i = 1; i <= steps.NbPoints(); ++i) points.push_back(Math(steps.Value(i)));
 }
 
-// A flat face is filled from its edges, which is much quicker than the kernel is when it has many holes. False when it
-// is not flat, or its edges make no plain outlines.
-static bool Fill(QORZRKFace& face) {
+// A face gets the points of its borders, as its edges are drawn. Answers where each border ends.
+static std::vector<std::size_t> PutBorders(QORZRKFace& face) {
+  auto& points = face.drawn.points;
+  std::vector<std::size_t> ends;
+  for (const auto& border : face.Borders()) {
+    auto along = static_cast<QORZRKEdge&>(*border.cell).drawn.points;
+    if (border.side < 0) std::ranges::reverse(along);
+    points.insert(points.end(), along.begin(), along.end() - 1);  // the next edge begins there
+    ends.resize(std::size_t(border.loop), 0);
+    ends.back() = points.size();
+  }
+  return ends;
+}
+
+static bool FillFlat(QORZRKFace& face, const std::vector<std::size_t>& ends) {
   auto plane = Handle(Geom_Plane)::DownCast(face.carrier->surface);
-  if (plane.IsNull()) return false;
   auto& drawn = face.drawn;
   QORMathPoint origin = Math(plane->Location());
   QORMathDirection first = Math(plane->Position().XDirection()), second = Math(plane->Position().YDirection());
   std::vector<std::vector<QORMathPoint2D>> outlines;
-  for (const auto& border : face.Borders()) {
-    auto points = static_cast<QORZRKEdge&>(*border.cell).drawn.points;
-    if (border.side < 0) std::ranges::reverse(points);
-    if (std::size_t(border.loop) != outlines.size()) outlines.emplace_back();
-    points.pop_back();  // the next edge begins there
-    for (const QORMathPoint& point : points)
-      outlines.back().emplace_back((point - origin) * first, (point - origin) * second);
-    drawn.points.insert(drawn.points.end(), points.begin(), points.end());
-  }
+  std::size_t at = 0;
+  for (std::size_t end : ends)
+    for (outlines.emplace_back(); at < end; ++at)
+      outlines.back().emplace_back((drawn.points[at] - origin) * first, (drawn.points[at] - origin) * second);
   qor::Filling filling = qor::FillOutlines(outlines);
-  if (!filling.isExact || filling.triangles.empty()) {
-    drawn = {};
-    return false;
-  }
   drawn.triangles = std::move(filling.triangles);
   drawn.normals.assign(drawn.points.size(), first ^ second);
-  return true;
+  return filling.isExact && !drawn.triangles.empty();
+}
+
+// Flat and round faces are filled from their edges, which is much quicker than the kernel is when there are many of
+// them. False when their edges make no plain outlines.
+static bool Fill(QORZRKFace& face) {
+  auto ends = PutBorders(face);
+  bool isFilled = IsRound(face) ? FillRound(face, ends) : FillFlat(face, ends);
+  if (!isFilled) face.drawn = {};
+  return isFilled;
 }
 
 // Cells keep what was drawn of them, so a body that differs in a few faces from the former one is drawn quickly.
 template <class Cell>
 static std::vector<Cell*> Outdated(QORZRKBody& body, int dimension, const Fineness& fineness) {
   std::vector<Cell*> cells;
-  for (auto& one : body.table[dimension]) {
+  for (auto& one : body.Table()[dimension]) {
     auto* cell = static_cast<Cell*>(+one);
     if (cell->drawn.fineness == fineness) continue;
     cell->drawn = {};
@@ -145,11 +160,17 @@ class Triangulation {
 static void DrawCells(QORZRKBody& body, const Fineness& fineness) {
   auto faces = Outdated<QORZRKFace>(body, 2, fineness);
   auto edges = Outdated<QORZRKEdge>(body, 1, fineness);
-  auto isFlat = [](const QORZRKFace* face) { return face->carrier->surface->IsKind(STANDARD_TYPE(Geom_Plane)); };
-  auto curved = std::ranges::partition(faces, isFlat);
+  auto isFilled = [](const QORZRKFace* face) {
+    return IsRound(*face) || face->carrier->surface->IsKind(STANDARD_TYPE(Geom_Plane));
+  };
+  auto curved = std::ranges::partition(faces, isFilled);
+  std::unordered_set<const QORZRKCell*> besideRound;
+  for (auto* face : faces)
+    if (IsRound(*face))
+      for (auto& border : face->Borders()) besideRound.insert(border.cell);
   {
     Triangulation triangles(curved, fineness);
-    for (auto* edge : edges) Draw(*edge, fineness);
+    for (auto* edge : edges) Draw(*edge, fineness, besideRound.contains(edge));
   }
   auto others = std::ranges::partition(
       faces.begin(), curved.begin(), Fill, [](auto* face) -> auto& { return *face; });
@@ -170,15 +191,15 @@ static QORBodyMesh::Face MeshOf(QORZRKFace& face, bool inwards) {
 static std::shared_ptr<const QORBodyMesh> MeshOf(QORZRKBody& body, const Fineness& fineness) {
   DrawCells(body, fineness);
   auto mesh = std::make_shared<QORBodyMesh>();
-  for (auto& cell : body.table[2]) {
+  for (auto& cell : body.Table()[2]) {
     auto uses = body.UsesOf(cell);
     mesh->faces.push_back(MeshOf(static_cast<QORZRKFace&>(*cell), !uses.empty() && uses[0].side == 1));
   }
-  for (auto& cell : body.table[1]) {
+  for (auto& cell : body.Table()[1]) {
     auto& edge = static_cast<QORZRKEdge&>(*cell);
     mesh->edges.push_back({HandleOf<QOREdge>(&edge), edge.drawn.points});
   }
-  for (auto& cell : body.table[0]) {
+  for (auto& cell : body.Table()[0]) {
     auto& vertex = static_cast<QORZRKVertex&>(*cell);
     mesh->vertices.push_back({HandleOf<QORVertex>(&vertex), vertex.point->GetPoint()});
   }

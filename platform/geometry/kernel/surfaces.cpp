@@ -89,6 +89,7 @@ QORMathBox QORZRKSurface::box() {
 }
 
 QORZRKSurface::Cover QORZRKSurface::Covered() const {
+  if (container) container->ListBodies();
   for (auto cover = covers.rbegin(); cover != covers.rend(); ++cover)
     if (cover->body->alive) return *cover;
   return covers.empty() ? Cover{nullptr, -ModelSize, ModelSize} : covers.back();

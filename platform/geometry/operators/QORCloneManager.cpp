@@ -116,7 +116,7 @@ void QORCloneManager::Associate(const QORGeometry_var& object, const QORGeometry
 void QORCloneManager::AssociateParts(const QORGeometry_var& object) {
   if (auto* body = Behind<QORZRKBody>(object)) {
     auto& image = OperandOf(ReadImage(object));
-    for (auto& cells : body->table)
+    for (auto& cells : body->Table())
       for (auto& cell : cells) AssociateParts(QORGeometry_var(+cell));
     for (std::size_t i = 0; i < body->domains.size() && i < image.domains.size(); ++i)
       Associate(+body->domains[i], +image.domains[i]);
@@ -134,7 +134,7 @@ void QORCloneManager::CopyBentSurfaces(const QORGeometry_var& object) const {
   auto* body = Behind<QORZRKBody>(object);
   const gp_Trsf* move = copying->Move();
   if (!body || !move) return;
-  for (auto& face : body->table[2]) {
+  for (auto& face : body->Table()[2]) {
     auto* bent = dynamic_cast<QORZRKNonLinearTransfoSurface*>(+static_cast<QORZRKFace&>(*face).carrier);
     if (!bent) continue;
     Handle(Geom_Surface) image = copying->ImageOf(bent->surface);
@@ -238,7 +238,7 @@ void QORCloneManager::WriteReport(QORZRKJournalList* journal, int type, int mode
     if (!body && journal) journal->Report(type, {object}, {ReadImage(object)});
     if (!body) continue;
     for (int dimension : {2, 1})
-      for (auto& cell : body->table[dimension])
+      for (auto& cell : body->Table()[dimension])
         if (dimension == 2 || !BearsName(*body, *cell)) WriteReport(journal, QORCell_var(+cell), type, mode);
   }
 }

@@ -204,7 +204,7 @@ class Sliding {
     if (!contact.IsDone() || !contact.NbSolution()) RaiseOperator("The profile does not find its guide");
     origin = contact.PointOnShape2(1);
     std::vector<Rail> left;
-    for (auto& edge : guide.table[1]) left.emplace_back(TopoDS::Edge(edge->shape));
+    for (auto& edge : guide.Table()[1]) left.emplace_back(TopoDS::Edge(edge->shape));
 
     gp_Mat asDrawn;
     asDrawn.SetIdentity();
@@ -242,7 +242,7 @@ class Sliding {
   };
 
   void DrawFaces(const Rail& rail, double at, const gp_Mat& turned) {
-    for (auto& edge : profile.table[1]) {
+    for (auto& edge : profile.Table()[1]) {
       Ruling ruling(rail, SplineOf(TopoDS::Edge(edge->shape)), origin.XYZ(), at, turned);
       sides.push_back(
           {BRepBuilderAPI_MakeFace(ruling.Surface(), Precision::Confusion()), static_cast<QORZRKEdge*>(+edge)});

@@ -32,7 +32,7 @@ int QORTopCheckJournal::Check() {
     for (auto& object : item.after) reached.insert(object->GetImpl());
   }
   for (int dimension : {2, 1, 0})
-    for (auto& cell : body.table[dimension])
+    for (auto& cell : body.Table()[dimension])
       if (BearsName(body, *cell) && !inputs.count(cell->GetImpl()) && !reached.count(cell->GetImpl()))
         Tell(" comes from nothing", HandleOf<QORGeometry>(static_cast<QORCell*>(cell)));
   for (auto& item : journal->items)

@@ -31,7 +31,7 @@ void QORTransfoManager::SetTransfoW(const QORPCurve_var& curve, const QORMathTra
 void QORTransfoManager::Prepare(const QORGeometry_var& object) {
   auto* body = Behind<QORZRKBody>(object);
   if (!bending || !body || along.empty()) return;
-  for (auto& cell : body->table[2])
+  for (auto& cell : body->Table()[2])
     for (auto& border : static_cast<QORZRKFace&>(*cell).borders()) {
       auto map = border.curve ? along.find(border.curve->GetImpl()) : along.end();
       QORPCurve_var image = ReadImage(border.curve);

@@ -111,7 +111,7 @@ Step Combine(Combination how, QORZRKBody& body, QORZRKBody& tool) {
   if (outcome == Outcome::Failed) RaiseOperator("The bodies could not be combined");
   if (PartsOf(operation.Shape(), TopAbs_VERTEX).empty()) RaiseOperator("Nothing is left of the body");
   double before = VolumeOf(body), after = before + Growth(body.shape, operation.Shape());
-  bool areSolids = !body.table[3].empty() && !tool.table[3].empty();
+  bool areSolids = !body.Table()[3].empty() && !tool.Table()[3].empty();
   bool isRight = outcome == Outcome::Done || (areSolids && IsConfirmed(how, body, tool, after));
   if (!isRight || (areSolids && !IsPossible(how, before, VolumeOf(tool), after)))
     RaiseOperator("The bodies could not be combined");

@@ -25,7 +25,7 @@ static TopoDS_Shape MeasuredShapeOf(const QORGeometry_var& geometry, const QORCr
 
 // The smallest cell of the body that holds what the kernel reached: that may be a seam or its end.
 static QORCell_var CellAround(const QORZRKBody& body, const TopoDS_Shape& reached) {
-  for (auto& cells : body.table)
+  for (auto& cells : body.Table())
     for (auto& cell : cells)
       for (TopExp_Explorer part(cell->shape, reached.ShapeType()); part.More(); part.Next())
         if (part.Current().IsSame(reached)) return HandleOf<QORCell>(+cell);

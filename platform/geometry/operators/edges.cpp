@@ -17,7 +17,7 @@ template <class Maker>
 static std::vector<TopoDS_Shape> MadeBy(Maker& maker, const QORZRKBody& operand) {
   std::vector<TopoDS_Shape> made;
   for (int dimension : {1, 0})
-    for (auto& cell : operand.table[dimension])
+    for (auto& cell : operand.Table()[dimension])
       for (auto& face : maker.Generated(cell->shape))
         if (face.ShapeType() == TopAbs_FACE) made.push_back(face);
   return made;
@@ -43,7 +43,7 @@ static QORBody_var Dress(const QORGeoFactory_var& factory, const QORBody_var& bo
     RequireSound(maker.Shape(), {&operand});
     RequireRoom(maker.Shape(), MadeBy(maker, operand));
     double volume = VolumeOf(operand) + Growth(operand.shape, maker.Shape());
-    if (!operand.table[3].empty() && !(volume > 0)) RaiseOperator("Nothing would be left of the body");
+    if (!operand.Table()[3].empty() && !(volume > 0)) RaiseOperator("Nothing would be left of the body");
     QORBody_var result = MakeResult(factory, maker.Shape());
     OperandOf(result).volume = volume;
     if ((journal = JournalOr(journal))) {

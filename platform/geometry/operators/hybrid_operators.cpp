@@ -76,7 +76,7 @@ void QORShellFromClosedWire::perform() {
     }
   auto* told = JournalOr(journal);
   if (!told) return;
-  for (auto& face : OperandOf(result).table[2]) {
+  for (auto& face : OperandOf(result).Table()[2]) {
     QORListValQORGeometry_var around;
     for (auto& edge : face->boundary()) around.Append(edge);
     told->Report(JournalCreation, around, {HandleOf<QORGeometry>(static_cast<QORCell*>(+face))});

@@ -31,7 +31,7 @@ static QORMassValues Measure(const QORZRKBody& body) {
   GProp_GProps solids = SolidsOf(body.shape), faces;
   BRepGProp::SurfaceProperties(body.shape, faces);
   if (!(faces.Mass() > 0)) RaiseOperator("The body has no faces");
-  auto& heavy = body.table[3].empty() ? faces : solids;
+  auto& heavy = body.Table()[3].empty() ? faces : solids;
   const gp_Mat inertia = heavy.MatrixOfInertia();
   auto column = [&](int i) { return Math(gp_Vec(inertia.Column(i))); };
   return {solids.Mass(), faces.Mass(), Math(heavy.CentreOfMass()), {column(1), column(2), column(3)}};

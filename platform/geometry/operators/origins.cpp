@@ -34,7 +34,7 @@ static void KeepCurvesOnPlanes(const QORGeoFactory_var& factory, const TopoDS_Sh
 QORBody_var MakeResult(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
   KeepCurvesOnPlanes(factory, shape);
   QORBody_var result = MakeBody(factory, shape);
-  for (auto& solid : OperandOf(result).table[3])
+  for (auto& solid : OperandOf(result).Table()[3])
     if (!IsClosed(*solid)) {
       result->remove();
       RaiseOperator("The result does not close");

@@ -28,7 +28,7 @@ class Origins {
   template <class Maker>
   void Ask(Maker& maker, const QORZRKBody& input) {
     for (int dimension : {2, 1, 0})
-      for (auto& cell : input.table[dimension]) {
+      for (auto& cell : input.Table()[dimension]) {
         for (auto& shape : maker.Modified(cell->shape)) Tell(JournalModification, cell, shape);
         for (auto& shape : maker.Generated(cell->shape)) Tell(JournalCreation, cell, shape);
       }

@@ -27,7 +27,7 @@ void TellEnds(Origins& origins, Maker& maker, const TopoDS_Shape& swept, QORZRKC
 void TellFlatSides(Origins& origins, BRepPrimAPI_MakeRevol& maker, const QORZRKBody& profile,
                    const QORZRKBody& result) {
   using Rims = std::set<const QORZRKCell*>;
-  for (auto& edge : profile.table[1]) {
+  for (auto& edge : profile.Table()[1]) {
     if (!maker.Generated(edge->shape).IsEmpty()) continue;
     Rims rims;
     for (auto& end : static_cast<QORZRKEdge&>(*edge).ends)
@@ -49,7 +49,7 @@ QORBody_var Sweep(const QORGeoFactory_var& factory, Maker& maker, const TopoDS_S
   if (!journal) return result;
   Origins origins;
   for (int dimension : {1, 0})
-    for (auto& cell : profile.table[dimension]) {
+    for (auto& cell : profile.Table()[dimension]) {
       for (auto& side : maker.Generated(cell->shape)) origins.Tell(JournalCreation, cell, side, Side);
       if (hasEnds && dimension == 1) TellEnds(origins, maker, cell->shape, cell);
     }

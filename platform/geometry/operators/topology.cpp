@@ -86,7 +86,7 @@ QORListValQORCell_var QORTopBodyTools::GetDomainBoundingCells(const QORBody_var&
   auto& body = OperandOf(handle);
   if (dimension != 0 && dimension != 1) RaiseInput("Only edges and vertices bound a domain");
   QORListValQORCell_var found;
-  for (auto& cell : body.table[dimension]) {
+  for (auto& cell : body.Table()[dimension]) {
     auto handleOfCell = HandleOf<QORCell>(+cell);
     if (BearsName(body, *cell) && (!domain || domain->contains(handleOfCell))) found.Append(handleOfCell);
   }

@@ -1,10 +1,13 @@
 #include <cmath>
-
+#include <map>
 #include <random>
 
+#include "NumKit/QORMathTransformation.h"
 #include "geometry/QORBodyMesh.h"
+#include "geometry/QORMassProperties3D.h"
+#include "geometry/QORTransfoManager.h"
 #include "geometry/filling.h"
-#include "shapes.h"
+#include "operations.h"
 
 namespace {
 using Outlines = std::vector<std::vector<QORMathPoint2D>>;
@@ -75,6 +78,61 @@ TEST_F(Geometry, SagDecidesHowCloseAMeshLies) {
     EXPECT_GE(gap, sag / 10);
   }
   ExpectError<QORInputError>([&] { GetBodyMesh(cylinder, 0, 1); });
+}
+
+// Round faces with all kinds of borders: those that are filled from their edges must meet the others without a gap.
+TEST_F(Operations, MeshesOfRoundFacesAreClosed) {
+  auto bar = [&](double x1, double x2, double x3, double x4) {  // from the front of the model to its back
+    return qor::CreatePrism(factory, Polygon({{x1, -9, -1}, {x2, -9, -1}, {x3, -9, 11}, {x4, -9, 11}}), {0, 18, 0});
+  };
+  QORBody_var round = Cylinder(), cone = qor::CreateCone(factory, QORMathOIJK, 4, 2, 10);
+  QORBody_var across = qor::CreateCylinder(factory, QORMathAxis({-9, 0, 5}, QORMathJ, QORMathK, QORMathI), 1, 18);
+  QORTransfoManager mirror(QORMathTransformation(QORMathPlane(QORMathO, QORMathI, QORMathJ)), factory);
+  auto keep = [&](const QORBody_var& body, const QORBody_var& part) {
+    return qor::CombineBodies(factory, qor::Combination::Intersect, body, part);
+  };
+  auto drill = [&](const QORBody_var& body, const QORBody_var& hole) {
+    return qor::CombineBodies(factory, qor::Combination::Remove, body, hole);
+  };
+  QORBody_var slanted = keep(round, bar(-9, 9, 0.5, -9));
+  mirror.Add(slanted);
+  mirror.Run();
+
+  const struct {
+    const char* name;
+    QORBody_var body;
+  } cases[] = {{"cylinder", round},
+               {"cone", cone},
+               {"cone with a point", qor::CreateCone(factory, QORMathOIJK, 4, 0, 10)},
+               {"less than a half", keep(round, bar(1, 9, 9, 1))},
+               {"more than a half", keep(cone, bar(-1, 9, 9, -1))},
+               {"with a slanted end", slanted},
+               {"mirrored", mirror.ReadImage(slanted)},
+               {"tube", drill(round, qor::CreateCylinder(factory, QORMathOIJK, 2, 10))},
+               {"with a notch", drill(round, bar(-1, 1, 1, -1))},
+               {"drilled across", drill(round, across)}};
+
+  for (auto& [name, body] : cases) {
+    auto mesh = GetBodyMesh(body, 0.1, 0.3);
+    std::map<std::array<long, 6>, int> sides;  // from one point to the other, in micrometres
+    for (auto& face : mesh->faces)
+      for (auto& triangle : face.triangles)
+        for (int i : {0, 1, 2}) {
+          const QORMathPoint &a = face.points[triangle[i]], &b = face.points[triangle[(i + 1) % 3]];
+          auto place = [](double x) { return std::lround(x * 1000); };
+          std::array ends{place(a.GetX()), place(a.GetY()), place(a.GetZ()),
+                          place(b.GetX()), place(b.GetY()), place(b.GetZ())};
+          ++sides[ends];
+          std::ranges::rotate(ends, ends.begin() + 3);
+          --sides[ends];
+        }
+    EXPECT_TRUE(std::ranges::all_of(sides, [](auto& side) { return !side.second; })) << name;
+    double volume = QORMassProperties3D(body).volume();
+    EXPECT_NEAR(Volume(*mesh), volume, 0.03 * volume) << name;
+    for (auto& face : mesh->faces)
+      for (auto& [a, b, c] : face.triangles)
+        EXPECT_GE(((face.points[b] - face.points[a]) ^ (face.points[c] - face.points[a])) * face.normals[a], 0) << name;
+  }
 }
 
 TEST(Outlines, AreFilledAroundTheirHoles) {

@@ -33,10 +33,8 @@ class Canvas : public QWidget {
   void paintEvent(QPaintEvent*) override {
     if (!mirror.shown) return;
     Guarded([this] {
-      const QORPixelImage& image = viewer.GetImage();
-      QImage rows(image.GetPixels(), image.GetWidth(), image.GetHeight(), image.GetWidth() * image.GetBytesPerPixel(),
-                  image.GetFormat() == QORPixelImage::RGBA ? QImage::Format_RGBA8888 : QImage::Format_RGB888);
-      QPainter(this).drawImage(0, 0, rows.mirrored());  // from the bottom up
+      TurnUpright(viewer.GetImage());
+      QPainter(this).drawImage(0, 0, upright);
       PaintTrap();
     });
   }
@@ -97,6 +95,16 @@ class Canvas : public QWidget {
   }
 
  private:
+  // Rows of the viewer run from the bottom up.
+  void TurnUpright(const QORPixelImage& image) {
+    auto format = image.GetFormat() == QORPixelImage::RGBA ? QImage::Format_RGBA8888 : QImage::Format_RGB888;
+    QSize size(image.GetWidth(), image.GetHeight());
+    if (upright.size() != size || upright.format() != format) upright = QImage(size, format);
+    for (int y = 0; y < size.height(); ++y)
+      std::copy_n(image.GetPixel(0, size.height() - 1 - y), size.width() * image.GetBytesPerPixel(),
+                  upright.scanLine(y));
+  }
+
   QSize GraphicSize() const {
     float w, h;
     viewer.GetGraphicSize(&w, &h);
@@ -120,6 +128,7 @@ class Canvas : public QWidget {
 
   QORViewer& viewer;
   Mirror& mirror;
+  QImage upright;  // kept: it takes megabytes
   QPointF start, last;
   Qt::MouseButton pressed = Qt::NoButton;
   bool dragged = false;
