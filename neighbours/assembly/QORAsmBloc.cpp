@@ -5,8 +5,10 @@
 #include <vector>
 
 #include "NumKit/QORMathTransformation.h"
+#include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/constraints/feature/QORMfCstPRT.h"
 #include "PartKernel/errors/QORMfUpdateError.h"
+#include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/solving/blocs/QORMfMFBlocPRT.h"
 #include "PartKernel/solving/ordering/QORMfMFBlocExt.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
@@ -61,7 +63,8 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     auto constraints = ListCsts();
     if (!constraints.Size()) return 1;
     bool answer = QORSpecObjectExt::IsUpToDate(domain);
-    for (const QORISpecObject_var constraint : constraints) answer &= constraint->IsUpToDate(domain) != 0;
+    for (const QORISpecObject_var constraint : constraints)
+      answer = answer && constraint->IsUpToDate(domain) && !IsViolated(constraint);
     return answer;
   }
 
@@ -77,6 +80,7 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
         if (reference) reference->Update(domain);  // none of a component whose file is gone
       kinematics::PutTogether(GetImpl());
       if (ListCsts().Size()) QORIBloc_var(GetImpl())->Solve(domain);
+      for (const QORISpecObject_var constraint : ListCsts()) constraint->Update(domain);
     }
     return QORSpecObjectExt::Update(domain);
   }
@@ -85,6 +89,13 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   QORIProduct_var Product() const { return GetImpl(); }
 
   bool IsReference() const { return Product()->ReferenceOf() == GetImpl(); }
+
+  // Components move without a word to their constraints. One that lost a component waits for people, not for an update.
+  static bool IsViolated(const QORICst_var& constraint) {
+    if (constraint->GetCstMode() != QORCstVal_Mode_Constrained || qor::IsInactive(constraint)) return false;
+    QORCstStatus status = constraint->ReadStatus();
+    return status != CstStatus_True && status != CstStatus_False_Broken;
+  }
 };
 QOR_REGISTER(QORAsmBloc, DataExtension, "QORAssembly", "ASMPRODUCT")
 QOR_ANSWERS(QORAsmBloc, QORIBloc)

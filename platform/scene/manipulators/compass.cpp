@@ -36,6 +36,8 @@ class QORCompassRep : public QOR3DRep {
 
   void Draw(QORRender& render) override;
 
+  bool IsBeforeAll() const override { return true; }
+
  private:
   static constexpr float Size = 36, Margin = 56;  // pixels
   QORCompass& compass;

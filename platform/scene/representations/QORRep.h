@@ -78,6 +78,8 @@ class QORRep : public qor::Object {
 
   virtual void DrawPath(QORRender& render, int = 0) { DrawShading(render); }
 
+  virtual bool IsBeforeAll() const { return false; }  // also before what is highlighted, right below a viewpoint
+
   virtual int AddChild(QORRep* /*child*/) { return 0; }  // 1 when it holds a new one now
 
   virtual std::vector<QORRep*> GetChildren() const { return {}; }  // borrowed

@@ -246,6 +246,12 @@ void QORViewer::DrawInto(QORPixelImage& image, const unsigned char (&behind)[3])
       forEachOverlay([&](QORRepPath& path, int look) { over.DrawPath(path, look); });
       if (QORRepPath* path = pictures->furtive; path && path->GetViewpoint() == viewpoint) over.DrawPath(*path, 0);
     });
+    for (QORRep* rep : viewpoint->GetRoot().GetChildren()) {
+      if (!rep->IsBeforeAll()) continue;
+      raster.Clear();
+      qor::PictureRender front(*viewpoint, raster, image, colors);
+      front.Draw([&] { front.DrawRep(*rep); });
+    }
   }
 }
 

@@ -45,8 +45,8 @@ struct CarriedBloc {
     for (const QORBaseUnknown_var& ancestry : extension->ListMovableAncestries())
       carriers.push_back(ancestry->GetImpl());
     std::ranges::sort(carriers);
-    // A bloc that nothing carries stands in its own list, which means nothing.
-    carriesItself = extension->ListAncestriesToMove().Size() && IsCarriedBy(key);
+    // A bloc that nothing else carries stands in its own list, which means nothing.
+    carriesItself = carriers.size() > 1 && IsCarriedBy(key);
   }
 
   bool IsCarriedBy(Key object) const { return std::ranges::binary_search(carriers, object); }
