@@ -219,7 +219,7 @@ class Juggler : public RandomUser {
     bool isSaved[3];
     for (int i = 0; i < 3; ++i) {
       shown[i] = Picture(parts[i]);
-      isSaved[i] = !GetDocumentFromStorageName(parts[i].file)->changed;
+      isSaved[i] = !GetDocumentFromStorageName(parts[i].file)->IsChanged();
     }
     while (QORFrmEditor::GetCurrentEditor()) Quietly("close");
     for (int i = 0; i < 3; ++i)

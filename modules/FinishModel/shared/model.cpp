@@ -152,10 +152,10 @@ void RemoveFeature(const QORBaseUnknown_var& feature) {
 }
 
 Unnoticed::Unnoticed(const QORBaseUnknown_var& object)
-    : document(QORDocument::Of(object)), changed(document && document->changed) {}
+    : document(QORDocument::Of(object)), content(document ? document->content : 0) {}
 
 Unnoticed::~Unnoticed() {
-  if (document) document->changed = changed;
+  if (document) document->content = content;
 }
 
 bool HasIcon(const QORIMaterialFeature_var& material) {

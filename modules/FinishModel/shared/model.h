@@ -98,7 +98,7 @@ class Unnoticed {
  private:
   features::Journal::Pause pause;
   QORDocument* const document;
-  const bool changed;
+  const std::uint64_t content;
 };
 
 bool HasIcon(const QORIMaterialFeature_var& material);  // one without cannot be applied

@@ -146,7 +146,7 @@ int QORCom3DAxisSystem::Activate(QORCommand*, QORNotification*) {
       return 0;
     }
     _EditedAxisSystem->GetParm(_Coord);
-    UpdateSequence();
+    if (!QORISpecObject_var(_EditedAxisSystem)->IsUpToDate(nullptr)) UpdateSequence();  // else it would be a change
     SubscribeToLiteralsChangeValue();
     _Panel->Build();
     ValuateCoordWithCompassPosition();

@@ -23,6 +23,7 @@
 #include "features/QORICutAndPastable.h"
 #include "features/QORIModelEvents.h"
 #include "features/QORIRedrawEvent.h"
+#include "features/journal/Journal.h"
 
 QOR_REGISTER(QORMechPartActivate, DataExtension, "RidadudovaZavuzazUI", "MechanicalPart")
 QOR_ANSWERS(QORMechPartActivate, QORIUIActivate)
@@ -120,18 +121,24 @@ static void Delete(const QORISpecObject_var& feature) {
   if (container && container->BoundaryRemove(boundary, &objects, nullptr)) container->Remove(boundary, nullptr);
 }
 
+// Only the update reads that mark, which is gone afterwards: nothing that a user could take back.
+static void Mark(const QORIBloc_var& bloc, QORBlocFix state) {
+  features::Journal::Pause pause;
+  bloc->SetFixed(state);
+}
+
 // An automatic update may move a sketch that is free, once.
 void LeaveSketch(const QORISketch_var& sketch) {
   QORISpecObject_var part = QORMMUIServices(sketch->GetImpl()).Part();
   QORIBloc_var bloc = IsUpdateAutomatic() ? sketch->GetBloc() : nullptr;
-  if (bloc && bloc->IsFixed() == Unfixed) bloc->SetFixed(ForNextUpdate);
+  if (bloc && bloc->IsFixed() == Unfixed) Mark(bloc, ForNextUpdate);
   if (IsLeftOver(sketch)) {
     QORMMUIServices::EmptySO();
     Delete(sketch);
     if (IsUpdateAutomatic()) UpdateFeature(part);
   } else {
     UpdateFeature(IsUpdateAutomatic() ? part : QORISpecObject_var(sketch));
-    if (bloc && bloc->IsFixed() == ForNextUpdate) bloc->SetFixed(Unfixed);
+    if (bloc && bloc->IsFixed() == ForNextUpdate) Mark(bloc, Unfixed);
   }
   QORMMUICmdHeaderManager::Follow(part);
 }

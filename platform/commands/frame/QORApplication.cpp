@@ -86,16 +86,16 @@ namespace {
 struct KeepUnchanged {
   KeepUnchanged() {
     for (features::Document* document : features::Session::Get().documents)
-      if (!document->changed) unchanged.emplace_back(document);
+      contents.emplace_back(document, document->content);
   }
 
   ~KeepUnchanged() {
-    for (const auto& document : unchanged) document->changed = false;
+    for (const auto& [document, content] : contents) document->content = content;
   }
 
   KeepUnchanged(const KeepUnchanged&) = delete;
 
-  std::vector<features::Ref<features::Document>> unchanged;
+  std::vector<std::pair<features::Ref<features::Document>, std::uint64_t>> contents;
 };
 }  // namespace
 

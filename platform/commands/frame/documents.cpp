@@ -73,7 +73,7 @@ QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file)
     init->Init(0);
     editor = Edit(document);
   });
-  if (file.IsEmpty()) document->changed = false;  // nothing of the user's is in it yet
+  if (file.IsEmpty()) document->SetUnchanged();  // nothing of the user's is in it yet
   return editor;
 }
 
@@ -132,7 +132,7 @@ QORDocument* LoadDocument(const QORUnicodeString& file) {
     stored->Load(file.ConvertToChar(), 1);
     if (QORInit_var init = QORBaseUnknown_var(document)) init->Init(0);
   });
-  document->changed = false;  // preparing it for work is no change of the user's
+  document->SetUnchanged();  // preparing it for work is no change of the user's
   return document;
 }
 
@@ -143,7 +143,7 @@ QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
   QORDocument* document = LoadDocument(file);
   QORFrmEditor* editor = nullptr;
   DoOrClose(document, [&] { editor = Edit(document); });
-  document->changed = false;
+  document->SetUnchanged();
   TellMissingFiles(document);
   return editor;
 }
@@ -173,7 +173,7 @@ static bool AgreesToReplace(const QORUnicodeString& question) {
 // document itself gets another file.
 static bool MayReplaceFiles(QORDocument& document, bool isOwnReplaced = true) {
   QORDocument::Documents written = document.ListBelow();
-  std::erase_if(written, [](auto& below) { return !below->changed; });
+  std::erase_if(written, [](auto& below) { return !below->IsChanged(); });
   if (isOwnReplaced) written.emplace_back(&document);
   return std::ranges::all_of(written, [](auto& one) {
     return !one->IsFileReplaced() || AgreesToReplace(FileText("Replaced", one->GetStorageName()));
@@ -208,8 +208,9 @@ bool SaveAsForUser(QORDocument& document) {
 static bool WouldLoseChanges(const Documents& leaving) {
   QORDocument& document = *leaving.back();
   std::set<QORDocument*> held = ListHeld(leaving);
-  return document.changed || std::ranges::any_of(document.ListBelow(),
-                                                 [&](auto& below) { return below->changed && !held.contains(below); });
+  return document.IsChanged() || std::ranges::any_of(document.ListBelow(), [&](auto& below) {
+           return below->IsChanged() && !held.contains(below);
+         });
 }
 
 static bool SaveChanges(QORDocument& document) {

@@ -126,7 +126,7 @@ Container& QORDocument::AddContainer(Container& parent, const QORUnicodeString& 
   Ref<Container> made = features::Own(new Container(this, &parent, ContainerType(typeName, supertype)));
   made->id = ++lastContainer;
   parent.containers.push_back(made);
-  changed = true;
+  SetChanged();
   features::Journal::Get().Join(*made);
   return *made;
 }
@@ -156,7 +156,7 @@ QORDocument::Documents QORDocument::ListBelow() {
 }
 
 int QORDocument::HasChanges() {
-  return changed || std::ranges::any_of(ListBelow(), [](auto& other) { return other->changed; });
+  return IsChanged() || std::ranges::any_of(ListBelow(), [](auto& other) { return other->IsChanged(); });
 }
 
 // Of a file that is not there yet.
@@ -180,14 +180,14 @@ void QORDocument::Save(QORUnicodeString name) {
       failure = error;
   };
   Documents below = ListBelow();
-  std::erase_if(below, [](auto& other) { return !other->changed && !other->storageName.IsEmpty(); });
+  std::erase_if(below, [](auto& other) { return !other->IsChanged() && !other->storageName.IsEmpty(); });
   // Links lead nowhere until their target has a place. So whoever gets one comes first, and then those that link to it.
   for (auto& other : below)
     if (other->storageName.IsEmpty())
       attempt([&] { other->WriteFile(FreePlaceBeside(Absolute(name), other->GetDisplayName())); });
   attempt([&] { WriteFile(name); });
   for (auto& other : below)
-    if (other->changed && !other->storageName.IsEmpty()) attempt([&] { other->WriteFile(other->storageName); });
+    if (other->IsChanged() && !other->storageName.IsEmpty()) attempt([&] { other->WriteFile(other->storageName); });
   if (failure) qor::Raise(failure);
 }
 
@@ -200,7 +200,7 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
   folders.insert(folders.begin(), GetFolder());
   QORError* error = qor::Guard([&] { features::WriteDocumentFile(qor::NativePath(name), Write()); });
   if (!error) {
-    changed = false;
+    SetUnchanged();
     if (place != Absolute(old)) features::TellNewPlace(*this);
     fileHead = features::ReadHead(qor::NativePath(name));
     features::TryFilesAgain();
@@ -216,8 +216,9 @@ void QORDocument::Load(QORUnicodeString name) {
   Read(path, features::ReadDocumentFile(path));
   SetStorageName(name);
   features::MoveLinks(*this);
-  changed = false;
+  SetUnchanged();
   features::ConnectLinks();
+  ++features::Session::Get().changes;  // for whoever misses what is in it
 }
 
 // Nothing that happens to a container on its way out keeps a document open.

@@ -67,7 +67,7 @@ void QORElementAdhesion::remove(int closing) {
   for (auto& feature : FeaturesOf(*self) | std::views::reverse)
     if (LifeCycleObject_var life = &*feature; life && !feature->father) life->remove(closing);
   if (self->parent) std::erase(self->parent->containers, self);
-  if (self->document) self->document->changed = true;
+  if (self->document) self->document->SetChanged();
   self->Close();
 }
 
@@ -86,7 +86,7 @@ class QORDefaultContainer : public qor::Answers<QORElementAdhesion, QORICompound
 
   void SetUserId(const QORUnicodeString& identifier) override {
     Record().userId = identifier;
-    if (Record().document) Record().document->changed = true;
+    if (Record().document) Record().document->SetChanged();
   }
 
   QORUnicodeString GetUserId() override { return Record().userId; }

@@ -12,7 +12,7 @@ QOR_REGISTER(QORSpecNotification, Implementation, "QORObjectModelerBase")
 
 QORDocument& QORSpecDocument::Document() const { return dynamic_cast<QORDocument&>(*GetImpl()); }
 
-int QORSpecDocument::Dirty() { return Document().changed; }
+int QORSpecDocument::Dirty() { return Document().IsChanged(); }
 
 void QORSpecDocument::Save() { Document().Save(Document().GetStorageName()); }
 

@@ -126,7 +126,7 @@ QORDocument* Open(const std::string& place) {
     QORIPersistent_var(document)->Load(place.c_str(), 0);
     if (QORInit_var init = document) init->Init(0);
   });
-  document->changed = false;  // preparing it for work is no change of the user's
+  document->SetUnchanged();  // preparing it for work is no change of the user's
   if (!error) return document;
   if (tellUser) tellUser(error->GetNLSMessage());
   Flush(error);
@@ -305,6 +305,6 @@ bool LinksTo(const Document& document, const std::string& place) {
 }
 
 void TellNewPlace(Document& document) {
-  ForEachLinkFromOutside(*document.compound, [](Link&, Feature&, Document& other) { other.changed = true; });
+  ForEachLinkFromOutside(*document.compound, [](Link&, Feature&, Document& other) { other.SetChanged(); });
 }
 }  // namespace features

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <iterator>
+#include <map>
 #include <optional>
 #include <ranges>
 #include <unordered_set>
@@ -32,6 +33,25 @@ struct Journal::Transaction {
   std::vector<Participant> participants;
   std::optional<Documents> changed;  // known once it is committed
 
+  struct Contents {
+    std::uint64_t before, after = 0;
+  };
+
+  std::map<Document*, Contents> contents;  // of the documents that features were changed in
+
+  void Close() {
+    for (auto& [document, content] : contents) content.after = document->content;
+  }
+
+  // Where something else was done since, it is a content that there never was.
+  void TurnContents(bool back) {
+    for (auto& [document, content] : contents)
+      if (document->content == (back ? content.after : content.before))
+        document->content = back ? content.before : content.after;
+      else
+        document->SetChanged();
+  }
+
   Documents GetDocuments() const {
     if (changed) return *changed;
     Documents documents;
@@ -60,7 +80,9 @@ bool Journal::Records(const Feature& feature) const {
 }
 
 void Journal::Enter(std::unique_ptr<Change> change) {
-  if (change->touches && !marks.empty()) DropMarks({change->feature->container->document});
+  Document* document = change->feature->container->document;
+  if (change->touches) transactions.back()->contents.try_emplace(document, document->content);
+  if (change->touches && !marks.empty()) DropMarks({document});
   transactions.back()->changes.push_back(std::move(change));
 }
 
@@ -71,7 +93,7 @@ auto Journal::From(int number) const {
 int Journal::Begin() {
   Commit();
   open = ++newest;
-  transactions.push_back(std::make_unique<Transaction>(Transaction{open, false, {}, {}, {}}));
+  transactions.push_back(std::make_unique<Transaction>(Transaction{open, false, {}, {}, {}, {}}));
   for (Document* document : Session::Get().documents)
     if (document->compound) Join(*document->compound);
   return open;
@@ -104,6 +126,9 @@ void Journal::GiveAway() {
   std::ranges::move(given->changes, std::back_inserter((*to)->changes));
   std::ranges::move(given->participants, std::back_inserter((*to)->participants));
   (*to)->changed->insert(documents.begin(), documents.end());
+  for (auto& [document, content] : given->contents)
+    if (auto& whole = (*to)->contents.try_emplace(document, content).first->second; whole.after == content.before)
+      whole.after = content.after;
 }
 
 void Journal::Join(Container& container) {
@@ -118,12 +143,14 @@ void Journal::Commit() {
   Transaction& done = *transactions.back();
   for (Participant& p : done.participants) p.Face()->CommitTransaction(p.number);
   done.changed = done.GetDocuments();
+  done.Close();
   open = 0;
 }
 
 void Journal::Abort() {
   if (!open) return;
   int dropped = std::exchange(open, 0);
+  transactions.back()->Close();
   Turn({transactions.back().get()}, true);
   Forget(dropped, dropped);
 }
@@ -187,7 +214,6 @@ void Journal::Turn(const Range& range, bool back) {
     for (auto& change : t->changes) {
       if (known.insert(change->feature).second) clean.emplace_back(change->feature, change->feature->clean);
       if (!change->touches) continue;
-      if (Document* document = change->feature->container->document) document->changed = true;
       if (listed.insert(change->feature).second) touched.push_back(change->feature);
     }
   if (onTurn) onTurn(true, touched);
@@ -198,11 +224,13 @@ void Journal::Turn(const Range& range, bool back) {
       for (Transaction* t : range | std::views::reverse) {
         for (Participant& p : t->participants | std::views::reverse) p.Face()->AbortTransaction(p.number);
         for (auto& change : t->changes | std::views::reverse) change->Turn();
+        t->TurnContents(back);
       }
     else
       for (Transaction* t : range) {
         for (auto& change : t->changes) change->Turn();
         for (Participant& p : t->participants) p.Face()->RedoTransaction(p.number);
+        t->TurnContents(back);
       }
   }
   goneOn.clear();  // later changes of these documents are new ones
@@ -299,6 +327,7 @@ void Journal::Forget(const Document& document) {
     TakeOut(t->changes, changes, [&](auto& change) { return change->feature->container->document == &document; });
     TakeOut(t->participants, participants, [&](Participant& p) { return p.container->document == &document; });
     if (t->changed) t->changed->erase(&document);
+    t->contents.erase(const_cast<Document*>(&document));
   }
   DropMarks({&document});
   if (onForgotten) onForgotten(document);

@@ -100,6 +100,11 @@ void Container::Close() {
 
 Document::Document() { Session::Get().documents.push_back(this); }
 
+void Document::SetChanged() {
+  static std::uint64_t last = 0;  // of any document
+  content = ++last;
+}
+
 Document::~Document() {
   if (compound) compound->Close();
   std::erase(Session::Get().documents, this);

@@ -1,5 +1,6 @@
 #pragma once
 // What the engine needs of a document; QORDocument derives from it.
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -11,9 +12,16 @@ class Document : public qor::Object {
   Document();  // known to the session from here on
   ~Document() override;
 
-  Ref<Container> compound;  // always there; the containers of the document are its members
-  bool changed = false;     // by anybody since it was last saved; not when only another document made it out of date
-  bool undoable = true;     // false: changes are not recorded (clipboard)
+  // By anybody since it was last saved, unless undo led back there. Not when only another document made it out of date.
+  bool IsChanged() const { return content != savedContent; }
+
+  void SetChanged();
+
+  void SetUnchanged() { savedContent = content; }
+
+  Ref<Container> compound;                      // always there; the containers of the document are its members
+  std::uint64_t content = 0, savedContent = 0;  // each change leads to another number, undo and redo to former ones
+  bool undoable = true;                         // false: changes are not recorded (clipboard)
   bool closing = false, loading = false;
   bool waiting = false;  // links in it lead to documents that are closed
   // Where it was saved, the newest first. Links to files that were not found since lead from one of the former ones.

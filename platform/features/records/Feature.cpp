@@ -229,15 +229,15 @@ static bool SameValue(const Value& a, const Value& b) {
 // What is read or asked may settle something by that occasion: that is nothing to save.
 void Feature::ChangeDocument() {
   Document* document = container->document;
-  if (document && !Session::Get().quiet && !Journal::Get().IsPaused()) document->changed = true;
+  if (document && !Session::Get().quiet && !Journal::Get().IsPaused()) document->SetChanged();
 }
 
 // Makes a change and tells the journal how to turn it: every call turns it back or forward again.
 template <class Turn>
 void Feature::Do(Turn turn, bool touches) {
   turn(*this);
-  if (touches) ChangeDocument();
   Journal::Get().Record(*this, std::move(turn), touches);
+  if (touches) ChangeDocument();
 }
 
 // Swaps what the attribute holds with what is given.
@@ -592,17 +592,18 @@ void Feature::TurnLife(int by) {
     for (Name name : inMemory) Undeclare(name);  // what they point to may be gone when the feature comes back
   } else {
     container->Enter(*this);
+    known = true;  // its readers answered without it
   }
   Changed(*this);
 }
 
 void Feature::RecordLife(int by) {
-  ChangeDocument();
   Journal::Get().Record(*this, [by](Feature& f) mutable {
     by = -by;
     if (!f.dead && by > 0) Publish(f, DestructionEvent());
     f.TurnLife(by);
   });
+  ChangeDocument();
 }
 
 void Feature::Die() {

@@ -88,7 +88,7 @@ class Feature : public qor::Object {
   bool refused = false;                // SetUpToDate(0) during the update
   bool asking = false;                 // whether it is up to date
   bool known = false, answer = false;  // what was answered, until something changes; its inputs are known too
-  bool behind = false;                 // clean, but answered no when it was last asked
+  bool behind = false;                 // for "searching" ones: clean, but answered no when last asked
   bool searching = false;              // it added inputs beyond its attributes
   int updatedIn = 0;                   // number of the last update that came by
 

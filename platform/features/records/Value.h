@@ -31,7 +31,7 @@ struct Link {
   bool holds = false;      // the slot is one for components
   bool component = false;  // the owner is the target's father
   bool silent = false;     // the owner deals with the target's changes itself: they don't make it stale
-  int stampSeen = 0;       // of an input in another document: its stamp at the last build of the owner
+  int stampSeen = 0;       // of an input in another document, or an added one: its stamp at the last build of the owner
   _SEQUENCE_octet name;    // of a link to another document, kept when it is broken
   std::uint32_t walk = 0;  // last walk that came by
   Ref<Feature> kept;       // the target, while the link waits in the journal

@@ -490,7 +490,7 @@ TEST_F(DocumentTest, LockedDocumentsStayAndLinkedOnesAreSavedAlong) {
   document->SetDocumentToSave(unnamed);
   QORISpecAttrAccess_var access = New(Container(other), "Wall");
   access->SetExternal(access->GetKey("Source"), New(Container(unnamed), "Shape"));
-  unnamed->changed = false;  // but without a place links to it would be lost
+  unnamed->SetUnchanged();  // but without a place links to it would be lost
   QORIPersistent_var(document)->Save();
   EXPECT_TRUE(std::filesystem::exists(unnamed->GetPlace()));
   EXPECT_FALSE(QORIPersistent_var(other)->Dirty()) << "its file tells where the unnamed one is now";

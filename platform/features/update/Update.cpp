@@ -102,15 +102,16 @@ bool Ask(Feature& feature) {
   return answer;
 }
 
-// Features that add inputs beyond their attributes look for them whenever they are asked: after any change, ask again.
+void BeginToSearch(Feature& feature) {
+  if (!std::exchange(feature.searching, true)) progress.searching.emplace_back(&feature);
+}
+
+// After any change, they look once more.
 void AskAgain() {
   Session& session = Session::Get();
   if (progress.searched == session.changes) return;
-  for (auto& feature : progress.searching) Forget(*feature);
-  std::erase_if(progress.searching, [](auto& feature) {
-    feature->searching = !feature->IsNull();  // when an undo brings it back, it begins anew
-    return !feature->searching;
-  });
+  std::erase_if(progress.searching, [](auto& feature) { return feature->container->closed; });
+  for (auto& feature : progress.searching) Forget(*feature);  // also of deleted ones, which an undo may bring back
   progress.searched = session.changes;
 }
 }  // namespace
@@ -168,6 +169,7 @@ static void TellTurned() {
 }
 
 bool IsUpToDate(Feature& feature, std::optional<bool> isAsBuilt) {
+  if (isAsBuilt) BeginToSearch(feature);
   if (!progress.depth && !progress.asking) AskAgain();
   if (feature.known) return feature.answer;
   if (feature.asking) return false;
@@ -309,7 +311,7 @@ void SetUpToDate(Feature& feature, bool upToDate) {
 
 void AddInput(Feature& feature, Name slot, Feature& input) {
   Journal::Pause pause;  // whoever adds inputs remembers it where no undo reaches
-  if (!std::exchange(feature.searching, true)) progress.searching.emplace_back(&feature);
+  BeginToSearch(feature);
   if (feature.Place(slot, &input)) return;
   {
     Session::Quiet quiet;  // an input that is up to date changes nothing

@@ -2,7 +2,7 @@
 // Updates in the order of inputs.
 //
 // A feature is up to date when it is clean and all its inputs are up to date; those of an inactive one don't count.
-// Five members of its record make it cheap to find out, so that a large part in which nothing changed is not asked from
+// Six members of its record make it cheap to find out, so that a large part in which nothing changed is not asked from
 // end to end each time:
 //
 //   clean      The feature was built since its inputs were last written. Whoever writes one marks the feature, and all
@@ -12,8 +12,11 @@
 //   known      The answer still holds. That is so only while the answers of all inputs hold, therefore a change, which
 //              makes its readers unknown, need not go on behind one that is unknown already.
 //   asking     The question is under way. Whoever meets such a feature has found a loop, which is never up to date.
-//   searching  The extension uses the question to look for inputs that no attribute holds (AddInput). Nobody can tell
-//              which change would make it find others, so it becomes unknown after every one.
+//   searching  The extension uses the question to look for inputs that no attribute holds (AddInput), or to compare
+//              what it was built from with what there is now. Nobody can tell which change would make a difference, so
+//              it becomes unknown after every one.
+//   behind     What a searching one said when it was last asked, though it is clean. Nobody marks it, so whoever shows
+//              its state, or that of its readers, is told when this changes.
 //
 // An update asks first. If the answer is no, it updates the inputs, lets the extension build, and marks the feature as
 // clean. Questions within an update end at the first no, trust what this update has built already ("updatedIn"), and
