@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "system/environment.h"
+#include "system/files.h"
 #include "system/numbers.h"
 #include "system/places.h"
 #include "system/whole_files.h"
@@ -181,7 +182,8 @@ int QORSettingRepository::SaveRepository() {
     lines += '\n';
   }
   for (const std::string& key : shared->locked) lines += '\t' + Escape(key) + '\n';
-  if (!qor::ReplaceFile(qor::UserFolder("settings") + shared->file, {lines})) return 0;
+  std::string path = qor::UserFolder("settings") + shared->file;
+  if (qor::ReadFile(path.c_str()) != lines && !qor::ReplaceFile(path, {lines})) return 0;  // most only start with it
   Commit();
   return 1;
 }
