@@ -71,7 +71,11 @@ bool qor::SelectOrEdit(QORNotification* notification) {
     Select(*editor->GetCSO(), *input);
   } else if (is(QOREdition::ClassName()) && input->GetPath()) {
     Select(*editor->GetCSO(), *input);
+    QORPathElement before = editor->GetUIActiveObject();
     EditObject(*input->GetPath());
+    // What was entered would stay lit as a whole, and hide what is selected in it.
+    if (editor == QORFrmEditor::GetCurrentEditor() && !(before == editor->GetUIActiveObject()))
+      editor->GetCSO()->Empty();
   }
   return true;
 }
