@@ -2,6 +2,7 @@
 
 #include <ft2build.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <map>
 #include <string>
@@ -32,8 +33,11 @@ static Letter Draw(char16_t letter) {
   const FT_Bitmap& picture = glyph->bitmap;
   Letter drawn{glyph->bitmap_left, glyph->bitmap_top, int(picture.width), {}};
   for (unsigned row = 0; row < picture.rows; ++row)
-    drawn.covered.insert(drawn.covered.end(), picture.buffer + row * picture.pitch,
-                         picture.buffer + row * picture.pitch + picture.width);
+    for (unsigned column = 0; column < picture.width; ++column) {
+      int covered = picture.buffer[int(row) * picture.pitch + int(column)];
+      // A stroke fills three quarters of its pixels, and would look pale beside lines.
+      drawn.covered.push_back(static_cast<unsigned char>(std::min(covered * 4 / 3, 255)));
+    }
   return drawn;
 }
 
