@@ -225,8 +225,11 @@ struct EdgePlace {
   // made move when its size changes.
   bool Meets(const EdgePlace& other) const {
     bool bottom = high[2] < 1e-3, otherBottom = other.high[2] < 1e-3;
-    if (bottom != otherBottom) return false;
-    for (int i : {0, 1}) {
+    return bottom == otherBottom && MeetsAlong(other, 2);
+  }
+
+  bool MeetsAlong(const EdgePlace& other, int directions) const {
+    for (int i = 0; i < directions; ++i) {
       double common = std::min(high[i], other.high[i]) - std::max(low[i], other.low[i]);
       double shorter = std::min(high[i] - low[i], other.high[i] - other.low[i]);
       if (common < (shorter > MaxSize ? 1e-3 : -MaxSize)) return false;
@@ -563,7 +566,8 @@ class ReferencedPart : public EditedPart {
       lostInVain += found.empty() && isThere;
       auto isWhereItWas = [&](const std::string& place) {
         return std::ranges::any_of(ever, [&](auto& was) {
-          return hasMovingSketches ? Touch(EdgePlace(was), EdgePlace(place)) : EdgePlace(was).Meets(EdgePlace(place));
+          EdgePlace before(was), after(place);
+          return hasMovingSketches ? before.MeetsAlong(after, 3) : before.Meets(after);
         });
       };
       bool hasJumped = std::ranges::any_of(found, [&](auto& place) { return beside.count(place) > 0; });
