@@ -1,15 +1,19 @@
-// The feature catalog "WF3D.feat": explicit elements, sketches and what they consist of, shapes made from sketches,
-// edges cut or rounded, combined bodies. Documents store instances of these types, so names, kinds and qualities are a
-// file format.
+// The feature catalog "WF3D.feat": explicit elements, sketches and what they consist of, and the shapes of
+// shapes/ShapeKind.cpp. Documents store instances of these types, so names, kinds and qualities are a file format.
 #include "neighbours/catalog.h"
 
+#include <algorithm>
+#include <string_view>
 #include <vector>
 
 #include "features/QORICatalogManager.h"
 #include "features/startups.h"
 #include "neighbours/build_step.h"
+#include "neighbours/shapes/ShapeKind.h"
 
 namespace {
+using neighbours::GetShapeKinds, neighbours::ShapeField, neighbours::ShapeKind;
+
 constexpr const char *Catalog = "WF3D.feat", *Below = "MechMod.feat";
 
 struct Attribute {
@@ -60,47 +64,50 @@ const std::vector<Type> types = {
     {"2DPoint", "2DPoint", "Geometrical2DWireFrame", drawn},
     {"2DLine", "2DLine", "Geometrical2DWireFrame", drawn},
     {"2DCircle", "2DCircle", "Geometrical2DWireFrame", drawn},
-
-    {"Pad",
-     "Prism",
-     "MechanicalFormFeature",
-     {{"Profile", tk_specobject, sp_IN},
-      {"FirstLength", tk_specobject, sp_IN},
-      {"SecondLength", tk_specobject, sp_IN},
-      {"Polarity", tk_string, sp_IN, {}, "PrtAdd"}}},
-    {"Pocket", "Prism", "Pad", {{"Polarity", tk_string, sp_IN, {}, "PrtRemove"}}},
-    {"Revolution",
-     "Revol",
-     "MechanicalFormFeature",
-     {{"Profile", tk_specobject, sp_IN},
-      {"FirstAngle", tk_specobject, sp_IN},
-      {"SecondAngle", tk_specobject, sp_IN},
-      {"Polarity", tk_string, sp_IN, {}, "PrtAdd"}}},
-    {"Chamfer",
-     "Chamfer",
-     "MechanicalContextualFeature",
-     {{"Edges", tk_list, sp_IN, tk_specobject}, {"Length", tk_specobject, sp_IN}}},
-    {"Fillet",
-     "Fillet",
-     "MechanicalContextualFeature",
-     {{"Edges", tk_list, sp_IN, tk_specobject}, {"Radius", tk_specobject, sp_IN}}},
-    {"BooleanOperation",
-     "BooleanOperation",
-     "MechanicalContextualFeature",
-     {{"SecondOperand", tk_specobject, sp_IN}, {"Operation", tk_string, sp_IN, {}, "Add"}}},
 };
+
+void CreateType(const Type& type, const QORIContainer_var& catalog) {
+  auto made = CreateStartUp(type.startUp, type.type, QORISpecObject::ClassName(), catalog, "",
+                            FindStartUp(QORISpecObject::ClassName(), type.above, "", catalog));
+  for (auto& [name, kind, quality, elements, start] : type.attributes) {
+    QORISpecAttribute_var attribute =
+        kind == tk_list ? made->AddAttribute(name, kind, elements, quality) : made->AddAttribute(name, kind, quality);
+    if (start) attribute->SetString(start);
+  }
+}
+
+// --- Shapes ---
+
+Attribute SourceOf(const ShapeKind& kind) {
+  if (kind.support == ShapeKind::Sketch) return {"Profile", tk_specobject, sp_IN};
+  if (kind.support == ShapeKind::Edges) return {"Edges", tk_list, sp_IN, tk_specobject};
+  return {"SecondOperand", tk_specobject, sp_IN};
+}
+
+// What it is made from, then its fields. One that shares its late type with an earlier kind inherits all from that.
+Type TypeOf(const ShapeKind& kind) {
+  bool isSketched = kind.support == ShapeKind::Sketch;
+  Type type{kind.name, kind.type, isSketched ? "MechanicalFormFeature" : "MechanicalContextualFeature"};
+  const ShapeKind& first = *std::ranges::find(GetShapeKinds(), std::string_view(kind.type), &ShapeKind::type);
+  if (&first != &kind) {
+    type.above = first.name;
+  } else {
+    type.attributes.push_back(SourceOf(kind));
+    for (const ShapeField& field : kind.fields)
+      type.attributes.push_back(field.kind == ShapeField::Operation ? Attribute{field.name, tk_string, sp_IN, {}, "Add"}
+                                                                    : Attribute{field.name, tk_specobject, sp_IN});
+  }
+  if (isSketched)
+    type.attributes.push_back(
+        {"Polarity", tk_string, sp_IN, {}, kind.form == ShapeKind::Cuts ? "PrtRemove" : "PrtAdd"});
+  return type;
+}
 
 const qor::CatalogBuilder builder(Catalog, [](const QORIContainer_var& catalog) {
   QORICatalogManager_var(catalog)->OpenCatalog(Below, QORIContainer::ClassName());
-  for (auto& [startUp, type, above, attributes] : types) {
-    auto made = CreateStartUp(startUp, type, QORISpecObject::ClassName(), catalog, "",
-                              FindStartUp(QORISpecObject::ClassName(), above, "", catalog));
-    for (auto& [name, kind, quality, elements, start] : attributes) {
-      QORISpecAttribute_var attribute =
-          kind == tk_list ? made->AddAttribute(name, kind, elements, quality) : made->AddAttribute(name, kind, quality);
-      if (start) attribute->SetString(start);
-    }
-  }
+  for (const Type& type : types) CreateType(type, catalog);
+  for (const ShapeKind& kind : GetShapeKinds())
+    if (kind.ChangesSolid()) CreateType(TypeOf(kind), catalog);
 });
 }  // namespace
 

@@ -96,9 +96,13 @@ class QORNbrReplaceProfile : public QORNbrReplace {
     if (QORIRedrawEvent_var trees = shape) trees->Redraw();  // the next update may fail before it comes to the shape
   }
 };
-QOR_REGISTER(QORNbrReplaceProfile, DataExtension, "PartDesignInterfaces", "Prism", "Revol")
-QOR_ANSWERS(QORNbrReplaceProfile, QORIReplacable)
-QOR_ANSWERS(QORNbrReplaceProfile, QORIReplace)
+QOR_REGISTER(QORNbrReplaceProfile, DataExtension, "PartDesignInterfaces", "MechanicalFormFeature")
+
+static int HasProfile(QORBaseUnknown* shape, const GUID*) {
+  return !!QORISpecObject_var(QORBaseUnknown_var(shape))->GetAttribute("Profile");
+}
+QOR_ANSWERS_IF(QORNbrReplaceProfile, QORIReplacable, HasProfile)
+QOR_ANSWERS_IF(QORNbrReplaceProfile, QORIReplace, HasProfile)
 
 class QORNbrReplaceSupport : public QORNbrReplace {
   QOR_CLASS(QORNbrReplaceSupport, QORBaseUnknown)

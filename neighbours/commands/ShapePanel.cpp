@@ -4,8 +4,12 @@
 #include <optional>
 #include <utility>
 
+#include "PartFacets/interfaces/QORIPrtContainer.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
+#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/headers/QORCommandHeader.h"
 #include "commands/history/turn.h"
 #include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIEdit.h"
@@ -149,9 +153,8 @@ void ShapePanel::ShowParameter(Number& number) {
   number.entry->SetShortHelp(isComputed ? "= " + qor::GetFormula(number.parameter) : QORUnicodeString());
 }
 
-// A pocket goes into the face that its sketch stands on, which is against the sketch.
 bool ShapePanel::GoesIntoFace() const {
-  if (kind.name != std::string_view("Pocket")) return false;
+  if (!kind.GoesIntoFace()) return false;
   if (!edited) return IsSketchOnFace(kind, *selection.operator->());
   QORISpecObject_var sketch = edited->GetAttribute("Profile")->GetSpecObject();
   return sketch && StandsOnFace(sketch);
@@ -160,6 +163,7 @@ bool ShapePanel::GoesIntoFace() const {
 // The length that people mean comes first: they type at once.
 QORDlgDialog* ShapePanel::Build() {
   auto* dialog = new QORDlgDialog(qor::MainWindow(), kind.name, QORDlgDialog::WithOK | QORDlgDialog::WithCancel);
+  dialog->SetTitle(QORCommandHeader::GetHeaderFromList(kind.name)->GetTitle());
   dialog->AddResourcePath("ShapePanel", "");
   dialog->SetColumnResizable(1);
   if (!edited && kind.support != ShapeKind::None) {
@@ -202,7 +206,7 @@ static QORPathElement_var PathTo(const QORIMechanicalFeature_var& made) {
 
 void ShapePanel::Make(const QORISpecObject_var& part) {
   if (kind.ChangesSolid()) NeedClosedSketch();
-  QORISpecObject_var made = kind.make(kind, TakeInputs(kind, *selection.operator->(), part), Read());
+  QORISpecObject_var made = MakeShape(kind, TakeInputs(kind, *selection.operator->(), part), Read());
   selection->Empty();  // what was selected has been used
   UpdateIfAutomatic(part);
   if (kind.support == ShapeKind::Plane)  // a pad takes the new sketch at once
@@ -241,20 +245,28 @@ bool ShapePanel::Commit() {
   return true;
 }
 
+bool IsReferencePlane(const QORISpecObject_var& feature) {
+  QORIPrtPart_var part = qor::PartIn(feature->GetFeatContainer());
+  return part && part->GetReferencePlanes().Locate(feature);
+}
+
 // A double click on a shape opens its panel again.
 class ShapeEdit : public QORExtIEdit {
   QOR_CLASS(ShapeEdit, QORExtIEdit)
 
   QORCommand* Activate(QORPathElement*) override {
     QORISpecObject_var feature(GetImpl());
-    const ShapeKind* kind = FindShapeKind(feature);
-    return kind ? NewShapePanel(*kind, feature) : nullptr;
+    return NewShapePanel(*FindShapeKind(feature), feature);
   }
 };
-QOR_REGISTER(ShapeEdit, DataExtension, "QORShapeDesign", "Prism", "Revol", "Chamfer", "Fillet", "BooleanOperation",
-             "HSXPoint", "HSXLine", "HSXPlane")
+QOR_REGISTER(ShapeEdit, DataExtension, "QORShapeDesign", "MechanicalFormFeature", "MechanicalContextualFeature",
+             "HSXGeom")
 
-int HasPanel(QORBaseUnknown* feature, const GUID*) { return FindShapeKind(QORBaseUnknown_var(feature)) != nullptr; }
+// What follows an element elsewhere has no place of its own, and reference planes stay.
+int HasPanel(QORBaseUnknown* object, const GUID*) {
+  QORISpecObject_var feature(object);
+  return FindShapeKind(feature) && !QORIMechanicalImport_var(feature) && !IsReferencePlane(feature);
+}
 QOR_ANSWERS_IF(ShapeEdit, QORIEdit, HasPanel)
 }  // namespace
 

@@ -7,8 +7,8 @@
 //   start Change "Pad.1 FirstLength 60"
 //
 // Each works at the end of the body that people work in and updates the part. What it takes stands in the table of
-// shapes.cpp. Without a text they open a panel, for a person. Lengths are in millimetres, angles in degrees, features
-// are told by name.
+// shapes/ShapeKind.cpp. Without a text they open a panel, for a person. Lengths are in millimetres, angles in degrees,
+// features are told by name.
 //
 //   plane   XY, YZ, ZX, a feature that is a plane, or a flat face as shape:face
 //   drawn   rectangle x1 y1 x2 y2 | line x1 y1 x2 y2 | circle x y radius | arc x y radius from to | point x y |
@@ -303,7 +303,7 @@ void MakeFromText(const ShapeKind& kind, Words& words) {
   if (kind.support == ShapeKind::Edges) inputs.edges = ReadEdges(words, size);
   Words last(words.part, size);
   ReadFields(kind, kind.support == ShapeKind::Edges ? last : words, values);
-  Feature made = kind.make(kind, inputs, values);
+  Feature made = MakeShape(kind, inputs, values);
   if (kind.ChangesSolid()) neighbours::TellIfIdle(made);
 }
 
@@ -364,38 +364,47 @@ class TextCommand : public QORCommand {
   }
 };
 
-static QORCommand* StartShape(const char* name, void* text) {
-  const ShapeKind& kind = *std::ranges::find(neighbours::GetShapeKinds(), std::string_view(name), &ShapeKind::name);
+static QORCommand* StartShape(const ShapeKind& kind, void* text) {
   if (!text) return neighbours::NewShapePanel(kind);
-  return new TextCommand(name, kind.usage, *static_cast<QORString*>(text),
+  return new TextCommand(kind.name, kind.usage, *static_cast<QORString*>(text),
                          [&](Words& words) { MakeFromText(kind, words); });
 }
 
-static QORCommand* StartChange(const char* name, void* text) {
-  return new TextCommand(name, "shape parameter value", text ? *static_cast<QORString*>(text) : "", ChangeParameter);
-}
+class QORShapeHeader : public QORNeighbourHeader {
+  QOR_CLASS(QORShapeHeader, QORNeighbourHeader)
+  static constexpr bool CreatedByName = false;
 
-// The header is there as soon as this library is: a part has planes of this library before anybody edits it.
-#define SHAPE_COMMAND(NAME, START)                                                                  \
-  extern "C" QORCommand* fctCreateQOR##NAME##Command(void* text) { return START(#NAME, text); }     \
-  static const QORFillDictionary command##NAME("QOR" #NAME "Command", fctCreateQOR##NAME##Command); \
-  static const qor::ArgumentKind argument##NAME("QOR" #NAME "Command", true);                       \
-  QOR_AT_LOAD { new QORNeighbourHeader(#NAME); };
+  explicit QORShapeHeader(const ShapeKind& kind) : QORNeighbourHeader(kind.name, "", ""), kind(kind) {}
 
-SHAPE_COMMAND(Sketch, StartShape)
-SHAPE_COMMAND(Pad, StartShape)
-SHAPE_COMMAND(Pocket, StartShape)
-SHAPE_COMMAND(Revolution, StartShape)
-SHAPE_COMMAND(Chamfer, StartShape)
-SHAPE_COMMAND(Fillet, StartShape)
-SHAPE_COMMAND(BooleanOperation, StartShape)
-SHAPE_COMMAND(Point, StartShape)
-SHAPE_COMMAND(Line, StartShape)
-SHAPE_COMMAND(Plane, StartShape)
-SHAPE_COMMAND(Change, StartChange)
+  QORCommandHeader* Clone() override { return new QORShapeHeader(*this); }
+
+  bool TakesText() override { return true; }
+
+ private:
+  QORCommand* NewCommand() override { return StartShape(kind, GetArgument()); }
+
+  const ShapeKind& kind;
+};
+QOR_REGISTER(QORShapeHeader, Implementation, "QORShapeDesign")
+
+class QORChangeCommand : public TextCommand {
+ public:
+  explicit QORChangeCommand(const QORString* text)
+      : TextCommand("Change", "shape parameter value", text ? *text : "", ChangeParameter) {}
+};
+QOR_COMMAND(QORChangeCommand, QORString*)
+
+// The headers are there as soon as this library is: a part has planes of this library before anybody edits it.
+QOR_AT_LOAD {
+  for (const ShapeKind& kind : neighbours::GetShapeKinds()) new QORShapeHeader(kind);
+  new QORNeighbourHeader("Change");
+};
 
 // What the workshop of parts calls the sketcher.
-extern "C" QORCommand* fctCreateQORComDYSInitForPRT(void* text) { return StartShape("Sketch", text); }
+extern "C" QORCommand* fctCreateQORComDYSInitForPRT(void* text) {
+  return StartShape(*std::ranges::find(neighbours::GetShapeKinds(), std::string_view("Sketch"), &ShapeKind::name),
+                    text);
+}
 
 static const QORFillDictionary sketcher("QORComDYSInitForPRT", fctCreateQORComDYSInitForPRT);
 static const qor::ArgumentKind sketcherArgument("QORComDYSInitForPRT", true);

@@ -2,15 +2,12 @@
 
 #include <sstream>
 
-#include "NumKit/QORMathConstants.h"
 #include "NumKit/QORMathLine.h"
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
-#include "commands/workshops/factory.h"
 #include "features/LifeCycleObject.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
@@ -22,6 +19,7 @@
 #include "neighbours/making.h"
 #include "neighbours/sketch/position.h"
 #include "products/QORIMove.h"
+#include "system/errors.h"
 
 namespace neighbours {
 using Feature = QORISpecObject_var;
@@ -39,7 +37,7 @@ static void SetFields(const ShapeKind& kind, const Feature& shape, const ShapeVa
   for (size_t i = 0; i < values.numbers.size(); ++i) SetParameter(shape, kind.fields[i].name, values.numbers[i]);
 }
 
-static Feature MakeDrawn(const ShapeKind&, const ShapeInputs& inputs, const ShapeValues& values) {
+static Feature MakeDrawn(const ShapeInputs& inputs, const ShapeValues& values) {
   Feature sketch = MakeSketch(inputs.part, inputs.support, inputs.picked);
   if (QORError* error = qor::Guard([&] { Draw(sketch, values.text); })) {
     LifeCycleObject_var(sketch)->remove(0);
@@ -68,7 +66,7 @@ static Feature Above(const Feature& feature) {
 }
 
 // The work may go on in a set within the body, or in another body that this one has taken in.
-static Feature MakeCombined(const ShapeKind&, const ShapeInputs& inputs, const ShapeValues& values) {
+static Feature MakeCombined(const ShapeInputs& inputs, const ShapeValues& values) {
   Feature body = inputs.support;
   for (Feature at = ToolAtWork(QORIPrtContainer_var(body->GetFeatContainer())->GetPart()); at; at = Above(at))
     if (at == body)
@@ -102,6 +100,22 @@ static Feature MakeExplicit(const ShapeKind& kind, const ShapeInputs& inputs, co
           : factory->CreatePlane(QORMathPlane(first, QORMathDirection(QORMathVector(second - QORMathO))), "");
   QORIDescendants_var(ToolAtWork(inputs.part))->AppendChild(made);
   return made;
+}
+
+QORISpecObject_var MakeShape(const ShapeKind& kind, const ShapeInputs& inputs, const ShapeValues& values) {
+  switch (kind.support) {
+    case ShapeKind::None:
+      return MakeExplicit(kind, inputs, values);
+    case ShapeKind::Plane:
+      return MakeDrawn(inputs, values);
+    case ShapeKind::Sketch:
+      return MakeProfiled(kind, inputs, values);
+    case ShapeKind::Edges:
+      return MakeDressed(kind, inputs, values);
+    case ShapeKind::Body:
+      return MakeCombined(inputs, values);
+  }
+  return nullptr;
 }
 
 namespace {
@@ -149,55 +163,5 @@ void PlaceAnew(const ShapeKind& kind, const Feature& element, const std::string&
     if (angle > Rounding) move = move * QORMathTransformation(angle, QORMathLine(from, axis));
   }
   if (!move.IsIdentity()) QORIMove_var(element)->Move(move);
-}
-
-const std::vector<ShapeKind>& GetShapeKinds() {
-  constexpr auto Length = ShapeField::Length, Angle = ShapeField::Angle;
-  static const std::vector<ShapeField> prism = {{"FirstLength", Length, 20}, {"SecondLength", Length, 0, true}};
-  static const std::vector<ShapeKind> kinds = {
-      {"Sketch", "plane drawn…", ShapeKind::Plane, {{"Drawn", ShapeField::Text, 0}}, MakeDrawn},
-      {"Pad", "sketch length [length the other way]", ShapeKind::Sketch, prism, MakeProfiled},
-      {"Pocket", "sketch length [length the other way]", ShapeKind::Sketch, prism, MakeProfiled},
-      {"Revolution",
-       "sketch [angle [angle the other way]]",
-       ShapeKind::Sketch,
-       {{"FirstAngle", Angle, QOR2PI, true}, {"SecondAngle", Angle, 0, true}},
-       MakeProfiled},
-      {"Chamfer", "edge… length", ShapeKind::Edges, {{"Length", Length, 1}}, MakeDressed},
-      {"Fillet", "edge… radius", ShapeKind::Edges, {{"Radius", Length, 5}}, MakeDressed},
-      {"BooleanOperation",
-       "body Add|Remove|Intersect",
-       ShapeKind::Body,
-       {{"Operation", ShapeField::Operation, 0}},
-       MakeCombined},
-      {"Point", "x y z", ShapeKind::None, {{"Place", ShapeField::Text, 0}}, MakeExplicit},
-      {"Line", "x y z, then those of its end", ShapeKind::None, {{"Ends", ShapeField::Text, 0}}, MakeExplicit},
-      {"Plane", "x y z, then its normal", ShapeKind::None, {{"Place", ShapeField::Text, 0}}, MakeExplicit},
-  };
-  return kinds;
-}
-
-static bool IsReferencePlane(const Feature& feature) {
-  QORIPrtPart_var part = qor::PartIn(feature->GetFeatContainer());
-  return part && part->GetReferencePlanes().Locate(feature);
-}
-
-const ShapeKind* FindShapeKind(const Feature& feature) {
-  static const std::pair<const char*, const char*> names[] = {{"Prism", "Pad"},
-                                                              {"Revol", "Revolution"},
-                                                              {"Chamfer", "Chamfer"},
-                                                              {"Fillet", "Fillet"},
-                                                              {"BooleanOperation", "BooleanOperation"},
-                                                              {"HSXPoint", "Point"},
-                                                              {"HSXLine", "Line"},
-                                                              {"HSXPlane", "Plane"}};
-  if (QORIMechanicalImport_var(feature) || IsReferencePlane(feature)) return nullptr;
-  for (auto [type, name] : names) {
-    if (!feature->IsSubTypeOf(type)) continue;
-    bool isPocket = std::string_view(type) == "Prism" && feature->GetAttribute("Polarity")->GetString() == "PrtRemove";
-    for (const ShapeKind& kind : GetShapeKinds())
-      if (std::string_view(kind.name) == (isPocket ? "Pocket" : name)) return &kind;
-  }
-  return nullptr;
 }
 }  // namespace neighbours

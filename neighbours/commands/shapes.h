@@ -1,10 +1,11 @@
 #pragma once
-// What people make by commands: sketches, shapes and explicit elements. The same table serves the texts of scenarios
-// (shape_texts.cpp) and the panels of a window (ShapePanel.cpp).
+// Makes sketches, shapes and explicit elements, for the texts of scenarios (shape_texts.cpp) and the panels of a window
+// (ShapePanel.cpp).
 #include <string>
 #include <vector>
 
 #include "features/QORISpecObject.h"
+#include "neighbours/shapes/ShapeKind.h"
 #include "system/lists.h"
 
 namespace neighbours {
@@ -16,33 +17,13 @@ struct ShapeInputs {
   QORBaseUnknown_var picked = {};  // the support as it was selected
 };
 
-struct ShapeField {
-  const char* name;  // of the parameter, if it is one
-
-  enum { Length, Angle, Operation, Text } kind;
-
-  double start;  // in millimetres or radians
-  bool optional = false;
-};
-
 struct ShapeValues {
   std::vector<double> numbers;  // in millimetres and radians
   std::string text;
 };
 
-struct ShapeKind {
-  const char *name, *usage;
-
-  enum Support { None, Plane, Sketch, Edges, Body } support;
-
-  std::vector<ShapeField> fields;
-  QORISpecObject_var (*make)(const ShapeKind&, const ShapeInputs&, const ShapeValues&);  // not updated yet
-
-  bool ChangesSolid() const { return support == Sketch || support == Edges || support == Body; }
-};
-
-const std::vector<ShapeKind>& GetShapeKinds();
-const ShapeKind* FindShapeKind(const QORISpecObject_var& feature);  // that made it; null for all others
+QORISpecObject_var MakeShape(const ShapeKind& kind, const ShapeInputs& inputs,
+                             const ShapeValues& values);  // not updated yet
 
 // Where an explicit element is, as it was typed when it was made; and another place for it.
 std::string DescribePlace(const ShapeKind& kind, const QORISpecObject_var& element);

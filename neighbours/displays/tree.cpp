@@ -15,11 +15,11 @@ class QORShpNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
     auto* below = new QORListValQORBaseUnknown_var;
     if (QORIPrtBooleanOperation_var operation = GetImpl()) {
       if (QORBaseUnknown_var body = operation->GetSecondOperand()) below->Append(body->GetImpl());
-    } else if (QORISpecObject_var profile = QORISpecObject_var(GetImpl())->GetAttribute("Profile")->GetSpecObject()) {
-      below->Append(profile);
+    } else if (QORISpecAttribute_var profile = QORISpecObject_var(GetImpl())->GetAttribute("Profile")) {
+      if (QORISpecObject_var sketch = profile->GetSpecObject()) below->Append(sketch);
     }
     return below;
   }
 };
-QOR_REGISTER(QORShpNavigate, DataExtension, "PartDesignInterfaces", "Prism", "Revol", "BooleanOperation")
+QOR_REGISTER(QORShpNavigate, DataExtension, "PartDesignInterfaces", "MechanicalFormFeature", "BooleanOperation")
 QOR_ANSWERS(QORShpNavigate, QORINavigateObject)

@@ -15,8 +15,6 @@
 #include "neighbours/shapes/resolve_edges.h"
 #include "products/QORIMove.h"
 
-using neighbours::ShapeParameter;
-
 class QORShpDressUp : public QORMfContextualFeatureExt {
   QOR_CLASS(QORShpDressUp, QORMfContextualFeatureExt)
   QORISpecObject* Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) override;
@@ -45,7 +43,7 @@ QOR_ANSWERS(QORShpFilletScriptObject, ZALVOConstRadEdgeFillet)
 
 QORISpecObject* QORShpDressUp::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
   QORISpecObject* made = QORMfContextualFeatureExt::Instanciate(name, container, flag);
-  neighbours::NeedParameters(made, {{"Length", ShapeParameter::Length, 1}, {"Radius", ShapeParameter::Length, 5}});
+  neighbours::NeedParameters(made);
   return made;
 }
 

@@ -24,7 +24,7 @@
 #include "neighbours/shapes/parameters.h"
 #include "neighbours/shapes/paste_place.h"
 
-using neighbours::BuildStep, neighbours::GetParameter, neighbours::Refuse, neighbours::ShapeParameter;
+using neighbours::BuildStep, neighbours::GetParameter, neighbours::Refuse;
 
 class QORShpSwept : public QORMfFormFeatureExt {
   QOR_CLASS(QORShpSwept, QORMfFormFeatureExt)
@@ -66,10 +66,7 @@ QOR_ANSWERS(QORShpSweptScriptObject, ZALVOSketchBasedShape)
 
 QORISpecObject* QORShpSwept::Instanciate(const QORUnicodeString& name, const QORIContainer_var& container, int flag) {
   QORISpecObject* made = QORMfFormFeatureExt::Instanciate(name, container, flag);
-  neighbours::NeedParameters(made, {{"FirstLength", ShapeParameter::Length, 20},
-                                    {"SecondLength", ShapeParameter::Length, 0},
-                                    {"FirstAngle", ShapeParameter::Angle, QOR2PI},
-                                    {"SecondAngle", ShapeParameter::Angle, 0}});
+  neighbours::NeedParameters(made);
   return made;
 }
 

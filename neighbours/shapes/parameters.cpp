@@ -7,6 +7,7 @@
 #include "knowledge/QORICkeParmFactory.h"
 #include "knowledge/QORParmDictionary.h"
 #include "neighbours/build_step.h"
+#include "neighbours/shapes/ShapeKind.h"
 
 namespace neighbours {
 // Parameters keep metres.
@@ -14,15 +15,15 @@ static double ScaleOf(const QORICkeParm_var& parameter) {
   return parameter->Magnitude() == QORParmDictionary::FindMagnitude("Length") ? 1000 : 1;
 }
 
-void NeedParameters(const QORISpecObject_var& shape, std::initializer_list<ShapeParameter> parameters) {
+void NeedParameters(const QORISpecObject_var& shape) {
   QORICkeParmFactory_var factory = shape->GetFeatContainer();
-  for (auto& [attribute, kind, start] : parameters) {
-    QORISpecAttribute_var held = shape->GetAttribute(attribute);
-    if (!held || held->TestValue()) continue;
-    held->SetSpecObject(kind == ShapeParameter::Length ? factory->MakeLength(attribute, 0)
-                                                       : factory->MakeAngle(attribute, 0));
+  for (auto& [name, kind, start, optional] : FindShapeKind(shape)->fields) {
+    if (kind != ShapeField::Length && kind != ShapeField::Angle) continue;
+    QORISpecAttribute_var held = shape->GetAttribute(name);
+    if (held->TestValue()) continue;
+    held->SetSpecObject(kind == ShapeField::Length ? factory->MakeLength(name, 0) : factory->MakeAngle(name, 0));
     QORIDescendants_var(shape)->AppendChild(held->GetSpecObject());
-    SetParameter(shape, attribute, start);
+    SetParameter(shape, name, start);
   }
 }
 

@@ -13,6 +13,7 @@
 #include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
 #include "commands/workshops/QORIUIActivate.h"
+#include "commands/workshops/factory.h"
 #include "system/catalogs.h"
 #include "system/dictionary.h"
 #include "system/processes.h"
@@ -85,6 +86,11 @@ QORCommand* QORCommandHeader::NewCommand() {
   qor::TellUser("The command " + identifier.Characters() + " cannot be started: " + commandClass.Characters() + " of " +
                 deliverable.Characters() + " is missing.");
   return nullptr;
+}
+
+bool QORCommandHeader::TakesText() {
+  qor::FindCommandFactory(commandClass);  // loads its library
+  return qor::ArgumentKind::IsText(commandClass.Characters());
 }
 
 void QORCommandHeader::StopCommand() {

@@ -34,6 +34,8 @@ class QORCommandHeader : public QOREventSubscriber {
 
   QORCommand* GetCommand() const { return command; }  // the one it started, while it lives
 
+  virtual bool TakesText();  // for an argument; scripts have nothing else to give
+
   void SetArgument(void* given) { argument = given; }
 
   void* GetArgument() const { return argument; }

@@ -23,7 +23,6 @@
 #include "commands/history/turn.h"
 #include "commands/scenarios/driver.h"
 #include "commands/scenarios/mouse.h"
-#include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
@@ -133,9 +132,7 @@ QOR_WORD(edit, "object: as a double click on it does", Edit)
 // The text is for this start alone: a header without it works as from a menu.
 static QORCommand* StartWith(QORCommandHeader& header, const Words& words) {
   if (words.size() < 2) return header.StartCommand();
-  FindCommandFactory(header.GetCommandClass());  // loads its library
-  if (header.GetArgument() || !ArgumentKind::IsText(header.GetCommandClass().Characters()))
-    throw ScriptError("the command takes no text");
+  if (header.GetArgument() || !header.TakesText()) throw ScriptError("the command takes no text");
   static std::vector<std::unique_ptr<QORString>> texts;  // commands keep the pointer
   header.SetArgument(texts.emplace_back(new QORString(words[1])).get());
   QORCommand* started = header.StartCommand();
