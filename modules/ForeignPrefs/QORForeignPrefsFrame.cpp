@@ -1,6 +1,6 @@
 #include "ForeignPrefs/QORForeignPrefsFrame.h"
 
-#include "panels/QORDlgLabel.h"
+#include "ForeignPrefs/mesh_formats.h"
 #include "panels/QORDlgSeparator.h"
 
 using foreign::Repository;
@@ -16,24 +16,26 @@ const char* QORForeignPrefsFrame::GetResourceFilename(int level) {
 // ---- the controls
 
 QORDlgFrame* QORForeignPrefsFrame::AddSection(const char* name, const char* title) {
-  constexpr int wide = QORDlgCell::Left | QORDlgCell::Right;
   int row = 2 * sections++;
   (new QORDlgLabel(this, title ? title : name))->SetCell({row, 0});
-  (new QORDlgSeparator(this, QORString((std::string(name) + "Sep").c_str())))->SetCell({row, 1, 1, 1, wide});
+  (new QORDlgSeparator(this, QORString((std::string(name) + "Sep").c_str())))
+      ->SetCell({row, 1, 1, 1, QORDlgCell::Left | QORDlgCell::Right});
   auto* section = new QORDlgFrame(this, QORString((std::string(name) + "Frame").c_str()));
-  section->SetCell({row + 1, 0, 1, 2, wide});
+  section->SetCell({row + 1, 0, 1, 2, QORDlgCell::Left | QORDlgCell::Right});
   return section;
 }
 
-void QORForeignPrefsFrame::AddSpinner(QORDlgFrame* section, int row, const char* label, const char* name,
-                                      const char* setting, double low, double high, int steps) {
-  (new QORDlgLabel(section, label))->SetCell({row, 0});
+QORDlgLabel* QORForeignPrefsFrame::AddSpinner(QORDlgFrame* section, int row, const char* label, const char* name,
+                                              const char* setting, double low, double high, int steps) {
+  auto* caption = new QORDlgLabel(section, label);
+  caption->SetCell({row, 0});
   auto* spinner = new QORDlgSpinner(section, name);
   spinner->SetFormat("%4.2f");
   spinner->SetRange(low, high, steps);
   spinner->SetCell({row, 1});
   settingOf[spinner] = setting;
   AddAnalyseNotificationCB(spinner, spinner->GetModifyNotification(), &QORForeignPrefsFrame::OnChange);
+  return caption;
 }
 
 void QORForeignPrefsFrame::AddSwitch(QORDlgFrame* section, int row, const char* name, const char* setting) {
@@ -70,12 +72,11 @@ void QORForeignPrefsFrame::AddAxis(QORDlgFrame* section, int row, const char* la
 
 void QORForeignPrefsFrame::Build() {
   QORDlgFrame* section = AddSection("StandardFormatsSettings");
-  static constexpr const char* units[][2] = {{"STLUnits", "STLUnitsEdt"},
-                                             {"OBJUnits", "OBJUnitsEdt"},
-                                             {"BYUUnits", "BYUUnitsEdt"},
-                                             {"SLPUnits", "SLPUnitsEdt"}};
-  for (int row = 0; row < 4; ++row)
-    AddSpinner(section, row, units[row][0], units[row][1], units[row][0], 0.01, 1000, 100000);
+  int row = 0;
+  for (auto& [suffix, format, unit] : foreign::meshFormats) {
+    std::string editor = std::string(unit) + "Edt";
+    AddSpinner(section, row++, unit, editor.c_str(), unit, 0.01, 1000, 100000)->SetTitle(format);
+  }
 
   section = AddSection("ProESettings");
   AddSpinner(section, 0, "ProEChordalDeviation", "ProEChordalDeviationEditor", "ProEChordalDeviation", 0, 100, 10000);

@@ -8,6 +8,7 @@
 #include "panels/QORDlgCombo.h"
 #include "panels/QORDlgFile.h"
 #include "panels/QORDlgFrame.h"
+#include "panels/QORDlgLabel.h"
 #include "panels/QORDlgPushButton.h"
 #include "panels/QORDlgSpinner.h"
 
@@ -32,8 +33,8 @@ class QORForeignPrefsFrame : public QORDlgFrame {
   };
 
   QORDlgFrame* AddSection(const char* name, const char* title = nullptr);  // titled by its name
-  void AddSpinner(QORDlgFrame* section, int row, const char* label, const char* name, const char* setting, double low,
-                  double high, int steps);
+  QORDlgLabel* AddSpinner(QORDlgFrame* section, int row, const char* label, const char* name, const char* setting,
+                          double low, double high, int steps);
   void AddSwitch(QORDlgFrame* section, int row, const char* name, const char* setting);
   void AddOutputPath(QORDlgFrame* section, int row, const std::string& converter, const char* setting,
                      const char* mode);

@@ -1,5 +1,6 @@
 #pragma once
 // The settings for files of other systems: units of meshes, how finely converters work and where they put their output.
+#include "ForeignPrefs/mesh_formats.h"
 #include "system/settings.h"
 #include "system/text.h"
 
@@ -14,11 +15,8 @@ struct Setting {
   bool isOrientation = false;  // only offered with "VMKNAVORIENTATIONSETTINGS"
 };
 
-inline constexpr Setting settings[] = {{"STLUnits", Kind::Number, 1},
-                                       {"OBJUnits", Kind::Number, 1},
-                                       {"BYUUnits", Kind::Number, 1},
-                                       {"SLPUnits", Kind::Number, 1},
-                                       {"ProEChordalDeviation", Kind::Number, 0},
+#define MESH_UNIT(SUFFIX, NAME) {#NAME "Units", Kind::Number, 1},
+inline constexpr Setting settings[] = {{"ProEChordalDeviation", Kind::Number, 0},
                                        {"ProEAngularDeviation", Kind::Number, 0},
                                        {"ProEQuiltReading", Kind::Switch, 0},
                                        {"ProEAssociativeMode", Kind::Switch, 1},
@@ -31,7 +29,9 @@ inline constexpr Setting settings[] = {{"STLUnits", Kind::Number, 1},
                                        {"UGAssociativeMode", Kind::Switch, 1},
                                        {"UGOutputPath", Kind::Text},
                                        {"OrientVertical", Kind::Text, 0, "z", true},
-                                       {"OrientFront", Kind::Text, 0, "x", true}};
+                                       {"OrientFront", Kind::Text, 0, "x", true},
+                                       MESH_FORMATS(MESH_UNIT)};
+#undef MESH_UNIT
 
 inline constexpr char RepositoryName[] = "ZederIVA";
 

@@ -10,6 +10,7 @@
 #include "CellImport/made_by_name.h"
 #include "ForeignPrefs/converter_files.h"
 #include "ForeignPrefs/foreign_settings.h"
+#include "ForeignPrefs/mesh_formats.h"
 #include "features/QORISpecObject.h"
 #include "products/QORPrdCommonFileSelection.h"
 #include "system/environment.h"
@@ -18,7 +19,7 @@ class QOREVMKShapeFileSelection : public QORPrdCommonFileSelection {
   QOR_CLASS(QOREVMKShapeFileSelection, QORBaseUnknown)
 
   QOREVMKShapeFileSelection() {
-    for (const char* suffix : {"stl", "obj", "byu", "slp"}) suffixes.Append(suffix);
+    for (const foreign::MeshFormat& format : foreign::meshFormats) suffixes.Append(format.suffix);
     if (QORGetEnvValue("VMKNAV_CONVCOMMAND")) suffixes.Append("prt");
     if (QORGetEnvValue("IDEASInteractive")) suffixes.Append("mf");
   }

@@ -8,5 +8,5 @@ enum FacetFlags { MakeLevels = 0x80, MergePoints = 0x1000 };
 QOR3DRep* QORNavReadBYU(const char* path, int flags, double unit);
 QOR3DBagRep* QORNavReadIFF(const char* path, int flags, double unit);
 QOR3DRep* QORNavReadOBJ(const char* path, int flags, double unit);
-QOR3DRep* QORNavReadSLP(const char* path, int flags, double unit, int* color);  // in the place of white; may be null
+QOR3DRep* QORNavReadSLP(const char* path, int flags, double unit, int* color = nullptr);  // in the place of white
 QOR3DRep* QORNavReadSTL(const char* path, int flags, double unit);
