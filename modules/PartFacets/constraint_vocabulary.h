@@ -1,6 +1,7 @@
 #pragma once
 // The words of constraint attributes: names of the attributes, their values, and the types of constraints, which are
 // the late types in the feature catalog too. Part documents store these texts.
+#include "PartFacets/constraint_types.h"
 #include "system/text.h"
 
 // clang-format off
@@ -19,34 +20,6 @@
   WORD(QORCstAttr_AngSector,     "CstAttr_AngSector") \
   WORD(QORCstAttr_Crv1Param,     "CstAttr_Crv1Param") \
   WORD(QORCstAttr_Crv2Param,     "CstAttr_Crv2Param")
-
-// Types; the first nineteen have the codes 1 to 19 in this order.
-#define QOR_CONSTRAINT_TYPES(WORD) \
-  WORD(QORCstVal_Type_Reference,        "CstType_Reference") \
-  WORD(QORCstVal_Type_Distance,         "CstType_Distance") \
-  WORD(QORCstVal_Type_On,               "CstType_On") \
-  WORD(QORCstVal_Type_Concentric,       "CstType_Concentric") \
-  WORD(QORCstVal_Type_Tangent,          "CstType_Tangent") \
-  WORD(QORCstVal_Type_Length,           "CstType_Length") \
-  WORD(QORCstVal_Type_Angle,            "CstType_Angle") \
-  WORD(QORCstVal_Type_AnglePlanar,      "CstType_AnglePlanar") \
-  WORD(QORCstVal_Type_Parallel,         "CstType_Parallel") \
-  WORD(QORCstVal_Type_ParallelAxis,     "CstType_ParallelAxis") \
-  WORD(QORCstVal_Type_Perpend,          "CstType_Perpend") \
-  WORD(QORCstVal_Type_PerpendAxis,      "CstType_PerpendAxis") \
-  WORD(QORCstVal_Type_Radius,           "CstType_Radius") \
-  WORD(QORCstVal_Type_Symmetry,         "CstType_Symmetry") \
-  WORD(QORCstVal_Type_Equidistant,      "CstType_Equidistant") \
-  WORD(QORCstVal_Type_Chamfer,          "CstType_Chamfer") \
-  WORD(QORCstVal_Type_ChamferPerpend,   "CstType_ChamferPerpend") \
-  WORD(QORCstVal_Type_DistanceDirected, "CstType_DistanceDirected") \
-  WORD(QORCstVal_Type_AngleInternal,    "CstType_AngleInternal") \
-  WORD(QORCstVal_Type_Horizontal,       "CstType_Horizontal") \
-  WORD(QORCstVal_Type_Vertical,         "CstType_Vertical") \
-  WORD(QORCstVal_Type_MiddlePoint,      "CstType_MiddlePoint") \
-  WORD(QORCstVal_Type_MinorRadius,      "CstType_MinorRadius") \
-  WORD(QORCstVal_Type_MajorRadius,      "CstType_MajorRadius") \
-  WORD(QORCstVal_Type_CylinderRadius,   "CstType_CylinderRadius")
 
 // Values of the other attributes.
 #define QOR_CONSTRAINT_VALUES(WORD) \
@@ -91,8 +64,11 @@
 
 #define QOR_WORD(NAME, TEXT) extern const QORUnicodeString NAME;
 QOR_CONSTRAINT_ATTRIBUTES(QOR_WORD)
-QOR_CONSTRAINT_TYPES(QOR_WORD)
 QOR_CONSTRAINT_VALUES(QOR_WORD)
 QOR_CONSTRAINT_MODES(QOR_WORD)
 #undef QOR_WORD
+#define QOR_TYPE_WORD(NAME, ...) extern const QORUnicodeString QORCstVal_Type_##NAME;
+QOR_CONSTRAINT_TYPES(QOR_TYPE_WORD)
+QOR_CONSTRAINT_VARIANTS(QOR_TYPE_WORD)
+#undef QOR_TYPE_WORD
 // clang-format on

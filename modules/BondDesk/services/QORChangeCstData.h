@@ -7,8 +7,6 @@
 
 class QORChangeCstData {
  public:
-  static constexpr QOR2DCstType No2DType = QOR2DCstType(255);
-
   explicit QORChangeCstData(const QORICst_var& constraint = nullptr) : constraint(constraint) {}
 
   QORChangeCstData(const QORICst_var& constraint, const QORUnicodeString& type) : constraint(constraint), type(type) {}
@@ -71,7 +69,7 @@ class QORChangeCstData {
  private:
   QORICst_var constraint;
   QORUnicodeString attribute, value, type, mode;
-  QOR2DCstType type2D = No2DType;
+  QOR2DCstType type2D = QOR2DCstType_None;
   QORBaseUnknown_var elements[3];
   QORMfPossibleCst* possible = nullptr;
 };

@@ -11,30 +11,13 @@
 #include "knowledge/outside/QORI2DProperties.h"
 
 namespace {
+#define SKETCH_TYPE(NAME, CODE, KIND) {CODE, #NAME, QOR2DCstKind_##KIND},
+
 const struct {
   int type;
   const char* name;
   int kind;  // 0: the panel has no button of its own for it
-} sketchTypes[] = {
-    {QOR2DCstType_Distance, "Distance", QOR2DCstKind_Dimensional},
-    {QOR2DCstType_Length, "Length", QOR2DCstKind_Dimensional},
-    {QOR2DCstType_Angle, "Angle", QOR2DCstKind_Dimensional},
-    {QOR2DCstType_Radius, "Radius", QOR2DCstKind_Dimensional},
-    {QOR2DCstType_MajorRadius, "MajorRadius", QOR2DCstKind_Dimensional},
-    {QOR2DCstType_MinorRadius, "MinorRadius", QOR2DCstKind_Dimensional},
-    {QOR2DCstType_Symmetry, "Symmetry", QOR2DCstKind_Geometric},
-    {QOR2DCstType_MiddlePoint, "MiddlePoint", QOR2DCstKind_Geometric},
-    {QOR2DCstType_EquidistantPoint, "EquidistantPoint", QOR2DCstKind_Geometric},
-    {QOR2DCstType_Reference, "Reference", QOR2DCstKind_Geometric},
-    {QOR2DCstType_On, "On", QOR2DCstKind_Geometric},
-    {QOR2DCstType_Concentric, "Concentric", QOR2DCstKind_Geometric},
-    {QOR2DCstType_Tangent, "Tangent", QOR2DCstKind_Geometric},
-    {QOR2DCstType_Parallel, "Parallel", QOR2DCstKind_Geometric},
-    {QOR2DCstType_Perpend, "Perpend", QOR2DCstKind_Geometric},
-    {QOR2DCstType_Horizontal, "Horizontal", QOR2DCstKind_Geometric},
-    {QOR2DCstType_Vertical, "Vertical", QOR2DCstKind_Geometric},
-    {QOR2DCstType_ArcRadius, "Radius", 0},
-};
+} sketchTypes[] = {{QOR2DCstType_ArcRadius, "Radius", 0}, QOR_SKETCH_CONSTRAINTS(SKETCH_TYPE)};
 
 bool IsLocked(const QORI2DProperties_var& element) {
   return element && element->GetElementType() & (EltType_NOMODIFY | EltType_PHANTOM);

@@ -1,13 +1,18 @@
 // What the commands and panels of constraints share.
+#include <map>
+
 #include "BondDesk/services/QORChangeCstData.h"
 #include "BondDesk/services/constraint_services.h"
 #include "BondDesk/services/element_comparison.h"
 #include "BondDesk/services/sketch_constraints.h"
 #include "PartFacets/constraint_vocabulary.h"
+#include "PartKernel/constraints/making/cst_type_rules.h"
 #include "PartKernel/interfaces/QORICstAnalyse.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
+#include "neighbours/sketch/Relation.h"
 #include "neighbours/testing/References.h"
+#include "system/catalogs.h"
 
 struct Services : References {
   Services() {
@@ -40,6 +45,24 @@ TEST_F(Services, NamesFollowWhatTheListHolds) {
   EXPECT_EQ(List2DCstTypes(0).Size(), 17);
   EXPECT_EQ(List2DCstTypes(0)[7], QOR2DCstType_Symmetry);
   EXPECT_EQ(List2DCstTypes(3).Size(), 0);
+}
+
+// Whoever adds a type learns here what it still lacks.
+TEST(ConstraintTypes, AreCompleteInAllLibraries) {
+#define TYPE_TEXTS(NAME, SHORT, CODE, NUMBER, SKETCH, TEXTS) {#NAME, #TEXTS},
+  for (const auto& [name, texts] : std::map<std::string, const char*>{QOR_CONSTRAINT_TYPES(TYPE_TEXTS)}) {
+    EXPECT_TRUE(CstTypeRules::Find(name.c_str())) << name << " has no row in cst_type_rules.cpp";
+    EXPECT_TRUE(qor::FindMessage(texts, "UsualName")) << "no " << texts << ".txt tells what people call " << name;
+    EXPECT_TRUE(qor::FindMessage("QORCstGenericTypeBehavior", ("CstType_" + name + ".RepresentationType").c_str()))
+        << "QORCstGenericTypeBehavior.txt does not tell how " << name << " looks";
+  }
+  for (int type : List2DCstTypes(QOR2DCstKind_All)) {
+    std::string name = Str2DCstType(type).ToUtf8();
+    EXPECT_TRUE(qor::FindMessage("BondDesk", ("BondDesk.ConstraintPanel.Frame." + name + ".Title").c_str()))
+        << "BondDesk.txt has no title for the button of " << name;
+    bool needsEllipse = type == QOR2DCstType_MajorRadius || type == QOR2DCstType_MinorRadius;
+    EXPECT_TRUE(neighbours::FindRelation(type) || needsEllipse) << "Relation.cpp does not measure " << name;
+  }
 }
 
 TEST_F(Services, SelectionsBecomeFeaturesOnlyForAConstraint) {

@@ -1,30 +1,18 @@
 #pragma once
-
 // Values of constraints in scripts.
+#include "PartFacets/constraint_types.h"
+
+#define QOR_TYPE_NUMBER(NAME, SHORT, CODE, NUMBER, ...) QorConstraintType_##NAME = NUMBER,
 
 enum QorConstraintType : int {
-  QorConstraintType_Reference = 0,
-  QorConstraintType_Distance = 1,
-  QorConstraintType_On = 2,
-  QorConstraintType_Concentric = 3,
-  QorConstraintType_Tangent = 4,
-  QorConstraintType_Length = 5,
-  QorConstraintType_Angle = 6,
-  QorConstraintType_AnglePlanar = 7,
-  QorConstraintType_Parallel = 8,
-  QorConstraintType_ParallelAxis = 9,
   QorConstraintType_Horizontal = 10,
-  QorConstraintType_Perpend = 11,
-  QorConstraintType_PerpendAxis = 12,
   QorConstraintType_Vertical = 13,
-  QorConstraintType_Radius = 14,
-  QorConstraintType_Symmetry = 15,
   QorConstraintType_MiddlePoint = 16,
-  QorConstraintType_Equidistant = 17,
-  QorConstraintType_Chamfer = 23,
-  QorConstraintType_ChamferPerpend = 24,
-  QorConstraintType_SketchRadius = 26
+  QorConstraintType_SketchRadius = 26,
+  QOR_CONSTRAINT_TYPES(QOR_TYPE_NUMBER)
 };
+
+#undef QOR_TYPE_NUMBER
 
 enum QorConstraintMode : int { QorConstraintMode_Constrained = 0, QorConstraintMode_Measured = 1 };
 

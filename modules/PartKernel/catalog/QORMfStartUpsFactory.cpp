@@ -123,40 +123,24 @@ const std::vector<Type> axisSystems = {
      {{"_Elts", Features, sp_IN}, {"_Coord", Features, sp_IN}, {"_Mode", Integer, sp_IN}}},
 };
 
-// Made together, as soon as one of them is wanted.
-const std::vector<Type> constraintTypes = {
-    {"Constraint", "MechanicalFeature", {{"ftype", Feature}, {"mode", Feature}, {"_FtrList", Components, sp_IN}}},
-    {"ConstraintASM", "Constraint", {}},
-    {"ConstraintPRT", "Constraint", {{"elts", Features}}},
-    {"ConstraintDYS", "ConstraintPRT", {}},
-    {"ConstraintType", "MechanicalFeature", {}},
-    {QORCstVal_Type_Reference, "ConstraintType", {}},
-    {QORCstVal_Type_Distance, "ConstraintType", {}},
-    {QORCstVal_Type_On, "ConstraintType", {}},
-    {QORCstVal_Type_Concentric, "ConstraintType", {}},
-    {QORCstVal_Type_Tangent, "ConstraintType", {}},
-    {QORCstVal_Type_Length, "ConstraintType", {}},
-    {QORCstVal_Type_Angle, "ConstraintType", {}},
-    {QORCstVal_Type_AnglePlanar, "ConstraintType", {}},
-    {QORCstVal_Type_Parallel, "ConstraintType", {}},
-    {QORCstVal_Type_ParallelAxis, "ConstraintType", {}},
-    {QORCstVal_Type_Perpend, "ConstraintType", {}},
-    {QORCstVal_Type_PerpendAxis, "ConstraintType", {}},
-    {QORCstVal_Type_Radius, "ConstraintType", {}},
-    {QORCstVal_Type_Symmetry, "ConstraintType", {}},
-    {QORCstVal_Type_Equidistant, "ConstraintType", {}},
-    {QORCstVal_Type_Chamfer, "ConstraintType", {}},
-    {QORCstVal_Type_ChamferPerpend, "ConstraintType", {}},
-    {QORCstVal_Type_AngleInternal, "ConstraintType", {}},
-    {QORCstVal_Type_Horizontal, QORCstVal_Type_Parallel, {}},
-    {QORCstVal_Type_Vertical, QORCstVal_Type_Parallel, {}},
-    {QORCstVal_Type_MiddlePoint, QORCstVal_Type_Concentric, {}},
-    {QORCstVal_Type_MinorRadius, QORCstVal_Type_Radius, {}},
-    {QORCstVal_Type_MajorRadius, QORCstVal_Type_Radius, {}},
-};
+// Two types of constraints came later than the others.
 const Type distanceDirected{QORCstVal_Type_DistanceDirected, "ConstraintType", {}},
-    angleInternal{QORCstVal_Type_AngleInternal, "ConstraintType", {}},
     cylinderRadius{QORCstVal_Type_CylinderRadius, QORCstVal_Type_Distance, {}};
+
+#define CONSTRAINT_TYPE(NAME, ...) {QORCstVal_Type_##NAME, "ConstraintType", {}},
+#define CONSTRAINT_VARIANT(NAME, SHORT, ABOVE) {QORCstVal_Type_##NAME, QORCstVal_Type_##ABOVE, {}},
+// Made together, as soon as one of them is wanted.
+const std::vector<Type> constraintTypes = [] {
+  std::vector<Type> all = {
+      {"Constraint", "MechanicalFeature", {{"ftype", Feature}, {"mode", Feature}, {"_FtrList", Components, sp_IN}}},
+      {"ConstraintASM", "Constraint", {}},
+      {"ConstraintPRT", "Constraint", {{"elts", Features}}},
+      {"ConstraintDYS", "ConstraintPRT", {}},
+      {"ConstraintType", "MechanicalFeature", {}},
+      QOR_CONSTRAINT_TYPES(CONSTRAINT_TYPE) QOR_CONSTRAINT_VARIANTS(CONSTRAINT_VARIANT)};
+  std::erase_if(all, [](auto& type) { return type.type == distanceDirected.type || type.type == cylinderRadius.type; });
+  return all;
+}();
 
 // What catalogs of earlier levels lack: added to types that exist.
 const std::map<QORUnicodeString, Attributes> additions = {
@@ -281,7 +265,8 @@ QORISpecObject_var CreateConstraints(const QORIContainer_var& catalog) {
 QORISpecObject_var CompleteConstraintTypes(const QORIContainer_var& catalog) {
   QORISpecObject_var existing = Find(TypeOf("ConstraintType"), catalog);
   if (!existing) return nullptr;
-  for (auto* type : {&distanceDirected, &angleInternal}) Create(*type, catalog);
+  Create(distanceDirected, catalog);
+  Create(TypeOf(QORCstVal_Type_AngleInternal), catalog);
   Create(laterEnumerations, catalog);
   return existing;
 }

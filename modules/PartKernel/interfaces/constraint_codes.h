@@ -1,29 +1,13 @@
 #pragma once
-
 // Types and states of constraints, kinds of their elements, states of blocs.
+#include "PartFacets/constraint_types.h"
 
 // What GetCstType of a constraint answers. Documents store the names, "CstType_Distance" for example.
-enum QORCstTypeCode : int {
-  CstType_Reference = 1,
-  CstType_Distance,
-  CstType_On,
-  CstType_Concentric,
-  CstType_Tangent,
-  CstType_Length,
-  CstType_Angle,
-  CstType_AnglePlanar,
-  CstType_Parallel,
-  CstType_ParallelAxis,
-  CstType_Perpend,
-  CstType_PerpendAxis,
-  CstType_Radius,
-  CstType_Symmetry,
-  CstType_Equidistant,
-  CstType_Chamfer,
-  CstType_ChamferPerpend,
-  CstType_DistanceDirected,
-  CstType_AngleInternal
-};
+#define QOR_TYPE_CODE(NAME, SHORT, CODE, ...) CstType_##NAME = CODE,
+
+enum QORCstTypeCode : int { QOR_CONSTRAINT_TYPES(QOR_TYPE_CODE) };
+
+#undef QOR_TYPE_CODE
 
 enum QORCstStatus : int {
   CstStatus_ERROR,

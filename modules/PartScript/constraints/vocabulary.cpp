@@ -5,36 +5,21 @@
 #include "PartKernel/errors/mf_assert.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "PartScript/constraints/QORMmCstExt.h"
+#include "knowledge/outside/sketch_codes.h"
 
 namespace {
-constexpr int NoPartType = 0, NoSketchType = 255;
+constexpr int NoPartType = 0, NoSketchType = QOR2DCstType_None;
 
-// By the numbers of scripts. The distance along a direction reads as a distance.
+#define TYPE_ROW(NAME, SHORT, CODE, NUMBER, SKETCH, ...) {NUMBER, CODE, SKETCH},
+
+// By the numbers of scripts. The first row of a number tells what the type is in parts and sketches.
 const struct TypeRow {
   int type, ofPart, ofSketch;
-} types[] = {{QorConstraintType_Reference, 1, 11},
-             {QorConstraintType_Distance, 2, 1},
-             {QorConstraintType_On, 3, 7},
-             {QorConstraintType_Concentric, 4, 3},
-             {QorConstraintType_Tangent, 5, 8},
-             {QorConstraintType_Length, 6, 10},
-             {QorConstraintType_Angle, 7, 2},
-             {QorConstraintType_AnglePlanar, 8, NoSketchType},
-             {QorConstraintType_Parallel, 9, 5},
-             {QorConstraintType_ParallelAxis, 10, NoSketchType},
-             {QorConstraintType_Horizontal, NoPartType, 12},
-             {QorConstraintType_Perpend, 11, 6},
-             {QorConstraintType_PerpendAxis, 12, NoSketchType},
-             {QorConstraintType_Vertical, NoPartType, 100},
-             {QorConstraintType_Radius, 13, 4},
-             {QorConstraintType_Symmetry, 14, 9},
-             {QorConstraintType_MiddlePoint, NoPartType, 106},
-             {QorConstraintType_Equidistant, 15, 108},
-             {QorConstraintType_Chamfer, 16, NoSketchType},
-             {QorConstraintType_ChamferPerpend, 17, NoSketchType},
-             {QorConstraintType_SketchRadius, NoPartType, 109}};
-
-constexpr int DirectedDistance = 18;
+} types[] = {{QorConstraintType_Horizontal, NoPartType, QOR2DCstType_Horizontal},
+             {QorConstraintType_Vertical, NoPartType, QOR2DCstType_Vertical},
+             {QorConstraintType_MiddlePoint, NoPartType, QOR2DCstType_MiddlePoint},
+             {QorConstraintType_SketchRadius, NoPartType, QOR2DCstType_ArcRadius},
+             QOR_CONSTRAINT_TYPES(TYPE_ROW)};
 
 const TypeRow* RowOf(int type, int TypeRow::*column) {
   auto* row = std::ranges::find(types, type, column);
@@ -94,9 +79,8 @@ int QORMmCstExt::GetIntSketchCstType(QorConstraintType type) {
 
 QorConstraintType QORMmCstExt::GetExternalCstType(int type) {
   TracedCall call("GetExternalCstType", type);
-  const TypeRow* row = type == NoPartType         ? nullptr
-                       : type == DirectedDistance ? RowOf(QorConstraintType_Distance, &TypeRow::type)
-                                                  : RowOf(type, &TypeRow::ofPart);
+  bool isTold = type != NoPartType && type != CstType_AngleInternal;
+  const TypeRow* row = isTold ? RowOf(type, &TypeRow::ofPart) : nullptr;
   if (!row) {
     QORMfStatic::TraceCst("GetExternalCstType: input constraint type not recognized", 0);
     MfRefuse("GetExternalCstType");

@@ -8,11 +8,8 @@
 #include "PartKernel/solving/services/QORMfStatic.h"
 
 // In the order of their codes, which begin with 1. Documents store them behind "CstType_".
-static const std::vector<const char*> cstTypeNames = {
-    "Reference",    "Distance",    "On",          "Concentric",   "Tangent",        "Length",
-    "Angle",        "AnglePlanar", "Parallel",    "ParallelAxis", "Perpend",        "PerpendAxis",
-    "Radius",       "Symmetry",    "Equidistant", "Chamfer",      "ChamferPerpend", "DistanceDirected",
-    "AngleInternal"};
+#define TYPE_NAME(NAME, ...) #NAME,
+static const std::vector<const char*> cstTypeNames = {QOR_CONSTRAINT_TYPES(TYPE_NAME)};
 
 static bool IsCstType(int type) { return type >= 1 && type <= int(cstTypeNames.size()); }
 
