@@ -138,7 +138,15 @@ class QORCppLoadInSolver : public qor::Answers<qor::Object, QORISolverAccess, QO
   int LoadValueAndInfo();
   void SetSides(QORSolverConstraint& constraint);
 
-  int Judge(const Condition& condition, double& distanceOrAngle);
+  // A value of QORSolverConstraint::Validity, and the distance or angle as people read it.
+  struct Verdict {
+    int validity;
+    double measured;
+  };
+
+  int Judge(const Condition& condition, double& distanceOrAngle);  // which stays as it is when there is none to read
+  Verdict JudgeAngle(double current, double wanted);
+  Verdict JudgeDistance(QORSolverConstraint& constraint, double wanted);
   void RefuseDistance();
 
   QORListValQORBaseUnknown_var elements;

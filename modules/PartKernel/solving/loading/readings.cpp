@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "NumKit/QORMathConstants.h"
+#include "NumKit/QORMathPoint.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartKernel/solving/loading/QORCppLoadInSolver.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
@@ -12,6 +13,8 @@
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORIParmAsStored.h"
 #include "solver/QORSolverConstraint.h"
+
+using Validity = QORSolverConstraint::Validity;
 
 static constexpr double LengthTolerance = 0.001, AngleTolerance = 0.000001;  // millimetres, degrees
 
@@ -27,27 +30,26 @@ struct SolverReading {
   double specified, current;
 };
 
+// Two round surfaces in one place can stand for several distances: the first one found, and the last.
 struct SignedDistances {
-  void Add(double distance) {
-    if (count < 2)
-      values[count++] = distance;
-    else
-      values[1] = distance;
-  }
+  void Add(double distance) { (count++ ? last : first) = distance; }
 
   template <class Change>
   void Apply(Change change) {
-    for (double& value : values) value = change(value);
+    first = change(first);
+    last = change(last);
   }
 
-  double values[2] = {-1, -1};
+  bool AreSeveral() const { return count > 1; }
+
+  double first = 0, last = 0;
   int count = 0;
 };
 }  // namespace
 
 static bool IsNear(double a, double b) { return std::abs(a - b) <= LengthTolerance; }
 
-// Between two round surfaces the same place stands for several distances: those that the wishes allow.
+// Those that the wishes allow.
 static SignedDistances Candidates(const QORSolverConstraint& constraint, SolverReading& reading, int side,
                                   int orientation) {
   SignedDistances found;
@@ -82,9 +84,14 @@ static double ShareAlong(const QORListValQORBaseUnknown_var& elements, int kind1
   return std::abs(std::cos(angle * QORDegreeToRadian));
 }
 
-// Answers the validity of one condition; the distance or angle stays as it is when there is none to read.
+// --- Whether a condition holds ---
+//
+// The solver only tells whether it would leave the elements where they are. People want to know more: what the
+// constraint measures, and whether it fails by its value (OtherValue) or lies on the other side (OtherSide). Judge
+// sorts out what the solver has settled. What is left has a value, which JudgeAngle and JudgeDistance compare with the
+// parameter of the constraint.
+
 int QORCppLoadInSolver::Judge(const Condition& condition, double& distanceOrAngle) {
-  using Validity = QORSolverConstraint::Validity;
   SolverReading reading(*condition.constraint);
   bool isDistance = reading.type == QORSolverDistance, isAngle = reading.type == QORSolverAngle;
   int code = reading.invalid;
@@ -93,7 +100,8 @@ int QORCppLoadInSolver::Judge(const Condition& condition, double& distanceOrAngl
         isAngle ? "AnglePlanar : Treat invalid 3 like invalid 4" : "Measured : Treat invalid 3 like invalid 4", 0);
     code = Validity::OtherValue;
   }
-  if (code && code != Validity::OtherValue) return code;
+  bool isSettled = code != Validity::Valid && code != Validity::OtherValue;
+  if (isSettled) return code;
   if (!isDistance && !isAngle) return Validity::Valid;
 
   QORICkeParm_var parameter;
@@ -106,16 +114,24 @@ int QORCppLoadInSolver::Judge(const Condition& condition, double& distanceOrAngl
   double wanted = stored->Get();
   QORMfStatic::TraceCst(" CurrentVal : ", reading.current, 0);
   QORMfStatic::TraceCst(" cstSpecValue 1 : ", wanted, 0);
-  if (isAngle) {
-    auto withinTurn = [](double angle) { return angle - 360 * std::floor(angle / 360); };
-    distanceOrAngle = withinTurn(SolverToCstValue(reading.current));
-    double apart = withinTurn(distanceOrAngle - wanted);
-    return std::min(apart, 360 - apart) > AngleTolerance ? Validity::OtherValue : Validity::Valid;
-  }
+  Verdict verdict = isAngle ? JudgeAngle(reading.current, wanted) : JudgeDistance(*condition.constraint, wanted);
+  distanceOrAngle = verdict.measured;
+  return verdict.validity;
+}
 
+QORCppLoadInSolver::Verdict QORCppLoadInSolver::JudgeAngle(double current, double wanted) {
+  auto withinTurn = [](double angle) { return angle - 360 * std::floor(angle / 360); };
+  double measured = withinTurn(SolverToCstValue(current)), apart = withinTurn(measured - wanted);
+  bool isOther = std::min(apart, 360 - apart) > AngleTolerance;
+  return {isOther ? Validity::OtherValue : Validity::Valid, measured};
+}
+
+// Where a side is wished for, the distance has a sign.
+QORCppLoadInSolver::Verdict QORCppLoadInSolver::JudgeDistance(QORSolverConstraint& constraint, double wanted) {
   int side = Ask(&QORCppLoadInSolver::GetSide);
-  SignedDistances found = Candidates(*condition.constraint, reading, side, Ask(&QORCppLoadInSolver::GetOrientation));
   bool isSigned = side == CstSide::FromValue || side == CstSide::FromOppositeValue;
+  SolverReading reading(constraint);
+  SignedDistances found = Candidates(constraint, reading, side, Ask(&QORCppLoadInSolver::GetOrientation));
   auto negate = [](double value) { return -value; };
   if (reading.halfSpace == -1) found.Apply(negate);
   if (side == CstSide::FromOppositeValue) found.Apply(negate);
@@ -123,27 +139,23 @@ int QORCppLoadInSolver::Judge(const Condition& condition, double& distanceOrAngl
     found.Apply([](double value) { return std::abs(value); });
     wanted = std::abs(wanted);
   }
-  double &first = found.values[0], second = found.values[1];
-  first *= ShareAlong(elements, parts[0].kind, parts[1].kind);
+  found.first *= ShareAlong(elements, parts[0].kind, parts[1].kind);
 
-  int result = Validity::Valid;
-  bool alternative = found.count > 1;
-  if (!IsNear(first, wanted)) {
-    if (alternative && IsNear(second, wanted)) {
-      first = second;
-    } else if (elements.Size() < 3 && IsMode(QORCstVal_Mode_Constrained) && IsSolved(*condition.constraint, wanted)) {
-      first = wanted;
-    } else if (IsNear(std::abs(first), std::abs(wanted))) {
-      result = Validity::OtherSide;
-    } else if (alternative && IsNear(std::abs(second), std::abs(wanted))) {
-      result = Validity::OtherSide;
-      first = second;
-    } else {
-      result = Validity::OtherValue;
-    }
-  }
-  distanceOrAngle = isSigned ? first : std::abs(first);
-  return result;
+  auto isElsewhere = [&](double distance) { return IsNear(std::abs(distance), std::abs(wanted)); };
+  bool isPlain = elements.Size() < 3 && IsMode(QORCstVal_Mode_Constrained);
+  Verdict verdict{Validity::OtherValue, found.first};
+  if (IsNear(found.first, wanted))
+    verdict = {Validity::Valid, found.first};
+  else if (found.AreSeveral() && IsNear(found.last, wanted))
+    verdict = {Validity::Valid, found.last};
+  else if (isPlain && IsSolved(constraint, wanted))
+    verdict = {Validity::Valid, wanted};
+  else if (isElsewhere(found.first))
+    verdict = {Validity::OtherSide, found.first};
+  else if (found.AreSeveral() && isElsewhere(found.last))
+    verdict = {Validity::OtherSide, found.last};
+  if (!isSigned) verdict.measured = std::abs(verdict.measured);
+  return verdict;
 }
 
 int QORCppLoadInSolver::GetValidity(int* invalidCode, double* distanceOrAngle) {
