@@ -1,3 +1,16 @@
+// A wall is what a profile draws along its guide. Beside it stands a flat wall of the same length, which touches it
+// where the profile stands, along the tangent of the guide.
+//
+// Run works on two sides after each other, each with a profile and a guide of its own:
+//   1. Profile and guide become one smooth edge each (Smoothen), so that the sweep has one face for each wall.
+//   2. From where the profile touches the guide (FindContact), the flat wall leads along the tangent (FindFlatWay).
+//   3. The guide goes on along this way (GoOn), and the profile is swept along both.
+//   4. Of the faces the first side gives the wall, the second one the flat wall (KeepSkins).
+// The second side also sweeps its profile along the flat way alone (SweepFlat): that is the developed wall, the result.
+//
+// Both walls have the same parameters, so MapOntoWall has little to do: what a body has in common with one wall, or
+// what it leaves when it is laid on it, are edges with curves in the parameters of that wall (CutByWall, LayOnWall).
+// The same curves on the other wall are the image (Carry).
 #include "ProjectOps/walls/QORMapOperSweptWallCx2.h"
 
 #include <source_location>
@@ -119,9 +132,8 @@ double QORMapOperSweptWallCx2::GuideLength() const {
   return length;
 }
 
-// One smooth edge takes the place of all edges of a profile (1 and 2) or a guide (3 and 4).
-void QORMapOperSweptWallCx2::RebuildWire(int index) {
-  const QORBody_var& body = index == 1 ? m_Profile1 : index == 2 ? m_Profile2 : index == 3 ? m_Guide1 : m_Guide2;
+QORMapOperSweptWallCx2::SmoothWire QORMapOperSweptWallCx2::Smoothen(const QORBody_var& body,
+                                                                    Direction direction) const {
   QORDomain_var wire = body->domain(1);
   std::vector<qor::CurveSample> all;
   int orientation = 1;
@@ -134,24 +146,20 @@ void QORMapOperSweptWallCx2::RebuildWire(int index) {
     if (orientation < 0) std::reverse(samples.begin(), samples.end());
     all.insert(all.end(), samples.begin() + !all.empty(), samples.end());
   }
-  m_StartPoint = all.front().point;
+  QORMathPoint start = all.front().point;
 
   QORMathSetOfPointsNDTwoTangents points(3);
   for (auto& sample : all) points.points.push_back({sample.point.GetX(), sample.point.GetY(), sample.point.GetZ()});
-  if (m_StartPoint.DistanceTo(all.back().point) < m_Factory->resolution()) {
+  if (start.DistanceTo(all.back().point) < m_Factory->resolution()) {
     QORMathVector tangent = all.front().derivative;
-    if (tangent * (all[1].point - m_StartPoint) < 0) tangent = -tangent;
+    if (tangent * (all[1].point - start) < 0) tangent = -tangent;
     points.firstTangent = points.lastTangent = {tangent.GetX(), tangent.GetY(), tangent.GetZ()};
   }
-  if (m_SplineCurve) m_SplineCurve->remove();
-  m_SplineCurve = m_Factory->createSpline(points);
-  bool isProfile = index <= 2;
-  QORBody_var made =
-      QORWireOperator(m_Factory, m_SplineCurve, m_SplineCurve->limits(), isProfile ? orientation : 1).GetResult();
-  if (isProfile)
-    m_ProfileWire = made;  // the journal of its sweep keeps the former one
-  else
-    Replace(m_GuideWire, made);
+  QORCurve_var spline = m_Factory->createSpline(points);
+  QORCrvLimits limits = spline->limits();
+  QORBody_var made = QORWireOperator(m_Factory, spline, limits, direction == OfLastEdge ? orientation : 1).GetResult();
+  spline->remove();
+  return {made, limits, start};
 }
 
 QORMapOperSweptWallCx2::Contact QORMapOperSweptWallCx2::FindContact(const QORBody_var& profile,
@@ -180,60 +188,64 @@ void QORMapOperSweptWallCx2::Run() {
     if (*skin) (*skin)->complete();
 }
 
-// The flat wall runs along the tangent of the guide, from where the profile touches it. Answers false when there is
-// nothing to build it from.
+// Answers false when there is nothing to build the side from.
 bool QORMapOperSweptWallCx2::RunSide(int side, double length) {
   const QORBody_var &profile = side == 1 ? m_Profile1 : m_Profile2, &guide = side == 1 ? m_Guide1 : m_Guide2;
   if (!IsOneWire(profile)) return false;
-  RebuildWire(side);
-  RebuildWire(side + 2);
+  m_ProfileWire = Smoothen(profile, OfLastEdge).body;  // the journal of its sweep keeps the former one
+  SmoothWire smoothGuide = Smoothen(guide, FromStart);
+  Replace(m_GuideWire, smoothGuide.body);
   Contact contact = FindContact(profile, guide);
   if (!contact.edge) return false;
 
+  FlatWay way = FindFlatWay(contact, side == 1 ? m_Direction1 : m_Direction2, length);
+  QORLine_var line = m_Factory->createLine(way.start, way.end);
+  m_Journal->Report(JournalCreation, {}, {line});
+  if (side == 2) SweepFlat(line, guide->domain(1)->orientationOf(contact.edge) * way.orientation);
+  Continuation continuation = GoOn(smoothGuide, way);
+  Replace(m_GuideWire, continuation.wire);
+  auto* journal = side == 1 ? m_SweepJournal1 : m_SweepJournal2;
+  QORBody_var sweep = qor::ResultOf(CreateFrFTopologicalSweep(m_Factory, m_ProfileWire, m_GuideWire, journal));
+  journal->keep(m_ProfileWire);
+  KeepSkins(side, sweep, way.along, continuation.isGuideAlone);
+  return true;
+}
+
+QORMapOperSweptWallCx2::FlatWay QORMapOperSweptWallCx2::FindFlatWay(const Contact& contact,
+                                                                    const QORMathVector& direction, double length) {
   QORCurve_var curve = contact.edge->curve();
   QORCrvEvalLocal local;
   curve->evaluate(EvalFirstDerivative, contact.parameter, local);
   QORCrvLimits range = curve->limits();
   int sign = contact.parameter >= (range.low + range.high) / 2 ? -1 : 1;
   int onCurve = contact.edge->orientationOnCurve();
-  const QORMathVector tangent = local.firstDerivative * sign, direction = side == 1 ? m_Direction1 : m_Direction2;
+  const QORMathVector tangent = local.firstDerivative * sign;
   const QORMathVector across = QORMathDirection(tangent ^ direction);
   const QORMathDirection along = QORMathVector(QORMathDirection(direction ^ across)) * onCurve;
-  const QORMathPoint end = contact.point + along * length;
-
-  QORLine_var line = m_Factory->createLine(contact.point, end);
-  m_Journal->Report(JournalCreation, {}, {line});
-  if (side == 2) {
-    int orientation = guide->domain(1)->orientationOf(contact.edge) * onCurve * sign;
-    Replace(m_LineWire,
-            QORWireOperator(m_Factory, line, line->limits(), orientation, nullptr, 1, m_Journal).GetResult());
-    m_Result = qor::ResultOf(CreateFrFTopologicalSweep(m_Factory, m_Profile2, m_LineWire, m_Journal));
-    m_Journal->Report(JournalCreation, {m_Profile2, m_LineWire}, {m_Result});
-  }
-  bool isExtended = JoinToGuide(contact.point, end);
-  auto* journal = side == 1 ? m_SweepJournal1 : m_SweepJournal2;
-  QORBody_var sweep = qor::ResultOf(CreateFrFTopologicalSweep(m_Factory, m_ProfileWire, m_GuideWire, journal));
-  journal->keep(m_ProfileWire);
-  KeepSkins(side, sweep, along, isExtended);
-  return true;
+  return {contact.point, contact.point + along * length, along, onCurve * sign};
 }
 
-// The line gets the parameters of the guide, so that places on the flat wall are those on the other. Answers true when
-// the two do not follow each other: then the guide goes on alone.
-bool QORMapOperSweptWallCx2::JoinToGuide(const QORMathPoint& contact, const QORMathPoint& end) {
-  bool startsHere = m_StartPoint.DistanceTo(contact) <= QORSqrtEpsg;
+void QORMapOperSweptWallCx2::SweepFlat(const QORLine_var& line, int orientation) {
+  Replace(m_LineWire, QORWireOperator(m_Factory, line, line->limits(), orientation, nullptr, 1, m_Journal).GetResult());
+  m_Result = qor::ResultOf(CreateFrFTopologicalSweep(m_Factory, m_Profile2, m_LineWire, m_Journal));
+  m_Journal->Report(JournalCreation, {m_Profile2, m_LineWire}, {m_Result});
+}
+
+// The line gets the parameters of the guide, so that places on the flat wall are those on the other. Where the two do
+// not follow each other the guide stays alone.
+QORMapOperSweptWallCx2::Continuation QORMapOperSweptWallCx2::GoOn(const SmoothWire& guide, const FlatWay& way) const {
+  bool startsHere = guide.start.DistanceTo(way.start) <= QORSqrtEpsg;
   QORMathSetOfPointsNDTwoTangents points(3);
-  for (auto& point : {startsHere ? contact : end, startsHere ? end : contact})
+  for (auto& point : {startsHere ? way.start : way.end, startsHere ? way.end : way.start})
     points.points.push_back({point.GetX(), point.GetY(), point.GetZ()});
-  QORCurve_var line = m_Factory->createSpline(points, m_SplineCurve->limits());
+  QORCurve_var line = m_Factory->createSpline(points, guide.limits);
   QORBody_var wire = QORWireOperator(m_Factory, line).GetResult();
-  QORBody_var joined = qor::ResultOf(CreateHybWireAssembly(m_Factory, {m_GuideWire, wire}));
+  QORBody_var joined = qor::ResultOf(CreateHybWireAssembly(m_Factory, {guide.body, wire}));
   wire->remove();
   line->remove();
-  bool isExtended = joined->GetNbDomains() > 1;
-  if (isExtended) Replace(joined, DomainOf(m_Factory, joined, 1));
-  Replace(m_GuideWire, joined);
-  return isExtended;
+  bool isGuideAlone = joined->GetNbDomains() > 1;
+  if (isGuideAlone) Replace(joined, DomainOf(m_Factory, joined, 1));
+  return {joined, isGuideAlone};
 }
 
 static bool IsParallel(const QORSurface_var& surface, const QORMathVector& direction) {
@@ -242,14 +254,14 @@ static bool IsParallel(const QORSurface_var& surface, const QORMathVector& direc
   return true;
 }
 
-// The first side gives the wall itself, the second one the flat wall.
+// The first side gives the wall itself, the second one the flat wall. A guide that stayed alone may be straight.
 void QORMapOperSweptWallCx2::KeepSkins(int side, const QORBody_var& sweep, const QORMathDirection& along,
-                                       bool isExtended) {
+                                       bool isGuideAlone) {
   int others = 0;
   for (auto& face : sweep->cells(2)) {
     QORSurface_var surface = face->geometry();
     bool isParallel = IsParallel(surface, along);
-    bool isWall = side == 1 ? !isParallel || isExtended : !isParallel && others++ > 0;
+    bool isWall = side == 1 ? !isParallel || isGuideAlone : !isParallel && others++ > 0;
     if (!isWall && !(side == 2 && isParallel)) continue;
     QORBody_var& skin = isWall ? m_SkinOther : m_SkinParallel;
     skin = QORSkinOperator(m_Factory, surface, skin, 0).GetResult();

@@ -3,7 +3,9 @@
 
 #include "NumKit/QORMathPoint.h"
 #include "ProjectOps/walls/QORMapOperSweptWall.h"
+#include "geometry/QORCrvParam.h"
 #include "geometry/QOREdge.h"
+#include "geometry/QORLine.h"
 #include "geometry/operators/QORZRKJournalList.h"
 
 class QORMapOperSweptWallCx2 : public QORMapOperSweptWall {
@@ -29,12 +31,35 @@ class QORMapOperSweptWallCx2 : public QORMapOperSweptWall {
     QORMathPoint point;
   };
 
+  // One smooth edge in the place of all edges of a wire.
+  struct SmoothWire {
+    QORBody_var body;
+    QORCrvLimits limits;
+    QORMathPoint start;
+  };
+
+  enum Direction { FromStart, OfLastEdge };
+
+  // Where the flat wall stands.
+  struct FlatWay {
+    QORMathPoint start, end;
+    QORMathDirection along;
+    int orientation;  // as seen from the edge of the guide
+  };
+
+  struct Continuation {
+    QORBody_var wire;
+    bool isGuideAlone;  // the flat way does not follow it
+  };
+
   double GuideLength() const;
-  void RebuildWire(int index);
-  Contact FindContact(const QORBody_var& profile, const QORBody_var& guide) const;
   bool RunSide(int side, double length);
-  bool JoinToGuide(const QORMathPoint& contact, const QORMathPoint& end);
-  void KeepSkins(int side, const QORBody_var& sweep, const QORMathDirection& along, bool isExtended);
+  SmoothWire Smoothen(const QORBody_var& body, Direction direction) const;
+  Contact FindContact(const QORBody_var& profile, const QORBody_var& guide) const;
+  static FlatWay FindFlatWay(const Contact& contact, const QORMathVector& direction, double length);
+  void SweepFlat(const QORLine_var& line, int orientation);
+  Continuation GoOn(const SmoothWire& guide, const FlatWay& way) const;
+  void KeepSkins(int side, const QORBody_var& sweep, const QORMathDirection& along, bool isGuideAlone);
 
   QORBody_var LayOnWall(const QORBody_var& body, const QORBody_var& wall);
   QORBody_var CutByWall(const QORBody_var& body, const QORBody_var& wall);
@@ -47,9 +72,7 @@ class QORMapOperSweptWallCx2 : public QORMapOperSweptWall {
   QORMathDirection m_Direction1{1, 0, 0}, m_Direction2{1, 0, 0};
   double m_Value = 0;
   QORBody_var m_Result, m_SkinParallel, m_SkinOther;
-  QORBody_var m_ProfileWire, m_GuideWire, m_LineWire;  // of the side at hand
-  QORMathPoint m_StartPoint;                           // of the wire rebuilt last, as is the curve below
-  QORCurve_var m_SplineCurve;
+  QORBody_var m_ProfileWire, m_GuideWire, m_LineWire;  // of the last side; journals and results refer to them
   QORZRKJournalList* m_Journal;
   std::unique_ptr<QORZRKJournalList> ownJournal;  // when the caller has none
   QORZRKJournalList *m_SweepJournal2 = nullptr, *m_SweepJournal1 = nullptr;
