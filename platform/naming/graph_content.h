@@ -7,6 +7,8 @@
 #include "naming/QORBrpGraph.h"
 
 struct QORBrpGraph::Content {
+  class Reader;  // of a saved graph
+
   // A scope changed as a whole: its state, or its lists as they were before they were edited.
   struct Record {
     QORBrpScope* scope;

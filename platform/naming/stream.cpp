@@ -144,94 +144,127 @@ void QORBrpGraph::Write(char*& block, int& length) const {
   std::memcpy(block, to.out.data(), to.out.size());
 }
 
+// Takes up a block in the order of Write. Numbers grow within scopes and nodes, so none comes twice, and parents are
+// always there before their children. Scopes stay passive until all that they hold is read.
+class QORBrpGraph::Content::Reader {
+ public:
+  Reader(QORBrpGraph& graph, const char* block, int length)
+      : graph(graph), content(*graph.content), from(block, length) {}
+
+  Reader(const Reader&) = delete;
+  Reader& operator=(const Reader&) = delete;
+
+  // The graph frees them like the others, but their numbers are in no order: none is looked for any more.
+  ~Reader() {
+    for (auto& [feature, scope] : deleted) content.scopes.push_back(scope);
+  }
+
+  void Read() {
+    if (from.Take() != Magic || from.Take() != Version) BlockReader::Refuse();
+    next = from.TakeNumber();
+    int current = from.Take();
+    for (int i = from.TakeCount(16); i--;) ReadScope();
+    for (int i = from.TakeCount(32); i--;) ReadNode();
+    for (auto* scope : content.scopes) ReadMembers(*scope);
+    if (!from.IsAtEnd()) BlockReader::Refuse();
+    for (std::size_t i = 0; i < states.size(); ++i) graph.SetState(content.scopes[i], states[i]);
+    content.current = current ? Find(content.scopes, current) : nullptr;
+    content.next = unsigned(next);
+  }
+
+ private:
+  template <class T>
+  static T* Search(const std::vector<T*>& all, int element) {
+    auto found = std::lower_bound(all.begin(), all.end(), element,
+                                  [](auto* object, int number) { return int(object->element) < number; });
+    return found == all.end() || int((*found)->element) != element ? nullptr : *found;
+  }
+
+  template <class T>
+  static T* Find(const std::vector<T*>& all, int element) {
+    auto* found = Search(all, element);
+    if (!found) BlockReader::Refuse();
+    return found;
+  }
+
+  // The next scope or node that is made gets this number.
+  template <class T>
+  void TakeElement(const std::vector<T*>& all) {
+    int element = from.TakeNumber();
+    if (element >= next || Search(content.scopes, element)) BlockReader::Refuse();
+    if (!all.empty() && element <= int(all.back()->element)) BlockReader::Refuse();
+    content.next = unsigned(element);
+  }
+
+  void ReadObjects(QORBrpRoot* root) {
+    for (int i = from.TakeCount(4); i--;) {
+      int tag = from.Take();
+      root->objects.push_back({tag, {}});
+      content.standsFor[tag].push_back(root);
+    }
+  }
+
+  void ReadScope() {
+    TakeElement(content.scopes);
+    auto* scope = graph.NewScope(from.Take());
+    int state = from.Take();
+    if (state != QORBrpScope::Active && state != QORBrpScope::Passive) BlockReader::Refuse();
+    states.push_back(QORBrpScope::State(state));
+    ReadObjects(scope);
+  }
+
+  // Nodes outlive a deleted scope that made them. It is not saved, so they get another one that is as empty.
+  QORBrpScope* FindDeleted(int feature) {
+    auto*& scope = deleted[feature];
+    if (!scope) scope = new QORBrpScope(&graph, 0, feature);
+    scope->state = QORBrpScope::Deleted;
+    return scope;
+  }
+
+  void ReadNode() {
+    TakeElement(content.nodes);
+    int creator = from.Take(), tag = from.Take(), kind = from.Take();
+    if (kind < QORBrpObject::Modification || kind > QORBrpObject::Covering) BlockReader::Refuse();
+    bool isNamed = from.Take() != 0;
+    auto name = from.TakeText();
+    std::vector<QORBrpObject*> parents;
+    for (int i = from.TakeCount(4); i--;) parents.push_back(Find(content.nodes, from.Take()));
+
+    auto* scope = creator ? Find(content.scopes, creator) : FindDeleted(tag);
+    auto* node = new QORBrpObject(&graph, content.next, scope, tag);
+    content.nodes.push_back(node);
+    node->kind = QORBrpObject::Kind(kind);
+    node->named = isNamed;
+    node->Known().shortName = name;
+    node->SetParents(std::move(parents));
+    ReadObjects(node);
+  }
+
+  void ReadMembers(QORBrpScope& scope) {
+    for (int i = from.TakeCount(4); i--;) scope.AddToScope(Find(content.nodes, from.Take()), 0);
+    for (int i = from.TakeCount(16); i--;) {
+      auto& joint = scope.joints.emplace_back();
+      joint.edge.tag = from.Take();
+      for (auto*& side : joint.sides) side = Find(content.nodes, from.Take());
+      joint.pairs.resize(std::size_t(from.TakeCount(8)));
+      for (auto& pair : joint.pairs)
+        for (auto*& node : pair) node = Find(content.nodes, from.Take());
+    }
+  }
+
+  QORBrpGraph& graph;
+  Content& content;
+  BlockReader from;
+  int next = 0;                            // above all numbers
+  std::vector<QORBrpScope::State> states;  // of the scopes, once all is read
+  std::map<int, QORBrpScope*> deleted;     // by the number of their feature
+};
+
 void QORBrpGraph::Read(const char* block, int length) {
   Empty();
-  // Nodes outlive a deleted scope that made them. It is not saved, so they get another one that is as empty.
-  std::map<int, QORBrpScope*> deleted;
-  auto keepDeleted = [&] {
-    for (auto& [feature, scope] : deleted) content->scopes.push_back(scope);
-  };
   try {
-    BlockReader from(block, length);
-    if (from.Take() != Magic || from.Take() != Version) BlockReader::Refuse();
-    int next = from.TakeNumber(), current = from.Take();
-
-    auto& scopes = content->scopes;
-    auto& nodes = content->nodes;
-    std::vector<QORBrpScope::State> states;
-    auto search = [](auto& all, int element) {
-      auto found = std::lower_bound(all.begin(), all.end(), element,
-                                    [](auto* object, int number) { return int(object->element) < number; });
-      return found == all.end() || int((*found)->element) != element ? nullptr : *found;
-    };
-    auto find = [&](auto& all, int element) {
-      auto* found = search(all, element);
-      if (!found) BlockReader::Refuse();
-      return found;
-    };
-    // Numbers grow, so none comes twice and parents are always there already.
-    auto takeElement = [&](auto& all) {
-      int element = from.TakeNumber();
-      if (element >= next || search(scopes, element)) BlockReader::Refuse();
-      if (!all.empty() && element <= int(all.back()->element)) BlockReader::Refuse();
-      content->next = unsigned(element);
-    };
-    auto takeObjects = [&](QORBrpRoot* root) {
-      for (int i = from.TakeCount(4); i--;) {
-        int tag = from.Take();
-        root->objects.push_back({tag, {}});
-        content->standsFor[tag].push_back(root);
-      }
-    };
-    for (int i = from.TakeCount(16); i--;) {
-      takeElement(scopes);
-      auto* scope = NewScope(from.Take());
-      int state = from.Take();
-      if (state != QORBrpScope::Active && state != QORBrpScope::Passive) BlockReader::Refuse();
-      states.push_back(QORBrpScope::State(state));
-      takeObjects(scope);
-    }
-    auto findDeleted = [&](int feature) {
-      auto*& scope = deleted[feature];
-      if (!scope) scope = new QORBrpScope(this, 0, feature);
-      scope->state = QORBrpScope::Deleted;
-      return scope;
-    };
-    for (int i = from.TakeCount(32); i--;) {
-      takeElement(nodes);
-      int creator = from.Take(), tag = from.Take(), kind = from.Take();
-      if (kind < QORBrpObject::Modification || kind > QORBrpObject::Covering) BlockReader::Refuse();
-      bool isNamed = from.Take() != 0;
-      auto name = from.TakeText();
-      std::vector<QORBrpObject*> parents;
-      for (int j = from.TakeCount(4); j--;) parents.push_back(find(nodes, from.Take()));
-
-      auto* node = new QORBrpObject(this, content->next, creator ? find(scopes, creator) : findDeleted(tag), tag);
-      nodes.push_back(node);
-      node->kind = QORBrpObject::Kind(kind);
-      node->named = isNamed;
-      node->Known().shortName = name;
-      node->SetParents(std::move(parents));
-      takeObjects(node);
-    }
-    for (auto* scope : scopes) {
-      for (int i = from.TakeCount(4); i--;) scope->AddToScope(find(nodes, from.Take()), 0);
-      for (int i = from.TakeCount(16); i--;) {
-        auto& joint = scope->joints.emplace_back();
-        joint.edge.tag = from.Take();
-        for (auto*& side : joint.sides) side = find(nodes, from.Take());
-        joint.pairs.resize(std::size_t(from.TakeCount(8)));
-        for (auto& pair : joint.pairs)
-          for (auto*& node : pair) node = find(nodes, from.Take());
-      }
-    }
-    if (!from.IsAtEnd()) BlockReader::Refuse();
-    for (std::size_t i = 0; i < states.size(); ++i) SetState(scopes[i], states[i]);
-    content->current = current ? find(scopes, current) : nullptr;
-    content->next = unsigned(next);
-    keepDeleted();
+    Content::Reader(*this, block, length).Read();
   } catch (...) {
-    keepDeleted();
     Empty();
     throw;
   }
