@@ -56,46 +56,54 @@ static bool CannotBeBuilt(const Feature& member) {
 }
 
 // --- The walk ---
+//
+// Goes through the members in their order. What comes before the current feature can make up the solid, what comes
+// behind it cannot. The walk is behind from the first of these on:
+//   - a member within which the current feature lies, or a shape made from the sketch that is current;
+//   - a shape that cannot be built: nothing that follows has a solid;
+//   - what follows the current feature. Only a current sketch that the body does not show ends nothing.
+// In the end all candidates go when the body shows no solid at all.
 
-BodyMembers::BodyMembers(const Feature& body, int isBehind) : body(body) {
+BodyMembers::BodyMembers(const Feature& body, int isOperationBehind) : body(body) {
   QORMMUIServices services(body);
   current = services.CurrentFeature();
   toCurrent = services.SonAndParentOfCurrent();
-  QORIMechanicalTool_var shapes = body;
-  if (QORISketch_var(current) && shapes) {
+  if (QORISketch_var(current) && QORIMechanicalTool_var(body)) {
     std::unique_ptr<QORListValQORBaseUnknown_var> pointing(
         QORMmSpecRelations(current).GetPointingElements(QORIShapeFeatureBody::ClassId(), MmInputLinks));
     users = pointing ? *pointing : QORListValQORBaseUnknown_var{current->GetFather()};
   }
-  for (const Feature& member : ListVisuChildren(body)) Add(member);
-
-  // A body that another one takes in shows nothing of its own, unless people work in it or before the operation.
-  bool isAtWork = NearestBody(current) == body, isTakenIn = shapes && shapes->GetBooleanOperation();
-  Feature outermost = FindOutermostBody(current);
-  bool hidesOthers = QORMMTreeViewSettings::GetTreeViewSettings()->GetVisuLocalTool() && outermost &&
-                     outermost == FindOutermostBody(body);
-  bool stays = isAtWork || (!hidesOthers && (!isTakenIn || isBehind));
-  if (!stays) candidates.RemoveAll();
-}
-
-void BodyMembers::Add(const Feature& member) {
-  bool isCurrent = member == current;
-  if (!isCurrent && toCurrent && member == toCurrent) past = true;
-  if (QORMuiGeometryOwner(member).IsSolid())
-    AddSolid(member);
-  else
-    beside.Append(member);
-  if (!isCurrent || past) return;
-  QORIMmuShowManage_var sketches = QORISketch_var(member) ? body : nullptr;
-  past = !sketches || sketches->IsChildShown(member);
+  for (const Feature& member : ListVisuChildren(body)) {
+    if (member == toCurrent && !(member == current)) place = Behind;
+    if (QORMuiGeometryOwner(member).IsSolid())
+      AddSolid(member);
+    else
+      beside.Append(member);
+    if (member == current && place == Before && EndsSolid(member)) place = Behind;
+  }
+  if (!ShowsSolid(isOperationBehind)) candidates.RemoveAll();
 }
 
 void BodyMembers::AddSolid(const Feature& member) {
-  if (QORIPrtBooleanOperation_var(member)) operations.push_back({member, past});
-  if (users.Locate(member)) {
-    past = true;
-    if (toCurrent && member == toCurrent) inWork = member;
-  }
-  past = past || CannotBeBuilt(member);
-  if (!past) candidates.Append(member);
+  if (QORIPrtBooleanOperation_var(member)) operations.push_back({member, place == Behind});
+  bool isMadeFromCurrent = users.Locate(member);
+  if (isMadeFromCurrent && member == toCurrent) inWork = member;
+  if (isMadeFromCurrent || CannotBeBuilt(member)) place = Behind;
+  if (place == Before) candidates.Append(member);
+}
+
+bool BodyMembers::EndsSolid(const Feature& member) const {
+  QORIMmuShowManage_var sketches = QORISketch_var(member) ? body : nullptr;
+  return !sketches || sketches->IsChildShown(member);
+}
+
+// A body that another one takes in shows nothing of its own, unless people work in it or before the operation.
+bool BodyMembers::ShowsSolid(int isOperationBehind) const {
+  if (NearestBody(current) == body) return true;
+  Feature outermost = FindOutermostBody(current);
+  bool hidesOthers = QORMMTreeViewSettings::GetTreeViewSettings()->GetVisuLocalTool() && outermost &&
+                     outermost == FindOutermostBody(body);
+  QORIMechanicalTool_var shapes = body;
+  bool isTakenIn = shapes && shapes->GetBooleanOperation();
+  return !hidesOthers && (!isTakenIn || isOperationBehind);
 }

@@ -8,7 +8,7 @@
 
 struct BodyMembers {
   // The flag is that of QORMuiCurrentChange: whether the operation that takes this body in is behind.
-  BodyMembers(const QORISpecObject_var& body, int isBehind);
+  BodyMembers(const QORISpecObject_var& body, int isOperationBehind);
 
   struct Operation {
     QORISpecObject_var feature;
@@ -21,12 +21,15 @@ struct BodyMembers {
   std::vector<Operation> operations;        // they show the bodies that they take in
 
  private:
-  void Add(const QORISpecObject_var& member);
   void AddSolid(const QORISpecObject_var& member);
+  bool EndsSolid(const QORISpecObject_var& member) const;  // the current feature
+  bool ShowsSolid(int isOperationBehind) const;
 
-  QORISpecObject_var body, current, toCurrent;
+  QORISpecObject_var body, current;
+  QORISpecObject_var toCurrent;        // the member that holds the current feature, or is it
   QORListValQORBaseUnknown_var users;  // shapes made from the current sketch
-  bool past = false;                   // behind the current feature
+
+  enum { Before, Behind } place = Before;  // of the walk, as seen from the current feature
 };
 
 // The body around a feature, or it itself, that no other body takes in; empty outside of bodies.

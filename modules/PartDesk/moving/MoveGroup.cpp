@@ -33,9 +33,9 @@ MoveGroup& MoveGroup::Get() {
 
 void MoveGroup::Join(QORBaseUnknown* element) { elements.AppendOnce(element); }
 
-bool MoveGroup::IsLast() {
-  if (++steps < elements.Size()) return false;
-  steps = 0;
+bool MoveGroup::TakeStep() {
+  if (++taken < elements.Size()) return false;
+  taken = 0;
   return true;
 }
 

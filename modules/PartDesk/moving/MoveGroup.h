@@ -1,6 +1,7 @@
 #pragma once
 // The elements that one drag moves when whole bodies are moved, with all that goes along or stands in the way. There is
-// one such group, that of the compass. A step that concerns all of them runs when the last of them takes it.
+// one such group, that of the compass. It asks every element in turn to take each step of the drag; what a step does to
+// all of them together is done when the last one takes it.
 #include "PartDesk/moving/BagForMove3D.h"
 #include "features/QORISpecObject.h"
 #include "features/paths/QORPathElement.h"
@@ -15,8 +16,8 @@ class MoveGroup {
   static MoveGroup& Get();
 
   void Join(QORBaseUnknown* element);
-  bool IsLast();   // to take the present step
-  void Collect();  // what goes along, what is fixed, what hangs on it from outside
+  bool TakeStep();  // by one element; answers true to the last one, and the next step begins
+  void Collect();   // what goes along, what is fixed, what hangs on it from outside
   void Clear();
 
   void Display();
@@ -40,7 +41,7 @@ class MoveGroup {
 
   Objects elements, displayed, moved, fixed, externalChildren;
   Objects sketches[3];  // by the plane that they lie in
-  int steps = 0;
+  int taken = 0;        // how many elements have taken the present step
 };
 
 bool AreBodiesMoved();  // else single elements are

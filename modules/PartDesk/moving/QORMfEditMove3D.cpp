@@ -127,6 +127,15 @@ int QORMfEditMove3D::Refuse(QORMathTransformation& motion) {
 }
 
 // ---- a drag
+//
+// BeginMove, many times Move, then EndMove. Either each element moves for itself, in a picture of its own (bag), or all
+// that the compass holds moves as one group of bodies (MoveGroup). Only the picture follows the mouse; EndMove moves
+// the elements, or makes a copy, and shows that in the place of the picture.
+//
+// A drag can be refused: as it begins, when something is fixed or the user does not want to move elements on which
+// others depend, and as it ends, when sketches would have to leave their planes. A refused drag goes on without moving
+// anything. The question about dependent elements comes once until the compass leaves: whoever declined and drags again
+// means it.
 
 void QORMfEditMove3D::BeginElementMove() {
   if (bag) return;
@@ -137,7 +146,7 @@ void QORMfEditMove3D::BeginElementMove() {
   Tell(GetImpl(), QORCreate(bag, QORMMUIServices(GetImpl()).Part()));
 }
 
-// Tells the user why nothing moves.
+// Tells the user why nothing can move.
 bool QORMfEditMove3D::IsHindered() {
   if (Compass() && Compass()->GetDuplicateMode() && !IsMovable(GetImpl())) {
     Reset();
@@ -176,7 +185,7 @@ int QORMfEditMove3D::BeginMove(QORMathTransformation& motion) {
   group.Join(GetImpl());
   group.Collect();
   if (IsHindered() || !AsksAboutChildren()) return Refuse(motion);
-  if (group.IsLast()) group.Display();
+  if (group.TakeStep()) group.Display();
   return Move(motion);
 }
 
@@ -226,7 +235,7 @@ bool QORMfEditMove3D::MoveGroupBy(const QORMathTransformation& motion) {
   bool isWanted = !left.Size() || Agrees("Move Warning", Text("FreeSketch") + "\n" + ListedNames(left) + "\n" +
                                                              Text("FreeSketch.Question"));
   if (isWanted) FreeSketches(left);
-  if (!group.IsLast()) return isWanted;
+  if (!group.TakeStep()) return isWanted;
   if (isWanted) group.Move(motion);
   for (const QORBaseUnknown_var& element : group.Elements()) ShowResult(element, group.bag, nullptr);
   group.bag = nullptr;
@@ -295,7 +304,7 @@ void QORMfEditMove3D::LeaveGlider() {
 void QORMfEditMove3D::OnPreactivate(const char*, void*, QORNotification*, void*, long) {
   MoveGroup& group = MoveGroup::Get();
   QORFrmEditor* editor = QORMMUIServices::Editor();
-  if (!editor || !Compass() || Compass()->IsInDefaultState() || !group.IsLast()) return;
+  if (!editor || !Compass() || Compass()->IsInDefaultState() || !group.TakeStep()) return;
   group.Collect();
   Objects shown = group.Displayed();
   shown.Append(group.Elements());

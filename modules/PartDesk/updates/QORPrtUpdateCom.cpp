@@ -116,7 +116,7 @@ void QORPrtUpdateCom::UpdateCom(QORMMUpdateSettings* settings) {
   QORFrmEditor* editor = QORMMUIServices::Editor();
   int transaction = editor ? editor->GetNoEngine()->NewTransaction(0) : 0;
   WriteJournal();
-  QORError* error = Update(settings->GetProcessUpdate());
+  QORError* error = Update(settings->GetProcessUpdate() != 0);
   UpdateVisuArbre();
   if (error || _RefreshVisuModel) UpdateVisuModel();
   Flush(error);
@@ -162,6 +162,10 @@ void QORPrtUpdateCom::UpdateVisuModel() { updateTrace("QORPrtUpdateCom::UpdateVi
 void QORPrtUpdateCom::UpdateVisuArbre() { updateTrace("QORPrtUpdateCom::UpdateVisuArbre"); }
 
 // --- Errors ---
+//
+// An update stops at what fails, unless people wish it to go on. Then each pass switches off one more of the solids
+// that failed, until the rest of the part is built or nothing is left to switch off. In the end all of them are active
+// again, and the panel lists what failed.
 
 static QORUnicodeString TextOfUpdate(const char* key) { return QORMsgCatalog::BuildMessage("QORPrtUpdatePanErr", key); }
 
@@ -181,32 +185,28 @@ static QORISpecObject_var DeactivateOne(const QORListValQORISpecObject_var& fail
   return nullptr;
 }
 
-// With "continues" 1 the update goes on past solids that fail: each pass switches one more off. However that ends, all
-// of them are active again afterwards.
-QORError* QORPrtUpdateCom::Update(int continues) {
-  QORError* error = qor::Guard([&] { ErrorManagementAction(); });
-  auto* updateError = dynamic_cast<QORMfErrUpdate*>(error);
-  if (error && !updateError) {
-    QORPrtUpdateCommandSelector::EndFor(_FeatureToUpdate);
-    ShowError("Internal_Error", error->GetNLSMessage(), "InternalErrorTitle");
-    EndContinuedUpdate(0);
-    return error;
-  }
-  if (updateError) {
-    TakeUpdateError(updateError, continues);
-    if (continues == 1) {
+QORError* QORPrtUpdateCom::Update(bool goesOn) {
+  for (int pass = 1;; ++pass) {
+    QORError* error = qor::Guard([&] { ErrorManagementAction(); });
+    auto* updateError = dynamic_cast<QORMfErrUpdate*>(error);
+    if (updateError && TakeFailure(updateError, goesOn) == TryWithout) {
       Flush(error);
-      Flush(Update(1));
-      return nullptr;
+      continue;
     }
-    EndContinuedUpdate(0);
-    return error;
+    if (!error && _ListInactive.Size()) {
+      ShowFailures(_ListInactive);
+    } else if (error && !updateError) {
+      QORPrtUpdateCommandSelector::EndFor(_FeatureToUpdate);
+      ShowError("Internal_Error", error->GetNLSMessage(), "InternalErrorTitle");
+    }
+    EndPasses();
+    if (pass == 1) return error;
+    Flush(error);
+    return nullptr;
   }
-  EndContinuedUpdate(continues);
-  return nullptr;
 }
 
-void QORPrtUpdateCom::TakeUpdateError(QORMfErrUpdate* error, int& continues) {
+QORPrtUpdateCom::AfterFailure QORPrtUpdateCom::TakeFailure(QORMfErrUpdate* error, bool goesOn) {
   _UpdateUI->AddError(error);
   QORListValQORISpecObject_var failed;
   QORPrtUpdateErrorList(error).BuildList(failed);
@@ -215,29 +215,25 @@ void QORPrtUpdateCom::TakeUpdateError(QORMfErrUpdate* error, int& continues) {
     QORMfErrUpdate* own = errors ? errors->GetUpdateError() : nullptr;
     if (own && _ShowErrorNotify == 1) {
       ShowError("Update_Error", qor::AliasOf(_GivenFeature) + ": " + own->GetDiagnostic(), "UpdateErrorTitle");
-      continues = 0;
-      return;
+      return Stop;
     }
     _Selector = QORPrtUpdateCommandSelector::GetCurrent();  // that of another document, perhaps
     if (!_Selector) _Selector = new QORPrtUpdateCommandSelector;
-    if (continues) continues = 1;
   }
-  if (continues == 1)
-    if (QORISpecObject_var inactive = DeactivateOne(failed)) {
-      _ListInactive.Append(inactive);
-      return;
-    }
-  continues = 0;
+  if (QORISpecObject_var inactive = goesOn ? DeactivateOne(failed) : nullptr) {
+    _ListInactive.Append(inactive);
+    return TryWithout;
+  }
   ShowFailures(failed);
+  return Stop;
 }
 
 void QORPrtUpdateCom::ShowFailures(const QORListValQORISpecObject_var& failed) {
-  _Selector->InitWith(_FeatureToUpdate, failed, _UpdateUI);
+  if (_Selector) _Selector->InitWith(_FeatureToUpdate, failed, _UpdateUI);
 }
 
-void QORPrtUpdateCom::EndContinuedUpdate(int continues) {
+void QORPrtUpdateCom::EndPasses() {
   bool isHealthy = !_ListInactive.Size();
-  if (continues == 1 && !isHealthy && _Selector) ShowFailures(_ListInactive);
   for (QORIMechanicalProperties_var activity : std::exchange(_ListInactive, {})) activity->Activate();
   if (isHealthy && _FeatureToUpdate && _FeatureToUpdate->IsUpToDate(nullptr))
     QORPrtUpdateCommandSelector::EndFor(_FeatureToUpdate);

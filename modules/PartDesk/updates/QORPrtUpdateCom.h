@@ -30,20 +30,22 @@ class QORPrtUpdateCom : public QORCommand {
   virtual QORListValQORISpecObject_var GetUpdatedParts();
 
  private:
+  enum AfterFailure { Stop, TryWithout };  // what failed and is switched off now
+
   void FindSelector();
   void ChooseFeature(const QORString& mode);
   void UpdateCom(QORMMUpdateSettings*);
   void WriteJournal();
-  QORError* Update(int continues);
-  void TakeUpdateError(QORMfErrUpdate* error, int& continues);
+  QORError* Update(bool goesOn);  // answers an error that ended it at once
+  AfterFailure TakeFailure(QORMfErrUpdate* error, bool goesOn);
   void ShowFailures(const QORListValQORISpecObject_var& failed);
-  void EndContinuedUpdate(int continues);
+  void EndPasses();
   void ShowLinkFailures();
   void UpdateVisuModel();
   void UpdateVisuArbre();
 
   QORISpecObject_var _UIActiveObject, _FeatureToUpdate, _GivenFeature;
-  QORListValQORISpecObject_var _ListInactive;  // switched off so that the update could go on
+  QORListValQORISpecObject_var _ListInactive;  // so that the update could go on
   int _ShowErrorNotify = 0, _RefreshVisuModel = 1;
   qor::Weak<QORPrtUpdateCommandSelector> _Selector;
   qor::Weak<QORMmuProgressDlg> _ProgressDlg;

@@ -24,16 +24,27 @@ static int GiveUp(const Link& link, int failure) {
   return failure == ReceiveFailed ? failure : Sending::NoAnswer;
 }
 
-// Before the answer may come the peer's own messages, and its answers to earlier ones.
+// A peer answers in the order in which it was asked, and may send messages of its own in between. So what arrives while
+// we wait is one of three things; only the last one ends the wait, the others are delivered as events.
+enum class Arrival { PeersOwnMessage, EarlierAnswer, AwaitedAnswer };
+
+// Earlier: how many answers to the same operation are still to come before the awaited one. An answer to what was never
+// asked can only be the awaited one.
+static Arrival Recognise(const Link& link, const Header& header, const Name& operation, int& earlier) {
+  if (header.IsRequest()) return Arrival::PeersOwnMessage;
+  bool isEarlier = header.operation == operation ? earlier-- > 0 : link->unanswered.contains(header.operation);
+  return isEarlier ? Arrival::EarlierAnswer : Arrival::AwaitedAnswer;
+}
+
 static int AwaitAnswer(const Link& link, const Name& operation) {
   Reservation reservation(link);
-  int before = link->unanswered[operation]++;  // where the wait ends otherwise, the answer comes as an event
+  int earlier = link->unanswered[operation]++;  // where the wait ends otherwise, the answer comes as an event
   if (link->self && !xco_wait(link)) return Sending::NoSense;
   Header header;
-  for (;; Deliver(link, header)) {
+  for (;;) {
     if (int failure = ReadHeader(link, header, Forever)) return GiveUp(link, failure);
-    if (header.IsRequest()) continue;
-    if (header.operation == operation ? before-- == 0 : !link->unanswered.contains(header.operation)) break;
+    if (Recognise(link, header, operation, earlier) == Arrival::AwaitedAnswer) break;
+    Deliver(link, header);
   }
   --link->unanswered[operation];
   if (header.kind == XcoRejection) return Sending::Rejected;
