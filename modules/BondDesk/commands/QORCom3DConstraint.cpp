@@ -282,33 +282,23 @@ void QORCom3DConstraint::FixElement(QORCommand*, QORNotification*, void* given) 
   NoUndoAtEnd();
 }
 
-// A change of the constraint that is being made ends the command, and stays or goes with it. Any other one stays.
 void QORCom3DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
-  Trace("ChangeCst");
-  auto* data = static_cast<QORChangeCstData*>(given);
-  QORICst_var constraint = data ? data->GetCst() : nullptr;
-  if (!constraint) return;
-  bool current = constraint == _Cst;
-  if (current) _ImplicitExit = 1;
-  if (QORUnicodeString mode = data->GetCstMode(); !mode.IsEmpty()) {
-    constraint->SetCstMode(mode);
-    Update(constraint);
-    if (!current) JournalCstAttrChange(constraint, QORCstAttr_Mode, mode);
-  } else if (data->GetPossibleCst()) {
-    QORICst_var changed = ChangeType(constraint, *data);
-    if (!changed) return;
-    data->SetCst(changed);
-    if (current) _Cst = changed;
-  } else {
+  ChangeFromMenu(given, [this](const QORICst_var& constraint, QORChangeCstData& data) -> QORICst_var {
+    if (QORUnicodeString mode = data.GetCstMode(); !mode.IsEmpty()) {
+      constraint->SetCstMode(mode);
+      Update(constraint);
+      if (!(constraint == _Cst)) JournalCstAttrChange(constraint, QORCstAttr_Mode, mode);
+      return constraint;
+    }
+    if (data.GetPossibleCst()) return ChangeType(constraint, data);
     QORUnicodeString attribute, value;
-    data->GetAttrData(attribute, value);
+    data.GetAttrData(attribute, value);
     constraint->SetCstAttrValue(attribute, value, 1);
     Update(constraint);
-  }
-  if (!current) NoUndoAtEnd();
+    return constraint;
+  });
 }
 
-// The new constraint gets its own selections, since those of the old one go with it.
 QORICst_var QORCom3DConstraint::ChangeType(const QORICst_var& constraint, QORChangeCstData& data) {
   QORUnicodeString former = constraint->GetCstMode();
   if (former == QORCstVal_Mode_Constrained) constraint->SetCstMode(QORCstVal_Mode_Measured);

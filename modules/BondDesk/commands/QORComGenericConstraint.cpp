@@ -473,6 +473,23 @@ void QORComGenericConstraint::ApplyChangeCst(QORCommand* from, QORNotification* 
   Do(_Cst);
 }
 
+// A change of the constraint that is being made ends the command, and stays or goes with it. Any other one stays.
+void QORComGenericConstraint::ChangeFromMenu(void* given, const Change& change) {
+  Trace("ChangeCst");
+  auto* data = static_cast<QORChangeCstData*>(given);
+  QORICst_var constraint = data ? data->GetCst() : nullptr;
+  if (!constraint) return;
+  bool current = constraint == _Cst;
+  if (current) _ImplicitExit = 1;
+  QORICst_var changed = change(constraint, *data);
+  if (!changed) return;
+  data->SetCst(changed);
+  if (current)
+    _Cst = changed;
+  else
+    NoUndoAtEnd();
+}
+
 void QORComGenericConstraint::ImplicitValidation(QORCommand*, QORNotification*, void*) {
   Trace("ImplicitValidation");
   _ImplicitExit = 1;

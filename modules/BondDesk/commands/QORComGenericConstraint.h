@@ -5,6 +5,8 @@
 // This class has the graph, the constraints made so far and the dimension. Which elements there are, and which
 // constraint they give, is up to the classes below it. All conditions and actions are virtual, so that they can also
 // change a single transition.
+#include <functional>
+
 #include "BondDesk/agents/QORFeatureAgent.h"
 #include "BondDesk/services/QORChangeCstData.h"
 #include "NumKit/QORMathAxis.h"
@@ -97,7 +99,12 @@ class QORComGenericConstraint : public QORStateCommand {
 
   void SetPositionPlane(const QORMathPlane& plane);  // in which the dimension is placed, as the part sees it
   void ConfigureAgents();                            // all that does not depend on which elements can be picked
-  int WhenImportFailed(int error);                   // tells the user; answers what he pressed
+
+  // Does what a menu item asks of its constraint. The change answers what stands in its place, null when nothing does.
+  using Change = std::function<QORICst_var(const QORICst_var& constraint, QORChangeCstData& data)>;
+  void ChangeFromMenu(void* data, const Change& change);
+
+  int WhenImportFailed(int error);  // tells the user; answers what he pressed
   void Trace(const char* operation, const char* text = "") const;
 
   // Adds an item to a contextual menu, which calls the method with the data; the data lives as long as the menu.

@@ -392,27 +392,20 @@ void QORCom2DConstraint::FixElement(QORCommand*, QORNotification*, void* given) 
   NoUndoAtEnd();
 }
 
-// A change of the constraint that is being made ends the command, and stays or goes with it. Any other one stays.
 void QORCom2DConstraint::ChangeCst(QORCommand*, QORNotification*, void* given) {
-  Trace("ChangeCst");
-  auto* data = static_cast<QORChangeCstData*>(given);
-  QORICst_var constraint = data ? data->GetCst() : nullptr;
-  if (!constraint) return;
-  bool current = constraint == _Cst;
-  if (current) _ImplicitExit = 1;
-  if (QORUnicodeString mode = data->GetCstMode(); !mode.IsEmpty()) {
-    constraint->SetCstMode(mode);
-  } else if (data->Get2DCstType() != QORChangeCstData::No2DType) {
-    QORICst_var changed = RecreateCst(constraint, data->Get2DCstType(), data->GetElement1(), nullptr,
-                                      data->GetElement2(), nullptr, data->GetElement3(), nullptr, nullptr);
-    if (!changed) return;
-    DeleteCst(constraint);
-    data->SetCst(changed);
-    if (current) _Cst = changed;
-  } else {
-    ChangeAttribute(constraint, *data);
-  }
-  if (!current) NoUndoAtEnd();
+  ChangeFromMenu(given, [this](const QORICst_var& constraint, QORChangeCstData& data) -> QORICst_var {
+    if (data.GetCstMode().IsEmpty() && data.Get2DCstType() != QOR2DCstType_None) {
+      QORICst_var changed = RecreateCst(constraint, data.Get2DCstType(), data.GetElement1(), nullptr,
+                                        data.GetElement2(), nullptr, data.GetElement3(), nullptr, nullptr);
+      if (changed) DeleteCst(constraint);
+      return changed;
+    }
+    if (data.GetCstMode().IsEmpty())
+      ChangeAttribute(constraint, data);
+    else
+      constraint->SetCstMode(data.GetCstMode());
+    return constraint;
+  });
 }
 
 void QORCom2DConstraint::ChangeAttribute(const QORICst_var& constraint, const QORChangeCstData& data) {

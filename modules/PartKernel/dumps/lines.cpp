@@ -4,11 +4,18 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/brep_feature_codes.h"
+#include "PartKernel/selection/QORMfBRepResolve.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORCell.h"
 #include "naming/QORIJournalingSpec.h"
 
 namespace dumps {
+const char* WordOfReport(QORBrpObject* node) {
+  static const char* const words[] = {"Modification", "Generation", "Covering"};
+  int type = QORMfBRepResolve::GetReportType(node);
+  return type >= 0 && type < int(std::size(words)) ? words[type] : "Invalid";
+}
+
 const char* WordOfElement(int type) {
   static const char* const words[] = {"RSur",          "REdge",     "FVertex",    "BorderREdge",
                                       "BorderFVertex", "WireREdge", "WireFVertex"};

@@ -49,7 +49,8 @@ bool Guarded(const char* caption, Work&& work) {
 
 // --- Naming ---
 
-const char* WordOfElement(int type);  // "RSur" for a face …, null for what is no cell of a body
+const char* WordOfElement(int type);           // "RSur" for a face …, null for what is no cell of a body
+const char* WordOfReport(QORBrpObject* node);  // how the node came about, or "Invalid"
 
 // The words that lines use for the state of a scope and for what it names.
 struct ScopeWords {

@@ -201,12 +201,6 @@ QORMfCheckCode QORMfBRepDump::CheckScope(QORBrpScope* scope, int traceLevel, int
 // --- A node ---
 
 namespace {
-const char* ReportWord(QORBrpObject* node) {
-  static const char* const words[] = {"Modification", "Generation", "Covering"};
-  int type = QORMfBRepResolve::GetReportType(node);
-  return type >= 0 && type < int(std::size(words)) ? words[type] : "Invalid";
-}
-
 QORBaseUnknown_var FirstObjectOf(const QORBrpRoot* root) {
   return root->GetNbAssociatedObjects() ? root->GetAssociatedObject(1) : nullptr;
 }
@@ -250,7 +244,7 @@ void DumpNodeLine(QORBrpObject* node, QORBrpScope* scope, const QORISpecObject_v
   Write(comment, "   node *", node->GetBrpEle());
   if (IsTemporaryResult(creator)) return Write(" <Stockage>  (pointed objects : ", ClassWord(node), ")", endl);
   if (node->GetNbAssociatedObjects())
-    Write(" <", ReportWord(node), " , ", CellWord(node), "> (pointed objects :", ClassWord(node), ")");
+    Write(" <", WordOfReport(node), " , ", CellWord(node), "> (pointed objects :", ClassWord(node), ")");
   else if (QORISketch_var(creator))
     Write(" (pointed objects : 0 )");
   else

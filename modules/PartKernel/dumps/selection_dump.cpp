@@ -2,7 +2,6 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/dumps/lines.h"
 #include "PartKernel/selection/BRepSelection.h"
-#include "PartKernel/selection/QORMfBRepResolve.h"
 #include "PartKernel/selection/reference_words.h"
 
 using namespace dumps;
@@ -71,10 +70,8 @@ void BRepSelection::DumpLine(int kind) {
 
 // The node that bears the selection, and where it was made.
 static void DumpBearer(QORBrpObject* node) {
-  static const char* const words[] = {"Modification", "Generation", "Covering"};
-  int report = QORMfBRepResolve::GetReportType(node), count = node->GetNbAssociatedObjects();
-  Write(comment, "   node *", node->GetBrpEle(), " <",
-        report >= 0 && report < int(std::size(words)) ? words[report] : "Invalid", ">  [");
+  int count = node->GetNbAssociatedObjects();
+  Write(comment, "   node *", node->GetBrpEle(), " <", WordOfReport(node), ">  [");
   if (count) {
     QORBaseUnknown_var first = node->GetAssociatedObject(1);
     Write(" ", count, " ", first ? first->GetImpl()->IsA() : "", ",tag ", QORMfGetTag(first));

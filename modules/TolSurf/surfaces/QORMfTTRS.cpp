@@ -248,8 +248,7 @@ void QORMfTTRS::ReplaceMRGE(const QORISpecObject_var& element) {
 void QORMfTTRS::MakeMRGE(QORMathRGE& association) {
   QORIRGEFactory_var factory = QORISpecObject_var(this)->GetFeatContainer();
   QORIRGE_var mrge;
-  if (!factory || factory->CreateRGE(association, mrge) != S_OK) return;
-  ReplaceMRGE(mrge);
+  if (factory && factory->CreateRGE(association, mrge) == S_OK) ReplaceMRGE(mrge);
   Relocate();
 }
 
@@ -271,8 +270,10 @@ HRESULT QORMfTTRS::AddComponent(QORBaseUnknown_var& component) {
     if (!both || both->GetTTRSclass() != Class()) return E_FAIL;
   }
   if (AppendTo("Components", component, components.Size()) != S_OK) return E_FAIL;
-  if (both && nature == QORMmrSupportTTRS && components.Size() == 1) MakeMRGE(*both);
-  Relocate();
+  if (both && nature == QORMmrSupportTTRS && components.Size() == 1)
+    MakeMRGE(*both);
+  else
+    Relocate();
   return S_OK;
 }
 
