@@ -69,7 +69,8 @@ TEST(Catalog, TypesStandBelowTheirSupertypesWithAttributesInOrder) {
 TEST(Catalog, EveryTypeNameOfTheVocabularyIsAType) {
   Model model;
 #define QOR_TEXT(NAME, TEXT) NAME,
-  for (auto& type : {QOR_FEATURE_TYPES(QOR_TEXT) QOR_CONSTRAINT_TYPES(QOR_TEXT)})
+#define QOR_TYPE(NAME, ...) QORCstVal_Type_##NAME,
+  for (auto& type : {QOR_FEATURE_TYPES(QOR_TEXT) QOR_CONSTRAINT_TYPES(QOR_TYPE) QOR_CONSTRAINT_VARIANTS(QOR_TYPE)})
     EXPECT_EQ(!StartUp(model.container, type), type == MfWireframe) << type.ToUtf8();
 }
 
