@@ -252,7 +252,7 @@ class Pieces {
     // Nothing bounds the piece any more because the features are gone that parted it from the others, or the edge has
     // closed to a ring.
     bool isOne = found.empty() && all.size() == 1;
-    if (isOne && (std::ranges::all_of(limits, [&](auto* limit) { return IsUndone(limit); }) ||
+    if (isOne && (std::ranges::all_of(limits, [&](auto* limit) { return IsUndone(limit) && Names(limit, all[0]); }) ||
                   (tellsWay && IsWholeRing(index, all[0].cell))))
       found.insert(0);
     return {found.begin(), found.end()};
@@ -367,6 +367,14 @@ class Pieces {
     Search inItsPlace(index, limit, Search::InItsPlace);
     isThere(inItsPlace, [&](int bound) { return inItsPlace.MatchAt(bound).has_value(); });
     return found;
+  }
+
+  // Where a face was one with the wall of another shape, its corners may belong to that alone, and go with it.
+  bool Names(const Label* limit, const Match& piece) const {
+    return std::ranges::any_of(limit->parts, [&](auto* part) {
+      auto names = index.names.Find(part);
+      return std::ranges::any_of(piece.nodes, [&](auto* node) { return Bears(node, names); });
+    });
   }
 
   bool IsUndone(const Label* limit) const {
