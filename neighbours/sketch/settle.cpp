@@ -38,19 +38,26 @@ class Settling : public solver::System {
 
  private:
   struct Row {
-    int condition, side;
-    double scale;  // from the measure to the way that something moves when it changes
+    int condition;
+    std::size_t part;  // of what it measures
+    double scale;      // from the measure to the way that something moves when it changes
   };
 
   double& Number(int place) { return picture.numbers[std::size_t(place)]; }
 
   template <class Number>
   std::vector<Number> Measure(int condition, int side) const;
+  template <class Number, class Function>
+  void ForEachRow(const Function& call) const;  // with its measure
+  Numbers DirectionOf(const Row& row, const Sloped& measure) const;
+  bool HasSides(int condition) const;
   void ChooseSides();
-  double TryOtherSides(double error);
-  void KeepIndependent();
-  bool GlideIn(int parts);
-  bool Search(int attempts);
+  double TryOtherSides(double error, solver::System& steps);
+  std::vector<solver::Slope> Forms();
+  void KeepIndependent(const std::vector<bool>& isChanged);
+  bool GlideIn(int parts, solver::System& steps);
+  bool Glide(bool isThorough, solver::System& elastic);
+  bool Search(int attempts, solver::System& elastic);
   int FindVanished() const;
   bool LeadsOn(const std::vector<Drawn>& before) const;
   std::vector<Drawn> Look() const;
@@ -58,7 +65,8 @@ class Settling : public solver::System {
   Picture& picture;
   const std::vector<int>& conditions;
   std::vector<int> free, unknownOf, moving;  // places; by place; elements
-  std::vector<Row> rows;                     // for each condition
+  std::vector<Row> rows;
+  std::vector<int> sides;  // by condition
   Numbers kept, start;
   Numbers closest;  // where the conditions come closest to holding; the start when nothing can be measured
   double least = std::numeric_limits<double>::infinity();
@@ -69,6 +77,7 @@ Settling::Settling(Picture& picture, const std::vector<int>& conditions)
     : picture(picture),
       conditions(conditions),
       unknownOf(picture.numbers.size(), -1),
+      sides(picture.conditions.size(), 1),
       start(picture.numbers),
       closest(picture.numbers) {
   for (int condition : conditions)
@@ -121,79 +130,99 @@ std::vector<Number> Settling::Measure(int condition, int side) const {
   return measured;
 }
 
+template <class Number, class Function>
+void Settling::ForEachRow(const Function& call) const {
+  std::vector<Number> measured;
+  int last = -1;
+  for (const Row& row : rows) {
+    if (row.condition != last) measured = Measure<Number>(row.condition, sides[std::size_t(row.condition)]);
+    last = row.condition;
+    call(row, measured[row.part]);
+  }
+}
+
 std::vector<double> Settling::Errors() {
   std::vector<double> errors;
-  for (auto& [condition, side, scale] : rows)
-    for (double error : Measure<double>(condition, side)) errors.push_back(scale * error);
+  ForEachRow<double>([&](const Row& row, double measure) { errors.push_back(row.scale * measure); });
   return errors;
 }
 
-// Calls what is given with each unknown that an error depends on, and the slope.
+// Calls what is given with each unknown that a measure depends on, and the slope.
 template <class Function>
 static void ForEachSlope(const Picture& picture, const Picture::Condition& condition, const std::vector<int>& unknownOf,
-                         const Sloped& error, const Function& call) {
+                         const Sloped& measure, const Function& call) {
   for (std::size_t i = 0; i < 3; ++i) {
     if (condition.elements[i] < 0) continue;
     auto& places = picture.elements[std::size_t(condition.elements[i])].places;
     for (std::size_t k = 0; k < places.size(); ++k)
-      if (int unknown = unknownOf[std::size_t(places[k])]; unknown >= 0) call(unknown, error.slopes[6 * i + k]);
+      if (int unknown = unknownOf[std::size_t(places[k])]; unknown >= 0) call(unknown, measure.slopes[6 * i + k]);
   }
 }
 
 std::vector<solver::Slope> Settling::Slopes() {
   std::vector<solver::Slope> slopes;
-  int row = 0;
-  for (auto& [condition, side, scale] : rows)
-    for (auto& error : Measure<Sloped>(condition, side)) {
-      ForEachSlope(picture, picture.conditions[std::size_t(condition)], unknownOf, error,
-                   [&](int unknown, double slope) {
-                     slopes.push_back({row, unknown, scale * slope});
-                   });
-      ++row;
-    }
+  int error = 0;
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
+    ForEachSlope(picture, picture.conditions[std::size_t(row.condition)], unknownOf, measure,
+                 [&](int unknown, double slope) {
+                   slopes.push_back({error, unknown, row.scale * slope});
+                 });
+    ++error;
+  });
   return slopes;
+}
+
+Numbers Settling::DirectionOf(const Row& row, const Sloped& measure) const {
+  Numbers direction(free.size());
+  ForEachSlope(picture, picture.conditions[std::size_t(row.condition)], unknownOf, measure,
+               [&](int unknown, double slope) { direction[std::size_t(unknown)] += row.scale * slope; });
+  return direction;
+}
+
+static double LengthOf(const Numbers& direction) {
+  return std::sqrt(std::inner_product(direction.begin(), direction.end(), direction.begin(), 0.0));
 }
 
 // The side on which the elements lie.
 void Settling::ChooseSides() {
   rows.clear();
   for (int condition : conditions) {
-    double off[2] = {}, slopes = 0;
+    double off[2] = {};
     for (int i : {0, 1})
       for (double error : Measure<double>(condition, i ? -1 : 1)) off[i] += std::abs(error);
-    int side = off[1] < off[0] ? -1 : 1;
-    std::vector<double> sum(free.size());
-    auto errors = Measure<Sloped>(condition, side);
-    ForEachSlope(picture, picture.conditions[std::size_t(condition)], unknownOf, errors[0],
-                 [&](int unknown, double slope) { sum[std::size_t(unknown)] += slope; });
-    for (double slope : sum) slopes += slope * slope;
-    rows.push_back({condition, side, slopes > 1e-12 ? 1 / std::sqrt(slopes) : 1});
+    int side = sides[std::size_t(condition)] = off[1] < off[0] ? -1 : 1;
+    auto measures = Measure<Sloped>(condition, side);
+    double slope = LengthOf(DirectionOf({condition, 0, 1}, measures[0]));
+    for (std::size_t part = 0; part < measures.size(); ++part)
+      rows.push_back({condition, part, slope > 1e-6 ? 1 / slope : 1});
   }
 }
 
+// Whether its value can be found on either side.
+bool Settling::HasSides(int condition) const {
+  return picture.conditions[std::size_t(condition)].relation->value != Relation::None &&
+         Measure<double>(condition, 1) != Measure<double>(condition, -1);
+}
+
 // Small values first: what is near a line is soon on its other side. Answers the largest error left.
-double Settling::TryOtherSides(double error) {
-  std::vector<std::pair<double, std::size_t>> order;
-  for (std::size_t i = 0; i < rows.size(); ++i) {
-    auto& condition = picture.conditions[std::size_t(rows[i].condition)];
-    if (condition.relation->value != Relation::None &&
-        Measure<double>(rows[i].condition, 1) != Measure<double>(rows[i].condition, -1))
-      order.emplace_back(condition.value, i);
-  }
-  std::ranges::sort(order);
+double Settling::TryOtherSides(double error, solver::System& steps) {
+  std::vector<std::pair<double, int>> order;
+  for (int condition : conditions)
+    if (HasSides(condition)) order.emplace_back(picture.conditions[std::size_t(condition)].value, condition);
+  std::ranges::stable_sort(order, {}, &std::pair<double, int>::first);
   for (bool isNearer = true; isNearer;) {
     isNearer = false;
-    for (auto& [value, i] : order) {
+    for (auto& [value, condition] : order) {
       Numbers before = picture.numbers;
-      rows[i].side *= -1;
-      double left = solver::Descend(*this, 10);
-      if (left < 0.1 * error) left = solver::Descend(*this);
+      sides[std::size_t(condition)] *= -1;
+      double left = solver::Descend(steps, 10);
+      if (left < 0.1 * error) left = solver::Descend(steps);
       if (left <= solver::Acceptable * size) return left;
       if (left < 0.9 * error) {
         error = left;
         isNearer = true;
       } else {
-        rows[i].side *= -1;
+        sides[std::size_t(condition)] *= -1;
         picture.numbers = before;
       }
     }
@@ -236,53 +265,111 @@ bool Settling::LeadsOn(const std::vector<Drawn>& before) const {
 
 // --- Solving ---
 
-// Conditions that only say again what others do would not hold on the way, when all errors shrink evenly. Distances
-// are left out first, as they can be on two sides.
-void Settling::KeepIndependent() {
+// What elements look like: steps that keep it let one part of a drawing follow another, where the shortest ones would
+// squeeze small elements between them. So the smaller an element is, the more a change of it counts.
+std::vector<solver::Slope> Settling::Forms() {
+  std::vector<solver::Slope> forms;
+  int form = 0;
+  auto add = [&](int place, double weight) {
+    if (int unknown = unknownOf[std::size_t(place)]; unknown >= 0) forms.push_back({form, unknown, weight});
+  };
+  auto weigh = [&](double length) { return 10 * std::sqrt(size / std::max(length, Joined)); };
+  auto keep = [&](int from, int to) {
+    double weight = weigh(std::hypot(Number(to) - Number(from), Number(to + 1) - Number(from + 1)));
+    for (int k : {0, 1}) {
+      add(from + k, -weight);
+      add(to + k, weight);
+      ++form;
+    }
+  };
+  for (int element : moving) {
+    auto& [shape, places] = picture.elements[std::size_t(element)];
+    if (shape == Drawn::Line || shape == Drawn::Arc) keep(places[0], places[2]);
+    if (shape == Drawn::Arc) keep(places[0], places[4]);
+    if (shape != Drawn::Circle) continue;
+    add(places[2], weigh(Number(places[2])));
+    ++form;
+  }
+  return forms;
+}
+
+// Conditions that only say again what others do would not hold on the way, when all errors shrink evenly. Those that
+// changed are left out first, and among them distances, as they can be on two sides.
+void Settling::KeepIndependent(const std::vector<bool>& isChanged) {
   auto order = [&](const Row& row) {
     const Relation* relation = picture.conditions[std::size_t(row.condition)].relation;
-    return relation->value == Relation::None ? 0 : relation->chosen;
+    int chosen = relation->value == Relation::None ? 0 : relation->chosen + HasSides(row.condition);
+    return std::pair(bool(isChanged[std::size_t(row.condition)]), chosen);
   };
   std::ranges::stable_sort(rows, {}, order);
   std::vector<Numbers> known;  // directions at right angles to each other
-  std::erase_if(rows, [&](const Row& row) {
-    bool isNew = false;
-    for (auto& error : Measure<Sloped>(row.condition, row.side)) {
-      Numbers direction(free.size());
-      ForEachSlope(picture, picture.conditions[std::size_t(row.condition)], unknownOf, error,
-                   [&](int unknown, double slope) { direction[std::size_t(unknown)] += row.scale * slope; });
-      for (int round = 0; round < 2; ++round)  // the second one takes out what rounding left
-        for (auto& one : known) {
-          double common = std::inner_product(one.begin(), one.end(), direction.begin(), 0.0);
-          for (std::size_t i = 0; i < one.size(); ++i) direction[i] -= common * one[i];
-        }
-      double length = std::sqrt(std::inner_product(direction.begin(), direction.end(), direction.begin(), 0.0));
-      if (length < 3e-3) continue;
-      isNew = true;
-      for (double& number : direction) number /= length;
-      known.push_back(direction);
-    }
-    return !isNew;
+  std::vector<Row> kept;
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
+    Numbers direction = DirectionOf(row, measure);
+    for (int round = 0; round < 2; ++round)  // the second one takes out what rounding left
+      for (auto& one : known) {
+        double common = std::inner_product(one.begin(), one.end(), direction.begin(), 0.0);
+        for (std::size_t i = 0; i < one.size(); ++i) direction[i] -= common * one[i];
+      }
+    double length = LengthOf(direction);
+    if (length < 3e-3) return;
+    for (double& number : direction) number /= length;
+    known.push_back(direction);
+    kept.push_back(row);
   });
+  rows = kept;
 }
 
-bool Settling::GlideIn(int parts) {
+bool Settling::GlideIn(int parts, solver::System& steps) {
   picture.numbers = start;
-  ChooseSides();
-  KeepIndependent();
   std::vector<double> errors = Errors();
   for (int left = parts - 1; left >= 0; --left) {
     std::vector<Drawn> before = Look();
     std::vector<double> wanted = errors;
     for (double& error : wanted) error *= double(left) / parts;
-    if (!solver::Glide(*this, wanted) || !LeadsOn(before)) return false;
+    if (!solver::Glide(steps, wanted) || !LeadsOn(before)) return false;
   }
   return true;
 }
 
+// What holds at the start holds all the way. The few changed values that lead on from there may end on the other side.
+bool Settling::Glide(bool isThorough, solver::System& elastic) {
+  std::vector<bool> isChanged(picture.conditions.size());
+  ForEachRow<double>([&](const Row& row, double measure) {
+    if (std::abs(row.scale * measure) > 1e-9 * size) isChanged[std::size_t(row.condition)] = true;
+  });
+  KeepIndependent(isChanged);
+  const std::vector<Row> independent = rows;
+  const std::vector<int> sidesNow = sides;
+  std::vector<int> open;
+  for (const Row& row : independent)
+    if (isThorough && row.part == 0 && isChanged[std::size_t(row.condition)] && HasSides(row.condition))
+      open.push_back(row.condition);
+  open.resize(std::min<std::size_t>(open.size(), 3));
+
+  std::vector<solver::System*> ways{this};
+  if (isThorough) ways.push_back(&elastic);
+  for (unsigned turned = 0; turned < 1u << open.size(); ++turned)
+    for (solver::System* steps : ways) {
+      auto arrives = [&](int parts) {
+        rows = independent;
+        sides = sidesNow;
+        for (std::size_t i = 0; i < open.size(); ++i)
+          if (turned >> i & 1) sides[std::size_t(open[i])] *= -1;
+        return GlideIn(parts, *steps);
+      };
+      constexpr int parts[] = {1, 4, 16, 64};
+      if (std::ranges::none_of(parts, arrives)) continue;
+      ChooseSides();
+      if (solver::Descend(*steps) <= solver::Acceptable * size && FindVanished() < 0) return true;
+      break;  // what was left out says something else
+    }
+  return false;
+}
+
 // Where no way leads on, as at the widest place of a disc, others start beside it, and small values are tried from both
 // sides. The nearest place that is found counts.
-bool Settling::Search(int attempts) {
+bool Settling::Search(int attempts, solver::System& elastic) {
   std::optional<Numbers> best;
   double way = 0;
   for (int attempt = 0; attempt < attempts && !(best && attempt % 4 == 0); ++attempt) {
@@ -290,8 +377,8 @@ bool Settling::Search(int attempts) {
     for (std::size_t i = 0; i < free.size() && attempt; ++i)
       Number(free[i]) += std::sin(double(attempt * 131 + int(i) * 71)) * size * 0.02 * std::pow(1.3, attempt);
     ChooseSides();
-    double error = solver::Descend(*this);
-    if (error > solver::Acceptable * size) error = TryOtherSides(error);
+    double error = solver::Descend(elastic);
+    if (error > solver::Acceptable * size) error = TryOtherSides(error, elastic);
     if (error < least) closest = picture.numbers;
     least = std::min(least, error);
     if (error > solver::Acceptable * size) continue;
@@ -314,28 +401,19 @@ bool Settling::Solve(int attempts) {
   std::vector<double> errors = Errors();
   if (std::ranges::all_of(errors, [&](double error) { return std::abs(error) <= solver::Precision * size; }))
     return true;
-  for (int parts : {1, 4, 16, 64}) {
-    if (!GlideIn(parts)) continue;
-    ChooseSides();
-    if (solver::Descend(*this) <= solver::Acceptable * size && FindVanished() < 0) return true;
-    break;  // what was left out says something else
-  }
-  return Search(attempts);
+  solver::Elastic elastic(*this, Forms());
+  return Glide(attempts > 2, elastic) || Search(attempts, elastic);
 }
 
 // Of those that do not hold where all come closest to it, the ones without which the rest would hold.
 Clash Settling::FindClash() {
   picture.numbers = closest;
   ChooseSides();
-  std::vector<double> errors = Errors();
   std::vector<int> clash;
-  auto error = errors.begin();
-  for (auto& row : rows) {
-    auto end = error + std::ptrdiff_t(Measure<double>(row.condition, row.side).size());
-    if (std::any_of(error, end, [&](double off) { return std::abs(off) > 1e-6 * size; }))
-      clash.push_back(row.condition);
-    error = end;
-  }
+  ForEachRow<double>([&](const Row& row, double measure) {
+    bool isOff = std::abs(row.scale * measure) > 1e-6 * size;
+    if (isOff && (clash.empty() || clash.back() != row.condition)) clash.push_back(row.condition);
+  });
   if (clash.empty()) clash = conditions;  // they hold, but something is gone
   constexpr std::size_t Many = 24;        // each further look costs another solution
   for (int condition : clash.size() > Many ? std::vector<int>() : std::vector(clash)) {

@@ -136,15 +136,16 @@ void Tie(Random& random, Picture& from, const Picture& to) {
 
 TEST(Settle, FindsDrawingsAgain) {
   int lost = 0;
-  for (unsigned seed = 0; seed < 150; ++seed) {
+  for (unsigned seed = 0; seed < 300; ++seed) {
     Random random(seed);
     Recipe recipe(random);
     Picture picture = recipe.Draw();
-    recipe.links[std::size_t(random.Below(recipe.links.size()))].size *= std::pow(10, random.Between(-1, 1));
+    for (int changed = seed % 2 ? 1 : 3; changed > 0; --changed)
+      recipe.links[std::size_t(random.Below(recipe.links.size()))].size *= std::pow(10, random.Between(-1, 1));
     Tie(random, picture, recipe.Draw());
     lost += !neighbours::Settle(picture).conditions.empty();
   }
-  EXPECT_LE(lost, 2);  // where many constraints say the same, a few are missed
+  EXPECT_LE(lost, 1);  // among many constraints that say the same, a way is missed now and then
 }
 
 // Nothing can be measured from it, wherever it lies.

@@ -62,6 +62,39 @@ class Steps {
 };
 }  // namespace
 
+struct Elastic::Spread {
+  MatrixXd matrix;
+};
+
+Elastic::~Elastic() = default;
+
+Elastic::Elastic(System& system, const std::vector<Slope>& measures)
+    : system(system), spread(std::make_unique<Spread>()) {
+  unknowns = system.unknowns;
+  size = system.size;
+  int count = 0;
+  for (auto& slope : measures) count = std::max(count, slope.error + 1);
+  MatrixXd all = MatrixXd::Zero(count, unknowns);
+  for (auto& slope : measures) all(slope.error, slope.unknown) += slope.value;
+  MatrixXd cost = all.transpose() * all + MatrixXd::Identity(unknowns, unknowns);
+  spread->matrix = cost.llt().matrixU().solve(MatrixXd::Identity(unknowns, unknowns));
+}
+
+std::vector<Slope> Elastic::Slopes() {
+  std::vector<Slope> slopes = system.Slopes();
+  int count = 0;
+  for (auto& slope : slopes) count = std::max(count, slope.error + 1);
+  MatrixXd all = MatrixXd::Zero(count, unknowns);
+  for (auto& slope : slopes) all(slope.error, slope.unknown) += slope.value;
+  all *= spread->matrix;
+  slopes.clear();
+  for (int i = 0; i < count; ++i)
+    for (int k = 0; k < unknowns; ++k) slopes.push_back({i, k, all(i, k)});
+  return slopes;
+}
+
+void Elastic::Step(const std::vector<double>& step) { system.Step(AsNumbers(spread->matrix * AsVector(step))); }
+
 double Descend(System& system, int rounds) {
   VectorXd errors = AsVector(system.Errors());
   bool isNear = false;

@@ -1,6 +1,7 @@
 #pragma once
 // The numeric core of all solving: brings errors to zero by moving as little as it takes. Whoever has conditions tells
 // their errors and exact slopes; what moves, bodies or corners of a drawing, is his affair.
+#include <memory>
 #include <vector>
 
 namespace solver {
@@ -28,6 +29,27 @@ class System {
 // Errors as parts of the size: where to stop, and what may be left when elements that nothing can move, or conditions
 // that say the same twice, are not exact themselves.
 inline constexpr double Precision = 1e-11, Acceptable = 1e-8;
+
+// A system whose steps count by what they do to some measures as well, given by their slopes: the smallest step is the
+// one that changes these least.
+class Elastic : public System {
+ public:
+  Elastic(System& system, const std::vector<Slope>& measures);
+  ~Elastic() override;
+
+  std::vector<double> Errors() override { return system.Errors(); }
+
+  std::vector<Slope> Slopes() override;
+
+  void Keep() override { system.Keep(); }
+
+  void Step(const std::vector<double>& step) override;
+
+ private:
+  struct Spread;
+  System& system;
+  std::unique_ptr<Spread> spread;  // from the unknowns here to those of the system
+};
 
 // Follows the slopes to the nearest place where all errors vanish, or come as close to it as slopes lead. Answers the
 // largest that is left.

@@ -36,11 +36,13 @@ class Run : public System {
   }
 
   // Bodies keep their directions where shifts are enough: nobody wants a plate tilted by a degree that could have moved
-  // aside.
+  // aside. But not at any price: where planes that are nearly parallel meet lies far away from all that was asked for.
   bool Shift() {
     Choose();
+    double asked = 0;
+    for (double error : Errors()) asked += std::abs(error);
     turns = false;
-    bool solved = !IsAskew() && Descend(*this) <= Acceptable * problem.size;
+    bool solved = !IsAskew() && Descend(*this) <= Acceptable * problem.size && !HasMoved(10 * asked);
     turns = true;
     return solved;
   }
@@ -127,6 +129,13 @@ class Run : public System {
     for (const Slope& slope : Slopes())
       if (slope.value != 0) errors[slope.error] = 0;
     return std::ranges::any_of(errors, [&](double error) { return std::abs(error) > Acceptable * problem.size; });
+  }
+
+  // Whether a body is further away from its start than that.
+  bool HasMoved(double far) const {
+    for (size_t i = 0; i < moving.size(); ++i)
+      if (Length(problem.bodies[moving[i]].motion.shift - start[i].shift) > far) return true;
+    return false;
   }
 
   void Tell(Miss& miss) {

@@ -94,6 +94,10 @@ TEST_F(Proposals, BetweenElementsComeFromTheirPlaces) {
   EXPECT_EQ(Propose(low, wall, Line(40)), "AnglePlanar False 270 Orient_Same Side_Signed_FromValue");
   EXPECT_EQ(Propose(low, wall, high), "");
 
+  // Lines that pass each other need not become parallel for a distance.
+  Feature across = Element("Line", Geometry()->createLine(QORMathPoint(5, -9, 4), QORMathPoint(5, 9, 4)));
+  EXPECT_EQ(Propose(Line(40), across).substr(0, 42), "Distance True 4 Parallelism_NoParallel, On");
+
   // Equal cylinders in one place: the surfaces touch, or lie 14 apart across the axis.
   std::string round = Propose(Cylinder(7), Cylinder(7));
   EXPECT_EQ(round.substr(0, round.find(',')), "Distance True Orient_Same Parallelism_Same Side_Signed_FromValue");

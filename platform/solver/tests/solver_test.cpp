@@ -502,6 +502,18 @@ TEST(Solver, MovesAlikeWhereverBodiesStand) {
   EXPECT_LE(different, 2);  // on the edge between two ways, rounding decides
 }
 
+// Two feet on a floor that is bent by a hair: a shift alone would find both planes only a kilometre away.
+TEST_F(SolverTest, DoesNotGoFarToKeepADirection) {
+  double bend = 1e-5;
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {0, 0, 0}, Z), session.AddPoint(body, {0, 0, 10}));
+  session.Tie(QORSolverCoincidence, session.AddPlane(ground, {100, 0, 0}, {std::sin(bend), 0, std::cos(bend)}),
+              session.AddPoint(body, {100, 0, 0}));
+  session.Solve();
+  Motion move = MoveOf(body);
+  EXPECT_LT(Length(move(Point(50, 0, 5)) - Point(50, 0, 5)), 10);
+  EXPECT_NEAR(move(Point(0, 0, 10)).z, 0, 1e-6);
+}
+
 // Many unknowns go another way through the core. One more without influence must not change the result.
 TEST(Solver, MovesAlikeWithManyBodies) {
   struct Beads : solver::System {  // on a thread: neighbours are to be 10 apart

@@ -15,6 +15,7 @@
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORISolverAccess.h"
 #include "PartKernel/interfaces/QORIUsrCstType.h"
+#include "PartKernel/solving/loading/QORCppLoadInSolver.h"
 #include "PartKernel/solving/loading/analysis_session.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
 #include "PartKernel/solving/ordering/QORCppCst.h"
@@ -76,7 +77,7 @@ static const SignWords demandedSides = {{1, &QORCstVal_Side_Positive},
                        parallelisms = {{1, &QORCstVal_Parallelism_Same},
                                        {-1, &QORCstVal_Parallelism_Opposite},
                                        {0, &QORCstVal_Parallelism_Parallel},
-                                       {9, &QORCstVal_Parallelism_NoParallel}};
+                                       {CstParallelism::NoParallel, &QORCstVal_Parallelism_NoParallel}};
 
 enum : std::size_t { Orientation, Parallelism, Side };
 
@@ -165,6 +166,7 @@ static bool AskSolver(const PickedElements& elements, int type, bool hasUser, co
     QORICst_var tried =
         qor::Take(qor::Unknown(new QORCppCst(type, elements.shown[0], elements.shown[1], elements.shown[2])));
     QORISolverAccess_var access = tried;
+    if (wishes.demanded[Parallelism]) access->SetParallelism(wishes.signs[Parallelism]);  // tells what is loaded
     if (access->LoadAlone()) {
       answer.count = 0;
       return;
@@ -172,7 +174,6 @@ static bool AskSolver(const PickedElements& elements, int type, bool hasUser, co
     if (hasUser) {
       access->SetSide(wishes.demanded[Side] ? wishes.signs[Side] : type == CstType_Angle ? 2 : 0);
       if (wishes.demanded[Orientation]) access->SetOrientation(wishes.signs[Orientation]);
-      if (wishes.demanded[Parallelism]) access->SetParallelism(wishes.signs[Parallelism]);
     }
     int several = 0;
     access->GiveAnalyse(&several, &answer.validity, answer.values, answer.orientations, answer.sides);
@@ -207,16 +208,32 @@ static void AddFoundAttributes(const QORListValQORUnicodeString& possible, const
   }
 }
 
+// Two lines that pass each other in space.
+static bool AreAskew(const PickedElements& elements) {
+  QORMathVector directions[2];
+  for (std::size_t i : {0u, 1u}) {
+    if (elements.kinds[i] != QORFeatureType_Line) return false;
+    double numbers[6] = {};
+    QORFGetBlocMath(elements.shown[i], QORFeatureType_Line, numbers);
+    directions[i] = {numbers[3], numbers[4], numbers[5]};
+  }
+  return (directions[0] ^ directions[1]).Norm() > 0.001;
+}
+
 static void ProposeType(const PickedElements& elements, const QORICstData_var& data, AttributeWishes& wishes,
                         Proposals& proposals) {
   QORIUsrCstType_var user = data;
   if (user && !user->ValidateSelectedElements(elements.shown[0], elements.shown[1])) return;
   QORListValQORUnicodeString demandedNames, demandedValues;
   if (user) user->GetSpecAttributes(elements.shown[0], elements.shown[1], demandedNames, demandedValues);
+  int type = QORFIntCstType(data->GetStartUp()->GetType());
+  if (type == CstType_Distance && !demandedNames.Locate(QORCstAttr_Parallelism) && AreAskew(elements)) {
+    demandedNames.Append(QORCstAttr_Parallelism);  // else a distance asks for parallel lines
+    demandedValues.Append(QORCstVal_Parallelism_NoParallel);
+  }
   std::fill_n(wishes.demanded, 3, false);
   for (int i = 1; i <= demandedNames.Size(); ++i) wishes.Note(demandedNames[i], demandedValues[i]);
 
-  int type = QORFIntCstType(data->GetStartUp()->GetType());
   SolverAnswer answer;
   if (!AskSolver(elements, type, bool(user), wishes, answer)) return;
 
