@@ -99,7 +99,7 @@ void ChangeEarlyStepOften(benchmark::State& state) {
     work.MakeSteps(100);
     double before = used();
     for (int i = 0; i < state.range(0); ++i) work.Change(3);
-    state.counters["MB"] = used() - before;
+    state.counters["MB per change"] = (used() - before) / double(state.range(0));
   }
 }
 
@@ -144,5 +144,5 @@ BENCHMARK(ChangeStep<true>)->Apply(Sizes)->Iterations(1);
 BENCHMARK(ChangeStep<false>)->Apply(Sizes)->Iterations(5);
 BENCHMARK(SaveSteps)->Apply(Sizes)->Iterations(5);
 BENCHMARK(OpenSteps)->Apply(Sizes)->Iterations(5);
-BENCHMARK(ChangeEarlyStepOften)->ArgName("changes")->Arg(250)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(ChangeEarlyStepOften)->ArgName("changes")->Arg(25)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(UpdateLinkedCopies)->ArgName("copies")->Arg(20)->Unit(benchmark::kMillisecond)->Iterations(3);

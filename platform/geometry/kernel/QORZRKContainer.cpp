@@ -159,7 +159,23 @@ int QORZRKContainer::NewTransaction() {
   return open;
 }
 
-void QORZRKContainer::CommitTransaction(int) { open = 0; }
+void QORZRKContainer::CommitTransaction(int) {
+  if (auto* log = Log(std::exchange(open, 0))) DropPassing(*log);
+}
+
+// An operation leaves much behind that it needed only on its way. What came and went within one transaction is nothing
+// to undo, and most of the memory.
+void QORZRKContainer::DropPassing(std::vector<Event>& log) {
+  std::unordered_set<const QORZRKObject*> met, passing;
+  for (auto& event : log)
+    if (met.insert(event.object).second && event.entered && !event.object->alive) passing.insert(event.object);
+  std::vector<Event> kept;
+  kept.reserve(log.size() -
+               std::size_t(std::ranges::count_if(log, [&](auto& e) { return passing.contains(e.object); })));
+  for (auto& event : log)
+    if (!passing.contains(event.object)) kept.push_back(event);
+  log.swap(kept);
+}
 
 void QORZRKContainer::AbortTransaction(int number) {
   if (open == number) open = 0;

@@ -117,6 +117,7 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
   void Withdraw(QORZRKObject&);
   void Note(QORZRKObject&, bool entered);
   std::vector<Event>* Log(int transaction);
+  static void DropPassing(std::vector<Event>& log);
 
   int lastTag = 0;
   std::unordered_map<int, qor::kernel::Ref<QORZRKObject>> living;  // by tag
