@@ -109,6 +109,7 @@ TEST_F(Geometry, UndoAndRedoBringBackTheSameObjects) {
   QORIUndoTransaction_var undo = factory;
   std::string before = Describe(box);
   int none = undo->NewTransaction();
+  Cylinder()->remove(0);  // it came and went
   undo->CommitTransaction(none);
   EXPECT_TRUE(undo->IsEmptyTransaction(none));
 
