@@ -113,13 +113,18 @@ bool AreTogether(const QORIProduct_var& reference) {
   });
 }
 
-void PutTogether(const QORIProduct_var& reference) {
+void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading) {
   std::vector<Tie> ties = ReadTies(reference);
   QORListValQORBaseUnknown_var settled;
-  for (bool isFixed : {true, false})
-    for (const Tie& tie : ties)
-      for (const QORBaseUnknown_var& component : tie.components)
-        if (!settled.Locate(component) && (!isFixed || IsFixedComponent(component)))
-          Follow(ties, component, settled, [](const Tie& next, const QORBaseUnknown_var& from) { Lead(next, from); });
+  auto lead = [&](const QORBaseUnknown_var& component) {
+    if (!settled.Locate(component))
+      Follow(ties, component, settled, [](const Tie& next, const QORBaseUnknown_var& from) { Lead(next, from); });
+  };
+  for (const Tie& tie : ties)
+    for (const QORBaseUnknown_var& component : tie.components)
+      if (IsFixedComponent(component)) lead(component);
+  for (const QORBaseUnknown_var& component : leading) lead(component);
+  for (const Tie& tie : ties)
+    for (const QORBaseUnknown_var& component : tie.components) lead(component);
 }
 }  // namespace kinematics

@@ -13,6 +13,7 @@ QORListValQORBaseUnknown_var ListTiedTo(const QORBaseUnknown_var& component);
 
 bool AreTogether(const QORIProduct_var& reference);  // else there is work for the next one
 
-// Components of the reference that went their own way come back to those that they are tied to. Who is fixed stays.
-void PutTogether(const QORIProduct_var& reference);
+// Components of the reference that went their own way come back to those that they are tied to: who is fixed stays,
+// then those that lead.
+void PutTogether(const QORIProduct_var& reference, const QORListValQORBaseUnknown_var& leading = {});
 }  // namespace kinematics

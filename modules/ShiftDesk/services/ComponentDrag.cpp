@@ -1,9 +1,12 @@
 #include "ShiftDesk/services/ComponentDrag.h"
 
+#include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/solving/blocs/QORMfDrag.h"
 #include "features/QORIDomain.h"
 #include "neighbours/assembly/assembly_constraints.h"
+#include "neighbours/kinematics/rigid_joints.h"
 #include "products/QORAsmCout.h"
+#include "products/QORIMove.h"
 #include "products/QORPrdDragNotification.h"
 #include "products/services.h"
 
@@ -63,6 +66,11 @@ void ComponentDrag::Solve(const QORMathTransformation& step) const {
   if (!root) return;
   QORMfDrag::SetMatrix(PrdNormalizeMatrix(step));
   root->Solve(QORIDomain_var());
+  // Only constraints are solved here: what a rigid joint ties to them follows.
+  QORListValQORBaseUnknown_var moved{movable};
+  for (const QORICst_var constraint : root->ListCsts())
+    for (const QORBaseUnknown_var& element : constraint->GetElements()) moved.Append(qor::MovablesOf(element));
+  kinematics::PutTogether(root, moved);
 }
 
 void ComponentDrag::Move(const QORMathTransformation& motion) const {
