@@ -1,5 +1,6 @@
 // Picked faces, edges and vertices as panels name them: "Pad.1 / Edge".
 #include "PartKernel/interfaces/QORIBRepAccess.h"
+#include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "tree/QORINavigateObject.h"
@@ -8,9 +9,10 @@ class QORBRepNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
   QOR_CLASS(QORBRepNavigate, QORBaseUnknown)
 
   QORListValQORUnicodeString* GetIdentificators() override {
-    QORIAlias_var shape = QORIBRepAccess_var(GetImpl())->GetLastFeature();
-    QORUnicodeString text = qor::AliasOf(GetImpl());
-    return new QORListValQORUnicodeString{shape ? shape->GetAlias() + " / " + text : text};
+    QORISpecObject_var feature = QORIBRepAccess_var(GetImpl())->GetLastFeature();
+    if (QORISlaveGeometry_var result = feature; result && result->IsSlave()) feature = result->IsSlaveTo();
+    QORUnicodeString shape = qor::AliasOf(feature), text = qor::AliasOf(GetImpl());
+    return new QORListValQORUnicodeString{shape.IsEmpty() ? text : shape + " / " + text};
   }
 
   QORListValQORBaseUnknown_var* GetChildren() override { return nullptr; }
