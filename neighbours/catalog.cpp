@@ -120,6 +120,7 @@ QORISpecObject_var FindStartUp(const QORUnicodeString& name, const QORIContainer
 
 QORISpecObject_var Make(const QORUnicodeString& startUp, const QORIContainer_var& container,
                         const QORUnicodeString& name) {
+  if (!container) Refuse("There is nothing to make it in: that was deleted, or its document is closed.");
   QORISpecObject_var start = FindStartUp(startUp, container);
   if (!start) Refuse("There is no \"" + startUp + "\" to make.");
   return qor::Take(start->Instanciate(name, container, 0));

@@ -1,5 +1,7 @@
 #include "neighbours/shapes/parameters.h"
 
+#include <cmath>
+
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
 #include "knowledge/QORICkeInst.h"
@@ -43,6 +45,7 @@ double GetParameter(const QORISpecObject_var& shape, const char* attribute) {
 
 void SetParameter(const QORISpecObject_var& shape, const char* attribute, double value) {
   QORICkeParm_var parameter = ParameterOf(shape, attribute);
+  if (!std::isfinite(value)) Refuse(QORUnicodeString("\"") + attribute + "\" needs a number.");
   parameter->PutReal(value / ScaleOf(parameter));
 }
 }  // namespace neighbours

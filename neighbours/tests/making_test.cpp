@@ -1,4 +1,6 @@
 // What programs read when they misspell a name, forget an object, or go on with one that is gone.
+#include <cmath>
+
 #include "features/LifeCycleObject.h"
 #include "neighbours/testing/Workpiece.h"
 
@@ -23,6 +25,7 @@ TEST_F(Making, TellsWhatIsWrong) {
       {ErrorOf([&] { neighbours::MakeSwept("Sketch", sketch); }), "A \"Sketch\" is not made like this."},
       {ErrorOf([&] { neighbours::SetParameter(pad, "Lenght", 1); }), "\"Pad.1\" has no parameter \"Lenght\"."},
       {ErrorOf([&] { neighbours::GetParameter(sketch, "Length"); }), "\"Sketch.1\" has no parameter \"Length\"."},
+      {ErrorOf([&] { neighbours::SetParameter(pad, "FirstLength", std::nan("")); }), "\"FirstLength\" needs a number."},
       {ErrorOf([&] { neighbours::SetParameter(gone, "FirstLength", 1); }),
        "There is no shape: it was not given, or it is gone."},
       {ErrorOf([&] { neighbours::MakeSketch(nullptr); }), "There is no part: it was not given, or it is gone."},

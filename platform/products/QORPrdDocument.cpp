@@ -9,6 +9,7 @@
 #include "features/QORIProperty.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "features/documents/files.h"
 #include "features/records/Session.h"
 #include "knowledge/QORIParmRestore.h"
 #include "products/QORIAsmPiecesFactory.h"
@@ -24,6 +25,7 @@ class QORPrdDocument : public qor::Answers<qor::Object, QORInit, QORIDocRoots> {
   QOR_CLASS(QORPrdDocument, QORBaseUnknown)
 
   void Init(int) override {
+    if (Document().IsNull()) features::RefuseFile("Gone", Document().GetStorageName().ToUtf8());
     QORIContainer_var container = Find();
     bool isNew = !container;
     if (isNew) container = ZALVOCreateRootContainer(&Document(), RootContainer, "QORIContainer", "QORFeatCont");

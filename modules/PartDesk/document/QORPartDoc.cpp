@@ -17,6 +17,7 @@
 #include "features/QORIStoredProjectFlag.h"
 #include "features/clipboard/QORFormat.h"
 #include "features/documents/QORDocument.h"
+#include "features/documents/files.h"
 #include "knowledge/outside/QORIMaterialSupport.h"
 #include "products/services.h"
 
@@ -32,7 +33,11 @@ QORPartDoc::QORPartDoc() { counter.Add(qor::Unknown(this)); }
 
 QORPartDoc::~QORPartDoc() { counter.Remove(qor::Unknown(this)); }
 
-QORDocument* QORPartDoc::Document() const { return QORDocument::Of(GetImpl()); }
+QORDocument* QORPartDoc::Document() const {
+  auto* document = static_cast<QORDocument*>(GetImpl());
+  if (document->IsNull()) features::RefuseFile("Gone", document->GetStorageName().ToUtf8());
+  return document;
+}
 
 // --- The containers ---
 
