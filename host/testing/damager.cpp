@@ -192,8 +192,9 @@ void WorkOnMany(const std::vector<std::string>& sources, Progress& done, unsigne
     }
     return true;
   });
-  if (WIFEXITED(status)) return;
-  std::cout << "document " << done.seed << " ends with " << strsignal(WTERMSIG(status)) << std::endl;
+  if (WIFEXITED(status) && WEXITSTATUS(status) == Opened) return;
+  const char* fault = WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "an exit";  // as after a sanitizer's report
+  std::cout << "document " << done.seed << " ends with " << fault << std::endl;
   fs::remove_all("damaged" + std::to_string(done.seed));
   ++done.faults;
   ++done.seed;

@@ -99,15 +99,14 @@ QORUnicodeString PathBelow(const QORISpecObject_var& feature, const QORBaseUnkno
   return NamesBelow(feature, publisher, [](auto& one) { return one->GetName(); });
 }
 
+// The alias of a parameter may name others, too.
 QORUnicodeString ShownName(const QORISpecObject_var& feature) {
-  QORUnicodeString alias = qor::AliasOf(feature);
+  QORUnicodeString alias = QORICkeParm_var(feature) ? QORUnicodeString() : qor::AliasOf(feature);
   return alias.IsEmpty() ? feature->GetDisplayName() : alias;
 }
 
 QORUnicodeString ShownPathBelow(const QORISpecObject_var& feature, const QORBaseUnknown_var& publisher) {
-  return NamesBelow(feature, publisher, [](auto& one) {  // the alias of a parameter may name others, too
-    return QORICkeParm_var(one) ? one->GetDisplayName() : ShownName(one);
-  });
+  return NamesBelow(feature, publisher, ShownName);
 }
 
 QORICkeParm_var MakeVolatile(const QORICkeType_var& type, const Value& value, const QORUnicodeString& name) {

@@ -1,12 +1,6 @@
 // The places of products.
-#include <algorithm>
-#include <iterator>
-
 #include "features/QORIModelEvents.h"
-#include "features/QORISpecObject.h"
 #include "features/notices/notices.h"
-#include "features/records/attributes.h"
-#include "features/records/copy.h"
 #include "products/QORIMovable.h"
 #include "products/model.h"
 #include "products/occurrences.h"
@@ -44,23 +38,7 @@ class QORPrdMovable : public qor::Answers<qor::Object, QORIMovable> {
     Feature& component = products::Behind(Record());
     Tell(component);
     for (auto* occurrence : products::Occurrence::Of(component)) Tell(*occurrence);
-    AskInputs(component);
     return S_OK;
-  }
-
-  // Inputs of contexts learn that they are out of date when they are asked: those that lead here, and those of the
-  // parts that are edited here.
-  static void AskInputs(Feature& moved) {
-    auto& attribute = products::Attribute();
-    std::vector<Feature*> inputs;
-    for (features::Link* link : moved.pointing) {
-      if (link->slot != attribute.path) continue;
-      for (features::Link* reader : link->owner->pointing)
-        if (reader->slot == attribute.connector) inputs.push_back(reader->owner);
-      if (features::Size(*link->owner, attribute.inputs))
-        std::ranges::copy(features::Components(*link->owner), std::back_inserter(inputs));
-    }
-    for (Feature* input : inputs) QORISpecObject_var(input)->IsUpToDate(nullptr);
   }
 
   static void Tell(Feature& moved) {

@@ -151,13 +151,6 @@ void RemoveFeature(const QORBaseUnknown_var& feature) {
   if (LifeCycleObject_var life = feature) life->remove(0);
 }
 
-Unnoticed::Unnoticed(const QORBaseUnknown_var& object)
-    : document(QORDocument::Of(object)), content(document ? document->content : 0) {}
-
-Unnoticed::~Unnoticed() {
-  if (document) document->content = content;
-}
-
 bool HasIcon(const QORIMaterialFeature_var& material) {
   return material && std::unique_ptr<QORPixelImage>(material->GetIcon());
 }

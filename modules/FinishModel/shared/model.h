@@ -3,13 +3,11 @@
 #include "features/QORIModelEvents.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/QORISpecObject.h"
-#include "features/journal/Journal.h"
 #include "knowledge/outside/QORIMaterialSupport.h"
 #include "knowledge/outside/QORKeySetMaterial.h"
 
 QOR_DECLARE(QORIContainer)
 QOR_DECLARE(QORIMaterialFeature)
-class QORDocument;
 
 namespace materials {
 using Keys = QORKeySetMaterial;
@@ -88,18 +86,6 @@ bool Lay(const QORIMaterialFeature_var& material, const QORIMaterialSupport_var&
 // An empty positioned material.
 QORISpecObject_var MakePositioned(const QORIContainer_var& container);
 void RemoveFeature(const QORBaseUnknown_var& feature);
-
-// What happens to the document of the object while one lives is no step of the user, nor a change to be saved.
-class Unnoticed {
- public:
-  explicit Unnoticed(const QORBaseUnknown_var& object);
-  ~Unnoticed();
-
- private:
-  features::Journal::Pause pause;
-  QORDocument* const document;
-  const std::uint64_t content;
-};
 
 bool HasIcon(const QORIMaterialFeature_var& material);  // one without cannot be applied
 bool IsInLibrary(const QORBaseUnknown_var& object);

@@ -5,6 +5,7 @@
 #include "FinishModel/shared/trace.h"
 #include "NumKit/QORMathTransformation.h"
 #include "features/QORIContainer.h"
+#include "features/journal/Journal.h"
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORICkeRelation.h"
 #include "knowledge/QORIParmPublisher.h"
@@ -65,7 +66,7 @@ QOR_ANSWERS(QORMatPartMigrate, QORIMigrate)
 void QORMatPartMigrate::RemoveStandIns() {
   QORIContainer_var container = materials::MaterialContainer(GetImpl(), false);
   if (!container) return;
-  materials::Unnoticed unnoticed(container);
+  features::Journal::Pause pause;
   for (QORISpecObject_var member : container->ListMembers(QORISpecObject::ClassName()))
     if (member->GetType() == "MaterialFeature" && member->GetName() == "LostMaterial") materials::RemoveFeature(member);
 }

@@ -8,6 +8,7 @@
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
 #include "features/paths/QORPathElement.h"
 #include "knowledge/outside/QORIFeatureFactory.h"
 #include "knowledge/outside/QORIMaterialFeature.h"
@@ -128,14 +129,14 @@ class QORMatPositionedMaterialNavigateObject : public qor::Answers<qor::Object, 
 
  private:
   void MakeStandIn() {
-    materials::Unnoticed unnoticed(GetImpl());  // trees ask while people do other things
+    features::Journal::Pause pause;  // trees ask while people do other things
     QORIFeatureFactory_var factory = QORISpecObject_var(GetImpl())->GetFeatContainer();
     standIn = factory->CreateFeature("LostMaterial", "MaterialFeature");
     standIn->SetLabel(materials::Message("MaterialPageTitle"));
   }
 
   void RemoveStandIn() {
-    materials::Unnoticed unnoticed(standIn);
+    features::Journal::Pause pause;
     materials::RemoveFeature(standIn);
     standIn = nullptr;
   }

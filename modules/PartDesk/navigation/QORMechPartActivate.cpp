@@ -127,16 +127,16 @@ static void Mark(const QORIBloc_var& bloc, QORBlocFix state) {
   bloc->SetFixed(state);
 }
 
-// An automatic update may move a sketch that is free, once.
+// A sketch that is free stays where it is during the automatic update.
 void LeaveSketch(const QORISketch_var& sketch) {
   QORISpecObject_var part = QORMMUIServices(sketch->GetImpl()).Part();
-  QORIBloc_var bloc = IsUpdateAutomatic() ? sketch->GetBloc() : nullptr;
-  if (bloc && bloc->IsFixed() == Unfixed) Mark(bloc, ForNextUpdate);
   if (IsLeftOver(sketch)) {
     QORMMUIServices::EmptySO();
     Delete(sketch);
     if (IsUpdateAutomatic()) UpdateFeature(part);
   } else {
+    QORIBloc_var bloc = IsUpdateAutomatic() ? sketch->GetBloc() : nullptr;
+    if (bloc && bloc->IsFixed() == Unfixed) Mark(bloc, ForNextUpdate);
     UpdateFeature(IsUpdateAutomatic() ? part : QORISpecObject_var(sketch));
     if (bloc && bloc->IsFixed() == ForNextUpdate) Mark(bloc, Unfixed);
   }

@@ -1,5 +1,6 @@
 // Keeps the trees and bodies of a part in step with the settings.
 #include "PartDesk/interfaces/QORIMmuInit.h"
+#include "PartDesk/navigation/QORPartEditorSettings.h"
 #include "PartDesk/services/change_notices.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
@@ -64,8 +65,10 @@ void QORMechPartMmuInit::RedrawBodies(const char*, void*, QORNotification*, void
   }
 }
 
-// New nodes ask for the setting themselves.
+// New nodes ask for the setting themselves. In the order of building, the shape before it hangs below each shape, in
+// place of its sketch.
 void QORMechPartMmuInit::FoldShapes(const char*, void*, QORNotification*, void*, long) {
+  if (QORPartEditorSettings::ReadMode() == QORPartEditorSettings::Historical) return;
   int closed = QORMMTreeViewSettings::GetTreeViewSettings()->GetCollapseSketch();
   for (const auto& shape : qor::DescendantsOf(GetImpl(), QORIShapeFeatureBody::ClassName()))
     for (QORNavigController* tree : QORNavigController::ControllerList())

@@ -6,6 +6,7 @@
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/hierarchies.h"
 #include "PartFacets/interfaces/QORIBasicTool.h"
+#include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIMfMonoDimResult.h"
@@ -113,16 +114,22 @@ class QORMechGeomMeshGP : public qor::Answers<QORMechMeshProperty, QORIPrtProper
 
  protected:
   int GetFatherColor(int& red, int& green, int& blue) override {
-    QORIMeshGraphicProperties_var father = GetVisuFather(GetImpl());
+    QORIMeshGraphicProperties_var father = FindLookOfFather();
     return father ? father->GetColor(red, green, blue) : QORExtIMeshGraphicProperties::GetColor(red, green, blue);
   }
 
   int GetFatherOpacity() override {
-    QORIMeshGraphicProperties_var father = GetVisuFather(GetImpl());
+    QORIMeshGraphicProperties_var father = FindLookOfFather();
     return father ? father->GetOpacity() : QORExtIMeshGraphicProperties::GetOpacity();
   }
 
  private:
+  // A part answers for its bodies. Planes and axis systems that lie beside them do not look like these.
+  QORIMeshGraphicProperties_var FindLookOfFather() const {
+    QORISpecObject_var father = GetVisuFather(GetImpl());
+    return QORIPrtPart_var(father) ? nullptr : father;
+  }
+
   QORIBasicTool_var GetOperand() const {
     QORIPrtBooleanOperation_var operation = GetImpl();
     return operation ? operation->GetSecondOperand() : nullptr;

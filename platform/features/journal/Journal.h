@@ -75,7 +75,8 @@ class Journal {
   void Record(Feature& feature, Work work,
               bool touches = true);  // work(feature) turns the change, each time it is called
 
-  // Changes made while one lives are not recorded: turns themselves, and what features do while they are asked.
+  // Changes made while one lives are not recorded, and no reason to save: turns themselves, and what features do while
+  // they are asked.
   class Pause {
    public:
     Pause() { ++Get().paused; }

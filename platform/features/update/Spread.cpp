@@ -153,8 +153,9 @@ std::vector<Ref<Feature>> ReadersOf(Feature& feature) {
   std::vector<Ref<Feature>> readers;
   std::set<Feature*> known;
   Outward([&](Feature& reader, const Link*) {
-    if (known.insert(&reader).second) readers.emplace_back(&reader);
-    return true;
+    bool isNew = known.insert(&reader).second;
+    if (isNew) readers.emplace_back(&reader);
+    return isNew;
   }).From(feature, Itself);
   return readers;
 }

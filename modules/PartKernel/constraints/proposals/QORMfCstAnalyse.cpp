@@ -208,16 +208,19 @@ static void AddFoundAttributes(const QORListValQORUnicodeString& possible, const
   }
 }
 
-// Two lines that pass each other in space.
+// Two lines that pass each other in space. Those that meet have an angle, but no distance.
 static bool AreAskew(const PickedElements& elements) {
+  QORMathPoint points[2];
   QORMathVector directions[2];
   for (std::size_t i : {0u, 1u}) {
     if (elements.kinds[i] != QORFeatureType_Line) return false;
     double numbers[6] = {};
     QORFGetBlocMath(elements.shown[i], QORFeatureType_Line, numbers);
-    directions[i] = {numbers[3], numbers[4], numbers[5]};
+    points[i] = QORMathPoint(numbers);
+    directions[i] = QORMathVector(numbers + 3);
   }
-  return (directions[0] ^ directions[1]).Norm() > 0.001;
+  QORMathVector across = directions[0] ^ directions[1];
+  return across.Norm() > 0.001 && std::abs((points[1] - points[0]) * across) > 0.001 * across.Norm();
 }
 
 static void ProposeType(const PickedElements& elements, const QORICstData_var& data, AttributeWishes& wishes,
