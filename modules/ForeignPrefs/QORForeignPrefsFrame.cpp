@@ -19,9 +19,9 @@ QORDlgFrame* QORForeignPrefsFrame::AddSection(const char* name, const char* titl
   int row = 2 * sections++;
   (new QORDlgLabel(this, title ? title : name))->SetCell({row, 0});
   (new QORDlgSeparator(this, QORString((std::string(name) + "Sep").c_str())))
-      ->SetCell({row, 1, 1, 1, QORDlgCell::Left | QORDlgCell::Right});
+      ->SetCell({row, 1, 1, 1, QORDlgCell::Across});
   auto* section = new QORDlgFrame(this, QORString((std::string(name) + "Frame").c_str()));
-  section->SetCell({row + 1, 0, 1, 2, QORDlgCell::Left | QORDlgCell::Right});
+  section->SetCell({row + 1, 0, 1, 2, QORDlgCell::Across});
   return section;
 }
 

@@ -96,7 +96,7 @@ ShapePanel* ShapePanel::FindOpen(const ShapeKind& kind, const QORISpecObject_var
   return nullptr;
 }
 
-QORDlgCell CellOf(int row) { return {.row = row, .column = 1, .justification = QORDlgCell::Left | QORDlgCell::Right}; }
+QORDlgCell CellOf(int row) { return {.row = row, .column = 1, .justification = QORDlgCell::Across}; }
 
 // A label, then the widget.
 template <class W, class... Arguments>

@@ -19,6 +19,7 @@
 #include "products/QORIProductFileSelection.h"
 #include "products/services.h"
 #include "system/dictionary.h"
+#include "system/files.h"
 
 namespace neighbours {
 // Twelve numbers are the columns of a rotation and a translation, three a translation alone, none the origin.
@@ -40,12 +41,11 @@ static QORUnicodeString SuffixOf(const QORUnicodeString& file) {
   return suffix.empty() ? suffix : suffix.substr(1);
 }
 
-// As it is written where such files are known: other systems may write it in capitals. Empty when it is not.
+// As it is written where such files are known, or empty.
 static QORUnicodeString KnownSuffix(const QORUnicodeString& file, const QORListValQORUnicodeString& known) {
   const std::string own = SuffixOf(file).ToUtf8();
-  auto isSame = [](char a, char b) { return std::tolower(a) == std::tolower(b); };
   for (const QORUnicodeString& suffix : known)
-    if (std::ranges::equal(suffix.ToUtf8(), own, isSame)) return suffix;
+    if (qor::IsSameSuffix(suffix.ToUtf8(), own)) return suffix;
   return {};
 }
 

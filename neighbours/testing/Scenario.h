@@ -1,5 +1,6 @@
 #pragma once
 // The same part while people work in it: tests play lines of a scenario, and look at the model and the picture.
+#include <functional>
 #include <sstream>
 
 #include "commands/frame/QORFrmEditor.h"
@@ -28,15 +29,21 @@ struct Scenario : Workpiece {
     return failure.empty() ? text.substr(0, text.find_last_not_of('\n') + 1) : failure;
   }
 
-  // A constraint as one step of the user, after which all is drawn.
+  // One step of the user, after which all is drawn.
+  void Do(const std::function<void()>& work) {
+    qor::Turn::Get().Input(work);
+    Play("idle");
+  }
+
+  Feature Find(const char* name) const { return model.Find(name); }
+
   template <class... Description>
   Feature Tie(const Description&... description) {
     Feature made;
-    qor::Turn::Get().Input([&] {
+    Do([&] {
       made = Constrain(description...);
       Update();
     });
-    Play("idle");
     return made;
   }
 

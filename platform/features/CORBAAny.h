@@ -39,8 +39,6 @@ class CORBAAny {
 
   QORUnicodeString GetText() const { return Get<QORUnicodeString>(); }
 
-  long GetLong() const { return Get<long>(); }
-
   double GetDouble() const { return Get<double>(); }
 
   bool GetBoolean() const { return Get<bool>(); }

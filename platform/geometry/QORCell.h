@@ -26,4 +26,5 @@ struct QORBoundedCell {
   // For a volume: -1 when its material lies behind the face's normal, 1 when in front, 2 when on both or unknown.
   // For a face: 1 when its border runs along the edge, -1 against it. For an edge: 1 at its start, -1 at its end.
   short side;
+  static constexpr short BothSides = 2;
 };

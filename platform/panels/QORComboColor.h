@@ -9,8 +9,6 @@ class QORComboColor : public QORDlgCombo {
   void SetSelectedColor(int red, int green, int blue, int notify = 0);
   void GetSelectedColor(int& red, int& green, int& blue) const;
 
-  QORDlgCombo* GetCombo() { return this; }
-
  private:
   struct Color {
     int red, green, blue;

@@ -13,7 +13,14 @@
 
 // A place in the grid of the parent. Justification on two opposite sides stretches the widget.
 struct QORDlgCell {
-  enum Justification { Left = 2, Right = 4, Top = 8, Bottom = 16 };
+  enum Justification {
+    Left = 2,
+    Right = 4,
+    Top = 8,
+    Bottom = 16,
+    Across = Left | Right,
+    Whole = Across | Top | Bottom
+  };
 
   int row = 0, column = 0, rowSpan = 1, columnSpan = 1, justification = Left | Top;
   bool operator==(const QORDlgCell&) const = default;

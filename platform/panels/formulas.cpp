@@ -102,7 +102,7 @@ class ParameterCommand : public DialogCommand {
     label->SetCell({});
     entry = new QORDlgEditor(dialog, "Entry");
     entry->SetVisibleTextWidth(40);
-    entry->SetCell({.column = 1, .justification = QORDlgCell::Left | QORDlgCell::Right});
+    entry->SetCell({.column = 1, .justification = QORDlgCell::Across});
     entry->SetText(GetPresent());
     return dialog;
   }

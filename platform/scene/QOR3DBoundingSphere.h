@@ -18,8 +18,6 @@ class QOR3DBoundingSphere {
 
   void SetInfinite() { *this = Infinite(); }
 
-  void SetEmpty() { *this = {}; }
-
   const QORMathPointf& GetCenter() const { return center; }
 
   float GetRadius() const { return radius < 0 ? 0 : radius; }

@@ -6,11 +6,4 @@ class QORNavigation3DViewer : public QORViewer {
   QOR_CLASS(QORNavigation3DViewer, QORViewer)
   static constexpr bool CreatedByName = false;
   using QORViewer::QORViewer;
-
-  void SetAxisPickable(int pickable) { axisPickable = pickable; }  // whether the compass takes picks
-
-  int IsAxisPickable() const { return axisPickable; }
-
- private:
-  int axisPickable = 1;
 };

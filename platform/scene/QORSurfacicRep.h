@@ -21,8 +21,6 @@ class QORSurfacicRep : public QORPrimitives<QOR3DRep> {
     float sag;
   };
 
-  int GetLODNumber() const { return int(levels.size()); }
-
   const std::vector<Level>& GetLODs() const { return levels; }
 
   void SetGeomSag(float given) { sag = given; }

@@ -5,7 +5,6 @@
 class QORVisuController {
  public:
   static void SetLODUsageMode(int mode);
-  static int GetLODUsageMode();
 };
 
 void QORVisSetLODMode(int mode);  // the same switch

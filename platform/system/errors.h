@@ -107,10 +107,6 @@ class QORError : public qor::Object {
     nlsParameters = {*texts...};
   }
 
-  const std::vector<QORUnicodeString>& GetNLSParameters() const { return nlsParameters; }
-
-  int GetParameterCount() const { return int(parameters[0].size() + parameters[1].size() + parameters[2].size()); }
-
   QORUnicodeString GetTitleText() const;    // first text of the descriptor
   QORUnicodeString GetMessageText() const;  // second text of the descriptor
   QORUnicodeString GetNLSMessage() const;   // text of the catalog, else GetMessageText; never empty

@@ -19,8 +19,6 @@ class QORNotification : public qor::Object {
 
   int GetAutomaticDelete() const { return automaticDelete; }
 
-  void SetAutomaticDelete(int who) { automaticDelete = who; }
-
   // The sender and every command that the notification left on its way. They are compared, never followed.
   void AddToTrail(const QORBaseUnknown* passed);
   int IsOnTrail(const QORBaseUnknown* sender) const;

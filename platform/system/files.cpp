@@ -39,6 +39,10 @@ int qor::IsDirectory(const char* path) {
   return fs::is_directory(NativePath(path), failed);
 }
 
+bool qor::IsSameSuffix(const std::string& a, const std::string& b) {
+  return std::ranges::equal(a, b, [](char x, char y) { return std::tolower(x) == std::tolower(y); });
+}
+
 std::vector<std::string> qor::ListDirectory(const char* path) {
   std::vector<std::string> names;
   std::error_code failed;

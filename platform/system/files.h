@@ -14,6 +14,8 @@ std::string ReadFile(const char* path);                    // its bytes; none wh
 long FileSize(const char* path);                           // -1 when this is no regular file
 int IsDirectory(const char* path);                         // 1 or 0
 std::vector<std::string> ListDirectory(const char* path);  // names in their order, without "." and ".."
+// Some systems write suffixes in capitals: "WHEEL.STL" is an "stl" as well.
+bool IsSameSuffix(const std::string& a, const std::string& b);
 }  // namespace qor
 
 int QORMakePath(const char* directory, const char* name, QORString& path);

@@ -74,10 +74,6 @@ class QORListVal {
 
   void RemoveAll() { items.clear(); }
 
-  void KeepFirst(int count) {
-    if (Size() > count) items.erase(items.begin() + count, items.end());
-  }
-
   // Keeps the first of equal values, answers how many went; those go into removed.
   int RemoveDuplicates(QORListVal* removed = nullptr) {
     QORListVal kept;

@@ -236,5 +236,3 @@ int QORMMUpdateSettings::GetAutomaticUpdate() const { return Flag(*this, "Automa
 int QORMMUpdateSettings::GetProcessUpdate() const { return Flag(*this, "ProcessUpdate", 0); }
 
 void QORMMUpdateSettings::SetAutomaticUpdate(int on) { WriteSetting("AutomaticUpdate", &on); }
-
-void QORMMUpdateSettings::SetProcessUpdate(int on) { WriteSetting("ProcessUpdate", &on); }

@@ -50,7 +50,6 @@ class QORMMUpdateSettings : public QORSettingRepository {
   int GetAutomaticUpdate() const;  // 1: every change updates the part at once
   int GetProcessUpdate() const;    // 1: an update goes on behind a feature that fails
   void SetAutomaticUpdate(int on);
-  void SetProcessUpdate(int on);
 
  private:
   QORMMUpdateSettings();

@@ -111,11 +111,6 @@ int QORUnicodeString::ReplaceSubString(const QORUnicodeString& part, const QORUn
   return ReplaceAll(text, part.text, by.text);
 }
 
-void QORUnicodeString::ToUpper() {
-  for (char16_t& c : text)
-    if (c >= 'a' && c <= 'z') c -= 32;
-}
-
 void QORUnicodeString::ToLower() {
   for (char16_t& c : text)
     if (c >= 'A' && c <= 'Z') c += 32;

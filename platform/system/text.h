@@ -29,8 +29,6 @@ class QORUnicodeString {
 
   std::string ToUtf8() const;
 
-  void BuildFromChar(const char* utf8) { *this = QORUnicodeString(utf8); }
-
   void BuildFromNum(int value, const char* format = "%d");
   void BuildFromNum(long value, const char* format = "%ld");
   void BuildFromNum(double value, const char* format = "%g");
@@ -73,7 +71,6 @@ class QORUnicodeString {
 
   void ReplaceSubString(int start, int length, const QORUnicodeString& by) { text.replace(start, length, by.text); }
 
-  void ToUpper();
   void ToLower();
   QORUnicodeString Strip() const;  // without blanks at both ends
 

@@ -30,8 +30,6 @@ class QORTrace {
 
   int GetLevel() const { return level; }
 
-  int* GetActivationFlag() const { return active; }
-
  protected:
   int handle;
   int level;

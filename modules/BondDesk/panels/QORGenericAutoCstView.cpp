@@ -60,7 +60,7 @@ void QORGenericAutoCstView::Build() {
         button, button->GetModifyNotification(),
         style == AutoCstView_CheckButtons ? &QORGenericAutoCstView::OnChkBChange : &QORGenericAutoCstView::OnRadBChange,
         button);
-    button->SetCell({.row = i / inRow, .column = 1 + i % inRow, .justification = 6});
+    button->SetCell({.row = i / inRow, .column = 1 + i % inRow, .justification = QORDlgCell::Across});
   }
 }
 

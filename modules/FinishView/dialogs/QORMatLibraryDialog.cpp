@@ -46,7 +46,7 @@ QORMatLibraryDialog::QORMatLibraryDialog(QORDocument* library)
   frame->AttachToPSO(pso);
   frame->AttachToHSO(hso);
   link = new QORDlgCheckButton(this, "linkMaterialCheck");
-  frame->SetCell({0, 0, 1, 1, QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom});
+  frame->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
   link->SetCell({1, 0, 1, 1, QORDlgCell::Left});
   SetRowResizable(0);
   SetColumnResizable(0);

@@ -15,20 +15,19 @@ static QORUnicodeString Text(const char* key) {
 
 QORMatPropertiesDialog::QORMatPropertiesDialog(QORDialog* parent, const QORString& name, unsigned long style)
     : QORFrmDialog(parent, name, style) {
-  constexpr int across = QORDlgCell::Left | QORDlgCell::Right, all = across | QORDlgCell::Top | QORDlgCell::Bottom;
   SetTitle(Text("Title"));
   SetDefaultButton(0);
   auto* selection = new QORDlgFrame(this, "selectionFrame", 0x80000);
-  selection->SetCell({0, 0, 1, 1, across});
+  selection->SetCell({0, 0, 1, 1, QORDlgCell::Across});
   auto* label = new QORDlgLabel(selection, "nameLabel");
   label->SetTitle(Text("LabelTitle"));
   label->SetCell({0, 0, 1, 1, QORDlgCell::Left});
   selectionEditor = new QORDlgEditor(selection, "selectionEditor", QORDlgEditor::ReadOnly);
   selectionEditor->SetSensitivity(Insensitive);
-  selectionEditor->SetCell({0, 1, 1, 1, across});
+  selectionEditor->SetCell({0, 1, 1, 1, QORDlgCell::Across});
   selection->SetColumnResizable(1);
   properties = new QORMatPropertiesFrame(this, "propertiesFrame", 0xC0000);
-  properties->SetCell({1, 0, 1, 1, all});
+  properties->SetCell({1, 0, 1, 1, QORDlgCell::Whole});
   SetRowResizable(1);
   SetColumnResizable(0);
   AddAnalyseNotificationCB(this, GetOKNotification(), &QORMatPropertiesDialog::OKCB);

@@ -20,7 +20,6 @@
 #include "PartKernel/interfaces/QORIFeaturize.h"
 #include "PartKernel/interfaces/QORIGeometricalElement.h"
 #include "PartKernel/interfaces/QORIIsolate.h"
-#include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
@@ -50,25 +49,16 @@ struct AxisSystems : testing::Test {
     qor::EnterLocalAxisSystem([](const QORMathAxis& axis) { told = axis; });
   }
 
-  Feature Element(const char* type, const QORGeometry_var& shape) {
-    Feature element = model.Make(type);
-    Append(part, element);
-    QORListValQORBaseUnknown_var geometry{shape};
-    QORIMfScopeAccess_var(element)->CreateScopeAndNodes(&geometry);
-    element->SetUpToDate(1);
-    return element;
-  }
-
   Feature Point(double x, double y, double z) {
-    return Element("Point", model.Geometry()->createPoint(QORMathPoint(x, y, z)));
+    return model.MakeElement("Point", model.Geometry()->createPoint(QORMathPoint(x, y, z)));
   }
 
   Feature Line(const QORMathPoint& origin, const QORMathVector& direction) {
-    return Element("Line", model.Geometry()->createLine(origin, QORMathDirection(direction)));
+    return model.MakeElement("Line", model.Geometry()->createLine(origin, QORMathDirection(direction)));
   }
 
   Feature Plane(const QORMathPoint& origin, const QORMathVector& normal) {
-    return Element("Plane", model.Geometry()->createPlane(QORMathPlane(origin, normal)));
+    return model.MakeElement("Plane", model.Geometry()->createPlane(QORMathPlane(origin, normal)));
   }
 
   System Make(const QORMathAxis& axis = {}) {

@@ -31,7 +31,7 @@ void QORAxisSystemPanelCoord::BuildPanel(const QORICkeParm_var& x, const QORICke
     label->SetTitle(row.label);
     label->SetCell({.row = line});
     auto* frame = new QORDlgFrame(this, row.frame, 0xc0000);
-    frame->SetCell({.row = line, .column = 1, .justification = 6});
+    frame->SetCell({.row = line, .column = 1, .justification = QORDlgCell::Across});
     frame->AttachFourSides(QORICkeParamFrame_var(row.parameter)
                                ->BuildEditor(frame, publisher, QORCkeNoLabel | QORCkeWithSpinner, row.editor));
     line += 10;

@@ -40,7 +40,7 @@ QORUnicodeString QORPanel3DAxisSystem::Text(const char* key, const char* default
 void QORPanel3DAxisSystem::Build() {
   frames::TracedOperation traced;
   definitionFrame = new QORDlgFrame(this, "definitionFrame", 0x80000);
-  definitionFrame->SetCell({.justification = 30});
+  definitionFrame->SetCell({.justification = QORDlgCell::Whole});
   for (int element = 0; element < Elements; ++element) BuildLine(definitionFrame, element);
   BuildProperties(definitionFrame);
   lines[0].list->SetSelect(0);
@@ -50,12 +50,12 @@ void QORPanel3DAxisSystem::BuildLine(QORDialog* frame, int element) {
   frames::TracedOperation traced;
   static const char* const names[] = {"Origin", "XAxis", "YAxis", "ZAxis"};
   auto* row = new QORDlgFrame(frame, "selectionFrame");
-  row->SetCell({.row = element, .justification = 6});
+  row->SetCell({.row = element, .justification = QORDlgCell::Across});
   (new QORDlgLabel(row, names[element]))->SetCell({});
 
   Line& line = lines[element];
   line.list = new QORDlgSelectorList(row, "DirectionSelectorList");
-  line.list->SetCell({.column = 1, .justification = 6});
+  line.list->SetCell({.column = 1, .justification = QORDlgCell::Across});
   line.list->SetVisibleTextHeight(1);
   line.list->SetLine(Text("NoSelection", "No selection"));
   AddAnalyseNotificationCB(line.list, line.list->GetSelectNotification(), &QORPanel3DAxisSystem::OnCurrentElemSelection,
@@ -74,13 +74,13 @@ void QORPanel3DAxisSystem::BuildLine(QORDialog* frame, int element) {
 void QORPanel3DAxisSystem::BuildProperties(QORDialog* frame) {
   frames::TracedOperation traced;
   auto* row = new QORDlgFrame(frame, "propertiesFrame");
-  row->SetCell({.row = Elements, .justification = 6});
+  row->SetCell({.row = Elements, .justification = QORDlgCell::Across});
   currentButton = new QORDlgCheckButton(row, "Current");
   currentButton->SetCell({});
   AddAnalyseNotificationCB(currentButton, currentButton->GetModifyNotification(),
                            &QORPanel3DAxisSystem::OnCurrentCheckButtonSelection);
   directLabel = new QORDlgLabel(row, "Direct");
-  directLabel->SetCell({.column = 1, .justification = 6});
+  directLabel->SetCell({.column = 1, .justification = QORDlgCell::Across});
   SetDirectLabel(1);
   moreButton = new QORDlgPushButton(row, "moreOrLess");
   moreButton->SetCell({.column = 2});
@@ -102,13 +102,13 @@ void QORPanel3DAxisSystem::BuildMoreFrame() {
   static const char* const names[] = {"X", "Y", "Z"};
   for (int element = 0; element < Elements; ++element) {
     auto* row = new QORDlgFrame(moreFrame, "coordLineFrame");
-    row->SetCell({.row = element, .justification = 6});
+    row->SetCell({.row = element, .justification = QORDlgCell::Across});
     for (int axis = 0; axis < Axes; ++axis) {
       (new QORDlgLabel(row, names[axis]))->SetCell({.column = 2 * axis});
       QORICkeParamFrame_var parameter = command->GetCoordCkeParm(element, axis);
       QORCkeParamFrame* editor =
           parameter->BuildEditor(row, publisher, QORCkeWithSpinner | QORCkeNoLabel | QORCkeNoJournaling, names[axis]);
-      editor->SetCell({.column = 2 * axis + 1, .justification = 6});
+      editor->SetCell({.column = 2 * axis + 1, .justification = QORDlgCell::Across});
       lines[element].coordinates[axis] = editor->GetValueControl();
     }
     SetCoordinatesSensitivity(element);
@@ -235,5 +235,5 @@ void QORPanel3DAxisSystem::OnMoreButtonSelection(QORCommand*, QORNotification*, 
   if (!moreFrame) BuildMoreFrame();
   moreButton->SetTitle(shows ? Text("Less", "Less") : Text("More", "More..."));
   moreFrame->SetVisibility(shows ? Shown : Hidden);
-  moreFrame->SetCell({.row = 1, .justification = 30});
+  moreFrame->SetCell({.row = 1, .justification = QORDlgCell::Whole});
 }

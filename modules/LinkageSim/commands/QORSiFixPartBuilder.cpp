@@ -27,7 +27,7 @@ class QORSiFixPartBuilder : public QORSiCreationBuilder {
   // Components can be picked in the whole assembly.
   QORDialogState* BuildSteps(QORDialogState* created) override {
     SetRootProductAsUIActiveObject();
-    part = new QORPathElementAgent("PartAgent", QORIUIComponent::ClassName(), 0x800800);
+    part = new QORPathElementAgent("PartAgent", QORIUIComponent::ClassName(), QORDialogAgent::PickAndShow);
     QORDialogState* pick = AddWaitingState("PromptSelectPart", part);
     AddTransition(pick, created, IsOutputSetCondition(part), Action(&QORSiFixPartBuilder::Create));
     return pick;

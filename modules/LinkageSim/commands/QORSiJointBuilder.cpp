@@ -34,7 +34,7 @@ QORDialogState* QORSiJointBuilder::BuildSteps(QORDialogState* created) {
     auto* agent = new QORSelectPathAgent(pick.agent);
     agent->SetElementType(pick.element);
     agent->SetPrompt(pick.prompt);
-    agent->SetBehavior(0x800800);
+    agent->SetBehavior(QORDialogAgent::PickAndShow);
     agent->SetFilter(filter.get());
     agents.push_back(agent);
     states.push_back(AddWaitingState(pick.message, agent));

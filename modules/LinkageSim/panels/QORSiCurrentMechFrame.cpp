@@ -27,13 +27,12 @@ QORSiCurrentMechFrame::QORSiCurrentMechFrame(QORDialog* parent, const QORString&
     if (!current) current = mechanisms[1];
   }
 
-  constexpr int across = QORDlgCell::Left | QORDlgCell::Right, all = across | QORDlgCell::Top | QORDlgCell::Bottom;
   label->SetCell({0, 0, 1, 1, QORDlgCell::Right});
-  combo->SetCell({0, 1, 1, 1, across});
+  combo->SetCell({0, 1, 1, 1, QORDlgCell::Across});
   combo->SetVisibleTextWidth(15);
   combo->SetVisibleTextHeight(5);
-  newMechanism->SetCell({0, 2, 1, 1, all});
-  separator->SetCell({1, 0, 1, 3, across});
+  newMechanism->SetCell({0, 2, 1, 1, QORDlgCell::Whole});
+  separator->SetCell({1, 0, 1, 3, QORDlgCell::Across});
   SetColumnResizable(1);
   SetColumnResizable(2);
   SetVisibility(Shown);

@@ -12,7 +12,7 @@ QORSiEditPanel::QORSiEditPanel(const char* kind, const QORBaseUnknown_var& objec
       nameEditor(new QORDlgEditor(mainFrame, (std::string(kind) + "NameEditor").c_str())) {
   AttachFourSides(mainFrame);
   nameLabel->SetCell({0, 0});
-  nameEditor->SetCell({0, 1, 1, 1, QORDlgCell::Left | QORDlgCell::Right});
+  nameEditor->SetCell({0, 1, 1, 1, QORDlgCell::Across});
   nameEditor->SetVisibleTextWidth(20);
   mainFrame->SetColumnResizable(1);
   if (QORIAlias_var named = object) nameEditor->SetText(named->GetAlias());
@@ -56,7 +56,7 @@ QORSiEditJointPanel::QORSiEditJointPanel(const QORISiJoint_var& joint)
     : QORSiEditPanel("Joint", joint),
       geometryFrame(new QORSiJntFromGeomFrame(mainFrame, "JntFromGeomFrame", joint->GetType(),
                                               QORSiJntFromGeomFrame::Edition, joint)) {
-  geometryFrame->SetCell({1, 0, 1, 2, QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom});
+  geometryFrame->SetCell({1, 0, 1, 2, QORDlgCell::Whole});
   SetTitle(TitleFor("QORSiEditJointPanel", GetReadableName(joint->GetType())));
 }
 

@@ -59,9 +59,8 @@ QORSiJntFromGeomFrame::QORSiJntFromGeomFrame(QORDialog* parent, const QORString&
       labelFrame(new QORDlgFrame(this, "LabelFrame", 0xc0001)),
       label(new QORDlgLabel(labelFrame, mode == Edition ? "JointGeometry" : "CurrentSelection", 0x80000)) {
   SimuTrace trace("QORSiJntFromGeomFrame", "QORSiJntFromGeomFrame");
-  constexpr int all = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
-  label->SetCell({0, 0, 1, 1, all});
-  labelFrame->SetCell({0, 0, 1, 4, all});
+  label->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
+  labelFrame->SetCell({0, 0, 1, 4, QORDlgCell::Whole});
   labelFrame->SetColumnResizable(0);
   for (const auto& [row, types] : rows)
     if (Contains(types, type)) AddRow(row, row.kind == QORFeatureType_Line ? 1 : 2);
@@ -89,7 +88,7 @@ void QORSiJntFromGeomFrame::AddRow(const Row& row, int position) {
     (new QORDlgLabel(this, row.labels[i], 0x40000))->SetCell({position, 2 * i});
     auto* list = new QORDlgSelectorList(this, row.lists[i]);
     list->SetVisibleTextHeight(1);
-    list->SetCell({position, 2 * i + 1, 1, 1, QORDlgCell::Left | QORDlgCell::Right});
+    list->SetCell({position, 2 * i + 1, 1, 1, QORDlgCell::Across});
     lists.push_back(list);
     if (mode != Edition) continue;
     list->SetSensitivity(Insensitive);

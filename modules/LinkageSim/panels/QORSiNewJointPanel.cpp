@@ -13,13 +13,12 @@ QORSiNewJointPanel::QORSiNewJointPanel(QORSiKiJointType type)
       geometryFrame(
           new QORSiJntFromGeomFrame(mainFrame, "JntFromGeomFrame", type, QORSiJntFromGeomFrame::Creation, nullptr)) {
   SetTitle(QORMsgCatalog::BuildMessage("QORSiNewJointPanel", "PanelTitle") + GetReadableName(type));
-  constexpr int all = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
-  mainFrame->SetCell({0, 0, 1, 1, all});
-  mechanismFrame->SetCell({0, 0, 1, 1, all});
-  nameFrame->SetCell({1, 0, 1, 1, all});
-  geometryFrame->SetCell({2, 0, 1, 1, all});
+  mainFrame->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
+  mechanismFrame->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
+  nameFrame->SetCell({1, 0, 1, 1, QORDlgCell::Whole});
+  geometryFrame->SetCell({2, 0, 1, 1, QORDlgCell::Whole});
   nameLabel->SetCell({1, 0, 1, 1, QORDlgCell::Left});
-  nameEditor->SetCell({1, 1, 1, 1, all});
+  nameEditor->SetCell({1, 1, 1, 1, QORDlgCell::Whole});
   nameFrame->SetColumnResizable(1);
   mainFrame->SetColumnResizable(0);
   SetColumnResizable(0);

@@ -14,7 +14,7 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartPrefs/settings/QORMmuLevelManager.h"
-#include "PartVerbs/replacing/QORMcoCCPServices.h"
+#include "PartVerbs/services/QORMcoCCPServices.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "products/QORIProduct.h"
 #include "system/errors.h"
@@ -66,7 +66,7 @@ int QORBRepEditCom::ComputeRerouteMode() const {
 void QORBRepEditCom::BuildGraph() {
   ok = new QORDialogAgent("OkAgent", 0, QORCommandBeside);
   cancel = new QORDialogAgent("CancelAgent", 0, QORCommandBeside);
-  selection = new QORPathElementAgent("Selection", nullptr, 0x800800);
+  selection = new QORPathElementAgent("Selection", nullptr, QORDialogAgent::PickAndShow);
   ok->AcceptOnNotify(dialog, dialog->GetOKNotification());
   cancel->AcceptOnNotify(dialog, dialog->GetCancelNotification());
   cancel->AcceptOnNotify(dialog, dialog->GetWindowCloseNotification());

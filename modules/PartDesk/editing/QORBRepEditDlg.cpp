@@ -17,10 +17,9 @@ QORBRepEditDlg::QORBRepEditDlg(const QORBaseUnknown_var&) : QORFrmDialog(qor::Ma
 }
 
 void QORBRepEditDlg::BuildDialog() {
-  constexpr int allSides = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
-  (new QORDlgLabel(this, "SelectionLabel_"))->SetCell({0, 0, 1, 1, allSides});
+  (new QORDlgLabel(this, "SelectionLabel_"))->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
   editor = new QORMuiSelectionEditor(this, "SelectionEditor_");
-  editor->SetCell({0, 1, 1, 1, allSides});
+  editor->SetCell({0, 1, 1, 1, QORDlgCell::Whole});
 }
 
 void QORBRepEditDlg::SetSelection(const QORBaseUnknown_var& object) {

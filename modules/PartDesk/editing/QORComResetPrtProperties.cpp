@@ -45,7 +45,7 @@ void QORPanelResetPrtProperties::Build() {
   AttachFourSides(frame);
   auto* prompt = new QORDlgLabel(frame, "");
   prompt->SetTitle(GetResourceFromKey("TypePrompt.Title", "Reset graphic properties of ") + qor::AliasOf(feature));
-  prompt->SetCell({0, 0, 1, 1, QORDlgCell::Left | QORDlgCell::Right});
+  prompt->SetCell({0, 0, 1, 1, QORDlgCell::Across});
   children = new QORDlgCheckButton(frame, "Children");
   children->SetCell({1, 0, 1, 1, QORDlgCell::Left});
   children->SetState(childrenOption ? QORDlgCheckButton::On : QORDlgCheckButton::Off);

@@ -5,7 +5,7 @@
 #include "system/catalogs.h"
 
 QORMMUIIsolateDlg::QORMMUIIsolateDlg() : QORFrmDialog(qor::MainWindow(), "IsolateDlg_", 0x40C01) {
-  constexpr QORDlgCell only{0, 0, 1, 1, 30};
+  constexpr QORDlgCell only{0, 0, 1, 1, QORDlgCell::Whole};
   if (QORMsgCatalog().LoadMsgCatalog("PartDesk")) AddResourcePath("PartDesk", "IsolateDlg_");
   auto* frame = new QORDlgFrame(this, "IsolateFrame_", 0x80001);
   frame->SetCell(only);

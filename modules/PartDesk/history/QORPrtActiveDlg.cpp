@@ -128,11 +128,10 @@ QORDlgDialog* QORPrtActiveDlg::BuildDialog() {
   auto* dialog = new QORFrmDialog(qor::MainWindow(), "Active", 0x1040c01);
   dialog->AddResourcePath("QORPrtActiveDlg", "");
   dialog->SetTitle(TextOfActivity(deactivates ? "Title1" : "Title2"));
-  constexpr int allSides = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
   auto* inactiveFrame = new QORDlgFrame(dialog, "InactiveFrame", 1);
   auto* impactedFrame = new QORDlgFrame(dialog, "ImpactedFrame", 1);
-  inactiveFrame->SetCell({0, 0, 1, 1, allSides});
-  impactedFrame->SetCell({1, 0, 1, 1, allSides});
+  inactiveFrame->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
+  impactedFrame->SetCell({1, 0, 1, 1, QORDlgCell::Whole});
 
   QORDlgSelectorList* workLines = AddList(inactiveFrame, "DeletedFeatures", work);
   SelectAll(*workLines);
@@ -151,7 +150,7 @@ QORDlgSelectorList* QORPrtActiveDlg::AddList(QORDlgFrame* frame, const char* nam
   auto* list = new QORDlgSelectorList(frame, name, 0x40010);
   for (const QORBaseUnknown_var& feature : features) list->SetLine(qor::AliasOf(feature));
   list->SetVisibleTextHeight(std::min(features.Size(), 6));
-  list->SetCell({0, 0, 1, 1, QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom});
+  list->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
   return list;
 }
 

@@ -34,7 +34,6 @@ const char* QORPrtMergFeat::GetResourceFilename(int level) {
 
 void QORPrtMergFeat::InitPanel(const QORUnicodeString& name, int) {
   reorderTrace("QORPrtMergFeat::InitPanel");
-  constexpr int acrossRow = QORDlgCell::Left | QORDlgCell::Right;
   auto textOf = [](const char* key) { return QORMsgCatalog::BuildMessage("QORPrtMergFeat", key); };
   SetTitle(textOf(mergeOperations[operation].title));
   auto* moved = new QORDlgLabel(this, "labReo");
@@ -42,10 +41,10 @@ void QORPrtMergFeat::InitPanel(const QORUnicodeString& name, int) {
   moved->SetCell({0, 0, 1, 1});
   feature = new QORDlgEditor(this, "ftrreo", QORDlgEditor::ReadOnly);
   feature->SetText(name);
-  feature->SetCell({0, 1, 1, 1, acrossRow});
+  feature->SetCell({0, 1, 1, 1, QORDlgCell::Across});
   (new QORDlgLabel(this, "labafter"))->SetCell({1, 0, 1, 1});
   location = new QORDlgEditor(this, "ftrafter", QORDlgEditor::ReadOnly);
-  location->SetCell({1, 1, 1, 1, acrossRow});
+  location->SetCell({1, 1, 1, 1, QORDlgCell::Across});
   SetColumnResizable(1);
   if (QORMmuLevelManager::REORDER_CHILDREN() == 1 && operation == Reorder) {
     checkChildren = new QORDlgCheckButton(this, "CheckChildren_", 16);

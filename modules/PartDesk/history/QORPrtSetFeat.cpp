@@ -71,7 +71,7 @@ static constexpr struct {
 };
 
 void QORPrtSetFeat::BuildGraph() {
-  featureAgent = new QORPathElementAgent("QORPrtSetFeat", QORISpecObject::ClassName(), 0x800800);
+  featureAgent = new QORPathElementAgent("QORPrtSetFeat", QORISpecObject::ClassName(), QORDialogAgent::PickAndShow);
   featureAgent->SetFilter(this, &QORPrtSetFeat::Accept);
   AddCSOClient(featureAgent);
   auto* toolBar = new QORDlgToolBar(QORApplicationFrame::GetFrame()->GetDocumentWindow(), "ScanPanel", 0x200000);

@@ -94,10 +94,11 @@ void QORReorderCom::BuildGraph() {
   okAgent = listen("panAgentOK", panel, {panel->GetOKNotification()});
   cancelAgent = listen("panAgentCancel", panel, {panel->GetCancelNotification(), panel->GetWindowCloseNotification()});
   warningAgent = listen("warningAgent", warning, {warning->GetOKNotification()});
-  shapeAgent = new QORPathElementAgent("ReoShapeAgent", QORIShapeFeatureBody::ClassName(), 0x800800);
+  shapeAgent = new QORPathElementAgent("ReoShapeAgent", QORIShapeFeatureBody::ClassName(), QORDialogAgent::PickAndShow);
   shapeAgent->SetPrompt("Sel Feature to Reorder");
   AddCSOClient(shapeAgent);
-  locationAgent = new QORPathElementAgent("Feature", QORIShapeFeatureBody::ClassName(), 0x800800 | 32);
+  locationAgent =
+      new QORPathElementAgent("Feature", QORIShapeFeatureBody::ClassName(), QORDialogAgent::PickAndShow | 32);
   locationAgent->AddElementType(QORIMechanicalTool::ClassName());
   locationAgent->SetPrompt("Sel Feature for Reorder location");
   // The check button is there once the panel is filled.

@@ -85,8 +85,7 @@ void QORParentChildGraph::Init() {
   if (auto* layout = QORFrmLayout::GetCurrentLayout())
     AddCallback(layout->GetCallbackManager(), QORFrmEditor::EDITOR_CLOSE_ENDED, &QORParentChildGraph::EditorClosed);
   viewer = new QORParentChildViewer(this, "ParentChildren", 0x40000, 800, 400);
-  constexpr int allSides = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
-  viewer->SetCell({0, 0, 1, 1, allSides});
+  viewer->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
   SetRowResizable(0);
   SetColumnResizable(0);
 

@@ -15,8 +15,6 @@ class QORMMUIInstanceCounter {
 
   int GetLiveCount() const { return int(alive.size()); }
 
-  int GetTotalCount() const { return total; }
-
  private:
   QORString className;
   int total = 0;

@@ -57,8 +57,6 @@ struct DimensionFeatures : Scenario {
     EXPECT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\nview corner"), "");
   }
 
-  Feature Find(const char* name) { return model.Find(name); }
-
   QORIDimProvider_var provider = model.container;
 };
 

@@ -44,17 +44,6 @@ view 1 1 -1
               "");
   }
 
-  Feature Find(const char* name) {
-    for (const Feature feature : model.container->ListMembers("QORISpecObject"))
-      if (feature->GetName() == name) return feature;
-    return nullptr;
-  }
-
-  void Do(const std::function<void()>& work) {
-    qor::Turn::Get().Input(work);
-    Play("idle");
-  }
-
   void MakeCurrent(const Feature& feature) {
     Do([&] { QORIPrtManagement_var(part)->SetCurrentFeature(feature); });
   }

@@ -29,17 +29,6 @@ struct PartProperties : Scenario {
     EXPECT_EQ(Play("start Sketch \"XY rectangle 0 0 100 60\"\nstart Pad \"Sketch.1 20\"\nview 1 1 -1"), "");
   }
 
-  Feature Find(const char* name) {
-    for (const Feature feature : model.container->ListMembers("QORISpecObject"))
-      if (feature->GetName() == name) return feature;
-    return nullptr;
-  }
-
-  void Do(const std::function<void()>& work) {
-    qor::Turn::Get().Input(work);
-    Play("idle");
-  }
-
   // The face that a ray meets first; a new object each time.
   Object Face(const char* ray) {
     Play("select");

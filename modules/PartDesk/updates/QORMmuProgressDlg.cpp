@@ -23,17 +23,16 @@ QORMmuProgressDlg::~QORMmuProgressDlg() {
 }
 
 void QORMmuProgressDlg::Build() {
-  constexpr int allSides = 30;
   QORMsgCatalog texts;
   if (texts.LoadMsgCatalog("PartDesk")) AddResourcePath("PartDesk", "ProgressDlg_");
   auto* frame = new QORDlgFrame(this, "ProgressFrame_", 0x80001);
   bar = new QORDlgProgress(frame, "Progress_");
   auto* label = new QORDlgLabel(frame, "UpdatedElems_");
   percentage = new QORDlgEditor(frame, "Editor_", 0x4000000);
-  bar->SetCell({0, 0, 1, 2, allSides});
-  label->SetCell({1, 0, 1, 1, allSides});
-  percentage->SetCell({1, 1, 1, 1, allSides});
-  frame->SetCell({0, 0, 1, 1, allSides});
+  bar->SetCell({0, 0, 1, 2, QORDlgCell::Whole});
+  label->SetCell({1, 0, 1, 1, QORDlgCell::Whole});
+  percentage->SetCell({1, 1, 1, 1, QORDlgCell::Whole});
+  frame->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
 }
 
 void QORMmuProgressDlg::AppendInList(const QORISpecObject_var& element) {

@@ -94,9 +94,8 @@ void QORPrtUpdatePanErr::Build() {
   list->SetColumnTextWidth(1, 44);  // a diagnostic can be read without moving anything
   lines->AttachFourSides(list);
 
-  constexpr int allSides = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
   auto* buttons = new QORDlgFrame(this, "frame02", 0x80000);
-  lines->SetCell({0, 0, 1, 1, allSides});
+  lines->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
   buttons->SetCell({0, 1, 1, 1, QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top});
   SetRowResizable(0);
   SetColumnResizable(0);
@@ -106,7 +105,7 @@ void QORPrtUpdatePanErr::Build() {
   auto add = [&](const char* name, Reaction reaction) {
     auto* button = new QORDlgPushButton(buttons, name);
     button->SetSensitivity(Insensitive);
-    button->SetCell({row++, 0, 1, 1, QORDlgCell::Left | QORDlgCell::Right});
+    button->SetCell({row++, 0, 1, 1, QORDlgCell::Across});
     AddAnalyseNotificationCB(button, button->GetActivateNotification(), reaction);
     return button;
   };

@@ -10,10 +10,6 @@ class QORMmuWorkshopServices {
  public:
   explicit QORMmuWorkshopServices(QORFrmEditor* editor = nullptr) : editor(editor) {}
 
-  void SetEditor(QORFrmEditor* given) { editor = given; }
-
-  void ResetEditor() { editor = nullptr; }
-
   // The workbench that belongs to the editor, and the one that was current before the last switch.
   int StoreAssociatedWorkbench(const QORString& name);
   int GetAssociatedWorkbench(QORString& name);

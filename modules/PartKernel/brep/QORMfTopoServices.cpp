@@ -228,11 +228,11 @@ QORMfSharpnessType QORMfTopoServices::GetSharpness(const QOREdge_var& edge, cons
 int QORMfTopoServices::GetFaceOrientation(const QORFace_var& face, const QORBody_var& body) {
   MfAssert(face, "!!face");
   MfAssert(body, "!!body");
-  constexpr short BothSides = 2;
   int orientation = 0;
   Flush(qor::Guard([&] {
     QORListVal<QORBoundedCell> volumes = face->bounded(body);
-    if (volumes.Size() == 1 && volumes[1].side != BothSides) orientation = -face->orientation() * volumes[1].side;
+    if (volumes.Size() == 1 && volumes[1].side != QORBoundedCell::BothSides)
+      orientation = -face->orientation() * volumes[1].side;
   }));
   return orientation;
 }

@@ -11,9 +11,8 @@
 // The side on which the material of the source body lies; 0 when that cannot be told: neighbours then agree by
 // themselves.
 static int SideOfMaterial(const QORCell_var& face, const QORBody_var& source) {
-  constexpr short BothSides = 2;
   QORListVal<QORBoundedCell> volumes = face->bounded(source);
-  return volumes.Size() == 1 && volumes[1].side != BothSides ? volumes[1].side : 0;
+  return volumes.Size() == 1 && volumes[1].side != QORBoundedCell::BothSides ? volumes[1].side : 0;
 }
 
 static QORBody_var BuildBody(const QORGeoFactory_var& factory, const QORBody_var& source,

@@ -7,14 +7,18 @@
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/features/QORMfMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIDatumFactory.h"
 #include "PartKernel/interfaces/QORIMfBrepContainer.h"
 #include "PartKernel/interfaces/QORIMfPublicFeature.h"
+#include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "features/QORICatalogManager.h"
 #include "features/QORIFactoryOfContainers.h"
 #include "features/QORInit.h"
+#include "geometry/QORCell.h"
+#include "geometry/QORPlane.h"
 
 static const qor::CatalogBuilder steps("TestSteps.feat", [](const QORIContainer_var& catalog) {
   QORIContainer_var mechMod = QORICatalogManager_var(catalog)->OpenCatalog("MechMod.feat", "QORIContainer");
@@ -110,6 +114,21 @@ QORBrpGraph* PartModel::Graph() const {
 QORISpecObject_var PartModel::MakeDatum(const QORBody_var& body, const char* name) {
   QORListValQORBaseUnknown_var geometry{body};
   return QORIDatumFactory_var(container)->CreateNamedDatum(name, &geometry);
+}
+
+QORISpecObject_var PartModel::MakeElement(const char* type, const QORBaseUnknown_var& geometry, const char* name) {
+  QORISpecObject_var element = Make(type, name);
+  Append(QORIPrtContainer_var(container)->GetPart(), element);
+  QORListValQORBaseUnknown_var results{geometry};
+  QORIMfScopeAccess_var(element)->CreateScopeAndNodes(&results);
+  element->SetUpToDate(1);
+  return element;
+}
+
+QORISpecObject_var PartModel::SelectRoundFace(const QORBody_var& solid) {
+  for (const QORCell_var& face : solid->cells(2))
+    if (!QORPlane_var(face->geometry())) return QORMfFeaturizeF(face, solid, container);
+  return nullptr;
 }
 
 QORISpecObject_var PartModel::MakePart(const char* file) {

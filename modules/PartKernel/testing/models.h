@@ -39,6 +39,10 @@ class PartModel : public Model {
   QORBrpGraph* Graph() const;
   QORISpecObject_var MakeDatum(const QORBody_var& body, const char* name = "");
 
+  // An explicit element of the part: a "Point", "Line" or "Plane".
+  QORISpecObject_var MakeElement(const char* type, const QORBaseUnknown_var& geometry, const char* name = "");
+  QORISpecObject_var SelectRoundFace(const QORBody_var& solid);  // as people do, for a constraint
+
   QORISpecObject_var MakePart(const char* file = "Part");  // as new documents have it, named after their file
   void Load(const char* file);
   void SaveAndLoad();  // all features are other objects then

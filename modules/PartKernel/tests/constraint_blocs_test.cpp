@@ -13,7 +13,6 @@
 #include "PartKernel/interfaces/QORIDump.h"
 #include "PartKernel/interfaces/QORIExtBloc.h"
 #include "PartKernel/interfaces/QORIExtCst.h"
-#include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
 #include "geometry/QORPlane.h"
@@ -31,12 +30,7 @@ struct CstBlocs : testing::Test, PartModel {
   QORICstFactory_var factory = container;
 
   Feature Plane(double height) {
-    Feature element = Make("Plane");
-    Append(part, element);
-    QORListValQORBaseUnknown_var results{Geometry()->createPlane(QORMathPlane({0, 0, height}, {0, 0, 1}))};
-    QORIMfScopeAccess_var(element)->CreateScopeAndNodes(&results);
-    element->SetUpToDate(1);
-    return element;
+    return MakeElement("Plane", Geometry()->createPlane(QORMathPlane({0, 0, height}, {0, 0, 1})));
   }
 
   QORICst_var Drive(int type, const Feature& element1, const Feature& element2 = nullptr) {

@@ -10,11 +10,9 @@
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORICstData.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
-#include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIUsrCstType.h"
 #include "PartKernel/testing/models.h"
 #include "geometry/QORCartesianPoint.h"
-#include "geometry/QORCell.h"
 #include "geometry/QORCircle.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
@@ -34,20 +32,11 @@ struct CstFactory : testing::Test, PartModel {
     return FindStartUp("QORISpecObject", QORUnicodeString("CstType_") + name, "", container);
   }
 
-  Feature Element(const char* type, const QORBaseUnknown_var& geometry) {
-    Feature element = Make(type);
-    Append(part, element);
-    QORListValQORBaseUnknown_var results{geometry};
-    QORIMfScopeAccess_var(element)->CreateScopeAndNodes(&results);
-    element->SetUpToDate(1);
-    return element;
-  }
-
-  Feature plane = Element("Plane", Geometry()->createPlane(QORMathPlane({0, 0, 0}, {0, 0, 1}))),
-          wall = Element("Plane", Geometry()->createPlane(QORMathPlane({0, 0, 0}, {1, 0, 0}))),
-          line = Element("Line", Geometry()->createLine(QORMathPoint(0, 0, 5), QORMathPoint(9, 0, 5))),
-          point = Element("Point", Geometry()->createPoint({1, 2, 3})),
-          circle = Element("Line", Geometry()->createCircle(QORMathPlane({0, 0, 9}, {0, 0, 1}), 2));
+  Feature plane = MakeElement("Plane", Geometry()->createPlane(QORMathPlane({0, 0, 0}, {0, 0, 1}))),
+          wall = MakeElement("Plane", Geometry()->createPlane(QORMathPlane({0, 0, 0}, {1, 0, 0}))),
+          line = MakeElement("Line", Geometry()->createLine(QORMathPoint(0, 0, 5), QORMathPoint(9, 0, 5))),
+          point = MakeElement("Point", Geometry()->createPoint({1, 2, 3})),
+          circle = MakeElement("Line", Geometry()->createCircle(QORMathPlane({0, 0, 9}, {0, 0, 1}), 2));
 };
 
 std::vector<std::string> Words(const QORListValQORUnicodeString& texts) {

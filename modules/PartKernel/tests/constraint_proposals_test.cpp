@@ -10,16 +10,13 @@
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORICstAnalyse.h"
-#include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/solving/services/QORMfStatic.h"
 #include "PartKernel/solving/services/constraint_types.h"
 #include "PartKernel/testing/models.h"
 #include "geometry/QORCartesianPoint.h"
-#include "geometry/QORCell.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPrimitives.h"
@@ -28,30 +25,19 @@ using Feature = QORISpecObject_var;
 
 namespace {
 struct Proposals : testing::Test, PartModel {
-  Feature Element(const char* type, const QORBaseUnknown_var& geometry) {
-    Feature element = Make(type);
-    Append(part, element);
-    QORListValQORBaseUnknown_var results{geometry};
-    QORIMfScopeAccess_var(element)->CreateScopeAndNodes(&results);
-    element->SetUpToDate(1);
-    return element;
-  }
-
   Feature Plane(QORMathPoint origin, QORMathVector normal) {
-    return Element("Plane", Geometry()->createPlane(QORMathPlane(origin, normal)));
+    return MakeElement("Plane", Geometry()->createPlane(QORMathPlane(origin, normal)));
   }
 
   Feature Line(double length) {
-    return Element("Line", Geometry()->createLine(QORMathPoint(0, 0, 0), QORMathPoint(length, 0, 0)));
+    return MakeElement("Line", Geometry()->createLine(QORMathPoint(0, 0, 0), QORMathPoint(length, 0, 0)));
   }
 
   Feature Cylinder(double radius) { return RoundFace(qor::CreateCylinder(Geometry(), QORMathOIJK, radius, 50)); }
 
   Feature RoundFace(const QORBody_var& body) {
     MakeDatum(body);
-    for (const QORCell_var& face : body->cells(2))
-      if (!QORPlane_var(face->geometry())) return QORMfFeaturizeF(face, body, container);
-    return nullptr;
+    return SelectRoundFace(body);
   }
 
   // "Distance True 12 Orient_Same, Parallel False"

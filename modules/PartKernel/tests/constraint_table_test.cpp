@@ -9,18 +9,15 @@
 #include "NumKit/QORMathPlane.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
-#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORICstData.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
-#include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/solving/services/constraint_geometry.h"
 #include "PartKernel/solving/services/constraint_types.h"
 #include "PartKernel/testing/models.h"
 #include "features/LifeCycleObject.h"
 #include "geometry/QORCartesianPoint.h"
-#include "geometry/QORCell.h"
 #include "geometry/QORCircle.h"
 #include "geometry/QORLine.h"
 #include "geometry/QORPlane.h"
@@ -125,20 +122,9 @@ struct CstTable : testing::Test, PartModel {
   Feature part = MakePart();
   QORICstFactory_var factory = container;
 
-  Feature Explicit(const char* type, const QORBaseUnknown_var& geometry) {
-    Feature element = Make(type);
-    Append(part, element);
-    QORListValQORBaseUnknown_var results{geometry};
-    QORIMfScopeAccess_var(element)->CreateScopeAndNodes(&results);
-    element->SetUpToDate(1);
-    return element;
-  }
-
   Feature RoundFace(const QORBody_var& body) {
     Append(part, MakeDatum(body));
-    for (const QORCell_var& face : body->cells(2))
-      if (!QORPlane_var(face->geometry())) return QORMfFeaturizeF(face, body, container);
-    return nullptr;
+    return SelectRoundFace(body);
   }
 
   static bool IsSolved(int type, int kind1, int kind2) {
@@ -169,13 +155,13 @@ struct CstTable : testing::Test, PartModel {
     QORMathAxis axis(at, plane.GetFirstDirection(), plane.GetSecondDirection(), along);
     switch (kind) {
       case Point:
-        return Explicit("Point", Geometry()->createPoint(at));
+        return MakeElement("Point", Geometry()->createPoint(at));
       case Line:
-        return Explicit("Line", Geometry()->createLine(at, at + 40 * along));
+        return MakeElement("Line", Geometry()->createLine(at, at + 40 * along));
       case Circle:
-        return Explicit("Line", Geometry()->createCircle(plane, size));
+        return MakeElement("Line", Geometry()->createCircle(plane, size));
       case Plane:
-        return Explicit("Plane", Geometry()->createPlane(plane));
+        return MakeElement("Plane", Geometry()->createPlane(plane));
       case Sphere:
         return RoundFace(qor::CreateSphere(Geometry(), axis, size));
       case Cylinder:
@@ -228,7 +214,7 @@ TEST_F(CstTable, DirectionsOfSpaceCountToo) {
 
 TEST_F(CstTable, PlanesTurnAboutALineThatTheyShare) {
   Feature floor = Element(Plane, false, true), leaf = Element(Plane, true, true),
-          hinge = Explicit("Line", Geometry()->createLine(QORMathPoint(0, 5, 9), QORMathPoint(40, 5, 9)));
+          hinge = MakeElement("Line", Geometry()->createLine(QORMathPoint(0, 5, 9), QORMathPoint(40, 5, 9)));
   QORICst_var angle =
       factory->CreateStdConstraint(CstType_AnglePlanar, floor, leaf, hinge, 30, QORCstVal_Mode_Constrained);
   ASSERT_TRUE(angle);

@@ -14,7 +14,6 @@
 #include "PartFacets/interfaces/QORIDimCst.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
-#include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/brep/QORMfBRepUtils.h"
 #include "PartKernel/constraints/feature/QORMfCst.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
@@ -22,7 +21,6 @@
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIExtCst.h"
 #include "PartKernel/interfaces/QORIMechanicalEvents.h"
-#include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
 #include "PartKernel/solving/loading/QORCppLoadInSolver.h"
 #include "PartKernel/solving/loading/solver_callbacks.h"
@@ -50,35 +48,24 @@ using Feature = QORISpecObject_var;
 
 namespace {
 struct Constraints : testing::Test, PartModel {
-  Feature Element(const char* type, const QORBaseUnknown_var& geometry) {
-    Feature element = Make(type);
-    Append(part, element);
-    QORListValQORBaseUnknown_var results{geometry};
-    QORIMfScopeAccess_var(element)->CreateScopeAndNodes(&results);
-    element->SetUpToDate(1);
-    return element;
-  }
-
   Feature Plane(QORMathPoint origin, QORMathVector normal) {
-    return Element("Plane", Geometry()->createPlane(QORMathPlane(origin, normal)));
+    return MakeElement("Plane", Geometry()->createPlane(QORMathPlane(origin, normal)));
   }
 
-  Feature Line(QORMathPoint from, QORMathPoint to) { return Element("Line", Geometry()->createLine(from, to)); }
+  Feature Line(QORMathPoint from, QORMathPoint to) { return MakeElement("Line", Geometry()->createLine(from, to)); }
 
   Feature Point(double x, double y, double z) {
-    return Element("Point", Geometry()->createPoint(QORMathPoint(x, y, z)));
+    return MakeElement("Point", Geometry()->createPoint(QORMathPoint(x, y, z)));
   }
 
   Feature Circle(QORMathPoint centre, QORMathVector normal, double radius) {
-    return Element("Line", Geometry()->createCircle(QORMathPlane(centre, normal), radius));
+    return MakeElement("Line", Geometry()->createCircle(QORMathPlane(centre, normal), radius));
   }
 
   // The curved face of a solid.
   Feature Round(const QORBody_var& body) {
     MakeDatum(body);
-    for (const QORCell_var& face : body->cells(2))
-      if (!QORPlane_var(face->geometry())) return QORMfFeaturizeF(face, body, container);
-    return nullptr;
+    return SelectRoundFace(body);
   }
 
   Feature Cylinder(QORMathPoint foot, double radius) {

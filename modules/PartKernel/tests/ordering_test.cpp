@@ -13,7 +13,6 @@
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
 #include "PartKernel/interfaces/QORIExtBloc.h"
-#include "PartKernel/interfaces/QORIMfScopeAccess.h"
 #include "PartKernel/interfaces/QORIMoveFamily.h"
 #include "PartKernel/interfaces/QORIPartition.h"
 #include "PartKernel/interfaces/QORIUpdateError.h"
@@ -97,12 +96,7 @@ TEST(MixedGraph, PutsVerticesIntoLevels) {
 namespace {
 struct Blocs : testing::Test, PartModel {
   Feature Plane(double height, const char* name) {
-    Feature element = Make("Plane", name);
-    Append(part, element);
-    QORListValQORBaseUnknown_var results{Geometry()->createPlane(QORMathPlane({0, 0, height}, {0, 0, 1}))};
-    QORIMfScopeAccess_var(element)->CreateScopeAndNodes(&results);
-    element->SetUpToDate(1);
-    return element;
+    return MakeElement("Plane", Geometry()->createPlane(QORMathPlane({0, 0, height}, {0, 0, 1})), name);
   }
 
   QORICst_var Drive(const Feature& element1, const Feature& element2, double value) {

@@ -18,12 +18,11 @@ OptionsFrame::OptionsFrame(QORDialog* parent, const QORString& name, QORSettingR
 }
 
 void OptionsFrame::AddSection(const Section& section, int row, QORSettingRepository* repository) {
-  constexpr int acrossThePage = QORDlgCell::Left | QORDlgCell::Right;
   auto* header = new QORDlgFrame(this, section.header, headerStyle);
-  header->SetCell({row, 0, 1, 1, acrossThePage});
+  header->SetCell({row, 0, 1, 1, QORDlgCell::Across});
   header->SetColumnResizable(1);
   (new QORDlgLabel(header, section.label))->SetCell({0, 0});
-  (new QORDlgSeparator(header, section.separator, separatorStyle))->SetCell({0, 1, 1, 1, acrossThePage});
+  (new QORDlgSeparator(header, section.separator, separatorStyle))->SetCell({0, 1, 1, 1, QORDlgCell::Across});
 
   auto* content = new QORDlgFrame(this, section.content, headerStyle);
   content->SetCell({row + 1, 0});

@@ -47,7 +47,7 @@ void QORSettingsFrame::OnChange(QORCommand*, QORNotification*, void*) { OnModify
 
 void QORSettingsFrame::BeginGroup(const QORString& name, int atRow, int atColumn) {
   group = new QORDlgFrame(this, name, 1);
-  group->SetCell({atRow, atColumn, 1, 1, 30});
+  group->SetCell({atRow, atColumn, 1, 1, QORDlgCell::Whole});
   row = 0;
 }
 

@@ -16,7 +16,7 @@
 #include "PartVerbs/replace/automatic_update.h"
 #include "PartVerbs/replace/notifications.h"
 #include "PartVerbs/replace/texts.h"
-#include "PartVerbs/replacing/QORMcoCCPServices.h"
+#include "PartVerbs/services/QORMcoCCPServices.h"
 #include "PartVerbs/services/QORMcoNotify.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
 #include "PartVerbs/services/QORMcoPerfTimer.h"

@@ -18,14 +18,13 @@ void QORMcoDeleteDlg::Build(unsigned flags) {
   deleteFrame->Build(flags);
 
   moreFrame = new QORDlgFrame(this, "MoreFrame_", 0x80001);
-  constexpr int wholeWidth = QORDlgCell::Left | QORDlgCell::Right;
-  (new QORMcoTitledSeparator(moreFrame, "AdvancedChildrenManagement_"))->SetCell({0, 0, 1, 1, wholeWidth});
+  (new QORMcoTitledSeparator(moreFrame, "AdvancedChildrenManagement_"))->SetCell({0, 0, 1, 1, QORDlgCell::Across});
   replaceFrame = new QORMcoReplaceFrame(moreFrame);
   replaceFrame->Build(flags & ~QORMcoReplaceFrame::WithCheckDelete);
-  replaceFrame->SetCell({1, 0, 1, 1, wholeWidth});
+  replaceFrame->SetCell({1, 0, 1, 1, QORDlgCell::Across});
   impactFrame = new QORMcoImpactFrame(moreFrame);
   impactFrame->Build();
-  impactFrame->SetCell({2, 0, 1, 1, wholeWidth});
+  impactFrame->SetCell({2, 0, 1, 1, QORDlgCell::Across});
   AddAnalyseNotificationCB(deleteFrame, QORDlgActivateNotification::Example(), &QORMcoDeleteDlg::MoreLessCB);
 
   SetHorizontalAttachment(0, NearSide, {deleteFrame});

@@ -15,9 +15,8 @@ void QORMcoDeleteFrame::Build(unsigned given) {
   moreText = TextOfPartVerbs("PartVerbs.More");
   lessText = TextOfPartVerbs("PartVerbs.Less");
 
-  constexpr int wholeWidth = QORDlgCell::Left | QORDlgCell::Right;
   int row = 0;
-  auto place = [&](QORDialog* widget) { widget->SetCell({row++, 0, 1, 2, wholeWidth}); };
+  auto place = [&](QORDialog* widget) { widget->SetCell({row++, 0, 1, 2, QORDlgCell::Across}); };
   place(new QORMcoTitledSeparator(this, "SepList_"));
   place(list = new QORDlgSelectorList(this, "SelectList_", 0x40000));
   place(parentsTitle = new QORMcoTitledSeparator(this, "SepParents_"));

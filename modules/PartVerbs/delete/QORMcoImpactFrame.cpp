@@ -18,10 +18,9 @@ void QORMcoImpactFrame::Build() {
   koText = TextOfPartVerbs("PartVerbs.KO");
   deletedText = TextOfPartVerbs("PartVerbs.DEL");
 
-  constexpr int wholeWidth = QORDlgCell::Left | QORDlgCell::Right, allSides = 30;
-  (new QORMcoTitledSeparator(this, "ImpactedElements_"))->SetCell({0, 0, 1, 3, wholeWidth});
+  (new QORMcoTitledSeparator(this, "ImpactedElements_"))->SetCell({0, 0, 1, 3, QORDlgCell::Across});
   list = new QORDlgMultiList(this, "ImpactList_", 0x40000);
-  list->SetCell({1, 0, 1, 3, allSides});
+  list->SetCell({1, 0, 1, 3, QORDlgCell::Whole});
   list->SetVisibleTextHeight(6);
   list->SetColumnTitle(0, TextOfPartVerbs("ImpactFrame_.ElementColumn_.Title"));
   list->SetColumnTitle(1, TextOfPartVerbs("ImpactFrame_.StatusColumn_.Title"));
@@ -29,8 +28,8 @@ void QORMcoImpactFrame::Build() {
   list->SetColumnTextWidth(1, 5);
 
   deleteSelected = new QORDlgPushButton(this, "DeleteUndelete_");
-  deleteSelected->SetCell({2, 0, 1, 1, allSides});
-  AddBlank(this, "  ", {2, 1, 1, 1, allSides});
+  deleteSelected->SetCell({2, 0, 1, 1, QORDlgCell::Whole});
+  AddBlank(this, "  ", {2, 1, 1, 1, QORDlgCell::Whole});
   deleteAll = new QORDlgPushButton(this, "DeleteUndeleteAll_");
   deleteAll->SetCell({2, 2, 1, 1, QORDlgCell::Left});
   for (int row : {3, 4}) AddBlank(this, " ", {row, 0, 1, 3, QORDlgCell::Left});

@@ -10,12 +10,11 @@ QORMcoSelectionFrame::QORMcoSelectionFrame(QORDialog* father, const QORString& n
 }
 
 void QORMcoSelectionFrame::Build(int visibleLines) {
-  constexpr int wholeWidth = QORDlgCell::Left | QORDlgCell::Right;
-  (new QORMcoTitledSeparator(this, "Selection"))->SetCell({0, 0, 1, 1, wholeWidth});
+  (new QORMcoTitledSeparator(this, "Selection"))->SetCell({0, 0, 1, 1, QORDlgCell::Across});
   list = new QORDlgSelectorList(this, "SelectList", 0x40000);
   list->SetVisibleTextHeight(visibleLines);
   list->SetVisibleTextWidth(20);
-  list->SetCell({1, 0, 1, 1, wholeWidth});
+  list->SetCell({1, 0, 1, 1, QORDlgCell::Across});
   for (int row : {2, 3}) AddBlank(this, " ", {row, 0});
   ListenTo(list);
 }

@@ -6,7 +6,7 @@
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
 #include "PartVerbs/relations/going.h"
 #include "PartVerbs/relations/number_arrays.h"
-#include "PartVerbs/replacing/QORMcoCCPPrivateServices.h"
+#include "PartVerbs/services/QORMcoCCPPrivateServices.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
 #include "PartVerbs/services/traces.h"
 #include "features/QORIExternalView.h"

@@ -8,8 +8,8 @@
 #include "PartVerbs/replace/QORMcoReplaceFrame.h"
 #include "PartVerbs/replace/notifications.h"
 #include "PartVerbs/replace/texts.h"
-#include "PartVerbs/replacing/QORMcoCCPPrivateServices.h"
-#include "PartVerbs/replacing/QORMcoCCPServices.h"
+#include "PartVerbs/services/QORMcoCCPPrivateServices.h"
+#include "PartVerbs/services/QORMcoCCPServices.h"
 #include "PartVerbs/services/QORMcoNotify.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
 #include "PartVerbs/services/traces.h"
@@ -48,7 +48,7 @@ void QORMcoCCPCmd::BuildGraph() {
   QORMcoTraceLine(mcoCommandTrace, "QORMcoCCPCmd::BuildGraph");
   QORMcoReplaceFrame* frame = GetReplaceFrame();
   replaceAgent = new QORPathElementAgent("ReplaceAgent");
-  replaceAgent->SetBehavior(0x800800);
+  replaceAgent->SetBehavior(QORDialogAgent::PickAndShow);
   replaceAgent->SetFilter(this, &QORMcoCCPCmd::ReplaceFilter);
   replaceState = AddDialogState("ReplaceState");
   replaceState->AddDialogAgent(replaceAgent);

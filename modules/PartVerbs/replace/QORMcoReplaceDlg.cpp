@@ -11,5 +11,5 @@ void QORMcoReplaceDlg::Build(unsigned flags) {
   AddResourcePath("PartVerbs", "ReplaceDlg_");
   frame = new QORMcoReplaceFrame(this);
   frame->Build(flags | QORMcoReplaceFrame::StartsSensitive);
-  frame->SetCell({0, 0, 1, 1, QORDlgCell::Left | QORDlgCell::Right});
+  frame->SetCell({0, 0, 1, 1, QORDlgCell::Across});
 }

@@ -43,11 +43,10 @@ void QORMcoReplaceFrame::Build(unsigned flags) {
   }
   list->SetVisibleTextHeight(6);
 
-  constexpr int allSides = 30;
   QORDialog* fields[] = {replaceLabel, toReplace, withLabel, forReplace};
-  for (int column = 0; column < 4; ++column) fields[column]->SetCell({1, column, 1, 1, allSides});
-  list->SetCell({2, 0, 1, 4, allSides});
-  if (checkDelete) checkDelete->SetCell({3, 0, 1, 4, allSides});
+  for (int column = 0; column < 4; ++column) fields[column]->SetCell({1, column, 1, 1, QORDlgCell::Whole});
+  list->SetCell({2, 0, 1, 4, QORDlgCell::Whole});
+  if (checkDelete) checkDelete->SetCell({3, 0, 1, 4, QORDlgCell::Whole});
 
   for (QORNotification* chosen : {list->GetSelectNotification(), list->GetActivateNotification()})
     AddAnalyseNotificationCB(list, chosen, &QORMcoReplaceFrame::SelectCB);

@@ -9,7 +9,7 @@
 #include "PartVerbs/interfaces/QORIReplaceSelect.h"
 #include "PartVerbs/relations/QORMcoImpactGraph.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
-#include "PartVerbs/replacing/QORMcoCCPServices.h"
+#include "PartVerbs/services/QORMcoCCPServices.h"
 #include "features/QORIPathAccess.h"
 #include "features/QORIReplace.h"
 #include "features/paths/QORPathElement.h"

@@ -20,7 +20,7 @@ class QORXcoWin : public QORDlgDialog {
     if (!IsTracing()) return;
     auto* lines = new QORDlgEditor(this, "Lines", QORDlgEditor::ReadOnly);
     lines->SetVisibleTextHeight(40);
-    lines->SetCell({.columnSpan = 2, .justification = QORDlgCell::Left | QORDlgCell::Right});
+    lines->SetCell({.columnSpan = 2, .justification = QORDlgCell::Across});
     AddButton(0, "Switch", "Stop/Restart Debugging", &QORXcoWin::OnSwitch);
     AddButton(1, "Hide", "Close debug Window", &QORXcoWin::OnHide);
     SetVisibility(Shown);

@@ -8,9 +8,9 @@ QORDlgEditor* markers::AddTextLine(QORDlgDialog* panel, const QORString& texts) 
   panel->AddResourcePath(texts, "AnnotationDialog");
   auto* frame = new QORDlgFrame(panel, "TextFrame", 1);
   panel->AttachFourSides(frame);
-  (new QORDlgLabel(frame, "TextLabel"))->SetCell({0, 0, 1, 1, 30});
+  (new QORDlgLabel(frame, "TextLabel"))->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
   auto* editor = new QORDlgEditor(frame, "TextEditor", 256);
-  editor->SetCell({0, 1, 1, 1, 30});
+  editor->SetCell({0, 1, 1, 1, QORDlgCell::Whole});
   editor->SetVisibleTextWidth(20);
   return editor;
 }

@@ -90,7 +90,7 @@ void QORMarker3DTextCmd::BuildGraph() {
   dialog = panel;
   editor = line;
 
-  element = new QORPathElementAgent("Element", QORI3DMarkable::ClassName(), 0x800800);
+  element = new QORPathElementAgent("Element", QORI3DMarkable::ClassName(), QORDialogAgent::PickAndShow);
   element->SetFilter(this, &QORMarker3DTextCmd::IsInViewer);
   AddCSOClient(element);
 

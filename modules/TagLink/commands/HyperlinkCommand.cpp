@@ -31,7 +31,7 @@ QORIURLLinkable_var HyperlinkCommand::ObjectOf(const QORIURLLinkable_var& given)
 }
 
 HyperlinkAgent* HyperlinkCommand::MakeElementAgent() {
-  element = new HyperlinkAgent("Element", QORIURLLinkable::ClassName(), 0x800800);
+  element = new HyperlinkAgent("Element", QORIURLLinkable::ClassName(), QORDialogAgent::PickAndShow);
   AddCSOClient(element);
   return element;
 }

@@ -156,16 +156,11 @@ int QORURLInsertCmd::EditorModification(void*) {
   return 1;
 }
 
-// A file below the folder of the document is named from there, so that both can move together. That is the document
-// that keeps the hyperlink, not the one of a part that it is put on.
-static QORUnicodeString NamedFrom(QORDocument* document, const QORUnicodeString& file) {
-  std::filesystem::path folder = document ? document->GetFolder() : "";
-  std::filesystem::path way = std::filesystem::path(file.ToUtf8()).lexically_relative(folder);
-  return folder.empty() || way.empty() || *way.begin() == ".." ? file : QORUnicodeString(way.string());
-}
-
+// The document is the one that keeps the hyperlink, not that of a part that it is put on.
 int QORURLInsertCmd::GetURLFromFSB(void*) {
-  if (files->GetSelectionCount()) Add(NamedFrom(QORDocument::Of(document), files->GetSelection()));
+  if (!files->GetSelectionCount()) return 1;
+  QORDocument* keeper = QORDocument::Of(document);
+  Add(keeper ? keeper->NameFromHere(files->GetSelection().ToUtf8()) : files->GetSelection());
   return 1;
 }
 

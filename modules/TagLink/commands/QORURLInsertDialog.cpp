@@ -17,27 +17,26 @@ QORURLInsertDialog::QORURLInsertDialog() : QORDlgDialog(qor::MainWindow(), "URLL
   SetDefaultOrientation(0);
   SetDefaultButton(0);
 
-  constexpr int whole = 0x1E;  // to all sides
   auto *names = new QORDlgFrame(this, "URLDef", 1), *addresses = new QORDlgFrame(this, "URLFile", 1);
-  names->SetCell({0, 0, 1, 1, whole});
-  addresses->SetCell({1, 0, 1, 1, whole});
+  names->SetCell({0, 0, 1, 1, QORDlgCell::Whole});
+  addresses->SetCell({1, 0, 1, 1, QORDlgCell::Whole});
   names->SetColumnResizable(1);
   for (int row : {0, 1}) addresses->SetRowResizable(row);
   addresses->SetColumnResizable(0);
 
-  Place(new QORDlgLabel(names, "URLLabelAlias"), 0, 0, whole);
-  alias = Place(new QORDlgEditor(names, "URLEditorAlias", 0), 1, 0, whole);
-  Place(new QORDlgLabel(names, "URLLabel"), 0, 1, whole);
-  url = Place(new QORDlgEditor(names, "URLEditor", 256), 1, 1, whole);
-  browse = Place(new QORDlgPushButton(names, "BrowseURL"), 2, 1, whole);
+  Place(new QORDlgLabel(names, "URLLabelAlias"), 0, 0, QORDlgCell::Whole);
+  alias = Place(new QORDlgEditor(names, "URLEditorAlias", 0), 1, 0, QORDlgCell::Whole);
+  Place(new QORDlgLabel(names, "URLLabel"), 0, 1, QORDlgCell::Whole);
+  url = Place(new QORDlgEditor(names, "URLEditor", 256), 1, 1, QORDlgCell::Whole);
+  browse = Place(new QORDlgPushButton(names, "BrowseURL"), 2, 1, QORDlgCell::Whole);
   for (QORDlgEditor* editor : {alias, url}) editor->SetVisibleTextWidth(30);
   url->SetVisibleTextHeight(3);
 
-  list = Place(new AddressList(addresses, "URLList", 0), 0, 0, whole, 2);
+  list = Place(new AddressList(addresses, "URLList", 0), 0, 0, QORDlgCell::Whole, 2);
   list->SetVisibleTextWidth(25);
   list->SetVisibleTextHeight(3);
-  test = Place(new QORDlgPushButton(addresses, "TestURL"), 1, 0, whole);
-  remove = Place(new QORDlgPushButton(addresses, "RemoveURL"), 1, 1, whole);
+  test = Place(new QORDlgPushButton(addresses, "TestURL"), 1, 0, QORDlgCell::Whole);
+  remove = Place(new QORDlgPushButton(addresses, "RemoveURL"), 1, 1, QORDlgCell::Whole);
   SetButtonSensitivity(0);
 }
 

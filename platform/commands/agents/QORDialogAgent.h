@@ -20,6 +20,7 @@ class QORDialogAgent : public QORCommand {
   static constexpr unsigned long long ManyValues = 0x40000;
   static constexpr unsigned long long LeftPick = 0x800000;  // with preselection
   static constexpr unsigned long long RightPick = 0x4000000;
+  static constexpr unsigned long long PickAndShow = LeftPick | ShowValue;  // what most commands want
 
   explicit QORDialogAgent(const QORString& name = "", unsigned long long behavior = 0,
                           QORCommandMode mode = QORCommandBeside);

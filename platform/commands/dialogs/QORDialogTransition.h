@@ -15,8 +15,6 @@ class QORDialogTransition : public qor::Object {
 
   QORDialogState* GetTarget() const { return to; }
 
-  void SetCondition(const QORDialogCondition& given) { condition = given; }
-
   void SetAction(const QORDialogAction& given) { action = given; }
 
  private:

@@ -2,7 +2,7 @@
 // A command written as a graph of states: agents take what the user does, transitions react to it.
 //
 //   void Hole::BuildGraph() {
-//     face = new QORPathElementAgent("Face", "QORPlane", 0x800800);
+//     face = new QORPathElementAgent("Face", "QORPlane", QORDialogAgent::PickAndShow);
 //     AddCSOClient(face);                                  // a face selected before will do
 //     QORDialogState* pick = GetInitialState("PickFace");  // the name is the key of the prompt
 //     pick->AddDialogAgent(face);

@@ -79,10 +79,8 @@ QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file)
 
 static void TellMissingFiles(QORDocument* document) {
   std::string names;
-  for (const std::string& file : PrdListMissingFiles(document)) {
-    std::string way = std::filesystem::path(file).lexically_relative(document->GetFolder());
-    names += (names.empty() ? "" : ", ") + (way.empty() || way.starts_with("..") ? file : way);
-  }
+  for (const std::string& file : PrdListMissingFiles(document))
+    names += (names.empty() ? "" : ", ") + document->NameFromHere(file);
   if (!names.empty()) TellUser(FileText("Missing", names.c_str()));
 }
 

@@ -16,8 +16,8 @@ struct ConstraintCommand : QORStateCommand {
   }
 
   void BuildGraph() override {
-    element1 = new QORPathElementAgent("Element1", nullptr, 0x800800);
-    element2 = new QORPathElementAgent("Element2", nullptr, 0x800800);
+    element1 = new QORPathElementAgent("Element1", nullptr, QORDialogAgent::PickAndShow);
+    element2 = new QORPathElementAgent("Element2", nullptr, QORDialogAgent::PickAndShow);
     element2->SetFilter(this, &ConstraintCommand::IsOther);
     position = new QORIndicatePathElement("Position", 0x808000);
     menuOn = new QORAcquisitionAgent("MenuOn");

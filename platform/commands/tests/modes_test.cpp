@@ -14,7 +14,7 @@ struct Waiting : QORStateCommand {
 
   void BuildGraph() override {
     diary(GetName().Characters() + ":graph");
-    auto* pick = new QORPathElementAgent("Pick", "DeskPoint", 0x800800);
+    auto* pick = new QORPathElementAgent("Pick", "DeskPoint", QORDialogAgent::PickAndShow);
     auto* state = GetInitialState("Pick");
     state->AddDialogAgent(pick);
     state->AddDialogAgent(panel.Get());
@@ -294,7 +294,7 @@ TEST_F(Modes, IntervalsSpanTurns) {
 struct Quick : QORStateCommand {
   Quick()
       : QORStateCommand("Quick"),
-        picked(new QORPathElementAgent("Picked", nullptr, 0x800800)),
+        picked(new QORPathElementAgent("Picked", nullptr, QORDialogAgent::PickAndShow)),
         finish(new QORDialogAgent) {
     AddCSOClient(picked);
   }

@@ -10,8 +10,8 @@ struct AxisCommand : QORStateCommand {
 
   void BuildGraph() override {
     panel = new Panel;  // hangs under the main window, not under the command
-    point = new QORPathElementAgent("Point", "DeskPoint", 0x800800);
-    line = new QORPathElementAgent("Line", "DeskLine", 0x800800);
+    point = new QORPathElementAgent("Point", "DeskPoint", QORDialogAgent::PickAndShow);
+    line = new QORPathElementAgent("Line", "DeskLine", QORDialogAgent::PickAndShow);
     for (auto** agent : {&currentLine, &ok, &cancel}) *agent = new QORDialogAgent("", 0, QORCommandBeside);
     auto *getPoint = GetInitialState("GetPoint"), *getAny = AddDialogState("GetDirectionOrPoint");
     for (auto* agent : std::initializer_list<QORCommand*>{point, currentLine, ok, cancel, panel}) {
@@ -180,7 +180,7 @@ struct MoveCommand : QORStateCommand {
   MoveCommand() : QORStateCommand("Move") {}
 
   void BuildGraph() override {
-    component = new QORPathElementAgent("Component", "DeskPoint", 0x800800);
+    component = new QORPathElementAgent("Component", "DeskPoint", QORDialogAgent::PickAndShow);
     AddCSOClient(component);
     buttons = new QORPanelAcquisition("Buttons", new Panel(this));
     buttons->AcceptOnNotify(PanelOK::ClassName());

@@ -44,13 +44,12 @@ QORDocument::QORDocument(QORMetaClass* type) : type(type) {
   compound = features::Own(new Container(this, nullptr, Container::MetaObject()));
 }
 
-// Some systems write suffixes in capitals: "WHEEL.STL" is an "stl" as well.
+// As the type is written.
 static QORUnicodeString InOwnLetters(const QORUnicodeString& suffix) {
   std::string given = suffix.ToUtf8();
-  auto isSame = [](char a, char b) { return std::tolower(a) == std::tolower(b); };
   for (const GUID& kind : {QORInit::ClassId(), QORIPersistent::ClassId()})
     for (const std::string& type : qor::FindExtendedTypes(kind))
-      if (std::ranges::equal(type, given, isSame)) return type;
+      if (qor::IsSameSuffix(type, given)) return type;
   return suffix;
 }
 
@@ -91,12 +90,9 @@ void QORDocument::SetStorageName(const QORUnicodeString& name) {
 
 std::string QORDocument::GetFolder() const { return std::filesystem::path(place).parent_path().string(); }
 
-long QORDocument::GetModificationTime() const {
-  std::error_code missing;
-  auto time = std::filesystem::last_write_time(qor::NativePath(storageName), missing);
-  if (missing) return 0;
-  return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::file_clock::to_sys(time).time_since_epoch())
-      .count();
+std::string QORDocument::NameFromHere(const std::string& file) const {
+  std::filesystem::path folder = GetFolder(), way = std::filesystem::path(file).lexically_relative(folder);
+  return folder.empty() || way.empty() || *way.begin() == ".." ? file : way.string();
 }
 
 int QORDocument::IsReadOnly() const { return qor::IsReadOnlyFile(qor::NativePath(storageName)); }

@@ -37,13 +37,15 @@ class QORDocument : public features::Document {
 
   std::string GetFolder() const;  // in which that lies
 
+  // A file below this folder is named from there, so that both can move together; others keep their whole path.
+  std::string NameFromHere(const std::string& file) const;
+
   QORUnicodeString GetDisplayName() const { return displayName.IsEmpty() ? storageName : displayName; }
 
   void SetDisplayName(const QORUnicodeString& name) { displayName = name; }
 
-  long GetModificationTime() const;  // of its file, in seconds; 0 without a file
-  int IsReadOnly() const;            // its file cannot be written
-  int IsFileReplaced() const;        // another program wrote it since it was read or saved here
+  int IsReadOnly() const;      // its file cannot be written
+  int IsFileReplaced() const;  // another program wrote it since it was read or saved here
 
   QORBaseUnknown_var GetCompoundContainer() const;
   // The container marked as root, as that interface: one reference for the caller; null when there is none.

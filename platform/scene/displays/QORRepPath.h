@@ -29,8 +29,6 @@ class QORRepPath : public qor::Object {
   QORRep* NextChildRep();
   QORRep* NextFatherRep();
 
-  QORRep* GetCurrentRep() const { return At(cursor); }
-
   const std::set<int>& GetSubElements() const { return subElements; }  // of the last one; empty: all of it
 
   int GetSubElement() const { return subElements.empty() ? 0 : *subElements.begin(); }
@@ -38,8 +36,6 @@ class QORRepPath : public qor::Object {
   void SetSubElement(int number);
 
   QORViewpoint* GetViewpoint() const { return viewpoint; }
-
-  void SetViewpoint(QORViewpoint* given) { viewpoint = given; }
 
   void SetContext(int given) { context = given; }  // 1: built for a person at work
 

@@ -75,8 +75,6 @@ static int lodUsage = 0;
 
 void QORVisuController::SetLODUsageMode(int mode) { lodUsage = mode; }
 
-int QORVisuController::GetLODUsageMode() { return lodUsage; }
-
 void QORVisSetLODMode(int mode) { lodUsage = mode; }
 
 QORSurfacicRep::~QORSurfacicRep() {

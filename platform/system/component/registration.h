@@ -27,7 +27,7 @@ using QORListValQORBaseUnknown_var = QORListVal<QORBaseUnknown_var>;
 
 // --- An interface ---
 
-// In the body of the interface.
+// This line stands in the body of the interface.
 #define QOR_INTERFACE(I, BASE, ID, FRAMEWORK)                                                      \
  public:                                                                                           \
   static constexpr GUID Id = ID##_id;                                                              \
@@ -43,12 +43,12 @@ using QORListValQORBaseUnknown_var = QORListVal<QORBaseUnknown_var>;
   using I##_var = qor::Var<I>;                     \
   using QORListVal##I##_var = QORListVal<I##_var>; \
   using QORListPtr##I = QORListPtr<I*>;
-// Behind the interface: the same, and its identifier.
+// This one stands behind the interface, and declares its identifier as well.
 #define QOR_HANDLE(I) QOR_DECLARE(I) inline GUID IID_##I = I::Id;
 
 // --- A class ---
 
-// In the body of the class. The base is the class that it derives from, else QORBaseUnknown.
+// This line stands in the body of the class. The base is the class that it derives from, else QORBaseUnknown.
 #define QOR_CLASS(C, BASE)                                  \
  public:                                                    \
   using Super = BASE;                                       \
@@ -57,7 +57,8 @@ using QORListValQORBaseUnknown_var = QORListVal<QORBaseUnknown_var>;
   static const char* ClassName() { return #C; }             \
   [[maybe_unused]] static QORBaseUnknown* CreateItself();   \
   QORMetaClass* GetMetaObject() const override { return MetaObject(); }
-// In its source: an Implementation, or an extension (DataExtension, CodeExtension) and the late types that it extends.
+// Its source says what it is: an Implementation, or an extension (DataExtension, CodeExtension) and the late types that
+// it extends.
 #define QOR_REGISTER(C, KIND, FRAMEWORK, ...)                                                                \
   QORMetaClass* C::MetaObject() {                                                                            \
     static auto* m =                                                                                         \
@@ -72,10 +73,10 @@ using QORListValQORBaseUnknown_var = QORListVal<QORBaseUnknown_var>;
 #define QOR_PAIR(C, I, FACE, CONDITION)                                       \
   extern "C" QORBaseUnknown* CreateTIE##I##C(qor::Object* o) { return FACE; } \
   static const QORFillDictionary fill##I##C(C::MetaObject(), I::MetaObject(), CreateTIE##I##C, CONDITION);
-// One for each interface, behind QOR_REGISTER; those of the base class are inherited. It exports a function, so it
-// stands outside of unnamed namespaces.
+// There is one line for each interface, behind QOR_REGISTER; those of the base class are inherited. It exports a
+// function, so it stands outside of unnamed namespaces.
 #define QOR_ANSWERS(C, I) QOR_PAIR(C, I, static_cast<C*>(o)->As<I>(), nullptr)
-// Only while the condition holds.
+// The class answers this interface only while the condition holds.
 #define QOR_ANSWERS_IF(C, I, CONDITION) QOR_PAIR(C, I, static_cast<C*>(o)->As<I>(), CONDITION)
-// Through an object at its side, derived from qor::AnswersFor.
+// The class answers through an object at its side, derived from qor::AnswersFor.
 #define QOR_ANSWERS_BY(C, I, SIDE) QOR_PAIR(C, I, o->Side<SIDE>(*static_cast<C*>(o)), nullptr)

@@ -81,11 +81,9 @@ QORCstFilterWindow::QORCstFilterWindow() : QORFrmDialog(WindowAround(), "QORCstF
 
 // --- What it shows ---
 
-static constexpr int wholeCell = QORDlgCell::Left | QORDlgCell::Right | QORDlgCell::Top | QORDlgCell::Bottom;
-
 QORDlgFrame* QORCstFilterWindow::AddFrame(const char* name) {
   auto* frame = new QORDlgFrame(this, name);
-  frame->SetCell({int(frames.size()), 0, 1, 1, wholeCell});
+  frame->SetCell({int(frames.size()), 0, 1, 1, QORDlgCell::Whole});
   frames.push_back(frame);
   return frame;
 }

@@ -105,9 +105,8 @@ QORBody_var QORMfBodyFactory::CreateBodyFromSubElement(const QORIBRepAccess_var&
 
 // The face lies as in its body. Between two volumes it has two orientations there, and so none.
 static int OrientationOfFace(const QORFace_var& face, const QORBody_var& body) {
-  constexpr short BothSides = 2;
   QORListVal<QORBoundedCell> volumes = face->bounded(body);
-  if (volumes.Size()) return volumes.Size() > 1 || volumes[1].side == BothSides ? 1 : -volumes[1].side;
+  if (volumes.Size()) return volumes.Size() > 1 || volumes[1].side == QORBoundedCell::BothSides ? 1 : -volumes[1].side;
   for (int i = 1; i <= body->GetNbDomains(); ++i)
     if (QORDomain_var domain = body->domain(i); domain->contains(face)) return domain->orientationOf(face);
   return 1;

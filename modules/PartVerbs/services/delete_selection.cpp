@@ -5,7 +5,7 @@
 #include "PartVerbs/interfaces/QORICCPable.h"
 #include "PartVerbs/relations/QORMcoRelationsAnalyse.h"
 #include "PartVerbs/relations/going.h"
-#include "PartVerbs/replacing/QORMcoCCPServices.h"
+#include "PartVerbs/services/QORMcoCCPServices.h"
 #include "PartVerbs/services/QORMcoNotify.h"
 #include "PartVerbs/services/QORMcoPathTools.h"
 #include "commands/clipboard/QORCCP_Actor.h"

@@ -1,4 +1,4 @@
-#include "PartVerbs/replacing/QORMcoCCPPrivateServices.h"
+#include "PartVerbs/services/QORMcoCCPPrivateServices.h"
 
 #include "PartVerbs/interfaces/QORIReplacable.h"
 #include "PartVerbs/interfaces/QORIReplaceInverse.h"

@@ -1,6 +1,6 @@
-#include "PartVerbs/replacing/QORMcoCCPServices.h"
+#include "PartVerbs/services/QORMcoCCPServices.h"
 
-#include "PartVerbs/replacing/QORMcoCCPPrivateServices.h"
+#include "PartVerbs/services/QORMcoCCPPrivateServices.h"
 #include "commands/history/all_or_nothing.h"
 #include "features/QORIReplace.h"
 #include "system/errors.h"
