@@ -207,15 +207,18 @@ static QORIProduct_var FindHolder(const QORPathElement& destination) {
 // others; who moves it is asked, and loses nothing by dropping it where it is.
 static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const QORPathElement* destination) {
   QORIProduct_var holder = destination ? FindHolder(*destination) : nullptr;
-  QORUnicodeString names;
+  QORListValQORBaseUnknown_var holding;
   for (const QORBaseUnknown_var& one : selected) {
     auto* path = dynamic_cast<QORPathElement*>(one->GetImpl());
     QORIProduct_var product = path ? QORBaseUnknown_var(path->GetLeafElement()) : one;
     if (!holder || !product) continue;
-    if (product->FatherOf() == holder) return false;
-    for (const auto& held : ListHolding(QORAsmGetBlocOfProd(product)))
-      names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(held);
+    QORIProduct_var father = product->FatherOf();
+    if (father && father->ReferenceOf() == holder->ReferenceOf()) return false;  // also where that is shown once more
+    holding.Append(ListHolding(QORAsmGetBlocOfProd(product)));
   }
+  holding.RemoveDuplicates();  // one constraint can join two that move
+  QORUnicodeString names;
+  for (const auto& held : holding) names = names + (names.IsEmpty() ? "" : ", ") + qor::AliasOf(held);
   return names.IsEmpty() ||
          qor::ShowBox("MoveQuestion", QORDlgNotify::Question | QORDlgNotify::YesNo,
                       QORMsgCatalog::BuildMessage("PRDWorkshop", "Move.Question", &names, 1),

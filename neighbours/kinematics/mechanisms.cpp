@@ -23,7 +23,6 @@
 #include "neighbours/kinematics/QORISiMechFactory.h"
 #include "products/services.h"
 #include "system/catalogs.h"
-#include "system/errors.h"
 
 // ---- texts
 
@@ -152,12 +151,8 @@ bool IsWhole(const QORISiJoint_var& joint) {
   for (const QORISpecObject_var& constraint : qor::FeaturesIn(QORISpecObject_var(joint)->GetAttribute("_constraints")))
     if (qor::IsInactive(constraint)) return false;
   QORListValQORISiGeom_var elements = joint->GetGeomList();
-  for (const QORISiGeom_var& element : elements) {
-    QORFeatureType kind = QORFeatureType_None;
-    QORError* error = element ? qor::Guard([&] { QORFGetType(element, kind, 1, nullptr); }) : nullptr;
-    Flush(error);
-    if (kind == QORFeatureType_None) return false;
-  }
+  for (const QORISiGeom_var& element : elements)
+    if (KnownKind(element) == QORFeatureType_None) return false;
   return elements.Size() == ElementsOf(joint->GetType());
 }
 

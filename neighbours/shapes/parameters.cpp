@@ -19,7 +19,9 @@ static double ScaleOf(const QORICkeParm_var& parameter) {
 
 void NeedParameters(const QORISpecObject_var& shape) {
   QORICkeParmFactory_var factory = shape->GetFeatContainer();
-  for (auto& [name, kind, start, optional] : FindShapeKind(shape)->fields) {
+  const ShapeKind* made = FindShapeKind(shape);
+  if (!made) return;  // from a start-up that no table knows, such as that of a damaged document
+  for (auto& [name, kind, start, optional] : made->fields) {
     if (kind != ShapeField::Length && kind != ShapeField::Angle) continue;
     QORISpecAttribute_var held = shape->GetAttribute(name);
     if (held->TestValue()) continue;

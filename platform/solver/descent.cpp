@@ -28,20 +28,33 @@ Matrix SlopesOf(System& system, Index errors) {
   return slopes;
 }
 
+// Elastic steps leave hardly any slope at zero. Ways that pass over zeros are the slower ones then.
+bool IsFull(const Matrix& slopes) { return slopes.cols() > Many && 2 * slopes.nonZeros() > slopes.size(); }
+
+MatrixXd TimesTransposed(const Matrix& a, const Matrix& b) {
+  if (IsFull(a)) return MatrixXd(a) * MatrixXd(b).transpose();
+  return MatrixXd(a * b.transpose());
+}
+
 // Steps that cancel errors as far as these run straight.
 class Steps {
  public:
-  Steps(const VectorXd& errors, const Matrix& slopes) : errors(errors), slopes(slopes) {}
+  Steps(const VectorXd& errors, const Matrix& slopes) : errors(errors), slopes(slopes) {
+    if (IsFull(slopes)) {
+      full = TimesTransposed(slopes, slopes);
+      trace = full.trace();
+      return;
+    }
+    square = slopes * slopes.transpose();
+    trace = square.diagonal().sum();
+    if (slopes.cols() <= Many) full = MatrixXd(square);
+  }
 
   // Of all that do it, the smallest. Where errors don't run straight, damping shortens it; a trace of it keeps
   // conditions that say the same twice from dividing by zero.
   VectorXd Damped(double damping) {
-    if (!square.rows()) {
-      square = slopes * slopes.transpose();
-      trace = square.diagonal().sum();
-    }
-    if (slopes.cols() <= Many) {
-      MatrixXd damped(square);
+    if (full.rows()) {
+      MatrixXd damped = full;
       damped.diagonal().array() += damping * trace;
       return slopes.transpose() * damped.llt().solve(-errors);
     }
@@ -55,6 +68,7 @@ class Steps {
  private:
   const VectorXd& errors;
   const Matrix& slopes;
+  MatrixXd full;  // the slopes times themselves; empty when most of them are zero
   Matrix square;
   double trace = 0;
   Eigen::SimplicialLDLT<Matrix> cholesky;
@@ -155,7 +169,7 @@ bool Glide(System& system, const std::vector<double>& wanted) {
     Matrix slopes = SlopesOf(system, errorsThere.size());
     Eigen::CompleteOrthogonalDecomposition<MatrixXd> decomposition;
     decomposition.setThreshold(1e-10);
-    decomposition.compute(MatrixXd(slopes * middle.transpose()));
+    decomposition.compute(TimesTransposed(slopes, middle));
     VectorXd next = middle.transpose() * decomposition.solve(slopes * step - errors), turn = next - step;
     double off = std::max(Largest(turn), Largest(errors));
     if (off <= Precision * system.size) return true;

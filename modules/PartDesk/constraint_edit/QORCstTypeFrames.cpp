@@ -13,7 +13,6 @@
 #include "knowledge/QORICkeParm.h"
 #include "knowledge/QORICkeType.h"
 #include "knowledge/outside/QORI2DConstraint.h"
-#include "system/errors.h"
 
 class QORCstTypeFrames : public qor::Answers<qor::Object, QORICstTypeFrames> {
   QOR_CLASS(QORCstTypeFrames, QORBaseUnknown)
@@ -46,12 +45,6 @@ void QORCstTypeFrames::AddAttribute(const QORUnicodeString& name, const QORUnico
 QORUnicodeString QORCstTypeFrames::FindValue(const QORUnicodeString& name) const {
   int position = names.Locate(name);
   return position ? values[position] : QORUnicodeString();
-}
-
-static QORFeatureType KnownKind(const QORBaseUnknown_var& element) {
-  QORFeatureType kind = QORFeatureType_None;
-  Flush(qor::Guard([&] { kind = KindOfElement(element); }));
-  return kind;
 }
 
 void QORCstTypeFrames::InitializeAttrList() {

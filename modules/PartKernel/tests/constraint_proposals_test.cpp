@@ -81,9 +81,9 @@ TEST_F(Proposals, BetweenElementsComeFromTheirPlaces) {
   EXPECT_EQ(Propose(low, wall, high), "");
 
   // Lines that pass each other need not become parallel for a distance.
-  Feature across = Element("Line", Geometry()->createLine(QORMathPoint(5, -9, 4), QORMathPoint(5, 9, 4)));
+  Feature across = MakeElement("Line", Geometry()->createLine(QORMathPoint(5, -9, 4), QORMathPoint(5, 9, 4)));
   EXPECT_EQ(Propose(Line(40), across).substr(0, 42), "Distance True 4 Parallelism_NoParallel, On");
-  Feature meeting = Element("Line", Geometry()->createLine(QORMathPoint(5, -9, 0), QORMathPoint(5, 9, 0)));
+  Feature meeting = MakeElement("Line", Geometry()->createLine(QORMathPoint(5, -9, 0), QORMathPoint(5, 9, 0)));
   EXPECT_EQ(Propose(Line(40), meeting).substr(0, 14), "Distance False");
 
   // Equal cylinders in one place: the surfaces touch, or lie 14 apart across the axis.

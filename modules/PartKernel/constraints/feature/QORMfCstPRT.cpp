@@ -109,16 +109,9 @@ void QORMfCstPRT::StoreElement(int index, const QORBaseUnknown_var& element) {
     attributes->SetSpecObject(key, element, std::min(index, count + 1));
 }
 
-// 0 for an element that cannot be read any more.
-static QORFeatureType KindBefore(const QORBaseUnknown_var& element) {
-  QORFeatureType kind = QORFeatureType_None;
-  Flush(qor::Guard([&] { QORFGetType(element, kind, 1, nullptr); }));
-  return kind;
-}
-
 // Between other kinds of elements a type can have other attributes.
 void QORMfCstPRT::AddMissingAttributes(const QORBaseUnknown_var& oldElement, const QORBaseUnknown_var& newElement) {
-  if (KindBefore(oldElement) == KindOfElement(newElement)) return;
+  if (KnownKind(oldElement) == KindOfElement(newElement)) return;
   for (const QORUnicodeString& name :
        TypeData()->ListAttributes(KindOfElement(GetElement1()), KindOfElement(GetElement2())))
     if (!GetCstAttr(name)) SetCstAttrValue(name, "", 1);

@@ -141,6 +141,12 @@ QORFeatureType KindOfElement(const QORBaseUnknown_var& element) {
   return kind;
 }
 
+QORFeatureType KnownKind(const QORBaseUnknown_var& element) {
+  QORFeatureType kind = QORFeatureType_None;
+  Flush(qor::Guard([&] { kind = KindOfElement(element); }));
+  return kind;
+}
+
 void QORFBuildShape(const QORBaseUnknown_var& feature) {
   TracedCall call("QORFBuildShape", feature);
   QORIMove_var move = feature;

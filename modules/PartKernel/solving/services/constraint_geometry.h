@@ -18,6 +18,7 @@ QORBaseUnknown_var QORFGetPositionedObject(const QORBaseUnknown_var& element);
 void QORFGetType(const QORBaseUnknown_var& element, QORFeatureType& kind, int noBuild,
                  const QORIUpdateError_var& target);
 QORFeatureType KindOfElement(const QORBaseUnknown_var& element);  // as it stands; none without an element
+QORFeatureType KnownKind(const QORBaseUnknown_var& element);      // none either when it cannot be read any more
 void QORFBuildShape(const QORBaseUnknown_var& feature);           // builds what moves the feature, and the feature
 
 // By the kind that QORFGetType gives: the radius, or the half angle of a cone in degrees; 0 for points, lines, planes.
