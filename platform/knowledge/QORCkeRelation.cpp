@@ -1,9 +1,11 @@
 #include "knowledge/QORCkeRelation.h"
 
 #include "features/QORISpecAttrAccess.h"
+#include "features/update/Spread.h"
 #include "knowledge/QORCkeError.h"
 #include "knowledge/QORCkeLiteral.h"
 #include "knowledge/QORICkeInst.h"
+#include "system/at_load.h"
 
 QOR_REGISTER(QORCkeRelation, DataExtension, "KnowledgeItf")
 
@@ -15,6 +17,20 @@ static void ChooseDrivers(const QORListValQORBaseUnknown_var& outputs) {
   for (auto& output : outputs)
     if (auto* literal = QORCkeLiteral::Of(output)) literal->ChooseDriver();
 }
+
+// Whoever changes the outputs of a relation, those that it computes now and those that it computed before know it at
+// once. Links are also led from a feature to its copy, by somebody who knows nothing of relations.
+static void OutputsChanged(features::Feature& feature) {
+  QORICkeRelation_var relation = &feature;
+  if (!relation) return;
+  QORListValQORBaseUnknown_var parameters = relation->Outputs();
+  for (const QORISpecAttribute_var& link :
+       qor::LinksTo(QORISpecObject_var(relation), QORICkeParm::ClassName(), cke::RecordOf(cke::Slot::Relation).name))
+    parameters.AppendOnce(link->GetOwner());
+  ChooseDrivers(parameters);
+}
+
+QOR_AT_LOAD { features::FollowAttribute("Outputs", OutputsChanged); };
 
 // --- Inputs and outputs ---
 
@@ -36,20 +52,13 @@ QORListValQORBaseUnknown_var QORCkeRelation::Places(const char* attribute) {
 void QORCkeRelation::SetList(const char* attribute, const QORListValQORBaseUnknown_var& values) {
   QORISpecAttrAccess_var access = GetImpl();
   QORISpecAttrKey_var key = access->GetKey(attribute);
-  while (access->Size(key)) access->RemovePosition(key, access->Size(key));
-  for (auto& value : values) access->Append(key, value);
+  while (access->Size(key) > values.Size()) access->RemovePosition(key, access->Size(key));
+  for (int i = 1; i <= values.Size(); ++i) access->SetSpecObject(key, values[i], i);  // what stays is not touched
 }
 
 void QORCkeRelation::AddOutput(const QORICkeParm_var& output) {
   QORISpecAttrAccess_var access = GetImpl();
   access->Append(access->GetKey("Outputs"), output);
-  QORCkeLiteral::Of(output)->ChooseDriver();
-}
-
-void QORCkeRelation::ClearOutputs() {
-  QORListValQORBaseUnknown_var outputs = Outputs();
-  SetList("Outputs", {});
-  ChooseDrivers(outputs);
 }
 
 void QORCkeRelation::ReplaceInput(const QORICkeParm_var& input, const QORICkeParm_var& by) {
@@ -65,7 +74,6 @@ void QORCkeRelation::ReleaseOutput(const QORICkeParm_var& output) {
   for (auto& one : outputs)
     if (one == output) one = nullptr;
   SetList("Outputs", outputs);
-  ChooseDrivers({output});
   if (!Outputs().Size()) LifeCycleObject_var(GetImpl())->remove(0);
 }
 

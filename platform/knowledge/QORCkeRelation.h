@@ -36,7 +36,9 @@ class QORCkeRelation : public qor::Answers<QORSpecObjectExt, QORICkeRelation> {
   void SetInputs(const QORListValQORBaseUnknown_var& inputs) { SetList("Inputs", inputs); }
 
   void AddOutput(const QORICkeParm_var& output);
-  void ClearOutputs();
+
+  void ClearOutputs() { SetList("Outputs", {}); }
+
   // Once outside of an update, so that a driven parameter has a sound value at once. An error shows at the next update.
   void Evaluate();
 

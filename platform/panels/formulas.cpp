@@ -205,7 +205,12 @@ class QORParamEditorCmd : public qor::DialogCommand {
     return dialog;
   }
 
-  bool Commit() override { return true; }  // each entry was written at once
+  // Each entry was written at once. What it changes is built now, unless people want to start that themselves.
+  bool Commit() override {
+    static QORString automatic = "AutoUpdate";
+    if (qor::CommandFactory update = qor::FindCommandFactory("QORPrtUpdateCom")) update(&automatic);
+    return true;
+  }
 
  private:
   // To look at them is no step that could be undone.

@@ -1,5 +1,7 @@
 #include "PartDesk/history/QORReorderCom.h"
 
+#include <algorithm>
+
 #include "PartDesk/history/QORPrtMergFeat.h"
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUIServices.h"
@@ -22,6 +24,7 @@
 #include "panels/QORFrmNotify.h"
 #include "panels/main_window.h"
 #include "system/catalogs.h"
+#include "system/errors.h"
 
 QOR_COMMAND(QORReorderCom)
 
@@ -234,10 +237,23 @@ bool QORReorderCom::BreaksFirstShape() const {
   return part->GetMainTool() == body ? next->GetPolarity() != "PrtAdd" : next->IsAContextualFeature() != 0;
 }
 
+// A shape that is built on the feature, also by way of a sketch or a plane, cannot come before it.
+bool QORReorderCom::LeavesChildBehind() const {
+  Features passed;
+  for (QORIShapeFeatureBody_var shape = location; shape && shape != feature; shape = shape->GetPreviousShape())
+    passed.Append(shape);
+  QORIShapeFeatureBody_var first = passed.Size() ? passed[passed.Size()] : QORISpecObject_var();
+  if (!first || first->GetPreviousShape() != feature) return false;  // the place is not behind it
+  QORListValQORBaseUnknown_var builtOnIt;
+  QORIStructureAnalyse_var structure = feature;
+  Flush(qor::Guard([&] { structure->AnalyseChildren(QORIShapeFeatureBody::ClassName(), builtOnIt); }));  // a cycle
+  return std::ranges::any_of(passed, [&](auto& shape) { return builtOnIt.Locate(shape) != 0; });
+}
+
 bool QORReorderCom::ActLocFeat(void*) {
   uiTrace("QORReorderCom::ActLocFeat");
   location = QORBaseUnknown_var(locationAgent->GetElementValue());
-  bool isRefused = BreaksFirstShape() || LocList.Locate(location) || location == feature;
+  bool isRefused = BreaksFirstShape() || LocList.Locate(location) || location == feature || LeavesChildBehind();
   if (isRefused) BuildWarning(qor::AliasOf(feature), qor::AliasOf(location), "ImposibleAfter");
   locationAgent->InitializeAcquisition();
   panel->GetOKButton()->SetSensitivity(isRefused ? QORDialog::Insensitive : QORDialog::Sensitive);

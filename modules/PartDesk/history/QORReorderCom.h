@@ -34,6 +34,7 @@ class QORReorderCom : public QORStateCommand {
   void ConstructionDeLocListPol(bool isLimited);
   void ForbidOtherBodies();
   bool BreaksFirstShape() const;
+  bool LeavesChildBehind() const;
   void MarkForbidden();
 
   void BuildWarning(const QORUnicodeString& first, const QORUnicodeString& second, const char* key);

@@ -1,6 +1,7 @@
 #include "features/update/Spread.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "features/QORSpecRoot.h"
@@ -128,10 +129,18 @@ void Changed(Feature& feature, Name name) {
   if (name != Itself) ForgetReaders(feature, name);
 }
 
+static auto& Followers() {
+  static auto* followers = new std::map<Name, void (*)(Feature&)>;
+  return *followers;
+}
+
+void FollowAttribute(const char* name, void (*follow)(Feature&)) { Followers()[NameOf(name)] = follow; }
+
 void Rewritten(Feature& feature, Name name) {
   if (Session::Get().quiet) return;
   if (feature.Quality(name) == sp_IN) MakeStale(feature);
   SpreadStale(feature, name);
+  if (auto at = Followers().find(name); at != Followers().end()) at->second(feature);
 }
 
 std::vector<Ref<Feature>> MakeStale(Feature& feature, bool insist) {

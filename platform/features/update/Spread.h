@@ -10,6 +10,9 @@ void Rewritten(Feature&, Name);
 // Marks the feature as not up to date, and all that depend on it; answers those that were. While it is being updated
 // only the others go stale, unless one insists.
 std::vector<Ref<Feature>> MakeStale(Feature&, bool insist = false);
+// For what has to agree with an attribute of that name: called with the owner after each new value, whoever wrote it,
+// as part of the same undo step. One for each name.
+void FollowAttribute(const char* name, void (*follow)(Feature&));
 // The features that depend on this one go stale.
 std::vector<Ref<Feature>> MakeReadersStale(Feature&);
 void Forget(Feature&);
