@@ -148,10 +148,17 @@ QORFrmEditor* OpenDocument(const QORUnicodeString& file) {
 
 // ---- save
 
+// Each of the two would write over what the other has.
+static void RefuseFileOfOther(const QORDocument& document, const QORUnicodeString& file) {
+  QORDocument* open = GetDocumentFromStorageName(file);
+  if (open && open != &document) Refuse("IsOpen", file);
+}
+
 void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
   if (file.IsEmpty()) return stored->Save();
+  RefuseFileOfOther(document, file);
   stored->SaveAs(file.ConvertToChar(), 1);
   document.SetDisplayName("");  // from now on it is called as its file
   QORUnicodeString name = file;
@@ -185,15 +192,21 @@ bool SaveForUser(QORDocument& document) {
   return true;
 }
 
+// A file is opened as what its ending tells: "Bush 8.5" needs one, and so does an assembly called "Vice.QORPart".
+static std::string WithOwnEnding(const std::string& file, const std::string& type) {
+  std::string ending = std::filesystem::path(file).extension().string();
+  return !ending.empty() && IsSameSuffix(ending.substr(1), type) ? file : file + "." + type;
+}
+
 bool SaveAsForUser(QORDocument& document) {
-  std::string suffix = std::string(".") + document.IsA();
-  BoxChoice choice{{"*" + suffix}, 0, BoxChoice::FileToSave, document.GetDisplayName().ToUtf8()};
+  std::string type = document.IsA();
+  BoxChoice choice{{"*." + type}, 0, BoxChoice::FileToSave, document.GetDisplayName().ToUtf8()};
   for (;;) {
     if (AskUser(nullptr, "", FileText("SaveAs"), &choice) != 1 || choice.file.empty()) return false;
-    if (std::filesystem::path(choice.file).extension().empty()) choice.file += suffix;
+    choice.file = WithOwnEnding(choice.file, type);
     QORUnicodeString file = choice.file;
-    bool other = GetDocumentFromStorageName(file) != &document;
-    if (other && GetDocumentFromStorageName(file)) Refuse("IsOpen", file);
+    RefuseFileOfOther(document, file);
+    bool other = !GetDocumentFromStorageName(file);
     if (other && !QORFileAccess(file, QORFileExists) && !AgreesToReplace(FileText("Exists", file))) continue;
     if (!MayReplaceFiles(document, !other)) continue;
     SaveDocument(document, file);

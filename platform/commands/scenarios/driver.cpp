@@ -165,12 +165,19 @@ Driver::~Driver() {
 // Whoever reads along, or after a crash, misses nothing.
 void Driver::Log(const std::string& text) { log << text << std::endl; }
 
+// Its quotes mean nothing.
+static bool IsComment(const std::string& line) {
+  size_t begin = line.find_first_not_of(" \t\r");
+  return begin != std::string::npos && line[begin] == '#';
+}
+
 int Driver::Do(const std::string& played) {
   std::string why;
   line = played;
+  if (IsComment(line)) return 1;
   try {
     Words words = Split(line);
-    if (words.empty() || words[0][0] == '#') return 1;
+    if (words.empty()) return 1;
     auto* entry = FindIn(Entries(), words[0]);
     if (!entry) throw ScriptError("there is no word \"" + words[0] + "\"; there are " + NamesIn(Entries()));
     CheckCount(words[0], entry->usage, words.size() - 1);
@@ -193,7 +200,7 @@ int Driver::Do(const std::string& played) {
 
 // A line that ends with an opening quote goes on with a text of several lines, which ends with the closing quote.
 static int ReadText(std::istream& script, std::string& line) {
-  if (!line.ends_with(" \"") || std::count(line.begin(), line.end(), '"') % 2 == 0) return 0;
+  if (IsComment(line) || !line.ends_with(" \"") || std::count(line.begin(), line.end(), '"') % 2 == 0) return 0;
   int count = 0;
   for (std::string more; std::getline(script, more);) {
     line += (count++ ? "\n" : "") + more;

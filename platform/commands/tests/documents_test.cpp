@@ -10,7 +10,10 @@
 #include "features/documents/QORDocument.h"
 
 struct FileTest : Desk {
-  FileTest() : folder(std::filesystem::temp_directory_path() / ("files" + std::to_string(getpid()))) {
+  // One for each test: documents of those before may still be open.
+  FileTest()
+      : folder(std::filesystem::temp_directory_path() /
+               (testing::UnitTest::GetInstance()->current_test_info()->name() + std::to_string(getpid()))) {
     std::filesystem::create_directory(folder);
   }
 
@@ -88,6 +91,9 @@ TEST_F(FileTest, TellsWhyAFileCannotBeWrittenOrRead) {
   driver->Do("answer 1 " + File("nothing"));
   EXPECT_FALSE(driver->Do("start Open"));
   EXPECT_THAT(Read("message"), testing::EndsWith("nothing\" cannot be read."));
+  Play("save " + File("A.TestDesk") + "\nnew TestDesk");
+  EXPECT_FALSE(driver->Do("save " + File("A.TestDesk")));
+  EXPECT_THAT(log.str(), testing::HasSubstr("A.TestDesk\" is open."));
 }
 
 static std::string Outline(const std::vector<qor::MenuEntry>& entries) {

@@ -27,7 +27,7 @@ expect selection ""
 TEST_F(Desk, TellsWhatIsWrongAndGoesOn) {
   Declare("Missing", "NoSuchCommand");
   std::istringstream script(
-      "new TestDesk\nfly home\n\n# a remark\nstart Missing\nselect Nothing\nexpect command Select\n"
+      "new TestDesk\nfly home\n\n# a remark on 5 \"\nstart Missing\nselect Nothing\nexpect command Select\n"
       "click Part\nexpect selection Part");
   EXPECT_FALSE(driver->Play(script, "bad.txt"));
   std::string told = log.str();
