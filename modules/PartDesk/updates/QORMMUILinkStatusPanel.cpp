@@ -30,6 +30,17 @@ void QORMMUILinkStatusPanel::CloseMended() {
     if (std::ranges::all_of(panel->failed, IsMended)) panel->RequestDelayedDestruction();
 }
 
+void QORMMUILinkStatusPanel::ShowFailuresOf(const QORListValQORISpecObject_var& parts) {
+  CloseMended();
+  for (QORIMfSynchroFailureReport_var report : parts) {
+    int failures = 0;
+    if (!report || report->GetNumberOfFailures(failures) != S_OK || !failures) continue;
+    auto* panel = new QORMMUILinkStatusPanel;
+    panel->Build();
+    return panel->AddFeatures(parts);
+  }
+}
+
 QORMMUILinkStatusPanel::~QORMMUILinkStatusPanel() {
   std::erase(openPanels, this);
   for (QORIMfSynchroFailureReportMng_var report : shown)

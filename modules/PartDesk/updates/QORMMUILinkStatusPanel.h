@@ -16,6 +16,7 @@ class QORMMUILinkStatusPanel : public QORFrmDialog {
   void AddObjects(const QORListValQORBaseUnknown_var& parts);
 
   static void CloseMended();
+  static void ShowFailuresOf(const QORListValQORISpecObject_var& parts);  // nothing when all of them follow
 
  private:
   void OnUndo(const char*, void*, QORNotification*, void*, long) { CloseMended(); }

@@ -5,7 +5,6 @@
 #include "PartDesk/updates/QORMMUILinkStatusPanel.h"
 #include "PartDesk/updates/QORMmuProgressDlg.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
-#include "PartFacets/interfaces/QORIMfSynchroFailureReport.h"
 #include "PartFacets/interfaces/ZALVOPart.h"
 #include "PartFacets/script_references.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
@@ -120,7 +119,7 @@ void QORPrtUpdateCom::UpdateCom(QORMMUpdateSettings* settings) {
   UpdateVisuArbre();
   if (error || _RefreshVisuModel) UpdateVisuModel();
   Flush(error);
-  ShowLinkFailures();
+  QORMMUILinkStatusPanel::ShowFailuresOf(GetUpdatedParts());
   if (transaction) editor->GetNoEngine()->CommitTransaction(transaction, transaction);
 }
 
@@ -143,18 +142,6 @@ void QORPrtUpdateCom::WriteJournal() {
     call->SetObject(1, qor::Take(object), 0);
   }
   QORIExecLogEnv::InsertLogItem(call);
-}
-
-void QORPrtUpdateCom::ShowLinkFailures() {
-  QORMMUILinkStatusPanel::CloseMended();
-  QORListValQORISpecObject_var parts = GetUpdatedParts();
-  for (QORIMfSynchroFailureReport_var report : parts) {
-    int failures = 0;
-    if (!report || report->GetNumberOfFailures(failures) != S_OK || !failures) continue;
-    auto* panel = new QORMMUILinkStatusPanel;
-    panel->Build();
-    return panel->AddFeatures(parts);
-  }
 }
 
 void QORPrtUpdateCom::UpdateVisuModel() { updateTrace("QORPrtUpdateCom::UpdateVisuModel"); }

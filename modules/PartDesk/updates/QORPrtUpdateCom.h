@@ -40,7 +40,6 @@ class QORPrtUpdateCom : public QORCommand {
   AfterFailure TakeFailure(QORMfErrUpdate* error, bool goesOn);
   void ShowFailures(const QORListValQORISpecObject_var& failed);
   void EndPasses();
-  void ShowLinkFailures();
   void UpdateVisuModel();
   void UpdateVisuArbre();
 
