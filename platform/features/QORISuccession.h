@@ -1,6 +1,6 @@
 #pragma once
-// A move within one container is a copy whose original goes. Containers that answer this lead over who stands on the
-// original: a sketch on a plane, a chamfer on a boss.
+// A move is a copy whose original goes. Containers that answer this leave nothing behind that served the original
+// alone, and lead over who stands on it, as a sketch on a plane or a chamfer on a boss, if the copy is theirs too.
 #include "system/component.h"
 #include "system/lists.h"
 

@@ -44,6 +44,12 @@ QORUnicodeString QORCkeQuantityEditor::Write(double number) const {
   return QORUnicodeString(std::string(text, end)) + (!unit ? QORUnicodeString() : unit->Symbol());
 }
 
+int QORCkeQuantityEditor::CountCharacters(const QORUnicodeString& entry) const {
+  std::string text = entry.Strip().ToUtf8();
+  double number = 0;
+  return int(std::from_chars(text.data(), text.data() + text.size(), number).ptr - text.data());
+}
+
 QORCkeUnitFrame::QORCkeUnitFrame(QORDialog* parent, const QORString& name, const QORICkeMagnitude_var& magnitude,
                                  double value, unsigned long style)
     : QORDlgFrame(parent, name), editor(new QORCkeQuantityEditor(this, "Value", magnitude, style)) {

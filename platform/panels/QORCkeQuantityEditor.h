@@ -19,6 +19,8 @@ class QORCkeQuantityEditor : public QORDlgSpinner {
  protected:
   std::optional<double> Read(const QORUnicodeString& entry) const override;
   QORUnicodeString Write(double number) const override;
+  int CountCharacters(
+      const QORUnicodeString& entry) const override;  // of the number: a unit without its end is another
 
  private:
   QORICkeMagnitude_var magnitude;

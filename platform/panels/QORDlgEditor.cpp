@@ -1,5 +1,7 @@
 #include "panels/QORDlgEditor.h"
 
+#include <algorithm>
+
 #include "panels/QORDlgDialog.h"
 
 void QORDlgEditor::SetText(const QORUnicodeString& given, int notify) {
@@ -12,8 +14,13 @@ int QORDlgEditor::TakePress() {
   return 1;
 }
 
+// The program may have set a longer text, which people can change in its place.
+bool QORDlgEditor::Fits(const QORUnicodeString& entry) const {
+  return !maximum || CountCharacters(entry) <= std::max(maximum, CountCharacters(text));
+}
+
 int QORDlgEditor::TakeText(const QORUnicodeString& given) {
-  if (IsReadOnly() || (maximum && given.GetLengthInChar() > maximum)) return 0;
+  if (IsReadOnly() || !Fits(given)) return 0;
   Touch();  // a screen shows what was typed until it looks again
   if (!(given == text)) SetText(given, 1);
   return 1;

@@ -11,9 +11,9 @@ class QORDlgEditor : public QORDlgControl {
 
   const QORUnicodeString& GetText() const { return text; }
 
-  void SetMaximumTextLength(int given) { Change(maximum, given); }  // longer entries are refused; 0: any
+  void SetMaximumTextLength(int given) { Change(maximum, given); }  // 0: any
 
-  int GetMaximumTextLength() const { return maximum; }
+  bool Fits(const QORUnicodeString& entry) const;  // else it is refused, never cut
 
   bool IsReadOnly() const { return GetStyle() & ReadOnly; }
 
@@ -33,6 +33,8 @@ class QORDlgEditor : public QORDlgControl {
  protected:
   int TakePress() override;
   int TakeText(const QORUnicodeString&) override;
+
+  virtual int CountCharacters(const QORUnicodeString& entry) const { return entry.GetLengthInChar(); }
 
  private:
   QORUnicodeString text;

@@ -76,7 +76,7 @@ bool QORDlgSpinner::IsWithin(double number) const {
 }
 
 int QORDlgSpinner::TakeText(const QORUnicodeString& entry) {
-  if (IsReadOnly() || (GetMaximumTextLength() && entry.GetLengthInChar() > GetMaximumTextLength())) return 0;
+  if (IsReadOnly() || !Fits(entry)) return 0;
   std::optional<double> number = Read(entry);
   bool wasFaulty = !GetFault().IsEmpty();
   bool isTaken = number && IsWithin(*number), isNew = isTaken && !(Write(*number) == Write(value));

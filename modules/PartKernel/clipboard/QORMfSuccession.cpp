@@ -128,6 +128,10 @@ static void TakeTurnOf(const QORISpecObject_var& original, const QORISpecObject_
   if (QORIPrtManagement_var part = qor::PartOf(copy)) part->SetCurrentFeature(body->GetLastShapeFeature());
 }
 
+static bool IsElsewhere(const QORISpecObject_var& original, const QORISpecObject_var& copy) {
+  return !(QORBaseUnknown_var(original->GetFeatContainer()) == QORBaseUnknown_var(copy->GetFeatContainer()));
+}
+
 void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) {
   followers.RemoveAll();
   picked.RemoveAll();
@@ -140,7 +144,8 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
     if (QORISketch_var(original) && OutlivesItsShape(original)) sketches.Append(original);
   std::unordered_set<const QORBaseUnknown*> led;
   for (bool outlives : {false, true})
-    for (int i = 1; i <= originals.Size(); ++i)
+    for (int i = 1; i <= originals.Size(); ++i) {
+      if (IsElsewhere(originals[i], copies[i])) continue;
       for (const QORISpecAttribute_var& link : LinksFromOutside(originals[i])) {
         Feature owner = link->GetOwner();
         if (OutlivesItsShape(originals[i]) != outlives || (outlives && !led.count(owner->GetImpl()))) continue;
@@ -148,7 +153,9 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
         Follow(owner);
         Replace(link, originals[i], copies[i]);
       }
-  for (int i = 1; i <= originals.Size(); ++i) LeadLookUps(originals[i], copies[i]);
+    }
+  for (int i = 1; i <= originals.Size(); ++i)
+    if (!IsElsewhere(originals[i], copies[i])) LeadLookUps(originals[i], copies[i]);
   if (!followers.Size()) return;
   for (int i = 1; i <= originals.Size(); ++i) TakeTurnOf(originals[i], copies[i]);
 }

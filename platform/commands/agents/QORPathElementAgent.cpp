@@ -192,9 +192,11 @@ int QORPathElementAgent::DecodeNotification(QORCommand*, QORNotification* notifi
   if (follows) {
     bool accepted = over && Take(input->GetPath(), input->GetModifier(), false);
     if (QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor(); editor && !input->IsAKindOf(QORMove::ClassName())) {
-      editor->GetPSO()->Empty(0);
-      if (accepted) editor->GetPSO()->AddElement(input->GetPath(), 0);
-      editor->GetPSO()->DispatchChange();
+      QORPSO& lit = *editor->GetPSO();
+      accepted |= over && lit.IsMember(input->GetPath());  // by another agent that waits, too
+      lit.Empty(0);
+      if (accepted) lit.AddElement(input->GetPath(), 0);
+      lit.DispatchChange();
     }
     if (!(GetBehavior() & FollowMouse)) return 0;
     SetState(Followed);

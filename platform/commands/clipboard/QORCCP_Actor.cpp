@@ -166,10 +166,6 @@ int QORCCP_Actor::Cut() {
   return touched.Size() > 0;
 }
 
-static QORBaseUnknown_var ContainerOf(const QORISpecObject_var& feature) {
-  return feature ? QORBaseUnknown_var(feature->GetFeatContainer()) : nullptr;
-}
-
 int QORCCP_Actor::FinishMove(const qor::CopyTrail& trail) {
   std::vector<Group> groups = ByContainer(objects);
   std::vector<QORISuccession_var> led;
@@ -179,7 +175,7 @@ int QORCCP_Actor::FinishMove(const qor::CopyTrail& trail) {
     for (const auto& [original, copy] : trail.GetPasted()) {
       bool isDragged = std::ranges::any_of(
           group.objects, [&](const auto& object) { return qor::IsWithin(original, FeatureOf(object)); });
-      if (!isDragged || !(ContainerOf(copy) == group.container)) continue;
+      if (!isDragged) continue;
       originals.Append(original);
       copies.Append(copy);
     }

@@ -33,6 +33,11 @@ static std::unique_ptr<QORListValQORUnicodeString> EditorNames(const QORListValQ
   return std::unique_ptr<QORListValQORUnicodeString>(properties ? properties->GetListOfEditors() : nullptr);
 }
 
+bool HasPropertyPages(const QORListValQORBaseUnknown_var& selection) {
+  auto names = EditorNames(selection);
+  return names && names->Size();
+}
+
 std::vector<PropertyPage> FindPropertyPages(const QORListValQORBaseUnknown_var& selection) {
   std::vector<PropertyPage> pages;
   auto names = EditorNames(selection);

@@ -12,6 +12,9 @@ struct PropertyPage {
   QORListValQORBaseUnknown_var extracted;  // what of the selection it edits
 };
 
+// Whether the first selected object names any. Quick, for headers that follow the selection.
+bool HasPropertyPages(const QORListValQORBaseUnknown_var& selection);
+
 // In the order the selected object names them; editors that extract nothing are left out.
 std::vector<PropertyPage> FindPropertyPages(const QORListValQORBaseUnknown_var& selection);
 

@@ -12,6 +12,7 @@
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/boxes.h"
 #include "commands/frame/documents.h"
+#include "commands/frame/pages.h"
 #include "commands/headers/QOREditTranslateHeader.h"
 #include "commands/history/turn.h"
 #include "commands/selection/Collecting.h"
@@ -222,6 +223,17 @@ class QOREditorHeader : public QORCommandHeaderWithCSO {
   bool edited = false;
 };
 
+// Asks for an object when none is selected.
+class QORPropertyHeader : public QORCommandHeaderWithCSO {
+ public:
+  using QORCommandHeaderWithCSO::QORCommandHeaderWithCSO;
+
+  void CheckCSO(QORCSO* cso) override {
+    bool isUseful = cso && (!cso->GetSize() || qor::HasPropertyPages({(*cso)[1]}));
+    isUseful ? BecomeAvailable() : BecomeUnavailable();
+  }
+};
+
 namespace qor {
 static void* Text(const char* text) { return new QORString(text); }  // kept as long as the headers
 
@@ -232,7 +244,7 @@ void DeclareFrameHeaders() {
     new QORCommandHeader(always, "commands", "QORFileCommand", Text(always));
   for (const char* edited : {"Save", "SaveAs", "Close"})
     new QOREditorHeader(edited, "commands", "QORFileCommand", Text(edited), 0);
-  new QOREditorHeader("OpenProperty", "panels", "QORPropertiesCommand", nullptr, 0);
+  new QORPropertyHeader("OpenProperty", "panels", "QORPropertiesCommand", nullptr, 0);
   new QORCommandHeader("Options", "panels", "QOROptionsCommand");
   new QORCCPEditHeader("Cut", "commands", "QORClipboardCommand", Text("Cut"), QORCCPEditHeader::Cut);
   new QORCCPEditHeader("Copy", "commands", "QORClipboardCommand", Text("Copy"), QORCCPEditHeader::Copy);

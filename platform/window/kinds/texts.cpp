@@ -4,6 +4,7 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QToolButton>
+#include <QValidator>
 
 #include "panels/QORDlgSpinner.h"
 #include "window/Desk.h"
@@ -46,11 +47,22 @@ struct Entry : QLineEdit {
 
   Mirror& mirror;
 };
+
+// Takes no key, and nothing pasted, that would make the text too long.
+struct Room : QValidator {
+  Room(QLineEdit& line, const Mirror& mirror) : QValidator(&line), mirror(mirror) {}
+
+  State validate(QString& text, int&) const override {
+    auto* editor = dynamic_cast<const QORDlgEditor*>(mirror.shown.Get());
+    return !editor || editor->Fits(FromScreen(text)) ? Acceptable : Invalid;
+  }
+
+  const Mirror& mirror;
+};
 }  // namespace
 
 static void PaintLine(QLineEdit& line, const QORDlgEditor& shown, const Mirror& mirror) {
   line.setReadOnly(shown.IsReadOnly());
-  if (shown.GetMaximumTextLength()) line.setMaxLength(shown.GetMaximumTextLength());
   QString text = ToScreen(shown.GetText());
   if (Desk::Get()->IsTyping(&mirror) || line.text() == text) return;
   line.setText(text);
@@ -58,6 +70,7 @@ static void PaintLine(QLineEdit& line, const QORDlgEditor& shown, const Mirror& 
 }
 
 static void ConnectLine(QLineEdit& line, Mirror& mirror) {
+  line.setValidator(new Room(line, mirror));
   QObject::connect(&line, &QLineEdit::textEdited, [&mirror] { Desk::Get()->BeginEntry(&mirror); });
   mirror.entry = [&line] { return FromScreen(line.text()); };
 }
