@@ -1,5 +1,6 @@
 // The workshop in which products are edited. Others add their commands and workbenches to it.
 #include "PartKernel/interfaces/QORICst.h"
+#include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/IdleQuestion.h"
@@ -76,6 +77,28 @@ class QORPrdWorkshopFactory : public qor::WorkshopFactory<QORPrdWorkshop, QORIGe
 QOR_REGISTER(QORPrdWorkshopFactory, DataExtension, "ProductStructure", "QORApplicationFrame")
 QOR_ANSWERS(QORPrdWorkshopFactory, QORIGenericFactory)
 
+// Whole components go to another place in the tree. In the picture people point at faces, and whoever works in the
+// assembly takes no shape out of its part by that.
+class ComponentDropSource : public QORCCPDropSource {
+ public:
+  using QORCCPDropSource::QORCCPDropSource;
+
+  int StartDrag() override {
+    QORCSO& selected = *editor->GetCSO();
+    for (int i = 1; i <= selected.GetSize(); ++i) {
+      QORPathElement_var path = selected[i];
+      if (!path || !QORIProduct_var(QORBaseUnknown_var(path->GetLeafElement()))) return 0;
+    }
+    return QORCCPDropSource::StartDrag();
+  }
+};
+
+static void AllowDragging(QORFrmEditor* editor) {
+  if (!editor || editor->GetDropSource()) return;
+  editor->SetDropSource(qor::Take(new ComponentDropSource(editor)));
+  editor->SetDropTarget(qor::Take(new QORCCPDropTarget(editor)));
+}
+
 // A double click enters a product, one on its father leaves it.
 class QORPrdUIActivate : public QORExtIUIActivate {
   QOR_CLASS(QORPrdUIActivate, QORExtIUIActivate)
@@ -83,6 +106,7 @@ class QORPrdUIActivate : public QORExtIUIActivate {
   QORPrdUIActivate() { workshopName = PrdWorkshop; }
 
   int UIActivate(const QORPathElement& path) override {
+    AllowDragging(QORFrmEditor::GetCurrentEditor());
     QORIDocEvents_var events = Home();
     if (events && !IsSubscribed(qor::Unknown(this), Home(), events->GetCutDeleteEvent()))
       AddCallback(this, Home(), events->GetCutDeleteEvent(), &QORPrdUIActivate::OnDeletion);

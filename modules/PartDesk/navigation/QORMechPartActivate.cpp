@@ -64,7 +64,8 @@ int QORMechPartActivate::UIActivate(const QORPathElement& path) {
 
   QORIPrtPart_var part = GetImpl();
   editor = QORMMUIServices::Editor();
-  if (editor && !editor->GetDropSource()) {  // that of an assembly; the part's own window has both
+  // In its own window the editor has both; in that of an assembly, the editor's are for components.
+  if (editor && !dynamic_cast<QORMMDropSource*>(editor->GetDropSource())) {
     SetDropSource(dropSource = qor::Take<QORCCPDropSource>(new QORMMDropSource(editor)));
     SetDropTarget(dropTarget = qor::Take<QORCCPDropTarget>(new QORMMDropTarget(editor)));
   }
