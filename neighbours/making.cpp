@@ -9,7 +9,9 @@
 #include "PartKernel/interfaces/QORIShapeFeatureBody.h"
 #include "features/QORIDescendants.h"
 #include "geometry/QORPlane.h"
+#include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/QORISketch.h"
+#include "knowledge/outside/sketch_codes.h"
 #include "neighbours/build_step.h"
 #include "neighbours/catalog.h"
 #include "neighbours/sketch/position.h"
@@ -55,6 +57,14 @@ QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_v
   if (QORISpecObject_var cell = QORIMfBRep_var(support); cell && !cell->GetFather())
     QORIMechanicalFeature_var(cell)->ChangeMechanicalFather(sketch);
   return sketch;
+}
+
+QORISpecObject_var MakeAxis(const QORISpecObject_var& sketch, const QORMathPoint2D& from, const QORMathPoint2D& to) {
+  Need(QORI2DWFFactory_var(sketch), "sketch");
+  QORISpecObject_var axis = QORI2DWFFactory_var(sketch)->CreateLine(from, to);
+  axis->GetAttribute("ElementType")->SetInteger(EltType_AXIS);
+  axis->GetAttribute("Construction")->SetInteger(1);
+  return axis;
 }
 
 QORISpecObject_var MakeSwept(const char* startUp, const QORISpecObject_var& sketch) {

@@ -3,6 +3,7 @@
 // what an update does. Lengths are millimetres, angles radians.
 #include "features/QORISpecObject.h"
 
+class QORMathPoint2D;
 QOR_DECLARE(QORISketch)
 
 namespace neighbours {
@@ -12,6 +13,9 @@ QORISpecObject_var ToolAtWork(const QORISpecObject_var& part);
 // The sketch lies on a plane or a flat face, or free in space, and begins in the middle of the face that was picked.
 QORISketch_var MakeSketch(const QORISpecObject_var& part, const QORBaseUnknown_var& support = nullptr,
                           const QORBaseUnknown_var& picked = nullptr);
+
+// About which a revolution of the sketch turns. It is no part of the outline.
+QORISpecObject_var MakeAxis(const QORISpecObject_var& sketch, const QORMathPoint2D& from, const QORMathPoint2D& to);
 
 // From the start-up "Pad", "Pocket" or "Revolution". The sketch goes below the shape, unless another one has it.
 QORISpecObject_var MakeSwept(const char* startUp, const QORISpecObject_var& sketch);

@@ -176,9 +176,7 @@ void DrawPoint(const QORI2DWFFactory_var& sketch, Words& words) { sketch->Create
 
 void DrawAxis(const QORI2DWFFactory_var& sketch, Words& words) {
   QORMathPoint2D start = words.Point(), end = words.Point();
-  Feature axis = sketch->CreateLine(start, end);
-  axis->GetAttribute("ElementType")->SetInteger(EltType_AXIS);
-  axis->GetAttribute("Construction")->SetInteger(1);
+  neighbours::MakeAxis(sketch, start, end);
 }
 
 const std::map<std::string, void (*)(const QORI2DWFFactory_var&, Words&)> drawing = {

@@ -21,9 +21,11 @@
 #include "commands/scenarios/driver.h"
 #include "features/QORILocate.h"
 #include "features/QORISpecAttrAccess.h"
+#include "features/documents/QORDocument.h"
 #include "features/octets.h"
 #include "scene/QOR3DRep.h"
 #include "scene/QORI3DGeoVisu.h"
+#include "system/errors.h"
 #include "system/processes.h"
 
 namespace {
@@ -102,6 +104,37 @@ TEST_F(Links, AddressesReachTheOpenerAsOneArgument) {
   EXPECT_FALSE(std::filesystem::exists("x"));
   auto* header = QORCommandHeader::GetHeaderFromList("QORContextualHelpCommand");
   EXPECT_EQ(*static_cast<QORString*>(header->GetArgument()), "");
+}
+
+TEST_F(Links, FilesAreFoundWhereverTheirDocumentIsSaved) {
+  Opener opener;
+  const std::filesystem::path one = opener.folder / "one", two = opener.folder / "two";
+  for (auto& folder : {one, two}) std::filesystem::create_directory(folder);
+  std::ofstream(one / "notes.txt") << "x";
+  const std::string others = " | https://example.org | lost.txt", far = (one / "notes.txt").string() + others;
+  Input([&] {
+    QORIVMKURLLink_var hyperlink = Storage()->GetUrl(Frame());
+    for (const std::string& address : {std::filesystem::relative(one / "notes.txt").string(),
+                                       std::string("https://example.org"), std::string("lost.txt")})
+      hyperlink->Add(address);
+  });
+  Play("save " + (one / "Frame.QORProduct").string());
+  EXPECT_EQ(Show("links Frame"), "notes.txt" + others);
+  Play("save " + (two / "Frame.QORProduct").string() + "\nclose\nopen " + (two / "Frame.QORProduct").string());
+  EXPECT_EQ(Show("links Frame"), far);
+  QORError* error = qor::Guard([&] { QORDocument::Of(Frame())->Save((one / "none/Frame.QORProduct").string()); });
+  EXPECT_TRUE(error);
+  Flush(error);
+  EXPECT_EQ(Show("links Frame"), far) << "it stays where it was";
+  Play("save " + (one / "Frame.QORProduct").string());
+  EXPECT_EQ(Show("links Frame"), "notes.txt" + others);
+
+  Input([] { Navigate("notes.txt"); });
+  EXPECT_EQ(opener.Heard(), "[" + (one / "notes.txt").string() + "]");
+  EXPECT_EQ(Show("message"), "");
+  Input([] { Navigate("lost.txt"); });
+  EXPECT_EQ(opener.Heard(), "[lost.txt]");
+  EXPECT_EQ(Show("message"), "lost.txt cannot be opened: there is no such file.");
 }
 
 TEST_F(Links, LinksAreFoundAgainByTheirNames) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <regex>
 
 #include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/clipboard/QORCCP_Actor.h"
@@ -129,6 +130,13 @@ class QORContextualHelpCommand : public QORCommand {
   }
 
  private:
+  // The opener knows other addresses as well, but does not tell us when it finds nothing.
+  static bool IsLostFile(const std::string& address) {
+    static const std::regex scheme("[A-Za-z][A-Za-z0-9+.-]*:.*");
+    std::error_code none;
+    return !std::regex_match(address, scheme) && !std::filesystem::exists(address, none);
+  }
+
   // Addresses come from documents of others. No shell reads them, and a leading "-" makes no option of a file name.
   static void Open(std::string address) {
     // A file that is named without its folder lies beside the document, wherever both are by now.
@@ -139,9 +147,10 @@ class QORContextualHelpCommand : public QORCommand {
     if (address[0] == '-') address.insert(0, "./");
     std::string opener = "xdg-open";
     char* const arguments[] = {opener.data(), address.data(), nullptr};
-    if (QORStartProcess(opener.c_str(), arguments, 0, nullptr, nullptr) == QORLibSuccess) return;
+    bool started = QORStartProcess(opener.c_str(), arguments, 0, nullptr, nullptr) == QORLibSuccess;
+    if (started && !IsLostFile(address)) return;
     const QORUnicodeString names[] = {address, opener};
-    qor::TellUser(QORMsgCatalog::BuildMessage("QORFileCommand", "NoOpener", names, 2));
+    qor::TellUser(QORMsgCatalog::BuildMessage("QORFileCommand", started ? "NoFile" : "NoOpener", names, 2));
   }
 };
 QOR_COMMAND(QORContextualHelpCommand, QORString*)

@@ -189,9 +189,11 @@ void QORDocument::Save(QORUnicodeString name) {
 
 void QORDocument::WriteFile(const QORUnicodeString& name) {
   QORUnicodeString old = storageName;
+  std::string formerFolder = GetFolder();
   if (place != Absolute(name) && features::LinksTo(*this, Absolute(name)))
     features::RefuseFile("LinkedTo", name.ToUtf8());
   SetStorageName(name);
+  features::LinkNames formerNames = features::NameFilesAnew(*this, formerFolder);
   std::erase(folders, GetFolder());
   folders.insert(folders.begin(), GetFolder());
   QORError* error = qor::Guard([&] { features::WriteDocumentFile(qor::NativePath(name), Write()); });
@@ -203,6 +205,7 @@ void QORDocument::WriteFile(const QORUnicodeString& name) {
     return;
   }
   SetStorageName(old);
+  for (auto& [link, former] : formerNames) link->name = former;
   qor::Raise(error);
 }
 

@@ -13,6 +13,7 @@
 #include "features/documents/files.h"
 #include "features/documents/symbolic_links.h"
 #include "features/journal/Journal.h"
+#include "features/octets.h"
 #include "features/records/Session.h"
 #include "features/update/Spread.h"
 #include "system/environment.h"
@@ -256,6 +257,23 @@ void MoveLinks(QORDocument& document) {
     if (!link.Get() && !link.name.empty()) MoveLink(link, document);
     return true;
   });
+}
+
+LinkNames NameFilesAnew(const QORDocument& document, const std::string& formerFolder) {
+  LinkNames former;
+  if (document.GetFolder() == formerFolder) return former;
+  ForEachLink(*document.compound, [&](Link& link) {
+    if (link.Get() || !IsNameOnly(link.name)) return true;
+    QORNameParts parts = QORSplitName_B(link.name);
+    std::string name = SequenceToUnicode(parts[NameTarget]).ToUtf8();
+    std::error_code none;
+    auto file = std::filesystem::absolute(std::filesystem::path(formerFolder) / name, none).lexically_normal();
+    if (name.empty() || !std::filesystem::exists(file, none)) return true;
+    parts[NameTarget] = UnicodeToSequence(document.NameFromHere(file.string()));
+    former.emplace_back(&link, std::exchange(link.name, QORAssembleName_B(parts)));
+    return true;
+  });
+  return former;
 }
 
 static bool IsConnected(Link& link) {

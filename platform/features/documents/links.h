@@ -20,6 +20,10 @@ void TryFilesAgain();  // those that could not be read: others that they lead to
 // The document may be in another folder than when it was saved. What lay beside it may have come along: its links lead
 // there, and to the former place where nothing is.
 void MoveLinks(QORDocument&);
+// Addresses of files stand in their links as people read them: from the folder of the document, where they lie below
+// it. When that becomes another one, they get new names, for the same files. Gives back the former ones.
+using LinkNames = std::vector<std::pair<Link*, _SEQUENCE_octet>>;
+LinkNames NameFilesAnew(const QORDocument&, const std::string& formerFolder);
 std::vector<Name>& AttributesOfFiles();  // lists of absolute paths, which follow in the same way
 void ConnectLinks();                     // after a document was loaded
 void ConnectLinks(const Feature&);       // after they were taken back, perhaps from before their document was closed
