@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <regex>
 
 #include "commands/clipboard/QORCCPEditHeader.h"
 #include "commands/clipboard/QORCCP_Actor.h"
@@ -132,9 +131,10 @@ class QORContextualHelpCommand : public QORCommand {
  private:
   // The opener knows other addresses as well, but does not tell us when it finds nothing.
   static bool IsLostFile(const std::string& address) {
-    static const std::regex scheme("[A-Za-z][A-Za-z0-9+.-]*:.*");
+    size_t mark = address.find_first_of(":/");
+    bool hasScheme = mark != address.npos && address[mark] == ':';
     std::error_code none;
-    return !std::regex_match(address, scheme) && !std::filesystem::exists(address, none);
+    return !hasScheme && !std::filesystem::exists(address, none);
   }
 
   // Addresses come from documents of others. No shell reads them, and a leading "-" makes no option of a file name.
