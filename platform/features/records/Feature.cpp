@@ -607,6 +607,7 @@ void Feature::RecordLife(int by) {
 }
 
 void Feature::Die() {
+  Ref<Feature> self(this);  // its container may be the last to hold it
   RecordLife(1);
   TurnLife(1);
 }
