@@ -42,7 +42,9 @@ class Damager {
     for (int changes = 1 + Below(3); changes--;) {
       Container& container = *containers[Below(containers.size())];
       if (!Below(12) && container.containers.size()) {
-        container.containers.erase(container.containers.begin() + Below(container.containers.size()));
+        auto gone = container.containers.begin() + Below(container.containers.size());
+        lost = *gone;
+        container.containers.erase(gone);
         return;
       }
       if (container.features.empty()) continue;
@@ -75,6 +77,12 @@ class Damager {
     }
   }
 
+  // What was taken out of a document leads nowhere once that is closed.
+  void CloseLost() {
+    if (lost) lost->Close();
+    lost = nullptr;
+  }
+
   int Below(std::size_t end) { return int(random() % end); }
 
  private:
@@ -88,6 +96,7 @@ class Damager {
   }
 
   std::mt19937 random;
+  features::Ref<Container> lost;
 };
 
 // Everything is built anew at the next update, not only what a change would reach.
@@ -134,6 +143,7 @@ fs::path MakeDamaged(const std::string& source, Damager& damager, const fs::path
   document->Load(source.c_str());
   damager.DamageRecords(*document->compound);
   document->Save(file.c_str());
+  damager.CloseLost();
   document->Close();
   return file;
 }
