@@ -18,6 +18,7 @@
 #include "PartVerbs/interfaces/QORIIcon.h"
 #include "PartVerbs/interfaces/QORIVisuGraph.h"
 #include "commands/frame/QORFrmEditor.h"
+#include "commands/frame/QORFrmLayout.h"
 #include "commands/headers/IdleQuestion.h"
 #include "features/documents/QORDocument.h"
 #include "products/QORIProduct.h"
@@ -138,7 +139,7 @@ class QORMechPartNavigModify : public QORPrtGraphModify {
     maskName = "";
     currentFlag = 0;
     if (QORIIcon_var named = object) named->GetIconName(iconName);
-    if (IsWorkedInWithinProduct(object)) {
+    if (IsWorkedInWithinProduct(object, instance->GetController()->GetBox())) {
       QORIGraphNode_var node = instance;
       node->SetEmphasis(1);
       node->SetColor(EmphasisColor);
@@ -156,8 +157,17 @@ class QORMechPartNavigModify : public QORPrtGraphModify {
  private:
   static constexpr int EmphasisColor = 245;
 
-  static bool IsWorkedInWithinProduct(const QORBaseUnknown_var& object) {
-    QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
+  static QORFrmEditor* EditorOf(QORNavigBox* tree) {
+    auto* layout = QORFrmLayout::GetCurrentLayout();
+    if (!layout || !tree) return nullptr;
+    for (QORFrmWindow* window : layout->GetWindows())
+      if (window->GetNavigBox() == tree) return window->GetEditor();
+    return nullptr;
+  }
+
+  // The tree may be that of another window than the one in which something changed.
+  static bool IsWorkedInWithinProduct(const QORBaseUnknown_var& object, QORNavigBox* tree) {
+    QORFrmEditor* editor = EditorOf(tree);
     if (!editor) return false;
     QORPathElement path = editor->GetUIActiveObject();
     QORDocument* document = editor->GetDocument();
