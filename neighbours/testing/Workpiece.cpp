@@ -109,7 +109,9 @@ std::string Workpiece::FaceOf(const Feature& shape, int number, const Feature& e
          QORI2DGeomReport_var(element)->GetReportName().Characters() + "))";
 }
 
-std::string Workpiece::Where(const std::string& label, const Feature& shape) const {
+// Empty, or why there is no such cell.
+static std::string FindExtent(const PartModel& model, const std::string& label, const Feature& shape, double (&low)[3],
+                              double (&high)[3]) {
   QORString text(label);
   std::unique_ptr<QORReportSelect> selector(QORReportSelect::GetSelect(&text));
   QORBody_var result;
@@ -123,10 +125,21 @@ std::string Workpiece::Where(const std::string& label, const Feature& shape) con
     return name;
   }
   if (cells->Size() != 1) return std::to_string(cells->Size()) + " cells";
-  double low[3], high[3];
   QORGeometry_var((*cells)[1])->box().GetExtremities(low[0], high[0], low[1], high[1], low[2], high[2]);
-  std::string where;
+  return "";
+}
+
+std::string Workpiece::Where(const std::string& label, const Feature& shape) const {
+  double low[3], high[3];
+  std::string where = FindExtent(model, label, shape, low, high);
+  if (!where.empty()) return where;
   for (double value : {low[0], low[1], low[2], high[0], high[1], high[2]})
     where += (where.empty() ? "" : " ") + std::to_string(std::lround(value));
   return where;
+}
+
+QORMathPoint Workpiece::MiddleOf(const std::string& label, const Feature& shape) const {
+  double low[3], high[3];
+  EXPECT_EQ(FindExtent(model, label, shape, low, high), "");
+  return {(low[0] + high[0]) / 2, (low[1] + high[1]) / 2, (low[2] + high[2]) / 2};
 }

@@ -44,6 +44,7 @@ struct Workpiece : testing::Test {
 
   // The box of the one cell that the label stands for in the result of a shape: "0 0 10 100 60 10".
   std::string Where(const std::string& label, const Feature& shape) const;
+  QORMathPoint MiddleOf(const std::string& label, const Feature& shape) const;  // of that box
 
   QORIPrtPart_var Face() const { return part; }
 

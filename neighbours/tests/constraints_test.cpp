@@ -390,6 +390,60 @@ TEST_F(Placing, EachConstraintHoldsOrSaysThatItDoesNot) {
   if (asked) std::cout << held << " held, " << refused << " had an error" << std::endl;
 }
 
+// Blocks that are held to each other, and the same ones up to ten metres away: each goes as far, and in the same
+// direction. RANDOM_PLACES is the number of parts of a long run.
+TEST_F(Placing, MovesAlikeWhereverItStands) {
+  const char* asked = std::getenv("RANDOM_PLACES");
+  int parts = asked ? std::atoi(asked) : 6, different = 0;
+  double longest = 0;
+  for (int seed = 1; seed <= parts; ++seed) {
+    std::mt19937 random{unsigned(seed)};
+    auto below = [&](int end) { return int(random() % unsigned(end)); };
+    double x = below(20000) - 10000, y = below(20000) - 10000;
+    unsigned drawn = random();
+    auto movesAt = [&](double left, double low) {
+      random.seed(drawn);
+      Placing work;
+      std::vector<Feature> blocks;
+      for (int i = 0; i < 4; ++i) {
+        double x1 = left + 60 * i + below(20), y1 = low + below(100);
+        blocks.push_back(work.Shape("Pad", work.Rectangle(x1, y1, x1 + 20 + below(20), y1 + 20 + below(40)), 10));
+      }
+      work.Update();
+      std::vector<QORMathVector> moves;
+      auto middles = [&] {
+        std::vector<QORMathPoint> all;
+        for (const Feature& block : blocks) all.push_back(work.MiddleOf(FaceOf(block, 2), block));
+        return all;
+      };
+      for (int i = 1; i < 4; ++i) {
+        static constexpr int types[] = {CstType_Distance, CstType_Angle, CstType_Parallel, CstType_Perpend};
+        std::vector<QORMathPoint> before = middles();
+        int type = types[below(4)], on = below(i), side1 = 1 + below(4), side2 = 1 + below(4), value = 5 + below(80);
+        Flush(qor::Guard([&] {
+          work.Drive(type, work.Side(blocks[std::size_t(on)], side1), work.Side(blocks[std::size_t(i)], side2), value);
+        }));
+        work.Update();
+        std::vector<QORMathPoint> after = middles();
+        for (std::size_t k = 0; k < after.size(); ++k) moves.push_back(after[k] - before[k]);
+      }
+      return moves;
+    };
+    std::vector<QORMathVector> here = movesAt(300, 0), there = movesAt(x, y);
+    double most = 0, off = 0;
+    for (std::size_t i = 0; i < here.size(); ++i) {
+      most = std::max(most, here[i].Norm());
+      off = std::max(off, (there[i] - here[i]).Norm());
+    }
+    longest = std::max(longest, most);
+    if (off <= 0.01 * most + 1e-5) continue;
+    ++different;
+    if (asked) std::cout << "part " << seed << " moves " << most << ", " << off << " off" << std::endl;
+  }
+  EXPECT_GT(longest, 1);
+  EXPECT_LE(different, parts / 200);  // on the edge between two ways, rounding decides
+}
+
 // Blocks beside each other, each held to the one before it. After each step all constraints that are on hold, and undo
 // leads back to the same places.
 TEST_F(Placing, StaysRightWhateverChanges) {
