@@ -1,5 +1,6 @@
 // What the commands and panels of constraints share.
 #include <map>
+#include <set>
 
 #include "BondDesk/services/QORChangeCstData.h"
 #include "BondDesk/services/constraint_services.h"
@@ -56,8 +57,13 @@ TEST(ConstraintTypes, AreCompleteInAllLibraries) {
     EXPECT_TRUE(qor::FindMessage("QORCstGenericTypeBehavior", ("CstType_" + name + ".RepresentationType").c_str()))
         << "QORCstGenericTypeBehavior.txt does not tell how " << name << " looks";
   }
+#define SKETCH_CODE(NAME, SHORT, CODE, NUMBER, SKETCH, TEXTS) SKETCH,
+#define VARIANT(NAME, SHORT, STORED) #NAME,
+  std::set<int> codes{QOR_CONSTRAINT_TYPES(SKETCH_CODE)};
+  std::set<std::string> variants{QOR_CONSTRAINT_VARIANTS(VARIANT)};
   for (int type : List2DCstTypes(QOR2DCstKind_All)) {
     std::string name = Str2DCstType(type).ToUtf8();
+    EXPECT_TRUE(codes.count(type) || variants.count(name)) << name << " has no row in constraint_types.h";
     EXPECT_TRUE(qor::FindMessage("BondDesk", ("BondDesk.ConstraintPanel.Frame." + name + ".Title").c_str()))
         << "BondDesk.txt has no title for the button of " << name;
     bool needsEllipse = type == QOR2DCstType_MajorRadius || type == QOR2DCstType_MinorRadius;
