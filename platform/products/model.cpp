@@ -80,6 +80,24 @@ Feature* FindBelow(Feature& product, const Feature& component) {
   return nullptr;
 }
 
+static std::vector<Feature*> WayTo(Feature& product) {
+  std::vector<Feature*> way;
+  for (Feature* step = &product; step; step = FatherOf(*step)) way.insert(way.begin(), step);
+  return way;
+}
+
+// Up from the place as far as the two have to go from the neighbour to what holds both, and down from there.
+Feature* FindBeside(Feature& place, Feature& product, Feature& neighbour) {
+  const std::vector<Feature*> way = WayTo(product), neighbours = WayTo(neighbour);
+  auto [down, last] = std::ranges::mismatch(way, neighbours);
+  if (down == way.begin()) return nullptr;
+  Feature* step = &place;
+  for (auto up = neighbours.end(); up != last; step = FatherOf(*step))
+    if (&Behind(**--up) != &Behind(*step)) return nullptr;
+  for (; step && down != way.end(); ++down) step = FindBelow(*step, Behind(**down));
+  return step;
+}
+
 bool Holds(Feature& reference, Feature& other) {
   return &reference == &other || std::ranges::any_of(ComponentsOf(reference), [&](Feature* component) {
     return Holds(ReferenceOf(*component), other);

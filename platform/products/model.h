@@ -37,6 +37,9 @@ Feature& RootOf(Feature& product);
 std::vector<Feature*> ComponentsOf(Feature& reference);
 std::vector<Feature*> Below(Feature& product);  // its components as they stand there in the tree
 Feature* FindBelow(Feature& product, const Feature& component);
+// What stands to another place of the neighbour as the product stands to this one, by the same components; null where
+// others lie around that place, and for products of different trees.
+Feature* FindBeside(Feature& place, Feature& product, Feature& neighbour);
 bool Holds(Feature& reference, Feature& other);  // at any depth; also when they are the same
 bool IsEndless(Feature& reference);              // it holds itself somewhere, or something that does
 

@@ -86,6 +86,20 @@ QORMathTransformation ComputeTransfo(const QORPathElement* path) {
   return path ? ComputeTransfo(*path) : QORMathTransformation();
 }
 
+QORPathElement_var PrdFindBeside(const QORIProduct_var& place, const QORPathElement& path,
+                                 const QORIProduct_var& neighbour) {
+  QORPathElement_var found = qor::Take(new QORPathElement);
+  QORPathElement walk(&path);
+  walk.InitToLeafElement();
+  QORBaseUnknown* step = walk.NextFatherElement();
+  for (; step && !RecordOf(step); step = walk.NextFatherElement()) found->AddFatherElement(step);
+  Feature *from = RecordOf(neighbour), *to = RecordOf(place);
+  Feature* product = step && from && to ? products::FindBeside(*to, *RecordOf(step), *from) : nullptr;
+  if (!product) return nullptr;
+  for (; product; product = products::FatherOf(*product)) found->AddFatherElement(product);
+  return found;
+}
+
 QORMathTransformation PrdNormalizeMatrix(const QORMathTransformation& transformation) {
   QORMathVector x = transformation.GetMatrix().GetFirstColumn(), y = transformation.GetMatrix().GetSecondColumn();
   x.Normalize();

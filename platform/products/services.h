@@ -8,9 +8,9 @@
 #include "products/QORIMovable.h"
 #include "products/QORIProduct.h"
 
-class QORPathElement;
 class _SEQUENCE_octet;
 QOR_DECLARE(QORIContainer)
+QOR_DECLARE(QORPathElement)
 QOR_DECLARE(QORDocument)
 
 // Opens the catalogs that products need; a container that has them stays as it is.
@@ -33,6 +33,11 @@ QORMathTransformation ComputeTransfo(const QORPathElement* path);  // null: the 
 
 // The same motion with an exact rotation in place of one that has drifted.
 QORMathTransformation PrdNormalizeMatrix(const QORMathTransformation& transformation);
+
+// The path to the same object, as it is picked beside another place of that neighbour; empty where it does not stand to
+// that place as it stands to the neighbour.
+QORPathElement_var PrdFindBeside(const QORIProduct_var& place, const QORPathElement& path,
+                                 const QORIProduct_var& neighbour);
 
 // Notes a motion in the log of what a person does: as the root sees it, of the product where it stands in the tree.
 void SetMoveJournaling(const QORIMovable_var& movable, const QORMathTransformation& transformation);

@@ -22,6 +22,10 @@ const struct {
                 {QORMfErrSelfDescendingImport::ClassName(), 3},
                 {QORMfErrSelfExternalizeImport::ClassName(), 4}};
 
+QORUnicodeString AcquisitionText(const std::string& key) {
+  return QORMsgCatalog::BuildMessage("QORMmuAcquisition", ("QORMmuAcquisition.QORFeatureAgent." + key).c_str());
+}
+
 int StatusOf(const QORError& error) {
   for (const auto& refusal : refusals)
     if (error.IsAKindOf(refusal.error)) return refusal.status;
@@ -47,6 +51,7 @@ bool QORFeatureImportAgent::IsAnElementInQORProductContext(QORPathElement* path,
   if (IsAnElementInCurrentPart(path)) return false;
   if (!IsValidElemForCtx(activePath, path, contextLevel)) {
     status = OutOfContext;
+    statusText = AcquisitionText("OutOfContext");
     return true;
   }
   QORPathElement_var seen = SeenFromContext(path);
@@ -76,7 +81,7 @@ QORPathElement_var QORFeatureImportAgent::Bring(const QORPathElement_var& path, 
   element = nullptr;
   if (datumFactory) {
     QORError* error = qor::Guard([&] {
-      if (QORISpecObject_var copy = datumFactory->ImportSelection(activePath, SeenFromContext(path)))
+      if (QORISpecObject_var copy = datumFactory->ImportSelection(activePath, path))
         element = ChooseElement(copy, position);
     });
     if (error) {
@@ -111,8 +116,7 @@ QORBaseUnknown_var QORFeatureImportAgent::ChooseElement(const QORISpecObject_var
 
 void QORFeatureImportAgent::ShowImportError() {
   if (!qor::MainWindow() || statusText.IsEmpty()) return;
-  qor::ShowBox(GetName() + "_ErrorMessage", 0x10100000, statusText,
-               QORMsgCatalog::BuildMessage("QORMmuAcquisition", "QORMmuAcquisition.QORFeatureAgent.Title"), this);
+  qor::ShowBox(GetName() + "_ErrorMessage", 0x10100000, statusText, AcquisitionText("Title"), this);
 }
 
 // An import becomes a feature for the pick like any other element.

@@ -3,17 +3,13 @@
 #include "BondDesk/traces.h"
 #include "features/QORISpecObject.h"
 #include "products/QORIProduct.h"
+#include "products/services.h"
 
 static QORIProduct_var ProductOn(const QORPathElement* path) {
   return path ? qor::Take(path->SearchObject(QORIProduct::ClassName())) : QORBaseUnknown_var();
 }
 
-static QORIProduct_var RootOf(QORIProduct_var product) {
-  while (QORIProduct_var father = product->FatherOf()) product = father;
-  return product;
-}
-
-static void AppendSteps(const QORPathElement& from, QORPathElement& to) {
+static void AppendSteps(const QORPathElement* from, QORPathElement& to) {
   QORPathElement steps(from);
   steps.InitToTopElement();
   while (QORBaseUnknown* object = steps.NextChildElement()) to.AddChildElement(object);
@@ -38,8 +34,7 @@ unsigned char IsValidElemForCtx(const QORPathElement* edited, const QORPathEleme
     QORIProduct_var definition = reference->ContextInstance(number);
     if (!definition) continue;
     if (definition == editedProduct) return 1;
-    QORIProduct_var root = RootOf(definition);
-    if (editedProduct->InstanceUnder(root) != definition || !selectedProduct->InstanceUnder(root)) continue;
+    if (!PrdFindBeside(definition, *selected, editedProduct)) continue;
     level = number;
     qor::ContextTrace().Put(("      The element lies in context " + std::to_string(number) + "\n").c_str());
     return 1;
@@ -56,12 +51,12 @@ HRESULT TranslatePathFromInstanceToRefCtx(const QORPathElement* edited, const QO
   if (!reference || reference->ContextCount() < level) return E_FAIL;
   QORIProduct_var definition = reference->ContextInstance(level);
   if (!definition) return E_FAIL;
-  if (definition != editedProduct) {
-    QORIProduct_var selectedProduct = ProductOn(selected);
-    QORIProduct_var instance = selectedProduct ? selectedProduct->InstanceUnder(RootOf(definition)) : nullptr;
-    if (!instance) return E_FAIL;
-    while ((instance = instance->FatherOf())) output->AddFatherElement(instance);
+  if (definition == editedProduct) {
+    AppendSteps(selected, *output);
+    return S_OK;
   }
-  AppendSteps(*selected, *output);
+  QORPathElement_var seen = PrdFindBeside(definition, *selected, editedProduct);
+  if (!seen) return E_FAIL;
+  AppendSteps(seen, *output);
   return S_OK;
 }

@@ -109,7 +109,7 @@ Feature QORMfImportFactory::CreateImport(Path* selection, const char* wanted, in
 
 Feature QORMfImportFactory::CreateAssociativeImport(Path* selection, const char* wantedInterface, Path* active) {
   CheckSelection(selection, active);
-  if (Feature existing = FindExistingImport(selection)) return existing;
+  if (Feature existing = FindExistingImport(selection, active)) return existing;
   return CreateImport(selection, wantedInterface, 1, active);
 }
 

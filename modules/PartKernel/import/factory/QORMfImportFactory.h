@@ -10,6 +10,7 @@
 #include "features/QORISpecObject.h"
 
 QOR_DECLARE(QORIMfBodyFactory)
+QOR_DECLARE(QORPathElement)
 class Unfinished;
 
 class QORMfImportFactory : public qor::Answers<qor::Object, QORIMechanicalImportFactory, QORIMfInternalImportFactory> {
@@ -61,6 +62,14 @@ class QORMfImportFactory : public qor::Answers<qor::Object, QORIMechanicalImport
                      Path* active);
   Feature InstantiateFromReference(const Feature& reference) const;
   Feature InstantiateFromBody(const QORBody_var& body, const QORBaseUnknown_var& selected) const;
+
+  QORListValQORISpecObject_var ListImportsOf(Path* selection) const;
+  Feature FindExistingImport(Path* selection, Path* active);  // that lies where the selection is seen
+
+  // The path to the selection where the part stands in that context; 0 is outside of an assembly. Empty when it stands
+  // otherwise there.
+  QORPathElement_var SeenIn(int context, Path* selection, Path* active);
+  int ChooseContext(Path* selection, Path* active, QORPathElement_var& seen);  // for a new link
 
   void CheckCycle(QORListValQORISpecObject_var parts, const Feature& edited) const;
   Feature LinkInAssembly(Path* selection, Path* active, Unfinished& made);

@@ -4,10 +4,12 @@
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
 #include "PartFacets/interfaces/QORIMmGeneralSettings.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/import/factory/QORMfImportFactory.h"
 #include "PartKernel/import/factory/paths.h"
 #include "PartKernel/import/links/import_trace.h"
+#include "PartKernel/import/links/references.h"
 #include "PartKernel/interfaces/QORIBRepAccess.h"
 #include "PartKernel/interfaces/QORIMechanicalImport.h"
 #include "PartKernel/interfaces/QORIMfContextualPart.h"
@@ -19,6 +21,7 @@
 #include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
 #include "products/QORIProduct.h"
+#include "products/services.h"
 
 QOR_IMPORT_TRACE(contextTrace);
 
@@ -73,20 +76,28 @@ static bool Designates(const QORIConnector_var& source, const QORPathElement& se
   return isSame && LeadsThrough(selection, source->GiveAssociatedConnectable());
 }
 
-Feature QORMfImportFactory::FindExistingImport(Path* selection) {
-  QORListValQORISpecObject_var imports;
+QORListValQORISpecObject_var QORMfImportFactory::ListImportsOf(Path* selection) const {
+  QORListValQORISpecObject_var imports, found;
   if (QORIMfContextualPart_var part = Part()) part->ListImports(imports);
   for (const QORIMechanicalImport_var import : imports)
-    if (import && Designates(import->GetRelayFeature(), *selection)) return import;
+    if (import && Designates(import->GetRelayFeature(), *selection)) found.Append(import);
+  return found;
+}
+
+Feature QORMfImportFactory::FindExistingImport(Path* selection) { return ListImportsOf(selection).First(); }
+
+Feature QORMfImportFactory::FindExistingImport(Path* selection, Path* active) {
+  QORIProduct_var product = QORIPrtPart_var(Part())->GetRootProduct();
+  for (int context = 0, last = product ? product->ContextCount() : 0; context <= last; ++context)
+    if (QORPathElement_var seen = SeenIn(context, selection, active))
+      for (const Feature& import : ListImportsOf(seen)) {
+        QORISpecAttribute_var link = import->GetAttribute(MaExternalSpecification);
+        if (ContextOfInput(product, InputOfLink(link->GetSpecObject())) == context) return import;
+      }
   return nullptr;
 }
 
-// --- Products and places ---
-
-// The part edited is that of the factory when nobody says as which instance it is edited.
-static QORPathElement_var PathOr(QORPathElement* path, const QORBaseUnknown_var& object) {
-  return path ? QORPathElement_var(path) : qor::PathOf(object);
-}
+// --- Contexts ---
 
 static QORIProduct_var TopProduct(const QORPathElement* path) {
   QORPathElement steps(path);
@@ -94,6 +105,34 @@ static QORIProduct_var TopProduct(const QORPathElement* path) {
   while (QORBaseUnknown_var object = steps.NextChildElement())
     if (QORIProduct_var product = object) return product;
   return nullptr;
+}
+
+// An import lies where its source stands to the part in one context. What is picked in another assembly, or beside
+// another instance of the part, belongs to that context only if it stands there in the same way.
+QORPathElement_var QORMfImportFactory::SeenIn(int context, Path* selection, Path* active) {
+  if (!context) return GetCommonProduct(selection, active) ? nullptr : selection;
+  QORIProduct_var edited = GetContextProduct(active);
+  return edited && selection ? PrdFindBeside(edited->ContextInstance(context), *selection, edited) : nullptr;
+}
+
+// A link stands in the assembly of its context, which must be saved with what people work on. Else the part gets a new
+// context.
+int QORMfImportFactory::ChooseContext(Path* selection, Path* active, QORPathElement_var& seen) {
+  QORIProduct_var edited = GetContextProduct(active);
+  const int next = edited ? edited->ContextCount() + 1 : 1;
+  for (int context = 1; context < next; ++context) {
+    seen = SeenIn(context, selection, active);
+    if (seen && PrdTestCycle(TopProduct(selection), TopProduct(seen), 1)) return context;
+  }
+  seen = selection;
+  return next;
+}
+
+// --- Products and places ---
+
+// The part edited is that of the factory when nobody says as which instance it is edited.
+static QORPathElement_var PathOr(QORPathElement* path, const QORBaseUnknown_var& object) {
+  return path ? QORPathElement_var(path) : qor::PathOf(object);
 }
 
 QORIProduct_var QORMfImportFactory::GetCommonProduct(Path* selection, Path* active) {

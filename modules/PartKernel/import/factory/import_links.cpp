@@ -41,16 +41,16 @@ static void Check(int status, const char* failure) {
 }
 
 Feature QORMfImportFactory::LinkInAssembly(Path* selection, Path* active, Unfinished& made) {
-  QORIProduct_var context = GetContextProduct(active), source = GetSelectedProduct(selection);
+  QORPathElement_var seen;
+  const int number = ChooseContext(selection, active, seen);
+  QORIProduct_var context = GetContextProduct(active), source = GetSelectedProduct(seen);
   QORIPrtPart_var part = Part();
   QORIProduct_var product = part ? part->GetRootProduct() : nullptr;
   if (!context || !source || !product) qor::Raise(new QORMfErrInternalError("No Link with another QORPart"));
   QORIConnector_var connector = made.Add(source->MakeConnector(selection->GetLeafElement(), nullptr));
 
-  int number = 1;
-  if (!context->CurrentContext()) {
-    number = product->AddContext(context);
-    Check(number, " AddContext failed ");
+  if (number > product->ContextCount()) {
+    Check(product->AddContext(context), " AddContext failed ");
     made.Add([=] { product->DropContext(number); });
   }
   QORIPrdContextInput_var input;

@@ -1,5 +1,7 @@
 #include "PartKernel/import/links/QORMf3DGeometricalImport.h"
 
+#include <algorithm>
+
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
@@ -94,10 +96,10 @@ static QORIPrtPart_var PartOf(const QORIMechanicalFeature_var& feature) {
 }
 
 Feature QORMf3DGeometricalImport::GetProductInWork() {
-  constexpr int InWork = 1;
+  constexpr int First = 1;  // for imports from outside of an assembly
   QORIPrtPart_var part = PartOf(Self());
   QORIProduct_var product = part ? part->GetRootProduct() : nullptr;
-  return product ? product->ContextInstance(InWork) : nullptr;
+  return product ? product->ContextInstance(std::max(First, ContextOfInput(product, Input()))) : nullptr;
 }
 
 Feature QORMf3DGeometricalImport::GetSourceProduct() {

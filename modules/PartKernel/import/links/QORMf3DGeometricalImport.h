@@ -17,7 +17,7 @@ class QORMf3DGeometricalImport
 
   // Where it comes from.
   QORBaseUnknown_var GetRelayFeature() override;   // a connector in an assembly, else the reference
-  QORISpecObject_var GetProductInWork() override;  // that holds the import
+  QORISpecObject_var GetProductInWork() override;  // as which the part took the import
   QORISpecObject_var GetSourceProduct() override;  // that holds the reference
   QORISpecObject_var GetImportedFrom() override;   // the body that was pasted, else the link
   QORISpecObject_var GetDirectlyImportedFrom() override;

@@ -181,8 +181,8 @@ void QORMfInputExt::LeavePart() {
   if (!part) return;
   QORIPrdContextInput_var input = values->GetSpecObject(QORKeySetMechMod::GetKeyMfInputPrdInput(values));
   QORIProduct_var product = input ? QORIPrtPart_var(part)->GetRootProduct() : nullptr;
-  int context = product ? product->ContextCount() : 0;
-  while (context && product->RemoveContextInput(input, context) != S_OK) --context;
+  int context = ContextOfInput(product, input);
+  if (context) product->RemoveContextInput(input, context);
 
   QORISpecAttrKey* links = QORKeySetMechMod::GetKeyMechanicalPartExternalPartInputs(part);
   part->RemoveValue(links, GetImpl());

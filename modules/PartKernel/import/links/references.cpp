@@ -17,6 +17,7 @@
 #include "knowledge/outside/QORISketchElement.h"
 #include "products/QORIConnector.h"
 #include "products/QORIPrdContextInput.h"
+#include "products/QORIProduct.h"
 #include "system/errors.h"
 
 QOR_IMPORT_TRACE(referenceTrace);
@@ -43,6 +44,12 @@ void RecordStampOfReference(const QORISpecObject_var& link, const QORISpecObject
   int stamp = StampOfReference(reference);
   link->AddAttribute(RefUpdateStamp, tk_integer, sp_NEUTRAL)->SetInteger(stamp);
   referenceTrace("Stamp of the reference ", reference, " : ", stamp);
+}
+
+int ContextOfInput(const QORIProduct_var& product, const QORISpecObject_var& input) {
+  int number = product && input ? product->ContextCount() : 0;
+  while (number && !product->ListContextInputs(number).Locate(input)) --number;
+  return number;
 }
 
 QORISpecObject_var InputOfLink(const QORISpecAttrAccess_var& link) {

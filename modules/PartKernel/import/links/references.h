@@ -4,6 +4,7 @@
 #include "features/QORISpecObject.h"
 
 QOR_DECLARE(QORIMechanicalImport)
+QOR_DECLARE(QORIProduct)
 QOR_DECLARE(QORISpecAttrAccess)
 
 inline constexpr const char* RefUpdateStamp = "_RefUpdateStamp";  // of the link
@@ -15,6 +16,9 @@ void RecordStampOfReference(const QORISpecObject_var& link, const QORISpecObject
 
 QORISpecObject_var MasterOr(const QORISpecObject_var& feature);        // the feature when it has no master
 QORISpecObject_var AxisOfSketchOf(const QORISpecObject_var& element);  // empty when it belongs to no sketch
+
+// The context of the product to which an input belongs, by its number; 0 for none.
+int ContextOfInput(const QORIProduct_var& product, const QORISpecObject_var& input);
 
 // What a link holds: the reference, or in an assembly the input of a context. A closed document is opened for it.
 QORISpecObject_var InputOfLink(const QORISpecAttrAccess_var& link);
