@@ -275,7 +275,6 @@ int QORMMediaXGrab::XGrabCurrentViewer() {
   viewer->GetGraphicSize(&width, &height);
   auto image = std::make_unique<QORPixelImage>(int(width), int(height));
   std::unique_ptr<QORSupport> support(createSupport(viewer->GetSupport(), image.get()));
-  support->SetBackground(1, 1, 1);
   support->Draw();
   stored = std::move(image);
   return 1;

@@ -107,7 +107,8 @@ TEST_F(Grabs, TheViewerNeedsNoScreen) {
   std::unique_ptr<QORPixelImage> image(grab.GetImageGrabFromLastSelection());
   ASSERT_TRUE(image);
   EXPECT_EQ(image->GetHeight(), 48);
-  EXPECT_EQ(std::vector(image->GetPixel(0, 0), image->GetPixel(0, 0) + 4), std::vector<unsigned char>(4, 255));
+  EXPECT_EQ(std::vector(image->GetPixel(0, 0), image->GetPixel(0, 0) + 4),
+            (std::vector<unsigned char>{128, 128, 128, 255}));  // as on the screen
   for (GrabMode mode : {GrabWindow, GrabActiveWindow, GrabArea, GrabFullScreen}) EXPECT_FALSE(grab.XGrab(mode));
   EXPECT_FALSE(grab.SetXGrabAreaHiden());
 }

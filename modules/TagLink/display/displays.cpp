@@ -8,6 +8,7 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/notices.h"
+#include "products/QORIProduct.h"
 #include "scene/QOR3DAnnotationTextGP.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DCustomRep.h"
@@ -60,8 +61,7 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   QORRep* BuildRep() override {
     bool symbol = ReadSetting("NumUrlSymbol", 1) == 1, name = ReadSetting("NumUrlName", 0) == 1;
     QORIVMKURLLink_var hyperlink(GetImpl());
-    QORIVisu* display = GetDisplayOf(hyperlink ? FindObjectInProduct(hyperlink) : nullptr);
-    auto* shown = display ? dynamic_cast<QOR3DRep*>(display->GiveRep()) : nullptr;
+    auto* shown = dynamic_cast<QOR3DRep*>(PictureOf(hyperlink ? FindObjectInProduct(hyperlink) : nullptr));
     std::unique_ptr<QORRawColldouble> position(shown ? hyperlink->GetPosition() : nullptr);
     if (!position || position->Size() < 3 || !(symbol || name)) return nullptr;
 
@@ -86,6 +86,14 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   }
 
  private:
+  // A shape that others follow is not drawn until somebody asks. The picture of a product holds this one, and cannot be
+  // made for it.
+  QORRep* PictureOf(const QORBaseUnknown_var& object) const {
+    QORIVisu* display = GetDisplayOf(object);
+    if (!display) return nullptr;
+    return QORIProduct_var(object) ? display->GiveRep() : display->GetRep();
+  }
+
   static void Add(QOR3DBagRep& bag, QORGraphicPrimitive* primitive, unsigned attributes) {
     bag.AddChild(qor::Take<QORRep>(new QOR3DCustomRep(qor::Take(primitive), {attributes, 255})));
   }

@@ -14,9 +14,7 @@ class QORSupport {
   // A new image of the rectangle, counted from the lower left corner; null when it is empty. Tells nobody of a drawing.
   QORPixelImage* GrabPixelImage(float x, float y, float width, float height) const;
 
-  // For a support over an image: the colour behind the scene, from 0 to 1, and the drawing into the image.
-  void SetBackground(float red, float green, float blue);
-  void Draw();
+  void Draw();  // into the image, when it has one
 
   static constexpr float MillimetresOfPixel = 0.25f;
 
@@ -24,7 +22,6 @@ class QORSupport {
   friend QORSupport* createSupport(QORSupport*, QORPixelImage*);
   QORViewer& viewer;
   QORPixelImage* image;
-  float background[3] = {0.5f, 0.5f, 0.5f};
 };
 
 // Draws what the viewer of the support shows into the image; for the caller to delete.

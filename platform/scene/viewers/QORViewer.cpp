@@ -224,10 +224,10 @@ std::vector<QORViewpoint*> QORViewer::GetLayers() const {
 
 // Each layer covers those behind it. What lies over the scene is seen through it: its lines clearly, its faces faintly.
 // What is highlighted as a whole need not be drawn in the scene too.
-void QORViewer::DrawInto(QORPixelImage& image, const unsigned char (&behind)[3]) {
+void QORViewer::DrawInto(QORPixelImage& image) {
   QORVisManager::GetVisManager()->Commit();
   int bytes = image.GetBytesPerPixel();
-  const unsigned char pixel[] = {behind[0], behind[1], behind[2], 255};
+  const unsigned char pixel[] = {background[0], background[1], background[2], 255};
   for (int x = 0; x < image.GetWidth(); ++x) std::copy_n(pixel, bytes, image.GetPixel(x, 0));
   for (int y = 1; y < image.GetHeight(); ++y)
     std::copy_n(image.GetPixel(0, 0), image.GetWidth() * bytes, image.GetPixel(0, y));
@@ -262,7 +262,7 @@ const QORPixelImage& QORViewer::GetImage() {
     image = std::make_unique<QORPixelImage>(int(width), int(height));
     pictures->imageOf = 0;
   }
-  if (pictures->imageOf != pictures->changes) DrawInto(*image, background);
+  if (pictures->imageOf != pictures->changes) DrawInto(*image);
   pictures->imageOf = pictures->changes;
   return *image;
 }

@@ -93,7 +93,7 @@ class QORViewer : public QORDlgControl {
   void DrawFurtive(QORRepPath* path);
 
   const QORPixelImage& GetImage();  // of what is shown now
-  void DrawInto(QORPixelImage& image, const unsigned char (&background)[3]);
+  void DrawInto(QORPixelImage& image);
   qor::Picked Pick(float x, float y);  // pixels from the lower left corner
 
   // What a person does with the mouse, at such pixels. The modifier is that of qor::Pointed. From press to release all
