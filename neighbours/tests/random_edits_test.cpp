@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <iostream>
 #include <memory>
+#include <numeric>
 #include <random>
 #include <set>
 #include <sstream>
@@ -599,8 +600,11 @@ TEST(ReferencesToPieces, StayOnThemWhateverPeopleDo) {
   auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
   auto faults = [] { return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count(); };
   qor::kernel::Patience::seconds = 10;
-  int parts = number("RANDOM_PARTS", 10), first = number("FIRST_PART", 1);
-  for (int i = first; i < first + parts; ++i) {
+  std::vector<int> seeds(std::size_t(number("RANDOM_PARTS", 10)));
+  std::iota(seeds.begin(), seeds.end(), number("FIRST_PART", 1));
+  // An edge between two parts of one face, and a corner that only divided an edge, became their neighbours.
+  if (!std::getenv("RANDOM_PARTS")) seeds.insert(seeds.end(), {300352, 300539});
+  for (int i : seeds) {
     ReferencedPart part(i);
     int before = faults();
     for (int j = 0; j < 20 && faults() == before; ++j) part.Edit();

@@ -7,7 +7,7 @@ namespace qor::naming {
 static std::array<int, 2> EndsOf(const ScopeIndex& index, const Match& piece) {
   std::array<int, 2> ends{-1, -1};
   auto& edge = index.cells[std::size_t(piece.cell)];
-  if (!index.body || edge.type != CellType::InnerEdge) return ends;
+  if (!index.body || edge.type != CellType::InnerEdge || piece.isEitherWay) return ends;
   auto faces = edge.cell->bounded(index.body);
   auto isFirst = [&](auto& face) {
     return index.cells[std::size_t(index.Find(face.cell))].node == piece.nodes.front();

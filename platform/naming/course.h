@@ -15,7 +15,7 @@ class Course {
   Course() = default;
   Course(const ScopeIndex& index, const std::vector<Match>& pieces);
 
-  // Rings have no direction, nor have borders and whatever lies in no solid.
+  // Rings have no direction, nor have edges between parts of one face, borders, and whatever lies in no solid.
   bool IsKnown() const { return !ends.empty(); }
 
   int At(std::size_t piece, Way way) const { return ends[piece][way]; }  // position of the corner

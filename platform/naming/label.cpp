@@ -162,7 +162,7 @@ class LabelReader {
       case Label::Border:
         return is(1, 1);
       case Label::Corner:
-        return label.parts.size() >= 2 && !lists;
+        return label.parts.size() == 2 ? lists <= 1 : label.parts.size() > 2 && !lists;
       default:
         return label.parts.size() >= 2 && !lists;
     }

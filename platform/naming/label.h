@@ -6,15 +6,16 @@
 //   edge     E(node,node[;limits;limits][;#k/n])
 //   border   B(node[;limits][;#k/n])
 //   vertex   V(node,node{,node}[;#k/n])
-//   corner   C(node,node{,node}[;#k/n])
+//   corner   C(node,node{,node}[;limits][;#k/n])
 //   begin    S(corner)                        only among limits
 //   end      T(corner)
 //
 // A corner is a vertex whose faces stand in their order around it, anticlockwise as seen from outside: where a round
 // wall meets an edge twice, that tells one end from the other. One of two faces divides their edge: no third one is
-// there. Limits of a piece are what bounds it: its corners, ends and closed edges. Callers may also give the faces
-// beside it. A piece of an edge says of its corners where it begins and where it ends, as the border of the edge's
-// first node runs: on the other side of the corner lies another piece. Older labels don't.
+// there, and its limits are the corners between which that edge lies. Limits of a piece are what bounds it: its
+// corners, ends and closed edges. Callers may also give the faces beside it. A piece of an edge says of its corners
+// where it begins and where it ends, as the border of the edge's first node runs: on the other side of the corner lies
+// another piece. Older labels don't.
 //
 // A node that comes again is written @i, the i-th "F(" of the text, else chains of dress-ups would double at each step.
 #include <functional>

@@ -151,7 +151,8 @@ class Search {
   std::optional<Match> MeetAt(int cell) const {
     for (int first : At(cell).bounded)
       for (int second : At(cell).bounded)
-        if (first != second && Meet(cell, first, second)) return Match{cell, {At(first).node, At(second).node}};
+        if (first != second && Meet(cell, first, second))
+          return Match{cell, {At(first).node, At(second).node}, Meet(cell, second, first)};
     return std::nullopt;
   }
 
@@ -244,11 +245,14 @@ class Pieces {
     Label::List limits = given;
     for (auto*& limit : limits)
       if (tellsWay) limit = limit->parts.front();
+    std::vector<std::size_t> times(all.size());
+    for (auto* limit : limits)
+      for (auto piece : BoundedBy(limit)) ++times[piece];
+    // A piece that tells its ends shares them with its neighbours, but not both.
+    std::size_t enough = tellsWay && std::ranges::count(times, limits.size()) ? limits.size() : 1;
     std::set<std::size_t> found;
-    for (auto* limit : limits) {
-      auto here = BoundedBy(limit);
-      found.insert(here.begin(), here.end());
-    }
+    for (std::size_t i = 0; i < all.size(); ++i)
+      if (times[i] >= enough) found.insert(i);
     // Nothing bounds the piece any more because the features are gone that parted it from the others, or the edge has
     // closed to a ring.
     bool isOne = found.empty() && all.size() == 1;
@@ -480,10 +484,39 @@ std::optional<Label> BareLabelOf(const ScopeIndex& index, int at) {
   return label.parts.empty() ? std::nullopt : std::optional(label);
 }
 
+// The corners between which an edge lies, over all its divisions. None where it is a ring.
+std::vector<int> EndsOfDivided(const ScopeIndex& index, int division) {
+  std::vector<int> ends;
+  for (int edge : index.cells[std::size_t(division)].bounded) {
+    int at = division;
+    do {
+      auto& both = index.cells[std::size_t(edge)].boundary;
+      auto other = std::ranges::find_if(both, [&](int end) { return end != at; });
+      if (other == both.end() || *other == division) return {};
+      at = *other;
+      auto& around = index.cells[std::size_t(at)].bounded;
+      edge = *std::ranges::find_if(around, [&](int next) { return next != edge; });
+    } while (index.FacesAround(at).size() == 2);
+    ends.push_back(at);
+  }
+  return ends;
+}
+
+bool LiesBetween(const ScopeIndex& index, int division, const Label::List& corners) {
+  auto ends = EndsOfDivided(index, division);
+  return std::ranges::all_of(corners, [&](auto* corner) {
+    return std::ranges::any_of(Find(index, corner), [&](auto& match) { return std::ranges::count(ends, match.cell); });
+  });
+}
+
 // Nothing when it is gone or cannot be decided.
 std::vector<Match> Find(const ScopeIndex& index, const Label* label) {
   auto found = Search(index, label).Run();
   auto limits = label->limits[0];
+  if (IsDivision(*label) && !limits.empty()) {
+    std::erase_if(found, [&](auto& match) { return !LiesBetween(index, match.cell, limits); });
+    return found;
+  }
   for (auto* limit : label->limits[1]) AddOnce(limits, limit);
   if (found.empty() || (limits.empty() && !label->rank)) return found;
   Pieces pieces(index, found);
@@ -572,6 +605,11 @@ std::vector<Match> Resolve(const ScopeIndex& index, const Label* label) {
 const Label* LabelOf(const ScopeIndex& index, int cell, bool isPiece) {
   auto* label = FindLabel(index, cell, isPiece);
   if (!label) NotThere(index.cells[std::size_t(cell)].cell);
-  return label;
+  if (!IsDivision(*label) || label->rank) return label;
+  // It goes when the edge is one again, and any other division of it has the same faces.
+  Label division = *label;
+  for (int end : EndsOfDivided(index, cell))
+    if (auto* limit = FindLimit(index, end)) AddOnce(division.limits[0], limit);
+  return Intern(std::move(division));
 }
 }  // namespace qor::naming

@@ -10,6 +10,7 @@ namespace qor::naming {
 struct Match {
   int cell;
   std::vector<QORBrpObject*> nodes;
+  bool isEitherWay = false;  // an edge whose faces could change places: it has no first face to run along
 };
 
 // What the label names in the scope; throws QORReportConnexityError when that is gone or cannot be decided.
