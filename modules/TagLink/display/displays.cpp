@@ -8,7 +8,6 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/notices/notices.h"
-#include "products/QORIProduct.h"
 #include "scene/QOR3DAnnotationTextGP.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DCustomRep.h"
@@ -86,12 +85,12 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   }
 
  private:
-  // A shape that others follow is not drawn until somebody asks. The picture of a product holds this one, and cannot be
-  // made for it.
+  // A shape that others follow is not drawn until somebody asks. Pictures of the own document may hold this one, and
+  // cannot be made for it.
   QORRep* PictureOf(const QORBaseUnknown_var& object) const {
     QORIVisu* display = GetDisplayOf(object);
     if (!display) return nullptr;
-    return QORIProduct_var(object) ? display->GiveRep() : display->GetRep();
+    return QORDocument::Of(object) == QORDocument::Of(GetImpl()) ? display->GiveRep() : display->GetRep();
   }
 
   static void Add(QOR3DBagRep& bag, QORGraphicPrimitive* primitive, unsigned attributes) {
