@@ -77,7 +77,7 @@ class QORSktCurve : public qor::Answers<QORSktElement, QORI2DCurve> {
 
   int IsClosed() override { return Read().shape == neighbours::Drawn::Circle; }
 
-  double GetPeriod() override { return IsClosed() ? QOR2PI : 0; }
+  double GetPeriod() override { return Read().IsRound() ? QOR2PI : 0; }
 
   int IsBounded() override { return IsDrawn(GetImpl()); }
 };

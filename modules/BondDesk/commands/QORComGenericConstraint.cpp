@@ -358,7 +358,10 @@ QORCstDimRep* QORComGenericConstraint::FollowPosition() {
   position.GetCoord(_CstPosition);
   _CstAxis.SetOrigin(position);
   QORCstDimRep* dimension = FindDimension(_DimGeoVisu);
-  if (!dimension) _DimGeoVisu = nullptr;
+  if (dimension)
+    dimension->SetPlace(QORMMUIServices::UIActivePlace());
+  else
+    _DimGeoVisu = nullptr;
   return dimension;
 }
 

@@ -63,5 +63,8 @@ void ConstraintPreview::BuildSamples() {
 void ConstraintPreview::Refresh() {
   Flush(qor::Guard([&] { BuildSamples(); }));
   viewer->Reframe();
+  constexpr float roomForTexts = 0.85f;  // which keep their size
+  QOR3DViewpoint* viewpoint = viewer->GetMain3DViewpoint();
+  viewpoint->SetZoom(roomForTexts * viewpoint->GetZoom());
   viewer->Draw();
 }

@@ -15,5 +15,6 @@ class QORI2DOperators : public QORBaseUnknown {
   };
 
   virtual HRESULT FindDistance(End& first, End& second) = 0;  // E_FAIL: they have none
+  virtual HRESULT FindContact(End& first, End& second) = 0;   // where both curves come closest, or would further on
 };
 QOR_HANDLE(QORI2DOperators)

@@ -128,14 +128,30 @@ void QOR3DDimRep::Touch() {
 
 // ---- drags
 
-// Icons face the viewer wherever they are, all else moves in the plane that it is drawn in.
-static QORMathVector FindDragNormal(QORCstDimCache& cache, const QORMathTransformation& place) {
-  QORViewer* viewer = cache.GetType()->HasIconicLook() ? QORViewer::GetCurrentViewer() : nullptr;
+static std::optional<QORMathVector> FindSight(const QORMathTransformation& place) {
+  QORViewer* viewer = QORViewer::GetCurrentViewer();
   const QOR3DViewpoint* viewpoint = viewer ? viewer->GetMain3DViewpoint() : nullptr;
-  if (!viewpoint) return cache.GetGeometry().axis;
+  if (!viewpoint) return std::nullopt;
   QORMathVector sight;
   viewpoint->GetSightDirection().GetValue(sight);
   return place.Inverse() * sight;
+}
+
+// Icons face the viewer wherever they are, all else moves in the plane that it is drawn in.
+static QORMathVector FindDragNormal(QORCstDimCache& cache, const QORMathTransformation& place) {
+  std::optional<QORMathVector> sight = cache.GetType()->HasIconicLook() ? FindSight(place) : std::nullopt;
+  return sight ? *sight : cache.GetGeometry().axis;
+}
+
+// In a plane that is seen from the side, a few pixels lead far out. There a dimension goes at most three times as far
+// as the mouse.
+static QORMathPoint KeepNear(const QORMathPoint& from, const QORMathPoint& to, const QORMathDirection& normal,
+                             const QORMathDirection& sight) {
+  constexpr double most = 3;
+  double stretch = most * std::abs(normal * sight);
+  if (stretch >= 1) return to;
+  QORMathDirection away = QORMathVector(sight) - (sight * normal) * normal;
+  return to - (1 - stretch) * ((to - from) * away) * away;
 }
 
 void QOR3DDimRep::PlaceManipulator(QOR3DManipulator& manipulator) {
@@ -147,6 +163,7 @@ void QOR3DDimRep::PlaceManipulator(QOR3DManipulator& manipulator) {
 
 void QOR3DDimRep::BeginDrag(QOR3DManipulator& manipulator) {
   PlaceManipulator(manipulator);
+  grabbed = place.Inverse() * manipulator.GetPosition().GetOrigin();
   qor::BeginDimensionDrag();
 }
 
@@ -156,7 +173,10 @@ void QOR3DDimRep::Drag(const QORMathAxis& position) {
   QORError* error = qor::Guard([&] {
     QORCstDimOffsets offsets(cache->GetStyle());
     cache->GetType()->GetExactPosition(*cache);
-    cache->GetType()->ComputeCacheDrag(*cache, position.GetOrigin(), offsets, draggedPart);
+    QORMathPoint point = position.GetOrigin();
+    if (std::optional<QORMathVector> sight = FindSight(place))
+      point = KeepNear(grabbed.value_or(cache->GetGeometry().centre), point, FindDragNormal(*cache, place), *sight);
+    cache->GetType()->ComputeCacheDrag(*cache, point, offsets, draggedPart);
     offsets.Save(cache->GetStyle());
     Touch();
   });
@@ -165,7 +185,10 @@ void QOR3DDimRep::Drag(const QORMathAxis& position) {
   Flush(error);
 }
 
-void QOR3DDimRep::EndDrag(const QORMathAxis&) { qor::EndDimensionDrag(); }
+void QOR3DDimRep::EndDrag(const QORMathAxis&) {
+  grabbed.reset();
+  qor::EndDimensionDrag();
+}
 
 // ---- drawing
 
@@ -206,9 +229,11 @@ void QOR3DDimRep::Draw(QORRender& render, int path) {
     line->Draw(render, path);
     render.SetCurrentAttribute(look);
     if (path || extensions.empty()) return;
-    QORGraphicAttributeSet faint;
-    faint.SetTransparent(1);
-    render.SetCurrentAttribute(faint);
+    constexpr int dashed = 3;
+    QORGraphicAttributeSet beyond;  // unlike the curve itself, also for the mouse
+    beyond.SetLineType(dashed);
+    beyond.SetPickMode(1);
+    render.SetCurrentAttribute(beyond);
     for (QORGraphicPrimitive* primitive : extensions) primitive->Draw(render);
     render.SetCurrentAttribute(look);
   });

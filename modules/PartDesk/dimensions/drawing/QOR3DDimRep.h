@@ -1,6 +1,7 @@
 #pragma once
 // Draws one dimension and lets people drag it.
 #include <memory>
+#include <optional>
 
 #include "PartDesk/dimensions/drawing/QORCstDimCache.h"
 #include "PartDesk/dimensions/drawing/QORCstDimRep.h"
@@ -46,6 +47,7 @@ class QOR3DDimRep : public QORCstDimRep {
 
   QORIDimCst_var constraint;
   int mode, draggedPart = 0;
+  std::optional<QORMathPoint> grabbed;  // where a drag began; a new dimension is placed from what it measures
   std::unique_ptr<QORCstDimCache> cache;
   std::unique_ptr<QORDim_LineGP> line;
   Extensions extensions;  // of the elements, up to the dimension

@@ -32,6 +32,12 @@ static double FindParameter(const QORI2DCurve_var& curve, const QORMathPlane& pl
   return curve->GetParameter(QORMathPoint2D(u, v));
 }
 
+static QORMathPoint PointAt(const QORI2DCurve_var& curve, const QORMathPlane& plane, double parameter) {
+  QORMathPoint2D there;
+  curve->Evaluate(parameter, there);
+  return plane.EvalPoint(there.GetX(), there.GetY());
+}
+
 QORMathPoint QORDimCurveAdapter::AdjustPoint(const QORMathPoint& point, const QORMathPoint& reference) {
   QORI2DCurve_var curve = Curve();
   if (!curve || curve->IsClosed() || curve->GetPeriod() != 0) return point;
@@ -39,9 +45,8 @@ QORMathPoint QORDimCurveAdapter::AdjustPoint(const QORMathPoint& point, const QO
   QORMathPlane plane = Plane();
   double start, end;
   curve->GetLimits(start, end);
-  QORMathPoint2D there;
-  curve->Evaluate(std::clamp(FindParameter(curve, plane, point), std::min(start, end), std::max(start, end)), there);
-  return plane.EvalPoint(there.GetX(), there.GetY());
+  double place = FindParameter(curve, plane, point);
+  return PointAt(curve, plane, std::clamp(place, std::min(start, end), std::max(start, end)));
 }
 
 QORGraphicPrimitive** QORDimCurveAdapter::GetExtensionPrimitives(const QORDimMath& math, int index, int& count) {
@@ -53,9 +58,12 @@ QORGraphicPrimitive** QORDimCurveAdapter::GetExtensionPrimitives(const QORDimMat
   double start, end, period = curve->GetPeriod();
   curve->GetLimits(start, end);
   if (start > end) std::swap(start, end);
-  double place = FindParameter(curve, plane, index ? math.secondPoint : math.firstPoint);
+  const QORMathPoint& point = index ? math.secondPoint : math.firstPoint;
+  double place = FindParameter(curve, plane, point);
   auto isOnCurve = [&](double parameter) { return parameter >= start - slack && parameter <= end + slack; };
   if (isOnCurve(place) || (period != 0 && isOnCurve(place + period))) return nullptr;
+  // Distances count from the centres of arcs, and no continuation leads there.
+  if (period != 0 && PointAt(curve, plane, place).DistanceTo(point) > slack) return nullptr;
   // From the end on: what lay over the curve itself would be picked in its place.
   double from = place < start ? place : end, to = place < start ? start : place;
   if (period != 0) {

@@ -13,7 +13,7 @@
 namespace qor {
 using Element = ElementGeometry;
 
-static constexpr int LengthType = 6, ParallelType = 9;
+static constexpr int TangentType = 5, LengthType = 6, ParallelType = 9;
 
 double GetDefaultOffset(double size) {
   double length = std::abs(size), step = 0.01;
@@ -82,7 +82,8 @@ static void SpanInSketch(const ConstraintElements& constraint, Element first, El
     QORI2DOperators_var operators = QORI2DWFGeometry_var(constraint.elements[0])->GetSketch();
     QORI2DOperators::End ends[] = {{constraint.elements[0], constraint.parameters[0]},
                                    {constraint.elements[1], constraint.parameters[1]}};
-    if (operators && operators->FindDistance(ends[0], ends[1]) == S_OK) {
+    auto find = constraint.type == TangentType ? &QORI2DOperators::FindContact : &QORI2DOperators::FindDistance;
+    if (operators && (operators->*find)(ends[0], ends[1]) == S_OK) {
       auto place = [&](int i) { return first.plane.EvalPoint(ends[i].point.GetX(), ends[i].point.GetY()); };
       geometry.firstPoint = place(0);
       geometry.secondPoint = place(1);

@@ -1,4 +1,6 @@
 // Dimensions along a line, and marks between two places.
+#include <algorithm>
+
 #include "NumKit/QORMathLine.h"
 #include "PartDesk/dimensions/drawing/DimTextLine.h"
 #include "PartDesk/dimensions/drawing/QORGPFactory.h"
@@ -68,8 +70,25 @@ void QORCstDimDistance::AdjustToExactPoint(QORCstDimCache& cache) const {
   QORCstDimValued::AdjustToExactPoint(cache);
 }
 
+// A witness line that runs along its element begins where that ends. Else it would hide the element, also from the
+// mouse.
+static QORMathPoint FindWitnessStart(const QORBaseUnknown_var& element, const QORMathPoint& from,
+                                     const QORMathPoint& to) {
+  constexpr double slack = 1e-9;
+  qor::ElementGeometry line = qor::ReadElement(element);
+  QORMathVector whole = line.second - line.first, reach = to - from;
+  if (line.kind != qor::ElementGeometry::Line || !line.bounded || whole.Norm() < slack) return from;
+  if ((reach ^ whole).Norm() > slack * reach.Norm() * whole.Norm()) return from;
+  return line.first + std::clamp((to - line.first) * whole / whole.SquareNorm(), 0., 1.) * whole;
+}
+
 void QORCstDimDistance::EvaluatePositionDelta(const QORCstDimOffsets& offsets, QORCstDimCache& cache) const {
-  PlaceAlongLine(offsets, cache.GetGeometry(), AlongLine(cache.GetGeometry()));
+  QORDimMath& geometry = cache.GetGeometry();
+  PlaceAlongLine(offsets, geometry, AlongLine(geometry));
+  auto& elements = cache.GetElements();
+  if (elements.size() < 2) return;
+  geometry.firstPoint = FindWitnessStart(elements[0], geometry.firstPoint, geometry.firstLineEnd);
+  geometry.secondPoint = FindWitnessStart(elements[1], geometry.secondPoint, geometry.secondLineEnd);
 }
 
 // --- Marks ---
