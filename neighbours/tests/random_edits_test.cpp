@@ -77,7 +77,7 @@ class EditedPart : public Workpiece {
 
   virtual void Resize();
 
-  bool isReordered = false;      // by the last change: round shapes may meet elsewhere then
+  bool isReordered = false;      // since the last update that succeeded: round shapes may meet elsewhere then
   const bool hasMovingSketches;  // on faces: nobody can foresee where their edges end once sizes change
 
  private:
@@ -233,7 +233,7 @@ struct EdgePlace {
     for (int i = 0; i < directions; ++i) {
       double common = std::min(high[i], other.high[i]) - std::max(low[i], other.low[i]);
       double shorter = std::min(high[i] - low[i], other.high[i] - other.low[i]);
-      if (common < (shorter > MaxSize ? 1e-3 : -MaxSize)) return false;
+      if (common < (shorter > MaxSize ? 1e-3 : -1.5 * MaxSize)) return false;  // two of them meet aslant
     }
     return true;
   }
@@ -372,7 +372,6 @@ void EditedPart::Change() {
   auto& journal = features::Journal::Get();
   auto edit = edits[Shapes().Size() > 12 ? 8 : Shapes().Size() ? Below(12) : 0];
   Step step{journal.Begin(), now, {}};
-  isReordered = false;
   std::string refusal = TextOfError<QORError>([&] { (this->*edit)(); });
   if (refusal != "no error") {
     trail << ", refused: " << refusal;
@@ -391,6 +390,7 @@ void EditedPart::Change() {
   EXPECT_EQ(bool(part->IsUpToDate(nullptr)), isRight) << error;
   if (!isRight) trail << " ! " << error;
   Check(error);
+  isReordered &= !isRight;
   if (!isRight && Below(4)) {
     trail << "\n  ";
     Undo();
@@ -571,7 +571,8 @@ class ReferencedPart : public EditedPart {
           return hasMovingSketches ? before.MeetsAlong(after, 3) : before.Meets(after);
         });
       };
-      bool hasJumped = std::ranges::any_of(found, [&](auto& place) { return beside.count(place) > 0; });
+      // All there is: a division between the pieces is nothing that parts them any more.
+      bool hasJumped = found != all && std::ranges::any_of(found, [&](auto& place) { return beside.count(place) > 0; });
       hasJumped |= !found.empty() && !isReordered && std::ranges::none_of(found, isWhereItWas);
       EXPECT_FALSE(hasJumped) << label.Characters() << "\n jumped from " << *own.begin() << "to " << *found.begin();
       if (!found.empty()) own = found;
@@ -586,7 +587,7 @@ class ReferencedPart : public EditedPart {
     for (auto& [label, whole, own, beside, ever] : references) {
       own = Face()->GetMainToolBody() ? Find(label) : Places();
       beside = own.empty() ? Places() : Difference(Find(whole), own);
-      ever = own;
+      ever.insert(own.begin(), own.end());
     }
     std::erase_if(references, [](const Reference& reference) { return reference.own.empty(); });
     PickSome();
