@@ -573,7 +573,8 @@ class ReferencedPart : public EditedPart {
       };
       // All there is: a division between the pieces is nothing that parts them any more.
       bool hasJumped = found != all && std::ranges::any_of(found, [&](auto& place) { return beside.count(place) > 0; });
-      hasJumped |= !found.empty() && !isReordered && std::ranges::none_of(found, isWhereItWas);
+      // Who was in one piece when it was picked stands for all that there ever is of it.
+      if (label != whole && !isReordered) hasJumped |= !found.empty() && std::ranges::none_of(found, isWhereItWas);
       EXPECT_FALSE(hasJumped) << label.Characters() << "\n jumped from " << *own.begin() << "to " << *found.begin();
       if (!found.empty()) own = found;
       ever.insert(found.begin(), found.end());

@@ -40,6 +40,11 @@ const Label* SmallestName(const Nodes& nodes) {
 // Where two faces meet and no third one, their edge is only divided.
 bool IsDivision(const Label& corner) { return corner.kind == Label::Corner && corner.parts.size() == 2; }
 
+// The seam of a round face ends at a corner that is nothing else.
+bool IsSeam(const Label& corner) {
+  return std::ranges::any_of(corner.parts, [&](auto* part) { return std::ranges::count(corner.parts, part) > 1; });
+}
+
 class Search {
  public:
   // What bounds a piece may have been rounded: then the fillet stands for the faces that it joins.
@@ -174,7 +179,7 @@ class Search {
   std::optional<Match> CornerAt(int vertex) const {
     bool isOrdered = label->kind == Label::Corner;
     auto around = isOrdered ? index.OrderAround(vertex) : index.Around(vertex);
-    if (IsDivision(*label) && around.size() != label->parts.size()) return std::nullopt;
+    if ((IsDivision(*label) || IsSeam(*label)) && around.size() != label->parts.size()) return std::nullopt;
     auto fits = [&](int i, int j) { return IsAt(vertex, std::size_t(i), around[std::size_t(j)]); };
     std::vector<int> partners;
     auto find = isOrdered ? FindPartnersAround : FindPartners;
