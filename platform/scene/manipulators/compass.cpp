@@ -96,18 +96,25 @@ QORCompass::QORCompass() : rep(new QORCompassRep(*this)), glider(new QORCompassG
 
 // What it stands on may not be for this place: in a product components move, in a part its elements.
 void QORCompass::OnWorkElsewhere(const char*, void*, QORNotification*, void*, long) {
-  if (moved) Reset();
+  if (!moved.empty()) Reset();
+}
+
+// An assembly has a say before its product.
+static QORISelectMove3D_var MoverOf(const QORBaseUnknown_var& object) {
+  if (QORIAsmSelectMove3D_var assembly = object) return static_cast<QORISelectMove3D*>(assembly.Get());
+  return object;
 }
 
 // Commands, updates and undo move the object without it, or delete it. Nobody tells of all that, so it looks when
 // somebody asks where it stands.
 void QORCompass::Follow() {
   const std::uint64_t& now = features::Session::Get().changes;
-  const QORBaseUnknown* object = moved;  // a handle cannot tell a dead one from none
-  if (!object || isDragged || changes == now) return;
+  if (moved.empty() || isDragged || changes == now) return;
   changes = now;
-  if (object->IsNull()) return Reset();
-  if (QORISelectMove3D_var mover = Mover()) mover->Init(qor::Unknown(this));
+  auto isGone = [](const QORBaseUnknown* object) { return object->IsNull(); };  // a handle cannot tell it from none
+  if (isGone(moved[0])) return Reset();
+  std::erase_if(moved, isGone);
+  if (QORISelectMove3D_var mover = MoverOf(moved[0])) mover->Init(qor::Unknown(this));
   changes = now;
 }
 
@@ -133,16 +140,10 @@ void QORCompass::SetPosition(const QORMathAxis& given) {
   rep->Touch();
 }
 
-// An assembly has a say before its product.
-QORISelectMove3D_var QORCompass::Mover() const {
-  if (QORIAsmSelectMove3D_var assembly = moved) return static_cast<QORISelectMove3D*>(assembly.Get());
-  return moved;
-}
-
 void QORCompass::Reset() {
-  if (QORISelectMove3D_var mover = Mover()) mover->End();
+  for (const QORBaseUnknown_var& object : std::exchange(moved, {}))
+    if (QORISelectMove3D_var mover = MoverOf(object)) mover->End();
   path = nullptr;
-  moved = nullptr;
   isDragged = false;
   position = {};
   atHome = 1;
@@ -160,23 +161,36 @@ static QORBaseUnknown_var FindComponent(QORPathElement path, QORPathElement work
 }
 
 // The selector of the picked path chooses what moves, else the object nearest the leaf that can.
-int QORCompass::PutOn(QORPathElement* given) {
-  Reset();
-  if (!given) return 0;
+QORBaseUnknown_var QORCompass::FindMovable(QORPathElement* given) {
   QORBaseUnknown* chosen = nullptr;
   if (QORISelectMoveSelector_var selector = qor::Take(given->Search(QORISelectMoveSelector::ClassId())); selector)
     selector->SelectMove(given, chosen);
   auto* editor = dynamic_cast<QORFrmEditor*>(GetImpl());
   QORPathElement searched = chosen ? QORPathElement(chosen) : *given;
-  moved = FindComponent(searched, editor ? editor->GetUIActiveObject() : QORPathElement());
-  if (!moved) moved = qor::Take(searched.Search(QORISelectMove3D::ClassId()));
-  if (QORIProduct_var product = moved; product && !product->FatherOf()) moved = nullptr;  // all else stands in it
-  QORISelectMove3D_var mover = Mover();
+  QORBaseUnknown_var found = FindComponent(searched, editor ? editor->GetUIActiveObject() : QORPathElement());
+  if (!found) found = qor::Take(searched.Search(QORISelectMove3D::ClassId()));
+  QORIProduct_var product = found;
+  return product && !product->FatherOf() ? nullptr : found;  // all else stands in that
+}
+
+int QORCompass::PutOn(QORPathElement* given) {
+  Reset();
+  QORBaseUnknown_var found = given ? FindMovable(given) : nullptr;
+  QORISelectMove3D_var mover = MoverOf(found);
   if (!mover) return 0;
+  moved = {found};
   path = given;
   SetPosition({});
   mover->Init(qor::Unknown(this));
   changes = features::Session::Get().changes;
+  return 1;
+}
+
+// Elements of a part carry each other: those would move twice.
+int QORCompass::TakeAlong(QORPathElement* given) {
+  QORBaseUnknown_var found = FindMovable(given);
+  if (moved.empty() || !QORIProduct_var(found) || !QORIProduct_var(moved[0])) return 0;
+  if (!std::ranges::count(moved, found)) moved.push_back(found);
   return 1;
 }
 
@@ -187,13 +201,14 @@ void QORCompass::PutOn(const qor::Picked& at) {
   SetPosition(QORMathAxis(at.point, second ^ normal, second, normal));
 }
 
-// Where the object cannot go, the compass does not go either. One that stands by itself goes anywhere, but the one in
-// the corner of the viewer stays.
+// Where an object cannot go, the compass and the others do not go either. One that stands by itself goes anywhere, but
+// the one in the corner of the viewer stays.
 int QORCompass::Ask(int (QORISelectMove3D::*step)(QORMathTransformation&), const QORMathTransformation& motion) {
-  QORISelectMove3D_var mover = Mover();
-  if (!mover && atHome) return E_FAIL;
-  QORMathTransformation achieved = motion;
-  int status = mover ? (mover->*step)(achieved) : S_OK;
+  if (moved.empty() && atHome) return E_FAIL;
+  QORMathTransformation achieved = isRefused ? QORMathTransformation() : motion;
+  int status = S_OK;
+  for (const QORBaseUnknown_var& object : moved)
+    if (QORISelectMove3D_var mover = MoverOf(object)) status = std::min(status, (mover->*step)(achieved));
   if (status >= 0 && !isRefused) SetPosition(achieved * start);
   return status;
 }
@@ -202,10 +217,9 @@ int QORCompass::BeginMove(const QORMathTransformation& motion) {
   start = GetPosition();
   isDragged = true;
   isRefused = false;
-  if (QORIAsmSelectMove3D_var assembly = moved) {  // what is fixed may have changed since the last drag
-    assembly->Init(qor::Unknown(this));
-    SetPosition(start);
-  }
+  for (const QORIAsmSelectMove3D_var assembly : moved)
+    if (assembly) assembly->Init(qor::Unknown(this));  // what is fixed may have changed since the last drag
+  if (!moved.empty()) SetPosition(start);
   int status = Ask(&QORISelectMove3D::BeginMove, motion);
   isRefused = status < 0;
   return status;
@@ -235,7 +249,7 @@ void QORCompassGlider::Enter(const qor::Picked& at) { Publish<QORGliderPreactiva
 void QORCompassGlider::Leave(const qor::Picked& at) { Publish<QORGliderEndPreactivate>(this, at); }
 
 void QORCompassGlider::Begin(const qor::Picked& at) {
-  compass.SetShiftState(at.modifier == QORInteractiveNotification::Add);
+  compass.SetShiftState(at.modifier == QORInteractiveNotification::Add && !compass.MovesSeveral());
   compass.SetDuplicateMode(at.modifier == QORInteractiveNotification::Toggle);
   handle = at.reps ? at.reps->GetSubElement() : 0;
   QORMathAxis place = compass.GetPosition();

@@ -1,6 +1,7 @@
 #pragma once
 // The compass of an editor, as all its viewers show it.
 #include <cstdint>
+#include <vector>
 
 #include "scene/QOR3DRep.h"
 #include "scene/QORI3DCompass.h"
@@ -46,7 +47,8 @@ class QORCompass : public qor::Answers<qor::Object, QORI3DCompass, QORI3DCompass
   QORPathElement* GetMovedPath() override { return path; }
 
   int PutOn(QORPathElement* given) override;
-  void PutOn(const qor::Picked& at);  // without anything to move there, it stands on the surface by itself
+  int TakeAlong(QORPathElement* given);  // another component, beside the one that it stands on; 0 when it cannot
+  void PutOn(const qor::Picked& at);     // without anything to move there, it stands on the surface by itself
 
   int GetValue() override { return value; }
 
@@ -78,12 +80,15 @@ class QORCompass : public qor::Answers<qor::Object, QORI3DCompass, QORI3DCompass
 
   QORMathAxis GetAxisSystem() override { return GetPosition(); }
 
+  // They move freely: constraints would take each of them elsewhere.
+  bool MovesSeveral() const { return moved.size() > 1; }
+
   QOR3DRep* GetRep() { return rep; }
 
  private:
   void Follow();
   void OnWorkElsewhere(const char*, void*, QORNotification*, void*, long);
-  QORISelectMove3D_var Mover() const;
+  QORBaseUnknown_var FindMovable(QORPathElement* given);
   int Ask(int (QORISelectMove3D::*step)(QORMathTransformation&), const QORMathTransformation& motion);
 
   QORMathAxis position, start;
@@ -92,7 +97,7 @@ class QORCompass : public qor::Answers<qor::Object, QORI3DCompass, QORI3DCompass
   bool isRefused = false;     // the drag under way
   std::uint64_t changes = 0;  // in the session, when the object told its place
   QORPathElement_var path;
-  QORBaseUnknown_var moved;
+  std::vector<QORBaseUnknown_var> moved;  // it stands on the first one
   QOR3DRep* rep;
   QORCompassGlider* glider;
 };

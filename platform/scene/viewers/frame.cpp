@@ -1,5 +1,6 @@
 // What the application frame needs of displays, entered when this library is loaded.
 #include "commands/agents/selection_request.h"
+#include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/frame/QORApplication.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
@@ -67,18 +68,21 @@ class QORReframeOnHSOCommand : public QORCommand {
 };
 QOR_COMMAND(QORReframeOnHSOCommand)
 
-// Puts the compass on the first selected object that can be moved.
+// Puts the compass on the first selected object that can be moved. What cannot go with that is no longer selected.
 class QOREditTranslationCommand : public QORCommand {
  public:
   QOREditTranslationCommand() : QORCommand(nullptr, "QOREditTranslationCommand") {
     RequestDelayedDestruction();
     QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
-    QORI3DCompass* compass = editor ? editor->GetCompass() : nullptr;
+    auto* compass = editor ? dynamic_cast<QORCompass*>(editor->GetCompass()) : nullptr;
     auto text = [](const char* key) { return QORMsgCatalog::BuildMessage("QOREditTranslateHeader", key); };
     bool isOn = false;
-    for (int i = 1; compass && !isOn && i <= editor->GetCSO()->GetSize(); ++i) {
-      auto* path = dynamic_cast<QORPathElement*>((*editor->GetCSO())[i]->GetImpl());
-      isOn = path && compass->PutOn(path);
+    QORCCP_Actor selected(QORCCP_Actor::StandardClipboard, editor);
+    if (compass && selected.Initialization()) selected.ReadCSO(1);  // the rest moves with what it lies in
+    for (const QORPathElement_var path : selected.GetObjects()) {
+      bool goes = path && (isOn ? compass->TakeAlong(path) : compass->PutOn(path));
+      if (isOn && !goes) editor->GetCSO()->RemoveElement(path);
+      isOn |= goes;
     }
     isOn ? qor::TellUser(text("Dragging")) : qor::RequestSelection("EditTranslation", text("NothingToMove"));
   }
