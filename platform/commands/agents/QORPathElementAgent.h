@@ -40,6 +40,8 @@ class QORPathElementAgent : public QORAcquisitionAgent {
 
   void SetValue(const QORPathElement_var& path);
 
+  bool IsOfItsKind(QORPathElement* path) const { return Find(path).position > 0; }  // the filter may still refuse it
+
   void PutIntoHSO();
   void RemoveFromHSO();
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commands/agents/QORAgentSet.h"
+#include "commands/agents/QORPathElementAgent.h"
 #include "commands/dialogs/QORCommandSelector.h"
 #include "commands/dialogs/QORCommandStack.h"
 #include "commands/frame/QORApplicationFrame.h"
@@ -228,6 +229,24 @@ bool StateEngine::Decode(QORDialogAgent* agent, QORCommand* from, QORNotificatio
   agent->notification = before;
   if (taken) modified = agent;
   return taken != 0;
+}
+
+// Filters are not asked: what they refuse was still meant, such as an edge that has been picked before.
+bool StateEngine::IsOfNoUse(const QORPathElement_var& picked) {
+  QORActivate click(picked, 0);  // the passage leaves it alone
+  Passage passage(&click);
+  bool isAwaited = false;
+  for (const auto& command : Running()) {
+    StateEngine* engine = command ? &command->GetEngine() : nullptr;
+    if (!engine || !engine->IsRunning() || engine->home != &CurrentCommands() || engine->IsOver()) continue;
+    for (const auto& agent : engine->Listening()) {
+      if (!agent || !agent->Accepts(passage, false)) continue;
+      auto* picks = dynamic_cast<QORPathElementAgent*>(agent.Get());
+      if (!picks || picks->IsOfItsKind(picked)) return false;
+      isAwaited = true;
+    }
+  }
+  return isAwaited;
 }
 
 bool StateEngine::Take(const Passage& passage, bool named) {

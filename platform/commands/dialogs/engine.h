@@ -42,6 +42,9 @@ class StateEngine {
 
   void End();  // Cancel, then the undo that was asked for
 
+  // Whether commands wait for picks, but none for an object of this kind.
+  static bool IsOfNoUse(const QORPathElement_var& picked);
+
   // Offers the notification to the agents of the present state; true when one of them listens to it.
   bool Take(const Passage&, bool named);
   void Advance();                 // makes all transitions that can be made now

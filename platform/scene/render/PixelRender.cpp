@@ -1,5 +1,7 @@
 #include "scene/render/PixelRender.h"
 
+#include <algorithm>
+
 #include "NumKit/QORMathDirectionf.h"
 #include "scene/displays/QORRepPath.h"
 #include "scene/displays/QORVisManager.h"
@@ -301,26 +303,26 @@ bool ItemRender::Takes(Kind kind) {
   return true;
 }
 
-const ItemRender::Item* ItemRender::Find(int x, int y) const {
+std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {
   auto at = [&](int column, int row) -> const Item* {
     std::size_t place = std::size_t(row) * std::size_t(width) + std::size_t(column);
     if (column < 0 || row < 0 || column >= width || place >= items.size() || !items[place]) return nullptr;
     return &known[std::size_t(items[place]) - 1];
   };
-  // A person hits a point within three pixels, a line within two.
-  const std::pair<Kind, int> reaches[] = {{Kind::Point, 3}, {Kind::Line, 2}};
+  auto distance = [&](const Seen& one) { return (one.x - x) * (one.x - x) + (one.y - y) * (one.y - y); };
+  // A person hits a point within three pixels, a line within two, which may hide the face that he means.
+  const std::pair<Kind, int> reaches[] = {{Kind::Point, 3}, {Kind::Line, 2}, {Kind::Text, 0}, {Kind::Face, 2}};
+  std::vector<Seen> found;
   for (auto [kind, reach] : reaches) {
-    const Item* nearest = nullptr;
-    int least = reach * reach + 1;
-    for (int row = -reach; row <= reach; ++row)
-      for (int column = -reach; column <= reach; ++column)
-        if (int distance = row * row + column * column; distance < least)
-          if (const Item* item = at(x + column, y + row); item && item->kind == kind) {
-            nearest = item;
-            least = distance;
-          }
-    if (nearest) return nearest;
+    std::vector<Seen> near;
+    for (int row = y - reach; row <= y + reach; ++row)
+      for (int column = x - reach; column <= x + reach; ++column)
+        if (const Item* item = at(column, row); item && item->kind == kind) near.push_back({item, column, row});
+    std::ranges::stable_sort(near, {}, distance);
+    for (const Seen& one : near)
+      if (distance(one) <= reach * reach && !std::ranges::count(found, one.item, &Seen::item)) found.push_back(one);
   }
-  return at(x, y);
+  bool isEmpty = !at(x, y) && !found.empty() && found[0].item->kind == Kind::Face;
+  return isEmpty ? std::vector<Seen>() : found;
 }
 }  // namespace qor

@@ -91,8 +91,14 @@ class ItemRender : public PixelRender {
     Kind kind = Kind::Face;
   };
 
-  // Points and lines near the pixel go before the face at it; null: empty space.
-  const Item* Find(int x, int y) const;
+  struct Seen {
+    const Item* item;
+    int x, y;  // the nearest pixel that shows it
+  };
+
+  // What a person may mean there, the likeliest first: points and lines near the pixel go before the face at it, and
+  // that before faces near it. Nothing for empty space.
+  std::vector<Seen> Find(int x, int y) const;
 
  protected:
   bool Enters(const QORRep& rep) override { return rep.GetGraphicAttributeSet().IsPickable(); }

@@ -287,10 +287,28 @@ void QORViewer::DrawItems() {
 }
 
 qor::Picked QORViewer::Pick(float x, float y) {
+  return Pick(x, y, [](const qor::Picked&) { return true; });
+}
+
+// Lines and points take more room than they fill. So what lies beside them can be meant, too, where they do not suit.
+qor::Picked QORViewer::Pick(float x, float y, const std::function<bool(const qor::Picked&)>& suits) {
   DrawItems();
-  for (auto& [viewpoint, render] : pictures->items)
-    if (auto* item = render->Find(int(std::floor(x)), int(std::floor(y))))
-      return qor::Meet(*this, x, y, viewpoint, item);
+  for (auto& [viewpoint, render] : pictures->items) {
+    auto seen = render->Find(int(std::floor(x)), int(std::floor(y)));
+    if (seen.empty()) continue;
+    auto isGrabbed = [](const qor::Picked& picked) { return picked.father || QORManipulator::Find(picked); };
+    qor::Picked likeliest = qor::Meet(*this, x, y, viewpoint, seen[0].item);
+    if (isGrabbed(likeliest) || suits(likeliest)) return likeliest;
+    for (const auto& one : seen) {
+      if (one.item == seen[0].item) continue;
+      qor::Picked other = qor::Meet(*this, float(one.x) + 0.5f, float(one.y) + 0.5f, viewpoint, one.item);
+      if (!other.path || isGrabbed(other) || !suits(other)) continue;
+      other.x = x;
+      other.y = y;
+      return other;
+    }
+    return likeliest;
+  }
   return qor::Meet(*this, x, y, main, nullptr);
 }
 

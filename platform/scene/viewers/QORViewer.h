@@ -2,6 +2,7 @@
 // Shows viewpoints, one over the other, with what is highlighted. It is there, and can be picked in and grabbed,
 // without a screen too.
 #include <array>
+#include <functional>
 #include <memory>
 
 #include "NumKit/plane/QORMathPoint2Df.h"
@@ -94,7 +95,7 @@ class QORViewer : public QORDlgControl {
 
   const QORPixelImage& GetImage();  // of what is shown now
   void DrawInto(QORPixelImage& image);
-  qor::Picked Pick(float x, float y);  // pixels from the lower left corner
+  qor::Picked Pick(float x, float y);  // what people see there; pixels from the lower left corner
 
   // What a person does with the mouse, at such pixels. The modifier is that of qor::Pointed. From press to release all
   // is one action: a click, a drag of what takes the mouse, drag and drop of an object, or a trap drawn over nothing.
@@ -124,6 +125,8 @@ class QORViewer : public QORDlgControl {
   struct Pictures;
   std::vector<QORViewpoint*> GetLayers() const;  // the foremost last
   qor::Picked Pick(float x, float y, int modifier);
+  qor::Picked Pick(float x, float y, const std::function<bool(const qor::Picked&)>& suits);
+  unsigned AskDropTarget(float x, float y, bool drops, unsigned allowed, unsigned keys);
   void DrawItems();  // for picks
   // Whoever takes the mouse may go with any input that is told of, as drawing makes handles anew: between two inputs
   // only weak pointers hold him.

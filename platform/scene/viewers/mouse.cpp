@@ -2,6 +2,7 @@
 #include "commands/scenarios/mouse.h"
 
 #include "commands/clipboard/QORCCPDropTarget.h"
+#include "commands/dialogs/engine.h"
 #include "commands/history/turn.h"
 #include "scene/Picked.h"
 #include "scene/QOR2DIndicator.h"
@@ -20,7 +21,8 @@ static qor::Pointed AsPointed(const qor::Picked& picked) {
 }
 
 qor::Picked QORViewer::Pick(float x, float y, int modifier) {
-  qor::Picked picked = Pick(x, y);
+  qor::Picked picked =
+      Pick(x, y, [](const qor::Picked& one) { return !one.path || !qor::StateEngine::IsOfNoUse(one.path); });
   picked.modifier = modifier;
   mouse->x = x;
   mouse->y = y;
@@ -193,6 +195,17 @@ void QORViewer::OpenMenu(float x, float y, int modifier) {
 
 // ---- drag and drop
 
+// What lies there decides, or what it hides: over an edge that is the face beside it.
+unsigned QORViewer::AskDropTarget(float x, float y, bool drops, unsigned allowed, unsigned keys) {
+  unsigned effect = QORDropNone;
+  auto ask = [&](const qor::Picked& picked, qor::DragStep step) {
+    return effect = qor::AskDropTarget(this, picked.path, step, allowed, keys);
+  };
+  qor::Picked picked = Pick(x, y, [&](const qor::Picked& one) { return ask(one, qor::DragStep::Over) != QORDropNone; });
+  if (drops || !picked.path) ask(picked, drops ? qor::DragStep::Drop : qor::DragStep::Over);
+  return effect;
+}
+
 // The drop target of the editor decides, unless a manipulator takes what is dragged.
 unsigned QORViewer::DragOver(float x, float y, unsigned keys, unsigned allowed) {
   qor::Picked picked = Pick(x, y, 0);
@@ -200,7 +213,7 @@ unsigned QORViewer::DragOver(float x, float y, unsigned keys, unsigned allowed) 
   bool comes = taker.Get() != former.Get();
   if (former && comes) DragLeave();
   mouse->dropTaker = taker;
-  if (!taker) return qor::AskDropTarget(this, picked.path, qor::DragStep::Over, allowed, keys);
+  if (!taker) return AskDropTarget(x, y, false, allowed, keys);
   qor::Turn::Get().Input([&] {
     if (comes) taker->Tell<QORBeginPreDrop>(picked);
     taker->Tell<QORPreDrop>(picked);
@@ -219,7 +232,7 @@ unsigned QORViewer::Drop(float x, float y, unsigned keys, unsigned allowed) {
   qor::Picked picked = Pick(x, y, 0);
   qor::Weak<QORManipulator> taker = FindTaker(picked);
   mouse->dropTaker = nullptr;
-  if (!taker) return qor::AskDropTarget(this, picked.path, qor::DragStep::Drop, allowed, keys);
+  if (!taker) return AskDropTarget(x, y, true, allowed, keys);
   qor::Turn::Get().Input([&] { taker->Tell<QORDrop>(picked); });
   return allowed;
 }

@@ -233,7 +233,7 @@ TEST_F(WindowTest, ObjectsAreDraggedFromTheTreeIntoTheViewer) {
   move(canvas->mapToGlobal(QPoint(3, 3)));
   move(canvas->mapToGlobal(to));
   QTest::mouseRelease(tree->viewport(), Qt::LeftButton, {}, tree->viewport()->mapFromGlobal(canvas->mapToGlobal(to)));
-  EXPECT_EQ(told, "start over nothing over drop on viewer 0 end 2");
+  EXPECT_EQ(told, "start over nothing over over drop on viewer 0 end 2");
 }
 
 TEST_F(WindowTest, EachWindowHasItsPage) {
