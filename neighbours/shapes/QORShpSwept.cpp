@@ -7,6 +7,7 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/shapes/QORMfFormFeatureExt.h"
 #include "geometry/QORBodyOperations.h"
@@ -81,9 +82,12 @@ QORListValQORBaseUnknown_var QORShpSwept::GetAncestry() const {
   return sketches;
 }
 
+// A round face, an edge or a vertex has no plane for the sketch, and does not stand for the body that it is of.
 int QORShpSwept::IsElementValidForPaste(QORPathElement* path) const {
-  return neighbours::HoldsOne(
-      path, {QORISketch::ClassName(), QORPlane::ClassName(), QORIRSur::ClassName(), QORIBasicTool::ClassName()});
+  if (neighbours::HoldsOne(path, {QORISketch::ClassName()})) return 1;
+  QORIBRepAccess_var picked = qor::Take(path->SearchObject(QORIBRepAccess::ClassName()));
+  if (!picked) return neighbours::HoldsOne(path, {QORPlane::ClassName(), QORIBasicTool::ClassName()});
+  return QORIRSur_var(picked) && QORPlane_var(QORMfTopoServices::GetCellGeometry(picked->GetSelectingCell()));
 }
 
 // --- Build ---

@@ -15,16 +15,20 @@
 #include "PartKernel/interfaces/QORIRSur.h"
 #include "PartKernel/interfaces/QORIShapeFeatureProperties.h"
 #include "PartKernel/shapes/QORMfSolidGeom.h"
+#include "commands/history/turn.h"
+#include "features/QORIAlias.h"
 #include "features/QORIDescendants.h"
 #include "features/QORIProperty.h"
 #include "features/paths/QORPathElement.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/position.h"
 #include "products/services.h"
 #include "scene/QORGraphicElementIntersection.h"
+#include "system/catalogs.h"
 
 class QORSktPaste : public QORMfCCP {
   QOR_CLASS(QORSktPaste, QORMfCCP)
@@ -162,6 +166,9 @@ void QORSktPaste::StandWherePointed(QORListValQORBaseUnknown_var* targets) {
   QORMathPoint place;
   plane.Project(ComputeTransfo(*path).Inverse() * pointed->GetIntersection(), place);
   neighbours::MoveAxis(axis, QORMathTransformation(place - plane.GetOrigin()));
+  if (!qor::ChildrenOf(sketch, QORI2DImportedGeometrySet::ClassName()).Size()) return;
+  QORUnicodeString name = qor::AliasOf(sketch);
+  qor::TellUser(QORMsgCatalog::BuildMessage("ShapeCommands", "HeldByDimensions", &name, 1));
 }
 
 void QORSktPaste::TakePlace(QORListValQORBaseUnknown_var* targets) {

@@ -60,8 +60,8 @@ press Pocket/OK
   EXPECT_EQ(Play("undo"), "");
   EXPECT_NEAR(Volume(), (6000 - hole - corner) * 20, 1e-6);
 
-  EXPECT_EQ(Play("doubleclick Part\\PartBody\\Pocket.1\nundo\npress Pocket/OK\nredo\nexpect panel"), "")
-      << "it was gone";
+  EXPECT_EQ(Play("doubleclick Part\\PartBody\\Pocket.1\nundo\nexpect panel\nredo"), "")
+      << "the panel went with the pocket";
 
   Play("select\nstart Chamfer\npress Chamfer/OK");
   EXPECT_EQ(Play("expect panel Error \"Select edges first.\"\npress Error/OK\nexpect panel Chamfer"), "")

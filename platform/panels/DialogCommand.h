@@ -25,6 +25,8 @@ class DialogCommand : public QORCommand {
 
   virtual void Closed() {}  // last of all
 
+  void End();
+
   QORDlgDialog* GetDialog() const { return dialog; }
 
  private:
@@ -34,7 +36,7 @@ class DialogCommand : public QORCommand {
 
   void OnRefusal(QORCommand*, QORNotification*, void*);
   void OnClosed(const char*, void* editor, QORNotification*, void*, long);  // its document goes, and it with it
-  void End();
+
   const QORCommandStack* home;  // it was begun among these
   Weak<QORDlgDialog> dialog;
   bool over = false;

@@ -245,10 +245,12 @@ QORISpecObject_var QORMfPrtContCCP::AddGeometricalElementInTool(QORISpecObject_v
 
 // --- After a paste ---
 
-// A feature that may bring its sketch with a displacement within its plane: it takes that back, once.
+// A feature that may bring its sketch with a displacement within its plane: it takes that back, once. The axis moves,
+// as a sketch takes the shapes along whose edges it refers to.
 static void TakeBackDisplacement(const Feature& feature, const QORISketch_var& sketch) {
   QORISpecAttribute_var stored = feature->GetAttribute("_TmpTransfo");
-  QORIMove_var movable = sketch;
+  QORIMove_var movable = sketch->GetAxis();
+  if (!movable) movable = sketch;
   if (!stored || !stored->Size() || !movable) return;
   QORMathPoint origin;
   QORMathDirection h, v;

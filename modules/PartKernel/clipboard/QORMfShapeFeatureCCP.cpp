@@ -8,6 +8,7 @@
 #include "PartFacets/interfaces/QORIMmGeneralSettings.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/QORMfBodyCCP.h"
 #include "PartKernel/clipboard/QORPartLinks.h"
@@ -243,6 +244,16 @@ static void LeadSupport(QORBaseUnknown_Associations& associations, const QORISke
   if (!(old == sketch->GetAxis())) associations.AddAssociation(old, support);  // a free sketch stands on its axis
 }
 
+// Each new shape becomes the current one. Here others may follow it, which people still want to see.
+static void InsertBehind(const Feature& feature, const Feature& before) {
+  QORIPrtPart_var part = qor::PartOf(feature);
+  Feature current = part ? part->GetCurrentFeature() : nullptr;
+  QORIPrtProceduralView_var(feature)->InsertInProceduralView(before);
+  QORIShapeFeatureBody_var shape = feature;
+  if (current && !(current == before) && shape && shape->GetNextShape())
+    QORIPrtManagement_var(part)->SetCurrentFeature(current);
+}
+
 void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QORPathElement* target) {
   // The target serves all that is pasted: it stays as it is.
   QORPathElement_var path = qor::Take(new QORPathElement(target));
@@ -265,7 +276,7 @@ void QORMfShapeFeatureCCP::PasteOn(QORBaseUnknown_Associations& associations, QO
   Feature before = isShape ? specification : isBody ? LastShapeIn(specification) : nullptr;
   if (isBody && !before) before = specification;
   for (const QORISpecAttribute_var& input : InputsOf(self)) input->ClearValue();
-  QORIPrtProceduralView_var(self)->InsertInProceduralView(before);
+  InsertBehind(self, before);
   if (!isShape && !isBody) RefreshShape(specification);
 }
 
@@ -307,6 +318,17 @@ Feature QORMfShapeFeatureCCP::LastResort(QORPathElement* path) {
   return chosen;
 }
 
+static void NeedPlane(const QORIRSur_var& face) {
+  if (!QORPlane_var(QORMfTopoServices::GetCellGeometry(face->GetSelectingCell())))
+    qor::Raise(new QORInputError("NotFlat", "MechModNLS"));
+}
+
+// The feature itself: what answers for its geometry may be another object.
+static Feature PlaneIn(QORPathElement* path) {
+  QORPathElement_var plane = qor::Take(path->GetSubPath(QORPlane::ClassName()));
+  return plane ? Feature(plane->GetLeafElement()) : nullptr;
+}
+
 Feature QORMfShapeFeatureCCP::FromQORPathElementToShapeSpecification(QORPathElement* path) {
   Feature self = Self();
   QORIPrtContainer_var container = self->GetFeatContainer();
@@ -316,8 +338,11 @@ Feature QORMfShapeFeatureCCP::FromQORPathElementToShapeSpecification(QORPathElem
   QORIREdge_var edge = In<QORIREdge>(path);
 
   if (self->IsSubTypeOf("MechanicalFormFeature")) {
-    if (face) return factory->CreateFsur(face, 0);
-    if (Feature plane = In<QORPlane>(path)) return plane;
+    if (face) {
+      NeedPlane(face);
+      return factory->CreateFsur(face, 0);
+    }
+    if (Feature plane = PlaneIn(path)) return plane;
     if (Feature sketch = In<QORISketch>(path)) return sketch;
     if (QORIMfShapeCCP_var(self)) return LastResort(path);
     if (Feature shape = In<QORIShapeFeatureBody>(path)) return shape;

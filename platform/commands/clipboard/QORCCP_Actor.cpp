@@ -8,6 +8,7 @@
 #include "commands/clipboard/QORCCPDropTarget.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORICmdAvailabilityMng.h"
+#include "commands/history/turn.h"
 #include "features/QORIContainer.h"
 #include "features/QORICutAndPastable.h"
 #include "features/QORIDescendants.h"
@@ -15,6 +16,7 @@
 #include "features/QORISpecObject.h"
 #include "features/QORISuccession.h"
 #include "features/documents/QORDocument.h"
+#include "system/catalogs.h"
 #include "system/errors.h"
 
 QOR_REGISTER(QORCCP_Actor, Implementation, "ApplicationFrame")
@@ -138,6 +140,36 @@ bool QORCCP_Actor::MayCut(const QORPathElement* destination) const {
   return std::ranges::all_of(CutChecks(), [&](CutCheck mayCut) { return mayCut(objects, destination); });
 }
 
+static QORPathElement PathTo(const QORBaseUnknown_var& object) {
+  auto* path = dynamic_cast<QORPathElement*>(object->GetImpl());
+  return path ? QORPathElement(*path) : QORPathElement(object);
+}
+
+// What cannot be copied has no other place.
+static bool HasPlaces(const QORBaseUnknown_var& selected) {
+  QORICmdAvailabilityMng_var rights = QORBaseUnknown_var(PathTo(selected).GetLeafElement());
+  return !rights || rights->IsAvailable("Copy", nullptr);
+}
+
+static bool CanComeBack(const Group& group) {
+  QORListPtrQORFormat extracted = group.container->ListExtractFormats();
+  for (QORFormat* format : group.container->ListPasteFormats()) {
+    QORListValQORBaseUnknown_var boundary;
+    if (extracted.Locate(format) && group.container->BoundaryExtract(boundary, &group.objects, format)) return true;
+  }
+  return false;
+}
+
+// What was copied before goes: nobody means that by his next paste.
+bool QORCCP_Actor::MayCopy(bool cuts) {
+  bool areSeveral = objects.Size() > 1;
+  if ((!cuts && !areSeveral) || !std::ranges::all_of(objects, HasPlaces)) return true;
+  if (std::ranges::all_of(ByContainer(objects), CanComeBack)) return true;
+  ContentOf(clipboard).clear();
+  qor::TellUser(QORMsgCatalog::BuildMessage("QORCCPEditHeader", areSeveral ? "NotTogether" : "NotAlone"));
+  return false;
+}
+
 int QORCCP_Actor::CanCut() { return !ByContainer(objects).empty(); }
 
 int QORCCP_Actor::CanCopy() { return CanCut(); }
@@ -206,11 +238,6 @@ int QORCCP_Actor::Copy(const QORListValQORBaseUnknown_var& chosen, const QORList
 }
 
 int QORCCP_Actor::CanPaste() { return editor && !ContentOf(clipboard).empty(); }
-
-static QORPathElement PathTo(const QORBaseUnknown_var& object) {
-  auto* path = dynamic_cast<QORPathElement*>(object->GetImpl());
-  return path ? QORPathElement(*path) : QORPathElement(object);
-}
 
 QORPathElement QORCCP_Actor::GetTarget() const {
   return objects.Size() ? PathTo(objects[1]) : editor->GetUIActiveObject();
@@ -287,12 +314,6 @@ void QORCCP_Actor::EndServerDrag(unsigned) { ContentOf(DragClipboard).clear(); }
 
 QORCCPDropSource::~QORCCPDropSource() {
   if (actor) actor->Release();
-}
-
-// What cannot be copied has no other place.
-static bool HasPlaces(const QORBaseUnknown_var& selected) {
-  QORICmdAvailabilityMng_var rights = QORBaseUnknown_var(PathTo(selected).GetLeafElement());
-  return !rights || rights->IsAvailable("Copy", nullptr);
 }
 
 // What derived sources add to an end is for drags that people saw begin.

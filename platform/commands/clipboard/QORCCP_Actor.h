@@ -36,6 +36,10 @@ class QORCCP_Actor : public qor::Object {
   // that is an error.
   int FinishMove(const qor::CopyTrail& trail);
 
+  // Whether all that was read can be pasted again where it comes from; if not, the user was told. What is copied alone,
+  // and not cut, may still be of use elsewhere.
+  bool MayCopy(bool cuts = false);
+
   // Whether the user may take the objects read away; if not, he was told why. The command "Cut" asks before it acts,
   // and so does a move, with the place that it leads to.
   bool MayCut(const QORPathElement* destination = nullptr) const;

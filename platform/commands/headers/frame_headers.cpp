@@ -99,10 +99,12 @@ class QORClipboardCommand : public QORCommand {
       }
       return 0;
     }
-    if (GetName() == "Cut" && !actor.MayCut()) return 0;
-    if (!selected || !actor.CanCopy() || !actor.Copy()) return 0;
-    QORCommandHeaderWithCSO::CheckAll();  // now there is something to paste
-    if (GetName() == "Copy" || !actor.CanCut()) return 0;
+    bool cuts = GetName() == "Cut";
+    bool mayCopy = selected && actor.MayCopy(cuts);
+    if (mayCopy && cuts && !actor.MayCut()) return 0;
+    bool isCopied = mayCopy && actor.CanCopy() && actor.Copy();
+    QORCommandHeaderWithCSO::CheckAll();  // there is something else to paste now, or nothing
+    if (!isCopied || !cuts || !actor.CanCut()) return 0;
     actor.Cut();
     actor.UpgradeCSO();
     return 0;

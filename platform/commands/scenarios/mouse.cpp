@@ -162,7 +162,17 @@ bool StartDrag(QORCommand* widget, const Pointed& at) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORCCPDropSource* source = FindEnd(editor, &QORIUIActivate::GetDropSource, &QORFrmEditor::GetDropSource);
   if (!source || !at.path) return false;
-  if (!editor->GetCSO()->IsMember(at.path)) Click(at);
+  if (!editor->GetCSO()->IsMember(at.path)) {  // then it is dragged alone: the keys tell what a drop does
+    Pointed alone = at;
+    alone.modifier = 0;
+    Click(alone);
+  }
+  bool mayDrag = true;
+  Turn::Get().Input([&] {
+    QORCCP_Actor actor(QORCCP_Actor::DragClipboard, editor);
+    mayDrag = !actor.Initialization() || !actor.ReadCSO(1) || actor.MayCopy();
+  });
+  if (!mayDrag) return true;
   DragTo(widget, 0, 0, at.modifier);
   return StartDrag(widget, source);
 }

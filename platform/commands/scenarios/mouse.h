@@ -59,7 +59,7 @@ int GetDragDistance();  // in pixels
 void SetDragDistance(int pixels);
 
 // Drag and drop, from one widget to another or the same. What lies under the mouse is dragged with all that is selected
-// beside it. False when the editor lets nothing be dragged.
+// beside it. False when it cannot be dragged; true also when the user was told why all that is selected cannot.
 bool StartDrag(QORCommand* widget, const Pointed&);
 bool StartDrag(QORCommand* widget, QORCCPDropSource* source);  // of a widget that lets objects of its own be dragged
 bool IsDragging();
