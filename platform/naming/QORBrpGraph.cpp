@@ -60,7 +60,7 @@ void QORBrpGraph::ForgetUnreachable() {
   };
   auto reachLists = [&](auto& lists) {
     for (auto* node : lists.nodes) reach(nodes, node);
-    for (auto& joint : lists.joints)
+    for (auto& joint : lists.joints.Copy())
       for (auto& pair : joint.pairs)
         for (auto* node : pair) reach(nodes, node);
   };
@@ -195,7 +195,7 @@ void QORBrpGraph::SetState(QORBrpScope* scope, QORBrpScope::State to) {
   int isActive = (to == QORBrpScope::Active) - (from == QORBrpScope::Active);
   if (to != QORBrpScope::Active) {
     scope->LetGo();
-    for (auto& joint : scope->joints) joint.edge.object = nullptr;
+    scope->joints.Pack();
   }
   for (auto* node : scope->nodes) {
     node->active += isActive;

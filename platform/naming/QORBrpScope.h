@@ -4,19 +4,12 @@
 #include <memory>
 
 #include "naming/QORBrpObject.h"
+#include "naming/joints.h"
 class QORBrpScope;
 using QORListPtrQORBrpScope = QORListPtr<QORBrpScope*>;
 
 namespace qor::naming {
 class ScopeIndex;
-
-// An inner edge beside a face that was merged from several: the nodes that really meet there. Without them the face
-// would answer for one of its names with the edges of another.
-struct Joint {
-  Associated edge;
-  QORBrpObject* sides[2];  // the nodes of its faces
-  std::vector<std::array<QORBrpObject*, 2>> pairs;
-};
 }  // namespace qor::naming
 
 class QORBrpScope : public QORBrpRoot {
@@ -53,7 +46,7 @@ class QORBrpScope : public QORBrpRoot {
 
   int Has(const QORBrpObject* node) const;
 
-  const std::vector<qor::naming::Joint>& Joints() const { return joints; }
+  const std::vector<qor::naming::Joint>& Joints() const { return joints.Get(); }
 
  private:
   bool IsCurrent() const override { return state == Active; }
@@ -64,7 +57,7 @@ class QORBrpScope : public QORBrpRoot {
 
   struct Lists {  // all that a scope holds
     std::vector<QORBrpObject*> nodes;
-    std::vector<qor::naming::Joint> joints;
+    qor::naming::Joints joints;
     std::vector<qor::naming::Associated> objects;
     void Swap(QORBrpScope& scope);
   };
@@ -76,7 +69,7 @@ class QORBrpScope : public QORBrpRoot {
   int feature;
   int savedIn = 0;  // the transaction that can restore it as it was before
   std::vector<QORBrpObject*> nodes;
-  std::vector<qor::naming::Joint> joints;
+  qor::naming::Joints joints;
   mutable std::unique_ptr<qor::naming::ScopeIndex> index;  // made at the first resolution
 };
 

@@ -53,7 +53,7 @@ void Recorder::Record() {
     NameCells();
     index->Enter(*scope);
     NameJoints();
-    if (!scope->joints.empty()) index->Enter(*scope);
+    if (!scope->joints.Get().empty()) index->Enter(*scope);
   } catch (...) {
     graph.Discard(scopes, nodes);
     throw;
@@ -248,6 +248,7 @@ QORBrpObject* Recorder::Renew(QORBrpObject* source) {
 // Joints.
 
 void Recorder::NameJoints() {
+  auto& joints = scope->joints.Edit();
   auto isMerged = [](const QORBrpObject* node) { return node && node->Origins().size() > 1; };
   for (auto& edge : index->cells) {
     if (edge.type != CellType::InnerEdge || edge.bounded.size() != 2) continue;
@@ -271,8 +272,9 @@ void Recorder::NameJoints() {
       for (auto* a : ofFirst)
         for (auto* b : ofSecond) pairs.push_back({a, b});
     QORIZRKObject_var geometric = edge.cell;
-    scope->joints.push_back({{geometric->tag(), edge.cell}, {first.node, second.node}, std::move(pairs)});
+    joints.push_back({{geometric->tag(), edge.cell}, {first.node, second.node}, std::move(pairs)});
   }
+  joints.shrink_to_fit();
 }
 
 // Goes back with an edge to where it was made, or to an operand that knows what meets there.

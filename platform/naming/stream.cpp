@@ -93,7 +93,7 @@ void QORBrpGraph::Write(char*& block, int& length) const {
     if (nextScope < scopes.size()) {
       auto* scope = scopes[nextScope++];
       for (auto* node : scope->nodes) add(nodes, node);
-      for (auto& joint : scope->joints)
+      for (auto& joint : scope->joints.Copy())
         for (auto& pair : joint.pairs)
           for (auto* node : pair) add(nodes, node);
     } else {
@@ -130,8 +130,9 @@ void QORBrpGraph::Write(char*& block, int& length) const {
   }
   for (auto* scope : scopes) {
     to.Put(scope->nodes);
-    to.Put(int(scope->joints.size()));
-    for (auto& joint : scope->joints) {
+    auto joints = scope->joints.Copy();
+    to.Put(int(joints.size()));
+    for (auto& joint : joints) {
       to.Put(joint.edge);
       for (auto* side : joint.sides) to.Put(side);
       to.Put(int(joint.pairs.size()));
@@ -243,7 +244,7 @@ class QORBrpGraph::Content::Reader {
   void ReadMembers(QORBrpScope& scope) {
     for (int i = from.TakeCount(4); i--;) scope.AddToScope(Find(content.nodes, from.Take()), 0);
     for (int i = from.TakeCount(16); i--;) {
-      auto& joint = scope.joints.emplace_back();
+      auto& joint = scope.joints.Edit().emplace_back();
       joint.edge.tag = from.Take();
       for (auto*& side : joint.sides) side = Find(content.nodes, from.Take());
       joint.pairs.resize(std::size_t(from.TakeCount(8)));

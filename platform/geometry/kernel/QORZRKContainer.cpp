@@ -1,5 +1,8 @@
 #include "geometry/kernel/QORZRKContainer.h"
 
+#include <ranges>
+#include <unordered_set>
+
 #include "features/documents/QORElementAdhesion.h"
 
 using namespace qor::kernel;
@@ -33,7 +36,7 @@ QORGeoFactory_var qor::CreateGeoFactory() {
 
 // What handles still hold reads as empty from now on.
 void QORZRKContainer::Clear() {
-  for (auto* object : known) {
+  for (auto& [tag, object] : known) {
     object->alive = false;
     object->container = nullptr;
   }
@@ -41,6 +44,8 @@ void QORZRKContainer::Clear() {
   cells.Clear();
   surfaces.clear();
   transactions.clear();
+  unpacked.clear();
+  strays.clear();
   open = 0;
   living.clear();
 }
@@ -58,15 +63,17 @@ QORZRKContainer::~QORZRKContainer() {
 
 void QORZRKContainer::Number(QORZRKObject& object) {
   object.container = this;
-  known.insert(&object);
   if (!object.number) object.number = ++lastTag;
+  known.insert_or_assign(object.number, &object);
 }
 
 void QORZRKContainer::Renumber(QORZRKObject& object, int tag) {
   Ref<QORZRKObject> kept(&object);
   living.erase(object.number);
+  known.erase(object.number);
   object.number = tag;
   living.insert_or_assign(tag, &object);
+  known.insert_or_assign(tag, &object);
 }
 
 void QORZRKContainer::Enter(QORZRKObject& object) {
@@ -120,15 +127,20 @@ void QORZRKContainer::TakeOut(QORZRKObject& object) {
 
 void QORZRKContainer::ListBodies() {
   if (!std::exchange(hasUnlistedBodies, false)) return;
-  for (auto* object : known)
+  for (auto& [tag, object] : known)
     if (auto* body = dynamic_cast<QORZRKBody*>(object)) body->List();
 }
 
-void QORZRKContainer::Forget(QORZRKObject& object) { known.erase(&object); }
+void QORZRKContainer::Forget(QORZRKObject& object) { known.erase(object.number); }
 
 QORZRKObject* QORZRKContainer::Find(int tag) const {
   auto found = living.find(tag);
   return found == living.end() ? nullptr : +found->second;
+}
+
+QORZRKObject* QORZRKContainer::FindKnown(int tag) const {
+  auto found = known.find(tag);
+  return found == known.end() ? nullptr : found->second;
 }
 
 QORIZRKObject_var QORZRKContainer::find(int tag) { return QORIZRKObject_var(Find(tag)); }
@@ -144,13 +156,20 @@ void QORZRKContainer::disown(const QORIZRKObject_var& object) {
   if (!own->users) Remove(*own);
 }
 
-std::vector<QORZRKContainer::Event>* QORZRKContainer::Log(int transaction) {
+// Transactions.
+
+QORZRKContainer::Log* QORZRKContainer::FindLog(int transaction) {
   auto found = transactions.find(transaction);
   return found == transactions.end() ? nullptr : &found->second;
 }
 
 void QORZRKContainer::Note(QORZRKObject& object, bool entered) {
-  if (auto* log = Log(open)) log->push_back({&object, entered});
+  if (auto* log = FindLog(open)) {
+    log->events.push_back({&object, entered});
+    object.isPast = true;
+  } else if (!entered && object.isPast) {
+    strays.push_back(&object);
+  }
 }
 
 int QORZRKContainer::NewTransaction() {
@@ -160,7 +179,9 @@ int QORZRKContainer::NewTransaction() {
 }
 
 void QORZRKContainer::CommitTransaction(int) {
-  if (auto* log = Log(std::exchange(open, 0))) DropPassing(*log);
+  int number = std::exchange(open, 0);
+  if (auto* log = FindLog(number)) DropPassing(log->events);
+  Settle(number);
 }
 
 // An operation leaves much behind that it needed only on its way. What came and went within one transaction is nothing
@@ -177,23 +198,40 @@ void QORZRKContainer::DropPassing(std::vector<Event>& log) {
   log.swap(kept);
 }
 
-void QORZRKContainer::AbortTransaction(int number) {
-  if (open == number) open = 0;
-  auto* log = Log(number);
-  if (!log) return;
-  for (auto event = log->rbegin(); event != log->rend(); ++event)
+void QORZRKContainer::TakeBack(const std::vector<Event>& events) {
+  for (auto event = events.rbegin(); event != events.rend(); ++event)
     event->entered ? Withdraw(*event->object) : Place(*event->object);
 }
 
-void QORZRKContainer::RedoTransaction(int number) {
-  auto* log = Log(number);
+// Windows may turn their steps in another order than they were made. What an object is built on went at the same time
+// or later: so that has to be back first, and the other way round.
+void QORZRKContainer::AbortTransaction(int number) {
+  if (open == number) open = 0;
+  auto* log = FindLog(number);
   if (!log) return;
-  for (auto& event : *log) event.entered ? Place(*event.object) : Withdraw(*event.object);
+  for (auto& [later, other] : transactions | std::views::reverse)
+    if (later >= number && !other.undone) Unpack(other);
+  TakeBack(log->events);
+  log->undone = true;
+  Settle(number);
 }
 
-void QORZRKContainer::ForgetTransaction(int number) { transactions.erase(number); }
+void QORZRKContainer::RedoTransaction(int number) {
+  auto* log = FindLog(number);
+  if (!log) return;
+  for (auto& [earlier, other] : transactions)
+    if (earlier <= number && other.undone) Unpack(other);
+  for (auto& event : log->events) event.entered ? Place(*event.object) : Withdraw(*event.object);
+  log->undone = false;
+  Settle(number);
+}
+
+void QORZRKContainer::ForgetTransaction(int number) {
+  std::erase(unpacked, number);
+  transactions.erase(number);
+}
 
 int QORZRKContainer::IsEmptyTransaction(int number) {
-  auto* log = Log(number);
-  return !log || log->empty();
+  auto* log = FindLog(number);
+  return !log || (log->events.empty() && !log->packed);
 }

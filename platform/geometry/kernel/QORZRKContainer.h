@@ -4,7 +4,7 @@
 #include <array>
 #include <map>
 #include <unordered_map>
-#include <unordered_set>
+#include <vector>
 
 #include "features/CORBAAny.h"
 #include "features/QORINamingContext.h"
@@ -12,6 +12,10 @@
 #include "features/QORIUndoTransaction.h"
 #include "geometry/QORIBasicBodyFactory.h"
 #include "geometry/kernel/bodies.h"
+
+namespace qor::kernel {
+struct PackedLog;
+}
 
 // Owns the geometry of one document. Nothing in it changes once it is made, so undo only has to know what came and what
 // went.
@@ -88,7 +92,8 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
 
   void ForgetSurface(const Handle(Geom_Surface) & surface) { surfaces.erase(surface.get()); }
 
-  QORZRKObject* Find(int tag) const;  // null when there is none
+  QORZRKObject* Find(int tag) const;       // null when there is none
+  QORZRKObject* FindKnown(int tag) const;  // also a removed one
 
   int LastTag() const { return lastTag; }
 
@@ -112,18 +117,31 @@ class QORZRKContainer : public qor::Answers<qor::Object, QORGeoFactory, QORIBasi
     bool entered;
   };
 
+  // What came and went in a transaction.
+  struct Log {
+    std::vector<Event> events;
+    std::shared_ptr<const qor::kernel::PackedLog> packed;  // in their place, when it was long ago
+    bool undone = false;
+  };
+
   void Place(QORZRKObject&);
   void TakeOut(QORZRKObject&);
   void Withdraw(QORZRKObject&);
   void Note(QORZRKObject&, bool entered);
-  std::vector<Event>* Log(int transaction);
+  Log* FindLog(int transaction);
   static void DropPassing(std::vector<Event>& log);
+  void TakeBack(const std::vector<Event>&);
+  void Settle(int transaction);
+  void Pack(Log&);
+  void Unpack(Log&);
 
   int lastTag = 0;
   std::unordered_map<int, qor::kernel::Ref<QORZRKObject>> living;  // by tag
-  std::unordered_set<QORZRKObject*> known;                         // also the removed ones that a handle still holds
+  std::unordered_map<int, QORZRKObject*> known;                    // also the removed ones that a handle still holds
   NCollection_DataMap<TopoDS_Shape, QORZRKCell*, TopTools_ShapeMapHasher> cells;
   std::unordered_map<const Geom_Surface*, QORZRKSurface*> surfaces;
-  std::unordered_map<int, std::vector<Event>> transactions;  // by number, until they are forgotten
-  int newest = 0, open = 0;                                  // numbers
+  std::map<int, Log> transactions;                     // by number, until they are forgotten
+  std::vector<qor::kernel::Ref<QORZRKObject>> strays;  // left outside of transactions, but one of them may need it
+  std::vector<int> unpacked;  // numbers of those that hold anything, the last one turned at the end
+  int newest = 0, open = 0;   // numbers
 };

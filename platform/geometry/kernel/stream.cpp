@@ -159,7 +159,6 @@ bool HasItsShape(const Record& record) {
   }
 }
 
-// Makes the objects of the records anew, in the way they were made first, and gives them their tags back.
 class Reader {
  public:
   Reader(QORZRKContainer& container, int lastTag) : container(container), lastTag(lastTag) {}
@@ -179,14 +178,14 @@ class Reader {
 
  private:
   void Number(QORZRKObject& object, int tag) {
-    auto* bearer = container.Find(tag);
+    auto* bearer = container.FindKnown(tag);
     if (tag < 1 || tag > lastTag || (bearer && bearer != &object)) RaiseDamaged();
     container.Renumber(object, tag);
   }
 
   template <class T>
   T* Find(int tag) const {
-    return dynamic_cast<T*>(container.Find(tag));
+    return dynamic_cast<T*>(container.FindKnown(tag));
   }
 
   template <class I>
@@ -336,6 +335,10 @@ std::vector<Number> GetList(std::istream& stream) {
 }
 }  // namespace
 
+void qor::kernel::MakeObjects(QORZRKContainer& container, int lastTag, const std::vector<Record>& records) {
+  Reader(container, lastTag).Read(records);
+}
+
 // The curve of an edge comes back with the edge. Only one that outlived its edge, because points lie on it, has to be
 // saved by itself.
 static void LeaveOutCurvesOfEdges(std::vector<Record>& records) {
@@ -423,7 +426,7 @@ HRESULT QORZRKContainer::UnStream(QORStreamArea* area) {
       int last = lastTag;
       constexpr int RoomForNew = 1 << 30;
       if (last < 0 || last > RoomForNew) RaiseDamaged();
-      Reader(*this, last).Read(ReadRecords(stream));
+      MakeObjects(*this, last, ReadRecords(stream));
       lastTag = last;
       for (auto& [tag, object] : living) lastTag = std::max(lastTag, tag);
     });

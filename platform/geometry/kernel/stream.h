@@ -31,6 +31,10 @@ struct Record {
   std::vector<double> values;
 };
 
+// Makes the objects of the records anew, in the way they were made first, and gives them their tags back. Those of new
+// objects are above the last tag.
+void MakeObjects(QORZRKContainer&, int lastTag, const std::vector<Record>&);
+
 inline int TagOf(const QORBaseUnknown_var& handle) {
   auto* object = Behind<QORZRKObject>(handle);
   return object ? object->number : 0;

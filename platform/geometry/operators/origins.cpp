@@ -1,9 +1,14 @@
 #include "geometry/operators/origins.h"
 
 #include <BRepLib.hxx>
+#include <BRep_ListIteratorOfListOfCurveRepresentation.hxx>
+#include <BRep_TEdge.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom_Plane.hxx>
 #include <TopoDS.hxx>
 #include <map>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "geometry/kernel/kernel.h"
 
@@ -23,12 +28,30 @@ static bool IsClosed(const QORZRKCell& solid) {
   return std::all_of(runs.begin(), runs.end(), [](auto& run) { return run.second == 0; });
 }
 
+// An edge may outlive many faces beside it.
+static void ForgetLostPlanes(const QORGeoFactory_var& factory, const TopoDS_Shape& edge,
+                             const std::unordered_set<const Geom_Surface*>& present) {
+  auto& curves = static_cast<BRep_TEdge&>(*edge.TShape()).ChangeCurves();
+  for (BRep_ListIteratorOfListOfCurveRepresentation curve(curves); curve.More();) {
+    bool isOnPlane = curve.Value()->IsCurveOnSurface() && curve.Value()->Surface()->IsKind(STANDARD_TYPE(Geom_Plane));
+    if (isOnPlane && !present.contains(curve.Value()->Surface().get()) && !SurfaceOf(factory, curve.Value()->Surface()))
+      curves.Remove(curve);
+    else
+      curve.Next();
+  }
+}
+
 // The kernel would compute the curves of edges on planes again in each later operation.
 static void KeepCurvesOnPlanes(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {
-  for (auto& face : PartsOf(shape, TopAbs_FACE))
+  std::unordered_set<const Geom_Surface*> present;
+  auto faces = PartsOf(shape, TopAbs_FACE);
+  for (auto& face : faces) present.insert(BRep_Tool::Surface(TopoDS::Face(face)).get());
+  for (auto& face : faces)
     if (!CellOf(factory, face))
-      for (auto& edge : PartsOf(face, TopAbs_EDGE))
+      for (auto& edge : PartsOf(face, TopAbs_EDGE)) {
+        ForgetLostPlanes(factory, edge, present);
         BRepLib::BuildPCurveForEdgeOnPlane(TopoDS::Edge(edge), TopoDS::Face(face));
+      }
 }
 
 QORBody_var MakeResult(const QORGeoFactory_var& factory, const TopoDS_Shape& shape) {

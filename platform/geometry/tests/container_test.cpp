@@ -5,8 +5,10 @@
 #include "features/QORIStream.h"
 #include "features/QORIUndoTransaction.h"
 #include "features/documents/QORExtensionAdapter.h"
+#include "geometry/QORBodyOperations.h"
 #include "geometry/QORCylinder.h"
 #include "geometry/QORFace.h"
+#include "geometry/QORMassProperties3D.h"
 #include "geometry/QORPlane.h"
 #include "geometry/QORPointOnCurve.h"
 #include "shapes.h"
@@ -154,6 +156,46 @@ TEST_F(Geometry, StepsTakenBackInAnotherOrderLeaveWhatOthersAreBuiltOn) {
   undo->RedoTransaction(first);
   undo->AbortTransaction(second);
   EXPECT_TRUE(line && !point);
+}
+
+// Each step replaces a body, as updates do.
+TEST_F(Geometry, OldStepsComeBackExactly) {
+  QORIUndoTransaction_var undo = factory;
+  auto tell = [&](int tag) {
+    QORBody_var body = factory->find(tag);
+    std::ostringstream text;
+    text << Describe(body) << "\n" << std::hexfloat << QORMassProperties3D(body).volume() << " " << body->check();
+    return text.str() + " " + std::to_string(QORINamingContext_var(factory)->CountConnectors());
+  };
+  std::vector<QORBody_var (*)(const QORGeoFactory_var&, const QORMathAxis&)> tools{
+      [](auto& factory, auto& axis) { return qor::CreateCylinder(factory, axis, 0.7, 20); },
+      [](auto& factory, auto& axis) { return qor::CreateCone(factory, axis, 0.3, 0.8, 1); },
+      [](auto& factory, auto& axis) { return qor::CreateSphere(factory, axis, 0.9); },
+      [](auto& factory, auto& axis) { return qor::CreateTorus(factory, axis, 0.6, 0.2); }};
+  box = qor::CreateBox(factory, {0, 0, 0}, {36, 4, 4});
+  std::vector<std::pair<int, std::string>> states{{box->tag(), tell(box->tag())}};
+  std::vector<int> steps;
+  for (int i = 0; i < 18; ++i) {
+    steps.push_back(undo->NewTransaction());
+    QORMathAxis axis({2. * i + 1, i % 3 + 1., 4}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+    QORBody_var tool = tools[std::size_t(i) % tools.size()](factory, axis);
+    auto way = i % 5 ? qor::Combination::Remove : qor::Combination::Add;
+    std::exchange(box, qor::CombineBodies(factory, way, box, tool))->remove();
+    tool->remove();
+    undo->CommitTransaction(steps.back());
+    states.emplace_back(box->tag(), tell(box->tag()));
+  }
+  box = nullptr;
+  for (int round = 0; round < 2; ++round) {
+    for (std::size_t i = steps.size(); i--;) {
+      undo->AbortTransaction(steps[i]);
+      ASSERT_EQ(tell(states[i].first), states[i].second) << i;
+    }
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+      undo->RedoTransaction(steps[i]);
+      ASSERT_EQ(tell(states[i + 1].first), states[i + 1].second) << i;
+    }
+  }
 }
 
 TEST_F(Geometry, LinksFindGeometryByItsIdentifier) {
