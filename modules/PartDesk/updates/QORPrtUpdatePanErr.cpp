@@ -148,6 +148,13 @@ void QORPrtUpdatePanErr::Purge(const QORListValQORISpecObject_var& features) {
   if (!shown.Size() && features.Size()) shown.Append(features[features.Size()]);
 }
 
+// Where several parts fail together, the names of their features alone do not tell which.
+static QORUnicodeString PartAmong(const QORListValQORBaseUnknown_var& features, const QORBaseUnknown_var& feature) {
+  QORISpecObject_var part = qor::PartOf(feature);
+  bool isAlone = std::ranges::all_of(features, [&](auto& other) { return part == qor::PartOf(other); });
+  return isAlone || !part ? QORUnicodeString() : " (" + qor::AliasOf(part) + ")";
+}
+
 void QORPrtUpdatePanErr::InitList() {
   updateTrace("QORPrtUpdatePanErr::InitList");
   QORListValQORUnicodeString labels;
@@ -161,7 +168,7 @@ void QORPrtUpdatePanErr::InitList() {
   }
   bool isTree = labels.Size() != 0;
   for (int i = 1; i <= shown.Size(); ++i) {
-    list->SetColumnItem(0, isTree ? labels[i] : qor::AliasOf(shown[i]));
+    list->SetColumnItem(0, (isTree ? labels[i] : qor::AliasOf(shown[i])) + PartAmong(shown, shown[i]));
     QORIUpdateError_var errors = shown[i];
     QORMfErrUpdate* error = errors ? errors->GetUpdateError() : nullptr;
     QORUnicodeString without = isTree ? "Error" : "The error has disappeared !";

@@ -6,6 +6,7 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/frame/QORIEditor.h"
+#include "commands/frame/documents.h"
 #include "commands/history/turn.h"
 #include "commands/workshops/QORIConvert.h"
 #include "features/QORIPersistent.h"
@@ -167,8 +168,8 @@ HRESULT QORIADocumentImpl::Save() {
 }
 
 HRESULT QORIADocumentImpl::SaveAs(BSTR fileName) {
-  QORIPersistent_var file = GetImpl();
-  return file ? Try([&] { file->SaveAs(TextOf(fileName), 1); }) : E_FAIL;
+  QORUnicodeString file = TextOf(fileName);
+  return file.IsEmpty() ? E_INVALIDARG : Try([&] { qor::SaveDocument(*GetDocument(), file); });
 }
 
 HRESULT QORIADocumentImpl::ExportData(BSTR fileName, BSTR format) {
@@ -178,7 +179,7 @@ HRESULT QORIADocumentImpl::ExportData(BSTR fileName, BSTR format) {
 
 HRESULT QORIADocumentImpl::Close() {
   if (QORFrmEditor* editor = EditorOf(GetDocument())) editor->Close();
-  return Try([&] { GetDocument()->Close(); });
+  return Try([&] { qor::CloseDocument(*GetDocument()); });
 }
 
 HRESULT QORIADocumentImpl::GetWorkbench(BSTR name, QORBaseDispatch*& workbench) {

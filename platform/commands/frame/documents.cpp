@@ -14,6 +14,8 @@
 #include "features/QORIPersistent.h"
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "features/documents/links.h"
+#include "features/records/Session.h"
 #include "products/services.h"
 #include "system/catalogs.h"
 #include "system/dictionary.h"
@@ -99,16 +101,37 @@ static QORFrmEditor* ReturnTo(QORDocument* document) {
 
 using Documents = QORDocument::Documents;
 
-// Those that windows edit, or show below what they edit, when the windows of some documents are left out.
+static Documents ListOpen() {
+  Documents open;
+  for (features::Document* document : features::Session::Get().documents)
+    if (document->undoable) open.emplace_back(static_cast<QORDocument*>(document));
+  return open;
+}
+
+// Those that windows edit, or show below what they edit, when the windows of some documents are left out. In batch use,
+// whoever opened a document holds it.
 static std::set<QORDocument*> ListHeld(const Documents& leaving = {}) {
   std::set<QORDocument*> held;
-  for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows()) {
+  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+  if (!layout)
+    for (auto& open : ListOpen()) held.insert(open);
+  for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>()) {
     QORDocument* edited = window->GetEditor() ? window->GetEditor()->GetDocument() : nullptr;
     if (!edited || std::ranges::count(leaving, features::Ref<QORDocument>(edited)) || !held.insert(edited).second)
       continue;
     for (auto& below : edited->ListBelow()) held.insert(below);
   }
   return held;
+}
+
+// The documents and all to which their links lead, at any depth.
+static Documents WithSources(Documents documents) {
+  std::set<QORDocument*> listed(documents.begin(), documents.end());
+  for (size_t i = 0; i < documents.size(); ++i)
+    for (features::Document* source : features::SourcesOf(*documents[i]))
+      if (auto* document = static_cast<QORDocument*>(source); listed.insert(document).second)
+        documents.emplace_back(document);
+  return documents;
 }
 
 // One that nobody holds any more may be older than its file. A locked one would stay open beside the new one.
@@ -154,16 +177,26 @@ static void RefuseFileOfOther(const QORDocument& document, const QORUnicodeStrin
   if (open && open != &document) Refuse("IsOpen", file);
 }
 
+// Those that lead to it follow it to the new file, and have a change to save. One that no window shows does not:
+// whoever needs it next finds what its file says.
+static void CloseUnseenAround(QORDocument& document) {
+  std::set<QORDocument*> held = ListHeld();
+  for (auto& other : ListOpen())
+    if (!held.contains(other) && std::ranges::count(features::SourcesOf(*other), &document)) other->Close();
+}
+
 void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
   if (file.IsEmpty()) return stored->Save();
   RefuseFileOfOther(document, file);
+  if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
   stored->SaveAs(file.ConvertToChar(), 1);
   document.SetDisplayName("");  // from now on it is called as its file
   QORUnicodeString name = file;
   name.ReplaceSubString((std::string(".") + document.IsA()).c_str(), "");
-  for (QORFrmWindow* window : QORFrmLayout::GetCurrentLayout()->GetWindows()) {
+  QORFrmLayout* layout = QORFrmLayout::GetCurrentLayout();
+  for (QORFrmWindow* window : layout ? layout->GetWindows() : std::vector<QORFrmWindow*>()) {
     bool own = window->GetEditor() && window->GetEditor()->GetDocument() == &document;
     if (own && !window->GetBaseName().IsEmpty()) window->SetBaseName(name);
   }
@@ -237,18 +270,20 @@ bool SaveChangesForUser(QORDocument& document) {
 
 // ---- close
 
+void CloseDocument(QORDocument& document) {
+  Documents opened = WithSources({features::Ref<QORDocument>(&document)});
+  document.Close();
+  std::set<QORDocument*> held = ListHeld();
+  Documents needed = WithSources({held.begin(), held.end()});
+  for (auto& other : opened)
+    if (!held.contains(other) && (other->IsChanged() || !std::ranges::count(needed, other))) other->Close();
+}
+
 void CloseDocument(QORFrmEditor& editor) {
   features::Ref<QORDocument> document = editor.GetDocument();
   editor.Close();
   if (!document) return;
-  // What was opened for it goes with it: whoever needs that next reads the file.
-  Turn::Get().AtEnd([document] {
-    Documents below = document->ListBelow();
-    document->Close();
-    std::set<QORDocument*> held = ListHeld();
-    for (auto& other : below | std::views::reverse)
-      if (!held.contains(other)) other->Close();
-  });
+  Turn::Get().AtEnd([document] { CloseDocument(*document); });
 }
 
 bool CloseWindowForUser(QORFrmWindow& window) {

@@ -28,8 +28,9 @@ bool SaveForUser(QORDocument&);  // asks for a file when there is none yet
 bool SaveAsForUser(QORDocument&);
 bool SaveChangesForUser(QORDocument&);  // before it closes: he may as well discard them
 
-// The editor and its document close at the end of the turn.
-void CloseDocument(QORFrmEditor&);
+// What was opened for it closes with it, unless others need that: whoever does so next reads its file.
+void CloseDocument(QORDocument&);
+void CloseDocument(QORFrmEditor&);  // with its document, at the end of the turn
 // The last window on a document closes the document, after the question about changes.
 bool CloseWindowForUser(QORFrmWindow&);
 bool CloseAllForUser();  // nothing closes when he cancels one of the questions

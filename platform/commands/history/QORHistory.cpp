@@ -158,6 +158,15 @@ void QORHistory::Close() {
     step = undone.erase(step);
   }
   done.push_back({std::exchange(current, {}), documents, this});
+  SaveWithWindow(documents);
+}
+
+// What people change below an assembly is still saved with it when they take that out of it.
+void QORHistory::SaveWithWindow(const Documents& changed) const {
+  QORDocument* home = editor ? editor->GetDocument() : nullptr;
+  if (!home || changed == Documents{home}) return;
+  for (auto& below : home->ListBelow())
+    if (changed.contains(below)) home->SetDocumentToSave(below);
 }
 
 void QORHistory::Join(int first) { joined = joined ? std::min(joined, first) : first; }

@@ -64,6 +64,7 @@ class QORHistory {
   static Order& Steps();
   static void Leave(const features::Document&);
   void Gather();
+  void SaveWithWindow(const Documents& changed) const;
   bool MustWait(const Documents&) const;
   std::vector<std::size_t> Choose(const std::vector<Step>&) const;
   void Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&));
