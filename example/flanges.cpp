@@ -68,7 +68,7 @@ static double Make(const Flange& flange) {
   return mass;
 }
 
-// Twice as thick. Whatever a scenario can do, a program can too.
+// Twice as thick. Whatever a person does in a scenario, a program can do too.
 static double Thicken(const Flange& flange) {
   qor::Driver driver(std::cout);
   driver.Do("open " + flange.name + ".QORPart");

@@ -1,4 +1,4 @@
-// Words by which scenarios about movies set the size of the picture, fill the disk, and ask an independent player.
+// Words by which scenarios about movies fill the disk and ask an independent player.
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/resource.h>
@@ -10,7 +10,6 @@
 #include <vector>
 
 #include "commands/scenarios/driver.h"
-#include "scene/viewers/QORViewer.h"
 
 namespace {
 using Words = qor::Driver::Words;
@@ -87,11 +86,6 @@ std::string CompareFrame(qor::Driver&, const Words& words) {
   return !different ? "same" : differing * 100 < long(frame.width) * frame.height * 3 ? "alike" : "other";
 }
 
-QOR_WORD(size, "width height: of the picture in the viewer, whatever the window", [](qor::Driver&, const Words& words) {
-  QORViewer* viewer = QORViewer::GetCurrentViewer();
-  if (!viewer) throw qor::ScriptError("there is no viewer");
-  viewer->SetGraphicSize(float(qor::Driver::ReadNumber(words[0])), float(qor::Driver::ReadNumber(words[1])));
-})
 QOR_READING(movie, "file: its width, height, rate and number of frames, as a player sees them", DescribeMovie)
 QOR_READING(shot, "movie number picture: whether this frame is the same, alike, or another", CompareFrame)
 QOR_WORD(disk, "[bytes]: no file grows beyond this; without a number there is room again",

@@ -2,6 +2,8 @@
 #include <cmath>
 
 #include "features/LifeCycleObject.h"
+#include "features/QORInit.h"
+#include "features/documents/QORDocument.h"
 #include "neighbours/testing/Workpiece.h"
 
 namespace {
@@ -28,6 +30,8 @@ TEST_F(Making, TellsWhatIsWrong) {
       {ErrorOf([&] { neighbours::SetParameter(pad, "FirstLength", std::nan("")); }), "\"FirstLength\" needs a number."},
       {ErrorOf([&] { neighbours::SetParameter(gone, "FirstLength", 1); }),
        "There is no shape: it was not given, or it is gone."},
+      {ErrorOf([] { QORInit_var(QORDocument::Create("Plate.QORPrat"))->Init(0); }),
+       "Nobody makes documents of the type \"QORPrat\"."},
       {ErrorOf([&] { neighbours::MakeSketch(nullptr); }), "There is no part: it was not given, or it is gone."},
       {ErrorOf([&] { neighbours::MakeSwept("Pad", nullptr); }), "There is no sketch: it was not given, or it is gone."},
       {ErrorOf([&] { gone->Update(nullptr); }), "\"Pad.2\" is gone: it was deleted, or its document is closed."}};
@@ -38,5 +42,11 @@ TEST_F(Making, AFailedUpdateTellsItsReason) {
   Feature sketch = NewSketch();
   QORI2DWFFactory_var(sketch)->CreateLine({0, 0}, {0, 10});
   neighbours::MakeSwept("Pad", sketch);
-  EXPECT_NE(ErrorOf([&] { part->Update(nullptr); }).find("The profile is not closed."), std::string::npos);
+  QORError* error = qor::Guard([&] { part->Update(nullptr); });
+  ASSERT_TRUE(error);
+  QORUnicodeString told = error->GetNLSMessage();
+  EXPECT_NE(told.ToUtf8().find("The profile is not closed."), std::string::npos);
+  QORDocument::Of(part)->Close();
+  EXPECT_EQ(error->GetNLSMessage(), told) << "also when its document is closed";
+  Flush(error);
 }

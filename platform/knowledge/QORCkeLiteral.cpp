@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "features/QORISpecAttrAccess.h"
+#include "features/clipboard/cut_and_paste.h"
 #include "knowledge/QORCkeInst.h"
 #include "knowledge/QORCkeRelation.h"
 #include "knowledge/QORICkeNaming.h"
@@ -10,6 +11,9 @@
 #include "knowledge/QORParmDictionary.h"
 #include "knowledge/QORParmNotification.h"
 #include "knowledge/VolatileLiteral.h"
+#include "knowledge/ZALVORealParam.h"
+#include "scripting/ExecutionLog.h"
+#include "scripting/dispatch.h"
 #include "system/traces.h"
 
 using cke::Slot;
@@ -89,6 +93,9 @@ HRESULT QORCkeLiteral::PutReal(double value) {
     value = std::round(value);
   else if (valueType().kind != cke::Kind::Number)
     return E_INVALIDARG;
+  bool isHeard = value != Real(Slot::Number) && qor::ExecutionLog::Hears(GetImpl()) && !IsReadOnly();
+  ZALVORealParam_var script = isHeard ? GetImpl() : nullptr;
+  if (!!script) return qor::Call(script, "put_Value", {valueType().magnitude->Unit()->FromMKS(value)});
   return Change(Slot::Number, value);
 }
 
@@ -169,9 +176,10 @@ QORListValQORBaseUnknown_var QORCkeLiteral::Relations(int kind) {
   QORListValQORBaseUnknown_var relations;
   QORISpecObject_var feature = GetImpl();
   if (!feature) return relations;
+  bool isCopied = qor::IsInClipboard(feature);
   for (const QORISpecAttribute_var& attribute :
        qor::LinksTo(feature, QORICkeRelation::ClassName(), kind == 1 ? "Inputs" : "Outputs"))
-    relations.AppendOnce(attribute->GetOwner());
+    if (qor::IsInClipboard(attribute->GetOwner()) == isCopied) relations.AppendOnce(attribute->GetOwner());
   return relations;
 }
 

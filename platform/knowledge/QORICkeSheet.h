@@ -1,5 +1,7 @@
 #pragma once
-// Cells of a design table. Row 1 holds the names of the columns; rows and columns count from 1.
+// Cells of a design table. Row 1 holds the names of the columns; rows and columns count from 1. A plain number counts
+// in metres, radians and kilograms, as parameters hold it: a length of "0.04" is 40 mm. Other units are written:
+// "40mm".
 #include "system/component.h"
 #include "system/text.h"
 

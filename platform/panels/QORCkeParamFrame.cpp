@@ -1,13 +1,13 @@
 #include "panels/QORCkeParamFrame.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORIEnumere.h"
 #include "knowledge/QORIParmEvents.h"
 #include "knowledge/QORIParmPublisher.h"
 #include "knowledge/QORKweServices.h"
-#include "knowledge/ZALVORealParam.h"
 #include "knowledge/magnitudes.h"
 #include "panels/QORCkeQuantityEditor.h"
 #include "panels/QORDlgCheckButton.h"
@@ -16,7 +16,6 @@
 #include "panels/QORDlgPushButton.h"
 #include "panels/formulas.h"
 #include "scripting/ExecutionLog.h"
-#include "scripting/dispatch.h"
 
 namespace {
 bool IsEditable(const QORICkeParm_var& parameter) {
@@ -61,13 +60,6 @@ struct Quantity : Bound<QORCkeQuantityEditor> {
   bool spinner;
 };
 
-// Calls by name enter the journal of what the user does.
-HRESULT PutNumber(QORDlgControl* control, const QORICkeParm_var& parameter, bool journaled) {
-  double value = static_cast<Quantity*>(control)->GetValue();
-  ZALVORealParam_var script = parameter;
-  if (!journaled || !script || !qor::ExecutionLog::IsRecording()) return parameter->PutReal(value);
-  return qor::Call(script, "put_Value", {QORKweServices::MKSToModel(value, parameter->Magnitude())});
-}
 }  // namespace
 
 // How the values of one kind are shown and written.
@@ -75,7 +67,7 @@ struct KindOfValue {
   std::vector<cke::Kind> kinds;
   QORDlgControl* (*make)(QORCkeParamFrame*);
   void (*show)(QORDlgControl*, const QORICkeParm_var&);
-  HRESULT (*put)(QORDlgControl*, const QORICkeParm_var&, bool journaled);
+  HRESULT (*put)(QORDlgControl*, const QORICkeParm_var&);
 };
 
 static const KindOfValue& KindOf(const QORICkeParm_var& parameter) {
@@ -85,14 +77,14 @@ static const KindOfValue& KindOf(const QORICkeParm_var& parameter) {
       {{cke::Kind::Number, cke::Kind::Integer},
        [](QORCkeParamFrame* frame) -> Control { return new Quantity(frame); },
        [](Control control, Parameter p) { static_cast<Quantity*>(control)->SetValue(p->Value()->AsReal()); },
-       PutNumber},
+       [](Control control, Parameter p) { return p->PutReal(static_cast<Quantity*>(control)->GetValue()); }},
       {{cke::Kind::Boolean},
        [](QORCkeParamFrame* frame) -> Control { return new Bound<QORDlgCheckButton>(frame); },
        [](Control control, Parameter p) {
          bool on = p->Value()->AsBoolean() == QORCke::True;
          static_cast<QORDlgCheckButton*>(control)->SetState(on ? QORDlgCheckButton::On : QORDlgCheckButton::Off);
        },
-       [](Control control, Parameter p, bool) {
+       [](Control control, Parameter p) {
          return p->PutBoolean(static_cast<QORDlgCheckButton*>(control)->IsOn() ? QORCke::True : QORCke::False);
        }},
       {{cke::Kind::Enumeration},
@@ -106,19 +98,17 @@ static const KindOfValue& KindOf(const QORICkeParm_var& parameter) {
          auto found = std::find(choices.begin(), choices.end(), p->Value()->AsText());
          static_cast<QORDlgCombo*>(control)->SetSelect(int(found - choices.begin()));
        },
-       [](Control control, Parameter p, bool) {
-         return p->PutText(static_cast<QORDlgCombo*>(control)->GetSelectedText());
-       }},
+       [](Control control, Parameter p) { return p->PutText(static_cast<QORDlgCombo*>(control)->GetSelectedText()); }},
       {{cke::Kind::Text},
        [](QORCkeParamFrame* frame) -> Control { return new Bound<QORDlgEditor>(frame); },
        [](Control control, Parameter p) { static_cast<QORDlgEditor*>(control)->SetText(p->AsShown()); },
-       [](Control control, Parameter p, bool) { return p->PutText(static_cast<QORDlgEditor*>(control)->GetText()); }},
+       [](Control control, Parameter p) { return p->PutText(static_cast<QORDlgEditor*>(control)->GetText()); }},
       {{cke::Kind::Object},  // nobody can type these
        [](QORCkeParamFrame* frame) -> Control {
          return new Bound<QORDlgEditor>(frame, static_cast<unsigned long>(QORDlgEditor::ReadOnly));
        },
        [](Control control, Parameter p) { static_cast<QORDlgEditor*>(control)->SetText(p->AsShown()); },
-       [](Control, Parameter, bool) { return E_NOTIMPL; }},
+       [](Control, Parameter) { return E_NOTIMPL; }},
   };
   QORICkeMagnitude_var magnitude = parameter->Magnitude();
   cke::Kind kind = !!magnitude                    ? cke::RecordOf(magnitude->Name().ToUtf8()).kind
@@ -164,7 +154,10 @@ void QORCkeParamFrame::OnParameter(const char*, void*, QORNotification*, void*, 
 void QORCkeParamFrame::OnControl(QORCommand*, QORNotification*, void*) {
   qor::Weak<QORCkeParamFrame> self(this);
   QORICkeParm_var kept = parameter;  // who hears of the new value may close the panel
-  HRESULT status = kind.put(control, kept, !(options & QORCkeNoJournaling));
+  std::optional<qor::ExecutionLog::Silence> silence;
+  if (options & QORCkeNoJournaling) silence.emplace(kept);
+  HRESULT status = kind.put(control, kept);
+  silence.reset();
   if (!self) return;
   kind.show(control, parameter);
   if (status >= 0) Tell<QORDlgModifyNotification>();

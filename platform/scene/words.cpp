@@ -231,6 +231,12 @@ QOR_WORD(manipulate,
 
 // ---- pictures
 
+QOR_WORD(size, "width height: of the picture in the viewer, whatever the window",
+         [](Driver&, const Driver::Words& words) {
+           double sides[2];
+           ReadNumbers(words, 0, sides);
+           Viewer().SetGraphicSize(float(sides[0]), float(sides[1]));
+         })
 QOR_WORD(image, "file [viewer]: writes what the viewer shows, as .png or .bmp; without a name the current one",
          [](Driver&, const Driver::Words& words) {
            auto* named =

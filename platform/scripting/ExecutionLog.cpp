@@ -6,6 +6,7 @@
 #include <deque>
 #include <filesystem>
 #include <map>
+#include <set>
 #include <sstream>
 #include <unordered_map>
 
@@ -16,9 +17,12 @@
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "features/records/Session.h"
+#include "features/records/catalogs.h"
+#include "scripting/HandWork.h"
 #include "scripting/QORBaseObject.h"
 #include "scripting/QORIExecLogEnv.h"
 #include "scripting/QORIGenTrac.h"
+#include "scripting/ZALVOCollection.h"
 #include "scripting/ZALVODocument.h"
 #include "scripting/dispatch.h"
 #include "system/errors.h"
@@ -70,8 +74,9 @@ struct Entry {
   int transaction = 0;
   bool onlyAsks = false;  // it changed nothing
   bool undone = false;
-  std::vector<long> uses;  // the entries that gave its objects
-  bool isVoid = false;     // it or what it uses was undone
+  std::vector<long> uses;       // the entries that gave its objects
+  std::vector<long> withdraws;  // then it is no call: what those entries gave was deleted by hand
+  bool isVoid = false;          // it or what it uses was undone or withdrawn
 };
 
 struct Log {
@@ -85,6 +90,8 @@ struct Log {
   QORBaseUnknown_var home;        // the document of the first call, held while recording: another could take its place
   int depth = 0;                  // of calls through Invoke
   CallRecord* current = nullptr;  // what QueryActiveLog2 hands out
+  qor::HandWork handWork;
+  std::vector<QORBaseUnknown_var> silent;  // others tell what becomes of these
 };
 
 Log& log() {
@@ -108,9 +115,20 @@ void SetResult(Entry& entry, QORBaseUnknown* object) {
 
 bool HasChangedNothing(int transaction) { return transaction && features::Journal::Get().IsEmpty(transaction); }
 
+void FindVoid() {
+  std::set<long> withdrawn;
+  for (const Entry& entry : log().entries)
+    if (!entry.undone) withdrawn.insert(entry.withdraws.begin(), entry.withdraws.end());
+  auto isVoid = [](long number) { return log().entries[std::size_t(number) - 1].isVoid; };
+  for (Entry& entry : log().entries)
+    entry.isVoid = entry.undone || !entry.withdraws.empty() || withdrawn.contains(entry.number) ||
+                   std::ranges::any_of(entry.uses, isVoid);
+}
+
 // What undo takes back does not happen when the log is played. What was only asked since then could get another answer,
 // such as the third of a list: lines that need it later ask anew.
 void MarkUndone(int first, int last, bool back) {
+  log().handWork.MarkUndone(first, last, back);
   bool turned = false;
   for (Entry& entry : log().entries) {
     if (entry.transaction >= first && entry.transaction <= last) {
@@ -119,9 +137,28 @@ void MarkUndone(int first, int last, bool back) {
     } else if (turned && entry.onlyAsks) {
       entry.undone = true;
     }
-    auto isVoid = [](long number) { return log().entries[std::size_t(number) - 1].isVoid; };
-    entry.isVoid = entry.undone || std::ranges::any_of(entry.uses, isVoid);
   }
+  FindVoid();
+}
+
+// No call deletes a body. One that a call made is not made at all when the log is played.
+bool Withdraw(features::Feature& deleted) {
+  auto givers = log().byFeature.find(ExtensionOf(&deleted));
+  if (givers == log().byFeature.end() || !log().handWork.IsNew(deleted)) return false;
+  Entry entry;
+  entry.number = long(log().entries.size()) + 1;
+  entry.transaction = features::Journal::Get().Current();
+  entry.withdraws = givers->second;
+  log().entries.push_back(entry);
+  FindVoid();
+  return true;
+}
+
+void Hear(features::Feature& feature, features::Journal::Deed deed) {
+  bool isByCall = log().depth > 0;
+  if (isByCall && deed == features::Journal::Changed) return;
+  bool isTold = isByCall || (deed == features::Journal::Removed && Withdraw(feature));
+  log().handWork.Hear(feature, deed, isTold);
 }
 
 // What names of objects are searched in; only while recording.
@@ -262,6 +299,20 @@ long Insert(const CallRecord& record) {
   auto result = record.arguments.find(record.resultPlace);
   if (result != record.arguments.end()) SetResult(log().entries.back(), ObjectIn(result->second));
   return entry.number;
+}
+
+// A call that a command writes down tells what it did by hand: to the receiver, to what it made, or to what it names.
+void Write(const CallRecord& record) {
+  Insert(record);
+  qor::HandWork& handWork = log().handWork;
+  ZALVOCollection_var collection = record.receiver;
+  const features::Feature* receiver = !collection ? features::FeatureOf(record.receiver) : nullptr;
+  if (receiver) handWork.TellChanged(*receiver, true);
+  for (auto& [place, value] : record.arguments) {
+    const features::Feature* feature = features::FeatureOf(ObjectIn(value));
+    if (feature && place == record.resultPlace) handWork.TellMade(*feature);
+    if (feature && !record.resultPlace) handWork.TellChanged(*feature, false);
+  }
 }
 
 // Reading a line.
@@ -443,7 +494,7 @@ QORICallTrac2* QORIExecLogEnv::QueryActiveLog2() {
 void QORIExecLogEnv::InsertLogItem(QORICallTrac2* item) {
   auto* record = dynamic_cast<CallRecord*>(item);
   if (!record || !log().recording) return;
-  if (record->IsFilled()) Insert(*record);
+  if (record->IsFilled()) Write(*record);
   if (record == log().current) std::exchange(log().current, nullptr)->Release();
 }
 
@@ -453,15 +504,30 @@ void ExecutionLog::Start() {
   log().entries.clear();
   log().recording = true;
   features::Journal::Get().onTurned = MarkUndone;
+  features::Journal::Get().onDeed = Hear;
 }
 
 void ExecutionLog::Stop() {
   log().recording = false;
+  log().handWork = {};
+  features::Journal::Get().onDeed = nullptr;
   if (log().current) std::exchange(log().current, nullptr)->Release();
   ForgetResults();
 }
 
 bool ExecutionLog::IsRecording() { return log().recording; }
+
+bool ExecutionLog::Hears(const QORBaseUnknown_var& object) {
+  const features::Feature* feature = log().recording && !log().depth ? features::FeatureOf(object) : nullptr;
+  if (!feature || std::ranges::find(log().silent, object) != log().silent.end()) return false;
+  return features::Journal::Get().IsDeed(*feature) && !log().handWork.HasMade(*feature);
+}
+
+ExecutionLog::Silence::Silence(const QORBaseUnknown_var& object) { log().silent.push_back(object); }
+
+ExecutionLog::Silence::~Silence() { log().silent.pop_back(); }
+
+QORListValQORUnicodeString ExecutionLog::GetMissing() { return log().handWork.GetNames(); }
 
 std::string ExecutionLog::Text() {
   std::string text;

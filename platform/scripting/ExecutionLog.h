@@ -12,6 +12,7 @@
 
 #include "scripting/QORBaseDispatch.h"
 #include "scripting/QORICallTrac2.h"
+#include "system/lists.h"
 
 namespace qor {
 
@@ -21,6 +22,20 @@ class ExecutionLog {
   static void Stop();
   static bool IsRecording();
   static std::string Text();
+
+  // What people did by hand and no call of the text tells: the names of what they made, changed or deleted.
+  static QORListValQORUnicodeString GetMissing();
+
+  // Whether somebody is about to change that object by hand while calls are recorded. Where scripts have a call for it,
+  // it is made in place of the change, so that the log has it. It comes back here, and is not heard again.
+  static bool Hears(const QORBaseUnknown_var& object);
+
+  // Whoever changes the object while one lives writes that into the log himself.
+  struct Silence {
+    explicit Silence(const QORBaseUnknown_var& object);
+    ~Silence();
+    Silence(const Silence&) = delete;
+  };
 
   // Plays a text on the features below the top one. Answers what went wrong, with the number of the line: something the
   // text names is missing, or a call succeeded or failed other than recorded. Empty: it all went as recorded.

@@ -5,6 +5,7 @@
 #include <sstream>
 #include <typeindex>
 
+#include "features/QORISpecObject.h"
 #include "scripting/ExecutionLog.h"
 #include "system/errors.h"
 
@@ -115,6 +116,11 @@ HRESULT QORBaseDispatch::Invoke(long number, const GUID&, unsigned, unsigned sho
 }
 
 namespace qor {
+Variant AsIndex(const VARIANT& given) {
+  QORISpecObject_var feature = given.kind == VARIANT::Object ? QORBaseUnknown_var(given.object) : nullptr;
+  return feature ? Variant(feature->GetName()) : Variant(given);
+}
+
 std::string& WhyCallFailed() {
   static auto* why = new std::string;
   return *why;

@@ -13,6 +13,10 @@
 
 namespace qor {
 
+// Where a call picks one of several by its place or name, an object that is given stands for its name. So lines of the
+// log can pick what an earlier one made, whatever it is called this time.
+Variant AsIndex(const VARIANT&);
+
 // One parameter of an operation while it is called.
 template <class P>
 class Parameter {
@@ -25,7 +29,8 @@ class Parameter {
 
   bool Read(const VARIANT& given) {
     if constexpr (std::is_same_v<Value, VARIANT>) {
-      value = given;
+      index = AsIndex(given);
+      value = index;
     } else if constexpr (std::is_same_v<Value, SAFEARRAY>) {
       if (given.kind != VARIANT::Array) return false;
       value = *given.array;
@@ -92,6 +97,7 @@ class Parameter {
   }
 
   QORBaseUnknown_var queried;
+  Variant index;
 };
 
 struct Operation {

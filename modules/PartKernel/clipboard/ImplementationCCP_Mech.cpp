@@ -8,6 +8,7 @@
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/clipboard/QORIMaterialStorage.h"
+#include "PartKernel/clipboard/copied_formulas.h"
 #include "PartKernel/clipboard/element_places.h"
 #include "PartKernel/clipboard/selected_paths.h"
 #include "PartKernel/interfaces/QORIBloc.h"
@@ -121,6 +122,7 @@ int ImplementationCCP_Mech::BoundaryExtract(QORListValQORBaseUnknown_var& bounda
                                             const QORListValQORBaseUnknown_var* objects, QORFormat* format) {
   format = OrPartFormat(format);
   int result = ImplementationCCP_SPEC::BoundaryExtract(boundary, objects, format);
+  if (format->IsNamed(PartFormat)) AddFormulasOf(boundary);
   if (!IsMaterial(format)) return result;
   for (const Feature feature : boundary)
     if (feature && feature->IsSubTypeOf("MechanicalFeature")) {
@@ -249,6 +251,7 @@ QORListValQORBaseUnknown_var ImplementationCCP_Mech::PasteFeatures(const QORList
   QORBaseUnknown_var sketch = target ? qor::Take(target->SearchObject(QORISketch::ClassName())) : nullptr;
   Objects pasted = PasteOrDestroy(&ImplementationCCP_Mech::PasteCopies, objects, targets, format);
   Feature part = qor::PartIn(GetImpl());
+  PlaceFormulas(pasted, part);
   QORIPrtContCCPManagement_var pastes = GetImpl();
   for (const Feature feature : pasted) {
     if (!feature || !pastes) continue;

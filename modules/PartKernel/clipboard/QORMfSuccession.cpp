@@ -7,6 +7,7 @@
 #include "PartFacets/interfaces/QORIPrtPart.h"
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/catalog/FeatureNames.h"
+#include "PartKernel/clipboard/copied_formulas.h"
 #include "PartKernel/interfaces/QORICst.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMechanicalTool.h"
@@ -142,6 +143,8 @@ void QORMfSuccession::LeadOver(const Objects& originals, const Objects& copies) 
     for (const QORBaseUnknown_var& feature : *list) moved.insert(feature->GetImpl());
   for (const Feature original : originals)
     if (QORISketch_var(original) && OutlivesItsShape(original)) sketches.Append(original);
+  for (int i = 1; i <= originals.Size(); ++i)
+    if (!IsElsewhere(originals[i], copies[i])) DropCopiedFormula(copies[i]);
   std::unordered_set<const QORBaseUnknown*> led;
   for (bool outlives : {false, true})
     for (int i = 1; i <= originals.Size(); ++i) {

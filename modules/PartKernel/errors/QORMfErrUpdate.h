@@ -4,6 +4,7 @@
 #include "PartKernel/errors/QORMfErrors.h"
 #include "system/lists.h"
 
+QOR_DECLARE(QORIContainer)
 QOR_DECLARE(QORISpecObject)
 
 class QORMfErrUpdate : public QORMfError {
@@ -37,7 +38,12 @@ class QORMfErrUpdate : public QORMfError {
 
   virtual int IsCycleDetected() const { return 0; }
 
+  // What failed, and why. It is asked of the features, and kept when they go with their document.
+  QORUnicodeString GetReason() const;
+  static void KeepReasons(const QORIContainer_var& closing);
+
  private:
+  QORUnicodeString kept;
   QORListValQORISpecObject_var sick;
   QORISpecObject_var associated;
   QORListValQORUnicodeString diagnostic;

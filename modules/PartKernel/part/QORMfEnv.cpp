@@ -2,7 +2,7 @@
 
 #include "PartFacets/interfaces/QORIContainerOfDocument.h"
 #include "PartKernel/catalog/FeatureNames.h"
-#include "PartKernel/errors/QORMfErrors.h"
+#include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIMechanicalStartUpsFactory.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/documents/QORDocument.h"
@@ -19,6 +19,7 @@ QORMfEnv::QORMfEnv() {
 
 void QORMfEnv::OnRemoveContainer(const char*, void*, QORNotification*, void*, long) {
   RemoveSubscriberCallbacks(qor::Unknown(this), GetImpl());
+  QORMfErrUpdate::KeepReasons(GetContainer());  // whoever caught one may tell it later
   removed = true;
   brepContainer = nullptr;
   geometryContainer = nullptr;

@@ -2,6 +2,7 @@
 
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartFacets/interfaces/ZALVOPart.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
 #include "PartKernel/errors/QORMfErrors.h"
@@ -21,6 +22,8 @@
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
 #include "products/QORIProduct.h"
+#include "scripting/ExecutionLog.h"
+#include "scripting/dispatch.h"
 #include "system/catalogs.h"
 #include "system/events.h"
 
@@ -182,6 +185,8 @@ static void PassName(const QORISpecObject_var& old, const QORISpecObject_var& ma
 
 void QORMfPartManage::SetMainTool(const QORIBasicTool_var& tool) {
   if (!tool) return;
+  ZALVOPart_var script = qor::ExecutionLog::Hears(tool) ? GetImpl() : nullptr;
+  if (script && qor::Call(script, "put_MainBody", {static_cast<QORBaseUnknown*>(tool)}) >= 0) return;
   QORIMechanicalTool_var old = GetMainTool(), main = tool;
   PassName(GetMainTool(), tool);
   Set(&Keys::GetKeyMechanicalPartMainTool, tool);

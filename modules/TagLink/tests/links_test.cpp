@@ -95,6 +95,7 @@ TEST_F(Links, AddressesReachTheOpenerAsOneArgument) {
       {"a; touch x", "[a; touch x]"},
       {"https://example.org/a?x=1&y=é", "[https://example.org/a?x=1&y=é]"},
       {"--help", "[./--help]"},
+      {"www.example.org", "[https://www.example.org]"},
       {"$(touch x) 'b' \"c\"", "[$(touch x) 'b' \"c\"]"},
   };
   for (auto& [address, heard] : cases) {

@@ -70,9 +70,7 @@ QORFrmEditor* NewDocument(const std::string& type, const QORUnicodeString& file)
     document->SetDisplayName(TitleOfDocumentType(type) + std::to_string(++counts[type]).c_str() + "." + type.c_str());
   QORFrmEditor* editor = nullptr;
   DoOrClose(document, [&] {
-    QORInit_var init = QORBaseUnknown_var(document);
-    if (!init) Refuse("UnknownType", type.c_str());
-    init->Init(0);
+    QORInit_var(QORBaseUnknown_var(document))->Init(0);
     editor = Edit(document);
   });
   if (file.IsEmpty()) document->SetUnchanged();  // nothing of the user's is in it yet

@@ -147,6 +147,8 @@ class QORContextualHelpCommand : public QORCommand {
     if (std::error_code none; !beside.empty() && std::filesystem::exists(beside / address, none))
       address = (beside / address).string();
     if (address[0] == '-') address.insert(0, "./");
+    if (address.starts_with("www.") && IsLostFile(address))
+      address.insert(0, "https://");  // else it is taken for a file
     std::string opener = "xdg-open";
     char* const arguments[] = {opener.data(), address.data(), nullptr};
     bool started = QORStartProcess(opener.c_str(), arguments, 0, nullptr, nullptr) == QORLibSuccess;

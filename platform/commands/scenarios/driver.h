@@ -34,8 +34,11 @@ class Driver {
   // Plays a script to its end, whatever happens. 1 when every line was understood, all that was expected held, and no
   // box came that no answer was given for.
   int Play(std::istream& script, const std::string& name);
-  int Do(const std::string& line);  // one line; 0 when it failed, with the reason in the log
-  int AllBoxesAnswered();           // since it was last asked; else the log tells which were not
+  // One line; 0 when it failed, with the reason in the log. From then on this driver refuses "save", so that no
+  // document is written that was not meant: to go on all the same, take another driver. A shape that was made, but
+  // cannot be built, is no failed line: people see it in the part, and the panel of the update tells why.
+  int Do(const std::string& line);
+  int AllBoxesAnswered();  // since it was last asked; else the log tells which were not
   void Log(const std::string& text);
 
   const std::string& GetLine() const { return line; }  // the one being played, for words that read it themselves

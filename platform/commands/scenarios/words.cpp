@@ -263,10 +263,18 @@ QOR_WORD(environment, "variable value: for what reads it from now on",
 
 // ---- the journal of calls
 
+// Nobody should find out by playing it.
+static void TellWhatIsMissing() {
+  std::string names;
+  for (const QORUnicodeString& name : ExecutionLog::GetMissing()) names += (names.empty() ? "" : ", ") + name.ToUtf8();
+  if (!names.empty()) TellUser(("The journal lacks what no script can do: " + names + ".").c_str());
+}
+
 static void Record(Driver&, const Words& words) {
   if (words.empty()) return ExecutionLog::Start();
   if (!ExecutionLog::IsRecording()) throw ScriptError("nothing is being recorded");
   if (!ReplaceFile(words[0], {ExecutionLog::Text()})) throw ScriptError("the file cannot be written");
+  TellWhatIsMissing();
   ExecutionLog::Stop();
 }
 

@@ -2,7 +2,9 @@
 
 #include "features/LifeCycleObject.h"
 #include "features/QORIDocEvents.h"
+#include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
+#include "features/documents/files.h"
 #include "features/journal/Journal.h"
 #include "features/octets.h"
 #include "system/at_load.h"
@@ -46,6 +48,21 @@ QOR_REGISTER(QORDefaultDocument, CodeExtension, "QORObjectModelerBase", "QORDocu
 QOR_ANSWERS(QORDefaultDocument, QORIPersistent)
 QOR_ANSWERS(QORDefaultDocument, LifeCycleObject)
 QOR_ANSWERS(QORDefaultDocument, QORIDocEvents)
+
+// Of a type that nobody knows. What was read from a file needs no preparation to be kept as it is.
+class QORUnknownDocument : public qor::Answers<qor::Object, QORInit> {
+  QOR_CLASS(QORUnknownDocument, QORBaseUnknown)
+
+  void Init(int) override { features::RefuseFile("UnknownType", GetImpl()->IsA()); }
+
+  QORBaseUnknown* GetRootContainer(const char*) override { return nullptr; }
+};
+QOR_REGISTER(QORUnknownDocument, CodeExtension, "QORObjectModelerBase", "QORDocument")
+
+static int IsNew(QORBaseUnknown* document, const GUID*) {
+  return dynamic_cast<QORDocument&>(*document->GetImpl()).compound->containers.empty();
+}
+QOR_ANSWERS_IF(QORUnknownDocument, QORInit, IsNew)
 
 // Each document hears of its own features, in the order in which they were touched.
 static void TellDocuments(bool before, const std::vector<features::Ref<features::Feature>>& touched) {

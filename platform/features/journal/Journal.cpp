@@ -79,6 +79,12 @@ bool Journal::Records(const Feature& feature) const {
   return open && !feature.DefinesKind() && !paused && !Session::Get().quiet && document && document->undoable;
 }
 
+bool Journal::IsDeed(const Feature& feature) const { return !updates && Records(feature); }
+
+void Journal::Tell(Feature& feature, Deed deed) const {
+  if (onDeed && IsDeed(feature)) onDeed(feature, deed);
+}
+
 void Journal::Enter(std::unique_ptr<Change> change) {
   Document* document = change->feature->container->document;
   if (change->touches) transactions.back()->contents.try_emplace(document, document->content);
@@ -101,10 +107,12 @@ int Journal::Begin() {
 
 Journal::OfUpdate::OfUpdate() : number(0) {
   Journal& journal = Get();
+  ++journal.updates;
   if (!journal.open && !journal.transactions.empty()) number = journal.Begin();
 }
 
 Journal::OfUpdate::~OfUpdate() {
+  --Get().updates;
   if (number && Get().open == number) Get().GiveAway();
 }
 

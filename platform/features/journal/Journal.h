@@ -47,6 +47,14 @@ class Journal {
   // Told afterwards which transactions were turned, for records kept beside the model.
   std::function<void(int first, int last, bool back)> onTurned;
 
+  // Told of what somebody does to a feature, at once; not of what an update does. What goes is told while it still
+  // stands in its place, and before what it holds.
+  enum Deed { Made, Changed, Removed };
+
+  std::function<void(Feature&, Deed)> onDeed;
+  void Tell(Feature& feature, Deed deed) const;
+  bool IsDeed(const Feature&) const;  // what is done to it now
+
   // What was changed by those transactions. To mark something as out of date is no change of the document it is in.
   using Documents = std::set<const Document*>;
   Documents DocumentsOf(const std::vector<int>& numbers) const;
@@ -114,7 +122,7 @@ class Journal {
   std::vector<Ref<Feature>> doubted;
   Documents goneOn;
   std::vector<std::unique_ptr<Transaction>> transactions;  // their numbers grow
-  int open = 0, newest = 0, paused = 0;
+  int open = 0, newest = 0, paused = 0, updates = 0;
   bool undone = false;  // there may be transactions that were undone
 };
 

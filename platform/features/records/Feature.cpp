@@ -114,6 +114,7 @@ Feature::Feature(Container& container, QORMetaClass* type, Feature* startUp, Rol
       number(number ? number : container.lastNumber + 1) {
   container.Enter(*this);
   RecordLife(-1);
+  Journal::Get().Tell(*this, Journal::Made);
 }
 
 Feature::~Feature() {
@@ -237,7 +238,9 @@ template <class Turn>
 void Feature::Do(Turn turn, bool touches) {
   turn(*this);
   Journal::Get().Record(*this, std::move(turn), touches);
-  if (touches) ChangeDocument();
+  if (!touches) return;
+  Journal::Get().Tell(*this, Journal::Changed);
+  ChangeDocument();
 }
 
 // Swaps what the attribute holds with what is given.

@@ -161,6 +161,7 @@ void features::Remove(Feature& record, bool closing) {
     feature->dead = true;
     return;
   }
+  Journal::Get().Tell(*feature, Journal::Removed);
   auto components = Components(*feature);
   std::vector<Ref<Feature>> held(components.begin(), components.end());
   for (; !held.empty(); held.pop_back()) {

@@ -4,6 +4,7 @@
 
 #include "NumKit/QORMathTransformation.h"
 #include "PartFacets/constraint_vocabulary.h"
+#include "PartFacets/interfaces/ZALVOConstraints.h"
 #include "PartKernel/catalog/FeatureNames.h"
 #include "PartKernel/catalog/QORCstSpecDefs.h"
 #include "PartKernel/catalog/QORKeySetMechMod.h"
@@ -42,6 +43,8 @@
 #include "products/QORIConnector.h"
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
+#include "scripting/ExecutionLog.h"
+#include "scripting/dispatch.h"
 
 QOR_REGISTER(QORMfCst, DataExtension, "RidadudovaZavuzaz")
 
@@ -574,8 +577,17 @@ void QORMfCst::Restore() {
   SubscribeToGeometry();
 }
 
+// The part or sketch whose scripts know the constraint.
+static ZALVOConstraints_var CollectionOf(QORISpecObject_var constraint) {
+  ZALVOConstraints_var constraints;
+  for (auto owner = constraint->GetFather(); owner && !constraints; owner = owner->GetFather()) constraints = owner;
+  return constraints;
+}
+
 void QORMfCst::remove(int closing) {
   TracedCall call("remove", closing);
+  ZALVOConstraints_var script = !closing && qor::ExecutionLog::Hears(GetImpl()) ? CollectionOf(GetImpl()) : nullptr;
+  if (script && qor::Call(script, "Remove", {GetImpl()}) >= 0) return;
   if (!closing) {
     UnsetRootBloc();
     UnSubscribe();

@@ -1,0 +1,102 @@
+#include "scripting/HandWork.h"
+
+#include <algorithm>
+
+#include "features/QORIAlias.h"
+#include "features/records/Feature.h"
+
+namespace qor {
+using features::Feature;
+using features::Journal;
+
+static bool IsWithin(const Feature* feature, const Feature* other) {
+  while (feature && feature != other) feature = feature->father;
+  return feature;
+}
+
+// People know what stands in the bodies and sets of a part, and not what that consists of.
+static const Feature& ShownFor(const Feature& feature) {
+  std::vector<const Feature*> fathers;
+  for (const Feature* f = &feature; f; f = f->father) fathers.push_back(f);
+  constexpr std::size_t Levels = 3;  // part, body, shape
+  return fathers.size() > Levels ? *fathers[fathers.size() - Levels] : feature;
+}
+
+static QORUnicodeString NameFor(const Feature& feature) {
+  const Feature& shown = ShownFor(feature);
+  QORUnicodeString alias = AliasOf(const_cast<Feature*>(&shown));
+  return !alias.IsEmpty() ? alias : !shown.displayName.IsEmpty() ? shown.displayName : shown.name;
+}
+
+// Once for each transaction: people drag and turn a lot.
+void HandWork::Hear(Feature& feature, Journal::Deed kind, bool isTold) {
+  int transaction = Journal::Get().Current();
+  for (auto deed = deeds.rbegin(); deed != deeds.rend() && deed->transaction == transaction; ++deed)
+    if (deed->feature == &feature && deed->kind == kind) return;
+  bool isRemoved = kind == Journal::Removed;
+  isTold |= isRemoved && (!feature.father || Has(feature.father, Journal::Removed));  // it goes with what it is in
+  QORUnicodeString name = !isRemoved ? "" : NameFor(feature) + (&ShownFor(feature) == &feature ? " (deleted)" : "");
+  deeds.push_back({&feature, kind, transaction, name, isTold, false});
+}
+
+void HandWork::MarkUndone(int first, int last, bool back) {
+  for (Deed& deed : deeds)
+    if (deed.transaction >= first && deed.transaction <= last) deed.isUndone = back;
+}
+
+void HandWork::TellMade(const Feature& made) {
+  for (Deed& deed : deeds) deed.isTold |= IsWithin(deed.feature, &made);
+}
+
+void HandWork::TellChanged(const Feature& changed, bool isWhole) {
+  for (Deed& deed : deeds)
+    if (deed.kind == Journal::Changed || (isWhole && deed.feature != &changed))
+      deed.isTold |= changed.father && IsWithin(deed.feature, &changed);
+}
+
+// Also in what it is in.
+bool HandWork::Has(const Feature* feature, Journal::Deed kind) const {
+  return std::ranges::any_of(
+      deeds, [&](const Deed& deed) { return !deed.isUndone && deed.kind == kind && IsWithin(feature, deed.feature); });
+}
+
+bool HandWork::IsNew(const Feature& feature) const { return Has(&feature, Journal::Made); }
+
+bool HandWork::HasMade(const Feature& feature) const {
+  return std::ranges::any_of(deeds, [&](const Deed& deed) {
+    return !deed.isUndone && !deed.isTold && deed.kind == Journal::Made && IsWithin(&feature, deed.feature);
+  });
+}
+
+// What was made and deleted again is nothing to tell, nor what people never see. Where something comes or goes, others
+// change by that.
+bool HandWork::IsListed(const Deed& deed) const {
+  if (deed.isUndone || deed.isTold) return false;
+  if (deed.kind == Journal::Removed) return !HasMade(*deed.feature);
+  if (!deed.feature->father || Has(deed.feature, Journal::Removed)) return false;
+  return deed.kind == Journal::Made || std::ranges::none_of(deeds, [&](const Deed& other) {
+           return other.transaction == deed.transaction && other.kind != Journal::Changed;
+         });
+}
+
+// Elements of a sketch, its sketch, what holds a constraint: people know them by what was made from them.
+bool HandWork::IsUsedByMade(const Feature* feature) const {
+  for (const Feature* user = nullptr; feature; feature = feature->father)
+    for (const features::Link* link : feature->pointing)
+      if (user = link->owner; user && !link->component && !IsWithin(user, feature) && HasMade(*user)) return true;
+  return false;
+}
+
+QORListValQORUnicodeString HandWork::GetNames() const {
+  QORListValQORUnicodeString names;
+  std::vector<const Feature*> listed;
+  for (const Deed& deed : deeds) {
+    const Feature* feature = deed.feature;
+    auto isRelated = [&](const Feature* other) { return IsWithin(feature, other) || IsWithin(other, feature); };
+    if (!IsListed(deed) || std::ranges::any_of(listed, isRelated) || IsUsedByMade(feature)) continue;
+    listed.push_back(feature);
+    names.AppendOnce(deed.kind == Journal::Removed ? deed.name : NameFor(*feature));
+  }
+  return names;
+}
+}  // namespace qor

@@ -1,0 +1,37 @@
+#pragma once
+// What people did to the model by hand while calls were recorded, as far as no call tells it.
+#include <vector>
+
+#include "features/journal/Journal.h"
+#include "system/lists.h"
+
+namespace qor {
+class HandWork {
+ public:
+  void Hear(features::Feature&, features::Journal::Deed, bool isTold);
+  void MarkUndone(int first, int last, bool back);
+
+  // A call that is written down made the feature, or changed it: that tells what was done to it so far. One that
+  // describes the whole feature also tells what came and went in it.
+  void TellMade(const features::Feature&);
+  void TellChanged(const features::Feature&, bool isWhole);
+
+  bool IsNew(const features::Feature& feature) const;  // made since the recording began, by hand or by a call
+  bool HasMade(const features::Feature&) const;        // it, or what it is in, and no call: scripts do not have it
+  QORListValQORUnicodeString GetNames() const;         // as people know what no call tells
+
+ private:
+  struct Deed {
+    features::Ref<features::Feature> feature;
+    features::Journal::Deed kind;
+    int transaction;
+    QORUnicodeString name;  // of what was removed
+    bool isTold, isUndone;
+  };
+
+  bool Has(const features::Feature*, features::Journal::Deed) const;
+  bool IsListed(const Deed&) const;
+  bool IsUsedByMade(const features::Feature*) const;
+  std::vector<Deed> deeds;
+};
+}  // namespace qor
