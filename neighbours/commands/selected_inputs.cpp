@@ -1,5 +1,7 @@
 #include "neighbours/commands/selected_inputs.h"
 
+#include <algorithm>
+
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartKernel/interfaces/QORIDatumFactory.h"
 #include "PartKernel/interfaces/QORIMfBRepFactory.h"
@@ -51,13 +53,21 @@ static std::vector<Selected> AllSuiting(const ShapeKind& kind, QORCSO& selection
   return all;
 }
 
+static QORPathElement_var PathOfWork() {
+  return qor::Take(new QORPathElement(QORFrmEditor::GetCurrentEditor()->GetUIActiveObject()));
+}
+
+// Also on another instance of the part that is worked on.
+static bool IsOnAnotherProduct(const Selected& selected) {
+  QORIProduct_var there = qor::Take(selected.path->SearchObject(QORIProduct::ClassName())),
+                  here = qor::Take(PathOfWork()->SearchObject(QORIProduct::ClassName()));
+  return there && !(there == here);
+}
+
 // A face becomes a feature. What was selected on another product of the assembly is imported from there.
 static QORBaseUnknown_var SupportFrom(const Selected& selected, const QORISpecObject_var& part) {
-  QORPathElement_var active = qor::Take(new QORPathElement(QORFrmEditor::GetCurrentEditor()->GetUIActiveObject()));
-  QORIProduct_var there = qor::Take(selected.path->SearchObject(QORIProduct::ClassName())),
-                  here = qor::Take(active->SearchObject(QORIProduct::ClassName()));
-  if (there && !(there == here))
-    return QORIDatumFactory_var(part->GetFeatContainer())->ImportSelection(active, selected.path);
+  if (IsOnAnotherProduct(selected))
+    return QORIDatumFactory_var(part->GetFeatContainer())->ImportSelection(PathOfWork(), selected.path);
   QORIMfBRepFactory_var factory = part->GetFeatContainer();
   return QORIRSur_var(selected.object) ? factory->CreateFsur(selected.object, 0) : selected.object;
 }
@@ -86,6 +96,8 @@ ShapeInputs TakeInputs(const ShapeKind& kind, QORCSO& selection, const QORISpecO
   if (kind.support == ShapeKind::None) return inputs;
   auto all = AllSuiting(kind, selection);
   if (all.empty()) RefuseInput("Select " + NameSupport(kind) + " first.");
+  if (kind.support == ShapeKind::Edges && std::ranges::any_of(all, IsOnAnotherProduct))
+    RefuseInput("The edges of another part cannot be cut. Select edges of the part that you work on.");
   inputs.support = SupportFrom(all[0], part);
   inputs.picked = all[0].object;
   QORIMfBRepFactory_var factory = part->GetFeatContainer();

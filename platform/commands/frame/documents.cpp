@@ -132,11 +132,12 @@ static Documents WithSources(Documents documents) {
   return documents;
 }
 
-// One that nobody holds any more may be older than its file. A locked one would stay open beside the new one.
+// One that nobody holds may be older than its file, or lack what only a part let go of that needed it. A locked one
+// would stay open beside the new one.
 static QORDocument* FindCurrent(const QORUnicodeString& file) {
   QORDocument* open = GetDocumentFromStorageName(file);
-  if (!open || open->IsLocked() || !open->IsFileReplaced() || open->HasChanges() || ListHeld().contains(open))
-    return open;
+  if (!open || open->IsLocked() || QORFileAccess(file, QORFileReadable)) return open;
+  if (!(open->IsFileReplaced() || open->IsChanged()) || ListHeld().contains(open)) return open;
   open->Close();
   return nullptr;
 }
