@@ -13,8 +13,6 @@
 #include "commands/history/turn.h"
 #include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIEdit.h"
-#include "features/QORIDocEvents.h"
-#include "features/documents/QORDocument.h"
 #include "knowledge/QORICkeInst.h"
 #include "knowledge/QORIParmEvents.h"
 #include "knowledge/QORParmDictionary.h"
@@ -69,11 +67,6 @@ class ShapePanel : public qor::DialogCommand {
   ShapeValues Read() const;
   void Make(const QORISpecObject_var& part);
   void Change(const QORISpecObject_var& part);
-
-  // It may have been moved to another place, or deleted.
-  void OnLoss(const char*, void*, QORNotification*, void*, long) {
-    if (!edited) End();
-  }
 
   void OnSelection(const char*, void*, QORNotification*, void*, long) { ShowSelection(); }
 
@@ -173,9 +166,7 @@ QORDlgDialog* ShapePanel::Build() {
   dialog->SetTitle(QORCommandHeader::GetHeaderFromList(kind.name)->GetTitle());
   dialog->AddResourcePath("ShapePanel", "");
   dialog->SetColumnResizable(1);
-  if (QORIDocEvents_var events = edited ? QORBaseUnknown_var(QORDocument::Of(edited)) : nullptr)
-    for (const char* event : {events->GetCutDeleteEvent(), events->GetAfterUndoRedoEvent()})
-      AddCallback(events, event, &ShapePanel::OnLoss);
+  EndWith(edited);
   if (!edited && kind.support != ShapeKind::None) {
     support = AddRow<QORDlgEditor>(dialog, "Support", "Support", QORDlgEditor::ReadOnly);
     AddCallback(selection, QORCSOChangeNotification::ClassName(), &ShapePanel::OnSelection);

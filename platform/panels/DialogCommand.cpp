@@ -4,6 +4,9 @@
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/frame/QORFrmLayout.h"
 #include "commands/history/turn.h"
+#include "features/QORIDocEvents.h"
+#include "features/documents/QORDocument.h"
+#include "features/paths/QORPathElement.h"
 
 namespace qor {
 DialogCommand::DialogCommand(const QORString& name, QORCommandMode mode)
@@ -52,6 +55,21 @@ void DialogCommand::OnRefusal(QORCommand*, QORNotification*, void*) {
 void DialogCommand::OnClosed(const char*, void* closed, QORNotification*, void*, long) {
   auto* editor = dynamic_cast<QORFrmEditor*>(static_cast<QORBaseUnknown*>(closed));
   if (!over && editor && GetHome() == &editor->GetCommands()) End();
+}
+
+void DialogCommand::EndWith(const QORBaseUnknown_var& subject) {
+  QORPathElement_var path = subject;
+  QORISpecObject_var feature = path ? Take(path->Search(QORISpecObject::ClassId())) : subject;
+  QORBaseUnknown_var document = QORDocument::Of(feature);
+  QORIDocEvents_var events = document;
+  if (!events) return;
+  subjects.Append(feature);
+  for (const char* event : {events->GetCutDeleteEvent(), events->GetAfterUndoRedoEvent()})
+    if (!IsSubscribed(this, document, event)) AddCallback(document, event, &DialogCommand::OnChange);
+}
+
+void DialogCommand::OnChange(const char*, void*, QORNotification*, void*, long) {
+  if (!over && subjects.Locate(nullptr)) End();
 }
 
 void DialogCommand::End() {

@@ -1,5 +1,6 @@
 #pragma once
 // A command that is one dialog, and ends with it.
+#include "features/QORISpecObject.h"
 #include "panels/QORDlgDialog.h"
 
 class QORCommandStack;
@@ -25,7 +26,8 @@ class DialogCommand : public QORCommand {
 
   virtual void Closed() {}  // last of all
 
-  void End();
+  // It closes by itself when this is no more: deleted, moved to another place, or taken back. An object or a path.
+  void EndWith(const QORBaseUnknown_var& subject);
 
   QORDlgDialog* GetDialog() const { return dialog; }
 
@@ -36,9 +38,12 @@ class DialogCommand : public QORCommand {
 
   void OnRefusal(QORCommand*, QORNotification*, void*);
   void OnClosed(const char*, void* editor, QORNotification*, void*, long);  // its document goes, and it with it
+  void OnChange(const char*, void*, QORNotification*, void*, long);         // of the document that the subjects lie in
+  void End();
 
   const QORCommandStack* home;  // it was begun among these
   Weak<QORDlgDialog> dialog;
+  QORListValQORISpecObject_var subjects;  // empty handles as soon as they are no more
   bool over = false;
 };
 }  // namespace qor

@@ -95,6 +95,7 @@ class ParameterCommand : public DialogCommand {
                        QORICkeParm::ClassName());
       return nullptr;
     }
+    EndWith(parameter);
     auto* dialog = new QORFrmDialog(MainWindow(), GetName());
     dialog->AddResourcePath(texts, GetName());
     auto* label = new QORDlgLabel(dialog, "Label");

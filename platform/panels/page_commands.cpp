@@ -25,6 +25,7 @@ class QORPropertiesCommand : public qor::PagesCommand {
 
  protected:
   QORDlgDialog* Build() override {
+    for (const auto& selected : selection) EndWith(selected);
     if (selection.Size()) return PagesCommand::Build();
     qor::RequestSelection("OpenProperty", QORMsgCatalog::BuildMessage("QORPageDialogs", "Properties.Select"));
     return nullptr;
