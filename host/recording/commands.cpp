@@ -1,4 +1,6 @@
 // The commands that open the windows for movies. Each records the current viewer and closes on its own.
+#include <algorithm>
+
 #include "FrameGrab/dialogs/FrameGrabDialog.h"
 #include "FrameGrab/dialogs/FrameGrabDialog2.h"
 #include "FrameGrab/dialogs/QORMMediaTurnTableDialog.h"
@@ -23,9 +25,20 @@ static void ShowRecordingStatus() {
   status.Listen();
 }
 
+// A viewer has one window of each kind.
 template <class Window>
 static void OpenRecordingWindow(const char* name) {
-  auto* window = new Window(QORApplicationFrame::GetFrame()->GetMainWindow(), name, QORViewer::GetCurrentViewer());
+  struct Open {
+    qor::Weak<QORViewer> viewer;
+    qor::Weak<QORDialog> window;
+  };
+
+  static std::vector<Open> all;
+  std::erase_if(all, [](Open& one) { return !one.viewer || !one.window || !one.window->IsShown(); });
+  QORViewer* viewer = QORViewer::GetCurrentViewer();
+  if (std::ranges::any_of(all, [&](Open& one) { return one.viewer == viewer; })) return;
+  auto* window = new Window(QORApplicationFrame::GetFrame()->GetMainWindow(), name, viewer);
+  all.push_back({viewer, window});
   window->SetVisibility(QORDialog::Shown);
   ShowRecordingStatus();
 }

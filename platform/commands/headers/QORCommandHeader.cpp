@@ -147,12 +147,14 @@ void QORCCPEditHeader::DeclareDelete() {
 }
 
 // Whoever has an opinion must agree: the object worked in, each selected object, and what people would enter to work on
-// that. Nobody takes away what all else lies in.
+// that. Nobody takes away what all else lies in. A document that is only looked at, such as a mesh, has nothing to work
+// in.
 void QORCCPEditHeader::CheckCSO(QORCSO* cso) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   bool pastes = mode == Paste || mode == PasteSpecial;
   bool allowed = editor && cso &&
-                 (pastes ? QORCCP_Actor(QORCCP_Actor::StandardClipboard, editor).CanPaste() != 0 : cso->GetSize() > 0);
+                 (pastes ? QORCCP_Actor(QORCCP_Actor::StandardClipboard, editor).CanPaste() != 0
+                         : cso->GetSize() && editor->GetUIActiveObject().GetLeafElement());
   auto ask = [&](QORBaseUnknown* whom, QORBaseUnknown* object) {
     QORICmdAvailabilityMng_var manager = QORBaseUnknown_var(whom);
     if (manager && !manager->IsAvailable(GetIdentifier(), object)) allowed = false;

@@ -11,6 +11,7 @@
 #include "commands/headers/frame_headers.h"
 #include "commands/history/all_or_nothing.h"
 #include "commands/history/turn.h"
+#include "commands/workshops/QORExtIUIActivate.h"
 #include "commands/workshops/QORIContextualSubMenu.h"
 #include "commands/workshops/QORIUIActivate.h"
 #include "features/QORISpecObject.h"
@@ -88,8 +89,10 @@ std::vector<QORCmdAccess*> OpenContextualMenu(const Pointed& at) {
   if (!editor) return entries;
   if (makeMenu) menu = makeMenu();
   Tell<QORContext>(at, menu);
-  if (QORIUIActivate_var active = QORBaseUnknown_var(editor->GetUIActiveObject().GetLeafElement()); active)
-    if (auto* container = active->GetContextualMenu()) add(container->GetChild());
+  // What is only looked at, such as a mesh, offers what every object does.
+  static auto& plain = *new QORExtIUIActivate;
+  QORIUIActivate_var active = QORBaseUnknown_var(editor->GetUIActiveObject().GetLeafElement());
+  if (auto* container = active ? active->GetContextualMenu() : plain.GetContextualMenu()) add(container->GetChild());
   QORIContextualSubMenu_var own = SubMenuOf(at.path);
   if (own) add(own->GetContextualSubMenu());
   opened = {entries, menu};
