@@ -58,7 +58,10 @@ FrameGrabConfigureDialog2::FrameGrabConfigureDialog2(QORDialog* parent, const QO
   postCompression->SetVisibility(Hidden);
   AddAnalyseNotificationCB(postCompression, postCompression->GetModifyNotification(),
                            &FrameGrabConfigureDialog2::cb_PostCompression);
-  if (grabber) grabber->SetGrabMode(mode);
+  if (grabber) {
+    grabber->SetGrabMode(mode);
+    SetViewerWithCurrentCaptureMode(0);
+  }
   Begin();
 }
 

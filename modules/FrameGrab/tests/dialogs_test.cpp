@@ -112,10 +112,11 @@ TEST_F(Dialogs, TheRegionIsShownBeforeItIsRecorded) {
   viewer->SetBackground(10, 200, 30);
   Open<FrameGrabConfigureDialog2>(&grabber);
   auto* preview = dynamic_cast<QORViewer*>(QORDialog::FindAnywhere("XGrabiewer"));
-  EXPECT_EQ(preview->GetImage().GetPixel(50, 50)[1], 0);
+  EXPECT_EQ(preview->GetImage().GetPixel(50, 50)[1], 200);
+  viewer->SetBackground(10, 100, 30);
   Play("check Settings/Area\nexpect sensitive Settings/Select 1\ncheck Settings/Viewer");
   EXPECT_EQ(grabber.GetGrabMode(), GrabViewer);
-  EXPECT_NE(preview->GetImage().GetPixel(50, 50)[1], 0);
+  EXPECT_EQ(preview->GetImage().GetPixel(50, 50)[1], 100);
   Play("expect sensitive Settings/Select 0\nexpect sensitive Settings/TimerSpinner 0\ncheck Settings/TimerEvent");
   Play("set Settings/TimerSpinner 250\npress Settings/OK");
   Open<FrameGrabConfigureDialog2>(&grabber);
