@@ -577,8 +577,9 @@ const Label* FindLabel(const ScopeIndex& index, int cell, bool isPiece) {
   if (index.cells[std::size_t(cell)].dimension) label.limits[0] = pieces.LimitsOf(piece);
   if (all.size() == 1 && label.limits[0].empty()) return whole;
   if (label.kind == Label::Edge) label.limits[1] = label.limits[0];
-  if (label.limits[0].empty()) {
-    auto alike = pieces.Unlimited();
+  auto alike = label.limits[0].empty() ? pieces.Unlimited() : pieces.Within(label.limits[0]);
+  // Two edges may run from one corner to the same other one.
+  if (label.limits[0].empty() || (alike.size() > 1 && std::ranges::count(alike, piece) && !pieces.AreOne(alike))) {
     label.rank = pieces.RankAmong(alike, piece);
     label.count = int(alike.size());
   }
