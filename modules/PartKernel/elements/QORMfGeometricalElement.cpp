@@ -22,6 +22,7 @@
 #include "features/QORIProperty.h"
 #include "features/QORISpecAttrAccess.h"
 #include "features/documents/QORDocument.h"
+#include "features/journal/Journal.h"
 #include "features/notices/notices.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QORTopBodyTools.h"
@@ -341,6 +342,7 @@ void QORMfGeometricalElement::CopyGeometryResultOf(const QORISpecObject_var& sou
 }
 
 void QORMfGeometricalElement::Move(const QORMathTransformation& move) {
+  features::Journal::Get().Tell(Record(), features::Journal::Changed);  // geometry has a journal of its own
   QORIGeometricalElement_var self = GetImpl();
   if (self->GetBodyResult()) {
     self->CopyBodyResultOf(GetImpl(), move, KeepNaming);
