@@ -3,6 +3,8 @@
 
 #include "PartKernel/constraints/proposals/QORMfPossibleCst.h"
 #include "PartKernel/interfaces/QORICstFactory.h"
+#include "PartKernel/interfaces/QORIRSur.h"
+#include "PartKernel/selection/brep_decoding.h"
 #include "commands/agents/selection_request.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/history/all_or_nothing.h"
@@ -21,6 +23,12 @@ struct PickedInProduct {
   QORIConnector_var connector;
 };
 
+// Who picks a round face to put it somewhere means its axis, of a ball the centre.
+static QORBaseUnknown_var MeantBy(const QORBaseUnknown_var& picked) {
+  QORListValQORBaseUnknown_var characteristics = ListCharacteristics(picked);
+  return characteristics.Size() ? characteristics[characteristics.Size()] : picked;
+}
+
 static std::vector<PickedInProduct> ReadPicked(const QORIProduct_var& active, bool isWhole) {
   std::vector<PickedInProduct> picked;
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
@@ -29,8 +37,7 @@ static std::vector<PickedInProduct> ReadPicked(const QORIProduct_var& active, bo
     QORIProduct_var component = path ? qor::Take(path->SearchObject(QORIUIComponent::ClassName())) : nullptr;
     if (!component) continue;
     QORIProduct_var holder = qor::Take(path->SearchObject(QORIProduct::ClassName()));
-    QORILinkableObject_var element =
-        isWhole ? QORBaseUnknown_var(component) : QORBaseUnknown_var(path->GetLeafElement());
+    QORILinkableObject_var element = isWhole ? QORBaseUnknown_var(component) : MeantBy(path->GetLeafElement());
     picked.push_back({component, ConnectorOf(element, isWhole ? component : holder, active)});
   }
   return picked;

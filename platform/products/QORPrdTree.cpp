@@ -66,7 +66,8 @@ QORIProduct_var QORPrdTree::AddComponent(const QORIProduct_var& product) {
 QORIProduct_var QORPrdTree::AddCopy(Feature& component) {
   Feature &father = products::ReferenceOf(products::Present(GetImpl())), &reference = products::ReferenceOf(component);
   if (products::Holds(reference, father)) return nullptr;
-  return Hold(*products::CopyComponent(component, NameInstance(father, reference, component.name), *father.container));
+  QORUnicodeString name = NameInstance(father, reference, component.automatic ? QORUnicodeString() : component.name);
+  return Hold(*products::CopyComponent(component, name, *father.container));
 }
 
 QORIProduct_var QORPrdTree::Hold(Feature& component) {

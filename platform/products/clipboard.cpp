@@ -74,12 +74,13 @@ QOR_ANSWERS(QORPrdContainerCCP, QORICutAndPastable)
 class QORPrdProductCCP : public ObjectCCP_SPEC {
   QOR_CLASS(QORPrdProductCCP, ObjectCCP_SPEC)
 
-  // Into the clipboard.
+  // Into the clipboard. A whole product becomes a component, to be named where it is pasted.
   int Create(QORBaseUnknown_Associations& associations, QORFormat*) override {
     Feature& component = products::Present(GetImpl());
     auto* clipboard = features::ContainerOf(associations.IsAssociatedTo(&*component.container));
     if (!clipboard) return 0;
-    associations.AddAssociation(&component, &*CopyComponent(component, component.name, *clipboard));
+    QORUnicodeString name = IsReference(component) ? QORUnicodeString() : component.name;
+    associations.AddAssociation(&component, &*CopyComponent(component, name, *clipboard));
     return 1;
   }
 

@@ -79,7 +79,6 @@ class Evaluation {
       if (int body = BodyOf(node); body >= 0 && rigids[body].held != 1) dragged.insert(body);
     for (int body : dragged) {
       problem.bodies[body].moving = 0.01;
-      problem.bodies[body].motion = wanted;
       std::erase(order, body);
     }
     for (auto& group : Groups()) {
@@ -239,22 +238,60 @@ class Evaluation {
     return clash;
   }
 
-  // Each round starts where the last one ended, except for the dragged bodies: so they come nearer to where they are
-  // wanted, until something holds them. Turns die out more slowly than shifts, so points beside the centre count too.
+  // How far a body would go from one place to the other.
+  static double Way(const Body& body, const Motion& from, const Motion& to) {
+    return std::hypot(Length(to(body.centre) - from(body.centre)), body.rim * Length((to * from.Back()).GetRotation()));
+  }
+
+  static Motion Between(const Body& body, const Motion& from, const Motion& to, double share) {
+    Motion turned = Motion::Rotation(share * (to * from.Back()).GetRotation(), from(body.centre)) * from;
+    turned.shift = turned.shift + share * (to(body.centre) - from(body.centre));
+    return turned;
+  }
+
+  // The dragged bodies go towards the place where they are wanted, and the others follow, until something holds them.
   void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted) {
-    std::vector<Point> last;
-    for (int round = 0; round < 20; ++round) {
-      for (int body : dragged) problem.bodies[body].motion = wanted;
-      if (!Settle(ties)) return;
-      std::vector<Point> now;
-      for (int body : dragged)
-        for (const Point& arm : {Point(0, 0, 0), Point(problem.size, 0, 0), Point(0, problem.size, 0)})
-          now.push_back(problem.bodies[body].motion(problem.bodies[body].centre + arm));
-      double came = 0;
-      for (size_t i = 0; i < last.size(); ++i) came = std::max(came, Length(now[i] - last[i]));
-      if (!last.empty() && came < 1e-9 * problem.size) return;
-      last = now;
+    Settle(ties);
+    int starts = std::exchange(problem.starts, 1), rounds = std::exchange(problem.rounds, 15);  // it is never far
+    // At a dead centre no slope leads on, until the others get a push.
+    if (!Approach(ties, dragged, wanted, 0)) Approach(ties, dragged, wanted, 0.05);
+    problem.starts = starts;
+    problem.rounds = rounds;
+  }
+
+  // Where nothing can follow, a round may end anywhere: then it is taken back, and the next one goes less of the way.
+  bool Approach(const std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted, double push) {
+    auto wayLeft = [&] {
+      double sum = 0;
+      for (int body : dragged) sum += Way(problem.bodies[body], problem.bodies[body].motion, wanted);
+      return sum;
+    };
+    const double whole = wayLeft(), least = push ? 0.05 : 1e-6;
+    double left = whole, share = 1;
+    for (int round = 0; round < 50 && left > 1e-9 * problem.size && share > least; ++round) {
+      auto last = problem.bodies;
+      for (int i = 0; i < int(last.size()); ++i) {
+        Body& body = problem.bodies[i];
+        if (dragged.count(i))
+          body.motion = Between(body, body.motion, wanted, share);
+        else if (body.moving > 0)
+          body.motion = Motion::Rotation(Askew(push, i), body.motion(body.centre)) * body.motion;
+      }
+      bool holds = Place(ties);
+      if (double now = wayLeft(); holds && now < left * (1 - 1e-12)) {
+        left = now;
+        share = std::min(1.0, 2 * share);
+        push = 0;
+        continue;
+      }
+      bool stays = std::ranges::equal(last, problem.bodies, [&](const Body& a, const Body& b) {
+        return Way(a, a.motion, b.motion) < 1e-4 * problem.size;
+      });
+      problem.bodies = last;
+      if (holds && stays) break;
+      share /= 4;
     }
+    return left < whole * (1 - 1e-6);
   }
 
   // --- Telling ---

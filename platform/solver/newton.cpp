@@ -1,7 +1,9 @@
 #include "solver/newton.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
+#include <set>
 #include <utility>
 
 #include "solver/descent.h"
@@ -21,6 +23,71 @@ std::vector<std::vector<int>> Split(const Problem& problem, const std::vector<in
 }
 
 namespace {
+Element<double> At(const Problem& problem, const Element<double>& element, int body) {
+  if (body < 0) return element;
+  const Motion& motion = problem.bodies[body].motion;
+  return {element.kind, motion(element.point), motion.Turn(element.direction), element.size};
+}
+
+// Where the elements of a tie are, and what is asked of them there. Senses and sides that are open are chosen by that.
+struct Present {
+  Present(const Problem& problem, const Tie& tie)
+      : first(At(problem, tie.first, tie.bodies[0])),
+        second(At(problem, tie.second, tie.bodies[1])),
+        condition(tie.wish->ConditionAt(problem.size)) {
+    condition.parallelAxes |= tie.parallelAxes;
+    if (tie.wish->hinge) condition.hinge = At(problem, tie.hinge, tie.bodies[2]).direction;
+    condition.solution = Nearest(condition, tie.wish->solution, first, second);
+  }
+
+  Element<double> first, second;
+  Condition condition;
+};
+
+// Places bodies one after another, each where it fits those before it, or comes closest to that. Those that fit already
+// go first: what was turned over is laid back, and the others stay.
+void PlaceInTurn(Problem& problem, const std::vector<int>& ties, std::vector<int> waiting) {
+  std::vector<std::vector<int>> tiesOf(problem.bodies.size());
+  std::vector<double> errors(problem.ties.size()), moving(problem.bodies.size());
+  for (int body : waiting) moving[body] = std::exchange(problem.bodies[body].moving, 0);
+  const std::vector<double> before = moving;
+  auto waits = [&](int body) { return body >= 0 && moving[body] > 0; };
+  auto measure = [&](int tie) {
+    Present present(problem, problem.ties[tie]);
+    errors[tie] = ErrorOf(present.condition, present.first, present.second);
+  };
+  for (int tie : ties) {
+    measure(tie);
+    for (int body : std::set<int>(std::begin(problem.ties[tie].bodies), std::end(problem.ties[tie].bodies)))
+      if (waits(body)) tiesOf[body].push_back(tie);
+  }
+  auto isReady = [&](int tie, int body) {  // nothing else that it holds waits
+    return std::ranges::none_of(problem.ties[tie].bodies, [&](int other) { return other != body && waits(other); });
+  };
+  auto misfit = [&](int body) {  // to what is placed, then to all
+    double placed = -1, all = 0;
+    for (int tie : tiesOf[body]) {
+      if (isReady(tie, body)) placed = std::max(placed, errors[tie]);
+      all = std::max(all, errors[tie]);
+    }
+    return std::pair(placed < 0 ? std::numeric_limits<double>::infinity() : placed, all);
+  };
+  while (!waiting.empty()) {
+    int next = *std::ranges::min_element(waiting, {}, misfit);
+    std::erase(waiting, next);
+    std::vector<int> own;
+    std::ranges::copy_if(tiesOf[next], std::back_inserter(own), [&](int tie) { return isReady(tie, next); });
+    Body& body = problem.bodies[next];
+    body.moving = std::exchange(moving[next], 0);
+    Miss miss(problem);
+    if (!Solve(problem, own, &miss)) body.motion = miss.motions[next];
+    body.moving = 0;
+    std::ranges::for_each(tiesOf[next], measure);
+  }
+  for (size_t i = 0; i < before.size(); ++i)
+    if (before[i] > 0) problem.bodies[i].moving = before[i];
+}
+
 class Run : public System {
  public:
   Run(Problem& problem, const std::vector<int>& ties) : problem(problem), ties(ties), place(problem.bodies.size(), -1) {
@@ -42,7 +109,7 @@ class Run : public System {
     double asked = 0;
     for (double error : Errors()) asked += std::abs(error);
     turns = false;
-    bool solved = !IsAskew() && Descend(*this) <= Acceptable * problem.size && !HasMoved(10 * asked);
+    bool solved = !IsAskew() && Descend(*this, problem.rounds) <= Acceptable * problem.size && !HasMoved(10 * asked);
     turns = true;
     return solved;
   }
@@ -52,13 +119,17 @@ class Run : public System {
     double least = std::numeric_limits<double>::infinity();
     int starts = moving.size() > 20 ? std::min(problem.starts, 2) : problem.starts;  // seconds each, in the end
     for (int attempt = 0; attempt < starts; ++attempt) {
+      bool inTurn = attempt == 1 && moving.size() > 1;
       for (size_t i = 0; i < moving.size(); ++i) {
         Body& body = problem.bodies[moving[i]];
         body.motion = start[i];
-        if (attempt) body.motion = Motion::Rotation(Turn(attempt, int(i)), start[i](body.centre)) * start[i];
+        if (!attempt || inTurn) continue;
+        Point turn = Askew(0.4 + 0.45 * (attempt - 1), attempt + 7 * int(i));
+        body.motion = Motion::Rotation(turn, start[i](body.centre)) * start[i];
       }
+      if (inTurn) PlaceInTurn(problem, ties, moving);
       Choose();
-      double error = Descend(*this);
+      double error = Descend(*this, problem.rounds);
       if (error <= Acceptable * problem.size) return true;
       if (miss && error < least) Tell(*miss);
       least = std::min(least, error);
@@ -69,26 +140,6 @@ class Run : public System {
   }
 
  private:
-  // Repeatable, and different for each body.
-  static Point Turn(int attempt, int body) {
-    double angle = 0.4 + 0.45 * (attempt - 1), around = 2.399963 * (attempt + 7 * body), up = std::cos(1.7 * around);
-    double flat = std::sqrt(1 - up * up);
-    return angle * Point(flat * std::cos(around), flat * std::sin(around), up);
-  }
-
-  Element<double> At(const Element<double>& element, int body) const {
-    if (body < 0) return element;
-    const Motion& motion = problem.bodies[body].motion;
-    return {element.kind, motion(element.point), motion.Turn(element.direction), element.size};
-  }
-
-  Condition ConditionOf(const Tie& tie) const {
-    Condition condition = tie.wish->ConditionAt(problem.size);
-    condition.parallelAxes |= tie.parallelAxes;
-    if (tie.wish->hinge) condition.hinge = At(tie.hinge, tie.bodies[2]).direction;
-    return condition;
-  }
-
   std::vector<Motion> Motions() const {
     std::vector<Motion> motions;
     for (int body : moving) motions.push_back(problem.bodies[body].motion);
@@ -97,18 +148,13 @@ class Run : public System {
 
   void Choose() {
     conditions.clear();
-    for (int i : ties) {
-      const Tie& tie = problem.ties[i];
-      Condition& condition = conditions.emplace_back(ConditionOf(tie));
-      condition.solution =
-          Nearest(condition, tie.wish->solution, At(tie.first, tie.bodies[0]), At(tie.second, tie.bodies[1]));
-    }
+    for (int i : ties) conditions.push_back(Present(problem, problem.ties[i]).condition);
   }
 
   void Follow() {  // the hinges
     for (size_t i = 0; i < ties.size(); ++i) {
       const Tie& tie = problem.ties[ties[i]];
-      if (tie.wish->hinge) conditions[i].hinge = At(tie.hinge, tie.bodies[2]).direction;
+      if (tie.wish->hinge) conditions[i].hinge = At(problem, tie.hinge, tie.bodies[2]).direction;
     }
   }
 
@@ -117,7 +163,7 @@ class Run : public System {
     std::vector<double> errors;
     for (size_t i = 0; i < ties.size(); ++i) {
       const Tie& tie = problem.ties[ties[i]];
-      WriteEquations(conditions[i], At(tie.first, tie.bodies[0]), At(tie.second, tie.bodies[1]),
+      WriteEquations(conditions[i], At(problem, tie.first, tie.bodies[0]), At(problem, tie.second, tie.bodies[1]),
                      [&](double error) { errors.push_back(error); });
     }
     return errors;
@@ -141,14 +187,15 @@ class Run : public System {
   void Tell(Miss& miss) {
     for (size_t i = 0; i < ties.size(); ++i) {
       const Tie& tie = problem.ties[ties[i]];
-      miss.errors[ties[i]] = ErrorOf(conditions[i], At(tie.first, tie.bodies[0]), At(tie.second, tie.bodies[1]));
+      miss.errors[ties[i]] =
+          ErrorOf(conditions[i], At(problem, tie.first, tie.bodies[0]), At(problem, tie.second, tie.bodies[1]));
     }
     for (int body : moving) miss.motions[body] = problem.bodies[body].motion;
   }
 
   // The element with its slopes: a small turn about the centre of its body, measured at its rim, and a shift.
   Element<Dual> WithSlopes(const Element<double>& given, int body, int offset) const {
-    Element<double> e = At(given, body);
+    Element<double> e = At(problem, given, body);
     Element<Dual> sloped{e.kind, Vector<Dual>(e.point), Vector<Dual>(e.direction), e.size};
     if (body < 0 || place[body] < 0) return sloped;
     const Body& moved = problem.bodies[body];
@@ -222,6 +269,11 @@ class Run : public System {
   bool turns = true;
 };
 }  // namespace
+
+Point Askew(double angle, int number) {
+  double around = 2.399963 * number, up = std::cos(1.7 * around), flat = std::sqrt(1 - up * up);
+  return angle * Point(flat * std::cos(around), flat * std::sin(around), up);
+}
 
 bool Solve(Problem& problem, const std::vector<int>& ties, Miss* miss) {
   std::vector<Motion> start;

@@ -26,6 +26,7 @@ struct Problem {
   std::vector<Tie> ties;
   double size = 1;              // the largest lever arm or gap
   int starts = 7;               // how many to try: where the bodies are, then turned
+  int rounds = 100;             // after which a descent is given up
   bool keepsDirections = true;  // where shifts are enough
 };
 
@@ -41,6 +42,9 @@ struct Miss {
 
 // Groups of ties that have no moving body in common.
 std::vector<std::vector<int>> Split(const Problem&, const std::vector<int>& ties);
+
+// A rotation by that angle, about another axis for each number. From there slopes may lead on where they led nowhere.
+Point Askew(double angle, int number);
 
 // Moves the bodies as little as it takes, from where they are. False: not all ties can hold, and the bodies stay.
 bool Solve(Problem&, const std::vector<int>& ties, Miss* miss = nullptr);

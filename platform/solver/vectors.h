@@ -116,6 +116,19 @@ struct Motion {
     return back;
   }
 
+  // The vector by which Rotation makes this turn.
+  Point GetRotation() const {
+    double cosine = std::clamp((x.x + y.y + z.z - 1) / 2, -1.0, 1.0);
+    Point across(z.y - y.z, x.z - z.x, y.x - x.y);  // the axis, twice as long as the sine
+    if (cosine > -0.9) return std::atan2(Length(across) / 2, cosine) * Unit(across);
+    // Close to half a turn, that is too short to tell the axis; the sum of the turn and its way back does.
+    Point columns[] = {{x.x - cosine, (x.y + y.x) / 2, (x.z + z.x) / 2},
+                       {(x.y + y.x) / 2, y.y - cosine, (y.z + z.y) / 2},
+                       {(x.z + z.x) / 2, (y.z + z.y) / 2, z.z - cosine}};
+    Point axis = Unit(*std::ranges::max_element(columns, {}, Length));
+    return std::atan2(Dot(across, axis) / 2, cosine) * axis;
+  }
+
   // By the length of the vector, in radians, about that axis through the centre.
   static Motion Rotation(const Point& rotation, const Point& centre) {
     double angle = Length(rotation), c = std::cos(angle), s = std::sin(angle);

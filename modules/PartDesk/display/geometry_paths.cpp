@@ -16,11 +16,6 @@
 #include "PartKernel/selection/brep_decoding.h"
 #include "geometry/QORBody.h"
 #include "geometry/QORCell.h"
-#include "geometry/QORCone.h"
-#include "geometry/QORCylinder.h"
-#include "geometry/QORRevolutionSurface.h"
-#include "geometry/QORSphere.h"
-#include "geometry/QORTorus.h"
 #include "scene/displays/QORRepPath.h"
 #include "system/errors.h"
 
@@ -30,31 +25,6 @@ QORBaseUnknown_var QORMechGeomVisu::FindGeometry() const {
 }
 
 // --- Picks ---
-
-// With a round face come its axis, its centre or its apex: people place things on them.
-static void AddCharacteristics(QORPathElement& path, const QORIRSur_var& face) {
-  struct Round {
-    bool (*is)(const QORBaseUnknown_var& surface);
-    bool hasExtremity, hasAxis;
-  };
-
-  static const Round kinds[] = {
-      {[](auto& surface) { return bool(QORSphere_var(surface)); }, true, false},
-      {[](auto& surface) { return bool(QORCylinder_var(surface)); }, false, true},
-      {[](auto& surface) { return bool(QORCone_var(surface)); }, true, true},
-      {[](auto& surface) { return bool(QORTorus_var(surface)); }, true, true},
-      {[](auto& surface) { return bool(QORRevolutionSurface_var(surface)); }, true, true},
-  };
-  QORCell_var cell = face->GetSelectingCell();
-  QORBaseUnknown_var surface = cell ? cell->geometry() : nullptr;
-  path.FindElement(face);
-  for (auto& [is, hasExtremity, hasAxis] : kinds) {
-    if (!surface || !is(surface)) continue;
-    if (hasExtremity) path.AddBrotherElement(QORBRepDecodeExtremity(face));
-    if (hasAxis) path.AddBrotherElement(QORBRepDecodeAxis(face));
-    return;
-  }
-}
 
 QORIBRepAccess_var QORMechGeomVisu::Select(QORBaseUnknown* cell) const {
   QORIGeometricalElement_var element = QORMMUIResultAccess::GetResult(GetImpl());
@@ -101,7 +71,10 @@ int QORMechGeomVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
   if (!selection) return E_FAIL;
   AddInitialFeature(path, FindInitialFeature(selection));
   path.AddChildElement(selection);
-  if (QORIRSur_var face = selection) AddCharacteristics(path, face);
+  if (QORIRSur_var face = selection) {
+    path.FindElement(face);
+    for (const QORBaseUnknown_var& beside : ListCharacteristics(face)) path.AddBrotherElement(beside);
+  }
   return S_OK;
 }
 

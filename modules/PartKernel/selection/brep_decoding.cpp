@@ -19,8 +19,13 @@
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
 #include "geometry/QORBody.h"
+#include "geometry/QORCone.h"
+#include "geometry/QORCylinder.h"
 #include "geometry/QORDomain.h"
 #include "geometry/QORFace.h"
+#include "geometry/QORRevolutionSurface.h"
+#include "geometry/QORSphere.h"
+#include "geometry/QORTorus.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
 #include "knowledge/outside/QORISketch.h"
 #include "naming/QORBrpGraph.h"
@@ -182,6 +187,29 @@ Access QORBRepDecodeExtremity(const QORCell_var& cell, const Element& element) {
 
 Access QORBRepDecodeExtremity(const QORIContainer_var&, const QORCell_var& cell, const Element& element) {
   return QORBRepDecodeExtremity(cell, element);
+}
+
+Objects ListCharacteristics(const QORIRSur_var& face) {
+  struct Round {
+    bool (*is)(const QORBaseUnknown_var& surface);
+    bool hasExtremity, hasAxis;
+  };
+
+  static const Round kinds[] = {
+      {[](auto& surface) { return bool(QORSphere_var(surface)); }, true, false},
+      {[](auto& surface) { return bool(QORCylinder_var(surface)); }, false, true},
+      {[](auto& surface) { return bool(QORCone_var(surface)); }, true, true},
+      {[](auto& surface) { return bool(QORTorus_var(surface)); }, true, true},
+      {[](auto& surface) { return bool(QORRevolutionSurface_var(surface)); }, true, true},
+  };
+  QORCell_var cell = face ? face->GetSelectingCell() : nullptr;
+  QORBaseUnknown_var surface = cell ? cell->geometry() : nullptr;
+  auto kind = std::ranges::find_if(kinds, [&](const Round& round) { return surface && round.is(surface); });
+  Objects found;
+  if (kind == std::end(kinds)) return found;
+  if (kind->hasExtremity) found.Append(QORBRepDecodeExtremity(face));
+  if (kind->hasAxis) found.Append(QORBRepDecodeAxis(face));
+  return found;
 }
 
 Access QORBRepDecodePlanarSubElement(const QORIRSur_var& face) {

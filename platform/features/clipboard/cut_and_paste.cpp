@@ -197,14 +197,16 @@ int ImplementationCCP_SPEC::Remove(QORListValQORBaseUnknown_var& boundary, QORFo
   return 1;
 }
 
-// First all copies are made, then each new object puts itself in order. Answers the copies of the objects.
+// First all copies are made, then each new object puts itself in order. Answers the copies of the objects. Start-ups in
+// the clipboard only serve their instances; whoever copies one from a document means it.
 static QORListValQORBaseUnknown_var Copy(const QORListValQORBaseUnknown_var& selected, Container& destination,
                                          QORListValQORBaseUnknown_var* targets, QORFormat* format) {
   QORListValQORBaseUnknown_var objects;
   std::unordered_set<const Feature*> features;
   for (auto& object : selected) features.insert(FeatureOf(object));
   auto comesAlong = [&](const Feature& feature) {  // with its start-up's instances, or with a feature that it lies in
-    if (feature.role != Feature::Instance) return true;
+    auto* document = feature.container->document;
+    if (feature.role != Feature::Instance) return !document || !document->undoable;
     for (const Feature* above = feature.father; above; above = above->father)
       if (features.count(above)) return true;
     return false;

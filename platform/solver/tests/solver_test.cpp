@@ -360,6 +360,27 @@ TEST_F(SolverTest, DraggedDoorTurnsOnItsHinge) {
   EXPECT_GT(solver::ElementOf(*handle).point.y, 5);
 }
 
+// A crank of 100 and a rod of 250 are stretched when the drag begins.
+TEST_F(SolverTest, DraggedSliderGoesAsFarAsItsCrankLets) {
+  auto *crank = session.NewBody(), *rod = session.NewBody();
+  std::pair<QORSolverSet*, QORSolverSet*> pairs[] = {{ground, crank}, {crank, rod}, {rod, body}};
+  for (double x : {0.0, 100.0, 350.0}) {
+    auto [first, second] = pairs[x > 0 ? x > 100 ? 2 : 1 : 0];
+    session.Tie(QORSolverCoincidence, session.AddLine(first, {x, 0, 0}, Z), session.AddLine(second, {x, 0, 0}, Z));
+    session.Tie(QORSolverCoincidence, session.AddPlane(first, {x, 0, 0}, Z), session.AddPlane(second, {x, 0, 0}, Z));
+  }
+  QORSolverNode *rail = session.AddLine(ground, {0, 0, 0}, X), *slider = session.AddLine(body, {350, 0, 0}, X),
+                *end = session.AddPoint(body, {350, 0, 0}), *node = body;
+  session.Tie(QORSolverCoincidence, rail, slider);
+  QORSolverSession::SetDragOn(session.root, &node, 1);
+  for (auto [step, place] : {std::pair(20.0, 350.0), {-30.0, 320.0}, {900.0, 350.0}}) {
+    QORSolverSession::SetDragMatrix(
+        std::array{1.0, 0.0, 0.0, step, 0.0, 1.0, 0.0, 0.0, 0.0, 0.0, 1.0, 0.0, 0.0, 0.0, 0.0, 1.0}.data());
+    session.root->Evaluate(QORSolverSet::DragStep);
+    EXPECT_TRUE(Near(solver::ElementOf(*end).point, {place, 0, 0}, 0.01)) << step;
+  }
+}
+
 // --- Sessions ---
 
 TEST(SolverSession, NestsAndGivesEverythingBack) {
