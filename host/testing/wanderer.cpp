@@ -107,7 +107,7 @@ class Wanderer : public RandomUser {
     if (QORNavigBox* tree = QORNavigBox::GetCurrentNavigBox()) tree->Update();  // he sees what it shows by now
     if (line.starts_with("save ")) driver.Play(*std::make_unique<std::istringstream>(""), "");  // despite failed lines
     bool done = Quietly(line);
-    for (const char* fault : {"the bare name", "is damaged"})
+    for (const char* fault : {"the bare name", "has no icon", "is damaged"})
       if (log.str().find(fault) != std::string::npos) Complain(log.str());
     return done;
   }

@@ -129,6 +129,19 @@ std::optional<QORDialog::Message> QORDialog::FindMessage(const std::string& key)
   return std::nullopt;
 }
 
+std::string QORDialog::WhereTitleBelongs() const {
+  const std::string key = GetName().Characters() + ".Title";
+  for (const QORDialog* around = this; around; around = around->parent) {
+    if (!around->paths.empty()) {
+      const auto& [catalog, prefix] = around->paths.front();
+      return catalog.Characters() + ".txt lacks " + (prefix.IsNull() ? "" : prefix.Characters() + ".") + key;
+    }
+    const char* file = const_cast<QORDialog*>(around)->GetResourceFilename(0);
+    if (file && QORMsgCatalog().LoadMsgCatalog(file)) return std::string(file) + ".txt lacks " + key;
+  }
+  return "no file of texts belongs to its dialog";
+}
+
 QORUnicodeString QORDialog::GetResourceValueFromKey(const QORString& key, const QORUnicodeString& defaultText,
                                                     const QORUnicodeString* parameters, int count) const {
   auto message = FindMessage(key.Characters());

@@ -56,7 +56,8 @@ class QORDialog : public QORCommand {
   void SetTitle(const QORUnicodeString& given) { Change(title, given); }
 
   QORUnicodeString GetTitle() const;
-  bool HasTitle() const;  // a text or an icon, not only its name
+  bool HasTitle() const;                  // a text or an icon, not only its name
+  std::string WhereTitleBelongs() const;  // for whoever forgot it
 
   void SetIconName(const QORUnicodeString& given) { Change(iconName, given); }
 

@@ -163,7 +163,7 @@ bool HasCaption(QORDialog* widget) {
 std::string FindBareName() {
   for (QORDialog* widget : QORDialog::GetAll())
     if (HasCaption(widget) && widget->IsShown() && !widget->HasTitle())
-      return "a person sees the bare name \"" + std::string(widget->GetName().Characters()) + "\"";
+      return "a person sees the bare name \"" + widget->GetName().Characters() + "\": " + widget->WhereTitleBelongs();
   return "";
 }
 

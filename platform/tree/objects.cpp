@@ -1,4 +1,6 @@
 // What trees show of features and products whose own types say nothing else, and how all objects ask for a redraw.
+#include <filesystem>
+
 #include "features/QORIAlias.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDescendants.h"
@@ -40,13 +42,23 @@ class QORDocNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
 
   QORListValQORUnicodeString* GetIdentificators() override {
     auto* document = dynamic_cast<QORDocument*>(GetImpl());
-    return new QORListValQORUnicodeString{document ? document->GetDisplayName() : QORUnicodeString()};
+    std::filesystem::path file = document ? document->GetDisplayName().ToUtf8() : "";
+    return new QORListValQORUnicodeString{QORUnicodeString(file.filename().string())};
   }
 
   QORListValQORBaseUnknown_var* GetChildren() override { return new QORListValQORBaseUnknown_var; }
 };
 QOR_REGISTER(QORDocNavigate, CodeExtension, "Tree", "QORDocument")
 QOR_ANSWERS(QORDocNavigate, QORINavigateObject)
+
+// One icon serves the files of all formats.
+class QORDocNode : public QORNodeExtension {
+  QOR_CLASS(QORDocNode, QORNodeExtension)
+
+  void UpdateElem(QORNavigInstance*) override { Node().SetPixmap("I_Document"); }
+};
+QOR_REGISTER(QORDocNode, DataExtension, "Tree", "QORDocument_node")
+QOR_ANSWERS(QORDocNode, QORINavigModify)
 
 class QORPrdNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
   QOR_CLASS(QORPrdNavigate, QORBaseUnknown)

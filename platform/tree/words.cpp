@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "commands/scenarios/spots.h"
+#include "system/drawings.h"
 #include "tree/QORINavigateObject.h"
 #include "tree/QORNavigBox.h"
 
@@ -161,7 +162,19 @@ static bool TakeMouseOnNode(const Spot& spot, Gesture gesture, int modifier) {
   return true;
 }
 
+// The first node that shows people a grey square, for want of a drawing.
+static std::string FindMissingIcon() {
+  for (QORDialog* widget : QORDialog::GetAll())
+    if (auto* tree = dynamic_cast<QORNavigBox*>(widget))
+      for (auto [node, level] : tree->GetController()->GetRows())
+        if (std::string icon = node->GetPixmap().ToUtf8(); !icon.empty() && !FindDrawing(icon))
+          return "the node \"" + Join(node->GetIdentificators(), " / ") +
+                 "\" has no icon: no file resources/*.icons draws " + icon;
+  return "";
+}
+
 QOR_AT_LOAD {
+  Driver::EnterCheck(FindMissingIcon);
   Driver::EnterPathStep(FindBelow);
   EnterSpots(ReadNodeSpot);
   EnterMouse(TakeMouseOnNode);

@@ -2,28 +2,12 @@
 
 #include <QIconEngine>
 #include <QPainter>
-#include <filesystem>
-#include <fstream>
-#include <map>
 #include <sstream>
 
-#include "system/places.h"
+#include "system/drawings.h"
 
 namespace qor {
 static constexpr int Field = 22;
-
-static std::map<std::string, std::string> ReadDrawings() {
-  std::map<std::string, std::string> drawings;
-  std::error_code ignored;
-  for (const auto& entry : std::filesystem::directory_iterator(ResourceFolder(), ignored)) {
-    if (entry.path().extension() != ".icons") continue;
-    std::ifstream file(entry.path());
-    for (std::string line; std::getline(file, line);)
-      if (size_t end = line.find(" = "); end != line.npos && line[0] != '#')
-        drawings[line.substr(0, end)] = line.substr(end + 3);
-  }
-  return drawings;
-}
 
 static void DrawShape(QPainter& painter, const std::string& shape, const QColor& color, const QPolygonF& points) {
   bool line = shape == "line" || shape == "ring";
@@ -81,11 +65,10 @@ struct DrawnIcon : QIconEngine {
 }  // namespace
 
 QIcon FindIcon(const QORUnicodeString& name) {
-  static const std::map<std::string, std::string> drawings = ReadDrawings();
   std::string text = name.ToUtf8();
   if (text.find(' ') != text.npos) return QIcon(new DrawnIcon(text));
-  auto found = drawings.find(text);
-  return found == drawings.end() ? QIcon() : QIcon(new DrawnIcon(found->second));
+  const std::string* drawing = FindDrawing(text);
+  return drawing ? QIcon(new DrawnIcon(*drawing)) : QIcon();
 }
 
 QIcon FindIconOrDefault(const QORUnicodeString& name, const char* otherwise) {

@@ -123,6 +123,11 @@ const QORUnicodeString* QORCommandHeader::FindText(const char* key) {
   }
 }
 
+std::string QORCommandHeader::WhereTitleBelongs() {
+  const std::string file = GetResourceFile(0).Characters();
+  return file + ".txt lacks " + file + "." + identifier.Characters() + ".Title";
+}
+
 QORUnicodeString QORCommandHeader::GetText(const char* key) {
   if (auto* text = FindText(key)) return *text;
   return std::string_view(key) == "Title" ? QORUnicodeString(identifier.Characters()) : QORUnicodeString();

@@ -67,6 +67,8 @@ class QORCommandHeader : public QOREventSubscriber {
 
   bool HasTitle() { return FindText("Title"); }  // not only its identifier
 
+  std::string WhereTitleBelongs();  // for whoever forgot it
+
   QORUnicodeString GetDialogShortHelp() { return GetText("ShortHelp"); }
 
   QORUnicodeString GetDialogLongHelp() { return GetText("LongHelp"); }

@@ -17,6 +17,7 @@
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/history/turn.h"
 #include "commands/scenarios/spots.h"
+#include "system/drawings.h"
 
 namespace qor {
 using Words = Driver::Words;
@@ -188,13 +189,25 @@ static std::string FindBareTitle(const std::vector<MenuEntry>& entries) {
   for (const MenuEntry& entry : entries) {
     std::string title = entry.title.ToUtf8();
     if (!entry.IsLine() && title == entry.name && !(entry.header && entry.header->HasTitle()))
-      return "a menu shows the bare name \"" + title + "\"";
+      return "a menu shows the bare name \"" + title + "\"" +
+             (entry.header ? ": " + entry.header->WhereTitleBelongs() : "");
     if (std::string below = FindBareTitle(entry.below); !below.empty()) return below;
   }
   return "";
 }
 
+// The first button that has no icon.
+static std::string FindBareButton() {
+  for (const Toolbar& bar : ListToolbars())
+    for (const MenuEntry& entry : bar.entries)
+      if (entry.header && !FindDrawing(entry.icon.ToUtf8()))
+        return "the toolbar \"" + bar.title.ToUtf8() + "\" has no icon for \"" + entry.title.ToUtf8() +
+               "\": no file resources/*.icons draws " + entry.icon.ToUtf8();
+  return "";
+}
+
 QOR_AT_LOAD {
   Driver::EnterCheck([] { return FindBareTitle(ListMenus()); });
+  Driver::EnterCheck(FindBareButton);
 };
 }  // namespace qor
