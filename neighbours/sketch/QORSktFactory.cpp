@@ -6,7 +6,6 @@
 #include "knowledge/outside/QORI2DConstraintAnalysis.h"
 #include "knowledge/outside/QORI2DConstraintFactory.h"
 #include "knowledge/outside/QORI2DImportedGeometry.h"
-#include "knowledge/outside/QORI2DLine.h"
 #include "knowledge/outside/QORI2DWFFactory.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/catalog.h"
@@ -128,23 +127,25 @@ neighbours::Drawn QORSktFactory::See(const Element& element) const {
   return {neighbours::ShapeOf(numbers), numbers};
 }
 
-// Nothing moves the axis system, and its lines have no middle. What follows geometry in space cannot be fixed.
+// Nothing moves the axis system. What follows geometry in space cannot be fixed.
 bool QORSktFactory::Suits(const neighbours::Relation& relation, const Elements& elements) const {
   auto& [first, second, third] = elements;
   if (first == second || (third && (third == first || third == second))) return false;
   auto isAxis = [](const Element& element) { return !element || neighbours::IsPartOfAxis(element); };
   if (isAxis(first) && isAxis(second) && isAxis(third)) return false;
   if (relation.Holds() && (!IsHere(first) || QORI2DImportedGeometry_var(first))) return false;
-  if (relation.type == QOR2DCstType_MiddlePoint)
-    for (const Element& element : {first, second})
-      if (isAxis(element) && QORI2DLine_var(element)) return false;
   Seen seen;
   for (std::size_t i = 0; i < 3; ++i) {
     seen[i] = See(elements[i]);
     if (elements[i] && !seen[i]) return false;
     if (seen[i] && int(i) >= relation.chosen && !neighbours::IsPartOfAxis(elements[i])) return false;
   }
-  return relation.Suits(seen[0], seen[1], seen[2]);
+  if (!relation.Suits(seen[0], seen[1], seen[2])) return false;
+  for (std::size_t i = 0; i < 3; ++i)
+    if (seen[i].shape == neighbours::Drawn::Line && neighbours::IsEndless(elements[i]) &&
+        !relation.SuitsEndless(seen, i))
+      return false;
+  return true;
 }
 
 // What lies outside is brought in.

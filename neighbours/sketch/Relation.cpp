@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "knowledge/outside/sketch_codes.h"
+#include "neighbours/sketch/solve_sketch.h"
 
 namespace neighbours {
 namespace {
@@ -258,6 +259,25 @@ Numbers Relation::Measure(const Drawn& first, const Drawn& second, const Drawn& 
 
 bool Relation::Suits(const Drawn& first, const Drawn& second, const Drawn& third) const {
   return first && (Holds() ? !second && !third : !Measure(first, second, third).empty());
+}
+
+// A length changes as the line is drawn longer at either end, an angle does not. Of two lines, the ends of the other
+// one may be what is measured.
+bool Relation::SuitsEndless(std::array<Drawn, 3> elements, std::size_t line) const {
+  auto measure = [this](const std::array<Drawn, 3>& e) { return Measure(e[0], e[1], e[2]); };
+  for (int order = 0; order < 2; ++order) {
+    Numbers here = measure(elements);
+    for (int end : {0, 2}) {
+      auto longer = elements;
+      Numbers& ends = longer[line].numbers;
+      for (int i : {end, end + 1}) ends[std::size_t(i)] += ends[std::size_t(i)] - ends[std::size_t((i + 2) % 4)];
+      if (std::ranges::equal(here, measure(longer), [](double a, double b) { return std::abs(a - b) < Joined; }))
+        return !here.empty();
+    }
+    std::swap(elements[0], elements[1]);
+    if (line < 2) line = 1 - line;
+  }
+  return false;
 }
 
 template <class Fits>

@@ -55,6 +55,8 @@ struct Relation {
   bool Holds() const { return !measure; }
 
   bool Suits(const Drawn& first, const Drawn& second, const Drawn& third) const;
+  // One of the elements is an endless line, which is drawn with ends: whether it does not matter where these are.
+  bool SuitsEndless(std::array<Drawn, 3> elements, std::size_t line) const;
 };
 
 extern const Relation ArcIsRound;  // both ends lie equally far from its centre

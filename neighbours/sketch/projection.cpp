@@ -130,6 +130,15 @@ Numbers Project(const QORBaseUnknown_var& source, const QORMathPlane& plane) {
   return CircleOn(plane, circle->plane(), {circle->point(ends.low), circle->point(ends.high)}, circle->radius());
 }
 
+bool IsEndless(const QORBaseUnknown_var& source) {
+  if (QORI2DImportedGeometry_var imported = source) return IsEndless(imported->GetImportOperator()->GetInputs()[1]);
+  if (!source || QORI2DWFGeometry_var(source) || IsPartOfAxis(source)) return IsPartOfAxis(source);
+  RestoreGeometry(source);
+  if (QORBody_var(source) && !QORISpecObject_var(source)) return IsEndless(GeometryOf(source));
+  if (QORLine_var line = source) return line->limits().IsEmpty();
+  return !!QORPlane_var(source);
+}
+
 // A picked face, edge or vertex becomes a feature, which belongs to the projection.
 static QORISpecObject_var FeatureOf(const QORBaseUnknown_var& source) {
   QORIFeaturize_var picked = source;

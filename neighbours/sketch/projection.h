@@ -8,6 +8,8 @@ namespace neighbours {
 // The numbers of a point, a line, or a circle or arc that is parallel to the plane; of another plane those of the line
 // where it crosses. Nothing for other geometry.
 Numbers Project(const QORBaseUnknown_var& source, const QORMathPlane& plane);
+// Planes and directions of an axis have no ends, nor has what was brought in from them. They are drawn 1 mm long.
+bool IsEndless(const QORBaseUnknown_var& source);
 
 // The new element, or nothing when the geometry gives none.
 QORISpecObject_var MakeProjection(const QORISpecObject_var& sketch, const QORBaseUnknown_var& geometry,

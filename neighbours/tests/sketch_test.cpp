@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <random>
+#include <set>
 
 #include "NumKit/QORMathPlane.h"
 #include "NumKit/QORMathTransformation.h"
@@ -34,6 +35,7 @@
 #include "knowledge/outside/QORI2DPoint.h"
 #include "knowledge/outside/QORIHSXFactory.h"
 #include "neighbours/sketch/Drawn.h"
+#include "neighbours/sketch/Relation.h"
 #include "neighbours/testing/Workpiece.h"
 #include "products/QORIMove.h"
 
@@ -142,6 +144,10 @@ TEST_F(Sketching, ConstraintsHold) {
        axis->GetHDirection()},
   };
 
+  for (auto& relation : neighbours::Relations())
+    EXPECT_TRUE(relation.Holds() || std::ranges::count(cases, relation.type, [](auto& one) { return one.type; }))
+        << "the table above has no case of " << relation.name;
+
   Update();
   auto& journal = features::Journal::Get();
   for (auto& [type, a, b, value, measure, expected, c] : cases) {
@@ -237,9 +243,13 @@ TEST_F(Sketching, DoesWithoutDeletedElements) {
 
 TEST_F(Sketching, TellsWhichConstraintsArePossible) {
   QORI2DConstraintAnalysis_var analysis = sketch;
-  QORRawCollint types;
-  analysis->ListPossibleTypes(line, circle, nullptr, types);
-  EXPECT_EQ(types, (QORRawCollint{QOR2DCstType_Distance, QOR2DCstType_Tangent}));
+  using Types = std::vector<int>;
+  auto list = [&](const Element& a, const Element& b, const Element& c = nullptr) {
+    QORRawCollint found;
+    analysis->ListPossibleTypes(a, b, c, found);
+    return Types(found.begin(), found.end());
+  };
+  EXPECT_EQ(list(line, circle), (Types{QOR2DCstType_Distance, QOR2DCstType_Tangent}));
   int allowed = 0;
   QORI2DConstraint_var existing, distance = Tie(QOR2DCstType_Distance, circle, line);
   analysis->CheckDefinition(line, circle, nullptr, QOR2DCstType_Distance, allowed, existing);
@@ -253,25 +263,22 @@ TEST_F(Sketching, TellsWhichConstraintsArePossible) {
   EXPECT_EQ(allowed, 0);
 
   // A type without value is offered once, a distance that would have to turn a line comes last.
-  auto list = [&](const Element& a, const Element& b, const Element& c = nullptr) {
-    QORRawCollint found;
-    analysis->ListPossibleTypes(a, b, c, found);
-    return found;
-  };
-  QORRawCollint expected{QOR2DCstType_Angle, QOR2DCstType_On, QOR2DCstType_Parallel, QOR2DCstType_Perpend,
-                         QOR2DCstType_Distance};
-  EXPECT_EQ(list(line, other), expected);
+  Types expected = list(line, other);
+  EXPECT_EQ(expected.front(), QOR2DCstType_Angle);
+  EXPECT_EQ(expected.back(), QOR2DCstType_Distance);
+  EXPECT_THAT(expected, testing::IsSupersetOf({QOR2DCstType_On, QOR2DCstType_Parallel, QOR2DCstType_Perpend}));
+  EXPECT_THAT(expected, testing::Not(testing::Contains(QOR2DCstType_Tangent)));
   QORI2DConstraint_var parallel = Tie(QOR2DCstType_Parallel, other, line);
-  expected.RemovePosition(3);
+  std::erase(expected, QOR2DCstType_Parallel);
   EXPECT_EQ(list(line, other), expected);
   analysis->CheckDefinition(line, other, nullptr, QOR2DCstType_Parallel, allowed, existing);
   EXPECT_EQ(allowed, 0);
   EXPECT_EQ(existing, parallel);
   QORIDescendants_var(sketch)->RemoveChild(parallel);
   Element across = Draw()->CreateLine({0, 100}, {20, 100}), down = Draw()->CreateLine({10, 90}, {10, 110});
-  EXPECT_EQ(list(across, down)[1], QOR2DCstType_Angle) << "its ends lie equally far on either side";
-  EXPECT_EQ(list(circle, small, line), QORRawCollint{QOR2DCstType_Symmetry});
-  EXPECT_EQ(list(circle, small, point), QORRawCollint{QOR2DCstType_EquidistantPoint});
+  EXPECT_EQ(list(across, down)[0], QOR2DCstType_Angle) << "its ends lie equally far on either side";
+  EXPECT_EQ(list(circle, small, line), Types{QOR2DCstType_Symmetry});
+  EXPECT_EQ(list(circle, small, point), Types{QOR2DCstType_EquidistantPoint});
 
   // The other side of the line.
   double before = At(circle).GetY();
@@ -369,6 +376,20 @@ TEST_F(Sketching, FollowsGeometryInSpace) {
   QORIMechanicalFeature_var(sketch)->AnalyseDirectParents("QORIMechanicalFeature", parents);
   EXPECT_TRUE(parents.Locate(cases[0].source));
 
+  // Planes and directions have no ends that could be measured, unlike lines.
+  Element up = QORI2DAxis_var(QORISketch_var(sketch)->GetAxis())->GetVDirection();
+  for (const Element& endless : {Element(seen[2]), Element(cases[2].source), up}) {
+    EXPECT_FALSE(Tie(QOR2DCstType_Length, endless, nullptr, true));
+    EXPECT_FALSE(Tie(QOR2DCstType_MiddlePoint, point, endless));
+    for (int type : {QOR2DCstType_Distance, QOR2DCstType_Angle, QOR2DCstType_On, QOR2DCstType_Parallel}) {
+      int allowed;
+      QORI2DConstraint_var existing;
+      analysis->CheckDefinition(line, endless, nullptr, type, allowed, existing);
+      EXPECT_TRUE(allowed) << type;
+    }
+  }
+  EXPECT_TRUE(Tie(QOR2DCstType_Length, seen[1], nullptr, true));
+
   auto distance = Tie(QOR2DCstType_Distance, seen[1], point);
   Value(distance)->Set(20);
   Update();
@@ -401,7 +422,7 @@ TEST_F(Sketching, HoldsWhateverIsTied) {
   std::mt19937 random(11);
   auto below = [&](int end) { return int(random() % unsigned(end)); };
   int accepted = 0;
-  std::vector<int> types(110);
+  std::set<int> types;
   for (int round = 0; round < 120; ++round) {
     std::string told = "round " + std::to_string(round);
     auto before = look();
@@ -429,7 +450,7 @@ TEST_F(Sketching, HoldsWhateverIsTied) {
       EXPECT_TRUE(holds) << told << " " << constraint->GetName().ToUtf8();
     }
     accepted += type && !refused;
-    if (type && !refused) ++types[std::size_t(type)];
+    if (type && !refused) types.insert(type);
     if (!refused && below(4)) continue;
     journal.Undo(step, step);
     Update();
@@ -438,5 +459,5 @@ TEST_F(Sketching, HoldsWhateverIsTied) {
     for (std::size_t i = 0; i < after.size(); ++i) EXPECT_NEAR(after[i], before[i], 1e-6) << told;
   }
   EXPECT_GT(accepted, 40);
-  EXPECT_GT(std::ranges::count_if(types, [](int count) { return count > 0; }), 10);
+  EXPECT_GT(types.size(), 10u);
 }

@@ -5,7 +5,8 @@
 #include "PartDesk/dimensions/drawing/QOR3DDimRep.h"
 #include "PartDesk/dimensions/drawing/QORD3DynamicIconGP.h"
 #include "commands/frame/QORApplication.h"
-#include "commands/scenarios/driver.h"
+#include "commands/scenarios/spots.h"
+#include "knowledge/outside/QORI2DConstraint.h"
 #include "scene/QOR3DViewpoint.h"
 #include "scene/QORI3DGeoVisu.h"
 #include "scene/displays/QORVisManager.h"
@@ -33,15 +34,35 @@ static std::string WriteIcons(const QORDim_LineGP& line) {
   return offsets;
 }
 
-static std::string ReadDimension(Driver& driver, const Driver::Words& words) {
-  QORIDimCst_var constraint = words.empty() ? nullptr : QORBaseUnknown_var(driver.ReadPath(words[0])->GetLeafElement());
-  QORViewer* viewer = QORViewer::GetCurrentViewer();
-  if (!constraint || !viewer) throw ScriptError("this is no constraint, or there is no viewer");
+// Null when the viewer does not show it.
+static QOR3DDimRep* FindDrawn(const QORIDimCst_var& constraint, QORViewer& viewer) {
   QORApplication::MainApplication()->Idle();
   QORVisManager::GetVisManager()->Commit();
   QORI3DGeoVisu_var display = constraint;
   auto* dimension = display ? dynamic_cast<QOR3DDimRep*>(display->GiveRep()) : nullptr;
-  if (!dimension || !dimension->GetLine() || !IsIn(viewer->GetMain3DViewpoint()->GetRoot(), *dimension)) return "";
+  bool drawn = dimension && dimension->GetLine() && IsIn(viewer.GetMain3DViewpoint()->GetRoot(), *dimension);
+  return drawn ? dimension : nullptr;
+}
+
+// No tree has the constraints of a sketch: people find them where they are drawn.
+static std::optional<Spot> ReadDimensionSpot(Driver& driver, const Driver::Words& words) {
+  QORViewer* viewer = QORViewer::GetCurrentViewer();
+  if (!viewer || words.size() != 1) return std::nullopt;
+  QORI2DConstraint_var constraint = QORBaseUnknown_var(driver.ReadPath(words[0])->GetLeafElement());
+  QOR3DDimRep* dimension = constraint ? FindDrawn(constraint, *viewer) : nullptr;
+  if (!dimension) return std::nullopt;
+  const QORMathPoint& at = dimension->GetCache().GetGeometry().callout;
+  return ReadSpot(driver, {std::to_string(at.GetX()), std::to_string(at.GetY()), std::to_string(at.GetZ())});
+}
+
+QOR_AT_LOAD { EnterSpots(ReadDimensionSpot); };
+
+static std::string ReadDimension(Driver& driver, const Driver::Words& words) {
+  QORIDimCst_var constraint = words.empty() ? nullptr : QORBaseUnknown_var(driver.ReadPath(words[0])->GetLeafElement());
+  QORViewer* viewer = QORViewer::GetCurrentViewer();
+  if (!constraint || !viewer) throw ScriptError("this is no constraint, or there is no viewer");
+  QOR3DDimRep* dimension = FindDrawn(constraint, *viewer);
+  if (!dimension) return "";
   std::string what = words.size() > 1 ? words[1] : "text";
   const QORDimMath& geometry = dimension->GetCache().GetGeometry();
   if (what == "line") return Write(geometry.firstLineEnd) + " " + Write(geometry.secondLineEnd);
