@@ -1,6 +1,7 @@
 #pragma once
 // The formats of meshes that people open, insert into products and give a unit, in the order of the option page. A row
-// has the suffix of the files and the name of the format. By this name the reader is found, QORNavReadSTL for example.
+// has the suffix of the files and the name of the format, from which the function that reads them is called:
+// QORNavReadSTL.
 #define MESH_FORMATS(FORMAT) \
   FORMAT(stl, STL)           \
   FORMAT(obj, OBJ)           \

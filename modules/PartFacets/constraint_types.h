@@ -5,7 +5,7 @@
 //   name     behind "CstType_" in documents, and in constants: CstType_On, QORCstVal_Type_On, QorConstraintType_On
 //   short    in the names of its classes, as QORMfCstOnData
 //   code     of its constraints in a part
-//   number   in scripts, which tell a type like its closest relative when they have no word for it
+//   number   in scripts, whose numbers are settled: a new type takes that of its closest relative
 //   sketch   its code in sketches
 //   texts    the file with its name for people and its icon
 

@@ -411,6 +411,7 @@ void QORComGenericConstraint::AddItem(QORDialog* menu, const QORUnicodeString& n
   auto* slot = std::find(std::begin(_CtxData), std::end(_CtxData), nullptr);
   if (data && slot != std::end(_CtxData)) *slot = data;
   auto* item = new QORDlgPushItem(menu, name.ConvertToChar());
+  TitleByType(*item);
   AddAnalyseNotificationCB(item, item->GetActivateNotification(), callback, data);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BondDesk/services/constraint_services.h"
 #include "BondDesk/traces.h"
 #include "panels/QORDlgNotify.h"
 
@@ -43,6 +44,7 @@ void QORGenericAutoCstView::Initialize() {
       choice.check = new QORDlgCheckButton(frame, name.ConvertToChar());
     else
       choice.radio = new QORDlgRadioButton(frame, name.ConvertToChar());
+    TitleByType(*choice.GetButton());
     choice.GetButton()->SetSensitivity(Insensitive);
     choices.push_back(choice);
   }

@@ -1,6 +1,7 @@
 #include "BondDesk/services/constraint_services.h"
 
 #include <functional>
+#include <map>
 
 #include "BondDesk/traces.h"
 #include "PartFacets/constraint_vocabulary.h"
@@ -15,9 +16,19 @@
 #include "features/startups.h"
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORI2DWFGeometry.h"
+#include "system/catalogs.h"
 #include "system/errors.h"
 
 // ---- types
+
+void TitleByType(QORDialog& item) {
+#define TYPE_TEXTS(NAME, SHORT, CODE, NUMBER, SKETCH, TEXTS) {#NAME, #TEXTS},
+  static const std::map<std::string, const char*> types{QOR_CONSTRAINT_TYPES(TYPE_TEXTS)};
+#undef TYPE_TEXTS
+  auto type = item.HasTitle() ? types.end() : types.find(item.GetName().Characters());
+  if (type == types.end()) return;
+  if (const QORUnicodeString* name = qor::FindMessage(type->second, "UsualName")) item.SetTitle(*name);
+}
 
 // The order matters: where several types are possible, the first is proposed.
 static const int partTypes[] = {CstType_Distance, CstType_Length,    CstType_Angle,   CstType_Radius,

@@ -6,12 +6,16 @@
 #include "features/QORIContainer.h"
 #include "features/QORISpecObject.h"
 #include "knowledge/QORICkeParm.h"
+#include "panels/QORDialog.h"
 
 // Each appends to the list and answers its size. Names are those of panels; the types are those that constraints in a
 // part can have, with an empty handle for one that the catalog lacks.
 int CstUI_ListOfCstType(QORListValQORUnicodeString& names);
 int CstUI_ListOfCstObjectType(const QORIContainer_var& container, QORListValQORICstData_var& data);
 QORICstData_var CstUI_ObjectCstType(const QORIContainer_var& container, int type);
+
+// A button or menu item named after a type reads as people call that type, unless it has a text of its own.
+void TitleByType(QORDialog& item);
 
 // Driving constraints. Faces, edges and vertices become features first, which go again when the factory refuses; then
 // the answer is empty. Elements may be empty from the end.

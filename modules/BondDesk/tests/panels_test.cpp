@@ -1,4 +1,6 @@
 // Constraints that a person checks in a panel, and what the model keeps of them.
+#include <map>
+
 #include "BondDesk/panels/constraint_views.h"
 #include "BondDesk/services/sketch_constraints.h"
 #include "PartKernel/interfaces/QORICst.h"
@@ -86,13 +88,18 @@ TEST_F(Panels, ShowOneButtonForEachType) {
   auto* view = new QORCom2DAutoCstView(window, nullptr, "Types", AutoCstView_CheckButtons);
   view->Initialize();
   view->Build({"Parallel", "Unknown"});
-  int types = List2DCstTypes(QOR2DCstKind_All).Size(), rows[3] = {}, sensitive = 0;
+  int types = List2DCstTypes(QOR2DCstKind_All).Size(), sensitive = 0;
+  std::map<int, int> rows;
   for (auto& [button, cell] : view->Find("Frame")->GetLayout()) {
     ++rows[cell.row];
     sensitive += button->GetSensitivity() == QORDialog::Sensitive;
   }
-  EXPECT_EQ(types, 17);
-  EXPECT_THAT(rows, testing::ElementsAre(6, 6, 5));
+  int buttons = 0;
+  for (auto [row, length] : rows) {
+    EXPECT_LE(length, 6) << "wider ones cover the tree";
+    buttons += length;
+  }
+  EXPECT_EQ(buttons, types);
   EXPECT_EQ(sensitive, 1);
 
   // Only what the user changes counts as changed.

@@ -13,7 +13,9 @@
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "neighbours/sketch/Relation.h"
 #include "neighbours/testing/References.h"
+#include "scene/images/image_path.h"
 #include "system/catalogs.h"
+#include "system/drawings.h"
 
 struct Services : References {
   Services() {
@@ -43,19 +45,33 @@ TEST_F(Services, NamesFollowWhatTheListHolds) {
   EXPECT_EQ(CstUI_ListOfCstObjectType(model.container, types), 12);
   for (const QORICstData_var& type : types) EXPECT_TRUE(type);
   EXPECT_EQ(Str2DCstType(109).ToUtf8() + Str2DCstType(13).ToUtf8(), "RadiusERROR");
-  EXPECT_EQ(List2DCstTypes(0).Size(), 17);
-  EXPECT_EQ(List2DCstTypes(0)[7], QOR2DCstType_Symmetry);
+  QORRawCollint all = List2DCstTypes(QOR2DCstKind_Dimensional);
+  EXPECT_EQ(all[4], QOR2DCstType_Radius);
+  all.Append(List2DCstTypes(QOR2DCstKind_Geometric));
+  EXPECT_EQ(all[7], QOR2DCstType_Symmetry);
+  EXPECT_EQ(List2DCstTypes(QOR2DCstKind_All), all);
   EXPECT_EQ(List2DCstTypes(3).Size(), 0);
 }
 
 // Whoever adds a type learns here what it still lacks.
 TEST(ConstraintTypes, AreCompleteInAllLibraries) {
 #define TYPE_TEXTS(NAME, SHORT, CODE, NUMBER, SKETCH, TEXTS) {#NAME, #TEXTS},
-  for (const auto& [name, texts] : std::map<std::string, const char*>{QOR_CONSTRAINT_TYPES(TYPE_TEXTS)}) {
+  const std::map<std::string, const char*> types{QOR_CONSTRAINT_TYPES(TYPE_TEXTS)};
+  for (const auto& [name, texts] : types) {
     EXPECT_TRUE(CstTypeRules::Find(name.c_str())) << name << " has no row in cst_type_rules.cpp";
     EXPECT_TRUE(qor::FindMessage(texts, "UsualName")) << "no " << texts << ".txt tells what people call " << name;
-    EXPECT_TRUE(qor::FindMessage("QORCstGenericTypeBehavior", ("CstType_" + name + ".RepresentationType").c_str()))
-        << "QORCstGenericTypeBehavior.txt does not tell how " << name << " looks";
+    std::string icon = QORMsgCatalog::BuildMessage(texts, "IconName").ToUtf8();
+    EXPECT_TRUE(qor::FindDrawing(icon)) << "PartDesk.icons lacks the icon \"" << icon << "\" that " << texts
+                                        << ".txt names";
+    auto look = [&](const char* what) {
+      return QORMsgCatalog::BuildMessage("QORCstGenericTypeBehavior", ("CstType_" + name + what).c_str()).ToUtf8();
+    };
+    std::string shape = look(".RepresentationType"), picture = look(".Argument");
+    EXPECT_NE(shape, "") << "QORCstGenericTypeBehavior.txt does not tell how " << name << " looks";
+    if (shape.starts_with("Dim_Iconic") || !picture.empty()) {
+      EXPECT_NE(qor::FindImageFile("normal/" + picture + ".bmp"), "")
+          << "PartDesk/resources/normal lacks the picture \"" << picture << ".bmp\" of " << name;
+    }
   }
 #define SKETCH_CODE(NAME, SHORT, CODE, NUMBER, SKETCH, TEXTS) SKETCH,
 #define VARIANT(NAME, SHORT, STORED) #NAME,
@@ -64,7 +80,8 @@ TEST(ConstraintTypes, AreCompleteInAllLibraries) {
   for (int type : List2DCstTypes(QOR2DCstKind_All)) {
     std::string name = Str2DCstType(type).ToUtf8();
     EXPECT_TRUE(codes.count(type) || variants.count(name)) << name << " has no row in constraint_types.h";
-    EXPECT_TRUE(qor::FindMessage("BondDesk", ("BondDesk.ConstraintPanel.Frame." + name + ".Title").c_str()))
+    EXPECT_TRUE(types.count(name) ||
+                qor::FindMessage("BondDesk", ("BondDesk.ConstraintPanel.Frame." + name + ".Title").c_str()))
         << "BondDesk.txt has no title for the button of " << name;
     bool needsEllipse = type == QOR2DCstType_MajorRadius || type == QOR2DCstType_MinorRadius;
     EXPECT_TRUE(neighbours::FindRelation(type) || needsEllipse) << "Relation.cpp does not measure " << name;

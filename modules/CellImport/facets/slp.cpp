@@ -51,3 +51,5 @@ static bool ReadSlp(FacetedFile& file, const int* inPlaceOfWhite) {
 QOR3DRep* QORNavReadSLP(const char* path, int flags, double unit, int* color) {
   return ReadFacets(path, flags, unit, ReadSlp, color);
 }
+
+QOR3DRep* QORNavReadSLP(const char* path, int flags, double unit) { return QORNavReadSLP(path, flags, unit, nullptr); }

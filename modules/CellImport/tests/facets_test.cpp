@@ -2,6 +2,7 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <filesystem>
@@ -113,7 +114,7 @@ const Format formats[] = {
     {"binary STL", [](auto... file) -> QORRep* { return QORNavReadSTL(file...); }, Bytes()},
     {"OBJ", [](auto... file) -> QORRep* { return QORNavReadOBJ(file...); }, Obj()},
     {"BYU", [](auto... file) -> QORRep* { return QORNavReadBYU(file...); }, Byu()},
-    {"SLP", [](auto... file) -> QORRep* { return QORNavReadSLP(file..., nullptr); },
+    {"SLP", [](auto... file) -> QORRep* { return QORNavReadSLP(file...); },
      "solid\n" + Facets("facet\n", true) + "endsolid\n"},
     {"IFF", [](auto... file) -> QORRep* { return QORNavReadIFF(file...); },
      "solid cube\nuface 1\nface 1 color 3\n" + Facets("facet ", false) + "endface\nenduface\nendsolid\n"}};
@@ -134,6 +135,9 @@ struct FacetFiles : testing::Test {
 }  // namespace
 
 TEST_F(FacetFiles, OfEachFormatShowACube) {
+  for (auto& format : foreign::meshFormats)
+    EXPECT_TRUE(std::ranges::any_of(formats, [&](auto& known) { return !strcmp(known.name, format.name); }))
+        << "the table above has no cube in a file of " << format.name;
   for (const Format& format : formats)
     for (int flags : {0, int(MergePoints), MergePoints | MakeLevels}) {
       SCOPED_TRACE(std::string(format.name) + " " + std::to_string(flags));

@@ -60,9 +60,11 @@ TEST(Catalog, TypesStandBelowTheirSupertypesWithAttributesInOrder) {
     EXPECT_EQ(startUp->GetSuperType(), above) << type;
     EXPECT_EQ(Attributes(startUp), attributes) << type;
   }
-  // 45 types, 30 of constraints, 9 enumerations, 8 types of the display.
+#define QOR_ONE(...) +1
+  // 45 types, 5 of constraints and those that these have, 9 enumerations, 8 types of the display.
+  int constraintTypes = QOR_CONSTRAINT_TYPES(QOR_ONE) QOR_CONSTRAINT_VARIANTS(QOR_ONE);
   auto catalog = StartUp(model.container, "MechanicalFeature")->GetFeatContainer();
-  EXPECT_EQ(catalog->ListMembers("QORISpecObject").Size(), 92);
+  EXPECT_EQ(catalog->ListMembers("QORISpecObject").Size(), 45 + 5 + constraintTypes + 9 + 8);
   EXPECT_EQ(StartUp(model.container, "HSXTool")->GetName(), "Open_body");
 }
 

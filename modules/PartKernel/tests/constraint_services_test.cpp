@@ -56,7 +56,7 @@ TEST(ConstraintTypes, CodesAndNamesLeadToEachOther) {
   EXPECT_EQ(QORFStrCstType(CstType_AngleInternal), QORCstVal_Type_AngleInternal);
   EXPECT_EQ(QORFStringCstType(CstType_DistanceDirected), "DistanceDirected");
   EXPECT_EQ(QORFIntCstType("CstType_Horizontal"), CstType_Reference);
-  QORError* error = qor::Guard([] { QORFStringCstType(20); });
+  QORError* error = qor::Guard([] { QORFStringCstType(99); });
   EXPECT_TRUE(dynamic_cast<QORMfErrNotYetImplemented*>(error));
   Flush(error);
 }

@@ -31,7 +31,7 @@ TEST(ConstraintWords, TypesOfPartsAndSketches) {
     ++type;
   }
   EXPECT_EQ(Script::GetExternalCstType(18), QorConstraintType_Distance);
-  for (int unknown : {0, 19, 20})
+  for (int unknown : {0, 19, 99})
     EXPECT_NE(TextOfError<QORMfErrInternalError>([&] { Script::GetExternalCstType(unknown); }), "no error");
 }
 
