@@ -26,6 +26,7 @@
 #include "scene/QOR3DBagRep.h"
 #include "scene/displays/QORExtIVisu.h"
 #include "tree/QORINavigateObject.h"
+#include "tree/QORNodeExtension.h"
 
 namespace {
 const qor::CatalogBuilder catalog("Crates.feat", [](const QORIContainer_var& container) {
@@ -114,6 +115,14 @@ class CrateNavigate : public qor::Answers<qor::Object, QORINavigateObject> {
 };
 QOR_REGISTER(CrateNavigate, DataExtension, "Test", "Crate")
 QOR_ANSWERS(CrateNavigate, QORINavigateObject)
+
+class CrateNode : public QORNodeExtension {
+  QOR_CLASS(CrateNode, QORNodeExtension)
+
+  void UpdateElem(QORNavigInstance*) override { Node().SetPixmap("I_Document"); }
+};
+QOR_REGISTER(CrateNode, DataExtension, "Test", "Crate_node")
+QOR_ANSWERS(CrateNode, QORINavigModify)
 }  // namespace
 
 // Takes a face of a crate, then the new length of that crate.

@@ -34,7 +34,7 @@ struct File {
 TEST(HostTest, PlaysScenariosWithLibrariesFoundOnDemand) {
   File picture("crate.png", "");
   Result played = RunHost("--tree --image " + picture.path + " " CRATE);
-  EXPECT_EQ(played.output, "I_Crate Crate / 80 mm\n");
+  EXPECT_EQ(played.output, "I_Document Crate / 80 mm\n");
   EXPECT_EQ(played.code, 0);
   std::string head(8, 0);
   std::ifstream(picture.path).read(head.data(), 8);
@@ -58,8 +58,8 @@ TEST(HostTest, TellsWhatIsWrongAndGoesOn) {
            "start PaintCrate: the header is not available\n  at " + script.path + ":2\n",
            std::string("there is no word \"jump\"; there are activate, "),
            "  at " + script.path + ":3\n",
-           "found \"I_Crate Crate / 60 mm\"\n  at " + script.path + ":4\n",
-           "\"nowhere.QORPart\" cannot be read.\n  at " + script.path + ":7\n" + "I_Crate Crate / 60 mm\n",
+           "found \"I_Document Crate / 60 mm\"\n  at " + script.path + ":4\n",
+           "\"nowhere.QORPart\" cannot be read.\n  at " + script.path + ":7\n" + "I_Document Crate / 60 mm\n",
        }) {
     at = played.output.find(expected, at);
     ASSERT_NE(at, std::string::npos) << expected << "is not in\n" << played.output;
