@@ -151,7 +151,7 @@ void QORCstIdentityFrame::OnSelect(QORCommand*, QORNotification*, void*) {
 
 void QORCstIdentityFrame::OnCtorStusSel(QORCommand*, QORNotification*, void*) {
   if (command) SendNotification(command, &exitReconnection);
-  reconnectButton->SetSensitivity(statusList->GetSelectCount() ? Sensitive : Insensitive);
+  reconnectButton->SetSensitivity(service && statusList->GetSelectCount() ? Sensitive : Insensitive);
 }
 
 void QORCstIdentityFrame::StoreNewElt(const QORBaseUnknown_var& element, const QORIProduct_var& product, int line) {
@@ -163,7 +163,7 @@ void QORCstIdentityFrame::StoreNewElt(const QORBaseUnknown_var& element, const Q
 // --- In a part ---
 
 void QORCstPrtIdentityFrame::OnReconnect(QORCommand*, QORNotification*, void*) {
-  if (statusList->GetSelectCount() && command) SendNotification(command, GetCstReconnectNotification());
+  if (service && statusList->GetSelectCount() && command) SendNotification(command, GetCstReconnectNotification());
 }
 
 void QORCstPrtIdentityFrame::StoreThisSel(const QORBaseUnknown_var& element) {
