@@ -190,7 +190,10 @@ static QORString KindOfConnector(const QORBaseUnknown_var& object) {
 
 QORUnicodeString QORCstPrtIdentityFrame::DescribeOwner(const QORBaseUnknown_var& element) const {
   if (!element) return Text(UnknownKind);
-  if (!service) return "";
+  if (!service) {  // a constraint between products
+    QORIConnector_var connector = element;
+    return connector ? qor::AliasOf(connector->GiveAssociatedConnectable()) : "";
+  }
   QORUnicodeString name = service->GetEltDisplayName(element);
   return name.IsEmpty() ? Text("IDS_NoName") : name;
 }
