@@ -6,6 +6,7 @@
 #include <deque>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <set>
 #include <sstream>
 #include <unordered_map>
@@ -90,7 +91,7 @@ struct Log {
   QORBaseUnknown_var home;        // the document of the first call, held while recording: another could take its place
   int depth = 0;                  // of calls through Invoke
   CallRecord* current = nullptr;  // what QueryActiveLog2 hands out
-  qor::HandWork handWork;
+  std::optional<qor::HandWork> handWork;   // only while recording
   std::vector<QORBaseUnknown_var> silent;  // others tell what becomes of these
 };
 
@@ -128,7 +129,7 @@ void FindVoid() {
 // What undo takes back does not happen when the log is played. What was only asked since then could get another answer,
 // such as the third of a list: lines that need it later ask anew.
 void MarkUndone(int first, int last, bool back) {
-  log().handWork.MarkUndone(first, last, back);
+  if (log().recording) log().handWork->MarkUndone(first, last, back);
   bool turned = false;
   for (Entry& entry : log().entries) {
     if (entry.transaction >= first && entry.transaction <= last) {
@@ -144,7 +145,7 @@ void MarkUndone(int first, int last, bool back) {
 // No call deletes a body. One that a call made is not made at all when the log is played.
 bool Withdraw(features::Feature& deleted) {
   auto givers = log().byFeature.find(ExtensionOf(&deleted));
-  if (givers == log().byFeature.end() || !log().handWork.IsNew(deleted)) return false;
+  if (givers == log().byFeature.end() || !log().handWork->IsNew(deleted)) return false;
   Entry entry;
   entry.number = long(log().entries.size()) + 1;
   entry.transaction = features::Journal::Get().Current();
@@ -158,7 +159,7 @@ void Hear(features::Feature& feature, features::Journal::Deed deed) {
   bool isByCall = log().depth > 0;
   if (isByCall && deed == features::Journal::Changed) return;
   bool isTold = isByCall || (deed == features::Journal::Removed && Withdraw(feature));
-  log().handWork.Hear(feature, deed, isTold);
+  log().handWork->Hear(feature, deed, isTold);
 }
 
 // What names of objects are searched in; only while recording.
@@ -304,7 +305,7 @@ long Insert(const CallRecord& record) {
 // A call that a command writes down tells what it did by hand: to the receiver, to what it made, or to what it names.
 void Write(const CallRecord& record) {
   Insert(record);
-  qor::HandWork& handWork = log().handWork;
+  qor::HandWork& handWork = *log().handWork;
   ZALVOCollection_var collection = record.receiver;
   const features::Feature* receiver = !collection ? features::FeatureOf(record.receiver) : nullptr;
   if (receiver) handWork.TellChanged(*receiver, true);
@@ -503,13 +504,14 @@ void ExecutionLog::Start() {
   Stop();
   log().entries.clear();
   log().recording = true;
+  log().handWork.emplace();
   features::Journal::Get().onTurned = MarkUndone;
   features::Journal::Get().onDeed = Hear;
 }
 
 void ExecutionLog::Stop() {
   log().recording = false;
-  log().handWork = {};
+  log().handWork.reset();
   features::Journal::Get().onDeed = nullptr;
   if (log().current) std::exchange(log().current, nullptr)->Release();
   ForgetResults();
@@ -520,14 +522,16 @@ bool ExecutionLog::IsRecording() { return log().recording; }
 bool ExecutionLog::Hears(const QORBaseUnknown_var& object) {
   const features::Feature* feature = log().recording && !log().depth ? features::FeatureOf(object) : nullptr;
   if (!feature || std::ranges::find(log().silent, object) != log().silent.end()) return false;
-  return features::Journal::Get().IsDeed(*feature) && !log().handWork.HasMade(*feature);
+  return features::Journal::Get().IsDeed(*feature) && !log().handWork->HasMade(*feature);
 }
 
 ExecutionLog::Silence::Silence(const QORBaseUnknown_var& object) { log().silent.push_back(object); }
 
 ExecutionLog::Silence::~Silence() { log().silent.pop_back(); }
 
-QORListValQORUnicodeString ExecutionLog::GetMissing() { return log().handWork.GetNames(); }
+QORListValQORUnicodeString ExecutionLog::GetMissing() {
+  return log().recording ? log().handWork->GetNames() : QORListValQORUnicodeString();
+}
 
 std::string ExecutionLog::Text() {
   std::string text;

@@ -42,6 +42,8 @@ void HandWork::Hear(Feature& feature, Journal::Deed kind, bool isTold) {
 void HandWork::MarkUndone(int first, int last, bool back) {
   for (Deed& deed : deeds)
     if (deed.transaction >= first && deed.transaction <= last) deed.isUndone = back;
+  for (int number = first; number <= std::min(last, before); ++number)
+    back ? (void)undoneBefore.insert(number) : (void)undoneBefore.erase(number);
 }
 
 void HandWork::TellMade(const Feature& made) {
@@ -97,6 +99,7 @@ QORListValQORUnicodeString HandWork::GetNames() const {
     listed.push_back(feature);
     names.AppendOnce(deed.kind == Journal::Removed ? deed.name : NameFor(*feature));
   }
+  if (!undoneBefore.empty()) names.Append("the undoing of older steps");
   return names;
 }
 }  // namespace qor

@@ -1,5 +1,6 @@
 #pragma once
 // What people did to the model by hand while calls were recorded, as far as no call tells it.
+#include <set>
 #include <vector>
 
 #include "features/journal/Journal.h"
@@ -8,6 +9,8 @@
 namespace qor {
 class HandWork {
  public:
+  HandWork() : before(features::Journal::Get().Newest()) {}
+
   void Hear(features::Feature&, features::Journal::Deed, bool isTold);
   void MarkUndone(int first, int last, bool back);
 
@@ -32,6 +35,9 @@ class HandWork {
   bool Has(const features::Feature*, features::Journal::Deed) const;
   bool IsListed(const Deed&) const;
   bool IsUsedByMade(const features::Feature*) const;
+
   std::vector<Deed> deeds;
+  const int before;            // the last transaction that is older than the recording
+  std::set<int> undoneBefore;  // those of the older ones that were turned back since
 };
 }  // namespace qor

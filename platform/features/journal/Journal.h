@@ -31,6 +31,8 @@ class Journal {
 
   int Current() const { return open; }  // 0: none
 
+  int Newest() const { return newest; }  // whether it is open or not
+
   bool IsPaused() const { return paused; }
 
   bool MayRedo() const { return undone; }  // also for a while after all was done again
