@@ -409,6 +409,7 @@ TEST_F(Sketching, HoldsWhateverIsTied) {
   Feature edge = QORIHSXFactory_var(model.container)->CreateLine({0, -20, 5}, {50, -25, 5}, "Outside");
   Append(body, edge);
   Draw()->ImportGeometry(edge);
+  Draw()->ImportGeometry(Face()->GetReferencePlanes()[2]);
   Update();
 
   auto list = [&](const char* interface) { return qor::DescendantsOf(sketch, interface); };

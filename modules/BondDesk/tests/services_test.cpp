@@ -59,10 +59,10 @@ TEST(ConstraintTypes, AreCompleteInAllLibraries) {
   const std::map<std::string, const char*> types{QOR_CONSTRAINT_TYPES(TYPE_TEXTS)};
   for (const auto& [name, texts] : types) {
     EXPECT_TRUE(CstTypeRules::Find(name.c_str())) << name << " has no row in cst_type_rules.cpp";
-    EXPECT_TRUE(qor::FindMessage(texts, "UsualName")) << "no " << texts << ".txt tells what people call " << name;
     std::string icon = QORMsgCatalog::BuildMessage(texts, "IconName").ToUtf8();
-    EXPECT_TRUE(qor::FindDrawing(icon)) << "PartDesk.icons lacks the icon \"" << icon << "\" that " << texts
-                                        << ".txt names";
+    EXPECT_TRUE(qor::FindMessage(texts, "UsualName") && !icon.empty())
+        << "no " << texts << ".txt tells the UsualName and the IconName of " << name;
+    EXPECT_TRUE(icon.empty() || qor::FindDrawing(icon)) << "PartDesk.icons does not draw " << icon << " of " << name;
     auto look = [&](const char* what) {
       return QORMsgCatalog::BuildMessage("QORCstGenericTypeBehavior", ("CstType_" + name + what).c_str()).ToUtf8();
     };

@@ -124,7 +124,11 @@ const QORUnicodeString* QORCommandHeader::FindText(const char* key) {
 }
 
 std::string QORCommandHeader::WhereTitleBelongs() {
-  const std::string file = GetResourceFile(0).Characters();
+  int level = 0;  // of the first class that has a file
+  while (!QORMsgCatalog().LoadMsgCatalog(GetResourceFile(level)) &&
+         !(GetResourceFile(level) == GetResourceFile(level + 1)))
+    ++level;
+  const std::string file = GetResourceFile(level).Characters();
   return file + ".txt lacks " + file + "." + identifier.Characters() + ".Title";
 }
 
