@@ -11,6 +11,7 @@
 #include "panels/QORDlgPushItem.h"
 #include "panels/QORDlgStateButton.h"
 #include "panels/QORDlgTabPage.h"
+#include "system/drawings.h"
 
 namespace qor {
 namespace {
@@ -167,6 +168,16 @@ std::string FindBareName() {
   return "";
 }
 
+std::string FindMissingIcon() {
+  for (QORDialog* widget : QORDialog::GetAll()) {
+    std::string icon = widget->IsShown() ? widget->GetIconName().ToUtf8() : "";
+    if (!icon.empty() && !FindDrawing(icon))
+      return "the widget \"" + widget->GetName().Characters() + "\" has no icon: no file resources/*.icons draws " +
+             icon;
+  }
+  return "";
+}
+
 // Errors that a script makes on purpose it reads and closes.
 std::string FindUnreadError() {
   for (QORDlgDialog* dialog : QORDlgDialog::GetShownDialogs())
@@ -177,6 +188,7 @@ std::string FindUnreadError() {
 
 QOR_AT_LOAD {
   Driver::EnterCheck(FindBareName);
+  Driver::EnterCheck(FindMissingIcon);
   Driver::EnterLastCheck(FindUnreadError);
 };
 }  // namespace

@@ -22,6 +22,7 @@ static std::map<std::string, std::string> ReadDrawings() {
 
 const std::string* FindDrawing(const std::string& icon) {
   static const std::map<std::string, std::string> drawings = ReadDrawings();
+  if (icon.find(' ') != icon.npos) return &icon;
   auto found = drawings.find(icon);
   return found == drawings.end() ? nullptr : &found->second;
 }

@@ -3,5 +3,6 @@
 #include <string>
 
 namespace qor {
-const std::string* FindDrawing(const std::string& icon);  // null when no file has one
+// Null when no file has one. What has blanks is no name but a drawing itself.
+const std::string* FindDrawing(const std::string& icon);
 }

@@ -162,14 +162,19 @@ static bool TakeMouseOnNode(const Spot& spot, Gesture gesture, int modifier) {
   return true;
 }
 
-// The first node that shows people a grey square, for want of a drawing.
+// The first icon of a node, or mask over it, that nobody has drawn: people see a grey square.
 static std::string FindMissingIcon() {
-  for (QORDialog* widget : QORDialog::GetAll())
-    if (auto* tree = dynamic_cast<QORNavigBox*>(widget))
-      for (auto [node, level] : tree->GetController()->GetRows())
-        if (std::string icon = node->GetPixmap().ToUtf8(); !icon.empty() && !FindDrawing(icon))
+  for (QORDialog* widget : QORDialog::GetAll()) {
+    auto* tree = dynamic_cast<QORNavigBox*>(widget);
+    for (auto [node, level] : tree ? tree->GetController()->GetRows() : std::vector<QORNavigController::Row>()) {
+      QORListValQORUnicodeString icons = node->GetMasks();
+      if (!node->GetPixmap().IsEmpty()) icons.Append(node->GetPixmap());
+      for (const QORUnicodeString& icon : icons)
+        if (!FindDrawing(icon.ToUtf8()))
           return "the node \"" + Join(node->GetIdentificators(), " / ") +
-                 "\" has no icon: no file resources/*.icons draws " + icon;
+                 "\" has no icon: no file resources/*.icons draws " + icon.ToUtf8();
+    }
+  }
   return "";
 }
 

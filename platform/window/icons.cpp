@@ -66,7 +66,6 @@ struct DrawnIcon : QIconEngine {
 
 QIcon FindIcon(const QORUnicodeString& name) {
   std::string text = name.ToUtf8();
-  if (text.find(' ') != text.npos) return QIcon(new DrawnIcon(text));
   const std::string* drawing = FindDrawing(text);
   return drawing ? QIcon(new DrawnIcon(*drawing)) : QIcon();
 }
