@@ -144,5 +144,5 @@ BENCHMARK(ChangeStep<true>)->Apply(Sizes)->Iterations(1);
 BENCHMARK(ChangeStep<false>)->Apply(Sizes)->Iterations(5);
 BENCHMARK(SaveSteps)->Apply(Sizes)->Iterations(5);
 BENCHMARK(OpenSteps)->Apply(Sizes)->Iterations(5);
-BENCHMARK(ChangeEarlyStepOften)->ArgName("changes")->Arg(25)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(ChangeEarlyStepOften)->ArgName("changes")->Arg(25)->Arg(100)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(UpdateLinkedCopies)->ArgName("copies")->Arg(20)->Unit(benchmark::kMillisecond)->Iterations(3);

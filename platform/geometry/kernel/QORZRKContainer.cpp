@@ -122,7 +122,10 @@ void QORZRKContainer::TakeOut(QORZRKObject& object) {
   object.Rest();
   living.erase(object.number);
   for (auto* used : object.Uses())
-    if (!--used->users && used->leavesWithUsers) TakeOut(*used);
+    if (!--used->users && used->leavesWithUsers) {
+      if (used->isWanted) strays.push_back(used);
+      TakeOut(*used);
+    }
 }
 
 void QORZRKContainer::ListBodies() {
@@ -166,8 +169,8 @@ QORZRKContainer::Log* QORZRKContainer::FindLog(int transaction) {
 void QORZRKContainer::Note(QORZRKObject& object, bool entered) {
   if (auto* log = FindLog(open)) {
     log->events.push_back({&object, entered});
-    object.isPast = true;
-  } else if (!entered && object.isPast) {
+    object.isWanted = true;
+  } else if (!entered && object.isWanted) {
     strays.push_back(&object);
   }
 }
@@ -189,7 +192,10 @@ void QORZRKContainer::CommitTransaction(int) {
 void QORZRKContainer::DropPassing(std::vector<Event>& log) {
   std::unordered_set<const QORZRKObject*> met, passing;
   for (auto& event : log)
-    if (met.insert(event.object).second && event.entered && !event.object->alive) passing.insert(event.object);
+    if (met.insert(event.object).second && event.entered && !event.object->alive) {
+      passing.insert(event.object);
+      event.object->isWanted = false;
+    }
   std::vector<Event> kept;
   kept.reserve(log.size() -
                std::size_t(std::ranges::count_if(log, [&](auto& e) { return passing.contains(e.object); })));
@@ -228,6 +234,8 @@ void QORZRKContainer::RedoTransaction(int number) {
 
 void QORZRKContainer::ForgetTransaction(int number) {
   std::erase(unpacked, number);
+  if (auto* log = FindLog(number))
+    for (auto& event : log->events) event.object->isWanted &= event.object->alive;
   transactions.erase(number);
 }
 

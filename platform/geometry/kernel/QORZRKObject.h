@@ -31,7 +31,7 @@ class QORZRKObject : public qor::Object {
   int users = 0;                 // living objects that are built on it
   bool leavesWithUsers = false;  // it was taken back while they still needed it
   bool kept = false;             // made on its own for a caller, so it stays when the last object that uses it goes
-  bool isPast = false;           // undo may ask for it
+  bool isWanted = false;         // undo will ask for it, though it may be gone by then
   bool alive = true;  // a removed object stays in memory for undo and for the handles on it, which read as empty
 };
 

@@ -178,8 +178,8 @@ class PackedShapes::Writer {
 
   // From now on the object can be found as long as undo may ask for it.
   static int TagOf(QORZRKObject* object) {
-    if (!object || !(object->alive || object->isPast)) return 0;
-    object->isPast = true;
+    if (!object || !(object->alive || object->isWanted)) return 0;
+    object->isWanted = true;
     return object->number;
   }
 

@@ -46,16 +46,21 @@ void QORZRKContainer::Pack(Log& log) {
   log.packed.reset(new PackedLog{std::move(events), std::move(objects), std::move(gone)});
 }
 
-// Objects are made within a transaction that is taken back at once: then they are as they were, removed.
+// Objects are made within a transaction that is taken back at once: then they are as they were, removed. While none is
+// open, its number 0 is that of the open one.
 void QORZRKContainer::Unpack(Log& log) {
   if (!log.packed) return;
   constexpr int Passing = 0;
   int outer = std::exchange(open, Passing), last = lastTag;
   Log& made = transactions[Passing];
-  Run([&] { MakeObjects(*this, last, log.packed->objects.Unpack(*this)); });
+  QORError* error = qor::Guard([&] { Run([&] { MakeObjects(*this, last, log.packed->objects.Unpack(*this)); }); });
   open = outer;
   TakeBack(made.events);
   lastTag = last;
+  if (error) {
+    transactions.erase(Passing);
+    qor::Raise(error);
+  }
 
   PackedNumbers::Reader events(log.packed->events);
   int tag = 0;
