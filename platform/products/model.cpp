@@ -74,10 +74,10 @@ std::vector<Feature*> Below(Feature& product) {
   return components;
 }
 
-Feature* FindBelow(Feature& product, const Feature& component) {
-  for (Feature* below : Below(product))
-    if (&Behind(*below) == &component) return below;
-  return nullptr;
+// Each step of a way through the tree asks this: it does not go through all components.
+Feature* FindBelow(Feature& product, Feature& component) {
+  if (IsReference(component) || component.father != &ReferenceOf(product)) return nullptr;
+  return IsReference(product) ? &component : &QORPrdTree::Of(product).below.Get(product, component);
 }
 
 static std::vector<Feature*> WayTo(Feature& product) {

@@ -36,7 +36,7 @@ Feature* FatherOf(Feature& product);  // in the tree, null for a root
 Feature& RootOf(Feature& product);
 std::vector<Feature*> ComponentsOf(Feature& reference);
 std::vector<Feature*> Below(Feature& product);  // its components as they stand there in the tree
-Feature* FindBelow(Feature& product, const Feature& component);
+Feature* FindBelow(Feature& product, Feature& component);
 // What stands to another place of the neighbour as the product stands to this one, by the same components; null where
 // others lie around that place, and for products of different trees.
 Feature* FindBeside(Feature& place, Feature& product, Feature& neighbour);
