@@ -252,7 +252,7 @@ class Evaluation {
   // The dragged bodies go towards the place where they are wanted, and the others follow, until something holds them.
   void Follow(std::vector<int>& ties, const std::set<int>& dragged, const Motion& wanted) {
     Settle(ties);
-    int starts = std::exchange(problem.starts, 1), rounds = std::exchange(problem.rounds, 15);  // it is never far
+    int starts = std::exchange(problem.starts, 1), rounds = std::exchange(problem.rounds, 8);  // it is never far
     // At a dead centre no slope leads on, until the others get a push.
     if (!Approach(ties, dragged, wanted, 0)) Approach(ties, dragged, wanted, 0.05);
     problem.starts = starts;
@@ -268,7 +268,7 @@ class Evaluation {
     };
     const double whole = wayLeft(), least = push ? 0.05 : 1e-6;
     double left = whole, share = 1;
-    for (int round = 0; round < 50 && left > 1e-9 * problem.size && share > least; ++round) {
+    for (int round = 0; round < 20 && left > 1e-9 * problem.size && share > least; ++round) {
       auto last = problem.bodies;
       for (int i = 0; i < int(last.size()); ++i) {
         Body& body = problem.bodies[i];
@@ -289,7 +289,7 @@ class Evaluation {
       });
       problem.bodies = last;
       if (holds && stays) break;
-      share /= 4;
+      share /= 8;
     }
     return left < whole * (1 - 1e-6);
   }
