@@ -21,8 +21,7 @@ QOR_REGISTER(QORZRKBody, Implementation, "QORTopologicalObjects")
 QOR_ANSWERS(QORZRKBody, QORBody)
 
 QORZRKBody::~QORZRKBody() {
-  for (auto& face : table[2])
-    std::erase_if(static_cast<QORZRKFace*>(+face)->carrier->covers, [&](auto& cover) { return cover.body == this; });
+  for (auto& face : table[2]) static_cast<QORZRKFace*>(+face)->carrier->Uncover(*this);
   for (auto& domain : domains) domain->body = nullptr;
 }
 
@@ -154,6 +153,7 @@ void QORZRKBody::CoverSurfaces() const {
     if (!dynamic_cast<QORZRKCylinder*>(+face->carrier) && !dynamic_cast<QORZRKCone*>(+face->carrier)) continue;
     auto& covers = face->carrier->covers;
     QORSurLimits limits = face->limits();
+    std::erase_if(covers, [](auto& cover) { return !cover.body; });
     auto place = std::ranges::find_if(covers, [&](auto& cover) { return cover.body->number >= number; });
     if (place == covers.end() || place->body != this) place = covers.insert(place, {this, limits.low.v, limits.high.v});
     place->low = std::min(place->low, limits.low.v);

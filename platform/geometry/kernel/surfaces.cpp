@@ -91,8 +91,16 @@ QORMathBox QORZRKSurface::box() {
 QORZRKSurface::Cover QORZRKSurface::Covered() const {
   if (container) container->ListBodies();
   for (auto cover = covers.rbegin(); cover != covers.rend(); ++cover)
-    if (cover->body->alive) return *cover;
+    if (cover->body && cover->body->alive) return *cover;
   return covers.empty() ? Cover{nullptr, -ModelSize, ModelSize} : covers.back();
+}
+
+// A surface that lives on alone ends where it did.
+void QORZRKSurface::Uncover(const QORZRKObject& body) {
+  if (covers.size() == 1 && covers[0].body == &body)
+    covers[0].body = nullptr;
+  else
+    std::erase_if(covers, [&](auto& cover) { return cover.body == &body; });
 }
 
 QORMathPoint QORZRKFreeSurface::point(const QORSurParam& parameter) {

@@ -32,11 +32,12 @@ class QORZRKSurface : public qor::kernel::KernelObject<QORSurface> {
   // What the faces of a body cover of the second parameter. Cylinders and cones read their ends from the newest body
   // that still lives: after an undo the former one counts again.
   struct Cover {
-    const QORZRKObject* body;
+    const QORZRKObject* body;  // null: the last one, which is deleted
     double low, high;
   };
 
   Cover Covered() const;
+  void Uncover(const QORZRKObject& body);  // it is going to be deleted
 
   const Handle(Geom_Surface) surface;
   std::vector<Cover> covers;

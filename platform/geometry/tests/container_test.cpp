@@ -198,6 +198,23 @@ TEST_F(Geometry, OldStepsComeBackExactly) {
   }
 }
 
+TEST_F(Geometry, ACylinderEndsWhereItDidLongAfterItsBodyWent) {
+  QORIUndoTransaction_var undo = factory;
+  QORBody_var body = Cylinder(3, 10);
+  QORCylinder_var surface;
+  for (auto& cell : body->cells(2))
+    if (!surface) surface = cell->geometry();
+  factory->createPointOnSurface(surface, {0, 1});
+  double length = surface->end() - surface->start();
+  EXPECT_NEAR(length, 10, 1e-9);
+  for (int i = 0; i < 20; ++i) {
+    int step = undo->NewTransaction();
+    i ? (void)factory->createPoint({0, 0, 0}) : std::exchange(body, nullptr)->remove();
+    undo->CommitTransaction(step);
+  }
+  EXPECT_EQ(surface->end() - surface->start(), length);
+}
+
 TEST_F(Geometry, LinksFindGeometryByItsIdentifier) {
   QORCell_var face = box->cells(2).Next();
   QORILinkableObject_var link = face;
