@@ -11,6 +11,9 @@
 #include "solver/descent.h"
 
 namespace neighbours {
+// What is off by less, as a part of the drawing's size, held before.
+static constexpr double Unchanged = 1e-9;
+
 Drawn Picture::Look(int element) const {
   if (element < 0) return {};
   auto& [shape, places] = elements[std::size_t(element)];
@@ -54,9 +57,14 @@ class Settling : public solver::System {
   void ChooseSides();
   double TryOtherSides(double error, solver::System& steps);
   std::vector<solver::Slope> Forms();
-  void KeepIndependent(const std::vector<bool>& isChanged);
-  bool GlideIn(int parts, solver::System& steps);
-  bool Glide(bool isThorough, solver::System& elastic);
+  void KeepIndependent();
+  bool GlideIn(int parts);
+  bool Glide();
+  double Off(const Row& row) const;
+  bool ReachInTurn(solver::System& elastic);
+  bool ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways);
+  bool Reach(const Row& row, bool isOther, solver::System& elastic);
+  bool PassOver(const Row& row, solver::System& elastic);
   bool Search(int attempts, solver::System& elastic);
   int FindVanished() const;
   bool LeadsOn(const std::vector<Drawn>& before) const;
@@ -183,6 +191,35 @@ static double LengthOf(const Numbers& direction) {
   return std::sqrt(std::inner_product(direction.begin(), direction.end(), direction.begin(), 0.0));
 }
 
+namespace {
+// Directions at right angles to each other.
+class Directions {
+ public:
+  // What none of them has in common with it.
+  Numbers Beyond(Numbers direction) const {
+    for (int round = 0; round < 2; ++round)  // the second one takes out what rounding left
+      for (auto& one : known) {
+        double common = std::inner_product(one.begin(), one.end(), direction.begin(), 0.0);
+        for (std::size_t i = 0; i < one.size(); ++i) direction[i] -= common * one[i];
+      }
+    return direction;
+  }
+
+  // Answers whether that much of it is new.
+  bool Add(const Numbers& direction, double least) {
+    Numbers beyond = Beyond(direction);
+    double length = LengthOf(beyond);
+    if (length < least) return false;
+    for (double& number : beyond) number /= length;
+    known.push_back(beyond);
+    return true;
+  }
+
+ private:
+  std::vector<Numbers> known;
+};
+}  // namespace
+
 // The side on which the elements lie.
 void Settling::ChooseSides() {
   rows.clear();
@@ -265,20 +302,22 @@ bool Settling::LeadsOn(const std::vector<Drawn>& before) const {
 
 // --- Solving ---
 
-// What elements look like: steps that keep it let one part of a drawing follow another, where the shortest ones would
-// squeeze small elements between them. So the smaller an element is, the more a change of it counts.
+// By which factor elements grow, and above all how far they turn: steps that keep both let one part of a drawing follow
+// another, where the shortest ones would squeeze or turn what lies between them.
 std::vector<solver::Slope> Settling::Forms() {
   std::vector<solver::Slope> forms;
   int form = 0;
   auto add = [&](int place, double weight) {
     if (int unknown = unknownOf[std::size_t(place)]; unknown >= 0) forms.push_back({form, unknown, weight});
   };
-  auto weigh = [&](double length) { return 10 * std::sqrt(size / std::max(length, Joined)); };
   auto keep = [&](int from, int to) {
-    double weight = weigh(std::hypot(Number(to) - Number(from), Number(to + 1) - Number(from + 1)));
-    for (int k : {0, 1}) {
-      add(from + k, -weight);
-      add(to + k, weight);
+    double x = Number(to) - Number(from), y = Number(to + 1) - Number(from + 1);
+    double square = std::max(x * x + y * y, Joined * Joined);
+    for (auto [alongX, alongY, weight] : {std::array{x, y, 10.0}, {-y, x, 1e4}}) {
+      for (auto [place, sign] : {std::pair(from, -1), {to, 1}}) {
+        add(place, sign * weight * size * alongX / square);
+        add(place + 1, sign * weight * size * alongY / square);
+      }
       ++form;
     }
   };
@@ -286,85 +325,146 @@ std::vector<solver::Slope> Settling::Forms() {
     auto& [shape, places] = picture.elements[std::size_t(element)];
     if (shape == Drawn::Line || shape == Drawn::Arc) keep(places[0], places[2]);
     if (shape == Drawn::Arc) keep(places[0], places[4]);
-    if (shape != Drawn::Circle) continue;
-    add(places[2], weigh(Number(places[2])));
-    ++form;
+    if (shape == Drawn::Circle) add(places[2], 10 * size / std::max(Number(places[2]), Joined)), ++form;
   }
   return forms;
 }
 
 // Conditions that only say again what others do would not hold on the way, when all errors shrink evenly. Those that
 // changed are left out first, and among them distances, as they can be on two sides.
-void Settling::KeepIndependent(const std::vector<bool>& isChanged) {
+void Settling::KeepIndependent() {
   auto order = [&](const Row& row) {
     const Relation* relation = picture.conditions[std::size_t(row.condition)].relation;
     int chosen = relation->value == Relation::None ? 0 : relation->chosen + HasSides(row.condition);
-    return std::pair(bool(isChanged[std::size_t(row.condition)]), chosen);
+    return std::pair(Off(row) > Unchanged * size, chosen);
   };
   std::ranges::stable_sort(rows, {}, order);
-  std::vector<Numbers> known;  // directions at right angles to each other
-  std::vector<Row> kept;
+  Directions known;
+  std::vector<Row> independent;
   ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
-    Numbers direction = DirectionOf(row, measure);
-    for (int round = 0; round < 2; ++round)  // the second one takes out what rounding left
-      for (auto& one : known) {
-        double common = std::inner_product(one.begin(), one.end(), direction.begin(), 0.0);
-        for (std::size_t i = 0; i < one.size(); ++i) direction[i] -= common * one[i];
-      }
-    double length = LengthOf(direction);
-    if (length < 3e-3) return;
-    for (double& number : direction) number /= length;
-    known.push_back(direction);
-    kept.push_back(row);
+    if (known.Add(DirectionOf(row, measure), 3e-3)) independent.push_back(row);
   });
-  rows = kept;
+  rows = independent;
 }
 
-bool Settling::GlideIn(int parts, solver::System& steps) {
+bool Settling::GlideIn(int parts) {
   picture.numbers = start;
   std::vector<double> errors = Errors();
   for (int left = parts - 1; left >= 0; --left) {
     std::vector<Drawn> before = Look();
     std::vector<double> wanted = errors;
     for (double& error : wanted) error *= double(left) / parts;
-    if (!solver::Glide(steps, wanted) || !LeadsOn(before)) return false;
+    if (!solver::Glide(*this, wanted) || !LeadsOn(before)) return false;
   }
   return true;
 }
 
-// What holds at the start holds all the way. The few changed values that lead on from there may end on the other side.
-bool Settling::Glide(bool isThorough, solver::System& elastic) {
-  std::vector<bool> isChanged(picture.conditions.size());
-  ForEachRow<double>([&](const Row& row, double measure) {
-    if (std::abs(row.scale * measure) > 1e-9 * size) isChanged[std::size_t(row.condition)] = true;
-  });
-  KeepIndependent(isChanged);
-  const std::vector<Row> independent = rows;
-  const std::vector<int> sidesNow = sides;
-  std::vector<int> open;
-  for (const Row& row : independent)
-    if (isThorough && row.part == 0 && isChanged[std::size_t(row.condition)] && HasSides(row.condition))
-      open.push_back(row.condition);
-  open.resize(std::min<std::size_t>(open.size(), 3));
+// What holds at the start holds all the way, and all that changed gets there together.
+bool Settling::Glide() {
+  KeepIndependent();
+  constexpr int parts[] = {1, 4, 16, 64};
+  if (std::ranges::none_of(parts, [&](int count) { return GlideIn(count); })) return false;
+  ChooseSides();
+  return solver::Descend(*this) <= solver::Acceptable * size && FindVanished() < 0;
+}
 
-  std::vector<solver::System*> ways{this};
-  if (isThorough) ways.push_back(&elastic);
-  for (unsigned turned = 0; turned < 1u << open.size(); ++turned)
-    for (solver::System* steps : ways) {
-      auto arrives = [&](int parts) {
-        rows = independent;
-        sides = sidesNow;
-        for (std::size_t i = 0; i < open.size(); ++i)
-          if (turned >> i & 1) sides[std::size_t(open[i])] *= -1;
-        return GlideIn(parts, *steps);
-      };
-      constexpr int parts[] = {1, 4, 16, 64};
-      if (std::ranges::none_of(parts, arrives)) continue;
-      ChooseSides();
-      if (solver::Descend(*steps) <= solver::Acceptable * size && FindVanished() < 0) return true;
-      break;  // what was left out says something else
+double Settling::Off(const Row& row) const {
+  return std::abs(row.scale * Measure<double>(row.condition, sides[std::size_t(row.condition)])[row.part]);
+}
+
+// The changed values one after the other, each on the side where it is, then on the other one.
+bool Settling::ReachInTurn(solver::System& elastic) {
+  picture.numbers = start;
+  ChooseSides();
+  std::vector<Row> held = rows;
+  auto changed = std::ranges::stable_partition(held, [&](const Row& row) { return Off(row) <= Unchanged * size; });
+  std::vector<Row> open(changed.begin(), changed.end());
+  held.erase(changed.begin(), changed.end());
+  int ways = 100;
+  return ReachRest(held, open, elastic, ways);
+}
+
+// What the held ones already settle must hold by itself, or something before went to the wrong side. So sizes come
+// first, which have no sides, distances between points last, and of the same kind the one that has least freedom left.
+bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways) {
+  constexpr double settled = 1e-5;
+  Directions known;
+  rows = held;
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), settled); });
+
+  std::vector<Row> left;
+  std::optional<Row> next;
+  std::pair<int, double> first;
+  for (const Row& row : open) {
+    int& side = sides[std::size_t(row.condition)];
+    double here = Off(row);
+    side *= -1;
+    if (Off(row) >= here) side *= -1;
+    double freedom = LengthOf(known.Beyond(DirectionOf(row, Measure<Sloped>(row.condition, side)[row.part])));
+    // Where errors touch zero without crossing it, places are only known to the root of the precision.
+    if (Off(row) <= (freedom < settled ? 1e-4 : solver::Acceptable) * size) {
+      held.push_back(row);
+      continue;
     }
+    left.push_back(row);
+    bool isSize = picture.conditions[std::size_t(row.condition)].relation->chosen == 1;
+    std::pair order(isSize ? 0 : HasSides(row.condition) ? 1 : 2, freedom);
+    if (freedom < settled && order.first < 2) return false;
+    if (freedom < settled || (next && order >= first)) continue;
+    next = row;
+    first = order;
+  }
+  if (left.empty()) {
+    ChooseSides();
+    return solver::Descend(elastic) <= solver::Acceptable * size && FindVanished() < 0;
+  }
+  if (!next) return false;
+
+  std::erase_if(left, [&](const Row& row) { return row.condition == next->condition && row.part == next->part; });
+  held.push_back(*next);
+  const Numbers before = picture.numbers;
+  const std::vector<int> sidesBefore = sides;
+  for (bool isOther : {false, true}) {
+    if (--ways < 0) return false;
+    picture.numbers = before;
+    sides = sidesBefore;
+    rows = held;
+    if (Reach(*next, isOther, elastic) && ReachRest(held, left, elastic, ways)) return true;
+  }
   return false;
+}
+
+bool Settling::Reach(const Row& row, bool isOther, solver::System& elastic) {
+  if (isOther && HasSides(row.condition))
+    sides[std::size_t(row.condition)] *= -1;
+  else if (isOther && !PassOver(row, elastic))
+    return false;
+  const Numbers before = picture.numbers;
+  for (solver::System* steps : {&elastic, static_cast<solver::System*>(this)}) {
+    picture.numbers = before;
+    if (solver::Descend(*steps) <= solver::Acceptable * size && FindVanished() < 0) return true;
+  }
+  return false;
+}
+
+// Two points that pass each other on a straight way are as far apart at two places of it: the square of their distance
+// runs as a parabola. Goes to the place beyond its lowest one.
+bool Settling::PassOver(const Row& row, solver::System& elastic) {
+  auto& [relation, elements, value] = picture.conditions[std::size_t(row.condition)];
+  if (relation->value != Relation::Length || relation->chosen == 1) return false;
+  const Numbers from = picture.numbers;
+  solver::Descend(elastic, 1);
+  const Numbers to = picture.numbers;
+  auto squareAt = [&](double way) {
+    for (std::size_t i = 0; i < from.size(); ++i) picture.numbers[i] = from[i] + way * (to[i] - from[i]);
+    return std::pow(Measure<double>(row.condition, 1)[0] + value, 2);
+  };
+  double here = squareAt(0), ahead = squareAt(1), behind = squareAt(-1);
+  double bend = (ahead + behind) / 2 - here, lowest = (behind - ahead) / 4 / bend;
+  double reach = lowest * lowest - (here - value * value) / bend;
+  if (!(bend > 0 && reach >= 0)) return false;
+  squareAt(lowest + std::copysign(std::sqrt(reach), lowest));
+  return true;
 }
 
 // Where no way leads on, as at the widest place of a disc, others start beside it, and small values are tried from both
@@ -401,8 +501,8 @@ bool Settling::Solve(int attempts) {
   std::vector<double> errors = Errors();
   if (std::ranges::all_of(errors, [&](double error) { return std::abs(error) <= solver::Precision * size; }))
     return true;
-  solver::Elastic elastic(*this, Forms());
-  return Glide(attempts > 2, elastic) || Search(attempts, elastic);
+  solver::Elastic elastic(*this, [&] { return Forms(); });
+  return Glide() || (attempts > 2 && ReachInTurn(elastic)) || Search(attempts, elastic);
 }
 
 // Of those that do not hold where all come closest to it, the ones without which the rest would hold.

@@ -145,7 +145,7 @@ TEST(Settle, FindsDrawingsAgain) {
     Tie(random, picture, recipe.Draw());
     lost += !neighbours::Settle(picture).conditions.empty();
   }
-  EXPECT_LE(lost, 1);  // among many constraints that say the same, a way is missed now and then
+  EXPECT_EQ(lost, 0);
 }
 
 // Nothing can be measured from it, wherever it lies.

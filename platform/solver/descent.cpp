@@ -80,30 +80,29 @@ struct Elastic::Spread {
   MatrixXd matrix;
 };
 
-Elastic::~Elastic() = default;
-
-Elastic::Elastic(System& system, const std::vector<Slope>& measures)
-    : system(system), spread(std::make_unique<Spread>()) {
-  unknowns = system.unknowns;
-  size = system.size;
-  int count = 0;
-  for (auto& slope : measures) count = std::max(count, slope.error + 1);
-  MatrixXd all = MatrixXd::Zero(count, unknowns);
-  for (auto& slope : measures) all(slope.error, slope.unknown) += slope.value;
-  MatrixXd cost = all.transpose() * all + MatrixXd::Identity(unknowns, unknowns);
-  spread->matrix = cost.llt().matrixU().solve(MatrixXd::Identity(unknowns, unknowns));
-}
-
-std::vector<Slope> Elastic::Slopes() {
-  std::vector<Slope> slopes = system.Slopes();
+static MatrixXd AsMatrix(const std::vector<Slope>& slopes, int unknowns) {
   int count = 0;
   for (auto& slope : slopes) count = std::max(count, slope.error + 1);
   MatrixXd all = MatrixXd::Zero(count, unknowns);
   for (auto& slope : slopes) all(slope.error, slope.unknown) += slope.value;
-  all *= spread->matrix;
-  slopes.clear();
-  for (int i = 0; i < count; ++i)
-    for (int k = 0; k < unknowns; ++k) slopes.push_back({i, k, all(i, k)});
+  return all;
+}
+
+Elastic::Elastic(System& system, std::function<std::vector<Slope>()> measures)
+    : system(system), measures(std::move(measures)), spread(std::make_unique<Spread>()) {
+  unknowns = system.unknowns;
+  size = system.size;
+}
+
+Elastic::~Elastic() = default;
+
+std::vector<Slope> Elastic::Slopes() {
+  MatrixXd all = AsMatrix(measures(), unknowns), one = MatrixXd::Identity(unknowns, unknowns);
+  spread->matrix = MatrixXd(all.transpose() * all + one).llt().matrixU().solve(one);
+  MatrixXd seen = AsMatrix(system.Slopes(), unknowns) * spread->matrix;
+  std::vector<Slope> slopes;
+  for (int i = 0; i < seen.rows(); ++i)
+    for (int k = 0; k < unknowns; ++k) slopes.push_back({i, k, seen(i, k)});
   return slopes;
 }
 

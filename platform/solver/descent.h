@@ -1,6 +1,7 @@
 #pragma once
 // The numeric core of all solving: brings errors to zero by moving as little as it takes. Whoever has conditions tells
 // their errors and exact slopes; what moves, bodies or corners of a drawing, is his affair.
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -30,11 +31,11 @@ class System {
 // that say the same twice, are not exact themselves.
 inline constexpr double Precision = 1e-11, Acceptable = 1e-8;
 
-// A system whose steps count by what they do to some measures as well, given by their slopes: the smallest step is the
-// one that changes these least.
+// A system whose steps count by what they do to some measures as well: the smallest step is the one that changes these
+// least. Their slopes are asked for at each place from which a step leads on.
 class Elastic : public System {
  public:
-  Elastic(System& system, const std::vector<Slope>& measures);
+  Elastic(System& system, std::function<std::vector<Slope>()> measures);
   ~Elastic() override;
 
   std::vector<double> Errors() override { return system.Errors(); }
@@ -48,6 +49,7 @@ class Elastic : public System {
  private:
   struct Spread;
   System& system;
+  std::function<std::vector<Slope>()> measures;
   std::unique_ptr<Spread> spread;  // from the unknowns here to those of the system
 };
 
