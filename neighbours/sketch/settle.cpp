@@ -14,6 +14,9 @@ namespace neighbours {
 // What is off by less, as a part of the drawing's size, held before.
 static constexpr double Unchanged = 1e-9;
 
+// A condition is settled by others when no more than this part of its direction is left to it.
+static constexpr double Settled = 1e-5;
+
 Drawn Picture::Look(int element) const {
   if (element < 0) return {};
   auto& [shape, places] = elements[std::size_t(element)];
@@ -27,7 +30,9 @@ namespace {
 class Settling : public solver::System {
  public:
   Settling(Picture& picture, const std::vector<int>& conditions);
-  bool Solve(int attempts);
+  bool Solve(int ways, int attempts);
+  std::vector<int> FindCore();
+  std::vector<int> FindOthers(const std::vector<int>& known);
   Clash FindClash();
 
   std::vector<double> Errors() override;
@@ -55,13 +60,12 @@ class Settling : public solver::System {
   Numbers DirectionOf(const Row& row, const Sloped& measure) const;
   bool HasSides(int condition) const;
   void ChooseSides();
-  double TryOtherSides(double error, solver::System& steps);
   std::vector<solver::Slope> Forms();
   void KeepIndependent();
   bool GlideIn(int parts);
   bool Glide();
   double Off(const Row& row) const;
-  bool ReachInTurn(solver::System& elastic);
+  bool ReachInTurn(int ways, solver::System& elastic);
   bool ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways);
   bool Reach(const Row& row, bool isOther, solver::System& elastic);
   bool PassOver(const Row& row, solver::System& elastic);
@@ -241,32 +245,6 @@ bool Settling::HasSides(int condition) const {
          Measure<double>(condition, 1) != Measure<double>(condition, -1);
 }
 
-// Small values first: what is near a line is soon on its other side. Answers the largest error left.
-double Settling::TryOtherSides(double error, solver::System& steps) {
-  std::vector<std::pair<double, int>> order;
-  for (int condition : conditions)
-    if (HasSides(condition)) order.emplace_back(picture.conditions[std::size_t(condition)].value, condition);
-  std::ranges::stable_sort(order, {}, &std::pair<double, int>::first);
-  for (bool isNearer = true; isNearer;) {
-    isNearer = false;
-    for (auto& [value, condition] : order) {
-      Numbers before = picture.numbers;
-      sides[std::size_t(condition)] *= -1;
-      double left = solver::Descend(steps, 10);
-      if (left < 0.1 * error) left = solver::Descend(steps);
-      if (left <= solver::Acceptable * size) return left;
-      if (left < 0.9 * error) {
-        error = left;
-        isNearer = true;
-      } else {
-        sides[std::size_t(condition)] *= -1;
-        picture.numbers = before;
-      }
-    }
-  }
-  return error;
-}
-
 // --- What must not happen on the way ---
 
 std::vector<Drawn> Settling::Look() const {
@@ -373,24 +351,22 @@ double Settling::Off(const Row& row) const {
 }
 
 // The changed values one after the other, each on the side where it is, then on the other one.
-bool Settling::ReachInTurn(solver::System& elastic) {
+bool Settling::ReachInTurn(int ways, solver::System& elastic) {
   picture.numbers = start;
   ChooseSides();
   std::vector<Row> held = rows;
   auto changed = std::ranges::stable_partition(held, [&](const Row& row) { return Off(row) <= Unchanged * size; });
   std::vector<Row> open(changed.begin(), changed.end());
   held.erase(changed.begin(), changed.end());
-  int ways = 100;
   return ReachRest(held, open, elastic, ways);
 }
 
 // What the held ones already settle must hold by itself, or something before went to the wrong side. So sizes come
 // first, which have no sides, distances between points last, and of the same kind the one that has least freedom left.
 bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways) {
-  constexpr double settled = 1e-5;
   Directions known;
   rows = held;
-  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), settled); });
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) { known.Add(DirectionOf(row, measure), Settled); });
 
   std::vector<Row> left;
   std::optional<Row> next;
@@ -402,15 +378,15 @@ bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, so
     if (Off(row) >= here) side *= -1;
     double freedom = LengthOf(known.Beyond(DirectionOf(row, Measure<Sloped>(row.condition, side)[row.part])));
     // Where errors touch zero without crossing it, places are only known to the root of the precision.
-    if (Off(row) <= (freedom < settled ? 1e-4 : solver::Acceptable) * size) {
+    if (Off(row) <= (freedom < Settled ? 1e-4 : solver::Acceptable) * size) {
       held.push_back(row);
       continue;
     }
     left.push_back(row);
     bool isSize = picture.conditions[std::size_t(row.condition)].relation->chosen == 1;
     std::pair order(isSize ? 0 : HasSides(row.condition) ? 1 : 2, freedom);
-    if (freedom < settled && order.first < 2) return false;
-    if (freedom < settled || (next && order >= first)) continue;
+    if (freedom < Settled && order.first < 2) return false;
+    if (freedom < Settled || (next && order >= first)) continue;
     next = row;
     first = order;
   }
@@ -467,8 +443,8 @@ bool Settling::PassOver(const Row& row, solver::System& elastic) {
   return true;
 }
 
-// Where no way leads on, as at the widest place of a disc, others start beside it, and small values are tried from both
-// sides. The nearest place that is found counts.
+// Where no way leads on, as at the widest place of a disc, others start beside it. The nearest place that is found
+// counts.
 bool Settling::Search(int attempts, solver::System& elastic) {
   std::optional<Numbers> best;
   double way = 0;
@@ -478,7 +454,6 @@ bool Settling::Search(int attempts, solver::System& elastic) {
       Number(free[i]) += std::sin(double(attempt * 131 + int(i) * 71)) * size * 0.02 * std::pow(1.3, attempt);
     ChooseSides();
     double error = solver::Descend(elastic);
-    if (error > solver::Acceptable * size) error = TryOtherSides(error, elastic);
     if (error < least) closest = picture.numbers;
     least = std::min(least, error);
     if (error > solver::Acceptable * size) continue;
@@ -496,34 +471,80 @@ bool Settling::Search(int attempts, solver::System& elastic) {
   return bool(best);
 }
 
-bool Settling::Solve(int attempts) {
+// A condition that changed and those that settle it already, as few as do. All, when none is settled.
+std::vector<int> Settling::FindCore() {
+  picture.numbers = start;
+  ChooseSides();
+  std::ranges::stable_partition(rows, [&](const Row& row) { return Off(row) <= Unchanged * size; });
+  Directions known;
+  std::vector<std::pair<int, Numbers>> settling;  // by condition
+  std::vector<int> core;
+  ForEachRow<Sloped>([&](const Row& row, const Sloped& measure) {
+    Numbers direction = DirectionOf(row, measure);
+    if (!core.empty()) return;
+    if (known.Add(direction, Settled)) {
+      settling.emplace_back(row.condition, direction);
+      return;
+    }
+    if (Off(row) <= Unchanged * size) return;
+    for (std::size_t left = settling.size(); left-- > 0;) {
+      Directions others;
+      for (std::size_t i = 0; i < settling.size(); ++i)
+        if (i != left) others.Add(settling[i].second, Settled);
+      if (LengthOf(others.Beyond(direction)) < Settled) settling.erase(settling.begin() + std::ptrdiff_t(left));
+    }
+    core = {row.condition};
+    for (auto& [condition, slope] : settling) core.push_back(condition);
+  });
+  std::ranges::sort(core);
+  core.erase(std::unique(core.begin(), core.end()), core.end());
+  return core.empty() ? conditions : core;
+}
+
+bool Settling::Solve(int ways, int attempts) {
   ChooseSides();
   std::vector<double> errors = Errors();
   if (std::ranges::all_of(errors, [&](double error) { return std::abs(error) <= solver::Precision * size; }))
     return true;
   solver::Elastic elastic(*this, [&] { return Forms(); });
-  return Glide() || (attempts > 2 && ReachInTurn(elastic)) || Search(attempts, elastic);
+  return Glide() || ReachInTurn(ways, elastic) || Search(attempts, elastic);
+}
+
+// What does not hold here, except for the known ones.
+std::vector<int> Settling::FindOthers(const std::vector<int>& known) {
+  ChooseSides();
+  std::vector<int> others;
+  for (const Row& row : rows)
+    if (Off(row) > solver::Acceptable * size && !std::ranges::count(known, row.condition) &&
+        !std::ranges::count(others, row.condition))
+      others.push_back(row.condition);
+  return others;
 }
 
 // Of those that do not hold where all come closest to it, the ones without which the rest would hold.
 Clash Settling::FindClash() {
   picture.numbers = closest;
   ChooseSides();
-  std::vector<int> clash;
+  std::vector<int> involved;
   ForEachRow<double>([&](const Row& row, double measure) {
     bool isOff = std::abs(row.scale * measure) > 1e-6 * size;
-    if (isOff && (clash.empty() || clash.back() != row.condition)) clash.push_back(row.condition);
+    if (isOff && (involved.empty() || involved.back() != row.condition)) involved.push_back(row.condition);
   });
-  if (clash.empty()) clash = conditions;  // they hold, but something is gone
-  constexpr std::size_t Many = 24;        // each further look costs another solution
-  for (int condition : clash.size() > Many ? std::vector<int>() : std::vector(clash)) {
-    std::vector<int> rest = clash;
+  auto canHold = [&](const std::vector<int>& some) {
+    Picture alone = picture;
+    alone.numbers = start;
+    return some.empty() || Settling(alone, some).Solve(8, 2);
+  };
+  if (canHold(involved)) involved = conditions;
+  constexpr std::size_t Many = 48;  // each further look costs another solution
+  for (int condition : involved.size() > Many ? std::vector<int>() : std::vector(involved)) {
+    std::vector<int> rest = involved;
     std::erase(rest, condition);
-    Picture without = picture;
-    if (!rest.empty() && !Settling(without, rest).Solve(2)) clash = rest;
+    if (!canHold(rest)) involved = rest;
   }
+  std::ranges::sort(involved);
   picture.numbers = start;
-  return {clash, vanished};
+  return {involved, vanished};
 }
 }  // namespace
 
@@ -542,6 +563,23 @@ static const Relation* Solvable(const Picture& picture, const Picture::Condition
   return std::abs(line * axis) < std::abs(line ^ axis) ? FindRelation(QOR2DCstType_Parallel) : relation;
 }
 
+// Hardly any drawing needs a tenth of them.
+static constexpr int Ways = 100;
+
+// When a few conditions cannot hold alone, it is soon known, and which they are. When they can, those that do not hold
+// there join them.
+static Clash SettleFromFew(Picture& picture, const std::vector<int>& all, std::vector<int> few) {
+  const Numbers start = picture.numbers;
+  for (;;) {
+    picture.numbers = start;
+    Settling settling(picture, few);
+    if (!settling.Solve(Ways, 24)) return settling.FindClash();
+    std::vector<int> others = Settling(picture, all).FindOthers(few);
+    if (others.empty()) return {};
+    few.insert(few.end(), others.begin(), others.end());
+  }
+}
+
 Clash Settle(Picture& picture) {
   for (auto& condition : picture.conditions) condition.relation = Solvable(picture, condition);
   std::vector<std::vector<int>> unknowns;
@@ -554,9 +592,10 @@ Clash Settle(Picture& picture) {
   }
   Numbers start = picture.numbers;
   for (auto& group : solver::Group(unknowns, int(picture.numbers.size()))) {
-    Settling settling(picture, group);
-    if (settling.Solve(24)) continue;
-    Clash clash = settling.FindClash();
+    Settling all(picture, group);
+    if (all.Solve(Ways, 0)) continue;
+    Clash clash = SettleFromFew(picture, group, all.FindCore());
+    if (clash.conditions.empty()) continue;
     picture.numbers = start;
     return clash;
   }

@@ -148,6 +148,29 @@ TEST(Settle, FindsDrawingsAgain) {
   EXPECT_EQ(lost, 0);
 }
 
+// One value that does not fit the others is named, and without it they hold.
+TEST(Settle, NamesWhatContradicts) {
+  int clashes = 0;
+  for (unsigned seed = 0; seed < 25; ++seed) {
+    Random random(seed);
+    Picture picture = Recipe(random).Draw();
+    Tie(random, picture, picture);
+    std::vector<int> lengths;
+    for (std::size_t i = 0; i < picture.conditions.size(); ++i)
+      if (picture.conditions[i].relation->value == Relation::Length) lengths.push_back(int(i));
+    if (lengths.empty()) continue;
+    int changed = lengths[std::size_t(random.Below(lengths.size()))];
+    picture.conditions[std::size_t(changed)].value *= 1.5;
+    std::vector<int> named = neighbours::Settle(picture).conditions;
+    if (named.empty()) continue;
+    ++clashes;
+    EXPECT_TRUE(std::ranges::count(named, changed)) << seed;
+    picture.conditions.erase(picture.conditions.begin() + changed);
+    EXPECT_TRUE(neighbours::Settle(picture).conditions.empty()) << seed;
+  }
+  EXPECT_GT(clashes, 5);
+}
+
 // Nothing can be measured from it, wherever it lies.
 TEST(Settle, NamesALineWithoutLength) {
   Picture picture;
