@@ -5,9 +5,13 @@
 #include "TagLink/interfaces/QORIVMKURLLink.h"
 #include "features/QORIContainer.h"
 #include "features/QORIDocEvents.h"
+#include "features/QORIModelEvents.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "features/notices/QORExtIModelEvents.h"
 #include "features/notices/notices.h"
+#include "products/QORIMovable.h"
+#include "products/services.h"
 #include "scene/QOR3DAnnotationTextGP.h"
 #include "scene/QOR3DBagRep.h"
 #include "scene/QOR3DCustomRep.h"
@@ -51,21 +55,37 @@ static int ReadSetting(const char* key, int otherwise) {
 class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   QOR_CLASS(QORVMKURLExtI3DGeoVisu, QORExtIVisu)
 
-  // Whoever draws it anew gets it as it is now: its object may have gone or come back meanwhile.
+  // Another place may have its object by now, or have it again.
+  QORVMKURLExtI3DGeoVisu() {
+    QORBaseUnknown_var document(QORDocument::Of(GetImpl()));
+    if (QORIDocEvents_var events = document)
+      for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent(), events->GetPasteEvent()})
+        AddCallback(this, document, event, &QORVMKURLExtI3DGeoVisu::ForgetPlace);
+  }
+
+  // Whoever draws it anew gets it as it is now: its object may have moved, gone or come back meanwhile.
   QORRep* GetRep() override {
     UnreferenceRep();
     return QORExtIVisu::GetRep();
   }
 
+  // The symbol is where it was put as long as the object is there, else in the middle of the object.
   QORRep* BuildRep() override {
     bool symbol = ReadSetting("NumUrlSymbol", 1) == 1, name = ReadSetting("NumUrlName", 0) == 1;
     QORIVMKURLLink_var hyperlink(GetImpl());
-    auto* shown = dynamic_cast<QOR3DRep*>(PictureOf(hyperlink ? FindObjectInProduct(hyperlink) : nullptr));
-    std::unique_ptr<QORRawColldouble> position(shown ? hyperlink->GetPosition() : nullptr);
+    QORBaseUnknown_var object = hyperlink ? qor::Take(hyperlink->GetElement()) : nullptr;
+    std::unique_ptr<QORRawColldouble> position(object ? hyperlink->GetPosition() : nullptr);
     if (!position || position->Size() < 3 || !(symbol || name)) return nullptr;
 
-    QORMathPointf anchor(QORMathPoint((*position)[1], (*position)[2], (*position)[3]));
+    QORMathPoint at((*position)[1], (*position)[2], (*position)[3]);
+    if (!IsUnder(place, GetRoot())) place = FindPlace(object, at);
+    QOR3DRep* shown = place ? PictureOf(object, place) : nullptr;
+    if (!shown) return nullptr;
     const QORMathBox& room = shown->GetBox();  // the bounding elements of shapes and bodies are infinite
+    constexpr double Rounding = 0.01;          // users click on the surface
+    if (DistanceTo(at, object, place) > Rounding)
+      at = FrameOf(object, place) * ((room.GetStartPoint() + room.GetEndPoint()) / 2);
+    QORMathPointf anchor(at);
     float radius = room.IsEmpty() ? 0 : float(room.GetStartPoint().DistanceTo(room.GetEndPoint()) / 2);
     auto* bag = new QOR3DBagRep(GetImpl());
     if (symbol) Add(*bag, new QORVMKURLGP(anchor, radius), 0xF7014600);
@@ -85,12 +105,54 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
   }
 
  private:
+  void ForgetPlace(const char*, void*, QORNotification*, void*, long) { place = nullptr; }
+
+  QORIProduct_var GetRoot() const { return VMKGiveDocRootProduct(QORDocument::Of(GetImpl())); }
+
+  static bool IsUnder(const QORIProduct_var& product, const QORIProduct_var& root) {
+    for (QORIProduct_var step = product; step && !step->IsNull(); step = step->FatherOf())
+      if (step == root) return true;
+    return false;
+  }
+
+  // Of all places where the product has the object, the nearest to the symbol as it was put. Large products take a
+  // while to search, so it is kept while things move.
+  QORIProduct_var FindPlace(const QORBaseUnknown_var& object, const QORMathPoint& at) const {
+    QORIProduct_var root = GetRoot(), component = object, nearest;
+    QORIProduct_var holder = component ? component : VMKGiveDocRootProduct(QORDocument::Of(object));
+    if (!root || !holder || holder->ReferenceOf() == root->ReferenceOf()) return root;
+    double least = 0;
+    for (const QORIProduct_var instance : QORProdListAllVisualizableInstances(holder)) {
+      if (!IsUnder(instance, root)) continue;
+      if (component && !(instance->ComponentIn(component->FatherOf()) == component)) continue;
+      double distance = DistanceTo(at, object, instance);
+      if (nearest && distance >= least) continue;
+      nearest = instance;
+      least = distance;
+    }
+    return nearest;
+  }
+
+  // What holds the picture of the object there.
+  static QORMathTransformation FrameOf(const QORBaseUnknown_var& object, const QORIProduct_var& there) {
+    QORIMovable_var frame = QORIProduct_var(object) ? there->FatherOf() : there;
+    return frame ? frame->WorldPlace() : QORMathTransformation();
+  }
+
+  double DistanceTo(const QORMathPoint& point, const QORBaseUnknown_var& object, const QORIProduct_var& there) const {
+    QOR3DRep* shown = PictureOf(object, there);
+    if (!shown || shown->GetBox().IsEmpty()) return 0;
+    return shown->GetBox().DistanceTo(FrameOf(object, there).Inverse() * point);
+  }
+
   // A shape that others follow is not drawn until somebody asks. Pictures of the own document may hold this one, and
   // cannot be made for it.
-  QORRep* PictureOf(const QORBaseUnknown_var& object) const {
-    QORIVisu* display = GetDisplayOf(object);
+  QOR3DRep* PictureOf(const QORBaseUnknown_var& object, const QORIProduct_var& there) const {
+    QORBaseUnknown_var shown = QORIProduct_var(object) ? QORBaseUnknown_var(there) : object;
+    QORIVisu* display = GetDisplayOf(shown);
     if (!display) return nullptr;
-    return QORDocument::Of(object) == QORDocument::Of(GetImpl()) ? display->GiveRep() : display->GetRep();
+    bool isOwn = QORDocument::Of(shown) == QORDocument::Of(GetImpl());
+    return dynamic_cast<QOR3DRep*>(isOwn ? display->GiveRep() : display->GetRep());
   }
 
   static void Add(QOR3DBagRep& bag, QORGraphicPrimitive* primitive, unsigned attributes) {
@@ -105,12 +167,14 @@ class QORVMKURLExtI3DGeoVisu : public QORExtIVisu {
     set.SetThickness(look.thickness);
     set.SetShowMode(!look.shown);
   }
+
+  QORIProduct_var place;  // the component with the object
 };
 QOR_REGISTER(QORVMKURLExtI3DGeoVisu, DataExtension, "Marker", "QORVMKUrlFeat")
 QOR_DISPLAYS(QORVMKURLExtI3DGeoVisu, QORI3DGeoVisu)
 
-// All hyperlinks of a document. Nobody tells them when their objects are deleted, or when an undo brings some of them
-// back.
+// All hyperlinks of a document. Nobody tells them when their objects move, change or are deleted, or when an undo
+// brings some of them back. However much changes at once, they are drawn anew for the next picture alone.
 class QORVMKURLContainerVisuExt : public QORExtIVisu {
   QOR_CLASS(QORVMKURLContainerVisuExt, QORExtIVisu)
 
@@ -120,6 +184,9 @@ class QORVMKURLContainerVisuExt : public QORExtIVisu {
     if (!events) return;
     for (const char* event : {events->GetAfterUndoRedoEvent(), events->GetCutDeleteEvent()})
       AddCallback(this, document, event, &QORVMKURLContainerVisuExt::OnChange);
+    if (QORIModelEvents_var product = VMKGiveDocRootProduct(document))
+      AddCallback(this, product->GetDispatcher(), QORNotificationDispatcher::GetConnexion(),
+                  &QORVMKURLContainerVisuExt::OnChange);
   }
 
   QORRep* BuildRep() override {
@@ -134,9 +201,7 @@ class QORVMKURLContainerVisuExt : public QORExtIVisu {
 
  private:
   void OnChange(const char*, void*, QORNotification*, void*, long) {
-    if (GetImpl()->IsNull()) return;
-    QORModify change(GetImpl(), QORModify::ClassId());
-    ModifyRep(change);
+    if (GiveRep() && !GetImpl()->IsNull()) GiveRep()->Destroy();
   }
 };
 QOR_REGISTER(QORVMKURLContainerVisuExt, DataExtension, "Marker", "VMKUrlContainer")

@@ -161,12 +161,13 @@ class QORCameraLifeCycle : public QORSpecObjectExt {
 QOR_REGISTER(QORCameraLifeCycle, DataExtension, "Visualization", "QORCamera3D")
 QOR_ANSWERS(QORCameraLifeCycle, LifeCycleObject)
 
-// A double click looks through it.
+// A double click looks through it. That is done then: left selected, it would be what the next command works on.
 class QORCameraEdit : public QORExtIEdit {
   QOR_CLASS(QORCameraEdit, QORExtIEdit)
 
   // The view comes first: whoever hears of the camera may stop at the next change of it.
-  QORCommand* Activate(QORPathElement*) override {
+  QORCommand* Activate(QORPathElement* path) override {
+    if (QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor(); editor && path) editor->GetCSO()->RemoveElement(path);
     QORICamera_var camera(GetImpl());
     if (QORViewer* viewer = QORViewer::GetCurrentViewer()) camera->ApplyTo(viewer);
     Publish(QORFrmCameraEvents::CAMERA_ACTIVATED, camera);
