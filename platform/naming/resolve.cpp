@@ -261,7 +261,8 @@ class Pieces {
     // Nothing bounds the piece any more because the features are gone that parted it from the others, or the edge has
     // closed to a ring.
     bool isOne = found.empty() && all.size() == 1;
-    if (isOne && (std::ranges::all_of(limits, [&](auto* limit) { return IsUndone(limit) && Names(limit, all[0]); }) ||
+    if (isOne && ((!IsParted(all[0].cell) &&
+                   std::ranges::all_of(limits, [&](auto* limit) { return IsUndone(limit) && Names(limit, all[0]); })) ||
                   (tellsWay && IsWholeRing(index, all[0].cell))))
       found.insert(0);
     return {found.begin(), found.end()};
@@ -383,6 +384,17 @@ class Pieces {
     return std::ranges::any_of(limit->parts, [&](auto* part) {
       auto names = index.names.Find(part);
       return std::ranges::any_of(piece.nodes, [&](auto* node) { return Bears(node, names); });
+    });
+  }
+
+  // What is left of a face that another shape has cut may lie anywhere on it.
+  bool IsParted(int cell) const {
+    if (At(cell).dimension < 2 || !At(cell).node) return false;
+    int maker = At(cell).node->Name()->tag;
+    return std::ranges::any_of(At(cell).boundary, [&](int edge) {
+      return std::ranges::any_of(At(edge).bounded, [&](int beside) {
+        return beside != cell && At(beside).node && At(beside).node->Name()->tag != maker;
+      });
     });
   }
 
