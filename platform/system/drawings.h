@@ -5,4 +5,4 @@
 namespace qor {
 // Null when no file has one. What has blanks is no name but a drawing itself.
 const std::string* FindDrawing(const std::string& icon);
-}
+}  // namespace qor
