@@ -17,6 +17,7 @@
 #include "features/LifeCycleObject.h"
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
+#include "features/documents/QORDocument.h"
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/kinematics/QORISiJoint.h"
@@ -27,6 +28,7 @@
 #include "products/QORIMovable.h"
 #include "products/QORIMove.h"
 #include "products/QORIProduct.h"
+#include "products/services.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
 
@@ -197,6 +199,16 @@ static QORListValQORBaseUnknown_var ListHolding(const QORISpecObject_var& compon
   return holding;
 }
 
+// Hyperlinks follow a component as far as their own product shows it.
+static QORListValQORBaseUnknown_var ListLeftBehind(const QORISpecObject_var& component, const QORIProduct_var& holder) {
+  QORListValQORBaseUnknown_var left;
+  for (const auto& link : qor::LinksTo(component, "QORIVMKURLLink")) {
+    QORBaseUnknown_var hyperlink = link->GetOwner();
+    if (!PrdTestCycle(VMKGiveDocRootProduct(QORDocument::Of(hyperlink)), holder, 1)) left.AppendOnce(hyperlink);
+  }
+  return left;
+}
+
 // The product that a drop would put components into: parts have none.
 static QORIProduct_var FindHolder(const QORPathElement& destination) {
   QORIProduct_var product = qor::Take(QORPathElement(destination).Search(QORIProduct::ClassId()));
@@ -215,6 +227,7 @@ static bool AgreesToLoosen(const QORListValQORBaseUnknown_var& selected, const Q
     QORIProduct_var father = product->FatherOf();
     if (father && father->ReferenceOf() == holder->ReferenceOf()) return false;  // also where that is shown once more
     holding.Append(ListHolding(QORAsmGetBlocOfProd(product)));
+    holding.Append(ListLeftBehind(QORAsmGetBlocOfProd(product), holder));
   }
   holding.RemoveDuplicates();  // one constraint can join two that move
   QORUnicodeString names;

@@ -34,13 +34,17 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
     QORPathElement_var path = targets ? targets->First() : nullptr;
     Feature* target = path ? RecordOf(qor::Take(path->Search(QORIProduct::ClassId()))) : nullptr;
     Objects others, pasted;
+    QORBaseUnknown_Associations made;
     for (const auto& object : objects) {
       Feature* component = RecordOf(object);
       if (!component)
         others.Append(object);
-      else if (QORIProduct_var copy = IsLost(*component) ? nullptr : PasteAt(target, *component))
+      else if (QORIProduct_var copy = IsLost(*component) ? nullptr : PasteAt(target, *component)) {
         pasted.Append(copy);
+        made.AddAssociation(object, copy);
+      }
     }
+    qor::CopyTrail::Note(made);
     pasted.Append(ImplementationCCP_SPEC::Paste(others, targets, format));
     return pasted;
   }

@@ -2,8 +2,19 @@
 #include "TagCore/model/attributes.h"
 #include "TagCore/model/catalog.h"
 #include "TagLink/interfaces/QORIVMKURLPersistent.h"
+#include "features/QORISuccession.h"
+#include "features/documents/QORDocument.h"
 #include "products/QORIProduct.h"
+#include "products/services.h"
 #include "system/catalogs.h"
+
+// What a tree shows below a component is there only while the product is open: the component behind it is stored, and
+// has the same hyperlinks wherever it stands.
+static QORBaseUnknown_var Stored(const QORBaseUnknown_var& element) {
+  QORIProduct_var product = element, above = product ? product->FatherOf() : nullptr;
+  QORIProduct_var component = above ? product->ComponentIn(above->ReferenceOf()) : nullptr;
+  return component ? QORBaseUnknown_var(component) : element;
+}
 
 class QORVMKURLPersistentImpl : public qor::Answers<qor::Object, QORIVMKURLPersistent> {
   QOR_CLASS(QORVMKURLPersistentImpl, QORBaseUnknown)
@@ -40,14 +51,6 @@ class QORVMKURLPersistentImpl : public qor::Answers<qor::Object, QORIVMKURLPersi
     return element && !element->GetName_B(QORILinkableObject::StoredName).empty();
   }
 
-  // What a tree shows below a component is there only while the product is open: the component behind it is stored, and
-  // has the same hyperlinks wherever it stands.
-  static QORBaseUnknown_var Stored(const QORBaseUnknown_var& element) {
-    QORIProduct_var product = element, above = product ? product->FatherOf() : nullptr;
-    QORIProduct_var component = above ? product->ComponentIn(above->ReferenceOf()) : nullptr;
-    return component ? QORBaseUnknown_var(component) : element;
-  }
-
   QORIVMKURLLink_var Find(const QORILinkableObject_var& element) {
     QORILinkableObject_var stored = Stored(element);
     QORIContainer_var all = GetUrlContainer();
@@ -64,3 +67,23 @@ class QORVMKURLPersistentImpl : public qor::Answers<qor::Object, QORIVMKURLPersi
 };
 QOR_REGISTER(QORVMKURLPersistentImpl, DataExtension, "Marker", "QORProduct", "QORProcess")
 QOR_ANSWERS(QORVMKURLPersistentImpl, QORIVMKURLPersistent)
+
+// A component that is moved to another assembly is a copy there. Its hyperlinks follow it as far as their product shows
+// it.
+class QORVMKURLSuccession : public qor::Answers<qor::Object, QORISuccession> {
+  QOR_CLASS(QORVMKURLSuccession, QORBaseUnknown)
+
+  void LeadOver(const QORListValQORBaseUnknown_var& originals, const QORListValQORBaseUnknown_var& copies) override {
+    for (int i = 1; i <= originals.Size(); ++i) {
+      QORIProduct_var copy = Stored(copies[i]);
+      for (const auto& link : qor::LinksTo(QORISpecObject_var(Stored(originals[i])), QORIVMKURLLink::ClassName())) {
+        QORIVMKURLLink_var hyperlink = link->GetOwner();
+        if (copy && copy->InstanceUnder(VMKGiveDocRootProduct(QORDocument::Of(hyperlink)))) hyperlink->SetElement(copy);
+      }
+    }
+  }
+
+  void Confirm() override {}
+};
+QOR_REGISTER(QORVMKURLSuccession, DataExtension, "Marker", "QORProdCont")
+QOR_ANSWERS(QORVMKURLSuccession, QORISuccession)

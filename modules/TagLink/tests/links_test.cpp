@@ -13,6 +13,7 @@
 #include "TagLink/interfaces/QORIURLLinkable.h"
 #include "TagLink/interfaces/QORIVMKURLPersistent.h"
 #include "TagLink/links/QORURLLink.h"
+#include "commands/clipboard/QORCCP_Actor.h"
 #include "commands/frame/QORFrmEditor.h"
 #include "commands/headers/QORCommandHeader.h"
 #include "commands/headers/QORICmdAvailabilityMng.h"
@@ -291,6 +292,21 @@ TEST_F(Links, HyperlinksStayWithTheirObjectsWhateverHappens) {
     }
     ASSERT_EQ(CountHyperlinks(), expected) << "step " << step << " " << action;
   }
+}
+
+TEST_F(Links, WhoMovesAComponentOutOfItsProductIsAskedAboutItsHyperlink) {
+  Play(
+      "save Frame.QORProduct\nnew QORProduct Box.QORProduct\nsave Box.QORProduct\nclose\nnew QORProduct "
+      "Other.QORProduct");
+  const QORPathElement_var other = driver.ReadPath("Other");
+  Play("open Frame.QORProduct\nstart InsertComponent Box.QORProduct\nstart QORURLInsert\nclick Frame\\Box.1");
+  Play("set URLLinks/URLEditor a\npress URLLinks/OK\nselect Frame\\Box.1\nanswer 2");
+  Input([&] {
+    QORCCP_Actor actor;
+    EXPECT_TRUE(actor.Initialization() && actor.ReadCSO(1));
+    EXPECT_FALSE(actor.MayCut(other));
+  });
+  EXPECT_EQ(Show("boxes"), "It would lose what belongs to it here: Hyperlink of Box.1. Move it all the same?");
 }
 
 TEST_F(Links, AHyperlinkCanBeMadeAgainAfterAnUndo) {
