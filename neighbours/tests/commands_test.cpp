@@ -129,6 +129,36 @@ TEST_F(Scenario, TellsWhatIsWrong) {
   EXPECT_EQ(model.container->ListMembers("QORISketch").Size(), 1);
 }
 
+// A knob holds the lid on which it was drawn: each update lifts both.
+TEST_F(Scenario, AnUpdateEndsWherePartsHoldWhatTheyStandOn) {
+  EXPECT_EQ(Play(R"(
+setting SelectSettings SelectLink 1
+new QORPart Lid.QORPart
+start Sketch "XY rectangle 0 0 100 60"
+start Pad "Sketch.1 10"
+new QORPart Knob.QORPart
+new QORProduct Case.QORProduct
+start InsertComponent Lid.QORPart
+start InsertComponent Knob.QORPart
+doubleclick Case\Knob.1\Knob
+view top
+click 50 30 10
+start Sketch
+set Sketch/Drawn "circle 0 0 5"
+press Sketch/OK
+start Pad "Sketch.1 6"
+doubleclick Case
+select Case\Knob.1
+start FixComponent
+select Case\Knob.1\Knob\PartBody\Pad.1\Top Case\Lid.1\Lid\PartBody\Pad.1\Bottom
+start Coincidence
+setting SelectSettings SelectLink 0
+)"),
+            "");
+  EXPECT_NE(Play("start UpdateProduct").find("each update moves them further: Knob"), std::string::npos) << log.str();
+  EXPECT_EQ(Play("expect headers UpdateProduct available"), "");
+}
+
 TEST_F(Scenario, ARefusedConstraintLeavesNoStep) {
   EXPECT_EQ(Play(R"(
 new QORPart Block.QORPart

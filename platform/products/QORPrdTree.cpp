@@ -63,11 +63,13 @@ QORIProduct_var QORPrdTree::AddComponent(const QORIProduct_var& product) {
                                      *father.container));
 }
 
-QORIProduct_var QORPrdTree::AddCopy(Feature& component) {
+QORIProduct_var QORPrdTree::AddCopy(Feature& component, const QORMathTransformation& place) {
   Feature &father = products::ReferenceOf(products::Present(GetImpl())), &reference = products::ReferenceOf(component);
   if (products::Holds(reference, father)) return nullptr;
   QORUnicodeString name = NameInstance(father, reference, component.automatic ? QORUnicodeString() : component.name);
-  return Hold(*products::CopyComponent(component, name, *father.container));
+  auto copy = products::CopyComponent(component, name, *father.container);
+  products::SetOwnPlace(*copy, place);
+  return Hold(*copy);
 }
 
 QORIProduct_var QORPrdTree::Hold(Feature& component) {

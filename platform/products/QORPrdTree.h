@@ -13,8 +13,8 @@ class QORPrdTree : public qor::Answers<qor::Object, QORIAProduct, QORIPathAccess
   QORIProduct_var AddComponent(const QORIProduct_var& reference) override;
   QORListValQORBaseUnknown_var ListProducts() override;
 
-  // As AddComponent, and the new one stands in this product as the given one does in its own. It keeps a free name.
-  QORIProduct_var AddCopy(products::Feature& component);
+  // As AddComponent, at a place in this product, and with the look of the given one. It keeps a free name.
+  QORIProduct_var AddCopy(products::Feature& component, const QORMathTransformation& place);
   QORPathElement* GetPathElement() override;
 
   products::Occurrences below;

@@ -1,4 +1,5 @@
-// Cut, copy and paste of components. A copy is one more instance of the same reference.
+// Cut, copy and paste of components. A copy is one more instance of the same reference. Within one tree it stays where
+// it stands in space, whatever product it goes to.
 #include "features/QORISpecObject.h"
 #include "features/clipboard/cut_and_paste.h"
 #include "features/paths/QORPathElement.h"
@@ -15,16 +16,76 @@ bool IsPart(Feature& product) {
   return features::Read<Feature*>(ReferenceOf(product), Attribute().content, 0) != nullptr;
 }
 
+class QORPrdProductCCP : public ObjectCCP_SPEC {
+  QOR_CLASS(QORPrdProductCCP, ObjectCCP_SPEC)
+
+  // Into the clipboard. A whole product becomes a component, to be named where it is pasted.
+  int Create(QORBaseUnknown_Associations& associations, QORFormat*) override {
+    Feature& component = products::Present(GetImpl());
+    auto* clipboard = features::ContainerOf(associations.IsAssociatedTo(&*component.container));
+    if (!clipboard) return 0;
+    QORUnicodeString name = IsReference(component) ? QORUnicodeString() : Behind(component).name;
+    auto copy = CopyComponent(component, name, *clipboard);
+    Of(*copy).RememberOrigin(component);
+    associations.AddAssociation(&component, &*copy);
+    return 1;
+  }
+
+  // Into this product.
+  Objects Paste(const Objects& objects, Objects*, QORFormat* format) override {
+    Objects here{qor::PathOf(GetImpl())};
+    QORICutAndPastable_var container = QORISpecObject_var(GetImpl())->GetFeatContainer();
+    return container->Paste(objects, &here, format);
+  }
+
+  // Where a component of the clipboard will stand in the product. In another tree nothing tells where it stood, and
+  // whoever puts it back into the same product wants it at the same place there.
+  static QORMathTransformation PlaceIn(Feature& product, Feature& component) {
+    const QORPrdProductCCP& copied = Of(component);
+    bool isKnown = copied.root == &RootOf(product) && copied.father != &ReferenceOf(product);
+    QORMathTransformation place = OwnPlace(component);
+    return isKnown ? WorldPlace(product).Inverse() * copied.placeOfFather * place : place;
+  }
+
+ private:
+  static QORPrdProductCCP& Of(Feature& product) {
+    QORICutAndPastable_var face = QORBaseUnknown_var(&product);
+    return dynamic_cast<QORPrdProductCCP&>(*static_cast<QORICutAndPastable*>(face));
+  }
+
+  void RememberOrigin(Feature& component) {
+    Feature* above = FatherOf(component);
+    if (!above) return;
+    root = &RootOf(*above);
+    father = &ReferenceOf(*above);
+    placeOfFather = WorldPlace(*above);
+  }
+
+  features::Ref<Feature> root, father;  // of what this is a copy of
+  QORMathTransformation placeOfFather;
+};
+QOR_REGISTER(QORPrdProductCCP, DataExtension, "QORProductStructure1", "ASMPRODUCT")
+QOR_ANSWERS(QORPrdProductCCP, QORICutAndPastable)
+
 class QORPrdContainerCCP : public ImplementationCCP_SPEC {
   QOR_CLASS(QORPrdContainerCCP, ImplementationCCP_SPEC)
 
   int BoundaryExtract(Objects& boundary, const Objects* objects, QORFormat* format) override {
-    Objects components = ComponentsBehind(objects ? *objects : boundary);
-    return ImplementationCCP_SPEC::BoundaryExtract(boundary, &components, format);
+    Objects others;
+    for (const auto& object : Objects(objects ? *objects : boundary))
+      if (auto* occurrence = OccurrenceOf(object))
+        boundary.AppendOnce(occurrence);  // it knows where it stands
+      else
+        others.Append(object);
+    return ImplementationCCP_SPEC::BoundaryExtract(boundary, &others, format);
   }
 
   int BoundaryRemove(Objects& boundary, const Objects* objects, QORFormat* format) override {
-    Objects components = ComponentsBehind(objects ? *objects : boundary);
+    Objects components;  // who cuts an occurrence means its component
+    for (const auto& object : objects ? *objects : boundary) {
+      Occurrence* occurrence = OccurrenceOf(object);
+      components.Append(occurrence ? QORBaseUnknown_var(&Behind(*occurrence)) : object);
+    }
     return ImplementationCCP_SPEC::BoundaryRemove(boundary, &components, format);
   }
 
@@ -56,46 +117,21 @@ class QORPrdContainerCCP : public ImplementationCCP_SPEC {
   }
 
   static QORIProduct_var PasteAt(Feature* product, Feature& component) {
-    for (; product; product = FatherOf(*product))
-      if (QORIProduct_var copy = IsPart(*product) ? nullptr : QORPrdTree::Of(*product).AddCopy(component)) return copy;
+    for (; product; product = FatherOf(*product)) {
+      if (IsPart(*product)) continue;
+      QORMathTransformation place = QORPrdProductCCP::PlaceIn(*product, component);
+      if (QORIProduct_var copy = QORPrdTree::Of(*product).AddCopy(component, place)) return copy;
+    }
     return nullptr;
   }
 
-  // Who cuts or copies an occurrence means its component.
-  static Objects ComponentsBehind(const Objects& objects) {
-    Objects components;
-    for (const auto& object : objects) {
-      QORPathElement_var path = object;
-      auto* occurrence = dynamic_cast<Occurrence*>(path ? path->GetLeafElement() : object.Get());
-      components.Append(occurrence ? QORBaseUnknown_var(&Behind(*occurrence)) : object);
-    }
-    return components;
+  static Occurrence* OccurrenceOf(const QORBaseUnknown_var& object) {
+    QORPathElement_var path = object;
+    return dynamic_cast<Occurrence*>(path ? path->GetLeafElement() : object.Get());
   }
 };
 QOR_REGISTER(QORPrdContainerCCP, DataExtension, "QORProductStructure1", "QORProdCont")
 QOR_ANSWERS(QORPrdContainerCCP, QORICutAndPastable)
 
-class QORPrdProductCCP : public ObjectCCP_SPEC {
-  QOR_CLASS(QORPrdProductCCP, ObjectCCP_SPEC)
-
-  // Into the clipboard. A whole product becomes a component, to be named where it is pasted.
-  int Create(QORBaseUnknown_Associations& associations, QORFormat*) override {
-    Feature& component = products::Present(GetImpl());
-    auto* clipboard = features::ContainerOf(associations.IsAssociatedTo(&*component.container));
-    if (!clipboard) return 0;
-    QORUnicodeString name = IsReference(component) ? QORUnicodeString() : component.name;
-    associations.AddAssociation(&component, &*CopyComponent(component, name, *clipboard));
-    return 1;
-  }
-
-  // Into this product.
-  Objects Paste(const Objects& objects, Objects*, QORFormat* format) override {
-    Objects here{qor::PathOf(GetImpl())};
-    QORICutAndPastable_var container = QORISpecObject_var(GetImpl())->GetFeatContainer();
-    return container->Paste(objects, &here, format);
-  }
-};
-QOR_REGISTER(QORPrdProductCCP, DataExtension, "QORProductStructure1", "ASMPRODUCT")
-QOR_ANSWERS(QORPrdProductCCP, QORICutAndPastable)
 }  // namespace
 }  // namespace products

@@ -190,7 +190,7 @@ Feature& StandIn(Feature& reference, Container& home) {
 features::Ref<Feature> CopyComponent(Feature& component, const QORUnicodeString& name, Container& home) {
   auto copy = features::Instanciate(StandIn(ReferenceOf(component), home), name, home);
   SetOwnPlace(*copy, OwnPlace(component));
-  for (auto& [property, value] : component.properties) copy->SetProperty(property, value);
+  for (auto& [property, value] : Behind(component).properties) copy->SetProperty(property, value);
   return copy;
 }
 }  // namespace products

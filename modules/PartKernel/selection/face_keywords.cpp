@@ -46,6 +46,8 @@ unsigned KindsOf(const QORISpecObject_var& feature) {
 [[noreturn]] void Refuse(const QORUnicodeString& text) { qor::Raise(new QORMfErrInternalError(text)); }
 }  // namespace
 
+bool QORMfNamesFaces(const QORISpecObject_var& feature) { return KindsOf(feature) != 0; }
+
 int QORMfSyntaxeFsur(const QORISpecObject_var& feature, const QORUnicodeString& keyword) {
   unsigned kinds = KindsOf(feature);
   QORUnicodeString quoted = "Keyword '" + keyword + "' ";

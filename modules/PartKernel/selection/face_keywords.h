@@ -36,3 +36,4 @@ QOR_FACE_KEYWORDS(QOR_KEYWORD)
 // Shapes refuse keywords and numbers of other kinds of shapes; all other features take every number.
 int QORMfSyntaxeFsur(const QORISpecObject_var& feature, const QORUnicodeString& keyword);
 QORUnicodeString QORMfSyntaxeFsur(const QORISpecObject_var& feature, int number);
+bool QORMfNamesFaces(const QORISpecObject_var& feature);  // a shape of a kind whose faces have keywords

@@ -6,21 +6,23 @@
 #include "PartKernel/brep/QORMfBRepServices.h"
 #include "PartKernel/interfaces/QORISlaveGeometry.h"
 #include "PartKernel/selection/face_keywords.h"
+#include "features/QORIAlias.h"
 #include "features/QORINamingContext.h"
 #include "features/QORISpecObject.h"
 #include "naming/QORReportSelect.h"
 
-static constexpr char goneFace[] = "a face that is gone";
+static const std::string someFace = "a face", goneFace = someFace + " that is gone";
 
-// As people name a face in commands: "Pad.1:Top", "Pad.1:r1" for the side drawn from the line r1, "Fillet.1".
+// As people name a face in commands: "Pad.1:Top", "Pad.1:r1" for the side drawn from the line r1. Of other shapes the
+// faces have at most numbers, which people see nowhere: "a face of Fillet.1".
 static std::string NameOfFace(const QORString& label, const QORINamingContext_var& context) {
   QORReportRsur face(&label);
   QORISpecObject_var feature = QORMfFindSpecObject(int(face.GetIDScope()), context);
   if (QORISlaveGeometry_var result = feature) feature = result->IsSlaveTo();
   if (!feature) return goneFace;
-  std::string name = feature->GetName().ToUtf8();
+  std::string name = qor::AliasOf(feature).ToUtf8();
   std::unique_ptr<QORString> number(face.GetName());
-  if (number->IsNull()) return name;
+  if (number->IsNull() || !QORMfNamesFaces(feature)) return someFace + " of " + name;
   std::unique_ptr<QORListPtrQORString> lines(face.GetFathers());
   QORUnicodeString side = QORMfSyntaxeFsur(feature, std::atoi(number->Characters().c_str()));
   if (side == MfKeyExtrudedFrom && lines->Size())
@@ -37,6 +39,23 @@ static std::string Join(const std::vector<std::string>& names) {
   return text;
 }
 
+static bool HasName(const std::string& face) { return !face.starts_with(someFace); }
+
+// "The face Pad.1:Top", "A face of Fillet.1"
+static std::string TellFace(const std::string& face) {
+  return HasName(face) ? "The face " + face : "A" + face.substr(1);
+}
+
+// "faces of Fillet.1" for two of them
+static std::vector<std::string> TellAlikeTogether(std::vector<std::string> faces) {
+  for (const std::string& face : std::vector(faces)) {
+    if (HasName(face) || std::ranges::count(faces, face) < 2) continue;
+    std::erase(faces, face);
+    faces.push_back(face == goneFace ? "faces that are gone" : "faces" + face.substr(someFace.size()));
+  }
+  return faces;
+}
+
 std::string qor::TellLost(const QORIMfBRep_var& selection) {
   QORINamingContext_var context = QORISpecObject_var(selection)->GetFeatContainer();
   QORString label(selection->GetExtendedLabel().ConvertToChar());
@@ -44,8 +63,9 @@ std::string qor::TellLost(const QORIMfBRep_var& selection) {
   std::unique_ptr<QORListPtrQORString> faces(selector ? selector->GetSupportLabel() : new QORListPtrQORString);
   std::vector<std::string> names;
   for (auto* text : *faces) names.push_back(NameOfFace(*std::unique_ptr<QORString>(text), context));
-  const char* kind = names.size() == 1 ? "The face " : names.size() == 2 ? "The edge between " : "The corner between ";
-  auto gone = std::erase(names, goneFace);
-  if (gone) names.push_back(gone == 1 ? goneFace : "faces that are gone");
-  return kind + Join(names) + " does not exist any more" + (gone ? "." : ", or there are several.");
+  bool isGone = std::ranges::count(names, goneFace) > 0;
+  std::string lost = names.size() == 1   ? TellFace(names[0])
+                     : names.size() == 2 ? "The edge between " + Join(TellAlikeTogether(names))
+                                         : "The corner between " + Join(TellAlikeTogether(names));
+  return lost + " does not exist any more" + (isGone ? "." : ", or there are several.");
 }
