@@ -13,6 +13,8 @@
 #include "knowledge/outside/QORI2DAxis.h"
 #include "knowledge/outside/QORI2DCurve.h"
 #include "knowledge/outside/QORI2DGeomReport.h"
+#include "knowledge/outside/QORI2DImportOperator.h"
+#include "knowledge/outside/QORI2DImportedGeometry.h"
 #include "knowledge/outside/QORI2DPoint.h"
 #include "knowledge/outside/QORISketch.h"
 #include "scene/QOR3DBagRep.h"
@@ -21,6 +23,7 @@
 #include "scene/QOR3DPolylineGP.h"
 #include "scene/displays/QORExtIVisu.h"
 #include "scene/displays/QORRepPath.h"
+#include "scene/render/giving_way.h"
 #include "system/errors.h"
 #include "system/events.h"
 
@@ -44,6 +47,7 @@ class QORSktVisu : public QORExtIVisu {
   bool IsBeingEdited() const;
   QORRep* DrawElements();
   void AddDimensions(QOR3DBagRep& all) const;
+  void LeadToSource(const QORI2DImportedGeometry_var& brought, QORRepPath& reps) const;
   int AddTo(QORPathElement& path, QORRepPath& reps, int (QORIVisu::*build)(QORPathElement&, QORRepPath&));
 
   QORListValQORISpecObject_var elements;  // by sub-element
@@ -115,7 +119,7 @@ QORRep* QORSktVisu::DrawElements() {
     for (const QORMathPoint2D& point : figures.back()) reach = std::max(reach, point.DistanceTo({0, 0}));
   }
   std::size_t ofAxis = 0;
-  if (IsBeingEdited()) {  // drawn first and thinner, so that what people draw covers it and is picked before it
+  if (IsBeingEdited()) {  // drawn first, and gives way to what people draw
     QORI2DAxis_var axis = QORISketch_var(GetImpl())->GetAxis();
     reach *= AxisBeyondElements;
     QORListValQORISpecObject_var parts{axis->GetOrigin(), axis->GetHDirection(), axis->GetVDirection()};
@@ -134,7 +138,7 @@ QORRep* QORSktVisu::DrawElements() {
     auto* figure = isPoint ? static_cast<QORGraphicPrimitive*>(new QOR3DMarkerGP(points[0], QOR3DMarkerGP::Cross))
                            : new QOR3DPolylineGP(points);
     QORGraphicAttributeSet look;
-    if (ofAxis && i >= ofAxis) look.SetThickness(2);
+    if (i < ofAxis) look.SetType(qor::GivingWay);
     all->AddGP(figure, look);
     figure->Release();
   }
@@ -164,6 +168,15 @@ int QORSktVisu::DecodeGraphic(QORRepPath& picked, QORPathElement& path) {
   return 0;
 }
 
+// Geometry that was brought into the sketch has no picture there: people see what it came from, if that has one.
+void QORSktVisu::LeadToSource(const QORI2DImportedGeometry_var& brought, QORRepPath& reps) const {
+  QORIVisu* display = GetDisplayOf(brought->GetImportOperator()->GetInputs()[1]);
+  QORRep* picture = display ? display->GiveRep() : nullptr;
+  auto holdsPicture = [&](QORRep* rep) { return picture && std::ranges::count(picture->GetParents(), rep); };
+  while (reps.GetLeafRep() && !holdsPicture(reps.GetLeafRep())) reps.RemoveRep(reps.GetLeafRep());
+  reps.AddRep(picture);
+}
+
 // The path may end in an element or a dimension; without one it means the whole.
 int QORSktVisu::AddTo(QORPathElement& path, QORRepPath& reps, int (QORIVisu::*build)(QORPathElement&, QORRepPath&)) {
   reps.AddRep(GetRep());
@@ -174,5 +187,7 @@ int QORSktVisu::AddTo(QORPathElement& path, QORRepPath& reps, int (QORIVisu::*bu
     return 0;
   }
   QORIVisu* display = GetDisplayOf(path.NextChildElement());
-  return display && display->GiveRep() ? (display->*build)(path, reps) : 0;
+  if (display && display->GiveRep()) return (display->*build)(path, reps);
+  if (QORI2DImportedGeometry_var brought = QORBaseUnknown_var(path.GetLeafElement())) LeadToSource(brought, reps);
+  return 0;
 }

@@ -6,6 +6,7 @@
 #include "scene/displays/QORRepPath.h"
 #include "scene/displays/QORVisManager.h"
 #include "scene/render/font.h"
+#include "scene/render/giving_way.h"
 
 namespace qor {
 void PixelRender::Draw(const std::function<void()>& work) {
@@ -18,6 +19,11 @@ void PixelRender::Draw(const std::function<void()>& work) {
 // How much the depth changes over a slope of 45 degrees from one pixel to the next.
 float PixelRender::GetDepthOfPixel(float depth) const {
   return (GetView().perspective ? std::abs(depth) : 1) / GetView().scale;
+}
+
+// Numbers are rounded: what lies in one place may differ a little in depth.
+float PixelRender::GetLeeway(float depth) const {
+  return GetCurrentAttribute().GetType() == GivingWay ? GetDepthOfPixel(depth) / 2 : 0;
 }
 
 // ---- lines
@@ -44,8 +50,9 @@ void PixelRender::PutSegments(std::span<const QORMathPointf> ends) {
       if (a.z < Nearest) a = CutAtNearest(a, b);
       if (b.z < Nearest) b = CutAtNearest(b, a);
     }
+    QORMathPointf from = GetView().ToPicture(a), to = GetView().ToPicture(b);
     raster.Line(
-        GetView().ToPicture(a), GetView().ToPicture(b), thickness, [&] { return pattern >> step++ % 16 & 1; },
+        from, to, thickness, GetLeeway(from.z), [&] { return pattern >> step++ % 16 & 1; },
         [&](std::size_t place) { return Put(place, 1); });
   }
 }
@@ -187,7 +194,8 @@ void PixelRender::PutMarker(const QORMathPointf& at, int symbol) {
   for (int y = -reach; y <= reach; ++y)
     for (int x = -reach; x <= reach; ++x)
       if (!picture || picture[(4 - y) * 9 + 4 + x] == '#')
-        raster.Dot(spot.x + x, spot.y + y, spot.depth, [&](std::size_t place) { return Put(place, 1); });
+        raster.Dot(spot.x + x, spot.y + y, spot.depth, GetLeeway(spot.depth),
+                   [&](std::size_t place) { return Put(place, 1); });
 }
 
 void PixelRender::PutText(const QORMathPointf& at, const std::u16string& text, int anchor, int framed) {
@@ -195,7 +203,7 @@ void PixelRender::PutText(const QORMathPointf& at, const std::u16string& text, i
   int width = LetterWidth * int(text.size());
   if (!Find(at, -float(width * (anchor % 3)) / 2, -float(LetterHeight * (anchor / 3)) / 2, spot)) return;
   auto dot = [&](int x, int y, int cover) {
-    raster.Dot(spot.x + x, spot.y + y, spot.depth, [&](std::size_t place) {
+    raster.Dot(spot.x + x, spot.y + y, spot.depth, GetLeeway(spot.depth), [&](std::size_t place) {
       Put(place, 1, cover);
       return true;  // also at the smooth edge of a letter, which a line behind it would else cross out
     });
@@ -227,7 +235,8 @@ void PixelRender::PutImage(const QORMathPointf& at, const QORPixelImage& shown, 
       int row = std::min(int((float(y) + 0.5f) * shown.GetHeight() / height), shown.GetHeight() - 1);
       const unsigned char* from = shown.GetPixel(column, row);
       if (int cover = shown.GetFormat() == QORPixelImage::RGBA ? from[3] : 255)
-        raster.Dot(spot.x + x, spot.y + y, spot.depth, [&](std::size_t place) { return Put(place, 1, cover, from); });
+        raster.Dot(spot.x + x, spot.y + y, spot.depth, GetLeeway(spot.depth),
+                   [&](std::size_t place) { return Put(place, 1, cover, from); });
     }
 }
 
@@ -299,7 +308,7 @@ bool ItemRender::Takes(Kind kind) {
   items.resize(size);
   if (known.empty() || known.back().subElement != GetSubElement() || known.back().kind != kind ||
       known.back().reps != GetReps())
-    known.push_back({GetReps(), GetSubElement(), kind});
+    known.push_back({GetReps(), GetSubElement(), kind, GetCurrentAttribute().GetType() == GivingWay});
   return true;
 }
 
@@ -318,7 +327,7 @@ std::vector<ItemRender::Seen> ItemRender::Find(int x, int y) const {
     for (int row = y - reach; row <= y + reach; ++row)
       for (int column = x - reach; column <= x + reach; ++column)
         if (const Item* item = at(column, row); item && item->kind == kind) near.push_back({item, column, row});
-    std::ranges::stable_sort(near, {}, distance);
+    std::ranges::stable_sort(near, {}, [&](const Seen& one) { return std::pair(one.item->givesWay, distance(one)); });
     for (const Seen& one : near)
       if (distance(one) <= reach * reach && !std::ranges::count(found, one.item, &Seen::item)) found.push_back(one);
   }

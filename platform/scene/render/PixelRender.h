@@ -51,6 +51,7 @@ class PixelRender : public QORRender {
 
   bool Find(const QORMathPointf& at, float right, float up, Spot& spot) const;
   float GetDepthOfPixel(float depth) const;
+  float GetLeeway(float depth) const;  // of the next figure
   Raster& raster;
 };
 
@@ -89,6 +90,7 @@ class ItemRender : public PixelRender {
     std::vector<QORRep*> reps;  // the outermost first
     int subElement = 0;
     Kind kind = Kind::Face;
+    bool givesWay = false;
   };
 
   struct Seen {
@@ -97,7 +99,7 @@ class ItemRender : public PixelRender {
   };
 
   // What a person may mean there, the likeliest first: points and lines near the pixel go before the face at it, and
-  // that before faces near it. Nothing for empty space.
+  // that before faces near it. What gives way comes after all others of its kind. Nothing for empty space.
   std::vector<Seen> Find(int x, int y) const;
 
  protected:

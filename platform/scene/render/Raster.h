@@ -23,9 +23,10 @@ class Raster {
 
   const int width, height;
 
-  // Each function calls put(place of the pixel, share…) for what is seen of the figure, and keeps its depth.
+  // Each function calls put(place of the pixel, share…) for what is seen of the figure, and keeps its depth. Lines and
+  // dots that come later are seen even if they lie behind it by the leeway.
   template <class Put>
-  void Dot(int x, int y, float depth, Put&& put) {
+  void Dot(int x, int y, float depth, float leeway, Put&& put) {
     if (x < 0 || y < 0 || x >= width || y >= height) return;
     std::size_t place = std::size_t(y) * width + x;
     if (depth > depths[place] + slacks[place]) {
@@ -35,22 +36,24 @@ class Raster {
     if (!put(place)) return;
     if (!covered.empty()) covered[place] = true;
     depths[place] = depth;
-    slacks[place] /= 16;  // of two lines at one pixel the nearer one is seen, whichever was drawn first
+    // Of two lines at one pixel the nearer one is seen, whichever was drawn first, unless that gives way.
+    slacks[place] = std::max(slacks[place] / 16, leeway);
     used = true;
   }
 
   // Step is called for each pixel along the line and tells whether it belongs to it.
   template <class Step, class Put>
-  void Line(QORMathPointf a, QORMathPointf b, int thickness, Step&& step, Put&& put) {
+  void Line(QORMathPointf a, QORMathPointf b, int thickness, float leeway, Step&& step, Put&& put) {
     if (!HasPlace(a) || !HasPlace(b) || !Clip(a, b, float(thickness))) return;
     int steps = std::max(1, int(std::ceil(std::max(std::abs(b.x - a.x), std::abs(b.y - a.y)))));
+    if (leeway > 0) leeway += std::abs(b.z - a.z) / float(steps);  // another line meets the pixel elsewhere
     for (int i = 0; i <= steps; ++i) {
       if (!step()) continue;
       float share = float(i) / float(steps);
       QORMathPointf p(a.x + share * (b.x - a.x), a.y + share * (b.y - a.y), a.z + share * (b.z - a.z));
       int x = int(std::floor(p.x)) - (thickness - 1) / 2, y = int(std::floor(p.y)) - (thickness - 1) / 2;
       for (int row = 0; row < thickness; ++row)
-        for (int column = 0; column < thickness; ++column) Dot(x + column, y + row, p.z, put);
+        for (int column = 0; column < thickness; ++column) Dot(x + column, y + row, p.z, leeway, put);
     }
   }
 
