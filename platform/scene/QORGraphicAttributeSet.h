@@ -61,7 +61,7 @@ class QORGraphicAttributeSet {
 
   int GetOpacity() const { return first & MayBeTransparent ? int(second & 255) : 255; }
 
-  void SetType(int given) { type = given; }  // what it is for, 0 to 3; has no effect
+  void SetType(int given) { type = given; }  // what it is for; of all types only qor::GivingWay matters
 
   int GetType() const { return type; }
 
