@@ -82,12 +82,15 @@ QORListValQORBaseUnknown_var QORShpSwept::GetAncestry() const {
   return sketches;
 }
 
-// A round face, an edge or a vertex has no plane for the sketch, and does not stand for the body that it is of.
+bool neighbours::IsFlatFace(const QORIBRepAccess_var& picked) {
+  return QORIRSur_var(picked) && QORPlane_var(QORMfTopoServices::GetCellGeometry(picked->GetSelectingCell()));
+}
+
 int QORShpSwept::IsElementValidForPaste(QORPathElement* path) const {
   if (neighbours::HoldsOne(path, {QORISketch::ClassName()})) return 1;
   QORIBRepAccess_var picked = qor::Take(path->SearchObject(QORIBRepAccess::ClassName()));
   if (!picked) return neighbours::HoldsOne(path, {QORPlane::ClassName(), QORIBasicTool::ClassName()});
-  return QORIRSur_var(picked) && QORPlane_var(QORMfTopoServices::GetCellGeometry(picked->GetSelectingCell()));
+  return neighbours::IsFlatFace(picked);
 }
 
 // --- Build ---

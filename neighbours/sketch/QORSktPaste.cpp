@@ -8,8 +8,10 @@
 #include "PartFacets/interfaces/QORIBasicTool.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/clipboard/PlainCCPRules.h"
 #include "PartKernel/clipboard/QORMfCCP.h"
 #include "PartKernel/clipboard/selected_paths.h"
+#include "PartKernel/errors/QORMfErrors.h"
 #include "PartKernel/interfaces/QORIMechanicalFeature.h"
 #include "PartKernel/interfaces/QORIMfBRep.h"
 #include "PartKernel/interfaces/QORIRSur.h"
@@ -24,14 +26,20 @@
 #include "knowledge/outside/QORI2DImportedGeometrySet.h"
 #include "knowledge/outside/QORISketch.h"
 #include "neighbours/making.h"
+#include "neighbours/shapes/paste_place.h"
 #include "neighbours/sketch/Drawn.h"
 #include "neighbours/sketch/position.h"
 #include "products/services.h"
 #include "scene/QORGraphicElementIntersection.h"
 #include "system/catalogs.h"
 
-class QORSktPaste : public QORMfCCP {
+class QORSktPaste : public PlainCCPRules<QORMfCCP> {
   QOR_CLASS(QORSktPaste, QORMfCCP)
+
+  int IsElementValidForPaste(QORPathElement* path) const override {
+    QORIBRepAccess_var picked = path ? qor::Take(path->SearchObject(QORIBRepAccess::ClassName())) : nullptr;
+    return !picked || neighbours::IsFlatFace(picked);
+  }
 
   // Drawn elements are no result that could be imported.
   int BoundaryExtract(QORListValQORBaseUnknown_var& boundary, const QORListValQORBaseUnknown_var* objects,
@@ -52,6 +60,7 @@ class QORSktPaste : public QORMfCCP {
 };
 QOR_REGISTER(QORSktPaste, DataExtension, "SketcherInterfaces", "Sketch")
 QOR_ANSWERS(QORSktPaste, QORICutAndPastable)
+QOR_ANSWERS(QORSktPaste, QORIMechanicalCCP)
 
 // Only copies in the clipboard have it: the number of their plane among those of their part.
 static constexpr const char* PlaneNumber = "SketchPlaneNumber";
@@ -124,6 +133,12 @@ static void CentreOnFace(const QORISpecObject_var& sketch) {
 void QORSktPaste::TakeSupport(const QORBaseUnknown_Associations& associations, QORPathElement* pointed) {
   QORISpecObject_var sketch = GetImpl(), support = SupportOf(sketch)->GetSpecObject(),
                      chosen = associations.IsAssociatedTo(support);
+  if (pointed && !sketch->GetFather()) {  // it comes without a shape that leads it there
+    QORISpecObject_var plane = PlaneForSketch(pointed, sketch->GetFeatContainer());
+    if (!plane && !IsElementValidForPaste(pointed))
+      qor::Raise(new QORMfErrInvalidDestination("No sketch can lie there"));
+    if (plane) chosen = plane;
+  }
   QORIProperty_var properties = sketch;
   int number = properties->get_property_value(PlaneNumber).GetShort();
   properties->delete_property(PlaneNumber);

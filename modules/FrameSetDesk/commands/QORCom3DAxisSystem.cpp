@@ -109,8 +109,10 @@ void QORCom3DAxisSystem::ConfigureBehavior() {
     agent->SetBehavior(QORDialogAgent::ShowValue | QORDialogAgent::LeftPick);
     agent->SetAgentBehavior(MfFunctionalFeaturization | MfPermanentBody, nullptr, 0);
     agent->SetFilter(this, &QORCom3DAxisSystem::IsAValidDirectionOrPoint);
-    AddCSOClient(agent);
   }
+  // The origin is asked for first. What was selected before and is no point would wait unseen, and become an axis
+  // later.
+  AddCSOClient(_Point);
 }
 
 void QORCom3DAxisSystem::SetPanelAcceptOnNotify() {

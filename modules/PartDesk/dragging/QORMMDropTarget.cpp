@@ -32,10 +32,14 @@ struct Dragged {
 };
 }  // namespace
 
+// The shape that is dragged; a sketch only where it comes without one.
 static QORISpecObject_var FindFormFeature(const QORIContainer_var& container) {
-  for (const QORISpecObject_var member : container->ListMembers(QORIMechanicalCCP::ClassName()))
+  QORISpecObject_var sketch;
+  for (const QORISpecObject_var member : container->ListMembers(QORIMechanicalCCP::ClassName())) {
     if (member && member->IsSubTypeOf("MechanicalFormFeature")) return member;
-  return nullptr;
+    if (QORISketch_var(member)) sketch = member;
+  }
+  return sketch;
 }
 
 static QORBaseUnknown_var ReadFormat(QORCCP_Actor& clipboard, const char* name) {

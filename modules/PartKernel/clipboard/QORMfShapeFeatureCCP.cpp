@@ -318,17 +318,6 @@ Feature QORMfShapeFeatureCCP::LastResort(QORPathElement* path) {
   return chosen;
 }
 
-static void NeedPlane(const QORIRSur_var& face) {
-  if (!QORPlane_var(QORMfTopoServices::GetCellGeometry(face->GetSelectingCell())))
-    qor::Raise(new QORInputError("NotFlat", "MechModNLS"));
-}
-
-// The feature itself: what answers for its geometry may be another object.
-static Feature PlaneIn(QORPathElement* path) {
-  QORPathElement_var plane = qor::Take(path->GetSubPath(QORPlane::ClassName()));
-  return plane ? Feature(plane->GetLeafElement()) : nullptr;
-}
-
 Feature QORMfShapeFeatureCCP::FromQORPathElementToShapeSpecification(QORPathElement* path) {
   Feature self = Self();
   QORIPrtContainer_var container = self->GetFeatContainer();
@@ -338,11 +327,7 @@ Feature QORMfShapeFeatureCCP::FromQORPathElementToShapeSpecification(QORPathElem
   QORIREdge_var edge = In<QORIREdge>(path);
 
   if (self->IsSubTypeOf("MechanicalFormFeature")) {
-    if (face) {
-      NeedPlane(face);
-      return factory->CreateFsur(face, 0);
-    }
-    if (Feature plane = PlaneIn(path)) return plane;
+    if (Feature plane = PlaneForSketch(path, container)) return plane;
     if (Feature sketch = In<QORISketch>(path)) return sketch;
     if (QORIMfShapeCCP_var(self)) return LastResort(path);
     if (Feature shape = In<QORIShapeFeatureBody>(path)) return shape;

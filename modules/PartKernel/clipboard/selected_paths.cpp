@@ -1,8 +1,14 @@
 #include "PartKernel/clipboard/selected_paths.h"
 
 #include "PartFacets/interfaces/QORIPrtPart.h"
+#include "PartKernel/brep/QORMfTopoServices.h"
+#include "PartKernel/interfaces/QORIMfBRepFactory.h"
+#include "PartKernel/interfaces/QORIMfFsur.h"
+#include "PartKernel/interfaces/QORIRSur.h"
 #include "features/QORIPathAccess.h"
 #include "features/notices/edited_object.h"
+#include "geometry/QORPlane.h"
+#include "system/errors.h"
 
 // What was selected last counts first.
 template <class Suits>
@@ -28,4 +34,15 @@ QORPathElement_var PathOfPaste(const QORISpecObject_var& part) {
   QORPathElement_var selected = FindSelected(
       [&](const QORPathElement_var& path) { return part == qor::Take(path->SearchObject(QORIPrtPart::ClassName())); });
   return selected ? selected : qor::PathOf(part);
+}
+
+QORISpecObject_var PlaneForSketch(const QORPathElement* path, const QORBaseUnknown_var& container) {
+  if (QORIRSur_var face = qor::Take(path->SearchObject(QORIRSur::ClassName()))) {
+    if (!QORPlane_var(QORMfTopoServices::GetCellGeometry(face->GetSelectingCell())))
+      qor::Raise(new QORInputError("NotFlat", "MechModNLS"));
+    return QORIMfBRepFactory_var(container)->CreateFsur(face, 0);
+  }
+  // The feature itself: what answers for its geometry may be another object.
+  QORPathElement_var plane = qor::Take(path->GetSubPath(QORPlane::ClassName()));
+  return plane ? QORISpecObject_var(plane->GetLeafElement()) : nullptr;
 }

@@ -342,18 +342,36 @@ static QORPathElement_var ObjectOf(const qor::TrapRender::Item& item, QORViewpoi
   return qor::Take(object.GetSubPath(QORISpecObject::ClassName()));
 }
 
+namespace {
+struct Trapped {
+  QORPathElement_var object;
+  bool hasFaces, isInside;
+};
+}  // namespace
+
+// Where an object has faces, they alone tell whether it is inside: arrows and planes of a component keep their size
+// beside its body, and may reach far out of it.
 std::vector<QORPathElement_var> QORViewer::PickWithin(const std::array<float, 4>& trap) {
   QORVisManager::GetVisManager()->Commit();
-  std::vector<QORPathElement_var> inside, outside;
+  std::vector<Trapped> all;
   for (QORViewpoint* layer : GetLayers()) {
     qor::TrapRender render(*layer, width, height, trap);
     render.DrawRep(layer->GetRoot());
     for (const qor::TrapRender::Item& item : render.TakeItems()) {
-      auto& found = item.isInside ? inside : outside;
       QORPathElement_var object = ObjectOf(item, layer);
-      if (object && !std::ranges::count(found, object)) found.push_back(object);
+      if (!object) continue;
+      bool isFace = item.kind == QORRender::Kind::Face;
+      auto known = std::ranges::find(all, object, &Trapped::object);
+      if (known == all.end())
+        all.push_back({object, isFace, item.isInside});
+      else if (isFace == known->hasFaces)
+        known->isInside &= item.isInside;
+      else if (isFace)
+        *known = {object, true, item.isInside};
     }
   }
-  std::erase_if(inside, [&](const QORPathElement_var& path) { return std::ranges::count(outside, path) > 0; });
+  std::vector<QORPathElement_var> inside;
+  for (const Trapped& one : all)
+    if (one.isInside) inside.push_back(one.object);
   return inside;
 }

@@ -44,9 +44,20 @@ struct EachTest : testing::EmptyTestEventListener {
   }
 };
 
+// As large as that of a user. On the usual one, which nobody sees either, windows reach out of the screen, and what is
+// dropped there falls on nothing. The toolkit reads its size from a file.
+static std::string UnseenScreen() {
+  static std::FILE* size = std::tmpfile();
+  std::fputs(R"({"screens": [{"name": "unseen", "x": 0, "y": 0, "width": 1600, "height": 1200,
+                 "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1}]})",
+             size);
+  std::fflush(size);
+  return "offscreen:configfile=/proc/self/fd/" + std::to_string(fileno(size));
+}
+
 QOR_AT_LOAD {
   const char* seen = std::getenv("HANDS_SCREEN");  // "xcb" shows them at work
-  setenv("QT_QPA_PLATFORM", seen ? seen : "offscreen", 1);
+  setenv("QT_QPA_PLATFORM", seen ? seen : UnseenScreen().c_str(), 1);
   qInstallMessageHandler(DropWarnings);
   testing::UnitTest::GetInstance()->listeners().Append(new EachTest);
 };
