@@ -13,6 +13,7 @@
 #include "commands/history/turn.h"
 #include "commands/scenarios/mouse.h"
 #include "features/documents/QORDocument.h"
+#include "features/documents/links.h"
 #include "features/journal/Journal.h"
 #include "products/QORIProduct.h"
 
@@ -54,6 +55,7 @@ void QORHistory::Leave(const features::Document& document) {
   std::vector<Transactions> empty;
   for (auto* steps : {&Steps().done, &Steps().undone})
     std::erase_if(*steps, [&](Step& step) {
+      step.ground.erase(&document);
       if (!step.documents.erase(&document) || !step.documents.empty()) return false;
       empty.push_back(step.changes);
       return true;
@@ -80,10 +82,7 @@ void QORHistory::Open() {
   int open = journal.Current();
   if (!open || !journal.IsEmpty(open)) open = journal.Begin();
   seen = open - 1;
-  // An update beside all steps may have ended a redo.
-  std::erase_if(Steps().undone, [&](const Step& step) {
-    return std::ranges::all_of(step.changes, [&](int number) { return journal.IsEmpty(number); });
-  });
+  EndRedo({}, nullptr);  // an update beside all steps may have ended some already
 }
 
 void QORHistory::KeepOpen() {
@@ -128,11 +127,31 @@ void QORHistory::GiveBack(const Transactions& changes) {
   std::sort(current.begin(), current.end());
 }
 
+// New work ends the redo of what was undone on the same documents, and of all that was made on top of that: also in
+// other documents, which read what is gone for good now. What was made before it can still be done again there.
+void QORHistory::EndRedo(const Documents& changed, const QORHistory* maker) {
+  auto& undone = Steps().undone;
+  std::vector<Step*> asMade;
+  for (Step& step : undone) asMade.push_back(&step);
+  std::ranges::sort(asMade, {}, [](Step* step) { return step->changes.front(); });
+  Documents replaced;
+  std::vector<Transactions> ended;
+  for (Step* step : asMade) {
+    bool isGone = std::ranges::all_of(step->changes, [](int number) { return Journal::Get().IsEmpty(number); });
+    bool isMeant = Meet(step->documents, changed) || (step->documents.empty() && step->maker == maker);
+    if (!isGone && !isMeant && !Meet(step->ground, replaced)) continue;
+    replaced.insert(step->documents.begin(), step->documents.end());
+    ended.push_back(std::exchange(step->changes, {}));
+  }
+  std::erase_if(undone, [](const Step& step) { return step.changes.empty(); });
+  for (const Transactions& changes : ended) Forget(changes);
+}
+
 void QORHistory::Close() {
   Gather();
   if (commands.HasStateCommands()) return;
   underWay.clear();
-  auto& [done, undone, histories] = Steps();
+  auto& done = Steps().done;
   // Also with what other windows did to the same documents while a command was open here: neither can be turned without
   // the other.
   Documents documents = Journal::Get().DocumentsOf(current);
@@ -147,16 +166,7 @@ void QORHistory::Close() {
   }
   joined = 0;
   if (current.empty()) return;
-
-  // It ends the redo of what was undone on these documents, and of all that was made on top of that.
-  Documents ended = documents;
-  for (auto step = undone.end(); step != undone.begin();) {
-    --step;
-    if (!Meet(step->documents, ended) && !(step->maker == this && step->documents.empty())) continue;
-    ended.merge(step->documents);
-    Forget(step->changes);
-    step = undone.erase(step);
-  }
+  EndRedo(documents, this);
   done.push_back({std::exchange(current, {}), documents, this});
   SaveWithWindow(documents);
 }
@@ -248,10 +258,18 @@ int QORHistory::CanRedo() {
   return !commands.HasStateCommands() && !Choose(Steps().undone).empty();
 }
 
+static void AddWithSources(const features::Document& document, QORHistory::Documents& to) {
+  if (!to.insert(&document).second) return;
+  for (auto* source : features::SourcesOf(document)) AddWithSources(*source, to);
+}
+
 void QORHistory::Turn(std::vector<Step>& from, std::vector<Step>& to, void (*turn)(const Transactions&)) {
   for (std::size_t at : Choose(from) | std::views::reverse) {
     Step step = std::move(from[at]);
     from.erase(from.begin() + at);
+    step.ground.clear();
+    if (turn == TurnBack)
+      for (auto* document : step.documents) AddWithSources(*document, step.ground);
     turn(step.changes);
     to.push_back(std::move(step));
   }

@@ -58,11 +58,13 @@ class QORHistory {
     Transactions changes;
     Documents documents;
     const QORHistory* maker;  // null once its editor has closed
+    Documents ground = {};    // of an undone one: what it was made on, its documents and all that they read
   };
 
   struct Order;
   static Order& Steps();
   static void Leave(const features::Document&);
+  static void EndRedo(const Documents& changed, const QORHistory* maker);
   void Gather();
   void SaveWithWindow(const Documents& changed) const;
   bool MustWait(const Documents&) const;
