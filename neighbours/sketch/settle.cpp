@@ -33,10 +33,12 @@ class Settling : public solver::System {
   bool Solve(int ways, int attempts);
   std::vector<int> FindCore();
   std::vector<int> FindOthers(const std::vector<int>& known);
-  Clash FindClash();
+  bool CanHold(int attempts);
 
   std::vector<double> Errors() override;
   std::vector<solver::Slope> Slopes() override;
+
+  int vanished = -1;  // what would have to shrink to nothing
 
   void Keep() override { kept = picture.numbers; }
 
@@ -69,6 +71,7 @@ class Settling : public solver::System {
   bool ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways);
   bool Reach(const Row& row, bool isOther, solver::System& elastic);
   bool PassOver(const Row& row, solver::System& elastic);
+  void StartBeside(int attempt, double way);
   bool Search(int attempts, solver::System& elastic);
   int FindVanished() const;
   bool LeadsOn(const std::vector<Drawn>& before) const;
@@ -78,11 +81,9 @@ class Settling : public solver::System {
   const std::vector<int>& conditions;
   std::vector<int> free, unknownOf, moving;  // places; by place; elements
   std::vector<Row> rows;
-  std::vector<int> sides;  // by condition
+  std::vector<int> sides;    // by condition
+  bool isFreeFirst = false;  // how the changed values follow each other
   Numbers kept, start;
-  Numbers closest;  // where the conditions come closest to holding; the start when nothing can be measured
-  double least = std::numeric_limits<double>::infinity();
-  int vanished = -1;
 };
 
 Settling::Settling(Picture& picture, const std::vector<int>& conditions)
@@ -90,8 +91,7 @@ Settling::Settling(Picture& picture, const std::vector<int>& conditions)
       conditions(conditions),
       unknownOf(picture.numbers.size(), -1),
       sides(picture.conditions.size(), 1),
-      start(picture.numbers),
-      closest(picture.numbers) {
+      start(picture.numbers) {
   for (int condition : conditions)
     for (int element : picture.conditions[std::size_t(condition)].elements)
       for (int place : element < 0 ? std::vector<int>() : picture.elements[std::size_t(element)].places) {
@@ -362,7 +362,8 @@ bool Settling::ReachInTurn(int ways, solver::System& elastic) {
 }
 
 // What the held ones already settle must hold by itself, or something before went to the wrong side. So sizes come
-// first, which have no sides, distances between points last, and of the same kind the one that has least freedom left.
+// first, which have no sides, distances between points last, and of the same kind the one that has least freedom left,
+// or else the one that has most.
 bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, solver::System& elastic, int& ways) {
   Directions known;
   rows = held;
@@ -384,7 +385,7 @@ bool Settling::ReachRest(std::vector<Row> held, const std::vector<Row>& open, so
     }
     left.push_back(row);
     bool isSize = picture.conditions[std::size_t(row.condition)].relation->chosen == 1;
-    std::pair order(isSize ? 0 : HasSides(row.condition) ? 1 : 2, freedom);
+    std::pair order(isSize ? 0 : HasSides(row.condition) ? 1 : 2, isFreeFirst ? -freedom : freedom);
     if (freedom < Settled && order.first < 2) return false;
     if (freedom < Settled || (next && order >= first)) continue;
     next = row;
@@ -443,20 +444,22 @@ bool Settling::PassOver(const Row& row, solver::System& elastic) {
   return true;
 }
 
+// The first attempt starts at the place itself, each other one somewhere else, so far away as a part of the size.
+void Settling::StartBeside(int attempt, double way) {
+  picture.numbers = start;
+  for (std::size_t i = 0; i < free.size() && attempt; ++i)
+    Number(free[i]) += std::sin(double(attempt * 131 + int(i) * 71)) * size * way;
+  ChooseSides();
+}
+
 // Where no way leads on, as at the widest place of a disc, others start beside it. The nearest place that is found
 // counts.
 bool Settling::Search(int attempts, solver::System& elastic) {
   std::optional<Numbers> best;
   double way = 0;
   for (int attempt = 0; attempt < attempts && !(best && attempt % 4 == 0); ++attempt) {
-    picture.numbers = start;
-    for (std::size_t i = 0; i < free.size() && attempt; ++i)
-      Number(free[i]) += std::sin(double(attempt * 131 + int(i) * 71)) * size * 0.02 * std::pow(1.3, attempt);
-    ChooseSides();
-    double error = solver::Descend(elastic);
-    if (error < least) closest = picture.numbers;
-    least = std::min(least, error);
-    if (error > solver::Acceptable * size) continue;
+    StartBeside(attempt, 0.02 * std::pow(1.3, attempt));
+    if (solver::Descend(elastic) > solver::Acceptable * size) continue;
     if (int gone = FindVanished(); gone >= 0) {
       vanished = gone;
       continue;
@@ -507,7 +510,12 @@ bool Settling::Solve(int ways, int attempts) {
   if (std::ranges::all_of(errors, [&](double error) { return std::abs(error) <= solver::Precision * size; }))
     return true;
   solver::Elastic elastic(*this, [&] { return Forms(); });
-  return Glide() || ReachInTurn(ways, elastic) || Search(attempts, elastic);
+  if (Glide()) return true;
+  for (bool order : {false, true}) {
+    isFreeFirst = order;
+    if (ReachInTurn(ways, elastic)) return true;
+  }
+  return Search(attempts, elastic);
 }
 
 // What does not hold here, except for the known ones.
@@ -521,30 +529,15 @@ std::vector<int> Settling::FindOthers(const std::vector<int>& known) {
   return others;
 }
 
-// Of those that do not hold where all come closest to it, the ones without which the rest would hold.
-Clash Settling::FindClash() {
-  picture.numbers = closest;
-  ChooseSides();
-  std::vector<int> involved;
-  ForEachRow<double>([&](const Row& row, double measure) {
-    bool isOff = std::abs(row.scale * measure) > 1e-6 * size;
-    if (isOff && (involved.empty() || involved.back() != row.condition)) involved.push_back(row.condition);
-  });
-  auto canHold = [&](const std::vector<int>& some) {
-    Picture alone = picture;
-    alone.numbers = start;
-    return some.empty() || Settling(alone, some).Solve(8, 2);
-  };
-  if (canHold(involved)) involved = conditions;
-  constexpr std::size_t Many = 48;  // each further look costs another solution
-  for (int condition : involved.size() > Many ? std::vector<int>() : std::vector(involved)) {
-    std::vector<int> rest = involved;
-    std::erase(rest, condition);
-    if (!canHold(rest)) involved = rest;
+// Whether there is a place where all hold, near or far.
+bool Settling::CanHold(int attempts) {
+  for (int attempt = 0; attempt < attempts; ++attempt) {
+    StartBeside(attempt, 0.02 * std::pow(2, attempt % 5));
+    if (solver::Descend(*this, 20) > solver::Acceptable * size) continue;
+    vanished = FindVanished();
+    if (vanished < 0) return true;
   }
-  std::ranges::sort(involved);
-  picture.numbers = start;
-  return {involved, vanished};
+  return false;
 }
 }  // namespace
 
@@ -566,19 +559,97 @@ static const Relation* Solvable(const Picture& picture, const Picture::Condition
 // Hardly any drawing needs a tenth of them.
 static constexpr int Ways = 100;
 
-// When a few conditions cannot hold alone, it is soon known, and which they are. When they can, those that do not hold
-// there join them.
-static Clash SettleFromFew(Picture& picture, const std::vector<int>& all, std::vector<int> few) {
-  const Numbers start = picture.numbers;
+namespace {
+// Looks for conditions that cannot all hold, and for none beside them. A drawing in which some hold proves for good
+// that these can; that there is none is only known from a long search. So all drawings that were found are remembered.
+class Contradiction {
+ public:
+  Contradiction(Picture& picture, const std::vector<int>& all) : picture(picture), all(all), start(picture.numbers) {}
+
+  Clash Find(std::vector<int> few);
+
+ private:
+  struct Found {
+    Numbers numbers;
+    std::vector<int> broken;  // the conditions that do not hold there
+  };
+
+  static constexpr int Long = 30;  // attempts
+
+  const Found* Known(const std::vector<int>& some) const;
+  bool CanHold(const std::vector<int>& some, int attempts);
+  bool Remember(const std::vector<int>& some);
+  bool CanSettle(const std::vector<int>& some);
+  std::vector<int> Shrink(const std::vector<int>& some, int attempts);
+
+  Picture& picture;
+  const std::vector<int>& all;
+  const Numbers start;
+  std::vector<Found> known;
+  int vanished = -1;
+};
+
+const Contradiction::Found* Contradiction::Known(const std::vector<int>& some) const {
+  auto found = std::ranges::find_if(known, [&](const Found& one) {
+    return std::ranges::none_of(one.broken, [&](int condition) { return std::ranges::count(some, condition); });
+  });
+  return found == known.end() ? nullptr : &*found;
+}
+
+bool Contradiction::Remember(const std::vector<int>& some) {
+  known.push_back({picture.numbers, Settling(picture, all).FindOthers(some)});
+  return true;
+}
+
+bool Contradiction::CanHold(const std::vector<int>& some, int attempts) {
+  if (some.empty() || Known(some)) return true;
+  picture.numbers = start;
+  Settling settling(picture, some);
+  bool found = settling.CanHold(attempts);
+  vanished = settling.vanished;
+  return found && Remember(some);
+}
+
+// The same, and where it is likely to be the nearest place.
+bool Contradiction::CanSettle(const std::vector<int>& some) {
+  if (Known(some)) return true;
+  picture.numbers = start;
+  return Settling(picture, some).Solve(Ways, 8) ? Remember(some) : CanHold(some, Long);
+}
+
+// Leaves out each one without which the others still cannot hold.
+std::vector<int> Contradiction::Shrink(const std::vector<int>& some, int attempts) {
+  std::vector<int> least = some;
+  for (int condition : some) {
+    std::vector<int> rest = least;
+    std::erase(rest, condition);
+    if (!CanHold(rest, attempts)) least = rest;
+  }
+  return least;
+}
+
+// When a few conditions can hold alone, those that do not hold there join them. Most of what is left out then needs no
+// long search; when it did, the rest is found to hold after all.
+Clash Contradiction::Find(std::vector<int> few) {
   for (;;) {
-    picture.numbers = start;
-    Settling settling(picture, few);
-    if (!settling.Solve(Ways, 24)) return settling.FindClash();
-    std::vector<int> others = Settling(picture, all).FindOthers(few);
-    if (others.empty()) return {};
-    few.insert(few.end(), others.begin(), others.end());
+    while (CanSettle(few)) {
+      const Found& found = *Known(few);
+      picture.numbers = found.numbers;
+      if (found.broken.empty()) return {};
+      few.insert(few.end(), found.broken.begin(), found.broken.end());
+    }
+    std::vector<int> least = few;
+    for (int attempts : {4, 16, 64}) {
+      least = Shrink(few, attempts);
+      if (!CanSettle(least)) break;
+      least = few;
+    }
+    if (Known(least)) continue;
+    std::ranges::sort(least);
+    return {least, vanished};
   }
 }
+}  // namespace
 
 Clash Settle(Picture& picture) {
   for (auto& condition : picture.conditions) condition.relation = Solvable(picture, condition);
@@ -594,7 +665,7 @@ Clash Settle(Picture& picture) {
   for (auto& group : solver::Group(unknowns, int(picture.numbers.size()))) {
     Settling all(picture, group);
     if (all.Solve(Ways, 0)) continue;
-    Clash clash = SettleFromFew(picture, group, all.FindCore());
+    Clash clash = Contradiction(picture, group).Find(all.FindCore());
     if (clash.conditions.empty()) continue;
     picture.numbers = start;
     return clash;

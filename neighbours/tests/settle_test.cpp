@@ -171,6 +171,39 @@ TEST(Settle, NamesWhatContradicts) {
   EXPECT_GT(clashes, 5);
 }
 
+// A line that may tilt makes up for the changed length of another one. So all directions are named, but no heights.
+TEST(Settle, NamesAllThatKeepsAStaircaseClosed) {
+  constexpr int steps = 9, lines = 2 * steps + 2;
+  Picture picture;
+  double x = 0, y = 0;
+  for (int i = 0; i < lines; ++i) {
+    picture.numbers.insert(picture.numbers.end(), {x, y});
+    int next = (i + 1) % lines;
+    picture.elements.push_back({Drawn::Line, {2 * i, 2 * i + 1, 2 * next, 2 * next + 1}});
+    (i % 2 ? y : x) += (i % 2 ? 10 : 20) + i / 2;
+    if (i == lines - 2) x = 0;
+  }
+  picture.isHeld.resize(picture.numbers.size());
+  for (double direction : {1, 0}) {
+    int place = int(picture.numbers.size());
+    picture.numbers.insert(picture.numbers.end(), {0, 0, direction, 1 - direction});
+    picture.elements.push_back({Drawn::Line, {place, place + 1, place + 2, place + 3}});
+  }
+  picture.isHeld.resize(picture.numbers.size(), true);
+  std::vector<int> expected;
+  for (int i = 0; i < lines; ++i) {
+    expected.push_back(int(picture.conditions.size()));
+    int type = i % 2 ? QOR2DCstType_Vertical : QOR2DCstType_Horizontal;
+    picture.conditions.push_back({neighbours::FindRelation(type), {i, lines + i % 2, -1}});
+    if (i == lines - 1) break;
+    if (i % 2 == 0) expected.push_back(int(picture.conditions.size()));
+    picture.conditions.push_back(
+        {neighbours::FindRelation(QOR2DCstType_Length), {i, -1, -1}, picture.Look(i).Limits().high});
+  }
+  picture.conditions[1].value = 55;
+  EXPECT_EQ(neighbours::Settle(picture).conditions, expected);
+}
+
 // Nothing can be measured from it, wherever it lies.
 TEST(Settle, NamesALineWithoutLength) {
   Picture picture;
