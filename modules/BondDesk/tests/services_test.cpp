@@ -68,6 +68,7 @@ TEST(ConstraintTypes, AreCompleteInAllLibraries) {
     };
     std::string shape = look(".RepresentationType"), picture = look(".Argument");
     EXPECT_NE(shape, "") << "QORCstGenericTypeBehavior.txt does not tell how " << name << " looks";
+    EXPECT_NE(look(".FilteringGroup"), "") << "QORCstGenericTypeBehavior.txt does not tell with what to hide " << name;
     if (shape.starts_with("Dim_Iconic") || !picture.empty()) {
       EXPECT_NE(qor::FindImageFile("normal/" + picture + ".bmp"), "")
           << "PartDesk/resources/normal lacks the picture \"" << picture << ".bmp\" of " << name;
