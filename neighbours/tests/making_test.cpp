@@ -46,7 +46,8 @@ TEST_F(Making, AFailedUpdateTellsItsReason) {
   ASSERT_TRUE(error);
   QORUnicodeString told = error->GetNLSMessage();
   EXPECT_NE(told.ToUtf8().find("The profile is not closed."), std::string::npos);
-  QORDocument::Of(part)->Close();
+  model.document->Close();
+  model.document = QORDocument::Create("", "TestModel");  // for the fixture to close
   EXPECT_EQ(error->GetNLSMessage(), told) << "also when its document is closed";
   Flush(error);
 }
