@@ -21,6 +21,7 @@
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
 #include "features/journal/Journal.h"
+#include "products/QORIUIComponent.h"
 #include "system/catalogs.h"
 #include "system/errors.h"
 #include "system/processes.h"
@@ -39,15 +40,26 @@ QOR_REGISTER(QORSelectCommand, Implementation, "ApplicationFrame")
 QOR_COMMAND(QORSelectCommand)
 
 // A click on empty space empties the selection, unless it would have added to it.
+// The thing under the mouse, the object whose face it is, or its component.
+static QORPathElement_var FindSelected(const QORCSO& cso, QORPathElement* path) {
+  if (!path || cso.IsMember(path)) return path;
+  for (const char* kind : {QORISpecObject::ClassName(), QORIUIComponent::ClassName()}) {
+    QORPathElement_var object = qor::Take(path->GetSubPath(kind));
+    if (object && cso.IsMember(object)) return object;
+  }
+  return nullptr;
+}
+
 static void Select(QORCSO& cso, const QORInteractiveNotification& input) {
   QORPathElement* path = input.GetPath();
   const qor::Collecting* collecting = qor::Collecting::In(cso);
   if (collecting && (!collecting->Suits(path) || input.IsAKindOf(QORContext::ClassName()))) return;
-  bool selected = path && cso.IsMember(path);
+  QORPathElement_var selected = FindSelected(cso, path);
+  if (collecting && selected != path) selected = nullptr;  // who collects faces may have their shape already
   int modifier = collecting && !input.GetModifier() ? QORInteractiveNotification::Toggle : input.GetModifier();
   if (!modifier) cso.Empty(0);
   if (selected && modifier > 0)
-    cso.RemoveElement(path, 0);
+    cso.RemoveElement(selected, 0);
   else
     cso.AddElement(path, 0);
   cso.DispatchChange();
