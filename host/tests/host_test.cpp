@@ -15,7 +15,8 @@ struct Result {
 
 Result RunHost(const std::string& arguments, const char* libraries = TEST_LIBRARIES) {
   Result result{-1, ""};
-  FILE* program = popen(("QORLibraryPath=" + std::string(libraries) + " " HOST " " + arguments + " 2>&1").c_str(), "r");
+  FILE* program =
+      popen(("QORLibraryPath='" + std::string(libraries) + "' '" HOST "' " + arguments + " 2>&1").c_str(), "r");
   for (int c; (c = std::fgetc(program)) != EOF;) result.output += char(c);
   int status = pclose(program);
   if (WIFEXITED(status)) result.code = WEXITSTATUS(status);
@@ -33,13 +34,13 @@ struct File {
 
 TEST(HostTest, PlaysScenariosWithLibrariesFoundOnDemand) {
   File picture("crate.png", "");
-  Result played = RunHost("--tree --image " + picture.path + " " CRATE);
+  Result played = RunHost("--tree --image " + picture.path + " '" CRATE "'");
   EXPECT_EQ(played.output, "I_Document Crate / 80 mm\n");
   EXPECT_EQ(played.code, 0);
   std::string head(8, 0);
   std::ifstream(picture.path).read(head.data(), 8);
   EXPECT_EQ(head, "\x89PNG\r\n\x1a\n");
-  EXPECT_EQ(RunHost(CRATE, "").code, 1) << "users are not offered the documents of tests";
+  EXPECT_EQ(RunHost("'" CRATE "'", "").code, 1) << "users are not offered the documents of tests";
 }
 
 // What is wrong is told with its line, and the rest goes on.
@@ -73,7 +74,7 @@ TEST(HostTest, TellsWhatIsWrongAndGoesOn) {
   unsetenv("DISPLAY");
   unsetenv("WAYLAND_DISPLAY");
   unsetenv("QT_QPA_PLATFORM");
-  Result unseen = RunHost("--screen " CRATE);
+  Result unseen = RunHost("--screen '" CRATE "'");
   EXPECT_EQ(unseen.code, 1);
   EXPECT_NE(unseen.output.find("screen"), std::string::npos) << unseen.output;
   EXPECT_EQ(RunHost("").code, 2);
@@ -121,7 +122,7 @@ show volume Lamp\Cover.1\Cover\Foot_MechanicalTool.1
     return played.output.substr(std::min(played.output.find("I_ASMPRODUCT Lamp"), played.output.size()));
   };
   fs::create_directories(top / "today");
-  std::string saved = see("today", DAY);
+  std::string saved = see("today", "'" DAY "'");
   fs::copy(top / "today", top / "archive", fs::copy_options::recursive);
   for (const char* gone : {"Foot.QORPart", "Cover.QORPart", "shade.stl"}) fs::remove(top / "today" / gone);
   EXPECT_EQ(see("archive", "Lamp.QORProduct"), saved);
