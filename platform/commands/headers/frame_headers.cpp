@@ -15,6 +15,7 @@
 #include "commands/frame/pages.h"
 #include "commands/headers/QOREditTranslateHeader.h"
 #include "commands/history/turn.h"
+#include "commands/scenarios/mouse.h"
 #include "commands/selection/Collecting.h"
 #include "commands/workshops/QORExtIEdit.h"
 #include "commands/workshops/factory.h"
@@ -40,21 +41,12 @@ QOR_REGISTER(QORSelectCommand, Implementation, "ApplicationFrame")
 QOR_COMMAND(QORSelectCommand)
 
 // A click on empty space empties the selection, unless it would have added to it.
-// The thing under the mouse, the object whose face it is, or its component.
-static QORPathElement_var FindSelected(const QORCSO& cso, QORPathElement* path) {
-  if (!path || cso.IsMember(path)) return path;
-  for (const char* kind : {QORISpecObject::ClassName(), QORIUIComponent::ClassName()}) {
-    QORPathElement_var object = qor::Take(path->GetSubPath(kind));
-    if (object && cso.IsMember(object)) return object;
-  }
-  return nullptr;
-}
-
 static void Select(QORCSO& cso, const QORInteractiveNotification& input) {
   QORPathElement* path = input.GetPath();
   const qor::Collecting* collecting = qor::Collecting::In(cso);
   if (collecting && (!collecting->Suits(path) || input.IsAKindOf(QORContext::ClassName()))) return;
-  QORPathElement_var selected = FindSelected(cso, path);
+  QORPathElement_var selected =
+      qor::FindSelected(cso, path, {QORISpecObject::ClassName(), QORIUIComponent::ClassName()});
   if (collecting && selected != path) selected = nullptr;  // who collects faces may have their shape already
   int modifier = collecting && !input.GetModifier() ? QORInteractiveNotification::Toggle : input.GetModifier();
   if (!modifier) cso.Empty(0);

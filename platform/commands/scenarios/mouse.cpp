@@ -161,18 +161,22 @@ static End* FindEnd(QORFrmEditor* editor, End* (QORIUIActivate::*ofObject)(), En
   return own && own->IsOf(editor) ? own : (editor->*ofEditor)();
 }
 
-// The mouse points at a face where its shape is selected.
-static bool IsSelected(const QORCSO& selected, const QORPathElement_var& path) {
-  if (selected.IsMember(path)) return true;
-  QORPathElement_var object = Take(path->GetSubPath(QORISpecObject::ClassName()));
-  return object && selected.IsMember(object);
+QORPathElement_var FindSelected(const QORCSO& selected, const QORPathElement_var& path,
+                                std::initializer_list<const char*> kinds) {
+  if (!path || selected.IsMember(path)) return path;
+  for (const char* kind : kinds) {
+    QORPathElement_var object = Take(path->GetSubPath(kind));
+    if (object && selected.IsMember(object)) return object;
+  }
+  return nullptr;
 }
 
 bool StartDrag(QORCommand* widget, const Pointed& at) {
   QORFrmEditor* editor = QORFrmEditor::GetCurrentEditor();
   QORCCPDropSource* source = FindEnd(editor, &QORIUIActivate::GetDropSource, &QORFrmEditor::GetDropSource);
   if (!source || !at.path) return false;
-  if (!IsSelected(*editor->GetCSO(), at.path)) {  // then it is dragged alone: the keys tell what a drop does
+  if (!FindSelected(*editor->GetCSO(), at.path,
+                    {QORISpecObject::ClassName()})) {  // then it is dragged alone: the keys tell what a drop does
     Pointed alone = at;
     alone.modifier = 0;
     Click(alone);

@@ -9,6 +9,7 @@
 #include "features/paths/QORPathElement.h"
 
 class QORCCPDropSource;
+class QORCSO;
 class QORCmdAccess;
 
 namespace qor {
@@ -57,6 +58,11 @@ void LoseMouse(LetGo how);  // nothing when nobody holds it
 // window tells what its desktop has.
 int GetDragDistance();  // in pixels
 void SetDragDistance(int pixels);
+
+// What is selected where the mouse points: the thing itself, or what holds it and is of one of these kinds, such as the
+// shape whose face it is. Null for none.
+QORPathElement_var FindSelected(const QORCSO&, const QORPathElement_var& path,
+                                std::initializer_list<const char*> kinds);
 
 // Drag and drop, from one widget to another or the same. What lies under the mouse is dragged with all that is selected
 // beside it. False when it cannot be dragged; true also when the user was told why all that is selected cannot.
