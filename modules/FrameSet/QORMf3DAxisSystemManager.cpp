@@ -5,8 +5,11 @@
 #include "FrameSet/QORMf3DAxisSystem.h"
 #include "NumKit/QORMathAxis.h"
 #include "NumKit/QORMathTransformation.h"
+#include "PartFacets/interfaces/ZALVOAxisSystem.h"
 #include "features/QORIContainer.h"
 #include "features/QORIRedrawEvent.h"
+#include "scripting/ExecutionLog.h"
+#include "scripting/dispatch.h"
 
 class QORMf3DAxisSystemManager : public qor::Answers<qor::Object, QORIMf3DAxisSystemManager> {
   QOR_CLASS(QORMf3DAxisSystemManager, QORBaseUnknown)
@@ -35,7 +38,12 @@ HRESULT QORMf3DAxisSystemManager::GetAxisSystems(QORListValQORIMf3DAxisSystem_va
   return S_OK;
 }
 
+// The call of scripts for it names the one that is current afterwards, or the one that was it.
 HRESULT QORMf3DAxisSystemManager::SetCurrentAxisSystem(const QORIMf3DAxisSystem_var& target) {
+  QORIMf3DAxisSystem_var named = target;
+  if (!named) GetCurrentAxisSystem(named);
+  ZALVOAxisSystem_var script = qor::ExecutionLog::Hears(named) ? named : nullptr;
+  if (script) return qor::Call(script, "put_IsCurrent", {bool(target)});
   QORListValQORIMf3DAxisSystem_var systems;
   GetAxisSystems(systems);
   for (auto& system : systems) {

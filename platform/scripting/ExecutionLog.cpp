@@ -77,7 +77,8 @@ struct Entry {
   bool undone = false;
   std::vector<long> uses;       // the entries that gave its objects
   std::vector<long> withdraws;  // then it is no call: what those entries gave was deleted by hand
-  bool isVoid = false;          // it or what it uses was undone or withdrawn
+  bool isLost = false;          // it names what people made by hand and no call makes
+  bool isVoid = false;          // it can't be played, or what it gave was withdrawn
 };
 
 struct Log {
@@ -116,14 +117,16 @@ void SetResult(Entry& entry, QORBaseUnknown* object) {
 
 bool HasChangedNothing(int transaction) { return transaction && features::Journal::Get().IsEmpty(transaction); }
 
+bool CanBePlayed(const Entry& entry) {
+  auto isVoid = [](long number) { return log().entries[std::size_t(number) - 1].isVoid; };
+  return !entry.undone && !entry.isLost && entry.withdraws.empty() && std::ranges::none_of(entry.uses, isVoid);
+}
+
 void FindVoid() {
   std::set<long> withdrawn;
   for (const Entry& entry : log().entries)
     if (!entry.undone) withdrawn.insert(entry.withdraws.begin(), entry.withdraws.end());
-  auto isVoid = [](long number) { return log().entries[std::size_t(number) - 1].isVoid; };
-  for (Entry& entry : log().entries)
-    entry.isVoid = entry.undone || !entry.withdraws.empty() || withdrawn.contains(entry.number) ||
-                   std::ranges::any_of(entry.uses, isVoid);
+  for (Entry& entry : log().entries) entry.isVoid = withdrawn.contains(entry.number) || !CanBePlayed(entry);
 }
 
 // What undo takes back does not happen when the log is played. What was only asked since then could get another answer,
@@ -286,7 +289,11 @@ long Insert(const CallRecord& record) {
   Entry entry;
   auto nameOf = [&](QORBaseUnknown* object) {
     std::string name = NameOf(object);
-    if (name.starts_with('$')) entry.uses.push_back(std::stol(name.substr(1)));
+    const features::Feature* feature = features::FeatureOf(object);
+    if (name.starts_with('$'))
+      entry.uses.push_back(std::stol(name.substr(1)));
+    else
+      entry.isLost |= feature && log().handWork->HasMade(*feature);
     return name;
   };
   std::string receiver = nameOf(record.receiver), arguments;
@@ -296,6 +303,7 @@ long Insert(const CallRecord& record) {
   entry.transaction = features::Journal::Get().Current();
   entry.onlyAsks = HasChangedNothing(entry.transaction);
   entry.number = long(log().entries.size()) + 1;
+  entry.isVoid = !CanBePlayed(entry);
   log().entries.push_back(entry);
   auto result = record.arguments.find(record.resultPlace);
   if (result != record.arguments.end()) SetResult(log().entries.back(), ObjectIn(result->second));
@@ -304,7 +312,7 @@ long Insert(const CallRecord& record) {
 
 // A call that a command writes down tells what it did by hand: to the receiver, to what it made, or to what it names.
 void Write(const CallRecord& record) {
-  Insert(record);
+  if (log().entries[std::size_t(Insert(record)) - 1].isVoid) return;
   qor::HandWork& handWork = *log().handWork;
   ZALVOCollection_var collection = record.receiver;
   const features::Feature* receiver = !collection ? features::FeatureOf(record.receiver) : nullptr;

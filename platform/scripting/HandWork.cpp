@@ -81,12 +81,20 @@ bool HandWork::IsListed(const Deed& deed) const {
          });
 }
 
-// Elements of a sketch, its sketch, what holds a constraint: people know them by what was made from them.
-bool HandWork::IsUsedByMade(const Feature* feature) const {
+std::vector<const Feature*> HandWork::ListMadeUsers(const Feature* feature) const {
+  std::vector<const Feature*> users;
   for (const Feature* user = nullptr; feature; feature = feature->father)
     for (const features::Link* link : feature->pointing)
-      if (user = link->owner; user && !link->component && !IsWithin(user, feature) && HasMade(*user)) return true;
-  return false;
+      if (user = link->owner;
+          user && !link->component && link->attribute == features::Itself && !IsWithin(user, feature) && HasMade(*user))
+        users.push_back(user);
+  return users;
+}
+
+// Elements of a sketch, its sketch, what holds a constraint, a selected edge: people know them by what was made from
+// them. The shape that the edge is on stands for itself, as does one whose result is worked on.
+bool HandWork::IsKnownByUser(const Feature* feature) const {
+  return std::ranges::any_of(ListMadeUsers(feature), [&](auto* user) { return ListMadeUsers(user).empty(); });
 }
 
 QORListValQORUnicodeString HandWork::GetNames() const {
@@ -95,7 +103,7 @@ QORListValQORUnicodeString HandWork::GetNames() const {
   for (const Deed& deed : deeds) {
     const Feature* feature = deed.feature;
     auto isRelated = [&](const Feature* other) { return IsWithin(feature, other) || IsWithin(other, feature); };
-    if (!IsListed(deed) || std::ranges::any_of(listed, isRelated) || IsUsedByMade(feature)) continue;
+    if (!IsListed(deed) || std::ranges::any_of(listed, isRelated) || IsKnownByUser(feature)) continue;
     listed.push_back(feature);
     names.AppendOnce(deed.kind == Journal::Removed ? deed.name : NameFor(*feature));
   }

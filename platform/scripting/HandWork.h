@@ -34,7 +34,8 @@ class HandWork {
 
   bool Has(const features::Feature*, features::Journal::Deed) const;
   bool IsListed(const Deed&) const;
-  bool IsUsedByMade(const features::Feature*) const;
+  std::vector<const features::Feature*> ListMadeUsers(const features::Feature*) const;  // outside of it
+  bool IsKnownByUser(const features::Feature*) const;
 
   std::vector<Deed> deeds;
   const int before;            // the last transaction that is older than the recording

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "PartDesk/dimensions/placing/QORCstDimType.h"
+#include "PartDesk/services/updating.h"
 #include "PartFacets/constraint_vocabulary.h"
 #include "PartFacets/interfaces/QORIPrtContainer.h"
 #include "PartFacets/interfaces/ZALVOConstraint.h"
@@ -92,6 +93,7 @@ void JournalCstCreation(const QORBaseUnknown_var& object, int options) {
   if (options & JournalValue && value && mode == QORCstVal_Mode_Constrained)
     qor::JournalCall("put_Value", 0, value, [&](QORICallTrac2& call) { call.SetReal(1, constraint->GetRealValue()); });
   JournalCstAttrChange(constraint, QORCstAttr_Mode, mode);
+  JournalUpdateAfterChange(constraint);
 }
 
 void JournalCstAttrChange(const QORICst_var& constraint, const QORUnicodeString& attribute,

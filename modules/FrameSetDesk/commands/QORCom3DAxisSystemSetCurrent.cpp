@@ -1,6 +1,5 @@
 // Makes the selected axis system the one that people work in, or goes back to that of the part. One step for undo.
 #include "FrameSet/interfaces/QORIMf3DAxisSystemManager.h"
-#include "FrameSetDesk/commands/axis_system_journal.h"
 #include "FrameSetDesk/trace.h"
 #include "NumKit/QORMathAxis.h"
 #include "PartDesk/services/QORMMUICSOAnalyse.h"
@@ -35,7 +34,6 @@ void QORCom3DAxisSystemSetCurrent::SetCurrent(QORFrmEditor& editor) {
   if (makesCurrent) system->GetMathAxis(axis);
   manager->SetCurrentAxisSystem(makesCurrent ? system : QORIMf3DAxisSystem_var());
   editor.SetCurrentLocalAxisSystem(axis);
-  frames::JournalIsCurrent(system, makesCurrent);
 }
 
 int QORCom3DAxisSystemSetCurrent::Activate(QORCommand*, QORNotification*) {

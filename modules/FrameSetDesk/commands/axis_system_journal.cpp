@@ -75,10 +75,5 @@ void frames::JournallingModification(const QORIMf3DAxisSystem_var& system) {
   }
   bool current = false;
   system->IsCurrent(current);
-  JournalIsCurrent(system, current);
-}
-
-void frames::JournalIsCurrent(const QORIMf3DAxisSystem_var& system, bool current) {
-  qor::JournalCall("put_IsCurrent", 0, ZALVOAxisSystem_var(system),
-                   [&](QORICallTrac2& call) { call.SetBoolean(1, current); });
+  qor::JournalCall("put_IsCurrent", 0, receiver, [&](QORICallTrac2& call) { call.SetBoolean(1, current); });
 }

@@ -5,5 +5,4 @@
 namespace frames {
 void JournallingCreation(const QORIMf3DAxisSystem_var& system);
 void JournallingModification(const QORIMf3DAxisSystem_var& system);  // all that defines it, and whether it is current
-void JournalIsCurrent(const QORIMf3DAxisSystem_var& system, bool current);
 }  // namespace frames

@@ -145,16 +145,14 @@ void QORPrtSetFeat::SetCurrentFeature(const QORISpecObject_var& target, const QO
     if (QORIMMNotifier_var notifier = target) notifier->NotifyShow(nullptr);
   }
   if (target == before) return;
-  QORMmuFeatureAction(target).DefineInWorkObject(QORMmuFeatureAction::Perform);
+  QORMmuFeatureAction(target).DefineInWorkObject(QORMmuFeatureAction::Perform | QORMmuFeatureAction::Record);
   QORMMUIServices::EmptySO();
   QORMMUIServices::PutIntoCSO(target);
 }
 
-// The journal learns only where the walk ended.
 int QORPrtSetFeat::Cancel(QORCommand*, QORNotification*) {
   QORISpecObject_var end = scanner ? scanner->GetCurrent() : nullptr;
   if (!end || end == start) return 0;
-  QORMmuFeatureAction(end).DefineInWorkObject(QORMmuFeatureAction::Record);
   QORMmuWorkshopServices::SetWorkbenchFromFeature(end);
   return 0;
 }

@@ -2,7 +2,12 @@
 
 #include "PartDesk/services/QORMMUIServices.h"
 #include "PartDesk/updates/QORPrtUpdateCom.h"
+#include "PartFacets/interfaces/ZALVOPart.h"
+#include "PartFacets/script_references.h"
 #include "commands/history/turn.h"
+#include "products/ZALVOProduct.h"
+#include "scripting/QORBaseDispatch.h"
+#include "scripting/QORIExecLogEnv.h"
 #include "system/errors.h"
 #include "system/settings.h"
 
@@ -25,3 +30,25 @@ static void Update(const QORISpecObject_var& feature, int automatic) {
 void UpdateFeature(const QORISpecObject_var& feature) { Update(feature, 0); }
 
 void UpdateAfterChange(const QORISpecObject_var& feature) { Update(feature, 1); }
+
+void JournalUpdate(const QORISpecObject_var& updated, const QORISpecObject_var& active) {
+  QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
+  bool isWhole = updated == active;
+  QORBaseDispatch* object = nullptr;
+  if (!call || (!isWhole && GetZALVOBaseAccessFromSpec(updated, &object) != S_OK)) return;
+  call->SetMethod(isWhole ? "Update" : "UpdateObject", 0);
+  if (ZALVOPart_var part = active) {
+    call->SetInterface(ZALVOPart::ClassName());
+    call->SetReceiver(part);
+  } else if (ZALVOProduct_var product = active) {
+    call->SetInterface(ZALVOProduct::ClassName());
+    call->SetReceiver(product);
+  }
+  if (!isWhole) call->SetObject(1, qor::Take(object), 0);
+  QORIExecLogEnv::InsertLogItem(call);
+}
+
+void JournalUpdateAfterChange(const QORISpecObject_var& feature) {
+  QORISpecObject_var active = QORBaseUnknown_var(QORMMUIServices::UIActiveObject());
+  if (feature && feature->IsUpToDate(nullptr)) JournalUpdate(IsUpdateAutomatic() ? active : feature, active);
+}

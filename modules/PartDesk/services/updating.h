@@ -6,3 +6,8 @@
 bool IsUpdateAutomatic();
 void UpdateFeature(const QORISpecObject_var& feature);      // nothing for null
 void UpdateAfterChange(const QORISpecObject_var& feature);  // when updates are automatic, all that the user works in
+
+// Tells scripts that it was brought up to date by what the user works in. Whoever tells them only at his end what he
+// made does this again then.
+void JournalUpdate(const QORISpecObject_var& updated, const QORISpecObject_var& active);
+void JournalUpdateAfterChange(const QORISpecObject_var& feature);

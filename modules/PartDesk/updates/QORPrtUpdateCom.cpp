@@ -2,11 +2,10 @@
 
 #include "PartDesk/services/MMUITrace.h"
 #include "PartDesk/services/QORMMUICSOAnalyse.h"
+#include "PartDesk/services/updating.h"
 #include "PartDesk/updates/QORMMUILinkStatusPanel.h"
 #include "PartDesk/updates/QORMmuProgressDlg.h"
 #include "PartFacets/interfaces/QORI3DGeometricalElement.h"
-#include "PartFacets/interfaces/ZALVOPart.h"
-#include "PartFacets/script_references.h"
 #include "PartKernel/errors/QORMfErrUpdate.h"
 #include "PartKernel/interfaces/QORIMechanicalProperties.h"
 #include "PartKernel/interfaces/QORIMf3DBehavior.h"
@@ -19,9 +18,6 @@
 #include "commands/workshops/factory.h"
 #include "features/QORIAlias.h"
 #include "panels/main_window.h"
-#include "products/ZALVOProduct.h"
-#include "scripting/QORBaseDispatch.h"
-#include "scripting/QORIExecLogEnv.h"
 #include "system/catalogs.h"
 #include "system/settings.h"
 
@@ -114,34 +110,14 @@ void QORPrtUpdateCom::UpdateCom(QORMMUpdateSettings* settings) {
   if (!_FeatureToUpdate || _FeatureToUpdate->IsUpToDate(nullptr)) return;
   QORFrmEditor* editor = QORMMUIServices::Editor();
   int transaction = editor ? editor->GetNoEngine()->NewTransaction(0) : 0;
-  WriteJournal();
   QORError* error = Update(settings->GetProcessUpdate() != 0);
+  // One that failed is no step to take again: people mend what is wrong and go on.
+  if (_FeatureToUpdate->IsUpToDate(nullptr)) JournalUpdate(_FeatureToUpdate, _UIActiveObject);
   UpdateVisuArbre();
   if (error || _RefreshVisuModel) UpdateVisuModel();
   Flush(error);
   QORMMUILinkStatusPanel::ShowFailuresOf(GetUpdatedParts());
   if (transaction) editor->GetNoEngine()->CommitTransaction(transaction, transaction);
-}
-
-void QORPrtUpdateCom::WriteJournal() {
-  QORICallTrac2* call = QORIExecLogEnv::QueryActiveLog2();
-  if (!call) return;
-  bool isWhole = _FeatureToUpdate == _UIActiveObject;
-  call->SetMethod(isWhole ? "Update" : "UpdateObject", 0);
-  if (ZALVOPart_var part = _UIActiveObject) {
-    call->SetInterface(ZALVOPart::ClassName());
-    call->SetReceiver(part);
-  } else if (ZALVOProduct_var product = _UIActiveObject) {
-    call->SetInterface(ZALVOProduct::ClassName());
-    call->SetReceiver(product);
-  }
-  if (!isWhole) {
-    QORBaseDispatch* object = nullptr;
-    if (GetZALVOBaseAccessFromSpec(_FeatureToUpdate, &object) != S_OK || !object)
-      qor::Raise(new QORMfErrAssertFailed("Disp"));
-    call->SetObject(1, qor::Take(object), 0);
-  }
-  QORIExecLogEnv::InsertLogItem(call);
 }
 
 void QORPrtUpdateCom::UpdateVisuModel() { updateTrace("QORPrtUpdateCom::UpdateVisuModel"); }

@@ -35,7 +35,6 @@ class QORPrtUpdateCom : public QORCommand {
   void FindSelector();
   void ChooseFeature(const QORString& mode);
   void UpdateCom(QORMMUpdateSettings*);
-  void WriteJournal();
   QORError* Update(bool goesOn);  // answers an error that ended it at once
   AfterFailure TakeFailure(QORMfErrUpdate* error, bool goesOn);
   void ShowFailures(const QORListValQORISpecObject_var& failed);

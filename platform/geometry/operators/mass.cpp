@@ -1,4 +1,10 @@
+#include <BRepAdaptor_Curve.hxx>
 #include <BRepGProp.hxx>
+#include <BRepGProp_Domain.hxx>
+#include <BRepGProp_Face.hxx>
+#include <BRepGProp_Sinert.hxx>
+#include <BRepGProp_Vinert.hxx>
+#include <BRep_Tool.hxx>
 #include <GCPnts_AbscissaPoint.hxx>
 #include <GProp_GProps.hxx>
 #include <GeomAdaptor_Curve.hxx>
@@ -12,24 +18,45 @@
 using namespace qor::kernel;
 
 namespace qor::kernel {
-static GProp_GProps SolidsOf(const TopoDS_Shape& shape) {
-  GProp_GProps all;
-  for (auto& solid : PartsOf(shape, TopAbs_SOLID)) {
+double VolumeOf(QORZRKBody& body) {
+  if (body.volume) return *body.volume;
+  double volume = 0;
+  for (auto& solid : PartsOf(body.shape, TopAbs_SOLID)) {
     GProp_GProps one;
     BRepGProp::VolumeProperties(solid, one);
-    all.Add(one);
+    volume += one.Mass();
   }
-  return all;
+  body.volume = volume;
+  return volume;
 }
 
-double VolumeOf(QORZRKBody& body) {
-  if (!body.volume) body.volume = body.mass ? body.mass->volume : SolidsOf(body.shape).Mass();
-  return *body.volume;
+// The kernel sums up a face at a fixed number of places. That is exact up to lines and conics, but not up to the curves
+// in which most round faces meet.
+static bool HasExactBorder(const TopoDS_Face& face) {
+  return std::ranges::all_of(PartsOf(face, TopAbs_EDGE), [](const TopoDS_Shape& part) {
+    const TopoDS_Edge& edge = TopoDS::Edge(part);
+    return BRep_Tool::Degenerated(edge) || BRepAdaptor_Curve(edge).GetType() <= GeomAbs_Parabola;
+  });
+}
+
+// Inertias of things far from the origin would lose digits, so they are summed up about a point nearby.
+template <class Integral>
+static void Sum(const TopoDS_Face& face, GProp_GProps& all, const gp_Pnt& nearby) {
+  constexpr double Precision = 1e-8;
+  BRepGProp_Face surface(face);
+  BRepGProp_Domain border(face);
+  all.Add(HasExactBorder(face) ? Integral(surface, border, nearby) : Integral(surface, border, nearby, Precision));
 }
 
 static QORMassValues Measure(const QORZRKBody& body) {
-  GProp_GProps solids = SolidsOf(body.shape), faces;
-  BRepGProp::SurfaceProperties(body.shape, faces);
+  auto walls = PartsOf(body.shape, TopAbs_FACE), corners = PartsOf(body.shape, TopAbs_VERTEX);
+  gp_Pnt nearby = corners.empty() ? gp_Pnt() : BRep_Tool::Pnt(TopoDS::Vertex(corners.front()));
+  GProp_GProps solids(nearby), faces(nearby);
+  for (auto& wall : walls) Sum<BRepGProp_Sinert>(TopoDS::Face(wall), faces, nearby);
+  for (auto& solid : PartsOf(body.shape, TopAbs_SOLID))
+    for (TopExp_Explorer wall(solid, TopAbs_FACE); wall.More(); wall.Next())
+      if (wall.Current().Orientation() <= TopAbs_REVERSED)  // not one that lies within
+        Sum<BRepGProp_Vinert>(TopoDS::Face(wall.Current()), solids, nearby);
   if (!(faces.Mass() > 0)) RaiseOperator("The body has no faces");
   auto& heavy = body.Table()[3].empty() ? faces : solids;
   const gp_Mat inertia = heavy.MatrixOfInertia();

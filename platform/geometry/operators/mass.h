@@ -4,6 +4,7 @@
 
 namespace qor::kernel {
 const QORMassValues& MassOf(QORZRKBody&);  // kept by the body
-// Good enough to judge results by. Operations hand it on to what they make, so that it is summed up only once.
+// Summed up quickly: good enough to judge results by. Operations hand it on to what they make, so that it is summed up
+// only once.
 double VolumeOf(QORZRKBody&);
 }  // namespace qor::kernel

@@ -111,6 +111,25 @@ TEST_F(Operations, MassesAgreeWithClosedForms) {
   }
 }
 
+// A rod with a hole across it, nearly as wide as the rod. The figures are summed up over thin slices.
+TEST_F(Operations, MassesAreRightWhereRoundWallsMeet) {
+  for (double away : {0.0, 1e4}) {
+    QORBody_var rod = qor::CreateCylinder(factory, QORMathAxis({away, 0, -30}, QORMathI, QORMathJ, QORMathK), 18, 60);
+    QORBody_var drill =
+        qor::CreateCylinder(factory, QORMathAxis({away - 36, 0, 0}, QORMathJ, QORMathK, QORMathI), 17, 72);
+    QORBody_var drilled = qor::CombineBodies(factory, qor::Combination::Remove, rod, drill);
+    std::unique_ptr<QORMassProperties3D> mass(QORDynCreateMassProperties3D(drilled));
+    EXPECT_NEAR(mass->volume() / 32644.666794, 1, 1e-6);
+    EXPECT_NEAR(mass->wetArea() / 9373.280903, 1, 1e-6);
+    ExpectNear(mass->centreOfGravity(), {away, 0, 0}, 1e-6);
+    double c[3][3];
+    mass->inertia().GetCoef(c[0][0], c[0][1], c[0][2], c[1][0], c[1][1], c[1][2], c[2][0], c[2][1], c[2][2]);
+    const double inertia[] = {19385162.0226, 18604809.3539, 5678612.3550};
+    for (int i = 0; i < 3; ++i)
+      for (int j = 0; j < 3; ++j) EXPECT_NEAR(c[i][j] / inertia[2], i == j ? inertia[i] / inertia[2] : 0, 1e-6);
+  }
+}
+
 TEST_F(Operations, MassOfBodiesWithoutVolume) {
   QORBody_var sheet = qor::CreatePrism(factory, Wire(Segment({0, 0, 0}, {4, 0, 0})), {0, 6, 0});
   std::unique_ptr<QORMassProperties3D> mass(QORDynCreateMassProperties3D(sheet));
