@@ -1,16 +1,18 @@
 // Linked into tests and benchmarks: each run has settings, caches and temporary files of its own, gone at its end.
+// Those of a test that starts itself again lie within its own, as such a second run ends without cleaning up.
 #include <stdlib.h>
 
 #include <filesystem>
+#include <string>
 
 namespace {
 struct OwnUser {
-  char folder[24] = "/tmp/test-user-XXXXXX";
+  std::string folder = std::filesystem::temp_directory_path() / "test-user-XXXXXX";
 
   OwnUser() {
-    if (!mkdtemp(folder)) return;
-    setenv("QORUserPath", folder, 1);
-    std::string temporary = std::string(folder) + "/tmp";
+    if (!mkdtemp(folder.data())) return;
+    setenv("QORUserPath", folder.c_str(), 1);
+    std::string temporary = folder + "/tmp";
     std::filesystem::create_directory(temporary);
     setenv("TMPDIR", temporary.c_str(), 1);
   }
