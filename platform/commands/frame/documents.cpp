@@ -15,6 +15,7 @@
 #include "features/QORInit.h"
 #include "features/documents/QORDocument.h"
 #include "features/documents/links.h"
+#include "features/journal/Journal.h"
 #include "features/records/Session.h"
 #include "products/services.h"
 #include "system/catalogs.h"
@@ -184,13 +185,38 @@ static void CloseUnseenAround(QORDocument& document) {
     if (!held.contains(other) && std::ranges::count(features::SourcesOf(*other), &document)) other->Close();
 }
 
+// A part or assembly that is called as its document goes on being called so: an assembly tells its parts apart by that.
+// One that people gave a name of its own keeps it. This belongs to saving, and is no step to undo.
+static void PassName(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to) {
+  features::Journal::Pause pause;
+  std::vector<features::Feature*> named;
+  for (auto& container : document.compound->containers)
+    std::ranges::copy_if(container->FindNamed(from), std::back_inserter(named), [](auto* one) { return !one->father; });
+  for (features::Feature* feature : named) feature->SetNames(to, false, feature->displayName);
+  for (QORIProduct_var root : RootsOf(&document)) {
+    QORIProduct_var reference = root ? root->ReferenceOf() : nullptr;
+    if (!reference) continue;
+    if (reference->GetIdentifierText() == from) reference->SetIdentifierText(to);
+    if (QORISpecObject_var feature = reference; feature->GetDisplayName() == from) feature->SetDisplayName(to);
+  }
+}
+
+static QORUnicodeString NameOf(const QORUnicodeString& file) {
+  return std::filesystem::path(NativePath(file)).stem().string();
+}
+
 void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   QORIPersistent_var stored = QORBaseUnknown_var(&document);
   if (!stored) Refuse("CannotSave", document.GetDisplayName());
   if (file.IsEmpty()) return stored->Save();
   RefuseFileOfOther(document, file);
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
-  stored->SaveAs(file.ConvertToChar(), 1);
+  QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
+  PassName(document, before, now);
+  if (QORError* error = Guard([&] { stored->SaveAs(file.ConvertToChar(), 1); })) {
+    PassName(document, now, before);
+    Raise(error);
+  }
   document.SetDisplayName("");  // from now on it is called as its file
   QORUnicodeString name = file;
   name.ReplaceSubString((std::string(".") + document.IsA()).c_str(), "");
