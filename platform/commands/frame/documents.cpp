@@ -185,7 +185,7 @@ static void CloseUnseenAround(QORDocument& document) {
     if (!held.contains(other) && std::ranges::count(features::SourcesOf(*other), &document)) other->Close();
 }
 
-// A part or assembly that is called as its document goes on being called so: an assembly tells its parts apart by that.
+// A new part or assembly is called as the file that it is first saved in: an assembly tells its parts apart by that.
 // One that people gave a name of its own keeps it. This belongs to saving, and is no step to undo.
 static void PassName(QORDocument& document, const QORUnicodeString& from, const QORUnicodeString& to) {
   features::Journal::Pause pause;
@@ -211,7 +211,8 @@ void SaveDocument(QORDocument& document, const QORUnicodeString& file) {
   if (file.IsEmpty()) return stored->Save();
   RefuseFileOfOther(document, file);
   if (!GetDocumentFromStorageName(file)) CloseUnseenAround(document);
-  QORUnicodeString before = NameOf(document.GetDisplayName()), now = NameOf(file);
+  QORUnicodeString now = NameOf(file),
+                   before = document.GetStorageName().IsEmpty() ? NameOf(document.GetDisplayName()) : now;
   PassName(document, before, now);
   if (QORError* error = Guard([&] { stored->SaveAs(file.ConvertToChar(), 1); })) {
     PassName(document, now, before);
