@@ -1,6 +1,7 @@
 // Products as what constraints move. A reference is the bloc in which its components are placed; a component is rigid
 // there. Deeper products are no blocs of their own: each belongs to the reference that holds it.
 #include <algorithm>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -18,6 +19,8 @@
 #include "features/QORIAlias.h"
 #include "features/QORISpecObject.h"
 #include "features/documents/QORDocument.h"
+#include "features/records/Session.h"
+#include "features/records/catalogs.h"
 #include "neighbours/assembly/QORAsmCstCxtMenu.h"
 #include "neighbours/assembly/assembly_constraints.h"
 #include "neighbours/kinematics/QORISiJoint.h"
@@ -31,6 +34,34 @@
 #include "products/services.h"
 #include "system/at_load.h"
 #include "system/catalogs.h"
+
+namespace {
+// A constraint of an assembly as far as it matters who moves.
+struct AsmTie {
+  explicit AsmTie(const QORBaseUnknown_var& constraint) : constraint(constraint) {
+    const features::Feature& record = *features::FeatureOf(constraint);
+    changed = record.changed;
+    for (const features::Slot& slot : record.slots) {
+      if (auto* link = std::get_if<features::LinkPtr>(&slot.value)) Read(record, **link);
+      if (auto* links = std::get_if<features::Links>(&slot.value))
+        for (const features::LinkPtr& link : *links) Read(record, *link);
+    }
+  }
+
+  QORICst_var constraint;
+  std::vector<features::Feature*> components;  // of its elements
+  std::uint64_t changed;                       // it, its values, or anything that tells where its elements lie
+
+ private:
+  void Read(const features::Feature& record, const features::Link& link) {
+    features::Feature* target = link.Get();
+    if (!target || target == record.father) return;
+    const bool isElement = target->IsAKindOf("CONNECTOR");
+    if (isElement) components.push_back(target->father);
+    changed = std::max({changed, target->changed, isElement ? PrdLastChange(target) : 0});
+  }
+};
+}  // namespace
 
 class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   QOR_CLASS(QORAsmBloc, QORMfMFBlocPRT)
@@ -62,11 +93,14 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
   int IsUpToDate(QORIDomain_var domain) override {
     if (!IsReference()) return 1;
     if (!kinematics::AreTogether(GetImpl())) return 0;
-    auto constraints = ListCsts();
-    if (!constraints.Size()) return 1;
+    const std::uint64_t now = features::Session::Get().changes;
+    const std::vector<AsmTie> ties = ListTies();
+    if (ties.empty()) return 1;
     bool answer = QORSpecObjectExt::IsUpToDate(domain);
-    for (const QORISpecObject_var constraint : constraints)
-      answer = answer && constraint->IsUpToDate(domain) && !IsViolated(constraint);
+    for (const AsmTie& tie : ties)
+      if (tie.changed > std::max(solved, looked))
+        answer = answer && QORISpecObject_var(tie.constraint)->IsUpToDate(domain) && !IsViolated(tie.constraint);
+    if (answer) looked = now;
     return answer;
   }
 
@@ -81,13 +115,44 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
       for (const QORISpecObject_var reference : inside)
         if (reference) reference->Update(domain);  // none of a component whose file is gone
       kinematics::PutTogether(GetImpl());
-      if (ListCsts().Size()) QORIBloc_var(GetImpl())->Solve(domain);
-      for (const QORISpecObject_var constraint : ListCsts()) constraint->Update(domain);
+      SolveChanged(domain);
     }
     return QORSpecObjectExt::Update(domain);
   }
 
  private:
+  std::vector<AsmTie> ListTies() {
+    std::vector<AsmTie> ties;
+    for (const QORBaseUnknown_var& constraint : ListCsts()) ties.emplace_back(constraint);
+    return ties;
+  }
+
+  void SolveChanged(const QORIDomain_var& domain) {
+    const std::uint64_t before = std::exchange(solved, 0);  // after a failure nothing is known
+    auto hasChanged = [&](const AsmTie& tie) { return tie.changed > before; };
+    const std::vector<AsmTie> ties = ListTies();
+    if (std::ranges::any_of(ties, hasChanged) && !SolveNewest(ties, before)) QORIBloc_var(GetImpl())->Solve(domain);
+    const std::uint64_t now = features::Session::Get().changes;
+    for (const AsmTie& tie : ListTies())
+      if (hasChanged(tie)) QORISpecObject_var(tie.constraint)->Update(domain);
+    solved = now;
+  }
+
+  // The component that came last gives way first. Mostly that is enough: all that did not change holds, and what does
+  // not tie that component need not be loaded.
+  bool SolveNewest(const std::vector<AsmTie>& ties, std::uint64_t before) {
+    std::set<const features::Feature*> known;
+    features::Feature* newest = nullptr;
+    for (const AsmTie& tie : ties)
+      for (features::Feature* component : tie.components)
+        if (known.insert(component).second) newest = component;
+    if (!newest || kinematics::ListTiedTo(newest).Size()) return false;
+    Objects loaded;
+    for (const AsmTie& tie : ties)
+      if (tie.changed > before || std::ranges::count(tie.components, newest)) loaded.Append(tie.constraint);
+    return loaded.Size() < int(ties.size()) && SolveAlone(loaded, {newest});
+  }
+
   QORIProduct_var Product() const { return GetImpl(); }
 
   bool IsReference() const { return Product()->ReferenceOf() == GetImpl(); }
@@ -98,6 +163,9 @@ class QORAsmBloc : public qor::Answers<QORMfMFBlocPRT, QORIMove> {
     QORCstStatus status = constraint->ReadStatus();
     return status != CstStatus_True && status != CstStatus_False_Broken;
   }
+
+  // Until which change of the session all constraints were solved, and until which they were seen to hold.
+  std::uint64_t solved = 0, looked = 0;
 };
 QOR_REGISTER(QORAsmBloc, DataExtension, "QORAssembly", "ASMPRODUCT")
 QOR_ANSWERS(QORAsmBloc, QORIBloc)

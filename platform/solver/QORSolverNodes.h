@@ -70,7 +70,7 @@ class QORSolverSet : public QORSolverNode {
 
   const std::vector<QORSolverConstraint*>& GetActive() const { return active; }
 
-  enum Mode { DragStep = 1, Solution = 2 };
+  enum Mode { DragStep = 1, Solution = 2, AllOrNothing = 3 };
 
   // Where its object lies, as far as it reaches from its middle: elements may stand far outside. Without it the body's
   // elements tell.
@@ -80,7 +80,8 @@ class QORSolverSet : public QORSolverNode {
   const double* GetExtent() const { return hasExtent ? extent : nullptr; }
 
   // Moves the bodies until all active constraints below the set hold, or by one step of the drag. Answers 0.
-  // Call-backs tell what moves and what cannot hold; what they throw passes through.
+  // Call-backs tell what moves and what cannot hold; what they throw passes through. With AllOrNothing, 1 says that not
+  // all can hold: then nothing moves, and nobody is told.
   int Evaluate(int mode);
 
  private:

@@ -120,6 +120,8 @@ double Descend(System& system, int rounds) {
     if (!system.unknowns) return largest;
 
     Matrix slopes = SlopesOf(system, errors.size());
+    if ((slopes.transpose() * errors).norm() <= 1e-12 * slopes.norm() * errors.norm())
+      return largest;  // no way leads on
     Steps steps(errors, slopes);
     system.Keep();
     std::vector<double> best(std::size_t(system.unknowns));

@@ -69,6 +69,15 @@ class Evaluation {
     Finish();
   }
 
+  bool SolveAll() {
+    if (!ignored.empty()) return false;
+    problem.starts = 1;  // a caller whom that fails has more to offer
+    for (auto& group : Groups())
+      if (!Place(group)) return false;
+    Finish();
+    return true;
+  }
+
   // The dragged bodies go first; the others follow as far as constraints tie them, and lead back where they must.
   void Drag(const Session::Drag& drag) {
     const double* m = drag.matrix;
@@ -397,6 +406,7 @@ int QORSolverSet::Evaluate(int mode) {
   solver::Running running(session);
   solver::Trace(mode == 1 ? "DRAG " : "SOLVE ", GetKey());
   solver::Evaluation evaluation(*this);
+  if (mode == AllOrNothing) return evaluation.SolveAll() ? 0 : 1;
   if (mode == 1 && session.drag && session.drag->set == this)
     evaluation.Drag(*session.drag);
   else

@@ -98,7 +98,7 @@ void Container::Close() {
   document = nullptr;
 }
 
-Document::Document() { Session::Get().documents.push_back(this); }
+Document::Document() : changed(Session::Get().changes + 1) { Session::Get().documents.push_back(this); }
 
 void Document::SetChanged() {
   static std::uint64_t last = 0;  // of any document

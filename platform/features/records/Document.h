@@ -21,6 +21,7 @@ class Document : public qor::Object {
 
   Ref<Container> compound;                      // always there; the containers of the document are its members
   std::uint64_t content = 0, savedContent = 0;  // each change leads to another number, undo and redo to former ones
+  std::uint64_t changed;                        // number of the last change of any of its features
   bool undoable = true;                         // false: changes are not recorded (clipboard)
   bool closing = false, loading = false;
   bool waiting = false;  // links in it lead to documents that are closed

@@ -111,7 +111,8 @@ Feature::Feature(Container& container, QORMetaClass* type, Feature* startUp, Rol
       type(type),
       startUp(startUp),
       role(role),
-      number(number ? number : container.lastNumber + 1) {
+      number(number ? number : container.lastNumber + 1),
+      changed(Session::Get().changes + 1) {
   container.Enter(*this);
   RecordLife(-1);
   Journal::Get().Tell(*this, Journal::Made);

@@ -82,6 +82,7 @@ class Feature : public qor::Object {
   int deaths = 0;  // removals and undone creations, which windows turn back in any order; it lives at none
   bool clean = false;
   int stamp = 0;
+  std::uint64_t changed;  // number of the last change, in the count of the session; a new feature is as if changed
 
   // Of the update, whose header tells how they work together; never saved.
   bool updating = false;

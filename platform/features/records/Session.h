@@ -13,7 +13,7 @@ struct Session {
   std::vector<Document*> documents;  // open ones
   std::uint64_t linkSerial = 0;      // of the newest link; loading raises it above all serials read
   int stamp = 0;                     // of the newest build; loading raises it above all stamps read
-  std::uint64_t changes = 0;
+  std::uint64_t changes = 0;         // how many there were; the newest one bears this number
 
   // Changes made while one lives are not recorded, send no events and make nothing stale: for loading and closing.
   class Quiet {

@@ -124,7 +124,8 @@ void Forget(Feature& feature) {
 void Changed(Feature& feature, Name name) {
   Session& session = Session::Get();
   if (session.quiet) return;
-  ++session.changes;
+  feature.changed = ++session.changes;
+  if (Document* document = feature.container->document) document->changed = feature.changed;
   Forget(feature);
   if (name != Itself) ForgetReaders(feature, name);
 }

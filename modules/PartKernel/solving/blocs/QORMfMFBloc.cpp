@@ -70,12 +70,25 @@ int QORMfMFBloc::Solve(Constraints& wanted, QORIDomain_var) {
   qor::Raise(error);
 }
 
+bool QORMfMFBloc::SolveAlone(const Objects& constraints, const Objects& movers) {
+  TracedCall call("SolveAlone", GetImpl());
+  QORIExtBloc_var extension = GetImpl();
+  bool isSolved = false;
+  extension->ReleaseSolveCsts(nullptr);
+  Flush(qor::Guard([&] {  // a whole solve meets the same error, and tells it
+    SolveMarks marks(false);
+    isSolved = SolveChoice(ChooseCsts(constraints, {}, true), &movers);
+  }));
+  extension->ReleaseSolveCsts(nullptr);
+  return isSolved;
+}
+
 // --- Choice ---
 
 // With some constraints wanted, those that hold are solved too: they are to go on holding.
-QORMfMFBloc::Choice QORMfMFBloc::ChooseCsts(const Constraints& wanted, bool forgetErrors) {
+QORMfMFBloc::Choice QORMfMFBloc::ChooseCsts(const Objects& all, const Constraints& wanted, bool forgetErrors) {
   Choice choice;
-  for (const QORICst_var constraint : ListCsts()) {
+  for (const QORICst_var constraint : all) {
     if (!constraint) RaiseSolveError(4, new QORMfErrNullPointerAccess("LaContrainte"));
     QORUnicodeString mode = constraint->GetCstMode();
     if (mode == QORCstVal_Mode_Measured) choice.measured.Append(constraint);
@@ -143,7 +156,10 @@ void QORMfMFBloc::SolveInt(const Constraints& wanted) {
     QORISpecObject_var(GetImpl())->Update(nullptr);
     return;
   }
-  Choice choice = ChooseCsts(wanted, true);
+  SolveChoice(ChooseCsts(wanted, true), nullptr);
+}
+
+bool QORMfMFBloc::SolveChoice(const Choice& choice, const Objects* movers) {
   Constraints driving, ordered;
   for (const QORICst_var& constraint : choice.driving)
     if (CanBeSolved(constraint)) driving.Append(constraint);
@@ -151,11 +167,13 @@ void QORMfMFBloc::SolveInt(const Constraints& wanted) {
   QORIExtBloc_var extension = GetImpl();
   QORRawCollint levelSizes;
   Objects blocs;
+  bool isSolved = false;
   QORError* error = qor::Guard([&] {
     extension->OrderCsts(driving, ordered, levelSizes, blocs);
-    SolveCsts(ordered, levelSizes);
+    isSolved = SolveCsts(ordered, levelSizes, movers);
     ForgetAncestries(blocs);
-    for (const QORICst_var& constraint : choice.measured) QORISpecObject_var(constraint)->Build();
+    for (const QORICst_var& constraint : isSolved ? choice.measured : Constraints())
+      QORISpecObject_var(constraint)->Build();
   });
   if (error) {
     CleanWhenErrorInSolve(extension, blocs, ordered);
@@ -164,6 +182,7 @@ void QORMfMFBloc::SolveInt(const Constraints& wanted) {
   }
   ResetSolverData(choice.measured);
   ResetSolverData(ordered);
+  return isSolved;
 }
 
 void QORMfMFBloc::CleanWhenErrorInSolve(const QORIExtBloc_var& extension, const Objects& blocs,
@@ -196,9 +215,10 @@ static void SettleSketches(const QORListValQORICst_var& ordered) {
   }
 }
 
-void QORMfMFBloc::SolveCsts(const Constraints& ordered, const QORRawCollint& levelSizes) {
+bool QORMfMFBloc::SolveCsts(const Constraints& ordered, const QORRawCollint& levelSizes, const Objects* movers) {
   TracedCall call("SolveCsts", GetImpl());
-  if (!ordered.Size()) return;
+  if (!ordered.Size()) return true;
+  if (movers && levelSizes.Size() > 1) return false;  // what the first one places may not be taken back
   SolverSession session;
   RegisterSolverCallbacks(SolverUse::Update);
   QORMfStatic::SetAnalyse(0);
@@ -207,12 +227,13 @@ void QORMfMFBloc::SolveCsts(const Constraints& ordered, const QORRawCollint& lev
     QORMfStatic::TraceCst("NIVEAU ", level, 0);
     Constraints section;
     for (int i = 1; i <= levelSizes[level]; ++i) section.Append(ordered[offset + i]);
-    SolveSection(section, offset);
+    if (!SolveSection(section, offset, movers)) return false;
     offset += section.Size();
   }
   SettleSketches(ordered);
   for (const QORISolverAccess_var access : ordered)
     if (access) access->Refresh();
+  return true;
 }
 
 // One that the solver does not know between these elements keeps no other from being solved. The part tells of it.
@@ -224,8 +245,19 @@ static void Load(const QORILoadForUpdate_var& constraint, QORSolverSet* set, int
   Flush(error);
 }
 
+static void HoldOthers(const QORListValQORICst_var& constraints, const QORListValQORBaseUnknown_var& movers,
+                       const QORSolverSet* set) {
+  for (const QORIExtCst_var data : constraints)
+    for (int element : {1, 2, 3})
+      for (const QORBaseUnknown_var& bloc : data->ListElementBlocs(element)) {
+        QORSolverNode* body = movers.Locate(bloc) ? nullptr : QORSolverSession::AlreadyKnowsAsASet(SolverKey(bloc));
+        while (body && body->GetFather() != set) body = body->GetFather();
+        if (body) body->SetFix(1);
+      }
+}
+
 // What earlier levels placed holds harder than this one: the offset is its priority.
-void QORMfMFBloc::SolveSection(const Constraints& section, int offset) {
+bool QORMfMFBloc::SolveSection(const Constraints& section, int offset, const Objects* movers) {
   TracedCall call("SolveSection", offset);
   QORSolverSet* set = KnownSet();
   for (const QORICst_var& constraint : section) {
@@ -234,7 +266,8 @@ void QORMfMFBloc::SolveSection(const Constraints& section, int offset) {
     else
       QORMfStatic::TraceCst("Cst non chargee dans le solver", constraint, 0);
   }
-  set->Evaluate(QORSolverSet::Solution);
+  if (movers) HoldOthers(section, *movers, set);
+  return !set->Evaluate(movers ? QORSolverSet::AllOrNothing : QORSolverSet::Solution);
 }
 
 QORSolverSet* QORMfMFBloc::KnownSet() {

@@ -44,6 +44,9 @@ class QORMfMFBloc : public qor::Answers<QORSpecObjectExt, QORIBloc, QORIDump> {
   void Dump(int level) override;
 
  protected:
+  // Solves these constraints alone, and moves only those blocs. False when that is not enough: all is as before then.
+  bool SolveAlone(const Objects& constraints, const Objects& movers);
+
   // All pass when there is no filter. Constraints hold selections of their own, which can choose the face asked for.
   static bool Passes(const QORBaseUnknown_var& filter, const Objects& elements);
 
@@ -55,12 +58,18 @@ class QORMfMFBloc : public qor::Answers<QORSpecObjectExt, QORIBloc, QORIDump> {
     Constraints driving, measured;
   };
 
-  Choice ChooseCsts(const Constraints& wanted, bool forgetErrors);
+  Choice ChooseCsts(const Constraints& wanted, bool forgetErrors) {
+    return ChooseCsts(ListCsts(), wanted, forgetErrors);
+  }
+
+  static Choice ChooseCsts(const Objects& all, const Constraints& wanted, bool forgetErrors);
   static void ResetSolverData(const Constraints& constraints);  // what they know of their blocs for one solve
 
+  // Without movers, all blocs may move, and whatever cannot hold is an error.
   void SolveInt(const Constraints& wanted);
-  void SolveCsts(const Constraints& ordered, const QORRawCollint& levelSizes);
-  void SolveSection(const Constraints& section, int offset);
+  bool SolveChoice(const Choice& choice, const Objects* movers);
+  bool SolveCsts(const Constraints& ordered, const QORRawCollint& levelSizes, const Objects* movers);
+  bool SolveSection(const Constraints& section, int offset, const Objects* movers);
   QORSolverSet* KnownSet();  // made when the session has none
   void CleanWhenErrorInSolve(const QORIExtBloc_var& extension, const Objects& blocs, const Constraints& constraints);
 
